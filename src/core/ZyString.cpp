@@ -1,0 +1,128 @@
+#include "core/ZyString.h"
+
+namespace
+{
+constexpr char32_t replacement = 0xFFFD;
+
+/// Takes one character off the front; a broken sequence gives U+FFFD for each of its longest valid beginnings.
+char32_t TakeCharacter(std::string_view& utf8)
+{
+    const auto byte = [&](std::size_t index) { return static_cast<unsigned char>(utf8[index]); };
+    const unsigned first = byte(0);
+    const std::size_t length = first < 0x80   ? 1
+                               : first < 0xC2 ? 0
+                               : first < 0xE0 ? 2
+                               : first < 0xF0 ? 3
+                               : first < 0xF5 ? 4
+                                              : 0;
+    if (length < 2)
+    {
+        utf8.remove_prefix(1);
+        return length ? first : replacement;
+    }
+    // The second byte's range keeps out overlong forms, surrogates and what lies above U+10FFFF.
+    const unsigned low = first == 0xE0 ? 0xA0 : first == 0xF0 ? 0x90 : 0x80;
+    const unsigned high = first == 0xED ? 0x9F : first == 0xF4 ? 0x8F : 0xBF;
+    char32_t character = first & (0x7Fu >> length);
+    std::size_t taken = 1;
+    for (; taken < length && taken < utf8.size(); ++taken)
+    {
+        const unsigned next = byte(taken);
+        if (next < (taken == 1 ? low : 0x80) || next > (taken == 1 ? high : 0xBF))
+            break;
+        character = character << 6 | (next & 0x3F);
+    }
+    utf8.remove_prefix(taken);
+    return taken == length ? character : replacement;
+}
+
+std::u16string Decode(std::string_view utf8)
+{
+    std::u16string text;
+    text.reserve(utf8.size());
+    while (!utf8.empty())
+    {
+        const char32_t character = TakeCharacter(utf8);
+        if (character < 0x10000)
+        {
+            text += static_cast<char16_t>(character);
+            continue;
+        }
+        text += static_cast<char16_t>(0xD7C0 + (character >> 10));
+        text += static_cast<char16_t>(0xDC00 + (character & 0x3FF));
+    }
+    return text;
+}
+
+bool IsHighSurrogate(char16_t unit) { return unit >= 0xD800 && unit < 0xDC00; }
+bool IsLowSurrogate(char16_t unit) { return unit >= 0xDC00 && unit < 0xE000; }
+
+void AppendUTF8(std::string& utf8, char32_t character)
+{
+    const auto append = [&](char32_t byte) { utf8 += static_cast<char>(byte); };
+    if (character < 0x80)
+        return append(character);
+    if (character < 0x800)
+        append(0xC0 | character >> 6);
+    else
+    {
+        if (character < 0x10000)
+            append(0xE0 | character >> 12);
+        else
+        {
+            append(0xF0 | character >> 18);
+            append(0x80 | (character >> 12 & 0x3F));
+        }
+        append(0x80 | (character >> 6 & 0x3F));
+    }
+    append(0x80 | (character & 0x3F));
+}
+} // namespace
+
+ZyString::ZyString(const char* utf8) : ZyString(std::string_view(utf8 ? utf8 : "")) {}
+
+ZyString::ZyString(std::string_view utf8) : m_text(Decode(utf8)) {}
+
+std::string ZyString::ToUTF8() const
+{
+    std::string utf8;
+    utf8.reserve(m_text.size());
+    for (std::size_t index = 0; index < m_text.size(); ++index)
+    {
+        const char16_t unit = m_text[index];
+        if (IsHighSurrogate(unit) && IsLowSurrogate(m_text.c_str()[index + 1]))
+            AppendUTF8(utf8, 0x10000 + ((unit - 0xD800u) << 10) + (m_text[++index] - 0xDC00u));
+        else
+            AppendUTF8(utf8, IsHighSurrogate(unit) || IsLowSurrogate(unit) ? replacement : unit);
+    }
+    return utf8;
+}
+
+ZyString& ZyString::Append(std::u16string_view text)
+{
+    m_text += text;
+    return *this;
+}
+
+ZyString ZyString::Mid(std::size_t start, std::size_t count) const
+{
+    return start < m_text.size() ? ZyString(std::u16string_view(m_text).substr(start, count)) : ZyString();
+}
+
+std::optional<std::size_t> ZyString::Find(std::u16string_view text, std::size_t start) const
+{
+    const auto position = m_text.find(text, start);
+    return position == toEnd ? std::nullopt : std::optional(position);
+}
+
+std::optional<std::size_t> ZyString::FindLast(char16_t character, std::size_t start) const
+{
+    const auto position = m_text.rfind(character, start);
+    return position == toEnd ? std::nullopt : std::optional(position);
+}
+
+ZyString operator+(ZyString a, const ZyString& b)
+{
+    a += b;
+    return a;
+}

@@ -1,0 +1,70 @@
+#pragma once
+
+#include <compare>
+#include <cstddef>
+#include <cstdint>
+#include <functional>
+#include <optional>
+#include <string>
+#include <string_view>
+
+/// The one text type: a value that holds UTF-16.
+///
+/// Literals and all other `char` text that it is made from are UTF-8; what is broken there becomes U+FFFD. Positions
+/// and lengths count UTF-16 units. `==`, `<` and `std::hash` are exact; names are looked up with CompareNames.
+class ZyString
+{
+public:
+    static constexpr std::size_t toEnd = std::u16string::npos;
+
+    ZyString() noexcept = default;
+    ZyString(const char* utf8); ///< A null pointer gives the empty text.
+    ZyString(std::string_view utf8);
+    ZyString(const std::string& utf8) : ZyString(std::string_view(utf8)) {}
+    ZyString(const char16_t* text) : m_text(text ? text : u"") {}
+    ZyString(std::u16string_view text) : m_text(text) {}
+    ZyString(std::u16string text) noexcept : m_text(std::move(text)) {}
+    explicit ZyString(char16_t character) : m_text(1, character) {}
+
+    bool IsEmpty() const noexcept { return m_text.empty(); }
+    std::size_t GetLength() const noexcept { return m_text.size(); }
+    char16_t operator[](std::size_t index) const noexcept { return m_text[index]; }
+    const char16_t* GetData() const noexcept { return m_text.c_str(); }
+    auto begin() const noexcept { return m_text.begin(); }
+    auto end() const noexcept { return m_text.end(); }
+    operator std::u16string_view() const noexcept { return m_text; }
+
+    /// Unpaired surrogates become U+FFFD.
+    std::string ToUTF8() const;
+
+    ZyString& Append(std::u16string_view text);
+    ZyString& operator+=(const ZyString& text) { return Append(text); }
+    ZyString& operator+=(char16_t character)
+    {
+        m_text += character;
+        return *this;
+    }
+    void Clear() noexcept { m_text.clear(); }
+
+    /// The part that begins at a position; a position behind the end gives the empty text.
+    ZyString Mid(std::size_t start, std::size_t count = toEnd) const;
+    std::optional<std::size_t> Find(std::u16string_view text, std::size_t start = 0) const;
+    std::optional<std::size_t> FindLast(char16_t character, std::size_t start = toEnd) const;
+
+    friend bool operator==(const ZyString& a, const ZyString& b) noexcept { return a.m_text == b.m_text; }
+    friend std::strong_ordering operator<=>(const ZyString& a, const ZyString& b) noexcept
+    {
+        return a.m_text <=> b.m_text;
+    }
+
+private:
+    std::u16string m_text;
+};
+
+ZyString operator+(ZyString a, const ZyString& b);
+
+template <>
+struct std::hash<ZyString>
+{
+    std::size_t operator()(const ZyString& text) const noexcept { return std::hash<std::u16string_view>()(text); }
+};
