@@ -1,0 +1,22 @@
+#pragma once
+
+#include <cstdint>
+
+/// One pixel as it lies in memory. Alpha is not premultiplied; 255 is opaque.
+struct ZyColor
+{
+    std::uint8_t blue = 0;
+    std::uint8_t green = 0;
+    std::uint8_t red = 0;
+    std::uint8_t alpha = 0;
+
+    static constexpr ZyColor FromRGB(std::uint32_t rgb, std::uint8_t alpha = 255)
+    {
+        return {static_cast<std::uint8_t>(rgb), static_cast<std::uint8_t>(rgb >> 8),
+                static_cast<std::uint8_t>(rgb >> 16), alpha};
+    }
+
+    friend constexpr bool operator==(const ZyColor&, const ZyColor&) = default;
+};
+
+static_assert(sizeof(ZyColor) == 4);

@@ -1,0 +1,17 @@
+#pragma once
+
+/// A point, a distance or a size.
+template <typename T>
+struct ZyVector2DT
+{
+    T x{};
+    T y{};
+
+    friend constexpr bool operator==(const ZyVector2DT&, const ZyVector2DT&) = default;
+    friend constexpr ZyVector2DT operator+(ZyVector2DT a, ZyVector2DT b) { return {a.x + b.x, a.y + b.y}; }
+    friend constexpr ZyVector2DT operator-(ZyVector2DT a, ZyVector2DT b) { return {a.x - b.x, a.y - b.y}; }
+};
+
+using ZyPoint = ZyVector2DT<int>;
+using ZySize = ZyVector2DT<int>;
+using ZyPointF = ZyVector2DT<double>;
