@@ -1,0 +1,19 @@
+#pragma once
+
+#include "core/ZyColor.h"
+
+/// Hue, saturation and brightness, each from 0 to 255. The hue goes once around: red 0, green 85, blue 170.
+struct ZyHsv
+{
+    std::uint8_t hue = 0;
+    std::uint8_t saturation = 0;
+    std::uint8_t value = 0;
+
+    friend constexpr bool operator==(const ZyHsv&, const ZyHsv&) = default;
+};
+
+/// Greys have hue 0 and saturation 0.
+ZyHsv ZyRgbToHsv(ZyColor color);
+
+/// Writes blue, green and red; alpha stays as it is.
+void ZyHsvToRgb(ZyColor& color, ZyHsv hsv);

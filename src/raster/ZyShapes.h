@@ -1,0 +1,43 @@
+#pragma once
+
+#include "raster/ZyColorOp.h"
+#include "raster/ZyPixelView.h"
+
+#include <span>
+
+/// Draws shapes into pixels, only inside the target's clip rectangle.
+///
+/// Painting a shape in any set of clip rectangles gives the picture that painting it whole gives. Shapes may reach any
+/// distance beyond the pixels; coordinates that are not finite draw nothing.
+namespace ZyRaster
+{
+/// With Copy, and with Alphablend in an opaque colour, the pixels become exactly that colour, alpha included.
+void FillRectangle(const ZyPixelView& target, const ZyRect& rect, ZyColor color, ZyColorOp op);
+
+/// One pixel wide; each pixel is painted once.
+void Rectangle(const ZyPixelView& target, const ZyRect& rect, ZyColor color, ZyColorOp op);
+
+/// A radius that is too large for the rectangle is reduced.
+void RoundRectangle(const ZyPixelView& target, const ZyRect& rect, int radius, ZyColor color, ZyColorOp op);
+void FillRoundRectangle(const ZyPixelView& target, const ZyRect& rect, int radius, ZyColor color, ZyColorOp op);
+
+void Circle(const ZyPixelView& target, ZyPoint center, int radius, ZyColor color, ZyColorOp op);
+void FillCircle(const ZyPixelView& target, ZyPoint center, int radius, ZyColor color, ZyColorOp op);
+
+/// A smooth line that includes both ends. Equal ends draw nothing.
+void Line(const ZyPixelView& target, ZyPoint from, ZyPoint to, ZyColor color, ZyColorOp op);
+
+/// A smooth line between points that need not lie on whole pixels. Equal ends draw nothing.
+void LineF(const ZyPixelView& target, ZyPointF from, ZyPointF to, ZyColor color, ZyColorOp op);
+
+/// Joins the points by lines; each joint is painted by both of its lines.
+void PolyLine(const ZyPixelView& target, std::span<const ZyPoint> points, ZyColor color, ZyColorOp op);
+
+/// The polygon is closed by itself.
+void FillPolygon(const ZyPixelView& target, std::span<const ZyPoint> points, ZyColor color, ZyColorOp op);
+
+/// Fills between a curve and its baseline. The curve has one row for each column from firstColumn on; rows are rounded
+/// to whole pixels, halves upwards, and both ends of a column are painted.
+void FillCurve(const ZyPixelView& target, int firstColumn, std::span<const double> rows, double baseline, ZyColor color,
+               ZyColorOp op);
+} // namespace ZyRaster
