@@ -1,0 +1,84 @@
+#pragma once
+
+#include "core/ZyString.h"
+
+#include <cstdint>
+#include <memory>
+#include <ranges>
+#include <vector>
+
+class ZyStream;
+
+struct ZyAttribute
+{
+    ZyString name;
+    ZyString value;
+
+    friend bool operator==(const ZyAttribute&, const ZyAttribute&) = default;
+};
+
+/// One element of an XML document, with everything below it.
+///
+/// Names are matched with CompareNames: "Name" and "NAME" are the same attribute and select the same sub-items.
+/// An item keeps its address until it is removed from its parent. One thread at a time uses a tree.
+class ZyXMLItem final
+{
+public:
+    using List = std::vector<std::unique_ptr<ZyXMLItem>>;
+
+    explicit ZyXMLItem(ZyString name = {}) : m_name(std::move(name)) {}
+    /// Moving hands over name, text, attributes and sub-items; each item stays where it is in its own tree.
+    ZyXMLItem(ZyXMLItem&& other) noexcept;
+    ZyXMLItem& operator=(ZyXMLItem&& other) noexcept;
+
+    /// Replaces name, text, attributes and sub-items by copies of the other's.
+    void CopyFrom(const ZyXMLItem& other);
+
+    const ZyString& GetName() const { return m_name; }
+    void SetName(ZyString name) { m_name = std::move(name); }
+    const ZyString& GetText() const { return m_text; }
+    void SetText(ZyString text) { m_text = std::move(text); }
+    ZyXMLItem* GetParent() const { return m_parent; } ///< Null for a root.
+
+    /// In the order of their names.
+    const std::vector<ZyAttribute>& GetAttributes() const { return m_attributes; }
+    const ZyString* FindAttribute(const ZyString& name) const;
+    bool HasAttribute(const ZyString& name) const { return FindAttribute(name) != nullptr; }
+    ZyString GetAttribute(const ZyString& name, const ZyString& defaultValue = {}) const;
+    const ZyString& GetRequiredAttribute(const ZyString& name) const; ///< Throws when it is missing.
+    /// Replaces the value of an existing attribute, whose name keeps its form, or adds one.
+    void SetAttribute(const ZyString& name, ZyString value);
+    void SetAttributeInt(const ZyString& name, std::int64_t value);
+    void SetAttributeDouble(const ZyString& name, double value); ///< With 12 significant digits.
+    void RemoveAttribute(const ZyString& name);
+    void ClearAttributes() { m_attributes.clear(); }
+
+    /// In document order.
+    const List& GetSubItems() const { return m_subItems; }
+    /// The sub-items with one name, in document order: for (ZyXMLItem& preset : list.GetSubItems("preset")) ...
+    auto GetSubItems(ZyString name) const
+    {
+        const auto hasName = [name = std::move(name)](const auto& item) { return item->IsNamed(name); };
+        const auto dereference = [](const auto& item) -> ZyXMLItem& { return *item; };
+        return m_subItems | std::views::filter(hasName) | std::views::transform(dereference);
+    }
+    bool IsNamed(const ZyString& name) const;
+    ZyXMLItem* FindSubItem(const ZyString& name) const; ///< The first with that name, or null.
+    /// The first with that name and an attribute whose value matches like a name, or null.
+    ZyXMLItem* FindSubItemWithAttribute(const ZyString& name, const ZyString& attribute, const ZyString& value) const;
+    ZyXMLItem& GetRequiredSubItem(const ZyString& name) const; ///< Throws when there is none.
+    ZyXMLItem& GetOrAddSubItem(const ZyString& name);
+    ZyXMLItem& AddSubItem(ZyString name); ///< At the end, whether or not there is one with that name.
+    void RemoveSubItem(const ZyXMLItem& item);
+    void RemoveSubItems(const ZyString& name);
+    void ClearChildren() { m_subItems.clear(); }
+
+private:
+    void AdoptSubItems();
+
+    ZyXMLItem* m_parent = nullptr;
+    ZyString m_name;
+    ZyString m_text;
+    std::vector<ZyAttribute> m_attributes;
+    List m_subItems;
+};
