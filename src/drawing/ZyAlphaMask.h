@@ -1,0 +1,47 @@
+#pragma once
+
+#include "core/ZyRect.h"
+#include "raster/ZyPixelView.h"
+
+#include <cstddef>
+#include <optional>
+#include <span>
+#include <vector>
+
+class ZyBitmap;
+class ZyStream;
+
+/// How much a shape covers each pixel, from 0 to 255: a glyph, a built-in icon or the alpha of a picture.
+class ZyAlphaMask
+{
+public:
+    ZyAlphaMask() = default;
+    /// Covers nothing yet. A width or height below 1 leaves it empty; what exceeds ZyBitmap::maxPixelCount throws.
+    explicit ZyAlphaMask(ZySize size);
+
+    int GetWidth() const { return m_size.x; }
+    int GetHeight() const { return m_size.y; }
+    ZySize GetSize() const { return m_size; }
+
+    std::uint8_t* GetRow(int y) { return m_coverage.data() + std::size_t(y) * std::size_t(m_size.x); }
+    const std::uint8_t* GetRow(int y) const { return m_coverage.data() + std::size_t(y) * std::size_t(m_size.x); }
+    ZyMaskView GetView() const;
+
+    /// From now on only what is covered now gets painted, in every operation: glyphs are made so.
+    void BuildRuns();
+
+    /// Reads a mask file from the stream's position on. When it throws, the mask stays as it was.
+    void Load(ZyStream& stream);
+    void LoadFromMemory(std::span<const std::byte> data);
+
+    /// The colour, with the coverage as its alpha.
+    ZyBitmap ToBitmap(ZyColor color) const;
+
+    /// The pixels that are covered at least that much, as rectangles of one row each: the shape of a window.
+    std::vector<ZyRect> GetRegion(std::uint8_t threshold) const;
+
+private:
+    std::vector<std::uint8_t> m_coverage;
+    std::optional<std::vector<ZyAlphaMaskRun>> m_runs;
+    ZySize m_size;
+};

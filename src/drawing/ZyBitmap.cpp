@@ -1,0 +1,62 @@
+#include "drawing/ZyBitmap.h"
+
+#include "core/ZyException.h"
+#include "core/ZyTranslate.h"
+#include "drawing/ZyAlphaMask.h"
+#include "raster/ZyBlits.h"
+
+#include <algorithm>
+#include <utility>
+
+void ZyBitmap::Create(ZySize size, bool isComposited)
+{
+    if (size.x < 1 || size.y < 1)
+        return Clear();
+    if (size == m_size)
+    {
+        m_isComposited = isComposited;
+        return;
+    }
+
+    const auto pixelCount = std::int64_t(size.x) * size.y;
+    if (pixelCount > maxPixelCount)
+        throw ZyException(ZyTranslate("Could not create system bitmap with direct access."));
+    Clear();
+    m_pixels.resize(static_cast<std::size_t>(pixelCount));
+    m_size = size;
+    m_clip = GetBounds();
+    m_isComposited = isComposited;
+}
+
+void ZyBitmap::Resize(ZySize size)
+{
+    if (size == m_size || size == ZySize{})
+        return;
+    ZyBitmap scaled(size, true);
+    if (!scaled.IsEmpty() && !IsEmpty())
+        ZyRaster::StretchBlt(scaled.GetView(), scaled.GetBounds(), std::as_const(*this).GetView(), GetBounds(), 255,
+                             ZyColorOp::Copy);
+    Swap(scaled);
+}
+
+void ZyBitmap::FlipVertically()
+{
+    for (int y = 0; y < m_size.y / 2; ++y)
+        std::swap_ranges(GetRow(y), GetRow(y) + m_size.x, GetRow(m_size.y - 1 - y));
+}
+
+ZyAlphaMask ZyBitmap::ExtractAlphaMask() const
+{
+    ZyAlphaMask mask(m_size);
+    for (int y = 0; y < m_size.y; ++y)
+        std::transform(GetRow(y), GetRow(y) + m_size.x, mask.GetRow(y), [](ZyColor pixel) { return pixel.alpha; });
+    return mask;
+}
+
+void ZyBitmap::Swap(ZyBitmap& other) noexcept
+{
+    std::swap(m_pixels, other.m_pixels);
+    std::swap(m_size, other.m_size);
+    std::swap(m_clip, other.m_clip);
+    std::swap(m_isComposited, other.m_isComposited);
+}

@@ -1,0 +1,138 @@
+#pragma once
+
+#include <cstdint>
+
+// What a style provides by number. Files name these values; their order is the order of the names.
+
+enum class ZyStdColor : std::uint8_t
+{
+    Text,
+    Shape,
+    Highlight,
+    Light,
+    Dark,
+    Red,
+    Green,
+    Blue
+};
+
+enum class ZyStdFont : std::int8_t
+{
+    Own = -1, ///< The font that the painted control asks for.
+    Normal,
+    Bold,
+    Italic,
+    Small,
+    Large1,
+    Large2,
+    Large3,
+    Large4
+};
+
+enum class ZyStdBitmap : std::uint8_t
+{
+    Yes,
+    No,
+    Notice,
+    Question,
+    Exclamation
+};
+
+enum class ZyStdIcon : std::uint8_t
+{
+    Left,
+    Right,
+    Up,
+    Down,
+    Add,
+    Delete,
+    MoveUp,
+    MoveDown,
+    Duplicate,
+    Report,
+    List,
+    Eye,
+    Plus,
+    Minus,
+    Mul,
+    Div,
+    Close,
+    Maximize,
+    Unmaximize,
+    Minimize,
+    Help,
+    Collapse,
+    Load,
+    Save,
+    SaveAs,
+    DeleteFile,
+    Directory,
+    DirectoryUp,
+    Cancel,
+    Ok,
+    Default,
+    Enable,
+    Pencil,
+    Selector,
+    Eraser,
+    Arrow,
+    ClipboardCopy,
+    ClipboardPaste,
+    Process,
+    Play,
+    Pause,
+    ZoomIn,
+    ZoomOut,
+    ZoomDefault,
+    Bullet1,
+    Bullet2,
+    Bullet3,
+    CheckBoxOff,
+    CheckBoxOn,
+    CheckBoxGrayed,
+    WWW,
+    Mail,
+    Phone
+};
+
+enum class ZyStyleMetric : std::uint8_t
+{
+    DefLayoutSpace,
+    ScrollerLayoutSpace,
+    XSpaceInContent,
+    YSpaceInContent,
+    XBorderInContent,
+    YBorderInContent,
+    DefaultListBoxItemHeight,
+    ListBoxItemCheckBoxSize,
+    DefaultTreeItemHeight,
+    TreeItemCheckBoxSize,
+    AlphaEnabled,
+    AlphaDisabled,
+    TabSetLeftSize,
+    TabSetRightSize,
+    TabSetOverlapSize,
+    MenuBarLeftSize,
+    MenuBarRightSize,
+    MenuBarOverlapSize,
+    CheckBoxIconSize,
+    MaxStdIconSizeX,
+    MaxStdIconSizeY,
+    MaxStdBitmapSizeX,
+    MaxStdBitmapSizeY,
+    HSplitterSize,
+    VSplitterSize,
+    WindowBorderSizeX,
+    WindowBorderSizeY
+};
+
+/// How a control looks just now.
+struct ZyDrawState
+{
+    bool isEnabled = true;
+    bool isFocused = false;
+    bool isHovered = false;
+    bool isPressed = false; ///< Held down, or switched on.
+
+    friend constexpr bool operator==(const ZyDrawState&, const ZyDrawState&) = default;
+};
