@@ -1,6 +1,7 @@
 #include "core/ZyStream.h"
 
 #include "core/ZyException.h"
+#include "core/ZyFormatter.h"
 #include "core/ZyTranslate.h"
 
 #include <algorithm>
@@ -18,7 +19,8 @@ void ZyStream::Truncate() { ThrowNotImplemented("truncate stream"); }
 
 void ZyStream::ThrowNotImplemented(const ZyString& service)
 {
-    throw ZyException(ZyTranslate("Service \"" + service + "\" is not implemented."), ZyErrorCode::NotImplemented);
+    throw ZyException(ZyFormat(ZyTranslate("Service \"{0}\" is not implemented."), service),
+                      ZyErrorCode::NotImplemented);
 }
 
 void ZyStream::Seek(std::int64_t offset, ZySeekOrigin origin)

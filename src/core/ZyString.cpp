@@ -1,5 +1,9 @@
 #include "core/ZyString.h"
 
+#include <algorithm>
+#include <array>
+#include <charconv>
+
 namespace
 {
 constexpr char32_t replacement = 0xFFFD;
@@ -77,11 +81,90 @@ void AppendUTF8(std::string& utf8, char32_t character)
     }
     append(0x80 | (character & 0x3F));
 }
+
+std::u16string FormatInteger(std::uint64_t magnitude, bool isNegative, int radix, int width, char16_t fill)
+{
+    constexpr std::u16string_view digits = u"0123456789ABCDEF";
+    std::u16string text;
+    do
+        text += digits[magnitude % static_cast<unsigned>(radix)];
+    while (magnitude /= static_cast<unsigned>(radix));
+    text.append(static_cast<std::size_t>(std::max(width - static_cast<int>(text.size()), 0)), fill);
+    if (isNegative)
+        text += u'-';
+    std::ranges::reverse(text);
+    return text;
+}
+
+/// Returns the radix for what is no digit of it.
+int GetDigit(char16_t character, int radix)
+{
+    const int letter = (character | 0x20) - u'a';
+    const int digit = character >= u'0' && character <= u'9' ? character - u'0'
+                      : letter >= 0 && letter < 6            ? letter + 10
+                                                             : radix;
+    return std::min(digit, radix);
+}
+
+/// What from_chars can read of a number: the text without blanks and a plus sign in front, as far as it is ASCII.
+std::string GetNumberText(std::u16string_view text)
+{
+    text.remove_prefix(std::min(text.find_first_not_of(u" \t\n\v\f\r"), text.size()));
+    if (text.starts_with(u'+') && !text.starts_with(u"+-"))
+        text.remove_prefix(1);
+    const auto end = std::ranges::find_if(text, [](char16_t character) { return character >= 0x80; });
+    return {text.begin(), end};
+}
 } // namespace
 
 ZyString::ZyString(const char* utf8) : ZyString(std::string_view(utf8 ? utf8 : "")) {}
 
 ZyString::ZyString(std::string_view utf8) : m_text(Decode(utf8)) {}
+
+ZyString ZyString::FromInteger(std::int64_t value, int radix, int width, char16_t fill)
+{
+    const auto bits = static_cast<std::uint64_t>(value);
+    return FormatInteger(value < 0 ? 0 - bits : bits, value < 0, radix, width, fill);
+}
+
+ZyString ZyString::FromUnsigned(std::uint64_t value, int radix, int width, char16_t fill)
+{
+    return FormatInteger(value, false, radix, width, fill);
+}
+
+ZyString ZyString::FromDouble(double value, int decimals)
+{
+    std::array<char, 512> text; // The largest double has 309 digits before the point.
+    const auto format = decimals < 10 ? std::chars_format::fixed : std::chars_format::general;
+    const auto end = std::to_chars(text.begin(), text.end(), value, format, std::clamp(decimals, 0, 99)).ptr;
+    return std::string_view(text.begin(), end);
+}
+
+std::int64_t ZyString::ParseInteger(int radix, std::size_t* length) const
+{
+    const bool isNegative = m_text.starts_with(u'-');
+    std::size_t index = isNegative ? 1 : 0;
+    std::uint64_t value = 0;
+    for (int digit; index < m_text.size() && (digit = GetDigit(m_text[index], radix)) < radix; ++index)
+        value = value * static_cast<unsigned>(radix) + static_cast<unsigned>(digit);
+    if (length)
+        *length = index;
+    return static_cast<std::int64_t>(isNegative ? 0 - value : value);
+}
+
+double ZyString::ToDouble() const
+{
+    const std::string text = GetNumberText(m_text);
+    double value = 0;
+    if (std::from_chars(text.data(), text.data() + text.size(), value).ec == std::errc::result_out_of_range)
+    {
+        // The wider type tells what is too large from what is too small.
+        long double wide = 0;
+        std::from_chars(text.data(), text.data() + text.size(), wide);
+        value = static_cast<double>(wide);
+    }
+    return value;
+}
 
 std::string ZyString::ToUTF8() const
 {

@@ -26,6 +26,17 @@ public:
     ZyString(std::u16string text) noexcept : m_text(std::move(text)) {}
     explicit ZyString(char16_t character) : m_text(1, character) {}
 
+    /// Digits in a radix from 2 to 16, upper case, filled on the left up to a width; the minus sign comes on top.
+    static ZyString FromInteger(std::int64_t value, int radix = 10, int width = 0, char16_t fill = u' ');
+    static ZyString FromUnsigned(std::uint64_t value, int radix = 10, int width = 0, char16_t fill = u' ');
+    /// Up to 9 decimals are fixed; from 10 on they are significant digits, and trailing zeros go.
+    static ZyString FromDouble(double value, int decimals);
+
+    /// Reads an optional "-" and digits up to the first other character; `length` receives how many characters.
+    std::int64_t ParseInteger(int radix = 10, std::size_t* length = nullptr) const;
+    /// Reads the longest number at the start, behind blanks; 0 when there is none. The decimal point is always ".".
+    double ToDouble() const;
+
     bool IsEmpty() const noexcept { return m_text.empty(); }
     std::size_t GetLength() const noexcept { return m_text.size(); }
     char16_t operator[](std::size_t index) const noexcept { return m_text[index]; }
