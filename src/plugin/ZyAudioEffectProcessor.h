@@ -1,0 +1,19 @@
+#pragma once
+
+#include "core/ZyObject.h"
+#include "plugin/ZyProcessInfo.h"
+
+/// The part of an effect that works on the audio thread, made elsewhere for one sample rate and one number of channels.
+///
+/// Process neither waits, allocates, throws nor touches a file. Constructor and destructor run on other threads, the
+/// destructor possibly long after the next processor has taken over.
+class ZyAudioEffectProcessor : public ZyObject
+{
+public:
+    /// Channels lie in eights: channel c of group g is entry g * 8 + c. The inputs stay as they are; every channel that
+    /// the effect treats is written to the outputs.
+    virtual void Process(const ZyProcessInfo& info, const float* const* inputs, float* const* outputs, int samples) = 0;
+
+    /// In samples; it stays the same for the life of the processor.
+    virtual int GetLatency() const { return 0; }
+};

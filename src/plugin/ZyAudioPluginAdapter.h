@@ -1,0 +1,27 @@
+#pragma once
+
+#include "core/ZyVector2D.h"
+
+#include <cstdint>
+#include <span>
+
+/// The way back from a plug-in object to its host. The host adapters implement it; it must outlive the plug-in object
+/// or be taken from it first. No lock of the plug-in object is held during a call.
+class ZyAudioPluginAdapter
+{
+public:
+    /// The user moved a parameter; `value` lies in 0..1. Any thread but the audio thread.
+    virtual void SendAutomation(int index, double value) = 0;
+
+    /// The latency changed; ZyAudioPlugin::GetTotalLatency has the new one. Any thread but the audio thread.
+    virtual void ReportLatency() = 0;
+
+    /// The effect made a note, `offset` samples into the block. The audio thread, during ProcessAudio.
+    virtual void GenerateMIDIEvent(int offset, std::span<const std::uint8_t, 3> bytes) = 0;
+
+    /// Says whether the host gives the editor that size. The GUI thread.
+    virtual bool ChangeEditorSize(ZySize size) = 0;
+
+protected:
+    ~ZyAudioPluginAdapter() = default;
+};

@@ -1,0 +1,253 @@
+#include "plugin/ZyAudioRoad.h"
+
+#include <algorithm>
+#include <functional>
+#include <numeric>
+
+namespace
+{
+constexpr int stride = ZyAudioRoad::channelStride;
+
+/// Null stands for silence.
+const float* FindInput(const ZyAudioBlock& block, int group, int channel, int channelsPerGroup)
+{
+    if (!block.inputs || block.inputChannels == 0 || !block.inputs[group * stride])
+        return nullptr;
+    const bool partly = block.inputChannels > 0 && block.inputChannels < channelsPerGroup;
+    if (partly && channel >= block.inputChannels)
+        return channelsPerGroup == 2 ? block.inputs[group * stride] : nullptr;
+    while (!block.inputs[group * stride + channel])
+        channel--;
+    return block.inputs[group * stride + channel];
+}
+
+float* FindOutput(const ZyAudioBlock& block, int group, int channel)
+{
+    const bool connected = block.outputChannels < 1 || channel < block.outputChannels;
+    return connected ? block.outputs[group * stride + channel] : nullptr;
+}
+
+/// Whether both channels of the first pair are one to the host.
+bool IsMono(const ZyAudioBlock& block, int channelsPerGroup)
+{
+    return channelsPerGroup > 1 &&
+           (FindInput(block, 0, 0, channelsPerGroup) == FindInput(block, 0, 1, channelsPerGroup) ||
+            FindOutput(block, 0, 0) == FindOutput(block, 0, 1));
+}
+
+/// The middle signal with a sign of 1, the side signal with -1.
+void Mix(const float* left, const float* right, float sign, float* result, int samples)
+{
+    for (int i = 0; i < samples; i++)
+        result[i] = (left[i] + sign * right[i]) * 0.5f;
+}
+
+void EncodeMidSide(float* left, float* right, int samples)
+{
+    for (int i = 0; i < samples; i++)
+    {
+        const float mid = (left[i] + right[i]) * 0.5f;
+        right[i] = (left[i] - right[i]) * 0.5f;
+        left[i] = mid;
+    }
+}
+
+void Add(const float* samples, float* sum, int count)
+{
+    for (int i = 0; i < count; i++)
+        sum[i] += samples[i];
+}
+
+void DecodeMidSide(float* mid, float* side, int samples)
+{
+    for (int i = 0; i < samples; i++)
+    {
+        const float left = mid[i] + side[i];
+        side[i] = mid[i] - side[i];
+        mid[i] = left;
+    }
+}
+} // namespace
+
+bool ZyAudioRoad::Routing::Treats(int channel) const { return std::ranges::find(channels, channel) != channels.end(); }
+
+ZyAudioRoad::Routing ZyAudioRoad::GetPlainRouting(int channels)
+{
+    Routing routing;
+    routing.channels.resize(static_cast<std::size_t>(channels));
+    std::iota(routing.channels.begin(), routing.channels.end(), 0);
+    return routing;
+}
+
+ZyAudioRoad::Routing ZyAudioRoad::GetRouting(const ZyAudioLayout& layout)
+{
+    if (layout.mode == ZyChannelMode::Surround)
+    {
+        Routing routing;
+        for (int channel = 0; channel < layout.hostChannels; channel++)
+        {
+            if (layout.surroundChannels[channel])
+                routing.channels.push_back(channel);
+        }
+        return routing;
+    }
+    if (layout.hostChannels < 2)
+        return GetPlainRouting(1);
+    switch (layout.mode)
+    {
+    case ZyChannelMode::Left:
+        return {{0}};
+    case ZyChannelMode::Right:
+        return {{1}};
+    case ZyChannelMode::Mono:
+        return {{0}, true};
+    case ZyChannelMode::Stereo:
+        return {{1}, true};
+    case ZyChannelMode::MonoStereo:
+        return {{0, 1}, true};
+    case ZyChannelMode::LeftRightNegative:
+        return {{0, 1}, false, true};
+    default:
+        return GetPlainRouting(2);
+    }
+}
+
+int ZyAudioRoad::GetEffectChannelCount(const ZyAudioLayout& layout)
+{
+    return std::max(1, static_cast<int>(GetRouting(layout).channels.size()));
+}
+
+ZyAudioRoad::ZyAudioRoad(const ZyAudioLayout& layout, std::unique_ptr<ZyAudioEffectProcessor> processor)
+    : m_latency(processor ? std::max(0, processor->GetLatency()) : 0),
+      m_channelsPerGroup(layout.channelsPerGroup),
+      m_inputGroups(layout.inputGroups),
+      m_outputGroups(layout.outputGroups),
+      m_routing(GetRouting(layout)),
+      m_monoRouting(layout.mode == ZyChannelMode::Surround
+                        ? m_routing
+                        : GetPlainRouting(static_cast<int>(m_routing.channels.size()))),
+      m_groups(static_cast<std::size_t>(std::max(m_inputGroups, m_outputGroups))),
+      m_processor(std::move(processor)),
+      m_warmUp(m_latency)
+{
+    for (Group& group : m_groups)
+    {
+        group.resize(static_cast<std::size_t>(m_channelsPerGroup));
+        for (Channel& channel : group)
+            channel.delay = ZyDelayLine(m_latency);
+    }
+}
+
+void ZyAudioRoad::TakeOver(const ZyAudioRoad& previous)
+{
+    for (std::size_t group = 0; group < std::min(m_groups.size(), previous.m_groups.size()); group++)
+    {
+        const Group& before = previous.m_groups[group];
+        for (std::size_t channel = 0; channel < std::min(m_groups[group].size(), before.size()); channel++)
+            m_groups[group][channel].delay.TakeOver(before[channel].delay);
+    }
+}
+
+void ZyAudioRoad::Process(const ZyAudioBlock& block, int start, int samples, bool bypass, const ZyProcessInfo& info)
+{
+    Fetch(block, start, samples);
+    Delay(samples);
+    if (bypass || !m_processor)
+    {
+        m_warmUp = m_latency;
+        Deliver(block, start, samples, samples);
+        return;
+    }
+    RunEffect(IsMono(block, m_channelsPerGroup) ? m_monoRouting : m_routing, samples, info);
+    const int lateSamples = std::min(m_warmUp, samples);
+    m_warmUp -= lateSamples;
+    Deliver(block, start, samples, lateSamples);
+}
+
+void ZyAudioRoad::Fetch(const ZyAudioBlock& block, int start, int samples)
+{
+    for (int group = 0; group < m_inputGroups; group++)
+    {
+        for (int channel = 0; channel < m_channelsPerGroup; channel++)
+        {
+            const float* const input = FindInput(block, group, channel, m_channelsPerGroup);
+            float* const own = m_groups[group][channel].input.data();
+            if (input)
+                std::copy_n(input + start, samples, own);
+            else
+                std::fill_n(own, samples, 0.0f);
+        }
+    }
+}
+
+void ZyAudioRoad::Delay(int samples)
+{
+    for (Group& group : m_groups)
+    {
+        for (Channel& channel : group)
+        {
+            std::copy_n(channel.input.data(), samples, channel.late.data());
+            channel.delay.Process({channel.late.data(), static_cast<std::size_t>(samples)});
+        }
+    }
+}
+
+void ZyAudioRoad::RunEffect(const Routing& routing, int samples, const ZyProcessInfo& info)
+{
+    std::array<const float*, 128> inputs;
+    std::array<float*, 128> outputs;
+    for (std::size_t group = 0; group < m_groups.size(); group++)
+    {
+        Group& channels = m_groups[group];
+        inputs[group * stride] = m_silence.input.data();
+        outputs[group * stride] = m_silence.output.data();
+        for (std::size_t i = 0; i < routing.channels.size(); i++)
+        {
+            inputs[group * stride + i] = channels[routing.channels[i]].input.data();
+            outputs[group * stride + i] = channels[routing.channels[i]].output.data();
+        }
+        if (routing.midSide)
+            EncodeMidSide(channels[0].input.data(), channels[1].input.data(), samples);
+        if (routing.negative)
+            std::transform(channels[1].input.begin(), channels[1].input.begin() + samples, channels[1].input.begin(),
+                           std::negate());
+    }
+    m_processor->Process(info, inputs.data(), outputs.data(), samples);
+    for (Group& group : m_groups)
+        PassBy(routing, group, samples);
+}
+
+void ZyAudioRoad::PassBy(const Routing& routing, Group& group, int samples)
+{
+    for (int channel = 0; channel < m_channelsPerGroup; channel++)
+    {
+        if (routing.Treats(channel))
+            continue;
+        if (routing.midSide)
+            Mix(group[0].late.data(), group[1].late.data(), channel == 0 ? 1.0f : -1.0f, group[channel].output.data(),
+                samples);
+        else
+            std::copy_n(group[channel].late.data(), samples, group[channel].output.data());
+    }
+    if (routing.midSide)
+        DecodeMidSide(group[0].output.data(), group[1].output.data(), samples);
+}
+
+void ZyAudioRoad::Deliver(const ZyAudioBlock& block, int start, int samples, int lateSamples)
+{
+    for (int group = 0; group < m_outputGroups; group++)
+    {
+        for (int channel = 0; channel < m_channelsPerGroup; channel++)
+        {
+            float* const output = FindOutput(block, group, channel);
+            if (!output)
+                continue;
+            Channel& own = m_groups[group][channel];
+            std::copy_n(own.late.data(), lateSamples, own.output.data());
+            if (block.replacing)
+                std::copy_n(own.output.data(), samples, output + start);
+            else
+                Add(own.output.data(), output + start, samples);
+        }
+    }
+}

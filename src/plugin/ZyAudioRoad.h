@@ -1,0 +1,96 @@
+#pragma once
+
+#include "plugin/ZyAudioEffectProcessor.h"
+#include "plugin/ZyChannelMode.h"
+#include "plugin/ZyDelayLine.h"
+
+#include <array>
+#include <memory>
+#include <vector>
+
+/// One block as the host hands it over. Channel c of group g is entry g * 8 + c of either table; null entries, and a
+/// null input table, are channels that the host does not connect.
+struct ZyAudioBlock
+{
+    const float* const* inputs = nullptr;
+    float* const* outputs = nullptr;
+    int samples = 0;
+    bool replacing = true;  ///< Otherwise the result is added to what the outputs hold.
+    int inputChannels = -1; ///< Channels per group that the host connects; -1 when it has not said.
+    int outputChannels = -1;
+};
+
+struct ZyAudioLayout
+{
+    ZyChannelMode mode = ZyChannelMode::LeftRight;
+    std::array<bool, 8> surroundChannels{};
+    int channelsPerGroup = 2;
+    int inputGroups = 1;
+    int outputGroups = 1;
+    int hostChannels = 2; ///< Channels per group that the host wants, at most channelsPerGroup.
+};
+
+/// The way of the audio from the host through an effect and back, built elsewhere for one layout and one processor and
+/// then handed to the audio thread.
+///
+/// It copies each run into buffers of its own, so that a host may give any pointers twice. All input also goes through
+/// delay lines as long as the effect's latency: whatever passes the effect by, bypass included, leaves equally late.
+class ZyAudioRoad
+{
+public:
+    static constexpr int channelStride = 8;
+    static constexpr int longestRun = 512;
+
+    /// Without a processor everything passes.
+    ZyAudioRoad(const ZyAudioLayout& layout, std::unique_ptr<ZyAudioEffectProcessor> processor);
+
+    /// How many channels of a group an effect treats in this layout.
+    static int GetEffectChannelCount(const ZyAudioLayout& layout);
+
+    int GetLatency() const { return m_latency; }
+
+    /// Continues the audio that is on its way through the road in use until now.
+    void TakeOver(const ZyAudioRoad& previous);
+
+    /// Processes `samples` samples from `start` on, at most longestRun.
+    void Process(const ZyAudioBlock& block, int start, int samples, bool bypass, const ZyProcessInfo& info);
+
+private:
+    struct Channel
+    {
+        std::array<float, longestRun> input{};
+        std::array<float, longestRun> late{}; ///< The input, as late as the effect's output.
+        std::array<float, longestRun> output{};
+        ZyDelayLine delay;
+    };
+    using Group = std::vector<Channel>;
+
+    /// Which channels the effect gets, in its order, and how they are coded.
+    struct Routing
+    {
+        std::vector<int> channels;
+        bool midSide = false;
+        bool negative = false;
+
+        bool Treats(int channel) const;
+    };
+    static Routing GetRouting(const ZyAudioLayout& layout);
+    static Routing GetPlainRouting(int channels);
+
+    void Fetch(const ZyAudioBlock& block, int start, int samples);
+    void Delay(int samples);
+    void RunEffect(const Routing& routing, int samples, const ZyProcessInfo& info);
+    void PassBy(const Routing& routing, Group& group, int samples);
+    void Deliver(const ZyAudioBlock& block, int start, int samples, int lateSamples);
+
+    int m_latency;
+    int m_channelsPerGroup;
+    int m_inputGroups;
+    int m_outputGroups;
+    Routing m_routing;
+    Routing m_monoRouting; ///< For hosts that give one buffer for both channels.
+    std::vector<Group> m_groups;
+    Channel m_silence; ///< What an effect gets when no channel is left for it.
+    std::unique_ptr<ZyAudioEffectProcessor> m_processor;
+    int m_warmUp; ///< Samples until the effect's output is made of what it heard without a gap.
+};

@@ -1,0 +1,14 @@
+#pragma once
+
+/// Which channels the effect gets; the others pass it by, equally late. The numbers are stored.
+enum class ZyChannelMode
+{
+    LeftRight = 0,
+    Left = 1,
+    Right = 2,
+    Mono = 3,       ///< The middle signal alone.
+    Stereo = 4,     ///< The side signal alone.
+    MonoStereo = 5, ///< Middle and side signal as the two channels.
+    LeftRightNegative = 6,
+    Surround = 7,
+};

@@ -1,0 +1,32 @@
+#include "plugin/ZyTransport.h"
+
+#include <algorithm>
+#include <cmath>
+
+void ZyTransport::SetBarStart(double position)
+{
+    const double beats = std::max(1, denominator / 4);
+    barStart = std::floor(position * beats + 0.5) / beats;
+}
+
+void ZyTransport::SetCycle(double start, double end)
+{
+    if (end - 1e-20 > start)
+    {
+        cycleStart = start;
+        cycleEnd = end;
+    }
+    else
+        ClearCycle();
+}
+
+void ZyTransport::SetPlaying(bool playing)
+{
+    const bool before = m_playing;
+    m_jumped = playing && std::abs(m_previousPosition - songPosition) > 2;
+    if (!m_jumped)
+        m_playing = playing;
+    if (playing)
+        m_previousPosition = songPosition;
+    m_playingChanged = m_playing != before;
+}

@@ -1,0 +1,35 @@
+#pragma once
+
+/// Where the host is in the song. The audio thread's: the host adapter brings it up to date before each block, from
+/// what the host really knows; the rest keeps its values.
+class ZyTransport
+{
+public:
+    double tempo = 120;      ///< Beats per minute.
+    double songPosition = 0; ///< Quarter notes, at the start of the block.
+    double barStart = 0;     ///< Quarter notes.
+    int numerator = 4;
+    int denominator = 4;
+    double cycleStart = -1; ///< Quarter notes; both are -1 while the host does not loop.
+    double cycleEnd = -1;
+
+    /// Takes the start of the bar and puts it on a beat of the present time signature.
+    void SetBarStart(double position);
+
+    /// An empty or backward cycle counts as none.
+    void SetCycle(double start, double end);
+    void ClearCycle() { cycleStart = cycleEnd = -1; }
+
+    /// Call it after the song position is set: a jump by more than two quarter notes is noticed here.
+    void SetPlaying(bool playing);
+
+    bool IsPlaying() const { return m_playing; }
+    bool HasJumped() const { return m_jumped; }
+    bool HasPlayingChanged() const { return m_playingChanged; }
+
+private:
+    bool m_playing = false;
+    bool m_jumped = false;
+    bool m_playingChanged = false;
+    double m_previousPosition = 0;
+};

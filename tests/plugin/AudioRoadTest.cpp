@@ -1,0 +1,241 @@
+#include "plugin/ZyAudioPlugin.h"
+
+#include <gtest/gtest.h>
+
+#include <random>
+
+namespace
+{
+/// Plays everything, late by its latency, and remembers what it heard.
+class DelayProcessor final : public ZyAudioEffectProcessor
+{
+public:
+    DelayProcessor(int channels, int latency, std::vector<std::vector<float>>& heard)
+        : m_delays(channels, ZyDelayLine(latency)), m_heard(heard)
+    {
+        m_heard.assign(channels, {});
+    }
+    void Process(const ZyProcessInfo&, const float* const* inputs, float* const* outputs, int samples) override
+    {
+        for (std::size_t channel = 0; channel < m_delays.size(); channel++)
+        {
+            m_heard[channel].insert(m_heard[channel].end(), inputs[channel], inputs[channel] + samples);
+            std::copy_n(inputs[channel], samples, outputs[channel]);
+            m_delays[channel].Process({outputs[channel], std::size_t(samples)});
+        }
+    }
+    int GetLatency() const override { return m_delays[0].GetDelay(); }
+
+private:
+    std::vector<ZyDelayLine> m_delays;
+    std::vector<std::vector<float>>& m_heard;
+};
+
+class TestPlugin final : public ZyAudioPlugin
+{
+public:
+    explicit TestPlugin(int latency = 0, ZyChannelMode mode = ZyChannelMode::LeftRight) : m_effectLatency(latency)
+    {
+        m_channelMode = mode;
+        InitProcessing();
+    }
+    void SetLatency(int latency)
+    {
+        m_effectLatency = latency;
+        InitProcessing();
+    }
+    std::vector<std::vector<float>> heard;
+
+protected:
+    std::unique_ptr<ZyAudioEffectProcessor> CreateProcessor(int channels, double) override
+    {
+        return std::make_unique<DelayProcessor>(channels, m_effectLatency, heard);
+    }
+
+private:
+    int m_effectLatency;
+};
+
+using Stereo = std::array<std::vector<float>, 2>;
+
+Stereo MakeNoise(int samples)
+{
+    std::minstd_rand random(7);
+    std::uniform_real_distribution<float> level(-1, 1);
+    Stereo noise;
+    for (auto& channel : noise)
+    {
+        for (int i = 0; i < samples; i++)
+            channel.push_back(level(random));
+    }
+    return noise;
+}
+
+constexpr int someBlocks[] = {0, 1, 64, 511, 512, 513, 3, 5000, 100000, 17};
+
+/// Feeds the plug-in in blocks of changing lengths; `atBlock` runs before each.
+template <typename AtBlock>
+Stereo Play(ZyAudioPlugin& plugin, const Stereo& input, AtBlock&& atBlock)
+{
+    Stereo output{std::vector<float>(input[0].size(), 9), std::vector<float>(input[0].size(), 9)};
+    int block = 0;
+    for (int start = 0, total = int(input[0].size()); start < total; block++)
+    {
+        const int samples = std::min(someBlocks[block % std::size(someBlocks)], total - start);
+        atBlock(block);
+        const float* inputs[] = {input[0].data() + start, input[1].data() + start};
+        float* outputs[] = {output[0].data() + start, output[1].data() + start};
+        plugin.ProcessAudio(inputs, outputs, samples);
+        start += samples;
+    }
+    return output;
+}
+Stereo Play(ZyAudioPlugin& plugin, const Stereo& input)
+{
+    return Play(plugin, input, [](int) {});
+}
+
+std::vector<float> MakeLate(const std::vector<float>& samples, int delay)
+{
+    std::vector<float> late(std::size_t(delay), 0.0f);
+    late.insert(late.end(), samples.begin(), samples.end() - delay);
+    return late;
+}
+} // namespace
+
+TEST(AudioRoad, EverythingIsLateByTheReportedLatencyBypassedOrNot)
+{
+    const Stereo noise = MakeNoise(300000);
+    for (const int latency : {0, 1, 64, 700})
+    {
+        TestPlugin plugin(latency);
+        ASSERT_EQ(plugin.GetTotalLatency(), latency);
+        const Stereo output = Play(plugin, noise, [&](int block) { plugin.SetBypass(block % 5 > 2); });
+        EXPECT_EQ(output[0], MakeLate(noise[0], latency));
+        EXPECT_EQ(output[1], MakeLate(noise[1], latency));
+    }
+}
+
+TEST(AudioRoad, ChannelModesChooseWhatTheEffectHears)
+{
+    const Stereo noise = MakeNoise(2000);
+    const auto mix = [&](float left, float right) {
+        std::vector<float> sum;
+        for (std::size_t i = 0; i < noise[0].size(); i++)
+            sum.push_back(noise[0][i] * left + noise[1][i] * right);
+        return sum;
+    };
+    const struct
+    {
+        ZyChannelMode mode;
+        std::vector<std::vector<float>> heard;
+        float right = 1;
+    } cases[] = {
+        {ZyChannelMode::LeftRight, {noise[0], noise[1]}},
+        {ZyChannelMode::Left, {noise[0]}},
+        {ZyChannelMode::Right, {noise[1]}},
+        {ZyChannelMode::Mono, {mix(.5f, .5f)}},
+        {ZyChannelMode::Stereo, {mix(.5f, -.5f)}},
+        {ZyChannelMode::MonoStereo, {mix(.5f, .5f), mix(.5f, -.5f)}},
+        {ZyChannelMode::LeftRightNegative, {noise[0], mix(0, -1)}, -1},
+    };
+    for (const auto& [mode, heard, right] : cases)
+    {
+        SCOPED_TRACE(int(mode));
+        TestPlugin plugin(100, mode);
+        const Stereo output = Play(plugin, noise);
+        ASSERT_EQ(plugin.heard.size(), heard.size());
+        const std::vector<float> expected[] = {MakeLate(noise[0], 100), MakeLate(mix(0, right), 100)};
+        for (std::size_t i = 0; i < noise[0].size(); i++)
+        {
+            for (std::size_t channel = 0; channel < heard.size(); channel++)
+                ASSERT_NEAR(plugin.heard[channel][i], heard[channel][i], 1e-6) << i;
+            ASSERT_NEAR(output[0][i], expected[0][i], 1e-6) << i;
+            ASSERT_NEAR(output[1][i], expected[1][i], 1e-6) << i;
+        }
+    }
+}
+
+TEST(AudioRoad, HostsMayLeaveChannelsOut)
+{
+    TestPlugin plugin;
+    std::vector<float> left{1, 2, 3}, right{4, 5, 6}, result[2] = {{9, 9, 9}, {9, 9, 9}};
+    float* outputs[] = {result[0].data(), result[1].data()};
+    const auto process = [&](const float* first, const float* second) {
+        const float* inputs[] = {first, second};
+        plugin.ProcessAudio(inputs, outputs, 3);
+    };
+    const std::vector<float> silence(3);
+
+    process(left.data(), nullptr);
+    EXPECT_EQ(result[1], left);
+    process(nullptr, right.data());
+    EXPECT_EQ(result[0], silence);
+    EXPECT_EQ(result[1], silence);
+    process(left.data(), right.data());
+    plugin.ProcessAudio(nullptr, outputs, 3);
+    EXPECT_EQ(result[1], silence);
+
+    plugin.SetHostChannelCounts(1, 2);
+    process(left.data(), right.data());
+    EXPECT_EQ(result[1], left) << "a mono input feeds both channels";
+    plugin.SetHostChannelCounts(0, 2);
+    process(left.data(), right.data());
+    EXPECT_EQ(result[0], silence);
+
+    plugin.SetHostChannelCounts(2, 2);
+    outputs[1] = nullptr;
+    process(left.data(), right.data());
+    EXPECT_EQ(result[0], left);
+    outputs[0] = nullptr;
+    process(left.data(), right.data());
+}
+
+TEST(AudioRoad, InPlaceCrossedAndAccumulatingBuffers)
+{
+    TestPlugin plugin(0, ZyChannelMode::LeftRightNegative);
+    std::vector<float> a{1, 2}, b{3, 4};
+    float* straight[] = {a.data(), b.data()};
+    float* crossed[] = {b.data(), a.data()};
+    plugin.ProcessAudio(straight, crossed, 2);
+    EXPECT_EQ(b, (std::vector<float>{1, 2}));
+    EXPECT_EQ(a, (std::vector<float>{-3, -4}));
+
+    const std::vector<float> left{1, 2}, right{3, 4};
+    const float* inputs[] = {left.data(), right.data()};
+    plugin.ProcessAudio(inputs, straight, 2, false);
+    EXPECT_EQ(a, (std::vector<float>{-2, -2}));
+    plugin.SetBypass(true);
+    plugin.ProcessAudio(inputs, straight, 2, false);
+    EXPECT_EQ(a, (std::vector<float>{-1, 0}));
+}
+
+TEST(AudioRoad, LatencyChangesKeepTheAudioThatIsOnItsWay)
+{
+    class Host final : public ZyAudioPluginAdapter
+    {
+    public:
+        void SendAutomation(int, double) override {}
+        void ReportLatency() override { reports++; }
+        void GenerateMIDIEvent(int, std::span<const std::uint8_t, 3>) override {}
+        bool ChangeEditorSize(ZySize) override { return false; }
+        int reports = 0;
+    } host;
+    TestPlugin plugin(100);
+    plugin.SetHostAdapter(&host);
+    const Stereo noise = MakeNoise(400);
+    const auto play = [&](int start, int samples) {
+        return Play(plugin, {std::vector(noise[0].begin() + start, noise[0].begin() + start + samples),
+                             std::vector(noise[1].begin() + start, noise[1].begin() + start + samples)})[0];
+    };
+    play(0, 200);
+    plugin.SetLatency(48);
+    EXPECT_EQ(play(200, 48), std::vector(noise[0].begin() + 152, noise[0].begin() + 200)) << "the newest are kept";
+    plugin.SetLatency(100);
+    plugin.InitProcessing();
+    EXPECT_EQ(host.reports, 2) << "only changes are reported";
+    std::vector<float> expected(noise[0].begin() + 200, noise[0].begin() + 248);
+    expected.resize(100);
+    expected.push_back(noise[0][248]);
+    EXPECT_EQ(play(248, 101), expected);
+}
