@@ -1,0 +1,146 @@
+#include "io/ZyXMLItem.h"
+
+#include "core/ZyException.h"
+#include "core/ZyFormatter.h"
+#include "core/ZyNameComparison.h"
+#include "core/ZyTranslate.h"
+
+#include <algorithm>
+#include <utility>
+
+namespace
+{
+/// The first attribute whose name does not sort before the given one.
+template <typename Attributes>
+auto FindPlace(Attributes& attributes, const ZyString& name)
+{
+    return std::ranges::lower_bound(attributes, name, ZyNameLess(), &ZyAttribute::name);
+}
+
+} // namespace
+
+ZyXMLItem::ZyXMLItem(ZyXMLItem&& other) noexcept
+    : m_name(std::exchange(other.m_name, {})),
+      m_text(std::exchange(other.m_text, {})),
+      m_attributes(std::exchange(other.m_attributes, {})),
+      m_subItems(std::exchange(other.m_subItems, {}))
+{
+    AdoptSubItems();
+}
+
+ZyXMLItem& ZyXMLItem::operator=(ZyXMLItem&& other) noexcept
+{
+    ZyXMLItem content(std::move(other)); // The other may lie below this item.
+    std::swap(m_name, content.m_name);
+    std::swap(m_text, content.m_text);
+    std::swap(m_attributes, content.m_attributes);
+    std::swap(m_subItems, content.m_subItems);
+    AdoptSubItems();
+    return *this;
+}
+
+void ZyXMLItem::AdoptSubItems()
+{
+    for (const auto& item : m_subItems)
+        item->m_parent = this;
+}
+
+void ZyXMLItem::CopyFrom(const ZyXMLItem& other)
+{
+    ZyXMLItem copy(other.m_name);
+    copy.m_text = other.m_text;
+    copy.m_attributes = other.m_attributes;
+    for (const auto& item : other.m_subItems)
+        copy.AddSubItem({}).CopyFrom(*item);
+    *this = std::move(copy);
+}
+
+const ZyString* ZyXMLItem::FindAttribute(const ZyString& name) const
+{
+    const auto place = FindPlace(m_attributes, name);
+    return place != m_attributes.end() && AreNamesEqual(place->name, name) ? &place->value : nullptr;
+}
+
+ZyString ZyXMLItem::GetAttribute(const ZyString& name, const ZyString& defaultValue) const
+{
+    const ZyString* value = FindAttribute(name);
+    return value ? *value : defaultValue;
+}
+
+const ZyString& ZyXMLItem::GetRequiredAttribute(const ZyString& name) const
+{
+    if (const ZyString* value = FindAttribute(name))
+        return *value;
+    throw ZyException(ZyFormat(ZyTranslate("Could not find required attribute ({0})."), name));
+}
+
+void ZyXMLItem::SetAttribute(const ZyString& name, ZyString value)
+{
+    const auto place = FindPlace(m_attributes, name);
+    if (place != m_attributes.end() && AreNamesEqual(place->name, name))
+        place->value = std::move(value);
+    else
+        m_attributes.insert(place, {name, std::move(value)});
+}
+
+void ZyXMLItem::SetAttributeInt(const ZyString& name, std::int64_t value)
+{
+    SetAttribute(name, ZyString::FromInteger(value));
+}
+
+void ZyXMLItem::SetAttributeDouble(const ZyString& name, double value)
+{
+    SetAttribute(name, ZyString::FromDouble(value, 12));
+}
+
+void ZyXMLItem::RemoveAttribute(const ZyString& name)
+{
+    std::erase_if(m_attributes, [&](const ZyAttribute& attribute) { return AreNamesEqual(attribute.name, name); });
+}
+
+bool ZyXMLItem::IsNamed(const ZyString& name) const { return AreNamesEqual(m_name, name); }
+
+ZyXMLItem* ZyXMLItem::FindSubItem(const ZyString& name) const
+{
+    const auto found = std::ranges::find_if(m_subItems, [&](const auto& item) { return item->IsNamed(name); });
+    return found == m_subItems.end() ? nullptr : found->get();
+}
+
+ZyXMLItem* ZyXMLItem::FindSubItemWithAttribute(const ZyString& name, const ZyString& attribute,
+                                               const ZyString& value) const
+{
+    for (ZyXMLItem& item : GetSubItems(name))
+        if (const ZyString* found = item.FindAttribute(attribute); found && AreNamesEqual(*found, value))
+            return &item;
+    return nullptr;
+}
+
+ZyXMLItem& ZyXMLItem::GetRequiredSubItem(const ZyString& name) const
+{
+    if (ZyXMLItem* item = FindSubItem(name))
+        return *item;
+    throw ZyException(ZyFormat(ZyTranslate("Could not find required subitem ({0})."), name));
+}
+
+ZyXMLItem& ZyXMLItem::GetOrAddSubItem(const ZyString& name)
+{
+    ZyXMLItem* item = FindSubItem(name);
+    return item ? *item : AddSubItem(name);
+}
+
+ZyXMLItem& ZyXMLItem::AddSubItem(ZyString name)
+{
+    ZyXMLItem& item = *m_subItems.emplace_back(std::make_unique<ZyXMLItem>(std::move(name)));
+    item.m_parent = this;
+    return item;
+}
+
+void ZyXMLItem::RemoveSubItem(const ZyXMLItem& item)
+{
+    std::erase_if(m_subItems, [&](const auto& subItem) { return subItem.get() == &item; });
+}
+
+void ZyXMLItem::RemoveSubItems(const ZyString& name)
+{
+    std::erase_if(m_subItems, [&](const auto& item) { return item->IsNamed(name); });
+}

@@ -1,0 +1,109 @@
+#include "core/ZyException.h"
+#include "io/ZyXMLItem.h"
+
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include <limits>
+
+namespace
+{
+std::string GetNames(const auto& items)
+{
+    std::string names;
+    for (auto&& item : items)
+        names += (names.empty() ? "" : " ") + item.name.ToUTF8();
+    return names;
+}
+} // namespace
+
+TEST(XMLItem, AttributesAreSortedAndMatchedWithoutCase)
+{
+    ZyXMLItem item("settings");
+    for (const char* name : {"c", "A", "Volume", "b"})
+        item.SetAttribute(name, "1");
+    item.SetAttribute("VOLUME", "2");
+    EXPECT_EQ(GetNames(item.GetAttributes()), "A b c Volume");
+    EXPECT_EQ(item.GetAttribute("volume", "x"), ZyString("2"));
+    EXPECT_EQ(item.GetAttribute("missing", "x"), ZyString("x"));
+    item.RemoveAttribute("B");
+    item.RemoveAttribute("missing");
+    EXPECT_EQ(GetNames(item.GetAttributes()), "A c Volume");
+}
+
+TEST(XMLItem, NumbersAreStoredWithoutRegardToTheLocale)
+{
+    ZyXMLItem item;
+    for (const auto& [value, text] : {std::pair(0.5, "0.5"), std::pair(1.0 / 3, "0.333333333333"),
+                                      std::pair(1e-9, "1e-09"), std::pair(-1e15, "-1e+15"), std::pair(0.0, "0")})
+    {
+        item.SetAttributeDouble("value", value);
+        EXPECT_EQ(item.GetAttribute("value"), ZyString(text));
+    }
+    item.SetAttributeInt("value", std::numeric_limits<std::int64_t>::min());
+    EXPECT_EQ(item.GetAttribute("value"), ZyString("-9223372036854775808"));
+}
+
+TEST(XMLItem, FindsSubItemsByNameAndAttribute)
+{
+    ZyXMLItem root("root");
+    ZyXMLItem& first = root.AddSubItem("b");
+    ZyXMLItem& second = root.AddSubItem("B");
+    root.AddSubItem("c");
+    second.SetAttribute("label", "Init");
+
+    EXPECT_EQ(root.FindSubItem("B"), &first);
+    EXPECT_EQ(&root.GetOrAddSubItem("B"), &first);
+    EXPECT_EQ(root.FindSubItemWithAttribute("b", "LABEL", "INIT"), &second);
+    EXPECT_EQ(root.FindSubItemWithAttribute("c", "label", "Init"), nullptr);
+    EXPECT_EQ(root.GetOrAddSubItem("new").GetParent(), &root);
+
+    std::vector<ZyXMLItem*> found;
+    for (ZyXMLItem& item : root.GetSubItems("b"))
+        found.push_back(&item);
+    EXPECT_THAT(found, testing::ElementsAre(&first, &second));
+
+    root.RemoveSubItem(first);
+    EXPECT_EQ(root.FindSubItem("b"), &second);
+    root.RemoveSubItems("b");
+    EXPECT_EQ(root.GetSubItems().size(), 2u);
+}
+
+TEST(XMLItem, WhatIsRequiredAndMissingIsNamed)
+{
+    const auto getMessage = [](auto function) -> std::string {
+        try
+        {
+            function();
+        }
+        catch (const ZyException& exception)
+        {
+            return exception.what();
+        }
+        return {};
+    };
+    const ZyXMLItem item("item");
+    EXPECT_EQ(getMessage([&] { item.GetRequiredAttribute("id"); }), "Could not find required attribute (id).");
+    EXPECT_EQ(getMessage([&] { item.GetRequiredSubItem("x"); }), "Could not find required subitem (x).");
+}
+
+TEST(XMLItem, CopiesAndMovesWholeTrees)
+{
+    ZyXMLItem root("root");
+    ZyXMLItem& branch = root.AddSubItem("branch");
+    branch.SetText("text");
+    branch.AddSubItem("leaf").SetAttribute("a", "1");
+
+    ZyXMLItem copy;
+    copy.CopyFrom(root);
+    branch.GetRequiredSubItem("leaf").SetAttribute("a", "2");
+    const ZyXMLItem& leaf = copy.GetRequiredSubItem("branch").GetRequiredSubItem("leaf");
+    EXPECT_EQ(leaf.GetAttribute("a"), ZyString("1"));
+
+    root = std::move(branch); // An item may be replaced by one of its own.
+    EXPECT_EQ(root.GetName(), ZyString("branch"));
+    EXPECT_EQ(root.GetText(), ZyString("text"));
+    EXPECT_EQ(root.GetRequiredSubItem("leaf").GetParent(), &root);
+    copy.CopyFrom(leaf);
+    EXPECT_EQ(copy.GetName(), ZyString("leaf"));
+}

@@ -1,0 +1,83 @@
+#include "core/ZyException.h"
+#include "io/ZyMemoryStream.h"
+#include "io/ZyZLibStream.h"
+
+#include <gtest/gtest.h>
+
+#include <array>
+
+namespace
+{
+using Mode = ZyZLibStream::Mode;
+
+std::vector<std::byte> Compress(const std::string& text)
+{
+    ZyMemoryStream target;
+    ZyZLibStream compressor(target, Mode::Compress);
+    compressor.WriteString(text);
+    EXPECT_EQ(compressor.GetPosition(), static_cast<std::int64_t>(text.size()));
+    compressor.FinishCompression();
+    return target.TakeData();
+}
+} // namespace
+
+TEST(ZLibStream, StopsAtTheEndOfTheCompressedData)
+{
+    for (const char* trailer : {"", "more"})
+    {
+        ZyMemoryStream source(Compress("0123456789"));
+        source.Seek(0, ZySeekOrigin::End);
+        source.WriteString(trailer);
+        source.Seek(0);
+
+        ZyZLibStream reader(source, Mode::Decompress);
+        std::array<std::byte, 8> buffer;
+        EXPECT_EQ(reader.Read(buffer), 8u);
+        EXPECT_EQ(reader.Read(buffer), 2u);
+        EXPECT_EQ(reader.Read(buffer), 0u);
+        EXPECT_EQ(reader.GetPosition(), 10);
+    }
+}
+
+TEST(ZLibStream, DamagedDataIsReported)
+{
+    const std::string text(100000, 'x');
+    const auto read = [](std::vector<std::byte> data) {
+        ZyMemoryStream source(std::move(data));
+        return ZyZLibStream(source, Mode::Decompress).ReadAllText();
+    };
+    const auto compressed = Compress(text);
+    EXPECT_EQ(read(compressed), ZyString(text));
+
+    auto damaged = compressed;
+    damaged.back() ^= std::byte{1}; // in the checksum
+    EXPECT_THROW(read(damaged), ZyException);
+    damaged.pop_back();
+    EXPECT_THROW(read(damaged), ZyException);
+    EXPECT_THROW(read({}), ZyException);
+}
+
+TEST(ZLibStream, RefusesMoreThanItsLimit)
+{
+    for (const auto& [limit, isAccepted] : {std::pair(1000, true), std::pair(999, false)})
+    {
+        ZyMemoryStream source(Compress(std::string(1000, 'x')));
+        ZyZLibStream reader(source, Mode::Decompress, limit);
+        ZyMemoryStream target;
+        if (isAccepted)
+            EXPECT_NO_THROW(reader.CopyTo(target));
+        else
+            EXPECT_THROW(reader.CopyTo(target), ZyException);
+    }
+}
+
+TEST(ZLibStream, KeepsItsDirection)
+{
+    ZyMemoryStream memory;
+    ZyZLibStream compressor(memory, Mode::Compress);
+    std::array<std::byte, 1> byte{};
+    EXPECT_THROW(compressor.Read(byte), ZyException);
+    compressor.FinishCompression();
+    EXPECT_THROW(compressor.Write(byte), ZyException);
+    EXPECT_THROW(ZyZLibStream(memory, Mode::Decompress).Write(byte), ZyException);
+}
