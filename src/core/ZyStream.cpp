@@ -2,6 +2,7 @@
 
 #include "core/ZyException.h"
 #include "core/ZyFormatter.h"
+#include "core/ZyTextReader.h"
 #include "core/ZyTranslate.h"
 
 #include <algorithm>
@@ -66,19 +67,7 @@ void ZyStream::WriteString(const ZyString& text)
 
 void ZyStream::WriteLine(const ZyString& text) { WriteString(text + "\n"); }
 
-std::optional<ZyString> ZyStream::ReadTextLine()
-{
-    std::string line;
-    char character = 0;
-    while (Read(std::as_writable_bytes(std::span(&character, 1))) == 1)
-    {
-        if (character == '\n' || character == '\0')
-            return ZyString(line);
-        if (character != '\r')
-            line += character;
-    }
-    return line.empty() ? std::nullopt : std::optional(ZyString(line));
-}
+std::optional<ZyString> ZyStream::ReadTextLine() { return ZyTextReader(*this, ZyEncoding::GetUTF8(), 1).ReadLine(); }
 
 ZyString ZyStream::ReadRequiredLine()
 {
