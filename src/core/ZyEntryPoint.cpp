@@ -1,0 +1,15 @@
+#include "core/ZyEntryPoint.h"
+
+#include "platform/ZyErrorReport.h"
+
+void ZyReportSystemException(const char* entryPoint) noexcept
+{
+    try
+    {
+        ZyReportError((std::string("SYSTEM EXCEPTION! ") + entryPoint).c_str());
+    }
+    catch (...)
+    {
+        ZyReportError("SYSTEM EXCEPTION!");
+    }
+}

@@ -1,0 +1,13 @@
+#include "platform/ZyErrorReport.h"
+
+#include <atomic>
+
+static std::atomic<ZyErrorSink> currentSink{nullptr};
+
+void ZyReportError(const char* utf8) noexcept
+{
+    if (ZyErrorSink sink = currentSink)
+        sink(utf8);
+}
+
+void ZySetErrorSink(ZyErrorSink sink) noexcept { currentSink = sink; }

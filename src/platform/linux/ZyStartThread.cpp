@@ -1,0 +1,37 @@
+#include "platform/ZyStartThread.h"
+
+#include <csignal>
+#include <string>
+
+#include <pthread.h>
+
+namespace
+{
+
+/// New threads take over the mask of the thread that starts them.
+class BlockedSignals
+{
+public:
+    BlockedSignals()
+    {
+        sigset_t all;
+        sigfillset(&all);
+        pthread_sigmask(SIG_SETMASK, &all, &m_previous);
+    }
+    ~BlockedSignals() { pthread_sigmask(SIG_SETMASK, &m_previous, nullptr); }
+    BlockedSignals(const BlockedSignals&) = delete;
+    BlockedSignals& operator=(const BlockedSignals&) = delete;
+
+private:
+    sigset_t m_previous;
+};
+
+} // namespace
+
+std::thread ZyStartThread(const char* name, std::function<void()> body)
+{
+    const BlockedSignals blocked;
+    std::thread thread(std::move(body));
+    pthread_setname_np(thread.native_handle(), std::string(name).substr(0, 15).c_str());
+    return thread;
+}
