@@ -3,12 +3,54 @@
 #include "core/ZyException.h"
 #include "core/ZyTranslate.h"
 #include "drawing/ZyAlphaMask.h"
+#include "drawing/ZyFont.h"
+#include "drawing/ZyTextLayouter.h"
 #include "raster/ZyBlits.h"
 #include "raster/ZyShapes.h"
 
 namespace
 {
 [[noreturn]] void ThrowNoStyle() { throw ZyException(ZyTranslate("This drawer has no style.")); }
+
+void PaintLine(const ZyPixelView& target, const ZyFont& font, const ZyString& text, ZyTextLine line, ZyColor color,
+               ZyColorOp op)
+{
+    ZyPoint pen = line.position + ZyPoint{0, font.GetAscent()};
+    for (std::size_t i = line.start; i < line.start + line.length; ++i)
+    {
+        const char16_t character = text[i];
+        const bool isBlank = character == ' ' || character == '\t';
+        if (character < ' ' && !isBlank)
+            continue;
+
+        const ZyGlyph& glyph = font.FindGlyph(character);
+        const ZyPoint corner = pen + glyph.position;
+        const ZyRect area = ZyRect::FromSize(corner.x, corner.y, glyph.mask.GetWidth(), glyph.mask.GetHeight());
+        ZyRaster::AlphaMask(target, area, glyph.mask.GetView(), {}, color, op);
+
+        pen = pen + glyph.advance + ZyPoint{font.GetSpaceBetweenChars() + line.extraSpace, 0};
+        if (isBlank && line.blankCount > 0)
+        {
+            const int share = line.blankSpace / line.blankCount--;
+            line.blankSpace -= share;
+            pen.x += share;
+        }
+    }
+}
+
+void PaintText(const ZyPixelView& target, const ZyFont& font, const ZyRect& rect, const ZyString& text,
+               std::uint8_t placement, ZyColor color, ZyColorOp op)
+{
+    if (color.alpha == 0)
+        return;
+    const ZyTextLayouter layouter(font, rect, text, placement);
+    for (const ZyTextLine& line : layouter.GetLines())
+    {
+        if (line.position.y > rect.y2 && line.start > 0)
+            break;
+        PaintLine(target, font, text, line, color, op);
+    }
+}
 } // namespace
 
 const ZyBitmap& ZyDrawerToZyBitmap::GetStdIcon(ZyStdIcon) const { ThrowNoStyle(); }
@@ -56,6 +98,19 @@ void ZyDrawerToZyBitmap::AlphaMask(const ZyRect& destination, const ZyAlphaMask&
                                    ZyColorOp op)
 {
     ZyRaster::AlphaMask(m_bitmap.GetView(), destination, mask.GetView(), from, color, op);
+}
+
+void ZyDrawerToZyBitmap::AlignedTextOut(const ZyFont& font, const ZyRect& rect, const ZyString& text,
+                                        std::uint8_t placement, ZyColor color, ZyColorOp op)
+{
+    if (font.GetLineHeight() > 10)
+    {
+        const auto invert = [](std::uint8_t value) { return std::uint8_t(255 - value); };
+        const auto alpha = std::uint8_t((color.alpha + 1) * m_textShadowAlpha >> 8);
+        const ZyColor shadow{invert(color.blue), invert(color.green), invert(color.red), alpha};
+        PaintText(m_bitmap.GetView(), font, Move(rect, {1, 1}), text, placement, shadow, op);
+    }
+    PaintText(m_bitmap.GetView(), font, rect, text, placement, color, op);
 }
 
 void ZyDrawerToZyBitmap::LineTo(ZyPoint point, ZyColor color, ZyColorOp op)

@@ -1,0 +1,146 @@
+#include "drawing/ZyFont.h"
+
+#include "core/ZyInvalidFile.h"
+
+#include <algorithm>
+#include <cmath>
+#include <ft2build.h>
+#include FT_FREETYPE_H
+
+namespace
+{
+constexpr double maxSize = 1000;
+
+/// One for the whole module; each face keeps it alive.
+const std::shared_ptr<FT_LibraryRec_>& GetFreeType()
+{
+    static const std::shared_ptr<FT_LibraryRec_> library = [] {
+        FT_Library created = nullptr;
+        if (FT_Init_FreeType(&created) != 0)
+            throw ZyException(ZyTranslate("Could not initialize FreeType."));
+        return std::shared_ptr<FT_LibraryRec_>(created, FT_Done_FreeType);
+    }();
+    return library;
+}
+
+/// Opens a face with open(library, &face), which returns FreeType's error.
+template <typename Open>
+std::shared_ptr<FT_FaceRec_> OpenFace(Open open)
+{
+    const auto library = GetFreeType();
+    FT_Face face = nullptr;
+    if (const FT_Error error = open(library.get(), &face))
+        throw ZyException(ZyTranslate("Invalid file contents. ") + ZyTranslate(error == FT_Err_Unknown_File_Format
+                                                                                   ? "Unknown font file format."
+                                                                                   : "Invalid font file format."),
+                          ZyErrorCode::Data);
+    return {face, [library](FT_Face opened) { FT_Done_Face(opened); }};
+}
+
+/// Glyphs that are neither grey nor black and white have no mask.
+ZyAlphaMask CopyCoverage(const FT_Bitmap& bitmap)
+{
+    const bool isGray = bitmap.pixel_mode == FT_PIXEL_MODE_GRAY;
+    if (!bitmap.buffer || (!isGray && bitmap.pixel_mode != FT_PIXEL_MODE_MONO))
+        return {};
+
+    ZyAlphaMask mask(ZySize{int(bitmap.width), int(bitmap.rows)});
+    for (int y = 0; y < mask.GetHeight(); ++y)
+    {
+        const std::uint8_t* source = bitmap.buffer + std::ptrdiff_t(y) * bitmap.pitch;
+        if (isGray)
+            std::copy_n(source, mask.GetWidth(), mask.GetRow(y));
+        else
+            for (int x = 0; x < mask.GetWidth(); ++x)
+                mask.GetRow(y)[x] = source[x / 8] & (0x80 >> x % 8) ? 255 : 0;
+    }
+    mask.BuildRuns();
+    return mask;
+}
+} // namespace
+
+void ZyFont::LoadSystemFont(const ZyString& faceName, bool isBold, bool isItalic, bool isAnyStyle)
+{
+    LoadFromFile(ZySystemFonts::Find(faceName, isBold, isItalic, isAnyStyle));
+    SetSynthesizedStyle(isBold, isItalic);
+}
+
+void ZyFont::LoadFromFile(const ZyFontDescriptor& descriptor)
+{
+    SetFace(OpenFace([&](FT_Library library, FT_Face* face) {
+                return FT_New_Face(library, descriptor.file.c_str(), descriptor.faceIndex, face);
+            }),
+            descriptor);
+}
+
+void ZyFont::LoadFromMemory(std::span<const std::byte> data)
+{
+    SetFace(OpenFace([&](FT_Library library, FT_Face* face) {
+                return FT_New_Memory_Face(library, reinterpret_cast<const FT_Byte*>(data.data()), FT_Long(data.size()),
+                                          0, face);
+            }),
+            {});
+}
+
+void ZyFont::SetFace(std::shared_ptr<FT_FaceRec_> face, ZyFontDescriptor descriptor)
+{
+    const int spaceBetweenChars = m_spaceBetweenChars;
+    *this = ZyFont();
+    m_spaceBetweenChars = spaceBetweenChars;
+    m_descriptor = std::move(descriptor);
+    m_descriptor.SetFaceName(face->family_name, face->style_name);
+    m_descriptor.isBold = face->style_flags & FT_STYLE_FLAG_BOLD;
+    m_descriptor.isItalic = face->style_flags & FT_STYLE_FLAG_ITALIC;
+    m_face = std::move(face);
+}
+
+void ZyFont::Unload()
+{
+    m_glyphs.clear();
+    m_face.reset();
+}
+
+void ZyFont::SetSynthesizedStyle(bool isBold, bool isItalic)
+{
+    m_glyphs.clear();
+    m_isWidened |= isBold && !m_descriptor.isBold;
+    m_isSlanted |= isItalic && !m_descriptor.isItalic;
+    if (!m_face)
+        return;
+    FT_Matrix matrix{m_isWidened ? 0x14000 : 0x10000, m_isSlanted ? 0x4000 : 0, 0, 0x10000};
+    FT_Set_Transform(m_face.get(), &matrix, nullptr);
+}
+
+void ZyFont::SetSize(double height, double width)
+{
+    m_glyphs.clear();
+    const auto toFixed = [](double pixels) { return FT_F26Dot6(std::abs(pixels) * 64); };
+    const bool isSane = std::abs(height) <= maxSize && std::abs(width) <= maxSize;
+    if (!m_face || !isSane || FT_Set_Char_Size(m_face.get(), toFixed(width), toFixed(height), 0, 0) != 0 ||
+        m_face->size->metrics.height <= 0)
+        throw ZyException(ZyTranslate("Unable to accept required font size."));
+
+    const FT_Size_Metrics& metrics = m_face->size->metrics;
+    m_ascent = int(metrics.ascender / 64);
+    m_descent = int(-metrics.descender / 64);
+    m_lineHeight = std::max(int(metrics.height / 64), m_ascent + m_descent);
+}
+
+const ZyGlyph& ZyFont::FindGlyph(char16_t character) const
+{
+    const auto found = m_glyphs.find(character);
+    return found != m_glyphs.end() ? found->second : m_glyphs.emplace(character, RenderGlyph(character)).first->second;
+}
+
+ZyGlyph ZyFont::RenderGlyph(char16_t character) const
+{
+    if (character == '\t')
+        return RenderGlyph(' ');
+    const bool isSecondHalf = character >= 0xDC00 && character < 0xE000;
+    if (!m_face || isSecondHalf || FT_Load_Char(m_face.get(), character, FT_LOAD_RENDER | FT_LOAD_FORCE_AUTOHINT) != 0)
+        return {};
+    const FT_GlyphSlot slot = m_face->glyph;
+    return {{int(slot->advance.x / 64), int(slot->advance.y / 64)},
+            {slot->bitmap_left, -slot->bitmap_top},
+            CopyCoverage(slot->bitmap)};
+}

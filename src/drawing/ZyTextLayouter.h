@@ -1,0 +1,45 @@
+#pragma once
+
+#include "core/ZyRect.h"
+#include "core/ZyString.h"
+
+#include <vector>
+
+class ZyFont;
+
+/// A line of text and where it goes.
+struct ZyTextLine
+{
+    std::size_t start = 0;  ///< The first character.
+    std::size_t length = 0; ///< Characters to draw; the blank or line feed that ends the line is not among them.
+    int width = 0;
+    ZyPoint position;   ///< The top left corner.
+    int extraSpace = 0; ///< To add after each character, for justified text.
+    int blankSpace = 0; ///< To hand out to the line's blanks on top of that.
+    int blankCount = 0;
+};
+
+/// Breaks a text into lines that fit into a rectangle, and places them.
+///
+/// Lines break at blanks and line feeds; a word that is wider than the rectangle breaks anywhere. Nothing is cut off:
+/// there may be more lines than the rectangle has room for.
+class ZyTextLayouter
+{
+public:
+    /// The placement adds up ZyTextPlacement bits.
+    ZyTextLayouter(const ZyFont& font, const ZyRect& rect, const ZyString& text, std::uint8_t placement);
+
+    const std::vector<ZyTextLine>& GetLines() const { return m_lines; }
+    /// Of all lines together.
+    int GetHeight() const { return m_height; }
+    /// Of the widest line.
+    int GetWidth() const { return m_width; }
+
+    /// The size of a text that breaks only at its line feeds.
+    static ZySize MeasureText(const ZyFont& font, const ZyString& text);
+
+private:
+    std::vector<ZyTextLine> m_lines;
+    int m_height = 0;
+    int m_width = 0;
+};
