@@ -1,0 +1,74 @@
+#pragma once
+
+#include "analyzer/ZySpectrum.h"
+#include "core/ZyObject.h"
+
+#include <cstdint>
+#include <memory>
+#include <vector>
+
+/// Accumulates the logarithmic spectra of one analysis level.
+class ZyBlockProcessor : public ZyObject
+{
+public:
+    static std::unique_ptr<ZyBlockProcessor> Create(ZySpectrumKind kind, double blocksPerSecond, double averageTime);
+
+    virtual void Reset() = 0;
+    virtual void ProcessBlock(ZySpectrum::ConstBins bins) = 0;
+    /// ZySpectrum::silence everywhere while there is nothing to average.
+    virtual void GetResult(ZySpectrum::Bins bins) const = 0;
+
+    /// Whether this one, made for the same kind and block rate, would have been made the same as the other.
+    virtual bool IsLike(const ZyBlockProcessor&) const { return true; }
+};
+
+/// The mean of the last blocks.
+class ZyBlockProcessorAverage final : public ZyBlockProcessor
+{
+public:
+    explicit ZyBlockProcessorAverage(std::size_t blockCount);
+
+    void Reset() override;
+    void ProcessBlock(ZySpectrum::ConstBins bins) override;
+    void GetResult(ZySpectrum::Bins bins) const override;
+    bool IsLike(const ZyBlockProcessor& other) const override;
+
+private:
+    /// Whole numbers: however long it runs, the sum is exactly that of its blocks.
+    using Block = std::array<std::int32_t, ZySpectrum::binCount>;
+
+    Block m_sum{};
+    std::vector<Block> m_history;
+    std::size_t m_filled = 0;
+    std::size_t m_next = 0;
+};
+
+/// The mean since the last reset.
+class ZyBlockProcessorAverageInfinite final : public ZyBlockProcessor
+{
+public:
+    void Reset() override;
+    void ProcessBlock(ZySpectrum::ConstBins bins) override;
+    void GetResult(ZySpectrum::Bins bins) const override;
+
+private:
+    std::array<double, ZySpectrum::binCount> m_sum{};
+    std::int64_t m_count = 0;
+};
+
+/// The highest values, which fall by a constant amount per block; none for a peak that is held.
+class ZyBlockProcessorMaximum final : public ZyBlockProcessor
+{
+public:
+    explicit ZyBlockProcessorMaximum(float fallPerBlock);
+
+    void Reset() override;
+    void ProcessBlock(ZySpectrum::ConstBins bins) override;
+    void GetResult(ZySpectrum::Bins bins) const override;
+
+private:
+    static constexpr float empty = -400;
+
+    std::array<float, ZySpectrum::binCount> m_peak;
+    float m_fallPerBlock;
+};

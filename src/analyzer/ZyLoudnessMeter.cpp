@@ -1,0 +1,95 @@
+#include "analyzer/ZyLoudnessMeter.h"
+
+#include "dsp/ZySample.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace
+{
+/// Channels beyond the front ones count more; the one for low effects, the fourth of six or more, not at all.
+double GetChannelWeight(std::size_t channel, std::size_t channelCount)
+{
+    if (channel < 3)
+        return 1;
+    return channel == 3 && channelCount >= 6 ? 0 : 1.41;
+}
+} // namespace
+
+ZyKWeighting::ZyKWeighting(double sampleRate)
+    : shelf(ZyBiquadFilter::Design(ZyBiquadFilter::Type::HighShelf, 1501.5, sampleRate, 0.7072, 4)),
+      highPass(ZyBiquadFilter::Design(ZyBiquadFilter::Type::HighPass, 38.05, sampleRate, 0.5))
+{
+    const double gain = std::pow(10, 0.00216);
+    highPass.b0 *= gain;
+    highPass.b1 *= gain;
+    highPass.b2 *= gain;
+}
+
+ZyLoudnessMeter::ZyLoudnessMeter(double sampleRate, int channelCount)
+    : m_weighting(sampleRate), m_hopLength(std::max<std::size_t>(static_cast<std::size_t>(sampleRate * 0.4) / 4, 1))
+{
+    const auto count = static_cast<std::size_t>(std::clamp(channelCount, 0, maximumChannels));
+    m_pairCount = (count + 1) / 2;
+    for (std::size_t left = 0; left < count; left += 2)
+    {
+        const std::size_t right = std::min(left + 1, count - 1);
+        // A channel without a partner is its own, which counts nothing.
+        m_pairs[left / 2].left = left;
+        m_pairs[left / 2].right = right;
+        m_pairs[left / 2].weights =
+            Pair{GetChannelWeight(left, count), right == left ? 0 : GetChannelWeight(right, count)};
+    }
+}
+
+void ZyLoudnessMeter::Process(std::span<const float* const> channels, std::size_t first, std::size_t count,
+                              ZyLoudnessHistory& history)
+{
+    while (count > 0)
+    {
+        const std::size_t part = std::min(count, GetStepEnd() - m_position);
+        for (std::size_t i = 0; i < m_pairCount; ++i)
+            m_stepEnergy += MeasurePair(m_pairs[i], channels, first, part);
+        first += part;
+        count -= part;
+        m_position += part;
+        if (m_position == GetStepEnd())
+            FinishStep(history);
+    }
+}
+
+double ZyLoudnessMeter::MeasurePair(ChannelPair& pair, std::span<const float* const> channels, std::size_t first,
+                                    std::size_t count) const
+{
+    const float* left = channels[pair.left] + first;
+    const float* right = channels[pair.right] + first;
+    const ZyKWeighting weighting = m_weighting;
+    ZyBiquadState<Pair> shelf = pair.shelf;
+    ZyBiquadState<Pair> highPass = pair.highPass;
+    Pair energy{};
+    for (std::size_t i = 0; i < count; ++i)
+    {
+        const Pair input = {ZyCleanSample(left[i]), ZyCleanSample(right[i])};
+        const Pair output = highPass.Process(weighting.highPass, shelf.Process(weighting.shelf, input));
+        energy += output * output;
+    }
+    pair.shelf = shelf;
+    pair.highPass = highPass;
+    energy *= pair.weights;
+    return energy[0] + energy[1];
+}
+
+void ZyLoudnessMeter::FinishStep(ZyLoudnessHistory& history)
+{
+    // Steps may differ by a sample. Divided by their mean length, ten of them always give the power of their hop.
+    const double hopLength = static_cast<double>(m_hopLength);
+    history.steps.Append(static_cast<float>(m_stepEnergy * ZyLoudness::stepsPerHop / hopLength));
+    m_hopEnergy += m_stepEnergy;
+    m_stepEnergy = 0;
+    if (++m_step < ZyLoudness::stepsPerHop)
+        return;
+    history.hops.Append(static_cast<float>(m_hopEnergy / hopLength));
+    m_hopEnergy = 0;
+    m_step = 0;
+    m_position = 0;
+}

@@ -1,0 +1,56 @@
+#pragma once
+
+#include "analyzer/ZyLoudness.h"
+#include "dsp/ZyBiquadFilter.h"
+
+#include <array>
+#include <span>
+
+/// The frequency weighting of ITU-R BS.1770.
+struct ZyKWeighting
+{
+    explicit ZyKWeighting(double sampleRate);
+
+    ZyBiquadFilter shelf;
+    ZyBiquadFilter highPass;
+};
+
+/// Measures the weighted power of up to eight channels, in steps that don't depend on the blocks that it is fed with.
+///
+/// Belongs to the audio thread. Samples that are no numbers, or that no signal can reach, count as silence.
+class ZyLoudnessMeter
+{
+public:
+    static constexpr int maximumChannels = 8;
+
+    /// Further channels are left out.
+    ZyLoudnessMeter(double sampleRate, int channelCount);
+
+    /// Takes `count` samples of each channel from the sample `first` on.
+    void Process(std::span<const float* const> channels, std::size_t first, std::size_t count,
+                 ZyLoudnessHistory& history);
+
+private:
+    /// Two channels are filtered at once.
+    using Pair = double __attribute__((vector_size(16)));
+    struct ChannelPair
+    {
+        std::size_t left, right;
+        Pair weights;
+        ZyBiquadState<Pair> shelf, highPass;
+    };
+
+    double MeasurePair(ChannelPair& pair, std::span<const float* const> channels, std::size_t first,
+                       std::size_t count) const;
+    void FinishStep(ZyLoudnessHistory& history);
+    std::size_t GetStepEnd() const { return m_hopLength * (m_step + 1) / ZyLoudness::stepsPerHop; }
+
+    ZyKWeighting m_weighting;
+    std::array<ChannelPair, maximumChannels / 2> m_pairs{};
+    std::size_t m_pairCount;
+    std::size_t m_hopLength;
+    std::size_t m_position = 0; // in the hop
+    std::size_t m_step = 0;
+    double m_stepEnergy = 0;
+    double m_hopEnergy = 0;
+};

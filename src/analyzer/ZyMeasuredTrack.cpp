@@ -1,0 +1,84 @@
+#include "analyzer/ZyMeasuredTrack.h"
+
+#include "dsp/ZyFlushToZero.h"
+#include "dsp/ZySample.h"
+
+#include <algorithm>
+
+namespace
+{
+using Mix = std::array<float, 256>;
+
+/// The mean of all channels.
+void MixDown(std::span<const float* const> channels, std::size_t first, std::span<float> mix)
+{
+    const float* samples = channels[0] + first;
+    for (std::size_t i = 0; i < mix.size(); ++i)
+        mix[i] = ZyCleanSample(samples[i]);
+    if (channels.size() == 1)
+        return;
+    for (const float* channel : channels.subspan(1))
+    {
+        samples = channel + first;
+        for (std::size_t i = 0; i < mix.size(); ++i)
+            mix[i] += ZyCleanSample(samples[i]);
+    }
+    const float scale = 1 / static_cast<float>(channels.size());
+    for (float& sample : mix)
+        sample *= scale;
+}
+} // namespace
+
+ZyMeasuredTrack::ZyMeasuredTrack() = default;
+
+void ZyMeasuredTrack::Initialize(double sampleRate, int channelCount)
+{
+    const std::scoped_lock guard(m_lock);
+    if (sampleRate == GetSampleRate() && channelCount == GetChannelCount())
+        return;
+    m_sampleRate = sampleRate;
+    m_channelCount = channelCount;
+    m_meter = std::make_unique<ZyLoudnessMeter>(sampleRate, channelCount);
+    Prepare();
+}
+
+void ZyMeasuredTrack::Configure(const ZySpectrumSettings& settings)
+{
+    const std::scoped_lock guard(m_lock);
+    if (settings == m_settings)
+        return;
+    m_settings = settings;
+    Prepare();
+}
+
+void ZyMeasuredTrack::Prepare()
+{
+    if (GetSampleRate() > 0)
+        m_analyzer.Publish(std::make_unique<ZySpectralAnalyzer>(GetSampleRate(), m_settings, m_spectra));
+}
+
+void ZyMeasuredTrack::Process(std::span<const float* const> channels, std::size_t sampleCount) noexcept
+{
+    if (!m_meter || channels.size() < static_cast<std::size_t>(GetChannelCount()) || channels.empty())
+        return;
+    const ZyFlushToZero flushToZero;
+    ZySpectralAnalyzer* const analyzer = m_analyzer.Get([](ZySpectralAnalyzer& next, ZySpectralAnalyzer* previous) {
+        if (previous)
+            next.TakeOver(*previous);
+    });
+    m_meter->Process(channels, 0, sampleCount, m_loudness);
+    if (!m_paused.load(std::memory_order_relaxed))
+        FeedAnalyzer(*analyzer, channels, sampleCount);
+}
+
+void ZyMeasuredTrack::FeedAnalyzer(ZySpectralAnalyzer& analyzer, std::span<const float* const> channels,
+                                   std::size_t sampleCount)
+{
+    Mix mix;
+    for (std::size_t first = 0; first < sampleCount; first += mix.size())
+    {
+        const auto part = std::span(mix).first(std::min(mix.size(), sampleCount - first));
+        MixDown(channels, first, part);
+        analyzer.Process(part);
+    }
+}

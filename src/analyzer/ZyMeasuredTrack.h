@@ -1,0 +1,54 @@
+#pragma once
+
+#include "analyzer/ZyLoudness.h"
+#include "analyzer/ZyLoudnessMeter.h"
+#include "analyzer/ZySpectralAnalyzer.h"
+#include "core/ZyHandOver.h"
+
+#include <atomic>
+#include <mutex>
+
+/// One track's audio, measured once however many editors watch it.
+///
+/// Its creator must keep it for as long as anyone reads it (tracks share it as std::shared_ptr).
+class ZyMeasuredTrack
+{
+public:
+    ZyMeasuredTrack();
+
+    /// Sets the format of what comes next. Not while Process runs, and not on the audio thread. Loudness that was
+    /// measured before stays.
+    void Initialize(double sampleRate, int channelCount);
+
+    /// Any thread but the audio thread. Holds from the next block on.
+    void Configure(const ZySpectrumSettings& settings);
+
+    /// Any thread. The spectra of a paused track stand still; its loudness goes on.
+    void SetPaused(bool paused) { m_paused.store(paused, std::memory_order_relaxed); }
+
+    /// Audio thread: one block of samples per channel, none of them null. Never allocates, waits or throws.
+    void Process(std::span<const float* const> channels, std::size_t sampleCount) noexcept;
+
+    double GetSampleRate() const { return m_sampleRate.load(std::memory_order_relaxed); }
+    int GetChannelCount() const { return m_channelCount.load(std::memory_order_relaxed); }
+
+    /// Read them on the GUI thread only.
+    ZyPublishedSpectra& GetSpectra() { return m_spectra; }
+    /// Any thread may read it.
+    const ZyLoudnessHistory& GetLoudness() const { return m_loudness; }
+
+private:
+    void Prepare();
+    void FeedAnalyzer(ZySpectralAnalyzer& analyzer, std::span<const float* const> channels, std::size_t sampleCount);
+
+    std::mutex m_lock; ///< Never taken by the audio thread.
+    ZySpectrumSettings m_settings;
+    std::atomic<double> m_sampleRate{0};
+    std::atomic<int> m_channelCount{0};
+    std::atomic<bool> m_paused{false};
+
+    ZyPublishedSpectra m_spectra;
+    ZyLoudnessHistory m_loudness;
+    ZyHandOver<ZySpectralAnalyzer> m_analyzer;
+    std::unique_ptr<ZyLoudnessMeter> m_meter;
+};
