@@ -55,6 +55,13 @@ void ZyXMLItem::CopyFrom(const ZyXMLItem& other)
     *this = std::move(copy);
 }
 
+void ZyXMLItem::AppendText(const ZyString& text)
+{
+    if (!m_text.IsEmpty())
+        m_text += u' ';
+    m_text += text;
+}
+
 const ZyString* ZyXMLItem::FindAttribute(const ZyString& name) const
 {
     const auto place = FindPlace(m_attributes, name);
@@ -91,6 +98,20 @@ void ZyXMLItem::SetAttributeInt(const ZyString& name, std::int64_t value)
 void ZyXMLItem::SetAttributeDouble(const ZyString& name, double value)
 {
     SetAttribute(name, ZyString::FromDouble(value, 12));
+}
+
+void ZyXMLItem::SetAttributes(std::vector<ZyAttribute> attributes)
+{
+    const auto isBefore = [](const ZyAttribute& a, const ZyAttribute& b) { return CompareNames(a.name, b.name) < 0; };
+    const auto isNotBefore = [&](const ZyAttribute& a, const ZyAttribute& b) { return !isBefore(a, b); };
+    if (std::ranges::adjacent_find(attributes, isNotBefore) != attributes.end())
+    {
+        std::ranges::reverse(attributes);
+        std::ranges::stable_sort(attributes, isBefore);
+        const auto repeated = std::ranges::unique(attributes, isNotBefore);
+        attributes.erase(repeated.begin(), repeated.end());
+    }
+    m_attributes = std::move(attributes);
 }
 
 void ZyXMLItem::RemoveAttribute(const ZyString& name)

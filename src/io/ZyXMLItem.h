@@ -26,6 +26,9 @@ class ZyXMLItem final
 public:
     using List = std::vector<std::unique_ptr<ZyXMLItem>>;
 
+    /// Documents that are nested deeper are neither read nor written.
+    static constexpr int maximalDepth = 500;
+
     explicit ZyXMLItem(ZyString name = {}) : m_name(std::move(name)) {}
     /// Moving hands over name, text, attributes and sub-items; each item stays where it is in its own tree.
     ZyXMLItem(ZyXMLItem&& other) noexcept;
@@ -34,10 +37,16 @@ public:
     /// Replaces name, text, attributes and sub-items by copies of the other's.
     void CopyFrom(const ZyXMLItem& other);
 
+    /// Makes this item the root of the document in a stream, which is read to its end. When that fails, the item stays
+    /// as it was. The document is UTF-8 unless it declares another encoding.
+    void Read(ZyStream& stream);
+    void ReadCompressed(ZyStream& stream); ///< The document may be compressed with zlib or not.
+
     const ZyString& GetName() const { return m_name; }
     void SetName(ZyString name) { m_name = std::move(name); }
     const ZyString& GetText() const { return m_text; }
     void SetText(ZyString text) { m_text = std::move(text); }
+    void AppendText(const ZyString& text);            ///< With a blank between it and the text before.
     ZyXMLItem* GetParent() const { return m_parent; } ///< Null for a root.
 
     /// In the order of their names.
@@ -50,8 +59,9 @@ public:
     void SetAttribute(const ZyString& name, ZyString value);
     void SetAttributeInt(const ZyString& name, std::int64_t value);
     void SetAttributeDouble(const ZyString& name, double value); ///< With 12 significant digits.
+    /// Replaces all of them. Of those with equal names the last one counts.
+    void SetAttributes(std::vector<ZyAttribute> attributes);
     void RemoveAttribute(const ZyString& name);
-    void ClearAttributes() { m_attributes.clear(); }
 
     /// In document order.
     const List& GetSubItems() const { return m_subItems; }

@@ -1,0 +1,203 @@
+#include "io/ZyMLParser.h"
+
+#include "core/ZyException.h"
+#include "core/ZyNameComparison.h"
+#include "core/ZyTranslate.h"
+#include "io/ZyXMLEntities.h"
+
+#include <algorithm>
+#include <optional>
+
+namespace
+{
+bool IsBlank(char16_t character) { return character <= u' '; }
+bool IsSpecial(char16_t character)
+{
+    return std::u16string_view(u"<>\"/!=").find(character) != std::u16string_view::npos;
+}
+bool EndsWord(char16_t character) { return IsBlank(character) || IsSpecial(character); }
+
+/// Every run of blanks becomes one blank.
+std::u16string JoinBlanks(std::u16string_view text)
+{
+    std::u16string joined;
+    joined.reserve(text.size());
+    for (const char16_t character : text)
+        if (!IsBlank(character))
+            joined += character;
+        else if (!joined.ends_with(u' '))
+            joined += u' ';
+    return joined;
+}
+} // namespace
+
+/// Takes the markup apart from the front.
+class ZyMLParser::Reader
+{
+public:
+    explicit Reader(std::u16string_view text) : m_rest(text) {}
+
+    bool IsEnd() const { return m_rest.empty(); }
+
+    /// The next character that is not blank, which stays unread, or 0 at the end.
+    char16_t Peek()
+    {
+        ReadTo(std::ranges::find_if_not(m_rest, IsBlank));
+        return IsEnd() ? u'\0' : m_rest.front();
+    }
+
+    bool Take(char16_t character)
+    {
+        const bool isNext = Peek() == character;
+        m_rest.remove_prefix(isNext ? 1 : 0);
+        return isNext;
+    }
+
+    bool TakeSpecial() { return IsSpecial(Peek()) && Take(m_rest.front()); }
+
+    void Require(char16_t character, const char* failure)
+    {
+        if (!Take(character))
+            ThrowInvalidContents(failure);
+    }
+
+    ZyString ReadWord()
+    {
+        Peek();
+        return ReadTo(std::ranges::find_if(m_rest, EndsWord));
+    }
+
+    std::u16string_view ReadText() { return ReadTo(std::ranges::find(m_rest, u'<')); }
+
+    /// The delimiter is skipped.
+    std::u16string_view ReadUntil(std::u16string_view delimiter)
+    {
+        const auto found = std::ranges::search(m_rest, delimiter);
+        if (found.empty())
+            ThrowInvalidContents("No ending delimiter found.");
+        const auto text = ReadTo(found.begin());
+        m_rest.remove_prefix(delimiter.size());
+        return text;
+    }
+
+    ZyString ReadValue()
+    {
+        if (!Take(u'"'))
+        {
+            TakeSpecial();
+            return ZyDecodeEntities(ReadWord());
+        }
+        std::u16string value(ReadUntil(u"\""));
+        std::erase_if(value, [](char16_t character) { return character == u'\n' || character == u'\r'; });
+        return ZyDecodeEntities(value);
+    }
+
+private:
+    std::u16string_view ReadTo(std::u16string_view::iterator end)
+    {
+        const auto text = m_rest.substr(0, static_cast<std::size_t>(end - m_rest.begin()));
+        m_rest.remove_prefix(text.size());
+        return text;
+    }
+
+    std::u16string_view m_rest;
+};
+
+void ZyMLParser::ThrowInvalidContents(const char* reason)
+{
+    throw ZyException(ZyTranslate("Invalid file contents. ") + ZyTranslate(reason), ZyErrorCode::Data);
+}
+
+std::u16string_view ZyMLParser::TrimBlanks(std::u16string_view text)
+{
+    while (!text.empty() && IsBlank(text.front()))
+        text.remove_prefix(1);
+    while (!text.empty() && IsBlank(text.back()))
+        text.remove_suffix(1);
+    return text;
+}
+
+void ZyMLParser::Parse(std::u16string_view text)
+{
+    Reader reader(text);
+    while (!reader.IsEnd())
+    {
+        std::u16string run = JoinBlanks(reader.ReadText());
+        if (reader.IsEnd() && run.ends_with(u' '))
+            run.pop_back();
+        if (!run.empty() && OnText(ZyDecodeEntities(run)) == Next::Stop)
+            return;
+        if (reader.Take(u'<') && ReadMarkup(reader) == Next::Stop)
+            return;
+    }
+}
+
+ZyMLParser::Next ZyMLParser::ReadMarkup(Reader& reader)
+{
+    if (reader.Take(u'/'))
+        return ReadEndTag(reader);
+    if (reader.Take(u'!'))
+        return ReadDeclaration(reader);
+    return reader.TakeSpecial() ? Next::Continue : ReadTag(reader);
+}
+
+ZyMLParser::Next ZyMLParser::ReadEndTag(Reader& reader)
+{
+    const ZyString name = reader.ReadWord();
+    reader.Require(u'>', "Invalid closing element syntax.");
+    return OnEndTag(name);
+}
+
+ZyMLParser::Next ZyMLParser::ReadDeclaration(Reader& reader)
+{
+    if (reader.Take(u'['))
+    {
+        const bool isText = AreNamesEqual(TrimBlanks(reader.ReadUntil(u"[")), u"CDATA");
+        const ZyString text = JoinBlanks(TrimBlanks(reader.ReadUntil(u"]]>")));
+        return isText && !text.IsEmpty() ? OnText(text) : Next::Continue;
+    }
+    reader.ReadUntil(reader.Take(u'-') ? u"-->" : u">");
+    return Next::Continue;
+}
+
+ZyMLParser::Next ZyMLParser::ReadTag(Reader& reader)
+{
+    ZyXMLItem tag(reader.ReadWord());
+    const ZyString name = tag.GetName();
+    if (name.IsEmpty())
+        ThrowInvalidContents("No element name found.");
+    const TagEnd end = ReadAttributes(reader, tag);
+    if (name[0] == u'?')
+        return Next::Continue;
+    const Next next = OnStartTag(tag);
+    return end == TagEnd::Element && next == Next::Continue ? OnEndTag(name) : next;
+}
+
+ZyMLParser::TagEnd ZyMLParser::ReadAttributes(Reader& reader, ZyXMLItem& tag)
+{
+    std::vector<ZyAttribute> attributes;
+    auto end = ReadTagEnd(reader);
+    for (; end == TagEnd::None; end = ReadTagEnd(reader))
+    {
+        ZyString name = reader.ReadWord();
+        reader.Require(u'=', "Invalid character found where attribute expected.");
+        attributes.push_back({std::move(name), reader.ReadValue()});
+    }
+    tag.SetAttributes(std::move(attributes));
+    return end;
+}
+
+ZyMLParser::TagEnd ZyMLParser::ReadTagEnd(Reader& reader)
+{
+    if (reader.Take(u'>'))
+        return TagEnd::Tag;
+    if (reader.Take(u'/'))
+        reader.Require(u'>', "Invalid element finishing sequence.");
+    else if (reader.Take(u'?'))
+        reader.Require(u'>', "Invalid special element sequence.");
+    else if (IsSpecial(reader.Peek()))
+        ThrowInvalidContents("Special character found where attribute expected.");
+    else
+        return TagEnd::None;
+    return TagEnd::Element;
+}

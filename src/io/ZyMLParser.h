@@ -1,0 +1,46 @@
+#pragma once
+
+#include "core/ZyObject.h"
+#include "io/ZyXMLItem.h"
+
+/// Finds texts, tags and CDATA sections in markup and hands them to its operations; each of them can end the parse.
+///
+/// Runs of blanks in texts arrive as one blank. Attribute values stand in double quotes or without quotes; line ends in
+/// them are left out. Comments, declarations and processing instructions are skipped. Tags need not match each other.
+class ZyMLParser : public ZyObject
+{
+public:
+    /// Throws "Invalid file contents. ..." where it cannot make out the markup.
+    void Parse(std::u16string_view text);
+
+protected:
+    enum class Next
+    {
+        Continue,
+        Stop
+    };
+
+    /// The tag carries a name and attributes, and may be moved from.
+    virtual Next OnStartTag(ZyXMLItem& tag) = 0;
+    virtual Next OnEndTag(const ZyString& name) = 0; ///< Also called for a tag that ends itself: <item/>
+    virtual Next OnText(const ZyString& text) = 0;   ///< Never empty.
+
+    [[noreturn]] static void ThrowInvalidContents(const char* reason);
+    static std::u16string_view TrimBlanks(std::u16string_view text);
+
+private:
+    class Reader;
+    enum class TagEnd
+    {
+        None, ///< An attribute follows.
+        Tag,
+        Element ///< The tag ends its element too.
+    };
+
+    Next ReadMarkup(Reader& reader);
+    Next ReadTag(Reader& reader);
+    Next ReadEndTag(Reader& reader);
+    Next ReadDeclaration(Reader& reader);
+    static TagEnd ReadAttributes(Reader& reader, ZyXMLItem& tag);
+    static TagEnd ReadTagEnd(Reader& reader);
+};

@@ -1,0 +1,70 @@
+#include "io/ZyXMLEntities.h"
+
+#include "core/ZyNameComparison.h"
+
+#include <algorithm>
+
+namespace
+{
+struct Entity
+{
+    char16_t character;
+    std::u16string_view name;
+};
+
+constexpr Entity entities[] = {{u'&', u"amp"},   {u'<', u"lt"},   {u'>', u"gt"},
+                               {u'\'', u"apos"}, {u'"', u"quot"}, {u'\n', u"#10"}};
+constexpr std::u16string_view escapedCharacters = u"&<>'\"\n";
+
+std::u16string GetNumericCharacter(std::u16string_view digits)
+{
+    const bool isHexadecimal = digits.starts_with(u'x') || digits.starts_with(u'X');
+    const ZyString number(digits.substr(isHexadecimal ? 1 : 0));
+    std::size_t length = 0;
+    const std::int64_t value = number.ParseInteger(isHexadecimal ? 16 : 10, &length);
+    if (length == 0 || length < number.GetLength() || value <= 0 || value > 0x10FFFF || (value >> 11) == 0x1B)
+        return {};
+    if (value < 0x10000)
+        return {static_cast<char16_t>(value)};
+    return {static_cast<char16_t>(0xD7C0 + (value >> 10)), static_cast<char16_t>(0xDC00 + (value & 0x3FF))};
+}
+
+/// Empty for an unknown name.
+std::u16string GetCharacter(std::u16string_view name)
+{
+    if (name.starts_with(u'#'))
+        return GetNumericCharacter(name.substr(1));
+    const auto entity = std::ranges::find_if(entities, [&](const Entity& e) { return AreNamesEqual(e.name, name); });
+    return entity == std::end(entities) ? std::u16string() : std::u16string(1, entity->character);
+}
+} // namespace
+
+ZyString ZyEscapeText(std::u16string_view text)
+{
+    std::u16string escaped;
+    std::size_t plain = 0;
+    while ((plain = text.find_first_of(escapedCharacters)) != text.npos)
+    {
+        const auto entity = std::ranges::find(entities, text[plain], &Entity::character);
+        escaped.append(text.substr(0, plain)).append(u"&").append(entity->name).append(u";");
+        text.remove_prefix(plain + 1);
+    }
+    return escaped.append(text);
+}
+
+ZyString ZyDecodeEntities(std::u16string_view text)
+{
+    constexpr std::size_t maximalLength = 12;
+    std::u16string decoded;
+    std::size_t start = 0;
+    while ((start = text.find(u'&')) != text.npos)
+    {
+        decoded += text.substr(0, start);
+        text.remove_prefix(start + 1);
+        const std::size_t end = text.substr(0, maximalLength).find(u';');
+        const std::u16string character = end == text.npos ? u"" : GetCharacter(text.substr(0, end));
+        decoded += character.empty() ? u"&" : character;
+        text.remove_prefix(character.empty() ? 0 : end + 1);
+    }
+    return decoded.append(text);
+}

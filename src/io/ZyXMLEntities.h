@@ -1,0 +1,9 @@
+#pragma once
+
+#include "core/ZyString.h"
+
+/// Writes & < > ' " and line feeds as "&amp;", "&lt;", "&gt;", "&apos;", "&quot;" and "&#10;".
+ZyString ZyEscapeText(std::u16string_view text);
+
+/// Replaces the same names and all numeric references by their characters. Anything else behind a "&" stays as it is.
+ZyString ZyDecodeEntities(std::u16string_view text);

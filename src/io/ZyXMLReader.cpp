@@ -1,0 +1,110 @@
+#include "core/ZyEncoding.h"
+#include "core/ZyException.h"
+#include "core/ZyTranslate.h"
+#include "io/ZyMLParser.h"
+#include "io/ZyMemoryStream.h"
+#include "io/ZyXMLItem.h"
+#include "io/ZyZLibStream.h"
+
+#include <algorithm>
+
+namespace
+{
+/// Builds the tree of the first element that it meets and stops at its end.
+class ZyXMLParser final : public ZyMLParser
+{
+public:
+    ZyXMLItem Read(std::u16string_view document)
+    {
+        Parse(document);
+        if (m_current)
+            ThrowInvalidContents("The end of an element is missing.");
+        if (m_root.GetName().IsEmpty())
+            throw ZyException(ZyTranslate("The XML does not contain any elements."));
+        return std::move(m_root);
+    }
+
+protected:
+    Next OnStartTag(ZyXMLItem& tag) override
+    {
+        if (++m_depth > ZyXMLItem::maximalDepth)
+            ThrowInvalidContents("Its elements are nested too deeply.");
+        ZyXMLItem& item = m_current ? m_current->AddSubItem({}) : m_root;
+        item = std::move(tag);
+        m_current = &item;
+        return Next::Continue;
+    }
+
+    Next OnEndTag(const ZyString& name) override
+    {
+        if (!m_current || !m_current->IsNamed(name))
+            ThrowInvalidContents("Invalid closing element name.");
+        --m_depth;
+        m_current = m_current->GetParent();
+        return m_current ? Next::Continue : Next::Stop;
+    }
+
+    Next OnText(const ZyString& text) override
+    {
+        const auto trimmed = TrimBlanks(text);
+        if (trimmed.empty())
+            return Next::Continue;
+        if (!m_current)
+            throw ZyException(ZyTranslate("Text outside of any element."));
+        m_current->AppendText(trimmed);
+        return Next::Continue;
+    }
+
+private:
+    ZyXMLItem m_root;
+    ZyXMLItem* m_current = nullptr; ///< Null outside of the root.
+    int m_depth = 0;
+};
+
+/// What the XML declaration says.
+std::string_view GetDeclaredEncoding(std::string_view document)
+{
+    constexpr std::string_view attribute = "encoding";
+    const std::string_view declaration = document.substr(0, document.find('>'));
+    const std::size_t place = declaration.find(attribute);
+    if (place == declaration.npos || declaration.find("<?") == declaration.npos)
+        return "utf-8";
+    const std::string_view behind = declaration.substr(place + attribute.size());
+    const std::string_view value = behind.substr(std::min(behind.find_first_not_of(" =\"'"), behind.size()));
+    return value.substr(0, value.find_first_of(" \"'?"));
+}
+
+ZyString Decode(std::string_view document)
+{
+    const ZyEncoding& utf16 = ZyEncoding::GetCodec("utf-16");
+    if (document.starts_with(utf16.GetHeader()))
+        return utf16.Decode(document.substr(utf16.GetHeader().size()));
+    return ZyEncoding::GetCodec(GetDeclaredEncoding(document)).Decode(document);
+}
+
+bool IsCompressed(ZyStream& stream)
+{
+    const std::int64_t start = stream.GetPosition();
+    std::byte first{};
+    const bool isEmpty = stream.Read(std::span(&first, 1)) == 0;
+    stream.Seek(start);
+    return !isEmpty &&
+           (first & std::byte{15}) == std::byte{8}; // zlib's mark; no document begins with such a character.
+}
+} // namespace
+
+void ZyXMLItem::Read(ZyStream& stream)
+{
+    ZyMemoryStream document;
+    stream.CopyTo(document);
+    const auto bytes = document.GetData();
+    *this = ZyXMLParser().Read(Decode({reinterpret_cast<const char*>(bytes.data()), bytes.size()}));
+}
+
+void ZyXMLItem::ReadCompressed(ZyStream& stream)
+{
+    if (!IsCompressed(stream))
+        return Read(stream);
+    ZyZLibStream document(stream, ZyZLibStream::Mode::Decompress);
+    Read(document);
+}

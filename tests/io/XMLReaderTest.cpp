@@ -1,0 +1,152 @@
+#include "core/ZyException.h"
+#include "io/ZyMemoryStream.h"
+#include "io/ZyXMLItem.h"
+#include "io/ZyZLibStream.h"
+
+#include <gtest/gtest.h>
+
+namespace
+{
+void Read(ZyXMLItem& item, std::string_view document)
+{
+    auto stream = ZyMemoryStream::ReadFrom(std::as_bytes(std::span(document)));
+    item.ReadCompressed(stream);
+}
+
+/// The tree on one line: name[attribute=value,...](text){sub-items}
+std::string GetOutline(const ZyXMLItem& item)
+{
+    std::string outline = item.GetName().ToUTF8();
+    for (const ZyAttribute& attribute : item.GetAttributes())
+        outline += "[" + attribute.name.ToUTF8() + "=" + attribute.value.ToUTF8() + "]";
+    if (!item.GetText().IsEmpty())
+        outline += "(" + item.GetText().ToUTF8() + ")";
+    for (const auto& subItem : item.GetSubItems())
+        outline += "{" + GetOutline(*subItem) + "}";
+    return outline;
+}
+
+std::string ReadOutline(std::string_view document)
+{
+    ZyXMLItem item;
+    Read(item, document);
+    return GetOutline(item);
+}
+
+std::string GetFailure(std::string_view document)
+{
+    ZyXMLItem item("kept");
+    item.SetText("kept");
+    std::string message = "none";
+    try
+    {
+        Read(item, document);
+    }
+    catch (const ZyException& exception)
+    {
+        message = exception.what();
+        EXPECT_EQ(GetOutline(item), "kept(kept)");
+    }
+    constexpr std::string_view common = "Invalid file contents. ";
+    return message.starts_with(common) ? message.substr(common.size()) : message;
+}
+} // namespace
+
+TEST(XMLReader, ReadsTolerantDocuments)
+{
+    const std::pair<const char*, const char*> cases[] = {
+        {"<?xml version=\"1.0\"?>\n<root>one<!-- - > --> two\n <a/><b></b>\tthree </root>",
+         "root(one two three){a}{b}"},
+        {"<ROOT b=2 a=\"1\" A=\"3\"></root>trailing < rubbish", "ROOT[A=3][b=2]"},
+        {"<a b=\" x\n\ty \"/>", "a[b= x\ty ]"},
+        {"<a b='x'/>", "a[b='x']"},
+        {"<!DOCTYPE a SYSTEM \"a.dtd\"><?style a=\"b\"?><a\n/>", "a"},
+        {"<a><![CDATA[ 1 &lt;\n 2 ]]><![OTHER[x]]></a>", "a(1 &lt; 2)"},
+        {"<größe>µ</größe>", "größe(µ)"},
+        {"\xEF\xBB\xBF<a/>", "a"},
+    };
+    for (const auto& [document, outline] : cases)
+        EXPECT_EQ(ReadOutline(document), outline) << document;
+}
+
+TEST(XMLReader, DecodesEntities)
+{
+    const std::pair<const char*, const char*> cases[] = {
+        {"&amp;&LT;&gt;&apos;&quot;", "&<>'\""},
+        {"a&#10;b", "a\nb"},
+        {"&#100;&#xE9;&#x1F600;", "dé😀"},
+        {"&amp;lt;", "&lt;"},
+        {"&ampx; &lt", "&ampx; &lt"},
+        {"&#xD800;&#0;&#1114112;&#;&#x;&;", "&#xD800;&#0;&#1114112;&#;&#x;&;"},
+    };
+    for (const auto& [text, expected] : cases)
+    {
+        const std::string document = "<a b=\"" + std::string(text) + "\">" + text + "</a>";
+        EXPECT_EQ(ReadOutline(document), "a[b=" + std::string(expected) + "](" + expected + ")");
+    }
+}
+
+TEST(XMLReader, FollowsTheDeclaredEncodingFromTheFirstLineOn)
+{
+    EXPECT_EQ(ReadOutline("<?xml version=\"1.0\" encoding=\"windows-1251\"?><a>\xDF</a>"), "a(Я)");
+    EXPECT_EQ(ReadOutline("<?xml version='1.0' encoding='iso-8859-1'?>\n<a>\xE9</a>"), "a(é)");
+    EXPECT_EQ(ReadOutline(std::string_view("\xFF\xFE<\0a\0/\0>\0", 10)), "a");
+    EXPECT_EQ(GetFailure("<?xml encoding=\"nonsense\"?><a/>"), "No codec found for encoding nonsense.");
+}
+
+TEST(XMLReader, FailuresAreNamedAndChangeNothing)
+{
+    const std::pair<std::string, const char*> cases[] = {
+        {"", "The XML does not contain any elements."},
+        {"<?xml version=\"1.0\"?>\n<!-- none -->", "The XML does not contain any elements."},
+        {"text <a/>", "Text outside of any element."},
+        {"<a>x</a", "Invalid closing element syntax."},
+        {"<a><b></b>", "The end of an element is missing."},
+        {"<a><b></a></b>", "Invalid closing element name."},
+        {"</a>", "Invalid closing element name."},
+        {"<a><", "No element name found."},
+        {"<a b", "Invalid character found where attribute expected."},
+        {"<a <", "Special character found where attribute expected."},
+        {"<a / >", "none"},
+        {"<a /b>", "Invalid element finishing sequence."},
+        {"<a ?b>", "Invalid special element sequence."},
+        {"<a b=\"c>", "No ending delimiter found."},
+        {"<a><!-- </a>", "No ending delimiter found."},
+        {"<a><![CDATA[ </a>", "No ending delimiter found."},
+    };
+    for (const auto& [document, message] : cases)
+        EXPECT_EQ(GetFailure(document), message) << document;
+}
+
+TEST(XMLReader, RefusesEndlessNesting)
+{
+    const auto nest = [](int depth) {
+        std::string document;
+        for (int i = 0; i < depth; ++i)
+            document += "<a>";
+        for (int i = 0; i < depth; ++i)
+            document += "</a>";
+        return document;
+    };
+    EXPECT_EQ(GetFailure(nest(ZyXMLItem::maximalDepth)), "none");
+    EXPECT_EQ(GetFailure(nest(1000000)), "Its elements are nested too deeply.");
+}
+
+TEST(XMLReader, ReadsCompressedDocumentsWithTheirChecksum)
+{
+    ZyMemoryStream compressed;
+    compressed.WriteString("ab");
+    ZyZLibStream compressor(compressed, ZyZLibStream::Mode::Compress);
+    compressor.WriteString("<root>x</root>\n" + std::string(10000, ' '));
+    compressor.FinishCompression();
+
+    ZyXMLItem item;
+    compressed.Seek(2);
+    item.ReadCompressed(compressed);
+    EXPECT_EQ(GetOutline(item), "root(x)");
+
+    auto bytes = compressed.TakeData();
+    bytes.back() ^= std::byte{1};
+    const std::string damaged(reinterpret_cast<const char*>(bytes.data()) + 2, bytes.size() - 2);
+    EXPECT_EQ(GetFailure(damaged), "Source compressed stream has invalid content.");
+}
