@@ -1,0 +1,50 @@
+#pragma once
+
+#include "core/ZyObject.h"
+#include "core/ZyString.h"
+
+#include <atomic>
+
+/// What the values of a host parameter are like.
+enum class ZyParameterType
+{
+    Float = 1,
+    Integer = 2,
+    Enumeration = 3,
+    Switch = 4,
+};
+
+/// One object of the plug-in as the host sees it: a run of consecutive parameters, its entries, counted from 0.
+///
+/// Values are positions from 0 to 1. Reading and setting them is for every thread, the audio thread included, so
+/// neither waits nor allocates. The texts are for all other threads.
+class ZyAutomationAdapter : public ZyObject
+{
+public:
+    virtual int GetEntryCount() const { return 1; }
+    virtual ZyParameterType GetParameterType(int entry) const = 0;
+    virtual double GetNormalizedValue(int entry) const = 0;
+    virtual double GetDefaultNormalizedValue(int entry) const = 0;
+    virtual void SetNormalizedValue(int entry, double position) = 0;
+
+    virtual ZyString GetEntryName(int entry) const = 0;
+    /// The groups that the entry belongs to, the outermost first.
+    virtual ZyString GetGroupText(int entry) const = 0;
+    virtual ZyString GetValueTextFor(int entry, double position) const = 0;
+    virtual double ParseNormalizedValue(int entry, const ZyString& text) const = 0;
+
+    /// Where it stands among the plug-in's parameters; equal ones keep the order in which they were added.
+    virtual int GetOrder() const { return 0; }
+
+    /// Says whether a value was set since the last call: then the editor shows it anew.
+    bool TakeChange() { return m_hasChanged.exchange(false, std::memory_order_relaxed); }
+
+protected:
+    void NoteChange() { m_hasChanged.store(true, std::memory_order_relaxed); }
+
+private:
+    std::atomic<bool> m_hasChanged{false};
+};
+
+/// Puts " - " between two texts, and nothing where one is empty.
+ZyString JoinWithDash(const ZyString& first, const ZyString& second);

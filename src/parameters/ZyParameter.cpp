@@ -1,0 +1,94 @@
+#include "parameters/ZyParameter.h"
+
+#include "io/ZyXMLItem.h"
+
+#include <algorithm>
+#include <cmath>
+
+ZyParameter::ZyParameter(ZyParameterInfo info, double minimum, double maximum, double defaultValue, Values values)
+    : m_info(std::move(info)),
+      m_minimum(minimum),
+      m_maximum(maximum),
+      m_default(defaultValue),
+      m_values(values),
+      m_value(defaultValue),
+      m_processed(defaultValue),
+      m_target(defaultValue)
+{}
+
+void ZyParameter::SetValue(double value)
+{
+    if (std::isnan(value))
+        return;
+    m_value.store(Limit(value), std::memory_order_relaxed);
+    NoteChange();
+    if (m_listener)
+        m_listener->OnParameterSet(*this);
+}
+
+void ZyParameter::SetNormalizedValue(double position)
+{
+    if (!std::isnan(position))
+        SetValue(ToValue(std::clamp(position, 0.0, 1.0)));
+}
+
+/// Halves go upwards.
+double ZyParameter::Limit(double value) const
+{
+    return std::clamp(m_values == Values::Whole ? std::floor(value + 0.5) : value, m_minimum, m_maximum);
+}
+
+double ZyParameter::ToPosition(double value) const
+{
+    return m_maximum > m_minimum ? (value - m_minimum) / (m_maximum - m_minimum) : 0;
+}
+
+double ZyParameter::ToValue(double position) const { return m_minimum + (m_maximum - m_minimum) * position; }
+
+void ZyParameter::Store(ZyXMLItem& item, const ZyString& key) const { item.SetAttributeDouble(key, GetValue()); }
+
+void ZyParameter::Load(const ZyXMLItem& item, const ZyString& key)
+{
+    const ZyString* const text = item.FindAttribute(key);
+    const double value = text ? text->ToDouble() : m_default;
+    SetValue(std::isnan(value) ? m_default : value);
+}
+
+ZyString ZyParameter::GetValueTextFor(int, double position) const
+{
+    return FormatValue(Limit(ToValue(std::clamp(position, 0.0, 1.0))));
+}
+
+double ZyParameter::ParseNormalizedValue(int, const ZyString& text) const
+{
+    const double value = ParseValue(text);
+    return ToPosition(std::isnan(value) ? m_default : Limit(value));
+}
+
+bool ZyParameter::BeginBlock(int samples, bool glides)
+{
+    m_target = GetValue();
+    const double distance = ToPosition(m_target) - m_position;
+    if (!glides || std::abs(distance) <= 1e-5)
+    {
+        EndBlock();
+        return false;
+    }
+    m_step = distance / samples;
+    return true;
+}
+
+void ZyParameter::EndRun(int samples)
+{
+    if (m_step == 0)
+        return;
+    m_position += m_step * samples;
+    m_processed = ToValue(std::clamp(m_position, 0.0, 1.0));
+}
+
+void ZyParameter::EndBlock()
+{
+    m_processed = m_target;
+    m_position = ToPosition(m_target);
+    m_step = 0;
+}

@@ -1,0 +1,112 @@
+#pragma once
+
+#include "parameters/ZyAutomationAdapter.h"
+#include "parameters/ZyParameterText.h"
+
+class ZyParameter;
+class ZyXMLItem;
+
+/// What a parameter is, apart from its values.
+struct ZyParameterInfo
+{
+    ZyString name{};      ///< Shown, and part of the key that it is stored under.
+    ZyString shortName{}; ///< For narrow controls.
+    ZyString help{};
+    ZyString qualifier{};   ///< Put before the name where parameters of several objects stand together.
+    ZyString format{};      ///< Such as "{+0.2} dB".
+    ZyParameterText text{}; ///< In place of the format.
+    int order = 0;
+    bool isExposed = true; ///< The host may automate it.
+    bool isRandomizable = true;
+    bool isInterpolated = false; ///< Glides within a block instead of jumping.
+    bool startsGroup = false;    ///< Its name is the group of the parameters that follow, up to the next start or end.
+    bool endsGroup = false;
+};
+
+/// Hears at once when a value is set, on the thread that sets it, which may be the audio thread.
+class ZyParameterListener
+{
+public:
+    virtual void OnParameterSet(const ZyParameter& parameter) = 0;
+
+protected:
+    ~ZyParameterListener() = default;
+};
+
+/// One value of an effect with its range, its texts and its stored form.
+///
+/// Any thread may read and set the value at any time. The audio thread reads GetProcessedValue, which stands still
+/// during a run and glides from run to run where the parameter is interpolated.
+class ZyParameter : public ZyAutomationAdapter
+{
+public:
+    const ZyParameterInfo& GetInfo() const { return m_info; }
+    double GetMinimum() const { return m_minimum; }
+    double GetMaximum() const { return m_maximum; }
+    double GetDefault() const { return m_default; }
+
+    double GetValue() const { return m_value.load(std::memory_order_relaxed); }
+    /// Brings the value into the range; what is not a number changes nothing.
+    void SetValue(double value);
+    ZyString GetText() const { return FormatValue(GetValue()); }
+
+    double GetNormalizedValue() const { return ToPosition(GetValue()); }
+    void SetNormalizedValue(double position);
+
+    /// Writes the value as an attribute of the item, or reads it from there: a missing or unreadable one gives the
+    /// default.
+    virtual void Store(ZyXMLItem& item, const ZyString& key) const;
+    virtual void Load(const ZyXMLItem& item, const ZyString& key);
+
+    // The audio thread, for interpolated parameters: once before a block, after each run, and after the block.
+    /// Returns whether the value glides from where the last block left it. Without `glides` it jumps.
+    bool BeginBlock(int samples, bool glides);
+    void EndRun(int samples);
+    void EndBlock();
+    double GetProcessedValue() const { return m_info.isInterpolated ? m_processed : GetValue(); }
+
+    // What the host sees. Before the parameter is in use: the plug-in tells it its place among all parameters.
+    void SetListener(ZyParameterListener* listener) { m_listener = listener; }
+    void SetGroup(ZyString group) { m_group = std::move(group); }
+
+    double GetNormalizedValue(int) const final { return GetNormalizedValue(); }
+    double GetDefaultNormalizedValue(int) const final { return ToPosition(m_default); }
+    void SetNormalizedValue(int, double position) final { SetNormalizedValue(position); }
+    ZyString GetEntryName(int) const final { return m_info.name; }
+    ZyString GetGroupText(int) const final { return JoinWithDash(m_info.qualifier, m_group); }
+    ZyString GetValueTextFor(int, double position) const final;
+    double ParseNormalizedValue(int, const ZyString& text) const final;
+    int GetOrder() const final { return m_info.order; }
+
+protected:
+    enum class Values
+    {
+        Any,
+        Whole
+    };
+    ZyParameter(ZyParameterInfo info, double minimum, double maximum, double defaultValue, Values values);
+
+    // Positions lie in 0..1, values in the range.
+    virtual double ToPosition(double value) const;
+    virtual double ToValue(double position) const;
+    virtual ZyString FormatValue(double value) const = 0;
+    virtual double ParseValue(const ZyString& text) const = 0;
+
+private:
+    double Limit(double value) const;
+
+    const ZyParameterInfo m_info;
+    const double m_minimum;
+    const double m_maximum;
+    const double m_default;
+    const Values m_values;
+    std::atomic<double> m_value;
+    ZyParameterListener* m_listener = nullptr;
+    ZyString m_group;
+
+    // The audio thread's.
+    double m_processed;
+    double m_target;       ///< The value when the block began.
+    double m_position = 0; ///< On the way there, with what each sample adds.
+    double m_step = 0;
+};

@@ -1,0 +1,17 @@
+#pragma once
+
+#include "parameters/ZyParameter.h"
+
+/// On or off.
+class ZyParameterBool final : public ZyParameter
+{
+public:
+    explicit ZyParameterBool(ZyParameterInfo info, bool defaultValue = false);
+
+    ZyParameterType GetParameterType(int) const override { return ZyParameterType::Switch; }
+    bool IsOn() const { return GetValue() != 0; }
+
+protected:
+    ZyString FormatValue(double value) const override { return value != 0 ? "On" : "Off"; }
+    double ParseValue(const ZyString& text) const override;
+};

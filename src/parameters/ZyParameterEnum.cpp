@@ -1,0 +1,41 @@
+#include "parameters/ZyParameterEnum.h"
+
+#include "core/ZyNameComparison.h"
+#include "io/ZyXMLItem.h"
+
+#include <algorithm>
+#include <cmath>
+
+ZyParameterEnum::ZyParameterEnum(ZyParameterInfo info, std::vector<ZyString> items, int defaultItem)
+    : ZyParameter(std::move(info), 0, static_cast<double>(items.size()) - 1, defaultItem, Values::Whole),
+      m_items(std::move(items))
+{}
+
+double ZyParameterEnum::ToValue(double position) const
+{
+    return std::min(std::floor(position * static_cast<double>(m_items.size())), GetMaximum());
+}
+
+ZyString ZyParameterEnum::FormatValue(double value) const { return m_items[static_cast<std::size_t>(value)]; }
+
+double ZyParameterEnum::ParseValue(const ZyString& text) const { return FindItem(text).value_or(0); }
+
+std::optional<int> ZyParameterEnum::FindItem(const ZyString& name) const
+{
+    const auto item = std::ranges::find_if(m_items, [&](const ZyString& other) { return AreNamesEqual(other, name); });
+    if (item == m_items.end())
+        return std::nullopt;
+    return static_cast<int>(item - m_items.begin());
+}
+
+void ZyParameterEnum::Store(ZyXMLItem& item, const ZyString& key) const { item.SetAttribute(key + "Enum", GetText()); }
+
+void ZyParameterEnum::Load(const ZyXMLItem& item, const ZyString& key)
+{
+    if (const ZyString* const name = item.FindAttribute(key + "Enum"))
+        SetValue(FindItem(*name).value_or(static_cast<int>(GetDefault())));
+    else if (const ZyString* const number = item.FindAttribute(key))
+        SetValue(static_cast<double>(number->ParseInteger()));
+    else
+        SetValue(GetDefault());
+}

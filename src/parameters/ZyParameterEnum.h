@@ -1,0 +1,30 @@
+#pragma once
+
+#include "parameters/ZyParameter.h"
+
+#include <vector>
+
+/// One of several named items. It is stored by name, so that items may be added and moved; older states hold the
+/// number.
+class ZyParameterEnum final : public ZyParameter
+{
+public:
+    /// There is at least one item.
+    ZyParameterEnum(ZyParameterInfo info, std::vector<ZyString> items, int defaultItem);
+
+    ZyParameterType GetParameterType(int) const override { return ZyParameterType::Enumeration; }
+    int GetItem() const { return static_cast<int>(GetValue()); }
+
+    void Store(ZyXMLItem& item, const ZyString& key) const override;
+    void Load(const ZyXMLItem& item, const ZyString& key) override;
+
+protected:
+    double ToValue(double position) const override; ///< Equal parts of the way select the items.
+    ZyString FormatValue(double value) const override;
+    double ParseValue(const ZyString& text) const override;
+
+private:
+    std::optional<int> FindItem(const ZyString& name) const;
+
+    const std::vector<ZyString> m_items;
+};

@@ -1,0 +1,15 @@
+#include "parameters/ZyParameterInt.h"
+
+#include "core/ZyFormatter.h"
+
+ZyParameterInt::ZyParameterInt(ZyParameterInfo info, int minimum, int maximum, int defaultValue)
+    : ZyParameter(std::move(info), minimum, maximum, defaultValue, Values::Whole)
+{}
+
+ZyString ZyParameterInt::FormatValue(double value) const
+{
+    const auto integer = static_cast<std::int64_t>(value);
+    return GetInfo().format.IsEmpty() ? ZyString::FromInteger(integer) : ZyFormat(GetInfo().format, integer);
+}
+
+double ZyParameterInt::ParseValue(const ZyString& text) const { return text.ToDouble(); }

@@ -1,0 +1,117 @@
+#include "io/ZyXMLItem.h"
+#include "parameters/ZyParameterBool.h"
+#include "parameters/ZyParameterEnum.h"
+#include "parameters/ZyParameterFloat.h"
+#include "parameters/ZyParameterInt.h"
+
+#include <gtest/gtest.h>
+
+#include <cmath>
+#include <memory>
+
+TEST(Parameter, PositionsValuesAndTextsAgree)
+{
+    const auto scaled = [](ZyParameterScale scale) {
+        return std::make_unique<ZyParameterFloat>(ZyParameterInfo{}, ZyFloatRange{0, 5, 3, scale});
+    };
+    const struct
+    {
+        std::unique_ptr<ZyParameter> parameter;
+        double position;
+        double value;
+        const char* text;
+        double readBack;
+    } cases[] = {
+        {scaled(ZyParameterScale::Linear), 0.5, 2.5, "2.500000", 0.5},
+        {scaled(ZyParameterScale::Square), 0.5, 1.25, "1.250000", 0.5},
+        {scaled(ZyParameterScale::FourthPower), 0.5, 0.3125, "0.312500", 0.5},
+        {scaled(ZyParameterScale::Linear), 7, 5, "5.000000", 1},
+        {std::make_unique<ZyParameterFloat>(ZyParameterInfo{.format = "{+0.2} dB"}, ZyFloatRange{-6, 6}), 0.75, 3,
+         "+3.00 dB", 0.75},
+        {std::make_unique<ZyParameterFloat>(ZyParameterInfo{.text = ZyParameterTextPercent}, ZyFloatRange{}), 0.005,
+         0.005, "0.50%", 0.005},
+        {std::make_unique<ZyParameterFloat>(ZyParameterInfo{.text = ZyParameterTextMilliseconds}, ZyFloatRange{0, 5}),
+         0.0025, 0.0125, "13 ms", 0.0026},
+        {std::make_unique<ZyParameterInt>(ZyParameterInfo{}, 0, 10, 0), 0.25, 3, "3", 0.3},
+        {std::make_unique<ZyParameterInt>(ZyParameterInfo{.format = "{0} x"}, 0, 10, 0), 0.24, 2, "2 x", 0.2},
+        {std::make_unique<ZyParameterEnum>(ZyParameterInfo{}, std::vector<ZyString>{"A", "B", "C", "D"}, 0), 0.25, 1,
+         "B", 1 / 3.0},
+        {std::make_unique<ZyParameterEnum>(ZyParameterInfo{}, std::vector<ZyString>{"A", "B", "C", "D"}, 0), 1, 3, "D",
+         1},
+        {std::make_unique<ZyParameterBool>(ZyParameterInfo{}), 0.3, 0, "Off", 0},
+        {std::make_unique<ZyParameterBool>(ZyParameterInfo{}), 0.5, 1, "On", 1},
+    };
+    for (const auto& [parameter, position, value, text, readBack] : cases)
+    {
+        SCOPED_TRACE(text);
+        EXPECT_EQ(parameter->GetValueTextFor(0, position), ZyString(text));
+        parameter->SetNormalizedValue(position);
+        EXPECT_DOUBLE_EQ(parameter->GetValue(), value);
+        EXPECT_EQ(parameter->GetText(), ZyString(text));
+        EXPECT_NEAR(parameter->ParseNormalizedValue(0, text), readBack, 1e-12);
+        parameter->SetNormalizedValue(parameter->GetNormalizedValue());
+        EXPECT_DOUBLE_EQ(parameter->GetValue(), value) << "a reported position gives the same value";
+        parameter->SetNormalizedValue(std::nan(""));
+        parameter->SetValue(std::nan(""));
+        EXPECT_DOUBLE_EQ(parameter->GetValue(), value);
+    }
+    EXPECT_DOUBLE_EQ(scaled(ZyParameterScale::Square)->GetDefaultNormalizedValue(0), std::sqrt(0.6));
+}
+
+TEST(Parameter, LoadsWhatItStoredAndMendsTheRest)
+{
+    const auto load = [](ZyParameter& parameter, const ZyString& key, const ZyString& text) {
+        ZyXMLItem item;
+        if (!key.IsEmpty())
+            item.SetAttribute(key, text);
+        parameter.Load(item, "p");
+        return parameter.GetValue();
+    };
+    ZyParameterFloat number({}, {0, 10, 2.5});
+    EXPECT_EQ(load(number, "p", "12"), 10);
+    EXPECT_EQ(load(number, "p", "nan"), 2.5);
+    number.SetValue(7);
+    EXPECT_EQ(load(number, "", ""), 2.5);
+
+    ZyParameterEnum choice({}, {"Low", "High"}, 1);
+    EXPECT_EQ(load(choice, "pEnum", "low"), 0);
+    EXPECT_EQ(load(choice, "pEnum", "Mid"), 1);
+    EXPECT_EQ(load(choice, "p", "-3"), 0);
+    EXPECT_EQ(load(choice, "p", "7"), 1);
+
+    number.SetValue(1 / 3.0);
+    ZyXMLItem item;
+    number.Store(item, "p");
+    EXPECT_EQ(item.GetAttribute("p"), "0.333333333333");
+    choice.Store(item, "q");
+    EXPECT_EQ(item.GetAttribute("qEnum"), "High");
+}
+
+TEST(Parameter, GlidesFromRunToRunAndLandsOnItsValue)
+{
+    ZyParameterFloat gain({.isInterpolated = true}, {0, 100});
+    gain.BeginBlock(1024, false);
+    gain.EndBlock();
+    gain.SetValue(20);
+    gain.BeginBlock(64, false);
+    EXPECT_EQ(gain.GetProcessedValue(), 20) << "short blocks jump";
+    gain.EndBlock();
+
+    gain.SetValue(60);
+    ASSERT_TRUE(gain.BeginBlock(1024, true));
+    std::vector<double> heard;
+    for (int run = 0; run < 4; run++)
+    {
+        heard.push_back(gain.GetProcessedValue());
+        gain.SetValue(99);
+        gain.EndRun(256);
+    }
+    gain.EndBlock();
+    for (int run = 0; run < 4; run++)
+        EXPECT_NEAR(heard[run], 20 + run * 10, 1e-9);
+    EXPECT_NEAR(gain.GetProcessedValue(), 60, 1e-9) << "what comes during a block waits for the next";
+    EXPECT_TRUE(gain.BeginBlock(1024, true));
+    gain.EndBlock();
+    gain.SetValue(99.0005);
+    EXPECT_FALSE(gain.BeginBlock(1024, true));
+}
