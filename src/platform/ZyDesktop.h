@@ -1,0 +1,41 @@
+#pragma once
+
+#include "platform/ZyNativeWindow.h"
+
+#include <memory>
+#include <optional>
+
+/// The screens with their mouse, and what makes windows on them.
+///
+/// Belongs to the GUI thread, which opens it on first use: hosts create views that nobody ever sees.
+class ZyDesktop
+{
+public:
+    ZyDesktop() = default;
+    ZyDesktop(const ZyDesktop&) = delete;
+    ZyDesktop& operator=(const ZyDesktop&) = delete;
+    virtual ~ZyDesktop() = default;
+
+    /// Connects to the user's desktop. Throws std::runtime_error with a text to show when there is none.
+    static std::unique_ptr<ZyDesktop> Open();
+
+    /// A hidden window. The handler must outlive it. Throws std::runtime_error when the system refuses.
+    virtual std::unique_ptr<ZyNativeWindow> CreateWindow(const ZyNativeWindow::Options& options,
+                                                         ZyNativeWindowHandler& handler) = 0;
+
+    /// The part of the nearest screen that panels and task bars leave free.
+    virtual ZyNativeRect GetWorkArea(int x, int y) const = 0;
+    virtual ZyNativeRect GetPrimaryWorkArea() const = 0;
+
+    /// The mouse on the screen; only x, y and modifiers count.
+    virtual ZyNativeEvent GetMouse() const = 0;
+    virtual void SetMousePosition(int x, int y) = 0;
+
+    /// The format of plain UTF-8 text.
+    static constexpr const char* textFormat = "UTF8_STRING";
+
+    /// What the clipboard holds in a format; nothing when it has none, or when its owner doesn't answer in time.
+    virtual std::optional<std::string> ReadClipboard(const std::string& format) = 0;
+    /// Replaces the whole clipboard. The data outlives the window that it was copied from.
+    virtual void WriteClipboard(const std::string& format, std::string data) = 0;
+};

@@ -1,0 +1,232 @@
+#include "platform/ZyMemoryDesktop.h"
+
+#include <algorithm>
+#include <cstring>
+
+namespace
+{
+constexpr ZyNativeRect screen{0, 0, 1920, 1080};
+
+bool Contains(const ZyNativeRect& rect, int x, int y)
+{
+    return x >= rect.x && y >= rect.y && x < rect.x + rect.width && y < rect.y + rect.height;
+}
+} // namespace
+
+std::unique_ptr<ZyNativeWindow> ZyMemoryDesktop::CreateWindow(const ZyNativeWindow::Options& options,
+                                                              ZyNativeWindowHandler& handler)
+{
+    return std::make_unique<Window>(*this, options, handler);
+}
+
+ZyNativeRect ZyMemoryDesktop::GetWorkArea(int, int) const { return screen; }
+
+ZyNativeRect ZyMemoryDesktop::GetPrimaryWorkArea() const { return screen; }
+
+ZyNativeEvent ZyMemoryDesktop::GetMouse() const
+{
+    ZyNativeEvent event{ZyNativeEvent::Type::MouseMove};
+    event.x = m_x;
+    event.y = m_y;
+    event.modifiers = m_buttons | m_modifiers;
+    return event;
+}
+
+void ZyMemoryDesktop::SetMousePosition(int x, int y) { MoveMouse(x, y); }
+
+std::optional<std::string> ZyMemoryDesktop::ReadClipboard(const std::string& format)
+{
+    const auto found = m_clipboard.find(format);
+    return found != m_clipboard.end() ? std::optional(found->second) : std::nullopt;
+}
+
+void ZyMemoryDesktop::WriteClipboard(const std::string& format, std::string data)
+{
+    m_clipboard = {{format, std::move(data)}};
+}
+
+ZyMemoryDesktop::Window* ZyMemoryDesktop::FindWindow(int x, int y) const
+{
+    const auto found = std::find_if(m_windows.rbegin(), m_windows.rend(),
+                                    [=](Window* window) { return Contains(window->m_bounds, x, y); });
+    return found != m_windows.rend() ? *found : nullptr;
+}
+
+/// An open menu hears of clicks anywhere.
+ZyMemoryDesktop::Window* ZyMemoryDesktop::GetMouseTarget() const
+{
+    if (m_capture)
+        return m_capture;
+    Window* below = FindWindow(m_x, m_y);
+    const bool isMenuOpen = !m_windows.empty() && m_windows.back()->m_kind == ZyNativeWindow::Kind::Popup;
+    return isMenuOpen && (!below || below->m_kind != ZyNativeWindow::Kind::Popup) ? m_windows.back() : below;
+}
+
+ZyNativeEvent ZyMemoryDesktop::MakeEvent(ZyNativeEvent::Type type, const Window& window) const
+{
+    ZyNativeEvent event = GetMouse();
+    event.type = type;
+    event.x -= window.m_bounds.x;
+    event.y -= window.m_bounds.y;
+    return event;
+}
+
+void ZyMemoryDesktop::Activate(Window* window)
+{
+    if (m_active == window)
+        return;
+    Window* previous = m_active;
+    m_active = window;
+    for (Window* changed : {previous, window})
+        if (changed)
+        {
+            ZyNativeEvent event = MakeEvent(ZyNativeEvent::Type::Focus, *changed);
+            event.isGained = changed == window;
+            changed->m_handler.HandleNativeEvent(event);
+        }
+}
+
+void ZyMemoryDesktop::MoveMouse(int x, int y)
+{
+    m_x = x;
+    m_y = y;
+    Window* target = GetMouseTarget();
+    if (Window* left = m_hovered; left && left != target)
+    {
+        m_hovered = nullptr;
+        left->m_handler.HandleNativeEvent(MakeEvent(ZyNativeEvent::Type::MouseLeave, *left));
+    }
+    m_hovered = target;
+    if (target)
+        target->m_handler.HandleNativeEvent(MakeEvent(ZyNativeEvent::Type::MouseMove, *target));
+}
+
+void ZyMemoryDesktop::PressButton(std::uint8_t button)
+{
+    m_buttons |= button;
+    Window* target = GetMouseTarget();
+    if (!target)
+        return;
+    ZyNativeEvent event = MakeEvent(ZyNativeEvent::Type::ButtonDown, *target);
+    event.button = button;
+    target->m_handler.HandleNativeEvent(event);
+}
+
+void ZyMemoryDesktop::ReleaseButton(std::uint8_t button)
+{
+    m_buttons &= static_cast<std::uint8_t>(~button);
+    Window* target = GetMouseTarget();
+    if (!target)
+        return;
+    ZyNativeEvent event = MakeEvent(ZyNativeEvent::Type::ButtonUp, *target);
+    event.button = button;
+    target->m_handler.HandleNativeEvent(event);
+}
+
+void ZyMemoryDesktop::TurnWheel(int delta)
+{
+    Window* target = GetMouseTarget();
+    if (!target)
+        return;
+    ZyNativeEvent event = MakeEvent(ZyNativeEvent::Type::Wheel, *target);
+    event.wheel = delta;
+    target->m_handler.HandleNativeEvent(event);
+}
+
+bool ZyMemoryDesktop::PressKey(std::uint32_t key, char32_t character)
+{
+    if (!m_active)
+        return false;
+    ZyNativeEvent event = MakeEvent(ZyNativeEvent::Type::KeyDown, *m_active);
+    event.key = key;
+    bool isWanted = m_active->m_handler.HandleNativeEvent(event);
+    if (character == 0 || !m_active)
+        return isWanted;
+    event = MakeEvent(ZyNativeEvent::Type::Character, *m_active);
+    event.character = character;
+    return m_active->m_handler.HandleNativeEvent(event) || isWanted;
+}
+
+bool ZyMemoryDesktop::ReleaseKey(std::uint32_t key)
+{
+    if (!m_active)
+        return false;
+    ZyNativeEvent event = MakeEvent(ZyNativeEvent::Type::KeyUp, *m_active);
+    event.key = key;
+    return m_active->m_handler.HandleNativeEvent(event);
+}
+
+ZyMemoryDesktop::Window::Window(ZyMemoryDesktop& desktop, const Options& options, ZyNativeWindowHandler& handler)
+    : m_desktop(desktop), m_handler(handler), m_kind(options.kind), m_bounds(options.bounds), m_title(options.title)
+{}
+
+ZyMemoryDesktop::Window::~Window()
+{
+    std::erase(m_desktop.m_windows, this);
+    for (Window** link : {&m_desktop.m_active, &m_desktop.m_capture, &m_desktop.m_hovered})
+        if (*link == this)
+            *link = nullptr;
+}
+
+void ZyMemoryDesktop::Window::Show()
+{
+    if (m_isVisible)
+        return;
+    m_isVisible = true;
+    m_isMinimized = false;
+    m_desktop.m_windows.push_back(this);
+    ZyNativeEvent event = m_desktop.MakeEvent(ZyNativeEvent::Type::Expose, *this);
+    event.rect = {0, 0, m_bounds.width, m_bounds.height};
+    m_handler.HandleNativeEvent(event);
+}
+
+void ZyMemoryDesktop::Window::Hide()
+{
+    m_isVisible = false;
+    std::erase(m_desktop.m_windows, this);
+    for (Window** link : {&m_desktop.m_capture, &m_desktop.m_hovered})
+        if (*link == this)
+            *link = nullptr;
+    if (m_desktop.m_active == this)
+        m_desktop.Activate(nullptr);
+}
+
+void ZyMemoryDesktop::Window::Activate()
+{
+    if (!m_isVisible)
+        return;
+    std::erase(m_desktop.m_windows, this);
+    m_desktop.m_windows.push_back(this);
+    m_desktop.Activate(this);
+}
+
+void ZyMemoryDesktop::Window::SetBounds(const ZyNativeRect& bounds)
+{
+    if (m_bounds == bounds)
+        return;
+    m_bounds = bounds;
+    ZyNativeEvent event = m_desktop.MakeEvent(ZyNativeEvent::Type::Bounds, *this);
+    event.rect = bounds;
+    m_handler.HandleNativeEvent(event);
+}
+
+void ZyMemoryDesktop::Window::Present(const void* pixels, int width, int height, const ZyNativeRect& part)
+{
+    m_pixels.resize(static_cast<std::size_t>(width) * static_cast<std::size_t>(height));
+    const auto* source = static_cast<const std::uint32_t*>(pixels);
+    for (int y = std::max(part.y, 0); y < std::min(part.y + part.height, height); ++y)
+    {
+        const auto start =
+            static_cast<std::size_t>(y) * static_cast<std::size_t>(width) + static_cast<std::size_t>(part.x);
+        std::memcpy(&m_pixels[start], source + start, static_cast<std::size_t>(part.width) * 4);
+    }
+    m_presentedPixels += static_cast<std::size_t>(part.width) * static_cast<std::size_t>(part.height);
+}
+
+void ZyMemoryDesktop::Window::CaptureMouse(bool isOn)
+{
+    if (isOn)
+        m_desktop.m_capture = this;
+    else if (m_desktop.m_capture == this)
+        m_desktop.m_capture = nullptr;
+}
