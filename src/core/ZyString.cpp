@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <array>
 #include <charconv>
+#include <cmath>
 
 namespace
 {
@@ -42,8 +43,11 @@ char32_t TakeCharacter(std::string_view& utf8)
 
 std::u16string Decode(std::string_view utf8)
 {
-    std::u16string text;
-    text.reserve(utf8.size());
+    const auto isASCII = [](char byte) { return static_cast<signed char>(byte) >= 0; };
+    const auto rest = std::ranges::find_if_not(utf8, isASCII);
+    std::u16string text(utf8.begin(), rest);
+    utf8.remove_prefix(text.size());
+    text.reserve(text.size() + utf8.size());
     while (!utf8.empty())
     {
         const char32_t character = TakeCharacter(utf8);
@@ -80,6 +84,18 @@ void AppendUTF8(std::string& utf8, char32_t character)
         append(0x80 | (character >> 6 & 0x3F));
     }
     append(0x80 | (character & 0x3F));
+}
+
+bool IsBlank(char16_t character) { return character <= u' '; }
+
+char16_t ToLowerASCII(char16_t character)
+{
+    return character >= u'A' && character <= u'Z' ? static_cast<char16_t>(character + 0x20) : character;
+}
+
+char16_t ToUpperASCII(char16_t character)
+{
+    return character >= u'a' && character <= u'z' ? static_cast<char16_t>(character - 0x20) : character;
 }
 
 std::u16string FormatInteger(std::uint64_t magnitude, bool isNegative, int radix, int width, char16_t fill)
@@ -156,14 +172,13 @@ double ZyString::ToDouble() const
 {
     const std::string text = GetNumberText(m_text);
     double value = 0;
-    if (std::from_chars(text.data(), text.data() + text.size(), value).ec == std::errc::result_out_of_range)
-    {
-        // The wider type tells what is too large from what is too small.
-        long double wide = 0;
-        std::from_chars(text.data(), text.data() + text.size(), wide);
-        value = static_cast<double>(wide);
-    }
-    return value;
+    if (std::from_chars(text.data(), text.data() + text.size(), value).ec != std::errc::result_out_of_range)
+        return std::isfinite(value) ? value : 0; // The words "inf" and "nan" are no numbers.
+
+    // The wider type tells what is too large from what is too small.
+    long double wide = 0;
+    std::from_chars(text.data(), text.data() + text.size(), wide);
+    return static_cast<double>(wide);
 }
 
 std::string ZyString::ToUTF8() const
@@ -187,6 +202,57 @@ ZyString& ZyString::Append(std::u16string_view text)
     return *this;
 }
 
+ZyString& ZyString::Insert(std::size_t position, std::u16string_view text)
+{
+    m_text.insert(std::min(position, m_text.size()), text);
+    return *this;
+}
+
+ZyString& ZyString::RemoveRange(std::size_t start, std::size_t count)
+{
+    m_text.erase(std::min(start, m_text.size()), count);
+    return *this;
+}
+
+ZyString& ZyString::Trim()
+{
+    while (!m_text.empty() && IsBlank(m_text.back()))
+        m_text.pop_back();
+    return TrimLeft();
+}
+
+ZyString& ZyString::TrimLeft()
+{
+    m_text.erase(m_text.begin(), std::ranges::find_if_not(m_text, IsBlank));
+    return *this;
+}
+
+std::size_t ZyString::ReplaceCharacter(char16_t character, std::u16string_view replacement)
+{
+    return ReplaceAll({&character, 1}, replacement, &ZyString::Find);
+}
+
+std::size_t ZyString::Replace(std::u16string_view text, std::u16string_view replacement)
+{
+    return ReplaceAll(text, replacement, &ZyString::FindNoCase);
+}
+
+std::size_t ZyString::ReplaceAll(std::u16string_view text, std::u16string_view replacement, Finder find)
+{
+    std::size_t count = 0;
+    std::size_t start = 0;
+    ZyString result;
+    while (const auto position = (this->*find)(text, start))
+    {
+        result.Append(std::u16string_view(m_text).substr(start, *position - start)).Append(replacement);
+        start = *position + text.size();
+        ++count;
+    }
+    if (count > 0)
+        *this = std::move(result.Append(std::u16string_view(m_text).substr(start)));
+    return count;
+}
+
 ZyString ZyString::Mid(std::size_t start, std::size_t count) const
 {
     return start < m_text.size() ? ZyString(std::u16string_view(m_text).substr(start, count)) : ZyString();
@@ -202,6 +268,57 @@ std::optional<std::size_t> ZyString::FindLast(char16_t character, std::size_t st
 {
     const auto position = m_text.rfind(character, start);
     return position == toEnd ? std::nullopt : std::optional(position);
+}
+
+std::optional<std::size_t> ZyString::FindNoCase(std::u16string_view text, std::size_t start) const
+{
+    if (text.empty() || start >= m_text.size())
+        return std::nullopt;
+    const auto rest = std::u16string_view(m_text).substr(start);
+    const auto found = std::ranges::search(rest, text, {}, ToLowerASCII, ToLowerASCII);
+    return found.empty() ? std::nullopt : std::optional<std::size_t>(start + (found.begin() - rest.begin()));
+}
+
+ZyString ZyString::ToUpper() const
+{
+    ZyString text = *this;
+    std::ranges::transform(text.m_text, text.m_text.begin(), ToUpperASCII);
+    return text;
+}
+
+ZyString ZyString::ToLower() const
+{
+    ZyString text = *this;
+    std::ranges::transform(text.m_text, text.m_text.begin(), ToLowerASCII);
+    return text;
+}
+
+std::vector<ZyString> ZyString::SplitByChar(char16_t separator) const
+{
+    const std::size_t start = std::min(m_text.find_first_not_of(separator), m_text.size());
+    return Split({&separator, 1}, start, &ZyString::Find);
+}
+
+std::vector<ZyString> ZyString::SplitByString(std::u16string_view separator) const
+{
+    return Split(separator, 0, &ZyString::FindNoCase);
+}
+
+std::vector<ZyString> ZyString::Split(std::u16string_view separator, std::size_t start, Finder find) const
+{
+    std::vector<ZyString> fields;
+    while (start < m_text.size())
+    {
+        const std::size_t end = (this->*find)(separator, start).value_or(m_text.size());
+        fields.push_back(Mid(start, end - start));
+        start = end + separator.size();
+    }
+    return fields;
+}
+
+ZyString ZyString::JoinWithDash(const ZyString& a, const ZyString& b)
+{
+    return a + (a.IsEmpty() || b.IsEmpty() ? u"" : u" - ") + b;
 }
 
 ZyString operator+(ZyString a, const ZyString& b)

@@ -7,6 +7,7 @@
 #include <optional>
 #include <string>
 #include <string_view>
+#include <vector>
 
 /// The one text type: a value that holds UTF-16.
 ///
@@ -56,11 +57,29 @@ public:
         return *this;
     }
     void Clear() noexcept { m_text.clear(); }
+    /// A position behind the end inserts there, or removes nothing.
+    ZyString& Insert(std::size_t position, std::u16string_view text);
+    ZyString& RemoveRange(std::size_t start, std::size_t count = toEnd);
+    ZyString& Trim(); ///< Removes blanks and control characters at both ends.
+    ZyString& TrimLeft();
+    /// Both return how many places they replaced. They never search what they inserted.
+    std::size_t ReplaceCharacter(char16_t character, std::u16string_view replacement);
+    std::size_t Replace(std::u16string_view text, std::u16string_view replacement); ///< Finds as FindNoCase does.
 
     /// The part that begins at a position; a position behind the end gives the empty text.
     ZyString Mid(std::size_t start, std::size_t count = toEnd) const;
+    ZyString ToUpper() const; ///< Changes ASCII letters only.
+    ZyString ToLower() const;
     std::optional<std::size_t> Find(std::u16string_view text, std::size_t start = 0) const;
     std::optional<std::size_t> FindLast(char16_t character, std::size_t start = toEnd) const;
+    /// The case of ASCII letters does not count. The empty text is never found.
+    std::optional<std::size_t> FindNoCase(std::u16string_view text, std::size_t start = 0) const;
+
+    /// The fields between the separators. None comes after the last separator, and none before leading characters.
+    std::vector<ZyString> SplitByChar(char16_t separator) const;
+    std::vector<ZyString> SplitByString(std::u16string_view separator) const; ///< Finds as FindNoCase does.
+    /// "a - b", or the one that is not empty.
+    static ZyString JoinWithDash(const ZyString& a, const ZyString& b);
 
     friend bool operator==(const ZyString& a, const ZyString& b) noexcept { return a.m_text == b.m_text; }
     friend std::strong_ordering operator<=>(const ZyString& a, const ZyString& b) noexcept
@@ -69,6 +88,11 @@ public:
     }
 
 private:
+    using Finder = std::optional<std::size_t> (ZyString::*)(std::u16string_view text, std::size_t start) const;
+
+    std::size_t ReplaceAll(std::u16string_view text, std::u16string_view replacement, Finder find);
+    std::vector<ZyString> Split(std::u16string_view separator, std::size_t start, Finder find) const;
+
     std::u16string m_text;
 };
 

@@ -78,7 +78,8 @@ TEST(NumberText, IsReadUpToTheFirstOtherCharacter)
         {"440Hz", 440},  {" \t+1.50 dB", 1.5},
         {"-.5e1", -5},   {"1,5", 1},
         {"abc", 0},      {"", 0},
-        {"+", 0},        {"+-1", 0},
+        {"+", 0},        {"nan", 0},
+        {"-inf", 0},     {"+-1", 0},
         {"1ı", 1},       {"-1e999", -HUGE_VAL},
         {"1e-999", 0.0}, {ZyString::FromDouble(1e300, 9), 1e300},
     };
