@@ -14,7 +14,14 @@ struct Entity
 
 constexpr Entity entities[] = {{u'&', u"amp"},   {u'<', u"lt"},   {u'>', u"gt"},
                                {u'\'', u"apos"}, {u'"', u"quot"}, {u'\n', u"#10"}};
-constexpr std::u16string_view escapedCharacters = u"&<>'\"\n";
+
+/// No document may hold these, and one zero character would end it for its reader.
+bool IsForbidden(char16_t character)
+{
+    return (character < u' ' && character != u'\t' && character != u'\n' && character != u'\r') || character >= 0xFFFE;
+}
+
+auto FindEntity(char16_t character) { return std::ranges::find(entities, character, &Entity::character); }
 
 std::u16string GetNumericCharacter(std::u16string_view digits)
 {
@@ -42,14 +49,13 @@ std::u16string GetCharacter(std::u16string_view name)
 ZyString ZyEscapeText(std::u16string_view text)
 {
     std::u16string escaped;
-    std::size_t plain = 0;
-    while ((plain = text.find_first_of(escapedCharacters)) != text.npos)
-    {
-        const auto entity = std::ranges::find(entities, text[plain], &Entity::character);
-        escaped.append(text.substr(0, plain)).append(u"&").append(entity->name).append(u";");
-        text.remove_prefix(plain + 1);
-    }
-    return escaped.append(text);
+    escaped.reserve(text.size());
+    for (const char16_t character : text)
+        if (const auto entity = FindEntity(character); entity != std::end(entities))
+            escaped.append(u"&").append(entity->name).append(u";");
+        else if (!IsForbidden(character))
+            escaped += character;
+    return escaped;
 }
 
 ZyString ZyDecodeEntities(std::u16string_view text)

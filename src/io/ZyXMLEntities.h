@@ -2,7 +2,8 @@
 
 #include "core/ZyString.h"
 
-/// Writes & < > ' " and line feeds as "&amp;", "&lt;", "&gt;", "&apos;", "&quot;" and "&#10;".
+/// Writes & < > ' " and line feeds as "&amp;", "&lt;", "&gt;", "&apos;", "&quot;" and "&#10;". Characters that
+/// no XML document may hold are left out.
 ZyString ZyEscapeText(std::u16string_view text);
 
 /// Replaces the same names and all numeric references by their characters. Anything else behind a "&" stays as it is.

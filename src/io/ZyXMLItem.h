@@ -42,6 +42,20 @@ public:
     void Read(ZyStream& stream);
     void ReadCompressed(ZyStream& stream); ///< The document may be compressed with zlib or not.
 
+    enum class Layout
+    {
+        Indented, ///< For files.
+        Compact   ///< For what is compressed.
+    };
+    /// Writes the item as a UTF-8 document. Throws when an element has no name.
+    void Write(ZyStream& stream, Layout layout = Layout::Indented) const;
+    void WriteCompressed(ZyStream& stream) const;
+
+    /// Replaces the text by another item's compressed document in hexadecimal digits.
+    void StoreAsHexText(const ZyXMLItem& content);
+    /// Reads such a document from another item's text.
+    void ReadHexText(const ZyXMLItem& source);
+
     const ZyString& GetName() const { return m_name; }
     void SetName(ZyString name) { m_name = std::move(name); }
     const ZyString& GetText() const { return m_text; }

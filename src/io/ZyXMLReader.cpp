@@ -76,9 +76,6 @@ std::string_view GetDeclaredEncoding(std::string_view document)
 
 ZyString Decode(std::string_view document)
 {
-    const ZyEncoding& utf16 = ZyEncoding::GetCodec("utf-16");
-    if (document.starts_with(utf16.GetHeader()))
-        return utf16.Decode(document.substr(utf16.GetHeader().size()));
     return ZyEncoding::GetCodec(GetDeclaredEncoding(document)).Decode(document);
 }
 

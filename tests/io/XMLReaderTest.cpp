@@ -90,7 +90,6 @@ TEST(XMLReader, FollowsTheDeclaredEncodingFromTheFirstLineOn)
 {
     EXPECT_EQ(ReadOutline("<?xml version=\"1.0\" encoding=\"windows-1251\"?><a>\xDF</a>"), "a(Я)");
     EXPECT_EQ(ReadOutline("<?xml version='1.0' encoding='iso-8859-1'?>\n<a>\xE9</a>"), "a(é)");
-    EXPECT_EQ(ReadOutline(std::string_view("\xFF\xFE<\0a\0/\0>\0", 10)), "a");
     EXPECT_EQ(GetFailure("<?xml encoding=\"nonsense\"?><a/>"), "No codec found for encoding nonsense.");
 }
 

@@ -1,0 +1,113 @@
+#include "core/ZyException.h"
+#include "core/ZyTextWriter.h"
+#include "core/ZyTranslate.h"
+#include "io/ZyHexData.h"
+#include "io/ZyMemoryStream.h"
+#include "io/ZyXMLEntities.h"
+#include "io/ZyXMLItem.h"
+#include "io/ZyZLibStream.h"
+
+#include <algorithm>
+
+namespace
+{
+class ZyXMLWriter
+{
+public:
+    explicit ZyXMLWriter(ZyStream& stream) : m_writer(stream) {}
+
+    void Write(const ZyXMLItem& root, ZyXMLItem::Layout layout)
+    {
+        m_writer.WriteLine("<?xml version=\"1.0\" encoding=\"utf-8\"?>");
+        if (layout == ZyXMLItem::Layout::Compact)
+            WriteCompact(root, 0);
+        else
+            WriteIndented(root, 0);
+        m_writer.Flush();
+    }
+
+private:
+    /// Everything up to the bracket that ends the tag.
+    void WriteTag(const ZyXMLItem& item, int depth)
+    {
+        if (item.GetName().IsEmpty())
+            throw ZyException(ZyTranslate("XML entity cannot have empty name."));
+        if (depth >= ZyXMLItem::maximalDepth)
+            throw ZyException(ZyTranslate("XML elements are nested too deeply."));
+        m_writer.Write(u"<" + item.GetName());
+        for (const auto& [name, value] : item.GetAttributes())
+            m_writer.Write(u" " + name + u"=\"" + ZyEscapeText(value) + u"\"");
+    }
+
+    static bool IsLeaf(const ZyXMLItem& item) { return item.GetText().IsEmpty() && item.GetSubItems().empty(); }
+
+    void WriteCompact(const ZyXMLItem& item, int depth)
+    {
+        WriteTag(item, depth);
+        if (IsLeaf(item))
+            m_writer.Write(u"/>");
+        else
+        {
+            m_writer.Write(u">");
+            m_writer.Write(ZyEscapeText(item.GetText()));
+            for (const auto& subItem : item.GetSubItems())
+                WriteCompact(*subItem, depth + 1);
+            m_writer.Write(u"</" + item.GetName() + u">");
+        }
+        if (depth <= 1)
+            m_writer.Write(u"\n");
+    }
+
+    void WriteIndented(const ZyXMLItem& item, int depth)
+    {
+        const std::u16string indent(static_cast<std::size_t>(std::min(depth, 32)), u'\t');
+        m_writer.Write(indent);
+        WriteTag(item, depth);
+        if (IsLeaf(item))
+            return m_writer.WriteLine("/>");
+        m_writer.WriteLine(">");
+        WriteTextLines(ZyEscapeText(item.GetText()), indent + u'\t');
+        for (const auto& subItem : item.GetSubItems())
+            WriteIndented(*subItem, depth + 1);
+        m_writer.WriteLine(indent + u"</" + item.GetName() + u">");
+    }
+
+    /// Breaks lines at the first blank behind 60 characters, since the reader turns line ends into blanks.
+    void WriteTextLines(std::u16string_view text, std::u16string_view indent)
+    {
+        constexpr std::size_t lineLength = 60;
+        while (!text.empty())
+        {
+            const std::u16string_view line = text.substr(0, text.find(u' ', lineLength));
+            m_writer.Write(indent);
+            m_writer.WriteLine(line);
+            text.remove_prefix(std::min(line.size() + 1, text.size()));
+        }
+    }
+
+    ZyTextWriter m_writer;
+};
+} // namespace
+
+void ZyXMLItem::Write(ZyStream& stream, Layout layout) const { ZyXMLWriter(stream).Write(*this, layout); }
+
+void ZyXMLItem::WriteCompressed(ZyStream& stream) const
+{
+    ZyZLibStream compressor(stream, ZyZLibStream::Mode::Compress);
+    Write(compressor, Layout::Compact);
+    compressor.FinishCompression();
+}
+
+void ZyXMLItem::StoreAsHexText(const ZyXMLItem& content)
+{
+    ZyMemoryStream document;
+    content.WriteCompressed(document);
+    ZyEncodeCompressedHexBlock(*this, document.GetData(), false);
+}
+
+void ZyXMLItem::ReadHexText(const ZyXMLItem& source)
+{
+    ZyMemoryStream document;
+    ZyDecodeHexCompressed(source, document, false);
+    ReadCompressed(document);
+}

@@ -1,0 +1,117 @@
+#include "core/ZyException.h"
+#include "io/ZyMemoryStream.h"
+#include "io/ZyXMLItem.h"
+
+#include <gtest/gtest.h>
+
+#include <random>
+
+namespace
+{
+using Layout = ZyXMLItem::Layout;
+
+std::string Write(const ZyXMLItem& item, Layout layout)
+{
+    ZyMemoryStream stream;
+    item.Write(stream, layout);
+    const auto data = stream.GetData();
+    const std::string document(reinterpret_cast<const char*>(data.data()), data.size());
+    const std::string declaration = "<?xml version=\"1.0\" encoding=\"utf-8\"?>\n";
+    EXPECT_TRUE(document.starts_with(declaration));
+    return document.substr(declaration.size());
+}
+
+bool AreEqual(const ZyXMLItem& a, const ZyXMLItem& b)
+{
+    const auto areEqual = [](const auto& x, const auto& y) { return AreEqual(*x, *y); };
+    return a.GetName() == b.GetName() && a.GetText() == b.GetText() && a.GetAttributes() == b.GetAttributes() &&
+           std::ranges::equal(a.GetSubItems(), b.GetSubItems(), areEqual);
+}
+
+/// Texts lose their outer blanks and keep one of several in a row, so there are none of these.
+ZyString MakeText(std::mt19937& random)
+{
+    constexpr std::u16string_view characters = u"aB3&<>'\"=/!?;#[]-\néЯ\u4E2D";
+    std::u16string text = u"x";
+    for (auto length = random() % 200; length > 0; --length)
+        text += random() % 6 || text.ends_with(u' ') ? characters[random() % characters.size()] : u' ';
+    return text + u"x";
+}
+
+void Fill(ZyXMLItem& item, std::mt19937& random, int depth)
+{
+    for (const char* name : {"name", "Value", "größe"})
+        if (random() % 2)
+            item.SetAttribute(name, MakeText(random));
+    if (random() % 2)
+        item.SetText(MakeText(random));
+    for (auto count = depth > 0 ? random() % 4 : 0; count > 0; --count)
+        Fill(item.AddSubItem("item"), random, depth - 1);
+}
+} // namespace
+
+TEST(XMLWriter, HasTwoLayouts)
+{
+    ZyXMLItem root("root");
+    EXPECT_EQ(Write(root, Layout::Indented), "<root/>\n");
+    EXPECT_EQ(Write(root, Layout::Compact), "<root/>\n");
+    root.SetAttribute("b", "2");
+    root.SetAttribute("a", "&<>'\"\n\t");
+    root.SetText("x");
+    root.AddSubItem("item").AddSubItem("inner");
+    EXPECT_EQ(Write(root, Layout::Indented), "<root a=\"&amp;&lt;&gt;&apos;&quot;&#10;\t\" b=\"2\">\n"
+                                             "\tx\n\t<item>\n\t\t<inner/>\n\t</item>\n</root>\n");
+    EXPECT_EQ(Write(root, Layout::Compact),
+              "<root a=\"&amp;&lt;&gt;&apos;&quot;&#10;\t\" b=\"2\">x<item><inner/></item>\n</root>\n");
+}
+
+TEST(XMLWriter, BreaksLongTextsAtBlanks)
+{
+    const std::string word(59, 'w');
+    ZyXMLItem root("a");
+    root.SetText(word + " x yyy " + word + word + " end");
+    EXPECT_EQ(Write(root, Layout::Indented), "<a>\n\t" + word + " x\n\tyyy " + word + word + "\n\tend\n</a>\n");
+}
+
+TEST(XMLWriter, WhatCannotBeReadBackIsNotWritten)
+{
+    ZyXMLItem root("root");
+    root.SetText(std::u16string_view(u"a\0b\x01\xFFFF"
+                                     u"c",
+                                     6));
+    EXPECT_EQ(Write(root, Layout::Compact), "<root>abc</root>\n");
+    root.AddSubItem("");
+    EXPECT_THROW(Write(root, Layout::Compact), ZyException);
+
+    ZyXMLItem deep("deep");
+    ZyXMLItem* item = &deep;
+    for (int depth = 1; depth < ZyXMLItem::maximalDepth; ++depth)
+        item = &item->AddSubItem("deep");
+    EXPECT_NO_THROW(Write(deep, Layout::Indented));
+    item->AddSubItem("deep");
+    EXPECT_THROW(Write(deep, Layout::Indented), ZyException);
+}
+
+TEST(XMLWriter, EveryTreeReadsBack)
+{
+    std::mt19937 random(1);
+    for (int round = 0; round < 200; ++round)
+    {
+        ZyXMLItem root("root");
+        Fill(root, random, 3);
+        for (const Layout layout : {Layout::Indented, Layout::Compact})
+        {
+            ZyMemoryStream stream;
+            root.Write(stream, layout);
+            stream.Seek(0);
+            ZyXMLItem copy;
+            copy.Read(stream);
+            ASSERT_TRUE(AreEqual(copy, root)) << round;
+        }
+        ZyXMLItem holder("holder");
+        holder.StoreAsHexText(root);
+        ZyXMLItem copy;
+        copy.ReadHexText(holder);
+        ASSERT_TRUE(AreEqual(copy, root));
+    }
+}
