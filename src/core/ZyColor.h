@@ -2,6 +2,8 @@
 
 #include <cstdint>
 
+class ZyString;
+
 /// One pixel as it lies in memory. Alpha is not premultiplied; 255 is opaque.
 struct ZyColor
 {
@@ -15,6 +17,10 @@ struct ZyColor
         return {static_cast<std::uint8_t>(rgb), static_cast<std::uint8_t>(rgb >> 8),
                 static_cast<std::uint8_t>(rgb >> 16), alpha};
     }
+
+    /// Reads RRGGBB, or RRGGBBAA from a text of eight characters, as far as the hexadecimal digits go.
+    static ZyColor ParseHex(const ZyString& text);
+    ZyString ToHexString() const; ///< As RRGGBBAA.
 
     friend constexpr bool operator==(const ZyColor&, const ZyColor&) = default;
 };

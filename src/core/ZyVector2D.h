@@ -1,5 +1,7 @@
 #pragma once
 
+class ZyString;
+
 /// A point, a distance or a size.
 template <typename T>
 struct ZyVector2DT
@@ -15,3 +17,8 @@ struct ZyVector2DT
 using ZyPoint = ZyVector2DT<int>;
 using ZySize = ZyVector2DT<int>;
 using ZyPointF = ZyVector2DT<double>;
+
+/// Two numbers with a comma between them. Reading also takes a semicolon; what cannot be read is 0.
+ZyString FormatPoint(ZyPoint point);
+ZyPoint ParsePoint(const ZyString& text);
+ZyPointF ParsePointF(const ZyString& text);

@@ -1,0 +1,25 @@
+#include "core/ZyVector2D.h"
+
+#include "core/ZyFormatter.h"
+#include "core/ZyScanner.h"
+
+namespace
+{
+template <typename T>
+ZyVector2DT<T> Parse(const ZyString& text, ZyScanner& (ZyScanner::*read)(T&))
+{
+    ZyVector2DT<T> point;
+    for (const char* pattern : {"{0},{1}", "{0};{1}"})
+    {
+        ZyScanner scanner(pattern, text);
+        ((scanner.*read)(point.x).*read)(point.y);
+        if (scanner.GetCount() == 2)
+            break;
+    }
+    return point;
+}
+} // namespace
+
+ZyString FormatPoint(ZyPoint point) { return ZyFormat("{0},{1}", point.x, point.y); }
+ZyPoint ParsePoint(const ZyString& text) { return Parse<int>(text, &ZyScanner::ReadInt32); }
+ZyPointF ParsePointF(const ZyString& text) { return Parse<double>(text, &ZyScanner::ReadDouble); }

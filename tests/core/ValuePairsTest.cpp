@@ -1,0 +1,33 @@
+#include "core/ZyColor.h"
+#include "core/ZyException.h"
+#include "core/ZyVector2D.h"
+
+#include <gtest/gtest.h>
+
+#include <cerrno>
+
+TEST(Color, IsWrittenAndReadAsHexadecimalDigits)
+{
+    EXPECT_EQ((ZyColor{0x56, 0x34, 0x12, 0xFF}).ToHexString(), "123456FF");
+    EXPECT_EQ(ZyColor::ParseHex("ff8000"), ZyColor::FromRGB(0xFF8000));
+    EXPECT_EQ(ZyColor::ParseHex("FF800080"), ZyColor::FromRGB(0xFF8000, 0x80));
+    EXPECT_EQ(ZyColor::ParseHex(""), ZyColor::FromRGB(0));
+}
+
+TEST(Point, IsReadWithCommaOrSemicolon)
+{
+    EXPECT_EQ(FormatPoint({800, -450}), "800,-450");
+    EXPECT_EQ(ParsePoint("800,-450"), (ZyPoint{800, -450}));
+    EXPECT_EQ(ParsePoint("800;450"), (ZyPoint{800, 450}));
+    EXPECT_EQ(ParsePoint("640"), (ZyPoint{640, 0}));
+    EXPECT_EQ(ParsePointF("1.5;2"), (ZyPointF{1.5, 2}));
+    EXPECT_EQ(ParsePointF("1,5;2"), (ZyPointF{1, 5}));
+}
+
+TEST(Exception, TellsTheLastErrorOfTheSystem)
+{
+    errno = ENOENT;
+    EXPECT_EQ(GetLastErrorText(), "No such file or directory");
+    errno = 99999;
+    EXPECT_EQ(GetLastErrorText(), "No error description available.");
+}
