@@ -1,0 +1,225 @@
+#include "analyzer/ZyIntegratedLoudness.h"
+#include "analyzer/ZyMeasuredTrack.h"
+#include "analyzer/ZyMovingLoudness.h"
+
+#include <ebur128.h>
+#include <gtest/gtest.h>
+
+#include <cmath>
+#include <limits>
+#include <numbers>
+#include <random>
+#include <vector>
+
+namespace
+{
+using Channels = std::vector<std::vector<float>>;
+
+struct Part
+{
+    double seconds;
+    double level; ///< dBFS
+};
+
+/// A 1 kHz sine of the given levels.
+std::vector<float> MakeTone(double sampleRate, const std::vector<Part>& parts)
+{
+    std::vector<float> samples;
+    for (const Part& part : parts)
+    {
+        const double amplitude = std::pow(10, part.level / 20);
+        const auto end = samples.size() + static_cast<std::size_t>(part.seconds * sampleRate);
+        while (samples.size() < end)
+            samples.push_back(static_cast<float>(
+                amplitude * std::sin(2 * std::numbers::pi * 1000 * static_cast<double>(samples.size()) / sampleRate)));
+    }
+    return samples;
+}
+
+Channels MakeStereo(const std::vector<Part>& parts)
+{
+    const auto tone = MakeTone(48'000, parts);
+    return {tone, tone};
+}
+
+/// Noise that is not the same in any two channels, with a louder second in the middle.
+Channels MakeNoise(std::size_t length, std::size_t channelCount)
+{
+    std::minstd_rand random(1);
+    std::uniform_real_distribution<float> distribution(-0.2f, 0.2f);
+    Channels channels(channelCount, std::vector<float>(length));
+    for (std::size_t channel = 0; channel < channelCount; ++channel)
+        for (std::size_t i = 0; i < length; ++i)
+            channels[channel][i] =
+                distribution(random) * (i / (length / 8) == 4 ? 3.0f : 0.3f * static_cast<float>(channel + 1));
+    return channels;
+}
+
+double ToLUFS(double power) { return ZyLoudness::ToLUFS(power); }
+
+struct Readings
+{
+    double momentary = 0;
+    double shortTerm = 0;
+    double integrated = 0;
+    friend bool operator==(const Readings&, const Readings&) = default;
+};
+
+/// A track with readers that follow it as an editor would.
+class Measurement
+{
+public:
+    Measurement(double sampleRate, int channelCount) { m_track.Initialize(sampleRate, channelCount); }
+
+    void Play(const Channels& channels, std::size_t blockSize = 512)
+    {
+        const std::size_t length = channels[0].size();
+        for (std::size_t first = 0; first < length; first += blockSize)
+        {
+            std::array<const float*, 8> block{};
+            for (std::size_t i = 0; i < channels.size(); ++i)
+                block[i] = &channels[i][first];
+            m_track.Process(std::span(block).first(channels.size()), std::min(blockSize, length - first));
+            momentary.Update(m_track.GetLoudness());
+            shortTerm.Update(m_track.GetLoudness());
+            integrated.Update(m_track.GetLoudness());
+        }
+    }
+
+    /// The largest moving values and the integrated one.
+    Readings GetReadings() const
+    {
+        return {ToLUFS(momentary.GetMaximum()), ToLUFS(shortTerm.GetMaximum()), ToLUFS(integrated.GetPower())};
+    }
+
+private:
+    ZyMeasuredTrack m_track;
+
+public:
+    ZyMovingLoudness momentary{ZyLoudness::momentarySteps, m_track.GetLoudness()};
+    ZyMovingLoudness shortTerm{ZyLoudness::shortTermSteps, m_track.GetLoudness()};
+    ZyIntegratedLoudness integrated;
+};
+
+Readings MeasureIndependently(const Channels& channels, unsigned sampleRate)
+{
+    const auto channelCount = static_cast<unsigned>(channels.size());
+    ebur128_state* meter = ebur128_init(channelCount, sampleRate, EBUR128_MODE_M | EBUR128_MODE_S | EBUR128_MODE_I);
+    Readings readings{-100, -100, -100};
+    std::vector<float> frames(sampleRate / 100 * channelCount);
+    for (std::size_t first = 0; first < channels[0].size(); first += sampleRate / 100)
+    {
+        for (std::size_t i = 0; i < frames.size(); ++i)
+            frames[i] = channels[i % channelCount][first + i / channelCount];
+        ebur128_add_frames_float(meter, frames.data(), sampleRate / 100);
+        double loudness = 0;
+        ebur128_loudness_momentary(meter, &loudness);
+        readings.momentary = std::max(readings.momentary, loudness);
+        ebur128_loudness_shortterm(meter, &loudness);
+        readings.shortTerm = std::max(readings.shortTerm, loudness);
+    }
+    ebur128_loudness_global(meter, &readings.integrated);
+    ebur128_destroy(&meter);
+    return readings;
+}
+} // namespace
+
+TEST(Loudness, TestSignalsOfTheEBUReadAsExpected)
+{
+    for (const double level : {-23.0, -33.0})
+    {
+        Measurement steady(48'000, 2);
+        steady.Play(MakeStereo({{20, level}}));
+        EXPECT_NEAR(ToLUFS(steady.momentary.GetPower()), level, 0.1);
+        EXPECT_NEAR(ToLUFS(steady.shortTerm.GetPower()), level, 0.1);
+        EXPECT_NEAR(ToLUFS(steady.integrated.GetPower()), level, 0.1);
+    }
+
+    const std::vector<Part> gated[] = {
+        {{10, -36}, {60, -23}, {10, -36}},
+        {{10, -72}, {10, -36}, {60, -23}, {10, -36}, {10, -72}},
+        {{20, -26}, {20.1, -20}, {20, -26}},
+    };
+    for (const auto& parts : gated)
+    {
+        Measurement measurement(48'000, 2);
+        measurement.Play(MakeStereo(parts));
+        EXPECT_NEAR(ToLUFS(measurement.integrated.GetPower()), -23, 0.1);
+    }
+
+    Measurement alternating(48'000, 2);
+    const auto period = MakeTone(48'000, {{1.34, -20}, {1.66, -30}});
+    alternating.Play({period, period});
+    for (int repeat = 0; repeat < 4; ++repeat)
+        for (std::size_t first = 0; first < period.size(); first += 4800)
+        {
+            const std::vector<float> part(&period[first], &period[first] + 4800);
+            alternating.Play({part, part});
+            EXPECT_NEAR(ToLUFS(alternating.shortTerm.GetPower()), -23, 0.1);
+        }
+}
+
+TEST(Loudness, AgreesWithAnIndependentMeterForAnyFormatAndBlockSize)
+{
+    for (const double sampleRate : {44'100.0, 48'000.0, 96'000.0, 192'000.0})
+        for (const unsigned channelCount : {1u, 2u, 6u})
+        {
+            const auto channels = MakeNoise(static_cast<std::size_t>(4 * sampleRate), channelCount);
+            const Readings expected = MeasureIndependently(channels, static_cast<unsigned>(sampleRate));
+            Readings first;
+            for (const std::size_t blockSize : {8192u, 441u, 1u})
+            {
+                if (blockSize == 1 && sampleRate * channelCount > 96'000)
+                    continue; // It would take long and show nothing new.
+                Measurement measurement(sampleRate, static_cast<int>(channelCount));
+                measurement.Play(channels, blockSize);
+                const Readings found = measurement.GetReadings();
+                EXPECT_NEAR(found.momentary, expected.momentary, 0.1) << sampleRate << ' ' << channelCount;
+                EXPECT_NEAR(found.shortTerm, expected.shortTerm, 0.1) << sampleRate << ' ' << channelCount;
+                EXPECT_NEAR(found.integrated, expected.integrated, 0.1) << sampleRate << ' ' << channelCount;
+                if (blockSize == 8192)
+                    first = found;
+                EXPECT_EQ(found, first) << sampleRate << ' ' << channelCount << ' ' << blockSize;
+            }
+        }
+}
+
+TEST(Loudness, SamplesThatAreNoNumbersCountAsSilence)
+{
+    auto tone = MakeTone(48'000, {{5, -20}});
+    tone[10] = std::numeric_limits<float>::quiet_NaN();
+    tone[5'000] = std::numeric_limits<float>::infinity();
+    tone[9'000] = -std::numeric_limits<float>::max();
+    Measurement measurement(48'000, 2);
+    measurement.Play({tone, tone});
+    EXPECT_NEAR(measurement.GetReadings().integrated, -20, 0.1);
+}
+
+TEST(Loudness, IntegratedLoudnessLooksBackAnHourFromItsOwnReset)
+{
+    const auto append = [](ZyLoudnessHistory& history, double loudness, int hops) {
+        for (int i = 0; i < hops; ++i)
+            history.hops.Append(static_cast<float>(ZyLoudness::FromLUFS(loudness)));
+    };
+    const auto history = std::make_unique<ZyLoudnessHistory>();
+    ZyIntegratedLoudness regular;
+    ZyIntegratedLoudness late;
+    append(*history, -10, 36'000);
+    regular.Update(*history);
+    for (int minute = 0; minute < 61; ++minute)
+    {
+        append(*history, -30, 600);
+        regular.Update(*history);
+    }
+    late.Update(*history);
+    EXPECT_NEAR(ToLUFS(regular.GetPower()), -30, 1e-3);
+    EXPECT_NEAR(ToLUFS(late.GetPower()), -30, 1e-3);
+
+    regular.Reset(*history);
+    EXPECT_EQ(regular.GetPower(), 0);
+    append(*history, -50, 4);
+    regular.Update(*history);
+    late.Update(*history);
+    EXPECT_NEAR(ToLUFS(regular.GetPower()), -50, 1e-3);
+    EXPECT_NEAR(ToLUFS(late.GetPower()), -30, 1e-3);
+}
