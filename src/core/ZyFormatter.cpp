@@ -28,6 +28,18 @@ struct ArgumentText
 };
 } // namespace
 
+template <typename T>
+ZyFormatter& ZyFormatter::Add(const T& argument)
+{
+    m_arguments.emplace_back(argument);
+    return *this;
+}
+
+template ZyFormatter& ZyFormatter::Add(const ZyString&);
+template ZyFormatter& ZyFormatter::Add(const double&);
+template ZyFormatter& ZyFormatter::Add(const std::int64_t&);
+template ZyFormatter& ZyFormatter::Add(const std::uint64_t&);
+
 ZyString ZyFormatter::GetText() const
 {
     ZyString text;

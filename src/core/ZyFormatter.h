@@ -14,7 +14,7 @@ class ZyFormatter
 public:
     explicit ZyFormatter(ZyString pattern) : m_pattern(std::move(pattern)) {}
 
-    ZyFormatter& Arg(ZyString text) { return Add(std::move(text)); }
+    ZyFormatter& Arg(const ZyString& text) { return Add(text); }
     ZyFormatter& Arg(std::floating_point auto value) { return Add(static_cast<double>(value)); }
     ZyFormatter& Arg(std::signed_integral auto value) { return Add(static_cast<std::int64_t>(value)); }
     ZyFormatter& Arg(std::unsigned_integral auto value) { return Add(static_cast<std::uint64_t>(value)); }
@@ -27,11 +27,8 @@ public:
 private:
     using Argument = std::variant<ZyString, double, std::int64_t, std::uint64_t>;
 
-    ZyFormatter& Add(Argument argument)
-    {
-        m_arguments.push_back(std::move(argument));
-        return *this;
-    }
+    template <typename T>
+    ZyFormatter& Add(const T& argument);
 
     ZyString m_pattern;
     std::vector<Argument> m_arguments;

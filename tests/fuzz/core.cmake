@@ -1,0 +1,1 @@
+zy_fuzz(text core)
