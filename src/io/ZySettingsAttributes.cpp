@@ -1,0 +1,34 @@
+#include "io/ZySettingsAttributes.h"
+
+#include "io/ZyXMLItem.h"
+
+#include <cmath>
+
+int ReadInteger(const ZyXMLItem& item, const ZyString& name, int missing)
+{
+    const ZyString* const text = item.FindAttribute(name);
+    return text ? static_cast<int>(text->ParseInteger()) : missing;
+}
+
+double ReadNumber(const ZyXMLItem& item, const ZyString& name, double missing)
+{
+    const ZyString* const text = item.FindAttribute(name);
+    const double number = text ? text->ToDouble() : missing;
+    return std::isnan(number) ? missing : number;
+}
+
+void WriteUnless(int usual, ZyXMLItem& item, const ZyString& name, int value)
+{
+    if (value == usual)
+        item.RemoveAttribute(name);
+    else
+        item.SetAttributeInt(name, value);
+}
+
+void WriteUnless(double usual, ZyXMLItem& item, const ZyString& name, double value)
+{
+    if (std::abs(value - usual) < 1e-50)
+        item.RemoveAttribute(name);
+    else
+        item.SetAttributeDouble(name, value);
+}

@@ -1,0 +1,15 @@
+#pragma once
+
+#include "core/ZyString.h"
+
+class ZyXMLItem;
+
+// Settings as attributes. Many are left out while they have their usual value, which a missing attribute then stands
+// for.
+
+int ReadInteger(const ZyXMLItem& item, const ZyString& name, int missing);
+double ReadNumber(const ZyXMLItem& item, const ZyString& name, double missing); ///< Never gives a NaN.
+
+/// Writes the attribute, or removes it when the value is the usual one.
+void WriteUnless(int usual, ZyXMLItem& item, const ZyString& name, int value);
+void WriteUnless(double usual, ZyXMLItem& item, const ZyString& name, double value);

@@ -1,0 +1,95 @@
+#include "parameters/ZyController.h"
+
+#include "core/ZyFormatter.h"
+#include "io/ZySettingsAttributes.h"
+#include "io/ZyXMLItem.h"
+#include "parameters/ZyParameterList.h"
+
+#include <algorithm>
+
+void ZyParameterBinding::Bind(const ZyParameterList& parameters, int index)
+{
+    m_index = index;
+    m_name = parameters.GetID(index);
+}
+
+void ZyParameterBinding::Store(ZyXMLItem& item) const { item.SetAttribute("ParameterName", m_name); }
+
+void ZyParameterBinding::Load(const ZyXMLItem& item, const ZyParameterList& parameters)
+{
+    m_name = item.GetAttribute("ParameterName");
+    m_index = parameters.Match(m_name).value_or(unassigned);
+}
+
+namespace
+{
+ZyParameterInfo GetControllerInfo(int number, const ZyString& name)
+{
+    return {.name = ZyFormat("Controller {0} {1}", number, name),
+            .qualifier = "MIDI controllers",
+            .text = ZyParameterTextPercent,
+            .order = 73};
+}
+} // namespace
+
+ZyController::ZyController(int number)
+    : enabled(GetControllerInfo(number, "Enabled")),
+      value(GetControllerInfo(number, "Value"), {}),
+      maxValue(GetControllerInfo(number, "MaxValue"), {.defaultValue = 1}),
+      range(GetControllerInfo(number, "Range"), {.defaultValue = 1}),
+      invert(GetControllerInfo(number, "Invert"))
+{}
+
+bool ZyController::Hears(int midiChannel, int midiController) const
+{
+    return enabled.IsOn() && (channel == 0 || channel == midiChannel) && controller == midiController;
+}
+
+double ZyController::MapValue(double position) const
+{
+    const double part = invert.IsOn() ? 1 - position : position;
+    const double bipolar = part * 2 - 1;
+    const double base = value.GetValue();
+    const double width = range.GetValue();
+    const double half = width / 2;
+    switch (rangeMode)
+    {
+    case ZyRangeMode::UpAndDown:
+        return base + std::min({half, base, 1 - base}) * bipolar;
+    case ZyRangeMode::FullRange:
+        return std::clamp(base, half, 1 - half) + half * bipolar;
+    case ZyRangeMode::UpOnly:
+        return base + std::min(width, 1 - base) * part;
+    case ZyRangeMode::DownOnly:
+        return base - std::min(width, base) * part;
+    case ZyRangeMode::Interval:
+        return base + (maxValue.GetValue() - base) * part;
+    }
+    return base;
+}
+
+void ZyController::Store(ZyXMLItem& item) const
+{
+    WriteUnless(0, item, "Enabled", enabled.IsOn());
+    parameter.Store(item);
+    WriteUnless(0.0, item, "Value", value.GetValue());
+    WriteUnless(0.0, item, "MaxValue", maxValue.GetValue());
+    WriteUnless(1.0, item, "Range", range.GetValue());
+    WriteUnless(0, item, "Channel", channel);
+    WriteUnless(1, item, "Controller", controller);
+    item.SetAttributeInt("FullRange", static_cast<int>(rangeMode.load()));
+    WriteUnless(0, item, "Invert", invert.IsOn());
+}
+
+void ZyController::Load(const ZyXMLItem& item, const ZyParameterList& parameters)
+{
+    parameter.Load(item, parameters);
+    value.SetValue(ReadNumber(item, "Value", 0));
+    maxValue.SetValue(ReadNumber(item, "MaxValue", 0));
+    range.SetValue(ReadNumber(item, "Range", 1));
+    channel = ReadInteger(item, "Channel", 0);
+    controller = ReadInteger(item, "Controller", 1);
+    rangeMode = static_cast<ZyRangeMode>(ReadInteger(item, "FullRange", static_cast<int>(ZyRangeMode::UpOnly)));
+    invert.SetValue(ReadInteger(item, "Invert", 0) != 0);
+    enabled.SetValue(ReadInteger(item, "Enabled", 0) != 0);
+}

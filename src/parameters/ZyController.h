@@ -1,0 +1,67 @@
+#pragma once
+
+#include "parameters/ZyParameterBool.h"
+#include "parameters/ZyParameterFloat.h"
+
+class ZyParameterList;
+class ZyXMLItem;
+
+/// Which host parameter a controller drives. The name is what settings keep; the audio thread reads the number.
+class ZyParameterBinding
+{
+public:
+    static constexpr int unassigned = -1;
+
+    int GetIndex() const { return m_index; }
+    const ZyString& GetName() const { return m_name; }
+
+    void Bind(const ZyParameterList& parameters, int index);
+    void Store(ZyXMLItem& item) const;
+    /// Stays unassigned, but keeps the name, when no parameter has it.
+    void Load(const ZyXMLItem& item, const ZyParameterList& parameters);
+
+private:
+    std::atomic<int> m_index{unassigned};
+    ZyString m_name;
+};
+
+/// How a controller moves its parameter. The numbers are stored.
+enum class ZyRangeMode
+{
+    UpAndDown = 0,
+    FullRange = 1,
+    UpOnly = 2,
+    DownOnly = 3,
+    Interval = 4,
+};
+
+/// Moves one host parameter with one MIDI controller. Everything but the binding's name is for every thread.
+class ZyController
+{
+public:
+    // What a controller number means beyond the 128 of MIDI.
+    static constexpr int aftertouch = 128;
+    static constexpr int pitchBend = 129;
+    static constexpr int velocity = 130;
+    static constexpr int noteOnVelocity = 131;
+
+    explicit ZyController(int number); ///< From 1 on; it is part of the parameters' names.
+
+    bool Hears(int midiChannel, int midiController) const;
+
+    /// Where the parameter goes when the controller stands at `position`, both in 0..1.
+    double MapValue(double position) const;
+
+    void Store(ZyXMLItem& item) const;
+    void Load(const ZyXMLItem& item, const ZyParameterList& parameters);
+
+    ZyParameterBool enabled;
+    ZyParameterFloat value;
+    ZyParameterFloat maxValue;
+    ZyParameterFloat range;
+    ZyParameterBool invert;
+    std::atomic<ZyRangeMode> rangeMode{ZyRangeMode::Interval};
+    std::atomic<int> channel{0}; ///< 1 to 16, or 0 for all.
+    std::atomic<int> controller{1};
+    ZyParameterBinding parameter;
+};

@@ -1,0 +1,44 @@
+#pragma once
+
+#include "parameters/ZyNoteController.h"
+
+#include <deque>
+
+/// The MIDI and note controllers of one plug-in, which move its host parameters. Their own settings are host
+/// parameters too.
+class ZyMIDIControllers
+{
+public:
+    static constexpr int count = 32; ///< Of each kind.
+
+    /// Adds the controllers' settings to the parameters.
+    explicit ZyMIDIControllers(ZyParameterList& parameters);
+
+    ZyController& GetController(int index) { return m_controllers[static_cast<std::size_t>(index)]; }
+    ZyNoteController& GetNoteController(int index) { return m_noteControllers[static_cast<std::size_t>(index)]; }
+
+    // The audio thread. Channels count from 1, values lie in 0..1, a bend in -1..1 moves the pitch by a semitone.
+    void ApplyController(int channel, int controller, double value);
+    void ApplyPitchBend(int channel, double bend);
+    void ApplyNote(int channel, int note, double velocity, bool on, bool sustained);
+
+    void ForgetHeldNotes() { m_heldNotes = 0; }
+
+    /// The sub-items "Controllers" and "NoteControllers", with the enabled controllers only.
+    void Store(ZyXMLItem& item) const;
+    void Load(const ZyXMLItem& item);
+
+    std::atomic<bool> controllersEnabled{false};
+    std::atomic<bool> noteControllersEnabled{false};
+
+private:
+    void Move(const ZyController& controller, double value);
+    void ApplyPitch(ZyNoteController& controller);
+
+    ZyParameterList& m_parameters;
+    std::deque<ZyController> m_controllers;
+    std::deque<ZyNoteController> m_noteControllers;
+    std::atomic<int> m_heldNotes{0};
+    int m_lastNote = 0;
+    double m_bend = 0;
+};

@@ -1,0 +1,84 @@
+#include "parameters/ZyNoteController.h"
+
+#include "core/ZyFormatter.h"
+#include "core/ZyNameComparison.h"
+#include "io/ZySettingsAttributes.h"
+#include "io/ZyXMLItem.h"
+
+#include <cmath>
+
+namespace
+{
+constexpr const char* modeNames[] = {"Linear", "Logarithmic",         "On/Off", "On/Off (all octaves)",
+                                     "Switch", "Switch (all octaves)"};
+
+ZyParameterInfo GetNoteControllerInfo(int number, const ZyString& name)
+{
+    return {.name = ZyFormat("Note controller {0} {1}", number, name),
+            .qualifier = "MIDI note controllers",
+            .text = ZyParameterTextPercent,
+            .order = 73};
+}
+
+ZyNoteControllerMode ReadMode(const ZyXMLItem& item)
+{
+    if (item.HasAttribute("Logarithmic"))
+        return static_cast<ZyNoteControllerMode>(ReadInteger(item, "Logarithmic", 0) != 0);
+    const ZyString name = item.GetAttribute("Mode", modeNames[1]);
+    for (int mode = 0; mode < static_cast<int>(std::size(modeNames)); mode++)
+    {
+        if (AreNamesEqual(ZyString(modeNames[mode]), name))
+            return static_cast<ZyNoteControllerMode>(mode);
+    }
+    return ZyNoteControllerMode::Linear;
+}
+} // namespace
+
+ZyNoteController::ZyNoteController(int number)
+    : enabled(GetNoteControllerInfo(number, "Enabled")),
+      value(GetNoteControllerInfo(number, "Value"), {}),
+      maxValue(GetNoteControllerInfo(number, "MaxValue"), {.defaultValue = 1})
+{}
+
+double ZyNoteController::MapPitch(double pitch) const
+{
+    const double frequency = 440 * std::exp2((pitch - 69) / 12);
+    const double part =
+        mode == ZyNoteControllerMode::Linear ? (frequency - 20) / 19980 : std::log10(frequency / 20) / 3;
+    return value.GetValue() + (maxValue.GetValue() - value.GetValue()) * part;
+}
+
+std::optional<double> ZyNoteController::MapKey(int key, bool on, double present) const
+{
+    const ZyNoteControllerMode now = mode;
+    const bool allOctaves =
+        now == ZyNoteControllerMode::OnOffAllOctaves || now == ZyNoteControllerMode::SwitchAllOctaves;
+    if (allOctaves ? (key - note) % 12 != 0 : key != note)
+        return std::nullopt;
+    const bool switches = now >= ZyNoteControllerMode::Switch;
+    if (switches && !on)
+        return std::nullopt;
+    return (switches ? present < 0.5 : on) ? maxValue.GetValue() : value.GetValue();
+}
+
+void ZyNoteController::Store(ZyXMLItem& item) const
+{
+    WriteUnless(0, item, "Enabled", enabled.IsOn());
+    parameter.Store(item);
+    item.SetAttribute("Mode", modeNames[static_cast<int>(mode.load())]);
+    WriteUnless(0, item, "Channel", channel);
+    WriteUnless(48, item, "Note", note);
+    WriteUnless(0.0, item, "Value", value.GetValue());
+    WriteUnless(1.0, item, "MaxValue", maxValue.GetValue());
+}
+
+void ZyNoteController::Load(const ZyXMLItem& item, const ZyParameterList& parameters)
+{
+    parameter.Load(item, parameters);
+    mode = ReadMode(item);
+    channel = ReadInteger(item, "Channel", 0);
+    note = ReadInteger(item, "Note", 48);
+    value.SetValue(ReadNumber(item, "Value", 0));
+    maxValue.SetValue(ReadNumber(item, "MaxValue", 1));
+    enabled.SetValue(ReadInteger(item, "Enabled", 0) != 0);
+}
