@@ -13,8 +13,7 @@ int ReadInteger(const ZyXMLItem& item, const ZyString& name, int missing)
 double ReadNumber(const ZyXMLItem& item, const ZyString& name, double missing)
 {
     const ZyString* const text = item.FindAttribute(name);
-    const double number = text ? text->ToDouble() : missing;
-    return std::isnan(number) ? missing : number;
+    return text ? text->ToDouble() : missing;
 }
 
 void WriteUnless(int usual, ZyXMLItem& item, const ZyString& name, int value)

@@ -8,7 +8,7 @@ class ZyXMLItem;
 // for.
 
 int ReadInteger(const ZyXMLItem& item, const ZyString& name, int missing);
-double ReadNumber(const ZyXMLItem& item, const ZyString& name, double missing); ///< Never gives a NaN.
+double ReadNumber(const ZyXMLItem& item, const ZyString& name, double missing);
 
 /// Writes the attribute, or removes it when the value is the usual one.
 void WriteUnless(int usual, ZyXMLItem& item, const ZyString& name, int value);

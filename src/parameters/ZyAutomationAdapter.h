@@ -45,6 +45,3 @@ protected:
 private:
     std::atomic<bool> m_hasChanged{false};
 };
-
-/// Puts " - " between two texts, and nothing where one is empty.
-ZyString JoinWithDash(const ZyString& first, const ZyString& second);

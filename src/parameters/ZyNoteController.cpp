@@ -1,7 +1,7 @@
 #include "parameters/ZyNoteController.h"
 
+#include "core/ZyEnumNames.h"
 #include "core/ZyFormatter.h"
-#include "core/ZyNameComparison.h"
 #include "io/ZySettingsAttributes.h"
 #include "io/ZyXMLItem.h"
 
@@ -9,9 +9,6 @@
 
 namespace
 {
-constexpr const char* modeNames[] = {"Linear", "Logarithmic",         "On/Off", "On/Off (all octaves)",
-                                     "Switch", "Switch (all octaves)"};
-
 ZyParameterInfo GetNoteControllerInfo(int number, const ZyString& name)
 {
     return {.name = ZyFormat("Note controller {0} {1}", number, name),
@@ -24,13 +21,9 @@ ZyNoteControllerMode ReadMode(const ZyXMLItem& item)
 {
     if (item.HasAttribute("Logarithmic"))
         return static_cast<ZyNoteControllerMode>(ReadInteger(item, "Logarithmic", 0) != 0);
-    const ZyString name = item.GetAttribute("Mode", modeNames[1]);
-    for (int mode = 0; mode < static_cast<int>(std::size(modeNames)); mode++)
-    {
-        if (AreNamesEqual(ZyString(modeNames[mode]), name))
-            return static_cast<ZyNoteControllerMode>(mode);
-    }
-    return ZyNoteControllerMode::Linear;
+    if (const ZyString* const name = item.FindAttribute("Mode"))
+        return ZyEnumNames::noteControllerMode.Parse<ZyNoteControllerMode>(*name);
+    return ZyNoteControllerMode::Logarithmic;
 }
 } // namespace
 
@@ -65,7 +58,7 @@ void ZyNoteController::Store(ZyXMLItem& item) const
 {
     WriteUnless(0, item, "Enabled", enabled.IsOn());
     parameter.Store(item);
-    item.SetAttribute("Mode", modeNames[static_cast<int>(mode.load())]);
+    item.SetAttribute("Mode", ZyEnumNames::noteControllerMode.GetName(mode.load()));
     WriteUnless(0, item, "Channel", channel);
     WriteUnless(48, item, "Note", note);
     WriteUnless(0.0, item, "Value", value.GetValue());

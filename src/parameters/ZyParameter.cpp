@@ -50,8 +50,7 @@ void ZyParameter::Store(ZyXMLItem& item, const ZyString& key) const { item.SetAt
 void ZyParameter::Load(const ZyXMLItem& item, const ZyString& key)
 {
     const ZyString* const text = item.FindAttribute(key);
-    const double value = text ? text->ToDouble() : m_default;
-    SetValue(std::isnan(value) ? m_default : value);
+    SetValue(text ? text->ToDouble() : m_default);
 }
 
 ZyString ZyParameter::GetValueTextFor(int, double position) const
@@ -61,8 +60,7 @@ ZyString ZyParameter::GetValueTextFor(int, double position) const
 
 double ZyParameter::ParseNormalizedValue(int, const ZyString& text) const
 {
-    const double value = ParseValue(text);
-    return ToPosition(std::isnan(value) ? m_default : Limit(value));
+    return ToPosition(Limit(ParseValue(text)));
 }
 
 bool ZyParameter::BeginBlock(int samples, bool glides)

@@ -53,8 +53,7 @@ public:
     double GetNormalizedValue() const { return ToPosition(GetValue()); }
     void SetNormalizedValue(double position);
 
-    /// Writes the value as an attribute of the item, or reads it from there: a missing or unreadable one gives the
-    /// default.
+    /// Writes the value as an attribute of the item, or reads it from there; a missing one gives the default.
     virtual void Store(ZyXMLItem& item, const ZyString& key) const;
     virtual void Load(const ZyXMLItem& item, const ZyString& key);
 
@@ -73,7 +72,7 @@ public:
     double GetDefaultNormalizedValue(int) const final { return ToPosition(m_default); }
     void SetNormalizedValue(int, double position) final { SetNormalizedValue(position); }
     ZyString GetEntryName(int) const final { return m_info.name; }
-    ZyString GetGroupText(int) const final { return JoinWithDash(m_info.qualifier, m_group); }
+    ZyString GetGroupText(int) const final { return ZyString::JoinWithDash(m_info.qualifier, m_group); }
     ZyString GetValueTextFor(int, double position) const final;
     double ParseNormalizedValue(int, const ZyString& text) const final;
     int GetOrder() const final { return m_info.order; }

@@ -1,68 +1,16 @@
 #include "parameters/ZyParameterList.h"
 
+#include "core/ZyStringList.h"
+
 #include <algorithm>
-#include <limits>
 
 namespace
 {
-using Words = std::vector<std::u16string_view>;
-
-/// The dashes between groups are no words.
-Words SplitWords(std::u16string_view text)
+ZyString GetOlderForm(ZyString id)
 {
-    Words words;
-    while (!text.empty())
-    {
-        const auto word = text.substr(0, text.find_first_of(u" \t"));
-        if (!word.empty() && word != u"-")
-            words.push_back(word);
-        text.remove_prefix(std::min(text.size(), word.size() + 1));
-    }
-    return words;
-}
-
-std::size_t GetCommonLength(const Words& a, std::size_t i, const Words& b, std::size_t j)
-{
-    std::size_t length = 0;
-    while (i + length < a.size() && j + length < b.size() && AreNamesEqual(a[i + length], b[j + length]))
-        length++;
-    return length;
-}
-
-/// How well two names agree: longer common runs of words weigh more, and all words of one in the other most.
-std::size_t GetWordMatchScore(const Words& a, const Words& b)
-{
-    const auto isInB = [&](auto word) {
-        return std::ranges::any_of(b, [&](auto other) { return AreNamesEqual(word, other); });
-    };
-    const auto common = static_cast<std::size_t>(std::ranges::count_if(a, isInB));
-    if (common >= std::min(a.size(), b.size()))
-        return std::numeric_limits<std::size_t>::max();
-    std::size_t score = 0;
-    for (std::size_t i = 0; i < a.size(); i++)
-    {
-        for (std::size_t j = 0; j < b.size();)
-        {
-            const std::size_t length = GetCommonLength(a, i, b, j);
-            score += length * length;
-            j += std::max<std::size_t>(length, 1);
-        }
-    }
-    return score;
-}
-
-void Replace(std::u16string& text, std::u16string_view from, std::u16string_view to)
-{
-    for (std::size_t at = text.find(from); at != text.npos; at = text.find(from, at + to.size()))
-        text.replace(at, from.size(), to);
-}
-
-ZyString GetOlderForm(const ZyString& id)
-{
-    std::u16string text(id);
-    Replace(text, u"- Shape - Shape", u"Shape");
-    Replace(text, u" - ", u" ");
-    return text;
+    id.Replace(u"- Shape - Shape", u"Shape");
+    id.Replace(u" - ", u" ");
+    return id;
 }
 
 /// Where the last word that starts with a capital begins, before a position; 0 when there is none.
@@ -164,7 +112,7 @@ ZyString ZyParameterList::GetName(int index) const
 ZyString ZyParameterList::GetID(int index) const
 {
     const auto [adapter, entry] = Find(index);
-    return adapter ? JoinWithDash(adapter->GetGroupText(entry), adapter->GetEntryName(entry)) : ZyString();
+    return adapter ? ZyString::JoinWithDash(adapter->GetGroupText(entry), adapter->GetEntryName(entry)) : ZyString();
 }
 
 ZyString ZyParameterList::GetValueTextFor(int index, double position) const
@@ -185,20 +133,18 @@ std::optional<int> ZyParameterList::Match(const ZyString& id) const
         return std::nullopt;
     if (const auto found = FindID(m_ids, id))
         return found;
-    const ZyString name = MoveParenthesesForward(id);
+    const ZyString name = GetOlderForm(MoveParenthesesForward(id));
     const auto found = FindID(m_olderIDs, name);
     return found ? found : FindBestWords(name);
 }
 
 std::optional<int> ZyParameterList::FindBestWords(const ZyString& id) const
 {
-    const Words words = SplitWords(id);
     std::optional<int> best;
-    std::size_t bestScore = 0;
-    for (int i = 0; i < m_count && !words.empty(); i++)
+    int bestScore = 0;
+    for (int i = 0; i < m_count; i++)
     {
-        const ZyString other = GetID(i);
-        const std::size_t score = GetWordMatchScore(words, SplitWords(other));
+        const int score = GetWordMatchScore(id, GetOlderForm(GetID(i)));
         if (score > bestScore)
         {
             best = i;

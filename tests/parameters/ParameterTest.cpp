@@ -69,7 +69,7 @@ TEST(Parameter, LoadsWhatItStoredAndMendsTheRest)
     };
     ZyParameterFloat number({}, {0, 10, 2.5});
     EXPECT_EQ(load(number, "p", "12"), 10);
-    EXPECT_EQ(load(number, "p", "nan"), 2.5);
+    EXPECT_EQ(load(number, "p", "nan"), 0);
     number.SetValue(7);
     EXPECT_EQ(load(number, "", ""), 2.5);
 
