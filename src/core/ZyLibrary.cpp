@@ -1,6 +1,7 @@
 #include "core/ZyLibrary.h"
 
 #include "core/ZyModule.h"
+#include "core/ZyThread.h"
 #include "platform/ZyGuiThread.h"
 
 #include <atomic>
@@ -12,6 +13,7 @@ static std::atomic<ZyModule*> currentModule{nullptr};
 
 static void DestroyModule()
 {
+    ZyThread::StopAll();
     ZyGuiThread::Join();
     delete currentModule.load();
     currentModule = nullptr;

@@ -8,3 +8,7 @@
 /// Debuggers show the name, of which 15 bytes count. The body must not throw. Throws std::system_error when the
 /// system refuses a thread.
 std::thread ZyStartThread(const char* name, std::function<void()> body);
+
+/// Sets how willingly the calling thread gives way: 19 runs only when nothing else does, 0 is normal, down to -20.
+/// False when the system refuses, as it mostly does below 0.
+bool ZySetOwnNiceness(int niceness) noexcept;

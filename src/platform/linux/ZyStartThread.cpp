@@ -4,6 +4,7 @@
 #include <string>
 
 #include <pthread.h>
+#include <sys/resource.h>
 
 namespace
 {
@@ -35,3 +36,6 @@ std::thread ZyStartThread(const char* name, std::function<void()> body)
     pthread_setname_np(thread.native_handle(), std::string(name).substr(0, 15).c_str());
     return thread;
 }
+
+// Linux takes a thread for a process here.
+bool ZySetOwnNiceness(int niceness) noexcept { return setpriority(PRIO_PROCESS, 0, niceness) == 0; }

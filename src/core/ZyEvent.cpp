@@ -1,0 +1,122 @@
+#include "core/ZyEvent.h"
+
+#include "core/ZyGlobalLock.h"
+
+#include <algorithm>
+#include <cstdint>
+#include <limits>
+
+/// Outlives its event while a firing goes on. Guarded by the global lock.
+class ZyEventBase::Handlers
+{
+public:
+    struct Entry
+    {
+        std::uint64_t number;
+        ZyEventTarget* target;
+        std::shared_ptr<const Handler> handler;
+    };
+
+    /// Connection numbers only grow, so a firing finds its place again whatever the handlers did to the list.
+    void Fire(const void* params, std::uint64_t lastNumber) const
+    {
+        std::uint64_t number = 0;
+        while (const auto handler = GetNext(number, lastNumber))
+            (*handler)(params);
+    }
+
+    std::vector<Entry> entries;
+    std::uint64_t newestNumber = 0;
+    std::uint64_t cancelCount = 0;
+
+private:
+    std::shared_ptr<const Handler> GetNext(std::uint64_t& number, std::uint64_t lastNumber) const
+    {
+        const ZyGlobalLock lock;
+        const auto next = std::ranges::upper_bound(entries, number, {}, &Entry::number);
+        if (next == entries.end() || next->number > lastNumber)
+            return nullptr;
+        number = next->number;
+        return next->handler;
+    }
+};
+
+ZyEventTarget::~ZyEventTarget()
+{
+    const ZyGlobalLock lock;
+    while (!m_events.empty())
+        m_events.back()->Disconnect(*this);
+}
+
+ZyEventBase::~ZyEventBase()
+{
+    const ZyGlobalLock lock;
+    while (HasHandlers())
+        Disconnect(*m_handlers->entries.back().target);
+}
+
+bool ZyEventBase::HasHandlers() const
+{
+    const ZyGlobalLock lock;
+    return m_handlers && !m_handlers->entries.empty();
+}
+
+void ZyEventBase::ConnectHandler(ZyEventTarget& target, Handler handler)
+{
+    auto shared = std::make_shared<const Handler>(std::move(handler));
+    const ZyGlobalLock lock;
+    if (!m_handlers)
+        m_handlers = std::make_shared<Handlers>();
+    if (std::ranges::find(target.m_events, this) == target.m_events.end())
+        target.m_events.push_back(this);
+    m_handlers->entries.push_back({++m_handlers->newestNumber, &target, std::move(shared)});
+}
+
+void ZyEventBase::Disconnect(const ZyEventTarget& target)
+{
+    const ZyGlobalLock lock;
+    if (!m_handlers)
+        return;
+    const auto isTargets = [&](const auto& entry) { return entry.target == &target; };
+    const auto entry = std::ranges::find_if(m_handlers->entries, isTargets);
+    if (entry == m_handlers->entries.end())
+        return;
+    std::erase(entry->target->m_events, this);
+    std::erase_if(m_handlers->entries, isTargets);
+}
+
+void ZyEventBase::FireHandlers(const void* params) const
+{
+    std::shared_ptr<Handlers> handlers;
+    {
+        const ZyGlobalLock lock;
+        handlers = m_handlers;
+    }
+    if (handlers)
+        handlers->Fire(params, std::numeric_limits<std::uint64_t>::max());
+}
+
+bool ZyEventBase::PostHandlers(std::shared_ptr<const void> params) const
+{
+    const ZyGlobalLock lock;
+    if (!HasHandlers())
+        return false;
+    return ZyEventProcessor::Get().Enqueue(
+        [params = std::move(params), handlers = m_handlers, cancelCount = m_handlers->cancelCount] {
+            std::uint64_t newestNumber;
+            {
+                const ZyGlobalLock firingLock;
+                if (cancelCount != handlers->cancelCount)
+                    return;
+                newestNumber = handlers->newestNumber;
+            }
+            handlers->Fire(params.get(), newestNumber);
+        });
+}
+
+void ZyEventBase::CancelPosted()
+{
+    const ZyGlobalLock lock;
+    if (m_handlers)
+        ++m_handlers->cancelCount;
+}

@@ -1,0 +1,127 @@
+#include "core/ZyException.h"
+#include "core/ZyGlobalLock.h"
+#include "core/ZyLibrary.h"
+#include "core/ZyLock.h"
+#include "core/ZyRandom.h"
+#include "core/ZyThread.h"
+#include "platform/ZyGuiThread.h"
+
+#include <gtest/gtest.h>
+
+#include <algorithm>
+#include <set>
+
+using namespace std::chrono_literals;
+
+namespace
+{
+
+TEST(Lock, OwnerMayReenterAndOthersMayNot)
+{
+    ZyLock lock;
+    const auto isFree = [&] {
+        int result = -1;
+        std::thread([&] {
+            result = lock.Acquire(0);
+            if (result == 0)
+                lock.Release();
+        }).join();
+        return result == 0;
+    };
+    {
+        const ZyLocker outer(lock);
+        const ZyLocker inner(lock, 0);
+        EXPECT_FALSE(isFree());
+        std::thread([&] { EXPECT_THROW(ZyLocker(lock, 0), ZyException); }).join();
+    }
+    EXPECT_TRUE(isFree());
+    const ZyLocker nothing(nullptr);
+}
+
+TEST(GlobalLock, RefusesAnotherModulesLockOnceUsed)
+{
+    {
+        const ZyGlobalLock lock;
+    }
+    ZyLock foreign;
+    EXPECT_FALSE(ZyGlobalLock::Share(foreign));
+}
+
+TEST(Thread, RunsUntilItIsAskedToStopAndCanStartAgain)
+{
+    std::atomic<int> rounds = 0;
+    ZyThread thread([&](ZyThread& self) {
+        while (!self.IsStopRequested())
+        {
+            ++rounds;
+            EXPECT_TRUE(self.Wait(10min));
+        }
+    });
+    EXPECT_TRUE(thread.WaitForEnd(0ms));
+    for (int start = 0; start < 2; ++start)
+    {
+        rounds = 0;
+        thread.Start();
+        thread.Start();
+        while (rounds == 0)
+            std::this_thread::yield();
+        thread.WakeUp();
+        while (rounds == 1)
+            std::this_thread::yield();
+        EXPECT_FALSE(thread.WaitForEnd(1ms));
+        thread.RequestStop();
+        thread.WaitForEnd();
+        EXPECT_EQ(rounds, 2);
+    }
+}
+
+TEST(Thread, TellsTheGuiThreadThatItHasFinishedEvenAfterAFailure)
+{
+    struct Target final : ZyEventTarget
+    {
+    } target;
+    const ZyObject* finished = nullptr;
+    ZyThread thread([](ZyThread&) { throw ZyException("failed"); }, ZyThread::Priority::Low);
+    thread.OnFinished.Connect(target, [&](const ZyEventParams& params) {
+        EXPECT_TRUE(ZyGuiThread::IsCurrent());
+        finished = params.sender;
+    });
+    thread.Start();
+    thread.WaitForEnd();
+    ZyGuiThread::Join();
+    EXPECT_EQ(finished, &thread);
+}
+
+TEST(Thread, TheLibrarysEndStopsThreadsThatStillRun)
+{
+    ZyThread thread([](ZyThread& self) {
+        while (!self.IsStopRequested())
+            self.Wait(10min);
+    });
+    {
+        const ZyInstanceHold hold;
+        thread.Start();
+    }
+    EXPECT_TRUE(thread.WaitForEnd(0ms));
+}
+
+TEST(Random, RepeatsFromASeedAndGivesEachThreadItsOwnDraws)
+{
+    ZyRandomSeed::GetGenerator().Seed(1);
+    EXPECT_EQ(ZyRandomSeed::Draw(), (214013u + 2531011u) >> 16);
+    ZyRandomState::GetGenerator().Seed(~0ull);
+    EXPECT_EQ(ZyRandomState::Draw(), 2531011u - 214013u);
+
+    std::vector<std::vector<std::uint64_t>> draws(4, std::vector<std::uint64_t>(10'000));
+    std::vector<std::thread> threads;
+    for (auto& own : draws)
+        threads.emplace_back([&own] { std::ranges::generate(own, ZyRandomState::Draw); });
+    for (auto& thread : threads)
+        thread.join();
+    std::set<std::uint64_t> different;
+    for (const auto& own : draws)
+        different.insert(own.begin(), own.end());
+    EXPECT_EQ(different.size(), 40'000u);
+}
+
+} // namespace
