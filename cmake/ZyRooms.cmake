@@ -4,8 +4,10 @@
 add_library(zy_flags INTERFACE)
 target_compile_features(zy_flags INTERFACE cxx_std_20)
 target_compile_options(zy_flags INTERFACE
-    -Wall -Wextra -Wpedantic -Wshadow -Wnon-virtual-dtor -Woverloaded-virtual -Werror
-    -fvisibility=hidden -fvisibility-inlines-hidden -fno-gnu-unique)
+    -Wall -Wextra -Wpedantic -Wshadow -Wnon-virtual-dtor -Woverloaded-virtual
+    -fvisibility=hidden -fvisibility-inlines-hidden
+    $<$<CXX_COMPILER_ID:GNU>:-Werror>
+    $<$<CXX_COMPILER_ID:GNU>:-fno-gnu-unique>)
 
 set_property(GLOBAL PROPERTY ZY_ROOMS "")
 
