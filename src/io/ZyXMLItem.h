@@ -41,6 +41,7 @@ public:
     /// as it was. The document is UTF-8 unless it declares another encoding.
     void Read(ZyStream& stream);
     void ReadCompressed(ZyStream& stream); ///< The document may be compressed with zlib or not.
+    void ReadFile(const ZyString& path);
 
     enum class Layout
     {
@@ -50,6 +51,7 @@ public:
     /// Writes the item as a UTF-8 document. Throws when an element has no name.
     void Write(ZyStream& stream, Layout layout = Layout::Indented) const;
     void WriteCompressed(ZyStream& stream) const;
+    void WriteFile(const ZyString& path) const; ///< A failure leaves the old file as it was.
 
     /// Replaces the text by another item's compressed document in hexadecimal digits.
     void StoreAsHexText(const ZyXMLItem& content);

@@ -3,6 +3,7 @@
 #include "core/ZyTranslate.h"
 #include "io/ZyMLParser.h"
 #include "io/ZyMemoryStream.h"
+#include "io/ZyStdFileStream.h"
 #include "io/ZyXMLItem.h"
 #include "io/ZyZLibStream.h"
 
@@ -104,4 +105,10 @@ void ZyXMLItem::ReadCompressed(ZyStream& stream)
         return Read(stream);
     ZyZLibStream document(stream, ZyZLibStream::Mode::Decompress);
     Read(document);
+}
+
+void ZyXMLItem::ReadFile(const ZyString& path)
+{
+    ZyStdFileStream file(path, ZyStdFileStream::Mode::Read);
+    Read(file);
 }

@@ -3,6 +3,7 @@
 #include "core/ZyTranslate.h"
 #include "io/ZyHexData.h"
 #include "io/ZyMemoryStream.h"
+#include "io/ZyStdFileStream.h"
 #include "io/ZyXMLEntities.h"
 #include "io/ZyXMLItem.h"
 #include "io/ZyZLibStream.h"
@@ -96,6 +97,13 @@ void ZyXMLItem::WriteCompressed(ZyStream& stream) const
     ZyZLibStream compressor(stream, ZyZLibStream::Mode::Compress);
     Write(compressor, Layout::Compact);
     compressor.FinishCompression();
+}
+
+void ZyXMLItem::WriteFile(const ZyString& path) const
+{
+    ZyStdFileStream file(path, ZyStdFileStream::Mode::Create);
+    Write(file);
+    file.Close();
 }
 
 void ZyXMLItem::StoreAsHexText(const ZyXMLItem& content)

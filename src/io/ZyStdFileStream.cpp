@@ -1,0 +1,126 @@
+#include "io/ZyStdFileStream.h"
+
+#include "core/ZyException.h"
+#include "core/ZyFile.h"
+#include "core/ZyFormatter.h"
+#include "core/ZyTranslate.h"
+#include "platform/ZyReplacementFile.h"
+
+#include <system_error>
+#include <utility>
+
+namespace
+{
+ZyException MakeException(const char* message, const ZyString& path, ZyErrorCode code)
+{
+    return ZyException(ZyFormat(ZyTranslate(message), path), code);
+}
+
+std::FILE* OpenToRead(const ZyString& path)
+{
+    std::FILE* file = ZyFile::IsDirectory(path) ? nullptr : std::fopen(ZyFile::ToNative(path).c_str(), "rbe");
+    if (!file)
+        throw MakeException("File \"{0}\" could not be open. Make sure it exists.", path, ZyErrorCode::Open);
+    return file;
+}
+
+std::unique_ptr<ZyReplacementFile> Create(const ZyString& path)
+try
+{
+    return std::make_unique<ZyReplacementFile>(ZyFile::ToNative(path));
+}
+catch (const std::system_error&)
+{
+    throw MakeException("File \"{0}\" could not be created. Make sure there is no write-protected file already "
+                        "existing.",
+                        path, ZyErrorCode::Open);
+}
+} // namespace
+
+ZyStdFileStream::ZyStdFileStream(const ZyString& path, Mode mode)
+    : m_path(path), m_replacement(mode == Mode::Create ? Create(path) : nullptr),
+      m_file(m_replacement ? m_replacement->GetFile() : OpenToRead(path))
+{
+}
+
+ZyStdFileStream::~ZyStdFileStream()
+{
+    if (m_file && !m_replacement)
+        std::fclose(m_file);
+}
+
+void ZyStdFileStream::Close()
+try
+{
+    std::FILE* file = std::exchange(m_file, nullptr);
+    if (const auto replacement = std::exchange(m_replacement, nullptr))
+        replacement->Commit();
+    else if (file)
+        std::fclose(file);
+}
+catch (const std::system_error&)
+{
+    ThrowWriteError();
+}
+
+std::FILE* ZyStdFileStream::GetFile() const
+{
+    if (!m_file)
+        throw ZyException(ZyTranslate("File stream is not initialized."), ZyErrorCode::NotInitialized);
+    return m_file;
+}
+
+void ZyStdFileStream::ThrowWriteError() const
+{
+    throw MakeException("Error writing to file \"{0}\". Probably disk full.", m_path, ZyErrorCode::Data);
+}
+
+void ZyStdFileStream::Write(std::span<const std::byte> data)
+{
+    if (std::fwrite(data.data(), 1, data.size(), GetFile()) < data.size())
+        ThrowWriteError();
+}
+
+std::size_t ZyStdFileStream::Read(std::span<std::byte> buffer)
+{
+    const std::size_t count = std::fread(buffer.data(), 1, buffer.size(), GetFile());
+    if (count < buffer.size() && std::ferror(m_file))
+        throw MakeException("Error reading from file \"{0}\".", m_path, ZyErrorCode::Data);
+    return count;
+}
+
+void ZyStdFileStream::Seek(std::int64_t offset, ZySeekOrigin origin)
+{
+    const int from = origin == ZySeekOrigin::Start ? SEEK_SET : origin == ZySeekOrigin::End ? SEEK_END : SEEK_CUR;
+    if (std::fseek(GetFile(), offset, from) != 0)
+        throw ZyException(ZyTranslate("Could not perform file seek."), ZyErrorCode::Data);
+}
+
+std::int64_t ZyStdFileStream::GetPosition() const { return std::ftell(GetFile()); }
+
+std::int64_t ZyStdFileStream::GetSize() const
+{
+    const std::int64_t position = GetPosition();
+    std::fseek(m_file, 0, SEEK_END);
+    const std::int64_t size = std::ftell(m_file);
+    std::fseek(m_file, position, SEEK_SET);
+    return size;
+}
+
+void ZyStdFileStream::Flush()
+{
+    if (std::fflush(GetFile()) != 0)
+        ThrowWriteError();
+}
+
+void ZyStdFileStream::Truncate()
+try
+{
+    if (!m_replacement)
+        ThrowNotImplemented("truncate stream");
+    m_replacement->Truncate();
+}
+catch (const std::system_error&)
+{
+    ThrowWriteError();
+}

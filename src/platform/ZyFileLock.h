@@ -1,0 +1,20 @@
+#pragma once
+
+#include <filesystem>
+
+/// Keeps all other processes and threads that lock the same path waiting while it lives.
+///
+/// The file is created when it is missing and stays: it means nothing but its lock. Throws std::system_error when it
+/// cannot be opened, or when somebody else still holds it after five seconds.
+class ZyFileLock
+{
+public:
+    explicit ZyFileLock(const std::filesystem::path& path);
+    ~ZyFileLock();
+
+    ZyFileLock(const ZyFileLock&) = delete;
+    ZyFileLock& operator=(const ZyFileLock&) = delete;
+
+private:
+    int m_descriptor;
+};

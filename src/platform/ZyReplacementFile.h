@@ -1,0 +1,31 @@
+#pragma once
+
+#include <cstdio>
+#include <filesystem>
+
+/// A new file that takes the place of an old one in one step, once it is complete.
+///
+/// Whatever happens before, even the end of the process, leaves the old file as it was. The new one gets its
+/// permissions; a symbolic link stays and leads to the new file. Failures throw std::system_error.
+class ZyReplacementFile
+{
+public:
+    explicit ZyReplacementFile(const std::filesystem::path& path);
+    ~ZyReplacementFile(); ///< Discards the new file unless it was committed.
+
+    ZyReplacementFile(const ZyReplacementFile&) = delete;
+    ZyReplacementFile& operator=(const ZyReplacementFile&) = delete;
+
+    /// For writing and reading.
+    std::FILE* GetFile() const { return m_file; }
+
+    void Truncate(); ///< At the current position.
+
+    /// Brings the new file to the disk and puts it in place; nothing can be written afterwards.
+    void Commit();
+
+private:
+    std::filesystem::path m_target;
+    std::filesystem::path m_temporary; ///< Empty once it is in place.
+    std::FILE* m_file = nullptr;
+};

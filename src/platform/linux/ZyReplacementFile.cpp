@@ -1,0 +1,102 @@
+#include "platform/ZyReplacementFile.h"
+
+#include <fcntl.h>
+#include <sys/stat.h>
+#include <unistd.h>
+
+#include <cerrno>
+#include <optional>
+#include <random>
+#include <system_error>
+#include <utility>
+
+namespace
+{
+[[noreturn]] void Throw(int error) { throw std::system_error(error, std::generic_category()); }
+
+/// Follows links, also to a file that does not exist yet.
+std::filesystem::path FindTarget(std::filesystem::path path)
+{
+    constexpr int maximalLinks = 40;
+    for (int links = 0; std::filesystem::is_symlink(path); ++links)
+    {
+        if (links == maximalLinks)
+            Throw(ELOOP);
+        path = path.parent_path() / std::filesystem::read_symlink(path);
+    }
+    return path;
+}
+
+/// Nothing for a file that does not exist.
+std::optional<mode_t> GetPermissions(const std::filesystem::path& path)
+{
+    struct stat status
+    {};
+    if (stat(path.c_str(), &status) != 0)
+    {
+        if (errno != ENOENT)
+            Throw(errno);
+        return std::nullopt;
+    }
+    if (!S_ISREG(status.st_mode)) // Nothing takes the place of a folder or a device.
+        Throw(EINVAL);
+    return status.st_mode & 07777;
+}
+
+/// So that the new name survives a loss of power, too. Not every file system can do it.
+void SyncFolder(const std::filesystem::path& folder)
+{
+    const int descriptor = open(folder.empty() ? "." : folder.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
+    if (descriptor < 0)
+        return;
+    fsync(descriptor);
+    close(descriptor);
+}
+} // namespace
+
+ZyReplacementFile::ZyReplacementFile(const std::filesystem::path& path) : m_target(FindTarget(path))
+{
+    const auto permissions = GetPermissions(m_target);
+    int descriptor = -1;
+    do
+    {
+        m_temporary = m_target.parent_path() / (".zy" + std::to_string(std::random_device()()) + ".tmp");
+        descriptor = open(m_temporary.c_str(), O_RDWR | O_CREAT | O_EXCL | O_CLOEXEC, permissions.value_or(0666));
+    } while (descriptor < 0 && errno == EEXIST);
+    if (descriptor < 0)
+        Throw(errno);
+    if (permissions)
+        fchmod(descriptor, *permissions);
+    m_file = fdopen(descriptor, "w+b");
+    if (m_file)
+        return;
+    close(descriptor);
+    unlink(m_temporary.c_str());
+    Throw(ENOMEM);
+}
+
+ZyReplacementFile::~ZyReplacementFile()
+{
+    if (m_file)
+        std::fclose(m_file);
+    if (!m_temporary.empty())
+        unlink(m_temporary.c_str());
+}
+
+void ZyReplacementFile::Truncate()
+{
+    if (std::fflush(m_file) != 0 || ftruncate(fileno(m_file), std::ftell(m_file)) != 0)
+        Throw(errno);
+}
+
+void ZyReplacementFile::Commit()
+{
+    errno = 0;
+    const bool isWritten = std::fflush(m_file) == 0 && !std::ferror(m_file) && fsync(fileno(m_file)) == 0;
+    const int error = errno;
+    if (std::fclose(std::exchange(m_file, nullptr)) != 0 || !isWritten)
+        Throw(isWritten ? errno : error ? error : EIO);
+    std::filesystem::rename(m_temporary, m_target);
+    m_temporary.clear();
+    SyncFolder(m_target.parent_path());
+}

@@ -1,0 +1,93 @@
+#include "platform/ZySystemFolders.h"
+
+#include <mntent.h>
+#include <pwd.h>
+#include <unistd.h>
+
+#include <algorithm>
+#include <array>
+#include <cstdlib>
+#include <fstream>
+#include <memory>
+
+namespace
+{
+using Path = std::filesystem::path;
+
+/// Relative paths in these variables don't count.
+Path GetVariable(const char* name, const Path& otherwise)
+{
+    const char* value = std::getenv(name);
+    const std::string_view first =
+        std::string_view(value ? value : "").substr(0, value ? std::string_view(value).find(':') : 0);
+    return first.starts_with('/') ? Path(first) : otherwise;
+}
+
+Path GetHome()
+{
+    std::array<char, 4096> buffer;
+    passwd entry{};
+    passwd* found = nullptr;
+    if (std::getenv("HOME") || getpwuid_r(getuid(), &entry, buffer.data(), buffer.size(), &found) != 0 || !found)
+        return GetVariable("HOME", {});
+    return found->pw_dir;
+}
+
+/// The user's own choice, as in XDG_DESKTOP_DIR="$HOME/Arbeitsfläche".
+Path GetUserFolder(const std::string& name, const Path& otherwise)
+{
+    const std::string start = "XDG_" + name + "_DIR=\"";
+    std::ifstream settings(GetVariable("XDG_CONFIG_HOME", GetHome() / ".config") / "user-dirs.dirs");
+    for (std::string line; std::getline(settings, line);)
+    {
+        if (!line.starts_with(start))
+            continue;
+        const std::string value = line.substr(start.size(), line.find('"', start.size()) - start.size());
+        constexpr std::string_view home = "$HOME/";
+        return value.starts_with(home) ? GetHome() / value.substr(home.size()) : Path(value);
+    }
+    return otherwise;
+}
+
+/// Devices and servers hold users' files; the system's own trees come from neither.
+bool HoldsFiles(const mntent& mount)
+{
+    const std::string_view source = mount.mnt_fsname;
+    return (source.starts_with('/') || source.find(":/") != source.npos) &&
+           std::string_view(mount.mnt_type) != "squashfs" && std::filesystem::is_directory(mount.mnt_dir);
+}
+} // namespace
+
+std::filesystem::path ZyGetSystemFolder(ZySystemFolder folder)
+{
+    switch (folder)
+    {
+    case ZySystemFolder::SharedData:
+        return GetVariable("XDG_DATA_DIRS", "/usr/local/share");
+    case ZySystemFolder::UserData:
+        return GetVariable("XDG_DATA_HOME", GetHome() / ".local/share");
+    case ZySystemFolder::Home:
+        return GetHome();
+    case ZySystemFolder::Documents:
+        return GetUserFolder("DOCUMENTS", GetHome());
+    case ZySystemFolder::Desktop:
+        return GetUserFolder("DESKTOP", GetHome() / "Desktop");
+    case ZySystemFolder::Fonts:
+        return "/usr/share/fonts";
+    case ZySystemFolder::Temporary:
+        return GetVariable("TMPDIR", "/tmp");
+    }
+    return {};
+}
+
+std::vector<std::filesystem::path> ZyGetVolumes()
+{
+    std::vector<Path> volumes{"/"};
+    const std::unique_ptr<std::FILE, int (*)(std::FILE*)> mounts(setmntent("/proc/self/mounts", "r"), endmntent);
+    std::array<char, 4096> buffer;
+    mntent mount{};
+    while (mounts && getmntent_r(mounts.get(), &mount, buffer.data(), buffer.size()))
+        if (HoldsFiles(mount) && std::ranges::find(volumes, Path(mount.mnt_dir)) == volumes.end())
+            volumes.emplace_back(mount.mnt_dir);
+    return volumes;
+}

@@ -1,0 +1,192 @@
+#include "core/ZyException.h"
+#include "core/ZyFile.h"
+#include "support/TemporaryFolder.h"
+
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include <fstream>
+
+namespace
+{
+using testing::ElementsAre;
+using testing::HasSubstr;
+using testing::IsEmpty;
+namespace fs = std::filesystem;
+
+class File : public testing::Test
+{
+protected:
+    /// Makes a file; one whose name ends in "/" becomes a folder.
+    ZyString Make(const std::string& name)
+    {
+        const fs::path path = folder.GetPath() / name;
+        fs::create_directories(path.parent_path());
+        if (!name.ends_with('/'))
+            std::ofstream(path) << name;
+        return ZyFile::FromNative(path);
+    }
+
+    template <typename Function>
+    static std::string GetFailure(Function function)
+    {
+        try
+        {
+            function();
+        }
+        catch (const ZyException& exception)
+        {
+            return exception.what();
+        }
+        return "none";
+    }
+
+    TemporaryFolder folder;
+    const ZyString root = ZyFile::FromNative(folder.GetPath());
+};
+} // namespace
+
+TEST(Path, TakesPathsApartAndJoinsThem)
+{
+    using Operation = ZyString (*)(const ZyString&);
+    const std::tuple<Operation, const char*, const char*> cases[] = {
+        {ZyFile::GetDirectory, "/a/b", "/a"},
+        {ZyFile::GetDirectory, "/a", "/"},
+        {ZyFile::GetDirectory, "/", ""},
+        {ZyFile::GetDirectory, "a", ""},
+        {ZyFile::GetFileName, "/a\\b/c\\d.e", "c\\d.e"},
+        {ZyFile::GetExtension, "a/b.tar.gz", "gz"},
+        {ZyFile::GetExtension, "a.d/b", ""},
+        {ZyFile::GetNameWithoutExtension, "/x/a.tar.gz", "a.tar"},
+        {ZyFile::GetNameWithoutExtension, "/x.y/readme", "readme"},
+        {ZyFile::RemoveExtension, "/a.d/b", "/a.d/b"},
+        {ZyFile::RemoveExtension, "/a.d/b.c", "/a.d/b"},
+        {ZyFile::GetAbsolutePath, "/a/", "/a"},
+        {ZyFile::GetAbsolutePath, "/", "/"},
+        {ZyFile::GetAbsolutePath, "", ""},
+    };
+    for (const auto& [operation, path, expected] : cases)
+        EXPECT_EQ(operation(path), ZyString(expected)) << path;
+    EXPECT_EQ(ZyFile::GetAbsolutePath("x.xml"), ZyFile::GetCurrentDirectory() + "/x.xml");
+
+    const std::tuple<const char*, const char*, const char*> joined[] = {
+        {"/a/b", "../c", "/a/c"},   {"/a/b/", "/c", "/a/b/c"}, {"", "x", "x"},   {"x", "", "x"},
+        {"../", "../x", "../../x"}, {"/a", "./b", "/a/b"},     {"/", "b", "/b"}, {"/a", "../../b", "/b"},
+    };
+    for (const auto& [base, relative, expected] : joined)
+        EXPECT_EQ(ZyFile::CombinePath(base, relative), ZyString(expected)) << base << " + " << relative;
+
+    EXPECT_EQ(ZyFile::ReplaceExtension("a/b.txt", "xml"), ZyString("a/b.xml"));
+    EXPECT_EQ(ZyFile::ReplaceExtension("a.d/b", "xml"), ZyString("a.d/b.xml"));
+    EXPECT_EQ(ZyFile::GetSiblingPath("/a/b.xml", "c.xml"), ZyString("/a/c.xml"));
+}
+
+TEST(Path, AnyNameOfTheSystemTravelsAsText)
+{
+    for (const char* name :
+         {"Größe €😀", "\xFF", "a\xE9t\xE9", "\xF4\x8F\xBA\x80", "\xEF\xBF\xBD", "\xC3", "\xF0\x9F\x98"})
+    {
+        const ZyString text = ZyFile::FromNative(name);
+        EXPECT_EQ(ZyFile::ToNative(text), name);
+        EXPECT_EQ(ZyFile::ToNative(ZyString(text.ToUTF8())), name) << "stored and loaded again";
+    }
+    // Only bytes that no UTF-8 text has on its own travel like that: never a separator.
+    EXPECT_EQ(ZyFile::ToNative("\xF4\x8F\xB8\xAF").native(), "\xF4\x8F\xB8\xAF");
+}
+
+TEST_F(File, ListsWhatIsAskedFor)
+{
+    for (const char* name : {"b.wav", "a.PNG", ".hidden", "c", "sub/x.png", "sub/deep/y.png", "empty/"})
+        Make(name);
+
+    EXPECT_THAT(ZyFile::FindFiles(root), ElementsAre(".hidden", "a.PNG", "b.wav", "c"));
+    EXPECT_THAT(ZyFile::FindFiles(root, {.folders = true, .files = false}), ElementsAre("empty", "sub"));
+    EXPECT_THAT(ZyFile::FindFiles(root, {.extensions = {"png", "tga"}}), ElementsAre("a.PNG"));
+    EXPECT_THAT(ZyFile::FindFiles(root, {.folders = true, .recursive = true, .extensions = {"png"}}),
+                ElementsAre("a.PNG", "empty", "sub", "sub/deep", "sub/deep/y.png", "sub/x.png"));
+    const auto acceptFolder = [](const ZyString& path) { return ZyFile::GetFileName(path) != ZyString("deep"); };
+    EXPECT_THAT(ZyFile::FindFiles(root, {.recursive = true, .extensions = {"png"}, .acceptFolder = acceptFolder}),
+                ElementsAre("a.PNG", "sub/x.png"));
+    EXPECT_THAT(ZyFile::FindFiles(root + "/missing"), IsEmpty());
+    EXPECT_THAT(ZyFile::FindFiles("", {.folders = true}), testing::Contains("/"));
+}
+
+TEST_F(File, WalksNeverFollowLinksInCirclesOrDeleteThroughThem)
+{
+    Make("kept/file");
+    Make("tree/sub/file");
+    fs::create_directory_symlink(folder.GetPath() / "tree", folder.GetPath() / "tree/sub/circle");
+    fs::create_directory_symlink(folder.GetPath() / "kept", folder.GetPath() / "tree/link");
+
+    EXPECT_THAT(ZyFile::FindFiles(root + "/tree", {.recursive = true}), ElementsAre("link/file", "sub/file"));
+    ZyFile::DeleteTree(root + "/tree");
+    EXPECT_THAT(ZyFile::FindFiles(root, {.recursive = true}), ElementsAre("kept/file"));
+}
+
+TEST_F(File, TheWholeComputerIsNeverDeleted)
+{
+    // Nobody should run this with "/".
+    EXPECT_THAT(GetFailure([] { ZyFile::DeleteTree(""); }), HasSubstr("Could not remove directory"));
+    EXPECT_THAT(GetFailure([] { ZyFile::RemoveDirectory(""); }), HasSubstr("Could not remove directory"));
+    EXPECT_THAT(GetFailure([] { ZyFile::Delete(""); }), HasSubstr("Could not delete file"));
+    EXPECT_TRUE(ZyFile::IsDirectory(""));
+}
+
+TEST_F(File, RenamingNeverReplaces)
+{
+    const ZyString a = Make("a"), b = Make("b");
+    EXPECT_EQ(GetFailure([&] { ZyFile::Rename(a, b); }),
+              ("Could not rename file \"" + a + "\" to \"" + b + "\". File exists").ToUTF8());
+    EXPECT_TRUE(ZyFile::Exists(a));
+    ZyFile::Rename(a, a);
+    ZyFile::Rename(a, root + "/à"); // differs in an accent only
+    EXPECT_THAT(ZyFile::FindFiles(root), ElementsAre("à", "b"));
+}
+
+TEST_F(File, CreatesAndDeletes)
+{
+    ZyFile::CreatePath(root + "/x/y/z");
+    ZyFile::CreatePath(root + "/x/y/z");
+    const ZyString file = Make("x/file");
+    EXPECT_THAT(GetFailure([&] { ZyFile::CreatePath(file); }), HasSubstr("Could not create path"));
+    EXPECT_THAT(GetFailure([&] { ZyFile::CreatePath(file + "/below"); }), HasSubstr("Could not create path"));
+    EXPECT_THAT(GetFailure([&] { ZyFile::Delete(root + "/x"); }), HasSubstr("Could not delete file"));
+    EXPECT_THAT(GetFailure([&] { ZyFile::Delete(root + "/missing"); }), HasSubstr("No such file"));
+    EXPECT_THAT(GetFailure([&] { ZyFile::RemoveDirectory(root + "/x"); }), HasSubstr("Could not remove directory"));
+    EXPECT_THAT(GetFailure([&] { ZyFile::RemoveDirectory(file); }), HasSubstr("Could not remove directory"));
+
+    fs::permissions(ZyFile::ToNative(file), fs::perms::owner_read);
+    ZyFile::Delete(file);
+    ZyFile::RemoveDirectory(root + "/x/y/z");
+    EXPECT_THAT(ZyFile::FindFiles(root, {.folders = true, .recursive = true}), ElementsAre("x", "x/y"));
+}
+
+TEST_F(File, SystemFoldersFollowTheUsersSettings)
+{
+    Make("config/user-dirs.dirs");
+    std::ofstream(folder.GetPath() / "config/user-dirs.dirs") << "# x\nXDG_DOCUMENTS_DIR=\"$HOME/Dokumente\"\n"
+                                                                 "XDG_DESKTOP_DIR=\"/elsewhere\"\n";
+    const std::pair<const char*, std::string> settings[] = {{"HOME", "/home/me"},
+                                                            {"XDG_CONFIG_HOME", folder.GetPath() / "config"},
+                                                            {"XDG_DATA_HOME", "relative"},
+                                                            {"XDG_DATA_DIRS", "/first:/second"},
+                                                            {"TMPDIR", "/tmp/mine/"}};
+    std::vector<std::pair<const char*, std::optional<std::string>>> old;
+    for (const auto& [name, value] : settings)
+    {
+        const char* before = std::getenv(name);
+        old.emplace_back(name, before ? std::optional<std::string>(before) : std::nullopt);
+        setenv(name, value.c_str(), 1);
+    }
+    const std::pair<ZySystemFolder, const char*> cases[] = {
+        {ZySystemFolder::Documents, "/home/me/Dokumente"},
+        {ZySystemFolder::Desktop, "/elsewhere"},
+        {ZySystemFolder::Home, "/home/me"},
+        {ZySystemFolder::UserData, "/home/me/.local/share/Tarvelon"},
+        {ZySystemFolder::SharedData, "/first/Tarvelon"},
+        {ZySystemFolder::Temporary, "/tmp/mine"}};
+    for (const auto& [kind, expected] : cases)
+        EXPECT_EQ(ZyFile::GetSystemPath(kind), ZyString(expected));
+    for (const auto& [name, value] : old)
+        value ? setenv(name, value->c_str(), 1) : unsetenv(name);
+}

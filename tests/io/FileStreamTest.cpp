@@ -1,0 +1,193 @@
+#include "core/ZyException.h"
+#include "core/ZyFile.h"
+#include "io/ZyConsoleStream.h"
+#include "io/ZyStdFileStream.h"
+#include "io/ZyXMLItem.h"
+#include "support/TemporaryFolder.h"
+
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include <array>
+#include <csignal>
+#include <fstream>
+#include <sys/resource.h>
+#include <sys/stat.h>
+#include <sys/wait.h>
+#include <thread>
+#include <unistd.h>
+
+namespace
+{
+using Mode = ZyStdFileStream::Mode;
+namespace fs = std::filesystem;
+
+class FileStream : public testing::Test
+{
+protected:
+    static std::string ReadAll(const fs::path& path)
+    {
+        std::ifstream stream(path, std::ios::binary);
+        return {std::istreambuf_iterator<char>(stream), std::istreambuf_iterator<char>()};
+    }
+    std::string ReadAll() const { return ReadAll(native); }
+
+    static void Save(const ZyString& path, const ZyString& text)
+    {
+        ZyStdFileStream stream(path, Mode::Create);
+        stream.WriteString(text);
+        stream.Close();
+    }
+
+    auto CountFiles() const { return std::distance(fs::directory_iterator(folder.GetPath()), fs::directory_iterator()); }
+
+    /// Runs the function in a process of its own and returns how that ended.
+    template <typename Function>
+    static int Fork(Function function)
+    {
+        const pid_t child = fork();
+        if (child == 0)
+        {
+            function();
+            _exit(0);
+        }
+        int status = 0;
+        waitpid(child, &status, 0);
+        return status;
+    }
+
+    TemporaryFolder folder;
+    const fs::path native = folder.GetPath() / "Größe.xml";
+    const ZyString path = ZyFile::FromNative(native);
+};
+} // namespace
+
+TEST_F(FileStream, ReadsAndWrites)
+{
+    ZyStdFileStream output(path, Mode::Create);
+    output.WriteString("0123456789");
+    EXPECT_EQ(output.GetSize(), 10);
+    output.Seek(4);
+    output.WriteString("x");
+    output.Truncate();
+    output.Close();
+    EXPECT_EQ(ReadAll(), "0123x");
+    EXPECT_THROW(output.WriteString("x"), ZyException);
+    EXPECT_NO_THROW(output.Close());
+
+    ZyStdFileStream input(path, Mode::Read);
+    std::array<std::byte, 100> buffer;
+    EXPECT_EQ(input.GetSize(), 5);
+    EXPECT_FALSE(input.IsEnd());
+    EXPECT_EQ(input.Read(buffer), 5u);
+    EXPECT_EQ(input.Read(buffer), 0u);
+    EXPECT_TRUE(input.IsEnd());
+    input.Seek(-2, ZySeekOrigin::End);
+    EXPECT_EQ(input.ReadTextLine(), ZyString("3x"));
+    EXPECT_THROW(input.Seek(-1), ZyException);
+}
+
+TEST_F(FileStream, WhatCannotBeOpenedIsNamed)
+{
+    const auto getMessage = [](const ZyString& failing, Mode mode) -> std::string {
+        try
+        {
+            ZyStdFileStream(failing, mode);
+        }
+        catch (const ZyException& exception)
+        {
+            EXPECT_EQ(exception.GetCode(), ZyErrorCode::Open);
+            return exception.what();
+        }
+        return "none";
+    };
+    const std::string quoted = "File \"" + path.ToUTF8() + "\" could not be ";
+    EXPECT_EQ(getMessage(path, Mode::Read), quoted + "open. Make sure it exists.");
+    fs::create_directory(native);
+    for (const auto& failing : {path, path + "/missing/x", ZyString("/dev/null"), ZyString()})
+        EXPECT_THAT(getMessage(failing, Mode::Create), testing::HasSubstr("could not be created")) << failing.ToUTF8();
+    EXPECT_THAT(getMessage(path, Mode::Read), testing::HasSubstr("could not be open"));
+}
+
+TEST_F(FileStream, UnfinishedWritingKeepsTheOldFile)
+{
+    Save(path, "old");
+    {
+        ZyStdFileStream stream(path, Mode::Create);
+        stream.WriteString("new");
+        stream.Flush();
+        EXPECT_EQ(ReadAll(), "old");
+    }
+    EXPECT_EQ(ReadAll(), "old");
+
+    ZyXMLItem invalid("root");
+    invalid.AddSubItem("");
+    EXPECT_THROW(invalid.WriteFile(path), ZyException);
+    EXPECT_EQ(ReadAll(), "old");
+    EXPECT_EQ(CountFiles(), 1);
+}
+
+TEST_F(FileStream, KeepsPermissionsAndLinks)
+{
+    Save(path, "old");
+    fs::permissions(native, fs::perms::owner_read);
+    fs::create_directory(folder.GetPath() / "links");
+    const fs::path link = folder.GetPath() / "links/link";
+    fs::create_symlink("../Größe.xml", link);
+
+    Save(ZyFile::FromNative(link), "new");
+    EXPECT_TRUE(fs::is_symlink(link));
+    EXPECT_FALSE(fs::is_symlink(native));
+    EXPECT_EQ(ReadAll(), "new");
+    EXPECT_EQ(fs::status(native).permissions(), fs::perms::owner_read);
+
+    fs::remove(native);
+    Save(ZyFile::FromNative(link), "again");
+    EXPECT_EQ(ReadAll(), "again");
+}
+
+TEST_F(FileStream, AFullDiskKeepsTheOldFile)
+{
+    Save(path, "old");
+    const int status = Fork([&] {
+        std::signal(SIGXFSZ, SIG_IGN);
+        const rlimit limit{100000, 100000};
+        setrlimit(RLIMIT_FSIZE, &limit);
+        try
+        {
+            Save(path, ZyString(std::string(200000, 'x')));
+        }
+        catch (const ZyException& exception)
+        {
+            _exit(std::string_view(exception.what()).find("Probably disk full.") == std::string::npos ? 1 : 2);
+        }
+    });
+    EXPECT_EQ(WEXITSTATUS(status), 2);
+    EXPECT_EQ(ReadAll(), "old");
+    EXPECT_EQ(CountFiles(), 1);
+}
+
+TEST_F(FileStream, AKilledProcessLeavesOneWholeFile)
+{
+    const std::string versions[] = {std::string(300000, 'a'), std::string(200000, 'b')};
+    Save(path, versions[0]);
+    for (int round = 0; round < 100; ++round)
+    {
+        const pid_t child = fork();
+        if (child == 0)
+            for (int i = 0;; ++i)
+                Save(path, versions[i % 2]);
+        std::this_thread::sleep_for(std::chrono::microseconds(200 + 97 * round));
+        kill(child, SIGKILL);
+        waitpid(child, nullptr, 0);
+        const std::string content = ReadAll();
+        ASSERT_TRUE(content == versions[0] || content == versions[1]) << content.size();
+    }
+}
+
+TEST(ConsoleStream, WritesToTheStandardOutput)
+{
+    testing::internal::CaptureStdout();
+    ZyConsoleStream().WriteLine("Größe");
+    EXPECT_EQ(testing::internal::GetCapturedStdout(), "Größe\n");
+}
