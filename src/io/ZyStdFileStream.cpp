@@ -38,10 +38,10 @@ catch (const std::system_error&)
 } // namespace
 
 ZyStdFileStream::ZyStdFileStream(const ZyString& path, Mode mode)
-    : m_path(path), m_replacement(mode == Mode::Create ? Create(path) : nullptr),
+    : m_path(path),
+      m_replacement(mode == Mode::Create ? Create(path) : nullptr),
       m_file(m_replacement ? m_replacement->GetFile() : OpenToRead(path))
-{
-}
+{}
 
 ZyStdFileStream::~ZyStdFileStream()
 {

@@ -39,7 +39,10 @@ protected:
         stream.Close();
     }
 
-    auto CountFiles() const { return std::distance(fs::directory_iterator(folder.GetPath()), fs::directory_iterator()); }
+    auto CountFiles() const
+    {
+        return std::distance(fs::directory_iterator(folder.GetPath()), fs::directory_iterator());
+    }
 
     /// Runs the function in a process of its own and returns how that ended.
     template <typename Function>

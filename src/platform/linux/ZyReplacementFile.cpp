@@ -56,6 +56,8 @@ void SyncFolder(const std::filesystem::path& folder)
 
 ZyReplacementFile::ZyReplacementFile(const std::filesystem::path& path) : m_target(FindTarget(path))
 {
+    if (!m_target.has_filename())
+        Throw(EINVAL);
     const auto permissions = GetPermissions(m_target);
     int descriptor = -1;
     do
