@@ -31,9 +31,7 @@ try
 }
 catch (const std::system_error&)
 {
-    throw MakeException("File \"{0}\" could not be created. Make sure there is no write-protected file already "
-                        "existing.",
-                        path, ZyErrorCode::Open);
+    throw ZyStdFileStream::GetCreateError(path);
 }
 } // namespace
 
@@ -42,6 +40,13 @@ ZyStdFileStream::ZyStdFileStream(const ZyString& path, Mode mode)
       m_replacement(mode == Mode::Create ? Create(path) : nullptr),
       m_file(m_replacement ? m_replacement->GetFile() : OpenToRead(path))
 {}
+
+ZyException ZyStdFileStream::GetCreateError(const ZyString& path)
+{
+    constexpr auto message = "File \"{0}\" could not be created. Make sure there is no write-protected file already "
+                             "existing.";
+    return MakeException(message, path, ZyErrorCode::Open);
+}
 
 ZyStdFileStream::~ZyStdFileStream()
 {

@@ -5,6 +5,7 @@
 #include <cstdio>
 #include <memory>
 
+class ZyException;
 class ZyReplacementFile;
 
 /// A file to read, or a new one that takes the place of the old one when Close succeeds.
@@ -32,6 +33,9 @@ public:
     bool IsOpen() const override { return m_file != nullptr; }
     void Flush() override;
     void Truncate() override;
+
+    /// For whoever makes a file in another way.
+    static ZyException GetCreateError(const ZyString& path);
 
     /// Ends the use of the file. After a failure to write it the old file is still there.
     void Close();

@@ -168,7 +168,7 @@ TEST_F(File, SystemFoldersFollowTheUsersSettings)
                                                                  "XDG_DESKTOP_DIR=\"/elsewhere\"\n";
     const std::pair<const char*, std::string> settings[] = {{"HOME", "/home/me"},
                                                             {"XDG_CONFIG_HOME", folder.GetPath() / "config"},
-                                                            {"XDG_DATA_HOME", "relative"},
+
                                                             {"XDG_DATA_DIRS", "/first:/second"},
                                                             {"TMPDIR", "/tmp/mine/"}};
     std::vector<std::pair<const char*, std::optional<std::string>>> old;
@@ -178,15 +178,15 @@ TEST_F(File, SystemFoldersFollowTheUsersSettings)
         old.emplace_back(name, before ? std::optional<std::string>(before) : std::nullopt);
         setenv(name, value.c_str(), 1);
     }
-    const std::pair<ZySystemFolder, const char*> cases[] = {
-        {ZySystemFolder::Documents, "/home/me/Dokumente"},
-        {ZySystemFolder::Desktop, "/elsewhere"},
-        {ZySystemFolder::Home, "/home/me"},
-        {ZySystemFolder::UserData, "/home/me/.local/share/Tarvelon"},
-        {ZySystemFolder::SharedData, "/first/Tarvelon"},
-        {ZySystemFolder::Temporary, "/tmp/mine"}};
+    const std::pair<ZySystemFolder, const char*> cases[] = {{ZySystemFolder::Documents, "/home/me/Dokumente"},
+                                                            {ZySystemFolder::Desktop, "/elsewhere"},
+                                                            {ZySystemFolder::Home, "/home/me"},
+                                                            {ZySystemFolder::SharedData, "/first/Tarvelon"},
+                                                            {ZySystemFolder::Temporary, "/tmp/mine"}};
     for (const auto& [kind, expected] : cases)
         EXPECT_EQ(ZyFile::GetSystemPath(kind), ZyString(expected));
+    setenv("XDG_CONFIG_HOME", "relative", 1);
+    EXPECT_EQ(ZyFile::GetSystemPath(ZySystemFolder::UserData), ZyString("/home/me/.config/Tarvelon"));
     for (const auto& [name, value] : old)
         value ? setenv(name, value->c_str(), 1) : unsetenv(name);
 }

@@ -93,11 +93,10 @@ void ZyReplacementFile::Truncate()
 
 void ZyReplacementFile::Commit()
 {
-    errno = 0;
     const bool isWritten = std::fflush(m_file) == 0 && !std::ferror(m_file) && fsync(fileno(m_file)) == 0;
-    const int error = errno;
-    if (std::fclose(std::exchange(m_file, nullptr)) != 0 || !isWritten)
-        Throw(isWritten ? errno : error ? error : EIO);
+    const bool isClosed = std::fclose(std::exchange(m_file, nullptr)) == 0;
+    if (!isWritten || !isClosed)
+        Throw(EIO);
     std::filesystem::rename(m_temporary, m_target);
     m_temporary.clear();
     SyncFolder(m_target.parent_path());

@@ -65,7 +65,7 @@ std::filesystem::path ZyGetSystemFolder(ZySystemFolder folder)
     case ZySystemFolder::SharedData:
         return GetVariable("XDG_DATA_DIRS", "/usr/local/share");
     case ZySystemFolder::UserData:
-        return GetVariable("XDG_DATA_HOME", GetHome() / ".local/share");
+        return GetVariable("XDG_CONFIG_HOME", GetHome() / ".config");
     case ZySystemFolder::Home:
         return GetHome();
     case ZySystemFolder::Documents:

@@ -1,0 +1,100 @@
+#include "core/ZyException.h"
+#include "core/ZyFile.h"
+#include "io/ZyConfigurationFile.h"
+#include "support/TemporaryFolder.h"
+
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include <fstream>
+#include <sys/wait.h>
+#include <thread>
+#include <unistd.h>
+
+namespace
+{
+class ConfigurationFile : public testing::Test
+{
+protected:
+    void WriteByHand(const char* text) const
+    {
+        std::filesystem::create_directories(native.parent_path());
+        std::ofstream(native) << text;
+    }
+    void Set(const char* key, const char* value) const
+    {
+        file.Change([&](ZyXMLItem& root) { root.SetAttribute(key, value); });
+    }
+    std::string Get(const char* key) const { return file.Load().GetAttribute(key, "missing").ToUTF8(); }
+
+    TemporaryFolder folder;
+    const std::filesystem::path native = folder.GetPath() / "new/settings.xml";
+    const ZyConfigurationFile file{ZyFile::FromNative(native)};
+};
+} // namespace
+
+TEST_F(ConfigurationFile, ChangesOneSettingAndKeepsTheOthers)
+{
+    EXPECT_EQ(Get("Surround"), "missing");
+    WriteByHand("<Other unknown=\"1\" tabletmode=\"1\"><DefaultSettings>AB</DefaultSettings></Other>");
+    Set("Surround", "1");
+    Set("TabletMode", "0");
+    const ZyXMLItem root = file.Load();
+    EXPECT_EQ(root.GetName(), ZyString("Configuration"));
+    EXPECT_EQ(root.GetRequiredSubItem("DefaultSettings").GetText(), ZyString("AB"));
+    for (const auto& [key, value] :
+         {std::pair("unknown", "1"), std::pair("TabletMode", "0"), std::pair("Surround", "1")})
+        EXPECT_EQ(Get(key), value);
+}
+
+TEST_F(ConfigurationFile, ADamagedFileIsKeptAside)
+{
+    for (const char* text : {"<Configuration a=\"1\"", "<other"})
+    {
+        WriteByHand(text);
+        EXPECT_EQ(Get("a"), "missing");
+        Set("b", "2");
+        EXPECT_EQ(Get("b"), "2");
+    }
+    std::string kept;
+    std::getline(std::ifstream(native.string() + ".damaged"), kept);
+    EXPECT_EQ(kept, "<Configuration a=\"1\"");
+    EXPECT_TRUE(std::filesystem::exists(native.string() + ".damaged2"));
+}
+
+TEST_F(ConfigurationFile, WhatCannotBeReadIsNotReplaced)
+{
+    std::filesystem::create_directories(native);
+    EXPECT_EQ(Get("a"), "missing");
+    EXPECT_THROW(Set("a", "1"), ZyException);
+    EXPECT_TRUE(std::filesystem::is_directory(native));
+}
+
+TEST_F(ConfigurationFile, ProcessesAndThreadsLoseNoChange)
+{
+    constexpr int changes = 30;
+    const auto change = [&](const std::string& writer) {
+        for (int i = 0; i < changes; ++i)
+            Set((writer + std::to_string(i)).c_str(), "1");
+    };
+    std::vector<pid_t> children;
+    for (const char* writer : {"a", "b", "c"})
+    {
+        children.push_back(fork());
+        if (children.back() == 0)
+        {
+            change(writer);
+            _exit(0);
+        }
+    }
+    std::thread first(change, "d"), second(change, "e");
+    first.join();
+    second.join();
+    for (const pid_t child : children)
+    {
+        int status = 1;
+        waitpid(child, &status, 0);
+        EXPECT_EQ(status, 0);
+    }
+    EXPECT_EQ(file.Load().GetAttributes().size(), 5u * changes);
+}
