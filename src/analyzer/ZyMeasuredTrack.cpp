@@ -57,15 +57,19 @@ void ZyMeasuredTrack::Prepare()
         m_analyzer.Publish(std::make_unique<ZySpectralAnalyzer>(GetSampleRate(), m_settings, m_spectra));
 }
 
+ZySpectrumReader& ZyMeasuredTrack::GetSpectrum()
+{
+    m_analyzer.Collect();
+    return m_reader;
+}
+
 void ZyMeasuredTrack::Process(std::span<const float* const> channels, std::size_t sampleCount) noexcept
 {
     if (!m_meter || channels.size() < static_cast<std::size_t>(GetChannelCount()) || channels.empty())
         return;
     const ZyFlushToZero flushToZero;
-    ZySpectralAnalyzer* const analyzer = m_analyzer.Get([](ZySpectralAnalyzer& next, ZySpectralAnalyzer* previous) {
-        if (previous)
-            next.TakeOver(*previous);
-    });
+    ZySpectralAnalyzer* const analyzer =
+        m_analyzer.Get([](ZySpectralAnalyzer& next, ZySpectralAnalyzer* previous) { next.Start(previous); });
     m_meter->Process(channels, 0, sampleCount, m_loudness);
     if (!m_paused.load(std::memory_order_relaxed))
         FeedAnalyzer(*analyzer, channels, sampleCount);

@@ -3,6 +3,7 @@
 #include "analyzer/ZyLoudness.h"
 #include "analyzer/ZyLoudnessMeter.h"
 #include "analyzer/ZySpectralAnalyzer.h"
+#include "analyzer/ZySpectrumReader.h"
 #include "core/ZyHandOver.h"
 
 #include <atomic>
@@ -32,8 +33,8 @@ public:
     double GetSampleRate() const { return m_sampleRate.load(std::memory_order_relaxed); }
     int GetChannelCount() const { return m_channelCount.load(std::memory_order_relaxed); }
 
-    /// Read them on the GUI thread only.
-    ZyPublishedSpectra& GetSpectra() { return m_spectra; }
+    /// GUI thread.
+    ZySpectrumReader& GetSpectrum();
     /// Any thread may read it.
     const ZyLoudnessHistory& GetLoudness() const { return m_loudness; }
 
@@ -51,4 +52,5 @@ private:
     ZyLoudnessHistory m_loudness;
     ZyHandOver<ZySpectralAnalyzer> m_analyzer;
     std::unique_ptr<ZyLoudnessMeter> m_meter;
+    ZySpectrumReader m_reader{m_spectra};
 };

@@ -21,18 +21,18 @@ std::size_t GetDecimation(double sampleRate)
 
 ZySpectralAnalyzer::ZySpectralAnalyzer(double sampleRate, const ZySpectrumSettings& settings,
                                        ZyPublishedSpectra& published)
-    : m_levels(settings.superResolution ? ZySpectrum::levelCount : 1),
+    : m_published(published),
+      m_levels(settings.superResolution ? ZySpectrum::levelCount : 1),
       m_fft(ZySpectrum::blockSize),
       m_window(ZyComputeSignalWindow(ZySpectrum::blockSize, ZySignalWindow::Hann)),
       m_inputRate(sampleRate),
-      m_decimation(GetDecimation(sampleRate)),
-      m_antiAlias(24'900, sampleRate)
+      m_input(GetDecimation(sampleRate), 24'900, sampleRate)
 {
     const float sum = std::accumulate(m_window.begin(), m_window.end(), 0.0f);
     for (float& value : m_window)
         value /= sum;
 
-    double rate = sampleRate / static_cast<double>(m_decimation);
+    double rate = sampleRate / static_cast<double>(GetDecimation(sampleRate));
     for (std::size_t i = 0; i < m_levels.size(); ++i, rate /= 2)
     {
         m_levels[i].sampleRate = rate;
@@ -49,20 +49,29 @@ ZySpectralAnalyzer::ZySpectralAnalyzer(double sampleRate, const ZySpectrumSettin
     }
 }
 
+void ZySpectralAnalyzer::Start(ZySpectralAnalyzer* previous)
+{
+    const bool goesOn = previous && previous->m_inputRate == m_inputRate;
+    if (previous)
+        m_number = previous->m_number;
+    if (goesOn)
+        TakeOver(*previous);
+    // Nobody shall see what a level held long ago.
+    for (std::size_t i = goesOn ? previous->m_levels.size() : 0; i < m_levels.size(); ++i)
+        for (Processor& processor : m_levels[i].processors)
+            Publish(i, processor);
+}
+
 void ZySpectralAnalyzer::TakeOver(ZySpectralAnalyzer& previous)
 {
-    if (m_inputRate != previous.m_inputRate)
-        return;
-    m_skip = previous.m_skip;
-    m_antiAlias = previous.m_antiAlias;
+    m_input = previous.m_input;
     for (std::size_t i = 0; i < std::min(m_levels.size(), previous.m_levels.size()); ++i)
     {
         Level& level = m_levels[i];
         Level& former = previous.m_levels[i];
-        level.number = former.number;
         level.fill = former.fill;
         level.samples.swap(former.samples);
-        level.halfBand = former.halfBand;
+        level.toNextLevel = former.toNextLevel;
         for (std::size_t kind = 0; kind < ZySpectrum::kindCount; ++kind)
         {
             auto& blocks = level.processors[kind].blocks;
@@ -75,29 +84,23 @@ void ZySpectralAnalyzer::TakeOver(ZySpectralAnalyzer& previous)
 
 void ZySpectralAnalyzer::Process(std::span<const float> samples)
 {
-    if (m_decimation == 1)
-        return Append(0, samples);
     while (!samples.empty())
     {
-        const auto part = samples.first(std::min(samples.size(), m_decimated.size()));
-        Append(0, Decimate(part));
+        Part decimated;
+        const auto part = samples.first(std::min(samples.size(), decimated.size()));
+        Append(0, m_input.Process(part, decimated));
         samples = samples.subspan(part.size());
     }
-}
-
-std::span<const float> ZySpectralAnalyzer::Decimate(std::span<const float> samples)
-{
-    m_antiAlias.Process(samples, m_decimated);
-    std::size_t count = 0;
-    for (; m_skip < samples.size(); m_skip += m_decimation)
-        m_decimated[count++] = m_decimated[m_skip];
-    m_skip -= samples.size();
-    return std::span(m_decimated).first(count);
 }
 
 void ZySpectralAnalyzer::Append(std::size_t index, std::span<const float> samples)
 {
     Level& level = m_levels[index];
+    if (index + 1 < m_levels.size())
+    {
+        Part decimated;
+        Append(index + 1, level.toNextLevel.Process(samples, decimated));
+    }
     while (!samples.empty())
     {
         const std::size_t count = std::min(samples.size(), ZySpectrum::blockSize - level.fill);
@@ -111,31 +114,16 @@ void ZySpectralAnalyzer::Append(std::size_t index, std::span<const float> sample
 
 void ZySpectralAnalyzer::Analyse(std::size_t index)
 {
-    if (index + 1 < m_levels.size())
-        HandOn(index);
-
     Level& level = m_levels[index];
     ComputeBins(level.samples);
-    ++level.number;
     for (Processor& processor : level.processors)
-    {
-        if (!processor.blocks)
-            continue;
-        processor.blocks->ProcessBlock(m_bins);
-        Publish(level, processor);
-    }
+        if (processor.blocks)
+        {
+            processor.blocks->ProcessBlock(m_bins);
+            Publish(index, processor);
+        }
     std::copy(level.samples.begin() + ZySpectrum::step, level.samples.end(), level.samples.begin());
     level.fill = ZySpectrum::blockSize - ZySpectrum::step;
-}
-
-/// The next level gets every second one of the new samples.
-void ZySpectralAnalyzer::HandOn(std::size_t index)
-{
-    Level& level = m_levels[index];
-    level.halfBand.Process(std::span(level.samples).last<ZySpectrum::step>(), m_handedOn);
-    for (std::size_t i = 0; i < m_handedOn.size() / 2; ++i)
-        m_handedOn[i] = m_handedOn[2 * i];
-    Append(index + 1, std::span(m_handedOn).first<ZySpectrum::step / 2>());
 }
 
 void ZySpectralAnalyzer::ComputeBins(std::span<const float> samples)
@@ -152,12 +140,18 @@ void ZySpectralAnalyzer::ComputeBins(std::span<const float> samples)
     }
 }
 
-void ZySpectralAnalyzer::Publish(Level& level, Processor& processor)
+void ZySpectralAnalyzer::Publish(std::size_t level, Processor& processor)
 {
-    ZySpectrum& spectrum = processor.published->GetNext();
-    spectrum.sampleRate = level.sampleRate;
-    spectrum.number = level.number;
+    if (!processor.blocks)
+        return;
+    ZySpectrum& spectrum = processor.newest->GetNext();
+    spectrum.sampleRate = m_levels[level].sampleRate;
+    spectrum.number = ++m_number;
+    spectrum.level = level;
     spectrum.isOnlyLevel = m_levels.size() == 1;
     processor.blocks->GetResult(spectrum.bins);
-    processor.published->Publish();
+    if (&processor == &m_levels[level].processors.front())
+        if (ZyPublishedSpectra::Queue* queue = m_published.GetQueue())
+            queue->Push(spectrum);
+    processor.newest->Publish();
 }

@@ -1,13 +1,12 @@
 #pragma once
 
 #include "analyzer/ZyBlockProcessor.h"
-#include "analyzer/ZySpectrum.h"
-#include "dsp/ZyBiquadFilter.h"
+#include "analyzer/ZyPublishedSpectra.h"
+#include "dsp/ZyDecimator.h"
 #include "dsp/ZyFFT.h"
 
 #include <array>
 #include <memory>
-#include <optional>
 #include <span>
 #include <vector>
 
@@ -33,41 +32,39 @@ public:
 
     void Process(std::span<const float> samples);
 
-    /// Goes on where another one stopped, as far as their settings agree.
-    void TakeOver(ZySpectralAnalyzer& previous);
+    /// The first thing that the audio thread does with it: goes on where the previous one, if any, stopped, as far as
+    /// their settings agree.
+    void Start(ZySpectralAnalyzer* previous);
 
 private:
     struct Processor
     {
         std::unique_ptr<ZyBlockProcessor> blocks;
-        ZyPublishedSpectra::Slot* published = nullptr;
+        ZyPublishedSpectra::Newest* newest = nullptr;
     };
     struct Level
     {
         double sampleRate = 0;
-        std::uint64_t number = 0;
         std::size_t fill = 0;
         std::vector<float> samples;
-        ZyLowPass halfBand{1, 4};
+        ZyDecimator toNextLevel{2, 1, 4};
         std::array<Processor, ZySpectrum::kindCount> processors;
     };
 
+    using Part = std::array<float, 256>; ///< Blocks are worked on in parts.
+
+    void TakeOver(ZySpectralAnalyzer& previous);
     void Append(std::size_t level, std::span<const float> samples);
     void Analyse(std::size_t level);
-    void HandOn(std::size_t level);
     void ComputeBins(std::span<const float> samples);
-    void Publish(Level& level, Processor& processor);
-    std::span<const float> Decimate(std::span<const float> samples);
+    void Publish(std::size_t level, Processor& processor);
 
+    ZyPublishedSpectra& m_published;
     std::vector<Level> m_levels;
+    std::uint64_t m_number = 0; ///< Of the newest spectrum.
     ZyFFT m_fft;
     std::vector<float> m_window;
     std::array<float, ZySpectrum::binCount> m_bins{};
-    std::array<float, ZySpectrum::step> m_handedOn{};
-
     double m_inputRate;
-    std::size_t m_decimation;
-    std::size_t m_skip = 0; ///< Filtered samples to leave out before the next one that is taken.
-    ZyLowPass m_antiAlias;
-    std::array<float, ZySpectrum::step> m_decimated{};
+    ZyDecimator m_input;
 };

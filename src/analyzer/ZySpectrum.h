@@ -1,12 +1,8 @@
 #pragma once
 
-#include "core/ZyTripleBuffer.h"
-
 #include <array>
-#include <atomic>
 #include <cstddef>
 #include <cstdint>
-#include <memory>
 #include <span>
 
 /// How the spectra of successive blocks become one.
@@ -34,45 +30,8 @@ struct ZySpectrum
     ZySpectrum() { bins.fill(silence); }
 
     double sampleRate = 0;    ///< Of this level; 0 before the first analysis.
-    std::uint64_t number = 0; ///< Grows with every spectrum of the level.
-    bool isOnlyLevel = true;  ///< Without super-resolution, level 0 serves all frequencies.
+    std::uint64_t number = 0; ///< No two spectra of a track have the same.
+    std::size_t level = 0;
+    bool isOnlyLevel = true; ///< Without super-resolution, level 0 serves all frequencies.
     std::array<float, binCount> bins;
-};
-
-/// The newest spectra of one track, by kind and level. What nobody demands takes no memory.
-///
-/// The audio thread writes and one other thread reads; any thread but the audio thread may demand.
-class ZyPublishedSpectra
-{
-public:
-    using Slot = ZyTripleBuffer<ZySpectrum>;
-
-    ~ZyPublishedSpectra()
-    {
-        for (auto& slot : m_slots)
-            delete slot.load();
-    }
-
-    /// The slot stays for as long as this object.
-    Slot& Demand(ZySpectrumKind kind, std::size_t level)
-    {
-        std::atomic<Slot*>& place = GetPlace(kind, level);
-        Slot* existing = place.load(std::memory_order_acquire);
-        if (existing)
-            return *existing;
-        auto fresh = std::make_unique<Slot>();
-        if (place.compare_exchange_strong(existing, fresh.get(), std::memory_order_acq_rel))
-            return *fresh.release();
-        return *existing;
-    }
-
-    Slot* Find(ZySpectrumKind kind, std::size_t level) { return GetPlace(kind, level).load(std::memory_order_acquire); }
-
-private:
-    std::atomic<Slot*>& GetPlace(ZySpectrumKind kind, std::size_t level)
-    {
-        return m_slots[static_cast<std::size_t>(kind) * ZySpectrum::levelCount + level];
-    }
-
-    std::array<std::atomic<Slot*>, ZySpectrum::kindCount * ZySpectrum::levelCount> m_slots{};
 };

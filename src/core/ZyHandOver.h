@@ -7,7 +7,7 @@
 /// Gives one audio thread the newest of the objects that other threads prepare for it.
 ///
 /// Neither side ever waits, and the audio thread neither allocates nor frees: what it no longer uses goes back and is
-/// deleted by the next thread that publishes, or with the hand-over.
+/// deleted by the next thread that publishes or collects, or with the hand-over.
 template <typename T>
 class ZyHandOver
 {
@@ -26,8 +26,11 @@ public:
     void Publish(std::unique_ptr<T> object)
     {
         Delete(m_next.exchange(new Node{std::move(object)}, std::memory_order_acq_rel));
-        Delete(m_retired.exchange(nullptr, std::memory_order_acquire));
+        Collect();
     }
+
+    /// Any thread but the audio thread: deletes what came back.
+    void Collect() { Delete(m_retired.exchange(nullptr, std::memory_order_acquire)); }
 
     /// The audio thread: the newest object, or null before the first. When it changes, `takeOver(next, previous)` runs
     /// first; `previous` is null the first time.

@@ -1,0 +1,130 @@
+#include "analyzer/ZyCurve.h"
+
+#include "dsp/ZyFastExp.h"
+#include "dsp/ZyFastLog.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace
+{
+using Bins = std::array<float, ZySpectrum::binCount>;
+using Frequencies = std::array<float, std::tuple_size_v<ZyCurve>>;
+
+const Frequencies& GetFrequencies()
+{
+    static const Frequencies frequencies = [] {
+        Frequencies result;
+        for (std::size_t i = 0; i < result.size(); ++i)
+            result[i] = static_cast<float>(ZyGetCurveFrequency(i));
+        return result;
+    }();
+    return frequencies;
+}
+
+/// Weakens what has no strong second, third and fourth harmonic of its own. The highest peak keeps its level.
+void Deharmonize(Bins& bins, double amount)
+{
+    const float highest = *std::max_element(bins.begin(), bins.end());
+    if (amount <= 1e-10 || highest <= 1e-5f)
+        return;
+    const Bins original = bins;
+    const auto rest = static_cast<float>(std::pow(1 - amount, 16));
+    for (const std::size_t harmonic : {2u, 3u, 4u})
+    {
+        bins[0] *= rest;
+        std::size_t bin = 1;
+        for (std::size_t source = 1; source < bins.size(); source += harmonic, ++bin)
+            bins[bin] *= rest + (1 - rest) * original[source];
+        for (; bin < bins.size(); ++bin)
+            bins[bin] *= rest;
+    }
+    const float left = *std::max_element(bins.begin(), bins.end());
+    if (left > 1e-20f)
+        for (float& bin : bins)
+            bin *= highest / left;
+}
+
+Bins GetDeharmonized(ZySpectrum::ConstBins logarithms, double amount)
+{
+    Bins bins;
+    std::transform(logarithms.begin(), logarithms.end(), bins.begin(), ZyFastExp);
+    Deharmonize(bins, amount);
+    for (float& bin : bins)
+        bin = std::max(ZyFastLog(std::max(bin, 1e-30f)), ZySpectrum::silence);
+    return bins;
+}
+
+/// Reads logarithmic bins at the points from `first` to `last`.
+void Interpolate(ZySpectrum::ConstBins bins, double sampleRate, std::size_t first, std::size_t last, ZyCurve& curve)
+{
+    const Frequencies& frequencies = GetFrequencies();
+    const auto binsPerHertz = static_cast<float>(ZySpectrum::blockSize / sampleRate);
+    const auto highest = static_cast<float>(ZySpectrum::binCount - 1);
+    float previous = frequencies[first] * binsPerHertz;
+    for (std::size_t i = first; i <= last; ++i)
+    {
+        const float position = frequencies[i] * binsPerHertz;
+        const auto bin = static_cast<std::size_t>(position);
+        if (position >= highest)
+            curve[i] = ZySpectrum::silence;
+        else if (position - previous <= 1)
+            curve[i] = std::lerp(bins[bin], bins[bin + 1], position - static_cast<float>(bin));
+        else
+            curve[i] = *std::max_element(&bins[static_cast<std::size_t>(previous)], &bins[bin]);
+        previous = position;
+    }
+}
+
+/// With super-resolution every level serves two bands of the curve: it fades in over one and out over the next.
+constexpr std::array<std::size_t, ZySpectrum::levelCount + 1> bandEnds = {1023, 818, 613, 408, 203, 0};
+
+/// The share of a band's upper level at a point; the lower level has the rest.
+float GetUpperShare(std::size_t band, std::size_t point)
+{
+    const auto width = static_cast<float>(bandEnds[band] - bandEnds[band + 1] + 1);
+    return static_cast<float>(point - bandEnds[band + 1]) / width;
+}
+
+void Blend(std::size_t band, const ZyCurve& upper, const ZyCurve& lower, ZyCurve& curve)
+{
+    for (std::size_t i = bandEnds[band + 1]; i <= bandEnds[band]; ++i)
+        curve[i] = std::lerp(lower[i], upper[i], GetUpperShare(band, i));
+}
+} // namespace
+
+double ZyGetCurveFrequency(std::size_t point)
+{
+    const double octaveShare = (static_cast<double>(point) + 0.5) / static_cast<double>(std::tuple_size_v<ZyCurve>);
+    return ZyCurveLowest * std::pow(ZyCurveHighest / ZyCurveLowest, octaveShare);
+}
+
+void ZyComputeCurve(const ZySpectrumLevels& levels, double deharmonize, ZyCurve& curve)
+{
+    const auto read = [&](std::size_t level, std::size_t first, std::size_t last, ZyCurve& result) {
+        const ZySpectrum* spectrum = levels[level];
+        if (!spectrum || spectrum->sampleRate <= 0)
+            std::fill(&result[first], &result[last] + 1, ZySpectrum::silence);
+        else if (deharmonize > 0)
+            Interpolate(GetDeharmonized(spectrum->bins, deharmonize), spectrum->sampleRate, first, last, result);
+        else
+            Interpolate(spectrum->bins, spectrum->sampleRate, first, last, result);
+    };
+
+    if (!levels[0] || levels[0]->isOnlyLevel)
+        read(0, 0, curve.size() - 1, curve);
+    else
+    {
+        ZyCurve upper;
+        ZyCurve lower;
+        read(0, bandEnds[2], bandEnds[0], upper);
+        std::copy(&upper[bandEnds[1]], upper.end(), &curve[bandEnds[1]]);
+        for (std::size_t band = 1; band < ZySpectrum::levelCount; ++band)
+        {
+            read(band, bandEnds[std::min(band + 2, bandEnds.size() - 1)], bandEnds[band], lower);
+            Blend(band, upper, lower, curve);
+            std::swap(upper, lower);
+        }
+    }
+    std::transform(curve.begin(), curve.end(), curve.begin(), ZyFastExp);
+}

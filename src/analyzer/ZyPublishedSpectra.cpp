@@ -1,0 +1,39 @@
+#include "analyzer/ZyPublishedSpectra.h"
+
+ZyPublishedSpectra::~ZyPublishedSpectra()
+{
+    for (const auto& newest : m_newest)
+        delete newest.load();
+}
+
+std::atomic<ZyPublishedSpectra::Newest*>& ZyPublishedSpectra::GetPlace(ZySpectrumKind kind, std::size_t level)
+{
+    return m_newest[static_cast<std::size_t>(kind) * ZySpectrum::levelCount + level];
+}
+
+ZyPublishedSpectra::Newest* ZyPublishedSpectra::Find(ZySpectrumKind kind, std::size_t level)
+{
+    return GetPlace(kind, level).load(std::memory_order_acquire);
+}
+
+ZyPublishedSpectra::Newest& ZyPublishedSpectra::Demand(ZySpectrumKind kind, std::size_t level)
+{
+    Newest* existing = Find(kind, level);
+    if (existing)
+        return *existing;
+    auto fresh = std::make_unique<Newest>();
+    if (GetPlace(kind, level).compare_exchange_strong(existing, fresh.get(), std::memory_order_acq_rel))
+        return *fresh.release();
+    return *existing;
+}
+
+void ZyPublishedSpectra::Record(std::shared_ptr<Queue> queue)
+{
+    m_queue.Publish(std::make_unique<std::shared_ptr<Queue>>(std::move(queue)));
+}
+
+ZyPublishedSpectra::Queue* ZyPublishedSpectra::GetQueue()
+{
+    const auto* const queue = m_queue.Get([](auto&, auto*) {});
+    return queue ? queue->get() : nullptr;
+}

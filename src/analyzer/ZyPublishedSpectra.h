@@ -1,0 +1,41 @@
+#pragma once
+
+#include "analyzer/ZySpectrum.h"
+#include "core/ZyHandOver.h"
+#include "core/ZySingleQueue.h"
+#include "core/ZyTripleBuffer.h"
+
+#include <array>
+#include <atomic>
+#include <memory>
+
+/// The way of one track's spectra from the audio thread to the GUI thread. What nobody demands takes no memory.
+class ZyPublishedSpectra
+{
+public:
+    using Newest = ZyTripleBuffer<ZySpectrum>;
+    using Queue = ZySingleQueue<ZySpectrum>;
+
+    ZyPublishedSpectra() = default;
+    ~ZyPublishedSpectra();
+    ZyPublishedSpectra(const ZyPublishedSpectra&) = delete;
+    ZyPublishedSpectra& operator=(const ZyPublishedSpectra&) = delete;
+
+    /// Any thread but the audio thread. The place for a level's newest spectrum stays for as long as this object.
+    Newest& Demand(ZySpectrumKind kind, std::size_t level);
+    /// Null when nobody ever demanded it.
+    Newest* Find(ZySpectrumKind kind, std::size_t level);
+
+    /// GUI thread: from now on every average spectrum of every level also goes into the queue, in order, until the next
+    /// call. Spectra that find it full are dropped. Null ends it.
+    void Record(std::shared_ptr<Queue> queue);
+
+    /// Audio thread: null while nobody records.
+    Queue* GetQueue();
+
+private:
+    std::atomic<Newest*>& GetPlace(ZySpectrumKind kind, std::size_t level);
+
+    std::array<std::atomic<Newest*>, ZySpectrum::kindCount * ZySpectrum::levelCount> m_newest{};
+    ZyHandOver<std::shared_ptr<Queue>> m_queue;
+};
