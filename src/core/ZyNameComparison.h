@@ -32,7 +32,7 @@ struct ZyNameEqual
 struct ZyNameHash
 {
     using is_transparent = void;
-    std::size_t operator()(std::u16string_view name) const noexcept { return HashName(name); }
+    std::size_t operator()(std::u16string_view name) const { return HashName(name); } ///< As in std::hash<ZyString>.
 };
 
 template <typename Value>

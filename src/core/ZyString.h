@@ -24,7 +24,8 @@ public:
     ZyString(const std::string& utf8) : ZyString(std::string_view(utf8)) {}
     ZyString(const char16_t* text) : m_text(text ? text : u"") {}
     ZyString(std::u16string_view text) : m_text(text) {}
-    ZyString(std::u16string text) noexcept : m_text(std::move(text)) {}
+    ZyString(const std::u16string& text) : m_text(text) {}
+    ZyString(std::u16string&& text) noexcept : m_text(std::move(text)) {}
     explicit ZyString(char16_t character) : m_text(1, character) {}
 
     /// Digits in a radix from 2 to 16, upper case, filled on the left up to a width; the minus sign comes on top.
@@ -101,5 +102,6 @@ ZyString operator+(ZyString a, const ZyString& b);
 template <>
 struct std::hash<ZyString>
 {
-    std::size_t operator()(const ZyString& text) const noexcept { return std::hash<std::u16string_view>()(text); }
+    // Not noexcept: only then do the standard containers keep the hashes that they have computed.
+    std::size_t operator()(const ZyString& text) const { return std::hash<std::u16string_view>()(text); }
 };
