@@ -37,17 +37,26 @@ ZyMIDIControllers::ZyMIDIControllers(ZyParameterList& parameters) : m_parameters
 {
     for (int number = 1; number <= count; number++)
     {
-        ZyController& controller = m_controllers.emplace_back(number);
-        for (ZyAutomationAdapter* setting : std::initializer_list<ZyAutomationAdapter*>{
-                 &controller.enabled, &controller.value, &controller.maxValue, &controller.range, &controller.invert})
-            parameters.Add(*setting);
+        m_controllers.emplace_back(number);
+        m_noteControllers.emplace_back(number);
     }
-    for (int number = 1; number <= count; number++)
+}
+
+void ZyMIDIControllers::AddToParameters()
+{
+    for (ZyController& controller : m_controllers)
     {
-        ZyNoteController& controller = m_noteControllers.emplace_back(number);
-        parameters.Add(controller.enabled);
-        parameters.Add(controller.value);
-        parameters.Add(controller.maxValue);
+        m_parameters.Add(controller.enabled);
+        m_parameters.Add(controller.value);
+        m_parameters.Add(controller.maxValue);
+        m_parameters.Add(controller.range);
+        m_parameters.Add(controller.invert);
+    }
+    for (ZyNoteController& controller : m_noteControllers)
+    {
+        m_parameters.Add(controller.enabled);
+        m_parameters.Add(controller.value);
+        m_parameters.Add(controller.maxValue);
     }
 }
 

@@ -11,8 +11,10 @@ class ZyMIDIControllers
 public:
     static constexpr int count = 32; ///< Of each kind.
 
-    /// Adds the controllers' settings to the parameters.
     explicit ZyMIDIControllers(ZyParameterList& parameters);
+
+    /// Makes the controllers' settings host parameters, behind those that are there.
+    void AddToParameters();
 
     ZyController& GetController(int index) { return m_controllers[static_cast<std::size_t>(index)]; }
     ZyNoteController& GetNoteController(int index) { return m_noteControllers[static_cast<std::size_t>(index)]; }

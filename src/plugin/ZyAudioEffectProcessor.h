@@ -5,8 +5,9 @@
 
 /// The part of an effect that works on the audio thread, made elsewhere for one sample rate and one number of channels.
 ///
-/// Process neither waits, allocates, throws nor touches a file. Constructor and destructor run on other threads, the
-/// destructor possibly long after the next processor has taken over.
+/// Process neither waits, allocates, throws nor touches a file; it reads parameters with GetProcessedValue. Constructor
+/// and destructor run on other threads, the destructor possibly long after the next processor has taken over and after
+/// the effect is gone.
 class ZyAudioEffectProcessor : public ZyObject
 {
 public:
@@ -16,4 +17,6 @@ public:
 
     /// In samples; it stays the same for the life of the processor.
     virtual int GetLatency() const { return 0; }
+    /// The most samples that Process takes at once; it stays the same for the life of the processor.
+    virtual int GetMaximumBlockSize() const { return 0x7FFFFFFF; }
 };

@@ -1,25 +1,12 @@
 #include "plugin/ZyAudioPlugin.h"
 
 #include "core/ZyException.h"
+#include "dsp/ZyFlushToZero.h"
+#include "io/ZyMemoryStream.h"
+#include "io/ZyXMLItem.h"
+#include "parameters/ZyParameter.h"
 
 #include <algorithm>
-#include <immintrin.h>
-
-namespace
-{
-/// Numbers too small to hear cost much; the host's own setting comes back afterwards.
-class FlushToZero
-{
-public:
-    FlushToZero() { _mm_setcsr(m_before | 0x8040); }
-    ~FlushToZero() { _mm_setcsr(m_before); }
-    FlushToZero(const FlushToZero&) = delete;
-    FlushToZero& operator=(const FlushToZero&) = delete;
-
-private:
-    unsigned m_before = _mm_getcsr();
-};
-} // namespace
 
 ZyAudioPlugin::ZyAudioPlugin() { PrepareRoad(); }
 
@@ -88,15 +75,33 @@ void ZyAudioPlugin::ProcessAudio(const float* const* inputs, float* const* outpu
 {
     if (samples <= 0 || !outputs || !outputs[0])
         return;
-    const FlushToZero flushToZero;
+    const ZyFlushToZero flushToZero;
     ZyAudioRoad& road = *m_road.Get([](ZyAudioRoad& next, const ZyAudioRoad* previous) {
         if (previous)
             next.TakeOver(*previous);
     });
+    PrepareForProcessingOnce();
     const ZyAudioBlock block{inputs, outputs, samples, replacing, m_hostInputs, m_hostOutputs};
     const bool bypass = m_bypass;
-    for (int start = 0; start < samples; start += ZyAudioRoad::longestRun)
-        road.Process(block, start, std::min(ZyAudioRoad::longestRun, samples - start), bypass, GetProcessInfo(start));
+    const int run = BeginParameters(samples) ? std::min<int>(m_glideStep, road.GetLongestRun()) : road.GetLongestRun();
+    for (int start = 0; start < samples; start += run)
+    {
+        const int count = std::min(run, samples - start);
+        road.Process(block, start, count, bypass, GetProcessInfo(start));
+        for (ZyParameter* const parameter : m_interpolatedParameters)
+            parameter->EndRun(count);
+    }
+    for (ZyParameter* const parameter : m_interpolatedParameters)
+        parameter->EndBlock();
+}
+
+bool ZyAudioPlugin::BeginParameters(int samples)
+{
+    const bool jump = m_parametersJump.exchange(false) || samples <= m_glideStep;
+    bool isGliding = false;
+    for (ZyParameter* const parameter : m_interpolatedParameters)
+        isGliding |= parameter->BeginBlock(samples, !jump);
+    return isGliding;
 }
 
 ZyProcessInfo ZyAudioPlugin::GetProcessInfo(int offset) const
@@ -107,23 +112,64 @@ ZyProcessInfo ZyAudioPlugin::GetProcessInfo(int offset) const
     return {transport.tempo, GetTime(offset).position, transport.barStart, transport.numerator, transport.denominator};
 }
 
-int ZyAudioPlugin::GetParameterCount() const { return 0; }
-void ZyAudioPlugin::SetParameter(int, double) {}
-double ZyAudioPlugin::GetParameter(int) const { return 0; }
-double ZyAudioPlugin::GetParameterDefaultValue(int) const { return 0; }
-ZyParameterType ZyAudioPlugin::GetParameterType(int) const { return ZyParameterType::Float; }
-ZyString ZyAudioPlugin::GetParameterName(int) const { return {}; }
-ZyString ZyAudioPlugin::GetParameterID(int) const { return {}; }
-ZyString ZyAudioPlugin::GetParameterUnitsName(int) const { return {}; }
-ZyString ZyAudioPlugin::GetParameterValueName(int) const { return {}; }
-ZyString ZyAudioPlugin::GetParameterValueNameFrom01(int, double) const { return {}; }
-double ZyAudioPlugin::ParseParameterValueName(int, const ZyString&) const { return 0; }
-
-std::vector<std::byte> ZyAudioPlugin::StoreState()
+ZyChannelMode ZyAudioPlugin::GetChannelMode() const
 {
-    static constexpr std::string_view document = "<?xml version=\"1.0\" encoding=\"utf-8\"?>\n<settings/>";
-    const auto bytes = std::as_bytes(std::span(document));
-    return {bytes.begin(), bytes.end()};
+    const std::lock_guard guard(m_lock);
+    return m_channelMode;
 }
 
-bool ZyAudioPlugin::LoadState(std::span<const std::byte> state) { return std::ranges::equal(state, StoreState()); }
+void ZyAudioPlugin::SetChannelMode(ZyChannelMode mode)
+{
+    if (mode == ZyChannelMode::Surround && m_channelsPerGroup <= 2)
+        return;
+    ChangeSettings([&] { m_channelMode = mode; });
+}
+
+void ZyAudioPlugin::SendAllParameters()
+{
+    ZyAudioPluginAdapter* const adapter = m_hostAdapter;
+    for (int i = 0; adapter && i < m_parameters.GetCount(); i++)
+        adapter->SendAutomation(i, m_parameters.GetValue(i));
+}
+
+std::vector<std::byte> ZyAudioPlugin::StoreState() const
+{
+    ZyXMLItem settings("settings");
+    {
+        const std::lock_guard guard(m_lock);
+        Store(settings);
+    }
+    ZyMemoryStream stream;
+    settings.WriteCompressed(stream);
+    return stream.TakeData();
+}
+
+bool ZyAudioPlugin::LoadState(std::span<const std::byte> state)
+{
+    ZyXMLItem settings;
+    try
+    {
+        ZyMemoryStream stream = ZyMemoryStream::ReadFrom(state);
+        settings.ReadCompressed(stream);
+    }
+    catch (const ZyException&)
+    {
+        return false;
+    }
+    ChangeSettings([&] { Load(settings); });
+    return true;
+}
+
+void ZyAudioPlugin::ChangeSettings(const std::function<void()>& change)
+{
+    {
+        const std::lock_guard guard(m_lock);
+        m_parametersJump = true;
+        change();
+        m_parametersJump = true;
+    }
+    InitProcessing();
+}
+
+void ZyAudioPlugin::Store(ZyXMLItem&) const {}
+void ZyAudioPlugin::Load(const ZyXMLItem&) {}

@@ -2,30 +2,27 @@
 
 #include "core/ZyHandOver.h"
 #include "core/ZyString.h"
+#include "parameters/ZyParameterList.h"
 #include "plugin/ZyAudioPluginAdapter.h"
 #include "plugin/ZyAudioRoad.h"
 #include "plugin/ZyMIDIProcessor.h"
 
+#include <algorithm>
 #include <atomic>
 #include <cstddef>
+#include <functional>
 #include <mutex>
 #include <span>
 #include <vector>
 
-/// What a parameter's values are like.
-enum class ZyParameterType
-{
-    Float = 1,
-    Integer = 2,
-    Enumeration = 3,
-    Switch = 4,
-};
+class ZyParameter;
+class ZyXMLItem;
 
 /// One instance of the plug-in as its host adapter sees it, whatever the plug-in format.
 ///
 /// The audio thread calls ProcessAudio, the MIDI operations and what is marked for it; nothing there waits or
 /// allocates. Everything else may come from any other thread at any time, also during a block: it takes effect with
-/// the next one. Failures are caught inside and answered with a neutral value.
+/// the next one.
 class ZyAudioPlugin : public ZyMIDIProcessor
 {
 public:
@@ -68,31 +65,59 @@ public:
     void SetBypass(bool bypass) { m_bypass = bypass; }
     bool IsBypassed() const { return m_bypass; }
 
-    // Parameters, numbered from 0; values lie in 0..1. Setting one and asking for its value is for every thread, the
-    // audio thread included. An unknown number has empty texts and the value 0, and setting it does nothing.
-    int GetParameterCount() const;
-    void SetParameter(int index, double value);
-    double GetParameter(int index) const;
-    double GetParameterDefaultValue(int index) const;
-    ZyParameterType GetParameterType(int index) const;
-    ZyString GetParameterName(int index) const; ///< The parameter's own name.
-    ZyString GetParameterID(int index) const;   ///< The full title: group and name.
-    ZyString GetParameterUnitsName(int index) const;
-    ZyString GetParameterValueName(int index) const;
-    ZyString GetParameterValueNameFrom01(int index, double value) const;
-    double ParseParameterValueName(int index, const ZyString& text) const;
+    ZyChannelMode GetChannelMode() const;
+    /// Surround needs groups of eight channels; without them it is ignored.
+    void SetChannelMode(ZyChannelMode mode);
 
-    /// Everything that a project keeps. The same settings always give the same bytes; empty after a failure.
-    std::vector<std::byte> StoreState();
-    /// Takes what StoreState gave. Anything else is refused: false, and all settings stay as they are.
+    /// Samples between two steps of a gliding parameter; shorter blocks let it jump.
+    void SetGlideStep(int samples) { m_glideStep = std::max(1, samples); }
+
+    // Parameters as ZyParameterList has them.
+    int GetParameterCount() const { return m_parameters.GetCount(); }
+    void SetParameter(int index, double value) { m_parameters.SetValue(index, value); }
+    double GetParameter(int index) const { return m_parameters.GetValue(index); }
+    double GetParameterDefaultValue(int index) const { return m_parameters.GetDefaultValue(index); }
+    ZyParameterType GetParameterType(int index) const { return m_parameters.GetType(index); }
+    ZyString GetParameterName(int index) const { return m_parameters.GetName(index); }
+    ZyString GetParameterID(int index) const { return m_parameters.GetID(index); }
+    ZyString GetParameterUnitsName(int) const { return {}; } ///< The values' texts have their units.
+    ZyString GetParameterValueName(int index) const { return GetParameterValueNameFrom01(index, GetParameter(index)); }
+    ZyString GetParameterValueNameFrom01(int index, double value) const
+    {
+        return m_parameters.GetValueTextFor(index, value);
+    }
+    double ParseParameterValueName(int index, const ZyString& text) const
+    {
+        return m_parameters.ParseValue(index, text);
+    }
+    /// The host learns the values of all parameters, after many have changed at once.
+    void SendAllParameters();
+
+    /// Everything that a project keeps, as a compressed XML document. The same settings always give the same bytes.
+    std::vector<std::byte> StoreState() const;
+    /// Takes what StoreState gave, or the same document without compression. Anything else is refused: false, and all
+    /// settings stay as they are.
     bool LoadState(std::span<const std::byte> state);
 
 protected:
     /// Makes the effect's part for the audio thread; null lets everything pass. Under the instance's lock.
     virtual std::unique_ptr<ZyAudioEffectProcessor> CreateProcessor(int channels, double sampleRate);
 
-    /// The instance's settings; the audio thread never takes it, and nobody holds it while calling the host.
-    std::mutex m_lock;
+    // Both under the instance's lock.
+    virtual void Store(ZyXMLItem& item) const;
+    virtual void Load(const ZyXMLItem& item);
+    /// Changes many settings under the instance's lock, then makes the audio ready for them.
+    void ChangeSettings(const std::function<void()>& change);
+
+    /// The audio thread: once before each block.
+    virtual void PrepareForProcessingOnce() {}
+
+    /// Guards the instance's settings. The audio thread never takes it, and nobody holds it while calling the host.
+    mutable std::mutex m_lock;
+
+    ZyParameterList m_parameters;
+    std::vector<ZyParameter*> m_interpolatedParameters;
+    std::atomic<int> m_glideStep{32};
 
     ZyString m_name;
     ZyString m_makerName = "Tarvelon";
@@ -102,13 +127,14 @@ protected:
     bool m_receivesMIDI = false;
     bool m_sendsMIDI = false;
     bool m_wantsTransport = true;
-    ZyChannelMode m_channelMode = ZyChannelMode::LeftRight; ///< In force from the next InitProcessing on.
+    ZyChannelMode m_channelMode = ZyChannelMode::LeftRight;
     std::array<bool, 8> m_surroundChannels{true, true, true, true, true, true, true, true};
 
 private:
     void PrepareRoad();
     void UpdateLatency();
     ZyProcessInfo GetProcessInfo(int offset) const;
+    bool BeginParameters(int samples);
 
     std::atomic<ZyAudioPluginAdapter*> m_hostAdapter{nullptr};
     std::atomic<bool> m_bypass{false};
@@ -116,5 +142,6 @@ private:
     std::atomic<int> m_hostInputs{-1};
     std::atomic<int> m_hostOutputs{-1};
     std::atomic<int> m_reportedLatency{0};
+    std::atomic<bool> m_parametersJump{true}; ///< Those of the next block start where they are.
     ZyHandOver<ZyAudioRoad> m_road;
 };

@@ -119,6 +119,7 @@ int ZyAudioRoad::GetEffectChannelCount(const ZyAudioLayout& layout)
 
 ZyAudioRoad::ZyAudioRoad(const ZyAudioLayout& layout, std::unique_ptr<ZyAudioEffectProcessor> processor)
     : m_latency(processor ? std::max(0, processor->GetLatency()) : 0),
+      m_longestRun(processor ? std::clamp(processor->GetMaximumBlockSize(), 1, longestRun) : longestRun),
       m_channelsPerGroup(layout.channelsPerGroup),
       m_inputGroups(layout.inputGroups),
       m_outputGroups(layout.outputGroups),

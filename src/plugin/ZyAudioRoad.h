@@ -39,7 +39,7 @@ class ZyAudioRoad
 {
 public:
     static constexpr int channelStride = 8;
-    static constexpr int longestRun = 512;
+    static constexpr int longestRun = 512; ///< That the buffers hold.
 
     /// Without a processor everything passes.
     ZyAudioRoad(const ZyAudioLayout& layout, std::unique_ptr<ZyAudioEffectProcessor> processor);
@@ -48,11 +48,12 @@ public:
     static int GetEffectChannelCount(const ZyAudioLayout& layout);
 
     int GetLatency() const { return m_latency; }
+    int GetLongestRun() const { return m_longestRun; }
 
     /// Continues the audio that is on its way through the road in use until now.
     void TakeOver(const ZyAudioRoad& previous);
 
-    /// Processes `samples` samples from `start` on, at most longestRun.
+    /// Processes `samples` samples from `start` on, at most GetLongestRun().
     void Process(const ZyAudioBlock& block, int start, int samples, bool bypass, const ZyProcessInfo& info);
 
 private:
@@ -84,6 +85,7 @@ private:
     void Deliver(const ZyAudioBlock& block, int start, int samples, int lateSamples);
 
     int m_latency;
+    int m_longestRun;
     int m_channelsPerGroup;
     int m_inputGroups;
     int m_outputGroups;

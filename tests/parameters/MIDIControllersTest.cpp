@@ -13,6 +13,7 @@ struct Plugin
 {
     Plugin()
     {
+        controllers.AddToParameters();
         parameters.Add(gain);
         parameters.Add(mix);
         parameters.AssignNumbers(true);

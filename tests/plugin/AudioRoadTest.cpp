@@ -1,59 +1,39 @@
-#include "plugin/ZyAudioPlugin.h"
+#include "plugin/ZyAudioEffectPluginToAudioPluginAdapter.h"
+#include "support/TestEffect.h"
 
+#include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include <numeric>
 #include <random>
+
+using testing::DoubleNear;
+using testing::Each;
+using testing::ElementsAre;
 
 namespace
 {
-/// Plays everything, late by its latency, and remembers what it heard.
-class DelayProcessor final : public ZyAudioEffectProcessor
+class TestPlugin final : public ZyAudioEffectPluginToAudioPluginAdapter
 {
 public:
-    DelayProcessor(int channels, int latency, std::vector<std::vector<float>>& heard)
-        : m_delays(channels, ZyDelayLine(latency)), m_heard(heard)
+    explicit TestPlugin(int latency = 0, ZyChannelMode mode = ZyChannelMode::LeftRight)
+        : TestPlugin(new TestEffect(latency))
     {
-        m_heard.assign(channels, {});
+        SetChannelMode(mode);
     }
-    void Process(const ZyProcessInfo&, const float* const* inputs, float* const* outputs, int samples) override
+    explicit TestPlugin(TestEffect* testEffect)
+        : ZyAudioEffectPluginToAudioPluginAdapter("Test", std::unique_ptr<ZyAudioEffectPlugin>(testEffect), {}),
+          effect(*testEffect)
     {
-        for (std::size_t channel = 0; channel < m_delays.size(); channel++)
-        {
-            m_heard[channel].insert(m_heard[channel].end(), inputs[channel], inputs[channel] + samples);
-            std::copy_n(inputs[channel], samples, outputs[channel]);
-            m_delays[channel].Process({outputs[channel], std::size_t(samples)});
-        }
-    }
-    int GetLatency() const override { return m_delays[0].GetDelay(); }
-
-private:
-    std::vector<ZyDelayLine> m_delays;
-    std::vector<std::vector<float>>& m_heard;
-};
-
-class TestPlugin final : public ZyAudioPlugin
-{
-public:
-    explicit TestPlugin(int latency = 0, ZyChannelMode mode = ZyChannelMode::LeftRight) : m_effectLatency(latency)
-    {
-        m_channelMode = mode;
+        effect.remembers = true;
         InitProcessing();
     }
     void SetLatency(int latency)
     {
-        m_effectLatency = latency;
+        effect.latency = latency;
         InitProcessing();
     }
-    std::vector<std::vector<float>> heard;
-
-protected:
-    std::unique_ptr<ZyAudioEffectProcessor> CreateProcessor(int channels, double) override
-    {
-        return std::make_unique<DelayProcessor>(channels, m_effectLatency, heard);
-    }
-
-private:
-    int m_effectLatency;
+    TestEffect& effect;
 };
 
 using Stereo = std::array<std::vector<float>, 2>;
@@ -144,12 +124,12 @@ TEST(AudioRoad, ChannelModesChooseWhatTheEffectHears)
         SCOPED_TRACE(int(mode));
         TestPlugin plugin(100, mode);
         const Stereo output = Play(plugin, noise);
-        ASSERT_EQ(plugin.heard.size(), heard.size());
+        ASSERT_EQ(plugin.effect.heard.size(), heard.size());
         const std::vector<float> expected[] = {MakeLate(noise[0], 100), MakeLate(mix(0, right), 100)};
         for (std::size_t i = 0; i < noise[0].size(); i++)
         {
             for (std::size_t channel = 0; channel < heard.size(); channel++)
-                ASSERT_NEAR(plugin.heard[channel][i], heard[channel][i], 1e-6) << i;
+                ASSERT_NEAR(plugin.effect.heard[channel][i], heard[channel][i], 1e-6) << i;
             ASSERT_NEAR(output[0][i], expected[0][i], 1e-6) << i;
             ASSERT_NEAR(output[1][i], expected[1][i], 1e-6) << i;
         }
@@ -238,4 +218,33 @@ TEST(AudioRoad, LatencyChangesKeepTheAudioThatIsOnItsWay)
     expected.resize(100);
     expected.push_back(noise[0][248]);
     EXPECT_EQ(play(248, 101), expected);
+}
+
+TEST(AudioRoad, ParametersGlideInLongBlocksOnly)
+{
+    TestPlugin plugin;
+    plugin.SetGlideStep(256);
+    const Stereo noise = MakeNoise(1024);
+    const auto play = [&](double gain, int samples) {
+        plugin.effect.gains.clear();
+        plugin.SetParameter(0, gain / 2);
+        std::vector<float> output(1024);
+        const float* inputs[] = {noise[0].data(), noise[1].data()};
+        float* outputs[] = {output.data(), output.data()};
+        plugin.ProcessAudio(inputs, outputs, samples);
+        return plugin.effect.gains;
+    };
+    EXPECT_THAT(play(0.5, 1024), Each(0.5)) << "the first block starts where it is";
+    EXPECT_THAT(play(0.2, 256), ElementsAre(0.2));
+    EXPECT_THAT(play(0.6, 1024),
+                ElementsAre(DoubleNear(.2, 1e-9), DoubleNear(.3, 1e-9), DoubleNear(.4, 1e-9), DoubleNear(.5, 1e-9)));
+    EXPECT_THAT(play(0.6, 1024), Each(0.6));
+}
+
+TEST(AudioRoad, EffectsGetNoMoreThanTheyTake)
+{
+    TestPlugin plugin(new TestEffect(0, 64));
+    Play(plugin, MakeNoise(1000));
+    EXPECT_THAT(plugin.effect.blocks, Each(testing::Le(64)));
+    EXPECT_EQ(std::accumulate(plugin.effect.blocks.begin(), plugin.effect.blocks.end(), 0), 1000);
 }

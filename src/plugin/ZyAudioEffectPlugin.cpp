@@ -1,0 +1,62 @@
+#include "plugin/ZyAudioEffectPlugin.h"
+
+#include "io/ZyXMLItem.h"
+
+#include <algorithm>
+
+namespace
+{
+ZyString GetKey(const ZyParameter& parameter) { return "parameter" + parameter.GetInfo().name; }
+
+ZyString GetGroupKey(const ZyParameter& parameter)
+{
+    ZyString key = GetKey(parameter);
+    const auto belongsToNumber = [](char16_t character) {
+        return character <= u' ' || (character >= u'0' && character <= u'9');
+    };
+    std::size_t length = key.GetLength();
+    while (length > 0 && belongsToNumber(key[length - 1]))
+        length--;
+    return key.Mid(0, length);
+}
+} // namespace
+
+void ZyAudioEffectPlugin::StoreSettings(ZyXMLItem& item) const
+{
+    for (const auto& parameter : m_parameters)
+        parameter->Store(item, GetKey(*parameter));
+    Store(item);
+}
+
+void ZyAudioEffectPlugin::LoadSettings(const ZyXMLItem& item)
+{
+    for (const auto& parameter : m_parameters)
+        parameter->Load(item, GetKey(*parameter));
+    Load(item);
+}
+
+void ZyAudioEffectPlugin::StoreParameterGroup(int first, ZyXMLItem& item) const
+{
+    for (auto i = static_cast<std::size_t>(first); i < GetGroupEnd(first); i++)
+        m_parameters[i]->Store(item, GetGroupKey(*m_parameters[i]));
+}
+
+void ZyAudioEffectPlugin::LoadParameterGroup(int first, const ZyXMLItem& item)
+{
+    for (auto i = static_cast<std::size_t>(first); i < GetGroupEnd(first); i++)
+        m_parameters[i]->Load(item, GetGroupKey(*m_parameters[i]));
+}
+
+std::size_t ZyAudioEffectPlugin::GetGroupEnd(int first) const
+{
+    std::size_t end = std::min(static_cast<std::size_t>(first) + 1, m_parameters.size());
+    while (end < m_parameters.size() && !m_parameters[end]->GetInfo().startsGroup)
+        end++;
+    return end;
+}
+
+void ZyAudioEffectPlugin::OnParameterSet(const ZyParameter& parameter)
+{
+    const auto found = std::ranges::find(m_parameters, &parameter, [](const auto& each) { return each.get(); });
+    ParameterChanged(static_cast<int>(found - m_parameters.begin()));
+}

@@ -1,0 +1,62 @@
+#pragma once
+
+#include "parameters/ZyParameter.h"
+#include "plugin/ZyAudioEffectProcessor.h"
+
+#include <memory>
+#include <vector>
+
+class ZyMIDIProcessor;
+
+/// An effect without its host: parameters and settings, and a processor for the audio thread.
+///
+/// The plug-in object owns it and calls it on one thread at a time, never on the audio thread.
+class ZyAudioEffectPlugin : public ZyObject, private ZyParameterListener
+{
+public:
+    using Parameters = std::vector<std::unique_ptr<ZyParameter>>;
+
+    const Parameters& GetParameters() const { return m_parameters; }
+
+    /// Makes what processes the audio from now on. The one before may still be at work, and takes part of a block more.
+    virtual std::unique_ptr<ZyAudioEffectProcessor> InitProcessing(int channelCount, double sampleRate) = 0;
+
+    virtual int GetTailSize() const { return 0; }        ///< In samples; negative when it never ends.
+    virtual int GetInputGroupCount() const { return 1; } ///< The main input and its side-chains.
+    virtual bool WantsTransport() const { return false; }
+    virtual ZyMIDIProcessor* GetMIDIListener() { return nullptr; }
+
+    /// Every parameter as an attribute, and whatever else the effect keeps.
+    void StoreSettings(ZyXMLItem& item) const;
+    /// What the item lacks gets its default.
+    virtual void LoadSettings(const ZyXMLItem& item);
+
+    /// The parameters from `first` to the end of its group. Numbers at the ends of their names do not count, so that
+    /// one band's settings can be loaded into another.
+    void StoreParameterGroup(int first, ZyXMLItem& item) const;
+    void LoadParameterGroup(int first, const ZyXMLItem& item);
+
+protected:
+    /// Add them in the constructor, in the order in which they are numbered.
+    template <typename Parameter, typename... Arguments>
+    Parameter& AddParameter(Arguments&&... arguments)
+    {
+        auto parameter = std::make_unique<Parameter>(std::forward<Arguments>(arguments)...);
+        parameter->SetListener(this);
+        Parameter& added = *parameter;
+        m_parameters.push_back(std::move(parameter));
+        return added;
+    }
+
+    /// On the thread that sets the value. For parameters that the host may automate this can be the audio thread.
+    virtual void ParameterChanged(int) {}
+
+    virtual void Store(ZyXMLItem&) const {}
+    virtual void Load(const ZyXMLItem&) {}
+
+private:
+    void OnParameterSet(const ZyParameter& parameter) override;
+    std::size_t GetGroupEnd(int first) const;
+
+    Parameters m_parameters;
+};

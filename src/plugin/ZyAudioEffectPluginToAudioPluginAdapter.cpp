@@ -1,0 +1,209 @@
+#include "plugin/ZyAudioEffectPluginToAudioPluginAdapter.h"
+
+#include "core/ZyEnumNames.h"
+#include "core/ZyFormatter.h"
+#include "io/ZySettingsAttributes.h"
+#include "io/ZyXMLItem.h"
+
+#include <utility>
+
+namespace
+{
+constexpr int oldestVersion = 0x50300; ///< Its settings did not tell their version.
+constexpr int usualGlideStep = 256;
+
+ZyParameterInfo GetTriggerInfo(const char* name) { return {.name = name, .order = 73, .isRandomizable = false}; }
+
+ZyString GetFlagText(const std::array<bool, 8>& flags)
+{
+    std::u16string text;
+    for (const bool flag : flags)
+        text += flag ? u'1' : u'0';
+    return text;
+}
+
+ZyAudioEffectPluginToAudioPluginAdapter::MIDISource MakeSource(int channel, int number)
+{
+    return {static_cast<std::int16_t>(channel), static_cast<std::int16_t>(number)};
+}
+} // namespace
+
+ZyAudioEffectPluginToAudioPluginAdapter::ZyAudioEffectPluginToAudioPluginAdapter(
+    ZyString name, std::unique_ptr<ZyAudioEffectPlugin> effect, const Options& options)
+    : m_effect(std::move(effect)),
+      m_controllers(m_parameters),
+      m_presetTriggers{PresetTrigger{{GetTriggerInfo("Preset trigger - previous"), {}}, -1},
+                       PresetTrigger{{GetTriggerInfo("Preset trigger - next"), {}}, 1}}
+{
+    m_name = std::move(name);
+    m_receivesMIDI = true;
+    m_wantsTransport = m_effect->WantsTransport();
+    NamePorts(options.surround);
+    if (ZyMIDIProcessor* const listener = m_effect->GetMIDIListener())
+        AddListener(*listener);
+    AddParameters(options.ordersParameters);
+    InitProcessing();
+}
+
+void ZyAudioEffectPluginToAudioPluginAdapter::NamePorts(bool surround)
+{
+    const std::vector<ZyString> channels =
+        surround ? std::vector<ZyString>{"0", "1", "2", "3", "4", "5", "6", "7"} : std::vector<ZyString>{"L", "R"};
+    m_channelsPerGroup = static_cast<int>(channels.size());
+    m_inputPortNames.clear();
+    m_outputPortNames.clear();
+    for (const ZyString& channel : channels)
+    {
+        m_inputPortNames.push_back("In " + channel);
+        m_outputPortNames.push_back("Out " + channel);
+    }
+    const int sideChains = m_effect->GetInputGroupCount() - 1;
+    for (int number = 1; number <= sideChains; number++)
+    {
+        for (const ZyString& channel : channels)
+            m_inputPortNames.push_back(sideChains == 1 ? "Sidechain " + channel
+                                       : surround      ? ZyFormat("Sidechain {0} {1}", number, channel)
+                                                       : ZyFormat("Sidechain {0} {1}", channel, number));
+    }
+}
+
+void ZyAudioEffectPluginToAudioPluginAdapter::AddParameters(bool ordered)
+{
+    ZyString group;
+    for (const auto& parameter : m_effect->GetParameters())
+    {
+        const ZyParameterInfo& info = parameter->GetInfo();
+        if (info.startsGroup)
+            group = info.name;
+        else if (info.endsGroup)
+            group.Clear();
+        parameter->SetGroup(group);
+        if (info.isExposed)
+            m_parameters.Add(*parameter);
+        if (info.isInterpolated)
+            m_interpolatedParameters.push_back(parameter.get());
+    }
+    m_controllers.AddToParameters();
+    for (PresetTrigger& trigger : m_presetTriggers)
+        m_parameters.Add(trigger.parameter);
+    m_parameters.AssignNumbers(ordered);
+}
+
+std::unique_ptr<ZyAudioEffectProcessor> ZyAudioEffectPluginToAudioPluginAdapter::CreateProcessor(int channels,
+                                                                                                 double sampleRate)
+{
+    m_controllers.ForgetHeldNotes();
+    return m_effect->InitProcessing(channels, sampleRate);
+}
+
+void ZyAudioEffectPluginToAudioPluginAdapter::PrepareForProcessingOnce()
+{
+    constexpr double threshold = 2 / 3.0;
+    for (PresetTrigger& trigger : m_presetTriggers)
+    {
+        const double value = trigger.parameter.GetValue();
+        if (std::exchange(trigger.lastValue, value) < threshold && value >= threshold)
+            m_presetSteps += trigger.step;
+    }
+}
+
+void ZyAudioEffectPluginToAudioPluginAdapter::ProcessNote(const ZyMIDINoteEvent& event)
+{
+    ZyAudioPlugin::ProcessNote(event);
+    const int channel = event.channel + 1;
+    if (m_presetController.Hears(channel, ZyController::velocity) ||
+        (event.on && m_presetController.Hears(channel, ZyController::noteOnVelocity)))
+        m_presetSteps++;
+    m_controllers.ApplyNote(channel, event.note, event.velocity, event.on, event.sustain);
+    m_movedController = MakeSource(channel, ZyController::noteOnVelocity);
+    m_playedNote = MakeSource(channel, event.note);
+}
+
+void ZyAudioEffectPluginToAudioPluginAdapter::ProcessAftertouch(ZyMIDITime time, int channel, int note, double value)
+{
+    ZyAudioPlugin::ProcessAftertouch(time, channel, note, value);
+    m_controllers.ApplyController(channel + 1, ZyController::aftertouch, value);
+    OnControllerMoved(channel + 1, ZyController::aftertouch, value);
+}
+
+void ZyAudioEffectPluginToAudioPluginAdapter::ProcessPitchBend(ZyMIDITime time, int channel, double value)
+{
+    ZyAudioPlugin::ProcessPitchBend(time, channel, value);
+    m_controllers.ApplyPitchBend(channel + 1, value);
+    OnControllerMoved(channel + 1, ZyController::pitchBend, (value + 1) / 2);
+}
+
+bool ZyAudioEffectPluginToAudioPluginAdapter::ProcessMIDIController(ZyMIDITime time, int channel, int controller,
+                                                                    double value)
+{
+    ZyAudioPlugin::ProcessMIDIController(time, channel, controller, value);
+    m_controllers.ApplyController(channel + 1, controller, value);
+    OnControllerMoved(channel + 1, controller, value);
+    return true;
+}
+
+void ZyAudioEffectPluginToAudioPluginAdapter::OnControllerMoved(int channel, int controller, double value)
+{
+    if (m_presetController.Hears(channel, controller))
+        m_presetSteps += m_presetController.GetStep(value);
+    m_movedController = MakeSource(channel, controller);
+}
+
+void ZyAudioEffectPluginToAudioPluginAdapter::Store(ZyXMLItem& item) const
+{
+    item.SetAttributeInt("Version", m_settingsVersion);
+    item.SetAttribute("ChannelMode", ZyEnumNames::channelMode.GetName(m_channelMode));
+    if (m_channelMode == ZyChannelMode::Surround)
+        item.SetAttribute("SurroundChannelsEnable", GetFlagText(m_surroundChannels));
+    WriteUnless(0, item, "ControllersEnabled", m_controllers.controllersEnabled);
+    WriteUnless(0, item, "NoteControllersEnabled", m_controllers.noteControllersEnabled);
+    m_presetController.Store(item.GetOrAddSubItem("PreviousNextPresetController"));
+    WriteUnless(0, item, "Bypass", IsBypassed());
+    WriteUnless(usualGlideStep, item, "MaxLFOBlockSize", m_glideStep);
+    StoreSettings(item);
+}
+
+void ZyAudioEffectPluginToAudioPluginAdapter::Load(const ZyXMLItem& item)
+{
+    m_settingsVersion = ReadInteger(item, "Version", oldestVersion);
+    LoadChannelMode(item);
+    m_controllers.controllersEnabled = ReadInteger(item, "ControllersEnabled", 0) != 0;
+    m_controllers.noteControllersEnabled = ReadInteger(item, "NoteControllersEnabled", 0) != 0;
+    const ZyXMLItem* const presetController = item.FindSubItem("PreviousNextPresetController");
+    const ZyXMLItem missing;
+    m_presetController.Load(presetController ? *presetController : missing);
+    SetBypass(ReadInteger(item, "Bypass", 0) != 0);
+    SetGlideStep(ReadInteger(item, "MaxLFOBlockSize", usualGlideStep));
+    LoadSettings(item);
+}
+
+void ZyAudioEffectPluginToAudioPluginAdapter::LoadChannelMode(const ZyXMLItem& item)
+{
+    if (const ZyString* const name = item.FindAttribute("ChannelMode"))
+        m_channelMode = ZyEnumNames::channelMode.Parse<ZyChannelMode>(*name);
+    if (m_channelMode == ZyChannelMode::Surround)
+    {
+        const ZyString flags = item.GetAttribute("SurroundChannelsEnable");
+        for (std::size_t i = 0; i < std::min(flags.GetLength(), m_surroundChannels.size()); i++)
+            m_surroundChannels[i] = flags[i] != u'0';
+    }
+    if (item.HasAttribute("EnableSurroundProcessing")) // Older versions knew nothing else.
+        m_channelMode =
+            ReadInteger(item, "EnableSurroundProcessing", 0) ? ZyChannelMode::Surround : ZyChannelMode::LeftRight;
+    if (m_channelMode == ZyChannelMode::Surround && m_channelsPerGroup <= 2)
+        m_channelMode = ZyChannelMode::LeftRight;
+}
+
+void ZyAudioEffectPluginToAudioPluginAdapter::StoreSettings(ZyXMLItem& item) const
+{
+    m_effect->StoreSettings(item);
+    m_controllers.Store(item);
+    item.SetAttributeInt("CurrentPresetIndex", m_presetIndex);
+}
+
+void ZyAudioEffectPluginToAudioPluginAdapter::LoadSettings(const ZyXMLItem& item)
+{
+    m_effect->LoadSettings(item);
+    m_controllers.Load(item);
+    m_presetIndex = ReadInteger(item, "CurrentPresetIndex", m_presetIndex);
+}

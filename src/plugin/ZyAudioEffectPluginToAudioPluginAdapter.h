@@ -1,0 +1,76 @@
+#pragma once
+
+#include "parameters/ZyMIDIControllers.h"
+#include "plugin/ZyAudioEffectPlugin.h"
+#include "plugin/ZyAudioPlugin.h"
+#include "plugin/ZyPresetController.h"
+
+/// Presents an effect to the host adapters as a plug-in: its ports, host parameters, MIDI controllers and settings.
+class ZyAudioEffectPluginToAudioPluginAdapter : public ZyAudioPlugin
+{
+public:
+    struct Options
+    {
+        bool surround = false;        ///< Groups of eight channels in place of two.
+        bool ordersParameters = true; ///< Numbers them as all versions do, not as they are added.
+    };
+
+    ZyAudioEffectPluginToAudioPluginAdapter(ZyString name, std::unique_ptr<ZyAudioEffectPlugin> effect,
+                                            const Options& options);
+
+    int GetTailSize() const override { return m_effect->GetTailSize(); }
+    ZyMIDIControllers& GetMIDIControllers() { return m_controllers; }
+    ZyPresetController& GetPresetController() { return m_presetController; }
+
+    /// How many presets the audio thread wants to step on, back when negative, since the last call.
+    int TakePresetSteps() { return m_presetSteps.exchange(0); }
+
+    /// Where a MIDI event came from: for learning controllers from what the user moves.
+    struct MIDISource
+    {
+        std::int16_t channel = 0; ///< 1 to 16, or 0 when nothing came.
+        std::int16_t number = 0;  ///< Of the controller, as ZyController counts them, or of the note.
+    };
+    /// The last one since the call before.
+    MIDISource TakeMovedController() { return m_movedController.exchange({}); }
+    MIDISource TakePlayedNote() { return m_playedNote.exchange({}); }
+
+    void ProcessNote(const ZyMIDINoteEvent& event) override;
+    void ProcessAftertouch(ZyMIDITime time, int channel, int note, double value) override;
+    void ProcessPitchBend(ZyMIDITime time, int channel, double value) override;
+    bool ProcessMIDIController(ZyMIDITime time, int channel, int controller, double value) override;
+
+protected:
+    std::unique_ptr<ZyAudioEffectProcessor> CreateProcessor(int channels, double sampleRate) override;
+    void PrepareForProcessingOnce() override;
+    void Store(ZyXMLItem& item) const override;
+    void Load(const ZyXMLItem& item) override;
+
+    // The part of the settings that presets hold too. Under the instance's lock.
+    void StoreSettings(ZyXMLItem& item) const;
+    void LoadSettings(const ZyXMLItem& item);
+
+private:
+    /// A host parameter that steps through the presets whenever it rises over two thirds.
+    struct PresetTrigger
+    {
+        ZyParameterFloat parameter;
+        int step;
+        double lastValue = 0; ///< The audio thread's.
+    };
+
+    void NamePorts(bool surround);
+    void LoadChannelMode(const ZyXMLItem& item);
+    void OnControllerMoved(int channel, int controller, double value);
+    void AddParameters(bool ordered);
+
+    std::unique_ptr<ZyAudioEffectPlugin> m_effect;
+    ZyMIDIControllers m_controllers;
+    ZyPresetController m_presetController;
+    std::array<PresetTrigger, 2> m_presetTriggers;
+    std::atomic<int> m_presetSteps{0};
+    std::atomic<MIDISource> m_movedController{};
+    std::atomic<MIDISource> m_playedNote{};
+    int m_settingsVersion = 0x70A00;
+    int m_presetIndex = -1;
+};

@@ -1,0 +1,82 @@
+#include "plugin/ZyTarvelonAudioEffectPlugin.h"
+
+#include "io/ZySettingsAttributes.h"
+
+namespace
+{
+ZyString GetSlotName(int slot) { return "Preset" + ZyString::FromInteger(slot); }
+} // namespace
+
+ZyTarvelonAudioEffectPlugin::ZyTarvelonAudioEffectPlugin(ZyString name, std::unique_ptr<ZyAudioEffectPlugin> effect,
+                                                         const Options& options)
+    : ZyAudioEffectPluginToAudioPluginAdapter(std::move(name), std::move(effect), options)
+{
+    for (ZyXMLItem& slot : m_slots)
+        StoreSettings(slot);
+}
+
+int ZyTarvelonAudioEffectPlugin::GetSlot() const
+{
+    const std::lock_guard guard(m_lock);
+    return m_slot;
+}
+
+void ZyTarvelonAudioEffectPlugin::SetSlot(int slot)
+{
+    if (slot < 0 || slot >= slotCount || slot == GetSlot())
+        return;
+    ChangeSettings([&] {
+        ZyXMLItem present;
+        StoreSettings(present);
+        m_slots[static_cast<std::size_t>(m_slot)] = std::move(present);
+        m_previousSlot = std::exchange(m_slot, slot);
+        LoadSettings(m_slots[static_cast<std::size_t>(slot)]);
+    });
+    SendAllParameters();
+}
+
+void ZyTarvelonAudioEffectPlugin::SetPreviousSlot()
+{
+    int slot;
+    {
+        const std::lock_guard guard(m_lock);
+        slot = m_previousSlot == none ? 1 : m_previousSlot;
+    }
+    SetSlot(slot);
+}
+
+void ZyTarvelonAudioEffectPlugin::ProcessProgramChange(ZyMIDITime time, int channel, int program)
+{
+    ZyAudioEffectPluginToAudioPluginAdapter::ProcessProgramChange(time, channel, program);
+    if (m_isEditorOpen)
+        m_requestedSlot = program % slotCount;
+}
+
+void ZyTarvelonAudioEffectPlugin::ProcessUpdate() { SetSlot(m_requestedSlot.exchange(none)); }
+
+void ZyTarvelonAudioEffectPlugin::Store(ZyXMLItem& item) const
+{
+    item.SetAttributeInt("PresetIndex", m_slot);
+    for (int slot = 0; slot < slotCount; slot++)
+    {
+        if (slot == m_slot)
+            continue;
+        ZyXMLItem& stored = item.GetOrAddSubItem(GetSlotName(slot));
+        stored.CopyFrom(m_slots[static_cast<std::size_t>(slot)]);
+        stored.SetName(GetSlotName(slot));
+    }
+    ZyAudioEffectPluginToAudioPluginAdapter::Store(item);
+}
+
+void ZyTarvelonAudioEffectPlugin::Load(const ZyXMLItem& item)
+{
+    const int slot = ReadInteger(item, "PresetIndex", m_slot);
+    if (slot >= 0 && slot < slotCount)
+        m_slot = slot;
+    for (int i = 0; i < slotCount; i++)
+    {
+        if (const ZyXMLItem* const stored = item.FindSubItem(GetSlotName(i)); stored && i != m_slot)
+            m_slots[static_cast<std::size_t>(i)].CopyFrom(*stored);
+    }
+    ZyAudioEffectPluginToAudioPluginAdapter::Load(item);
+}

@@ -1,0 +1,40 @@
+#pragma once
+
+#include "io/ZyXMLItem.h"
+#include "plugin/ZyAudioEffectPluginToAudioPluginAdapter.h"
+
+/// The shell that all of the maker's plug-ins share: eight slots, "A" to "H", of complete settings to compare.
+class ZyTarvelonAudioEffectPlugin final : public ZyAudioEffectPluginToAudioPluginAdapter
+{
+public:
+    static constexpr int slotCount = 8;
+
+    /// All slots begin with the effect's own settings.
+    ZyTarvelonAudioEffectPlugin(ZyString name, std::unique_ptr<ZyAudioEffectPlugin> effect, const Options& options);
+
+    int GetSlot() const;
+    /// Keeps the present settings in their slot and takes those of another; the host learns the new values.
+    void SetSlot(int slot);
+    /// Back to the slot before, at first to "B".
+    void SetPreviousSlot();
+
+    /// MIDI program changes choose slots only while an editor shows which one is chosen.
+    void SetEditorOpen(bool open) { m_isEditorOpen = open; }
+    /// The GUI thread, again and again while an editor is open: does what MIDI has asked for.
+    void ProcessUpdate();
+
+    void ProcessProgramChange(ZyMIDITime time, int channel, int program) override;
+
+protected:
+    void Store(ZyXMLItem& item) const override;
+    void Load(const ZyXMLItem& item) override;
+
+private:
+    static constexpr int none = -1;
+
+    std::array<ZyXMLItem, slotCount> m_slots; ///< That of the present slot is out of date.
+    int m_slot = 0;
+    int m_previousSlot = none;
+    std::atomic<int> m_requestedSlot{none};
+    std::atomic<bool> m_isEditorOpen{false};
+};

@@ -1,0 +1,209 @@
+#include "io/ZyMemoryStream.h"
+#include "plugin/ZyTarvelonAudioEffectPlugin.h"
+#include "support/TestEffect.h"
+
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include <clocale>
+#include <random>
+
+using State = std::vector<std::byte>;
+
+namespace
+{
+class Shell
+{
+public:
+    explicit Shell(const ZyAudioEffectPluginToAudioPluginAdapter::Options& options = {})
+        : Shell(new TestEffect, options)
+    {}
+
+    TestEffect& effect;
+    ZyTarvelonAudioEffectPlugin plugin;
+
+private:
+    Shell(TestEffect* newEffect, const ZyAudioEffectPluginToAudioPluginAdapter::Options& options)
+        : effect(*newEffect), plugin("Test", std::unique_ptr<ZyAudioEffectPlugin>(newEffect), options)
+    {}
+};
+
+/// Something of every kind is set.
+State MakeState()
+{
+    Shell shell;
+    shell.plugin.SetSlot(2);
+    shell.effect.gain.SetValue(1 / 3.0);
+    shell.effect.voices.SetValue(7);
+    shell.effect.mode.SetValue(1);
+    shell.effect.hidden.SetValue(1);
+    shell.plugin.SetBypass(true);
+    shell.plugin.SetChannelMode(ZyChannelMode::MonoStereo);
+    ZyController& controller = shell.plugin.GetMIDIControllers().GetController(4);
+    controller.enabled.SetValue(1);
+    controller.value.SetValue(0.123456789);
+    shell.plugin.GetPresetController().enabled = true;
+    return shell.plugin.StoreState();
+}
+
+ZyXMLItem ReadState(const State& state)
+{
+    ZyXMLItem item;
+    ZyMemoryStream stream = ZyMemoryStream::ReadFrom(state);
+    item.ReadCompressed(stream);
+    return item;
+}
+
+std::span<const std::byte> AsBytes(std::string_view text) { return std::as_bytes(std::span(text)); }
+} // namespace
+
+TEST(PluginState, ComesBackByteForByteInAnyLocale)
+{
+    const State state = MakeState();
+    for (const char* locale : {"C", "de_DE.UTF-8"})
+    {
+        ASSERT_NE(std::setlocale(LC_ALL, locale), nullptr) << locale;
+        Shell shell;
+        EXPECT_TRUE(shell.plugin.LoadState(state));
+        EXPECT_EQ(shell.plugin.StoreState(), state) << locale;
+        EXPECT_EQ(MakeState(), state) << locale;
+        EXPECT_NEAR(shell.effect.gain.GetValue(), 1 / 3.0, 1e-12);
+        EXPECT_EQ(shell.plugin.GetSlot(), 2);
+        EXPECT_TRUE(shell.plugin.IsBypassed());
+    }
+    std::setlocale(LC_ALL, "C");
+}
+
+TEST(PluginState, AFreshInstanceWritesTheKnownForm)
+{
+    const ZyXMLItem item = ReadState(Shell().plugin.StoreState());
+    EXPECT_EQ(item.GetName(), "settings");
+    EXPECT_EQ(item.GetAttribute("Version"), "461312");
+    EXPECT_EQ(item.GetAttribute("ChannelMode"), "Left + Right");
+    EXPECT_EQ(item.GetAttribute("MaxLFOBlockSize"), "32");
+    EXPECT_EQ(item.GetAttribute("PresetIndex"), "0");
+    EXPECT_EQ(item.GetAttribute("parameterGain"), "1");
+    EXPECT_EQ(item.GetAttribute("parameterModeEnum"), "Low");
+    for (const char* name : {"Bypass", "ControllersEnabled", "NoteControllersEnabled"})
+        EXPECT_FALSE(item.HasAttribute(name)) << name;
+    EXPECT_TRUE(item.FindSubItem("PreviousNextPresetController"));
+    EXPECT_FALSE(item.FindSubItem("Preset0"));
+    EXPECT_EQ(item.GetRequiredSubItem("Preset7").GetAttribute("parameterGain"), "1");
+}
+
+TEST(PluginState, DamagedStateIsRefusedWhole)
+{
+    const State good = MakeState();
+    Shell shell;
+    shell.effect.gain.SetValue(0.25);
+    const State before = shell.plugin.StoreState();
+    const auto expectRefusal = [&](std::span<const std::byte> state, const auto& what) {
+        EXPECT_FALSE(shell.plugin.LoadState(state)) << what;
+        ASSERT_EQ(shell.plugin.StoreState(), before) << what;
+    };
+    for (std::size_t length = 0; length < good.size(); length += 7)
+        expectRefusal(std::span(good).first(length), length);
+    expectRefusal(std::span(good).first(good.size() - 1), "all but the last byte");
+    std::minstd_rand random(1);
+    for (int round = 0; round < 200; round++)
+    {
+        State noise(random() % 300);
+        for (std::byte& byte : noise)
+            byte = std::byte(random());
+        expectRefusal(noise, round);
+        State flipped = good;
+        flipped[random() % flipped.size()] ^= std::byte(1 << random() % 8);
+        expectRefusal(flipped, round);
+    }
+    expectRefusal(AsBytes("<settings Version=\"1\""), "cut text");
+}
+
+TEST(PluginState, OlderAndOddSettingsLoad)
+{
+    Shell shell({.surround = true});
+    const auto load = [&](std::string_view text) { return shell.plugin.LoadState(AsBytes(text)); };
+    EXPECT_TRUE(load(R"(<settings EnableSurroundProcessing="1"/>)"));
+    EXPECT_EQ(shell.plugin.GetChannelMode(), ZyChannelMode::Surround);
+    EXPECT_EQ(ReadState(shell.plugin.StoreState()).GetAttribute("Version"), "328448");
+    EXPECT_TRUE(load(R"(<settings ChannelMode="surround" SurroundChannelsEnable="101"/>)"));
+    EXPECT_EQ(ReadState(shell.plugin.StoreState()).GetAttribute("SurroundChannelsEnable"), "10111111");
+    EXPECT_TRUE(load(R"(<settings ChannelMode="Quad" PresetIndex="99" MaxLFOBlockSize="-5"/>)"));
+    EXPECT_EQ(shell.plugin.GetChannelMode(), ZyChannelMode::LeftRight);
+    EXPECT_EQ(shell.plugin.GetSlot(), 0);
+    Shell stereo;
+    EXPECT_TRUE(stereo.plugin.LoadState(AsBytes(R"(<settings ChannelMode="Surround"/>)")));
+    EXPECT_EQ(stereo.plugin.GetChannelMode(), ZyChannelMode::LeftRight);
+}
+
+TEST(PluginShell, SlotsKeepWhatWasSetInThem)
+{
+    Shell shell;
+    shell.effect.gain.SetValue(0.5);
+    shell.plugin.SetSlot(2);
+    EXPECT_EQ(shell.effect.gain.GetValue(), 1);
+    shell.effect.gain.SetValue(0.75);
+    shell.plugin.SetPreviousSlot();
+    EXPECT_EQ(shell.effect.gain.GetValue(), 0.5);
+    shell.plugin.SetPreviousSlot();
+    EXPECT_EQ(shell.effect.gain.GetValue(), 0.75);
+    shell.plugin.SetSlot(8);
+    EXPECT_EQ(shell.plugin.GetSlot(), 2);
+    Shell fresh;
+    fresh.plugin.SetPreviousSlot();
+    EXPECT_EQ(fresh.plugin.GetSlot(), 1);
+}
+
+TEST(PluginShell, ProgramChangesChooseSlotsWhileTheEditorIsOpen)
+{
+    Shell shell;
+    const std::uint8_t program10[] = {0xC0, 10};
+    shell.plugin.ProcessMIDIEvent(0, program10);
+    shell.plugin.ProcessUpdate();
+    EXPECT_EQ(shell.plugin.GetSlot(), 0);
+    shell.plugin.SetEditorOpen(true);
+    shell.plugin.ProcessMIDIEvent(0, program10);
+    EXPECT_EQ(shell.plugin.GetSlot(), 0) << "not on the audio thread";
+    shell.plugin.ProcessUpdate();
+    EXPECT_EQ(shell.plugin.GetSlot(), 2);
+}
+
+TEST(PluginShell, PortsAreNamedByChannel)
+{
+    using testing::ElementsAre;
+    EXPECT_THAT(Shell().plugin.GetInputPortNames(), ElementsAre("In L", "In R"));
+    Shell surround({.surround = true});
+    EXPECT_EQ(surround.plugin.GetInputPortNames().at(7), "In 7");
+    EXPECT_EQ(surround.plugin.GetChannelsPerGroup(), 8);
+}
+
+TEST(PluginShell, MIDIStepsPresetsAndTeachesControllers)
+{
+    Shell shell;
+    ZyPresetController& controller = shell.plugin.GetPresetController();
+    controller.enabled = true;
+    controller.controller = 1;
+    const auto move = [&](std::uint8_t value) {
+        const std::uint8_t bytes[] = {0xB2, 1, value};
+        shell.plugin.ProcessMIDIEvent(0, bytes);
+        return shell.plugin.TakePresetSteps();
+    };
+    EXPECT_EQ(move(60), 0);
+    EXPECT_EQ(move(127), 1);
+    EXPECT_EQ(move(126), 0);
+    EXPECT_EQ(move(0), -1);
+    EXPECT_EQ(shell.plugin.TakeMovedController().channel, 3);
+    EXPECT_EQ(shell.plugin.TakeMovedController().channel, 0);
+
+    const int next = shell.plugin.GetParameterCount() - 1;
+    ASSERT_EQ(shell.plugin.GetParameterID(next), "Preset trigger - next");
+    std::vector<float> silence(64);
+    float* const buffers[] = {silence.data(), silence.data()};
+    int steps = 0;
+    for (const double value : {0.5, 0.7, 0.9, 0.1, 0.8})
+    {
+        shell.plugin.SetParameter(next, value);
+        shell.plugin.ProcessAudio(buffers, buffers, 64);
+        steps += shell.plugin.TakePresetSteps();
+    }
+    EXPECT_EQ(steps, 2);
+}

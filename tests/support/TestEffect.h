@@ -1,0 +1,80 @@
+#pragma once
+
+#include "parameters/ZyParameterBool.h"
+#include "parameters/ZyParameterEnum.h"
+#include "parameters/ZyParameterFloat.h"
+#include "parameters/ZyParameterInt.h"
+#include "plugin/ZyAudioEffectPlugin.h"
+#include "plugin/ZyDelayLine.h"
+
+#include <algorithm>
+
+/// Everything that the analyzer does not use: latency, a limit to its blocks, gliding and other host parameters. It
+/// plays what it hears, louder or softer, and remembers both.
+class TestEffect final : public ZyAudioEffectPlugin
+{
+public:
+    explicit TestEffect(int latencySamples = 0, int blockSize = 0x7FFFFFFF)
+        : latency(latencySamples), maximumBlockSize(blockSize)
+    {}
+
+    std::unique_ptr<ZyAudioEffectProcessor> InitProcessing(int channelCount, double) override
+    {
+        return std::make_unique<Processor>(*this, channelCount);
+    }
+
+    std::atomic<int> latency;
+    const int maximumBlockSize;
+
+    ZyParameterFloat& gain = AddParameter<ZyParameterFloat>(
+        ZyParameterInfo{.name = "Gain", .format = "{+0.2} dB", .isInterpolated = true}, ZyFloatRange{0, 2, 1});
+    ZyParameterInt& voices =
+        AddParameter<ZyParameterInt>(ZyParameterInfo{.name = "Voices", .startsGroup = true}, 1, 8, 4);
+    ZyParameterEnum& mode =
+        AddParameter<ZyParameterEnum>(ZyParameterInfo{.name = "Mode"}, std::vector<ZyString>{"Low", "High"}, 0);
+    ZyParameterBool& hidden = AddParameter<ZyParameterBool>(ZyParameterInfo{.name = "Hidden", .isExposed = false});
+
+    // The audio thread's, of the newest processor; only where a test asks for them.
+    bool remembers = false;
+    std::vector<std::vector<float>> heard;
+    std::vector<int> blocks;
+    std::vector<double> gains;
+
+private:
+    class Processor final : public ZyAudioEffectProcessor
+    {
+    public:
+        Processor(TestEffect& effect, int channelCount)
+            : m_effect(effect), m_delays(static_cast<std::size_t>(channelCount), ZyDelayLine(effect.latency))
+        {
+            if (effect.remembers)
+                effect.heard.assign(m_delays.size(), {});
+        }
+
+        void Process(const ZyProcessInfo&, const float* const* inputs, float* const* outputs, int samples) override
+        {
+            const double gain = m_effect.gain.GetProcessedValue();
+            for (std::size_t channel = 0; channel < m_delays.size(); channel++)
+            {
+                if (m_effect.remembers)
+                    m_effect.heard[channel].insert(m_effect.heard[channel].end(), inputs[channel],
+                                                   inputs[channel] + samples);
+                std::transform(inputs[channel], inputs[channel] + samples, outputs[channel],
+                               [&](float sample) { return static_cast<float>(sample * gain); });
+                m_delays[channel].Process({outputs[channel], static_cast<std::size_t>(samples)});
+            }
+            if (m_effect.remembers)
+            {
+                m_effect.blocks.push_back(samples);
+                m_effect.gains.push_back(gain);
+            }
+        }
+
+        int GetLatency() const override { return m_delays[0].GetDelay(); }
+        int GetMaximumBlockSize() const override { return m_effect.maximumBlockSize; }
+
+    private:
+        TestEffect& m_effect;
+        std::vector<ZyDelayLine> m_delays;
+    };
+};
