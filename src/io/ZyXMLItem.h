@@ -99,6 +99,10 @@ public:
     void RemoveSubItems(const ZyString& name);
     void ClearChildren() { m_subItems.clear(); }
 
+    /// Crosses another item's tree into this one at random, and uses up those of its sub-items that have a counterpart
+    /// here.
+    void Merge(ZyXMLItem& other);
+
 private:
     void AdoptSubItems();
 
