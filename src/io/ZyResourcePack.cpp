@@ -1,0 +1,126 @@
+#include "io/ZyResourcePack.h"
+
+#include "core/ZyException.h"
+#include "core/ZyFormatter.h"
+#include "core/ZyNameComparison.h"
+#include "core/ZyTranslate.h"
+#include "io/ZyZLibStream.h"
+
+#include <algorithm>
+#include <array>
+
+namespace
+{
+std::uint32_t ReadWord(ZyStream& stream)
+{
+    std::array<std::byte, 4> bytes;
+    stream.ReadRequired(bytes);
+    std::uint32_t word = 0;
+    for (std::size_t i = 0; i < bytes.size(); ++i)
+        word |= std::to_integer<std::uint32_t>(bytes[i]) << 8 * i;
+    return word;
+}
+
+void WriteWord(ZyStream& stream, std::size_t word)
+{
+    std::array<std::byte, 4> bytes;
+    for (std::size_t i = 0; i < bytes.size(); ++i)
+        bytes[i] = static_cast<std::byte>(word >> 8 * i);
+    stream.Write(bytes);
+}
+
+/// Takes memory only for what the stream really holds.
+std::vector<std::byte> ReadBlock(ZyStream& stream, std::size_t size)
+{
+    constexpr std::size_t pieceSize = 1 << 16;
+    std::vector<std::byte> block;
+    while (block.size() < size)
+    {
+        const std::size_t count = std::min(size - block.size(), pieceSize);
+        block.resize(block.size() + count);
+        stream.ReadRequired(std::span(block).last(count));
+    }
+    return block;
+}
+
+bool IsResource(const ZyXMLItem& item) { return AreNamesEqual(item.GetName().Mid(0, 8), u"resource"); }
+} // namespace
+
+void ZyResourcePack::Load(ZyStream& stream)
+{
+    ReadWord(stream);
+    const std::size_t indexSize = ReadWord(stream);
+    const std::size_t dataSize = ReadWord(stream);
+    ZyMemoryStream document(ReadBlock(stream, indexSize));
+    ZyResourcePack pack;
+    if (indexSize > 0)
+        pack.m_index.ReadCompressed(document);
+    pack.m_data = ReadBlock(stream, dataSize);
+    pack.ReadEntries();
+    *this = std::move(pack);
+}
+
+void ZyResourcePack::ReadEntries()
+{
+    for (const auto& item : m_index.GetOrAddSubItem("resources").GetSubItems())
+    {
+        if (!IsResource(*item))
+            continue;
+        item->GetRequiredAttribute("id");
+        const std::int64_t offset = item->GetRequiredAttribute("offset").ParseInteger();
+        const std::int64_t size = item->GetRequiredAttribute("size").ParseInteger();
+        const auto available = static_cast<std::int64_t>(m_data.size());
+        if (offset >= 0 && size >= 0 && offset <= available && size <= available - offset)
+            m_entries.push_back({item.get(), static_cast<std::size_t>(offset), static_cast<std::size_t>(size)});
+    }
+}
+
+void ZyResourcePack::Write(ZyStream& stream) const
+{
+    ZyMemoryStream index;
+    m_index.WriteCompressed(index);
+    WriteWord(stream, 0);
+    WriteWord(stream, index.GetData().size());
+    WriteWord(stream, m_data.size());
+    stream.Write(index.GetData());
+    stream.Write(m_data);
+}
+
+const ZyResourcePack::Entry* ZyResourcePack::FindEntry(const ZyString& name) const
+{
+    const auto hasName = [&](const Entry& entry) { return AreNamesEqual(entry.item->GetAttribute("id"), name); };
+    const auto entry = std::ranges::find_if(m_entries, hasName);
+    return entry == m_entries.end() ? nullptr : &*entry;
+}
+
+const ZyXMLItem* ZyResourcePack::FindResource(const ZyString& name) const
+{
+    const Entry* entry = FindEntry(name);
+    return entry ? entry->item : nullptr;
+}
+
+ZyMemoryStream ZyResourcePack::OpenResource(const ZyString& name) const
+{
+    const Entry* entry = FindEntry(name);
+    if (!entry)
+        throw ZyException(ZyFormat(ZyTranslate("Cannot find requested resource ({0})."), name));
+    const auto data = std::span(m_data).subspan(entry->offset, entry->size);
+    if (entry->item->GetAttribute("compressed").ParseInteger() == 0)
+        return ZyMemoryStream::ReadFrom(data);
+
+    auto compressed = ZyMemoryStream::ReadFrom(data);
+    ZyMemoryStream resource;
+    ZyZLibStream(compressed, ZyZLibStream::Mode::Decompress).CopyTo(resource);
+    return ZyMemoryStream(resource.TakeData());
+}
+
+ZyXMLItem& ZyResourcePack::Add(const ZyString& name, std::span<const std::byte> data)
+{
+    ZyXMLItem& item = m_index.GetOrAddSubItem("resources").AddSubItem("resource");
+    item.SetAttribute("id", name);
+    item.SetAttributeInt("offset", static_cast<std::int64_t>(m_data.size()));
+    item.SetAttributeInt("size", static_cast<std::int64_t>(data.size()));
+    m_entries.push_back({&item, m_data.size(), data.size()});
+    m_data.insert(m_data.end(), data.begin(), data.end());
+    return item;
+}

@@ -1,0 +1,42 @@
+#pragma once
+
+#include "io/ZyMemoryStream.h"
+#include "io/ZyXMLItem.h"
+
+/// Pictures, fonts and other small files in one: an XML index that names them, and their data.
+///
+/// Any number of threads may read a pack that nobody changes.
+class ZyResourcePack
+{
+public:
+    /// Replaces everything by the pack that begins at the stream's position; a failure leaves all as it was. Entries
+    /// that reach beyond the data are left out.
+    void Load(ZyStream& stream);
+    void Write(ZyStream& stream) const;
+
+    /// Also holds whatever else the pack's owner keeps there.
+    const ZyXMLItem& GetIndex() const { return m_index; }
+    /// The element that names the resource, with its further attributes, or null. Names match with CompareNames.
+    const ZyXMLItem* FindResource(const ZyString& name) const;
+    /// A stream of its own on the resource, decompressed if need be. The pack must outlive it. Throws when the pack has
+    /// no such resource.
+    ZyMemoryStream OpenResource(const ZyString& name) const;
+
+    /// Appends a resource. The index gets further attributes from whoever needs them.
+    ZyXMLItem& Add(const ZyString& name, std::span<const std::byte> data);
+
+private:
+    struct Entry
+    {
+        const ZyXMLItem* item;
+        std::size_t offset;
+        std::size_t size;
+    };
+
+    void ReadEntries();
+    const Entry* FindEntry(const ZyString& name) const;
+
+    ZyXMLItem m_index{"solution"};
+    std::vector<Entry> m_entries;
+    std::vector<std::byte> m_data;
+};
