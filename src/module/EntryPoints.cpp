@@ -1,0 +1,40 @@
+#include "core/ZyEntryPoint.h"
+#include "plugin/vst2/ZyAudioPluginVSTAdapter.h"
+#include "plugin/vst3/ZyVst3Factory.h"
+
+// What hosts find in the library by name. exports.map lists the same names.
+#define ZY_EXPORT extern "C" [[gnu::visibility("default")]]
+
+namespace
+{
+std::unique_ptr<ZyAudioPlugin> ZyCreatePluginShell() { return std::make_unique<ZyAudioPlugin>(); }
+
+constinit ZyVst3Factory factory({.name = "ZyQuorlith",
+                                 .version = "7.10",
+                                 .maker = "Tarvelon",
+                                 .url = "https://tarvelon.example",
+                                 .email = "mailto:support@tarvelon.example"},
+                                ZyCreatePluginShell);
+} // namespace
+
+ZY_EXPORT Vst2::AEffect* VSTPluginMain(Vst2::DispatcherFunction host)
+{
+    if (!host || host(nullptr, Vst2::audioMasterVersion, 0, 0, nullptr, 0) == 0)
+        return nullptr;
+    return ZyGuard("VST Plugin main", [&]() -> Vst2::AEffect* {
+        const ZyInstanceHold hold; // Until the adapter has its own.
+        std::unique_ptr<ZyAudioPlugin> plugin = ZyCreatePluginShell();
+        return plugin ? Vst2::ZyAudioPluginVSTAdapter::Create(host, std::move(plugin)) : nullptr;
+    });
+}
+
+ZY_EXPORT Steinberg::IPluginFactory* PLUGIN_API GetPluginFactory()
+{
+    factory.addRef();
+    return &factory;
+}
+
+ZY_EXPORT bool ModuleEntry(void*) { return true; }
+ZY_EXPORT bool ModuleExit() { return true; }
+ZY_EXPORT bool InitDll() { return true; }
+ZY_EXPORT bool ExitDll() { return true; }

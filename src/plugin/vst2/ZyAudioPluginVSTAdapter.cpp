@@ -1,0 +1,361 @@
+#include "plugin/vst2/ZyAudioPluginVSTAdapter.h"
+
+#include "core/ZyEntryPoint.h"
+
+#include <algorithm>
+#include <cstring>
+
+namespace Vst2
+{
+namespace
+{
+constexpr std::int32_t positionFlags = kVstPpqPosValid | kVstTempoValid | kVstBarsValid | kVstTimeSigValid;
+constexpr std::int32_t transportFlags = positionFlags | kVstCyclePosValid | kVstTransportChanged |
+                                        kVstTransportPlaying | kVstTransportCycleActive | kVstAutomationWriting |
+                                        kVstAutomationReading;
+
+/// Cuts what is too long for the host's buffer between two characters. Returns whether there is a buffer.
+bool CopyText(const ZyString& text, void* buffer, std::size_t size)
+{
+    if (!buffer)
+        return false;
+    const std::string utf8 = text.ToUTF8();
+    std::size_t length = std::min(utf8.size(), size - 1);
+    while (length < utf8.size() && length > 0 && (utf8[length] & 0xC0) == 0x80)
+        length--;
+    std::memcpy(buffer, utf8.data(), length);
+    static_cast<char*>(buffer)[length] = 0;
+    return true;
+}
+
+void TakePosition(ZyTransport& transport, const VstTimeInfo& time)
+{
+    if (time.flags & kVstPpqPosValid)
+        transport.songPosition = time.ppqPos;
+    if (time.flags & kVstTempoValid)
+        transport.tempo = time.tempo;
+    if (time.flags & kVstTimeSigValid)
+    {
+        transport.numerator = time.timeSigNumerator;
+        transport.denominator = time.timeSigDenominator;
+    }
+    if (time.flags & kVstBarsValid)
+        transport.SetBarStart(time.barStartPos);
+}
+} // namespace
+
+AEffect* ZyAudioPluginVSTAdapter::Create(DispatcherFunction host, std::unique_ptr<ZyAudioPlugin> plugin)
+{
+    return &(new ZyAudioPluginVSTAdapter(host, std::move(plugin)))->m_effect;
+}
+
+ZyAudioPluginVSTAdapter::ZyAudioPluginVSTAdapter(DispatcherFunction host, std::unique_ptr<ZyAudioPlugin> plugin)
+    : m_host(host), m_plugin(std::move(plugin))
+{
+    m_plugin->SetHostAdapter(this);
+    m_effect.magic = kEffectMagic;
+    m_effect.dispatcher = Dispatch;
+    m_effect.setParameter = [](AEffect* effect, std::int32_t index, float value) {
+        ZyGuard("ZyAudioPluginVSTAdapter::setParameter", [&] { From(effect).SetParameter(index, value); });
+    };
+    m_effect.getParameter = [](AEffect* effect, std::int32_t index) {
+        return ZyGuard("ZyAudioPluginVSTAdapter::getParameter",
+                       [&] { return static_cast<float>(From(effect).m_plugin->GetParameter(index)); });
+    };
+    m_effect.process = [](AEffect* effect, float** inputs, float** outputs, std::int32_t samples) {
+        ZyGuard("ZyAudioPluginVSTAdapter::process", [&] { From(effect).Process(inputs, outputs, samples, false); });
+    };
+    m_effect.processReplacing = [](AEffect* effect, float** inputs, float** outputs, std::int32_t samples) {
+        ZyGuard("ZyAudioPluginVSTAdapter::processReplacing",
+                [&] { From(effect).Process(inputs, outputs, samples, true); });
+    };
+    m_effect.numParams = m_plugin->GetParameterCount();
+    m_effect.ioRatio = 1;
+    m_effect.object = this;
+    m_effect.uniqueID = MakeCode('Z', 'y', 'Q', 'r');
+    m_effect.version = 1;
+    DescribePorts();
+    Resume();
+    ReportLatency();
+    DeliverNotices();
+}
+
+ZyAudioPluginVSTAdapter::~ZyAudioPluginVSTAdapter() = default;
+
+void ZyAudioPluginVSTAdapter::DescribePorts()
+{
+    const auto version = std::max<std::intptr_t>(1, CallHost(audioMasterVersion));
+    if (version < 2300 && !m_plugin->GetInputPortNames().empty())
+        m_plugin->ReducePortsToStereo();
+    m_effect.numInputs = static_cast<std::int32_t>(m_plugin->GetInputPortNames().size());
+    m_effect.numOutputs = static_cast<std::int32_t>(m_plugin->GetOutputPortNames().size());
+    const bool isSynth = m_plugin->ReceivesMIDI() && m_effect.numInputs == 0;
+    m_effect.flags = effFlagsCanReplacing | effFlagsProgramChunks | (isSynth ? effFlagsIsSynth : 0);
+    if (version < 100)
+        m_effect.numInputs = std::max(m_effect.numInputs, 2);
+}
+
+std::intptr_t ZyAudioPluginVSTAdapter::Dispatch(AEffect* effect, std::int32_t opcode, std::int32_t index,
+                                                std::intptr_t value, void* pointer, float option)
+{
+    if (opcode == effClose)
+    {
+        delete &From(effect);
+        return 1;
+    }
+    return ZyGuard("ZyAudioPluginVSTAdapter::dispatcher", [&] {
+        ZyAudioPluginVSTAdapter& adapter = From(effect);
+        const std::intptr_t answer = adapter.Answer(opcode, index, value, pointer, option);
+        if (opcode != effProcessEvents) // That one comes from the audio thread.
+            adapter.DeliverNotices();
+        return answer;
+    });
+}
+
+std::intptr_t ZyAudioPluginVSTAdapter::Answer(std::int32_t opcode, std::int32_t index, std::intptr_t value,
+                                              void* pointer, float option)
+{
+    switch (opcode)
+    {
+    case effGetParamLabel:
+        CopyText(m_plugin->GetParameterUnitsName(index), pointer, kParameterTextSize);
+        return 0;
+    case effGetParamDisplay:
+        CopyText(m_plugin->GetParameterValueName(index), pointer, kParameterTextSize);
+        return 0;
+    case effGetParamName:
+    {
+        const ZyString title = m_plugin->GetParameterID(index);
+        const bool fits = title.GetLength() < kParameterTextSize;
+        CopyText(fits ? title : m_plugin->GetParameterName(index), pointer, kParameterTextSize);
+        return 0;
+    }
+    case effSetSampleRate:
+        SetSampleRate(option);
+        return 0;
+    case effMainsChanged:
+        if (value)
+            Resume();
+        return 0;
+    case effGetChunk:
+        return GetChunk(pointer);
+    case effSetChunk:
+        return pointer && value >= 0 &&
+               m_plugin->LoadState({static_cast<const std::byte*>(pointer), static_cast<std::size_t>(value)});
+    case effProcessEvents:
+        return ProcessEvents(static_cast<const VstEvents*>(pointer));
+    case effCanBeAutomated:
+        return 1;
+    case effGetInputProperties:
+        return DescribePin(m_plugin->GetInputPortNames(), index, pointer);
+    case effGetOutputProperties:
+        return DescribePin(m_plugin->GetOutputPortNames(), index, pointer);
+    case effSetSpeakerArrangement:
+        return SetSpeakerArrangement(reinterpret_cast<const VstSpeakerArrangement*>(value),
+                                     static_cast<const VstSpeakerArrangement*>(pointer));
+    case effGetSpeakerArrangement:
+        for (void* const place : {reinterpret_cast<void*>(value), pointer})
+            if (place)
+                *static_cast<VstSpeakerArrangement**>(place) = nullptr;
+        return 0;
+    case effGetEffectName:
+        return CopyText(m_plugin->GetName(), pointer, kEffectNameSize);
+    case effGetVendorString:
+        return CopyText(m_plugin->GetMakerName(), pointer, kVendorStringSize);
+    case effGetProductString:
+        return CopyText(m_plugin->GetName(), pointer, kProductStringSize);
+    case effCanDo:
+        return pointer ? CanDo(static_cast<const char*>(pointer)) : 0;
+    case effGetVstVersion:
+        return kVstVersion;
+    default:
+        return 0;
+    }
+}
+
+void ZyAudioPluginVSTAdapter::Resume()
+{
+    if (m_plugin->ReceivesMIDI())
+        CallHost(audioMasterWantMidi, 0, 1);
+    m_plugin->InitProcessing();
+}
+
+void ZyAudioPluginVSTAdapter::SetSampleRate(float rate)
+{
+    if (!(rate > 100))
+        return;
+    m_plugin->SetHostSampleRate(rate);
+    m_plugin->InitProcessing();
+}
+
+bool ZyAudioPluginVSTAdapter::DescribePin(const std::vector<ZyString>& names, std::int32_t index, void* record) const
+{
+    if (!record || index < 0 || static_cast<std::size_t>(index) >= names.size())
+        return false;
+    auto& pin = *static_cast<VstPinProperties*>(record);
+    CopyText(names[static_cast<std::size_t>(index)], pin.label, sizeof pin.label);
+    switch (m_plugin->GetChannelsPerGroup())
+    {
+    case 1:
+        pin.flags = kVstPinIsActive;
+        pin.arrangementType = kSpeakerArrMono;
+        break;
+    case 2:
+        pin.flags = kVstPinIsActive | kVstPinIsStereo;
+        pin.arrangementType = kSpeakerArrStereo;
+        break;
+    default:
+        pin.flags = kVstPinIsActive | kVstPinUseSpeaker;
+        pin.arrangementType = kSpeakerArr80Music;
+    }
+    return true;
+}
+
+bool ZyAudioPluginVSTAdapter::SetSpeakerArrangement(const VstSpeakerArrangement* input,
+                                                    const VstSpeakerArrangement* output)
+{
+    const auto fits = [](const VstSpeakerArrangement* wanted, const std::vector<ZyString>& ports) {
+        return !wanted || (wanted->numChannels >= 0 && static_cast<std::size_t>(wanted->numChannels) <= ports.size());
+    };
+    if (!fits(input, m_plugin->GetInputPortNames()) || !fits(output, m_plugin->GetOutputPortNames()))
+        return false;
+    const int most = m_plugin->GetChannelsPerGroup();
+    const int inputs = m_plugin->GetInputGroupCount() == 0 ? 0 : input ? std::min(input->numChannels, most) : -1;
+    const int outputs = output ? std::clamp(output->numChannels, 1, most) : 1;
+    m_plugin->SetHostChannelCounts(inputs, outputs);
+    return true;
+}
+
+std::intptr_t ZyAudioPluginVSTAdapter::CanDo(std::string_view ability) const
+{
+    for (const char* const name : {"VstEvents", "VstEvent", "VstMidiEvents", "VstMidiEvent"})
+    {
+        if (ability == std::string("receive") + name)
+            return m_plugin->ReceivesMIDI() ? 1 : -1;
+        if (ability == std::string("send") + name)
+            return m_plugin->SendsMIDI() ? 1 : -1;
+    }
+    for (const char* const name : {"plugAsChannelInsert", "canMono", "plugAsSend", "receiveVstTimeInfo"})
+        if (ability == name)
+            return 1;
+    return ability == "bypass" ? -1 : 0;
+}
+
+std::intptr_t ZyAudioPluginVSTAdapter::GetChunk(void* pointer)
+{
+    std::vector<std::byte> state = m_plugin->StoreState();
+    if (!pointer || state.empty())
+        return 0;
+    m_chunk = std::move(state);
+    *static_cast<void**>(pointer) = m_chunk.data();
+    return static_cast<std::intptr_t>(m_chunk.size());
+}
+
+std::intptr_t ZyAudioPluginVSTAdapter::ProcessEvents(const VstEvents* events)
+{
+    if (!events || events->numEvents <= 0)
+        return 1;
+    const auto* const time = reinterpret_cast<const VstTimeInfo*>(CallHost(audioMasterGetTime, 0, positionFlags));
+    if (time)
+        TakePosition(m_plugin->GetTransport(), *time);
+    const std::span pointers(reinterpret_cast<const VstEvent* const*>(events + 1),
+                             static_cast<std::size_t>(events->numEvents));
+    for (const VstEvent* const event : pointers)
+    {
+        if (!event || event->type != kVstMidiType)
+            continue;
+        const auto& midi = *reinterpret_cast<const VstMidiEvent*>(event);
+        m_plugin->ProcessMIDIEvent(event->deltaFrames, std::span(midi.midiData).first<3>());
+    }
+    return 1;
+}
+
+void ZyAudioPluginVSTAdapter::SetParameter(std::int32_t index, float value)
+{
+    const Edit sent = m_sentEdit;
+    if (sent.index != index || sent.value != value)
+        m_plugin->SetParameter(index, value);
+}
+
+void ZyAudioPluginVSTAdapter::Process(float** inputs, float** outputs, std::int32_t samples, bool replacing)
+{
+    if (samples <= 0 || !outputs)
+        return;
+    FetchTransport();
+
+    using ChannelTable = std::array<float*, 16 * ZyAudioRoad::channelStride>;
+    const int channels = m_plugin->GetChannelsPerGroup();
+    const auto spread = [channels](float** from, std::size_t ports) {
+        ChannelTable table{};
+        const int count = from ? static_cast<int>(ports) : 0;
+        for (int port = 0; port < count; ++port)
+            table.at(port / channels * ZyAudioRoad::channelStride + port % channels) = from[port];
+        return table;
+    };
+    const ChannelTable inputTable = spread(inputs, m_plugin->GetInputPortNames().size());
+    const ChannelTable outputTable = spread(outputs, m_plugin->GetOutputPortNames().size());
+    m_plugin->ProcessAudio(inputTable.data(), outputTable.data(), samples, replacing);
+    SendMIDIOutput();
+}
+
+void ZyAudioPluginVSTAdapter::FetchTransport()
+{
+    if (!m_plugin->WantsTransport())
+        return;
+    const auto* const time = reinterpret_cast<const VstTimeInfo*>(CallHost(audioMasterGetTime, 0, transportFlags));
+    if (!time)
+        return;
+    ZyTransport& transport = m_plugin->GetTransport();
+    TakePosition(transport, *time);
+    if (time->flags & kVstCyclePosValid)
+        transport.SetCycle(time->cycleStartPos, time->cycleEndPos);
+    else
+        transport.ClearCycle();
+    transport.SetPlaying(time->flags & kVstTransportPlaying);
+}
+
+void ZyAudioPluginVSTAdapter::GenerateMIDIEvent(int offset, std::span<const std::uint8_t, 3> bytes)
+{
+    MIDIOutput& output = m_midiOutput;
+    if (output.head.numEvents == static_cast<std::int32_t>(output.events.size()))
+        SendMIDIOutput();
+    const auto index = static_cast<std::size_t>(output.head.numEvents++);
+    VstMidiEvent& event = output.events[index];
+    event = {};
+    event.event = {kVstMidiType, sizeof event, offset, 0};
+    std::ranges::copy(bytes, event.midiData);
+    output.pointers[index] = &event;
+}
+
+void ZyAudioPluginVSTAdapter::SendMIDIOutput()
+{
+    if (m_midiOutput.head.numEvents == 0)
+        return;
+    CallHost(audioMasterProcessEvents, 0, 0, &m_midiOutput.head);
+    m_midiOutput.head.numEvents = 0;
+}
+
+std::intptr_t ZyAudioPluginVSTAdapter::CallHost(HostOpcode opcode, std::int32_t index, std::intptr_t value,
+                                                void* pointer, float option)
+{
+    return m_host(&m_effect, opcode, index, value, pointer, option);
+}
+
+void ZyAudioPluginVSTAdapter::DeliverNotices()
+{
+    while (const auto edit = m_notices.TakeEdit())
+    {
+        const Edit sent{edit->first, static_cast<float>(edit->second)};
+        CallHost(audioMasterBeginEdit, sent.index);
+        m_sentEdit = sent;
+        CallHost(audioMasterAutomate, sent.index, 0, nullptr, sent.value);
+        m_sentEdit = Edit();
+        CallHost(audioMasterEndEdit, sent.index);
+    }
+    if (m_notices.TakeLatencyChange())
+    {
+        m_effect.initialDelay = m_plugin->GetTotalLatency();
+        CallHost(audioMasterIOChanged);
+    }
+}
+} // namespace Vst2

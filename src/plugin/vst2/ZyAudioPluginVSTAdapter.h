@@ -1,0 +1,80 @@
+#pragma once
+
+#include "core/ZyLibrary.h"
+#include "plugin/ZyAudioPlugin.h"
+#include "plugin/ZyHostNotices.h"
+#include "plugin/vst2/ZyVst2Interface.h"
+
+#include <array>
+#include <atomic>
+#include <memory>
+
+namespace Vst2
+{
+/// Makes one plug-in object available to a VST 2.4 host, which owns the adapter through its AEffect record.
+class ZyAudioPluginVSTAdapter final : private ZyAudioPluginAdapter
+{
+public:
+    /// The adapter deletes itself when the host closes the effect.
+    static AEffect* Create(DispatcherFunction host, std::unique_ptr<ZyAudioPlugin> plugin);
+
+private:
+    ZyAudioPluginVSTAdapter(DispatcherFunction host, std::unique_ptr<ZyAudioPlugin> plugin);
+    ~ZyAudioPluginVSTAdapter();
+
+    static ZyAudioPluginVSTAdapter& From(AEffect* effect)
+    {
+        return *static_cast<ZyAudioPluginVSTAdapter*>(effect->object);
+    }
+    static std::intptr_t Dispatch(AEffect* effect, std::int32_t opcode, std::int32_t index, std::intptr_t value,
+                                  void* pointer, float option);
+    std::intptr_t Answer(std::int32_t opcode, std::int32_t index, std::intptr_t value, void* pointer, float option);
+
+    void DescribePorts();
+    void Resume();
+    void SetSampleRate(float rate);
+    bool DescribePin(const std::vector<ZyString>& names, std::int32_t index, void* record) const;
+    bool SetSpeakerArrangement(const VstSpeakerArrangement* input, const VstSpeakerArrangement* output);
+    std::intptr_t CanDo(std::string_view ability) const;
+    std::intptr_t GetChunk(void* pointer);
+    std::intptr_t ProcessEvents(const VstEvents* events);
+    void SetParameter(std::int32_t index, float value);
+
+    void Process(float** inputs, float** outputs, std::int32_t samples, bool replacing);
+    void FetchTransport();
+    void SendMIDIOutput();
+
+    std::intptr_t CallHost(HostOpcode opcode, std::int32_t index = 0, std::intptr_t value = 0, void* pointer = nullptr,
+                           float option = 0);
+    void DeliverNotices();
+
+    void SendAutomation(int index, double value) override { m_notices.AddEdit(index, value); }
+    void ReportLatency() override { m_notices.AddLatencyChange(); }
+    void GenerateMIDIEvent(int offset, std::span<const std::uint8_t, 3> bytes) override;
+    bool ChangeEditorSize(ZySize) override { return false; }
+
+    /// Events on their way to the host, in the form in which it takes them.
+    struct MIDIOutput
+    {
+        VstEvents head{};
+        std::array<VstMidiEvent*, 256> pointers{};
+        std::array<VstMidiEvent, 256> events{};
+    };
+
+    /// The parameter change that the host is being told and may give back at once.
+    struct Edit
+    {
+        int index = -1;
+        float value = 0;
+    };
+
+    ZyInstanceHold m_hold;
+    DispatcherFunction m_host;
+    AEffect m_effect{};
+    ZyHostNotices m_notices;
+    std::atomic<Edit> m_sentEdit{};
+    MIDIOutput m_midiOutput;
+    std::vector<std::byte> m_chunk; ///< What the host was given last; it reads it until it asks again.
+    std::unique_ptr<ZyAudioPlugin> m_plugin;
+};
+} // namespace Vst2

@@ -1,0 +1,576 @@
+#include "plugin/vst3/ZyAudioPluginVST3Adapter.h"
+
+#include "core/ZyEntryPoint.h"
+
+#include <algorithm>
+#include <charconv>
+#include <cmath>
+#include <cstring>
+
+#include <pluginterfaces/base/ibstream.h>
+#include <pluginterfaces/vst/ivstevents.h>
+#include <pluginterfaces/vst/ivstmidicontrollers.h>
+#include <pluginterfaces/vst/ivstparameterchanges.h>
+#include <pluginterfaces/vst/ivstprocesscontext.h>
+#include <pluginterfaces/vst/ivstunits.h>
+
+using namespace Steinberg;
+using namespace Steinberg::Vst;
+
+namespace
+{
+constexpr int32 mostGroups = 16;
+using ChannelTable = std::array<float*, mostGroups * ZyAudioRoad::channelStride>;
+
+void CopyText(const ZyString& text, String128 buffer)
+{
+    const ZyString fitting = text.Mid(0, 127);
+    std::copy_n(fitting.GetData(), fitting.GetLength() + 1, buffer);
+}
+
+ChannelTable Spread(const AudioBusBuffers* buses, int32 busCount, int groupCount)
+{
+    ChannelTable table{};
+    for (int32 bus = 0; buses && bus < std::min({busCount, groupCount, mostGroups}); ++bus)
+        if (buses[bus].channelBuffers32)
+            std::copy_n(buses[bus].channelBuffers32, std::clamp(buses[bus].numChannels, 0, ZyAudioRoad::channelStride),
+                        &table[static_cast<std::size_t>(bus * ZyAudioRoad::channelStride)]);
+    return table;
+}
+
+/// Tells the host which channels hold nothing but zeros, so that what follows may rest.
+void MarkSilence(AudioBusBuffers& bus, int32 samples)
+{
+    bus.silenceFlags = 0;
+    for (int32 channel = 0; bus.channelBuffers32 && channel < std::min(bus.numChannels, 64); ++channel)
+    {
+        const float* const buffer = bus.channelBuffers32[channel];
+        if (buffer && std::all_of(buffer, buffer + samples, [](float sample) { return sample == 0; }))
+            bus.silenceFlags |= uint64(1) << channel;
+    }
+}
+
+/// Streams may deliver less than they are asked for; only nothing at all is the end.
+std::vector<std::byte> ReadAll(IBStream& stream)
+{
+    constexpr std::size_t mostBytes = 256 << 20;
+    std::vector<std::byte> bytes;
+    std::array<std::byte, 1024> buffer;
+    int32 count = 0;
+    while (bytes.size() < mostBytes && (count = 0, stream.read(buffer.data(), buffer.size(), &count), count > 0))
+        bytes.insert(bytes.end(), buffer.begin(), buffer.begin() + std::min<int32>(count, buffer.size()));
+    return bytes;
+}
+
+bool WriteAll(IBStream& stream, std::span<std::byte> bytes)
+{
+    while (!bytes.empty())
+    {
+        int32 count = static_cast<int32>(bytes.size());
+        if (stream.write(bytes.data(), count, &count) != kResultOk || count <= 0)
+            return false;
+        bytes = bytes.subspan(std::min(bytes.size(), static_cast<std::size_t>(count)));
+    }
+    return true;
+}
+} // namespace
+
+ZyAudioPluginVST3Adapter::ZyAudioPluginVST3Adapter(std::unique_ptr<ZyAudioPlugin> plugin)
+    : m_arrangements{SpeakerArr::kStereo, SpeakerArr::kStereo}, m_plugin(std::move(plugin))
+{
+    m_plugin->SetHostAdapter(this);
+}
+
+ZyAudioPluginVST3Adapter::~ZyAudioPluginVST3Adapter() = default;
+
+tresult PLUGIN_API ZyAudioPluginVST3Adapter::queryInterface(const TUID id, void** object)
+{
+    if (!object)
+        return kInvalidArgument;
+    QUERY_INTERFACE(id, object, FUnknown::iid, IComponent)
+    QUERY_INTERFACE(id, object, IPluginBase::iid, IComponent)
+    QUERY_INTERFACE(id, object, IComponent::iid, IComponent)
+    QUERY_INTERFACE(id, object, IAudioProcessor::iid, IAudioProcessor)
+    QUERY_INTERFACE(id, object, IProcessContextRequirements::iid, IProcessContextRequirements)
+    QUERY_INTERFACE(id, object, IEditController::iid, IEditController)
+    QUERY_INTERFACE(id, object, IMidiMapping::iid, IMidiMapping)
+    QUERY_INTERFACE(id, object, IConnectionPoint::iid, IConnectionPoint)
+    *object = nullptr;
+    return kNoInterface;
+}
+
+uint32 PLUGIN_API ZyAudioPluginVST3Adapter::addRef() { return ++m_references; }
+
+uint32 PLUGIN_API ZyAudioPluginVST3Adapter::release()
+{
+    const uint32 left = --m_references;
+    if (left == 0)
+        delete this;
+    return left;
+}
+
+tresult PLUGIN_API ZyAudioPluginVST3Adapter::initialize(FUnknown*)
+{
+    if (std::exchange(m_initialized, true))
+        return kResultOk;
+    return ZyGuard(
+        "ZyAudioPluginVST3Adapter::initialize",
+        [&] {
+            m_arrangements.fill(SpeakerArr::kStereo);
+            m_plugin->SetHostChannelCounts(2, 2);
+            m_plugin->SetHostSampleRate(44100);
+            m_plugin->InitProcessing();
+            return kResultOk;
+        },
+        kResultOk);
+}
+
+tresult PLUGIN_API ZyAudioPluginVST3Adapter::terminate()
+{
+    m_initialized = false;
+    m_handler = nullptr;
+    m_peer = nullptr;
+    return kResultOk;
+}
+
+tresult PLUGIN_API ZyAudioPluginVST3Adapter::setState(IBStream* stream)
+{
+    if (!stream)
+        return kInvalidArgument;
+    return ZyGuard(
+        "ZyAudioPluginVST3Adapter::setState",
+        [&] {
+            if (!m_plugin->LoadState(ReadAll(*stream)))
+                return kResultFalse;
+            m_changes++;
+            DeliverNotices();
+            return kResultOk;
+        },
+        kResultFalse);
+}
+
+tresult PLUGIN_API ZyAudioPluginVST3Adapter::getState(IBStream* stream)
+{
+    if (!stream)
+        return kInvalidArgument;
+    return ZyGuard(
+        "ZyAudioPluginVST3Adapter::getState",
+        [&] {
+            std::vector<std::byte> state = m_plugin->StoreState();
+            return !state.empty() && WriteAll(*stream, state) ? kResultOk : kResultFalse;
+        },
+        kResultFalse);
+}
+
+int ZyAudioPluginVST3Adapter::GetGroupCount(BusDirection direction) const
+{
+    return direction == kInput ? m_plugin->GetInputGroupCount() : m_plugin->GetOutputGroupCount();
+}
+
+int32 PLUGIN_API ZyAudioPluginVST3Adapter::getBusCount(MediaType type, BusDirection direction)
+{
+    if (!m_initialized || (direction != kInput && direction != kOutput))
+        return 0;
+    if (type == kEvent)
+        return direction == kInput ? m_plugin->ReceivesMIDI() : m_plugin->SendsMIDI();
+    const int groups = type == kAudio ? GetGroupCount(direction) : 0;
+    return direction == kInput && groups > 2 ? 0 : groups;
+}
+
+tresult PLUGIN_API ZyAudioPluginVST3Adapter::getBusInfo(MediaType type, BusDirection direction, int32 index,
+                                                        BusInfo& info)
+{
+    const int32 count = getBusCount(type, direction);
+    if (index < 0 || index >= count)
+        return kInvalidArgument;
+    const bool isSidechain = type == kAudio && direction == kInput && index == 1;
+    info.mediaType = type;
+    info.direction = direction;
+    info.busType = isSidechain ? kAux : kMain;
+    info.flags = isSidechain ? 0 : BusInfo::kDefaultActive;
+    if (type == kEvent)
+    {
+        info.channelCount = 16;
+        CopyText(direction == kInput ? "Midi In" : "Midi Out", info.name);
+        return kResultOk;
+    }
+    info.channelCount = SpeakerArr::getChannelCount(m_arrangements[static_cast<std::size_t>(direction)]);
+    ZyString name = isSidechain ? "Sidechain" : direction == kInput ? "Stereo In" : "Stereo Out";
+    if (direction == kOutput && count > 1)
+        name += " " + std::to_string(index + 1);
+    CopyText(name, info.name);
+    return kResultOk;
+}
+
+tresult PLUGIN_API ZyAudioPluginVST3Adapter::activateBus(MediaType type, BusDirection direction, int32 index, TBool)
+{
+    return index >= 0 && index < getBusCount(type, direction) ? kResultOk : kInvalidArgument;
+}
+
+tresult PLUGIN_API ZyAudioPluginVST3Adapter::setActive(TBool state)
+{
+    if (!state)
+        return kResultOk;
+    // The host asks for the latency after this call anyway.
+    m_activating = true;
+    m_plugin->InitProcessing();
+    m_activating = false;
+    return kResultOk;
+}
+
+SpeakerArrangement ZyAudioPluginVST3Adapter::ChooseArrangement(std::span<const SpeakerArrangement> wanted,
+                                                               SpeakerArrangement current) const
+{
+    const int most = m_plugin->GetChannelsPerGroup();
+    const bool fits = std::ranges::all_of(
+        wanted, [most](SpeakerArrangement each) { return SpeakerArr::getChannelCount(each) <= most; });
+    if (!fits)
+        return most == 1 ? SpeakerArr::kMono : most == 2 ? SpeakerArr::kStereo : SpeakerArr::k80Music;
+    return wanted.empty() ? current : wanted.front();
+}
+
+tresult PLUGIN_API ZyAudioPluginVST3Adapter::setBusArrangements(SpeakerArrangement* inputs, int32 inputCount,
+                                                                SpeakerArrangement* outputs, int32 outputCount)
+{
+    if (inputCount < 0 || outputCount < 0 || (inputCount && !inputs) || (outputCount && !outputs))
+        return kInvalidArgument;
+    const std::array wanted{std::span(inputs, static_cast<std::size_t>(inputCount)),
+                            std::span(outputs, static_cast<std::size_t>(outputCount))};
+    bool accepted = true;
+    for (const BusDirection direction : {kInput, kOutput})
+    {
+        const auto side = static_cast<std::size_t>(direction);
+        const SpeakerArrangement chosen = ChooseArrangement(wanted[side], m_arrangements[side]);
+        m_arrangements[side] = chosen;
+        accepted = accepted && static_cast<int32>(wanted[side].size()) <= getBusCount(kAudio, direction) &&
+                   std::ranges::all_of(wanted[side], [chosen](SpeakerArrangement each) { return each == chosen; });
+    }
+    m_plugin->SetHostChannelCounts(SpeakerArr::getChannelCount(m_arrangements[0]),
+                                   SpeakerArr::getChannelCount(m_arrangements[1]));
+    return accepted ? kResultTrue : kResultFalse;
+}
+
+tresult PLUGIN_API ZyAudioPluginVST3Adapter::getBusArrangement(BusDirection direction, int32 index,
+                                                               SpeakerArrangement& arrangement)
+{
+    if (index < 0 || index >= getBusCount(kAudio, direction))
+        return kInvalidArgument;
+    arrangement = m_arrangements[static_cast<std::size_t>(direction)];
+    return kResultOk;
+}
+
+tresult PLUGIN_API ZyAudioPluginVST3Adapter::canProcessSampleSize(int32 size)
+{
+    return size == kSample32 ? kResultTrue : kResultFalse;
+}
+
+uint32 PLUGIN_API ZyAudioPluginVST3Adapter::getLatencySamples()
+{
+    return static_cast<uint32>(m_plugin->GetTotalLatency());
+}
+
+uint32 PLUGIN_API ZyAudioPluginVST3Adapter::getTailSamples()
+{
+    const int tail = m_plugin->GetTailSize();
+    return tail < 0 ? kInfiniteTail : static_cast<uint32>(tail);
+}
+
+tresult PLUGIN_API ZyAudioPluginVST3Adapter::setupProcessing(ProcessSetup& setup)
+{
+    if (canProcessSampleSize(setup.symbolicSampleSize) != kResultTrue)
+        return kResultFalse;
+    if (setup.sampleRate > 100)
+    {
+        m_plugin->SetHostSampleRate(std::floor(setup.sampleRate + 0.5));
+        m_plugin->InitProcessing();
+        DeliverNotices();
+    }
+    return kResultOk;
+}
+
+uint32 PLUGIN_API ZyAudioPluginVST3Adapter::getProcessContextRequirements()
+{
+    return m_plugin->WantsTransport() ? kNeedProjectTimeMusic | kNeedBarPositionMusic | kNeedCycleMusic | kNeedTempo |
+                                            kNeedTimeSignature | kNeedTransportState
+                                      : 0;
+}
+
+tresult PLUGIN_API ZyAudioPluginVST3Adapter::process(ProcessData& data)
+{
+    if (data.numSamples > 0 && data.symbolicSampleSize != kSample32)
+        return kResultFalse;
+    ZyGuard("ZyAudioPluginVST3Adapter::process", [&] {
+        if (data.processContext && m_plugin->WantsTransport())
+            TakeTransport(*data.processContext);
+        if (data.inputParameterChanges)
+            ApplyParameterChanges(*data.inputParameterChanges);
+        if (data.inputEvents)
+            TakeEvents(*data.inputEvents);
+        if (data.numSamples > 0)
+            ProcessAudio(data);
+    });
+    return kResultOk;
+}
+
+void ZyAudioPluginVST3Adapter::TakeTransport(const ProcessContext& context)
+{
+    ZyTransport& transport = m_plugin->GetTransport();
+    if (context.state & ProcessContext::kProjectTimeMusicValid)
+        transport.songPosition = context.projectTimeMusic;
+    if (context.state & ProcessContext::kTempoValid)
+        transport.tempo = context.tempo;
+    if (context.state & ProcessContext::kTimeSigValid)
+    {
+        transport.numerator = context.timeSigNumerator;
+        transport.denominator = context.timeSigDenominator;
+    }
+    if (context.state & ProcessContext::kBarPositionValid)
+        transport.SetBarStart(context.barPositionMusic);
+    if (context.state & ProcessContext::kCycleActive && context.state & ProcessContext::kCycleValid)
+        transport.SetCycle(context.cycleStartMusic, context.cycleEndMusic);
+    else
+        transport.ClearCycle();
+    transport.SetPlaying(context.state & ProcessContext::kPlaying);
+}
+
+void ZyAudioPluginVST3Adapter::ApplyParameterChanges(IParameterChanges& changes)
+{
+    const int32 count = changes.getParameterCount();
+    for (int32 index = 0; index < count; ++index)
+    {
+        IParamValueQueue* const queue = changes.getParameterData(index);
+        int32 offset = 0;
+        ParamValue value = 0;
+        if (queue && queue->getPoint(queue->getPointCount() - 1, offset, value) == kResultOk)
+            ApplyParameterChange(queue->getParameterId(), value);
+    }
+    if (count > 0)
+        m_changes++;
+}
+
+void ZyAudioPluginVST3Adapter::ApplyParameterChange(ParamID id, double value)
+{
+    if (id == bypassID)
+        m_plugin->SetBypass(value > 0.5);
+    else if (id == firstControllerID + kPitchBend)
+        m_plugin->ProcessPitchBend(m_plugin->GetTime(0), 0, value * 2 - 1);
+    else if (id >= firstControllerID && id < firstControllerID + controllerCount)
+        m_plugin->ProcessMIDIController(m_plugin->GetTime(0), 0, static_cast<int>(id - firstControllerID), value);
+    else if (id < firstControllerID)
+        m_plugin->SetParameter(static_cast<int>(id), value);
+}
+
+void ZyAudioPluginVST3Adapter::TakeEvents(IEventList& events)
+{
+    const int32 count = events.getEventCount();
+    for (int32 index = 0; index < count; ++index)
+    {
+        Event event{};
+        if (events.getEvent(index, event) != kResultOk)
+            continue;
+        const ZyMIDITime time = m_plugin->GetTime(event.sampleOffset);
+        if (event.type == Event::kNoteOnEvent)
+            m_plugin->ProcessNotePerform(
+                {time, event.noteOn.channel, event.noteOn.pitch, event.noteOn.velocity, /* on */ true});
+        else if (event.type == Event::kNoteOffEvent)
+            m_plugin->ProcessNotePerform(
+                {time, event.noteOff.channel, event.noteOff.pitch, event.noteOff.velocity, /* on */ false});
+        else if (event.type == Event::kDataEvent && event.data.bytes)
+            m_plugin->ProcessMIDIEvent(event.sampleOffset, {event.data.bytes, event.data.size});
+    }
+}
+
+void ZyAudioPluginVST3Adapter::ProcessAudio(ProcessData& data)
+{
+    const ChannelTable inputs = Spread(data.inputs, data.numInputs, GetGroupCount(kInput));
+    const ChannelTable outputs = Spread(data.outputs, data.numOutputs, GetGroupCount(kOutput));
+    m_outputEvents = data.outputEvents;
+    m_plugin->ProcessAudio(inputs.data(), outputs.data(), data.numSamples);
+    m_outputEvents = nullptr;
+    for (int32 bus = 0; data.outputs && bus < data.numOutputs; ++bus)
+        MarkSilence(data.outputs[bus], data.numSamples);
+}
+
+void ZyAudioPluginVST3Adapter::GenerateMIDIEvent(int offset, std::span<const std::uint8_t, 3> bytes)
+{
+    const int status = bytes[0] & 0xF0;
+    if (!m_outputEvents || (status != 0x80 && status != 0x90))
+        return;
+    const int16 channel = bytes[0] & 0x0F, pitch = bytes[1];
+    const float velocity = static_cast<float>(bytes[2]) / 127;
+    Event event{};
+    event.sampleOffset = offset;
+    if (status == 0x90)
+    {
+        event.type = Event::kNoteOnEvent;
+        event.noteOn = {channel, pitch, /* tuning */ 0, velocity, /* length */ 0, /* noteId */ -1};
+    }
+    else
+    {
+        event.type = Event::kNoteOffEvent;
+        event.noteOff = {channel, pitch, velocity, /* noteId */ -1, /* tuning */ 0};
+    }
+    m_outputEvents->addEvent(event);
+}
+
+bool ZyAudioPluginVST3Adapter::IsKnown(ParamID id)
+{
+    return id == bypassID || (id >= firstControllerID && id < firstControllerID + controllerCount) ||
+           id < static_cast<ParamID>(m_plugin->GetParameterCount());
+}
+
+int32 PLUGIN_API ZyAudioPluginVST3Adapter::getParameterCount()
+{
+    return m_initialized ? m_plugin->GetParameterCount() + 1 + controllerCount : 0;
+}
+
+tresult PLUGIN_API ZyAudioPluginVST3Adapter::getParameterInfo(int32 index, ParameterInfo& info)
+{
+    if (index < 0 || index >= getParameterCount())
+        return kInvalidArgument;
+    const int own = m_plugin->GetParameterCount();
+    info = {};
+    info.unitId = kRootUnitId;
+    if (index < own)
+    {
+        info.id = static_cast<ParamID>(index);
+        CopyText(m_plugin->GetParameterID(index), info.title);
+        info.stepCount = m_plugin->GetParameterType(index) == ZyParameterType::Switch;
+        info.defaultNormalizedValue = static_cast<float>(m_plugin->GetParameterDefaultValue(index));
+        info.flags = ParameterInfo::kCanAutomate;
+    }
+    else if (index == own)
+    {
+        info.id = bypassID;
+        CopyText("Bypass", info.title);
+        info.stepCount = 1;
+        info.flags = ParameterInfo::kCanAutomate | ParameterInfo::kIsBypass;
+    }
+    else
+    {
+        const int controller = index - own - 1;
+        info.id = firstControllerID + static_cast<ParamID>(controller);
+        CopyText("Controller " + std::to_string(controller + 1), info.title);
+    }
+    return kResultOk;
+}
+
+tresult PLUGIN_API ZyAudioPluginVST3Adapter::getParamStringByValue(ParamID id, ParamValue value, String128 text)
+{
+    if (!text || !IsKnown(id))
+        return kInvalidArgument;
+    if (id == bypassID)
+        CopyText(value > 0.5 ? "On" : "Off", text);
+    else if (id >= firstControllerID)
+        CopyText(std::to_string(std::lround(std::clamp(value, 0.0, 1.0) * 127)), text);
+    else
+        CopyText(m_plugin->GetParameterValueNameFrom01(static_cast<int>(id), value), text);
+    return kResultOk;
+}
+
+tresult PLUGIN_API ZyAudioPluginVST3Adapter::getParamValueByString(ParamID id, TChar* text, ParamValue& value)
+{
+    if (!text || !IsKnown(id))
+        return kInvalidArgument;
+    const ZyString given(text);
+    if (id == bypassID)
+        value = given == "On";
+    else if (id >= firstControllerID)
+    {
+        const std::string digits = given.ToUTF8();
+        int position = 0;
+        std::from_chars(digits.data(), digits.data() + digits.size(), position);
+        value = std::clamp(position, 0, 127) / 127.0;
+    }
+    else
+        value = m_plugin->ParseParameterValueName(static_cast<int>(id), given);
+    return kResultOk;
+}
+
+double ZyAudioPluginVST3Adapter::GetPluginValue(ParamID id) const
+{
+    if (id == bypassID)
+        return m_plugin->IsBypassed();
+    return id < firstControllerID ? m_plugin->GetParameter(static_cast<int>(id)) : 0;
+}
+
+ParamValue PLUGIN_API ZyAudioPluginVST3Adapter::getParamNormalized(ParamID id)
+{
+    DeliverNotices();
+    const double value = GetPluginValue(id);
+    const std::lock_guard guard(m_shownLock);
+    const auto shown = m_shown.find(id);
+    const bool holds = shown != m_shown.end() && shown->second.before == value && shown->second.changes == m_changes;
+    return holds ? shown->second.value : value;
+}
+
+tresult PLUGIN_API ZyAudioPluginVST3Adapter::setParamNormalized(ParamID id, ParamValue value)
+{
+    DeliverNotices();
+    if (!IsKnown(id))
+        return kResultFalse;
+    const std::lock_guard guard(m_shownLock);
+    m_shown.insert_or_assign(id, ShownValue{std::clamp(value, 0.0, 1.0), GetPluginValue(id), m_changes});
+    return kResultOk;
+}
+
+tresult PLUGIN_API ZyAudioPluginVST3Adapter::setComponentHandler(IComponentHandler* handler)
+{
+    m_handler = handler;
+    return kResultOk;
+}
+
+tresult PLUGIN_API ZyAudioPluginVST3Adapter::getMidiControllerAssignment(int32 bus, int16 channel,
+                                                                         CtrlNumber controller, ParamID& id)
+{
+    if (bus < 0 || bus >= getBusCount(kEvent, kInput) || channel < 0 || channel >= 16 || controller < 0 ||
+        controller >= controllerCount)
+        return kResultFalse;
+    id = firstControllerID + static_cast<ParamID>(controller);
+    return kResultOk;
+}
+
+tresult PLUGIN_API ZyAudioPluginVST3Adapter::connect(IConnectionPoint* other)
+{
+    if (!other)
+        return kInvalidArgument;
+    if (m_peer)
+        return kResultFalse;
+    m_peer = other;
+    return kResultOk;
+}
+
+tresult PLUGIN_API ZyAudioPluginVST3Adapter::disconnect(IConnectionPoint* other)
+{
+    if (!other || m_peer != other)
+        return kResultFalse;
+    m_peer = nullptr;
+    return kResultOk;
+}
+
+tresult PLUGIN_API ZyAudioPluginVST3Adapter::notify(IMessage* message)
+{
+    return message ? kResultFalse : kInvalidArgument;
+}
+
+void ZyAudioPluginVST3Adapter::ReportLatency()
+{
+    if (!m_activating)
+        m_notices.AddLatencyChange();
+}
+
+void ZyAudioPluginVST3Adapter::DeliverNotices()
+{
+    const IPtr<IComponentHandler> handler = m_handler;
+    if (!handler)
+        return;
+    while (const auto edit = m_notices.TakeEdit())
+    {
+        const auto id = static_cast<ParamID>(edit->first);
+        handler->beginEdit(id);
+        handler->performEdit(id, edit->second);
+        handler->endEdit(id);
+    }
+    if (m_notices.TakeLatencyChange())
+        handler->restartComponent(kLatencyChanged);
+}

@@ -1,0 +1,65 @@
+#pragma once
+
+#include "host/ZyPluginLibrary.h"
+
+#include <cstdint>
+#include <memory>
+#include <span>
+#include <string>
+#include <vector>
+
+/// One instance of a plug-in as a host sees it, whatever its format.
+///
+/// The library must outlive it. What a host may not do at the same time, it may not either: Process belongs to one
+/// thread at a time, all else to another. Failures throw std::runtime_error.
+class ZyHostedPlugin
+{
+public:
+    struct Bus
+    {
+        std::string name;
+        int channelCount;
+    };
+
+    virtual ~ZyHostedPlugin() = default;
+
+    virtual std::string GetName() const = 0;
+    virtual std::string GetMaker() const = 0;
+    virtual std::vector<Bus> GetBuses(bool input) const = 0;
+    virtual int GetLatency() const = 0;
+
+    virtual int GetParameterCount() const = 0;
+    virtual std::string GetParameterName(int index) const = 0;
+    virtual std::string GetParameterText(int index) const = 0;
+    virtual double GetParameter(int index) const = 0; ///< 0..1
+    /// A VST 3 plug-in learns it with the next block.
+    virtual void SetParameter(int index, double value) = 0;
+
+    virtual std::vector<std::uint8_t> GetState() = 0;
+    virtual void SetState(std::span<const std::uint8_t> state) = 0;
+
+    virtual void Start(double sampleRate, int largestBlock) = 0;
+    virtual void Stop() = 0;
+
+    /// Plays a block of any size up to the largest. What the plug-in has beyond these channels gets silence, and what
+    /// it makes there is dropped.
+    virtual void Process(std::span<float* const> inputs, std::span<float* const> outputs, int samples) = 0;
+
+protected:
+    /// The buffers of the channels that the caller of Process doesn't give.
+    struct Rest
+    {
+        explicit Rest(int largestBlock = 0) : silence(std::size_t(largestBlock)), dropped(std::size_t(largestBlock)) {}
+
+        std::vector<float> silence, dropped;
+    };
+
+    /// Makes `count` channels out of those given and the rest.
+    static void Complete(std::vector<float*>& table, std::span<float* const> channels, int count,
+                         std::vector<float>& rest);
+
+    Rest m_rest;
+};
+
+std::unique_ptr<ZyHostedPlugin> MakeVst2Plugin(const ZyPluginLibrary& library);
+std::unique_ptr<ZyHostedPlugin> MakeVst3Plugin(const ZyPluginLibrary& library);

@@ -1,0 +1,106 @@
+#include "host/ZyHostedPlugin.h"
+#include "plugin/vst2/ZyVst2Interface.h"
+
+#include <stdexcept>
+
+using namespace Vst2;
+
+namespace
+{
+class ZyHostedVst2Plugin final : public ZyHostedPlugin
+{
+public:
+    explicit ZyHostedVst2Plugin(const ZyPluginLibrary& library)
+    {
+        auto* const entry = library.Find<AEffect*(DispatcherFunction)>("VSTPluginMain");
+        m_effect = entry ? entry(Answer) : nullptr;
+        if (!m_effect || m_effect->magic != kEffectMagic)
+        {
+            throw std::runtime_error("The library gives no VST 2.4 effect.");
+        }
+        Dispatch(effOpen);
+    }
+    ~ZyHostedVst2Plugin() override { Dispatch(effClose); }
+
+    std::string GetName() const override { return GetText(effGetEffectName); }
+    std::string GetMaker() const override { return GetText(effGetVendorString); }
+
+    std::vector<Bus> GetBuses(bool input) const override
+    {
+        std::vector<Bus> buses;
+        VstPinProperties pin{};
+        const int count = input ? m_effect->numInputs : m_effect->numOutputs;
+        for (int i = 0; i < count; ++i)
+        {
+            const bool known = Dispatch(input ? effGetInputProperties : effGetOutputProperties, i, 0, &pin);
+            buses.push_back({known ? pin.label : "", 1});
+        }
+        return buses;
+    }
+
+    int GetLatency() const override { return m_effect->initialDelay; }
+
+    int GetParameterCount() const override { return m_effect->numParams; }
+    std::string GetParameterName(int index) const override { return GetText(effGetParamName, index); }
+    std::string GetParameterText(int index) const override
+    {
+        return GetText(effGetParamDisplay, index) + GetText(effGetParamLabel, index);
+    }
+    double GetParameter(int index) const override { return m_effect->getParameter(m_effect, index); }
+    void SetParameter(int index, double value) override { m_effect->setParameter(m_effect, index, float(value)); }
+
+    std::vector<std::uint8_t> GetState() override
+    {
+        std::uint8_t* bytes = nullptr;
+        const auto size = Dispatch(effGetChunk, 0, 0, &bytes);
+        return {bytes, bytes + size};
+    }
+    void SetState(std::span<const std::uint8_t> state) override
+    {
+        Dispatch(effSetChunk, 0, std::intptr_t(state.size()), const_cast<std::uint8_t*>(state.data()));
+    }
+
+    void Start(double sampleRate, int largestBlock) override
+    {
+        m_rest = Rest(largestBlock);
+        Dispatch(effSetSampleRate, 0, 0, nullptr, float(sampleRate));
+        Dispatch(effSetBlockSize, 0, largestBlock);
+        Dispatch(effMainsChanged, 0, 1);
+    }
+    void Stop() override { Dispatch(effMainsChanged, 0, 0); }
+
+    void Process(std::span<float* const> inputs, std::span<float* const> outputs, int samples) override
+    {
+        Complete(m_inputs, inputs, m_effect->numInputs, m_rest.silence);
+        Complete(m_outputs, outputs, m_effect->numOutputs, m_rest.dropped);
+        m_effect->processReplacing(m_effect, m_inputs.data(), m_outputs.data(), samples);
+    }
+
+private:
+    static std::intptr_t Answer(AEffect*, std::int32_t opcode, std::int32_t, std::intptr_t, void*, float)
+    {
+        return opcode == audioMasterVersion ? kVstVersion : 0;
+    }
+
+    std::intptr_t Dispatch(std::int32_t opcode, std::int32_t index = 0, std::intptr_t value = 0,
+                           void* pointer = nullptr, float option = 0) const
+    {
+        return m_effect->dispatcher(m_effect, opcode, index, value, pointer, option);
+    }
+
+    std::string GetText(std::int32_t opcode, std::int32_t index = 0) const
+    {
+        char text[256] = {};
+        Dispatch(opcode, index, 0, text);
+        return text;
+    }
+
+    AEffect* m_effect;
+    std::vector<float*> m_inputs, m_outputs;
+};
+} // namespace
+
+std::unique_ptr<ZyHostedPlugin> MakeVst2Plugin(const ZyPluginLibrary& library)
+{
+    return std::make_unique<ZyHostedVst2Plugin>(library);
+}

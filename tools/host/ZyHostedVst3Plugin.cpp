@@ -1,0 +1,180 @@
+#include "host/ZyHostedPlugin.h"
+#include "host/ZyVst3HostObjects.h"
+#include "host/ZyVst3Module.h"
+
+#include <codecvt>
+#include <locale>
+
+#include <pluginterfaces/base/funknown.h>
+
+using namespace Steinberg;
+using namespace Steinberg::Vst;
+
+namespace
+{
+std::string ToUTF8(const char16* text)
+{
+    return std::wstring_convert<std::codecvt_utf8_utf16<char16_t>, char16_t>().to_bytes(text);
+}
+
+class ZyHostedVst3Plugin final : public ZyHostedPlugin
+{
+public:
+    explicit ZyHostedVst3Plugin(const ZyPluginLibrary& library)
+        : m_module(library), m_component(m_module.MakeComponent())
+    {
+        m_processor = FUnknownPtr<IAudioProcessor>(m_component.get());
+        m_controller = FUnknownPtr<IEditController>(m_component.get());
+        if (!m_processor || !m_controller || m_component->initialize(&m_application) != kResultOk)
+        {
+            throw std::runtime_error("The library gives no VST 3 component that is its own controller.");
+        }
+        m_controller->setComponentHandler(&m_handler);
+    }
+    ~ZyHostedVst3Plugin() override
+    {
+        m_controller->setComponentHandler(nullptr);
+        m_component->terminate();
+    }
+
+    std::string GetName() const override
+    {
+        PClassInfo info;
+        m_module.GetFactory().getClassInfo(0, &info);
+        return info.name;
+    }
+    std::string GetMaker() const override
+    {
+        PFactoryInfo info;
+        m_module.GetFactory().getFactoryInfo(&info);
+        return info.vendor;
+    }
+
+    std::vector<Bus> GetBuses(bool input) const override
+    {
+        std::vector<Bus> buses;
+        for (int32 i = 0; i < m_component->getBusCount(kAudio, input ? kInput : kOutput); ++i)
+        {
+            BusInfo info{};
+            m_component->getBusInfo(kAudio, input ? kInput : kOutput, i, info);
+            buses.push_back({ToUTF8(info.name), info.channelCount});
+        }
+        return buses;
+    }
+
+    int GetLatency() const override { return int(m_processor->getLatencySamples()); }
+
+    int GetParameterCount() const override { return m_controller->getParameterCount(); }
+    std::string GetParameterName(int index) const override { return ToUTF8(GetInfo(index).title); }
+    std::string GetParameterText(int index) const override
+    {
+        String128 text{};
+        const ParamID id = GetInfo(index).id;
+        m_controller->getParamStringByValue(id, m_controller->getParamNormalized(id), text);
+        return ToUTF8(text);
+    }
+    double GetParameter(int index) const override { return m_controller->getParamNormalized(GetInfo(index).id); }
+    void SetParameter(int index, double value) override
+    {
+        const ParamID id = GetInfo(index).id;
+        m_controller->setParamNormalized(id, value);
+        m_changes.Add(id, value);
+    }
+
+    std::vector<std::uint8_t> GetState() override
+    {
+        ZyVst3HostStream stream;
+        if (m_component->getState(&stream) != kResultOk)
+        {
+            throw std::runtime_error("The plug-in gave no state.");
+        }
+        return std::move(stream.bytes);
+    }
+    void SetState(std::span<const std::uint8_t> state) override
+    {
+        ZyVst3HostStream stream({state.begin(), state.end()});
+        if (m_component->setState(&stream) != kResultOk)
+        {
+            throw std::runtime_error("The plug-in refused the state.");
+        }
+    }
+
+    void Start(double sampleRate, int largestBlock) override
+    {
+        m_rest = Rest(largestBlock);
+        ProcessSetup setup{kRealtime, kSample32, largestBlock, sampleRate};
+        m_processor->setupProcessing(setup);
+        ActivateMainBuses(true);
+        m_component->setActive(true);
+        m_processor->setProcessing(true);
+    }
+    void Stop() override
+    {
+        m_processor->setProcessing(false);
+        m_component->setActive(false);
+        ActivateMainBuses(false);
+    }
+
+    void Process(std::span<float* const> inputs, std::span<float* const> outputs, int samples) override
+    {
+        auto inputBuses = MakeBuffers(true, inputs), outputBuses = MakeBuffers(false, outputs);
+        ProcessData data;
+        data.numSamples = samples;
+        data.numInputs = int32(inputBuses.size());
+        data.numOutputs = int32(outputBuses.size());
+        data.inputs = inputBuses.data();
+        data.outputs = outputBuses.data();
+        data.inputParameterChanges = &m_changes;
+        m_processor->process(data);
+        m_changes.Clear();
+    }
+
+private:
+    ParameterInfo GetInfo(int index) const
+    {
+        ParameterInfo info{};
+        m_controller->getParameterInfo(index, info);
+        return info;
+    }
+
+    void ActivateMainBuses(bool active)
+    {
+        m_component->activateBus(kAudio, kInput, 0, active);
+        m_component->activateBus(kAudio, kOutput, 0, active);
+    }
+
+    /// The first bus gets the channels; the others are inactive and get null pointers.
+    std::vector<AudioBusBuffers> MakeBuffers(bool input, std::span<float* const> channels)
+    {
+        const std::vector<Bus> buses = GetBuses(input);
+        std::vector<AudioBusBuffers> buffers(buses.size());
+        for (std::size_t i = 0; i < buses.size(); ++i)
+        {
+            buffers[i].numChannels = buses[i].channelCount;
+            buffers[i].channelBuffers32 = m_noChannels;
+        }
+        if (!buses.empty())
+        {
+            auto& table = m_channelTables[input];
+            Complete(table, channels, buses[0].channelCount, input ? m_rest.silence : m_rest.dropped);
+            buffers[0].channelBuffers32 = table.data();
+        }
+        return buffers;
+    }
+
+    ZyVst3Module m_module;
+    ZyVst3HostApplication m_application;
+    ZyVst3HostHandler m_handler;
+    ZyVst3HostParameterChanges m_changes;
+    IPtr<IComponent> m_component;
+    IPtr<IAudioProcessor> m_processor;
+    IPtr<IEditController> m_controller;
+    std::vector<float*> m_channelTables[2];
+    float* m_noChannels[64] = {};
+};
+} // namespace
+
+std::unique_ptr<ZyHostedPlugin> MakeVst3Plugin(const ZyPluginLibrary& library)
+{
+    return std::make_unique<ZyHostedVst3Plugin>(library);
+}
