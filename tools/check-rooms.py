@@ -1,7 +1,7 @@
 #!/usr/bin/env python3
 """Fails when a source file includes a header of a room that its own room may not use.
 
-usage: check-rooms.py SOURCE_FOLDER ROOM:USED[;USED...] ...
+usage: check-rooms.py SOURCE_FOLDER ROOM:USED[,USED...] ...
 """
 import re
 import sys
@@ -26,7 +26,7 @@ def main(source, entries):
     uses = {}
     for entry in entries:
         room, _, used = entry.partition(":")
-        uses[room] = [name for name in used.split(";") if name]
+        uses[room] = [name for name in used.split(",") if name]
     wrong = []
     for file in sorted(Path(source).rglob("*")):
         if file.suffix not in (".h", ".cpp"):
