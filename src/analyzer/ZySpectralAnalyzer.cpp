@@ -1,6 +1,7 @@
 #include "analyzer/ZySpectralAnalyzer.h"
 
 #include "dsp/ZyFastLog.h"
+#include "dsp/ZyMultiversion.h"
 #include "dsp/ZySignalWindow.h"
 
 #include <algorithm>
@@ -126,7 +127,7 @@ void ZySpectralAnalyzer::Analyse(std::size_t index)
     level.fill = ZySpectrum::blockSize - ZySpectrum::step;
 }
 
-void ZySpectralAnalyzer::ComputeBins(std::span<const float> samples)
+ZY_MULTIVERSION void ZySpectralAnalyzer::ComputeBins(std::span<const float> samples)
 {
     const auto signal = m_fft.GetSignal();
     for (std::size_t i = 0; i < signal.size(); ++i)
