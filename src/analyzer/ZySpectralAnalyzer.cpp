@@ -37,7 +37,6 @@ ZySpectralAnalyzer::ZySpectralAnalyzer(double sampleRate, const ZySpectrumSettin
     for (std::size_t i = 0; i < m_levels.size(); ++i, rate /= 2)
     {
         m_levels[i].sampleRate = rate;
-        m_levels[i].samples.resize(ZySpectrum::blockSize);
         for (std::size_t kind = 0; kind < ZySpectrum::kindCount; ++kind)
         {
             if (!settings.kinds[kind])
@@ -70,8 +69,7 @@ void ZySpectralAnalyzer::TakeOver(ZySpectralAnalyzer& previous)
     {
         Level& level = m_levels[i];
         Level& former = previous.m_levels[i];
-        level.fill = former.fill;
-        level.samples.swap(former.samples);
+        std::swap(level.frames, former.frames);
         level.toNextLevel = former.toNextLevel;
         for (std::size_t kind = 0; kind < ZySpectrum::kindCount; ++kind)
         {
@@ -102,36 +100,25 @@ void ZySpectralAnalyzer::Append(std::size_t index, std::span<const float> sample
         Part decimated;
         Append(index + 1, level.toNextLevel.Process(samples, decimated));
     }
-    while (!samples.empty())
-    {
-        const std::size_t count = std::min(samples.size(), ZySpectrum::blockSize - level.fill);
-        std::copy_n(samples.begin(), count, level.samples.begin() + static_cast<std::ptrdiff_t>(level.fill));
-        level.fill += count;
-        samples = samples.subspan(count);
-        if (level.fill == ZySpectrum::blockSize)
-            Analyse(index);
-    }
+    level.frames.Feed(samples, [&](std::span<const float> frame) { Analyse(index, frame); });
 }
 
-void ZySpectralAnalyzer::Analyse(std::size_t index)
+void ZySpectralAnalyzer::Analyse(std::size_t index, std::span<const float> frame)
 {
-    Level& level = m_levels[index];
-    ComputeBins(level.samples);
-    for (Processor& processor : level.processors)
+    ComputeBins(frame);
+    for (Processor& processor : m_levels[index].processors)
         if (processor.blocks)
         {
             processor.blocks->ProcessBlock(m_bins);
             Publish(index, processor);
         }
-    std::copy(level.samples.begin() + ZySpectrum::step, level.samples.end(), level.samples.begin());
-    level.fill = ZySpectrum::blockSize - ZySpectrum::step;
 }
 
-ZY_MULTIVERSION void ZySpectralAnalyzer::ComputeBins(std::span<const float> samples)
+ZY_MULTIVERSION void ZySpectralAnalyzer::ComputeBins(std::span<const float> frame)
 {
     const auto signal = m_fft.GetSignal();
     for (std::size_t i = 0; i < signal.size(); ++i)
-        signal[i] = samples[i] * m_window[i];
+        signal[i] = frame[i] * m_window[i];
     m_fft.Forward();
     const auto* spectrum = m_fft.GetSpectrum().data();
     for (std::size_t i = 0; i < m_bins.size(); ++i)

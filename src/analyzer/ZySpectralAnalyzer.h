@@ -4,6 +4,7 @@
 #include "analyzer/ZyPublishedSpectra.h"
 #include "dsp/ZyDecimator.h"
 #include "dsp/ZyFFT.h"
+#include "dsp/ZyOverlappingFrames.h"
 
 #include <array>
 #include <memory>
@@ -45,8 +46,7 @@ private:
     struct Level
     {
         double sampleRate = 0;
-        std::size_t fill = 0;
-        std::vector<float> samples;
+        ZyOverlappingFrames frames{ZySpectrum::blockSize, ZySpectrum::blockSize - ZySpectrum::step};
         ZyDecimator toNextLevel{2, 1, 4};
         std::array<Processor, ZySpectrum::kindCount> processors;
     };
@@ -55,8 +55,8 @@ private:
 
     void TakeOver(ZySpectralAnalyzer& previous);
     void Append(std::size_t level, std::span<const float> samples);
-    void Analyse(std::size_t level);
-    void ComputeBins(std::span<const float> samples);
+    void Analyse(std::size_t level, std::span<const float> frame);
+    void ComputeBins(std::span<const float> frame);
     void Publish(std::size_t level, Processor& processor);
 
     ZyPublishedSpectra& m_published;

@@ -1,0 +1,9 @@
+#pragma once
+
+#include "core/ZyString.h"
+
+/// The nearest note of a frequency in Hz: "A4". Empty where there is none.
+ZyString ZyGetNoteName(double frequency);
+
+/// The same with the distance from it: "A4 (+7 cents)".
+ZyString ZyFormatNoteName(double frequency);
