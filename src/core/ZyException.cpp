@@ -1,5 +1,7 @@
 #include "core/ZyException.h"
 
+#include "platform/ZySystem.h"
+
 #include <cerrno>
 #include <cstring>
 
@@ -12,3 +14,9 @@ ZyString GetLastErrorText()
 ZyException::ZyException(ZyString message, ZyErrorCode code)
     : m_message(std::move(message)), m_utf8(m_message.ToUTF8()), m_code(code)
 {}
+
+ZyString ZyGetLastErrorText()
+{
+    const std::string text = ZyGetSystemErrorText();
+    return text.empty() ? "No error description available." : text;
+}

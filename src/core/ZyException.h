@@ -36,3 +36,6 @@ private:
     std::string m_utf8;
     ZyErrorCode m_code;
 };
+
+/// Why the calling thread's last system call failed; "No error description available." when the system doesn't say.
+ZyString ZyGetLastErrorText();

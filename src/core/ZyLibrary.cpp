@@ -1,8 +1,12 @@
 #include "core/ZyLibrary.h"
 
+#include "core/ZyEntryPoint.h"
+#include "core/ZyGlobalLock.h"
+#include "core/ZyMemoryFunctions.h"
 #include "core/ZyModule.h"
 #include "core/ZyThread.h"
 #include "platform/ZyGuiThread.h"
+#include "platform/ZySystem.h"
 
 #include <atomic>
 
@@ -19,17 +23,23 @@ static void DestroyModule()
     currentModule = nullptr;
 }
 
+/// For hosts that end with instances open. A forked child has no copy of the threads to wait for.
+struct DestroyAtExit
+{
+    ~DestroyAtExit()
+    {
+        if (process != ZyGetProcessId())
+            return;
+        std::lock_guard lock(lifeMutex);
+        DestroyModule();
+    }
+
+    const int process = ZyGetProcessId();
+};
+
 static ZyModule& CreateModuleOnce()
 {
-    /// For hosts that end with instances open.
-    static const struct DestroyAtExit
-    {
-        ~DestroyAtExit()
-        {
-            std::lock_guard lock(lifeMutex);
-            DestroyModule();
-        }
-    } destroyAtExit;
+    static const DestroyAtExit destroyAtExit;
 
     if (!currentModule)
         currentModule = new ZyModule;
@@ -40,6 +50,16 @@ ZyModule& ZyLibrary::InitializeOnce()
 {
     std::lock_guard lock(lifeMutex);
     return CreateModuleOnce();
+}
+
+ZyModule* ZyLibrary::ShakeHands(const ZyLibraryArguments& arguments) noexcept
+{
+    return ZyGuard("ZyLibraryDLLInitialize", [&] {
+        std::lock_guard lock(lifeMutex);
+        if (!currentModule && ZyGlobalLock::Share(*arguments.lock))
+            zyMemoryFunctions = *arguments.memoryFunctions;
+        return &CreateModuleOnce();
+    });
 }
 
 ZyModule* ZyLibrary::GetModule() noexcept { return currentModule; }

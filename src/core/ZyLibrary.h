@@ -1,6 +1,18 @@
 #pragma once
 
+#include "core/ZyString.h"
+
+struct ZyMemoryFunctions;
 class ZyModule;
+class ZySynchronizer;
+
+/// What another module of this framework hands over when it has loaded this one. It must outlive this one.
+struct ZyLibraryArguments
+{
+    const ZyMemoryFunctions* memoryFunctions;
+    ZySynchronizer* lock;
+    ZyString name; ///< By which it loaded this library.
+};
 
 /// Creates and deletes the library object. Any thread but the GUI thread.
 class ZyLibrary
@@ -8,6 +20,10 @@ class ZyLibrary
 public:
     /// Creates the library object unless it is there. It goes with the last ZyInstanceHold or with the library itself.
     static ZyModule& InitializeOnce();
+
+    /// Creates the library object for another module, whose memory functions and lock are then shared. Once this
+    /// library is in use it keeps its own. Null after a failure.
+    static ZyModule* ShakeHands(const ZyLibraryArguments& arguments) noexcept;
 
     /// The library object, or null when there is none.
     static ZyModule* GetModule() noexcept;

@@ -1,12 +1,23 @@
 #include "core/ZyEntryPoint.h"
+#include "core/ZyGlobalLock.h"
 #include "core/ZyLibrary.h"
+#include "core/ZyLock.h"
+#include "core/ZyMemoryFunctions.h"
 #include "core/ZyModule.h"
+#include "core/ZyThread.h"
 #include "platform/ZyErrorReport.h"
 #include "platform/ZyGuiThread.h"
+#include "platform/ZyNestedLoop.h"
 
 #include <gtest/gtest.h>
 
+#include <sys/wait.h>
+#include <unistd.h>
+
 #include <atomic>
+#include <cerrno>
+#include <cstdlib>
+#include <filesystem>
 #include <stdexcept>
 #include <thread>
 #include <vector>
@@ -51,6 +62,87 @@ TEST(Library, SurvivesInstancesComingAndGoingOnManyThreads)
         thread.join();
     EXPECT_EQ(released, created);
     EXPECT_EQ(ZyLibrary::GetModule(), nullptr);
+}
+
+TEST(Library, HandsItsObjectToAnotherModuleAndKeepsItsOwnLockOnceInUse)
+{
+    ZyLock foreignLock;
+    const ZyMemoryFunctions own = zyMemoryFunctions;
+    const ZyMemoryFunctions foreign{[](std::size_t) -> void* { throw ZyException("foreign"); }, own.release,
+                                    own.reallocate, own.firstHook, own.secondHook};
+    const ZyInstanceHold hold;
+    ZyModule* module = ZyLibrary::ShakeHands({&foreign, &foreignLock, "loaded"});
+    EXPECT_EQ(module, ZyLibrary::GetModule());
+    EXPECT_EQ(zyMemoryFunctions.allocate, own.allocate);
+    EXPECT_EQ(module->Command("zyregisterallplugins", nullptr), 0);
+    EXPECT_EQ(module->Command("ZyUnknown", nullptr), -1);
+    EXPECT_TRUE(std::filesystem::exists(module->GetPath().ToUTF8()));
+}
+
+/// Ends the process with 0 when the library allocates through the other module's functions and takes its lock.
+[[noreturn]] void ShakeHandsAndExit()
+{
+    static int allocatedCount = 0;
+    const auto allocate = [](std::size_t size) {
+        ++allocatedCount;
+        return std::malloc(size);
+    };
+    ZyLock lock;
+    const ZyMemoryFunctions foreign{allocate, std::free, ZyReallocate, [] {}, [] {}};
+    const bool isShared = ZyLibrary::ShakeHands({&foreign, &lock, "loaded"}) != nullptr;
+    ZyReallocate(ZyReallocate(nullptr, 8), 0);
+    const ZyGlobalLock held;
+    int result = 0;
+    std::thread([&] { result = lock.Acquire(0); }).join();
+    std::_Exit(isShared && allocatedCount == 1 && result == 1 ? 0 : 1);
+}
+
+TEST(Library, SharesAnotherModulesLockAndHeapBeforeFirstUse)
+{
+    GTEST_FLAG_SET(death_test_style, "threadsafe"); // A fresh process.
+    EXPECT_EXIT(ShakeHandsAndExit(), testing::ExitedWithCode(0), "");
+}
+
+/// Like a host that never closes anything: an instance, a dialog and a worker are still there.
+[[noreturn]] void ExitWithEverythingOpen()
+{
+    new ZyInstanceHold;
+    static const std::string untilTheEnd(100, 'x');
+    auto* worker = new ZyThread([](ZyThread& self) {
+        while (!self.IsStopRequested())
+            self.Wait(std::chrono::minutes(10));
+    });
+    worker->Start();
+    std::atomic<bool> isOpen = false;
+    ZyGuiThread::Post([&] {
+        ZyNestedLoop dialog;
+        isOpen = true;
+        if (dialog.Run() != 0 || untilTheEnd.size() != 100)
+            std::abort();
+    });
+    while (!isOpen)
+        std::this_thread::yield();
+    if (const pid_t child = fork(); child != 0)
+    {
+        int status = -1;
+        waitpid(child, &status, 0);
+        std::exit(WIFEXITED(status) ? WEXITSTATUS(status) : 1);
+    }
+    std::exit(0);
+}
+
+TEST(Library, AProcessAndItsForksMayEndWithEverythingOpen)
+{
+    GTEST_FLAG_SET(death_test_style, "threadsafe");
+    EXPECT_EXIT(ExitWithEverythingOpen(), testing::ExitedWithCode(0), "");
+}
+
+TEST(EntryPoint, DescribesTheLastSystemError)
+{
+    errno = ENOENT;
+    EXPECT_EQ(ZyGetLastErrorText(), "No such file or directory");
+    errno = 123456;
+    EXPECT_EQ(ZyGetLastErrorText(), "No error description available.");
 }
 
 TEST(EntryPoint, LetsNothingOut)
