@@ -16,12 +16,9 @@ struct ZyImageView
     int height = 0;
 
     const ZyColor* GetRow(int y) const { return pixels + std::size_t(y) * std::size_t(width); }
-    ZyRect GetBounds() const { return {0, 0, width - 1, height - 1}; }
 };
 
-/// Pixels to draw into. Owns nothing.
-///
-/// The clip rectangle must lie inside the pixels or be empty; nothing outside it is read or written.
+/// Pixels to draw into, inside a clip rectangle. Owns nothing.
 struct ZyPixelView
 {
     ZyColor* pixels = nullptr;
@@ -33,6 +30,8 @@ struct ZyPixelView
     bool isComposited = false;
 
     ZyColor* GetRow(int y) const { return pixels + std::size_t(y) * std::size_t(width); }
+    /// The part of the clip rectangle that has pixels.
+    ZyRect GetVisible() const { return Intersect(clip, {0, 0, width - 1, height - 1}); }
     operator ZyImageView() const { return {pixels, width, height}; }
 };
 

@@ -1,0 +1,50 @@
+#include "raster/ZyHsv.h"
+
+#include <algorithm>
+
+ZyHsv ZyRgbToHsv(ZyColor color)
+{
+    const int value = std::max({color.blue, color.green, color.red});
+    const int range = value - std::min({color.blue, color.green, color.red});
+    if (range == 0)
+        return {0, 0, static_cast<std::uint8_t>(value)};
+
+    const auto turn = [range](int a, int b) { return (a - b) * 255 / (6 * range); };
+    const int hue = color.red == value     ? turn(color.green, color.blue)
+                    : color.green == value ? turn(color.blue, color.red) + 85
+                                           : turn(color.red, color.green) + 170;
+    return {static_cast<std::uint8_t>(hue), static_cast<std::uint8_t>(range * 255 / value),
+            static_cast<std::uint8_t>(value)};
+}
+
+void ZyHsvToRgb(ZyColor& color, ZyHsv hsv)
+{
+    const int position = hsv.hue * 6 & 255;
+    const auto dim = [&](int part) {
+        return static_cast<std::uint8_t>(((255 - ((part * (hsv.saturation + 1)) >> 8)) * (hsv.value + 1)) >> 8);
+    };
+    const std::uint8_t low = static_cast<std::uint8_t>(((255 - hsv.saturation) * (hsv.value + 1)) >> 8);
+    const std::uint8_t falling = dim(position);
+    const std::uint8_t rising = dim(255 - position);
+    const auto set = [&color](std::uint8_t red, std::uint8_t green, std::uint8_t blue) {
+        color = {blue, green, red, color.alpha};
+    };
+
+    if (hsv.saturation == 0)
+        return set(hsv.value, hsv.value, hsv.value);
+    switch (hsv.hue * 6 >> 8)
+    {
+    case 0:
+        return set(hsv.value, rising, low);
+    case 1:
+        return set(falling, hsv.value, low);
+    case 2:
+        return set(low, hsv.value, rising);
+    case 3:
+        return set(low, falling, hsv.value);
+    case 4:
+        return set(rising, low, hsv.value);
+    default:
+        return set(hsv.value, low, falling);
+    }
+}

@@ -1,0 +1,210 @@
+#include "raster/ZySpanOp.h"
+
+#include "raster/ZyHsv.h"
+
+#include <algorithm>
+#include <array>
+
+namespace
+{
+constexpr int GetWeight(ZyColor color, int coverage) { return ((color.alpha + 1) * coverage) >> 8; }
+
+constexpr int Blend(int below, int color, int weight) { return (color * weight + below * (255 - weight)) >> 8; }
+
+constexpr int Brightest(ZyColor color) { return std::max({color.blue, color.green, color.red}); }
+
+constexpr std::uint8_t Clamp(int value) { return static_cast<std::uint8_t>(std::clamp(value, 0, 255)); }
+
+/// An operation that treats blue, green and red alike and keeps the pixel's alpha.
+template <int (*combine)(int below, int color, int weight)>
+struct EachChannel
+{
+    static constexpr bool actsWithoutWeight = false;
+
+    static ZyColor Apply(ZyColor below, ZyColor color, int weight)
+    {
+        return {Clamp(combine(below.blue, color.blue, weight)), Clamp(combine(below.green, color.green, weight)),
+                Clamp(combine(below.red, color.red, weight)), below.alpha};
+    }
+};
+
+constexpr int Modulate(int below, int color, int weight) { return Blend(below, ((below + 1) * color) >> 8, weight); }
+constexpr int Invert(int below, int, int weight) { return Blend(below, 255 - below, weight); }
+constexpr int Add(int below, int color, int weight) { return below + (((color + 1) * weight) >> 8); }
+constexpr int Subtract(int below, int color, int weight) { return below - (((color + 1) * weight) >> 8); }
+constexpr int Difference(int below, int color, int weight) { return Blend(below, std::max(color - below, 0), weight); }
+
+constexpr int IncContrast(int below, int color, int weight)
+{
+    return Blend(below, std::clamp(127 + (17 * 255 - 16 * color) * (below - 127) / 255, 0, 255), weight);
+}
+
+constexpr int DecContrast(int below, int color, int weight)
+{
+    return Blend(below, 127 + color * (below - 127) / 255, weight);
+}
+
+constexpr int LightenByContrast(int below, int color, int weight)
+{
+    const int cut = ((color + 1) * weight) >> 8;
+    return cut == 255 ? 255 : below * 255 / (255 - cut);
+}
+
+constexpr int DarkenByContrast(int below, int color, int weight)
+{
+    const int cut = ((256 - color) * weight) >> 8;
+    return cut == 255 ? 0 : (below - cut) * 255 / (255 - cut);
+}
+
+struct Copy
+{
+    static constexpr bool actsWithoutWeight = true;
+
+    static ZyColor Apply(ZyColor, ZyColor color, int weight)
+    {
+        return {color.blue, color.green, color.red, static_cast<std::uint8_t>(weight)};
+    }
+};
+
+struct Overlay
+{
+    static constexpr bool actsWithoutWeight = false;
+
+    static ZyColor Apply(ZyColor below, ZyColor color, int weight)
+    {
+        if (below.alpha == 0)
+            return Copy::Apply(below, color, weight);
+        below = EachChannel<Blend>::Apply(below, color, weight);
+        below.alpha = Clamp(below.alpha + weight);
+        return below;
+    }
+};
+
+struct Color
+{
+    static constexpr bool actsWithoutWeight = false;
+
+    static ZyColor Apply(ZyColor below, ZyColor color, int weight)
+    {
+        ZyHsv hsv = ZyRgbToHsv(below);
+        hsv.hue = ZyRgbToHsv(color).hue;
+        ZyHsvToRgb(color, hsv);
+        return EachChannel<Blend>::Apply(below, color, weight);
+    }
+};
+
+/// Scales the pixel so that its brightest channel gets a new value.
+ZyColor SetBrightness(ZyColor below, int value)
+{
+    const int brightest = Brightest(below);
+    const auto scale = [=](int channel) { return Clamp(brightest == 0 ? value : channel * value / brightest); };
+    return {scale(below.blue), scale(below.green), scale(below.red), below.alpha};
+}
+
+struct Lighten
+{
+    static constexpr bool actsWithoutWeight = false;
+
+    static ZyColor Apply(ZyColor below, ZyColor color, int weight)
+    {
+        return SetBrightness(below, std::min(Brightest(below) + (((Brightest(color) + 1) * weight) >> 8), 255));
+    }
+};
+
+struct Darken
+{
+    static constexpr bool actsWithoutWeight = false;
+
+    static ZyColor Apply(ZyColor below, ZyColor color, int weight)
+    {
+        return SetBrightness(below, std::max(Brightest(below) - (((256 - Brightest(color)) * weight) >> 8), 0));
+    }
+};
+
+struct AddAndOverflow
+{
+    static constexpr bool actsWithoutWeight = true;
+
+    static ZyColor Apply(ZyColor below, ZyColor color, int)
+    {
+        const auto add = [](int a, int b) { return static_cast<std::uint8_t>(a + b); };
+        return {add(below.blue, color.blue), add(below.green, color.green), add(below.red, color.red), below.alpha};
+    }
+};
+
+struct SourceOver
+{
+    static constexpr bool actsWithoutWeight = false;
+
+    static ZyColor Apply(ZyColor below, ZyColor color, int weight)
+    {
+        const int remaining = Divide(below.alpha * (255 - weight), 255);
+        const int alpha = weight + remaining;
+        const auto mix = [=](int a, int b) { return Clamp(Divide(a * weight + b * remaining, alpha)); };
+        return {mix(color.blue, below.blue), mix(color.green, below.green), mix(color.red, below.red), Clamp(alpha)};
+    }
+
+private:
+    static constexpr int Divide(int value, int by) { return (value + by / 2) / by; }
+};
+
+template <typename Op>
+void Apply(ZyColor& pixel, ZyColor color, int weight)
+{
+    if (Op::actsWithoutWeight || weight != 0)
+        pixel = Op::Apply(pixel, color, weight);
+}
+
+template <typename Op>
+void FillSpan(ZyColor* pixels, std::size_t count, ZyColor color, std::uint8_t coverage)
+{
+    const int weight = GetWeight(color, coverage);
+    for (std::size_t i = 0; i < count; ++i)
+        Apply<Op>(pixels[i], color, weight);
+}
+
+template <typename Op>
+void CoverSpan(ZyColor* pixels, std::size_t count, ZyColor color, const std::uint8_t* coverage)
+{
+    for (std::size_t i = 0; i < count; ++i)
+        Apply<Op>(pixels[i], color, GetWeight(color, coverage[i]));
+}
+
+template <typename Op>
+void BlendSpan(ZyColor* pixels, std::size_t count, const ZyColor* source, std::uint8_t opacity)
+{
+    for (std::size_t i = 0; i < count; ++i)
+        Apply<Op>(pixels[i], source[i], GetWeight(source[i], opacity));
+}
+
+template <typename Op>
+constexpr ZySpanOp spanOp{FillSpan<Op>, CoverSpan<Op>, BlendSpan<Op>};
+
+/// In the order of ZyColorOp, from Alphablend on.
+constexpr std::array spanOps{
+    spanOp<EachChannel<Blend>>,
+    spanOp<EachChannel<Modulate>>,
+    spanOp<Copy>,
+    spanOp<Overlay>,
+    spanOp<Color>,
+    spanOp<EachChannel<Invert>>,
+    spanOp<EachChannel<Add>>,
+    spanOp<EachChannel<Subtract>>,
+    spanOp<Lighten>,
+    spanOp<Darken>,
+    spanOp<EachChannel<Difference>>,
+    spanOp<EachChannel<IncContrast>>,
+    spanOp<EachChannel<DecContrast>>,
+    spanOp<EachChannel<LightenByContrast>>,
+    spanOp<EachChannel<DarkenByContrast>>,
+    spanOp<AddAndOverflow>,
+};
+} // namespace
+
+const ZySpanOp* ZySpanOp::Find(ZyColorOp op)
+{
+    const std::size_t index = static_cast<std::uint32_t>(op) - 1u;
+    return index < spanOps.size() ? &spanOps[index] : nullptr;
+}
+
+const ZySpanOp& ZySpanOp::GetSourceOver() { return spanOp<SourceOver>; }

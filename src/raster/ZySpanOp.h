@@ -1,0 +1,25 @@
+#pragma once
+
+#include "core/ZyColor.h"
+#include "raster/ZyColorOp.h"
+
+#include <cstddef>
+
+/// One colour operation on stretches of neighbouring pixels.
+struct ZySpanOp
+{
+    /// Paints one colour, evenly covered.
+    void (*fill)(ZyColor* pixels, std::size_t count, ZyColor color, std::uint8_t coverage);
+
+    /// Paints one colour with a coverage for each pixel.
+    void (*cover)(ZyColor* pixels, std::size_t count, ZyColor color, const std::uint8_t* coverage);
+
+    /// Combines with the pixels of a picture.
+    void (*blend)(ZyColor* pixels, std::size_t count, const ZyColor* source, std::uint8_t opacity);
+
+    /// Null for None and for values without a name.
+    static const ZySpanOp* Find(ZyColorOp op);
+
+    /// Composites: a transparent colour changes nothing, an opaque one replaces, and alpha adds up.
+    static const ZySpanOp& GetSourceOver();
+};

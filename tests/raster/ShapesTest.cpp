@@ -1,0 +1,306 @@
+#include "raster/ZyShapes.h"
+#include "support/Picture.h"
+
+#include <gmock/gmock.h>
+
+#include <cmath>
+#include <functional>
+#include <limits>
+#include <random>
+
+using testing::ElementsAre;
+using testing::ElementsAreArray;
+
+namespace
+{
+constexpr ZyColor white{255, 255, 255, 255};
+
+/// Each row of a shape that is copied in an opaque colour onto transparent pixels shows its coverage.
+using Rows = std::vector<std::vector<int>>;
+
+Rows GetRows(Picture& picture, const ZyRect& area)
+{
+    Rows rows;
+    for (int y = area.y1; y <= area.y2; ++y)
+        rows.push_back(picture.GetCoverage(y, area.x1, area.x2));
+    return rows;
+}
+
+Rows Cover(ZySize size, const std::function<void(const ZyPixelView&)>& draw)
+{
+    Picture picture(size.x, size.y);
+    draw(picture.GetView());
+    return GetRows(picture, {0, 0, size.x - 1, size.y - 1});
+}
+
+/// '#' for painted pixels.
+std::vector<std::string> Print(ZySize size, const std::function<void(const ZyPixelView&)>& draw)
+{
+    std::vector<std::string> lines;
+    for (const std::vector<int>& row : Cover(size, draw))
+    {
+        lines.emplace_back();
+        for (const int coverage : row)
+            lines.back() += coverage ? '#' : '.';
+    }
+    return lines;
+}
+
+std::vector<std::string> PrintPolygon(ZySize size, const std::vector<ZyPoint>& points)
+{
+    return Print(size, [&](const ZyPixelView& view) { ZyRaster::FillPolygon(view, points, white, ZyColorOp::Copy); });
+}
+} // namespace
+
+TEST(FillRectangle, ReplacesInOpaqueColorsAndBlendsOthers)
+{
+    Picture picture(100, 100, {0, 0, 0, 9});
+    ZyRaster::FillRectangle(picture.GetView(), {-10, -10, 5, 5}, white, ZyColorOp::Alphablend);
+    EXPECT_EQ(picture.At(5, 5), white);
+    EXPECT_EQ(picture.At(6, 5), (ZyColor{0, 0, 0, 9}));
+    ZyRaster::FillRectangle(picture.GetView(), {6, 5, 6, 5}, {255, 255, 255, 254}, ZyColorOp::Alphablend);
+    EXPECT_EQ(picture.At(6, 5), (ZyColor{253, 253, 253, 9}));
+}
+
+TEST(Rectangle, PaintsEachPixelOfItsOutlineOnce)
+{
+    const ZyColor half{255, 255, 255, 100};
+    struct Case
+    {
+        ZyRect rect;
+        int pixels;
+    };
+    for (const Case& test : {Case{{2, 3, 6, 7}, 16}, Case{{2, 3, 6, 3}, 5}, Case{{2, 3, 6, 4}, 10},
+                             Case{{4, 1, 4, 5}, 5}, Case{{4, 4, 4, 4}, 1}, Case{{6, 3, 2, 7}, 16}})
+    {
+        Picture picture(10, 10, {0, 0, 0, 10});
+        ZyRaster::Rectangle(picture.GetView(), test.rect, half, ZyColorOp::Overlay);
+        int painted = 0;
+        for (int y = 0; y < 10; ++y)
+            for (const int alpha : picture.GetCoverage(y, 0, 9))
+            {
+                EXPECT_TRUE(alpha == 10 || alpha == 110);
+                painted += alpha == 110;
+            }
+        EXPECT_EQ(painted, test.pixels);
+    }
+}
+
+TEST(Circle, SharesCoverageBetweenTwoPixels)
+{
+    const auto circle = [](int radius) {
+        return Cover({9, 9}, [=](const ZyPixelView& view) {
+            ZyRaster::Circle(view, {4, 4}, radius, white, ZyColorOp::Copy);
+        });
+    };
+    EXPECT_THAT(circle(2),
+                ElementsAre(ElementsAre(0, 0, 0, 0, 0, 0, 0, 0, 0), ElementsAre(0, 0, 0, 0, 0, 0, 0, 0, 0),
+                            ElementsAre(0, 0, 0, 186, 255, 186, 0, 0, 0), ElementsAre(0, 0, 186, 69, 0, 69, 186, 0, 0),
+                            ElementsAre(0, 0, 255, 0, 0, 0, 255, 0, 0), ElementsAre(0, 0, 186, 69, 0, 69, 186, 0, 0),
+                            ElementsAre(0, 0, 0, 186, 255, 186, 0, 0, 0), ElementsAre(0, 0, 0, 0, 0, 0, 0, 0, 0),
+                            ElementsAre(0, 0, 0, 0, 0, 0, 0, 0, 0)));
+    EXPECT_THAT(circle(3)[1], ElementsAre(0, 0, 60, 211, 255, 211, 60, 0, 0));
+    EXPECT_THAT(circle(3)[2], ElementsAre(0, 60, 195, 44, 0, 44, 195, 60, 0));
+}
+
+TEST(FillCircle, IsSmoothBeyondItsRadius)
+{
+    const auto disc = [](int radius) {
+        return Cover({9, 9}, [=](const ZyPixelView& view) {
+            ZyRaster::FillCircle(view, {4, 4}, radius, white, ZyColorOp::Copy);
+        });
+    };
+    EXPECT_EQ(disc(0), Rows(9, std::vector<int>(9)));
+    EXPECT_THAT(disc(1)[3], ElementsAre(0, 0, 0, 149, 255, 149, 0, 0, 0));
+    EXPECT_THAT(disc(2)[2], ElementsAre(0, 0, 0, 194, 255, 194, 0, 0, 0));
+    EXPECT_THAT(disc(2)[3], ElementsAre(0, 0, 194, 255, 255, 255, 194, 0, 0));
+    EXPECT_THAT(disc(3)[1], ElementsAre(0, 0, 100, 213, 255, 213, 100, 0, 0));
+    EXPECT_THAT(disc(3)[2], ElementsAre(0, 100, 255, 255, 255, 255, 255, 100, 0));
+    EXPECT_THAT(disc(3)[4], ElementsAre(0, 255, 255, 255, 255, 255, 255, 255, 0));
+}
+
+TEST(RoundRectangle, RoundsItsCorners)
+{
+    Picture picture(24, 20);
+    ZyRaster::RoundRectangle(picture.GetView(), {2, 2, 20, 15}, 5, white, ZyColorOp::Copy);
+    EXPECT_EQ(GetRows(picture, {15, 2, 20, 7}), (Rows{{255, 229, 148, 0, 0, 0},
+                                                      {0, 26, 107, 255, 0, 0},
+                                                      {0, 0, 0, 0, 255, 0},
+                                                      {0, 0, 0, 0, 107, 148},
+                                                      {0, 0, 0, 0, 26, 229},
+                                                      {0, 0, 0, 0, 0, 255}}));
+    EXPECT_EQ(picture.At(18, 2), (ZyColor{255, 255, 255, 0})) << "copied without coverage";
+    EXPECT_EQ(picture.At(20, 2), ZyColor{}) << "never visited";
+    EXPECT_EQ(GetRows(picture, {2, 7, 2, 10}), (Rows{{255}, {255}, {255}, {255}}));
+}
+
+TEST(RoundRectangle, WithEqualSidesIsACircle)
+{
+    for (int radius = 1; radius < 20; ++radius)
+    {
+        Picture rounded(50, 50), circle(50, 50);
+        ZyRaster::RoundRectangle(rounded.GetView(), {3, 4, 3 + 2 * radius, 4 + 2 * radius}, 99, white, ZyColorOp::Copy);
+        ZyRaster::Circle(circle.GetView(), {3 + radius, 4 + radius}, radius, white, ZyColorOp::Copy);
+        EXPECT_EQ(rounded, circle) << "radius " << radius;
+    }
+}
+
+TEST(FillRoundRectangle, RoundsItsCorners)
+{
+    const auto fill = [](const ZyRect& rect, int radius) {
+        return Cover({14, 10}, [&](const ZyPixelView& view) {
+            ZyRaster::FillRoundRectangle(view, rect, radius, white, ZyColorOp::Copy);
+        });
+    };
+    const Rows large = fill({0, 0, 9, 9}, 3);
+    EXPECT_THAT(large[0], ElementsAre(0, 100, 213, 255, 255, 255, 255, 213, 100, 0, 0, 0, 0, 0));
+    EXPECT_THAT(large[1], ElementsAre(100, 255, 255, 255, 255, 255, 255, 255, 255, 100, 0, 0, 0, 0));
+    EXPECT_THAT(large[7], ElementsAre(213, 255, 255, 255, 255, 255, 255, 255, 255, 213, 0, 0, 0, 0));
+    EXPECT_EQ(large[9], large[0]);
+    const Rows reduced = fill({2, 2, 12, 7}, 10);
+    EXPECT_THAT(reduced[2], ElementsAre(0, 0, 43, 194, 255, 255, 255, 255, 255, 255, 255, 194, 43, 0));
+    EXPECT_THAT(reduced[3], ElementsAre(0, 0, 194, 255, 255, 255, 255, 255, 255, 255, 255, 255, 194, 0));
+    EXPECT_EQ(fill({1, 1, 3, 1}, 0)[1], fill({1, 1, 3, 2}, 5)[2]) << "without a radius all of the rectangle";
+    EXPECT_THAT(fill({1, 1, 3, 1}, 0)[1], ElementsAre(0, 255, 255, 255, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0));
+}
+
+TEST(Line, SharesCoverageWithItsNeighbour)
+{
+    const Rows expected{{255, 179, 102, 25, 0, 0, 0, 0, 0, 0, 0},
+                        {0, 76, 153, 230, 204, 128, 51, 0, 0, 0, 0},
+                        {0, 0, 0, 0, 51, 127, 204, 230, 153, 76, 0},
+                        {0, 0, 0, 0, 0, 0, 0, 25, 102, 179, 255}};
+    const auto draw = [](ZyPoint from, ZyPoint to) {
+        return Cover({11, 4}, [=](const ZyPixelView& view) { ZyRaster::Line(view, from, to, white, ZyColorOp::Copy); });
+    };
+    EXPECT_EQ(draw({0, 0}, {10, 3}), expected);
+    EXPECT_EQ(draw({10, 3}, {0, 0}), expected);
+    EXPECT_EQ(draw({0, 3}, {10, 0}), Rows(expected.rbegin(), expected.rend()));
+    EXPECT_EQ(draw({0, 0}, {3, 3})[2], (std::vector{0, 0, 255, 0, 0, 0, 0, 0, 0, 0, 0}));
+    EXPECT_EQ(draw({2, 2}, {2, 2}), Rows(4, std::vector<int>(11)));
+}
+
+TEST(LineF, SpreadsItsSamplesOverFourPixels)
+{
+    const auto add = [](ZyPointF from, ZyPointF to, int y) {
+        Picture picture(12, 6);
+        ZyRaster::LineF(picture.GetView(), from, to, white, ZyColorOp::Add);
+        std::vector<int> levels;
+        for (int x = 0; x < 5; ++x)
+            levels.push_back(picture.At(x, y).blue);
+        return levels;
+    };
+    EXPECT_THAT(add({0, 0}, {2.5, 0}, 0), ElementsAre(255, 255, 255, 0, 0));
+    EXPECT_THAT(add({0, 0.5}, {3, 0.5}, 0), ElementsAre(128, 128, 128, 128, 0));
+    EXPECT_THAT(add({0, 0.5}, {3, 0.5}, 1), ElementsAre(127, 127, 127, 127, 0));
+    EXPECT_THAT(add({0, 0}, {3, 3}, 0), ElementsAre(255, 53, 0, 0, 0));
+    EXPECT_THAT(add({0, 0}, {3, 3}, 1), ElementsAre(53, 215, 62, 0, 0));
+    EXPECT_THAT(add({3, 3}, {0, 0}, 2), ElementsAre(0, 61, 248, 63, 0));
+    EXPECT_THAT(add({2, 4}, {2, 1}, 4), ElementsAre(0, 0, 255, 0, 0));
+}
+
+TEST(FillPolygon, FillsBetweenItsEdges)
+{
+    EXPECT_THAT(PrintPolygon({8, 10}, {{2, 1}, {6, 9}}),
+                ElementsAre("........", "..#.....", "..#.....", "...#....", "...#....", "....#...", "....#...",
+                            ".....#..", ".....#..", "......#."));
+    EXPECT_THAT(
+        PrintPolygon({7, 9}, {{1, 0}, {5, 4}, {1, 8}}),
+        ElementsAre(".#.....", ".##....", ".###...", ".####..", ".#####.", ".####..", ".###...", ".##....", ".#....."));
+    EXPECT_THAT(PrintPolygon({13, 11}, {{0, 0}, {4, 0}, {4, 6}, {8, 6}, {8, 0}, {12, 0}, {12, 10}, {0, 10}}),
+                ElementsAreArray({"#####...#####", "#####...#####", "#####...#####", "#####...#####", "#####...#####",
+                                  "#####...#####", "#####...#####", "#############", "#############", "#############",
+                                  "#############"}));
+    const std::vector<std::string> slot =
+        PrintPolygon({17, 15}, {{0, 14}, {0, 2}, {4, 7}, {8, 2}, {8, 10}, {12, 10}, {12, 2}, {16, 2}, {16, 14}});
+    EXPECT_EQ(slot[7], "#########...#####");
+    const std::vector<std::string> star = PrintPolygon({21, 20}, {{10, 0}, {16, 18}, {1, 7}, {19, 7}, {4, 18}});
+    EXPECT_EQ(star[7], ".###################.");
+    EXPECT_EQ(star[12], "......#########......");
+    EXPECT_EQ(star[18], "....#...........#....");
+}
+
+TEST(FillPolygon, ReachesFarBeyondThePicture)
+{
+    constexpr int far = std::numeric_limits<int>::max();
+    EXPECT_THAT(PrintPolygon({3, 2}, {{-far, -far}, {1, -far}, {1, far}, {-far, far}}), ElementsAre("##.", "##."));
+    EXPECT_THAT(PrintPolygon({4, 4}, {{-far, -far}, {far, far}, {-far, far}}),
+                ElementsAre("#...", "##..", "###.", "####"));
+}
+
+TEST(FillCurve, FillsColumnsBetweenCurveAndBaseline)
+{
+    constexpr double infinite = std::numeric_limits<double>::infinity();
+    const std::vector<double> rows{1.5, 1.4, 3, 4.6, infinite, std::nan(""), -1e300};
+    EXPECT_THAT(
+        Print({8, 6}, [&](const ZyPixelView& view) { ZyRaster::FillCurve(view, 1, rows, 3, white, ZyColorOp::Copy); }),
+        ElementsAre(".......#", "..#....#", ".##....#", ".####..#", "....#...", "....#..."));
+}
+
+// Repaints are cut into arbitrary clip rectangles, and their seams must never show.
+TEST(Shapes, PaintedInPiecesEqualTheWhole)
+{
+    std::mt19937 random(1);
+    const auto pick = [&](int low, int high) { return std::uniform_int_distribution(low, high)(random); };
+    const auto pick_byte = [&] { return static_cast<std::uint8_t>(pick(0, 255)); };
+    const auto pick_real = [&] { return std::uniform_real_distribution(-20.0, 80.0)(random); };
+    const ZySize size{61, 47};
+    Picture background(size.x, size.y);
+    for (int y = 0; y < size.y; ++y)
+        for (int x = 0; x < size.x; ++x)
+            background.At(x, y) = {pick_byte(), pick_byte(), pick_byte(), pick_byte()};
+
+    for (int round = 0; round < 6000; ++round)
+    {
+        const int far = round % 7 == 0 ? 2'000'000'000 : 80;
+        const auto point = [&] { return ZyPoint{pick(-20, far), pick(-20, far)}; };
+        const ZyPoint a = point(), b = point(), center = point();
+        const ZyRect rect{std::min(a.x, b.x), std::min(a.y, b.y), std::max(a.x, b.x), std::max(a.y, b.y)};
+        const int radius = pick(0, round % 5 == 0 ? far : 20);
+        const double reach = round % 11 == 0 ? 1e12 : 1;
+        const ZyPointF from{pick_real() * reach, pick_real()}, to{pick_real(), pick_real() * reach};
+        std::vector<ZyPoint> points(std::size_t(pick(0, 9)));
+        std::generate(points.begin(), points.end(), point);
+        std::vector<double> curve(std::size_t(pick(0, 70)));
+        std::generate(curve.begin(), curve.end(), pick_real);
+        const ZyColor color{pick_byte(), pick_byte(), pick_byte(), round % 3 == 0 ? pick_byte() : std::uint8_t(255)};
+        const auto op = ZyColorOp(pick(1, 16));
+
+        const int shape = pick(0, 10);
+        const auto draw = [&](const ZyPixelView& view) {
+            switch (shape)
+            {
+            case 0:
+                return ZyRaster::FillRectangle(view, rect, color, op);
+            case 1:
+                return ZyRaster::Rectangle(view, rect, color, op);
+            case 2:
+                return ZyRaster::RoundRectangle(view, rect, radius, color, op);
+            case 3:
+                return ZyRaster::FillRoundRectangle(view, rect, radius, color, op);
+            case 4:
+                return ZyRaster::Circle(view, center, radius, color, op);
+            case 5:
+                return ZyRaster::FillCircle(view, center, radius, color, op);
+            case 6:
+                return ZyRaster::Line(view, a, b, color, op);
+            case 7:
+                return ZyRaster::LineF(view, from, to, color, op);
+            case 8:
+                return ZyRaster::PolyLine(view, points, color, op);
+            case 9:
+                return ZyRaster::FillPolygon(view, points, color, op);
+            default:
+                return ZyRaster::FillCurve(view, a.x % 30, curve, from.y, color, op);
+            }
+        };
+
+        Picture whole = background, pieces = background;
+        draw(whole.GetView());
+        const int x = pick(0, size.x - 1), y = pick(0, size.y - 1), narrow = std::min(x + 1, size.x - 1);
+        for (const ZyRect& clip : {ZyRect{0, 0, x, y}, ZyRect{x + 1, 0, narrow, y}, ZyRect{narrow + 1, 0, size.x, y},
+                                   ZyRect{0, y + 1, size.x - 1, size.y - 1}})
+            draw(pieces.GetView(clip));
+        ASSERT_EQ(pieces, whole) << "shape " << shape << " operation " << int(op) << " round " << round;
+    }
+}
