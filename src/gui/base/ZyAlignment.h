@@ -1,0 +1,15 @@
+#pragma once
+
+/// A place in a rectangle. Bits: 1 left, 2 right, 4 top, 8 bottom; without a bit an axis is centred.
+enum class ZyAlignment : unsigned char
+{
+    Center = 0,
+    LeftCenter = 1,
+    RightCenter = 2,
+    CenterTop = 4,
+    LeftTop = 5,
+    RightTop = 6,
+    CenterBottom = 8,
+    LeftBottom = 9,
+    RightBottom = 10,
+};

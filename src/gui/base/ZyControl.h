@@ -1,0 +1,324 @@
+#pragma once
+
+#include "core/ZyEvent.h"
+#include "core/ZyString.h"
+#include "drawing/ZyBitmap.h"
+#include "drawing/ZyStyleItems.h"
+#include "gui/base/ZyControlType.h"
+#include "gui/base/ZyLayout.h"
+#include "gui/base/ZyOnKeyboardShortcut.h"
+#include "gui/base/ZyPlacement.h"
+#include "gui/base/ZySystemEvent.h"
+
+#include <chrono>
+#include <concepts>
+#include <limits>
+#include <memory>
+#include <optional>
+
+class ZyDrawer;
+class ZyStyle;
+class ZyTimer;
+class ZyWindow;
+class ZyXMLItem;
+struct ZyCursor;
+
+struct ZyOnClickParams : ZyEventParams
+{
+    ZyPoint position{0, 0}; ///< The mouse in the window's coordinates.
+};
+
+/// The base of everything on the screen: windows, panels, buttons, graphs and the plug-in's editor.
+///
+/// Controls form a tree whose root is a ZyWindow. While a tree has none, it can be built and measured, but it neither
+/// paints nor handles events. A parent owns its children.
+///
+/// Belongs to the GUI thread. Other threads reach a control through a ZyControlInvalidator or a posted event.
+class ZyControl : public ZyEventTarget
+{
+public:
+    /// Unnamed controls are numbered.
+    explicit ZyControl(ZyString name = {});
+    ~ZyControl() override;
+
+    // The tree.
+
+    template <std::derived_from<ZyControl> T>
+    T& AddChild(std::unique_ptr<T> child)
+    {
+        T& added = *child;
+        Adopt(std::move(child));
+        return added;
+    }
+    template <std::derived_from<ZyControl> T, typename... Arguments>
+    T& AddChild(Arguments&&... arguments)
+    {
+        return AddChild(std::make_unique<T>(std::forward<Arguments>(arguments)...));
+    }
+    /// Takes a child out of the tree, whose layouts forget it.
+    std::unique_ptr<ZyControl> RemoveChild(ZyControl& child);
+    /// Deletes the children from one index on, and with all of them the layouts, so that the content can be built anew.
+    /// True when the keyboard focus was among them.
+    bool DeleteChildren(std::size_t first = 0);
+
+    ZyControl* GetParent() const { return m_parent; }
+    const std::vector<std::unique_ptr<ZyControl>>& GetChildren() const { return m_children; }
+    ZyWindow* GetWindow() const; ///< Null while the tree has none.
+    virtual ZyWindow* AsWindow() { return nullptr; }
+    bool IsWindow() const { return const_cast<ZyControl*>(this)->AsWindow() != nullptr; }
+    const ZyString& GetName() const { return m_name; }
+    void SetName(ZyString name) { m_name = std::move(name); }
+    /// The names from the window down, each cut to a length, with "_" between them.
+    ZyString GetQualifiedName(std::size_t maximalLength) const;
+
+    // Look.
+
+    ZyStyle& GetStyle() const; ///< The window's own style, else the default one.
+    ZyControlType GetControlType() const { return m_controlType; }
+    void SetControlType(ZyControlType type);
+    ZyStdFont GetFont() const { return m_font; }
+    void SetFont(ZyStdFont font);
+    const ZyString& GetCaption() const { return m_caption; }
+    ZyCaptionType GetCaptionType() const { return m_captionType; }
+    void SetCaption(ZyString caption, ZyCaptionType type = ZyCaptionType::Normal);
+    void SetCaptionType(ZyCaptionType type);
+    const ZyString& GetHelp() const { return m_help; }
+    void SetHelp(ZyString help) { m_help = std::move(help); }
+    virtual ZyColor GetColor(ZyStdColor color) const;
+    virtual ZyDrawState GetDrawState() const;
+
+    // Place and size. Positions count from the parent's layout rectangle, or from its corner for a control in a layout.
+
+    ZyPoint GetPosition() const { return m_position; }
+    void SetPosition(ZyPoint position) { m_position = position; }
+    ZySize GetSize() const { return m_size; }
+    /// A size below the minimal one is raised to it.
+    virtual void SetSize(ZySize size);
+    ZySize GetCurrentSize() const; ///< The collapsed size where that counts.
+    ZySize GetMinimalSize() const { return m_minimalSize; }
+    void SetMinimalSize(ZySize size) { m_minimalSize = size; }
+    ZySize GetMaximalSize() const { return m_maximalSize; }
+    void SetMaximalSize(ZySize size) { m_maximalSize = size; }
+    ZySize GetMinimalClientSize() const { return m_minimalClientSize; }
+    void SetMinimalClientSize(ZySize size) { m_minimalClientSize = size; }
+    /// Moves the control away from its place: scrolled content.
+    void SetOffset(ZyPoint offset) { m_offset = offset; }
+    ZyPoint GetWindowPosition() const { return m_windowPosition; }
+    const ZyRect& GetClientRect() const { return m_clientRect; } ///< Inside of borders and caption; clicks count here.
+    const ZyRect& GetLayoutRect() const { return m_layoutRect; } ///< What the layouts left.
+    const ZyRect& GetVisibleRect() const { return m_visibleRect; } ///< What the ancestors don't cut off.
+    ZyRect GetBounds() const { return ZyRect::FromSize(0, 0, GetCurrentSize().x, GetCurrentSize().y); }
+    ZyRect GetRectInParent() const;
+
+    // Layout.
+
+    template <std::derived_from<ZyLayout> T, typename... Arguments>
+    T& AddLayout(Arguments&&... arguments)
+    {
+        auto layout = std::make_unique<T>(std::forward<Arguments>(arguments)...);
+        T& added = *layout;
+        m_layouts.push_back(std::move(layout));
+        return added;
+    }
+    void DeleteLayouts() { m_layouts.clear(); }
+    ZyPlacement& GetPlacement() { return m_placement; }
+    const ZyPlacement& GetPlacement() const { return m_placement; }
+    /// A child that fills what the layouts leave, or null.
+    void SetOverlayControl(ZyControl* child);
+    /// Lies over its siblings, at its place in the parent.
+    void SetFloating(bool isFloating) { m_isFloating = isFloating; }
+    /// A plastic control's extent along one axis follows from the other.
+    bool IsPlastic() const { return m_isPlastic; }
+    void SetPlastic(bool isPlastic) { m_isPlastic = isPlastic; }
+
+    virtual ZySize ComputeMinimalSize() { return {0, 0}; }
+    virtual ZySize ComputeOptimalSize() { return ComputeMinimalSize(); }
+    /// The extent along the other axis for a length along the given one. Only plastic controls have an answer.
+    virtual int ComputePlasticSize(ZyAxis axis, int length) const;
+    int ComputePlasticSizeWithBorders(ZyAxis axis, int length) const;
+    /// The axes along which the control wants to grow with its parent.
+    virtual ZyVector2DT<bool> GetAdaptSize() const;
+    /// Grows to what the present content needs, and keeps that as the minimal size.
+    virtual void AdaptSize();
+    /// Measures the tree from the leaves up and grows what is too small.
+    void UpdateMinimalSizes();
+    void InvalidateMinimalSize(); ///< The next layout of the window measures again.
+    /// Places the tree again after a change that may have moved something.
+    void Relayout();
+    void UpdatePlacementTree();
+
+    // State.
+
+    bool IsVisible() const { return m_isVisible; }
+    void Show(bool isVisible);
+    bool IsShowing() const; ///< Visible with all its ancestors, and not empty.
+    void Enable(bool isEnabled);
+    bool IsEnabled() const; ///< Its ancestors count too.
+    /// Disables the children, but not the control itself.
+    void EnableChildren(bool areEnabled);
+    /// Frees the control from its parent's EnableChildren, and lets presses on it pass on unhandled.
+    void SetIndependent(bool isIndependent) { m_isIndependent = isIndependent; }
+    bool IsCollapsed() const { return m_isCollapsed; }
+    void SetCollapsed(bool isCollapsed);
+    void SetCollapsable(bool isCollapsable) { m_isCollapsable = isCollapsable; }
+    /// Shown, hidden and enabled together with this control.
+    void SetPartner(ZyControl* partner) { m_partner = partner; }
+    void SetTabStop(bool isTabStop) { m_isTabStop = isTabStop; }
+    /// Off makes the control transparent to the mouse.
+    void SetReceivesMouse(bool receives) { m_receivesMouse = receives; }
+    /// A passive control neither changes its look nor its cursor under the mouse.
+    void SetPassive(bool isPassive) { m_isPassive = isPassive; }
+    void SetHoverFeedback(bool hasFeedback) { m_hasHoverFeedback = hasFeedback; }
+    /// A click here takes the keyboard away from the host, for typing.
+    void SetWantsText(bool wantsText) { m_wantsText = wantsText; }
+    bool WantsText() const { return m_wantsText; }
+    void SetAcceptsFiles(bool accepts) { m_acceptsFiles = accepts; }
+
+    virtual void LoadFromXml(const ZyXMLItem& item);
+    virtual void LoadState(const ZyXMLItem& state);
+    /// False when there was nothing to store.
+    virtual bool StoreState(ZyXMLItem& state) const;
+
+    // Painting. A change asks for a redraw; the window paints later, all at once.
+
+    void Invalidate() { InvalidateRect(m_visibleRect); }
+    void InvalidateRect(const ZyRect& rect); ///< In the control's coordinates.
+    void Redraw();                           ///< Paints at once.
+    virtual void Refresh() { Invalidate(); }
+    virtual void PaintBackground(ZyDrawer& drawer);
+    virtual void Paint(ZyDrawer&) {}
+
+    // Events.
+
+    /// True when the event was handled.
+    bool DispatchEvent(ZySystemEvent& event);
+    ZyControl* ChildFromPoint(ZyPoint point) const; ///< In the window's coordinates.
+    ZyControl& ControlFromPoint(ZyPoint point);
+    bool HitTest(ZyPoint point) const;
+    bool IsInCaption(ZyPoint point) const; ///< In the control's coordinates.
+
+    void SetFocus();
+    bool HasFocus() const; ///< The control or one inside it has the keyboard focus.
+    bool IsFocusControl() const;
+    bool AcceptsFocus() const;
+    void FocusNext();
+    void FocusPrevious();
+
+    void SetCapture(); ///< Every mouse event goes here until ReleaseCapture.
+    void ReleaseCapture();
+    bool HasCapture() const;
+
+    void StartTimer(std::chrono::milliseconds interval); ///< Calls OnTimer.
+    void StopTimer();
+
+    ZyEvent<ZyOnClickParams> OnClick, OnRightClick, OnMiddleClick, OnMouseDown, OnDoubleClick, OnRightDoubleClick,
+        OnMiddleDoubleClick;
+    ZyEvent<ZyEventParams> OnNotify; ///< A value or a state changed.
+    ZyEvent<ZyEventParams> OnClose;
+    ZyEvent<ZyEventParams> OnPainted; ///< The control and all inside it were painted.
+    ZyOnKeyboardShortcut OnKeyboardShortcut;
+    virtual void Notify();
+    virtual void PostNotify();
+
+    virtual void ShowHelp();
+    bool UsesParentHelp() const { return m_usesParentHelp; }
+    virtual bool HasBuiltInHelp() const { return false; }
+
+protected:
+    virtual void AdjustMargins(ZyRect& /*client*/, ZyRect& /*layout*/) {}
+    virtual void OnSizeChanged(ZySize /*previous*/, ZySize /*size*/) {}
+    virtual void OnCollapse() {}
+    virtual void OnTimer() { Redraw(); }
+    /// Sees an event before the child that it is meant for. True ends its way.
+    virtual bool PreviewEvent(ZyControl* child, ZySystemEvent& event);
+    /// The control's own handling.
+    virtual bool OnEvent(ZySystemEvent& event);
+    virtual bool OnWindowEvent(ZySystemEvent& event);
+    virtual bool OnDropFiles(const std::vector<ZyString>& paths);
+    /// The cursor for a point in the control's coordinates, or one of the control's own.
+    virtual ZyStdCursor GetCursor(ZyPoint point, const ZyCursor*& own) const;
+    virtual void OnCaptionChanged() {}
+    /// Finds the control's place again; the children follow.
+    virtual void UpdatePlacement();
+
+private:
+    friend ZyLayout;
+    friend ZyWindow;
+
+    void Adopt(std::unique_ptr<ZyControl> child);
+    void Forget(ZyControl& child);
+    bool IsShownWithAncestors() const;
+    void SendHidden();
+    bool Send(ZySystemEvent::Type type);
+
+    void SetLayout(ZyLayout* layout) { m_layout = layout; }
+    bool IsPlacedByParent() const;
+    void SetPlace(ZyPoint position, ZySize size);
+    void ArrangeClientArea();
+    void UpdateVisibleRect();
+    void UpdateWindowPosition();
+    ZySize ComputeSizeFromContent(ZyLayout::SizeComputer measure);
+    ZySize FitToScreenAspect(ZySize least) const;
+    virtual ZySize GrowToMinimalSize(ZySize minimal) const;
+    void SetMeasuredSize(ZySize size);
+    void ApplyDefaultSizes();
+    void AdaptSizeTree();
+
+    void MarkDirty(const ZyRect& rect);
+    void CollectPaintRects(const ZyRect& fromParent);
+    void PaintTree(ZyBitmap& target);
+    void PaintPart(const ZyRect& part, ZyBitmap& target);
+    void PaintWhatLiesBelow(const ZyRect& part, ZyDrawer& drawer) const;
+
+    bool RouteMouseEvent(ZySystemEvent& event, ZyControl* child);
+    bool RouteKeyboardEvent(ZySystemEvent& event);
+    bool HandleEvent(ZySystemEvent& event);
+    bool HandleUnhandledEvent(ZySystemEvent& event);
+    void TrackState(const ZySystemEvent& event);
+    void FireClickEvents(const ZySystemEvent& event);
+    void InvalidateForFeedback();
+    void UpdateHover(ZyControl* child);
+    void SetHoveredChild(ZyControl* child);
+    void LeaveMouse();
+    void UpdateCursor(ZyPoint point);
+    ZyControl* GetNeighbour(bool isForward) const;
+    void MoveFocus(bool isForward);
+
+    ZyString m_name;
+    ZyControl* m_parent = nullptr;
+    std::vector<std::unique_ptr<ZyControl>> m_children;
+
+    ZyPoint m_position{0, 0}, m_offset{0, 0}, m_windowPosition{0, 0};
+    ZySize m_size{0, 0}, m_minimalSize{0, 0}, m_minimalClientSize{0, 0}, m_collapsedSize{0, 0};
+    ZySize m_maximalSize{std::numeric_limits<int>::max(), std::numeric_limits<int>::max()};
+    ZyRect m_clientRect, m_layoutRect, m_innerRect, m_visibleRect;
+
+    std::vector<std::unique_ptr<ZyLayout>> m_layouts;
+    ZyLayout* m_layout = nullptr; ///< The parent's layout that places this control.
+    ZyPlacement m_placement;
+    ZyControl* m_overlayControl = nullptr;
+
+    ZyControlType m_controlType = ZyControlType::Control;
+    ZyStdFont m_font = ZyStdFont::Normal;
+    ZyString m_caption, m_help;
+    ZyCaptionType m_captionType = ZyCaptionType::None;
+
+    ZyControl* m_focusChild = nullptr; ///< On the way to the window's focus control.
+    ZyControl* m_hoveredChild = nullptr;
+    ZyControl* m_captureChild = nullptr;
+    ZyControl* m_partner = nullptr;
+    std::unique_ptr<ZyTimer> m_timer;
+
+    ZyBitmap m_buffer; ///< The control as it was last painted, on top of what is below it.
+    ZyRect m_dirtyRect, m_paintRect;
+
+    std::uint8_t m_pressedButtons = 0; ///< ZySystemEvent::Modifier bits.
+    bool m_isVisible = true, m_isEnabled = true, m_areChildrenEnabled = true, m_isIndependent = false;
+    bool m_isCollapsed = false, m_isCollapsable = false, m_isPlastic = false;
+    bool m_isFloating = false;
+    bool m_isTabStop = true, m_receivesMouse = true, m_isHovered = false, m_isPassive = false;
+    bool m_hasHoverFeedback = false, m_wantsText = false, m_acceptsFiles = false;
+    bool m_detectsMinimalSize = true, m_adaptsSize = true, m_usesStyleSize = true;
+    bool m_fitsScreenAspect = false, m_usesParentHelp = false;
+    bool m_savesState = true, m_savesChildrenState = true;
+};

@@ -1,0 +1,360 @@
+// The way of events through a tree of controls: to the mouse or the keyboard focus, and back up.
+
+#include "gui/base/ZyControl.h"
+#include "gui/base/ZyStyle.h"
+#include "gui/base/ZyWindow.h"
+#include "platform/ZyKey.h"
+
+#include <algorithm>
+#include <array>
+
+namespace
+{
+std::uint8_t GetButton(ZySystemEvent::Type type)
+{
+    constexpr std::array<std::uint8_t, 3> buttons{ZySystemEvent::LeftButton, ZySystemEvent::RightButton,
+                                                  ZySystemEvent::MiddleButton};
+    return buttons[type % 3u];
+}
+
+bool IsRelease(ZySystemEvent::Type type) { return type >= ZySystemEvent::LeftUp && type <= ZySystemEvent::MiddleUp; }
+
+bool IsDoubleClick(ZySystemEvent::Type type)
+{
+    return type >= ZySystemEvent::LeftDouble && type <= ZySystemEvent::MiddleDouble;
+}
+
+bool TravelsDown(ZySystemEvent::Type type)
+{
+    return type <= ZySystemEvent::Wheel || (type >= ZySystemEvent::KeyDown && type <= ZySystemEvent::Character);
+}
+} // namespace
+
+bool ZyControl::DispatchEvent(ZySystemEvent& event)
+{
+    if (!TravelsDown(event.type))
+        return HandleEvent(event) || HandleUnhandledEvent(event);
+
+    ZyControl* child = event.IsMouseEvent() ? ChildFromPoint(event.position) : m_focusChild;
+    if (event.IsMouseEvent())
+        UpdateHover(child);
+    if (PreviewEvent(child, event))
+        return true;
+    if (event.IsMouseEvent() ? RouteMouseEvent(event, child) : RouteKeyboardEvent(event))
+        return true;
+    return HandleUnhandledEvent(event);
+}
+
+bool ZyControl::RouteMouseEvent(ZySystemEvent& event, ZyControl* child)
+{
+    if (m_captureChild)
+        return m_captureChild->DispatchEvent(event);
+
+    const bool isForChild =
+        child && child->m_receivesMouse && child->IsEnabled() && child->IsShowing() && !HasCapture();
+    if (isForChild && child->DispatchEvent(event))
+        return true;
+    const bool isHandled = HandleEvent(event);
+    if (!isForChild)
+        UpdateCursor(event.position - m_windowPosition);
+    return isHandled;
+}
+
+bool ZyControl::RouteKeyboardEvent(ZySystemEvent& event)
+{
+    return m_focusChild ? m_focusChild->DispatchEvent(event) : HandleEvent(event);
+}
+
+/// The control's own turn. A release without its press is none of its business.
+bool ZyControl::HandleEvent(ZySystemEvent& event)
+{
+    if (IsRelease(event.type) && (m_pressedButtons & GetButton(event.type)) == 0)
+        return false;
+    TrackState(event);
+    const bool isHandled = OnEvent(event);
+    FireClickEvents(event);
+    return isHandled;
+}
+
+/// What is left of an event when nobody below wanted it: shortcuts, then the window.
+bool ZyControl::HandleUnhandledEvent(ZySystemEvent& event)
+{
+    const ZyKeyboardShortcut pressed{event.key, event.modifiers};
+    bool isHandled = false;
+    if (event.type == ZySystemEvent::KeyDown)
+        isHandled = OnKeyboardShortcut.Post({{this}, pressed, event.position});
+    else if (event.type == ZySystemEvent::KeyUp)
+        isHandled = OnKeyboardShortcut.Matches(pressed);
+
+    ZyWindow* window = GetWindow();
+    if (window == this && !isHandled)
+        isHandled = window->OfferToListeners(event);
+    // A press on a window that can be dragged by its caption never falls through to what lies below the window.
+    return isHandled || (event.IsButtonDown() && !m_isIndependent && window && window->TakesAllPresses());
+}
+
+void ZyControl::TrackState(const ZySystemEvent& event)
+{
+    if (event.IsButtonDown())
+        SetFocus();
+    if (event.IsButtonDown() || IsDoubleClick(event.type))
+    {
+        SetCapture();
+        m_pressedButtons |= GetButton(event.type);
+        InvalidateForFeedback();
+    }
+    else if (event.type == ZySystemEvent::MouseEnter)
+        InvalidateForFeedback();
+    else if ((event.type == ZySystemEvent::FocusGained || event.type == ZySystemEvent::FocusLost) && !m_isPassive)
+        Invalidate();
+}
+
+void ZyControl::FireClickEvents(const ZySystemEvent& event)
+{
+    const std::uint8_t button = GetButton(event.type);
+    const auto post = [&](auto& left, auto& middle, auto& right) {
+        const ZyPoint point = event.position - m_windowPosition;
+        if (m_clientRect.Contains(point))
+            (button == ZySystemEvent::LeftButton     ? left
+             : button == ZySystemEvent::MiddleButton ? middle
+                                                     : right)
+                .Post({{this}, event.position});
+    };
+    if (IsRelease(event.type))
+    {
+        m_pressedButtons &= static_cast<std::uint8_t>(~button);
+        ReleaseCapture();
+        InvalidateForFeedback();
+        post(OnClick, OnMiddleClick, OnRightClick);
+    }
+    else if (IsDoubleClick(event.type))
+        post(OnDoubleClick, OnMiddleDoubleClick, OnRightDoubleClick);
+    else if (event.type == ZySystemEvent::MouseLeave)
+    {
+        m_pressedButtons = 0;
+        InvalidateForFeedback();
+    }
+}
+
+void ZyControl::InvalidateForFeedback()
+{
+    if (m_hasHoverFeedback && !m_isPassive)
+        Invalidate();
+}
+
+bool ZyControl::PreviewEvent(ZyControl*, ZySystemEvent&) { return false; }
+
+bool ZyControl::OnWindowEvent(ZySystemEvent&) { return false; }
+
+bool ZyControl::OnEvent(ZySystemEvent& event)
+{
+    const bool isKeyDown = event.type == ZySystemEvent::KeyDown;
+    if (!isKeyDown && event.type != ZySystemEvent::KeyUp)
+        return false;
+    switch (event.key)
+    {
+    case ZyKeyTab:
+    case ZyKeyLeft:
+    case ZyKeyUp:
+    case ZyKeyRight:
+    case ZyKeyDown:
+        if (isKeyDown)
+            MoveFocus(event.key == ZyKeyTab ? !event.Has(ZySystemEvent::Shift)
+                                            : event.key == ZyKeyRight || event.key == ZyKeyDown);
+        return true;
+    case ZyKeyEscape:
+        if (ZyWindow* window = GetWindow(); window && window->ClosesOnEscape())
+        {
+            if (isKeyDown)
+                window->CloseIfAllowed();
+            return true;
+        }
+        return false;
+    default:
+        return false;
+    }
+}
+
+bool ZyControl::OnDropFiles(const std::vector<ZyString>& paths) { return m_parent && m_parent->OnDropFiles(paths); }
+
+bool ZyControl::Send(ZySystemEvent::Type type)
+{
+    ZySystemEvent event{type};
+    if (const ZyWindow* window = GetWindow())
+    {
+        event.position = window->GetMousePosition();
+        event.modifiers = window->GetModifierKeys();
+    }
+    return DispatchEvent(event);
+}
+
+// Who is below the mouse.
+
+bool ZyControl::HitTest(ZyPoint point) const { return m_visibleRect.Contains(point - m_windowPosition); }
+
+bool ZyControl::IsInCaption(ZyPoint point) const { return GetStyle().IsInCaption(*this, point); }
+
+ZyControl* ZyControl::ChildFromPoint(ZyPoint point) const
+{
+    const auto found = std::ranges::find_if(
+        m_children, [point](const auto& child) { return child->m_isVisible && child->HitTest(point); });
+    return found != m_children.end() ? found->get() : nullptr;
+}
+
+ZyControl& ZyControl::ControlFromPoint(ZyPoint point)
+{
+    ZyControl* child = ChildFromPoint(point);
+    return child ? child->ControlFromPoint(point) : *this;
+}
+
+void ZyControl::UpdateHover(ZyControl* child)
+{
+    const ZyWindow* window = GetWindow();
+    if (m_captureChild || HasCapture() || (window && window->IsDragging()))
+        return;
+    SetHoveredChild(child);
+    if (m_isHovered)
+        return;
+    m_isHovered = true;
+    Send(ZySystemEvent::MouseEnter);
+}
+
+void ZyControl::SetHoveredChild(ZyControl* child)
+{
+    if (m_hoveredChild == child)
+        return;
+    if (m_hoveredChild)
+        m_hoveredChild->LeaveMouse();
+    m_hoveredChild = child;
+}
+
+/// The mouse went elsewhere: the deepest control hears of it first.
+void ZyControl::LeaveMouse()
+{
+    SetHoveredChild(nullptr);
+    m_captureChild = nullptr;
+    if (!m_isHovered)
+        return;
+    m_isHovered = false;
+    Send(ZySystemEvent::MouseLeave);
+}
+
+void ZyControl::UpdateCursor(ZyPoint point)
+{
+    if (ZyWindow* window = GetWindow())
+        window->ShowCursor(*this, point);
+}
+
+ZyStdCursor ZyControl::GetCursor(ZyPoint point, const ZyCursor*& own) const
+{
+    return m_isPassive && m_parent ? m_parent->GetCursor(point + m_windowPosition - m_parent->m_windowPosition, own)
+                                   : ZyStdCursor::Arrow;
+}
+
+// Who gets the mouse whatever lies below it.
+
+void ZyControl::SetCapture()
+{
+    m_captureChild = nullptr;
+    for (ZyControl* control = this; control->m_parent; control = control->m_parent)
+    {
+        control->m_parent->m_captureChild = control;
+        control->m_parent->SetHoveredChild(control);
+    }
+    if (ZyWindow* window = GetWindow())
+        window->CaptureMouse(true);
+}
+
+void ZyControl::ReleaseCapture()
+{
+    for (ZyControl* control = m_parent; control; control = control->m_parent)
+        control->m_captureChild = nullptr;
+    if (ZyWindow* window = GetWindow())
+        window->CaptureMouse(false);
+}
+
+bool ZyControl::HasCapture() const { return m_parent && m_parent->m_captureChild == this && !m_captureChild; }
+
+// Who gets the keyboard.
+
+bool ZyControl::IsFocusControl() const
+{
+    const ZyWindow* window = GetWindow();
+    return window && window->GetFocusControl() == this;
+}
+
+bool ZyControl::HasFocus() const
+{
+    const ZyWindow* window = GetWindow();
+    const ZyControl* control = window ? window->GetFocusControl() : nullptr;
+    while (control && control != this)
+        control = control->m_parent;
+    return control == this;
+}
+
+bool ZyControl::AcceptsFocus() const
+{
+    const ZyWindow* window = GetWindow();
+    // A dialog picks its focus before it is shown.
+    return m_isTabStop && m_receivesMouse && IsEnabled() && window && (IsShowing() || !window->IsOnScreen());
+}
+
+void ZyControl::SetFocus()
+{
+    ZyWindow* window = GetWindow();
+    if (window == this)
+        window->Activate();
+    if (!AcceptsFocus() || IsFocusControl())
+        return;
+    ZyControl* previous = window->GetFocusControl();
+    window->SetFocusControl(this);
+    m_focusChild = nullptr;
+    for (ZyControl* control = this; control->m_parent; control = control->m_parent)
+        control->m_parent->m_focusChild = control;
+    if (previous)
+        previous->Send(ZySystemEvent::FocusLost);
+    Send(ZySystemEvent::FocusGained);
+}
+
+/// The next one in the order of a window's controls, parents before their children; behind the last comes the window.
+ZyControl* ZyControl::GetNeighbour(bool isForward) const
+{
+    const auto getSibling = [isForward](const ZyControl& control) -> ZyControl* {
+        const auto& siblings = control.m_parent->m_children;
+        const auto own = std::ranges::find(siblings, &control, &std::unique_ptr<ZyControl>::get);
+        if (isForward)
+            return own + 1 == siblings.end() ? nullptr : own[1].get();
+        return own == siblings.begin() ? nullptr : own[-1].get();
+    };
+    const auto getLast = [](const ZyControl* control) {
+        while (!control->m_children.empty())
+            control = control->m_children.back().get();
+        return const_cast<ZyControl*>(control);
+    };
+    if (isForward && !m_children.empty())
+        return m_children.front().get();
+    if (!isForward && !m_parent)
+        return getLast(this);
+    for (const ZyControl* control = this; control->m_parent; control = control->m_parent)
+    {
+        ZyControl* sibling = getSibling(*control);
+        if (!isForward)
+            return sibling ? getLast(sibling) : control->m_parent;
+        if (sibling)
+            return sibling;
+    }
+    return GetWindow();
+}
+
+void ZyControl::MoveFocus(bool isForward)
+{
+    ZyControl* control = GetNeighbour(isForward);
+    while (control && control != this && !control->AcceptsFocus())
+        control = control->GetNeighbour(isForward);
+    if (control)
+        control->SetFocus();
+}
+
+void ZyControl::FocusNext() { MoveFocus(true); }
+
+void ZyControl::FocusPrevious() { MoveFocus(false); }

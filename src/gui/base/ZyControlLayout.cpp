@@ -1,0 +1,279 @@
+// Measuring and placing a tree of controls.
+
+#include "core/ZyException.h"
+#include "core/ZyFormatter.h"
+#include "core/ZyTranslate.h"
+#include "gui/base/ZyControl.h"
+#include "gui/base/ZyStyle.h"
+#include "gui/base/ZyWindow.h"
+
+#include <algorithm>
+#include <cmath>
+
+ZySize ZyControl::GetCurrentSize() const
+{
+    if (!m_isCollapsed)
+        return m_size;
+    return {m_collapsedSize.x != 0 ? m_collapsedSize.x : m_size.x,
+            m_collapsedSize.y != 0 ? m_collapsedSize.y : m_size.y};
+}
+
+void ZyControl::SetSize(ZySize size)
+{
+    if (size == m_size)
+        return;
+    if (!m_isCollapsed)
+        m_size = {std::max(size.x, m_minimalSize.x), std::max(size.y, m_minimalSize.y)};
+    Relayout();
+}
+
+ZyRect ZyControl::GetRectInParent() const
+{
+    ZyPoint origin = m_position;
+    if (!m_isFloating)
+        origin = origin + m_offset;
+    if (!m_isFloating && !IsPlacedByParent() && m_parent)
+        origin = origin + ZyPoint{m_parent->m_layoutRect.x1, m_parent->m_layoutRect.y1};
+    return Move(GetBounds(), origin);
+}
+
+void ZyControl::SetOverlayControl(ZyControl* child) { m_overlayControl = child; }
+
+bool ZyControl::IsPlacedByParent() const { return m_layout || (m_parent && m_parent->m_overlayControl == this); }
+
+int ZyControl::ComputePlasticSize(ZyAxis, int) const
+{
+    throw ZyException(ZyFormat(ZyTranslate("Service \"{0}\" is not implemented."), "compute plastic control size"),
+                      ZyErrorCode::NotImplemented);
+}
+
+int ZyControl::ComputePlasticSizeWithBorders(ZyAxis axis, int length) const
+{
+    const ZySize borders = GetStyle().GetBorders(*this);
+    return ComputePlasticSize(axis, length - At(borders, axis)) + At(borders, Other(axis));
+}
+
+ZyVector2DT<bool> ZyControl::GetAdaptSize() const
+{
+    ZyVector2DT<bool> axes{false, false};
+    const auto add = [&axes](ZyVector2DT<bool> wanted) { axes = {axes.x || wanted.x, axes.y || wanted.y}; };
+    if (m_overlayControl && m_overlayControl->m_isVisible)
+        add(m_overlayControl->GetAdaptSize());
+    for (const auto& layout : m_layouts)
+        add(layout->GetAdaptSize());
+    return axes;
+}
+
+/// The least room for a plastic overlay that is tall enough or wide enough, whichever grows the client area less.
+static ZySize FitPlastic(const ZyControl& control, ZySize need)
+{
+    const ZySize minimal = control.GetMinimalSize();
+    const int height = std::max(need.y, minimal.y), width = std::max(need.x, minimal.x);
+    const ZySize tall{std::max(need.x, control.ComputePlasticSizeWithBorders(ZyAxis::Y, height)), height};
+    const ZySize wide{width, std::max(need.y, control.ComputePlasticSizeWithBorders(ZyAxis::X, width))};
+    return tall.x + tall.y < wide.x + wide.y ? tall : wide;
+}
+
+static void Raise(ZySize& size, ZySize least) { size = {std::max(size.x, least.x), std::max(size.y, least.y)}; }
+
+/// The size that layouts, children and the control's own content ask for, borders and caption included.
+ZySize ZyControl::ComputeSizeFromContent(ZyLayout::SizeComputer measure)
+{
+    const bool isMinimal = measure == ZyLayout::SizeComputer::Minimal;
+    const ZyStyle& style = GetStyle();
+    ZyLayoutSizes sizes;
+    for (const auto& layout : m_layouts)
+        layout->ComputeSize(*this, sizes, measure);
+    Raise(sizes.need, style.Scale(m_minimalClientSize));
+
+    const bool hasOverlay = m_overlayControl && m_overlayControl->m_isVisible;
+    if (hasOverlay)
+    {
+        const ZyControl& overlay = *m_overlayControl;
+        if (overlay.m_isPlastic)
+            sizes.need = FitPlastic(overlay, sizes.need);
+        else
+            Raise(sizes.need, isMinimal ? overlay.m_minimalSize : overlay.GetCurrentSize());
+        sizes.need = sizes.need + overlay.m_placement.border + overlay.m_placement.border;
+    }
+    bool hasFreeChild = false;
+    for (const auto& child : m_children)
+        if (child->m_isVisible && !child->IsPlacedByParent() && !child->m_isFloating)
+        {
+            hasFreeChild = true;
+            Raise(sizes.need, child->m_position + child->GetCurrentSize());
+        }
+    if (!hasOverlay && !hasFreeChild)
+        sizes.used = sizes.used - sizes.spareLow - sizes.spareHigh;
+    Raise(sizes.need, m_fitsScreenAspect ? FitToScreenAspect(sizes.need)
+                      : isMinimal        ? ComputeMinimalSize()
+                                         : ComputeOptimalSize());
+
+    ZySize client = sizes.used + sizes.need;
+    Raise(client, style.GetDefaultClientSize(*this));
+    return style.ClientToControlSize(*this, client);
+}
+
+/// Looks for the size at which plastic content has the screen's proportions: text that fills a window evenly.
+ZySize ZyControl::FitToScreenAspect(ZySize least) const
+{
+    const ZyWindow* window = GetWindow();
+    if (!window)
+        return least;
+    const ZyRect area = window->GetWorkArea();
+    const double aspect = static_cast<double>(area.GetWidth()) / std::max(1, area.GetHeight());
+    const auto getHeight = [this](int width) { return ComputePlasticSize(ZyAxis::X, width); };
+    const auto fit = [&](int width) {
+        const int height = getHeight(width);
+        return ZySize{ComputePlasticSize(ZyAxis::Y, height), height};
+    };
+    const auto getDeviation = [aspect](ZySize size) {
+        const double ratio = size.y * aspect / std::max(1, size.x);
+        return ratio < 1 ? 1 / std::max(ratio, 1e-9) : ratio;
+    };
+
+    ZySize narrow{least.x, getHeight(least.x)}, wide = fit(area.GetWidth() - GetStyle().GetBorders(*this).x);
+    for (int round = 0; round < 4; ++round)
+    {
+        ZySize middle = fit(static_cast<int>(std::lround((narrow.y + wide.y) * aspect)) / 2);
+        if (middle.x == narrow.x || middle.x == wide.x)
+            middle = fit((narrow.x + wide.x) / 2);
+        (getDeviation(narrow) > getDeviation(wide) ? narrow : wide) = middle;
+    }
+    return {std::max(least.x, wide.x), std::max(least.y, wide.y)};
+}
+
+void ZyControl::AdaptSize()
+{
+    const ZySize computed = ComputeSizeFromContent(ZyLayout::SizeComputer::Current);
+    ZySize size = m_size;
+    Raise(size, computed);
+    SetMeasuredSize(size);
+    m_minimalSize = computed;
+}
+
+void ZyControl::UpdateMinimalSizes()
+{
+    for (const auto& child : m_children)
+        child->UpdateMinimalSizes();
+    const ZySize computed = ComputeSizeFromContent(ZyLayout::SizeComputer::Minimal);
+    if (m_detectsMinimalSize)
+        m_minimalSize = computed;
+    if (!m_isFloating)
+        SetMeasuredSize(GrowToMinimalSize(computed));
+}
+
+ZySize ZyControl::GrowToMinimalSize(ZySize minimal) const
+{
+    return {std::max(m_size.x, minimal.x), std::max(m_size.y, minimal.y)};
+}
+
+void ZyControl::SetMeasuredSize(ZySize size)
+{
+    if (size == m_size)
+        return;
+    m_size = size;
+    if (m_layout && m_parent)
+        m_parent->Relayout();
+    else
+        Relayout();
+}
+
+void ZyControl::AdaptSizeTree()
+{
+    for (const auto& child : m_children)
+        child->AdaptSizeTree();
+    if (m_adaptsSize)
+        AdaptSize();
+}
+
+void ZyControl::ApplyDefaultSizes()
+{
+    if (m_layout && m_usesStyleSize)
+        m_size = GetStyle().GetDefaultControlSize(*this);
+    for (const auto& child : m_children)
+        child->ApplyDefaultSizes();
+}
+
+void ZyControl::InvalidateMinimalSize()
+{
+    if (ZyWindow* window = GetWindow())
+        window->MeasureAgain();
+}
+
+void ZyControl::Relayout()
+{
+    ZyWindow* window = GetWindow();
+    if (!window || !window->IsDrawing())
+        return;
+    if (window == this)
+        return window->UpdateWindowLayout();
+    if (!m_isVisible)
+        return;
+    Invalidate();
+    UpdatePlacementTree();
+    Invalidate();
+}
+
+void ZyControl::UpdatePlacementTree()
+{
+    const ZyWindow* window = GetWindow();
+    if (!window || !window->IsDrawing())
+        return;
+    UpdatePlacement();
+    for (const auto& child : m_children)
+        if (child->m_isVisible)
+            child->UpdatePlacementTree();
+}
+
+void ZyControl::UpdatePlacement()
+{
+    ArrangeClientArea();
+    UpdateVisibleRect();
+}
+
+void ZyControl::ArrangeClientArea()
+{
+    const ZyStyle& style = GetStyle();
+    m_clientRect = m_layoutRect = style.GetClientRect(*this);
+    AdjustMargins(m_clientRect, m_layoutRect);
+    m_innerRect = m_layoutRect;
+    UpdateWindowPosition();
+    for (const auto& child : m_children)
+        if (child->m_isCollapsed)
+            child->m_collapsedSize = style.GetHeaderSize(*child);
+    for (const auto& layout : m_layouts)
+        m_layoutRect = layout->Arrange(*this, m_layoutRect);
+    m_clientRect = Intersect(m_clientRect, m_layoutRect);
+    if (m_overlayControl)
+        ZyLayout::PlaceInCell(*m_overlayControl, m_layoutRect);
+}
+
+void ZyControl::UpdateVisibleRect()
+{
+    if (!m_parent)
+    {
+        m_visibleRect = GetBounds();
+        return;
+    }
+    const ZyRect own = GetRectInParent();
+    ZyRect seen = Intersect(own, m_parent->m_visibleRect);
+    if (!m_isFloating)
+        seen = Intersect(seen, IsPlacedByParent() ? m_parent->m_innerRect : m_parent->m_layoutRect);
+    m_visibleRect = seen.IsEmpty() ? ZyRect() : Move(seen, ZyPoint{-own.x1, -own.y1});
+}
+
+void ZyControl::UpdateWindowPosition()
+{
+    const ZyRect own = GetRectInParent();
+    m_windowPosition = m_parent ? m_parent->m_windowPosition + ZyPoint{own.x1, own.y1} : ZyPoint{0, 0};
+}
+
+void ZyControl::SetPlace(ZyPoint position, ZySize size)
+{
+    m_position = position;
+    m_size.x = size.x;
+    if (!m_isCollapsed)
+        m_size.y = size.y;
+    UpdateWindowPosition();
+}

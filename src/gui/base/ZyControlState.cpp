@@ -1,0 +1,116 @@
+// A control's attributes in a description, and the state that it is stored with.
+
+#include "core/ZyEnumNames.h"
+#include "core/ZyException.h"
+#include "core/ZyFormatter.h"
+#include "gui/base/ZyControl.h"
+#include "gui/base/ZyWindowSystem.h"
+#include "io/ZyXMLItem.h"
+
+namespace
+{
+void Read(const ZyXMLItem& item, const char* name, int& value)
+{
+    if (const ZyString* text = item.FindAttribute(name))
+        value = static_cast<int>(text->ParseInteger());
+}
+
+/// The lowest bit of the number counts.
+void Read(const ZyXMLItem& item, const char* name, bool& flag)
+{
+    if (const ZyString* text = item.FindAttribute(name))
+        flag = (text->ParseInteger() & 1) != 0;
+}
+
+template <typename Enum>
+void Read(const ZyXMLItem& item, const char* name, const ZyEnumNames& names, Enum& value)
+{
+    if (const ZyString* text = item.FindAttribute(name))
+        value = names.Parse<Enum>(*text);
+}
+
+ZyAlignment ParseAlignment(const ZyString& text)
+{
+    const auto value = text.IsEmpty() ? 0 : ZyEnumNames::alignment.Find(text);
+    if (!value)
+        throw ZyException(ZyFormat("Invalid ZyAlignment identifier to parse ({0}).", text));
+    return static_cast<ZyAlignment>(*value);
+}
+
+bool IsSet(const ZyXMLItem& item, const char* name, const char* otherwise)
+{
+    return item.GetAttribute(name, otherwise).ParseInteger() != 0;
+}
+} // namespace
+
+void ZyControl::LoadFromXml(const ZyXMLItem& item)
+{
+    m_name = item.GetAttribute("id", m_name);
+    Show(IsSet(item, "visible", m_isVisible ? "1" : "0"));
+    Read(item, "controltype", ZyEnumNames::controlType, m_controlType);
+    Enable(IsSet(item, "enabled", m_isEnabled ? "1" : "0"));
+    Read(item, "tabstop", m_isTabStop);
+    Read(item, "font", ZyEnumNames::stdFont, m_font);
+    Read(item, "posx", m_position.x);
+    Read(item, "posy", m_position.y);
+    Read(item, "sizex", m_size.x);
+    Read(item, "sizey", m_size.y);
+    Read(item, "minclientsizex", m_minimalClientSize.x);
+    Read(item, "minclientsizey", m_minimalClientSize.y);
+    Read(item, "autodetectminimalsize", m_detectsMinimalSize);
+    Read(item, "overlaycontrol", m_isFloating);
+    Read(item, "adaptsize", m_adaptsSize);
+    Read(item, "plastic", m_isPlastic);
+    Read(item, "plasticadaptsize", m_fitsScreenAspect);
+    Read(item, "collapsable", m_isCollapsable);
+    SetCollapsed(IsSet(item, "collapsed", m_isCollapsed ? "1" : "0"));
+    Read(item, "layoutratiox", m_placement.ratio.x);
+    Read(item, "layoutratioy", m_placement.ratio.y);
+    Read(item, "layoutborderx", m_placement.border.x);
+    Read(item, "layoutbordery", m_placement.border.y);
+    if (m_parent && IsSet(item, "clientlayout", "0"))
+        m_parent->SetOverlayControl(this);
+    if (const ZyString* text = item.FindAttribute("layoutplacement"))
+        m_placement.alignment = ParseAlignment(*text);
+    if (const ZyString* text = item.FindAttribute("caption"))
+        SetCaption(*text, ZyCaptionType::Normal);
+    Read(item, "captiontype", ZyEnumNames::captionType, m_captionType);
+    m_help = item.GetAttribute("help", m_help);
+    Read(item, "useparenthelp", m_usesParentHelp);
+    Read(item, "enablesavestate", m_savesState);
+    Read(item, "savesubcontrolstate", m_savesChildrenState);
+    Relayout();
+    if (const auto& loadChildren = ZyWindowSystem::Get().GetServices().loadChildren)
+        loadChildren(*this, item);
+}
+
+void ZyControl::LoadState(const ZyXMLItem& state)
+{
+    if (m_isCollapsable)
+        SetCollapsed(IsSet(state, "collapsed", "0"));
+    if (!m_savesChildrenState)
+        return;
+    for (const auto& child : m_children)
+        if (const ZyXMLItem* item = child->m_savesState ? state.FindSubItem(child->m_name) : nullptr)
+            child->LoadState(*item);
+}
+
+bool ZyControl::StoreState(ZyXMLItem& state) const
+{
+    bool isStored = m_isCollapsable;
+    if (m_isCollapsable)
+        state.SetAttribute("collapsed", m_isCollapsed ? "1" : "0");
+    if (!m_savesChildrenState)
+        return isStored;
+    for (const auto& child : m_children)
+    {
+        if (!child->m_savesState)
+            continue;
+        ZyXMLItem& item = state.GetOrAddSubItem(child->m_name);
+        if (child->StoreState(item))
+            isStored = true;
+        else
+            state.RemoveSubItem(item);
+    }
+    return isStored;
+}

@@ -1,0 +1,110 @@
+#include "gui/base/ZyLayout.h"
+
+#include "core/ZyException.h"
+#include "gui/base/ZyControl.h"
+#include "gui/base/ZyStyle.h"
+
+#include <algorithm>
+
+namespace
+{
+bool HasLowEdge(ZyAlignment alignment, ZyAxis axis)
+{
+    return (static_cast<int>(alignment) & (axis == ZyAxis::X ? 1 : 4)) != 0;
+}
+
+bool HasHighEdge(ZyAlignment alignment, ZyAxis axis)
+{
+    return (static_cast<int>(alignment) & (axis == ZyAxis::X ? 2 : 8)) != 0;
+}
+} // namespace
+
+ZyLayout::~ZyLayout()
+{
+    while (!m_controls.empty())
+        ZyLayout::Detach(*m_controls.front());
+}
+
+void ZyLayout::AddControl(ZyControl& control)
+{
+    Attach(control);
+    ZyPlacement& placement = control.GetPlacement();
+    placement.space = 0;
+    placement.columns = placement.rows = 1;
+}
+
+void ZyLayout::Attach(ZyControl& control)
+{
+    for (const ZyAxis axis : {ZyAxis::X, ZyAxis::Y})
+        if (const int border = At(m_defaultBorder, axis); border >= 0)
+            At(control.GetPlacement().border, axis) = border;
+    control.SetLayout(this);
+    m_controls.push_back(&control);
+}
+
+void ZyLayout::Detach(ZyControl& control)
+{
+    const auto found = std::ranges::find(m_controls, &control);
+    if (found == m_controls.end())
+        throw ZyException("Index out of range.");
+    m_controls.erase(found);
+    control.SetLayout(nullptr);
+}
+
+ZyRect ZyLayout::Arrange(ZyControl&, const ZyRect& area) { return area; }
+
+void ZyLayout::ComputeSize(ZyControl&, ZyLayoutSizes&, SizeComputer) {}
+
+int ZyLayout::GetSpacing() const
+{
+    return m_controls.empty() ? 0 : m_controls.front()->GetStyle().GetMetric(ZyStyleMetric::DefLayoutSpace) + m_space;
+}
+
+void ZyLayout::SetExtent(ZyControl& control, ZyAxis axis, int extent) { At(control.m_size, axis) = extent; }
+
+int ZyLayout::Measure(const ZyControl& control, ZyAxis axis, SizeComputer measure)
+{
+    const ZyPlacement& placement = control.GetPlacement();
+    const int current = At(control.GetCurrentSize(), axis);
+    const int minimal = At(control.GetMinimalSize(), axis);
+    const int borders = 2 * At(placement.border, axis);
+    if (measure == SizeComputer::Current)
+        return (control.IsPlastic() ? minimal : current) + borders;
+    if (axis == ZyAxis::Y && control.IsCollapsed())
+        return 0;
+    const bool fixed = At(placement.ratio, axis) == 0 && !control.IsPlastic();
+    return (fixed ? std::max(minimal, current) : minimal) + borders;
+}
+
+void ZyLayout::PlaceInCell(ZyControl& control, const ZyRect& cell)
+{
+    const ZyPlacement& placement = control.GetPlacement();
+    ZyPoint position = control.GetPosition();
+    ZySize size = control.GetCurrentSize();
+    for (const ZyAxis axis : {ZyAxis::X, ZyAxis::Y})
+    {
+        const int border = At(placement.border, axis);
+        int& extent = At(size, axis);
+        int& start = At(position, axis);
+        if (At(placement.ratio, axis) != 0 || control.IsPlastic())
+        {
+            start = Start(cell, axis) + border;
+            extent = Length(cell, axis) - 2 * border;
+        }
+        else if (HasLowEdge(placement.alignment, axis))
+            start = Start(cell, axis) + border;
+        else if (HasHighEdge(placement.alignment, axis))
+            start = End(cell, axis) - border - extent;
+        else
+            start = Start(cell, axis) + (Length(cell, axis) - extent) / 2;
+    }
+    control.SetPlace(position, size);
+}
+
+int TakeShare(int weight, int& free, int& weights)
+{
+    const int share = weights != 0 ? static_cast<int>(static_cast<long long>(weight) * free / weights) : 0;
+    free -= share;
+    weights -= weight;
+    return share;
+}

@@ -1,0 +1,74 @@
+#pragma once
+
+#include "core/ZyObject.h"
+#include "gui/base/ZyAxis.h"
+
+#include <vector>
+
+class ZyControl;
+
+/// What a control's chain of layouts needs, added up layout by layout.
+struct ZyLayoutSizes
+{
+    ZySize used{0, 0}; ///< Taken by the strips so far, each with its spacing.
+    ZySize need{0, 0}; ///< Still needed inside of what the strips leave.
+    /// The part of a strip's trailing spacing that nothing uses, at the left and top and at the right and bottom.
+    ZySize spareLow{0, 0}, spareHigh{0, 0};
+};
+
+/// Places some of a control's children and hands the rest of the room to the next layout of the control's chain.
+///
+/// A control's chain owns its layouts. A layout owns no control: it lets go of them when it dies, and they leave it
+/// when they die.
+class ZyLayout : public ZyObject
+{
+public:
+    /// What a control counts with: the size that it has now, or the least that it can be given.
+    enum class SizeComputer
+    {
+        Current,
+        Minimal
+    };
+
+    ~ZyLayout() override;
+
+    /// Adds a control with the layout's default margins and none of the wishes that only a former layout understood.
+    virtual void AddControl(ZyControl& control);
+    /// Throws "Index out of range." for a control that isn't here.
+    virtual void Detach(ZyControl& control);
+
+    /// Places the controls inside the area and returns what is left of it.
+    virtual ZyRect Arrange(ZyControl& owner, const ZyRect& area);
+    virtual void ComputeSize(ZyControl& owner, ZyLayoutSizes& sizes, SizeComputer measure);
+    /// The axes along which the controls want to grow with their owner.
+    virtual ZyVector2DT<bool> GetAdaptSize() const { return {false, false}; }
+
+    /// Room between controls beyond what the style gives.
+    void SetSpace(int space) { m_space = space; }
+    /// Margins for each control that is added from now on; below 0 a control keeps its own.
+    void SetDefaultBorder(ZySize border) { m_defaultBorder = border; }
+
+    const std::vector<ZyControl*>& GetControls() const { return m_controls; }
+
+    /// Gives a control its place and, where it stretches, its size inside a cell.
+    static void PlaceInCell(ZyControl& control, const ZyRect& cell);
+
+protected:
+    /// Adds a control and leaves its placement as it is but for the default margins.
+    void Attach(ZyControl& control);
+    /// The room between two controls, which is also the room behind the layout. An empty layout has none.
+    int GetSpacing() const;
+    int GetSpace() const { return m_space; }
+
+    static void SetExtent(ZyControl& control, ZyAxis axis, int extent);
+    /// A control's extent with its margins.
+    static int Measure(const ZyControl& control, ZyAxis axis, SizeComputer measure);
+
+private:
+    std::vector<ZyControl*> m_controls;
+    int m_space = 0;
+    ZySize m_defaultBorder{-1, -1};
+};
+
+/// Takes one item's part of the free space, so that the last one gets all that is left.
+int TakeShare(int weight, int& free, int& weights);

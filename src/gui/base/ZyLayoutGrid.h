@@ -1,0 +1,65 @@
+#pragma once
+
+#include "gui/base/ZyLayout.h"
+
+#include <span>
+
+/// A table at the top of the area. Columns are as wide as their widest control, or share the free width by ratio.
+///
+/// A cursor walks the cells row by row, and each control that is added takes the cell under it.
+class ZyLayoutGrid final : public ZyLayout
+{
+public:
+    explicit ZyLayoutGrid(int columns, int rows = 0);
+
+    void AddControl(ZyControl& control) override;
+    void Detach(ZyControl& control) override;
+    ZyRect Arrange(ZyControl& owner, const ZyRect& area) override;
+    void ComputeSize(ZyControl& owner, ZyLayoutSizes& sizes, SizeComputer measure) override;
+    ZyVector2DT<bool> GetAdaptSize() const override;
+
+    /// Lets go of the controls in columns that vanish.
+    void SetColumnCount(int count);
+    void SetRowCount(int count);
+    int GetRowCount() const { return static_cast<int>(m_rows.size()); }
+    void AppendRow();              ///< The next control comes first in a new row.
+    void SkipCells(int count = 1); ///< Leaves cells empty.
+
+    /// Rows share the area's height by the ratios of their controls.
+    void SetVerticalFill(bool fill) { m_verticalFill = fill; }
+    /// Columns that are this far apart get one width where one of them is fixed. 0 leaves all as they are.
+    void SetColumnSpanCount(int count) { m_columnSpanCount = count; }
+
+private:
+    struct Row
+    {
+        std::vector<ZyControl*> cells;
+        int height = 0;
+        int ratio = 0;
+        bool plastic = false; ///< The heights of its controls follow from the widths of the columns.
+    };
+
+    struct Column
+    {
+        int width = 0;
+        int ratio = 0;
+    };
+
+    using Columns = std::vector<Column>;
+
+    int GetColumnSpan(const ZyControl& control, std::size_t column) const;
+    void MeasureRows(SizeComputer measure);
+    void FillHeight(int height);
+    Columns MeasureColumns() const;
+    Columns MeasureColumns(SizeComputer measure) const;
+    static void WidenSpan(std::span<Column> columns, int need);
+    void AlignColumnGroups(Columns& columns) const;
+    void MeasurePlasticRows(const Columns& columns);
+    void PlaceRow(std::size_t row, int x, int y, const Columns& columns) const;
+
+    std::vector<Row> m_rows;
+    std::size_t m_columns;
+    std::size_t m_row = 0, m_column = 0;
+    int m_columnSpanCount = 0;
+    bool m_verticalFill = false;
+};

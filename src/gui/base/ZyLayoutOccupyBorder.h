@@ -1,0 +1,19 @@
+#pragma once
+
+#include "gui/base/ZyLayout.h"
+
+/// Places nothing: it keeps margins free around the room of the layouts behind it.
+class ZyLayoutOccupyBorder final : public ZyLayout
+{
+public:
+    ZyLayoutOccupyBorder(ZySize low, ZySize high) : m_low(low), m_high(high) {}
+
+    /// Always throws: there is no room for a control.
+    void AddControl(ZyControl& control) override;
+    ZyRect Arrange(ZyControl& owner, const ZyRect& area) override;
+    void ComputeSize(ZyControl& owner, ZyLayoutSizes& sizes, SizeComputer measure) override;
+
+private:
+    ZySize m_low;  ///< Left and top.
+    ZySize m_high; ///< Right and bottom.
+};

@@ -1,0 +1,90 @@
+#include "gui/base/ZyLayoutSideBase.h"
+
+#include "gui/base/ZyControl.h"
+
+#include <algorithm>
+
+namespace
+{
+/// A collapsed control still takes its share of a row, but not of a column.
+bool SharesFreeSpace(const ZyControl& control, ZyAxis along)
+{
+    return At(control.GetPlacement().ratio, along) != 0 && !(along == ZyAxis::Y && control.IsCollapsed());
+}
+} // namespace
+
+bool ZyLayoutSideBase::HasVisibleControl() const { return std::ranges::any_of(GetControls(), &ZyControl::IsVisible); }
+
+int ZyLayoutSideBase::GetThickness(ZyAxis across, SizeComputer measure) const
+{
+    int thickness = 0;
+    for (const ZyControl* control : GetControls())
+        if (control->IsVisible())
+            thickness = std::max(thickness, Measure(*control, across, measure));
+    return thickness;
+}
+
+ZyLayoutSideBase::Strip ZyLayoutSideBase::MeasureStrip(ZyAxis along, int thickness, SizeComputer measure) const
+{
+    const ZyAxis across = Other(along);
+    const int spacing = GetSpacing();
+    Strip strip;
+    for (ZyControl* control : GetControls())
+    {
+        if (!control->IsVisible())
+            continue;
+        const ZyPlacement& placement = control->GetPlacement();
+        const int ratio = At(placement.ratio, along);
+        strip.fixed += placement.space + spacing;
+        if (control->IsPlastic())
+        {
+            const int extent =
+                control->ComputePlasticSizeWithBorders(across, thickness - 2 * At(placement.border, across));
+            SetExtent(*control, along, extent);
+            (ratio != 0 ? strip.plasticWeighted : strip.plastic) += extent;
+            strip.ratios += ratio;
+        }
+        else if (SharesFreeSpace(*control, along))
+            strip.ratios += ratio;
+        else
+            strip.fixed += Measure(*control, along, measure);
+    }
+    return strip;
+}
+
+void ZyLayoutSideBase::ArrangeStrip(ZyAxis along, const ZyRect& area, const Strip& strip) const
+{
+    const int spacing = GetSpacing();
+    int free = std::max(0, Length(area, along) - strip.fixed - strip.plastic + spacing);
+    int ratios = strip.ratios;
+    ZyRect cell = area;
+    for (ZyControl* control : GetControls())
+    {
+        if (!control->IsVisible())
+            continue;
+        const ZyPlacement& placement = control->GetPlacement();
+        const int extent = SharesFreeSpace(*control, along) ? TakeShare(At(placement.ratio, along), free, ratios)
+                                                            : At(control->GetCurrentSize(), along);
+        End(cell, along) = Start(cell, along) + extent - 1;
+        PlaceInCell(*control, cell);
+        Start(cell, along) += extent + spacing + placement.space;
+    }
+}
+
+int ZyLayoutSideBase::ComputeStripLength(ZyAxis along, int fixed, int ratios, SizeComputer measure) const
+{
+    long long shared = 0;
+    if (ratios > 0)
+        for (const ZyControl* control : GetControls())
+            if (control->IsVisible() && !control->IsPlastic() && SharesFreeSpace(*control, along))
+                shared = std::max(shared, static_cast<long long>(Measure(*control, along, measure)) * ratios /
+                                              At(control->GetPlacement().ratio, along));
+    return std::max(0, static_cast<int>(fixed + shared) - GetSpacing());
+}
+
+bool ZyLayoutSideBase::WantsToGrow(ZyAxis axis) const
+{
+    return std::ranges::any_of(GetControls(), [axis](const ZyControl* control) {
+        return control->IsVisible() && At(control->GetPlacement().ratio, axis) > 0 && At(control->GetAdaptSize(), axis);
+    });
+}

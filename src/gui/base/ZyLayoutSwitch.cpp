@@ -1,0 +1,49 @@
+#include "gui/base/ZyLayoutSwitch.h"
+
+#include "gui/base/ZyControl.h"
+
+#include <algorithm>
+
+ZyRect ZyLayoutSwitch::Arrange(ZyControl&, const ZyRect& area)
+{
+    const auto page = std::ranges::find_if(GetControls(), &ZyControl::IsVisible);
+    if (page == GetControls().end())
+        return area;
+
+    const ZySize size = (*page)->GetCurrentSize(), ratio = (*page)->GetPlacement().ratio;
+    ZyRect cell = area, rest = area;
+    for (const ZyAxis axis : {ZyAxis::X, ZyAxis::Y})
+    {
+        if (At(ratio, axis) != 0)
+            continue;
+        const int end = Start(area, axis) + At(size, axis);
+        Start(rest, axis) = std::min(End(area, axis), end + GetSpacing() - 1);
+        End(cell, axis) = std::min(End(area, axis), end - 1);
+    }
+    PlaceInCell(**page, cell);
+    return ratio.x > 0 && ratio.y > 0 ? ZyRect() : rest;
+}
+
+void ZyLayoutSwitch::ComputeSize(ZyControl&, ZyLayoutSizes& sizes, SizeComputer measure)
+{
+    ZySize largest{0, 0};
+    for (const ZyControl* control : GetControls())
+        largest.y = std::max(largest.y, Measure(*control, ZyAxis::Y, measure));
+    for (ZyControl* control : GetControls())
+        largest.x =
+            std::max(largest.x, control->IsPlastic() ? control->ComputePlasticSizeWithBorders(ZyAxis::Y, largest.y)
+                                                     : Measure(*control, ZyAxis::X, measure));
+    sizes.need = {std::max(sizes.need.x, largest.x), std::max(sizes.need.y, largest.y)};
+    sizes.spareLow = sizes.spareHigh = {0, 0};
+}
+
+ZyVector2DT<bool> ZyLayoutSwitch::GetAdaptSize() const
+{
+    ZyVector2DT<bool> axes{false, false};
+    for (const ZyControl* control : GetControls())
+    {
+        const ZyVector2DT<bool> wanted = control->GetAdaptSize();
+        axes = {axes.x || wanted.x, axes.y || wanted.y};
+    }
+    return axes;
+}

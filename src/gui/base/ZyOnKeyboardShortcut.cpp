@@ -1,0 +1,36 @@
+#include "gui/base/ZyOnKeyboardShortcut.h"
+
+#include "gui/base/ZySystemEvent.h"
+
+#include <algorithm>
+
+void ZyOnKeyboardShortcut::Connect(const ZyKeyboardShortcut& shortcut, ZyEventTarget& target,
+                                   std::function<void(const ZyOnKeyboardShortcutParams&)> function)
+{
+    Entry entry{shortcut, std::make_unique<ZyEvent<ZyOnKeyboardShortcutParams>>()};
+    entry.event->Connect(target, std::move(function));
+    m_entries.push_back(std::move(entry));
+}
+
+bool ZyOnKeyboardShortcut::Entry::Matches(const ZyKeyboardShortcut& pressed) const
+{
+    const int held = pressed.modifiers & ~ZySystemEvent::AnyButton;
+    const bool modifiersMatch =
+        shortcut.isPartial ? (held & shortcut.modifiers) == shortcut.modifiers : held == shortcut.modifiers;
+    return shortcut.isPreview == pressed.isPreview && shortcut.key == pressed.key && modifiersMatch &&
+           event->HasHandlers();
+}
+
+bool ZyOnKeyboardShortcut::Post(const ZyOnKeyboardShortcutParams& params)
+{
+    bool isPosted = false;
+    for (const Entry& entry : m_entries)
+        if (entry.Matches(params.pressed))
+            isPosted |= entry.event->Post(params);
+    return isPosted;
+}
+
+bool ZyOnKeyboardShortcut::Matches(const ZyKeyboardShortcut& pressed) const
+{
+    return std::ranges::any_of(m_entries, [&](const Entry& entry) { return entry.Matches(pressed); });
+}

@@ -1,0 +1,44 @@
+#pragma once
+
+#include "core/ZyEvent.h"
+#include "core/ZyVector2D.h"
+
+#include <vector>
+
+/// A key that a control answers to.
+struct ZyKeyboardShortcut
+{
+    std::uint32_t key = 0;
+    std::uint8_t modifiers = 0; ///< ZySystemEvent::Modifier bits; mouse buttons don't count.
+    bool isPartial = false;     ///< Further modifiers may be held.
+    /// Answered by a window before the focused control sees the key; otherwise after nobody inside wanted it.
+    bool isPreview = false;
+};
+
+struct ZyOnKeyboardShortcutParams : ZyEventParams
+{
+    ZyKeyboardShortcut pressed;
+    ZyPoint position{0, 0}; ///< The mouse in the window's coordinates.
+};
+
+/// The keyboard shortcuts of a control. Each press calls the functions of all that match, later, like a posted event.
+class ZyOnKeyboardShortcut
+{
+public:
+    void Connect(const ZyKeyboardShortcut& shortcut, ZyEventTarget& target,
+                 std::function<void(const ZyOnKeyboardShortcutParams&)> function);
+    /// True when something matched.
+    bool Post(const ZyOnKeyboardShortcutParams& params);
+    bool Matches(const ZyKeyboardShortcut& pressed) const;
+
+private:
+    struct Entry
+    {
+        ZyKeyboardShortcut shortcut;
+        std::unique_ptr<ZyEvent<ZyOnKeyboardShortcutParams>> event;
+
+        bool Matches(const ZyKeyboardShortcut& pressed) const;
+    };
+
+    std::vector<Entry> m_entries;
+};

@@ -1,0 +1,283 @@
+#include "gui/base/ZyWindow.h"
+
+#include "core/ZyEntryPoint.h"
+#include "core/ZyException.h"
+#include "gui/base/ZyNativeRects.h"
+#include "gui/base/ZyStyle.h"
+#include "gui/base/ZyWindowSystem.h"
+#include "platform/ZyNestedLoop.h"
+
+#include <algorithm>
+#include <stdexcept>
+
+ZyWindow::ZyWindow(ZyString name, Kind kind) : ZyControl(std::move(name)), m_kind(kind)
+{
+    SetControlType(kind == Kind::Popup ? ZyControlType::Menu : ZyControlType::Window);
+    SetTabStop(false);
+    m_paintRequest.Connect(*this, [this](const ZyEventParams&) { PaintNow(); });
+    AddListener(*this);
+}
+
+ZyWindow::~ZyWindow()
+{
+    if (m_isDestroyed)
+        *m_isDestroyed = true;
+    if (m_loop)
+        m_loop->End(0);
+    while (!m_ownedWindows.empty())
+    {
+        ZyWindow& owned = *m_ownedWindows.back();
+        owned.SetOwner(nullptr);
+        owned.Close();
+    }
+    SetOwner(nullptr);
+    DeleteChildren();
+    m_native.reset();
+}
+
+void ZyWindow::SetStyle(ZyStyle* style)
+{
+    m_style = style;
+    MeasureAgain();
+}
+
+// Opening and closing.
+
+void ZyWindow::SetOwner(ZyWindow* owner)
+{
+    if (m_owner)
+        std::erase(m_owner->m_ownedWindows, this);
+    m_owner = owner;
+    if (!m_owner)
+        return;
+    m_owner->m_ownedWindows.push_back(this);
+    if (m_style != m_owner->m_style)
+        SetStyle(m_owner->m_style);
+}
+
+/// Makes the desktop's window, or throws before anything waits for it.
+void ZyWindow::CreateNativeWindow(std::uintptr_t hostWindow)
+{
+    ZyNativeWindow::Options options{m_kind, ToNative(GetScreenRect()), hostWindow,
+                                    m_owner ? m_owner->m_native.get() : nullptr, GetCaption().ToUTF8()};
+    try
+    {
+        m_native = ZyWindowSystem::Get().GetDesktop().CreateWindow(options, *this);
+    }
+    catch (const std::runtime_error& error)
+    {
+        throw ZyException(error.what(), ZyErrorCode::Open);
+    }
+}
+
+void ZyWindow::Open(ZyWindow* owner, std::uintptr_t hostWindow)
+{
+    SetOwner(owner);
+    m_result = 0;
+    UpdateWindowLayout();
+    CreateNativeWindow(hostWindow);
+    m_isOpen = true;
+    if (!m_focusControl)
+        FocusNext();
+    m_native->Show();
+    if (hostWindow == 0)
+        m_native->Activate();
+    Invalidate();
+}
+
+int ZyWindow::ShowModal(ZyControl* owner)
+{
+    Open(owner ? owner->GetWindow() : nullptr, 0);
+    ZyNestedLoop loop;
+    bool isDestroyed = false;
+    m_loop = &loop;
+    m_isDestroyed = &isDestroyed;
+    loop.Run();
+    if (isDestroyed)
+        return 0;
+    m_loop = nullptr;
+    m_isDestroyed = nullptr;
+    Close(0);
+    return m_result;
+}
+
+void ZyWindow::ShowModeless(ZyControl* owner) { Open(owner ? owner->GetWindow() : nullptr, 0); }
+
+void ZyWindow::ShowEmbedded(std::uintptr_t hostWindow) { Open(nullptr, hostWindow); }
+
+void ZyWindow::CloseOwnedWindows()
+{
+    // Closing one may close or destroy others.
+    while (true)
+    {
+        const auto open = std::ranges::find_if(m_ownedWindows, &ZyWindow::IsOpen);
+        if (open == m_ownedWindows.end())
+            return;
+        (*open)->Close();
+    }
+}
+
+void ZyWindow::Close(int result)
+{
+    if (!m_isOpen)
+        return;
+    m_isOpen = false;
+    m_result = result;
+    CloseOwnedWindows();
+    if (m_savesStateFile)
+        StoreStateFile();
+    ZyWindowSystem::Get().GuardClicks();
+    SendHidden();
+    m_native.reset();
+    m_isActive = m_isMoving = false;
+    m_resizedEdges = 0;
+    if (m_owner)
+        m_owner->Activate();
+    if (m_loop)
+        m_loop->End(result);
+    // A handler may destroy the window.
+    OnClose.Fire({this});
+}
+
+bool ZyWindow::CanClose()
+{
+    const auto& confirm = ZyWindowSystem::Get().GetServices().confirmClose;
+    return !m_confirmsClose || !confirm || confirm(*this);
+}
+
+void ZyWindow::CloseIfAllowed()
+{
+    if (CanClose())
+        Close();
+}
+
+/// The first window that lies open above this one.
+ZyWindow* ZyWindow::FindShownPopup() const
+{
+    for (ZyWindow* owned : m_ownedWindows)
+    {
+        if (owned->m_isOpen)
+            return owned;
+        if (ZyWindow* popup = owned->FindShownPopup())
+            return popup;
+    }
+    return nullptr;
+}
+
+/// The window that has the user's attention instead of this one, or null.
+ZyWindow* ZyWindow::GetActivePopup()
+{
+    ZyWindow* top = nullptr;
+    for (ZyWindow* popup = FindShownPopup(); popup; popup = popup->FindShownPopup())
+        top = popup;
+    return top;
+}
+
+void ZyWindow::Activate()
+{
+    ZyWindow* popup = GetActivePopup();
+    if (ZyWindow& window = popup ? *popup : *this; window.m_native)
+        window.m_native->Activate();
+}
+
+// What the controls share.
+
+/// An embedded window leaves the keyboard to the host until something is typed into.
+void ZyWindow::SetFocusControl(ZyControl* control)
+{
+    m_focusControl = control;
+    if (m_native && IsEmbedded())
+        m_native->HoldKeyboard(control && control->WantsText());
+}
+
+void ZyWindow::Forget(const ZyControl& control)
+{
+    const auto isInside = [&control](const ZyControl* inner) {
+        while (inner && inner != &control)
+            inner = inner->GetParent();
+        return inner != nullptr;
+    };
+    if (isInside(m_focusControl))
+        m_focusControl = nullptr;
+    std::erase_if(m_listeners, isInside);
+}
+
+bool ZyWindow::OfferToListeners(ZySystemEvent& event)
+{
+    for (std::size_t index = 0; index < m_listeners.size(); ++index)
+        if (m_listeners[index]->OnWindowEvent(event))
+            return true;
+    return false;
+}
+
+ZyPoint ZyWindow::GetMousePosition() const
+{
+    if (!m_native)
+        return {0, 0};
+    const ZyNativeEvent mouse = ZyWindowSystem::Get().GetDesktop().GetMouse();
+    const ZyNativeRect bounds = m_native->GetBounds();
+    return {mouse.x - bounds.x, mouse.y - bounds.y};
+}
+
+std::uint8_t ZyWindow::GetModifierKeys() const
+{
+    return m_native ? ZyWindowSystem::Get().GetDesktop().GetMouse().modifiers : std::uint8_t{0};
+}
+
+void ZyWindow::CaptureMouse(bool isOn)
+{
+    if (m_native)
+        m_native->CaptureMouse(isOn);
+}
+
+void ZyWindow::OnCaptionChanged()
+{
+    if (m_native)
+        m_native->SetTitle(GetCaption().ToUTF8());
+}
+
+// Painting.
+
+void ZyWindow::RequestPaint(const ZyRect& rect)
+{
+    m_updateRect = Unite(m_updateRect, Intersect(rect, GetBounds()));
+    if (m_isPaintRequested || m_isPaused || !IsOnScreen())
+        return;
+    m_isPaintRequested = m_paintRequest.Post({this});
+}
+
+void ZyWindow::PaintNow()
+{
+    m_isPaintRequested = false;
+    if (!IsOnScreen() || m_isPaused)
+        return;
+    PaintPicture();
+    const ZyRect part = std::exchange(m_updateRect, {});
+    if (!part.IsEmpty())
+        m_native->Present(m_picture.GetRow(0), m_picture.GetWidth(), m_picture.GetHeight(), ToNative(part));
+}
+
+void ZyWindow::PaintPicture()
+{
+    if (m_picture.GetSize() != GetCurrentSize())
+    {
+        m_picture.Create(GetCurrentSize(), true);
+        m_dirtyRect = m_updateRect = GetBounds();
+    }
+    if (m_picture.IsEmpty())
+        return;
+    CollectPaintRects({});
+    // What was painted before a failure is shown.
+    ZyGuard("ZyWindow::PaintPicture", [this] { PaintTree(m_picture); });
+}
+
+ZyBitmap ZyWindow::CaptureImage()
+{
+    Invalidate();
+    PaintPicture();
+    ZyBitmap image = m_picture;
+    for (int y = 0; y < image.GetHeight(); ++y)
+        for (int x = 0; x < image.GetWidth(); ++x)
+            image.GetRow(y)[x].alpha = 255;
+    return image;
+}

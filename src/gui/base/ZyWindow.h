@@ -1,0 +1,179 @@
+#pragma once
+
+#include "gui/base/ZyControl.h"
+#include "platform/ZyNativeWindow.h"
+
+class ZyNestedLoop;
+
+/// The root of a tree of controls, and its window on the desktop: editors, dialogs, menus.
+///
+/// A window has no border of the system's; it draws its own, and is moved and sized by it. It stays hidden until one of
+/// the Show functions. An open dialog or menu blocks the mouse in the windows that own it, not in others.
+class ZyWindow : public ZyControl, private ZyNativeWindowHandler
+{
+public:
+    using Kind = ZyNativeWindow::Kind;
+
+    /// How a window that was closed without an answer ends its ShowModal.
+    static constexpr int cancelled = 2;
+
+    explicit ZyWindow(ZyString name = {}, Kind kind = Kind::Application);
+    ~ZyWindow() override;
+
+    ZyWindow* AsWindow() override { return this; }
+
+    ZyStyle* GetOwnStyle() const { return m_style; }
+    /// Null for the default style. The style must outlive the window.
+    void SetStyle(ZyStyle* style);
+
+    // Opening and closing.
+
+    /// Shows the window above its owner, or alone, and returns when it is closed: with the result given to Close, or 0
+    /// when the desktop took the window away. Events go on meanwhile. Throws when the desktop refuses a window.
+    virtual int ShowModal(ZyControl* owner);
+    /// Shows the window and returns at once.
+    virtual void ShowModeless(ZyControl* owner);
+    /// Shows the editor inside a window of the host's.
+    void ShowEmbedded(std::uintptr_t hostWindow);
+    /// Hides the window and all that it owns, stores its state and fires OnClose. The first result counts.
+    void Close(int result = cancelled);
+    void CloseIfAllowed(); ///< Asks CanClose first.
+    bool IsOpen() const { return m_isOpen; }
+    bool IsOnScreen() const { return m_native && m_native->IsVisible(); }
+    int GetResult() const { return m_result; }
+    void Activate(); ///< The window, or the dialog that blocks it.
+    bool IsActive() const { return m_isActive || IsEmbedded(); }
+    ZyWindow* GetOwner() const { return m_owner; }
+    ZyNativeWindow* GetNativeWindow() const { return m_native.get(); }
+
+    bool ClosesOnEscape() const { return m_closesOnEscape; }
+    void SetClosesOnEscape(bool closes) { m_closesOnEscape = closes; }
+    /// For menus: closes when the user turns to another window.
+    void SetClosesOnFocusLoss(bool closes) { m_closesOnFocusLoss = closes; }
+    /// Has the user asked before the window closes.
+    void SetConfirmsClose(bool confirms) { m_confirmsClose = confirms; }
+
+    // The frame.
+
+    enum Edge : std::uint8_t
+    {
+        LeftEdge = 1,
+        RightEdge = 2,
+        TopEdge = 4,
+        BottomEdge = 8,
+    };
+
+    /// Moves and sizes the window; an embedded one only takes the size, and its host is asked to follow.
+    void SetRect(const ZyRect& rect);
+    void MoveToFitScreen(ZyPoint position);
+    ZyRect GetWorkArea() const; ///< Of the screen that holds the window's centre.
+    void Maximize();
+    void Restore();
+    void Minimize();
+    bool IsMaximized() const { return m_restoredRect.has_value(); }
+    bool IsEmbedded() const { return m_kind == Kind::Embedded; }
+    bool IsMovable() const { return !IsEmbedded() && m_kind != Kind::Popup; }
+    void SetResizable(bool x, bool y) { m_isResizable = {x, y}; }
+    /// The borders below a point, as Edge bits that add up.
+    std::uint8_t HitTestBorder(ZyPoint point) const;
+    void BeginMove(ZyPoint grabbed);
+    void BeginResize(ZyPoint mouse, std::uint8_t edges);
+    bool IsDragging() const { return m_isMoving || m_resizedEdges != 0; }
+    /// Fired when an embedded editor wants another size; the host decides.
+    ZyEvent<ZyEventParams> OnSizeWanted;
+
+    // What the controls of the window share.
+
+    bool IsDrawing() const { return m_isDrawing; }
+    void MeasureAgain();
+    ZyControl* GetFocusControl() const { return m_focusControl; }
+    void SetFocusControl(ZyControl* control);
+    /// The control is offered each event that nobody in the window wanted.
+    void AddListener(ZyControl& control) { m_listeners.push_back(&control); }
+    bool OfferToListeners(ZySystemEvent& event);
+    bool TakesAllPresses() const { return m_takesAllPresses; }
+    void SetTakesAllPresses(bool takes) { m_takesAllPresses = takes; }
+    ZyPoint GetMousePosition() const;
+    std::uint8_t GetModifierKeys() const;
+    void CaptureMouse(bool isOn);
+    void ShowCursor(const ZyControl& control, ZyPoint point);
+    /// Drops every link to a control that leaves, or to one inside it.
+    void Forget(const ZyControl& control);
+    void RequestPaint(const ZyRect& rect); ///< In the window's coordinates.
+    void PaintNow();
+    /// The window as it would be on the screen, opaque.
+    ZyBitmap CaptureImage();
+
+    void LoadFromXml(const ZyXMLItem& item) override;
+    void LoadState(const ZyXMLItem& state) override;
+    bool StoreState(ZyXMLItem& state) const override;
+    void SetSavesState(bool saves) { m_savesStateFile = saves; }
+
+    /// Lays the whole window out; the first time with its stored state.
+    void UpdateWindowLayout();
+
+protected:
+    bool PreviewEvent(ZyControl* child, ZySystemEvent& event) override;
+    bool OnWindowEvent(ZySystemEvent& event) override;
+    ZyStdCursor GetCursor(ZyPoint point, const ZyCursor*& own) const override;
+    void OnCaptionChanged() override;
+    /// Toggles what the caption stands for: collapsed or maximized.
+    virtual void OnCaptionDoubleClick();
+    virtual bool CanClose();
+
+private:
+    bool HandleNativeEvent(const ZyNativeEvent& event) override;
+    bool HandleMouse(const ZyNativeEvent& event);
+    bool HandleKey(const ZyNativeEvent& event);
+    void HandleFocus(bool isGained);
+    void HandleBounds(const ZyNativeRect& bounds);
+    bool HandleFiles(const ZyNativeEvent& event);
+
+    void Open(ZyWindow* owner, std::uintptr_t hostWindow);
+    void CreateNativeWindow(std::uintptr_t hostWindow);
+    void SetOwner(ZyWindow* owner);
+    ZyWindow* FindShownPopup() const;
+    ZyWindow* GetActivePopup();
+    void CloseOwnedWindows();
+    void PaintPicture();
+    void Measure();
+    ZyRect GetScreenRect() const;
+    void StopDragging();
+    void CenterOnScreen();
+    void ApplyRect();
+    ZySize GrowToMinimalSize(ZySize minimal) const override;
+    ZyRect ComputeDragRect(ZyPoint mouse) const;
+    bool Drag(ZyPoint mouse);
+    bool EndDrag(ZyPoint mouse);
+    ZyString GetStateFile() const;
+    void LoadStateFile();
+    void LoadRect(const ZyXMLItem& state);
+    void StoreStateFile() const;
+
+    Kind m_kind;
+    ZyStyle* m_style = nullptr;
+    std::unique_ptr<ZyNativeWindow> m_native;
+    ZyWindow* m_owner = nullptr;
+    std::vector<ZyWindow*> m_ownedWindows;
+    ZyNestedLoop* m_loop = nullptr;
+    bool* m_isDestroyed = nullptr; ///< For a ShowModal that is still running.
+    int m_result = 0;
+
+    ZyControl* m_focusControl = nullptr;
+    std::vector<ZyControl*> m_listeners;
+
+    ZyBitmap m_picture;
+    ZyRect m_updateRect;
+    ZyEvent<ZyEventParams> m_paintRequest;
+    bool m_isPaintRequested = false;
+
+    ZyPoint m_grabbed{0, 0};
+    std::uint8_t m_resizedEdges = 0;
+    std::optional<ZyRect> m_restoredRect; ///< While maximized.
+    ZyVector2DT<bool> m_isResizable{true, true};
+
+    bool m_isMoving = false, m_isOpen = false, m_isActive = false, m_isDrawing = false, m_isPaused = false;
+    bool m_closesOnEscape = true, m_closesOnFocusLoss = false, m_confirmsClose = false, m_takesAllPresses = true;
+    bool m_isMeasured = false, m_isStateLoaded = false, m_isStateRestored = false;
+    bool m_centersOnScreen = true, m_savesStateFile = true, m_savesPosition = true, m_savesSize = true;
+};

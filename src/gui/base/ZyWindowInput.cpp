@@ -1,0 +1,249 @@
+// What the desktop tells a window, on its way to the controls.
+
+#include "core/ZyEntryPoint.h"
+#include "core/ZyFile.h"
+#include "gui/base/ZyCursor.h"
+#include "gui/base/ZyWindow.h"
+#include "gui/base/ZyWindowSystem.h"
+#include "platform/ZyKey.h"
+
+namespace
+{
+ZySystemEvent MakeEvent(ZySystemEvent::Type type, const ZyNativeEvent& native)
+{
+    ZySystemEvent event{type, {native.x, native.y}, native.modifiers};
+    event.key = native.key;
+    event.wheel = native.wheel;
+    return event;
+}
+
+/// Left, right and middle follow each other in this order from the first type on.
+ZySystemEvent::Type GetButtonType(ZySystemEvent::Type left, std::uint8_t button)
+{
+    return static_cast<ZySystemEvent::Type>(left + (button == ZySystemEvent::RightButton    ? 1
+                                                    : button == ZySystemEvent::MiddleButton ? 2
+                                                                                            : 0));
+}
+
+ZyNativeCursor ToNative(ZyStdCursor cursor)
+{
+    switch (cursor)
+    {
+    case ZyStdCursor::Wait:
+        return ZyNativeCursor::Wait;
+    case ZyStdCursor::Cross:
+    case ZyStdCursor::Pen:
+    case ZyStdCursor::Eraser:
+    case ZyStdCursor::Selection:
+        return ZyNativeCursor::Cross;
+    case ZyStdCursor::IBeam:
+        return ZyNativeCursor::Text;
+    case ZyStdCursor::Link:
+        return ZyNativeCursor::Link;
+    case ZyStdCursor::No:
+        return ZyNativeCursor::No;
+    case ZyStdCursor::Move:
+        return ZyNativeCursor::Move;
+    case ZyStdCursor::Size:
+        return ZyNativeCursor::ResizeAll;
+    case ZyStdCursor::ArrowUD:
+        return ZyNativeCursor::ResizeVertical;
+    case ZyStdCursor::ArrowLR:
+        return ZyNativeCursor::ResizeHorizontal;
+    default:
+        return ZyNativeCursor::Arrow;
+    }
+}
+} // namespace
+
+bool ZyWindow::HandleNativeEvent(const ZyNativeEvent& event)
+{
+    using Type = ZyNativeEvent::Type;
+    return ZyGuard("ZyWindow::HandleNativeEvent", [&] {
+        switch (event.type)
+        {
+        case Type::MouseMove:
+        case Type::ButtonDown:
+        case Type::ButtonUp:
+        case Type::Wheel:
+            return HandleMouse(event);
+        case Type::MouseLeave:
+        case Type::CaptureLost:
+            LeaveMouse();
+            return true;
+        case Type::KeyDown:
+        case Type::KeyUp:
+        case Type::Character:
+            return HandleKey(event);
+        case Type::Focus:
+            HandleFocus(event.isGained);
+            return true;
+        case Type::Expose:
+            RequestPaint(ZyRect::FromSize(event.rect.x, event.rect.y, event.rect.width, event.rect.height));
+            return true;
+        case Type::Bounds:
+            HandleBounds(event.rect);
+            return true;
+        case Type::Close:
+            Close(0);
+            return true;
+        case Type::Hide:
+            // The host only hides a closed editor: what the editor opened goes, the editor waits.
+            m_isPaused = true;
+            CloseOwnedWindows();
+            return true;
+        case Type::Show:
+            m_isPaused = false;
+            Invalidate();
+            return true;
+        case Type::DropFiles:
+            return HandleFiles(event);
+        }
+        return false;
+    });
+}
+
+bool ZyWindow::HandleMouse(const ZyNativeEvent& event)
+{
+    const bool isPress = event.type == ZyNativeEvent::Type::ButtonDown;
+    const bool isMove = event.type == ZyNativeEvent::Type::MouseMove;
+    if (FindShownPopup())
+    {
+        if (isPress)
+            Activate();
+        return true;
+    }
+    if (!IsActive())
+    {
+        if (!isPress && m_kind != Kind::Popup)
+            return false;
+        if (isPress)
+            Activate();
+    }
+    if (!isMove && ZyWindowSystem::Get().AreClicksGuarded())
+        return true;
+
+    const auto dispatch = [&](ZySystemEvent::Type type) {
+        ZySystemEvent own = MakeEvent(type, event);
+        return DispatchEvent(own);
+    };
+    if (isMove)
+        return dispatch(ZySystemEvent::MouseMove);
+    if (event.type == ZyNativeEvent::Type::Wheel)
+        return dispatch(ZySystemEvent::Wheel);
+    if (!isPress)
+        return dispatch(GetButtonType(ZySystemEvent::LeftUp, event.button));
+    // A double click that nobody wants is one more press.
+    return (event.isDoubleClick && dispatch(GetButtonType(ZySystemEvent::LeftDouble, event.button))) ||
+           dispatch(GetButtonType(ZySystemEvent::LeftDown, event.button));
+}
+
+bool ZyWindow::HandleKey(const ZyNativeEvent& event)
+{
+    const bool isCharacter = event.type == ZyNativeEvent::Type::Character;
+    ZySystemEvent own = MakeEvent(isCharacter                                  ? ZySystemEvent::Character
+                                  : event.type == ZyNativeEvent::Type::KeyDown ? ZySystemEvent::KeyDown
+                                                                               : ZySystemEvent::KeyUp,
+                                  event);
+    if (isCharacter)
+        own.key = event.character;
+    return DispatchEvent(own);
+}
+
+void ZyWindow::HandleFocus(bool isGained)
+{
+    m_isActive = isGained;
+    if (isGained && FindShownPopup())
+        return Activate();
+    ZySystemEvent event{ZySystemEvent::WindowFocus, GetMousePosition(), GetModifierKeys()};
+    event.gained = isGained;
+    DispatchEvent(event);
+    if (!isGained && m_closesOnFocusLoss && !FindShownPopup())
+        Close();
+}
+
+bool ZyWindow::HandleFiles(const ZyNativeEvent& event)
+{
+    if (FindShownPopup())
+        return false;
+    std::vector<ZyString> paths;
+    for (const std::string& file : event.files)
+        paths.push_back(ZyFile::FromNative(file));
+    ZyControl* control = &ControlFromPoint({event.x, event.y});
+    while (control && !control->m_acceptsFiles)
+        control = control->GetParent();
+    return control && control->OnDropFiles(paths);
+}
+
+bool ZyWindow::PreviewEvent(ZyControl*, ZySystemEvent& event)
+{
+    const ZyKeyboardShortcut pressed{event.key, event.modifiers, false, true};
+    switch (event.type)
+    {
+    case ZySystemEvent::MouseMove:
+        return Drag(event.position);
+    case ZySystemEvent::LeftUp:
+        return EndDrag(event.position);
+    case ZySystemEvent::KeyDown:
+        // Help comes for the control below the mouse, whoever else wants the key.
+        if (event.key == ZyKeyF1)
+            ControlFromPoint(event.position).ShowHelp();
+        return OnKeyboardShortcut.Post({{this}, pressed, event.position});
+    case ZySystemEvent::KeyUp:
+        return OnKeyboardShortcut.Matches(pressed);
+    default:
+        return false;
+    }
+}
+
+bool ZyWindow::OnWindowEvent(ZySystemEvent& event)
+{
+    if (event.type == ZySystemEvent::LeftDouble && IsInCaption(event.position))
+    {
+        OnCaptionDoubleClick();
+        return true;
+    }
+    if (event.type != ZySystemEvent::LeftDown)
+        return false;
+    if (const std::uint8_t edges = HitTestBorder(event.position))
+        BeginResize(event.position, edges);
+    else if (IsMovable() && IsInCaption(event.position))
+        BeginMove(event.position);
+    return IsDragging();
+}
+
+void ZyWindow::OnCaptionDoubleClick()
+{
+    if (m_isCollapsable)
+        SetCollapsed(!IsCollapsed());
+    else if (IsMaximized())
+        Restore();
+    else
+        Maximize();
+}
+
+ZyStdCursor ZyWindow::GetCursor(ZyPoint point, const ZyCursor*&) const
+{
+    const std::uint8_t edges = HitTestBorder(point);
+    const bool isX = (edges & (LeftEdge | RightEdge)) != 0, isY = (edges & (TopEdge | BottomEdge)) != 0;
+    return isX && isY ? ZyStdCursor::Size
+           : isX      ? ZyStdCursor::ArrowLR
+           : isY      ? ZyStdCursor::ArrowUD
+                      : ZyStdCursor::Arrow;
+}
+
+void ZyWindow::ShowCursor(const ZyControl& control, ZyPoint point)
+{
+    if (!m_native)
+        return;
+    const ZyCursor* own = nullptr;
+    const auto global = ZyWindowSystem::Get().GetGlobalCursor();
+    const ZyStdCursor cursor = global ? *global : IsActive() ? control.GetCursor(point, own) : ZyStdCursor::Arrow;
+    if (own)
+        m_native->SetCursor(
+            {own->image.GetRow(0), own->image.GetWidth(), own->image.GetHeight(), own->hotSpot.x, own->hotSpot.y});
+    else if (cursor == ZyStdCursor::Hollow)
+        m_native->HideCursor();
+    else
+        m_native->SetCursor(ToNative(cursor));
+}

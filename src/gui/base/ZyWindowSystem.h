@@ -1,0 +1,77 @@
+#pragma once
+
+#include "core/ZyObject.h"
+#include "core/ZyString.h"
+#include "gui/base/ZyControlType.h"
+#include "platform/ZyDesktop.h"
+
+#include <chrono>
+#include <functional>
+#include <memory>
+#include <optional>
+#include <vector>
+
+class ZyControl;
+class ZyControlInvalidator;
+class ZyStyle;
+class ZyTimer;
+class ZyWindow;
+class ZyXMLItem;
+
+/// What windows and controls ask of the rooms above them, which set it when they start. Until then nothing happens, and
+/// every window may close.
+struct ZyToolkitServices
+{
+    std::function<bool(ZyWindow&)> confirmClose;
+    std::function<void(ZyControl&)> showHelp;
+    std::function<void(ZyControl&, const ZyXMLItem&)> loadChildren; ///< From a description of the control.
+};
+
+/// What all windows of the process share: the desktop, the default style and the beat of the redraws.
+///
+/// Made on first use on the GUI thread, and gone with it.
+class ZyWindowSystem final : public ZyObject
+{
+public:
+    ZyWindowSystem();
+    ~ZyWindowSystem() override;
+
+    static ZyWindowSystem& Get();
+
+    ZyStyle& GetDefaultStyle() { return *m_defaultStyle; }
+
+    /// Connects on first use: hosts create editors that nobody ever sees. Throws when there is no desktop.
+    ZyDesktop& GetDesktop();
+    bool HasDesktop() const { return m_desktop != nullptr; }
+    /// Takes the place of the user's desktop, before any window is shown.
+    void SetDesktop(std::unique_ptr<ZyDesktop> desktop) { m_desktop = std::move(desktop); }
+
+    ZyToolkitServices& GetServices() { return m_services; }
+
+    /// One mouse pointer over all windows, while the whole program is busy.
+    void SetGlobalCursor(std::optional<ZyStdCursor> cursor) { m_globalCursor = cursor; }
+    std::optional<ZyStdCursor> GetGlobalCursor() const { return m_globalCursor; }
+
+    /// Where windows keep their places and sizes between runs. Without a folder they forget them.
+    void SetStateFolder(ZyString folder) { m_stateFolder = std::move(folder); }
+    const ZyString& GetStateFolder() const { return m_stateFolder; }
+
+    /// The click that closes a window must not hit what lies below it: for a moment only moves of the mouse count.
+    void GuardClicks();
+    bool AreClicksGuarded() const;
+
+private:
+    friend ZyControlInvalidator;
+    void Add(ZyControlInvalidator& invalidator);
+    void Remove(ZyControlInvalidator& invalidator);
+    void RedrawMarked();
+
+    std::unique_ptr<ZyStyle> m_defaultStyle;
+    std::unique_ptr<ZyDesktop> m_desktop;
+    std::unique_ptr<ZyTimer> m_redrawTimer;
+    std::vector<ZyControlInvalidator*> m_invalidators;
+    ZyToolkitServices m_services;
+    std::optional<ZyStdCursor> m_globalCursor;
+    ZyString m_stateFolder;
+    std::chrono::steady_clock::time_point m_clickGuardEnd{};
+};

@@ -1,0 +1,234 @@
+#include "core/ZyException.h"
+#include "gui/base/ZyControl.h"
+#include "gui/base/ZyLayoutClient.h"
+#include "gui/base/ZyLayoutCorner.h"
+#include "gui/base/ZyLayoutGrid.h"
+#include "gui/base/ZyLayoutOccupyBorder.h"
+#include "gui/base/ZyLayoutSide.h"
+#include "gui/base/ZyLayoutSwitch.h"
+#include "gui/base/ZyStyle.h"
+#include "support/GuiTest.h"
+
+#include <ostream>
+
+static void PrintTo(const ZyRect& rect, std::ostream* stream)
+{
+    *stream << rect.x1 << ", " << rect.y1 << ", " << rect.x2 << ", " << rect.y2;
+}
+
+namespace
+{
+using Side = ZyLayoutSide::Side;
+
+struct Panel
+{
+    ZyControl owner;
+    std::vector<ZyControl*> controls;
+
+    ZyControl& Add(ZyLayout& layout, ZySize size, ZySize ratio = {0, 0})
+    {
+        ZyControl& control = owner.AddChild<ZyControl>();
+        control.SetSize(size);
+        control.SetMinimalSize(size);
+        layout.AddControl(control);
+        control.GetPlacement().ratio = ratio;
+        controls.push_back(&control);
+        return control;
+    }
+
+    ZyRect GetRect(std::size_t index) const
+    {
+        const ZyPoint position = controls[index]->GetPosition();
+        return Move(controls[index]->GetBounds(), position);
+    }
+};
+
+/// Makes a layout's spacing independent of the style.
+template <typename T>
+T& SetSpacing(T& layout, int spacing)
+{
+    layout.SetSpace(spacing - ZyStyle::GetDefault().GetMetric(ZyStyleMetric::DefLayoutSpace));
+    return layout;
+}
+} // namespace
+
+GUI_TEST(Layout, ColumnSharesFreeHeightByRatio)
+{
+    for (const auto& [spacing, tops, heights] :
+         {std::tuple{0, std::array{0, 33, 66}, std::array{33, 33, 34}}, {4, {0, 34, 69}, {30, 31, 31}}})
+    {
+        Panel panel;
+        auto& layout = SetSpacing(panel.owner.AddLayout<ZyLayoutClient>(ZyAxis::Y), spacing);
+        for (int index = 0; index < 3; ++index)
+            panel.Add(layout, {10, 0}, {1, 1});
+        EXPECT_TRUE(layout.Arrange(panel.owner, {0, 0, 49, 99}).IsEmpty());
+        for (std::size_t index = 0; index < 3; ++index)
+            EXPECT_EQ(panel.GetRect(index), ZyRect::FromSize(0, tops[index], 50, heights[index])) << spacing;
+    }
+}
+
+GUI_TEST(Layout, FixedControlLeavesTheRestToTheOther)
+{
+    Panel panel;
+    auto& layout = SetSpacing(panel.owner.AddLayout<ZyLayoutClient>(ZyAxis::Y), 5);
+    panel.Add(layout, {10, 20});
+    panel.Add(layout, {10, 0}, {1, 1});
+    layout.Arrange(panel.owner, {0, 0, 99, 99});
+    EXPECT_EQ(panel.GetRect(1), ZyRect::FromSize(0, 25, 100, 75));
+}
+
+GUI_TEST(Layout, SideTakesAStripAndLeavesTheRest)
+{
+    const struct
+    {
+        Side side;
+        ZyRect first, rest;
+    } cases[] = {{Side::Left, {0, 0, 29, 9}, {55, 0, 399, 299}},
+                 {Side::Right, {350, 0, 379, 9}, {0, 0, 344, 299}},
+                 {Side::Top, {0, 0, 29, 9}, {0, 15, 399, 299}},
+                 {Side::Bottom, {0, 290, 29, 299}, {0, 0, 399, 284}}};
+    for (const auto& [side, first, rest] : cases)
+    {
+        Panel panel;
+        auto& layout = SetSpacing(panel.owner.AddLayout<ZyLayoutSide>(side), 5);
+        panel.Add(layout, {30, 10});
+        panel.Add(layout, {50, 10});
+        for (ZyControl* control : panel.controls)
+            control->GetPlacement().alignment = ZyAlignment::LeftTop;
+        EXPECT_EQ(layout.Arrange(panel.owner, {0, 0, 399, 299}), rest);
+        EXPECT_EQ(panel.GetRect(0), first);
+        for (ZyControl* control : panel.controls)
+            control->Show(false);
+        EXPECT_EQ(layout.Arrange(panel.owner, {0, 0, 399, 299}), ZyRect(0, 0, 399, 299));
+    }
+}
+
+GUI_TEST(Layout, AlignmentPlacesAControlInItsCell)
+{
+    Panel panel;
+    auto& layout = panel.owner.AddLayout<ZyLayoutClient>(ZyAxis::X);
+    ZyControl& control = panel.Add(layout, {20, 10});
+    control.GetPlacement().border = {4, 0};
+    for (const auto& [alignment, x] :
+         {std::pair{ZyAlignment::LeftCenter, 14}, {ZyAlignment::RightCenter, 85}, {ZyAlignment::Center, 50}})
+    {
+        control.GetPlacement().alignment = alignment;
+        ZyLayout::PlaceInCell(control, {10, 0, 109, 9});
+        EXPECT_EQ(control.GetPosition().x, x);
+    }
+    control.GetPlacement().ratio.x = 1;
+    ZyLayout::PlaceInCell(control, {10, 0, 109, 9});
+    EXPECT_EQ(panel.GetRect(0), ZyRect::FromSize(14, 0, 92, 10));
+}
+
+GUI_TEST(Layout, GridSizesColumnsByContentAndRatio)
+{
+    Panel fixed;
+    auto& layout = SetSpacing(fixed.owner.AddLayout<ZyLayoutGrid>(2), 4);
+    fixed.Add(layout, {40, 20});
+    fixed.Add(layout, {60, 20});
+    EXPECT_EQ(layout.Arrange(fixed.owner, {0, 0, 199, 99}), ZyRect(0, 24, 199, 99));
+    EXPECT_EQ(fixed.GetRect(1), ZyRect::FromSize(44, 0, 60, 20));
+
+    Panel weighted;
+    auto& shared = SetSpacing(weighted.owner.AddLayout<ZyLayoutGrid>(2), 4);
+    weighted.Add(shared, {0, 20}, {1, 0});
+    weighted.Add(shared, {0, 20}, {3, 0});
+    shared.Arrange(weighted.owner, {0, 0, 203, 99});
+    EXPECT_EQ(weighted.GetRect(0), ZyRect::FromSize(0, 0, 50, 20));
+    EXPECT_EQ(weighted.GetRect(1), ZyRect::FromSize(54, 0, 150, 20));
+}
+
+GUI_TEST(Layout, GridWidensColumnsForASpanningControl)
+{
+    Panel panel;
+    auto& layout = SetSpacing(panel.owner.AddLayout<ZyLayoutGrid>(3), 0);
+    for (int index = 0; index < 3; ++index)
+        panel.Add(layout, {10, 10});
+    panel.Add(layout, {40, 10}).GetPlacement().columns = 3;
+    layout.Arrange(panel.owner, {0, 0, 199, 99});
+    EXPECT_EQ(panel.GetRect(1).x1, 14);
+    EXPECT_EQ(panel.GetRect(2).x1, 27);
+    EXPECT_EQ(panel.GetRect(3), ZyRect::FromSize(0, 10, 40, 10));
+}
+
+GUI_TEST(Layout, GridFillsTheHeight)
+{
+    Panel panel;
+    auto& layout = SetSpacing(panel.owner.AddLayout<ZyLayoutGrid>(1), 0);
+    layout.SetVerticalFill(true);
+    panel.Add(layout, {10, 0}, {0, 1});
+    panel.Add(layout, {10, 20});
+    panel.Add(layout, {10, 0}, {0, 1});
+    layout.Arrange(panel.owner, {0, 0, 99, 99});
+    EXPECT_EQ(panel.GetRect(0).GetHeight(), 40);
+    EXPECT_EQ(panel.GetRect(2), ZyRect::FromSize(0, 60, 10, 40));
+}
+
+GUI_TEST(Layout, GridLosesColumnsRowsAndControls)
+{
+    Panel panel;
+    auto& layout = panel.owner.AddLayout<ZyLayoutGrid>(40);
+    for (int index = 0; index < 80; ++index)
+        panel.Add(layout, {1, 1});
+    layout.SetColumnCount(2);
+    EXPECT_EQ(layout.GetControls().size(), 4u);
+    while (!panel.owner.GetChildren().empty())
+        panel.owner.RemoveChild(*panel.owner.GetChildren().front());
+    EXPECT_EQ(layout.GetRowCount(), 0);
+    panel.Add(layout, {5, 5});
+    EXPECT_EQ(layout.GetRowCount(), 1);
+    EXPECT_EQ(layout.Arrange(panel.owner, {0, 0, 99, 99}).y1, 5 + 4);
+}
+
+GUI_TEST(Layout, CornersFrameTheRest)
+{
+    Panel panel;
+    auto& layout = panel.owner.AddLayout<ZyLayoutCorner>();
+    EXPECT_EQ(layout.Arrange(panel.owner, {0, 0, 99, 99}), ZyRect(0, 0, 99, 99));
+    auto corner = std::make_unique<ZyControl>();
+    corner->SetMinimalSize({20, 10});
+    layout.SetCorner(ZyLayoutCorner::Corner::LeftTop, *corner);
+    EXPECT_EQ(layout.Arrange(panel.owner, {0, 0, 99, 99}), ZyRect(24, 14, 99, 99));
+    EXPECT_EQ(Move(corner->GetBounds(), corner->GetPosition()), ZyRect(0, 0, 19, 9));
+    corner.reset();
+    EXPECT_EQ(layout.Arrange(panel.owner, {0, 0, 99, 99}), ZyRect(0, 0, 99, 99));
+}
+
+GUI_TEST(Layout, SwitchShowsTheFirstVisiblePage)
+{
+    Panel panel;
+    auto& layout = SetSpacing(panel.owner.AddLayout<ZyLayoutSwitch>(), 0);
+    panel.Add(layout, {90, 5}).Show(false);
+    panel.Add(layout, {30, 20});
+    EXPECT_EQ(layout.Arrange(panel.owner, {0, 0, 99, 49}), ZyRect(29, 19, 99, 49));
+    panel.controls[1]->GetPlacement().ratio = {1, 1};
+    EXPECT_TRUE(layout.Arrange(panel.owner, {0, 0, 99, 49}).IsEmpty());
+    EXPECT_EQ(panel.GetRect(1), ZyRect(0, 0, 99, 49));
+    ZyLayoutSizes sizes;
+    layout.ComputeSize(panel.owner, sizes, ZyLayout::SizeComputer::Current);
+    EXPECT_EQ(sizes.need, ZySize(100, 50));
+}
+
+GUI_TEST(Layout, OccupiedBorderNeverTurnsInsideOut)
+{
+    ZyControl owner;
+    auto& layout = owner.AddLayout<ZyLayoutOccupyBorder>(ZySize{10, 10}, ZySize{10, 10});
+    EXPECT_EQ(layout.Arrange(owner, {0, 0, 15, 15}), ZyRect(10, 10, 10, 10));
+    EXPECT_THROW(layout.AddControl(owner), ZyException);
+}
+
+GUI_TEST(Layout, UnusedSpacingIsNotPartOfTheMinimalSize)
+{
+    Panel panel;
+    panel.owner.SetControlType(ZyControlType::Empty);
+    auto& left = panel.owner.AddLayout<ZyLayoutSide>(Side::Left);
+    panel.Add(left, {30, 10});
+    panel.owner.UpdateMinimalSizes();
+    EXPECT_EQ(panel.owner.GetMinimalSize().x, 30);
+
+    auto& top = panel.owner.AddLayout<ZyLayoutSide>(Side::Top);
+    panel.Add(top, {50, 10});
+    panel.owner.UpdateMinimalSizes();
+    EXPECT_EQ(panel.owner.GetMinimalSize().x, 84);
+}
