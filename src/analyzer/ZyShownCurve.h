@@ -1,0 +1,54 @@
+#pragma once
+
+#include "analyzer/ZyCurve.h"
+#include "dsp/ZySmoothingKernel.h"
+
+#include <chrono>
+#include <optional>
+
+/// How one editor shows the spectra of all tracks.
+struct ZyCurveSettings
+{
+    enum class Bands
+    {
+        None = 0,
+        ThirdOctaves = 1,
+        Octaves = 2,
+    };
+
+    double slope = 0; ///< dB per octave, from the lowest point on.
+    double gain = 0;  ///< dB
+    double decay = 0; ///< 0 shows the newest spectrum, 1 holds every peak.
+    Bands bands = Bands::None;
+    bool normalize = false; ///< Lifts the highest point to 0 dB.
+    double floor = -90;     ///< dB at the bottom of the graph.
+};
+
+/// One track's spectrum as one editor shows it.
+class ZyShownCurve
+{
+public:
+    using Time = std::chrono::steady_clock::time_point;
+
+    /// The radius of the smoothing kernel for the parameter Smoothness, in points.
+    static double GetSmoothingRadius(double smoothness);
+
+    /// Peaks fall with the time between the calls, however many there are. Editors without smoothing pass null.
+    void Update(const ZyCurve& newest, const ZyCurveSettings& settings, ZySmoothingKernel* smoothing, Time now);
+
+    /// Linear magnitudes.
+    const ZyCurve& GetMagnitudes() const { return m_magnitudes; }
+
+    /// 0 at the floor of the graph, 1 at 0 dB. Values may lie outside.
+    ZyCurve GetHeights(const ZyCurveSettings& settings) const;
+
+private:
+    void Decay(const ZyCurve& newest, double decay, Time now);
+
+    ZyCurve m_held{};
+    ZyCurve m_magnitudes{};
+    std::optional<Time> m_updated;
+};
+
+/// The height at a place from 0 (lowest frequency) to 1. Where several points share a pixel, the highest one counts.
+float ZyGetHeight(const ZyCurve& heights, double place, double pointsPerPixel);
