@@ -33,15 +33,19 @@ public:
     virtual ZyString GetValueTextFor(int entry, double position) const = 0;
     virtual double ParseNormalizedValue(int entry, const ZyString& text) const = 0;
 
+    virtual bool IsRandomizable() const { return true; }
+    /// Moves every entry at most by the amount; from 1 on they get entirely new values.
+    void Randomize(double amount);
+
     /// Where it stands among the plug-in's parameters; equal ones keep the order in which they were added.
     virtual int GetOrder() const { return 0; }
 
-    /// Says whether a value was set since the last call: then the editor shows it anew.
-    bool TakeChange() { return m_hasChanged.exchange(false, std::memory_order_relaxed); }
+    /// Another number than before tells an editor to show the values anew.
+    unsigned GetRevision() const { return m_revision.load(std::memory_order_relaxed); }
 
 protected:
-    void NoteChange() { m_hasChanged.store(true, std::memory_order_relaxed); }
+    void NoteChange() { m_revision.fetch_add(1, std::memory_order_relaxed); }
 
 private:
-    std::atomic<bool> m_hasChanged{false};
+    std::atomic<unsigned> m_revision{0};
 };

@@ -76,6 +76,7 @@ public:
     ZyString GetValueTextFor(int, double position) const final;
     double ParseNormalizedValue(int, const ZyString& text) const final;
     int GetOrder() const final { return m_info.order; }
+    bool IsRandomizable() const final { return m_info.isRandomizable; }
 
 protected:
     enum class Values

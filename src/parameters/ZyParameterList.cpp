@@ -127,6 +127,15 @@ double ZyParameterList::ParseValue(int index, const ZyString& text) const
     return adapter ? adapter->ParseNormalizedValue(entry, text) : 0;
 }
 
+void ZyParameterList::Randomize(double amount)
+{
+    for (const Run& run : m_adapters)
+    {
+        if (run.adapter->IsRandomizable())
+            run.adapter->Randomize(amount);
+    }
+}
+
 std::optional<int> ZyParameterList::Match(const ZyString& id) const
 {
     if (id.IsEmpty())

@@ -28,6 +28,9 @@ public:
     ZyString GetValueTextFor(int index, double position) const;
     double ParseValue(int index, const ZyString& text) const;
 
+    /// See ZyAutomationAdapter; leaves out what must not be randomised.
+    void Randomize(double amount);
+
     /// The parameter with a stored ID. It also finds those that older versions named differently: with a band's number
     /// in parentheses or missing, and at last the one whose ID shares the most words.
     std::optional<int> Match(const ZyString& id) const;

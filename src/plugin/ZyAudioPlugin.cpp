@@ -125,6 +125,11 @@ void ZyAudioPlugin::SetChannelMode(ZyChannelMode mode)
     ChangeSettings([&] { m_channelMode = mode; });
 }
 
+void ZyAudioPlugin::GenerateRandomSettings(double amount)
+{
+    ChangeSettings([&] { m_parameters.Randomize(amount); });
+}
+
 void ZyAudioPlugin::SendAllParameters()
 {
     ZyAudioPluginAdapter* const adapter = m_hostAdapter;

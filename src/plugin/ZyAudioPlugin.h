@@ -90,6 +90,8 @@ public:
     {
         return m_parameters.ParseValue(index, text);
     }
+    /// Moves the parameters at random by at most the amount; from 1 on they get entirely new values.
+    void GenerateRandomSettings(double amount);
     /// The host learns the values of all parameters, after many have changed at once.
     void SendAllParameters();
 

@@ -207,3 +207,23 @@ TEST(PluginShell, MIDIStepsPresetsAndTeachesControllers)
     }
     EXPECT_EQ(steps, 2);
 }
+
+TEST(PluginShell, RandomSettingsStayInReach)
+{
+    Shell shell;
+    shell.effect.gain.SetNormalizedValue(0.5);
+    const int lastTrigger = shell.plugin.GetParameterCount() - 1;
+    for (int round = 0; round < 50; round++)
+    {
+        shell.effect.gain.SetNormalizedValue(0.5);
+        shell.plugin.GenerateRandomSettings(0.1);
+        EXPECT_NEAR(shell.effect.gain.GetNormalizedValue(), 0.5, 0.1);
+        EXPECT_EQ(shell.plugin.GetParameter(lastTrigger), 0);
+    }
+    shell.plugin.GenerateRandomSettings(0);
+    const State state = shell.plugin.StoreState();
+    shell.plugin.GenerateRandomSettings(0);
+    EXPECT_EQ(shell.plugin.StoreState(), state);
+    shell.plugin.GenerateRandomSettings(1);
+    EXPECT_NE(shell.plugin.StoreState(), state);
+}
