@@ -42,6 +42,8 @@ ZyAudioEffectPluginToAudioPluginAdapter::ZyAudioEffectPluginToAudioPluginAdapter
     if (ZyMIDIProcessor* const listener = m_effect->GetMIDIListener())
         AddListener(*listener);
     AddParameters(options.ordersParameters);
+    if (options.defaultSettings)
+        ZyAudioEffectPluginToAudioPluginAdapter::Load(*options.defaultSettings);
     InitProcessing();
 }
 

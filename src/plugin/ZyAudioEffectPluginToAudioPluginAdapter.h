@@ -11,8 +11,9 @@ class ZyAudioEffectPluginToAudioPluginAdapter : public ZyAudioPlugin
 public:
     struct Options
     {
-        bool surround = false;        ///< Groups of eight channels in place of two.
-        bool ordersParameters = true; ///< Numbers them as all versions do, not as they are added.
+        bool surround = false;                      ///< Groups of eight channels in place of two.
+        bool ordersParameters = true;               ///< Numbers them as all versions do, not as they are added.
+        const ZyXMLItem* defaultSettings = nullptr; ///< In place of the effect's own.
     };
 
     ZyAudioEffectPluginToAudioPluginAdapter(ZyString name, std::unique_ptr<ZyAudioEffectPlugin> effect,

@@ -1,6 +1,7 @@
 #include "plugin/ZyTarvelonAudioEffectPlugin.h"
 
 #include "io/ZySettingsAttributes.h"
+#include "plugin/ZyPluginSettings.h"
 
 namespace
 {
@@ -43,6 +44,16 @@ void ZyTarvelonAudioEffectPlugin::SetPreviousSlot()
         slot = m_previousSlot == none ? 1 : m_previousSlot;
     }
     SetSlot(slot);
+}
+
+void ZyTarvelonAudioEffectPlugin::SetDefaultSettingsToCurrent() const
+{
+    ZyXMLItem settings("Settings");
+    {
+        const std::lock_guard guard(m_lock);
+        Store(settings);
+    }
+    ZyPluginSettings::SetDefaultSettings(settings);
 }
 
 void ZyTarvelonAudioEffectPlugin::ProcessProgramChange(ZyMIDITime time, int channel, int program)

@@ -9,7 +9,7 @@ class ZyTarvelonAudioEffectPlugin final : public ZyAudioEffectPluginToAudioPlugi
 public:
     static constexpr int slotCount = 8;
 
-    /// All slots begin with the effect's own settings.
+    /// All slots begin with the same settings.
     ZyTarvelonAudioEffectPlugin(ZyString name, std::unique_ptr<ZyAudioEffectPlugin> effect, const Options& options);
 
     int GetSlot() const;
@@ -17,6 +17,9 @@ public:
     void SetSlot(int slot);
     /// Back to the slot before, at first to "B".
     void SetPreviousSlot();
+
+    /// New instances begin with what this one holds now. Throws when that cannot be saved.
+    void SetDefaultSettingsToCurrent() const;
 
     /// MIDI program changes choose slots only while an editor shows which one is chosen.
     void SetEditorOpen(bool open) { m_isEditorOpen = open; }

@@ -1,0 +1,85 @@
+#include "plugin/ZyPluginSettings.h"
+
+#include "io/ZyConfigurationFile.h"
+#include "plugin/ZyTarvelonAudioEffectPlugin.h"
+#include "support/TestEffect.h"
+
+#include <gtest/gtest.h>
+
+#include <cstdlib>
+#include <filesystem>
+
+namespace
+{
+/// An empty configuration folder of its own.
+class PluginSettings : public testing::Test
+{
+protected:
+    PluginSettings() { setenv("XDG_CONFIG_HOME", m_folder.c_str(), 1); }
+    ~PluginSettings() override
+    {
+        unsetenv("XDG_CONFIG_HOME");
+        std::filesystem::remove_all(m_folder);
+    }
+
+private:
+    std::string m_folder = [] {
+        std::string folder = std::filesystem::temp_directory_path() / "zy-settings-XXXXXX";
+        return std::string(mkdtemp(folder.data()));
+    }();
+};
+} // namespace
+
+TEST_F(PluginSettings, BeginWithTheirDefaults)
+{
+    EXPECT_FALSE(ZyPluginSettings::HasSurround());
+    EXPECT_TRUE(ZyPluginSettings::IsConfirmationEnabled());
+    EXPECT_FALSE(ZyPluginSettings::IsTabletMode());
+    EXPECT_TRUE(ZyPluginSettings::OrdersParameters());
+    EXPECT_EQ(ZyPluginSettings::GetEditorMode(), ZyEditorMode::Knobs);
+    EXPECT_FALSE(ZyPluginSettings::GetDefaultSize("Test"));
+    EXPECT_FALSE(ZyPluginSettings::GetDefaultSettings());
+}
+
+TEST_F(PluginSettings, AreKeptUnderTheirKnownNames)
+{
+    ZyPluginSettings::SetSurround(true);
+    ZyPluginSettings::SetTabletMode(true);
+    ZyPluginSettings::SetEditorMode(ZyEditorMode::Buttons);
+    ZyPluginSettings::SetDefaultSize("Zy Test", ZySize{900, 500});
+    ZyXMLItem settings("Settings");
+    settings.SetAttribute("parameterGain", "1");
+    ZyPluginSettings::SetDefaultSettings(settings);
+
+    EXPECT_EQ(ZyConfigurationFile::ForAllPlugins().Load().GetAttribute("Surround"), "1");
+    const ZyXMLItem configuration = ZyConfigurationFile::ForThisPlugin().Load();
+    EXPECT_EQ(configuration.GetAttribute("EditorMode"), "Buttons");
+    EXPECT_EQ(configuration.GetAttribute("DefaultSizeZyTest"), "900,500");
+    EXPECT_TRUE(ZyPluginSettings::IsTabletMode());
+    EXPECT_EQ(ZyPluginSettings::GetDefaultSize("Zy Test"), (ZySize{900, 500}));
+    EXPECT_EQ(ZyPluginSettings::GetDefaultSettings()->GetAttribute("parameterGain"), "1");
+
+    ZyPluginSettings::SetDefaultSize("Zy Test", std::nullopt);
+    EXPECT_FALSE(ZyPluginSettings::GetDefaultSize("Zy Test"));
+    ZyConfigurationFile::ForThisPlugin().Change(
+        [](ZyXMLItem& item) { item.FindSubItem("DefaultSettings")->SetText("123"); });
+    EXPECT_FALSE(ZyPluginSettings::GetDefaultSettings());
+}
+
+TEST_F(PluginSettings, NewInstancesBeginWithTheUsersDefaults)
+{
+    auto* const effect = new TestEffect;
+    ZyTarvelonAudioEffectPlugin plugin("Test", std::unique_ptr<ZyAudioEffectPlugin>(effect), {});
+    plugin.SetSlot(3);
+    effect->gain.SetValue(0.25);
+    plugin.SetDefaultSettingsToCurrent();
+
+    const auto defaults = ZyPluginSettings::GetDefaultSettings();
+    auto* const next = new TestEffect;
+    ZyTarvelonAudioEffectPlugin other("Test", std::unique_ptr<ZyAudioEffectPlugin>(next),
+                                      {.defaultSettings = &defaults.value()});
+    EXPECT_EQ(next->gain.GetValue(), 0.25);
+    EXPECT_EQ(other.GetSlot(), 0);
+    other.SetSlot(7);
+    EXPECT_EQ(next->gain.GetValue(), 0.25);
+}
