@@ -23,6 +23,8 @@ ZyString GetCurrentDirectory();
 ZyString GetAbsolutePath(const ZyString& path);
 /// A relative path that begins with "../" climbs out of the base, as far as the base has folders.
 ZyString CombinePath(const ZyString& base, const ZyString& relative);
+/// The way from a base folder to a path, such as "../b.txt". Without a common folder, the path itself.
+ZyString GetRelativePath(const ZyString& path, const ZyString& base);
 ZyString GetDirectory(const ZyString& path); ///< The part before the last separator.
 ZyString GetSiblingPath(const ZyString& path, const ZyString& relative);
 ZyString GetFileName(const ZyString& path);

@@ -1,5 +1,7 @@
 #include "core/ZyFile.h"
 
+#include "core/ZyStringList.h"
+
 #include <algorithm>
 
 namespace
@@ -91,6 +93,20 @@ ZyString ZyFile::CombinePath(const ZyString& base, const ZyString& relative)
     if (base.IsEmpty() || relative.IsEmpty())
         return base + relative;
     return FromNative(ToNative(base + "/" + relative).lexically_normal());
+}
+
+ZyString ZyFile::GetRelativePath(const ZyString& path, const ZyString& base)
+{
+    if (path == base)
+        return {};
+    const ZyStringList target = path.SplitByChar(u'/');
+    const ZyStringList start = base.SplitByChar(u'/');
+    const auto [ownTarget, ownStart] = std::ranges::mismatch(target, start);
+    if (ownTarget == target.begin())
+        return path;
+    ZyStringList way(static_cast<std::size_t>(start.end() - ownStart), "..");
+    way.insert(way.end(), ownTarget, target.end());
+    return Join(way, "/");
 }
 
 ZyString ZyFile::GetDirectory(const ZyString& path)

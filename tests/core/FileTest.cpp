@@ -81,6 +81,26 @@ TEST(Path, TakesPathsApartAndJoinsThem)
     EXPECT_EQ(ZyFile::GetSiblingPath("/a/b.xml", "c.xml"), ZyString("/a/c.xml"));
 }
 
+TEST(Path, LeadsFromOneFolderToAnother)
+{
+    const struct
+    {
+        const char *path, *base, *way;
+    } cases[] = {
+        {"/a/b/c.txt", "/a/x", "../b/c.txt"},
+        {"/a/b.txt", "/a/x/y", "../../b.txt"},
+        {"/a/b", "/a/b", ""},
+        {"/a/b/c", "/a", "b/c"},
+        {"/media/a", "/home/a", "/media/a"},
+        {"/A/b", "/a", "/A/b"},
+    };
+    for (const auto& [path, base, way] : cases)
+    {
+        EXPECT_EQ(ZyFile::GetRelativePath(path, base), way) << path;
+        EXPECT_EQ(ZyFile::CombinePath(*way == '/' ? "" : base, way), path) << path;
+    }
+}
+
 TEST(Path, AnyNameOfTheSystemTravelsAsText)
 {
     for (const char* name :
