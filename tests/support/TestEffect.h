@@ -23,6 +23,8 @@ public:
         return std::make_unique<Processor>(*this, channelCount);
     }
 
+    bool WantsTransport() const override { return true; }
+
     std::atomic<int> latency;
     const int maximumBlockSize;
 

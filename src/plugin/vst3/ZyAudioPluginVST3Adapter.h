@@ -133,14 +133,13 @@ private:
     void DeliverNotices();
 
     void SendAutomation(int index, double value) override { m_notices.AddEdit(index, value); }
-    void ReportLatency() override;
+    void ReportLatency() override { m_notices.AddLatencyChange(); }
     void GenerateMIDIEvent(int offset, std::span<const std::uint8_t, 3> bytes) override;
     bool ChangeEditorSize(ZySize) override { return false; }
 
     ZyInstanceHold m_hold;
     std::atomic<uint32> m_references{1};
     bool m_initialized = false;
-    std::atomic<bool> m_activating{false};
     std::array<SpeakerArrangement, 2> m_arrangements; ///< Of all inputs and of all outputs.
     Steinberg::IPtr<Steinberg::Vst::IComponentHandler> m_handler;
     IConnectionPoint* m_peer = nullptr; ///< Only compared.

@@ -1,0 +1,242 @@
+#include "plugin/ZyTarvelonAudioEffectPlugin.h"
+#include "plugin/vst2/ZyAudioPluginVSTAdapter.h"
+#include "support/TestEffect.h"
+
+#include <cstring>
+#include <gmock/gmock.h>
+#include <thread>
+
+using namespace Vst2;
+using testing::ElementsAre;
+
+namespace
+{
+struct HostCall
+{
+    std::int32_t opcode, index;
+    float option;
+    bool operator==(const HostCall&) const = default;
+};
+
+// The host callback has no place for an object of its own before the effect exists.
+std::intptr_t hostVersion;
+std::vector<HostCall> hostCalls;
+VstTimeInfo* hostTime;
+
+std::intptr_t AnswerAsHost(AEffect* effect, std::int32_t opcode, std::int32_t index, std::intptr_t, void*, float option)
+{
+    switch (opcode)
+    {
+    case audioMasterVersion:
+        return hostVersion;
+    case audioMasterGetTime:
+        return reinterpret_cast<std::intptr_t>(hostTime);
+    case audioMasterAutomate:
+        effect->setParameter(effect, index, option); // Some hosts give it back at once.
+        break;
+    default:
+        break;
+    }
+    hostCalls.push_back({opcode, index, option});
+    return 0;
+}
+
+class Vst2Effect : public testing::Test
+{
+protected:
+    Vst2Effect()
+    {
+        hostVersion = kVstVersion;
+        hostTime = nullptr;
+        Make({});
+    }
+    ~Vst2Effect() override { Dispatch(effClose); }
+
+    void Make(const ZyTarvelonAudioEffectPlugin::Options& options)
+    {
+        if (effect)
+            Dispatch(effClose);
+        auto ownedEffect = std::make_unique<TestEffect>();
+        testEffect = ownedEffect.get();
+        auto ownedPlugin = std::make_unique<ZyTarvelonAudioEffectPlugin>("Test", std::move(ownedEffect), options);
+        plugin = ownedPlugin.get();
+        effect = ZyAudioPluginVSTAdapter::Create(AnswerAsHost, std::move(ownedPlugin));
+        hostCalls.clear();
+    }
+
+    std::intptr_t Dispatch(std::int32_t opcode, std::int32_t index = 0, std::intptr_t value = 0,
+                           void* pointer = nullptr, float option = 0)
+    {
+        return effect->dispatcher(effect, opcode, index, value, pointer, option);
+    }
+    std::string GetText(std::int32_t opcode, std::int32_t index = 0)
+    {
+        char text[64];
+        std::memset(text, 'x', sizeof text);
+        Dispatch(opcode, index, 0, text);
+        return text;
+    }
+    int FindParameter(const ZyString& title)
+    {
+        int index = 0;
+        while (index < plugin->GetParameterCount() && plugin->GetParameterID(index) != title)
+            ++index;
+        return index;
+    }
+
+    AEffect* effect = nullptr;
+    TestEffect* testEffect = nullptr;
+    ZyAudioPlugin* plugin = nullptr;
+};
+} // namespace
+
+TEST_F(Vst2Effect, DescribesItself)
+{
+    EXPECT_EQ(effect->magic, kEffectMagic);
+    EXPECT_EQ(effect->uniqueID, 0x5A795172); // "ZyQr"
+    EXPECT_EQ(effect->flags, effFlagsCanReplacing | effFlagsProgramChunks);
+    EXPECT_EQ(effect->numInputs, 2);
+    EXPECT_EQ(effect->numOutputs, 2);
+    EXPECT_EQ(effect->numParams, plugin->GetParameterCount());
+    EXPECT_EQ(Dispatch(effGetVstVersion), 2400);
+    EXPECT_EQ(GetText(effGetEffectName), "Test");
+    EXPECT_EQ(GetText(effGetVendorString), "Tarvelon");
+    EXPECT_EQ(Dispatch(effCanBeAutomated), 1);
+    EXPECT_EQ(Dispatch(12345), 0);
+}
+
+TEST_F(Vst2Effect, AnswersWhatItCanDo)
+{
+    const auto canDo = [&](const char* ability) { return Dispatch(effCanDo, 0, 0, const_cast<char*>(ability)); };
+    EXPECT_EQ(canDo("receiveVstMidiEvent"), 1);
+    EXPECT_EQ(canDo("sendVstEvents"), -1);
+    EXPECT_EQ(canDo("canMono"), 1);
+    EXPECT_EQ(canDo("bypass"), -1);
+    EXPECT_EQ(canDo("CanMono"), 0);
+}
+
+TEST_F(Vst2Effect, LongParameterNamesGiveWayToTheParametersOwn)
+{
+    EXPECT_EQ(GetText(effGetParamName, FindParameter("Gain")), "Gain");
+    EXPECT_EQ(GetText(effGetParamName, FindParameter("MIDI controllers - Controller 3 Enabled")),
+              "Controller 3 Enabled");
+    EXPECT_EQ(GetText(effGetParamName, 100000), "");
+}
+
+TEST_F(Vst2Effect, OldHostsGetStereo)
+{
+    hostVersion = 2200;
+    Make({.surround = true});
+    EXPECT_EQ(effect->numInputs, 2);
+    EXPECT_EQ(effect->numOutputs, 2);
+    hostVersion = kVstVersion;
+    Make({.surround = true});
+    EXPECT_EQ(effect->numInputs, 8);
+    VstPinProperties pin{};
+    EXPECT_EQ(Dispatch(effGetInputProperties, 7, 0, &pin), 1);
+    EXPECT_EQ(pin.flags, kVstPinIsActive | kVstPinUseSpeaker);
+    EXPECT_EQ(pin.arrangementType, kSpeakerArr80Music);
+    EXPECT_EQ(Dispatch(effGetInputProperties, 8, 0, &pin), 0);
+}
+
+TEST_F(Vst2Effect, ReplacesOrAddsAsAsked)
+{
+    std::vector<float> left{0.5f, -0.25f}, right{0.125f, 1}, leftOut{1, 1}, rightOut{2, 2};
+    float *inputs[]{left.data(), right.data()}, *outputs[]{leftOut.data(), rightOut.data()};
+    effect->process(effect, inputs, outputs, 2);
+    EXPECT_THAT(leftOut, ElementsAre(1.5f, 0.75f));
+    EXPECT_THAT(rightOut, ElementsAre(2.125f, 3));
+    effect->processReplacing(effect, inputs, outputs, 2);
+    EXPECT_EQ(leftOut, left);
+    EXPECT_EQ(rightOut, right);
+    effect->processReplacing(effect, nullptr, outputs, 2);
+    EXPECT_THAT(leftOut, ElementsAre(0, 0));
+    effect->processReplacing(effect, inputs, nullptr, 2);
+}
+
+TEST_F(Vst2Effect, TakesOnlyTheValidPartsOfTheTransport)
+{
+    VstTimeInfo time{};
+    time.ppqPos = 10;
+    time.tempo = 77;
+    time.barStartPos = 4.5;
+    time.timeSigNumerator = 3;
+    time.timeSigDenominator = 4;
+    time.flags = kVstPpqPosValid | kVstBarsValid | kVstTransportPlaying;
+    hostTime = &time;
+    float sample = 0, *channels[]{&sample, &sample};
+    effect->processReplacing(effect, channels, channels, 1);
+    const ZyTransport& transport = plugin->GetTransport();
+    EXPECT_EQ(transport.songPosition, 10);
+    EXPECT_EQ(transport.tempo, 120);
+    EXPECT_EQ(transport.barStart, 5);
+    EXPECT_EQ(transport.numerator, 4);
+    EXPECT_TRUE(transport.HasJumped());
+}
+
+TEST_F(Vst2Effect, ChunkIsKeptUntilTheNextAndRestoresTheSettings)
+{
+    const int gain = FindParameter("Gain");
+    effect->setParameter(effect, gain, 0.25f);
+    void* chunk = nullptr;
+    const std::intptr_t size = Dispatch(effGetChunk, 0, 0, &chunk);
+    ASSERT_GT(size, 0);
+    EXPECT_EQ(std::memcmp(chunk, "\x78\xDA", 2), 0);
+    effect->setParameter(effect, gain, 0.75f);
+    EXPECT_EQ(Dispatch(effSetChunk, 1, size, chunk), 1);
+    EXPECT_FLOAT_EQ(effect->getParameter(effect, gain), 0.25f);
+    EXPECT_EQ(Dispatch(effSetChunk, 0, size / 2, chunk), 0);
+    EXPECT_EQ(Dispatch(effSetChunk, 0, 0, chunk), 0);
+    EXPECT_FLOAT_EQ(effect->getParameter(effect, gain), 0.25f);
+}
+
+TEST_F(Vst2Effect, EditsReachTheHostWholeOnItsOwnThread)
+{
+    const int gain = FindParameter("Gain");
+    plugin->SetParameter(gain, 0.1); // Not a value that the host's precision can hold.
+    std::thread([&] { plugin->SendAllParameters(); }).join();
+    EXPECT_TRUE(hostCalls.empty());
+    Dispatch(effEditIdle);
+    ASSERT_EQ(hostCalls.size(), std::size_t(plugin->GetParameterCount()) * 3);
+    EXPECT_THAT(std::vector(hostCalls.begin() + gain * 3, hostCalls.begin() + gain * 3 + 3),
+                ElementsAre(HostCall{audioMasterBeginEdit, gain, 0}, HostCall{audioMasterAutomate, gain, 0.1f},
+                            HostCall{audioMasterEndEdit, gain, 0}));
+    EXPECT_DOUBLE_EQ(plugin->GetParameter(gain), 0.1); // What came back was no change.
+}
+
+TEST_F(Vst2Effect, ReportsItsLatency)
+{
+    testEffect->latency = 64;
+    Dispatch(effMainsChanged, 0, 1);
+    EXPECT_EQ(effect->initialDelay, 64);
+    EXPECT_THAT(hostCalls, testing::Contains(HostCall{audioMasterIOChanged, 0, 0}));
+}
+
+TEST_F(Vst2Effect, RefusesMoreChannelsThanItHas)
+{
+    VstSpeakerArrangement mono{kSpeakerArrMono, 1}, wide{kSpeakerArr80Music, 8};
+    const auto arrange = [&](VstSpeakerArrangement* input, VstSpeakerArrangement* output) {
+        return Dispatch(effSetSpeakerArrangement, 0, reinterpret_cast<std::intptr_t>(input), output);
+    };
+    EXPECT_EQ(arrange(&wide, &mono), 0);
+    EXPECT_EQ(arrange(&mono, &mono), 1);
+    EXPECT_EQ(arrange(nullptr, nullptr), 1);
+}
+
+TEST_F(Vst2Effect, PlaysNotesThatTheHostSends)
+{
+    VstMidiEvent note{}, controller{};
+    note.event = {kVstMidiType, sizeof note, 5, 0};
+    std::ranges::copy(std::array{0x90, 60, 100}, note.midiData);
+    controller.event = {kVstMidiType, sizeof controller, 6, 0};
+    std::ranges::copy(std::array{0xB0, 7, 64}, controller.midiData);
+    struct
+    {
+        VstEvents head{2, 0};
+        void* events[2];
+    } list{.events = {&note, &controller}};
+    EXPECT_EQ(Dispatch(effProcessEvents, 0, 0, &list), 1);
+    auto& adapter = static_cast<ZyAudioEffectPluginToAudioPluginAdapter&>(*plugin);
+    EXPECT_EQ(adapter.TakePlayedNote().number, 60);
+    EXPECT_EQ(adapter.TakeMovedController().number, 7);
+}

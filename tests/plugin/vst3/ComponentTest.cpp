@@ -1,0 +1,320 @@
+#include "host/ZyVst3HostObjects.h"
+#include "plugin/ZyTarvelonAudioEffectPlugin.h"
+#include "plugin/vst3/ZyAudioPluginVST3Adapter.h"
+#include "support/TestEffect.h"
+
+#include <gmock/gmock.h>
+
+using namespace Steinberg;
+using namespace Steinberg::Vst;
+using testing::ElementsAre;
+using Handler = ZyVst3HostHandler;
+
+namespace
+{
+constexpr ParamID bypass = ZyAudioPluginVST3Adapter::bypassID;
+constexpr ParamID firstController = ZyAudioPluginVST3Adapter::firstControllerID;
+
+/// An initialised component around the test effect, with all that a host has for it.
+class Vst3Component : public testing::Test
+{
+protected:
+    Vst3Component() { Make({}); }
+    ~Vst3Component() override
+    {
+        component->terminate();
+        component = nullptr;
+        EXPECT_EQ(handler.GetReferencesHeld(), 0);
+    }
+
+    void Make(const ZyTarvelonAudioEffectPlugin::Options& options)
+    {
+        auto ownedEffect = std::make_unique<TestEffect>();
+        effect = ownedEffect.get();
+        auto ownedPlugin = std::make_unique<ZyTarvelonAudioEffectPlugin>("Test", std::move(ownedEffect), options);
+        plugin = ownedPlugin.get();
+        component = owned(new ZyAudioPluginVST3Adapter(std::move(ownedPlugin)));
+        component->initialize(&application);
+        component->setComponentHandler(&handler);
+    }
+
+    ParamID FindParameter(const ZyString& title)
+    {
+        ParameterInfo info{};
+        for (int32 i = 0; component->getParameterInfo(i, info) == kResultOk; ++i)
+            if (title == info.title)
+                return info.id;
+        ADD_FAILURE() << "no parameter " << title.ToUTF8();
+        return kNoParamId;
+    }
+
+    /// A block without buses, as hosts send it to deliver parameters.
+    tresult Flush(ParamID id, double value, int32 samples = 0)
+    {
+        ZyVst3HostParameterChanges changes;
+        changes.Add(id, value);
+        ProcessData data;
+        data.numSamples = samples;
+        data.inputParameterChanges = &changes;
+        return component->process(data);
+    }
+
+    ZyVst3HostApplication application;
+    ZyVst3HostHandler handler;
+    TestEffect* effect = nullptr;
+    ZyAudioPlugin* plugin = nullptr;
+    IPtr<ZyAudioPluginVST3Adapter> component;
+};
+
+struct StereoBlock
+{
+    static constexpr int samples = 64;
+
+    StereoBlock()
+    {
+        data.numSamples = samples;
+        data.numInputs = data.numOutputs = 1;
+        data.inputs = &input;
+        data.outputs = &output;
+        input.numChannels = output.numChannels = 2;
+        input.channelBuffers32 = inputs.data();
+        output.channelBuffers32 = outputs.data();
+    }
+
+    std::vector<float> left = std::vector<float>(samples, 0.25f), right = std::vector<float>(samples);
+    std::vector<float> leftOut = std::vector<float>(samples, 9.0f), rightOut = std::vector<float>(samples, 9.0f);
+    std::array<float*, 2> inputs{left.data(), right.data()}, outputs{leftOut.data(), rightOut.data()};
+    AudioBusBuffers input, output;
+    ProcessData data;
+};
+} // namespace
+
+TEST_F(Vst3Component, CountsReferencesOverAllInterfaces)
+{
+    for (const FUID* const id : {&IComponent::iid, &IAudioProcessor::iid, &IEditController::iid, &IMidiMapping::iid,
+                                 &IConnectionPoint::iid, &IProcessContextRequirements::iid, &FUnknown::iid})
+    {
+        void* object = nullptr;
+        ASSERT_EQ(component->queryInterface(*id, &object), kResultOk);
+        EXPECT_EQ(static_cast<FUnknown*>(object)->release(), 1u);
+    }
+    void* object = this;
+    EXPECT_EQ(component->queryInterface(IBStream::iid, &object), kNoInterface);
+    EXPECT_EQ(object, nullptr);
+}
+
+TEST_F(Vst3Component, LivesAgainAfterTerminate)
+{
+    const int32 parameters = component->getParameterCount();
+    EXPECT_EQ(component->initialize(&application), kResultOk); // Through the controller, as hosts do.
+    EXPECT_EQ(component->getParameterCount(), parameters);
+    EXPECT_EQ(component->terminate(), kResultOk);
+    EXPECT_EQ(component->terminate(), kResultOk);
+    EXPECT_EQ(component->getBusCount(kAudio, kInput), 0);
+    EXPECT_EQ(component->initialize(nullptr), kResultOk);
+    EXPECT_EQ(component->getParameterCount(), parameters);
+    EXPECT_EQ(component->getBusCount(kAudio, kInput), 1);
+}
+
+TEST_F(Vst3Component, ListsItsParametersThenBypassThenControllers)
+{
+    const int32 own = plugin->GetParameterCount();
+    ASSERT_EQ(component->getParameterCount(), own + 131);
+    ParameterInfo info{};
+    component->getParameterInfo(own, info);
+    EXPECT_EQ(info.id, bypass);
+    EXPECT_EQ(info.stepCount, 1);
+    EXPECT_EQ(info.flags, ParameterInfo::kCanAutomate | ParameterInfo::kIsBypass);
+    component->getParameterInfo(own + 130, info);
+    EXPECT_EQ(info.id, firstController + 129);
+    EXPECT_EQ(info.flags, 0);
+    EXPECT_EQ(ZyString(info.title), "Controller 130");
+    EXPECT_EQ(component->getParameterInfo(own + 131, info), kInvalidArgument);
+}
+
+TEST_F(Vst3Component, ArrangementIsTrueOnlyWhenItIsThenReported)
+{
+    struct Case
+    {
+        SpeakerArrangement input, output;
+        bool accepted;
+        SpeakerArrangement inputThen, outputThen;
+    };
+    using namespace SpeakerArr;
+    for (const Case& each : {Case{kMono, kStereo, true, kMono, kStereo}, Case{k51, kStereo, false, kStereo, kStereo},
+                             Case{kStereo, kStereo, true, kStereo, kStereo}, Case{k51, k51, false, kStereo, kStereo},
+                             Case{kMono, kMono, true, kMono, kMono}})
+    {
+        SpeakerArrangement input = each.input, output = each.output;
+        EXPECT_EQ(component->setBusArrangements(&input, 1, &output, 1) == kResultTrue, each.accepted);
+        component->getBusArrangement(kInput, 0, input);
+        component->getBusArrangement(kOutput, 0, output);
+        EXPECT_EQ(input, each.inputThen);
+        EXPECT_EQ(output, each.outputThen);
+        BusInfo info{};
+        component->getBusInfo(kAudio, kInput, 0, info);
+        EXPECT_EQ(info.channelCount, getChannelCount(input));
+    }
+}
+
+TEST_F(Vst3Component, StereoPlaysAgainAfterARefusedArrangement)
+{
+    SpeakerArrangement mono = SpeakerArr::kMono, surround = SpeakerArr::k51, stereo = SpeakerArr::kStereo;
+    component->setBusArrangements(&mono, 1, &mono, 1);
+    component->setBusArrangements(&surround, 1, &surround, 1);
+    component->setBusArrangements(&stereo, 1, &stereo, 1);
+    component->setActive(true);
+    StereoBlock block;
+    std::ranges::fill(block.right, -0.5f);
+    component->process(block.data);
+    EXPECT_EQ(block.leftOut, block.left);
+    EXPECT_EQ(block.rightOut, block.right);
+}
+
+TEST_F(Vst3Component, TakesTheLastPointOfEachParameterAlsoWithoutSamples)
+{
+    const ParamID gain = FindParameter("Gain");
+    component->setActive(true);
+    ZyVst3HostParameterChanges changes;
+    changes.Add(gain, 0.1, 0);
+    changes.Add(gain, 0.75, 50);
+    changes.Add(bypass, 1, 0);
+    ProcessData data;
+    data.inputParameterChanges = &changes;
+    EXPECT_EQ(component->process(data), kResultOk);
+    EXPECT_DOUBLE_EQ(component->getParamNormalized(gain), 0.75);
+    EXPECT_EQ(component->getParamNormalized(bypass), 1);
+    EXPECT_EQ(Flush(bypass, 0.5, 32), kResultOk); // Samples, but no buses.
+    EXPECT_EQ(component->getParamNormalized(bypass), 0);
+}
+
+TEST_F(Vst3Component, ShowsWhatTheHostSetButTellsThePluginOnlyInBlocks)
+{
+    const ParamID gain = FindParameter("Gain");
+    const double before = plugin->GetParameter(static_cast<int>(gain));
+    EXPECT_EQ(component->setParamNormalized(gain, 0.9), kResultOk);
+    EXPECT_EQ(component->getParamNormalized(gain), 0.9);
+    EXPECT_EQ(plugin->GetParameter(static_cast<int>(gain)), before);
+    Flush(gain, 0.2);
+    EXPECT_DOUBLE_EQ(component->getParamNormalized(gain), 0.2);
+    EXPECT_EQ(component->setParamNormalized(5000, 0.9), kResultFalse);
+}
+
+TEST_F(Vst3Component, MarksSilentOutputsAndOnlyThem)
+{
+    component->setActive(true);
+    StereoBlock block;
+    EXPECT_EQ(component->process(block.data), kResultOk);
+    EXPECT_EQ(block.leftOut, block.left);
+    EXPECT_EQ(block.output.silenceFlags, 2u);
+}
+
+TEST_F(Vst3Component, InactiveBusesMayHaveNullBuffers)
+{
+    component->setActive(true);
+    StereoBlock block;
+    float* none[2] = {};
+    std::array<AudioBusBuffers, 2> inputs{block.input, {}};
+    inputs[1].numChannels = 2;
+    inputs[1].channelBuffers32 = none;
+    block.data.inputs = inputs.data();
+    block.data.numInputs = 2;
+    EXPECT_EQ(component->process(block.data), kResultOk);
+    EXPECT_EQ(block.leftOut, block.left);
+    block.output.channelBuffers32 = none;
+    EXPECT_EQ(component->process(block.data), kResultOk);
+    inputs[0].channelBuffers32 = nullptr;
+    block.output.channelBuffers32 = nullptr;
+    EXPECT_EQ(component->process(block.data), kResultOk);
+}
+
+TEST_F(Vst3Component, RefusesDoublePrecision)
+{
+    EXPECT_EQ(component->canProcessSampleSize(kSample64), kResultFalse);
+    ProcessSetup setup{kRealtime, kSample64, 64, 48000};
+    EXPECT_EQ(component->setupProcessing(setup), kResultFalse);
+}
+
+TEST_F(Vst3Component, StateGoesThroughAStreamThatMovesThreeBytesAtATime)
+{
+    const ParamID gain = FindParameter("Gain");
+    Flush(gain, 0.3);
+    Flush(bypass, 1);
+    ZyVst3HostStream stream({}, 3);
+    ASSERT_EQ(component->getState(&stream), kResultOk);
+    Flush(gain, 0.8);
+    Flush(bypass, 0);
+    stream.seek(0, IBStream::kIBSeekSet, nullptr);
+    ASSERT_EQ(component->setState(&stream), kResultOk);
+    EXPECT_NEAR(component->getParamNormalized(gain), 0.3, 1e-6);
+    EXPECT_EQ(component->getParamNormalized(bypass), 1);
+}
+
+TEST_F(Vst3Component, RefusesStateThatIsNotItsOwn)
+{
+    const ParamID gain = FindParameter("Gain");
+    Flush(gain, 0.3);
+    ZyVst3HostStream empty, foreign({1, 2, 3, 4, 5, 6, 7, 8});
+    EXPECT_EQ(component->setState(&empty), kResultFalse);
+    EXPECT_EQ(component->setState(&foreign), kResultFalse);
+    EXPECT_EQ(component->setState(nullptr), kInvalidArgument);
+    EXPECT_DOUBLE_EQ(component->getParamNormalized(gain), 0.3);
+}
+
+TEST_F(Vst3Component, EditsReachTheHostWholeOnItsOwnThread)
+{
+    const int count = plugin->GetParameterCount();
+    std::thread([&] { plugin->SendAllParameters(); }).join();
+    EXPECT_TRUE(handler.TakeCalls().empty());
+    component->getParamNormalized(0);
+    const auto calls = handler.TakeCalls();
+    ASSERT_EQ(calls.size(), std::size_t(count) * 3);
+    const double value = plugin->GetParameter(0);
+    EXPECT_THAT(std::vector(calls.begin(), calls.begin() + 3),
+                ElementsAre(Handler::Record{Handler::Call::Begin, 0, 0},
+                            Handler::Record{Handler::Call::Perform, 0, value},
+                            Handler::Record{Handler::Call::End, 0, 0}));
+}
+
+TEST_F(Vst3Component, ReportsANewLatencyUnlessTheHostIsAboutToAsk)
+{
+    effect->latency = 100;
+    component->setActive(true);
+    component->getParamNormalized(0);
+    EXPECT_TRUE(handler.TakeCalls().empty());
+    EXPECT_EQ(component->getLatencySamples(), 100u);
+    effect->latency = 30;
+    plugin->InitProcessing();
+    component->getParamNormalized(0);
+    EXPECT_THAT(handler.TakeCalls(), ElementsAre(Handler::Record{Handler::Call::Restart, kLatencyChanged, 0}));
+}
+
+TEST_F(Vst3Component, MapsTheControllersThatExist)
+{
+    ParamID id = 0;
+    EXPECT_EQ(component->getMidiControllerAssignment(0, 15, 7, id), kResultOk);
+    EXPECT_EQ(id, firstController + 7);
+    EXPECT_NE(component->getMidiControllerAssignment(1, 0, 7, id), kResultOk);
+    EXPECT_NE(component->getMidiControllerAssignment(0, -1, 7, id), kResultOk);
+    EXPECT_NE(component->getMidiControllerAssignment(0, 0, 130, id), kResultOk);
+}
+
+TEST_F(Vst3Component, TakesOnlyTheValidPartsOfTheTransport)
+{
+    ProcessContext context{};
+    context.state = ProcessContext::kTempoValid | ProcessContext::kTimeSigValid | ProcessContext::kBarPositionValid |
+                    ProcessContext::kPlaying;
+    context.tempo = 90;
+    context.timeSigNumerator = 6;
+    context.timeSigDenominator = 8;
+    context.barPositionMusic = 2.7;
+    context.projectTimeMusic = 77;
+    ProcessData data;
+    data.processContext = &context;
+    component->process(data);
+    const ZyTransport& transport = plugin->GetTransport();
+    EXPECT_EQ(transport.tempo, 90);
+    EXPECT_EQ(transport.barStart, 2.5);
+    EXPECT_EQ(transport.songPosition, 0);
+    EXPECT_TRUE(transport.IsPlaying());
+}
