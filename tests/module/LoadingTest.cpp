@@ -1,10 +1,123 @@
 #include "host/ZyHostedPlugin.h"
 
+#include <array>
+#include <cmath>
+#include <cstdlib>
+#include <fstream>
 #include <gtest/gtest.h>
+#include <malloc.h>
+#include <thread>
 
-TEST(Loading, BothFormatsMakeAnInstance)
+namespace
+{
+/// Makes, plays and destroys one instance of either format.
+void UseBothFormats(const ZyPluginLibrary& library)
+{
+    for (const auto make : {MakeVst2Plugin, MakeVst3Plugin})
+    {
+        const auto plugin = make(library);
+        std::array<float, 64> left{}, right{};
+        const std::array channels{left.data(), right.data()};
+        plugin->Start(48000, 64);
+        plugin->Process(channels, channels, 64);
+        plugin->Stop();
+        plugin->SetState(plugin->GetState());
+    }
+}
+
+void LoadUseAndUnload()
 {
     const ZyPluginLibrary library(ZY_BUNDLE);
-    EXPECT_EQ(MakeVst2Plugin(library)->GetMaker(), "Tarvelon");
-    EXPECT_EQ(MakeVst3Plugin(library)->GetName(), "ZyQuorlith");
+    std::vector<std::jthread> threads;
+    for (int i = 0; i < 3; ++i)
+        threads.emplace_back([&] { UseBothFormats(library); });
+}
+
+bool IsLibraryMapped()
+{
+    std::ifstream maps("/proc/self/maps");
+    std::string line;
+    while (std::getline(maps, line))
+        if (line.find("ZyQuorlith.so") != std::string::npos)
+            return true;
+    return false;
+}
+
+int CountThreads()
+{
+    const std::filesystem::directory_iterator tasks("/proc/self/task");
+    return static_cast<int>(std::distance(begin(tasks), end(tasks)));
+}
+} // namespace
+
+TEST(Loading, AThousandRoundsLeaveNoTrace)
+{
+    constexpr int firstRounds = 100, rounds = 1000;
+    for (int round = 0; round < firstRounds; ++round)
+        LoadUseAndUnload();
+    const std::size_t memory = mallinfo2().uordblks;
+    const int threads = CountThreads();
+    for (int round = firstRounds; round < rounds; ++round)
+        LoadUseAndUnload();
+    EXPECT_LT(mallinfo2().uordblks, memory + 10 * (rounds - firstRounds)); // Less than one object a round.
+    EXPECT_EQ(CountThreads(), threads);
+    EXPECT_FALSE(IsLibraryMapped());
+}
+
+TEST(LoadingDeathTest, HostsMayLeaveInstancesOpen)
+{
+    GTEST_FLAG_SET(death_test_style, "threadsafe");
+    const auto leaveOpen = [](bool unload) {
+        auto* const library = new ZyPluginLibrary(ZY_BUNDLE);
+        static std::vector<ZyHostedPlugin*> instances; // Never closed, but no leak.
+        for (const auto make : {MakeVst2Plugin, MakeVst3Plugin})
+            instances.push_back(make(*library).release());
+        if (unload)
+            delete library;
+        std::exit(0);
+    };
+    EXPECT_EXIT(leaveOpen(false), testing::ExitedWithCode(0), "^$");
+    EXPECT_EXIT(leaveOpen(true), testing::ExitedWithCode(0), "^$");
+}
+
+TEST(Loading, StateMovesBetweenTheFormatsUnchanged)
+{
+    const ZyPluginLibrary library(ZY_BUNDLE);
+    const auto vst2 = MakeVst2Plugin(library), vst3 = MakeVst3Plugin(library);
+    vst2->SetParameter(0, 1); // The first MIDI controller, and how far it reaches.
+    vst2->SetParameter(3, 0.625);
+    const auto state = vst2->GetState();
+    EXPECT_NE(vst3->GetState(), state);
+    vst3->SetState(state);
+    EXPECT_EQ(vst3->GetState(), state);
+    EXPECT_EQ(vst3->GetParameter(3), 0.625);
+    const auto fresh = MakeVst2Plugin(library);
+    fresh->SetState(vst3->GetState());
+    EXPECT_EQ(fresh->GetState(), state);
+}
+
+TEST(Loading, AudioPassesUntouchedInBlocksOfAnySize)
+{
+    const ZyPluginLibrary library(ZY_BUNDLE);
+    std::vector<float> left(20000), right(20000);
+    for (std::size_t i = 0; i < left.size(); ++i)
+    {
+        left[i] = static_cast<float>(std::sin(i * 0.01));
+        right[i] = static_cast<float>(i % 17) / 17;
+    }
+    for (const auto make : {MakeVst2Plugin, MakeVst3Plugin})
+    {
+        const auto plugin = make(library);
+        plugin->Start(44100, 20000);
+        std::vector<float> leftOut(left.size()), rightOut(right.size());
+        for (std::size_t start = 0, size = 1; start < left.size(); start += size, size = size * 3 + 1)
+        {
+            const auto count = static_cast<int>(std::min(size, left.size() - start));
+            plugin->Process(std::array{&left[start], &right[start]}, std::array{&leftOut[start], &rightOut[start]},
+                            count);
+        }
+        plugin->Stop();
+        EXPECT_EQ(leftOut, left);
+        EXPECT_EQ(rightOut, right);
+    }
 }
