@@ -1,0 +1,59 @@
+#pragma once
+
+#include "drawing/ZyBitmap.h"
+#include "io/ZyMemoryStream.h"
+
+#include <filesystem>
+#include <fstream>
+#include <iterator>
+#include <string>
+
+/// Runs ImageMagick's convert in a folder of its own.
+class ImageMagick
+{
+public:
+    ImageMagick()
+    {
+        std::string folder = (std::filesystem::temp_directory_path() / "zy-images-XXXXXX").string();
+        m_folder = mkdtemp(folder.data());
+    }
+    ~ImageMagick() { std::filesystem::remove_all(m_folder); }
+    ImageMagick(const ImageMagick&) = delete;
+    ImageMagick& operator=(const ImageMagick&) = delete;
+
+    bool Convert(const std::string& arguments) const
+    {
+        return std::system(("cd '" + m_folder.string() + "' && convert " + arguments).c_str()) == 0;
+    }
+
+    std::vector<std::byte> ReadFile(const std::string& name) const
+    {
+        std::ifstream file(m_folder / name, std::ios::binary);
+        std::vector<std::byte> data;
+        std::transform(std::istreambuf_iterator<char>(file), {}, std::back_inserter(data),
+                       [](char byte) { return std::byte(byte); });
+        return data;
+    }
+
+    void WriteFile(const std::string& name, std::span<const std::byte> data) const
+    {
+        std::ofstream(m_folder / name, std::ios::binary)
+            .write(reinterpret_cast<const char*>(data.data()), std::streamsize(data.size()));
+    }
+
+    /// The pixels of a picture as ImageMagick reads it.
+    ZyBitmap ReadPicture(const std::string& name, ZySize size) const
+    {
+        ZyBitmap bitmap(size);
+        if (Convert(name + " -depth 8 BGRA:pixels"))
+        {
+            const auto pixels = ReadFile("pixels");
+            if (pixels.size() == std::size_t(size.x) * std::size_t(size.y) * sizeof(ZyColor))
+                std::ranges::copy(pixels, reinterpret_cast<std::byte*>(bitmap.GetRow(0)));
+        }
+        return bitmap;
+    }
+
+private:
+    std::filesystem::path m_folder;
+};

@@ -1,0 +1,92 @@
+#include "drawing/ZyDrawer.h"
+#include "drawing/ZyFont.h"
+#include "drawing/ZyTextLayouter.h"
+
+#include <gmock/gmock.h>
+
+using testing::ElementsAre;
+
+namespace
+{
+/// Every character is 7 pixels wide, every line 15 high.
+class TextLayout : public testing::Test
+{
+protected:
+    TextLayout()
+    {
+        m_font.LoadSystemFont("DejaVu Sans Mono", false, false, false);
+        m_font.SetSize(12);
+    }
+
+    ZyTextLayouter LayOut(const ZyString& text, int width, std::uint8_t placement = 0, int height = 100) const
+    {
+        return {m_font, ZyRect::FromSize(10, 20, width, height), text, placement};
+    }
+
+    std::vector<std::string> GetLines(const ZyString& text, int width, std::uint8_t placement = 0) const
+    {
+        std::vector<std::string> lines;
+        for (const ZyTextLine& line : LayOut(text, width, placement).GetLines())
+            lines.push_back(text.Mid(line.start, line.length).ToUTF8());
+        return lines;
+    }
+
+    ZyFont m_font;
+};
+} // namespace
+
+TEST_F(TextLayout, BreaksAtBlanksAndLineFeeds)
+{
+    ASSERT_EQ(m_font.GetAdvance('a'), 7);
+    ASSERT_EQ(m_font.GetLineHeight(), 15);
+    EXPECT_THAT(GetLines("abc def", 7 * 6), ElementsAre("abc", "def"));
+    EXPECT_THAT(GetLines("ab cd ef", 7 * 5), ElementsAre("ab cd", "ef"));
+    EXPECT_THAT(GetLines("abcdef", 7 * 4), ElementsAre("abcd", "ef"));
+    EXPECT_THAT(GetLines("a\n\nb\n", 100), ElementsAre("a", "", "b"));
+    EXPECT_THAT(GetLines("\n", 100), ElementsAre(""));
+    EXPECT_THAT(GetLines("", 100), ElementsAre());
+    EXPECT_THAT(GetLines("a", 6), ElementsAre());
+    EXPECT_THAT(GetLines("abc def\nghi", 7, ZyTextSingleLine), ElementsAre("abc def"));
+}
+
+TEST_F(TextLayout, MeasuresWhatItLaysOut)
+{
+    const auto layout = LayOut("ab cd ef", 7 * 5);
+    EXPECT_EQ(layout.GetWidth(), 7 * 5);
+    EXPECT_EQ(layout.GetHeight(), 30);
+    EXPECT_EQ(ZyTextLayouter::MeasureText(m_font, "ab cd ef\ngh"), (ZySize{7 * 8, 30}));
+    EXPECT_EQ(ZyTextLayouter::MeasureText(m_font, ""), (ZySize{0, 0}));
+}
+
+TEST_F(TextLayout, PlacesLinesInTheRectangle)
+{
+    const struct
+    {
+        int placement;
+        int width, height;
+        ZyPoint position;
+    } cases[] = {
+        {0, 12, 21, {10, 20}},
+        {ZyTextCenter, 12, 21, {13, 20}},
+        {ZyTextRight, 12, 21, {15, 20}},
+        {ZyTextBottom, 12, 21, {10, 26}},
+        {ZyTextMiddle, 12, 20, {10, 22}},
+        {ZyTextMiddle | ZyTextBottom, 12, 21, {10, 23}},
+        {ZyTextMiddle, 12, 10, {10, 20}},
+        {ZyTextCenter | ZyTextSingleLine, 4, 21, {9, 20}},
+    };
+    for (const auto& [placement, width, height, position] : cases)
+        EXPECT_EQ(LayOut("a", width, std::uint8_t(placement), height).GetLines()[0].position, position) << placement;
+}
+
+TEST_F(TextLayout, OnlyWrappedLinesAreJustified)
+{
+    const auto lines = LayOut("ab cd ef", 7 * 5 + 23, ZyTextJustify).GetLines();
+    ASSERT_EQ(lines.size(), 1u);
+    const auto wrapped = LayOut("ab cd efghijk", 7 * 5 + 23, ZyTextJustify).GetLines();
+    ASSERT_EQ(wrapped.size(), 2u);
+    EXPECT_EQ(wrapped[0].extraSpace, 4);
+    EXPECT_EQ(wrapped[0].blankSpace, 3);
+    EXPECT_EQ(wrapped[0].blankCount, 1);
+    EXPECT_EQ(wrapped[1].extraSpace + wrapped[1].blankSpace, 0);
+}
