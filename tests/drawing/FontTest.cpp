@@ -127,6 +127,6 @@ TEST(Font, LoadsFromMemoryOrSaysWhyNot)
         }
         return "";
     };
-    EXPECT_EQ(getError("This is no font."), "Invalid file contents. Unknown font file format.");
+    EXPECT_EQ(getError(std::string(1000, 'x')), "Invalid file contents. Unknown font file format.");
     EXPECT_GT(GetMaskWidth(font, 'H'), 0) << "the loaded font stays";
 }

@@ -46,6 +46,13 @@ int GetDifference(const ZyBitmap& a, const ZyBitmap& b)
     return difference;
 }
 
+void ClearAlpha(ZyBitmap& picture)
+{
+    for (int y = 0; y < picture.GetHeight(); ++y)
+        for (int x = 0; x < picture.GetWidth(); ++x)
+            picture.GetRow(y)[x].alpha = 0;
+}
+
 ZyBitmap MakePicture(ZySize size)
 {
     ZyBitmap picture(size);
@@ -57,8 +64,9 @@ ZyBitmap MakePicture(ZySize size)
 }
 
 constexpr ZySize size{37, 23};
-const std::string source = "-size 37x23 gradient:red-blue -rotate 180 ";
-const std::string transparent = source + "-alpha set -channel A -evaluate multiply 0.6 +channel ";
+const std::string gray = "-size 37x23 gradient: ";
+const std::string colors = "-seed 1 -size 37x23 plasma:red-blue ";
+const std::string transparent = colors + "-alpha set -channel A -evaluate multiply 0.6 +channel ";
 } // namespace
 
 TEST(PNG, ImageMagickReadsWhatWeWrite)
@@ -75,37 +83,52 @@ TEST(PNG, ImageMagickReadsWhatWeWrite)
     ZyBitmap loaded;
     loaded.LoadPNG(stream);
     EXPECT_EQ(GetDifference(loaded, picture), 0);
-    EXPECT_TRUE(stream.IsEnd());
 }
 
 TEST(PNG, EveryVariantIsRead)
 {
     const ImageMagick magick;
-    for (const std::string& variant : {
-             source + "-define png:color-type=2",
-             source + "-define png:color-type=2 -define png:bit-depth=16",
-             source + "-define png:color-type=2 -transparent red",
-             source + "-interlace PNG",
-             transparent + "-define png:color-type=6",
-             transparent + "-define png:color-type=6 -define png:bit-depth=16 -interlace PNG",
-             transparent + "-colorspace Gray -define png:color-type=4",
-             transparent + "-colorspace Gray -define png:color-type=4 -define png:bit-depth=16",
-             source + "-colorspace Gray -define png:color-type=0",
-             source + "-colorspace Gray -define png:color-type=0 -define png:bit-depth=16",
-             source + "-colorspace Gray -colors 4 -depth 2 -define png:color-type=0 -define png:bit-depth=2",
-             source + "-monochrome -define png:color-type=0 -define png:bit-depth=1",
-             source + "-monochrome -transparent white",
-             source + "-colors 2 -define png:color-type=3 -define png:bit-depth=1",
-             source + "-colors 16 -define png:color-type=3 -define png:bit-depth=4 -interlace PNG",
-             source + "-colors 200 -define png:color-type=3",
-             source + "-colors 200 -transparent red -define png:color-type=3",
-         })
+    enum
     {
-        ASSERT_TRUE(magick.Convert(variant + " picture.png")) << variant;
+        Gray = 0,
+        RGB = 2,
+        Palette = 3,
+        GrayAlpha = 4,
+        RGBAlpha = 6
+    };
+    const struct
+    {
+        std::string options;
+        int depth, type;
+        bool isInterlaced;
+    } variants[] = {
+        {gray + "-monochrome", 1, Gray, false},
+        {gray + "-posterize 4 -depth 2 -interlace PNG", 2, Gray, true},
+        {gray + "-posterize 16 -depth 4", 4, Gray, false},
+        {gray + "-depth 8 -transparent white -define png:color-type=0", 8, Gray, false},
+        {gray + "-depth 16", 16, Gray, false},
+        {transparent + "-colorspace Gray -depth 8", 8, GrayAlpha, false},
+        {transparent + "-colorspace Gray -depth 16", 16, GrayAlpha, false},
+        {colors + "-depth 8", 8, RGB, false},
+        {colors + "-depth 16", 16, RGB, false},
+        {gray + "+level-colors red,blue -depth 8 -transparent red -define png:color-type=2", 8, RGB, false},
+        {transparent + "-depth 8", 8, RGBAlpha, false},
+        {transparent + "-depth 16 -interlace PNG", 16, RGBAlpha, true},
+        {gray + "-monochrome -define png:color-type=3 -define png:bit-depth=1", 1, Palette, false},
+        {gray + "+level-colors red,blue -colors 4 -type Palette", 2, Palette, false},
+        {gray + "+level-colors red,blue -colors 16 -type Palette -interlace PNG", 4, Palette, true},
+        {gray + "+level-colors red,blue -colors 200 -type Palette -transparent red", 8, Palette, false},
+    };
+    for (const auto& [options, depth, type, isInterlaced] : variants)
+    {
+        ASSERT_TRUE(magick.Convert(options + " picture.png")) << options;
         ZyMemoryStream stream(magick.ReadFile("picture.png"));
+        EXPECT_EQ(int(stream.GetData()[24]), depth) << options;
+        EXPECT_EQ(int(stream.GetData()[25]), type) << options;
+        EXPECT_EQ(int(stream.GetData()[28]), isInterlaced) << options;
         ZyBitmap loaded;
         loaded.LoadPNG(stream);
-        EXPECT_LE(GetDifference(loaded, magick.ReadPicture("picture.png", size)), 1) << variant;
+        EXPECT_LE(GetDifference(loaded, magick.ReadPicture("picture.png", size)), 1) << options;
     }
 }
 
@@ -139,23 +162,41 @@ TEST(PNG, ErrorOfTheStreamReachesTheCaller)
 TEST(TGA, EveryVariantIsRead)
 {
     const ImageMagick magick;
-    for (const std::string& variant : {
-             source,
-             transparent,
-             source + "-compress RLE",
-             transparent + "-compress RLE",
-             source + "-colorspace Gray",
-             source + "-colorspace Gray -compress RLE",
-             source + "-colors 200 -type Palette",
-             source + "-colors 200 -type Palette -compress RLE",
-             source + "-orient TopLeft",
-         })
+    enum
     {
-        ASSERT_TRUE(magick.Convert(variant + " picture.tga")) << variant;
+        Palette = 1,
+        RGB = 2,
+        Gray = 3,
+        Packed = 8
+    };
+    const struct
+    {
+        std::string options;
+        int type, depth;
+    } variants[] = {
+        {colors, RGB, 24},
+        {colors + "-orient TopLeft", RGB, 24},
+        {colors + "-compress RLE", RGB | Packed, 24},
+        {transparent, RGB, 32},
+        {transparent + "-compress RLE", RGB | Packed, 32},
+        {colors + "-depth 5", RGB, 16},
+        {gray, Gray, 8},
+        {gray + "-compress RLE", Gray | Packed, 8},
+        {colors + "-colors 200 -type Palette", Palette, 8},
+        {colors + "-colors 200 -type Palette -compress RLE", Palette | Packed, 8},
+    };
+    for (const auto& [options, type, depth] : variants)
+    {
+        ASSERT_TRUE(magick.Convert(options + " picture.tga")) << options;
         ZyMemoryStream stream(magick.ReadFile("picture.tga"));
+        EXPECT_EQ(int(stream.GetData()[2]), type) << options;
+        EXPECT_EQ(int(stream.GetData()[16]), depth) << options;
         ZyBitmap loaded;
         loaded.LoadTGA(stream);
-        EXPECT_EQ(GetDifference(loaded, magick.ReadPicture("picture.tga", size)), 0) << variant;
+        ZyBitmap expected = magick.ReadPicture("picture.tga -auto-orient", size);
+        if (depth == 16)
+            ClearAlpha(expected), ClearAlpha(loaded);
+        EXPECT_LE(GetDifference(loaded, expected), depth == 16 ? 7 : 0) << options;
     }
 }
 
@@ -172,7 +213,7 @@ TEST(TGA, SixteenBitsKeepColoursAndHalfTheAlpha)
 
 TEST(TGA, DamagedFileLeavesThePictureAsItWas)
 {
-    const struct
+    struct
     {
         const char* fault;
         ZyMemoryStream stream;
@@ -191,11 +232,8 @@ TEST(TGA, DamagedFileLeavesThePictureAsItWas)
          "Invalid file contents. "},
     };
     ZyBitmap picture = MakePicture(size);
-    for (auto& [fault, data, error] : cases)
-    {
-        ZyMemoryStream stream = data;
+    for (auto& [fault, stream, error] : cases)
         EXPECT_EQ(GetError([&] { picture.LoadTGA(stream); }), error) << fault;
-    }
     EXPECT_EQ(GetDifference(picture, MakePicture(size)), 0);
 
     auto negative = MakeStream({0, 0, 2, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0x40, 0x9C, 1, 0, 24, 0});

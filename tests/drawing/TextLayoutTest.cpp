@@ -26,7 +26,8 @@ protected:
     std::vector<std::string> GetLines(const ZyString& text, int width, std::uint8_t placement = 0) const
     {
         std::vector<std::string> lines;
-        for (const ZyTextLine& line : LayOut(text, width, placement).GetLines())
+        const ZyTextLayouter layout = LayOut(text, width, placement);
+        for (const ZyTextLine& line : layout.GetLines())
             lines.push_back(text.Mid(line.start, line.length).ToUTF8());
         return lines;
     }
