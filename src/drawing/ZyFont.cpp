@@ -137,10 +137,15 @@ ZyGlyph ZyFont::RenderGlyph(char16_t character) const
     if (character == '\t')
         return RenderGlyph(' ');
     const bool isSecondHalf = character >= 0xDC00 && character < 0xE000;
-    if (!m_face || isSecondHalf || FT_Load_Char(m_face.get(), character, FT_LOAD_RENDER | FT_LOAD_FORCE_AUTOHINT) != 0)
+    if (!m_face || isSecondHalf || FT_Load_Char(m_face.get(), character, FT_LOAD_FORCE_AUTOHINT) != 0)
         return {};
     const FT_GlyphSlot slot = m_face->glyph;
-    return {{int(slot->advance.x / 64), int(slot->advance.y / 64)},
-            {slot->bitmap_left, -slot->bitmap_top},
-            CopyCoverage(slot->bitmap)};
+    ZyGlyph glyph{{int(slot->advance.x / 64), int(slot->advance.y / 64)}, {}, {}};
+    const bool isSane = std::max(slot->metrics.width, slot->metrics.height) / 64 <= 4 * maxSize;
+    if (isSane && FT_Render_Glyph(slot, FT_RENDER_MODE_NORMAL) == 0)
+    {
+        glyph.position = {slot->bitmap_left, -slot->bitmap_top};
+        glyph.mask = CopyCoverage(slot->bitmap);
+    }
+    return glyph;
 }

@@ -1,0 +1,15 @@
+#include "core/ZyException.h"
+#include "drawing/ZyAlphaMask.h"
+
+extern "C" int LLVMFuzzerTestOneInput(const std::uint8_t* data, std::size_t size)
+{
+    try
+    {
+        ZyAlphaMask mask;
+        mask.LoadFromMemory(std::as_bytes(std::span(data, size)));
+        mask.BuildRuns();
+    }
+    catch (const ZyException&)
+    {}
+    return 0;
+}

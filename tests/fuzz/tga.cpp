@@ -1,0 +1,15 @@
+#include "core/ZyException.h"
+#include "drawing/ZyBitmap.h"
+#include "io/ZyMemoryStream.h"
+
+extern "C" int LLVMFuzzerTestOneInput(const std::uint8_t* data, std::size_t size)
+{
+    ZyMemoryStream stream = ZyMemoryStream::ReadFrom(std::as_bytes(std::span(data, size)));
+    try
+    {
+        ZyBitmap().LoadTGA(stream);
+    }
+    catch (const ZyException&)
+    {}
+    return 0;
+}
