@@ -1,3 +1,4 @@
+#include "LargePictures.h"
 #include "core/ZyException.h"
 #include "drawing/ZyBitmap.h"
 #include "io/ZyMemoryStream.h"
@@ -27,6 +28,8 @@ void RepairChecksums(std::span<std::uint8_t> file)
 
 extern "C" int LLVMFuzzerTestOneInput(const std::uint8_t* data, std::size_t size)
 {
+    if (IsLargePicture({data, size}, {16, 17, 18, 19}, {20, 21, 22, 23}))
+        return 0;
     std::vector<std::uint8_t> file(data, data + size);
     RepairChecksums(file);
     ZyMemoryStream stream = ZyMemoryStream::ReadFrom(std::as_bytes(std::span(file)));
