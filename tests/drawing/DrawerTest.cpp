@@ -75,7 +75,6 @@ void PaintEverything(ZyDrawer& drawer, ZyPoint at)
     drawer.AlphaMask(rect(30, 30, 5, 4), picture.ExtractAlphaMask(), {}, color, op);
     drawer.AlignedTextOut(font, rect(3, 30, 50, 20), "Text", ZyTextCenter, color, op);
     drawer.SetPixel(point(59, 59), color);
-    drawer.SetPixel(point(58, 59), drawer.GetPixel(point(59, 59)));
 }
 } // namespace
 
@@ -91,11 +90,27 @@ TEST(SubDrawer, PaintsTheSameElsewhere)
     EXPECT_TRUE(AreEqual(direct, through));
 }
 
+TEST(Drawer, PiecesMakeUpTheWhole)
+{
+    ZyBitmap whole(ZySize{60, 60}), pieces(ZySize{60, 60});
+    ZyDrawerToZyBitmap drawer(whole), piecewise(pieces);
+    PaintEverything(drawer, {0, 0});
+    for (int y = 0; y < 60; y += 1 + y % 9)
+        for (int x = 0; x < 60; x += 1 + x % 7)
+        {
+            const ZyClipScope clip(piecewise, {x, y, x + x % 7, y + y % 9});
+            PaintEverything(piecewise, {0, 0});
+        }
+    EXPECT_TRUE(AreEqual(whole, pieces));
+}
+
 TEST(SubDrawer, SeesTheParentFromItsOrigin)
 {
     ZyBitmap bitmap(ZySize{100, 100});
     ZyDrawerToZyBitmap parent(bitmap);
-    const ZySubDrawer sub(parent, {-10, -20});
+    bitmap.GetRow(5)[7] = white;
+    ZySubDrawer sub(parent, {-10, -20});
+    EXPECT_EQ(sub.GetPixel({17, 25}), white);
     EXPECT_EQ(sub.GetWidth(), 110);
     EXPECT_EQ(sub.GetClipRect(), (ZyRect{10, 20, 109, 119}));
     EXPECT_EQ(ZySubDrawer(parent, {-10, -20}, ZySize{5, 6}).GetHeight(), 6);
