@@ -22,6 +22,10 @@ struct ZyGlyph
 class ZyFont
 {
 public:
+    ZyFont() = default;
+    ZyFont(ZyFont&&) = default;
+    ZyFont& operator=(ZyFont&&) = default;
+
     /// Finds the face with ZySystemFonts::Find; a style that it lacks is synthesized.
     void LoadSystemFont(const ZyString& faceName, bool isBold, bool isItalic, bool isAnyStyle);
     void LoadFromFile(const ZyFontDescriptor& descriptor);
