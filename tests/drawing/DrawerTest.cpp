@@ -1,3 +1,4 @@
+#include "core/ZyEnumNames.h"
 #include "core/ZyException.h"
 #include "drawing/ZyAlphaMask.h"
 #include "drawing/ZyDrawerToZyBitmap.h"
@@ -88,6 +89,17 @@ TEST(SubDrawer, PaintsTheSameElsewhere)
     sub.SetClipRect({1, 2, 59, 59});
     PaintEverything(sub, {0, 0});
     EXPECT_TRUE(AreEqual(direct, through));
+}
+
+TEST(StyleItems, HaveTheirNamesInOrder)
+{
+    EXPECT_EQ(ZyEnumNames::stdIcon.GetName(ZyStdIcon::Process), "process");
+    EXPECT_EQ(ZyEnumNames::stdIcon.Find(u"phone"), int(ZyStdIcon::Phone));
+    EXPECT_EQ(ZyEnumNames::stdBitmap.Find(u"exclamation"), int(ZyStdBitmap::Exclamation));
+    EXPECT_EQ(ZyEnumNames::stdColor.Find(u"blue"), int(ZyStdColor::Blue));
+    EXPECT_EQ(ZyEnumNames::stdFont.Find(u"large4"), int(ZyStdFont::Large4));
+    EXPECT_EQ(ZyEnumNames::styleMetric.Find(u"windowbordersizey"), int(ZyStyleMetric::WindowBorderSizeY));
+    EXPECT_EQ(ZyEnumNames::bitmapFill.Find(u"VPattern"), int(ZyBitmapFill::VPattern));
 }
 
 TEST(Drawer, PiecesMakeUpTheWhole)

@@ -1,4 +1,5 @@
 #include "Cards.h"
+#include "core/ZyEnumNames.h"
 #include "drawing/ZyAlphaMask.h"
 #include "drawing/ZyDrawerToZyBitmap.h"
 #include "drawing/ZySubDrawer.h"
@@ -10,10 +11,7 @@ namespace
 {
 constexpr int nameWidth = 130;
 constexpr int cellSize = 40;
-constexpr std::array names{"Alphablend",    "Modulate",    "Copy",        "Overlay",           "Color",
-                           "Invert",        "Add",         "Subtract",    "Lighten",           "Darken",
-                           "Difference",    "IncContrast", "DecContrast", "LightenByContrast", "DarkenByContrast",
-                           "AddAndOverflow"};
+constexpr int operationCount = 16;
 
 /// A ground on which every operation shows: from dark to light, in several colours, transparent at the bottom right.
 void PaintGround(ZyDrawer& drawer)
@@ -27,21 +25,22 @@ void PaintGround(ZyDrawer& drawer)
 template <std::size_t count>
 ZyBitmap PaintRows(const std::array<void (*)(ZyDrawer&, ZyColorOp), count>& painters)
 {
-    ZyBitmap card(ZySize{nameWidth + int(count) * (cellSize + 4), int(names.size()) * (cellSize + 4) + 4});
+    ZyBitmap card(ZySize{nameWidth + int(count) * (cellSize + 4), operationCount * (cellSize + 4) + 4});
     ZyDrawerToZyBitmap drawer(card);
     drawer.FillRectangle(card.GetBounds(), ZyColor::FromRGB(0x15181A), ZyColorOp::Copy);
     const ZyFont font = LoadFont("Inter", 12);
-    for (int row = 0; row < int(names.size()); ++row)
+    for (int row = 0; row < operationCount; ++row)
     {
+        const auto op = ZyColorOp(row + 1);
         const int y = row * (cellSize + 4) + 4;
-        drawer.AlignedTextOut(font, ZyRect::FromSize(8, y, nameWidth, cellSize), names[std::size_t(row)], ZyTextMiddle,
-                              ZyColor::FromRGB(0xE9E6E1, 230), ZyColorOp::Alphablend);
+        drawer.AlignedTextOut(font, ZyRect::FromSize(8, y, nameWidth, cellSize), ZyEnumNames::colorOp.GetName(op),
+                              ZyTextMiddle, ZyColor::FromRGB(0xE9E6E1, 230), ZyColorOp::Alphablend);
         for (int column = 0; column < int(count); ++column)
         {
             ZySubDrawer cell(drawer, {nameWidth + column * (cellSize + 4), y});
             const ZyClipScope clip(cell, {0, 0, cellSize - 1, cellSize - 1});
             PaintGround(cell);
-            painters[std::size_t(column)](cell, ZyColorOp(row + 1));
+            painters[std::size_t(column)](cell, op);
         }
     }
     return card;

@@ -6,14 +6,11 @@
 // that the tests compare with: test-cards tests/data/test-cards
 
 #include "Cards.h"
-#include "core/ZyException.h"
-#include "io/ZyMemoryStream.h"
+#include "io/ZyStdFileStream.h"
 
 #include <cstdlib>
 #include <filesystem>
-#include <fstream>
 #include <iostream>
-#include <iterator>
 
 namespace
 {
@@ -30,21 +27,16 @@ constexpr struct
 
 void Save(const ZyBitmap& picture, const Path& path)
 {
-    ZyMemoryStream stream;
-    picture.SavePNG(stream);
-    std::ofstream file(path, std::ios::binary);
-    file.write(reinterpret_cast<const char*>(stream.GetData().data()), std::streamsize(stream.GetSize()));
-    if (!file.flush())
-        throw ZyException(ZyString("Could not write ") + path.string());
+    ZyStdFileStream file(path.string(), ZyStdFileStream::Mode::Create);
+    picture.SavePNG(file);
+    file.Close();
 }
 
 ZyBitmap Load(const Path& path)
 {
-    std::ifstream file(path, std::ios::binary);
-    const std::string data((std::istreambuf_iterator<char>(file)), {});
-    ZyMemoryStream stream = ZyMemoryStream::ReadFrom(std::as_bytes(std::span(data)));
+    ZyStdFileStream file(path.string(), ZyStdFileStream::Mode::Read);
     ZyBitmap picture;
-    picture.LoadPNG(stream);
+    picture.LoadPNG(file);
     return picture;
 }
 
