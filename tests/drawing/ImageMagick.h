@@ -2,8 +2,8 @@
 
 #include "drawing/ZyBitmap.h"
 #include "io/ZyMemoryStream.h"
+#include "support/TemporaryFolder.h"
 
-#include <filesystem>
 #include <fstream>
 #include <iterator>
 #include <string>
@@ -12,23 +12,14 @@
 class ImageMagick
 {
 public:
-    ImageMagick()
-    {
-        std::string folder = (std::filesystem::temp_directory_path() / "zy-images-XXXXXX").string();
-        m_folder = mkdtemp(folder.data());
-    }
-    ~ImageMagick() { std::filesystem::remove_all(m_folder); }
-    ImageMagick(const ImageMagick&) = delete;
-    ImageMagick& operator=(const ImageMagick&) = delete;
-
     bool Convert(const std::string& arguments) const
     {
-        return std::system(("cd '" + m_folder.string() + "' && convert " + arguments).c_str()) == 0;
+        return std::system(("cd '" + m_folder.GetPath().string() + "' && convert " + arguments).c_str()) == 0;
     }
 
     std::vector<std::byte> ReadFile(const std::string& name) const
     {
-        std::ifstream file(m_folder / name, std::ios::binary);
+        std::ifstream file(m_folder.GetPath() / name, std::ios::binary);
         std::vector<std::byte> data;
         std::transform(std::istreambuf_iterator<char>(file), {}, std::back_inserter(data),
                        [](char byte) { return std::byte(byte); });
@@ -37,7 +28,7 @@ public:
 
     void WriteFile(const std::string& name, std::span<const std::byte> data) const
     {
-        std::ofstream(m_folder / name, std::ios::binary)
+        std::ofstream(m_folder.GetPath() / name, std::ios::binary)
             .write(reinterpret_cast<const char*>(data.data()), std::streamsize(data.size()));
     }
 
@@ -55,5 +46,5 @@ public:
     }
 
 private:
-    std::filesystem::path m_folder;
+    TemporaryFolder m_folder;
 };
