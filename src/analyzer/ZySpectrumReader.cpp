@@ -17,14 +17,18 @@ ZySpectrumLevels SelectValid(ZySpectrumLevels levels)
 }
 } // namespace
 
-const ZyCurve& ZySpectrumReader::Read(ZySpectrumKind kind, double deharmonize)
+ZySpectrumLevels ZySpectrumReader::ReadLevels(ZySpectrumKind kind)
 {
     ZySpectrumLevels levels{};
     for (std::size_t i = 0; i < levels.size(); ++i)
         if (auto* newest = m_spectra.Find(kind, i))
             levels[i] = &newest->Read();
-    levels = SelectValid(levels);
+    return SelectValid(levels);
+}
 
+const ZyCurve& ZySpectrumReader::Read(ZySpectrumKind kind, double deharmonize)
+{
+    const ZySpectrumLevels levels = ReadLevels(kind);
     std::array<std::uint64_t, ZySpectrum::levelCount> numbers{};
     std::transform(levels.begin(), levels.end(), numbers.begin(),
                    [](const ZySpectrum* spectrum) { return spectrum ? spectrum->number : 0; });

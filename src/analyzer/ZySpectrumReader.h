@@ -16,6 +16,9 @@ public:
     /// The newest curve; valid until the next call. A kind that the track doesn't keep is all zeros.
     const ZyCurve& Read(ZySpectrumKind kind, double deharmonize);
 
+    /// The newest spectra themselves, valid until the next call; no levels for a kind that the track doesn't keep.
+    ZySpectrumLevels ReadLevels(ZySpectrumKind kind);
+
     /// Receives the average spectrum of every analysed block, one after the other. Use the levels during the call only.
     using BlockHandler = std::function<void(const ZySpectrumLevels& levels)>;
 

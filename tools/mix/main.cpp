@@ -1,71 +1,87 @@
 // Measures audio files as the tracks of one mix and prints a row for each: mix [FILE.wav...]
 
+#include "analyzer/ZyIntegratedLoudness.h"
+#include "analyzer/ZyMeasuredTrack.h"
+#include "analyzer/ZyMovingLoudness.h"
 #include "audio/ZyTrackSource.h"
+#include "dsp/ZyNoteName.h"
+#include "mix/ZyPartials.h"
 
-#include <algorithm>
-#include <cmath>
+#include <array>
 #include <cstdio>
 #include <exception>
+#include <unistd.h>
 
 namespace
 {
-struct Measurement
-{
-    std::string name;
-    double seconds = 0;
-    double peak = 0;
-    double level = 0; ///< Root mean square over all channels.
-};
+constexpr std::size_t columnCount = 5;
+using Row = std::array<std::string, columnCount>;
 
 std::vector<std::unique_ptr<ZyTrackSource>> OpenTracks(int count, char** files)
 {
-    if (!count)
-    {
+    if (count == 0)
         return MakeExampleTracks();
-    }
     std::vector<std::unique_ptr<ZyTrackSource>> tracks;
     for (int i = 0; i < count; ++i)
-    {
         tracks.push_back(OpenWaveFile(files[i]));
-    }
     return tracks;
 }
 
-Measurement Measure(ZyTrackSource& track)
+std::string Format(const char* pattern, double value)
+{
+    std::array<char, 64> text;
+    std::snprintf(text.data(), text.size(), pattern, value);
+    return text.data();
+}
+
+std::string FormatLoudness(double power)
+{
+    const double loudness = ZyLoudness::ToLUFS(power);
+    return loudness > -100 ? Format("%.1f", loudness) : "silence";
+}
+
+std::string FormatPartials(const std::vector<double>& frequencies)
+{
+    std::string text;
+    for (const double frequency : frequencies)
+        text += (text.empty() ? "" : ", ") + Format("%.1f Hz ", frequency) + ZyFormatNoteName(frequency).ToUTF8();
+    return text;
+}
+
+Row Measure(ZyTrackSource& source)
 {
     constexpr int blockSize = 4096;
-    const std::size_t channelCount = std::size_t(track.GetChannelCount());
+    const auto channelCount = static_cast<std::size_t>(source.GetChannelCount());
     std::vector<float> samples(blockSize * channelCount);
     std::vector<float*> channels;
     for (std::size_t channel = 0; channel < channelCount; ++channel)
-    {
         channels.push_back(&samples[blockSize * channel]);
-    }
 
-    Measurement result{track.GetName()};
-    double length = 0, squares = 0;
-    while (const int count = track.Read(channels.data(), blockSize))
+    ZyMeasuredTrack track;
+    track.Configure({.superResolution = true, .kinds = {false, true}});
+    track.Initialize(source.GetSampleRate(), source.GetChannelCount());
+    ZyMovingLoudness momentary(ZyLoudness::momentarySteps, track.GetLoudness());
+    ZyMovingLoudness shortTerm(ZyLoudness::shortTermSteps, track.GetLoudness());
+    ZyIntegratedLoudness integrated;
+    while (const int count = source.Read(channels.data(), blockSize))
     {
-        length += count;
-        for (const float* channel : channels)
-        {
-            for (int i = 0; i < count; ++i)
-            {
-                result.peak = std::max(result.peak, double(std::fabs(channel[i])));
-                squares += double(channel[i]) * channel[i];
-            }
-        }
+        track.Process(std::vector<const float*>(channels.begin(), channels.end()), static_cast<std::size_t>(count));
+        momentary.Update(track.GetLoudness());
+        shortTerm.Update(track.GetLoudness());
+        integrated.Update(track.GetLoudness());
     }
-    result.seconds = length / track.GetSampleRate();
-    result.level = length > 0 ? std::sqrt(squares / (length * double(channelCount))) : 0;
-    return result;
+    const ZySpectrumLevels levels = track.GetSpectrum().ReadLevels(ZySpectrumKind::AverageInfinite);
+    return {source.GetName(), FormatLoudness(momentary.GetMaximum()), FormatLoudness(shortTerm.GetMaximum()),
+            FormatLoudness(integrated.GetPower()), FormatPartials(FindStrongestPartials(levels, 3))};
 }
 
-std::string Decibels(double value)
+/// In columns for people, with tabs for programs.
+void Print(const Row& row)
 {
-    char text[32];
-    std::snprintf(text, sizeof text, "%.1f", 20 * std::log10(value));
-    return value > 0 ? text : "silent";
+    static const bool isForPeople = isatty(STDOUT_FILENO);
+    std::printf(isForPeople ? "%-28s %10s %10s %10s  %s\n" : "%s\t%s\t%s\t%s\t%s\n", row[0].c_str(), row[1].c_str(),
+                row[2].c_str(), row[3].c_str(), row[4].c_str());
+    std::fflush(stdout);
 }
 } // namespace
 
@@ -74,13 +90,9 @@ int main(int count, char** arguments)
     try
     {
         const auto tracks = OpenTracks(count - 1, arguments + 1);
-        std::printf("%-32s %8s %10s %10s\n", "Track", "Seconds", "Peak dB", "Level dB");
+        Print({"Track (LUFS)", "Momentary", "Short-term", "Integrated", "Strongest frequencies"});
         for (const auto& track : tracks)
-        {
-            const Measurement row = Measure(*track);
-            std::printf("%-32s %8.1f %10s %10s\n", row.name.c_str(), row.seconds, Decibels(row.peak).c_str(),
-                        Decibels(row.level).c_str());
-        }
+            Print(Measure(*track));
         return 0;
     }
     catch (const std::exception& error)
