@@ -27,10 +27,12 @@ ZyKWeighting::ZyKWeighting(double sampleRate)
 }
 
 ZyLoudnessMeter::ZyLoudnessMeter(double sampleRate, int channelCount)
-    : m_weighting(sampleRate), m_hopLength(std::max<std::size_t>(static_cast<std::size_t>(sampleRate * 0.4) / 4, 1))
+    : m_weighting(sampleRate),
+      m_channelCount(static_cast<std::size_t>(std::clamp(channelCount, 0, maximumChannels))),
+      m_pairCount((m_channelCount + 1) / 2),
+      m_hopLength(std::max<std::size_t>(static_cast<std::size_t>(sampleRate * 0.4) / 4, 1))
 {
-    const auto count = static_cast<std::size_t>(std::clamp(channelCount, 0, maximumChannels));
-    m_pairCount = (count + 1) / 2;
+    const std::size_t count = m_channelCount;
     for (std::size_t left = 0; left < count; left += 2)
     {
         const std::size_t right = std::min(left + 1, count - 1);

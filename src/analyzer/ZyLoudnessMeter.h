@@ -26,6 +26,8 @@ public:
     /// Further channels are left out.
     ZyLoudnessMeter(double sampleRate, int channelCount);
 
+    std::size_t GetChannelCount() const { return m_channelCount; }
+
     /// Takes `count` samples of each channel from the sample `first` on.
     void Process(std::span<const float* const> channels, std::size_t first, std::size_t count,
                  ZyLoudnessHistory& history);
@@ -47,6 +49,7 @@ private:
 
     ZyKWeighting m_weighting;
     std::array<ChannelPair, maximumChannels / 2> m_pairs{};
+    std::size_t m_channelCount;
     std::size_t m_pairCount;
     std::size_t m_hopLength;
     std::size_t m_position = 0; // in the hop

@@ -38,7 +38,7 @@ void ZyMeasuredTrack::Initialize(double sampleRate, int channelCount)
         return;
     m_sampleRate = sampleRate;
     m_channelCount = channelCount;
-    m_meter = std::make_unique<ZyLoudnessMeter>(sampleRate, channelCount);
+    m_meter.Publish(std::make_unique<ZyLoudnessMeter>(sampleRate, channelCount));
     Prepare();
 }
 
@@ -65,12 +65,13 @@ ZySpectrumReader& ZyMeasuredTrack::GetSpectrum()
 
 void ZyMeasuredTrack::Process(std::span<const float* const> channels, std::size_t sampleCount) noexcept
 {
-    if (!m_meter || channels.size() < static_cast<std::size_t>(GetChannelCount()) || channels.empty())
+    ZyLoudnessMeter* const meter = m_meter.Get([](ZyLoudnessMeter&, const ZyLoudnessMeter*) {});
+    if (!meter || channels.size() < meter->GetChannelCount() || channels.empty())
         return;
     const ZyFlushToZero flushToZero;
     ZySpectralAnalyzer* const analyzer =
         m_analyzer.Get([](ZySpectralAnalyzer& next, ZySpectralAnalyzer* previous) { next.Start(previous); });
-    m_meter->Process(channels, 0, sampleCount, m_loudness);
+    meter->Process(channels, 0, sampleCount, m_loudness);
     if (!m_paused.load(std::memory_order_relaxed))
         FeedAnalyzer(*analyzer, channels, sampleCount);
 }

@@ -17,8 +17,7 @@ class ZyMeasuredTrack
 public:
     ZyMeasuredTrack();
 
-    /// Sets the format of what comes next. Not while Process runs, and not on the audio thread. Loudness that was
-    /// measured before stays.
+    /// Sets the format of what comes next. Any thread but the audio thread. Loudness that was measured before stays.
     void Initialize(double sampleRate, int channelCount);
 
     /// Any thread but the audio thread. Holds from the next block on.
@@ -27,7 +26,8 @@ public:
     /// Any thread. The spectra of a paused track stand still; its loudness goes on.
     void SetPaused(bool paused) { m_paused.store(paused, std::memory_order_relaxed); }
 
-    /// Audio thread: one block of samples per channel, none of them null. Never allocates, waits or throws.
+    /// Audio thread: one block of samples per channel, none of them null. With fewer
+    /// channels than the format has it is left out. Never allocates, waits or throws.
     void Process(std::span<const float* const> channels, std::size_t sampleCount) noexcept;
 
     double GetSampleRate() const { return m_sampleRate.load(std::memory_order_relaxed); }
@@ -51,6 +51,6 @@ private:
     ZyPublishedSpectra m_spectra;
     ZyLoudnessHistory m_loudness;
     ZyHandOver<ZySpectralAnalyzer> m_analyzer;
-    std::unique_ptr<ZyLoudnessMeter> m_meter;
+    ZyHandOver<ZyLoudnessMeter> m_meter;
     ZySpectrumReader m_reader{m_spectra};
 };
