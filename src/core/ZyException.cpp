@@ -2,15 +2,6 @@
 
 #include "platform/ZySystem.h"
 
-#include <cerrno>
-#include <cstring>
-
-ZyString GetLastErrorText()
-{
-    const char* text = strerrordesc_np(errno);
-    return text ? text : "No error description available.";
-}
-
 ZyException::ZyException(ZyString message, ZyErrorCode code)
     : m_message(std::move(message)), m_utf8(m_message.ToUTF8()), m_code(code)
 {}

@@ -18,9 +18,6 @@ enum class ZyErrorCode : std::uint32_t
     Drawing = 768,
 };
 
-/// What the system says about the last of its calls that failed on this thread.
-ZyString GetLastErrorText();
-
 /// The one exception type. Thrown by value, caught by reference; its message is ready to be shown.
 class ZyException final : public std::exception
 {

@@ -28,7 +28,7 @@ ZyString RemoveCarriageReturns(const ZyString& line)
 } // namespace
 
 ZyTextReader::ZyTextReader(ZyStream& stream, const ZyEncoding& encoding, std::size_t pieceSize)
-    : m_stream(stream), m_encoding(&encoding), m_pieceSize(pieceSize)
+    : m_stream(stream), m_encoding(encoding), m_pieceSize(pieceSize)
 {
     std::string header(encoding.GetHeader().size(), '\0');
     stream.ReadRequired(std::as_writable_bytes(std::span(header)));
@@ -41,8 +41,8 @@ std::optional<ZyString> ZyTextReader::ReadLine()
     std::string bytes;
     while (HasUnit() || ReadPiece())
         if (TakeUntilLineEnd(bytes))
-            return RemoveCarriageReturns(m_encoding->Decode(bytes));
-    const ZyString line = RemoveCarriageReturns(m_encoding->Decode(bytes));
+            return RemoveCarriageReturns(m_encoding.Decode(bytes));
+    const ZyString line = RemoveCarriageReturns(m_encoding.Decode(bytes));
     return line.IsEmpty() ? std::nullopt : std::optional(line);
 }
 
@@ -65,10 +65,10 @@ bool ZyTextReader::ReadPiece()
 bool ZyTextReader::TakeUntilLineEnd(std::string& line)
 {
     const auto rest = std::string_view(m_buffer).substr(m_position);
-    const std::size_t length = FindLineEnd(rest, m_encoding->GetUnitSize());
+    const std::size_t length = FindLineEnd(rest, m_encoding.GetUnitSize());
     line += rest.substr(0, length);
     m_position += length;
     const bool isAtLineEnd = HasUnit();
-    m_position += isAtLineEnd ? m_encoding->GetUnitSize() : 0;
+    m_position += isAtLineEnd ? m_encoding.GetUnitSize() : 0;
     return isAtLineEnd;
 }

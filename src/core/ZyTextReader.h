@@ -16,16 +16,14 @@ public:
 
     /// Nothing at the end of the data. The last line needs no line feed.
     std::optional<ZyString> ReadLine();
-    /// For the lines to come.
-    void SetEncoding(const ZyEncoding& encoding) { m_encoding = &encoding; }
 
 private:
-    bool HasUnit() const { return m_buffer.size() - m_position >= m_encoding->GetUnitSize(); }
+    bool HasUnit() const { return m_buffer.size() - m_position >= m_encoding.GetUnitSize(); }
     bool ReadPiece();
     bool TakeUntilLineEnd(std::string& line);
 
     ZyStream& m_stream;
-    const ZyEncoding* m_encoding;
+    const ZyEncoding& m_encoding;
     std::size_t m_pieceSize;
     std::string m_buffer;
     std::size_t m_position = 0;

@@ -230,12 +230,3 @@ TEST(TextReader, PassesFailuresOnAndChecksTheHeader)
     ZyStream unreadable;
     EXPECT_THROW(ZyTextReader(unreadable).ReadLine(), ZyException);
 }
-
-TEST(TextReader, ChangesTheEncodingForTheLinesToCome)
-{
-    TestStream stream("\xC3\xA9\n\xE9\n");
-    ZyTextReader reader(stream);
-    EXPECT_EQ(reader.ReadLine(), ZyString("é"));
-    reader.SetEncoding(ZyEncoding::GetCodec("latin2"));
-    EXPECT_EQ(reader.ReadLine(), ZyString("é"));
-}

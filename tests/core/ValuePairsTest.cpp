@@ -1,10 +1,8 @@
 #include "core/ZyColor.h"
-#include "core/ZyException.h"
+#include "core/ZyString.h"
 #include "core/ZyVector2D.h"
 
 #include <gtest/gtest.h>
-
-#include <cerrno>
 
 TEST(Color, IsWrittenAndReadAsHexadecimalDigits)
 {
@@ -22,12 +20,4 @@ TEST(Point, IsReadWithCommaOrSemicolon)
     EXPECT_EQ(ParsePoint("640"), (ZyPoint{640, 0}));
     EXPECT_EQ(ParsePointF("1.5;2"), (ZyPointF{1.5, 2}));
     EXPECT_EQ(ParsePointF("1,5;2"), (ZyPointF{1, 5}));
-}
-
-TEST(Exception, TellsTheLastErrorOfTheSystem)
-{
-    errno = ENOENT;
-    EXPECT_EQ(GetLastErrorText(), "No such file or directory");
-    errno = 99999;
-    EXPECT_EQ(GetLastErrorText(), "No error description available.");
 }
