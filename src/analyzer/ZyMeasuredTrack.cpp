@@ -38,8 +38,8 @@ void ZyMeasuredTrack::Initialize(double sampleRate, int channelCount)
         return;
     m_sampleRate = sampleRate;
     m_channelCount = channelCount;
-    m_meter.Publish(std::make_unique<ZyLoudnessMeter>(sampleRate, channelCount));
     Prepare();
+    m_meter.Publish(std::make_unique<ZyLoudnessMeter>(sampleRate, channelCount)); // Last: it tells that all is there.
 }
 
 void ZyMeasuredTrack::Configure(const ZySpectrumSettings& settings)

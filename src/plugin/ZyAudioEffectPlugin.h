@@ -14,7 +14,7 @@ class ZyMIDIProcessor;
 class ZyAudioEffectPlugin : public ZyObject, private ZyParameterListener
 {
 public:
-    using Parameters = std::vector<std::unique_ptr<ZyParameter>>;
+    using Parameters = std::vector<std::shared_ptr<ZyParameter>>;
 
     const Parameters& GetParameters() const { return m_parameters; }
 
@@ -29,7 +29,7 @@ public:
     /// Every parameter as an attribute, and whatever else the effect keeps.
     void StoreSettings(ZyXMLItem& item) const;
     /// What the item lacks gets its default.
-    virtual void LoadSettings(const ZyXMLItem& item);
+    void LoadSettings(const ZyXMLItem& item);
 
     /// The parameters from `first` to the end of its group. Numbers at the ends of their names do not count, so that
     /// one band's settings can be loaded into another.
@@ -37,16 +37,17 @@ public:
     void LoadParameterGroup(int first, const ZyXMLItem& item);
 
 protected:
-    /// Add them in the constructor, in the order in which they are numbered.
+    // In the constructor, in the order in which they are numbered.
     template <typename Parameter, typename... Arguments>
     Parameter& AddParameter(Arguments&&... arguments)
     {
-        auto parameter = std::make_unique<Parameter>(std::forward<Arguments>(arguments)...);
+        auto parameter = std::make_shared<Parameter>(std::forward<Arguments>(arguments)...);
         parameter->SetListener(this);
-        Parameter& added = *parameter;
-        m_parameters.push_back(std::move(parameter));
-        return added;
+        m_parameters.push_back(parameter);
+        return *parameter;
     }
+    /// One that several effects have in common; it is not for the host.
+    void AddSharedParameter(std::shared_ptr<ZyParameter> parameter) { m_parameters.push_back(std::move(parameter)); }
 
     /// On the thread that sets the value. For parameters that the host may automate this can be the audio thread.
     virtual void ParameterChanged(int) {}

@@ -79,9 +79,11 @@ void ZyAudioEffectPluginToAudioPluginAdapter::AddParameters(bool ordered)
             group = info.name;
         else if (info.endsGroup)
             group.Clear();
-        parameter->SetGroup(group);
         if (info.isExposed)
+        {
+            parameter->SetGroup(group);
             m_parameters.Add(*parameter);
+        }
         if (info.isInterpolated)
             m_interpolatedParameters.push_back(parameter.get());
     }

@@ -1,0 +1,179 @@
+#include "analyzer/ZyQuorlithAudioEffectPlugin.h"
+
+#include "io/ZySettingsAttributes.h"
+#include "io/ZyXMLItem.h"
+
+#include <algorithm>
+
+namespace
+{
+/// Passes its track's audio untouched and has it measured.
+class Processor final : public ZyAudioEffectProcessor
+{
+public:
+    Processor(std::shared_ptr<ZyTrackList> tracks, std::shared_ptr<ZyTrack> track, int channelCount)
+        : m_tracks(std::move(tracks)), m_track(std::move(track)), m_channelCount(static_cast<std::size_t>(channelCount))
+    {}
+
+    void Process(const ZyProcessInfo&, const float* const* inputs, float* const* outputs, int samples) override
+    {
+        for (std::size_t channel = 0; channel < m_channelCount; channel++)
+            std::copy_n(inputs[channel], samples, outputs[channel]);
+        if (!m_tracks->IsDisabled())
+            m_track->measured.Process({inputs, m_channelCount}, static_cast<std::size_t>(samples));
+    }
+
+private:
+    const std::shared_ptr<ZyTrackList> m_tracks;
+    const std::shared_ptr<ZyTrack> m_track;
+    const std::size_t m_channelCount;
+};
+
+template <typename Value>
+void LoadNumber(const ZyXMLItem& item, const ZyString& name, std::atomic<Value>& value, int highest)
+{
+    value = static_cast<Value>(std::clamp(ReadInteger(item, name, static_cast<int>(value.load())), 0, highest));
+}
+
+std::size_t GetNameIndex(const ZyTrack& track) { return static_cast<std::size_t>(track.GetLook().nameIndex); }
+} // namespace
+
+ZyQuorlithAudioEffectPlugin::ZyQuorlithAudioEffectPlugin() : m_tracks(ZyTrackList::Get()), m_track(m_tracks->Add())
+{
+    m_shownNames.fill(true);
+    AddSharedParameter(m_tracks->GetAveraging());
+    AddParameter<ZyParameterFloat>(
+        ZyParameterInfo{.name = "Smoothness",
+                        .shortName = "Smoothness",
+                        .help = "<name>Smoothness</name> makes the analyser smooth out the curve, so it contains less "
+                                "buming. It approximates energy in each frequency and resulting graph may be easier to "
+                                "understand.",
+                        .text = ZyParameterTextPercent,
+                        .isExposed = false},
+        ZyFloatRange{0, 0.2, 0.04});
+    AddParameter<ZyParameterFloat>(
+        ZyParameterInfo{.name = "Resolution",
+                        .shortName = "Resolution",
+                        .help = "<name>Resolution</name> defines vertical range on the display.",
+                        .format = "{+0.2} dB",
+                        .isExposed = false},
+        ZyFloatRange{-200, -10, -60});
+    AddParameter<ZyParameterFloat>(
+        ZyParameterInfo{.name = "Gain",
+                        .shortName = "Gain",
+                        .help = "<name>Gain</name> makes all frequencies change magnitude by specified amount. This "
+                                "has no meaning when normalization is enabled.",
+                        .format = "{+0.2} dB",
+                        .isExposed = false},
+        ZyFloatRange{-48, 48, 0});
+    AddParameter<ZyParameterFloat>(
+        ZyParameterInfo{.name = "Slope",
+                        .shortName = "Slope",
+                        .help = "<name>Slope</name> makes the analyser increase magnitude of higher frequencies, since "
+                                "they are typically lower in energy. 3dB per octave is a typical value, which makes "
+                                "pink noise horizontal as pink noise contains equal energy in each octave. Therefore "
+                                "if you set slope to 3dB, the response would be the same for the FFT and 1/3 octave "
+                                "graphs.",
+                        .format = "{+0.2} dB",
+                        .isExposed = false},
+        ZyFloatRange{-6, 6, 3});
+    AddParameter<ZyParameterFloat>(
+        ZyParameterInfo{.name = "Decay",
+                        .shortName = "Decay",
+                        .help = "<name>Decay</name> controls the speed the magnitudes return to minimum value, the "
+                                "silence. It is an alternative to averaging, which affects both the speed the "
+                                "frequencies gain and lose their magnitudes. For 0% the magnitude goes to minimum "
+                                "immediately. For 100% it stays the same forever, so it makes it basically compute "
+                                "the maximum.",
+                        .text = ZyParameterTextPercent,
+                        .isExposed = false},
+        ZyFloatRange{0, 1, 0});
+    AddParameter<ZyParameterFloat>(
+        ZyParameterInfo{.name = "Deharmonize",
+                        .shortName = "Deharmonize",
+                        .help = "<name>Deharmonize</name> tries to remove harmonics in the content and leave only "
+                                "fundamentals. This may help you find the dominant frequencies in the signal.",
+                        .text = ZyParameterTextPercent,
+                        .isExposed = false},
+        ZyFloatRange{0, 1, 0});
+}
+
+ZyQuorlithAudioEffectPlugin::~ZyQuorlithAudioEffectPlugin() { m_tracks->Remove(*m_track); }
+
+std::unique_ptr<ZyAudioEffectProcessor> ZyQuorlithAudioEffectPlugin::InitProcessing(int channelCount, double sampleRate)
+{
+    m_track->measured.Initialize(sampleRate, channelCount);
+    return std::make_unique<Processor>(m_tracks, m_track, channelCount);
+}
+
+void ZyQuorlithAudioEffectPlugin::SetLook(const ZyTrackLook& look)
+{
+    m_track->SetLook(look);
+    m_tracks->NoteChange();
+}
+
+bool ZyQuorlithAudioEffectPlugin::IsShown(const ZyTrack& track) const
+{
+    const std::scoped_lock guard(m_lock);
+    const auto chosen = m_shownTracks.find(track.number);
+    return chosen != m_shownTracks.end() ? chosen->second : m_shownNames[GetNameIndex(track)];
+}
+
+void ZyQuorlithAudioEffectPlugin::SetShown(const ZyTrack& track, bool shown)
+{
+    const std::scoped_lock guard(m_lock);
+    m_shownTracks[track.number] = shown;
+    m_shownNames[GetNameIndex(track)] = shown;
+}
+
+bool ZyQuorlithAudioEffectPlugin::IsParameterUsed(ParameterIndex index) const
+{
+    switch (mode)
+    {
+    case ZyAnalyzerMode::Spectrum:
+        return true;
+    case ZyAnalyzerMode::Sonogram:
+        return index != Smoothness && index != Decay;
+    case ZyAnalyzerMode::Collisions:
+        return index != Decay;
+    default:
+        return false;
+    }
+}
+
+void ZyQuorlithAudioEffectPlugin::Store(ZyXMLItem& item) const
+{
+    item.SetAttributeInt("Normalize", normalize);
+    item.SetAttributeInt("Mode", static_cast<int>(mode.load()));
+    item.SetAttributeInt("LoudnessMode", loudnessMode);
+    item.SetAttributeInt("SuperResolution", m_tracks->HasSuperResolution());
+    WriteUnless(0, item, "ViewType", viewType);
+    item.SetAttributeInt("GlobalDisable", m_tracks->IsDisabled());
+    m_track->GetLook().Store(item);
+
+    const std::scoped_lock guard(m_lock);
+    std::u16string shown;
+    for (const bool isShown : m_shownNames)
+        shown += isShown ? u'1' : u'0';
+    item.SetAttribute("EnableDefaults", shown);
+}
+
+void ZyQuorlithAudioEffectPlugin::Load(const ZyXMLItem& item)
+{
+    normalize = ReadInteger(item, "Normalize", normalize) != 0;
+    LoadNumber(item, "Mode", mode, 3);
+    LoadNumber(item, "LoudnessMode", loudnessMode, 2);
+    viewType = std::clamp(ReadInteger(item, "ViewType", 0), 0, 2);
+    m_tracks->SetSuperResolution(ReadInteger(item, "SuperResolution", m_tracks->HasSuperResolution()) != 0);
+    m_tracks->SetDisabled(ReadInteger(item, "GlobalDisable", m_tracks->IsDisabled()) != 0);
+    m_tracks->SetPaused(false);
+    ZyTrackLook look = m_track->GetLook();
+    look.Load(item);
+    SetLook(look);
+
+    const ZyString shown = item.GetAttribute("EnableDefaults");
+    const std::scoped_lock guard(m_lock);
+    m_shownTracks.clear();
+    for (std::size_t i = 0; i < m_shownNames.size(); i++)
+        m_shownNames[i] = i >= shown.GetLength() || shown[i] == u'1';
+}

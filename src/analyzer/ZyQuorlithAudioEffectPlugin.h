@@ -1,0 +1,68 @@
+#pragma once
+
+#include "analyzer/ZyTrackList.h"
+#include "plugin/ZyAudioEffectPlugin.h"
+
+#include <map>
+
+/// What an editor shows. The numbers are stored.
+enum class ZyAnalyzerMode
+{
+    Spectrum = 0,
+    Sonogram = 1,
+    Collisions = 2,
+    Meters = 3,
+};
+
+/// The analyzer on one track: it passes the audio untouched, measures it, and keeps what its editor shows of all
+/// tracks.
+///
+/// Settings may be read and changed on every thread.
+class ZyQuorlithAudioEffectPlugin final : public ZyAudioEffectPlugin
+{
+public:
+    enum ParameterIndex
+    {
+        Averaging, ///< The same in all instances.
+        Smoothness,
+        Resolution,
+        Gain,
+        Slope,
+        Decay,
+        Deharmonize,
+    };
+
+    ZyQuorlithAudioEffectPlugin();
+    ~ZyQuorlithAudioEffectPlugin() override;
+
+    std::unique_ptr<ZyAudioEffectProcessor> InitProcessing(int channelCount, double sampleRate) override;
+    bool WantsTransport() const override { return true; }
+
+    ZyTrackList& GetTracks() const { return *m_tracks; }
+    ZyTrack& GetTrack() const { return *m_track; }
+    void SetLook(const ZyTrackLook& look); ///< Every editor shows it.
+
+    /// Whether this instance's editor shows a track.
+    bool IsShown(const ZyTrack& track) const;
+    void SetShown(const ZyTrack& track, bool shown);
+
+    /// Whether the parameter means anything to what the editor shows now.
+    bool IsParameterUsed(ParameterIndex index) const;
+
+    std::atomic<ZyAnalyzerMode> mode{ZyAnalyzerMode::Spectrum};
+    std::atomic<int> viewType{0};     ///< As ZyCurveSettings::Bands.
+    std::atomic<int> loudnessMode{1}; ///< Momentary, short-term, integrated.
+    std::atomic<bool> normalize{true};
+
+protected:
+    void Store(ZyXMLItem& item) const override;
+    void Load(const ZyXMLItem& item) override;
+
+private:
+    std::shared_ptr<ZyTrackList> m_tracks;
+    std::shared_ptr<ZyTrack> m_track;
+
+    mutable std::mutex m_lock;
+    std::array<bool, ZyTrackLook::nameCount> m_shownNames; ///< What settings keep.
+    std::map<int, bool> m_shownTracks;                     ///< By number, where the user has chosen since.
+};

@@ -1,0 +1,70 @@
+#include "analyzer/ZyTrack.h"
+
+#include "io/ZySettingsAttributes.h"
+#include "io/ZyXMLItem.h"
+
+#include <algorithm>
+
+namespace
+{
+constexpr const char* names[ZyTrackLook::nameCount] = {
+    "Lead vocal", "Drumset", "Bass",  "Guitar", "Vocals", "Percussion", "Acoustic guitar",
+    "Keyboard",   "Piano",   "Organ", "Pad",    "Lead",   "Synth",      "Strings",
+    "Orchestra",  "Effects", "A",     "B",      "C",      "D",          "E",
+    "F",          "G",       "H",     "I",      "J",      "K",          "L",
+    "M",          "N",       "O",     "P",      "Q",      "R",          "S",
+    "T",          "U",       "V",     "W",      "X",      "Y",          "Z"};
+
+/// Neighbours differ in lightness too, so that all eyes can tell them apart.
+constexpr std::uint32_t colors[] = {0x20BCB2, 0xCF58A5, 0x5B7DF0, 0xBE90F8, 0xF2BA2C, 0xFB8274, 0x8CF0A8, 0xF3C6F4,
+                                    0xE9E950, 0xA0B7E8, 0x92AC06, 0xDB551D, 0xFE8DC5, 0xC27B86, 0x7A8753, 0xB5C59B};
+} // namespace
+
+ZyTrackLook ZyTrackLook::GetDefault(int nameIndex)
+{
+    return {.nameIndex = nameIndex,
+            .name = names[nameIndex],
+            .color = ZyColor::FromRGB(colors[static_cast<std::size_t>(nameIndex) % std::size(colors)]),
+            .showArea = nameIndex < 4,
+            .thickLine = nameIndex >= 4 && nameIndex < 16};
+}
+
+void ZyTrackLook::Store(ZyXMLItem& item) const
+{
+    WriteUnless(0, item, "NameIndex", nameIndex);
+    item.SetAttribute("NameOverride", name);
+    item.SetAttribute("Color", color.ToHexString());
+    item.SetAttributeInt("ShowArea", showArea);
+    item.SetAttributeInt("ThickLine", thickLine);
+}
+
+void ZyTrackLook::Load(const ZyXMLItem& item)
+{
+    if (const ZyString* const stored = item.FindAttribute("NameOverride"))
+    {
+        name = *stored;
+        nameIndex = ReadInteger(item, "NameIndex", 0);
+    }
+    else // Older versions kept a number or a text in one place.
+    {
+        name = item.GetAttribute("Name");
+        nameIndex = ReadInteger(item, "Name", nameIndex);
+    }
+    nameIndex = std::clamp(nameIndex, 0, nameCount - 1);
+    if (const ZyString* const stored = item.FindAttribute("Color"))
+        color = ZyColor::ParseHex(*stored);
+    showArea = ReadInteger(item, "ShowArea", showArea) != 0;
+    thickLine = ReadInteger(item, "ThickLine", thickLine) != 0;
+}
+
+ZyTrackLook ZyTrack::GetLook() const
+{
+    const std::scoped_lock guard(m_lock);
+    return m_look;
+}
+
+void ZyTrack::SetLook(const ZyTrackLook& look)
+{
+    const std::scoped_lock guard(m_lock);
+    m_look = look;
+}

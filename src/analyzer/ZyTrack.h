@@ -1,0 +1,47 @@
+#pragma once
+
+#include "analyzer/ZyMeasuredTrack.h"
+#include "core/ZyColor.h"
+#include "core/ZyString.h"
+
+class ZyXMLItem;
+
+/// How a track looks in every editor.
+struct ZyTrackLook
+{
+    static constexpr int nameCount = 42;
+
+    int nameIndex = 0; ///< Of the default name; settings remember hidden tracks by it.
+    ZyString name;
+    ZyColor color;
+    bool showArea = false;
+    bool thickLine = false;
+
+    static ZyTrackLook GetDefault(int nameIndex);
+
+    void Store(ZyXMLItem& item) const;
+    /// What the item lacks stays, but for the index.
+    void Load(const ZyXMLItem& item);
+
+    friend bool operator==(const ZyTrackLook&, const ZyTrackLook&) = default;
+};
+
+/// What one instance shares with the editors of all: its look, and what it measures.
+///
+/// Any thread may use it. It lives for as long as anybody looks at it.
+class ZyTrack
+{
+public:
+    ZyTrack(int trackNumber, const ZyTrackLook& look) : number(trackNumber), m_look(look) {}
+
+    const int number; ///< No other track ever has it.
+
+    ZyTrackLook GetLook() const;
+    void SetLook(const ZyTrackLook& look);
+
+    ZyMeasuredTrack measured;
+
+private:
+    mutable std::mutex m_lock;
+    ZyTrackLook m_look;
+};

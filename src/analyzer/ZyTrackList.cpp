@@ -1,0 +1,94 @@
+#include "analyzer/ZyTrackList.h"
+
+#include <algorithm>
+
+std::shared_ptr<ZyTrackList> ZyTrackList::Get()
+{
+    static std::mutex lock;
+    static std::weak_ptr<ZyTrackList> shared;
+    const std::scoped_lock guard(lock);
+    auto list = shared.lock();
+    if (!list)
+        shared = list = std::make_shared<ZyTrackList>();
+    return list;
+}
+
+ZyTrackList::ZyTrackList()
+    : m_averaging(std::make_shared<ZyParameterFloat>(
+          ZyParameterInfo{
+              .name = "Averaging",
+              .shortName = "Average",
+              .help =
+                  "<name>Averaging</name> makes the analyser show mean values over a specified period of time, which "
+                  "makes the values \"jump\" less and display more user-friendly value, which is however not so "
+                  "accurate in the time-domain. Note that this parameter is shared between all instances of the "
+                  "plugin, so when you change this value in one of them, others will be changed as well.",
+              .text = ZyParameterTextMilliseconds,
+              .isExposed = false},
+          ZyFloatRange{0, 5, 0.1}))
+{
+    m_averaging->SetListener(this);
+}
+
+std::shared_ptr<ZyTrack> ZyTrackList::Add()
+{
+    std::shared_ptr<ZyTrack> track;
+    {
+        const std::scoped_lock guard(m_lock);
+        track = std::make_shared<ZyTrack>(m_addedCount++, ZyTrackLook::GetDefault(GetFreeNameIndex()));
+        m_tracks.push_back(track);
+    }
+    Configure(*track);
+    track->measured.SetPaused(m_paused);
+    NoteChange();
+    return track;
+}
+
+void ZyTrackList::Remove(const ZyTrack& track)
+{
+    const std::scoped_lock guard(m_lock);
+    std::erase_if(m_tracks, [&](const auto& each) { return each.get() == &track; });
+    NoteChange();
+}
+
+ZyTrackList::Tracks ZyTrackList::GetTracks() const
+{
+    const std::scoped_lock guard(m_lock);
+    return m_tracks;
+}
+
+int ZyTrackList::GetFreeNameIndex() const
+{
+    for (int index = 0; index < ZyTrackLook::nameCount; index++)
+    {
+        if (std::ranges::none_of(m_tracks, [&](const auto& track) { return track->GetLook().nameIndex == index; }))
+            return index;
+    }
+    return 0;
+}
+
+void ZyTrackList::SetSuperResolution(bool superResolution)
+{
+    m_superResolution = superResolution;
+    ConfigureAll();
+}
+
+void ZyTrackList::SetPaused(bool paused)
+{
+    m_paused = paused;
+    for (const auto& track : GetTracks())
+        track->measured.SetPaused(paused);
+}
+
+void ZyTrackList::OnParameterSet(const ZyParameter&) { ConfigureAll(); }
+
+void ZyTrackList::ConfigureAll() const
+{
+    for (const auto& track : GetTracks())
+        Configure(*track);
+}
+
+void ZyTrackList::Configure(ZyTrack& track) const
+{
+    track.measured.Configure({.averageTime = m_averaging->GetValue(), .superResolution = m_superResolution});
+}

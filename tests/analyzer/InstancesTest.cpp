@@ -1,0 +1,184 @@
+#include "analyzer/ZyQuorlithAudioEffectPlugin.h"
+#include "io/ZyMemoryStream.h"
+#include "plugin/ZyTarvelonAudioEffectPlugin.h"
+
+#include <gtest/gtest.h>
+
+#include <random>
+#include <thread>
+
+using Samples = std::vector<float>;
+
+namespace
+{
+class Instance
+{
+public:
+    explicit Instance(bool surround = false) : Instance(new ZyQuorlithAudioEffectPlugin, surround) {}
+
+    ZyString GetName() const { return effect.GetTrack().GetLook().name; }
+    bool Load(std::string_view text) { return plugin.LoadState(std::as_bytes(std::span(text))); }
+
+    ZyQuorlithAudioEffectPlugin& effect;
+    ZyTarvelonAudioEffectPlugin plugin;
+
+private:
+    Instance(ZyQuorlithAudioEffectPlugin* newEffect, bool surround)
+        : effect(*newEffect), plugin("Test", std::unique_ptr<ZyAudioEffectPlugin>(newEffect), {.surround = surround})
+    {}
+};
+
+Samples MakeNoise(int samples, unsigned seed)
+{
+    std::minstd_rand random(seed);
+    Samples noise(static_cast<std::size_t>(samples));
+    for (float& sample : noise)
+        sample = std::uniform_real_distribution<float>(-1, 1)(random);
+    return noise;
+}
+} // namespace
+
+TEST(Analyzer, PassesTheAudioUntouched)
+{
+    const Samples left = MakeNoise(200'000, 1), right = MakeNoise(200'000, 2);
+    Instance instance;
+    for (const double rate : {44'100.0, 192'000.0})
+    {
+        instance.plugin.SetHostSampleRate(rate);
+        instance.plugin.InitProcessing();
+        int length = 1;
+        for (int start = 0; start < 200'000; start += length, length = length * 3 % 100'003)
+        {
+            const int samples = std::min(length, 200'000 - start);
+            Samples outputs[2] = {Samples(std::size_t(samples), 9), Samples(std::size_t(samples), 9)};
+            const float* inputPointers[] = {left.data() + start, right.data() + start};
+            float* outputPointers[] = {outputs[0].data(), outputs[1].data()};
+            instance.plugin.ProcessAudio(inputPointers, outputPointers, samples);
+            ASSERT_TRUE(std::equal(outputs[0].begin(), outputs[0].end(), left.begin() + start)) << samples;
+            ASSERT_TRUE(std::equal(outputs[1].begin(), outputs[1].end(), right.begin() + start)) << samples;
+        }
+    }
+    EXPECT_EQ(instance.plugin.GetTotalLatency(), 0);
+    EXPECT_EQ(instance.plugin.GetParameterCount(), 258);
+    EXPECT_EQ(instance.effect.GetTrack().measured.GetSampleRate(), 192'000);
+}
+
+TEST(Analyzer, TracksTakeTheFirstFreeName)
+{
+    auto first = std::make_unique<Instance>();
+    auto second = std::make_unique<Instance>();
+    Instance third;
+    EXPECT_EQ(third.GetName(), "Bass");
+    second.reset();
+    EXPECT_EQ(third.effect.GetTracks().GetTracks().size(), 2u);
+    EXPECT_EQ(Instance().GetName(), "Drumset");
+    first.reset();
+    std::vector<std::unique_ptr<ZyQuorlithAudioEffectPlugin>> many;
+    for (int i = 0; i < 43; i++)
+        many.push_back(std::make_unique<ZyQuorlithAudioEffectPlugin>());
+    EXPECT_EQ(many[40]->GetTrack().GetLook().name, "Z");
+    EXPECT_EQ(many[41]->GetTrack().GetLook().name, "Lead vocal") << "the names begin again";
+    EXPECT_EQ(many[42]->GetTracks().GetTracks().size(), 44u);
+}
+
+TEST(Analyzer, SharesWhatAllTracksHaveInCommon)
+{
+    Instance a, b;
+    a.effect.GetParameters()[ZyQuorlithAudioEffectPlugin::Averaging]->SetValue(2);
+    a.effect.GetTracks().SetSuperResolution(true);
+    a.effect.GetTracks().SetPaused(true);
+    Instance late;
+    for (Instance* instance : {&b, &late})
+        EXPECT_EQ(instance->effect.GetParameters()[ZyQuorlithAudioEffectPlugin::Averaging]->GetValue(), 2);
+    EXPECT_TRUE(b.Load(R"(<settings parameterAveraging="3" SuperResolution="0" GlobalDisable="1"/>)"));
+    EXPECT_EQ(a.effect.GetParameters()[ZyQuorlithAudioEffectPlugin::Averaging]->GetValue(), 3);
+    EXPECT_FALSE(a.effect.GetTracks().HasSuperResolution());
+    EXPECT_FALSE(a.effect.GetTracks().IsPaused());
+    EXPECT_TRUE(a.effect.GetTracks().IsDisabled());
+}
+
+TEST(Analyzer, KeepsItsLookAndItsHiddenTracksWithoutAnEditor)
+{
+    Instance a, b, c;
+    const unsigned revision = c.effect.GetTracks().GetRevision();
+    ZyTrackLook look{.nameIndex = 5, .name = u"Grün & <laut>", .color = ZyColor::FromRGB(0xFF8000), .thickLine = true};
+    b.effect.SetLook(look);
+    EXPECT_NE(c.effect.GetTracks().GetRevision(), revision);
+    b.effect.SetShown(a.effect.GetTrack(), false);
+    b.effect.mode = ZyAnalyzerMode::Meters;
+    const std::vector<std::byte> state = b.plugin.StoreState();
+
+    Instance fresh;
+    ASSERT_TRUE(fresh.plugin.LoadState(state));
+    EXPECT_EQ(fresh.effect.GetTrack().GetLook(), look);
+    EXPECT_FALSE(fresh.effect.IsShown(a.effect.GetTrack()));
+    EXPECT_TRUE(fresh.effect.IsShown(c.effect.GetTrack()));
+    EXPECT_EQ(fresh.effect.mode, ZyAnalyzerMode::Meters);
+    EXPECT_EQ(fresh.plugin.StoreState(), state);
+    ASSERT_TRUE(fresh.plugin.LoadState(state));
+    EXPECT_EQ(fresh.plugin.StoreState(), state);
+}
+
+TEST(Analyzer, OddSettingsStayInRange)
+{
+    Instance instance;
+    EXPECT_TRUE(
+        instance.Load(R"(<settings Mode="9" ViewType="-7" LoudnessMode="77" NameIndex="4711" NameOverride="X"/>)"));
+    EXPECT_EQ(instance.effect.mode, ZyAnalyzerMode::Meters);
+    EXPECT_EQ(instance.effect.viewType, 0);
+    EXPECT_EQ(instance.effect.GetTrack().GetLook().nameIndex, 41);
+    EXPECT_TRUE(instance.Load(R"(<settings Name="3" EnableDefaults="0101"/>)"));
+    EXPECT_EQ(instance.effect.GetTrack().GetLook().nameIndex, 3);
+    EXPECT_EQ(instance.GetName(), "3");
+    EXPECT_TRUE(instance.effect.IsShown(instance.effect.GetTrack()));
+}
+
+/// What hosts do at once: every track plays on a thread of its own while projects are saved, loaded and automated and
+/// tracks come and go. Above all for the thread sanitizer.
+TEST(Analyzer, ManyThreadsUseManyInstances)
+{
+    std::vector<std::unique_ptr<Instance>> instances;
+    for (int i = 0; i < 16; i++)
+        instances.push_back(std::make_unique<Instance>());
+    std::atomic<int> playing{16};
+    std::vector<std::jthread> threads;
+    for (auto& instance : instances)
+    {
+        threads.emplace_back([&plugin = instance->plugin, &playing] {
+            const Samples noise = MakeNoise(700, 3);
+            for (int block = 0; block < 300; block++)
+            {
+                const int samples = 1 + block * 37 % 700;
+                const std::uint8_t controller[] = {0xB0, 7, static_cast<std::uint8_t>(block & 127)};
+                plugin.ProcessMIDIEvent(0, controller);
+                Samples outputs[2] = {Samples(700), Samples(700)};
+                const float* inputPointers[] = {noise.data(), noise.data()};
+                float* outputPointers[] = {outputs[0].data(), outputs[1].data()};
+                plugin.ProcessAudio(inputPointers, outputPointers, samples);
+                ASSERT_TRUE(std::equal(noise.begin(), noise.begin() + samples, outputs[0].begin()));
+                std::this_thread::sleep_for(std::chrono::microseconds(200));
+            }
+            playing--;
+        });
+    }
+    threads.emplace_back([&] {
+        for (std::size_t i = 0; playing > 0; i++)
+        {
+            const std::vector<std::byte> state = instances[i % 16]->plugin.StoreState();
+            EXPECT_TRUE(instances[i * 7 % 16]->plugin.LoadState(state));
+            instances[i % 16]->plugin.SetHostSampleRate(i % 2 ? 48'000 : 96'000);
+            instances[i % 16]->plugin.InitProcessing();
+            const Instance passing;
+        }
+    });
+    threads.emplace_back([&] {
+        for (int i = 0; playing > 0; i++)
+        {
+            ZyAudioPlugin& plugin = instances[static_cast<std::size_t>(i) % 16]->plugin;
+            plugin.SetParameter(i % 258, i % 100 / 99.0);
+            plugin.SetBypass(i % 3 == 0);
+            plugin.GetParameterValueName(i % 258);
+            instances[0]->effect.GetTracks().SetPaused(i % 5 == 0);
+        }
+    });
+}
