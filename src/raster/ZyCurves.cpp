@@ -1,17 +1,18 @@
 #include "raster/ZyPainter.h"
 #include "raster/ZyShapes.h"
 
+#include <array>
 #include <cmath>
-#include <tuple>
+#include <numeric>
 #include <vector>
 
 namespace
 {
-/// The rows that each column of the area covers; none where the bottom lies above the top.
-struct Columns
+/// The rows of a column that are painted, counted from the first visible one: from the top to just before the end.
+struct Extent
 {
-    std::vector<int> tops;
-    std::vector<int> bottoms;
+    int top = 0;
+    int end = 0;
 };
 
 int Round(double row)
@@ -20,14 +21,58 @@ int Round(double row)
     return int(std::floor(std::clamp(row, -farAway, farAway) + 0.5));
 }
 
-Columns MeasureColumns(std::span<const double> rows, double baseline)
+Extent Measure(double row, double baseline, const ZyRect& visible)
 {
-    Columns columns{std::vector<int>(rows.size(), 0), std::vector<int>(rows.size(), -1)};
-    for (std::size_t i = 0; i < rows.size(); ++i)
-        if (std::isfinite(rows[i]))
-            std::tie(columns.tops[i], columns.bottoms[i]) = std::minmax({Round(rows[i]), Round(baseline)});
-    return columns;
+    if (!std::isfinite(row) || !std::isfinite(baseline))
+        return {};
+    const auto [top, bottom] = std::minmax({Round(row), Round(baseline)});
+    const int height = visible.GetHeight();
+    return {std::clamp(top - visible.y1, 0, height), std::clamp(bottom + 1 - visible.y1, 0, height)};
 }
+
+/// For each row, the columns at which the painted parts begin and end, in turn.
+class Outline
+{
+public:
+    Outline(const std::vector<Extent>& columns, int height) : m_rows(std::size_t(height) + 1)
+    {
+        ForEachChange(columns, [&](int row, int) { ++m_rows[std::size_t(row) + 1]; });
+        std::partial_sum(m_rows.begin(), m_rows.end(), m_rows.begin());
+        m_changes.resize(m_rows.back());
+        std::vector<std::size_t> next = m_rows;
+        ForEachChange(columns, [&](int row, int column) { m_changes[next[std::size_t(row)]++] = column; });
+    }
+
+    std::span<const int> GetRow(int row) const
+    {
+        const std::size_t start = m_rows[std::size_t(row)];
+        return std::span(m_changes).subspan(start, m_rows[std::size_t(row) + 1] - start);
+    }
+
+private:
+    /// Calls act(row, column) wherever a column is painted and the one before it is not, or the other way round.
+    template <typename Act>
+    static void ForEachChange(const std::vector<Extent>& columns, const Act& act)
+    {
+        Extent previous;
+        int column = 0;
+        const auto compare = [&](Extent next) {
+            std::array rows{previous.top, previous.end, next.top, next.end};
+            std::sort(rows.begin(), rows.end());
+            for (int row = rows[0]; row < rows[1]; ++row)
+                act(row, column);
+            for (int row = rows[2]; row < rows[3]; ++row)
+                act(row, column);
+            previous = next;
+            ++column;
+        };
+        std::for_each(columns.begin(), columns.end(), compare);
+        compare({});
+    }
+
+    std::vector<std::size_t> m_rows; ///< Where each row begins in the list of changes.
+    std::vector<int> m_changes;
+};
 } // namespace
 
 void ZyRaster::FillCurve(const ZyPixelView& target, int firstColumn, std::span<const double> rows, double baseline,
@@ -36,25 +81,19 @@ void ZyRaster::FillCurve(const ZyPixelView& target, int firstColumn, std::span<c
     const ZyPainter painter = ZyPainter::ForRectangles(target, color, op);
     const ZyRect& visible = painter.GetVisible();
     const std::int64_t first = std::max<std::int64_t>(0, std::int64_t(visible.x1) - firstColumn);
-    const std::int64_t end =
-        std::min<std::int64_t>(std::int64_t(rows.size()), std::int64_t(visible.x2) - firstColumn + 1);
-    if (first >= end || !std::isfinite(baseline))
+    const std::int64_t end = std::min(std::int64_t(rows.size()), std::int64_t(visible.x2) - firstColumn + 1);
+    if (first >= end || visible.IsEmpty())
         return;
 
-    const Columns columns = MeasureColumns(rows.subspan(std::size_t(first), std::size_t(end - first)), baseline);
-    const int top = std::max(visible.y1, *std::min_element(columns.tops.begin(), columns.tops.end()));
-    const int bottom = std::min(visible.y2, *std::max_element(columns.bottoms.begin(), columns.bottoms.end()));
-    std::vector<std::uint8_t> is_inside(columns.tops.size());
-    for (int y = top; y <= bottom; ++y)
+    std::vector<Extent> columns;
+    for (const double row : rows.subspan(std::size_t(first), std::size_t(end - first)))
+        columns.push_back(Measure(row, baseline, visible));
+    const Outline outline(columns, visible.GetHeight());
+    const std::int64_t left = firstColumn + first;
+    for (int y = 0; y < visible.GetHeight(); ++y)
     {
-        for (std::size_t i = 0; i < is_inside.size(); ++i)
-            is_inside[i] = columns.tops[i] <= y && columns.bottoms[i] >= y;
-        for (auto run = is_inside.begin(); (run = std::find(run, is_inside.end(), 1)) != is_inside.end();)
-        {
-            const auto run_end = std::find(run, is_inside.end(), 0);
-            const std::int64_t x = firstColumn + first + (run - is_inside.begin());
-            painter.PaintRow(y, x, x + (run_end - run) - 1);
-            run = run_end;
-        }
+        const std::span<const int> changes = outline.GetRow(y);
+        for (std::size_t i = 0; i < changes.size(); i += 2)
+            painter.PaintRow(visible.y1 + y, left + changes[i], left + changes[i + 1] - 1);
     }
 }

@@ -10,12 +10,16 @@ constexpr double farAway = 1 << 24;
 
 constexpr double samePoint = 1e-50;
 
-bool IsFar(ZyPointF point) { return std::max(std::abs(point.x), std::abs(point.y)) > farAway; }
+bool IsFinite(ZyPointF point) { return std::isfinite(point.x) && std::isfinite(point.y); }
 
-/// Cuts off what lies too far away. Returns false if nothing is left. It doesn't depend on what is visible, so that
-/// every part of a line is painted alike.
+bool IsNear(ZyPointF point) { return std::abs(point.x) <= farAway && std::abs(point.y) <= farAway; }
+
+/// Cuts off what lies too far away. Returns false if nothing is left, or if a point is not finite. It doesn't depend on
+/// what is visible, so that every part of a line is painted alike.
 bool CutFarAway(ZyPointF& from, ZyPointF& to)
 {
+    if (!IsFinite(from) || !IsFinite(to))
+        return false;
     const long double dx = (long double)to.x - from.x;
     const long double dy = (long double)to.y - from.y;
     long double first = 0, last = 1;
@@ -36,28 +40,7 @@ bool CutFarAway(ZyPointF& from, ZyPointF& to)
     return first <= last;
 }
 
-int Floor(double value)
-{
-    const int whole = int(value);
-    return whole - (value < whole);
-}
-
-/// Spreads one sample of a line over the four pixels around it.
-void PaintSample(const ZyPainter& painter, double x, double y)
-{
-    const int column = Floor(x);
-    const int row = Floor(y);
-    const int right = int((x - column) * 255);
-    const int down = int((y - row) * 255);
-    const auto paint = [&](int px, int py, int coverage) {
-        if (coverage != 0)
-            painter.PaintPixel(px, py, static_cast<std::uint8_t>(coverage));
-    };
-    paint(column + 1, row + 1, (down * (right + 1)) >> 8);
-    paint(column + 1, row, ((255 - down) * (right + 1)) >> 8);
-    paint(column, row + 1, ((256 - right) * down) >> 8);
-    paint(column, row, ((256 - right) * (255 - down)) >> 8);
-}
+std::int64_t ToFixed(double value) { return std::int64_t(value * double(std::int64_t(1) << ZyLineSamples::places)); }
 
 /// Both are counted from a line's start along the axis on which it is longer.
 struct Steps
@@ -72,12 +55,29 @@ Steps FindSteps(std::int64_t start, int direction, std::int64_t low, std::int64_
     return direction > 0 ? Steps{low - start, high - start} : Steps{start - high, start - low};
 }
 
+/// Leaves out the samples at both ends that can't reach a visible pixel.
+ZyLineSamples CutToVisible(ZyLineSamples samples, const ZyRect& visible)
+{
+    const bool is_steep = std::abs(samples.stepY) > std::abs(samples.stepX);
+    const std::int64_t start = is_steep ? samples.y : samples.x;
+    const std::int64_t step = is_steep ? samples.stepY : samples.stepX;
+    const auto find = [=](int pixel) { return ((std::int64_t(pixel) << ZyLineSamples::places) - start) / step; };
+    const auto [first, last] = is_steep ? std::minmax({find(visible.y1 - 1), find(visible.y2 + 1)})
+                                        : std::minmax({find(visible.x1 - 1), find(visible.x2 + 1)});
+    const std::int64_t skipped = std::max<std::int64_t>(first, 0);
+    samples.x += skipped * samples.stepX;
+    samples.y += skipped * samples.stepY;
+    samples.count = std::min(last + 1, samples.count) - skipped;
+    return samples;
+}
+
 /// Walks a line whose longer side is `length` and whose other side is `rise`, and calls paint with the step, the
 /// distance risen and the coverage. Positions follow from the whole line, so that every part of it looks the same.
 template <typename Paint>
 void WalkLine(std::int64_t length, std::int64_t rise, Steps steps, const Paint& paint)
 {
     __extension__ using Wide = __int128;
+    steps = {std::max<std::int64_t>(steps.first, 0), std::min(steps.last, length)};
     const Wide risen = Wide(2 * rise) * steps.first;
     std::int64_t row = std::int64_t((risen + length) / (2 * length));
     std::int64_t error = std::int64_t(risen - Wide(2 * length) * row); // from -length to length - 1
@@ -114,47 +114,42 @@ void ZyRaster::Line(const ZyPixelView& target, ZyPoint from, ZyPoint to, ZyColor
     };
 
     if (width > height)
-    {
-        const Steps steps = FindSteps(from.x, 1, visible.x1, visible.x2);
-        WalkLine(width, height, {std::max<std::int64_t>(steps.first, 0), std::min(steps.last, width)}, paint);
-    }
+        WalkLine(width, height, FindSteps(from.x, 1, visible.x1, visible.x2), paint);
     else
-    {
-        const Steps steps = FindSteps(from.y, down, visible.y1, visible.y2);
-        WalkLine(height, width, {std::max<std::int64_t>(steps.first, 0), std::min(steps.last, height)},
+        WalkLine(height, width, FindSteps(from.y, down, visible.y1, visible.y2),
                  [&](std::int64_t y, std::int64_t x, int coverage) { paint(x, y, coverage); });
-    }
 }
 
 void ZyRaster::LineF(const ZyPixelView& target, ZyPointF from, ZyPointF to, ZyColor color, ZyColorOp op)
 {
-    const auto is_finite = [](ZyPointF point) { return std::isfinite(point.x) && std::isfinite(point.y); };
-    if (!is_finite(from) || !is_finite(to) ||
-        (std::abs(from.x - to.x) < samePoint && std::abs(from.y - to.y) < samePoint))
+    if (std::abs(from.x - to.x) < samePoint && std::abs(from.y - to.y) < samePoint)
         return;
     if (from.x > to.x)
         std::swap(from, to);
-    if ((IsFar(from) || IsFar(to)) && !CutFarAway(from, to))
+    if (!(IsNear(from) && IsNear(to)) && !CutFarAway(from, to))
         return;
 
-    const double length = std::sqrt((to.x - from.x) * (to.x - from.x) + (to.y - from.y) * (to.y - from.y));
-    ZyPointF step = length > 0 ? ZyPointF{(to.x - from.x) / length, (to.y - from.y) / length} : ZyPointF{1, 0};
+    const ZyPointF distance = to - from;
+    const double length = std::sqrt(distance.x * distance.x + distance.y * distance.y);
+    const double inverse = 1 / length;
+    ZyPointF step = length > 0 ? ZyPointF{distance.x * inverse, distance.y * inverse} : ZyPointF{1, 0};
     if (step.x < 0.001 && step.y < 0) // All but upright lines begin at their left end, these at their top.
     {
         from = to;
         step = {-step.x, -step.y};
     }
 
-    // Samples lie one pixel apart from the start on. Only those are visited that can reach a visible pixel.
+    constexpr std::int64_t rounding = 1 << 12; // Keeps samples that fall on whole pixels there.
+    const ZyLineSamples samples{ToFixed(from.x) + rounding, ToFixed(from.y) + rounding, ToFixed(step.x),
+                                ToFixed(step.y), std::int64_t(length) + 1};
     const ZyPainter painter(target, color, op);
-    const ZyRect& visible = painter.GetVisible();
-    const bool is_steep = std::abs(step.y) > step.x;
-    const double speed = is_steep ? step.y : step.x;
-    const auto [near, far] = std::minmax({((is_steep ? visible.y1 - from.y : visible.x1 - from.x) - 1) / speed,
-                                          ((is_steep ? visible.y2 - from.y : visible.x2 - from.x) + 1) / speed});
-    const int last = int(std::min(far, length));
-    for (int sample = int(std::max(near, 0.0)); sample <= last; ++sample)
-        PaintSample(painter, from.x + sample * step.x, from.y + sample * step.y);
+    if (!painter.PaintSamples(samples))
+        CutToVisible(samples, painter.GetVisible()).Spread([&](int column, int row, int left, int right) {
+            if (left != 0)
+                painter.PaintPixel(column, row, static_cast<std::uint8_t>(left));
+            if (right != 0)
+                painter.PaintPixel(column + 1, row, static_cast<std::uint8_t>(right));
+        });
 }
 
 void ZyRaster::PolyLine(const ZyPixelView& target, std::span<const ZyPoint> points, ZyColor color, ZyColorOp op)

@@ -31,7 +31,23 @@ public:
     void PaintPixel(std::int64_t x, std::int64_t y, std::uint8_t coverage) const
     {
         if (x >= m_visible.x1 && x <= m_visible.x2 && y >= m_visible.y1 && y <= m_visible.y2)
-            m_op->fill(m_target.GetRow(int(y)) + x, 1, m_color, coverage);
+            m_op->paint(m_target.GetRow(int(y))[x], m_color, coverage);
+    }
+
+    /// Returns false, without painting, if not all of the line is visible.
+    bool PaintSamples(const ZyLineSamples& samples) const
+    {
+        const auto is_visible = [this](std::int64_t x, std::int64_t y) {
+            x >>= ZyLineSamples::places;
+            y >>= ZyLineSamples::places;
+            return x >= m_visible.x1 && x < m_visible.x2 && y >= m_visible.y1 && y < m_visible.y2;
+        };
+        const std::int64_t last = samples.count - 1;
+        if (!is_visible(samples.x, samples.y) ||
+            !is_visible(samples.x + samples.stepX * last, samples.y + samples.stepY * last))
+            return false;
+        m_op->paintSamples(m_target.pixels, std::size_t(m_target.width), m_color, samples);
+        return true;
     }
 
     /// Both ends are painted; nothing where x2 < x1.

@@ -1,9 +1,11 @@
 #include "raster/ZySpanOp.h"
 
+#include "raster/ZyFastSpans.h"
 #include "raster/ZyHsv.h"
 
 #include <algorithm>
 #include <array>
+#include <bit>
 
 namespace
 {
@@ -55,6 +57,22 @@ constexpr int DarkenByContrast(int below, int color, int weight)
     const int cut = ((256 - color) * weight) >> 8;
     return cut == 255 ? 0 : (below - cut) * 255 / (255 - cut);
 }
+
+/// The same as EachChannel<Blend>, two channels at a time.
+struct Alphablend
+{
+    static constexpr bool actsWithoutWeight = false;
+
+    static ZyColor Apply(ZyColor below, ZyColor color, int weight)
+    {
+        constexpr std::uint32_t outer = 0x00ff00ff, inner = 0x0000ff00;
+        const std::uint32_t a = std::bit_cast<std::uint32_t>(below), b = std::bit_cast<std::uint32_t>(color);
+        const std::uint32_t mine = std::uint32_t(weight), others = 255 - mine;
+        const std::uint32_t blueRed = (b & outer) * mine + (a & outer) * others;
+        const std::uint32_t green = (b & inner) * mine + (a & inner) * others;
+        return std::bit_cast<ZyColor>((a & 0xff000000) | (blueRed >> 8 & outer) | (green >> 8 & inner));
+    }
+};
 
 struct Copy
 {
@@ -156,6 +174,24 @@ void Apply(ZyColor& pixel, ZyColor color, int weight)
 }
 
 template <typename Op>
+void PaintPixel(ZyColor& pixel, ZyColor color, std::uint8_t coverage)
+{
+    Apply<Op>(pixel, color, GetWeight(color, coverage));
+}
+
+template <typename Op>
+void PaintSamples(ZyColor* pixels, std::size_t width, ZyColor color, const ZyLineSamples& samples)
+{
+    samples.Spread([=](int column, int row, int left, int right) {
+        ZyColor* pixel = pixels + std::size_t(row) * width + column;
+        if (left != 0)
+            PaintPixel<Op>(pixel[0], color, static_cast<std::uint8_t>(left));
+        if (right != 0)
+            PaintPixel<Op>(pixel[1], color, static_cast<std::uint8_t>(right));
+    });
+}
+
+template <typename Op>
 void FillSpan(ZyColor* pixels, std::size_t count, ZyColor color, std::uint8_t coverage)
 {
     const int weight = GetWeight(color, coverage);
@@ -178,11 +214,36 @@ void BlendSpan(ZyColor* pixels, std::size_t count, const ZyColor* source, std::u
 }
 
 template <typename Op>
-constexpr ZySpanOp spanOp{FillSpan<Op>, CoverSpan<Op>, BlendSpan<Op>};
+constexpr ZySpanOp spanOp{PaintPixel<Op>, PaintSamples<Op>, FillSpan<Op>, CoverSpan<Op>, BlendSpan<Op>};
+
+void FillAlphablend(ZyColor* pixels, std::size_t count, ZyColor color, std::uint8_t coverage)
+{
+    if (!ZyFastSpans::Fill(pixels, count, color, coverage))
+        FillSpan<Alphablend>(pixels, count, color, coverage);
+}
+
+void BlendSourceOver(ZyColor* pixels, std::size_t count, const ZyColor* source, std::uint8_t opacity)
+{
+    while (count > 0)
+    {
+        const std::size_t fast = ZyFastSpans::Composite(pixels, count, source, opacity);
+        const std::size_t plain = std::min<std::size_t>(count - fast, 8);
+        BlendSpan<SourceOver>(pixels + fast, plain, source + fast, opacity);
+        pixels += fast + plain;
+        source += fast + plain;
+        count -= fast + plain;
+    }
+}
+
+constexpr ZySpanOp alphablend{PaintPixel<Alphablend>, ZyFastSpans::PaintSamples, FillAlphablend, CoverSpan<Alphablend>,
+                              BlendSpan<Alphablend>};
+
+constexpr ZySpanOp sourceOver{PaintPixel<SourceOver>, PaintSamples<SourceOver>, FillSpan<SourceOver>,
+                              CoverSpan<SourceOver>, BlendSourceOver};
 
 /// In the order of ZyColorOp, from Alphablend on.
 constexpr std::array spanOps{
-    spanOp<EachChannel<Blend>>,
+    alphablend,
     spanOp<EachChannel<Modulate>>,
     spanOp<Copy>,
     spanOp<Overlay>,
@@ -207,4 +268,4 @@ const ZySpanOp* ZySpanOp::Find(ZyColorOp op)
     return index < spanOps.size() ? &spanOps[index] : nullptr;
 }
 
-const ZySpanOp& ZySpanOp::GetSourceOver() { return spanOp<SourceOver>; }
+const ZySpanOp& ZySpanOp::GetSourceOver() { return sourceOver; }

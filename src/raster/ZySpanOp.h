@@ -2,12 +2,18 @@
 
 #include "core/ZyColor.h"
 #include "raster/ZyColorOp.h"
+#include "raster/ZyLineSamples.h"
 
 #include <cstddef>
 
 /// One colour operation on stretches of neighbouring pixels.
 struct ZySpanOp
 {
+    void (*paint)(ZyColor& pixel, ZyColor color, std::uint8_t coverage);
+
+    /// Paints a line, all of which must lie on the pixels; these are so many in a row.
+    void (*paintSamples)(ZyColor* pixels, std::size_t width, ZyColor color, const ZyLineSamples& samples);
+
     /// Paints one colour, evenly covered.
     void (*fill)(ZyColor* pixels, std::size_t count, ZyColor color, std::uint8_t coverage);
 

@@ -4,6 +4,8 @@
 
 #include <gtest/gtest.h>
 
+#include <random>
+
 namespace
 {
 using enum ZyColorOp;
@@ -94,6 +96,48 @@ TEST(ColorOp, NamelessValuesDrawNothing)
         ZyRaster::LineF(picture.GetView(), {0, 0}, {2, 2}, white, ZyColorOp(op));
     }
     EXPECT_EQ(picture, before);
+}
+
+// Some operations have faster ways for many pixels.
+TEST(ColorOp, TreatsManyPixelsAsItTreatsOne)
+{
+    std::mt19937 random(3);
+    const auto pick = [&] {
+        constexpr std::uint8_t extremes[]{0, 1, 254, 255};
+        const std::uint32_t bits = std::uint32_t(random());
+        return bits & 256 ? extremes[bits & 3] : static_cast<std::uint8_t>(bits);
+    };
+    const auto pick_color = [&] { return ZyColor{pick(), pick(), pick(), pick()}; };
+    for (int round = 0; round < 20000; ++round)
+    {
+        const ZySpanOp& op = round % 17 ? *ZySpanOp::Find(ZyColorOp(round % 17)) : ZySpanOp::GetSourceOver();
+        const std::size_t count = random() % 40;
+        std::vector<ZyColor> below(count), source(count);
+        std::vector<std::uint8_t> coverage(count);
+        std::generate(below.begin(), below.end(), pick_color);
+        std::generate(source.begin(), source.end(), pick_color);
+        std::generate(coverage.begin(), coverage.end(), pick);
+        if (round % 3)
+            std::for_each(below.begin(), below.end(), [](ZyColor& pixel) { pixel.alpha = 255; });
+        const ZyColor color = pick_color();
+        const std::uint8_t opacity = pick();
+
+        std::vector<ZyColor> filled = below, covered = below, blended = below;
+        op.fill(filled.data(), count, color, opacity);
+        op.cover(covered.data(), count, color, coverage.data());
+        op.blend(blended.data(), count, source.data(), opacity);
+        for (std::size_t i = 0; i < count; ++i)
+        {
+            const auto paint = [&](ZyColor with, std::uint8_t by) {
+                ZyColor pixel = below[i];
+                op.paint(pixel, with, by);
+                return pixel;
+            };
+            ASSERT_EQ(filled[i], paint(color, opacity)) << "operation " << round % 17;
+            ASSERT_EQ(covered[i], paint(color, coverage[i])) << "operation " << round % 17;
+            ASSERT_EQ(blended[i], paint(source[i], opacity)) << "operation " << round % 17;
+        }
+    }
 }
 
 TEST(SourceOver, KeepsReplacesOrMixesByAlpha)

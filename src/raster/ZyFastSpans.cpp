@@ -1,0 +1,122 @@
+#include "raster/ZyFastSpans.h"
+
+#include <bit>
+#include <immintrin.h>
+
+// Functions that use AVX2 say so one by one: the rest of the program must run without.
+#define ZY_AVX2 [[gnu::target("avx2")]]
+
+namespace
+{
+/// The same weight for blue, green and red; none for alpha, so that it stays.
+long long SpreadWeight(int weight) { return weight * 0x1'0001'0001LL; }
+
+/// Blends 16-bit channels. What has no weight stays as it is.
+__m128i Blend(__m128i below, __m128i color, __m128i weight)
+{
+    const __m128i has_none = _mm_cmpeq_epi16(weight, _mm_setzero_si128());
+    const __m128i rest = _mm_sub_epi16(_mm_sub_epi16(_mm_set1_epi16(255), weight), has_none);
+    return _mm_srli_epi16(_mm_add_epi16(_mm_mullo_epi16(color, weight), _mm_mullo_epi16(below, rest)), 8);
+}
+
+/// Blends eight pixels with a colour's share of the result, which is given for 16-bit channels.
+ZY_AVX2 __m256i Blend(__m256i below, __m256i share, __m256i rest)
+{
+    const __m256i zero = _mm256_setzero_si256();
+    const __m256i lower = _mm256_mullo_epi16(_mm256_unpacklo_epi8(below, zero), rest);
+    const __m256i upper = _mm256_mullo_epi16(_mm256_unpackhi_epi8(below, zero), rest);
+    return _mm256_packus_epi16(_mm256_srli_epi16(_mm256_add_epi16(lower, share), 8),
+                               _mm256_srli_epi16(_mm256_add_epi16(upper, share), 8));
+}
+
+/// (color * weight + below * (255 - weight)) / 255, rounded, for 16-bit channels.
+ZY_AVX2 __m256i Mix(__m256i below, __m256i color, __m256i weight)
+{
+    const __m256i all = _mm256_sub_epi16(_mm256_slli_epi16(below, 8), below);
+    const __m256i change = _mm256_mullo_epi16(_mm256_sub_epi16(color, below), weight);
+    const __m256i sum = _mm256_add_epi16(_mm256_add_epi16(all, change), _mm256_set1_epi16(128));
+    return _mm256_mulhi_epu16(sum, _mm256_set1_epi16(257));
+}
+
+/// Eight pixels onto opaque ones.
+ZY_AVX2 __m256i Composite(__m256i below, __m256i source, __m256i opacity)
+{
+    const __m256i zero = _mm256_setzero_si256();
+    const __m256i alpha = _mm256_srli_epi32(source, 24);
+    const __m256i weight =
+        _mm256_srli_epi32(_mm256_mullo_epi16(_mm256_add_epi32(alpha, _mm256_set1_epi32(1)), opacity), 8);
+    const __m256i twice = _mm256_or_si256(weight, _mm256_slli_epi32(weight, 16));
+    const __m256i color = _mm256_or_si256(source, _mm256_set1_epi32(int(0xff000000)));
+    return _mm256_packus_epi16(
+        Mix(_mm256_unpacklo_epi8(below, zero), _mm256_unpacklo_epi8(color, zero), _mm256_unpacklo_epi32(twice, twice)),
+        Mix(_mm256_unpackhi_epi8(below, zero), _mm256_unpackhi_epi8(color, zero), _mm256_unpackhi_epi32(twice, twice)));
+}
+
+ZY_AVX2 bool AreOpaque(__m256i pixels)
+{
+    return _mm256_movemask_epi8(_mm256_cmpeq_epi32(_mm256_srli_epi32(pixels, 24), _mm256_set1_epi32(255))) == -1;
+}
+
+ZY_AVX2 void FillAVX2(ZyColor* pixels, std::size_t count, ZyColor color, int weight)
+{
+    color.alpha = 0;
+    const __m256i zero = _mm256_setzero_si256();
+    const __m256i channels = _mm256_unpacklo_epi8(_mm256_set1_epi32(std::bit_cast<int>(color)), zero);
+    const __m256i share = _mm256_mullo_epi16(channels, _mm256_set1_epi16(short(weight)));
+    const __m256i rest = _mm256_set1_epi64x((256LL << 48) + SpreadWeight(255 - weight));
+    for (; count >= 8; pixels += 8, count -= 8)
+    {
+        __m256i* place = reinterpret_cast<__m256i*>(pixels);
+        _mm256_storeu_si256(place, Blend(_mm256_loadu_si256(place), share, rest));
+    }
+    const __m256i remaining =
+        _mm256_cmpgt_epi32(_mm256_set1_epi32(int(count)), _mm256_setr_epi32(0, 1, 2, 3, 4, 5, 6, 7));
+    int* place = reinterpret_cast<int*>(pixels);
+    _mm256_maskstore_epi32(place, remaining, Blend(_mm256_maskload_epi32(place, remaining), share, rest));
+}
+
+ZY_AVX2 std::size_t CompositeEights(ZyColor* pixels, std::size_t count, const ZyColor* source, int opacity)
+{
+    for (std::size_t i = 0; i < count; i += 8)
+    {
+        __m256i* place = reinterpret_cast<__m256i*>(pixels + i);
+        const __m256i below = _mm256_loadu_si256(place);
+        if (!AreOpaque(below))
+            return i;
+        const __m256i colors = _mm256_loadu_si256(reinterpret_cast<const __m256i*>(source + i));
+        _mm256_storeu_si256(place, Composite(below, colors, _mm256_set1_epi32(opacity)));
+    }
+    return count;
+}
+
+bool HasAVX2() { return __builtin_cpu_supports("avx2"); }
+} // namespace
+
+void ZyFastSpans::PaintSamples(ZyColor* pixels, std::size_t width, ZyColor color, const ZyLineSamples& samples)
+{
+    const int alpha = color.alpha + 1;
+    const __m128i zero = _mm_setzero_si128();
+    const __m128i channels = _mm_unpacklo_epi8(_mm_set1_epi32(std::bit_cast<int>(color)), zero);
+    samples.Spread([=](int column, int row, int left, int right) {
+        ZyColor* pixel = pixels + std::size_t(row) * width + column;
+        const __m128i below = _mm_unpacklo_epi32(_mm_loadu_si32(pixel), _mm_loadu_si32(pixel + 1));
+        const __m128i weight = _mm_set_epi64x(SpreadWeight((right * alpha) >> 8), SpreadWeight((left * alpha) >> 8));
+        const __m128i blended = Blend(_mm_unpacklo_epi8(below, zero), channels, weight);
+        const __m128i both = _mm_packus_epi16(blended, zero);
+        _mm_storeu_si32(pixel, both);
+        _mm_storeu_si32(pixel + 1, _mm_srli_si128(both, 4));
+    });
+}
+
+bool ZyFastSpans::Fill(ZyColor* pixels, std::size_t count, ZyColor color, std::uint8_t coverage)
+{
+    const int weight = ((color.alpha + 1) * coverage) >> 8;
+    if (HasAVX2() && weight != 0)
+        FillAVX2(pixels, count, color, weight);
+    return HasAVX2();
+}
+
+std::size_t ZyFastSpans::Composite(ZyColor* pixels, std::size_t count, const ZyColor* source, std::uint8_t opacity)
+{
+    return HasAVX2() ? CompositeEights(pixels, count / 8 * 8, source, opacity) : 0;
+}

@@ -1,0 +1,18 @@
+#pragma once
+
+#include "raster/ZySpanOp.h"
+
+/// Alphablend and source-over with vector instructions, for what is drawn most. The results are those of the plain
+/// operations.
+namespace ZyFastSpans
+{
+/// Alphablend in one colour.
+void PaintSamples(ZyColor* pixels, std::size_t width, ZyColor color, const ZyLineSamples& samples);
+
+/// Alphablend in one colour. Returns false, without painting, on processors that are too old.
+bool Fill(ZyColor* pixels, std::size_t count, ZyColor color, std::uint8_t coverage);
+
+/// Source-over onto opaque pixels, from the start on. Returns how many were painted: it ends at others, and at the last
+/// few.
+std::size_t Composite(ZyColor* pixels, std::size_t count, const ZyColor* source, std::uint8_t opacity);
+} // namespace ZyFastSpans
