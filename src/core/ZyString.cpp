@@ -41,6 +41,17 @@ char32_t TakeCharacter(std::string_view& utf8)
     return taken == length ? character : replacement;
 }
 
+void AppendCharacter(std::u16string& text, char32_t character)
+{
+    if (character < 0x10000)
+    {
+        text += static_cast<char16_t>(character);
+        return;
+    }
+    text += static_cast<char16_t>(0xD7C0 + (character >> 10));
+    text += static_cast<char16_t>(0xDC00 + (character & 0x3FF));
+}
+
 std::u16string Decode(std::string_view utf8)
 {
     const auto isASCII = [](char byte) { return static_cast<signed char>(byte) >= 0; };
@@ -49,16 +60,7 @@ std::u16string Decode(std::string_view utf8)
     utf8.remove_prefix(text.size());
     text.reserve(text.size() + utf8.size());
     while (!utf8.empty())
-    {
-        const char32_t character = TakeCharacter(utf8);
-        if (character < 0x10000)
-        {
-            text += static_cast<char16_t>(character);
-            continue;
-        }
-        text += static_cast<char16_t>(0xD7C0 + (character >> 10));
-        text += static_cast<char16_t>(0xDC00 + (character & 0x3FF));
-    }
+        AppendCharacter(text, TakeCharacter(utf8));
     return text;
 }
 
@@ -136,6 +138,8 @@ std::string GetNumberText(std::u16string_view text)
 ZyString::ZyString(const char* utf8) : ZyString(std::string_view(utf8 ? utf8 : "")) {}
 
 ZyString::ZyString(std::string_view utf8) : m_text(Decode(utf8)) {}
+
+ZyString::ZyString(char32_t character) { AppendCharacter(m_text, character); }
 
 ZyString ZyString::FromInteger(std::int64_t value, int radix, int width, char16_t fill)
 {

@@ -27,6 +27,7 @@ public:
     ZyString(const std::u16string& text) : m_text(text) {}
     ZyString(std::u16string&& text) noexcept : m_text(std::move(text)) {}
     explicit ZyString(char16_t character) : m_text(1, character) {}
+    explicit ZyString(char32_t character);
 
     /// Digits in a radix from 2 to 16, upper case, filled on the left up to a width; the minus sign comes on top.
     static ZyString FromInteger(std::int64_t value, int radix = 10, int width = 0, char16_t fill = u' ');
