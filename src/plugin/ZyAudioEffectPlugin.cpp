@@ -1,6 +1,7 @@
 #include "plugin/ZyAudioEffectPlugin.h"
 
 #include "io/ZyXMLItem.h"
+#include "plugin/ZyEditor.h"
 
 #include <algorithm>
 
@@ -20,6 +21,11 @@ ZyString GetGroupKey(const ZyParameter& parameter)
     return key.Mid(0, length);
 }
 } // namespace
+
+std::unique_ptr<ZyEditor> ZyAudioEffectPlugin::CreateEditor(std::shared_ptr<ZyTarvelonAudioEffectPlugin>)
+{
+    return nullptr;
+}
 
 void ZyAudioEffectPlugin::StoreSettings(ZyXMLItem& item) const
 {

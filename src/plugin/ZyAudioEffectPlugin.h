@@ -6,7 +6,9 @@
 #include <memory>
 #include <vector>
 
+class ZyEditor;
 class ZyMIDIProcessor;
+class ZyTarvelonAudioEffectPlugin;
 
 /// An effect without its host: parameters and settings, and a processor for the audio thread.
 ///
@@ -25,6 +27,9 @@ public:
     virtual int GetInputGroupCount() const { return 1; } ///< The main input and its side-chains.
     virtual bool WantsTransport() const { return false; }
     virtual ZyMIDIProcessor* GetMIDIListener() { return nullptr; }
+
+    /// The window for the whole plug-in, which holds this effect; null when there is none.
+    virtual std::unique_ptr<ZyEditor> CreateEditor(std::shared_ptr<ZyTarvelonAudioEffectPlugin> plugin);
 
     /// Every parameter as an attribute, and whatever else the effect keeps.
     void StoreSettings(ZyXMLItem& item) const;

@@ -42,6 +42,8 @@ public:
     bool ProcessMIDIController(ZyMIDITime time, int channel, int controller, double value) override;
 
 protected:
+    ZyAudioEffectPlugin& GetEffect() { return *m_effect; }
+
     std::unique_ptr<ZyAudioEffectProcessor> CreateProcessor(int channels, double sampleRate) override;
     void PrepareForProcessingOnce() override;
     void Store(ZyXMLItem& item) const override;

@@ -5,6 +5,7 @@
 #include "io/ZyMemoryStream.h"
 #include "io/ZyXMLItem.h"
 #include "parameters/ZyParameter.h"
+#include "plugin/ZyEditor.h"
 
 #include <algorithm>
 
@@ -135,6 +136,14 @@ void ZyAudioPlugin::SendAllParameters()
     ZyAudioPluginAdapter* const adapter = m_hostAdapter;
     for (int i = 0; adapter && i < m_parameters.GetCount(); i++)
         adapter->SendAutomation(i, m_parameters.GetValue(i));
+}
+
+std::unique_ptr<ZyEditor> ZyAudioPlugin::CreateEditor() { return nullptr; }
+
+void ZyAudioPlugin::ResizeEditor(ZySize size)
+{
+    if (ZyAudioPluginAdapter* const adapter = m_hostAdapter)
+        adapter->ChangeEditorSize(size);
 }
 
 std::vector<std::byte> ZyAudioPlugin::StoreState() const

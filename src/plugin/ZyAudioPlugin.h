@@ -11,10 +11,12 @@
 #include <atomic>
 #include <cstddef>
 #include <functional>
+#include <memory>
 #include <mutex>
 #include <span>
 #include <vector>
 
+class ZyEditor;
 class ZyParameter;
 class ZyXMLItem;
 
@@ -23,7 +25,7 @@ class ZyXMLItem;
 /// The audio thread calls ProcessAudio, the MIDI operations and what is marked for it; nothing there waits or
 /// allocates. Everything else may come from any other thread at any time, also during a block: it takes effect with
 /// the next one.
-class ZyAudioPlugin : public ZyMIDIProcessor
+class ZyAudioPlugin : public ZyMIDIProcessor, public std::enable_shared_from_this<ZyAudioPlugin>
 {
 public:
     ZyAudioPlugin();
@@ -94,6 +96,13 @@ public:
     void GenerateRandomSettings(double amount);
     /// The host learns the values of all parameters, after many have changed at once.
     void SendAllParameters();
+
+    /// A window for the host; null when the plug-in has none. The editor shares the instance, since its dialogs may
+    /// return later than the host adapter lives, so a std::shared_ptr must hold the instance. A dying adapter first
+    /// takes itself from SetHostAdapter, then destroys the editor.
+    virtual std::unique_ptr<ZyEditor> CreateEditor();
+    /// Asks the host for another size of the open editor. The GUI thread.
+    void ResizeEditor(ZySize size);
 
     /// Everything that a project keeps, as a compressed XML document. The same settings always give the same bytes.
     std::vector<std::byte> StoreState() const;

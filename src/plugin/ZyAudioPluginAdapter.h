@@ -19,8 +19,9 @@ public:
     /// The effect made a note, `offset` samples into the block. The audio thread, during ProcessAudio.
     virtual void GenerateMIDIEvent(int offset, std::span<const std::uint8_t, 3> bytes) = 0;
 
-    /// Says whether the host gives the editor that size. The GUI thread.
-    virtual bool ChangeEditorSize(ZySize size) = 0;
+    /// The open editor wants another size. When the host agrees, ZyEditor::SetSize follows. The GUI thread, which never
+    /// waits for the host.
+    virtual void ChangeEditorSize(ZySize size) = 0;
 
 protected:
     ~ZyAudioPluginAdapter() = default;

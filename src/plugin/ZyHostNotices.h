@@ -1,5 +1,7 @@
 #pragma once
 
+#include "core/ZyVector2D.h"
+
 #include <map>
 #include <mutex>
 #include <optional>
@@ -22,6 +24,12 @@ public:
         const std::lock_guard guard(m_lock);
         m_latencyChange = true;
     }
+    /// A newer size replaces one that still waits.
+    void SetEditorSize(ZySize size)
+    {
+        const std::lock_guard guard(m_lock);
+        m_editorSize = size;
+    }
 
     std::optional<std::pair<int, double>> TakeEdit()
     {
@@ -39,9 +47,15 @@ public:
         const std::lock_guard guard(m_lock);
         return std::exchange(m_latencyChange, false);
     }
+    std::optional<ZySize> TakeEditorSize()
+    {
+        const std::lock_guard guard(m_lock);
+        return std::exchange(m_editorSize, std::nullopt);
+    }
 
 private:
     std::mutex m_lock;
     std::map<int, double> m_edits;
     bool m_latencyChange = false;
+    std::optional<ZySize> m_editorSize;
 };

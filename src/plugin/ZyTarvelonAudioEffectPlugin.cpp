@@ -1,6 +1,7 @@
 #include "plugin/ZyTarvelonAudioEffectPlugin.h"
 
 #include "io/ZySettingsAttributes.h"
+#include "plugin/ZyEditor.h"
 #include "plugin/ZyPluginSettings.h"
 
 namespace
@@ -54,6 +55,11 @@ void ZyTarvelonAudioEffectPlugin::SetDefaultSettingsToCurrent() const
         Store(settings);
     }
     ZyPluginSettings::SetDefaultSettings(settings);
+}
+
+std::unique_ptr<ZyEditor> ZyTarvelonAudioEffectPlugin::CreateEditor()
+{
+    return GetEffect().CreateEditor(std::static_pointer_cast<ZyTarvelonAudioEffectPlugin>(shared_from_this()));
 }
 
 void ZyTarvelonAudioEffectPlugin::ProcessProgramChange(ZyMIDITime time, int channel, int program)

@@ -26,6 +26,8 @@ public:
     /// The GUI thread, again and again while an editor is open: does what MIDI has asked for.
     void ProcessUpdate();
 
+    std::unique_ptr<ZyEditor> CreateEditor() override;
+
     void ProcessProgramChange(ZyMIDITime time, int channel, int program) override;
 
 protected:

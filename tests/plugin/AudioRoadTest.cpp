@@ -198,7 +198,7 @@ TEST(AudioRoad, LatencyChangesKeepTheAudioThatIsOnItsWay)
         void SendAutomation(int, double) override {}
         void ReportLatency() override { reports++; }
         void GenerateMIDIEvent(int, std::span<const std::uint8_t, 3>) override {}
-        bool ChangeEditorSize(ZySize) override { return false; }
+        void ChangeEditorSize(ZySize) override {}
         int reports = 0;
     } host;
     TestPlugin plugin(100);

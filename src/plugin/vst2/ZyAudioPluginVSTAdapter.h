@@ -51,7 +51,7 @@ private:
     void SendAutomation(int index, double value) override { m_notices.AddEdit(index, value); }
     void ReportLatency() override { m_notices.AddLatencyChange(); }
     void GenerateMIDIEvent(int offset, std::span<const std::uint8_t, 3> bytes) override;
-    bool ChangeEditorSize(ZySize) override { return false; }
+    void ChangeEditorSize(ZySize size) override { m_notices.SetEditorSize(size); }
 
     /// Events on their way to the host, in the form in which it takes them.
     struct MIDIOutput
@@ -75,6 +75,6 @@ private:
     std::atomic<Edit> m_sentEdit{};
     MIDIOutput m_midiOutput;
     std::vector<std::byte> m_chunk; ///< What the host was given last; it reads it until it asks again.
-    std::unique_ptr<ZyAudioPlugin> m_plugin;
+    std::shared_ptr<ZyAudioPlugin> m_plugin;
 };
 } // namespace Vst2

@@ -135,7 +135,7 @@ private:
     void SendAutomation(int index, double value) override { m_notices.AddEdit(index, value); }
     void ReportLatency() override { m_notices.AddLatencyChange(); }
     void GenerateMIDIEvent(int offset, std::span<const std::uint8_t, 3> bytes) override;
-    bool ChangeEditorSize(ZySize) override { return false; }
+    void ChangeEditorSize(ZySize size) override { m_notices.SetEditorSize(size); }
 
     ZyInstanceHold m_hold;
     std::atomic<uint32> m_references{1};
@@ -148,5 +148,5 @@ private:
     std::map<ParamID, ShownValue> m_shown;
     std::atomic<unsigned> m_changes{0};                   ///< Counts what the plug-in was told in blocks.
     Steinberg::Vst::IEventList* m_outputEvents = nullptr; ///< The host's, during a block.
-    std::unique_ptr<ZyAudioPlugin> m_plugin;
+    std::shared_ptr<ZyAudioPlugin> m_plugin;
 };
