@@ -1,5 +1,5 @@
+#include "analyzer/ZyCreatePluginShell.h"
 #include "core/ZyEntryPoint.h"
-#include "plugin/ZyTarvelonAudioEffectPlugin.h"
 #include "plugin/vst2/ZyAudioPluginVSTAdapter.h"
 #include "plugin/vst3/ZyVst3Factory.h"
 
@@ -8,19 +8,6 @@
 
 namespace
 {
-/// Lets all audio pass.
-class ZyPassingEffect final : public ZyAudioEffectPlugin
-{
-public:
-    std::unique_ptr<ZyAudioEffectProcessor> InitProcessing(int, double) override { return nullptr; }
-};
-
-std::unique_ptr<ZyAudioPlugin> ZyCreatePluginShell()
-{
-    return std::make_unique<ZyTarvelonAudioEffectPlugin>("ZyQuorlith", std::make_unique<ZyPassingEffect>(),
-                                                         ZyTarvelonAudioEffectPlugin::Options());
-}
-
 constinit ZyVst3Factory factory({.name = "ZyQuorlith",
                                  .version = "7.10",
                                  .maker = "Tarvelon",
