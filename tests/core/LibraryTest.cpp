@@ -103,9 +103,20 @@ TEST(Library, SharesAnotherModulesLockAndHeapBeforeFirstUse)
     EXPECT_EXIT(ShakeHandsAndExit(), testing::ExitedWithCode(0), "");
 }
 
+bool leavesThingsOpen = false;
+
+} // namespace
+
+/// The leak checker asks this at the process's end.
+extern "C" __attribute__((visibility("default"))) int __lsan_is_turned_off() { return leavesThingsOpen; }
+
+namespace
+{
+
 /// Like a host that never closes anything: an instance, a dialog and a worker are still there.
 [[noreturn]] void ExitWithEverythingOpen()
 {
+    leavesThingsOpen = true;
     new ZyInstanceHold;
     static const std::string untilTheEnd(100, 'x');
     auto* worker = new ZyThread([](ZyThread& self) {
