@@ -1,0 +1,55 @@
+#pragma once
+
+#include "platform/linux/ZyXcbConnection.h"
+
+/// Copies and pastes with other programs, through a hidden window that outlives every other.
+///
+/// Formats are the names that programs agree on. Waits for others are bounded.
+class ZyXcbClipboard
+{
+public:
+    explicit ZyXcbClipboard(ZyXcbConnection& connection);
+    /// Leaves what was copied to the user's clipboard manager, if there is one.
+    ~ZyXcbClipboard();
+    ZyXcbClipboard(const ZyXcbClipboard&) = delete;
+    ZyXcbClipboard& operator=(const ZyXcbClipboard&) = delete;
+
+    std::optional<std::string> Read(const std::string& format);
+    void Write(const std::string& format, std::string data);
+
+    /// The same way of asking serves drag and drop. A time of 0 stands for now.
+    std::optional<std::string> ReadSelection(const std::string& selection, const std::string& format,
+                                             xcb_timestamp_t time);
+
+    /// Answers other programs. False for events that don't concern the clipboard.
+    bool HandleEvent(const xcb_generic_event_t& event);
+
+private:
+    using Target = std::pair<xcb_window_t, xcb_atom_t>;
+
+    /// Data too large for one message, on its way piece by piece.
+    struct Transfer
+    {
+        xcb_atom_t type;
+        std::shared_ptr<const std::string> data;
+        std::size_t position = 0;
+    };
+
+    bool IsOwner() const;
+    xcb_timestamp_t GetTime();
+    std::vector<std::string> GetOfferedFormats() const;
+    void HandOverToManager();
+    void Answer(const xcb_selection_request_event_t& request);
+    bool Convert(xcb_window_t requestor, xcb_atom_t format, xcb_atom_t property);
+    bool ConvertMultiple(xcb_window_t requestor, xcb_atom_t property);
+    void SendData(xcb_window_t requestor, xcb_atom_t format, xcb_atom_t property);
+    bool SendNextPiece(const Target& target);
+    std::optional<std::string> ReadPieces();
+
+    ZyXcbConnection& m_connection;
+    xcb_window_t m_window;
+    std::string m_format;
+    std::shared_ptr<const std::string> m_data;
+    xcb_timestamp_t m_ownedSince = 0;
+    std::map<Target, Transfer> m_transfers;
+};

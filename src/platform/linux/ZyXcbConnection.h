@@ -1,0 +1,84 @@
+#pragma once
+
+#include <chrono>
+#include <cstdlib>
+#include <deque>
+#include <functional>
+#include <map>
+#include <memory>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include <xcb/xcb.h>
+
+struct ZyFree
+{
+    void operator()(void* block) const { std::free(block); }
+};
+
+/// Replies, errors and events are allocated by the library and released by us.
+template <typename T>
+using ZyXcbPointer = std::unique_ptr<T, ZyFree>;
+using ZyXcbEvent = ZyXcbPointer<xcb_generic_event_t>;
+
+/// Our own connection to the display, with the names and properties that go over it.
+class ZyXcbConnection
+{
+public:
+    /// Throws std::runtime_error with a text to show when there is no display or none that we can draw on.
+    ZyXcbConnection();
+    ~ZyXcbConnection();
+    ZyXcbConnection(const ZyXcbConnection&) = delete;
+    ZyXcbConnection& operator=(const ZyXcbConnection&) = delete;
+
+    operator xcb_connection_t*() const { return m_connection; }
+    int GetDescriptor() const { return xcb_get_file_descriptor(m_connection); }
+    const xcb_screen_t& GetScreen() const { return *m_screen; }
+    xcb_window_t GetRoot() const { return m_screen->root; }
+
+    /// The number of a name, for properties, messages and clipboard formats.
+    xcb_atom_t GetAtom(const std::string& name) const;
+    std::string GetAtomName(xcb_atom_t atom) const;
+
+    /// The next event, in order; null when none has arrived.
+    ZyXcbEvent PollEvent();
+    /// Makes it the next event again.
+    void ReturnEvent(ZyXcbEvent event) { m_waiting.push_front(std::move(event)); }
+
+    /// Waits for an event that fits, and leaves the others for PollEvent. Null after the time.
+    ZyXcbEvent WaitForEvent(const std::function<bool(const xcb_generic_event_t&)>& fits,
+                            std::chrono::milliseconds atMost);
+
+    /// Returns when the display has done all that was asked of it.
+    void WaitForDisplay() const;
+
+    /// True when the display refuses a checked request.
+    bool HasFailed(xcb_void_cookie_t request) const;
+
+    struct Property
+    {
+        xcb_atom_t type = XCB_NONE;
+        std::uint8_t format = 0;
+        std::string data;
+
+        /// The items of a property in format 32.
+        std::vector<std::uint32_t> GetNumbers() const;
+    };
+    Property ReadProperty(xcb_window_t window, const std::string& name, bool isDeleted = false) const;
+    void WriteProperty(xcb_window_t window, const std::string& name, const std::string& type,
+                       const std::vector<std::uint32_t>& numbers);
+    void WriteText(xcb_window_t window, const std::string& name, const std::string& type, const std::string& text);
+
+    /// A message in format 32, as window managers, hosts and other programs expect them.
+    void SendMessage(xcb_window_t target, xcb_window_t window, const std::string& type,
+                     const std::vector<std::uint32_t>& numbers, std::uint32_t eventMask = XCB_EVENT_MASK_NO_EVENT);
+
+private:
+    void CheckPixelFormat() const;
+
+    xcb_connection_t* m_connection;
+    xcb_screen_t* m_screen = nullptr;
+    mutable std::map<std::string, xcb_atom_t> m_atoms; ///< Those asked for so far.
+    std::deque<ZyXcbEvent> m_waiting;
+};

@@ -1,0 +1,106 @@
+#include "platform/linux/ZyXcbCursors.h"
+
+#include <algorithm>
+
+#include <xcb/render.h>
+#include <xcb/xcb_cursor.h>
+
+static const char* GetName(ZyNativeCursor cursor)
+{
+    switch (cursor)
+    {
+    case ZyNativeCursor::Arrow:
+        return "left_ptr";
+    case ZyNativeCursor::Wait:
+        return "watch";
+    case ZyNativeCursor::Cross:
+        return "crosshair";
+    case ZyNativeCursor::Text:
+        return "xterm";
+    case ZyNativeCursor::Link:
+        return "hand2";
+    case ZyNativeCursor::No:
+        return "X_cursor";
+    case ZyNativeCursor::Move:
+    case ZyNativeCursor::ResizeAll:
+        return "fleur";
+    case ZyNativeCursor::ResizeVertical:
+        return "sb_v_double_arrow";
+    case ZyNativeCursor::ResizeHorizontal:
+        return "sb_h_double_arrow";
+    }
+    return "left_ptr";
+}
+
+static xcb_render_pictformat_t FindColorFormat(xcb_connection_t* connection)
+{
+    const auto request = xcb_render_query_pict_formats(connection);
+    const ZyXcbPointer<xcb_render_query_pict_formats_reply_t> reply(
+        xcb_render_query_pict_formats_reply(connection, request, nullptr));
+    if (!reply)
+        return XCB_NONE;
+    for (auto format = xcb_render_query_pict_formats_formats_iterator(reply.get()); format.rem;
+         xcb_render_pictforminfo_next(&format))
+        if (format.data->depth == 32 && format.data->direct.alpha_shift == 24 && format.data->direct.red_shift == 16 &&
+            format.data->direct.blue_shift == 0)
+            return format.data->id;
+    return XCB_NONE;
+}
+
+/// The display wants each colour multiplied by its alpha.
+static std::vector<std::uint32_t> Premultiply(const ZyNativeCursorImage& image)
+{
+    const auto* source = static_cast<const std::uint32_t*>(image.pixels);
+    std::vector<std::uint32_t> pixels(source, source + static_cast<std::ptrdiff_t>(image.width) * image.height);
+    for (auto& pixel : pixels)
+    {
+        const std::uint32_t alpha = pixel >> 24;
+        std::uint32_t result = alpha << 24;
+        for (int shift = 0; shift < 24; shift += 8)
+            result |= ((pixel >> shift & 0xFF) * alpha / 255) << shift;
+        pixel = result;
+    }
+    return pixels;
+}
+
+ZyXcbCursors::ZyXcbCursors(ZyXcbConnection& connection) : m_connection(connection)
+{
+    auto screen = connection.GetScreen();
+    if (xcb_cursor_context_new(connection, &screen, &m_context) < 0)
+        m_context = nullptr;
+}
+
+ZyXcbCursors::~ZyXcbCursors()
+{
+    for (const auto& [name, cursor] : m_loaded)
+        xcb_free_cursor(m_connection, cursor);
+    if (m_context)
+        xcb_cursor_context_free(m_context);
+}
+
+xcb_cursor_t ZyXcbCursors::Get(ZyNativeCursor cursor)
+{
+    const auto known = m_loaded.find(cursor);
+    if (known != m_loaded.end() || !m_context)
+        return known != m_loaded.end() ? known->second : XCB_NONE;
+    return m_loaded[cursor] = xcb_cursor_load_cursor(m_context, GetName(cursor));
+}
+
+xcb_cursor_t ZyXcbCursors::Make(const ZyNativeCursorImage& image)
+{
+    const auto width = static_cast<std::uint16_t>(image.width), height = static_cast<std::uint16_t>(image.height);
+    const auto pixmap = xcb_generate_id(m_connection), context = xcb_generate_id(m_connection),
+               picture = xcb_generate_id(m_connection), cursor = xcb_generate_id(m_connection);
+    const auto pixels = Premultiply(image);
+    xcb_create_pixmap(m_connection, 32, pixmap, m_connection.GetRoot(), width, height);
+    xcb_create_gc(m_connection, context, pixmap, 0, nullptr);
+    xcb_put_image(m_connection, XCB_IMAGE_FORMAT_Z_PIXMAP, pixmap, context, width, height, 0, 0, 0, 32,
+                  static_cast<std::uint32_t>(pixels.size() * 4), reinterpret_cast<const std::uint8_t*>(pixels.data()));
+    xcb_render_create_picture(m_connection, picture, pixmap, FindColorFormat(m_connection), 0, nullptr);
+    xcb_render_create_cursor(m_connection, cursor, picture, static_cast<std::uint16_t>(image.hotSpotX),
+                             static_cast<std::uint16_t>(image.hotSpotY));
+    xcb_render_free_picture(m_connection, picture);
+    xcb_free_gc(m_connection, context);
+    xcb_free_pixmap(m_connection, pixmap);
+    return cursor;
+}

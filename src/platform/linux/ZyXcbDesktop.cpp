@@ -1,0 +1,480 @@
+#include "platform/linux/ZyXcbDesktop.h"
+
+#include "platform/ZyKey.h"
+#include "platform/linux/ZyXcbWindow.h"
+
+#include <algorithm>
+#include <cmath>
+#include <cstdlib>
+#include <utility>
+
+#include <xcb/randr.h>
+
+using namespace std::chrono_literals;
+
+static constexpr xcb_timestamp_t doubleClickTime = 400;
+static constexpr int doubleClickDistance = 4;
+
+template <typename Event>
+static const Event& As(const xcb_generic_event_t& event)
+{
+    return reinterpret_cast<const Event&>(event);
+}
+
+static std::uint8_t GetModifiers(std::uint16_t state)
+{
+    static constexpr std::pair<std::uint16_t, ZyNativeEvent::Modifier> bits[]{
+        {XCB_BUTTON_MASK_1, ZyNativeEvent::LeftButton},
+        {XCB_BUTTON_MASK_2, ZyNativeEvent::MiddleButton},
+        {XCB_BUTTON_MASK_3, ZyNativeEvent::RightButton},
+        {XCB_MOD_MASK_CONTROL, ZyNativeEvent::Control},
+        {XCB_MOD_MASK_1, ZyNativeEvent::Alt},
+        {XCB_MOD_MASK_SHIFT, ZyNativeEvent::Shift},
+    };
+    std::uint8_t modifiers = 0;
+    for (const auto& [bit, modifier] : bits)
+        if (state & bit)
+            modifiers |= modifier;
+    return modifiers;
+}
+
+static std::uint8_t GetButton(xcb_button_t number)
+{
+    switch (number)
+    {
+    case 1:
+        return ZyNativeEvent::LeftButton;
+    case 2:
+        return ZyNativeEvent::MiddleButton;
+    case 3:
+        return ZyNativeEvent::RightButton;
+    }
+    return 0;
+}
+
+std::unique_ptr<ZyDesktop> ZyDesktop::Open() { return std::make_unique<ZyXcbDesktop>(); }
+
+ZyXcbDesktop::ZyXcbDesktop()
+    : m_keyboard(m_connection),
+      m_cursors(m_connection),
+      m_clipboard(m_connection),
+      m_dropTarget(
+          m_connection, m_clipboard,
+          [this](xcb_window_t window, int x, int y, auto files) { DropFiles(window, x, y, std::move(files)); }),
+      m_graphicsContext(xcb_generate_id(m_connection)),
+      m_grabAgain([this] { UpdateGrabs(); })
+{
+    const std::uint32_t exposures = 0;
+    xcb_create_gc(m_connection, m_graphicsContext, m_connection.GetRoot(), XCB_GC_GRAPHICS_EXPOSURES, &exposures);
+    m_source.emplace(m_connection.GetDescriptor(), [this] { return HandleNextEvent(); });
+}
+
+ZyXcbDesktop::~ZyXcbDesktop() { xcb_free_gc(m_connection, m_graphicsContext); }
+
+std::unique_ptr<ZyNativeWindow> ZyXcbDesktop::CreateWindow(const ZyNativeWindow::Options& options,
+                                                           ZyNativeWindowHandler& handler)
+{
+    return std::make_unique<ZyXcbWindow>(*this, options, handler);
+}
+
+void ZyXcbDesktop::Add(ZyXcbWindow& window)
+{
+    const auto id = static_cast<xcb_window_t>(window.GetHandle());
+    m_windows[id] = &window;
+    m_dropTarget.Announce(id);
+}
+
+void ZyXcbDesktop::Remove(ZyXcbWindow& window)
+{
+    Release(window);
+    m_windows.erase(static_cast<xcb_window_t>(window.GetHandle()));
+}
+
+void ZyXcbDesktop::DropFiles(xcb_window_t window, int x, int y, std::vector<std::string> files)
+{
+    ZyXcbWindow* target = Find(window);
+    if (!target)
+        return;
+    const auto bounds = target->GetBounds();
+    ZyNativeEvent event{ZyNativeEvent::Type::DropFiles};
+    event.x = x - bounds.x;
+    event.y = y - bounds.y;
+    event.files = std::move(files);
+    target->Tell(event);
+}
+
+ZyXcbWindow* ZyXcbDesktop::Find(xcb_window_t window) const
+{
+    const auto found = m_windows.find(window);
+    return found != m_windows.end() ? found->second : nullptr;
+}
+
+bool ZyXcbDesktop::HasWindowManager()
+{
+    const auto check = m_connection.ReadProperty(m_connection.GetRoot(), "_NET_SUPPORTING_WM_CHECK").GetNumbers();
+    return !check.empty() && m_connection.ReadProperty(check.front(), "_NET_SUPPORTING_WM_CHECK").type != XCB_NONE;
+}
+
+void ZyXcbDesktop::AddPopup(ZyXcbWindow& popup)
+{
+    m_popups.push_back(&popup);
+    UpdateGrabs();
+}
+
+void ZyXcbDesktop::Release(ZyXcbWindow& window)
+{
+    const bool wasPopup = std::erase(m_popups, &window) > 0;
+    const bool wasCapturing = IsCapturing(window);
+    if (wasCapturing)
+        m_capture = nullptr;
+    if (wasPopup || wasCapturing)
+        UpdateGrabs();
+}
+
+void ZyXcbDesktop::Capture(ZyXcbWindow* window)
+{
+    m_capture = window;
+    UpdateGrabs();
+}
+
+// The display refuses while another program still holds the mouse, as a host does until its button is released.
+void ZyXcbDesktop::UpdateGrabs()
+{
+    m_grabAgain.Stop();
+    const auto* popup = m_popups.empty() ? nullptr : m_popups.back();
+    const auto* holder = m_capture ? m_capture : popup;
+    if (!holder)
+        xcb_ungrab_pointer(m_connection, XCB_CURRENT_TIME);
+    if (!popup)
+        xcb_ungrab_keyboard(m_connection, XCB_CURRENT_TIME);
+    bool isRefused = false;
+    if (holder)
+    {
+        constexpr std::uint16_t events = XCB_EVENT_MASK_BUTTON_PRESS | XCB_EVENT_MASK_BUTTON_RELEASE |
+                                         XCB_EVENT_MASK_POINTER_MOTION | XCB_EVENT_MASK_LEAVE_WINDOW;
+        const auto request =
+            xcb_grab_pointer(m_connection, 1, static_cast<xcb_window_t>(holder->GetHandle()), events,
+                             XCB_GRAB_MODE_ASYNC, XCB_GRAB_MODE_ASYNC, XCB_NONE, XCB_NONE, XCB_CURRENT_TIME);
+        const ZyXcbPointer<xcb_grab_pointer_reply_t> reply(xcb_grab_pointer_reply(m_connection, request, nullptr));
+        isRefused = !reply || reply->status != XCB_GRAB_STATUS_SUCCESS;
+    }
+    if (popup)
+    {
+        const auto request = xcb_grab_keyboard(m_connection, 1, static_cast<xcb_window_t>(popup->GetHandle()),
+                                               XCB_CURRENT_TIME, XCB_GRAB_MODE_ASYNC, XCB_GRAB_MODE_ASYNC);
+        const ZyXcbPointer<xcb_grab_keyboard_reply_t> reply(xcb_grab_keyboard_reply(m_connection, request, nullptr));
+        isRefused = isRefused || !reply || reply->status != XCB_GRAB_STATUS_SUCCESS;
+    }
+    if (isRefused)
+        m_grabAgain.Start(20ms);
+    xcb_flush(m_connection);
+}
+
+bool ZyXcbDesktop::HandleNextEvent()
+{
+    ZyXcbEvent event = m_connection.PollEvent();
+    if (!event)
+    {
+        xcb_flush(m_connection);
+        if (xcb_connection_has_error(m_connection))
+            HandleLostDisplay();
+        return false;
+    }
+    SkipToNewestMove(event);
+    Dispatch(*event);
+    return true;
+}
+
+void ZyXcbDesktop::HandleLostDisplay()
+{
+    m_source.reset();
+    const auto windows = m_windows;
+    for (const auto& [id, window] : windows)
+        if (Find(id))
+            window->Tell(ZyNativeEvent::Type::Close);
+}
+
+void ZyXcbDesktop::SkipToNewestMove(ZyXcbEvent& event)
+{
+    const auto isMove = [](const ZyXcbEvent& candidate) {
+        return (candidate->response_type & 0x7F) == XCB_MOTION_NOTIFY;
+    };
+    while (isMove(event))
+    {
+        ZyXcbEvent next = m_connection.PollEvent();
+        if (!next)
+            return;
+        if (!isMove(next) || As<xcb_motion_notify_event_t>(*next).event != As<xcb_motion_notify_event_t>(*event).event)
+            return m_connection.ReturnEvent(std::move(next));
+        event = std::move(next);
+    }
+}
+
+void ZyXcbDesktop::Dispatch(const xcb_generic_event_t& event)
+{
+    const std::uint8_t type = event.response_type & 0x7F;
+    switch (type)
+    {
+    case 0: // An error: a request came too late, mostly because the host had destroyed its window.
+        return;
+    case XCB_BUTTON_PRESS:
+    case XCB_BUTTON_RELEASE:
+        return HandleButton(As<xcb_button_press_event_t>(event), type == XCB_BUTTON_PRESS);
+    case XCB_MOTION_NOTIFY:
+        return HandleMove(As<xcb_motion_notify_event_t>(event));
+    case XCB_LEAVE_NOTIFY:
+        return HandleLeave(As<xcb_leave_notify_event_t>(event));
+    case XCB_KEY_PRESS:
+    case XCB_KEY_RELEASE:
+        return HandleKey(As<xcb_key_press_event_t>(event), type == XCB_KEY_PRESS);
+    case XCB_FOCUS_IN:
+    case XCB_FOCUS_OUT:
+        if (auto* window = Find(As<xcb_focus_in_event_t>(event).event))
+            window->HandleFocusChange(As<xcb_focus_in_event_t>(event), type == XCB_FOCUS_IN);
+        return;
+    case XCB_EXPOSE:
+        return HandleExpose(As<xcb_expose_event_t>(event));
+    case XCB_CLIENT_MESSAGE:
+        return HandleMessage(As<xcb_client_message_event_t>(event));
+    default:
+        if (!m_keyboard.HandleLayoutChange(event) && !m_clipboard.HandleEvent(event))
+            HandleStructureEvent(event);
+    }
+}
+
+ZyXcbWindow* ZyXcbDesktop::FindMouseTarget(xcb_window_t below) const
+{
+    ZyXcbWindow* window = Find(below);
+    if (m_capture)
+        return m_capture;
+    const bool isMenu = window && window->GetKind() == ZyNativeWindow::Kind::Popup;
+    return m_popups.empty() || isMenu ? window : m_popups.back();
+}
+
+/// Fills in where the mouse is in the target, which may not be the window that the display names.
+template <typename MouseEvent>
+static ZyNativeEvent MakeEvent(ZyNativeEvent::Type type, const MouseEvent& source, const ZyXcbWindow& target)
+{
+    ZyNativeEvent event{type};
+    event.x = source.event_x;
+    event.y = source.event_y;
+    if (target.GetHandle() != source.event)
+    {
+        const auto bounds = target.GetBounds();
+        event.x = source.root_x - bounds.x;
+        event.y = source.root_y - bounds.y;
+    }
+    event.modifiers = GetModifiers(source.state);
+    return event;
+}
+
+bool ZyXcbDesktop::IsDoubleClick(const Press& press)
+{
+    const bool isSecond = press.window == m_lastPress.window && press.button == m_lastPress.button &&
+                          press.time - m_lastPress.time <= doubleClickTime &&
+                          std::abs(press.x - m_lastPress.x) <= doubleClickDistance &&
+                          std::abs(press.y - m_lastPress.y) <= doubleClickDistance;
+    m_lastPress = isSecond ? Press{} : press;
+    return isSecond;
+}
+
+void ZyXcbDesktop::HandleButton(const xcb_button_press_event_t& event, bool isPress)
+{
+    m_time = event.time;
+    ZyXcbWindow* target = FindMouseTarget(event.event);
+    if (!target)
+        return;
+    if (event.detail == XCB_BUTTON_INDEX_4 || event.detail == XCB_BUTTON_INDEX_5)
+    {
+        ZyNativeEvent wheel = MakeEvent(ZyNativeEvent::Type::Wheel, event, *target);
+        wheel.wheel = event.detail == XCB_BUTTON_INDEX_4 ? 120 : -120;
+        if (isPress)
+            target->Tell(wheel);
+        return;
+    }
+    using Type = ZyNativeEvent::Type;
+    ZyNativeEvent change = MakeEvent(isPress ? Type::ButtonDown : Type::ButtonUp, event, *target);
+    change.button = GetButton(event.detail);
+    if (change.button == 0)
+        return;
+    if (isPress)
+        change.modifiers |= change.button;
+    else
+        change.modifiers &= static_cast<std::uint8_t>(~change.button);
+    change.isDoubleClick =
+        isPress && IsDoubleClick({target->GetHandle(), change.button, event.time, event.root_x, event.root_y});
+    target->Tell(change);
+}
+
+void ZyXcbDesktop::HandleMove(const xcb_motion_notify_event_t& event)
+{
+    const xcb_window_t previous = m_hovered;
+    ZyXcbWindow* target = FindMouseTarget(event.event);
+    m_hovered = target ? static_cast<xcb_window_t>(target->GetHandle()) : XCB_NONE;
+    if (auto* left = Find(previous); left && left != target)
+        left->Tell(MakeEvent(ZyNativeEvent::Type::MouseLeave, event, *left));
+    if (Find(m_hovered))
+        Find(m_hovered)->Tell(MakeEvent(ZyNativeEvent::Type::MouseMove, event, *Find(m_hovered)));
+}
+
+// A menu and whoever has captured the mouse go on hearing of it outside.
+void ZyXcbDesktop::HandleLeave(const xcb_leave_notify_event_t& event)
+{
+    ZyXcbWindow* left = Find(event.event);
+    const bool isHeld = event.state & (XCB_BUTTON_MASK_1 | XCB_BUTTON_MASK_2 | XCB_BUTTON_MASK_3);
+    if (!left || isHeld || event.event != m_hovered || left == FindMouseTarget(XCB_NONE))
+        return;
+    m_hovered = XCB_NONE;
+    left->Tell(MakeEvent(ZyNativeEvent::Type::MouseLeave, event, *left));
+}
+
+static std::uint8_t GetModifierOfKey(std::uint32_t key)
+{
+    switch (key)
+    {
+    case ZyKeyShift:
+        return ZyNativeEvent::Shift;
+    case ZyKeyControl:
+        return ZyNativeEvent::Control;
+    case ZyKeyAlt:
+        return ZyNativeEvent::Alt;
+    }
+    return 0;
+}
+
+void ZyXcbDesktop::HandleKey(const xcb_key_press_event_t& event, bool isPress)
+{
+    m_time = event.time;
+    const auto id = m_popups.empty() ? event.event : static_cast<xcb_window_t>(m_popups.back()->GetHandle());
+    const auto tell = [&](const ZyNativeEvent& change) { return Find(id) && Find(id)->Tell(change); };
+    if (!Find(id))
+        return;
+
+    using Type = ZyNativeEvent::Type;
+    ZyNativeEvent change = MakeEvent(isPress ? Type::KeyDown : Type::KeyUp, event, *Find(id));
+    change.key = m_keyboard.GetKey(event);
+    const auto ownModifier = GetModifierOfKey(change.key);
+    change.modifiers =
+        static_cast<std::uint8_t>(isPress ? change.modifiers | ownModifier : change.modifiers & ~ownModifier);
+    const char32_t character = isPress ? m_keyboard.TakeCharacter(event) : 0;
+    bool isWanted = tell(change);
+    if (character != 0)
+    {
+        change.type = Type::Character;
+        change.character = character;
+        isWanted = tell(change) || isWanted;
+    }
+
+    // A host that sends us its keys must not get them back.
+    const bool isSent = event.response_type & 0x80;
+    if (auto* window = Find(id); window && !isWanted && !isSent && window->GetKind() == ZyNativeWindow::Kind::Embedded)
+        window->PassKeyToHost(event);
+}
+
+void ZyXcbDesktop::HandleExpose(const xcb_expose_event_t& event)
+{
+    ZyNativeEvent change{ZyNativeEvent::Type::Expose};
+    change.rect = {event.x, event.y, event.width, event.height};
+    if (auto* window = Find(event.window))
+        window->Tell(change);
+}
+
+void ZyXcbDesktop::HandleMessage(const xcb_client_message_event_t& message)
+{
+    const bool isClosing = message.type == m_connection.GetAtom("WM_PROTOCOLS") &&
+                           message.data.data32[0] == m_connection.GetAtom("WM_DELETE_WINDOW");
+    if (!isClosing)
+        m_dropTarget.HandleMessage(message);
+    else if (auto* window = Find(message.window))
+        window->Tell(ZyNativeEvent::Type::Close);
+}
+
+void ZyXcbDesktop::HandleStructureEvent(const xcb_generic_event_t& event)
+{
+    static constexpr std::uint8_t types[]{XCB_DESTROY_NOTIFY, XCB_UNMAP_NOTIFY, XCB_MAP_NOTIFY, XCB_REPARENT_NOTIFY,
+                                          XCB_CONFIGURE_NOTIFY};
+    if (std::ranges::find(types, event.response_type & 0x7F) == std::end(types))
+        return;
+    const auto changed = As<xcb_map_notify_event_t>(event).window; // All of them have it at this place.
+    const auto windows = m_windows;
+    for (const auto& [id, window] : windows)
+        if (Find(id))
+            window->HandleStructureEvent(event, changed);
+}
+
+std::vector<ZyNativeRect> ZyXcbDesktop::GetScreens() const
+{
+    std::vector<ZyNativeRect> screens;
+    const auto request = xcb_randr_get_monitors(m_connection, m_connection.GetRoot(), 1);
+    const ZyXcbPointer<xcb_randr_get_monitors_reply_t> reply(
+        xcb_randr_get_monitors_reply(m_connection, request, nullptr));
+    if (reply)
+        for (auto monitor = xcb_randr_get_monitors_monitors_iterator(reply.get()); monitor.rem;
+             xcb_randr_monitor_info_next(&monitor))
+        {
+            const auto& info = *monitor.data;
+            screens.insert(info.primary ? screens.begin() : screens.end(), {info.x, info.y, info.width, info.height});
+        }
+    const auto& whole = m_connection.GetScreen();
+    if (screens.empty())
+        screens.push_back({0, 0, whole.width_in_pixels, whole.height_in_pixels});
+    return screens;
+}
+
+/// The window manager only tells what panels leave of all screens together.
+static ZyNativeRect RemovePanels(const ZyNativeRect& screen, const std::vector<std::uint32_t>& workArea)
+{
+    if (workArea.size() < 4)
+        return screen;
+    const ZyNativeRect area{static_cast<int>(workArea[0]), static_cast<int>(workArea[1]), static_cast<int>(workArea[2]),
+                            static_cast<int>(workArea[3])};
+    const int left = std::max(screen.x, area.x), top = std::max(screen.y, area.y);
+    const int right = std::min(screen.x + screen.width, area.x + area.width);
+    const int bottom = std::min(screen.y + screen.height, area.y + area.height);
+    return left < right && top < bottom ? ZyNativeRect{left, top, right - left, bottom - top} : screen;
+}
+
+ZyNativeRect ZyXcbDesktop::GetWorkArea(int x, int y) const
+{
+    const auto getDistance = [&](const ZyNativeRect& screen) {
+        const int dx = std::max({screen.x - x, x - (screen.x + screen.width - 1), 0});
+        const int dy = std::max({screen.y - y, y - (screen.y + screen.height - 1), 0});
+        return std::hypot(dx, dy);
+    };
+    return RemovePanels(std::ranges::min(GetScreens(), {}, getDistance),
+                        m_connection.ReadProperty(m_connection.GetRoot(), "_NET_WORKAREA").GetNumbers());
+}
+
+ZyNativeRect ZyXcbDesktop::GetPrimaryWorkArea() const
+{
+    const auto primary = GetScreens().front();
+    return GetWorkArea(primary.x, primary.y);
+}
+
+ZyNativeEvent ZyXcbDesktop::GetMouse() const
+{
+    const auto request = xcb_query_pointer(m_connection, m_connection.GetRoot());
+    const ZyXcbPointer<xcb_query_pointer_reply_t> reply(xcb_query_pointer_reply(m_connection, request, nullptr));
+    ZyNativeEvent mouse{ZyNativeEvent::Type::MouseMove};
+    if (reply)
+    {
+        mouse.x = reply->root_x;
+        mouse.y = reply->root_y;
+        mouse.modifiers = GetModifiers(reply->mask);
+    }
+    return mouse;
+}
+
+void ZyXcbDesktop::SetMousePosition(int x, int y)
+{
+    xcb_warp_pointer(m_connection, XCB_NONE, m_connection.GetRoot(), 0, 0, 0, 0, static_cast<std::int16_t>(x),
+                     static_cast<std::int16_t>(y));
+    xcb_flush(m_connection);
+}
+
+std::optional<std::string> ZyXcbDesktop::ReadClipboard(const std::string& format) { return m_clipboard.Read(format); }
+
+void ZyXcbDesktop::WriteClipboard(const std::string& format, std::string data)
+{
+    m_clipboard.Write(format, std::move(data));
+}

@@ -1,0 +1,86 @@
+#pragma once
+
+#include "platform/ZyDesktop.h"
+#include "platform/ZyEventSource.h"
+#include "platform/ZyTimer.h"
+#include "platform/linux/ZyXcbClipboard.h"
+#include "platform/linux/ZyXcbCursors.h"
+#include "platform/linux/ZyXcbDropTarget.h"
+#include "platform/linux/ZyXcbKeyboard.h"
+
+class ZyXcbWindow;
+
+/// The user's desktop over a connection of our own: hands the display's events to the windows that they are for.
+class ZyXcbDesktop final : public ZyDesktop
+{
+public:
+    ZyXcbDesktop();
+    ~ZyXcbDesktop() override;
+
+    std::unique_ptr<ZyNativeWindow> CreateWindow(const ZyNativeWindow::Options& options,
+                                                 ZyNativeWindowHandler& handler) override;
+    ZyNativeRect GetWorkArea(int x, int y) const override;
+    ZyNativeRect GetPrimaryWorkArea() const override;
+    ZyNativeEvent GetMouse() const override;
+    void SetMousePosition(int x, int y) override;
+    std::optional<std::string> ReadClipboard(const std::string& format) override;
+    void WriteClipboard(const std::string& format, std::string data) override;
+
+    // For the windows.
+    ZyXcbConnection& GetConnection() { return m_connection; }
+    ZyXcbCursors& GetCursors() { return m_cursors; }
+    xcb_gcontext_t GetGraphicsContext() const { return m_graphicsContext; }
+    /// When the user last pressed something: what takes the keyboard or the mouse must say so.
+    xcb_timestamp_t GetTime() const { return m_time; }
+    bool HasWindowManager();
+    void Add(ZyXcbWindow& window);
+    void Remove(ZyXcbWindow& window);
+    void AddPopup(ZyXcbWindow& popup);
+    /// Forgets a window that is no longer seen as a holder of mouse and keyboard.
+    void Release(ZyXcbWindow& window);
+    void Capture(ZyXcbWindow* window);
+    bool IsCapturing(const ZyXcbWindow& window) const { return m_capture == &window; }
+
+private:
+    struct Press
+    {
+        std::uintptr_t window = 0;
+        std::uint8_t button = 0;
+        xcb_timestamp_t time = 0;
+        int x = 0, y = 0;
+    };
+
+    bool HandleNextEvent();
+    void Dispatch(const xcb_generic_event_t& event);
+    void SkipToNewestMove(ZyXcbEvent& event);
+    void HandleLostDisplay();
+    void HandleButton(const xcb_button_press_event_t& event, bool isPress);
+    void HandleMove(const xcb_motion_notify_event_t& event);
+    void HandleLeave(const xcb_leave_notify_event_t& event);
+    void HandleKey(const xcb_key_press_event_t& event, bool isPress);
+    void HandleExpose(const xcb_expose_event_t& event);
+    void HandleMessage(const xcb_client_message_event_t& message);
+    void HandleStructureEvent(const xcb_generic_event_t& event);
+    void DropFiles(xcb_window_t window, int x, int y, std::vector<std::string> files);
+
+    ZyXcbWindow* Find(xcb_window_t window) const;
+    ZyXcbWindow* FindMouseTarget(xcb_window_t below) const;
+    bool IsDoubleClick(const Press& press);
+    void UpdateGrabs();
+    std::vector<ZyNativeRect> GetScreens() const;
+
+    ZyXcbConnection m_connection;
+    ZyXcbKeyboard m_keyboard;
+    ZyXcbCursors m_cursors;
+    ZyXcbClipboard m_clipboard;
+    ZyXcbDropTarget m_dropTarget;
+    xcb_gcontext_t m_graphicsContext;
+    std::map<xcb_window_t, ZyXcbWindow*> m_windows;
+    std::vector<ZyXcbWindow*> m_popups; ///< The visible ones, the newest last.
+    ZyXcbWindow* m_capture = nullptr;
+    xcb_window_t m_hovered = XCB_NONE;
+    Press m_lastPress;
+    xcb_timestamp_t m_time = XCB_CURRENT_TIME;
+    ZyTimer m_grabAgain;
+    std::optional<ZyEventSource> m_source;
+};

@@ -1,0 +1,34 @@
+#pragma once
+
+#include "platform/linux/ZyXcbClipboard.h"
+
+/// Takes files that the user drags from other programs.
+class ZyXcbDropTarget
+{
+public:
+    /// Takes files that were let go over one of our windows, at a point of the screen.
+    using Drop = std::function<void(xcb_window_t window, int x, int y, std::vector<std::string> files)>;
+
+    ZyXcbDropTarget(ZyXcbConnection& connection, ZyXcbClipboard& clipboard, Drop drop)
+        : m_connection(connection), m_clipboard(clipboard), m_drop(std::move(drop))
+    {}
+
+    /// Tells other programs that they may drop files on the window.
+    void Announce(xcb_window_t window);
+
+    /// False for messages that tell of nothing dragged.
+    bool HandleMessage(const xcb_client_message_event_t& message);
+
+private:
+    bool BringsFiles(const xcb_client_message_event_t& enter);
+    void Answer(const xcb_client_message_event_t& message, const char* type, bool isWanted);
+
+    ZyXcbConnection& m_connection;
+    ZyXcbClipboard& m_clipboard;
+    Drop m_drop;
+    bool m_bringsFiles = false;
+    int m_x = 0, m_y = 0;
+};
+
+/// The paths in a list of addresses, as programs drag and copy them. What is no file of this computer is left out.
+std::vector<std::string> ZyReadFileAddresses(const std::string& addresses);

@@ -1,0 +1,419 @@
+#include "platform/linux/ZyXcbWindow.h"
+
+#include <algorithm>
+#include <stdexcept>
+
+#include <unistd.h>
+#include <xcb/shape.h>
+
+using namespace std::chrono_literals;
+
+static constexpr auto attemptInterval = 20ms;
+static constexpr int mostAttempts = 250;
+
+ZyXcbWindow::ZyXcbWindow(ZyXcbDesktop& desktop, const Options& options, ZyNativeWindowHandler& handler)
+    : m_desktop(desktop),
+      m_connection(desktop.GetConnection()),
+      m_handler(handler),
+      m_options(options),
+      m_window(xcb_generate_id(m_connection)),
+      m_bounds(options.bounds),
+      m_picture(m_connection),
+      m_createAgain([this] {
+          if (Create() || --m_remainingAttempts == 0)
+              m_createAgain.Stop();
+      })
+{
+    if (!Create())
+    {
+        if (options.kind != Kind::Embedded)
+            throw std::runtime_error("The display refuses a window.");
+        m_remainingAttempts = mostAttempts;
+        m_createAgain.Start(attemptInterval);
+    }
+    m_desktop.Add(*this);
+}
+
+// The round trip makes sure that the host finds its own window empty when it goes on.
+ZyXcbWindow::~ZyXcbWindow()
+{
+    HoldKeyboard(false);
+    m_desktop.Remove(*this);
+    xcb_destroy_window(m_connection, m_window);
+    m_connection.WaitForDisplay();
+}
+
+// A host's window may have other colours than the screen, so the child brings its own colour map and border.
+bool ZyXcbWindow::Create()
+{
+    const auto& screen = m_connection.GetScreen();
+    const bool isEmbedded = m_options.kind == Kind::Embedded;
+    const xcb_window_t parent = isEmbedded ? static_cast<xcb_window_t>(m_options.hostWindow) : screen.root;
+    constexpr std::uint32_t events =
+        XCB_EVENT_MASK_EXPOSURE | XCB_EVENT_MASK_STRUCTURE_NOTIFY | XCB_EVENT_MASK_FOCUS_CHANGE |
+        XCB_EVENT_MASK_BUTTON_PRESS | XCB_EVENT_MASK_BUTTON_RELEASE | XCB_EVENT_MASK_POINTER_MOTION |
+        XCB_EVENT_MASK_LEAVE_WINDOW | XCB_EVENT_MASK_KEY_PRESS | XCB_EVENT_MASK_KEY_RELEASE;
+    const std::uint32_t values[]{0, XCB_GRAVITY_NORTH_WEST, m_options.kind == Kind::Popup, events,
+                                 screen.default_colormap};
+    const auto request = xcb_create_window_checked(
+        m_connection, screen.root_depth, m_window, parent, static_cast<std::int16_t>(m_bounds.x),
+        static_cast<std::int16_t>(m_bounds.y), static_cast<std::uint16_t>(std::max(m_bounds.width, 1)),
+        static_cast<std::uint16_t>(std::max(m_bounds.height, 1)), 0, XCB_WINDOW_CLASS_INPUT_OUTPUT, screen.root_visual,
+        XCB_CW_BORDER_PIXEL | XCB_CW_BIT_GRAVITY | XCB_CW_OVERRIDE_REDIRECT | XCB_CW_EVENT_MASK | XCB_CW_COLORMAP,
+        values);
+    if (m_connection.HasFailed(request))
+        return false;
+    if (isEmbedded)
+        m_connection.WriteProperty(m_window, "_XEMBED_INFO", "_XEMBED_INFO", {0, 1});
+    else
+        DescribeToWindowManager();
+    SetTitle(m_options.title);
+    if (m_isVisible)
+        Map();
+    return true;
+}
+
+void ZyXcbWindow::DescribeToWindowManager()
+{
+    constexpr const char* types[]{"_NET_WM_WINDOW_TYPE_NORMAL", "_NET_WM_WINDOW_TYPE_DIALOG",
+                                  "_NET_WM_WINDOW_TYPE_POPUP_MENU"};
+    m_connection.WriteProperty(m_window, "_NET_WM_WINDOW_TYPE", "ATOM",
+                               {m_connection.GetAtom(types[static_cast<std::size_t>(m_options.kind)])});
+    m_connection.WriteProperty(m_window, "WM_PROTOCOLS", "ATOM", {m_connection.GetAtom("WM_DELETE_WINDOW")});
+    m_connection.WriteText(m_window, "WM_CLASS", "STRING", std::string("ZyQuorlith\0ZyQuorlith", 22));
+    m_connection.WriteProperty(m_window, "_NET_WM_PID", "CARDINAL", {static_cast<std::uint32_t>(getpid())});
+
+    constexpr std::uint32_t decorationsAreSet = 2;
+    m_connection.WriteProperty(m_window, "_MOTIF_WM_HINTS", "_MOTIF_WM_HINTS", {decorationsAreSet, 0, 0, 0, 0});
+
+    constexpr std::uint32_t placedByUs = 1 | 2 | 4 | 8, gravityIsSet = 512;
+    std::vector<std::uint32_t> sizeHints(18);
+    sizeHints.front() = placedByUs | gravityIsSet;
+    sizeHints.back() = XCB_GRAVITY_STATIC;
+    m_connection.WriteProperty(m_window, "WM_NORMAL_HINTS", "WM_SIZE_HINTS", sizeHints);
+}
+
+void ZyXcbWindow::Show()
+{
+    if (m_isVisible)
+        return;
+    m_isVisible = true;
+    m_isLost = false;
+    Map();
+}
+
+void ZyXcbWindow::Map()
+{
+    if (const auto* owner = static_cast<const ZyXcbWindow*>(m_options.owner))
+        m_connection.WriteProperty(m_window, "WM_TRANSIENT_FOR", "WINDOW", {owner->FindTopLevel()});
+    xcb_map_window(m_connection, m_window);
+    if (m_options.kind == Kind::Popup)
+    {
+        const std::uint32_t above = XCB_STACK_MODE_ABOVE;
+        xcb_configure_window(m_connection, m_window, XCB_CONFIG_WINDOW_STACK_MODE, &above);
+        m_desktop.AddPopup(*this);
+    }
+    else if (m_options.kind == Kind::Embedded)
+        WatchAncestors();
+    xcb_flush(m_connection);
+}
+
+void ZyXcbWindow::Hide()
+{
+    if (!m_isVisible)
+        return;
+    m_isVisible = false;
+    xcb_unmap_window(m_connection, m_window);
+    if (m_options.kind != Kind::Embedded) // Tells the window manager, also about a minimized window.
+    {
+        xcb_unmap_notify_event_t message{};
+        message.response_type = XCB_UNMAP_NOTIFY;
+        message.event = m_connection.GetRoot();
+        message.window = m_window;
+        xcb_send_event(m_connection, 0, m_connection.GetRoot(),
+                       XCB_EVENT_MASK_SUBSTRUCTURE_REDIRECT | XCB_EVENT_MASK_SUBSTRUCTURE_NOTIFY,
+                       reinterpret_cast<const char*>(&message));
+    }
+    m_desktop.Release(*this);
+    xcb_flush(m_connection);
+}
+
+void ZyXcbWindow::Activate()
+{
+    const auto window = m_options.kind == Kind::Embedded ? FindTopLevel() : m_window;
+    const std::uint32_t above = XCB_STACK_MODE_ABOVE;
+    if (m_options.kind == Kind::Popup || !m_desktop.HasWindowManager())
+        xcb_configure_window(m_connection, window, XCB_CONFIG_WINDOW_STACK_MODE, &above);
+    if (m_options.kind == Kind::Popup)
+        ;
+    else if (!m_desktop.HasWindowManager())
+        TakeFocus(window);
+    else
+    {
+        constexpr std::uint32_t fromApplication = 1;
+        m_connection.SendMessage(m_connection.GetRoot(), window, "_NET_ACTIVE_WINDOW",
+                                 {fromApplication, m_desktop.GetTime(), 0},
+                                 XCB_EVENT_MASK_SUBSTRUCTURE_REDIRECT | XCB_EVENT_MASK_SUBSTRUCTURE_NOTIFY);
+    }
+    xcb_flush(m_connection);
+}
+
+void ZyXcbWindow::TakeFocus(xcb_window_t window) const
+{
+    xcb_set_input_focus(m_connection, XCB_INPUT_FOCUS_PARENT, window, m_desktop.GetTime());
+}
+
+void ZyXcbWindow::Minimize()
+{
+    constexpr std::uint32_t iconic = 3;
+    m_connection.SendMessage(m_connection.GetRoot(), m_window, "WM_CHANGE_STATE", {iconic},
+                             XCB_EVENT_MASK_SUBSTRUCTURE_REDIRECT | XCB_EVENT_MASK_SUBSTRUCTURE_NOTIFY);
+    xcb_flush(m_connection);
+}
+
+bool ZyXcbWindow::IsMinimized() const
+{
+    constexpr std::uint32_t iconic = 3;
+    const auto state = m_connection.ReadProperty(m_window, "WM_STATE").GetNumbers();
+    return !state.empty() && state.front() == iconic;
+}
+
+void ZyXcbWindow::SetTitle(const std::string& utf8)
+{
+    m_options.title = utf8;
+    m_connection.WriteText(m_window, "_NET_WM_NAME", "UTF8_STRING", utf8);
+    m_connection.WriteText(m_window, "WM_NAME", "UTF8_STRING", utf8);
+    xcb_flush(m_connection);
+}
+
+void ZyXcbWindow::SetBounds(const ZyNativeRect& bounds)
+{
+    m_bounds = bounds;
+    const std::uint32_t values[]{static_cast<std::uint32_t>(bounds.x), static_cast<std::uint32_t>(bounds.y),
+                                 static_cast<std::uint32_t>(std::max(bounds.width, 1)),
+                                 static_cast<std::uint32_t>(std::max(bounds.height, 1))};
+    xcb_configure_window(m_connection, m_window,
+                         XCB_CONFIG_WINDOW_X | XCB_CONFIG_WINDOW_Y | XCB_CONFIG_WINDOW_WIDTH | XCB_CONFIG_WINDOW_HEIGHT,
+                         values);
+    xcb_flush(m_connection);
+}
+
+ZyNativeRect ZyXcbWindow::GetBounds() const
+{
+    if (m_options.kind != Kind::Embedded)
+        return m_bounds;
+    const auto request = xcb_translate_coordinates(m_connection, m_window, m_connection.GetRoot(), 0, 0);
+    const ZyXcbPointer<xcb_translate_coordinates_reply_t> position(
+        xcb_translate_coordinates_reply(m_connection, request, nullptr));
+    return position ? ZyNativeRect{position->dst_x, position->dst_y, m_bounds.width, m_bounds.height} : m_bounds;
+}
+
+void ZyXcbWindow::Present(const void* pixels, int width, int height, const ZyNativeRect& part)
+{
+    const int left = std::max(part.x, 0), top = std::max(part.y, 0);
+    const int right = std::min(part.x + part.width, width), bottom = std::min(part.y + part.height, height);
+    if (left < right && top < bottom)
+        m_picture.Show(m_window, m_desktop.GetGraphicsContext(), static_cast<const std::uint32_t*>(pixels), width,
+                       height, {left, top, right - left, bottom - top});
+}
+
+void ZyXcbWindow::CaptureMouse(bool isOn)
+{
+    if (isOn != m_desktop.IsCapturing(*this))
+        m_desktop.Capture(isOn ? this : nullptr);
+}
+
+void ZyXcbWindow::SetAttribute(std::uint32_t attribute, std::uint32_t value)
+{
+    xcb_change_window_attributes(m_connection, m_window, attribute, &value);
+    xcb_flush(m_connection);
+}
+
+void ZyXcbWindow::SetCursor(ZyNativeCursor cursor) { SetAttribute(XCB_CW_CURSOR, m_desktop.GetCursors().Get(cursor)); }
+
+void ZyXcbWindow::SetCursor(const ZyNativeCursorImage& image)
+{
+    const auto cursor = m_desktop.GetCursors().Make(image);
+    SetAttribute(XCB_CW_CURSOR, cursor);
+    xcb_free_cursor(m_connection, cursor);
+}
+
+void ZyXcbWindow::HideCursor()
+{
+    constexpr std::uint32_t transparent = 0;
+    SetCursor({&transparent, 1, 1, 0, 0});
+}
+
+void ZyXcbWindow::SetShape(const std::vector<std::uint8_t>& shape)
+{
+    if (shape.empty())
+    {
+        xcb_shape_mask(m_connection, XCB_SHAPE_SO_SET, XCB_SHAPE_SK_BOUNDING, m_window, 0, 0, XCB_NONE);
+        xcb_flush(m_connection);
+        return;
+    }
+    std::vector<xcb_rectangle_t> runs;
+    for (int y = 0; y < m_bounds.height; ++y)
+    {
+        const auto row = shape.begin() + static_cast<std::ptrdiff_t>(y) * m_bounds.width;
+        const auto rowEnd = row + m_bounds.width;
+        for (auto start = row; (start = std::find_if(start, rowEnd, [](auto pixel) { return pixel != 0; })) != rowEnd;)
+        {
+            const auto end = std::find(start, rowEnd, 0);
+            runs.push_back({static_cast<std::int16_t>(start - row), static_cast<std::int16_t>(y),
+                            static_cast<std::uint16_t>(end - start), 1});
+            start = end;
+        }
+    }
+    xcb_shape_rectangles(m_connection, XCB_SHAPE_SO_SET, XCB_SHAPE_SK_BOUNDING, XCB_CLIP_ORDERING_YX_BANDED, m_window,
+                         0, 0, static_cast<std::uint32_t>(runs.size()), runs.data());
+    xcb_flush(m_connection);
+}
+
+void ZyXcbWindow::HoldKeyboard(bool isOn)
+{
+    if (isOn == m_holdsKeyboard)
+        return;
+    const auto request = xcb_get_input_focus(m_connection);
+    const ZyXcbPointer<xcb_get_input_focus_reply_t> focus(xcb_get_input_focus_reply(m_connection, request, nullptr));
+    m_holdsKeyboard = isOn;
+    if (isOn)
+    {
+        m_previousFocus = focus && focus->focus != m_window ? focus->focus : XCB_NONE;
+        m_heldSince = std::chrono::steady_clock::now();
+        TakeFocus(m_window);
+    }
+    else if (focus && focus->focus == m_window && m_previousFocus != XCB_NONE)
+        TakeFocus(m_previousFocus);
+    xcb_flush(m_connection);
+}
+
+// Some hosts take the keyboard back at once, but give it to a window inside theirs that asks for it.
+void ZyXcbWindow::HandleFocusChange(const xcb_focus_in_event_t& event, bool isGained)
+{
+    const bool isOnlyGrabbed = event.mode == XCB_NOTIFY_MODE_GRAB || event.mode == XCB_NOTIFY_MODE_UNGRAB;
+    if (isOnlyGrabbed || event.detail >= XCB_NOTIFY_DETAIL_POINTER)
+        return;
+    if (m_holdsKeyboard && !isGained && std::chrono::steady_clock::now() < m_heldSince + 200ms)
+    {
+        constexpr std::uint32_t requestFocus = 3;
+        const auto host = static_cast<xcb_window_t>(m_options.hostWindow);
+        m_connection.SendMessage(host, host, "_XEMBED", {m_desktop.GetTime(), requestFocus, 0, 0, 0});
+        xcb_flush(m_connection);
+        return;
+    }
+    m_holdsKeyboard = m_holdsKeyboard && isGained;
+    ZyNativeEvent change{ZyNativeEvent::Type::Focus};
+    change.isGained = isGained;
+    Tell(change);
+}
+
+void ZyXcbWindow::PassKeyToHost(const xcb_key_press_event_t& event) const
+{
+    const auto target = m_previousFocus != XCB_NONE ? m_previousFocus : static_cast<xcb_window_t>(m_options.hostWindow);
+    xcb_key_press_event_t copy = event;
+    copy.event = target;
+    copy.child = XCB_NONE;
+    xcb_send_event(m_connection, 1, target, XCB_EVENT_MASK_KEY_PRESS | XCB_EVENT_MASK_KEY_RELEASE,
+                   reinterpret_cast<const char*>(&copy));
+    xcb_flush(m_connection);
+}
+
+std::vector<xcb_window_t> ZyXcbWindow::FindAncestors() const
+{
+    std::vector<xcb_window_t> ancestors;
+    for (xcb_window_t window = m_window; window != XCB_NONE && window != m_connection.GetRoot();)
+    {
+        const ZyXcbPointer<xcb_query_tree_reply_t> tree(
+            xcb_query_tree_reply(m_connection, xcb_query_tree(m_connection, window), nullptr));
+        window = tree ? tree->parent : XCB_NONE;
+        ancestors.push_back(window);
+    }
+    ancestors.pop_back();
+    return ancestors;
+}
+
+/// The window that the window manager knows: the outermost one may be its own frame.
+xcb_window_t ZyXcbWindow::FindTopLevel() const
+{
+    if (m_options.kind == Kind::Popup && m_options.owner)
+        return static_cast<const ZyXcbWindow*>(m_options.owner)->FindTopLevel();
+    if (m_options.kind != Kind::Embedded)
+        return m_window;
+    const auto ancestors = FindAncestors();
+    const auto managed = std::ranges::find_if(ancestors, [this](xcb_window_t window) {
+        return m_connection.ReadProperty(window, "WM_STATE").type != XCB_NONE;
+    });
+    return managed != ancestors.end() ? *managed : ancestors.empty() ? m_window : ancestors.back();
+}
+
+void ZyXcbWindow::WatchAncestors()
+{
+    m_ancestors = FindAncestors();
+    const std::uint32_t events = XCB_EVENT_MASK_STRUCTURE_NOTIFY;
+    for (const xcb_window_t ancestor : m_ancestors)
+        xcb_change_window_attributes(m_connection, ancestor, XCB_CW_EVENT_MASK, &events);
+}
+
+void ZyXcbWindow::HandleStructureEvent(const xcb_generic_event_t& event, xcb_window_t changed)
+{
+    const bool isOwn = changed == m_window;
+    if (!isOwn && std::ranges::find(m_ancestors, changed) == m_ancestors.end())
+        return;
+    switch (event.response_type & 0x7F)
+    {
+    case XCB_CONFIGURE_NOTIFY:
+        if (isOwn)
+            HandleBoundsChange();
+        break;
+    case XCB_REPARENT_NOTIFY:
+        if (m_options.kind == Kind::Embedded)
+            WatchAncestors();
+        HandleViewableChange();
+        break;
+    case XCB_MAP_NOTIFY:
+        if (isOwn && m_options.kind < Kind::Popup && !m_desktop.HasWindowManager())
+            TakeFocus(m_window);
+        [[fallthrough]];
+    case XCB_UNMAP_NOTIFY:
+    case XCB_DESTROY_NOTIFY:
+        HandleViewableChange();
+        break;
+    }
+}
+
+void ZyXcbWindow::HandleViewableChange()
+{
+    if (!m_isVisible)
+        return;
+    const auto request = xcb_get_window_attributes(m_connection, m_window);
+    const ZyXcbPointer<xcb_get_window_attributes_reply_t> attributes(
+        xcb_get_window_attributes_reply(m_connection, request, nullptr));
+    const bool isLost = !attributes || attributes->map_state != XCB_MAP_STATE_VIEWABLE;
+    if (isLost == m_isLost)
+        return;
+    m_isLost = isLost;
+    Tell(isLost ? ZyNativeEvent::Type::Hide : ZyNativeEvent::Type::Show);
+}
+
+// Several changes may be under way, so only what the display says now counts.
+void ZyXcbWindow::HandleBoundsChange()
+{
+    const auto geometryRequest = xcb_get_geometry(m_connection, m_window);
+    const auto positionRequest = xcb_translate_coordinates(m_connection, m_window, m_connection.GetRoot(), 0, 0);
+    const ZyXcbPointer<xcb_get_geometry_reply_t> geometry(
+        xcb_get_geometry_reply(m_connection, geometryRequest, nullptr));
+    const ZyXcbPointer<xcb_translate_coordinates_reply_t> position(
+        xcb_translate_coordinates_reply(m_connection, positionRequest, nullptr));
+    if (!geometry || !position)
+        return;
+    const bool isEmbedded = m_options.kind == Kind::Embedded;
+    const ZyNativeRect bounds{isEmbedded ? geometry->x : position->dst_x, isEmbedded ? geometry->y : position->dst_y,
+                              geometry->width, geometry->height};
+    if (bounds == m_bounds)
+        return;
+    m_bounds = bounds;
+    ZyNativeEvent change{ZyNativeEvent::Type::Bounds};
+    change.rect = {position->dst_x, position->dst_y, geometry->width, geometry->height};
+    Tell(change);
+}

@@ -1,0 +1,72 @@
+#pragma once
+
+#include "platform/ZyNativeWindow.h"
+#include "platform/ZyTimer.h"
+#include "platform/linux/ZyXcbDesktop.h"
+#include "platform/linux/ZyXcbPicture.h"
+
+class ZyXcbWindow final : public ZyNativeWindow
+{
+public:
+    ZyXcbWindow(ZyXcbDesktop& desktop, const Options& options, ZyNativeWindowHandler& handler);
+    ~ZyXcbWindow() override;
+
+    void Show() override;
+    void Hide() override;
+    bool IsVisible() const override { return m_isVisible; }
+    void Activate() override;
+    void Minimize() override;
+    bool IsMinimized() const override;
+    void SetTitle(const std::string& utf8) override;
+    void SetBounds(const ZyNativeRect& bounds) override;
+    ZyNativeRect GetBounds() const override;
+    void Present(const void* pixels, int width, int height, const ZyNativeRect& part) override;
+    void CaptureMouse(bool isOn) override;
+    void SetCursor(ZyNativeCursor cursor) override;
+    void SetCursor(const ZyNativeCursorImage& image) override;
+    void HideCursor() override;
+    void SetShape(const std::vector<std::uint8_t>& shape) override;
+    void HoldKeyboard(bool isOn) override;
+    std::uintptr_t GetHandle() const override { return m_window; }
+
+    Kind GetKind() const { return m_options.kind; }
+    /// Tells the owner, who may then destroy this window.
+    bool Tell(const ZyNativeEvent& event) { return m_handler.HandleNativeEvent(event); }
+    bool Tell(ZyNativeEvent::Type type) { return Tell(ZyNativeEvent{type}); }
+
+    /// What happened to this window itself, or to one that it lies in.
+    void HandleStructureEvent(const xcb_generic_event_t& event, xcb_window_t changed);
+    void HandleFocusChange(const xcb_focus_in_event_t& event, bool isGained);
+    /// The host works with keys that the editor doesn't want.
+    void PassKeyToHost(const xcb_key_press_event_t& event) const;
+
+private:
+    bool Create();
+    void DescribeToWindowManager();
+    void Map();
+    void SetAttribute(std::uint32_t attribute, std::uint32_t value);
+    xcb_window_t FindTopLevel() const;
+    std::vector<xcb_window_t> FindAncestors() const;
+    void WatchAncestors();
+    void HandleViewableChange();
+    void HandleBoundsChange();
+    void TakeFocus(xcb_window_t window) const;
+
+    ZyXcbDesktop& m_desktop;
+    ZyXcbConnection& m_connection;
+    ZyNativeWindowHandler& m_handler;
+    Options m_options;
+    xcb_window_t m_window;
+    ZyNativeRect m_bounds; ///< On the screen, or in the host's window.
+    ZyXcbPicture m_picture;
+    bool m_isVisible = false;
+    bool m_isLost = false; ///< Hidden by others: with its host's window, or by the window manager.
+
+    ZyTimer m_createAgain; ///< The host may not have told the display about its own window yet.
+    int m_remainingAttempts = 0;
+    std::vector<xcb_window_t> m_ancestors;
+
+    xcb_window_t m_previousFocus = XCB_NONE; ///< Who gets the keyboard back.
+    bool m_holdsKeyboard = false;
+    std::chrono::steady_clock::time_point m_heldSince;
+};

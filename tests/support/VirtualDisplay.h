@@ -1,0 +1,69 @@
+#pragma once
+
+#include <csignal>
+#include <cstdlib>
+#include <stdexcept>
+#include <string>
+#include <vector>
+
+#include <sys/prctl.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+/// A display of the test's own, without a screen, that DISPLAY names while it lives.
+class VirtualDisplay
+{
+public:
+    explicit VirtualDisplay(std::vector<std::string> options = {})
+    {
+        int numberPipe[2];
+        if (pipe(numberPipe) != 0)
+            throw std::runtime_error("No pipe for the display.");
+        std::vector<std::string> command{"Xvfb",      "-displayfd", std::to_string(numberPipe[1]),
+                                         "-nolisten", "tcp",        "-noreset",
+                                         "-screen",   "0",          "1024x768x24"};
+        command.insert(command.end(), options.begin(), options.end());
+        Start(command);
+        close(numberPipe[1]);
+        std::string number;
+        for (char digit; read(numberPipe[0], &digit, 1) == 1 && digit != '\n';)
+            number += digit;
+        close(numberPipe[0]);
+        if (number.empty())
+            throw std::runtime_error("Xvfb did not start.");
+        setenv("DISPLAY", (":" + number).c_str(), 1);
+    }
+
+    ~VirtualDisplay()
+    {
+        for (auto process = m_processes.rbegin(); process != m_processes.rend(); ++process)
+        {
+            kill(*process, SIGTERM);
+            waitpid(*process, nullptr, 0);
+        }
+        unsetenv("DISPLAY");
+    }
+
+    VirtualDisplay(const VirtualDisplay&) = delete;
+    VirtualDisplay& operator=(const VirtualDisplay&) = delete;
+
+    /// Starts another program, which ends with the display.
+    void Start(const std::vector<std::string>& command)
+    {
+        std::vector<char*> arguments;
+        for (const auto& argument : command)
+            arguments.push_back(const_cast<char*>(argument.c_str()));
+        arguments.push_back(nullptr);
+        const pid_t process = fork();
+        if (process == 0)
+        {
+            prctl(PR_SET_PDEATHSIG, SIGTERM);
+            execvp(arguments[0], arguments.data());
+            _exit(127);
+        }
+        m_processes.push_back(process);
+    }
+
+private:
+    std::vector<pid_t> m_processes;
+};
