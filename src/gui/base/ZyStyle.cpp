@@ -144,7 +144,7 @@ int ZyStyle::GetCaptionHeight(const ZyControl& control) const
 {
     if (control.GetCaptionType() == ZyCaptionType::None)
         return 0;
-    return control.IsWindow() ? 28 + captionGap : 25;
+    return (control.IsWindow() ? 28 : 25) + captionGap;
 }
 
 ZyRect ZyStyle::GetClientRect(const ZyControl& control) const
@@ -214,7 +214,7 @@ void ZyStyle::DrawControlBackground(const ZyControl& control, ZyDrawer& drawer) 
 
     if (const int height = GetCaptionHeight(control); height > 0)
     {
-        const ZyRect caption{bounds.x1, bounds.y1, bounds.x2, height - 1 - (control.IsWindow() ? captionGap : 0)};
+        const ZyRect caption{bounds.x1, bounds.y1, bounds.x2, height - 1 - captionGap};
         drawer.FillRectangle(caption, captionGround, copy);
         drawer.AlignedTextOut(GetStdFont(control.IsWindow() ? ZyStdFont::Large1 : ZyStdFont::Bold),
                               {caption.x1 + 8, caption.y1, caption.x2 - 8, caption.y2}, control.GetCaption(),

@@ -113,6 +113,12 @@ bool ZyWindow::HandleMouse(const ZyNativeEvent& event)
             Activate();
         return true;
     }
+    // A menu has the mouse wherever it is; a press beside it turns to another window.
+    if (isPress && m_closesOnFocusLoss && !GetBounds().Contains({event.x, event.y}))
+    {
+        Close();
+        return true;
+    }
     if (!IsActive())
     {
         if (!isPress && m_kind != Kind::Popup)

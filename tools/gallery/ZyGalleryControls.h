@@ -1,0 +1,137 @@
+#pragma once
+
+#include "gui/base/ZyControl.h"
+#include "gui/base/ZyControlInvalidator.h"
+
+#include <atomic>
+#include <functional>
+#include <thread>
+
+// Small controls that each show one thing that windows must do. What happens to them, they write into a log.
+
+using ZyGalleryLog = std::function<void(const ZyString& line)>;
+
+class ZyGalleryControl : public ZyControl
+{
+public:
+    ZyGalleryControl(ZyString name, ZyControlType type, ZyGalleryLog log);
+
+    ZySize ComputeMinimalSize() override;
+    void Paint(ZyDrawer& drawer) override { PaintText(drawer, m_text); }
+
+    void SetText(ZyString text);
+    const ZyString& GetText() const { return m_text; }
+
+protected:
+    void PaintText(ZyDrawer& drawer, const ZyString& text) const;
+    void Log(const ZyString& what) const { m_log(GetName() + " " + what); }
+
+private:
+    ZyString m_text;
+    ZyGalleryLog m_log;
+};
+
+/// Clicked by the mouse, the space bar or Enter.
+class ZyGalleryButton final : public ZyGalleryControl
+{
+public:
+    ZyGalleryButton(ZyString name, ZyGalleryLog log, std::function<void()> action = {});
+
+protected:
+    bool OnEvent(ZySystemEvent& event) override;
+
+private:
+    void Click();
+
+    std::function<void()> m_action;
+};
+
+/// One line of text that is typed at its end. Ctrl+C copies it, Ctrl+V adds what was copied, Ctrl+X takes it out.
+class ZyGalleryEdit final : public ZyGalleryControl
+{
+public:
+    ZyGalleryEdit(ZyString name, ZyGalleryLog log);
+
+    void Paint(ZyDrawer& drawer) override;
+
+protected:
+    bool OnEvent(ZySystemEvent& event) override;
+    void OnTimer() override;
+    ZyStdCursor GetCursor(ZyPoint, const ZyCursor*&) const override { return ZyStdCursor::IBeam; }
+
+private:
+    void Copy() const;
+
+    bool m_isCaretVisible = false;
+};
+
+/// A dot that follows the mouse while a button is held, also outside of the pad.
+class ZyGalleryPad final : public ZyGalleryControl
+{
+public:
+    ZyGalleryPad(ZyString name, ZyGalleryLog log);
+
+    void Paint(ZyDrawer& drawer) override;
+    ZyVector2DT<bool> GetAdaptSize() const override { return {true, true}; }
+
+protected:
+    bool OnEvent(ZySystemEvent& event) override;
+    ZyStdCursor GetCursor(ZyPoint, const ZyCursor*&) const override { return ZyStdCursor::Cross; }
+
+private:
+    ZyPoint m_dot{20, 20};
+};
+
+/// Counts tenths of a second.
+class ZyGalleryClock final : public ZyGalleryControl
+{
+public:
+    ZyGalleryClock(ZyString name, ZyGalleryLog log);
+
+protected:
+    void OnTimer() override;
+
+private:
+    int m_ticks = 0;
+};
+
+/// A level that another thread changes a thousand times a second, as audio threads do.
+class ZyGalleryMeter final : public ZyGalleryControl
+{
+public:
+    ZyGalleryMeter(ZyString name, ZyGalleryLog log);
+    ~ZyGalleryMeter() override;
+
+    void Paint(ZyDrawer& drawer) override;
+
+private:
+    void Feed();
+
+    std::atomic<float> m_level{0};
+    std::atomic<bool> m_isEnding{false};
+    ZyControlInvalidator m_invalidator{*this};
+    std::thread m_feeder;
+};
+
+/// Shows one of the mouse pointers.
+class ZyGalleryPointer final : public ZyGalleryControl
+{
+public:
+    ZyGalleryPointer(ZyString name, ZyStdCursor cursor, ZyGalleryLog log);
+
+protected:
+    ZyStdCursor GetCursor(ZyPoint, const ZyCursor*&) const override { return m_cursor; }
+
+private:
+    ZyStdCursor m_cursor;
+};
+
+/// Names the files that are dropped on it.
+class ZyGalleryDropTarget final : public ZyGalleryControl
+{
+public:
+    ZyGalleryDropTarget(ZyString name, ZyGalleryLog log);
+
+protected:
+    bool OnDropFiles(const std::vector<ZyString>& paths) override;
+};
