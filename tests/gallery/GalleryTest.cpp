@@ -44,7 +44,7 @@ public:
 class RealHands final : public Hands
 {
 public:
-    RealHands() { m_display.Start({"openbox"}); }
+    RealHands() { m_display.Start({"jwm"}); }
 
     void Move(ZyPoint point) override
     {
@@ -224,6 +224,7 @@ private:
 
 TEST_P(Gallery, MouseAndKeysReachTheControls)
 {
+    Expect("Clock shows 1.0 s");
     m_hands->Click(Find("Two"));
     Expect("Two clicked");
     Type({"Tab", "space"});
@@ -242,7 +243,6 @@ TEST_P(Gallery, MouseAndKeysReachTheControls)
     Expect("Pad dropped its dot at " + std::to_string(dot.x) + " " + std::to_string(dot.y));
     m_hands->Click(Find("One"));
     Expect("One clicked");
-    Expect("Clock shows 1.0 s");
 }
 
 TEST_P(Gallery, TextIsTypedCopiedAndPasted)
