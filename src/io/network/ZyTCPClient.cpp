@@ -1,0 +1,85 @@
+#include "io/network/ZyTCPClient.h"
+
+#include "core/ZyException.h"
+#include "core/ZyFormatter.h"
+#include "core/ZyTranslate.h"
+
+#include <algorithm>
+#include <system_error>
+
+namespace
+{
+[[noreturn]] void Throw(const ZyString& message) { throw ZyException(message, ZyErrorCode::Network); }
+
+/// Runs a call of the socket. Its failures get texts of their own; `otherwise` is the text of all but two.
+template <typename Function>
+auto Run(const ZyString& otherwise, Function function)
+try
+{
+    return function();
+}
+catch (const std::system_error& error)
+{
+    if (error.code() == std::errc::operation_canceled)
+        Throw(ZyTranslate("The connection to the server has been cancelled."));
+    Throw(error.code() == std::errc::timed_out ? ZyTranslate("The server did not answer in time.") : otherwise);
+}
+} // namespace
+
+ZyTCPClient::ZyTCPClient(const ZyString& host, std::uint16_t port, std::stop_token stop, const Limits& limits)
+    : m_limits(limits), m_socket(std::move(stop)), m_deadline(std::chrono::steady_clock::now() + limits.timeOut)
+{
+    const ZyString unknown = ZyFormat(ZyTranslate("Could not resolve network name \"{0}\"."), host);
+    const std::string address = Run(unknown, [&] { return m_socket.FindAddress(host.ToUTF8(), m_deadline); });
+    if (address.empty())
+        Throw(unknown);
+    const char* refused = "Could not connect to a TCP server (host {0}, port {1}, code {2}).";
+    Run(ZyFormat(ZyTranslate(refused), ZyString(address), port, -1),
+        [&] { m_socket.Connect(address, port, m_deadline); });
+}
+
+void ZyTCPClient::Write(std::span<const std::byte> data)
+{
+    m_answered = 0;
+    m_deadline = std::chrono::steady_clock::now() + m_limits.timeOut;
+    const char* lost = "All data were not sent before target disconnected.";
+    while (!data.empty())
+    {
+        const std::size_t count = Run(ZyTranslate(lost), [&] { return m_socket.Write(data, m_deadline); });
+        m_deadline += std::chrono::milliseconds(count);
+        data = data.subspan(count);
+        lost = "Not all data have been sent.";
+    }
+}
+
+std::size_t ZyTCPClient::Read(std::span<std::byte> buffer)
+{
+    std::size_t read = 0;
+    while (read < buffer.size() && (m_position < m_buffer.size() || ReadFromServer() > 0))
+    {
+        const std::size_t count = std::min(buffer.size() - read, m_buffer.size() - m_position);
+        std::ranges::copy(std::span(m_buffer).subspan(m_position, count), buffer.subspan(read).begin());
+        m_position += count;
+        read += count;
+    }
+    return read;
+}
+
+std::size_t ZyTCPClient::ReadFromServer()
+{
+    m_buffer.resize(16384);
+    m_position = 0;
+    const std::size_t count = Run(ZyTranslate("The connection to the server has been lost."),
+                                  [&] { return m_socket.Read(m_buffer, m_deadline); });
+    m_buffer.resize(count);
+    m_deadline += std::chrono::milliseconds(count);
+    Expect(count);
+    m_answered += count;
+    return count;
+}
+
+void ZyTCPClient::Expect(std::size_t count) const
+{
+    if (count > m_limits.answer - m_answered)
+        Throw(ZyTranslate("The server's answer is too long."));
+}

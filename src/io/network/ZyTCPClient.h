@@ -1,0 +1,38 @@
+#pragma once
+
+#include "core/ZyStream.h"
+#include "platform/ZySocket.h"
+
+#include <vector>
+
+/// A connection to a server, as a stream. Failures throw a text to show and never read as the end of the data.
+///
+/// Any thread may request the stop; whatever runs then throws at once. A server that should answer what was written has
+/// the time-out for it, and a millisecond more for each byte that it sends.
+class ZyTCPClient final : public ZyStream
+{
+public:
+    struct Limits
+    {
+        std::chrono::milliseconds timeOut = std::chrono::seconds(20);
+        std::size_t answer = 64 << 20; ///< More bytes than this, after the last Write, are refused.
+    };
+
+    ZyTCPClient(const ZyString& host, std::uint16_t port, std::stop_token stop, const Limits& limits);
+
+    void Write(std::span<const std::byte> data) override;
+    std::size_t Read(std::span<std::byte> buffer) override;
+
+    /// Throws when an answer may not go on for so many bytes.
+    void Expect(std::size_t count) const;
+
+private:
+    std::size_t ReadFromServer();
+
+    const Limits m_limits;
+    ZySocket m_socket;
+    ZySocket::Deadline m_deadline;
+    std::size_t m_answered = 0;
+    std::vector<std::byte> m_buffer; ///< Read ahead from m_position on.
+    std::size_t m_position = 0;
+};
