@@ -1,0 +1,17 @@
+#pragma once
+
+#include "core/ZyString.h"
+
+/// Where the makers' web service is. A setting: without one, there is no service.
+struct ZyWebService
+{
+    ZyString host;                ///< Also with a port, as in "www:8080".
+    ZyString pathPrefix;          ///< In front of all its pages, as in "/plugins".
+    std::int32_t checkFactor = 0; ///< What the service expects in the check of notes.
+
+    /// From the configuration for all plug-ins: "WebServiceHost", "WebServicePath" and "WebServiceCheckFactor".
+    static ZyWebService Load();
+
+    /// The address of a page such as "updatecheck.php". Throws a text for the user when no host is set.
+    ZyString GetPage(const ZyString& name) const;
+};
