@@ -1,0 +1,19 @@
+#pragma once
+
+#include "core/ZyStringList.h"
+
+// Other programs. They get their arguments one by one: nothing in them is ever read as a command.
+namespace ZyFile
+{
+/// Runs a program, or lets the desktop open a document. A relative path begins in the working folder.
+///
+/// Returns the program's exit code when it should wait for it, else 0. Failures throw and name the file.
+int Execute(const ZyString& file, const ZyStringList& arguments = {}, const ZyString& workingFolder = {},
+            bool wait = false);
+
+/// Shows a web page, or an existing file whose absolute path is given. Does nothing when it cannot.
+void ExecuteWWW(const ZyString& address) noexcept;
+
+/// Begins a mail in the user's mail program. Throws when that fails.
+void ExecuteMail(const ZyString& address, const ZyString& subject = {});
+} // namespace ZyFile

@@ -1,0 +1,21 @@
+#pragma once
+
+#include <chrono>
+#include <filesystem>
+#include <optional>
+#include <string>
+#include <vector>
+
+struct ZyProgram
+{
+    std::filesystem::path file; ///< A name without a folder is looked for where the user's commands are.
+    std::vector<std::string> arguments;
+    std::filesystem::path folder = {}; ///< Where it starts; the empty path is the current folder.
+
+    /// Starts the program and waits for its end. Returns its exit code; nothing when it still runs after that time and
+    /// goes on by itself, or when the host catches its end. Throws std::system_error when it cannot be started.
+    std::optional<int> Run(std::chrono::milliseconds atMost) const;
+};
+
+/// Lets the user's desktop open an address or a file. Throws std::system_error when it cannot.
+void ZyOpenOnDesktop(const std::string& target);

@@ -1,0 +1,120 @@
+#include "core/ZyException.h"
+#include "core/ZyFile.h"
+#include "io/desktop/ZyExecute.h"
+#include "support/TemporaryFolder.h"
+
+#include <gtest/gtest.h>
+
+#include <cstdlib>
+#include <fstream>
+#include <sstream>
+
+namespace
+{
+namespace fs = std::filesystem;
+
+/// Programs that note how they were called, and a desktop that does.
+class Execute : public testing::Test
+{
+protected:
+    Execute()
+    {
+        MakeProgram("xdg-open", 0);
+        setenv("PATH", (m_folder.GetPath().string() + ":" + m_path).c_str(), 1);
+    }
+    ~Execute() override { setenv("PATH", m_path.c_str(), 1); }
+
+    void MakeProgram(const char* name, int exitCode)
+    {
+        const fs::path program = m_folder.GetPath() / name;
+        std::ofstream(program) << "#!/bin/sh\nfor text in \"$PWD\" \"$@\"; do echo \"<$text>\"; done > '"
+                               << m_folder.GetPath().string() << "/log'\nexit " << exitCode << "\n";
+        fs::permissions(program, fs::perms::owner_all);
+    }
+
+    ZyString GetPath(const char* name) const { return ZyFile::FromNative(m_folder.GetPath() / name); }
+
+    /// The arguments of the newest call.
+    std::string TakeLog()
+    {
+        std::ifstream log(m_folder.GetPath() / "log");
+        std::string folder;
+        std::getline(log, folder);
+        std::ostringstream text;
+        text << log.rdbuf();
+        fs::remove(m_folder.GetPath() / "log");
+        return text.str();
+    }
+
+    TemporaryFolder m_folder;
+
+private:
+    const std::string m_path = std::getenv("PATH");
+};
+} // namespace
+
+TEST_F(Execute, RunsPrograms)
+{
+    MakeProgram("program", 3);
+    EXPECT_EQ(ZyFile::Execute(GetPath("program"), {"a b", "$(c)", "é'\""}, {}, true), 3);
+    EXPECT_EQ(TakeLog(), "<a b>\n<$(c)>\n<é'\">\n");
+
+    const fs::path current = fs::current_path();
+    EXPECT_EQ(ZyFile::Execute("program", {}, GetPath(""), true), 3);
+    std::string folder;
+    std::getline(std::ifstream(m_folder.GetPath() / "log"), folder);
+    EXPECT_EQ(folder, "<" + m_folder.GetPath().string() + ">");
+    EXPECT_EQ(fs::current_path(), current);
+}
+
+TEST_F(Execute, OpensDocuments)
+{
+    std::ofstream(m_folder.GetPath() / "text") << "text";
+    EXPECT_EQ(ZyFile::Execute(GetPath("text")), 0);
+    EXPECT_EQ(TakeLog(), "<" + GetPath("text").ToUTF8() + ">\n");
+    try
+    {
+        ZyFile::Execute("/no/file");
+        ADD_FAILURE();
+    }
+    catch (const ZyException& exception)
+    {
+        EXPECT_EQ(exception.GetMessage(), ZyString("Could not execute file \"/no/file\". No such file or directory"));
+    }
+}
+
+TEST_F(Execute, ShowsPagesAndFilesOnly)
+{
+    std::ofstream(m_folder.GetPath() / "a:b.htm") << "page";
+    const std::string file = GetPath("a:b.htm").ToUTF8();
+    const std::pair<std::string, std::string> cases[]{
+        {"", ""},
+        {"www.home/a?b=$(c)", "<http://www.home/a?b=$(c)>\n"},
+        {"HTTPS://www:81/", "<HTTPS://www:81/>\n"},
+        {file, "<" + file + ">\n"},
+        {file + "l", ""},
+        {"smb://server/program", ""},
+        {"javascript:x", ""},
+        {"--help:", ""},
+    };
+    for (const auto& [address, opened] : cases)
+    {
+        ZyFile::ExecuteWWW(address);
+        EXPECT_EQ(TakeLog(), opened) << address;
+    }
+    MakeProgram("xdg-open", 4);
+    ZyFile::ExecuteWWW("www"); // Must not throw.
+}
+
+TEST_F(Execute, BeginsMails)
+{
+    ZyFile::ExecuteMail("me@home.net");
+    EXPECT_EQ(TakeLog(), "<mailto:me@home.net>\n");
+    ZyFile::ExecuteMail("me@home.net?cc=you", "Größe & x");
+    EXPECT_EQ(TakeLog(), "<mailto:me@home.net%3Fcc%3Dyou?subject=Gr%C3%B6%C3%9Fe%20%26%20x>\n");
+    MakeProgram("xdg-open", 3);
+    EXPECT_THROW(ZyFile::ExecuteMail("me@home.net"), ZyException);
+    fs::remove(m_folder.GetPath() / "xdg-open");
+    setenv("PATH", m_folder.GetPath().c_str(), 1);
+    EXPECT_THROW(ZyFile::ExecuteMail("me@home.net"), ZyException);
+}

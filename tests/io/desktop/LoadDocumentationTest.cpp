@@ -1,0 +1,20 @@
+#include "io/desktop/ZyLoadDocumentation.h"
+#include "support/TemporaryFolder.h"
+
+#include <gtest/gtest.h>
+
+#include <cstdlib>
+#include <fstream>
+
+TEST(LoadDocumentation, ReadsTextsOfAnyLineEnds)
+{
+    TemporaryFolder folder;
+    setenv("XDG_CONFIG_HOME", folder.GetPath().c_str(), 1);
+    const auto texts = folder.GetPath() / "Tarvelon/Data/Doc";
+    std::filesystem::create_directories(texts / "folder.txt");
+    std::ofstream(texts / "Filter.txt") << "Größe\r\nx";
+    EXPECT_EQ(ZyLoadDocumentation("Filter"), ZyString("Größe\nx"));
+    EXPECT_EQ(ZyLoadDocumentation("missing"), ZyString());
+    EXPECT_EQ(ZyLoadDocumentation("folder"), ZyString());
+    unsetenv("XDG_CONFIG_HOME");
+}
