@@ -19,6 +19,8 @@ double GetBlockPower(const ZyLoudnessHistory& history, std::uint64_t firstHop)
 void ZyIntegratedLoudness::Start(std::uint64_t firstHop)
 {
     m_classes.fill({});
+    m_all = {};
+    m_classesEnd = 0;
     m_firstHop = m_nextHop = firstHop;
     m_power = 0;
 }
@@ -38,29 +40,38 @@ void ZyIntegratedLoudness::Update(const ZyLoudnessHistory& history)
             AddBlock(GetBlockPower(history, m_firstHop++), -1);
         AddBlock(GetBlockPower(history, m_nextHop), 1);
     }
-    constexpr double relativeGate = 0.1; // 10 LU below
-    m_power = GetMeanAbove(GetMeanAbove(0) * relativeGate);
+    m_power = GetGatedPower();
+}
+
+void ZyIntegratedLoudness::Class::Add(double blockPower, int blockCount)
+{
+    count += blockCount;
+    power = count > 0 ? power + blockPower * blockCount : 0;
 }
 
 void ZyIntegratedLoudness::AddBlock(double power, int count)
 {
+    static const double highest = ZyLoudness::FromLUFS(absoluteGate + static_cast<double>(classCount) / classesPerUnit);
+    power = std::min(power, highest);
     const double loudness = ZyLoudness::ToLUFS(power);
     if (loudness <= absoluteGate)
         return;
-    const auto index = static_cast<std::size_t>((loudness - absoluteGate) * classesPerUnit);
-    Class& matching = m_classes[std::min(index, classCount - 1)];
-    matching.count += count;
-    matching.power = matching.count > 0 ? matching.power + power * count : 0;
+    const auto index = std::min(static_cast<std::size_t>((loudness - absoluteGate) * classesPerUnit), classCount - 1);
+    m_classes[index].Add(power, count);
+    m_all.Add(power, count);
+    m_classesEnd = std::max(m_classesEnd, index + 1);
 }
 
-double ZyIntegratedLoudness::GetMeanAbove(double threshold) const
+double ZyIntegratedLoudness::GetGatedPower() const
 {
+    const double threshold = m_all.GetMean() * 0.1; // 10 LU below
+    const double classes = (ZyLoudness::ToLUFS(threshold) - absoluteGate) * classesPerUnit;
     Class sum;
-    for (const Class& each : m_classes)
-        if (each.power > threshold * static_cast<double>(each.count))
+    for (auto i = static_cast<std::size_t>(std::max(classes, 0.0)); i < m_classesEnd; ++i)
+        if (m_classes[i].GetMean() > threshold)
         {
-            sum.power += each.power;
-            sum.count += each.count;
+            sum.power += m_classes[i].power;
+            sum.count += m_classes[i].count;
         }
-    return sum.count > 0 ? sum.power / static_cast<double>(sum.count) : 0;
+    return sum.GetMean();
 }

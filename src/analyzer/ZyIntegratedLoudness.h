@@ -21,20 +21,25 @@ public:
 private:
     static constexpr double absoluteGate = -70;
     static constexpr int classesPerUnit = 10;
-    static constexpr std::size_t classCount = 1000;
+    static constexpr std::size_t classCount = 1000; ///< Up to 30 LUFS. Whatever is louder counts as that.
 
     /// All blocks whose loudness is the same to a tenth of a unit.
     struct Class
     {
         double power = 0;
         std::int64_t count = 0;
+
+        void Add(double blockPower, int blockCount);
+        double GetMean() const { return count > 0 ? power / static_cast<double>(count) : 0; }
     };
 
     void Start(std::uint64_t firstHop);
     void AddBlock(double power, int count);
-    double GetMeanAbove(double threshold) const;
+    double GetGatedPower() const;
 
     std::array<Class, classCount> m_classes{};
+    Class m_all;                  ///< Everything above the absolute gate.
+    std::size_t m_classesEnd = 0; ///< Behind the loudest class that was ever needed.
     std::uint64_t m_firstHop = 0; ///< Of the oldest block that counts.
     std::uint64_t m_nextHop = 0;  ///< Of the next block to take in.
     double m_power = 0;

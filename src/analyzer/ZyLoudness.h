@@ -17,10 +17,18 @@ inline double ToLUFS(double power) { return -0.691 + 10 * std::log10(std::fmax(p
 inline double FromLUFS(double loudness) { return std::pow(10, (loudness + 0.691) / 10); }
 } // namespace ZyLoudness
 
+/// The power of the last 0.4 s and of the last 3 s.
+struct ZyMovingPower
+{
+    float momentary = 0;
+    float shortTerm = 0;
+};
+
 /// What a track publishes about its loudness.
 struct ZyLoudnessHistory
 {
-    ZyPowerHistory<1024> steps;
-    /// A reader may lag a minute behind before it loses the oldest block's hops.
-    ZyPowerHistory<ZyLoudness::historyBlocks + 600> hops;
+    /// The windows that end with each step. Who looks less than every ten seconds misses some.
+    ZyPowerHistory<ZyMovingPower, 1024> steps;
+    /// The power of each hop. A reader may lag a minute behind before it loses the oldest block's hops.
+    ZyPowerHistory<float, ZyLoudness::historyBlocks + 600> hops;
 };

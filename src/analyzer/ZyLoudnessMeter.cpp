@@ -83,15 +83,31 @@ double ZyLoudnessMeter::MeasurePair(ChannelPair& pair, std::span<const float* co
 
 void ZyLoudnessMeter::FinishStep(ZyLoudnessHistory& history)
 {
-    // Steps may differ by a sample. Divided by their mean length, ten of them always give the power of their hop.
-    const double hopLength = static_cast<double>(m_hopLength);
-    history.steps.Append(static_cast<float>(m_stepEnergy * ZyLoudness::stepsPerHop / hopLength));
+    m_stepEnergies[m_nextStep] = m_stepEnergy;
+    m_nextStep = (m_nextStep + 1) % m_stepEnergies.size();
     m_hopEnergy += m_stepEnergy;
     m_stepEnergy = 0;
+    // Steps may differ by a sample: their mean length counts.
+    const double stepLength = static_cast<double>(m_hopLength) / ZyLoudness::stepsPerHop;
+    history.steps.Append({static_cast<float>(GetMeanEnergy(ZyLoudness::momentarySteps) / stepLength),
+                          static_cast<float>(GetMeanEnergy(ZyLoudness::shortTermSteps) / stepLength)});
     if (++m_step < ZyLoudness::stepsPerHop)
         return;
-    history.hops.Append(static_cast<float>(m_hopEnergy / hopLength));
+    history.hops.Append(static_cast<float>(m_hopEnergy / static_cast<double>(m_hopLength)));
     m_hopEnergy = 0;
     m_step = 0;
     m_position = 0;
+}
+
+/// Sums the last steps anew every time, so that rounding errors don't live on.
+double ZyLoudnessMeter::GetMeanEnergy(std::size_t steps) const
+{
+    const auto ring = std::span(m_stepEnergies);
+    const std::size_t behind = std::min(steps, m_nextStep);
+    double sum = 0;
+    for (const double energy : ring.subspan(m_nextStep - behind, behind))
+        sum += energy;
+    for (const double energy : ring.last(steps - behind))
+        sum += energy;
+    return sum / static_cast<double>(steps);
 }

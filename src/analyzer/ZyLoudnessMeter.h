@@ -45,6 +45,7 @@ private:
     double MeasurePair(ChannelPair& pair, std::span<const float* const> channels, std::size_t first,
                        std::size_t count) const;
     void FinishStep(ZyLoudnessHistory& history);
+    double GetMeanEnergy(std::size_t steps) const;
     std::size_t GetStepEnd() const { return m_hopLength * (m_step + 1) / ZyLoudness::stepsPerHop; }
 
     ZyKWeighting m_weighting;
@@ -55,5 +56,7 @@ private:
     std::size_t m_position = 0; // in the hop
     std::size_t m_step = 0;
     double m_stepEnergy = 0;
+    std::array<double, ZyLoudness::shortTermSteps> m_stepEnergies{}; ///< Of the last steps, as a ring.
+    std::size_t m_nextStep = 0;                                      ///< In the ring.
     double m_hopEnergy = 0;
 };

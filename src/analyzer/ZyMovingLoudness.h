@@ -4,26 +4,23 @@
 
 #include <cstdint>
 
-/// The moving loudness of one track and its highest value since the reader's own last reset.
+/// The momentary and short-term loudness of one track and their highest values since the viewer's own last reset.
 ///
-/// Each viewer has one and updates it regularly; one that lags more than seconds misses peaks.
+/// Each viewer has one and updates it regularly.
 class ZyMovingLoudness
 {
 public:
-    /// `steps` is the length of the window: ZyLoudness::momentarySteps or ZyLoudness::shortTermSteps.
-    ZyMovingLoudness(int steps, const ZyLoudnessHistory& history);
+    /// Starts with what comes next.
+    explicit ZyMovingLoudness(const ZyLoudnessHistory& history) : m_next(history.steps.GetCount()) {}
 
     void Update(const ZyLoudnessHistory& history);
-    void ResetMaximum() { m_maximum = 0; }
+    void ResetMaximum() { m_maximum = {}; }
 
-    double GetPower() const { return m_sum / static_cast<double>(m_steps); }
-    double GetMaximum() const { return m_maximum; }
+    const ZyMovingPower& GetPower() const { return m_power; }
+    const ZyMovingPower& GetMaximum() const { return m_maximum; }
 
 private:
-    double SumWindow(const ZyLoudnessHistory& history) const;
-
-    std::uint64_t m_steps;
-    std::uint64_t m_end; ///< What was taken in: all steps before this one.
-    double m_sum;
-    double m_maximum = 0;
+    std::uint64_t m_next;
+    ZyMovingPower m_power;
+    ZyMovingPower m_maximum;
 };

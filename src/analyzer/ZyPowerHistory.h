@@ -7,11 +7,11 @@
 #include <optional>
 
 /// The last values of an endless series. One thread appends, any number of threads read; nobody waits.
-template <std::size_t capacity>
+template <typename T, std::size_t capacity>
 class ZyPowerHistory
 {
 public:
-    void Append(float value)
+    void Append(T value)
     {
         const std::uint64_t index = m_count.load(std::memory_order_relaxed);
         // Who sees this value also sees the count before it, and so that the slot's former value is gone.
@@ -23,9 +23,9 @@ public:
     std::uint64_t GetCount() const { return m_count.load(std::memory_order_acquire); }
 
     /// Nothing when the value is not there yet or no longer there.
-    std::optional<float> Get(std::uint64_t index) const
+    std::optional<T> Get(std::uint64_t index) const
     {
-        const float value = m_values[index % capacity].load(std::memory_order_acquire);
+        const T value = m_values[index % capacity].load(std::memory_order_acquire);
         const std::uint64_t count = GetCount();
         if (index >= count || index + capacity <= count)
             return std::nullopt;
@@ -33,6 +33,8 @@ public:
     }
 
 private:
-    std::array<std::atomic<float>, capacity> m_values{};
+    static_assert(std::atomic<T>::is_always_lock_free);
+
+    std::array<std::atomic<T>, capacity> m_values{};
     std::atomic<std::uint64_t> m_count{0};
 };

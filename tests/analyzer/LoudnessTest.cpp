@@ -80,8 +80,7 @@ public:
             for (std::size_t i = 0; i < channels.size(); ++i)
                 block[i] = &channels[i][first];
             m_track.Process(std::span(block).first(channels.size()), std::min(blockSize, length - first));
-            momentary.Update(m_track.GetLoudness());
-            shortTerm.Update(m_track.GetLoudness());
+            moving.Update(m_track.GetLoudness());
             integrated.Update(m_track.GetLoudness());
         }
     }
@@ -89,15 +88,15 @@ public:
     /// The largest moving values and the integrated one.
     Readings GetReadings() const
     {
-        return {ToLUFS(momentary.GetMaximum()), ToLUFS(shortTerm.GetMaximum()), ToLUFS(integrated.GetPower())};
+        return {ToLUFS(moving.GetMaximum().momentary), ToLUFS(moving.GetMaximum().shortTerm),
+                ToLUFS(integrated.GetPower())};
     }
 
 private:
     ZyMeasuredTrack m_track;
 
 public:
-    ZyMovingLoudness momentary{ZyLoudness::momentarySteps, m_track.GetLoudness()};
-    ZyMovingLoudness shortTerm{ZyLoudness::shortTermSteps, m_track.GetLoudness()};
+    ZyMovingLoudness moving{m_track.GetLoudness()};
     ZyIntegratedLoudness integrated;
 };
 
@@ -130,8 +129,8 @@ TEST(Loudness, TestSignalsOfTheEBUReadAsExpected)
     {
         Measurement steady(48'000, 2);
         steady.Play(MakeStereo({{20, level}}));
-        EXPECT_NEAR(ToLUFS(steady.momentary.GetPower()), level, 0.1);
-        EXPECT_NEAR(ToLUFS(steady.shortTerm.GetPower()), level, 0.1);
+        EXPECT_NEAR(ToLUFS(steady.moving.GetPower().momentary), level, 0.1);
+        EXPECT_NEAR(ToLUFS(steady.moving.GetPower().shortTerm), level, 0.1);
         EXPECT_NEAR(ToLUFS(steady.integrated.GetPower()), level, 0.1);
     }
 
@@ -155,7 +154,7 @@ TEST(Loudness, TestSignalsOfTheEBUReadAsExpected)
         {
             const std::vector<float> part(&period[first], &period[first] + 4800);
             alternating.Play({part, part});
-            EXPECT_NEAR(ToLUFS(alternating.shortTerm.GetPower()), -23, 0.1);
+            EXPECT_NEAR(ToLUFS(alternating.moving.GetPower().shortTerm), -23, 0.1);
         }
 }
 

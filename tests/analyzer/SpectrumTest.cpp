@@ -217,7 +217,7 @@ TEST(Spectrum, MeasuresWhileOthersReadAndConfigure)
         for (int i = 0; !isDone; ++i)
             track.Configure({.averageTime = 0.1 * (i % 5), .superResolution = i % 2 == 1});
     });
-    ZyMovingLoudness loudness(ZyLoudness::momentarySteps, track.GetLoudness());
+    ZyMovingLoudness loudness(track.GetLoudness());
     for (int i = 0; !isDone; ++i)
     {
         const auto follower = track.GetSpectrum().Follow([](const ZySpectrumLevels&) {});
@@ -228,7 +228,7 @@ TEST(Spectrum, MeasuresWhileOthersReadAndConfigure)
     }
     audio.join();
     host.join();
-    EXPECT_GT(loudness.GetPower(), 0.4);
+    EXPECT_GT(loudness.GetPower().momentary, 0.4);
 }
 
 TEST(Spectrum, DeharmonizeWeakensHarmonicsAndKeepsTheHighestPeak)

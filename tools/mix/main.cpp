@@ -60,19 +60,18 @@ Row Measure(ZyTrackSource& source)
     ZyMeasuredTrack track;
     track.Configure({.superResolution = true, .kinds = {false, true}});
     track.Initialize(source.GetSampleRate(), source.GetChannelCount());
-    ZyMovingLoudness momentary(ZyLoudness::momentarySteps, track.GetLoudness());
-    ZyMovingLoudness shortTerm(ZyLoudness::shortTermSteps, track.GetLoudness());
+    ZyMovingLoudness moving(track.GetLoudness());
     ZyIntegratedLoudness integrated;
     while (const int count = source.Read(channels.data(), blockSize))
     {
         track.Process(std::vector<const float*>(channels.begin(), channels.end()), static_cast<std::size_t>(count));
-        momentary.Update(track.GetLoudness());
-        shortTerm.Update(track.GetLoudness());
+        moving.Update(track.GetLoudness());
         integrated.Update(track.GetLoudness());
     }
     const ZySpectrumLevels levels = track.GetSpectrum().ReadLevels(ZySpectrumKind::AverageInfinite);
-    return {source.GetName(), FormatLoudness(momentary.GetMaximum()), FormatLoudness(shortTerm.GetMaximum()),
-            FormatLoudness(integrated.GetPower()), FormatPartials(FindStrongestPartials(levels, 3))};
+    return {source.GetName(), FormatLoudness(moving.GetMaximum().momentary),
+            FormatLoudness(moving.GetMaximum().shortTerm), FormatLoudness(integrated.GetPower()),
+            FormatPartials(FindStrongestPartials(levels, 3))};
 }
 
 /// In columns for people, with tabs for programs.
