@@ -1,70 +1,211 @@
+// What it costs to measure a stereo track at 48 kHz in blocks of 256, everything switched on and read as an editor
+// does. Each row compares two jobs that take turns, by the best of their times: other programs disturb both alike.
+
+#include "analyzer/ZyIntegratedLoudness.h"
 #include "analyzer/ZyMeasuredTrack.h"
+#include "analyzer/ZyMovingLoudness.h"
 
 #include <benchmark/benchmark.h>
 #include <ebur128.h>
 
+#include <array>
 #include <cmath>
+#include <ctime>
+#include <deque>
+#include <functional>
+#include <limits>
+#include <malloc.h>
 #include <random>
 #include <vector>
 
 namespace
 {
 constexpr std::size_t blockSize = 256;
-constexpr std::size_t sampleRate = 48'000;
+constexpr unsigned sampleRate = 48'000;
+constexpr std::size_t blockCount = 2 * sampleRate / blockSize;
+constexpr int blocksPerReading = 10; // About as often as an editor's timer.
 
 struct Stereo
 {
     std::vector<float> left, right, interleaved;
 };
 
-Stereo MakeMusic()
+Stereo MakeMusic(float level)
 {
     Stereo music;
     std::mt19937 random(1);
-    std::normal_distribution<float> noise(0, 0.05f);
-    for (std::size_t i = 0; i < sampleRate * 10; ++i)
+    std::normal_distribution<float> noise(0, 0.2f);
+    for (std::size_t i = 0; i < blockCount * blockSize; ++i)
     {
-        const float tone = 0.2f * std::sin(static_cast<float>(i) * 0.02f);
-        music.left.push_back(tone + noise(random));
-        music.right.push_back(tone + noise(random));
+        const float tone = std::sin(static_cast<float>(i) * 0.02f);
+        music.left.push_back(level * (tone + noise(random)));
+        music.right.push_back(level * (tone + noise(random)));
         music.interleaved.insert(music.interleaved.end(), {music.left.back(), music.right.back()});
     }
     return music;
 }
-const Stereo music = MakeMusic();
 
-void MeasuredTrack(benchmark::State& state)
+const Stereo music = MakeMusic(0.2f);
+const Stereo silence = MakeMusic(0);
+
+/// One editor's view of one track.
+struct Viewer
 {
-    ZyMeasuredTrack track;
-    track.Initialize(sampleRate, 2);
-    for (auto _ : state)
-        for (std::size_t i = 0; i + blockSize <= music.left.size(); i += blockSize)
+    explicit Viewer(ZyMeasuredTrack& watched) : track(watched), moving(watched.GetLoudness()) {}
+
+    void Read()
+    {
+        moving.Update(track.GetLoudness());
+        integrated.Update(track.GetLoudness());
+        benchmark::DoNotOptimize(track.GetSpectrum().Read(ZySpectrumKind::Average, 0)[0]);
+    }
+
+    ZyMeasuredTrack& track;
+    ZyMovingLoudness moving;
+    ZyIntegratedLoudness integrated;
+};
+
+/// Tracks of one mix, each with an editor that shows all of them.
+class Mix
+{
+public:
+    explicit Mix(std::size_t trackCount) : m_tracks(trackCount)
+    {
+        for (ZyMeasuredTrack& track : m_tracks)
+            track.Initialize(sampleRate, 2);
+        for (std::size_t editor = 0; editor < trackCount; ++editor)
+            for (ZyMeasuredTrack& track : m_tracks)
+                m_viewers.emplace_back(track);
+    }
+
+    void Play(const Stereo& signal)
+    {
+        for (std::size_t block = 0; block < blockCount; ++block)
         {
-            const float* channels[] = {&music.left[i], &music.right[i]};
-            track.Process(channels, blockSize);
+            const std::array channels = {&signal.left[block * blockSize], &signal.right[block * blockSize]};
+            for (ZyMeasuredTrack& track : m_tracks)
+                track.Process(channels, blockSize);
+            if (block % blocksPerReading == 0)
+                for (Viewer& viewer : m_viewers)
+                    viewer.Read();
         }
-}
-BENCHMARK(MeasuredTrack)->Unit(benchmark::kMillisecond);
+    }
 
-void Reference(benchmark::State& state)
+private:
+    std::deque<ZyMeasuredTrack> m_tracks;
+    std::deque<Viewer> m_viewers;
+};
+
+/// An independent loudness meter, which measures no spectrum.
+class Reference
 {
-    ebur128_state* reference =
+public:
+    ~Reference() { ebur128_destroy(&m_state); }
+
+    void Play(const Stereo& signal)
+    {
+        double loudness = 0;
+        for (std::size_t block = 0; block < blockCount; ++block)
+        {
+            ebur128_add_frames_float(m_state, &signal.interleaved[2 * block * blockSize], blockSize);
+            if (block % blocksPerReading == 0)
+                ebur128_loudness_momentary(m_state, &loudness);
+        }
+        ebur128_loudness_global(m_state, &loudness);
+        benchmark::DoNotOptimize(loudness);
+    }
+
+private:
+    ebur128_state* m_state =
         ebur128_init(2, sampleRate, EBUR128_MODE_M | EBUR128_MODE_S | EBUR128_MODE_I | EBUR128_MODE_HISTOGRAM);
+};
+
+/// Processor time, which doesn't run while other programs do.
+double GetMilliseconds()
+{
+    timespec time{};
+    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+    return static_cast<double>(time.tv_sec) * 1e3 + static_cast<double>(time.tv_nsec) / 1e6;
+}
+
+double MeasureMilliseconds(const std::function<void()>& job)
+{
+    const double start = GetMilliseconds();
+    job();
+    return GetMilliseconds() - start;
+}
+
+void Compare(benchmark::State& state, const std::function<void()>& job, const std::function<void()>& other)
+{
+    double best = std::numeric_limits<double>::max();
+    double bestOther = best;
     for (auto _ : state)
     {
-        int count = 0;
-        double loudness;
-        for (std::size_t i = 0; i + blockSize <= music.left.size(); i += blockSize)
-        {
-            ebur128_add_frames_float(reference, &music.interleaved[2 * i], blockSize);
-            if (++count % 10 == 0)
-                ebur128_loudness_momentary(reference, &loudness);
-        }
-        ebur128_loudness_global(reference, &loudness);
+        best = std::min(best, MeasureMilliseconds(job));
+        bestOther = std::min(bestOther, MeasureMilliseconds(other));
     }
-    ebur128_destroy(&reference);
+    state.counters["ms"] = best;
+    state.counters["other_ms"] = bestOther;
+    state.counters["ratio"] = best / bestOther;
 }
-BENCHMARK(Reference)->Unit(benchmark::kMillisecond);
+
+void TrackToReference(benchmark::State& state)
+{
+    Mix mix(1);
+    Reference reference;
+    Compare(
+        state, [&] { mix.Play(music); }, [&] { reference.Play(music); });
+}
+BENCHMARK(TrackToReference)->MinTime(2);
+
+void SilenceToMusic(benchmark::State& state)
+{
+    Mix quiet(1);
+    Mix loud(1);
+    quiet.Play(music);
+    Compare(
+        state, [&] { quiet.Play(silence); }, [&] { loud.Play(music); });
+}
+BENCHMARK(SilenceToMusic)->MinTime(2);
+
+void SecondHourToFirst(benchmark::State& state)
+{
+    Mix old(1);
+    Mix young(1);
+    for (int i = 0; i < 4'000 / 2; ++i)
+        old.Play(music);
+    Compare(
+        state, [&] { old.Play(music); }, [&] { young.Play(music); });
+}
+BENCHMARK(SecondHourToFirst)->MinTime(2);
+
+/// The first time is that of each track.
+void FortyTracksToOne(benchmark::State& state)
+{
+    Mix forty(40);
+    Mix one(1);
+    Compare(
+        state, [&] { forty.Play(music); }, [&] { one.Play(music); });
+    state.counters["ratio"] = state.counters["ratio"] / 40;
+}
+BENCHMARK(FortyTracksToOne)->MinTime(4);
+
+void Memory(benchmark::State& state)
+{
+    const auto getUsed = [] {
+        const struct mallinfo2 info = mallinfo2();
+        return static_cast<double>(info.uordblks + info.hblkhd);
+    };
+    Mix(1).Play(music); // What all tracks share is there before.
+    for (auto _ : state)
+    {
+        const double before = getUsed();
+        Mix mix(1);
+        mix.Play(music);
+        state.counters["MB"] = (getUsed() - before) / 1e6;
+    }
+}
+BENCHMARK(Memory)->Iterations(1);
 } // namespace
 
 BENCHMARK_MAIN();

@@ -3,6 +3,7 @@
 #include "dsp/ZyFastLog.h"
 #include "dsp/ZyMultiversion.h"
 #include "dsp/ZySignalWindow.h"
+#include "dsp/ZyVector.h"
 
 #include <algorithm>
 #include <bit>
@@ -18,21 +19,27 @@ std::size_t GetDecimation(double sampleRate)
     const auto factor = std::bit_ceil(static_cast<std::size_t>(sampleRate) / 50'000);
     return sampleRate / static_cast<double>(factor) < 50'000 ? factor / 2 : factor;
 }
+
+/// The same for all tracks, scaled so that a sine's magnitude is half its amplitude.
+const std::vector<float>& GetWindow()
+{
+    static const std::vector<float> window = [] {
+        auto values = ZyComputeSignalWindow(ZySpectrum::blockSize, ZySignalWindow::Hann);
+        ZyVectorScaleInPlace(values, 1 / std::accumulate(values.begin(), values.end(), 0.0f));
+        return values;
+    }();
+    return window;
+}
 } // namespace
 
 ZySpectralAnalyzer::ZySpectralAnalyzer(double sampleRate, const ZySpectrumSettings& settings,
                                        ZyPublishedSpectra& published)
     : m_published(published),
       m_levels(settings.superResolution ? ZySpectrum::levelCount : 1),
-      m_fft(ZySpectrum::blockSize),
-      m_window(ZyComputeSignalWindow(ZySpectrum::blockSize, ZySignalWindow::Hann)),
       m_inputRate(sampleRate),
       m_input(GetDecimation(sampleRate), 24'900, sampleRate)
 {
-    const float sum = std::accumulate(m_window.begin(), m_window.end(), 0.0f);
-    for (float& value : m_window)
-        value /= sum;
-
+    GetWindow(); // Made before the audio thread asks for it.
     double rate = sampleRate / static_cast<double>(GetDecimation(sampleRate));
     for (std::size_t i = 0; i < m_levels.size(); ++i, rate /= 2)
     {
@@ -105,26 +112,29 @@ void ZySpectralAnalyzer::Append(std::size_t index, std::span<const float> sample
 
 void ZySpectralAnalyzer::Analyse(std::size_t index, std::span<const float> frame)
 {
-    ComputeBins(frame);
+    std::array<float, ZySpectrum::binCount> bins;
+    ComputeBins(frame, bins);
     for (Processor& processor : m_levels[index].processors)
         if (processor.blocks)
         {
-            processor.blocks->ProcessBlock(m_bins);
+            processor.blocks->ProcessBlock(bins);
             Publish(index, processor);
         }
 }
 
-ZY_MULTIVERSION void ZySpectralAnalyzer::ComputeBins(std::span<const float> frame)
+ZY_MULTIVERSION void ZySpectralAnalyzer::ComputeBins(std::span<const float> frame, ZySpectrum::Bins bins) const
 {
-    const auto signal = m_fft.GetSignal();
+    // On the stack, where all tracks of a thread use the same memory: it stays in the processor's cache.
+    alignas(64) std::array<float, ZySpectrum::blockSize> signal;
+    alignas(64) std::array<std::complex<float>, ZySpectrum::binCount + 1> spectrum;
+    const float* window = GetWindow().data();
     for (std::size_t i = 0; i < signal.size(); ++i)
-        signal[i] = frame[i] * m_window[i];
-    m_fft.Forward();
-    const auto* spectrum = m_fft.GetSpectrum().data();
-    for (std::size_t i = 0; i < m_bins.size(); ++i)
+        signal[i] = frame[i] * window[i];
+    m_fft.Forward(signal.data(), spectrum.data());
+    for (std::size_t i = 0; i < bins.size(); ++i)
     {
         const float power = spectrum[i].real() * spectrum[i].real() + spectrum[i].imag() * spectrum[i].imag();
-        m_bins[i] = 0.5f * ZyFastLog(std::max(power, 1e-20f));
+        bins[i] = 0.5f * ZyFastLog(std::max(power, 1e-20f));
     }
 }
 

@@ -56,15 +56,13 @@ private:
     void TakeOver(ZySpectralAnalyzer& previous);
     void Append(std::size_t level, std::span<const float> samples);
     void Analyse(std::size_t level, std::span<const float> frame);
-    void ComputeBins(std::span<const float> frame);
+    void ComputeBins(std::span<const float> frame, ZySpectrum::Bins bins) const;
     void Publish(std::size_t level, Processor& processor);
 
     ZyPublishedSpectra& m_published;
     std::vector<Level> m_levels;
     std::uint64_t m_number = 0; ///< Of the newest spectrum.
-    ZyFFT m_fft;
-    std::vector<float> m_window;
-    std::array<float, ZySpectrum::binCount> m_bins{};
+    ZyFFTPlan m_fft{ZySpectrum::blockSize};
     double m_inputRate;
     ZyDecimator m_input;
 };

@@ -1,39 +1,46 @@
 #pragma once
 
+#include "dsp/ZyAlignedVector.h"
+
 #include <complex>
 #include <cstddef>
-#include <memory>
 #include <span>
 
-/// A Fourier transform of real signals of one size, with buffers of its own. One thread at a time uses an object.
+/// A Fourier transform of real signals of one size, on aligned memory of the caller (ZyAlignedVector). Any number of
+/// threads may use an object.
+class ZyFFTPlan
+{
+public:
+    /// The size must be even. Prepares the transform for all later objects of the size: not on an audio thread.
+    explicit ZyFFTPlan(std::size_t size);
+
+    /// From the signal to the size / 2 + 1 bins from 0 Hz to half the sample rate, unscaled. The signal stays.
+    void Forward(float* signal, std::complex<float>* spectrum) const;
+    /// Back, multiplied by the size. The spectrum is lost.
+    void Inverse(std::complex<float>* spectrum, float* signal) const;
+
+private:
+    struct Shared;
+    const Shared* m_shared;
+};
+
+/// The same with buffers of its own. One thread at a time uses an object.
 class ZyFFT
 {
 public:
-    /// The size must be even. Prepares the transform, which can take some milliseconds for the first object of a size:
-    /// not on an audio thread.
-    explicit ZyFFT(std::size_t size);
-    ~ZyFFT();
-    ZyFFT(ZyFFT&&) noexcept;
-    ZyFFT& operator=(ZyFFT&&) noexcept;
+    /// The size must be even. Not on an audio thread.
+    explicit ZyFFT(std::size_t size) : m_plan(size), m_signal(size), m_spectrum(size / 2 + 1) {}
 
-    std::size_t GetSize() const { return m_size; }
-    std::span<float> GetSignal() { return {m_signal.get(), m_size}; }
-    /// The bins from 0 Hz to half the sample rate, both included: GetSize() / 2 + 1.
-    std::span<std::complex<float>> GetSpectrum() { return {m_spectrum.get(), m_size / 2 + 1}; }
+    std::size_t GetSize() const { return m_signal.size(); }
+    std::span<float> GetSignal() { return m_signal; }
+    /// GetSize() / 2 + 1 bins.
+    std::span<std::complex<float>> GetSpectrum() { return m_spectrum; }
 
-    void Forward(); ///< From the signal to the spectrum, unscaled. The signal stays.
-    void Inverse(); ///< Back, multiplied by the size. The spectrum is lost.
+    void Forward() { m_plan.Forward(GetSignal().data(), GetSpectrum().data()); }
+    void Inverse() { m_plan.Inverse(GetSpectrum().data(), GetSignal().data()); }
 
 private:
-    struct Plans;
-    struct Release
-    {
-        void operator()(void* memory) const;
-    };
-    static const Plans& GetPlans(std::size_t size);
-
-    std::size_t m_size;
-    const Plans* m_plans;
-    std::unique_ptr<float[], Release> m_signal;
-    std::unique_ptr<std::complex<float>[], Release> m_spectrum;
+    ZyFFTPlan m_plan;
+    ZyAlignedVector<float> m_signal;
+    ZyAlignedVector<std::complex<float>> m_spectrum;
 };
