@@ -4,7 +4,6 @@
 #include "core/ZyFormatter.h"
 #include "core/ZyTranslate.h"
 
-#include <algorithm>
 #include <system_error>
 
 namespace
@@ -52,30 +51,16 @@ void ZyTCPClient::Write(std::span<const std::byte> data)
     }
 }
 
-std::size_t ZyTCPClient::Read(std::span<std::byte> buffer)
+std::vector<std::byte> ZyTCPClient::ReadPiece()
 {
-    std::size_t read = 0;
-    while (read < buffer.size() && (m_position < m_buffer.size() || ReadFromServer() > 0))
-    {
-        const std::size_t count = std::min(buffer.size() - read, m_buffer.size() - m_position);
-        std::ranges::copy(std::span(m_buffer).subspan(m_position, count), buffer.subspan(read).begin());
-        m_position += count;
-        read += count;
-    }
-    return read;
-}
-
-std::size_t ZyTCPClient::ReadFromServer()
-{
-    m_buffer.resize(16384);
-    m_position = 0;
+    std::vector<std::byte> piece(16384);
     const std::size_t count = Run(ZyTranslate("The connection to the server has been lost."),
-                                  [&] { return m_socket.Read(m_buffer, m_deadline); });
-    m_buffer.resize(count);
+                                  [&] { return m_socket.Read(piece, m_deadline); });
     m_deadline += std::chrono::milliseconds(count);
     Expect(count);
     m_answered += count;
-    return count;
+    piece.resize(count);
+    return piece;
 }
 
 void ZyTCPClient::Expect(std::size_t count) const

@@ -1,9 +1,8 @@
 #pragma once
 
 #include "core/ZyStream.h"
+#include "io/ZyReadAhead.h"
 #include "platform/ZySocket.h"
-
-#include <vector>
 
 /// A connection to a server, as a stream. Failures throw a text to show and never read as the end of the data.
 ///
@@ -21,18 +20,20 @@ public:
     ZyTCPClient(const ZyString& host, std::uint16_t port, std::stop_token stop, const Limits& limits);
 
     void Write(std::span<const std::byte> data) override;
-    std::size_t Read(std::span<std::byte> buffer) override;
+    std::size_t Read(std::span<std::byte> buffer) override
+    {
+        return m_readAhead.Read(buffer, [this] { return ReadPiece(); });
+    }
 
     /// Throws when an answer may not go on for so many bytes.
     void Expect(std::size_t count) const;
 
 private:
-    std::size_t ReadFromServer();
+    std::vector<std::byte> ReadPiece();
 
     const Limits m_limits;
     ZySocket m_socket;
     ZySocket::Deadline m_deadline;
     std::size_t m_answered = 0;
-    std::vector<std::byte> m_buffer; ///< Read ahead from m_position on.
-    std::size_t m_position = 0;
+    ZyReadAhead m_readAhead;
 };
