@@ -13,6 +13,8 @@ public:
     static ZyConfigurationFile ForAllPlugins(); ///< "ZyPluginConfiguration.xml"
     static ZyConfigurationFile ForThisPlugin(); ///< "GlobalConfiguration.xml"
 
+    const ZyString& GetPath() const { return m_path; }
+
     /// What the file holds now. One that is missing or unreadable gives an empty configuration.
     ZyXMLItem Load() const;
 

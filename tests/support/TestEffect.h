@@ -11,7 +11,7 @@
 
 /// Everything that the analyzer does not use: latency, a limit to its blocks, gliding and other host parameters. It
 /// plays what it hears, louder or softer, and remembers both.
-class TestEffect final : public ZyAudioEffectPlugin
+class TestEffect : public ZyAudioEffectPlugin
 {
 public:
     explicit TestEffect(int latencySamples = 0, int blockSize = 0x7FFFFFFF)

@@ -194,7 +194,7 @@ private:
         int result = 10;
         for (const char* name : {"Cut", "Copy", "Paste"})
             AddButton(menu, items, name, [&menu, answer = result++] { menu.Close(answer); });
-        const ZyPoint place = button.GetWindow()->GetPosition() + button.GetWindowPosition();
+        const ZyPoint place = button.GetWindow()->GetScreenPosition() + button.GetWindowPosition();
         menu.MoveToFitScreen({place.x, place.y + button.GetSize().y});
         m_log("Menu answered " + ZyString::FromInteger(menu.ShowModal(&button)));
     }

@@ -208,6 +208,9 @@ public:
     void ReleaseCapture();
     bool HasCapture() const;
 
+    /// Moves the mouse pointer to a point in the control's coordinates. False, and nothing happens, in tablet mode.
+    bool SetMousePosition(ZyPoint point) const;
+
     void StartTimer(std::chrono::milliseconds interval); ///< Calls OnTimer.
     void StopTimer();
 

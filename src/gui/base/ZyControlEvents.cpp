@@ -3,6 +3,7 @@
 #include "gui/base/ZyControl.h"
 #include "gui/base/ZyStyle.h"
 #include "gui/base/ZyWindow.h"
+#include "gui/base/ZyWindowSystem.h"
 #include "platform/ZyKey.h"
 
 #include <algorithm>
@@ -249,6 +250,17 @@ ZyStdCursor ZyControl::GetCursor(ZyPoint point, const ZyCursor*& own) const
 {
     return m_isPassive && m_parent ? m_parent->GetCursor(point + m_windowPosition - m_parent->m_windowPosition, own)
                                    : ZyStdCursor::Arrow;
+}
+
+bool ZyControl::SetMousePosition(ZyPoint point) const
+{
+    const ZyWindow* window = GetWindow();
+    ZyWindowSystem& system = ZyWindowSystem::Get();
+    if (!window || !window->IsOnScreen() || system.IsTabletMode())
+        return false;
+    const ZyPoint onScreen = window->GetScreenPosition() + m_windowPosition + point;
+    system.GetDesktop().SetMousePosition(onScreen.x, onScreen.y);
+    return true;
 }
 
 // Who gets the mouse whatever lies below it.

@@ -5,10 +5,31 @@
 #include "gui/base/ZyNativeRects.h"
 #include "gui/base/ZyStyle.h"
 #include "gui/base/ZyWindowSystem.h"
+#include "platform/ZyGuiThread.h"
 #include "platform/ZyNestedLoop.h"
 
 #include <algorithm>
 #include <stdexcept>
+
+namespace
+{
+/// Lets go only when the event loop has the thread back: until then the caller of the dialog is still at work.
+class KeeperHold
+{
+public:
+    explicit KeeperHold(std::shared_ptr<void> keeper) : m_keeper(std::move(keeper)) {}
+    ~KeeperHold()
+    {
+        if (m_keeper && !ZyGuiThread::Post([keeper = m_keeper] {}))
+            ZyGuiThread::AtEnd([keeper = m_keeper] {});
+    }
+    KeeperHold(const KeeperHold&) = delete;
+    KeeperHold& operator=(const KeeperHold&) = delete;
+
+private:
+    std::shared_ptr<void> m_keeper;
+};
+} // namespace
 
 ZyWindow::ZyWindow(ZyString name, Kind kind) : ZyControl(std::move(name)), m_kind(kind)
 {
@@ -85,9 +106,18 @@ void ZyWindow::Open(ZyWindow* owner, std::uintptr_t hostWindow)
     Invalidate();
 }
 
+std::shared_ptr<void> ZyWindow::HoldKeeper() const
+{
+    const ZyWindow* window = this;
+    while (window->m_owner)
+        window = window->m_owner;
+    return window->m_keeper.lock();
+}
+
 int ZyWindow::ShowModal(ZyControl* owner)
 {
     Open(owner ? owner->GetWindow() : nullptr, 0);
+    const KeeperHold hold(HoldKeeper());
     ZyNestedLoop loop;
     bool isDestroyed = false;
     m_loop = &loop;

@@ -5,6 +5,11 @@
 
 class ZyNestedLoop;
 
+struct ZyOnSizeWantedParams : ZyEventParams
+{
+    ZySize size{0, 0};
+};
+
 /// The root of a tree of controls, and its window on the desktop: editors, dialogs, menus.
 ///
 /// A window has no border of the system's; it draws its own, and is moved and sized by it. It stays hidden until one of
@@ -44,6 +49,9 @@ public:
     void Activate(); ///< The window, or the dialog that blocks it.
     bool IsActive() const { return m_isActive || IsEmbedded(); }
     ZyWindow* GetOwner() const { return m_owner; }
+    /// What must live until the last dialog above this window has returned to its caller, even when the window itself
+    /// is no longer wanted.
+    void SetKeeper(std::weak_ptr<void> keeper) { m_keeper = std::move(keeper); }
     ZyNativeWindow* GetNativeWindow() const { return m_native.get(); }
 
     bool ClosesOnEscape() const { return m_closesOnEscape; }
@@ -63,8 +71,10 @@ public:
         BottomEdge = 8,
     };
 
-    /// Moves and sizes the window; an embedded one only takes the size, and its host is asked to follow.
+    /// Moves and sizes the window. An embedded one stays as it is, and fires OnSizeWanted.
     void SetRect(const ZyRect& rect);
+    /// Its host gave the embedded window another size.
+    void TakeHostSize(ZySize size);
     void MoveToFitScreen(ZyPoint position);
     ZyRect GetWorkArea() const; ///< Of the screen that holds the window's centre.
     void Maximize();
@@ -79,8 +89,9 @@ public:
     void BeginMove(ZyPoint grabbed);
     void BeginResize(ZyPoint mouse, std::uint8_t edges);
     bool IsDragging() const { return m_isMoving || m_resizedEdges != 0; }
-    /// Fired when an embedded editor wants another size; the host decides.
-    ZyEvent<ZyEventParams> OnSizeWanted;
+    /// Fired when an embedded window wants another size. The host decides, and TakeHostSize tells the answer.
+    ZyEvent<ZyOnSizeWantedParams> OnSizeWanted;
+    ZyPoint GetScreenPosition() const; ///< Also of an embedded window, whose own position is its place in the host's.
 
     // What the controls of the window share.
 
@@ -93,6 +104,8 @@ public:
     bool OfferToListeners(ZySystemEvent& event);
     bool TakesAllPresses() const { return m_takesAllPresses; }
     void SetTakesAllPresses(bool takes) { m_takesAllPresses = takes; }
+    /// An event that came to the window through its host. True when it was wanted.
+    bool OfferEvent(const ZyNativeEvent& event) { return HandleNativeEvent(event); }
     ZyPoint GetMousePosition() const;
     std::uint8_t GetModifierKeys() const;
     void CaptureMouse(bool isOn);
@@ -132,6 +145,7 @@ private:
     void Open(ZyWindow* owner, std::uintptr_t hostWindow);
     void CreateNativeWindow(std::uintptr_t hostWindow);
     void SetOwner(ZyWindow* owner);
+    std::shared_ptr<void> HoldKeeper() const;
     ZyWindow* FindShownPopup() const;
     ZyWindow* GetActivePopup();
     void CloseOwnedWindows();
@@ -154,6 +168,7 @@ private:
     ZyStyle* m_style = nullptr;
     std::unique_ptr<ZyNativeWindow> m_native;
     ZyWindow* m_owner = nullptr;
+    std::weak_ptr<void> m_keeper;
     std::vector<ZyWindow*> m_ownedWindows;
     ZyNestedLoop* m_loop = nullptr;
     bool* m_isDestroyed = nullptr; ///< For a ShowModal that is still running.

@@ -67,7 +67,15 @@ ZySize ZyWindow::GrowToMinimalSize(ZySize minimal) const
             m_isResizable.y ? std::max(size.y, minimal.y) : minimal.y};
 }
 
-ZyRect ZyWindow::GetScreenRect() const { return Move(GetBounds(), GetPosition()); }
+ZyPoint ZyWindow::GetScreenPosition() const
+{
+    if (!IsEmbedded() || !m_native)
+        return GetPosition();
+    const ZyNativeRect bounds = m_native->GetBounds();
+    return {bounds.x, bounds.y};
+}
+
+ZyRect ZyWindow::GetScreenRect() const { return Move(GetBounds(), GetScreenPosition()); }
 
 /// Tells the desktop, or the host of an embedded window, where the window wants to be.
 void ZyWindow::ApplyRect()
@@ -78,11 +86,16 @@ void ZyWindow::ApplyRect()
     if (!IsEmbedded())
         m_native->SetBounds(ToNative(GetScreenRect()));
     else if (now.GetWidth() != GetBounds().GetWidth() || now.GetHeight() != GetBounds().GetHeight())
-        OnSizeWanted.Fire({this});
+        OnSizeWanted.Fire({{this}, GetCurrentSize()});
 }
 
 void ZyWindow::SetRect(const ZyRect& rect)
 {
+    if (IsEmbedded() && m_native)
+    {
+        OnSizeWanted.Fire({{this}, {rect.GetWidth(), rect.GetHeight()}});
+        return;
+    }
     SetPosition({rect.x1, rect.y1});
     SetSize({rect.GetWidth(), rect.GetHeight()});
     ApplyRect();
@@ -102,6 +115,14 @@ void ZyWindow::HandleBounds(const ZyNativeRect& bounds)
     UpdatePlacementTree();
     Invalidate();
     OnSizeChanged(previous, size);
+}
+
+void ZyWindow::TakeHostSize(ZySize size)
+{
+    const ZyNativeRect bounds{GetPosition().x, GetPosition().y, size.x, size.y};
+    if (m_native)
+        m_native->SetBounds(bounds);
+    HandleBounds(bounds);
 }
 
 ZyRect ZyWindow::GetWorkArea() const

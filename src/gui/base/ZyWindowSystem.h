@@ -52,6 +52,10 @@ public:
     void SetGlobalCursor(std::optional<ZyStdCursor> cursor) { m_globalCursor = cursor; }
     std::optional<ZyStdCursor> GetGlobalCursor() const { return m_globalCursor; }
 
+    /// For pens and touch screens: no control moves the mouse pointer.
+    void SetTabletMode(bool isOn) { m_isTabletMode = isOn; }
+    bool IsTabletMode() const { return m_isTabletMode; }
+
     /// Where windows keep their places and sizes between runs. Without a folder they forget them.
     void SetStateFolder(ZyString folder) { m_stateFolder = std::move(folder); }
     const ZyString& GetStateFolder() const { return m_stateFolder; }
@@ -74,4 +78,5 @@ private:
     std::optional<ZyStdCursor> m_globalCursor;
     ZyString m_stateFolder;
     std::chrono::steady_clock::time_point m_clickGuardEnd{};
+    bool m_isTabletMode = false;
 };

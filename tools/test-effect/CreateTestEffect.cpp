@@ -1,0 +1,29 @@
+#include "analyzer/ZyCreatePluginShell.h"
+#include "gallery/Gallery.h"
+#include "gui/base/ZyWindow.h"
+#include "plugin/ZyTarvelonAudioEffectPlugin.h"
+#include "plugin/editor/ZyPluginEditor.h"
+#include "support/TestEffect.h"
+
+#include <iostream>
+
+namespace
+{
+class GalleryEffect final : public TestEffect
+{
+public:
+    std::unique_ptr<ZyEditor> CreateEditor(std::shared_ptr<ZyTarvelonAudioEffectPlugin> plugin) override
+    {
+        const auto fill = [](ZyWindow& window, ZyTarvelonAudioEffectPlugin&) {
+            FillGallery(window, [](const ZyString& line) { std::cout << line.ToUTF8() << std::endl; });
+        };
+        return std::make_unique<ZyPluginEditor>(std::move(plugin), ZySize{800, 450}, fill);
+    }
+};
+} // namespace
+
+std::unique_ptr<ZyAudioPlugin> ZyCreatePluginShell()
+{
+    return std::make_unique<ZyTarvelonAudioEffectPlugin>("ZyTestEffect", std::make_unique<GalleryEffect>(),
+                                                         ZyTarvelonAudioEffectPlugin::Options{});
+}
