@@ -3,6 +3,7 @@ find_path(ZY_VST3_SDK pluginterfaces/vst/ivstaudioprocessor.h REQUIRED
     PATHS /usr/share/juce/modules/juce_audio_processors/format_types/VST3_SDK NO_DEFAULT_PATH)
 
 add_library(vst3_interfaces STATIC
+    ${CMAKE_SOURCE_DIR}/cmake/vst3-editor-ids.cpp
     ${ZY_VST3_SDK}/pluginterfaces/base/coreiids.cpp
     ${ZY_VST3_SDK}/pluginterfaces/base/funknown.cpp
     ${ZY_VST3_SDK}/public.sdk/source/vst/vstinitiids.cpp)

@@ -53,6 +53,7 @@ ZyAudioPluginVSTAdapter::ZyAudioPluginVSTAdapter(DispatcherFunction host, std::u
     : m_host(host), m_plugin(std::move(plugin))
 {
     m_plugin->SetHostAdapter(this);
+    m_editor = m_plugin->CreateEditor();
     m_effect.magic = kEffectMagic;
     m_effect.dispatcher = Dispatch;
     m_effect.setParameter = [](AEffect* effect, std::int32_t index, float value) {
@@ -80,7 +81,7 @@ ZyAudioPluginVSTAdapter::ZyAudioPluginVSTAdapter(DispatcherFunction host, std::u
     DeliverNotices();
 }
 
-ZyAudioPluginVSTAdapter::~ZyAudioPluginVSTAdapter() = default;
+ZyAudioPluginVSTAdapter::~ZyAudioPluginVSTAdapter() { m_plugin->SetHostAdapter(nullptr); }
 
 void ZyAudioPluginVSTAdapter::DescribePorts()
 {
@@ -90,7 +91,8 @@ void ZyAudioPluginVSTAdapter::DescribePorts()
     m_effect.numInputs = static_cast<std::int32_t>(m_plugin->GetInputPortNames().size());
     m_effect.numOutputs = static_cast<std::int32_t>(m_plugin->GetOutputPortNames().size());
     const bool isSynth = m_plugin->ReceivesMIDI() && m_effect.numInputs == 0;
-    m_effect.flags = effFlagsCanReplacing | effFlagsProgramChunks | (isSynth ? effFlagsIsSynth : 0);
+    m_effect.flags = effFlagsCanReplacing | effFlagsProgramChunks | (isSynth ? effFlagsIsSynth : 0) |
+                     (m_editor ? effFlagsHasEditor : 0);
     if (version < 100)
         m_effect.numInputs = std::max(m_effect.numInputs, 2);
 }
@@ -137,6 +139,15 @@ std::intptr_t ZyAudioPluginVSTAdapter::Answer(std::int32_t opcode, std::int32_t 
         if (value)
             Resume();
         return 0;
+    case effEditGetRect:
+        return GetEditorRect(pointer);
+    case effEditOpen:
+        return OpenEditor(pointer);
+    case effEditClose:
+        return CloseEditor();
+    case effEditKeyDown:
+    case effEditKeyUp:
+        return PressEditorKey(index, value, opcode == effEditKeyDown);
     case effGetChunk:
         return GetChunk(pointer);
     case effSetChunk:
@@ -277,6 +288,36 @@ void ZyAudioPluginVSTAdapter::SetParameter(std::int32_t index, float value)
         m_plugin->SetParameter(index, value);
 }
 
+std::intptr_t ZyAudioPluginVSTAdapter::GetEditorRect(void* pointer)
+{
+    if (!m_editor || !pointer)
+        return 0;
+    const ZySize size = m_editor->GetSize();
+    m_editorRect = {0, 0, static_cast<std::int16_t>(size.y), static_cast<std::int16_t>(size.x)};
+    *static_cast<ERect**>(pointer) = &m_editorRect;
+    return 1;
+}
+
+std::intptr_t ZyAudioPluginVSTAdapter::OpenEditor(void* hostWindow)
+{
+    if (!m_editor || !hostWindow)
+        return 0;
+    m_editor->Open(reinterpret_cast<std::uintptr_t>(hostWindow));
+    return 1;
+}
+
+std::intptr_t ZyAudioPluginVSTAdapter::CloseEditor()
+{
+    if (m_editor)
+        m_editor->Close();
+    return 0;
+}
+
+std::intptr_t ZyAudioPluginVSTAdapter::PressEditorKey(std::int32_t character, std::intptr_t code, bool isDown)
+{
+    return m_editor && m_editor->ProcessKey({static_cast<char32_t>(character), static_cast<int>(code), isDown});
+}
+
 void ZyAudioPluginVSTAdapter::Process(float** inputs, float** outputs, std::int32_t samples, bool replacing)
 {
     if (samples <= 0 || !outputs)
@@ -357,5 +398,7 @@ void ZyAudioPluginVSTAdapter::DeliverNotices()
         m_effect.initialDelay = m_plugin->GetTotalLatency();
         CallHost(audioMasterIOChanged);
     }
+    if (const auto size = m_notices.TakeEditorSize(); size && CallHost(audioMasterSizeWindow, size->x, size->y))
+        m_editor->SetSize(*size);
 }
 } // namespace Vst2

@@ -2,6 +2,7 @@
 
 #include "core/ZyLibrary.h"
 #include "plugin/ZyAudioPlugin.h"
+#include "plugin/ZyEditor.h"
 #include "plugin/ZyHostNotices.h"
 #include "plugin/vst2/ZyVst2Interface.h"
 
@@ -40,6 +41,11 @@ private:
     std::intptr_t ProcessEvents(const VstEvents* events);
     void SetParameter(std::int32_t index, float value);
 
+    std::intptr_t GetEditorRect(void* pointer);
+    std::intptr_t OpenEditor(void* hostWindow);
+    std::intptr_t CloseEditor();
+    std::intptr_t PressEditorKey(std::int32_t character, std::intptr_t code, bool isDown);
+
     void Process(float** inputs, float** outputs, std::int32_t samples, bool replacing);
     void FetchTransport();
     void SendMIDIOutput();
@@ -75,6 +81,8 @@ private:
     std::atomic<Edit> m_sentEdit{};
     MIDIOutput m_midiOutput;
     std::vector<std::byte> m_chunk; ///< What the host was given last; it reads it until it asks again.
+    ERect m_editorRect{};
     std::shared_ptr<ZyAudioPlugin> m_plugin;
+    std::unique_ptr<ZyEditor> m_editor;
 };
 } // namespace Vst2

@@ -106,6 +106,15 @@ struct AEffect
     char reserved[56];
 };
 
+/// In pixels. Hosts read an editor's size from it.
+struct ERect
+{
+    std::int16_t top;
+    std::int16_t left;
+    std::int16_t bottom;
+    std::int16_t right;
+};
+
 /// The fixed sizes of the host's text buffers, with the zero byte. For the parameter texts the interface names eight
 /// bytes, but hosts provide more and expect it to be used.
 constexpr std::size_t kParameterTextSize = 25;

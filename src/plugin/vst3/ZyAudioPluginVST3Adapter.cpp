@@ -1,6 +1,7 @@
 #include "plugin/vst3/ZyAudioPluginVST3Adapter.h"
 
 #include "core/ZyEntryPoint.h"
+#include "plugin/vst3/ZyVst3EditorView.h"
 
 #include <algorithm>
 #include <charconv>
@@ -81,7 +82,7 @@ ZyAudioPluginVST3Adapter::ZyAudioPluginVST3Adapter(std::unique_ptr<ZyAudioPlugin
     m_plugin->SetHostAdapter(this);
 }
 
-ZyAudioPluginVST3Adapter::~ZyAudioPluginVST3Adapter() = default;
+ZyAudioPluginVST3Adapter::~ZyAudioPluginVST3Adapter() { m_plugin->SetHostAdapter(nullptr); }
 
 tresult PLUGIN_API ZyAudioPluginVST3Adapter::queryInterface(const TUID id, void** object)
 {
@@ -598,8 +599,32 @@ tresult PLUGIN_API ZyAudioPluginVST3Adapter::notify(IMessage* message)
     return message ? kResultFalse : kInvalidArgument;
 }
 
+IPlugView* PLUGIN_API ZyAudioPluginVST3Adapter::createView(FIDString name)
+{
+    if (!name || std::string_view(name) != ViewType::kEditor)
+        return nullptr;
+    return ZyGuard("ZyAudioPluginVST3Adapter::createView", [&]() -> IPlugView* {
+        if (!m_editor)
+            m_editor = m_plugin->CreateEditor();
+        return m_editor ? new ZyVst3EditorView(*this, *m_editor) : nullptr;
+    });
+}
+
+void ZyAudioPluginVST3Adapter::DeliverEditorSize()
+{
+    if (!m_openView || m_isResizingView)
+        return;
+    const auto size = m_notices.TakeEditorSize();
+    if (!size)
+        return;
+    m_isResizingView = true;
+    m_openView->RequestSize(*size);
+    m_isResizingView = false;
+}
+
 void ZyAudioPluginVST3Adapter::DeliverNotices()
 {
+    DeliverEditorSize();
     const IPtr<IComponentHandler> handler = m_handler;
     if (!handler)
         return;

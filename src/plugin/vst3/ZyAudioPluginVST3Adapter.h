@@ -2,6 +2,7 @@
 
 #include "core/ZyLibrary.h"
 #include "plugin/ZyAudioPlugin.h"
+#include "plugin/ZyEditor.h"
 #include "plugin/ZyHostNotices.h"
 
 #include <array>
@@ -16,6 +17,8 @@
 #include <pluginterfaces/vst/ivstaudioprocessor.h>
 #include <pluginterfaces/vst/ivsteditcontroller.h>
 #include <pluginterfaces/vst/ivstmessage.h>
+
+class ZyVst3EditorView;
 
 /// Presents one plug-in object to a VST 3 host: audio processor and edit controller in one, counted by its references.
 ///
@@ -96,7 +99,7 @@ public:
     ParamValue PLUGIN_API getParamNormalized(ParamID id) override;
     tresult PLUGIN_API setParamNormalized(ParamID id, ParamValue value) override;
     tresult PLUGIN_API setComponentHandler(Steinberg::Vst::IComponentHandler* handler) override;
-    Steinberg::IPlugView* PLUGIN_API createView(Steinberg::FIDString) override { return nullptr; }
+    Steinberg::IPlugView* PLUGIN_API createView(Steinberg::FIDString name) override;
 
     // IMidiMapping
     tresult PLUGIN_API getMidiControllerAssignment(int32 bus, int16 channel, Steinberg::Vst::CtrlNumber controller,
@@ -106,6 +109,10 @@ public:
     tresult PLUGIN_API connect(IConnectionPoint* other) override;
     tresult PLUGIN_API disconnect(IConnectionPoint* other) override;
     tresult PLUGIN_API notify(Steinberg::Vst::IMessage* message) override;
+
+    // For the editor's view, on the host's own thread.
+    void SetOpenView(ZyVst3EditorView* view) { m_openView = view; }
+    void DeliverNotices();
 
 private:
     ~ZyAudioPluginVST3Adapter();
@@ -130,7 +137,7 @@ private:
     void TakeEvents(Steinberg::Vst::IEventList& events);
     void ProcessAudio(Steinberg::Vst::ProcessData& data);
 
-    void DeliverNotices();
+    void DeliverEditorSize();
 
     void SendAutomation(int index, double value) override { m_notices.AddEdit(index, value); }
     void ReportLatency() override { m_notices.AddLatencyChange(); }
@@ -149,4 +156,7 @@ private:
     std::atomic<unsigned> m_changes{0};                   ///< Counts what the plug-in was told in blocks.
     Steinberg::Vst::IEventList* m_outputEvents = nullptr; ///< The host's, during a block.
     std::shared_ptr<ZyAudioPlugin> m_plugin;
+    std::unique_ptr<ZyEditor> m_editor;
+    ZyVst3EditorView* m_openView = nullptr;
+    bool m_isResizingView = false;
 };

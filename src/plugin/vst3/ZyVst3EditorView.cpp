@@ -1,0 +1,166 @@
+#include "plugin/vst3/ZyVst3EditorView.h"
+
+#include "core/ZyEntryPoint.h"
+#include "plugin/vst3/ZyAudioPluginVST3Adapter.h"
+
+#include <algorithm>
+#include <string_view>
+
+using namespace Steinberg;
+
+ZyVst3EditorView::ZyVst3EditorView(ZyAudioPluginVST3Adapter& adapter, ZyEditor& editor)
+    : m_adapter(&adapter), m_editor(editor)
+{}
+
+ZyVst3EditorView::~ZyVst3EditorView() { removed(); }
+
+tresult PLUGIN_API ZyVst3EditorView::queryInterface(const TUID id, void** object)
+{
+    if (!object)
+        return kInvalidArgument;
+    QUERY_INTERFACE(id, object, FUnknown::iid, IPlugView)
+    QUERY_INTERFACE(id, object, IPlugView::iid, IPlugView)
+    QUERY_INTERFACE(id, object, Linux::ITimerHandler::iid, Linux::ITimerHandler)
+    *object = nullptr;
+    return kNoInterface;
+}
+
+uint32 PLUGIN_API ZyVst3EditorView::release()
+{
+    const uint32 left = --m_references;
+    if (left == 0)
+        delete this;
+    return left;
+}
+
+tresult PLUGIN_API ZyVst3EditorView::isPlatformTypeSupported(FIDString type)
+{
+    return type && std::string_view(type) == kPlatformTypeX11EmbedWindowID ? kResultTrue : kResultFalse;
+}
+
+tresult PLUGIN_API ZyVst3EditorView::attached(void* parent, FIDString type)
+{
+    if (!parent || isPlatformTypeSupported(type) != kResultTrue)
+        return kInvalidArgument;
+    return ZyGuard(
+        "ZyVst3EditorView::attached",
+        [&] {
+            m_editor.Open(reinterpret_cast<std::uintptr_t>(parent));
+            m_isAttached = true;
+            m_adapter->SetOpenView(this);
+            StartTimer();
+            return kResultOk;
+        },
+        kResultFalse);
+}
+
+tresult PLUGIN_API ZyVst3EditorView::removed()
+{
+    if (!std::exchange(m_isAttached, false))
+        return kResultFalse;
+    StopTimer();
+    m_adapter->SetOpenView(nullptr);
+    return ZyGuard(
+        "ZyVst3EditorView::removed",
+        [&] {
+            m_editor.Close();
+            return kResultOk;
+        },
+        kResultFalse);
+}
+
+void ZyVst3EditorView::StartTimer()
+{
+    constexpr Linux::TimerInterval milliseconds = 20;
+    Linux::IRunLoop* runLoop = nullptr;
+    if (!m_frame || m_frame->queryInterface(Linux::IRunLoop::iid, reinterpret_cast<void**>(&runLoop)) != kResultOk)
+        return;
+    m_runLoop = owned(runLoop);
+    if (m_runLoop)
+        m_runLoop->registerTimer(this, milliseconds);
+}
+
+void ZyVst3EditorView::StopTimer()
+{
+    if (m_runLoop)
+        m_runLoop->unregisterTimer(this);
+    m_runLoop = nullptr;
+}
+
+void PLUGIN_API ZyVst3EditorView::onTimer()
+{
+    ZyGuard("ZyVst3EditorView::onTimer", [this] { m_adapter->DeliverNotices(); });
+}
+
+tresult ZyVst3EditorView::ProcessKey(const ZyHostKey& key)
+{
+    return ZyGuard(
+        "ZyVst3EditorView::ProcessKey", [&] { return m_editor.ProcessKey(key) ? kResultTrue : kResultFalse; },
+        kResultFalse);
+}
+
+tresult PLUGIN_API ZyVst3EditorView::onKeyDown(char16 character, int16 code, int16)
+{
+    return ProcessKey({static_cast<char32_t>(character), code, true});
+}
+
+tresult PLUGIN_API ZyVst3EditorView::onKeyUp(char16 character, int16 code, int16)
+{
+    return ProcessKey({static_cast<char32_t>(character), code, false});
+}
+
+tresult PLUGIN_API ZyVst3EditorView::getSize(ViewRect* size)
+{
+    if (!size)
+        return kInvalidArgument;
+    return ZyGuard(
+        "ZyVst3EditorView::getSize",
+        [&] {
+            const ZySize now = m_editor.GetSize();
+            *size = {0, 0, now.x, now.y};
+            return kResultOk;
+        },
+        kResultFalse);
+}
+
+tresult PLUGIN_API ZyVst3EditorView::onSize(ViewRect* size)
+{
+    if (!size)
+        return kInvalidArgument;
+    return ZyGuard(
+        "ZyVst3EditorView::onSize",
+        [&] {
+            m_editor.SetSize({size->getWidth(), size->getHeight()});
+            return kResultOk;
+        },
+        kResultFalse);
+}
+
+tresult PLUGIN_API ZyVst3EditorView::setFrame(IPlugFrame* frame)
+{
+    if (!frame)
+        StopTimer();
+    m_frame = frame;
+    return kResultOk;
+}
+
+tresult PLUGIN_API ZyVst3EditorView::checkSizeConstraint(ViewRect* rect)
+{
+    if (!rect)
+        return kInvalidArgument;
+    return ZyGuard(
+        "ZyVst3EditorView::checkSizeConstraint",
+        [&] {
+            const ZySize least = m_editor.GetMinimumSize();
+            rect->right = std::max(rect->right, rect->left + least.x);
+            rect->bottom = std::max(rect->bottom, rect->top + least.y);
+            return kResultOk;
+        },
+        kResultFalse);
+}
+
+bool ZyVst3EditorView::RequestSize(ZySize size)
+{
+    ViewRect rect{0, 0, size.x, size.y};
+    return m_frame && m_frame->resizeView(this, &rect) == kResultOk;
+}
