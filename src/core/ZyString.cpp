@@ -325,8 +325,12 @@ ZyString ZyString::JoinWithDash(const ZyString& a, const ZyString& b)
     return a + (a.IsEmpty() || b.IsEmpty() ? u"" : u" - ") + b;
 }
 
-ZyString operator+(ZyString a, const ZyString& b)
+ZyString operator+(const ZyString& a, const ZyString& b)
 {
-    a += b;
-    return a;
+    std::u16string text;
+    text.reserve(a.GetLength() + b.GetLength());
+    text.append(a).append(b);
+    return text;
 }
+
+ZyString operator+(ZyString&& a, const ZyString& b) { return std::move(a += b); }

@@ -98,7 +98,8 @@ private:
     std::u16string m_text;
 };
 
-ZyString operator+(ZyString a, const ZyString& b);
+ZyString operator+(const ZyString& a, const ZyString& b);
+ZyString operator+(ZyString&& a, const ZyString& b);
 
 template <>
 struct std::hash<ZyString>
