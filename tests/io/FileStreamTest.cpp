@@ -11,10 +11,10 @@
 #include <array>
 #include <csignal>
 #include <fstream>
+#include <sys/ptrace.h>
 #include <sys/resource.h>
 #include <sys/stat.h>
 #include <sys/wait.h>
-#include <thread>
 #include <unistd.h>
 
 namespace
@@ -57,6 +57,33 @@ protected:
         int status = 0;
         waitpid(child, &status, 0);
         return status;
+    }
+
+    /// Runs the function in a process of its own and kills that right before or behind a call of the system: `point`
+    /// counts both. Returns false when the function ended first.
+    template <typename Function>
+    static bool KillAtSystemCall(int point, Function function)
+    {
+        const pid_t child = fork();
+        if (child == 0)
+        {
+            ptrace(PTRACE_TRACEME, 0, nullptr, nullptr);
+            raise(SIGSTOP);
+            function();
+            _exit(0);
+        }
+        int status = 0;
+        waitpid(child, &status, 0);
+        for (; WIFSTOPPED(status) && point > 0; --point)
+        {
+            ptrace(PTRACE_SYSCALL, child, nullptr, nullptr);
+            waitpid(child, &status, 0);
+        }
+        if (!WIFSTOPPED(status))
+            return false;
+        kill(child, SIGKILL);
+        waitpid(child, &status, 0);
+        return true;
     }
 
     TemporaryFolder folder;
@@ -170,22 +197,18 @@ TEST_F(FileStream, AFullDiskKeepsTheOldFile)
     EXPECT_EQ(CountFiles(), 1);
 }
 
-TEST_F(FileStream, AKilledProcessLeavesOneWholeFile)
+TEST_F(FileStream, AProcessKilledAtAnyPointLeavesOneWholeFile)
 {
-    const std::string versions[] = {std::string(300000, 'a'), std::string(200000, 'b')};
-    Save(path, versions[0]);
-    for (int round = 0; round < 100; ++round)
+    const std::string before(300000, 'a'), after(200000, 'b');
+    int point = 1;
+    for (bool isKilled = true; isKilled; ++point)
     {
-        const pid_t child = fork();
-        if (child == 0)
-            for (int i = 0;; ++i)
-                Save(path, versions[i % 2]);
-        std::this_thread::sleep_for(std::chrono::microseconds(200 + 97 * round));
-        kill(child, SIGKILL);
-        waitpid(child, nullptr, 0);
+        Save(path, before);
+        isKilled = KillAtSystemCall(point, [&] { Save(path, after); });
         const std::string content = ReadAll();
-        ASSERT_TRUE(content == versions[0] || content == versions[1]) << content.size();
+        ASSERT_TRUE(content == after || (isKilled && content == before)) << point << ": " << content.size();
     }
+    EXPECT_GT(point, 10);
 }
 
 TEST(ConsoleStream, WritesToTheStandardOutput)
