@@ -155,7 +155,7 @@ TEST(Analyzer, ManyThreadsUseManyInstances)
                 const float* inputPointers[] = {noise.data(), noise.data()};
                 float* outputPointers[] = {outputs[0].data(), outputs[1].data()};
                 plugin.ProcessAudio(inputPointers, outputPointers, samples);
-                ASSERT_TRUE(std::equal(noise.begin(), noise.begin() + samples, outputs[0].begin()));
+                EXPECT_TRUE(std::equal(noise.begin(), noise.begin() + samples, outputs[0].begin()));
                 std::this_thread::sleep_for(std::chrono::microseconds(200));
             }
             playing--;

@@ -1,0 +1,65 @@
+#include "plugin/ZyTarvelonAudioEffectPlugin.h"
+#include "support/TestEffect.h"
+
+#include <gtest/gtest.h>
+
+#include <random>
+#include <thread>
+
+namespace
+{
+constexpr int latency = 700;
+constexpr int mostSamples = 100'000;
+
+/// Never the same, so that a sample out of place shows.
+float GetSample(std::int64_t time, int channel)
+{
+    return time < 0 ? 0 : static_cast<float>((time * 2 + channel) % 16'777'213);
+}
+/// Plays blocks of any length, with buffers of their own or in place.
+void Play(ZyAudioPlugin& plugin)
+{
+    std::minstd_rand random(5);
+    std::vector<float> inputs[] = {std::vector<float>(mostSamples), std::vector<float>(mostSamples)};
+    std::vector<float> others[] = {std::vector<float>(mostSamples), std::vector<float>(mostSamples)};
+    std::int64_t time = 0;
+    for (int block = 0; block < 1500; block++)
+    {
+        const int samples = static_cast<int>(random() % (block % 100 == 0 ? mostSamples + 1 : 1 << block % 12));
+        auto& outputs = random() % 2 == 0 ? inputs : others;
+        for (int channel = 0; channel < 2; channel++)
+            for (int i = 0; i < samples; i++)
+                inputs[channel][static_cast<std::size_t>(i)] = GetSample(time + i, channel);
+        const float* const inputPointers[] = {inputs[0].data(), inputs[1].data()};
+        float* const outputPointers[] = {outputs[0].data(), outputs[1].data()};
+        plugin.ProcessAudio(inputPointers, outputPointers, samples);
+        for (int channel = 0; channel < 2; channel++)
+            for (int i = 0; i < samples; i++)
+                ASSERT_EQ(outputPointers[channel][i], GetSample(time + i - latency, channel)) << block << ": " << i;
+        time += samples;
+    }
+}
+} // namespace
+
+/// Other threads switch the bypass, change the sample rate, save and load all the while. Not one sample may be lost,
+/// changed or out of place.
+TEST(AnyHost, GetsEverySampleAtItsTime)
+{
+    ZyTarvelonAudioEffectPlugin plugin("Test", std::make_unique<TestEffect>(latency, 300), {});
+    std::atomic<bool> isPlaying{true};
+    const auto meanwhile = [&](auto&& act) {
+        return std::jthread([&isPlaying, act] {
+            for (int round = 0; isPlaying; round++)
+                act(round);
+        });
+    };
+    const auto bypassing = meanwhile([&](int round) { plugin.SetBypass(round % 3 == 0); });
+    const auto restarting = meanwhile([&](int round) {
+        plugin.SetHostSampleRate(round % 2 == 0 ? 44'100 : 192'000);
+        plugin.InitProcessing();
+    });
+    const auto saving = meanwhile([&](int) { EXPECT_TRUE(plugin.LoadState(plugin.StoreState())); });
+
+    Play(plugin);
+    isPlaying = false;
+}
