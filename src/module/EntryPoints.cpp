@@ -1,3 +1,4 @@
+#include "analyzer/ZyAnalyzerInterface.h"
 #include "analyzer/ZyCreatePluginShell.h"
 #include "core/ZyEntryPoint.h"
 #include "plugin/vst2/ZyAudioPluginVSTAdapter.h"
@@ -37,3 +38,10 @@ ZY_EXPORT bool ModuleEntry(void*) { return true; }
 ZY_EXPORT bool ModuleExit() { return true; }
 ZY_EXPORT bool InitDll() { return true; }
 ZY_EXPORT bool ExitDll() { return true; }
+
+ZY_EXPORT std::int64_t ZyQuorlithAudioEffectPluginInterface(ZyAnalyzerInterface* instance, std::int64_t request,
+                                                            const ZyPluginArguments* arguments)
+{
+    return ZyGuard("ZyQuorlithAudioEffectPluginInterface",
+                   [&] { return ZyAnalyzerInterface::Call(instance, request, arguments); });
+}

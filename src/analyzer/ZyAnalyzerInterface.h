@@ -1,0 +1,120 @@
+#pragma once
+
+#include "core/ZyLibrary.h"
+#include "plugin/ZyAudioEffectProcessor.h"
+
+#include <array>
+#include <cstddef>
+#include <cstdint>
+#include <memory>
+
+class ZyQuorlithAudioEffectPlugin;
+
+// The analyzer as other modules of this framework drive it: one function that takes numbered requests. The records
+// cross from one module to another, so their layout is fixed.
+
+/// What goes along with a request. The caller owns it, and also deletes an object that is left in it with the mode 2.
+struct ZyPluginArguments
+{
+    struct Entry
+    {
+        std::int32_t mode = 0;  ///< 0 is empty, 1 a plain value.
+        std::int64_t value = 0; ///< A number, or the address of what it says.
+    };
+    std::array<Entry, 4> entries;
+};
+static_assert(sizeof(ZyPluginArguments) == 64);
+
+/// The function through which the analyzer asks its host for something, in the same way.
+using ZyPluginHostFunction = std::int64_t (*)(void* host, std::int64_t request, ZyPluginArguments* arguments);
+
+struct ZyPluginText
+{
+    const char16_t* characters = u"";
+    std::int64_t length = 0;
+};
+
+/// One parameter. The host may change its value and then reports the change with a request.
+struct ZyPluginParameterRecord
+{
+    std::uint8_t flags = 0x60;
+    std::uint8_t editorFlags = 0x05; ///< 0x04 is set while the parameter means something to what the editor shows.
+    std::uint8_t furtherFlags = 0x04;
+    std::int32_t type = 1; ///< A real number.
+    ZyPluginText name;
+    ZyPluginText shortName;
+    ZyPluginText help;
+    std::array<ZyPluginText, 2> qualifiers;
+    std::array<std::int64_t, 5> unused{};
+    ZyPluginText format;
+    std::int32_t order = 0;
+    double minimum = 0;
+    double maximum = 0;
+    double defaultValue = 0;
+    double value = 0;
+    double glidingValue = 0;
+    double glideStart = 0;
+    std::int32_t scale = 0;
+    std::array<std::int64_t, 11> theHostsOwn{};
+};
+static_assert(sizeof(ZyPluginParameterRecord) == 296 && offsetof(ZyPluginParameterRecord, order) == 144);
+
+struct ZyPluginDescriptor
+{
+    struct List
+    {
+        std::int32_t capacity = 0;
+        void* items = nullptr;
+        std::int32_t count = 0;
+    };
+    struct Counters
+    {
+        std::array<std::int64_t, 26> blocks{};
+        std::array<double, 8> factors{1, 1, 1, 1, 1, 1, 1, 1};
+    };
+
+    std::int32_t flags = 0x22;
+    ZyPluginParameterRecord* parameters = nullptr;
+    std::int32_t parameterCount = 0;
+    void* specialParameters = nullptr;
+    std::int32_t specialParameterCount = 0;
+    List furtherParameters;
+    List furtherSpecialParameters;
+    std::int32_t inputGroupCount = 1;
+    std::int32_t inputGroupLimit = 1;
+    std::int32_t outputGroupCount = 1;
+    void* midiListener = nullptr;
+    Counters ownCounters;
+    Counters* counters = &ownCounters;
+    std::array<std::int32_t, 2> limits{-1, 0};
+    std::int32_t maximumBlockSize = 0x7FFFFFFF;
+    std::array<double, 8> factors{1, 1, 1, 1, 1, 1, 1, 1};
+};
+static_assert(offsetof(ZyPluginDescriptor, midiListener) == 104 && offsetof(ZyPluginDescriptor, counters) == 384 &&
+              offsetof(ZyPluginDescriptor, factors) == 408);
+
+/// One analyzer that lives behind the function.
+class ZyAnalyzerInterface
+{
+public:
+    /// Answers a request to an instance, or to a new one where it is null; that one is the answer to the request 7.
+    /// A request that does not exist is answered with -1.
+    static std::int64_t Call(ZyAnalyzerInterface* instance, std::int64_t request, const ZyPluginArguments* arguments);
+
+private:
+    ZyAnalyzerInterface();
+    ~ZyAnalyzerInterface();
+
+    std::int64_t Answer(std::int64_t request, const ZyPluginArguments& arguments);
+    void InitProcessing(int channelCount, double sampleRate);
+    void TakeParameter(std::int64_t index);
+    void DescribeParameters();
+
+    ZyInstanceHold m_hold;
+    std::unique_ptr<ZyQuorlithAudioEffectPlugin> m_effect;
+    std::unique_ptr<ZyAudioEffectProcessor> m_processor;
+    std::array<ZyPluginParameterRecord, 7> m_parameters;
+    ZyPluginDescriptor m_descriptor;
+    void* m_host = nullptr;
+    ZyPluginHostFunction m_callHost = nullptr;
+};
