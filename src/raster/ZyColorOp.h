@@ -1,6 +1,6 @@
 #pragma once
 
-#include <cstdint>
+#include "core/ZyString.h"
 
 /// How a colour, or the pixel of a picture, is combined with the pixel below it. The numbers are stored in files.
 ///
@@ -26,3 +26,6 @@ enum class ZyColorOp : std::uint32_t
     DarkenByContrast = 15,  ///< Stretches the bright levels over the whole range.
     AddAndOverflow = 16,    ///< Adds modulo 256, whatever the weight.
 };
+
+/// Reads a name as ZyEnumNames::colorOp has it; an empty text gives Alphablend. Throws on a text that is no name.
+ZyColorOp ParseColorOp(const ZyString& text);

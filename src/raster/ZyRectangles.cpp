@@ -84,16 +84,19 @@ void PaintArcs(const ZyPainter& painter, const Rounded& shape)
     }
 }
 
-void PaintOutline(const ZyPainter& painter, const Rounded& shape)
+void PaintOutline(const ZyPixelView& target, const Rounded& shape, ZyColor color, ZyColorOp op)
 {
+    if (shape.radius == 0)
+        return ZyRaster::Rectangle(target, {int(shape.left), int(shape.top), int(shape.right), int(shape.bottom)},
+                                   color, op);
+    const ZyPainter painter(target, color, op);
     if (painter.GetVisible().IsEmpty())
         return;
     painter.PaintRow(shape.top - shape.radius, shape.left, shape.right);
     painter.PaintRow(shape.bottom + shape.radius, shape.left, shape.right);
     painter.PaintColumn(shape.left - shape.radius, shape.top, shape.bottom);
     painter.PaintColumn(shape.right + shape.radius, shape.top, shape.bottom);
-    if (shape.radius > 0)
-        PaintArcs(painter, shape);
+    PaintArcs(painter, shape);
 }
 
 /// How much of a pixel the disc covers: all up to the radius, then less over the next pixel outward.
@@ -160,7 +163,7 @@ void ZyRaster::Rectangle(const ZyPixelView& target, const ZyRect& rect, ZyColor 
 void ZyRaster::RoundRectangle(const ZyPixelView& target, const ZyRect& rect, int radius, ZyColor color, ZyColorOp op)
 {
     if (!rect.IsEmpty())
-        PaintOutline(ZyPainter(target, color, op), Round(rect, radius));
+        PaintOutline(target, Round(rect, radius), color, op);
 }
 
 void ZyRaster::FillRoundRectangle(const ZyPixelView& target, const ZyRect& rect, int radius, ZyColor color,
@@ -173,7 +176,7 @@ void ZyRaster::FillRoundRectangle(const ZyPixelView& target, const ZyRect& rect,
 void ZyRaster::Circle(const ZyPixelView& target, ZyPoint center, int radius, ZyColor color, ZyColorOp op)
 {
     if (radius >= 0)
-        PaintOutline(ZyPainter(target, color, op), {center.x, center.y, center.x, center.y, radius});
+        PaintOutline(target, {center.x, center.y, center.x, center.y, radius}, color, op);
 }
 
 void ZyRaster::FillCircle(const ZyPixelView& target, ZyPoint center, int radius, ZyColor color, ZyColorOp op)

@@ -1,3 +1,4 @@
+#include "core/ZyException.h"
 #include "raster/ZyShapes.h"
 #include "raster/ZySpanOp.h"
 #include "support/Picture.h"
@@ -96,6 +97,15 @@ TEST(ColorOp, NamelessValuesDrawNothing)
         ZyRaster::LineF(picture.GetView(), {0, 0}, {2, 2}, white, ZyColorOp(op));
     }
     EXPECT_EQ(picture, before);
+}
+
+TEST(ColorOp, IsReadByName)
+{
+    EXPECT_EQ(ParseColorOp(""), Alphablend);
+    EXPECT_EQ(ParseColorOp("none"), None);
+    EXPECT_EQ(ParseColorOp("DecContrast"), DecContrast);
+    EXPECT_EQ(ParseColorOp("ADDANDOVERFLOW"), AddAndOverflow);
+    EXPECT_THROW(ParseColorOp("Alpha"), ZyException);
 }
 
 // Some operations have faster ways for many pixels.

@@ -145,6 +145,21 @@ TEST(RoundRectangle, WithEqualSidesIsACircle)
     }
 }
 
+TEST(RoundRectangle, WithoutRoomForCornersPaintsEachPixelOnce)
+{
+    const ZyColor half{255, 255, 255, 100};
+    for (const ZyRect& rect : {ZyRect{2, 3, 6, 7}, ZyRect{2, 3, 6, 4}, ZyRect{4, 1, 4, 5}, ZyRect{4, 4, 4, 4}})
+    {
+        Picture rounded(9, 9, {0, 0, 0, 10}), plain = rounded;
+        ZyRaster::RoundRectangle(rounded.GetView(), rect, 0, half, ZyColorOp::Overlay);
+        ZyRaster::Rectangle(plain.GetView(), rect, half, ZyColorOp::Overlay);
+        EXPECT_EQ(rounded, plain);
+    }
+    Picture dot(3, 3, {0, 0, 0, 10});
+    ZyRaster::Circle(dot.GetView(), {1, 1}, 0, half, ZyColorOp::Overlay);
+    EXPECT_EQ(dot.At(1, 1).alpha, 110);
+}
+
 TEST(FillRoundRectangle, RoundsItsCorners)
 {
     const auto fill = [](const ZyRect& rect, int radius) {

@@ -1,0 +1,14 @@
+#include "raster/ZyColorOp.h"
+
+#include "core/ZyEnumNames.h"
+#include "core/ZyException.h"
+#include "core/ZyFormatter.h"
+
+ZyColorOp ParseColorOp(const ZyString& text)
+{
+    if (text.IsEmpty())
+        return ZyColorOp::Alphablend;
+    if (const std::optional<int> value = ZyEnumNames::colorOp.Find(text))
+        return static_cast<ZyColorOp>(*value);
+    throw ZyException(ZyFormat("Invalid ZyColorOp identifier to parse ({0}).", text));
+}
