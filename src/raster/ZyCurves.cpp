@@ -1,7 +1,6 @@
 #include "raster/ZyPainter.h"
 #include "raster/ZyShapes.h"
 
-#include <array>
 #include <cmath>
 #include <numeric>
 #include <vector>
@@ -18,16 +17,18 @@ struct Extent
 int Round(double row)
 {
     constexpr double farAway = 1 << 30;
-    return int(std::floor(std::clamp(row, -farAway, farAway) + 0.5));
+    const double shifted = std::clamp(row, -farAway, farAway) + 0.5;
+    const int whole = int(shifted);
+    return whole - (shifted < whole);
 }
 
-Extent Measure(double row, double baseline, const ZyRect& visible)
+Extent Measure(double row, int baseline, const ZyRect& visible)
 {
-    if (!std::isfinite(row) || !std::isfinite(baseline))
+    if (!std::isfinite(row))
         return {};
-    const auto [top, bottom] = std::minmax({Round(row), Round(baseline)});
-    const int height = visible.GetHeight();
-    return {std::clamp(top - visible.y1, 0, height), std::clamp(bottom + 1 - visible.y1, 0, height)};
+    const int curve = Round(row), height = visible.GetHeight();
+    return {std::clamp(std::min(curve, baseline) - visible.y1, 0, height),
+            std::clamp(std::max(curve, baseline) + 1 - visible.y1, 0, height)};
 }
 
 /// For each row, the columns at which the painted parts begin and end, in turn.
@@ -50,18 +51,17 @@ public:
     }
 
 private:
-    /// Calls act(row, column) wherever a column is painted and the one before it is not, or the other way round.
+    /// Calls act(row, column) wherever a column is painted and the one before it is not, or the other way round. Where
+    /// two columns have no row in common, it may also do so twice, which changes nothing.
     template <typename Act>
     static void ForEachChange(const std::vector<Extent>& columns, const Act& act)
     {
         Extent previous;
         int column = 0;
         const auto compare = [&](Extent next) {
-            std::array rows{previous.top, previous.end, next.top, next.end};
-            std::sort(rows.begin(), rows.end());
-            for (int row = rows[0]; row < rows[1]; ++row)
+            for (int row = std::min(previous.top, next.top); row < std::max(previous.top, next.top); ++row)
                 act(row, column);
-            for (int row = rows[2]; row < rows[3]; ++row)
+            for (int row = std::min(previous.end, next.end); row < std::max(previous.end, next.end); ++row)
                 act(row, column);
             previous = next;
             ++column;
@@ -82,12 +82,12 @@ void ZyRaster::FillCurve(const ZyPixelView& target, int firstColumn, std::span<c
     const ZyRect& visible = painter.GetVisible();
     const std::int64_t first = std::max<std::int64_t>(0, std::int64_t(visible.x1) - firstColumn);
     const std::int64_t end = std::min(std::int64_t(rows.size()), std::int64_t(visible.x2) - firstColumn + 1);
-    if (first >= end || visible.IsEmpty())
+    if (first >= end || visible.IsEmpty() || !std::isfinite(baseline))
         return;
 
-    std::vector<Extent> columns;
-    for (const double row : rows.subspan(std::size_t(first), std::size_t(end - first)))
-        columns.push_back(Measure(row, baseline, visible));
+    std::vector<Extent> columns(std::size_t(end - first));
+    std::transform(rows.begin() + first, rows.begin() + end, columns.begin(),
+                   [&, base = Round(baseline)](double row) { return Measure(row, base, visible); });
     const Outline outline(columns, visible.GetHeight());
     const std::int64_t left = firstColumn + first;
     for (int y = 0; y < visible.GetHeight(); ++y)

@@ -29,13 +29,10 @@ ZY_AVX2 __m256i Blend(__m256i below, __m256i share, __m256i rest)
                                _mm256_srli_epi16(_mm256_add_epi16(upper, share), 8));
 }
 
-/// (color * weight + below * (255 - weight)) / 255, rounded, for 16-bit channels.
-ZY_AVX2 __m256i Mix(__m256i below, __m256i color, __m256i weight)
+/// Moves 16-bit channels from below towards a colour, by shares of 32768, and rounds.
+ZY_AVX2 __m256i Mix(__m256i below, __m256i color, __m256i share)
 {
-    const __m256i all = _mm256_sub_epi16(_mm256_slli_epi16(below, 8), below);
-    const __m256i change = _mm256_mullo_epi16(_mm256_sub_epi16(color, below), weight);
-    const __m256i sum = _mm256_add_epi16(_mm256_add_epi16(all, change), _mm256_set1_epi16(128));
-    return _mm256_mulhi_epu16(sum, _mm256_set1_epi16(257));
+    return _mm256_add_epi16(below, _mm256_mulhrs_epi16(_mm256_sub_epi16(color, below), share));
 }
 
 /// Eight pixels onto opaque ones.
@@ -45,17 +42,18 @@ ZY_AVX2 __m256i Composite(__m256i below, __m256i source, __m256i opacity)
     const __m256i alpha = _mm256_srli_epi32(source, 24);
     const __m256i weight =
         _mm256_srli_epi32(_mm256_mullo_epi16(_mm256_add_epi32(alpha, _mm256_set1_epi32(1)), opacity), 8);
-    const __m256i twice = _mm256_or_si256(weight, _mm256_slli_epi32(weight, 16));
+    const __m256i share = _mm256_add_epi32(_mm256_slli_epi32(weight, 7), _mm256_srli_epi32(weight, 1));
     const __m256i color = _mm256_or_si256(source, _mm256_set1_epi32(int(0xff000000)));
-    return _mm256_packus_epi16(
-        Mix(_mm256_unpacklo_epi8(below, zero), _mm256_unpacklo_epi8(color, zero), _mm256_unpacklo_epi32(twice, twice)),
-        Mix(_mm256_unpackhi_epi8(below, zero), _mm256_unpackhi_epi8(color, zero), _mm256_unpackhi_epi32(twice, twice)));
+    // One share for each of a pixel's four channels.
+    const __m256i lower = _mm256_shuffle_epi8(
+        share, _mm256_set_epi64x(0x0504050405040504, 0x0100010001000100, 0x0504050405040504, 0x0100010001000100));
+    const __m256i upper = _mm256_shuffle_epi8(
+        share, _mm256_set_epi64x(0x0d0c0d0c0d0c0d0c, 0x0908090809080908, 0x0d0c0d0c0d0c0d0c, 0x0908090809080908));
+    return _mm256_packus_epi16(Mix(_mm256_unpacklo_epi8(below, zero), _mm256_unpacklo_epi8(color, zero), lower),
+                               Mix(_mm256_unpackhi_epi8(below, zero), _mm256_unpackhi_epi8(color, zero), upper));
 }
 
-ZY_AVX2 bool AreOpaque(__m256i pixels)
-{
-    return _mm256_movemask_epi8(_mm256_cmpeq_epi32(_mm256_srli_epi32(pixels, 24), _mm256_set1_epi32(255))) == -1;
-}
+ZY_AVX2 bool AreOpaque(__m256i pixels) { return _mm256_testc_si256(pixels, _mm256_set1_epi32(int(0xff000000))); }
 
 ZY_AVX2 void FillAVX2(ZyColor* pixels, std::size_t count, ZyColor color, int weight)
 {
@@ -94,17 +92,25 @@ bool HasAVX2() { return __builtin_cpu_supports("avx2"); }
 
 void ZyFastSpans::PaintSamples(ZyColor* pixels, std::size_t width, ZyColor color, const ZyLineSamples& samples)
 {
-    const int alpha = color.alpha + 1;
+    // Two neighbouring pixels at a time, with 16 bits for each channel and no weight for alpha.
     const __m128i zero = _mm_setzero_si128();
     const __m128i channels = _mm_unpacklo_epi8(_mm_set1_epi32(std::bit_cast<int>(color)), zero);
-    samples.Spread([=](int column, int row, int left, int right) {
-        ZyColor* pixel = pixels + std::size_t(row) * width + column;
+    const __m128i alpha = _mm_set1_epi64x(SpreadWeight(color.alpha + 1));
+    const auto paint = [=](ZyColor* pixel, __m128i across, __m128i down) {
+        const __m128i coverage = _mm_srli_epi16(_mm_mullo_epi16(across, down), 8);
+        const __m128i weight = _mm_srli_epi16(_mm_mullo_epi16(coverage, alpha), 8);
+        // One by one: the line has just written them in other pairs.
         const __m128i below = _mm_unpacklo_epi32(_mm_loadu_si32(pixel), _mm_loadu_si32(pixel + 1));
-        const __m128i weight = _mm_set_epi64x(SpreadWeight((right * alpha) >> 8), SpreadWeight((left * alpha) >> 8));
         const __m128i blended = Blend(_mm_unpacklo_epi8(below, zero), channels, weight);
-        const __m128i both = _mm_packus_epi16(blended, zero);
-        _mm_storeu_si32(pixel, both);
-        _mm_storeu_si32(pixel + 1, _mm_srli_si128(both, 4));
+        _mm_storeu_si64(pixel, _mm_packus_epi16(blended, zero));
+    };
+    const __m128i left = _mm_set_epi64x(0, -1), ends = _mm_set_epi64x(SpreadWeight(1), SpreadWeight(257));
+    samples.ForEach([&](int column, int row, int right, int down) {
+        const __m128i across = _mm_add_epi16(_mm_xor_si128(_mm_set1_epi16(short(right)), left), ends);
+        const __m128i lower = _mm_set1_epi16(short(down));
+        ZyColor* pixel = pixels + std::size_t(row) * width + column;
+        paint(pixel, across, _mm_xor_si128(lower, _mm_set1_epi16(255)));
+        paint(pixel + width, across, lower);
     });
 }
 

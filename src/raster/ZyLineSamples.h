@@ -14,23 +14,28 @@ struct ZyLineSamples
     std::int64_t stepY;
     std::int64_t count;
 
+    /// Calls act(column, row, right, down) for each sample: the upper left pixel that it reaches, and how far it lies
+    /// beyond that, from 0 to 254.
+    template <typename Act>
+    void ForEach(const Act& act) const
+    {
+        std::int64_t sampleX = x, sampleY = y;
+        for (std::int64_t i = 0; i < count; ++i, sampleX += stepX, sampleY += stepY)
+            act(int(sampleX >> places), int(sampleY >> places), GetFraction(sampleX), GetFraction(sampleY));
+    }
+
     /// Calls paint(column, row, left, right) with the coverages of two neighbouring pixels, twice for each sample. A
     /// pixel may come several times.
     template <typename Paint>
     void Spread(const Paint& paint) const
     {
-        std::int64_t sampleX = x, sampleY = y;
-        for (std::int64_t i = 0; i < count; ++i, sampleX += stepX, sampleY += stepY)
-        {
-            const int column = int(sampleX >> places), row = int(sampleY >> places);
-            const int right = GetFraction(sampleX), down = GetFraction(sampleY);
+        ForEach([&](int column, int row, int right, int down) {
             paint(column, row, ((256 - right) * (255 - down)) >> 8, ((right + 1) * (255 - down)) >> 8);
             paint(column, row + 1, ((256 - right) * down) >> 8, ((right + 1) * down) >> 8);
-        }
+        });
     }
 
 private:
-    /// How far a position lies beyond its pixel, from 0 to 254.
     static int GetFraction(std::int64_t position)
     {
         return int((position & ((std::int64_t(1) << places) - 1)) * 255 >> places);

@@ -156,6 +156,8 @@ struct SourceOver
 
     static ZyColor Apply(ZyColor below, ZyColor color, int weight)
     {
+        if (below.alpha == 255)
+            return ApplyToOpaque(below, color, weight);
         const int remaining = Divide(below.alpha * (255 - weight), 255);
         const int alpha = weight + remaining;
         const auto mix = [=](int a, int b) { return Clamp(Divide(a * weight + b * remaining, alpha)); };
@@ -164,6 +166,14 @@ struct SourceOver
 
 private:
     static constexpr int Divide(int value, int by) { return (value + by / 2) / by; }
+
+    /// As ZyFastSpans computes it.
+    static ZyColor ApplyToOpaque(ZyColor below, ZyColor color, int weight)
+    {
+        const int share = (weight << 7) + (weight >> 1);
+        const auto mix = [=](int a, int b) { return static_cast<std::uint8_t>(a + (((b - a) * share + 16384) >> 15)); };
+        return {mix(below.blue, color.blue), mix(below.green, color.green), mix(below.red, color.red), 255};
+    }
 };
 
 template <typename Op>
