@@ -1,5 +1,6 @@
 #pragma once
 
+#include "host/ZyHostWindow.h"
 #include "host/ZyPluginLibrary.h"
 
 #include <cstdint>
@@ -44,6 +45,15 @@ public:
     /// Plays a block of any size up to the largest. What the plug-in has beyond these channels gets silence, and what
     /// it makes there is dropped.
     virtual void Process(std::span<float* const> inputs, std::span<float* const> outputs, int samples) = 0;
+
+    // The editor, on the host's main thread.
+    virtual bool HasEditor() = 0;
+    virtual ZyHostWindow::Size GetEditorSize() = 0;
+    /// The window, which must outlive the editor's showing, follows the size that the editor wants, and the editor
+    /// follows the window.
+    virtual void OpenEditor(ZyHostWindow& window) = 0;
+    virtual void CloseEditor() = 0;
+    virtual void Idle() = 0; ///< Again and again while an editor is open.
 
 protected:
     /// The buffers of the channels that the caller of Process doesn't give.

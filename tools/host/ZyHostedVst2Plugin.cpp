@@ -18,6 +18,7 @@ public:
         {
             throw std::runtime_error("The library gives no VST 2.4 effect.");
         }
+        m_effect->user = this;
         Dispatch(effOpen);
     }
     ~ZyHostedVst2Plugin() override { Dispatch(effClose); }
@@ -76,10 +77,37 @@ public:
         m_effect->processReplacing(m_effect, m_inputs.data(), m_outputs.data(), samples);
     }
 
-private:
-    static std::intptr_t Answer(AEffect*, std::int32_t opcode, std::int32_t, std::intptr_t, void*, float)
+    bool HasEditor() override { return (m_effect->flags & effFlagsHasEditor) != 0; }
+    ZyHostWindow::Size GetEditorSize() override
     {
-        return opcode == audioMasterVersion ? kVstVersion : 0;
+        ERect* rect = nullptr;
+        Dispatch(effEditGetRect, 0, 0, &rect);
+        return rect ? ZyHostWindow::Size{rect->right - rect->left, rect->bottom - rect->top} : ZyHostWindow::Size{};
+    }
+    void OpenEditor(ZyHostWindow& window) override
+    {
+        m_window = &window;
+        if (!Dispatch(effEditOpen, 0, 0, reinterpret_cast<void*>(window.GetHandle())))
+            throw std::runtime_error("The editor did not open.");
+    }
+    void CloseEditor() override
+    {
+        Dispatch(effEditClose);
+        m_window = nullptr;
+    }
+    void Idle() override { Dispatch(effEditIdle); }
+
+private:
+    static std::intptr_t Answer(AEffect* effect, std::int32_t opcode, std::int32_t index, std::intptr_t value, void*,
+                                float)
+    {
+        if (opcode == audioMasterVersion)
+            return kVstVersion;
+        auto* const self = effect ? static_cast<ZyHostedVst2Plugin*>(effect->user) : nullptr;
+        if (opcode != audioMasterSizeWindow || !self || !self->m_window)
+            return 0;
+        self->m_window->SetSize({index, static_cast<int>(value)});
+        return 1;
     }
 
     std::intptr_t Dispatch(std::int32_t opcode, std::int32_t index = 0, std::intptr_t value = 0,
@@ -96,6 +124,7 @@ private:
     }
 
     AEffect* m_effect;
+    ZyHostWindow* m_window = nullptr; ///< While the editor is open.
     std::vector<float*> m_inputs, m_outputs;
 };
 } // namespace

@@ -33,6 +33,9 @@ public:
     }
     ~ZyHostedVst3Plugin() override
     {
+        if (m_view)
+            m_view->setFrame(nullptr);
+        m_view = nullptr;
         m_controller->setComponentHandler(nullptr);
         m_component->terminate();
     }
@@ -129,6 +132,42 @@ public:
         m_changes.Clear();
     }
 
+    bool HasEditor() override
+    {
+        if (!m_view)
+            m_view = owned(m_controller->createView(ViewType::kEditor));
+        return m_view != nullptr;
+    }
+    ZyHostWindow::Size GetEditorSize() override
+    {
+        ViewRect rect;
+        if (!HasEditor() || m_view->getSize(&rect) != kResultOk)
+            return {};
+        return {rect.getWidth(), rect.getHeight()};
+    }
+    void OpenEditor(ZyHostWindow& window) override
+    {
+        const bool fits = HasEditor() && m_view->isPlatformTypeSupported(kPlatformTypeX11EmbedWindowID) == kResultTrue;
+        m_frame.SetWindow(&window);
+        if (fits)
+            m_view->setFrame(&m_frame);
+        if (!fits ||
+            m_view->attached(reinterpret_cast<void*>(window.GetHandle()), kPlatformTypeX11EmbedWindowID) != kResultOk)
+            throw std::runtime_error("The editor did not open.");
+        window.onSize = [this](ZyHostWindow::Size size) {
+            ViewRect rect(0, 0, size.width, size.height);
+            m_view->onSize(&rect);
+        };
+    }
+    void CloseEditor() override
+    {
+        m_view->removed();
+        m_view->setFrame(nullptr);
+        m_view = nullptr;
+        m_frame.SetWindow(nullptr);
+    }
+    void Idle() override { m_frame.Run(); }
+
 private:
     ParameterInfo GetInfo(int index) const
     {
@@ -165,10 +204,12 @@ private:
     ZyVst3Module m_module;
     ZyVst3HostApplication m_application;
     ZyVst3HostHandler m_handler;
+    ZyVst3HostFrame m_frame;
     ZyVst3HostParameterChanges m_changes;
     IPtr<IComponent> m_component;
     IPtr<IAudioProcessor> m_processor;
     IPtr<IEditController> m_controller;
+    IPtr<IPlugView> m_view;
     std::vector<float*> m_channelTables[2];
     float* m_noChannels[64] = {};
 };

@@ -1,7 +1,10 @@
 #pragma once
 
+#include "host/ZyHostWindow.h"
+
 #include <algorithm>
 #include <atomic>
+#include <chrono>
 #include <cstdint>
 #include <cstring>
 #include <list>
@@ -12,6 +15,7 @@
 #include <vector>
 
 #include <pluginterfaces/base/ibstream.h>
+#include <pluginterfaces/gui/iplugview.h>
 #include <pluginterfaces/vst/ivstaudioprocessor.h>
 #include <pluginterfaces/vst/ivsteditcontroller.h>
 #include <pluginterfaces/vst/ivstevents.h>
@@ -243,4 +247,83 @@ private:
 
     std::mutex m_lock;
     std::vector<Record> m_calls;
+};
+
+/// The frame of an editor's view, with the host's run loop. One thread calls it.
+class ZyVst3HostFrame final : public Steinberg::IPlugFrame, public Steinberg::Linux::IRunLoop
+{
+public:
+    using tresult = Steinberg::tresult;
+
+    virtual ~ZyVst3HostFrame() = default;
+
+    /// The window takes the sizes that the editor wants, or none while it is null.
+    void SetWindow(ZyHostWindow* window) { m_window = window; }
+
+    /// Calls the timers that are due.
+    void Run()
+    {
+        const auto now = std::chrono::steady_clock::now();
+        const std::vector<Timer> timers = m_timers;
+        for (const Timer& timer : timers)
+        {
+            const auto present = std::ranges::find(m_timers, timer.handler, &Timer::handler);
+            if (present == m_timers.end() || present->due > now)
+                continue;
+            present->due = now + present->interval;
+            timer.handler->onTimer();
+        }
+    }
+
+    tresult PLUGIN_API queryInterface(const Steinberg::TUID id, void** object) override
+    {
+        QUERY_INTERFACE(id, object, Steinberg::FUnknown::iid, Steinberg::IPlugFrame)
+        QUERY_INTERFACE(id, object, Steinberg::IPlugFrame::iid, Steinberg::IPlugFrame)
+        QUERY_INTERFACE(id, object, Steinberg::Linux::IRunLoop::iid, Steinberg::Linux::IRunLoop)
+        *object = nullptr;
+        return Steinberg::kNoInterface;
+    }
+    Steinberg::uint32 PLUGIN_API addRef() override { return Steinberg::uint32(++m_references); }
+    Steinberg::uint32 PLUGIN_API release() override { return Steinberg::uint32(--m_references); }
+    int GetReferencesHeld() const { return m_references - 1; }
+
+    tresult PLUGIN_API resizeView(Steinberg::IPlugView* view, Steinberg::ViewRect* size) override
+    {
+        if (!m_window)
+            return Steinberg::kResultFalse;
+        m_window->SetSize({size->getWidth(), size->getHeight()});
+        return view->onSize(size);
+    }
+
+    tresult PLUGIN_API registerTimer(Steinberg::Linux::ITimerHandler* handler,
+                                     Steinberg::Linux::TimerInterval milliseconds) override
+    {
+        m_timers.push_back({handler, std::chrono::milliseconds(milliseconds), {}});
+        return Steinberg::kResultOk;
+    }
+    tresult PLUGIN_API unregisterTimer(Steinberg::Linux::ITimerHandler* handler) override
+    {
+        std::erase_if(m_timers, [handler](const Timer& timer) { return timer.handler == handler; });
+        return Steinberg::kResultOk;
+    }
+    tresult PLUGIN_API registerEventHandler(Steinberg::Linux::IEventHandler*, Steinberg::Linux::FileDescriptor) override
+    {
+        return Steinberg::kNotImplemented;
+    }
+    tresult PLUGIN_API unregisterEventHandler(Steinberg::Linux::IEventHandler*) override
+    {
+        return Steinberg::kNotImplemented;
+    }
+
+private:
+    struct Timer
+    {
+        Steinberg::Linux::ITimerHandler* handler;
+        std::chrono::milliseconds interval;
+        std::chrono::steady_clock::time_point due;
+    };
+
+    ZyHostWindow* m_window = nullptr;
+    std::vector<Timer> m_timers;
+    int m_references = 1;
 };

@@ -12,15 +12,17 @@
 #include <stdexcept>
 #include <string_view>
 #include <thread>
+#include <utility>
 
 namespace
 {
 constexpr const char* usage =
-    "usage: host [--vst2] [--block SAMPLES] [--parameters] [--example] LIBRARY [FILE.wav...]\n"
+    "usage: host [--vst2] [--block SAMPLES] [--parameters] [--example] [--editor] LIBRARY [FILE.wav...]\n"
     "  --vst2        uses the VST 2.4 interface in place of VST 3\n"
     "  --block       plays in blocks of that many samples (512)\n"
     "  --parameters  lists every parameter with its value\n"
     "  --example     plays a few generated tracks\n"
+    "  --editor      shows the editor of each instance, until its window is closed\n"
     "LIBRARY is a VST 3 bundle or a library file.\n";
 
 struct Options
@@ -28,6 +30,7 @@ struct Options
     bool useVst2 = false;
     bool listParameters = false;
     bool playExample = false;
+    bool showEditors = false;
     int blockSize = 512;
     std::vector<std::filesystem::path> paths; ///< The library, then the audio files.
 };
@@ -44,6 +47,8 @@ Options ReadOptions(int count, char** arguments)
             options.listParameters = true;
         else if (argument == "--example")
             options.playExample = true;
+        else if (argument == "--editor")
+            options.showEditors = true;
         else if (argument == "--block" && i + 1 < count)
             options.blockSize = std::atoi(arguments[++i]);
         else if (argument.starts_with("--"))
@@ -163,6 +168,40 @@ bool PlayAll(const std::vector<std::unique_ptr<ZyTrackSource>>& tracks,
     }
     return equal;
 }
+/// Every ten milliseconds the host does all that editors need of it. Says how well it kept that rhythm.
+void ShowEditors(std::span<const std::unique_ptr<ZyHostedPlugin>> plugins)
+{
+    using Clock = std::chrono::steady_clock;
+    std::vector<std::unique_ptr<ZyHostWindow>> windows;
+    for (const auto& plugin : plugins)
+    {
+        if (!plugin->HasEditor())
+            throw std::runtime_error("The plug-in has no editor.");
+        windows.push_back(std::make_unique<ZyHostWindow>(plugin->GetName(), plugin->GetEditorSize()));
+        plugin->OpenEditor(*windows.back());
+    }
+    Clock::duration longestPause{};
+    const auto isOpen = [](const auto& window) { return window != nullptr; };
+    for (auto last = Clock::now(); std::ranges::any_of(windows, isOpen);)
+    {
+        for (std::size_t i = 0; i < windows.size(); ++i)
+        {
+            if (!windows[i])
+                continue;
+            windows[i]->Update();
+            plugins[i]->Idle();
+            if (!windows[i]->IsClosed())
+                continue;
+            plugins[i]->CloseEditor();
+            windows[i] = nullptr;
+        }
+        std::this_thread::sleep_for(std::chrono::milliseconds(10));
+        const auto now = Clock::now();
+        longestPause = std::max(longestPause, now - std::exchange(last, now));
+    }
+    std::printf("Longest pause between two rounds of the host: %lld ms\n",
+                static_cast<long long>(std::chrono::ceil<std::chrono::milliseconds>(longestPause).count()));
+}
 } // namespace
 
 int main(int count, char** arguments)
@@ -177,9 +216,21 @@ int main(int count, char** arguments)
         auto tracks = options.playExample ? MakeExampleTracks() : std::vector<std::unique_ptr<ZyTrackSource>>();
         for (std::size_t i = 1; i < options.paths.size(); ++i)
             tracks.push_back(OpenWaveFile(options.paths[i]));
-        std::vector<std::unique_ptr<ZyHostedPlugin>> plugins(tracks.size());
+        const std::size_t instances = std::max<std::size_t>(tracks.size(), options.showEditors);
+        std::vector<std::unique_ptr<ZyHostedPlugin>> plugins(instances);
         std::ranges::generate(plugins, [&] { return makePlugin(library); });
-        return PlayAll(tracks, plugins, options.blockSize) ? 0 : 1;
+        std::jthread player;
+        bool equal = true;
+        const auto play = [&] { equal = PlayAll(tracks, plugins, options.blockSize); };
+        if (options.showEditors)
+        {
+            player = std::jthread(play);
+            ShowEditors(plugins);
+            player.join();
+        }
+        else
+            play();
+        return equal ? 0 : 1;
     }
     catch (const std::exception& error)
     {

@@ -1,6 +1,5 @@
 #include "analyzer/ZyCreatePluginShell.h"
 #include "gallery/Gallery.h"
-#include "gui/base/ZyWindow.h"
 #include "plugin/ZyTarvelonAudioEffectPlugin.h"
 #include "plugin/editor/ZyPluginEditor.h"
 #include "support/TestEffect.h"
@@ -14,8 +13,8 @@ class GalleryEffect final : public TestEffect
 public:
     std::unique_ptr<ZyEditor> CreateEditor(std::shared_ptr<ZyTarvelonAudioEffectPlugin> plugin) override
     {
-        const auto fill = [](ZyWindow& window, ZyTarvelonAudioEffectPlugin&) {
-            FillGallery(window, [](const ZyString& line) { std::cout << line.ToUTF8() << std::endl; });
+        const auto fill = [](ZyControl& root, ZyTarvelonAudioEffectPlugin&) {
+            FillGallery(root, [](const ZyString& line) { std::cout << line.ToUTF8() << std::endl; });
         };
         return std::make_unique<ZyPluginEditor>(std::move(plugin), ZySize{800, 450}, fill);
     }

@@ -5,7 +5,9 @@
 #include "drawing/ZyDrawer.h"
 #include "drawing/ZyFont.h"
 #include "drawing/ZySystemFonts.h"
+#include "drawing/ZyTextLayouter.h"
 #include "gui/base/ZyControl.h"
+#include "gui/base/ZyWindow.h"
 #include "gui/base/ZyWindowSystem.h"
 
 #include <algorithm>
@@ -21,9 +23,10 @@ constexpr std::array<ZyColor, 8> colors{ZyColor::FromRGB(0xE9E6E1, 0xE6), ZyColo
 constexpr ZyColor windowGround = ZyColor::FromRGB(0x15181A), panelGround = ZyColor::FromRGB(0x1B1F22),
                   buttonGround = ZyColor::FromRGB(0x2B3135), pressedGround = ZyColor::FromRGB(0x1F2427),
                   hoveredGround = ZyColor::FromRGB(0x343B40), valueGround = ZyColor::FromRGB(0x0E1011),
-                  captionGround = ZyColor::FromRGB(0x282E32), litLine = ZyColor::FromRGB(0x57BAF0);
+                  captionGround = ZyColor::FromRGB(0x282E32), litLine = ZyColor::FromRGB(0x57BAF0),
+                  outline = ZyColor::FromRGB(0x3C4449);
 
-constexpr int captionGap = 4, cornerRadius = 3;
+constexpr int captionGap = 4, captionSpace = 8, cornerRadius = 3;
 
 struct TypeMeasures
 {
@@ -169,10 +172,19 @@ bool ZyStyle::IsInCaption(const ZyControl& control, ZyPoint point) const
     return point.y < (caption > 0 ? caption : GetBorders(control).y / 2);
 }
 
+const ZyFont& ZyStyle::GetCaptionFont(const ZyControl& control) const
+{
+    return GetStdFont(control.IsWindow() ? ZyStdFont::Large1 : ZyStdFont::Bold);
+}
+
 ZySize ZyStyle::GetDefaultClientSize(const ZyControl& control) const
 {
     const ZySize least = GetMeasures(control.GetControlType()).size - GetBorders(control);
-    return {0, std::max(0, least.y)};
+    int captionWidth = 0;
+    if (control.GetCaptionType() != ZyCaptionType::None)
+        captionWidth = ZyTextLayouter::MeasureText(GetCaptionFont(control), control.GetCaption()).x + 2 * captionSpace -
+                       GetBorders(control).x;
+    return {std::max(0, captionWidth), std::max(0, least.y)};
 }
 
 ZySize ZyStyle::GetDefaultControlSize(const ZyControl& control) const
@@ -216,8 +228,11 @@ void ZyStyle::DrawControlBackground(const ZyControl& control, ZyDrawer& drawer) 
     {
         const ZyRect caption{bounds.x1, bounds.y1, bounds.x2, height - 1 - captionGap};
         drawer.FillRectangle(caption, captionGround, copy);
-        drawer.AlignedTextOut(GetStdFont(control.IsWindow() ? ZyStdFont::Large1 : ZyStdFont::Bold),
-                              {caption.x1 + 8, caption.y1, caption.x2 - 8, caption.y2}, control.GetCaption(),
-                              ZyTextMiddle | ZyTextSingleLine, GetStdColor(ZyStdColor::Text, &control, state), blend);
+        drawer.AlignedTextOut(GetCaptionFont(control),
+                              {caption.x1 + captionSpace, caption.y1, caption.x2 - captionSpace, caption.y2},
+                              control.GetCaption(), ZyTextMiddle | ZyTextSingleLine,
+                              GetStdColor(ZyStdColor::Text, &control, state), blend);
     }
+    if (const ZyWindow* window = control.GetWindow(); window == &control && !window->IsEmbedded())
+        drawer.Rectangle(bounds, outline, copy);
 }

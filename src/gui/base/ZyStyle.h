@@ -50,5 +50,7 @@ public:
     virtual void DrawControlBackground(const ZyControl& control, ZyDrawer& drawer) const;
 
 private:
+    const ZyFont& GetCaptionFont(const ZyControl& control) const;
+
     mutable std::map<ZyStdFont, std::unique_ptr<ZyFont>> m_fonts;
 };

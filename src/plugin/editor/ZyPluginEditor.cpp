@@ -23,7 +23,11 @@ public:
         SetSavesState(false);
         SetClosesOnEscape(false);
         SetMinimalClientSize(size);
-        fill(*this, *m_plugin);
+        ZyControl& root = AddChild<ZyControl>("Editor");
+        root.SetControlType(ZyControlType::Empty);
+        root.SetTabStop(false);
+        SetOverlayControl(&root);
+        fill(root, *m_plugin);
         OnSizeWanted.Connect(*this,
                              [this](const ZyOnSizeWantedParams& params) { m_plugin->ResizeEditor(params.size); });
         UpdateWindowLayout();
@@ -49,7 +53,8 @@ public:
 private:
     void OnTimer() override { m_plugin->ProcessUpdate(); }
 
-    /// The stored size, no smaller than the content needs and no wider than the screen. Nobody has to have a screen yet.
+    /// The stored size, no smaller than the content needs and no wider than the screen. Nobody has to have a screen
+    /// yet.
     ZySize FitOnScreen(ZySize size) const
     {
         if (ZyWindowSystem::Get().HasDesktop())

@@ -5,18 +5,18 @@
 #include <functional>
 #include <memory>
 
+class ZyControl;
 class ZyTarvelonAudioEffectPlugin;
-class ZyWindow;
 
 /// An instance's editor: a window of the toolkit that opens inside the host's.
 class ZyPluginEditor final : public ZyEditor
 {
 public:
-    /// Puts the instance's controls into the empty window. Called on the GUI thread when the editor is first needed,
-    /// and again after a failure. The controls may use the instance as long as they live.
-    using Fill = std::function<void(ZyWindow& window, ZyTarvelonAudioEffectPlugin& plugin)>;
+    /// Puts the instance's controls into an empty one that fills the window. Called on the GUI thread when the editor
+    /// is first needed, and again after a failure. The controls may use the instance as long as they live.
+    using Fill = std::function<void(ZyControl& root, ZyTarvelonAudioEffectPlugin& plugin)>;
 
-    /// The window gets no smaller than the size, which is also the one that it has first.
+    /// The root gets no smaller than the size, which is also the one that it has first.
     ZyPluginEditor(std::shared_ptr<ZyTarvelonAudioEffectPlugin> plugin, ZySize size, Fill fill);
     ~ZyPluginEditor() override;
 

@@ -1,0 +1,220 @@
+// The test effect's editor in windows of a host, with a user who clicks.
+
+#include "host/ZyHostedPlugin.h"
+#include "support/VirtualDisplay.h"
+
+#include <gtest/gtest.h>
+
+#include <chrono>
+#include <fstream>
+#include <thread>
+
+#include <fcntl.h>
+
+using namespace std::chrono_literals;
+
+namespace
+{
+/// Reads what the process prints: the controls say there what happens to them.
+class Output
+{
+public:
+    Output() : m_terminal(dup(1))
+    {
+        int ends[2];
+        if (pipe2(ends, O_NONBLOCK) != 0)
+            throw std::runtime_error("No pipe for the output.");
+        m_reader = ends[0];
+        dup2(ends[1], 1);
+        close(ends[1]);
+    }
+    ~Output()
+    {
+        dup2(m_terminal, 1);
+        close(m_terminal);
+        close(m_reader);
+    }
+    Output(const Output&) = delete;
+    Output& operator=(const Output&) = delete;
+
+    /// True when a line came; it and all before it are forgotten.
+    bool Take(const std::string& line)
+    {
+        char buffer[256];
+        for (ssize_t count; (count = read(m_reader, buffer, sizeof buffer)) > 0;)
+            text.append(buffer, static_cast<std::size_t>(count));
+        const auto found = text.find(line + "\n");
+        if (found != std::string::npos)
+            text.erase(0, found + line.size() + 1);
+        return found != std::string::npos;
+    }
+
+    std::string text;
+
+private:
+    int m_terminal, m_reader;
+};
+
+bool IsLibraryMapped()
+{
+    std::ifstream maps("/proc/self/maps");
+    const std::string all{std::istreambuf_iterator(maps), {}};
+    return all.find("ZyTestEffect.so") != std::string::npos;
+}
+
+/// Instances with their editors, on the main thread of a host that never waits for the user.
+class EditorInHost : public testing::TestWithParam<const char*>
+{
+protected:
+    struct Instance
+    {
+        std::unique_ptr<ZyHostedPlugin> plugin;
+        std::unique_ptr<ZyHostWindow> window;
+    };
+
+    EditorInHost() { m_display.Start({"jwm"}); }
+
+    Instance& Add()
+    {
+        const auto make = GetParam() == std::string("Vst2") ? MakeVst2Plugin : MakeVst3Plugin;
+        return *m_instances.emplace_back(new Instance{make(*m_library), nullptr});
+    }
+
+    void Open(Instance& instance)
+    {
+        ASSERT_TRUE(instance.plugin->HasEditor());
+        const auto size = instance.plugin->GetEditorSize();
+        EXPECT_GE(size.width, 800);
+        EXPECT_GE(size.height, 450);
+        instance.window = std::make_unique<ZyHostWindow>("host", size);
+        instance.plugin->OpenEditor(*instance.window);
+        Run(500ms);
+    }
+
+    void Close(Instance& instance)
+    {
+        instance.plugin->CloseEditor();
+        instance.window = nullptr;
+    }
+
+    /// The host's own round, over and over.
+    void Run(
+        std::chrono::milliseconds time, const std::function<bool()>& isDone = [] { return false; })
+    {
+        const auto end = std::chrono::steady_clock::now() + time;
+        while (!isDone() && std::chrono::steady_clock::now() < end)
+        {
+            for (const auto& instance : m_instances)
+                if (instance->window)
+                {
+                    instance->window->Update();
+                    instance->plugin->Idle();
+                }
+            std::this_thread::sleep_for(10ms);
+        }
+    }
+
+    void Expect(const std::string& line)
+    {
+        bool came = false;
+        Run(5s, [&] { return came = m_output.Take(line); });
+        EXPECT_TRUE(came) << line << " never came, but:\n" << m_output.text;
+    }
+
+    void Input(const std::string& what)
+    {
+        ASSERT_EQ(std::system(("xdotool " + what).c_str()), 0);
+        Run(150ms);
+    }
+
+    /// Points count from the editor's corner.
+    void Click(const Instance& instance, int x, int y)
+    {
+        MoveTo(instance, x, y);
+        Input("click 1");
+    }
+    void MoveTo(const Instance& instance, int x, int y)
+    {
+        const auto corner = instance.window->GetPosition();
+        Input("mousemove " + std::to_string(corner.x + x) + " " + std::to_string(corner.y + y));
+    }
+
+    void UnloadLibrary()
+    {
+        m_instances.clear();
+        m_library.reset();
+    }
+
+    VirtualDisplay m_display;
+    Output m_output;
+    std::unique_ptr<ZyPluginLibrary> m_library = std::make_unique<ZyPluginLibrary>(ZY_TEST_EFFECT);
+    std::vector<std::unique_ptr<Instance>> m_instances;
+};
+
+constexpr int buttons = 17, one = 40, dialog = 350; ///< Where the gallery's buttons are.
+} // namespace
+
+TEST_P(EditorInHost, OpensResizesClosesAndReopens)
+{
+    Instance& instance = Add();
+    Open(instance);
+    Click(instance, one, buttons);
+    Expect("One clicked");
+
+    const auto size = instance.window->GetSize();
+    MoveTo(instance, size.width - 2, size.height - 2);
+    Input("mousedown 1");
+    MoveTo(instance, size.width + 48, size.height + 28);
+    Input("mouseup 1");
+    Run(500ms);
+    EXPECT_NEAR(instance.window->GetSize().width, size.width + 50, 3);
+    EXPECT_NEAR(instance.window->GetSize().height, size.height + 30, 3);
+    EXPECT_EQ(instance.plugin->GetEditorSize(), instance.window->GetSize());
+
+    Close(instance);
+    Open(instance);
+    Click(instance, one, buttons);
+    Expect("One clicked");
+}
+
+TEST_P(EditorInHost, DialogsOfTwoEditorsDontHoldTheHostUp)
+{
+    Instance &first = Add(), &second = Add();
+    Open(first);
+    Open(second);
+    Click(second, dialog, buttons);
+    Expect("Dialog clicked");
+    Input("key x");
+    Expect("Reason holds \"x\"");
+    // The first editor still answers, and opens a dialog above the other one's.
+    first.window->Raise();
+    Run(200ms);
+    Click(first, one, buttons);
+    Expect("One clicked");
+    Click(first, dialog, buttons);
+    Expect("Dialog clicked");
+
+    Close(second);
+    first.window->Raise();
+    Close(first);
+    Expect("Dialog answered 2");
+    Expect("Dialog answered 2");
+}
+
+TEST_P(EditorInHost, LibraryUnloadsStraightAfterAnOpenDialog)
+{
+    for (int round = 0; round < 3; ++round)
+    {
+        m_library = std::make_unique<ZyPluginLibrary>(ZY_TEST_EFFECT);
+        Instance& instance = Add();
+        Open(instance);
+        Click(instance, dialog, buttons);
+        Expect("Dialog clicked");
+        Close(instance);
+        UnloadLibrary();
+        EXPECT_FALSE(IsLibraryMapped());
+    }
+}
+
+INSTANTIATE_TEST_SUITE_P(As, EditorInHost, testing::Values("Vst2", "Vst3"),
+                         [](const auto& test) { return std::string(test.param); });

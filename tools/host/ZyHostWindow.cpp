@@ -1,0 +1,93 @@
+#include "host/ZyHostWindow.h"
+
+#include <xcb/xcb.h>
+
+#include <cstdlib>
+#include <memory>
+#include <stdexcept>
+
+namespace
+{
+template <typename Reply>
+using Pointer = std::unique_ptr<Reply, decltype(&std::free)>;
+
+xcb_atom_t GetAtom(xcb_connection_t* connection, const std::string& name)
+{
+    const auto request = xcb_intern_atom(connection, 0, static_cast<std::uint16_t>(name.size()), name.c_str());
+    const Pointer<xcb_intern_atom_reply_t> reply(xcb_intern_atom_reply(connection, request, nullptr), std::free);
+    return reply ? reply->atom : xcb_atom_t{XCB_ATOM_NONE};
+}
+} // namespace
+
+ZyHostWindow::ZyHostWindow(const std::string& title, Size size)
+    : m_connection(xcb_connect(nullptr, nullptr)), m_size(size)
+{
+    if (xcb_connection_has_error(m_connection))
+    {
+        xcb_disconnect(m_connection);
+        throw std::runtime_error("There is no display for the editor.");
+    }
+    const xcb_screen_t& screen = *xcb_setup_roots_iterator(xcb_get_setup(m_connection)).data;
+    m_window = xcb_generate_id(m_connection);
+    const std::uint32_t values[] = {screen.black_pixel, XCB_EVENT_MASK_STRUCTURE_NOTIFY};
+    xcb_create_window(m_connection, XCB_COPY_FROM_PARENT, m_window, screen.root, 0, 0,
+                      static_cast<std::uint16_t>(size.width), static_cast<std::uint16_t>(size.height), 0,
+                      XCB_WINDOW_CLASS_INPUT_OUTPUT, XCB_COPY_FROM_PARENT, XCB_CW_BACK_PIXEL | XCB_CW_EVENT_MASK,
+                      values);
+    m_closeMessage = GetAtom(m_connection, "WM_DELETE_WINDOW");
+    xcb_change_property(m_connection, XCB_PROP_MODE_REPLACE, m_window, GetAtom(m_connection, "WM_PROTOCOLS"),
+                        XCB_ATOM_ATOM, 32, 1, &m_closeMessage);
+    xcb_change_property(m_connection, XCB_PROP_MODE_REPLACE, m_window, XCB_ATOM_WM_NAME, XCB_ATOM_STRING, 8,
+                        static_cast<std::uint32_t>(title.size()), title.data());
+    xcb_map_window(m_connection, m_window);
+    xcb_flush(m_connection);
+}
+
+ZyHostWindow::~ZyHostWindow()
+{
+    xcb_destroy_window(m_connection, m_window);
+    xcb_disconnect(m_connection);
+}
+
+ZyHostWindow::Position ZyHostWindow::GetPosition() const
+{
+    const xcb_window_t root = xcb_setup_roots_iterator(xcb_get_setup(m_connection)).data->root;
+    const auto request = xcb_translate_coordinates(m_connection, m_window, root, 0, 0);
+    const Pointer<xcb_translate_coordinates_reply_t> reply(
+        xcb_translate_coordinates_reply(m_connection, request, nullptr), std::free);
+    return reply ? Position{reply->dst_x, reply->dst_y} : Position{};
+}
+
+void ZyHostWindow::Raise()
+{
+    const std::uint32_t above = XCB_STACK_MODE_ABOVE;
+    xcb_configure_window(m_connection, m_window, XCB_CONFIG_WINDOW_STACK_MODE, &above);
+    xcb_flush(m_connection);
+}
+
+void ZyHostWindow::SetSize(Size size)
+{
+    m_size = size;
+    const std::uint32_t values[] = {static_cast<std::uint32_t>(size.width), static_cast<std::uint32_t>(size.height)};
+    xcb_configure_window(m_connection, m_window, XCB_CONFIG_WINDOW_WIDTH | XCB_CONFIG_WINDOW_HEIGHT, values);
+    xcb_flush(m_connection);
+}
+
+void ZyHostWindow::Update()
+{
+    while (const Pointer<xcb_generic_event_t> event{xcb_poll_for_event(m_connection), std::free})
+    {
+        const auto type = event->response_type & 0x7F;
+        if (type == XCB_CLIENT_MESSAGE)
+            m_isClosed |= reinterpret_cast<xcb_client_message_event_t&>(*event).data.data32[0] == m_closeMessage;
+        if (type != XCB_CONFIGURE_NOTIFY)
+            continue;
+        const auto& change = reinterpret_cast<xcb_configure_notify_event_t&>(*event);
+        const Size size{change.width, change.height};
+        if (size == m_size)
+            continue;
+        m_size = size;
+        if (onSize)
+            onSize(size);
+    }
+}

@@ -1,0 +1,47 @@
+#pragma once
+
+#include <cstdint>
+#include <functional>
+#include <string>
+
+struct xcb_connection_t;
+
+/// A window that a host gives to a plug-in's editor.
+class ZyHostWindow
+{
+public:
+    struct Size
+    {
+        int width = 0, height = 0;
+
+        friend bool operator==(const Size&, const Size&) = default;
+    };
+
+    ZyHostWindow(const std::string& title, Size size);
+    ~ZyHostWindow();
+    ZyHostWindow(const ZyHostWindow&) = delete;
+    ZyHostWindow& operator=(const ZyHostWindow&) = delete;
+
+    struct Position
+    {
+        int x = 0, y = 0;
+    };
+
+    std::uintptr_t GetHandle() const { return m_window; }
+    Position GetPosition() const; ///< On the screen, without the window manager's frame.
+    void Raise();
+    Size GetSize() const { return m_size; }
+    void SetSize(Size size);
+
+    /// Handles what happened to the window, without waiting.
+    void Update();
+    bool IsClosed() const { return m_isClosed; } ///< By the user.
+    std::function<void(Size)> onSize;            ///< The user or the window manager gave it another size.
+
+private:
+    xcb_connection_t* m_connection;
+    std::uint32_t m_window = 0;
+    std::uint32_t m_closeMessage = 0;
+    Size m_size;
+    bool m_isClosed = false;
+};
