@@ -53,13 +53,15 @@ function(zy_room room)
 endfunction()
 
 # The same entry point serves a fuzzer (preset "fuzz") and, in every other build, a short seeded run as a test.
-# zy_fuzz(xml_reader io) takes tests/fuzz/xml_reader.cpp and, where it exists, the corpus folder beside it.
+# zy_fuzz(xml_reader io) takes tests/fuzz/xml_reader.cpp and, where it exists, the corpus folder beside it. ROUNDS
+# shortens the run for slow targets.
 function(zy_fuzz name)
+    cmake_parse_arguments(arg "" "ROUNDS" "" ${ARGN})
     if(NOT ZY_TESTS)
         return()
     endif()
     add_executable(fuzz_${name} ${CMAKE_SOURCE_DIR}/tests/fuzz/${name}.cpp)
-    foreach(room IN LISTS ARGN)
+    foreach(room IN LISTS arg_UNPARSED_ARGUMENTS)
         string(REPLACE "/" "_" room ${room})
         target_link_libraries(fuzz_${name} PRIVATE zy_${room})
     endforeach()
@@ -67,7 +69,7 @@ function(zy_fuzz name)
         target_link_options(fuzz_${name} PRIVATE -fsanitize=fuzzer)
     else()
         target_sources(fuzz_${name} PRIVATE ${CMAKE_SOURCE_DIR}/tests/support/FuzzMain.cpp)
-        add_test(NAME fuzz:${name} COMMAND fuzz_${name} ${CMAKE_SOURCE_DIR}/tests/fuzz/${name})
+        add_test(NAME fuzz:${name} COMMAND fuzz_${name} ${CMAKE_SOURCE_DIR}/tests/fuzz/${name} ${arg_ROUNDS})
     endif()
 endfunction()
 

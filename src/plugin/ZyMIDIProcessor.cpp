@@ -26,7 +26,7 @@ bool ZyMIDIProcessor::ProcessMIDIEvent(int offset, std::span<const std::uint8_t>
     if (kind < 0x80 || kind == 0xF0 || bytes.size() < GetMessageLength(kind))
         return false;
     const int channel = bytes[0] & 0x0F;
-    const ZyMIDITime time = GetTime(std::max(0, offset - 1));
+    const ZyMIDITime time = GetTime(std::max(1, offset) - 1);
     switch (kind)
     {
     case 0x80:

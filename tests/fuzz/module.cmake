@@ -1,0 +1,1 @@
+zy_fuzz(host_calls module hosting ROUNDS 1000)

@@ -1,0 +1,63 @@
+-- Two steps of one trial, each in a process of its own: "save" makes a session whose tracks carry the plug-in in
+-- either format and moves a parameter on each; "reopen" loads the session and finds it all again.
+-- usage: ardour7-lua ardour.lua save|reopen SESSION_FOLDER
+
+local step, folder = arg[1], arg[2]
+local formats = {
+   { type = ARDOUR.PluginType.VST3, id = "54617276656C6F6E5A7951725A795172" },
+   { type = ARDOUR.PluginType.LXVST, id = "1517900146" },
+}
+local trackCount = 4
+local movedParameter = 3
+
+local function expect(condition, text)
+   if not condition then
+      print("FAILED: " .. text)
+      os.exit(1)
+   end
+end
+
+local function valueOf(track)
+   return 0.125 * track
+end
+
+local function save()
+   local session = create_session(folder, "mix", 48000)
+   expect(session, "a new session")
+   local tracks = session:new_audio_track(2, 2, nil, trackCount, "Track", ARDOUR.PresentationInfo.max_order,
+                                          ARDOUR.TrackMode.Normal, true)
+   local number = 0
+   for track in tracks:iter() do
+      number = number + 1
+      local format = formats[number % #formats + 1]
+      local plugin = ARDOUR.LuaAPI.new_plugin(session, format.id, format.type, "")
+      expect(not plugin:isnil(), "an instance of " .. format.id)
+      track:add_processor_by_index(plugin, 0, nil, true)
+      ARDOUR.LuaAPI.set_processor_param(plugin, 0, 1)
+      ARDOUR.LuaAPI.set_processor_param(plugin, movedParameter, valueOf(number))
+   end
+   expect(number == trackCount, trackCount .. " tracks")
+   session:save_state("")
+   close_session()
+end
+
+local function reopen()
+   local session = load_session(folder, "mix")
+   expect(session, "the saved session")
+   local number = 0
+   for track in session:get_tracks():iter() do
+      number = number + 1
+      local plugin = track:nth_plugin(0)
+      expect(not plugin:isnil(), "the plug-in on track " .. number)
+      expect(plugin:to_insert():plugin(0):name() == "ZyQuorlith", "its name")
+      local value = ARDOUR.LuaAPI.get_processor_param(plugin, movedParameter, true)
+      expect(math.abs(value - valueOf(number)) < 1e-6, "track " .. number .. " has " .. value)
+   end
+   expect(number == trackCount, trackCount .. " tracks")
+   close_session()
+end
+
+AudioEngine:set_backend("None (Dummy)", "", "")
+if step == "save" then save() else reopen() end
+print("done: " .. step)
+quit()
