@@ -36,6 +36,7 @@ public:
 
     /// What the clipboard holds in a format; nothing when it has none, or when its owner doesn't answer in time.
     virtual std::optional<std::string> ReadClipboard(const std::string& format) = 0;
-    /// Replaces the whole clipboard. The data outlives the window that it was copied from.
+    /// Replaces the whole clipboard. The data outlives the window that it was copied from. Throws std::runtime_error
+    /// when the system refuses.
     virtual void WriteClipboard(const std::string& format, std::string data) = 0;
 };

@@ -71,12 +71,13 @@ protected:
     ~ZyNativeWindowHandler() = default;
 };
 
-/// A picture for the mouse pointer: 32-bit pixels, blue first, alpha not premultiplied.
+/// A picture for the mouse pointer: 32-bit pixels, blue first, in rows without gaps.
 struct ZyNativeCursorImage
 {
     const void* pixels = nullptr;
     int width = 0, height = 0;
     int hotSpotX = 0, hotSpotY = 0;
+    std::uint8_t alphaThreshold = 128; ///< Pixels below it are transparent, the others opaque.
 };
 
 /// The pointers that every desktop has.

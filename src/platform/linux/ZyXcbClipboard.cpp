@@ -3,11 +3,13 @@
 #include "platform/ZyDesktop.h"
 
 #include <algorithm>
+#include <stdexcept>
 
 using namespace std::chrono_literals;
 
 static constexpr auto patience = 1s;
-static constexpr std::size_t largestPiece = 256 * 1024;
+static constexpr auto longestTransfer = 10s;
+static constexpr std::size_t largestPiece = 128 * 1024, mostData = 256 * 1024 * 1024;
 static constexpr const char* incoming = "ZY_INCOMING";
 
 static const std::vector<std::string> textFormats{ZyDesktop::textFormat, "text/plain;charset=utf-8", "text/plain",
@@ -58,45 +60,65 @@ xcb_timestamp_t ZyXcbClipboard::GetTime()
             const auto* change = As<xcb_property_notify_event_t>(candidate, XCB_PROPERTY_NOTIFY);
             return change && change->window == m_window && change->atom == m_connection.GetAtom("ZY_TIME");
         },
-        patience);
+        std::chrono::steady_clock::now() + patience);
     return event ? As<xcb_property_notify_event_t>(*event, XCB_PROPERTY_NOTIFY)->time : XCB_CURRENT_TIME;
 }
 
 void ZyXcbClipboard::Write(const std::string& format, std::string data)
 {
+    const auto clipboard = m_connection.GetAtom("CLIPBOARD");
     m_ownedSince = GetTime();
     m_format = format;
     m_data = std::make_shared<const std::string>(std::move(data));
-    xcb_set_selection_owner(m_connection, m_window, m_connection.GetAtom("CLIPBOARD"), m_ownedSince);
-    xcb_flush(m_connection);
+    xcb_set_selection_owner(m_connection, m_window, clipboard, m_ownedSince);
+    if (FindOwner(clipboard) == m_window)
+        return;
+    m_data.reset();
+    throw std::runtime_error("The clipboard belongs to another program.");
+}
+
+xcb_window_t ZyXcbClipboard::FindOwner(xcb_atom_t selection) const
+{
+    const ZyXcbPointer<xcb_get_selection_owner_reply_t> reply(
+        xcb_get_selection_owner_reply(m_connection, xcb_get_selection_owner(m_connection, selection), nullptr));
+    return reply ? reply->owner : xcb_window_t{XCB_NONE};
 }
 
 std::optional<std::string> ZyXcbClipboard::Read(const std::string& format)
 {
     if (IsOwner())
         return format == m_format ? std::optional(*m_data) : std::nullopt;
+    const auto end = std::chrono::steady_clock::now() + patience;
+    const auto read = [&](const std::string& name) {
+        return ReadSelection("CLIPBOARD", name, XCB_CURRENT_TIME, end);
+    };
     if (format != ZyDesktop::textFormat)
-        return ReadSelection("CLIPBOARD", format, XCB_CURRENT_TIME);
+        return read(format);
     for (const char* name : {ZyDesktop::textFormat, "text/plain;charset=utf-8"})
-        if (auto text = ReadSelection("CLIPBOARD", name, XCB_CURRENT_TIME))
+        if (auto text = read(name))
             return text;
-    const auto text = ReadSelection("CLIPBOARD", "STRING", XCB_CURRENT_TIME);
+    const auto text = read("STRING");
     return text ? std::optional(ConvertFromLatin1(*text)) : std::nullopt;
 }
 
-std::optional<std::string> ZyXcbClipboard::ReadSelection(const std::string& selection, const std::string& format,
-                                                         xcb_timestamp_t time)
+std::optional<std::string> ZyXcbClipboard::ReadDragged(const std::string& format, xcb_timestamp_t droppedAt)
 {
-    const auto selectionAtom = m_connection.GetAtom(selection);
+    return ReadSelection("XdndSelection", format, droppedAt, std::chrono::steady_clock::now() + patience);
+}
+
+std::optional<std::string> ZyXcbClipboard::ReadSelection(const std::string& selection, const std::string& format,
+                                                         xcb_timestamp_t time, Time end)
+{
+    const auto selectionAtom = m_connection.GetAtom(selection), formatAtom = m_connection.GetAtom(format);
     xcb_delete_property(m_connection, m_window, m_connection.GetAtom(incoming));
-    xcb_convert_selection(m_connection, m_window, selectionAtom, m_connection.GetAtom(format),
-                          m_connection.GetAtom(incoming), time);
+    xcb_convert_selection(m_connection, m_window, selectionAtom, formatAtom, m_connection.GetAtom(incoming), time);
     const auto event = m_connection.WaitForEvent(
         [&](const auto& candidate) {
             const auto* answer = As<xcb_selection_notify_event_t>(candidate, XCB_SELECTION_NOTIFY);
-            return answer && answer->requestor == m_window && answer->selection == selectionAtom;
+            return answer && answer->requestor == m_window && answer->selection == selectionAtom &&
+                   answer->target == formatAtom;
         },
-        patience);
+        end);
     if (!event || As<xcb_selection_notify_event_t>(*event, XCB_SELECTION_NOTIFY)->property == XCB_NONE)
         return std::nullopt;
     auto property = m_connection.ReadProperty(m_window, incoming, true);
@@ -105,22 +127,26 @@ std::optional<std::string> ZyXcbClipboard::ReadSelection(const std::string& sele
     return property.type == m_connection.GetAtom("INCR") ? ReadPieces() : std::optional(std::move(property.data));
 }
 
+// Each piece is waited for anew, but not forever.
 std::optional<std::string> ZyXcbClipboard::ReadPieces()
 {
-    std::string data;
     const auto isNextPiece = [&](const auto& candidate) {
         const auto* change = As<xcb_property_notify_event_t>(candidate, XCB_PROPERTY_NOTIFY);
         return change && change->window == m_window && change->atom == m_connection.GetAtom(incoming) &&
                change->state == XCB_PROPERTY_NEW_VALUE;
     };
-    while (m_connection.WaitForEvent(isNextPiece, patience))
+    const auto end = std::chrono::steady_clock::now() + longestTransfer;
+    std::string data;
+    while (m_connection.WaitForEvent(isNextPiece, std::min(end, std::chrono::steady_clock::now() + patience)))
     {
         const auto piece = m_connection.ReadProperty(m_window, incoming, true);
-        if (piece.type == m_connection.GetAtom("INCR")) // The announcement itself.
+        if (piece.type == XCB_NONE || piece.type == m_connection.GetAtom("INCR")) // The announcement itself.
             continue;
         if (piece.data.empty())
             return data;
         data += piece.data;
+        if (data.size() > mostData)
+            break;
     }
     return std::nullopt;
 }
@@ -240,10 +266,7 @@ bool ZyXcbClipboard::SendNextPiece(const Target& target)
 void ZyXcbClipboard::HandOverToManager()
 {
     const auto manager = m_connection.GetAtom("CLIPBOARD_MANAGER");
-    const auto request = xcb_get_selection_owner(m_connection, manager);
-    const ZyXcbPointer<xcb_get_selection_owner_reply_t> owner(
-        xcb_get_selection_owner_reply(m_connection, request, nullptr));
-    if (!owner || owner->owner == XCB_NONE)
+    if (FindOwner(manager) == XCB_NONE)
         return;
     std::vector<std::uint32_t> formats;
     for (const auto& name : GetOfferedFormats())
@@ -257,10 +280,10 @@ void ZyXcbClipboard::HandOverToManager()
         const auto type = event.response_type & 0x7F;
         return type >= XCB_PROPERTY_NOTIFY && type <= XCB_SELECTION_NOTIFY;
     };
-    while (const auto event = m_connection.WaitForEvent(concernsClipboard, patience))
+    while (const auto event = m_connection.WaitForEvent(concernsClipboard, end))
     {
         const auto* answer = As<xcb_selection_notify_event_t>(*event, XCB_SELECTION_NOTIFY);
-        if ((answer && answer->selection == manager) || std::chrono::steady_clock::now() > end)
+        if (answer && answer->selection == manager)
             return;
         HandleEvent(*event);
     }

@@ -4,7 +4,7 @@
 
 /// Copies and pastes with other programs, through a hidden window that outlives every other.
 ///
-/// Formats are the names that programs agree on. Waits for others are bounded.
+/// Formats are the names that programs agree on. Another program that doesn't answer holds nobody up for long.
 class ZyXcbClipboard
 {
 public:
@@ -15,17 +15,18 @@ public:
     ZyXcbClipboard& operator=(const ZyXcbClipboard&) = delete;
 
     std::optional<std::string> Read(const std::string& format);
+    /// Throws std::runtime_error when the display refuses.
     void Write(const std::string& format, std::string data);
 
-    /// The same way of asking serves drag and drop. A time of 0 stands for now.
-    std::optional<std::string> ReadSelection(const std::string& selection, const std::string& format,
-                                             xcb_timestamp_t time);
+    /// What the user drags from another program.
+    std::optional<std::string> ReadDragged(const std::string& format, xcb_timestamp_t droppedAt);
 
     /// Answers other programs. False for events that don't concern the clipboard.
     bool HandleEvent(const xcb_generic_event_t& event);
 
 private:
     using Target = std::pair<xcb_window_t, xcb_atom_t>;
+    using Time = std::chrono::steady_clock::time_point;
 
     /// Data too large for one message, on its way piece by piece.
     struct Transfer
@@ -37,6 +38,7 @@ private:
 
     bool IsOwner() const;
     xcb_timestamp_t GetTime();
+    xcb_window_t FindOwner(xcb_atom_t selection) const;
     std::vector<std::string> GetOfferedFormats() const;
     void HandOverToManager();
     void Answer(const xcb_selection_request_event_t& request);
@@ -44,6 +46,8 @@ private:
     bool ConvertMultiple(xcb_window_t requestor, xcb_atom_t property);
     void SendData(xcb_window_t requestor, xcb_atom_t format, xcb_atom_t property);
     bool SendNextPiece(const Target& target);
+    std::optional<std::string> ReadSelection(const std::string& selection, const std::string& format,
+                                             xcb_timestamp_t time, Time end);
     std::optional<std::string> ReadPieces();
 
     ZyXcbConnection& m_connection;

@@ -73,9 +73,8 @@ ZyXcbEvent ZyXcbConnection::PollEvent()
 }
 
 ZyXcbEvent ZyXcbConnection::WaitForEvent(const std::function<bool(const xcb_generic_event_t&)>& fits,
-                                         std::chrono::milliseconds atMost)
+                                         std::chrono::steady_clock::time_point end)
 {
-    const auto end = std::chrono::steady_clock::now() + atMost;
     xcb_flush(m_connection);
     while (!xcb_connection_has_error(m_connection))
     {
@@ -101,7 +100,14 @@ void ZyXcbConnection::WaitForDisplay() const
 
 bool ZyXcbConnection::HasFailed(xcb_void_cookie_t request) const
 {
-    return ZyXcbPointer<xcb_generic_error_t>(xcb_request_check(m_connection, request)) != nullptr;
+    const ZyXcbPointer<xcb_generic_error_t> error(xcb_request_check(m_connection, request));
+    return error || xcb_connection_has_error(m_connection);
+}
+
+bool ZyXcbConnection::Has(xcb_extension_t& extension) const
+{
+    const auto* data = xcb_get_extension_data(m_connection, &extension);
+    return data && data->present;
 }
 
 std::vector<std::uint32_t> ZyXcbConnection::Property::GetNumbers() const

@@ -46,15 +46,17 @@ public:
     /// Makes it the next event again.
     void ReturnEvent(ZyXcbEvent event) { m_waiting.push_front(std::move(event)); }
 
-    /// Waits for an event that fits, and leaves the others for PollEvent. Null after the time.
+    /// Waits for an event that fits, and leaves the others for PollEvent. Null when none has come until the end.
     ZyXcbEvent WaitForEvent(const std::function<bool(const xcb_generic_event_t&)>& fits,
-                            std::chrono::milliseconds atMost);
+                            std::chrono::steady_clock::time_point end);
 
     /// Returns when the display has done all that was asked of it.
     void WaitForDisplay() const;
 
-    /// True when the display refuses a checked request.
+    /// True when the display refuses a checked request, or is gone.
     bool HasFailed(xcb_void_cookie_t request) const;
+    /// Using an extension that the display lacks would end the connection.
+    bool Has(xcb_extension_t& extension) const;
 
     struct Property
     {

@@ -1,6 +1,7 @@
 #include "platform/linux/ZyXcbCursors.h"
 
 #include <algorithm>
+#include <iterator>
 
 #include <xcb/render.h>
 #include <xcb/xcb_cursor.h>
@@ -47,23 +48,23 @@ static xcb_render_pictformat_t FindColorFormat(xcb_connection_t* connection)
     return XCB_NONE;
 }
 
-/// The display wants each colour multiplied by its alpha.
-static std::vector<std::uint32_t> Premultiply(const ZyNativeCursorImage& image)
+/// What tells one picture from another: size, hot spot and pixels, each transparent or opaque.
+static std::vector<std::uint32_t> Describe(const ZyNativeCursorImage& image)
 {
-    const auto* source = static_cast<const std::uint32_t*>(image.pixels);
-    std::vector<std::uint32_t> pixels(source, source + static_cast<std::ptrdiff_t>(image.width) * image.height);
-    for (auto& pixel : pixels)
-    {
-        const std::uint32_t alpha = pixel >> 24;
-        std::uint32_t result = alpha << 24;
-        for (int shift = 0; shift < 24; shift += 8)
-            result |= ((pixel >> shift & 0xFF) * alpha / 255) << shift;
-        pixel = result;
-    }
-    return pixels;
+    std::vector<std::uint32_t> description;
+    for (const int number : {image.width, image.height, image.hotSpotX, image.hotSpotY})
+        description.push_back(static_cast<std::uint32_t>(number));
+    const auto* pixels = static_cast<const std::uint32_t*>(image.pixels);
+    std::transform(pixels, pixels + static_cast<std::ptrdiff_t>(image.width) * image.height,
+                   std::back_inserter(description), [&](std::uint32_t pixel) {
+                       return pixel >> 24 < image.alphaThreshold ? 0 : pixel | 0xFF000000;
+                   });
+    return description;
 }
 
-ZyXcbCursors::ZyXcbCursors(ZyXcbConnection& connection) : m_connection(connection)
+ZyXcbCursors::ZyXcbCursors(ZyXcbConnection& connection)
+    : m_connection(connection),
+      m_pixelFormat(connection.Has(xcb_render_id) ? FindColorFormat(connection) : std::uint32_t{XCB_NONE})
 {
     auto screen = connection.GetScreen();
     if (xcb_cursor_context_new(connection, &screen, &m_context) < 0)
@@ -73,6 +74,8 @@ ZyXcbCursors::ZyXcbCursors(ZyXcbConnection& connection) : m_connection(connectio
 ZyXcbCursors::~ZyXcbCursors()
 {
     for (const auto& [name, cursor] : m_loaded)
+        xcb_free_cursor(m_connection, cursor);
+    for (const auto& [description, cursor] : m_made)
         xcb_free_cursor(m_connection, cursor);
     if (m_context)
         xcb_cursor_context_free(m_context);
@@ -86,17 +89,26 @@ xcb_cursor_t ZyXcbCursors::Get(ZyNativeCursor cursor)
     return m_loaded[cursor] = xcb_cursor_load_cursor(m_context, GetName(cursor));
 }
 
-xcb_cursor_t ZyXcbCursors::Make(const ZyNativeCursorImage& image)
+xcb_cursor_t ZyXcbCursors::Get(const ZyNativeCursorImage& image)
+{
+    if (m_pixelFormat == XCB_NONE)
+        return Get(ZyNativeCursor::Arrow);
+    const auto [entry, isNew] = m_made.try_emplace(Describe(image), XCB_NONE);
+    if (isNew)
+        entry->second = Make(image, entry->first.data() + entry->first.size() - image.width * image.height);
+    return entry->second;
+}
+
+xcb_cursor_t ZyXcbCursors::Make(const ZyNativeCursorImage& image, const std::uint32_t* pixels)
 {
     const auto width = static_cast<std::uint16_t>(image.width), height = static_cast<std::uint16_t>(image.height);
     const auto pixmap = xcb_generate_id(m_connection), context = xcb_generate_id(m_connection),
                picture = xcb_generate_id(m_connection), cursor = xcb_generate_id(m_connection);
-    const auto pixels = Premultiply(image);
     xcb_create_pixmap(m_connection, 32, pixmap, m_connection.GetRoot(), width, height);
     xcb_create_gc(m_connection, context, pixmap, 0, nullptr);
     xcb_put_image(m_connection, XCB_IMAGE_FORMAT_Z_PIXMAP, pixmap, context, width, height, 0, 0, 0, 32,
-                  static_cast<std::uint32_t>(pixels.size() * 4), reinterpret_cast<const std::uint8_t*>(pixels.data()));
-    xcb_render_create_picture(m_connection, picture, pixmap, FindColorFormat(m_connection), 0, nullptr);
+                  std::uint32_t{width} * height * 4, reinterpret_cast<const std::uint8_t*>(pixels));
+    xcb_render_create_picture(m_connection, picture, pixmap, m_pixelFormat, 0, nullptr);
     xcb_render_create_cursor(m_connection, cursor, picture, static_cast<std::uint16_t>(image.hotSpotX),
                              static_cast<std::uint16_t>(image.hotSpotY));
     xcb_render_free_picture(m_connection, picture);

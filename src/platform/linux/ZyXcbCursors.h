@@ -16,11 +16,15 @@ public:
 
     xcb_cursor_t Get(ZyNativeCursor cursor);
 
-    /// The caller releases it with xcb_free_cursor; windows that show it go on doing so.
-    xcb_cursor_t Make(const ZyNativeCursorImage& image);
+    /// The same picture gives the same pointer.
+    xcb_cursor_t Get(const ZyNativeCursorImage& image);
 
 private:
+    xcb_cursor_t Make(const ZyNativeCursorImage& image, const std::uint32_t* pixels);
+
     ZyXcbConnection& m_connection;
     xcb_cursor_context_t* m_context = nullptr;
+    std::uint32_t m_pixelFormat;
     std::map<ZyNativeCursor, xcb_cursor_t> m_loaded;
+    std::map<std::vector<std::uint32_t>, xcb_cursor_t> m_made; ///< By size, hot spot and pixels.
 };

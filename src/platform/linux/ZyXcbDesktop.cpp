@@ -79,9 +79,7 @@ std::unique_ptr<ZyNativeWindow> ZyXcbDesktop::CreateWindow(const ZyNativeWindow:
 
 void ZyXcbDesktop::Add(ZyXcbWindow& window)
 {
-    const auto id = static_cast<xcb_window_t>(window.GetHandle());
-    m_windows[id] = &window;
-    m_dropTarget.Announce(id);
+    m_windows[static_cast<xcb_window_t>(window.GetHandle())] = &window;
 }
 
 void ZyXcbDesktop::Remove(ZyXcbWindow& window)
@@ -137,6 +135,15 @@ void ZyXcbDesktop::Capture(ZyXcbWindow* window)
     UpdateGrabs();
 }
 
+void ZyXcbDesktop::EndCapture()
+{
+    ZyXcbWindow* window = std::exchange(m_capture, nullptr);
+    if (!window)
+        return;
+    UpdateGrabs();
+    window->Tell(ZyNativeEvent::Type::CaptureLost);
+}
+
 // The display refuses while another program still holds the mouse, as a host does until its button is released.
 void ZyXcbDesktop::UpdateGrabs()
 {
@@ -172,10 +179,11 @@ void ZyXcbDesktop::UpdateGrabs()
 
 bool ZyXcbDesktop::HandleNextEvent()
 {
+    // Sending may read events as well, which the descriptor then no longer shows.
+    xcb_flush(m_connection);
     ZyXcbEvent event = m_connection.PollEvent();
     if (!event)
     {
-        xcb_flush(m_connection);
         if (xcb_connection_has_error(m_connection))
             HandleLostDisplay();
         return false;
@@ -251,14 +259,15 @@ ZyXcbWindow* ZyXcbDesktop::FindMouseTarget(xcb_window_t below) const
     return m_popups.empty() || isMenu ? window : m_popups.back();
 }
 
-/// Fills in where the mouse is in the target, which may not be the window that the display names.
+/// The event may come from another window than the target. It may also be older than the target's last move, so that
+/// only its place on the screen fits the bounds that the target knows.
 template <typename MouseEvent>
 static ZyNativeEvent MakeEvent(ZyNativeEvent::Type type, const MouseEvent& source, const ZyXcbWindow& target)
 {
     ZyNativeEvent event{type};
     event.x = source.event_x;
     event.y = source.event_y;
-    if (target.GetHandle() != source.event)
+    if (target.GetHandle() != source.event || target.GetKind() != ZyNativeWindow::Kind::Embedded)
     {
         const auto bounds = target.GetBounds();
         event.x = source.root_x - bounds.x;
@@ -405,9 +414,10 @@ void ZyXcbDesktop::HandleStructureEvent(const xcb_generic_event_t& event)
 std::vector<ZyNativeRect> ZyXcbDesktop::GetScreens() const
 {
     std::vector<ZyNativeRect> screens;
-    const auto request = xcb_randr_get_monitors(m_connection, m_connection.GetRoot(), 1);
-    const ZyXcbPointer<xcb_randr_get_monitors_reply_t> reply(
-        xcb_randr_get_monitors_reply(m_connection, request, nullptr));
+    ZyXcbPointer<xcb_randr_get_monitors_reply_t> reply;
+    if (m_connection.Has(xcb_randr_id))
+        reply.reset(xcb_randr_get_monitors_reply(
+            m_connection, xcb_randr_get_monitors(m_connection, m_connection.GetRoot(), 1), nullptr));
     if (reply)
         for (auto monitor = xcb_randr_get_monitors_monitors_iterator(reply.get()); monitor.rem;
              xcb_randr_monitor_info_next(&monitor))

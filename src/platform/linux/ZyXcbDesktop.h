@@ -29,6 +29,7 @@ public:
     // For the windows.
     ZyXcbConnection& GetConnection() { return m_connection; }
     ZyXcbCursors& GetCursors() { return m_cursors; }
+    ZyXcbDropTarget& GetDropTarget() { return m_dropTarget; }
     xcb_gcontext_t GetGraphicsContext() const { return m_graphicsContext; }
     /// When the user last pressed something: what takes the keyboard or the mouse must say so.
     xcb_timestamp_t GetTime() const { return m_time; }
@@ -39,6 +40,8 @@ public:
     /// Forgets a window that is no longer seen as a holder of mouse and keyboard.
     void Release(ZyXcbWindow& window);
     void Capture(ZyXcbWindow* window);
+    /// Takes the mouse from the window that has captured it, and tells it so.
+    void EndCapture();
     bool IsCapturing(const ZyXcbWindow& window) const { return m_capture == &window; }
 
 private:

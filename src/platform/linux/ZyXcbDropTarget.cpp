@@ -71,7 +71,7 @@ bool ZyXcbDropTarget::HandleMessage(const xcb_client_message_event_t& message)
     else if (isType("XdndDrop"))
     {
         const auto addresses =
-            m_bringsFiles ? m_clipboard.ReadSelection("XdndSelection", "text/uri-list", data[2]) : std::nullopt;
+            m_bringsFiles ? m_clipboard.ReadDragged("text/uri-list", data[2]) : std::nullopt;
         auto files = ZyReadFileAddresses(addresses.value_or(""));
         Answer(message, "XdndFinished", !files.empty());
         if (!files.empty())

@@ -54,8 +54,7 @@ bool ZyXcbPicture::Reserve(std::size_t size)
 
 bool ZyXcbPicture::Share(std::size_t size)
 {
-    const auto* extension = xcb_get_extension_data(m_connection, &xcb_shm_id);
-    if (!extension || !extension->present)
+    if (!m_connection.Has(xcb_shm_id))
         return false;
     const int file = memfd_create("ZyQuorlith picture", MFD_CLOEXEC);
     if (file < 0)

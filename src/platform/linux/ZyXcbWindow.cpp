@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <stdexcept>
+#include <utility>
 
 #include <unistd.h>
 #include <xcb/shape.h>
@@ -54,12 +55,13 @@ bool ZyXcbWindow::Create()
         XCB_EVENT_MASK_BUTTON_PRESS | XCB_EVENT_MASK_BUTTON_RELEASE | XCB_EVENT_MASK_POINTER_MOTION |
         XCB_EVENT_MASK_LEAVE_WINDOW | XCB_EVENT_MASK_KEY_PRESS | XCB_EVENT_MASK_KEY_RELEASE;
     const std::uint32_t values[]{0, XCB_GRAVITY_NORTH_WEST, m_options.kind == Kind::Popup, events,
-                                 screen.default_colormap};
+                                 screen.default_colormap, m_cursor};
     const auto request = xcb_create_window_checked(
         m_connection, screen.root_depth, m_window, parent, static_cast<std::int16_t>(m_bounds.x),
         static_cast<std::int16_t>(m_bounds.y), static_cast<std::uint16_t>(std::max(m_bounds.width, 1)),
         static_cast<std::uint16_t>(std::max(m_bounds.height, 1)), 0, XCB_WINDOW_CLASS_INPUT_OUTPUT, screen.root_visual,
-        XCB_CW_BORDER_PIXEL | XCB_CW_BIT_GRAVITY | XCB_CW_OVERRIDE_REDIRECT | XCB_CW_EVENT_MASK | XCB_CW_COLORMAP,
+        XCB_CW_BORDER_PIXEL | XCB_CW_BIT_GRAVITY | XCB_CW_OVERRIDE_REDIRECT | XCB_CW_EVENT_MASK | XCB_CW_COLORMAP |
+            XCB_CW_CURSOR,
         values);
     if (m_connection.HasFailed(request))
         return false;
@@ -67,6 +69,7 @@ bool ZyXcbWindow::Create()
         m_connection.WriteProperty(m_window, "_XEMBED_INFO", "_XEMBED_INFO", {0, 1});
     else
         DescribeToWindowManager();
+    m_desktop.GetDropTarget().Announce(m_window);
     SetTitle(m_options.title);
     if (m_isVisible)
         Map();
@@ -85,6 +88,9 @@ void ZyXcbWindow::DescribeToWindowManager()
 
     constexpr std::uint32_t decorationsAreSet = 2;
     m_connection.WriteProperty(m_window, "_MOTIF_WM_HINTS", "_MOTIF_WM_HINTS", {decorationsAreSet, 0, 0, 0, 0});
+
+    constexpr std::uint32_t inputIsSet = 1, takesKeyboard = 1;
+    m_connection.WriteProperty(m_window, "WM_HINTS", "WM_HINTS", {inputIsSet, takesKeyboard, 0, 0, 0, 0, 0, 0, 0});
 
     constexpr std::uint32_t placedByUs = 1 | 2 | 4 | 8, gravityIsSet = 512;
     std::vector<std::uint32_t> sizeHints(18);
@@ -144,11 +150,9 @@ void ZyXcbWindow::Activate()
     const std::uint32_t above = XCB_STACK_MODE_ABOVE;
     if (m_options.kind == Kind::Popup || !m_desktop.HasWindowManager())
         xcb_configure_window(m_connection, window, XCB_CONFIG_WINDOW_STACK_MODE, &above);
-    if (m_options.kind == Kind::Popup)
-        ;
-    else if (!m_desktop.HasWindowManager())
-        TakeFocus(window);
-    else
+    if (m_options.kind != Kind::Popup && !m_desktop.HasWindowManager())
+        SetFocus(window, XCB_CURRENT_TIME);
+    else if (m_options.kind != Kind::Popup)
     {
         constexpr std::uint32_t fromApplication = 1;
         m_connection.SendMessage(m_connection.GetRoot(), window, "_NET_ACTIVE_WINDOW",
@@ -156,11 +160,20 @@ void ZyXcbWindow::Activate()
                                  XCB_EVENT_MASK_SUBSTRUCTURE_REDIRECT | XCB_EVENT_MASK_SUBSTRUCTURE_NOTIFY);
     }
     xcb_flush(m_connection);
+    m_desktop.EndCapture(); // What hears of it may destroy this window.
 }
 
-void ZyXcbWindow::TakeFocus(xcb_window_t window) const
+xcb_window_t ZyXcbWindow::GetFocus() const
 {
-    xcb_set_input_focus(m_connection, XCB_INPUT_FOCUS_PARENT, window, m_desktop.GetTime());
+    const ZyXcbPointer<xcb_get_input_focus_reply_t> reply(
+        xcb_get_input_focus_reply(m_connection, xcb_get_input_focus(m_connection), nullptr));
+    return reply ? reply->focus : xcb_window_t{XCB_NONE};
+}
+
+void ZyXcbWindow::SetFocus(xcb_window_t window, xcb_timestamp_t time) const
+{
+    xcb_set_input_focus(m_connection, XCB_INPUT_FOCUS_PARENT, window, time);
+    xcb_flush(m_connection);
 }
 
 void ZyXcbWindow::Minimize()
@@ -223,20 +236,17 @@ void ZyXcbWindow::CaptureMouse(bool isOn)
         m_desktop.Capture(isOn ? this : nullptr);
 }
 
-void ZyXcbWindow::SetAttribute(std::uint32_t attribute, std::uint32_t value)
+void ZyXcbWindow::ShowCursor(xcb_cursor_t cursor)
 {
-    xcb_change_window_attributes(m_connection, m_window, attribute, &value);
+    if (std::exchange(m_cursor, cursor) == cursor)
+        return;
+    xcb_change_window_attributes(m_connection, m_window, XCB_CW_CURSOR, &cursor);
     xcb_flush(m_connection);
 }
 
-void ZyXcbWindow::SetCursor(ZyNativeCursor cursor) { SetAttribute(XCB_CW_CURSOR, m_desktop.GetCursors().Get(cursor)); }
+void ZyXcbWindow::SetCursor(ZyNativeCursor cursor) { ShowCursor(m_desktop.GetCursors().Get(cursor)); }
 
-void ZyXcbWindow::SetCursor(const ZyNativeCursorImage& image)
-{
-    const auto cursor = m_desktop.GetCursors().Make(image);
-    SetAttribute(XCB_CW_CURSOR, cursor);
-    xcb_free_cursor(m_connection, cursor);
-}
+void ZyXcbWindow::SetCursor(const ZyNativeCursorImage& image) { ShowCursor(m_desktop.GetCursors().Get(image)); }
 
 void ZyXcbWindow::HideCursor()
 {
@@ -246,6 +256,8 @@ void ZyXcbWindow::HideCursor()
 
 void ZyXcbWindow::SetShape(const std::vector<std::uint8_t>& shape)
 {
+    if (!m_connection.Has(xcb_shape_id))
+        return;
     if (shape.empty())
     {
         xcb_shape_mask(m_connection, XCB_SHAPE_SO_SET, XCB_SHAPE_SK_BOUNDING, m_window, 0, 0, XCB_NONE);
@@ -272,20 +284,22 @@ void ZyXcbWindow::SetShape(const std::vector<std::uint8_t>& shape)
 
 void ZyXcbWindow::HoldKeyboard(bool isOn)
 {
-    if (isOn == m_holdsKeyboard)
+    if (!isOn && !m_holdsKeyboard)
         return;
-    const auto request = xcb_get_input_focus(m_connection);
-    const ZyXcbPointer<xcb_get_input_focus_reply_t> focus(xcb_get_input_focus_reply(m_connection, request, nullptr));
     m_holdsKeyboard = isOn;
-    if (isOn)
+    const xcb_window_t focus = GetFocus();
+    if (isOn && focus != m_window)
     {
-        m_previousFocus = focus && focus->focus != m_window ? focus->focus : XCB_NONE;
+        m_previousFocus = focus;
         m_heldSince = std::chrono::steady_clock::now();
-        TakeFocus(m_window);
+        SetFocus(m_window, m_desktop.GetTime());
     }
-    else if (focus && focus->focus == m_window && m_previousFocus != XCB_NONE)
-        TakeFocus(m_previousFocus);
-    xcb_flush(m_connection);
+    else if (!isOn)
+    {
+        const xcb_window_t previous = std::exchange(m_previousFocus, XCB_NONE);
+        if (focus == m_window && previous != XCB_NONE)
+            SetFocus(previous, m_desktop.GetTime());
+    }
 }
 
 // Some hosts take the keyboard back at once, but give it to a window inside theirs that asks for it.
@@ -310,7 +324,8 @@ void ZyXcbWindow::HandleFocusChange(const xcb_focus_in_event_t& event, bool isGa
 
 void ZyXcbWindow::PassKeyToHost(const xcb_key_press_event_t& event) const
 {
-    const auto target = m_previousFocus != XCB_NONE ? m_previousFocus : static_cast<xcb_window_t>(m_options.hostWindow);
+    const bool isWindow = m_previousFocus > XCB_INPUT_FOCUS_POINTER_ROOT;
+    const auto target = isWindow ? m_previousFocus : static_cast<xcb_window_t>(m_options.hostWindow);
     xcb_key_press_event_t copy = event;
     copy.event = target;
     copy.child = XCB_NONE;
@@ -373,7 +388,7 @@ void ZyXcbWindow::HandleStructureEvent(const xcb_generic_event_t& event, xcb_win
         break;
     case XCB_MAP_NOTIFY:
         if (isOwn && m_options.kind < Kind::Popup && !m_desktop.HasWindowManager())
-            TakeFocus(m_window);
+            SetFocus(m_window, XCB_CURRENT_TIME);
         [[fallthrough]];
     case XCB_UNMAP_NOTIFY:
     case XCB_DESTROY_NOTIFY:
@@ -393,7 +408,11 @@ void ZyXcbWindow::HandleViewableChange()
     if (isLost == m_isLost)
         return;
     m_isLost = isLost;
+    ZyXcbDesktop& desktop = m_desktop; // What hears of it may destroy this window.
+    const bool losesCapture = isLost && desktop.IsCapturing(*this);
     Tell(isLost ? ZyNativeEvent::Type::Hide : ZyNativeEvent::Type::Show);
+    if (losesCapture)
+        desktop.EndCapture();
 }
 
 // Several changes may be under way, so only what the display says now counts.

@@ -44,13 +44,14 @@ private:
     bool Create();
     void DescribeToWindowManager();
     void Map();
-    void SetAttribute(std::uint32_t attribute, std::uint32_t value);
+    void ShowCursor(xcb_cursor_t cursor);
     xcb_window_t FindTopLevel() const;
     std::vector<xcb_window_t> FindAncestors() const;
     void WatchAncestors();
     void HandleViewableChange();
     void HandleBoundsChange();
-    void TakeFocus(xcb_window_t window) const;
+    xcb_window_t GetFocus() const;
+    void SetFocus(xcb_window_t window, xcb_timestamp_t time) const;
 
     ZyXcbDesktop& m_desktop;
     ZyXcbConnection& m_connection;
@@ -65,8 +66,9 @@ private:
     ZyTimer m_createAgain; ///< The host may not have told the display about its own window yet.
     int m_remainingAttempts = 0;
     std::vector<xcb_window_t> m_ancestors;
+    xcb_cursor_t m_cursor = XCB_NONE;
 
-    xcb_window_t m_previousFocus = XCB_NONE; ///< Who gets the keyboard back.
+    xcb_window_t m_previousFocus = XCB_NONE; ///< Who gets the keyboard back, while this window has it.
     bool m_holdsKeyboard = false;
     std::chrono::steady_clock::time_point m_heldSince;
 };
