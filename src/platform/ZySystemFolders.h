@@ -6,7 +6,7 @@
 enum class ZySystemFolder
 {
     SharedData, ///< What programs keep for all users.
-    UserData, ///< Settings and presets.
+    UserData,   ///< Settings and presets.
     Home,
     Documents,
     Desktop,

@@ -89,9 +89,7 @@ std::optional<std::string> ZyXcbClipboard::Read(const std::string& format)
     if (IsOwner())
         return format == m_format ? std::optional(*m_data) : std::nullopt;
     const auto end = std::chrono::steady_clock::now() + patience;
-    const auto read = [&](const std::string& name) {
-        return ReadSelection("CLIPBOARD", name, XCB_CURRENT_TIME, end);
-    };
+    const auto read = [&](const std::string& name) { return ReadSelection("CLIPBOARD", name, XCB_CURRENT_TIME, end); };
     if (format != ZyDesktop::textFormat)
         return read(format);
     for (const char* name : {ZyDesktop::textFormat, "text/plain;charset=utf-8"})

@@ -1,7 +1,6 @@
 #include "platform/linux/ZyXcbConnection.h"
 
 #include <algorithm>
-#include <cstring>
 #include <stdexcept>
 
 #include <poll.h>
@@ -113,7 +112,7 @@ bool ZyXcbConnection::Has(xcb_extension_t& extension) const
 std::vector<std::uint32_t> ZyXcbConnection::Property::GetNumbers() const
 {
     std::vector<std::uint32_t> numbers(format == 32 ? data.size() / 4 : 0);
-    std::memcpy(numbers.data(), data.data(), numbers.size() * 4);
+    std::copy_n(data.data(), numbers.size() * 4, reinterpret_cast<char*>(numbers.data()));
     return numbers;
 }
 

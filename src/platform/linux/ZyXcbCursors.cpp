@@ -56,9 +56,8 @@ static std::vector<std::uint32_t> Describe(const ZyNativeCursorImage& image)
         description.push_back(static_cast<std::uint32_t>(number));
     const auto* pixels = static_cast<const std::uint32_t*>(image.pixels);
     std::transform(pixels, pixels + static_cast<std::ptrdiff_t>(image.width) * image.height,
-                   std::back_inserter(description), [&](std::uint32_t pixel) {
-                       return pixel >> 24 < image.alphaThreshold ? 0 : pixel | 0xFF000000;
-                   });
+                   std::back_inserter(description),
+                   [&](std::uint32_t pixel) { return pixel >> 24 < image.alphaThreshold ? 0 : pixel | 0xFF000000; });
     return description;
 }
 

@@ -77,10 +77,7 @@ std::unique_ptr<ZyNativeWindow> ZyXcbDesktop::CreateWindow(const ZyNativeWindow:
     return std::make_unique<ZyXcbWindow>(*this, options, handler);
 }
 
-void ZyXcbDesktop::Add(ZyXcbWindow& window)
-{
-    m_windows[static_cast<xcb_window_t>(window.GetHandle())] = &window;
-}
+void ZyXcbDesktop::Add(ZyXcbWindow& window) { m_windows[static_cast<xcb_window_t>(window.GetHandle())] = &window; }
 
 void ZyXcbDesktop::Remove(ZyXcbWindow& window)
 {

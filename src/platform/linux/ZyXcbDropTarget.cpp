@@ -70,8 +70,7 @@ bool ZyXcbDropTarget::HandleMessage(const xcb_client_message_event_t& message)
     }
     else if (isType("XdndDrop"))
     {
-        const auto addresses =
-            m_bringsFiles ? m_clipboard.ReadDragged("text/uri-list", data[2]) : std::nullopt;
+        const auto addresses = m_bringsFiles ? m_clipboard.ReadDragged("text/uri-list", data[2]) : std::nullopt;
         auto files = ZyReadFileAddresses(addresses.value_or(""));
         Answer(message, "XdndFinished", !files.empty());
         if (!files.empty())

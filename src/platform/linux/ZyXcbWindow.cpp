@@ -54,8 +54,8 @@ bool ZyXcbWindow::Create()
         XCB_EVENT_MASK_EXPOSURE | XCB_EVENT_MASK_STRUCTURE_NOTIFY | XCB_EVENT_MASK_FOCUS_CHANGE |
         XCB_EVENT_MASK_BUTTON_PRESS | XCB_EVENT_MASK_BUTTON_RELEASE | XCB_EVENT_MASK_POINTER_MOTION |
         XCB_EVENT_MASK_LEAVE_WINDOW | XCB_EVENT_MASK_KEY_PRESS | XCB_EVENT_MASK_KEY_RELEASE;
-    const std::uint32_t values[]{0, XCB_GRAVITY_NORTH_WEST, m_options.kind == Kind::Popup, events,
-                                 screen.default_colormap, m_cursor};
+    const std::uint32_t values[]{0,      XCB_GRAVITY_NORTH_WEST,  m_options.kind == Kind::Popup,
+                                 events, screen.default_colormap, m_cursor};
     const auto request = xcb_create_window_checked(
         m_connection, screen.root_depth, m_window, parent, static_cast<std::int16_t>(m_bounds.x),
         static_cast<std::int16_t>(m_bounds.y), static_cast<std::uint16_t>(std::max(m_bounds.width, 1)),

@@ -1,0 +1,150 @@
+#include "RealDesktop.h"
+
+#include "platform/ZyKey.h"
+
+#include <gmock/gmock.h>
+
+using Type = ZyNativeEvent::Type;
+using Kind = ZyNativeWindow::Kind;
+
+namespace
+{
+
+/// An editor inside a window of another program, which is the host.
+class HostWindow : public Desktop
+{
+protected:
+    HostWindow() : frame(host.CreateWindow(host.root, 100, 100, keys)), inner(host.CreateWindow(frame, 10, 20))
+    {
+        host.Synchronize();
+    }
+
+    ZyNativeWindow& OpenEditor()
+    {
+        return Open(recorder, {.kind = Kind::Embedded, .bounds = {0, 0, 100, 100}, .hostWindow = inner});
+    }
+
+    void GiveFocus(xcb_window_t window)
+    {
+        xcb_set_input_focus(host.connection, XCB_INPUT_FOCUS_PARENT, window, XCB_CURRENT_TIME);
+        host.Synchronize();
+    }
+
+    static constexpr std::uint32_t keys = XCB_EVENT_MASK_KEY_PRESS;
+    OtherProgram host;
+    xcb_window_t frame, inner;
+    Recorder recorder;
+};
+
+TEST_F(HostWindow, IsWaitedForWhenTheHostHasNotMadeItYet)
+{
+    const auto late = xcb_generate_id(host.connection);
+    Run([&] {
+        recorder.window =
+            m_desktop->CreateWindow({.kind = Kind::Embedded, .bounds = {5, 5, 50, 50}, .hostWindow = late}, recorder);
+        recorder.window->Show();
+    });
+    std::this_thread::sleep_for(50ms);
+    xcb_create_window(host.connection, XCB_COPY_FROM_PARENT, late, host.root, 200, 200, 80, 80, 0,
+                      XCB_WINDOW_CLASS_INPUT_OUTPUT, XCB_COPY_FROM_PARENT, 0, nullptr);
+    xcb_map_window(host.connection, late);
+    host.Synchronize();
+    EXPECT_TRUE(Becomes([&] { return recorder.Find(Type::Expose) != nullptr; }));
+    Run([&] { EXPECT_EQ(recorder.window->GetBounds(), (ZyNativeRect{205, 205, 50, 50})); });
+    EXPECT_EQ(host.GetNumbers(static_cast<xcb_window_t>(recorder.window->GetHandle()), "XdndAware").size(), 1u);
+}
+
+TEST_F(HostWindow, MayHaveOtherColoursThanTheScreen)
+{
+    xcb_visualid_t visual = 0;
+    for (auto depths = xcb_screen_allowed_depths_iterator(&host.GetScreen()); depths.rem; xcb_depth_next(&depths))
+        if (depths.data->depth == 32)
+            visual = xcb_depth_visuals(depths.data)->visual_id;
+    ASSERT_NE(visual, 0u);
+    const auto colours = xcb_generate_id(host.connection), transparent = xcb_generate_id(host.connection);
+    xcb_create_colormap(host.connection, XCB_COLORMAP_ALLOC_NONE, colours, host.root, visual);
+    const std::uint32_t values[]{0, colours};
+    xcb_create_window(host.connection, 32, transparent, host.root, 0, 0, 80, 80, 0, XCB_WINDOW_CLASS_INPUT_OUTPUT,
+                      visual, XCB_CW_BORDER_PIXEL | XCB_CW_COLORMAP, values);
+    xcb_map_window(host.connection, transparent);
+    host.Synchronize();
+    inner = transparent;
+    OpenEditor();
+}
+
+TEST_F(HostWindow, HidesAndDestroysTheEditorWithIt)
+{
+    auto& editor = OpenEditor();
+    Run([&] { editor.CaptureMouse(true); });
+    xcb_unmap_window(host.connection, frame);
+    host.Synchronize();
+    EXPECT_TRUE(Becomes([&] { return recorder.Count(Type::Hide) == 1 && recorder.Count(Type::CaptureLost) == 1; }));
+    xcb_map_window(host.connection, frame);
+    host.Synchronize();
+    EXPECT_TRUE(Becomes([&] { return recorder.Count(Type::Show) == 1; }));
+
+    xcb_destroy_window(host.connection, frame);
+    host.Synchronize();
+    const std::vector<std::uint32_t> pixels(100 * 100);
+    Run([&] { editor.Present(pixels.data(), 100, 100, {0, 0, 100, 100}); });
+    EXPECT_TRUE(Becomes([&] { return recorder.Count(Type::Hide) == 2; }));
+}
+
+TEST_F(HostWindow, GetsTheKeysThatNobodyWantsAndTheKeyboardAfterwards)
+{
+    auto& editor = OpenEditor();
+    GiveFocus(frame);
+    Run([&] { editor.HoldKeyboard(true); });
+    EXPECT_EQ(host.GetFocus(), editor.GetHandle());
+
+    Input("key a");
+    EXPECT_TRUE(Becomes([&] { return recorder.Count(Type::KeyUp) == 1; }));
+    recorder.isWanted = false;
+    Input("key space");
+    const auto key = host.WaitFor<xcb_key_press_event_t>(XCB_KEY_PRESS);
+    ASSERT_NE(key, nullptr);
+    EXPECT_EQ(key->event, frame);
+    EXPECT_EQ(key->detail, 65); // The space bar: the key before was wanted.
+
+    Run([&] { editor.HoldKeyboard(false); });
+    EXPECT_EQ(host.GetFocus(), frame);
+}
+
+TEST_F(HostWindow, IsAskedForTheKeyboardThatItTakesBackAtOnce)
+{
+    auto& editor = OpenEditor();
+    GiveFocus(frame);
+    Run([&] { editor.HoldKeyboard(true); });
+    GiveFocus(frame);
+    const std::uint32_t all = XCB_EVENT_MASK_STRUCTURE_NOTIFY;
+    xcb_change_window_attributes(host.connection, inner, XCB_CW_EVENT_MASK, &all);
+    const auto message = host.WaitFor<xcb_client_message_event_t>(XCB_CLIENT_MESSAGE);
+    ASSERT_NE(message, nullptr);
+    EXPECT_EQ(message->type, host.GetAtom("_XEMBED"));
+    EXPECT_EQ(message->data.data32[1], 3u);
+
+    // The user clicks once more.
+    Run([&] { editor.HoldKeyboard(true); });
+    EXPECT_EQ(host.GetFocus(), editor.GetHandle());
+}
+
+TEST_F(HostWindow, MayForwardKeysWithoutGettingThemBack)
+{
+    auto& editor = OpenEditor();
+    recorder.isWanted = false;
+    xcb_key_press_event_t key{};
+    key.response_type = XCB_KEY_PRESS;
+    key.event = static_cast<xcb_window_t>(editor.GetHandle());
+    key.root = host.root;
+    key.detail = 38;
+    key.state = XCB_MOD_MASK_SHIFT;
+    xcb_send_event(host.connection, 0, key.event, 0, reinterpret_cast<const char*>(&key));
+    xcb_flush(host.connection);
+    EXPECT_TRUE(Becomes([&] {
+        const auto* typed = recorder.Find(Type::Character);
+        return typed && typed->character == U'A' && typed->modifiers == ZyNativeEvent::Shift;
+    }));
+    EXPECT_EQ(host.WaitFor(XCB_KEY_PRESS), nullptr);
+}
+
+} // namespace

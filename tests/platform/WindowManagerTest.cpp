@@ -1,0 +1,98 @@
+#include "RealDesktop.h"
+
+#include <gmock/gmock.h>
+
+using Type = ZyNativeEvent::Type;
+using Kind = ZyNativeWindow::Kind;
+
+namespace
+{
+
+/// Windows as users have them, with a window manager and its panel.
+class WindowManager : public Desktop
+{
+protected:
+    WindowManager()
+    {
+        m_display.Start({"jwm", "-f", ZY_TEST_DATA "/jwm.xml"});
+        EXPECT_TRUE(Becomes([&] { return !other.GetNumbers(other.root, "_NET_WORKAREA").empty(); }));
+    }
+
+    OtherProgram other;
+};
+
+TEST_F(WindowManager, ADialogBelongsToTheHostsWindowAndHasNoFrame)
+{
+    Recorder editor, dialog;
+    const auto host = other.CreateWindow(other.root, 50, 50);
+    const auto inner = other.CreateWindow(host, 10, 20);
+    other.Synchronize();
+    auto& owner = Open(editor, {.kind = Kind::Embedded, .bounds = {0, 0, 100, 100}, .hostWindow = inner});
+    auto& window = Open(dialog, {.kind = Kind::Dialog, .bounds = {200, 150, 120, 80}, .owner = &owner});
+    EXPECT_TRUE(Becomes([&] { return dialog.Count(Type::Focus) == 1; }));
+    const auto handle = static_cast<xcb_window_t>(window.GetHandle());
+    EXPECT_THAT(other.GetNumbers(handle, "WM_TRANSIENT_FOR"), testing::ElementsAre(host));
+    Run([&] { EXPECT_EQ(window.GetBounds(), (ZyNativeRect{200, 150, 120, 80})); });
+
+    Input("mousemove 200 150 click 1 mousemove 319 229 click 1");
+    EXPECT_TRUE(Becomes([&] { return dialog.Count(Type::ButtonUp) == 2; }));
+    EXPECT_EQ(dialog.events.back().x, 119);
+
+    Input("key alt+F4");
+    EXPECT_TRUE(Becomes([&] { return dialog.Count(Type::Close) == 1; }));
+}
+
+TEST_F(WindowManager, AWindowFollowsTheMouseWithoutJumping)
+{
+    Recorder recorder;
+    recorder.answer = [&recorder](const ZyNativeEvent& event) {
+        const auto bounds = recorder.window->GetBounds();
+        if (event.type == Type::MouseMove && event.modifiers == ZyNativeEvent::LeftButton)
+            recorder.window->SetBounds({bounds.x + event.x - 10, bounds.y + event.y - 10, bounds.width, bounds.height});
+    };
+    Open(recorder, {.bounds = {100, 100, 80, 60}});
+    Input("mousemove 110 110 mousedown 1");
+    for (int x = 0; x <= 200; x += 5)
+        Input("mousemove " + std::to_string(110 + x) + " " + std::to_string(110 + x / 2));
+    Input("mouseup 1");
+    EXPECT_TRUE(Becomes([&] { return recorder.Count(Type::ButtonUp) == 1; }));
+    std::this_thread::sleep_for(100ms);
+    Run([&] { EXPECT_EQ(recorder.window->GetBounds(), (ZyNativeRect{300, 200, 80, 60})); });
+}
+
+TEST_F(WindowManager, MinimizesAndBringsBack)
+{
+    Recorder recorder;
+    auto& window = Open(recorder, {.bounds = {100, 100, 80, 60}});
+    Run([&] { window.Minimize(); });
+    EXPECT_TRUE(Becomes([&] { return recorder.Count(Type::Hide) == 1 && window.IsMinimized(); }));
+    Run([&] { window.Activate(); });
+    EXPECT_TRUE(Becomes([&] { return recorder.Count(Type::Show) == 1 && !window.IsMinimized(); }));
+    Run([&] { window.Hide(); });
+    Run([&] { window.Show(); });
+    EXPECT_TRUE(Becomes([&] { return recorder.Count(Type::Expose) >= 2; }));
+}
+
+TEST_F(WindowManager, ActivatingBringsADialogAboveOtherWindows)
+{
+    Recorder lower, upper;
+    auto& dialog = Open(lower, {.kind = Kind::Dialog, .bounds = {100, 100, 80, 60}});
+    Open(upper, {.bounds = {100, 100, 80, 60}});
+    Run([&] { dialog.Activate(); });
+    EXPECT_TRUE(Becomes([&] { return lower.Count(Type::Focus) == 3; })); // Gained, lost and gained.
+    Input("mousemove 110 110 click 1");
+    EXPECT_TRUE(Becomes([&] { return lower.Count(Type::ButtonUp) == 1; }));
+}
+
+TEST_F(WindowManager, ThePanelIsNoPlaceForWindows)
+{
+    Run([&] {
+        const auto area = m_desktop->GetPrimaryWorkArea();
+        EXPECT_EQ(area.width, 1024);
+        EXPECT_LT(area.height, 768);
+        EXPECT_GT(area.height, 600);
+        EXPECT_EQ(m_desktop->GetWorkArea(5000, 300), area);
+    });
+}
+
+} // namespace
