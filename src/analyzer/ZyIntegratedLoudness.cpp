@@ -19,8 +19,8 @@ double GetBlockPower(const ZyLoudnessHistory& history, std::uint64_t firstHop)
 void ZyIntegratedLoudness::Start(std::uint64_t firstHop)
 {
     m_classes.fill({});
-    m_all = {};
-    m_classesEnd = 0;
+    m_all = m_aboveGate = {};
+    m_gate = 0;
     m_firstHop = m_nextHop = firstHop;
     m_power = 0;
 }
@@ -43,10 +43,10 @@ void ZyIntegratedLoudness::Update(const ZyLoudnessHistory& history)
     m_power = GetGatedPower();
 }
 
-void ZyIntegratedLoudness::Class::Add(double blockPower, int blockCount)
+void ZyIntegratedLoudness::Class::Add(double morePower, std::int64_t moreBlocks)
 {
-    count += blockCount;
-    power = count > 0 ? power + blockPower * blockCount : 0;
+    count += moreBlocks;
+    power = count > 0 ? power + morePower : 0;
 }
 
 void ZyIntegratedLoudness::AddBlock(double power, int count)
@@ -56,22 +56,36 @@ void ZyIntegratedLoudness::AddBlock(double power, int count)
     const double loudness = ZyLoudness::ToLUFS(power);
     if (loudness <= absoluteGate)
         return;
-    const auto index = std::min(static_cast<std::size_t>((loudness - absoluteGate) * classesPerUnit), classCount - 1);
-    m_classes[index].Add(power, count);
-    m_all.Add(power, count);
-    m_classesEnd = std::max(m_classesEnd, index + 1);
+    const std::size_t index = GetClass(loudness);
+    m_classes[index].Add(power * count, count);
+    m_all.Add(power * count, count);
+    if (index > m_gate)
+        m_aboveGate.Add(power * count, count);
 }
 
-double ZyIntegratedLoudness::GetGatedPower() const
+std::size_t ZyIntegratedLoudness::GetClass(double loudness)
+{
+    return std::min(static_cast<std::size_t>(std::max(loudness - absoluteGate, 0.0) * classesPerUnit), classCount - 1);
+}
+
+double ZyIntegratedLoudness::GetGatedPower()
 {
     const double threshold = m_all.GetMean() * 0.1; // 10 LU below
-    const double classes = (ZyLoudness::ToLUFS(threshold) - absoluteGate) * classesPerUnit;
-    Class sum;
-    for (auto i = static_cast<std::size_t>(std::max(classes, 0.0)); i < m_classesEnd; ++i)
-        if (m_classes[i].GetMean() > threshold)
-        {
-            sum.power += m_classes[i].power;
-            sum.count += m_classes[i].count;
-        }
-    return sum.GetMean();
+    MoveGate(GetClass(ZyLoudness::ToLUFS(threshold)));
+    Class passed = m_aboveGate;
+    const Class& atGate = m_classes[m_gate];
+    if (atGate.GetMean() > threshold)
+        passed.Add(atGate.power, atGate.count);
+    return passed.GetMean();
+}
+
+void ZyIntegratedLoudness::MoveGate(std::size_t index)
+{
+    for (; m_gate > index; --m_gate)
+        m_aboveGate.Add(m_classes[m_gate].power, m_classes[m_gate].count);
+    while (m_gate < index)
+    {
+        ++m_gate;
+        m_aboveGate.Add(-m_classes[m_gate].power, -m_classes[m_gate].count);
+    }
 }

@@ -29,17 +29,20 @@ private:
         double power = 0;
         std::int64_t count = 0;
 
-        void Add(double blockPower, int blockCount);
+        void Add(double morePower, std::int64_t moreBlocks);
         double GetMean() const { return count > 0 ? power / static_cast<double>(count) : 0; }
     };
 
     void Start(std::uint64_t firstHop);
     void AddBlock(double power, int count);
-    double GetGatedPower() const;
+    double GetGatedPower();
+    void MoveGate(std::size_t index);
+    static std::size_t GetClass(double loudness);
 
     std::array<Class, classCount> m_classes{};
     Class m_all;                  ///< Everything above the absolute gate.
-    std::size_t m_classesEnd = 0; ///< Behind the loudest class that was ever needed.
+    Class m_aboveGate;            ///< All classes above the one that the relative gate cuts.
+    std::size_t m_gate = 0;       ///< That class.
     std::uint64_t m_firstHop = 0; ///< Of the oldest block that counts.
     std::uint64_t m_nextHop = 0;  ///< Of the next block to take in.
     double m_power = 0;
