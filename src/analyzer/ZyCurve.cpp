@@ -2,6 +2,7 @@
 
 #include "dsp/ZyFastExp.h"
 #include "dsp/ZyFastLog.h"
+#include "dsp/ZyMultiversion.h"
 
 #include <algorithm>
 #include <cmath>
@@ -20,6 +21,12 @@ const Frequencies& GetFrequencies()
         return result;
     }();
     return frequencies;
+}
+
+ZY_MULTIVERSION void Exponentiate(std::span<float> values)
+{
+    for (float& value : values)
+        value = ZyFastExp(value);
 }
 
 /// Weakens what has no strong second, third and fourth harmonic of its own. The highest peak keeps its level.
@@ -48,12 +55,16 @@ void Deharmonize(Bins& bins, double amount)
 Bins GetDeharmonized(ZySpectrum::ConstBins logarithms, double amount)
 {
     Bins bins;
-    std::transform(logarithms.begin(), logarithms.end(), bins.begin(), ZyFastExp);
+    std::copy(logarithms.begin(), logarithms.end(), bins.begin());
+    Exponentiate(bins);
     Deharmonize(bins, amount);
     for (float& bin : bins)
         bin = std::max(ZyFastLog(std::max(bin, 1e-30f)), ZySpectrum::silence);
     return bins;
 }
+
+/// Faster than std::lerp, which minds infinities.
+float Mix(float low, float high, float share) { return low + share * (high - low); }
 
 /// Reads logarithmic bins at the points from `first` to `last`.
 void Interpolate(ZySpectrum::ConstBins bins, double sampleRate, std::size_t first, std::size_t last, ZyCurve& curve)
@@ -69,7 +80,7 @@ void Interpolate(ZySpectrum::ConstBins bins, double sampleRate, std::size_t firs
         if (position >= highest)
             curve[i] = ZySpectrum::silence;
         else if (position - previous <= 1)
-            curve[i] = std::lerp(bins[bin], bins[bin + 1], position - static_cast<float>(bin));
+            curve[i] = Mix(bins[bin], bins[bin + 1], position - static_cast<float>(bin));
         else
             curve[i] = *std::max_element(&bins[static_cast<std::size_t>(previous)], &bins[bin]);
         previous = position;
@@ -89,7 +100,7 @@ float GetUpperShare(std::size_t band, std::size_t point)
 void Blend(std::size_t band, const ZyCurve& upper, const ZyCurve& lower, ZyCurve& curve)
 {
     for (std::size_t i = bandEnds[band + 1]; i <= bandEnds[band]; ++i)
-        curve[i] = std::lerp(lower[i], upper[i], GetUpperShare(band, i));
+        curve[i] = Mix(lower[i], upper[i], GetUpperShare(band, i));
 }
 } // namespace
 
@@ -126,5 +137,5 @@ void ZyComputeCurve(const ZySpectrumLevels& levels, double deharmonize, ZyCurve&
             std::swap(upper, lower);
         }
     }
-    std::transform(curve.begin(), curve.end(), curve.begin(), ZyFastExp);
+    Exponentiate(curve);
 }

@@ -6,7 +6,7 @@
 
 namespace
 {
-constexpr double faintest = 4.6; ///< 40 dB below the strongest, in nepers.
+constexpr double faintest = 2.3; ///< 20 dB below the strongest, in nepers.
 
 struct Partial
 {
