@@ -107,6 +107,8 @@ constinit const ZyEnumNames ZyEnumNames::modalValue(
     u"none|ok|cancel|yes|no");
 constinit const ZyEnumNames ZyEnumNames::noteControllerMode(
     u"Linear|Logarithmic|On/Off|On/Off (all octaves)|Switch|Switch (all octaves)");
+constinit const ZyEnumNames ZyEnumNames::noteName(
+    u"C|C#|D|D#|E|F|F#|G|G#|A|A#|B");
 constinit const ZyEnumNames ZyEnumNames::rangeMode(
     u"Up and down|Full range|Up only|Down only|Interval");
 constinit const ZyEnumNames ZyEnumNames::signalGeneratorMode(

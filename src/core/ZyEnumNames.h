@@ -24,6 +24,7 @@ public:
     static const ZyEnumNames layoutCorner;
     static const ZyEnumNames modalValue;
     static const ZyEnumNames noteControllerMode;
+    static const ZyEnumNames noteName;
     static const ZyEnumNames rangeMode;
     static const ZyEnumNames signalGeneratorMode;
     static const ZyEnumNames signalGeneratorShape;

@@ -1,8 +1,8 @@
 #include "dsp/ZyNoteName.h"
 
+#include "core/ZyEnumNames.h"
 #include "core/ZyFormatter.h"
 
-#include <array>
 #include <cmath>
 #include <optional>
 
@@ -27,8 +27,7 @@ std::optional<Note> FindNote(double frequency)
 
 ZyString GetName(const Note& note)
 {
-    constexpr std::array names = {"C", "C#", "D", "D#", "E", "F", "F#", "G", "G#", "A", "A#", "B"};
-    return ZyFormat("{0}{1}", ZyString(names[static_cast<std::size_t>(note.number % 12)]), note.number / 12 - 100);
+    return ZyFormat("{0}{1}", ZyEnumNames::noteName.GetName(note.number % 12), note.number / 12 - 100);
 }
 } // namespace
 

@@ -1,0 +1,82 @@
+#include "io/values/ZyCreateValue.h"
+
+#include "core/ZyNameComparison.h"
+#include "io/ZyXMLItem.h"
+#include "io/values/ZyUnitValues.h"
+#include "io/values/ZyValueEnum.h"
+
+namespace
+{
+using Creator = std::function<std::unique_ptr<ZyValue>()>;
+
+template <typename Value>
+std::unique_ptr<ZyValue> Create()
+{
+    return std::make_unique<Value>();
+}
+
+template <typename T>
+std::unique_ptr<ZyValue> CreateNumber()
+{
+    return std::make_unique<ZyValueNumber<T>>(T(0), T(0), T(100));
+}
+
+std::unique_ptr<ZyValue> CreateStepDouble()
+{
+    auto value = std::make_unique<ZyValueStepDouble>(0.0, 0, 100, 0.01);
+    value->SetIncrements(0.1, 1);
+    return value;
+}
+
+Creator CreateEnum(const ZyEnumNames& names)
+{
+    return [&names] { return std::make_unique<ZyValueEnum>(0, names); };
+}
+
+const ZyNameMap<Creator>& GetCreators()
+{
+    static const ZyNameMap<Creator> creators = {
+        {"int", CreateNumber<std::int32_t>},
+        {"int16", CreateNumber<std::int16_t>},
+        {"int32", CreateNumber<std::int32_t>},
+        {"int64", CreateNumber<std::int64_t>},
+        {"float", CreateNumber<float>},
+        {"double", CreateNumber<double>},
+        {"stepdouble", CreateStepDouble},
+        {"percents", Create<ZyValuePercents>},
+        {"signalgeneratorshape", Create<ZyValueSignalGeneratorShape>},
+        {"frequency", Create<ZyValueFrequency>},
+        {"frequencylog", Create<ZyValueFrequencyLog>},
+        {"frequencylinear", Create<ZyValueFrequencyLinear>},
+        {"volume", Create<ZyValueVolume>},
+        {"panorama", Create<ZyValuePan>},
+        {"pitch", Create<ZyValuePitch>},
+        {"timems", Create<ZyValueTimeMS>},
+        {"stdicon", CreateEnum(ZyEnumNames::stdIcon)},
+        {"stdbitmap", CreateEnum(ZyEnumNames::stdBitmap)},
+        {"stdcursor", CreateEnum(ZyEnumNames::stdCursor)},
+        {"stdfont", CreateEnum(ZyEnumNames::stdFont)},
+        {"stdcolor", CreateEnum(ZyEnumNames::stdColor)},
+        {"horizontalobjectlayout", CreateEnum(ZyEnumNames::horizontalObjectLayout)},
+        {"verticalobjectlayout", CreateEnum(ZyEnumNames::verticalObjectLayout)},
+        {"language", CreateEnum(ZyEnumNames::language)},
+        {"country", CreateEnum(ZyEnumNames::country)},
+        {"threadpriority", CreateEnum(ZyEnumNames::threadPriority)},
+        {"controltype", CreateEnum(ZyEnumNames::controlType)},
+        {"captiontype", CreateEnum(ZyEnumNames::captionType)},
+        {"modalvalue", CreateEnum(ZyEnumNames::modalValue)},
+        {"checkboxstate", CreateEnum(ZyEnumNames::checkBoxState)},
+    };
+    return creators;
+}
+} // namespace
+
+std::unique_ptr<ZyValue> ZyCreateValue(const ZyXMLItem& element)
+{
+    const auto creator = GetCreators().find(element.GetRequiredAttribute("type"));
+    if (creator == GetCreators().end())
+        return nullptr;
+    std::unique_ptr<ZyValue> value = creator->second();
+    value->ReadDefinition(element);
+    return value;
+}

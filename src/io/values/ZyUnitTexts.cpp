@@ -1,0 +1,124 @@
+#include "io/values/ZyUnitTexts.h"
+
+#include "core/ZyEnumNames.h"
+#include "core/ZyFormatter.h"
+#include "core/ZyNameComparison.h"
+
+#include <cmath>
+
+namespace
+{
+constexpr double nothing = 1e-50;
+
+double RoundHalfUp(double value) { return std::floor(value + 0.5); }
+
+std::optional<double> ParseScaled(const ZyString& text, double unit)
+{
+    const std::optional<double> number = ParseNumber(text);
+    return number ? std::optional(*number * unit) : std::nullopt;
+}
+} // namespace
+
+ZyString FormatFrequency(double hertz)
+{
+    const double size = std::abs(hertz);
+    if (size >= 10'000)
+        return ZyFormat("{0;.1} kHz", hertz * 0.001);
+    if (size >= 100 || size < 0.00001)
+        return ZyFormat("{0;.0} Hz", RoundHalfUp(hertz));
+    return ZyFormat(size < 1 ? "{0;.4} Hz" : size < 10 ? "{0;.2} Hz" : "{0;.1} Hz", hertz);
+}
+
+ZyString FormatLogFrequency(double logarithm) { return FormatFrequency(std::pow(10, logarithm)); }
+
+ZyString FormatLevel(double amplitude)
+{
+    const double size = std::abs(amplitude);
+    if (size < nothing)
+        return "silence";
+    const double decibels = 20 * std::log10(size);
+    return ZyFormat(std::abs(decibels) < 10 ? "{0;.2} dB" : "{0;.1} dB", decibels);
+}
+
+ZyString FormatPan(double position)
+{
+    if (std::abs(position) < nothing)
+        return "center";
+    // Decimals are cut off, but 57 % stay 57 %, although 0.57 * 100 is a little less.
+    const double percent = std::floor(std::abs(position) * 100 + 1e-9);
+    return ZyFormat(position < 0 ? "{0;.0}% left" : "{0;.0}% right", percent);
+}
+
+ZyString FormatDegrees(double turn)
+{
+    return std::abs(turn) < nothing ? "0° (0%)" : ZyFormat("{0;.0}° ({1.1}%)", RoundHalfUp(turn * 360), turn * 100);
+}
+
+ZyString FormatMIDINote(double number)
+{
+    const int note = static_cast<int>(number);
+    return ZyFormat("{0}{1}", ZyEnumNames::noteName.GetName(note % 12), note / 12);
+}
+
+std::optional<double> ParseNumber(const ZyString& text)
+{
+    const double number = text.ToDouble(); // It is 0 for other texts too.
+    const std::size_t first = std::u16string_view(text).find_first_not_of(u" \t+-.");
+    const bool isNumber = number != 0 || text.Mid(first, 1) == u"0";
+    return isNumber ? std::optional(number) : std::nullopt;
+}
+
+std::optional<double> ParseFrequency(const ZyString& text)
+{
+    return ParseScaled(text, text.FindNoCase(u"k") ? 1000 : 1);
+}
+
+std::optional<double> ParseLogFrequency(const ZyString& text)
+{
+    const std::optional<double> hertz = ParseFrequency(text);
+    return hertz && *hertz > 0 ? std::optional(std::log10(*hertz)) : std::nullopt;
+}
+
+std::optional<double> ParseLevel(const ZyString& text)
+{
+    if (AreNamesEqual(text, u"silence"))
+        return 0;
+    const std::optional<double> decibels = ParseNumber(text);
+    return decibels ? std::optional(std::pow(10, *decibels / 20)) : std::nullopt;
+}
+
+std::optional<double> ParsePan(const ZyString& text)
+{
+    if (AreNamesEqual(text, u"center"))
+        return 0;
+    return ParseScaled(text, text.FindNoCase(u"left") ? -0.01 : 0.01);
+}
+
+std::optional<double> ParseDegrees(const ZyString& text) { return ParseScaled(text, 1 / 360.0); }
+
+std::optional<double> ParseMIDINote(const ZyString& text)
+{
+    const std::size_t octave = std::u16string_view(text).find_first_of(u"0123456789");
+    const std::optional<int> note = ZyEnumNames::noteName.Find(text.Mid(0, octave));
+    if (note && octave < text.GetLength())
+        return static_cast<double>(text.Mid(octave).ParseInteger() * 12 + *note);
+    return ParseNumber(text);
+}
+
+std::optional<double> ParseTime(const ZyString& text) { return ParseScaled(text, 0.001); }
+
+std::optional<double> ParsePercent(const ZyString& text) { return ParseScaled(text, 0.01); }
+
+std::optional<double> ParseShape(const ZyString& text)
+{
+    const ZyEnumNames& names = ZyEnumNames::signalGeneratorShape;
+    if (const std::optional<int> shape = names.Find(text))
+        return *shape;
+    // "75% Sine, 25% Harmonics"
+    const std::optional<double> percent = ParseNumber(text);
+    const std::optional<std::size_t> name = text.Find(u"% ");
+    if (!percent || !name)
+        return percent;
+    const std::optional<int> shape = names.Find(text.SplitByChar(u',').front().Mid(*name + 2));
+    return shape ? std::optional(*shape + 1 - *percent / 100) : std::nullopt;
+}

@@ -1,0 +1,16 @@
+#pragma once
+
+#include "core/ZyEnumNames.h"
+#include "io/values/ZyValueList.h"
+
+/// One of an enumeration's values: ZyValueEnum(&mode, ZyEnumNames::rangeMode). An unknown name is the first.
+class ZyValueEnum final : public ZyValueList
+{
+public:
+    ZyValueEnum(ZyValueRef<int> variable, const ZyEnumNames& names);
+
+    void ReadDefinition(const ZyXMLItem& element) override;
+
+protected:
+    std::optional<int> FindItem(const ZyString& name) const override;
+};

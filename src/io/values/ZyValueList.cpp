@@ -1,0 +1,44 @@
+#include "io/values/ZyValueList.h"
+
+#include "core/ZyNameComparison.h"
+
+#include <algorithm>
+
+ZyValueList::ZyValueList(ZyValueRef<int> variable, ZyStringList items)
+    : m_items(std::move(items)), m_variable(std::move(variable)), m_default(GetIndex())
+{
+    SetDefault();
+}
+
+bool ZyValueList::SetText(const ZyString& text)
+{
+    const std::optional<int> index = FindItem(text);
+    return index && SetIndex(*index);
+}
+
+std::optional<int> ZyValueList::FindItem(const ZyString& text) const
+{
+    const auto item = std::ranges::find_if(m_items, [&](const ZyString& other) { return AreNamesEqual(other, text); });
+    if (item == m_items.end())
+        return std::nullopt;
+    return static_cast<int>(item - m_items.begin());
+}
+
+bool ZyValueList::Step(int steps)
+{
+    const int count = GetItemCount();
+    return SetIndex(GetIndex() + std::clamp(steps, -count, count));
+}
+
+int ZyValueList::Limit(int index) const { return std::max(0, std::min(index, GetItemCount() - 1)); }
+
+int ZyValueList::ToIndex(double position) const
+{
+    const int last = std::max(0, GetItemCount() - 1);
+    return static_cast<int>(std::max(0.0, std::min(position, 1.0)) * last + 0.5);
+}
+
+ZyString ZyValueList::GetTextOf(int index) const
+{
+    return m_items.empty() ? ZyString() : m_items[static_cast<std::size_t>(index)];
+}

@@ -1,0 +1,92 @@
+#include "io/values/ZyUnitTexts.h"
+
+#include <gtest/gtest.h>
+
+#include <cmath>
+
+namespace
+{
+using Format = ZyString (*)(double);
+using Parse = std::optional<double> (*)(const ZyString&);
+} // namespace
+
+TEST(UnitTexts, AreShownAndReadBack)
+{
+    const struct
+    {
+        Format format;
+        Parse parse;
+        double value;
+        const char* text;
+        double readBack;
+    } cases[] = {
+        {FormatFrequency, ParseFrequency, 0, "0 Hz", 0},
+        {FormatFrequency, ParseFrequency, 0.5, "0.5000 Hz", 0.5},
+        {FormatFrequency, ParseFrequency, 9.876, "9.88 Hz", 9.88},
+        {FormatFrequency, ParseFrequency, -27.46, "-27.5 Hz", -27.5},
+        {FormatFrequency, ParseFrequency, 440.5, "441 Hz", 441},
+        {FormatFrequency, ParseFrequency, 9999.6, "10000 Hz", 10000},
+        {FormatFrequency, ParseFrequency, 12345, "12.3 kHz", 12300},
+        {FormatLogFrequency, ParseLogFrequency, 2, "100 Hz", 2},
+        {FormatLevel, ParseLevel, 0, "silence", 0},
+        {FormatLevel, ParseLevel, 1, "0.00 dB", 1},
+        {FormatLevel, ParseLevel, 0.5, "-6.02 dB", 0.500035},
+        {FormatLevel, ParseLevel, 0.01, "-40.0 dB", 0.01},
+        {FormatPan, ParsePan, 0, "center", 0},
+        {FormatPan, ParsePan, -0.5, "50% left", -0.5},
+        {FormatPan, ParsePan, 0.339, "33% right", 0.33},
+        {FormatPan, ParsePan, 0.57, "57% right", 0.57},
+        {FormatDegrees, ParseDegrees, 0, "0° (0%)", 0},
+        {FormatDegrees, ParseDegrees, 0.25, "90° (25.0%)", 0.25},
+        {FormatMIDINote, ParseMIDINote, 0, "C0", 0},
+        {FormatMIDINote, ParseMIDINote, 61, "C#5", 61},
+        {FormatMIDINote, ParseMIDINote, 127, "G10", 127},
+        {FormatTime, ParseTime, 0.0005, "0.50 ms", 0.0005},
+        {FormatPercent, ParsePercent, 0.505, "50.5%", 0.505},
+        {FormatShape, ParseShape, 5, "Sine", 5},
+        {FormatShape, ParseShape, 14.4, "60% Noise, 40% Mess", 14.4},
+    };
+    for (const auto& [format, parse, value, text, readBack] : cases)
+    {
+        EXPECT_EQ(format(value), text);
+        ASSERT_TRUE(parse(text)) << text;
+        EXPECT_NEAR(*parse(text), readBack, 1e-6) << text;
+    }
+}
+
+TEST(UnitTexts, AreReadAsPeopleTypeThem)
+{
+    const struct
+    {
+        Parse parse;
+        const char* text;
+        std::optional<double> value;
+    } cases[] = {
+        {ParseNumber, " -.5x", -0.5},
+        {ParseNumber, "0", 0},
+        {ParseNumber, "nan", std::nullopt},
+        {ParseNumber, "-", std::nullopt},
+        {ParseNumber, "", std::nullopt},
+        {ParseFrequency, "1.5K", 1500},
+        {ParseFrequency, "Hz", std::nullopt},
+        {ParseLogFrequency, "0", std::nullopt},
+        {ParseLogFrequency, "-5", std::nullopt},
+        {ParseLevel, "SILENCE", 0},
+        {ParseLevel, "-20", 0.1},
+        {ParseLevel, "loud", std::nullopt},
+        {ParsePan, "-30", -0.3},
+        {ParsePan, "left", std::nullopt},
+        {ParseMIDINote, "c5", 60},
+        {ParseMIDINote, "60", 60},
+        {ParseMIDINote, "C", std::nullopt},
+        {ParseMIDINote, "H2", std::nullopt},
+        {ParseShape, "5.25", 5.25},
+        {ParseShape, "75% sine", 5.25},
+        {ParseShape, "75% Cosine, 25% Mess", std::nullopt},
+    };
+    for (const auto& [parse, text, value] : cases)
+    {
+        EXPECT_EQ(parse(text).has_value(), value.has_value()) << text;
+        EXPECT_DOUBLE_EQ(parse(text).value_or(0), value.value_or(0)) << text;
+    }
+}
