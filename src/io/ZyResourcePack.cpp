@@ -93,6 +93,11 @@ const ZyResourcePack::Entry* ZyResourcePack::FindEntry(const ZyString& name) con
     return entry == m_entries.end() ? nullptr : &*entry;
 }
 
+std::span<const std::byte> ZyResourcePack::GetData(const Entry& entry) const
+{
+    return std::span(m_data).subspan(entry.offset, entry.size);
+}
+
 const ZyXMLItem* ZyResourcePack::FindResource(const ZyString& name) const
 {
     const Entry* entry = FindEntry(name);
@@ -104,7 +109,7 @@ ZyMemoryStream ZyResourcePack::OpenResource(const ZyString& name) const
     const Entry* entry = FindEntry(name);
     if (!entry)
         throw ZyException(ZyFormat(ZyTranslate("Cannot find requested resource ({0})."), name));
-    const auto data = std::span(m_data).subspan(entry->offset, entry->size);
+    const auto data = GetData(*entry);
     if (entry->item->GetAttribute("compressed").ParseInteger() == 0)
         return ZyMemoryStream::ReadFrom(data);
 
@@ -123,4 +128,18 @@ ZyXMLItem& ZyResourcePack::Add(const ZyString& name, std::span<const std::byte> 
     m_entries.push_back({&item, m_data.size(), data.size()});
     m_data.insert(m_data.end(), data.begin(), data.end());
     return item;
+}
+
+void ZyResourcePack::AddMissing(const ZyResourcePack& other)
+{
+    for (const Entry& entry : other.m_entries)
+    {
+        const ZyString name = entry.item->GetAttribute("id");
+        if (FindEntry(name))
+            continue;
+        ZyXMLItem& item = Add(name, other.GetData(entry));
+        for (const ZyAttribute& attribute : entry.item->GetAttributes())
+            if (!item.HasAttribute(attribute.name))
+                item.SetAttribute(attribute.name, attribute.value);
+    }
 }

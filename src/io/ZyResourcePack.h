@@ -24,6 +24,8 @@ public:
 
     /// Appends a resource. The index gets further attributes from whoever needs them.
     ZyXMLItem& Add(const ZyString& name, std::span<const std::byte> data);
+    /// Appends those of another pack that have no namesake here, with all their attributes.
+    void AddMissing(const ZyResourcePack& other);
 
 private:
     struct Entry
@@ -35,6 +37,7 @@ private:
 
     void ReadEntries();
     const Entry* FindEntry(const ZyString& name) const;
+    std::span<const std::byte> GetData(const Entry& entry) const;
 
     ZyXMLItem m_index{"solution"};
     std::vector<Entry> m_entries;

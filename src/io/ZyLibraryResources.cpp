@@ -1,0 +1,30 @@
+#include "io/ZyLibraryResources.h"
+
+#include "core/ZyEntryPoint.h"
+#include "core/ZyFile.h"
+#include "io/ZyStdFileStream.h"
+#include "platform/ZySystem.h"
+
+constexpr unsigned char builtInPack[] = {
+#include "ZyLibraryPack.inc"
+};
+
+const ZyResourcePack& ZyGetLibraryResources()
+{
+    static const ZyResourcePack resources = ZyLoadLibraryResources(ZyFile::FromNative(ZyGetOwnFile()));
+    return resources;
+}
+
+ZyResourcePack ZyLoadLibraryResources(const ZyString& library)
+{
+    ZyResourcePack resources;
+    ZyGuard("ZyModule::Initialize", [&] {
+        ZyStdFileStream file(ZyFile::ReplaceExtension(library, "zyrf"), ZyStdFileStream::Mode::Read);
+        resources.Load(file);
+    });
+    ZyResourcePack builtIn;
+    auto stream = ZyMemoryStream::ReadFrom(std::as_bytes(std::span(builtInPack)));
+    builtIn.Load(stream);
+    resources.AddMissing(builtIn);
+    return resources;
+}
