@@ -3,6 +3,7 @@
 #include "core/ZyEnumNames.h"
 #include "core/ZyFormatter.h"
 #include "core/ZyNameComparison.h"
+#include "core/ZyTranslate.h"
 
 #include <cmath>
 
@@ -58,6 +59,16 @@ ZyString FormatMIDINote(double number)
 {
     const int note = static_cast<int>(number);
     return ZyFormat("{0}{1}", ZyEnumNames::noteName.GetName(note % 12), note / 12);
+}
+
+ZyString FormatTimeSpan(std::int64_t seconds)
+{
+    const std::int64_t minutes = seconds / 60, hours = minutes / 60, days = hours / 24;
+    if (days > 0)
+        return ZyFormat(ZyTranslate("{0} days, {1} hours"), days, hours % 24);
+    if (hours > 0)
+        return ZyFormat(ZyTranslate("{0} hours, {1} min"), hours, minutes % 60);
+    return ZyFormat(ZyTranslate("{0} min, {1} sec"), minutes, seconds % 60);
 }
 
 std::optional<double> ParseNumber(const ZyString& text)

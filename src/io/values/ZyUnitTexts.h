@@ -14,6 +14,7 @@ ZyString FormatLevel(double amplitude);        ///< 1 is "0.00 dB", 0 is "silenc
 ZyString FormatPan(double position);           ///< -0.5 is "50% left", 0 is "center".
 ZyString FormatDegrees(double turn);           ///< 0.25 is "90° (25.0%)".
 ZyString FormatMIDINote(double number);        ///< 60 is "C5".
+ZyString FormatTimeSpan(std::int64_t seconds); ///< "1 days, 2 hours", "3 hours, 4 min" or "5 min, 6 sec"
 
 std::optional<double> ParseNumber(const ZyString& text); ///< Reads up to the first other character.
 std::optional<double> ParseFrequency(const ZyString& text);

@@ -90,3 +90,15 @@ TEST(UnitTexts, AreReadAsPeopleTypeThem)
         EXPECT_DOUBLE_EQ(parse(text).value_or(0), value.value_or(0)) << text;
     }
 }
+
+TEST(UnitTexts, TimeSpansNameTheirTwoLargestUnits)
+{
+    const struct
+    {
+        std::int64_t seconds;
+        const char* text;
+    } cases[] = {{59, "0 min, 59 sec"},       {3599, "59 min, 59 sec"},   {3600, "1 hours, 0 min"},
+                 {86399, "23 hours, 59 min"}, {90061, "1 days, 1 hours"}, {-90, "-1 min, -30 sec"}};
+    for (const auto& [seconds, text] : cases)
+        EXPECT_EQ(FormatTimeSpan(seconds), text);
+}
