@@ -151,10 +151,14 @@ void ZyQuorlithAudioEffectPlugin::Store(ZyXMLItem& item) const
     item.SetAttributeInt("GlobalDisable", m_tracks->IsDisabled());
     m_track->GetLook().Store(item);
 
-    const std::scoped_lock guard(m_lock);
     std::u16string shown;
-    for (const bool isShown : m_shownNames)
-        shown += isShown ? u'1' : u'0';
+    {
+        const std::scoped_lock guard(m_lock);
+        for (const bool isShown : m_shownNames)
+            shown += isShown ? u'1' : u'0';
+    }
+    for (const auto& track : m_tracks->GetTracks())
+        shown[GetNameIndex(*track)] = IsShown(*track) ? u'1' : u'0';
     item.SetAttribute("EnableDefaults", shown);
 }
 

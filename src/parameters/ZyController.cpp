@@ -7,18 +7,27 @@
 
 #include <algorithm>
 
-void ZyParameterBinding::Bind(const ZyParameterList& parameters, int index)
+void ZyParameterBinding::Bind(const ZyParameterList& parameters, int index) { Set(index, parameters.GetID(index)); }
+
+void ZyParameterBinding::Set(int index, ZyString name)
 {
+    const std::scoped_lock guard(m_lock);
     m_index = index;
-    m_name = parameters.GetID(index);
+    m_name = std::move(name);
 }
 
-void ZyParameterBinding::Store(ZyXMLItem& item) const { item.SetAttribute("ParameterName", m_name); }
+ZyString ZyParameterBinding::GetName() const
+{
+    const std::scoped_lock guard(m_lock);
+    return m_name;
+}
+
+void ZyParameterBinding::Store(ZyXMLItem& item) const { item.SetAttribute("ParameterName", GetName()); }
 
 void ZyParameterBinding::Load(const ZyXMLItem& item, const ZyParameterList& parameters)
 {
-    m_name = item.GetAttribute("ParameterName");
-    m_index = parameters.Match(m_name).value_or(unassigned);
+    const ZyString name = item.GetAttribute("ParameterName");
+    Set(parameters.Match(name).value_or(unassigned), name);
 }
 
 namespace

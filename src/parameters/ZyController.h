@@ -3,17 +3,20 @@
 #include "parameters/ZyParameterBool.h"
 #include "parameters/ZyParameterFloat.h"
 
+#include <mutex>
+
 class ZyParameterList;
 class ZyXMLItem;
 
-/// Which host parameter a controller drives. The name is what settings keep; the audio thread reads the number.
+/// Which host parameter a controller drives. The name is what settings keep. Any thread may use it, the audio thread
+/// the number only.
 class ZyParameterBinding
 {
 public:
     static constexpr int unassigned = -1;
 
     int GetIndex() const { return m_index; }
-    const ZyString& GetName() const { return m_name; }
+    ZyString GetName() const;
 
     void Bind(const ZyParameterList& parameters, int index);
     void Store(ZyXMLItem& item) const;
@@ -21,7 +24,10 @@ public:
     void Load(const ZyXMLItem& item, const ZyParameterList& parameters);
 
 private:
+    void Set(int index, ZyString name);
+
     std::atomic<int> m_index{unassigned};
+    mutable std::mutex m_lock;
     ZyString m_name;
 };
 
@@ -35,7 +41,7 @@ enum class ZyRangeMode
     Interval = 4,
 };
 
-/// Moves one host parameter with one MIDI controller. Everything but the binding's name is for every thread.
+/// Moves one host parameter with one MIDI controller. Any thread may use it.
 class ZyController
 {
 public:

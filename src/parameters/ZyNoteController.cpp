@@ -5,6 +5,7 @@
 #include "io/ZySettingsAttributes.h"
 #include "io/ZyXMLItem.h"
 
+#include <algorithm>
 #include <cmath>
 
 namespace
@@ -70,7 +71,7 @@ void ZyNoteController::Load(const ZyXMLItem& item, const ZyParameterList& parame
     parameter.Load(item, parameters);
     mode = ReadMode(item);
     channel = ReadInteger(item, "Channel", 0);
-    note = ReadInteger(item, "Note", 48);
+    note = std::clamp(ReadInteger(item, "Note", 48), 0, 127);
     value.SetValue(ReadNumber(item, "Value", 0));
     maxValue.SetValue(ReadNumber(item, "MaxValue", 1));
     enabled.SetValue(ReadInteger(item, "Enabled", 0) != 0);

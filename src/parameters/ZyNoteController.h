@@ -13,7 +13,7 @@ enum class ZyNoteControllerMode
     SwitchAllOctaves = 5,
 };
 
-/// Moves one host parameter with notes. Everything but the binding's name is for every thread.
+/// Moves one host parameter with notes. Any thread may use it.
 class ZyNoteController
 {
 public:

@@ -81,7 +81,7 @@ void ZyParameter::EndRun(int samples)
     if (m_step == 0)
         return;
     m_position += m_step * samples;
-    m_processed = ToValue(std::clamp(m_position, 0.0, 1.0));
+    m_processed = Limit(ToValue(std::clamp(m_position, 0.0, 1.0)));
 }
 
 void ZyParameter::EndBlock()

@@ -71,6 +71,12 @@ void ZyParameterList::AssignNumbers(bool byOrder)
     }
 }
 
+std::optional<int> ZyParameterList::FindFirst(const ZyAutomationAdapter& adapter) const
+{
+    const auto run = std::ranges::find(m_adapters, &adapter, &Run::adapter);
+    return run == m_adapters.end() ? std::nullopt : std::optional(run->first);
+}
+
 ZyParameterList::Entry ZyParameterList::Find(int index) const
 {
     if (index < 0 || index >= m_count)

@@ -19,6 +19,8 @@ public:
     void AssignNumbers(bool byOrder);
 
     int GetCount() const { return m_count; }
+    /// The number of an adapter's first entry; nothing for one that was not added.
+    std::optional<int> FindFirst(const ZyAutomationAdapter& adapter) const;
     double GetValue(int index) const;
     double GetDefaultValue(int index) const;
     void SetValue(int index, double position);

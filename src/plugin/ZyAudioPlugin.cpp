@@ -131,11 +131,26 @@ void ZyAudioPlugin::GenerateRandomSettings(double amount)
     ChangeSettings([&] { m_parameters.Randomize(amount); });
 }
 
-void ZyAudioPlugin::SendAllParameters()
+void ZyAudioPlugin::SendEdit(const ZyAutomationAdapter& edited)
+{
+    if (const auto first = m_parameters.FindFirst(edited))
+        SendParameters(*first, edited.GetEntryCount());
+}
+
+void ZyAudioPlugin::SendParameters(int first, int count)
 {
     ZyAudioPluginAdapter* const adapter = m_hostAdapter;
-    for (int i = 0; adapter && i < m_parameters.GetCount(); i++)
+    for (int i = first; adapter && i < first + count; i++)
         adapter->SendAutomation(i, m_parameters.GetValue(i));
+}
+
+void ZyAudioPlugin::GenerateNote(int offset, int channel, int note, double velocity, bool on)
+{
+    const std::uint8_t bytes[] = {static_cast<std::uint8_t>((on ? 0x90 : 0x80) | (channel & 15)),
+                                  static_cast<std::uint8_t>(note & 127),
+                                  static_cast<std::uint8_t>(std::clamp(velocity, 0.0, 1.0) * 127)};
+    if (ZyAudioPluginAdapter* const adapter = m_hostAdapter)
+        adapter->GenerateMIDIEvent(offset, bytes);
 }
 
 std::unique_ptr<ZyEditor> ZyAudioPlugin::CreateEditor() { return nullptr; }

@@ -95,7 +95,9 @@ public:
     /// Moves the parameters at random by at most the amount; from 1 on they get entirely new values.
     void GenerateRandomSettings(double amount);
     /// The host learns the values of all parameters, after many have changed at once.
-    void SendAllParameters();
+    void SendAllParameters() { SendParameters(0, GetParameterCount()); }
+    /// The host learns what the user has changed in an editor; where it doesn't see the object, nothing happens.
+    void SendEdit(const ZyAutomationAdapter& edited);
 
     /// A window for the host; null when the plug-in has none. The editor shares the instance, since its dialogs may
     /// return later than the host adapter lives, so a std::shared_ptr must hold the instance. A dying adapter first
@@ -103,6 +105,9 @@ public:
     virtual std::unique_ptr<ZyEditor> CreateEditor();
     /// Asks the host for another size of the open editor. The GUI thread.
     void ResizeEditor(ZySize size);
+
+    /// The audio thread, during ProcessAudio: plays a note to the host. The velocity lies in 0..1.
+    void GenerateNote(int offset, int channel, int note, double velocity, bool on);
 
     /// Everything that a project keeps, as a compressed XML document. The same settings always give the same bytes.
     std::vector<std::byte> StoreState() const;
@@ -144,6 +149,7 @@ protected:
 private:
     void PrepareRoad();
     void UpdateLatency();
+    void SendParameters(int first, int count);
     ZyProcessInfo GetProcessInfo(int offset) const;
     bool BeginParameters(int samples);
 

@@ -105,6 +105,9 @@ TEST(Analyzer, KeepsItsLookAndItsHiddenTracksWithoutAnEditor)
     b.effect.SetLook(look);
     EXPECT_NE(c.effect.GetTracks().GetRevision(), revision);
     b.effect.SetShown(a.effect.GetTrack(), false);
+    b.effect.SetShown(c.effect.GetTrack(), false);
+    b.effect.SetShown(c.effect.GetTrack(), true);
+    a.effect.SetLook(ZyTrackLook::GetDefault(30)); // It is still hidden, whatever it is called.
     b.effect.mode = ZyAnalyzerMode::Meters;
     const std::vector<std::byte> state = b.plugin.StoreState();
 

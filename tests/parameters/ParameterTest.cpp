@@ -114,4 +114,10 @@ TEST(Parameter, GlidesFromRunToRunAndLandsOnItsValue)
     gain.EndBlock();
     gain.SetValue(99.0005);
     EXPECT_FALSE(gain.BeginBlock(1024, true));
+
+    ZyParameterInt voices({.isInterpolated = true}, 0, 3, 0);
+    voices.SetValue(3);
+    ASSERT_TRUE(voices.BeginBlock(1024, true));
+    voices.EndRun(256);
+    EXPECT_EQ(voices.GetProcessedValue(), 1) << "not 0.75";
 }

@@ -190,17 +190,29 @@ TEST(AudioRoad, InPlaceCrossedAndAccumulatingBuffers)
     EXPECT_EQ(a, (std::vector<float>{-1, 0}));
 }
 
+namespace
+{
+/// Writes down what it is told.
+class Host final : public ZyAudioPluginAdapter
+{
+public:
+    void SendAutomation(int index, double value) override { edits.emplace_back(index, value); }
+    void ReportLatency() override { latencyReports++; }
+    void GenerateMIDIEvent(int, std::span<const std::uint8_t, 3> bytes) override
+    {
+        notes.emplace_back(bytes.begin(), bytes.end());
+    }
+    void ChangeEditorSize(ZySize) override {}
+
+    std::vector<std::pair<int, double>> edits;
+    std::vector<std::vector<int>> notes;
+    int latencyReports = 0;
+};
+} // namespace
+
 TEST(AudioRoad, LatencyChangesKeepTheAudioThatIsOnItsWay)
 {
-    class Host final : public ZyAudioPluginAdapter
-    {
-    public:
-        void SendAutomation(int, double) override {}
-        void ReportLatency() override { reports++; }
-        void GenerateMIDIEvent(int, std::span<const std::uint8_t, 3>) override {}
-        void ChangeEditorSize(ZySize) override {}
-        int reports = 0;
-    } host;
+    Host host;
     TestPlugin plugin(100);
     plugin.SetHostAdapter(&host);
     const Stereo noise = MakeNoise(400);
@@ -213,7 +225,7 @@ TEST(AudioRoad, LatencyChangesKeepTheAudioThatIsOnItsWay)
     EXPECT_EQ(play(200, 48), std::vector(noise[0].begin() + 152, noise[0].begin() + 200)) << "the newest are kept";
     plugin.SetLatency(100);
     plugin.InitProcessing();
-    EXPECT_EQ(host.reports, 2) << "only changes are reported";
+    EXPECT_EQ(host.latencyReports, 2) << "only changes are reported";
     std::vector<float> expected(noise[0].begin() + 200, noise[0].begin() + 248);
     expected.resize(100);
     expected.push_back(noise[0][248]);
@@ -247,4 +259,19 @@ TEST(AudioRoad, EffectsGetNoMoreThanTheyTake)
     Play(plugin, MakeNoise(1000));
     EXPECT_THAT(plugin.effect.blocks, Each(testing::Le(64)));
     EXPECT_EQ(std::accumulate(plugin.effect.blocks.begin(), plugin.effect.blocks.end(), 0), 1000);
+}
+
+TEST(AudioRoad, TheHostHearsOfEditsAndNotes)
+{
+    Host host;
+    TestPlugin plugin;
+    plugin.SetHostAdapter(&host);
+    plugin.effect.voices.SetValue(8);
+    EXPECT_TRUE(host.edits.empty()) << "what the host itself may have set";
+    plugin.SendEdit(plugin.effect.voices);
+    plugin.SendEdit(plugin.effect.hidden);
+    EXPECT_THAT(host.edits, ElementsAre(std::pair(1, 1.0)));
+    plugin.GenerateNote(0, 3, 60, 0.999, true);
+    plugin.GenerateNote(0, 3, 60, 1, false);
+    EXPECT_THAT(host.notes, ElementsAre(ElementsAre(0x93, 60, 126), ElementsAre(0x83, 60, 127)));
 }
