@@ -197,6 +197,7 @@ void ZyAudioPlugin::ChangeSettings(const std::function<void()>& change)
         change();
         m_parametersJump = true;
     }
+    m_settingsRevision++;
     InitProcessing();
 }
 

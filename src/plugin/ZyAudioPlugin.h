@@ -103,6 +103,8 @@ public:
     /// return later than the host adapter lives, so a std::shared_ptr must hold the instance. A dying adapter first
     /// takes itself from SetHostAdapter, then destroys the editor.
     virtual std::unique_ptr<ZyEditor> CreateEditor();
+    /// Another number than before tells an editor that many settings have changed at once, such as with a new state.
+    unsigned GetSettingsRevision() const { return m_settingsRevision; }
     /// Asks the host for another size of the open editor. The GUI thread.
     void ResizeEditor(ZySize size);
 
@@ -159,6 +161,7 @@ private:
     std::atomic<int> m_hostInputs{-1};
     std::atomic<int> m_hostOutputs{-1};
     std::atomic<int> m_reportedLatency{0};
+    std::atomic<unsigned> m_settingsRevision{0};
     std::atomic<bool> m_parametersJump{true}; ///< Those of the next block start where they are.
     ZyHandOver<ZyAudioRoad> m_road;
 };

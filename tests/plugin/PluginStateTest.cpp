@@ -64,7 +64,9 @@ TEST(PluginState, ComesBackByteForByteInAnyLocale)
     {
         ASSERT_NE(std::setlocale(LC_ALL, locale), nullptr) << locale;
         Shell shell;
+        const unsigned revision = shell.plugin.GetSettingsRevision();
         EXPECT_TRUE(shell.plugin.LoadState(state));
+        EXPECT_NE(shell.plugin.GetSettingsRevision(), revision);
         EXPECT_EQ(shell.plugin.StoreState(), state) << locale;
         EXPECT_EQ(MakeState(), state) << locale;
         EXPECT_NEAR(shell.effect.gain.GetValue(), 1 / 3.0, 1e-12);

@@ -51,7 +51,13 @@ public:
     }
 
 private:
-    void OnTimer() override { m_plugin->ProcessUpdate(); }
+    void OnTimer() override
+    {
+        m_plugin->ProcessUpdate();
+        const unsigned revision = m_plugin->GetSettingsRevision();
+        if (std::exchange(m_settingsRevision, revision) != revision)
+            Relayout();
+    }
 
     /// The stored size, no smaller than the content needs and no wider than the screen. Nobody has to have a screen
     /// yet.
@@ -63,6 +69,7 @@ private:
     }
 
     std::shared_ptr<ZyTarvelonAudioEffectPlugin> m_plugin;
+    unsigned m_settingsRevision = 0; ///< Of the settings that the controls show.
 };
 
 ZyPluginEditor::ZyPluginEditor(std::shared_ptr<ZyTarvelonAudioEffectPlugin> plugin, ZySize size, Fill fill)
