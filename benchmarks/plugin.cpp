@@ -2,37 +2,21 @@
 
 #include <benchmark/benchmark.h>
 
+#include "../tests/support/AllocationCounter.h"
+
 #include <algorithm>
-#include <cstdlib>
 #include <dlfcn.h>
-#include <new>
 #include <pthread.h>
-#include <string>
 
 namespace
 {
-/// Memory taken or given back and locks taken, by all threads; there is one.
-long forbiddenCalls = 0;
+thread_local int lockCount = 0;
 } // namespace
-
-[[gnu::noinline]] void* operator new(std::size_t size)
-{
-    forbiddenCalls++;
-    if (void* const memory = std::malloc(size))
-        return memory;
-    throw std::bad_alloc();
-}
-[[gnu::noinline]] void operator delete(void* memory) noexcept
-{
-    forbiddenCalls++;
-    std::free(memory);
-}
-void operator delete(void* memory, std::size_t) noexcept { operator delete(memory); }
 
 extern "C" int pthread_mutex_lock(pthread_mutex_t* mutex)
 {
     static const auto lock = reinterpret_cast<int (*)(pthread_mutex_t*)>(dlsym(RTLD_NEXT, "pthread_mutex_lock"));
-    forbiddenCalls++;
+    ++lockCount;
     return lock(mutex);
 }
 
@@ -65,10 +49,10 @@ void StereoBlock(benchmark::State& state)
     std::vector<float> channels[] = {std::vector<float>(static_cast<std::size_t>(samples), 0.5f),
                                      std::vector<float>(static_cast<std::size_t>(samples), -0.5f)};
     float* const buffers[] = {channels[0].data(), channels[1].data()};
-    const long before = forbiddenCalls;
+    const int before = allocationCount + lockCount;
     for (int block = 0; block < 100; block++)
         plugin.ProcessAudio(buffers, buffers, samples);
-    if (forbiddenCalls != before)
+    if (allocationCount + lockCount != before)
         state.SkipWithError("the audio thread allocated or locked");
     for (auto _ : state)
     {

@@ -1,4 +1,5 @@
 #include "plugin/ZyTarvelonAudioEffectPlugin.h"
+#include "support/AllocationCounter.h"
 #include "support/TestEffect.h"
 
 #include <gtest/gtest.h>
@@ -62,4 +63,24 @@ TEST(AnyHost, GetsEverySampleAtItsTime)
 
     Play(plugin);
     isPlaying = false;
+}
+
+/// Not even in the first block, nor when others have changed everything.
+TEST(AnyHost, GetsItsBlocksWithoutAllocations)
+{
+    ZyTarvelonAudioEffectPlugin plugin("Test", std::make_unique<TestEffect>(latency), {});
+    plugin.GetMIDIControllers().controllersEnabled = plugin.GetMIDIControllers().noteControllersEnabled = true;
+    plugin.SetEditorOpen(true);
+    std::vector<float> channel(mostSamples, 0.5f);
+    float* const buffers[] = {channel.data(), channel.data()};
+    for (int round = 0; round < 3; round++)
+    {
+        const int before = allocationCount;
+        for (const std::uint8_t status : {0x90, 0xB0, 0xC0, 0xD0, 0xE0, 0x80})
+            plugin.ProcessMIDIEvent(0, std::to_array<std::uint8_t>({status, 64, 100}));
+        plugin.SetParameter(0, round / 2.0);
+        plugin.ProcessAudio(buffers, buffers, mostSamples, round != 1);
+        EXPECT_EQ(allocationCount, before) << round;
+        ASSERT_TRUE(plugin.LoadState(plugin.StoreState()));
+    }
 }

@@ -4,10 +4,10 @@
 #include <new>
 
 /// How often the current thread has allocated or freed. Include this in one source file of a test program only: it
-/// replaces the program's operators new and delete.
+/// replaces the program's operators new and delete. They are not inlined, or the compiler takes them for mismatched.
 thread_local int allocationCount = 0;
 
-void* operator new(std::size_t size, std::align_val_t alignment)
+[[gnu::noinline]] void* operator new(std::size_t size, std::align_val_t alignment)
 {
     ++allocationCount;
     void* memory = nullptr;
@@ -15,9 +15,12 @@ void* operator new(std::size_t size, std::align_val_t alignment)
         throw std::bad_alloc();
     return memory;
 }
-void* operator new(std::size_t size) { return operator new (size, std::align_val_t{__STDCPP_DEFAULT_NEW_ALIGNMENT__}); }
+[[gnu::noinline]] void* operator new(std::size_t size)
+{
+    return operator new (size, std::align_val_t{__STDCPP_DEFAULT_NEW_ALIGNMENT__});
+}
 
-void operator delete(void* memory) noexcept
+[[gnu::noinline]] void operator delete(void* memory) noexcept
 {
     ++allocationCount;
     std::free(memory);
