@@ -1,0 +1,1 @@
+zy_fuzz(gallery_input gallery ROUNDS 200)
