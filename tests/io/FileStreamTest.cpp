@@ -67,7 +67,8 @@ protected:
         const pid_t child = fork();
         if (child == 0)
         {
-            ptrace(PTRACE_TRACEME, 0, nullptr, nullptr);
+            if (ptrace(PTRACE_TRACEME, 0, nullptr, nullptr) != 0)
+                _exit(1);
             raise(SIGSTOP);
             function();
             _exit(0);
