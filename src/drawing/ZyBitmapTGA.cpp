@@ -122,6 +122,8 @@ void ZyBitmap::LoadTGA(ZyStream& stream)
     CheckFormat(header);
     stream.Seek(header.idLength, ZySeekOrigin::Current);
     ZyBitmap loaded(header.size, true);
+    if (loaded.IsEmpty())
+        return Clear();
 
     PixelReader reader(stream, header.depth);
     if (header.hasPalette)

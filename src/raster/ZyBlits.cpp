@@ -3,6 +3,8 @@
 #include "raster/ZySpanOp.h"
 
 #include <algorithm>
+#include <bit>
+#include <span>
 #include <vector>
 
 namespace
@@ -137,6 +139,14 @@ struct Neighbours
         lowerLeft = lower[0];
         lowerRight = lower[right];
     }
+
+    bool AreEqual() const
+    {
+        const auto differ = [this](ZyColor color) {
+            return std::bit_cast<std::uint32_t>(color) ^ std::bit_cast<std::uint32_t>(upperLeft);
+        };
+        return (differ(upperRight) | differ(lowerLeft) | differ(lowerRight)) == 0;
+    }
 };
 
 ZyColor Sample(const ZyImageView& source, Place x, Place y)
@@ -153,6 +163,8 @@ ZyColor Sample(const ZyImageView& source, Place x, Place y)
 ZyColor SampleByAlpha(const ZyImageView& source, Place x, Place y)
 {
     const Neighbours pixels(source, x.index, y.index);
+    if (pixels.AreEqual())
+        return pixels.upperLeft;
     std::uint32_t blue = 0, green = 0, red = 0, alpha = 0;
     const auto add = [&](ZyColor color, int across, int down) {
         const std::uint32_t weight = std::uint32_t(across * down * color.alpha);
@@ -174,25 +186,33 @@ ZyColor SampleByAlpha(const ZyImageView& source, Place x, Place y)
     return {divide(blue, alpha), divide(green, alpha), divide(red, alpha), divide(alpha, 255 * 255)};
 }
 
+template <ZyColor (*sample)(const ZyImageView&, Place, Place)>
+void SampleRow(const ZyImageView& source, std::span<const Place> columns, Place row, ZyColor* sampled)
+{
+    for (const Place column : columns)
+        *sampled++ = sample(source, column, row);
+}
+
 void BlendSampled(const ZyPixelView& target, const Axis& columns, const Axis& rows, const ZyImageView& source,
                   std::uint8_t opacity, ZyColorOp op)
 {
     const ZySpanOp* span_op = FindOp(target, op);
     if (!span_op)
         return;
-    const auto sample = span_op == &ZySpanOp::GetSourceOver() ? SampleByAlpha : Sample;
+    const auto sample_row = span_op == &ZySpanOp::GetSourceOver() ? SampleRow<SampleByAlpha> : SampleRow<Sample>;
     const ZyRect visible = target.GetVisible();
     const std::int64_t left = std::max<std::int64_t>(columns.GetFirst(), visible.x1);
     const std::int64_t right = std::min<std::int64_t>(columns.GetLast(), visible.x2);
     const std::int64_t bottom = std::min<std::int64_t>(rows.GetLast(), visible.y2);
     if (left > right)
         return;
-    std::vector<ZyColor> sampled(std::size_t(right - left + 1));
+    std::vector<Place> places;
+    for (std::int64_t x = left; x <= right; ++x)
+        places.emplace_back(columns.GetPosition(x), source.width);
+    std::vector<ZyColor> sampled(places.size());
     for (std::int64_t y = std::max<std::int64_t>(rows.GetFirst(), visible.y1); y <= bottom; ++y)
     {
-        const Place row(rows.GetPosition(y), source.height);
-        for (std::int64_t x = left; x <= right; ++x)
-            sampled[std::size_t(x - left)] = sample(source, {columns.GetPosition(x), source.width}, row);
+        sample_row(source, places, Place(rows.GetPosition(y), source.height), sampled.data());
         span_op->blend(target.GetRow(int(y)) + left, sampled.size(), sampled.data(), opacity);
     }
 }

@@ -235,10 +235,18 @@ TEST(TGA, DamagedFileLeavesThePictureAsItWas)
     for (auto& [fault, stream, error] : cases)
         EXPECT_EQ(GetError([&] { picture.LoadTGA(stream); }), error) << fault;
     EXPECT_EQ(GetDifference(picture, MakePicture(size)), 0);
+}
 
-    auto negative = MakeStream({0, 0, 2, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0x40, 0x9C, 1, 0, 24, 0});
-    picture.LoadTGA(negative);
-    EXPECT_TRUE(picture.IsEmpty());
+TEST(TGA, WithoutPixelsGivesAnEmptyPicture)
+{
+    ZyMemoryStream files[] = {MakeStream({0, 0, 2, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0x40, 0x9C, 1, 0, 24, 0}),
+                              MakeStream({0, 1, 1, 0, 0, 9, 0, 24, 0, 0, 0, 0, 0, 0, 1, 0, 8, 0})};
+    for (ZyMemoryStream& stream : files)
+    {
+        ZyBitmap picture = MakePicture(size);
+        picture.LoadTGA(stream);
+        EXPECT_TRUE(picture.IsEmpty());
+    }
 }
 
 TEST(AlphaMaskFile, SectorsReachBeyondTheMask)
