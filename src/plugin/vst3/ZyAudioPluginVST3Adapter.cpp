@@ -112,7 +112,7 @@ uint32 PLUGIN_API ZyAudioPluginVST3Adapter::release()
 
 tresult PLUGIN_API ZyAudioPluginVST3Adapter::initialize(FUnknown*)
 {
-    if (std::exchange(m_initialized, true))
+    if (m_initialized)
         return kResultOk;
     return ZyGuard(
         "ZyAudioPluginVST3Adapter::initialize",
@@ -121,9 +121,10 @@ tresult PLUGIN_API ZyAudioPluginVST3Adapter::initialize(FUnknown*)
             m_plugin->SetHostChannelCounts(2, 2);
             m_plugin->SetHostSampleRate(44100);
             m_plugin->InitProcessing();
+            m_initialized = true;
             return kResultOk;
         },
-        kResultOk);
+        kResultFalse);
 }
 
 tresult PLUGIN_API ZyAudioPluginVST3Adapter::terminate()
@@ -376,8 +377,8 @@ void ZyAudioPluginVST3Adapter::ApplyParameterChange(ParamID id, double value)
         m_plugin->ProcessPitchBend(m_plugin->GetTime(0), 0, value * 2 - 1);
     else if (id >= firstControllerID && id < firstControllerID + controllerCount)
         m_plugin->ProcessMIDIController(m_plugin->GetTime(0), 0, static_cast<int>(id - firstControllerID), value);
-    else if (id < firstControllerID)
-        m_plugin->SetParameter(static_cast<int>(id), value);
+    else if (id < firstControllerID && std::abs(m_plugin->GetParameter(static_cast<int>(id)) - value) > 1e-7)
+        m_plugin->SetParameter(static_cast<int>(id), value); // Not what a host gives back, rounded, of an edit.
 }
 
 void ZyAudioPluginVST3Adapter::TakeEvents(IEventList& events)
@@ -550,7 +551,6 @@ tresult PLUGIN_API ZyAudioPluginVST3Adapter::setParamNormalized(ParamID id, Para
     return ZyGuard(
         "ZyAudioPluginVST3Adapter::setParamNormalized",
         [&]() -> tresult {
-            DeliverNotices();
             if (!IsKnown(id))
                 return kResultFalse;
             const std::lock_guard guard(m_shownLock);

@@ -200,6 +200,16 @@ TEST_F(Vst3Component, ShowsWhatTheHostSetButTellsThePluginOnlyInBlocks)
     EXPECT_EQ(component->setParamNormalized(5000, 0.9), kResultFalse);
 }
 
+TEST_F(Vst3Component, AnEditThatComesBackRoundedChangesNothing)
+{
+    const ParamID gain = FindParameter("Gain");
+    plugin->SetParameter(static_cast<int>(gain), 0.1);
+    Flush(gain, 0.1f);
+    EXPECT_EQ(plugin->GetParameter(static_cast<int>(gain)), 0.1);
+    Flush(gain, 0.1001f);
+    EXPECT_NEAR(plugin->GetParameter(static_cast<int>(gain)), 0.1001, 1e-6);
+}
+
 TEST_F(Vst3Component, MarksSilentOutputsAndOnlyThem)
 {
     component->setActive(true);

@@ -1,0 +1,104 @@
+#include "host/ZyHostedPlugin.h"
+#include "host/ZyVst3HostObjects.h"
+#include "host/ZyVst3Module.h"
+#include "plugin/vst2/ZyVst2Interface.h"
+
+#include <array>
+#include <dlfcn.h>
+#include <gtest/gtest.h>
+#include <pthread.h>
+
+using namespace Steinberg;
+using namespace Steinberg::Vst;
+
+#if !defined(__SANITIZE_ADDRESS__) && !defined(__SANITIZE_THREAD__) // They take the same functions for themselves.
+
+namespace
+{
+thread_local bool isWatched = false;
+thread_local int unwantedCalls = 0;
+
+template <typename Call>
+int CountUnwantedCalls(Call&& call)
+{
+    unwantedCalls = 0;
+    isWatched = true;
+    call();
+    isWatched = false;
+    return unwantedCalls;
+}
+} // namespace
+
+// The whole process uses these in place of the system's.
+extern "C"
+{
+    void* __libc_malloc(std::size_t size);
+    void __libc_free(void* memory);
+
+    void* malloc(std::size_t size)
+    {
+        unwantedCalls += isWatched;
+        return __libc_malloc(size);
+    }
+    void free(void* memory)
+    {
+        unwantedCalls += isWatched && memory;
+        __libc_free(memory);
+    }
+    int pthread_mutex_lock(pthread_mutex_t* mutex)
+    {
+        static const auto lock = reinterpret_cast<int (*)(pthread_mutex_t*)>(dlsym(RTLD_NEXT, "pthread_mutex_lock"));
+        unwantedCalls += isWatched;
+        return lock(mutex);
+    }
+}
+
+TEST(AudioThread, NeitherAllocatesNorLocks)
+{
+    constexpr int samples = 700;
+    std::array<std::array<float, samples>, 2> audio{};
+    std::array channels{audio[0].data(), audio[1].data()};
+    const ZyPluginLibrary library(ZY_BUNDLE);
+
+    auto* const makeEffect = library.Find<Vst2::AEffect*(Vst2::DispatcherFunction)>("VSTPluginMain");
+    Vst2::AEffect* const effect =
+        makeEffect([](Vst2::AEffect*, std::int32_t opcode, std::int32_t, std::intptr_t, void*, float) {
+            return std::intptr_t(opcode == Vst2::audioMasterVersion) * 2400;
+        });
+    const int inVst2 = CountUnwantedCalls([&] {
+        for (int block = 0; block < 100; ++block)
+        {
+            effect->setParameter(effect, block, 0.5f);
+            effect->processReplacing(effect, channels.data(), channels.data(), samples);
+        }
+    });
+    EXPECT_EQ(inVst2, 0);
+    void* chunk = nullptr;
+    EXPECT_GT(CountUnwantedCalls([&] { effect->dispatcher(effect, Vst2::effGetChunk, 0, 0, &chunk, 0); }), 0);
+    effect->dispatcher(effect, Vst2::effClose, 0, 0, nullptr, 0);
+
+    const ZyVst3Module module(library);
+    const IPtr<IComponent> component = module.MakeComponent();
+    component->initialize(nullptr);
+    component->setActive(true);
+    const FUnknownPtr<IAudioProcessor> processor(component.get());
+    AudioBusBuffers bus;
+    bus.numChannels = 2;
+    bus.channelBuffers32 = channels.data();
+    ZyVst3HostParameterChanges changes;
+    for (int id = 0; id < 50; ++id)
+        changes.Add(static_cast<ParamID>(id), 0.25);
+    ProcessData data;
+    data.numSamples = samples;
+    data.numInputs = data.numOutputs = 1;
+    data.inputs = data.outputs = &bus;
+    data.inputParameterChanges = &changes;
+    const int inVst3 = CountUnwantedCalls([&] {
+        for (int block = 0; block < 100; ++block)
+            processor->process(data);
+    });
+    EXPECT_EQ(inVst3, 0);
+    component->terminate();
+}
+
+#endif

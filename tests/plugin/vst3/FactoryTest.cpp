@@ -1,0 +1,46 @@
+#include "core/ZyException.h"
+#include "plugin/vst3/ZyVst3Factory.h"
+
+#include <gtest/gtest.h>
+
+#include <pluginterfaces/vst/ivstcomponent.h>
+
+using namespace Steinberg;
+
+namespace
+{
+constexpr ZyVst3Factory::Product product{"Name", "1.5", "Maker", "https://maker.example", "mailto:us@maker.example"};
+}
+
+TEST(Vst3Factory, DescribesItsOneClass)
+{
+    ZyVst3Factory factory(product, nullptr);
+    EXPECT_EQ(factory.countClasses(), 1);
+    PClassInfo2 info;
+    ASSERT_EQ(factory.getClassInfo2(0, &info), kResultOk);
+    EXPECT_EQ(std::string_view(info.cid, sizeof info.cid), "TarvelonZyQrZyQr");
+    EXPECT_STREQ(info.category, "Audio Module Class");
+    EXPECT_STREQ(info.subCategories, "Fx|Tools");
+    EXPECT_STREQ(info.version, "1.5");
+    EXPECT_STREQ(info.vendor, "");
+    EXPECT_EQ(factory.getClassInfo2(1, &info), kInvalidArgument);
+    PClassInfoW wide;
+    ASSERT_EQ(factory.getClassInfoUnicode(0, &wide), kResultOk);
+    EXPECT_EQ(std::u16string_view(wide.name), u"Name");
+}
+
+TEST(Vst3Factory, APluginThatCannotBeMadeIsNoInstance)
+{
+    const auto makeNothing = []() -> std::unique_ptr<ZyAudioPlugin> { return nullptr; };
+    const auto fail = []() -> std::unique_ptr<ZyAudioPlugin> { throw ZyException("No."); };
+    for (const ZyVst3Factory::CreatePlugin create : {+makeNothing, +fail})
+    {
+        ZyVst3Factory factory(product, create);
+        PClassInfo info;
+        factory.getClassInfo(0, &info);
+        void* instance = &factory;
+        EXPECT_NE(factory.createInstance(info.cid, Vst::IComponent::iid, &instance), kResultOk);
+        EXPECT_EQ(instance, nullptr);
+        EXPECT_NE(factory.createInstance("not this class..", Vst::IComponent::iid, &instance), kResultOk);
+    }
+}
