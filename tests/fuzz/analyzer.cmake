@@ -1,0 +1,1 @@
+zy_fuzz(plugin_state analyzer ROUNDS 1000)
