@@ -49,7 +49,7 @@ ZyXcbClipboard::~ZyXcbClipboard()
     xcb_destroy_window(m_connection, m_window);
 }
 
-bool ZyXcbClipboard::IsOwner() const { return m_data != nullptr; }
+bool ZyXcbClipboard::IsOwner() const { return m_data && FindOwner(m_connection.GetAtom("CLIPBOARD")) == m_window; }
 
 /// The display's own clock, which orders who copied last: it comes with every change of a property.
 xcb_timestamp_t ZyXcbClipboard::GetTime()
@@ -66,12 +66,11 @@ xcb_timestamp_t ZyXcbClipboard::GetTime()
 
 void ZyXcbClipboard::Write(const std::string& format, std::string data)
 {
-    const auto clipboard = m_connection.GetAtom("CLIPBOARD");
     m_ownedSince = GetTime();
     m_format = format;
     m_data = std::make_shared<const std::string>(std::move(data));
-    xcb_set_selection_owner(m_connection, m_window, clipboard, m_ownedSince);
-    if (FindOwner(clipboard) == m_window)
+    xcb_set_selection_owner(m_connection, m_window, m_connection.GetAtom("CLIPBOARD"), m_ownedSince);
+    if (IsOwner())
         return;
     m_data.reset();
     throw std::runtime_error("The clipboard belongs to another program.");
@@ -91,21 +90,24 @@ std::optional<std::string> ZyXcbClipboard::Read(const std::string& format)
     const auto end = std::chrono::steady_clock::now() + patience;
     const auto read = [&](const std::string& name) { return ReadSelection("CLIPBOARD", name, XCB_CURRENT_TIME, end); };
     if (format != ZyDesktop::textFormat)
-        return read(format);
-    for (const char* name : {ZyDesktop::textFormat, "text/plain;charset=utf-8"})
-        if (auto text = read(name))
-            return text;
-    const auto text = read("STRING");
-    return text ? std::optional(ConvertFromLatin1(*text)) : std::nullopt;
+    {
+        auto property = read(format);
+        return property ? std::optional(std::move(property->data)) : std::nullopt;
+    }
+    for (const char* name : {ZyDesktop::textFormat, "text/plain;charset=utf-8", "STRING"})
+        if (auto text = read(name)) // What it is called counts: some programs send the same for every name.
+            return text->type == XCB_ATOM_STRING ? ConvertFromLatin1(text->data) : std::move(text->data);
+    return std::nullopt;
 }
 
 std::optional<std::string> ZyXcbClipboard::ReadDragged(const std::string& format, xcb_timestamp_t droppedAt)
 {
-    return ReadSelection("XdndSelection", format, droppedAt, std::chrono::steady_clock::now() + patience);
+    auto property = ReadSelection("XdndSelection", format, droppedAt, std::chrono::steady_clock::now() + patience);
+    return property ? std::optional(std::move(property->data)) : std::nullopt;
 }
 
-std::optional<std::string> ZyXcbClipboard::ReadSelection(const std::string& selection, const std::string& format,
-                                                         xcb_timestamp_t time, Time end)
+std::optional<ZyXcbConnection::Property>
+ZyXcbClipboard::ReadSelection(const std::string& selection, const std::string& format, xcb_timestamp_t time, Time end)
 {
     const auto selectionAtom = m_connection.GetAtom(selection), formatAtom = m_connection.GetAtom(format);
     xcb_delete_property(m_connection, m_window, m_connection.GetAtom(incoming));
@@ -122,11 +124,11 @@ std::optional<std::string> ZyXcbClipboard::ReadSelection(const std::string& sele
     auto property = m_connection.ReadProperty(m_window, incoming, true);
     if (property.type == XCB_NONE)
         return std::nullopt;
-    return property.type == m_connection.GetAtom("INCR") ? ReadPieces() : std::optional(std::move(property.data));
+    return property.type == m_connection.GetAtom("INCR") ? ReadPieces() : std::optional(std::move(property));
 }
 
 // Each piece is waited for anew, but not forever.
-std::optional<std::string> ZyXcbClipboard::ReadPieces()
+std::optional<ZyXcbConnection::Property> ZyXcbClipboard::ReadPieces()
 {
     const auto isNextPiece = [&](const auto& candidate) {
         const auto* change = As<xcb_property_notify_event_t>(candidate, XCB_PROPERTY_NOTIFY);
@@ -134,16 +136,17 @@ std::optional<std::string> ZyXcbClipboard::ReadPieces()
                change->state == XCB_PROPERTY_NEW_VALUE;
     };
     const auto end = std::chrono::steady_clock::now() + longestTransfer;
-    std::string data;
+    Property whole;
     while (m_connection.WaitForEvent(isNextPiece, std::min(end, std::chrono::steady_clock::now() + patience)))
     {
         const auto piece = m_connection.ReadProperty(m_window, incoming, true);
         if (piece.type == XCB_NONE || piece.type == m_connection.GetAtom("INCR")) // The announcement itself.
             continue;
         if (piece.data.empty())
-            return data;
-        data += piece.data;
-        if (data.size() > mostData)
+            return whole;
+        whole.type = piece.type;
+        whole.data += piece.data;
+        if (whole.data.size() > mostData)
             break;
     }
     return std::nullopt;
@@ -172,7 +175,7 @@ void ZyXcbClipboard::Answer(const xcb_selection_request_event_t& request)
     // Old programs name no property.
     const auto property = request.property != XCB_NONE ? request.property : request.target;
     const bool isMultiple = request.target == m_connection.GetAtom("MULTIPLE");
-    const bool isDone = IsOwner() && request.selection == m_connection.GetAtom("CLIPBOARD") &&
+    const bool isDone = m_data && request.selection == m_connection.GetAtom("CLIPBOARD") &&
                         (isMultiple ? ConvertMultiple(request.requestor, property)
                                     : Convert(request.requestor, request.target, property));
     xcb_selection_notify_event_t answer{};

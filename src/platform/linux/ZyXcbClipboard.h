@@ -26,6 +26,7 @@ public:
 
 private:
     using Target = std::pair<xcb_window_t, xcb_atom_t>;
+    using Property = ZyXcbConnection::Property;
     using Time = std::chrono::steady_clock::time_point;
 
     /// Data too large for one message, on its way piece by piece.
@@ -46,9 +47,9 @@ private:
     bool ConvertMultiple(xcb_window_t requestor, xcb_atom_t property);
     void SendData(xcb_window_t requestor, xcb_atom_t format, xcb_atom_t property);
     bool SendNextPiece(const Target& target);
-    std::optional<std::string> ReadSelection(const std::string& selection, const std::string& format,
-                                             xcb_timestamp_t time, Time end);
-    std::optional<std::string> ReadPieces();
+    std::optional<Property> ReadSelection(const std::string& selection, const std::string& format,
+                                          xcb_timestamp_t time, Time end);
+    std::optional<Property> ReadPieces();
 
     ZyXcbConnection& m_connection;
     xcb_window_t m_window;
