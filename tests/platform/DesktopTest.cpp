@@ -113,4 +113,93 @@ TEST_F(Desktop, ACapturedMouseIsFollowedOutside)
     EXPECT_EQ(recorder.Find(Type::MouseMove)->x, 10);
 }
 
+TEST_F(Desktop, ADragThatEndsOutsideLeavesTheWindow)
+{
+    Recorder recorder;
+    Open(recorder, {.bounds = {100, 100, 50, 50}});
+    Input("mousemove 110 110 mousedown 1 mousemove 300 300");
+    EXPECT_TRUE(Becomes([&] { return recorder.events.back().x == 200; }));
+    EXPECT_EQ(recorder.Count(Type::MouseLeave), 0);
+    Input("mouseup 1");
+    EXPECT_TRUE(Becomes([&] { return recorder.Count(Type::MouseLeave) == 1; }));
+}
+
+TEST_F(Desktop, AHeldKeyRepeatsOnlyItsPresses)
+{
+    Recorder recorder;
+    Open(recorder, {.kind = Kind::Dialog, .bounds = {0, 0, 200, 100}});
+    ASSERT_TRUE(Becomes([&] { return recorder.Count(Type::Focus) == 1; }));
+    Input("keydown a sleep 1 keyup a");
+    EXPECT_TRUE(Becomes([&] { return recorder.Count(Type::KeyUp) == 1; }));
+    EXPECT_GT(recorder.Count(Type::KeyDown), 2);
+    EXPECT_EQ(recorder.Count(Type::Character), recorder.Count(Type::KeyDown));
+}
+
+TEST_F(Desktop, ShortcutsAndDeadKeysWorkInEveryLayout)
+{
+    Recorder recorder;
+    Open(recorder, {.kind = Kind::Dialog, .bounds = {0, 0, 200, 100}});
+    ASSERT_TRUE(Becomes([&] { return recorder.Count(Type::Focus) == 1; }));
+    ASSERT_EQ(std::system("setxkbmap ru,us"), 0);
+    Input("key 54 ctrl+54"); // The key that has C in the second layout.
+    ASSERT_TRUE(Becomes([&] { return recorder.Count(Type::KeyUp) == 3; }));
+    EXPECT_EQ(recorder.Find(Type::KeyDown)->key, std::uint32_t{'C'});
+    EXPECT_EQ(recorder.Find(Type::Character)->character, U'с');
+    EXPECT_EQ(recorder.Count(Type::Character), 1);
+
+    recorder.events.clear();
+    ASSERT_EQ(std::system("setxkbmap de"), 0);
+    Input("key dead_acute e");
+    ASSERT_TRUE(Becomes([&] { return recorder.Count(Type::KeyUp) == 2; }));
+    EXPECT_EQ(recorder.Count(Type::Character), 1);
+    EXPECT_EQ(recorder.Find(Type::Character)->character, U'é');
+}
+
+TEST_F(Desktop, AWindowIsWhereItsShapeIs)
+{
+    Recorder lower, upper;
+    Open(lower, {.bounds = {0, 0, 100, 100}});
+    auto& shaped = Open(upper, {.bounds = {0, 0, 20, 10}});
+    std::vector<std::uint8_t> shape(20 * 10);
+    std::fill(shape.begin(), shape.begin() + 20 * 4 + 10, 1);
+    Run([&] { shaped.SetShape(shape); });
+    Input("mousemove 9 4 click 1 mousemove 10 4 click 2");
+    EXPECT_TRUE(Becomes([&] { return upper.Count(Type::ButtonUp) == 1 && lower.Count(Type::ButtonUp) == 1; }));
+    EXPECT_EQ(upper.Find(Type::ButtonUp)->button, ZyNativeEvent::LeftButton);
+}
+
+TEST_F(Desktop, PlacesWindowsOnTheNearestScreen)
+{
+    ASSERT_EQ(std::system("xrandr --setmonitor left 400/100x768/200+0+0 screen"), 0);
+    ASSERT_EQ(std::system("xrandr --setmonitor right 624/150x600/150+400+100 none"), 0);
+    Run([&] {
+        EXPECT_EQ(m_desktop->GetWorkArea(-50, 700), (ZyNativeRect{0, 0, 400, 768}));
+        EXPECT_EQ(m_desktop->GetWorkArea(500, 20), (ZyNativeRect{400, 100, 624, 600}));
+    });
+}
+
+/// Old displays, and those on other computers, know less.
+class PlainDisplay : public Desktop
+{
+protected:
+    PlainDisplay() : Desktop({"-extension", "MIT-SHM", "-extension", "RANDR", "-extension", "RENDER"}) {}
+};
+
+TEST_F(PlainDisplay, ShowsLargePicturesToo)
+{
+    Recorder recorder;
+    auto& window = Open(recorder, {.bounds = {0, 0, 1024, 768}});
+    std::vector<std::uint32_t> pixels(1024 * 768);
+    for (std::size_t i = 0; i < pixels.size(); ++i)
+        pixels[i] = static_cast<std::uint32_t>(i);
+    Run([&] {
+        window.Present(pixels.data(), 1024, 768, {1, 0, 1023, 768});
+        window.SetCursor({pixels.data(), 8, 8});
+        EXPECT_EQ(m_desktop->GetPrimaryWorkArea(), (ZyNativeRect{0, 0, 1024, 768}));
+    });
+    OtherProgram observer;
+    EXPECT_EQ(observer.GetPixel(1023, 767), 1024 * 768 - 1u);
+    EXPECT_EQ(observer.GetPixel(5, 500), 1024 * 500 + 5u);
+}
+
 } // namespace
