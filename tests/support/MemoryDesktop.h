@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/ZyVector2D.h"
 #include "gui/base/ZyWindowSystem.h"
 #include "platform/ZyMemoryDesktop.h"
 #include "platform/ZyNestedLoop.h"

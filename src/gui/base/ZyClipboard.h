@@ -1,0 +1,20 @@
+#pragma once
+
+#include "io/ZyXMLItem.h"
+
+/// What the user copies and pastes, also between programs. For the GUI thread.
+///
+/// Formats are names that programs agree on. The clipboard holds one thing at a time. All functions throw a ZyException
+/// with a text to show when the clipboard can't be reached.
+class ZyClipboard
+{
+public:
+    static void SetText(const ZyString& text);
+    /// Empty when the clipboard holds no text.
+    static ZyString GetText();
+
+    /// Copies a whole document, such as settings.
+    static void SetItem(const ZyString& format, const ZyXMLItem& item);
+    /// Throws as well when the clipboard holds nothing in this format, or no document.
+    static ZyXMLItem GetItem(const ZyString& format);
+};
