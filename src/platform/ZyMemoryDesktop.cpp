@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cstring>
+#include <utility>
 
 namespace
 {
@@ -198,6 +199,8 @@ void ZyMemoryDesktop::Window::Activate()
     std::erase(m_desktop.m_windows, this);
     m_desktop.m_windows.push_back(this);
     m_desktop.Activate(this);
+    if (Window* holder = std::exchange(m_desktop.m_capture, nullptr))
+        holder->m_handler.HandleNativeEvent(m_desktop.MakeEvent(ZyNativeEvent::Type::CaptureLost, *holder));
 }
 
 void ZyMemoryDesktop::Window::SetBounds(const ZyNativeRect& bounds)

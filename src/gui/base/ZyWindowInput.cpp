@@ -246,8 +246,8 @@ void ZyWindow::ShowCursor(const ZyControl& control, ZyPoint point)
     const auto global = ZyWindowSystem::Get().GetGlobalCursor();
     const ZyStdCursor cursor = global ? *global : IsActive() ? control.GetCursor(point, own) : ZyStdCursor::Arrow;
     if (own)
-        m_native->SetCursor(
-            {own->image.GetRow(0), own->image.GetWidth(), own->image.GetHeight(), own->hotSpot.x, own->hotSpot.y});
+        m_native->SetCursor({own->image.GetRow(0), own->image.GetWidth(), own->image.GetHeight(), own->hotSpot.x,
+                             own->hotSpot.y, own->alphaThreshold});
     else if (cursor == ZyStdCursor::Hollow)
         m_native->HideCursor();
     else
