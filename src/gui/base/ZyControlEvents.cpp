@@ -316,10 +316,12 @@ void ZyControl::SetFocus()
     ZyWindow* window = GetWindow();
     if (window == this)
         window->Activate();
-    if (!AcceptsFocus() || IsFocusControl())
+    if (!AcceptsFocus())
         return;
     ZyControl* previous = window->GetFocusControl();
-    window->SetFocusControl(this);
+    window->SetFocusControl(this); // Once more with every click: a host may have taken the keyboard back.
+    if (previous == this)
+        return;
     m_focusChild = nullptr;
     for (ZyControl* control = this; control->m_parent; control = control->m_parent)
         control->m_parent->m_focusChild = control;

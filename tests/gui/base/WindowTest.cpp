@@ -59,10 +59,11 @@ struct Probe final : ZyControl
     int paintings = 0;
 };
 
-/// A window of 200 by 100 at the screen's corner with two probes side by side, a and b.
+/// A window of 200 by 100 at the screen's corner with two probes side by side, a and b. It may lie in a host's window.
 struct TestWindow
 {
-    TestWindow()
+    explicit TestWindow(std::uintptr_t host = 0)
+        : window("test", host != 0 ? ZyWindow::Kind::Embedded : ZyWindow::Kind::Application)
     {
         window.SetSavesState(false);
         window.SetPosition({0, 0});
@@ -77,7 +78,10 @@ struct TestWindow
             (*probe)->SetMinimalClientSize({80, 60});
             row.AddControl(**probe);
         }
-        window.ShowModeless(nullptr);
+        if (host != 0)
+            window.ShowEmbedded(host);
+        else
+            window.ShowModeless(nullptr);
         RunPosted();
         log.clear();
     }
@@ -96,7 +100,7 @@ struct TestWindow
 
     MemoryDesktop screen;
     std::string log;
-    ZyWindow window{"test"};
+    ZyWindow window;
     Probe* a = nullptr;
     Probe* b = nullptr;
 };
@@ -196,6 +200,20 @@ GUI_TEST(Window, DialogBlocksItsOwnerAndReturnsItsAnswer)
     std::this_thread::sleep_for(110ms);
     test.screen.Click(test.GetCentre(*test.a));
     EXPECT_NE(test.Take().find("click"), std::string::npos);
+}
+
+GUI_TEST(Window, EveryClickIntoATextTakesTheKeyboardFromTheHost)
+{
+    TestWindow test(1);
+    test.b->SetWantsText(true);
+    auto& native = static_cast<ZyMemoryDesktop::Window&>(*test.window.GetNativeWindow());
+    test.screen.Click(test.GetCentre(*test.b));
+    EXPECT_TRUE(native.HoldsKeyboard());
+    native.HoldKeyboard(false); // As hosts do.
+    test.screen.Click(test.GetCentre(*test.b));
+    EXPECT_TRUE(native.HoldsKeyboard());
+    test.screen.Click(test.GetCentre(*test.a));
+    EXPECT_FALSE(native.HoldsKeyboard());
 }
 
 GUI_TEST(Window, EscapeCancelsAndDestructionEndsTheCall)
