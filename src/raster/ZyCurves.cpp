@@ -35,13 +35,21 @@ Extent Measure(double row, int baseline, const ZyRect& visible)
 class Outline
 {
 public:
-    Outline(const std::vector<Extent>& columns, int height) : m_rows(std::size_t(height) + 1)
+    Outline(const std::vector<Extent>& columns, int height) : m_rows(std::size_t(height) + 2)
     {
-        ForEachChange(columns, [&](int row, int) { ++m_rows[std::size_t(row) + 1]; });
+        // Sums of steps up and down count the changes in each row; sums of these are where the rows begin.
+        ForEachStep(columns, [&](std::size_t first, std::size_t end, int) {
+            ++m_rows[first + 1];
+            --m_rows[end + 1];
+        });
+        std::partial_sum(m_rows.begin(), m_rows.end(), m_rows.begin());
         std::partial_sum(m_rows.begin(), m_rows.end(), m_rows.begin());
         m_changes.resize(m_rows.back());
         std::vector<std::size_t> next = m_rows;
-        ForEachChange(columns, [&](int row, int column) { m_changes[next[std::size_t(row)]++] = column; });
+        ForEachStep(columns, [&](std::size_t first, std::size_t end, int column) {
+            for (std::size_t row = first; row < end; ++row)
+                m_changes[next[row]++] = column;
+        });
     }
 
     std::span<const int> GetRow(int row) const
@@ -51,18 +59,19 @@ public:
     }
 
 private:
-    /// Calls act(row, column) wherever a column is painted and the one before it is not, or the other way round. Where
-    /// two columns have no row in common, it may also do so twice, which changes nothing.
+    /// Calls act(first, end, column) with the rows in which a column is painted and the one before it is not, or the
+    /// other way round. Where two columns have no row in common, some rows may come twice, which changes nothing.
     template <typename Act>
-    static void ForEachChange(const std::vector<Extent>& columns, const Act& act)
+    static void ForEachStep(const std::vector<Extent>& columns, const Act& act)
     {
         Extent previous;
         int column = 0;
         const auto compare = [&](Extent next) {
-            for (int row = std::min(previous.top, next.top); row < std::max(previous.top, next.top); ++row)
-                act(row, column);
-            for (int row = std::min(previous.end, next.end); row < std::max(previous.end, next.end); ++row)
-                act(row, column);
+            const auto step = [&](int from, int to) {
+                act(std::size_t(std::min(from, to)), std::size_t(std::max(from, to)), column);
+            };
+            step(previous.top, next.top);
+            step(previous.end, next.end);
             previous = next;
             ++column;
         };

@@ -252,6 +252,28 @@ TEST(FillCurve, FillsColumnsBetweenCurveAndBaseline)
         ElementsAre(".......#", "..#....#", ".##....#", ".####..#", "....#...", "....#..."));
 }
 
+TEST(FillCurve, PaintsWhatRectanglesOfOneColumnWould)
+{
+    std::mt19937 random(4);
+    const ZyColor color{200, 100, 50, 90};
+    for (int round = 0; round < 500; ++round)
+    {
+        std::vector<double> rows(30);
+        std::generate(rows.begin(), rows.end(), [&] { return std::uniform_real_distribution(-9.0, 29.0)(random); });
+        rows[random() % 30] = std::nan("");
+        const int baseline = int(random() % 40) - 10;
+        Picture area(30, 20, {9, 9, 9, 9}), columns = area;
+        ZyRaster::FillCurve(area.GetView(), 0, rows, baseline, color, ZyColorOp::Overlay);
+        for (int x = 0; x < 30; ++x)
+            if (const double row = rows[std::size_t(x)]; !std::isnan(row))
+            {
+                const auto [top, bottom] = std::minmax({baseline, int(std::floor(row + 0.5))});
+                ZyRaster::FillRectangle(columns.GetView(), {x, top, x, bottom}, color, ZyColorOp::Overlay);
+            }
+        ASSERT_EQ(area, columns) << "round " << round;
+    }
+}
+
 // Repaints are cut into arbitrary clip rectangles, and their seams must never show.
 TEST(Shapes, PaintedInPiecesEqualTheWhole)
 {
