@@ -16,11 +16,11 @@
 class TestServer
 {
 public:
-    explicit TestServer(const std::string& answer)
+    explicit TestServer(const std::string& answer, const std::string& address = "127.0.0.1") : m_address(address)
     {
         std::ofstream(m_folder.GetPath() / "answer.py") << answer;
         std::ofstream(m_folder.GetPath() / "server.py") << script;
-        m_process = popen(("cd " + m_folder.GetPath().string() + " && exec python3 server.py").c_str(), "w");
+        m_process = popen(("cd " + m_folder.GetPath().string() + " && exec python3 server.py " + address).c_str(), "w");
         while (ReadFile("port").empty())
             std::this_thread::sleep_for(std::chrono::milliseconds(5));
     }
@@ -30,7 +30,7 @@ public:
     TestServer& operator=(const TestServer&) = delete;
 
     std::uint16_t GetPort() const { return static_cast<std::uint16_t>(std::stoi(ReadFile("port"))); }
-    ZyString GetHost() const { return "127.0.0.1:" + ReadFile("port"); }
+    ZyString GetHost() const { return m_address + ":" + ReadFile("port"); }
 
     /// The head of the newest request as it came, and the form's fields, one in a line.
     std::string GetRequest() const { return ReadFile("request"); }
@@ -73,7 +73,7 @@ class Handler(http.server.BaseHTTPRequestHandler):
         except (BrokenPipeError, ConnectionResetError):
             pass
 
-server = http.server.ThreadingHTTPServer(('127.0.0.1', 0), Handler)
+server = http.server.ThreadingHTTPServer((sys.argv[1], 0), Handler)
 threading.Thread(target=server.serve_forever, daemon=True).start()
 save('port', str(server.server_address[1]))
 sys.stdin.read()
@@ -87,6 +87,7 @@ os._exit(0)
         return text.str();
     }
 
+    const std::string m_address;
     TemporaryFolder m_folder;
     std::FILE* m_process;
 };

@@ -62,7 +62,7 @@ bool ZyHTTPStream::Request(int redirections)
 void ZyHTTPStream::Redirect()
 {
     const ZyWebAddress target = m_address.Follow(GetHeader("Location"));
-    if (m_posted && !AreNamesEqual(target.host, m_address.host))
+    if (m_posted && target.host.ToLower() != m_address.host.ToLower())
         throw ZyException(ZyFormat(ZyTranslate("Nothing has been sent to \"{0}\", to which the server \"{1}\" refers."),
                                    target.host, m_address.host),
                           ZyErrorCode::HTTP);

@@ -104,6 +104,10 @@ ZySocket::~ZySocket()
 
 std::string ZySocket::FindAddress(const std::string& host, Deadline deadline) const
 {
+    in_addr given;
+    if (inet_pton(AF_INET, host.c_str(), &given) == 1)
+        return host;
+
     constexpr std::chrono::milliseconds stopInterval{20};
     auto lookUp = std::make_unique<LookUp>(host);
     try

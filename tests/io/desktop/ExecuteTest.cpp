@@ -5,6 +5,7 @@
 
 #include <gtest/gtest.h>
 
+#include <csignal>
 #include <cstdlib>
 #include <fstream>
 #include <sstream>
@@ -117,4 +118,14 @@ TEST_F(Execute, BeginsMails)
     fs::remove(m_folder.GetPath() / "xdg-open");
     setenv("PATH", m_folder.GetPath().c_str(), 1);
     EXPECT_THROW(ZyFile::ExecuteMail("me@home.net"), ZyException);
+}
+
+TEST_F(Execute, HostsMayIgnoreTheEndOfPrograms)
+{
+    const auto previous = std::signal(SIGCHLD, SIG_IGN);
+    ZyFile::ExecuteMail("me@home.net");
+    EXPECT_EQ(TakeLog(), "<mailto:me@home.net>\n");
+    MakeProgram("program", 3);
+    EXPECT_THROW(ZyFile::Execute(GetPath("program"), {}, {}, true), ZyException); // Nobody knows its exit code.
+    std::signal(SIGCHLD, previous);
 }

@@ -61,8 +61,8 @@ TEST(HTTPStream, LargeFormsAndRepliesArriveWhole)
 
 TEST(HTTPStream, FollowsRedirections)
 {
-    TestServer other("reply('other')");
-    TestServer server("away = 'http://localhost:" + std::to_string(other.GetPort()) + R"(/'
+    TestServer other("reply('other')", "127.0.0.2");
+    TestServer server("away = 'http://" + other.GetHost().ToUTF8() + R"(/'
 places = {'/dir/relative': 'end?a=b', '/away': away, '/secure': 'https://127.0.0.1/'}
 if path.startswith('/dir/end'):
     reply('end')
@@ -89,7 +89,7 @@ else:
         return GetFailure([&] { stream.Request(); });
     };
     EXPECT_EQ(getFailure("/away"),
-              ZyString("Nothing has been sent to \"localhost\", to which the server \"127.0.0.1\" refers."));
+              ZyString("Nothing has been sent to \"127.0.0.2\", to which the server \"127.0.0.1\" refers."));
     EXPECT_EQ(other.GetForm(), "");
     EXPECT_EQ(getFailure("/secure"),
               ZyString("Could not open \"https://127.0.0.1/\": only unencrypted \"http\" connections are possible."));
@@ -146,15 +146,24 @@ TEST(HTTPStream, FailedConnectionsSayWhy)
         port = server.GetPort(); // Nobody listens there afterwards.
     }
     ZyHTTPStream stream;
-    EXPECT_EQ(GetFailure([&] {
-                  stream.OpenGet({"127.0.0.1", "/", port});
-              }),
+    const ZyWebAddress nobody{"127.0.0.1", "/", port};
+    EXPECT_EQ(GetFailure([&] { stream.OpenGet(nobody); }),
               ZyFormat("Could not connect to a TCP server (host 127.0.0.1, port {0}, code -1).", port));
-    EXPECT_EQ(GetFailure([&] {
-                  stream.OpenGet({"no such host.invalid", "/", port});
-              }),
-              ZyString("Could not resolve network name \"no such host.invalid\"."));
     EXPECT_EQ(GetFailure([&] { stream.Request(); }), ZyString("The network socket stream has not been initialized."));
+}
+
+TEST(HTTPStream, HostsHaveNames)
+{
+#ifdef __SANITIZE_THREAD__
+    GTEST_SKIP() << "The sanitizer does not know the system's own threads, which look names up.";
+#endif
+    TestServer server("reply('')");
+    ZyHTTPStream stream;
+    stream.OpenGet({"localhost", "/", server.GetPort()});
+    EXPECT_TRUE(stream.Request());
+
+    const ZyWebAddress unknown{std::string(70, 'x'), "/"}; // Too long to be asked for.
+    EXPECT_EQ(GetFailure([&] { stream.OpenGet(unknown); }), "Could not resolve network name \"" + unknown.host + "\".");
 }
 
 TEST(HTTPStream, AnotherThreadCanCancel)
