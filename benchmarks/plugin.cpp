@@ -3,22 +3,9 @@
 #include <benchmark/benchmark.h>
 
 #include "../tests/support/AllocationCounter.h"
+#include "../tests/support/LockCounter.h"
 
 #include <algorithm>
-#include <dlfcn.h>
-#include <pthread.h>
-
-namespace
-{
-thread_local int lockCount = 0;
-} // namespace
-
-extern "C" int pthread_mutex_lock(pthread_mutex_t* mutex)
-{
-    static const auto lock = reinterpret_cast<int (*)(pthread_mutex_t*)>(dlsym(RTLD_NEXT, "pthread_mutex_lock"));
-    ++lockCount;
-    return lock(mutex);
-}
 
 namespace
 {

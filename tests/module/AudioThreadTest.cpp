@@ -2,56 +2,25 @@
 #include "host/ZyVst3HostObjects.h"
 #include "host/ZyVst3Module.h"
 #include "plugin/vst2/ZyVst2Interface.h"
+#include "support/AllocationCounter.h"
+#include "support/LockCounter.h"
 
 #include <array>
-#include <dlfcn.h>
 #include <gtest/gtest.h>
-#include <pthread.h>
 
 using namespace Steinberg;
 using namespace Steinberg::Vst;
 
-#if !defined(__SANITIZE_ADDRESS__) && !defined(__SANITIZE_THREAD__) // They take the same functions for themselves.
-
 namespace
 {
-thread_local bool isWatched = false;
-thread_local int unwantedCalls = 0;
-
 template <typename Call>
 int CountUnwantedCalls(Call&& call)
 {
-    unwantedCalls = 0;
-    isWatched = true;
+    const int before = allocationCount + lockCount;
     call();
-    isWatched = false;
-    return unwantedCalls;
+    return allocationCount + lockCount - before;
 }
 } // namespace
-
-// The whole process uses these in place of the system's.
-extern "C"
-{
-    void* __libc_malloc(std::size_t size);
-    void __libc_free(void* memory);
-
-    void* malloc(std::size_t size)
-    {
-        unwantedCalls += isWatched;
-        return __libc_malloc(size);
-    }
-    void free(void* memory)
-    {
-        unwantedCalls += isWatched && memory;
-        __libc_free(memory);
-    }
-    int pthread_mutex_lock(pthread_mutex_t* mutex)
-    {
-        static const auto lock = reinterpret_cast<int (*)(pthread_mutex_t*)>(dlsym(RTLD_NEXT, "pthread_mutex_lock"));
-        unwantedCalls += isWatched;
-        return lock(mutex);
-    }
-}
 
 TEST(AudioThread, NeitherAllocatesNorLocks)
 {
@@ -100,5 +69,3 @@ TEST(AudioThread, NeitherAllocatesNorLocks)
     EXPECT_EQ(inVst3, 0);
     component->terminate();
 }
-
-#endif

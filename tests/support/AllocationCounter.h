@@ -19,6 +19,11 @@ thread_local int allocationCount = 0;
 {
     return operator new (size, std::align_val_t{__STDCPP_DEFAULT_NEW_ALIGNMENT__});
 }
+[[gnu::noinline]] void* operator new(std::size_t size, const std::nothrow_t&) noexcept
+{
+    ++allocationCount;
+    return std::malloc(size);
+}
 
 [[gnu::noinline]] void operator delete(void* memory) noexcept
 {
