@@ -63,6 +63,28 @@ TEST(Analyzer, PassesTheAudioUntouched)
     EXPECT_EQ(instance.effect.GetTrack().measured.GetSampleRate(), 192'000);
 }
 
+TEST(Analyzer, ChannelModesChangeNoMoreThanTheyMust)
+{
+    constexpr int samples = 5000;
+    const Samples inputs[] = {MakeNoise(samples, 1), MakeNoise(samples, 2)};
+    for (int mode = 0; mode < 7; mode++)
+    {
+        Instance instance;
+        instance.plugin.SetChannelMode(ZyChannelMode(mode));
+        Samples outputs[] = {Samples(samples), Samples(samples)};
+        const float* const inputPointers[] = {inputs[0].data(), inputs[1].data()};
+        float* const outputPointers[] = {outputs[0].data(), outputs[1].data()};
+        instance.plugin.ProcessAudio(inputPointers, outputPointers, samples);
+        const float right = mode == 6 ? -1 : 1;
+        const double rounding = mode >= 3 && mode <= 5 ? 1e-6 : 0;
+        for (std::size_t i = 0; i < samples; i++)
+        {
+            ASSERT_NEAR(outputs[0][i], inputs[0][i], rounding) << mode;
+            ASSERT_NEAR(outputs[1][i], inputs[1][i] * right, rounding) << mode;
+        }
+    }
+}
+
 TEST(Analyzer, TracksTakeTheFirstFreeName)
 {
     auto first = std::make_unique<Instance>();
