@@ -1,4 +1,5 @@
 #include "analyzer/ZyMeasuredTrack.h"
+#include "analyzer/ZyMovingLoudness.h"
 
 #include "support/AllocationCounter.h"
 
@@ -6,6 +7,8 @@
 
 #include <algorithm>
 #include <array>
+#include <cmath>
+#include <numbers>
 #include <vector>
 
 TEST(MeasuredTrack, NeverAllocatesOnTheAudioThread)
@@ -46,4 +49,25 @@ TEST(MeasuredTrack, WhilePausedOnlyLoudnessGoesOn)
     track.Process(channels, samples.size());
     track.GetSpectrum().Read(ZySpectrumKind::Average, 0);
     EXPECT_GT(*std::max_element(curve.begin(), curve.end()), 1e-3f);
+}
+
+TEST(MeasuredTrack, FollowsItsFormatWhenThatChanges)
+{
+    ZyMeasuredTrack track;
+    ZyMovingLoudness loudness(track.GetLoudness());
+    for (const double sampleRate : {44'100.0, 192'000.0, 48'000.0})
+    {
+        std::vector<float> tone(static_cast<std::size_t>(sampleRate));
+        for (std::size_t i = 0; i < tone.size(); ++i)
+            tone[i] =
+                static_cast<float>(0.1 * std::sin(2 * std::numbers::pi * 1000 * static_cast<double>(i) / sampleRate));
+        track.Initialize(sampleRate, 2);
+        track.Process(std::array<const float*, 2>{tone.data(), tone.data()}, tone.size());
+
+        loudness.Update(track.GetLoudness());
+        EXPECT_NEAR(ZyLoudness::ToLUFS(loudness.GetPower().momentary), -20, 0.1) << sampleRate;
+        const ZyCurve& curve = track.GetSpectrum().Read(ZySpectrumKind::Average, 0);
+        const auto highest = std::max_element(curve.begin(), curve.end()) - curve.begin();
+        EXPECT_NEAR(ZyGetCurveFrequency(static_cast<std::size_t>(highest)), 1000, 25) << sampleRate;
+    }
 }
