@@ -292,6 +292,7 @@ void ZyXcbWindow::HoldKeyboard(bool isOn)
     {
         m_previousFocus = focus;
         m_heldSince = std::chrono::steady_clock::now();
+        m_isKeyboardRetaken = false;
         SetFocus(m_window, m_desktop.GetTime());
     }
     else if (!isOn)
@@ -302,7 +303,8 @@ void ZyXcbWindow::HoldKeyboard(bool isOn)
     }
 }
 
-// Some hosts take the keyboard back at once, but give it to a window inside theirs that asks for it.
+// The click that gives us the keyboard also makes some hosts take it, a little later. Those who insist may still give
+// it to a window inside theirs that asks for it.
 void ZyXcbWindow::HandleFocusChange(const xcb_focus_in_event_t& event, bool isGained)
 {
     const bool isOnlyGrabbed = event.mode == XCB_NOTIFY_MODE_GRAB || event.mode == XCB_NOTIFY_MODE_UNGRAB;
@@ -310,6 +312,8 @@ void ZyXcbWindow::HandleFocusChange(const xcb_focus_in_event_t& event, bool isGa
         return;
     if (m_holdsKeyboard && !isGained && std::chrono::steady_clock::now() < m_heldSince + 200ms)
     {
+        if (!std::exchange(m_isKeyboardRetaken, true))
+            return SetFocus(m_window, XCB_CURRENT_TIME);
         constexpr std::uint32_t requestFocus = 3;
         const auto host = static_cast<xcb_window_t>(m_options.hostWindow);
         m_connection.SendMessage(host, host, "_XEMBED", {m_desktop.GetTime(), requestFocus, 0, 0, 0});

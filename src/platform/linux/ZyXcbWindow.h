@@ -71,4 +71,5 @@ private:
     xcb_window_t m_previousFocus = XCB_NONE; ///< Who gets the keyboard back, while this window has it.
     bool m_holdsKeyboard = false;
     std::chrono::steady_clock::time_point m_heldSince;
+    bool m_isKeyboardRetaken = false;
 };
