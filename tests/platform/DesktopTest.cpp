@@ -14,10 +14,10 @@ TEST_F(Desktop, TellsOfClicksDoubleClicksWheelAndLeaving)
     Recorder recorder;
     Open(recorder, {.bounds = {100, 50, 200, 100}});
     Input("mousemove 110 60 keydown ctrl click 3 keyup ctrl click --repeat 3 --delay 20 1 click 5 mousemove 500 500");
-    ASSERT_TRUE(Becomes([&] { return recorder.Find(Type::MouseLeave) != nullptr; }));
+    ASSERT_TRUE(Becomes([&] { return recorder.Count(Type::MouseLeave) > 0; }));
 
     std::vector<std::string> log;
-    for (const auto& event : recorder.events)
+    for (const auto& event : recorder.GetEvents())
         if (event.type == Type::ButtonDown || event.type == Type::ButtonUp)
             log.push_back((event.type == Type::ButtonUp ? "up "
                            : event.isDoubleClick        ? "double "
@@ -25,7 +25,7 @@ TEST_F(Desktop, TellsOfClicksDoubleClicksWheelAndLeaving)
                           std::to_string(event.button) + " " + std::to_string(event.modifiers));
     EXPECT_THAT(log, testing::ElementsAre("down 4 20", "up 4 16", "down 1 1", "up 1 0", "double 1 1", "up 1 0",
                                           "down 1 1", "up 1 0"));
-    const auto* press = recorder.Find(Type::ButtonDown);
+    const auto press = recorder.Find(Type::ButtonDown);
     EXPECT_EQ(press->x, 10);
     EXPECT_EQ(press->y, 10);
     EXPECT_EQ(recorder.Find(Type::Wheel)->wheel, -120);
@@ -35,14 +35,14 @@ TEST_F(Desktop, TellsOfKeysAndTheirCharacters)
 {
     Recorder recorder;
     Open(recorder, {.kind = Kind::Dialog, .bounds = {0, 0, 200, 100}});
-    ASSERT_TRUE(Becomes([&] { return recorder.Find(Type::Focus) != nullptr; }));
+    ASSERT_TRUE(Becomes([&] { return recorder.Count(Type::Focus) > 0; }));
     Input("key a shift+b F5 Left ctrl+c comma KP_Add type 'é€'");
     Input("key Escape");
-    ASSERT_TRUE(Becomes([&] { return !recorder.events.empty() && recorder.events.back().key == ZyKeyEscape; }));
+    ASSERT_TRUE(Becomes([&] { return recorder.Count(Type::KeyDown) > 0 && recorder.GetLast().key == ZyKeyEscape; }));
 
     std::u32string typed;
     std::vector<std::uint32_t> keys;
-    for (const auto& event : recorder.events)
+    for (const auto& event : recorder.GetEvents())
         if (event.type == Type::Character)
             typed += event.character;
         else if (event.type == Type::KeyDown && event.key != 0)
@@ -76,24 +76,24 @@ TEST_F(Desktop, AMenuHearsOfTheMouseEverywhereAndOfKeys)
     Open(editor, {.bounds = {100, 100, 300, 300}});
     Open(menu, {.kind = Kind::Popup, .bounds = {120, 120, 50, 50}});
     auto& child = Open(submenu, {.kind = Kind::Popup, .bounds = {170, 120, 50, 50}});
-    editor.events.clear();
+    editor.Clear();
 
     Input("mousemove 130 130 click 1 mousemove 300 300 click 1 mousemove 900 700 click 1 key Down");
-    ASSERT_TRUE(Becomes([&] { return submenu.Find(Type::KeyUp) != nullptr; }));
+    ASSERT_TRUE(Becomes([&] { return submenu.Count(Type::KeyUp) > 0; }));
     std::vector<std::pair<int, int>> presses;
-    for (const auto& event : submenu.events)
+    for (const auto& event : submenu.GetEvents())
         if (event.type == Type::ButtonDown)
             presses.emplace_back(event.x, event.y);
     EXPECT_THAT(presses, testing::ElementsAre(std::pair(130, 180), std::pair(730, 580)));
-    ASSERT_NE(menu.Find(Type::ButtonDown), nullptr);
+    ASSERT_GT(menu.Count(Type::ButtonDown), 0);
     EXPECT_EQ(menu.Find(Type::ButtonDown)->x, 10);
-    EXPECT_EQ(editor.Find(Type::ButtonDown), nullptr);
-    EXPECT_EQ(editor.Find(Type::Focus), nullptr);
+    EXPECT_EQ(editor.Count(Type::ButtonDown), 0);
+    EXPECT_EQ(editor.Count(Type::Focus), 0);
 
     Run([&] { child.Hide(); });
-    menu.events.clear();
+    menu.Clear();
     Input("click 1");
-    EXPECT_TRUE(Becomes([&] { return menu.Find(Type::ButtonUp) != nullptr; }));
+    EXPECT_TRUE(Becomes([&] { return menu.Count(Type::ButtonUp) > 0; }));
 }
 
 TEST_F(Desktop, ACapturedMouseIsFollowedOutside)
@@ -103,13 +103,13 @@ TEST_F(Desktop, ACapturedMouseIsFollowedOutside)
     Run([&] { window.CaptureMouse(true); });
     Input("mousemove 500 90");
     EXPECT_TRUE(Becomes([&] {
-        const auto* move = recorder.Find(Type::MouseMove);
+        const auto move = recorder.Find(Type::MouseMove);
         return move && move->x == 400 && move->y == -10;
     }));
     Run([&] { window.CaptureMouse(false); });
-    recorder.events.clear();
+    recorder.Clear();
     Input("mousemove 600 90 mousemove 110 110");
-    EXPECT_TRUE(Becomes([&] { return recorder.Find(Type::MouseMove) != nullptr; }));
+    EXPECT_TRUE(Becomes([&] { return recorder.Count(Type::MouseMove) > 0; }));
     EXPECT_EQ(recorder.Find(Type::MouseMove)->x, 10);
 }
 
@@ -118,7 +118,7 @@ TEST_F(Desktop, ADragThatEndsOutsideLeavesTheWindow)
     Recorder recorder;
     Open(recorder, {.bounds = {100, 100, 50, 50}});
     Input("mousemove 110 110 mousedown 1 mousemove 300 300");
-    EXPECT_TRUE(Becomes([&] { return recorder.events.back().x == 200; }));
+    EXPECT_TRUE(Becomes([&] { return recorder.GetLast().x == 200; }));
     EXPECT_EQ(recorder.Count(Type::MouseLeave), 0);
     Input("mouseup 1");
     EXPECT_TRUE(Becomes([&] { return recorder.Count(Type::MouseLeave) == 1; }));
@@ -147,7 +147,7 @@ TEST_F(Desktop, ShortcutsAndDeadKeysWorkInEveryLayout)
     EXPECT_EQ(recorder.Find(Type::Character)->character, U'с');
     EXPECT_EQ(recorder.Count(Type::Character), 1);
 
-    recorder.events.clear();
+    recorder.Clear();
     ASSERT_EQ(std::system("setxkbmap de"), 0);
     Input("key dead_acute e");
     ASSERT_TRUE(Becomes([&] { return recorder.Count(Type::KeyUp) == 2; }));

@@ -49,7 +49,7 @@ TEST_F(HostWindow, IsWaitedForWhenTheHostHasNotMadeItYet)
                       XCB_WINDOW_CLASS_INPUT_OUTPUT, XCB_COPY_FROM_PARENT, 0, nullptr);
     xcb_map_window(host.connection, late);
     host.Synchronize();
-    EXPECT_TRUE(Becomes([&] { return recorder.Find(Type::Expose) != nullptr; }));
+    EXPECT_TRUE(Becomes([&] { return recorder.Count(Type::Expose) > 0; }));
     Run([&] { EXPECT_EQ(recorder.window->GetBounds(), (ZyNativeRect{205, 205, 50, 50})); });
     EXPECT_EQ(host.GetNumbers(static_cast<xcb_window_t>(recorder.window->GetHandle()), "XdndAware").size(), 1u);
 }
@@ -141,7 +141,7 @@ TEST_F(HostWindow, MayForwardKeysWithoutGettingThemBack)
     xcb_send_event(host.connection, 0, key.event, 0, reinterpret_cast<const char*>(&key));
     xcb_flush(host.connection);
     EXPECT_TRUE(Becomes([&] {
-        const auto* typed = recorder.Find(Type::Character);
+        const auto typed = recorder.Find(Type::Character);
         return typed && typed->character == U'A' && typed->modifiers == ZyNativeEvent::Shift;
     }));
     EXPECT_EQ(host.WaitFor(XCB_KEY_PRESS), nullptr);

@@ -9,16 +9,18 @@
 #include <xcb/xcb.h>
 
 #include <algorithm>
+#include <atomic>
 #include <chrono>
 #include <cstring>
 #include <functional>
 #include <memory>
+#include <optional>
 #include <string>
 #include <thread>
 
 using namespace std::chrono_literals;
 
-/// A window that writes down what it is told.
+/// A window that writes down what it is told. Any thread may ask.
 class Recorder final : public ZyNativeWindowHandler
 {
 public:
@@ -29,23 +31,37 @@ public:
 
     bool HandleNativeEvent(const ZyNativeEvent& event) override
     {
-        events.push_back(event);
+        m_events.push_back(event);
         answer(event);
         return isWanted;
     }
 
-    const ZyNativeEvent* Find(ZyNativeEvent::Type type) const
+    std::vector<ZyNativeEvent> GetEvents()
     {
+        std::vector<ZyNativeEvent> events;
+        ZyGuiThread::Call([&] { events = m_events; });
+        return events;
+    }
+    ZyNativeEvent GetLast() { return GetEvents().back(); }
+    /// The first of its type.
+    std::optional<ZyNativeEvent> Find(ZyNativeEvent::Type type)
+    {
+        const auto events = GetEvents();
         const auto found = std::ranges::find(events, type, &ZyNativeEvent::type);
-        return found != events.end() ? &*found : nullptr;
+        return found != events.end() ? std::optional(*found) : std::nullopt;
+    }
+    long Count(ZyNativeEvent::Type type) { return std::ranges::count(GetEvents(), type, &ZyNativeEvent::type); }
+    void Clear()
+    {
+        ZyGuiThread::Call([&] { m_events.clear(); });
     }
 
-    long Count(ZyNativeEvent::Type type) const { return std::ranges::count(events, type, &ZyNativeEvent::type); }
-
     std::unique_ptr<ZyNativeWindow> window;
-    std::vector<ZyNativeEvent> events;
-    bool isWanted = true;
+    std::atomic<bool> isWanted = true;
     std::function<void(const ZyNativeEvent&)> answer = [](const ZyNativeEvent&) {};
+
+private:
+    std::vector<ZyNativeEvent> m_events;
 };
 
 template <typename Event>
@@ -184,7 +200,7 @@ protected:
             recorder.window = m_desktop->CreateWindow(options, recorder);
             recorder.window->Show();
         });
-        EXPECT_TRUE(Becomes([&] { return recorder.Find(ZyNativeEvent::Type::Expose) != nullptr; }));
+        EXPECT_TRUE(Becomes([&] { return recorder.Count(ZyNativeEvent::Type::Expose) > 0; }));
         return *recorder.window;
     }
 

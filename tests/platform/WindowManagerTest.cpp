@@ -36,7 +36,7 @@ TEST_F(WindowManager, ADialogBelongsToTheHostsWindowAndHasNoFrame)
 
     Input("mousemove 200 150 click 1 mousemove 319 229 click 1");
     EXPECT_TRUE(Becomes([&] { return dialog.Count(Type::ButtonUp) == 2; }));
-    EXPECT_EQ(dialog.events.back().x, 119);
+    EXPECT_EQ(dialog.GetLast().x, 119);
 
     Input("key alt+F4");
     EXPECT_TRUE(Becomes([&] { return dialog.Count(Type::Close) == 1; }));
