@@ -1,6 +1,7 @@
 #include "analyzer/ZyAnalyzerInterface.h"
 #include "analyzer/ZyCreatePluginShell.h"
 #include "core/ZyEntryPoint.h"
+#include "core/ZyLibrary.h"
 #include "plugin/vst2/ZyAudioPluginVSTAdapter.h"
 #include "plugin/vst3/ZyVst3Factory.h"
 
@@ -44,4 +45,9 @@ ZY_EXPORT std::int64_t ZyQuorlithAudioEffectPluginInterface(ZyAnalyzerInterface*
 {
     return ZyGuard("ZyQuorlithAudioEffectPluginInterface",
                    [&] { return ZyAnalyzerInterface::Call(instance, request, arguments); });
+}
+
+ZY_EXPORT ZyModule* ZyLibraryDLLInitialize(const ZyLibraryArguments& arguments)
+{
+    return ZyLibrary::ShakeHands(arguments);
 }

@@ -1,3 +1,6 @@
+#include "core/ZyLibrary.h"
+#include "core/ZyLock.h"
+#include "core/ZyMemoryFunctions.h"
 #include "host/ZyHostedPlugin.h"
 
 #include <array>
@@ -78,6 +81,18 @@ TEST(LoadingDeathTest, HostsMayLeaveInstancesOpen)
     };
     EXPECT_EXIT(leaveOpen(false), testing::ExitedWithCode(0), "^$");
     EXPECT_EXIT(leaveOpen(true), testing::ExitedWithCode(0), "^$");
+}
+
+TEST(Loading, OtherModulesGetTheLibraryObjectToo)
+{
+    ZyLock lock;
+    const ZyPluginLibrary library(ZY_BUNDLE);
+    auto* const initialize = library.Find<ZyModule*(const ZyLibraryArguments&)>("ZyLibraryDLLInitialize");
+    const ZyLibraryArguments arguments{&zyMemoryFunctions, &lock, "ZyQuorlith"};
+    ZyModule* const module = initialize(arguments);
+    EXPECT_NE(module, nullptr);
+    EXPECT_EQ(initialize(arguments), module);
+    UseBothFormats(library);
 }
 
 TEST(Loading, StateMovesBetweenTheFormatsUnchanged)
