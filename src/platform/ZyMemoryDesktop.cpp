@@ -102,7 +102,7 @@ void ZyMemoryDesktop::MoveMouse(int x, int y)
         target->m_handler.HandleNativeEvent(MakeEvent(ZyNativeEvent::Type::MouseMove, *target));
 }
 
-void ZyMemoryDesktop::PressButton(std::uint8_t button)
+void ZyMemoryDesktop::PressButton(std::uint8_t button, bool isDoubleClick)
 {
     m_buttons |= button;
     Window* target = GetMouseTarget();
@@ -110,6 +110,7 @@ void ZyMemoryDesktop::PressButton(std::uint8_t button)
         return;
     ZyNativeEvent event = MakeEvent(ZyNativeEvent::Type::ButtonDown, *target);
     event.button = button;
+    event.isDoubleClick = isDoubleClick;
     target->m_handler.HandleNativeEvent(event);
 }
 

@@ -26,7 +26,7 @@ public:
 
     /// Moves the mouse on the screen, and tells the windows as a desktop would.
     void MoveMouse(int x, int y);
-    void PressButton(std::uint8_t button);
+    void PressButton(std::uint8_t button, bool isDoubleClick = false);
     void ReleaseButton(std::uint8_t button);
     void TurnWheel(int delta);
     void HoldModifiers(std::uint8_t modifiers) { m_modifiers = modifiers; }

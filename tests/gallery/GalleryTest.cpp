@@ -27,6 +27,7 @@ public:
     virtual void Move(ZyPoint point) = 0;
     virtual void Press() = 0;
     virtual void Release() = 0;
+    virtual void PressAgain() = 0; ///< The second press of a double click.
     virtual void TurnWheelUp() = 0;
     /// "Tab", "space", "ctrl+v" or a letter.
     virtual void Key(const std::string& name) = 0;
@@ -51,6 +52,7 @@ public:
         Do("mousemove " + std::to_string(point.x) + " " + std::to_string(point.y));
     }
     void Press() override { Do("mousedown 1"); }
+    void PressAgain() override { Press(); }
     void Release() override { Do("mouseup 1"); }
     void TurnWheelUp() override { Do("click 4"); }
     void Key(const std::string& name) override { Do("key " + name); }
@@ -80,6 +82,10 @@ public:
     void Press() override
     {
         Do([&] { m_desktop->PressButton(ZyNativeEvent::LeftButton); });
+    }
+    void PressAgain() override
+    {
+        Do([&] { m_desktop->PressButton(ZyNativeEvent::LeftButton, true); });
     }
     void Release() override
     {
@@ -310,6 +316,16 @@ TEST_P(Gallery, ComesBackAsItWasLeft)
     Close();
     Open();
     EXPECT_EQ(GetPlace("Gallery"), left);
+
+    m_hands->Click({left.x1 + 300, left.y1 + 10});
+    m_hands->PressAgain();
+    m_hands->Release();
+    std::this_thread::sleep_for(300ms);
+    const ZyRect maximized = GetPlace("Gallery");
+    EXPECT_GT(maximized.GetWidth(), left.GetWidth());
+    Close();
+    Open();
+    EXPECT_EQ(GetPlace("Gallery"), maximized);
 }
 
 INSTANTIATE_TEST_SUITE_P(On, Gallery, testing::Values("Xvfb", "Memory"),
