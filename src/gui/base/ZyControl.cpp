@@ -8,6 +8,7 @@
 #include "platform/ZyTimer.h"
 
 #include <algorithm>
+#include <utility>
 
 namespace
 {
@@ -34,13 +35,28 @@ ZyControl::~ZyControl()
 void ZyControl::Adopt(std::unique_ptr<ZyControl> child)
 {
     child->m_parent = this;
+    child->JoinWindow(m_window);
     m_children.push_back(std::move(child));
+}
+
+void ZyControl::JoinWindow(ZyWindow* window)
+{
+    if (m_window == window)
+        return;
+    m_window = window;
+    for (const auto& child : m_children)
+        child->JoinWindow(window);
 }
 
 /// A child leaves. What pointed at it or into it points at nothing.
 void ZyControl::Forget(ZyControl& child)
 {
-    for (ZyControl** link : {&m_focusChild, &m_hoveredChild, &m_captureChild, &m_overlayControl})
+    if (m_captureChild == &child)
+        child.ReleaseCapture();
+    if (child.m_isListedAsChanged)
+        std::erase(m_changedChildren, &child);
+    child.m_isListedAsChanged = false;
+    for (ZyControl** link : {&m_focusChild, &m_hoveredChild, &m_overlayControl})
         if (*link == &child)
             *link = nullptr;
     if (ZyWindow* window = GetWindow())
@@ -58,28 +74,23 @@ std::unique_ptr<ZyControl> ZyControl::RemoveChild(ZyControl& child)
     std::unique_ptr<ZyControl> removed = std::move(*found);
     m_children.erase(found);
     removed->m_parent = nullptr;
+    removed->JoinWindow(nullptr);
     return removed;
 }
 
 bool ZyControl::DeleteChildren(std::size_t first)
 {
     const ZyWindow* window = GetWindow();
-    const ZyControl* focus = window ? window->GetFocusControl() : nullptr;
+    const bool hadFocus = window && window->GetFocusControl();
     m_layouts.clear();
+    m_overlayControl = nullptr;
     while (m_children.size() > first)
         RemoveChild(*m_children[first]);
-    if (first == 0)
-        m_offset = {0, 0};
-    return focus && !window->GetFocusControl();
+    m_offset = {0, 0};
+    return hadFocus && !window->GetFocusControl();
 }
 
-ZyWindow* ZyControl::GetWindow() const
-{
-    const ZyControl* root = this;
-    while (root->m_parent)
-        root = root->m_parent;
-    return const_cast<ZyControl*>(root)->AsWindow();
-}
+bool ZyControl::IsWindow() const { return m_window == this; }
 
 ZyString ZyControl::GetQualifiedName(std::size_t maximalLength) const
 {
@@ -118,17 +129,30 @@ void ZyControl::SetCaption(ZyString caption, ZyCaptionType type)
     Relayout();
 }
 
+void ZyControl::SetCaption(ZyString caption)
+{
+    SetCaption(std::move(caption), m_captionType == ZyCaptionType::None ? ZyCaptionType::Normal : m_captionType);
+}
+
 void ZyControl::SetCaptionType(ZyCaptionType type)
 {
     m_captionType = type;
     Relayout();
 }
 
+void ZyControl::AddContent(std::unique_ptr<ZyCaptionItem> item) { m_captionItems.push_back(std::move(item)); }
+
+void ZyControl::SetCaptionButtons(std::uint8_t buttons)
+{
+    if (std::exchange(m_captionButtons, buttons) != buttons)
+        Relayout();
+}
+
 ZyColor ZyControl::GetColor(ZyStdColor color) const { return GetStyle().GetStdColor(color, this, GetDrawState()); }
 
 ZyDrawState ZyControl::GetDrawState() const
 {
-    return {IsEnabled(), IsFocusControl(), m_isHovered && m_hasHoverFeedback,
+    return {IsEnabled(), m_showsFocus && IsFocusControl(), m_isHovered && m_hasHoverFeedback,
             (m_pressedButtons & ZySystemEvent::LeftButton) != 0};
 }
 
@@ -142,9 +166,10 @@ bool ZyControl::IsShowing() const
     return size.x > 0 && size.y > 0 && IsShownWithAncestors();
 }
 
-/// Tells everything that is about to vanish from the screen.
+/// Tells everything that is about to vanish from the screen, and needs no memory there.
 void ZyControl::SendHidden()
 {
+    m_buffer.Clear();
     Send(ZySystemEvent::Hidden);
     for (const auto& child : m_children)
         if (child->m_isVisible)
@@ -169,7 +194,7 @@ void ZyControl::Show(bool isVisible)
         FocusNext();
     if (!m_parent)
         Invalidate();
-    else if (m_layout)
+    else if (IsPlacedByParent())
         m_parent->Relayout();
     else
     {
@@ -231,9 +256,13 @@ void ZyControl::InvalidateRect(const ZyRect& rect)
 void ZyControl::MarkDirty(const ZyRect& rect)
 {
     if (m_controlType == ZyControlType::Empty && m_parent)
-        m_parent->MarkDirty(Move(rect, m_windowPosition - m_parent->m_windowPosition));
-    else
-        m_dirtyRect = Unite(m_dirtyRect, rect);
+        return m_parent->MarkDirty(Move(rect, m_windowPosition - m_parent->m_windowPosition));
+    m_dirtyRect = Unite(m_dirtyRect, rect);
+    for (ZyControl* control = this; control->m_parent && !control->m_isListedAsChanged; control = control->m_parent)
+    {
+        control->m_isListedAsChanged = true;
+        control->m_parent->m_changedChildren.push_back(control);
+    }
 }
 
 void ZyControl::Redraw()
@@ -245,6 +274,8 @@ void ZyControl::Redraw()
 
 void ZyControl::StartTimer(std::chrono::milliseconds interval)
 {
+    if (interval.count() < 1)
+        return StopTimer();
     if (!m_timer)
         m_timer = std::make_unique<ZyTimer>([this] { OnTimer(); });
     m_timer->Start(interval);
@@ -259,6 +290,17 @@ void ZyControl::StopTimer()
 void ZyControl::Notify() { OnNotify.Fire({this}); }
 
 void ZyControl::PostNotify() { OnNotify.Post({this}); }
+
+bool ZyControl::HasHelp() const
+{
+    if (!m_help.IsEmpty() || HasBuiltInHelp())
+        return true;
+    return !m_isHelpContainer &&
+           (std::ranges::any_of(m_captionItems, [](const auto& item) { return item->HasHelp(); }) ||
+            std::ranges::any_of(m_children, [](const auto& child) {
+                return child->m_isVisible && (child->m_isHelpContainer || !child->m_help.IsEmpty());
+            }));
+}
 
 void ZyControl::ShowHelp()
 {

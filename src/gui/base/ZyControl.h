@@ -4,6 +4,7 @@
 #include "core/ZyString.h"
 #include "drawing/ZyBitmap.h"
 #include "drawing/ZyStyleItems.h"
+#include "gui/base/ZyCaptionItem.h"
 #include "gui/base/ZyControlType.h"
 #include "gui/base/ZyLayout.h"
 #include "gui/base/ZyOnKeyboardShortcut.h"
@@ -63,9 +64,8 @@ public:
 
     ZyControl* GetParent() const { return m_parent; }
     const std::vector<std::unique_ptr<ZyControl>>& GetChildren() const { return m_children; }
-    ZyWindow* GetWindow() const; ///< Null while the tree has none.
-    virtual ZyWindow* AsWindow() { return nullptr; }
-    bool IsWindow() const { return const_cast<ZyControl*>(this)->AsWindow() != nullptr; }
+    ZyWindow* GetWindow() const { return m_window; } ///< Null while the tree has none.
+    bool IsWindow() const;
     const ZyString& GetName() const { return m_name; }
     void SetName(ZyString name) { m_name = std::move(name); }
     /// The names from the window down, each cut to a length, with "_" between them.
@@ -80,8 +80,22 @@ public:
     void SetFont(ZyStdFont font);
     const ZyString& GetCaption() const { return m_caption; }
     ZyCaptionType GetCaptionType() const { return m_captionType; }
-    void SetCaption(ZyString caption, ZyCaptionType type = ZyCaptionType::Normal);
+    void SetCaption(ZyString caption, ZyCaptionType type);
+    void SetCaption(ZyString caption); ///< A control without a caption gets a normal one.
     void SetCaptionType(ZyCaptionType type);
+    void AddContent(std::unique_ptr<ZyCaptionItem> item);
+    const std::vector<std::unique_ptr<ZyCaptionItem>>& GetCaptionItems() const { return m_captionItems; }
+
+    /// The standard buttons of a caption; they add up.
+    enum CaptionButton : std::uint8_t
+    {
+        CloseButton = 1,
+        MaximizeButton = 2,
+        MinimizeButton = 4,
+        HelpButton = 8,
+    };
+    std::uint8_t GetCaptionButtons() const { return m_captionButtons; }
+    void SetCaptionButtons(std::uint8_t buttons);
     const ZyString& GetHelp() const { return m_help; }
     void SetHelp(ZyString help) { m_help = std::move(help); }
     virtual ZyColor GetColor(ZyStdColor color) const;
@@ -142,7 +156,7 @@ public:
     virtual void AdaptSize();
     /// Measures the tree from the leaves up and grows what is too small.
     void UpdateMinimalSizes();
-    void InvalidateMinimalSize(); ///< The next layout of the window measures again.
+    void InvalidateMinimalSize(); ///< Has the window measured again.
     /// Places the tree again after a change that may have moved something.
     void Relayout();
     void UpdatePlacementTree();
@@ -169,6 +183,8 @@ public:
     /// A passive control neither changes its look nor its cursor under the mouse.
     void SetPassive(bool isPassive) { m_isPassive = isPassive; }
     void SetHoverFeedback(bool hasFeedback) { m_hasHoverFeedback = hasFeedback; }
+    /// Off hides from the style that the control has the focus: lists mark an item instead.
+    void SetShowsFocus(bool shows) { m_showsFocus = shows; }
     /// A click here takes the keyboard away from the host, for typing.
     void SetWantsText(bool wantsText) { m_wantsText = wantsText; }
     bool WantsText() const { return m_wantsText; }
@@ -211,25 +227,29 @@ public:
     /// Moves the mouse pointer to a point in the control's coordinates. False, and nothing happens, in tablet mode.
     bool SetMousePosition(ZyPoint point) const;
 
-    void StartTimer(std::chrono::milliseconds interval); ///< Calls OnTimer.
+    void StartTimer(std::chrono::milliseconds interval); ///< Calls OnTimer. An interval below 1 stops it.
     void StopTimer();
 
     ZyEvent<ZyOnClickParams> OnClick, OnRightClick, OnMiddleClick, OnMouseDown, OnDoubleClick, OnRightDoubleClick,
         OnMiddleDoubleClick;
     ZyEvent<ZyEventParams> OnNotify; ///< A value or a state changed.
     ZyEvent<ZyEventParams> OnClose;
-    ZyEvent<ZyEventParams> OnPainted; ///< The control and all inside it were painted.
+    /// The control, or something inside it, was painted. Made on first use, since each painting asks for it.
+    ZyEvent<ZyEventParams>& GetOnPainted();
     ZyOnKeyboardShortcut OnKeyboardShortcut;
     virtual void Notify();
     virtual void PostNotify();
 
     virtual void ShowHelp();
+    /// Whether there is something for a help button to show.
+    bool HasHelp() const;
     bool UsesParentHelp() const { return m_usesParentHelp; }
     virtual bool HasBuiltInHelp() const { return false; }
+    /// Its own help stands for all inside it.
+    void SetHelpContainer(bool isContainer) { m_isHelpContainer = isContainer; }
 
 protected:
     virtual void AdjustMargins(ZyRect& /*client*/, ZyRect& /*layout*/) {}
-    virtual void OnSizeChanged(ZySize /*previous*/, ZySize /*size*/) {}
     virtual void OnCollapse() {}
     virtual void OnTimer() { Redraw(); }
     /// Sees an event before the child that it is meant for. True ends its way.
@@ -241,6 +261,8 @@ protected:
     /// The cursor for a point in the control's coordinates, or one of the control's own.
     virtual ZyStdCursor GetCursor(ZyPoint point, const ZyCursor*& own) const;
     virtual void OnCaptionChanged() {}
+    /// True when the caption stood for something: a control that can be collapsed, or a window that can be maximized.
+    virtual bool OnCaptionDoubleClick();
     /// Finds the control's place again; the children follow.
     virtual void UpdatePlacement();
 
@@ -248,7 +270,9 @@ private:
     friend ZyLayout;
     friend ZyWindow;
 
+    bool StoreChildren(ZyXMLItem& state) const;
     void Adopt(std::unique_ptr<ZyControl> child);
+    void JoinWindow(ZyWindow* window);
     void Forget(ZyControl& child);
     bool IsShownWithAncestors() const;
     void SendHidden();
@@ -256,20 +280,24 @@ private:
 
     void SetLayout(ZyLayout* layout) { m_layout = layout; }
     bool IsPlacedByParent() const;
+    bool LiesFreely() const { return m_isFloating || !IsPlacedByParent(); }
     void SetPlace(ZyPoint position, ZySize size);
     void ArrangeClientArea();
     void UpdateVisibleRect();
     void UpdateWindowPosition();
     ZySize ComputeSizeFromContent(ZyLayout::SizeComputer measure);
-    ZySize FitToScreenAspect(ZySize least) const;
-    virtual ZySize GrowToMinimalSize(ZySize minimal) const;
-    void SetMeasuredSize(ZySize size);
+    ZySize FitToScreenAspect(ZySize least);
+    virtual ZySize GrowToMinimalSize(ZySize minimal);
+    bool MeasureTree();
+    void RelayoutWithSiblings();
     void ApplyDefaultSizes();
     void AdaptSizeTree();
 
     void MarkDirty(const ZyRect& rect);
-    void CollectPaintRects(const ZyRect& fromParent);
-    void PaintTree(ZyBitmap& target);
+    void ForgetChanges();
+    ZyRect PaintTree(const ZyRect& fromParent, ZyBitmap& target);
+    ZyRect PaintChildren(const ZyRect& part, ZyBitmap& target);
+    ZyRect PaintInParent(const ZyRect& fromParent, ZyBitmap& target);
     void PaintPart(const ZyRect& part, ZyBitmap& target);
     void PaintWhatLiesBelow(const ZyRect& part, ZyDrawer& drawer) const;
 
@@ -288,6 +316,7 @@ private:
     void MoveFocus(bool isForward);
 
     ZyString m_name;
+    ZyWindow* m_window = nullptr;
     ZyControl* m_parent = nullptr;
     std::vector<std::unique_ptr<ZyControl>> m_children;
 
@@ -305,6 +334,8 @@ private:
     ZyStdFont m_font = ZyStdFont::Normal;
     ZyString m_caption, m_help;
     ZyCaptionType m_captionType = ZyCaptionType::None;
+    std::uint8_t m_captionButtons = CloseButton | MaximizeButton | MinimizeButton | HelpButton;
+    std::vector<std::unique_ptr<ZyCaptionItem>> m_captionItems;
 
     ZyControl* m_focusChild = nullptr; ///< On the way to the window's focus control.
     ZyControl* m_hoveredChild = nullptr;
@@ -313,7 +344,11 @@ private:
     std::unique_ptr<ZyTimer> m_timer;
 
     ZyBitmap m_buffer; ///< The control as it was last painted, on top of what is below it.
-    ZyRect m_dirtyRect, m_paintRect;
+    std::unique_ptr<ZyEvent<ZyEventParams>> m_onPainted;
+    ZyRect m_dirtyRect;
+    std::vector<ZyControl*> m_changedChildren; ///< That are dirty, or have something dirty in them.
+    bool m_isListedAsChanged = false;          ///< By the parent.
+    bool m_mayChildrenOverlap = false;
 
     std::uint8_t m_pressedButtons = 0; ///< ZySystemEvent::Modifier bits.
     bool m_isVisible = true, m_isEnabled = true, m_areChildrenEnabled = true, m_isIndependent = false;
@@ -321,7 +356,7 @@ private:
     bool m_isFloating = false;
     bool m_isTabStop = true, m_receivesMouse = true, m_isHovered = false, m_isPassive = false;
     bool m_hasHoverFeedback = false, m_wantsText = false, m_acceptsFiles = false;
-    bool m_detectsMinimalSize = true, m_adaptsSize = true, m_usesStyleSize = true;
-    bool m_fitsScreenAspect = false, m_usesParentHelp = false;
+    bool m_showsFocus = true, m_isHelpContainer = false, m_usesParentHelp = false;
+    bool m_detectsMinimalSize = true, m_adaptsSize = true, m_fitsScreenAspect = false;
     bool m_savesState = true, m_savesChildrenState = true;
 };

@@ -63,7 +63,8 @@ bool ZyControl::RouteMouseEvent(ZySystemEvent& event, ZyControl* child)
 
 bool ZyControl::RouteKeyboardEvent(ZySystemEvent& event)
 {
-    return m_focusChild ? m_focusChild->DispatchEvent(event) : HandleEvent(event);
+    const bool isForChild = m_focusChild && m_window && m_window->GetFocusControl();
+    return isForChild ? m_focusChild->DispatchEvent(event) : HandleEvent(event);
 }
 
 /// The control's own turn. A release without its press is none of its business.
@@ -87,11 +88,13 @@ bool ZyControl::HandleUnhandledEvent(ZySystemEvent& event)
     else if (event.type == ZySystemEvent::KeyUp)
         isHandled = OnKeyboardShortcut.Matches(pressed);
 
-    ZyWindow* window = GetWindow();
-    if (window == this && !isHandled)
-        isHandled = window->OfferToListeners(event);
+    if (IsWindow())
+    {
+        isHandled = isHandled || m_window->OfferToListeners(event);
+        isHandled |= m_window->OfferHelp(event);
+    }
     // A press on a window that can be dragged by its caption never falls through to what lies below the window.
-    return isHandled || (event.IsButtonDown() && !m_isIndependent && window && window->TakesAllPresses());
+    return isHandled || (event.IsButtonDown() && !m_isIndependent && m_window && m_window->TakesAllPresses());
 }
 
 void ZyControl::TrackState(const ZySystemEvent& event)
@@ -149,6 +152,8 @@ bool ZyControl::OnWindowEvent(ZySystemEvent&) { return false; }
 
 bool ZyControl::OnEvent(ZySystemEvent& event)
 {
+    if (event.type == ZySystemEvent::LeftDouble)
+        return IsInCaption(event.position - m_windowPosition) && OnCaptionDoubleClick();
     const bool isKeyDown = event.type == ZySystemEvent::KeyDown;
     if (!isKeyDown && event.type != ZySystemEvent::KeyUp)
         return false;
@@ -176,16 +181,18 @@ bool ZyControl::OnEvent(ZySystemEvent& event)
     }
 }
 
+bool ZyControl::OnCaptionDoubleClick()
+{
+    if (m_isCollapsable)
+        SetCollapsed(!m_isCollapsed);
+    return m_isCollapsable;
+}
+
 bool ZyControl::OnDropFiles(const std::vector<ZyString>& paths) { return m_parent && m_parent->OnDropFiles(paths); }
 
 bool ZyControl::Send(ZySystemEvent::Type type)
 {
-    ZySystemEvent event{type};
-    if (const ZyWindow* window = GetWindow())
-    {
-        event.position = window->GetMousePosition();
-        event.modifiers = window->GetModifierKeys();
-    }
+    ZySystemEvent event = m_window ? m_window->MakeEvent(type) : ZySystemEvent{type};
     return DispatchEvent(event);
 }
 

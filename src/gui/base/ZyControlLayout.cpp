@@ -9,6 +9,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 ZySize ZyControl::GetCurrentSize() const
 {
@@ -115,7 +116,7 @@ ZySize ZyControl::ComputeSizeFromContent(ZyLayout::SizeComputer measure)
 }
 
 /// Looks for the size at which plastic content has the screen's proportions: text that fills a window evenly.
-ZySize ZyControl::FitToScreenAspect(ZySize least) const
+ZySize ZyControl::FitToScreenAspect(ZySize least)
 {
     const ZyWindow* window = GetWindow();
     if (!window)
@@ -132,7 +133,8 @@ ZySize ZyControl::FitToScreenAspect(ZySize least) const
         return ratio < 1 ? 1 / std::max(ratio, 1e-9) : ratio;
     };
 
-    ZySize narrow{least.x, getHeight(least.x)}, wide = fit(area.GetWidth() - GetStyle().GetBorders(*this).x);
+    const int leastWidth = ComputeMinimalSize().x;
+    ZySize narrow{leastWidth, getHeight(leastWidth)}, wide = fit(area.GetWidth() - GetStyle().GetBorders(*this).x);
     for (int round = 0; round < 4; ++round)
     {
         ZySize middle = fit(static_cast<int>(std::lround((narrow.y + wide.y) * aspect)) / 2);
@@ -148,32 +150,38 @@ void ZyControl::AdaptSize()
     const ZySize computed = ComputeSizeFromContent(ZyLayout::SizeComputer::Current);
     ZySize size = m_size;
     Raise(size, computed);
-    SetMeasuredSize(size);
     m_minimalSize = computed;
+    if (std::exchange(m_size, size) != size)
+        RelayoutWithSiblings();
 }
 
 void ZyControl::UpdateMinimalSizes()
 {
+    if (MeasureTree())
+        RelayoutWithSiblings();
+}
+
+/// True when something got another size.
+bool ZyControl::MeasureTree()
+{
+    bool isChanged = false;
     for (const auto& child : m_children)
-        child->UpdateMinimalSizes();
+        isChanged |= child->MeasureTree();
     const ZySize computed = ComputeSizeFromContent(ZyLayout::SizeComputer::Minimal);
     if (m_detectsMinimalSize)
         m_minimalSize = computed;
-    if (!m_isFloating)
-        SetMeasuredSize(GrowToMinimalSize(computed));
+    const ZySize size = m_isFloating ? m_size : GrowToMinimalSize(computed);
+    return std::exchange(m_size, size) != size || isChanged;
 }
 
-ZySize ZyControl::GrowToMinimalSize(ZySize minimal) const
+ZySize ZyControl::GrowToMinimalSize(ZySize minimal)
 {
     return {std::max(m_size.x, minimal.x), std::max(m_size.y, minimal.y)};
 }
 
-void ZyControl::SetMeasuredSize(ZySize size)
+void ZyControl::RelayoutWithSiblings()
 {
-    if (size == m_size)
-        return;
-    m_size = size;
-    if (m_layout && m_parent)
+    if (m_parent && m_layout)
         m_parent->Relayout();
     else
         Relayout();
@@ -189,7 +197,7 @@ void ZyControl::AdaptSizeTree()
 
 void ZyControl::ApplyDefaultSizes()
 {
-    if (m_layout && m_usesStyleSize)
+    if (m_layout)
         m_size = GetStyle().GetDefaultControlSize(*this);
     for (const auto& child : m_children)
         child->ApplyDefaultSizes();
@@ -247,6 +255,8 @@ void ZyControl::ArrangeClientArea()
     m_clientRect = Intersect(m_clientRect, m_layoutRect);
     if (m_overlayControl)
         ZyLayout::PlaceInCell(*m_overlayControl, m_layoutRect);
+    m_mayChildrenOverlap =
+        m_children.size() > 1 && std::ranges::any_of(m_children, [](const auto& child) { return child->LiesFreely(); });
 }
 
 void ZyControl::UpdateVisibleRect()

@@ -1,9 +1,12 @@
 // Painting a tree of controls, each into a buffer of its own and from there into the window's.
 
+#include "core/ZyEntryPoint.h"
 #include "drawing/ZyDrawerToZyBitmap.h"
 #include "gui/base/ZyControl.h"
 #include "gui/base/ZyStyle.h"
 #include "gui/base/ZyWindow.h"
+
+#include <utility>
 
 namespace
 {
@@ -42,34 +45,73 @@ private:
 };
 } // namespace
 
-/// Finds out what to paint: what changed in the control, and what its parent paints anew below it.
-void ZyControl::CollectPaintRects(const ZyRect& fromParent)
+ZyEvent<ZyEventParams>& ZyControl::GetOnPainted()
 {
-    m_paintRect = Unite(m_dirtyRect, fromParent);
+    if (!m_onPainted)
+        m_onPainted = std::make_unique<ZyEvent<ZyEventParams>>();
+    return *m_onPainted;
+}
+
+/// What is hidden keeps no changes: it is painted anew when it shows again.
+void ZyControl::ForgetChanges()
+{
     m_dirtyRect = {};
-    for (const auto& child : m_children)
+    for (ZyControl* child : std::exchange(m_changedChildren, {}))
     {
-        const ZyRect place = child->GetRectInParent();
-        if (!child->m_isVisible || place.IsEmpty())
-        {
-            child->m_dirtyRect = child->m_paintRect = {};
-            continue;
-        }
-        const ZyRect covered = Intersect(place, m_paintRect);
-        child->CollectPaintRects(covered.IsEmpty() ? ZyRect() : Move(covered, {-place.x1, -place.y1}));
+        child->m_isListedAsChanged = false;
+        child->ForgetChanges();
     }
 }
 
-void ZyControl::PaintTree(ZyBitmap& target)
+/// Paints what changed in the control and below it, and what lies on the part that its parent painted anew. Returns the
+/// part that looks new.
+ZyRect ZyControl::PaintTree(const ZyRect& fromParent, ZyBitmap& target)
 {
-    const ZyRect part = Intersect(m_paintRect, m_visibleRect);
+    const ZyRect part = Intersect(Unite(std::exchange(m_dirtyRect, {}), fromParent), m_visibleRect);
     if (!part.IsEmpty())
         PaintPart(part, target);
-    for (const auto& child : m_children)
-        if (child->m_isVisible)
-            child->PaintTree(target);
-    if (OnPainted.HasHandlers())
-        OnPainted.Fire({this});
+    const ZyRect painted = m_children.empty() ? part : PaintChildren(part, target);
+    if (m_onPainted && !painted.IsEmpty())
+        m_onPainted->Fire({this});
+    return painted;
+}
+
+/// Walks only the way to what changed, unless the control was painted itself.
+ZyRect ZyControl::PaintChildren(const ZyRect& part, ZyBitmap& target)
+{
+    ZyRect painted = part;
+    // Painting may change something again, for the next time.
+    std::vector<ZyControl*> changed;
+    changed.swap(m_changedChildren);
+    if (part.IsEmpty() && !m_mayChildrenOverlap)
+        for (ZyControl* child : changed)
+            painted = Unite(painted, child->PaintInParent({}, target));
+    else
+        for (const auto& child : m_children)
+            // What lies freely may lie over the others.
+            painted = Unite(painted, child->PaintInParent(child->LiesFreely() ? painted : part, target));
+    if (m_changedChildren.empty())
+    {
+        changed.clear();
+        changed.swap(m_changedChildren);
+    }
+    return painted;
+}
+
+/// The same with rectangles in the parent's coordinates.
+ZyRect ZyControl::PaintInParent(const ZyRect& fromParent, ZyBitmap& target)
+{
+    const bool isChanged = std::exchange(m_isListedAsChanged, false);
+    if (!m_isVisible)
+    {
+        ForgetChanges();
+        return {};
+    }
+    const ZyPoint origin = m_windowPosition - m_parent->m_windowPosition;
+    const ZyRect covered = Intersect(Move(fromParent, {-origin.x, -origin.y}), GetBounds());
+    if (!isChanged && covered.IsEmpty())
+        return {};
+    return Move(PaintTree(covered.IsEmpty() ? ZyRect() : covered, target), origin);
 }
 
 void ZyControl::PaintPart(const ZyRect& part, ZyBitmap& target)
@@ -78,13 +120,14 @@ void ZyControl::PaintPart(const ZyRect& part, ZyBitmap& target)
         return;
     m_buffer.Create(GetCurrentSize(), true);
     m_buffer.SetClipRect(part);
-    {
+    // A control that fails spoils no other's picture.
+    ZyGuard("ZyControl::PaintPart", [&] {
         ZyDrawerUsingStyle drawer(m_buffer, *this);
         PaintWhatLiesBelow(part, drawer);
         PaintBackground(drawer);
         if (!m_isCollapsed)
             Paint(drawer);
-    }
+    });
     m_buffer.SetClipRect(GetBounds());
     ZyDrawerToZyBitmap(target).BitBlt(Move(part, m_windowPosition), m_buffer, {part.x1, part.y1}, 255, ZyColorOp::Copy);
 }

@@ -7,6 +7,8 @@
 #include "gui/base/ZyWindowSystem.h"
 #include "io/ZyXMLItem.h"
 
+#include <algorithm>
+
 namespace
 {
 void Read(const ZyXMLItem& item, const char* name, int& value)
@@ -37,7 +39,18 @@ ZyAlignment ParseAlignment(const ZyString& text)
     return static_cast<ZyAlignment>(*value);
 }
 
-bool IsSet(const ZyXMLItem& item, const char* name, const char* otherwise)
+/// Controls are named as one likes; elements are not.
+ZyString MakeXMLName(const ZyString& name)
+{
+    std::u16string text(name);
+    const auto isMarkup = [](char16_t c) {
+        return c <= u' ' || std::u16string_view(u"<>/=\"'&!?").find(c) != std::u16string_view::npos;
+    };
+    std::ranges::replace_if(text, isMarkup, u'_');
+    return text.empty() ? u"_" : text;
+}
+
+bool IsSet(const ZyXMLItem& item, const ZyString& name, const char* otherwise)
 {
     return item.GetAttribute(name, otherwise).ParseInteger() != 0;
 }
@@ -75,6 +88,8 @@ void ZyControl::LoadFromXml(const ZyXMLItem& item)
     if (const ZyString* text = item.FindAttribute("caption"))
         SetCaption(*text, ZyCaptionType::Normal);
     Read(item, "captiontype", ZyEnumNames::captionType, m_captionType);
+    if (IsSet(item, "showhelp", "1"))
+        m_captionButtons |= HelpButton;
     m_help = item.GetAttribute("help", m_help);
     Read(item, "useparenthelp", m_usesParentHelp);
     Read(item, "enablesavestate", m_savesState);
@@ -90,8 +105,11 @@ void ZyControl::LoadState(const ZyXMLItem& state)
         SetCollapsed(IsSet(state, "collapsed", "0"));
     if (!m_savesChildrenState)
         return;
+    for (const auto& item : m_captionItems)
+        if (const auto isOn = item->GetStoredState())
+            item->SetStoredState(IsSet(state, MakeXMLName(item->GetName()), *isOn ? "1" : "0"));
     for (const auto& child : m_children)
-        if (const ZyXMLItem* item = child->m_savesState ? state.FindSubItem(child->m_name) : nullptr)
+        if (const ZyXMLItem* item = child->m_savesState ? state.FindSubItem(MakeXMLName(child->m_name)) : nullptr)
             child->LoadState(*item);
 }
 
@@ -100,16 +118,26 @@ bool ZyControl::StoreState(ZyXMLItem& state) const
     bool isStored = m_isCollapsable;
     if (m_isCollapsable)
         state.SetAttribute("collapsed", m_isCollapsed ? "1" : "0");
-    if (!m_savesChildrenState)
-        return isStored;
+    for (const auto& item : m_captionItems)
+        if (const auto isOn = item->GetStoredState())
+        {
+            state.SetAttribute(MakeXMLName(item->GetName()), *isOn ? "1" : "0");
+            isStored = true;
+        }
+    return (m_savesChildrenState && StoreChildren(state)) || isStored;
+}
+
+bool ZyControl::StoreChildren(ZyXMLItem& state) const
+{
+    bool isStored = false;
     for (const auto& child : m_children)
     {
         if (!child->m_savesState)
             continue;
-        ZyXMLItem& item = state.GetOrAddSubItem(child->m_name);
+        ZyXMLItem& item = state.GetOrAddSubItem(MakeXMLName(child->m_name));
         if (child->StoreState(item))
             isStored = true;
-        else
+        else if (item.GetAttributes().empty() && item.GetSubItems().empty())
             state.RemoveSubItem(item);
     }
     return isStored;

@@ -25,7 +25,17 @@ ZyLayoutGrid::ZyLayoutGrid(int columns, int rows) : m_columns(static_cast<std::s
 
 void ZyLayoutGrid::SetRowCount(int count)
 {
-    m_rows.resize(static_cast<std::size_t>(std::max(count, 0)), {std::vector<ZyControl*>(m_columns)});
+    const auto rows = static_cast<std::size_t>(std::max(count, 0));
+    for (std::size_t row = rows; row < m_rows.size(); ++row)
+        for (ZyControl* control : m_rows[row].cells)
+            if (control)
+                ZyLayout::Detach(*control);
+    m_rows.resize(rows, {std::vector<ZyControl*>(m_columns)});
+    if (m_row > rows)
+    {
+        m_row = rows;
+        m_column = 0;
+    }
 }
 
 void ZyLayoutGrid::SetColumnCount(int count)
@@ -106,7 +116,7 @@ void ZyLayoutGrid::Detach(ZyControl& control)
 
 int ZyLayoutGrid::GetColumnSpan(const ZyControl& control, std::size_t column) const
 {
-    return std::min(control.GetPlacement().columns, static_cast<int>(m_columns - column));
+    return std::clamp(control.GetPlacement().columns, 1, static_cast<int>(m_columns - column));
 }
 
 void ZyLayoutGrid::MeasureRows(SizeComputer measure)
@@ -284,7 +294,7 @@ void ZyLayoutGrid::PlaceRow(std::size_t row, int x, int y, const Columns& column
         if (ZyControl* control = m_rows[row].cells[column])
         {
             const int span = GetColumnSpan(*control, column);
-            const int rows = std::min(control->GetPlacement().rows, static_cast<int>(m_rows.size() - row));
+            const int rows = std::clamp(control->GetPlacement().rows, 1, static_cast<int>(m_rows.size() - row));
             int width = (span - 1) * spacing, height = (rows - 1) * spacing;
             for (int index = 0; index < span; ++index)
                 width += columns[column + static_cast<std::size_t>(index)].width;

@@ -18,7 +18,7 @@ public:
     void ComputeSize(ZyControl& owner, ZyLayoutSizes& sizes, SizeComputer measure) override;
     ZyVector2DT<bool> GetAdaptSize() const override;
 
-    /// Lets go of the controls in columns that vanish.
+    // Both let go of the controls in columns or rows that vanish.
     void SetColumnCount(int count);
     void SetRowCount(int count);
     int GetRowCount() const { return static_cast<int>(m_rows.size()); }

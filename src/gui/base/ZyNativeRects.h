@@ -10,3 +10,12 @@ constexpr ZyRect FromNative(const ZyNativeRect& rect)
 {
     return ZyRect::FromSize(rect.x, rect.y, rect.width, rect.height);
 }
+
+/// Moves a rectangle into an area. Where it is too large its left and top stay visible.
+constexpr ZyRect MoveInto(const ZyRect& rect, const ZyRect& area)
+{
+    const auto shift = [](int low, int high, int areaLow, int areaHigh) {
+        return std::max(low - std::max(0, high - areaHigh), areaLow) - low;
+    };
+    return Move(rect, {shift(rect.x1, rect.x2, area.x1, area.x2), shift(rect.y1, rect.y2, area.y1, area.y2)});
+}

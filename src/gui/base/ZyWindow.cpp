@@ -33,9 +33,17 @@ private:
 
 ZyWindow::ZyWindow(ZyString name, Kind kind) : ZyControl(std::move(name)), m_kind(kind)
 {
+    m_window = this;
     SetControlType(kind == Kind::Popup ? ZyControlType::Menu : ZyControlType::Window);
     SetTabStop(false);
-    m_paintRequest.Connect(*this, [this](const ZyEventParams&) { PaintNow(); });
+    if (kind == Kind::Application || kind == Kind::Dialog)
+        m_captionType = ZyCaptionType::Large;
+    if (kind == Kind::Popup)
+        m_centersOnScreen = m_savesStateFile = false;
+    m_paintRequest.Connect(*this, [this](const ZyEventParams&) {
+        m_isPaintRequested = false;
+        PaintNow();
+    });
     AddListener(*this);
 }
 
@@ -45,6 +53,8 @@ ZyWindow::~ZyWindow()
         *m_isDestroyed = true;
     if (m_loop)
         m_loop->End(0);
+    if (m_isOpen)
+        StoreStateFile();
     while (!m_ownedWindows.empty())
     {
         ZyWindow& owned = *m_ownedWindows.back();
@@ -94,16 +104,25 @@ void ZyWindow::CreateNativeWindow(std::uintptr_t hostWindow)
 void ZyWindow::Open(ZyWindow* owner, std::uintptr_t hostWindow)
 {
     SetOwner(owner);
+    if (m_isOpen)
+        return Activate();
     m_result = 0;
     UpdateWindowLayout();
     CreateNativeWindow(hostWindow);
     m_isOpen = true;
     if (!m_focusControl)
-        FocusNext();
+        FocusFirst();
     m_native->Show();
     if (hostWindow == 0)
         m_native->Activate();
     Invalidate();
+}
+
+void ZyWindow::FocusFirst()
+{
+    for (ZyControl* control = GetNeighbour(true); control != this; control = control->GetNeighbour(true))
+        if (control->AcceptsFocus() && control->IsShowing())
+            return control->SetFocus();
 }
 
 std::shared_ptr<void> ZyWindow::HoldKeeper() const
@@ -154,10 +173,11 @@ void ZyWindow::Close(int result)
     m_isOpen = false;
     m_result = result;
     CloseOwnedWindows();
-    if (m_savesStateFile)
+    if (!m_savesOnlyAnswered || result == 0 || result == 1)
         StoreStateFile();
     ZyWindowSystem::Get().GuardClicks();
     SendHidden();
+    m_picture.Clear();
     m_native.reset();
     m_isActive = m_isMoving = false;
     m_resizedEdges = 0;
@@ -278,33 +298,31 @@ void ZyWindow::RequestPaint(const ZyRect& rect)
 
 void ZyWindow::PaintNow()
 {
-    m_isPaintRequested = false;
     if (!IsOnScreen() || m_isPaused)
         return;
-    PaintPicture();
+    FitPicture();
+    // What changes during the painting is for the next time.
     const ZyRect part = std::exchange(m_updateRect, {});
-    if (!part.IsEmpty())
-        m_native->Present(m_picture.GetRow(0), m_picture.GetWidth(), m_picture.GetHeight(), ToNative(part));
+    if (part.IsEmpty())
+        return;
+    PaintTree({}, m_picture);
+    m_native->Present(m_picture.GetRow(0), m_picture.GetWidth(), m_picture.GetHeight(), ToNative(part));
 }
 
-void ZyWindow::PaintPicture()
+/// A picture of another size is painted anew.
+void ZyWindow::FitPicture()
 {
-    if (m_picture.GetSize() != GetCurrentSize())
-    {
-        m_picture.Create(GetCurrentSize(), true);
-        m_dirtyRect = m_updateRect = GetBounds();
-    }
-    if (m_picture.IsEmpty())
+    if (m_picture.GetSize() == GetCurrentSize())
         return;
-    CollectPaintRects({});
-    // What was painted before a failure is shown.
-    ZyGuard("ZyWindow::PaintPicture", [this] { PaintTree(m_picture); });
+    m_picture.Create(GetCurrentSize(), true);
+    m_dirtyRect = m_updateRect = GetBounds();
 }
 
 ZyBitmap ZyWindow::CaptureImage()
 {
     Invalidate();
-    PaintPicture();
+    FitPicture();
+    PaintTree({}, m_picture);
     ZyBitmap image = m_picture;
     for (int y = 0; y < image.GetHeight(); ++y)
         for (int x = 0; x < image.GetWidth(); ++x)

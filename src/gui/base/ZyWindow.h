@@ -25,8 +25,6 @@ public:
     explicit ZyWindow(ZyString name = {}, Kind kind = Kind::Application);
     ~ZyWindow() override;
 
-    ZyWindow* AsWindow() override { return this; }
-
     ZyStyle* GetOwnStyle() const { return m_style; }
     /// Null for the default style. The style must outlive the window.
     void SetStyle(ZyStyle* style);
@@ -83,7 +81,6 @@ public:
     bool IsMaximized() const { return m_restoredRect.has_value(); }
     bool IsEmbedded() const { return m_kind == Kind::Embedded; }
     bool IsMovable() const { return !IsEmbedded() && m_kind != Kind::Popup; }
-    void SetResizable(bool x, bool y) { m_isResizable = {x, y}; }
     /// The borders below a point, as Edge bits that add up.
     std::uint8_t HitTestBorder(ZyPoint point) const;
     void BeginMove(ZyPoint grabbed);
@@ -97,17 +94,25 @@ public:
 
     bool IsDrawing() const { return m_isDrawing; }
     void MeasureAgain();
+    /// Has every control that adapts its size grow to what its present content needs.
+    void AdaptAgain();
     ZyControl* GetFocusControl() const { return m_focusControl; }
     void SetFocusControl(ZyControl* control);
     /// The control is offered each event that nobody in the window wanted.
     void AddListener(ZyControl& control) { m_listeners.push_back(&control); }
     bool OfferToListeners(ZySystemEvent& event);
+    /// For F1: shows the help of the control below the mouse. True when there was a help to show it.
+    bool OfferHelp(const ZySystemEvent& event);
     bool TakesAllPresses() const { return m_takesAllPresses; }
     void SetTakesAllPresses(bool takes) { m_takesAllPresses = takes; }
     /// An event that came to the window through its host. True when it was wanted.
     bool OfferEvent(const ZyNativeEvent& event) { return HandleNativeEvent(event); }
     ZyPoint GetMousePosition() const;
     std::uint8_t GetModifierKeys() const;
+    /// An event with the mouse and the modifier keys of the last one that the user caused.
+    ZySystemEvent MakeEvent(ZySystemEvent::Type type) const { return {type, m_mouse, m_modifiers}; }
+    /// Shows the pointer of the control below the mouse.
+    void UpdateCursorAtMouse();
     void CaptureMouse(bool isOn);
     void ShowCursor(const ZyControl& control, ZyPoint point);
     /// Drops every link to a control that leaves, or to one inside it.
@@ -121,6 +126,8 @@ public:
     void LoadState(const ZyXMLItem& state) override;
     bool StoreState(ZyXMLItem& state) const override;
     void SetSavesState(bool saves) { m_savesStateFile = saves; }
+    /// Keeps the stored state as it was when the window closes with another result than 0 or 1.
+    void SetSavesOnlyAnswered(bool isOn) { m_savesOnlyAnswered = isOn; }
 
     /// Lays the whole window out; the first time with its stored state.
     void UpdateWindowLayout();
@@ -130,11 +137,12 @@ protected:
     bool OnWindowEvent(ZySystemEvent& event) override;
     ZyStdCursor GetCursor(ZyPoint point, const ZyCursor*& own) const override;
     void OnCaptionChanged() override;
-    /// Toggles what the caption stands for: collapsed or maximized.
-    virtual void OnCaptionDoubleClick();
+    bool OnCaptionDoubleClick() override;
     virtual bool CanClose();
 
 private:
+    friend class ZyWindowUpdateLock;
+
     bool HandleNativeEvent(const ZyNativeEvent& event) override;
     bool HandleMouse(const ZyNativeEvent& event);
     bool HandleKey(const ZyNativeEvent& event);
@@ -149,19 +157,21 @@ private:
     ZyWindow* FindShownPopup() const;
     ZyWindow* GetActivePopup();
     void CloseOwnedWindows();
-    void PaintPicture();
+    void FitPicture();
     void Measure();
     ZyRect GetScreenRect() const;
+    void FocusFirst();
     void StopDragging();
     void CenterOnScreen();
     void ApplyRect();
-    ZySize GrowToMinimalSize(ZySize minimal) const override;
+    ZySize GrowToMinimalSize(ZySize minimal) override;
     ZyRect ComputeDragRect(ZyPoint mouse) const;
     bool Drag(ZyPoint mouse);
     bool EndDrag(ZyPoint mouse);
     ZyString GetStateFile() const;
     void LoadStateFile();
     void LoadRect(const ZyXMLItem& state);
+    void LoadMaximized();
     void StoreStateFile() const;
 
     Kind m_kind;
@@ -174,6 +184,8 @@ private:
     bool* m_isDestroyed = nullptr; ///< For a ShowModal that is still running.
     int m_result = 0;
 
+    ZyPoint m_mouse{-1, -1};
+    std::uint8_t m_modifiers = 0;
     ZyControl* m_focusControl = nullptr;
     std::vector<ZyControl*> m_listeners;
 
@@ -189,6 +201,7 @@ private:
 
     bool m_isMoving = false, m_isOpen = false, m_isActive = false, m_isDrawing = false, m_isPaused = false;
     bool m_closesOnEscape = true, m_closesOnFocusLoss = false, m_confirmsClose = false, m_takesAllPresses = true;
-    bool m_isMeasured = false, m_isStateLoaded = false, m_isStateRestored = false;
-    bool m_centersOnScreen = true, m_savesStateFile = true, m_savesPosition = true, m_savesSize = true;
+    bool m_isMeasured = false, m_isAdapted = true, m_isStateLoaded = false, m_isStateRestored = false;
+    bool m_centersOnScreen = true, m_savesStateFile = true, m_savesOnlyAnswered = false, m_savesPosition = true,
+         m_savesSize = true;
 };

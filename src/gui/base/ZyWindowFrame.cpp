@@ -1,28 +1,16 @@
-// A window's place on the screen: its layout, its borders, and the state that it comes back with.
+// A window's place on the screen: its layout, and the borders that the mouse moves.
 
-#include "core/ZyException.h"
-#include "core/ZyFile.h"
 #include "gui/base/ZyNativeRects.h"
 #include "gui/base/ZyStyle.h"
 #include "gui/base/ZyWindow.h"
 #include "gui/base/ZyWindowSystem.h"
-#include "io/ZyStdFileStream.h"
-#include "io/ZyXMLItem.h"
 
 #include <algorithm>
+#include <utility>
 
 namespace
 {
 constexpr int borderWidth = 6;
-
-/// Moves a rectangle into an area. Where it is too large its left and top stay visible.
-ZyRect MoveInto(const ZyRect& rect, const ZyRect& area)
-{
-    const auto shift = [](int low, int high, int areaLow, int areaHigh) {
-        return std::max(low - std::max(0, high - areaHigh), areaLow) - low;
-    };
-    return Move(rect, {shift(rect.x1, rect.x2, area.x1, area.x2), shift(rect.y1, rect.y2, area.y1, area.y2)});
-}
 } // namespace
 
 void ZyWindow::UpdateWindowLayout()
@@ -33,6 +21,8 @@ void ZyWindow::UpdateWindowLayout()
     m_isStateLoaded = true;
     if (IsCollapsed())
         m_collapsedSize = GetStyle().GetHeaderSize(*this);
+    if (!std::exchange(m_isAdapted, true))
+        AdaptSizeTree();
     Measure();
     m_isDrawing = true;
     UpdatePlacementTree();
@@ -41,6 +31,7 @@ void ZyWindow::UpdateWindowLayout()
     m_centersOnScreen = false;
     ApplyRect();
     Invalidate();
+    UpdateCursorAtMouse();
 }
 
 void ZyWindow::Measure()
@@ -49,7 +40,6 @@ void ZyWindow::Measure()
         return;
     m_isMeasured = true;
     ApplyDefaultSizes();
-    m_isResizable = GetAdaptSize();
     UpdateMinimalSizes();
 }
 
@@ -59,9 +49,16 @@ void ZyWindow::MeasureAgain()
     Relayout();
 }
 
-/// Along an axis that its content doesn't want to grow in, a window has just the size that it needs.
-ZySize ZyWindow::GrowToMinimalSize(ZySize minimal) const
+void ZyWindow::AdaptAgain()
 {
+    m_isAdapted = false;
+    Relayout();
+}
+
+/// Along an axis that its content doesn't want to grow in, a window has just the size that it needs.
+ZySize ZyWindow::GrowToMinimalSize(ZySize minimal)
+{
+    m_isResizable = GetAdaptSize();
     const ZySize size = GetSize();
     return {m_isResizable.x ? std::max(size.x, minimal.x) : minimal.x,
             m_isResizable.y ? std::max(size.y, minimal.y) : minimal.y};
@@ -109,12 +106,10 @@ void ZyWindow::HandleBounds(const ZyNativeRect& bounds)
     const ZySize size{bounds.width, bounds.height};
     if (size == GetCurrentSize())
         return;
-    const ZySize previous = m_size;
-    m_size = size;
+    (IsCollapsed() ? m_collapsedSize : m_size) = size;
     m_isDrawing = true;
     UpdatePlacementTree();
     Invalidate();
-    OnSizeChanged(previous, size);
 }
 
 void ZyWindow::TakeHostSize(ZySize size)
@@ -259,129 +254,4 @@ bool ZyWindow::EndDrag(ZyPoint mouse)
     StopDragging();
     m_pressedButtons = 0;
     return true;
-}
-
-// The stored state.
-
-/// Empty when the window stores nothing. Its name comes from descriptions too, and must stay inside the folder.
-ZyString ZyWindow::GetStateFile() const
-{
-    const ZyString& folder = ZyWindowSystem::Get().GetStateFolder();
-    const ZyString& name = GetName();
-    if (!m_savesStateFile || folder.IsEmpty() || name.IsEmpty() || name.Find(u"/") || name[0] == u'.')
-        return {};
-    return ZyFile::CombinePath(folder, name + ".winstate");
-}
-
-/// A file that can't be read changes nothing.
-void ZyWindow::LoadStateFile()
-{
-    const ZyString path = GetStateFile();
-    if (path.IsEmpty() || !ZyFile::Exists(path))
-        return;
-    try
-    {
-        ZyStdFileStream file(path, ZyStdFileStream::Mode::Read);
-        ZyXMLItem state;
-        state.Read(file);
-        LoadState(state);
-    }
-    catch (const ZyException&)
-    {}
-}
-
-/// The window closes all the same when the file can't be written.
-void ZyWindow::StoreStateFile() const
-{
-    const ZyString path = GetStateFile();
-    if (path.IsEmpty())
-        return;
-    try
-    {
-        ZyXMLItem state("ControlState");
-        StoreState(state);
-        ZyFile::CreatePath(ZyFile::GetDirectory(path));
-        ZyStdFileStream file(path, ZyStdFileStream::Mode::Create);
-        state.Write(file);
-        file.Close();
-    }
-    catch (const ZyException&)
-    {}
-}
-
-void ZyWindow::LoadFromXml(const ZyXMLItem& item)
-{
-    const auto read = [&item](const char* name, bool& flag) {
-        if (const ZyString* text = item.FindAttribute(name))
-            flag = (text->ParseInteger() & 1) != 0;
-    };
-    read("closeonescape", m_closesOnEscape);
-    read("movetoscreencenter", m_centersOnScreen);
-    read("autosavestate", m_savesStateFile);
-    read("savewindowpos", m_savesPosition);
-    read("savewindowsize", m_savesSize);
-    ZyControl::LoadFromXml(item);
-}
-
-bool ZyWindow::StoreState(ZyXMLItem& state) const
-{
-    const ZyRect rect =
-        m_restoredRect.value_or(ZyRect::FromSize(GetPosition().x, GetPosition().y, GetSize().x, GetSize().y));
-    if (m_savesPosition)
-    {
-        state.SetAttributeInt("windowposx", rect.x1);
-        state.SetAttributeInt("windowposy", rect.y1);
-    }
-    if (m_savesSize && IsMaximized())
-        state.SetAttribute("maximized", "1");
-    else if (m_savesSize)
-    {
-        state.RemoveAttribute("maximized");
-        state.SetAttributeInt("windowsizex", rect.GetWidth());
-        state.SetAttributeInt("windowsizey", rect.GetHeight());
-    }
-    return ZyControl::StoreState(state) || m_savesPosition;
-}
-
-void ZyWindow::LoadState(const ZyXMLItem& state)
-{
-    if (m_savesPosition || m_savesSize)
-        LoadRect(state);
-    ZyControl::LoadState(state);
-}
-
-/// Puts the window back where it was, as far as there is still a screen.
-void ZyWindow::LoadRect(const ZyXMLItem& state)
-{
-    Measure();
-    if (state.GetAttribute("maximized").ParseInteger() != 0)
-    {
-        m_isStateRestored = true;
-        m_restoredRect = GetScreenRect();
-        const ZyRect area = GetWorkArea();
-        SetPosition({area.x1, area.y1});
-        SetSize({area.GetWidth(), area.GetHeight()});
-        return;
-    }
-    const auto read = [&state](const char* name, int otherwise, int least, int most) {
-        const ZyString* text = state.FindAttribute(name);
-        return text ? static_cast<int>(std::clamp<std::int64_t>(text->ParseInteger(), least, most)) : otherwise;
-    };
-    if (!state.HasAttribute("windowposx"))
-        return;
-    // No desktop is larger; what lies beyond comes from a damaged file.
-    constexpr int farthest = 1 << 20;
-    const int x = read("windowposx", 0, -farthest, farthest), y = read("windowposy", 0, -farthest, farthest);
-    const int width = read("windowsizex", GetSize().x, 1, farthest),
-              height = read("windowsizey", GetSize().y, 1, farthest);
-    const ZyRect stored = ZyRect::FromSize(x, y, width, height);
-    const ZyRect area = FromNative(ZyWindowSystem::Get().GetDesktop().GetWorkArea(x + width / 2, y + height / 2));
-    const ZyRect around{area.x1 - area.GetWidth(), area.y1 - area.GetHeight(), area.x2 + area.GetWidth(),
-                        area.y2 + area.GetHeight()};
-    if (Intersect(stored, around) != stored)
-        return;
-    const ZyRect rect = Intersect(MoveInto(stored, area), area);
-    SetPosition({rect.x1, rect.y1});
-    SetSize({rect.GetWidth(), rect.GetHeight()});
-    m_isStateRestored = true;
 }

@@ -9,14 +9,6 @@
 
 namespace
 {
-ZySystemEvent MakeEvent(ZySystemEvent::Type type, const ZyNativeEvent& native)
-{
-    ZySystemEvent event{type, {native.x, native.y}, native.modifiers};
-    event.key = native.key;
-    event.wheel = native.wheel;
-    return event;
-}
-
 /// Left, right and middle follow each other in this order from the first type on.
 ZySystemEvent::Type GetButtonType(ZySystemEvent::Type left, std::uint8_t button)
 {
@@ -67,8 +59,12 @@ bool ZyWindow::HandleNativeEvent(const ZyNativeEvent& event)
         case Type::ButtonUp:
         case Type::Wheel:
             return HandleMouse(event);
-        case Type::MouseLeave:
         case Type::CaptureLost:
+            m_isMoving = false;
+            m_resizedEdges = 0;
+            LeaveMouse();
+            return true;
+        case Type::MouseLeave:
             LeaveMouse();
             return true;
         case Type::KeyDown:
@@ -107,10 +103,13 @@ bool ZyWindow::HandleMouse(const ZyNativeEvent& event)
 {
     const bool isPress = event.type == ZyNativeEvent::Type::ButtonDown;
     const bool isMove = event.type == ZyNativeEvent::Type::MouseMove;
+    m_mouse = {event.x, event.y};
+    m_modifiers = event.modifiers;
     if (FindShownPopup())
     {
         if (isPress)
             Activate();
+        UpdateCursorAtMouse();
         return true;
     }
     // A menu has the mouse wherever it is; a press beside it turns to another window.
@@ -122,7 +121,10 @@ bool ZyWindow::HandleMouse(const ZyNativeEvent& event)
     if (!IsActive())
     {
         if (!isPress && m_kind != Kind::Popup)
+        {
+            UpdateCursorAtMouse();
             return false;
+        }
         if (isPress)
             Activate();
     }
@@ -130,7 +132,8 @@ bool ZyWindow::HandleMouse(const ZyNativeEvent& event)
         return true;
 
     const auto dispatch = [&](ZySystemEvent::Type type) {
-        ZySystemEvent own = MakeEvent(type, event);
+        ZySystemEvent own = MakeEvent(type);
+        own.wheel = event.wheel;
         return DispatchEvent(own);
     };
     if (isMove)
@@ -146,13 +149,13 @@ bool ZyWindow::HandleMouse(const ZyNativeEvent& event)
 
 bool ZyWindow::HandleKey(const ZyNativeEvent& event)
 {
+    m_mouse = {event.x, event.y};
+    m_modifiers = event.modifiers;
     const bool isCharacter = event.type == ZyNativeEvent::Type::Character;
     ZySystemEvent own = MakeEvent(isCharacter                                  ? ZySystemEvent::Character
                                   : event.type == ZyNativeEvent::Type::KeyDown ? ZySystemEvent::KeyDown
-                                                                               : ZySystemEvent::KeyUp,
-                                  event);
-    if (isCharacter)
-        own.key = event.character;
+                                                                               : ZySystemEvent::KeyUp);
+    own.key = isCharacter ? event.character : event.key;
     return DispatchEvent(own);
 }
 
@@ -161,7 +164,8 @@ void ZyWindow::HandleFocus(bool isGained)
     m_isActive = isGained;
     if (isGained && FindShownPopup())
         return Activate();
-    ZySystemEvent event{ZySystemEvent::WindowFocus, GetMousePosition(), GetModifierKeys()};
+    UpdateCursorAtMouse();
+    ZySystemEvent event = MakeEvent(ZySystemEvent::WindowFocus);
     event.gained = isGained;
     DispatchEvent(event);
     if (!isGained && m_closesOnFocusLoss && !FindShownPopup())
@@ -191,11 +195,14 @@ bool ZyWindow::PreviewEvent(ZyControl*, ZySystemEvent& event)
     case ZySystemEvent::LeftUp:
         return EndDrag(event.position);
     case ZySystemEvent::KeyDown:
-        // Help comes for the control below the mouse, whoever else wants the key.
-        if (event.key == ZyKeyF1)
-            ControlFromPoint(event.position).ShowHelp();
-        return OnKeyboardShortcut.Post({{this}, pressed, event.position});
+        UpdateCursorAtMouse();
+        if (!OnKeyboardShortcut.Post({{this}, pressed, event.position}))
+            return false;
+        // Help comes even for a key that one of the window's own shortcuts took.
+        OfferHelp(event);
+        return true;
     case ZySystemEvent::KeyUp:
+        UpdateCursorAtMouse();
         return OnKeyboardShortcut.Matches(pressed);
     default:
         return false;
@@ -204,11 +211,6 @@ bool ZyWindow::PreviewEvent(ZyControl*, ZySystemEvent& event)
 
 bool ZyWindow::OnWindowEvent(ZySystemEvent& event)
 {
-    if (event.type == ZySystemEvent::LeftDouble && IsInCaption(event.position))
-    {
-        OnCaptionDoubleClick();
-        return true;
-    }
     if (event.type != ZySystemEvent::LeftDown)
         return false;
     if (const std::uint8_t edges = HitTestBorder(event.position))
@@ -218,14 +220,30 @@ bool ZyWindow::OnWindowEvent(ZySystemEvent& event)
     return IsDragging();
 }
 
-void ZyWindow::OnCaptionDoubleClick()
+bool ZyWindow::OnCaptionDoubleClick()
 {
-    if (m_isCollapsable)
-        SetCollapsed(!IsCollapsed());
-    else if (IsMaximized())
-        Restore();
-    else
-        Maximize();
+    if (ZyControl::OnCaptionDoubleClick())
+        return true;
+    if ((GetCaptionButtons() & MaximizeButton) == 0)
+        return false;
+    IsMaximized() ? Restore() : Maximize();
+    return true;
+}
+
+bool ZyWindow::OfferHelp(const ZySystemEvent& event)
+{
+    if (event.type != ZySystemEvent::KeyDown || event.key != ZyKeyF1)
+        return false;
+    ControlFromPoint(event.position).ShowHelp();
+    return ZyWindowSystem::Get().GetServices().showHelp != nullptr;
+}
+
+void ZyWindow::UpdateCursorAtMouse()
+{
+    if (!HitTest(m_mouse))
+        return;
+    const ZyControl& control = ControlFromPoint(m_mouse);
+    ShowCursor(control, m_mouse - control.GetWindowPosition());
 }
 
 ZyStdCursor ZyWindow::GetCursor(ZyPoint point, const ZyCursor*&) const

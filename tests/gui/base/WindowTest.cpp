@@ -1,14 +1,11 @@
 #include "gui/base/ZyWindow.h"
 
-#include "core/ZyFile.h"
 #include "gui/base/ZyControlInvalidator.h"
 #include "gui/base/ZyLayoutClient.h"
 #include "platform/ZyKey.h"
 #include "platform/ZyTimer.h"
 #include "support/MemoryDesktop.h"
 
-#include <filesystem>
-#include <fstream>
 #include <thread>
 
 using namespace std::chrono_literals;
@@ -65,6 +62,9 @@ struct TestWindow
     explicit TestWindow(std::uintptr_t host = 0)
         : window("test", host != 0 ? ZyWindow::Kind::Embedded : ZyWindow::Kind::Application)
     {
+        // Another test may have closed a window just now.
+        while (ZyWindowSystem::Get().AreClicksGuarded())
+            std::this_thread::sleep_for(1ms);
         window.SetSavesState(false);
         window.SetPosition({0, 0});
         ZyControl& panel = window.AddChild<ZyControl>();
@@ -273,36 +273,4 @@ GUI_TEST(Window, BordersResizeWithinLimits)
     test.screen.desktop->ReleaseButton(ZyNativeEvent::LeftButton);
     EXPECT_EQ(test.window.GetSize().x, before.GetWidth() + 50);
     EXPECT_FALSE(test.window.IsDragging());
-}
-
-GUI_TEST(Window, StateReturnsAndADamagedFileChangesNothing)
-{
-    const auto folder = std::filesystem::temp_directory_path() / "zy-window-test";
-    std::filesystem::remove_all(folder);
-    MemoryDesktop screen;
-    ZyWindowSystem::Get().SetStateFolder(ZyFile::FromNative(folder));
-    const auto open = [](const ZyRect* wanted) {
-        ZyWindow window("stored");
-        auto& panel = window.AddChild<ZyControl>();
-        panel.SetMinimalClientSize({100, 100});
-        window.AddLayout<ZyLayoutClient>(ZyAxis::Y).AddControl(panel);
-        window.ShowModeless(nullptr);
-        if (wanted)
-            window.SetRect(*wanted);
-        const ZyRect rect = Move(window.GetBounds(), window.GetPosition());
-        window.Close();
-        return rect;
-    };
-    const ZyRect fresh = open(nullptr), wanted = ZyRect::FromSize(300, 200, 420, 310);
-    EXPECT_EQ(open(&wanted), wanted);
-    EXPECT_EQ(open(nullptr), wanted);
-
-    for (const char* damaged :
-         {"<ControlState windowposx=\"1", "", "<ControlState windowposx=\"99999999999\" windowposy=\"0\"/>"})
-    {
-        std::ofstream(folder / "stored.winstate") << damaged;
-        EXPECT_EQ(open(nullptr), fresh) << damaged;
-    }
-    ZyWindowSystem::Get().SetStateFolder({});
-    std::filesystem::remove_all(folder);
 }

@@ -1,0 +1,138 @@
+// The state that a window comes back with.
+
+#include "core/ZyException.h"
+#include "core/ZyFile.h"
+#include "gui/base/ZyNativeRects.h"
+#include "gui/base/ZyWindow.h"
+#include "gui/base/ZyWindowSystem.h"
+#include "io/ZyStdFileStream.h"
+#include "io/ZyXMLItem.h"
+
+#include <algorithm>
+
+/// Empty when the window stores nothing. Its name comes from descriptions too, and must stay inside the folder.
+ZyString ZyWindow::GetStateFile() const
+{
+    const ZyString& folder = ZyWindowSystem::Get().GetStateFolder();
+    const ZyString& name = GetName();
+    if (!m_savesStateFile || folder.IsEmpty() || name.IsEmpty() || name.Find(u"/") || name[0] == u'.')
+        return {};
+    return ZyFile::CombinePath(folder, name + ".winstate");
+}
+
+/// A file that can't be read changes nothing.
+void ZyWindow::LoadStateFile()
+{
+    const ZyString path = GetStateFile();
+    if (path.IsEmpty() || !ZyFile::Exists(path))
+        return;
+    try
+    {
+        ZyXMLItem state;
+        state.ReadFile(path);
+        LoadState(state);
+    }
+    catch (const ZyException&)
+    {}
+}
+
+/// The window closes all the same when the file can't be written.
+void ZyWindow::StoreStateFile() const
+{
+    const ZyString path = GetStateFile();
+    if (path.IsEmpty())
+        return;
+    try
+    {
+        ZyXMLItem state("ControlState");
+        StoreState(state);
+        ZyFile::CreatePath(ZyFile::GetDirectory(path));
+        ZyStdFileStream file(path, ZyStdFileStream::Mode::Create);
+        state.Write(file, ZyXMLItem::Layout::Compact);
+        file.Close();
+    }
+    catch (const ZyException&)
+    {}
+}
+
+void ZyWindow::LoadFromXml(const ZyXMLItem& item)
+{
+    const auto read = [&item](const char* name, bool& flag) {
+        if (const ZyString* text = item.FindAttribute(name))
+            flag = (text->ParseInteger() & 1) != 0;
+    };
+    read("closeonescape", m_closesOnEscape);
+    read("movetoscreencenter", m_centersOnScreen);
+    read("autosavestate", m_savesStateFile);
+    read("savewindowpos", m_savesPosition);
+    read("savewindowsize", m_savesSize);
+    ZyControl::LoadFromXml(item);
+}
+
+bool ZyWindow::StoreState(ZyXMLItem& state) const
+{
+    const ZyRect rect =
+        m_restoredRect.value_or(ZyRect::FromSize(GetPosition().x, GetPosition().y, GetSize().x, GetSize().y));
+    if (m_savesPosition)
+    {
+        state.SetAttributeInt("windowposx", rect.x1);
+        state.SetAttributeInt("windowposy", rect.y1);
+    }
+    if (m_savesSize && IsMaximized())
+        state.SetAttribute("maximized", "1");
+    else if (m_savesSize)
+    {
+        state.RemoveAttribute("maximized");
+        state.SetAttributeInt("windowsizex", rect.GetWidth());
+        state.SetAttributeInt("windowsizey", rect.GetHeight());
+    }
+    return ZyControl::StoreState(state) || m_savesPosition;
+}
+
+void ZyWindow::LoadState(const ZyXMLItem& state)
+{
+    if (m_savesPosition || m_savesSize)
+        LoadRect(state);
+    ZyControl::LoadState(state);
+}
+
+/// A window that was left maximized returns so. Restored, it lies where a fresh one would.
+void ZyWindow::LoadMaximized()
+{
+    if (m_centersOnScreen)
+        CenterOnScreen();
+    Maximize();
+    m_isStateRestored = IsMaximized();
+}
+
+/// Puts the window back where it was, as far as there is still a screen.
+void ZyWindow::LoadRect(const ZyXMLItem& state)
+{
+    Measure();
+    if (state.GetAttribute("maximized").ParseInteger() != 0)
+        return LoadMaximized();
+
+    // No desktop is larger; what lies beyond comes from a damaged file.
+    constexpr int farthest = 1 << 20;
+    const auto read = [&state](const char* name, int otherwise, int least) {
+        const ZyString* text = state.FindAttribute(name);
+        return text ? static_cast<int>(std::clamp<std::int64_t>(text->ParseInteger(), least, farthest)) : otherwise;
+    };
+    const ZyPoint position{read("windowposx", GetPosition().x, -farthest),
+                           read("windowposy", GetPosition().y, -farthest)};
+    const ZySize size{read("windowsizex", GetSize().x, 1), read("windowsizey", GetSize().y, 1)};
+    const ZyRect stored = ZyRect::FromSize(position.x, position.y, size.x, size.y);
+    const ZyPoint centre{position.x + size.x / 2, position.y + size.y / 2};
+    const ZyRect area = FromNative(ZyWindowSystem::Get().GetDesktop().GetWorkArea(centre.x, centre.y));
+    const ZyRect around{area.x1 - area.GetWidth(), area.y1 - area.GetHeight(), area.x2 + area.GetWidth(),
+                        area.y2 + area.GetHeight()};
+    if (Intersect(stored, around) != stored)
+        return;
+    const ZyRect rect = Intersect(MoveInto(stored, area), area);
+    m_size = {rect.GetWidth(), rect.GetHeight()};
+    m_size = GrowToMinimalSize(GetMinimalSize());
+    if (!state.HasAttribute("windowposx"))
+        return;
+    SetPosition({rect.x1, rect.y1});
+    m_isStateRestored = true;
+}

@@ -1,0 +1,300 @@
+// What descriptions say about controls, and the state that windows come back with.
+
+#include "core/ZyException.h"
+#include "core/ZyFile.h"
+#include "gui/base/ZyLayoutClient.h"
+#include "gui/base/ZyWindow.h"
+#include "io/ZyXMLItem.h"
+#include "support/MemoryDesktop.h"
+#include "support/TemporaryFolder.h"
+
+#include "PlainStyle.h"
+
+#include <fstream>
+
+namespace
+{
+struct Attribute
+{
+    const char* name;
+    const char* value;
+};
+
+ZyXMLItem Describe(std::initializer_list<Attribute> attributes)
+{
+    ZyXMLItem item("control");
+    for (const auto& [name, value] : attributes)
+        item.SetAttribute(name, value);
+    return item;
+}
+
+struct Elastic final : ZyControl
+{
+    using ZyControl::ZyControl;
+    ZyVector2DT<bool> GetAdaptSize() const override { return {true, true}; }
+};
+
+/// A window with one panel, which keeps its state in a folder of its own.
+class StoredWindow
+{
+public:
+    StoredWindow()
+    {
+        ZyWindowSystem::Get().SetStateFolder(ZyFile::FromNative(m_folder.GetPath()));
+        Build();
+    }
+    ~StoredWindow() { ZyWindowSystem::Get().SetStateFolder({}); }
+
+    /// Ends the window and makes it anew, as a restart does.
+    void Restart()
+    {
+        window->Close();
+        Build();
+        window->ShowModeless(nullptr);
+    }
+
+    ZyRect GetRect() const { return Move(window->GetBounds(), window->GetPosition()); }
+    std::filesystem::path GetFile() const { return m_folder.GetPath() / "stored.winstate"; }
+    std::string ReadFile() const
+    {
+        std::ifstream file(GetFile());
+        return {std::istreambuf_iterator<char>(file), {}};
+    }
+
+    MemoryDesktop screen;
+    std::unique_ptr<ZyWindow> window;
+    ZyControl* panel = nullptr;
+
+private:
+    void Build()
+    {
+        window = std::make_unique<ZyWindow>("stored");
+        window->SetStyle(&m_style);
+        window->SetSize({300, 200});
+        panel = &window->AddChild<Elastic>("My panel");
+        panel->SetCaption("Panel");
+        panel->LoadFromXml(Describe({{"collapsable", "1"}}));
+        window->AddLayout<ZyLayoutClient>(ZyAxis::Y).AddControl(*panel);
+    }
+
+    TemporaryFolder m_folder;
+    PlainStyle m_style;
+};
+} // namespace
+
+GUI_TEST(Description, SetsWhatItNames)
+{
+    ZyControl parent, &control = parent.AddChild<ZyControl>("old");
+    control.LoadFromXml(Describe({{"id", "new"},           {"visible", "0"},         {"controltype", "KNOB"},
+                                  {"enabled", "0"},        {"font", "bold"},         {"posx", "-3"},
+                                  {"posy", "4px"},         {"sizex", "50"},          {"sizey", "x"},
+                                  {"minclientsizex", "7"}, {"minclientsizey", "8"},  {"plastic", "1"},
+                                  {"collapsed", "1"},      {"layoutratiox", "0"},    {"layoutratioy", "2"},
+                                  {"layoutborderx", "5"},  {"layoutbordery", "6"},   {"layoutplacement", "LEFT,TOP"},
+                                  {"caption", "Text"},     {"captiontype", "small"}, {"help", "Turn it."},
+                                  {"useparenthelp", "1"}}));
+    EXPECT_EQ(control.GetName(), "new");
+    EXPECT_FALSE(control.IsVisible());
+    EXPECT_EQ(control.GetControlType(), ZyControlType::Knob);
+    EXPECT_FALSE(control.IsEnabled());
+    EXPECT_EQ(control.GetFont(), ZyStdFont::Bold);
+    EXPECT_EQ(control.GetPosition(), ZyPoint(-3, 4));
+    EXPECT_EQ(control.GetSize(), ZySize(50, 0));
+    EXPECT_EQ(control.GetMinimalClientSize(), ZySize(7, 8));
+    EXPECT_TRUE(control.IsPlastic());
+    EXPECT_TRUE(control.IsCollapsed());
+    EXPECT_EQ(control.GetPlacement().ratio, ZySize(0, 2));
+    EXPECT_EQ(control.GetPlacement().border, ZySize(5, 6));
+    EXPECT_EQ(control.GetPlacement().alignment, ZyAlignment::LeftTop);
+    EXPECT_EQ(control.GetCaption(), "Text");
+    EXPECT_EQ(control.GetCaptionType(), ZyCaptionType::Small);
+    EXPECT_EQ(control.GetHelp(), "Turn it.");
+    EXPECT_TRUE(control.UsesParentHelp());
+
+    // What it doesn't name stays.
+    control.LoadFromXml(Describe({}));
+    EXPECT_EQ(control.GetName(), "new");
+    EXPECT_FALSE(control.IsVisible());
+    EXPECT_FALSE(control.IsEnabled());
+    EXPECT_TRUE(control.IsCollapsed());
+    EXPECT_EQ(control.GetPlacement().ratio, ZySize(0, 2));
+    EXPECT_EQ(control.GetCaptionType(), ZyCaptionType::Small);
+}
+
+GUI_TEST(Description, UnknownNamesGiveTheFirstValueOrFail)
+{
+    ZyControl control;
+    control.LoadFromXml(Describe({{"controltype", "valuedial"}, {"font", "huge"}}));
+    EXPECT_EQ(control.GetControlType(), ZyControlType::Empty);
+    EXPECT_EQ(control.GetFont(), ZyStdFont::Normal);
+    try
+    {
+        control.LoadFromXml(Describe({{"layoutplacement", "top,left"}}));
+        FAIL();
+    }
+    catch (const ZyException& exception)
+    {
+        EXPECT_EQ(exception.GetMessage(), "Invalid ZyAlignment identifier to parse (top,left).");
+    }
+}
+
+GUI_TEST(Description, HelpButtonComesBackUnlessItIsRefused)
+{
+    ZyControl control;
+    control.SetCaptionButtons(ZyControl::CloseButton);
+    control.LoadFromXml(Describe({{"showhelp", "0"}}));
+    EXPECT_EQ(control.GetCaptionButtons(), ZyControl::CloseButton);
+    control.LoadFromXml(Describe({}));
+    EXPECT_EQ(control.GetCaptionButtons(), ZyControl::CloseButton | ZyControl::HelpButton);
+}
+
+GUI_TEST(Description, FlagsCountByTheirLowestBit)
+{
+    MemoryDesktop screen;
+    ZyWindow window("window");
+    window.SetSavesState(false);
+    ZyControl& control = window.AddChild<ZyControl>();
+    control.SetSize({10, 10});
+    window.ShowModeless(nullptr);
+    for (const auto& [value, isStop] : {std::pair{"2", false}, {"3", true}, {"0", false}, {"1", true}})
+    {
+        control.LoadFromXml(Describe({{"tabstop", value}}));
+        EXPECT_EQ(control.AcceptsFocus(), isStop) << value;
+    }
+    window.LoadFromXml(Describe({{"closeonescape", "0"}}));
+    EXPECT_FALSE(window.ClosesOnEscape());
+}
+
+GUI_TEST(Description, ClientControlFillsWhatIsLeftAndOverlaysLieFree)
+{
+    MemoryDesktop screen;
+    PlainStyle style;
+    ZyWindow window({}, ZyWindow::Kind::Popup);
+    window.SetStyle(&style);
+    ZyControl &client = window.AddChild<Elastic>(), &overlay = window.AddChild<ZyControl>();
+    client.LoadFromXml(Describe({{"clientlayout", "1"}}));
+    overlay.LoadFromXml(Describe({{"overlaycontrol", "1"}, {"posx", "90"}, {"sizex", "30"}, {"sizey", "10"}}));
+    window.SetSize({100, 50});
+    window.UpdateWindowLayout();
+    EXPECT_EQ(client.GetVisibleRect(), ZyRect(0, 0, 99, 49));
+    EXPECT_EQ(overlay.GetWindowPosition(), ZyPoint(90, 0));
+    EXPECT_EQ(overlay.GetVisibleRect(), ZyRect(0, 0, 9, 9));
+
+    // A client control without a ratio is centred.
+    client.LoadFromXml(Describe({{"layoutratiox", "0"}, {"layoutplacement", "center,center"}, {"sizex", "11"}}));
+    window.Relayout();
+    EXPECT_EQ(client.GetWindowPosition().x, 44);
+}
+
+GUI_TEST(State, EverythingReturnsAfterARestart)
+{
+    StoredWindow stored;
+    stored.window->ShowModeless(nullptr);
+    const ZyRect fresh = stored.GetRect(), wanted = ZyRect::FromSize(100, 120, 640, 480);
+    EXPECT_EQ(fresh, ZyRect::FromSize(809, 439, 300, 200));
+    stored.window->SetRect(wanted);
+    stored.panel->SetCollapsed(true);
+    stored.window->Close();
+    EXPECT_EQ(stored.ReadFile(), "<?xml version=\"1.0\" encoding=\"utf-8\"?>\n"
+                                 "<ControlState windowposx=\"100\" windowposy=\"120\" windowsizex=\"640\" "
+                                 "windowsizey=\"480\"><My_panel collapsed=\"1\"/>\n</ControlState>\n");
+    stored.Restart();
+    EXPECT_EQ(stored.GetRect(), wanted);
+    EXPECT_TRUE(stored.panel->IsCollapsed());
+}
+
+GUI_TEST(State, MaximizedWindowReturnsMaximized)
+{
+    StoredWindow stored;
+    stored.window->ShowModeless(nullptr);
+    const ZyRect fresh = stored.GetRect(), screen{0, 0, 1919, 1079};
+    stored.window->SetRect(ZyRect::FromSize(100, 120, 640, 480));
+    stored.window->Maximize();
+    stored.Restart();
+    EXPECT_TRUE(stored.window->IsMaximized());
+    EXPECT_EQ(stored.GetRect(), screen);
+    stored.window->Restore();
+    EXPECT_EQ(stored.GetRect(), fresh);
+}
+
+GUI_TEST(State, RectangleReturnsOntoTheScreen)
+{
+    const auto load = [](ZyRect rect) {
+        StoredWindow stored;
+        std::ofstream(stored.GetFile()) << "<ControlState windowposx=\"" << rect.x1 << "\" windowposy=\"" << rect.y1
+                                        << "\" windowsizex=\"" << rect.GetWidth() << "\" windowsizey=\""
+                                        << rect.GetHeight() << "\"/>";
+        stored.window->ShowModeless(nullptr);
+        return stored.GetRect();
+    };
+    const ZyRect fresh = ZyRect::FromSize(809, 439, 300, 200);
+    const struct
+    {
+        ZyRect stored, shown;
+    } cases[] = {{{-20, 10, 379, 309}, {0, 10, 399, 309}},
+                 {{1800, 1000, 2199, 1299}, {1520, 780, 1919, 1079}},
+                 {{50, 10, 2069, 309}, {0, 10, 1919, 309}},
+                 {{-5000, 100, -4601, 399}, fresh},
+                 {{1000, 100, 4000, 399}, fresh}};
+    for (const auto& [stored, shown] : cases)
+        EXPECT_EQ(load(stored), shown) << stored.x1;
+}
+
+GUI_TEST(State, DamagedFileChangesNothing)
+{
+    for (const char* damaged : {"<ControlState windowposx=\"1", "", "<ControlState/>", "<A></B>",
+                                "<ControlState windowposx=\"99999999999\" windowposy=\"0\"/>",
+                                "<ControlState windowposx=\"0\" windowposy=\"0\" windowsizex=\"99999999999\"/>"})
+    {
+        StoredWindow stored;
+        std::ofstream(stored.GetFile()) << damaged;
+        stored.window->ShowModeless(nullptr);
+        EXPECT_EQ(stored.GetRect(), ZyRect::FromSize(809, 439, 300, 200)) << damaged;
+    }
+}
+
+GUI_TEST(State, OnlyWhatIsWantedIsStored)
+{
+    const auto store = [](std::initializer_list<Attribute> window, std::initializer_list<Attribute> panel = {}) {
+        StoredWindow stored;
+        stored.window->LoadFromXml(Describe(window));
+        stored.panel->LoadFromXml(Describe(panel));
+        stored.window->ShowModeless(nullptr);
+        stored.window->Close();
+        const std::string content = stored.ReadFile();
+        return content.substr(std::min(content.find('\n') + 1, content.size()));
+    };
+    EXPECT_EQ(store({{"autosavestate", "0"}}), "");
+    EXPECT_EQ(store({{"savewindowpos", "0"}, {"savewindowsize", "0"}}, {{"collapsable", "0"}}), "<ControlState/>\n");
+    EXPECT_EQ(store({{"savewindowpos", "0"}, {"savewindowsize", "0"}, {"savesubcontrolstate", "0"}}),
+              "<ControlState/>\n");
+    EXPECT_EQ(store({{"savewindowpos", "0"}}, {{"enablesavestate", "0"}}),
+              "<ControlState windowsizex=\"300\" windowsizey=\"200\"/>\n");
+    EXPECT_EQ(store({{"id", "../stored"}}), "");
+}
+
+GUI_TEST(State, CaptionItemsKeepTheirState)
+{
+    struct Switch final : ZyCaptionItem
+    {
+        using ZyCaptionItem::ZyCaptionItem;
+        std::optional<bool> GetStoredState() const override { return isOn; }
+        void SetStoredState(bool wanted) override { isOn = wanted; }
+        bool isOn = false;
+    };
+    ZyXMLItem state("ControlState");
+    for (const bool isOn : {true, false})
+    {
+        ZyControl root;
+        ZyControl& panel = root.AddChild<ZyControl>("panel");
+        auto item = std::make_unique<Switch>("Bypass");
+        Switch& bypass = *item;
+        panel.AddContent(std::move(item));
+        bypass.isOn = isOn;
+        if (isOn)
+            EXPECT_TRUE(root.StoreState(state));
+        else
+            root.LoadState(state);
+        EXPECT_TRUE(bypass.isOn);
+    }
+}

@@ -1,0 +1,230 @@
+// How large controls become, and where they lie, in a window without borders.
+
+#include "core/ZyException.h"
+#include "gui/base/ZyLayoutClient.h"
+#include "gui/base/ZyLayoutGrid.h"
+#include "gui/base/ZyLayoutSide.h"
+#include "gui/base/ZyWindow.h"
+#include "gui/base/ZyWindowUpdateLock.h"
+#include "io/ZyXMLItem.h"
+#include "support/MemoryDesktop.h"
+
+#include "PlainStyle.h"
+
+namespace
+{
+/// Grows with its window along both axes.
+struct Elastic : ZyControl
+{
+    using ZyControl::ZyControl;
+    ZyVector2DT<bool> GetAdaptSize() const override { return grows; }
+    ZySize ComputeMinimalSize() override { return least; }
+
+    ZyVector2DT<bool> grows{true, true};
+    ZySize least{0, 0};
+};
+
+/// Like a text: whatever its shape, it needs the same area.
+struct Plastic final : Elastic
+{
+    explicit Plastic(int pixels) : area(pixels) { SetPlastic(true); }
+    int ComputePlasticSize(ZyAxis, int length) const override { return area / std::max(length, 1); }
+
+    int area;
+};
+
+struct Sheet
+{
+    explicit Sheet(ZySize size)
+    {
+        window.SetStyle(&style);
+        window.SetSize(size);
+    }
+
+    template <typename T = Elastic, typename... Arguments>
+    T& Add(ZyLayout& layout, Arguments&&... arguments)
+    {
+        T& control = window.AddChild<T>(std::forward<Arguments>(arguments)...);
+        layout.AddControl(control);
+        return control;
+    }
+
+    PlainStyle style{4};
+    ZyWindow window{"sheet", ZyWindow::Kind::Popup};
+};
+
+ZyRect GetPlace(const ZyControl& control) { return Move(control.GetBounds(), control.GetWindowPosition()); }
+} // namespace
+
+GUI_TEST(Measure, CollapsedControlShowsItsCaptionAndKeepsItsHeight)
+{
+    Sheet sheet({100, 100});
+    auto& column = sheet.window.AddLayout<ZyLayoutClient>(ZyAxis::Y);
+    ZyControl &first = sheet.Add(column), &second = sheet.Add(column);
+    second.SetCaptionType(ZyCaptionType::Normal);
+    sheet.window.UpdateWindowLayout();
+    EXPECT_EQ(GetPlace(second), ZyRect(0, 52, 99, 99));
+    second.SetCollapsed(true);
+    EXPECT_EQ(GetPlace(first), ZyRect(0, 0, 99, 75));
+    EXPECT_EQ(GetPlace(second), ZyRect(0, 80, 99, 99));
+    EXPECT_EQ(second.GetSize().y, 48);
+    second.SetCollapsed(false);
+    EXPECT_EQ(GetPlace(second), ZyRect(0, 52, 99, 99));
+}
+
+GUI_TEST(Measure, CollapsedControlStillSharesARow)
+{
+    Sheet sheet({100, 100});
+    auto& row = sheet.window.AddLayout<ZyLayoutClient>(ZyAxis::X);
+    ZyControl& first = sheet.Add(row);
+    sheet.Add(row);
+    first.SetCaptionType(ZyCaptionType::Normal);
+    first.SetCollapsed(true);
+    sheet.window.UpdateWindowLayout();
+    EXPECT_EQ(GetPlace(first), ZyRect(0, 0, 47, 19));
+}
+
+GUI_TEST(Measure, ExtentDependsOnWhatIsAskedFor)
+{
+    struct Measurer final : ZyLayout
+    {
+        using ZyLayout::Measure;
+    };
+    using Size = ZyLayout::SizeComputer;
+    Sheet sheet({100, 100});
+    ZyControl& control = sheet.window.AddChild<ZyControl>();
+    control.SetCaptionType(ZyCaptionType::Normal);
+    control.SetSize({80, 40});
+    control.SetMinimalSize({50, 30});
+    control.GetPlacement() = {.ratio = {0, 0}, .border = {0, 3}};
+    EXPECT_EQ(Measurer::Measure(control, ZyAxis::X, Size::Minimal), 80);
+    control.GetPlacement().ratio.x = 1;
+    EXPECT_EQ(Measurer::Measure(control, ZyAxis::X, Size::Minimal), 50);
+    EXPECT_EQ(Measurer::Measure(control, ZyAxis::X, Size::Current), 80);
+    sheet.window.UpdateWindowLayout();
+    control.SetCollapsed(true);
+    EXPECT_EQ(Measurer::Measure(control, ZyAxis::Y, Size::Current), 26);
+    EXPECT_EQ(Measurer::Measure(control, ZyAxis::Y, Size::Minimal), 0);
+}
+
+GUI_TEST(Measure, WindowGrowsOnlyWhereItsContentWantsTo)
+{
+    MemoryDesktop screen;
+    Sheet sheet({300, 300});
+    Elastic& content = sheet.Add(sheet.window.AddLayout<ZyLayoutSide>(ZyLayoutSide::Side::Top));
+    content.grows = {true, false};
+    constexpr struct
+    {
+        ZySize least, window;
+    } cases[] = {{{50, 70}, {300, 70}}, {{400, 80}, {400, 80}}, {{10, 10}, {400, 10}}};
+    for (const auto& [least, size] : cases)
+    {
+        content.least = least;
+        sheet.window.MeasureAgain();
+        sheet.window.UpdateWindowLayout();
+        EXPECT_EQ(sheet.window.GetSize(), size);
+    }
+}
+
+GUI_TEST(Measure, AdaptedControlsGrowAndNeverShrink)
+{
+    Sheet sheet({10, 10});
+    Elastic& content = sheet.Add(sheet.window.AddLayout<ZyLayoutClient>(ZyAxis::Y));
+    sheet.window.UpdateWindowLayout();
+    for (const int height : {60, 20})
+    {
+        content.least = {0, height};
+        sheet.window.AdaptAgain();
+        EXPECT_EQ(sheet.window.GetSize().y, 60);
+    }
+}
+
+GUI_TEST(Measure, MeasuringATreeAgainPlacesItOnce)
+{
+    struct Counter final : Elastic
+    {
+        void UpdatePlacement() override
+        {
+            ++placements;
+            ZyControl::UpdatePlacement();
+        }
+        int placements = 0;
+    };
+    Sheet sheet({100, 100});
+    Counter& panel = sheet.Add<Counter>(sheet.window.AddLayout<ZyLayoutClient>(ZyAxis::Y));
+    auto& column = panel.AddLayout<ZyLayoutClient>(ZyAxis::Y);
+    for (int count = 0; count < 50; ++count)
+        column.AddControl(panel.AddChild<Elastic>());
+    sheet.window.UpdateWindowLayout();
+    for (const auto& child : panel.GetChildren())
+        static_cast<Elastic&>(*child).least = {0, 30};
+    panel.placements = 0;
+    panel.UpdateMinimalSizes();
+    EXPECT_EQ(panel.GetMinimalSize().y, 50 * 30 + 49 * 4);
+    EXPECT_LE(panel.placements, 2);
+}
+
+GUI_TEST(Measure, PlasticControlTakesTheWidthThatItsHeightLeaves)
+{
+    Sheet sheet({100, 60});
+    ZyControl& text = sheet.Add<Plastic>(sheet.window.AddLayout<ZyLayoutSide>(ZyLayoutSide::Side::Left), 1200);
+    ZyControl& rest = sheet.window.AddChild<Elastic>();
+    sheet.window.SetOverlayControl(&rest);
+    sheet.window.SetMinimalClientSize({0, 60});
+    sheet.window.UpdateWindowLayout();
+    EXPECT_EQ(GetPlace(text), ZyRect(0, 0, 19, 59));
+    EXPECT_EQ(GetPlace(rest), ZyRect(24, 0, 99, 59));
+    EXPECT_THROW(rest.ComputePlasticSize(ZyAxis::X, 1), ZyException);
+}
+
+GUI_TEST(Measure, TextFillsAWindowOfTheScreensShape)
+{
+    MemoryDesktop screen;
+    ZyXMLItem description("control");
+    description.SetAttribute("plasticadaptsize", "1");
+    Sheet sheet({10, 10});
+    Plastic& text = sheet.Add<Plastic>(sheet.window.AddLayout<ZyLayoutClient>(ZyAxis::Y), 480000);
+    text.LoadFromXml(description);
+    text.SetPlastic(false);
+    text.least = {300, 0};
+    sheet.window.UpdateWindowLayout();
+    const ZySize size = text.GetMinimalSize();
+    EXPECT_NEAR(size.x * size.y, 480000, 5000);
+    EXPECT_GT(size.x, size.y);
+    EXPECT_LT(size.x, 3 * size.y);
+}
+
+GUI_TEST(Measure, ContentIsBuiltAnew)
+{
+    MemoryDesktop screen;
+    Sheet sheet({100, 100});
+    auto& column = sheet.window.AddLayout<ZyLayoutClient>(ZyAxis::Y);
+    ZyControl& first = sheet.Add(column);
+    ZyControl& panel = sheet.Add(column);
+    ZyControl& inner = panel.AddChild<ZyControl>();
+    sheet.window.UpdateWindowLayout();
+    inner.SetFocus();
+    EXPECT_TRUE(inner.IsFocusControl());
+    EXPECT_FALSE(sheet.window.DeleteChildren(5));
+    EXPECT_TRUE(sheet.window.DeleteChildren(1));
+    EXPECT_EQ(sheet.window.GetChildren().size(), 1u);
+    EXPECT_EQ(sheet.window.GetFocusControl(), nullptr);
+    sheet.window.AddLayout<ZyLayoutClient>(ZyAxis::Y).AddControl(first);
+    sheet.window.UpdateWindowLayout();
+    EXPECT_EQ(GetPlace(first), ZyRect(0, 0, 99, 99));
+}
+
+GUI_TEST(Measure, LockedWindowWaitsWithItsLayout)
+{
+    Sheet sheet({100, 100});
+    auto& column = sheet.window.AddLayout<ZyLayoutClient>(ZyAxis::Y);
+    ZyControl &first = sheet.Add(column), &second = sheet.Add(column);
+    sheet.window.UpdateWindowLayout();
+    {
+        const ZyWindowUpdateLock lock(sheet.window);
+        second.Show(false);
+        EXPECT_EQ(first.GetSize().y, 48);
+    }
+    sheet.window.Relayout();
+    EXPECT_EQ(first.GetSize().y, 100);
+}

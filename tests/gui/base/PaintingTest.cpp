@@ -1,0 +1,182 @@
+// Which controls are painted when something changes, and what the desktop then shows.
+
+#include "drawing/ZyDrawer.h"
+#include "gui/base/ZyWindow.h"
+#include "support/MemoryDesktop.h"
+
+#include "PlainStyle.h"
+
+#include <stdexcept>
+
+namespace
+{
+/// One colour, at a fixed place.
+struct Patch : ZyControl
+{
+    Patch(const ZyRect& place, std::uint32_t rgb) : color(ZyColor::FromRGB(rgb))
+    {
+        SetPosition({place.x1, place.y1});
+        SetSize({place.GetWidth(), place.GetHeight()});
+    }
+
+    void Paint(ZyDrawer& drawer) override
+    {
+        ++paintings;
+        drawer.FillRectangle(GetBounds(), color, ZyColorOp::Copy);
+    }
+
+    ZyColor color;
+    int paintings = 0;
+};
+
+struct Canvas
+{
+    Canvas()
+    {
+        window.SetStyle(&style);
+        window.SetMinimalClientSize({100, 100});
+    }
+
+    void Show()
+    {
+        window.ShowModeless(nullptr);
+        RunPosted();
+    }
+
+    std::uint32_t GetPixel(int x, int y) const
+    {
+        const auto& native = *static_cast<const ZyMemoryDesktop::Window*>(window.GetNativeWindow());
+        return native.GetPixels()[static_cast<std::size_t>(y * 100 + x)] & 0xFFFFFF;
+    }
+
+    MemoryDesktop screen;
+    PlainStyle style;
+    ZyWindow window{"canvas", ZyWindow::Kind::Popup};
+};
+
+constexpr std::uint32_t red = 0xFF0000, green = 0x00FF00, blue = 0x0000FF;
+} // namespace
+
+GUI_TEST(Painting, WhatLiesOnTopStaysThere)
+{
+    Canvas canvas;
+    auto& below = canvas.window.AddChild<Patch>(ZyRect{10, 10, 59, 59}, red);
+    auto& inner = below.AddChild<Patch>(ZyRect{10, 10, 39, 39}, green);
+    auto& above = canvas.window.AddChild<Patch>(ZyRect{30, 30, 39, 39}, blue);
+    auto& aside = canvas.window.AddChild<Patch>(ZyRect{80, 80, 89, 89}, blue);
+    canvas.Show();
+    EXPECT_EQ(canvas.GetPixel(35, 35), blue);
+
+    inner.color = ZyColor::FromRGB(0x123456);
+    inner.Invalidate();
+    const int redPaintings = below.paintings, asidePaintings = aside.paintings;
+    RunPosted();
+    EXPECT_EQ(canvas.GetPixel(25, 25), 0x123456u);
+    EXPECT_EQ(canvas.GetPixel(35, 35), blue);
+    EXPECT_EQ(canvas.GetPixel(12, 12), red);
+    EXPECT_EQ(below.paintings, redPaintings);
+    EXPECT_EQ(aside.paintings, asidePaintings);
+    EXPECT_GT(above.paintings, 1);
+}
+
+GUI_TEST(Painting, EmptyControlShowsWhatLiesBelow)
+{
+    Canvas canvas;
+    auto& ground = canvas.window.AddChild<Patch>(ZyRect{0, 0, 99, 99}, red);
+    ZyControl& empty = ground.AddChild<ZyControl>();
+    empty.SetControlType(ZyControlType::Empty);
+    empty.SetPosition({10, 10});
+    empty.SetSize({50, 50});
+    auto& patch = empty.AddChild<Patch>(ZyRect{5, 5, 9, 9}, green);
+    canvas.Show();
+    EXPECT_EQ(canvas.GetPixel(11, 11), red);
+    EXPECT_EQ(canvas.GetPixel(15, 15), green);
+    ground.color = ZyColor::FromRGB(blue);
+    patch.color = ZyColor::FromRGB(red);
+    empty.Invalidate();
+    RunPosted();
+    EXPECT_EQ(canvas.GetPixel(11, 11), blue);
+    EXPECT_EQ(canvas.GetPixel(15, 15), red);
+    EXPECT_EQ(canvas.GetPixel(5, 5), red);
+}
+
+GUI_TEST(Painting, FailingControlSpoilsNoOther)
+{
+    struct Failing final : Patch
+    {
+        using Patch::Patch;
+        void Paint(ZyDrawer& drawer) override
+        {
+            if (std::exchange(fails, false))
+                throw std::runtime_error("expected");
+            Patch::Paint(drawer);
+        }
+        bool fails = true;
+    };
+    Canvas canvas;
+    auto& failing = canvas.window.AddChild<Failing>(ZyRect{0, 0, 9, 9}, red);
+    canvas.window.AddChild<Patch>(ZyRect{20, 0, 29, 9}, green);
+    canvas.Show();
+    EXPECT_EQ(canvas.GetPixel(20, 0), green);
+    failing.Invalidate();
+    RunPosted();
+    EXPECT_EQ(canvas.GetPixel(0, 0), red);
+}
+
+GUI_TEST(Painting, ChangesAreNotLostWhileAControlIsHidden)
+{
+    Canvas canvas;
+    auto& panel = canvas.window.AddChild<Patch>(ZyRect{0, 0, 49, 49}, red);
+    auto& inner = panel.AddChild<Patch>(ZyRect{0, 0, 9, 9}, green);
+    canvas.Show();
+    inner.Invalidate();
+    panel.Show(false);
+    RunPosted();
+    inner.color = ZyColor::FromRGB(blue);
+    inner.Invalidate();
+    EXPECT_NE(canvas.GetPixel(0, 0), green);
+    panel.Show(true);
+    RunPosted();
+    EXPECT_EQ(canvas.GetPixel(0, 0), blue);
+    inner.color = ZyColor::FromRGB(green);
+    inner.Invalidate();
+    RunPosted();
+    EXPECT_EQ(canvas.GetPixel(0, 0), green);
+}
+
+GUI_TEST(Painting, ChangeDuringAPaintingShowsNextTime)
+{
+    struct Restless final : Patch
+    {
+        using Patch::Patch;
+        void Paint(ZyDrawer& drawer) override
+        {
+            Patch::Paint(drawer);
+            color = ZyColor::FromRGB(blue);
+            if (paintings < 3)
+                Invalidate();
+        }
+    };
+    Canvas canvas;
+    auto& restless = canvas.window.AddChild<Restless>(ZyRect{0, 0, 9, 9}, red);
+    canvas.Show();
+    for (int round = 0; round < 3; ++round)
+        RunPosted();
+    EXPECT_EQ(restless.paintings, 3);
+    EXPECT_EQ(canvas.GetPixel(5, 5), blue);
+}
+
+GUI_TEST(Painting, RepaintingAtOnceLeavesNoQueue)
+{
+    Canvas canvas;
+    auto& patch = canvas.window.AddChild<Patch>(ZyRect{0, 0, 9, 9}, red);
+    int heard = 0;
+    patch.GetOnPainted().Connect(canvas.window, [&](const ZyEventParams&) { ++heard; });
+    canvas.Show();
+    patch.paintings = heard = 0;
+    for (int count = 0; count < 100; ++count)
+        patch.Redraw();
+    RunPosted();
+    EXPECT_EQ(patch.paintings, 100);
+    EXPECT_EQ(heard, 100);
+}
