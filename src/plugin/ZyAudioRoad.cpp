@@ -27,12 +27,14 @@ float* FindOutput(const ZyAudioBlock& block, int group, int channel)
     return connected ? block.outputs[group * stride + channel] : nullptr;
 }
 
-/// Whether both channels of the first pair are one to the host.
+/// Whether the host has one buffer for both channels of the first pair. A mono input that feeds both makes a pair.
 bool IsMono(const ZyAudioBlock& block, int channelsPerGroup)
 {
-    return channelsPerGroup > 1 &&
-           (FindInput(block, 0, 0, channelsPerGroup) == FindInput(block, 0, 1, channelsPerGroup) ||
-            FindOutput(block, 0, 0) == FindOutput(block, 0, 1));
+    if (channelsPerGroup < 2)
+        return false;
+    const bool hasOneInput = block.inputChannels != 1 &&
+                             FindInput(block, 0, 0, channelsPerGroup) == FindInput(block, 0, 1, channelsPerGroup);
+    return hasOneInput || FindOutput(block, 0, 0) == FindOutput(block, 0, 1);
 }
 
 /// The middle signal with a sign of 1, the side signal with -1.

@@ -159,6 +159,11 @@ TEST(AudioRoad, HostsMayLeaveChannelsOut)
     plugin.SetHostChannelCounts(1, 2);
     process(left.data(), right.data());
     EXPECT_EQ(result[1], left) << "a mono input feeds both channels";
+    plugin.SetChannelMode(ZyChannelMode::LeftRightNegative);
+    process(left.data(), nullptr);
+    EXPECT_EQ(result[0], left);
+    EXPECT_EQ(result[1], (std::vector<float>{-1, -2, -3})) << "which are a pair like any other";
+    plugin.SetChannelMode(ZyChannelMode::LeftRight);
     plugin.SetHostChannelCounts(0, 2);
     process(left.data(), right.data());
     EXPECT_EQ(result[0], silence);
