@@ -72,9 +72,8 @@ TEST(LoadingDeathTest, HostsMayLeaveInstancesOpen)
     GTEST_FLAG_SET(death_test_style, "threadsafe");
     const auto leaveOpen = [](bool unload) {
         auto* const library = new ZyPluginLibrary(ZY_BUNDLE);
-        static std::vector<ZyHostedPlugin*> instances; // Never closed, but no leak.
-        for (const auto make : {MakeVst2Plugin, MakeVst3Plugin})
-            instances.push_back(make(*library).release());
+        static std::array<ZyHostedPlugin*, 2> instances; // Never closed, but no leak.
+        instances = {MakeVst2Plugin(*library).release(), MakeVst3Plugin(*library).release()};
         if (unload)
             delete library;
         std::exit(0);
