@@ -105,6 +105,8 @@ public:
     void Start(double sampleRate, int largestBlock) override
     {
         m_rest = Rest(largestBlock);
+        m_inputs = MakeBuses(true);
+        m_outputs = MakeBuses(false);
         ProcessSetup setup{kRealtime, kSample32, largestBlock, sampleRate};
         m_processor->setupProcessing(setup);
         ActivateMainBuses(true);
@@ -120,13 +122,14 @@ public:
 
     void Process(std::span<float* const> inputs, std::span<float* const> outputs, int samples) override
     {
-        auto inputBuses = MakeBuffers(true, inputs), outputBuses = MakeBuffers(false, outputs);
+        m_inputs.Connect(inputs, m_rest.silence);
+        m_outputs.Connect(outputs, m_rest.dropped);
         ProcessData data;
         data.numSamples = samples;
-        data.numInputs = int32(inputBuses.size());
-        data.numOutputs = int32(outputBuses.size());
-        data.inputs = inputBuses.data();
-        data.outputs = outputBuses.data();
+        data.numInputs = int32(m_inputs.buffers.size());
+        data.numOutputs = int32(m_outputs.buffers.size());
+        data.inputs = m_inputs.buffers.data();
+        data.outputs = m_outputs.buffers.data();
         data.inputParameterChanges = &m_changes;
         m_processor->process(data);
         m_changes.Clear();
@@ -182,23 +185,30 @@ private:
         m_component->activateBus(kAudio, kOutput, 0, active);
     }
 
-    /// The first bus gets the channels; the others are inactive and get null pointers.
-    std::vector<AudioBusBuffers> MakeBuffers(bool input, std::span<float* const> channels)
+    /// The first bus gets the channels; the others are inactive and have null pointers.
+    struct Buses
     {
-        const std::vector<Bus> buses = GetBuses(input);
-        std::vector<AudioBusBuffers> buffers(buses.size());
-        for (std::size_t i = 0; i < buses.size(); ++i)
+        void Connect(std::span<float* const> channels, std::vector<float>& rest)
         {
-            buffers[i].numChannels = buses[i].channelCount;
-            buffers[i].channelBuffers32 = m_noChannels;
+            if (buffers.empty())
+                return;
+            Complete(firstChannels, channels, buffers[0].numChannels, rest);
+            buffers[0].channelBuffers32 = firstChannels.data();
         }
-        if (!buses.empty())
+
+        std::vector<AudioBusBuffers> buffers;
+        std::vector<float*> firstChannels;
+    };
+    Buses MakeBuses(bool input)
+    {
+        Buses buses;
+        for (const Bus& bus : GetBuses(input))
         {
-            auto& table = m_channelTables[input];
-            Complete(table, channels, buses[0].channelCount, input ? m_rest.silence : m_rest.dropped);
-            buffers[0].channelBuffers32 = table.data();
+            AudioBusBuffers& buffers = buses.buffers.emplace_back();
+            buffers.numChannels = bus.channelCount;
+            buffers.channelBuffers32 = m_noChannels;
         }
-        return buffers;
+        return buses;
     }
 
     ZyVst3Module m_module;
@@ -210,7 +220,7 @@ private:
     IPtr<IAudioProcessor> m_processor;
     IPtr<IEditController> m_controller;
     IPtr<IPlugView> m_view;
-    std::vector<float*> m_channelTables[2];
+    Buses m_inputs, m_outputs;
     float* m_noChannels[64] = {};
 };
 } // namespace

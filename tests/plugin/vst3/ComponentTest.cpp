@@ -171,6 +171,35 @@ TEST_F(Vst3Component, StereoPlaysAgainAfterARefusedArrangement)
     EXPECT_EQ(block.rightOut, block.right);
 }
 
+TEST_F(Vst3Component, EveryWidthUpToSurroundPasses)
+{
+    component->terminate();
+    Make({.surround = true});
+    for (SpeakerArrangement arrangement :
+         {SpeakerArr::kMono, SpeakerArr::kStereo, SpeakerArr::k51, SpeakerArr::k71Music})
+    {
+        SpeakerArrangement output = arrangement;
+        ASSERT_EQ(component->setBusArrangements(&arrangement, 1, &output, 1), kResultTrue);
+        component->setActive(true);
+        const auto count = static_cast<std::size_t>(SpeakerArr::getChannelCount(arrangement));
+        std::vector<std::vector<float>> channels(count * 2, std::vector<float>(StereoBlock::samples, 9));
+        std::vector<float*> pointers;
+        for (std::size_t channel = 0; channel < count * 2; ++channel)
+        {
+            if (channel < count)
+                std::ranges::fill(channels[channel], 0.1f * static_cast<float>(channel + 1));
+            pointers.push_back(channels[channel].data());
+        }
+        StereoBlock block;
+        block.input.numChannels = block.output.numChannels = static_cast<int32>(count);
+        block.input.channelBuffers32 = pointers.data();
+        block.output.channelBuffers32 = pointers.data() + count;
+        component->process(block.data);
+        for (std::size_t channel = 0; channel < count; ++channel)
+            EXPECT_EQ(channels[count + channel], channels[channel]) << count << " channels, number " << channel;
+    }
+}
+
 TEST_F(Vst3Component, TakesTheLastPointOfEachParameterAlsoWithoutSamples)
 {
     const ParamID gain = FindParameter("Gain");
