@@ -27,7 +27,10 @@ void ZyParameterBinding::Store(ZyXMLItem& item) const { item.SetAttribute("Param
 void ZyParameterBinding::Load(const ZyXMLItem& item, const ZyParameterList& parameters)
 {
     const ZyString name = item.GetAttribute("ParameterName");
-    Set(parameters.Match(name).value_or(unassigned), name);
+    if (const std::optional<int> index = parameters.Match(name))
+        Bind(parameters, *index);
+    else
+        Set(unassigned, name);
 }
 
 namespace

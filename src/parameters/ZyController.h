@@ -20,7 +20,7 @@ public:
 
     void Bind(const ZyParameterList& parameters, int index);
     void Store(ZyXMLItem& item) const;
-    /// Stays unassigned, but keeps the name, when no parameter has it.
+    /// An older name becomes the present one. Stays unassigned, but keeps the name, when no parameter has it.
     void Load(const ZyXMLItem& item, const ZyParameterList& parameters);
 
 private:

@@ -155,6 +155,11 @@ TEST(MIDIControllers, StoreWhatIsEnabledAndFindTheirParameterAgain)
     EXPECT_EQ(other.controllers.GetNoteController(0).mode, ZyNoteControllerMode::SwitchAllOctaves);
     EXPECT_FALSE(other.controllers.GetController(9).enabled.IsOn());
 
+    item.FindSubItem("Controllers")->GetSubItems()[0]->SetAttribute("ParameterName", "Gain (Band 2)");
+    other.controllers.Load(item);
+    EXPECT_EQ(other.controllers.GetController(5).parameter.GetIndex(), 0);
+    EXPECT_EQ(other.controllers.GetController(5).parameter.GetName(), "Band 2 - Gain") << "what it is called now";
+
     item.FindSubItem("Controllers")->GetSubItems()[0]->SetAttribute("ParameterName", "Quux");
     other.controllers.Load(item);
     EXPECT_EQ(other.controllers.GetController(5).parameter.GetIndex(), ZyParameterBinding::unassigned);
