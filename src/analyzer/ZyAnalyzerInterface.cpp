@@ -30,7 +30,9 @@ enum class Request : std::int64_t
     InitProcessingGUI = 107,
 };
 
-constexpr std::int64_t parametersChanged = 2; ///< What the host is told.
+// What the host is told.
+constexpr std::int64_t parametersChanged = 2;
+constexpr std::int64_t parameterChanged = 3; ///< With its index.
 
 template <typename T>
 T* GetPointer(const ZyPluginArguments& arguments, std::size_t index)
@@ -82,7 +84,7 @@ std::int64_t ZyAnalyzerInterface::Answer(std::int64_t request, const ZyPluginArg
     case Request::GetDescriptor:
         return reinterpret_cast<std::int64_t>(&m_descriptor);
     case Request::ParameterChanged:
-        TakeParameter(arguments.entries[0].value);
+        TakeParameter(GetInteger(arguments, 0));
         return 0;
     case Request::StoreSettings:
         if (auto* const item = GetPointer<ZyXMLItem>(arguments, 0))
@@ -108,6 +110,9 @@ std::int64_t ZyAnalyzerInterface::Answer(std::int64_t request, const ZyPluginArg
             m_processor->Process({}, GetPointer<const float* const>(arguments, 1),
                                  GetPointer<float* const>(arguments, 2), GetInteger(arguments, 3));
         return 0;
+    case Request::ProcessUpdate:
+        FollowAveraging();
+        return 0;
     case Request::IsReady:
         return 1;
     case Request::Start:
@@ -117,7 +122,6 @@ std::int64_t ZyAnalyzerInterface::Answer(std::int64_t request, const ZyPluginArg
     case Request::GetLatency:
     case Request::Perform:
     case Request::GetTailSize:
-    case Request::ProcessUpdate:
     case Request::InitProcessingGUI:
         return 0;
     default:
@@ -132,12 +136,23 @@ void ZyAnalyzerInterface::InitProcessing(int channelCount, double sampleRate)
         m_processor = m_effect->InitProcessing(channelCount, sampleRate);
 }
 
-void ZyAnalyzerInterface::TakeParameter(std::int64_t index)
+void ZyAnalyzerInterface::TakeParameter(int index)
 {
     if (index < 0 || index >= m_descriptor.parameterCount)
         return;
     const auto place = static_cast<std::size_t>(index);
     m_effect->GetParameters()[place]->SetValue(m_parameters[place].value);
+}
+
+void ZyAnalyzerInterface::FollowAveraging()
+{
+    constexpr auto index = ZyQuorlithAudioEffectPlugin::Averaging;
+    ZyPluginParameterRecord& record = m_parameters[index];
+    const double value = m_effect->GetParameters()[index]->GetValue();
+    if (record.value == value)
+        return;
+    record.value = record.glidingValue = record.glideStart = value;
+    Tell(parameterChanged, index);
 }
 
 void ZyAnalyzerInterface::DescribeParameters()
@@ -159,7 +174,13 @@ void ZyAnalyzerInterface::DescribeParameters()
         haveFlagsChanged |= isUsed != ((record.editorFlags & 4) != 0);
         record.editorFlags = isUsed ? record.editorFlags | 4 : record.editorFlags & ~4;
     }
-    ZyPluginArguments none;
-    if (haveFlagsChanged && m_callHost)
-        m_callHost(m_host, parametersChanged, &none);
+    if (haveFlagsChanged)
+        Tell(parametersChanged, 0);
+}
+
+void ZyAnalyzerInterface::Tell(std::int64_t notice, std::int64_t value) const
+{
+    ZyPluginArguments arguments{{ZyPluginArguments::Entry{1, value}}};
+    if (m_callHost)
+        m_callHost(m_host, notice, &arguments);
 }

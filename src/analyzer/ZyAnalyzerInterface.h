@@ -107,8 +107,10 @@ private:
 
     std::int64_t Answer(std::int64_t request, const ZyPluginArguments& arguments);
     void InitProcessing(int channelCount, double sampleRate);
-    void TakeParameter(std::int64_t index);
+    void TakeParameter(int index);
+    void FollowAveraging(); ///< Other instances may have changed it.
     void DescribeParameters();
+    void Tell(std::int64_t notice, std::int64_t value) const;
 
     ZyInstanceHold m_hold;
     std::unique_ptr<ZyQuorlithAudioEffectPlugin> m_effect;

@@ -3,7 +3,10 @@
 #include "analyzer/ZyTrackList.h"
 #include "io/ZyXMLItem.h"
 
+#include <gmock/gmock.h>
 #include <gtest/gtest.h>
+
+using testing::ElementsAre;
 
 namespace
 {
@@ -22,12 +25,12 @@ public:
     }
     ZyPluginDescriptor& GetDescriptor() { return *reinterpret_cast<ZyPluginDescriptor*>(Ask(2)); }
 
-    static std::int64_t Hear(void* peer, std::int64_t request, ZyPluginArguments*)
+    static std::int64_t Hear(void* peer, std::int64_t request, ZyPluginArguments* arguments)
     {
-        static_cast<Peer*>(peer)->heard += static_cast<int>(request);
+        static_cast<Peer*>(peer)->heard.emplace_back(request, arguments->entries[0].value);
         return 0;
     }
-    int heard = 0;
+    std::vector<std::pair<std::int64_t, std::int64_t>> heard;
 
 private:
     ZyAnalyzerInterface* const m_instance;
@@ -69,7 +72,20 @@ TEST(AnalyzerInterface, SharesItsParameters)
     peer.Ask(12, &settings);
     EXPECT_EQ(gain.value, -6);
     EXPECT_EQ(gain.editorFlags, 0x01) << "meters have no gain";
-    EXPECT_EQ(peer.heard, 2);
+    EXPECT_THAT(peer.heard, ElementsAre(std::pair(2, 0)));
+}
+
+TEST(AnalyzerInterface, FollowsTheAveragingOfOthers)
+{
+    Peer peer, other;
+    peer.Ask(0, &peer, &Peer::Hear);
+    ZyPluginParameterRecord& averaging = other.GetDescriptor().parameters[0];
+    averaging.value = 2;
+    other.Ask(4, std::int64_t{7} << 32); // Only the lower half counts.
+    peer.Ask(106);
+    peer.Ask(106);
+    EXPECT_EQ(peer.GetDescriptor().parameters[0].value, 2);
+    EXPECT_THAT(peer.heard, ElementsAre(std::pair(3, 0)));
 }
 
 TEST(AnalyzerInterface, PassesTheAudio)
