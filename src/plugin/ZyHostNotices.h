@@ -19,6 +19,12 @@ public:
         const std::lock_guard guard(m_lock);
         m_edits.insert_or_assign(parameter, value);
     }
+    /// The host has set all parameters anew.
+    void DropEdits()
+    {
+        const std::lock_guard guard(m_lock);
+        m_edits.clear();
+    }
     void AddLatencyChange()
     {
         const std::lock_guard guard(m_lock);

@@ -152,7 +152,7 @@ std::intptr_t ZyAudioPluginVSTAdapter::Answer(std::int32_t opcode, std::int32_t 
         return GetChunk(pointer);
     case effSetChunk:
         return pointer && value >= 0 &&
-               m_plugin->LoadState({static_cast<const std::byte*>(pointer), static_cast<std::size_t>(value)});
+               SetChunk({static_cast<const std::byte*>(pointer), static_cast<std::size_t>(value)});
     case effProcessEvents:
         return ProcessEvents(static_cast<const VstEvents*>(pointer));
     case effCanBeAutomated:
@@ -260,6 +260,14 @@ std::intptr_t ZyAudioPluginVSTAdapter::GetChunk(void* pointer)
     m_chunk = std::move(state);
     *static_cast<void**>(pointer) = m_chunk.data();
     return static_cast<std::intptr_t>(m_chunk.size());
+}
+
+bool ZyAudioPluginVSTAdapter::SetChunk(std::span<const std::byte> chunk)
+{
+    if (!m_plugin->LoadState(chunk))
+        return false;
+    m_notices.DropEdits();
+    return true;
 }
 
 std::intptr_t ZyAudioPluginVSTAdapter::ProcessEvents(const VstEvents* events)

@@ -38,6 +38,7 @@ private:
     bool SetSpeakerArrangement(const VstSpeakerArrangement* input, const VstSpeakerArrangement* output);
     std::intptr_t CanDo(std::string_view ability) const;
     std::intptr_t GetChunk(void* pointer);
+    bool SetChunk(std::span<const std::byte> chunk);
     std::intptr_t ProcessEvents(const VstEvents* events);
     void SetParameter(std::int32_t index, float value);
 

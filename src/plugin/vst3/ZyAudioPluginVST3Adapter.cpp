@@ -144,6 +144,7 @@ tresult PLUGIN_API ZyAudioPluginVST3Adapter::setState(IBStream* stream)
         [&]() -> tresult {
             if (!m_plugin->LoadState(ReadAll(*stream)))
                 return kResultFalse;
+            m_notices.DropEdits();
             m_changes++;
             DeliverNotices();
             return kResultOk;

@@ -315,6 +315,16 @@ TEST_F(Vst3Component, EditsReachTheHostWholeOnItsOwnThread)
                             Handler::Record{Handler::Call::End, 0, 0}));
 }
 
+TEST_F(Vst3Component, LoadedSettingsOutdateEditsThatStillWait)
+{
+    ZyVst3HostStream stream;
+    ASSERT_EQ(component->getState(&stream), kResultOk);
+    plugin->SendAllParameters();
+    stream.seek(0, IBStream::kIBSeekSet, nullptr);
+    ASSERT_EQ(component->setState(&stream), kResultOk);
+    EXPECT_TRUE(handler.TakeCalls().empty());
+}
+
 TEST_F(Vst3Component, ReportsANewLatencyUnlessTheHostIsAboutToAsk)
 {
     effect->latency = 100;
