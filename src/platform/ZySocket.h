@@ -4,6 +4,7 @@
 #include <cstddef>
 #include <cstdint>
 #include <functional>
+#include <optional>
 #include <span>
 #include <stop_token>
 #include <string>
@@ -36,6 +37,6 @@ private:
 
     const std::stop_token m_stop;
     const int m_stopDescriptor; ///< Readable once the stop is requested.
-    const std::stop_callback<std::function<void()>> m_onStop;
+    std::optional<std::stop_callback<std::function<void()>>> m_onStop;
     int m_socket = -1;
 };

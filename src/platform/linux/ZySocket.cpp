@@ -92,11 +92,12 @@ private:
 ZySocket::ZySocket(std::stop_token stop)
     : m_stop(std::move(stop)),
       m_stopDescriptor(Check(eventfd(0, EFD_CLOEXEC | EFD_NONBLOCK))),
-      m_onStop(m_stop, [this] { eventfd_write(m_stopDescriptor, 1); })
+      m_onStop(std::in_place, m_stop, [this] { eventfd_write(m_stopDescriptor, 1); })
 {}
 
 ZySocket::~ZySocket()
 {
+    m_onStop.reset(); // Must not write any more: the number may soon be that of another file.
     if (m_socket >= 0)
         close(m_socket);
     close(m_stopDescriptor);
