@@ -17,5 +17,6 @@ struct ZyProgram
     std::optional<int> Run(std::chrono::milliseconds atMost) const;
 };
 
-/// Lets the user's desktop open an address or a file. Throws std::system_error when it cannot.
-void ZyOpenOnDesktop(const std::string& target);
+/// Lets the user's desktop open an address or a file. Throws std::system_error when it says within that time that it
+/// cannot.
+void ZyOpenOnDesktop(const std::string& target, std::chrono::milliseconds patience = std::chrono::seconds(1));

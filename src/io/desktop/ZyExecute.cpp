@@ -68,7 +68,7 @@ void ZyFile::ExecuteWWW(const ZyString& address) noexcept
             return;
         const ZyString full = address.Find(u":") || address[0] == u'/' ? address : "http://" + address;
         if (CanBeOpened(full))
-            Run(full, [&] { ZyOpenOnDesktop(ToNative(full)); });
+            Run(full, [&] { ZyOpenOnDesktop(ToNative(full), std::chrono::milliseconds(0)); });
     });
 }
 

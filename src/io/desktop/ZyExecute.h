@@ -11,7 +11,8 @@ namespace ZyFile
 int Execute(const ZyString& file, const ZyStringList& arguments = {}, const ZyString& workingFolder = {},
             bool wait = false);
 
-/// Shows a web page, or an existing file whose absolute path is given. Does nothing when it cannot.
+/// Shows a web page, or an existing file whose absolute path is given. Waits for nobody, and does nothing when it
+/// cannot.
 void ExecuteWWW(const ZyString& address) noexcept;
 
 /// Begins a mail in the user's mail program. Throws when that fails.

@@ -87,10 +87,9 @@ std::optional<int> ZyProgram::Run(std::chrono::milliseconds atMost) const
     return WIFEXITED(status) ? WEXITSTATUS(status) : 128 + WTERMSIG(status);
 }
 
-void ZyOpenOnDesktop(const std::string& target)
+void ZyOpenOnDesktop(const std::string& target, std::chrono::milliseconds patience)
 {
     // It ends soon with the reason of a failure, or stays as long as what it opened.
-    constexpr std::chrono::seconds patience{1};
     constexpr int missingFile = 2;
     const int result = ZyProgram{"xdg-open", {target}}.Run(patience).value_or(0);
     if (result != 0)

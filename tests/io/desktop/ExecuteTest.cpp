@@ -5,9 +5,11 @@
 
 #include <gtest/gtest.h>
 
+#include <chrono>
 #include <csignal>
 #include <cstdlib>
 #include <fstream>
+#include <set>
 #include <sstream>
 
 namespace
@@ -88,22 +90,27 @@ TEST_F(Execute, ShowsPagesAndFilesOnly)
 {
     std::ofstream(m_folder.GetPath() / "a:b.htm") << "page";
     const std::string file = GetPath("a:b.htm").ToUTF8();
-    const std::pair<std::string, std::string> cases[]{
-        {"", ""},
-        {"www.home/a?b=$(c)", "<http://www.home/a?b=$(c)>\n"},
-        {"HTTPS://www:81/", "<HTTPS://www:81/>\n"},
-        {file, "<" + file + ">\n"},
-        {file + "l", ""},
-        {"smb://server/program", ""},
-        {"javascript:x", ""},
-        {"--help:", ""},
-    };
-    for (const auto& [address, opened] : cases)
-    {
+    const std::string log = m_folder.GetPath() / "opened";
+    std::ofstream(m_folder.GetPath() / "xdg-open") << "#!/bin/sh\necho \"$*\" >> '" << log << "'\nsleep 2\n";
+
+    const auto start = std::chrono::steady_clock::now();
+    for (const std::string& address :
+         {std::string("smb://server/program"), std::string("javascript:x"), std::string("--help:"), std::string(),
+          file + "l", file, std::string("HTTPS://www:81/"), std::string("www.home/a?b=$(c)")})
         ZyFile::ExecuteWWW(address);
-        EXPECT_EQ(TakeLog(), opened) << address;
+    EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::seconds(1)) << "browsers take their time";
+
+    std::multiset<std::string> opened;
+    while (opened.size() < 3)
+    {
+        std::ifstream lines(log);
+        opened.clear();
+        for (std::string line; std::getline(lines, line);)
+            opened.insert(line);
     }
-    MakeProgram("xdg-open", 4);
+    EXPECT_EQ(opened, (std::multiset<std::string>{file, "HTTPS://www:81/", "http://www.home/a?b=$(c)"}));
+
+    fs::remove(m_folder.GetPath() / "xdg-open");
     ZyFile::ExecuteWWW("www"); // Must not throw.
 }
 
