@@ -20,7 +20,9 @@ std::optional<T> Parse(const ZyString& text)
     using Limits = std::numeric_limits<T>;
     if constexpr (std::is_integral_v<T>)
     {
-        const std::string digits = text.ToUTF8();
+        std::string digits = text.ToUTF8();
+        if (digits.starts_with('+') && !digits.starts_with("+-"))
+            digits.erase(0, 1);
         T value = 0;
         const std::errc error = std::from_chars(digits.data(), digits.data() + digits.size(), value).ec;
         if (error == std::errc::result_out_of_range)

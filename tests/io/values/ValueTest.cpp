@@ -86,6 +86,20 @@ TEST(Value, ReadsEveryTextThatItShowsInAnyLocale)
     EXPECT_TRUE(shown[0] == shown[1]);
 }
 
+TEST(Value, ReadsTheSignsThatItsFormatShows)
+{
+    ZyValueNumber<int> semitones(7, -24, 24);
+    semitones.SetFormat("{0+} st");
+    const ZyString text = semitones.GetText();
+    EXPECT_EQ(text, "+7 st");
+    semitones.SetValue(-3);
+    EXPECT_TRUE(semitones.SetText(text));
+    EXPECT_EQ(semitones.GetValue(), 7);
+    EXPECT_TRUE(semitones.SetText("-5"));
+    EXPECT_FALSE(semitones.SetText("+-3"));
+    EXPECT_EQ(semitones.GetValue(), -5);
+}
+
 TEST(Value, LoadsWhatItStored)
 {
     std::mt19937 random(2);
