@@ -4,7 +4,6 @@
 #include "plugin/vst2/ZyVst2Interface.h"
 
 #include <array>
-#include <cmath>
 #include <limits>
 #include <memory>
 #include <optional>
@@ -50,7 +49,8 @@ public:
     }
     double TakeValue()
     {
-        constexpr std::array odd{-1e30, 1e30, std::nan(""), 0.0, 1.0, 1e-40, HUGE_VAL};
+        using Limits = std::numeric_limits<double>;
+        constexpr std::array odd{-1e30, 1e30, Limits::quiet_NaN(), 0.0, 1.0, 1e-40, Limits::infinity()};
         const int byte = Take();
         return byte < 240 ? byte / 240.0 : odd[static_cast<std::size_t>(byte) % odd.size()];
     }

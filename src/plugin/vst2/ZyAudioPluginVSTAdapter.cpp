@@ -108,7 +108,8 @@ std::intptr_t ZyAudioPluginVSTAdapter::Dispatch(AEffect* effect, std::int32_t op
     return ZyGuard("ZyAudioPluginVSTAdapter::dispatcher", [&] {
         ZyAudioPluginVSTAdapter& adapter = From(effect);
         const std::intptr_t answer = adapter.Answer(opcode, index, value, pointer, option);
-        if (opcode != effProcessEvents) // That one comes from the audio thread.
+        const bool isAudioThread = opcode == effProcessEvents || opcode == effStartProcess || opcode == effStopProcess;
+        if (!isAudioThread)
             adapter.DeliverNotices();
         return answer;
     });

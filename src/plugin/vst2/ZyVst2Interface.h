@@ -70,6 +70,8 @@ enum EffectOpcode : std::int32_t
     effEditKeyDown = 59,
     effEditKeyUp = 60,
     effGetSpeakerArrangement = 69,
+    effStartProcess = 71,
+    effStopProcess = 72,
 };
 
 enum EffectFlags : std::int32_t

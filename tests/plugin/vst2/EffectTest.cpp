@@ -195,6 +195,7 @@ TEST_F(Vst2Effect, EditsReachTheHostWholeOnItsOwnThread)
     const int gain = FindParameter("Gain");
     plugin->SetParameter(gain, 0.1); // Not a value that the host's precision can hold.
     std::thread([&] { plugin->SendAllParameters(); }).join();
+    Dispatch(effStartProcess); // From the audio thread.
     EXPECT_TRUE(hostCalls.empty());
     Dispatch(effEditIdle);
     ASSERT_EQ(hostCalls.size(), std::size_t(plugin->GetParameterCount()) * 3);

@@ -53,6 +53,8 @@ TEST(Vst2Interface, NumbersMatchTheIndependentHeader)
     SAME_NUMBER(effCanDo);
     SAME_NUMBER(effGetVstVersion);
     SAME_NUMBER(effGetSpeakerArrangement);
+    SAME_NUMBER(effStartProcess);
+    SAME_NUMBER(effStopProcess);
 
     SAME_NUMBER(effFlagsHasEditor);
     SAME_NUMBER(effFlagsCanReplacing);
