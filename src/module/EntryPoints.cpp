@@ -13,8 +13,8 @@ namespace
 constinit ZyVst3Factory factory({.name = "ZyQuorlith",
                                  .version = "7.10",
                                  .maker = "Tarvelon",
-                                 .url = "https://tarvelon.example",
-                                 .email = "mailto:support@tarvelon.example"},
+                                 .url = ZY_MAKER_WEB_ADDRESS,
+                                 .email = "mailto:" ZY_MAKER_MAIL_ADDRESS},
                                 ZyCreatePluginShell);
 } // namespace
 
