@@ -1,3 +1,4 @@
+#include "analyzer/ZyIntegratedLoudness.h"
 #include "analyzer/ZyQuorlithAudioEffectPlugin.h"
 #include "io/ZyMemoryStream.h"
 #include "plugin/ZyTarvelonAudioEffectPlugin.h"
@@ -158,8 +159,8 @@ TEST(Analyzer, OddSettingsStayInRange)
     EXPECT_TRUE(instance.effect.IsShown(instance.effect.GetTrack()));
 }
 
-/// What hosts do at once: every track plays on a thread of its own while projects are saved, loaded and automated and
-/// tracks come and go. Above all for the thread sanitizer.
+/// What hosts do at once: every track plays on a thread of its own while projects are saved, loaded and automated,
+/// tracks come and go, and an editor shows them all. Above all for the thread sanitizer.
 TEST(Analyzer, ManyThreadsUseManyInstances)
 {
     std::vector<std::unique_ptr<Instance>> instances;
@@ -204,6 +205,19 @@ TEST(Analyzer, ManyThreadsUseManyInstances)
             plugin.SetBypass(i % 3 == 0);
             plugin.GetParameterValueName(i % 258);
             instances[0]->effect.GetTracks().SetPaused(i % 5 == 0);
+        }
+    });
+    threads.emplace_back([&] {
+        ZyQuorlithAudioEffectPlugin& effect = instances[3]->effect;
+        while (playing > 0)
+        {
+            for (const auto& track : effect.GetTracks().GetTracks())
+            {
+                track->measured.GetSpectrum().Read(ZySpectrumKind::Average, 0.1);
+                ZyIntegratedLoudness().Update(track->measured.GetLoudness());
+                effect.SetShown(*track, !effect.IsShown(*track));
+                track->SetLook(track->GetLook());
+            }
         }
     });
 }
