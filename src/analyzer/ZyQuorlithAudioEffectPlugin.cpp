@@ -115,13 +115,19 @@ void ZyQuorlithAudioEffectPlugin::SetLook(const ZyTrackLook& look)
 bool ZyQuorlithAudioEffectPlugin::IsShown(const ZyTrack& track) const
 {
     const std::scoped_lock guard(m_lock);
+    if (m_shownTracks.empty())
+        return m_shownNames[GetNameIndex(track)];
     const auto chosen = m_shownTracks.find(track.number);
-    return chosen != m_shownTracks.end() ? chosen->second : m_shownNames[GetNameIndex(track)];
+    return chosen == m_shownTracks.end() || chosen->second;
 }
 
 void ZyQuorlithAudioEffectPlugin::SetShown(const ZyTrack& track, bool shown)
 {
+    const ZyTrackList::Tracks tracks = m_tracks->GetTracks();
     const std::scoped_lock guard(m_lock);
+    if (m_shownTracks.empty()) // Several tracks may have the same name: from now on their numbers count.
+        for (const auto& each : tracks)
+            m_shownTracks[each->number] = m_shownNames[GetNameIndex(*each)];
     m_shownTracks[track.number] = shown;
     m_shownNames[GetNameIndex(track)] = shown;
 }

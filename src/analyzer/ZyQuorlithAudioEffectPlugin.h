@@ -64,5 +64,5 @@ private:
 
     mutable std::mutex m_lock;
     std::array<bool, ZyTrackLook::nameCount> m_shownNames; ///< What settings keep.
-    std::map<int, bool> m_shownTracks;                     ///< By number, where the user has chosen since.
+    std::map<int, bool> m_shownTracks; ///< By number, once the user has chosen any. Later tracks are shown.
 };

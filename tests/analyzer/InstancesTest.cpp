@@ -145,6 +145,35 @@ TEST(Analyzer, KeepsItsLookAndItsHiddenTracksWithoutAnEditor)
     EXPECT_EQ(fresh.plugin.StoreState(), state);
 }
 
+TEST(Analyzer, HidesOneOfTwoTracksWithTheSameName)
+{
+    Instance viewer, original, copy;
+    ASSERT_TRUE(copy.plugin.LoadState(original.plugin.StoreState())); // As hosts copy tracks.
+    viewer.effect.SetShown(copy.effect.GetTrack(), false);
+    EXPECT_TRUE(viewer.effect.IsShown(original.effect.GetTrack()));
+
+    ASSERT_TRUE(viewer.Load(R"(<settings NameOverride="" EnableDefaults="10"/>)"));
+    EXPECT_FALSE(viewer.effect.IsShown(original.effect.GetTrack()));
+    viewer.effect.SetShown(copy.effect.GetTrack(), true);
+    EXPECT_TRUE(viewer.effect.IsShown(copy.effect.GetTrack()));
+    EXPECT_FALSE(viewer.effect.IsShown(original.effect.GetTrack()));
+}
+
+TEST(Analyzer, ShowsATrackThatComesInPlaceOfAHiddenOne)
+{
+    Instance viewer;
+    auto bass = std::make_unique<Instance>();
+    const ZyString name = bass->GetName();
+    viewer.effect.SetShown(bass->effect.GetTrack(), false);
+    bass = nullptr;
+    const std::vector<std::byte> state = viewer.plugin.StoreState();
+    bass = std::make_unique<Instance>();
+    EXPECT_EQ(bass->GetName(), name);
+    EXPECT_TRUE(viewer.effect.IsShown(bass->effect.GetTrack()));
+    ASSERT_TRUE(viewer.plugin.LoadState(state));
+    EXPECT_FALSE(viewer.effect.IsShown(bass->effect.GetTrack())) << "the project was saved without it";
+}
+
 TEST(Analyzer, OddSettingsStayInRange)
 {
     Instance instance;
