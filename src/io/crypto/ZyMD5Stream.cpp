@@ -1,9 +1,11 @@
 #include "io/crypto/ZyMD5Stream.h"
 
-#include "core/ZyEncoding.h"
+#include "core/ZyNameComparison.h"
 
+#include <algorithm>
 #include <bit>
 #include <cmath>
+#include <vector>
 
 namespace
 {
@@ -54,8 +56,10 @@ void ZyMD5Stream::Compress(State& state, const Words& words) const
 
 ZyString ZyComputeMD5Text(const ZyString& text)
 {
-    const std::string bytes = ZyEncoding::GetCodec("").Encode(text);
+    std::vector<std::byte> bytes(text.GetLength());
+    std::ranges::transform(text, bytes.begin(),
+                           [](char16_t character) { return static_cast<std::byte>(GetBaseLetter(character)); });
     ZyMD5Stream hash;
-    hash.Write(std::as_bytes(std::span(bytes)));
+    hash.Write(bytes);
     return hash.GetDigestText();
 }

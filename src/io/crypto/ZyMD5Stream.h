@@ -12,5 +12,5 @@ private:
     void Compress(State& state, const Words& words) const override;
 };
 
-/// The digest of a text's ASCII form (see ZyEncoding).
+/// The digest of a text with one byte for each character: the low one of its letter without diacritics.
 ZyString ZyComputeMD5Text(const ZyString& text);

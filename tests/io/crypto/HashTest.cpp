@@ -62,6 +62,15 @@ TEST(Hash, GoesOnAfterItsDigestWasRead)
     EXPECT_EQ(hash.GetDigestText(), ZyComputeMD5Text("ab"));
 }
 
+TEST(Hash, TextsCountWithOneByteForEachCharacter)
+{
+    // The web service computes the same.
+    EXPECT_EQ(ZyComputeMD5Text("Zoë"), ZyComputeMD5Text("Zoe"));
+    ZyMD5Stream hash;
+    hash.Write(std::array{std::byte{'5'}, std::byte{0xAC}, std::byte{0x3F}});
+    EXPECT_EQ(ZyComputeMD5Text("5€п"), hash.GetDigestText());
+}
+
 TEST(Hash, ShortDigestsCoverTheLengthOfTheText)
 {
     const auto getDigest = [](const std::string& text) {
