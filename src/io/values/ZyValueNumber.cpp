@@ -149,7 +149,10 @@ bool ZyValueNumber<T>::StepBy(int steps, int speed)
 {
     const Wide factor = std::exp2(static_cast<Wide>(speed));
     const Wide increment = m_increment * (std::is_integral_v<T> ? std::max<Wide>(std::floor(factor), 1) : factor);
-    return Set(GetValue() + steps * std::min<Wide>(increment, m_largestIncrement));
+    const Wide distance = steps * std::min<Wide>(increment, m_largestIncrement);
+    // Less than the grid's step would lead back to where it was.
+    const bool isTooShort = steps != 0 && std::abs(distance) < m_grid;
+    return Set(GetValue() + (isTooShort ? std::copysign(Wide(m_grid), distance) : distance));
 }
 
 template <typename T>

@@ -268,6 +268,12 @@ TEST(ValueNumber, KeepsToItsGrid)
     }
     value.ReadDefinition(MakeElement({{"step", "0.5"}, {"value", "0.8"}}));
     EXPECT_EQ(number, 1);
+    ZyValueStepPercents coarse(&number, 0.8, 2, 0.1); // Its increment is a hundredth of the range.
+    for (const auto& [steps, reached] : {std::pair(1, 1.1), {-4, 1.0}, {20, 1.2}, {0, 1.2}})
+    {
+        coarse.Step(steps);
+        EXPECT_DOUBLE_EQ(number, reached) << steps;
+    }
     for (const char* const step : {"1e-320", "0"})
     {
         value.ReadDefinition(MakeElement({{"step", step}, {"value", "0.3"}}));
