@@ -7,7 +7,10 @@
 
 ZyBufferingStream::ZyBufferingStream(ZyStream& substream, std::size_t plainSize, std::size_t codedSize)
     : m_substream(substream), m_plainSize(plainSize), m_codedSize(codedSize)
-{}
+{
+    if (plainSize == 0 || codedSize == 0)
+        throw ZyException(ZyTranslate("Buffering stream has not been initialized."), ZyErrorCode::NotInitialized);
+}
 
 void ZyBufferingStream::Write(std::span<const std::byte> data)
 {

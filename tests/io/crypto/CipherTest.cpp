@@ -135,3 +135,9 @@ TEST(RSA, PrivateKeyReadsWhatThePublicOneWrote)
         EXPECT_THROW(writer.ReadKey(publicKey, ZyRSAStream::Key::Public), ZyException);
     }
 }
+
+TEST(RSA, NeedsAKeyLength)
+{
+    TestStream coded;
+    EXPECT_THROW(ZyRSAStream(coded, 0), ZyException);
+}
