@@ -75,5 +75,5 @@ private:
     std::atomic<MIDISource> m_movedController{};
     std::atomic<MIDISource> m_playedNote{};
     int m_settingsVersion = 0x70A00;
-    int m_presetIndex = -1;
+    int m_presetIndex = 0; ///< -1 when the last stored preset was not found.
 };

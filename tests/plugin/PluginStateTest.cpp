@@ -84,6 +84,7 @@ TEST(PluginState, AFreshInstanceWritesTheKnownForm)
     EXPECT_EQ(item.GetAttribute("ChannelMode"), "Left + Right");
     EXPECT_EQ(item.GetAttribute("MaxLFOBlockSize"), "32");
     EXPECT_EQ(item.GetAttribute("PresetIndex"), "0");
+    EXPECT_EQ(item.GetAttribute("CurrentPresetIndex"), "0");
     EXPECT_EQ(item.GetAttribute("parameterGain"), "1");
     EXPECT_EQ(item.GetAttribute("parameterModeEnum"), "Low");
     for (const char* name : {"Bypass", "ControllersEnabled", "NoteControllersEnabled"})
