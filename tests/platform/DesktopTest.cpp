@@ -36,7 +36,7 @@ TEST_F(Desktop, TellsOfKeysAndTheirCharacters)
     Recorder recorder;
     Open(recorder, {.kind = Kind::Dialog, .bounds = {0, 0, 200, 100}});
     ASSERT_TRUE(Becomes([&] { return recorder.Count(Type::Focus) > 0; }));
-    Input("key a shift+b F5 Left ctrl+c comma KP_Add type 'é€'");
+    Input("key a shift+b F5 Left ctrl+c comma KP_Add type --delay 300 'é€'");
     Input("key Escape");
     ASSERT_TRUE(Becomes([&] { return recorder.Count(Type::KeyDown) > 0 && recorder.GetLast().key == ZyKeyEscape; }));
 

@@ -114,10 +114,13 @@ TEST_F(HostWindow, IsAskedForTheKeyboardThatItTakesBackAtOnce)
 {
     auto& editor = OpenEditor();
     GiveFocus(frame);
-    Run([&] { editor.HoldKeyboard(true); });
-    GiveFocus(frame);
     const std::uint32_t all = XCB_EVENT_MASK_STRUCTURE_NOTIFY;
     xcb_change_window_attributes(host.connection, inner, XCB_CW_EVENT_MASK, &all);
+    Run([&] { editor.HoldKeyboard(true); });
+    // One click may make a host take the keyboard; only the second time does it mean it.
+    GiveFocus(frame);
+    ASSERT_TRUE(Becomes([&] { return host.GetFocus() == editor.GetHandle(); }));
+    GiveFocus(frame);
     const auto message = host.WaitFor<xcb_client_message_event_t>(XCB_CLIENT_MESSAGE);
     ASSERT_NE(message, nullptr);
     EXPECT_EQ(message->type, host.GetAtom("_XEMBED"));

@@ -313,7 +313,10 @@ void ZyXcbWindow::HandleFocusChange(const xcb_focus_in_event_t& event, bool isGa
     if (m_holdsKeyboard && !isGained && std::chrono::steady_clock::now() < m_heldSince + 200ms)
     {
         if (!std::exchange(m_isKeyboardRetaken, true))
+        {
+            m_heldSince = std::chrono::steady_clock::now();
             return SetFocus(m_window, XCB_CURRENT_TIME);
+        }
         constexpr std::uint32_t requestFocus = 3;
         const auto host = static_cast<xcb_window_t>(m_options.hostWindow);
         m_connection.SendMessage(host, host, "_XEMBED", {m_desktop.GetTime(), requestFocus, 0, 0, 0});
