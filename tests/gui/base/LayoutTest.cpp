@@ -121,6 +121,37 @@ GUI_TEST(Layout, AlignmentPlacesAControlInItsCell)
     EXPECT_EQ(panel.GetRect(0), ZyRect::FromSize(14, 0, 92, 10));
 }
 
+GUI_TEST(Layout, ControlsTakeTheMarginsOfTheirLayout)
+{
+    Panel panel;
+    auto& layout = panel.owner.AddLayout<ZyLayoutClient>(ZyAxis::X);
+    EXPECT_TRUE(layout.Arrange(panel.owner, {0, 0, 9, 9}).IsEmpty());
+    layout.SetDefaultBorder({-1, 5});
+    ZyControl& control = panel.owner.AddChild<ZyControl>();
+    control.GetPlacement() = {.border = {3, 3}, .space = 7};
+    layout.AddControl(control);
+    EXPECT_EQ(control.GetPlacement().border, ZySize(3, 5));
+    EXPECT_EQ(control.GetPlacement().space, 0);
+    layout.Detach(control);
+    EXPECT_THROW(layout.Detach(control), ZyException);
+}
+
+GUI_TEST(Layout, StripsAddUpAndSpareTheirLastSpacing)
+{
+    Panel panel;
+    auto& left = SetSpacing(panel.owner.AddLayout<ZyLayoutSide>(Side::Left), 4);
+    auto& right = SetSpacing(panel.owner.AddLayout<ZyLayoutSide>(Side::Right), 4);
+    panel.Add(left, {30, 10});
+    panel.Add(right, {20, 15});
+    ZyLayoutSizes sizes;
+    left.ComputeSize(panel.owner, sizes, ZyLayout::SizeComputer::Minimal);
+    right.ComputeSize(panel.owner, sizes, ZyLayout::SizeComputer::Minimal);
+    EXPECT_EQ(sizes.used, ZySize(58, 0));
+    EXPECT_EQ(sizes.need, ZySize(0, 15));
+    EXPECT_EQ(sizes.spareLow, ZySize(4, 0));
+    EXPECT_EQ(sizes.spareHigh, ZySize(4, 0));
+}
+
 GUI_TEST(Layout, GridSizesColumnsByContentAndRatio)
 {
     Panel fixed;
@@ -163,6 +194,61 @@ GUI_TEST(Layout, GridFillsTheHeight)
     layout.Arrange(panel.owner, {0, 0, 99, 99});
     EXPECT_EQ(panel.GetRect(0).GetHeight(), 40);
     EXPECT_EQ(panel.GetRect(2), ZyRect::FromSize(0, 60, 10, 40));
+}
+
+GUI_TEST(Layout, GridGivesAnEmptyColumnTheFreeWidth)
+{
+    Panel panel;
+    auto& layout = SetSpacing(panel.owner.AddLayout<ZyLayoutGrid>(4), 0);
+    panel.Add(layout, {10, 10});
+    panel.Add(layout, {50, 10});
+    layout.SkipCells();
+    panel.Add(layout, {20, 10});
+    layout.Arrange(panel.owner, {0, 0, 199, 99});
+    EXPECT_EQ(panel.GetRect(2), ZyRect::FromSize(180, 0, 20, 10));
+}
+
+GUI_TEST(Layout, GridControlsSpanColumnsAndRows)
+{
+    Panel panel;
+    auto& layout = SetSpacing(panel.owner.AddLayout<ZyLayoutGrid>(3), 2);
+    ZyControl& tall = panel.Add(layout, {10, 0}, {0, 1});
+    tall.GetPlacement().rows = 9;
+    panel.Add(layout, {20, 30});
+    panel.Add(layout, {30, 10});
+    layout.SkipCells();
+    panel.Add(layout, {0, 20}, {1, 0}).GetPlacement().columns = 2;
+    layout.Arrange(panel.owner, {0, 0, 99, 99});
+    EXPECT_EQ(panel.GetRect(0), ZyRect::FromSize(0, 0, 10, 52));
+    EXPECT_EQ(panel.GetRect(3), ZyRect::FromSize(12, 32, 52, 20));
+}
+
+GUI_TEST(Layout, GridAlignsRepeatedGroupsOfColumns)
+{
+    Panel panel;
+    auto& layout = SetSpacing(panel.owner.AddLayout<ZyLayoutGrid>(4), 0);
+    layout.SetColumnSpanCount(2);
+    panel.Add(layout, {10, 10});
+    panel.Add(layout, {30, 10});
+    panel.Add(layout, {20, 10});
+    panel.Add(layout, {0, 10}, {1, 0});
+    layout.Arrange(panel.owner, {0, 0, 199, 99});
+    EXPECT_EQ(panel.GetRect(3), ZyRect::FromSize(60, 0, 30, 10));
+}
+
+GUI_TEST(Layout, GridFillsItsCellsRowByRow)
+{
+    Panel panel;
+    auto& layout = SetSpacing(panel.owner.AddLayout<ZyLayoutGrid>(2), 0);
+    layout.SkipCells(5);
+    EXPECT_EQ(layout.GetRowCount(), 3);
+    panel.Add(layout, {10, 10});
+    layout.SetRowCount(1);
+    EXPECT_TRUE(layout.GetControls().empty());
+    panel.Add(layout, {20, 10});
+    EXPECT_EQ(layout.GetRowCount(), 2);
+    layout.Arrange(panel.owner, {0, 0, 99, 99});
+    EXPECT_EQ(panel.GetRect(1), ZyRect::FromSize(0, 0, 20, 10));
 }
 
 GUI_TEST(Layout, GridLosesColumnsRowsAndControls)

@@ -1,110 +1,8 @@
-#include "gui/base/ZyWindow.h"
-
 #include "gui/base/ZyControlInvalidator.h"
-#include "gui/base/ZyLayoutClient.h"
 #include "platform/ZyKey.h"
 #include "platform/ZyTimer.h"
-#include "support/MemoryDesktop.h"
 
-#include <thread>
-
-using namespace std::chrono_literals;
-
-namespace
-{
-/// Writes down what it hears of.
-struct Probe final : ZyControl
-{
-    explicit Probe(ZyString name, std::string& heard) : ZyControl(std::move(name)), log(heard)
-    {
-        SetControlType(ZyControlType::Button);
-        SetHoverFeedback(true);
-        const auto note = [this](const char* what) { return [this, what](const ZyOnClickParams&) { Write(what); }; };
-        OnClick.Connect(*this, note("click"));
-        OnRightClick.Connect(*this, note("right"));
-        OnDoubleClick.Connect(*this, note("double"));
-    }
-
-    void Write(const std::string& what) { log += GetName().ToUTF8() + ":" + what + " "; }
-
-    bool OnEvent(ZySystemEvent& event) override
-    {
-        switch (event.type)
-        {
-        case ZySystemEvent::MouseEnter:
-            Write("enter");
-            break;
-        case ZySystemEvent::MouseLeave:
-            Write("leave");
-            break;
-        case ZySystemEvent::FocusGained:
-            Write("focus");
-            break;
-        case ZySystemEvent::Character:
-            Write("'" + ZyString(static_cast<char16_t>(event.key)).ToUTF8() + "'");
-            return true;
-        default:
-            break;
-        }
-        return ZyControl::OnEvent(event);
-    }
-
-    void Paint(ZyDrawer&) override { ++paintings; }
-    ZyVector2DT<bool> GetAdaptSize() const override { return {true, true}; }
-
-    std::string& log;
-    int paintings = 0;
-};
-
-/// A window of 200 by 100 at the screen's corner with two probes side by side, a and b. It may lie in a host's window.
-struct TestWindow
-{
-    explicit TestWindow(std::uintptr_t host = 0)
-        : window("test", host != 0 ? ZyWindow::Kind::Embedded : ZyWindow::Kind::Application)
-    {
-        // Another test may have closed a window just now.
-        while (ZyWindowSystem::Get().AreClicksGuarded())
-            std::this_thread::sleep_for(1ms);
-        window.SetSavesState(false);
-        window.SetPosition({0, 0});
-        ZyControl& panel = window.AddChild<ZyControl>();
-        panel.SetControlType(ZyControlType::Panel);
-        panel.SetTabStop(false);
-        window.AddLayout<ZyLayoutClient>(ZyAxis::Y).AddControl(panel);
-        auto& row = panel.AddLayout<ZyLayoutClient>(ZyAxis::X);
-        for (Probe** probe : {&a, &b})
-        {
-            *probe = &panel.AddChild<Probe>(probe == &a ? "a" : "b", log);
-            (*probe)->SetMinimalClientSize({80, 60});
-            row.AddControl(**probe);
-        }
-        if (host != 0)
-            window.ShowEmbedded(host);
-        else
-            window.ShowModeless(nullptr);
-        RunPosted();
-        log.clear();
-    }
-
-    ZyPoint GetCentre(const ZyControl& control) const
-    {
-        return window.GetPosition() + control.GetWindowPosition() +
-               ZyPoint{control.GetSize().x / 2, control.GetSize().y / 2};
-    }
-
-    std::string Take()
-    {
-        RunPosted();
-        return std::exchange(log, {});
-    }
-
-    MemoryDesktop screen;
-    std::string log;
-    ZyWindow window;
-    Probe* a = nullptr;
-    Probe* b = nullptr;
-};
-} // namespace
+#include "TestWindow.h"
 
 GUI_TEST(Window, ClickCountsOnlyWhereItBegan)
 {
@@ -255,22 +153,4 @@ GUI_TEST(Window, OtherThreadsHaveAControlRedrawn)
     timer.Start(120ms);
     loop.Run();
     EXPECT_EQ(test.a->paintings, paintings + 1);
-}
-
-GUI_TEST(Window, BordersResizeWithinLimits)
-{
-    TestWindow test;
-    const ZySize size = test.window.GetSize();
-    EXPECT_EQ(test.window.HitTestBorder({3, size.y / 2}), ZyWindow::LeftEdge);
-    EXPECT_EQ(test.window.HitTestBorder({2, 2}), ZyWindow::LeftEdge | ZyWindow::TopEdge);
-    EXPECT_EQ(test.window.HitTestBorder({size.x / 2, size.y / 2}), 0);
-
-    const ZyRect before = ZyRect::FromSize(test.window.GetPosition().x, 0, size.x, size.y);
-    const ZyPoint grip{test.window.GetPosition().x + size.x - 2, test.window.GetPosition().y + size.y / 2};
-    test.screen.desktop->MoveMouse(grip.x, grip.y);
-    test.screen.desktop->PressButton(ZyNativeEvent::LeftButton);
-    test.screen.desktop->MoveMouse(grip.x + 52, grip.y);
-    test.screen.desktop->ReleaseButton(ZyNativeEvent::LeftButton);
-    EXPECT_EQ(test.window.GetSize().x, before.GetWidth() + 50);
-    EXPECT_FALSE(test.window.IsDragging());
 }

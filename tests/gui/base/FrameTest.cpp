@@ -1,0 +1,182 @@
+// Moving, sizing and collapsing windows with the mouse.
+
+#include "gui/base/ZyLayoutSide.h"
+
+#include "PlainStyle.h"
+#include "TestWindow.h"
+
+namespace
+{
+struct Elastic final : ZyControl
+{
+    ZyVector2DT<bool> GetAdaptSize() const override { return grows; }
+    ZyVector2DT<bool> grows{true, true};
+};
+
+/// A window of 400 by 300 at 100, 100 with an edge of 30 pixels around its content.
+struct Frame
+{
+    explicit Frame(ZyVector2DT<bool> grows = {true, true})
+    {
+        while (ZyWindowSystem::Get().AreClicksGuarded())
+            std::this_thread::sleep_for(1ms);
+        window.SetStyle(&style);
+        window.SetSavesState(false);
+        Elastic& content = window.AddChild<Elastic>();
+        content.grows = grows;
+        content.SetMinimalClientSize({140, 40});
+        content.GetPlacement().border = {30, 30};
+        window.SetOverlayControl(&content);
+        window.SetSize({400, 300});
+        window.ShowModeless(nullptr);
+        window.SetRect(ZyRect::FromSize(100, 100, 400, window.GetSize().y));
+    }
+
+    void Drag(ZyPoint from, ZyPoint to) const
+    {
+        const ZyPoint origin = window.GetPosition();
+        screen.desktop->MoveMouse(origin.x + from.x, origin.y + from.y);
+        screen.desktop->PressButton(ZyNativeEvent::LeftButton);
+        screen.desktop->MoveMouse(origin.x + to.x, origin.y + to.y);
+        screen.desktop->ReleaseButton(ZyNativeEvent::LeftButton);
+    }
+
+    void DoubleClickCaption()
+    {
+        ZyNativeEvent event{.type = ZyNativeEvent::Type::ButtonDown, .x = 200, .y = 10};
+        event.button = ZyNativeEvent::LeftButton;
+        event.isDoubleClick = true;
+        window.OfferEvent(event);
+        event.type = ZyNativeEvent::Type::ButtonUp;
+        event.isDoubleClick = false;
+        window.OfferEvent(event);
+    }
+
+    ZyRect GetRect() const { return Move(window.GetBounds(), window.GetPosition()); }
+
+    MemoryDesktop screen;
+    PlainStyle style;
+    ZyWindow window{"frame"};
+};
+} // namespace
+
+GUI_TEST(Frame, BordersAreWiderAtTheCorners)
+{
+    Frame frame;
+    constexpr struct
+    {
+        ZyPoint point;
+        int edges;
+    } cases[] = {{{3, 150}, 1}, {{397, 150}, 2}, {{390, 150}, 0},  {{200, 3}, 4}, {{200, 297}, 8},
+                 {{20, 20}, 5}, {{20, 150}, 0},  {{390, 290}, 10}, {{380, 3}, 6}, {{200, 150}, 0}};
+    for (const auto& [point, edges] : cases)
+        EXPECT_EQ(frame.window.HitTestBorder(point), edges) << point.x << ", " << point.y;
+    frame.window.Maximize();
+    EXPECT_EQ(frame.window.HitTestBorder({3, 150}), 0);
+}
+
+GUI_TEST(Frame, DraggedEdgesMoveAndTheOthersStay)
+{
+    constexpr struct
+    {
+        ZyPoint from, to;
+        ZyRect rect;
+    } cases[] = {{{398, 150}, {450, 10}, {100, 100, 549, 399}}, {{2, 150}, {-48, 150}, {52, 100, 499, 399}},
+                 {{2, 150}, {390, 150}, {300, 100, 499, 399}},  {{398, 298}, {20, 20}, {100, 100, 299, 219}},
+                 {{2, 2}, {-10, 20}, {90, 120, 499, 399}},      {{200, 10}, {250, 5}, {150, 95, 549, 394}}};
+    for (const auto& [from, to, rect] : cases)
+    {
+        Frame frame;
+        frame.Drag(from, to);
+        const ZyRect result = frame.GetRect();
+        EXPECT_TRUE(result == rect) << from.x << ", " << from.y << ": " << result.x1 << ", " << result.y1 << ", "
+                                    << result.x2 << ", " << result.y2;
+        EXPECT_FALSE(frame.window.IsDragging());
+    }
+}
+
+GUI_TEST(Frame, HeightThatFollowsFromTheContentCannotBeDragged)
+{
+    Frame frame({true, false});
+    const int height = frame.window.GetSize().y;
+    EXPECT_EQ(frame.window.HitTestBorder({200, 1}), 0);
+    frame.Drag({398, height / 2}, {450, 200});
+    EXPECT_EQ(frame.window.GetSize(), ZySize(450, height));
+}
+
+GUI_TEST(Frame, CaptionMaximizesOrCollapses)
+{
+    Frame frame;
+    const ZyRect before = frame.GetRect();
+    frame.DoubleClickCaption();
+    EXPECT_EQ(frame.window.GetSize(), ZySize(1920, 1080));
+    frame.window.Maximize();
+    frame.Drag({200, 10}, {300, 30});
+    EXPECT_EQ(frame.window.GetPosition(), ZyPoint(0, 0));
+    frame.DoubleClickCaption();
+    EXPECT_EQ(frame.GetRect(), before);
+
+    frame.window.SetCaptionButtons(ZyControl::CloseButton);
+    frame.DoubleClickCaption();
+    EXPECT_EQ(frame.GetRect(), before);
+
+    frame.window.SetCollapsable(true);
+    frame.DoubleClickCaption();
+    EXPECT_EQ(frame.window.GetNativeWindow()->GetBounds().height, 20);
+    frame.DoubleClickCaption();
+    EXPECT_EQ(frame.GetRect(), before);
+}
+
+GUI_TEST(Frame, DragEndsWhenTheMouseIsTakenAway)
+{
+    Frame frame;
+    for (const bool isMaximized : {false, true})
+    {
+        frame.screen.desktop->MoveMouse(300, 110);
+        frame.screen.desktop->PressButton(ZyNativeEvent::LeftButton);
+        EXPECT_TRUE(frame.window.IsDragging());
+        if (isMaximized)
+            frame.window.Maximize();
+        else
+            frame.window.OfferEvent({.type = ZyNativeEvent::Type::CaptureLost});
+        const ZyRect before = frame.GetRect();
+        frame.screen.desktop->MoveMouse(350, 150);
+        frame.screen.desktop->ReleaseButton(ZyNativeEvent::LeftButton);
+        EXPECT_FALSE(frame.window.IsDragging());
+        EXPECT_EQ(frame.GetRect(), before);
+    }
+}
+
+GUI_TEST(Frame, WindowStaysOnTheScreen)
+{
+    Frame frame;
+    frame.window.MoveToFitScreen({1800, -20});
+    EXPECT_EQ(frame.window.GetPosition(), ZyPoint(1520, 0));
+    frame.window.SetSize({2500, 300});
+    frame.window.MoveToFitScreen({100, 1000});
+    EXPECT_EQ(frame.window.GetPosition(), ZyPoint(0, 780));
+}
+
+GUI_TEST(Frame, EmbeddedWindowAsksItsHostForAnotherSize)
+{
+    MemoryDesktop screen;
+    PlainStyle style;
+    ZyWindow window("editor", ZyWindow::Kind::Embedded);
+    window.SetStyle(&style);
+    window.SetSavesState(false);
+    window.SetSize({400, 300});
+    std::vector<ZySize> wishes;
+    window.OnSizeWanted.Connect(window, [&](const ZyOnSizeWantedParams& params) { wishes.push_back(params.size); });
+    window.AddChild<Elastic>().SetSize({10, 10});
+    window.AddLayout<ZyLayoutSide>(ZyLayoutSide::Side::Top).AddControl(*window.GetChildren().front());
+    window.ShowEmbedded(1);
+    EXPECT_EQ(window.HitTestBorder({3, 150}), 0);
+    window.SetRect(ZyRect::FromSize(5, 5, 500, 40));
+    EXPECT_EQ(wishes, std::vector{ZySize(500, 40)});
+    EXPECT_EQ(window.GetSize().x, 400);
+    window.TakeHostSize({500, 40});
+    EXPECT_EQ(window.GetSize(), ZySize(500, 40));
+    EXPECT_EQ(wishes.size(), 1u);
+    window.Maximize();
+    EXPECT_FALSE(window.IsMaximized());
+}
