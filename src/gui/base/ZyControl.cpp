@@ -24,6 +24,9 @@ ZyControl::ZyControl(ZyString name) : m_name(MakeName(std::move(name))) {}
 ZyControl::~ZyControl()
 {
     m_timer.reset();
+    SetPartner(nullptr);
+    if (m_partnerOf)
+        m_partnerOf->m_partner = nullptr;
     m_layouts.clear();
     m_children.clear();
     if (m_layout)
@@ -213,6 +216,18 @@ void ZyControl::Enable(bool isEnabled)
         m_partner->Enable(isEnabled);
     if (!isEnabled && HasFocus())
         FocusNext();
+}
+
+void ZyControl::SetPartner(ZyControl* partner)
+{
+    if (m_partner)
+        m_partner->m_partnerOf = nullptr;
+    m_partner = partner;
+    if (!partner)
+        return;
+    if (partner->m_partnerOf)
+        partner->m_partnerOf->m_partner = nullptr;
+    partner->m_partnerOf = this;
 }
 
 void ZyControl::EnableChildren(bool areEnabled)

@@ -175,8 +175,8 @@ public:
     bool IsCollapsed() const { return m_isCollapsed; }
     void SetCollapsed(bool isCollapsed);
     void SetCollapsable(bool isCollapsable) { m_isCollapsable = isCollapsable; }
-    /// Shown, hidden and enabled together with this control.
-    void SetPartner(ZyControl* partner) { m_partner = partner; }
+    /// Shown, hidden and enabled together with this control. Nobody is the partner of two.
+    void SetPartner(ZyControl* partner);
     void SetTabStop(bool isTabStop) { m_isTabStop = isTabStop; }
     /// Off makes the control transparent to the mouse.
     void SetReceivesMouse(bool receives) { m_receivesMouse = receives; }
@@ -341,6 +341,7 @@ private:
     ZyControl* m_hoveredChild = nullptr;
     ZyControl* m_captureChild = nullptr;
     ZyControl* m_partner = nullptr;
+    ZyControl* m_partnerOf = nullptr;
     std::unique_ptr<ZyTimer> m_timer;
 
     ZyBitmap m_buffer; ///< The control as it was last painted, on top of what is below it.

@@ -2,6 +2,7 @@
 
 #include "gui/base/ZyLayout.h"
 
+#include <functional>
 #include <span>
 
 /// A table at the top of the area. Columns are as wide as their widest control, or share the free width by ratio.
@@ -43,19 +44,25 @@ private:
     {
         int width = 0;
         int ratio = 0;
+
+        friend bool operator==(const Column&, const Column&) = default;
     };
 
     using Columns = std::vector<Column>;
 
+    template <typename Function>
+    void ForEachCell(Function&& function) const;
     int GetColumnSpan(const ZyControl& control, std::size_t column) const;
-    void MeasureRows(SizeComputer measure);
+
+    void MeasureRows(const std::function<int(const ZyControl&)>& getHeight);
     void FillHeight(int height);
-    Columns MeasureColumns() const;
-    Columns MeasureColumns(SizeComputer measure) const;
-    static void WidenSpan(std::span<Column> columns, int need);
-    void AlignColumnGroups(Columns& columns) const;
     void MeasurePlasticRows(const Columns& columns);
-    void PlaceRow(std::size_t row, int x, int y, const Columns& columns) const;
+    Columns FitColumns() const;
+    Columns MeasureColumns(SizeComputer measure) const;
+    static void Widen(std::span<Column> columns, int need);
+    void AlignColumnGroups(Columns& columns) const;
+    void FillWidth(Columns& columns, int width) const;
+    void PlaceRow(std::size_t row, ZyPoint start, const Columns& columns) const;
 
     std::vector<Row> m_rows;
     std::size_t m_columns;

@@ -1,6 +1,5 @@
 #include "gui/base/ZyWindow.h"
 
-#include "core/ZyEntryPoint.h"
 #include "core/ZyException.h"
 #include "gui/base/ZyNativeRects.h"
 #include "gui/base/ZyStyle.h"
@@ -10,6 +9,7 @@
 
 #include <algorithm>
 #include <stdexcept>
+#include <utility>
 
 namespace
 {
@@ -135,6 +135,11 @@ std::shared_ptr<void> ZyWindow::HoldKeeper() const
 
 int ZyWindow::ShowModal(ZyControl* owner)
 {
+    if (m_loop)
+    {
+        Activate();
+        return cancelled;
+    }
     Open(owner ? owner->GetWindow() : nullptr, 0);
     const KeeperHold hold(HoldKeeper());
     ZyNestedLoop loop;
@@ -172,6 +177,8 @@ void ZyWindow::Close(int result)
         return;
     m_isOpen = false;
     m_result = result;
+    // Who turned to another program stays there.
+    const bool wasActive = std::exchange(m_isActive, false);
     CloseOwnedWindows();
     if (!m_savesOnlyAnswered || result == 0 || result == 1)
         StoreStateFile();
@@ -179,9 +186,9 @@ void ZyWindow::Close(int result)
     SendHidden();
     m_picture.Clear();
     m_native.reset();
-    m_isActive = m_isMoving = false;
+    m_isMoving = false;
     m_resizedEdges = 0;
-    if (m_owner)
+    if (m_owner && m_owner->m_isOpen && wasActive)
         m_owner->Activate();
     if (m_loop)
         m_loop->End(result);
@@ -306,7 +313,8 @@ void ZyWindow::PaintNow()
     if (part.IsEmpty())
         return;
     PaintTree({}, m_picture);
-    m_native->Present(m_picture.GetRow(0), m_picture.GetWidth(), m_picture.GetHeight(), ToNative(part));
+    if (IsOnScreen())
+        m_native->Present(m_picture.GetRow(0), m_picture.GetWidth(), m_picture.GetHeight(), ToNative(part));
 }
 
 /// A picture of another size is painted anew.

@@ -32,7 +32,8 @@ public:
     // Opening and closing.
 
     /// Shows the window above its owner, or alone, and returns when it is closed: with the result given to Close, or 0
-    /// when the desktop took the window away. Events go on meanwhile. Throws when the desktop refuses a window.
+    /// when the desktop took the window away. Events go on meanwhile. Throws when the desktop refuses a window. A
+    /// second call while the first one waits is cancelled at once.
     virtual int ShowModal(ZyControl* owner);
     /// Shows the window and returns at once.
     virtual void ShowModeless(ZyControl* owner);
@@ -45,7 +46,7 @@ public:
     bool IsOnScreen() const { return m_native && m_native->IsVisible(); }
     int GetResult() const { return m_result; }
     void Activate(); ///< The window, or the dialog that blocks it.
-    bool IsActive() const { return m_isActive || IsEmbedded(); }
+    bool IsActive() const { return m_isActive || IsEmbedded() || m_kind == Kind::Popup; }
     ZyWindow* GetOwner() const { return m_owner; }
     /// What must live until the last dialog above this window has returned to its caller, even when the window itself
     /// is no longer wanted.

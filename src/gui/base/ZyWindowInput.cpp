@@ -120,13 +120,12 @@ bool ZyWindow::HandleMouse(const ZyNativeEvent& event)
     }
     if (!IsActive())
     {
-        if (!isPress && m_kind != Kind::Popup)
+        if (!isPress)
         {
             UpdateCursorAtMouse();
             return false;
         }
-        if (isPress)
-            Activate();
+        Activate();
     }
     if (!isMove && ZyWindowSystem::Get().AreClicksGuarded())
         return true;
