@@ -295,6 +295,7 @@ private:
 
     void MarkDirty(const ZyRect& rect);
     void ForgetChanges();
+    ZyControl& TakeWayToChanges();
     ZyRect PaintTree(const ZyRect& fromParent, ZyBitmap& target);
     ZyRect PaintChildren(const ZyRect& part, ZyBitmap& target);
     ZyRect PaintInParent(const ZyRect& fromParent, ZyBitmap& target);

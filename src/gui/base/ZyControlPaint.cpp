@@ -63,6 +63,23 @@ void ZyControl::ForgetChanges()
     }
 }
 
+/// Goes down to where the ways to what changed part: mostly one control changes, deep in a window.
+ZyControl& ZyControl::TakeWayToChanges()
+{
+    ZyControl* control = this;
+    while (control->m_changedChildren.size() == 1 && control->m_dirtyRect.IsEmpty() && !control->m_mayChildrenOverlap &&
+           !control->m_onPainted)
+    {
+        ZyControl* child = control->m_changedChildren.front();
+        if (!child->m_isVisible)
+            break;
+        control->m_changedChildren.clear();
+        child->m_isListedAsChanged = false;
+        control = child;
+    }
+    return *control;
+}
+
 /// Paints what changed in the control and below it, and what lies on the part that its parent painted anew. Returns the
 /// part that looks new.
 ZyRect ZyControl::PaintTree(const ZyRect& fromParent, ZyBitmap& target)
@@ -108,10 +125,10 @@ ZyRect ZyControl::PaintInParent(const ZyRect& fromParent, ZyBitmap& target)
         return {};
     }
     const ZyPoint origin = m_windowPosition - m_parent->m_windowPosition;
-    const ZyRect covered = Intersect(Move(fromParent, {-origin.x, -origin.y}), GetBounds());
-    if (!isChanged && covered.IsEmpty())
-        return {};
-    return Move(PaintTree(covered.IsEmpty() ? ZyRect() : covered, target), origin);
+    ZyRect covered;
+    if (!fromParent.IsEmpty())
+        covered = Intersect(Move(fromParent, {-origin.x, -origin.y}), GetBounds());
+    return isChanged || !covered.IsEmpty() ? Move(PaintTree(covered, target), origin) : ZyRect();
 }
 
 void ZyControl::PaintPart(const ZyRect& part, ZyBitmap& target)

@@ -312,7 +312,7 @@ void ZyWindow::PaintNow()
     const ZyRect part = std::exchange(m_updateRect, {});
     if (part.IsEmpty())
         return;
-    PaintTree({}, m_picture);
+    TakeWayToChanges().PaintTree({}, m_picture);
     if (IsOnScreen())
         m_native->Present(m_picture.GetRow(0), m_picture.GetWidth(), m_picture.GetHeight(), ToNative(part));
 }
