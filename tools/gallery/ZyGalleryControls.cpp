@@ -70,7 +70,6 @@ void ZyGalleryButton::Click()
 ZyGalleryEdit::ZyGalleryEdit(ZyString name, ZyGalleryLog log)
     : ZyGalleryControl(std::move(name), ZyControlType::Edit, std::move(log))
 {
-    SetWantsText(true);
     SetText({});
 }
 

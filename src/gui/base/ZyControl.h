@@ -185,9 +185,6 @@ public:
     void SetHoverFeedback(bool hasFeedback) { m_hasHoverFeedback = hasFeedback; }
     /// Off hides from the style that the control has the focus: lists mark an item instead.
     void SetShowsFocus(bool shows) { m_showsFocus = shows; }
-    /// A click here takes the keyboard away from the host, for typing.
-    void SetWantsText(bool wantsText) { m_wantsText = wantsText; }
-    bool WantsText() const { return m_wantsText; }
     void SetAcceptsFiles(bool accepts) { m_acceptsFiles = accepts; }
 
     virtual void LoadFromXml(const ZyXMLItem& item);
@@ -357,7 +354,7 @@ private:
     bool m_isCollapsed = false, m_isCollapsable = false, m_isPlastic = false;
     bool m_isFloating = false;
     bool m_isTabStop = true, m_receivesMouse = true, m_isHovered = false, m_isPassive = false;
-    bool m_hasHoverFeedback = false, m_wantsText = false, m_acceptsFiles = false;
+    bool m_hasHoverFeedback = false, m_acceptsFiles = false;
     bool m_showsFocus = true, m_isHelpContainer = false, m_usesParentHelp = false;
     bool m_detectsMinimalSize = true, m_adaptsSize = true, m_fitsScreenAspect = false;
     bool m_savesState = true, m_savesChildrenState = true;

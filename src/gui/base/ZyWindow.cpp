@@ -239,12 +239,13 @@ void ZyWindow::Activate()
 
 // What the controls share.
 
-/// An embedded window leaves the keyboard to the host until something is typed into.
+/// An embedded window takes the keyboard when the user turns to one of its controls. What nobody here wants, the host
+/// gets all the same.
 void ZyWindow::SetFocusControl(ZyControl* control)
 {
     m_focusControl = control;
-    if (m_native && IsEmbedded())
-        m_native->HoldKeyboard(control && control->WantsText());
+    if (IsEmbedded() && IsOnScreen())
+        m_native->HoldKeyboard(control != nullptr);
 }
 
 void ZyWindow::Forget(const ZyControl& control)

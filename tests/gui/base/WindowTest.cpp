@@ -100,18 +100,17 @@ GUI_TEST(Window, DialogBlocksItsOwnerAndReturnsItsAnswer)
     EXPECT_NE(test.Take().find("click"), std::string::npos);
 }
 
-GUI_TEST(Window, EveryClickIntoATextTakesTheKeyboardFromTheHost)
+GUI_TEST(Window, EveryClickTakesTheKeyboardFromTheHostButOpeningDoesNot)
 {
     TestWindow test(1);
-    test.b->SetWantsText(true);
     auto& native = static_cast<ZyMemoryDesktop::Window&>(*test.window.GetNativeWindow());
+    EXPECT_TRUE(test.a->IsFocusControl());
+    EXPECT_FALSE(native.HoldsKeyboard());
     test.screen.Click(test.GetCentre(*test.b));
     EXPECT_TRUE(native.HoldsKeyboard());
     native.HoldKeyboard(false); // As hosts do.
     test.screen.Click(test.GetCentre(*test.b));
     EXPECT_TRUE(native.HoldsKeyboard());
-    test.screen.Click(test.GetCentre(*test.a));
-    EXPECT_FALSE(native.HoldsKeyboard());
 }
 
 GUI_TEST(Window, EscapeCancelsAndDestructionEndsTheCall)
