@@ -6,9 +6,12 @@
 
 std::unique_ptr<ZyAudioPlugin> ZyCreatePluginShell()
 {
-    const std::optional<ZyXMLItem> defaultSettings = ZyPluginSettings::GetDefaultSettings();
+    auto effect = std::make_unique<ZyQuorlithAudioEffectPlugin>();
+    std::optional<ZyXMLItem> defaultSettings = ZyPluginSettings::GetDefaultSettings();
+    if (defaultSettings)
+        effect->AdaptDefaults(*defaultSettings);
     return std::make_unique<ZyTarvelonAudioEffectPlugin>(
-        "ZyQuorlith", std::make_unique<ZyQuorlithAudioEffectPlugin>(),
+        "ZyQuorlith", std::move(effect),
         ZyTarvelonAudioEffectPlugin::Options{.surround = ZyPluginSettings::HasSurround(),
                                              .ordersParameters = ZyPluginSettings::OrdersParameters(),
                                              .defaultSettings = defaultSettings ? &*defaultSettings : nullptr});

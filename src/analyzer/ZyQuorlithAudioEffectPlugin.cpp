@@ -132,6 +132,22 @@ void ZyQuorlithAudioEffectPlugin::SetShown(const ZyTrack& track, bool shown)
     m_shownNames[GetNameIndex(track)] = shown;
 }
 
+void ZyQuorlithAudioEffectPlugin::AdaptDefaults(ZyXMLItem& settings) const
+{
+    std::vector<ZyString> kept{"NameIndex", "NameOverride", "Color", "ShowArea", "ThickLine", "GlobalDisable"};
+    if (m_tracks->GetTracks().size() > 1)
+        kept.insert(kept.end(), {"parameterAveraging", "SuperResolution"});
+    ZyXMLItem present;
+    StoreSettings(present);
+    for (const ZyString& name : kept)
+    {
+        if (const ZyString* const value = present.FindAttribute(name))
+            settings.SetAttribute(name, *value);
+        else
+            settings.RemoveAttribute(name);
+    }
+}
+
 bool ZyQuorlithAudioEffectPlugin::IsParameterUsed(ParameterIndex index) const
 {
     switch (mode)

@@ -46,6 +46,10 @@ public:
     bool IsShown(const ZyTrack& track) const;
     void SetShown(const ZyTrack& track, bool shown);
 
+    /// Makes the user's default settings fit a new track: it keeps its look, and the other tracks what all have in
+    /// common.
+    void AdaptDefaults(ZyXMLItem& settings) const;
+
     /// Whether the parameter means anything to what the editor shows now.
     bool IsParameterUsed(ParameterIndex index) const;
 

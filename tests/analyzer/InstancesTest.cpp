@@ -1,3 +1,4 @@
+#include "analyzer/ZyCreatePluginShell.h"
 #include "analyzer/ZyIntegratedLoudness.h"
 #include "analyzer/ZyQuorlithAudioEffectPlugin.h"
 #include "io/ZyMemoryStream.h"
@@ -5,6 +6,8 @@
 
 #include <gtest/gtest.h>
 
+#include <cstdlib>
+#include <filesystem>
 #include <random>
 #include <thread>
 
@@ -172,6 +175,34 @@ TEST(Analyzer, ShowsATrackThatComesInPlaceOfAHiddenOne)
     EXPECT_TRUE(viewer.effect.IsShown(bass->effect.GetTrack()));
     ASSERT_TRUE(viewer.plugin.LoadState(state));
     EXPECT_FALSE(viewer.effect.IsShown(bass->effect.GetTrack())) << "the project was saved without it";
+}
+
+TEST(Analyzer, NewTracksKeepTheirLookWhateverTheUsersDefaultsAre)
+{
+    std::string folder = std::filesystem::temp_directory_path() / "zy-defaults-XXXXXX";
+    setenv("XDG_CONFIG_HOME", mkdtemp(folder.data()), 1);
+    Instance first;
+    first.effect.mode = ZyAnalyzerMode::Collisions;
+    first.effect.GetTracks().GetAveraging()->SetValue(2);
+    first.effect.GetTracks().SetDisabled(true);
+    first.plugin.SetDefaultSettingsToCurrent();
+    first.effect.GetTracks().GetAveraging()->SetValue(3);
+    first.effect.GetTracks().SetDisabled(false);
+
+    const auto second = ZyCreatePluginShell();
+    const ZyTrackList::Tracks tracks = first.effect.GetTracks().GetTracks();
+    ASSERT_EQ(tracks.size(), 2u);
+    EXPECT_EQ(tracks[1]->GetLook(), ZyTrackLook::GetDefault(1));
+    EXPECT_EQ(first.effect.GetTracks().GetAveraging()->GetValue(), 3) << "it is the others' too";
+    EXPECT_FALSE(first.effect.GetTracks().IsDisabled());
+    const std::vector<std::byte> state = second->StoreState();
+    ZyMemoryStream stream = ZyMemoryStream::ReadFrom(state);
+    ZyXMLItem settings;
+    settings.ReadCompressed(stream);
+    EXPECT_EQ(settings.GetAttribute("Mode"), "2");
+
+    unsetenv("XDG_CONFIG_HOME");
+    std::filesystem::remove_all(folder);
 }
 
 TEST(Analyzer, OddSettingsStayInRange)
