@@ -11,6 +11,7 @@ inline constexpr int stepsPerHop = 10;       ///< A step lasts 10 ms, a hop 100 
 inline constexpr int hopsPerBlock = 4;       ///< Gating blocks overlap by three hops.
 inline constexpr int momentarySteps = 40;    ///< 0.4 s
 inline constexpr int shortTermSteps = 300;   ///< 3 s
+inline constexpr int historySteps = 8'000;   ///< For editors, while a host renders much faster than it plays.
 inline constexpr int historyBlocks = 36'000; ///< Integrated loudness looks back an hour.
 
 inline double ToLUFS(double power) { return -0.691 + 10 * std::log10(std::fmax(power, 1e-20)); }
@@ -27,8 +28,8 @@ struct ZyMovingPower
 /// What a track publishes about its loudness.
 struct ZyLoudnessHistory
 {
-    /// The windows that end with each step. Who looks less than every ten seconds misses some.
-    ZyPowerHistory<ZyMovingPower, 1024> steps;
+    /// The windows that end with each step. Who lets more than 80 seconds of sound pass misses some.
+    ZyPowerHistory<ZyMovingPower, ZyLoudness::historySteps + 200> steps;
     /// The power of each hop. A reader may lag a minute behind before it loses the oldest block's hops.
     ZyPowerHistory<float, ZyLoudness::historyBlocks + 600> hops;
 };

@@ -5,7 +5,7 @@
 void ZyMovingLoudness::Update(const ZyLoudnessHistory& history)
 {
     const std::uint64_t end = history.steps.GetCount();
-    constexpr std::uint64_t longestLag = 1000; // Older ones may vanish while we read.
+    constexpr std::uint64_t longestLag = ZyLoudness::historySteps; // Older ones may vanish while we read.
     for (m_next = std::max(m_next, end - std::min(end, longestLag)); m_next < end; ++m_next)
         if (const auto power = history.steps.Get(m_next))
         {

@@ -183,6 +183,19 @@ TEST(Loudness, AgreesWithAnIndependentMeterForAnyFormatAndBlockSize)
         }
 }
 
+TEST(Loudness, NoPeakIsMissedWhenAHostRendersFasterThanEditorsLook)
+{
+    const auto tone = MakeTone(48'000, {{1, -10}, {60, -30}});
+    ZyMeasuredTrack track;
+    track.Initialize(48'000, 1);
+    ZyMovingLoudness moving(track.GetLoudness());
+    const float* const channels[] = {tone.data()};
+    track.Process(channels, tone.size());
+    moving.Update(track.GetLoudness());
+    EXPECT_NEAR(ToLUFS(moving.GetMaximum().momentary), -13, 0.1);
+    EXPECT_NEAR(ToLUFS(moving.GetPower().momentary), -33, 0.1);
+}
+
 TEST(Loudness, SamplesThatAreNoNumbersCountAsSilence)
 {
     auto tone = MakeTone(48'000, {{5, -20}});
