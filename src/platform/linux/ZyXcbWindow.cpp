@@ -303,6 +303,13 @@ void ZyXcbWindow::HoldKeyboard(bool isOn)
     }
 }
 
+/// The host's own window has the focus, and neither one of our dialogs nor another program.
+bool ZyXcbWindow::HasHostFocus() const
+{
+    const xcb_window_t focus = GetFocus(), host = FindTopLevel();
+    return focus == host || std::ranges::count(FindAncestors(focus), host) > 0;
+}
+
 // The click that gives us the keyboard also makes some hosts take it, a little later. Those who insist may still give
 // it to a window inside theirs that asks for it.
 void ZyXcbWindow::HandleFocusChange(const xcb_focus_in_event_t& event, bool isGained)
@@ -310,7 +317,7 @@ void ZyXcbWindow::HandleFocusChange(const xcb_focus_in_event_t& event, bool isGa
     const bool isOnlyGrabbed = event.mode == XCB_NOTIFY_MODE_GRAB || event.mode == XCB_NOTIFY_MODE_UNGRAB;
     if (isOnlyGrabbed || event.detail >= XCB_NOTIFY_DETAIL_POINTER)
         return;
-    if (m_holdsKeyboard && !isGained && std::chrono::steady_clock::now() < m_heldSince + 200ms)
+    if (m_holdsKeyboard && !isGained && std::chrono::steady_clock::now() < m_heldSince + 200ms && HasHostFocus())
     {
         if (!std::exchange(m_isKeyboardRetaken, true))
         {
@@ -341,17 +348,17 @@ void ZyXcbWindow::PassKeyToHost(const xcb_key_press_event_t& event) const
     xcb_flush(m_connection);
 }
 
-std::vector<xcb_window_t> ZyXcbWindow::FindAncestors() const
+std::vector<xcb_window_t> ZyXcbWindow::FindAncestors(xcb_window_t window) const
 {
     std::vector<xcb_window_t> ancestors;
-    for (xcb_window_t window = m_window; window != XCB_NONE && window != m_connection.GetRoot();)
+    for (; window != XCB_NONE && window != m_connection.GetRoot();)
     {
         const ZyXcbPointer<xcb_query_tree_reply_t> tree(
             xcb_query_tree_reply(m_connection, xcb_query_tree(m_connection, window), nullptr));
         window = tree ? tree->parent : XCB_NONE;
-        ancestors.push_back(window);
+        if (window != XCB_NONE && window != m_connection.GetRoot())
+            ancestors.push_back(window);
     }
-    ancestors.pop_back();
     return ancestors;
 }
 
@@ -362,7 +369,7 @@ xcb_window_t ZyXcbWindow::FindTopLevel() const
         return static_cast<const ZyXcbWindow*>(m_options.owner)->FindTopLevel();
     if (m_options.kind != Kind::Embedded)
         return m_window;
-    const auto ancestors = FindAncestors();
+    const auto ancestors = FindAncestors(m_window);
     const auto managed = std::ranges::find_if(ancestors, [this](xcb_window_t window) {
         return m_connection.ReadProperty(window, "WM_STATE").type != XCB_NONE;
     });
@@ -371,7 +378,7 @@ xcb_window_t ZyXcbWindow::FindTopLevel() const
 
 void ZyXcbWindow::WatchAncestors()
 {
-    m_ancestors = FindAncestors();
+    m_ancestors = FindAncestors(m_window);
     const std::uint32_t events = XCB_EVENT_MASK_STRUCTURE_NOTIFY;
     for (const xcb_window_t ancestor : m_ancestors)
         xcb_change_window_attributes(m_connection, ancestor, XCB_CW_EVENT_MASK, &events);

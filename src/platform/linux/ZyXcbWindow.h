@@ -46,7 +46,8 @@ private:
     void Map();
     void ShowCursor(xcb_cursor_t cursor);
     xcb_window_t FindTopLevel() const;
-    std::vector<xcb_window_t> FindAncestors() const;
+    std::vector<xcb_window_t> FindAncestors(xcb_window_t window) const;
+    bool HasHostFocus() const;
     void WatchAncestors();
     void HandleViewableChange();
     void HandleBoundsChange();
