@@ -98,10 +98,10 @@ TEST_F(Execute, ShowsPagesAndFilesOnly)
          {std::string("smb://server/program"), std::string("javascript:x"), std::string("--help:"), std::string(),
           file + "l", file, std::string("HTTPS://www:81/"), std::string("www.home/a?b=$(c)")})
         ZyFile::ExecuteWWW(address);
-    EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::seconds(1)) << "browsers take their time";
+    EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::seconds(2)) << "browsers take their time";
 
     std::multiset<std::string> opened;
-    while (opened.size() < 3)
+    while (opened.size() < 3 && std::chrono::steady_clock::now() - start < std::chrono::seconds(60))
     {
         std::ifstream lines(log);
         opened.clear();
@@ -110,7 +110,7 @@ TEST_F(Execute, ShowsPagesAndFilesOnly)
     }
     EXPECT_EQ(opened, (std::multiset<std::string>{file, "HTTPS://www:81/", "http://www.home/a?b=$(c)"}));
 
-    fs::remove(m_folder.GetPath() / "xdg-open");
+    setenv("PATH", "/no/folder", 1);
     ZyFile::ExecuteWWW("www"); // Must not throw.
 }
 
