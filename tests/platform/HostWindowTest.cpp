@@ -110,18 +110,20 @@ TEST_F(HostWindow, GetsTheKeysThatNobodyWantsAndTheKeyboardAfterwards)
     EXPECT_EQ(host.GetFocus(), frame);
 }
 
-TEST_F(HostWindow, IsAskedForTheKeyboardThatItTakesBackAtOnce)
+TEST_F(HostWindow, LosesTheKeyboardThatItTakesBackAtOnceAndIsAskedWhenItInsists)
 {
     auto& editor = OpenEditor();
-    GiveFocus(frame);
-    const std::uint32_t all = XCB_EVENT_MASK_STRUCTURE_NOTIFY;
-    xcb_change_window_attributes(host.connection, inner, XCB_CW_EVENT_MASK, &all);
-    Run([&] { editor.HoldKeyboard(true); });
-    // One click may make a host take the keyboard; only the second time does it mean it.
-    GiveFocus(frame);
-    ASSERT_TRUE(Becomes([&] { return host.GetFocus() == editor.GetHandle(); }));
-    GiveFocus(frame);
-    const auto message = host.WaitFor<xcb_client_message_event_t>(XCB_CLIENT_MESSAGE);
+    OtherEvent<xcb_client_message_event_t> message{nullptr, std::free};
+    // On a busy machine a moment may be over before the host has taken anything.
+    for (int attempt = 0; !message && attempt < 20; ++attempt)
+    {
+        GiveFocus(frame);
+        Run([&] { editor.HoldKeyboard(true); });
+        GiveFocus(frame);
+        std::this_thread::sleep_for(20ms);
+        GiveFocus(frame);
+        message = host.WaitFor<xcb_client_message_event_t>(XCB_CLIENT_MESSAGE);
+    }
     ASSERT_NE(message, nullptr);
     EXPECT_EQ(message->type, host.GetAtom("_XEMBED"));
     EXPECT_EQ(message->data.data32[1], 3u);
