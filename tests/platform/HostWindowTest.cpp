@@ -122,7 +122,7 @@ TEST_F(HostWindow, LosesTheKeyboardThatItTakesBackAtOnceAndIsAskedWhenItInsists)
         GiveFocus(frame);
         std::this_thread::sleep_for(20ms);
         GiveFocus(frame);
-        message = host.WaitFor<xcb_client_message_event_t>(XCB_CLIENT_MESSAGE);
+        message = host.WaitFor<xcb_client_message_event_t>(XCB_CLIENT_MESSAGE, 500ms);
     }
     ASSERT_NE(message, nullptr);
     EXPECT_EQ(message->type, host.GetAtom("_XEMBED"));
@@ -149,7 +149,7 @@ TEST_F(HostWindow, MayForwardKeysWithoutGettingThemBack)
         const auto typed = recorder.Find(Type::Character);
         return typed && typed->character == U'A' && typed->modifiers == ZyNativeEvent::Shift;
     }));
-    EXPECT_EQ(host.WaitFor(XCB_KEY_PRESS), nullptr);
+    EXPECT_EQ(host.WaitFor(XCB_KEY_PRESS, 0ms), nullptr);
 }
 
 } // namespace

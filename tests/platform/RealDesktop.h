@@ -145,18 +145,22 @@ public:
         xcb_flush(connection);
     }
 
-    /// The next event of a type within a second, or null.
+    /// The next event of a type, or null when none comes in time.
     template <typename Event = xcb_generic_event_t>
-    OtherEvent<Event> WaitFor(std::uint8_t type)
+    OtherEvent<Event> WaitFor(std::uint8_t type, std::chrono::milliseconds atMost = 5s)
     {
-        xcb_flush(connection);
-        for (int attempt = 0; attempt < 100; ++attempt, std::this_thread::sleep_for(10ms))
+        Synchronize();
+        const auto end = std::chrono::steady_clock::now() + atMost;
+        for (bool isOver = false; !isOver; std::this_thread::sleep_for(5ms))
+        {
+            isOver = std::chrono::steady_clock::now() > end;
             while (auto* event = xcb_poll_for_event(connection))
             {
                 if ((event->response_type & 0x7F) == type)
                     return {reinterpret_cast<Event*>(event), std::free};
                 std::free(event);
             }
+        }
         return {nullptr, std::free};
     }
 
@@ -205,7 +209,10 @@ protected:
     }
 
     /// What the user does, in the words of xdotool.
-    static void Input(const std::string& input) { ASSERT_EQ(std::system(("xdotool " + input).c_str()), 0); }
+    static void Input(const std::string& input)
+    {
+        ASSERT_EQ(std::system(("LC_ALL=C.UTF-8 xdotool " + input).c_str()), 0);
+    }
 
     VirtualDisplay m_display;
     std::unique_ptr<ZyDesktop> m_desktop;

@@ -265,10 +265,12 @@ void ZyXcbWindow::SetShape(const std::vector<std::uint8_t>& shape)
         return;
     }
     std::vector<xcb_rectangle_t> runs;
-    for (int y = 0; y < m_bounds.height; ++y)
+    const int width = std::max(m_bounds.width, 1);
+    const int height = std::min(m_bounds.height, static_cast<int>(shape.size()) / width);
+    for (int y = 0; y < height; ++y)
     {
-        const auto row = shape.begin() + static_cast<std::ptrdiff_t>(y) * m_bounds.width;
-        const auto rowEnd = row + m_bounds.width;
+        const auto row = shape.begin() + static_cast<std::ptrdiff_t>(y) * width;
+        const auto rowEnd = row + width;
         for (auto start = row; (start = std::find_if(start, rowEnd, [](auto pixel) { return pixel != 0; })) != rowEnd;)
         {
             const auto end = std::find(start, rowEnd, 0);
