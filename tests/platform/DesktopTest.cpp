@@ -96,6 +96,37 @@ TEST_F(Desktop, AMenuHearsOfTheMouseEverywhereAndOfKeys)
     EXPECT_TRUE(Becomes([&] { return menu.Count(Type::ButtonUp) > 0; }));
 }
 
+TEST_F(Desktop, AMenuHasTheMouseAsSoonAsItsHostLetsGo)
+{
+    OtherProgram host;
+    const auto grab = xcb_grab_pointer(host.connection, 1, host.root, XCB_EVENT_MASK_BUTTON_PRESS, XCB_GRAB_MODE_ASYNC,
+                                       XCB_GRAB_MODE_ASYNC, XCB_NONE, XCB_NONE, XCB_CURRENT_TIME);
+    std::free(xcb_grab_pointer_reply(host.connection, grab, nullptr));
+    Recorder menu;
+    Open(menu, {.kind = Kind::Popup, .bounds = {120, 120, 50, 50}});
+    Input("mousemove 500 500 click 1");
+    EXPECT_EQ(menu.Count(Type::ButtonDown), 0);
+    xcb_ungrab_pointer(host.connection, XCB_CURRENT_TIME);
+    host.Synchronize();
+    std::this_thread::sleep_for(100ms);
+    Input("click 1");
+    EXPECT_TRUE(Becomes([&] { return menu.Count(Type::ButtonDown) == 1; }));
+}
+
+TEST_F(Desktop, ItsEndClosesTheWindows)
+{
+    Recorder recorder;
+    Open(recorder, {.bounds = {100, 100, 50, 50}});
+    m_display.End();
+    EXPECT_TRUE(Becomes([&] { return recorder.Count(Type::Close) == 1; }));
+    Run([&] {
+        EXPECT_THROW(m_desktop->CreateWindow({}, recorder), std::runtime_error);
+        EXPECT_THROW(m_desktop->WriteClipboard(ZyDesktop::textFormat, "text"), std::runtime_error);
+        EXPECT_EQ(m_desktop->ReadClipboard(ZyDesktop::textFormat), std::nullopt);
+        EXPECT_THROW(ZyDesktop::Open(), std::runtime_error);
+    });
+}
+
 TEST_F(Desktop, ACapturedMouseIsFollowedOutside)
 {
     Recorder recorder;

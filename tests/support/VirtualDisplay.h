@@ -36,16 +36,23 @@ public:
 
     ~VirtualDisplay()
     {
-        for (auto process = m_processes.rbegin(); process != m_processes.rend(); ++process)
-        {
-            kill(*process, SIGTERM);
-            waitpid(*process, nullptr, 0);
-        }
+        End();
         unsetenv("DISPLAY");
     }
 
     VirtualDisplay(const VirtualDisplay&) = delete;
     VirtualDisplay& operator=(const VirtualDisplay&) = delete;
+
+    /// Ends all programs, the display last, as when the user logs out.
+    void End()
+    {
+        for (auto process = m_processes.rbegin(); process != m_processes.rend(); ++process)
+        {
+            kill(*process, SIGTERM);
+            waitpid(*process, nullptr, 0);
+        }
+        m_processes.clear();
+    }
 
     /// Starts another program, which ends with the display.
     void Start(const std::vector<std::string>& command)
