@@ -18,10 +18,10 @@ void ZyBitmap::Create(ZySize size, bool isComposited)
         return;
     }
 
+    Clear();
     const auto pixelCount = std::int64_t(size.x) * size.y;
     if (pixelCount > maxPixelCount)
         throw ZyException(ZyTranslate("Could not create system bitmap with direct access."));
-    Clear();
     m_pixels.resize(static_cast<std::size_t>(pixelCount));
     m_size = size;
     m_clip = GetBounds();

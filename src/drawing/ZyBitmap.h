@@ -27,7 +27,7 @@ public:
     }
 
     /// Makes it that size, all transparent black. A picture that has the size already keeps its pixels; a width or
-    /// height below 1 leaves it empty. See ZyPixelView for what a composited one does.
+    /// height below 1 leaves it empty, as does a failure. See ZyPixelView for what a composited one does.
     void Create(ZySize size, bool isComposited = false);
     void Clear() { *this = ZyBitmap(); }
 

@@ -89,8 +89,9 @@ void ZyFont::SetFace(std::shared_ptr<FT_FaceRec_> face, ZyFontDescriptor descrip
     m_spaceBetweenChars = spaceBetweenChars;
     m_descriptor = std::move(descriptor);
     m_descriptor.SetFaceName(face->family_name, face->style_name);
-    m_descriptor.isBold = face->style_flags & FT_STYLE_FLAG_BOLD;
-    m_descriptor.isItalic = face->style_flags & FT_STYLE_FLAG_ITALIC;
+    // FreeType doesn't know it of a style that a variable font has.
+    m_descriptor.isBold |= bool(face->style_flags & FT_STYLE_FLAG_BOLD);
+    m_descriptor.isItalic |= bool(face->style_flags & FT_STYLE_FLAG_ITALIC);
     m_face = std::move(face);
 }
 

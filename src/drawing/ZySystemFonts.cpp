@@ -49,7 +49,8 @@ ZyFontDescriptor Describe(FcPattern* font)
     ZyFontDescriptor descriptor;
     descriptor.file = GetText(font, FC_FILE);
     descriptor.faceIndex = GetNumber(font, FC_INDEX);
-    descriptor.isBold = GetNumber(font, FC_WEIGHT) >= FC_WEIGHT_BOLD;
+    // Heavier faces are no bold variants: they go by names of their own.
+    descriptor.isBold = GetNumber(font, FC_WEIGHT) == FC_WEIGHT_BOLD;
     descriptor.isItalic = GetNumber(font, FC_SLANT) > FC_SLANT_ROMAN;
     descriptor.SetFaceName(GetEnglishText(font, FC_FAMILY, FC_FAMILYLANG),
                            GetEnglishText(font, FC_STYLE, FC_STYLELANG));
@@ -59,10 +60,18 @@ ZyFontDescriptor Describe(FcPattern* font)
 /// A configuration of our own: the host may use fontconfig too.
 Config LoadConfig() { return Config(FcInitLoadConfigAndFonts()); }
 
+/// Fonts with a variable weight are listed once for each of their styles, and once as a whole: without that.
+Pattern MakePattern()
+{
+    Pattern pattern(FcPatternCreate());
+    FcPatternAddBool(pattern.get(), FC_VARIABLE, false);
+    return pattern;
+}
+
 std::vector<ZyFontDescriptor> ListFonts()
 {
     const Config config = LoadConfig();
-    const Pattern all(FcPatternCreate());
+    const Pattern all = MakePattern();
     const Properties properties(FcObjectSetBuild(FC_FILE, FC_INDEX, FC_FAMILY, FC_FAMILYLANG, FC_STYLE, FC_STYLELANG,
                                                  FC_WEIGHT, FC_SLANT, nullptr));
     const FontSet found(FcFontList(config.get(), all.get(), properties.get()));
@@ -112,7 +121,7 @@ const ZyFontDescriptor& ZySystemFonts::Find(const ZyString& faceName, bool isBol
 ZyFontDescriptor ZySystemFonts::FindSubstitute(const ZyString& faceName, bool isBold, bool isItalic)
 {
     const Config config = LoadConfig();
-    const Pattern wanted(FcPatternCreate());
+    const Pattern wanted = MakePattern();
     FcPatternAddString(wanted.get(), FC_FAMILY, reinterpret_cast<const FcChar8*>(faceName.ToUTF8().c_str()));
     FcPatternAddInteger(wanted.get(), FC_WEIGHT, isBold ? FC_WEIGHT_BOLD : FC_WEIGHT_REGULAR);
     FcPatternAddInteger(wanted.get(), FC_SLANT, isItalic ? FC_SLANT_ITALIC : FC_SLANT_ROMAN);

@@ -8,6 +8,7 @@ TEST(Bitmap, FailedCreationLeavesItEmpty)
 {
     ZyBitmap bitmap(ZySize{4, 3});
     EXPECT_THROW(bitmap.Create({100000, 100000}), ZyException);
+    EXPECT_TRUE(bitmap.IsEmpty());
     bitmap.Create({4, 3});
     bitmap.GetRow(2)[3].alpha = 9;
     bitmap.Create({4, 3});

@@ -1,5 +1,6 @@
 #include "core/ZyException.h"
 #include "drawing/ZyFont.h"
+#include "support/TemporaryFolder.h"
 
 #include <fstream>
 #include <gmock/gmock.h>
@@ -54,6 +55,38 @@ TEST(Font, SystemFontsAreFoundByFaceNameAndStyle)
               "Font Inter Medium was not found in the system with correct styles.");
     EXPECT_EQ(GetError("Inter Medium", true, false, true), "");
     EXPECT_FALSE(ZySystemFonts::FindSubstitute("No such font", true, false).file.empty());
+}
+
+TEST(Font, HeavyFacesAreFoundByTheirNames)
+{
+    for (const char* faceName : {"Inter Black", "Inter Extra Bold"})
+        EXPECT_EQ(GetError(faceName, false, false, false), "");
+}
+
+// The font is Light by default, and has Regular and Bold too. Its letter I is 20, 30 and 60 pixels wide.
+TEST(Font, StylesOfAVariableFontAreFacesOfTheirOwn)
+{
+    const TemporaryFolder folder;
+    const std::filesystem::path configuration = folder.GetPath() / "fonts.conf";
+    std::filesystem::copy(ZY_TEST_DATA "/varied.ttf", folder.GetPath());
+    std::ofstream(configuration) << "<fontconfig><dir>" << folder.GetPath().string() << "</dir></fontconfig>";
+    setenv("FONTCONFIG_FILE", configuration.c_str(), 1);
+    ZySystemFonts::Rescan();
+
+    const auto getWidth = [](const ZyString& faceName, bool isBold) {
+        ZyFont font;
+        font.LoadSystemFont(faceName, isBold, false, false);
+        font.SetSize(100);
+        return GetMaskWidth(font, 'I');
+    };
+    EXPECT_EQ(getWidth("Varied Light", false), 20);
+    EXPECT_EQ(getWidth("Varied", false), 30);
+    EXPECT_EQ(getWidth("Varied", true), 60) << "it is bold, not to be widened";
+    EXPECT_EQ(ZySystemFonts::FindSubstitute("Varied", true, false).faceIndex >> 16, 3);
+    EXPECT_EQ(ZySystemFonts::FindSubstitute("Varied", false, false).faceIndex >> 16, 2);
+
+    unsetenv("FONTCONFIG_FILE");
+    ZySystemFonts::Rescan();
 }
 
 TEST(Font, OnlyAMissingStyleIsSynthesized)

@@ -129,8 +129,9 @@ int main(int argumentCount, char** arguments)
         ZyStdFileStream source(arguments[1], ZyStdFileStream::Mode::Read);
         ZyBitmap picture;
         picture.LoadPNG(source);
+        const std::vector<std::byte> converted = target.ends_with(".tga") ? MakeTGA(picture) : MakeMask(picture);
         ZyStdFileStream file(target, ZyStdFileStream::Mode::Create);
-        file.Write(target.ends_with(".tga") ? MakeTGA(picture) : MakeMask(picture));
+        file.Write(converted);
         file.Close();
         return 0;
     }
