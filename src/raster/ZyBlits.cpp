@@ -196,10 +196,10 @@ void SampleRow(const ZyImageView& source, std::span<const Place> columns, Place 
 void BlendSampled(const ZyPixelView& target, const Axis& columns, const Axis& rows, const ZyImageView& source,
                   std::uint8_t opacity, ZyColorOp op)
 {
-    const ZySpanOp* span_op = FindOp(target, op);
-    if (!span_op)
+    const ZySpanOp* spanOp = FindOp(target, op);
+    if (!spanOp)
         return;
-    const auto sample_row = span_op == &ZySpanOp::GetSourceOver() ? SampleRow<SampleByAlpha> : SampleRow<Sample>;
+    const auto sampleRow = spanOp == &ZySpanOp::GetSourceOver() ? SampleRow<SampleByAlpha> : SampleRow<Sample>;
     const ZyRect visible = target.GetVisible();
     const std::int64_t left = std::max<std::int64_t>(columns.GetFirst(), visible.x1);
     const std::int64_t right = std::min<std::int64_t>(columns.GetLast(), visible.x2);
@@ -212,8 +212,8 @@ void BlendSampled(const ZyPixelView& target, const Axis& columns, const Axis& ro
     std::vector<ZyColor> sampled(places.size());
     for (std::int64_t y = std::max<std::int64_t>(rows.GetFirst(), visible.y1); y <= bottom; ++y)
     {
-        sample_row(source, places, Place(rows.GetPosition(y), source.height), sampled.data());
-        span_op->blend(target.GetRow(int(y)) + left, sampled.size(), sampled.data(), opacity);
+        sampleRow(source, places, Place(rows.GetPosition(y), source.height), sampled.data());
+        spanOp->blend(target.GetRow(int(y)) + left, sampled.size(), sampled.data(), opacity);
     }
 }
 } // namespace
@@ -221,8 +221,8 @@ void BlendSampled(const ZyPixelView& target, const Axis& columns, const Axis& ro
 void ZyRaster::BitBlt(const ZyPixelView& target, const ZyRect& destination, const ZyImageView& source, ZyPoint from,
                       std::uint8_t opacity, ZyColorOp op)
 {
-    const ZySpanOp* span_op = FindOp(target, op);
-    if (!span_op)
+    const ZySpanOp* spanOp = FindOp(target, op);
+    if (!spanOp)
         return;
     const Overlap overlap = FindOverlap(target.GetVisible(), destination, from, {source.width, source.height});
     const std::size_t width = std::size_t(overlap.area.GetWidth());
@@ -233,15 +233,15 @@ void ZyRaster::BitBlt(const ZyPixelView& target, const ZyRect& destination, cons
         if (op == ZyColorOp::Copy)
             std::copy_n(image, width, pixels);
         else
-            span_op->blend(pixels, width, image, opacity);
+            spanOp->blend(pixels, width, image, opacity);
     }
 }
 
 void ZyRaster::PatBlt(const ZyPixelView& target, const ZyRect& destination, const ZyImageView& source,
                       const ZyRect& part, std::uint8_t opacity, ZyColorOp op)
 {
-    const ZySpanOp* span_op = FindOp(target, op);
-    if (!span_op)
+    const ZySpanOp* spanOp = FindOp(target, op);
+    if (!spanOp)
         return;
     const ZyRect area = Intersect(destination, target.GetVisible());
     const ZyRect tile = Intersect(part, {0, 0, source.width - 1, source.height - 1});
@@ -254,7 +254,7 @@ void ZyRaster::PatBlt(const ZyPixelView& target, const ZyRect& destination, cons
         {
             const int phase = GetPhase(x, destination.x1, tile.GetWidth());
             const int count = std::min(tile.GetWidth() - phase, area.x2 - x + 1);
-            span_op->blend(target.GetRow(y) + x, std::size_t(count), row + tile.x1 + phase, opacity);
+            spanOp->blend(target.GetRow(y) + x, std::size_t(count), row + tile.x1 + phase, opacity);
             x += count;
         }
     }
@@ -284,8 +284,8 @@ void ZyRaster::StretchBltV(const ZyPixelView& target, const ZyRect& destination,
 void ZyRaster::AlphaMask(const ZyPixelView& target, const ZyRect& destination, const ZyMaskView& mask, ZyPoint from,
                          ZyColor color, ZyColorOp op)
 {
-    const ZySpanOp* span_op = ZySpanOp::Find(op);
-    if (!span_op)
+    const ZySpanOp* spanOp = ZySpanOp::Find(op);
+    if (!spanOp)
         return;
     const Overlap overlap = FindOverlap(target.GetVisible(), destination, from, {mask.width, mask.height});
     const int left = overlap.from.x;
@@ -294,7 +294,7 @@ void ZyRaster::AlphaMask(const ZyPixelView& target, const ZyRect& destination, c
     const auto paint = [&](int y, int x1, int x2) {
         ZyColor* pixels = target.GetRow(overlap.area.y1 + y - overlap.from.y) + overlap.area.x1;
         if (x1 <= x2)
-            span_op->cover(pixels + (x1 - left), std::size_t(x2 - x1 + 1), color, mask.GetRow(y) + x1);
+            spanOp->cover(pixels + (x1 - left), std::size_t(x2 - x1 + 1), color, mask.GetRow(y) + x1);
     };
 
     if (!mask.runs)
@@ -303,8 +303,8 @@ void ZyRaster::AlphaMask(const ZyPixelView& target, const ZyRect& destination, c
             paint(y, left, right);
         return;
     }
-    const auto is_above = [](const ZyAlphaMaskRun& run, int y) { return run.y < y; };
-    for (auto run = std::lower_bound(mask.runs->begin(), mask.runs->end(), overlap.from.y, is_above);
+    const auto isAbove = [](const ZyAlphaMaskRun& run, int y) { return run.y < y; };
+    for (auto run = std::lower_bound(mask.runs->begin(), mask.runs->end(), overlap.from.y, isAbove);
          run != mask.runs->end() && run->y <= bottom; ++run)
         paint(run->y, std::max(run->x1, left), std::min(run->x2, right));
 }

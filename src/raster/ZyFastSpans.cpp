@@ -14,8 +14,8 @@ long long SpreadWeight(int weight) { return weight * 0x1'0001'0001LL; }
 /// Blends 16-bit channels. What has no weight stays as it is.
 __m128i Blend(__m128i below, __m128i color, __m128i weight)
 {
-    const __m128i has_none = _mm_cmpeq_epi16(weight, _mm_setzero_si128());
-    const __m128i rest = _mm_sub_epi16(_mm_sub_epi16(_mm_set1_epi16(255), weight), has_none);
+    const __m128i hasNone = _mm_cmpeq_epi16(weight, _mm_setzero_si128());
+    const __m128i rest = _mm_sub_epi16(_mm_sub_epi16(_mm_set1_epi16(255), weight), hasNone);
     return _mm_srli_epi16(_mm_add_epi16(_mm_mullo_epi16(color, weight), _mm_mullo_epi16(below, rest)), 8);
 }
 

@@ -58,12 +58,12 @@ Steps FindSteps(std::int64_t start, int direction, std::int64_t low, std::int64_
 /// Leaves out the samples at both ends that can't reach a visible pixel.
 ZyLineSamples CutToVisible(ZyLineSamples samples, const ZyRect& visible)
 {
-    const bool is_steep = std::abs(samples.stepY) > std::abs(samples.stepX);
-    const std::int64_t start = is_steep ? samples.y : samples.x;
-    const std::int64_t step = is_steep ? samples.stepY : samples.stepX;
+    const bool isSteep = std::abs(samples.stepY) > std::abs(samples.stepX);
+    const std::int64_t start = isSteep ? samples.y : samples.x;
+    const std::int64_t step = isSteep ? samples.stepY : samples.stepX;
     const auto find = [=](int pixel) { return ((std::int64_t(pixel) << ZyLineSamples::places) - start) / step; };
-    const auto [first, last] = is_steep ? std::minmax({find(visible.y1 - 1), find(visible.y2 + 1)})
-                                        : std::minmax({find(visible.x1 - 1), find(visible.x2 + 1)});
+    const auto [first, last] = isSteep ? std::minmax({find(visible.y1 - 1), find(visible.y2 + 1)})
+                                       : std::minmax({find(visible.x1 - 1), find(visible.x2 + 1)});
     const std::int64_t skipped = std::max<std::int64_t>(first, 0);
     samples.x += skipped * samples.stepX;
     samples.y += skipped * samples.stepY;

@@ -37,14 +37,14 @@ public:
     /// Returns false, without painting, if not all of the line is visible.
     bool PaintSamples(const ZyLineSamples& samples) const
     {
-        const auto is_visible = [this](std::int64_t x, std::int64_t y) {
+        const auto isVisible = [this](std::int64_t x, std::int64_t y) {
             x >>= ZyLineSamples::places;
             y >>= ZyLineSamples::places;
             return x >= m_visible.x1 && x < m_visible.x2 && y >= m_visible.y1 && y < m_visible.y2;
         };
         const std::int64_t last = samples.count - 1;
-        if (!is_visible(samples.x, samples.y) ||
-            !is_visible(samples.x + samples.stepX * last, samples.y + samples.stepY * last))
+        if (!isVisible(samples.x, samples.y) ||
+            !isVisible(samples.x + samples.stepX * last, samples.y + samples.stepY * last))
             return false;
         m_op->paintSamples(m_target.pixels, std::size_t(m_target.width), m_color, samples);
         return true;

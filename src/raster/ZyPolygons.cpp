@@ -11,7 +11,7 @@ struct Edge
 {
     ZyPoint top;
     ZyPoint bottom;
-    bool runs_down; ///< In the order of the polygon's points.
+    bool runsDown;  ///< In the order of the polygon's points.
     std::int64_t x; ///< Where it crosses the row that is painted.
 
     void Cross(std::int64_t row)
@@ -48,19 +48,19 @@ std::vector<Edge> SortEdges(std::span<const ZyPoint> points)
 std::size_t FindSpanEnd(const std::vector<Edge>& edges, std::size_t begin)
 {
     const std::size_t last = edges.size() - 1;
-    const bool runs_down = edges[begin].runs_down;
+    const bool runsDown = edges[begin].runsDown;
     std::size_t end = begin + 1;
     while (end < last)
     {
-        if (end + 1 < last && edges[end].x == edges[end + 1].x && edges[end].runs_down != edges[end + 1].runs_down)
+        if (end + 1 < last && edges[end].x == edges[end + 1].x && edges[end].runsDown != edges[end + 1].runsDown)
             end += 2;
-        else if (edges[end].runs_down != runs_down)
+        else if (edges[end].runsDown != runsDown)
             break;
         else
             ++end;
     }
     if (end <= last && edges[end].x != edges[end - 1].x)
-        while (end < last && edges[end + 1].runs_down != runs_down)
+        while (end < last && edges[end + 1].runsDown != runsDown)
             ++end;
     return std::min(end, last);
 }

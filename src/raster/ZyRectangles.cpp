@@ -45,20 +45,20 @@ std::int64_t FindDiagonal(std::int64_t radius)
 /// Paints an eighth of a circle.
 ///
 /// @param first, last  the columns that can be seen, counted from the centre
-/// @param owns_diagonal  whether the pixel on the diagonal belongs to this eighth, not to its neighbour
+/// @param ownsDiagonal  whether the pixel on the diagonal belongs to this eighth, not to its neighbour
 /// @param paint  takes a column, a row and a coverage
 template <typename Paint>
-void PaintArc(std::int64_t radius, std::int64_t first, std::int64_t last, bool owns_diagonal, const Paint& paint)
+void PaintArc(std::int64_t radius, std::int64_t first, std::int64_t last, bool ownsDiagonal, const Paint& paint)
 {
     const std::int64_t diagonal = FindDiagonal(radius);
     last = std::min(last, diagonal);
     for (std::int64_t column = std::max<std::int64_t>(first, 1); column <= last; ++column)
     {
         const Crossing crossing = Cross(radius, column);
-        const bool ends_outside = column == diagonal && crossing.outer <= column;
-        if (owns_diagonal || !ends_outside)
+        const bool endsOutside = column == diagonal && crossing.outer <= column;
+        if (ownsDiagonal || !endsOutside)
             paint(column, crossing.outer, crossing.coverage);
-        if (crossing.coverage < 255 && (column < diagonal || (owns_diagonal && !ends_outside)))
+        if (crossing.coverage < 255 && (column < diagonal || (ownsDiagonal && !endsOutside)))
             paint(column, crossing.outer - 1, static_cast<std::uint8_t>(255 - crossing.coverage));
     }
 }

@@ -154,19 +154,19 @@ TEST(Blits, PaintedInPiecesEqualTheWhole)
 {
     std::mt19937 random(2);
     const auto pick = [&](int low, int high) { return std::uniform_int_distribution(low, high)(random); };
-    const auto pick_byte = [&] { return static_cast<std::uint8_t>(pick(0, 255)); };
-    const auto pick_color = [&] {
-        const std::uint8_t alphas[]{0, 255, pick_byte()};
-        return ZyColor{pick_byte(), pick_byte(), pick_byte(), alphas[pick(0, 2)]};
+    const auto pickByte = [&] { return static_cast<std::uint8_t>(pick(0, 255)); };
+    const auto pickColor = [&] {
+        const std::uint8_t alphas[]{0, 255, pickByte()};
+        return ZyColor{pickByte(), pickByte(), pickByte(), alphas[pick(0, 2)]};
     };
-    const auto pick_rect = [&](int low, int high) {
+    const auto pickRect = [&](int low, int high) {
         const int x = pick(low, high), y = pick(low, high);
         return ZyRect{x, y, pick(x - 1, high + 5), pick(y - 1, high + 5)};
     };
     Picture background(53, 31);
     for (int y = 0; y < 31; ++y)
         for (int x = 0; x < 53; ++x)
-            background.At(x, y) = pick_color();
+            background.At(x, y) = pickColor();
 
     for (int round = 0; round < 4000; ++round)
     {
@@ -176,13 +176,13 @@ TEST(Blits, PaintedInPiecesEqualTheWhole)
         for (int y = 0; y < image.height; ++y)
             for (int x = 0; x < image.width; ++x)
             {
-                source.At(x, y) = pick_color();
+                source.At(x, y) = pickColor();
                 coverage.push_back(source.At(x, y).alpha);
             }
         const int far = round % 9 == 0 ? 2'000'000'000 : 45;
-        const ZyRect destination = pick_rect(-far, far), part = pick_rect(-8, 40);
-        const std::uint8_t opacity = round % 3 == 0 ? 255 : pick_byte();
-        const ZyColor color = pick_color();
+        const ZyRect destination = pickRect(-far, far), part = pickRect(-8, 40);
+        const std::uint8_t opacity = round % 3 == 0 ? 255 : pickByte();
+        const ZyColor color = pickColor();
         const auto op = ZyColorOp(pick(1, 16));
         const int blit = pick(0, 5);
         const auto draw = [&](ZyPixelView view) {

@@ -117,19 +117,19 @@ TEST(ColorOp, TreatsManyPixelsAsItTreatsOne)
         const std::uint32_t bits = std::uint32_t(random());
         return bits & 256 ? extremes[bits & 3] : static_cast<std::uint8_t>(bits);
     };
-    const auto pick_color = [&] { return ZyColor{pick(), pick(), pick(), pick()}; };
+    const auto pickColor = [&] { return ZyColor{pick(), pick(), pick(), pick()}; };
     for (int round = 0; round < 20000; ++round)
     {
         const ZySpanOp& op = round % 17 ? *ZySpanOp::Find(ZyColorOp(round % 17)) : ZySpanOp::GetSourceOver();
         const std::size_t count = random() % 40;
         std::vector<ZyColor> below(count), source(count);
         std::vector<std::uint8_t> coverage(count);
-        std::generate(below.begin(), below.end(), pick_color);
-        std::generate(source.begin(), source.end(), pick_color);
+        std::generate(below.begin(), below.end(), pickColor);
+        std::generate(source.begin(), source.end(), pickColor);
         std::generate(coverage.begin(), coverage.end(), pick);
         if (round % 3)
             std::for_each(below.begin(), below.end(), [](ZyColor& pixel) { pixel.alpha = 255; });
-        const ZyColor color = pick_color();
+        const ZyColor color = pickColor();
         const std::uint8_t opacity = pick();
 
         std::vector<ZyColor> filled = below, covered = below, blended = below;

@@ -279,13 +279,13 @@ TEST(Shapes, PaintedInPiecesEqualTheWhole)
 {
     std::mt19937 random(1);
     const auto pick = [&](int low, int high) { return std::uniform_int_distribution(low, high)(random); };
-    const auto pick_byte = [&] { return static_cast<std::uint8_t>(pick(0, 255)); };
-    const auto pick_real = [&] { return std::uniform_real_distribution(-20.0, 80.0)(random); };
+    const auto pickByte = [&] { return static_cast<std::uint8_t>(pick(0, 255)); };
+    const auto pickReal = [&] { return std::uniform_real_distribution(-20.0, 80.0)(random); };
     const ZySize size{61, 47};
     Picture background(size.x, size.y);
     for (int y = 0; y < size.y; ++y)
         for (int x = 0; x < size.x; ++x)
-            background.At(x, y) = {pick_byte(), pick_byte(), pick_byte(), pick_byte()};
+            background.At(x, y) = {pickByte(), pickByte(), pickByte(), pickByte()};
 
     for (int round = 0; round < 6000; ++round)
     {
@@ -295,12 +295,12 @@ TEST(Shapes, PaintedInPiecesEqualTheWhole)
         const ZyRect rect{std::min(a.x, b.x), std::min(a.y, b.y), std::max(a.x, b.x), std::max(a.y, b.y)};
         const int radius = pick(0, round % 5 == 0 ? far : 20);
         const double reach = round % 11 == 0 ? 1e12 : 1;
-        const ZyPointF from{pick_real() * reach, pick_real()}, to{pick_real(), pick_real() * reach};
+        const ZyPointF from{pickReal() * reach, pickReal()}, to{pickReal(), pickReal() * reach};
         std::vector<ZyPoint> points(std::size_t(pick(0, 9)));
         std::generate(points.begin(), points.end(), point);
         std::vector<double> curve(std::size_t(pick(0, 70)));
-        std::generate(curve.begin(), curve.end(), pick_real);
-        const ZyColor color{pick_byte(), pick_byte(), pick_byte(), round % 3 == 0 ? pick_byte() : std::uint8_t(255)};
+        std::generate(curve.begin(), curve.end(), pickReal);
+        const ZyColor color{pickByte(), pickByte(), pickByte(), round % 3 == 0 ? pickByte() : std::uint8_t(255)};
         const auto op = ZyColorOp(pick(1, 16));
 
         const int shape = pick(0, 10);
