@@ -2,21 +2,13 @@
 
 #include "drawing/ZyDrawer.h"
 #include "drawing/ZyTextLayouter.h"
+#include "gui/base/ZyClipboard.h"
 #include "gui/base/ZyStyle.h"
-#include "gui/base/ZyWindowSystem.h"
 #include "platform/ZyKey.h"
 
 #include <cmath>
 
 using namespace std::chrono_literals;
-
-namespace
-{
-ZyString Paste()
-{
-    return ZyWindowSystem::Get().GetDesktop().ReadClipboard(ZyDesktop::textFormat).value_or("");
-}
-} // namespace
 
 ZyGalleryControl::ZyGalleryControl(ZyString name, ZyControlType type, ZyGalleryLog log)
     : ZyControl(name), m_text(std::move(name)), m_log(std::move(log))
@@ -84,11 +76,6 @@ void ZyGalleryEdit::OnTimer()
     Invalidate();
 }
 
-void ZyGalleryEdit::Copy() const
-{
-    ZyWindowSystem::Get().GetDesktop().WriteClipboard(ZyDesktop::textFormat, GetText().ToUTF8());
-}
-
 bool ZyGalleryEdit::OnEvent(ZySystemEvent& event)
 {
     const auto change = [this](ZyString text) {
@@ -113,10 +100,10 @@ bool ZyGalleryEdit::OnEvent(ZySystemEvent& event)
         if (event.key == ZyKeyBackspace && !GetText().IsEmpty())
             return change(GetText().Mid(0, GetText().GetLength() - 1));
         if (isCommand && event.key == 'V')
-            return change(GetText() + Paste());
+            return change(GetText() + ZyClipboard::GetText());
         if (isCommand && (event.key == 'C' || event.key == 'X'))
         {
-            Copy();
+            ZyClipboard::SetText(GetText());
             return event.key == 'C' || change({});
         }
         break;

@@ -60,8 +60,6 @@ protected:
     ZyStdCursor GetCursor(ZyPoint, const ZyCursor*&) const override { return ZyStdCursor::IBeam; }
 
 private:
-    void Copy() const;
-
     bool m_isCaretVisible = false;
 };
 
