@@ -7,9 +7,13 @@
 #include "drawing/ZyTextLayouter.h"
 #include "raster/ZyBlits.h"
 #include "raster/ZyShapes.h"
+#include "raster/ZySpanOp.h"
 
 namespace
 {
+/// Lines in other operations don't move the pen either.
+bool DrawsAnything(ZyColorOp op) { return ZySpanOp::Find(op) != nullptr; }
+
 [[noreturn]] void ThrowNoStyle() { throw ZyException(ZyTranslate("This drawer has no style.")); }
 
 void PaintLine(const ZyPixelView& target, const ZyFont& font, const ZyString& text, ZyTextLine line, ZyColor color,
@@ -115,19 +119,23 @@ void ZyDrawerToZyBitmap::AlignedTextOut(const ZyFont& font, const ZyRect& rect, 
 
 void ZyDrawerToZyBitmap::LineTo(ZyPoint point, ZyColor color, ZyColorOp op)
 {
+    if (!DrawsAnything(op))
+        return;
     ZyRaster::Line(m_bitmap.GetView(), m_pen, point, color, op);
     m_pen = point;
 }
 
 void ZyDrawerToZyBitmap::LineToF(ZyPointF point, ZyColor color, ZyColorOp op)
 {
+    if (!DrawsAnything(op))
+        return;
     ZyRaster::LineF(m_bitmap.GetView(), m_penF, point, color, op);
     m_penF = point;
 }
 
 void ZyDrawerToZyBitmap::PolyLine(std::span<const ZyPoint> points, ZyColor color, ZyColorOp op)
 {
-    if (points.empty())
+    if (points.empty() || !DrawsAnything(op))
         return;
     ZyRaster::PolyLine(m_bitmap.GetView(), points, color, op);
     m_pen = points.back();

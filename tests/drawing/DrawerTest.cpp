@@ -143,6 +143,21 @@ TEST(Drawer, ClipScopeNarrowsAndRestores)
     EXPECT_EQ(drawer.GetPixel({5, 5}), white);
 }
 
+TEST(Drawer, OnlyDrawnLinesMoveThePen)
+{
+    ZyBitmap bitmap(ZySize{10, 10});
+    ZyDrawerToZyBitmap drawer(bitmap);
+    drawer.MoveTo({1, 1});
+    drawer.LineTo({9, 1}, white, ZyColorOp::None);
+    drawer.PolyLine(std::array{ZyPoint{9, 1}, ZyPoint{9, 2}}, white, ZyColorOp::None);
+    drawer.LineTo({1, 4}, white, ZyColorOp::Copy);
+    drawer.MoveToF({3, 1});
+    drawer.LineToF({9, 1}, white, ZyColorOp::None);
+    drawer.LineToF({3, 4}, white, ZyColorOp::Copy);
+    for (const int x : {1, 3})
+        EXPECT_EQ(bitmap.GetRow(2)[x], white) << x;
+}
+
 TEST(Drawer, PicturesAreAlignedAndShrunk)
 {
     ZyBitmap bitmap(ZySize{100, 100});
