@@ -319,6 +319,7 @@ std::intptr_t ZyAudioPluginVSTAdapter::CloseEditor()
 {
     if (m_editor)
         m_editor->Close();
+    m_notices.TakeEditorSize(); // It is closed, whatever it still wanted.
     return 0;
 }
 

@@ -611,21 +611,8 @@ IPlugView* PLUGIN_API ZyAudioPluginVST3Adapter::createView(FIDString name)
     });
 }
 
-void ZyAudioPluginVST3Adapter::DeliverEditorSize()
-{
-    if (!m_openView || m_isResizingView)
-        return;
-    const auto size = m_notices.TakeEditorSize();
-    if (!size)
-        return;
-    m_isResizingView = true;
-    m_openView->RequestSize(*size);
-    m_isResizingView = false;
-}
-
 void ZyAudioPluginVST3Adapter::DeliverNotices()
 {
-    DeliverEditorSize();
     const IPtr<IComponentHandler> handler = m_handler;
     if (!handler)
         return;

@@ -112,6 +112,8 @@ public:
 
     // For the editor's view, on the host's own thread.
     void SetOpenView(ZyVst3EditorView* view) { m_openView = view; }
+    ZyVst3EditorView* GetOpenView() const { return m_openView; } ///< Null while the editor shows nowhere.
+    std::optional<ZySize> TakeEditorSize() { return m_notices.TakeEditorSize(); }
     void DeliverNotices();
 
 private:
@@ -137,8 +139,6 @@ private:
     void TakeEvents(Steinberg::Vst::IEventList& events);
     void ProcessAudio(Steinberg::Vst::ProcessData& data);
 
-    void DeliverEditorSize();
-
     void SendAutomation(int index, double value) override { m_notices.AddEdit(index, value); }
     void ReportLatency() override { m_notices.AddLatencyChange(); }
     void GenerateMIDIEvent(int offset, std::span<const std::uint8_t, 3> bytes) override;
@@ -158,5 +158,4 @@ private:
     std::shared_ptr<ZyAudioPlugin> m_plugin;
     std::unique_ptr<ZyEditor> m_editor;
     ZyVst3EditorView* m_openView = nullptr;
-    bool m_isResizingView = false;
 };

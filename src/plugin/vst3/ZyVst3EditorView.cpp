@@ -29,7 +29,10 @@ uint32 PLUGIN_API ZyVst3EditorView::release()
 {
     const uint32 left = --m_references;
     if (left == 0)
+    {
+        m_references = 1; // A run loop may take one and give it back while the destructor leaves it.
         delete this;
+    }
     return left;
 }
 
@@ -38,6 +41,8 @@ tresult PLUGIN_API ZyVst3EditorView::isPlatformTypeSupported(FIDString type)
     return type && std::string_view(type) == kPlatformTypeX11EmbedWindowID ? kResultTrue : kResultFalse;
 }
 
+bool ZyVst3EditorView::IsAttached() const { return m_adapter->GetOpenView() == this; }
+
 tresult PLUGIN_API ZyVst3EditorView::attached(void* parent, FIDString type)
 {
     if (!parent || isPlatformTypeSupported(type) != kResultTrue)
@@ -45,8 +50,9 @@ tresult PLUGIN_API ZyVst3EditorView::attached(void* parent, FIDString type)
     return ZyGuard(
         "ZyVst3EditorView::attached",
         [&] {
+            if (ZyVst3EditorView* const view = m_adapter->GetOpenView())
+                view->removed();
             m_editor.Open(reinterpret_cast<std::uintptr_t>(parent));
-            m_isAttached = true;
             m_adapter->SetOpenView(this);
             StartTimer();
             return kResultOk;
@@ -56,7 +62,7 @@ tresult PLUGIN_API ZyVst3EditorView::attached(void* parent, FIDString type)
 
 tresult PLUGIN_API ZyVst3EditorView::removed()
 {
-    if (!std::exchange(m_isAttached, false))
+    if (!IsAttached())
         return kResultFalse;
     StopTimer();
     m_adapter->SetOpenView(nullptr);
@@ -64,6 +70,7 @@ tresult PLUGIN_API ZyVst3EditorView::removed()
         "ZyVst3EditorView::removed",
         [&] {
             m_editor.Close();
+            m_adapter->TakeEditorSize(); // It is closed, whatever it still wanted.
             return kResultOk;
         },
         kResultFalse);
@@ -89,7 +96,24 @@ void ZyVst3EditorView::StopTimer()
 
 void PLUGIN_API ZyVst3EditorView::onTimer()
 {
-    ZyGuard("ZyVst3EditorView::onTimer", [this] { m_adapter->DeliverNotices(); });
+    const IPtr<ZyVst3EditorView> hold(this); // The host may take everything down during any of these calls.
+    ZyGuard("ZyVst3EditorView::onTimer", [this] {
+        DeliverSize();
+        m_adapter->DeliverNotices();
+    });
+}
+
+void ZyVst3EditorView::DeliverSize()
+{
+    if (m_isResizing)
+        return;
+    const auto size = m_adapter->TakeEditorSize();
+    if (!size || !m_frame)
+        return;
+    ViewRect rect{0, 0, size->x, size->y};
+    m_isResizing = true;
+    m_frame->resizeView(this, &rect);
+    m_isResizing = false;
 }
 
 tresult ZyVst3EditorView::ProcessKey(const ZyHostKey& key)
@@ -125,7 +149,7 @@ tresult PLUGIN_API ZyVst3EditorView::getSize(ViewRect* size)
 
 tresult PLUGIN_API ZyVst3EditorView::onSize(ViewRect* size)
 {
-    if (!size)
+    if (!size || size->getWidth() <= 0 || size->getHeight() <= 0)
         return kInvalidArgument;
     return ZyGuard(
         "ZyVst3EditorView::onSize",
@@ -138,9 +162,10 @@ tresult PLUGIN_API ZyVst3EditorView::onSize(ViewRect* size)
 
 tresult PLUGIN_API ZyVst3EditorView::setFrame(IPlugFrame* frame)
 {
-    if (!frame)
-        StopTimer();
+    StopTimer();
     m_frame = frame;
+    if (IsAttached())
+        StartTimer();
     return kResultOk;
 }
 
@@ -157,10 +182,4 @@ tresult PLUGIN_API ZyVst3EditorView::checkSizeConstraint(ViewRect* rect)
             return kResultOk;
         },
         kResultFalse);
-}
-
-bool ZyVst3EditorView::RequestSize(ZySize size)
-{
-    ViewRect rect{0, 0, size.x, size.y};
-    return m_frame && m_frame->resizeView(this, &rect) == kResultOk;
 }

@@ -9,7 +9,8 @@
 
 class ZyAudioPluginVST3Adapter;
 
-/// Shows an instance's editor in a window of the host, who may make many views, one after the other.
+/// Shows an instance's editor in a window of the host, who may make many views. The editor is in one of them at a time:
+/// attaching another takes it away.
 ///
 /// While it shows, the host's run loop has the instance's notices delivered.
 class ZyVst3EditorView final : public Steinberg::IPlugView, public Steinberg::Linux::ITimerHandler
@@ -41,14 +42,13 @@ public:
 
     void PLUGIN_API onTimer() override;
 
-    /// Asks the host for another size. False where it can't be asked now.
-    bool RequestSize(ZySize size);
-
 private:
     ~ZyVst3EditorView();
 
+    bool IsAttached() const;
     void StartTimer();
     void StopTimer();
+    void DeliverSize();
     tresult ProcessKey(const ZyHostKey& key);
 
     std::atomic<Steinberg::uint32> m_references{1};
@@ -56,5 +56,5 @@ private:
     ZyEditor& m_editor;
     Steinberg::IPlugFrame* m_frame = nullptr; ///< The host takes it back before it goes.
     Steinberg::IPtr<Steinberg::Linux::IRunLoop> m_runLoop;
-    bool m_isAttached = false;
+    bool m_isResizing = false;
 };
