@@ -60,8 +60,8 @@ ZySize ZyWindow::GrowToMinimalSize(ZySize minimal)
 {
     m_isResizable = GetAdaptSize();
     const ZySize size = GetSize();
-    return {m_isResizable.x ? std::max(size.x, minimal.x) : minimal.x,
-            m_isResizable.y ? std::max(size.y, minimal.y) : minimal.y};
+    return {std::max({1, minimal.x, m_isResizable.x ? size.x : 1}),
+            std::max({1, minimal.y, m_isResizable.y ? size.y : 1})};
 }
 
 ZyPoint ZyWindow::GetScreenPosition() const

@@ -1,3 +1,4 @@
+#include "core/ZyException.h"
 #include "gui/base/ZyControlInvalidator.h"
 #include "platform/ZyKey.h"
 #include "platform/ZyTimer.h"
@@ -98,6 +99,70 @@ GUI_TEST(Window, DialogBlocksItsOwnerAndReturnsItsAnswer)
     std::this_thread::sleep_for(110ms);
     test.screen.Click(test.GetCentre(*test.a));
     EXPECT_NE(test.Take().find("click"), std::string::npos);
+}
+
+GUI_TEST(Window, OwnerAnsweredBelowItsDialogKeepsItsAnswer)
+{
+    MemoryDesktop screen;
+    ZyWindow outer("outer", ZyWindow::Kind::Dialog), inner("inner", ZyWindow::Kind::Dialog);
+    std::string closed;
+    for (ZyWindow* window : {&outer, &inner})
+    {
+        window->SetSavesState(false);
+        window->OnClose.Connect(
+            *window, [&closed, window](const ZyEventParams&) { closed += window->GetName().ToUTF8() + " "; });
+    }
+    int innerAnswer = -1;
+    ZyGuiThread::Post([&] {
+        ZyGuiThread::Post([&] {
+            EXPECT_EQ(outer.ShowModal(nullptr), ZyWindow::cancelled);
+            outer.Close(7);
+            EXPECT_FALSE(inner.IsOnScreen());
+        });
+        innerAnswer = inner.ShowModal(&outer);
+    });
+    EXPECT_EQ(outer.ShowModal(nullptr), 7);
+    EXPECT_EQ(innerAnswer, ZyWindow::cancelled);
+    EXPECT_EQ(closed, "inner outer ");
+}
+
+GUI_TEST(Window, DesktopClosesAnyWindow)
+{
+    MemoryDesktop screen;
+    ZyWindow window("window");
+    window.SetSavesState(false);
+    window.SetConfirmsClose(true);
+    const auto close = [&] { window.OfferEvent({.type = ZyNativeEvent::Type::Close}); };
+    window.ShowModeless(nullptr);
+    close();
+    EXPECT_FALSE(window.IsOpen());
+    ZyGuiThread::Post(close);
+    EXPECT_EQ(window.ShowModal(nullptr), 0);
+}
+
+GUI_TEST(Window, RefusedWindowFailsBeforeAnythingWaits)
+{
+    struct Refusal final : ZyDesktop
+    {
+        std::unique_ptr<ZyNativeWindow> CreateWindow(const ZyNativeWindow::Options&, ZyNativeWindowHandler&) override
+        {
+            throw std::runtime_error("refused");
+        }
+        ZyNativeRect GetWorkArea(int, int) const override { return {0, 0, 800, 600}; }
+        ZyNativeRect GetPrimaryWorkArea() const override { return GetWorkArea(0, 0); }
+        ZyNativeEvent GetMouse() const override { return {.type = ZyNativeEvent::Type::MouseMove}; }
+        void SetMousePosition(int, int) override {}
+        std::optional<std::string> ReadClipboard(const std::string&) override { return std::nullopt; }
+        void WriteClipboard(const std::string&, std::string) override {}
+    };
+    ZyWindowSystem::Get().SetDesktop(std::make_unique<Refusal>());
+    ZyWindow window("window");
+    window.SetSavesState(false);
+    EXPECT_THROW(window.ShowModal(nullptr), ZyException);
+    EXPECT_FALSE(window.IsOpen());
+    MemoryDesktop screen;
+    window.ShowModeless(nullptr);
+    EXPECT_TRUE(window.IsOnScreen());
 }
 
 GUI_TEST(Window, EveryClickTakesTheKeyboardFromTheHostButOpeningDoesNot)
