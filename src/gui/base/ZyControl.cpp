@@ -1,7 +1,6 @@
 #include "gui/base/ZyControl.h"
 
 #include "core/ZyException.h"
-#include "core/ZyFormatter.h"
 #include "gui/base/ZyStyle.h"
 #include "gui/base/ZyWindow.h"
 #include "gui/base/ZyWindowSystem.h"
@@ -39,6 +38,7 @@ void ZyControl::Adopt(std::unique_ptr<ZyControl> child)
 {
     child->m_parent = this;
     child->JoinWindow(m_window);
+    m_mayChildrenOverlap = true; // Until they are placed.
     m_children.push_back(std::move(child));
 }
 
@@ -71,6 +71,8 @@ std::unique_ptr<ZyControl> ZyControl::RemoveChild(ZyControl& child)
     const auto found = std::ranges::find(m_children, &child, &std::unique_ptr<ZyControl>::get);
     if (found == m_children.end())
         throw ZyException("Index out of range.");
+    if (child.m_isVisible)
+        InvalidateRect(child.GetRectInParent());
     Forget(child);
     if (child.m_layout)
         child.m_layout->Detach(child);
@@ -255,36 +257,6 @@ void ZyControl::SetCollapsed(bool isCollapsed)
     Send(ZySystemEvent::Collapse);
     ZyControl& changed = m_parent ? *m_parent : *this;
     changed.Relayout();
-}
-
-void ZyControl::InvalidateRect(const ZyRect& rect)
-{
-    const ZyRect visible = Intersect(rect, m_visibleRect);
-    ZyWindow* window = GetWindow();
-    if (visible.IsEmpty() || !window || !window->IsDrawing() || !IsShowing())
-        return;
-    MarkDirty(visible);
-    window->RequestPaint(Move(visible, m_windowPosition));
-}
-
-/// A control that is never painted itself leaves its part to what lies below it.
-void ZyControl::MarkDirty(const ZyRect& rect)
-{
-    if (m_controlType == ZyControlType::Empty && m_parent)
-        return m_parent->MarkDirty(Move(rect, m_windowPosition - m_parent->m_windowPosition));
-    m_dirtyRect = Unite(m_dirtyRect, rect);
-    for (ZyControl* control = this; control->m_parent && !control->m_isListedAsChanged; control = control->m_parent)
-    {
-        control->m_isListedAsChanged = true;
-        control->m_parent->m_changedChildren.push_back(control);
-    }
-}
-
-void ZyControl::Redraw()
-{
-    Invalidate();
-    if (ZyWindow* window = GetWindow())
-        window->PaintNow();
 }
 
 void ZyControl::StartTimer(std::chrono::milliseconds interval)

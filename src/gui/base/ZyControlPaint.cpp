@@ -45,6 +45,36 @@ private:
 };
 } // namespace
 
+void ZyControl::InvalidateRect(const ZyRect& rect)
+{
+    const ZyRect visible = Intersect(rect, m_visibleRect);
+    ZyWindow* window = GetWindow();
+    if (visible.IsEmpty() || !window || !window->IsDrawing() || !IsShowing())
+        return;
+    MarkDirty(visible);
+    window->RequestPaint(Move(visible, m_windowPosition));
+}
+
+/// A control that is never painted itself leaves its part to what lies below it.
+void ZyControl::MarkDirty(const ZyRect& rect)
+{
+    if (m_controlType == ZyControlType::Empty && m_parent)
+        return m_parent->MarkDirty(Move(rect, m_windowPosition - m_parent->m_windowPosition));
+    m_dirtyRect = Unite(m_dirtyRect, rect);
+    for (ZyControl* control = this; control->m_parent && !control->m_isListedAsChanged; control = control->m_parent)
+    {
+        control->m_isListedAsChanged = true;
+        control->m_parent->m_changedChildren.push_back(control);
+    }
+}
+
+void ZyControl::Redraw()
+{
+    Invalidate();
+    if (ZyWindow* window = GetWindow())
+        window->PaintNow();
+}
+
 ZyEvent<ZyEventParams>& ZyControl::GetOnPainted()
 {
     if (!m_onPainted)

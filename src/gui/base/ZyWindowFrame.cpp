@@ -8,10 +8,7 @@
 #include <algorithm>
 #include <utility>
 
-namespace
-{
-constexpr int borderWidth = 6;
-} // namespace
+static constexpr int borderWidth = 6;
 
 void ZyWindow::UpdateWindowLayout()
 {

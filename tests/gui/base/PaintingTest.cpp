@@ -79,6 +79,18 @@ GUI_TEST(Painting, WhatLiesOnTopStaysThere)
     EXPECT_GT(above.paintings, 1);
 }
 
+GUI_TEST(Painting, RemovedControlLeavesNoPicture)
+{
+    Canvas canvas;
+    canvas.window.AddChild<Patch>(ZyRect{0, 0, 99, 99}, red);
+    auto& above = canvas.window.AddChild<Patch>(ZyRect{10, 10, 19, 19}, green);
+    canvas.Show();
+    EXPECT_EQ(canvas.GetPixel(15, 15), green);
+    canvas.window.RemoveChild(above);
+    RunPosted();
+    EXPECT_EQ(canvas.GetPixel(15, 15), red);
+}
+
 GUI_TEST(Painting, EmptyControlShowsWhatLiesBelow)
 {
     Canvas canvas;
