@@ -18,8 +18,8 @@ void ZyWindow::PaintNow()
     if (!IsOnScreen() || m_isPaused)
         return;
     FitPicture();
-    // What changes during the painting is for the next time.
-    const ZyRect part = std::exchange(m_updateRect, {});
+    // What changes during the painting is for the next time. The window may have been larger meanwhile.
+    const ZyRect part = Intersect(std::exchange(m_updateRect, {}), GetBounds());
     if (part.IsEmpty())
         return;
     TakeWayToChanges().PaintTree({}, m_picture);

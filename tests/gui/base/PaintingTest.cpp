@@ -91,6 +91,18 @@ GUI_TEST(Painting, RemovedControlLeavesNoPicture)
     EXPECT_EQ(canvas.GetPixel(15, 15), red);
 }
 
+GUI_TEST(Painting, WindowThatWasLargerForAMomentShowsItself)
+{
+    Canvas canvas;
+    canvas.Show();
+    auto& native = *static_cast<ZyMemoryDesktop::Window*>(canvas.window.GetNativeWindow());
+    const std::size_t before = native.GetPresentedPixelCount();
+    for (const int width : {300, 100})
+        canvas.window.OfferEvent({.type = ZyNativeEvent::Type::Bounds, .rect = {0, 0, width, 100}});
+    RunPosted();
+    EXPECT_EQ(native.GetPresentedPixelCount() - before, 100u * 100u);
+}
+
 GUI_TEST(Painting, EmptyControlShowsWhatLiesBelow)
 {
     Canvas canvas;
