@@ -1,9 +1,11 @@
 #pragma once
 
+#include <chrono>
 #include <csignal>
 #include <cstdlib>
 #include <stdexcept>
 #include <string>
+#include <thread>
 #include <vector>
 
 #include <sys/prctl.h>
@@ -48,8 +50,12 @@ public:
     {
         for (auto process = m_processes.rbegin(); process != m_processes.rend(); ++process)
         {
-            kill(*process, SIGTERM);
-            waitpid(*process, nullptr, 0);
+            // Window managers sometimes miss the signal.
+            for (int tries = 0; waitpid(*process, nullptr, WNOHANG) == 0; ++tries)
+            {
+                kill(*process, tries < 100 ? SIGTERM : SIGKILL);
+                std::this_thread::sleep_for(std::chrono::milliseconds(10));
+            }
         }
         m_processes.clear();
     }
