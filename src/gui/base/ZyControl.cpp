@@ -97,6 +97,13 @@ bool ZyControl::DeleteChildren(std::size_t first)
 
 bool ZyControl::IsWindow() const { return m_window == this; }
 
+std::weak_ptr<const void> ZyControl::GetLife()
+{
+    if (!m_life)
+        m_life = std::make_shared<char>();
+    return m_life;
+}
+
 ZyString ZyControl::GetQualifiedName(std::size_t maximalLength) const
 {
     ZyString own = m_name.Mid(0, maximalLength);

@@ -68,6 +68,8 @@ public:
     bool IsWindow() const;
     const ZyString& GetName() const { return m_name; }
     void SetName(ZyString name) { m_name = std::move(name); }
+    /// Expires with the control: for whoever goes on after calls that may destroy it.
+    std::weak_ptr<const void> GetLife();
     /// The names from the window down, each cut to a length, with "_" between them.
     ZyString GetQualifiedName(std::size_t maximalLength) const;
 
@@ -313,6 +315,7 @@ private:
     ZyControl* GetNeighbour(bool isForward) const;
     void MoveFocus(bool isForward);
 
+    std::shared_ptr<const void> m_life; ///< Made when somebody asks for it.
     ZyString m_name;
     ZyWindow* m_window = nullptr;
     ZyControl* m_parent = nullptr;

@@ -55,8 +55,9 @@ bool ZyControl::RouteMouseEvent(ZySystemEvent& event, ZyControl* child)
         child && child->m_receivesMouse && child->IsEnabled() && child->IsShowing() && !HasCapture();
     if (isForChild && child->DispatchEvent(event))
         return true;
+    const std::weak_ptr<const void> life = GetLife();
     const bool isHandled = HandleEvent(event);
-    if (!isForChild)
+    if (!isForChild && !life.expired())
         UpdateCursor(event.position - m_windowPosition);
     return isHandled;
 }
@@ -67,13 +68,17 @@ bool ZyControl::RouteKeyboardEvent(ZySystemEvent& event)
     return isForChild ? m_focusChild->DispatchEvent(event) : HandleEvent(event);
 }
 
-/// The control's own turn. A release without its press is none of its business.
+/// The control's own turn. A release without its press is none of its business. An event that ended the control is
+/// handled: nobody above goes on with it.
 bool ZyControl::HandleEvent(ZySystemEvent& event)
 {
     if (IsRelease(event.type) && (m_pressedButtons & GetButton(event.type)) == 0)
         return false;
+    const std::weak_ptr<const void> life = GetLife();
     TrackState(event);
     const bool isHandled = OnEvent(event);
+    if (life.expired())
+        return true;
     FireClickEvents(event);
     return isHandled;
 }

@@ -49,8 +49,6 @@ ZyWindow::ZyWindow(ZyString name, Kind kind) : ZyControl(std::move(name)), m_kin
 
 ZyWindow::~ZyWindow()
 {
-    if (m_isDestroyed)
-        *m_isDestroyed = true;
     if (m_loop)
         m_loop->End(0);
     if (m_isOpen)
@@ -144,14 +142,12 @@ int ZyWindow::ShowModal(ZyControl* owner)
     Open(owner ? owner->GetWindow() : nullptr, 0);
     const KeeperHold hold(HoldKeeper());
     ZyNestedLoop loop;
-    bool isDestroyed = false;
+    const std::weak_ptr<const void> life = GetLife();
     m_loop = &loop;
-    m_isDestroyed = &isDestroyed;
     loop.Run();
-    if (isDestroyed)
+    if (life.expired())
         return 0;
     m_loop = nullptr;
-    m_isDestroyed = nullptr;
     Close(0);
     return m_result;
 }

@@ -182,7 +182,6 @@ private:
     std::weak_ptr<void> m_keeper;
     std::vector<ZyWindow*> m_ownedWindows;
     ZyNestedLoop* m_loop = nullptr;
-    bool* m_isDestroyed = nullptr; ///< For a ShowModal that is still running.
     int m_result = 0;
 
     ZyPoint m_mouse{-1, -1};

@@ -166,8 +166,9 @@ void ZyWindow::HandleFocus(bool isGained)
     UpdateCursorAtMouse();
     ZySystemEvent event = MakeEvent(ZySystemEvent::WindowFocus);
     event.gained = isGained;
+    const std::weak_ptr<const void> life = GetLife();
     DispatchEvent(event);
-    if (!isGained && m_closesOnFocusLoss && !FindShownPopup())
+    if (!life.expired() && !isGained && m_closesOnFocusLoss && !FindShownPopup())
         Close();
 }
 

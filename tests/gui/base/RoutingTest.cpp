@@ -109,6 +109,19 @@ GUI_TEST(Routing, HelpComesForTheControlBelowTheMouse)
     showHelp = nullptr;
 }
 
+GUI_TEST(Routing, HelpIsOfferedWhereThereIsSome)
+{
+    ZyControl panel;
+    EXPECT_FALSE(panel.HasHelp());
+    ZyControl& inner = panel.AddChild<ZyControl>();
+    inner.SetHelp("Turn it.");
+    EXPECT_TRUE(panel.HasHelp());
+    panel.SetHelpContainer(true);
+    EXPECT_FALSE(panel.HasHelp());
+    panel.SetHelp("All about it.");
+    EXPECT_TRUE(panel.HasHelp());
+}
+
 GUI_TEST(Routing, DialogBeginsWithItsFirstVisibleControl)
 {
     MemoryDesktop screen;

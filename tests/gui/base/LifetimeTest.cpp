@@ -1,0 +1,148 @@
+// Controls and windows that vanish while something still happens to them. The address sanitizer reads along.
+
+#include "platform/ZyKey.h"
+#include "platform/ZyTimer.h"
+
+#include "TestWindow.h"
+
+namespace
+{
+void Wait(std::chrono::milliseconds time)
+{
+    ZyNestedLoop loop;
+    ZyTimer timer([&] { loop.End(1); });
+    timer.Start(time);
+    loop.Run();
+}
+} // namespace
+
+GUI_TEST(Lifetime, HandlersMayDestroyTheWindow)
+{
+    MemoryDesktop screen;
+    for (const char* way : {"Escape", "Close", "click", "shortcut"})
+    {
+        while (ZyWindowSystem::Get().AreClicksGuarded())
+            std::this_thread::sleep_for(1ms);
+        ZyEventTarget killer;
+        auto window = std::make_unique<ZyWindow>("victim");
+        window->SetSavesState(false);
+        window->SetMinimalClientSize({100, 100});
+        ZyControl& control = window->AddChild<ZyControl>();
+        control.SetSize({50, 50});
+        window->ShowModeless(nullptr);
+        const ZyPoint centre = window->GetPosition() + control.GetWindowPosition() + ZyPoint{25, 25};
+        const auto destroy = [&](const auto&) { window.reset(); };
+        window->OnClose.Connect(killer, destroy);
+        control.OnClick.Connect(killer, destroy);
+        control.OnKeyboardShortcut.Connect({'Q'}, killer, destroy);
+
+        const std::string_view name = way;
+        if (name == "click")
+            screen.Click(centre);
+        else if (name == "Close")
+            window->OfferEvent({.type = ZyNativeEvent::Type::Close});
+        else
+            screen.desktop->PressKey(name == "Escape" ? std::uint32_t{ZyKeyEscape} : 'Q');
+        RunPosted();
+        EXPECT_EQ(window, nullptr) << way;
+    }
+}
+
+GUI_TEST(Lifetime, ControlMayDestroyItsWindowWhileItIsPressed)
+{
+    struct Trap final : ZyControl
+    {
+        explicit Trap(std::unique_ptr<ZyWindow>& owner) : window(owner) { SetSize({50, 50}); }
+        bool OnEvent(ZySystemEvent& event) override
+        {
+            if (event.IsButtonDown())
+                window.reset();
+            return false;
+        }
+        std::unique_ptr<ZyWindow>& window;
+    };
+    MemoryDesktop screen;
+    auto window = std::make_unique<ZyWindow>("victim", ZyWindow::Kind::Popup);
+    window->AddChild<Trap>(window);
+    window->ShowModeless(nullptr);
+    while (ZyWindowSystem::Get().AreClicksGuarded())
+        std::this_thread::sleep_for(1ms);
+    screen.Click(window->GetPosition() + window->GetChildren().front()->GetWindowPosition() + ZyPoint{9, 9});
+    EXPECT_EQ(window, nullptr);
+}
+
+GUI_TEST(Lifetime, TimersEndWithTheirControl)
+{
+    struct Suicide final : ZyControl
+    {
+        explicit Suicide(int& count) : calls(count) {}
+        void OnTimer() override
+        {
+            ++calls;
+            GetParent()->RemoveChild(*this);
+        }
+        int& calls;
+    };
+    ZyControl parent;
+    int calls = 0;
+    for (int count = 0; count < 3; ++count)
+        parent.AddChild<Suicide>(calls).StartTimer(2ms);
+    parent.GetChildren().front()->StopTimer();
+    parent.GetChildren().back()->StartTimer(0ms);
+    Wait(20ms);
+    EXPECT_EQ(calls, 1);
+    EXPECT_EQ(parent.GetChildren().size(), 2u);
+}
+
+GUI_TEST(Lifetime, PartnersFollowEachOtherUntilOneIsGone)
+{
+    ZyControl value;
+    auto label = std::make_unique<ZyControl>();
+    value.SetPartner(label.get());
+    value.Show(false);
+    value.Enable(false);
+    EXPECT_FALSE(label->IsVisible());
+    EXPECT_FALSE(label->IsEnabled());
+    label.reset();
+    value.Show(true);
+    {
+        ZyControl other;
+        other.SetPartner(&value);
+    }
+    ZyControl third;
+    third.SetPartner(&value);
+    third.Enable(false);
+    third.Enable(true);
+    EXPECT_TRUE(value.IsEnabled());
+}
+
+GUI_TEST(Lifetime, VanishingControlsHearOfIt)
+{
+    struct Listener final : ZyControl
+    {
+        explicit Listener(int& count) : heard(count) { SetSize({5, 5}); }
+        bool OnEvent(ZySystemEvent& event) override
+        {
+            heard += event.type == ZySystemEvent::Hidden;
+            return ZyControl::OnEvent(event);
+        }
+        int& heard;
+    };
+    TestWindow test;
+    int heard = 0;
+    ZyControl& outer = test.a->AddChild<Listener>(heard);
+    ZyControl& inner = outer.AddChild<Listener>(heard);
+    inner.Show(false);
+    EXPECT_EQ(std::exchange(heard, 0), 1);
+    outer.Show(false);
+    EXPECT_EQ(std::exchange(heard, 0), 1);
+    outer.Show(true);
+    inner.Show(true);
+    outer.SetSize({0, 5});
+    outer.Show(false);
+    EXPECT_EQ(std::exchange(heard, 0), 0);
+    outer.Show(true);
+    outer.SetSize({5, 5});
+    test.window.Close();
+    EXPECT_EQ(heard, 2);
+}
