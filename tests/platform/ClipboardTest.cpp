@@ -64,6 +64,20 @@ TEST_F(Clipboard, HoldsOneFormatAtATime)
     EXPECT_TRUE(CopyElsewhere("text", "UTF8_STRING", "text"));
 }
 
+TEST_F(Clipboard, KeepsTheNewestCopy)
+{
+    Write("first");
+    OtherProgram other;
+    const auto window = other.CreateWindow(other.root, 0, 0);
+    Run([&] {
+        // Nothing has told yet that another program copied in between.
+        xcb_set_selection_owner(other.connection, window, other.GetAtom("CLIPBOARD"), XCB_CURRENT_TIME);
+        other.Synchronize();
+        m_desktop->WriteClipboard(ZyDesktop::textFormat, "newest");
+    });
+    EXPECT_EQ(PasteElsewhere("UTF8_STRING"), "newest");
+}
+
 TEST_F(Clipboard, IsEmptyWhenItsOwnerDoesNotAnswer)
 {
     // The GUI thread waits, so its other desktop can't answer.

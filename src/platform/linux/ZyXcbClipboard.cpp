@@ -156,9 +156,9 @@ bool ZyXcbClipboard::HandleEvent(const xcb_generic_event_t& event)
 {
     if (const auto* request = As<xcb_selection_request_event_t>(event, XCB_SELECTION_REQUEST))
         Answer(*request);
-    else if (const auto* clear = As<xcb_selection_clear_event_t>(event, XCB_SELECTION_CLEAR))
+    else if (As<xcb_selection_clear_event_t>(event, XCB_SELECTION_CLEAR))
     {
-        if (clear->selection == m_connection.GetAtom("CLIPBOARD"))
+        if (!IsOwner()) // Or this is about an older copy than the last.
             m_data.reset();
     }
     else if (const auto* change = As<xcb_property_notify_event_t>(event, XCB_PROPERTY_NOTIFY))
