@@ -145,7 +145,35 @@ protected:
             FillGallery(*m_window, [this](const ZyString& line) { Write(line.ToUTF8()); });
             m_window->ShowModeless(nullptr);
         });
+        WaitUntil([this] { return m_window->IsActive(); });
         // A window manager may still move it.
+        std::this_thread::sleep_for(300ms);
+    }
+
+    /// Until something holds on the GUI thread: busy machines take their time.
+    static void WaitUntil(const std::function<bool()>& condition)
+    {
+        for (int attempt = 0; attempt < 500; ++attempt, std::this_thread::sleep_for(10ms))
+        {
+            bool isTrue = false;
+            ZyGuiThread::Call([&] { isTrue = condition(); });
+            if (isTrue)
+                return;
+        }
+        ADD_FAILURE() << "It never came about.";
+    }
+
+    void OpenDialog()
+    {
+        m_hands->Click(Find("Dialog"));
+        WaitUntil([this] { return !m_window->IsActive(); });
+        std::this_thread::sleep_for(100ms);
+    }
+
+    void OpenMenu()
+    {
+        m_hands->Click(Find("Menu"));
+        Expect("Menu clicked");
         std::this_thread::sleep_for(300ms);
     }
 
@@ -266,16 +294,14 @@ TEST_P(Gallery, TextIsTypedCopiedAndPasted)
 
 TEST_P(Gallery, DialogBlocksTheWindowUntilItIsAnswered)
 {
-    m_hands->Click(Find("Dialog"));
-    std::this_thread::sleep_for(300ms);
+    OpenDialog();
     m_hands->Click(Find("One"));
     Type({"a"});
     Expect("Reason holds \"a\"");
     Type({"Tab", "space"});
     Expect("Yes clicked");
     Expect("Dialog answered 1");
-    m_hands->Click(Find("Dialog"));
-    std::this_thread::sleep_for(300ms);
+    OpenDialog();
     Type({"Escape"});
     Expect("Dialog answered 2");
     m_hands->Click(Find("Three"));
@@ -285,12 +311,10 @@ TEST_P(Gallery, DialogBlocksTheWindowUntilItIsAnswered)
 TEST_P(Gallery, MenuAnswersOrGoesWithAClickOutside)
 {
     const ZyPoint menu = Find("Menu");
-    m_hands->Click(menu);
-    std::this_thread::sleep_for(300ms);
+    OpenMenu();
     m_hands->Click({menu.x, menu.y + 22});
     Expect("Menu answered 10");
-    m_hands->Click(menu);
-    std::this_thread::sleep_for(300ms);
+    OpenMenu();
     m_hands->Click(Find("Pad"));
     Expect("Menu answered 2");
 }

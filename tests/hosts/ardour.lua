@@ -37,6 +37,8 @@ local function save()
       ARDOUR.LuaAPI.set_processor_param(plugin, movedParameter, valueOf(number))
    end
    expect(number == trackCount, trackCount .. " tracks")
+   -- The host hands new values over with the next block.
+   ARDOUR.LuaAPI.usleep(500000)
    session:save_state("")
    close_session()
 end
