@@ -104,7 +104,7 @@ void ZyXcbWindow::Show()
     if (m_isVisible)
         return;
     m_isVisible = true;
-    m_isLost = false;
+    m_wasSeen = m_isLost = false;
     Map();
 }
 
@@ -421,7 +421,8 @@ void ZyXcbWindow::HandleViewableChange()
     const ZyXcbPointer<xcb_get_window_attributes_reply_t> attributes(
         xcb_get_window_attributes_reply(m_connection, request, nullptr));
     const bool isLost = !attributes || attributes->map_state != XCB_MAP_STATE_VIEWABLE;
-    if (isLost == m_isLost)
+    m_wasSeen = m_wasSeen || !isLost;
+    if (isLost == m_isLost || !m_wasSeen)
         return;
     m_isLost = isLost;
     ZyXcbDesktop& desktop = m_desktop; // What hears of it may destroy this window.

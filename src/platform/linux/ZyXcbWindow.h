@@ -62,7 +62,8 @@ private:
     ZyNativeRect m_bounds; ///< On the screen, or in the host's window.
     ZyXcbPicture m_picture;
     bool m_isVisible = false;
-    bool m_isLost = false; ///< Hidden by others: with its host's window, or by the window manager.
+    bool m_wasSeen = false; ///< Since it is visible. Until then a window manager may still hide and show it.
+    bool m_isLost = false;  ///< Hidden by others: with its host's window, or by the window manager.
 
     ZyTimer m_createAgain; ///< The host may not have told the display about its own window yet.
     int m_remainingAttempts = 0;
