@@ -99,7 +99,7 @@ bool ZyControl::HandleUnhandledEvent(ZySystemEvent& event)
         isHandled |= m_window->OfferHelp(event);
     }
     // A press on a window that can be dragged by its caption never falls through to what lies below the window.
-    return isHandled || (event.IsButtonDown() && !m_isIndependent && m_window && m_window->TakesAllPresses());
+    return isHandled || (event.IsButtonDown() && !m_isIndependent && m_window && m_window->IsDraggedByCaption());
 }
 
 void ZyControl::TrackState(const ZySystemEvent& event)

@@ -85,7 +85,7 @@ public:
     /// The borders below a point, as Edge bits that add up.
     std::uint8_t HitTestBorder(ZyPoint point) const;
     void BeginMove(ZyPoint grabbed);
-    void BeginResize(ZyPoint mouse, std::uint8_t edges);
+    void BeginResize(std::uint8_t edges);
     bool IsDragging() const { return m_isMoving || m_resizedEdges != 0; }
     /// Fired when an embedded window wants another size. The host decides, and TakeHostSize tells the answer.
     ZyEvent<ZyOnSizeWantedParams> OnSizeWanted;
@@ -104,8 +104,10 @@ public:
     bool OfferToListeners(ZySystemEvent& event);
     /// For F1: shows the help of the control below the mouse. True when there was a help to show it.
     bool OfferHelp(const ZySystemEvent& event);
-    bool TakesAllPresses() const { return m_takesAllPresses; }
-    void SetTakesAllPresses(bool takes) { m_takesAllPresses = takes; }
+    /// A window is dragged by its caption, and takes every press inside of it. Otherwise it is dragged by any place
+    /// that no control wants to be pressed at.
+    bool IsDraggedByCaption() const { return m_isDraggedByCaption; }
+    void SetDraggedByCaption(bool isOn) { m_isDraggedByCaption = isOn; }
     /// An event that came to the window through its host. True when it was wanted.
     bool OfferEvent(const ZyNativeEvent& event) { return HandleNativeEvent(event); }
     ZyPoint GetMousePosition() const;
@@ -162,6 +164,7 @@ private:
     void Measure();
     ZyRect GetScreenRect() const;
     void FocusFirst();
+    void TakeMouse();
     void StopDragging();
     void CenterOnScreen();
     void ApplyRect();
@@ -200,7 +203,7 @@ private:
     ZyVector2DT<bool> m_isResizable{true, true};
 
     bool m_isMoving = false, m_isOpen = false, m_isActive = false, m_isDrawing = false, m_isPaused = false;
-    bool m_closesOnEscape = true, m_closesOnFocusLoss = false, m_confirmsClose = false, m_takesAllPresses = true;
+    bool m_closesOnEscape = true, m_closesOnFocusLoss = false, m_confirmsClose = false, m_isDraggedByCaption = true;
     bool m_isMeasured = false, m_isAdapted = true, m_isStateLoaded = false, m_isStateRestored = false;
     bool m_centersOnScreen = true, m_savesStateFile = true, m_savesOnlyAnswered = false, m_savesPosition = true,
          m_savesSize = true;

@@ -195,14 +195,21 @@ void ZyWindow::BeginMove(ZyPoint grabbed)
         return;
     m_grabbed = grabbed;
     m_isMoving = true;
-    SetCapture();
+    TakeMouse();
 }
 
-void ZyWindow::BeginResize(ZyPoint, std::uint8_t edges)
+void ZyWindow::BeginResize(std::uint8_t edges)
 {
     if (IsMaximized())
         return;
     m_resizedEdges = edges;
+    TakeMouse();
+}
+
+/// The control that was pressed hears that the mouse left it.
+void ZyWindow::TakeMouse()
+{
+    SetHoveredChild(nullptr);
     SetCapture();
 }
 

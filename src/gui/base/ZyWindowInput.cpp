@@ -214,8 +214,8 @@ bool ZyWindow::OnWindowEvent(ZySystemEvent& event)
     if (event.type != ZySystemEvent::LeftDown)
         return false;
     if (const std::uint8_t edges = HitTestBorder(event.position))
-        BeginResize(event.position, edges);
-    else if (IsMovable() && IsInCaption(event.position))
+        BeginResize(edges);
+    else if (IsMovable() && (!m_isDraggedByCaption || IsInCaption(event.position)))
         BeginMove(event.position);
     return IsDragging();
 }

@@ -95,6 +95,20 @@ GUI_TEST(Frame, DraggedEdgesMoveAndTheOthersStay)
     }
 }
 
+GUI_TEST(Frame, AnyPlaceMayDragAWindow)
+{
+    Frame frame;
+    frame.Drag({200, 35}, {210, 45});
+    EXPECT_EQ(frame.window.GetPosition(), ZyPoint(100, 100));
+    frame.window.SetDraggedByCaption(false);
+    frame.Drag({200, 35}, {210, 45});
+    EXPECT_EQ(frame.window.GetPosition(), ZyPoint(110, 110));
+    frame.Drag({200, 150}, {210, 160});
+    EXPECT_EQ(frame.window.GetPosition(), ZyPoint(120, 120));
+    EXPECT_FALSE(frame.window.GetChildren().front()->HasCapture());
+    EXPECT_FALSE(frame.window.GetChildren().front()->GetDrawState().isPressed);
+}
+
 GUI_TEST(Frame, HeightThatFollowsFromTheContentCannotBeDragged)
 {
     Frame frame({true, false});
