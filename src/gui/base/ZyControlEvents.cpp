@@ -8,6 +8,7 @@
 
 #include <algorithm>
 #include <array>
+#include <utility>
 
 namespace
 {
@@ -279,7 +280,8 @@ bool ZyControl::SetMousePosition(ZyPoint point) const
 
 void ZyControl::SetCapture()
 {
-    m_captureChild = nullptr;
+    for (ZyControl* holder = this; holder;)
+        holder = std::exchange(holder->m_captureChild, nullptr);
     for (ZyControl* control = this; control->m_parent; control = control->m_parent)
     {
         control->m_parent->m_captureChild = control;

@@ -39,7 +39,10 @@ ZyWindow::ZyWindow(ZyString name, Kind kind) : ZyControl(std::move(name)), m_kin
     if (kind == Kind::Application || kind == Kind::Dialog)
         m_captionType = ZyCaptionType::Large;
     if (kind == Kind::Popup)
+    {
         m_centersOnScreen = m_savesStateFile = false;
+        m_closesOnFocusLoss = true;
+    }
     m_paintRequest.Connect(*this, [this](const ZyEventParams&) {
         m_isPaintRequested = false;
         PaintNow();

@@ -55,7 +55,7 @@ public:
 
     bool ClosesOnEscape() const { return m_closesOnEscape; }
     void SetClosesOnEscape(bool closes) { m_closesOnEscape = closes; }
-    /// For menus: closes when the user turns to another window.
+    /// Closes when the user turns to another window. Popups do unless told otherwise.
     void SetClosesOnFocusLoss(bool closes) { m_closesOnFocusLoss = closes; }
     /// Has the user asked before the window closes.
     void SetConfirmsClose(bool confirms) { m_confirmsClose = confirms; }
