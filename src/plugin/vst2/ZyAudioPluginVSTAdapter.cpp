@@ -120,6 +120,9 @@ std::intptr_t ZyAudioPluginVSTAdapter::Answer(std::int32_t opcode, std::int32_t 
 {
     switch (opcode)
     {
+    case effGetProgramName:
+        CopyText({}, pointer, kParameterTextSize); // There are none, but hosts show the buffer.
+        return 0;
     case effGetParamLabel:
         CopyText(m_plugin->GetParameterUnitsName(index), pointer, kParameterTextSize);
         return 0;

@@ -45,6 +45,7 @@ enum EffectOpcode : std::int32_t
 {
     effOpen = 0,
     effClose = 1,
+    effGetProgramName = 5,
     effGetParamLabel = 6,
     effGetParamDisplay = 7,
     effGetParamName = 8,

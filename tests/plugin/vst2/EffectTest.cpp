@@ -101,6 +101,7 @@ TEST_F(Vst2Effect, DescribesItself)
     EXPECT_EQ(Dispatch(effGetVstVersion), 2400);
     EXPECT_EQ(GetText(effGetEffectName), "Test");
     EXPECT_EQ(GetText(effGetVendorString), "Tarvelon");
+    EXPECT_EQ(GetText(effGetProgramName), "");
     EXPECT_EQ(Dispatch(effCanBeAutomated), 1);
     EXPECT_EQ(Dispatch(12345), 0);
 }

@@ -30,6 +30,7 @@ TEST(Vst2Interface, NumbersMatchTheIndependentHeader)
 
     SAME_NUMBER(effOpen);
     SAME_NUMBER(effClose);
+    SAME_NUMBER(effGetProgramName);
     SAME_NUMBER(effGetParamLabel);
     SAME_NUMBER(effGetParamDisplay);
     SAME_NUMBER(effGetParamName);
