@@ -7,6 +7,7 @@
 
 #include <chrono>
 #include <fstream>
+#include <iostream>
 #include <thread>
 
 #include <fcntl.h>
@@ -28,30 +29,39 @@ public:
         dup2(ends[1], 1);
         close(ends[1]);
     }
+    /// Prints it after all when the test has failed: its reasons are in there too.
     ~Output()
     {
+        Read();
         dup2(m_terminal, 1);
+        if (testing::Test::HasFailure())
+            std::cout << m_text << std::flush;
         close(m_terminal);
         close(m_reader);
     }
     Output(const Output&) = delete;
     Output& operator=(const Output&) = delete;
 
-    /// True when a line came; it and all before it are forgotten.
+    /// True when a line came since the one that was taken last.
     bool Take(const std::string& line)
     {
-        char buffer[256];
-        for (ssize_t count; (count = read(m_reader, buffer, sizeof buffer)) > 0;)
-            text.append(buffer, static_cast<std::size_t>(count));
-        const auto found = text.find(line + "\n");
+        Read();
+        const auto found = m_text.find(line + "\n", m_taken);
         if (found != std::string::npos)
-            text.erase(0, found + line.size() + 1);
+            m_taken = found + line.size() + 1;
         return found != std::string::npos;
     }
 
-    std::string text;
-
 private:
+    void Read()
+    {
+        char buffer[256];
+        for (ssize_t count; (count = read(m_reader, buffer, sizeof buffer)) > 0;)
+            m_text.append(buffer, static_cast<std::size_t>(count));
+    }
+
+    std::string m_text;
+    std::size_t m_taken = 0;
     int m_terminal, m_reader;
 };
 
@@ -72,7 +82,13 @@ protected:
         std::unique_ptr<ZyHostWindow> window;
     };
 
-    EditorInHost() { m_display.Start({"jwm"}); }
+    EditorInHost()
+    {
+        m_display.Start({"jwm"});
+        const auto end = std::chrono::steady_clock::now() + 10s;
+        while (std::system("xdotool get_num_desktops >/dev/null 2>&1") != 0 && std::chrono::steady_clock::now() < end)
+            std::this_thread::sleep_for(20ms);
+    }
 
     Instance& Add()
     {
@@ -118,7 +134,7 @@ protected:
     {
         bool came = false;
         Run(5s, [&] { return came = m_output.Take(line); });
-        EXPECT_TRUE(came) << line << " never came, but:\n" << m_output.text;
+        EXPECT_TRUE(came) << line << " never came";
     }
 
     void Input(const std::string& what)
