@@ -38,7 +38,7 @@ struct Elastic final : ZyControl
 class StoredWindow
 {
 public:
-    StoredWindow()
+    explicit StoredWindow(bool canCollapse = false) : isCollapsable(canCollapse)
     {
         ZyWindowSystem::Get().SetStateFolder(ZyFile::FromNative(m_folder.GetPath()));
         Build();
@@ -62,6 +62,7 @@ public:
     }
 
     MemoryDesktop screen;
+    const bool isCollapsable;
     std::unique_ptr<ZyWindow> window;
     ZyControl* panel = nullptr;
 
@@ -71,6 +72,7 @@ private:
         window = std::make_unique<ZyWindow>("stored");
         window->SetStyle(&m_style);
         window->SetSize({300, 200});
+        window->SetCollapsable(isCollapsable);
         panel = &window->AddChild<Elastic>("My panel");
         panel->SetCaption("Panel");
         panel->LoadFromXml(Describe({{"collapsable", "1"}}));
@@ -215,6 +217,19 @@ GUI_TEST(State, MaximizedWindowReturnsMaximized)
     EXPECT_EQ(stored.GetRect(), screen);
     stored.window->Restore();
     EXPECT_EQ(stored.GetRect(), fresh);
+}
+
+GUI_TEST(State, CollapsedWindowReturnsCollapsed)
+{
+    StoredWindow stored(true);
+    stored.window->ShowModeless(nullptr);
+    stored.window->SetRect(ZyRect::FromSize(100, 120, 640, 480));
+    stored.window->SetCollapsed(true);
+    stored.Restart();
+    EXPECT_EQ(stored.GetRect(), ZyRect::FromSize(100, 120, 640, 20));
+    EXPECT_EQ(stored.window->GetNativeWindow()->GetBounds().height, 20);
+    stored.window->SetCollapsed(false);
+    EXPECT_EQ(stored.GetRect(), ZyRect::FromSize(100, 120, 640, 480));
 }
 
 GUI_TEST(State, RectangleReturnsOntoTheScreen)
