@@ -47,6 +47,8 @@ void ZyControl::JoinWindow(ZyWindow* window)
     if (m_window == window)
         return;
     m_window = window;
+    m_isHovered = false;
+    m_pressedButtons = 0;
     for (const auto& child : m_children)
         child->JoinWindow(window);
 }
@@ -59,6 +61,7 @@ void ZyControl::Forget(ZyControl& child)
     if (child.m_isListedAsChanged)
         std::erase(m_changedChildren, &child);
     child.m_isListedAsChanged = false;
+    child.ForgetChanges();
     for (ZyControl** link : {&m_focusChild, &m_hoveredChild, &m_overlayControl})
         if (*link == &child)
             *link = nullptr;

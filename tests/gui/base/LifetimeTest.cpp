@@ -71,6 +71,30 @@ GUI_TEST(Lifetime, ControlMayDestroyItsWindowWhileItIsPressed)
     EXPECT_EQ(window, nullptr);
 }
 
+GUI_TEST(Lifetime, ControlMovesToAnotherWindow)
+{
+    TestWindow test;
+    const ZyPoint inA = test.GetCentre(*test.a);
+    test.screen.desktop->MoveMouse(inA.x, inA.y);
+    test.screen.desktop->PressButton(ZyNativeEvent::LeftButton);
+    test.a->Invalidate();
+    std::unique_ptr<ZyControl> moved = test.a->GetParent()->RemoveChild(*test.a);
+    test.screen.desktop->ReleaseButton(ZyNativeEvent::LeftButton);
+    test.Take();
+
+    ZyWindow other("other");
+    other.SetSavesState(false);
+    other.AddLayout<ZyLayoutClient>(ZyAxis::Y).AddControl(other.AddChild(std::move(moved)));
+    other.ShowModeless(nullptr);
+    RunPosted();
+    test.a->paintings = 0;
+    test.a->Invalidate();
+    const ZyPoint there = other.GetPosition() + test.a->GetWindowPosition() + ZyPoint{20, 20};
+    test.screen.Click(there);
+    EXPECT_EQ(test.Take(), "a:focus a:enter a:click ");
+    EXPECT_GT(test.a->paintings, 0);
+}
+
 GUI_TEST(Lifetime, TimersEndWithTheirControl)
 {
     struct Suicide final : ZyControl
