@@ -13,7 +13,8 @@ protected:
 
     void Send(const std::string& type, const std::vector<std::uint32_t>& numbers)
     {
-        files.SendMessage(static_cast<xcb_window_t>(target.window->GetHandle()), type, numbers);
+        const auto window = static_cast<xcb_window_t>(target.window->GetHandle());
+        files.SendMessage(window, host != XCB_NONE ? host : window, type, numbers);
     }
 
     /// True when the window takes what is dragged over it.
@@ -48,6 +49,7 @@ protected:
 
     OtherProgram files;
     xcb_window_t source;
+    xcb_window_t host = XCB_NONE; ///< What the file manager sees of an editor.
     Recorder target;
 };
 
@@ -68,6 +70,27 @@ TEST_F(DroppedFiles, AreAllThatAWindowTakes)
 {
     Open(target, {.bounds = {100, 50, 200, 100}});
     EXPECT_FALSE(DragOver("text/plain", 130, 70));
+}
+
+TEST_F(DroppedFiles, ReachAnEditorThroughItsHostsWindow)
+{
+    host = files.CreateWindow(files.root, 100, 50);
+    const auto inner = files.CreateWindow(host, 10, 20);
+    files.Synchronize();
+    Open(target, {.kind = ZyNativeWindow::Kind::Embedded, .bounds = {0, 0, 100, 100}, .hostWindow = inner});
+    ASSERT_TRUE(Becomes([&] { return !files.GetNumbers(host, "XdndProxy").empty(); }));
+    const auto editor = static_cast<xcb_window_t>(target.window->GetHandle());
+    EXPECT_THAT(files.GetNumbers(host, "XdndProxy"), testing::ElementsAre(editor));
+    EXPECT_THAT(files.GetNumbers(editor, "XdndProxy"), testing::ElementsAre(editor));
+
+    EXPECT_FALSE(DragOver("text/uri-list", 105, 55));
+    EXPECT_TRUE(DragOver("text/uri-list", 115, 75));
+    Drop("file:///a\r\n");
+    ASSERT_TRUE(Becomes([&] { return target.Count(ZyNativeEvent::Type::DropFiles) == 1; }));
+    EXPECT_EQ(target.GetLast().y, 5);
+
+    ZyGuiThread::Call([&] { target.window.reset(); });
+    EXPECT_TRUE(files.GetNumbers(host, "XdndProxy").empty());
 }
 
 } // namespace

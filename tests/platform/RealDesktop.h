@@ -133,7 +133,9 @@ public:
         return result;
     }
 
-    void SendMessage(xcb_window_t window, const std::string& type, const std::vector<std::uint32_t>& numbers)
+    /// Sends it to one window, about another.
+    void SendMessage(xcb_window_t target, xcb_window_t window, const std::string& type,
+                     const std::vector<std::uint32_t>& numbers)
     {
         xcb_client_message_event_t message{};
         message.response_type = XCB_CLIENT_MESSAGE;
@@ -141,7 +143,7 @@ public:
         message.window = window;
         message.type = GetAtom(type);
         std::ranges::copy(numbers, message.data.data32);
-        xcb_send_event(connection, 0, window, 0, reinterpret_cast<const char*>(&message));
+        xcb_send_event(connection, 0, target, 0, reinterpret_cast<const char*>(&message));
         xcb_flush(connection);
     }
 

@@ -56,25 +56,61 @@ void ZyXcbDropTarget::Announce(xcb_window_t window)
     m_connection.WriteProperty(window, "XdndAware", "ATOM", {version});
 }
 
+void ZyXcbDropTarget::ActFor(xcb_window_t host, xcb_window_t window)
+{
+    for (const char* name : {"XdndAware", "XdndProxy"})
+        if (m_connection.ReadProperty(host, name).type != XCB_NONE)
+            return;
+    for (const xcb_window_t target : {window, host})
+        m_connection.WriteProperty(target, "XdndProxy", "WINDOW", {window});
+    xcb_flush(m_connection);
+    m_hosts[host] = window;
+}
+
+void ZyXcbDropTarget::Forget(xcb_window_t window)
+{
+    std::erase_if(m_hosts, [&](const auto& entry) {
+        if (entry.second == window)
+            xcb_delete_property(m_connection, entry.first, m_connection.GetAtom("XdndProxy"));
+        return entry.second == window;
+    });
+}
+
+/// The mouse is in the window, and not only in its host's.
+bool ZyXcbDropTarget::IsInside(xcb_window_t window) const
+{
+    const auto positionRequest = xcb_translate_coordinates(
+        m_connection, m_connection.GetRoot(), window, static_cast<std::int16_t>(m_x), static_cast<std::int16_t>(m_y));
+    const auto sizeRequest = xcb_get_geometry(m_connection, window);
+    const ZyXcbPointer<xcb_translate_coordinates_reply_t> position(
+        xcb_translate_coordinates_reply(m_connection, positionRequest, nullptr));
+    const ZyXcbPointer<xcb_get_geometry_reply_t> size(xcb_get_geometry_reply(m_connection, sizeRequest, nullptr));
+    return position && size && position->dst_x >= 0 && position->dst_y >= 0 && position->dst_x < size->width &&
+           position->dst_y < size->height;
+}
+
 bool ZyXcbDropTarget::HandleMessage(const xcb_client_message_event_t& message)
 {
     const auto isType = [&](const char* name) { return message.type == m_connection.GetAtom(name); };
     const auto& data = message.data.data32;
+    const auto host = m_hosts.find(message.window);
+    const xcb_window_t window = host != m_hosts.end() ? host->second : message.window;
     if (isType("XdndEnter"))
         m_bringsFiles = BringsFiles(message);
     else if (isType("XdndPosition"))
     {
         m_x = static_cast<std::int16_t>(data[2] >> 16);
         m_y = static_cast<std::int16_t>(data[2]);
-        Answer(message, "XdndStatus", m_bringsFiles);
+        Answer(message, "XdndStatus", m_bringsFiles && IsInside(window));
     }
     else if (isType("XdndDrop"))
     {
-        const auto addresses = m_bringsFiles ? m_clipboard.ReadDragged("text/uri-list", data[2]) : std::nullopt;
+        const auto addresses =
+            m_bringsFiles && IsInside(window) ? m_clipboard.ReadDragged("text/uri-list", data[2]) : std::nullopt;
         auto files = ZyReadFileAddresses(addresses.value_or(""));
         Answer(message, "XdndFinished", !files.empty());
         if (!files.empty())
-            m_drop(message.window, m_x, m_y, std::move(files));
+            m_drop(window, m_x, m_y, std::move(files));
     }
     else
         return isType("XdndLeave");

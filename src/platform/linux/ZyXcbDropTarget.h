@@ -16,11 +16,17 @@ public:
     /// Tells other programs that they may drop files on the window.
     void Announce(xcb_window_t window);
 
+    /// Takes what is dropped on a host's window where it lies above ours, unless the host takes files itself: programs
+    /// that drag look no deeper.
+    void ActFor(xcb_window_t host, xcb_window_t window);
+    void Forget(xcb_window_t window);
+
     /// False for messages that tell of nothing dragged.
     bool HandleMessage(const xcb_client_message_event_t& message);
 
 private:
     bool BringsFiles(const xcb_client_message_event_t& enter);
+    bool IsInside(xcb_window_t window) const;
     void Answer(const xcb_client_message_event_t& message, const char* type, bool isWanted);
 
     ZyXcbConnection& m_connection;
@@ -28,6 +34,7 @@ private:
     Drop m_drop;
     bool m_bringsFiles = false;
     int m_x = 0, m_y = 0;
+    std::map<xcb_window_t, xcb_window_t> m_hosts; ///< With our windows that act for them.
 };
 
 /// The paths in a list of addresses, as programs drag and copy them. What is no file of this computer is left out.

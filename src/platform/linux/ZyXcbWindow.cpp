@@ -40,6 +40,7 @@ ZyXcbWindow::~ZyXcbWindow()
 {
     HoldKeyboard(false);
     m_desktop.Remove(*this);
+    m_desktop.GetDropTarget().Forget(m_window);
     xcb_destroy_window(m_connection, m_window);
     m_connection.WaitForDisplay();
 }
@@ -422,6 +423,8 @@ void ZyXcbWindow::HandleViewableChange()
         xcb_get_window_attributes_reply(m_connection, request, nullptr));
     const bool isLost = !attributes || attributes->map_state != XCB_MAP_STATE_VIEWABLE;
     m_wasSeen = m_wasSeen || !isLost;
+    if (!isLost && m_options.kind == Kind::Embedded)
+        m_desktop.GetDropTarget().ActFor(FindTopLevel(), m_window);
     if (isLost == m_isLost || !m_wasSeen)
         return;
     m_isLost = isLost;
