@@ -4,31 +4,46 @@
 #include "parameters/ZyParameterList.h"
 
 #include <algorithm>
+#include <type_traits>
+#include <vector>
 
 namespace
 {
+/// What hosts see of a controller, in their order.
+template <typename Controller>
+auto ListParameters(Controller& controller)
+{
+    using Parameter = std::conditional_t<std::is_const_v<Controller>, const ZyParameter, ZyParameter>;
+    std::vector<Parameter*> parameters{&controller.enabled, &controller.value, &controller.maxValue};
+    if constexpr (requires { controller.range; })
+        parameters.insert(parameters.end(), {&controller.range, &controller.invert});
+    return parameters;
+}
+
+/// Disabled controllers count too: a host finds all its parameters as it left them.
 template <typename Controllers>
-void StoreEnabled(const Controllers& controllers, ZyXMLItem& list, const ZyString& name)
+void StoreChanged(const Controllers& controllers, ZyXMLItem& list, const ZyString& name)
 {
     for (std::size_t i = 0; i < controllers.size(); i++)
     {
         const ZyString itemName = name + ZyString::FromUnsigned(i);
         list.RemoveSubItems(itemName);
-        if (controllers[i].enabled.IsOn())
+        const auto isChanged = [](const ZyParameter* each) { return each->GetValue() != each->GetDefault(); };
+        if (std::ranges::any_of(ListParameters(controllers[i]), isChanged))
             controllers[i].Store(list.AddSubItem(itemName));
     }
 }
 
 template <typename Controllers>
-void LoadEnabled(Controllers& controllers, const ZyXMLItem* list, const ZyString& name,
-                 const ZyParameterList& parameters)
+void LoadAll(Controllers& controllers, const ZyXMLItem* list, const ZyString& name, const ZyParameterList& parameters)
 {
     for (std::size_t i = 0; i < controllers.size(); i++)
     {
         if (const ZyXMLItem* const item = list ? list->FindSubItem(name + ZyString::FromUnsigned(i)) : nullptr)
             controllers[i].Load(*item, parameters);
         else
-            controllers[i].enabled.SetValue(false);
+            for (ZyParameter* const parameter : ListParameters(controllers[i]))
+                parameter->SetValue(parameter->GetDefault());
     }
 }
 } // namespace
@@ -44,20 +59,12 @@ ZyMIDIControllers::ZyMIDIControllers(ZyParameterList& parameters) : m_parameters
 
 void ZyMIDIControllers::AddToParameters()
 {
-    for (ZyController& controller : m_controllers)
-    {
-        m_parameters.Add(controller.enabled);
-        m_parameters.Add(controller.value);
-        m_parameters.Add(controller.maxValue);
-        m_parameters.Add(controller.range);
-        m_parameters.Add(controller.invert);
-    }
-    for (ZyNoteController& controller : m_noteControllers)
-    {
-        m_parameters.Add(controller.enabled);
-        m_parameters.Add(controller.value);
-        m_parameters.Add(controller.maxValue);
-    }
+    const auto add = [this](auto& controller) {
+        for (ZyParameter* const parameter : ListParameters(controller))
+            m_parameters.Add(*parameter);
+    };
+    std::ranges::for_each(m_controllers, add);
+    std::ranges::for_each(m_noteControllers, add);
 }
 
 void ZyMIDIControllers::Move(const ZyController& controller, double value)
@@ -121,12 +128,12 @@ void ZyMIDIControllers::ApplyNote(int channel, int note, double velocity, bool o
 
 void ZyMIDIControllers::Store(ZyXMLItem& item) const
 {
-    StoreEnabled(m_controllers, item.GetOrAddSubItem("Controllers"), "Controller");
-    StoreEnabled(m_noteControllers, item.GetOrAddSubItem("NoteControllers"), "NoteController");
+    StoreChanged(m_controllers, item.GetOrAddSubItem("Controllers"), "Controller");
+    StoreChanged(m_noteControllers, item.GetOrAddSubItem("NoteControllers"), "NoteController");
 }
 
 void ZyMIDIControllers::Load(const ZyXMLItem& item)
 {
-    LoadEnabled(m_controllers, item.FindSubItem("Controllers"), "Controller", m_parameters);
-    LoadEnabled(m_noteControllers, item.FindSubItem("NoteControllers"), "NoteController", m_parameters);
+    LoadAll(m_controllers, item.FindSubItem("Controllers"), "Controller", m_parameters);
+    LoadAll(m_noteControllers, item.FindSubItem("NoteControllers"), "NoteController", m_parameters);
 }

@@ -26,7 +26,8 @@ public:
 
     void ForgetHeldNotes() { m_heldNotes = 0; }
 
-    /// The sub-items "Controllers" and "NoteControllers", with the enabled controllers only.
+    /// The sub-items "Controllers" and "NoteControllers", with the controllers whose host parameters have changed. The
+    /// others' get their defaults back when they are loaded.
     void Store(ZyXMLItem& item) const;
     void Load(const ZyXMLItem& item);
 

@@ -32,8 +32,8 @@ ZyAudioEffectPluginToAudioPluginAdapter::ZyAudioEffectPluginToAudioPluginAdapter
     ZyString name, std::unique_ptr<ZyAudioEffectPlugin> effect, const Options& options)
     : m_effect(std::move(effect)),
       m_controllers(m_parameters),
-      m_presetTriggers{PresetTrigger{{GetTriggerInfo("Preset trigger - previous"), {}}, -1},
-                       PresetTrigger{{GetTriggerInfo("Preset trigger - next"), {}}, 1}}
+      m_presetTriggers{PresetTrigger{{GetTriggerInfo("Preset trigger - previous"), {}}, -1, "PresetTriggerPrevious"},
+                       PresetTrigger{{GetTriggerInfo("Preset trigger - next"), {}}, 1, "PresetTriggerNext"}}
 {
     m_name = std::move(name);
     m_receivesMIDI = true;
@@ -106,7 +106,7 @@ void ZyAudioEffectPluginToAudioPluginAdapter::PrepareForProcessingOnce()
     for (PresetTrigger& trigger : m_presetTriggers)
     {
         const double value = trigger.parameter.GetValue();
-        if (std::exchange(trigger.lastValue, value) < threshold && value >= threshold)
+        if (trigger.lastValue.exchange(value) < threshold && value >= threshold)
             m_presetSteps += trigger.step;
     }
 }
@@ -164,6 +164,8 @@ void ZyAudioEffectPluginToAudioPluginAdapter::Store(ZyXMLItem& item) const
     m_presetController.Store(item.GetOrAddSubItem("PreviousNextPresetController"));
     WriteUnless(0, item, "Bypass", IsBypassed());
     WriteUnless(usualGlideStep, item, "MaxLFOBlockSize", m_glideStep);
+    for (const PresetTrigger& trigger : m_presetTriggers)
+        WriteUnless(0.0, item, trigger.key, trigger.parameter.GetValue());
     StoreSettings(item);
 }
 
@@ -178,7 +180,21 @@ void ZyAudioEffectPluginToAudioPluginAdapter::Load(const ZyXMLItem& item)
     m_presetController.Load(presetController ? *presetController : missing);
     SetBypass(ReadInteger(item, "Bypass", 0) != 0);
     SetGlideStep(ReadInteger(item, "MaxLFOBlockSize", usualGlideStep));
+    LoadPresetTriggers(item);
     LoadSettings(item);
+}
+
+/// Loaded settings stay as they are: neither the triggers' new values nor steps that still wait lead to a preset.
+void ZyAudioEffectPluginToAudioPluginAdapter::LoadPresetTriggers(const ZyXMLItem& item)
+{
+    for (PresetTrigger& trigger : m_presetTriggers)
+    {
+        const double value = ReadNumber(item, trigger.key, 0);
+        trigger.lastValue = value;
+        trigger.parameter.SetValue(value);
+        trigger.lastValue = value; // The audio thread may have looked in between.
+    }
+    m_presetSteps = 0;
 }
 
 void ZyAudioEffectPluginToAudioPluginAdapter::LoadChannelMode(const ZyXMLItem& item)

@@ -59,11 +59,13 @@ private:
     {
         ZyParameterFloat parameter;
         int step;
-        double lastValue = 0; ///< The audio thread's.
+        const char* key;                  ///< In the settings.
+        std::atomic<double> lastValue{0}; ///< That the audio thread has seen.
     };
 
     void NamePorts(bool surround);
     void LoadChannelMode(const ZyXMLItem& item);
+    void LoadPresetTriggers(const ZyXMLItem& item);
     void OnControllerMoved(int channel, int controller, double value);
     void AddParameters(bool ordered);
 

@@ -110,6 +110,34 @@ TEST(Loading, StateMovesBetweenTheFormatsUnchanged)
     EXPECT_EQ(fresh->GetState(), state);
 }
 
+TEST(Loading, StateBringsEveryParameterBack)
+{
+    const ZyPluginLibrary library(ZY_BUNDLE);
+    for (const auto make : {MakeVst2Plugin, MakeVst3Plugin})
+    {
+        const auto plugin = make(library);
+        std::array<float, 64> left{}, right{};
+        plugin->Start(44100, 64);
+        const auto moveAll = [&](int by) {
+            std::vector<double> values;
+            for (int index = 0; index < plugin->GetParameterCount(); ++index)
+                plugin->SetParameter(index, (index * 3 + by) % 8 / 7.0);
+            plugin->Process(std::array{left.data(), right.data()}, std::array{left.data(), right.data()}, 64);
+            for (int index = 0; index < plugin->GetParameterCount(); ++index)
+                values.push_back(plugin->GetParameter(index));
+            return values;
+        };
+        const auto values = moveAll(1);
+        const auto state = plugin->GetState();
+        moveAll(4);
+        plugin->SetState(state);
+        for (int index = 0; index < plugin->GetParameterCount(); ++index)
+            EXPECT_NEAR(plugin->GetParameter(index), values[static_cast<std::size_t>(index)], 1e-6)
+                << plugin->GetParameterName(index);
+        EXPECT_EQ(plugin->GetState(), state);
+    }
+}
+
 TEST(Loading, AudioPassesUntouchedInBlocksOfAnySize)
 {
     const ZyPluginLibrary library(ZY_BUNDLE);

@@ -129,7 +129,7 @@ TEST(MIDIControllers, NotesSetPitchesAndSwitches)
     EXPECT_EQ(play(48, true), 0);
 }
 
-TEST(MIDIControllers, StoreWhatIsEnabledAndFindTheirParameterAgain)
+TEST(MIDIControllers, StoreWhatChangedAndFindTheirParameterAgain)
 {
     Plugin plugin;
     ZyController& controller = plugin.controllers.GetController(5);

@@ -211,6 +211,14 @@ TEST(PluginShell, MIDIStepsPresetsAndTeachesControllers)
         steps += shell.plugin.TakePresetSteps();
     }
     EXPECT_EQ(steps, 2);
+
+    const State state = shell.plugin.StoreState();
+    shell.plugin.SetParameter(next, 0);
+    shell.plugin.ProcessAudio(buffers, buffers, 64);
+    EXPECT_TRUE(shell.plugin.LoadState(state));
+    shell.plugin.ProcessAudio(buffers, buffers, 64);
+    EXPECT_EQ(shell.plugin.GetParameter(next), 0.8);
+    EXPECT_EQ(shell.plugin.TakePresetSteps(), 0) << "the settings would not be the loaded ones";
 }
 
 TEST(PluginShell, RandomSettingsStayInReach)
