@@ -21,17 +21,21 @@ protected:
     OtherProgram other;
 };
 
-TEST_F(WindowManager, ADialogBelongsToTheHostsWindowAndHasNoFrame)
+TEST_F(WindowManager, ADialogBelongsToTheHostsWindowAndHasItsIconButNoFrame)
 {
     Recorder editor, dialog;
     const auto host = other.CreateWindow(other.root, 50, 50);
     const auto inner = other.CreateWindow(host, 10, 20);
+    const std::uint32_t icon[]{1, 1, 0xFF102030};
+    xcb_change_property(other.connection, XCB_PROP_MODE_REPLACE, host, other.GetAtom("_NET_WM_ICON"), XCB_ATOM_CARDINAL,
+                        32, 3, icon);
     other.Synchronize();
     auto& owner = Open(editor, {.kind = Kind::Embedded, .bounds = {0, 0, 100, 100}, .hostWindow = inner});
     auto& window = Open(dialog, {.kind = Kind::Dialog, .bounds = {200, 150, 120, 80}, .owner = &owner});
     EXPECT_TRUE(Becomes([&] { return dialog.Count(Type::Focus) == 1; }));
     const auto handle = static_cast<xcb_window_t>(window.GetHandle());
     EXPECT_THAT(other.GetNumbers(handle, "WM_TRANSIENT_FOR"), testing::ElementsAre(host));
+    EXPECT_THAT(other.GetNumbers(handle, "_NET_WM_ICON"), testing::ElementsAreArray(icon));
     Run([&] { EXPECT_EQ(window.GetBounds(), (ZyNativeRect{200, 150, 120, 80})); });
 
     Input("mousemove 200 150 click 1 mousemove 319 229 click 1");

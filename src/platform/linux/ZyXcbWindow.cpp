@@ -112,7 +112,12 @@ void ZyXcbWindow::Show()
 void ZyXcbWindow::Map()
 {
     if (const auto* owner = static_cast<const ZyXcbWindow*>(m_options.owner))
-        m_connection.WriteProperty(m_window, "WM_TRANSIENT_FOR", "WINDOW", {owner->FindTopLevel()});
+    {
+        const xcb_window_t host = owner->FindTopLevel();
+        m_connection.WriteProperty(m_window, "WM_TRANSIENT_FOR", "WINDOW", {host});
+        if (const auto icon = m_connection.ReadProperty(host, "_NET_WM_ICON"); icon.type != XCB_NONE)
+            m_connection.WriteProperty(m_window, "_NET_WM_ICON", "CARDINAL", icon.GetNumbers());
+    }
     xcb_map_window(m_connection, m_window);
     if (m_options.kind == Kind::Popup)
     {
