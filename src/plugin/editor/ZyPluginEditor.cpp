@@ -38,6 +38,7 @@ public:
     void OpenIn(std::uintptr_t hostWindow)
     {
         Close();
+        ZyWindowSystem::Get().SetTabletMode(ZyPluginSettings::IsTabletMode()); // Another program may have changed it.
         ShowEmbedded(hostWindow);
         m_plugin->SetEditorOpen(true);
         StartTimer(50ms);
@@ -94,9 +95,7 @@ void ZyPluginEditor::WithContent(const std::function<void(Content& content)>& ta
     const bool isDone = ZyGuiThread::Call([&] {
         if (!m_content)
         {
-            ZyWindowSystem& system = ZyWindowSystem::Get();
-            system.SetTabletMode(ZyPluginSettings::IsTabletMode());
-            system.SetStateFolder(ZyFile::GetDirectory(ZyConfigurationFile::ForThisPlugin().GetPath()));
+            ZyWindowSystem::Get().SetStateFolder(ZyFile::GetDirectory(ZyConfigurationFile::ForThisPlugin().GetPath()));
             m_content = std::make_shared<Content>(m_plugin, m_size, m_fill);
             m_content->SetKeeper(m_content);
         }

@@ -361,9 +361,10 @@ void ZyAudioPluginVST3Adapter::ApplyParameterChanges(IParameterChanges& changes)
     for (int32 index = 0; index < count; ++index)
     {
         IParamValueQueue* const queue = changes.getParameterData(index);
+        const int32 points = queue ? queue->getPointCount() : 0;
         int32 offset = 0;
         ParamValue value = 0;
-        if (queue && queue->getPoint(queue->getPointCount() - 1, offset, value) == kResultOk)
+        if (points > 0 && queue->getPoint(points - 1, offset, value) == kResultOk)
             ApplyParameterChange(queue->getParameterId(), value);
     }
     if (count > 0)
