@@ -110,7 +110,8 @@ public:
     ZySize GetSize() const { return m_size; }
     /// A size below the minimal one is raised to it.
     virtual void SetSize(ZySize size);
-    ZySize GetCurrentSize() const; ///< The collapsed size where that counts.
+    /// The collapsed size where that counts.
+    ZySize GetCurrentSize() const { return m_isCollapsed ? GetCollapsedSize() : m_size; }
     ZySize GetMinimalSize() const { return m_minimalSize; }
     void SetMinimalSize(ZySize size) { m_minimalSize = size; }
     ZySize GetMaximalSize() const { return m_maximalSize; }
@@ -123,7 +124,11 @@ public:
     const ZyRect& GetClientRect() const { return m_clientRect; } ///< Inside of borders and caption; clicks count here.
     const ZyRect& GetLayoutRect() const { return m_layoutRect; } ///< What the layouts left.
     const ZyRect& GetVisibleRect() const { return m_visibleRect; } ///< What the ancestors don't cut off.
-    ZyRect GetBounds() const { return ZyRect::FromSize(0, 0, GetCurrentSize().x, GetCurrentSize().y); }
+    ZyRect GetBounds() const
+    {
+        const ZySize size = GetCurrentSize();
+        return ZyRect::FromSize(0, 0, size.x, size.y);
+    }
     ZyRect GetRectInParent() const;
 
     // Layout.
@@ -278,6 +283,7 @@ private:
     bool Send(ZySystemEvent::Type type);
 
     void SetLayout(ZyLayout* layout) { m_layout = layout; }
+    ZySize GetCollapsedSize() const;
     bool IsPlacedByParent() const;
     bool LiesFreely() const { return m_isFloating || !IsPlacedByParent(); }
     void SetPlace(ZyPoint position, ZySize size);

@@ -11,10 +11,9 @@
 #include <cmath>
 #include <utility>
 
-ZySize ZyControl::GetCurrentSize() const
+/// Along an axis without a collapsed extent the control keeps its own.
+ZySize ZyControl::GetCollapsedSize() const
 {
-    if (!m_isCollapsed)
-        return m_size;
     return {m_collapsedSize.x != 0 ? m_collapsedSize.x : m_size.x,
             m_collapsedSize.y != 0 ? m_collapsedSize.y : m_size.y};
 }

@@ -49,7 +49,7 @@ void ZyControl::InvalidateRect(const ZyRect& rect)
 {
     const ZyRect visible = Intersect(rect, m_visibleRect);
     ZyWindow* window = GetWindow();
-    if (visible.IsEmpty() || !window || !window->IsDrawing() || !IsShowing())
+    if (visible.IsEmpty() || !window || !window->IsDrawing() || !IsShownWithAncestors())
         return;
     MarkDirty(visible);
     window->RequestPaint(Move(visible, m_windowPosition));
