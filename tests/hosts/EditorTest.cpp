@@ -5,6 +5,8 @@
 
 #include <gtest/gtest.h>
 
+#include <array>
+#include <atomic>
 #include <chrono>
 #include <fstream>
 #include <iostream>
@@ -215,6 +217,34 @@ TEST_P(EditorInHost, DialogsOfTwoEditorsDontHoldTheHostUp)
     Close(first);
     Expect("Dialog answered 2");
     Expect("Dialog answered 2");
+}
+
+TEST_P(EditorInHost, OpensAndClosesWhileAudioPlaysAndSettingsLoad)
+{
+    Instance& instance = Add();
+    std::atomic<bool> isOver = false;
+    const std::jthread audio([&] {
+        std::array<float, 64> samples{};
+        instance.plugin->Start(48000, 64);
+        while (!isOver)
+            instance.plugin->Process(std::array{samples.data()}, std::array{samples.data()}, 64);
+    });
+    const std::jthread settings([&] {
+        for (; !isOver; std::this_thread::sleep_for(1ms))
+            instance.plugin->SetState(instance.plugin->GetState());
+    });
+    for (int round = 0; round < 30; ++round)
+    {
+        instance.window = std::make_unique<ZyHostWindow>("host", instance.plugin->GetEditorSize());
+        instance.plugin->OpenEditor(*instance.window);
+        instance.window->SetSize({900 + round, 500});
+        Run(round % 6 * 10ms);
+        if (round % 3 == 0) // Some hosts destroy their window first.
+            instance.window = nullptr;
+        instance.plugin->CloseEditor();
+        instance.window = nullptr;
+    }
+    isOver = true;
 }
 
 TEST_P(EditorInHost, LibraryUnloadsStraightAfterAnOpenDialog)
