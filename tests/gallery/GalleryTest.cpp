@@ -45,7 +45,7 @@ public:
 class RealHands final : public Hands
 {
 public:
-    RealHands() { m_display.Start({"jwm"}); }
+    RealHands() { m_display.StartWindowManager(); }
 
     void Move(ZyPoint point) override
     {

@@ -84,13 +84,7 @@ protected:
         std::unique_ptr<ZyHostWindow> window;
     };
 
-    EditorInHost()
-    {
-        m_display.Start({"jwm"});
-        const auto end = std::chrono::steady_clock::now() + 10s;
-        while (std::system("xdotool get_num_desktops >/dev/null 2>&1") != 0 && std::chrono::steady_clock::now() < end)
-            std::this_thread::sleep_for(20ms);
-    }
+    EditorInHost() { m_display.StartWindowManager(); }
 
     Instance& Add()
     {

@@ -14,7 +14,7 @@ class WindowManager : public Desktop
 protected:
     WindowManager()
     {
-        m_display.Start({"jwm", "-f", ZY_TEST_DATA "/jwm.xml"});
+        m_display.StartWindowManager();
         EXPECT_TRUE(Becomes([&] { return !other.GetNumbers(other.root, "_NET_WORKAREA").empty(); }));
     }
 

@@ -77,6 +77,18 @@ public:
         m_processes.push_back(process);
     }
 
+    /// Returns when the window manager is there, so that windows behave as users know them.
+    void StartWindowManager()
+    {
+        Start({"jwm", "-f", ZY_TEST_DATA "/jwm.xml"});
+        for (int tries = 0; std::system("xdotool get_num_desktops >/dev/null 2>&1") != 0; ++tries)
+        {
+            if (tries == 1000)
+                throw std::runtime_error("The window manager did not start.");
+            std::this_thread::sleep_for(std::chrono::milliseconds(10));
+        }
+    }
+
 private:
     std::vector<pid_t> m_processes;
 };
