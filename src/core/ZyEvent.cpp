@@ -43,16 +43,18 @@ private:
 
 ZyEventTarget::~ZyEventTarget()
 {
+    ZyEventBase::Removed removed;
     const ZyGlobalLock lock;
     while (!m_events.empty())
-        m_events.back()->Disconnect(*this);
+        m_events.back()->Remove(*this, removed);
 }
 
 ZyEventBase::~ZyEventBase()
 {
+    Removed removed;
     const ZyGlobalLock lock;
     while (HasHandlers())
-        Disconnect(*m_handlers->entries.back().target);
+        Remove(*m_handlers->entries.back().target, removed);
 }
 
 bool ZyEventBase::HasHandlers() const
@@ -74,15 +76,23 @@ void ZyEventBase::ConnectHandler(ZyEventTarget& target, Handler handler)
 
 void ZyEventBase::Disconnect(const ZyEventTarget& target)
 {
+    Removed removed;
     const ZyGlobalLock lock;
+    Remove(target, removed);
+}
+
+void ZyEventBase::Remove(const ZyEventTarget& target, Removed& removed)
+{
     if (!m_handlers)
         return;
-    const auto isTargets = [&](const auto& entry) { return entry.target == &target; };
-    const auto entry = std::ranges::find_if(m_handlers->entries, isTargets);
-    if (entry == m_handlers->entries.end())
+    auto& entries = m_handlers->entries;
+    const auto end = std::ranges::stable_partition(entries, [&](const auto& entry) { return entry.target != &target; });
+    if (end.empty())
         return;
-    std::erase(entry->target->m_events, this);
-    std::erase_if(m_handlers->entries, isTargets);
+    std::erase(end.front().target->m_events, this);
+    for (auto& entry : end)
+        removed.push_back(std::move(entry.handler));
+    entries.erase(end.begin(), entries.end());
 }
 
 void ZyEventBase::FireHandlers(const void* params) const

@@ -35,6 +35,11 @@ protected:
 private:
     friend ZyEventTarget;
     class Handlers;
+    /// Handlers may hold the last reference to anything, so they go only after the global lock is free.
+    using Removed = std::vector<std::shared_ptr<const Handler>>;
+
+    void Remove(const ZyEventTarget& target, Removed& removed);
+
     std::shared_ptr<Handlers> m_handlers; ///< Null before the first connection; guarded by the global lock.
 };
 

@@ -19,6 +19,7 @@ static void DestroyModule()
 {
     ZyThread::StopAll();
     ZyGuiThread::Join();
+    ZyThread::StopAll(); // What the last events have started.
     delete currentModule.load();
     currentModule = nullptr;
 }

@@ -4,12 +4,42 @@
 #include "core/ZyTranslate.h"
 #include "platform/ZyStartThread.h"
 
+#include <algorithm>
 #include <array>
+#include <condition_variable>
+#include <mutex>
 #include <system_error>
+#include <thread>
+#include <vector>
 
-// Threads from their first start to their destruction.
+/// What a thread shares with those who wait for it. It outlives its ZyThread while StopAll still waits.
+struct ZyThread::State
+{
+    void RequestStop()
+    {
+        std::lock_guard lock(mutex);
+        isStopRequested = true;
+        changed.notify_all();
+    }
+
+    void WaitForEnd()
+    {
+        std::unique_lock lock(mutex);
+        changed.wait(lock, [this] { return !isRunning; });
+        if (thread.joinable())
+            thread.join();
+    }
+
+    std::mutex mutex; ///< Guards the rest.
+    std::condition_variable changed;
+    bool isRunning = false;
+    bool isStopRequested = false;
+    bool isWoken = false;
+    std::thread thread;
+};
+
 static std::mutex registryMutex;
-static std::vector<ZyThread*> registry;
+static std::vector<std::weak_ptr<ZyThread::State>> registry;
 
 static void SetOwnPriority(ZyThread::Priority priority)
 {
@@ -18,36 +48,36 @@ static void SetOwnPriority(ZyThread::Priority priority)
 }
 
 ZyThread::ZyThread(std::function<void(ZyThread&)> body, Priority priority)
-    : m_body(std::move(body)), m_priority(priority)
-{}
+    : m_body(std::move(body)), m_priority(priority), m_state(std::make_shared<State>())
+{
+    std::lock_guard lock(registryMutex);
+    std::erase_if(registry, [](const auto& state) { return state.expired(); });
+    registry.push_back(m_state);
+}
 
 ZyThread::~ZyThread()
 {
-    RequestStop();
-    WaitForEnd();
-    std::lock_guard lock(registryMutex);
-    std::erase(registry, this);
+    m_state->RequestStop();
+    m_state->WaitForEnd();
 }
 
 void ZyThread::Start()
 {
-    std::scoped_lock lock(registryMutex, m_mutex);
-    if (m_isRunning)
+    std::lock_guard lock(m_state->mutex);
+    if (m_state->isRunning)
         return;
-    if (m_thread.joinable())
-        m_thread.join();
-    m_isStopRequested = m_isWoken = false;
+    if (m_state->thread.joinable())
+        m_state->thread.join();
+    m_state->isStopRequested = m_state->isWoken = false;
     try
     {
-        m_thread = ZyStartThread("ZyQuorlith work", [this] { Run(); });
+        m_state->thread = ZyStartThread("ZyQuorlith work", [this] { Run(); });
     }
     catch (const std::system_error&)
     {
         throw ZyException(ZyTranslate("Could not create system thread."));
     }
-    m_isRunning = true;
-    std::erase(registry, this);
-    registry.push_back(this);
+    m_state->isRunning = true;
 }
 
 void ZyThread::Run()
@@ -56,58 +86,55 @@ void ZyThread::Run()
         SetOwnPriority(m_priority);
     ZyGuard("ZyThread::Run", [this] { m_body(*this); });
     OnFinished.Post({.sender = this});
-    std::lock_guard lock(m_mutex);
-    m_isRunning = false;
-    m_changed.notify_all();
+    std::lock_guard lock(m_state->mutex);
+    m_state->isRunning = false;
+    m_state->changed.notify_all();
 }
 
-void ZyThread::RequestStop()
-{
-    std::lock_guard lock(m_mutex);
-    m_isStopRequested = true;
-    m_changed.notify_all();
-}
+void ZyThread::RequestStop() { m_state->RequestStop(); }
 
 bool ZyThread::WaitForEnd(std::chrono::milliseconds atMost)
 {
-    std::unique_lock lock(m_mutex);
-    return m_changed.wait_for(lock, atMost, [this] { return !m_isRunning; });
+    std::unique_lock lock(m_state->mutex);
+    return m_state->changed.wait_for(lock, atMost, [this] { return !m_state->isRunning; });
 }
 
-void ZyThread::WaitForEnd()
-{
-    std::unique_lock lock(m_mutex);
-    m_changed.wait(lock, [this] { return !m_isRunning; });
-    if (m_thread.joinable())
-        m_thread.join();
-}
+void ZyThread::WaitForEnd() { m_state->WaitForEnd(); }
 
 void ZyThread::WakeUp()
 {
-    std::lock_guard lock(m_mutex);
-    m_isWoken = true;
-    m_changed.notify_all();
+    std::lock_guard lock(m_state->mutex);
+    m_state->isWoken = true;
+    m_state->changed.notify_all();
 }
 
 bool ZyThread::IsStopRequested() const
 {
-    std::lock_guard lock(m_mutex);
-    return m_isStopRequested;
+    std::lock_guard lock(m_state->mutex);
+    return m_state->isStopRequested;
 }
 
 bool ZyThread::Wait(std::chrono::milliseconds atMost)
 {
-    std::unique_lock lock(m_mutex);
-    const bool isWoken = m_changed.wait_for(lock, atMost, [this] { return m_isWoken || m_isStopRequested; });
-    m_isWoken = false;
+    std::unique_lock lock(m_state->mutex);
+    const bool isWoken =
+        m_state->changed.wait_for(lock, atMost, [this] { return m_state->isWoken || m_state->isStopRequested; });
+    m_state->isWoken = false;
     return isWoken;
 }
 
+// Threads come and go meanwhile, also because a body ends those that it started itself.
 void ZyThread::StopAll()
 {
-    std::lock_guard lock(registryMutex);
-    for (ZyThread* thread : registry)
-        thread->RequestStop();
-    for (ZyThread* thread : registry)
-        thread->WaitForEnd();
+    std::vector<std::shared_ptr<State>> states;
+    {
+        std::lock_guard lock(registryMutex);
+        for (const auto& state : registry)
+            if (auto existing = state.lock())
+                states.push_back(std::move(existing));
+    }
+    for (const auto& state : states)
+        state->RequestStop();
+    for (const auto& state : states)
+        state->WaitForEnd();
 }

@@ -3,9 +3,6 @@
 #include "core/ZyEvent.h"
 
 #include <chrono>
-#include <condition_variable>
-#include <mutex>
-#include <thread>
 
 /// Does long work beside the GUI thread. It is asked to stop and waited for, never killed.
 ///
@@ -25,8 +22,9 @@ public:
         Critical
     };
 
-    /// The body returns soon after IsStopRequested says so. What it throws ends it and is reported.
-    /// The system may refuse a priority above normal; the thread then runs at the normal one.
+    /// The body returns soon after IsStopRequested says so. It must not wait for the GUI thread, which may be waiting
+    /// for it: it posts its results. What it throws ends it and is reported. The system may refuse a priority above
+    /// normal; the thread then runs at the normal one.
     explicit ZyThread(std::function<void(ZyThread&)> body, Priority priority = Priority::Normal);
     ~ZyThread() override;
 
@@ -52,16 +50,12 @@ public:
     /// For the end of the library: stops and waits for all that run.
     static void StopAll();
 
+    struct State;
+
 private:
     void Run();
 
     const std::function<void(ZyThread&)> m_body;
     const Priority m_priority;
-
-    mutable std::mutex m_mutex; ///< Guards the rest.
-    std::condition_variable m_changed;
-    bool m_isRunning = false;
-    bool m_isStopRequested = false;
-    bool m_isWoken = false;
-    std::thread m_thread;
+    const std::shared_ptr<State> m_state;
 };

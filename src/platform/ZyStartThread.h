@@ -3,7 +3,8 @@
 #include <functional>
 #include <thread>
 
-/// Starts a thread that receives none of the process's signals: they belong to the host.
+/// Starts a thread that receives none of the process's signals: they belong to the host. Only its own faults reach the
+/// host's handlers.
 ///
 /// Debuggers show the name, of which 15 bytes count. The body must not throw. Throws std::system_error when the
 /// system refuses a thread.

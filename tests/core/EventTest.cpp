@@ -60,6 +60,36 @@ TEST_F(Event, CallsEachConnectionInOrderUntilItsTargetEnds)
     EXPECT_FALSE(m_event.HasHandlers());
 }
 
+TEST_F(Event, LetsGoOfWhatHandlersHoldWithoutALock)
+{
+    /// Like a worker that posts its last event while it is waited for.
+    struct Worker
+    {
+        ~Worker()
+        {
+            std::thread([this] { hadHandlers = event.HasHandlers(); }).join();
+        }
+        ZyEvent<ZyEventParams>& event;
+        bool& hadHandlers;
+    };
+    bool hadHandlers = true;
+    const auto connect = [&](ZyEvent<ZyEventParams>& event, ZyEventTarget& target) {
+        event.Connect(target, [worker = std::make_shared<Worker>(m_event, hadHandlers)](const auto&) {});
+    };
+    Recorder recorder(m_log, 'a');
+    connect(m_event, recorder);
+    m_event.Disconnect(recorder);
+    {
+        Recorder shortLived(m_log, 'b');
+        connect(m_event, shortLived);
+    }
+    {
+        ZyEvent<ZyEventParams> shortLived;
+        connect(shortLived, recorder);
+    }
+    EXPECT_FALSE(hadHandlers);
+}
+
 TEST_F(Event, HandlersMayDestroyTheirNeighboursThemselvesAndTheEvent)
 {
     auto event = std::make_unique<ZyEvent<ZyEventParams>>();

@@ -105,6 +105,35 @@ TEST(Thread, TheLibrarysEndStopsThreadsThatStillRun)
     EXPECT_TRUE(thread.WaitForEnd(0ms));
 }
 
+TEST(Thread, TheLibrarysEndStopsThreadsThatStartAndEndOthers)
+{
+    struct Target final : ZyEventTarget
+    {
+    } target;
+    const auto waitForStop = [](ZyThread& self) {
+        while (!self.IsStopRequested())
+            self.Wait(10min);
+    };
+    std::atomic<bool> isInside = false;
+    ZyThread next(waitForStop);
+    ZyThread thread([&](ZyThread& self) {
+        ZyThread helper(waitForStop);
+        helper.Start();
+        isInside = true;
+        waitForStop(self);
+        std::this_thread::sleep_for(5ms); // The library's end is waiting for both by now.
+    });
+    thread.OnFinished.Connect(target, [&](const ZyEventParams&) { next.Start(); });
+    {
+        const ZyInstanceHold hold;
+        thread.Start();
+        while (!isInside)
+            std::this_thread::yield();
+    }
+    EXPECT_TRUE(thread.WaitForEnd(0ms));
+    EXPECT_TRUE(next.WaitForEnd(0ms));
+}
+
 TEST(Random, RepeatsFromASeedAndGivesEachThreadItsOwnDraws)
 {
     ZyRandomSeed::GetGenerator().Seed(1);

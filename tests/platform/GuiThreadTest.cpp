@@ -103,12 +103,13 @@ TEST_F(GuiThread, RefusesTasksWhileItEnds)
     EXPECT_FALSE(called);
 }
 
-TEST_F(GuiThread, TakesNoSignals)
+TEST_F(GuiThread, TakesNoSignalsButThoseOfItsOwnFaults)
 {
     sigset_t mask;
     sigemptyset(&mask);
     ZyGuiThread::Call([&] { pthread_sigmask(SIG_SETMASK, nullptr, &mask); });
     EXPECT_TRUE(sigismember(&mask, SIGTERM));
+    EXPECT_FALSE(sigismember(&mask, SIGSEGV));
     pthread_sigmask(SIG_SETMASK, nullptr, &mask);
     EXPECT_FALSE(sigismember(&mask, SIGTERM));
 }
@@ -186,6 +187,71 @@ TEST_F(GuiThread, NestedLoopsKeepEverythingRunningAndEndInnermostFirst)
         std::this_thread::sleep_for(1ms);
     }
     EXPECT_EQ(order, (std::vector<std::string>{"timer", "source", "inner 7", "outer 5"}));
+    close(pipe[0]);
+    close(pipe[1]);
+}
+
+TEST_F(GuiThread, GoesOnWithWhatASourceHasReadAheadAfterAFailure)
+{
+    int pipe[2];
+    ASSERT_EQ(pipe2(pipe, O_NONBLOCK), 0);
+    std::string readAhead;
+    std::atomic<int> handled = 0;
+    std::optional<ZyEventSource> source;
+    ZyGuiThread::Call([&] {
+        source.emplace(pipe[0], [&] {
+            char bytes[2];
+            if (read(pipe[0], bytes, 2) == 2)
+                readAhead.assign(bytes, 2);
+            if (readAhead.empty())
+                return false;
+            readAhead.pop_back();
+            if (++handled == 1)
+                throw std::runtime_error("The first event is a bad one.");
+            return true;
+        });
+    });
+    EXPECT_EQ(write(pipe[1], "xx", 2), 2);
+    for (int i = 0; i < 2000 && handled < 2; ++i)
+        std::this_thread::sleep_for(1ms);
+    EXPECT_EQ(handled, 2);
+    ZyGuiThread::Call([&] { source.reset(); });
+    close(pipe[0]);
+    close(pipe[1]);
+}
+
+TEST_F(GuiThread, LongWorkLetsTheUsersEventsThroughAndGoesOnWhateverComes)
+{
+    int pipe[2];
+    ASSERT_EQ(pipe2(pipe, O_NONBLOCK), 0);
+    bool isCancelled = false;
+    std::function<void()> postAgain = [&] {
+        if (!isCancelled)
+            ZyGuiThread::Post(postAgain);
+    };
+    std::thread ending;
+    ZyGuiThread::Call([&] {
+        ZyEventSource source(pipe[0], [&] {
+            char byte;
+            const bool isThere = read(pipe[0], &byte, 1) == 1;
+            isCancelled = isCancelled || isThere;
+            return isThere;
+        });
+        ZyTimer late([] { std::this_thread::sleep_for(2ms); });
+        late.Start(1ms);
+        postAgain();
+        std::this_thread::sleep_for(2ms);
+
+        EXPECT_TRUE(ZyGuiThread::ProcessPendingMessages());
+        EXPECT_FALSE(isCancelled);
+        EXPECT_EQ(write(pipe[1], "x", 1), 1);
+        EXPECT_TRUE(ZyGuiThread::ProcessPendingMessages());
+        EXPECT_TRUE(isCancelled);
+        ending = std::thread(ZyGuiThread::Join);
+        while (ZyGuiThread::ProcessPendingMessages())
+            ;
+    });
+    ending.join();
     close(pipe[0]);
     close(pipe[1]);
 }

@@ -137,13 +137,30 @@ bool ZyEventLoop::HandleNextSourceEvent()
     std::erase_if(m_sources, [](const auto& source) { return source.expired(); });
     for (std::size_t i = 0; i < m_sources.size(); ++i)
     {
-        bool handled = false;
-        if (const auto source = m_sources[i].lock())
-            RunGuarded([&] { handled = source->handleNext(); });
+        const auto source = m_sources[i].lock();
+        if (!source)
+            continue;
+        bool handled = true; // Also when it fails: more may have been read ahead.
+        RunGuarded([&] { handled = source->handleNext(); });
         if (handled)
             return true;
     }
     return false;
+}
+
+// Neither a timer that is always late nor a flood of tasks may keep the caller here, or the user's events from it.
+bool ZyEventLoop::RunPending()
+{
+    constexpr int mostTimers = 10, mostRounds = 1024;
+    for (int i = 0; i < mostTimers && RunNextTimer(); ++i)
+        ;
+    for (int i = 0; i < mostRounds; ++i)
+    {
+        const bool hasRunTask = RunNextTask(), hasHandledEvent = HandleNextSourceEvent();
+        if (!hasRunTask && !hasHandledEvent)
+            break;
+    }
+    return !IsEnding();
 }
 
 void ZyEventLoop::WaitForWork()

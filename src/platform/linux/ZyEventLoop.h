@@ -45,6 +45,7 @@ public:
     /// Runs until an end is requested and all that was posted before has run.
     void Run();
     void RunUntil(const std::function<bool()>& hasEnded);
+    bool RunPending();
 
     void Add(const std::shared_ptr<ZyTimer::State>& timer) { m_timers.push_back(timer); }
     void Add(const std::shared_ptr<ZyEventSource::State>& source) { m_sources.push_back(source); }

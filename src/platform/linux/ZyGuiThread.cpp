@@ -114,6 +114,8 @@ bool ZyGuiThread::Call(const Task& task)
 
 bool ZyGuiThread::IsCurrent() noexcept { return ZyEventLoop::IsCurrent(); }
 
+bool ZyGuiThread::ProcessPendingMessages() { return ZyEventLoop::GetCurrent().RunPending(); }
+
 void ZyGuiThread::AtEnd(Task task) { ZyEventLoop::GetCurrent().AddEndTask(std::move(task)); }
 
 void ZyGuiThread::Join()

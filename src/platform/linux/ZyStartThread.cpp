@@ -9,15 +9,18 @@
 namespace
 {
 
-/// New threads take over the mask of the thread that starts them.
+/// New threads take over the mask of the thread that starts them. What a thread's own fault raises stays open: the
+/// system would end the process before the host could save anything.
 class BlockedSignals
 {
 public:
     BlockedSignals()
     {
-        sigset_t all;
-        sigfillset(&all);
-        pthread_sigmask(SIG_SETMASK, &all, &m_previous);
+        sigset_t blocked;
+        sigfillset(&blocked);
+        for (const int fault : {SIGSEGV, SIGBUS, SIGFPE, SIGILL, SIGTRAP, SIGSYS})
+            sigdelset(&blocked, fault);
+        pthread_sigmask(SIG_SETMASK, &blocked, &m_previous);
     }
     ~BlockedSignals() { pthread_sigmask(SIG_SETMASK, &m_previous, nullptr); }
     BlockedSignals(const BlockedSignals&) = delete;
