@@ -6,6 +6,7 @@
 #include "dsp/ZyVector.h"
 
 #include <algorithm>
+#include <array>
 #include <bit>
 #include <numeric>
 
@@ -20,13 +21,17 @@ std::size_t GetDecimation(double sampleRate)
     return sampleRate / static_cast<double>(factor) < 50'000 ? factor / 2 : factor;
 }
 
+using Window = std::array<float, ZySpectrum::blockSize>; // Without an end: a host may still play while it exits.
+
 /// The same for all tracks, scaled so that a sine's magnitude is half its amplitude.
-const std::vector<float>& GetWindow()
+const Window& GetWindow()
 {
-    static const std::vector<float> window = [] {
-        auto values = ZyComputeSignalWindow(ZySpectrum::blockSize, ZySignalWindow::Hann);
-        ZyVectorScaleInPlace(values, 1 / std::accumulate(values.begin(), values.end(), 0.0f));
-        return values;
+    static const Window window = [] {
+        const auto values = ZyComputeSignalWindow(ZySpectrum::blockSize, ZySignalWindow::Hann);
+        Window scaled;
+        std::ranges::copy(values, scaled.begin());
+        ZyVectorScaleInPlace(scaled, 1 / std::accumulate(values.begin(), values.end(), 0.0f));
+        return scaled;
     }();
     return window;
 }

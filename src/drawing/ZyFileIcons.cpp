@@ -2,6 +2,7 @@
 
 #include "core/ZyException.h"
 #include "core/ZyFile.h"
+#include "core/ZyLazy.h"
 #include "io/ZyStdFileStream.h"
 #include "platform/ZyDesktopIcons.h"
 
@@ -36,11 +37,13 @@ static bool LoadFolderPicture(ZyString folder, ZyBitmap& picture)
     return true;
 }
 
+static ZyLazy<ZyDesktopIcons> desktopIcons;
+
 void ZyFileIcons::Load(const ZyString& path, ZyBitmap& picture, int size)
 {
     if (ZyFile::IsDirectory(path) && LoadFolderPicture(ZyFile::GetAbsolutePath(path), picture))
         return;
-    static const ZyDesktopIcons icons;
+    const auto& icons = desktopIcons.Get([] { return ZyDesktopIcons(); });
     if (const auto file = icons.Find(ZyFile::ToNative(path), size))
         LoadPicture(ZyFile::FromNative(*file), picture);
 }

@@ -1,6 +1,7 @@
 #include "drawing/ZyFont.h"
 
 #include "core/ZyInvalidFile.h"
+#include "core/ZyLazy.h"
 
 #include <algorithm>
 #include <cmath>
@@ -11,23 +12,22 @@ namespace
 {
 constexpr double maxSize = 1000;
 
-/// One for the whole module; each face keeps it alive.
-const std::shared_ptr<FT_LibraryRec_>& GetFreeType()
+std::shared_ptr<FT_LibraryRec_> StartFreeType()
 {
-    static const std::shared_ptr<FT_LibraryRec_> library = [] {
-        FT_Library created = nullptr;
-        if (FT_Init_FreeType(&created) != 0)
-            throw ZyException(ZyTranslate("Could not initialize FreeType."));
-        return std::shared_ptr<FT_LibraryRec_>(created, FT_Done_FreeType);
-    }();
-    return library;
+    FT_Library created = nullptr;
+    if (FT_Init_FreeType(&created) != 0)
+        throw ZyException(ZyTranslate("Could not initialize FreeType."));
+    return {created, FT_Done_FreeType};
 }
+
+/// One for the whole module; each face keeps it alive.
+ZyLazy<std::shared_ptr<FT_LibraryRec_>> sharedFreeType;
 
 /// Opens a face with open(library, &face), which returns FreeType's error.
 template <typename Open>
 std::shared_ptr<FT_FaceRec_> OpenFace(Open open)
 {
-    const auto library = GetFreeType();
+    const auto library = sharedFreeType.Get(StartFreeType);
     FT_Face face = nullptr;
     if (const FT_Error error = open(library.get(), &face))
         throw ZyException(ZyTranslate("Invalid file contents. ") + ZyTranslate(error == FT_Err_Unknown_File_Format

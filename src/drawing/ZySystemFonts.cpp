@@ -2,6 +2,7 @@
 
 #include "core/ZyException.h"
 #include "core/ZyFormatter.h"
+#include "core/ZyLazy.h"
 #include "core/ZyNameComparison.h"
 #include "core/ZyTranslate.h"
 
@@ -83,11 +84,9 @@ std::vector<ZyFontDescriptor> ListFonts()
     return fonts;
 }
 
-std::vector<ZyFontDescriptor>& GetFonts()
-{
-    static std::vector<ZyFontDescriptor> fonts = ListFonts();
-    return fonts;
-}
+ZyLazy<std::vector<ZyFontDescriptor>> sharedFonts;
+
+std::vector<ZyFontDescriptor>& GetFonts() { return sharedFonts.Get(ListFonts); }
 } // namespace
 
 void ZyFontDescriptor::SetFaceName(const ZyString& family, const ZyString& style)

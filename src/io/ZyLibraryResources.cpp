@@ -2,6 +2,7 @@
 
 #include "core/ZyEntryPoint.h"
 #include "core/ZyFile.h"
+#include "core/ZyLazy.h"
 #include "io/ZyStdFileStream.h"
 #include "platform/ZySystem.h"
 
@@ -9,10 +10,11 @@ constexpr unsigned char builtInPack[] = {
 #include "ZyLibraryPack.inc"
 };
 
+static ZyLazy<ZyResourcePack> sharedResources;
+
 const ZyResourcePack& ZyGetLibraryResources()
 {
-    static const ZyResourcePack resources = ZyLoadLibraryResources(ZyFile::FromNative(ZyGetOwnFile()));
-    return resources;
+    return sharedResources.Get([] { return ZyLoadLibraryResources(ZyFile::FromNative(ZyGetOwnFile())); });
 }
 
 ZyResourcePack ZyLoadLibraryResources(const ZyString& library)

@@ -1,5 +1,6 @@
 #include "core/ZyEntryPoint.h"
 #include "core/ZyGlobalLock.h"
+#include "core/ZyLazy.h"
 #include "core/ZyLibrary.h"
 #include "core/ZyLock.h"
 #include "core/ZyMemoryFunctions.h"
@@ -105,6 +106,15 @@ TEST(Library, SharesAnotherModulesLockAndHeapBeforeFirstUse)
 
 bool leavesThingsOpen = false;
 
+struct Shared
+{
+    Shared() = default;
+    Shared(Shared&&) noexcept {}
+    ~Shared() { isThere = false; }
+    bool isThere = true;
+};
+ZyLazy<Shared> madeByTheGuiThread;
+
 } // namespace
 
 /// The leak checker asks this at the process's end.
@@ -118,7 +128,6 @@ namespace
 {
     leavesThingsOpen = true;
     new ZyInstanceHold;
-    static const std::string untilTheEnd(100, 'x');
     auto* worker = new ZyThread([](ZyThread& self) {
         while (!self.IsStopRequested())
             self.Wait(std::chrono::minutes(10));
@@ -127,8 +136,9 @@ namespace
     std::atomic<bool> isOpen = false;
     ZyGuiThread::Post([&] {
         ZyNestedLoop dialog;
+        const Shared& shared = madeByTheGuiThread.Get([] { return Shared(); });
         isOpen = true;
-        if (dialog.Run() != 0 || untilTheEnd.size() != 100)
+        if (dialog.Run() != 0 || !shared.isThere)
             std::abort();
     });
     while (!isOpen)

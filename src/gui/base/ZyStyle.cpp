@@ -85,16 +85,14 @@ bool HoldsValue(ZyControlType type)
 }
 } // namespace
 
+static const ZyBitmap noBitmap;
+
 ZyStyle::ZyStyle() = default;
 ZyStyle::~ZyStyle() = default;
 
 ZyStyle& ZyStyle::GetDefault() { return ZyWindowSystem::Get().GetDefaultStyle(); }
 
-const ZyBitmap& ZyStyle::GetStdIcon(ZyStdIcon) const
-{
-    static const ZyBitmap none;
-    return none;
-}
+const ZyBitmap& ZyStyle::GetStdIcon(ZyStdIcon) const { return noBitmap; }
 
 const ZyBitmap& ZyStyle::GetStdBitmap(ZyStdBitmap) const { return GetStdIcon(ZyStdIcon::Left); }
 

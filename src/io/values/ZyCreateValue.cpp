@@ -1,5 +1,6 @@
 #include "io/values/ZyCreateValue.h"
 
+#include "core/ZyLazy.h"
 #include "core/ZyNameComparison.h"
 #include "io/ZyXMLItem.h"
 #include "io/values/ZyUnitValues.h"
@@ -33,9 +34,9 @@ Creator CreateEnum(const ZyEnumNames& names)
     return [&names] { return std::make_unique<ZyValueEnum>(0, names); };
 }
 
-const ZyNameMap<Creator>& GetCreators()
+ZyNameMap<Creator> MakeCreators()
 {
-    static const ZyNameMap<Creator> creators = {
+    return {
         {"int", CreateNumber<std::int32_t>},
         {"int16", CreateNumber<std::int16_t>},
         {"int32", CreateNumber<std::int32_t>},
@@ -67,14 +68,16 @@ const ZyNameMap<Creator>& GetCreators()
         {"modalvalue", CreateEnum(ZyEnumNames::modalValue)},
         {"checkboxstate", CreateEnum(ZyEnumNames::checkBoxState)},
     };
-    return creators;
 }
+
+ZyLazy<ZyNameMap<Creator>> sharedCreators;
 } // namespace
 
 std::unique_ptr<ZyValue> ZyCreateValue(const ZyXMLItem& element)
 {
-    const auto creator = GetCreators().find(element.GetRequiredAttribute("type"));
-    if (creator == GetCreators().end())
+    const auto& creators = sharedCreators.Get(MakeCreators);
+    const auto creator = creators.find(element.GetRequiredAttribute("type"));
+    if (creator == creators.end())
         return nullptr;
     std::unique_ptr<ZyValue> value = creator->second();
     value->ReadDefinition(element);
