@@ -75,6 +75,6 @@ ZyInstanceHold::ZyInstanceHold()
 ZyInstanceHold::~ZyInstanceHold()
 {
     std::lock_guard lock(lifeMutex);
-    if (--instanceCount == 0)
+    if (--instanceCount == 0 && currentModule) // Hosts may close instances when they have ended the library.
         DestroyModule();
 }

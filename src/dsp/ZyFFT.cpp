@@ -13,44 +13,48 @@ namespace
 fftwf_complex* AsLibraryType(std::complex<float>* values) { return reinterpret_cast<fftwf_complex*>(values); }
 } // namespace
 
+// The library can't plan on two threads at once.
+static std::mutex planning;
+static int sharedCount = 0;
+
+/// Goes with its last user and not with the module: a host may exit while it still plays.
 struct ZyFFTPlan::Shared
 {
-    fftwf_plan forward = nullptr;
-    fftwf_plan inverse = nullptr;
+    explicit Shared(std::size_t size)
+    {
+        ZyAlignedVector<float> signal(size);
+        ZyAlignedVector<std::complex<float>> spectrum(size / 2 + 1);
+        const int length = static_cast<int>(size);
+        forward = fftwf_plan_dft_r2c_1d(length, signal.data(), AsLibraryType(spectrum.data()), FFTW_ESTIMATE);
+        inverse = fftwf_plan_dft_c2r_1d(length, AsLibraryType(spectrum.data()), signal.data(), FFTW_ESTIMATE);
+        if (!forward || !inverse)
+            throw ZyException("Could not prepare the Fourier transform.");
+        ++sharedCount;
+    }
+    ~Shared()
+    {
+        const std::scoped_lock guard(planning);
+        fftwf_destroy_plan(forward);
+        fftwf_destroy_plan(inverse);
+        if (--sharedCount == 0)
+            fftwf_cleanup();
+    }
+    Shared(const Shared&) = delete;
+    Shared& operator=(const Shared&) = delete;
+
+    fftwf_plan forward, inverse;
 };
 
-/// Plans are shared by size and freed, with all that the library keeps, when the module is unloaded.
 ZyFFTPlan::ZyFFTPlan(std::size_t size)
 {
     assert(size > 0 && size % 2 == 0);
-    struct Plans
-    {
-        std::mutex lock; // The library can't plan on two threads at once.
-        std::map<std::size_t, Shared> bySize;
-        ~Plans()
-        {
-            for (auto& [planSize, plan] : bySize)
-            {
-                fftwf_destroy_plan(plan.forward);
-                fftwf_destroy_plan(plan.inverse);
-            }
-            fftwf_cleanup();
-        }
-    };
-    static Plans plans;
+    static std::map<std::size_t, std::weak_ptr<const Shared>> plans;
 
-    const std::scoped_lock guard(plans.lock);
-    Shared& shared = plans.bySize[size];
-    m_shared = &shared;
-    if (shared.inverse)
-        return;
-    ZyAlignedVector<float> signal(size);
-    ZyAlignedVector<std::complex<float>> spectrum(size / 2 + 1);
-    const int length = static_cast<int>(size);
-    shared.forward = fftwf_plan_dft_r2c_1d(length, signal.data(), AsLibraryType(spectrum.data()), FFTW_ESTIMATE);
-    shared.inverse = fftwf_plan_dft_c2r_1d(length, AsLibraryType(spectrum.data()), signal.data(), FFTW_ESTIMATE);
-    if (!shared.forward || !shared.inverse)
-        throw ZyException("Could not prepare the Fourier transform.");
+    const std::scoped_lock guard(planning);
+    auto& shared = plans[size];
+    m_shared = shared.lock();
+    if (!m_shared)
+        shared = m_shared = std::make_shared<const Shared>(size);
 }
 
 void ZyFFTPlan::Forward(float* signal, std::complex<float>* spectrum) const

@@ -4,6 +4,7 @@
 
 #include <complex>
 #include <cstddef>
+#include <memory>
 #include <span>
 
 /// A Fourier transform of real signals of one size, on aligned memory of the caller (ZyAlignedVector). Any number of
@@ -21,7 +22,7 @@ public:
 
 private:
     struct Shared;
-    const Shared* m_shared;
+    std::shared_ptr<const Shared> m_shared;
 };
 
 /// The same with buffers of its own. One thread at a time uses an object.

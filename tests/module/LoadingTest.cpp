@@ -82,6 +82,42 @@ TEST(LoadingDeathTest, HostsMayLeaveInstancesOpen)
     EXPECT_EXIT(leaveOpen(true), testing::ExitedWithCode(0), "^$");
 }
 
+TEST(LoadingDeathTest, HostsMayExitWhileTheyPlay)
+{
+    GTEST_FLAG_SET(death_test_style, "threadsafe");
+    const auto exitWhilePlaying = [] {
+        auto* const library = new ZyPluginLibrary(ZY_BUNDLE);
+        static ZyHostedPlugin* const plugin = MakeVst3Plugin(*library).release(); // Never closed, but no leak.
+        static std::atomic<int> blocks = 0;
+        plugin->Start(48000, 512);
+        std::thread([] {
+            std::array<float, 512> left{}, right{};
+            for (const std::array channels{left.data(), right.data()}; true; ++blocks)
+            {
+                left[static_cast<std::size_t>(blocks) % 512] = 0.5f;
+                plugin->Process(channels, channels, 512);
+            }
+        }).detach();
+        while (blocks < 200)
+            std::this_thread::yield();
+        std::exit(0);
+    };
+    EXPECT_EXIT(exitWhilePlaying(), testing::ExitedWithCode(0), "^$");
+}
+
+TEST(LoadingDeathTest, HostsMayCloseInstancesWhenTheLibrarysOwnObjectsAreGone)
+{
+    GTEST_FLAG_SET(death_test_style, "threadsafe");
+    const auto closeLate = [] {
+        static std::vector<std::unique_ptr<ZyHostedPlugin>> plugins; // Older than the library, so it goes later.
+        auto* const library = new ZyPluginLibrary(ZY_BUNDLE);
+        for (const auto make : {MakeVst2Plugin, MakeVst3Plugin})
+            plugins.push_back(make(*library));
+        std::exit(0);
+    };
+    EXPECT_EXIT(closeLate(), testing::ExitedWithCode(0), "^$");
+}
+
 TEST(Loading, OtherModulesGetTheLibraryObjectToo)
 {
     ZyLock lock;
