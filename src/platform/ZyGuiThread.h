@@ -21,9 +21,8 @@ public:
 
     static bool IsCurrent() noexcept;
 
-    /// Does what waits by now, without waiting for more. Long work on the GUI thread calls it now and then, so that its
-    /// window is repainted and the user can cancel it. False when the thread is ending, and the work should, too. GUI
-    /// thread only.
+    /// Does what waits by now, without waiting for more, so that long work doesn't hold up the windows. False when the
+    /// thread is ending, and the work should, too. GUI thread only.
     static bool ProcessPendingMessages();
 
     /// Runs the task at the thread's very end, the newest first: for what lives as long as the thread. GUI thread only.

@@ -256,5 +256,18 @@ TEST_P(EditorInHost, LibraryUnloadsStraightAfterAnOpenDialog)
     }
 }
 
+TEST_P(EditorInHost, HostExitsWithADialogOpen)
+{
+    GTEST_FLAG_SET(death_test_style, "threadsafe");
+    const auto exitWithDialog = [this] {
+        Instance& instance = Add();
+        Open(instance);
+        Click(instance, dialog, buttons);
+        Expect("Dialog clicked");
+        std::exit(HasFailure() ? 1 : 0);
+    };
+    EXPECT_EXIT(exitWithDialog(), testing::ExitedWithCode(0), "");
+}
+
 INSTANTIATE_TEST_SUITE_P(As, EditorInHost, testing::Values("Vst2", "Vst3"),
                          [](const auto& test) { return std::string(test.param); });

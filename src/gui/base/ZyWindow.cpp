@@ -155,6 +155,12 @@ int ZyWindow::ShowModal(ZyControl* owner)
     return m_result;
 }
 
+bool ZyWindow::ProcessPendingMessages()
+{
+    const KeeperHold hold(HoldKeeper());
+    return ZyGuiThread::ProcessPendingMessages();
+}
+
 void ZyWindow::ShowModeless(ZyControl* owner) { Open(owner ? owner->GetWindow() : nullptr, 0); }
 
 void ZyWindow::ShowEmbedded(std::uintptr_t hostWindow) { Open(nullptr, hostWindow); }

@@ -37,6 +37,9 @@ public:
     virtual int ShowModal(ZyControl* owner);
     /// Shows the window and returns at once.
     virtual void ShowModeless(ZyControl* owner);
+    /// For long work on the GUI thread, such as behind a window that shows its progress: handles what waits by now, so
+    /// that the user sees it and can cancel. False when the GUI thread is ending, and the work should, too.
+    bool ProcessPendingMessages();
     /// Shows the editor inside a window of the host's.
     void ShowEmbedded(std::uintptr_t hostWindow);
     /// Hides the window and all that it owns, stores its state and fires OnClose. The first result counts.
@@ -48,8 +51,8 @@ public:
     void Activate(); ///< The window, or the dialog that blocks it.
     bool IsActive() const { return m_isActive || IsEmbedded() || m_kind == Kind::Popup; }
     ZyWindow* GetOwner() const { return m_owner; }
-    /// What must live until the last dialog above this window has returned to its caller, even when the window itself
-    /// is no longer wanted.
+    /// What must live until the last dialog or long work above this window has returned to its caller, even when the
+    /// window itself is no longer wanted.
     void SetKeeper(std::weak_ptr<void> keeper) { m_keeper = std::move(keeper); }
     ZyNativeWindow* GetNativeWindow() const { return m_native.get(); }
 

@@ -170,3 +170,30 @@ GUI_TEST(Lifetime, VanishingControlsHearOfIt)
     test.window.Close();
     EXPECT_EQ(heard, 2);
 }
+
+GUI_TEST(Lifetime, LongWorkKeepsTheEditorThatStartedIt)
+{
+    MemoryDesktop screen;
+    auto editor = std::make_shared<ZyWindow>("editor", ZyWindow::Kind::Embedded);
+    editor->SetSavesState(false);
+    editor->SetKeeper(editor);
+    editor->ShowEmbedded(1);
+    const std::weak_ptr<ZyWindow> life = editor;
+    {
+        ZyWindow progress("progress", ZyWindow::Kind::Dialog);
+        progress.SetSavesState(false);
+        progress.ShowModeless(editor.get());
+        ZyGuiThread::Post([&] { // The host closes the editor for good.
+            editor->Close();
+            editor.reset();
+        });
+        for (int step = 0; step < 3; ++step)
+        {
+            EXPECT_TRUE(progress.ProcessPendingMessages());
+            EXPECT_FALSE(life.expired());
+            EXPECT_FALSE(progress.IsOpen());
+        }
+    }
+    RunPosted();
+    EXPECT_TRUE(life.expired());
+}
