@@ -85,10 +85,12 @@ void ZyThread::Run()
     if (m_priority != Priority::Normal)
         SetOwnPriority(m_priority);
     ZyGuard("ZyThread::Run", [this] { m_body(*this); });
-    OnFinished.Post({.sender = this});
-    std::lock_guard lock(m_state->mutex);
-    m_state->isRunning = false;
-    m_state->changed.notify_all();
+    {
+        std::lock_guard lock(m_state->mutex);
+        m_state->isRunning = false;
+        m_state->changed.notify_all();
+    }
+    OnFinished.Post({.sender = this}); // Who hears of it may start the thread again.
 }
 
 void ZyThread::RequestStop() { m_state->RequestStop(); }

@@ -92,6 +92,25 @@ TEST(Thread, TellsTheGuiThreadThatItHasFinishedEvenAfterAFailure)
     EXPECT_EQ(finished, &thread);
 }
 
+TEST(Thread, StartsAgainWhenItTellsThatItHasFinished)
+{
+    constexpr int jobCount = 500;
+    struct Target final : ZyEventTarget
+    {
+    } target;
+    std::atomic<int> done = 0;
+    ZyThread thread([&](ZyThread&) { ++done; });
+    thread.OnFinished.Connect(target, [&](const ZyEventParams&) {
+        if (done < jobCount)
+            thread.Start();
+    });
+    thread.Start();
+    for (int i = 0; i < 5000 && done < jobCount; ++i)
+        std::this_thread::sleep_for(1ms);
+    EXPECT_EQ(done, jobCount);
+    ZyGuiThread::Join();
+}
+
 TEST(Thread, TheLibrarysEndStopsThreadsThatStillRun)
 {
     ZyThread thread([](ZyThread& self) {

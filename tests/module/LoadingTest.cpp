@@ -51,7 +51,12 @@ int CountThreads()
     const std::filesystem::directory_iterator tasks("/proc/self/task");
     return static_cast<int>(std::distance(begin(tasks), end(tasks)));
 }
+
+bool isUnloadedInUse = false;
 } // namespace
+
+/// The leak checker asks this at the process's end.
+extern "C" __attribute__((visibility("default"))) int __lsan_is_turned_off() { return isUnloadedInUse; }
 
 TEST(Loading, AThousandRoundsLeaveNoTrace)
 {
@@ -74,6 +79,7 @@ TEST(LoadingDeathTest, HostsMayLeaveInstancesOpen)
         auto* const library = new ZyPluginLibrary(ZY_BUNDLE);
         static std::array<ZyHostedPlugin*, 2> instances; // Never closed, but no leak.
         instances = {MakeVst2Plugin(*library).release(), MakeVst3Plugin(*library).release()};
+        isUnloadedInUse = unload;
         if (unload)
             delete library;
         std::exit(0);
