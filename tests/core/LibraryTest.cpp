@@ -28,7 +28,7 @@ namespace
 
 TEST(Library, LivesFromTheFirstInstanceToTheLast)
 {
-    std::vector<int> released;
+    bool hasRunTask = false;
     {
         const ZyInstanceHold first;
         ZyModule& module = ZyLibrary::InitializeOnce();
@@ -37,31 +37,29 @@ TEST(Library, LivesFromTheFirstInstanceToTheLast)
             const ZyInstanceHold second;
             EXPECT_EQ(ZyLibrary::GetModule(), &module);
         }
-        module.AtRelease([&] { released.push_back(2); });
-        module.AtRelease([&] { released.push_back(1); });
-        ZyGuiThread::Post([&] { released.push_back(0); });
+        ZyGuiThread::Post([&] { hasRunTask = true; });
     }
     EXPECT_EQ(ZyLibrary::GetModule(), nullptr);
-    EXPECT_EQ(released, (std::vector{0, 1, 2}));
+    EXPECT_TRUE(hasRunTask);
 }
 
 TEST(Library, SurvivesInstancesComingAndGoingOnManyThreads)
 {
-    std::atomic<int> created = 0, released = 0;
+    std::atomic<int> posted = 0, run = 0;
     std::vector<std::thread> threads;
     for (int i = 0; i < 8; ++i)
         threads.emplace_back([&] {
             for (int round = 0; round < 200; ++round)
             {
                 const ZyInstanceHold hold;
-                ZyLibrary::GetModule()->AtRelease([&] { ++released; });
-                ++created;
-                ZyGuiThread::Post([] {});
+                EXPECT_NE(ZyLibrary::GetModule(), nullptr);
+                posted += ZyGuiThread::Post([&] { ++run; });
             }
         });
     for (auto& thread : threads)
         thread.join();
-    EXPECT_EQ(released, created);
+    EXPECT_EQ(posted, 8 * 200);
+    EXPECT_EQ(run, posted);
     EXPECT_EQ(ZyLibrary::GetModule(), nullptr);
 }
 
