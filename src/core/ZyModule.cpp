@@ -1,12 +1,12 @@
 #include "core/ZyModule.h"
 
+#include "core/ZyFile.h"
 #include "core/ZyNameComparison.h"
 #include "platform/ZySystem.h"
 
 #include <algorithm>
-#include <filesystem>
 
-ZyModule::ZyModule() : m_path(std::filesystem::absolute(ZyGetOwnFile()).string()) {}
+ZyModule::ZyModule() : m_path(ZyFile::GetAbsolutePath(ZyFile::FromNative(ZyGetOwnFile()))) {}
 
 int ZyModule::Command(const char* name, const void*)
 {
