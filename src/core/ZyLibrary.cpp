@@ -14,14 +14,13 @@
 static std::mutex lifeMutex;
 static int instanceCount = 0;
 static std::atomic<ZyModule*> currentModule{nullptr};
+static bool isHandedOut = false; ///< Another module keeps the library object, which then stays until the library's end.
 
-static void DestroyModule()
+static void EndThreads()
 {
     ZyThread::StopAll();
     ZyGuiThread::Join();
     ZyThread::StopAll(); // What the last events have started.
-    delete currentModule.load();
-    currentModule = nullptr;
 }
 
 /// For hosts that end with instances open. A forked child has no copy of the threads to wait for.
@@ -32,7 +31,8 @@ struct DestroyAtExit
         if (process != ZyGetProcessId())
             return;
         std::lock_guard lock(lifeMutex);
-        DestroyModule();
+        EndThreads();
+        delete currentModule.exchange(nullptr);
     }
 
     const int process = ZyGetProcessId();
@@ -59,6 +59,7 @@ ZyModule* ZyLibrary::ShakeHands(const ZyLibraryArguments& arguments) noexcept
         std::lock_guard lock(lifeMutex);
         if (!currentModule && ZyGlobalLock::Share(*arguments.lock))
             zyMemoryFunctions = *arguments.memoryFunctions;
+        isHandedOut = true;
         return &CreateModuleOnce();
     });
 }
@@ -75,6 +76,9 @@ ZyInstanceHold::ZyInstanceHold()
 ZyInstanceHold::~ZyInstanceHold()
 {
     std::lock_guard lock(lifeMutex);
-    if (--instanceCount == 0 && currentModule) // Hosts may close instances when they have ended the library.
-        DestroyModule();
+    if (--instanceCount != 0 || !currentModule) // Hosts may close instances when they have ended the library.
+        return;
+    EndThreads();
+    if (!isHandedOut)
+        delete currentModule.exchange(nullptr);
 }

@@ -22,7 +22,7 @@ public:
     static ZyModule& InitializeOnce();
 
     /// Creates the library object for another module, whose memory functions and lock are then shared. Once this
-    /// library is in use it keeps its own. Null after a failure.
+    /// library is in use it keeps its own. The object then stays as long as the library. Null after a failure.
     static ZyModule* ShakeHands(const ZyLibraryArguments& arguments) noexcept;
 
     /// The library object, or null when there is none.

@@ -1,6 +1,7 @@
 #include "core/ZyLibrary.h"
 #include "core/ZyLock.h"
 #include "core/ZyMemoryFunctions.h"
+#include "core/ZyModule.h"
 #include "host/ZyHostedPlugin.h"
 
 #include <array>
@@ -132,8 +133,9 @@ TEST(Loading, OtherModulesGetTheLibraryObjectToo)
     const ZyLibraryArguments arguments{&zyMemoryFunctions, &lock, "ZyQuorlith"};
     ZyModule* const module = initialize(arguments);
     EXPECT_NE(module, nullptr);
-    EXPECT_EQ(initialize(arguments), module);
     UseBothFormats(library);
+    EXPECT_EQ(initialize(arguments), module);
+    EXPECT_EQ(module->Command("ZyUnknown", nullptr), -1);
 }
 
 TEST(Loading, StateMovesBetweenTheFormatsUnchanged)
