@@ -20,10 +20,13 @@ void Check(const std::error_code& error, const char* message, const Paths&... pa
         throw ZyException(ZyFormat(ZyTranslate(message), paths...) + " " + error.message());
 }
 
-bool IsWholeComputer(const fs::path& path)
+/// Only what has a name in its folder can be deleted: not the whole computer, nor "." and the like.
+bool IsDeletable(const fs::path& path)
 {
     std::error_code error;
-    return path.empty() || (!fs::is_symlink(path, error) && fs::equivalent(path, "/", error));
+    const fs::path name = path.filename();
+    return !name.empty() && name != "." && name != ".." &&
+           (fs::is_symlink(path, error) || !fs::equivalent(path, "/", error));
 }
 
 class Finder
@@ -50,8 +53,8 @@ private:
     void List(const ZyString& folder, const ZyString& prefix)
     {
         std::error_code error;
-        const fs::path visited = fs::canonical(ZyFile::ToNative(folder), error);
-        if (error || (m_options.acceptFolder && !m_options.acceptFolder(folder)) || !m_visited.insert(visited).second)
+        const fs::path place = fs::canonical(ZyFile::ToNative(folder), error);
+        if (error || (m_options.acceptFolder && !m_options.acceptFolder(folder)) || !m_open.insert(place).second)
             return;
         for (const auto& [name, isFolder] : GetEntries(folder))
         {
@@ -61,6 +64,7 @@ private:
             if (isFolder && m_options.recursive)
                 List(ZyFile::CombinePath(folder, name), path);
         }
+        m_open.erase(place);
     }
 
     bool IsAccepted(const ZyString& name) const
@@ -88,7 +92,7 @@ private:
     }
 
     const ZyFile::FindOptions& m_options;
-    std::set<fs::path> m_visited; ///< Links can lead into a circle.
+    std::set<fs::path> m_open; ///< The folders on the way to the listed one: links can lead back to them.
     std::vector<ZyString> m_found;
 };
 } // namespace
@@ -157,9 +161,10 @@ void ZyFile::RemoveDirectory(const ZyString& path)
 
 void ZyFile::DeleteTree(const ZyString& path)
 {
-    const fs::path folder = ToNative(path);
+    // With a separator at its end, a link would be the folder that it leads to.
+    const fs::path folder = (ToNative(path) / "").parent_path();
     std::error_code error;
-    if (IsWholeComputer(folder))
+    if (!IsDeletable(folder))
         error = std::make_error_code(std::errc::operation_not_permitted);
     else if (fs::remove_all(folder, error) == 0 && !error)
         error = std::make_error_code(std::errc::no_such_file_or_directory);

@@ -102,7 +102,7 @@ ZyString ZyFile::GetRelativePath(const ZyString& path, const ZyString& base)
     const ZyStringList target = path.SplitByChar(u'/');
     const ZyStringList start = base.SplitByChar(u'/');
     const auto [ownTarget, ownStart] = std::ranges::mismatch(target, start);
-    if (ownTarget == target.begin())
+    if (ownTarget == target.begin() && base != "/")
         return path;
     ZyStringList way(static_cast<std::size_t>(start.end() - ownStart), "..");
     way.insert(way.end(), ownTarget, target.end());

@@ -91,6 +91,7 @@ TEST(Path, LeadsFromOneFolderToAnother)
         {"/a/b.txt", "/a/x/y", "../../b.txt"},
         {"/a/b", "/a/b", ""},
         {"/a/b/c", "/a", "b/c"},
+        {"/a/b", "/", "a/b"},
         {"/media/a", "/home/a", "/media/a"},
         {"/A/b", "/a", "/A/b"},
     };
@@ -141,6 +142,25 @@ TEST_F(File, WalksNeverFollowLinksInCirclesOrDeleteThroughThem)
     EXPECT_THAT(ZyFile::FindFiles(root + "/tree", {.recursive = true}), ElementsAre("link/file", "sub/file"));
     ZyFile::DeleteTree(root + "/tree");
     EXPECT_THAT(ZyFile::FindFiles(root, {.recursive = true}), ElementsAre("kept/file"));
+}
+
+TEST_F(File, FoldersAreListedByEveryWayThatLeadsThere)
+{
+    Make("samples/file");
+    fs::create_directory_symlink(folder.GetPath() / "samples", folder.GetPath() / "favourites");
+    EXPECT_THAT(ZyFile::FindFiles(root, {.recursive = true}), ElementsAre("favourites/file", "samples/file"));
+}
+
+TEST_F(File, ALinkStaysALinkHoweverItsPathEnds)
+{
+    Make("kept/file");
+    for (const char* end : {"", "/", "//", "/."})
+    {
+        fs::remove(folder.GetPath() / "link");
+        fs::create_directory_symlink("kept", folder.GetPath() / "link");
+        GetFailure([&] { ZyFile::DeleteTree(root + "/link" + end); });
+        EXPECT_TRUE(fs::exists(folder.GetPath() / "kept/file")) << end;
+    }
 }
 
 TEST_F(File, TheWholeComputerIsNeverDeleted)
