@@ -6,6 +6,8 @@
 #include <gtest/gtest.h>
 
 #include <fstream>
+#include <pwd.h>
+#include <unistd.h>
 
 namespace
 {
@@ -205,6 +207,7 @@ TEST_F(File, SystemFoldersFollowTheUsersSettings)
 {
     Make("config/user-dirs.dirs");
     std::ofstream(folder.GetPath() / "config/user-dirs.dirs") << "# x\nXDG_DOCUMENTS_DIR=\"$HOME/Dokumente\"\n"
+                                                                 "XDG_DESKTOP_DIR=\"no path\"\n"
                                                                  "XDG_DESKTOP_DIR=\"/elsewhere\"\n";
     const std::pair<const char*, std::string> settings[] = {{"HOME", "/home/me"},
                                                             {"XDG_CONFIG_HOME", folder.GetPath() / "config"},
@@ -227,6 +230,8 @@ TEST_F(File, SystemFoldersFollowTheUsersSettings)
         EXPECT_EQ(ZyFile::GetSystemPath(kind), ZyString(expected));
     setenv("XDG_CONFIG_HOME", "relative", 1);
     EXPECT_EQ(ZyFile::GetSystemPath(ZySystemFolder::UserData), ZyString("/home/me/.config/Tarvelon"));
+    setenv("HOME", "", 1);
+    EXPECT_EQ(ZyFile::GetSystemPath(ZySystemFolder::Home), ZyString(getpwuid(getuid())->pw_dir));
     for (const auto& [name, value] : old)
         value ? setenv(name, value->c_str(), 1) : unsetenv(name);
 }

@@ -25,11 +25,12 @@ Path GetVariable(const char* name, const Path& otherwise)
 
 Path GetHome()
 {
+    const Path home = GetVariable("HOME", {});
     std::array<char, 4096> buffer;
     passwd entry{};
     passwd* found = nullptr;
-    if (std::getenv("HOME") || getpwuid_r(getuid(), &entry, buffer.data(), buffer.size(), &found) != 0 || !found)
-        return GetVariable("HOME", {});
+    if (!home.empty() || getpwuid_r(getuid(), &entry, buffer.data(), buffer.size(), &found) != 0 || !found)
+        return home;
     return found->pw_dir;
 }
 
@@ -44,7 +45,10 @@ Path GetUserFolder(const std::string& name, const Path& otherwise)
             continue;
         const std::string value = line.substr(start.size(), line.find('"', start.size()) - start.size());
         constexpr std::string_view home = "$HOME/";
-        return value.starts_with(home) ? GetHome() / value.substr(home.size()) : Path(value);
+        if (value.starts_with(home))
+            return GetHome() / value.substr(home.size());
+        if (value.starts_with('/'))
+            return value;
     }
     return otherwise;
 }
@@ -53,8 +57,9 @@ Path GetUserFolder(const std::string& name, const Path& otherwise)
 bool HoldsFiles(const mntent& mount)
 {
     const std::string_view source = mount.mnt_fsname;
+    std::error_code unreachable; // Another user's, for example.
     return (source.starts_with('/') || source.find(":/") != source.npos) &&
-           std::string_view(mount.mnt_type) != "squashfs" && std::filesystem::is_directory(mount.mnt_dir);
+           std::string_view(mount.mnt_type) != "squashfs" && std::filesystem::is_directory(mount.mnt_dir, unreachable);
 }
 } // namespace
 
