@@ -9,6 +9,7 @@
 #include <gtest/gtest.h>
 
 #include <array>
+#include <chrono>
 #include <csignal>
 #include <fstream>
 #include <sys/ptrace.h>
@@ -210,6 +211,22 @@ TEST_F(FileStream, AProcessKilledAtAnyPointLeavesOneWholeFile)
         ASSERT_TRUE(content == after || (isKilled && content == before)) << point << ": " << content.size();
     }
     EXPECT_GT(point, 10);
+}
+
+TEST_F(FileStream, WhatKilledSavesLeftBehindGoesAfterADay)
+{
+    const auto make = [&](const char* name, std::chrono::hours age) {
+        const fs::path file = folder.GetPath() / name;
+        std::ofstream(file) << "x";
+        fs::last_write_time(file, fs::file_time_type::clock::now() - age);
+        return file;
+    };
+    using namespace std::chrono_literals;
+    const fs::path old = make(".zy123.tmp", 25h), fresh = make(".zy456.tmp", 1h), foreign = make(".zyx", 25h);
+    Save(path, "new");
+    EXPECT_FALSE(fs::exists(old));
+    EXPECT_TRUE(fs::exists(fresh));
+    EXPECT_TRUE(fs::exists(foreign));
 }
 
 TEST(ConsoleStream, WritesToTheStandardOutput)

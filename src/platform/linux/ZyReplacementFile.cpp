@@ -5,13 +5,17 @@
 #include <unistd.h>
 
 #include <cerrno>
+#include <chrono>
 #include <optional>
 #include <random>
+#include <string_view>
 #include <system_error>
 #include <utility>
 
 namespace
 {
+constexpr std::string_view temporaryStart = ".zy", temporaryEnd = ".tmp";
+
 [[noreturn]] void Throw(int error) { throw std::system_error(error, std::generic_category()); }
 
 /// Follows links, also to a file that does not exist yet.
@@ -43,6 +47,23 @@ std::optional<mode_t> GetPermissions(const std::filesystem::path& path)
     return status.st_mode & 07777;
 }
 
+/// Processes that ended while they saved cannot tidy up. Nobody saves for a day.
+void RemoveLeftovers(const std::filesystem::path& folder)
+{
+    using namespace std::chrono_literals;
+    const auto yesterday = std::filesystem::file_time_type::clock::now() - 24h;
+    std::error_code error;
+    std::filesystem::directory_iterator file(folder.empty() ? "." : folder, error);
+    for (; !error && file != std::filesystem::directory_iterator(); file.increment(error))
+    {
+        const std::string name = file->path().filename();
+        std::error_code unknown;
+        if (name.starts_with(temporaryStart) && name.ends_with(temporaryEnd) &&
+            file->last_write_time(unknown) < yesterday && !unknown)
+            unlink(file->path().c_str());
+    }
+}
+
 /// So that the new name survives a loss of power, too. Not every file system can do it.
 void SyncFolder(const std::filesystem::path& folder)
 {
@@ -62,7 +83,8 @@ ZyReplacementFile::ZyReplacementFile(const std::filesystem::path& path) : m_targ
     int descriptor = -1;
     do
     {
-        m_temporary = m_target.parent_path() / (".zy" + std::to_string(std::random_device()()) + ".tmp");
+        const std::string number = std::to_string(std::random_device()());
+        m_temporary = m_target.parent_path() / std::string(temporaryStart).append(number).append(temporaryEnd);
         descriptor = open(m_temporary.c_str(), O_RDWR | O_CREAT | O_EXCL | O_CLOEXEC, permissions.value_or(0666));
     } while (descriptor < 0 && errno == EEXIST);
     if (descriptor < 0)
@@ -100,4 +122,5 @@ void ZyReplacementFile::Commit()
     std::filesystem::rename(m_temporary, m_target);
     m_temporary.clear();
     SyncFolder(m_target.parent_path());
+    RemoveLeftovers(m_target.parent_path());
 }
