@@ -90,7 +90,8 @@ void ZyThread::Run()
         m_state->isRunning = false;
         m_state->changed.notify_all();
     }
-    OnFinished.Post({.sender = this}); // Who hears of it may start the thread again.
+    // Who hears of it may start the thread again.
+    ZyGuard("ZyThread::Run", [this] { OnFinished.Post({.sender = this}); });
 }
 
 void ZyThread::RequestStop() { m_state->RequestStop(); }
