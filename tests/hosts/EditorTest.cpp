@@ -256,17 +256,20 @@ TEST_P(EditorInHost, LibraryUnloadsStraightAfterAnOpenDialog)
     }
 }
 
-TEST_P(EditorInHost, HostExitsWithADialogOpen)
+TEST_P(EditorInHost, HostMayEndWithADialogOpen)
 {
     GTEST_FLAG_SET(death_test_style, "threadsafe");
-    const auto exitWithDialog = [this] {
+    const auto exitWithDialog = [this](bool unload) {
         Instance& instance = Add();
         Open(instance);
         Click(instance, dialog, buttons);
         Expect("Dialog clicked");
+        if (unload)
+            m_library.reset();
         std::exit(HasFailure() ? 1 : 0);
     };
-    EXPECT_EXIT(exitWithDialog(), testing::ExitedWithCode(0), "");
+    EXPECT_EXIT(exitWithDialog(false), testing::ExitedWithCode(0), "");
+    EXPECT_EXIT(exitWithDialog(true), testing::ExitedWithCode(0), "");
 }
 
 INSTANTIATE_TEST_SUITE_P(As, EditorInHost, testing::Values("Vst2", "Vst3"),

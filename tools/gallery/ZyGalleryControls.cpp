@@ -157,24 +157,18 @@ void ZyGalleryClock::OnTimer()
 }
 
 ZyGalleryMeter::ZyGalleryMeter(ZyString name, ZyGalleryLog log)
-    : ZyGalleryControl(std::move(name), ZyControlType::ProgressBar, std::move(log)), m_feeder([this] { Feed(); })
+    : ZyGalleryControl(std::move(name), ZyControlType::ProgressBar, std::move(log))
 {
     SetTabStop(false);
+    m_feeder.Start();
 }
 
-ZyGalleryMeter::~ZyGalleryMeter()
+void ZyGalleryMeter::Feed(ZyThread& feeder)
 {
-    m_isEnding = true;
-    m_feeder.join();
-}
-
-void ZyGalleryMeter::Feed()
-{
-    for (float phase = 0; !m_isEnding; phase += 0.002f)
+    for (float phase = 0; !feeder.Wait(1ms); phase += 0.002f)
     {
         m_level = 0.5f + 0.5f * std::sin(phase);
         m_invalidator.InvalidateAll();
-        std::this_thread::sleep_for(1ms);
     }
 }
 

@@ -1,11 +1,11 @@
 #pragma once
 
+#include "core/ZyThread.h"
 #include "gui/base/ZyControl.h"
 #include "gui/base/ZyControlInvalidator.h"
 
 #include <atomic>
 #include <functional>
-#include <thread>
 
 // Small controls that each show one thing that windows must do. What happens to them, they write into a log.
 
@@ -98,17 +98,15 @@ class ZyGalleryMeter final : public ZyGalleryControl
 {
 public:
     ZyGalleryMeter(ZyString name, ZyGalleryLog log);
-    ~ZyGalleryMeter() override;
 
     void Paint(ZyDrawer& drawer) override;
 
 private:
-    void Feed();
+    void Feed(ZyThread& feeder);
 
     std::atomic<float> m_level{0};
-    std::atomic<bool> m_isEnding{false};
     ZyControlInvalidator m_invalidator{*this};
-    std::thread m_feeder;
+    ZyThread m_feeder{[this](ZyThread& feeder) { Feed(feeder); }};
 };
 
 /// Shows one of the mouse pointers.
