@@ -58,10 +58,10 @@ TEST_F(DroppedFiles, ArriveWithTheirPlace)
     Open(target, {.bounds = {100, 50, 200, 100}});
     ASSERT_TRUE(DragOver("text/uri-list", 130, 70));
     Drop("# A comment\r\nfile:///a%20b/%C3%A4.wav\r\nhttp://example.org/c\r\nfile://localhost/100%\r\n"
-         "file://elsewhere.example/d\r\n");
+         "file://elsewhere.example/d\r\nfile:/e\r\n");
     ASSERT_TRUE(Becomes([&] { return target.Count(ZyNativeEvent::Type::DropFiles) == 1; }));
     const auto drop = target.GetLast();
-    EXPECT_THAT(drop.files, testing::ElementsAre("/a b/ä.wav", "/100%"));
+    EXPECT_THAT(drop.files, testing::ElementsAre("/a b/ä.wav", "/100%", "/e"));
     EXPECT_EQ(drop.x, 30);
     EXPECT_EQ(drop.y, 20);
 }

@@ -33,7 +33,7 @@ static bool IsThisComputer(std::string_view host)
 
 std::vector<std::string> ZyReadFileAddresses(const std::string& addresses)
 {
-    constexpr std::string_view scheme = "file://";
+    constexpr std::string_view scheme = "file:", hostMark = "//"; // Some programs leave the host out altogether.
     std::vector<std::string> paths;
     for (std::size_t start = 0; start < addresses.size();)
     {
@@ -43,6 +43,8 @@ std::vector<std::string> ZyReadFileAddresses(const std::string& addresses)
         if (!line.starts_with(scheme))
             continue;
         line.remove_prefix(scheme.size());
+        if (line.starts_with(hostMark))
+            line.remove_prefix(hostMark.size());
         const auto pathStart = line.find('/');
         if (pathStart != line.npos && IsThisComputer(line.substr(0, pathStart)))
             paths.push_back(DecodeAddress(line.substr(pathStart)));
