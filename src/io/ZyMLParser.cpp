@@ -67,6 +67,14 @@ public:
         return ReadTo(std::ranges::find_if(m_rest, EndsWord));
     }
 
+    /// Of an element or attribute.
+    ZyString ReadName()
+    {
+        if (++m_parts > ZyXMLItem::maximalParts)
+            ThrowInvalidContents("It has too many elements.");
+        return ReadWord();
+    }
+
     std::u16string_view ReadText() { return ReadTo(std::ranges::find(m_rest, u'<')); }
 
     /// The delimiter is skipped.
@@ -101,6 +109,7 @@ private:
     }
 
     std::u16string_view m_rest;
+    std::size_t m_parts = 0;
 };
 
 void ZyMLParser::ThrowInvalidContents(const char* reason)
@@ -162,7 +171,7 @@ ZyMLParser::Next ZyMLParser::ReadDeclaration(Reader& reader)
 
 ZyMLParser::Next ZyMLParser::ReadTag(Reader& reader)
 {
-    ZyXMLItem tag(reader.ReadWord());
+    ZyXMLItem tag(reader.ReadName());
     const ZyString name = tag.GetName();
     if (name.IsEmpty())
         ThrowInvalidContents("No element name found.");
@@ -179,7 +188,7 @@ ZyMLParser::TagEnd ZyMLParser::ReadAttributes(Reader& reader, ZyXMLItem& tag)
     auto end = ReadTagEnd(reader);
     for (; end == TagEnd::None; end = ReadTagEnd(reader))
     {
-        ZyString name = reader.ReadWord();
+        ZyString name = reader.ReadName();
         reader.Require(u'=', "Invalid character found where attribute expected.");
         attributes.push_back({std::move(name), reader.ReadValue()});
     }

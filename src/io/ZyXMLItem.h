@@ -26,8 +26,10 @@ class ZyXMLItem final
 public:
     using List = std::vector<std::unique_ptr<ZyXMLItem>>;
 
-    /// Documents that are nested deeper are neither read nor written.
+    /// Documents that are nested deeper, or have more elements and attributes, are neither read nor written: a few
+    /// compressed bytes could fill the memory with them.
     static constexpr int maximalDepth = 500;
+    static constexpr std::size_t maximalParts = 4'000'000;
 
     explicit ZyXMLItem(ZyString name = {}) : m_name(std::move(name)) {}
     /// Moving hands over name, text, attributes and sub-items; each item stays where it is in its own tree.

@@ -35,6 +35,9 @@ private:
             throw ZyException(ZyTranslate("XML entity cannot have empty name."));
         if (depth >= ZyXMLItem::maximalDepth)
             throw ZyException(ZyTranslate("XML elements are nested too deeply."));
+        m_parts += 1 + item.GetAttributes().size();
+        if (m_parts > ZyXMLItem::maximalParts)
+            throw ZyException(ZyTranslate("There are too many XML elements."));
         m_writer.Write(u"<" + item.GetName());
         for (const auto& [name, value] : item.GetAttributes())
             m_writer.Write(u" " + name + u"=\"" + ZyEscapeText(value) + u"\"");
@@ -87,6 +90,7 @@ private:
     }
 
     ZyTextWriter m_writer;
+    std::size_t m_parts = 3; ///< The declaration counts as an element with two attributes.
 };
 } // namespace
 

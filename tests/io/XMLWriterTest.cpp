@@ -92,6 +92,25 @@ TEST(XMLWriter, WhatCannotBeReadBackIsNotWritten)
     EXPECT_THROW(Write(deep, Layout::Indented), ZyException);
 }
 
+TEST(XMLWriter, WhatIsWrittenIsNeverTooMuchToRead)
+{
+    ZyXMLItem row("row");
+    for (int number = 1000; number < 1999; ++number)
+        row.SetAttribute("a" + ZyString::FromInteger(number), "");
+    ZyXMLItem root("root");
+    for (std::size_t parts = 1; parts < ZyXMLItem::maximalParts; parts += 1000)
+        root.AddSubItem("row").CopyFrom(row);
+    ZyMemoryStream stream;
+    EXPECT_THROW(root.Write(stream, Layout::Compact), ZyException);
+
+    for (const char* name : {"a1000", "a1001", "a1002", "a1003"})
+        root.GetSubItems().back()->RemoveAttribute(name);
+    stream.Clear();
+    root.Write(stream, Layout::Compact);
+    stream.Seek(0);
+    EXPECT_NO_THROW(ZyXMLItem().Read(stream));
+}
+
 TEST(XMLWriter, EveryTreeReadsBack)
 {
     std::mt19937 random(1);
