@@ -228,6 +228,7 @@ TEST(Spectrum, MeasuresWhileOthersReadAndConfigure)
     }
     audio.join();
     host.join();
+    loudness.Update(track.GetLoudness());
     EXPECT_GT(loudness.GetPower().momentary, 0.4);
 }
 
