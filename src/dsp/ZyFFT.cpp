@@ -45,13 +45,13 @@ struct ZyFFTPlan::Shared
     fftwf_plan forward, inverse;
 };
 
+std::map<std::size_t, std::weak_ptr<const ZyFFTPlan::Shared>> ZyFFTPlan::plans;
+
 ZyFFTPlan::ZyFFTPlan(std::size_t size)
 {
     assert(size > 0 && size % 2 == 0);
-    static std::map<std::size_t, std::weak_ptr<const Shared>> plans;
-
     const std::scoped_lock guard(planning);
-    auto& shared = plans[size];
+    std::weak_ptr<const Shared>& shared = plans[size];
     m_shared = shared.lock();
     if (!m_shared)
         shared = m_shared = std::make_shared<const Shared>(size);

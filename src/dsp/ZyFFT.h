@@ -4,6 +4,7 @@
 
 #include <complex>
 #include <cstddef>
+#include <map>
 #include <memory>
 #include <span>
 
@@ -22,6 +23,7 @@ public:
 
 private:
     struct Shared;
+    static std::map<std::size_t, std::weak_ptr<const Shared>> plans;
     std::shared_ptr<const Shared> m_shared;
 };
 
