@@ -64,8 +64,8 @@ void ZyZLibStream::Write(std::span<const std::byte> data)
     while (!data.empty())
     {
         const auto piece = GetPiece(data);
+        Advance(piece.size());
         Deflate(piece, Z_NO_FLUSH);
-        m_position += static_cast<std::int64_t>(piece.size());
         data = data.subspan(piece.size());
     }
 }
@@ -114,10 +114,15 @@ std::size_t ZyZLibStream::Inflate(std::span<std::byte> buffer)
         ThrowInvalidContent();
 
     const std::size_t count = buffer.size() - m_state->avail_out;
-    m_position += static_cast<std::int64_t>(count);
-    if (m_position > m_limit)
-        throw ZyException(ZyTranslate("Source compressed stream holds too much data."), ZyErrorCode::Data);
+    Advance(count);
     if (result == Z_STREAM_END)
         m_state.reset();
     return count;
+}
+
+void ZyZLibStream::Advance(std::size_t count)
+{
+    m_position += static_cast<std::int64_t>(count);
+    if (m_position > m_limit)
+        throw ZyException(ZyTranslate("A compressed stream holds too much data."), ZyErrorCode::Data);
 }

@@ -18,7 +18,7 @@ public:
         Decompress
     };
 
-    /// More than this many decompressed bytes are refused, unless the caller expects more.
+    /// More than this many uncompressed bytes are neither read nor written, unless the caller expects more.
     static constexpr std::int64_t defaultLimit = 64 << 20;
 
     ZyZLibStream(ZyStream& substream, Mode mode, std::int64_t limit = defaultLimit);
@@ -36,6 +36,7 @@ private:
 
     void Deflate(std::span<const std::byte> data, int flush);
     std::size_t Inflate(std::span<std::byte> buffer);
+    void Advance(std::size_t count);
 
     ZyStream& m_substream;
     const Mode m_mode;

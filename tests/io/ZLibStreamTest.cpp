@@ -64,10 +64,14 @@ TEST(ZLibStream, RefusesMoreThanItsLimit)
         ZyMemoryStream source(Compress(std::string(1000, 'x')));
         ZyZLibStream reader(source, Mode::Decompress, limit);
         ZyMemoryStream target;
+        ZyZLibStream writer(target, Mode::Compress, limit);
         if (isAccepted)
-            EXPECT_NO_THROW(reader.CopyTo(target));
+            EXPECT_NO_THROW(reader.CopyTo(writer));
         else
-            EXPECT_THROW(reader.CopyTo(target), ZyException);
+        {
+            EXPECT_THROW(reader.ReadAllText(), ZyException);
+            EXPECT_THROW(writer.WriteFiller(1000), ZyException);
+        }
     }
 }
 
