@@ -71,7 +71,8 @@ void ZyConfigurationFile::Change(const std::function<void(ZyXMLItem&)>& change) 
 ZyXMLItem ZyConfigurationFile::LoadForChange() const
 {
     ZyXMLItem root;
-    if (!ZyFile::Exists(m_path))
+    std::error_code error; // What merely can't be reached now, as on a network, must not count as missing.
+    if (std::filesystem::status(ZyFile::ToNative(m_path), error).type() == std::filesystem::file_type::not_found)
         return root;
     ZyMemoryStream document;
     ZyStdFileStream(m_path, ZyStdFileStream::Mode::Read).CopyTo(document);
