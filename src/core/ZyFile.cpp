@@ -112,7 +112,7 @@ bool ZyFile::IsDirectory(const ZyString& path)
 ZyString ZyFile::GetSystemPath(ZySystemFolder folder)
 {
     const fs::path path = ZyGetSystemFolder(folder);
-    if (!path.is_absolute())
+    if (path.empty())
         throw ZyException(ZyTranslate("Could not retrieve system path."));
     const bool isData = folder == ZySystemFolder::SharedData || folder == ZySystemFolder::UserData;
     return GetAbsolutePath(FromNative(isData ? path / "Tarvelon" : path));

@@ -23,15 +23,16 @@ Path GetVariable(const char* name, const Path& otherwise)
     return first.starts_with('/') ? Path(first) : otherwise;
 }
 
+/// Programs may run without a home, as in containers: then it is "/", where they can save nothing.
 Path GetHome()
 {
-    const Path home = GetVariable("HOME", {});
+    if (const Path home = GetVariable("HOME", {}); !home.empty())
+        return home;
     std::array<char, 4096> buffer;
     passwd entry{};
     passwd* found = nullptr;
-    if (!home.empty() || getpwuid_r(getuid(), &entry, buffer.data(), buffer.size(), &found) != 0 || !found)
-        return home;
-    return found->pw_dir;
+    getpwuid_r(getuid(), &entry, buffer.data(), buffer.size(), &found);
+    return found ? found->pw_dir : "/";
 }
 
 /// The user's own choice, as in XDG_DESKTOP_DIR="$HOME/Arbeitsfläche".
