@@ -18,12 +18,9 @@ public:
     /// What the file holds now. One that is missing or unreadable gives an empty configuration.
     ZyXMLItem Load() const;
 
-    /// Lets the function change what the file holds, and saves it; nobody else can do so meanwhile. Throws when the
-    /// file cannot be read or written. One that holds no XML is kept under another name.
+    /// See ZyChangeXMLFile.
     void Change(const std::function<void(ZyXMLItem&)>& change) const;
 
 private:
-    ZyXMLItem LoadForChange() const;
-
     ZyString m_path;
 };

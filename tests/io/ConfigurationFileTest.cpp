@@ -1,5 +1,6 @@
 #include "core/ZyException.h"
 #include "core/ZyFile.h"
+#include "io/ZyChangeXMLFile.h"
 #include "io/ZyConfigurationFile.h"
 #include "support/TemporaryFolder.h"
 
@@ -60,6 +61,24 @@ TEST_F(ConfigurationFile, ADamagedFileIsKeptAside)
     std::getline(std::ifstream(native.string() + ".damaged"), kept);
     EXPECT_EQ(kept, "<Configuration a=\"1\"");
     EXPECT_TRUE(std::filesystem::exists(native.string() + ".damaged2"));
+}
+
+TEST_F(ConfigurationFile, OtherSharedFilesNameTheirOwnRoot)
+{
+    const auto add = [&](const char* root, const char* preset) {
+        ZyChangeXMLFile(file.GetPath(), [&](ZyXMLItem& list) {
+            if (list.GetName().IsEmpty())
+                list.SetName(root);
+            list.AddSubItem(preset);
+        });
+    };
+    EXPECT_THROW(add("", "a"), ZyException);
+    add("first", "b");
+    add("second", "c");
+    ZyXMLItem list;
+    list.ReadFile(file.GetPath());
+    EXPECT_EQ(list.GetName(), "first");
+    EXPECT_EQ(list.GetSubItems().size(), 2u);
 }
 
 TEST_F(ConfigurationFile, WhatCannotBeReadIsNotReplaced)
