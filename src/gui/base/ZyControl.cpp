@@ -184,11 +184,13 @@ bool ZyControl::IsShowing() const
 /// Tells everything that is about to vanish from the screen, and needs no memory there.
 void ZyControl::SendHidden()
 {
+    const std::weak_ptr<const void> life = GetLife();
     m_buffer.Clear();
     Send(ZySystemEvent::Hidden);
-    for (const auto& child : m_children)
-        if (child->m_isVisible)
-            child->SendHidden();
+    // Who hears of it may destroy itself, or others. From the last on, nobody is passed over.
+    for (std::size_t index = life.expired() ? 0 : m_children.size(); index-- > 0 && !life.expired();)
+        if (index < m_children.size() && m_children[index]->m_isVisible)
+            m_children[index]->SendHidden();
 }
 
 void ZyControl::Show(bool isVisible)
@@ -197,25 +199,31 @@ void ZyControl::Show(bool isVisible)
         return;
     const bool wasShowing = IsShowing();
     m_isVisible = isVisible;
-    if (wasShowing)
-        SendHidden();
+    const ZyWindow* window = GetWindow();
+    const bool isDrawing = window && window->IsDrawing();
+    if (isDrawing)
+        UpdateParentAfterShow();
     if (m_partner)
         m_partner->Show(isVisible);
 
-    const ZyWindow* window = GetWindow();
-    if (!window || !window->IsDrawing())
-        return;
-    if (!isVisible && HasFocus())
+    // Last, for whoever hears of it may destroy the control.
+    const std::weak_ptr<const void> life = GetLife();
+    if (wasShowing)
+        LoseMouse();
+    if (wasShowing && !life.expired())
+        SendHidden();
+    if (!isVisible && isDrawing && !life.expired() && HasFocus())
         FocusNext();
+}
+
+void ZyControl::UpdateParentAfterShow()
+{
     if (!m_parent)
-        Invalidate();
-    else if (IsPlacedByParent())
-        m_parent->Relayout();
-    else
-    {
-        UpdatePlacementTree();
-        m_parent->InvalidateRect(GetRectInParent());
-    }
+        return Invalidate();
+    if (IsPlacedByParent())
+        return m_parent->Relayout();
+    UpdatePlacementTree();
+    m_parent->InvalidateRect(GetRectInParent());
 }
 
 void ZyControl::Enable(bool isEnabled)
@@ -226,7 +234,11 @@ void ZyControl::Enable(bool isEnabled)
     Invalidate();
     if (m_partner)
         m_partner->Enable(isEnabled);
-    if (!isEnabled && HasFocus())
+    if (isEnabled)
+        return;
+    const std::weak_ptr<const void> life = GetLife();
+    LoseMouse();
+    if (!life.expired() && HasFocus())
         FocusNext();
 }
 

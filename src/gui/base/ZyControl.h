@@ -106,7 +106,7 @@ public:
     // Place and size. Positions count from the parent's layout rectangle, or from its corner for a control in a layout.
 
     ZyPoint GetPosition() const { return m_position; }
-    void SetPosition(ZyPoint position) { m_position = position; }
+    void SetPosition(ZyPoint position) { m_position = position; } ///< Relayout shows it.
     ZySize GetSize() const { return m_size; }
     /// A size below the minimal one is raised to it.
     virtual void SetSize(ZySize size);
@@ -279,6 +279,7 @@ private:
     void JoinWindow(ZyWindow* window);
     void Forget(ZyControl& child);
     bool IsShownWithAncestors() const;
+    void UpdateParentAfterShow();
     void SendHidden();
     bool Send(ZySystemEvent::Type type);
 
@@ -314,9 +315,10 @@ private:
     void TrackState(const ZySystemEvent& event);
     void FireClickEvents(const ZySystemEvent& event);
     void InvalidateForFeedback();
-    void UpdateHover(ZyControl* child);
+    void UpdateHover(ZyPoint point);
     void SetHoveredChild(ZyControl* child);
     void LeaveMouse();
+    void LoseMouse();
     void UpdateCursor(ZyPoint point);
     ZyControl* GetNeighbour(bool isForward) const;
     void MoveFocus(bool isForward);

@@ -37,9 +37,12 @@ bool ZyControl::DispatchEvent(ZySystemEvent& event)
     if (!TravelsDown(event.type))
         return HandleEvent(event) || HandleUnhandledEvent(event);
 
-    ZyControl* child = event.IsMouseEvent() ? ChildFromPoint(event.position) : m_focusChild;
+    const std::weak_ptr<const void> life = GetLife();
     if (event.IsMouseEvent())
-        UpdateHover(child);
+        UpdateHover(event.position);
+    if (life.expired())
+        return true;
+    ZyControl* child = event.IsMouseEvent() ? ChildFromPoint(event.position) : m_focusChild;
     if (PreviewEvent(child, event))
         return true;
     if (event.IsMouseEvent() ? RouteMouseEvent(event, child) : RouteKeyboardEvent(event))
@@ -77,6 +80,8 @@ bool ZyControl::HandleEvent(ZySystemEvent& event)
         return false;
     const std::weak_ptr<const void> life = GetLife();
     TrackState(event);
+    if (life.expired() || (event.IsButtonDown() && (m_pressedButtons & GetButton(event.type)) == 0))
+        return true;
     const bool isHandled = OnEvent(event);
     if (life.expired())
         return true;
@@ -105,13 +110,16 @@ bool ZyControl::HandleUnhandledEvent(ZySystemEvent& event)
 
 void ZyControl::TrackState(const ZySystemEvent& event)
 {
-    if (event.IsButtonDown())
-        SetFocus();
     if (event.IsButtonDown() || IsDoubleClick(event.type))
     {
+        if (event.IsButtonDown() && IsWindow())
+            SetFocus(); // Comes to the front, which frees the mouse.
         SetCapture();
         m_pressedButtons |= GetButton(event.type);
         InvalidateForFeedback();
+        // Last, for whoever loses the keyboard may show a message, and so end the press, or destroy this control.
+        if (event.IsButtonDown() && !IsWindow())
+            SetFocus();
     }
     else if (event.type == ZySystemEvent::MouseEnter)
         InvalidateForFeedback();
@@ -221,36 +229,44 @@ ZyControl& ZyControl::ControlFromPoint(ZyPoint point)
     return child ? child->ControlFromPoint(point) : *this;
 }
 
-void ZyControl::UpdateHover(ZyControl* child)
+/// Those who hear that the mouse comes or goes may destroy controls, this one included.
+void ZyControl::UpdateHover(ZyPoint point)
 {
     const ZyWindow* window = GetWindow();
     if (m_captureChild || HasCapture() || (window && window->IsDragging()))
         return;
-    SetHoveredChild(child);
-    if (m_isHovered)
-        return;
-    m_isHovered = true;
-    Send(ZySystemEvent::MouseEnter);
+    const std::weak_ptr<const void> life = GetLife();
+    SetHoveredChild(ChildFromPoint(point));
+    if (!life.expired() && !std::exchange(m_isHovered, true))
+        Send(ZySystemEvent::MouseEnter);
 }
 
 void ZyControl::SetHoveredChild(ZyControl* child)
 {
-    if (m_hoveredChild == child)
-        return;
-    if (m_hoveredChild)
-        m_hoveredChild->LeaveMouse();
-    m_hoveredChild = child;
+    ZyControl* left = std::exchange(m_hoveredChild, child);
+    if (left && left != child)
+        left->LeaveMouse();
 }
 
 /// The mouse went elsewhere: the deepest control hears of it first.
 void ZyControl::LeaveMouse()
 {
-    SetHoveredChild(nullptr);
+    const std::weak_ptr<const void> life = GetLife();
     m_captureChild = nullptr;
-    if (!m_isHovered)
+    const bool wasHovered = std::exchange(m_isHovered, false);
+    SetHoveredChild(nullptr);
+    if (wasHovered && !life.expired())
+        Send(ZySystemEvent::MouseLeave);
+}
+
+/// Who can't be used any longer is no longer pressed either.
+void ZyControl::LoseMouse()
+{
+    if (!m_parent || m_parent->m_hoveredChild != this)
         return;
-    m_isHovered = false;
-    Send(ZySystemEvent::MouseLeave);
+    if (m_parent->m_captureChild == this)
+        ReleaseCapture();
+    m_parent->SetHoveredChild(nullptr);
 }
 
 void ZyControl::UpdateCursor(ZyPoint point)

@@ -41,9 +41,12 @@ void ZyControl::SetFocus()
     m_focusChild = nullptr;
     for (ZyControl* control = this; control->m_parent; control = control->m_parent)
         control->m_parent->m_focusChild = control;
+    const std::weak_ptr<const void> life = GetLife();
     if (previous)
         previous->Send(ZySystemEvent::FocusLost);
-    Send(ZySystemEvent::FocusGained);
+    // Whoever lost the focus may have taken it back, or destroyed this control.
+    if (!life.expired() && IsFocusControl())
+        Send(ZySystemEvent::FocusGained);
 }
 
 /// The next one in the order of a window's controls, parents before their children; behind the last comes the window.

@@ -217,8 +217,10 @@ void ZyControl::Relayout()
         return window->UpdateWindowLayout();
     if (!m_isVisible)
         return;
-    Invalidate();
+    const ZyRect before = Move(m_visibleRect, m_windowPosition);
     UpdatePlacementTree();
+    if (m_parent && Move(m_visibleRect, m_windowPosition) != before)
+        m_parent->InvalidateRect(Move(before, ZyPoint{0, 0} - m_parent->m_windowPosition));
     Invalidate();
 }
 

@@ -71,6 +71,47 @@ GUI_TEST(Lifetime, ControlMayDestroyItsWindowWhileItIsPressed)
     EXPECT_EQ(window, nullptr);
 }
 
+GUI_TEST(Lifetime, ControlsMayDestroyEachOther)
+{
+    struct Row final : ZyControl
+    {
+        explicit Row(std::function<void(ZySystemEvent::Type)> function) : hear(std::move(function))
+        {
+            SetSize({50, 50});
+        }
+        bool OnEvent(ZySystemEvent& event) override
+        {
+            hear(event.type);
+            return false;
+        }
+        const std::function<void(ZySystemEvent::Type)> hear;
+    };
+    using Type = ZySystemEvent::Type;
+    for (const Type type : {Type::MouseEnter, Type::MouseLeave, Type::FocusGained, Type::FocusLost, Type::Hidden})
+        for (const std::size_t victim : {0, 1, 2})
+        {
+            MemoryDesktop screen;
+            ZyWindow window("rows", ZyWindow::Kind::Popup);
+            ZyControl& list = window.AddChild<ZyControl>();
+            list.SetSize({150, 50});
+            bool isOver = false;
+            const std::function<void(Type)> destroy = [&](Type heard) {
+                if (heard == type && !std::exchange(isOver, true))
+                    victim == 2 ? window.RemoveChild(list) : list.RemoveChild(*list.GetChildren()[victim]);
+            };
+            for (const int x : {0, 50, 100})
+                list.AddChild<Row>(x == 0 ? destroy : [](Type) {}).SetPosition({x, 0});
+            window.ShowModeless(nullptr);
+            while (ZyWindowSystem::Get().AreClicksGuarded())
+                std::this_thread::sleep_for(1ms);
+            for (const int x : {0, 50, 100, 0})
+                screen.Click(window.GetPosition() + ZyPoint{x + 25, 25});
+            if (!isOver)
+                list.GetChildren().front()->Show(false);
+            EXPECT_TRUE(isOver) << type;
+        }
+}
+
 GUI_TEST(Lifetime, ControlMovesToAnotherWindow)
 {
     TestWindow test;

@@ -91,6 +91,23 @@ GUI_TEST(Painting, RemovedControlLeavesNoPicture)
     EXPECT_EQ(canvas.GetPixel(15, 15), red);
 }
 
+GUI_TEST(Painting, ControlThatShrinksOrMovesLeavesNoPicture)
+{
+    Canvas canvas;
+    canvas.window.AddChild<Patch>(ZyRect{0, 0, 99, 99}, red);
+    auto& knob = canvas.window.AddChild<Patch>(ZyRect{10, 10, 29, 29}, green);
+    canvas.Show();
+    knob.SetSize({10, 10});
+    RunPosted();
+    EXPECT_EQ(canvas.GetPixel(25, 25), red);
+    EXPECT_EQ(canvas.GetPixel(15, 15), green);
+    knob.SetPosition({50, 50});
+    knob.Relayout();
+    RunPosted();
+    EXPECT_EQ(canvas.GetPixel(15, 15), red);
+    EXPECT_EQ(canvas.GetPixel(55, 55), green);
+}
+
 GUI_TEST(Painting, WindowThatWasLargerForAMomentShowsItself)
 {
     Canvas canvas;

@@ -61,6 +61,60 @@ GUI_TEST(Routing, LostControlGivesTheMouseBack)
     EXPECT_EQ(test.Take(), "b:enter b:focus b:click ");
 }
 
+GUI_TEST(Routing, ControlThatCannotBeUsedAnyLongerIsNotClicked)
+{
+    const std::function<void(ZyControl&)> ways[] = {[](ZyControl& control) { control.Show(false); },
+                                                    [](ZyControl& control) { control.Enable(false); },
+                                                    [](ZyControl& control) { control.GetParent()->Enable(false); }};
+    for (const auto& way : ways)
+    {
+        TestWindow test;
+        const ZyPoint inA = test.GetCentre(*test.a);
+        test.screen.desktop->MoveMouse(inA.x, inA.y);
+        test.screen.desktop->PressButton(left);
+        way(*test.a);
+        EXPECT_FALSE(test.a->GetDrawState().isHovered);
+        test.screen.desktop->MoveMouse(inA.x + 1, inA.y);
+        test.screen.desktop->ReleaseButton(left);
+        EXPECT_EQ(test.Take().find("a:click"), std::string::npos);
+        test.a->GetParent()->Enable(true);
+        test.screen.Click(test.GetCentre(*test.b));
+        EXPECT_NE(test.Take().find("b:click"), std::string::npos);
+    }
+}
+
+GUI_TEST(Routing, MessageOfAnEditThatLosesTheFocusEndsThePress)
+{
+    struct Edit final : ZyControl
+    {
+        bool OnEvent(ZySystemEvent& event) override
+        {
+            if (event.type != ZySystemEvent::FocusLost || message.GetResult() != 0)
+                return false;
+            ZyGuiThread::Post([this] {
+                desktop->ReleaseButton(left);
+                message.Close(1);
+            });
+            message.ShowModal(this);
+            return true;
+        }
+        ZyWindow message{"message", ZyWindow::Kind::Dialog};
+        ZyMemoryDesktop* desktop = nullptr;
+    };
+    TestWindow test;
+    Edit& edit = test.window.AddChild<Edit>();
+    edit.message.SetSavesState(false);
+    edit.desktop = test.screen.desktop;
+    edit.SetSize({10, 10});
+    edit.SetFocus();
+    const ZyPoint inA = test.GetCentre(*test.a);
+    test.screen.desktop->MoveMouse(inA.x, inA.y);
+    test.screen.desktop->PressButton(left);
+    EXPECT_EQ(edit.message.GetResult(), 1);
+    EXPECT_FALSE(test.a->HasCapture());
+    EXPECT_TRUE(test.a->IsFocusControl());
+}
+
 GUI_TEST(Routing, UnwantedDoubleClickIsOneMorePress)
 {
     TestWindow test;
