@@ -7,7 +7,6 @@
 #include "platform/ZyMoveFile.h"
 
 #include <algorithm>
-#include <set>
 
 namespace fs = std::filesystem;
 
@@ -54,8 +53,9 @@ private:
     {
         std::error_code error;
         const fs::path place = fs::canonical(ZyFile::ToNative(folder), error);
-        if (error || (m_options.acceptFolder && !m_options.acceptFolder(folder)) || !m_open.insert(place).second)
+        if (error || (m_options.acceptFolder && !m_options.acceptFolder(folder)) || LeadsBack(place))
             return;
+        m_open.push_back(place);
         for (const auto& [name, isFolder] : GetEntries(folder))
         {
             const ZyString path = ZyFile::CombinePath(prefix, name);
@@ -64,7 +64,14 @@ private:
             if (isFolder && m_options.recursive)
                 List(ZyFile::CombinePath(folder, name), path);
         }
-        m_open.erase(place);
+        m_open.pop_back();
+    }
+
+    /// Links can lead to a folder that holds the listed one, such as the root.
+    bool LeadsBack(const fs::path& place) const
+    {
+        return std::ranges::any_of(
+            m_open, [&](const fs::path& open) { return std::ranges::mismatch(place, open).in1 == place.end(); });
     }
 
     bool IsAccepted(const ZyString& name) const
@@ -92,7 +99,7 @@ private:
     }
 
     const ZyFile::FindOptions& m_options;
-    std::set<fs::path> m_open; ///< The folders on the way to the listed one: links can lead back to them.
+    std::vector<fs::path> m_open; ///< The folders on the way to the listed one.
     std::vector<ZyString> m_found;
 };
 } // namespace

@@ -140,6 +140,7 @@ TEST_F(File, WalksNeverFollowLinksInCirclesOrDeleteThroughThem)
     Make("tree/sub/file");
     fs::create_directory_symlink(folder.GetPath() / "tree", folder.GetPath() / "tree/sub/circle");
     fs::create_directory_symlink(folder.GetPath() / "kept", folder.GetPath() / "tree/link");
+    fs::create_directory_symlink(folder.GetPath(), folder.GetPath() / "tree/above");
 
     EXPECT_THAT(ZyFile::FindFiles(root + "/tree", {.recursive = true}), ElementsAre("link/file", "sub/file"));
     ZyFile::DeleteTree(root + "/tree");
