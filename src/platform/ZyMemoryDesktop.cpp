@@ -53,14 +53,18 @@ ZyMemoryDesktop::Window* ZyMemoryDesktop::FindWindow(int x, int y) const
     return found != m_windows.rend() ? *found : nullptr;
 }
 
+bool ZyMemoryDesktop::IsMenuOpen() const
+{
+    return !m_windows.empty() && m_windows.back()->m_kind == ZyNativeWindow::Kind::Popup;
+}
+
 /// An open menu hears of clicks anywhere.
 ZyMemoryDesktop::Window* ZyMemoryDesktop::GetMouseTarget() const
 {
     if (m_capture)
         return m_capture;
     Window* below = FindWindow(m_x, m_y);
-    const bool isMenuOpen = !m_windows.empty() && m_windows.back()->m_kind == ZyNativeWindow::Kind::Popup;
-    return isMenuOpen && (!below || below->m_kind != ZyNativeWindow::Kind::Popup) ? m_windows.back() : below;
+    return IsMenuOpen() && (!below || below->m_kind != ZyNativeWindow::Kind::Popup) ? m_windows.back() : below;
 }
 
 ZyNativeEvent ZyMemoryDesktop::MakeEvent(ZyNativeEvent::Type type, const Window& window) const
@@ -76,16 +80,19 @@ void ZyMemoryDesktop::Activate(Window* window)
 {
     if (m_active == window)
         return;
-    Window* previous = m_active;
-    m_active = window;
-    for (Window* changed : {previous, window})
-        if (changed)
-        {
-            ZyNativeEvent event = MakeEvent(ZyNativeEvent::Type::Focus, *changed);
-            event.isGained = changed == window;
-            changed->m_handler.HandleNativeEvent(event);
-        }
+    const auto tell = [&](const Window& changed) {
+        ZyNativeEvent event = MakeEvent(ZyNativeEvent::Type::Focus, changed);
+        event.isGained = &changed == window;
+        changed.m_handler.HandleNativeEvent(event);
+    };
+    if (const Window* previous = std::exchange(m_active, window))
+        tell(*previous);
+    if (window && m_active == window)
+        tell(*window);
 }
+
+/// An open menu has the keys without the focus.
+ZyMemoryDesktop::Window* ZyMemoryDesktop::GetKeyTarget() const { return IsMenuOpen() ? m_windows.back() : m_active; }
 
 void ZyMemoryDesktop::MoveMouse(int x, int y)
 {
@@ -137,25 +144,28 @@ void ZyMemoryDesktop::TurnWheel(int delta)
 
 bool ZyMemoryDesktop::PressKey(std::uint32_t key, char32_t character)
 {
-    if (!m_active)
+    const Window* target = GetKeyTarget();
+    if (!target)
         return false;
-    ZyNativeEvent event = MakeEvent(ZyNativeEvent::Type::KeyDown, *m_active);
+    ZyNativeEvent event = MakeEvent(ZyNativeEvent::Type::KeyDown, *target);
     event.key = key;
-    bool isWanted = m_active->m_handler.HandleNativeEvent(event);
-    if (character == 0 || !m_active)
+    const bool isWanted = target->m_handler.HandleNativeEvent(event);
+    target = GetKeyTarget();
+    if (character == 0 || !target)
         return isWanted;
-    event = MakeEvent(ZyNativeEvent::Type::Character, *m_active);
+    event = MakeEvent(ZyNativeEvent::Type::Character, *target);
     event.character = character;
-    return m_active->m_handler.HandleNativeEvent(event) || isWanted;
+    return target->m_handler.HandleNativeEvent(event) || isWanted;
 }
 
 bool ZyMemoryDesktop::ReleaseKey(std::uint32_t key)
 {
-    if (!m_active)
+    const Window* target = GetKeyTarget();
+    if (!target)
         return false;
-    ZyNativeEvent event = MakeEvent(ZyNativeEvent::Type::KeyUp, *m_active);
+    ZyNativeEvent event = MakeEvent(ZyNativeEvent::Type::KeyUp, *target);
     event.key = key;
-    return m_active->m_handler.HandleNativeEvent(event);
+    return target->m_handler.HandleNativeEvent(event);
 }
 
 ZyMemoryDesktop::Window::Window(ZyMemoryDesktop& desktop, const Options& options, ZyNativeWindowHandler& handler)
@@ -197,11 +207,13 @@ void ZyMemoryDesktop::Window::Activate()
 {
     if (!m_isVisible)
         return;
-    std::erase(m_desktop.m_windows, this);
-    m_desktop.m_windows.push_back(this);
-    m_desktop.Activate(this);
-    if (Window* holder = std::exchange(m_desktop.m_capture, nullptr))
-        holder->m_handler.HandleNativeEvent(m_desktop.MakeEvent(ZyNativeEvent::Type::CaptureLost, *holder));
+    ZyMemoryDesktop& desktop = m_desktop; // What hears of it may destroy this window.
+    std::erase(desktop.m_windows, this);
+    desktop.m_windows.push_back(this);
+    if (m_kind != Kind::Popup)
+        desktop.Activate(this);
+    if (Window* holder = std::exchange(desktop.m_capture, nullptr))
+        holder->m_handler.HandleNativeEvent(desktop.MakeEvent(ZyNativeEvent::Type::CaptureLost, *holder));
 }
 
 void ZyMemoryDesktop::Window::SetBounds(const ZyNativeRect& bounds)

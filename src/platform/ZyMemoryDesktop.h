@@ -37,6 +37,8 @@ public:
 private:
     Window* FindWindow(int x, int y) const;
     Window* GetMouseTarget() const;
+    Window* GetKeyTarget() const;
+    bool IsMenuOpen() const;
     ZyNativeEvent MakeEvent(ZyNativeEvent::Type type, const Window& window) const;
     void Activate(Window* window);
 

@@ -126,7 +126,7 @@ public:
     virtual void Show() = 0;
     virtual void Hide() = 0;
     virtual bool IsVisible() const = 0;
-    /// Brings the window to the front and, but for popups, gives it the keyboard. Nobody holds the mouse any longer.
+    /// Brings the window to the front and gives it the keyboard. Nobody holds the mouse any longer.
     virtual void Activate() = 0;
     virtual void Minimize() = 0;
     virtual bool IsMinimized() const = 0;

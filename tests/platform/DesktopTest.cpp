@@ -74,7 +74,7 @@ TEST_F(Desktop, AMenuHearsOfTheMouseEverywhereAndOfKeys)
 {
     Recorder editor, menu, submenu;
     Open(editor, {.bounds = {100, 100, 300, 300}});
-    Open(menu, {.kind = Kind::Popup, .bounds = {120, 120, 50, 50}});
+    auto& parent = Open(menu, {.kind = Kind::Popup, .bounds = {120, 120, 50, 50}});
     auto& child = Open(submenu, {.kind = Kind::Popup, .bounds = {170, 120, 50, 50}});
     editor.Clear();
 
@@ -89,6 +89,11 @@ TEST_F(Desktop, AMenuHearsOfTheMouseEverywhereAndOfKeys)
     EXPECT_EQ(menu.Find(Type::ButtonDown)->x, 10);
     EXPECT_EQ(editor.Count(Type::ButtonDown), 0);
     EXPECT_EQ(editor.Count(Type::Focus), 0);
+
+    EXPECT_EQ(menu.Count(Type::KeyDown), 0);
+    Run([&] { parent.Activate(); });
+    Input("key Down");
+    EXPECT_TRUE(Becomes([&] { return menu.Count(Type::KeyDown) > 0; }));
 
     Run([&] { child.Hide(); });
     menu.Clear();

@@ -142,6 +142,7 @@ int ZyWindow::ShowModal(ZyControl* owner)
         Activate();
         return cancelled;
     }
+    m_blocksOwner = true;
     Open(owner ? owner->GetWindow() : nullptr, 0);
     const KeeperHold hold(HoldKeeper());
     ZyNestedLoop loop;
@@ -161,7 +162,17 @@ bool ZyWindow::ProcessPendingMessages()
     return ZyGuiThread::ProcessPendingMessages();
 }
 
-void ZyWindow::ShowModeless(ZyControl* owner) { Open(owner ? owner->GetWindow() : nullptr, 0); }
+void ZyWindow::ShowModeless(ZyControl* owner)
+{
+    m_blocksOwner = true;
+    Open(owner ? owner->GetWindow() : nullptr, 0);
+}
+
+void ZyWindow::ShowBeside(ZyWindow& owner)
+{
+    m_blocksOwner = false;
+    Open(&owner, 0);
+}
 
 void ZyWindow::ShowEmbedded(std::uintptr_t hostWindow) { Open(nullptr, hostWindow); }
 
@@ -214,12 +225,12 @@ void ZyWindow::CloseIfAllowed()
         Close();
 }
 
-/// The first window that lies open above this one.
+/// The first window that lies open above this one and blocks it.
 ZyWindow* ZyWindow::FindShownPopup() const
 {
     for (ZyWindow* owned : m_ownedWindows)
     {
-        if (owned->m_isOpen)
+        if (owned->m_isOpen && owned->m_blocksOwner)
             return owned;
         if (ZyWindow* popup = owned->FindShownPopup())
             return popup;

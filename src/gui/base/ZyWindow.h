@@ -37,6 +37,9 @@ public:
     virtual int ShowModal(ZyControl* owner);
     /// Shows the window and returns at once.
     virtual void ShowModeless(ZyControl* owner);
+    /// Shows a popup beside the one that opens it, which keeps the mouse and, once it is activated again, the keyboard:
+    /// for menus inside of menus.
+    void ShowBeside(ZyWindow& owner);
     /// For long work on the GUI thread, such as behind a window that shows its progress: handles what waits by now, so
     /// that the user sees it and can cancel. False when the GUI thread is ending, and the work should, too.
     bool ProcessPendingMessages();
@@ -207,6 +210,7 @@ private:
 
     bool m_isMoving = false, m_isOpen = false, m_isActive = false, m_isDrawing = false, m_isPaused = false;
     bool m_closesOnEscape = true, m_closesOnFocusLoss = false, m_confirmsClose = false, m_isDraggedByCaption = true;
+    bool m_blocksOwner = true;
     bool m_isMeasured = false, m_isAdapted = true, m_isStateLoaded = false, m_isStateRestored = false;
     bool m_centersOnScreen = true, m_savesStateFile = true, m_savesOnlyAnswered = false, m_savesPosition = true,
          m_savesSize = true;

@@ -112,6 +112,7 @@ bool ZyXcbDesktop::HasWindowManager()
 
 void ZyXcbDesktop::AddPopup(ZyXcbWindow& popup)
 {
+    std::erase(m_popups, &popup);
     m_popups.push_back(&popup);
     UpdateGrabs();
 }

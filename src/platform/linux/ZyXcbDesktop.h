@@ -36,6 +36,7 @@ public:
     bool HasWindowManager();
     void Add(ZyXcbWindow& window);
     void Remove(ZyXcbWindow& window);
+    /// The popup that was added last has the keyboard, and the mouse beside all popups.
     void AddPopup(ZyXcbWindow& popup);
     /// Forgets a window that is no longer seen as a holder of mouse and keyboard.
     void Release(ZyXcbWindow& window);

@@ -166,6 +166,8 @@ void ZyXcbWindow::Activate()
                                  XCB_EVENT_MASK_SUBSTRUCTURE_REDIRECT | XCB_EVENT_MASK_SUBSTRUCTURE_NOTIFY);
     }
     xcb_flush(m_connection);
+    if (m_options.kind == Kind::Popup && m_isVisible)
+        m_desktop.AddPopup(*this); // The keys come here from now on.
     m_desktop.EndCapture(); // What hears of it may destroy this window.
 }
 

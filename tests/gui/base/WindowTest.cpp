@@ -101,6 +101,37 @@ GUI_TEST(Window, DialogBlocksItsOwnerAndReturnsItsAnswer)
     EXPECT_NE(test.Take().find("click"), std::string::npos);
 }
 
+GUI_TEST(Window, MenuGoesOnBesideItsSubmenu)
+{
+    TestWindow test;
+    std::string log;
+    ZyWindow menu("menu", ZyWindow::Kind::Popup), submenu("submenu", ZyWindow::Kind::Popup);
+    Probe *item = nullptr, *inner = nullptr;
+    for (const auto& [window, probe, x] : {std::tuple{&menu, &item, 300}, {&submenu, &inner, 400}})
+    {
+        *probe = &window->AddChild<Probe>(window->GetName(), log);
+        (*probe)->SetSize({50, 50});
+        window->SetPosition({x, 300});
+    }
+    menu.ShowModeless(&test.window);
+    submenu.ShowBeside(menu);
+    menu.Activate();
+    test.screen.desktop->PressKey('K', 'k');
+    test.screen.Click(test.GetCentre(*test.a));
+    EXPECT_FALSE(menu.IsOpen() || submenu.IsOpen());
+    EXPECT_EQ(std::exchange(log, {}), "menu:focus submenu:focus menu:'k' ");
+
+    menu.ShowModeless(&test.window);
+    submenu.ShowBeside(menu);
+    while (ZyWindowSystem::Get().AreClicksGuarded())
+        std::this_thread::sleep_for(1ms);
+    for (const Probe* probe : {item, inner})
+        test.screen.Click(probe->GetWindow()->GetPosition() + probe->GetWindowPosition() + ZyPoint{25, 25});
+    RunPosted();
+    EXPECT_EQ(log, "menu:enter menu:leave submenu:enter menu:click submenu:click ");
+    EXPECT_EQ(test.Take(), "");
+}
+
 GUI_TEST(Window, OwnerAnsweredBelowItsDialogKeepsItsAnswer)
 {
     MemoryDesktop screen;
