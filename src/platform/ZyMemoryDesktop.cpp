@@ -150,8 +150,7 @@ bool ZyMemoryDesktop::PressKey(std::uint32_t key, char32_t character)
     ZyNativeEvent event = MakeEvent(ZyNativeEvent::Type::KeyDown, *target);
     event.key = key;
     const bool isWanted = target->m_handler.HandleNativeEvent(event);
-    target = GetKeyTarget();
-    if (character == 0 || !target)
+    if (character == 0 || GetKeyTarget() != target)
         return isWanted;
     event = MakeEvent(ZyNativeEvent::Type::Character, *target);
     event.character = character;

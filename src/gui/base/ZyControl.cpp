@@ -212,8 +212,8 @@ void ZyControl::Show(bool isVisible)
         LoseMouse();
     if (wasShowing && !life.expired())
         SendHidden();
-    if (!isVisible && isDrawing && !life.expired() && HasFocus())
-        FocusNext();
+    if (!isVisible && isDrawing && !life.expired())
+        LoseFocus();
 }
 
 void ZyControl::UpdateParentAfterShow()
@@ -238,8 +238,8 @@ void ZyControl::Enable(bool isEnabled)
         return;
     const std::weak_ptr<const void> life = GetLife();
     LoseMouse();
-    if (!life.expired() && HasFocus())
-        FocusNext();
+    if (!life.expired())
+        LoseFocus();
 }
 
 void ZyControl::SetPartner(ZyControl* partner)

@@ -322,6 +322,7 @@ private:
     void UpdateCursor(ZyPoint point);
     ZyControl* GetNeighbour(bool isForward) const;
     void MoveFocus(bool isForward);
+    void LoseFocus();
 
     std::shared_ptr<const void> m_life; ///< Made when somebody asks for it.
     ZyString m_name;

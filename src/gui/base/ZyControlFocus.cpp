@@ -88,6 +88,20 @@ void ZyControl::MoveFocus(bool isForward)
         control->SetFocus();
 }
 
+/// Who can't be used any longer passes the keyboard on, or leaves it to the window.
+void ZyControl::LoseFocus()
+{
+    if (!HasFocus())
+        return;
+    const std::weak_ptr<const void> life = GetLife();
+    FocusNext();
+    if (life.expired() || !HasFocus())
+        return;
+    ZyControl& control = *m_window->GetFocusControl();
+    m_window->SetFocusControl(nullptr);
+    control.Send(ZySystemEvent::FocusLost);
+}
+
 void ZyControl::FocusNext() { MoveFocus(true); }
 
 void ZyControl::FocusPrevious() { MoveFocus(false); }

@@ -168,7 +168,7 @@ void ZyXcbWindow::Activate()
     xcb_flush(m_connection);
     if (m_options.kind == Kind::Popup && m_isVisible)
         m_desktop.AddPopup(*this); // The keys come here from now on.
-    m_desktop.EndCapture(); // What hears of it may destroy this window.
+    m_desktop.EndCapture();        // What hears of it may destroy this window.
 }
 
 xcb_window_t ZyXcbWindow::GetFocus() const

@@ -115,6 +115,21 @@ GUI_TEST(Routing, MessageOfAnEditThatLosesTheFocusEndsThePress)
     EXPECT_TRUE(test.a->IsFocusControl());
 }
 
+GUI_TEST(Routing, HiddenControlGetsNoKeys)
+{
+    TestWindow test;
+    test.a->SetFocus();
+    for (Probe* probe : {test.b, test.a})
+        probe->Show(false);
+    test.Take();
+    test.screen.desktop->PressKey('X', 'x');
+    EXPECT_EQ(test.Take(), "");
+    test.b->Show(true);
+    test.screen.desktop->PressKey(ZyKeyTab);
+    test.screen.desktop->PressKey('X', 'x');
+    EXPECT_EQ(test.Take(), "b:focus b:'x' ");
+}
+
 GUI_TEST(Routing, UnwantedDoubleClickIsOneMorePress)
 {
     TestWindow test;
