@@ -134,9 +134,17 @@ ZyRect ZyControl::PaintChildren(const ZyRect& part, ZyBitmap& target)
         for (ZyControl* child : changed)
             painted = Unite(painted, child->PaintInParent({}, target));
     else
+    {
+        // What lies freely may lie over what came before, and under what follows.
+        ZyRect below = part;
         for (const auto& child : m_children)
-            // What lies freely may lie over the others.
-            painted = Unite(painted, child->PaintInParent(child->LiesFreely() ? painted : part, target));
+        {
+            const ZyRect seen = child->PaintInParent(child->LiesFreely() ? painted : below, target);
+            painted = Unite(painted, seen);
+            if (child->LiesFreely())
+                below = Unite(below, seen);
+        }
+    }
     if (m_changedChildren.empty())
     {
         changed.clear();

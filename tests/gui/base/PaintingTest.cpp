@@ -1,6 +1,7 @@
 // Which controls are painted when something changes, and what the desktop then shows.
 
 #include "drawing/ZyDrawer.h"
+#include "gui/base/ZyLayoutClient.h"
 #include "gui/base/ZyWindow.h"
 #include "support/MemoryDesktop.h"
 
@@ -77,6 +78,20 @@ GUI_TEST(Painting, WhatLiesOnTopStaysThere)
     EXPECT_EQ(below.paintings, redPaintings);
     EXPECT_EQ(aside.paintings, asidePaintings);
     EXPECT_GT(above.paintings, 1);
+}
+
+GUI_TEST(Painting, FloatingControlStaysBelowWhatCameLater)
+{
+    Canvas canvas;
+    auto& floating = canvas.window.AddChild<Patch>(ZyRect{10, 10, 59, 59}, red);
+    floating.SetFloating(true);
+    auto& later = canvas.window.AddChild<Patch>(ZyRect{0, 0, 99, 99}, green);
+    canvas.window.AddLayout<ZyLayoutClient>(ZyAxis::Y).AddControl(later);
+    canvas.Show();
+    EXPECT_EQ(canvas.GetPixel(20, 20), green);
+    floating.Invalidate();
+    RunPosted();
+    EXPECT_EQ(canvas.GetPixel(20, 20), green);
 }
 
 GUI_TEST(Painting, RemovedControlLeavesNoPicture)
