@@ -152,6 +152,8 @@ public:
     bool IsPlastic() const { return m_isPlastic; }
     void SetPlastic(bool isPlastic) { m_isPlastic = isPlastic; }
 
+    /// Off leaves children that no layout places out of the control's own measure: content that is scrolled.
+    void SetMeasuresFreeChildren(bool measures) { m_measuresFreeChildren = measures; }
     virtual ZySize ComputeMinimalSize() { return {0, 0}; }
     virtual ZySize ComputeOptimalSize() { return ComputeMinimalSize(); }
     /// The extent along the other axis for a length along the given one. Only plastic controls have an answer.
@@ -369,5 +371,6 @@ private:
     bool m_hasHoverFeedback = false, m_acceptsFiles = false;
     bool m_showsFocus = true, m_isHelpContainer = false, m_usesParentHelp = false;
     bool m_detectsMinimalSize = true, m_adaptsSize = true, m_fitsScreenAspect = false;
+    bool m_measuresFreeChildren = true;
     bool m_savesState = true, m_savesChildrenState = true;
 };

@@ -98,7 +98,7 @@ ZySize ZyControl::ComputeSizeFromContent(ZyLayout::SizeComputer measure)
     }
     bool hasFreeChild = false;
     for (const auto& child : m_children)
-        if (child->m_isVisible && !child->IsPlacedByParent() && !child->m_isFloating)
+        if (m_measuresFreeChildren && child->m_isVisible && !child->IsPlacedByParent() && !child->m_isFloating)
         {
             hasFreeChild = true;
             Raise(sizes.need, child->m_position + child->GetCurrentSize());

@@ -107,6 +107,17 @@ GUI_TEST(Measure, ExtentDependsOnWhatIsAskedFor)
     EXPECT_EQ(Measurer::Measure(control, ZyAxis::Y, Size::Minimal), 0);
 }
 
+GUI_TEST(Measure, ScrolledContentMayBeLargerThanItsView)
+{
+    ZyControl view;
+    view.AddChild<ZyControl>().SetSize({1000, 1000});
+    view.UpdateMinimalSizes();
+    EXPECT_GE(view.GetMinimalSize().y, 1000);
+    view.SetMeasuresFreeChildren(false);
+    view.UpdateMinimalSizes();
+    EXPECT_LT(view.GetMinimalSize().y, 100);
+}
+
 GUI_TEST(Measure, WindowGrowsOnlyWhereItsContentWantsTo)
 {
     MemoryDesktop screen;
