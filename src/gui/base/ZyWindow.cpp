@@ -112,12 +112,17 @@ void ZyWindow::Open(ZyWindow* owner, std::uintptr_t hostWindow)
     UpdateWindowLayout();
     CreateNativeWindow(hostWindow);
     m_isOpen = true;
+    // Whoever hears of it may close the window again, or destroy it.
+    const std::weak_ptr<const void> life = GetLife();
+    const auto isStillOpen = [&] { return !life.expired() && m_isOpen; };
     if (!m_focusControl)
         FocusFirst();
-    m_native->Show();
-    if (hostWindow == 0)
+    if (isStillOpen())
+        m_native->Show();
+    if (isStillOpen() && hostWindow == 0)
         m_native->Activate();
-    Invalidate();
+    if (isStillOpen())
+        Invalidate();
 }
 
 void ZyWindow::FocusFirst()
@@ -143,10 +148,14 @@ int ZyWindow::ShowModal(ZyControl* owner)
         return cancelled;
     }
     m_blocksOwner = true;
+    const std::weak_ptr<const void> life = GetLife();
     Open(owner ? owner->GetWindow() : nullptr, 0);
+    if (life.expired())
+        return 0;
+    if (!m_isOpen)
+        return m_result;
     const KeeperHold hold(HoldKeeper());
     ZyNestedLoop loop;
-    const std::weak_ptr<const void> life = GetLife();
     m_loop = &loop;
     loop.Run();
     if (life.expired())
@@ -178,8 +187,9 @@ void ZyWindow::ShowEmbedded(std::uintptr_t hostWindow) { Open(nullptr, hostWindo
 
 void ZyWindow::CloseOwnedWindows()
 {
-    // Closing one may close or destroy others.
-    while (true)
+    // Closing one may close or destroy others, and this window.
+    const std::weak_ptr<const void> life = GetLife();
+    while (!life.expired())
     {
         const auto open = std::ranges::find_if(m_ownedWindows, &ZyWindow::IsOpen);
         if (open == m_ownedWindows.end())
@@ -196,21 +206,27 @@ void ZyWindow::Close(int result)
     m_result = result;
     // Who turned to another program stays there.
     const bool wasActive = std::exchange(m_isActive, false);
+    // Whoever hears of it may destroy the window.
+    const std::weak_ptr<const void> life = GetLife();
     CloseOwnedWindows();
+    if (life.expired())
+        return;
     if (!m_savesOnlyAnswered || result == 0 || result == 1)
         StoreStateFile();
     ZyWindowSystem::Get().GuardClicks();
     SendHidden();
+    if (life.expired())
+        return;
     m_picture.Clear();
     m_native.reset();
     m_isMoving = false;
     m_resizedEdges = 0;
-    if (m_owner && m_owner->m_isOpen && wasActive)
-        m_owner->Activate();
     if (m_loop)
         m_loop->End(result);
-    // A handler may destroy the window.
-    OnClose.Fire({this});
+    if (m_owner && m_owner->m_isOpen && wasActive)
+        m_owner->Activate();
+    if (!life.expired())
+        OnClose.Fire({this});
 }
 
 bool ZyWindow::CanClose()

@@ -14,6 +14,21 @@ void Wait(std::chrono::milliseconds time)
     timer.Start(time);
     loop.Run();
 }
+
+/// Calls a function with each event that it hears of.
+struct Row final : ZyControl
+{
+    explicit Row(std::function<void(ZySystemEvent::Type)> function) : hear(std::move(function))
+    {
+        SetSize({50, 50});
+    }
+    bool OnEvent(ZySystemEvent& event) override
+    {
+        hear(event.type);
+        return false;
+    }
+    const std::function<void(ZySystemEvent::Type)> hear;
+};
 } // namespace
 
 GUI_TEST(Lifetime, HandlersMayDestroyTheWindow)
@@ -73,19 +88,6 @@ GUI_TEST(Lifetime, ControlMayDestroyItsWindowWhileItIsPressed)
 
 GUI_TEST(Lifetime, ControlsMayDestroyEachOther)
 {
-    struct Row final : ZyControl
-    {
-        explicit Row(std::function<void(ZySystemEvent::Type)> function) : hear(std::move(function))
-        {
-            SetSize({50, 50});
-        }
-        bool OnEvent(ZySystemEvent& event) override
-        {
-            hear(event.type);
-            return false;
-        }
-        const std::function<void(ZySystemEvent::Type)> hear;
-    };
     using Type = ZySystemEvent::Type;
     for (const Type type : {Type::MouseEnter, Type::MouseLeave, Type::FocusGained, Type::FocusLost, Type::Hidden})
         for (const std::size_t victim : {0, 1, 2})
@@ -109,6 +111,28 @@ GUI_TEST(Lifetime, ControlsMayDestroyEachOther)
             if (!isOver)
                 list.GetChildren().front()->Show(false);
             EXPECT_TRUE(isOver) << type;
+        }
+}
+
+GUI_TEST(Lifetime, WindowMayEndWhileItOpensOrCloses)
+{
+    using Type = ZySystemEvent::Type;
+    for (const Type type : {Type::FocusGained, Type::Hidden})
+        for (const bool isDestroyed : {false, true})
+        {
+            MemoryDesktop screen;
+            auto window = std::make_unique<ZyWindow>("victim", ZyWindow::Kind::Popup);
+            window->AddChild<Row>([&](Type heard) {
+                if (heard == type)
+                    isDestroyed ? window.reset() : window->Close(7);
+            });
+            ZyGuiThread::Post([&] {
+                if (window)
+                    window->Close(7);
+            });
+            EXPECT_EQ(window->ShowModal(nullptr), isDestroyed ? 0 : 7) << type;
+            EXPECT_EQ(window == nullptr, isDestroyed);
+            RunPosted();
         }
 }
 
