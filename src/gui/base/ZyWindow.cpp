@@ -29,6 +29,14 @@ public:
 private:
     std::shared_ptr<void> m_keeper;
 };
+
+/// Tells what was posted so far, even when the loop ends meanwhile.
+void RunPosted()
+{
+    const auto loop = std::make_shared<ZyNestedLoop>();
+    if (ZyGuiThread::Post([loop] { loop->End(0); }))
+        loop->Run();
+}
 } // namespace
 
 ZyWindow::ZyWindow(ZyString name, Kind kind) : ZyControl(std::move(name)), m_kind(kind)
@@ -158,11 +166,16 @@ int ZyWindow::ShowModal(ZyControl* owner)
     ZyNestedLoop loop;
     m_loop = &loop;
     loop.Run();
-    if (life.expired())
-        return 0;
-    m_loop = nullptr;
-    Close(0);
-    return m_result;
+    int result = 0;
+    if (!life.expired())
+    {
+        m_loop = nullptr;
+        result = m_isOpen ? 0 : m_result;
+        Close(0);
+    }
+    // The caller may destroy the window, and with it the events that brought the answer.
+    RunPosted();
+    return result;
 }
 
 bool ZyWindow::ProcessPendingMessages()

@@ -18,10 +18,7 @@ void Wait(std::chrono::milliseconds time)
 /// Calls a function with each event that it hears of.
 struct Row final : ZyControl
 {
-    explicit Row(std::function<void(ZySystemEvent::Type)> function) : hear(std::move(function))
-    {
-        SetSize({50, 50});
-    }
+    explicit Row(std::function<void(ZySystemEvent::Type)> function) : hear(std::move(function)) { SetSize({50, 50}); }
     bool OnEvent(ZySystemEvent& event) override
     {
         hear(event.type);

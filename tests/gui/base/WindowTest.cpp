@@ -101,6 +101,28 @@ GUI_TEST(Window, DialogBlocksItsOwnerAndReturnsItsAnswer)
     EXPECT_NE(test.Take().find("click"), std::string::npos);
 }
 
+GUI_TEST(Window, ClickThatEndsAMenuIsHeardBeforeTheCallReturns)
+{
+    struct Item final : ZyControl
+    {
+        bool OnEvent(ZySystemEvent& event) override
+        {
+            if (event.type == ZySystemEvent::LeftUp)
+                GetWindow()->Close(1);
+            return true;
+        }
+    };
+    TestWindow test;
+    bool isHeard = false;
+    ZyWindow menu("menu", ZyWindow::Kind::Popup);
+    Item& item = menu.AddChild<Item>();
+    item.SetSize({50, 50});
+    item.OnClick.Connect(test.window, [&](const ZyOnClickParams&) { isHeard = true; });
+    ZyGuiThread::Post([&] { test.screen.Click(menu.GetPosition() + item.GetWindowPosition() + ZyPoint{25, 25}); });
+    EXPECT_EQ(menu.ShowModal(&test.window), 1);
+    EXPECT_TRUE(isHeard);
+}
+
 GUI_TEST(Window, MenuGoesOnBesideItsSubmenu)
 {
     TestWindow test;
