@@ -35,6 +35,8 @@ void ZyLayout::AddControl(ZyControl& control)
 
 void ZyLayout::Attach(ZyControl& control)
 {
+    if (control.m_layout)
+        control.m_layout->Detach(control);
     for (const ZyAxis axis : {ZyAxis::X, ZyAxis::Y})
         if (const int border = At(m_defaultBorder, axis); border >= 0)
             At(control.GetPlacement().border, axis) = border;

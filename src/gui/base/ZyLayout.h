@@ -19,7 +19,7 @@ struct ZyLayoutSizes
 /// Places some of a control's children and hands the rest of the room to the next layout of the control's chain.
 ///
 /// A control's chain owns its layouts. A layout owns no control: it lets go of them when it dies, and they leave it
-/// when they die.
+/// when they die or join another one.
 class ZyLayout : public ZyObject
 {
 public:

@@ -69,12 +69,12 @@ void ZyLayoutGrid::SkipCells(int count)
 
 void ZyLayoutGrid::AddControl(ZyControl& control)
 {
+    ZyLayout::AddControl(control); // Which may leave another cell, and a row empty.
     if (m_row == m_rows.size())
         AppendRow();
     ZyControl*& cell = m_rows[m_row].cells[m_column];
     if (cell)
         ZyLayout::Detach(*cell);
-    ZyLayout::AddControl(control);
     cell = &control;
     SkipCells();
 }

@@ -267,6 +267,19 @@ GUI_TEST(Layout, GridLosesColumnsRowsAndControls)
     EXPECT_EQ(layout.Arrange(panel.owner, {0, 0, 99, 99}).y1, 5 + 4);
 }
 
+GUI_TEST(Layout, ControlLeavesItsLayoutForAnother)
+{
+    ZyControl owner;
+    auto& column = owner.AddLayout<ZyLayoutClient>(ZyAxis::Y);
+    auto& grid = owner.AddLayout<ZyLayoutGrid>(2, 1);
+    ZyControl& control = owner.AddChild<ZyControl>();
+    for (ZyLayout* layout : std::initializer_list<ZyLayout*>{&column, &grid, &grid})
+        layout->AddControl(control);
+    EXPECT_TRUE(column.GetControls().empty());
+    owner.RemoveChild(control);
+    EXPECT_TRUE(grid.GetControls().empty());
+}
+
 GUI_TEST(Layout, CornersFrameTheRest)
 {
     Panel panel;
