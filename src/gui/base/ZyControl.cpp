@@ -187,8 +187,10 @@ void ZyControl::SendHidden()
     const std::weak_ptr<const void> life = GetLife();
     m_buffer.Clear();
     Send(ZySystemEvent::Hidden);
+    if (life.expired())
+        return;
     // Who hears of it may destroy itself, or others. From the last on, nobody is passed over.
-    for (std::size_t index = life.expired() ? 0 : m_children.size(); index-- > 0 && !life.expired();)
+    for (std::size_t index = m_children.size(); index-- > 0 && !life.expired();)
         if (index < m_children.size() && m_children[index]->m_isVisible)
             m_children[index]->SendHidden();
 }

@@ -298,13 +298,18 @@ void ZyControl::SetCapture()
 {
     for (ZyControl* holder = this; holder;)
         holder = std::exchange(holder->m_captureChild, nullptr);
+    ZyControl* left = nullptr;
     for (ZyControl* control = this; control->m_parent; control = control->m_parent)
     {
         control->m_parent->m_captureChild = control;
-        control->m_parent->SetHoveredChild(control);
+        ZyControl* hovered = std::exchange(control->m_parent->m_hoveredChild, control);
+        if (hovered && hovered != control)
+            left = hovered;
     }
     if (ZyWindow* window = GetWindow())
         window->CaptureMouse(true);
+    if (left)
+        left->LeaveMouse(); // Last, for who hears of it may destroy this control.
 }
 
 void ZyControl::ReleaseCapture()
