@@ -11,6 +11,7 @@ class ZyTimer
 {
 public:
     explicit ZyTimer(std::function<void()> function);
+    ~ZyTimer();
     ZyTimer(const ZyTimer&) = delete;
     ZyTimer& operator=(const ZyTimer&) = delete;
 

@@ -145,6 +145,28 @@ TEST_F(GuiThread, TimersRestartStopAndMayDestroyThemselves)
     });
 }
 
+TEST_F(GuiThread, TimerThatDestroyedItselfIsSilentInNestedLoops)
+{
+    int calls = 0;
+    ZyGuiThread::Call([&] {
+        ZyNestedLoop outer;
+        std::unique_ptr<ZyTimer> timer;
+        timer = std::make_unique<ZyTimer>([&] {
+            timer.reset();
+            if (++calls > 1)
+                return;
+            ZyNestedLoop inner;
+            ZyTimer end([&] { inner.End(0); });
+            end.Start(20ms);
+            inner.Run();
+            outer.End(0);
+        });
+        timer->Start(1ms);
+        outer.Run();
+    });
+    EXPECT_EQ(calls, 1);
+}
+
 TEST_F(GuiThread, NestedLoopsKeepEverythingRunningAndEndInnermostFirst)
 {
     int pipe[2];

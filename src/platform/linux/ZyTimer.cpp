@@ -8,6 +8,9 @@ ZyTimer::ZyTimer(std::function<void()> function) : m_state(std::make_shared<Stat
     ZyEventLoop::GetCurrent().Add(m_state);
 }
 
+// While its function runs, a nested loop could still find it.
+ZyTimer::~ZyTimer() { Stop(); }
+
 void ZyTimer::Start(std::chrono::milliseconds interval)
 {
     m_state->interval = interval;
