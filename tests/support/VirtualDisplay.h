@@ -36,11 +36,7 @@ public:
         setenv("DISPLAY", (":" + number).c_str(), 1);
     }
 
-    ~VirtualDisplay()
-    {
-        End();
-        unsetenv("DISPLAY");
-    }
+    ~VirtualDisplay() { End(); }
 
     VirtualDisplay(const VirtualDisplay&) = delete;
     VirtualDisplay& operator=(const VirtualDisplay&) = delete;
@@ -58,6 +54,8 @@ public:
             }
         }
         m_processes.clear();
+        // Its number may soon be another display's.
+        unsetenv("DISPLAY");
     }
 
     /// Starts another program, which ends with the display.
