@@ -98,12 +98,12 @@ void ZyMemoryDesktop::MoveMouse(int x, int y)
 {
     m_x = x;
     m_y = y;
-    Window* target = GetMouseTarget();
-    if (Window* left = m_hovered; left && left != target)
+    if (Window* left = m_hovered; left && left != GetMouseTarget())
     {
         m_hovered = nullptr;
         left->m_handler.HandleNativeEvent(MakeEvent(ZyNativeEvent::Type::MouseLeave, *left));
     }
+    Window* target = GetMouseTarget(); // Who hears of it may have closed the one that was there.
     m_hovered = target;
     if (target)
         target->m_handler.HandleNativeEvent(MakeEvent(ZyNativeEvent::Type::MouseMove, *target));
