@@ -9,8 +9,7 @@
 inline bool IsLargePicture(std::span<const std::uint8_t> file, std::initializer_list<std::size_t> width,
                            std::initializer_list<std::size_t> height)
 {
-    const auto read = [&](std::initializer_list<std::size_t> positions)
-    {
+    const auto read = [&](std::initializer_list<std::size_t> positions) {
         std::uint64_t length = 0;
         for (const std::size_t position : positions)
             length = length << 8 | (position < file.size() ? file[position] : 0);

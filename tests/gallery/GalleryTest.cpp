@@ -47,10 +47,7 @@ class RealHands final : public Hands
 public:
     RealHands() { m_display.StartWindowManager(); }
 
-    void Move(ZyPoint point) override
-    {
-        Do("mousemove " + std::to_string(point.x) + " " + std::to_string(point.y));
-    }
+    void Move(ZyPoint point) override { Do("mousemove " + std::to_string(point.x) + " " + std::to_string(point.y)); }
     void Press() override { Do("mousedown 1"); }
     void PressAgain() override { Press(); }
     void Release() override { Do("mouseup 1"); }

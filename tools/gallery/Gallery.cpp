@@ -96,10 +96,11 @@ private:
         {
             const char* name;
             ZyStdCursor cursor;
-        } pointers[] = {{"Arrow", ZyStdCursor::Arrow}, {"Wait", ZyStdCursor::Wait},    {"Cross", ZyStdCursor::Cross},
-                        {"Text", ZyStdCursor::IBeam},  {"Link", ZyStdCursor::Link},    {"No", ZyStdCursor::No},
-                        {"Move", ZyStdCursor::Move},   {"Size", ZyStdCursor::Size},    {"Height", ZyStdCursor::ArrowUD},
-                        {"Width", ZyStdCursor::ArrowLR}, {"Hidden", ZyStdCursor::Hollow}};
+        } pointers[] = {
+            {"Arrow", ZyStdCursor::Arrow},   {"Wait", ZyStdCursor::Wait},    {"Cross", ZyStdCursor::Cross},
+            {"Text", ZyStdCursor::IBeam},    {"Link", ZyStdCursor::Link},    {"No", ZyStdCursor::No},
+            {"Move", ZyStdCursor::Move},     {"Size", ZyStdCursor::Size},    {"Height", ZyStdCursor::ArrowUD},
+            {"Width", ZyStdCursor::ArrowLR}, {"Hidden", ZyStdCursor::Hollow}};
         ZyLayout& column = root.AddLayout<ZyLayoutSide>(Side::Left);
         for (const auto& [name, cursor] : pointers)
             Add<ZyGalleryPointer>(root, column, name, cursor);

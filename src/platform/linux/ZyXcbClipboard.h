@@ -47,8 +47,8 @@ private:
     bool ConvertMultiple(xcb_window_t requestor, xcb_atom_t property);
     void SendData(xcb_window_t requestor, xcb_atom_t format, xcb_atom_t property);
     bool SendNextPiece(const Target& target);
-    std::optional<Property> ReadSelection(const std::string& selection, const std::string& format,
-                                          xcb_timestamp_t time, Time end);
+    std::optional<Property> ReadSelection(const std::string& selection, const std::string& format, xcb_timestamp_t time,
+                                          Time end);
     std::optional<Property> ReadPieces();
 
     ZyXcbConnection& m_connection;
