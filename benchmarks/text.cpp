@@ -1,6 +1,6 @@
 // ZyString beside std::u16string: the same work must take at most 1.2 times as long.
 
-#include "core/ZyString.h"
+#include "core/text/ZyString.h"
 
 #include <benchmark/benchmark.h>
 

@@ -4,7 +4,7 @@
 #include "analyzer/ZyLoudnessMeter.h"
 #include "analyzer/ZySpectralAnalyzer.h"
 #include "analyzer/ZySpectrumReader.h"
-#include "core/ZyHandOver.h"
+#include "core/threads/ZyHandOver.h"
 
 #include <atomic>
 #include <mutex>

@@ -1,9 +1,9 @@
 #pragma once
 
 #include "analyzer/ZySpectrum.h"
-#include "core/ZyHandOver.h"
-#include "core/ZySingleQueue.h"
-#include "core/ZyTripleBuffer.h"
+#include "core/threads/ZyHandOver.h"
+#include "core/threads/ZySingleQueue.h"
+#include "core/threads/ZyTripleBuffer.h"
 
 #include <array>
 #include <atomic>

@@ -2,7 +2,7 @@
 
 #include "analyzer/ZyMeasuredTrack.h"
 #include "core/ZyColor.h"
-#include "core/ZyString.h"
+#include "core/text/ZyString.h"
 
 class ZyXMLItem;
 

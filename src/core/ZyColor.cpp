@@ -1,6 +1,6 @@
 #include "core/ZyColor.h"
 
-#include "core/ZyFormatter.h"
+#include "core/text/ZyFormatter.h"
 
 ZyColor ZyColor::ParseHex(const ZyString& text)
 {

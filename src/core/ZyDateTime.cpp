@@ -1,9 +1,9 @@
 #include "core/ZyDateTime.h"
 
 #include "core/ZyException.h"
-#include "core/ZyFormatter.h"
-#include "core/ZyScanner.h"
-#include "core/ZyTranslate.h"
+#include "core/text/ZyFormatter.h"
+#include "core/text/ZyScanner.h"
+#include "core/text/ZyTranslate.h"
 
 #include <algorithm>
 #include <chrono>

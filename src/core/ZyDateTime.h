@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/ZyString.h"
+#include "core/text/ZyString.h"
 
 /// A date of the Gregorian calendar and a time of day. Nothing checks the ranges of the fields.
 struct ZyDateTime

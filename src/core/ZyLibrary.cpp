@@ -1,10 +1,10 @@
 #include "core/ZyLibrary.h"
 
 #include "core/ZyEntryPoint.h"
-#include "core/ZyGlobalLock.h"
 #include "core/ZyMemoryFunctions.h"
 #include "core/ZyModule.h"
-#include "core/ZyThread.h"
+#include "core/threads/ZyGlobalLock.h"
+#include "core/threads/ZyThread.h"
 #include "platform/ZyGuiThread.h"
 #include "platform/ZySystem.h"
 

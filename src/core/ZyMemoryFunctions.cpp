@@ -1,7 +1,7 @@
 #include "core/ZyMemoryFunctions.h"
 
 #include "core/ZyException.h"
-#include "core/ZyTranslate.h"
+#include "core/text/ZyTranslate.h"
 
 #include <cstdlib>
 

@@ -1,7 +1,7 @@
 #include "core/ZyModule.h"
 
-#include "core/ZyFile.h"
-#include "core/ZyNameComparison.h"
+#include "core/files/ZyFile.h"
+#include "core/text/ZyNameComparison.h"
 #include "platform/ZySystem.h"
 
 #include <algorithm>

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "core/ZyObject.h"
-#include "core/ZyString.h"
+#include "core/text/ZyString.h"
 
 /// The library object: what the whole library shares, from its first plug-in instance to its last (see ZyLibrary).
 class ZyModule final : public ZyObject

@@ -1,7 +1,7 @@
 #include "core/ZyVector2D.h"
 
-#include "core/ZyFormatter.h"
-#include "core/ZyScanner.h"
+#include "core/text/ZyFormatter.h"
+#include "core/text/ZyScanner.h"
 
 namespace
 {

@@ -1,4 +1,4 @@
-#include "core/ZyInvalidFile.h"
+#include "core/files/ZyInvalidFile.h"
 #include "drawing/ZyAlphaMask.h"
 #include "io/ZyMemoryStream.h"
 

@@ -1,7 +1,7 @@
 #include "drawing/ZyBitmap.h"
 
 #include "core/ZyException.h"
-#include "core/ZyTranslate.h"
+#include "core/text/ZyTranslate.h"
 #include "drawing/ZyAlphaMask.h"
 #include "raster/ZyBlits.h"
 

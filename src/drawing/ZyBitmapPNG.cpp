@@ -1,6 +1,6 @@
 #include "core/ZyException.h"
-#include "core/ZyStream.h"
-#include "core/ZyTranslate.h"
+#include "core/files/ZyStream.h"
+#include "core/text/ZyTranslate.h"
 #include "drawing/ZyBitmap.h"
 
 #include <csetjmp>

@@ -1,5 +1,5 @@
-#include "core/ZyInvalidFile.h"
-#include "core/ZyStream.h"
+#include "core/files/ZyInvalidFile.h"
+#include "core/files/ZyStream.h"
 #include "drawing/ZyBitmap.h"
 
 #include <algorithm>

@@ -1,7 +1,7 @@
 #include "drawing/ZyDrawer.h"
 
 #include "core/ZyException.h"
-#include "core/ZyTranslate.h"
+#include "core/text/ZyTranslate.h"
 #include "drawing/ZyBitmap.h"
 
 #include <algorithm>

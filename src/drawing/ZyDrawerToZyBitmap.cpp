@@ -1,7 +1,7 @@
 #include "drawing/ZyDrawerToZyBitmap.h"
 
 #include "core/ZyException.h"
-#include "core/ZyTranslate.h"
+#include "core/text/ZyTranslate.h"
 #include "drawing/ZyAlphaMask.h"
 #include "drawing/ZyFont.h"
 #include "drawing/ZyTextLayouter.h"

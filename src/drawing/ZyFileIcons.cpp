@@ -1,8 +1,8 @@
 #include "drawing/ZyFileIcons.h"
 
 #include "core/ZyException.h"
-#include "core/ZyFile.h"
-#include "core/ZyLazy.h"
+#include "core/files/ZyFile.h"
+#include "core/threads/ZyLazy.h"
 #include "io/ZyStdFileStream.h"
 #include "platform/ZyDesktopIcons.h"
 

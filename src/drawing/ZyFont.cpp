@@ -1,7 +1,7 @@
 #include "drawing/ZyFont.h"
 
-#include "core/ZyInvalidFile.h"
-#include "core/ZyLazy.h"
+#include "core/files/ZyInvalidFile.h"
+#include "core/threads/ZyLazy.h"
 
 #include <algorithm>
 #include <cmath>

@@ -1,10 +1,10 @@
 #include "drawing/ZySystemFonts.h"
 
 #include "core/ZyException.h"
-#include "core/ZyFormatter.h"
-#include "core/ZyLazy.h"
-#include "core/ZyNameComparison.h"
-#include "core/ZyTranslate.h"
+#include "core/text/ZyFormatter.h"
+#include "core/text/ZyNameComparison.h"
+#include "core/text/ZyTranslate.h"
+#include "core/threads/ZyLazy.h"
 
 #include <algorithm>
 #include <fontconfig/fontconfig.h>

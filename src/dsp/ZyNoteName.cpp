@@ -1,7 +1,7 @@
 #include "dsp/ZyNoteName.h"
 
-#include "core/ZyEnumNames.h"
-#include "core/ZyFormatter.h"
+#include "core/text/ZyEnumNames.h"
+#include "core/text/ZyFormatter.h"
 
 #include <cmath>
 #include <optional>

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/ZyString.h"
+#include "core/text/ZyString.h"
 
 /// The nearest note of a frequency in Hz: "A4". Empty where there is none.
 ZyString ZyGetNoteName(double frequency);

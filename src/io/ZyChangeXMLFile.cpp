@@ -1,7 +1,7 @@
 #include "io/ZyChangeXMLFile.h"
 
 #include "core/ZyException.h"
-#include "core/ZyFile.h"
+#include "core/files/ZyFile.h"
 #include "io/ZyMemoryStream.h"
 #include "io/ZyStdFileStream.h"
 #include "platform/ZyFileLock.h"

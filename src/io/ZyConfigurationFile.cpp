@@ -1,7 +1,7 @@
 #include "io/ZyConfigurationFile.h"
 
 #include "core/ZyException.h"
-#include "core/ZyFile.h"
+#include "core/files/ZyFile.h"
 #include "io/ZyChangeXMLFile.h"
 
 static constexpr const char* rootName = "Configuration";

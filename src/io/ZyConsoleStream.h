@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/ZyStream.h"
+#include "core/files/ZyStream.h"
 
 /// The process's standard input and output. Failures go unreported.
 class ZyConsoleStream final : public ZyStream

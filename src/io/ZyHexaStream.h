@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/ZyStream.h"
+#include "core/files/ZyStream.h"
 
 /// Bytes on this side, two hexadecimal digits for each of them in the substream. Writes upper case, reads both.
 class ZyHexaStream final : public ZyStream

@@ -1,8 +1,8 @@
 #include "io/ZyLibraryResources.h"
 
 #include "core/ZyEntryPoint.h"
-#include "core/ZyFile.h"
-#include "core/ZyLazy.h"
+#include "core/files/ZyFile.h"
+#include "core/threads/ZyLazy.h"
 #include "io/ZyStdFileStream.h"
 #include "platform/ZySystem.h"
 

@@ -1,8 +1,8 @@
 #include "io/ZyMLParser.h"
 
 #include "core/ZyException.h"
-#include "core/ZyNameComparison.h"
-#include "core/ZyTranslate.h"
+#include "core/text/ZyNameComparison.h"
+#include "core/text/ZyTranslate.h"
 #include "io/ZyXMLEntities.h"
 
 #include <algorithm>

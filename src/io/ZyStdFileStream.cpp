@@ -1,9 +1,9 @@
 #include "io/ZyStdFileStream.h"
 
 #include "core/ZyException.h"
-#include "core/ZyFile.h"
-#include "core/ZyFormatter.h"
-#include "core/ZyTranslate.h"
+#include "core/files/ZyFile.h"
+#include "core/text/ZyFormatter.h"
+#include "core/text/ZyTranslate.h"
 #include "platform/ZyReplacementFile.h"
 
 #include <system_error>

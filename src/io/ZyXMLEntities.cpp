@@ -1,6 +1,6 @@
 #include "io/ZyXMLEntities.h"
 
-#include "core/ZyNameComparison.h"
+#include "core/text/ZyNameComparison.h"
 
 #include <algorithm>
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/ZyString.h"
+#include "core/text/ZyString.h"
 
 /// Writes & < > ' " and line feeds as "&amp;", "&lt;", "&gt;", "&apos;", "&quot;" and "&#10;". Characters that
 /// no XML document may hold are left out.

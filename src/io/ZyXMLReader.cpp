@@ -1,6 +1,6 @@
-#include "core/ZyEncoding.h"
 #include "core/ZyException.h"
-#include "core/ZyTranslate.h"
+#include "core/text/ZyEncoding.h"
+#include "core/text/ZyTranslate.h"
 #include "io/ZyMLParser.h"
 #include "io/ZyMemoryStream.h"
 #include "io/ZyStdFileStream.h"

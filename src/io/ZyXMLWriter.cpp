@@ -1,6 +1,6 @@
 #include "core/ZyException.h"
-#include "core/ZyTextWriter.h"
-#include "core/ZyTranslate.h"
+#include "core/files/ZyTextWriter.h"
+#include "core/text/ZyTranslate.h"
 #include "io/ZyHexData.h"
 #include "io/ZyMemoryStream.h"
 #include "io/ZyStdFileStream.h"

@@ -1,7 +1,7 @@
 #include "io/ZyZLibStream.h"
 
 #include "core/ZyException.h"
-#include "core/ZyTranslate.h"
+#include "core/text/ZyTranslate.h"
 
 #include <zlib.h>
 

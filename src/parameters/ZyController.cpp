@@ -1,6 +1,6 @@
 #include "parameters/ZyController.h"
 
-#include "core/ZyFormatter.h"
+#include "core/text/ZyFormatter.h"
 #include "io/ZySettingsAttributes.h"
 #include "io/ZyXMLItem.h"
 #include "parameters/ZyParameterList.h"

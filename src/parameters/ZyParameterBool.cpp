@@ -1,6 +1,6 @@
 #include "parameters/ZyParameterBool.h"
 
-#include "core/ZyNameComparison.h"
+#include "core/text/ZyNameComparison.h"
 
 ZyParameterBool::ZyParameterBool(ZyParameterInfo info, bool defaultValue)
     : ZyParameter(std::move(info), 0, 1, defaultValue, Values::Whole)

@@ -1,6 +1,6 @@
 #include "parameters/ZyParameterEnum.h"
 
-#include "core/ZyNameComparison.h"
+#include "core/text/ZyNameComparison.h"
 #include "io/ZyXMLItem.h"
 
 #include <algorithm>

@@ -1,6 +1,6 @@
 #include "parameters/ZyParameterFloat.h"
 
-#include "core/ZyFormatter.h"
+#include "core/text/ZyFormatter.h"
 
 #include <cmath>
 

@@ -1,6 +1,6 @@
 #include "parameters/ZyParameterInt.h"
 
-#include "core/ZyFormatter.h"
+#include "core/text/ZyFormatter.h"
 
 ZyParameterInt::ZyParameterInt(ZyParameterInfo info, int minimum, int maximum, int defaultValue)
     : ZyParameter(std::move(info), minimum, maximum, defaultValue, Values::Whole)

@@ -1,6 +1,6 @@
 #include "parameters/ZyParameterList.h"
 
-#include "core/ZyStringList.h"
+#include "core/text/ZyStringList.h"
 
 #include <algorithm>
 

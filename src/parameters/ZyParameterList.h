@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/ZyNameComparison.h"
+#include "core/text/ZyNameComparison.h"
 #include "parameters/ZyAutomationAdapter.h"
 
 #include <vector>

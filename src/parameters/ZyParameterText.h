@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/ZyString.h"
+#include "core/text/ZyString.h"
 
 /// How a parameter's value is shown, and how a typed text is read.
 struct ZyParameterText

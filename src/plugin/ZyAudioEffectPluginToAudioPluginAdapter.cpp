@@ -1,7 +1,7 @@
 #include "plugin/ZyAudioEffectPluginToAudioPluginAdapter.h"
 
-#include "core/ZyEnumNames.h"
-#include "core/ZyFormatter.h"
+#include "core/text/ZyEnumNames.h"
+#include "core/text/ZyFormatter.h"
 #include "io/ZySettingsAttributes.h"
 #include "io/ZyXMLItem.h"
 

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "core/ZyHandOver.h"
-#include "core/ZyString.h"
+#include "core/text/ZyString.h"
+#include "core/threads/ZyHandOver.h"
 #include "parameters/ZyParameterList.h"
 #include "plugin/ZyAudioPluginAdapter.h"
 #include "plugin/ZyAudioRoad.h"

@@ -1,7 +1,7 @@
 #include "plugin/ZyPluginSettings.h"
 
-#include "core/ZyEnumNames.h"
 #include "core/ZyException.h"
+#include "core/text/ZyEnumNames.h"
 #include "io/ZyConfigurationFile.h"
 #include "io/ZySettingsAttributes.h"
 

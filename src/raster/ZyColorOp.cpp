@@ -1,8 +1,8 @@
 #include "raster/ZyColorOp.h"
 
-#include "core/ZyEnumNames.h"
 #include "core/ZyException.h"
-#include "core/ZyFormatter.h"
+#include "core/text/ZyEnumNames.h"
+#include "core/text/ZyFormatter.h"
 
 ZyColorOp ParseColorOp(const ZyString& text)
 {

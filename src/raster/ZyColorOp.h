@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/ZyString.h"
+#include "core/text/ZyString.h"
 
 /// How a colour, or the pixel of a picture, is combined with the pixel below it. The numbers are stored in files.
 ///

@@ -1,7 +1,7 @@
-#include "core/ZyEncoding.h"
 #include "core/ZyException.h"
-#include "core/ZyTextReader.h"
-#include "core/ZyTextWriter.h"
+#include "core/files/ZyTextReader.h"
+#include "core/files/ZyTextWriter.h"
+#include "core/text/ZyEncoding.h"
 #include "support/TestStream.h"
 
 #include <gtest/gtest.h>

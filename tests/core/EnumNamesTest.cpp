@@ -1,4 +1,4 @@
-#include "core/ZyEnumNames.h"
+#include "core/text/ZyEnumNames.h"
 
 #include <gtest/gtest.h>
 

@@ -1,4 +1,4 @@
-#include "core/ZyEvent.h"
+#include "core/threads/ZyEvent.h"
 #include "platform/ZyGuiThread.h"
 #include "platform/ZyNestedLoop.h"
 

@@ -1,5 +1,5 @@
 #include "core/ZyException.h"
-#include "core/ZyFile.h"
+#include "core/files/ZyFile.h"
 #include "support/TemporaryFolder.h"
 
 #include <gmock/gmock.h>

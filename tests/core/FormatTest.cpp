@@ -1,6 +1,6 @@
 #include "core/ZyException.h"
-#include "core/ZyFormatter.h"
-#include "core/ZyScanner.h"
+#include "core/text/ZyFormatter.h"
+#include "core/text/ZyScanner.h"
 
 #include <gtest/gtest.h>
 

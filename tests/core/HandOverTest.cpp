@@ -1,6 +1,6 @@
-#include "core/ZyHandOver.h"
-#include "core/ZySingleQueue.h"
-#include "core/ZyTripleBuffer.h"
+#include "core/threads/ZyHandOver.h"
+#include "core/threads/ZySingleQueue.h"
+#include "core/threads/ZyTripleBuffer.h"
 
 #include <gtest/gtest.h>
 

@@ -1,5 +1,5 @@
 #include "core/ZyList.h"
-#include "core/ZyStringList.h"
+#include "core/text/ZyStringList.h"
 
 #include <gtest/gtest.h>
 

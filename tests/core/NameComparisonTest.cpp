@@ -1,4 +1,4 @@
-#include "core/ZyNameComparison.h"
+#include "core/text/ZyNameComparison.h"
 
 #include <gtest/gtest.h>
 

@@ -1,4 +1,4 @@
-#include "core/ZyString.h"
+#include "core/text/ZyString.h"
 
 #include <gtest/gtest.h>
 

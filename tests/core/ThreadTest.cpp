@@ -1,9 +1,9 @@
 #include "core/ZyException.h"
-#include "core/ZyGlobalLock.h"
 #include "core/ZyLibrary.h"
-#include "core/ZyLock.h"
 #include "core/ZyRandom.h"
-#include "core/ZyThread.h"
+#include "core/threads/ZyGlobalLock.h"
+#include "core/threads/ZyLock.h"
+#include "core/threads/ZyThread.h"
 #include "platform/ZyGuiThread.h"
 
 #include <gtest/gtest.h>

@@ -1,6 +1,6 @@
 #include "core/ZyColor.h"
-#include "core/ZyString.h"
 #include "core/ZyVector2D.h"
+#include "core/text/ZyString.h"
 
 #include <gtest/gtest.h>
 

@@ -1,5 +1,5 @@
-#include "core/ZyCharFilter.h"
-#include "core/ZyValueTexts.h"
+#include "core/text/ZyCharFilter.h"
+#include "core/text/ZyValueTexts.h"
 
 #include <gtest/gtest.h>
 

@@ -1,5 +1,5 @@
-#include "core/ZyEnumNames.h"
 #include "core/ZyException.h"
+#include "core/text/ZyEnumNames.h"
 #include "drawing/ZyAlphaMask.h"
 #include "drawing/ZyDrawerToZyBitmap.h"
 #include "drawing/ZyFont.h"

@@ -1,6 +1,6 @@
 #include "drawing/ZyFileIcons.h"
 
-#include "core/ZyFile.h"
+#include "core/files/ZyFile.h"
 #include "io/ZyStdFileStream.h"
 #include "support/TemporaryFolder.h"
 

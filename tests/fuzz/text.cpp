@@ -1,10 +1,10 @@
 // Any bytes are text in every encoding, and a pattern for any arguments.
 
-#include "core/ZyEncoding.h"
 #include "core/ZyException.h"
-#include "core/ZyFormatter.h"
-#include "core/ZyNameComparison.h"
-#include "core/ZyScanner.h"
+#include "core/text/ZyEncoding.h"
+#include "core/text/ZyFormatter.h"
+#include "core/text/ZyNameComparison.h"
+#include "core/text/ZyScanner.h"
 
 #include <cstdlib>
 

@@ -1,5 +1,5 @@
 #include "core/ZyException.h"
-#include "core/ZyFile.h"
+#include "core/files/ZyFile.h"
 #include "io/ZyChangeXMLFile.h"
 #include "io/ZyConfigurationFile.h"
 #include "support/TemporaryFolder.h"

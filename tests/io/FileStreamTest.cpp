@@ -1,5 +1,5 @@
 #include "core/ZyException.h"
-#include "core/ZyFile.h"
+#include "core/files/ZyFile.h"
 #include "io/ZyConsoleStream.h"
 #include "io/ZyStdFileStream.h"
 #include "io/ZyXMLItem.h"

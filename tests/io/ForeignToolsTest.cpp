@@ -1,4 +1,4 @@
-#include "core/ZyFile.h"
+#include "core/files/ZyFile.h"
 #include "io/ZyResourcePack.h"
 #include "io/ZyStdFileStream.h"
 #include "io/ZyXMLItem.h"

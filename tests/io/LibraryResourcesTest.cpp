@@ -1,4 +1,4 @@
-#include "core/ZyFile.h"
+#include "core/files/ZyFile.h"
 #include "io/ZyLibraryResources.h"
 #include "io/ZyStdFileStream.h"
 #include "support/TemporaryFolder.h"

@@ -1,7 +1,7 @@
 #include "core/ZyLibrary.h"
-#include "core/ZyLock.h"
 #include "core/ZyMemoryFunctions.h"
 #include "core/ZyModule.h"
+#include "core/threads/ZyLock.h"
 #include "host/ZyHostedPlugin.h"
 
 #include <array>

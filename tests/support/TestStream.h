@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/ZyStream.h"
+#include "core/files/ZyStream.h"
 
 /// Reads forward from one text and collects what is written.
 class TestStream final : public ZyStream

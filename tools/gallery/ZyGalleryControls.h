@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/ZyThread.h"
+#include "core/threads/ZyThread.h"
 #include "gui/base/ZyControl.h"
 #include "gui/base/ZyControlInvalidator.h"
 

@@ -1,5 +1,5 @@
 #include "Cards.h"
-#include "core/ZyEnumNames.h"
+#include "core/text/ZyEnumNames.h"
 #include "drawing/ZyAlphaMask.h"
 #include "drawing/ZyDrawerToZyBitmap.h"
 #include "drawing/ZySubDrawer.h"

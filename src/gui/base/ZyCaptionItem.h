@@ -1,7 +1,7 @@
 #pragma once
 
-#include "core/ZyEventTarget.h"
-#include "core/ZyString.h"
+#include "core/text/ZyString.h"
+#include "core/threads/ZyEventTarget.h"
 
 #include <optional>
 

@@ -1,7 +1,7 @@
 #include "gui/base/ZyClipboard.h"
 
 #include "core/ZyException.h"
-#include "core/ZyTranslate.h"
+#include "core/text/ZyTranslate.h"
 #include "gui/base/ZyWindowSystem.h"
 #include "io/ZyMemoryStream.h"
 

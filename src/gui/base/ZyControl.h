@@ -1,7 +1,7 @@
 #pragma once
 
-#include "core/ZyEvent.h"
-#include "core/ZyString.h"
+#include "core/text/ZyString.h"
+#include "core/threads/ZyEvent.h"
 #include "drawing/ZyBitmap.h"
 #include "drawing/ZyStyleItems.h"
 #include "gui/base/ZyCaptionItem.h"

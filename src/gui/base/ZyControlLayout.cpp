@@ -1,8 +1,8 @@
 // Measuring and placing a tree of controls.
 
 #include "core/ZyException.h"
-#include "core/ZyFormatter.h"
-#include "core/ZyTranslate.h"
+#include "core/text/ZyFormatter.h"
+#include "core/text/ZyTranslate.h"
 #include "gui/base/ZyControl.h"
 #include "gui/base/ZyStyle.h"
 #include "gui/base/ZyWindow.h"

@@ -1,8 +1,8 @@
 // A control's attributes in a description, and the state that it is stored with.
 
-#include "core/ZyEnumNames.h"
 #include "core/ZyException.h"
-#include "core/ZyFormatter.h"
+#include "core/text/ZyEnumNames.h"
+#include "core/text/ZyFormatter.h"
 #include "gui/base/ZyControl.h"
 #include "gui/base/ZyWindowSystem.h"
 #include "io/ZyXMLItem.h"

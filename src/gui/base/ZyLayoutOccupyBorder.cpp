@@ -1,7 +1,7 @@
 #include "gui/base/ZyLayoutOccupyBorder.h"
 
 #include "core/ZyException.h"
-#include "core/ZyFormatter.h"
+#include "core/text/ZyFormatter.h"
 
 #include <algorithm>
 

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "core/ZyEvent.h"
 #include "core/ZyVector2D.h"
+#include "core/threads/ZyEvent.h"
 
 #include <vector>
 

@@ -1,7 +1,7 @@
 // What the desktop tells a window, on its way to the controls.
 
 #include "core/ZyEntryPoint.h"
-#include "core/ZyFile.h"
+#include "core/files/ZyFile.h"
 #include "gui/base/ZyCursor.h"
 #include "gui/base/ZyWindow.h"
 #include "gui/base/ZyWindowSystem.h"

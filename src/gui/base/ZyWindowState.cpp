@@ -1,7 +1,7 @@
 // The state that a window comes back with.
 
 #include "core/ZyException.h"
-#include "core/ZyFile.h"
+#include "core/files/ZyFile.h"
 #include "gui/base/ZyNativeRects.h"
 #include "gui/base/ZyWindow.h"
 #include "gui/base/ZyWindowSystem.h"

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "core/ZyObject.h"
-#include "core/ZyString.h"
+#include "core/text/ZyString.h"
 #include "gui/base/ZyControlType.h"
 #include "platform/ZyDesktop.h"
 

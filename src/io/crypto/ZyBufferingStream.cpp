@@ -1,7 +1,7 @@
 #include "io/crypto/ZyBufferingStream.h"
 
 #include "core/ZyException.h"
-#include "core/ZyTranslate.h"
+#include "core/text/ZyTranslate.h"
 
 #include <algorithm>
 

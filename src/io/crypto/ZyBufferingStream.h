@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/ZyStream.h"
+#include "core/files/ZyStream.h"
 #include "io/ZyReadAhead.h"
 
 /// Codes what is written to it, block by block, into its substream, and decodes what is read through it.

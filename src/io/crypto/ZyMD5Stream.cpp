@@ -1,6 +1,6 @@
 #include "io/crypto/ZyMD5Stream.h"
 
-#include "core/ZyNameComparison.h"
+#include "core/text/ZyNameComparison.h"
 
 #include <algorithm>
 #include <bit>

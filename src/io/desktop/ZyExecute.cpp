@@ -1,9 +1,9 @@
 #include "io/desktop/ZyExecute.h"
 
 #include "core/ZyEntryPoint.h"
-#include "core/ZyFile.h"
-#include "core/ZyFormatter.h"
-#include "core/ZyTranslate.h"
+#include "core/files/ZyFile.h"
+#include "core/text/ZyFormatter.h"
+#include "core/text/ZyTranslate.h"
 #include "io/network/ZyWebAddress.h"
 #include "platform/ZyProgram.h"
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/ZyStringList.h"
+#include "core/text/ZyStringList.h"
 
 // Other programs. They get their arguments one by one: nothing in them is ever read as a command.
 namespace ZyFile

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/ZyNameComparison.h"
+#include "core/text/ZyNameComparison.h"
 #include "io/ZyMemoryStream.h"
 #include "io/ZyXMLItem.h"
 #include "io/network/ZyTCPClient.h"

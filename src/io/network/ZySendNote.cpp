@@ -2,8 +2,8 @@
 
 #include "core/ZyDateTime.h"
 #include "core/ZyException.h"
-#include "core/ZyFormatter.h"
-#include "core/ZyTranslate.h"
+#include "core/text/ZyFormatter.h"
+#include "core/text/ZyTranslate.h"
 #include "io/crypto/ZyMD5Stream.h"
 #include "io/network/ZyHTTPStream.h"
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/ZyStream.h"
+#include "core/files/ZyStream.h"
 #include "io/ZyReadAhead.h"
 #include "platform/ZySocket.h"
 

@@ -1,8 +1,8 @@
 #include "io/network/ZyWebAddress.h"
 
 #include "core/ZyException.h"
-#include "core/ZyFormatter.h"
-#include "core/ZyTranslate.h"
+#include "core/text/ZyFormatter.h"
+#include "core/text/ZyTranslate.h"
 
 #include <algorithm>
 #include <filesystem>

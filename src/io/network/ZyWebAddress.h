@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/ZyString.h"
+#include "core/text/ZyString.h"
 
 struct ZyWebAddress
 {

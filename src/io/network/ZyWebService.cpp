@@ -1,7 +1,7 @@
 #include "io/network/ZyWebService.h"
 
 #include "core/ZyException.h"
-#include "core/ZyTranslate.h"
+#include "core/text/ZyTranslate.h"
 #include "io/ZyConfigurationFile.h"
 #include "io/ZySettingsAttributes.h"
 

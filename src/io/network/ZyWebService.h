@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/ZyString.h"
+#include "core/text/ZyString.h"
 
 /// Where the makers' web service is. A setting: without one, there is no service.
 struct ZyWebService

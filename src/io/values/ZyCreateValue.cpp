@@ -1,7 +1,7 @@
 #include "io/values/ZyCreateValue.h"
 
-#include "core/ZyLazy.h"
-#include "core/ZyNameComparison.h"
+#include "core/text/ZyNameComparison.h"
+#include "core/threads/ZyLazy.h"
 #include "io/ZyXMLItem.h"
 #include "io/values/ZyUnitValues.h"
 #include "io/values/ZyValueEnum.h"

@@ -1,9 +1,9 @@
 #include "io/values/ZyUnitTexts.h"
 
-#include "core/ZyEnumNames.h"
-#include "core/ZyFormatter.h"
-#include "core/ZyNameComparison.h"
-#include "core/ZyTranslate.h"
+#include "core/text/ZyEnumNames.h"
+#include "core/text/ZyFormatter.h"
+#include "core/text/ZyNameComparison.h"
+#include "core/text/ZyTranslate.h"
 
 #include <cmath>
 

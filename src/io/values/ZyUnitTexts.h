@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/ZyValueTexts.h"
+#include "core/text/ZyValueTexts.h"
 
 #include <optional>
 

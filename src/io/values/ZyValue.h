@@ -1,8 +1,8 @@
 #pragma once
 
-#include "core/ZyCharFilter.h"
 #include "core/ZyObject.h"
-#include "core/ZyString.h"
+#include "core/text/ZyCharFilter.h"
+#include "core/text/ZyString.h"
 
 class ZyXMLItem;
 

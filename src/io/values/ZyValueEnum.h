@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/ZyEnumNames.h"
+#include "core/text/ZyEnumNames.h"
 #include "io/values/ZyValueList.h"
 
 /// One of an enumeration's values: ZyValueEnum(&mode, ZyEnumNames::rangeMode). An unknown name is the first.

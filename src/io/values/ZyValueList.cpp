@@ -1,6 +1,6 @@
 #include "io/values/ZyValueList.h"
 
-#include "core/ZyNameComparison.h"
+#include "core/text/ZyNameComparison.h"
 
 #include <algorithm>
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/ZyStringList.h"
+#include "core/text/ZyStringList.h"
 #include "io/values/ZyValue.h"
 #include "io/values/ZyValueRef.h"
 

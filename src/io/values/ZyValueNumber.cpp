@@ -1,7 +1,7 @@
 #include "io/values/ZyValueNumber.h"
 
-#include "core/ZyFormatter.h"
-#include "core/ZyScanner.h"
+#include "core/text/ZyFormatter.h"
+#include "core/text/ZyScanner.h"
 #include "io/ZyXMLItem.h"
 #include "io/values/ZyUnitTexts.h"
 

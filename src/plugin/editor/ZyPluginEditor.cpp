@@ -1,7 +1,7 @@
 #include "plugin/editor/ZyPluginEditor.h"
 
 #include "core/ZyException.h"
-#include "core/ZyFile.h"
+#include "core/files/ZyFile.h"
 #include "gui/base/ZyWindow.h"
 #include "gui/base/ZyWindowSystem.h"
 #include "io/ZyConfigurationFile.h"

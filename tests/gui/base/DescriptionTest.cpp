@@ -1,7 +1,7 @@
 // What descriptions say about controls, and the state that windows come back with.
 
 #include "core/ZyException.h"
-#include "core/ZyFile.h"
+#include "core/files/ZyFile.h"
 #include "gui/base/ZyLayoutClient.h"
 #include "gui/base/ZyWindow.h"
 #include "io/ZyXMLItem.h"

@@ -1,5 +1,5 @@
 #include "core/ZyException.h"
-#include "core/ZyFormatter.h"
+#include "core/text/ZyFormatter.h"
 #include "io/network/ZyHTTPStream.h"
 #include "support/TestServer.h"
 

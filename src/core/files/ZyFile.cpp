@@ -1,0 +1,179 @@
+#include "core/files/ZyFile.h"
+
+#include "core/ZyException.h"
+#include "core/text/ZyFormatter.h"
+#include "core/text/ZyNameComparison.h"
+#include "core/text/ZyTranslate.h"
+#include "platform/ZyMoveFile.h"
+
+#include <algorithm>
+
+namespace fs = std::filesystem;
+
+namespace
+{
+template <typename... Paths>
+void Check(const std::error_code& error, const char* message, const Paths&... paths)
+{
+    if (error)
+        throw ZyException(ZyFormat(ZyTranslate(message), paths...) + " " + error.message());
+}
+
+/// Only what has a name in its folder can be deleted: not the whole computer, nor "." and the like.
+bool IsDeletable(const fs::path& path)
+{
+    std::error_code error;
+    const fs::path name = path.filename();
+    return !name.empty() && name != "." && name != ".." &&
+           (fs::is_symlink(path, error) || !fs::equivalent(path, "/", error));
+}
+
+class Finder
+{
+public:
+    explicit Finder(const ZyFile::FindOptions& options) : m_options(options) {}
+
+    std::vector<ZyString> Find(const ZyString& folder)
+    {
+        if (folder.IsEmpty())
+            ListVolumes();
+        else
+            List(folder, {});
+        return std::move(m_found);
+    }
+
+private:
+    void ListVolumes()
+    {
+        if (m_options.folders)
+            std::ranges::transform(ZyGetVolumes(), std::back_inserter(m_found), ZyFile::FromNative);
+    }
+
+    void List(const ZyString& folder, const ZyString& prefix)
+    {
+        std::error_code error;
+        const fs::path place = fs::canonical(ZyFile::ToNative(folder), error);
+        if (error || (m_options.acceptFolder && !m_options.acceptFolder(folder)) || LeadsBack(place))
+            return;
+        m_open.push_back(place);
+        for (const auto& [name, isFolder] : GetEntries(folder))
+        {
+            const ZyString path = ZyFile::CombinePath(prefix, name);
+            if (isFolder ? m_options.folders : m_options.files && IsAccepted(name))
+                m_found.push_back(path);
+            if (isFolder && m_options.recursive)
+                List(ZyFile::CombinePath(folder, name), path);
+        }
+        m_open.pop_back();
+    }
+
+    /// Links can lead to a folder that holds the listed one, such as the root.
+    bool LeadsBack(const fs::path& place) const
+    {
+        return std::ranges::any_of(
+            m_open, [&](const fs::path& open) { return std::ranges::mismatch(place, open).in1 == place.end(); });
+    }
+
+    bool IsAccepted(const ZyString& name) const
+    {
+        const auto& extensions = m_options.extensions;
+        const ZyString extension = ZyFile::GetExtension(name);
+        return extensions.empty() ||
+               std::ranges::any_of(extensions, [&](const ZyString& e) { return AreNamesEqual(e, extension); });
+    }
+
+    /// Names in order, and whether each is a folder. A folder that the user may not read has none.
+    static std::vector<std::pair<ZyString, bool>> GetEntries(const ZyString& folder)
+    {
+        std::vector<std::pair<ZyString, bool>> entries;
+        std::error_code error;
+        fs::directory_iterator entry(ZyFile::ToNative(folder), fs::directory_options::skip_permission_denied, error);
+        for (; !error && entry != fs::directory_iterator(); entry.increment(error))
+        {
+            std::error_code unknown; // A link that leads nowhere counts as a file.
+            entries.emplace_back(ZyFile::FromNative(entry->path().filename()), entry->is_directory(unknown));
+        }
+        Check(error, "Could not access path \"{0}\" to get file list.", folder);
+        std::ranges::sort(entries, ZyNameLess(), &std::pair<ZyString, bool>::first);
+        return entries;
+    }
+
+    const ZyFile::FindOptions& m_options;
+    std::vector<fs::path> m_open; ///< The folders on the way to the listed one.
+    std::vector<ZyString> m_found;
+};
+} // namespace
+
+bool ZyFile::Exists(const ZyString& path)
+{
+    std::error_code error;
+    return path.IsEmpty() || fs::exists(ToNative(path), error);
+}
+
+bool ZyFile::IsDirectory(const ZyString& path)
+{
+    std::error_code error;
+    return path.IsEmpty() || fs::is_directory(ToNative(path), error);
+}
+
+ZyString ZyFile::GetSystemPath(ZySystemFolder folder)
+{
+    const fs::path path = ZyGetSystemFolder(folder);
+    if (path.empty())
+        throw ZyException(ZyTranslate("Could not retrieve system path."));
+    const bool isData = folder == ZySystemFolder::SharedData || folder == ZySystemFolder::UserData;
+    return GetAbsolutePath(FromNative(isData ? path / "Tarvelon" : path));
+}
+
+std::vector<ZyString> ZyFile::FindFiles(const ZyString& folder, const FindOptions& options)
+{
+    return IsDirectory(folder) ? Finder(options).Find(folder) : std::vector<ZyString>();
+}
+
+void ZyFile::CreatePath(const ZyString& path)
+{
+    std::error_code error;
+    fs::create_directories(ToNative(path), error);
+    if (!IsDirectory(path))
+        Check(error ? error : std::make_error_code(std::errc::not_a_directory), "Could not create path \"{0}\".", path);
+}
+
+void ZyFile::Rename(const ZyString& from, const ZyString& to)
+{
+    if (from != to)
+        Check(ZyMoveFile(ToNative(from), ToNative(to)), "Could not rename file \"{0}\" to \"{1}\".", from, to);
+}
+
+void ZyFile::Delete(const ZyString& path)
+{
+    const fs::path file = ToNative(path);
+    std::error_code error;
+    if (fs::is_directory(fs::symlink_status(file, error)))
+        error = std::make_error_code(std::errc::is_a_directory);
+    else if (!fs::remove(file, error) && !error)
+        error = std::make_error_code(std::errc::no_such_file_or_directory);
+    Check(error, "Could not delete file \"{0}\".", path);
+}
+
+void ZyFile::RemoveDirectory(const ZyString& path)
+{
+    const fs::path folder = ToNative(path);
+    std::error_code error;
+    if (!fs::is_directory(fs::symlink_status(folder, error)))
+        error = error ? error : std::make_error_code(std::errc::not_a_directory);
+    else
+        fs::remove(folder, error);
+    Check(error, "Could not remove directory \"{0}\".", path);
+}
+
+void ZyFile::DeleteTree(const ZyString& path)
+{
+    // With a separator at its end, a link would be the folder that it leads to.
+    const fs::path folder = (ToNative(path) / "").parent_path();
+    std::error_code error;
+    if (!IsDeletable(folder))
+        error = std::make_error_code(std::errc::operation_not_permitted);
+    else if (fs::remove_all(folder, error) == 0 && !error)
+        error = std::make_error_code(std::errc::no_such_file_or_directory);
+    Check(error, "Could not remove directory \"{0}\".", path);
+}

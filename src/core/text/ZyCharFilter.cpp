@@ -1,0 +1,56 @@
+#include "core/text/ZyCharFilter.h"
+
+namespace
+{
+bool IsDigit(char16_t character) { return character >= u'0' && character <= u'9'; }
+
+bool IsLetter(char16_t character, char16_t last = u'z')
+{
+    const int lower = character | 0x20;
+    return lower >= u'a' && lower <= last;
+}
+} // namespace
+
+bool Accepts(ZyCharFilter filter, char16_t character)
+{
+    switch (filter)
+    {
+    case ZyCharFilter::AllFilter:
+        return true;
+    case ZyCharFilter::LettersFilter:
+        return IsLetter(character);
+    case ZyCharFilter::AlphaStrictFilter:
+        return IsLetter(character) || IsDigit(character);
+    case ZyCharFilter::AlphaFilter:
+        return IsLetter(character) || Accepts(ZyCharFilter::FloatFilter, character) || character == u' ';
+    case ZyCharFilter::IntegerFilter:
+        return IsDigit(character) || character == u'-';
+    case ZyCharFilter::FloatFilter:
+        return Accepts(ZyCharFilter::IntegerFilter, character) || character == u'.';
+    case ZyCharFilter::IntegerHexaFilter:
+        return IsDigit(character) || IsLetter(character, u'f');
+    }
+    return false;
+}
+
+std::uint8_t GetKeyGroups(ZyCharFilter filter)
+{
+    switch (filter)
+    {
+    case ZyCharFilter::AllFilter:
+        return ZyLetterKeys | ZyDigitKeys | ZyPunctuationKeys | ZyOtherKeys;
+    case ZyCharFilter::LettersFilter:
+        return ZyLetterKeys;
+    case ZyCharFilter::AlphaStrictFilter:
+        return ZyLetterKeys | ZyDigitKeys;
+    case ZyCharFilter::AlphaFilter:
+        return ZyLetterKeys | ZyDigitKeys | ZyPunctuationKeys;
+    case ZyCharFilter::IntegerFilter:
+        return ZyDigitKeys;
+    case ZyCharFilter::FloatFilter:
+        return ZyDigitKeys | ZyPunctuationKeys;
+    case ZyCharFilter::IntegerHexaFilter:
+        return ZyDigitKeys | ZyHexaLetterKeys;
+    }
+    return 0;
+}

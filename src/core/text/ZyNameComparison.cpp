@@ -1,0 +1,45 @@
+#include "core/text/ZyNameComparison.h"
+
+#include <algorithm>
+
+namespace
+{
+struct BaseLetter
+{
+    char16_t character;
+    char16_t base;
+};
+
+constexpr BaseLetter baseLetters[] = {
+#include "ZyBaseLetters.inc"
+};
+static_assert(std::size(baseLetters) == 988);
+
+char16_t Fold(char16_t character)
+{
+    const char16_t letter = GetBaseLetter(character);
+    return letter >= u'A' && letter <= u'Z' ? static_cast<char16_t>(letter + 0x20) : letter;
+}
+} // namespace
+
+char16_t GetBaseLetter(char16_t character) noexcept
+{
+    if (character < baseLetters[0].character)
+        return character;
+    const auto entry = std::ranges::lower_bound(baseLetters, character, {}, &BaseLetter::character);
+    return entry != std::end(baseLetters) && entry->character == character ? entry->base : character;
+}
+
+std::weak_ordering CompareNames(std::u16string_view a, std::u16string_view b) noexcept
+{
+    const auto compare = [](char16_t x, char16_t y) -> std::weak_ordering { return Fold(x) <=> Fold(y); };
+    return std::lexicographical_compare_three_way(a.begin(), a.end(), b.begin(), b.end(), compare);
+}
+
+std::size_t HashName(std::u16string_view name) noexcept
+{
+    std::uint64_t hash = 0xCBF29CE484222325; // FNV-1a over whole characters
+    for (const char16_t character : name)
+        hash = (hash ^ Fold(character)) * 0x100000001B3;
+    return hash ^ hash >> 32;
+}

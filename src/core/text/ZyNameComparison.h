@@ -1,0 +1,39 @@
+#pragma once
+
+#include "core/text/ZyString.h"
+
+#include <unordered_map>
+
+/// The letter without its diacritics; every other character stays as it is.
+char16_t GetBaseLetter(char16_t character) noexcept;
+
+/// The order of all names (of files, attributes, encodings, list entries): the case of ASCII letters and diacritics do
+/// not count, so "Été" and "ete" are equal. The capitals of other alphabets differ from their small letters.
+std::weak_ordering CompareNames(std::u16string_view a, std::u16string_view b) noexcept;
+
+/// Equal names have equal hashes.
+std::size_t HashName(std::u16string_view name) noexcept;
+
+inline bool AreNamesEqual(std::u16string_view a, std::u16string_view b) noexcept { return CompareNames(a, b) == 0; }
+
+/// For std::map, std::ranges::sort and the like.
+struct ZyNameLess
+{
+    using is_transparent = void;
+    bool operator()(std::u16string_view a, std::u16string_view b) const noexcept { return CompareNames(a, b) < 0; }
+};
+
+struct ZyNameEqual
+{
+    using is_transparent = void;
+    bool operator()(std::u16string_view a, std::u16string_view b) const noexcept { return AreNamesEqual(a, b); }
+};
+
+struct ZyNameHash
+{
+    using is_transparent = void;
+    std::size_t operator()(std::u16string_view name) const { return HashName(name); } ///< As in std::hash<ZyString>.
+};
+
+template <typename Value>
+using ZyNameMap = std::unordered_map<ZyString, Value, ZyNameHash, ZyNameEqual>;

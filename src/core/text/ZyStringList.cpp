@@ -1,0 +1,78 @@
+#include "core/text/ZyStringList.h"
+
+#include "core/text/ZyCharFilter.h"
+#include "core/text/ZyNameComparison.h"
+
+#include <algorithm>
+#include <limits>
+
+ZyString Join(const ZyStringList& texts, const ZyString& separator)
+{
+    ZyString result;
+    for (const ZyString& text : texts)
+        result += &text == &texts.front() ? text : separator + text;
+    return result;
+}
+
+namespace
+{
+ZyString GetLettersAndDigits(const ZyString& word)
+{
+    std::u16string result;
+    std::ranges::copy_if(word, std::back_inserter(result),
+                         [](char16_t character) { return Accepts(ZyCharFilter::AlphaStrictFilter, character); });
+    return result;
+}
+
+bool IsNumber(const ZyString& word)
+{
+    return std::ranges::all_of(word, [](char16_t character) { return character >= u'0' && character <= u'9'; });
+}
+
+ZyStringList GetWords(const ZyString& name)
+{
+    ZyStringList words = name.SplitByChar(u' ');
+    std::erase(words, ZyString());
+    std::ranges::transform(words, words.begin(), GetLettersAndDigits);
+    return words;
+}
+
+std::ptrdiff_t CountCommonWords(const ZyStringList& a, const ZyStringList& b)
+{
+    return std::ranges::count_if(a, [&](const ZyString& word) {
+        return std::ranges::any_of(b, [&](const ZyString& other) { return AreNamesEqual(word, other); });
+    });
+}
+} // namespace
+
+void NormalizeWords(ZyStringList& words)
+{
+    ZyStringList result;
+    for (const ZyString& word : words)
+    {
+        const ZyString text = GetLettersAndDigits(word);
+        if (!result.empty() && IsNumber(text))
+            result.back() += text.IsEmpty() ? text : " " + text;
+        else if (!text.IsEmpty())
+            result.push_back(text);
+    }
+    words = std::move(result);
+}
+
+int GetWordMatchScore(const ZyString& a, const ZyString& b)
+{
+    const ZyStringList wordsA = GetWords(a);
+    const ZyStringList wordsB = GetWords(b);
+    const auto common = CountCommonWords(wordsA, wordsB);
+    if (common >= std::ssize(wordsA) || common >= std::ssize(wordsB))
+        return std::numeric_limits<int>::max();
+    int score = 0;
+    for (auto start = wordsA.begin(); start != wordsA.end(); ++start)
+        for (auto word = wordsB.begin(); word != wordsB.end();)
+        {
+            const auto run = std::mismatch(start, wordsA.end(), word, wordsB.end(), ZyNameEqual()).second - word;
+            score += static_cast<int>(run * run);
+            word += std::max<std::ptrdiff_t>(run, 1);
+        }
+    return score;
+}
