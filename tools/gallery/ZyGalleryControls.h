@@ -1,6 +1,7 @@
 #pragma once
 
 #include "core/threads/ZyThread.h"
+#include "gallery/Pages.h"
 #include "gui/base/ZyControl.h"
 #include "gui/base/ZyControlInvalidator.h"
 
@@ -8,8 +9,6 @@
 #include <functional>
 
 // Small controls that each show one thing that windows must do. What happens to them, they write into a log.
-
-using ZyGalleryLog = std::function<void(const ZyString& line)>;
 
 class ZyGalleryControl : public ZyControl
 {

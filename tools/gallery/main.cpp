@@ -1,10 +1,7 @@
-// Opens a window of test controls on the user's desktop and prints what happens to them:
-//
-//     gallery [--state FOLDER]     keeps the window's place and size in a folder
-//     gallery --picture FILE       paints the window into a PNG file instead, without a desktop
+// Opens a page of controls on the user's desktop and prints what happens to them.
 
-#include "gallery/Gallery.h"
-
+#include "core/ZyException.h"
+#include "gallery/Pages.h"
 #include "gui/base/ZyWindow.h"
 #include "gui/base/ZyWindowSystem.h"
 #include "io/ZyStdFileStream.h"
@@ -15,42 +12,70 @@
 
 namespace
 {
+constexpr char usage[] = R"(usage: gallery [OPTION...]
+    --page NAME       the page to show
+    --state FOLDER    keeps the window's place and size in a folder
+    --picture FILE    paints the window into a PNG file instead, without a desktop)";
+
+struct Options
+{
+    ZyString page = GetGalleryPages().front().name;
+    ZyString stateFolder;
+    ZyString picture;
+};
+
+Options ReadOptions(std::span<char*> arguments)
+{
+    Options options;
+    for (; !arguments.empty(); arguments = arguments.subspan(2))
+    {
+        const std::string_view name = arguments.size() >= 2 ? arguments[0] : "";
+        if (name == "--page")
+            options.page = arguments[1];
+        else if (name == "--state")
+            options.stateFolder = arguments[1];
+        else if (name == "--picture")
+            options.picture = arguments[1];
+        else
+            throw ZyException(usage);
+    }
+    return options;
+}
+
 void Print(const ZyString& line) { std::cout << line.ToUTF8() << std::endl; }
 
 void SavePicture(ZyWindow& window, const ZyString& path)
 {
-    ZyWindowSystem::Get().SetDesktop(std::make_unique<ZyMemoryDesktop>());
     window.ShowModeless(nullptr);
     ZyStdFileStream file(path, ZyStdFileStream::Mode::Create);
     window.CaptureImage().SavePNG(file);
     file.Close();
 }
 
-void Open(const std::string& option, const ZyString& value)
+void Open(const Options& options)
 {
+    if (!options.picture.IsEmpty())
+        ZyWindowSystem::Get().SetDesktop(std::make_unique<ZyMemoryDesktop>());
+    ZyWindowSystem::Get().SetStateFolder(options.stateFolder);
+
     ZyWindow window("Gallery");
     window.SetCaption("Gallery");
     window.SetSize({800, 450});
-    FillGallery(window, Print);
-    if (option == "--picture")
-        return SavePicture(window, value);
-    ZyWindowSystem::Get().SetStateFolder(value);
-    window.ShowModal(nullptr);
+    GetGalleryPage(options.page).fill(window, Print);
+    if (options.picture.IsEmpty())
+        window.ShowModal(nullptr);
+    else
+        SavePicture(window, options.picture);
 }
 } // namespace
 
 int main(int argumentCount, char** arguments)
 {
-    const std::string option = argumentCount > 1 ? arguments[1] : "";
-    if (argumentCount != 1 && (argumentCount != 3 || (option != "--state" && option != "--picture")))
-    {
-        std::cerr << "usage: gallery [--state FOLDER | --picture FILE]\n";
-        return 2;
-    }
     int result = 0;
     try
     {
-        ZyGuiThread::Call([&] { Open(option, argumentCount == 3 ? arguments[2] : ""); });
+        const Options options = ReadOptions({arguments + 1, arguments + argumentCount});
+        ZyGuiThread::Call([&] { Open(options); });
     }
     catch (const std::exception& exception)
     {

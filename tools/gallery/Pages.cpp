@@ -1,0 +1,29 @@
+#include "gallery/Pages.h"
+
+#include "core/ZyException.h"
+
+// Each has its file in the folder "pages".
+ZyGalleryPage::Filler FillGallery;
+
+namespace
+{
+// clang-format off
+constexpr ZyGalleryPage pages[] = {
+    {"Windows", FillGallery},
+};
+// clang-format on
+} // namespace
+
+std::span<const ZyGalleryPage> GetGalleryPages() { return pages; }
+
+const ZyGalleryPage& GetGalleryPage(const ZyString& name)
+{
+    ZyString names;
+    for (const ZyGalleryPage& page : pages)
+    {
+        if (name == page.name)
+            return page;
+        names += ZyString(" ") + page.name;
+    }
+    throw ZyException("The gallery has no page \"" + name + "\". Its pages:" + names);
+}
