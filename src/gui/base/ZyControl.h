@@ -9,6 +9,7 @@
 #include "gui/base/ZyLayout.h"
 #include "gui/base/ZyOnKeyboardShortcut.h"
 #include "gui/base/ZyPlacement.h"
+#include "gui/base/ZyStyleParts.h"
 #include "gui/base/ZySystemEvent.h"
 
 #include <chrono>
@@ -102,6 +103,10 @@ public:
     void SetHelp(ZyString help) { m_help = std::move(help); }
     virtual ZyColor GetColor(ZyStdColor color) const;
     virtual ZyDrawState GetDrawState() const;
+    /// What the style shows in the background of trackers, knobs and progress bars, of check boxes and of scroll bars.
+    virtual ZyValueSpan GetValueSpan() const { return {}; }
+    virtual ZyCheckMark GetCheckMark() const { return {}; }
+    virtual ZyThumb GetThumb() const { return {}; }
 
     // Place and size. Positions count from the parent's layout rectangle, or from its corner for a control in a layout.
 
