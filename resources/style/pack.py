@@ -1,0 +1,124 @@
+#!/usr/bin/env python3
+"""Renders the artwork beside this file and packs it with the definition and the fonts into a style file."""
+import argparse
+import re
+import struct
+import subprocess
+import sys
+import zlib
+from concurrent.futures import ThreadPoolExecutor
+from pathlib import Path
+from xml.etree import ElementTree
+
+# The folders of pictures, and what a resource's name has before the name of its file.
+prefixes = {"icons": "icon", "bitmaps": "bitmap", "cursors": "cursor", "textures": ""}
+
+# The attributes that count pixels.
+lengths = re.compile(
+    r"[xy]|width|height|min[wh]|[hv]corner|.*(space|size|offset|border|move)[xy]?|.*height|.*inzycontent", re.IGNORECASE)
+
+
+class StyleError(Exception):
+    pass
+
+
+def find_pictures(sources):
+    return {prefix + file.stem: file
+            for folder, prefix in prefixes.items() for file in sorted((sources / folder).glob("*.svg"))}
+
+
+def read_enumeration(code, name):
+    """The values of a C++ enumeration, as styles name them."""
+    values = re.search(rf"enum class {name}\b[^{{;]*{{(.*?)}}", code, re.DOTALL).group(1)
+    return re.findall(r"\w+", re.sub(r"//.*", "", values).lower())
+
+
+def get_needed_pictures(definition, headers):
+    """Those that the definition names, and those that the toolkit asks every style for."""
+    names = {image.get("id") for image in definition.iter("image") if "id" in image.attrib}
+    names |= {name for attribute, name in definition.find("controlcheckbox").items() if attribute.startswith("icon")}
+    code = "".join(file.read_text() for room in ("drawing", "gui/base") for file in (headers / room).rglob("*.h"))
+    for prefix in "icon", "bitmap", "cursor":
+        names |= {prefix + value for value in read_enumeration(code, "ZyStd" + prefix.title())}
+    return names
+
+
+def check_pictures(needed, present):
+    """The loader takes a missing picture for a transparent one, so a mistake would go unseen."""
+    if unknown := needed - present:
+        raise StyleError("There is no picture for: " + ", ".join(sorted(unknown)))
+    if unused := present - needed:
+        raise StyleError("Nothing uses the pictures: " + ", ".join(sorted(unused)))
+
+
+def scale_lengths(definition, scale):
+    for element in definition.iter():
+        has_only_lengths = element.tag.endswith("controlsizes")
+        for name, value in element.items():
+            if has_only_lengths or lengths.fullmatch(name):
+                element.set(name, str(int(value) * scale))
+
+
+def render(source, target, options):
+    """Gives the TGA file of an SVG file, and makes it only when it is out of date."""
+    if not target.exists() or target.stat().st_mtime <= source.stat().st_mtime:
+        png, unfinished = target.with_suffix(".png"), target.with_suffix(".new.tga")
+        subprocess.run(["rsvg-convert", "--zoom", str(options.scale), "--output", png, source], check=True)
+        subprocess.run([options.converter, png, unfinished], check=True)
+        unfinished.replace(target)
+    return target.read_bytes()
+
+
+def get_cursor_attributes(source, scale):
+    x, y = map(int, ElementTree.parse(source).getroot().attrib["data-hot-spot"].split())
+    return {"hotx": x * scale, "hoty": y * scale, "minalpha": 128}
+
+
+def get_resources(definition, pictures, options):
+    """The name, the data and the further attributes of each."""
+    folder = options.target.with_suffix(".pictures")
+    folder.mkdir(parents=True, exist_ok=True)
+    with ThreadPoolExecutor(4) as pool:
+        rendered = pool.map(lambda name: render(pictures[name], folder / f"{name}.tga", options), pictures)
+    for (name, source), data in zip(pictures.items(), rendered):
+        yield name, data, get_cursor_attributes(source, options.scale) if source.parent.name == "cursors" else {}
+    for name in sorted({font.get("id") for font in definition.find("fonts")}):
+        yield name, (options.fonts / name).read_bytes(), {}
+    yield "Inter-Licence.txt", options.licence.read_bytes(), {}
+
+
+def pack(definition, resources):
+    entries, block = ElementTree.SubElement(definition, "resources"), bytearray()
+    for name, data, further in resources:
+        attributes = {"id": name, "offset": len(block), "size": len(data), **further}
+        ElementTree.SubElement(entries, "resource", {key: str(value) for key, value in attributes.items()})
+        block += data
+    index = zlib.compress(ElementTree.tostring(definition, encoding="utf-8"), 9)
+    return struct.pack("<III", 0, len(index), len(block)) + index + block
+
+
+def parse_options():
+    parser = argparse.ArgumentParser(description=__doc__)
+    parser.add_argument("target", type=Path, help="the style file to write")
+    parser.add_argument("--scale", type=int, default=1)
+    parser.add_argument("--sources", type=Path, default=Path(__file__).parent, help="the folder of definition.xml")
+    parser.add_argument("--converter", type=Path, required=True, help="the program convert-picture")
+    parser.add_argument("--fonts", type=Path, required=True, help="the folder of Inter's files")
+    parser.add_argument("--licence", type=Path, required=True, help="the file with Inter's licence")
+    return parser.parse_args()
+
+
+def main():
+    options = parse_options()
+    definition = ElementTree.parse(options.sources / "definition.xml").getroot()
+    pictures = find_pictures(options.sources)
+    check_pictures(get_needed_pictures(definition, Path(__file__).resolve().parents[2] / "src"), set(pictures))
+    scale_lengths(definition, options.scale)
+    options.target.write_bytes(pack(definition, get_resources(definition, pictures, options)))
+
+
+if __name__ == "__main__":
+    try:
+        main()
+    except (StyleError, OSError, ElementTree.ParseError, subprocess.CalledProcessError) as error:
+        sys.exit(f"The style can't be packed. {error}")
