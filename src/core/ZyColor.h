@@ -4,6 +4,12 @@
 
 class ZyString;
 
+/// An alpha at an opacity: 255 keeps it, 0 leaves nothing of it.
+constexpr std::uint8_t ZyFade(std::uint8_t alpha, std::uint8_t opacity)
+{
+    return static_cast<std::uint8_t>((alpha + 1) * opacity >> 8);
+}
+
 /// One pixel as it lies in memory. Alpha is not premultiplied; 255 is opaque.
 struct ZyColor
 {
@@ -16,6 +22,13 @@ struct ZyColor
     {
         return {static_cast<std::uint8_t>(rgb), static_cast<std::uint8_t>(rgb >> 8),
                 static_cast<std::uint8_t>(rgb >> 16), alpha};
+    }
+
+    constexpr ZyColor Faded(std::uint8_t opacity) const { return {blue, green, red, ZyFade(alpha, opacity)}; }
+    /// The opposite red, green and blue.
+    constexpr ZyColor Inverted() const
+    {
+        return {std::uint8_t(255 - blue), std::uint8_t(255 - green), std::uint8_t(255 - red), alpha};
     }
 
     /// Reads RRGGBB, or RRGGBBAA from a text of eight characters, as far as the hexadecimal digits go.

@@ -1,9 +1,8 @@
 #pragma once
 
 #include "core/ZyColor.h"
-#include "core/ZyObject.h"
 #include "core/ZyRect.h"
-#include "drawing/ZyStyleItems.h"
+#include "drawing/ZyDrawStyle.h"
 #include "raster/ZyColorOp.h"
 
 #include <span>
@@ -57,7 +56,7 @@ struct ZyBitmapFrame
 ///
 /// Belongs to the GUI thread. Painting outside the clip rectangle changes nothing, and no painting operation fails.
 /// An opacity of 255 is full strength.
-class ZyDrawer : public ZyObject
+class ZyDrawer : public ZyDrawStyle
 {
 public:
     virtual int GetWidth() const = 0;
@@ -65,15 +64,7 @@ public:
     virtual ZyRect GetClipRect() const = 0;
     virtual void SetClipRect(const ZyRect& rect) = 0;
 
-    /// The style's answers for the control that is being painted. A drawer without a style throws.
-    virtual const ZyBitmap& GetStdIcon(ZyStdIcon icon) const = 0;
-    virtual const ZyBitmap& GetStdBitmap(ZyStdBitmap bitmap) const = 0;
-    virtual const ZyFont& GetStdFont(ZyStdFont font) const = 0;
-    virtual ZyColor GetStdColor(ZyStdColor color) const = 0;
-    virtual int GetMetric(ZyStyleMetric metric) const = 0;
-    virtual std::uint8_t GetStateAlpha() const = 0;
-    virtual int ScaleX(int length) const = 0;
-    virtual int ScaleY(int length) const = 0;
+    /// The state that the style's answers are for. A drawer without a style throws at every question about it.
     virtual ZyDrawState GetState() const = 0;
     virtual void SetState(ZyDrawState state) = 0;
 

@@ -109,9 +109,7 @@ void ZyDrawerToZyBitmap::AlignedTextOut(const ZyFont& font, const ZyRect& rect, 
 {
     if (font.GetLineHeight() > 10)
     {
-        const auto invert = [](std::uint8_t value) { return std::uint8_t(255 - value); };
-        const auto alpha = std::uint8_t((color.alpha + 1) * m_textShadowAlpha >> 8);
-        const ZyColor shadow{invert(color.blue), invert(color.green), invert(color.red), alpha};
+        const ZyColor shadow = color.Inverted().Faded(m_textShadowAlpha);
         PaintText(m_bitmap.GetView(), font, Move(rect, {1, 1}), text, placement, shadow, op);
     }
     PaintText(m_bitmap.GetView(), font, rect, text, placement, color, op);

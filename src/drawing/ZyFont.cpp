@@ -4,6 +4,7 @@
 #include "core/threads/ZyLazy.h"
 
 #include <algorithm>
+#include <atomic>
 #include <cmath>
 #include <ft2build.h>
 #include FT_FREETYPE_H
@@ -93,17 +94,31 @@ void ZyFont::SetFace(std::shared_ptr<FT_FaceRec_> face, ZyFontDescriptor descrip
     m_descriptor.isBold |= bool(face->style_flags & FT_STYLE_FLAG_BOLD);
     m_descriptor.isItalic |= bool(face->style_flags & FT_STYLE_FLAG_ITALIC);
     m_face = std::move(face);
+    ForgetGlyphs();
+}
+
+void ZyFont::ForgetGlyphs()
+{
+    static std::atomic<std::uint64_t> lastVersion;
+    m_version = ++lastVersion;
+    m_glyphs.clear();
+}
+
+void ZyFont::SetSpaceBetweenChars(int pixels)
+{
+    m_spaceBetweenChars = pixels;
+    ForgetGlyphs();
 }
 
 void ZyFont::Unload()
 {
-    m_glyphs.clear();
+    ForgetGlyphs();
     m_face.reset();
 }
 
 void ZyFont::SetSynthesizedStyle(bool isBold, bool isItalic)
 {
-    m_glyphs.clear();
+    ForgetGlyphs();
     m_isWidened |= isBold && !m_descriptor.isBold;
     m_isSlanted |= isItalic && !m_descriptor.isItalic;
     if (!m_face)
@@ -114,7 +129,7 @@ void ZyFont::SetSynthesizedStyle(bool isBold, bool isItalic)
 
 void ZyFont::SetSize(double height, double width)
 {
-    m_glyphs.clear();
+    ForgetGlyphs();
     const auto toFixed = [](double pixels) { return FT_F26Dot6(std::abs(pixels) * 64); };
     const bool isSane = std::abs(height) <= maxSize && std::abs(width) <= maxSize;
     if (!m_face || !isSane || FT_Set_Char_Size(m_face.get(), toFixed(width), toFixed(height), 0, 0) != 0 ||
@@ -149,4 +164,40 @@ ZyGlyph ZyFont::RenderGlyph(char16_t character) const
         glyph.mask = CopyCoverage(slot->bitmap);
     }
     return glyph;
+}
+
+int ZyFont::MeasureText(std::u16string_view text) const
+{
+    int width = 0;
+    for (const char16_t character : text)
+        width += GetAdvance(character);
+    return width;
+}
+
+ZyTextFit ZyFont::FitLine(std::u16string_view text, int width) const
+{
+    ZyTextFit fit;
+    for (; fit.count < text.size() && text[fit.count] != '\n'; ++fit.count)
+    {
+        const char16_t character = text[fit.count];
+        if (character < ' ' && character != '\t')
+            continue;
+        const int advance = GetAdvance(character);
+        if (fit.width + advance > width)
+            break;
+        fit.width += advance;
+    }
+    return fit;
+}
+
+ZyTextFit ZyFont::FitLineAtWords(std::u16string_view text, int width) const
+{
+    const ZyTextFit fit = FitLine(text, width);
+    if (fit.count == text.size())
+        return fit;
+    // The character that ended the line may be the blank itself.
+    for (std::size_t end = fit.count + 1; end > 0; --end)
+        if (text[end - 1] <= ' ')
+            return {end, FitLine(text.substr(0, end - 1), width).width};
+    return fit;
 }

@@ -16,6 +16,15 @@ struct ZyGlyph
     ZyAlphaMask mask; ///< Empty where there is nothing to see.
 };
 
+/// How much of a text has room in a line.
+struct ZyTextFit
+{
+    std::size_t count = 0; ///< Characters.
+    int width = 0;
+
+    friend bool operator==(const ZyTextFit&, const ZyTextFit&) = default;
+};
+
 /// A typeface in one size. Each character is rendered once, on first use, and kept.
 ///
 /// Load it, then set its size. Belongs to the GUI thread.
@@ -48,7 +57,9 @@ public:
     int GetDescent() const { return m_descent; }
     int GetLineHeight() const { return m_lineHeight; }
     int GetSpaceBetweenChars() const { return m_spaceBetweenChars; }
-    void SetSpaceBetweenChars(int pixels) { m_spaceBetweenChars = pixels; }
+    void SetSpaceBetweenChars(int pixels);
+    /// No other font has this number, and it changes with whatever changes the measures: for those who keep a layout.
+    std::uint64_t GetVersion() const { return m_version; }
 
     /// Characters beyond U+FFFF are two UTF-16 units, of which the second is empty. The glyph lives until the font is
     /// loaded, sized or styled again.
@@ -56,7 +67,15 @@ public:
     /// How far a character moves the pen, the space between characters included.
     int GetAdvance(char16_t character) const { return m_spaceBetweenChars + FindGlyph(character).advance.x; }
 
+    /// The advances of all characters, control characters included.
+    int MeasureText(std::u16string_view text) const;
+    /// What fits into a width, up to the first line feed. Control characters but the tab take no room.
+    ZyTextFit FitLine(std::u16string_view text, int width) const;
+    /// The same, but where the text goes on it ends behind the last blank or line feed, whose width doesn't count.
+    ZyTextFit FitLineAtWords(std::u16string_view text, int width) const;
+
 private:
+    void ForgetGlyphs();
     void SetFace(std::shared_ptr<FT_FaceRec_> face, ZyFontDescriptor descriptor);
     ZyGlyph RenderGlyph(char16_t character) const;
 
@@ -68,5 +87,6 @@ private:
     int m_descent = 0;
     int m_lineHeight = 0;
     int m_spaceBetweenChars = 0;
+    std::uint64_t m_version = 0;
     mutable std::unordered_map<char16_t, ZyGlyph> m_glyphs;
 };

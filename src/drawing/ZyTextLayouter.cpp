@@ -113,3 +113,34 @@ ZySize ZyTextLayouter::MeasureText(const ZyFont& font, const ZyString& text)
     const ZyTextLayouter layouter(font, {0, 0, unlimited - 2, unlimited - 2}, text, 0);
     return {layouter.GetWidth(), layouter.GetHeight()};
 }
+
+int ZyTextLayouter::ComputeMinimalWidth(const ZyFont& font, const ZyString& text, std::uint8_t placement)
+{
+    if (placement & ZyTextSingleLine)
+        return font.FitLine(text, unlimited).width;
+    int widest = 0, word = 0;
+    for (const char16_t character : text)
+    {
+        word = character <= ' ' ? 0 : word + font.GetAdvance(character);
+        widest = std::max(widest, word);
+    }
+    return widest;
+}
+
+int ZyTextLayouter::ComputeFittedWidth(const ZyFont& font, const ZyString& text, int height, std::uint8_t placement)
+{
+    int narrow = ComputeMinimalWidth(font, text, placement);
+    if (placement & ZyTextSingleLine)
+        return narrow;
+    int wide = MeasureText(font, text).x;
+    while (wide - narrow > 1)
+    {
+        const int middle = narrow + (wide - narrow) / 2;
+        const ZyTextLayouter lines(font, ZyRect::FromSize(0, 0, middle, 1), text, 0);
+        if (lines.GetHeight() > height)
+            narrow = middle;
+        else
+            wide = lines.GetWidth();
+    }
+    return wide;
+}

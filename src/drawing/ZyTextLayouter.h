@@ -37,6 +37,10 @@ public:
 
     /// The size of a text that breaks only at its line feeds.
     static ZySize MeasureText(const ZyFont& font, const ZyString& text);
+    /// Of the widest word; with ZyTextSingleLine, of that line.
+    static int ComputeMinimalWidth(const ZyFont& font, const ZyString& text, std::uint8_t placement);
+    /// The narrowest width, from the minimal one to that of the unwrapped text, at which it is no higher than that.
+    static int ComputeFittedWidth(const ZyFont& font, const ZyString& text, int height, std::uint8_t placement);
 
 private:
     std::vector<ZyTextLine> m_lines;

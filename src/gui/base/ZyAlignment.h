@@ -1,5 +1,7 @@
 #pragma once
 
+class ZyString;
+
 /// A place in a rectangle. Bits: 1 left, 2 right, 4 top, 8 bottom; without a bit an axis is centred.
 enum class ZyAlignment : unsigned char
 {
@@ -13,3 +15,6 @@ enum class ZyAlignment : unsigned char
     LeftBottom = 9,
     RightBottom = 10,
 };
+
+/// Reads names such as "left,top"; the empty one is the centre. Throws for an unknown one.
+ZyAlignment ZyParseAlignment(const ZyString& name);

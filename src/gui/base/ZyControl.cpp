@@ -1,6 +1,7 @@
 #include "gui/base/ZyControl.h"
 
 #include "core/ZyException.h"
+#include "gui/base/ZyCaptionButton.h"
 #include "gui/base/ZyStyle.h"
 #include "gui/base/ZyWindow.h"
 #include "gui/base/ZyWindowSystem.h"
@@ -136,7 +137,8 @@ void ZyControl::SetFont(ZyStdFont font)
 
 void ZyControl::SetCaption(ZyString caption, ZyCaptionType type)
 {
-    if (type == m_captionType && caption == m_caption)
+    const bool hadContent = std::exchange(m_captionContent, nullptr) != nullptr;
+    if (!hadContent && type == m_captionType && caption == m_caption)
         return;
     m_caption = std::move(caption);
     m_captionType = type;
@@ -155,7 +157,18 @@ void ZyControl::SetCaptionType(ZyCaptionType type)
     Relayout();
 }
 
-void ZyControl::AddContent(std::unique_ptr<ZyCaptionItem> item) { m_captionItems.push_back(std::move(item)); }
+void ZyControl::SetCaptionContent(const ZyContentData& content)
+{
+    m_captionContent = std::make_unique<ZyContentData>(content);
+    Invalidate();
+}
+
+ZyContentData ZyControl::GetCaptionContent() const { return m_captionContent ? *m_captionContent : m_caption; }
+
+ZyCaptionButton& ZyControl::AddContent(std::unique_ptr<ZyCaptionButton> button)
+{
+    return *m_captionItems.emplace_back(std::move(button));
+}
 
 void ZyControl::SetCaptionButtons(std::uint8_t buttons)
 {
@@ -301,17 +314,6 @@ void ZyControl::StopTimer()
 void ZyControl::Notify() { OnNotify.Fire({this}); }
 
 void ZyControl::PostNotify() { OnNotify.Post({this}); }
-
-bool ZyControl::HasHelp() const
-{
-    if (!m_help.IsEmpty() || HasBuiltInHelp())
-        return true;
-    return !m_isHelpContainer &&
-           (std::ranges::any_of(m_captionItems, [](const auto& item) { return item->HasHelp(); }) ||
-            std::ranges::any_of(m_children, [](const auto& child) {
-                return child->m_isVisible && (child->m_isHelpContainer || !child->m_help.IsEmpty());
-            }));
-}
 
 void ZyControl::ShowHelp()
 {

@@ -4,8 +4,9 @@
 #include "core/threads/ZyEvent.h"
 #include "drawing/ZyBitmap.h"
 #include "drawing/ZyStyleItems.h"
-#include "gui/base/ZyCaptionItem.h"
+#include "gui/base/ZyControlDrawStyle.h"
 #include "gui/base/ZyControlType.h"
+#include "gui/base/ZyHelpDescription.h"
 #include "gui/base/ZyLayout.h"
 #include "gui/base/ZyOnKeyboardShortcut.h"
 #include "gui/base/ZyPlacement.h"
@@ -18,6 +19,8 @@
 #include <memory>
 #include <optional>
 
+class ZyCaptionButton;
+class ZyContentData;
 class ZyDrawer;
 class ZyStyle;
 class ZyTimer;
@@ -77,6 +80,7 @@ public:
     // Look.
 
     ZyStyle& GetStyle() const; ///< The window's own style, else the default one.
+    ZyControlDrawStyle GetDrawStyle() const { return ZyControlDrawStyle(*this); } ///< To measure content with.
     ZyControlType GetControlType() const { return m_controlType; }
     void SetControlType(ZyControlType type);
     ZyStdFont GetFont() const { return m_font; }
@@ -86,8 +90,13 @@ public:
     void SetCaption(ZyString caption, ZyCaptionType type);
     void SetCaption(ZyString caption); ///< A control without a caption gets a normal one.
     void SetCaptionType(ZyCaptionType type);
-    void AddContent(std::unique_ptr<ZyCaptionItem> item);
-    const std::vector<std::unique_ptr<ZyCaptionItem>>& GetCaptionItems() const { return m_captionItems; }
+    /// Shown in place of the caption's text, until the next SetCaption.
+    void SetCaptionContent(const ZyContentData& content);
+    bool HasCaptionContent() const { return m_captionContent != nullptr; }
+    ZyContentData GetCaptionContent() const; ///< That content, or else the text on one line.
+    /// Adds a button to the caption; the last one stands on the right.
+    ZyCaptionButton& AddContent(std::unique_ptr<ZyCaptionButton> button);
+    const std::vector<std::unique_ptr<ZyCaptionButton>>& GetCaptionItems() const { return m_captionItems; }
 
     /// The standard buttons of a caption; they add up.
     enum CaptionButton : std::uint8_t
@@ -255,8 +264,14 @@ public:
     /// Whether there is something for a help button to show.
     bool HasHelp() const;
     bool UsesParentHelp() const { return m_usesParentHelp; }
-    virtual bool HasBuiltInHelp() const { return false; }
-    /// Its own help stands for all inside it.
+    /// Writes the control's own help text. Kinds with built-in help add their name, description and lines.
+    virtual void GetHelpText(ZyHelpDescription& help) const;
+    bool HasBuiltInHelp() const; ///< GetHelpText names a kind.
+    /// The help texts of the visible caption buttons and children as one markup, an empty line before each.
+    ZyString CollectHelpTexts() const;
+    /// Off keeps all that is inside it out of CollectHelpTexts.
+    void SetCollectsHelp(bool collects) { m_collectsHelp = collects; }
+    /// Its parent collects the help texts of what is inside it, instead of its own.
     void SetHelpContainer(bool isContainer) { m_isHelpContainer = isContainer; }
 
 protected:
@@ -350,9 +365,10 @@ private:
     ZyControlType m_controlType = ZyControlType::Control;
     ZyStdFont m_font = ZyStdFont::Normal;
     ZyString m_caption, m_help;
+    std::unique_ptr<ZyContentData> m_captionContent;
     ZyCaptionType m_captionType = ZyCaptionType::None;
     std::uint8_t m_captionButtons = CloseButton | MaximizeButton | MinimizeButton | HelpButton;
-    std::vector<std::unique_ptr<ZyCaptionItem>> m_captionItems;
+    std::vector<std::unique_ptr<ZyCaptionButton>> m_captionItems;
 
     ZyControl* m_focusChild = nullptr; ///< On the way to the window's focus control.
     ZyControl* m_hoveredChild = nullptr;
@@ -374,7 +390,7 @@ private:
     bool m_isFloating = false;
     bool m_isTabStop = true, m_receivesMouse = true, m_isHovered = false, m_isPassive = false;
     bool m_hasHoverFeedback = false, m_acceptsFiles = false;
-    bool m_showsFocus = true, m_isHelpContainer = false, m_usesParentHelp = false;
+    bool m_showsFocus = true, m_isHelpContainer = false, m_collectsHelp = true, m_usesParentHelp = false;
     bool m_detectsMinimalSize = true, m_adaptsSize = true, m_fitsScreenAspect = false;
     bool m_measuresFreeChildren = true;
     bool m_savesState = true, m_savesChildrenState = true;

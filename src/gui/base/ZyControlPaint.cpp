@@ -14,34 +14,24 @@ namespace
 class ZyDrawerUsingStyle final : public ZyDrawerToZyBitmap
 {
 public:
-    ZyDrawerUsingStyle(ZyBitmap& bitmap, const ZyControl& control)
-        : ZyDrawerToZyBitmap(bitmap), m_control(control), m_style(control.GetStyle()), m_state(control.GetDrawState())
+    ZyDrawerUsingStyle(ZyBitmap& bitmap, const ZyControl& control) : ZyDrawerToZyBitmap(bitmap), m_style(control)
     {
-        SetTextShadowAlpha(m_style.GetTextShadowAlpha(control));
+        SetTextShadowAlpha(control.GetStyle().GetTextShadowAlpha(control));
     }
 
     const ZyBitmap& GetStdIcon(ZyStdIcon icon) const override { return m_style.GetStdIcon(icon); }
     const ZyBitmap& GetStdBitmap(ZyStdBitmap bitmap) const override { return m_style.GetStdBitmap(bitmap); }
-    const ZyFont& GetStdFont(ZyStdFont font) const override
-    {
-        return m_style.GetStdFont(font == ZyStdFont::Own ? m_control.GetFont() : font);
-    }
-    ZyColor GetStdColor(ZyStdColor color) const override { return m_style.GetStdColor(color, &m_control, m_state); }
+    const ZyFont& GetStdFont(ZyStdFont font) const override { return m_style.GetStdFont(font); }
+    ZyColor GetStdColor(ZyStdColor color) const override { return m_style.GetStdColor(color); }
     int GetMetric(ZyStyleMetric metric) const override { return m_style.GetMetric(metric); }
-    std::uint8_t GetStateAlpha() const override
-    {
-        return static_cast<std::uint8_t>(
-            m_style.GetMetric(m_state.isEnabled ? ZyStyleMetric::AlphaEnabled : ZyStyleMetric::AlphaDisabled));
-    }
-    int ScaleX(int length) const override { return m_style.Scale({length, 0}).x; }
-    int ScaleY(int length) const override { return m_style.Scale({0, length}).y; }
-    ZyDrawState GetState() const override { return m_state; }
-    void SetState(ZyDrawState state) override { m_state = state; }
+    std::uint8_t GetStateAlpha() const override { return m_style.GetStateAlpha(); }
+    int ScaleX(int length) const override { return m_style.ScaleX(length); }
+    int ScaleY(int length) const override { return m_style.ScaleY(length); }
+    ZyDrawState GetState() const override { return m_style.GetState(); }
+    void SetState(ZyDrawState state) override { m_style.SetState(state); }
 
 private:
-    const ZyControl& m_control;
-    const ZyStyle& m_style;
-    ZyDrawState m_state;
+    ZyControlDrawStyle m_style;
 };
 } // namespace
 

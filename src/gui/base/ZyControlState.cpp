@@ -1,8 +1,7 @@
 // A control's attributes in a description, and the state that it is stored with.
 
-#include "core/ZyException.h"
 #include "core/text/ZyEnumNames.h"
-#include "core/text/ZyFormatter.h"
+#include "gui/base/ZyCaptionButton.h"
 #include "gui/base/ZyControl.h"
 #include "gui/base/ZyWindowSystem.h"
 #include "io/ZyXMLItem.h"
@@ -29,14 +28,6 @@ void Read(const ZyXMLItem& item, const char* name, const ZyEnumNames& names, Enu
 {
     if (const ZyString* text = item.FindAttribute(name))
         value = names.Parse<Enum>(*text);
-}
-
-ZyAlignment ParseAlignment(const ZyString& text)
-{
-    const auto value = text.IsEmpty() ? 0 : ZyEnumNames::alignment.Find(text);
-    if (!value)
-        throw ZyException(ZyFormat("Invalid ZyAlignment identifier to parse ({0}).", text));
-    return static_cast<ZyAlignment>(*value);
 }
 
 /// Controls are named as one likes; elements are not.
@@ -84,7 +75,7 @@ void ZyControl::LoadFromXml(const ZyXMLItem& item)
     if (m_parent && IsSet(item, "clientlayout", "0"))
         m_parent->SetOverlayControl(this);
     if (const ZyString* text = item.FindAttribute("layoutplacement"))
-        m_placement.alignment = ParseAlignment(*text);
+        m_placement.alignment = ZyParseAlignment(*text);
     if (const ZyString* text = item.FindAttribute("caption"))
         SetCaption(*text, ZyCaptionType::Normal);
     Read(item, "captiontype", ZyEnumNames::captionType, m_captionType);
@@ -106,8 +97,8 @@ void ZyControl::LoadState(const ZyXMLItem& state)
     if (!m_savesChildrenState)
         return;
     for (const auto& item : m_captionItems)
-        if (const auto isOn = item->GetStoredState())
-            item->SetStoredState(IsSet(state, MakeXMLName(item->GetName()), *isOn ? "1" : "0"));
+        if (item->StoresState())
+            item->SetOn(IsSet(state, MakeXMLName(item->GetName()), item->IsOn() ? "1" : "0"));
     for (const auto& child : m_children)
         if (const ZyXMLItem* item = child->m_savesState ? state.FindSubItem(MakeXMLName(child->m_name)) : nullptr)
             child->LoadState(*item);
@@ -119,9 +110,9 @@ bool ZyControl::StoreState(ZyXMLItem& state) const
     if (m_isCollapsable)
         state.SetAttribute("collapsed", m_isCollapsed ? "1" : "0");
     for (const auto& item : m_captionItems)
-        if (const auto isOn = item->GetStoredState())
+        if (item->StoresState())
         {
-            state.SetAttribute(MakeXMLName(item->GetName()), *isOn ? "1" : "0");
+            state.SetAttribute(MakeXMLName(item->GetName()), item->IsOn() ? "1" : "0");
             isStored = true;
         }
     return (m_savesChildrenState && StoreChildren(state)) || isStored;

@@ -2,6 +2,7 @@
 
 #include "core/ZyException.h"
 #include "core/files/ZyFile.h"
+#include "gui/base/ZyCaptionButton.h"
 #include "gui/base/ZyLayoutClient.h"
 #include "gui/base/ZyWindow.h"
 #include "io/ZyXMLItem.h"
@@ -290,26 +291,17 @@ GUI_TEST(State, OnlyWhatIsWantedIsStored)
 
 GUI_TEST(State, CaptionItemsKeepTheirState)
 {
-    struct Switch final : ZyCaptionItem
-    {
-        using ZyCaptionItem::ZyCaptionItem;
-        std::optional<bool> GetStoredState() const override { return isOn; }
-        void SetStoredState(bool wanted) override { isOn = wanted; }
-        bool isOn = false;
-    };
     ZyXMLItem state("ControlState");
     for (const bool isOn : {true, false})
     {
         ZyControl root;
         ZyControl& panel = root.AddChild<ZyControl>("panel");
-        auto item = std::make_unique<Switch>("Bypass");
-        Switch& bypass = *item;
-        panel.AddContent(std::move(item));
-        bypass.isOn = isOn;
+        bool isBypassed = isOn;
+        panel.AddContent(std::make_unique<ZyCaptionButton>("Bypass", "Bypass", true, &isBypassed));
         if (isOn)
             EXPECT_TRUE(root.StoreState(state));
         else
             root.LoadState(state);
-        EXPECT_TRUE(bypass.isOn);
+        EXPECT_TRUE(isBypassed);
     }
 }

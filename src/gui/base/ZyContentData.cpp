@@ -1,0 +1,324 @@
+#include "gui/base/ZyContentData.h"
+
+#include "core/ZyException.h"
+#include "core/text/ZyEnumNames.h"
+#include "drawing/ZyBitmap.h"
+#include "drawing/ZyFont.h"
+#include "drawing/ZyTextLayouter.h"
+#include "gui/base/ZyAxis.h"
+#include "io/ZyXMLItem.h"
+#include "richtext/ZySTML.h"
+
+namespace
+{
+ZySTML ParseAsFarAsPossible(const ZyString& markup, bool isSingleLine)
+{
+    ZySTML document(isSingleLine);
+    try
+    {
+        document.SetText(markup);
+    }
+    catch (const ZyException&)
+    {
+        // Half a caption serves better than a window that doesn't open.
+    }
+    return document;
+}
+
+template <typename Length>
+void ReadLength(const ZyXMLItem& item, const char* name, Length& length)
+{
+    if (const ZyString* text = item.FindAttribute(name))
+        length = static_cast<std::int16_t>(text->ParseInteger());
+}
+
+/// Narrows a rectangle to a length, unless it keeps its start.
+void AlignAlong(ZyRect& rect, ZyAxis axis, int length, bool isAtStart, bool isAtEnd)
+{
+    if (isAtStart)
+        return;
+    const int spare = std::max(Length(rect, axis) - length, 0);
+    const int before = isAtEnd ? spare : spare / 2;
+    Start(rect, axis) += before;
+    End(rect, axis) -= spare - before;
+}
+} // namespace
+
+ZyContentData::ZyContentData(ZyString text, std::uint8_t placement)
+    : m_text(std::move(text)), m_textPlacement(placement)
+{}
+
+ZyContentData::ZyContentData(ZyImageSource image, std::uint8_t placement)
+    : m_image(std::move(image)), m_imagePlacement(placement)
+{}
+
+ZyContentData ZyContentData::CreateFromSTML(const ZyString& markup, bool isSingleLine)
+{
+    return ZyContentData().SetSTML(ParseAsFarAsPossible(markup, isSingleLine));
+}
+
+ZyContentData& ZyContentData::SetText(ZyString text)
+{
+    m_textCallback = nullptr;
+    return Set(m_text, std::move(text));
+}
+
+ZyContentData& ZyContentData::SetTextCallback(std::function<ZyString()> callback)
+{
+    return Set(m_textCallback, std::move(callback));
+}
+
+ZyString ZyContentData::GetText() const { return m_textCallback ? m_textCallback() : m_text.value_or(ZyString()); }
+
+ZyContentData& ZyContentData::SetImage(ZyImageSource image)
+{
+    m_mask.reset();
+    return Set(m_image, std::move(image));
+}
+
+ZyContentData& ZyContentData::SetAlphaMask(std::shared_ptr<const ZyAlphaMask> mask, ZyStdColor color)
+{
+    m_image = {};
+    m_maskColor = color;
+    return Set(m_mask, std::move(mask));
+}
+
+ZyContentData& ZyContentData::SetSTML(ZySTML document)
+{
+    Clear();
+    return Set(m_document, std::make_shared<const ZySTML>(std::move(document)));
+}
+
+ZyContentData& ZyContentData::SetObject(std::shared_ptr<const ZyContentObject> object)
+{
+    return Set(m_object, std::move(object));
+}
+
+void ZyContentData::Clear() { *this = ZyContentData().SetAlignment(m_alignment); }
+
+ZyContentData& ZyContentData::SetBorders(ZySize borders)
+{
+    m_borderX = borders.x;
+    return Set(m_borderY, borders.y);
+}
+
+void ZyContentData::LoadFromXml(const ZyXMLItem& item)
+{
+    if (const ZyString* markup = item.FindAttribute("stml"))
+        SetSTML(ParseAsFarAsPossible(*markup, m_textPlacement & ZyTextSingleLine));
+    else
+    {
+        if (const ZyString* text = item.FindAttribute("text"))
+            SetText(*text);
+        if (const ZyString* icon = item.FindAttribute("icon"))
+            SetImage(ZyEnumNames::stdIcon.Parse<ZyStdIcon>(*icon));
+        else if (const ZyString* bitmap = item.FindAttribute("bitmap"))
+            SetImage(ZyEnumNames::stdBitmap.Parse<ZyStdBitmap>(*bitmap));
+    }
+    if (const ZyString* font = item.FindAttribute("font"))
+        m_font = ZyEnumNames::stdFont.Parse<ZyStdFont>(*font);
+    if (const ZyString* alignment = item.FindAttribute("alignment"))
+        m_alignment = ZyParseAlignment(*alignment);
+    ReadLength(item, "borderx", m_borderX);
+    ReadLength(item, "bordery", m_borderY);
+    ReadLength(item, "spacebetweentextandbitmap", m_space);
+}
+
+ZySize ZyContentData::GetBorders(const ZyDrawStyle& style) const
+{
+    return {m_borderX.value_or(style.GetMetric(ZyStyleMetric::XBorderInContent)),
+            m_borderY.value_or(style.GetMetric(ZyStyleMetric::YBorderInContent))};
+}
+
+ZySize ZyContentData::GetImageSize(const ZyDrawStyle& style) const
+{
+    return m_mask ? m_mask->GetSize() : m_image.Get(style).GetSize();
+}
+
+/// What the picture and the space beside it take from the text, along the one axis where they do.
+ZySize ZyContentData::GetImageRoom(const ZyDrawStyle& style) const
+{
+    if (!HasImage())
+        return {0, 0};
+    const ZySize image = GetImageSize(style);
+    if (IsImageBeside())
+        return {image.x + std::max(m_space, style.GetMetric(ZyStyleMetric::XSpaceInContent)), 0};
+    return {0, image.y + std::max(m_space, style.GetMetric(ZyStyleMetric::YSpaceInContent))};
+}
+
+ZySize ZyContentData::AddImage(const ZyDrawStyle& style, ZySize text) const
+{
+    const ZySize both = text + GetImageRoom(style), image = GetImageSize(style);
+    return {std::max(both.x, image.x), std::max(both.y, image.y)};
+}
+
+bool ZyContentData::CanWrap() const
+{
+    if (m_object)
+        return m_object->CanWrap();
+    return m_document ? m_document->CanWrap() : HasText() && !(m_textPlacement & ZyTextSingleLine);
+}
+
+ZySize ZyContentData::ComputeSize(const ZyDrawStyle& style) const
+{
+    const ZySize inner = ComputeInnerSize(style), borders = GetBorders(style);
+    return {inner.x > 0 ? inner.x + 2 * borders.x : 0, inner.y + 2 * borders.y};
+}
+
+ZySize ZyContentData::ComputeInnerSize(const ZyDrawStyle& style) const
+{
+    if (m_object)
+        return m_object->ComputeSize(style);
+    if (m_document)
+    {
+        const int height = m_document->ComputeLeastSize(style, m_font).y;
+        return {m_document->ComputeMinimalWidth(style, height, m_font), height};
+    }
+    if (!HasText())
+        return GetImageSize(style);
+    const ZyFont& font = style.GetStdFont(m_font);
+    const ZySize text = ZyTextLayouter::MeasureText(font, GetText());
+    return AddImage(style, {text.x, std::max(text.y, font.GetLineHeight())});
+}
+
+int ZyContentData::ComputeWidth(const ZyDrawStyle& style, int height) const
+{
+    const ZySize borders = GetBorders(style);
+    return ComputeInnerWidth(style, height - 2 * borders.y) + 2 * borders.x;
+}
+
+int ZyContentData::ComputeInnerWidth(const ZyDrawStyle& style, int height) const
+{
+    if (m_object)
+        return m_object->ComputeWidth(style, height);
+    if (m_document)
+        return m_document->ComputeMinimalWidth(style, height, m_font);
+    const ZyString text = GetText();
+    if (text.IsEmpty())
+        return GetImageSize(style).x;
+    const int width = ZyTextLayouter::ComputeFittedWidth(style.GetStdFont(m_font), text, height - GetImageRoom(style).y,
+                                                         m_textPlacement);
+    return AddImage(style, {width, 0}).x;
+}
+
+ZySize ZyContentData::Measure(const ZyDrawStyle& style, int width) const
+{
+    const ZySize borders = GetBorders(style);
+    return MeasureInside(style, width - 2 * borders.x) + borders + borders;
+}
+
+ZySize ZyContentData::MeasureInside(const ZyDrawStyle& style, int width) const
+{
+    if (m_object)
+        return m_object->Measure(style, width);
+    if (m_document)
+        return m_document->Measure(style, width, m_font);
+    const ZyString text = GetText();
+    if (text.IsEmpty())
+        return GetImageSize(style);
+    const ZyRect room = ZyRect::FromSize(0, 0, width - GetImageRoom(style).x, 1);
+    const ZyTextLayouter lines(style.GetStdFont(m_font), room, text, m_textPlacement);
+    return AddImage(style, {lines.GetWidth(), lines.GetHeight()});
+}
+
+int ZyContentData::ComputeMinimalWidth(const ZyDrawStyle& style) const
+{
+    return ComputeInnerMinimalWidth(style) + 2 * GetBorders(style).x;
+}
+
+int ZyContentData::ComputeInnerMinimalWidth(const ZyDrawStyle& style) const
+{
+    if (m_object)
+        return m_object->Measure(style, 0).x;
+    if (m_document)
+        return m_document->ComputeLeastSize(style, m_font).x;
+    const ZyString text = GetText();
+    if (text.IsEmpty())
+        return GetImageSize(style).x;
+    return AddImage(style, {ZyTextLayouter::ComputeMinimalWidth(style.GetStdFont(m_font), text, m_textPlacement), 0}).x;
+}
+
+int ZyContentData::ComputeUnwrappedHeight(const ZyDrawStyle& style) const
+{
+    const int borders = 2 * GetBorders(style).y;
+    if (m_object)
+        return m_object->ComputeSize(style).y + borders;
+    if (m_document)
+        return m_document->ComputeLeastSize(style, m_font).y + borders;
+    return (GetText().IsEmpty() ? GetImageSize(style) : ComputeInnerSize(style)).y + borders;
+}
+
+void ZyContentData::Draw(ZyDrawer& drawer, const ZyRect& rect) const
+{
+    const ZyClipScope clip(drawer, rect);
+    if (clip.IsEmpty())
+        return;
+    const ZySize borders = GetBorders(drawer);
+    const ZyRect place = Align(drawer, rect);
+    const ZyRect inner{place.x1 + borders.x, place.y1 + borders.y, place.x2 - borders.x, place.y2 - borders.y};
+    if (m_object)
+        m_object->Draw(drawer, inner);
+    else if (m_document)
+        m_document->Draw(drawer, inner, m_font, std::get_if<ZyColor>(&m_color) ? GetTextColor(drawer) : ZyColor());
+    else if (HasText() && HasImage())
+        DrawTextAndImage(drawer, inner);
+    else if (HasText())
+        DrawText(drawer, inner);
+    else if (HasImage())
+        DrawImage(drawer, inner);
+}
+
+ZyRect ZyContentData::Align(const ZyDrawStyle& style, ZyRect rect) const
+{
+    if (m_alignment == ZyAlignment::LeftTop)
+        return rect;
+    const auto has = [this](ZyAlignment edge) { return (static_cast<int>(m_alignment) & static_cast<int>(edge)) != 0; };
+    const int height = ComputeHeight(style, rect.GetWidth());
+    AlignAlong(rect, ZyAxis::X, ComputeWidth(style, height), has(ZyAlignment::LeftCenter),
+               has(ZyAlignment::RightCenter));
+    AlignAlong(rect, ZyAxis::Y, height, has(ZyAlignment::CenterTop), has(ZyAlignment::CenterBottom));
+    return rect;
+}
+
+void ZyContentData::DrawTextAndImage(ZyDrawer& drawer, const ZyRect& rect) const
+{
+    const ZyAxis axis = IsImageBeside() ? ZyAxis::X : ZyAxis::Y;
+    const int room = At(GetImageRoom(drawer), axis), length = At(GetImageSize(drawer), axis);
+    ZyRect text = rect, image = rect;
+    if (m_imagePosition == ZyImagePosition::Left || m_imagePosition == ZyImagePosition::Above)
+    {
+        Start(text, axis) += room;
+        End(image, axis) = Start(rect, axis) + length - 1;
+    }
+    else
+    {
+        End(text, axis) -= room;
+        Start(image, axis) = End(rect, axis) - length + 1;
+    }
+    DrawText(drawer, text);
+    DrawImage(drawer, image);
+}
+
+ZyColor ZyContentData::GetTextColor(const ZyDrawStyle& style) const
+{
+    const auto* own = std::get_if<ZyColor>(&m_color);
+    return (own ? *own : style.GetStdColor(std::get<ZyStdColor>(m_color))).Faded(m_textOpacity);
+}
+
+void ZyContentData::DrawText(ZyDrawer& drawer, const ZyRect& rect) const
+{
+    drawer.AlignedTextOut(drawer.GetStdFont(m_font), rect, GetText(), m_textPlacement, GetTextColor(drawer),
+                          ZyColorOp::Alphablend);
+}
+
+void ZyContentData::DrawImage(ZyDrawer& drawer, const ZyRect& rect) const
+{
+    const auto draw = [&](const ZyBitmap& bitmap, std::uint8_t opacity) {
+        drawer.BltAligned(rect, bitmap, bitmap.GetBounds(), m_imagePlacement, opacity, ZyColorOp::Alphablend);
+    };
+    const std::uint8_t opacity = ZyFade(drawer.GetStateAlpha(), m_imageOpacity);
+    if (m_mask)
+        draw(m_mask->ToBitmap(drawer.GetStdColor(m_maskColor).Faded(opacity)), 255);
+    else
+        draw(m_image.Get(drawer), opacity);
+}
