@@ -4,6 +4,8 @@
 #include "plugin/ZyPluginSettings.h"
 #include "plugin/ZyTarvelonAudioEffectPlugin.h"
 
+constinit const ZyProductIdentity zyProductIdentity{"ZyQuorlith", "ZyQr"};
+
 std::unique_ptr<ZyAudioPlugin> ZyCreatePluginShell()
 {
     auto effect = std::make_unique<ZyQuorlithAudioEffectPlugin>();
@@ -11,7 +13,7 @@ std::unique_ptr<ZyAudioPlugin> ZyCreatePluginShell()
     if (defaultSettings)
         effect->AdaptDefaults(*defaultSettings);
     return std::make_unique<ZyTarvelonAudioEffectPlugin>(
-        "ZyQuorlith", std::move(effect),
+        zyProductIdentity.name, std::move(effect),
         ZyTarvelonAudioEffectPlugin::Options{.surround = ZyPluginSettings::HasSurround(),
                                              .ordersParameters = ZyPluginSettings::OrdersParameters(),
                                              .defaultSettings = defaultSettings ? &*defaultSettings : nullptr});

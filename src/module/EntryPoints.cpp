@@ -10,7 +10,7 @@
 
 namespace
 {
-constinit ZyVst3Factory factory({.name = "ZyQuorlith",
+constinit ZyVst3Factory factory({.identity = zyProductIdentity,
                                  .version = "7.10",
                                  .maker = "Tarvelon",
                                  .url = ZY_MAKER_WEB_ADDRESS,
@@ -25,7 +25,7 @@ ZY_EXPORT Vst2::AEffect* VSTPluginMain(Vst2::DispatcherFunction host)
     return ZyGuard("VST Plugin main", [&]() -> Vst2::AEffect* {
         const ZyInstanceHold hold; // Until the adapter has its own.
         std::unique_ptr<ZyAudioPlugin> plugin = ZyCreatePluginShell();
-        return plugin ? Vst2::ZyAudioPluginVSTAdapter::Create(host, std::move(plugin)) : nullptr;
+        return plugin ? Vst2::ZyAudioPluginVSTAdapter::Create(host, std::move(plugin), zyProductIdentity) : nullptr;
     });
 }
 

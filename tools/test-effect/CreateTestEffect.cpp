@@ -21,8 +21,10 @@ public:
 };
 } // namespace
 
+constinit const ZyProductIdentity zyProductIdentity{"ZyTestEffect", "ZyTe"};
+
 std::unique_ptr<ZyAudioPlugin> ZyCreatePluginShell()
 {
-    return std::make_unique<ZyTarvelonAudioEffectPlugin>("ZyTestEffect", std::make_unique<GalleryEffect>(),
+    return std::make_unique<ZyTarvelonAudioEffectPlugin>(zyProductIdentity.name, std::make_unique<GalleryEffect>(),
                                                          ZyTarvelonAudioEffectPlugin::Options{});
 }

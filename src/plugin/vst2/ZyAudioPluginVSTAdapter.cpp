@@ -44,12 +44,14 @@ void TakePosition(ZyTransport& transport, const VstTimeInfo& time)
 }
 } // namespace
 
-AEffect* ZyAudioPluginVSTAdapter::Create(DispatcherFunction host, std::unique_ptr<ZyAudioPlugin> plugin)
+AEffect* ZyAudioPluginVSTAdapter::Create(DispatcherFunction host, std::unique_ptr<ZyAudioPlugin> plugin,
+                                         const ZyProductIdentity& identity)
 {
-    return &(new ZyAudioPluginVSTAdapter(host, std::move(plugin)))->m_effect;
+    return &(new ZyAudioPluginVSTAdapter(host, std::move(plugin), identity.code))->m_effect;
 }
 
-ZyAudioPluginVSTAdapter::ZyAudioPluginVSTAdapter(DispatcherFunction host, std::unique_ptr<ZyAudioPlugin> plugin)
+ZyAudioPluginVSTAdapter::ZyAudioPluginVSTAdapter(DispatcherFunction host, std::unique_ptr<ZyAudioPlugin> plugin,
+                                                 std::string_view code)
     : m_host(host), m_plugin(std::move(plugin))
 {
     m_plugin->SetHostAdapter(this);
@@ -73,7 +75,7 @@ ZyAudioPluginVSTAdapter::ZyAudioPluginVSTAdapter(DispatcherFunction host, std::u
     m_effect.numParams = m_plugin->GetParameterCount();
     m_effect.ioRatio = 1;
     m_effect.object = this;
-    m_effect.uniqueID = MakeCode('Z', 'y', 'Q', 'r');
+    m_effect.uniqueID = MakeCode(code[0], code[1], code[2], code[3]);
     m_effect.version = 1;
     DescribePorts();
     Resume();

@@ -4,6 +4,7 @@
 #include "plugin/ZyAudioPlugin.h"
 #include "plugin/ZyEditor.h"
 #include "plugin/ZyHostNotices.h"
+#include "plugin/ZyProductIdentity.h"
 #include "plugin/vst2/ZyVst2Interface.h"
 
 #include <array>
@@ -17,10 +18,11 @@ class ZyAudioPluginVSTAdapter final : private ZyAudioPluginAdapter
 {
 public:
     /// The adapter deletes itself when the host closes the effect.
-    static AEffect* Create(DispatcherFunction host, std::unique_ptr<ZyAudioPlugin> plugin);
+    static AEffect* Create(DispatcherFunction host, std::unique_ptr<ZyAudioPlugin> plugin,
+                           const ZyProductIdentity& identity);
 
 private:
-    ZyAudioPluginVSTAdapter(DispatcherFunction host, std::unique_ptr<ZyAudioPlugin> plugin);
+    ZyAudioPluginVSTAdapter(DispatcherFunction host, std::unique_ptr<ZyAudioPlugin> plugin, std::string_view code);
     ~ZyAudioPluginVSTAdapter();
 
     static ZyAudioPluginVSTAdapter& From(AEffect* effect)

@@ -159,6 +159,7 @@ tresult PLUGIN_API ZyAudioPluginVST3Adapter::getState(IBStream* stream)
     return ZyGuard(
         "ZyAudioPluginVST3Adapter::getState",
         [&] {
+            ApplyWaitingValues();
             std::vector<std::byte> state = m_plugin->StoreState();
             return !state.empty() && WriteAll(*stream, state) ? kResultOk : kResultFalse;
         },
@@ -532,18 +533,36 @@ double ZyAudioPluginVST3Adapter::GetPluginValue(ParamID id) const
     return id < firstControllerID ? m_plugin->GetParameter(static_cast<int>(id)) : 0;
 }
 
+bool ZyAudioPluginVST3Adapter::IsWaiting(ParamID id, const ShownValue& shown) const
+{
+    return shown.before == GetPluginValue(id) && shown.changes == m_changes;
+}
+
+/// A host whose engine stands still sends no block, and would save its project without these values.
+void ZyAudioPluginVST3Adapter::ApplyWaitingValues()
+{
+    std::vector<std::pair<ParamID, double>> waiting;
+    {
+        const std::lock_guard guard(m_shownLock);
+        for (const auto& [id, shown] : m_shown)
+            if ((id < firstControllerID || id == bypassID) && IsWaiting(id, shown)) // MIDI is no part of the state.
+                waiting.emplace_back(id, shown.value);
+        for (const auto& [id, value] : waiting)
+            m_shown.erase(id);
+    }
+    for (const auto& [id, value] : waiting)
+        ApplyParameterChange(id, value);
+}
+
 ParamValue PLUGIN_API ZyAudioPluginVST3Adapter::getParamNormalized(ParamID id)
 {
     return ZyGuard(
         "ZyAudioPluginVST3Adapter::getParamNormalized",
         [&]() -> ParamValue {
             DeliverNotices();
-            const double value = GetPluginValue(id);
             const std::lock_guard guard(m_shownLock);
             const auto shown = m_shown.find(id);
-            const bool holds =
-                shown != m_shown.end() && shown->second.before == value && shown->second.changes == m_changes;
-            return holds ? shown->second.value : value;
+            return shown != m_shown.end() && IsWaiting(id, shown->second) ? shown->second.value : GetPluginValue(id);
         },
         0);
 }

@@ -120,7 +120,7 @@ private:
     ~ZyAudioPluginVST3Adapter();
 
     /// A value that the host set in the controller, which it then reads back until the plug-in's own value moves. The
-    /// plug-in itself gets it with the next block.
+    /// plug-in itself gets it with the next block, or when its state is stored before that.
     struct ShownValue
     {
         double value;
@@ -130,6 +130,8 @@ private:
 
     bool IsKnown(ParamID id);
     double GetPluginValue(ParamID id) const;
+    bool IsWaiting(ParamID id, const ShownValue& shown) const;
+    void ApplyWaitingValues();
     int GetGroupCount(BusDirection direction) const;
     SpeakerArrangement ChooseArrangement(std::span<const SpeakerArrangement> wanted, SpeakerArrangement current) const;
 

@@ -5,12 +5,6 @@
 
 using namespace Steinberg;
 
-namespace
-{
-/// "TarvelonZyQrZyQr". Projects name the plug-in by it.
-const TUID classID = INLINE_UID(0x54617276, 0x656C6F6E, 0x5A795172, 0x5A795172);
-} // namespace
-
 tresult PLUGIN_API ZyVst3Factory::queryInterface(const TUID id, void** object)
 {
     if (!object)
@@ -33,7 +27,11 @@ tresult PLUGIN_API ZyVst3Factory::getFactoryInfo(PFactoryInfo* info)
 
 PClassInfo2 ZyVst3Factory::GetInfo() const
 {
-    return PClassInfo2(classID, PClassInfo::kManyInstances, kVstAudioEffectClass, m_product.name, 0,
+    TUID classID{};
+    std::string_view("Tarvelon").copy(classID, 8);
+    m_product.identity.code.copy(classID + 8, 4);
+    m_product.identity.code.copy(classID + 12, 4);
+    return PClassInfo2(classID, PClassInfo::kManyInstances, kVstAudioEffectClass, m_product.identity.name, 0,
                        Vst::PlugType::kFxTools, nullptr, m_product.version, kVstVersionString);
 }
 
@@ -67,7 +65,7 @@ tresult PLUGIN_API ZyVst3Factory::createInstance(FIDString wantedClass, FIDStrin
     if (!wantedClass || !interfaceID || !object)
         return kInvalidArgument;
     *object = nullptr;
-    if (!FUnknownPrivate::iidEqual(wantedClass, classID))
+    if (!FUnknownPrivate::iidEqual(wantedClass, GetInfo().cid))
         return kNoInterface;
     return ZyGuard(
         "VST3 Plugin main",

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "plugin/ZyAudioPlugin.h"
+#include "plugin/ZyProductIdentity.h"
 
 #include <memory>
 
@@ -14,10 +15,10 @@ public:
     using tresult = Steinberg::tresult;
     using FIDString = Steinberg::FIDString;
 
-    /// What the hosts show. The texts must outlive the factory.
+    /// What the hosts show. All of it must outlive the factory.
     struct Product
     {
-        const char* name;
+        const ZyProductIdentity& identity;
         const char* version;
         const char* maker;
         const char* url;

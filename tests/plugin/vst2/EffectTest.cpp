@@ -60,7 +60,7 @@ protected:
         testEffect = ownedEffect.get();
         auto ownedPlugin = std::make_unique<ZyTarvelonAudioEffectPlugin>("Test", std::move(ownedEffect), options);
         plugin = ownedPlugin.get();
-        effect = ZyAudioPluginVSTAdapter::Create(AnswerAsHost, std::move(ownedPlugin));
+        effect = ZyAudioPluginVSTAdapter::Create(AnswerAsHost, std::move(ownedPlugin), {"Test", "ZyQr"});
         hostCalls.clear();
     }
 

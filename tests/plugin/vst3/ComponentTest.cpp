@@ -217,7 +217,7 @@ TEST_F(Vst3Component, TakesTheLastPointOfEachParameterAlsoWithoutSamples)
     EXPECT_EQ(component->getParamNormalized(bypass), 0);
 }
 
-TEST_F(Vst3Component, ShowsWhatTheHostSetButTellsThePluginOnlyInBlocks)
+TEST_F(Vst3Component, ShowsWhatTheHostSetUntilABlockBringsAValue)
 {
     const ParamID gain = FindParameter("Gain");
     const double before = plugin->GetParameter(static_cast<int>(gain));
@@ -287,6 +287,34 @@ TEST_F(Vst3Component, StateGoesThroughAStreamThatMovesThreeBytesAtATime)
     ASSERT_EQ(component->setState(&stream), kResultOk);
     EXPECT_NEAR(component->getParamNormalized(gain), 0.3, 1e-6);
     EXPECT_EQ(component->getParamNormalized(bypass), 1);
+}
+
+TEST_F(Vst3Component, StateStoredWithoutABlockHoldsEveryValueThatTheHostSet)
+{
+    std::map<ParamID, double> values{{bypass, 1}};
+    for (int index = 0; index < plugin->GetParameterCount(); ++index)
+        values[static_cast<ParamID>(index)] = plugin->GetParameter(index) < 0.5 ? 1 : 0;
+    for (const auto& [id, value] : values)
+        component->setParamNormalized(id, value);
+    ZyVst3HostStream stream;
+    ASSERT_EQ(component->getState(&stream), kResultOk);
+
+    component->terminate();
+    Make({});
+    stream.seek(0, IBStream::kIBSeekSet, nullptr);
+    ASSERT_EQ(component->setState(&stream), kResultOk);
+    for (const auto& [id, value] : values)
+        EXPECT_NEAR(component->getParamNormalized(id), value, 1e-6) << id;
+}
+
+TEST_F(Vst3Component, AValueThatALaterBlockOvertookIsNotStored)
+{
+    const ParamID gain = FindParameter("Gain");
+    component->setParamNormalized(gain, 0.9);
+    Flush(gain, 0.2);
+    ZyVst3HostStream stream;
+    ASSERT_EQ(component->getState(&stream), kResultOk);
+    EXPECT_DOUBLE_EQ(plugin->GetParameter(static_cast<int>(gain)), 0.2);
 }
 
 TEST_F(Vst3Component, RefusesStateThatIsNotItsOwn)

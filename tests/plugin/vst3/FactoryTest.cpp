@@ -9,8 +9,9 @@ using namespace Steinberg;
 
 namespace
 {
-constexpr ZyVst3Factory::Product product{"Name", "1.5", "Maker", "https://maker.example", "mailto:us@maker.example"};
-}
+constexpr ZyProductIdentity identity{"Name", "ZyQr"};
+constexpr ZyVst3Factory::Product product{identity, "1.5", "Maker", "https://maker.example", "mailto:us@maker.example"};
+} // namespace
 
 TEST(Vst3Factory, DescribesItsOneClass)
 {
