@@ -30,13 +30,14 @@ void ZyIntegratedLoudness::Reset(const ZyLoudnessHistory& history) { Start(histo
 void ZyIntegratedLoudness::Update(const ZyLoudnessHistory& history)
 {
     const std::uint64_t end = history.hops.GetCount();
-    if (end > m_firstHop + ZyLoudness::historyBlocks + longestLag)
+    const bool forgets = m_span == Span::LastHour;
+    if (forgets && end > m_firstHop + ZyLoudness::historyBlocks + longestLag)
         Start(end - ZyLoudness::historyBlocks);
     if (m_nextHop + ZyLoudness::hopsPerBlock > end)
         return;
     for (; m_nextHop + ZyLoudness::hopsPerBlock <= end; ++m_nextHop)
     {
-        if (m_nextHop - m_firstHop == ZyLoudness::historyBlocks)
+        if (forgets && m_nextHop - m_firstHop == ZyLoudness::historyBlocks)
             AddBlock(GetBlockPower(history, m_firstHop++), -1);
         AddBlock(GetBlockPower(history, m_nextHop), 1);
     }

@@ -11,6 +11,15 @@
 class ZyIntegratedLoudness
 {
 public:
+    enum class Span
+    {
+        LastHour,
+        Everything, ///< For a reader that updates at least once in every hour of sound.
+    };
+
+    ZyIntegratedLoudness() = default;
+    explicit ZyIntegratedLoudness(Span span) : m_span(span) {}
+
     /// Takes in what the track published since the last call.
     void Update(const ZyLoudnessHistory& history);
     /// Counts from what comes next.
@@ -39,6 +48,7 @@ private:
     void MoveGate(std::size_t index);
     static std::size_t GetClass(double loudness);
 
+    Span m_span = Span::LastHour;
     std::array<Class, classCount> m_classes{};
     Class m_all;                  ///< Everything above the absolute gate.
     Class m_aboveGate;            ///< All classes above the one that the relative gate cuts.

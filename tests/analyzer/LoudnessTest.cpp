@@ -216,13 +216,17 @@ TEST(Loudness, IntegratedLoudnessLooksBackAnHourFromItsOwnReset)
     const auto history = std::make_unique<ZyLoudnessHistory>();
     ZyIntegratedLoudness regular;
     ZyIntegratedLoudness late;
+    ZyIntegratedLoudness whole(ZyIntegratedLoudness::Span::Everything);
     append(*history, -10, 36'000);
+    whole.Update(*history);
     regular.Update(*history);
     for (int minute = 0; minute < 61; ++minute)
     {
         append(*history, -30, 600);
         regular.Update(*history);
+        whole.Update(*history);
     }
+    EXPECT_NEAR(ToLUFS(whole.GetPower()), -10, 1e-3); // The second hour is below its gate.
     late.Update(*history);
     EXPECT_NEAR(ToLUFS(regular.GetPower()), -30, 1e-3);
     EXPECT_NEAR(ToLUFS(late.GetPower()), -30, 1e-3);

@@ -1,7 +1,9 @@
 #pragma once
 
+#include <cstdint>
 #include <filesystem>
 #include <memory>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -14,6 +16,8 @@ public:
     const std::string& GetName() const { return m_name; }
     int GetSampleRate() const { return m_sampleRate; }
     int GetChannelCount() const { return m_channelCount; }
+    /// In samples of each channel; nothing while it is unknown, as for a pipe.
+    std::optional<std::uint64_t> GetLength() const { return m_length; }
 
     /// Fills one buffer for each channel. Returns how many samples each got; fewer than asked for only at the end.
     virtual int Read(float* const* channels, int samples) = 0;
@@ -22,11 +26,12 @@ protected:
     std::string m_name;
     int m_sampleRate = 0;
     int m_channelCount = 0;
+    std::optional<std::uint64_t> m_length;
 };
 
-/// Opens a WAV file of whole numbers or floating point, also with the extensible header. Throws std::runtime_error
+/// Opens a WAV file of whole numbers or floating point, also with the extensible header, as RF64 or from a pipe. Throws std::runtime_error
 /// with the file's name when it can't be read or is of another kind.
 std::unique_ptr<ZyTrackSource> OpenWaveFile(const std::filesystem::path& path);
 
-/// A bass, a voice-like tone and a hi-hat: a small mix whose tracks differ clearly, the same at each call.
+/// The eight tracks of a short song that can be played in a loop, the same at each call. Its guitar masks its lead vocal.
 std::vector<std::unique_ptr<ZyTrackSource>> MakeExampleTracks();

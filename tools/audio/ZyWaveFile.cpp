@@ -30,6 +30,8 @@ Value Load(const char* bytes)
     return value;
 }
 
+bool Is(const char* bytes, const char* name) { return std::memcmp(bytes, name, 4) == 0; }
+
 float Decode(const char* bytes, Encoding encoding)
 {
     switch (encoding)
@@ -56,12 +58,16 @@ public:
     explicit ZyWaveFile(const std::filesystem::path& path) : m_file(path, std::ios::binary)
     {
         m_name = path.filename().string();
+        if (std::error_code ignored; std::filesystem::is_directory(path, ignored))
+        {
+            Fail("is a folder: name the files in it");
+        }
         if (!m_file)
         {
             Fail("can't be opened");
         }
         char header[12];
-        if (!m_file.read(header, sizeof header) || std::memcmp(header, "RIFF", 4) || std::memcmp(header + 8, "WAVE", 4))
+        if (!m_file.read(header, sizeof header) || !(Is(header, "RIFF") || Is(header, "RF64")) || !Is(header + 8, "WAVE"))
         {
             Fail("is no WAV file");
         }
@@ -90,41 +96,53 @@ public:
 private:
     [[noreturn]] void Fail(const std::string& reason) const { throw std::runtime_error(m_name + ' ' + reason); }
 
-    /// Leaves the file at its first sample.
+    /// Leaves the file at its first sample. Only reads on, since a pipe can't seek.
     void FindData()
     {
+        std::uint64_t longSize = 0; // RF64 says the size of its data in a chunk ahead.
         char chunk[8];
         while (m_file.read(chunk, sizeof chunk))
         {
             const auto size = Load<std::uint32_t>(chunk + 4);
-            if (!std::memcmp(chunk, "data", 4))
+            if (Is(chunk, "data"))
             {
                 if (!m_channelCount)
                 {
                     break;
                 }
-                // A program that wrote into a pipe did not know the size.
-                const bool unknown = size == 0 || size >= 0x7FFFF000;
-                m_dataLeft = unknown ? std::numeric_limits<std::uint64_t>::max() : size;
-                return;
+                return SetDataSize(IsPlaceholder(size) ? longSize : size);
             }
-            const auto next = m_file.tellg() + std::streamoff(size) + std::streamoff(size & 1);
-            if (!std::memcmp(chunk, "fmt ", 4))
+            char start[40] = {};
+            const auto startSize = std::min<std::streamsize>(size, sizeof start);
+            m_file.read(start, startSize);
+            if (Is(chunk, "fmt "))
             {
-                ReadFormat(size);
+                ReadFormat(start);
             }
-            m_file.seekg(next);
+            else if (Is(chunk, "ds64"))
+            {
+                longSize = Load<std::uint64_t>(start + 8);
+            }
+            m_file.ignore(std::streamsize(size) + (size & 1) - startSize);
         }
         Fail("holds no audio");
     }
 
-    void ReadFormat(std::uint32_t size)
+    /// What programs write that don't know the size yet: about the largest number, with or without a sign.
+    static bool IsPlaceholder(std::uint32_t size) { return (size & 0x7FFFFFFF) >= 0x7FFF0000; }
+
+    /// Data without a size lasts to the end of the file.
+    void SetDataSize(std::uint64_t size)
     {
-        char format[40] = {};
-        if (size < 16 || !m_file.read(format, std::min<std::streamsize>(size, sizeof format)))
+        m_dataLeft = size > 0 ? size : std::numeric_limits<std::uint64_t>::max();
+        if (size > 0)
         {
-            Fail("has a broken header");
+            m_length = size / (m_sampleSize * std::size_t(m_channelCount));
         }
+    }
+
+    void ReadFormat(const char* format)
+    {
         constexpr int wholeNumbers = 1, floatingPoint = 3, extensible = 0xFFFE;
         int kind = Load<std::uint16_t>(format);
         if (kind == extensible)
@@ -134,7 +152,7 @@ private:
         const int channels = Load<std::uint16_t>(format + 2);
         const auto rate = Load<std::uint32_t>(format + 4);
         const int bits = Load<std::uint16_t>(format + 14);
-        if (channels < 1 || rate < 1 || rate > 10000000)
+        if (channels < 1 || bits < 1 || rate < 1 || rate > 10000000)
         {
             Fail("has a broken header");
         }

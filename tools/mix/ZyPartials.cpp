@@ -3,9 +3,11 @@
 #include <algorithm>
 #include <cmath>
 #include <numbers>
+#include <utility>
 
 namespace
 {
+constexpr double lowestAudible = 20, highestAudible = 20'000;
 constexpr double faintest = 2.3; ///< 20 dB below the strongest, in nepers.
 
 struct Partial
@@ -26,28 +28,52 @@ Partial Locate(const ZySpectrum& spectrum, std::size_t bin)
             spectrum.bins[bin] - std::log(loss)};
 }
 
-bool HasContent(const ZySpectrum* spectrum)
+bool HasContent(const ZySpectrum& spectrum)
 {
-    return spectrum && *std::max_element(spectrum->bins.begin(), spectrum->bins.end()) > ZySpectrum::silence + 0.1f;
+    return std::ranges::max(spectrum.bins) > ZySpectrum::silence + 0.1f;
 }
 } // namespace
 
-std::vector<double> FindStrongestPartials(const ZySpectrumLevels& levels, std::size_t count)
+void ZyPartials::Add(const ZySpectrumLevels& levels)
+{
+    for (std::size_t i = 0; i < levels.size(); ++i)
+    {
+        Level& level = m_levels[i];
+        if (!levels[i] || std::exchange(level.newest, levels[i]->number) == levels[i]->number)
+            continue;
+        level.sampleRate = levels[i]->sampleRate;
+        ++level.count;
+        for (std::size_t bin = 0; bin < level.powers.size(); ++bin)
+            level.powers[bin] += std::exp(2 * levels[i]->bins[bin]);
+    }
+}
+
+ZySpectrum ZyPartials::Level::GetMean() const
+{
+    ZySpectrum mean;
+    mean.sampleRate = sampleRate;
+    for (std::size_t bin = 0; count > 0 && bin < powers.size(); ++bin)
+        mean.bins[bin] = static_cast<float>(std::log(powers[bin] / static_cast<double>(count)) / 2);
+    return mean;
+}
+
+std::vector<double> ZyPartials::FindStrongest(std::size_t count) const
 {
     std::vector<Partial> partials;
-    double lowest = 20;
+    double lowest = lowestAudible;
     // The last level tells low frequencies apart best; each one is asked only for what its low-pass leaves alone.
-    for (std::size_t i = levels.size(); i-- > 0;)
+    for (std::size_t i = m_levels.size(); i-- > 0;)
     {
-        if (!HasContent(levels[i]))
+        const ZySpectrum mean = m_levels[i].GetMean();
+        if (!HasContent(mean))
             continue;
-        const double highest = levels[i]->sampleRate * (i > 0 ? 0.2 : 0.5);
-        const auto& bins = levels[i]->bins;
+        const double highest = std::min(mean.sampleRate * (i > 0 ? 0.2 : 0.5), highestAudible);
+        const auto& bins = mean.bins;
         for (std::size_t bin = 1; bin + 1 < bins.size(); ++bin)
         {
             if (bins[bin] <= bins[bin - 1] || bins[bin] < bins[bin + 1])
                 continue;
-            const Partial partial = Locate(*levels[i], bin);
+            const Partial partial = Locate(mean, bin);
             if (partial.frequency >= lowest && partial.frequency < highest)
                 partials.push_back(partial);
         }

@@ -4,6 +4,29 @@
 
 #include <vector>
 
-/// The frequencies in Hz that stand out most, the strongest first; not more than `count`. What is much fainter, or less
-/// than a whole tone away from a stronger one, is left out.
-std::vector<double> FindStrongestPartials(const ZySpectrumLevels& levels, std::size_t count);
+/// Finds the audible frequencies that carry most of a recording's energy.
+///
+/// It takes the mean of powers: in a mean of logarithms, as the editor shows it, every pause would outweigh the music.
+class ZyPartials
+{
+public:
+    /// Takes the spectra of single blocks; those that it has seen already don't count again.
+    void Add(const ZySpectrumLevels& levels);
+
+    /// In Hz, the strongest first; not more than `count`. What is much fainter, or less than a whole tone away from a
+    /// stronger one, is left out.
+    std::vector<double> FindStrongest(std::size_t count) const;
+
+private:
+    struct Level
+    {
+        double sampleRate = 0;
+        std::uint64_t newest = 0; ///< The number of the spectrum that was added last.
+        std::uint64_t count = 0;
+        std::array<double, ZySpectrum::binCount> powers{};
+
+        ZySpectrum GetMean() const;
+    };
+
+    std::array<Level, ZySpectrum::levelCount> m_levels;
+};

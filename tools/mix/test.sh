@@ -1,17 +1,55 @@
 #!/usr/bin/env bash
-# Measures tones that sox makes: test.sh PATH_OF_MIX
+# Measures what sox makes: test.sh PATH_OF_MIX
 set -euo pipefail
+mix=$1
 folder=$(mktemp -d)
 trap 'rm -rf "$folder"' EXIT
+cd "$folder"
 
-sox -D -n -r 44100 -b 24 -c 2 "$folder/low.wav" synth 4 sine 55 gain -20
-sox -D -n -r 96000 -b 16 -c 1 "$folder/high.wav" synth 4 sine 3520 gain -26
-sox -D -n -r 48000 -b 16 -c 2 "$folder/nothing.wav" trim 0 1
-"$1" "$folder"/{low,high,nothing}.wav | tee "$folder/table"
+make() { sox -D -r "$2" -c "$3" -n -b 24 "$1.wav" "${@:4}"; } # NAME RATE CHANNELS EFFECTS...
+make low 44100 2 synth 4 sine 55 gain -20
+make high 96000 1 synth 4 sine 3520 gain -26
+make nothing 48000 2 trim 0 4
+make faint 48000 1 synth 4 sine 1000 gain -80
+make blip 48000 1 synth 0.2 sine 1000 gain -20
+make slow 2000 1 synth 4 sine 220 gain -20
+make wide 48000 10 synth 1 sine 1000 gain -30
+make note 48000 1 synth 1 sine 440 gain -10 pad 0 7
+make hum 48000 1 synth 8 sine 50 gain -60
+make ultrasound 96000 1 synth 4 sine 30000 gain -10
+sox -D -m note.wav hum.wav pauses.wav
+sox -D -m high.wav ultrasound.wav bats.wav
+head -c 300000 low.wav >cut.wav
+python3 - <<'PYTHON'
+import struct
+wave = open("low.wav", "rb").read()
+form, data = wave[12:wave.index(b"data")], wave[wave.index(b"data") + 8:]
+unknown = b"\xff" * 4
+sizes = b"ds64" + struct.pack("<IQQQI", 28, 0, len(data), 0, 0)
+no_audio = b"JUNK" + struct.pack("<I", 60000) + b"\x00\x00\x7f\x00\x00\x7f\x00\x00\x81\x00\x00\x81" * 5000
+open("long.wav", "wb").write(b"RF64" + unknown + b"WAVE" + sizes + form + b"data" + unknown + data + no_audio)
+PYTHON
+
+"$mix" {low,high,nothing,faint,blip,slow,wide,pauses,bats,cut,long}.wav >output 2>&1
+sox -V1 -D -n -r 48000 -b 16 -t wav - synth 4 sine 110 gain -20 | "$mix" /dev/stdin >>output 2>&1
+if "$mix" "$folder" >>output 2>&1; then exit 1; fi
+cat output
 
 expect() {
-    grep -qP "^$1$" "$folder/table" || { echo "No row like: $1" >&2 && exit 1; }
+    grep -qP "^$1$" output || { echo "No line like: $1" >&2 && exit 1; }
 }
-expect 'low.wav(\t-2\d\.\d){3}\t5[45]\.\d Hz A1 \([+-]?[0-5] cents\).*'
-expect 'high.wav(\t-2\d\.\d){3}\t35\d\d\.\d Hz A7 \([+-]?[0-5] cents\).*'
+inTune='\([+-]?[0-5] cents\)'
+expect "low.wav(\t-2\d\.\d){3}\t5[45]\.\d Hz A1 $inTune"
+expect "long.wav(\t-2\d\.\d){3}\t5[45]\.\d Hz A1 $inTune"
+expect "high.wav(\t-2\d\.\d){3}\t35\d\d\.\d Hz A7 $inTune"
+expect "bats.wav(\t\S+){3}\t35\d\d\.\d Hz A7 $inTune"
+expect "pauses.wav(\t\S+){3}\t4[34]\d\.\d Hz A4 $inTune"
+expect "stdin(\t-2\d\.\d){3}\t1[01]\d\.\d Hz A2 $inTune"
 expect 'nothing.wav(\tsilence){3}\t'
+expect 'faint.wav(\t-8\d\.\d){2}\tbelow -70\t.*'
+expect 'blip.wav(\ttoo short){3}\t(999|1000)\.\d Hz.*'
+expect 'slow.wav(\t-){3}\t2[12]\d\.\d Hz A3.*'
+expect 'slow.wav has no loudness.*'
+expect 'wide.wav has 10 channels: only the first 8 .*'
+expect 'cut.wav is cut off: only 1.1 s of its 4.0 s are there.'
+expect '.* is a folder.*'
