@@ -4,10 +4,12 @@
 #include "analyzer/ZyIntegratedLoudness.h"
 #include "analyzer/ZyMeasuredTrack.h"
 #include "analyzer/ZyMovingLoudness.h"
+#include "analyzer/ZyTrackList.h"
 
 #include <benchmark/benchmark.h>
 #include <ebur128.h>
 
+#include <algorithm>
 #include <array>
 #include <cmath>
 #include <ctime>
@@ -15,6 +17,7 @@
 #include <functional>
 #include <limits>
 #include <malloc.h>
+#include <numeric>
 #include <random>
 #include <vector>
 
@@ -189,6 +192,43 @@ void FortyTracksToOne(benchmark::State& state)
     state.counters["ratio"] = state.counters["ratio"] / 40;
 }
 BENCHMARK(FortyTracksToOne)->MinTime(4);
+
+/// Forty tracks that were made together play blocks of 64 samples: how much longer than the mean do the slowest rounds
+/// take? Every pass does the same work in the same round, so a round's best time is free of other programs' noise.
+void SlowRoundsToMean(benchmark::State& state)
+{
+    constexpr std::size_t roundSize = 64;
+    const std::size_t roundsPerPlay = music.left.size() / roundSize;
+    std::vector<double> best(3 * roundsPerPlay, std::numeric_limits<double>::max());
+    for (auto _ : state)
+    {
+        ZyTrackList list;
+        for (int i = 0; i < 40; ++i)
+            list.Add()->measured.Initialize(sampleRate, 2);
+        if (state.range(0))
+        {
+            list.GetAveraging()->SetValue(5);
+            list.SetSuperResolution(true);
+        }
+        const ZyTrackList::Tracks tracks = list.GetTracks();
+        for (std::size_t round = 0; round < best.size(); ++round)
+        {
+            const std::size_t first = round % roundsPerPlay * roundSize;
+            const std::array channels = {&music.left[first], &music.right[first]};
+            best[round] = std::min(best[round], MeasureMilliseconds([&] {
+                                       for (const auto& track : tracks)
+                                           track->measured.Process(channels, roundSize);
+                                   }));
+        }
+    }
+    std::ranges::sort(best);
+    const double mean = std::accumulate(best.begin(), best.end(), 0.0) / static_cast<double>(best.size());
+    const double slow = best[best.size() * 999 / 1000];
+    state.counters["mean_ms"] = mean;
+    state.counters["slow_ms"] = slow;
+    state.counters["ratio"] = slow / mean;
+}
+BENCHMARK(SlowRoundsToMean)->ArgName("LongestAveragingAndSuperResolution")->Arg(0)->Arg(1)->Iterations(5);
 
 void Memory(benchmark::State& state)
 {

@@ -63,7 +63,7 @@ std::int64_t ZyAnalyzerInterface::Call(ZyAnalyzerInterface* instance, std::int64
 
 ZyAnalyzerInterface::ZyAnalyzerInterface() : m_effect(std::make_unique<ZyQuorlithAudioEffectPlugin>())
 {
-    m_descriptor.flags |= 0x44; // It wants to know about the song.
+    m_descriptor.flags |= ZyPluginDescriptor::PanelDoesNotScroll | ZyPluginDescriptor::WantsTransport;
     m_descriptor.parameters = m_parameters.data();
     m_descriptor.parameterCount = static_cast<std::int32_t>(m_parameters.size());
     DescribeParameters();
@@ -171,8 +171,9 @@ void ZyAnalyzerInterface::DescribeParameters()
         record.defaultValue = parameter.GetDefault();
         record.value = record.glidingValue = record.glideStart = parameter.GetValue();
         const bool isUsed = m_effect->IsParameterUsed(static_cast<ZyQuorlithAudioEffectPlugin::ParameterIndex>(i));
-        haveFlagsChanged |= isUsed != ((record.editorFlags & 4) != 0);
-        record.editorFlags = isUsed ? record.editorFlags | 4 : record.editorFlags & ~4;
+        constexpr std::uint8_t enabled = ZyPluginParameterRecord::Enabled;
+        haveFlagsChanged |= isUsed != ((record.editorFlags & enabled) != 0);
+        record.editorFlags = isUsed ? record.editorFlags | enabled : record.editorFlags & ~enabled;
     }
     if (haveFlagsChanged)
         Tell(parametersChanged, 0);
@@ -180,7 +181,7 @@ void ZyAnalyzerInterface::DescribeParameters()
 
 void ZyAnalyzerInterface::Tell(std::int64_t notice, std::int64_t value) const
 {
-    ZyPluginArguments arguments{{ZyPluginArguments::Entry{1, value}}};
+    ZyPluginArguments arguments{{ZyPluginArguments::Entry{ZyPluginArguments::Mode::Value, value}}};
     if (m_callHost)
         m_callHost(m_host, notice, &arguments);
 }

@@ -6,6 +6,7 @@
 #include <array>
 #include <cstddef>
 #include <cstdint>
+#include <limits>
 #include <memory>
 
 class ZyQuorlithAudioEffectPlugin;
@@ -13,12 +14,18 @@ class ZyQuorlithAudioEffectPlugin;
 // The analyzer as other modules of this framework drive it: one function that takes numbered requests. The records
 // cross from one module to another, so their layout is fixed.
 
-/// What goes along with a request. The caller owns it, and also deletes an object that is left in it with the mode 2.
+/// What goes along with a request. The caller owns it.
 struct ZyPluginArguments
 {
+    enum class Mode : std::int32_t
+    {
+        Empty,
+        Value,
+        OwnedObject, ///< The caller deletes it when the request has returned.
+    };
     struct Entry
     {
-        std::int32_t mode = 0;  ///< 0 is empty, 1 a plain value.
+        Mode mode = Mode::Empty;
         std::int64_t value = 0; ///< A number, or the address of what it says.
     };
     std::array<Entry, 4> entries;
@@ -37,10 +44,26 @@ struct ZyPluginText
 /// One parameter. The host may change its value and then reports the change with a request.
 struct ZyPluginParameterRecord
 {
-    std::uint8_t flags = 0x60;
-    std::uint8_t editorFlags = 0x05; ///< 0x04 is set while the parameter means something to what the editor shows.
-    std::uint8_t furtherFlags = 0x04;
-    std::int32_t type = 1; ///< A real number.
+    enum Flag : std::uint8_t
+    {
+        Structural = 0x20, ///< A change has the effect compute again what depends on its parameters.
+        Randomizable = 0x40,
+    };
+    enum EditorFlag : std::uint8_t
+    {
+        Framed = 0x01,
+        Enabled = 0x04, ///< The parameter means something to what the editor shows now.
+    };
+    enum PanelFlag : std::uint8_t
+    {
+        InMainPanel = 0x04,
+    };
+    static constexpr std::int32_t realNumberType = 1;
+
+    std::uint8_t flags = Structural | Randomizable;
+    std::uint8_t editorFlags = Framed | Enabled;
+    std::uint8_t panelFlags = InMainPanel;
+    std::int32_t type = realNumberType;
     ZyPluginText name;
     ZyPluginText shortName;
     ZyPluginText help;
@@ -73,7 +96,14 @@ struct ZyPluginDescriptor
         std::array<double, 8> factors{1, 1, 1, 1, 1, 1, 1, 1};
     };
 
-    std::int32_t flags = 0x22;
+    enum Flag : std::int32_t
+    {
+        AlwaysSet = 0x22, ///< By every effect; no host reads these bits.
+        PanelDoesNotScroll = 0x04,
+        WantsTransport = 0x40,
+    };
+
+    std::int32_t flags = AlwaysSet;
     ZyPluginParameterRecord* parameters = nullptr;
     std::int32_t parameterCount = 0;
     void* specialParameters = nullptr;
@@ -87,7 +117,7 @@ struct ZyPluginDescriptor
     Counters ownCounters;
     Counters* counters = &ownCounters;
     std::array<std::int32_t, 2> limits{-1, 0};
-    std::int32_t maximumBlockSize = 0x7FFFFFFF;
+    std::int32_t maximumBlockSize = std::numeric_limits<std::int32_t>::max();
     std::array<double, 8> factors{1, 1, 1, 1, 1, 1, 1, 1};
 };
 static_assert(offsetof(ZyPluginDescriptor, midiListener) == 104 && offsetof(ZyPluginDescriptor, counters) == 384 &&
@@ -97,7 +127,7 @@ static_assert(offsetof(ZyPluginDescriptor, midiListener) == 104 && offsetof(ZyPl
 class ZyAnalyzerInterface
 {
 public:
-    /// Answers a request to an instance, or to a new one where it is null; that one is the answer to the request 7.
+    /// Answers a request to an instance, or to a new one where it is null; the request GetInstance returns that one.
     /// A request that does not exist is answered with -1.
     static std::int64_t Call(ZyAnalyzerInterface* instance, std::int64_t request, const ZyPluginArguments* arguments);
 

@@ -29,7 +29,7 @@ void MixDown(std::span<const float* const> channels, std::size_t first, std::spa
 }
 } // namespace
 
-ZyMeasuredTrack::ZyMeasuredTrack() = default;
+ZyMeasuredTrack::ZyMeasuredTrack(int turn) : m_turn(turn) {}
 
 void ZyMeasuredTrack::Initialize(double sampleRate, int channelCount)
 {
@@ -54,7 +54,7 @@ void ZyMeasuredTrack::Configure(const ZySpectrumSettings& settings)
 void ZyMeasuredTrack::Prepare()
 {
     if (GetSampleRate() > 0)
-        m_analyzer.Publish(std::make_unique<ZySpectralAnalyzer>(GetSampleRate(), m_settings, m_spectra));
+        m_analyzer.Publish(std::make_unique<ZySpectralAnalyzer>(GetSampleRate(), m_settings, m_spectra, m_turn));
 }
 
 ZySpectrumReader& ZyMeasuredTrack::GetSpectrum()

@@ -15,7 +15,8 @@
 class ZyMeasuredTrack
 {
 public:
-    ZyMeasuredTrack();
+    /// Tracks that play together should have consecutive `turn` numbers: then they take turns with their heavy work.
+    explicit ZyMeasuredTrack(int turn = 0);
 
     /// Sets the format of what comes next. Any thread but the audio thread. Loudness that was measured before stays.
     void Initialize(double sampleRate, int channelCount);
@@ -42,6 +43,7 @@ private:
     void Prepare();
     void FeedAnalyzer(ZySpectralAnalyzer& analyzer, std::span<const float* const> channels, std::size_t sampleCount);
 
+    const int m_turn;
     std::mutex m_lock; ///< Never taken by the audio thread.
     ZySpectrumSettings m_settings;
     std::atomic<double> m_sampleRate{0};

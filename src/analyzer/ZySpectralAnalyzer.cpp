@@ -8,6 +8,8 @@
 #include <algorithm>
 #include <array>
 #include <bit>
+#include <cmath>
+#include <numbers>
 #include <numeric>
 
 namespace
@@ -19,6 +21,12 @@ std::size_t GetDecimation(double sampleRate)
         return 1;
     const auto factor = std::bit_ceil(static_cast<std::size_t>(sampleRate) / 50'000);
     return sampleRate / static_cast<double>(factor) < 50'000 ? factor / 2 : factor;
+}
+
+/// Multiples of the golden ratio fill the step evenly, however many there are and wherever their numbers begin.
+std::size_t GetPlaceInStep(int turn)
+{
+    return static_cast<std::size_t>(std::fmod(turn * std::numbers::phi, 1.0) * ZySpectrum::step);
 }
 
 using Window = std::array<float, ZySpectrum::blockSize>; // Without an end: a host may still play while it exits.
@@ -38,7 +46,7 @@ const Window& GetWindow()
 } // namespace
 
 ZySpectralAnalyzer::ZySpectralAnalyzer(double sampleRate, const ZySpectrumSettings& settings,
-                                       ZyPublishedSpectra& published)
+                                       ZyPublishedSpectra& published, int turn)
     : m_published(published),
       m_levels(settings.superResolution ? ZySpectrum::levelCount : 1),
       m_inputRate(sampleRate),
@@ -49,6 +57,7 @@ ZySpectralAnalyzer::ZySpectralAnalyzer(double sampleRate, const ZySpectrumSettin
     for (std::size_t i = 0; i < m_levels.size(); ++i, rate /= 2)
     {
         m_levels[i].sampleRate = rate;
+        m_levels[i].frames.Skip(GetPlaceInStep(turn));
         for (std::size_t kind = 0; kind < ZySpectrum::kindCount; ++kind)
         {
             if (!settings.kinds[kind])

@@ -29,7 +29,10 @@ class ZySpectralAnalyzer
 {
 public:
     /// What it finds goes to `published`, which must outlive it.
-    ZySpectralAnalyzer(double sampleRate, const ZySpectrumSettings& settings, ZyPublishedSpectra& published);
+    ///
+    /// Analyzers that start together with different `turn` numbers transform at different moments. Otherwise all
+    /// tracks of a mix would do so in the same block of the host, and make that block late.
+    ZySpectralAnalyzer(double sampleRate, const ZySpectrumSettings& settings, ZyPublishedSpectra& published, int turn);
 
     void Process(std::span<const float> samples);
 

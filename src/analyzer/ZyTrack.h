@@ -32,7 +32,7 @@ struct ZyTrackLook
 class ZyTrack
 {
 public:
-    ZyTrack(int trackNumber, const ZyTrackLook& look) : number(trackNumber), m_look(look) {}
+    ZyTrack(int trackNumber, const ZyTrackLook& look) : number(trackNumber), measured(trackNumber), m_look(look) {}
 
     const int number; ///< No other track ever has it.
 

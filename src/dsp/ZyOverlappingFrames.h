@@ -12,10 +12,16 @@ public:
     /// The overlap must be shorter than the frames.
     ZyOverlappingFrames(std::size_t length, std::size_t overlap) : m_samples(length), m_overlap(overlap) {}
 
+    /// Leaves out that many of the next samples, so that all frames end that much later.
+    void Skip(std::size_t count) { m_skipped = count; }
+
     /// Calls `onFrame(std::span<const float>)` for every frame that the samples complete.
     template <typename OnFrame>
     void Feed(std::span<const float> samples, OnFrame&& onFrame)
     {
+        const std::size_t skipped = std::min(m_skipped, samples.size());
+        m_skipped -= skipped;
+        samples = samples.subspan(skipped);
         while (!samples.empty())
         {
             const std::size_t count = std::min(samples.size(), m_samples.size() - m_fill);
@@ -34,4 +40,5 @@ private:
     std::vector<float> m_samples;
     std::size_t m_overlap;
     std::size_t m_fill = 0;
+    std::size_t m_skipped = 0; ///< Still to be left out.
 };

@@ -3,12 +3,14 @@
 
 #include "support/AllocationCounter.h"
 
-#include <gtest/gtest.h>
+#include <gmock/gmock.h>
 
 #include <algorithm>
 #include <array>
 #include <cmath>
+#include <deque>
 #include <numbers>
+#include <utility>
 #include <vector>
 
 TEST(MeasuredTrack, NeverAllocatesOnTheAudioThread)
@@ -69,5 +71,39 @@ TEST(MeasuredTrack, FollowsItsFormatWhenThatChanges)
         const ZyCurve& curve = track.GetSpectrum().Read(ZySpectrumKind::Average, 0);
         const auto highest = std::max_element(curve.begin(), curve.end()) - curve.begin();
         EXPECT_NEAR(ZyGetCurveFrequency(static_cast<std::size_t>(highest)), 1000, 25) << sampleRate;
+    }
+}
+
+TEST(MeasuredTrack, TracksThatStartTogetherTakeTurnsWithTheirTransforms)
+{
+    constexpr int trackCount = 40;
+    std::deque<ZyMeasuredTrack> tracks;
+    for (int turn = 0; turn < trackCount; ++turn)
+        tracks.emplace_back(turn).Initialize(48'000, 1);
+    std::vector<std::uint64_t> counted(trackCount);
+    const std::vector<float> block(64, 0.1f);
+    const auto playRound = [&] {
+        int transforms = 0;
+        for (std::size_t i = 0; i < tracks.size(); ++i)
+        {
+            tracks[i].Process(std::array{block.data()}, block.size());
+            std::uint64_t newest = 0;
+            for (const ZySpectrum* level : tracks[i].GetSpectrum().ReadLevels(ZySpectrumKind::Average))
+                newest = std::max(newest, level ? level->number : 0);
+            transforms += static_cast<int>(newest - std::exchange(counted[i], newest));
+        }
+        return transforms;
+    };
+    // 16 rounds make a step: a round has 2.5 transforms on average, and 4.8 with all levels.
+    for (const auto& [superResolution, limit] : {std::pair{false, 4}, {true, 10}, {false, 4}})
+    {
+        for (ZyMeasuredTrack& track : tracks)
+            track.Configure({.superResolution = superResolution});
+        for (int round = 0; round < 17; ++round) // New levels are published empty, and seen after the next step.
+            playRound();
+        int most = 0;
+        for (int round = 0; round < 1600; ++round)
+            most = std::max(most, playRound());
+        EXPECT_THAT(most, testing::AllOf(testing::Gt(0), testing::Le(limit))) << superResolution;
     }
 }

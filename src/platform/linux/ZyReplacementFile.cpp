@@ -31,7 +31,7 @@ std::filesystem::path FindTarget(std::filesystem::path path)
     return path;
 }
 
-/// Nothing for a file that does not exist.
+/// The permissions that the replacement inherits; none when there is no file yet.
 std::optional<mode_t> GetPermissions(const std::filesystem::path& path)
 {
     struct stat status
@@ -42,12 +42,13 @@ std::optional<mode_t> GetPermissions(const std::filesystem::path& path)
             Throw(errno);
         return std::nullopt;
     }
-    if (!S_ISREG(status.st_mode)) // Nothing takes the place of a folder or a device.
+    if (!S_ISREG(status.st_mode)) // A folder or a device must never be replaced by a file.
         Throw(EINVAL);
     return status.st_mode & 07777;
 }
 
-/// Processes that ended while they saved cannot tidy up. Nobody saves for a day.
+/// Deletes the temporary files of processes that were killed while they saved. Only those older than a day go: a
+/// younger one may belong to a save that another process is still making.
 void RemoveLeftovers(const std::filesystem::path& folder)
 {
     using namespace std::chrono_literals;
@@ -64,7 +65,8 @@ void RemoveLeftovers(const std::filesystem::path& folder)
     }
 }
 
-/// So that the new name survives a loss of power, too. Not every file system can do it.
+/// Writes the folder's entries to the disk, so that the renaming survives a loss of power. Failures are ignored,
+/// because not every file system can do it.
 void SyncFolder(const std::filesystem::path& folder)
 {
     const int descriptor = open(folder.empty() ? "." : folder.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
