@@ -20,7 +20,8 @@ public:
     template <typename... Values>
     std::int64_t Ask(std::int64_t request, Values... values)
     {
-        const ZyPluginArguments arguments{{ZyPluginArguments::Entry{ZyPluginArguments::Mode::Value, (std::int64_t)values}...}};
+        const ZyPluginArguments arguments{
+            {ZyPluginArguments::Entry{ZyPluginArguments::Mode::Value, (std::int64_t)values}...}};
         return ZyAnalyzerInterface::Call(m_instance, request, &arguments);
     }
     ZyPluginDescriptor& GetDescriptor() { return *reinterpret_cast<ZyPluginDescriptor*>(Ask(2)); }

@@ -29,9 +29,10 @@ protected:
     std::optional<std::uint64_t> m_length;
 };
 
-/// Opens a WAV file of whole numbers or floating point, also with the extensible header, as RF64 or from a pipe. Throws std::runtime_error
-/// with the file's name when it can't be read or is of another kind.
+/// Opens a WAV file of whole numbers or floating point, also with the extensible header, as RF64 or from a pipe. Throws
+/// std::runtime_error with the file's name when it can't be read or is of another kind.
 std::unique_ptr<ZyTrackSource> OpenWaveFile(const std::filesystem::path& path);
 
-/// The eight tracks of a short song that can be played in a loop, the same at each call. Its guitar masks its lead vocal.
+/// The eight tracks of a short song that can be played in a loop, the same at each call. Its guitar masks its lead
+/// vocal.
 std::vector<std::unique_ptr<ZyTrackSource>> MakeExampleTracks();

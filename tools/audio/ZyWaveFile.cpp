@@ -67,7 +67,8 @@ public:
             Fail("can't be opened");
         }
         char header[12];
-        if (!m_file.read(header, sizeof header) || !(Is(header, "RIFF") || Is(header, "RF64")) || !Is(header + 8, "WAVE"))
+        if (!m_file.read(header, sizeof header) || !(Is(header, "RIFF") || Is(header, "RF64")) ||
+            !Is(header + 8, "WAVE"))
         {
             Fail("is no WAV file");
         }

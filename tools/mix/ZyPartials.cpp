@@ -28,10 +28,7 @@ Partial Locate(const ZySpectrum& spectrum, std::size_t bin)
             spectrum.bins[bin] - std::log(loss)};
 }
 
-bool HasContent(const ZySpectrum& spectrum)
-{
-    return std::ranges::max(spectrum.bins) > ZySpectrum::silence + 0.1f;
-}
+bool HasContent(const ZySpectrum& spectrum) { return std::ranges::max(spectrum.bins) > ZySpectrum::silence + 0.1f; }
 } // namespace
 
 void ZyPartials::Add(const ZySpectrumLevels& levels)
