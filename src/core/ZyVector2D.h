@@ -18,6 +18,9 @@ using ZyPoint = ZyVector2DT<int>;
 using ZySize = ZyVector2DT<int>;
 using ZyPointF = ZyVector2DT<double>;
 
+/// The larger one along each axis.
+constexpr ZySize Max(ZySize a, ZySize b) { return {a.x > b.x ? a.x : b.x, a.y > b.y ? a.y : b.y}; }
+
 /// Two numbers with a comma between them. Reading also takes a semicolon; what cannot be read is 0.
 ZyString FormatPoint(ZyPoint point);
 ZyPoint ParsePoint(const ZyString& text);

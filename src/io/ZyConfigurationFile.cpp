@@ -6,6 +6,8 @@
 
 static constexpr const char* rootName = "Configuration";
 
+ZyString ZyGetOwnDataPath() { return ZyFile::GetSystemPath(ZySystemFolder::UserData) + "/Tarvelon ZyQuorlith"; }
+
 ZyConfigurationFile ZyConfigurationFile::ForAllPlugins()
 {
     return ZyConfigurationFile(ZyFile::GetSystemPath(ZySystemFolder::UserData) + "/ZyPluginConfiguration.xml");
@@ -13,8 +15,7 @@ ZyConfigurationFile ZyConfigurationFile::ForAllPlugins()
 
 ZyConfigurationFile ZyConfigurationFile::ForThisPlugin()
 {
-    return ZyConfigurationFile(ZyFile::GetSystemPath(ZySystemFolder::UserData) +
-                               "/Tarvelon ZyQuorlith/GlobalConfiguration.xml");
+    return ZyConfigurationFile(ZyGetOwnDataPath() + "/GlobalConfiguration.xml");
 }
 
 ZyXMLItem ZyConfigurationFile::Load() const

@@ -4,6 +4,9 @@
 
 #include <functional>
 
+/// The folder of this plug-in's own settings. Whoever writes there creates it.
+ZyString ZyGetOwnDataPath();
+
 /// Settings that outlive a host project, as the attributes of one XML element. Many instances and processes share them.
 class ZyConfigurationFile
 {

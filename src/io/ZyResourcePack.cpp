@@ -75,14 +75,14 @@ void ZyResourcePack::ReadEntries()
     }
 }
 
-void ZyResourcePack::Write(ZyStream& stream) const
+void ZyResourcePack::Write(ZyStream& stream, const ZyXMLItem& index) const
 {
-    ZyMemoryStream index;
-    m_index.WriteCompressed(index);
+    ZyMemoryStream document;
+    index.WriteCompressed(document);
     WriteWord(stream, 0);
-    WriteWord(stream, index.GetData().size());
+    WriteWord(stream, document.GetData().size());
     WriteWord(stream, m_data.size());
-    stream.Write(index.GetData());
+    stream.Write(document.GetData());
     stream.Write(m_data);
 }
 

@@ -12,7 +12,9 @@ public:
     /// Replaces everything by the pack that begins at the stream's position; a failure leaves all as it was. Entries
     /// that reach beyond the data are left out.
     void Load(ZyStream& stream);
-    void Write(ZyStream& stream) const;
+    void Write(ZyStream& stream) const { Write(stream, m_index); }
+    /// With a changed copy of the index, which must list the same resources.
+    void Write(ZyStream& stream, const ZyXMLItem& index) const;
 
     /// Also holds whatever else the pack's owner keeps there.
     const ZyXMLItem& GetIndex() const { return m_index; }

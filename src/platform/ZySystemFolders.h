@@ -17,5 +17,8 @@ enum class ZySystemFolder
 /// Follows the user's settings of such folders. Empty when the system has none; it need not exist.
 std::filesystem::path ZyGetSystemFolder(ZySystemFolder folder);
 
+/// Where programs and the user install what programs read, the user's own first. They need not exist.
+std::vector<std::filesystem::path> ZyGetDataFolders();
+
 /// Where disks, memory cards and network folders are mounted, the root first.
 std::vector<std::filesystem::path> ZyGetVolumes();

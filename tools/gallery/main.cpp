@@ -4,6 +4,7 @@
 #include "gallery/Pages.h"
 #include "gui/base/ZyWindow.h"
 #include "gui/base/ZyWindowSystem.h"
+#include "gui/style/ZyTexturedStyle.h"
 #include "io/ZyStdFileStream.h"
 #include "platform/ZyGuiThread.h"
 #include "platform/ZyMemoryDesktop.h"
@@ -58,7 +59,9 @@ void Open(const Options& options)
         ZyWindowSystem::Get().SetDesktop(std::make_unique<ZyMemoryDesktop>());
     ZyWindowSystem::Get().SetStateFolder(options.stateFolder);
 
+    ZyTexturedStyle style;
     ZyWindow window("Gallery");
+    window.SetStyle(&style);
     window.SetCaption("Gallery");
     window.SetSize({800, 450});
     GetGalleryPage(options.page).fill(window, Print);

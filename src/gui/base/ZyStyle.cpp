@@ -44,12 +44,11 @@ ZySize ZyStyle::GetHeaderSize(const ZyControl& control) const
 
 ZyRect ZyStyle::GetValueButtonRect(const ZyControl& tracker) const
 {
-    constexpr double leastWidthInButtons = 1.3;
-    const int width = GetTrackerMeasures().valueButtonWidth;
+    const ZyTrackerMeasures measures = GetTrackerMeasures();
     const ZySize size = tracker.GetCurrentSize();
-    if (width <= 0 || size.x < leastWidthInButtons * width || !tracker.GetValueSpan().wantsValueButton)
+    if (!measures.FitsButton(size.x) || !tracker.GetValueSpan().wantsValueButton)
         return {};
-    return ZyRect::FromSize(size.x - width, 0, width, size.y);
+    return {size.x - measures.valueButtonWidth, 0, size.x - 1, size.y - 1};
 }
 
 double ZyStyle::PositionToValue(const ZyControl& tracker, int x) const

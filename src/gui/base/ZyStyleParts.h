@@ -50,6 +50,8 @@ struct ZyTrackerMeasures
 {
     int border = 0;           ///< Left free at each end of the track.
     int valueButtonWidth = 0; ///< 0 when the style has no value buttons.
+
+    bool FitsButton(int trackerWidth) const { return valueButtonWidth > 0 && trackerWidth >= 1.3 * valueButtonWidth; }
 };
 
 /// How a row of a list, a tree or a menu looks just now.

@@ -11,17 +11,6 @@ namespace
 {
 using Path = std::filesystem::path;
 
-std::vector<Path> GetDataFolders()
-{
-    const char* own = std::getenv("XDG_DATA_HOME");
-    const char* shared = std::getenv("XDG_DATA_DIRS");
-    std::vector<Path> folders{own && *own ? Path(own) : ZyGetSystemFolder(ZySystemFolder::Home) / ".local/share"};
-    std::istringstream list(shared && *shared ? shared : "/usr/local/share:/usr/share");
-    for (std::string folder; std::getline(list, folder, ':');)
-        folders.emplace_back(folder);
-    return folders;
-}
-
 /// What a settings file says behind "key=".
 std::string FindSetting(const Path& file, const std::string& key)
 {
@@ -33,7 +22,7 @@ std::string FindSetting(const Path& file, const std::string& key)
 }
 } // namespace
 
-ZyDesktopIcons::ZyDesktopIcons() : m_dataFolders(GetDataFolders())
+ZyDesktopIcons::ZyDesktopIcons() : m_dataFolders(ZyGetDataFolders())
 {
     for (const Path& folder : m_dataFolders)
     {

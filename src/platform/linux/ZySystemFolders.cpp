@@ -9,6 +9,7 @@
 #include <cstdlib>
 #include <fstream>
 #include <memory>
+#include <sstream>
 
 namespace
 {
@@ -84,6 +85,17 @@ std::filesystem::path ZyGetSystemFolder(ZySystemFolder folder)
         return GetVariable("TMPDIR", "/tmp");
     }
     return {};
+}
+
+std::vector<std::filesystem::path> ZyGetDataFolders()
+{
+    std::vector<Path> folders{GetVariable("XDG_DATA_HOME", GetHome() / ".local/share")};
+    const char* shared = std::getenv("XDG_DATA_DIRS");
+    std::istringstream list(shared && *shared ? shared : "/usr/local/share:/usr/share");
+    for (std::string folder; std::getline(list, folder, ':');)
+        if (folder.starts_with('/'))
+            folders.emplace_back(folder);
+    return folders;
 }
 
 std::vector<std::filesystem::path> ZyGetVolumes()

@@ -1,7 +1,6 @@
 #include "plugin/editor/ZyPluginEditor.h"
 
 #include "core/ZyException.h"
-#include "core/files/ZyFile.h"
 #include "gui/base/ZyWindow.h"
 #include "gui/base/ZyWindowSystem.h"
 #include "io/ZyConfigurationFile.h"
@@ -95,7 +94,7 @@ void ZyPluginEditor::WithContent(const std::function<void(Content& content)>& ta
     const bool isDone = ZyGuiThread::Call([&] {
         if (!m_content)
         {
-            ZyWindowSystem::Get().SetStateFolder(ZyFile::GetDirectory(ZyConfigurationFile::ForThisPlugin().GetPath()));
+            ZyWindowSystem::Get().SetStateFolder(ZyGetOwnDataPath());
             m_content = std::make_shared<Content>(m_plugin, m_size, m_fill);
             m_content->SetKeeper(m_content);
         }

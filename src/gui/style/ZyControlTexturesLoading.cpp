@@ -1,0 +1,157 @@
+// Reading the textures of each kind of control from a style definition.
+
+#include "core/ZyException.h"
+#include "core/text/ZyEnumNames.h"
+#include "gui/style/ZyControlTextures.h"
+#include "gui/style/ZyStyleAttributes.h"
+#include "gui/style/ZyStyleDefinition.h"
+
+namespace
+{
+template <typename Textures = ZyStateTextures>
+Textures Read(const ZyXMLItem& parent, const char* name, ZyStyleSource& source)
+{
+    return Textures(parent.GetRequiredSubItem(name), source);
+}
+
+ZyStateTextures ReadOptional(const ZyXMLItem& parent, const char* name, ZyStyleSource& source)
+{
+    return parent.FindSubItem(name) ? Read(parent, name, source) : ZyStateTextures();
+}
+
+int ReadRequiredLength(const ZyXMLItem& item, const char* name)
+{
+    item.GetRequiredAttribute(name);
+    return ReadLength(item, name);
+}
+
+/// A style may do without rotators and knobs.
+ZyRotaryTextures ReadRotary(const ZyXMLItem& root, const char* name, ZyStyleSource& source)
+{
+    try
+    {
+        return Read<ZyRotaryTextures>(root, name, source);
+    }
+    catch (const ZyException&)
+    {
+        return {};
+    }
+}
+
+/// Captions grow with their font. They never shrink, since their buttons don't.
+void Enlarge(ZyCaptionTextures& caption, const ZyStyleSettings& settings)
+{
+    const auto enlarge = [&settings](int& length) { length = std::max(length, settings.Scale({0, length}).y); };
+    for (int* length : {&caption.height, &caption.barHeight, &caption.topMargin, &caption.bottomMargin})
+        enlarge(*length);
+    for (std::optional<ZyTexture>& texture : caption.bar.textures)
+        if (texture)
+            enlarge(texture->size.y);
+}
+} // namespace
+
+ZyCaptionTextures::ZyCaptionTextures(const ZyXMLItem& item, ZyStyleSource& source)
+    : bar(item, source),
+      textColor(ReadColor(item, "captiontextcolor", ZyColor::FromRGB(0xFFFFFF))),
+      textOp(ReadColorOp(item, "captiontextop", ZyColorOp::Alphablend)),
+      font(ZyEnumNames::stdFont.Parse<ZyStdFont>(item.GetAttribute("captionfont"))),
+      height(ReadRequiredLength(item, "captionheight")),
+      topBorder(ReadOffset(item, "topborder")),
+      barHeight(ReadLength(item, "captionimageheight", height)),
+      textOffset(ReadOffset(item, "captiontextoffset")),
+      leftMargin(ReadOffset(item, "contentleftborder")),
+      topMargin(ReadOffset(item, "contenttopborder")),
+      rightMargin(ReadOffset(item, "contentrightborder")),
+      bottomMargin(ReadOffset(item, "contentbottomborder")),
+      keepsBackgroundBelow(ReadFlag(item, "backgroundundercaption")),
+      centersText(ReadFlag(item, "centertext", true))
+{
+    Enlarge(*this, source.GetSettings());
+}
+
+ZyFrameTextures::ZyFrameTextures(const ZyXMLItem& item, ZyStyleSource& source)
+    : background(Read(item, "image", source)),
+      smallCaption(Read<ZyCaptionTextures>(item, "smallcaption", source)),
+      normalCaption(Read<ZyCaptionTextures>(item, "normalcaption", source)),
+      largeCaption(Read<ZyCaptionTextures>(item, "largecaption", source))
+{}
+
+ZyButtonTextures::ZyButtonTextures(const ZyXMLItem& item, ZyStyleSource& source)
+    : background(Read(item, "image", source)), pressedContentMove(ReadOffsets(item, "contentmove"))
+{}
+
+ZyCheckBoxTextures::ZyCheckBoxTextures(const ZyXMLItem& item, ZyStyleSource& source)
+    : background(Read(item, "image", source)),
+      on(Read(item, "on", source)),
+      off(Read(item, "off", source)),
+      grayed(Read(item, "grayed", source))
+{}
+
+ZySliderTextures::ZySliderTextures(const ZyXMLItem& item, ZyStyleSource& source)
+    : background(Read(item, "image", source)),
+      selector(Read(item, "selector", source)),
+      isSelectorOverlay(ReadFlag(item, "selectoroverlay")),
+      border(ReadOffset(item, "bordersize"))
+{
+    if (ReadFlag(item, "enablevaluebutton"))
+        valueButton = Read(item, "valuebutton", source);
+}
+
+ZyRotaryTextures::ZyRotaryTextures(const ZyXMLItem& item, ZyStyleSource& source)
+    : dial(ReadOptional(item, "image", source)),
+      pointer(ReadOptional(item, "selector", source)),
+      valueButton(ReadOptional(item, "valuebutton", source))
+{
+    baseAngle = ReadFraction(item, "baseangle", baseAngle);
+    pointerDistance = ReadFraction(item, "selectorratio", pointerDistance);
+}
+
+ZyScrollBarTextures::ZyScrollBarTextures(const ZyXMLItem& item, ZyStyleSource& source)
+    : background(Read(item, "image", source)),
+      thumb(Read(item, "locator", source)),
+      arrowLength(ReadRequiredLength(item, "arrowsize"))
+{}
+
+ZyItemTextures::ZyItemTextures(const ZyXMLItem& element, ZyStyleSource& source)
+    : background(Read(element, "image", source)),
+      item(Read(element, "item", source)),
+      selectedItem(Read(element, "selecteditem", source))
+{}
+
+ZyRowTextures::ZyRowTextures(const ZyXMLItem& item, ZyStyleSource& source)
+    : selector(Read(item, "selector", source)), selectedItem(Read(item, "selecteditem", source))
+{}
+
+ZyControlTextures::ZyControlTextures(const ZyXMLItem& root, ZyStyleSource& source)
+    : window(Read<ZyFrameTextures>(root, "window", source)),
+      panel(Read<ZyFrameTextures>(root, "panel", source)),
+      control(Read<ZyFrameTextures>(root, "control", source)),
+      edit(Read<ZyFrameTextures>(root, "edit", source)),
+      menu(Read<ZyFrameTextures>(root, "menu", source)),
+      button(Read<ZyButtonTextures>(root, "button", source)),
+      captionButton(Read<ZyButtonTextures>(root, "captionbutton", source)),
+      checkBox(Read<ZyCheckBoxTextures>(root, "checkbox", source)),
+      radioButton(root.FindSubItem("radiobutton") ? Read<ZyCheckBoxTextures>(root, "radiobutton", source) : checkBox),
+      tracker(Read<ZySliderTextures>(root, "tracker", source)),
+      progressBar(Read<ZySliderTextures>(root, "progressbar", source)),
+      rotator(ReadRotary(root, "rotator", source)),
+      knob(ReadRotary(root, "knob", source)),
+      horizontalScrollBar(Read<ZyScrollBarTextures>(root, "hscrollbar", source)),
+      verticalScrollBar(Read<ZyScrollBarTextures>(root, "vscrollbar", source)),
+      tabSet(Read<ZyItemTextures>(root, "tabset", source)),
+      menuBar(Read<ZyItemTextures>(root, "menubar", source)),
+      listRows(Read<ZyRowTextures>(root, "listcontrol", source)),
+      menuRows(Read<ZyRowTextures>(root, "menu", source)),
+      verticalSplitter(Read(root.GetRequiredSubItem("splitter"), "vimage", source)),
+      horizontalSplitter(Read(root.GetRequiredSubItem("splitter"), "himage", source))
+{
+    const ZyXMLItem& check = root.GetRequiredSubItem("controlcheckbox");
+    const auto copyIcon = [&](const char* name) { return source.CopyPicture(check.GetRequiredAttribute(name)); };
+    checkIcons = {copyIcon("iconoff"), copyIcon("iconon"), copyIcon("icongrayed")};
+    checkIconOpacity = ReadByte(check, "alpha", 255);
+
+    const ZyXMLItem& tree = root.GetRequiredSubItem("treecontrol");
+    treeLineColor = ReadColor(tree, "linecolor", ZyColor::FromRGB(0x000000, 0xA0));
+    treeFillColor = ReadColor(tree, "fillcolor", ZyColor::FromRGB(0xC0C0C0, 0xC0));
+    treeSignInset = ReadOffset(tree, "parentcrossoffset", 3);
+}

@@ -1,0 +1,76 @@
+#include "gui/style/ZyStyleAttributes.h"
+
+#include "core/ZyException.h"
+#include "core/text/ZyEnumNames.h"
+#include "core/text/ZyFormatter.h"
+#include "drawing/ZyDrawer.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace
+{
+constexpr int largestNumber = 2000;
+
+template <typename Enum>
+Enum ReadName(const ZyString& text, const ZyEnumNames& names, const char* typeName, Enum missing)
+{
+    if (text.IsEmpty())
+        return missing;
+    if (const auto value = names.Find(text))
+        return static_cast<Enum>(*value);
+    throw ZyException(ZyFormat("Invalid {0} identifier to parse ({1}).", ZyString(typeName), text));
+}
+} // namespace
+
+int ReadOffset(const ZyXMLItem& item, const ZyString& name, int missing)
+{
+    return std::clamp(ReadInteger(item, name, missing), -largestNumber, largestNumber);
+}
+
+int ReadLength(const ZyXMLItem& item, const ZyString& name, int missing)
+{
+    return std::max(0, ReadOffset(item, name, missing));
+}
+
+ZyPoint ReadOffsets(const ZyXMLItem& item, const ZyString& name, ZyPoint missing)
+{
+    return {ReadOffset(item, name + "x", missing.x), ReadOffset(item, name + "y", missing.y)};
+}
+
+ZySize ReadLengths(const ZyXMLItem& item, const ZyString& name, ZySize missing)
+{
+    return {ReadLength(item, name + "x", missing.x), ReadLength(item, name + "y", missing.y)};
+}
+
+std::uint8_t ReadByte(const ZyXMLItem& item, const ZyString& name, std::uint8_t missing)
+{
+    return static_cast<std::uint8_t>(ReadInteger(item, name, missing));
+}
+
+bool ReadFlag(const ZyXMLItem& item, const ZyString& name, bool missing)
+{
+    return ReadInteger(item, name, missing) != 0;
+}
+
+double ReadFraction(const ZyXMLItem& item, const ZyString& name, double missing)
+{
+    const double number = ReadNumber(item, name, missing);
+    return std::isnan(number) ? missing : std::clamp<double>(number, -largestNumber, largestNumber);
+}
+
+ZyColor ReadColor(const ZyXMLItem& item, const ZyString& name, ZyColor missing)
+{
+    const ZyString* text = item.FindAttribute(name);
+    return text && !text->IsEmpty() ? ZyColor::ParseHex(*text) : missing;
+}
+
+ZyColorOp ReadColorOp(const ZyXMLItem& item, const ZyString& name, ZyColorOp missing)
+{
+    return ReadName(item.GetAttribute(name), ZyEnumNames::colorOp, "ZyColorOp", missing);
+}
+
+ZyBitmapFill ReadBitmapFill(const ZyXMLItem& item, const ZyString& name, ZyBitmapFill missing)
+{
+    return ReadName(item.GetAttribute(name), ZyEnumNames::bitmapFill, "ZyBitmapFill", missing);
+}

@@ -1,0 +1,28 @@
+#pragma once
+
+#include "core/ZyColor.h"
+#include "core/ZyVector2D.h"
+#include "io/ZySettingsAttributes.h"
+#include "io/ZyXMLItem.h"
+#include "raster/ZyColorOp.h"
+
+enum class ZyBitmapFill : std::uint8_t;
+
+// The kinds of values in a style definition. Anybody may have written it, so numbers are limited to what no sum or
+// product of them overflows with.
+
+/// In pixels, and may be negative.
+int ReadOffset(const ZyXMLItem& item, const ZyString& name, int missing = 0);
+int ReadLength(const ZyXMLItem& item, const ZyString& name, int missing = 0);
+/// From the two attributes with "x" and "y" behind the name.
+ZyPoint ReadOffsets(const ZyXMLItem& item, const ZyString& name, ZyPoint missing = {0, 0});
+ZySize ReadLengths(const ZyXMLItem& item, const ZyString& name, ZySize missing = {0, 0});
+std::uint8_t ReadByte(const ZyXMLItem& item, const ZyString& name, std::uint8_t missing);
+bool ReadFlag(const ZyXMLItem& item, const ZyString& name, bool missing = false);
+double ReadFraction(const ZyXMLItem& item, const ZyString& name, double missing);
+
+// For these an empty attribute is a missing one. An unknown name throws.
+
+ZyColor ReadColor(const ZyXMLItem& item, const ZyString& name, ZyColor missing);
+ZyColorOp ReadColorOp(const ZyXMLItem& item, const ZyString& name, ZyColorOp missing);
+ZyBitmapFill ReadBitmapFill(const ZyXMLItem& item, const ZyString& name, ZyBitmapFill missing);

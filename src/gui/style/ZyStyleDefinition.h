@@ -1,0 +1,58 @@
+#pragma once
+
+#include "drawing/ZyBitmap.h"
+#include "gui/style/ZyStyleSettings.h"
+#include "io/ZyResourcePack.h"
+
+#include <map>
+
+/// The contents of a style file: the XML document that describes the style, and the pictures and fonts that it names.
+///
+/// Each picture is decoded once, so that other colours or sizes cost no more than tinting and scaling.
+class ZyStyleDefinition
+{
+public:
+    /// Throws when the stream holds no resource pack.
+    explicit ZyStyleDefinition(ZyStream& stream);
+
+    /// As a style file whose own settings are the given ones.
+    void Write(ZyStream& stream, const ZyStyleSettings& settings) const;
+
+    const ZyXMLItem& GetRoot() const { return m_pack.GetIndex(); }
+    ZyStyleSettings GetOwnSettings() const;
+
+    /// The element that lists the resource, with its further attributes; null when the pack lacks it.
+    const ZyXMLItem* FindResource(const ZyString& name) const { return m_pack.FindResource(name); }
+    /// These two throw when the resource is missing or cannot be read. What they return lasts as long as the
+    /// definition.
+    const ZyBitmap& GetPicture(const ZyString& name) const;
+    std::span<const std::byte> GetFontData(const ZyString& name) const;
+
+private:
+    ZyResourcePack m_pack;
+    mutable std::map<const ZyXMLItem*, ZyBitmap> m_pictures; ///< By the elements that list them.
+};
+
+/// One reading of a definition with the user's settings.
+class ZyStyleSource
+{
+public:
+    /// The definition must outlive the source.
+    ZyStyleSource(const ZyStyleDefinition& definition, const ZyStyleSettings& settings)
+        : m_definition(definition), m_settings(settings)
+    {}
+
+    const ZyStyleDefinition& GetDefinition() const { return m_definition; }
+    const ZyXMLItem& GetRoot() const { return m_definition.GetRoot(); }
+    const ZyStyleSettings& GetSettings() const { return m_settings; }
+
+    /// Throws when the picture is missing, or when all that were copied would fill the memory.
+    ZyBitmap CopyRequiredPicture(const ZyString& name);
+    /// A missing picture is one transparent pixel.
+    ZyBitmap CopyPicture(const ZyString& name);
+
+private:
+    const ZyStyleDefinition& m_definition;
+    ZyStyleSettings m_settings;
+    std::int64_t m_copiedPixels = 0;
+};

@@ -1,0 +1,188 @@
+#include "gui/style/ZyStyleValues.h"
+
+#include "core/ZyException.h"
+#include "core/text/ZyEnumNames.h"
+#include "gui/style/ZyStyleAttributes.h"
+#include "gui/style/ZyStyleDefinition.h"
+
+#include <algorithm>
+
+namespace
+{
+const ZyXMLItem& FindOrEmpty(const ZyXMLItem& parent, const ZyString& name)
+{
+    static const ZyXMLItem empty;
+    const ZyXMLItem* found = parent.FindSubItem(name);
+    return found ? *found : empty;
+}
+
+ZyStyleValues::ForType ReadType(ZyControlType type, const ZyStyleSource& source)
+{
+    const ZyXMLItem& root = source.GetRoot();
+    const ZyString name = ZyEnumNames::controlType.GetName(type);
+    ZyStyleValues::ForType values;
+
+    const ZyXMLItem& rendering = FindOrEmpty(FindOrEmpty(root, "contentrendering"), name);
+    if (const std::uint8_t invert = ReadByte(rendering, "invert", 255); invert <= 1)
+        values.invertsColors = invert == 1;
+    values.textShadowAlpha = ReadByte(rendering, "textshadowalpha", 100);
+    if (type < ZyControlType::Panel)
+        return values;
+
+    // The general sizes cross: the default one stands in for a missing minimal size, and the other way round.
+    const ZyXMLItem& defaults = root.GetRequiredSubItem("defaultcontrolsizes");
+    const ZyXMLItem& minimums = root.GetRequiredSubItem("minimalcontrolsizes");
+    values.minimalSize = ReadLengths(minimums, name, ReadLengths(defaults, "", {12, 12}));
+    const ZySize fallback = Max(values.minimalSize, ReadLengths(minimums, "", {12, 12}));
+    values.defaultSize = source.GetSettings().Scale(ReadLengths(defaults, name, fallback));
+    return values;
+}
+
+int ReadMetric(ZyStyleMetric metric, const ZyStyleSource& source)
+{
+    const int value = ReadOffset(source.GetRoot(), ZyEnumNames::styleMetric.GetName(metric));
+    const ZySize scaled = source.GetSettings().Scale({value, value});
+    switch (metric)
+    {
+        using enum ZyStyleMetric;
+    case VSplitterSize:
+    case XSpaceInContent:
+    case XBorderInContent:
+    case WindowBorderSizeX:
+    case MaxStdIconSizeX:
+    case MaxStdBitmapSizeX:
+        return scaled.x;
+    case DefaultListBoxItemHeight:
+    case DefaultTreeItemHeight:
+    case HSplitterSize:
+    case MaxStdIconSizeY:
+    case MaxStdBitmapSizeY:
+        return scaled.y;
+    default:
+        return value;
+    }
+}
+
+void Invert(ZyBitmap& picture)
+{
+    for (int y = 0; y < picture.GetHeight(); ++y)
+        for (ZyColor& pixel : std::span(picture.GetRow(y), static_cast<std::size_t>(picture.GetWidth())))
+            for (std::uint8_t* channel : {&pixel.red, &pixel.green, &pixel.blue})
+                *channel = static_cast<std::uint8_t>(255 - *channel);
+}
+
+ZyBitmap ReadIcon(const ZyString& name, bool isInverted, ZyStyleSource& source)
+{
+    ZyBitmap icon = source.CopyPicture(name);
+    // A little larger is not worth the blur.
+    const auto [x, y] = source.GetSettings().sizeFactors;
+    if (std::min(x, y) < 1 || std::max(x, y) >= 1.5)
+        icon.Resize(Max(source.GetSettings().Scale(icon.GetSize()), {1, 1}));
+    if (isInverted)
+        Invert(icon);
+    return icon;
+}
+
+/// Loads the first of the element's system fonts that is installed, and returns its element.
+const ZyXMLItem* LoadFace(ZyFont& font, const ZyXMLItem& item)
+{
+    for (const ZyXMLItem& face : item.GetSubItems("face"))
+    {
+        try
+        {
+            if (face.GetAttribute("name").IsEmpty())
+                continue;
+            font.LoadSystemFont(face.GetAttribute("name"), ReadFlag(face, "bold"), ReadFlag(face, "italic"), true);
+            return &face;
+        }
+        catch (const ZyException&)
+        {
+            // The next one may be there.
+        }
+    }
+    return nullptr;
+}
+
+/// Some fonts take only certain sizes: tries ever smaller ones.
+void SetNearestSize(ZyFont& font, double height, double width)
+{
+    for (bool isWanted = height >= 1 || width >= 1; isWanted; height *= 0.9, isWanted = height >= 1)
+    {
+        try
+        {
+            return font.SetSize(height, width);
+        }
+        catch (const ZyException&)
+        {}
+    }
+}
+
+ZyFont ReadFont(ZyStdFont which, const ZyStyleSource& source)
+{
+    const ZyXMLItem& fonts = source.GetRoot().GetRequiredSubItem("fonts");
+    const bool isBorrowed = which == ZyStdFont::Large4 && !fonts.FindSubItem("large4");
+    const ZyXMLItem& item = fonts.GetRequiredSubItem(isBorrowed ? "large3" : ZyEnumNames::stdFont.GetName(which));
+    const double enlargement = isBorrowed ? 3 : 1;
+
+    ZyFont font;
+    double height = ReadFraction(item, "height", 12 * enlargement), width = ReadFraction(item, "width", 0);
+    if (const ZyXMLItem* face = LoadFace(font, item))
+    {
+        height = ReadFraction(*face, "height", height);
+        width = ReadFraction(*face, "width", width);
+    }
+    else
+    {
+        font.LoadFromMemory(source.GetDefinition().GetFontData(item.GetRequiredAttribute("id")));
+        font.SetSynthesizedStyle(ReadFlag(item, "bold"), ReadFlag(item, "italic"));
+    }
+    const auto factors = source.GetSettings().sizeFactors;
+    SetNearestSize(font, height * enlargement * factors.y, width * enlargement * factors.x);
+    font.SetSpaceBetweenChars(ReadOffset(item, "spacebetweenchars"));
+    return font;
+}
+
+ZyCursor ReadCursor(ZyStdCursor which, ZyStyleSource& source)
+{
+    const ZyString name = "cursor" + ZyEnumNames::stdCursor.GetName(which);
+    ZyCursor cursor{source.CopyRequiredPicture(name)};
+    const ZyXMLItem& resource = *source.GetDefinition().FindResource(name);
+    const ZyPoint hotSpot = ReadLengths(resource, "hot");
+    cursor.hotSpot = {std::min(hotSpot.x, cursor.image.GetWidth() - 1),
+                      std::min(hotSpot.y, cursor.image.GetHeight() - 1)};
+    cursor.alphaThreshold = ReadByte(resource, "minalpha", 50);
+    return cursor;
+}
+
+void ReadColors(ZyStyleValues& values, const ZyXMLItem& item)
+{
+    values.colors.Generate([&](ZyStdColor color) {
+        return ZyColor::ParseHex(item.GetRequiredAttribute(ZyEnumNames::stdColor.GetName(color)));
+    });
+    values.disabledFactor = static_cast<float>(ReadFraction(item, "disabledalpha", 1));
+    values.focusedFactor = static_cast<float>(ReadFraction(item, "focusedalpha", 1));
+    values.hoveredFactor = static_cast<float>(ReadFraction(item, "highlightedalpha", 1));
+    values.pressedFactor = static_cast<float>(ReadFraction(item, "clickedalpha", 1));
+}
+} // namespace
+
+ZyStyleValues::ZyStyleValues(ZyStyleSource& source)
+{
+    const ZyXMLItem& root = source.GetRoot();
+    root.GetRequiredAttribute("iconcolor"); // Part of every definition, though icons carry their own colour.
+
+    types.Generate([&](ZyControlType type) { return ReadType(type, source); });
+    metrics.Generate([&](ZyStyleMetric metric) { return ReadMetric(metric, source); });
+    for (ZySize* size : {&types[ZyControlType::CheckBox].defaultSize, &types[ZyControlType::CheckBox].minimalSize})
+        size->x = std::max(size->x, metrics[ZyStyleMetric::CheckBoxIconSize]);
+
+    icons.Generate([&](ZyStdIcon icon) {
+        return ReadIcon("icon" + ZyEnumNames::stdIcon.GetName(icon), ReadFlag(root, "inverticons"), source);
+    });
+    bitmaps.Generate([&](ZyStdBitmap bitmap) {
+        return ReadIcon("bitmap" + ZyEnumNames::stdBitmap.GetName(bitmap), ReadFlag(root, "invertbitmaps"), source);
+    });
+    fonts.Generate([&](ZyStdFont font) { return ReadFont(font, source); });
+    cursors.Generate([&](ZyStdCursor cursor) { return ReadCursor(cursor, source); });
+    ReadColors(*this, FindOrEmpty(root, "colors"));
+}

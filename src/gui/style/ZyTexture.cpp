@@ -1,0 +1,137 @@
+#include "gui/style/ZyTexture.h"
+
+#include <algorithm>
+
+namespace
+{
+std::uint8_t Fade(std::uint8_t alpha, std::uint8_t opacity) { return std::uint8_t((alpha + 1) * opacity >> 8); }
+
+ZyColor Fade(ZyColor color, std::uint8_t opacity)
+{
+    color.alpha = Fade(color.alpha, opacity);
+    return color;
+}
+
+const ZyTextureImage* FindImage(const ZyTexture& texture, const ZyRect& rect)
+{
+    const auto fits = [&rect](const ZyTextureImage& image) {
+        return image.minimalSize.x <= rect.GetWidth() && image.minimalSize.y <= rect.GetHeight();
+    };
+    const auto found = std::ranges::find_if(texture.images, fits);
+    return found == texture.images.end() ? nullptr : &*found;
+}
+
+/// Dark colours get lighter and light ones darker, at the same hue.
+ZyColor GetMiddleColor(ZyColor color, int gradient)
+{
+    const int brightest = std::max({color.red, color.green, color.blue});
+    const auto wanted = static_cast<std::uint8_t>(brightest < 128 ? brightest + gradient : brightest - gradient);
+    for (std::uint8_t* channel : {&color.red, &color.green, &color.blue})
+        *channel = brightest == 0 ? wanted : static_cast<std::uint8_t>(*channel * wanted / brightest);
+    return color;
+}
+
+void FillGradient(ZyDrawer& drawer, const ZyRect& rect, ZyColor color, int gradient, ZyColorOp op)
+{
+    const ZyColor middle = GetMiddleColor(color, gradient);
+    const int middleRow = (rect.y1 + rect.y2) / 2;
+    drawer.FillRectangleGradient({rect.x1, rect.y1, rect.x2, middleRow}, color, middle, false, op);
+    drawer.FillRectangleGradient({rect.x1, middleRow + 1, rect.x2, rect.y2}, middle, color, false, op);
+}
+
+void DrawFill(const ZyTexture& texture, ZyDrawer& drawer, const ZyRect& rect, std::uint8_t opacity, int gradient)
+{
+    if (texture.fill.alpha == 0 || rect.IsEmpty())
+        return;
+    const ZyColor color = Fade(texture.fill, opacity);
+    if (texture.cornerRadius > 0)
+        drawer.FillRoundRectangle(rect, texture.cornerRadius, color, texture.op);
+    else if (gradient != 0)
+        FillGradient(drawer, rect, color, gradient, texture.op);
+    else
+        drawer.FillRectangle(rect, color, texture.op);
+}
+
+void DrawOutline(const ZyTexture& texture, ZyDrawer& drawer, const ZyRect& rect, std::uint8_t opacity)
+{
+    if (texture.outline.alpha == 0 || rect.IsEmpty())
+        return;
+    const ZyColor color = Fade(texture.outline, opacity);
+    if (texture.cornerRadius > 0)
+        drawer.RoundRectangle(rect, texture.cornerRadius, color, texture.op);
+    else
+        drawer.Rectangle(rect, color, texture.op);
+}
+} // namespace
+
+ZySize ZyTexture::GetNeededSize() const
+{
+    if (images.empty())
+        return size;
+    if (!isSizedByCorners)
+        return images.back().bitmap.GetSize();
+    ZySize needed{0, 0};
+    for (const ZyTextureImage& image : images)
+        needed = Max(needed, image.minimalSize);
+    return needed;
+}
+
+void ZyTexture::Draw(ZyDrawer& drawer, const ZyRect& rect, std::uint8_t opacity) const
+{
+    if (const ZyTextureImage* image = FindImage(*this, rect))
+        drawer.DrawBitmapFramed(rect, image->bitmap, image->bitmap.GetBounds(), image->frame,
+                                Fade(imageOpacity, opacity), op);
+    const ZyRect inner{rect.x1 + inset.x, rect.y1 + inset.y, rect.x2 - inset.x, rect.y2 - inset.y};
+    DrawFill(*this, drawer, inner, opacity, gradient);
+    DrawOutline(*this, drawer, inner, opacity);
+}
+
+void ZyTexture::DrawCentered(ZyDrawer& drawer, const ZyRect& rect, std::uint8_t opacity) const
+{
+    if (const ZyTextureImage* image = FindImage(*this, rect))
+        drawer.BltAligned(rect, image->bitmap, image->bitmap.GetBounds(), 0, Fade(imageOpacity, opacity), op);
+    DrawFill(*this, drawer, rect, opacity, 0);
+    DrawOutline(*this, drawer, rect, opacity);
+}
+
+const ZyTexture& ZyStateTextures::GetTexture(ZyDrawState state) const
+{
+    if (!state.isEnabled)
+        return textures[Disabled] ? *textures[Disabled] : GetNormal();
+    const std::pair<State, bool> candidates[] = {{PressedHovered, state.isPressed && state.isHovered},
+                                                 {Pressed, state.isPressed},
+                                                 {FocusedHovered, state.isFocused && state.isHovered},
+                                                 {Focused, state.isFocused},
+                                                 {Hovered, state.isHovered}};
+    for (const auto& [candidate, applies] : candidates)
+        if (applies && textures[candidate])
+            return *textures[candidate];
+    return GetNormal();
+}
+
+std::uint8_t ZyStateTextures::GetOpacity(ZyDrawState state) const
+{
+    if (!state.isEnabled)
+        return opacities[Disabled];
+    if (state.isPressed)
+        return opacities[state.isHovered ? PressedHovered : Pressed];
+    if (state.isFocused)
+        return opacities[state.isHovered ? FocusedHovered : Focused];
+    return opacities[state.isHovered ? Hovered : Normal];
+}
+
+void ZyStateTextures::Draw(ZyDrawer& drawer, const ZyRect& rect, ZyDrawState state) const
+{
+    GetTexture(state).Draw(drawer, rect, GetOpacity(state));
+}
+
+void ZyStateTextures::DrawCentered(ZyDrawer& drawer, const ZyRect& rect, ZyDrawState state) const
+{
+    GetTexture(state).DrawCentered(drawer, rect, GetOpacity(state));
+}
+
+void ZyStateTextures::DrawTop(ZyDrawer& drawer, const ZyRect& rect, ZyDrawState state) const
+{
+    const ZyClipScope clip(drawer, rect);
+    Draw(drawer, ZyRect::FromSize(rect.x1, rect.y1, rect.GetWidth(), GetTexture(state).size.y), state);
+}

@@ -1,0 +1,182 @@
+// Which definition a textured style has, and the measures that follow from its textures.
+
+#include "gui/style/ZyTexturedStyle.h"
+
+#include "core/ZyException.h"
+#include "core/text/ZyFormatter.h"
+#include "core/text/ZyTranslate.h"
+#include "gui/base/ZyControl.h"
+#include "gui/style/ZyControlTextures.h"
+#include "gui/style/ZyEmbeddedStyle.h"
+#include "gui/style/ZyStyleDefinition.h"
+#include "io/ZyStdFileStream.h"
+
+namespace
+{
+std::shared_ptr<const ZyStyleDefinition> ReadEmbedded()
+{
+    ZyMemoryStream stream = ZyMemoryStream::ReadFrom(ZyGetEmbeddedStyle());
+    return std::make_shared<const ZyStyleDefinition>(stream);
+}
+
+std::shared_ptr<const ZyStyleDefinition> ReadStyle(const ZyString& name)
+{
+    if (const auto path = ZyStyleFiles::Find(name))
+    {
+        ZyStdFileStream file(*path, ZyStdFileStream::Mode::Read);
+        return std::make_shared<const ZyStyleDefinition>(file);
+    }
+    if (name != ZyStyleFiles::defaultName)
+        throw ZyException(ZyFormat(ZyTranslate("The style \"{0}\" is not installed."), name), ZyErrorCode::Open);
+    return ReadEmbedded();
+}
+
+ZyString GetInstalledName(const ZyXMLItem& settings)
+{
+    const ZyString name = settings.GetAttribute("Style");
+    return ZyStyleFiles::Find(name) ? name : ZyStyleFiles::defaultName;
+}
+
+void RaiseSizes(ZyStyleValues::ForType& type, const ZyStateTextures& textures)
+{
+    const ZySize needed = textures.GetNormal().GetNeededSize();
+    type.defaultSize = Max(type.defaultSize, needed);
+    type.minimalSize = Max(type.minimalSize, needed);
+}
+
+/// A knob is as large as the picture behind its text. Its dial grows with its height, and takes width to stay round.
+void SizeKnob(ZyStyleValues::ForType& type, ZyRotaryTextures& knob, ZyVector2DT<double> factors)
+{
+    const auto scale = [](int length, double factor) { return static_cast<int>(length * factor); };
+    knob.dial.border.x = scale(knob.dial.border.x, factors.y);
+    knob.dial.contentOffset.x = scale(knob.dial.contentOffset.x, factors.y);
+    if (const ZySize card = knob.valueButton.GetNormal().GetImageSize(); card.x > 0)
+        type.defaultSize = type.minimalSize = {scale(card.x, std::max(factors.x, factors.y)), scale(card.y, factors.y)};
+}
+} // namespace
+
+ZyTexturedStyle::ZyTexturedStyle()
+{
+    const Definition embedded = ReadEmbedded();
+    LoadDefinition(embedded, embedded->GetOwnSettings());
+}
+
+ZyTexturedStyle::ZyTexturedStyle(const ZyXMLItem& settings)
+{
+    for (const ZyString& name : {GetInstalledName(settings), ZyString(ZyStyleFiles::defaultName)})
+    {
+        try
+        {
+            LoadDefinition(ReadStyle(name), settings);
+            m_name = name;
+            return;
+        }
+        catch (const ZyException&)
+        {
+            // Nobody asked for this file just now, and the editor must open.
+        }
+    }
+    LoadDefinition(ReadEmbedded(), settings);
+}
+
+ZyTexturedStyle::ZyTexturedStyle(ZyStream& stream) { LoadResources(stream); }
+
+ZyTexturedStyle::~ZyTexturedStyle() = default;
+
+void ZyTexturedStyle::SelectStyle(const ZyString& name)
+{
+    if (name == m_name)
+        return;
+    LoadDefinition(ReadStyle(name), GetSettings());
+    m_name = name;
+}
+
+void ZyTexturedStyle::StoreSettings(ZyXMLItem& item) const
+{
+    ZyBaseStyle::StoreSettings(item);
+    item.SetAttribute("Style", m_name);
+}
+
+void ZyTexturedStyle::LoadSettings(const ZyXMLItem& item)
+{
+    const ZyString name = GetInstalledName(item);
+    if (name == m_name)
+        return ZyBaseStyle::LoadSettings(item);
+    LoadDefinition(ReadStyle(name), item);
+    m_name = name;
+}
+
+void ZyTexturedStyle::LoadTextures(ZyStyleSource& source, ZyStyleValues& values)
+{
+    using enum ZyControlType;
+    auto textures = std::make_unique<ZyControlTextures>(source.GetRoot(), source);
+    for (const ZyControlType type : {Panel, Control, Edit, Menu, Button, CaptionButton, Tracker, ProgressBar,
+                                     HScrollBar, VScrollBar, TabSet, MenuBar})
+        RaiseSizes(values.types[type], *textures->FindBackground(type));
+    RaiseSizes(values.types[TabSet], textures->tabSet.item);
+    RaiseSizes(values.types[MenuBar], textures->menuBar.item);
+    SizeKnob(values.types[Knob], textures->knob, source.GetSettings().sizeFactors);
+    m_textures = std::move(textures);
+}
+
+ZySize ZyTexturedStyle::GetBorderSize(ZyControlType type) const
+{
+    const ZyStateTextures* background = m_textures->FindBackground(type);
+    return background ? background->border : ZySize{0, 0};
+}
+
+const ZyCaptionTextures* ZyTexturedStyle::GetCaptionTextures(const ZyControl& control) const
+{
+    const ZyFrameTextures* frame = m_textures->FindFrame(control.GetControlType());
+    return frame ? frame->FindCaption(control.GetCaptionType()) : nullptr;
+}
+
+int ZyTexturedStyle::GetCaptionHeight(const ZyControl& control) const
+{
+    const ZyCaptionTextures* caption = GetCaptionTextures(control);
+    if (!caption || control.GetControlType() == ZyControlType::Switcher)
+        return 0;
+    return caption->height + (control.IsWindow() ? 0 : caption->topBorder);
+}
+
+ZyRect ZyTexturedStyle::GetClientRect(const ZyControl& control) const
+{
+    const ZyControlType type = control.GetControlType();
+    ZyRect client = type == ZyControlType::Rotator   ? control.GetBounds()
+                    : type == ZyControlType::Tracker ? GetValueButtonRect(control)
+                                                     : ZyRect();
+    if (client.IsEmpty())
+        client = ZyStyle::GetClientRect(control);
+    const ZyStateTextures* background = m_textures->FindBackground(type);
+    return background ? Move(client, background->contentOffset) : client;
+}
+
+bool ZyTexturedStyle::IsInCaption(const ZyControl& control, ZyPoint point) const
+{
+    const ZyCaptionTextures* caption = GetCaptionTextures(control);
+    return point.y < (caption ? caption->height + caption->topBorder : GetBorderSize(control.GetControlType()).y);
+}
+
+ZySize ZyTexturedStyle::GetHeaderSize(const ZyControl& control) const
+{
+    const ZyCaptionTextures* caption = GetCaptionTextures(control);
+    const int border = GetBorderSize(control.GetControlType()).y;
+    return {0, (caption ? caption->height : border) + border};
+}
+
+ZyRect ZyTexturedStyle::MoveContentWhenPressed(const ZyControl& control, const ZyRect& content) const
+{
+    const ZyControlType type = control.GetControlType();
+    if (!control.GetDrawState().isPressed || (type != ZyControlType::Button && type != ZyControlType::CaptionButton))
+        return content;
+    const ZyButtonTextures& button = type == ZyControlType::Button ? m_textures->button : m_textures->captionButton;
+    return Move(content, button.pressedContentMove);
+}
+
+ZyScrollBarMeasures ZyTexturedStyle::GetScrollBarMeasures(const ZyControl& bar) const
+{
+    const bool isHorizontal = bar.GetControlType() == ZyControlType::HScrollBar;
+    return (isHorizontal ? m_textures->horizontalScrollBar : m_textures->verticalScrollBar).GetMeasures();
+}
+
+ZyTrackerMeasures ZyTexturedStyle::GetTrackerMeasures() const { return m_textures->tracker.GetMeasures(); }

@@ -1,0 +1,122 @@
+// Painting controls and their parts from the textures.
+
+#include "gui/base/ZyWindow.h"
+#include "gui/style/ZyControlTextures.h"
+#include "gui/style/ZyTexturedStyle.h"
+
+namespace
+{
+void DrawResizeGrip(ZyDrawer& drawer, const ZyRect& bounds)
+{
+    ZyColor color = drawer.GetStdColor(ZyStdColor::Shape);
+    color.alpha = static_cast<std::uint8_t>((color.alpha + 1) * 180 >> 8);
+    const int right = bounds.x2 - 2, bottom = bounds.y2 - 2;
+    const ZyPoint corners[] = {{right - 4, bottom}, {right, bottom}, {right, bottom - 4}};
+    drawer.FillPolygon(corners, color, ZyColorOp::Alphablend);
+}
+
+void DrawScrollBar(const ZyScrollBarTextures& textures, const ZyControl& bar, ZyDrawer& drawer, ZyAxis along)
+{
+    ZyRect rect = bar.GetBounds();
+    textures.background.Draw(drawer, rect, bar.GetDrawState());
+    const ZyThumb thumb = bar.GetThumb();
+    Start(rect, along) = thumb.start;
+    End(rect, along) = thumb.end;
+    textures.thumb.Draw(drawer, rect, bar.GetDrawState());
+}
+
+ZyDrawState GetItemState(const ZyDrawer& drawer, bool isItemEnabled)
+{
+    ZyDrawState state = drawer.GetState();
+    state.isEnabled &= isItemEnabled;
+    return state;
+}
+} // namespace
+
+void ZyTexturedStyle::DrawControlBackground(const ZyControl& control, ZyDrawer& drawer) const
+{
+    const ZyControlTextures& textures = *m_textures;
+    const ZyRect bounds = control.GetBounds();
+    const ZyDrawState state = control.GetDrawState();
+    switch (const ZyControlType type = control.GetControlType())
+    {
+    case ZyControlType::CheckBox:
+    {
+        const ZyCheckMark mark = control.GetCheckMark();
+        const ZyCheckBoxTextures& box = mark.isRadio ? textures.radioButton : textures.checkBox;
+        return box.Draw(drawer, bounds, mark, GetMetric(ZyStyleMetric::CheckBoxIconSize), state);
+    }
+    case ZyControlType::Tracker:
+        return textures.tracker.Draw(drawer, bounds, control.GetValueSpan(), state);
+    case ZyControlType::ProgressBar:
+        return textures.progressBar.Draw(drawer, bounds, control.GetValueSpan(), state);
+    case ZyControlType::Rotator:
+        return textures.rotator.DrawRotator(drawer, control.GetCurrentSize(), control.GetValueSpan().to, state);
+    case ZyControlType::Knob:
+        return textures.knob.DrawKnob(drawer, control.GetCurrentSize(), GetSettings().sizeFactors.y,
+                                      control.GetValueSpan().to, state);
+    case ZyControlType::HScrollBar:
+        return DrawScrollBar(textures.horizontalScrollBar, control, drawer, ZyAxis::X);
+    case ZyControlType::VScrollBar:
+        return DrawScrollBar(textures.verticalScrollBar, control, drawer, ZyAxis::Y);
+    default:
+        if (textures.FindFrame(type))
+            DrawFrame(control, drawer);
+        else if (const ZyStateTextures* background = textures.FindBackground(type))
+            background->Draw(drawer, bounds, state);
+    }
+}
+
+void ZyTexturedStyle::DrawFrame(const ZyControl& control, ZyDrawer& drawer) const
+{
+    const ZyControlType type = control.GetControlType();
+    m_textures->FindFrame(type)->Draw(drawer, control.GetBounds(), control.GetCaptionType(), control.GetDrawState());
+    if (const ZyCaptionTextures* caption = GetCaptionTextures(control))
+        PaintCaptionText(control, drawer, *caption);
+    if (type == ZyControlType::Window && control.IsWindow() && control.GetWindow()->IsMovable())
+        DrawResizeGrip(drawer, control.GetBounds());
+}
+
+void ZyTexturedStyle::DrawCheckIcon(ZyDrawer& drawer, ZyCheckBoxState state, const ZyRect& rect) const
+{
+    const ZyBitmap& icon = m_textures->checkIcons.at(static_cast<std::size_t>(state));
+    drawer.StretchBlt(rect, icon, icon.GetBounds(), ApplyState(m_textures->checkIconOpacity, drawer.GetState()),
+                      ZyColorOp::Alphablend);
+}
+
+void ZyTexturedStyle::DrawItemBackground(const ZyControl& control, ZyDrawer& drawer, const ZyRect& rect,
+                                         ZyItemState item) const
+{
+    const bool isMenu = control.GetControlType() == ZyControlType::Menu;
+    const ZyRowTextures& rows = isMenu ? m_textures->menuRows : m_textures->listRows;
+    const ZyDrawState state = GetItemState(drawer, item.isEnabled);
+    if (item.isSelected)
+        rows.selectedItem.Draw(drawer, rect, state);
+    if (item.isCurrent)
+        rows.selector.Draw(drawer, rect, state);
+}
+
+ZyStyle::TreeLook ZyTexturedStyle::GetTreeLook(ZyDrawState state) const
+{
+    return {ApplyState(m_textures->treeLineColor, state), ApplyState(m_textures->treeFillColor, state),
+            m_textures->treeSignInset};
+}
+
+void ZyTexturedStyle::DrawTab(ZyDrawer& drawer, const ZyRect& rect, bool isSelected) const
+{
+    const ZyItemTextures& tabs = m_textures->tabSet;
+    (isSelected ? tabs.selectedItem : tabs.item).Draw(drawer, rect, drawer.GetState());
+}
+
+void ZyTexturedStyle::DrawMenuBarItem(ZyDrawer& drawer, const ZyRect& rect, bool isOpen, bool isEnabled) const
+{
+    const ZyItemTextures& bar = m_textures->menuBar;
+    (isOpen ? bar.selectedItem : bar.item).Draw(drawer, rect, GetItemState(drawer, isEnabled));
+}
+
+void ZyTexturedStyle::DrawSplitter(ZyDrawer& drawer, const ZyRect& rect, ZyAxis along, bool isPressed) const
+{
+    ZyDrawState state = drawer.GetState();
+    state.isPressed = isPressed;
+    (along == ZyAxis::Y ? m_textures->verticalSplitter : m_textures->horizontalSplitter).Draw(drawer, rect, state);
+}
