@@ -112,6 +112,12 @@ double ZyGetCurveFrequency(std::size_t point)
 
 void ZyComputeCurve(const ZySpectrumLevels& levels, double deharmonize, ZyCurve& curve)
 {
+    ZyComputeLogarithmicCurve(levels, deharmonize, curve);
+    Exponentiate(curve);
+}
+
+void ZyComputeLogarithmicCurve(const ZySpectrumLevels& levels, double deharmonize, ZyCurve& curve)
+{
     const auto read = [&](std::size_t level, std::size_t first, std::size_t last, ZyCurve& result) {
         const ZySpectrum* spectrum = levels[level];
         if (!spectrum || spectrum->sampleRate <= 0)
@@ -137,5 +143,4 @@ void ZyComputeCurve(const ZySpectrumLevels& levels, double deharmonize, ZyCurve&
             std::swap(upper, lower);
         }
     }
-    Exponentiate(curve);
 }

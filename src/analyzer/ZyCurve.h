@@ -19,3 +19,5 @@ using ZySpectrumLevels = std::array<const ZySpectrum*, ZySpectrum::levelCount>;
 
 /// Draws harmonics back by `deharmonize` (0 to 1), then reads all points. Frequencies that no level holds are silent.
 void ZyComputeCurve(const ZySpectrumLevels& levels, double deharmonize, ZyCurve& curve);
+/// The same as natural logarithms of the magnitudes.
+void ZyComputeLogarithmicCurve(const ZySpectrumLevels& levels, double deharmonize, ZyCurve& curve);

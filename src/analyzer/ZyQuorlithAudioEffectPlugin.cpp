@@ -130,6 +130,7 @@ void ZyQuorlithAudioEffectPlugin::SetShown(const ZyTrack& track, bool shown)
             m_shownTracks[each->number] = m_shownNames[GetNameIndex(*each)];
     m_shownTracks[track.number] = shown;
     m_shownNames[GetNameIndex(track)] = shown;
+    m_tracks->NoteChange();
 }
 
 void ZyQuorlithAudioEffectPlugin::AdaptDefaults(ZyXMLItem& settings) const
@@ -193,11 +194,14 @@ void ZyQuorlithAudioEffectPlugin::Load(const ZyXMLItem& item)
     m_tracks->SetSuperResolution(ReadInteger(item, "SuperResolution", m_tracks->HasSuperResolution()) != 0);
     m_tracks->SetDisabled(ReadInteger(item, "GlobalDisable", m_tracks->IsDisabled()) != 0);
     m_tracks->SetPaused(false);
+    LoadShownNames(item.GetAttribute("EnableDefaults"));
     ZyTrackLook look = m_track->GetLook();
     look.Load(item);
-    SetLook(look);
+    SetLook(look); // Last, since it tells the editors to look at the tracks again.
+}
 
-    const ZyString shown = item.GetAttribute("EnableDefaults");
+void ZyQuorlithAudioEffectPlugin::LoadShownNames(const ZyString& shown)
+{
     const std::scoped_lock guard(m_lock);
     m_shownTracks.clear();
     for (std::size_t i = 0; i < m_shownNames.size(); i++)

@@ -63,6 +63,8 @@ protected:
     void Load(const ZyXMLItem& item) override;
 
 private:
+    void LoadShownNames(const ZyString& shown);
+
     std::shared_ptr<ZyTrackList> m_tracks;
     std::shared_ptr<ZyTrack> m_track;
 

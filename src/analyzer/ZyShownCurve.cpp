@@ -1,6 +1,9 @@
 #include "analyzer/ZyShownCurve.h"
 
+#include "dsp/ZyFastExp.h"
 #include "dsp/ZyFastLog.h"
+#include "dsp/ZyFlushToZero.h"
+#include "dsp/ZyMultiversion.h"
 #include "dsp/ZyVector.h"
 
 #include <algorithm>
@@ -10,18 +13,34 @@ namespace
 {
 constexpr std::size_t pointCount = std::tuple_size_v<ZyCurve>;
 
-double FromDecibels(double decibels) { return std::pow(10, decibels / 20); }
+constexpr float decibelsPerNeper = 8.685889f;
 
-void Tilt(ZyCurve& curve, double slope, double gain)
+/// What slope and gain add to the logarithms of the points.
+class Tilt
 {
-    constexpr double octavesPerPoint = 9.9658 / pointCount;
-    const double step = FromDecibels(slope * octavesPerPoint);
-    double factor = FromDecibels(gain);
-    for (float& value : curve)
-    {
-        value = static_cast<float>(value * factor);
-        factor *= step;
-    }
+public:
+    explicit Tilt(const ZyCurveSettings& settings)
+        : m_first(static_cast<float>(settings.gain / decibelsPerNeper)),
+          m_step(static_cast<float>(settings.slope * octavesPerPoint / decibelsPerNeper))
+    {}
+
+    float GetAt(std::size_t point) const { return m_first + m_step * static_cast<float>(static_cast<int>(point)); }
+
+private:
+    static constexpr double octavesPerPoint = 9.9658 / pointCount;
+
+    float m_first, m_step;
+};
+
+ZY_MULTIVERSION void TiltMagnitudes(ZyCurve& magnitudes, Tilt tilt)
+{
+    for (std::size_t i = 0; i < pointCount; ++i)
+        magnitudes[i] *= ZyFastExp(tilt.GetAt(i));
+}
+
+float GetHeightPerNeper(const ZyCurveSettings& settings)
+{
+    return static_cast<float>(-decibelsPerNeper / settings.floor);
 }
 
 /// Every band becomes as high as its highest point.
@@ -48,9 +67,10 @@ double ZyShownCurve::GetSmoothingRadius(double smoothness)
 void ZyShownCurve::Update(const ZyCurve& newest, const ZyCurveSettings& settings, ZySmoothingKernel* smoothing,
                           Time now)
 {
+    const ZyFlushToZero flushToZero; // Peaks that decay into silence would become slow numbers.
     Decay(newest, settings.decay, now);
     m_magnitudes = m_held;
-    Tilt(m_magnitudes, settings.slope, settings.gain);
+    TiltMagnitudes(m_magnitudes, Tilt(settings));
     if (smoothing && smoothing->GetRadius() > 1)
         smoothing->Apply(m_magnitudes, ZySmoothingKernel::Ends::Hold);
     JoinBands(m_magnitudes, settings.bands);
@@ -66,30 +86,23 @@ void ZyShownCurve::Decay(const ZyCurve& newest, double decay, Time now)
         m_held[i] = std::max(m_held[i] * factor, newest[i]);
 }
 
-ZyCurve ZyShownCurve::GetHeights(const ZyCurveSettings& settings) const
+ZY_MULTIVERSION ZyCurve ZyGetHeights(const ZyCurve& magnitudes, const ZyCurveSettings& settings)
 {
-    const float highest = *std::max_element(m_magnitudes.begin(), m_magnitudes.end());
+    constexpr float silence = 1e-10f; // -200 dB
+    const float highest = ZyVectorMax(magnitudes);
     const float scale = settings.normalize && highest > 1e-6f ? 1 / highest : 1;
-    const auto floor = static_cast<float>(settings.floor);
+    const float heightPerNeper = GetHeightPerNeper(settings);
     ZyCurve heights;
     for (std::size_t i = 0; i < pointCount; ++i)
-    {
-        constexpr float silence = 1e-10f; // -200 dB
-        const float decibels = ZyFastLog(std::max(m_magnitudes[i] * scale, silence)) * 8.685889f;
-        heights[i] = 1 - decibels / floor;
-    }
+        heights[i] = 1 + ZyFastLog(std::max(magnitudes[i] * scale, silence)) * heightPerNeper;
     return heights;
 }
 
-float ZyGetHeight(const ZyCurve& heights, double place, double pointsPerPixel)
+ZY_MULTIVERSION void ZyTurnIntoHeights(ZyCurve& logarithms, const ZyCurveSettings& settings)
 {
-    const double position = std::clamp(place, 0.0, 1.0) * (pointCount - 1);
-    const std::size_t index = std::min(static_cast<std::size_t>(position), pointCount - 2);
-    if (pointsPerPixel <= 1)
-        return std::lerp(heights[index], heights[index + 1], static_cast<float>(position - static_cast<double>(index)));
-    if (pointsPerPixel <= 3)
-        return std::max(heights[index], heights[index + 1]);
-    const auto reach = static_cast<std::size_t>(pointsPerPixel) / 2;
-    return *std::max_element(&heights[index - std::min(index, reach)],
-                             &heights[std::min(index + reach, pointCount - 1)] + 1);
+    const Tilt tilt(settings);
+    const float heightPerNeper = GetHeightPerNeper(settings);
+    for (std::size_t i = 0; i < pointCount; ++i)
+        logarithms[i] = 1 + (logarithms[i] + tilt.GetAt(i)) * heightPerNeper;
+    JoinBands(logarithms, settings.bands);
 }

@@ -22,6 +22,8 @@ struct ZyCurveSettings
     Bands bands = Bands::None;
     bool normalize = false; ///< Lifts the highest point to 0 dB.
     double floor = -90;     ///< dB at the bottom of the graph.
+
+    friend bool operator==(const ZyCurveSettings&, const ZyCurveSettings&) = default;
 };
 
 /// One track's spectrum as one editor shows it.
@@ -39,9 +41,6 @@ public:
     /// Linear magnitudes.
     const ZyCurve& GetMagnitudes() const { return m_magnitudes; }
 
-    /// 0 at the floor of the graph, 1 at 0 dB. Values may lie outside.
-    ZyCurve GetHeights(const ZyCurveSettings& settings) const;
-
 private:
     void Decay(const ZyCurve& newest, double decay, Time now);
 
@@ -50,5 +49,8 @@ private:
     std::optional<Time> m_updated;
 };
 
-/// The height at a place from 0 (lowest frequency) to 1. Where several points share a pixel, the highest one counts.
-float ZyGetHeight(const ZyCurve& heights, double place, double pointsPerPixel);
+/// Magnitudes as a graph shows them: 0 at its floor, 1 at 0 dB. Values may lie outside.
+ZyCurve ZyGetHeights(const ZyCurve& magnitudes, const ZyCurveSettings& settings);
+
+/// From the logarithms of a spectrum to heights in one go: slope, gain and bands apply, but nothing else.
+void ZyTurnIntoHeights(ZyCurve& logarithms, const ZyCurveSettings& settings);

@@ -16,15 +16,18 @@ constexpr const char* names[ZyTrackLook::nameCount] = {
     "T",          "U",       "V",     "W",      "X",      "Y",          "Z"};
 
 /// Neighbours differ in lightness too, so that all eyes can tell them apart.
-constexpr std::uint32_t colors[] = {0x20BCB2, 0xCF58A5, 0x5B7DF0, 0xBE90F8, 0xF2BA2C, 0xFB8274, 0x8CF0A8, 0xF3C6F4,
-                                    0xE9E950, 0xA0B7E8, 0x92AC06, 0xDB551D, 0xFE8DC5, 0xC27B86, 0x7A8753, 0xB5C59B};
+constexpr std::uint32_t colors[ZyTrackLook::nameCount] = {
+    0x20BCB2, 0xCF58A5, 0x5B7DF0, 0xBE90F8, 0xF2BA2C, 0xFB8274, 0x8CF0A8, 0xF3C6F4, 0xE9E950, 0xA0B7E8, 0x92AC06,
+    0xDB551D, 0xFE8DC5, 0xC27B86, 0x7A8753, 0xB5C59B, 0x088DA9, 0x9BE8FD, 0x16940F, 0xD38D08, 0x9455D3, 0x08D378,
+    0x7F71A2, 0xFDD3A9, 0xA9D324, 0x8694CC, 0x08E1DA, 0x08B06A, 0xA2A271, 0xA96A1D, 0xE1A9A9, 0xEF5571, 0xBE5563,
+    0x089471, 0x1D9BE1, 0xE171DA, 0xB078C5, 0xC594BE, 0xE1A9FD, 0x639B94, 0xFDA263, 0x9B78F6};
 } // namespace
 
 ZyTrackLook ZyTrackLook::GetDefault(int nameIndex)
 {
     return {.nameIndex = nameIndex,
             .name = names[nameIndex],
-            .color = ZyColor::FromRGB(colors[static_cast<std::size_t>(nameIndex) % std::size(colors)]),
+            .color = ZyColor::FromRGB(colors[nameIndex]),
             .showArea = nameIndex < 4,
             .thickLine = nameIndex >= 4 && nameIndex < 16};
 }

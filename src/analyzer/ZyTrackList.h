@@ -24,7 +24,7 @@ public:
     /// In the order in which they were added.
     Tracks GetTracks() const;
 
-    /// Another number than before tells an editor that tracks came, went or look different.
+    /// Another number than before tells an editor that tracks came, went, look different, or were shown or hidden.
     unsigned GetRevision() const { return m_revision; }
     void NoteChange() { m_revision++; }
 

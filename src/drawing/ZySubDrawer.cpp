@@ -11,6 +11,14 @@ std::vector<ZyPoint> MovePoints(std::span<const ZyPoint> points, ZyPoint by)
         point = point + by;
     return moved;
 }
+
+std::vector<double> MoveDown(std::span<const double> rows, int by)
+{
+    std::vector<double> moved(rows.begin(), rows.end());
+    for (double& row : moved)
+        row += by;
+    return moved;
+}
 } // namespace
 
 void ZySubDrawer::BitBlt(const ZyRect& destination, const ZyBitmap& bitmap, ZyPoint from, std::uint8_t opacity,
@@ -95,10 +103,12 @@ void ZySubDrawer::FillPolygon(std::span<const ZyPoint> points, ZyColor color, Zy
     m_parent.FillPolygon(MovePoints(points, m_origin), color, op);
 }
 
+void ZySubDrawer::Curve(int firstColumn, std::span<const double> rows, ZyColor color, ZyColorOp op)
+{
+    m_parent.Curve(firstColumn + m_origin.x, MoveDown(rows, m_origin.y), color, op);
+}
+
 void ZySubDrawer::FillCurve(int firstColumn, std::span<const double> rows, double baseline, ZyColor color, ZyColorOp op)
 {
-    std::vector<double> moved(rows.begin(), rows.end());
-    for (double& row : moved)
-        row += m_origin.y;
-    m_parent.FillCurve(firstColumn + m_origin.x, moved, baseline + m_origin.y, color, op);
+    m_parent.FillCurve(firstColumn + m_origin.x, MoveDown(rows, m_origin.y), baseline + m_origin.y, color, op);
 }

@@ -1,14 +1,38 @@
 #include "dsp/ZySmoothingKernel.h"
 
+#include "dsp/ZyMultiversion.h"
 #include "dsp/ZyVector.h"
 
 #include <algorithm>
+#include <array>
 #include <cmath>
 #include <numeric>
 
 namespace
 {
-constexpr std::size_t narrowRadius = 30;
+constexpr std::size_t narrowRadius = 100; ///< Beyond it, the way through the spectrum is faster.
+
+/// The signal is longer than the result by all taps but one.
+ZY_MULTIVERSION void Convolve(std::span<const float> signal, std::span<const float> taps, std::span<float> result)
+{
+    constexpr std::size_t stretch = 64; // As many sums as stay in the processor's registers.
+    std::size_t first = 0;
+    for (; first + stretch <= result.size(); first += stretch)
+    {
+        std::array<float, stretch> sums{};
+        const float* values = &signal[first];
+        for (const float tap : taps)
+        {
+#pragma GCC unroll 8
+            for (std::size_t i = 0; i < stretch; ++i)
+                sums[i] += tap * values[i];
+            ++values;
+        }
+        std::ranges::copy(sums, &result[first]);
+    }
+    for (; first < result.size(); ++first)
+        result[first] = std::inner_product(taps.begin(), taps.end(), &signal[first], 0.0f);
+}
 } // namespace
 
 void ZySmoothingKernel::SetRadius(double width)
@@ -36,9 +60,7 @@ void ZySmoothingKernel::Apply(std::span<float> curve, Ends ends)
         m_convolution->Apply(m_extended, curve);
         return;
     }
-    std::fill(curve.begin(), curve.end(), 0.0f);
-    for (std::size_t i = 0; i < m_taps.size(); ++i)
-        ZyVectorAddScaled(curve, std::span(m_extended).subspan(i, curve.size()), m_taps[i]);
+    Convolve(m_extended, m_taps, curve);
 }
 
 void ZySmoothingKernel::Extend(std::span<const float> curve, Ends ends)

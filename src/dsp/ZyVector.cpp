@@ -3,6 +3,39 @@
 #include <algorithm>
 #include <array>
 #include <cmath>
+#include <cstring>
+#include <limits>
+#include <numeric>
+
+namespace
+{
+/// Sixteen running results, so that none has to wait for the one before it.
+template <typename Choose>
+float FindExtreme(std::span<const float> source, float start, Choose choose)
+{
+    using Four = float __attribute__((vector_size(16)));
+    std::array<Four, 4> best, next;
+    best.fill(Four{} + start);
+    for (; source.size_bytes() >= sizeof next; source = source.subspan(sizeof next / sizeof(float)))
+    {
+        std::memcpy(next.data(), source.data(), sizeof next);
+        std::ranges::transform(best, next, best.begin(), choose);
+    }
+    const Four four = choose(choose(best[0], best[1]), choose(best[2], best[3]));
+    return std::accumulate(source.begin(), source.end(), choose(choose(four[0], four[1]), choose(four[2], four[3])),
+                           choose);
+}
+} // namespace
+
+float ZyVectorMax(std::span<const float> source)
+{
+    return FindExtreme(source, -std::numeric_limits<float>::infinity(), [](auto a, auto b) { return a < b ? b : a; });
+}
+
+float ZyVectorMin(std::span<const float> source)
+{
+    return FindExtreme(source, std::numeric_limits<float>::infinity(), [](auto a, auto b) { return b < a ? b : a; });
+}
 
 float ZyVectorMaxAbs(std::span<const float> source)
 {

@@ -4,6 +4,8 @@
 
 /// Loops over samples. All spans of a call have the same length; where it makes sense they may be the same memory.
 float ZyVectorMaxAbs(std::span<const float> source); ///< 0 for nothing.
+float ZyVectorMax(std::span<const float> source);    ///< Minus infinity for nothing.
+float ZyVectorMin(std::span<const float> source);    ///< Infinity for nothing.
 float ZyVectorSum(std::span<const float> source);    ///< Four running sums, so that rounding errors stay small.
 /// What is no number becomes `low`. With `low` above `high`, all become `high`.
 void ZyVectorClamp(std::span<float> data, float low, float high);

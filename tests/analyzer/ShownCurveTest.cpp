@@ -1,3 +1,4 @@
+#include "analyzer/ZyCurveColumns.h"
 #include "analyzer/ZyShownCurve.h"
 
 #include <gtest/gtest.h>
@@ -85,17 +86,41 @@ TEST(ShownCurve, HeightsReachFromTheFloorToFullScale)
     ZyCurve curve = MakeLevel(0.1f);
     curve[7] = 0.5f;
     curve[9] = 0;
-    ZyShownCurve shown;
-    shown.Update(curve, {}, nullptr, start);
-    const ZyCurve plain = shown.GetHeights({.floor = -80});
+    const ZyCurve plain = ZyGetHeights(curve, {.floor = -80});
     EXPECT_NEAR(plain[0], 0.75, 1e-5);
     EXPECT_NEAR(plain[9], 1 - 200.0 / 80, 1e-5);
-    const ZyCurve normalized = shown.GetHeights({.normalize = true, .floor = -80});
+    const ZyCurve normalized = ZyGetHeights(curve, {.normalize = true, .floor = -80});
     EXPECT_NEAR(normalized[7], 1, 1e-6);
+}
 
+TEST(ShownCurve, LogarithmsGiveTheHeightsThatMagnitudesGive)
+{
+    const ZyCurveSettings settings{.slope = 3, .gain = -7, .bands = ZyCurveSettings::Bands::ThirdOctaves, .floor = -70};
+    ZyCurve magnitudes = MakeLevel(0.001f), heights;
+    magnitudes[500] = 0.2f;
+    std::ranges::transform(magnitudes, heights.begin(), [](float magnitude) { return std::log(magnitude); });
+    ZyTurnIntoHeights(heights, settings);
+    ZyShownCurve shown;
+    shown.Update(magnitudes, settings, nullptr, start);
+    const ZyCurve expected = ZyGetHeights(shown.GetMagnitudes(), settings);
+    for (std::size_t i = 0; i < heights.size(); ++i)
+        ASSERT_NEAR(heights[i], expected[i], 1e-4) << i;
+}
+
+TEST(CurveColumns, InterpolateBetweenPointsOrKeepTheHighestOfTheirs)
+{
+    ZyCurve heights = MakeLevel(0.25f);
+    heights[7] = 0.75f;
+    heights[1023] = 3;
+    const auto read = [&](int count, double firstPlace) {
+        std::vector<float> columns;
+        ZyCurveColumns(count, firstPlace, 1).Read(heights, columns);
+        return columns;
+    };
     constexpr double between = 6.5 / 1023;
-    EXPECT_NEAR(ZyGetHeight(plain, between, 0.5), (plain[6] + plain[7]) / 2, 1e-5);
-    EXPECT_EQ(ZyGetHeight(plain, between, 2), plain[7]);
-    EXPECT_EQ(ZyGetHeight(plain, 0, 14), plain[7]);
-    EXPECT_EQ(ZyGetHeight(plain, 1, 14), plain[1023]);
+    EXPECT_NEAR(read(2000, between).front(), 0.5, 1e-5);
+    EXPECT_EQ(read(500, between).front(), 0.75f);
+    EXPECT_EQ(read(70, 0).front(), 0.75f);
+    EXPECT_EQ(read(70, 0)[2], 0.25f);
+    EXPECT_EQ(read(70, 0).back(), 1);
 }

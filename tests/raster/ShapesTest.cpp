@@ -274,6 +274,26 @@ TEST(FillCurve, PaintsWhatRectanglesOfOneColumnWould)
     }
 }
 
+TEST(Curve, PaintsWhatSingleLinesWouldInsideAnyClipRectangle)
+{
+    std::mt19937 random(5);
+    const ZyColor color{200, 100, 50, 190};
+    for (int round = 0; round < 300; ++round)
+    {
+        const double spread = round % 2 == 0 ? 0.7 : 15;
+        std::vector<double> rows(36, 10.0);
+        for (double& row : rows)
+            row += std::uniform_real_distribution(-spread, spread)(random);
+        const ZyRect clip = ZyRect::FromSize(int(random() % 12), int(random() % 12), 19, 15);
+        Picture curve(30, 20, {9, 9, 9, 255}), lines = curve;
+        ZyRaster::Curve(curve.GetView(clip), -3, rows, color, ZyColorOp::Alphablend);
+        for (std::size_t i = 1; i < rows.size(); ++i)
+            ZyRaster::LineF(lines.GetView(clip), {double(i) - 4, rows[i - 1]}, {double(i) - 3, rows[i]}, color,
+                            ZyColorOp::Alphablend);
+        ASSERT_EQ(curve, lines) << "round " << round;
+    }
+}
+
 // Repaints are cut into arbitrary clip rectangles, and their seams must never show.
 TEST(Shapes, PaintedInPiecesEqualTheWhole)
 {
