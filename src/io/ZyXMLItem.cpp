@@ -6,6 +6,7 @@
 #include "core/text/ZyTranslate.h"
 
 #include <algorithm>
+#include <limits>
 #include <utility>
 
 namespace
@@ -72,6 +73,19 @@ ZyString ZyXMLItem::GetAttribute(const ZyString& name, const ZyString& defaultVa
 {
     const ZyString* value = FindAttribute(name);
     return value ? *value : defaultValue;
+}
+
+int ZyXMLItem::GetAttributeInt(const ZyString& name, int defaultValue) const
+{
+    using Limits = std::numeric_limits<int>;
+    const ZyString* value = FindAttribute(name);
+    return value ? static_cast<int>(std::clamp<std::int64_t>(value->ParseInteger(), Limits::min(), Limits::max()))
+                 : defaultValue;
+}
+
+bool ZyXMLItem::GetAttributeBool(const ZyString& name, bool defaultValue) const
+{
+    return GetAttributeInt(name, defaultValue ? 1 : 0) != 0;
 }
 
 const ZyString& ZyXMLItem::GetRequiredAttribute(const ZyString& name) const

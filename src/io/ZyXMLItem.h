@@ -72,7 +72,10 @@ public:
     const ZyString* FindAttribute(const ZyString& name) const;
     bool HasAttribute(const ZyString& name) const { return FindAttribute(name) != nullptr; }
     ZyString GetAttribute(const ZyString& name, const ZyString& defaultValue = {}) const;
-    const ZyString& GetRequiredAttribute(const ZyString& name) const; ///< Throws when it is missing.
+    /// The digits at the start of the value, limited to what an int holds. Without any it is 0, not the default.
+    int GetAttributeInt(const ZyString& name, int defaultValue = 0) const;
+    bool GetAttributeBool(const ZyString& name, bool defaultValue = false) const; ///< Any number but 0 is true.
+    const ZyString& GetRequiredAttribute(const ZyString& name) const;             ///< Throws when it is missing.
     /// Replaces the value of an existing attribute, whose name keeps its form, or adds one.
     void SetAttribute(const ZyString& name, ZyString value);
     void SetAttributeInt(const ZyString& name, std::int64_t value);
