@@ -132,7 +132,8 @@ struct ZyDrawState
     bool isEnabled = true;
     bool isFocused = false;
     bool isHovered = false;
-    bool isPressed = false; ///< Held down, or switched on.
+    bool isPressed = false;  ///< Held down, or switched on.
+    bool isInverted = false; ///< Painted on a light mark, so that light and dark change places.
 
     friend constexpr bool operator==(const ZyDrawState&, const ZyDrawState&) = default;
 };
