@@ -106,8 +106,8 @@ public:
     virtual void Circle(ZyPoint center, int radius, ZyColor color, ZyColorOp op) = 0;
     virtual void FillCircle(ZyPoint center, int radius, ZyColor color, ZyColorOp op) = 0;
     virtual void FillPolygon(std::span<const ZyPoint> points, ZyColor color, ZyColorOp op) = 0;
-    /// A smooth line through one y for each column from firstColumn on.
-    virtual void Curve(int firstColumn, std::span<const double> rows, ZyColor color, ZyColorOp op) = 0;
+    /// Blends a smooth line through one y for each column from firstColumn on.
+    virtual void Curve(int firstColumn, std::span<const double> rows, ZyColor color) = 0;
     /// Fills between a curve, given as one y for each column from firstColumn on, and its baseline.
     virtual void FillCurve(int firstColumn, std::span<const double> rows, double baseline, ZyColor color,
                            ZyColorOp op) = 0;

@@ -174,9 +174,9 @@ void ZyDrawerToZyBitmap::FillPolygon(std::span<const ZyPoint> points, ZyColor co
     ZyRaster::FillPolygon(m_bitmap.GetView(), points, color, op);
 }
 
-void ZyDrawerToZyBitmap::Curve(int firstColumn, std::span<const double> rows, ZyColor color, ZyColorOp op)
+void ZyDrawerToZyBitmap::Curve(int firstColumn, std::span<const double> rows, ZyColor color)
 {
-    ZyRaster::Curve(m_bitmap.GetView(), firstColumn, rows, color, op);
+    ZyRaster::Curve(m_bitmap.GetView(), firstColumn, rows, color);
 }
 
 void ZyDrawerToZyBitmap::FillCurve(int firstColumn, std::span<const double> rows, double baseline, ZyColor color,

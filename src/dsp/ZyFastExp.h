@@ -1,6 +1,5 @@
 #pragma once
 
-#include <algorithm>
 #include <bit>
 #include <cstdint>
 
@@ -8,9 +7,10 @@
 inline float ZyFastExp(float value)
 {
     constexpr float smallest = -87.0f;
-    const float limited = value > smallest ? std::min(value, 88.0f) : smallest;
+    const float raised = value > smallest ? value : smallest;
+    const float limited = raised < 88.0f ? raised : 88.0f;
     const float scaled = limited * 1.4426950409f;
-    const auto whole = static_cast<std::int32_t>(scaled + (scaled < 0 ? -0.5f : 0.5f));
+    const auto whole = static_cast<std::int32_t>(scaled + 128.5f) - 128; // The nearest one.
     const float x = (limited - static_cast<float>(whole) * 0.693359375f) + static_cast<float>(whole) * 2.12194440e-4f;
 
     float series = 1.9875691500e-4f;

@@ -73,6 +73,37 @@ ZY_AVX2 void FillAVX2(ZyColor* pixels, std::size_t count, ZyColor color, int wei
     _mm256_maskstore_epi32(place, remaining, Blend(_mm256_maskload_epi32(place, remaining), share, rest));
 }
 
+/// Blends 16-bit channels. What has no weight stays as it is.
+ZY_AVX2 __m256i BlendByWeight(__m256i below, __m256i color, __m256i weight)
+{
+    const __m256i hasNone = _mm256_cmpeq_epi16(weight, _mm256_setzero_si256());
+    const __m256i rest = _mm256_sub_epi16(_mm256_sub_epi16(_mm256_set1_epi16(255), weight), hasNone);
+    return _mm256_srli_epi16(_mm256_add_epi16(_mm256_mullo_epi16(color, weight), _mm256_mullo_epi16(below, rest)), 8);
+}
+
+ZY_AVX2 std::size_t CoverEights(ZyColor* pixels, std::size_t count, ZyColor color, const std::uint8_t* coverage)
+{
+    const __m256i zero = _mm256_setzero_si256();
+    const __m256i channels = _mm256_unpacklo_epi8(_mm256_set1_epi32(std::bit_cast<int>(color)), zero);
+    // These pick the high byte of each pixel's product for its blue, green and red, and nothing for the other bytes.
+    constexpr auto nothing = static_cast<long long>(0x8080'8000'8000'8000);
+    const long long first = nothing + SpreadWeight(1), second = nothing + SpreadWeight(5);
+    const __m256i lower = _mm256_set_epi64x(second, first, second, first);
+    const __m256i upper = _mm256_add_epi64(lower, _mm256_set1_epi64x(SpreadWeight(8)));
+    for (std::size_t i = 0; i < count; i += 8)
+    {
+        const __m256i weight =
+            _mm256_mullo_epi16(_mm256_cvtepu8_epi32(_mm_loadu_si64(coverage + i)), _mm256_set1_epi32(color.alpha + 1));
+        __m256i* place = reinterpret_cast<__m256i*>(pixels + i);
+        const __m256i below = _mm256_loadu_si256(place);
+        _mm256_storeu_si256(
+            place, _mm256_packus_epi16(
+                       BlendByWeight(_mm256_unpacklo_epi8(below, zero), channels, _mm256_shuffle_epi8(weight, lower)),
+                       BlendByWeight(_mm256_unpackhi_epi8(below, zero), channels, _mm256_shuffle_epi8(weight, upper))));
+    }
+    return count;
+}
+
 ZY_AVX2 std::size_t CompositeEights(ZyColor* pixels, std::size_t count, const ZyColor* source, int opacity)
 {
     for (std::size_t i = 0; i < count; i += 8)
@@ -120,6 +151,11 @@ bool ZyFastSpans::Fill(ZyColor* pixels, std::size_t count, ZyColor color, std::u
     if (HasAVX2() && weight != 0)
         FillAVX2(pixels, count, color, weight);
     return HasAVX2();
+}
+
+std::size_t ZyFastSpans::Cover(ZyColor* pixels, std::size_t count, ZyColor color, const std::uint8_t* coverage)
+{
+    return count >= 8 && HasAVX2() ? CoverEights(pixels, count / 8 * 8, color, coverage) : 0;
 }
 
 std::size_t ZyFastSpans::Composite(ZyColor* pixels, std::size_t count, const ZyColor* source, std::uint8_t opacity)

@@ -12,6 +12,10 @@ void PaintSamples(ZyColor* pixels, std::size_t width, ZyColor color, const ZyLin
 /// Alphablend in one colour. Returns false, without painting, on processors that are too old.
 bool Fill(ZyColor* pixels, std::size_t count, ZyColor color, std::uint8_t coverage);
 
+/// Alphablend in one colour with a coverage for each pixel, from the start on. Returns how many were painted: not the
+/// last few.
+std::size_t Cover(ZyColor* pixels, std::size_t count, ZyColor color, const std::uint8_t* coverage);
+
 /// Source-over onto opaque pixels, from the start on. Returns how many were painted: it ends at others, and at the last
 /// few.
 std::size_t Composite(ZyColor* pixels, std::size_t count, const ZyColor* source, std::uint8_t opacity);

@@ -96,37 +96,6 @@ void WalkLine(std::int64_t length, std::int64_t rise, Steps steps, const Paint& 
         }
     }
 }
-
-void PaintLineF(const ZyPainter& painter, ZyPointF from, ZyPointF to)
-{
-    if (std::abs(from.x - to.x) < samePoint && std::abs(from.y - to.y) < samePoint)
-        return;
-    if (from.x > to.x)
-        std::swap(from, to);
-    if (!(IsNear(from) && IsNear(to)) && !CutFarAway(from, to))
-        return;
-
-    const ZyPointF distance = to - from;
-    const double length = std::sqrt(distance.x * distance.x + distance.y * distance.y);
-    const double inverse = 1 / length;
-    ZyPointF step = length > 0 ? ZyPointF{distance.x * inverse, distance.y * inverse} : ZyPointF{1, 0};
-    if (step.x < 0.001 && step.y < 0) // All but upright lines begin at their left end, these at their top.
-    {
-        from = to;
-        step = {-step.x, -step.y};
-    }
-
-    constexpr std::int64_t rounding = 1 << 12; // Keeps samples that fall on whole pixels there.
-    const ZyLineSamples samples{ToFixed(from.x) + rounding, ToFixed(from.y) + rounding, ToFixed(step.x),
-                                ToFixed(step.y), std::int64_t(length) + 1};
-    if (!painter.PaintSamples(samples))
-        CutToVisible(samples, painter.GetVisible()).Spread([&](int column, int row, int left, int right) {
-            if (left != 0)
-                painter.PaintPixel(column, row, static_cast<std::uint8_t>(left));
-            if (right != 0)
-                painter.PaintPixel(column + 1, row, static_cast<std::uint8_t>(right));
-        });
-}
 } // namespace
 
 void ZyRaster::Line(const ZyPixelView& target, ZyPoint from, ZyPoint to, ZyColor color, ZyColorOp op)
@@ -153,22 +122,34 @@ void ZyRaster::Line(const ZyPixelView& target, ZyPoint from, ZyPoint to, ZyColor
 
 void ZyRaster::LineF(const ZyPixelView& target, ZyPointF from, ZyPointF to, ZyColor color, ZyColorOp op)
 {
-    PaintLineF(ZyPainter(target, color, op), from, to);
-}
+    if (std::abs(from.x - to.x) < samePoint && std::abs(from.y - to.y) < samePoint)
+        return;
+    if (from.x > to.x)
+        std::swap(from, to);
+    if (!(IsNear(from) && IsNear(to)) && !CutFarAway(from, to))
+        return;
 
-void ZyRaster::Curve(const ZyPixelView& target, int firstColumn, std::span<const double> rows, ZyColor color,
-                     ZyColorOp op)
-{
-    const ZyPainter painter(target, color, op);
-    // A line spills into the column after its end.
-    const std::int64_t first = std::max<std::int64_t>(1, std::int64_t(painter.GetVisible().x1) - firstColumn - 1);
-    const std::int64_t end =
-        std::min(std::int64_t(rows.size()), std::int64_t(painter.GetVisible().x2) - firstColumn + 2);
-    for (std::int64_t i = first; i < end; ++i)
+    const ZyPointF distance = to - from;
+    const double length = std::sqrt(distance.x * distance.x + distance.y * distance.y);
+    const double inverse = 1 / length;
+    ZyPointF step = length > 0 ? ZyPointF{distance.x * inverse, distance.y * inverse} : ZyPointF{1, 0};
+    if (step.x < 0.001 && step.y < 0) // All but upright lines begin at their left end, these at their top.
     {
-        const auto column = double(firstColumn + i);
-        PaintLineF(painter, {column - 1, rows[std::size_t(i - 1)]}, {column, rows[std::size_t(i)]});
+        from = to;
+        step = {-step.x, -step.y};
     }
+
+    constexpr std::int64_t rounding = 1 << 12; // Keeps samples that fall on whole pixels there.
+    const ZyLineSamples samples{ToFixed(from.x) + rounding, ToFixed(from.y) + rounding, ToFixed(step.x),
+                                ToFixed(step.y), std::int64_t(length) + 1};
+    const ZyPainter painter(target, color, op);
+    if (!painter.PaintSamples(samples))
+        CutToVisible(samples, painter.GetVisible()).Spread([&](int column, int row, int left, int right) {
+            if (left != 0)
+                painter.PaintPixel(column, row, static_cast<std::uint8_t>(left));
+            if (right != 0)
+                painter.PaintPixel(column + 1, row, static_cast<std::uint8_t>(right));
+        });
 }
 
 void ZyRaster::PolyLine(const ZyPixelView& target, std::span<const ZyPoint> points, ZyColor color, ZyColorOp op)
