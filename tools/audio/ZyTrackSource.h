@@ -33,6 +33,9 @@ protected:
 /// std::runtime_error with the file's name when it can't be read or is of another kind.
 std::unique_ptr<ZyTrackSource> OpenWaveFile(const std::filesystem::path& path);
 
+/// Streams WAV files like OpenWaveFile, and loads AIFF, KVT, FLAC and MP3 files at once. Throws in the same way.
+std::unique_ptr<ZyTrackSource> OpenAudioFile(const std::filesystem::path& path);
+
 /// The eight tracks of a short song that can be played in a loop, the same at each call. Its guitar masks its lead
 /// vocal.
 std::vector<std::unique_ptr<ZyTrackSource>> MakeExampleTracks();

@@ -17,7 +17,7 @@
 namespace
 {
 constexpr const char* usage =
-    "usage: host [--vst2] [--block SAMPLES] [--parameters] [--example] [--editor] LIBRARY [FILE.wav...]\n"
+    "usage: host [--vst2] [--block SAMPLES] [--parameters] [--example] [--editor] LIBRARY [FILE...]\n"
     "  --vst2        uses the VST 2.4 interface in place of VST 3\n"
     "  --block       plays in blocks of that many samples (512)\n"
     "  --parameters  lists every parameter with its value\n"
@@ -215,7 +215,7 @@ int main(int count, char** arguments)
 
         auto tracks = options.playExample ? MakeExampleTracks() : std::vector<std::unique_ptr<ZyTrackSource>>();
         for (std::size_t i = 1; i < options.paths.size(); ++i)
-            tracks.push_back(OpenWaveFile(options.paths[i]));
+            tracks.push_back(OpenAudioFile(options.paths[i]));
         const std::size_t instances = std::max<std::size_t>(tracks.size(), options.showEditors);
         std::vector<std::unique_ptr<ZyHostedPlugin>> plugins(instances);
         std::ranges::generate(plugins, [&] { return makePlugin(library); });

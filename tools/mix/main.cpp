@@ -1,4 +1,4 @@
-// Measures audio files as the tracks of one mix and prints a row for each: mix [FILE.wav...]
+// Measures audio files as the tracks of one mix and prints a row for each: mix [FILE...]
 
 #include "mix/ZyMixTable.h"
 
@@ -13,7 +13,7 @@ std::vector<std::unique_ptr<ZyTrackSource>> OpenTracks(int count, char** files)
         return MakeExampleTracks();
     std::vector<std::unique_ptr<ZyTrackSource>> tracks;
     for (int i = 0; i < count; ++i)
-        tracks.push_back(OpenWaveFile(files[i]));
+        tracks.push_back(OpenAudioFile(files[i]));
     return tracks;
 }
 } // namespace

@@ -19,6 +19,10 @@ make hum 48000 1 synth 8 sine 50 gain -60
 make ultrasound 96000 1 synth 4 sine 30000 gain -10
 sox -D -m note.wav hum.wav pauses.wav
 sox -D -m high.wav ultrasound.wav bats.wav
+sox low.wav low.aiff
+flac -s low.wav
+lame --quiet low.wav low.mp3
+echo text >text.flac
 head -c 300000 low.wav >cut.wav
 python3 - <<'PYTHON'
 import struct
@@ -33,14 +37,17 @@ PYTHON
 "$mix" {low,high,nothing,faint,blip,slow,wide,pauses,bats,cut,long}.wav >output 2>&1
 sox -V1 -D -n -r 48000 -b 16 -t wav - synth 4 sine 110 gain -20 | "$mix" /dev/stdin >>output 2>&1
 if "$mix" "$folder" >>output 2>&1; then exit 1; fi
+"$mix" low.{aiff,flac,mp3} >>output 2>&1
+if "$mix" text.flac >>output 2>&1; then exit 1; fi
 cat output
 
 expect() {
     grep -qP "^$1$" output || { echo "No line like: $1" >&2 && exit 1; }
 }
 inTune='\([+-]?[0-5] cents\)'
-expect "low.wav(\t-2\d\.\d){3}\t5[45]\.\d Hz A1 $inTune"
-expect "long.wav(\t-2\d\.\d){3}\t5[45]\.\d Hz A1 $inTune"
+for name in low.{wav,aiff,flac,mp3} long.wav; do
+    expect "$name(\t-2\d\.\d){3}\t5[45]\.\d Hz A1 $inTune"
+done
 expect "high.wav(\t-2\d\.\d){3}\t35\d\d\.\d Hz A7 $inTune"
 expect "bats.wav(\t\S+){3}\t35\d\d\.\d Hz A7 $inTune"
 expect "pauses.wav(\t\S+){3}\t4[34]\d\.\d Hz A4 $inTune"
@@ -53,3 +60,4 @@ expect 'slow.wav has no loudness.*'
 expect 'wide.wav has 10 channels: only the first 8 .*'
 expect 'cut.wav is cut off: only 1.1 s of its 4.0 s are there.'
 expect '.* is a folder.*'
+expect '.*text.flac: Could not load flac file.'

@@ -1,0 +1,86 @@
+#include "dsp/ZySampleBuffer.h"
+
+#include "core/ZyException.h"
+#include "dsp/ZySample.h"
+
+#include <bit>
+#include <cstdint>
+#include <limits>
+
+namespace
+{
+using Coding = ZyInterleavedFormat::Coding;
+
+void CheckChannelCount(int channels)
+{
+    if (channels < 1 || channels > ZySampleBuffer::maxChannels)
+        throw ZyException("Audio must have 1 to 8 channels.");
+}
+
+/// With the sample's highest bit as the word's.
+std::uint32_t ReadWord(std::span<const std::byte> sample, bool isBigEndian)
+{
+    std::uint32_t word = 0;
+    for (std::size_t i = 0; i < sample.size(); ++i)
+        word = word >> 8 | std::to_integer<std::uint32_t>(sample[isBigEndian ? sample.size() - 1 - i : i]) << 24;
+    return word;
+}
+
+float Decode(std::span<const std::byte> sample, ZyInterleavedFormat format)
+{
+    const std::uint32_t word = ReadWord(sample, format.coding == Coding::BigEndianInteger);
+    if (format.coding == Coding::Float)
+        return ZyCleanSample(std::bit_cast<float>(word));
+
+    const std::int32_t value = std::int32_t(word) >> (32 - format.bits);
+    switch (format.bits)
+    {
+    case 8:
+        return float(format.coding == Coding::Integer ? int(word >> 24) - 127 : value) * (1.0f / 127);
+    case 16:
+        return float(value) * (1.0f / 32767);
+    case 24:
+        return float(value) * (1.0f / 8388607);
+    default:
+        return format.channels == 1 ? float(value) * ZySampleBuffer::int32Factor : float(value * 4.656613150633165e-10);
+    }
+}
+} // namespace
+
+std::size_t ZyInterleavedFormat::GetFrameSize() const
+{
+    CheckChannelCount(channels);
+    const bool isKnown = bits == 32 || (coding != Coding::Float && (bits == 8 || bits == 16 || bits == 24));
+    if (!isKnown)
+        throw ZyException("Invalid source bitrate.");
+    return std::size_t(channels * bits / 8);
+}
+
+ZySampleBuffer::ZySampleBuffer(int channels, double sampleRate, std::size_t length) : m_sampleRate(sampleRate)
+{
+    CheckChannelCount(channels);
+    if (!(sampleRate >= 1 && sampleRate <= std::numeric_limits<int>::max()))
+        throw ZyException("Invalid sample rate.");
+    m_channels.resize(std::size_t(channels));
+    SetLength(length);
+}
+
+void ZySampleBuffer::SetLength(std::size_t length)
+{
+    for (std::vector<float>& channel : m_channels)
+        channel.resize(length);
+}
+
+ZySampleBuffer ZySampleBuffer::LoadInterleaved(std::span<const std::byte> data, ZyInterleavedFormat format,
+                                               double sampleRate)
+{
+    ZySampleBuffer buffer(format.channels, sampleRate, data.size() / format.GetFrameSize());
+    const auto sampleSize = std::size_t(format.bits / 8);
+    for (std::size_t frame = 0; frame < buffer.GetLength(); ++frame)
+        for (std::vector<float>& channel : buffer.m_channels)
+        {
+            channel[frame] = Decode(data.first(sampleSize), format);
+            data = data.subspan(sampleSize);
+        }
+    return buffer;
+}

@@ -1,0 +1,28 @@
+#include "core/files/ZyInvalidFile.h"
+#include "samples/ZyByteReader.h"
+#include "samples/ZySampleFiles.h"
+#include "dsp/ZySample.h"
+
+#include <bit>
+
+// A header of 60 bytes, then one channel after the other, as 32-bit integers that are shares of the header's scale.
+ZySampleBuffer ZyLoadKVT(std::span<const std::byte> file)
+{
+    ZyByteReader reader(file);
+    reader.Require(60, "No KVT header found.");
+    const auto readInteger = [&] { return std::int32_t(reader.ReadLittleEndian(4)); };
+    const bool isKVT = reader.ReadIdentifier() == "KVT1";
+    reader.Skip(32);
+    const int sampleRate = readInteger(), channels = readInteger(), length = readInteger();
+    const double factor = std::bit_cast<float>(readInteger()) / 2147483647.0;
+    reader.Skip(8);
+    if (!isKVT || channels < 1 || channels > ZySampleBuffer::maxChannels || length < 1 || sampleRate < 1)
+        throw ZyInvalidFile("Invalid KVT header.");
+
+    reader.Require(std::uint64_t(channels) * std::uint64_t(length) * 4, "Could not load samples.");
+    ZySampleBuffer buffer(channels, sampleRate, std::size_t(length));
+    for (int channel = 0; channel < channels; ++channel)
+        for (float& sample : buffer.GetChannel(channel))
+            sample = ZyCleanSample(float(readInteger() * factor));
+    return buffer;
+}

@@ -1,0 +1,1 @@
+zy_fuzz(sample_files samples ROUNDS 3000)
