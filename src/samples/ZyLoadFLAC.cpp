@@ -65,7 +65,8 @@ private:
         const auto bytes = static_cast<Decoding*>(self)->m_reader.ReadUpTo(*count);
         std::ranges::copy(bytes, reinterpret_cast<std::byte*>(target));
         *count = bytes.size();
-        return bytes.empty() ? FLAC__STREAM_DECODER_READ_STATUS_END_OF_STREAM : FLAC__STREAM_DECODER_READ_STATUS_CONTINUE;
+        return bytes.empty() ? FLAC__STREAM_DECODER_READ_STATUS_END_OF_STREAM
+                             : FLAC__STREAM_DECODER_READ_STATUS_CONTINUE;
     }
 
     static FLAC__StreamDecoderWriteStatus OnFrame(const FLAC__StreamDecoder*, const FLAC__Frame* frame,

@@ -1,7 +1,7 @@
 #include "core/files/ZyInvalidFile.h"
+#include "dsp/ZySample.h"
 #include "samples/ZyByteReader.h"
 #include "samples/ZySampleFiles.h"
-#include "dsp/ZySample.h"
 
 #include <bit>
 

@@ -1,7 +1,7 @@
 #include "core/files/ZyInvalidFile.h"
 #include "samples/ZyByteReader.h"
-#include "samples/ZySampleFiles.h"
 #include "samples/ZyMPEGContainers.h"
+#include "samples/ZySampleFiles.h"
 
 #include <memory>
 #include <mpg123.h>
@@ -56,7 +56,8 @@ std::vector<std::byte> DecodeToEnd(const Decoder& decoder, std::size_t maxSample
     {
         std::size_t count = 0;
         result = mpg123_read(decoder.get(), block.data(), block.size(), &count);
-        Check(result == MPG123_OK || result == MPG123_NEW_FORMAT || result == MPG123_NEED_MORE || result == MPG123_DONE);
+        Check(result == MPG123_OK || result == MPG123_NEW_FORMAT || result == MPG123_NEED_MORE ||
+              result == MPG123_DONE);
         if ((samples.size() + count) / sizeof(std::int16_t) > maxSamples)
             throw ZyException("The audio file is too long.");
         samples.insert(samples.end(), block.data(), block.data() + count);

@@ -57,7 +57,10 @@ Bytes ExtensibleWave(int channels, int bits, const Bytes& data)
 }
 
 Bytes Aiff(const Bytes& chunks) { return "FORM" + Big(0) + "AIFF" + chunks; }
-Bytes Sound(const Bytes& data, int offset = 0) { return "SSND" + Big(8 + std::ssize(data)) + Big(offset) + Big(0) + data; }
+Bytes Sound(const Bytes& data, int offset = 0)
+{
+    return "SSND" + Big(8 + std::ssize(data)) + Big(offset) + Big(0) + data;
+}
 
 Bytes Common(int channels, int bits, const Bytes& rate = Big(0x400EAC44))
 {
@@ -66,8 +69,8 @@ Bytes Common(int channels, int bits, const Bytes& rate = Big(0x400EAC44))
 
 Bytes Kvt(int channels, int length, float scale, const Bytes& data)
 {
-    return "KVT1" + Bytes(32, '\0') + Little(44100) + Little(channels) + Little(length) + Float(scale) + Bytes(8, '\0') +
-           data;
+    return "KVT1" + Bytes(32, '\0') + Little(44100) + Little(channels) + Little(length) + Float(scale) +
+           Bytes(8, '\0') + data;
 }
 
 /// Packs with a packet of audio and one of video each, which holds what looks like the start of audio.
@@ -204,7 +207,8 @@ TEST_F(SampleFiles, Mp3ComesBackFromEveryWrapping)
     for (const int channels : {1, 2})
     {
         WriteSignal(channels, 20000, 16);
-        Execute("lame --quiet -b 256 signal.wav a.mp3 && lame --quiet -b 256 --add-id3v2 --tt Title signal.wav tags.mp3");
+        Execute(
+            "lame --quiet -b 256 signal.wav a.mp3 && lame --quiet -b 256 --add-id3v2 --tt Title signal.wav tags.mp3");
         const ZySampleBuffer bare = Load("a.mp3");
         ExpectSignal(bare, channels, 20000, 0.02, 1000);
 
@@ -231,7 +235,8 @@ TEST_F(SampleFiles, Mp3ComesBackFromEveryWrapping)
 
 TEST_F(SampleFiles, LongCompressedFilesAreReadToTheirEndUnlessTheyPassTheLimit)
 {
-    Execute("sox -n -r 16000 -b 16 a.wav synth 60 sine 300 vol 0.5 && lame --quiet -f -b 64 a.wav a.mp3 && flac -s a.wav");
+    Execute(
+        "sox -n -r 16000 -b 16 a.wav synth 60 sine 300 vol 0.5 && lame --quiet -f -b 64 a.wav a.mp3 && flac -s a.wav");
     for (const auto& [name, read] : {std::pair("a.mp3", &ZyLoadMPEG), std::pair("a.flac", &ZyLoadFLAC)})
     {
         const Bytes file = Read(name);
