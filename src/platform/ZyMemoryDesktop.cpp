@@ -186,6 +186,8 @@ void ZyMemoryDesktop::Window::Show()
     m_isVisible = true;
     m_isMinimized = false;
     m_desktop.m_windows.push_back(this);
+    if (m_desktop.m_showHandler)
+        m_desktop.m_showHandler();
     ZyNativeEvent event = m_desktop.MakeEvent(ZyNativeEvent::Type::Expose, *this);
     event.rect = {0, 0, m_bounds.width, m_bounds.height};
     m_handler.HandleNativeEvent(event);

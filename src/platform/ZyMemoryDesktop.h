@@ -2,6 +2,7 @@
 
 #include "platform/ZyDesktop.h"
 
+#include <functional>
 #include <map>
 
 /// A desktop without a display: one screen of 1920 by 1080, windows whose pixels can be read, and a mouse and keyboard
@@ -23,6 +24,8 @@ public:
     /// All visible windows, the frontmost last.
     const std::vector<Window*>& GetWindows() const { return m_windows; }
     Window* GetActiveWindow() const { return m_active; }
+    /// The function is called whenever a window appears.
+    void SetShowHandler(std::function<void()> handler) { m_showHandler = std::move(handler); }
 
     /// Moves the mouse on the screen, and tells the windows as a desktop would.
     void MoveMouse(int x, int y);
@@ -43,6 +46,7 @@ private:
     void Activate(Window* window);
 
     std::vector<Window*> m_windows;
+    std::function<void()> m_showHandler;
     Window* m_active = nullptr;
     Window* m_capture = nullptr;
     Window* m_hovered = nullptr;

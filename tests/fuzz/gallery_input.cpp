@@ -58,7 +58,7 @@ void Act(ZyMemoryDesktop& desktop, ZyWindow& window, std::span<const std::uint8_
 extern "C" int LLVMFuzzerTestOneInput(const std::uint8_t* data, std::size_t size)
 {
     static ZyMemoryDesktop* desktop = nullptr;
-    std::shared_ptr<ZyWindow> window;
+    std::unique_ptr<ZyWindow> window;
     ZyGuiThread::Call([&] {
         if (!desktop)
         {
@@ -66,8 +66,7 @@ extern "C" int LLVMFuzzerTestOneInput(const std::uint8_t* data, std::size_t size
             desktop = fresh.get();
             ZyWindowSystem::Get().SetDesktop(std::move(fresh));
         }
-        window = std::make_shared<ZyWindow>("Gallery");
-        window->SetKeeper(window);
+        window = std::make_unique<ZyWindow>("Gallery");
         window->SetSize({800, 450});
         window->SetCaption("Gallery");
         FillGallery(*window, [](const ZyString&) {});

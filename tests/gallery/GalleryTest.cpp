@@ -7,6 +7,7 @@
 #include "platform/ZyGuiThread.h"
 #include "platform/ZyKey.h"
 #include "platform/ZyMemoryDesktop.h"
+#include "support/ErrorReports.h"
 #include "support/TemporaryFolder.h"
 #include "support/VirtualDisplay.h"
 
@@ -246,6 +247,7 @@ private:
         return nullptr;
     }
 
+    FailOnErrorReports m_listener;
     TemporaryFolder m_folder;
     std::mutex m_mutex;
     std::condition_variable m_hasLine;
@@ -297,7 +299,7 @@ TEST_P(Gallery, DialogBlocksTheWindowUntilItIsAnswered)
     Expect("Reason holds \"a\"");
     Type({"Tab", "space"});
     Expect("Yes clicked");
-    Expect("Dialog answered 1");
+    Expect("Dialog answered 3");
     OpenDialog();
     Type({"Escape"});
     Expect("Dialog answered 2");

@@ -158,11 +158,11 @@ private:
         for (std::size_t page = 0; page < all.size(); ++page)
         {
             all[page]->Show(page == 0);
-            ZyControl& next = *all[(page + 1) % all.size()];
-            all[page]->OnClick.Connect(*all[page], [&now = *all[page], &next](const ZyOnClickParams&) {
-                next.Show(true);
+            const ZyWeakPointer next(all[(page + 1) % all.size()]);
+            all[page]->OnClick.Connect(*all[page], [&now = *all[page], next](const ZyOnClickParams&) {
+                if (next)
+                    next->Show(true);
                 now.Show(false);
-                next.Relayout();
             });
         }
     }
@@ -182,9 +182,9 @@ private:
         ZyLayout& edits = dialog.AddLayout<ZyLayoutSide>(Side::Top);
         Add<ZyGalleryEdit>(dialog, edits, "Reason");
         ZyLayout& answers = dialog.AddLayout<ZyLayoutClient>(ZyAxis::X);
-        AddButton(dialog, answers, "Yes", [&dialog] { dialog.Close(1); });
-        AddButton(dialog, answers, "No", [&dialog] { dialog.Close(0); });
-        m_log("Dialog answered " + ZyString::FromInteger(dialog.ShowModal(&owner)));
+        AddButton(dialog, answers, "Yes", [&dialog] { dialog.Close(ZyModalValue::Yes); });
+        AddButton(dialog, answers, "No", [&dialog] { dialog.Close(ZyModalValue::No); });
+        m_log("Dialog answered " + ZyString::FromInteger(static_cast<int>(dialog.ShowModal(&owner))));
     }
 
     void OpenMenu(ZyControl& button) const
@@ -194,10 +194,9 @@ private:
         ZyLayout& items = menu.AddLayout<ZyLayoutClient>(ZyAxis::Y);
         int result = 10;
         for (const char* name : {"Cut", "Copy", "Paste"})
-            AddButton(menu, items, name, [&menu, answer = result++] { menu.Close(answer); });
-        const ZyPoint place = button.GetWindow()->GetScreenPosition() + button.GetWindowPosition();
-        menu.MoveToFitScreen({place.x, place.y + button.GetSize().y});
-        m_log("Menu answered " + ZyString::FromInteger(menu.ShowModal(&button)));
+            AddButton(menu, items, name, [&menu, answer = result++] { menu.Close(ZyModalValue{answer}); });
+        menu.MoveToFitScreen(button.ToScreen({0, button.GetSize().y}));
+        m_log("Menu answered " + ZyString::FromInteger(static_cast<int>(menu.ShowModal(&button))));
     }
 
     ZyGalleryLog m_log;

@@ -1,10 +1,7 @@
 #include "gallery/ZyGalleryControls.h"
 
 #include "drawing/ZyDrawer.h"
-#include "drawing/ZyTextLayouter.h"
 #include "gui/base/ZyClipboard.h"
-#include "gui/base/ZyStyle.h"
-#include "platform/ZyKey.h"
 
 #include <cmath>
 
@@ -17,11 +14,7 @@ ZyGalleryControl::ZyGalleryControl(ZyString name, ZyControlType type, ZyGalleryL
     SetHoverFeedback(true);
 }
 
-ZySize ZyGalleryControl::ComputeMinimalSize()
-{
-    const ZySize text = ZyTextLayouter::MeasureText(GetStyle().GetStdFont(GetFont()), m_text);
-    return {text.x, text.y};
-}
+ZySize ZyGalleryControl::ComputeMinimalSize() { return MeasureText(m_text); }
 
 void ZyGalleryControl::SetText(ZyString text)
 {
@@ -43,14 +36,14 @@ ZyGalleryButton::ZyGalleryButton(ZyString name, ZyGalleryLog log, std::function<
     OnClick.Connect(*this, [this](const ZyOnClickParams&) { Click(); });
 }
 
-bool ZyGalleryButton::OnEvent(ZySystemEvent& event)
+static bool Clicks(const ZyKeyEvent& event)
 {
-    const bool isWanted =
-        event.IsKeyboardEvent() && event.modifiers == 0 && (event.key == ZyKeySpace || event.key == ZyKeyEnter);
-    if (isWanted && event.type == ZySystemEvent::KeyDown)
-        OnClick.Post({{this}, event.position});
-    return isWanted || ZyControl::OnEvent(event);
+    return event.modifiers == 0 && (event.key == ZyKeySpace || event.key == ZyKeyEnter);
 }
+
+bool ZyGalleryButton::OnKeyDown(const ZyKeyEvent& event) { return Clicks(event) && OnClick.Post({{this}}); }
+
+bool ZyGalleryButton::OnKeyUp(const ZyKeyEvent& event) { return Clicks(event); }
 
 void ZyGalleryButton::Click()
 {
@@ -76,41 +69,36 @@ void ZyGalleryEdit::OnTimer()
     Invalidate();
 }
 
-bool ZyGalleryEdit::OnEvent(ZySystemEvent& event)
+void ZyGalleryEdit::OnFocusGained() { StartTimer(400ms); }
+
+void ZyGalleryEdit::Change(ZyString text)
 {
-    const auto change = [this](ZyString text) {
-        SetText(std::move(text));
-        Log("holds \"" + GetText() + "\"");
-        return true;
-    };
-    const bool isCommand = event.Has(ZySystemEvent::Control);
-    switch (event.type)
-    {
-    case ZySystemEvent::FocusGained:
-        StartTimer(400ms);
-        break;
-    case ZySystemEvent::FocusLost:
-        StopTimer();
-        break;
-    case ZySystemEvent::Character:
-        if (isCommand || event.key < ' ' || event.key == 127)
-            return false;
-        return change(GetText() + ZyString(static_cast<char32_t>(event.key)));
-    case ZySystemEvent::KeyDown:
-        if (event.key == ZyKeyBackspace && !GetText().IsEmpty())
-            return change(GetText().Mid(0, GetText().GetLength() - 1));
-        if (isCommand && event.key == 'V')
-            return change(GetText() + ZyClipboard::GetText());
-        if (isCommand && (event.key == 'C' || event.key == 'X'))
-        {
-            ZyClipboard::SetText(GetText());
-            return event.key == 'C' || change({});
-        }
-        break;
-    default:
-        break;
-    }
-    return ZyControl::OnEvent(event);
+    SetText(std::move(text));
+    Log("holds \"" + GetText() + "\"");
+}
+
+bool ZyGalleryEdit::OnCharacter(const ZyCharacterEvent& event)
+{
+    if (event.HasControl() || event.character < U' ' || event.character == U'\x7F')
+        return false;
+    Change(GetText() + ZyString(event.character));
+    return true;
+}
+
+bool ZyGalleryEdit::OnKeyDown(const ZyKeyEvent& event)
+{
+    const auto isCommand = [&event](std::uint32_t key) { return event.HasControl() && event.key == key; };
+    if (event.key == ZyKeyBackspace && !GetText().IsEmpty())
+        Change(GetText().Mid(0, GetText().GetLength() - 1));
+    else if (isCommand('V'))
+        Change(GetText() + ZyClipboard::GetText());
+    else if (isCommand('C') || isCommand('X'))
+        ZyClipboard::SetText(GetText());
+    else
+        return false;
+    if (isCommand('X'))
+        Change({});
+    return true;
 }
 
 ZyGalleryPad::ZyGalleryPad(ZyString name, ZyGalleryLog log)
@@ -123,20 +111,26 @@ void ZyGalleryPad::Paint(ZyDrawer& drawer)
     drawer.FillCircle(m_dot, 5, drawer.GetStdColor(ZyStdColor::Highlight), ZyColorOp::Alphablend);
 }
 
-bool ZyGalleryPad::OnEvent(ZySystemEvent& event)
+bool ZyGalleryPad::OnDrag(const ZyMouseEvent& event)
 {
-    if (event.type == ZySystemEvent::Wheel)
-    {
-        Log("turned " + ZyString::FromInteger(event.GetWheelSteps()));
-        return true;
-    }
-    const bool isEnd = event.type == ZySystemEvent::LeftUp;
-    if (!isEnd && event.type != ZySystemEvent::LeftDown && !(event.type == ZySystemEvent::MouseMove && HasCapture()))
-        return ZyControl::OnEvent(event);
-    m_dot = event.position - GetWindowPosition();
+    if (!event.IsLeft())
+        return false;
+    m_dot = event.position;
     Invalidate();
-    if (isEnd)
-        Log("dropped its dot at " + ZyString::FromInteger(m_dot.x) + " " + ZyString::FromInteger(m_dot.y));
+    return true;
+}
+
+bool ZyGalleryPad::OnRelease(const ZyMouseEvent& event)
+{
+    if (!OnDrag(event))
+        return false;
+    Log("dropped its dot at " + ZyString::FromInteger(m_dot.x) + " " + ZyString::FromInteger(m_dot.y));
+    return true;
+}
+
+bool ZyGalleryPad::OnWheel(const ZyWheelEvent& event)
+{
+    Log("turned " + ZyString::FromInteger(event.GetSteps()));
     return true;
 }
 

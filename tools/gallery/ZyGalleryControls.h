@@ -37,7 +37,8 @@ public:
     ZyGalleryButton(ZyString name, ZyGalleryLog log, std::function<void()> action = {});
 
 protected:
-    bool OnEvent(ZySystemEvent& event) override;
+    bool OnKeyDown(const ZyKeyEvent& event) override;
+    bool OnKeyUp(const ZyKeyEvent& event) override;
 
 private:
     void Click();
@@ -54,11 +55,16 @@ public:
     void Paint(ZyDrawer& drawer) override;
 
 protected:
-    bool OnEvent(ZySystemEvent& event) override;
+    bool OnKeyDown(const ZyKeyEvent& event) override;
+    bool OnCharacter(const ZyCharacterEvent& event) override;
+    void OnFocusGained() override;
+    void OnFocusLost() override { StopTimer(); }
     void OnTimer() override;
     ZyStdCursor GetCursor(ZyPoint, const ZyCursor*&) const override { return ZyStdCursor::IBeam; }
 
 private:
+    void Change(ZyString text);
+
     bool m_isCaretVisible = false;
 };
 
@@ -72,7 +78,10 @@ public:
     ZyVector2DT<bool> GetAdaptSize() const override { return {true, true}; }
 
 protected:
-    bool OnEvent(ZySystemEvent& event) override;
+    bool OnPress(const ZyMouseEvent& event) override { return OnDrag(event); }
+    bool OnDrag(const ZyMouseEvent& event) override;
+    bool OnRelease(const ZyMouseEvent& event) override;
+    bool OnWheel(const ZyWheelEvent& event) override;
     ZyStdCursor GetCursor(ZyPoint, const ZyCursor*&) const override { return ZyStdCursor::Cross; }
 
 private:

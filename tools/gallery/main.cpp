@@ -6,9 +6,11 @@
 #include "gui/base/ZyWindowSystem.h"
 #include "gui/style/ZyTexturedStyle.h"
 #include "io/ZyStdFileStream.h"
+#include "platform/ZyErrorReport.h"
 #include "platform/ZyGuiThread.h"
 #include "platform/ZyMemoryDesktop.h"
 
+#include <atomic>
 #include <iostream>
 
 namespace
@@ -45,6 +47,14 @@ Options ReadOptions(std::span<char*> arguments)
 
 void Print(const ZyString& line) { std::cout << line.ToUTF8() << std::endl; }
 
+std::atomic<bool> hasFailed = false;
+
+void Fail(const char* message)
+{
+    std::cerr << message << '\n';
+    hasFailed = true;
+}
+
 void SavePicture(ZyWindow& window, const ZyString& path)
 {
     window.ShowModeless(nullptr);
@@ -74,7 +84,7 @@ void Open(const Options& options)
 
 int main(int argumentCount, char** arguments)
 {
-    int result = 0;
+    ZySetErrorSink(Fail);
     try
     {
         const Options options = ReadOptions({arguments + 1, arguments + argumentCount});
@@ -82,9 +92,8 @@ int main(int argumentCount, char** arguments)
     }
     catch (const std::exception& exception)
     {
-        std::cerr << exception.what() << '\n';
-        result = 1;
+        Fail(exception.what());
     }
     ZyGuiThread::Join();
-    return result;
+    return hasFailed ? 1 : 0;
 }

@@ -65,7 +65,7 @@ bool ZyEventBase::HasHandlers() const
 
 void ZyEventBase::ConnectHandler(ZyEventTarget& target, Handler handler)
 {
-    auto shared = std::make_shared<const Handler>(std::move(handler));
+    auto shared = std::make_shared<const Handler>(target.WrapHandler(std::move(handler)));
     const ZyGlobalLock lock;
     if (!m_handlers)
         m_handlers = std::make_shared<Handlers>();

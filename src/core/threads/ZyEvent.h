@@ -26,8 +26,6 @@ public:
     void CancelPosted();
 
 protected:
-    using Handler = std::function<void(const void* params)>;
-
     void ConnectHandler(ZyEventTarget& target, Handler handler);
     void FireHandlers(const void* params) const;
     bool PostHandlers(std::shared_ptr<const void> params) const;

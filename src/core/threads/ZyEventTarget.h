@@ -2,6 +2,7 @@
 
 #include "core/ZyObject.h"
 
+#include <functional>
 #include <vector>
 
 class ZyEventBase;
@@ -13,6 +14,13 @@ class ZyEventTarget : public ZyObject
 {
 public:
     ~ZyEventTarget() override;
+
+protected:
+    using Handler = std::function<void(const void* params)>;
+
+    /// What an event calls in place of a handler that is connected with this target: for a target that has something to
+    /// do around each call.
+    virtual Handler WrapHandler(Handler handler) { return handler; }
 
 private:
     friend ZyEventBase;

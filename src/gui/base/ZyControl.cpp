@@ -1,13 +1,17 @@
 #include "gui/base/ZyControl.h"
 
 #include "core/ZyException.h"
+#include "drawing/ZyTextLayouter.h"
 #include "gui/base/ZyCaptionButton.h"
 #include "gui/base/ZyStyle.h"
 #include "gui/base/ZyWindow.h"
 #include "gui/base/ZyWindowSystem.h"
+#include "platform/ZyErrorReport.h"
+#include "platform/ZyGuiThread.h"
 #include "platform/ZyTimer.h"
 
 #include <algorithm>
+#include <cassert>
 #include <utility>
 
 namespace
@@ -21,92 +25,108 @@ ZyString MakeName(ZyString name)
 
 ZyControl::ZyControl(ZyString name) : m_name(MakeName(std::move(name))) {}
 
-ZyControl::~ZyControl()
-{
-    m_timer.reset();
-    SetPartner(nullptr);
-    if (m_partnerOf)
-        m_partnerOf->m_partner = nullptr;
-    m_layouts.clear();
-    m_children.clear();
-    if (m_layout)
-        m_layout->Detach(*this);
-    if (m_parent)
-        m_parent->Forget(*this);
-}
-
 void ZyControl::Adopt(std::unique_ptr<ZyControl> child)
 {
-    child->m_parent = this;
-    child->JoinWindow(m_window);
-    m_mayChildrenOverlap = true; // Until they are placed.
-    m_children.push_back(std::move(child));
+    assert(ZyGuiThread::IsCurrent());
+    ZyControl& added = *m_children.emplace_back(std::move(child));
+    added.m_parent = this;
+    m_painter.SetMayChildrenOverlap(true); // Until they are placed.
+    added.SetWindow(m_window);
+    if (m_isDeleted)
+        added.MarkTreeDeleted();
+    if (m_window)
+        added.ForEachInTree([](ZyControl& control) {
+            control.OnStyleChanged();
+            if (control.m_window)
+                control.OnJoinWindow();
+        });
 }
 
-void ZyControl::JoinWindow(ZyWindow* window)
+void ZyControl::SetWindow(ZyWindow* window)
 {
     if (m_window == window)
         return;
     m_window = window;
     m_isHovered = false;
     m_pressedButtons = 0;
+    m_focusChild = m_hoveredChild = m_captureChild = nullptr;
     for (const auto& child : m_children)
-        child->JoinWindow(window);
+        child->SetWindow(window);
 }
 
-/// A child leaves. What pointed at it or into it points at nothing.
-void ZyControl::Forget(ZyControl& child)
+/// Whatever pointed at the control or into it, in its parent and its window, points at nothing.
+void ZyControl::LeaveParent()
 {
-    if (m_captureChild == &child)
-        child.ReleaseCapture();
-    if (child.m_isListedAsChanged)
-        std::erase(m_changedChildren, &child);
-    child.m_isListedAsChanged = false;
-    child.ForgetChanges();
-    for (ZyControl** link : {&m_focusChild, &m_hoveredChild, &m_overlayControl})
-        if (*link == &child)
+    if (m_layout)
+        m_layout->Detach(*this);
+    if (!m_parent)
+        return;
+    if (m_parent->m_captureChild == this)
+        ReleaseCapture();
+    m_painter.LeaveParent();
+    for (ZyControl** link : {&m_parent->m_focusChild, &m_parent->m_hoveredChild, &m_parent->m_overlayControl})
+        if (*link == this)
             *link = nullptr;
-    if (ZyWindow* window = GetWindow())
-        window->Forget(child);
+    if (m_window)
+        m_window->Forget(*this);
+    m_parent = nullptr;
 }
 
-std::unique_ptr<ZyControl> ZyControl::RemoveChild(ZyControl& child)
+std::vector<std::unique_ptr<ZyControl>>::iterator ZyControl::FindChild(const ZyControl& child)
 {
     const auto found = std::ranges::find(m_children, &child, &std::unique_ptr<ZyControl>::get);
     if (found == m_children.end())
         throw ZyException("Index out of range.");
+    return found;
+}
+
+std::unique_ptr<ZyControl> ZyControl::RemoveChild(ZyControl& child)
+{
+    const ZyControlHold holdOwn(*this), holdChild(child);
+    if (child.m_parent == this && m_window)
+    {
+        child.ForEachInTree([](ZyControl& control) {
+            control.CancelPress();
+            if (control.m_window)
+                control.OnLeaveWindow();
+        });
+        if (child.m_parent != this)
+            return nullptr; // One of them was quicker.
+    }
+    const auto found = FindChild(child);
     if (child.m_isVisible)
         InvalidateRect(child.GetRectInParent());
-    Forget(child);
-    if (child.m_layout)
-        child.m_layout->Detach(child);
+    child.LeaveParent();
+    child.SetWindow(nullptr);
     std::unique_ptr<ZyControl> removed = std::move(*found);
     m_children.erase(found);
-    removed->m_parent = nullptr;
-    removed->JoinWindow(nullptr);
     return removed;
+}
+
+void ZyControl::MoveChild(ZyControl& child, std::size_t index)
+{
+    const auto found = FindChild(child);
+    std::unique_ptr<ZyControl> moved = std::move(*found);
+    m_children.erase(found);
+    m_children.insert(m_children.begin() + std::ptrdiff_t(std::min(index, m_children.size())), std::move(moved));
+    Invalidate();
 }
 
 bool ZyControl::DeleteChildren(std::size_t first)
 {
-    const ZyWindow* window = GetWindow();
-    const bool hadFocus = window && window->GetFocusControl();
-    m_layouts.clear();
-    m_overlayControl = nullptr;
+    const ZyControlHold hold(*this);
+    bool hadFocus = false;
     while (m_children.size() > first)
+    {
+        hadFocus |= m_children[first]->HasFocus();
         RemoveChild(*m_children[first]);
+    }
+    std::erase_if(m_layouts, [](const auto& layout) { return layout->IsEmpty(); });
     m_offset = {0, 0};
-    return hadFocus && !window->GetFocusControl();
+    return hadFocus;
 }
 
 bool ZyControl::IsWindow() const { return m_window == this; }
-
-std::weak_ptr<const void> ZyControl::GetLife()
-{
-    if (!m_life)
-        m_life = std::make_shared<char>();
-    return m_life;
-}
 
 ZyString ZyControl::GetQualifiedName(std::size_t maximalLength) const
 {
@@ -128,6 +148,15 @@ void ZyControl::SetControlType(ZyControlType type)
     m_controlType = type;
     Invalidate();
 }
+
+void ZyControl::SetBorderless(bool isBorderless)
+{
+    SetControlType(isBorderless ? ZyControlType::NoBackground : ZyControlType::Button);
+}
+
+const ZyFont& ZyControl::GetOwnFont() const { return GetStyle().GetStdFont(m_font); }
+
+ZySize ZyControl::MeasureText(const ZyString& text) const { return ZyTextLayouter::MeasureText(GetOwnFont(), text); }
 
 void ZyControl::SetFont(ZyStdFont font)
 {
@@ -180,11 +209,27 @@ ZyColor ZyControl::GetColor(ZyStdColor color) const { return GetStyle().GetStdCo
 
 ZyDrawState ZyControl::GetDrawState() const
 {
-    return {IsEnabled(), m_showsFocus && IsFocusControl(), m_isHovered && m_hasHoverFeedback,
-            (m_pressedButtons & ZySystemEvent::LeftButton) != 0};
+    return {IsEnabled(), m_showsFocus && IsFocusControl(), m_isHovered && m_hasHoverFeedback, IsPressed()};
 }
 
 void ZyControl::PaintBackground(ZyDrawer& drawer) { GetStyle().DrawControlBackground(*this, drawer); }
+
+void ZyControl::InvalidateRect(const ZyRect& rect)
+{
+    assert(ZyGuiThread::IsCurrent());
+    const ZyRect visible = Intersect(rect, m_visibleRect);
+    if (visible.IsEmpty() || !m_window || !m_window->IsDrawing() || !IsShownWithAncestors())
+        return;
+    m_painter.MarkDirty(visible);
+    m_window->RequestPaint(Move(visible, m_windowPosition));
+}
+
+void ZyControl::Redraw()
+{
+    Invalidate();
+    if (m_window)
+        m_window->PaintNow();
+}
 
 bool ZyControl::IsShownWithAncestors() const { return m_isVisible && (!m_parent || m_parent->IsShownWithAncestors()); }
 
@@ -197,21 +242,24 @@ bool ZyControl::IsShowing() const
 /// Tells everything that is about to vanish from the screen, and needs no memory there.
 void ZyControl::SendHidden()
 {
-    const std::weak_ptr<const void> life = GetLife();
-    m_buffer.Clear();
-    Send(ZySystemEvent::Hidden);
-    if (life.expired())
-        return;
-    // Who hears of it may destroy itself, or others. From the last on, nobody is passed over.
-    for (std::size_t index = m_children.size(); index-- > 0 && !life.expired();)
-        if (index < m_children.size() && m_children[index]->m_isVisible)
-            m_children[index]->SendHidden();
+    const auto isHiddenWithThis = [this](const ZyControl* control) {
+        while (control && control != this && control->m_isVisible)
+            control = control->m_parent;
+        return control == this;
+    };
+    ForEachInTree([&](ZyControl& control) {
+        if (!isHiddenWithThis(&control))
+            return;
+        control.m_painter.FreeBuffer();
+        control.Send(ZySystemEvent::Hidden);
+    });
 }
 
 void ZyControl::Show(bool isVisible)
 {
     if (m_isVisible == isVisible)
         return;
+    const ZyControlHold hold(*this);
     const bool wasShowing = IsShowing();
     m_isVisible = isVisible;
     const ZyWindow* window = GetWindow();
@@ -220,15 +268,13 @@ void ZyControl::Show(bool isVisible)
         UpdateParentAfterShow();
     if (m_partner)
         m_partner->Show(isVisible);
-
-    // Last, for whoever hears of it may destroy the control.
-    const std::weak_ptr<const void> life = GetLife();
     if (wasShowing)
-        LoseMouse();
-    if (wasShowing && !life.expired())
+    {
+        GiveUpMouse();
         SendHidden();
-    if (!isVisible && isDrawing && !life.expired())
-        LoseFocus();
+    }
+    if (!isVisible && isDrawing)
+        GiveUpFocus();
 }
 
 void ZyControl::UpdateParentAfterShow()
@@ -245,16 +291,15 @@ void ZyControl::Enable(bool isEnabled)
 {
     if (m_isEnabled == isEnabled)
         return;
+    const ZyControlHold hold(*this);
     m_isEnabled = isEnabled;
     Invalidate();
     if (m_partner)
         m_partner->Enable(isEnabled);
     if (isEnabled)
         return;
-    const std::weak_ptr<const void> life = GetLife();
-    LoseMouse();
-    if (!life.expired())
-        LoseFocus();
+    GiveUpMouse();
+    GiveUpFocus();
 }
 
 void ZyControl::SetPartner(ZyControl* partner)
@@ -286,6 +331,7 @@ void ZyControl::SetCollapsed(bool isCollapsed)
 {
     if (m_isCollapsed == isCollapsed)
         return;
+    const ZyControlHold hold(*this);
     m_isCollapsed = isCollapsed;
     OnCollapse();
     const ZyWindow* window = GetWindow();
@@ -298,10 +344,13 @@ void ZyControl::SetCollapsed(bool isCollapsed)
 
 void ZyControl::StartTimer(std::chrono::milliseconds interval)
 {
-    if (interval.count() < 1)
+    if (interval.count() < 1 || m_isDeleted)
         return StopTimer();
     if (!m_timer)
-        m_timer = std::make_unique<ZyTimer>([this] { OnTimer(); });
+        m_timer = std::make_unique<ZyTimer>([this] {
+            const ZyControlHold hold(*this);
+            OnTimer();
+        });
     m_timer->Start(interval);
 }
 
@@ -311,12 +360,26 @@ void ZyControl::StopTimer()
         m_timer->Stop();
 }
 
-void ZyControl::Notify() { OnNotify.Fire({this}); }
+void ZyControl::Notify()
+{
+    const ZyControlHold hold(*this);
+    OnNotify.Fire({this});
+}
 
 void ZyControl::PostNotify() { OnNotify.Post({this}); }
 
+void ZyControl::ShowError(const ZyString& message)
+{
+    const ZyControlHold hold(*this);
+    if (const auto& showError = ZyWindowSystem::Get().GetServices().showError)
+        showError(this, message);
+    else
+        ZyReportError(message.ToUTF8().c_str());
+}
+
 void ZyControl::ShowHelp()
 {
+    const ZyControlHold hold(*this);
     if (const auto& showHelp = ZyWindowSystem::Get().GetServices().showHelp)
         showHelp(*this);
 }

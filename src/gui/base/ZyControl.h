@@ -2,26 +2,30 @@
 
 #include "core/text/ZyString.h"
 #include "core/threads/ZyEvent.h"
-#include "drawing/ZyBitmap.h"
 #include "drawing/ZyStyleItems.h"
 #include "gui/base/ZyControlDrawStyle.h"
+#include "gui/base/ZyControlHold.h"
+#include "gui/base/ZyControlPainter.h"
 #include "gui/base/ZyControlType.h"
 #include "gui/base/ZyHelpDescription.h"
+#include "gui/base/ZyInputEvents.h"
 #include "gui/base/ZyLayout.h"
 #include "gui/base/ZyOnKeyboardShortcut.h"
 #include "gui/base/ZyPlacement.h"
 #include "gui/base/ZyStyleParts.h"
-#include "gui/base/ZySystemEvent.h"
+#include "gui/base/ZyWeakPointer.h"
 
 #include <chrono>
 #include <concepts>
 #include <limits>
 #include <memory>
+#include <new>
 #include <optional>
 
 class ZyCaptionButton;
 class ZyContentData;
 class ZyDrawer;
+class ZyFont;
 class ZyStyle;
 class ZyTimer;
 class ZyWindow;
@@ -38,6 +42,11 @@ struct ZyOnClickParams : ZyEventParams
 /// Controls form a tree whose root is a ZyWindow. While a tree has none, it can be built and measured, but it neither
 /// paints nor handles events. A parent owns its children.
 ///
+/// A control never dies while the toolkit calls it or something inside it: for input, a timer, Notify, a handler that
+/// is connected with it as the target, or a dialog that it opened. Deleted meanwhile, it leaves its window at once and
+/// dies after the event. So `this` stays valid, while GetWindow and GetParent may have become null. Whoever keeps a
+/// control that is not its own holds a ZyWeakPointer. See docs/toolkit.md.
+///
 /// Belongs to the GUI thread. Other threads reach a control through a ZyControlInvalidator or a posted event.
 class ZyControl : public ZyEventTarget
 {
@@ -46,6 +55,67 @@ public:
     explicit ZyControl(ZyString name = {});
     ~ZyControl() override;
 
+    // What a kind of control overrides. None of these needs a call of its base but the last three.
+
+    virtual ZySize ComputeMinimalSize() { return {0, 0}; } ///< Of the content, without borders and caption.
+    /// The axes along which the control wants to grow with its parent.
+    virtual ZyVector2DT<bool> GetAdaptSize() const;
+    virtual void LoadFromXml(const ZyXMLItem& item);
+    virtual void LoadState(const ZyXMLItem& state);
+    virtual bool StoreState(ZyXMLItem& state) const; ///< False when there was nothing to store.
+
+protected:
+    virtual void Paint(ZyDrawer&) {} ///< Must not change the tree.
+
+    // Input, in the control's own coordinates. True says that it was handled.
+
+    virtual bool OnPress(const ZyMouseEvent&) { return false; }       ///< The control has mouse and keyboard by now.
+    virtual bool OnDoublePress(const ZyMouseEvent&) { return false; } ///< Unhandled, it is one more OnPress.
+    virtual bool OnDrag(const ZyMouseEvent&) { return false; }        ///< Unhandled, it is an OnMouseMove.
+    virtual bool OnRelease(const ZyMouseEvent&) { return false; }     ///< Only after a press here.
+    virtual void OnCaptureLost() {}                                   ///< A press has ended without its release.
+    virtual bool OnMouseMove(const ZyMouseEvent&) { return false; }
+    virtual bool OnWheel(const ZyWheelEvent&) { return false; } ///< Unhandled, it goes to the parent.
+    virtual void OnMouseEnter() {}
+    virtual void OnMouseLeave() {}
+    /// Unhandled, Tab and the arrows move the focus, Escape closes the window, and other keys may be shortcuts.
+    virtual bool OnKeyDown(const ZyKeyEvent&) { return false; }
+    virtual bool OnKeyUp(const ZyKeyEvent&) { return false; }
+    virtual bool OnCharacter(const ZyCharacterEvent&) { return false; }
+    virtual void OnFocusGained() {}
+    virtual void OnFocusLost() {}
+    virtual bool OnDropFiles(const std::vector<ZyString>& paths);
+    /// The cursor for a point, or one of the control's own.
+    virtual ZyStdCursor GetCursor(ZyPoint point, const ZyCursor*& own) const;
+
+    // What else happens to a control.
+
+    virtual void OnJoinWindow() {}
+    virtual void OnLeaveWindow() {} ///< While it still has the window. Not called when both end together.
+    /// Fonts and measures that the control keeps are out of date. Also comes just before OnJoinWindow.
+    virtual void OnStyleChanged() {}
+    virtual void OnHidden() {} ///< With an ancestor or by itself, or because its window closed.
+    virtual void OnTimer() { Redraw(); }
+    virtual void OnCollapse() {}
+    virtual void OnCaptionChanged() {}
+    /// True when the caption stood for something: a control that can be collapsed, or a window that can be maximized.
+    virtual bool OnCaptionDoubleClick();
+
+    // For controls that hold others, or have a ground of their own.
+
+    /// Sees mouse and keys before the child that they are meant for. True ends their way.
+    virtual bool PreviewEvent(ZyControl* /*child*/, ZySystemEvent&) { return false; }
+    /// What nobody in the window wanted, after ZyWindow::AddListener.
+    virtual bool OnWindowEvent(ZySystemEvent&) { return false; }
+    ZyMouseEvent ToMouseEvent(const ZySystemEvent& event) const;
+    ZyWheelEvent ToWheelEvent(const ZySystemEvent& event) const;
+    static ZyKeyEvent ToKeyEvent(const ZySystemEvent& event) { return {{event.modifiers}, event.key}; }
+    virtual void PaintBackground(ZyDrawer& drawer);
+    virtual void AdjustMargins(ZyRect& /*client*/, ZyRect& /*layout*/) {}
+    /// Finds the control's place again; the children follow. An override calls it.
+    virtual void UpdatePlacement();
+
+public:
     // The tree.
 
     template <std::derived_from<ZyControl> T>
@@ -62,8 +132,10 @@ public:
     }
     /// Takes a child out of the tree, whose layouts forget it.
     std::unique_ptr<ZyControl> RemoveChild(ZyControl& child);
-    /// Deletes the children from one index on, and with all of them the layouts, so that the content can be built anew.
-    /// True when the keyboard focus was among them.
+    /// Moves a child to another place among its siblings, which is the order of painting and of the Tab key.
+    void MoveChild(ZyControl& child, std::size_t index);
+    /// Deletes the children from one index on, and all layouts but those of the children that stay, so that the content
+    /// can be built anew. True when the keyboard focus was among them.
     bool DeleteChildren(std::size_t first = 0);
 
     ZyControl* GetParent() const { return m_parent; }
@@ -72,8 +144,6 @@ public:
     bool IsWindow() const;
     const ZyString& GetName() const { return m_name; }
     void SetName(ZyString name) { m_name = std::move(name); }
-    /// Expires with the control: for whoever goes on after calls that may destroy it.
-    std::weak_ptr<const void> GetLife();
     /// The names from the window down, each cut to a length, with "_" between them.
     ZyString GetQualifiedName(std::size_t maximalLength) const;
 
@@ -83,8 +153,12 @@ public:
     ZyControlDrawStyle GetDrawStyle() const { return ZyControlDrawStyle(*this); } ///< To measure content with.
     ZyControlType GetControlType() const { return m_controlType; }
     void SetControlType(ZyControlType type);
+    /// Without a ground, or with that of a button.
+    void SetBorderless(bool isBorderless);
     ZyStdFont GetFont() const { return m_font; }
     void SetFont(ZyStdFont font);
+    const ZyFont& GetOwnFont() const;               ///< Until OnStyleChanged.
+    ZySize MeasureText(const ZyString& text) const; ///< In the own font; only line feeds break it.
     const ZyString& GetCaption() const { return m_caption; }
     ZyCaptionType GetCaptionType() const { return m_captionType; }
     void SetCaption(ZyString caption, ZyCaptionType type);
@@ -124,6 +198,12 @@ public:
     ZySize GetSize() const { return m_size; }
     /// A size below the minimal one is raised to it.
     virtual void SetSize(ZySize size);
+    /// Takes any size, and has the siblings placed again.
+    void SetClientSize(ZySize size);
+    /// The size that the style gives to controls of this type, and no minimal one.
+    void ApplyDefaultSize();
+    /// Off keeps the size of a control in a layout when the window is measured; otherwise it gets the default one.
+    void SetUsesStyleSize(bool uses) { m_usesStyleSize = uses; }
     /// The collapsed size where that counts.
     ZySize GetCurrentSize() const { return m_isCollapsed ? GetCollapsedSize() : m_size; }
     ZySize GetMinimalSize() const { return m_minimalSize; }
@@ -134,6 +214,7 @@ public:
     void SetMinimalClientSize(ZySize size) { m_minimalClientSize = size; }
     /// Moves the control away from its place: scrolled content.
     void SetOffset(ZyPoint offset) { m_offset = offset; }
+    ZyPoint GetOffset() const { return m_offset; }
     ZyPoint GetWindowPosition() const { return m_windowPosition; }
     const ZyRect& GetClientRect() const { return m_clientRect; } ///< Inside of borders and caption; clicks count here.
     const ZyRect& GetLayoutRect() const { return m_layoutRect; } ///< What the layouts left.
@@ -144,6 +225,7 @@ public:
         return ZyRect::FromSize(0, 0, size.x, size.y);
     }
     ZyRect GetRectInParent() const;
+    ZyPoint ToScreen(ZyPoint point) const;
 
     // Layout.
 
@@ -155,12 +237,17 @@ public:
         m_layouts.push_back(std::move(layout));
         return added;
     }
+    ZyLayout* GetLastLayout() const { return m_layouts.empty() ? nullptr : m_layouts.back().get(); }
+    /// Layouts take their room in their order: at 0 the newest one comes first.
+    void MoveLastLayoutTo(std::size_t index);
     void DeleteLayouts() { m_layouts.clear(); }
     ZyPlacement& GetPlacement() { return m_placement; }
     const ZyPlacement& GetPlacement() const { return m_placement; }
     /// A child that fills what the layouts leave, or null.
     void SetOverlayControl(ZyControl* child);
-    /// Lies over its siblings, at its place in the parent.
+    ZyControl* GetOverlayControl() const { return m_overlayControl; }
+    /// Lies over the siblings before it, at its place in the parent.
+    bool IsFloating() const { return m_isFloating; }
     void SetFloating(bool isFloating) { m_isFloating = isFloating; }
     /// A plastic control's extent along one axis follows from the other.
     bool IsPlastic() const { return m_isPlastic; }
@@ -168,13 +255,15 @@ public:
 
     /// Off leaves children that no layout places out of the control's own measure: content that is scrolled.
     void SetMeasuresFreeChildren(bool measures) { m_measuresFreeChildren = measures; }
-    virtual ZySize ComputeMinimalSize() { return {0, 0}; }
+    /// Off keeps the minimal size that was set.
+    void SetDetectsMinimalSize(bool detects) { m_detectsMinimalSize = detects; }
+    void SetAdaptsSize(bool adapts) { m_adaptsSize = adapts; } ///< Whether ZyWindow::AdaptAgain concerns it.
+    /// A plastic control asks for the proportions of the screen: long text in a message.
+    void SetFitsScreenAspect(bool fits) { m_fitsScreenAspect = fits; }
     virtual ZySize ComputeOptimalSize() { return ComputeMinimalSize(); }
     /// The extent along the other axis for a length along the given one. Only plastic controls have an answer.
     virtual int ComputePlasticSize(ZyAxis axis, int length) const;
     int ComputePlasticSizeWithBorders(ZyAxis axis, int length) const;
-    /// The axes along which the control wants to grow with its parent.
-    virtual ZyVector2DT<bool> GetAdaptSize() const;
     /// Grows to what the present content needs, and keeps that as the minimal size.
     virtual void AdaptSize();
     /// Measures the tree from the leaves up and grows what is too small.
@@ -197,9 +286,11 @@ public:
     void SetIndependent(bool isIndependent) { m_isIndependent = isIndependent; }
     bool IsCollapsed() const { return m_isCollapsed; }
     void SetCollapsed(bool isCollapsed);
+    bool IsCollapsable() const { return m_isCollapsable; }
     void SetCollapsable(bool isCollapsable) { m_isCollapsable = isCollapsable; }
     /// Shown, hidden and enabled together with this control. Nobody is the partner of two.
     void SetPartner(ZyControl* partner);
+    bool IsTabStop() const { return m_isTabStop; }
     void SetTabStop(bool isTabStop) { m_isTabStop = isTabStop; }
     /// Off makes the control transparent to the mouse.
     void SetReceivesMouse(bool receives) { m_receivesMouse = receives; }
@@ -209,11 +300,9 @@ public:
     /// Off hides from the style that the control has the focus: lists mark an item instead.
     void SetShowsFocus(bool shows) { m_showsFocus = shows; }
     void SetAcceptsFiles(bool accepts) { m_acceptsFiles = accepts; }
-
-    virtual void LoadFromXml(const ZyXMLItem& item);
-    virtual void LoadState(const ZyXMLItem& state);
-    /// False when there was nothing to store.
-    virtual bool StoreState(ZyXMLItem& state) const;
+    /// Whether the control's state is stored with its parent's, and whether it stores that of its children.
+    void SetStoresState(bool stores) { m_savesState = stores; }
+    void SetStoresChildrenState(bool stores) { m_savesChildrenState = stores; }
 
     // Painting. A change asks for a redraw; the window paints later, all at once.
 
@@ -221,12 +310,10 @@ public:
     void InvalidateRect(const ZyRect& rect); ///< In the control's coordinates.
     void Redraw();                           ///< Paints at once.
     virtual void Refresh() { Invalidate(); }
-    virtual void PaintBackground(ZyDrawer& drawer);
-    virtual void Paint(ZyDrawer&) {}
 
     // Events.
 
-    /// True when the event was handled.
+    /// Sends an event down from here. True when it was handled.
     bool DispatchEvent(ZySystemEvent& event);
     ZyControl* ChildFromPoint(ZyPoint point) const; ///< In the window's coordinates.
     ZyControl& ControlFromPoint(ZyPoint point);
@@ -243,7 +330,11 @@ public:
     void SetCapture(); ///< Every mouse event goes here until ReleaseCapture.
     void ReleaseCapture();
     bool HasCapture() const;
+    bool IsHovered() const { return m_isHovered; }
+    /// From the press on this control until just before OnRelease or OnCaptureLost.
+    bool IsPressed(ZyMouseButton button = ZyMouseButton::Left) const;
 
+    ZyPoint GetMousePosition() const; ///< In the control's coordinates.
     /// Moves the mouse pointer to a point in the control's coordinates. False, and nothing happens, in tablet mode.
     bool SetMousePosition(ZyPoint point) const;
 
@@ -255,15 +346,18 @@ public:
     ZyEvent<ZyEventParams> OnNotify; ///< A value or a state changed.
     ZyEvent<ZyEventParams> OnClose;
     /// The control, or something inside it, was painted. Made on first use, since each painting asks for it.
-    ZyEvent<ZyEventParams>& GetOnPainted();
+    ZyEvent<ZyEventParams>& GetOnPainted() { return m_painter.GetOnPainted(); }
     ZyOnKeyboardShortcut OnKeyboardShortcut;
     virtual void Notify();
     virtual void PostNotify();
 
+    /// Tells the user of a failure, above the control's window.
+    void ShowError(const ZyString& message);
     virtual void ShowHelp();
     /// Whether there is something for a help button to show.
     bool HasHelp() const;
     bool UsesParentHelp() const { return m_usesParentHelp; }
+    void SetUsesParentHelp(bool uses) { m_usesParentHelp = uses; }
     /// Writes the control's own help text. Kinds with built-in help add their name, description and lines.
     virtual void GetHelpText(ZyHelpDescription& help) const;
     bool HasBuiltInHelp() const; ///< GetHelpText names a kind.
@@ -274,32 +368,33 @@ public:
     /// Its parent collects the help texts of what is inside it, instead of its own.
     void SetHelpContainer(bool isContainer) { m_isHelpContainer = isContainer; }
 
-protected:
-    virtual void AdjustMargins(ZyRect& /*client*/, ZyRect& /*layout*/) {}
-    virtual void OnCollapse() {}
-    virtual void OnTimer() { Redraw(); }
-    /// Sees an event before the child that it is meant for. True ends its way.
-    virtual bool PreviewEvent(ZyControl* child, ZySystemEvent& event);
-    /// The control's own handling.
-    virtual bool OnEvent(ZySystemEvent& event);
-    virtual bool OnWindowEvent(ZySystemEvent& event);
-    virtual bool OnDropFiles(const std::vector<ZyString>& paths);
-    /// The cursor for a point in the control's coordinates, or one of the control's own.
-    virtual ZyStdCursor GetCursor(ZyPoint point, const ZyCursor*& own) const;
-    virtual void OnCaptionChanged() {}
-    /// True when the caption stood for something: a control that can be collapsed, or a window that can be maximized.
-    virtual bool OnCaptionDoubleClick();
-    /// Finds the control's place again; the children follow.
-    virtual void UpdatePlacement();
+    /// Every owner's `delete` comes here, and only marks a control that is in use.
+    static void operator delete(ZyControl* control, std::destroying_delete_t);
+    /// For constructors that throw.
+    static void operator delete(void* memory) { ::operator delete(memory); }
+    static void* operator new(std::size_t size) { return ::operator new(size); }
 
 private:
+    friend ZyControlHold;
+    friend ZyControlPainter;
     friend ZyLayout;
     friend ZyWindow;
+    template <typename T>
+    friend class ZyWeakPointer;
+
+    std::shared_ptr<const ZyControlLife> GetLife() const;
+    Handler WrapHandler(Handler handler) final;
+    virtual ZyControl* GetParentOrOpener() const { return m_parent; }
+    void MarkTreeDeleted();
+    virtual void Retire();
+    void CollectTree(std::vector<ZyWeakPointer<ZyControl>>& controls);
+    void ForEachInTree(const std::function<void(ZyControl&)>& function);
 
     bool StoreChildren(ZyXMLItem& state) const;
     void Adopt(std::unique_ptr<ZyControl> child);
-    void JoinWindow(ZyWindow* window);
-    void Forget(ZyControl& child);
+    std::vector<std::unique_ptr<ZyControl>>::iterator FindChild(const ZyControl& child);
+    void SetWindow(ZyWindow* window);
+    void LeaveParent();
     bool IsShownWithAncestors() const;
     void UpdateParentAfterShow();
     void SendHidden();
@@ -321,32 +416,27 @@ private:
     void ApplyDefaultSizes();
     void AdaptSizeTree();
 
-    void MarkDirty(const ZyRect& rect);
-    void ForgetChanges();
-    ZyControl& TakeWayToChanges();
-    ZyRect PaintTree(const ZyRect& fromParent, ZyBitmap& target);
-    ZyRect PaintChildren(const ZyRect& part, ZyBitmap& target);
-    ZyRect PaintInParent(const ZyRect& fromParent, ZyBitmap& target);
-    void PaintPart(const ZyRect& part, ZyBitmap& target);
-    void PaintWhatLiesBelow(const ZyRect& part, ZyDrawer& drawer) const;
-
     bool RouteMouseEvent(ZySystemEvent& event, ZyControl* child);
     bool RouteKeyboardEvent(ZySystemEvent& event);
     bool HandleEvent(ZySystemEvent& event);
+    bool CallInputFunction(const ZySystemEvent& event);
+    bool HandleMouseMove(ZyMouseEvent event);
+    bool HandleStandardKey(const ZyKeyEvent& event, bool isDown);
     bool HandleUnhandledEvent(ZySystemEvent& event);
     void TrackState(const ZySystemEvent& event);
     void FireClickEvents(const ZySystemEvent& event);
     void InvalidateForFeedback();
     void UpdateHover(ZyPoint point);
     void SetHoveredChild(ZyControl* child);
-    void LeaveMouse();
-    void LoseMouse();
+    void CancelPress();
+    void SendMouseLeave();
+    void GiveUpMouse();
     void UpdateCursor(ZyPoint point);
     ZyControl* GetNeighbour(bool isForward) const;
     void MoveFocus(bool isForward);
-    void LoseFocus();
+    void GiveUpFocus();
 
-    std::shared_ptr<const void> m_life; ///< Made when somebody asks for it.
+    mutable std::shared_ptr<ZyControlLife> m_life; ///< Made when somebody asks for it.
     ZyString m_name;
     ZyWindow* m_window = nullptr;
     ZyControl* m_parent = nullptr;
@@ -377,17 +467,12 @@ private:
     ZyControl* m_partnerOf = nullptr;
     std::unique_ptr<ZyTimer> m_timer;
 
-    ZyBitmap m_buffer; ///< The control as it was last painted, on top of what is below it.
-    std::unique_ptr<ZyEvent<ZyEventParams>> m_onPainted;
-    ZyRect m_dirtyRect;
-    std::vector<ZyControl*> m_changedChildren; ///< That are dirty, or have something dirty in them.
-    bool m_isListedAsChanged = false;          ///< By the parent.
-    bool m_mayChildrenOverlap = false;
+    ZyControlPainter m_painter{*this};
 
     std::uint8_t m_pressedButtons = 0; ///< ZySystemEvent::Modifier bits.
     bool m_isVisible = true, m_isEnabled = true, m_areChildrenEnabled = true, m_isIndependent = false;
     bool m_isCollapsed = false, m_isCollapsable = false, m_isPlastic = false;
-    bool m_isFloating = false;
+    bool m_isFloating = false, m_usesStyleSize = true, m_isDeleted = false;
     bool m_isTabStop = true, m_receivesMouse = true, m_isHovered = false, m_isPassive = false;
     bool m_hasHoverFeedback = false, m_acceptsFiles = false;
     bool m_showsFocus = true, m_isHelpContainer = false, m_collectsHelp = true, m_usesParentHelp = false;

@@ -4,7 +4,6 @@
 #include "gui/base/ZyStyle.h"
 #include "gui/base/ZyWindow.h"
 #include "gui/base/ZyWindowSystem.h"
-#include "platform/ZyKey.h"
 
 #include <algorithm>
 #include <array>
@@ -12,18 +11,11 @@
 
 namespace
 {
-std::uint8_t GetButton(ZySystemEvent::Type type)
+/// The button that an event presses or releases.
+ZyMouseButton GetButton(const ZySystemEvent& event)
 {
-    constexpr std::array<std::uint8_t, 3> buttons{ZySystemEvent::LeftButton, ZySystemEvent::RightButton,
-                                                  ZySystemEvent::MiddleButton};
-    return buttons[type % 3u];
-}
-
-bool IsRelease(ZySystemEvent::Type type) { return type >= ZySystemEvent::LeftUp && type <= ZySystemEvent::MiddleUp; }
-
-bool IsDoubleClick(ZySystemEvent::Type type)
-{
-    return type >= ZySystemEvent::LeftDouble && type <= ZySystemEvent::MiddleDouble;
+    constexpr std::array buttons{ZyMouseButton::Left, ZyMouseButton::Right, ZyMouseButton::Middle};
+    return event.type <= ZySystemEvent::MiddleDouble ? buttons[event.type % buttons.size()] : ZyMouseButton::None;
 }
 
 bool TravelsDown(ZySystemEvent::Type type)
@@ -34,18 +26,16 @@ bool TravelsDown(ZySystemEvent::Type type)
 
 bool ZyControl::DispatchEvent(ZySystemEvent& event)
 {
+    const ZyControlHold hold(*this);
     if (!TravelsDown(event.type))
         return HandleEvent(event) || HandleUnhandledEvent(event);
 
-    const std::weak_ptr<const void> life = GetLife();
     if (event.IsMouseEvent())
         UpdateHover(event.position);
-    if (life.expired())
+    const ZyWeakPointer child(event.IsMouseEvent() ? ChildFromPoint(event.position) : m_focusChild);
+    if (m_isDeleted || PreviewEvent(child.Get(), event))
         return true;
-    ZyControl* child = event.IsMouseEvent() ? ChildFromPoint(event.position) : m_focusChild;
-    if (PreviewEvent(child, event))
-        return true;
-    if (event.IsMouseEvent() ? RouteMouseEvent(event, child) : RouteKeyboardEvent(event))
+    if (event.IsMouseEvent() ? RouteMouseEvent(event, child.Get()) : RouteKeyboardEvent(event))
         return true;
     return HandleUnhandledEvent(event);
 }
@@ -59,9 +49,8 @@ bool ZyControl::RouteMouseEvent(ZySystemEvent& event, ZyControl* child)
         child && child->m_receivesMouse && child->IsEnabled() && child->IsShowing() && !HasCapture();
     if (isForChild && child->DispatchEvent(event))
         return true;
-    const std::weak_ptr<const void> life = GetLife();
     const bool isHandled = HandleEvent(event);
-    if (!isForChild && !life.expired())
+    if (!isForChild)
         UpdateCursor(event.position - m_windowPosition);
     return isHandled;
 }
@@ -76,17 +65,78 @@ bool ZyControl::RouteKeyboardEvent(ZySystemEvent& event)
 /// handled: nobody above goes on with it.
 bool ZyControl::HandleEvent(ZySystemEvent& event)
 {
-    if (IsRelease(event.type) && (m_pressedButtons & GetButton(event.type)) == 0)
+    if (event.IsButtonUp() && !IsPressed(GetButton(event)))
         return false;
-    const std::weak_ptr<const void> life = GetLife();
-    TrackState(event);
-    if (life.expired() || (event.IsButtonDown() && (m_pressedButtons & GetButton(event.type)) == 0))
+    if (!m_isDeleted)
+        TrackState(event);
+    const bool hasPressEnded = (event.IsButtonDown() || event.IsDoubleClick()) && !IsPressed(GetButton(event));
+    if (m_isDeleted || hasPressEnded)
         return true;
-    const bool isHandled = OnEvent(event);
-    if (life.expired())
+    const bool isHandled = CallInputFunction(event);
+    if (m_isDeleted)
         return true;
     FireClickEvents(event);
     return isHandled;
+}
+
+ZyMouseEvent ZyControl::ToMouseEvent(const ZySystemEvent& event) const
+{
+    return {{event.modifiers}, event.position - m_windowPosition, GetButton(event)};
+}
+
+ZyWheelEvent ZyControl::ToWheelEvent(const ZySystemEvent& event) const
+{
+    return {{event.modifiers}, event.position - m_windowPosition, event.wheel};
+}
+
+bool ZyControl::CallInputFunction(const ZySystemEvent& event)
+{
+    const ZyMouseEvent mouse = ToMouseEvent(event);
+    const ZyKeyEvent key = ToKeyEvent(event);
+    if (event.IsButtonDown())
+        return OnPress(mouse);
+    if (event.IsButtonUp())
+        return OnRelease(mouse);
+    if (event.IsDoubleClick())
+        return OnDoublePress(mouse) || (mouse.IsLeft() && IsInCaption(mouse.position) && OnCaptionDoubleClick());
+    switch (event.type)
+    {
+    case ZySystemEvent::MouseMove:
+        return HandleMouseMove(mouse);
+    case ZySystemEvent::Wheel:
+        return OnWheel(ToWheelEvent(event));
+    case ZySystemEvent::KeyDown:
+        return OnKeyDown(key) || HandleStandardKey(key, true);
+    case ZySystemEvent::KeyUp:
+        return OnKeyUp(key) || HandleStandardKey(key, false);
+    case ZySystemEvent::Character:
+        return OnCharacter({{event.modifiers}, static_cast<char32_t>(event.key)});
+    case ZySystemEvent::MouseEnter:
+        OnMouseEnter();
+        return false;
+    case ZySystemEvent::MouseLeave:
+        OnMouseLeave();
+        return false;
+    case ZySystemEvent::FocusGained:
+        OnFocusGained();
+        return false;
+    case ZySystemEvent::FocusLost:
+        OnFocusLost();
+        return false;
+    case ZySystemEvent::Hidden:
+        OnHidden();
+        return false;
+    default:
+        return false;
+    }
+}
+
+bool ZyControl::HandleMouseMove(ZyMouseEvent event)
+{
+    for (const ZyMouseButton button : {ZyMouseButton::Left, ZyMouseButton::Right, ZyMouseButton::Middle})
+        if (IsPressed(button) && event.IsHeld(button))
+            return OnDrag({event, event.position, button}) || OnMouseMove(event);
+    return OnMouseMove(event);
 }
 
 /// What is left of an event when nobody below wanted it: shortcuts, then the window.
@@ -110,18 +160,23 @@ bool ZyControl::HandleUnhandledEvent(ZySystemEvent& event)
 
 void ZyControl::TrackState(const ZySystemEvent& event)
 {
-    if (event.IsButtonDown() || IsDoubleClick(event.type))
+    if (event.IsButtonDown() || event.IsDoubleClick())
     {
         if (event.IsButtonDown() && IsWindow())
             SetFocus(); // Comes to the front, which frees the mouse.
         SetCapture();
-        m_pressedButtons |= GetButton(event.type);
+        m_pressedButtons |= static_cast<std::uint8_t>(GetButton(event));
         InvalidateForFeedback();
-        // Last, for whoever loses the keyboard may show a message, and so end the press, or destroy this control.
+        // Last, for whoever loses the keyboard may show a message, and so end the press.
         if (event.IsButtonDown() && !IsWindow())
             SetFocus();
     }
-    else if (event.type == ZySystemEvent::MouseEnter)
+    else if (event.IsButtonUp())
+    {
+        m_pressedButtons &= static_cast<std::uint8_t>(~static_cast<unsigned>(GetButton(event)));
+        InvalidateForFeedback();
+    }
+    else if (event.type == ZySystemEvent::MouseEnter || event.type == ZySystemEvent::MouseLeave)
         InvalidateForFeedback();
     else if ((event.type == ZySystemEvent::FocusGained || event.type == ZySystemEvent::FocusLost) && !m_isPassive)
         Invalidate();
@@ -129,29 +184,33 @@ void ZyControl::TrackState(const ZySystemEvent& event)
 
 void ZyControl::FireClickEvents(const ZySystemEvent& event)
 {
-    const std::uint8_t button = GetButton(event.type);
+    const ZyMouseEvent mouse = ToMouseEvent(event);
     const auto post = [&](auto& left, auto& middle, auto& right) {
-        const ZyPoint point = event.position - m_windowPosition;
-        if (m_clientRect.Contains(point))
-            (button == ZySystemEvent::LeftButton     ? left
-             : button == ZySystemEvent::MiddleButton ? middle
-                                                     : right)
-                .Post({{this}, event.position});
+        if (m_clientRect.Contains(mouse.position))
+            (mouse.IsLeft() ? left : mouse.IsMiddle() ? middle : right).Post({{this}, event.position});
     };
-    if (IsRelease(event.type))
+    if (event.IsButtonUp())
     {
-        m_pressedButtons &= static_cast<std::uint8_t>(~button);
-        ReleaseCapture();
-        InvalidateForFeedback();
+        const bool isStillDragged = (m_pressedButtons & event.modifiers) != 0;
+        if (!isStillDragged)
+            ReleaseCapture();
         post(OnClick, OnMiddleClick, OnRightClick);
     }
-    else if (IsDoubleClick(event.type))
+    else if (event.IsDoubleClick())
         post(OnDoubleClick, OnMiddleDoubleClick, OnRightDoubleClick);
-    else if (event.type == ZySystemEvent::MouseLeave)
-    {
-        m_pressedButtons = 0;
-        InvalidateForFeedback();
-    }
+}
+
+bool ZyControl::IsPressed(ZyMouseButton button) const
+{
+    return (m_pressedButtons & static_cast<std::uint8_t>(button)) != 0;
+}
+
+void ZyControl::CancelPress()
+{
+    if (std::exchange(m_pressedButtons, 0) == 0)
+        return;
+    InvalidateForFeedback();
+    OnCaptureLost();
 }
 
 void ZyControl::InvalidateForFeedback()
@@ -160,17 +219,9 @@ void ZyControl::InvalidateForFeedback()
         Invalidate();
 }
 
-bool ZyControl::PreviewEvent(ZyControl*, ZySystemEvent&) { return false; }
-
-bool ZyControl::OnWindowEvent(ZySystemEvent&) { return false; }
-
-bool ZyControl::OnEvent(ZySystemEvent& event)
+/// The keys that mean the same for all controls. Their release is taken, too.
+bool ZyControl::HandleStandardKey(const ZyKeyEvent& event, bool isDown)
 {
-    if (event.type == ZySystemEvent::LeftDouble)
-        return IsInCaption(event.position - m_windowPosition) && OnCaptionDoubleClick();
-    const bool isKeyDown = event.type == ZySystemEvent::KeyDown;
-    if (!isKeyDown && event.type != ZySystemEvent::KeyUp)
-        return false;
     switch (event.key)
     {
     case ZyKeyTab:
@@ -178,14 +229,13 @@ bool ZyControl::OnEvent(ZySystemEvent& event)
     case ZyKeyUp:
     case ZyKeyRight:
     case ZyKeyDown:
-        if (isKeyDown)
-            MoveFocus(event.key == ZyKeyTab ? !event.Has(ZySystemEvent::Shift)
-                                            : event.key == ZyKeyRight || event.key == ZyKeyDown);
+        if (isDown)
+            MoveFocus(event.key == ZyKeyTab ? !event.HasShift() : event.key == ZyKeyRight || event.key == ZyKeyDown);
         return true;
     case ZyKeyEscape:
         if (ZyWindow* window = GetWindow(); window && window->ClosesOnEscape())
         {
-            if (isKeyDown)
+            if (isDown)
                 window->CloseIfAllowed();
             return true;
         }
@@ -216,11 +266,17 @@ bool ZyControl::HitTest(ZyPoint point) const { return m_visibleRect.Contains(poi
 
 bool ZyControl::IsInCaption(ZyPoint point) const { return GetStyle().IsInCaption(*this, point); }
 
+/// The first child at the point, unless one of two floats: then the later one is painted on top.
 ZyControl* ZyControl::ChildFromPoint(ZyPoint point) const
 {
-    const auto found = std::ranges::find_if(
-        m_children, [point](const auto& child) { return child->m_isVisible && child->HitTest(point); });
-    return found != m_children.end() ? found->get() : nullptr;
+    ZyControl* found = nullptr;
+    for (const auto& child : m_children)
+    {
+        const bool mayCover = !found || (child->m_receivesMouse && (child->m_isFloating || found->m_isFloating));
+        if (mayCover && child->m_isVisible && child->HitTest(point))
+            found = child.get();
+    }
+    return found;
 }
 
 ZyControl& ZyControl::ControlFromPoint(ZyPoint point)
@@ -229,15 +285,13 @@ ZyControl& ZyControl::ControlFromPoint(ZyPoint point)
     return child ? child->ControlFromPoint(point) : *this;
 }
 
-/// Those who hear that the mouse comes or goes may destroy controls, this one included.
 void ZyControl::UpdateHover(ZyPoint point)
 {
     const ZyWindow* window = GetWindow();
     if (m_captureChild || HasCapture() || (window && window->IsDragging()))
         return;
-    const std::weak_ptr<const void> life = GetLife();
     SetHoveredChild(ChildFromPoint(point));
-    if (!life.expired() && !std::exchange(m_isHovered, true))
+    if (!std::exchange(m_isHovered, true))
         Send(ZySystemEvent::MouseEnter);
 }
 
@@ -245,22 +299,23 @@ void ZyControl::SetHoveredChild(ZyControl* child)
 {
     ZyControl* left = std::exchange(m_hoveredChild, child);
     if (left && left != child)
-        left->LeaveMouse();
+        left->SendMouseLeave();
 }
 
 /// The mouse went elsewhere: the deepest control hears of it first.
-void ZyControl::LeaveMouse()
+void ZyControl::SendMouseLeave()
 {
-    const std::weak_ptr<const void> life = GetLife();
+    const ZyControlHold hold(*this);
     m_captureChild = nullptr;
     const bool wasHovered = std::exchange(m_isHovered, false);
     SetHoveredChild(nullptr);
-    if (wasHovered && !life.expired())
+    CancelPress();
+    if (wasHovered)
         Send(ZySystemEvent::MouseLeave);
 }
 
-/// Who can't be used any longer is no longer pressed either.
-void ZyControl::LoseMouse()
+/// A control that was hidden or disabled is neither hovered nor pressed any longer.
+void ZyControl::GiveUpMouse()
 {
     if (!m_parent || m_parent->m_hoveredChild != this)
         return;
@@ -281,13 +336,22 @@ ZyStdCursor ZyControl::GetCursor(ZyPoint point, const ZyCursor*& own) const
                                    : ZyStdCursor::Arrow;
 }
 
+ZyPoint ZyControl::GetMousePosition() const
+{
+    if (!m_window || !m_window->GetNativeWindow())
+        return {0, 0};
+    const ZyNativeEvent mouse = ZyWindowSystem::Get().GetDesktop().GetMouse();
+    const ZyNativeRect bounds = m_window->GetNativeWindow()->GetBounds();
+    return ZyPoint{mouse.x - bounds.x, mouse.y - bounds.y} - m_windowPosition;
+}
+
 bool ZyControl::SetMousePosition(ZyPoint point) const
 {
     const ZyWindow* window = GetWindow();
     ZyWindowSystem& system = ZyWindowSystem::Get();
     if (!window || !window->IsOnScreen() || system.IsTabletMode())
         return false;
-    const ZyPoint onScreen = window->GetScreenPosition() + m_windowPosition + point;
+    const ZyPoint onScreen = ToScreen(point);
     system.GetDesktop().SetMousePosition(onScreen.x, onScreen.y);
     return true;
 }
@@ -309,7 +373,7 @@ void ZyControl::SetCapture()
     if (ZyWindow* window = GetWindow())
         window->CaptureMouse(true);
     if (left)
-        left->LeaveMouse(); // Last, for who hears of it may destroy this control.
+        left->SendMouseLeave();
 }
 
 void ZyControl::ReleaseCapture()

@@ -29,23 +29,22 @@ bool ZyControl::AcceptsFocus() const
 
 void ZyControl::SetFocus()
 {
-    ZyWindow* window = GetWindow();
-    if (window == this)
-        window->Activate();
+    const ZyControlHold hold(*this);
+    if (IsWindow())
+        m_window->Activate();
     if (!AcceptsFocus())
         return;
-    ZyControl* previous = window->GetFocusControl();
-    window->SetFocusControl(this); // Once more with every click: a host may have taken the keyboard back.
+    ZyControl* previous = m_window->GetFocusControl();
+    m_window->SetFocusControl(this); // Once more with every click: a host may have taken the keyboard back.
     if (previous == this)
         return;
     m_focusChild = nullptr;
     for (ZyControl* control = this; control->m_parent; control = control->m_parent)
         control->m_parent->m_focusChild = control;
-    const std::weak_ptr<const void> life = GetLife();
     if (previous)
         previous->Send(ZySystemEvent::FocusLost);
-    // Whoever lost the focus may have taken it back, or destroyed this control.
-    if (!life.expired() && IsFocusControl())
+    // Whoever lost the focus may have taken it back.
+    if (IsFocusControl())
         Send(ZySystemEvent::FocusGained);
 }
 
@@ -89,13 +88,12 @@ void ZyControl::MoveFocus(bool isForward)
 }
 
 /// Who can't be used any longer passes the keyboard on, or leaves it to the window.
-void ZyControl::LoseFocus()
+void ZyControl::GiveUpFocus()
 {
     if (!HasFocus())
         return;
-    const std::weak_ptr<const void> life = GetLife();
     FocusNext();
-    if (life.expired() || !HasFocus())
+    if (!HasFocus())
         return;
     ZyControl& control = *m_window->GetFocusControl();
     m_window->SetFocusControl(nullptr);

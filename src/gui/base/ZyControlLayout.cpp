@@ -6,8 +6,10 @@
 #include "gui/base/ZyControl.h"
 #include "gui/base/ZyStyle.h"
 #include "gui/base/ZyWindow.h"
+#include "platform/ZyGuiThread.h"
 
 #include <algorithm>
+#include <cassert>
 #include <cmath>
 #include <utility>
 
@@ -25,6 +27,29 @@ void ZyControl::SetSize(ZySize size)
     if (!m_isCollapsed)
         m_size = {std::max(size.x, m_minimalSize.x), std::max(size.y, m_minimalSize.y)};
     Relayout();
+}
+
+void ZyControl::SetClientSize(ZySize size)
+{
+    if (std::exchange(m_size, size) != size)
+        RelayoutWithSiblings();
+}
+
+void ZyControl::ApplyDefaultSize()
+{
+    m_size = GetStyle().GetDefaultControlSize(*this);
+    m_minimalSize = {0, 0};
+}
+
+ZyPoint ZyControl::ToScreen(ZyPoint point) const
+{
+    return (m_window ? m_window->GetScreenPosition() : ZyPoint{0, 0}) + m_windowPosition + point;
+}
+
+void ZyControl::MoveLastLayoutTo(std::size_t index)
+{
+    if (index < m_layouts.size())
+        std::rotate(m_layouts.begin() + std::ptrdiff_t(index), m_layouts.end() - 1, m_layouts.end());
 }
 
 ZyRect ZyControl::GetRectInParent() const
@@ -196,7 +221,7 @@ void ZyControl::AdaptSizeTree()
 
 void ZyControl::ApplyDefaultSizes()
 {
-    if (m_layout)
+    if (m_layout && m_usesStyleSize)
         m_size = GetStyle().GetDefaultControlSize(*this);
     for (const auto& child : m_children)
         child->ApplyDefaultSizes();
@@ -210,6 +235,7 @@ void ZyControl::InvalidateMinimalSize()
 
 void ZyControl::Relayout()
 {
+    assert(ZyGuiThread::IsCurrent());
     ZyWindow* window = GetWindow();
     if (!window || !window->IsDrawing())
         return;
@@ -256,8 +282,7 @@ void ZyControl::ArrangeClientArea()
     m_clientRect = Intersect(m_clientRect, m_layoutRect);
     if (m_overlayControl)
         ZyLayout::PlaceInCell(*m_overlayControl, m_layoutRect);
-    m_mayChildrenOverlap =
-        m_children.size() > 1 && std::ranges::any_of(m_children, [](const auto& child) { return child->LiesFreely(); });
+    m_painter.SetMayChildrenOverlap(m_children.size() > 1 && std::ranges::any_of(m_children, &ZyControl::LiesFreely));
 }
 
 void ZyControl::UpdateVisibleRect()

@@ -49,6 +49,7 @@ bool IsSet(const ZyXMLItem& item, const ZyString& name, const char* otherwise)
 
 void ZyControl::LoadFromXml(const ZyXMLItem& item)
 {
+    const ZyControlHold hold(*this);
     m_name = item.GetAttribute("id", m_name);
     Show(IsSet(item, "visible", m_isVisible ? "1" : "0"));
     Read(item, "controltype", ZyEnumNames::controlType, m_controlType);

@@ -49,6 +49,7 @@ public:
     void SetDefaultBorder(ZySize border) { m_defaultBorder = border; }
 
     const std::vector<ZyControl*>& GetControls() const { return m_controls; }
+    virtual bool IsEmpty() const { return m_controls.empty(); }
 
     /// Gives a control its place and, where it stretches, its size inside a cell.
     static void PlaceInCell(ZyControl& control, const ZyRect& cell);

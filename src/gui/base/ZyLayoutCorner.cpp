@@ -116,3 +116,8 @@ ZyVector2DT<bool> ZyLayoutCorner::GetAdaptSize() const
     }
     return axes;
 }
+
+bool ZyLayoutCorner::IsEmpty() const
+{
+    return ZyLayout::IsEmpty() && m_left.IsEmpty() && m_top.IsEmpty() && m_right.IsEmpty() && m_bottom.IsEmpty();
+}

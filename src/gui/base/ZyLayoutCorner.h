@@ -30,6 +30,7 @@ public:
     ZyRect Arrange(ZyControl& owner, const ZyRect& area) override;
     void ComputeSize(ZyControl& owner, ZyLayoutSizes& sizes, SizeComputer measure) override;
     ZyVector2DT<bool> GetAdaptSize() const override;
+    bool IsEmpty() const override;
 
 private:
     struct Frame

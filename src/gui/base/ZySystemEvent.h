@@ -4,7 +4,8 @@
 
 #include <cstdint>
 
-/// What happened in a window, on its way to the control that it concerns.
+/// What happened in a window, on its way to the control that it concerns. That one is told of it by a function for
+/// each kind, with the records of ZyInputEvents.h.
 struct ZySystemEvent
 {
     enum Type
@@ -54,7 +55,7 @@ struct ZySystemEvent
     bool IsMouseEvent() const { return type <= MouseLeave; }
     bool IsKeyboardEvent() const { return type >= KeyDown && type <= Character; }
     bool IsButtonDown() const { return type <= MiddleDown; }
+    bool IsButtonUp() const { return type >= LeftUp && type <= MiddleUp; }
+    bool IsDoubleClick() const { return type >= LeftDouble && type <= MiddleDouble; }
     bool Has(Modifier modifier) const { return (modifiers & modifier) != 0; }
-    /// Notches that the wheel turned; a part of one counts as one.
-    int GetWheelSteps() const { return wheel / 120 != 0 ? wheel / 120 : (wheel > 0) - (wheel < 0); }
 };

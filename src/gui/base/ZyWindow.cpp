@@ -13,23 +13,6 @@
 
 namespace
 {
-/// Lets go only when the event loop has the thread back: until then the caller of the dialog is still at work.
-class KeeperHold
-{
-public:
-    explicit KeeperHold(std::shared_ptr<void> keeper) : m_keeper(std::move(keeper)) {}
-    ~KeeperHold()
-    {
-        if (m_keeper && !ZyGuiThread::Post([keeper = m_keeper] {}))
-            ZyGuiThread::AtEnd([keeper = m_keeper] {});
-    }
-    KeeperHold(const KeeperHold&) = delete;
-    KeeperHold& operator=(const KeeperHold&) = delete;
-
-private:
-    std::shared_ptr<void> m_keeper;
-};
-
 /// Tells what was posted so far, even when the loop ends meanwhile.
 void RunPosted()
 {
@@ -56,14 +39,30 @@ ZyWindow::ZyWindow(ZyString name, Kind kind) : ZyControl(std::move(name)), m_kin
         PaintNow();
     });
     AddListener(*this);
+    ZyWindowSystem::Add(*this);
 }
 
 ZyWindow::~ZyWindow()
 {
+    Retire();
+    // The controls end with the window, and hear nothing of it.
+    for (const auto& child : m_children)
+        child->SetWindow(nullptr);
+    m_window = nullptr;
+}
+
+/// Takes a deleted window off the desktop.
+void ZyWindow::Retire()
+{
+    ZyWindowSystem::Remove(*this);
     if (m_loop)
         m_loop->End(0);
-    if (m_isOpen)
+    if (std::exchange(m_isOpen, false))
+    {
+        m_result = ZyModalValue::None;
         StoreStateFile();
+    }
+    m_isDrawing = false;
     while (!m_ownedWindows.empty())
     {
         ZyWindow& owned = *m_ownedWindows.back();
@@ -71,14 +70,19 @@ ZyWindow::~ZyWindow()
         owned.Close();
     }
     SetOwner(nullptr);
-    m_isDrawing = false;
-    DeleteChildren();
     m_native.reset();
 }
 
 void ZyWindow::SetStyle(ZyStyle* style)
 {
     m_style = style;
+    TakeNewStyle();
+}
+
+void ZyWindow::TakeNewStyle()
+{
+    const ZyControlHold hold(*this);
+    ForEachInTree([](ZyControl& control) { control.OnStyleChanged(); });
     MeasureAgain();
 }
 
@@ -111,25 +115,27 @@ void ZyWindow::CreateNativeWindow(std::uintptr_t hostWindow)
     }
 }
 
-void ZyWindow::Open(ZyWindow* owner, std::uintptr_t hostWindow)
+void ZyWindow::Open(ZyControl* opener, std::uintptr_t hostWindow)
 {
-    SetOwner(owner);
+    if (m_isDeleted)
+        return;
+    const ZyControlHold hold(*this);
+    m_opener = opener ? opener->GetLife() : nullptr;
+    SetOwner(opener ? opener->GetWindow() : nullptr);
     if (m_isOpen)
         return Activate();
-    m_result = 0;
+    m_result = ZyModalValue::None;
     UpdateWindowLayout();
     CreateNativeWindow(hostWindow);
     m_isOpen = true;
-    // Whoever hears of it may close the window again, or destroy it.
-    const std::weak_ptr<const void> life = GetLife();
-    const auto isStillOpen = [&] { return !life.expired() && m_isOpen; };
+    // Whoever hears of one of these steps may close the window again.
     if (!m_focusControl)
         FocusFirst();
-    if (isStillOpen())
+    if (m_isOpen)
         m_native->Show();
-    if (isStillOpen() && hostWindow == 0)
+    if (m_isOpen && hostWindow == 0)
         m_native->Activate();
-    if (isStillOpen())
+    if (m_isOpen)
         Invalidate();
 }
 
@@ -140,39 +146,24 @@ void ZyWindow::FocusFirst()
             return control->SetFocus();
 }
 
-std::shared_ptr<void> ZyWindow::HoldKeeper() const
-{
-    const ZyWindow* window = this;
-    while (window->m_owner)
-        window = window->m_owner;
-    return window->m_keeper.lock();
-}
-
-int ZyWindow::ShowModal(ZyControl* owner)
+ZyModalValue ZyWindow::ShowModal(ZyControl* owner)
 {
     if (m_loop)
     {
         Activate();
-        return cancelled;
+        return ZyModalValue::Cancel;
     }
+    const ZyControlHold holdOwn(*this), holdOwner(owner), holdOwnersWindow(owner ? owner->GetWindow() : nullptr);
     m_blocksOwner = true;
-    const std::weak_ptr<const void> life = GetLife();
-    Open(owner ? owner->GetWindow() : nullptr, 0);
-    if (life.expired())
-        return 0;
+    Open(owner, 0);
     if (!m_isOpen)
         return m_result;
-    const KeeperHold hold(HoldKeeper());
     ZyNestedLoop loop;
     m_loop = &loop;
     loop.Run();
-    int result = 0;
-    if (!life.expired())
-    {
-        m_loop = nullptr;
-        result = m_isOpen ? 0 : m_result;
-        Close(0);
-    }
+    m_loop = nullptr;
+    const ZyModalValue result = m_isOpen ? ZyModalValue::None : m_result;
+    Close(ZyModalValue::None);
     // The caller may destroy the window, and with it the events that brought the answer.
     RunPosted();
     return result;
@@ -180,14 +171,14 @@ int ZyWindow::ShowModal(ZyControl* owner)
 
 bool ZyWindow::ProcessPendingMessages()
 {
-    const KeeperHold hold(HoldKeeper());
+    const ZyControlHold hold(*this);
     return ZyGuiThread::ProcessPendingMessages();
 }
 
 void ZyWindow::ShowModeless(ZyControl* owner)
 {
     m_blocksOwner = true;
-    Open(owner ? owner->GetWindow() : nullptr, 0);
+    Open(owner, 0);
 }
 
 void ZyWindow::ShowBeside(ZyWindow& owner)
@@ -200,9 +191,8 @@ void ZyWindow::ShowEmbedded(std::uintptr_t hostWindow) { Open(nullptr, hostWindo
 
 void ZyWindow::CloseOwnedWindows()
 {
-    // Closing one may close or destroy others, and this window.
-    const std::weak_ptr<const void> life = GetLife();
-    while (!life.expired())
+    // Closing one may close or delete others.
+    while (true)
     {
         const auto open = std::ranges::find_if(m_ownedWindows, &ZyWindow::IsOpen);
         if (open == m_ownedWindows.end())
@@ -211,34 +201,31 @@ void ZyWindow::CloseOwnedWindows()
     }
 }
 
-void ZyWindow::Close(int result)
+void ZyWindow::Close(ZyModalValue result)
 {
     if (!m_isOpen)
         return;
+    const ZyControlHold hold(*this);
     m_isOpen = false;
     m_result = result;
     // Who turned to another program stays there.
     const bool wasActive = std::exchange(m_isActive, false);
-    // Whoever hears of it may destroy the window.
-    const std::weak_ptr<const void> life = GetLife();
     CloseOwnedWindows();
-    if (life.expired())
-        return;
-    if (!m_savesOnlyAnswered || result == 0 || result == 1)
+    if (!m_savesOnlyAnswered || result == ZyModalValue::None || result == ZyModalValue::Ok)
         StoreStateFile();
-    ZyWindowSystem::Get().GuardClicks();
+    if (m_blocksOwner) // A submenu closes because the mouse moves on, not by a click.
+        ZyWindowSystem::Get().GuardClicks();
+    SendMouseLeave();
     SendHidden();
-    if (life.expired())
-        return;
     m_picture.Clear();
     m_native.reset();
     m_isMoving = false;
     m_resizedEdges = 0;
     if (m_loop)
-        m_loop->End(result);
+        m_loop->End(0);
     if (m_owner && m_owner->m_isOpen && wasActive)
         m_owner->Activate();
-    if (!life.expired())
+    if (!m_isDeleted)
         OnClose.Fire({this});
 }
 
@@ -250,6 +237,7 @@ bool ZyWindow::CanClose()
 
 void ZyWindow::CloseIfAllowed()
 {
+    const ZyControlHold hold(*this);
     if (CanClose())
         Close();
 }
@@ -294,6 +282,7 @@ void ZyWindow::SetFocusControl(ZyControl* control)
         m_native->HoldKeyboard(control != nullptr);
 }
 
+/// Drops every link to a control that leaves, or to one inside it.
 void ZyWindow::Forget(const ZyControl& control)
 {
     const auto isInside = [&control](const ZyControl* inner) {
@@ -308,19 +297,10 @@ void ZyWindow::Forget(const ZyControl& control)
 
 bool ZyWindow::OfferToListeners(ZySystemEvent& event)
 {
-    for (std::size_t index = 0; index < m_listeners.size(); ++index)
-        if (m_listeners[index]->OnWindowEvent(event))
+    for (std::size_t index = 0; index < m_listeners.size() && !m_isDeleted; ++index)
+        if (const ZyControlHold hold(m_listeners[index]); m_listeners[index]->OnWindowEvent(event))
             return true;
     return false;
-}
-
-ZyPoint ZyWindow::GetMousePosition() const
-{
-    if (!m_native)
-        return {0, 0};
-    const ZyNativeEvent mouse = ZyWindowSystem::Get().GetDesktop().GetMouse();
-    const ZyNativeRect bounds = m_native->GetBounds();
-    return {mouse.x - bounds.x, mouse.y - bounds.y};
 }
 
 std::uint8_t ZyWindow::GetModifierKeys() const

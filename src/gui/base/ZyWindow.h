@@ -1,6 +1,7 @@
 #pragma once
 
 #include "gui/base/ZyControl.h"
+#include "gui/base/ZyModalValue.h"
 #include "platform/ZyNativeWindow.h"
 
 class ZyNestedLoop;
@@ -14,13 +15,13 @@ struct ZyOnSizeWantedParams : ZyEventParams
 ///
 /// A window has no border of the system's; it draws its own, and is moved and sized by it. It stays hidden until one of
 /// the Show functions. An open dialog or menu blocks the mouse in the windows that own it, not in others.
+///
+/// A window is a local variable around its ShowModal, or a std::unique_ptr owns it. Deleted while it is in use, it
+/// closes at once, without OnClose, and dies after the event.
 class ZyWindow : public ZyControl, private ZyNativeWindowHandler
 {
 public:
     using Kind = ZyNativeWindow::Kind;
-
-    /// How a window that was closed without an answer ends its ShowModal.
-    static constexpr int cancelled = 2;
 
     explicit ZyWindow(ZyString name = {}, Kind kind = Kind::Application);
     ~ZyWindow() override;
@@ -31,10 +32,10 @@ public:
 
     // Opening and closing.
 
-    /// Shows the window above its owner, or alone, and returns when it is closed: with the result given to Close, or 0
-    /// when the desktop took the window away. Events go on meanwhile. Throws when the desktop refuses a window. A
+    /// Shows the window above its owner, or alone, and returns when it is closed: with the result given to Close, or
+    /// None when the desktop took the window away. Events go on meanwhile. Throws when the desktop refuses a window. A
     /// second call while the first one waits is cancelled at once.
-    virtual int ShowModal(ZyControl* owner);
+    virtual ZyModalValue ShowModal(ZyControl* owner);
     /// Shows the window and returns at once.
     virtual void ShowModeless(ZyControl* owner);
     /// Shows a popup beside the one that opens it, which keeps the mouse and, once it is activated again, the keyboard:
@@ -46,17 +47,15 @@ public:
     /// Shows the editor inside a window of the host's.
     void ShowEmbedded(std::uintptr_t hostWindow);
     /// Hides the window and all that it owns, stores its state and fires OnClose. The first result counts.
-    void Close(int result = cancelled);
+    void Close(ZyModalValue result = ZyModalValue::Cancel);
     void CloseIfAllowed(); ///< Asks CanClose first.
     bool IsOpen() const { return m_isOpen; }
     bool IsOnScreen() const { return m_native && m_native->IsVisible(); }
-    int GetResult() const { return m_result; }
+    bool IsModal() const { return m_isOpen && m_loop; } ///< Its ShowModal waits.
+    ZyModalValue GetResult() const { return m_result; }
     void Activate(); ///< The window, or the dialog that blocks it.
     bool IsActive() const { return m_isActive || IsEmbedded() || m_kind == Kind::Popup; }
     ZyWindow* GetOwner() const { return m_owner; }
-    /// What must live until the last dialog or long work above this window has returned to its caller, even when the
-    /// window itself is no longer wanted.
-    void SetKeeper(std::weak_ptr<void> keeper) { m_keeper = std::move(keeper); }
     ZyNativeWindow* GetNativeWindow() const { return m_native.get(); }
 
     bool ClosesOnEscape() const { return m_closesOnEscape; }
@@ -80,6 +79,12 @@ public:
     void SetRect(const ZyRect& rect);
     /// Its host gave the embedded window another size.
     void TakeHostSize(ZySize size);
+    /// Off takes away the borders that size the window, and maximizing. On, it is up to the content's GetAdaptSize.
+    void SetResizable(bool isResizable) { m_allowsResizing = isResizable; }
+    bool IsResizable(ZyAxis axis) const { return m_allowsResizing && At(m_contentGrows, axis); }
+    bool IsResizable() const { return IsResizable(ZyAxis::X) || IsResizable(ZyAxis::Y); }
+    /// Off leaves a new window at its position.
+    void SetCentersOnScreen(bool centers) { m_centersOnScreen = centers; }
     void MoveToFitScreen(ZyPoint position);
     ZyRect GetWorkArea() const; ///< Of the screen that holds the window's centre.
     void Maximize();
@@ -104,29 +109,19 @@ public:
     /// Has every control that adapts its size grow to what its present content needs.
     void AdaptAgain();
     ZyControl* GetFocusControl() const { return m_focusControl; }
-    void SetFocusControl(ZyControl* control);
     /// The control is offered each event that nobody in the window wanted.
     void AddListener(ZyControl& control) { m_listeners.push_back(&control); }
-    bool OfferToListeners(ZySystemEvent& event);
-    /// For F1: shows the help of the control below the mouse. True when there was a help to show it.
-    bool OfferHelp(const ZySystemEvent& event);
     /// A window is dragged by its caption, and takes every press inside of it. Otherwise it is dragged by any place
     /// that no control wants to be pressed at.
     bool IsDraggedByCaption() const { return m_isDraggedByCaption; }
     void SetDraggedByCaption(bool isOn) { m_isDraggedByCaption = isOn; }
     /// An event that came to the window through its host. True when it was wanted.
     bool OfferEvent(const ZyNativeEvent& event) { return HandleNativeEvent(event); }
-    ZyPoint GetMousePosition() const;
     std::uint8_t GetModifierKeys() const;
     /// An event with the mouse and the modifier keys of the last one that the user caused.
     ZySystemEvent MakeEvent(ZySystemEvent::Type type) const { return {type, m_mouse, m_modifiers}; }
     /// Shows the pointer of the control below the mouse.
     void UpdateCursorAtMouse();
-    void CaptureMouse(bool isOn);
-    void ShowCursor(const ZyControl& control, ZyPoint point);
-    /// Drops every link to a control that leaves, or to one inside it.
-    void Forget(const ZyControl& control);
-    void RequestPaint(const ZyRect& rect); ///< In the window's coordinates.
     void PaintNow();
     /// The window as it would be on the screen, opaque.
     ZyBitmap CaptureImage();
@@ -135,7 +130,9 @@ public:
     void LoadState(const ZyXMLItem& state) override;
     bool StoreState(ZyXMLItem& state) const override;
     void SetSavesState(bool saves) { m_savesStateFile = saves; }
-    /// Keeps the stored state as it was when the window closes with another result than 0 or 1.
+    void SetSavesPosition(bool saves) { m_savesPosition = saves; }
+    void SetSavesSize(bool saves) { m_savesSize = saves; }
+    /// Keeps the stored state as it was when the window closes with another result than None or Ok.
     void SetSavesOnlyAnswered(bool isOn) { m_savesOnlyAnswered = isOn; }
 
     /// Lays the whole window out; the first time with its stored state.
@@ -150,7 +147,21 @@ protected:
     virtual bool CanClose();
 
 private:
+    friend ZyControl;
+    friend class ZyWindowSystem;
     friend class ZyWindowUpdateLock;
+
+    ZyControl* GetParentOrOpener() const final { return m_opener && m_opener->control ? m_opener->control : m_owner; }
+    void Retire() final;
+    void TakeNewStyle();
+
+    void SetFocusControl(ZyControl* control);
+    bool OfferToListeners(ZySystemEvent& event);
+    bool OfferHelp(const ZySystemEvent& event);
+    void CaptureMouse(bool isOn);
+    void ShowCursor(const ZyControl& control, ZyPoint point);
+    void Forget(const ZyControl& control);
+    void RequestPaint(const ZyRect& rect); ///< In the window's coordinates.
 
     bool HandleNativeEvent(const ZyNativeEvent& event) override;
     bool HandleMouse(const ZyNativeEvent& event);
@@ -159,10 +170,9 @@ private:
     void HandleBounds(const ZyNativeRect& bounds);
     bool HandleFiles(const ZyNativeEvent& event);
 
-    void Open(ZyWindow* owner, std::uintptr_t hostWindow);
+    void Open(ZyControl* opener, std::uintptr_t hostWindow);
     void CreateNativeWindow(std::uintptr_t hostWindow);
     void SetOwner(ZyWindow* owner);
-    std::shared_ptr<void> HoldKeeper() const;
     ZyWindow* FindShownPopup() const;
     ZyWindow* GetActivePopup();
     void CloseOwnedWindows();
@@ -188,10 +198,10 @@ private:
     ZyStyle* m_style = nullptr;
     std::unique_ptr<ZyNativeWindow> m_native;
     ZyWindow* m_owner = nullptr;
-    std::weak_ptr<void> m_keeper;
+    std::shared_ptr<const ZyControlLife> m_opener; ///< The control for which the window was shown last.
     std::vector<ZyWindow*> m_ownedWindows;
     ZyNestedLoop* m_loop = nullptr;
-    int m_result = 0;
+    ZyModalValue m_result = ZyModalValue::None;
 
     ZyPoint m_mouse{-1, -1};
     std::uint8_t m_modifiers = 0;
@@ -206,11 +216,11 @@ private:
     ZyPoint m_grabbed{0, 0};
     std::uint8_t m_resizedEdges = 0;
     std::optional<ZyRect> m_restoredRect; ///< While maximized.
-    ZyVector2DT<bool> m_isResizable{true, true};
+    ZyVector2DT<bool> m_contentGrows{true, true};
 
     bool m_isMoving = false, m_isOpen = false, m_isActive = false, m_isDrawing = false, m_isPaused = false;
     bool m_closesOnEscape = true, m_closesOnFocusLoss = false, m_confirmsClose = false, m_isDraggedByCaption = true;
-    bool m_blocksOwner = true;
+    bool m_blocksOwner = true, m_allowsResizing = true;
     bool m_isMeasured = false, m_isAdapted = true, m_isStateLoaded = false, m_isStateRestored = false;
     bool m_centersOnScreen = true, m_savesStateFile = true, m_savesOnlyAnswered = false, m_savesPosition = true,
          m_savesSize = true;

@@ -12,6 +12,7 @@ static constexpr int borderWidth = 6;
 
 void ZyWindow::UpdateWindowLayout()
 {
+    const ZyControlHold hold(*this);
     m_isDrawing = false;
     if (m_savesStateFile && !m_isStateLoaded)
         LoadStateFile();
@@ -55,10 +56,10 @@ void ZyWindow::AdaptAgain()
 /// Along an axis that its content doesn't want to grow in, a window has just the size that it needs.
 ZySize ZyWindow::GrowToMinimalSize(ZySize minimal)
 {
-    m_isResizable = GetAdaptSize();
+    m_contentGrows = GetAdaptSize();
     const ZySize size = GetSize();
-    return {std::max({1, minimal.x, m_isResizable.x ? size.x : 1}),
-            std::max({1, minimal.y, m_isResizable.y ? size.y : 1})};
+    return {std::max({1, minimal.x, m_contentGrows.x ? size.x : 1}),
+            std::max({1, minimal.y, m_contentGrows.y ? size.y : 1})};
 }
 
 ZyPoint ZyWindow::GetScreenPosition() const
@@ -142,7 +143,7 @@ void ZyWindow::MoveToFitScreen(ZyPoint position)
 
 void ZyWindow::Maximize()
 {
-    if (IsMaximized() || IsEmbedded() || (!m_isResizable.x && !m_isResizable.y))
+    if (IsMaximized() || IsEmbedded() || !IsResizable())
         return;
     StopDragging();
     m_restoredRect = GetScreenRect();
@@ -182,9 +183,9 @@ std::uint8_t ZyWindow::HitTestBorder(ZyPoint point) const
         std::min(point.x, size.x - point.x) <= corner && std::min(point.y, size.y - point.y) <= corner;
     const int zone = isNearCorner ? corner : borderWidth;
     int edges = 0;
-    if (m_isResizable.x)
+    if (IsResizable(ZyAxis::X))
         edges |= point.x > size.x - zone ? RightEdge : point.x < zone && !IsEmbedded() ? LeftEdge : 0;
-    if (m_isResizable.y)
+    if (IsResizable(ZyAxis::Y))
         edges |= point.y > size.y - zone ? BottomEdge : point.y < zone && !IsEmbedded() ? TopEdge : 0;
     return edges != 0 && !ChildFromPoint(point) ? static_cast<std::uint8_t>(edges) : std::uint8_t{0};
 }
@@ -228,7 +229,7 @@ ZyRect ZyWindow::ComputeDragRect(ZyPoint mouse) const
         const bool isLow = (m_resizedEdges & (axis == ZyAxis::X ? LeftEdge : TopEdge)) != 0;
         const bool isHigh = (m_resizedEdges & (axis == ZyAxis::X ? RightEdge : BottomEdge)) != 0;
         const int least = At(GetMinimalSize(), axis);
-        const int most = At(m_isResizable, axis) ? std::max(At(GetMaximalSize(), axis), least) : least;
+        const int most = At(m_contentGrows, axis) ? std::max(At(GetMaximalSize(), axis), least) : least;
         const int wanted = isLow ? Length(rect, axis) - At(mouse, axis) : isHigh ? At(mouse, axis) : Length(rect, axis);
         const int length = std::clamp(wanted, least, most);
         if (isLow)

@@ -1,11 +1,11 @@
 // What the desktop tells a window, on its way to the controls.
 
-#include "core/ZyEntryPoint.h"
 #include "core/files/ZyFile.h"
 #include "gui/base/ZyCursor.h"
+#include "gui/base/ZyGuardAndReport.h"
+#include "gui/base/ZyStyle.h"
 #include "gui/base/ZyWindow.h"
 #include "gui/base/ZyWindowSystem.h"
-#include "platform/ZyKey.h"
 
 namespace
 {
@@ -51,7 +51,8 @@ ZyNativeCursor ToNative(ZyStdCursor cursor)
 bool ZyWindow::HandleNativeEvent(const ZyNativeEvent& event)
 {
     using Type = ZyNativeEvent::Type;
-    return ZyGuard("ZyWindow::HandleNativeEvent", [&] {
+    const ZyControlHold hold(*this);
+    return ZyGuardAndReport("ZyWindow::HandleNativeEvent", [&] {
         switch (event.type)
         {
         case Type::MouseMove:
@@ -62,10 +63,10 @@ bool ZyWindow::HandleNativeEvent(const ZyNativeEvent& event)
         case Type::CaptureLost:
             m_isMoving = false;
             m_resizedEdges = 0;
-            LeaveMouse();
+            SendMouseLeave();
             return true;
         case Type::MouseLeave:
-            LeaveMouse();
+            SendMouseLeave();
             return true;
         case Type::KeyDown:
         case Type::KeyUp:
@@ -81,7 +82,7 @@ bool ZyWindow::HandleNativeEvent(const ZyNativeEvent& event)
             HandleBounds(event.rect);
             return true;
         case Type::Close:
-            Close(0);
+            Close(ZyModalValue::None);
             return true;
         case Type::Hide:
             // The host only hides a closed editor: what the editor opened goes, the editor waits.
@@ -166,9 +167,8 @@ void ZyWindow::HandleFocus(bool isGained)
     UpdateCursorAtMouse();
     ZySystemEvent event = MakeEvent(ZySystemEvent::WindowFocus);
     event.gained = isGained;
-    const std::weak_ptr<const void> life = GetLife();
     DispatchEvent(event);
-    if (!life.expired() && !isGained && m_closesOnFocusLoss && !FindShownPopup())
+    if (!isGained && m_closesOnFocusLoss && !FindShownPopup())
         Close();
 }
 
@@ -182,6 +182,7 @@ bool ZyWindow::HandleFiles(const ZyNativeEvent& event)
     ZyControl* control = &ControlFromPoint({event.x, event.y});
     while (control && !control->m_acceptsFiles)
         control = control->GetParent();
+    const ZyControlHold hold(control);
     return control && control->OnDropFiles(paths);
 }
 
@@ -230,6 +231,7 @@ bool ZyWindow::OnCaptionDoubleClick()
     return true;
 }
 
+/// For F1: shows the help of the control below the mouse. True when there was a help to show it.
 bool ZyWindow::OfferHelp(const ZySystemEvent& event)
 {
     if (event.type != ZySystemEvent::KeyDown || event.key != ZyKeyF1)
@@ -263,6 +265,8 @@ void ZyWindow::ShowCursor(const ZyControl& control, ZyPoint point)
     const ZyCursor* own = nullptr;
     const auto global = ZyWindowSystem::Get().GetGlobalCursor();
     const ZyStdCursor cursor = global ? *global : IsActive() ? control.GetCursor(point, own) : ZyStdCursor::Arrow;
+    if (!own)
+        own = GetStyle().GetStdCursor(cursor);
     if (own)
         m_native->SetCursor({own->image.GetRow(0), own->image.GetWidth(), own->image.GetHeight(), own->hotSpot.x,
                              own->hotSpot.y, own->alphaThreshold});

@@ -22,7 +22,8 @@ void ZyWindow::PaintNow()
     const ZyRect part = Intersect(std::exchange(m_updateRect, {}), GetBounds());
     if (part.IsEmpty())
         return;
-    TakeWayToChanges().PaintTree({}, m_picture);
+    const ZyControlHold hold(*this);
+    m_painter.PaintChanges(m_picture);
     if (IsOnScreen())
         m_native->Present(m_picture.GetRow(0), m_picture.GetWidth(), m_picture.GetHeight(), ToNative(part));
 }
@@ -33,14 +34,15 @@ void ZyWindow::FitPicture()
     if (m_picture.GetSize() == GetCurrentSize())
         return;
     m_picture.Create(GetCurrentSize(), true);
-    m_dirtyRect = m_updateRect = GetBounds();
+    m_updateRect = GetBounds();
+    m_painter.MarkDirty(m_updateRect);
 }
 
 ZyBitmap ZyWindow::CaptureImage()
 {
     Invalidate();
     FitPicture();
-    PaintTree({}, m_picture);
+    m_painter.PaintChanges(m_picture);
     ZyBitmap image = m_picture;
     for (int y = 0; y < image.GetHeight(); ++y)
         for (int x = 0; x < image.GetWidth(); ++x)

@@ -1,18 +1,23 @@
 #include "gui/base/ZyWindowSystem.h"
 
 #include "core/ZyException.h"
-#include "gui/base/ZyControl.h"
 #include "gui/base/ZyControlInvalidator.h"
 #include "gui/base/ZyStyle.h"
+#include "gui/base/ZyWindow.h"
 #include "platform/ZyGuiThread.h"
 #include "platform/ZyTimer.h"
+
+#include <algorithm>
+#include <ranges>
+#include <utility>
 
 using namespace std::chrono_literals;
 
 namespace
 {
 std::unique_ptr<ZyWindowSystem> instance;
-}
+std::vector<ZyWindow*> allWindows; ///< Windows may outlive the instance.
+} // namespace
 
 ZyWindowSystem::ZyWindowSystem()
     : m_defaultStyle(std::make_unique<ZyStyle>()), m_redrawTimer(std::make_unique<ZyTimer>([this] { RedrawMarked(); }))
@@ -30,6 +35,52 @@ ZyWindowSystem& ZyWindowSystem::Get()
     return *instance;
 }
 
+void ZyWindowSystem::SetDefaultStyle(std::unique_ptr<ZyStyle> style)
+{
+    // Controls may keep parts of the previous one until they have heard of the change.
+    const auto previous = std::exchange(m_defaultStyle, style ? std::move(style) : std::make_unique<ZyStyle>());
+    NotifyStyleChanged();
+}
+
+void ZyWindowSystem::NotifyStyleChanged()
+{
+    const std::vector<ZyWeakPointer<ZyWindow>> windows(allWindows.begin(), allWindows.end());
+    for (const auto& window : windows)
+        if (window)
+            window->TakeNewStyle();
+}
+
+const std::vector<ZyWindow*>& ZyWindowSystem::GetWindows() { return allWindows; }
+
+void ZyWindowSystem::Add(ZyWindow& window) { allWindows.push_back(&window); }
+
+void ZyWindowSystem::Remove(ZyWindow& window) { std::erase(allWindows, &window); }
+
+ZyWindow* ZyWindowSystem::GetActiveWindow()
+{
+    // Menus and editors in hosts always count as active, so a window with the desktop's focus comes first.
+    auto found = std::ranges::find_if(allWindows | std::views::reverse,
+                                      [](ZyWindow* window) { return window->IsOpen() && window->m_isActive; });
+    if (found == allWindows.rend())
+        found = std::ranges::find_if(allWindows | std::views::reverse,
+                                     [](ZyWindow* window) { return window->IsOpen() && window->IsActive(); });
+    if (found == allWindows.rend())
+        return nullptr;
+    ZyWindow* popup = (*found)->GetActivePopup();
+    return popup ? popup : *found;
+}
+
+void ZyWindowSystem::SetGlobalCursor(std::optional<ZyStdCursor> cursor)
+{
+    m_globalCursor = cursor;
+    for (ZyWindow* window : allWindows)
+    {
+        const ZySize size = window->GetSize();
+        window->ShowCursor(*window, {size.x / 2, size.y / 2}); // The mouse may come in while no events are handled.
+        window->UpdateCursorAtMouse();
+    }
+}
+
 ZyDesktop& ZyWindowSystem::GetDesktop()
 {
     if (!m_desktop)
@@ -37,9 +88,9 @@ ZyDesktop& ZyWindowSystem::GetDesktop()
     return *m_desktop;
 }
 
-void ZyWindowSystem::GuardClicks() { m_clickGuardEnd = std::chrono::steady_clock::now() + 100ms; }
+void ZyWindowSystem::GuardClicks() { m_clickGuardEnd = ZyClock::Now() + 100ms; }
 
-bool ZyWindowSystem::AreClicksGuarded() const { return std::chrono::steady_clock::now() < m_clickGuardEnd; }
+bool ZyWindowSystem::AreClicksGuarded() const { return ZyClock::Now() < m_clickGuardEnd; }
 
 void ZyWindowSystem::Add(ZyControlInvalidator& invalidator)
 {

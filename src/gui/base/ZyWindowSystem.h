@@ -3,9 +3,9 @@
 #include "core/ZyObject.h"
 #include "core/text/ZyString.h"
 #include "gui/base/ZyControlType.h"
+#include "platform/ZyClock.h"
 #include "platform/ZyDesktop.h"
 
-#include <chrono>
 #include <functional>
 #include <memory>
 #include <optional>
@@ -24,6 +24,8 @@ struct ZyToolkitServices
 {
     std::function<bool(ZyWindow&)> confirmClose;
     std::function<void(ZyControl&)> showHelp;
+    /// The owner may be null. Controls call ZyControl::ShowError, which only reports the message while this is not set.
+    std::function<void(ZyControl* owner, const ZyString& message)> showError;
     std::function<void(ZyControl&, const ZyXMLItem&)> loadChildren; ///< From a description of the control.
 };
 
@@ -39,6 +41,15 @@ public:
     static ZyWindowSystem& Get();
 
     ZyStyle& GetDefaultStyle() { return *m_defaultStyle; }
+    /// All windows without a style of their own take it at once. Null brings back the plain one.
+    void SetDefaultStyle(std::unique_ptr<ZyStyle> style);
+    /// For a style whose fonts, measures or colours have changed: all windows are measured and painted again.
+    void NotifyStyleChanged();
+
+    /// Also those that are closed; the oldest first.
+    static const std::vector<ZyWindow*>& GetWindows();
+    /// The open window that has the user's attention, or null: of menus and editors in hosts the newest one.
+    static ZyWindow* GetActiveWindow();
 
     /// Connects on first use: hosts create editors that nobody ever sees. Throws when there is no desktop.
     ZyDesktop& GetDesktop();
@@ -48,8 +59,8 @@ public:
 
     ZyToolkitServices& GetServices() { return m_services; }
 
-    /// One mouse pointer over all windows, while the whole program is busy.
-    void SetGlobalCursor(std::optional<ZyStdCursor> cursor) { m_globalCursor = cursor; }
+    /// One mouse pointer over all windows, while the whole program is busy. It shows at once.
+    void SetGlobalCursor(std::optional<ZyStdCursor> cursor);
     std::optional<ZyStdCursor> GetGlobalCursor() const { return m_globalCursor; }
 
     /// For pens and touch screens: no control moves the mouse pointer.
@@ -68,6 +79,9 @@ private:
     friend ZyControlInvalidator;
     void Add(ZyControlInvalidator& invalidator);
     void Remove(ZyControlInvalidator& invalidator);
+    friend ZyWindow;
+    static void Add(ZyWindow& window);
+    static void Remove(ZyWindow& window);
     void RedrawMarked();
 
     std::unique_ptr<ZyStyle> m_defaultStyle;
@@ -77,6 +91,6 @@ private:
     ZyToolkitServices m_services;
     std::optional<ZyStdCursor> m_globalCursor;
     ZyString m_stateFolder;
-    std::chrono::steady_clock::time_point m_clickGuardEnd{};
+    ZyClock::Time m_clickGuardEnd{};
     bool m_isTabletMode = false;
 };

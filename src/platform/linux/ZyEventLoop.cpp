@@ -13,8 +13,6 @@
 #include <stdexcept>
 #include <system_error>
 
-using Clock = std::chrono::steady_clock;
-
 static thread_local ZyEventLoop* currentLoop = nullptr;
 
 static void RunGuarded(const auto& task) noexcept
@@ -118,7 +116,7 @@ bool ZyEventLoop::RunNextTask()
 
 bool ZyEventLoop::RunNextTimer()
 {
-    const auto now = Clock::now();
+    const auto now = ZyClock::Now();
     std::shared_ptr<ZyTimer::State> next;
     std::erase_if(m_timers, [](const auto& timer) { return timer.expired(); });
     for (const auto& entry : m_timers)
@@ -174,15 +172,21 @@ void ZyEventLoop::WaitForWork()
     eventfd_read(m_wakeUp, &ignored);
 }
 
-int ZyEventLoop::GetMillisecondsToNextTimer() const
+ZyClock::Time ZyEventLoop::GetNextTimerDue() const
 {
-    auto due = Clock::time_point::max();
+    auto due = ZyClock::Time::max();
     for (const auto& entry : m_timers)
         if (const auto timer = entry.lock(); timer && timer->due)
             due = std::min(due, *timer->due);
-    if (due == Clock::time_point::max())
+    return due;
+}
+
+int ZyEventLoop::GetMillisecondsToNextTimer() const
+{
+    const ZyClock::Time due = GetNextTimerDue();
+    if (due == ZyClock::Time::max())
         return -1;
-    const auto wait = std::chrono::ceil<std::chrono::milliseconds>(due - Clock::now()).count();
+    const auto wait = std::chrono::ceil<std::chrono::milliseconds>(due - ZyClock::Now()).count();
     return static_cast<int>(std::clamp<decltype(wait)>(wait, 0, INT_MAX));
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "platform/ZyClock.h"
 #include "platform/ZyEventSource.h"
 #include "platform/ZyGuiThread.h"
 #include "platform/ZyTimer.h"
@@ -14,7 +15,7 @@ struct ZyTimer::State
 {
     std::function<void()> function;
     std::chrono::milliseconds interval{};
-    std::optional<std::chrono::steady_clock::time_point> due;
+    std::optional<ZyClock::Time> due;
 };
 
 struct ZyEventSource::State
@@ -46,6 +47,7 @@ public:
     void Run();
     void RunUntil(const std::function<bool()>& hasEnded);
     bool RunPending();
+    ZyClock::Time GetNextTimerDue() const; ///< The last of all times while no timer runs.
 
     void Add(const std::shared_ptr<ZyTimer::State>& timer) { m_timers.push_back(timer); }
     void Add(const std::shared_ptr<ZyEventSource::State>& source) { m_sources.push_back(source); }

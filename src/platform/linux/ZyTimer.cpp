@@ -14,7 +14,7 @@ ZyTimer::~ZyTimer() { Stop(); }
 void ZyTimer::Start(std::chrono::milliseconds interval)
 {
     m_state->interval = interval;
-    m_state->due = std::chrono::steady_clock::now() + interval;
+    m_state->due = ZyClock::Now() + interval;
 }
 
 void ZyTimer::Stop() { m_state->due.reset(); }

@@ -86,7 +86,7 @@ ZyPluginEditor::~ZyPluginEditor()
     });
     // The process is ending, and with the GUI thread went all that could take the window down.
     if (!isDone)
-        new std::shared_ptr<Content>(std::move(m_content));
+        static_cast<void>(m_content.release());
 }
 
 void ZyPluginEditor::WithContent(const std::function<void(Content& content)>& task)
@@ -95,8 +95,7 @@ void ZyPluginEditor::WithContent(const std::function<void(Content& content)>& ta
         if (!m_content)
         {
             ZyWindowSystem::Get().SetStateFolder(ZyGetOwnDataPath());
-            m_content = std::make_shared<Content>(m_plugin, m_size, m_fill);
-            m_content->SetKeeper(m_content);
+            m_content = std::make_unique<Content>(m_plugin, m_size, m_fill);
         }
         task(*m_content);
     });

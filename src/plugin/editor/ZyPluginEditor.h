@@ -35,5 +35,5 @@ private:
     std::shared_ptr<ZyTarvelonAudioEffectPlugin> m_plugin;
     ZySize m_size;
     Fill m_fill;
-    std::shared_ptr<Content> m_content; ///< The GUI thread's.
+    std::unique_ptr<Content> m_content; ///< The GUI thread's.
 };

@@ -18,8 +18,6 @@ struct Frame
 {
     explicit Frame(ZyVector2DT<bool> grows = {true, true})
     {
-        while (ZyWindowSystem::Get().AreClicksGuarded())
-            std::this_thread::sleep_for(1ms);
         window.SetStyle(&style);
         window.SetSavesState(false);
         Elastic& content = window.AddChild<Elastic>();
@@ -54,7 +52,7 @@ struct Frame
 
     ZyRect GetRect() const { return Move(window.GetBounds(), window.GetPosition()); }
 
-    MemoryDesktop screen;
+    TestDesktop screen;
     PlainStyle style;
     ZyWindow window{"frame"};
 };
@@ -173,7 +171,7 @@ GUI_TEST(Frame, WindowStaysOnTheScreen)
 
 GUI_TEST(Frame, EmbeddedWindowAsksItsHostForAnotherSize)
 {
-    MemoryDesktop screen;
+    TestDesktop screen;
     PlainStyle style;
     ZyWindow window("editor", ZyWindow::Kind::Embedded);
     window.SetStyle(&style);

@@ -1,40 +1,35 @@
 // Controls and windows that vanish while something still happens to them. The address sanitizer reads along.
 
-#include "platform/ZyKey.h"
-#include "platform/ZyTimer.h"
-
 #include "TestWindow.h"
 
 namespace
 {
-void Wait(std::chrono::milliseconds time)
-{
-    ZyNestedLoop loop;
-    ZyTimer timer([&] { loop.End(1); });
-    timer.Start(time);
-    loop.Run();
-}
 
 /// Calls a function with each event that it hears of.
 struct Row final : ZyControl
 {
     explicit Row(std::function<void(ZySystemEvent::Type)> function) : hear(std::move(function)) { SetSize({50, 50}); }
-    bool OnEvent(ZySystemEvent& event) override
-    {
-        hear(event.type);
-        return false;
-    }
+    void OnMouseEnter() override { hear(ZySystemEvent::MouseEnter); }
+    void OnMouseLeave() override { hear(ZySystemEvent::MouseLeave); }
+    void OnFocusGained() override { hear(ZySystemEvent::FocusGained); }
+    void OnFocusLost() override { hear(ZySystemEvent::FocusLost); }
+    void OnHidden() override { hear(ZySystemEvent::Hidden); }
     const std::function<void(ZySystemEvent::Type)> hear;
+};
+
+/// Shows when it really dies.
+struct Mortal : ZyControl
+{
+    const std::shared_ptr<int> life = std::make_shared<int>();
 };
 } // namespace
 
 GUI_TEST(Lifetime, HandlersMayDestroyTheWindow)
 {
-    MemoryDesktop screen;
+    TestDesktop screen;
     for (const char* way : {"Escape", "Close", "click", "shortcut"})
     {
-        while (ZyWindowSystem::Get().AreClicksGuarded())
-            std::this_thread::sleep_for(1ms);
+        screen.LetClickGuardPass();
         ZyEventTarget killer;
         auto window = std::make_unique<ZyWindow>("victim");
         window->SetSavesState(false);
@@ -65,20 +60,18 @@ GUI_TEST(Lifetime, ControlMayDestroyItsWindowWhileItIsPressed)
     struct Trap final : ZyControl
     {
         explicit Trap(std::unique_ptr<ZyWindow>& owner) : window(owner) { SetSize({50, 50}); }
-        bool OnEvent(ZySystemEvent& event) override
+        bool OnPress(const ZyMouseEvent&) override
         {
-            if (event.IsButtonDown())
-                window.reset();
+            window.reset();
             return false;
         }
         std::unique_ptr<ZyWindow>& window;
     };
-    MemoryDesktop screen;
+    TestDesktop screen;
     auto window = std::make_unique<ZyWindow>("victim", ZyWindow::Kind::Popup);
     window->AddChild<Trap>(window);
     window->ShowModeless(nullptr);
-    while (ZyWindowSystem::Get().AreClicksGuarded())
-        std::this_thread::sleep_for(1ms);
+    screen.LetClickGuardPass();
     screen.Click(window->GetPosition() + window->GetChildren().front()->GetWindowPosition() + ZyPoint{9, 9});
     EXPECT_EQ(window, nullptr);
 }
@@ -89,7 +82,7 @@ GUI_TEST(Lifetime, ControlsMayDestroyEachOther)
     for (const Type type : {Type::MouseEnter, Type::MouseLeave, Type::FocusGained, Type::FocusLost, Type::Hidden})
         for (const std::size_t victim : {0, 1, 2})
         {
-            MemoryDesktop screen;
+            TestDesktop screen;
             ZyWindow window("rows", ZyWindow::Kind::Popup);
             ZyControl& list = window.AddChild<ZyControl>();
             list.SetSize({150, 50});
@@ -101,8 +94,7 @@ GUI_TEST(Lifetime, ControlsMayDestroyEachOther)
             for (const int x : {0, 50, 100})
                 list.AddChild<Row>(x == 0 ? destroy : [](Type) {}).SetPosition({x, 0});
             window.ShowModeless(nullptr);
-            while (ZyWindowSystem::Get().AreClicksGuarded())
-                std::this_thread::sleep_for(1ms);
+            screen.LetClickGuardPass();
             for (const int x : {0, 50, 100, 0})
                 screen.Click(window.GetPosition() + ZyPoint{x + 25, 25});
             if (!isOver)
@@ -117,17 +109,17 @@ GUI_TEST(Lifetime, WindowMayEndWhileItOpensOrCloses)
     for (const Type type : {Type::FocusGained, Type::Hidden})
         for (const bool isDestroyed : {false, true})
         {
-            MemoryDesktop screen;
+            TestDesktop screen;
             auto window = std::make_unique<ZyWindow>("victim", ZyWindow::Kind::Popup);
             window->AddChild<Row>([&](Type heard) {
                 if (heard == type)
-                    isDestroyed ? window.reset() : window->Close(7);
+                    isDestroyed ? window.reset() : window->Close(ZyModalValue{7});
             });
             ZyGuiThread::Post([&] {
                 if (window)
-                    window->Close(7);
+                    window->Close(ZyModalValue{7});
             });
-            EXPECT_EQ(window->ShowModal(nullptr), isDestroyed ? 0 : 7) << type;
+            EXPECT_EQ(window->ShowModal(nullptr), ZyModalValue{isDestroyed && type != Type::Hidden ? 0 : 7}) << type;
             EXPECT_EQ(window == nullptr, isDestroyed);
             RunPosted();
         }
@@ -169,13 +161,14 @@ GUI_TEST(Lifetime, TimersEndWithTheirControl)
         }
         int& calls;
     };
+    TestDesktop screen;
     ZyControl parent;
     int calls = 0;
     for (int count = 0; count < 3; ++count)
         parent.AddChild<Suicide>(calls).StartTimer(2ms);
     parent.GetChildren().front()->StopTimer();
     parent.GetChildren().back()->StartTimer(0ms);
-    Wait(20ms);
+    screen.Advance(20ms);
     EXPECT_EQ(calls, 1);
     EXPECT_EQ(parent.GetChildren().size(), 2u);
 }
@@ -207,11 +200,7 @@ GUI_TEST(Lifetime, VanishingControlsHearOfIt)
     struct Listener final : ZyControl
     {
         explicit Listener(int& count) : heard(count) { SetSize({5, 5}); }
-        bool OnEvent(ZySystemEvent& event) override
-        {
-            heard += event.type == ZySystemEvent::Hidden;
-            return ZyControl::OnEvent(event);
-        }
+        void OnHidden() override { ++heard; }
         int& heard;
     };
     TestWindow test;
@@ -235,12 +224,11 @@ GUI_TEST(Lifetime, VanishingControlsHearOfIt)
 
 GUI_TEST(Lifetime, LongWorkKeepsTheEditorThatStartedIt)
 {
-    MemoryDesktop screen;
-    auto editor = std::make_shared<ZyWindow>("editor", ZyWindow::Kind::Embedded);
+    TestDesktop screen;
+    auto editor = std::make_unique<ZyWindow>("editor", ZyWindow::Kind::Embedded);
     editor->SetSavesState(false);
-    editor->SetKeeper(editor);
     editor->ShowEmbedded(1);
-    const std::weak_ptr<ZyWindow> life = editor;
+    const std::weak_ptr<int> life = editor->AddChild<Mortal>().life;
     {
         ZyWindow progress("progress", ZyWindow::Kind::Dialog);
         progress.SetSavesState(false);

@@ -87,16 +87,15 @@ GUI_TEST(Routing, MessageOfAnEditThatLosesTheFocusEndsThePress)
 {
     struct Edit final : ZyControl
     {
-        bool OnEvent(ZySystemEvent& event) override
+        void OnFocusLost() override
         {
-            if (event.type != ZySystemEvent::FocusLost || message.GetResult() != 0)
-                return false;
+            if (message.GetResult() != ZyModalValue::None)
+                return;
             ZyGuiThread::Post([this] {
                 desktop->ReleaseButton(left);
-                message.Close(1);
+                message.Close(ZyModalValue::Ok);
             });
             message.ShowModal(this);
-            return true;
         }
         ZyWindow message{"message", ZyWindow::Kind::Dialog};
         ZyMemoryDesktop* desktop = nullptr;
@@ -110,7 +109,7 @@ GUI_TEST(Routing, MessageOfAnEditThatLosesTheFocusEndsThePress)
     const ZyPoint inA = test.GetCentre(*test.a);
     test.screen.desktop->MoveMouse(inA.x, inA.y);
     test.screen.desktop->PressButton(left);
-    EXPECT_EQ(edit.message.GetResult(), 1);
+    EXPECT_EQ(edit.message.GetResult(), ZyModalValue::Ok);
     EXPECT_FALSE(test.a->HasCapture());
     EXPECT_TRUE(test.a->IsFocusControl());
 }
@@ -148,9 +147,9 @@ GUI_TEST(Routing, WheelTurnsInSteps)
 {
     for (const auto& [delta, steps] : {std::pair{240, 2}, {-120, -1}, {119, 1}, {-1, -1}, {0, 0}, {359, 2}, {-359, -2}})
     {
-        ZySystemEvent event{ZySystemEvent::Wheel};
-        event.wheel = delta;
-        EXPECT_EQ(event.GetWheelSteps(), steps) << delta;
+        ZyWheelEvent event;
+        event.delta = delta;
+        EXPECT_EQ(event.GetSteps(), steps) << delta;
     }
 }
 

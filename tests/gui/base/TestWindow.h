@@ -2,11 +2,7 @@
 
 #include "gui/base/ZyLayoutClient.h"
 #include "gui/base/ZyWindow.h"
-#include "support/MemoryDesktop.h"
-
-#include <thread>
-
-using namespace std::chrono_literals;
+#include "support/TestDesktop.h"
 
 /// Writes down what it hears of.
 struct Probe final : ZyControl
@@ -23,26 +19,13 @@ struct Probe final : ZyControl
 
     void Write(const std::string& what) { log += GetName().ToUTF8() + ":" + what + " "; }
 
-    bool OnEvent(ZySystemEvent& event) override
+    void OnMouseEnter() override { Write("enter"); }
+    void OnMouseLeave() override { Write("leave"); }
+    void OnFocusGained() override { Write("focus"); }
+    bool OnCharacter(const ZyCharacterEvent& event) override
     {
-        switch (event.type)
-        {
-        case ZySystemEvent::MouseEnter:
-            Write("enter");
-            break;
-        case ZySystemEvent::MouseLeave:
-            Write("leave");
-            break;
-        case ZySystemEvent::FocusGained:
-            Write("focus");
-            break;
-        case ZySystemEvent::Character:
-            Write("'" + ZyString(static_cast<char16_t>(event.key)).ToUTF8() + "'");
-            return true;
-        default:
-            break;
-        }
-        return ZyControl::OnEvent(event);
+        Write("'" + ZyString(event.character).ToUTF8() + "'");
+        return true;
     }
 
     void Paint(ZyDrawer&) override { ++paintings; }
@@ -58,9 +41,6 @@ struct TestWindow
     explicit TestWindow(std::uintptr_t host = 0)
         : window("test", host != 0 ? ZyWindow::Kind::Embedded : ZyWindow::Kind::Application)
     {
-        // Another test may have closed a window just now.
-        while (ZyWindowSystem::Get().AreClicksGuarded())
-            std::this_thread::sleep_for(1ms);
         window.SetSavesState(false);
         window.SetPosition({0, 0});
         ZyControl& panel = window.AddChild<ZyControl>();
@@ -94,7 +74,7 @@ struct TestWindow
         return std::exchange(log, {});
     }
 
-    MemoryDesktop screen;
+    TestDesktop screen;
     std::string log;
     ZyWindow window;
     Probe* a = nullptr;

@@ -1,9 +1,10 @@
 #include "core/ZyException.h"
 #include "gui/base/ZyControlInvalidator.h"
 #include "platform/ZyKey.h"
-#include "platform/ZyTimer.h"
 
 #include "TestWindow.h"
+
+#include <thread>
 
 GUI_TEST(Window, ClickCountsOnlyWhereItBegan)
 {
@@ -81,22 +82,22 @@ GUI_TEST(Window, DialogBlocksItsOwnerAndReturnsItsAnswer)
     TestWindow test;
     ZyWindow dialog("dialog");
     dialog.SetSavesState(false);
-    int answer = -1;
+    std::optional<ZyModalValue> answer;
     ZyGuiThread::Post([&] {
         test.screen.Click(test.GetCentre(*test.a));
         EXPECT_EQ(test.screen.desktop->GetActiveWindow(), dialog.GetNativeWindow());
-        dialog.Close(7);
-        dialog.Close(8);
-        EXPECT_EQ(answer, -1);
+        dialog.Close(ZyModalValue{7});
+        dialog.Close(ZyModalValue{8});
+        EXPECT_EQ(answer, std::nullopt);
     });
     answer = dialog.ShowModal(test.a);
-    EXPECT_EQ(answer, 7);
+    EXPECT_EQ(answer, ZyModalValue{7});
     EXPECT_EQ(test.Take().find("click"), std::string::npos);
 
     // The click that closed the dialog doesn't reach what lay below it.
     test.screen.Click(test.GetCentre(*test.a));
     EXPECT_EQ(test.Take().find("click"), std::string::npos);
-    std::this_thread::sleep_for(110ms);
+    test.screen.Advance(100ms);
     test.screen.Click(test.GetCentre(*test.a));
     EXPECT_NE(test.Take().find("click"), std::string::npos);
 }
@@ -105,10 +106,9 @@ GUI_TEST(Window, ClickThatEndsAMenuIsHeardBeforeTheCallReturns)
 {
     struct Item final : ZyControl
     {
-        bool OnEvent(ZySystemEvent& event) override
+        bool OnRelease(const ZyMouseEvent&) override
         {
-            if (event.type == ZySystemEvent::LeftUp)
-                GetWindow()->Close(1);
+            GetWindow()->Close(ZyModalValue::Ok);
             return true;
         }
     };
@@ -119,7 +119,7 @@ GUI_TEST(Window, ClickThatEndsAMenuIsHeardBeforeTheCallReturns)
     item.SetSize({50, 50});
     item.OnClick.Connect(test.window, [&](const ZyOnClickParams&) { isHeard = true; });
     ZyGuiThread::Post([&] { test.screen.Click(menu.GetPosition() + item.GetWindowPosition() + ZyPoint{25, 25}); });
-    EXPECT_EQ(menu.ShowModal(&test.window), 1);
+    EXPECT_EQ(menu.ShowModal(&test.window), ZyModalValue::Ok);
     EXPECT_TRUE(isHeard);
 }
 
@@ -145,8 +145,7 @@ GUI_TEST(Window, MenuGoesOnBesideItsSubmenu)
 
     menu.ShowModeless(&test.window);
     submenu.ShowBeside(menu);
-    while (ZyWindowSystem::Get().AreClicksGuarded())
-        std::this_thread::sleep_for(1ms);
+    test.screen.LetClickGuardPass();
     for (const Probe* probe : {item, inner})
         test.screen.Click(probe->GetWindow()->GetPosition() + probe->GetWindowPosition() + ZyPoint{25, 25});
     RunPosted();
@@ -165,17 +164,17 @@ GUI_TEST(Window, OwnerAnsweredBelowItsDialogKeepsItsAnswer)
         window->OnClose.Connect(
             *window, [&closed, window](const ZyEventParams&) { closed += window->GetName().ToUTF8() + " "; });
     }
-    int innerAnswer = -1;
+    std::optional<ZyModalValue> innerAnswer;
     ZyGuiThread::Post([&] {
         ZyGuiThread::Post([&] {
-            EXPECT_EQ(outer.ShowModal(nullptr), ZyWindow::cancelled);
-            outer.Close(7);
+            EXPECT_EQ(outer.ShowModal(nullptr), ZyModalValue::Cancel);
+            outer.Close(ZyModalValue{7});
             EXPECT_FALSE(inner.IsOnScreen());
         });
         innerAnswer = inner.ShowModal(&outer);
     });
-    EXPECT_EQ(outer.ShowModal(nullptr), 7);
-    EXPECT_EQ(innerAnswer, ZyWindow::cancelled);
+    EXPECT_EQ(outer.ShowModal(nullptr), ZyModalValue{7});
+    EXPECT_EQ(innerAnswer, ZyModalValue::Cancel);
     EXPECT_EQ(closed, "inner outer ");
 }
 
@@ -190,7 +189,7 @@ GUI_TEST(Window, DesktopClosesAnyWindow)
     close();
     EXPECT_FALSE(window.IsOpen());
     ZyGuiThread::Post(close);
-    EXPECT_EQ(window.ShowModal(nullptr), 0);
+    EXPECT_EQ(window.ShowModal(nullptr), ZyModalValue::None);
 }
 
 GUI_TEST(Window, RefusedWindowFailsBeforeAnythingWaits)
@@ -237,9 +236,9 @@ GUI_TEST(Window, EscapeCancelsAndDestructionEndsTheCall)
     auto window = std::make_unique<ZyWindow>("modal");
     window->SetSavesState(false);
     ZyGuiThread::Post([&] { screen.desktop->PressKey(ZyKeyEscape); });
-    EXPECT_EQ(window->ShowModal(nullptr), ZyWindow::cancelled);
+    EXPECT_EQ(window->ShowModal(nullptr), ZyModalValue::Cancel);
     ZyGuiThread::Post([&] { window.reset(); });
-    EXPECT_EQ(window->ShowModal(nullptr), 0);
+    EXPECT_EQ(window->ShowModal(nullptr), ZyModalValue::None);
 }
 
 GUI_TEST(Window, OnlyWhatChangedIsPaintedAndPresented)
@@ -265,9 +264,6 @@ GUI_TEST(Window, OtherThreadsHaveAControlRedrawn)
         for (int count = 0; count < 1000; ++count)
             invalidator.InvalidateAll();
     }).join();
-    ZyNestedLoop loop;
-    ZyTimer timer([&] { loop.End(1); });
-    timer.Start(120ms);
-    loop.Run();
+    test.screen.Advance(120ms);
     EXPECT_EQ(test.a->paintings, paintings + 1);
 }

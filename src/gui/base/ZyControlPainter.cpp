@@ -1,0 +1,194 @@
+#include "gui/base/ZyControlPainter.h"
+
+#include "gui/base/ZyControl.h"
+#include "gui/base/ZyStyle.h"
+#include "drawing/ZyDrawerToZyBitmap.h"
+#include "gui/base/ZyGuardAndReport.h"
+
+#include <utility>
+
+namespace
+{
+/// Answers the questions about the style for the control that is painted.
+class ZyDrawerUsingStyle final : public ZyDrawerToZyBitmap
+{
+public:
+    ZyDrawerUsingStyle(ZyBitmap& bitmap, const ZyControl& control) : ZyDrawerToZyBitmap(bitmap), m_style(control)
+    {
+        SetTextShadowAlpha(control.GetStyle().GetTextShadowAlpha(control));
+    }
+
+    const ZyBitmap& GetStdIcon(ZyStdIcon icon) const override { return m_style.GetStdIcon(icon); }
+    const ZyBitmap& GetStdBitmap(ZyStdBitmap bitmap) const override { return m_style.GetStdBitmap(bitmap); }
+    const ZyFont& GetStdFont(ZyStdFont font) const override { return m_style.GetStdFont(font); }
+    ZyColor GetStdColor(ZyStdColor color) const override { return m_style.GetStdColor(color); }
+    int GetMetric(ZyStyleMetric metric) const override { return m_style.GetMetric(metric); }
+    std::uint8_t GetStateAlpha() const override { return m_style.GetStateAlpha(); }
+    int ScaleX(int length) const override { return m_style.ScaleX(length); }
+    int ScaleY(int length) const override { return m_style.ScaleY(length); }
+    ZyDrawState GetState() const override { return m_style.GetState(); }
+    void SetState(ZyDrawState state) override { m_style.SetState(state); }
+
+private:
+    ZyControlDrawStyle m_style;
+};
+} // namespace
+
+ZyControlPainter* ZyControlPainter::GetParent() const
+{
+    return m_control.m_parent ? &m_control.m_parent->m_painter : nullptr;
+}
+
+bool ZyControlPainter::IsNeverPainted() const { return m_control.GetControlType() == ZyControlType::Empty; }
+
+/// A control that is never painted itself leaves its part to what lies below it.
+void ZyControlPainter::MarkDirty(const ZyRect& rect)
+{
+    if (ZyControlPainter* parent = GetParent(); parent && IsNeverPainted())
+        return parent->MarkDirty(Move(rect, m_control.GetWindowPosition() - parent->m_control.GetWindowPosition()));
+    m_dirtyRect = Unite(m_dirtyRect, rect);
+    for (auto* painter = this; painter->GetParent() && !painter->m_isListedAsChanged; painter = painter->GetParent())
+    {
+        painter->m_isListedAsChanged = true;
+        painter->GetParent()->m_changedChildren.push_back(painter);
+    }
+}
+
+void ZyControlPainter::LeaveParent()
+{
+    if (std::exchange(m_isListedAsChanged, false))
+        std::erase(GetParent()->m_changedChildren, this);
+    ForgetChanges();
+}
+
+ZyEvent<ZyEventParams>& ZyControlPainter::GetOnPainted()
+{
+    if (!m_onPainted)
+        m_onPainted = std::make_unique<ZyEvent<ZyEventParams>>();
+    return *m_onPainted;
+}
+
+/// What is hidden keeps no changes: it is painted anew when it shows again.
+void ZyControlPainter::ForgetChanges()
+{
+    m_dirtyRect = {};
+    for (ZyControlPainter* child : std::exchange(m_changedChildren, {}))
+    {
+        child->m_isListedAsChanged = false;
+        child->ForgetChanges();
+    }
+}
+
+/// True when there is nothing to do for this control but to paint one of its children.
+bool ZyControlPainter::OnlyLeadsToOneChange() const
+{
+    return m_changedChildren.size() == 1 && m_dirtyRect.IsEmpty() && !m_mayChildrenOverlap && !m_onPainted &&
+           m_changedChildren.front()->m_control.IsVisible();
+}
+
+/// Mostly one control changes, deep in a window. Its ancestors are passed over, and count as painted.
+ZyControlPainter& ZyControlPainter::DescendToChanges()
+{
+    ZyControlPainter* painter = this;
+    while (painter->OnlyLeadsToOneChange())
+    {
+        ZyControlPainter* child = painter->m_changedChildren.front();
+        painter->m_changedChildren.clear();
+        child->m_isListedAsChanged = false;
+        painter = child;
+    }
+    return *painter;
+}
+
+/// Paints what changed in the control and below it, and what lies on the part that its parent painted anew. Returns the
+/// part that looks new.
+ZyRect ZyControlPainter::PaintTree(const ZyRect& fromParent, ZyBitmap& target)
+{
+    const ZyRect part = Intersect(Unite(std::exchange(m_dirtyRect, {}), fromParent), m_control.GetVisibleRect());
+    if (!part.IsEmpty())
+        PaintPart(part, target);
+    const ZyRect painted = m_control.GetChildren().empty() ? part : PaintChildren(part, target);
+    if (m_onPainted && !painted.IsEmpty())
+        m_onPainted->Fire({&m_control});
+    return painted;
+}
+
+/// Visits only the children that changed, unless the control was painted itself.
+ZyRect ZyControlPainter::PaintChildren(const ZyRect& part, ZyBitmap& target)
+{
+    ZyRect painted = part;
+    // Painting may change something again, for the next time.
+    std::vector<ZyControlPainter*> changed;
+    changed.swap(m_changedChildren);
+    if (part.IsEmpty() && !m_mayChildrenOverlap)
+        for (ZyControlPainter* child : changed)
+            painted = Unite(painted, child->PaintInParent({}, target));
+    else
+    {
+        // What lies freely may lie over what came before, and under what follows.
+        ZyRect below = part;
+        for (const auto& child : m_control.GetChildren())
+        {
+            const ZyRect seen = child->m_painter.PaintInParent(child->LiesFreely() ? painted : below, target);
+            painted = Unite(painted, seen);
+            if (child->LiesFreely())
+                below = Unite(below, seen);
+        }
+    }
+    // The list keeps its memory for the next change.
+    if (m_changedChildren.empty())
+    {
+        changed.clear();
+        changed.swap(m_changedChildren);
+    }
+    return painted;
+}
+
+/// PaintTree with rectangles in the parent's coordinates.
+ZyRect ZyControlPainter::PaintInParent(const ZyRect& fromParent, ZyBitmap& target)
+{
+    const bool isChanged = std::exchange(m_isListedAsChanged, false);
+    if (!m_control.IsVisible())
+    {
+        ForgetChanges();
+        return {};
+    }
+    const ZyPoint origin = m_control.GetWindowPosition() - m_control.GetParent()->GetWindowPosition();
+    ZyRect covered;
+    if (!fromParent.IsEmpty())
+        covered = Intersect(Move(fromParent, {-origin.x, -origin.y}), m_control.GetBounds());
+    return isChanged || !covered.IsEmpty() ? Move(PaintTree(covered, target), origin) : ZyRect();
+}
+
+void ZyControlPainter::PaintPart(const ZyRect& part, ZyBitmap& target)
+{
+    if (IsNeverPainted())
+        return;
+    m_buffer.Create(m_control.GetCurrentSize(), true);
+    m_buffer.SetClipRect(part);
+    // A control that fails spoils no other's picture.
+    ZyGuardAndReport("ZyControl::Paint", [&] {
+        ZyDrawerUsingStyle drawer(m_buffer, m_control);
+        PaintWhatLiesBelow(part, drawer);
+        m_control.PaintBackground(drawer);
+        if (!m_control.IsCollapsed())
+            m_control.Paint(drawer);
+    });
+    m_buffer.SetClipRect(m_control.GetBounds());
+    ZyDrawerToZyBitmap(target).BitBlt(Move(part, m_control.GetWindowPosition()), m_buffer, {part.x1, part.y1}, 255,
+                                      ZyColorOp::Copy);
+}
+
+void ZyControlPainter::PaintWhatLiesBelow(const ZyRect& part, ZyDrawer& drawer) const
+{
+    const ZyControlPainter* below = GetParent();
+    while (below && below->IsNeverPainted())
+        below = below->GetParent();
+    if (below)
+    {
+        const ZyPoint origin = m_control.GetWindowPosition() - below->m_control.GetWindowPosition();
+        drawer.BitBlt(part, below->m_buffer, ZyPoint{part.x1, part.y1} + origin, 255, ZyColorOp::Copy);
+    }
+    else if (m_control.GetControlType() != ZyControlType::Window)
+        drawer.FillRectangle(part, ZyColor::FromRGB(0), ZyColorOp::Copy);
+}

@@ -1,0 +1,11 @@
+#pragma once
+
+/// The answer with which a window closes. A window with answers of its own numbers them itself, from 10 on.
+enum class ZyModalValue : int
+{
+    None = 0, ///< Still open, or taken away without an answer.
+    Ok = 1,
+    Cancel = 2,
+    Yes = 3,
+    No = 4,
+};
