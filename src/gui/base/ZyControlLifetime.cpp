@@ -1,5 +1,7 @@
 // How a control ends: at once, or after the calls that still use it.
 
+#include "gui/base/ZyCaptionButton.h"
+#include "gui/base/ZyContentData.h"
 #include "gui/base/ZyControl.h"
 #include "platform/ZyTimer.h"
 

@@ -1,9 +1,9 @@
 #include "gui/base/ZyControlPainter.h"
 
-#include "gui/base/ZyControl.h"
-#include "gui/base/ZyStyle.h"
 #include "drawing/ZyDrawerToZyBitmap.h"
+#include "gui/base/ZyControl.h"
 #include "gui/base/ZyGuardAndReport.h"
+#include "gui/base/ZyStyle.h"
 
 #include <utility>
 

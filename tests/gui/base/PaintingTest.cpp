@@ -158,6 +158,7 @@ GUI_TEST(Painting, EmptyControlShowsWhatLiesBelow)
 
 GUI_TEST(Painting, FailingControlSpoilsNoOther)
 {
+    const ExpectedError error("ZyControl::Paint");
     struct Failing final : Patch
     {
         using Patch::Patch;
