@@ -233,7 +233,7 @@ ZyColor ZyStyle::GetStdColor(ZyStdColor color, const ZyControl* control, ZyDrawS
     if (control)
         result.alpha = static_cast<std::uint8_t>(
             std::min(255.0, result.alpha * (state.isEnabled ? 1 : 0.38) * (state.isHovered ? 1.11 : 1)));
-    return result;
+    return state.isInverted && color < ZyStdColor::Red ? result.Inverted() : result;
 }
 
 int ZyStyle::GetMetric(ZyStyleMetric metric) const

@@ -69,7 +69,7 @@ ZyColor ZyBaseStyle::GetStdColor(ZyStdColor color, const ZyControl* control, ZyD
     if (!control)
         return m_values.colors[color];
     ZyColor result = ApplyState(m_values.colors[color], state);
-    const bool isInverted = HasInvertedColors(*control), isSignal = color >= ZyStdColor::Red;
+    const bool isInverted = HasInvertedColors(*control) != state.isInverted, isSignal = color >= ZyStdColor::Red;
     if (!isInverted && !isSignal)
         return result;
 

@@ -67,8 +67,7 @@ void Invert(ZyBitmap& picture)
 {
     for (int y = 0; y < picture.GetHeight(); ++y)
         for (ZyColor& pixel : std::span(picture.GetRow(y), static_cast<std::size_t>(picture.GetWidth())))
-            for (std::uint8_t* channel : {&pixel.red, &pixel.green, &pixel.blue})
-                *channel = static_cast<std::uint8_t>(255 - *channel);
+            pixel = pixel.Inverted();
 }
 
 ZyBitmap ReadIcon(const ZyString& name, bool isInverted, ZyStyleSource& source)

@@ -4,14 +4,6 @@
 
 namespace
 {
-std::uint8_t Fade(std::uint8_t alpha, std::uint8_t opacity) { return std::uint8_t((alpha + 1) * opacity >> 8); }
-
-ZyColor Fade(ZyColor color, std::uint8_t opacity)
-{
-    color.alpha = Fade(color.alpha, opacity);
-    return color;
-}
-
 const ZyTextureImage* FindImage(const ZyTexture& texture, const ZyRect& rect)
 {
     const auto fits = [&rect](const ZyTextureImage& image) {
@@ -43,7 +35,7 @@ void DrawFill(const ZyTexture& texture, ZyDrawer& drawer, const ZyRect& rect, st
 {
     if (texture.fill.alpha == 0 || rect.IsEmpty())
         return;
-    const ZyColor color = Fade(texture.fill, opacity);
+    const ZyColor color = texture.fill.Faded(opacity);
     if (texture.cornerRadius > 0)
         drawer.FillRoundRectangle(rect, texture.cornerRadius, color, texture.op);
     else if (gradient != 0)
@@ -56,7 +48,7 @@ void DrawOutline(const ZyTexture& texture, ZyDrawer& drawer, const ZyRect& rect,
 {
     if (texture.outline.alpha == 0 || rect.IsEmpty())
         return;
-    const ZyColor color = Fade(texture.outline, opacity);
+    const ZyColor color = texture.outline.Faded(opacity);
     if (texture.cornerRadius > 0)
         drawer.RoundRectangle(rect, texture.cornerRadius, color, texture.op);
     else
@@ -80,7 +72,7 @@ void ZyTexture::Draw(ZyDrawer& drawer, const ZyRect& rect, std::uint8_t opacity)
 {
     if (const ZyTextureImage* image = FindImage(*this, rect))
         drawer.DrawBitmapFramed(rect, image->bitmap, image->bitmap.GetBounds(), image->frame,
-                                Fade(imageOpacity, opacity), op);
+                                ZyFade(imageOpacity, opacity), op);
     const ZyRect inner{rect.x1 + inset.x, rect.y1 + inset.y, rect.x2 - inset.x, rect.y2 - inset.y};
     DrawFill(*this, drawer, inner, opacity, gradient);
     DrawOutline(*this, drawer, inner, opacity);
@@ -89,7 +81,7 @@ void ZyTexture::Draw(ZyDrawer& drawer, const ZyRect& rect, std::uint8_t opacity)
 void ZyTexture::DrawCentered(ZyDrawer& drawer, const ZyRect& rect, std::uint8_t opacity) const
 {
     if (const ZyTextureImage* image = FindImage(*this, rect))
-        drawer.BltAligned(rect, image->bitmap, image->bitmap.GetBounds(), 0, Fade(imageOpacity, opacity), op);
+        drawer.BltAligned(rect, image->bitmap, image->bitmap.GetBounds(), 0, ZyFade(imageOpacity, opacity), op);
     DrawFill(*this, drawer, rect, opacity, 0);
     DrawOutline(*this, drawer, rect, opacity);
 }

@@ -65,11 +65,8 @@ void Tint(const ZyPixelView& pixels, const ImageAttributes& image, const ZyStyle
     const auto colorize = image.tintsSaturation ? ZyRaster::ColorizeHueSaturation : ZyRaster::ColorizeHue;
     for (std::size_t i = 0; i < image.tints.size(); ++i)
     {
-        if (image.tints[i] == 0)
-            continue;
-        ZyColor tint = settings.mainColors[i];
-        tint.alpha = static_cast<std::uint8_t>((tint.alpha + 1) * image.tints[i] >> 8);
-        colorize(pixels, tint);
+        if (image.tints[i] != 0)
+            colorize(pixels, settings.mainColors[i].Faded(image.tints[i]));
     }
 }
 

@@ -8,8 +8,7 @@ namespace
 {
 void DrawResizeGrip(ZyDrawer& drawer, const ZyRect& bounds)
 {
-    ZyColor color = drawer.GetStdColor(ZyStdColor::Shape);
-    color.alpha = static_cast<std::uint8_t>((color.alpha + 1) * 180 >> 8);
+    const ZyColor color = drawer.GetStdColor(ZyStdColor::Shape).Faded(180);
     const int right = bounds.x2 - 2, bottom = bounds.y2 - 2;
     const ZyPoint corners[] = {{right - 4, bottom}, {right, bottom}, {right, bottom - 4}};
     drawer.FillPolygon(corners, color, ZyColorOp::Alphablend);
