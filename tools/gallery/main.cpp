@@ -4,7 +4,7 @@
 #include "gallery/Pages.h"
 #include "gui/base/ZyWindow.h"
 #include "gui/base/ZyWindowSystem.h"
-#include "gui/style/ZyTexturedStyle.h"
+#include "gui/style/ZyStyleConfiguration.h"
 #include "io/ZyStdFileStream.h"
 #include "platform/ZyErrorReport.h"
 #include "platform/ZyGuiThread.h"
@@ -69,9 +69,8 @@ void Open(const Options& options)
         ZyWindowSystem::Get().SetDesktop(std::make_unique<ZyMemoryDesktop>());
     ZyWindowSystem::Get().SetStateFolder(options.stateFolder);
 
-    ZyTexturedStyle style;
+    ZyStartStyle();
     ZyWindow window("Gallery");
-    window.SetStyle(&style);
     window.SetCaption("Gallery");
     window.SetSize({800, 450});
     GetGalleryPage(options.page).fill(window, Print);

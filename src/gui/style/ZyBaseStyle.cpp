@@ -18,7 +18,9 @@ void ZyBaseStyle::LoadDefinition(Definition definition, ZyStyleSettings settings
     // The old fonts go before the old definition, whose bytes they read.
     m_values = std::move(values);
     m_settings = settings;
-    m_definition = std::move(definition);
+    const bool isFirst = !std::exchange(m_definition, std::move(definition));
+    if (!isFirst)
+        ZyWindowSystem::Get().NotifyStyleChanged();
 }
 
 void ZyBaseStyle::LoadDefinition(Definition definition, const ZyXMLItem& settings)

@@ -63,8 +63,8 @@ ZyCaptionTextures::ZyCaptionTextures(const ZyXMLItem& item, ZyStyleSource& sourc
       topMargin(ReadOffset(item, "contenttopborder")),
       rightMargin(ReadOffset(item, "contentrightborder")),
       bottomMargin(ReadOffset(item, "contentbottomborder")),
-      keepsBackgroundBelow(ReadFlag(item, "backgroundundercaption")),
-      centersText(ReadFlag(item, "centertext", true))
+      keepsBackgroundBelow(item.GetAttributeBool("backgroundundercaption")),
+      centersText(item.GetAttributeBool("centertext", true))
 {
     Enlarge(*this, source.GetSettings());
 }
@@ -90,10 +90,10 @@ ZyCheckBoxTextures::ZyCheckBoxTextures(const ZyXMLItem& item, ZyStyleSource& sou
 ZySliderTextures::ZySliderTextures(const ZyXMLItem& item, ZyStyleSource& source)
     : background(Read(item, "image", source)),
       selector(Read(item, "selector", source)),
-      isSelectorOverlay(ReadFlag(item, "selectoroverlay")),
+      isSelectorOverlay(item.GetAttributeBool("selectoroverlay")),
       border(ReadOffset(item, "bordersize"))
 {
-    if (ReadFlag(item, "enablevaluebutton"))
+    if (item.GetAttributeBool("enablevaluebutton"))
         valueButton = Read(item, "valuebutton", source);
 }
 

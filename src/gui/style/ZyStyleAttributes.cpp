@@ -48,11 +48,6 @@ std::uint8_t ReadByte(const ZyXMLItem& item, const ZyString& name, std::uint8_t 
     return static_cast<std::uint8_t>(ReadInteger(item, name, missing));
 }
 
-bool ReadFlag(const ZyXMLItem& item, const ZyString& name, bool missing)
-{
-    return ReadInteger(item, name, missing) != 0;
-}
-
 double ReadFraction(const ZyXMLItem& item, const ZyString& name, double missing)
 {
     const double number = ReadNumber(item, name, missing);

@@ -18,7 +18,6 @@ int ReadLength(const ZyXMLItem& item, const ZyString& name, int missing = 0);
 ZyPoint ReadOffsets(const ZyXMLItem& item, const ZyString& name, ZyPoint missing = {0, 0});
 ZySize ReadLengths(const ZyXMLItem& item, const ZyString& name, ZySize missing = {0, 0});
 std::uint8_t ReadByte(const ZyXMLItem& item, const ZyString& name, std::uint8_t missing);
-bool ReadFlag(const ZyXMLItem& item, const ZyString& name, bool missing = false);
 double ReadFraction(const ZyXMLItem& item, const ZyString& name, double missing);
 
 // For these an empty attribute is a missing one. An unknown name throws.

@@ -34,7 +34,7 @@ const ZyBitmap& ZyStyleDefinition::GetPicture(const ZyString& name) const
 
 std::span<const std::byte> ZyStyleDefinition::GetFontData(const ZyString& name) const
 {
-    if (const ZyXMLItem* resource = FindResource(name); resource && ReadFlag(*resource, "compressed"))
+    if (const ZyXMLItem* resource = FindResource(name); resource && resource->GetAttributeBool("compressed"))
         throw ZyException(ZyTranslate("Attempt to attach compressed resource using memory-stream."), ZyErrorCode::Data);
     // The stream of an uncompressed resource reads the pack's own bytes.
     return m_pack.OpenResource(name).GetData();

@@ -91,7 +91,7 @@ const ZyXMLItem* LoadFace(ZyFont& font, const ZyXMLItem& item)
         {
             if (face.GetAttribute("name").IsEmpty())
                 continue;
-            font.LoadSystemFont(face.GetAttribute("name"), ReadFlag(face, "bold"), ReadFlag(face, "italic"), true);
+            font.LoadSystemFont(face.GetAttribute("name"), face.GetAttributeBool("bold"), face.GetAttributeBool("italic"), true);
             return &face;
         }
         catch (const ZyException&)
@@ -133,7 +133,7 @@ ZyFont ReadFont(ZyStdFont which, const ZyStyleSource& source)
     else
     {
         font.LoadFromMemory(source.GetDefinition().GetFontData(item.GetRequiredAttribute("id")));
-        font.SetSynthesizedStyle(ReadFlag(item, "bold"), ReadFlag(item, "italic"));
+        font.SetSynthesizedStyle(item.GetAttributeBool("bold"), item.GetAttributeBool("italic"));
     }
     const auto factors = source.GetSettings().sizeFactors;
     SetNearestSize(font, height * enlargement * factors.y, width * enlargement * factors.x);
@@ -176,10 +176,10 @@ ZyStyleValues::ZyStyleValues(ZyStyleSource& source)
         size->x = std::max(size->x, metrics[ZyStyleMetric::CheckBoxIconSize]);
 
     icons.Generate([&](ZyStdIcon icon) {
-        return ReadIcon("icon" + ZyEnumNames::stdIcon.GetName(icon), ReadFlag(root, "inverticons"), source);
+        return ReadIcon("icon" + ZyEnumNames::stdIcon.GetName(icon), root.GetAttributeBool("inverticons"), source);
     });
     bitmaps.Generate([&](ZyStdBitmap bitmap) {
-        return ReadIcon("bitmap" + ZyEnumNames::stdBitmap.GetName(bitmap), ReadFlag(root, "invertbitmaps"), source);
+        return ReadIcon("bitmap" + ZyEnumNames::stdBitmap.GetName(bitmap), root.GetAttributeBool("invertbitmaps"), source);
     });
     fonts.Generate([&](ZyStdFont font) { return ReadFont(font, source); });
     cursors.Generate([&](ZyStdCursor cursor) { return ReadCursor(cursor, source); });

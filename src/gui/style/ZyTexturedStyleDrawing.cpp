@@ -72,7 +72,7 @@ void ZyTexturedStyle::DrawFrame(const ZyControl& control, ZyDrawer& drawer) cons
     m_textures->FindFrame(type)->Draw(drawer, control.GetBounds(), control.GetCaptionType(), control.GetDrawState());
     if (const ZyCaptionTextures* caption = GetCaptionTextures(control))
         PaintCaptionText(control, drawer, *caption);
-    if (type == ZyControlType::Window && control.IsWindow() && control.GetWindow()->IsMovable())
+    if (type == ZyControlType::Window && control.IsWindow() && control.GetWindow()->IsResizable())
         DrawResizeGrip(drawer, control.GetBounds());
 }
 

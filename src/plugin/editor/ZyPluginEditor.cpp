@@ -3,6 +3,7 @@
 #include "core/ZyException.h"
 #include "gui/base/ZyWindow.h"
 #include "gui/base/ZyWindowSystem.h"
+#include "gui/style/ZyStyleConfiguration.h"
 #include "io/ZyConfigurationFile.h"
 #include "platform/ZyGuiThread.h"
 #include "plugin/ZyPluginSettings.h"
@@ -95,6 +96,7 @@ void ZyPluginEditor::WithContent(const std::function<void(Content& content)>& ta
         if (!m_content)
         {
             ZyWindowSystem::Get().SetStateFolder(ZyGetOwnDataPath());
+            ZyStartStyle();
             m_content = std::make_unique<Content>(m_plugin, m_size, m_fill);
         }
         task(*m_content);

@@ -1,0 +1,12 @@
+#pragma once
+
+class ZyTexturedStyle;
+
+// The user's style, which "Style.cfg" keeps for all instances and hosts. GUI thread.
+
+/// Makes the user's style the default one of all windows, unless it is already, and returns it. No missing or broken
+/// file makes it fail.
+ZyTexturedStyle& ZyStartStyle();
+
+/// Keeps the style's present settings for the next start. Throws when they cannot be written.
+void ZyStoreStyleConfiguration(const ZyTexturedStyle& style);
