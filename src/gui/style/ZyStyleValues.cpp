@@ -91,7 +91,8 @@ const ZyXMLItem* LoadFace(ZyFont& font, const ZyXMLItem& item)
         {
             if (face.GetAttribute("name").IsEmpty())
                 continue;
-            font.LoadSystemFont(face.GetAttribute("name"), face.GetAttributeBool("bold"), face.GetAttributeBool("italic"), true);
+            font.LoadSystemFont(face.GetAttribute("name"), face.GetAttributeBool("bold"),
+                                face.GetAttributeBool("italic"), true);
             return &face;
         }
         catch (const ZyException&)
@@ -179,7 +180,8 @@ ZyStyleValues::ZyStyleValues(ZyStyleSource& source)
         return ReadIcon("icon" + ZyEnumNames::stdIcon.GetName(icon), root.GetAttributeBool("inverticons"), source);
     });
     bitmaps.Generate([&](ZyStdBitmap bitmap) {
-        return ReadIcon("bitmap" + ZyEnumNames::stdBitmap.GetName(bitmap), root.GetAttributeBool("invertbitmaps"), source);
+        return ReadIcon("bitmap" + ZyEnumNames::stdBitmap.GetName(bitmap), root.GetAttributeBool("invertbitmaps"),
+                        source);
     });
     fonts.Generate([&](ZyStdFont font) { return ReadFont(font, source); });
     cursors.Generate([&](ZyStdCursor cursor) { return ReadCursor(cursor, source); });
