@@ -32,14 +32,21 @@ public:
         Deharmonize,
     };
 
-    ZyQuorlithAudioEffectPlugin();
+    /// The plug-in holds the analyzer.
+    using EditorFactory = std::unique_ptr<ZyEditor> (*)(ZyQuorlithAudioEffectPlugin& analyzer,
+                                                        std::shared_ptr<ZyTarvelonAudioEffectPlugin> plugin);
+
+    /// Without a factory it has no editor.
+    explicit ZyQuorlithAudioEffectPlugin(EditorFactory createEditor = nullptr);
     ~ZyQuorlithAudioEffectPlugin() override;
 
     std::unique_ptr<ZyAudioEffectProcessor> InitProcessing(int channelCount, double sampleRate) override;
     bool WantsTransport() const override { return true; }
+    std::unique_ptr<ZyEditor> CreateEditor(std::shared_ptr<ZyTarvelonAudioEffectPlugin> plugin) override;
 
     ZyTrackList& GetTracks() const { return *m_tracks; }
     ZyTrack& GetTrack() const { return *m_track; }
+    const std::shared_ptr<ZyTrack>& ShareTrack() const { return m_track; }
     void SetLook(const ZyTrackLook& look); ///< Every editor shows it.
 
     /// Whether this instance's editor shows a track.
@@ -65,6 +72,7 @@ protected:
 private:
     void LoadShownNames(const ZyString& shown);
 
+    EditorFactory m_createEditor;
     std::shared_ptr<ZyTrackList> m_tracks;
     std::shared_ptr<ZyTrack> m_track;
 

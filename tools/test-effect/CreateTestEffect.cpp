@@ -15,6 +15,7 @@ public:
     {
         const auto fill = [](ZyControl& root, ZyTarvelonAudioEffectPlugin&) {
             FillGallery(root, [](const ZyString& line) { std::cout << line.ToUTF8() << std::endl; });
+            return nullptr;
         };
         return std::make_unique<ZyPluginEditor>(std::move(plugin), ZySize{800, 450}, fill);
     }

@@ -8,6 +8,7 @@
 #include "platform/ZyGuiThread.h"
 #include "plugin/ZyPluginSettings.h"
 #include "plugin/ZyTarvelonAudioEffectPlugin.h"
+#include "plugin/editor/ZyEffectView.h"
 
 #include <algorithm>
 
@@ -27,7 +28,7 @@ public:
         root.SetControlType(ZyControlType::Empty);
         root.SetTabStop(false);
         SetOverlayControl(&root);
-        fill(root, *m_plugin);
+        m_view = fill(root, *m_plugin);
         OnSizeWanted.Connect(*this,
                              [this](const ZyOnSizeWantedParams& params) { m_plugin->ResizeEditor(params.size); });
         UpdateWindowLayout();
@@ -39,6 +40,7 @@ public:
     {
         Close();
         ZyWindowSystem::Get().SetTabletMode(ZyPluginSettings::IsTabletMode()); // Another program may have changed it.
+        UpdateView();
         ShowEmbedded(hostWindow);
         m_plugin->SetEditorOpen(true);
         StartTimer(50ms);
@@ -58,6 +60,13 @@ private:
         const unsigned revision = m_plugin->GetSettingsRevision();
         if (std::exchange(m_settingsRevision, revision) != revision)
             Relayout();
+        UpdateView();
+    }
+
+    void UpdateView()
+    {
+        if (m_view)
+            m_view->ProcessUpdate();
     }
 
     /// The stored size, no smaller than the content needs and no wider than the screen. Nobody has to have a screen
@@ -70,6 +79,7 @@ private:
     }
 
     std::shared_ptr<ZyTarvelonAudioEffectPlugin> m_plugin;
+    ZyEffectView* m_view = nullptr;
     unsigned m_settingsRevision = 0; ///< Of the settings that the controls show.
 };
 

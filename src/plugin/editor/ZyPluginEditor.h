@@ -6,6 +6,7 @@
 #include <memory>
 
 class ZyControl;
+class ZyEffectView;
 class ZyTarvelonAudioEffectPlugin;
 
 /// An instance's editor: a window of the toolkit that opens inside the host's.
@@ -14,7 +15,8 @@ class ZyPluginEditor final : public ZyEditor
 public:
     /// Puts the instance's controls into an empty one that fills the window. Called on the GUI thread when the editor
     /// is first needed, and again after a failure. The controls may use the instance as long as they live.
-    using Fill = std::function<void(ZyControl& root, ZyTarvelonAudioEffectPlugin& plugin)>;
+    /// Returns the one among them that wants regular updates, or null.
+    using Fill = std::function<ZyEffectView*(ZyControl& root, ZyTarvelonAudioEffectPlugin& plugin)>;
 
     /// The root gets no smaller than the size, which is also the one that it has first.
     ZyPluginEditor(std::shared_ptr<ZyTarvelonAudioEffectPlugin> plugin, ZySize size, Fill fill);

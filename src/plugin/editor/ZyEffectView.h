@@ -1,0 +1,17 @@
+#pragma once
+
+#include "gui/base/ZyControl.h"
+
+/// An effect's own part of its editor. It paints nothing itself.
+class ZyEffectView : public ZyControl
+{
+public:
+    explicit ZyEffectView(ZyString name) : ZyControl(std::move(name))
+    {
+        SetControlType(ZyControlType::Empty);
+        SetTabStop(false);
+    }
+
+    /// Shows what has changed in the effect. Called when the editor opens, and twenty times a second until it closes.
+    virtual void ProcessUpdate() = 0;
+};
