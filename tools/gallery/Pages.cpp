@@ -4,12 +4,16 @@
 
 // Each has its file in the folder "pages".
 ZyGalleryPage::Filler FillGallery;
+ZyGalleryPage::Filler FillIconsPage;
+ZyGalleryPage::Filler FillStatesPage;
 
 namespace
 {
 // clang-format off
 constexpr ZyGalleryPage pages[] = {
     {"Windows", FillGallery},
+    {"Icons", FillIconsPage},
+    {"States", FillStatesPage},
 };
 // clang-format on
 } // namespace

@@ -5,6 +5,7 @@
 #include "gui/base/ZyWindow.h"
 #include "gui/base/ZyWindowSystem.h"
 #include "gui/style/ZyStyleConfiguration.h"
+#include "gui/style/ZyTexturedStyle.h"
 #include "io/ZyStdFileStream.h"
 #include "platform/ZyErrorReport.h"
 #include "platform/ZyGuiThread.h"
@@ -17,12 +18,16 @@ namespace
 {
 constexpr char usage[] = R"(usage: gallery [OPTION...]
     --page NAME       the page to show
+    --style FILE      a style file, in place of the user's style
+    --size PERCENT    the style's size, from 80 to 200
     --state FOLDER    keeps the window's place and size in a folder
     --picture FILE    paints the window into a PNG file instead, without a desktop)";
 
 struct Options
 {
     ZyString page = GetGalleryPages().front().name;
+    ZyString styleFile;
+    std::optional<double> sizeFactor;
     ZyString stateFolder;
     ZyString picture;
 };
@@ -35,6 +40,10 @@ Options ReadOptions(std::span<char*> arguments)
         const std::string_view name = arguments.size() >= 2 ? arguments[0] : "";
         if (name == "--page")
             options.page = arguments[1];
+        else if (name == "--style")
+            options.styleFile = arguments[1];
+        else if (name == "--size")
+            options.sizeFactor = double(ZyString(arguments[1]).ParseInteger()) / 100;
         else if (name == "--state")
             options.stateFolder = arguments[1];
         else if (name == "--picture")
@@ -63,13 +72,29 @@ void SavePicture(ZyWindow& window, const ZyString& path)
     file.Close();
 }
 
+void StartStyle(const Options& options)
+{
+    ZyTexturedStyle& style = ZyStartStyle();
+    if (!options.styleFile.IsEmpty())
+    {
+        ZyStdFileStream file(options.styleFile, ZyStdFileStream::Mode::Read);
+        style.LoadResources(file);
+    }
+    if (const auto factor = options.sizeFactor)
+    {
+        ZyStyleSettings settings = style.GetSettings();
+        settings.sizeFactors = {*factor, *factor};
+        style.SetSettings(settings);
+    }
+}
+
 void Open(const Options& options)
 {
     if (!options.picture.IsEmpty())
         ZyWindowSystem::Get().SetDesktop(std::make_unique<ZyMemoryDesktop>());
     ZyWindowSystem::Get().SetStateFolder(options.stateFolder);
 
-    ZyStartStyle();
+    StartStyle(options);
     ZyWindow window("Gallery");
     window.SetCaption("Gallery");
     window.SetSize({800, 450});

@@ -1,18 +1,18 @@
 #!/usr/bin/env bash
 # Paints the pages that show the style, and compares them with the pictures of tests/data/gallery, or renews those:
 #
-#     pictures.sh compare|renew PATH_OF_GALLERY PATH_OF_LARGE_STYLE
+#     pictures.sh compare|renew PATH_OF_GALLERY FOLDER_OF_STYLES
 #
 # To accept what changed: cmake --build build/release --target renew_gallery_pictures
 set -euo pipefail
-action=$1 gallery=$2 large=$3
+action=$1 gallery=$2 styles=$3
 accepted=$(dirname "$(realpath "$0")")/../../tests/data/gallery
 painted=$(dirname "$gallery")/pictures
 mkdir -p "$painted"
 
-"$gallery" --page Icons --picture "$painted/icons.png"
-"$gallery" --page States --picture "$painted/states.png"
-"$gallery" --page States --picture "$painted/states-large.png" --style "$large"
+"$gallery" --page Icons --picture "$painted/icons.png" --style "$styles/Default.zyrf"
+"$gallery" --page States --picture "$painted/states.png" --style "$styles/Default.zyrf"
+"$gallery" --page States --picture "$painted/states-large.png" --style "$styles/Large.zyrf"
 
 result=0
 for name in icons.png states.png states-large.png; do

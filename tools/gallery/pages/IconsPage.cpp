@@ -55,7 +55,8 @@ private:
     static void PaintCursor(ZyDrawer& drawer, const ZyRect& rect, const ZyCursor& cursor)
     {
         const int middle = (rect.x1 + rect.x2) / 2;
-        drawer.FillRectangle({middle, rect.y1, rect.x2, rect.y2}, drawer.GetStdColor(ZyStdColor::Shape), ZyColorOp::Copy);
+        drawer.FillRectangle({middle, rect.y1, rect.x2, rect.y2}, drawer.GetStdColor(ZyStdColor::Shape),
+                             ZyColorOp::Copy);
         const ZyBitmap& image = cursor.image;
         for (const int center : {(rect.x1 + middle) / 2, (middle + rect.x2) / 2})
         {
@@ -72,5 +73,5 @@ private:
 
 void FillIconsPage(ZyControl& page, const ZyGalleryLog&)
 {
-    page.AddLayout<ZyLayoutClient>().Add(page.AddChild<PictureSheet>());
+    page.AddLayout<ZyLayoutClient>(ZyAxis::Y).AddControl(page.AddChild<PictureSheet>());
 }
