@@ -16,11 +16,6 @@ double ReadNumber(const ZyXMLItem& item, const ZyString& name, double missing)
     return text ? text->ToDouble() : missing;
 }
 
-bool ReadFlag(const ZyXMLItem& item, const ZyString& name, bool missing)
-{
-    return ReadInteger(item, name, missing) != 0;
-}
-
 void WriteUnless(int usual, ZyXMLItem& item, const ZyString& name, int value)
 {
     if (value == usual)

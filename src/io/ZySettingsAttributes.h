@@ -9,7 +9,6 @@ class ZyXMLItem;
 
 int ReadInteger(const ZyXMLItem& item, const ZyString& name, int missing);
 double ReadNumber(const ZyXMLItem& item, const ZyString& name, double missing);
-bool ReadFlag(const ZyXMLItem& item, const ZyString& name, bool missing); ///< Every number but 0 is true.
 
 /// Writes the attribute, or removes it when the value is the usual one.
 void WriteUnless(int usual, ZyXMLItem& item, const ZyString& name, int value);

@@ -44,6 +44,12 @@ void AlignAlong(ZyRect& rect, ZyAxis axis, int length, bool isAtStart, bool isAt
 }
 } // namespace
 
+ZyContentData::ZyContentData(const ZyContentData&) = default;
+ZyContentData::ZyContentData(ZyContentData&&) noexcept = default;
+ZyContentData& ZyContentData::operator=(const ZyContentData&) = default;
+ZyContentData& ZyContentData::operator=(ZyContentData&&) noexcept = default;
+ZyContentData::~ZyContentData() = default;
+
 ZyContentData::ZyContentData(ZyString text, std::uint8_t placement)
     : m_text(std::move(text)), m_textPlacement(placement)
 {}

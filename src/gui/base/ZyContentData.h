@@ -43,6 +43,13 @@ public:
     static constexpr std::uint8_t singleLine = ZyTextMiddle | ZyTextSingleLine, wrapped = ZyTextMiddle;
 
     ZyContentData() = default;
+    // Not inline: they are long, and GCC 12 warns of uninitialized members in them where there are none.
+    ZyContentData(const ZyContentData&);
+    ZyContentData(ZyContentData&&) noexcept;
+    ZyContentData& operator=(const ZyContentData&);
+    ZyContentData& operator=(ZyContentData&&) noexcept;
+    ~ZyContentData();
+
     /// The placement adds up ZyTextPlacement bits.
     ZyContentData(ZyString text, std::uint8_t placement = singleLine);
     ZyContentData(const char* text, std::uint8_t placement = singleLine) : ZyContentData(ZyString(text), placement) {}

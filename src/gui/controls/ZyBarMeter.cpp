@@ -1,0 +1,112 @@
+#include "gui/controls/ZyBarMeter.h"
+
+#include "core/ZyRounding.h"
+#include "drawing/ZyDrawer.h"
+#include "gui/base/ZyLayoutSide.h"
+#include "gui/controls/ZyButton.h"
+#include "gui/controls/ZyContrastColor.h"
+
+void ZyBarMeter::Range3Colors::Draw(const ZyBarMeter& meter, ZyDrawer& drawer) const
+{
+    const auto paintZone = [&](std::size_t zone, double low, double high) {
+        const ZyColor own = ownColors[zone];
+        meter.PaintBar(drawer, low, high, own.alpha != 0 ? own : drawer.GetStdColor(colors[zone]));
+    };
+    const double low = from.Get(), high = to.Get();
+    paintZone(0, low, std::min(high, thresholds[0]));
+    if (high > thresholds[0])
+        paintZone(1, std::max(low, thresholds[0]), std::min(high, thresholds[1]));
+    if (high > thresholds[0] && high > thresholds[1])
+        paintZone(2, std::max(low, thresholds[1]), high);
+}
+
+ZyBarMeter::ZyBarMeter(ZyString name) : ZyControl(std::move(name))
+{
+    SetControlType(ZyControlType::NoBackground);
+    SetTabStop(false);
+}
+
+ZyButton& ZyBarMeter::AddButton(ButtonPlace place, int extent, ZyStdFont font)
+{
+    const bool isRight = place == ButtonPlace::Right;
+    m_button = &AddChild<ZyButton>("text");
+    m_button->SetControlType(ZyControlType::NoBackground);
+    m_button->SetFont(font);
+    m_button->SetMinimalClientSize(isRight ? ZySize{extent, 0} : ZySize{0, extent});
+    m_button->GetPlacement().ratio = {0, 0};
+    m_button->OnClick.Connect(*this, [this](const ZyOnClickParams&) { Notify(); });
+    AddLayout<ZyLayoutSide>(isRight ? ZyLayoutSide::Side::Right : ZyLayoutSide::Side::Bottom).AddControl(*m_button);
+    return *m_button;
+}
+
+void ZyBarMeter::SetScale(double minimum, double maximum)
+{
+    m_minimum = minimum;
+    m_maximum = maximum;
+    Invalidate();
+}
+
+void ZyBarMeter::SetSegmentPitch(int pixels)
+{
+    m_pitch = pixels;
+    Invalidate();
+}
+
+void ZyBarMeter::Paint(ZyDrawer& drawer)
+{
+    constexpr std::uint8_t oneEighth = 32;
+    PaintBar(drawer, m_minimum, m_maximum, drawer.GetStdColor(ZyStdColor::Shape).Faded(oneEighth));
+    for (const auto& range : m_ranges)
+        if (range->isEnabled)
+            range->Draw(*this, drawer);
+}
+
+void ZyBarMeter::PaintBar(ZyDrawer& drawer, double from, double to, ZyColor color) const
+{
+    if (m_pitch < 1 || m_maximum == m_minimum)
+        return;
+    const double low = (from - m_minimum) / (m_maximum - m_minimum), high = (to - m_minimum) / (m_maximum - m_minimum);
+    const bool isOnScale = from <= to && low <= 1 && high > 1e-50;
+    if (!isOnScale)
+        return;
+
+    const ZyRect& area = GetClientRect();
+    const bool isRow = area.GetWidth() > area.GetHeight();
+    const int count = (Length(area, isRow ? ZyAxis::X : ZyAxis::Y) - 1) / m_pitch;
+    const int first = ZyRoundHalfUp(count * std::max(low, 0.0)), last = ZyRoundHalfUp(count * std::min(high, 1.0));
+    const ZyColor contrast = ZyMakeContrastColor(color, 64);
+    for (int index = first; index <= last; ++index)
+        isRow ? PaintSegmentOfRow(drawer, index, color, contrast)
+              : PaintSegmentOfColumn(drawer, index, color, contrast);
+}
+
+void ZyBarMeter::PaintSegmentOfRow(ZyDrawer& drawer, int index, ZyColor color, ZyColor contrast) const
+{
+    const ZyRect& area = GetClientRect();
+    const int left = area.x1 + index * m_pitch;
+    if (m_pitch <= 2)
+        drawer.FillRectangle({left, area.y1, left, area.y2}, color, ZyColorOp::Alphablend);
+    else
+        drawer.FillRectangleGradient({left, area.y1, left + m_pitch - 2, area.y2}, color, contrast, true,
+                                     ZyColorOp::Alphablend);
+}
+
+void ZyBarMeter::PaintSegmentOfColumn(ZyDrawer& drawer, int index, ZyColor color, ZyColor contrast) const
+{
+    const ZyRect& area = GetClientRect();
+    const int bottom = area.y2 - index * m_pitch;
+    const auto paintLine = [&](int y, ZyColor lineColor) {
+        drawer.FillRectangle({area.x1, y, area.x2, y}, lineColor, ZyColorOp::Alphablend);
+    };
+    if (m_pitch <= 2)
+        paintLine(bottom, color);
+    else if (m_pitch == 4)
+    {
+        paintLine(bottom - 2, contrast);
+        paintLine(bottom - 1, color);
+        paintLine(bottom, contrast);
+    }
+    else
+        drawer.FillRectangleGradient({area.x1, bottom - m_pitch + 2, area.x2, bottom}, color, contrast, false,
+                                     ZyColorOp::Alphablend);
+}

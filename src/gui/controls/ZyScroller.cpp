@@ -1,0 +1,85 @@
+#include "gui/controls/ZyScroller.h"
+
+#include "gui/base/ZyLayoutCorner.h"
+#include "gui/base/ZyStyle.h"
+#include "gui/controls/ZyScrollBar.h"
+#include "io/ZyXMLItem.h"
+
+ZyScroller::ZyScroller(ZyString name, Bars bars, ZyControlType type) : ZyPanel(std::move(name))
+{
+    SetControlType(type);
+    SetMeasuresFreeChildren(false);
+    auto& frame = AddLayout<ZyLayoutCorner>();
+    frame.SetSpace(GetStyle().GetMetric(ZyStyleMetric::ScrollerLayoutSpace));
+    m_bars.x =
+        &AddScrollBar("hscrollbar", ZyAxis::X, bars == Bars::Horizontal || bars == Bars::Both, frame.GetBottom());
+    m_bars.y = &AddScrollBar("vscrollbar", ZyAxis::Y, bars == Bars::Vertical || bars == Bars::Both, frame.GetRight());
+    m_container = &AddChild<ZyContainer>("container");
+}
+
+ZyScrollBar& ZyScroller::AddScrollBar(const char* name, ZyAxis along, bool isVisible, ZyLayout& edge)
+{
+    auto& bar = AddChild<ZyScrollBar>(name, along);
+    bar.SetIncrease(16);
+    bar.Show(isVisible);
+    bar.OnNotify.Connect(*this, [this](const ZyEventParams&) { Relayout(); });
+    edge.AddControl(bar);
+    return bar;
+}
+
+void ZyScroller::Refresh()
+{
+    m_container->UpdateMinimalSizes();
+    Relayout();
+}
+
+ZySize ZyScroller::ComputeMinimalSize()
+{
+    const ZySize content = m_container->GetMinimalSize();
+    return {m_bars.x->IsVisible() ? 0 : content.x, m_bars.y->IsVisible() ? 0 : content.y};
+}
+
+ZySize ZyScroller::MeasureContent(ZySize) const { return m_container->GetMinimalSize(); }
+
+void ZyScroller::UpdatePlacement()
+{
+    ZyPanel::UpdatePlacement();
+    const ZySize view{GetLayoutRect().GetWidth(), GetLayoutRect().GetHeight()};
+    const ZySize content = MeasureContent(view);
+    const int width = FitScrollBar(ZyAxis::X, view.x, content.x), height = FitScrollBar(ZyAxis::Y, view.y, content.y);
+    m_container->SetOffset(GetContentOffset());
+    ZyLayout::PlaceInCell(*m_container, ZyRect::FromSize(0, 0, width, height));
+}
+
+/// Returns the container's extent along the bar.
+int ZyScroller::FitScrollBar(ZyAxis along, int view, int content)
+{
+    ZyScrollBar& bar = GetScrollBar(along);
+    if (!bar.IsVisible() || content <= view)
+    {
+        bar.Reset();
+        return view;
+    }
+    bar.SetRange(0, content, bar.GetScrollPosition(), view);
+    return content;
+}
+
+ZyPoint ZyScroller::GetContentOffset() const
+{
+    return {-m_bars.x->GetScrollPosition(), -m_bars.y->GetScrollPosition()};
+}
+
+bool ZyScroller::OnWheel(const ZyWheelEvent& event)
+{
+    const bool canScroll = m_bars.y->IsEnabled();
+    if (canScroll)
+        m_bars.y->TurnWheel(event.delta);
+    return canScroll;
+}
+
+void ZyScroller::LoadFromXml(const ZyXMLItem& item)
+{
+    ZyPanel::LoadFromXml(item);
+    for (ZyScrollBar* bar : {m_bars.x, m_bars.y})
+        bar->Show(item.GetAttributeBool(bar->GetName(), bar->IsVisible()));
+}

@@ -1,0 +1,39 @@
+#include "gui/controls/ZyStatic.h"
+
+#include "gui/base/ZyLayoutGrid.h"
+
+namespace
+{
+ZyContentData MakeWrapping(ZyContentData content)
+{
+    content.SetTextPlacement(content.GetTextPlacement() & ~ZyTextSingleLine);
+    return content;
+}
+} // namespace
+
+ZyStatic::ZyStatic(ZyString name, ZyContentData content, bool stretches)
+    : ZyControlContent(std::move(name), std::move(content))
+{
+    SetControlType(ZyControlType::Static);
+    SetPassive(true);
+    SetTabStop(false);
+    if (!stretches)
+        GetPlacement().ratio.x = 0;
+}
+
+ZyStatic& ZyStatic::CreateLabel(ZyControl& parent, ZyContentData content, ZyControl& control)
+{
+    ZyLayout* last = parent.GetLastLayout();
+    ZyLayout& layout = last ? *last : parent.AddLayout<ZyLayoutGrid>(2);
+    auto& label = parent.AddChild<ZyStatic>(control.GetName() + "Label", std::move(content));
+    label.GetPlacement().ratio = {0, 0};
+    layout.AddControl(label);
+    control.GetPlacement().ratio.x = 100;
+    control.SetPartner(&label);
+    layout.AddControl(control);
+    return label;
+}
+
+ZyStaticMultiLine::ZyStaticMultiLine(ZyString name, ZyContentData content)
+    : ZyStatic(std::move(name), MakeWrapping(std::move(content)), true)
+{}
