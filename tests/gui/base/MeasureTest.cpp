@@ -220,7 +220,6 @@ GUI_TEST(Measure, ContentIsBuiltAnew)
     EXPECT_TRUE(sheet.window.DeleteChildren(1));
     EXPECT_EQ(sheet.window.GetChildren().size(), 1u);
     EXPECT_EQ(sheet.window.GetFocusControl(), nullptr);
-    sheet.window.AddLayout<ZyLayoutClient>(ZyAxis::Y).AddControl(first);
     sheet.window.UpdateWindowLayout();
     EXPECT_EQ(GetPlace(first), ZyRect(0, 0, 99, 99));
 }
