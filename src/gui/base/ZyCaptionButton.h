@@ -1,6 +1,7 @@
 #pragma once
 
 #include "gui/base/ZyContentData.h"
+#include "gui/base/ZyControl.h"
 #include "gui/base/ZyOnItemParams.h"
 #include "io/values/ZyValueRef.h"
 
@@ -41,6 +42,9 @@ public:
     bool StoresState() const { return m_isSwitchable && m_storesState; }
     void SetStoresState(bool stores) { m_storesState = stores; }
 
+    /// The control that shows it just now, or null: a menu opens below it.
+    ZyControl* GetControl() const { return m_control.Get(); }
+    void SetControl(ZyControl& control) { m_control = &control; }
     /// For the control that shows it: takes that control's state and fires OnItem, which may destroy the button.
     void Click(bool isOn);
     /// Fires OnChanged, as after a change of the bound variable.
@@ -63,6 +67,7 @@ private:
     ZyContentData m_content;
     std::optional<ZyContentData> m_switchedContent;
     ZyValueRef<bool> m_state;
+    ZyWeakPointer<ZyControl> m_control;
     bool m_isSwitchable;
     bool m_isVisible = true, m_isEnabled = true, m_isSeparated = false, m_isUnswitchable = true, m_storesState = true;
 };

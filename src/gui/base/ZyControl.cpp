@@ -28,7 +28,8 @@ ZyControl::ZyControl(ZyString name) : m_name(MakeName(std::move(name))) {}
 void ZyControl::Adopt(std::unique_ptr<ZyControl> child)
 {
     assert(ZyGuiThread::IsCurrent());
-    ZyControl& added = *m_children.emplace_back(std::move(child));
+    ZyControl& added =
+        **m_children.insert(m_captionPanel ? FindChild(*m_captionPanel) : m_children.end(), std::move(child));
     added.m_parent = this;
     m_painter.SetMayChildrenOverlap(true); // Until they are placed.
     added.SetWindow(m_window);
@@ -64,7 +65,8 @@ void ZyControl::LeaveParent()
     if (m_parent->m_captureChild == this)
         ReleaseCapture();
     m_painter.LeaveParent();
-    for (ZyControl** link : {&m_parent->m_focusChild, &m_parent->m_hoveredChild, &m_parent->m_overlayControl})
+    for (ZyControl** link :
+         {&m_parent->m_focusChild, &m_parent->m_hoveredChild, &m_parent->m_overlayControl, &m_parent->m_captionPanel})
         if (*link == this)
             *link = nullptr;
     if (m_window)
@@ -108,7 +110,8 @@ void ZyControl::MoveChild(ZyControl& child, std::size_t index)
     const auto found = FindChild(child);
     std::unique_ptr<ZyControl> moved = std::move(*found);
     m_children.erase(found);
-    m_children.insert(m_children.begin() + std::ptrdiff_t(std::min(index, m_children.size())), std::move(moved));
+    const std::size_t last = m_children.size() - (m_captionPanel && m_captionPanel != &child ? 1 : 0);
+    m_children.insert(m_children.begin() + std::ptrdiff_t(std::min(index, last)), std::move(moved));
     Invalidate();
 }
 
@@ -196,7 +199,24 @@ ZyContentData ZyControl::GetCaptionContent() const { return m_captionContent ? *
 
 ZyCaptionButton& ZyControl::AddContent(std::unique_ptr<ZyCaptionButton> button)
 {
-    return *m_captionItems.emplace_back(std::move(button));
+    ZyCaptionButton& added = *m_captionItems.emplace_back(std::move(button));
+    Relayout();
+    return added;
+}
+
+void ZyControl::ClearCaptionButtons()
+{
+    SetCaptionPanel(nullptr);
+    m_captionItems.clear();
+    Relayout();
+}
+
+void ZyControl::SetCaptionPanel(std::unique_ptr<ZyControl> panel)
+{
+    if (m_captionPanel)
+        RemoveChild(*m_captionPanel);
+    if (panel)
+        m_captionPanel = &AddChild(std::move(panel));
 }
 
 void ZyControl::SetCaptionButtons(std::uint8_t buttons)

@@ -171,6 +171,10 @@ public:
     /// Adds a button to the caption; the last one stands on the right.
     ZyCaptionButton& AddContent(std::unique_ptr<ZyCaptionButton> button);
     const std::vector<std::unique_ptr<ZyCaptionButton>>& GetCaptionItems() const { return m_captionItems; }
+    void ClearCaptionButtons();
+    /// The child in which the style shows the caption's buttons, or null. It always stays the last child.
+    ZyControl* GetCaptionPanel() const { return m_captionPanel; }
+    void SetCaptionPanel(std::unique_ptr<ZyControl> panel);
 
     /// The standard buttons of a caption; they add up.
     enum CaptionButton : std::uint8_t
@@ -459,6 +463,7 @@ private:
     ZyCaptionType m_captionType = ZyCaptionType::None;
     std::uint8_t m_captionButtons = CloseButton | MaximizeButton | MinimizeButton | HelpButton;
     std::vector<std::unique_ptr<ZyCaptionButton>> m_captionItems;
+    ZyControl* m_captionPanel = nullptr;
 
     ZyControl* m_focusChild = nullptr; ///< On the way to the window's focus control.
     ZyControl* m_hoveredChild = nullptr;

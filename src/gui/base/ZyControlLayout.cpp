@@ -256,6 +256,7 @@ void ZyControl::UpdatePlacementTree()
     if (!window || !window->IsDrawing())
         return;
     UpdatePlacement();
+    GetStyle().AttachToControl(*this);
     for (const auto& child : m_children)
         if (child->m_isVisible)
             child->UpdatePlacementTree();
@@ -282,7 +283,8 @@ void ZyControl::ArrangeClientArea()
     m_clientRect = Intersect(m_clientRect, m_layoutRect);
     if (m_overlayControl)
         ZyLayout::PlaceInCell(*m_overlayControl, m_layoutRect);
-    m_painter.SetMayChildrenOverlap(m_children.size() > 1 && std::ranges::any_of(m_children, &ZyControl::LiesFreely));
+    const auto mayOverlap = [this](const auto& child) { return child->LiesFreely() && child.get() != m_captionPanel; };
+    m_painter.SetMayChildrenOverlap(m_children.size() > 1 && std::ranges::any_of(m_children, mayOverlap));
 }
 
 void ZyControl::UpdateVisibleRect()

@@ -62,7 +62,7 @@ public:
     /// The size of a collapsed control; a width of 0 keeps its own.
     virtual ZySize GetHeaderSize(const ZyControl& control) const;
     /// Called whenever the control is placed, for what the style adds to it: the buttons of its caption.
-    virtual void AttachToControl(ZyControl& /*control*/) const {}
+    virtual void AttachToControl(ZyControl& control) const;
 
     // The geometry of parts, in the control's coordinates.
 

@@ -273,6 +273,8 @@ ZySize ZyStyle::GetDefaultControlSize(const ZyControl& control) const
     return GetMeasures(control.GetControlType()).size;
 }
 
+void ZyStyle::AttachToControl(ZyControl& control) const { control.SetCaptionPanel(nullptr); }
+
 ZyScrollBarMeasures ZyStyle::GetScrollBarMeasures(const ZyControl&) const { return {0, 14}; }
 
 ZyStyle::TreeLook ZyStyle::GetTreeLook(ZyDrawState) const { return {colors[1], buttonGround, 5}; }

@@ -89,6 +89,7 @@ public:
     ZyRect GetWorkArea() const; ///< Of the screen that holds the window's centre.
     void Maximize();
     void Restore();
+    bool CanMinimize() const; ///< Not what belongs to a window of the host's.
     void Minimize();
     bool IsMaximized() const { return m_restoredRect.has_value(); }
     bool IsEmbedded() const { return m_kind == Kind::Embedded; }

@@ -160,11 +160,12 @@ void ZyWindow::Restore()
     SetRect(rect);
 }
 
+bool ZyWindow::CanMinimize() const { return !IsEmbedded() && (!m_owner || m_owner->CanMinimize()); }
+
 void ZyWindow::Minimize()
 {
-    for (ZyWindow* window = this; window; window = window->m_owner)
-        if (window->IsEmbedded())
-            return;
+    if (!CanMinimize())
+        return;
     StopDragging();
     for (ZyWindow* window = this; window; window = window->m_owner)
         if (window->m_native)

@@ -1,0 +1,1 @@
+zy_fuzz(style_definition gui/style ROUNDS 100)

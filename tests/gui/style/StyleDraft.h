@@ -1,0 +1,99 @@
+#pragma once
+
+#include "drawing/ZyBitmap.h"
+#include "gui/base/ZyControl.h"
+#include "gui/style/ZyEmbeddedStyle.h"
+#include "io/ZyResourcePack.h"
+
+/// A style file in the making. It begins as the embedded one, so that a test says only what it is about.
+class StyleDraft
+{
+public:
+    StyleDraft()
+    {
+        ZyMemoryStream embedded = ZyMemoryStream::ReadFrom(ZyGetEmbeddedStyle());
+        m_pack.Load(embedded);
+        root.CopyFrom(m_pack.GetIndex());
+    }
+
+    /// The attributes of a piece of XML go to the root, and its elements replace their namesakes.
+    StyleDraft& Change(std::string_view attributes, std::string_view elements = {})
+    {
+        const ZyXMLItem changes = Parse("<style " + std::string(attributes) + ">" + std::string(elements) + "</style>");
+        for (const ZyAttribute& attribute : changes.GetAttributes())
+            root.SetAttribute(attribute.name, attribute.value);
+        for (const auto& element : changes.GetSubItems())
+            root.GetOrAddSubItem(element->GetName()).CopyFrom(*element);
+        return *this;
+    }
+
+    /// A picture of one colour, in place of any with that name.
+    StyleDraft& AddPicture(const ZyString& name, ZySize size, ZyColor color)
+    {
+        std::vector<std::uint8_t> file(18);
+        file[2] = 2;
+        file[12] = static_cast<std::uint8_t>(size.x);
+        file[14] = static_cast<std::uint8_t>(size.y);
+        file[16] = 32;
+        for (int i = 0; i < size.x * size.y; ++i)
+            file.insert(file.end(), {color.blue, color.green, color.red, color.alpha});
+        RemoveResource(name);
+        const ZyXMLItem& added = m_pack.Add(name, std::as_bytes(std::span(file)));
+        root.GetRequiredSubItem("resources").AddSubItem("resource").CopyFrom(added);
+        return *this;
+    }
+
+    ZyXMLItem* FindResource(const ZyString& name) const
+    {
+        return root.GetRequiredSubItem("resources").FindSubItemWithAttribute("resource", "id", name);
+    }
+
+    void RemoveResource(const ZyString& name)
+    {
+        if (const ZyXMLItem* resource = FindResource(name))
+            resource->GetParent()->RemoveSubItem(*resource);
+    }
+
+    /// The file, ready to be read. It lasts until the next call.
+    ZyMemoryStream& Write()
+    {
+        m_file = std::make_unique<ZyMemoryStream>();
+        m_pack.Write(*m_file, root);
+        m_file->Seek(0);
+        return *m_file;
+    }
+
+    static ZyXMLItem Parse(std::string_view xml)
+    {
+        ZyMemoryStream stream = ZyMemoryStream::ReadFrom(std::as_bytes(std::span(xml)));
+        ZyXMLItem item;
+        item.Read(stream);
+        return item;
+    }
+
+    ZyXMLItem root;
+
+private:
+    ZyResourcePack m_pack;
+    std::unique_ptr<ZyMemoryStream> m_file;
+};
+
+/// Tells a style whatever it is set to, and has no behaviour.
+struct Dummy final : ZyControl
+{
+    explicit Dummy(ZyControlType type, ZySize size = {100, 20})
+    {
+        SetControlType(type);
+        SetSize(size);
+    }
+
+    ZyDrawState GetDrawState() const override { return state; }
+    ZyValueSpan GetValueSpan() const override { return span; }
+    ZyCheckMark GetCheckMark() const override { return mark; }
+    ZyThumb GetThumb() const override { return thumb; }
+
+    ZyDrawState state;
+    ZyValueSpan span;
+    ZyCheckMark mark;
+    ZyThumb thumb;
+};
