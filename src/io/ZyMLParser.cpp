@@ -182,7 +182,7 @@ ZyMLParser::Next ZyMLParser::ReadTag(Reader& reader)
     return end == TagEnd::Element && next == Next::Continue ? OnEndTag(name) : next;
 }
 
-ZyMLParser::TagEnd ZyMLParser::ReadAttributes(Reader& reader, ZyXMLItem& tag)
+ZyMLParser::TagEnd ZyMLParser::ReadAttributes(Reader& reader, ZyXMLItem& tag) const
 {
     std::vector<ZyAttribute> attributes;
     auto end = ReadTagEnd(reader);
@@ -192,6 +192,8 @@ ZyMLParser::TagEnd ZyMLParser::ReadAttributes(Reader& reader, ZyXMLItem& tag)
         reader.Require(u'=', "Invalid character found where attribute expected.");
         attributes.push_back({std::move(name), reader.ReadValue()});
     }
+    if (m_repeated == RepeatedAttribute::FirstCounts)
+        std::ranges::reverse(attributes);
     tag.SetAttributes(std::move(attributes));
     return end;
 }

@@ -14,6 +14,14 @@ public:
     void Parse(std::u16string_view text);
 
 protected:
+    /// Which of a tag's attributes of one name is handed on.
+    enum class RepeatedAttribute
+    {
+        FirstCounts,
+        LastCounts
+    };
+    explicit ZyMLParser(RepeatedAttribute repeated = RepeatedAttribute::LastCounts) : m_repeated(repeated) {}
+
     enum class Next
     {
         Continue,
@@ -41,6 +49,8 @@ private:
     Next ReadTag(Reader& reader);
     Next ReadEndTag(Reader& reader);
     Next ReadDeclaration(Reader& reader);
-    static TagEnd ReadAttributes(Reader& reader, ZyXMLItem& tag);
+    TagEnd ReadAttributes(Reader& reader, ZyXMLItem& tag) const;
     static TagEnd ReadTagEnd(Reader& reader);
+
+    RepeatedAttribute m_repeated;
 };

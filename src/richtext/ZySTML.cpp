@@ -1,32 +1,136 @@
 #include "richtext/ZySTML.h"
 
-#include "drawing/ZyDrawer.h"
-#include "drawing/ZyTextLayouter.h"
+#include "drawing/ZyFont.h"
+#include "richtext/ZySTMLParser.h"
 
-// Shows the markup as plain text until the parser lands.
-struct ZySTML::Insides
+#include <array>
+
+namespace
 {
-    ZyString text;
+constexpr int lastFont = static_cast<int>(ZyStdFont::Large4);
+constexpr int lastMetric = static_cast<int>(ZyStyleMetric::WindowBorderSizeY);
+
+/// All that a layout depends on: the font of plain text, the scale, every font (Own too) and every metric.
+using StyleMeasures = std::array<std::int64_t, 3 + (lastFont + 2) + (lastMetric + 1)>;
+
+StyleMeasures GetStyleMeasures(const ZySTMLContext& context)
+{
+    constexpr int probe = 1000;
+    StyleMeasures measures{static_cast<int>(context.font), context.style.ScaleX(probe), context.style.ScaleY(probe)};
+    auto next = measures.begin() + 3;
+    for (int font = static_cast<int>(ZyStdFont::Own); font <= lastFont; ++font)
+        *next++ = static_cast<std::int64_t>(context.style.GetStdFont(static_cast<ZyStdFont>(font)).GetVersion());
+    for (int metric = 0; metric <= lastMetric; ++metric)
+        *next++ = context.style.GetMetric(static_cast<ZyStyleMetric>(metric));
+    return measures;
+}
+
+/// Keeps the answer to the last question.
+template <typename Question, typename Answer>
+class LastAnswer
+{
+public:
+    template <typename Compute>
+    Answer Get(Question question, Compute compute)
+    {
+        if (m_question != question)
+        {
+            m_answer = compute();
+            m_question = question;
+        }
+        return m_answer;
+    }
+
+private:
+    std::optional<Question> m_question;
+    Answer m_answer{};
 };
 
-ZySTML::ZySTML(bool) : m_insides(std::make_unique<Insides>()) {}
+int FindMinimalWidth(const ZySTMLItem& item, int height)
+{
+    int narrow = item.GetLeastSize().x, wide = item.Measure(ZySTMLUnlimited).x;
+    while (wide - narrow > 1)
+    {
+        const int middle = (narrow + wide) / 2;
+        (item.Measure(middle).y <= height ? wide : narrow) = middle;
+    }
+    return wide;
+}
+} // namespace
+
+struct ZySTML::Insides
+{
+    /// What is known for one style.
+    struct Known
+    {
+        std::optional<StyleMeasures> style;
+        LastAnswer<int, ZySize> sizeAtWidth = {};
+        LastAnswer<int, int> widthAtHeight = {};
+        LastAnswer<ZySize, int> layout = {};
+    };
+
+    /// Has the items take their measures from the style, unless they have those already.
+    ZySTMLContext Prepare(const ZyDrawStyle& style, ZyStdFont font)
+    {
+        const ZySTMLContext context{style, font == ZyStdFont::Own ? ZyStdFont::Normal : font, images};
+        if (const StyleMeasures measures = GetStyleMeasures(context); known.style != measures)
+        {
+            known = {};
+            root.Prepare(context);
+            known.style = measures;
+        }
+        return context;
+    }
+
+    ZySTMLContainer root;
+    std::map<std::uint32_t, ZyImageSource> images;
+    bool isSingleLine = false;
+    Known known;
+};
+
+ZySTML::ZySTML(bool isSingleLine) : m_insides(std::make_unique<Insides>()) { m_insides->isSingleLine = isSingleLine; }
+
 ZySTML::ZySTML(ZySTML&&) noexcept = default;
 ZySTML& ZySTML::operator=(ZySTML&&) noexcept = default;
 ZySTML::~ZySTML() = default;
-void ZySTML::SetText(const ZyString& markup) { m_insides->text = markup; }
-void ZySTML::SetImage(std::uint32_t, ZyImageSource) {}
-bool ZySTML::CanWrap() const { return false; }
+
+void ZySTML::SetText(const ZyString& markup)
+{
+    m_insides->known = {};
+    ZySTMLParser::Parse(markup, m_insides->root, m_insides->isSingleLine);
+}
+
+void ZySTML::SetImage(std::uint32_t number, ZyImageSource image)
+{
+    m_insides->known = {};
+    m_insides->images[number] = std::move(image);
+}
+
+bool ZySTML::CanWrap() const { return m_insides->root.StartsNewLine(); }
+
 ZySize ZySTML::ComputeLeastSize(const ZyDrawStyle& style, ZyStdFont font) const
 {
-    return ZyTextLayouter::MeasureText(style.GetStdFont(font), m_insides->text);
+    m_insides->Prepare(style, font);
+    return m_insides->root.GetLeastSize();
 }
-ZySize ZySTML::Measure(const ZyDrawStyle& style, int, ZyStdFont font) const { return ComputeLeastSize(style, font); }
-int ZySTML::ComputeMinimalWidth(const ZyDrawStyle& style, int, ZyStdFont font) const
+
+ZySize ZySTML::Measure(const ZyDrawStyle& style, int width, ZyStdFont font) const
 {
-    return ComputeLeastSize(style, font).x;
+    m_insides->Prepare(style, font);
+    return m_insides->known.sizeAtWidth.Get(width, [&] { return m_insides->root.Measure(ZySTMLBounded(width)); });
 }
-void ZySTML::Draw(ZyDrawer& drawer, const ZyRect& rect, ZyStdFont font, ZyColor, bool) const
+
+int ZySTML::ComputeMinimalWidth(const ZyDrawStyle& style, int height, ZyStdFont font) const
 {
-    drawer.AlignedTextOut(drawer.GetStdFont(font), rect, m_insides->text, 0, drawer.GetStdColor(ZyStdColor::Text),
-                          ZyColorOp::Alphablend);
+    m_insides->Prepare(style, font);
+    return m_insides->known.widthAtHeight.Get(height, [&] { return FindMinimalWidth(m_insides->root, height); });
+}
+
+void ZySTML::Draw(ZyDrawer& drawer, const ZyRect& rect, ZyStdFont font, ZyColor color, bool isInverted) const
+{
+    const ZySTMLCanvas canvas{m_insides->Prepare(drawer, font), drawer,
+                              color.alpha != 0 ? color : drawer.GetStdColor(ZyStdColor::Text)};
+    const ZySize size{rect.GetWidth(), rect.GetHeight()};
+    m_insides->known.layout.Get(size, [&] { return m_insides->root.LayOut(size); });
+    m_insides->root.Draw(canvas, rect, isInverted);
 }

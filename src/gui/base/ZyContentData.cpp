@@ -238,10 +238,8 @@ int ZyContentData::ComputeInnerMinimalWidth(const ZyDrawStyle& style) const
         return m_object->Measure(style, 0).x;
     if (m_document)
         return m_document->ComputeLeastSize(style, m_font).x;
-    const ZyString text = GetText();
-    if (text.IsEmpty())
-        return GetImageSize(style).x;
-    return AddImage(style, {ZyTextLayouter::ComputeMinimalWidth(style.GetStdFont(m_font), text, m_textPlacement), 0}).x;
+    const int widestWord = ZyTextLayouter::ComputeMinimalWidth(style.GetStdFont(m_font), GetText(), m_textPlacement);
+    return AddImage(style, {widestWord, 0}).x;
 }
 
 int ZyContentData::ComputeUnwrappedHeight(const ZyDrawStyle& style) const
