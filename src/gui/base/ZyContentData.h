@@ -82,6 +82,7 @@ public:
 
     std::uint8_t GetTextPlacement() const { return m_textPlacement; }
     ZyContentData& SetTextPlacement(std::uint8_t placement) { return Set(m_textPlacement, placement); }
+    ZyStdFont GetFont() const { return m_font; }
     ZyContentData& SetFont(ZyStdFont font) { return Set(m_font, font); }
     ZyContentData& SetColor(ZyStdColor color) { return Set(m_color, color); }
     ZyContentData& SetColor(ZyColor color) { return Set(m_color, color); }
