@@ -1,0 +1,26 @@
+#include "gui/lists/ZyViewItem.h"
+
+#include "io/ZyXMLItem.h"
+
+#include <algorithm>
+
+ZyCheckBoxState ZyViewItem::GetToggledCheck() const
+{
+    return check == ZyCheckBoxState::Off ? ZyCheckBoxState::On : ZyCheckBoxState::Off;
+}
+
+void ZyViewItem::LoadFromXml(const ZyXMLItem& item)
+{
+    ZyContentData content = m_content;
+    content.LoadFromXml(item);
+    SetContent(std::move(content));
+    check = ReadCheck(item);
+    hasCheckBox = item.GetAttributeBool("hascheckbox", hasCheckBox);
+    isEnabled = item.GetAttributeBool("enabled", isEnabled);
+}
+
+ZyCheckBoxState ZyViewItem::ReadCheck(const ZyXMLItem& item)
+{
+    const auto lowBits = static_cast<ZyCheckBoxState>(item.GetAttribute("check").ParseInteger() & 3);
+    return std::min(lowBits, ZyCheckBoxState::Grayed);
+}
