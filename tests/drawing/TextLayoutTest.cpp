@@ -91,3 +91,24 @@ TEST_F(TextLayout, OnlyWrappedLinesAreJustified)
     EXPECT_EQ(wrapped[0].blankCount, 1);
     EXPECT_EQ(wrapped[1].extraSpace + wrapped[1].blankSpace, 0);
 }
+
+TEST_F(TextLayout, FitsALineIntoAWidth)
+{
+    const struct
+    {
+        const char16_t* text;
+        int width;
+        ZyTextFit anywhere, atWords;
+    } cases[] = {
+        {u"ab cd", 28, {4, 28}, {3, 14}}, {u"ab cd", 35, {5, 35}, {5, 35}},  {u"ab cd", 14, {2, 14}, {3, 14}},
+        {u"abcde", 20, {2, 14}, {2, 14}}, {u"ab\ncd", 99, {2, 14}, {3, 14}}, {u"a\r\tb", 99, {4, 21}, {4, 21}},
+        {u"a", 0, {0, 0}, {0, 0}},        {u"", 9, {0, 0}, {0, 0}},
+    };
+    for (const auto& c : cases)
+    {
+        EXPECT_EQ(m_font.FitLine(c.text, c.width), c.anywhere) << &c - cases;
+        EXPECT_EQ(m_font.FitLineAtWords(c.text, c.width), c.atWords) << &c - cases;
+    }
+    m_font.SetSpaceBetweenChars(1);
+    EXPECT_EQ(m_font.MeasureText(u"a b"), 24);
+}

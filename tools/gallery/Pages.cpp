@@ -4,6 +4,7 @@
 
 // Each has its file in the folder "pages".
 ZyGalleryPage::Filler FillGallery;
+ZyGalleryPage::Filler FillRichTextPage;
 ZyGalleryPage::Filler FillIconsPage;
 ZyGalleryPage::Filler FillStatesPage;
 
@@ -12,6 +13,7 @@ namespace
 // clang-format off
 constexpr ZyGalleryPage pages[] = {
     {"Windows", FillGallery},
+    {"RichText", FillRichTextPage},
     {"Icons", FillIconsPage},
     {"States", FillStatesPage},
 };
