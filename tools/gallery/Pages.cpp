@@ -5,6 +5,7 @@
 // Each has its file in the folder "pages".
 ZyGalleryPage::Filler FillGallery;
 ZyGalleryPage::Filler FillRichTextPage;
+ZyGalleryPage::Filler FillGraphsPage;
 ZyGalleryPage::Filler FillIconsPage;
 ZyGalleryPage::Filler FillStatesPage;
 
@@ -14,6 +15,7 @@ namespace
 constexpr ZyGalleryPage pages[] = {
     {"Windows", FillGallery},
     {"RichText", FillRichTextPage},
+    {"Graphs", FillGraphsPage},
     {"Icons", FillIconsPage},
     {"States", FillStatesPage},
 };

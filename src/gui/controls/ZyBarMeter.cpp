@@ -70,14 +70,37 @@ void ZyBarMeter::PaintBar(ZyDrawer& drawer, double from, double to, ZyColor colo
     if (!isOnScale)
         return;
 
-    const ZyRect& area = GetClientRect();
-    const bool isRow = area.GetWidth() > area.GetHeight();
-    const int count = (Length(area, isRow ? ZyAxis::X : ZyAxis::Y) - 1) / m_pitch;
-    const int first = ZyRoundHalfUp(count * std::max(low, 0.0)), last = ZyRoundHalfUp(count * std::min(high, 1.0));
+    const auto paint = GetDirection() == ZyAxis::X ? &ZyBarMeter::PaintSegmentOfRow : &ZyBarMeter::PaintSegmentOfColumn;
     const ZyColor contrast = ZyMakeContrastColor(color, 64);
-    for (int index = first; index <= last; ++index)
-        isRow ? PaintSegmentOfRow(drawer, index, color, contrast)
-              : PaintSegmentOfColumn(drawer, index, color, contrast);
+    const ZyRect clip = drawer.GetClipRect();
+    for (int index = GetSegment(from), last = GetSegment(to); index <= last; ++index)
+        if (!Intersect(GetSegmentRect(index), clip).IsEmpty())
+            (this->*paint)(drawer, index, color, contrast);
+}
+
+void ZyBarMeter::InvalidateBetween(double level, double otherLevel)
+{
+    if (level != otherLevel && m_pitch >= 1)
+        InvalidateRect(Unite(GetSegmentRect(GetSegment(level)), GetSegmentRect(GetSegment(otherLevel))));
+}
+
+ZyAxis ZyBarMeter::GetDirection() const
+{
+    return GetClientRect().GetWidth() > GetClientRect().GetHeight() ? ZyAxis::X : ZyAxis::Y;
+}
+
+int ZyBarMeter::GetSegment(double level) const
+{
+    const int count = (Length(GetClientRect(), GetDirection()) - 1) / m_pitch;
+    return ZyRoundHalfUp(count * std::clamp((level - m_minimum) / (m_maximum - m_minimum), 0.0, 1.0));
+}
+
+ZyRect ZyBarMeter::GetSegmentRect(int index) const
+{
+    const ZyRect& area = GetClientRect();
+    const int start = index * m_pitch, end = start + m_pitch - 1;
+    return GetDirection() == ZyAxis::X ? ZyRect{area.x1 + start, area.y1, area.x1 + end, area.y2}
+                                       : ZyRect{area.x1, area.y2 - end, area.x2, area.y2 - start};
 }
 
 void ZyBarMeter::PaintSegmentOfRow(ZyDrawer& drawer, int index, ZyColor color, ZyColor contrast) const

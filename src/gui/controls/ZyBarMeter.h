@@ -60,6 +60,8 @@ public:
     void SetScale(double minimum, double maximum);
     void SetSegmentPitch(int pixels);
 
+    /// For a level that has moved: has only the segments on its way painted again.
+    void InvalidateBetween(double level, double otherLevel);
     /// Paints the segments from one level up to another.
     void PaintBar(ZyDrawer& drawer, double from, double to, ZyColor color) const;
 
@@ -70,6 +72,9 @@ protected:
     void Paint(ZyDrawer& drawer) override;
 
 private:
+    ZyAxis GetDirection() const;
+    int GetSegment(double level) const;
+    ZyRect GetSegmentRect(int index) const; ///< With the gap behind it.
     void PaintSegmentOfRow(ZyDrawer& drawer, int index, ZyColor color, ZyColor contrast) const;
     void PaintSegmentOfColumn(ZyDrawer& drawer, int index, ZyColor color, ZyColor contrast) const;
 

@@ -1,0 +1,72 @@
+#include "graphs/ZyBarGraph.h"
+
+#include "drawing/ZyDrawer.h"
+#include "graphs/ZyGraphEditor.h"
+
+void ZyBarGraph::Draw(ZyGraphEditor& editor, ZyDrawer& drawer)
+{
+    const std::span<const float> values = GetVisibleValues(editor);
+    const ZyRect& plot = editor.GetPlotRect();
+    const ZyGraphMapping mapping = MapBars(editor, values.size());
+    const auto getColumn = [&](std::size_t bar) {
+        return plot.x1 + ZyTruncatePixel(mapping.x.ToPixel(static_cast<double>(bar)));
+    };
+    const auto getRow = [&](double value) {
+        return std::clamp(plot.y2 - ZyTruncatePixel(mapping.y.ToPixel(value)), plot.y1, plot.y2);
+    };
+
+    const ZyClipScope clip(drawer, plot);
+    const ZyColor barColor = GetColor(drawer);
+    for (std::size_t i = 0; i < values.size(); ++i)
+    {
+        const auto [top, bottom] = std::minmax({getRow(base), getRow(values[i])});
+        const ZyRect bar{getColumn(i), top, getColumn(i + 1) - 1, bottom};
+        drawer.FillRectangle(bar, barColor.Faded(i % 2 == 0 ? 100 : 80), ZyColorOp::Alphablend);
+        if (isEditable)
+            drawer.Rectangle(bar, barColor, ZyColorOp::Alphablend);
+    }
+}
+
+bool ZyBarGraph::OnPress(ZyGraphEditor& editor, const ZyMouseEvent& event)
+{
+    return !event.IsMiddle() && Edit(editor, event.position, event.IsRight());
+}
+
+bool ZyBarGraph::OnMouseMove(ZyGraphEditor& editor, const ZyMouseEvent& event)
+{
+    const bool sets = editor.IsPressed(ZyMouseButton::Left);
+    return (sets || editor.IsPressed(ZyMouseButton::Right)) && Edit(editor, event.position, !sets);
+}
+
+bool ZyBarGraph::Edit(ZyGraphEditor& editor, ZyPoint pixel, bool resets)
+{
+    const std::size_t count = GetVisibleValues(editor).size();
+    if (count == 0)
+        return false;
+    const ZyRect& plot = editor.GetPlotRect();
+    const ZyPointF point = MapBars(editor, count).ToValue({pixel.x - plot.x1, plot.y2 - pixel.y});
+    const int index = ZyTruncatePixel(point.x);
+    if (index >= 0 && static_cast<std::size_t>(index) < count)
+    {
+        SetBar(static_cast<std::size_t>(index), static_cast<float>(resets ? base : range.Clamp(point.y)));
+        OnChange.Post({{this}, index});
+        editor.Invalidate();
+    }
+    return true;
+}
+
+std::span<const float> ZyBarGraph::GetVisibleValues(const ZyGraphEditor& editor) const
+{
+    const std::span<const float> values = getValues ? getValues() : std::span<float>();
+    const double barsInView = static_cast<double>(values.size()) * editor.GetView().x.GetSpan();
+    return editor.GetPlotRect().GetWidth() >= 2 * barsInView ? values : std::span<const float>();
+}
+
+ZyGraphMapping ZyBarGraph::MapBars(const ZyGraphEditor& editor, std::size_t count) const
+{
+    const ZyRect& plot = editor.GetPlotRect();
+    const ZyGraphRanges view = editor.GetView();
+    const ZyGraphRange bars{0, static_cast<double>(count)};
+    return {{bars.GetPart(view.x), {0, static_cast<double>(plot.GetWidth())}},
+            {range.GetPart(view.y), {0, static_cast<double>(plot.GetHeight())}}};
+}

@@ -1,0 +1,319 @@
+#include "graphs/ZyGraphEditor.h"
+
+#include "core/text/ZyFormatter.h"
+#include "drawing/ZySubDrawer.h"
+#include "graphs/ZyGraphMarks.h"
+#include "gui/base/ZyHelpDescription.h"
+#include "gui/base/ZyLayoutCorner.h"
+#include "gui/base/ZyStyle.h"
+#include "gui/controls/ZyZoomer.h"
+#include "io/ZyXMLItem.h"
+
+#include <ranges>
+#include <utility>
+
+namespace
+{
+constexpr double narrowestView = 1e-8;
+
+ZyString GetStateName(std::size_t graph) { return ZyFormat("graph{0}", graph); }
+} // namespace
+
+/// Lies over the plot, and shows one graph on what the editor has painted.
+class ZyGraph::ZyOverlayPainter final : public ZyControl
+{
+public:
+    explicit ZyOverlayPainter(ZyGraph& graph) : m_graph(graph)
+    {
+        SetControlType(ZyControlType::NoBackground);
+        SetFloating(true);
+        SetReceivesMouse(false);
+        SetTabStop(false);
+    }
+
+    void Paint(ZyDrawer& drawer) override
+    {
+        ZyGraphEditor& editor = *m_graph.GetEditor();
+        ZySubDrawer inEditor(drawer, editor.GetWindowPosition() - GetWindowPosition());
+        if (m_graph.isVisible && !editor.GetPlotRect().IsEmpty())
+            m_graph.Draw(editor, inEditor);
+    }
+
+private:
+    ZyGraph& m_graph;
+};
+
+ZyGraphEditor::ZyGraphEditor(ZyString name) : ZyControl(std::move(name))
+{
+    SetMeasuresFreeChildren(false);
+    const auto addZoomer = [this](ZyString zoomerName, ZyAxis axis, ZyLayout& strip) {
+        auto& zoomer = AddChild<ZyZoomer>(std::move(zoomerName), axis, 0, 1, ZyZoomer::AllButtons, narrowestView);
+        zoomer.OnNotify.Connect(*this, [this](const ZyEventParams&) { FollowZoomers(); });
+        strip.AddControl(zoomer);
+        return &zoomer;
+    };
+    auto& frame = AddLayout<ZyLayoutCorner>();
+    m_zoomers = {addZoomer("ZoomerX", ZyAxis::X, frame.GetBottom()), addZoomer("ZoomerY", ZyAxis::Y, frame.GetRight())};
+}
+
+ZyGraphEditor::~ZyGraphEditor()
+{
+    for (ZyGraph* graph : m_graphs)
+    {
+        graph->m_editor = nullptr;
+        graph->m_layer = nullptr;
+    }
+}
+
+void ZyGraphEditor::AddGraph(ZyGraph& graph, bool adoptsRanges)
+{
+    if (graph.m_editor)
+        graph.m_editor->RemoveGraph(graph);
+    if (adoptsRanges && m_graphs.empty())
+    {
+        m_axes.x.range = graph.GetRanges().x;
+        m_axes.y.range = graph.GetRanges().y;
+    }
+    m_graphs.push_back(&graph);
+    graph.m_editor = this;
+    if (graph.hasOwnLayer)
+    {
+        graph.m_layer = &AddChild<ZyGraph::ZyOverlayPainter>(graph);
+        Relayout();
+    }
+    graph.Prepare(*this);
+    Invalidate();
+}
+
+void ZyGraphEditor::RemoveGraph(ZyGraph& graph)
+{
+    if (std::erase(m_graphs, &graph) == 0)
+        return;
+    if (graph.m_layer)
+        RemoveChild(*std::exchange(graph.m_layer, nullptr));
+    graph.m_editor = nullptr;
+    m_overrides = {}; // They may have been its own; the other graphs give theirs again.
+    PrepareGraphs();
+    Invalidate();
+}
+
+void ZyGraphEditor::RemoveAllGraphs()
+{
+    while (!m_graphs.empty())
+        RemoveGraph(*m_graphs.back());
+}
+
+void ZyGraphEditor::SetAxis(ZyAxis axis, ZyGraphAxis settings)
+{
+    At(m_axes, axis) = std::move(settings);
+    At(m_zoomers, axis)->Show(GetAxis(axis).isZoomable);
+    Refresh();
+}
+
+void ZyGraphEditor::SetSecondaryAxis(std::optional<ZyGraphAxis> settings)
+{
+    m_secondaryAxis = std::move(settings);
+    if (m_secondaryAxis)
+        m_secondaryAxis->hasGrid = false;
+    Refresh();
+}
+
+void ZyGraphEditor::SetShowsAxisLines(bool shows)
+{
+    m_showsAxisLines = shows;
+    Invalidate();
+}
+
+ZyString ZyGraphEditor::GetPointText(ZyPointF value) const
+{
+    return m_getPointText ? m_getPointText(*this, value) : GetXText(value.x) + "\n" + GetYText(value.y);
+}
+
+void ZyGraphEditor::SetShowsReadout(bool shows)
+{
+    m_showsReadout = shows;
+    PointAt(m_mouse);
+}
+
+void ZyGraphEditor::SetMessage(ZyString text, ZyColor color)
+{
+    const ZyRect box = ZyPlaceValueLabel(m_plot, GetMousePosition(), GetOwnFont(), text);
+    m_message = {std::move(text), color, box};
+}
+
+ZyRect ZyGraphEditor::GetOverlayRect() const
+{
+    return {m_plot.x1 - 2, GetLayoutRect().y1, GetLayoutRect().x2, m_plot.y2 + 2};
+}
+
+void ZyGraphEditor::SetView(const ZyGraphRanges& view)
+{
+    m_zoomers.x->SetRange(0, 1, view.x.from, view.x.GetSpan(), ZyNotify::No);
+    m_zoomers.y->SetRange(0, 1, 1 - view.y.to, view.y.GetSpan(), ZyNotify::No);
+    FollowZoomers();
+}
+
+ZyGraphMapping ZyGraphEditor::Map(const ZyGraphRanges& ranges) const
+{
+    const auto between = [](double from, double to) { return ZyGraphRange{from, to}; };
+    return {{ranges.x.GetPart(m_view.x), between(m_plot.x1, m_plot.x2)},
+            {ranges.y.GetPart(m_view.y), between(m_plot.y2, m_plot.y1)}};
+}
+
+double ZyGraphEditor::Snap(ZyAxis axis, double share) const
+{
+    std::vector<double> lines = At(m_gridLines, axis);
+    if (lines.empty())
+        return share;
+    lines.insert(lines.end(), {0, 1});
+    // Of two that are as near, the upper one wins.
+    return std::ranges::min(lines, {}, [share](double line) { return std::pair(std::abs(line - share), -line); });
+}
+
+/// What the labels need on each side of the plot.
+ZyRect ZyGraphEditor::GetMargins() const
+{
+    constexpr int plain = 5, beside = 41, below = 17;
+    const ZySize labels = GetStyle().Scale({beside, below});
+    return {m_axes.y.hasLabels ? labels.x : plain, plain, m_secondaryAxis ? labels.x : plain,
+            m_axes.x.hasLabels ? labels.y : plain};
+}
+
+ZySize ZyGraphEditor::ComputeMinimalSize()
+{
+    const ZyRect margins = GetMargins();
+    return ZyGraphAxisPainter::cell + ZySize{margins.x1 + margins.x2, margins.y1 + margins.y2};
+}
+
+void ZyGraphEditor::Refresh()
+{
+    UpdatePlacementTree();
+    Invalidate();
+}
+
+void ZyGraphEditor::UpdatePlacement()
+{
+    ZyControl::UpdatePlacement();
+    const ZyRect area = GetLayoutRect(), margins = GetMargins();
+    m_plot = {area.x1 + margins.x1, area.y1 + margins.y1, area.x2 - margins.x2, area.y2 - margins.y2};
+    const ZyRect overlay = GetOverlayRect();
+    for (ZyGraph* graph : m_graphs)
+    {
+        if (!graph->m_layer)
+            continue;
+        graph->m_layer->SetPosition({overlay.x1 - area.x1, overlay.y1 - area.y1});
+        graph->m_layer->SetSize({overlay.GetWidth(), overlay.GetHeight()});
+    }
+    PrepareGraphs();
+    PointAt(m_mouse);
+}
+
+void ZyGraphEditor::PrepareGraphs()
+{
+    for (ZyGraph* graph : m_graphs)
+        graph->Prepare(*this);
+}
+
+void ZyGraphEditor::FollowZoomers()
+{
+    const ZyZoomer &x = *m_zoomers.x, &y = *m_zoomers.y;
+    const double top = 1 - y.GetViewStart();
+    const ZyGraphRanges view{{x.GetViewStart(), x.GetViewStart() + x.GetViewSpan()}, {top - y.GetViewSpan(), top}};
+    if (std::exchange(m_view, view) == view)
+        return;
+    PrepareGraphs();
+    PointAt(m_mouse);
+    Invalidate();
+}
+
+void ZyGraphEditor::Paint(ZyDrawer& drawer)
+{
+    if (m_plot.IsEmpty())
+        return;
+    PaintAxes(drawer);
+    m_message = {};
+    PaintGraphs(drawer);
+    PaintLabel(drawer, m_message.text.IsEmpty() ? m_readout : m_message);
+    if (m_drag == Drag::Zoom)
+    {
+        const auto toPixel = [mapping = Map({})](ZyPointF shares) {
+            return ZyPoint{ZyRoundPixel(mapping.x.ToPixel(shares.x)), ZyRoundPixel(mapping.y.ToPixel(shares.y))};
+        };
+        ZyDrawSelectionRectangle(drawer, toPixel(m_dragStart), toPixel(m_dragEnd),
+                                 drawer.GetStdColor(ZyStdColor::Blue));
+    }
+}
+
+void ZyGraphEditor::PaintAxes(ZyDrawer& drawer)
+{
+    constexpr int gap = 4;
+    const ZyRect& area = GetLayoutRect();
+    const ZyGraphAxisPainter below(drawer, m_plot, ZyAxis::X, {m_plot.x1, m_plot.y2 + 1, m_plot.x2, area.y2});
+    const ZyGraphAxisPainter left(drawer, m_plot, ZyAxis::Y, {area.x1, m_plot.y1, m_plot.x1 - gap, m_plot.y2});
+    const ZyGraphAxisPainter right(drawer, m_plot, ZyAxis::Y, {m_plot.x2 + gap, m_plot.y1, area.x2, m_plot.y2});
+    if (m_showsAxisLines && m_axes.x.hasLabels)
+        below.PaintAxisLine();
+    if (m_showsAxisLines && (m_axes.y.hasLabels || m_secondaryAxis))
+        left.PaintAxisLine();
+    m_gridLines = {below.Paint(GetShownAxis(ZyAxis::X), m_view.x), left.Paint(GetShownAxis(ZyAxis::Y), m_view.y)};
+    if (m_secondaryAxis)
+        right.Paint(*m_secondaryAxis, m_view.y);
+}
+
+ZyGraphAxis ZyGraphEditor::GetShownAxis(ZyAxis axis) const
+{
+    ZyGraphAxis shown = GetAxis(axis);
+    if (At(m_overrides, axis))
+        shown.renderer = At(m_overrides, axis);
+    return shown;
+}
+
+void ZyGraphEditor::PaintGraphs(ZyDrawer& drawer)
+{
+    for (const bool isOnTop : {false, true})
+        for (ZyGraph* graph : m_graphs | std::views::reverse)
+            if (graph->isVisible && graph->isOnTop == isOnTop && !graph->m_layer)
+                graph->Draw(*this, drawer);
+}
+
+void ZyGraphEditor::PaintLabel(ZyDrawer& drawer, const Label& label) const
+{
+    const ZyColor color = label.color.alpha != 0 ? label.color : drawer.GetStdColor(ZyStdColor::Shape);
+    if (!label.text.IsEmpty())
+        ZyDrawValueLabel(drawer, label.box, GetOwnFont(), label.text, color);
+}
+
+void ZyGraphEditor::GetHelpText(ZyHelpDescription& help) const
+{
+    ZyControl::GetHelpText(help);
+    help.SetControl("Graph editor", "Graph editor will show and edit one or more graphs.");
+    help.AddItems({"<control>Zoomers</control> below and on the right control zoom and position of the view.",
+                   "<control>Mouse wheel</control> zooms in or out. Alternatively you can zoom in using <control>Alt + "
+                   "right button double click</control> and out using <control>Alt + left button double "
+                   "click</control>. You can also use keyboard <control>numbers 0 to 9</control> to quickly set zoom "
+                   "level.",
+                   "<control>Drag a rectangle using the left mouse button while holding Alt</control> zooms into the "
+                   "selected rectangle if possible.",
+                   "<control>Drag using the left mouse button while holding Alt and Ctrl</control> to scroll the view. "
+                   "This is not possible when zoomed all the way out."});
+    for (const ZyGraph* graph : m_graphs)
+        graph->GetHelpText(help);
+}
+
+void ZyGraphEditor::LoadState(const ZyXMLItem& state)
+{
+    ZyControl::LoadState(state);
+    for (std::size_t i = 0; i < m_graphs.size(); ++i)
+        if (const ZyXMLItem* const item = state.FindSubItem(GetStateName(i)))
+            m_graphs[i]->LoadFromXml(*item);
+    FollowZoomers();
+    Refresh();
+}
+
+bool ZyGraphEditor::StoreState(ZyXMLItem& state) const
+{
+    bool isStored = ZyControl::StoreState(state);
+    for (std::size_t i = 0; i < m_graphs.size(); ++i)
+        isStored |= m_graphs[i]->StoreToXml(state.GetOrAddSubItem(GetStateName(i)));
+    return isStored;
+}

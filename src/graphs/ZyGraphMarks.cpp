@@ -1,0 +1,53 @@
+#include "graphs/ZyGraphMarks.h"
+
+#include "drawing/ZyDrawer.h"
+#include "drawing/ZyTextLayouter.h"
+
+namespace
+{
+constexpr int labelBorder = 2;
+
+ZyRect Shrink(const ZyRect& rect, int by) { return {rect.x1 + by, rect.y1 + by, rect.x2 - by, rect.y2 - by}; }
+
+ZyColor ToGray(ZyColor color)
+{
+    const auto gray = static_cast<std::uint8_t>((19595 * color.red + 38469 * color.green + 7471 * color.blue) >> 16);
+    return {gray, gray, gray, color.alpha};
+}
+} // namespace
+
+ZyRect ZyPlaceValueLabel(const ZyRect& area, ZyPoint point, const ZyFont& font, const ZyString& text)
+{
+    constexpr int distance = 20; // Clears the mouse pointer.
+    const ZySize size = ZyTextLayouter::MeasureText(font, text) + ZySize{2 * labelBorder, 2 * labelBorder};
+    ZyRect box = ZyRect::FromSize(std::max(point.x, area.x1) + distance, std::max(point.y - size.y / 2, area.y1 + 1),
+                                  size.x, size.y);
+    if (box.y2 >= area.y2)
+    {
+        box.y2 = area.y2 - 1;
+        box.y1 = std::max(box.y2 - size.y - 1, area.y1 + 1);
+    }
+    if (box.x2 >= area.x2)
+    {
+        box.x2 = std::min(point.x, area.x2) - distance;
+        box.x1 = box.x2 - size.x - 1;
+    }
+    return box;
+}
+
+void ZyDrawValueLabel(ZyDrawer& drawer, const ZyRect& box, const ZyFont& font, const ZyString& text, ZyColor color)
+{
+    const ZyColor boxColor = ToGray(color.Inverted());
+    drawer.Rectangle(box, boxColor, ZyColorOp::Alphablend);
+    drawer.FillRectangle(Shrink(box, 1), boxColor.Faded(100), ZyColorOp::Alphablend);
+    drawer.AlignedTextOut(font, Shrink(box, labelBorder), text, 0, color, ZyColorOp::Alphablend);
+}
+
+void ZyDrawSelectionRectangle(ZyDrawer& drawer, ZyPoint corner, ZyPoint opposite, ZyColor color)
+{
+    const ZyRect rect =
+        Unite(ZyRect::FromSize(corner.x, corner.y, 1, 1), ZyRect::FromSize(opposite.x, opposite.y, 1, 1));
+    drawer.FillRectangle(rect, color.Faded(50), ZyColorOp::Alphablend);
+    color.alpha = 255;
+    drawer.Rectangle(rect, color, ZyColorOp::Alphablend);
+}

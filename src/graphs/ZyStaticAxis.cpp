@@ -1,0 +1,43 @@
+#include "graphs/ZyStaticAxis.h"
+
+#include "drawing/ZyDrawer.h"
+
+ZyStaticAxis::ZyStaticAxis(ZyString name, const ZyAxisRenderer& renderer, Ticks ticks)
+    : ZyControl(std::move(name)), m_renderer(renderer), m_ticks(ticks)
+{
+    SetControlType(ZyControlType::Static);
+    SetPassive(true);
+    SetTabStop(false);
+    SetFont(ZyStdFont::Small);
+    SetMinimalClientSize({12, 12});
+}
+
+void ZyStaticAxis::Paint(ZyDrawer& drawer)
+{
+    const ZyRect& client = GetClientRect();
+    const ZyAxis axis = client.GetWidth() > client.GetHeight() ? ZyAxis::X : ZyAxis::Y;
+    const ZyFont& font = drawer.GetStdFont(ZyStdFont::Own);
+    const bool standsAtRight = axis == ZyAxis::Y && m_ticks != Ticks::AtStart;
+    const std::uint8_t placement = standsAtRight ? ZyTextSingleLine | ZyTextRight | ZyTextMiddle : ZyTextSingleLine;
+    const ZyColor tickColor = drawer.GetStdColor(ZyStdColor::Shape).Faded(128);
+    for (const ZyAxisLayout::Label& label : m_renderer.Render(font, client, axis).labels)
+    {
+        if (m_ticks != Ticks::None)
+            drawer.FillRectangle(GetTick(axis, ZyTruncatePixel(label.pixel)), tickColor, ZyColorOp::Alphablend);
+        drawer.AlignedTextOut(font, label.rect, label.text, placement, drawer.GetStdColor(ZyStdColor::Text),
+                              ZyColorOp::Alphablend);
+    }
+}
+
+ZyRect ZyStaticAxis::GetTick(ZyAxis axis, int pixel) const
+{
+    constexpr int length = 2;
+    const ZyAxis across = Other(axis);
+    ZyRect tick = GetClientRect();
+    Start(tick, axis) = End(tick, axis) = pixel;
+    if (m_ticks == Ticks::AtStart)
+        End(tick, across) = Start(tick, across) + length - 1;
+    else
+        Start(tick, across) = End(tick, across) - length + 1;
+    return tick;
+}

@@ -1,0 +1,322 @@
+#include "core/ZyException.h"
+#include "drawing/ZyDrawer.h"
+#include "drawing/ZyTextLayouter.h"
+#include "graphs/ZyAudioImageGraph.h"
+#include "graphs/ZyBarGraph.h"
+#include "graphs/ZyGraphEditor.h"
+#include "graphs/ZyGraphMarks.h"
+#include "graphs/ZyLineGraphVertical.h"
+#include "graphs/ZyWaveform.h"
+#include "gui/base/ZyHelpDescription.h"
+#include "io/ZyXMLItem.h"
+#include "support/TestDesktop.h"
+
+#include <gmock/gmock.h>
+
+using testing::ElementsAre;
+
+namespace
+{
+/// An editor in a window. Places in its plot are shares, from the bottom left corner.
+struct Plot : TestDesktop
+{
+    Plot() : editor((window.SetSize({560, 360}), Show<ZyGraphEditor>("graph"))) {}
+
+    ZyPoint At(double x, double y) const
+    {
+        const ZyRect& plot = editor.GetPlotRect();
+        return {plot.x1 + ZyRoundPixel(x * (plot.x2 - plot.x1)), plot.y2 - ZyRoundPixel(y * (plot.y2 - plot.y1))};
+    }
+
+    ZyColor GetPixel(ZyPoint point)
+    {
+        const ZyPoint inWindow = point + editor.GetWindowPosition();
+        return window.CaptureImage().GetRow(inWindow.y)[inWindow.x];
+    }
+
+    void ExpectView(ZyGraphRange x, ZyGraphRange y) const
+    {
+        EXPECT_NEAR(editor.GetView().x.from, x.from, 0.004);
+        EXPECT_NEAR(editor.GetView().x.to, x.to, 0.004);
+        EXPECT_NEAR(editor.GetView().y.from, y.from, 0.004);
+        EXPECT_NEAR(editor.GetView().y.to, y.to, 0.004);
+    }
+
+    ZyGraphEditor& editor;
+};
+
+/// Fills the plot, and keeps a number as its state.
+struct Area final : ZyGraph
+{
+    explicit Area(std::uint32_t rgb) { color = ZyColor::FromRGB(rgb); }
+
+    void Draw(ZyGraphEditor& editor, ZyDrawer& drawer) override
+    {
+        ++drawings;
+        drawer.FillRectangle(editor.GetPlotRect(), GetColor(drawer), ZyColorOp::Alphablend);
+    }
+    bool OnPress(ZyGraphEditor&, const ZyMouseEvent&) override { return ++presses > 0; }
+    void GetHelpText(ZyHelpDescription& help) const override { help.AddItems({"Press."}); }
+    bool StoreToXml(ZyXMLItem& item) const override
+    {
+        item.SetAttributeInt("presses", presses);
+        return true;
+    }
+    void LoadFromXml(const ZyXMLItem& item) override { presses = item.GetAttributeInt("presses", 0); }
+
+    int drawings = 0, presses = 0;
+};
+
+std::string ListLabels(const ZyAxisLayout& layout)
+{
+    std::string texts;
+    for (const ZyAxisLayout::Label& label : layout.labels)
+        texts += label.text.ToUTF8() + ";";
+    return texts;
+}
+} // namespace
+
+GUI_TEST(AxisRenderer, LabelsLevelsPercentsAndFrequencies)
+{
+    const ZyControl control;
+    const auto render = [&](const ZyAxisRenderer& renderer) {
+        return renderer.Render(control.GetOwnFont(), {0, 0, 1999, 20}, ZyAxis::X);
+    };
+    ZyAxisRendererVolumedBValues levels;
+    levels.BuildLabels(-33.4, 0, 10);
+    EXPECT_EQ(ListLabels(render(levels)), "-30 dB;-20 dB;-10 dB;0 dB;");
+    EXPECT_NEAR(render(levels).labels.front().position, 3.4 / 33.4, 1e-9);
+    EXPECT_EQ(render(levels).labels.back().rect.x2, 1999);
+
+    ZyAxisRendererPercents percents;
+    percents.BuildLabels(-100, 100, 50);
+    EXPECT_EQ(ListLabels(render(percents)), "-100%;-50%;0%;50%;100%;");
+
+    const ZyAxisLayout frequencies = render(ZyAxisRendererFrequencyLog({std::log10(20), std::log10(20'000)}));
+    EXPECT_EQ(ListLabels(frequencies), "20;50;100;200;500;1k;2k;5k;10k;20k;");
+    EXPECT_EQ(frequencies.labels.front().rect.x1, 0);
+    ASSERT_EQ(frequencies.minorLines.size(), 18u);
+    EXPECT_NEAR(frequencies.minorLines[2].position, std::log10(60 / 20.0) / 3, 1e-9);
+}
+
+GUI_TEST(AxisRenderer, KeepsBothEndsAndTurnsLabelsWithoutRoomIntoLines)
+{
+    const ZyControl control;
+    const ZyAxisRendererFrequencyLog renderer({std::log10(20), std::log10(20'000)});
+    const ZyAxisLayout layout = renderer.Render(control.GetOwnFont(), {0, 10, 40, 129}, ZyAxis::Y);
+    ASSERT_LT(layout.labels.size(), 10u);
+    EXPECT_EQ(layout.labels.size() + layout.minorLines.size(), 10u);
+    EXPECT_EQ(layout.labels.front().rect.y2, 129);
+    EXPECT_EQ(layout.labels.back().rect.y1, 10);
+    for (std::size_t i = 1; i < layout.labels.size(); ++i)
+        EXPECT_GT(layout.labels[i - 1].rect.y1 - layout.labels[i].rect.y2, 10);
+}
+
+GUI_TEST(GraphEditor, ZoomsAndPansWithMouseAndKeys)
+{
+    Plot ui;
+    ui.Wheel(ui.editor, ui.At(0.25, 1), 3);
+    ui.ExpectView({0.05, 0.85}, {0.2, 1});
+    ui.Wheel(ui.editor, ui.At(0.25, 1), -1);
+    ui.ExpectView({0, 1}, {0, 1});
+
+    ui.Hold(ZySystemEvent::Alt);
+    ui.Drag(ui.editor, ui.At(0.5, 0.5), ui.At(0.5, 0.5));
+    ui.ExpectView({0, 1}, {0, 1});
+    ui.Drag(ui.editor, ui.At(0.6, 0.3), ui.At(0.2, 0.8));
+    ui.ExpectView({0.2, 0.6}, {0.3, 0.8});
+    ui.Hold(ZySystemEvent::Alt | ZySystemEvent::Control);
+    ui.Drag(ui.editor, ui.At(0.75, 0.5), ui.At(0.25, 0.7));
+    ui.ExpectView({0.4, 0.8}, {0.2, 0.7});
+
+    ui.Hold(0);
+    ui.Key(ZyKeyLeft);
+    ui.Key(ZyKeyUp);
+    ui.ExpectView({0.34, 0.74}, {0.275, 0.775});
+    ui.Type("1");
+    ui.Type("3");
+    ui.ExpectView({0.219, 0.781}, {0.219, 0.781});
+    ui.Type("1");
+    ui.Hold(ZySystemEvent::Alt);
+    ui.DoubleClick(ui.editor, ui.At(0, 0), ZyMouseButton::Right);
+    ui.ExpectView({0, 0.8}, {0, 0.8});
+}
+
+GUI_TEST(GraphEditor, AnAxisThatIsNotZoomableStays)
+{
+    Plot ui;
+    ui.editor.SetAxis(ZyAxis::Y, {.isZoomable = false});
+    ui.Hold(ZySystemEvent::Alt);
+    ui.Drag(ui.editor, ui.At(0.2, 0.2), ui.At(0.6, 0.6));
+    ui.Hold(0);
+    ui.Wheel(ui.editor, ui.At(0, 0), 1);
+    ui.ExpectView({0, 0.8}, {0, 1});
+}
+
+GUI_TEST(GraphEditor, ReadsOutTheValuesUnderTheMouse)
+{
+    Plot ui;
+    ui.editor.SetShowsReadout(true);
+    ui.editor.SetView({{0.5, 1}, {0, 0.5}});
+    ui.Move(ui.editor, ui.At(0, 1));
+    EXPECT_EQ(ui.editor.GetReadout(), "50.0%\n50.0%");
+    ui.Move(ui.editor, ui.At(0, 1) - ZyPoint{1, 0});
+    EXPECT_EQ(ui.editor.GetReadout(), "");
+
+    const ZyFont& font = ui.editor.GetOwnFont();
+    const int width = ZyTextLayouter::MeasureText(font, "text").x;
+    const ZyRect box = ZyPlaceValueLabel({0, 0, 400, 300}, {390, 0}, font, "text");
+    EXPECT_EQ(box.x2, 370);
+    EXPECT_EQ(box.x1, 370 - width - 5);
+    EXPECT_EQ(box.y1, 1);
+}
+
+GUI_TEST(GraphEditor, EarlierGraphsLieOnTopAndAreAskedFirst)
+{
+    Plot ui;
+    Area red(0xFF0000), green(0x00FF00);
+    auto blue = std::make_unique<Area>(0x0000FF);
+    for (Area* graph : {&red, &green, blue.get()})
+        ui.editor.AddGraph(*graph);
+    EXPECT_EQ(ui.GetPixel(ui.At(0.5, 0.5)), red.color);
+    blue->isOnTop = true;
+    EXPECT_EQ(ui.GetPixel(ui.At(0.5, 0.5)), blue->color);
+    blue.reset();
+    red.isVisible = false;
+    EXPECT_EQ(ui.GetPixel(ui.At(0.5, 0.5)), green.color);
+    ui.Click(ui.editor, ui.At(0.5, 0.5));
+    EXPECT_EQ(red.presses, 0);
+    EXPECT_EQ(green.presses, 1);
+
+    ZyHelpDescription help;
+    ui.editor.GetHelpText(help);
+    EXPECT_EQ(help.items.size(), 6u);
+}
+
+GUI_TEST(GraphEditor, DrawsALayerAgainWithoutTheOtherGraphs)
+{
+    Plot ui;
+    Area below(0xFF0000), layer(0x00FF00);
+    layer.hasOwnLayer = true;
+    ui.editor.AddGraph(below);
+    ui.editor.AddGraph(layer);
+    ui.Settle();
+    EXPECT_EQ(ui.GetPixel(ui.At(0, 0)), layer.color);
+    EXPECT_EQ(ui.GetPixel(ui.At(1, 1)), layer.color);
+    ui.Settle();
+    below.drawings = layer.drawings = 0;
+    layer.Invalidate();
+    ui.Settle();
+    EXPECT_EQ(below.drawings, 0);
+    EXPECT_EQ(layer.drawings, 1);
+    ui.editor.RemoveGraph(layer);
+    EXPECT_EQ(ui.GetPixel(ui.At(0, 0)), below.color);
+}
+
+GUI_TEST(GraphEditor, StoresItsViewAndItsGraphs)
+{
+    Plot ui;
+    Area graph(0xFF0000);
+    ui.editor.AddGraph(graph);
+    ui.editor.SetView({{0.25, 0.5}, {0.5, 1}});
+    graph.presses = 7;
+    ZyXMLItem state;
+    ASSERT_TRUE(ui.editor.StoreState(state));
+    EXPECT_TRUE(state.FindSubItem("graph0"));
+    ui.editor.SetView({});
+    graph.presses = 0;
+    ui.editor.LoadState(state);
+    ui.ExpectView({0.25, 0.5}, {0.5, 1});
+    EXPECT_EQ(graph.presses, 7);
+}
+
+GUI_TEST(GraphEditor, SnapsToTheGridOfItsRenderer)
+{
+    Plot ui;
+    ZyAxisRendererIntegers steps;
+    steps.BuildLabels(0, 2, 1);
+    ui.editor.SetAxis(ZyAxis::X, {.renderer = &steps});
+    ui.Settle();
+    for (const auto& [share, snapped] : {std::pair(0.3, 0.25), {0.0625, 0.125}, {-4, 0}, {0.99, 1}})
+        EXPECT_EQ(ui.editor.Snap(ZyAxis::X, share), snapped);
+    EXPECT_EQ(ui.editor.Snap(ZyAxis::Y, 0.3), 0.3);
+}
+
+GUI_TEST(LineGraph, IsDraggedWithinItsRange)
+{
+    Plot ui;
+    double value = 0.5;
+    int changes = 0;
+    ZyLineGraphVertical line;
+    line.SetValue(&value);
+    line.OnChange.Connect(line, [&](const ZyEventParams&) { ++changes; });
+    ui.editor.AddGraph(line);
+    ui.Drag(ui.editor, ui.At(0.5, 0.5) + ZyPoint{5, 0}, ui.At(0.1, 0.5));
+    EXPECT_EQ(changes, 0);
+    ui.Drag(ui.editor, ui.At(0.5, 0.5) + ZyPoint{2, 0}, ui.At(1.2, 0.5));
+    EXPECT_EQ(value, 1);
+    EXPECT_EQ(changes, 1);
+}
+
+GUI_TEST(BarGraph, LeftButtonSetsAndRightButtonResets)
+{
+    Plot ui;
+    std::vector<float> values(4, 0.5f);
+    ZyBarGraph bars;
+    bars.getValues = [&] { return std::span(values); };
+    bars.range = {-1, 1};
+    ui.editor.AddGraph(bars);
+    ui.Drag(ui.editor, ui.At(0.1, 0), ui.At(0.3, 1.2));
+    ui.Click(ui.editor, ui.At(0.6, 0.9), ZyMouseButton::Right);
+    EXPECT_THAT(values, ElementsAre(-1, 1, 0, 0.5f));
+    const ZyPoint inside = ui.At(0.1, 0.2) + ZyPoint{1, 1};
+    const ZyColor withBar = ui.GetPixel(inside);
+    ui.Click(ui.editor, ui.At(0.1, 0.8));
+    EXPECT_NE(ui.GetPixel(inside), withBar);
+
+    ui.editor.SetView({{0.75, 1}, {0, 0.5}});
+    ui.Click(ui.editor, ui.At(0.1, 1));
+    EXPECT_NEAR(values[3], 0, 0.01);
+
+    ui.editor.SetView({});
+    values.assign(300, 0.5f);
+    ui.Click(ui.editor, ui.At(0.5, 0.1));
+    EXPECT_THAT(values, testing::Each(0.5f)) << "they are too narrow";
+}
+
+TEST(Waveform, ShowsTheRangeOfEachColumnOrJoinsFewSamples)
+{
+    const auto print = [](const std::vector<float>& samples, const ZyWaveformLook& look) {
+        ZyBitmap picture({4, 4});
+        ZyRenderWaveform(picture, samples, look, ZyColor::FromRGB(0xFFFFFF));
+        std::string text;
+        for (int y = 0; y < 4; ++y, text += ' ')
+            for (int x = 0; x < 4; ++x)
+                text += picture.GetRow(y)[x].alpha > 128 ? '#' : '.';
+        return text;
+    };
+    const std::vector<float> samples{0, 0, 0.9f, 0.9f, -0.9f, 0.4f, -0.9f, -0.9f};
+    EXPECT_EQ(print(samples, {}), ".#.. .##. ###. ..## ");
+    EXPECT_EQ(print({0.4f}, {}), ".... #### .... .... ");
+    EXPECT_EQ(print({0.4f}, {.isVertical = true}), ".#.. .#.. .#.. .#.. ");
+    EXPECT_EQ(print({-0.6f, 0.1f, -0.6f, 0.1f, -0.6f, 0.1f, -0.1f, 0.1f}, {.values = {0, 1}, .scale = std::fabs}),
+              ".... ###. ###. #### ");
+    ZyBitmap empty;
+    EXPECT_THROW(ZyRenderWaveform(empty, samples, {}, {}), ZyException);
+}
+
+GUI_TEST(AudioImageGraph, FollowsTheView)
+{
+    Plot ui;
+    std::vector<float> samples(20'000);
+    for (std::size_t i = 10'000; i < samples.size(); ++i)
+        samples[i] = i % 2 == 0 ? 0.9f : -0.9f;
+    const ZyPoint point = ui.At(0.2, 0.7) + ZyPoint{1, 1};
+    const ZyColor empty = ui.GetPixel(point);
+    ZyAudioImageGraph image;
+    ui.editor.AddGraph(image);
+    image.SetSource({samples});
+    EXPECT_EQ(ui.GetPixel(point), empty);
+    ui.editor.SetView({{0.5, 1}, {0, 1}});
+    EXPECT_NE(ui.GetPixel(point), empty);
+}
