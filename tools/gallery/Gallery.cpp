@@ -189,8 +189,8 @@ private:
 
     void OpenMenu(ZyControl& button) const
     {
-        ZyWindow menu({}, ZyWindow::Kind::Popup);
-        menu.SetClosesOnFocusLoss(true);
+        ZyWindow menu("Popup", ZyWindow::Kind::Popup);
+        menu.SetSavesState(false);
         ZyLayout& items = menu.AddLayout<ZyLayoutClient>(ZyAxis::Y);
         int result = 10;
         for (const char* name : {"Cut", "Copy", "Paste"})

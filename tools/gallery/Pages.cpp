@@ -6,6 +6,9 @@
 ZyGalleryPage::Filler FillGallery;
 ZyGalleryPage::Filler FillRichTextPage;
 ZyGalleryPage::Filler FillGraphsPage;
+ZyGalleryPage::Filler FillButtonsPage;
+ZyGalleryPage::Filler FillDisplaysPage;
+ZyGalleryPage::Filler FillScrollingPage;
 ZyGalleryPage::Filler FillIconsPage;
 ZyGalleryPage::Filler FillStatesPage;
 
@@ -16,6 +19,9 @@ constexpr ZyGalleryPage pages[] = {
     {"Windows", FillGallery},
     {"RichText", FillRichTextPage},
     {"Graphs", FillGraphsPage},
+    {"Buttons", FillButtonsPage},
+    {"Displays", FillDisplaysPage},
+    {"Scrolling", FillScrollingPage},
     {"Icons", FillIconsPage},
     {"States", FillStatesPage},
 };

@@ -1,0 +1,156 @@
+#include "gallery/Hands.h"
+
+#include "gui/base/ZyWindowSystem.h"
+#include "platform/ZyGuiThread.h"
+#include "platform/ZyMemoryDesktop.h"
+#include "support/VirtualDisplay.h"
+
+#include <gtest/gtest.h>
+
+namespace
+{
+class RealHands final : public Hands
+{
+public:
+    RealHands() { m_display.StartWindowManager(); }
+
+    void Move(ZyPoint point) override { Do("mousemove " + std::to_string(point.x) + " " + std::to_string(point.y)); }
+    void Press(ZyMouseButton button) override { Do("mousedown " + GetNumber(button)); }
+    void Release(ZyMouseButton button) override { Do("mouseup " + GetNumber(button)); }
+    void DoubleClick() override { Do("click --repeat 2 --delay 10 1"); }
+    /// A window manager that sees presses first loses some of those that come within a millisecond.
+    void TurnWheel(int notches) override
+    {
+        Do("click --delay 30 --repeat " + std::to_string(std::abs(notches)) + (notches > 0 ? " 4" : " 5"));
+    }
+    void PressKey(const std::string& name) override { Do("keydown " + name); }
+    void ReleaseKey(const std::string& name) override { Do("keyup " + name); }
+    void Hold(const std::string& modifier, bool isHeld) override { isHeld ? PressKey(modifier) : ReleaseKey(modifier); }
+    /// In one go, so that the key doesn't repeat on a busy machine.
+    void Key(const std::string& name) override { Do("key " + name); }
+    /// A window manager tells nobody when it is done.
+    void LetWindowSettle() override { std::this_thread::sleep_for(std::chrono::milliseconds(300)); }
+
+private:
+    static void Do(const std::string& what) { ASSERT_EQ(std::system(("xdotool " + what).c_str()), 0); }
+    static std::string GetNumber(ZyMouseButton button)
+    {
+        return button == ZyMouseButton::Left ? "1" : button == ZyMouseButton::Middle ? "2" : "3";
+    }
+
+    VirtualDisplay m_display;
+};
+
+struct Stroke
+{
+    std::uint32_t key = 0;
+    char32_t character = 0;
+    std::uint8_t modifiers = 0;
+};
+
+std::uint8_t FindModifiers(const std::string& name)
+{
+    const auto find = [&name](const char* word, int bit) { return name.find(word) != std::string::npos ? bit : 0; };
+    return static_cast<std::uint8_t>(find("ctrl", ZyNativeEvent::Control) | find("shift", ZyNativeEvent::Shift) |
+                                     find("alt", ZyNativeEvent::Alt));
+}
+
+Stroke ParseStroke(const std::string& name)
+{
+    static const std::map<std::string, Stroke> named{
+        {"Tab", {ZyKeyTab}},       {"space", {ZyKeySpace, U' '}},   {"Return", {ZyKeyEnter}}, {"Escape", {ZyKeyEscape}},
+        {"Delete", {ZyKeyDelete}}, {"BackSpace", {ZyKeyBackspace}}, {"Left", {ZyKeyLeft}},    {"Right", {ZyKeyRight}},
+        {"Up", {ZyKeyUp}},         {"Down", {ZyKeyDown}},           {"Home", {ZyKeyHome}},    {"End", {ZyKeyEnd}},
+        {"Prior", {ZyKeyPageUp}},  {"Next", {ZyKeyPageDown}},       {"F1", {ZyKeyF1}},        {"period", {0, U'.'}},
+        {"minus", {0, U'-'}}};
+    const std::string key = name.substr(name.rfind('+') + 1);
+    const std::uint8_t modifiers = FindModifiers(name);
+    const auto upper = static_cast<char32_t>(std::toupper(key.at(0)));
+    const char32_t typed = modifiers == ZyNativeEvent::Shift ? upper : static_cast<char32_t>(key[0]);
+    Stroke stroke = key.size() == 1 ? Stroke{upper, typed} : named.at(key);
+    stroke.modifiers = modifiers;
+    if ((modifiers & ZyNativeEvent::Control) != 0)
+        stroke.character = 0;
+    return stroke;
+}
+
+class HandsInMemory final : public Hands
+{
+public:
+    HandsInMemory()
+    {
+        ZyGuiThread::Call([this] {
+            auto desktop = std::make_unique<ZyMemoryDesktop>();
+            m_desktop = desktop.get();
+            ZyWindowSystem::Get().SetDesktop(std::move(desktop));
+        });
+    }
+
+    void Move(ZyPoint point) override
+    {
+        Do([=](ZyMemoryDesktop& desktop) { desktop.MoveMouse(point.x, point.y); });
+    }
+    void Press(ZyMouseButton button) override
+    {
+        Do([=](ZyMemoryDesktop& desktop) { desktop.PressButton(static_cast<std::uint8_t>(button)); });
+    }
+    void Release(ZyMouseButton button) override
+    {
+        Do([=](ZyMemoryDesktop& desktop) { desktop.ReleaseButton(static_cast<std::uint8_t>(button)); });
+    }
+    void DoubleClick() override
+    {
+        Press(ZyMouseButton::Left);
+        Release(ZyMouseButton::Left);
+        Do([](ZyMemoryDesktop& desktop) { desktop.PressButton(ZyNativeEvent::LeftButton, true); });
+        Release(ZyMouseButton::Left);
+    }
+    void TurnWheel(int notches) override
+    {
+        for (int notch = 0; notch < std::abs(notches); ++notch)
+            Do([=](ZyMemoryDesktop& desktop) { desktop.TurnWheel(notches > 0 ? 120 : -120); });
+    }
+    void PressKey(const std::string& name) override
+    {
+        const Stroke stroke = ParseStroke(name);
+        SetModifiers(m_held | stroke.modifiers);
+        Do([=](ZyMemoryDesktop& desktop) { desktop.PressKey(stroke.key, stroke.character); });
+    }
+    void ReleaseKey(const std::string& name) override
+    {
+        Do([key = ParseStroke(name).key](ZyMemoryDesktop& desktop) { desktop.ReleaseKey(key); });
+        SetModifiers(m_held);
+    }
+    void Hold(const std::string& modifier, bool isHeld) override
+    {
+        m_held = isHeld ? m_held | FindModifiers(modifier) : m_held & ~FindModifiers(modifier);
+        SetModifiers(m_held);
+    }
+
+private:
+    void SetModifiers(int modifiers)
+    {
+        Do([=](ZyMemoryDesktop& desktop) { desktop.HoldModifiers(static_cast<std::uint8_t>(modifiers)); });
+    }
+
+    /// Posted, not called: an action that opens a modal window returns only when that is closed.
+    void Do(const std::function<void(ZyMemoryDesktop&)>& action)
+    {
+        ZyGuiThread::Post([action, desktop = m_desktop] { action(*desktop); });
+        ZyGuiThread::Call([] {});
+    }
+
+    ZyMemoryDesktop* m_desktop = nullptr;
+    int m_held = 0;
+};
+} // namespace
+
+std::unique_ptr<Hands> Hands::CreateReal() { return std::make_unique<RealHands>(); }
+
+std::unique_ptr<Hands> Hands::CreateInMemory() { return std::make_unique<HandsInMemory>(); }
+
+void Hands::Key(const std::string& name)
+{
+    PressKey(name);
+    ReleaseKey(name);
+}
