@@ -61,7 +61,7 @@ def scale_lengths(definition, scale):
 
 def render(source, target, options):
     """Gives the TGA file of an SVG file, and makes it only when it is out of date."""
-    if not target.exists() or target.stat().st_mtime <= source.stat().st_mtime:
+    if not target.exists() or target.stat().st_mtime <= max(source.stat().st_mtime, Path(__file__).stat().st_mtime):
         png, unfinished = target.with_suffix(".png"), target.with_suffix(".new.tga")
         subprocess.run(["rsvg-convert", "--zoom", str(options.scale), "--output", png, source], check=True)
         subprocess.run([options.converter, png, unfinished], check=True)

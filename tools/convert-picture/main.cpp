@@ -93,6 +93,30 @@ void Check(bool readsBackAsWritten)
         throw ZyException("The file does not read back as it was written.");
 }
 
+ZyColor GetMostOpaqueAround(const ZyBitmap& picture, int x, int y)
+{
+    ZyColor best = picture.GetRow(y)[x];
+    for (int row = std::max(y - 1, 0); row <= std::min(y + 1, picture.GetHeight() - 1); ++row)
+        for (int column = std::max(x - 1, 0); column <= std::min(x + 1, picture.GetWidth() - 1); ++column)
+            if (picture.GetRow(row)[column].alpha > best.alpha)
+                best = picture.GetRow(row)[column];
+    return best;
+}
+
+/// Enlarging a picture mixes in the colours of its invisible pixels. Black ones would darken every edge.
+ZyBitmap ColorInvisibleEdges(const ZyBitmap& picture)
+{
+    ZyBitmap colored = picture;
+    for (int y = 0; y < picture.GetHeight(); ++y)
+        for (int x = 0; x < picture.GetWidth(); ++x)
+            if (ZyColor& pixel = colored.GetRow(y)[x]; pixel.alpha == 0)
+            {
+                pixel = GetMostOpaqueAround(picture, x, y);
+                pixel.alpha = 0;
+            }
+    return colored;
+}
+
 std::vector<std::byte> MakeTGA(const ZyBitmap& picture)
 {
     ZyMemoryStream stream;
@@ -129,7 +153,7 @@ int main(int argumentCount, char** arguments)
         ZyStdFileStream source(arguments[1], ZyStdFileStream::Mode::Read);
         ZyBitmap picture;
         picture.LoadPNG(source);
-        const std::vector<std::byte> converted = target.ends_with(".tga") ? MakeTGA(picture) : MakeMask(picture);
+        const std::vector<std::byte> converted = target.ends_with(".tga") ? MakeTGA(ColorInvisibleEdges(picture)) : MakeMask(picture);
         ZyStdFileStream file(target, ZyStdFileStream::Mode::Create);
         file.Write(converted);
         file.Close();
