@@ -153,7 +153,8 @@ int main(int argumentCount, char** arguments)
         ZyStdFileStream source(arguments[1], ZyStdFileStream::Mode::Read);
         ZyBitmap picture;
         picture.LoadPNG(source);
-        const std::vector<std::byte> converted = target.ends_with(".tga") ? MakeTGA(ColorInvisibleEdges(picture)) : MakeMask(picture);
+        const std::vector<std::byte> converted =
+            target.ends_with(".tga") ? MakeTGA(ColorInvisibleEdges(picture)) : MakeMask(picture);
         ZyStdFileStream file(target, ZyStdFileStream::Mode::Create);
         file.Write(converted);
         file.Close();
