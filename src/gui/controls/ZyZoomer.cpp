@@ -37,7 +37,7 @@ ZyZoomer::ZyZoomer(ZyString name, ZyAxis along, double fullStart, double fullEnd
 
 ZyButton& ZyZoomer::AddButton(const char* name, ZyStdIcon icon, void (ZyZoomer::*zoom)(ZyNotify))
 {
-    auto& button = AddChild<ZyButton>(name, icon);
+    auto& button = AddChild<ZyButton>(name, ZyContentData(icon).SetBorders({1, 1}));
     button.SetControlType(ZyControlType::NoBackground);
     button.SetUsesParentHelp(true);
     button.SetTabStop(false);
