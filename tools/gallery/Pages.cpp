@@ -11,6 +11,9 @@ ZyGalleryPage::Filler FillDisplaysPage;
 ZyGalleryPage::Filler FillScrollingPage;
 ZyGalleryPage::Filler FillIconsPage;
 ZyGalleryPage::Filler FillStatesPage;
+ZyGalleryPage::Filler FillEdits;
+ZyGalleryPage::Filler FillValues;
+ZyGalleryPage::Filler FillMessages;
 
 namespace
 {
@@ -24,6 +27,9 @@ constexpr ZyGalleryPage pages[] = {
     {"Scrolling", FillScrollingPage},
     {"Icons", FillIconsPage},
     {"States", FillStatesPage},
+    {"Edits", FillEdits},
+    {"Values", FillValues},
+    {"Messages", FillMessages},
 };
 // clang-format on
 } // namespace

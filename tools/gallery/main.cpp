@@ -1,6 +1,7 @@
 // Opens a page of controls on the user's desktop and prints what happens to them.
 
 #include "core/ZyException.h"
+#include "dialogs/ZyMessageDialogWindow.h"
 #include "gallery/Pages.h"
 #include "gui/base/ZyWindow.h"
 #include "gui/base/ZyWindowSystem.h"
@@ -75,6 +76,7 @@ void SavePicture(ZyWindow& window, const ZyString& path)
 void StartStyle(const Options& options)
 {
     ZyTexturedStyle& style = ZyStartStyle();
+    ZyMessageDialogWindow::InstallServices();
     if (!options.styleFile.IsEmpty())
     {
         ZyStdFileStream file(options.styleFile, ZyStdFileStream::Mode::Read);

@@ -375,8 +375,9 @@ public:
     /// Every owner's `delete` comes here, and only marks a control that is in use.
     static void operator delete(ZyControl* control, std::destroying_delete_t);
     /// For constructors that throw.
-    static void operator delete(void* memory) { ::operator delete(memory); }
-    static void* operator new(std::size_t size) { return ::operator new(size); }
+    static void operator delete(void* memory);
+    /// Not inline, or the compiler takes it for the global one, which the destroying delete would not match.
+    static void* operator new(std::size_t size);
 
 private:
     friend ZyControlHold;

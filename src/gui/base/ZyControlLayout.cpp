@@ -10,7 +10,6 @@
 
 #include <algorithm>
 #include <cassert>
-#include <cmath>
 #include <utility>
 
 /// Along an axis without a collapsed extent the control keeps its own.
@@ -146,27 +145,17 @@ ZySize ZyControl::FitToScreenAspect(ZySize least)
     if (!window)
         return least;
     const ZyRect area = window->GetWorkArea();
-    const double aspect = static_cast<double>(area.GetWidth()) / std::max(1, area.GetHeight());
-    const auto getHeight = [this](int width) { return ComputePlasticSize(ZyAxis::X, width); };
-    const auto fit = [&](int width) {
-        const int height = getHeight(width);
-        return ZySize{ComputePlasticSize(ZyAxis::Y, height), height};
+    const auto isTooTall = [&](int width) {
+        return std::int64_t{ComputePlasticSize(ZyAxis::X, width)} * area.GetWidth() >
+               std::int64_t{width} * area.GetHeight();
     };
-    const auto getDeviation = [aspect](ZySize size) {
-        const double ratio = size.y * aspect / std::max(1, size.x);
-        return ratio < 1 ? 1 / std::max(ratio, 1e-9) : ratio;
-    };
-
-    const int leastWidth = ComputeMinimalSize().x;
-    ZySize narrow{leastWidth, getHeight(leastWidth)}, wide = fit(area.GetWidth() - GetStyle().GetBorders(*this).x);
-    for (int round = 0; round < 4; ++round)
-    {
-        ZySize middle = fit(static_cast<int>(std::lround((narrow.y + wide.y) * aspect)) / 2);
-        if (middle.x == narrow.x || middle.x == wide.x)
-            middle = fit((narrow.x + wide.x) / 2);
-        (getDeviation(narrow) > getDeviation(wide) ? narrow : wide) = middle;
-    }
-    return {std::max(least.x, wide.x), std::max(least.y, wide.y)};
+    int narrow = std::max(least.x, ComputeMinimalSize().x);
+    for (int wide = area.GetWidth() - GetStyle().GetBorders(*this).x; narrow < wide;)
+        if (const int middle = (narrow + wide) / 2; isTooTall(middle))
+            narrow = middle + 1;
+        else
+            wide = middle;
+    return {narrow, std::max(least.y, ComputePlasticSize(ZyAxis::X, narrow))};
 }
 
 void ZyControl::AdaptSize()

@@ -19,6 +19,10 @@ ZyControl::~ZyControl()
     LeaveParent();
 }
 
+void* ZyControl::operator new(std::size_t size) { return ::operator new(size); }
+
+void ZyControl::operator delete(void* memory) { ::operator delete(memory); }
+
 void ZyControl::operator delete(ZyControl* control, std::destroying_delete_t)
 {
     if (!control)

@@ -1,6 +1,7 @@
 #include "plugin/editor/ZyPluginEditor.h"
 
 #include "core/ZyException.h"
+#include "dialogs/ZyMessageDialogWindow.h"
 #include "gui/base/ZyWindow.h"
 #include "gui/base/ZyWindowSystem.h"
 #include "gui/style/ZyStyleConfiguration.h"
@@ -107,6 +108,7 @@ void ZyPluginEditor::WithContent(const std::function<void(Content& content)>& ta
         {
             ZyWindowSystem::Get().SetStateFolder(ZyGetOwnDataPath());
             ZyStartStyle();
+            ZyMessageDialogWindow::InstallServices();
             m_content = std::make_unique<Content>(m_plugin, m_size, m_fill);
         }
         task(*m_content);

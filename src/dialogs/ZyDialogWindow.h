@@ -1,0 +1,15 @@
+#pragma once
+
+#include "gui/base/ZyWindow.h"
+
+/// The base of the small windows that ask or tell something. While one waits for its answer, the program's busy cursor
+/// is put aside.
+class ZyDialogWindow : public ZyWindow
+{
+public:
+    ZyModalValue ShowModal(ZyControl* owner) override;
+
+protected:
+    /// Without a caption it has no title bar, and is dragged by any free place.
+    ZyDialogWindow(ZyString name, ZyString caption);
+};

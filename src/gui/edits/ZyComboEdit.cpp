@@ -1,0 +1,55 @@
+#include "gui/edits/ZyComboEdit.h"
+
+#include "gui/controls/ZyButton.h"
+#include "gui/lists/ZyMenu.h"
+#include "io/ZyXMLItem.h"
+
+static bool OpensMenu(const ZyKeyEvent& event) { return event.key == ZyKeyUp || event.key == ZyKeyDown; }
+
+ZyComboEdit::ZyComboEdit(ZyString name, ZyString text, bool hasKeyboardButton)
+    : ZyEdit(std::move(name), std::move(text), hasKeyboardButton)
+{
+    ZyButton& button = AddButton(std::make_unique<ZyButton>("Menu", ZyStdIcon::Down));
+    button.OnClick.Connect(*this, [this](const auto&) { ShowMenu(); });
+}
+
+ZyComboEdit::~ZyComboEdit() = default;
+
+void ZyComboEdit::ShowMenu()
+{
+    m_menu = std::make_unique<ZyMenu>();
+    for (const ZyString& text : m_items)
+        m_menu->AddItem(ZyContentData(text), 0).OnNotify.Connect(*this, [this, text](const auto&) {
+            SetText(text);
+            PostNotify();
+        });
+    m_menu->ShowModeless(this);
+}
+
+bool ZyComboEdit::OnKeyDown(const ZyKeyEvent& event)
+{
+    if (!OpensMenu(event))
+        return ZyEdit::OnKeyDown(event);
+    ShowMenu();
+    return true;
+}
+
+bool ZyComboEdit::OnKeyUp(const ZyKeyEvent& event) { return OpensMenu(event) || ZyEdit::OnKeyUp(event); }
+
+void ZyComboEdit::LoadFromXml(const ZyXMLItem& item)
+{
+    ZyEdit::LoadFromXml(item);
+    ZyStringList texts;
+    if (const ZyXMLItem* items = item.FindSubItem("items"))
+        for (const ZyXMLItem& entry : items->GetSubItems("item"))
+            texts.push_back(entry.GetRequiredAttribute("text"));
+    SetItems(std::move(texts));
+}
+
+void ZyComboEdit::GetHelpText(ZyHelpDescription& help) const
+{
+    ZyEdit::GetHelpText(help);
+    help.SetControl("Combo-edit", "Combo-edit control is editable like normal editor, however you can use button "
+                                  "located on the right side to show a menu containing predefined values ");
+    help.AddItems({"<control>Up, Down or Space key</control> or a click on the button shows the menu."});
+}

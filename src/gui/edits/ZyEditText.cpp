@@ -1,0 +1,128 @@
+#include "gui/edits/ZyEditText.h"
+
+#include "core/text/ZyNameComparison.h"
+
+#include <algorithm>
+
+namespace
+{
+bool IsInsidePair(const ZyString& text, int position)
+{
+    const auto index = static_cast<std::size_t>(position);
+    return index > 0 && index < text.GetLength() && (text[index - 1] & 0xFC00) == 0xD800 &&
+           (text[index] & 0xFC00) == 0xDC00;
+}
+
+bool IsInWord(const ZyString& text, int position)
+{
+    const auto index = static_cast<std::size_t>(position);
+    return index < text.GetLength() && Accepts(ZyCharFilter::AlphaStrictFilter, GetBaseLetter(text[index]));
+}
+} // namespace
+
+int SnapToCharacter(const ZyString& text, int position)
+{
+    const int inside = std::clamp(position, 0, static_cast<int>(text.GetLength()));
+    return IsInsidePair(text, inside) ? inside - 1 : inside;
+}
+
+int SkipCharacter(const ZyString& text, int position)
+{
+    return SnapToCharacter(text, position + (IsInsidePair(text, position + 1) ? 2 : 1));
+}
+
+void ZyEditText::SetText(ZyString text)
+{
+    m_text = std::move(text);
+    MoveCaret(m_caret, false);
+}
+
+void ZyEditText::SetMaxLength(int length)
+{
+    m_maxLength = length < 0 ? std::numeric_limits<int>::max() : length;
+    if (GetLength() > m_maxLength)
+        SetText(ZyTextRange{0, SnapToCharacter(m_text, m_maxLength)}.Of(m_text));
+}
+
+void ZyEditText::MoveCaret(int position, bool extendsSelection)
+{
+    const int anchor = m_end == noSelection ? m_caret : m_anchor;
+    SetCaret(position);
+    if (extendsSelection)
+        SetSelection(anchor, m_caret);
+    else
+        ClearSelection();
+}
+
+int ZyEditText::GetNeighbour(bool isForward) const
+{
+    return isForward ? SkipCharacter(m_text, m_caret) : SnapToCharacter(m_text, m_caret - 1);
+}
+
+void ZyEditText::StepCaret(bool isForward, bool extendsSelection)
+{
+    if (HasSelection() && !extendsSelection)
+        MoveCaret(isForward ? GetSelection().end : GetSelection().start, false);
+    else
+        MoveCaret(GetNeighbour(isForward), extendsSelection);
+}
+
+ZyTextRange ZyEditText::GetSelection() const
+{
+    if (m_end == noSelection || m_end == m_anchor)
+        return {m_caret, m_caret};
+    return {std::min(m_anchor, m_end), std::max(m_anchor, m_end)};
+}
+
+void ZyEditText::SetSelection(int anchor, int end)
+{
+    m_anchor = SnapToCharacter(m_text, anchor);
+    m_end = end < 0 ? noSelection : SnapToCharacter(m_text, end);
+}
+
+void ZyEditText::SelectAll()
+{
+    SetCaret(GetLength());
+    SetSelection(0, m_caret);
+}
+
+void ZyEditText::SelectWordAtCaret()
+{
+    ZyTextRange word{m_caret, m_caret};
+    while (word.start > 0 && IsInWord(m_text, word.start - 1))
+        --word.start;
+    while (IsInWord(m_text, word.end))
+        ++word.end;
+    SetSelection(word.start, word.end);
+}
+
+bool ZyEditText::Type(const ZyString& text)
+{
+    std::u16string accepted(text);
+    std::erase_if(accepted, [this](char16_t character) { return !Accepts(m_filter, character); });
+    return Insert(std::move(accepted));
+}
+
+bool ZyEditText::Insert(const ZyString& text)
+{
+    const int room = m_maxLength - (GetLength() - GetSelection().GetLength());
+    const ZyTextRange fitting{0, SnapToCharacter(text, room)};
+    if (fitting.IsEmpty())
+        return false;
+    Replace(GetSelection(), fitting.Of(text));
+    return true;
+}
+
+void ZyEditText::Delete(bool isForward)
+{
+    if (!HasSelection())
+        SetSelection(m_caret, GetNeighbour(isForward));
+    Replace(GetSelection(), {});
+}
+
+void ZyEditText::Replace(ZyTextRange range, const ZyString& text)
+{
+    const auto start = static_cast<std::size_t>(range.start);
+    m_text.RemoveRange(start, static_cast<std::size_t>(range.GetLength())).Insert(start, text);
+    MoveCaret(range.start + static_cast<int>(text.GetLength()), false);
+}

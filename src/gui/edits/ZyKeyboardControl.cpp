@@ -1,0 +1,220 @@
+#include "gui/edits/ZyKeyboardControl.h"
+
+#include "core/text/ZyTranslate.h"
+#include "drawing/ZyAlphaMask.h"
+#include "gui/base/ZyLayoutClient.h"
+#include "gui/base/ZyLayoutOccupyBorder.h"
+#include "gui/controls/ZyButton.h"
+#include "gui/controls/ZyCheckBox.h"
+#include "gui/controls/ZyPanel.h"
+#include "gui/edits/ZyEdit.h"
+
+#include <algorithm>
+#include <span>
+
+namespace
+{
+// clang-format off
+constexpr std::string_view keyboardPicture[] = {
+    "###################",
+    "###################",
+    "##               ##",
+    "## # # # # # # # ##",
+    "##               ##",
+    "##  # # # # # #  ##",
+    "##               ##",
+    "##   #########   ##",
+    "##               ##",
+    "###################",
+    "###################",
+};
+constexpr std::string_view backspacePicture[] = {
+    "   #         ",
+    "  ##         ",
+    " ###         ",
+    "#############",
+    " ###         ",
+    "  ##         ",
+    "   #         ",
+};
+constexpr std::string_view enterPicture[] = {
+    "            #",
+    "   #        #",
+    "  ##        #",
+    " ###        #",
+    "#############",
+    " ###         ",
+    "  ##         ",
+    "   #         ",
+};
+// clang-format on
+
+std::shared_ptr<const ZyAlphaMask> MakeMask(std::span<const std::string_view> rows)
+{
+    const auto mask = std::make_shared<ZyAlphaMask>(ZySize{int(rows.front().size()), int(rows.size())});
+    for (int y = 0; const std::string_view row : rows)
+        std::ranges::transform(row, mask->GetRow(y++),
+                               [](char pixel) -> std::uint8_t { return pixel == ' ' ? 0 : 255; });
+    return mask;
+}
+} // namespace
+
+/// A container, and the row or column in which it places what is added.
+class ZyKeyboardControl::Group
+{
+public:
+    Group(ZyControl& control, ZyAxis along) : m_control(control), m_layout(control.AddLayout<ZyLayoutClient>(along)) {}
+
+    /// Nothing on the keyboard takes the focus from the edit.
+    template <typename T, typename... Arguments>
+    T& Add(Arguments&&... arguments) const
+    {
+        T& added = m_control.AddChild<T>(std::forward<Arguments>(arguments)...);
+        added.SetTabStop(false);
+        m_layout.AddControl(added);
+        return added;
+    }
+
+    Group AddColumn(ZyString name, int ratio, int minimalWidth = 0) const
+    {
+        auto& column = Add<ZyContainer>(std::move(name));
+        column.GetPlacement().ratio.x = ratio;
+        column.SetMinimalClientSize({minimalWidth, 0});
+        return {column, ZyAxis::Y};
+    }
+
+    Group AddRow(ZyString name, int leftIndent = 0, int rightIndent = 0) const
+    {
+        auto& row = Add<ZyContainer>(std::move(name));
+        row.AddLayout<ZyLayoutOccupyBorder>(ZySize{leftIndent, 0}, ZySize{rightIndent, 0});
+        return {row, ZyAxis::X};
+    }
+
+    void AddGap() const { Add<ZySpacer>("spacer", ZySize{8, 8}); }
+
+private:
+    ZyControl& m_control;
+    ZyLayout& m_layout;
+};
+
+ZyKeyboardControl::ZyKeyboardControl(ZyEdit& edit, ZyString name) : ZyControl(std::move(name)), m_edit(&edit)
+{
+    SetControlType(ZyControlType::Empty);
+    SetTabStop(false);
+    const std::uint8_t keys = GetKeyGroups(edit.GetFilter());
+    const bool hasLetters = (keys & (ZyLetterKeys | ZyHexaLetterKeys)) != 0;
+    const Group all(*this, ZyAxis::X);
+    if (hasLetters)
+    {
+        AddCapsModes(all.AddColumn("SpecKeys1", 0));
+        AddLetters(all.AddColumn("Letters", 10));
+        all.AddGap();
+    }
+    if (keys & ZyDigitKeys)
+        AddKeyRows(all.AddColumn("Numbers", 3, hasLetters ? 0 : 150), {"789", "456", "123", ".0-"});
+    all.AddGap();
+    AddSpecialKeys(all.AddColumn("SpecKeys2", 0));
+    if (constexpr int special = ZyDigitKeys | ZyPunctuationKeys | ZyOtherKeys; (keys & special) == special)
+    {
+        all.AddGap();
+        AddKeyRows(all.AddColumn("SpecChar", 0), {"+-/*=", ".,!?:", "`@#$%", "<>()~"});
+    }
+}
+
+ZyContentData ZyKeyboardControl::CreateIcon() { return ZyContentData().SetAlphaMask(MakeMask(keyboardPicture)); }
+
+void ZyKeyboardControl::AddCapsModes(const Group& column)
+{
+    column.Add<ZyContainer>("Filler");
+    ZyCheckBoxGroup modes;
+    const auto add = [&](const char* name, const char* caption, CapsMode mode) {
+        auto& box = column.Add<ZyCheckBox>(name, ZyTranslate(caption));
+        box.SetCheck(mode == m_capsMode);
+        box.OnNotify.Connect(*this, [this, mode](const auto&) { m_capsMode = mode; });
+        modes.Add(box);
+    };
+    add("AutoCapsLock", " Auto Caps ", CapsMode::Auto);
+    add("CapsLock", " Caps Lock ", CapsMode::Locked);
+    add("NoCapsLock", " Disabled ", CapsMode::Off);
+}
+
+void ZyKeyboardControl::AddLetters(const Group& column)
+{
+    AddKeyRow(column, "QWERTYUIOP");
+    AddKeyRow(column, "ASDFGHJKL", 10, 10);
+    AddKeyRow(column, "ZXCVBNM", 20, 30);
+    AddCharacterKey(column.AddRow("SpacebarContainer", 30, 40), "Spacebar", u' ');
+}
+
+void ZyKeyboardControl::AddSpecialKeys(const Group& column)
+{
+    const auto add = [&](const char* name, ZyContentData content, ZyKey key) {
+        column.Add<ZyButton>(name, std::move(content)).OnClick.Connect(*this, [this, key](const auto&) {
+            PressKey(key);
+        });
+    };
+    add("Backspace", ZyContentData(ZyTranslate("BackSpace")).SetAlphaMask(MakeMask(backspacePicture)), ZyKeyBackspace);
+    add("Delete", ZyTranslate("Delete"), ZyKeyDelete);
+    if (!m_edit->IsMultiLine())
+        return;
+    add("Tab", ZyTranslate("Tab"), ZyKeyTab);
+    add("Enter", ZyContentData(ZyTranslate("Enter")).SetAlphaMask(MakeMask(enterPicture)), ZyKeyEnter);
+}
+
+void ZyKeyboardControl::AddKeyRows(const Group& column, std::initializer_list<const char*> rows)
+{
+    for (const char* characters : rows)
+        AddKeyRow(column, characters);
+}
+
+void ZyKeyboardControl::AddKeyRow(const Group& column, const ZyString& characters, int leftIndent, int rightIndent)
+{
+    const Group row = column.AddRow(characters, leftIndent, rightIndent);
+    for (const char16_t character : characters)
+        AddCharacterKey(row, ZyString(character), character);
+}
+
+void ZyKeyboardControl::AddCharacterKey(const Group& row, ZyString name, char16_t character)
+{
+    auto& key = row.Add<ZyButton>(std::move(name), ZyString(character));
+    key.SetFont(ZyStdFont::Large1);
+    key.Enable(Accepts(m_edit->GetFilter(), character));
+    key.OnClick.Connect(*this, [this, character](const auto&) { TypeCharacter(character); });
+}
+
+bool ZyKeyboardControl::WantsCapital() const
+{
+    if (m_capsMode != CapsMode::Auto)
+        return m_capsMode == CapsMode::Locked;
+    for (auto index = static_cast<std::size_t>(m_edit->GetSelection().start); index > 0; --index)
+    {
+        const char16_t character = m_edit->GetText()[index - 1];
+        if (Accepts(ZyCharFilter::AlphaStrictFilter, character))
+            return false;
+        if (character == u'.' || character == u'!' || character == u'?')
+            break;
+    }
+    return true;
+}
+
+void ZyKeyboardControl::TypeCharacter(char16_t character)
+{
+    if (m_edit)
+        SendToEdit(ZySystemEvent::Character, WantsCapital() ? character : ZyString(character).ToLower()[0]);
+}
+
+void ZyKeyboardControl::PressKey(ZyKey key)
+{
+    SendToEdit(ZySystemEvent::KeyDown, key);
+    SendToEdit(ZySystemEvent::KeyUp, key);
+}
+
+void ZyKeyboardControl::SendToEdit(ZySystemEvent::Type type, std::uint32_t key)
+{
+    ZySystemEvent event{type};
+    event.key = key;
+    if (key == ZyKeyTab) // Alone it would move the focus.
+        event.modifiers = ZySystemEvent::Control;
+    if (m_edit)
+        m_edit->DispatchEvent(event);
+}

@@ -1,0 +1,146 @@
+#include "gui/values/ZyControlValueDragged.h"
+
+#include "gui/base/ZyWindow.h"
+
+static bool TakesBack(const ZyKeyEvent& event) { return event.key == ZyKeyEscape || event.key == ZyKeyBackspace; }
+
+void ZyControlValueDragged::BeginHold(const ZyMouseEvent& press)
+{
+    if (IsHeld())
+        return;
+    m_hold = Hold{press.button, GetNormalized(ZyLimit::Bottom), GetNormalized(ZyLimit::Top)};
+    BeginGesture();
+}
+
+void ZyControlValueDragged::BeginDrag(const ZyMouseEvent& press)
+{
+    if (IsHeld())
+        return;
+    m_drag.emplace(*this, press.position);
+    BeginHold(press);
+}
+
+void ZyControlValueDragged::EndHold()
+{
+    m_hold.reset();
+    m_drag.reset();
+    EndGesture();
+}
+
+/// The drag goes on from there.
+void ZyControlValueDragged::TakeBack()
+{
+    const auto restore = [](ZyValue* value, double position) {
+        if (value && value->GetNormalized() != position)
+            value->SetNormalized(position);
+    };
+    restore(GetValue(ZyLimit::Bottom), m_hold->bottom);
+    restore(GetValue(ZyLimit::Top), m_hold->top);
+    Refresh();
+    PostNotify();
+}
+
+bool ZyControlValueDragged::WantsTextEntry(ZyPoint point, bool hasShift) const
+{
+    return IsTextEntryEnabled() && (hasShift || IsOnValueText(point));
+}
+
+int ZyControlValueDragged::GetStepsPerPixel(const ZyMouseEvent& event) const
+{
+    return event.HasControl() || IsPressed(ZyMouseButton::Middle) ? 1 : 4;
+}
+
+ZyLimit ZyControlValueDragged::GetLimit(const ZyInputEvent& event) const
+{
+    return IsInterval() && event.HasAlt() ? ZyLimit::Top : ZyLimit::Bottom;
+}
+
+bool ZyControlValueDragged::OnDrag(const ZyMouseEvent& event)
+{
+    if (!m_drag)
+        return false;
+    const int upwards = -m_drag->Follow(event.position).y;
+    StepValue(upwards * GetStepsPerPixel(event), GetLimit(event));
+    return true;
+}
+
+bool ZyControlValueDragged::OnRelease(const ZyMouseEvent& event)
+{
+    if (IsHeldBy(event.button))
+    {
+        const std::optional<ZyEndlessDrag> drag = m_drag;
+        EndHold();
+        if (drag)
+            drag->ReturnPointer();
+    }
+    else if (!IsHeld())
+        OnPlainRelease(event);
+    return true;
+}
+
+void ZyControlValueDragged::OnPlainRelease(const ZyMouseEvent& event)
+{
+    if (event.IsLeft() && WantsTextEntry(event.position, event.HasShift()))
+        EditValueAsText();
+}
+
+bool ZyControlValueDragged::OnWheel(const ZyWheelEvent& event)
+{
+    StepValue(event.GetSteps());
+    return true;
+}
+
+bool ZyControlValueDragged::OnKeyDown(const ZyKeyEvent& event)
+{
+    if (event.key == ZyKeyHome || event.key == ZyKeyEnd)
+        SetNormalizedValue(event.key == ZyKeyEnd ? 1 : 0, GetLimit(event));
+    else if (event.key == ZyKeyUp || event.key == ZyKeyRight)
+        StepValue(1, GetLimit(event));
+    else if (event.key == ZyKeyDown || event.key == ZyKeyLeft)
+        StepValue(-1, GetLimit(event));
+    else if (TakesBack(event) && CanTakeBack())
+        TakeBack();
+    else
+        return false;
+    return true;
+}
+
+bool ZyControlValueDragged::OnKeyUp(const ZyKeyEvent& event)
+{
+    return (event.key >= ZyKeyEnd && event.key <= ZyKeyDown) || (TakesBack(event) && CanTakeBack());
+}
+
+bool ZyControlValueDragged::IsShiftHeld() const
+{
+    const ZyWindow* window = GetWindow();
+    return window && window->MakeEvent(ZySystemEvent::MouseMove).Has(ZySystemEvent::Shift);
+}
+
+ZyStdCursor ZyControlValueDragged::GetCursor(ZyPoint point, const ZyCursor*&) const
+{
+    if (IsDragging())
+        return ZyStdCursor::Hollow;
+    return !IsHeld() && WantsTextEntry(point, IsShiftHeld()) ? ZyStdCursor::Link : GetRestingCursor();
+}
+
+void ZyControlValueDragged::AddDragHelp(ZyHelpDescription& help)
+{
+    help.AddItems({
+        "<control>Click/drag using left mouse button</control> to change the value.",
+        "<control>Right mouse button</control> selects default value.",
+        "<control>Mouse wheel</control>, <control>arrow keys</control> and vertical drag using "
+        "<control>middle mouse button</control> or using <control>left mouse button while holding "
+        "Ctrl</control> modifies the value more accurately.",
+        "<control>Home key</control> configures minimal possible value, conversely <control>end "
+        "key</control> setups a maximal one.",
+    });
+}
+
+void ZyControlValueDragged::AddFullDragHelp(ZyHelpDescription& help)
+{
+    AddDragHelp(help);
+    help.AddItems({
+        takeBackHelp,
+        "<control>Shift + left mouse button</control> lets you edit the value as text.",
+    });
+}

@@ -1,0 +1,60 @@
+#pragma once
+
+#include "gui/values/ZyControlValue.h"
+#include "gui/values/ZyEndlessDrag.h"
+
+/// What knobs, trackers and value buttons share: a drag up and down, the wheel, the keys, and Escape to take back what
+/// a drag has done so far.
+class ZyControlValueDragged : public ZyControlValue
+{
+protected:
+    using ZyControlValue::ZyControlValue;
+
+    /// Until the button is released, the mouse changes the value. Nothing happens while another button does.
+    void BeginHold(const ZyMouseEvent& press);
+    /// A hold in which moves up and down step the value.
+    void BeginDrag(const ZyMouseEvent& press);
+    bool IsHeld() const { return m_hold.has_value(); }
+    bool IsHeldBy(ZyMouseButton button) const { return m_hold && m_hold->button == button; }
+    bool IsDragging() const { return m_drag.has_value(); }
+
+    /// Whether a click is meant to open the text entry.
+    bool WantsTextEntry(ZyPoint point, bool hasShift) const;
+    virtual bool IsOnValueText(ZyPoint /*point*/) const { return false; }
+    virtual int GetStepsPerPixel(const ZyMouseEvent& event) const;
+    virtual bool CanTakeBack() const { return IsHeld(); }
+    /// Alt turns to the top limit of an interval.
+    ZyLimit GetLimit(const ZyInputEvent& event) const;
+    /// A button was released that held nothing.
+    virtual void OnPlainRelease(const ZyMouseEvent& event);
+    virtual ZyStdCursor GetRestingCursor() const { return ZyStdCursor::ArrowUD; }
+
+    /// The lines of help for mouse, wheel and keys, which all kinds with a single value have.
+    static void AddDragHelp(ZyHelpDescription& help);
+    /// Those, and the lines for Escape and Shift.
+    static void AddFullDragHelp(ZyHelpDescription& help);
+    static constexpr const char* takeBackHelp =
+        "<control>Esc or Backspace keys</control> restore the original value when hit during dragging.";
+
+    bool OnDrag(const ZyMouseEvent& event) override;
+    bool OnRelease(const ZyMouseEvent& event) override;
+    void OnCaptureLost() override { EndHold(); }
+    bool OnWheel(const ZyWheelEvent& event) override;
+    bool OnKeyDown(const ZyKeyEvent& event) override;
+    bool OnKeyUp(const ZyKeyEvent& event) override;
+    ZyStdCursor GetCursor(ZyPoint point, const ZyCursor*& own) const override;
+
+private:
+    struct Hold
+    {
+        ZyMouseButton button;
+        double bottom, top; ///< The values' positions before it.
+    };
+
+    bool IsShiftHeld() const;
+    void EndHold();
+    void TakeBack();
+
+    std::optional<Hold> m_hold;
+    std::optional<ZyEndlessDrag> m_drag;
+};

@@ -1,0 +1,38 @@
+#pragma once
+
+#include "core/ZyVector2D.h"
+
+#include <optional>
+
+class ZyControl;
+
+/// A drag that counts how far the mouse moves, and never runs out of screen: the control hides the pointer, and this
+/// fetches it back whenever it has gone far.
+///
+/// Some desktops and all tablets ignore that, or pretend to follow and then go on where the pointer was. The way back
+/// is long so that the next moves tell which of both places they continue. Where it failed, the pointer is left alone
+/// from then on. Points are in the control's coordinates.
+class ZyEndlessDrag
+{
+public:
+    /// The control must outlive the drag.
+    ZyEndlessDrag(const ZyControl& control, ZyPoint start);
+
+    /// How far the user has moved the mouse since the last call.
+    ZyPoint Follow(ZyPoint pointer);
+    /// Puts the pointer back to where the drag began.
+    void ReturnPointer() const;
+
+private:
+    void SettleWarp(ZyPoint pointer);
+    void Warp();
+
+    const ZyControl* m_control;
+    ZyPoint m_start;
+    ZyPoint m_home; ///< Where the pointer is fetched to: the start, unless that is near the screen's edge.
+    ZyPoint m_last;
+    /// While it is open whether a warp has worked: the place of the pointer in the other case.
+    std::optional<ZyPoint> m_otherPlace;
+    bool m_wasSeenAtHome = false;
+    bool m_canWarp = true;
+};

@@ -1,0 +1,403 @@
+#include "gui/base/ZyStyle.h"
+#include "gui/values/ZyKnob.h"
+#include "gui/values/ZySwitcher.h"
+#include "gui/values/ZyTracker.h"
+#include "gui/values/ZyValueButton.h"
+#include "gui/values/ZyValueMenu.h"
+#include "io/ZyXMLItem.h"
+#include "io/values/ZyUnitValues.h"
+#include "io/values/ZyValueList.h"
+#include "support/FindControl.h"
+#include "support/TestDesktop.h"
+
+namespace
+{
+constexpr int shift = ZySystemEvent::Shift, control = ZySystemEvent::Control, alt = ZySystemEvent::Alt;
+constexpr ZyMouseButton left = ZyMouseButton::Left, middle = ZyMouseButton::Middle, right = ZyMouseButton::Right;
+
+/// Each fine step is 1.
+std::unique_ptr<ZyValue> MakeNumber(double& variable, double maximum = 1000)
+{
+    auto number = std::make_unique<ZyValueNumber<double>>(&variable, 0, maximum);
+    number->SetIncrements(1, 10);
+    return number;
+}
+
+ZyStringList Count(const ZyString& family, int count)
+{
+    ZyStringList items;
+    for (int number = 1; number <= count; ++number)
+        items.push_back(family + " " + ZyString::FromInteger(number));
+    return items;
+}
+
+ZyStringList Join(std::initializer_list<ZyStringList> lists)
+{
+    ZyStringList items;
+    for (const ZyStringList& list : lists)
+        items.insert(items.end(), list.begin(), list.end());
+    return items;
+}
+
+/// A value control in the middle of the screen. Its gestures are written down as "(" and ")".
+template <typename Control>
+struct Turning : TestDesktop
+{
+    template <typename... Values>
+    explicit Turning(Values... values) : shown(Show<Control>("value", std::move(values)...))
+    {
+        shown.SetMinimalClientSize({200, 20});
+        shown.InvalidateMinimalSize();
+        shown.OnGestureBegin.Connect(shown, [this](const auto&) { gestures += "("; });
+        shown.OnGestureEnd.Connect(shown, [this](const auto&) { gestures += ")"; });
+        shown.OnNotify.Connect(shown, [this](const auto&) { ++changes; });
+        Move(shown, dial);
+    }
+
+    ZyPoint GetMouse() const { return {desktop->GetMouse().x, desktop->GetMouse().y}; }
+    /// Like a mouse, from where the pointer is.
+    void MoveUp(int pixels) const { MoveOnScreen(GetMouse() - ZyPoint{0, pixels}); }
+
+    ZyPoint OnTrack(double position) const
+    {
+        int x = 0;
+        while (shown.GetStyle().PositionToValue(shown, x) < position)
+            ++x;
+        return {x, 5};
+    }
+
+    void Enter(const ZyString& text) const
+    {
+        Type(text);
+        Key(ZyKeyEnter);
+    }
+
+    static constexpr ZyPoint dial{5, 5};
+    Control& shown;
+    std::string gestures;
+    int changes = 0;
+};
+} // namespace
+
+GUI_TEST(Knob, DragIsOneGestureAndFineWithControlOrTheMiddleButton)
+{
+    double value = 500;
+    Turning<ZyKnob> ui(MakeNumber(value));
+    const ZyPoint start = ui.GetMouse();
+    ui.Press();
+    ui.MoveUp(3);
+    EXPECT_EQ(value, 512);
+    ui.Hold(control);
+    ui.MoveUp(3);
+    ui.Hold(0);
+    EXPECT_EQ(value, 515);
+    ui.Press(middle);
+    ui.MoveUp(5);
+    ui.Release(middle);
+    ui.MoveUp(-2);
+    EXPECT_EQ(value, 512);
+    EXPECT_EQ(ui.gestures, "(");
+    ui.Release();
+    EXPECT_EQ(ui.gestures, "()");
+    EXPECT_EQ(value, 512);
+    EXPECT_EQ(ui.GetMouse(), start);
+}
+
+GUI_TEST(Knob, EscapeTakesTheDragBackAndItGoesOn)
+{
+    double value = 500;
+    Turning<ZyKnob> ui(MakeNumber(value));
+    ui.Press();
+    ui.MoveUp(10);
+    ui.Key(ZyKeyEscape);
+    EXPECT_EQ(value, 500);
+    ui.MoveUp(1);
+    ui.Release();
+    EXPECT_EQ(value, 504);
+    EXPECT_TRUE(ui.window.IsOpen());
+}
+
+GUI_TEST(Knob, GestureEndsWhenTheDragIsBrokenOff)
+{
+    double value = 500;
+    Turning<ZyKnob> ui(MakeNumber(value));
+    ui.Press();
+    ui.shown.Enable(false);
+    EXPECT_EQ(ui.gestures, "()");
+    ui.Release();
+    ui.shown.Enable(true);
+    ui.Press();
+    ui.window.Close();
+    EXPECT_EQ(ui.gestures, "()()");
+}
+
+GUI_TEST(Knob, DragNeverRunsOutOfScreen)
+{
+    double value = 0;
+    Turning<ZyKnob> ui(MakeNumber(value, 100'000));
+    ui.window.MoveToFitScreen({0, 0});
+    ui.Move(ui.shown, ui.dial);
+    ui.Press();
+    for (int move = 0; move < 500; ++move)
+    {
+        ui.MoveUp(10);
+        ASSERT_GE(ui.GetMouse().y, 0);
+    }
+    EXPECT_EQ(value, 20'000);
+}
+
+GUI_TEST(Knob, NeverJumpsWhereThePointerOnlySeemsToReturn)
+{
+    for (const bool isTabletMode : {false, true})
+    {
+        ZyWindowSystem::Get().SetTabletMode(isTabletMode);
+        double value = 0;
+        Turning<ZyKnob> ui(MakeNumber(value, 100'000));
+        const ZyPoint start = ui.GetMouse();
+        ui.Press();
+        // Like a pen, from where it really is.
+        for (int way = 7; way < 450; way += 7)
+        {
+            ui.MoveOnScreen(start - ZyPoint{0, way});
+            ASSERT_EQ(value, 4 * way);
+        }
+        ui.Release();
+        EXPECT_NE(ui.GetMouse(), start);
+    }
+    ZyWindowSystem::Get().SetTabletMode(false);
+}
+
+GUI_TEST(EndlessDrag, CountsMovesThatWereUnderWayBeforeTheWarp)
+{
+    TestDesktop ui;
+    ZyEndlessDrag drag(ui.Show<ZyControl>(), {0, 0});
+    int way = 0;
+    // Two late ones, then the pointer shows up a little beside where it was put.
+    for (const int y : {100, 160, 170, 175, 2, 12})
+        way += drag.Follow({0, y}).y;
+    EXPECT_EQ(way, 187);
+}
+
+GUI_TEST(Knob, WheelKeysAndRightButton)
+{
+    double value = 500;
+    Turning<ZyKnob> ui(MakeNumber(value));
+    ui.Wheel(ui.shown, 2);
+    EXPECT_EQ(value, 502);
+    const std::pair<ZyKey, double> keys[] = {
+        {ZyKeyLeft, 501}, {ZyKeyUp, 502}, {ZyKeyEnd, 1000}, {ZyKeyRight, 1000}, {ZyKeyHome, 0}};
+    for (const auto& [key, expected] : keys)
+    {
+        ui.Key(key);
+        EXPECT_EQ(value, expected);
+    }
+    ui.Click(ui.shown, right);
+    EXPECT_EQ(value, 500);
+    EXPECT_EQ(ui.changes, 6);
+    EXPECT_EQ(ui.gestures, "()()()()()()()");
+}
+
+GUI_TEST(Knob, TakesTypedValuesWithUnits)
+{
+    double hertz = 1000;
+    Turning<ZyKnob> ui(std::make_unique<ZyValueFrequency>(&hertz));
+    ui.Click(ui.shown);
+    ui.Enter("2.5 kHz");
+    EXPECT_EQ(hertz, 2500);
+    EXPECT_EQ(ui.shown.GetContent().GetText(), ui.shown.GetValue()->GetText());
+    EXPECT_EQ(ui.gestures, "()");
+
+    ui.Hold(shift);
+    ui.Click(ui.shown, ui.dial);
+    ui.Hold(0);
+    ui.Type("99");
+    ui.Key(ZyKeyEscape);
+    ui.Click(ui.shown);
+    ui.Enter("loud");
+    EXPECT_EQ(hertz, 2500);
+    EXPECT_TRUE(ui.window.IsActive());
+}
+
+GUI_TEST(Knob, MayBeDeletedWhileItsTextEntryIsOpen)
+{
+    double value = 500;
+    Turning<ZyKnob> ui(MakeNumber(value));
+    ui.Click(ui.shown);
+    ASSERT_EQ(ui.desktop->GetWindows().size(), 2u);
+    ui.window.DeleteChildren();
+    ui.Enter("7");
+    EXPECT_EQ(ui.desktop->GetWindows().size(), 1u);
+    EXPECT_EQ(value, 500);
+}
+
+GUI_TEST(Knob, RefreshRepaintsOnlyWhatIsNew)
+{
+    double value = 500;
+    Turning<ZyKnob> ui(MakeNumber(value));
+    const auto refresh = [&] {
+        const std::size_t before = ui.desktop->GetWindows().back()->GetPresentedPixelCount();
+        ui.shown.Refresh();
+        ui.Settle();
+        return ui.desktop->GetWindows().back()->GetPresentedPixelCount() > before;
+    };
+    EXPECT_FALSE(refresh());
+    value = 501;
+    EXPECT_TRUE(refresh());
+    EXPECT_EQ(ui.changes, 0);
+}
+
+GUI_TEST(Knob, WithoutAValueDoesNothing)
+{
+    Turning<ZyKnob> ui;
+    ui.Drag(ui.shown, ui.dial, {5, -20});
+    ui.Click(ui.shown);
+    ui.Click(ui.shown, right);
+    ui.Key(ZyKeyEnd);
+    EXPECT_EQ(ui.changes, 0);
+    EXPECT_EQ(ui.desktop->GetWindows().size(), 1u);
+}
+
+GUI_TEST(Tracker, FollowsThePointerOrAFineDrag)
+{
+    double value = 100;
+    Turning<ZyTracker> ui(MakeNumber(value));
+    ui.Move(ui.shown, ui.OnTrack(0.5));
+    ui.Press();
+    EXPECT_NEAR(value, 500, 10);
+    ui.Move(ui.shown, {5000, 0});
+    EXPECT_EQ(value, 1000);
+    ui.Key(ZyKeyBackspace);
+    ui.Release();
+    EXPECT_EQ(value, 100);
+    EXPECT_EQ(ui.gestures, "()");
+
+    ui.Drag(ui.shown, {50, 5}, {90, 2}, middle);
+    EXPECT_EQ(value, 103);
+    ui.Wheel(ui.shown, -2);
+    EXPECT_EQ(value, 95);
+    ui.Click(ui.shown, ui.dial, right);
+    EXPECT_EQ(value, 100);
+}
+
+GUI_TEST(Tracker, IntervalKeepsItsLimitsInOrder)
+{
+    double bottom = 200, top = 400;
+    Turning<ZyTracker> ui(MakeNumber(bottom), MakeNumber(top));
+    ui.Click(ui.shown, ui.OnTrack(0.6), right);
+    EXPECT_NEAR(top, 600, 10);
+    ui.Hold(shift);
+    ui.Click(ui.shown, right);
+    ui.Hold(0);
+    ui.Enter("750");
+    EXPECT_EQ(top, 750);
+
+    ui.Move(ui.shown, ui.OnTrack(0.9));
+    ui.Press();
+    EXPECT_EQ(bottom, 750);
+    ui.Key(ZyKeyEscape);
+    ui.Release();
+    EXPECT_EQ(std::pair(bottom, top), std::pair(200.0, 750.0));
+    ui.Key(ZyKeyHome, alt);
+    EXPECT_EQ(std::pair(bottom, top), std::pair(0.0, 200.0));
+}
+
+GUI_TEST(Tracker, ReadsItsValuesAndStoresBothLimits)
+{
+    ZyXMLItem description("tracker"), state("state");
+    description.AddSubItem("Value").SetAttributes({{"type", "int"}, {"max", "10"}, {"value", "2"}});
+    description.AddSubItem("maxvalue").SetAttributes({{"type", "int"}, {"max", "10"}, {"value", "7"}});
+    Turning<ZyTracker> ui;
+    ui.shown.LoadFromXml(description);
+    EXPECT_EQ(ui.shown.GetContent().GetText(), "2 .. 7");
+    ZyHelpDescription help;
+    ui.shown.GetHelpText(help);
+    EXPECT_EQ(help.controlName, "Interval tracker");
+
+    ui.shown.SetNormalizedValue(0.9, ZyLimit::Top);
+    EXPECT_TRUE(ui.shown.StoreState(state));
+    ui.shown.ResetToDefault();
+    ui.Settle();
+    ui.changes = 0;
+    ui.shown.LoadState(state);
+    EXPECT_EQ(ui.shown.GetContent().GetText(), "2 .. 9");
+    EXPECT_EQ(ui.changes, 1);
+}
+
+GUI_TEST(ValueButton, OpensAMenuForFewItemsAndDragsMany)
+{
+    for (const int count : {19, 20})
+    {
+        int index = 0;
+        Turning<ZyValueButton> ui(std::make_unique<ZyValueNumber<int>>(&index, 0, count - 1));
+        ui.Drag(ui.shown, {5, 8}, {5, 5});
+        EXPECT_EQ(index, count == 19 ? 0 : 3);
+        EXPECT_EQ(ui.desktop->GetWindows().size(), count == 19 ? 2u : 1u);
+    }
+}
+
+GUI_TEST(ValueButton, ClicksStepAroundAndADoubleClickAsksForText)
+{
+    int index = 0;
+    Turning<ZyValueButton> ui(std::make_unique<ZyValueList>(&index, Count("Mode", 25)));
+    ui.DoubleClick(ui.shown);
+    ui.Enter("Mode 25");
+    EXPECT_EQ(index, 24);
+    ui.shown.SetClickStepsItems(true);
+    ui.Click(ui.shown, left);
+    EXPECT_EQ(index, 0);
+    ui.Click(ui.shown, right);
+    EXPECT_EQ(ui.shown.GetContent().GetText(), "Mode 25");
+    ui.Hold(control);
+    ui.Click(ui.shown, right);
+    EXPECT_EQ(index, 0);
+}
+
+GUI_TEST(Switcher, StepsByArrowsKeysWheelAndMenu)
+{
+    int index = 0;
+    Turning<ZySwitcher> ui(std::make_unique<ZyValueList>(&index, Count("Mode", 6)));
+    ui.Click(FindControl(ui.shown, "Up"));
+    ui.Key(ZyKeyUp);
+    ui.Wheel(ui.shown, 1);
+    EXPECT_EQ(index, 3);
+    ui.Click(FindControl(ui.shown, "Down"));
+    EXPECT_EQ(index, 2);
+    ui.Click(ui.shown);
+    ui.Key(ZyKeyEscape);
+    EXPECT_EQ(index, 2);
+    ui.Key(ZyKeyEnter);
+    ui.Key(ZyKeyEnd);
+    ui.Key(ZyKeyEnter);
+    EXPECT_EQ(ui.shown.GetContent().GetText(), "Mode 6");
+    EXPECT_EQ(ui.changes, 5);
+}
+
+GUI_TEST(Switcher, OffersFamiliesInColumnsAndNoMenuForMillions)
+{
+    int index = 0;
+    Turning<ZySwitcher> ui(std::make_unique<ZyValueList>(&index, Join({Count("Sine", 10), Count("Saw", 10)})));
+    ui.Click(ui.shown);
+    ZyWindow& menu = *ZyWindowSystem::GetActiveWindow();
+    EXPECT_EQ(FindControl(menu, "12").GetWindowPosition().y, FindControl(menu, "2").GetWindowPosition().y);
+    ui.Click(FindControl(menu, "12"));
+    EXPECT_EQ(ui.shown.GetContent().GetText(), "Saw 3");
+
+    ui.shown.SetValue(std::make_unique<ZyValueNumber<int>>(&index, 0, 50'000'000));
+    ui.Click(ui.shown);
+    EXPECT_EQ(ui.desktop->GetWindows().size(), 1u);
+}
+
+TEST(ValueMenu, FindsColumns)
+{
+    using Columns = std::vector<std::size_t>;
+    const std::pair<ZyStringList, Columns> cases[] = {
+        {Join({Count("Sine", 10), Count("Saw", 10), Count("Square", 10)}), {0, 10, 20}},
+        {Join({Count("Sine", 10), Count("Saw", 9)}), {}},
+        {Join({{"Alpha", "Gamma"}, Count("Beta", 23)}), {0, 1, 2}},
+        {Join({Count("Beta", 20), {"One", "Two", "Three"}}), {0, 20}},
+        {Count("1st", 30), {}},
+        {Join({Count("A", 4), Count("B", 4), Count("C", 4), Count("D", 4), Count("E", 4)}), {}},
+    };
+    for (const auto& [items, columns] : cases)
+        EXPECT_EQ(FindItemColumns(items), columns) << items.back().ToUTF8();
+}
