@@ -10,6 +10,8 @@ ZyGalleryPage::Filler FillButtonsPage;
 ZyGalleryPage::Filler FillDisplaysPage;
 ZyGalleryPage::Filler FillScrollingPage;
 ZyGalleryPage::Filler FillIconsPage;
+ZyGalleryPage::Filler FillListsPage;
+ZyGalleryPage::Filler FillMenusPage;
 ZyGalleryPage::Filler FillStatesPage;
 ZyGalleryPage::Filler FillEdits;
 ZyGalleryPage::Filler FillValues;
@@ -25,6 +27,8 @@ constexpr ZyGalleryPage pages[] = {
     {"Buttons", FillButtonsPage},
     {"Displays", FillDisplaysPage},
     {"Scrolling", FillScrollingPage},
+    {"Lists", FillListsPage},
+    {"Menus", FillMenusPage},
     {"Icons", FillIconsPage},
     {"States", FillStatesPage},
     {"Edits", FillEdits},

@@ -95,6 +95,9 @@ public:
     virtual void DrawSplitter(ZyDrawer& drawer, const ZyRect& rect, ZyAxis along, bool isPressed) const;
 
 protected:
+    /// A window without a background has none: a menu, which its list fills.
+    static bool HasWindowBorder(const ZyControl& control);
+
     struct TreeLook
     {
         ZyColor line, fill;

@@ -243,9 +243,14 @@ int ZyStyle::GetMetric(ZyStyleMetric metric) const
     return metrics[static_cast<std::size_t>(metric)];
 }
 
+bool ZyStyle::HasWindowBorder(const ZyControl& control)
+{
+    return control.IsWindow() && control.GetControlType() != ZyControlType::NoBackground;
+}
+
 ZySize ZyStyle::GetBorders(const ZyControl& control) const
 {
-    const ZySize border = control.IsWindow() ? ZySize{GetMetric(ZyStyleMetric::WindowBorderSizeX),
+    const ZySize border = HasWindowBorder(control) ? ZySize{GetMetric(ZyStyleMetric::WindowBorderSizeX),
                                                       GetMetric(ZyStyleMetric::WindowBorderSizeY)}
                                              : GetMeasures(control.GetControlType()).border;
     return border + border;

@@ -46,7 +46,8 @@ ZyMenuItem& ZyMenu::AddItem(const ZyString& title, const ZyString& description, 
 
 void ZyMenu::AddSeparator()
 {
-    AddItem(ZyContentData::CreateFromSTML("<hline>").SetAlignment(ZyAlignment::LeftCenter), -1).isEnabled = false;
+    const char* line = "<tr padding=0 cellspaces=0 height=100%><td valign=center><hline hspace=0></td></tr>";
+    AddItem(ZyContentData::CreateFromSTML(line).SetBorders({0, 0}), -1).isEnabled = false;
 }
 
 void ZyMenu::RemoveAllItems()

@@ -51,8 +51,11 @@ void ZyMenu::List::FitInto(ZySize screen)
 
 void ZyMenu::List::PaintItemContent(ZyDrawer& drawer, const ZyRect& rect, int index)
 {
+    const ZyMenuItem& item = m_menu.GetItem(index);
+    if (!item.isEnabled && !item.GetSubmenu())
+        return ZyListBox::PaintItemContent(drawer, rect, index); // A separator runs on below the arrows.
     const int contentEnd = rect.x2 - GetArrowColumnWidth();
-    if (m_menu.GetItem(index).GetSubmenu())
+    if (item.GetSubmenu())
         ZyContentData(ZyStdIcon::Right).SetBorders({0, 0}).Draw(drawer, {contentEnd + 1, rect.y1, rect.x2, rect.y2});
     ZyListBox::PaintItemContent(drawer, {rect.x1, rect.y1, contentEnd, rect.y2}, index);
 }

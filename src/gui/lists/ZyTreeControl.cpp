@@ -10,11 +10,11 @@
 
 namespace
 {
-constexpr int margin = 2;     ///< Left and right of the rows.
+constexpr int margin = 2;     ///< Left of the top level.
 constexpr int indent = 14;    ///< The width of one level.
 constexpr int lineOffset = 5; ///< Where a level's line runs inside of that width.
 constexpr int lineGap = 4;    ///< Between an item and the line that leads to it.
-constexpr int expanderSize = 9;
+constexpr int expanderSize = 11;
 } // namespace
 
 ZyTreeControl::ZyTreeControl(ZyString name)
@@ -249,7 +249,7 @@ void ZyTreeControl::Paint(ZyDrawer& drawer)
         ZyTreeControlItem& item = *GetItemAt(y);
         const ZyRect row = GetItemRect(item);
         const ZyClipScope clip(drawer, Intersect(row, band));
-        PaintItem(drawer, {row.x1 + margin, row.y1, row.x2 - margin, row.y2}, item);
+        PaintItem(drawer, row, item);
         y = row.y2 + 1;
     }
     drawer.SetState(state);
@@ -273,7 +273,8 @@ void ZyTreeControl::PaintLines(ZyDrawer& drawer, const ZyRect& row, ZyTreeContro
 {
     const ZyStyle& style = GetStyle();
     const ZyPoint joint{GetItemX(item) - indent + lineOffset, (row.y1 + row.y2) / 2};
-    style.DrawTreeLine(drawer, {joint.x, row.y1}, {joint.x, item.HasNextSibling() ? row.y2 : joint.y});
+    if (item.GetParent())
+        style.DrawTreeLine(drawer, {joint.x, row.y1}, {joint.x, item.HasNextSibling() ? row.y2 : joint.y});
     style.DrawTreeLine(drawer, joint, {GetItemX(item) - lineGap, joint.y});
     if (item.HasChildren())
     {

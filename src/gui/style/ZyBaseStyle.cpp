@@ -91,7 +91,7 @@ std::uint8_t ZyBaseStyle::GetTextShadowAlpha(const ZyControl& control) const
 
 ZySize ZyBaseStyle::GetBorders(const ZyControl& control) const
 {
-    const ZySize border = control.IsWindow() ? ZySize{GetMetric(ZyStyleMetric::WindowBorderSizeX),
+    const ZySize border = HasWindowBorder(control) ? ZySize{GetMetric(ZyStyleMetric::WindowBorderSizeX),
                                                       GetMetric(ZyStyleMetric::WindowBorderSizeY)}
                                              : GetBorderSize(control.GetControlType());
     return border + border;

@@ -1,0 +1,14 @@
+#include "gui/lists/ZyStringListBoxWithTreeWindow.h"
+
+#include "gui/controls/ZyButtonRow.h"
+
+ZyStringListBoxWithTreeWindow::ZyStringListBoxWithTreeWindow(ZyString name, ZyString title, const ZyString& rootCaption)
+    : ZyWindow(std::move(name), Kind::Dialog), m_entries(AddChild<ZyStringListBoxWithTree>("entries", rootCaption))
+{
+    SetCaption(std::move(title));
+    SetCaptionButtons(GetCaptionButtons() & ~HelpButton);
+    SetStoresChildrenState(false);
+    SetOverlayControl(&m_entries);
+    ZyButtonRow::AddOkCancelBar(*this);
+    m_entries.OnEntryDoubleClick.Connect(*this, [this](const ZyEventParams&) { Close(ZyModalValue::Ok); });
+}
