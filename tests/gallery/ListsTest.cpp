@@ -90,8 +90,9 @@ TEST_P(ListsScene, ControlAndShiftSelectWhatIsThenDragged)
     ExpectNext("Movable selected 1 2 3");
     ClickHolding("ctrl", FindRow("Movable", 2));
     ExpectNext("Movable selected 1 3");
-    Drag(FindRow("Movable", 2), FindRow("Movable", 0));
-    Expect("Movable order 1 3 0 2 4 5 6 7 8 9 10 11");
+    ClickHolding("ctrl", FindRow("Movable", 4));
+    Drag(FindRow("Movable", 4), FindRow("Movable", 2));
+    Expect("Movable order 1 3 4 0 2 5 6 7 8 9 10 11");
 }
 
 TEST_P(ListsScene, ChecksAreSetByMouseAndSpaceAndReturnWithTheWindow)

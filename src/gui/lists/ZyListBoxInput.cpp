@@ -25,7 +25,7 @@ void ZyListBox::OnItemEvent(const ZyInputEvent& event, int index)
 void ZyListBox::ChangeMultiSelection(const ZyInputEvent& event, int index)
 {
     // A press on the current item keeps the selection, so that all of it can be dragged.
-    if (index != m_current && !event.HasControl())
+    if (!event.HasControl() && (index != m_current || !IsItemSelected(index)))
         SelectAll(false);
     if (event.HasShift())
     {

@@ -104,7 +104,7 @@ GUI_TEST(ListBox, ControlAndShiftBuildASelection)
     Counter changed(ui.list.OnSelectionChanged);
     const std::tuple<int, int, const char*> clicks[] = {
         {1, 0, "aBcde"},       {3, shift, "aBCDe"},           {0, shift, "ABcde"}, {3, control, "ABcDe"},
-        {0, control, "aBcDe"}, {2, control | shift, "ABCDe"}, {2, 0, "ABCDe"},     {4, 0, "abcdE"}};
+        {0, control, "aBcDe"}, {2, control | shift, "ABCDe"}, {2, 0, "ABCDe"},     {2, control, "ABcDe"}, {2, 0, "abCde"}, {4, 0, "abcdE"}};
     for (const auto& [index, modifiers, expected] : clicks)
     {
         ui.ClickItem(index, modifiers);
