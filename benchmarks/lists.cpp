@@ -85,7 +85,10 @@ void Measure(benchmark::State& state, Maker make, Action act)
     });
 }
 
-void BothSizes(benchmark::internal::Benchmark* benchmark) { benchmark->Arg(100)->Arg(100'000)->Unit(benchmark::kMicrosecond)->MeasureProcessCPUTime(); }
+void BothSizes(benchmark::internal::Benchmark* benchmark)
+{
+    benchmark->Arg(100)->Arg(100'000)->Unit(benchmark::kMicrosecond)->MeasureProcessCPUTime();
+}
 } // namespace
 
 BENCHMARK_CAPTURE(Measure, ScrollList, List, Scroll)->Apply(BothSizes);

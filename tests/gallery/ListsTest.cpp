@@ -130,9 +130,11 @@ TEST_P(ListsScene, EveryNavigationKeyMovesThroughColumns)
 
 TEST_P(ListsScene, TreeReopensItsBranches)
 {
-    Click(FindIn<ZyTreeControl>("Tree", [](ZyTreeControl& tree) { return tree.GetExpanderZone(*tree.GetItemAtIndex(1)); }));
+    Click(FindIn<ZyTreeControl>("Tree",
+                                [](ZyTreeControl& tree) { return tree.GetExpanderZone(*tree.GetItemAtIndex(1)); }));
     ExpectNext("Tree closed Vocals");
-    m_hands->Move(FindIn<ZyTreeControl>("Tree", [](ZyTreeControl& tree) { return tree.GetItemRect(*tree.GetItemAtIndex(2)); }));
+    m_hands->Move(
+        FindIn<ZyTreeControl>("Tree", [](ZyTreeControl& tree) { return tree.GetItemRect(*tree.GetItemAtIndex(2)); }));
     m_hands->DoubleClick();
     Expect("Tree opened Drums");
     Type({"Down", "Return", "Down"});

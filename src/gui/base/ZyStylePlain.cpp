@@ -251,8 +251,8 @@ bool ZyStyle::HasWindowBorder(const ZyControl& control)
 ZySize ZyStyle::GetBorders(const ZyControl& control) const
 {
     const ZySize border = HasWindowBorder(control) ? ZySize{GetMetric(ZyStyleMetric::WindowBorderSizeX),
-                                                      GetMetric(ZyStyleMetric::WindowBorderSizeY)}
-                                             : GetMeasures(control.GetControlType()).border;
+                                                            GetMetric(ZyStyleMetric::WindowBorderSizeY)}
+                                                   : GetMeasures(control.GetControlType()).border;
     return border + border;
 }
 

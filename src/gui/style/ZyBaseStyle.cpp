@@ -92,8 +92,8 @@ std::uint8_t ZyBaseStyle::GetTextShadowAlpha(const ZyControl& control) const
 ZySize ZyBaseStyle::GetBorders(const ZyControl& control) const
 {
     const ZySize border = HasWindowBorder(control) ? ZySize{GetMetric(ZyStyleMetric::WindowBorderSizeX),
-                                                      GetMetric(ZyStyleMetric::WindowBorderSizeY)}
-                                             : GetBorderSize(control.GetControlType());
+                                                            GetMetric(ZyStyleMetric::WindowBorderSizeY)}
+                                                   : GetBorderSize(control.GetControlType());
     return border + border;
 }
 

@@ -55,8 +55,9 @@ GUI_TEST(ListBox, KeysMoveTheCurrentItemAndKeepItInView)
         std::uint32_t key;
         int current, first;
     };
-    const std::vector<Step> oneColumn{{ZyKeyUp, 0, 0},     {ZyKeyDown, 1, 0},   {ZyKeyRight, 1, 0}, {ZyKeyPageDown, 6, 2},
-                                      {ZyKeyEnd, 19, 15},  {ZyKeyDown, 19, 15}, {ZyKeyPageUp, 14, 14}, {ZyKeyHome, 0, 0}};
+    const std::vector<Step> oneColumn{{ZyKeyUp, 0, 0},       {ZyKeyDown, 1, 0},  {ZyKeyRight, 1, 0},
+                                      {ZyKeyPageDown, 6, 2}, {ZyKeyEnd, 19, 15}, {ZyKeyDown, 19, 15},
+                                      {ZyKeyPageUp, 14, 14}, {ZyKeyHome, 0, 0}};
     const std::vector<Step> threeColumns{{ZyKeyRight, 1, 0}, {ZyKeyDown, 4, 0}, {ZyKeyPageDown, 19, 6},
                                          {ZyKeyLeft, 18, 6}, {ZyKeyUp, 15, 6},  {ZyKeyHome, 0, 0}};
     for (const auto& [columns, steps] : {std::pair{1, oneColumn}, std::pair{3, threeColumns}})
@@ -102,9 +103,11 @@ GUI_TEST(ListBox, ControlAndShiftBuildASelection)
     TestList ui(5);
     ui.list.SetMultiSelect(true);
     Counter changed(ui.list.OnSelectionChanged);
-    const std::tuple<int, int, const char*> clicks[] = {
-        {1, 0, "aBcde"},       {3, shift, "aBCDe"},           {0, shift, "ABcde"}, {3, control, "ABcDe"},
-        {0, control, "aBcDe"}, {2, control | shift, "ABCDe"}, {2, 0, "ABCDe"},     {2, control, "ABcDe"}, {2, 0, "abCde"}, {4, 0, "abcdE"}};
+    const std::tuple<int, int, const char*> clicks[] = {{1, 0, "aBcde"},       {3, shift, "aBCDe"},
+                                                        {0, shift, "ABcde"},   {3, control, "ABcDe"},
+                                                        {0, control, "aBcDe"}, {2, control | shift, "ABCDe"},
+                                                        {2, 0, "ABCDe"},       {2, control, "ABcDe"},
+                                                        {2, 0, "abCde"},       {4, 0, "abcdE"}};
     for (const auto& [index, modifiers, expected] : clicks)
     {
         ui.ClickItem(index, modifiers);
@@ -221,8 +224,9 @@ GUI_TEST(ListBox, StateFindsItsItemsByTextInAnyCase)
 GUI_TEST(ListBox, AbsurdMeasuresDoNoHarm)
 {
     for (const std::string attributes :
-         {R"(columncount="0")", R"(columncount="2147483647" itemheight="99999999999")", R"(itemheight="-4" columncount="500")",
-          R"(columnwidth="0" computecolumncount="1")", R"(columnwidth="2147483647" computecolumncount="1")"})
+         {R"(columncount="0")", R"(columncount="2147483647" itemheight="99999999999")",
+          R"(itemheight="-4" columncount="500")", R"(columnwidth="0" computecolumncount="1")",
+          R"(columnwidth="2147483647" computecolumncount="1")"})
     {
         TestList ui(7);
         ui.list.LoadFromXml(ParseXml("<listbox " + attributes + "/>"));

@@ -27,8 +27,14 @@ struct TestMenu : TestDesktop
         menu->ShowModeless(&window);
     }
 
-    void Hover(const ZyMenu& open, int index) const { Move(open.GetList(), ::GetCentre(open.GetList().GetItemRect(index))); }
-    void Choose(const ZyMenu& open, int index) const { Click(open.GetList(), ::GetCentre(open.GetList().GetItemRect(index))); }
+    void Hover(const ZyMenu& open, int index) const
+    {
+        Move(open.GetList(), ::GetCentre(open.GetList().GetItemRect(index)));
+    }
+    void Choose(const ZyMenu& open, int index) const
+    {
+        Click(open.GetList(), ::GetCentre(open.GetList().GetItemRect(index)));
+    }
     int CountOpenMenus() const { return static_cast<int>(desktop->GetWindows().size()) - 1; }
 
     std::unique_ptr<ZyMenu> menu = std::make_unique<ZyMenu>();
@@ -210,7 +216,8 @@ GUI_TEST(TabSet, TabsOverlapOrShareTheWidth)
     TestDesktop ui;
     ui.window.SetStyle(&style);
     auto& tabs = AddAtTop<ZyTabSet>(ui);
-    tabs.LoadFromXml(ParseXml(R"(<tabset><items><item size="40"/><item size="60"/><item size="50"/></items></tabset>)"));
+    tabs.LoadFromXml(
+        ParseXml(R"(<tabset><items><item size="40"/><item size="60"/><item size="50"/></items></tabset>)"));
     ui.Open();
     ASSERT_EQ(tabs.GetClientRect().GetWidth(), 300);
     const auto spell = [&] {

@@ -28,7 +28,8 @@ struct TestTree : TestDesktop
     {
         ZyString text;
         for (int y = tree.GetClientRect().y1; y < tree.GetClientRect().y2 && tree.GetItemAt(y); y += 20)
-            text += ZyFormat(tree.GetItemAt(y) == tree.GetSelectedItem() ? "[{0}] " : "{0} ", tree.GetItemAt(y)->GetKey());
+            text +=
+                ZyFormat(tree.GetItemAt(y) == tree.GetSelectedItem() ? "[{0}] " : "{0} ", tree.GetItemAt(y)->GetKey());
         return text.Trim().ToUTF8();
     }
 
@@ -54,9 +55,9 @@ GUI_TEST(TreeControl, KeysWalkOpenAndClose)
 {
     TestTree ui;
     const std::pair<std::uint32_t, const char*> steps[] = {
-        {ZyKeyUp, "[root] a a1 a2 b"},      {ZyKeyEnd, "a a1 a2 b [c]"},       {ZyKeyUp, "a a1 a2 [b] c"},
-        {ZyKeyEnter, "a2 [b] b1 b11 b2"},   {ZyKeyPageDown, "b b1 b11 b2 [c]"}, {ZyKeyPageUp, "[a2] b b1 b11 b2"},
-        {ZyKeyHome, "[root] a a1 a2 b"},    {ZyKeyDown, "root [a] a1 a2 b"},   {ZyKeySpace, "root [a] b b1 b11"}};
+        {ZyKeyUp, "[root] a a1 a2 b"},    {ZyKeyEnd, "a a1 a2 b [c]"},        {ZyKeyUp, "a a1 a2 [b] c"},
+        {ZyKeyEnter, "a2 [b] b1 b11 b2"}, {ZyKeyPageDown, "b b1 b11 b2 [c]"}, {ZyKeyPageUp, "[a2] b b1 b11 b2"},
+        {ZyKeyHome, "[root] a a1 a2 b"},  {ZyKeyDown, "root [a] a1 a2 b"},    {ZyKeySpace, "root [a] b b1 b11"}};
     for (const auto& [key, expected] : steps)
     {
         EXPECT_TRUE(ui.Key(key));
@@ -169,7 +170,7 @@ GUI_TEST(TreeControl, RowsFollowRandomChangesOfTheItems)
         expected.clear();
         walk(*ui.tree.GetRoot());
         ASSERT_EQ(ui.tree.GetRowCount(), std::ssize(expected));
-        for (int row = 0; ZyTreeControlItem* shown : expected)
+        for (int row = 0; ZyTreeControlItem * shown : expected)
             ASSERT_EQ(ui.tree.GetVisibleIndex(shown), row++);
         ASSERT_TRUE(!ui.tree.GetSelectedItem() || ui.tree.GetRoot()->Contains(ui.tree.GetSelectedItem()));
     }

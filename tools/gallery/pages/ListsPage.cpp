@@ -8,8 +8,8 @@
 
 namespace
 {
-constexpr const char* tracks[] = {"Lead vocal", "Drumset", "Bass",    "Guitar", "Vocals", "Percussion",
-                                  "Piano",      "Strings", "Brass",   "Choir",  "Organ",  "Effects"};
+constexpr const char* tracks[] = {"Lead vocal", "Drumset", "Bass",  "Guitar", "Vocals", "Percussion",
+                                  "Piano",      "Strings", "Brass", "Choir",  "Organ",  "Effects"};
 
 template <typename View>
 View& AddView(ZyControl& page, const char* name)
@@ -75,7 +75,8 @@ void AddLists(ZyControl& page, const ZyGalleryLog& log)
     ZyString note = "Turn it down.";
     for (const char* track : tracks)
     {
-        notes.AddItem(ZyContentData::CreateFromSTML(ZyFormat("<p><b>{0}</b><p align=left>{1}", track, note)), notes.GetItemCount());
+        notes.AddItem(ZyContentData::CreateFromSTML(ZyFormat("<p><b>{0}</b><p align=left>{1}", track, note)),
+                      notes.GetItemCount());
         note += " And a bit more.";
     }
 }
