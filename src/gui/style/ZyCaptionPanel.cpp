@@ -1,0 +1,190 @@
+#include "gui/style/ZyCaptionPanel.h"
+
+#include "core/text/ZyFormatter.h"
+#include "gui/base/ZyCaptionButton.h"
+#include "gui/base/ZyLayoutOccupyBorder.h"
+#include "gui/base/ZyLayoutSide.h"
+#include "gui/base/ZyWindow.h"
+#include "gui/controls/ZyButton.h"
+
+#include <algorithm>
+#include <ranges>
+
+namespace
+{
+constexpr int gap = 8;
+
+void ShowDescription(ZyButton& button, const ZyCaptionButton& description)
+{
+    button.SetContent(description.GetContent());
+    button.SetSwitchedContent(description.GetSwitchedContent());
+    button.SetHelp(description.GetHelp());
+    button.Enable(description.IsEnabled());
+}
+
+/// The state lives in the description, which may have it bound to a variable.
+ZyValueRef<bool> ShareState(ZyCaptionButton& description)
+{
+    return {[&description] { return description.IsOn(); },
+            [&description](bool isOn) {
+                if (isOn || description.IsUnswitchable())
+                    description.SetOn(isOn);
+            }};
+}
+} // namespace
+
+void ZyCaptionPanel::Attach(ZyControl& owner, const ZyRect& rect)
+{
+    std::vector<Source> sources = ListButtons(owner);
+    const bool hasButtons = !sources.empty() || !owner.GetCaptionItems().empty();
+    if (hasButtons != (owner.GetCaptionPanel() != nullptr))
+        owner.SetCaptionPanel(hasButtons ? std::make_unique<ZyCaptionPanel>() : nullptr);
+    if (!hasButtons)
+        return;
+    auto& panel = static_cast<ZyCaptionPanel&>(*owner.GetCaptionPanel());
+    panel.SetPosition({rect.x1, rect.y1});
+    panel.SetSize({rect.GetWidth(), rect.GetHeight()});
+    panel.Update(std::move(sources));
+}
+
+ZyCaptionPanel::ZyCaptionPanel() : ZyContainer("CaptionPanel")
+{
+    SetFloating(true);
+    SetIndependent(true);
+    SetDetectsMinimalSize(false);
+    SetAdaptsSize(false);
+    SetStoresState(false);
+    SetCollectsHelp(false);
+}
+
+std::vector<ZyCaptionPanel::Source> ZyCaptionPanel::ListButtons(const ZyControl& owner)
+{
+    const auto isWanted = [&owner](CaptionButton button) { return (owner.GetCaptionButtons() & button) != 0; };
+    std::vector<Source> sources;
+    if (const ZyWindow* window = owner.GetWindow(); window == &owner)
+    {
+        if (isWanted(CloseButton))
+            sources.emplace_back(Standard::Close);
+        if (isWanted(MaximizeButton) && !window->IsCollapsed() && !window->IsEmbedded() &&
+            window->IsResizable(ZyAxis::X) && window->IsResizable(ZyAxis::Y))
+            sources.emplace_back(Standard::Maximize);
+        if (isWanted(MinimizeButton) && window->CanMinimize())
+            sources.emplace_back(Standard::Minimize);
+    }
+    if (owner.IsCollapsable())
+        sources.emplace_back(Standard::Collapse);
+    if (isWanted(HelpButton) && !owner.UsesParentHelp() && owner.HasHelp())
+        sources.emplace_back(Standard::Help);
+    for (const auto& description : owner.GetCaptionItems() | std::views::reverse)
+        if (description->IsVisible())
+            sources.emplace_back(description.get());
+    return sources;
+}
+
+/// Also to hidden ones, which may appear. Descriptions are only ever added, or go together with the panel.
+void ZyCaptionPanel::ListenToNewDescriptions()
+{
+    const auto& descriptions = GetParent()->GetCaptionItems();
+    for (; m_heardCount < descriptions.size(); ++m_heardCount)
+        descriptions[m_heardCount]->OnChanged.Connect(*this, &ZyCaptionPanel::OnDescriptionChanged);
+}
+
+void ZyCaptionPanel::Update(std::vector<Source> sources)
+{
+    ListenToNewDescriptions();
+    if (sources != m_sources)
+        Rebuild(std::move(sources));
+    Arrange();
+}
+
+void ZyCaptionPanel::OnDescriptionChanged(const ZyEventParams&)
+{
+    ZyControl* owner = GetParent();
+    if (!owner)
+        return;
+    Update(ListButtons(*owner));
+    Relayout();
+}
+
+void ZyCaptionPanel::Rebuild(std::vector<Source> sources)
+{
+    m_sources = std::move(sources);
+    DeleteChildren();
+    for (const Source& source : m_sources)
+        std::visit([this](auto button) { Add(button); }, source);
+}
+
+ZyButton& ZyCaptionPanel::AddButton(ZyString name, ZyContentData content)
+{
+    auto& button = AddChild<ZyButton>(std::move(name), std::move(content));
+    button.SetControlType(ZyControlType::CaptionButton);
+    button.SetTabStop(false);
+    button.GetPlacement().ratio.x = 0;
+    return button;
+}
+
+void ZyCaptionPanel::Add(Standard standard)
+{
+    ZyControl& owner = *GetParent();
+    ZyWindow* window = owner.GetWindow();
+    const auto add = [&](const char* name, ZyStdIcon icon, const std::function<void()>& action) -> ZyButton& {
+        ZyButton& button = AddButton(name, icon);
+        const auto handler = [action](const ZyOnClickParams&) { action(); };
+        button.OnClick.Connect(owner, handler);
+        if (standard != Standard::Help)
+            button.OnRightClick.Connect(owner, handler);
+        return button;
+    };
+    switch (standard)
+    {
+    case Standard::Close:
+        add("Close", ZyStdIcon::Close, [window] { window->CloseIfAllowed(); });
+        break;
+    case Standard::Maximize:
+        add("Maximize", ZyStdIcon::Maximize, [window] {
+            window->IsMaximized() ? window->Restore() : window->Maximize();
+        }).BindCheck({[window] { return window->IsMaximized(); }, [](bool) {}});
+        break;
+    case Standard::Minimize:
+        add("Minimize", ZyStdIcon::Minimize, [window] { window->Minimize(); });
+        break;
+    case Standard::Collapse:
+        add("Collapse", ZyStdIcon::Collapse, [&owner] { owner.SetCollapsed(!owner.IsCollapsed()); });
+        break;
+    case Standard::Help:
+        add("Help", ZyStdIcon::Help, [&owner] { owner.ShowHelp(); });
+        break;
+    }
+}
+
+void ZyCaptionPanel::Add(ZyCaptionButton* description)
+{
+    const auto& all = GetParent()->GetCaptionItems();
+    const auto index = std::ranges::find(all, description, &std::unique_ptr<ZyCaptionButton>::get) - all.begin();
+    ZyButton& button = AddButton(ZyFormat("Button{0}", index), {});
+    if (description->IsSwitchable())
+        button.BindCheck(ShareState(*description));
+    for (auto* click : {&button.OnClick, &button.OnRightClick})
+        click->Connect(*description,
+                       [description](const ZyOnClickParams&) { description->Click(description->IsOn()); });
+    description->SetControl(button);
+}
+
+/// Each button docks at the right of what the ones before it left, so the layout rectangle ends as the text's room.
+void ZyCaptionPanel::Arrange()
+{
+    DeleteLayouts();
+    for (std::size_t i = 0; i < m_sources.size(); ++i)
+    {
+        auto& button = static_cast<ZyButton&>(*GetChildren()[i]);
+        if (const auto* description = std::get_if<ZyCaptionButton*>(&m_sources[i]))
+        {
+            ShowDescription(button, **description);
+            if ((*description)->IsSeparated() && i > 0)
+                AddLayout<ZyLayoutOccupyBorder>(ZySize{0, 0}, ZySize{gap, 0});
+        }
+        button.ApplyDefaultSize();
+        AddLayout<ZyLayoutSide>(ZyLayoutSide::Side::Right).AddControl(button);
+    }
+    UpdateMinimalSizes();
+}

@@ -1,0 +1,196 @@
+// The text and the buttons of captions, as a user meets them.
+
+#include "StyleDraft.h"
+#include "gui/base/ZyCaptionButton.h"
+#include "gui/controls/ZyButton.h"
+#include "gui/controls/ZyPanel.h"
+#include "gui/style/ZyTexturedStyle.h"
+#include "support/TestDesktop.h"
+
+namespace
+{
+struct Stretchy final : ZyControl
+{
+    ZyVector2DT<bool> GetAdaptSize() const override { return {true, true}; }
+};
+
+struct Styled
+{
+    ZyTexturedStyle style;
+};
+
+struct StyledDesktop : Styled, TestDesktop
+{
+    StyledDesktop()
+    {
+        window.SetStyle(&style);
+        window.SetMinimalClientSize({300, 100});
+        window.SetCaption("Title");
+    }
+};
+
+/// From left to right.
+std::string ListButtons(const ZyControl& control)
+{
+    std::map<int, std::string> byPlace;
+    if (const ZyControl* panel = control.GetCaptionPanel())
+        for (const auto& button : panel->GetChildren())
+            byPlace[button->GetPosition().x] = button->GetName().ToUTF8();
+    std::string names;
+    for (const auto& [place, name] : byPlace)
+        names += (names.empty() ? "" : " ") + name;
+    return names;
+}
+
+ZyButton& GetButton(const ZyControl& control, const ZyString& name)
+{
+    for (const auto& button : control.GetCaptionPanel()->GetChildren())
+        if (button->GetName() == name)
+            return static_cast<ZyButton&>(*button);
+    throw std::runtime_error("There is no button " + name.ToUTF8());
+}
+
+ZyCaptionButton& Describe(ZyControl& control, const char* text, bool isSwitchable = false, ZyValueRef<bool> state = {})
+{
+    return control.AddContent(std::make_unique<ZyCaptionButton>(text, text, isSwitchable, std::move(state)));
+}
+
+/// Around the pure red pixels.
+ZyRect FindTitle(ZyWindow& window)
+{
+    const ZyBitmap picture = window.CaptureImage();
+    ZyRect found;
+    for (int y = 0; y < picture.GetHeight(); ++y)
+        for (int x = 0; x < picture.GetWidth(); ++x)
+            if (const ZyColor pixel = picture.GetRow(y)[x]; pixel.red > 150 && pixel.green < 50)
+                found = Unite(found, {x, y, x, y});
+    return found;
+}
+} // namespace
+
+GUI_TEST(Caption, OfAWindowHasTheButtonsThatCanDoSomething)
+{
+    StyledDesktop ui;
+    ui.Show<Stretchy>();
+    EXPECT_EQ(ListButtons(ui.window), "Minimize Maximize Close");
+
+    ui.Click(GetButton(ui.window, "Maximize"));
+    EXPECT_TRUE(ui.window.IsMaximized());
+    EXPECT_TRUE(GetButton(ui.window, "Maximize").IsSwitched());
+    ui.DoubleClick(ui.window, {100, 14});
+    EXPECT_FALSE(ui.window.IsMaximized());
+    EXPECT_FALSE(GetButton(ui.window, "Maximize").IsSwitched());
+
+    const ZyPoint place = ui.window.GetPosition();
+    ui.Drag(ui.window, {100, 14}, {120, 44});
+    EXPECT_EQ(ui.window.GetPosition(), (place + ZyPoint{20, 30}));
+
+    ui.window.SetHelp("Help");
+    ui.window.SetResizable(false);
+    ui.window.SetCaptionButtons(ZyControl::CloseButton | ZyControl::MaximizeButton | ZyControl::HelpButton);
+    EXPECT_EQ(ListButtons(ui.window), "Help Close");
+    const ZyControl* asking = nullptr;
+    auto& showHelp = ZyWindowSystem::Get().GetServices().showHelp;
+    showHelp = [&asking](ZyControl& control) { asking = &control; };
+    ui.Click(GetButton(ui.window, "Help"));
+    showHelp = nullptr;
+    EXPECT_EQ(asking, &ui.window);
+
+    ui.Click(GetButton(ui.window, "Close"));
+    EXPECT_FALSE(ui.window.IsOpen());
+}
+
+GUI_TEST(Caption, OfAPanelCollapsesIt)
+{
+    StyledDesktop ui;
+    auto& panel = ui.Show<ZyPanel>();
+    panel.SetCaption("Panel");
+    EXPECT_EQ(panel.GetCaptionPanel(), nullptr) << "only windows close";
+
+    panel.SetCollapsable(true);
+    panel.EnableChildren(false);
+    panel.Relayout();
+    ui.Click(GetButton(panel, "Collapse"));
+    EXPECT_TRUE(panel.IsCollapsed());
+    ui.DoubleClick(panel, {50, 10});
+    EXPECT_FALSE(panel.IsCollapsed());
+
+    ZyControl& child = panel.AddChild<ZyControl>();
+    EXPECT_EQ(panel.GetChildren().front().get(), &child) << "the own children keep their numbers";
+    panel.SetCaptionType(ZyCaptionType::None);
+    EXPECT_EQ(panel.GetChildren().size(), 1u);
+}
+
+GUI_TEST(Caption, ButtonsFollowTheirDescriptions)
+{
+    StyledDesktop ui;
+    ui.window.SetCaptionButtons(ZyControl::CloseButton);
+    ZyCaptionButton &first = Describe(ui.window, "First"), &second = Describe(ui.window, "Second");
+    first.Show(false);
+    ui.Open();
+    EXPECT_EQ(ListButtons(ui.window), "Button1 Close");
+    EXPECT_EQ(first.GetControl(), nullptr);
+    first.Show(true);
+    EXPECT_EQ(ListButtons(ui.window), "Button0 Button1 Close");
+
+    const ZyRect before = second.GetControl()->GetRectInParent();
+    second.SetSeparated(true);
+    EXPECT_EQ(second.GetControl()->GetRectInParent(), Move(before, {-8, 0}));
+    second.SetContent("2");
+    EXPECT_LT(second.GetControl()->GetSize().x, before.GetWidth());
+
+    int clicks = 0;
+    first.OnItem.Connect(ui.window, [&clicks](const auto&) { ++clicks; });
+    ui.Click(*first.GetControl());
+    ui.Click(*first.GetControl(), ZyMouseButton::Right);
+    first.Enable(false);
+    ui.Click(*first.GetControl());
+    EXPECT_EQ(clicks, 2);
+
+    ui.window.DeleteChildren();
+    ui.window.Relayout();
+    EXPECT_EQ(ListButtons(ui.window), "Button0 Button1 Close") << "new content gets the same caption";
+    ui.window.SetStyle(nullptr);
+    EXPECT_EQ(ListButtons(ui.window), "") << "they are the style's";
+}
+
+GUI_TEST(Caption, ButtonSwitchesItsVariableAndMayRemoveItself)
+{
+    StyledDesktop ui;
+    bool isOn = false;
+    ZyCaptionButton& button = Describe(ui.window, "On", true, &isOn);
+    ui.Open();
+    for (const bool expected : {true, false, true})
+    {
+        ui.Click(*button.GetControl());
+        EXPECT_EQ(isOn, expected);
+    }
+    button.SetUnswitchable(false);
+    ui.Click(*button.GetControl());
+    EXPECT_TRUE(isOn);
+
+    button.OnItem.Connect(ui.window, [&ui](const auto&) { ui.window.ClearCaptionButtons(); });
+    ui.Click(*button.GetControl());
+    EXPECT_EQ(ListButtons(ui.window), "Minimize Close");
+}
+
+GUI_TEST(Caption, TextIsCentredAsFarAsTheButtonsAllow)
+{
+    StyledDesktop ui;
+    StyleDraft draft;
+    auto& caption = draft.root.GetRequiredSubItem("window").GetRequiredSubItem("normalcaption");
+    caption.SetAttributes({{"captionheight", "24"}, {"captiontextcolor", "FF0000"}, {"captionfont", "large2"}});
+    ui.window.SetCaptionType(ZyCaptionType::Normal);
+    ui.Open();
+    ui.style.LoadResources(draft.Write());
+    const auto getMiddle = [&ui] { return (FindTitle(ui.window).x1 + FindTitle(ui.window).x2) / 2; };
+    EXPECT_NEAR(getMiddle(), ui.window.GetSize().x / 2, 2);
+
+    const ZyCaptionButton& wide = Describe(ui.window, "A button that is very wide");
+    const int room = wide.GetControl()->GetWindowPosition().x;
+    EXPECT_NEAR(getMiddle(), room / 2, 4);
+
+    ui.window.SetCaptionContent("A title that is far too long for the room");
+    EXPECT_LT(FindTitle(ui.window).x1, 10);
+    EXPECT_NEAR(FindTitle(ui.window).x2, room - 10, 10);
+}
