@@ -4,6 +4,7 @@
 #include "gui/base/ZyCaptionButton.h"
 #include "gui/base/ZyLayoutOccupyBorder.h"
 #include "gui/base/ZyLayoutSide.h"
+#include "gui/base/ZyStyle.h"
 #include "gui/base/ZyWindow.h"
 #include "gui/controls/ZyButton.h"
 
@@ -14,10 +15,19 @@ namespace
 {
 constexpr int gap = 8;
 
+/// The room beside a text would make the button of a lone icon oblong.
+ZyContentData FitBorders(ZyContentData content)
+{
+    if (content.HasImage() && !content.HasSTML() && content.GetText().IsEmpty())
+        content.SetBorders({2, 0});
+    return content;
+}
+
 void ShowDescription(ZyButton& button, const ZyCaptionButton& description)
 {
-    button.SetContent(description.GetContent());
-    button.SetSwitchedContent(description.GetSwitchedContent());
+    button.SetContent(FitBorders(description.GetContent()));
+    const auto& switched = description.GetSwitchedContent();
+    button.SetSwitchedContent(switched ? FitBorders(*switched) : switched);
     button.SetHelp(description.GetHelp());
     button.Enable(description.IsEnabled());
 }
@@ -116,7 +126,7 @@ void ZyCaptionPanel::Rebuild(std::vector<Source> sources)
 
 ZyButton& ZyCaptionPanel::AddButton(ZyString name, ZyContentData content)
 {
-    auto& button = AddChild<ZyButton>(std::move(name), std::move(content));
+    auto& button = AddChild<ZyButton>(std::move(name), FitBorders(std::move(content)));
     button.SetControlType(ZyControlType::CaptionButton);
     button.SetTabStop(false);
     button.GetPlacement().ratio.x = 0;
@@ -184,7 +194,9 @@ void ZyCaptionPanel::Arrange()
                 AddLayout<ZyLayoutOccupyBorder>(ZySize{0, 0}, ZySize{gap, 0});
         }
         button.ApplyDefaultSize();
-        AddLayout<ZyLayoutSide>(ZyLayoutSide::Side::Right).AddControl(button);
+        auto& layout = AddLayout<ZyLayoutSide>(ZyLayoutSide::Side::Right);
+        layout.SetSpace(-GetStyle().GetMetric(ZyStyleMetric::DefLayoutSpace) / 2); // They stand closer than others.
+        layout.AddControl(button);
     }
     UpdateMinimalSizes();
 }

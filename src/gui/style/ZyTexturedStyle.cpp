@@ -148,7 +148,12 @@ ZyRect ZyTexturedStyle::GetClientRect(const ZyControl& control) const
     if (client.IsEmpty())
         client = ZyStyle::GetClientRect(control);
     const ZyStateTextures* background = m_textures->FindBackground(type);
-    return background ? Move(client, background->contentOffset) : client;
+    const ZyPoint offset = background ? background->contentOffset : ZyPoint{0, 0};
+    // Dials grow with the size factors, so the text beside or below one has to make room.
+    client = Move(client, type == ZyControlType::Rotator ? Scale(offset) : offset);
+    if (type == ZyControlType::Knob)
+        client.x1 = ScaleY(client.x1);
+    return client;
 }
 
 bool ZyTexturedStyle::IsInCaption(const ZyControl& control, ZyPoint point) const
