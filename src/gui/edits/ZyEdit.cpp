@@ -64,6 +64,7 @@ ZyButton& ZyEdit::AddButton(std::unique_ptr<ZyButton> button)
     added.SetControlType(ZyControlType::NoBackground);
     added.SetTabStop(false);
     added.SetUsesParentHelp(true);
+    added.OnClick.Connect(*this, [this](const auto&) { SetFocus(); });
     AddLayout<ZyLayoutSide>(ZyLayoutSide::Side::Right).AddControl(added);
     return added;
 }

@@ -12,7 +12,8 @@ static constexpr std::chrono::milliseconds blinkInterval{200};
 
 ZySize ZyEdit::ComputeMinimalSize()
 {
-    return {0, m_options.minimalLines * GetOwnFont().GetLineHeight() + 2 * GetTextMargins().y};
+    const int gapAboveBar = m_horizontalBar.IsVisible() ? GetStyle().GetMetric(ZyStyleMetric::DefLayoutSpace) : 0;
+    return {0, m_options.minimalLines * GetOwnFont().GetLineHeight() + 2 * GetTextMargins().y + gapAboveBar};
 }
 
 /// Those of a label's text, so that both line up.

@@ -2,6 +2,8 @@
 
 #include "gui/base/ZyWindow.h"
 
+#include <utility>
+
 static bool TakesBack(const ZyKeyEvent& event) { return event.key == ZyKeyEscape || event.key == ZyKeyBackspace; }
 
 void ZyControlValueDragged::BeginHold(const ZyMouseEvent& press)
@@ -68,10 +70,9 @@ bool ZyControlValueDragged::OnRelease(const ZyMouseEvent& event)
 {
     if (IsHeldBy(event.button))
     {
-        const std::optional<ZyEndlessDrag> drag = m_drag;
-        EndHold();
-        if (drag)
+        if (const std::optional<ZyEndlessDrag> drag = std::exchange(m_drag, std::nullopt))
             drag->ReturnPointer();
+        EndHold();
     }
     else if (!IsHeld())
         OnPlainRelease(event);

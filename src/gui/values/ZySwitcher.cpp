@@ -16,7 +16,10 @@ void ZySwitcher::AddArrow(ZyString name, ZyStdIcon icon, int steps)
     arrow.SetControlType(ZyControlType::NoBackground);
     arrow.SetTabStop(false);
     arrow.SetUsesParentHelp(true);
-    arrow.OnClick.Connect(*this, [this, steps](const auto&) { StepBy(steps); });
+    arrow.OnClick.Connect(*this, [this, steps](const auto&) {
+        SetFocus();
+        StepBy(steps);
+    });
     AddLayout<ZyLayoutSide>(ZyLayoutSide::Side::Right).AddControl(arrow);
 }
 

@@ -8,6 +8,7 @@
 
 void FillMessages(ZyControl& page, const ZyGalleryLog& log)
 {
+    page.SetMinimalClientSize({400, 0});
     const auto add = [&](const char* name, std::function<ZyString()> ask) {
         auto& button = page.AddChild<ZyButton>(name, name);
         page.AddLayout<ZyLayoutSide>(ZyLayoutSide::Side::Top).AddControl(button);
