@@ -10,11 +10,22 @@
 
 namespace
 {
-constexpr int margin = 2;     ///< Left of the top level.
-constexpr int indent = 14;    ///< The width of one level.
-constexpr int lineOffset = 5; ///< Where a level's line runs inside of that width.
-constexpr int lineGap = 4;    ///< Between an item and the line that leads to it.
-constexpr int expanderSize = 11;
+constexpr int margin = 2; ///< Left of the top level.
+
+struct BranchMeasures
+{
+    int indent;     ///< The width of one level.
+    int lineOffset; ///< Where a level's line runs inside of that width.
+    int lineGap;    ///< Between an item and the line that leads to it.
+    int expanderSize;
+};
+
+/// Styles have no metrics for these. One that is drawn twice as large has check boxes that are.
+BranchMeasures MeasureBranches(const ZyStyle& style)
+{
+    const int zoom = std::max(style.GetMetric(ZyStyleMetric::TreeItemCheckBoxSize) / 14, 1);
+    return {14 * zoom, 6 * zoom - 1, 4 * zoom, 12 * zoom - 1};
+}
 } // namespace
 
 ZyTreeControl::ZyTreeControl(ZyString name)
@@ -222,7 +233,7 @@ ZyRect ZyTreeControl::GetItemRect(const ZyTreeControlItem& item) const
 /// Where the check box begins, or the content without one.
 int ZyTreeControl::GetItemX(const ZyTreeControlItem& item) const
 {
-    return GetClientRect().x1 + margin + (item.GetLevel() + (m_showsRoot ? 1 : 0)) * indent;
+    return GetClientRect().x1 + margin + (item.GetLevel() + (m_showsRoot ? 1 : 0)) * MeasureBranches(GetStyle()).indent;
 }
 
 ZyRect ZyTreeControl::GetCheckBoxRect(const ZyTreeControlItem& item) const
@@ -234,6 +245,7 @@ ZyRect ZyTreeControl::GetCheckBoxRect(const ZyTreeControlItem& item) const
 ZyRect ZyTreeControl::GetExpanderZone(ZyTreeControlItem& item) const
 {
     const ZyRect row = GetItemRect(item);
+    const int indent = MeasureBranches(GetStyle()).indent;
     return row.IsEmpty() || !item.HasChildren() ? ZyRect()
                                                 : ZyRect{GetItemX(item) - indent, row.y1, GetItemX(item), row.y2};
 }
@@ -272,6 +284,7 @@ void ZyTreeControl::PaintItem(ZyDrawer& drawer, const ZyRect& row, ZyTreeControl
 void ZyTreeControl::PaintLines(ZyDrawer& drawer, const ZyRect& row, ZyTreeControlItem& item) const
 {
     const ZyStyle& style = GetStyle();
+    const auto [indent, lineOffset, lineGap, expanderSize] = MeasureBranches(style);
     const ZyPoint joint{GetItemX(item) - indent + lineOffset, (row.y1 + row.y2) / 2};
     if (item.GetParent())
         style.DrawTreeLine(drawer, {joint.x, row.y1}, {joint.x, item.HasNextSibling() ? row.y2 : joint.y});

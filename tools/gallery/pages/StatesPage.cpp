@@ -102,10 +102,10 @@ void PaintRows(const Model& model, ZyDrawer& drawer)
 void PaintBranches(const Model& model, ZyDrawer& drawer)
 {
     const auto at = [&](int x, int y) { return ZyPoint{Zoom(model, x), Zoom(model, y)}; };
-    model.GetStyle().DrawTreeLine(drawer, at(12, 18), at(12, 32));
-    model.GetStyle().DrawTreeLine(drawer, at(12, 32), at(21, 32));
-    model.GetStyle().DrawTreeExpander(drawer, model.Place(5, 5, 15, 15), at(12, 12), true);
-    model.GetStyle().DrawTreeExpander(drawer, model.Place(19, 25, 15, 15), at(26, 32), false);
+    model.GetStyle().DrawTreeLine(drawer, at(12, 17), at(12, 32));
+    model.GetStyle().DrawTreeLine(drawer, at(12, 32), at(22, 32));
+    model.GetStyle().DrawTreeExpander(drawer, model.Place(7, 7, 12, 12), at(12, 12), true);
+    model.GetStyle().DrawTreeExpander(drawer, model.Place(21, 27, 12, 12), at(26, 32), false);
     ZyContentData("Open").Draw(drawer, model.Place(18, 2, 90, 20));
     ZyContentData("Closed").Draw(drawer, model.Place(32, 22, 90, 20));
 }
@@ -137,7 +137,9 @@ std::vector<Row> GetRows()
         {"Button",
          {{Button, {94, 22}, ZyContentData("Presets").SetImage(ZyStdIcon::Process).SetAlignment(ZyAlignment::Center)},
           {Button, {32, 22}, ZyStdIcon::ClipboardCopy}}},
-        {"Caption button", {{CaptionButton, {58, 20}, Centered("Bypass")}, {CaptionButton, {28, 20}, ZyStdIcon::Help}}},
+        {"Caption button",
+         {{CaptionButton, {58, 20}, Centered("Bypass")},
+          {CaptionButton, {20, 20}, ZyContentData(ZyStdIcon::Help).SetBorders({2, 0})}}},
         {"Static", {{Static, {130, 18}, "Lead vocal"}}},
         {"Check box", GetMarks(false)},
         {"Radio button", GetMarks(true)},
