@@ -34,8 +34,9 @@ void ZyItemView::SetItemHeight(int height)
 int ZyItemView::GetItemHeight() const
 {
     const ZyStyle& style = GetStyle();
-    return m_itemHeight == 0 ? 0
-                             : std::max(1, style.ScaleY(m_itemHeight.value_or(style.GetMetric(m_itemHeightMetric))));
+    // The style has scaled its own height already.
+    const int height = m_itemHeight ? style.ScaleY(*m_itemHeight) : style.GetMetric(m_itemHeightMetric);
+    return m_itemHeight == 0 ? 0 : std::max(1, height);
 }
 
 void ZyItemView::SetItemChecks(bool hasChecks)

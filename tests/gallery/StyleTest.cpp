@@ -1,6 +1,7 @@
-// A style file that none of our code has written changes an open window.
+// The style together with the controls of all rooms.
 
 #include "gallery/Pages.h"
+#include "gui/lists/ZyListBox.h"
 #include "gui/style/ZyTexturedStyle.h"
 #include "io/ZyStdFileStream.h"
 #include "support/TemporaryFolder.h"
@@ -18,7 +19,7 @@ int CountPixels(const ZyBitmap& picture, std::uint32_t rgb)
 }
 } // namespace
 
-GUI_TEST(ForeignStyle, RestylesTheGallery)
+GUI_TEST(Style, OfAnotherMakerChangesTheOpenGallery)
 {
     const TemporaryFolder folder;
     const std::string path = folder.GetPath() / "Loud.zyrf";
@@ -40,4 +41,17 @@ GUI_TEST(ForeignStyle, RestylesTheGallery)
     EXPECT_GT(CountPixels(picture, 0xFFFF00), 1000) << "the window";
     EXPECT_GT(CountPixels(picture, 0x0000FF), 1000) << "captions";
     EXPECT_GT(CountPixels(picture, 0xC80000), 1000) << "buttons";
+}
+
+GUI_TEST(Style, AtTwiceTheSizeHasRowsTwiceAsHigh)
+{
+    ZyTexturedStyle style;
+    TestDesktop ui;
+    ui.window.SetStyle(&style);
+    auto& list = ui.Show<ZyListBox>();
+    const int usual = list.GetItemHeight();
+    style.SetSettings({style.GetSettings().mainColors, {2, 2}});
+    EXPECT_EQ(list.GetItemHeight(), 2 * usual);
+    list.SetItemHeight(15);
+    EXPECT_EQ(list.GetItemHeight(), 30);
 }
