@@ -219,7 +219,9 @@ public:
     /// Moves the control away from its place: scrolled content.
     void SetOffset(ZyPoint offset) { m_offset = offset; }
     ZyPoint GetOffset() const { return m_offset; }
-    ZyPoint GetWindowPosition() const { return m_windowPosition; }
+    /// Sets the offset and shows it, at a cost that depends only on what is in view.
+    void ScrollTo(ZyPoint offset);
+    ZyPoint GetWindowPosition() const { return m_visibleRect.IsEmpty() ? ComputeWindowPosition() : m_windowPosition; }
     const ZyRect& GetClientRect() const { return m_clientRect; } ///< Inside of borders and caption; clicks count here.
     const ZyRect& GetLayoutRect() const { return m_layoutRect; } ///< What the layouts left.
     const ZyRect& GetVisibleRect() const { return m_visibleRect; } ///< What the ancestors don't cut off.
@@ -412,7 +414,9 @@ private:
     void SetPlace(ZyPoint position, ZySize size);
     void ArrangeClientArea();
     void UpdateVisibleRect();
-    void UpdateWindowPosition();
+    ZyPoint ComputeWindowPosition() const;
+    void UpdateWindowPosition() { m_windowPosition = ComputeWindowPosition(); }
+    void FollowScrolling();
     ZySize ComputeSizeFromContent(ZyLayout::SizeComputer measure);
     ZySize FitToScreenAspect(ZySize least);
     virtual ZySize GrowToMinimalSize(ZySize minimal);
@@ -447,7 +451,8 @@ private:
     ZyControl* m_parent = nullptr;
     std::vector<std::unique_ptr<ZyControl>> m_children;
 
-    ZyPoint m_position{0, 0}, m_offset{0, 0}, m_windowPosition{0, 0};
+    ZyPoint m_position{0, 0}, m_offset{0, 0};
+    ZyPoint m_windowPosition{0, 0}; ///< Not kept up while the control is scrolled out of view.
     ZySize m_size{0, 0}, m_minimalSize{0, 0}, m_minimalClientSize{0, 0}, m_collapsedSize{0, 0};
     ZySize m_maximalSize{std::numeric_limits<int>::max(), std::numeric_limits<int>::max()};
     ZyRect m_clientRect, m_layoutRect, m_innerRect, m_visibleRect;

@@ -51,7 +51,7 @@ bool ZyControl::RouteMouseEvent(ZySystemEvent& event, ZyControl* child)
         return true;
     const bool isHandled = HandleEvent(event);
     if (!isForChild)
-        UpdateCursor(event.position - m_windowPosition);
+        UpdateCursor(event.position - GetWindowPosition());
     return isHandled;
 }
 
@@ -81,12 +81,12 @@ bool ZyControl::HandleEvent(ZySystemEvent& event)
 
 ZyMouseEvent ZyControl::ToMouseEvent(const ZySystemEvent& event) const
 {
-    return {{event.modifiers}, event.position - m_windowPosition, GetButton(event)};
+    return {{event.modifiers}, event.position - GetWindowPosition(), GetButton(event)};
 }
 
 ZyWheelEvent ZyControl::ToWheelEvent(const ZySystemEvent& event) const
 {
-    return {{event.modifiers}, event.position - m_windowPosition, event.wheel};
+    return {{event.modifiers}, event.position - GetWindowPosition(), event.wheel};
 }
 
 bool ZyControl::CallInputFunction(const ZySystemEvent& event)
@@ -332,8 +332,9 @@ void ZyControl::UpdateCursor(ZyPoint point)
 
 ZyStdCursor ZyControl::GetCursor(ZyPoint point, const ZyCursor*& own) const
 {
-    return m_isPassive && m_parent ? m_parent->GetCursor(point + m_windowPosition - m_parent->m_windowPosition, own)
-                                   : ZyStdCursor::Arrow;
+    return m_isPassive && m_parent
+               ? m_parent->GetCursor(point + GetWindowPosition() - m_parent->GetWindowPosition(), own)
+               : ZyStdCursor::Arrow;
 }
 
 ZyPoint ZyControl::GetMousePosition() const
@@ -342,7 +343,7 @@ ZyPoint ZyControl::GetMousePosition() const
         return {0, 0};
     const ZyNativeEvent mouse = ZyWindowSystem::Get().GetDesktop().GetMouse();
     const ZyNativeRect bounds = m_window->GetNativeWindow()->GetBounds();
-    return ZyPoint{mouse.x - bounds.x, mouse.y - bounds.y} - m_windowPosition;
+    return ZyPoint{mouse.x - bounds.x, mouse.y - bounds.y} - GetWindowPosition();
 }
 
 bool ZyControl::SetMousePosition(ZyPoint point) const

@@ -42,7 +42,7 @@ void ZyControl::ApplyDefaultSize()
 
 ZyPoint ZyControl::ToScreen(ZyPoint point) const
 {
-    return (m_window ? m_window->GetScreenPosition() : ZyPoint{0, 0}) + m_windowPosition + point;
+    return (m_window ? m_window->GetScreenPosition() : ZyPoint{0, 0}) + GetWindowPosition() + point;
 }
 
 void ZyControl::MoveLastLayoutTo(std::size_t index)
@@ -290,10 +290,34 @@ void ZyControl::UpdateVisibleRect()
     m_visibleRect = seen.IsEmpty() ? ZyRect() : Move(seen, ZyPoint{-own.x1, -own.y1});
 }
 
-void ZyControl::UpdateWindowPosition()
+ZyPoint ZyControl::ComputeWindowPosition() const
 {
     const ZyRect own = GetRectInParent();
-    m_windowPosition = m_parent ? m_parent->m_windowPosition + ZyPoint{own.x1, own.y1} : ZyPoint{0, 0};
+    return m_parent ? m_parent->GetWindowPosition() + ZyPoint{own.x1, own.y1} : ZyPoint{0, 0};
+}
+
+void ZyControl::ScrollTo(ZyPoint offset)
+{
+    if (std::exchange(m_offset, offset) == offset || !m_parent || !m_window || !m_window->IsDrawing())
+        return;
+    FollowScrolling();
+    m_parent->InvalidateRect(m_parent->m_innerRect);
+}
+
+/// Nothing changes its size or its place in its parent, so what is out of view before and after is passed over.
+void ZyControl::FollowScrolling()
+{
+    const bool wasInView = !m_visibleRect.IsEmpty();
+    UpdateVisibleRect();
+    if (!m_visibleRect.IsEmpty())
+        UpdateWindowPosition();
+    else if (wasInView)
+        m_painter.FreeBuffer();
+    else
+        return;
+    for (const auto& child : m_children)
+        if (child->m_isVisible)
+            child->FollowScrolling();
 }
 
 void ZyControl::SetPlace(ZyPoint position, ZySize size)

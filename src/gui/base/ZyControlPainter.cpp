@@ -68,7 +68,7 @@ ZyEvent<ZyEventParams>& ZyControlPainter::GetOnPainted()
     return *m_onPainted;
 }
 
-/// What is hidden keeps no changes: it is painted anew when it shows again.
+/// What is hidden or out of view keeps no changes: it is painted anew when it shows again.
 void ZyControlPainter::ForgetChanges()
 {
     m_dirtyRect = {};
@@ -148,7 +148,7 @@ ZyRect ZyControlPainter::PaintChildren(const ZyRect& part, ZyBitmap& target)
 ZyRect ZyControlPainter::PaintInParent(const ZyRect& fromParent, ZyBitmap& target)
 {
     const bool isChanged = std::exchange(m_isListedAsChanged, false);
-    if (!m_control.IsVisible())
+    if (!m_control.IsVisible() || m_control.GetVisibleRect().IsEmpty())
     {
         ForgetChanges();
         return {};

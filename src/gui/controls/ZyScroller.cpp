@@ -5,15 +5,14 @@
 #include "gui/controls/ZyScrollBar.h"
 #include "io/ZyXMLItem.h"
 
-ZyScroller::ZyScroller(ZyString name, Bars bars, ZyControlType type) : ZyPanel(std::move(name))
+ZyScroller::ZyScroller(ZyString name, Bars bars, ZyControlType type)
+    : ZyPanel(std::move(name)), m_frame(AddLayout<ZyLayoutCorner>())
 {
     SetControlType(type);
     SetMeasuresFreeChildren(false);
-    auto& frame = AddLayout<ZyLayoutCorner>();
-    frame.SetSpace(GetStyle().GetMetric(ZyStyleMetric::ScrollerLayoutSpace));
     m_bars.x =
-        &AddScrollBar("hscrollbar", ZyAxis::X, bars == Bars::Horizontal || bars == Bars::Both, frame.GetBottom());
-    m_bars.y = &AddScrollBar("vscrollbar", ZyAxis::Y, bars == Bars::Vertical || bars == Bars::Both, frame.GetRight());
+        &AddScrollBar("hscrollbar", ZyAxis::X, bars == Bars::Horizontal || bars == Bars::Both, m_frame.GetBottom());
+    m_bars.y = &AddScrollBar("vscrollbar", ZyAxis::Y, bars == Bars::Vertical || bars == Bars::Both, m_frame.GetRight());
     m_container = &AddChild<ZyContainer>("container");
 }
 
@@ -22,7 +21,7 @@ ZyScrollBar& ZyScroller::AddScrollBar(const char* name, ZyAxis along, bool isVis
     auto& bar = AddChild<ZyScrollBar>(name, along);
     bar.SetIncrease(16);
     bar.Show(isVisible);
-    bar.OnNotify.Connect(*this, [this](const ZyEventParams&) { Relayout(); });
+    bar.OnNotify.Connect(*this, [this](const ZyEventParams&) { m_container->ScrollTo(GetContentOffset()); });
     edge.AddControl(bar);
     return bar;
 }
@@ -33,7 +32,18 @@ void ZyScroller::Refresh()
     Relayout();
 }
 
+void ZyScroller::OnStyleChanged() { m_frame.SetSpace(GetStyle().GetMetric(ZyStyleMetric::ScrollerLayoutSpace)); }
+
+/// The frame measures the bars, but not the gap that it leaves between them and the view.
 ZySize ZyScroller::ComputeMinimalSize()
+{
+    const ZyStyle& style = GetStyle();
+    const int gap =
+        style.GetMetric(ZyStyleMetric::DefLayoutSpace) + style.GetMetric(ZyStyleMetric::ScrollerLayoutSpace);
+    return ComputeMinimalView() + ZySize{m_bars.y->IsVisible() ? gap : 0, m_bars.x->IsVisible() ? gap : 0};
+}
+
+ZySize ZyScroller::ComputeMinimalView() const
 {
     const ZySize content = m_container->GetMinimalSize();
     return {m_bars.x->IsVisible() ? 0 : content.x, m_bars.y->IsVisible() ? 0 : content.y};

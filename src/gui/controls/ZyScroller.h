@@ -2,6 +2,7 @@
 
 #include "gui/controls/ZyPanel.h"
 
+class ZyLayoutCorner;
 class ZyScrollBar;
 
 /// Shows a part of a container that may be larger than itself. Along an axis without a scroll bar it shows all.
@@ -24,14 +25,16 @@ public:
     ZyScrollBar& GetScrollBar(ZyAxis along) const { return *At(m_bars, along); }
 
     void Refresh() override; ///< Measures and places the content again.
-    ZySize ComputeMinimalSize() override;
+    ZySize ComputeMinimalSize() final;
     ZyVector2DT<bool> GetAdaptSize() const override { return {true, true}; }
     void LoadFromXml(const ZyXMLItem& item) override;
 
 protected:
+    virtual ZySize ComputeMinimalView() const;
     /// What the content needs when it is seen through a view of the given size.
     virtual ZySize MeasureContent(ZySize view) const;
 
+    void OnStyleChanged() override;
     void UpdatePlacement() override;
     bool OnWheel(const ZyWheelEvent& event) override;
 
@@ -40,6 +43,7 @@ private:
     int FitScrollBar(ZyAxis along, int view, int content);
     ZyPoint GetContentOffset() const;
 
+    ZyLayoutCorner& m_frame;
     ZyVector2DT<ZyScrollBar*> m_bars;
     ZyContainer* m_container;
 };

@@ -219,7 +219,8 @@ void ZySplitter::LoadFromXml(const ZyXMLItem& item)
                                                                  : ZyControlType::NoBackground);
     SetGridSize(item.GetAttributeInt("columns", 1), item.GetAttributeInt("rows", 1));
     const int columns = m_parts.x.GetCount(), cells = columns * m_parts.y.GetCount();
-    for (int cell = 0; cell < cells && cell < std::ssize(GetChildren()); ++cell)
+    const auto children = std::ssize(GetChildren()) - (GetCaptionPanel() ? 1 : 0);
+    for (int cell = 0; cell < cells && cell < children; ++cell)
         SetControl(cell % columns, cell / columns, GetChildren()[static_cast<std::size_t>(cell)].get());
 }
 

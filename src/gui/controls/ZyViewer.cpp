@@ -16,7 +16,7 @@ ZyViewer::ZyViewer(ZyString name, ZyContentData content, bool sizesItself)
     GetContainer().SetOverlayControl(m_static);
 }
 
-ZySize ZyViewer::ComputeMinimalSize()
+ZySize ZyViewer::ComputeMinimalView() const
 {
     if (!m_sizesItself || !GetWindow())
         return {GetStyle().ScaleX(200), 0};

@@ -14,9 +14,8 @@ public:
 
     ZyStatic& GetStatic() const { return *m_static; }
 
-    ZySize ComputeMinimalSize() override;
-
 protected:
+    ZySize ComputeMinimalView() const override;
     ZySize MeasureContent(ZySize view) const override;
 
 private:

@@ -1,0 +1,1 @@
+zy_benchmark(scroller gui/controls gui/style)
