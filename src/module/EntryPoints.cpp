@@ -1,5 +1,5 @@
 #include "analyzer/ZyAnalyzerInterface.h"
-#include "analyzer/ZyCreatePluginShell.h"
+#include "analyzer/editor/ZyCreatePluginShell.h"
 #include "core/ZyEntryPoint.h"
 #include "core/ZyLibrary.h"
 #include "plugin/vst2/ZyAudioPluginVSTAdapter.h"

@@ -1,4 +1,4 @@
-#include "analyzer/ZyCreatePluginShell.h"
+#include "analyzer/ZyCreateAnalyzerShell.h"
 #include "analyzer/ZyIntegratedLoudness.h"
 #include "analyzer/ZyQuorlithAudioEffectPlugin.h"
 #include "io/ZyMemoryStream.h"
@@ -189,7 +189,7 @@ TEST(Analyzer, NewTracksKeepTheirLookWhateverTheUsersDefaultsAre)
     first.effect.GetTracks().GetAveraging()->SetValue(3);
     first.effect.GetTracks().SetDisabled(false);
 
-    const auto second = ZyCreatePluginShell();
+    const auto second = ZyCreateAnalyzerShell("ZyQuorlith");
     const ZyTrackList::Tracks tracks = first.effect.GetTracks().GetTracks();
     ASSERT_EQ(tracks.size(), 2u);
     EXPECT_EQ(tracks[1]->GetLook(), ZyTrackLook::GetDefault(1));

@@ -1,4 +1,4 @@
-#include "analyzer/ZyCreatePluginShell.h"
+#include "analyzer/editor/ZyCreatePluginShell.h"
 #include "gallery/Gallery.h"
 #include "plugin/ZyTarvelonAudioEffectPlugin.h"
 #include "plugin/editor/ZyPluginEditor.h"

@@ -1,0 +1,80 @@
+#include "analyzer/editor/ZyAnalyzerView.h"
+
+#include "analyzer/editor/ZyInstancePanel.h"
+#include "analyzer/editor/ZyLoudnessView.h"
+#include "analyzer/editor/ZySpectralView.h"
+#include "analyzer/editor/ZyTrackListPanel.h"
+#include "core/text/ZyTranslate.h"
+#include "gui/base/ZyLayoutSide.h"
+#include "gui/base/ZyLayoutSwitch.h"
+#include "gui/lists/ZyTabSet.h"
+
+ZyAnalyzerView::ZyAnalyzerView(ZyQuorlithAudioEffectPlugin& analyzer)
+    : ZyEffectView("Analyzer"),
+      m_analyzer(analyzer),
+      m_tracks(analyzer),
+      m_instance(AddChild<ZyInstancePanel>(analyzer)),
+      m_trackList(AddChild<ZyTrackListPanel>(analyzer)),
+      m_tabs(AddChild<ZyTabSet>("Tabs")),
+      m_spectra(AddChild<ZySpectralView>(analyzer)),
+      m_loudness(AddChild<ZyLoudnessView>(analyzer))
+{
+    auto& left = AddLayout<ZyLayoutSide>(ZyLayoutSide::Side::Left);
+    left.AddControl(m_instance);
+    left.AddControl(m_trackList);
+    m_instance.GetPlacement().ratio.y = 0;
+    AddLayout<ZyLayoutSide>(ZyLayoutSide::Side::Top).AddControl(m_tabs);
+    auto& pages = AddLayout<ZyLayoutSwitch>();
+    pages.AddControl(m_spectra);
+    pages.AddControl(m_loudness);
+    AddTabs();
+}
+
+void ZyAnalyzerView::AddTabs()
+{
+    for (const char* name : {"Spectrum", "Sonogram", "Collisions"})
+        m_tabs.AddTab(ZyTranslate(name), &m_spectra);
+    m_tabs.AddTab(ZyTranslate("Loudness"), &m_loudness);
+    m_tabs.BindSelection({[this] { return static_cast<int>(m_analyzer.mode.load()); },
+                          [this](int tab) { m_analyzer.mode = static_cast<ZyAnalyzerMode>(tab); }});
+    m_tabs.OnNotify.Connect(*this, [this](const ZyEventParams&) { ProcessUpdate(); });
+}
+
+void ZyAnalyzerView::ProcessUpdate()
+{
+    if (m_tracks.Update())
+        FollowTracks();
+    if (const ZyAnalyzerMode mode = m_analyzer.mode; mode != m_mode)
+        Start(mode);
+    m_trackList.Update();
+    m_spectra.Update();
+    m_loudness.Update(m_tracks);
+}
+
+void ZyAnalyzerView::OnHidden() { Stop(); }
+
+void ZyAnalyzerView::FollowTracks()
+{
+    m_instance.FollowLook();
+    m_trackList.FollowTracks(m_tracks);
+    m_spectra.FollowTracks(m_tracks);
+    m_loudness.FollowTracks(m_tracks);
+}
+
+void ZyAnalyzerView::Start(ZyAnalyzerMode mode)
+{
+    Stop();
+    m_mode = mode;
+    m_tabs.Refresh();
+    if (mode == ZyAnalyzerMode::Meters)
+        m_loudness.Start(m_tracks);
+    else
+        m_spectra.Start(mode, m_tracks);
+}
+
+void ZyAnalyzerView::Stop()
+{
+    m_mode.reset();
+    m_spectra.Stop();
+    m_loudness.Stop();
+}

@@ -1,0 +1,71 @@
+#include "analyzer/editor/ZyCurvesGraph.h"
+
+#include <utility>
+
+void ZyCurvesGraph::FollowTracks(const ZyWatchedTracks& tracks)
+{
+    tracks.Match(m_tracks, [](ZyWatchedTracks::Entry watched) { return Track{std::move(watched)}; });
+    m_haveTracksChanged = true;
+    Invalidate();
+}
+
+void ZyCurvesGraph::Update(const ZySpectralFrame& frame)
+{
+    const bool areSettingsNew = std::exchange(m_settings, frame.settings) != frame.settings;
+    m_smoothing.SetRadius(ZyShownCurve::GetSmoothingRadius(m_settings.smoothness));
+    bool hasChanged = std::exchange(m_haveTracksChanged, false);
+    for (Track& track : m_tracks)
+    {
+        if (areSettingsNew)
+            track.spectrum.reset();
+        hasChanged |= UpdateTrack(track, frame);
+    }
+    if (hasChanged)
+        OnCurvesChanged();
+}
+
+/// False when there was nothing to do.
+bool ZyCurvesGraph::UpdateTrack(Track& track, const ZySpectralFrame& frame)
+{
+    if (!frame.isFrozen)
+        track.isSilenced = track.watched->IsSuspended();
+    ZySpectrumReader& reader = track.watched->track->measured.GetSpectrum();
+    const ZySpectrum* const newest = track.isSilenced ? nullptr : reader.ReadLevels(ZySpectrumKind::Average)[0];
+    const std::uint64_t spectrum = newest ? newest->number : 0;
+
+    // Peaks that decay need every update, also while they are hidden.
+    if (m_settings.curve.decay == 0 && (track.spectrum == spectrum || !track.watched->isShown))
+        return false;
+    track.spectrum = spectrum;
+    static constexpr ZyCurve silence{};
+    const ZyCurve& magnitudes = newest ? reader.Read(ZySpectrumKind::Average, m_settings.deharmonize) : silence;
+    track.curve.Update(magnitudes, m_settings.curve, &m_smoothing, frame.time);
+    if (track.watched->isShown)
+        SetShape(track.shape, track.curve.GetMagnitudes());
+    return true;
+}
+
+std::vector<const ZyCurvesGraph::Track*> ZyCurvesGraph::GetShownTracks() const
+{
+    std::vector<const Track*> shown;
+    for (const Track& track : m_tracks)
+        if (track.watched->isShown)
+            shown.push_back(&track);
+    return shown;
+}
+
+void ZyCurvesGraph::SetShape(Shape& shape, const ZyCurve& magnitudes)
+{
+    shape.heights = ZyGetHeights(magnitudes, m_settings.curve);
+    GetColumns().Read(shape.heights, m_nextColumns);
+    if (m_nextColumns == shape.columns)
+        return;
+    shape.columns.swap(m_nextColumns);
+    Invalidate();
+}
+
+void ZyCurvesGraph::OnColumnsChanged()
+{
+    for (Track& track : m_tracks)
+        GetColumns().Read(track.shape.heights, track.shape.columns);
+}

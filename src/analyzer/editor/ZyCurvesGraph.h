@@ -1,0 +1,47 @@
+#pragma once
+
+#include "analyzer/editor/ZySpectralGraph.h"
+
+/// A graph of each track's present spectrum.
+class ZyCurvesGraph : public ZySpectralGraph
+{
+public:
+    void FollowTracks(const ZyWatchedTracks& tracks) override;
+    void Update(const ZySpectralFrame& frame) override;
+
+protected:
+    /// Heights as they are drawn.
+    struct Shape
+    {
+        ZyCurve heights{};
+        std::vector<float> columns{}; ///< From 0 to 1.
+    };
+
+    struct Track
+    {
+        ZyWatchedTracks::Entry watched;
+        ZyShownCurve curve{};
+        Shape shape{};
+        bool isSilenced = false;
+        std::optional<std::uint64_t> spectrum{}; ///< The number of the one that the curve shows; 0 for silence.
+    };
+
+    /// In their order.
+    std::vector<const Track*> GetShownTracks() const;
+    /// Has the graph drawn again if that changes any column.
+    void SetShape(Shape& shape, const ZyCurve& magnitudes);
+    const ZyCurveSettings& GetCurveSettings() const { return m_settings.curve; }
+
+    /// An update has changed a curve, or which ones are shown.
+    virtual void OnCurvesChanged() {}
+    void OnColumnsChanged() override;
+
+private:
+    bool UpdateTrack(Track& track, const ZySpectralFrame& frame);
+
+    std::vector<Track> m_tracks;
+    ZySpectralSettings m_settings;
+    ZySmoothingKernel m_smoothing;
+    bool m_haveTracksChanged = false;
+    std::vector<float> m_nextColumns; ///< Saves allocations.
+};

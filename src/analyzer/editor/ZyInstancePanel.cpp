@@ -1,0 +1,64 @@
+#include "analyzer/editor/ZyInstancePanel.h"
+
+#include "analyzer/editor/ZyLookControls.h"
+#include "core/text/ZyTranslate.h"
+#include "gui/base/ZyLayoutGrid.h"
+#include "gui/base/ZyLayoutSide.h"
+#include "gui/controls/ZyCheckBox.h"
+#include "gui/controls/ZyStatic.h"
+#include "gui/edits/ZyEdit.h"
+
+#include <utility>
+
+ZyInstancePanel::ZyInstancePanel(ZyQuorlithAudioEffectPlugin& analyzer)
+    : ZyPanel("Visuals"), m_analyzer(analyzer), m_look(analyzer.GetTrack().GetLook())
+{
+    SetCaption(ZyTranslate("This instance"), ZyCaptionType::Normal);
+    SetHelp(ZyTranslate("<name>This instance panel</name> contains visual properties of analyzer/sonogram for this "
+                        "instance and these parameters are shared between instances. So for example when you set color "
+                        "to red, this track will be red in all instances of the plugin."));
+    AddNameAndColor();
+    AddCheckBox("ThickLine", "Thick line", &ZyTrackLook::thickLine,
+                "<name>Thick line</name> controls if the analyzer line should be thick for this instance.");
+    AddCheckBox("ShowArea", "Fill the graph", &ZyTrackLook::showArea,
+                "<name>Fill the graph</name> controls if the area under the analyzer line should be filled for better "
+                "visibility for this instance.");
+}
+
+void ZyInstancePanel::AddNameAndColor()
+{
+    AddLayout<ZyLayoutGrid>(2);
+    m_name = &AddChild<ZyEdit>("Name", m_look.name);
+    m_name->SetHelp(ZyTranslate("<name>Name</name> defines name of this instance."));
+    m_name->OnNotify.Connect(*this, &ZyInstancePanel::Rename);
+    ZyStatic::CreateLabel(*this, ZyTranslate("Name"), *m_name);
+
+    ZyControl& color = ZyAddColorButton(
+        *this, ZyBindLook<ZyColor>(m_analyzer.GetTracks(), m_analyzer.ShareTrack(), &ZyTrackLook::color), true);
+    color.SetHelp(ZyTranslate("<name>Color</name> controls color of the analyzer and sonogram graphs for this instance."));
+    ZyStatic::CreateLabel(*this, ZyTranslate("Color"), color);
+}
+
+void ZyInstancePanel::AddCheckBox(ZyString name, const ZyString& text, bool ZyTrackLook::*member, const ZyString& help)
+{
+    auto& box = AddChild<ZyCheckBox>(std::move(name), ZyTranslate(text),
+                                     ZyBindLook<ZyCheckBoxState>(m_analyzer.GetTracks(), m_analyzer.ShareTrack(), member));
+    box.SetHelp(ZyTranslate(help));
+    AddLayout<ZyLayoutSide>(ZyLayoutSide::Side::Top).AddControl(box);
+}
+
+void ZyInstancePanel::Rename(const ZyEventParams&)
+{
+    ZyTrackLook look = m_analyzer.GetTrack().GetLook();
+    m_look.name = look.name = m_name->GetText();
+    m_analyzer.SetLook(look);
+}
+
+void ZyInstancePanel::FollowLook()
+{
+    const ZyTrackLook before = std::exchange(m_look, m_analyzer.GetTrack().GetLook());
+    if (m_look.name != before.name)
+        m_name->SetText(m_look.name);
+    if (m_look != before)
+        Invalidate();
+}

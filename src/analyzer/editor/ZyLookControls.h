@@ -1,0 +1,30 @@
+#pragma once
+
+#include "analyzer/ZyTrackList.h"
+#include "gui/controls/ZyStatic.h"
+#include "io/values/ZyValueRef.h"
+
+/// A track's name. One that is too long is cut off, and moves nothing beside it.
+class ZyTrackName final : public ZyStatic
+{
+public:
+    explicit ZyTrackName(ZyString name) : ZyStatic(std::move(name), ZyContentData("").SetBorders({0, 0}), true) {}
+
+    ZySize ComputeMinimalSize() override { return {0, ZyStatic::ComputeMinimalSize().y}; }
+};
+
+/// Lets a control edit one part of a track's look, which every editor then shows. The list must outlive the result.
+template <typename Value, typename Member>
+ZyValueRef<Value> ZyBindLook(ZyTrackList& tracks, const std::shared_ptr<ZyTrack>& track, Member ZyTrackLook::*member)
+{
+    return {[track, member] { return static_cast<Value>(track->GetLook().*member); },
+            [&tracks, track, member](Value value) {
+                ZyTrackLook look = track->GetLook();
+                look.*member = static_cast<Member>(value);
+                track->SetLook(look);
+                tracks.NoteChange();
+            }};
+}
+
+/// Adds the control "Color" for a track's colour. Refresh shows a change of it.
+ZyControl& ZyAddColorButton(ZyControl& parent, ZyValueRef<ZyColor> color, bool hasBorder);

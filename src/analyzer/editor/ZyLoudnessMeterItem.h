@@ -1,0 +1,38 @@
+#pragma once
+
+#include "analyzer/editor/ZyLoudnessReading.h"
+#include "analyzer/editor/ZyWatchedTracks.h"
+#include "graphs/ZyGraphMapping.h"
+#include "gui/controls/ZyBarMeter.h"
+#include "gui/controls/ZyPanel.h"
+
+class ZyStatic;
+
+/// One track's name, its loudness as a bar with a mark at the maximum, and the same as a number.
+///
+/// A click on the number asks for a reset of all meters; with Ctrl it resets this one.
+class ZyLoudnessMeterItem final : public ZyContainer
+{
+public:
+    static constexpr ZyGraphRange scale{-36, 18};
+    static constexpr int nameWidth = 100, numberWidth = 80;
+
+    ZyLoudnessMeterItem(ZyWatchedTracks::Entry watched, ZyLoudnessMode mode, const ZyEvent<ZyEventParams>& onResetAll);
+
+    void FollowLook();
+    void Update();
+    void Reset();
+
+private:
+    ZyBarMeter::Range3Colors& AddRange();
+    void OnNumberClick(const ZyOnClickParams&);
+    void ShowReading();
+
+    ZyWatchedTracks::Entry m_watched;
+    const ZyEvent<ZyEventParams>& m_onResetAll;
+    ZyLoudnessReading m_reading;
+    ZyStatic& m_name;
+    ZyBarMeter& m_bar;
+    ZyButton& m_number;
+    double m_level = scale.from, m_maximum = scale.from; ///< As the bar shows them.
+};

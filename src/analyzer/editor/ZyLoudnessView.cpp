@@ -1,0 +1,72 @@
+#include "analyzer/editor/ZyLoudnessView.h"
+
+#include "core/text/ZyTranslate.h"
+#include "graphs/ZyStaticAxis.h"
+#include "gui/base/ZyLayoutOccupyBorder.h"
+#include "gui/controls/ZySelector.h"
+
+using Side = ZyLayoutSide::Side;
+
+ZyLoudnessView::ZyLoudnessView(ZyQuorlithAudioEffectPlugin& analyzer)
+    : ZyScroller("Meters"),
+      m_analyzer(analyzer),
+      m_selector(GetContainer().AddChild<ZySelector>("LoudnessMode")),
+      m_meters(GetContainer().AddChild<ZyTrackRows<ZyLoudnessMeterItem>>())
+{
+    for (const char* name : {"Momentary", "Short-term", "Integrated"})
+        m_selector.AddItem(ZyTranslate(name));
+    m_selector.BindSelection(&analyzer.loudnessMode);
+    m_selector.SetShaded(true);
+
+    ZyControl& content = GetContainer();
+    content.AddLayout<ZyLayoutOccupyBorder>(ZySize{8, 8}, ZySize{8, 8});
+    content.AddLayout<ZyLayoutSide>(Side::Top).AddControl(m_selector);
+    content.AddLayout<ZyLayoutOccupyBorder>(ZySize{0, 8}, ZySize{0, 0});
+    AddAxis(content);
+    content.SetOverlayControl(&m_meters);
+
+    m_onResetAll.Connect(*this, [this](const ZyEventParams&) {
+        for (ZyLoudnessMeterItem* meter : m_meters.GetRows())
+            meter->Reset();
+    });
+}
+
+/// It lies above the bars, between room for the names and room for the numbers.
+void ZyLoudnessView::AddAxis(ZyControl& parent)
+{
+    using Meter = ZyLoudnessMeterItem;
+    m_levels.BuildLabels(Meter::scale.from, Meter::scale.to, 6);
+    auto& row = parent.AddChild<ZyContainer>("Axis");
+    row.AddLayout<ZyLayoutSide>(Side::Left).AddControl(row.AddChild<ZySpacer>("name", ZySize{Meter::nameWidth, 16}));
+    row.AddLayout<ZyLayoutSide>(Side::Right).AddControl(row.AddChild<ZySpacer>("Content", ZySize{Meter::numberWidth, 16}));
+    row.SetOverlayControl(&row.AddChild<ZyStaticAxis>("dB", m_levels));
+    parent.AddLayout<ZyLayoutSide>(Side::Top).AddControl(row);
+}
+
+void ZyLoudnessView::Start(const ZyWatchedTracks& tracks)
+{
+    m_meters.Clear();
+    m_mode = ReadMode();
+    m_selector.Refresh();
+    FollowTracks(tracks);
+}
+
+void ZyLoudnessView::Stop()
+{
+    if (std::exchange(m_mode, std::nullopt))
+        m_meters.Clear();
+}
+
+void ZyLoudnessView::FollowTracks(const ZyWatchedTracks& tracks)
+{
+    if (m_mode)
+        m_meters.FollowTracks(tracks, *m_mode, m_onResetAll);
+}
+
+void ZyLoudnessView::Update(const ZyWatchedTracks& tracks)
+{
+    if (m_mode && m_mode != ReadMode())
+        Start(tracks);
+    for (ZyLoudnessMeterItem* meter : m_meters.GetRows())
+        meter->Update();
+}

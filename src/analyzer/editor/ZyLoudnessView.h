@@ -1,0 +1,33 @@
+#pragma once
+
+#include "analyzer/ZyQuorlithAudioEffectPlugin.h"
+#include "analyzer/editor/ZyLoudnessMeterItem.h"
+#include "analyzer/editor/ZyTrackRows.h"
+#include "graphs/ZyAxisRenderer.h"
+#include "gui/controls/ZyScroller.h"
+
+class ZySelector;
+
+/// The page of the tab Loudness: a meter for each track, under the choice of what they measure.
+class ZyLoudnessView final : public ZyScroller
+{
+public:
+    explicit ZyLoudnessView(ZyQuorlithAudioEffectPlugin& analyzer);
+
+    /// Begins with new meters, as another mode does too.
+    void Start(const ZyWatchedTracks& tracks);
+    void Stop();
+    void FollowTracks(const ZyWatchedTracks& tracks);
+    void Update(const ZyWatchedTracks& tracks);
+
+private:
+    ZyLoudnessMode ReadMode() const { return static_cast<ZyLoudnessMode>(m_analyzer.loudnessMode.load()); }
+    void AddAxis(ZyControl& parent);
+
+    ZyQuorlithAudioEffectPlugin& m_analyzer;
+    std::optional<ZyLoudnessMode> m_mode; ///< Of the meters that run.
+    ZyAxisRendererVolumedBValues m_levels;
+    ZyEvent<ZyEventParams> m_onResetAll;
+    ZySelector& m_selector;
+    ZyTrackRows<ZyLoudnessMeterItem>& m_meters;
+};

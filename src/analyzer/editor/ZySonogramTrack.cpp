@@ -1,0 +1,112 @@
+#include "analyzer/editor/ZySonogramTrack.h"
+
+#include "dsp/ZyMultiversion.h"
+#include "dsp/ZyVector.h"
+
+#include <algorithm>
+
+namespace
+{
+ZY_MULTIVERSION void Quantize(const ZyCurve& values, float lowest, float step, std::uint8_t* __restrict steps)
+{
+    const float stepsPerUnit = step > 0 ? 1 / step : 0;
+    for (std::size_t i = 0; i < values.size(); ++i)
+        steps[i] = static_cast<std::uint8_t>(static_cast<int>((values[i] - lowest) * stepsPerUnit + 0.5f));
+}
+} // namespace
+
+ZySonogramRow::ZySonogramRow(const ZyCurve& logarithms)
+    : m_lowest(ZyVectorMin(logarithms)), m_step((ZyVectorMax(logarithms) - m_lowest) / 255)
+{
+    Quantize(logarithms, m_lowest, m_step, m_steps.data());
+}
+
+ZyCurve ZySonogramRow::GetLogarithms() const
+{
+    ZyCurve logarithms;
+    std::ranges::transform(m_steps, logarithms.begin(),
+                           [lowest = m_lowest, step = m_step](float steps) { return lowest + step * steps; });
+    return logarithms;
+}
+
+ZySonogramTrack::ZySonogramTrack(std::shared_ptr<ZyTrack> track, double now)
+    : m_track(std::move(track)), m_time(now),
+      m_end(ToRow(now)),
+      m_following(m_track->measured.GetSpectrum().Follow([this](const ZySpectrumLevels& levels) { AddBlock(levels); }))
+{}
+
+/// Sums of fractions that should be whole may fall a little short.
+std::int64_t ZySonogramTrack::ToRow(double time) { return static_cast<std::int64_t>(time + 1e-6); }
+
+void ZySonogramTrack::Fetch(double deharmonize)
+{
+    m_deharmonize = deharmonize;
+    m_track->measured.GetSpectrum().DeliverBlocks();
+}
+
+void ZySonogramTrack::AddBlock(const ZySpectrumLevels& levels)
+{
+    constexpr std::size_t mostBlocks = 256; // Another editor may deliver them while this one isn't updated.
+    if (m_blocks.size() >= mostBlocks)
+        return;
+    ZyCurve logarithms;
+    ZyComputeLogarithmicCurve(levels, m_deharmonize, logarithms);
+    const bool isSilent = ZyVectorMax(logarithms) < ZySpectrum::silence + 0.01f;
+    m_blocks.push_back({isSilent ? nullptr : std::make_shared<const ZySonogramRow>(logarithms),
+                        ZySpectrum::step / levels[0]->sampleRate});
+}
+
+double ZySonogramTrack::GetReach(double rowsPerSecond) const
+{
+    double time = m_time;
+    for (const Block& block : m_blocks)
+        time += block.seconds * rowsPerSecond;
+    return time;
+}
+
+std::int64_t ZySonogramTrack::Advance(double now, double rowsPerSecond)
+{
+    const std::int64_t firstNew = m_blocks.empty() ? m_end : PlaceBlocks(now, rowsPerSecond);
+    FillUntil(ToRow(std::min(now, m_time + rowsPerSecond)), m_newest);
+    FillUntil(ToRow(now), nullptr);
+    return firstNew;
+}
+
+std::int64_t ZySonogramTrack::PlaceBlocks(double now, double rowsPerSecond)
+{
+    // Hosts work through their tracks one after the other, so that some are a buffer behind. One that is further
+    // behind has had a break, and plays along with the others again.
+    constexpr double longestDelay = 0.1;
+    if (const double delay = now - GetReach(rowsPerSecond); delay > longestDelay * rowsPerSecond)
+        m_time += delay;
+
+    const std::int64_t first = std::min(m_end, ToRow(m_time));
+    m_rows.resize(m_rows.size() - std::min(m_rows.size(), static_cast<std::size_t>(m_end - first)));
+    m_end = first;
+    for (const Block& block : m_blocks)
+    {
+        m_time += block.seconds * rowsPerSecond;
+        m_newest = block.row;
+        FillUntil(ToRow(m_time), m_newest);
+    }
+    m_blocks.clear();
+    return first;
+}
+
+void ZySonogramTrack::FillUntil(std::int64_t end, const Row& row)
+{
+    for (; m_end < end; ++m_end)
+        m_rows.push_back(row);
+}
+
+void ZySonogramTrack::Keep(std::size_t rowCount)
+{
+    while (m_rows.size() > rowCount)
+        m_rows.pop_front();
+}
+
+const ZySonogramRow* ZySonogramTrack::FindRow(std::int64_t number) const
+{
+    const std::int64_t index = number - (m_end - std::ssize(m_rows));
+    return index >= 0 && number < m_end ? m_rows[static_cast<std::size_t>(index)].get() : nullptr;
+}

@@ -1,0 +1,69 @@
+#pragma once
+
+#include "analyzer/ZyTrack.h"
+
+#include <deque>
+#include <memory>
+
+/// One spectrum of a sonogram, in a byte for each point: 256 steps from its lowest level to its highest.
+class ZySonogramRow
+{
+public:
+    explicit ZySonogramRow(const ZyCurve& logarithms);
+
+    ZyCurve GetLogarithms() const;
+
+private:
+    float m_lowest, m_step;
+    std::array<std::uint8_t, std::tuple_size_v<ZyCurve>> m_steps;
+};
+
+/// What one track has played, row by row. Rows are numbered by a clock that all tracks of a sonogram have in common:
+/// it shows how far the foremost track has come.
+///
+/// Each update first asks all tracks how far they reach, then lets all advance to the furthest. Belongs to the GUI thread.
+class ZySonogramTrack
+{
+public:
+    /// Follows the track's blocks from that time of the clock on.
+    ZySonogramTrack(std::shared_ptr<ZyTrack> track, double now);
+    ZySonogramTrack(const ZySonogramTrack&) = delete;
+    ZySonogramTrack& operator=(const ZySonogramTrack&) = delete;
+
+    /// The row in which a time of the clock lies.
+    static std::int64_t ToRow(double time);
+
+    /// Takes in the blocks that the track has published.
+    void Fetch(double deharmonize);
+    /// The time at which they end.
+    double GetReach(double rowsPerSecond) const;
+    /// Turns them into rows. A track that is behind repeats its last row, for a second at most; when its blocks come
+    /// after all, they take the place of these. Returns the first row that is new or different.
+    std::int64_t Advance(double now, double rowsPerSecond);
+    /// Forgets all but the newest rows.
+    void Keep(std::size_t rowCount);
+
+    /// Null for silence.
+    const ZySonogramRow* FindRow(std::int64_t number) const;
+
+private:
+    using Row = std::shared_ptr<const ZySonogramRow>;
+    struct Block
+    {
+        Row row;
+        double seconds;
+    };
+
+    void AddBlock(const ZySpectrumLevels& levels);
+    std::int64_t PlaceBlocks(double now, double rowsPerSecond);
+    void FillUntil(std::int64_t end, const Row& row);
+
+    std::shared_ptr<ZyTrack> m_track;
+    double m_deharmonize = 0;
+    std::vector<Block> m_blocks; ///< That are no rows yet.
+    Row m_newest;
+    double m_time;      ///< At which the blocks so far end.
+    std::deque<Row> m_rows;
+    std::int64_t m_end; ///< The number after that of the last row.
+    std::shared_ptr<const void> m_following;
+};

@@ -1,0 +1,12 @@
+#include "analyzer/editor/ZySpectralGraph.h"
+
+#include "graphs/ZyGraphEditor.h"
+
+void ZySpectralGraph::Prepare(ZyGraphEditor& editor)
+{
+    ZyCurveColumns columns(editor.GetPlotRect().GetWidth(), editor.GetView().x.from, editor.GetView().x.to);
+    if (columns == m_columns)
+        return;
+    m_columns = std::move(columns);
+    OnColumnsChanged();
+}

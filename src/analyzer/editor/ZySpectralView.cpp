@@ -1,0 +1,163 @@
+#include "analyzer/editor/ZySpectralView.h"
+
+#include "analyzer/editor/ZyCollisionGraph.h"
+#include "analyzer/editor/ZySonogramGraph.h"
+#include "analyzer/editor/ZySpectrumGraph.h"
+#include "core/text/ZyFormatter.h"
+#include "core/text/ZyTranslate.h"
+#include "dsp/ZyNoteName.h"
+#include "gui/base/ZyLayoutSide.h"
+#include "gui/controls/ZyButton.h"
+#include "gui/controls/ZySelector.h"
+#include "io/values/ZyUnitTexts.h"
+#include "platform/ZyClock.h"
+
+#include <utility>
+
+namespace
+{
+using Analyzer = ZyQuorlithAudioEffectPlugin;
+
+ZyGraphRange GetLogFrequencies() { return {std::log10(ZyCurveLowest), std::log10(ZyCurveHighest)}; }
+
+ZyString FormatDecibels(double level) { return ZyFormat("{+0.2} dB", level); }
+
+/// The vertical axis means a level only where it has labels.
+ZyString FormatCursorText(const ZyGraphEditor& editor, ZyPointF point)
+{
+    const ZyString pitch = editor.GetXText(point.x) + "\n" + ZyFormatNoteName(std::pow(10, point.x));
+    return editor.GetAxis(ZyAxis::Y).hasLabels ? pitch + "\n" + editor.GetYText(point.y) : pitch;
+}
+
+std::unique_ptr<ZySpectralGraph> MakeGraph(ZyAnalyzerMode mode)
+{
+    if (mode == ZyAnalyzerMode::Sonogram)
+        return std::make_unique<ZySonogramGraph>();
+    if (mode == ZyAnalyzerMode::Collisions)
+        return std::make_unique<ZyCollisionGraph>();
+    return std::make_unique<ZySpectrumGraph>();
+}
+} // namespace
+
+ZySpectralView::ZySpectralView(Analyzer& analyzer)
+    : ZyGraphEditor("Graph"),
+      m_analyzer(analyzer),
+      m_frequencies(GetLogFrequencies()),
+      m_toolBar(AddLayout<ZyLayoutSide>(ZyLayoutSide::Side::Top))
+{
+    SetMinimalClientSize({0, 100});
+    SetAxis(ZyAxis::X, {.range = GetLogFrequencies(), .getText = FormatLogFrequency, .renderer = &m_frequencies});
+    SetPointTextFunction(FormatCursorText);
+    SetShowsReadout(true);
+
+    ZyTrackList& tracks = analyzer.GetTracks();
+    AddSwitch("Pause", "Pause", ZyStdIcon::Pause,
+              {[&] { return tracks.IsPaused(); }, [&](bool isOn) { tracks.SetPaused(isOn); }},
+              "<name><img icon=pause> Pause button</name> stops the analyzer temporarily.");
+    m_normalize = &AddSwitch("Normalize", "Normalize", ZyStdIcon::Up, &analyzer.normalize,
+                             "<name><img icon=up> Normalize button</name> controls the normalization, which makes the "
+                             "loudest frequency reach 0dB.");
+    AddSwitch("SuperResolution", "Super-resolution", ZyStdIcon::Process,
+              {[&] { return tracks.HasSuperResolution(); }, [&](bool isOn) { tracks.SetSuperResolution(isOn); }},
+              "<name><img icon=process> Super-resolution button</name> activates a special processing algorithm, which "
+              "provides high resolution even in low frequency spectrum. Using standard FFT algorithms you can increase "
+              "FFT size to get better bass resolution, but which also slows down response. Super-resolution mode "
+              "performs complicated processing, which keeps quick response in high frequencies as they are naturally "
+              "quicker, but also highly enhances bass spectrum resolution. It may require much more CPU power.Note "
+              "that this parameter is shared between all instances of the plugin, so when you change this value in one "
+              "of them, others will be changed as well.");
+    AddViewSelector();
+}
+
+ZyControl& ZySpectralView::AddSwitch(ZyString name, const ZyString& text, ZyStdIcon icon, ZyValueRef<bool> state,
+                                     const ZyString& help)
+{
+    auto& button = AddChild<ZyButton>(std::move(name), ZyContentData(ZyTranslate(text)).SetImage(icon));
+    button.BindCheck(std::move(state));
+    button.SetHelp(ZyTranslate(help));
+    m_toolBar.AddControl(button);
+    button.GetPlacement().ratio.x = 0;
+    return button;
+}
+
+void ZySpectralView::AddViewSelector()
+{
+    auto& selector = AddChild<ZySelector>("View");
+    for (const char* name : {"Normal", "1/3 oct", "1 oct"})
+        selector.AddItem(ZyTranslate(name));
+    selector.BindSelection(&m_analyzer.viewType);
+    selector.SetShaded(true);
+    selector.SetHelp(ZyTranslate("<name>View type</name> controls the way the spectrum is displayed. By default a smooth "
+                                 "curve is presented. This view provides the best resolution and detail, but other "
+                                 "modes (1/3 octave, 1 octave) may be easier to read."));
+    m_toolBar.AddControl(selector);
+    selector.GetPlacement().ratio.x = 0;
+}
+
+void ZySpectralView::Start(ZyAnalyzerMode mode, const ZyWatchedTracks& tracks)
+{
+    m_mode = mode;
+    m_graph = MakeGraph(mode);
+    m_normalize->Show(mode != ZyAnalyzerMode::Sonogram);
+    UpdateLevelAxis(ReadSettings().curve.floor);
+    AddGraph(*m_graph);
+    FollowTracks(tracks);
+}
+
+void ZySpectralView::FollowTracks(const ZyWatchedTracks& tracks)
+{
+    if (m_graph)
+        m_graph->FollowTracks(tracks);
+}
+
+void ZySpectralView::Update()
+{
+    if (!m_graph)
+        return;
+    UpdateToolBar();
+    const ZySpectralSettings settings = ReadSettings();
+    if (settings.curve.floor != GetAxis(ZyAxis::Y).range.from)
+        UpdateLevelAxis(settings.curve.floor);
+
+    const bool isFrozen = m_analyzer.GetTracks().IsPaused() || m_analyzer.GetTracks().IsDisabled();
+    const auto previous = std::exchange(m_updated, ZyClock::Now());
+    if (!isFrozen)
+        m_graphTime += m_updated - previous;
+    m_graph->Update({settings, isFrozen, m_graphTime, m_analyzer.GetTrack().measured.GetSampleRate()});
+}
+
+void ZySpectralView::UpdateToolBar()
+{
+    const ZyTrackList& tracks = m_analyzer.GetTracks();
+    const Switches switches{tracks.IsPaused(), m_analyzer.normalize, tracks.HasSuperResolution(), m_analyzer.viewType};
+    if (std::exchange(m_switches, switches) != switches)
+        for (ZyControl* control : m_toolBar.GetControls())
+            control->Refresh();
+}
+
+/// Only in Spectrum does the height mean a level.
+void ZySpectralView::UpdateLevelAxis(double floor)
+{
+    const bool showsLevels = m_mode == ZyAnalyzerMode::Spectrum;
+    m_levels.BuildLabels(floor, 0, 10);
+    SetAxis(ZyAxis::Y, {.range = {floor, 0},
+                        .getText = FormatDecibels,
+                        .renderer = &m_levels,
+                        .isZoomable = showsLevels,
+                        .hasLabels = showsLevels,
+                        .hasGrid = showsLevels});
+}
+
+ZySpectralSettings ZySpectralView::ReadSettings() const
+{
+    const auto read = [this](Analyzer::ParameterIndex index) { return m_analyzer.GetParameters()[index]->GetValue(); };
+    const bool isSonogram = m_mode == ZyAnalyzerMode::Sonogram;
+    return {.curve = {.slope = read(Analyzer::Slope),
+                      .gain = read(Analyzer::Gain),
+                      .decay = m_mode == ZyAnalyzerMode::Spectrum ? read(Analyzer::Decay) : 0,
+                      .bands = static_cast<ZyCurveSettings::Bands>(m_analyzer.viewType.load()),
+                      .normalize = m_analyzer.normalize && !isSonogram,
+                      .floor = read(Analyzer::Resolution)},
+            .smoothness = read(Analyzer::Smoothness),
+            .deharmonize = read(Analyzer::Deharmonize)};
+}

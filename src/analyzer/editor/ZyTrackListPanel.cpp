@@ -1,0 +1,97 @@
+#include "analyzer/editor/ZyTrackListPanel.h"
+
+#include "analyzer/editor/ZyLookControls.h"
+#include "core/text/ZyTranslate.h"
+#include "gui/base/ZyCaptionButton.h"
+#include "gui/controls/ZyCheckBox.h"
+#include "gui/controls/ZyStaticSwitchButton.h"
+
+using Side = ZyLayoutSide::Side;
+
+class ZyTrackListPanel::Row final : public ZyContainer
+{
+public:
+    Row(ZyWatchedTracks::Entry watched, ZyQuorlithAudioEffectPlugin& analyzer)
+        : ZyContainer("Track"), m_watched(std::move(watched)), m_name(AddChild<ZyTrackName>("Name"))
+    {
+        ZyTrackList& tracks = analyzer.GetTracks();
+        const std::shared_ptr<ZyTrack>& track = m_watched->track;
+        AddShownBox(analyzer);
+        AddStrip(Side::Left).AddControl(
+            ZyAddColorButton(*this, ZyBindLook<ZyColor>(tracks, track, &ZyTrackLook::color), false));
+        ZyLayout& switches = AddStrip(Side::Bottom);
+        AddSwitch(switches, "ThickLine", "Thick", ZyBindLook<bool>(tracks, track, &ZyTrackLook::thickLine));
+        AddSwitch(switches, "ShowArea", "Fill", ZyBindLook<bool>(tracks, track, &ZyTrackLook::showArea));
+        m_name.SetFont(ZyStdFont::Bold);
+        SetOverlayControl(&m_name);
+    }
+
+    void FollowLook()
+    {
+        const auto shown = std::pair(m_watched->look, m_watched->isShown);
+        if (std::exchange(m_shown, shown) == shown)
+            return;
+        m_name.SetContentText(m_watched->look.name);
+        Invalidate();
+    }
+
+private:
+    ZyLayout& AddStrip(Side side)
+    {
+        auto& strip = AddLayout<ZyLayoutSide>(side);
+        strip.SetSpace(-GetDrawStyle().GetMetric(ZyStyleMetric::DefLayoutSpace));
+        return strip;
+    }
+
+    void AddShownBox(ZyQuorlithAudioEffectPlugin& analyzer)
+    {
+        const ZyValueRef<ZyCheckBoxState> isShown(
+            [&analyzer, track = m_watched->track] { return static_cast<ZyCheckBoxState>(analyzer.IsShown(*track)); },
+            [&analyzer, track = m_watched->track](ZyCheckBoxState state) {
+                analyzer.SetShown(*track, state == ZyCheckBoxState::On);
+            });
+        auto& box = AddChild<ZyCheckBox>("Shown", ZyContentData(), isShown);
+        box.SetMinimalClientSize({0, 28});
+        AddStrip(Side::Left).AddControl(box);
+    }
+
+    void AddSwitch(ZyLayout& layout, ZyString name, const ZyString& text, ZyValueRef<bool> isOn)
+    {
+        auto& button = AddChild<ZyStaticSwitchButton>(std::move(name), ZyContentData(ZyTranslate(text)).SetBorders({0, 0}), std::move(isOn));
+        button.SetFont(ZyStdFont::Small);
+        button.SetMinimalClientSize({0, 12});
+        layout.AddControl(button);
+        button.GetPlacement().ratio.x = 100;
+    }
+
+    ZyWatchedTracks::Entry m_watched;
+    ZyStatic& m_name;
+    std::optional<std::pair<ZyTrackLook, bool>> m_shown;
+};
+
+ZyTrackListPanel::ZyTrackListPanel(ZyQuorlithAudioEffectPlugin& analyzer)
+    : ZyScroller("GraphList"), m_analyzer(analyzer), m_rows(GetContainer().AddChild<ZyTrackRows<Row>>())
+{
+    SetCaption(ZyTranslate("Tracks"), ZyCaptionType::Normal);
+    SetMinimalClientSize({170, 0});
+    GetContainer().SetOverlayControl(&m_rows);
+
+    ZyTrackList& tracks = analyzer.GetTracks();
+    auto disable = std::make_unique<ZyCaptionButton>(
+        "GlobalDisable", ZyTranslate("Global disable"), true,
+        ZyValueRef<bool>([&] { return tracks.IsDisabled(); }, [&](bool isOn) { tracks.SetDisabled(isOn); }));
+    disable->SetHelp(ZyTranslate("<name>Global disable</name> button enables or disables all instances. You can use "
+                                 "this to save CPU for rendering for example."));
+    disable->SetStoresState(false);
+    m_disable = disable.get();
+    AddContent(std::move(disable));
+}
+
+void ZyTrackListPanel::FollowTracks(const ZyWatchedTracks& tracks) { m_rows.FollowTracks(tracks, m_analyzer); }
+
+void ZyTrackListPanel::Update()
+{
+    const bool isDisabled = m_analyzer.GetTracks().IsDisabled();
+    if (std::exchange(m_showsDisabled, isDisabled) != isDisabled)
+        m_disable->Refresh();
+}

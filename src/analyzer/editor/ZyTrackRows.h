@@ -1,0 +1,66 @@
+#pragma once
+
+#include "analyzer/editor/ZyWatchedTracks.h"
+#include "gui/base/ZyLayoutSide.h"
+#include "gui/controls/ZyPanel.h"
+
+#include <ranges>
+#include <utility>
+
+/// One control for each track, from the top down. A Row has FollowLook, which shows the track's present look.
+template <typename Row>
+class ZyTrackRows final : public ZyContainer
+{
+public:
+    explicit ZyTrackRows(int space = 0) : ZyContainer("Tracks"), m_space(space) {}
+
+    /// Rows of tracks that stay are kept. A new one is made of its track and the further arguments.
+    template <typename... Arguments>
+    void FollowTracks(const ZyWatchedTracks& tracks, Arguments&... arguments)
+    {
+        const std::vector<Item> before = m_items;
+        tracks.Match(m_items, [&](const ZyWatchedTracks::Entry& watched) {
+            return Item{watched, &AddChild<Row>(watched, arguments...)};
+        });
+        for (const Item& item : before)
+            if (item.watched->isRemoved)
+                RemoveChild(*item.row);
+        for (const Item& item : m_items)
+            item.row->FollowLook();
+        if (m_items != before)
+            Stack();
+    }
+
+    void Clear()
+    {
+        m_items.clear();
+        DeleteChildren();
+        Stack();
+    }
+
+    auto GetRows() const { return m_items | std::views::transform(&Item::row); }
+
+private:
+    struct Item
+    {
+        ZyWatchedTracks::Entry watched;
+        Row* row;
+
+        friend bool operator==(const Item&, const Item&) = default;
+    };
+
+    void Stack()
+    {
+        DeleteLayouts();
+        for (const Item& item : m_items)
+        {
+            auto& layout = AddLayout<ZyLayoutSide>(ZyLayoutSide::Side::Top);
+            layout.SetSpace(m_space);
+            layout.AddControl(*item.row);
+        }
+        InvalidateMinimalSize();
+    }
+
+    std::vector<Item> m_items;
+    int m_space;
+};

@@ -1,0 +1,57 @@
+#include "analyzer/editor/ZyWatchedTracks.h"
+
+#include "analyzer/ZyQuorlithAudioEffectPlugin.h"
+
+#include <algorithm>
+#include <utility>
+
+namespace
+{
+std::uint64_t CountSteps(const ZyTrack& track) { return track.measured.GetLoudness().steps.GetCount(); }
+} // namespace
+
+bool ZyWatchedTracks::Update()
+{
+    // The revision first: what changes while the list is read raises it again.
+    const unsigned revision = m_analyzer.GetTracks().GetRevision();
+    const bool hasChanged = std::exchange(m_revision, revision) != revision;
+    if (hasChanged)
+        FollowList();
+    CountAudio();
+    return hasChanged;
+}
+
+void ZyWatchedTracks::FollowList()
+{
+    const ZyTrackList::Tracks tracks = m_analyzer.GetTracks().GetTracks();
+    for (const auto& watched : m_tracks)
+        watched->isRemoved = std::ranges::find(tracks, watched->track) == tracks.end();
+    std::erase_if(m_tracks, [](const auto& watched) { return watched->isRemoved; });
+    for (std::size_t i = m_tracks.size(); i < tracks.size(); ++i)
+        m_tracks.push_back(std::make_shared<ZyWatchedTrack>(ZyWatchedTrack{.track = tracks[i], .steps = CountSteps(*tracks[i])}));
+
+    for (const auto& watched : m_tracks)
+    {
+        watched->look = watched->track->GetLook();
+        if (watched->look.name.IsEmpty())
+            watched->look.name = ZyTrackLook::GetDefault(watched->look.nameIndex).name;
+        watched->isShown = m_analyzer.IsShown(*watched->track);
+    }
+}
+
+void ZyWatchedTracks::CountAudio()
+{
+    std::vector<ZyWatchedTrack*> waiting;
+    std::uint64_t most = 0;
+    for (const auto& watched : m_tracks)
+    {
+        const std::uint64_t before = std::exchange(watched->steps, CountSteps(*watched->track));
+        most = std::max(most, watched->steps - before);
+        if (watched->steps == before)
+            waiting.push_back(watched.get());
+        else
+            watched->missedSteps = 0;
+    }
+    for (ZyWatchedTrack* watched : waiting)
+        watched->missedSteps += most;
+}

@@ -1,0 +1,521 @@
+#include "analyzer/editor/Channel.h"
+#include "graphs/ZyGraphEditor.h"
+#include "gui/controls/ZyBarMeter.h"
+#include "gui/controls/ZyButton.h"
+#include "gui/controls/ZyScrollBar.h"
+#include "gui/controls/ZyScroller.h"
+#include "gui/controls/ZySelector.h"
+#include "gui/edits/ZyEdit.h"
+#include "gui/lists/ZyTabSet.h"
+#include "support/FindControl.h"
+#include "support/TemporaryFolder.h"
+#include "support/TestDesktop.h"
+
+#include <gmock/gmock.h>
+
+#include <list>
+#include <numbers>
+#include <thread>
+
+using testing::ElementsAre;
+using testing::MatchesRegex;
+
+namespace
+{
+using Analyzer = ZyQuorlithAudioEffectPlugin;
+using Mode = ZyAnalyzerMode;
+
+constexpr double oneKilohertz = 0.566; ///< Of the plot's width.
+
+auto Tone(double frequency = 1'000, double decibels = -6)
+{
+    return [=, amplitude = std::pow(10, decibels / 20)](double time) {
+        return static_cast<float>(amplitude * std::sin(2 * std::numbers::pi * frequency * time));
+    };
+}
+
+float Zeros(double) { return 0; }
+
+int GetDistance(ZyColor a, ZyColor b)
+{
+    return std::max({std::abs(a.red - b.red), std::abs(a.green - b.green), std::abs(a.blue - b.blue)});
+}
+
+/// An open editor, and what it has put on the screen.
+struct Editor
+{
+    template <typename T = ZyControl>
+    T& Find(const char* name) const
+    {
+        return FindControl<T>(window, name);
+    }
+
+    ZyGraphEditor& GetGraph() const { return Find<ZyGraphEditor>("Graph"); }
+    const ZyMemoryDesktop::Window& GetScreen() const { return static_cast<ZyMemoryDesktop::Window&>(*window.GetNativeWindow()); }
+
+    ZyColor GetPixel(const ZyControl& control, ZyPoint point) const
+    {
+        const ZyPoint place = control.GetWindowPosition() + point;
+        return std::bit_cast<ZyColor>(GetScreen().GetPixels().at(std::size_t(place.y * window.GetSize().x + place.x)));
+    }
+
+    /// Shares of the plot, from its top left corner.
+    ZyPoint InPlot(double x, double y) const
+    {
+        const ZyRect& plot = GetGraph().GetPlotRect();
+        return {plot.x1 + ZyRoundPixel(x * (plot.x2 - plot.x1)), plot.y1 + ZyRoundPixel(y * (plot.y2 - plot.y1))};
+    }
+
+    ZyColor GetPlotPixel(double x, double y) const { return GetPixel(GetGraph(), InPlot(x, y)); }
+
+    /// The rows of a column of the plot that have about that colour, counted from its top.
+    std::vector<int> FindRows(double x, ZyColor color, int tolerance = 70) const
+    {
+        const ZyGraphEditor& graph = GetGraph();
+        const ZyPoint top = InPlot(x, 0);
+        std::vector<int> rows;
+        for (int row = 0; row < graph.GetPlotRect().GetHeight(); ++row)
+            if (GetDistance(GetPixel(graph, top + ZyPoint{0, row}), color) <= tolerance)
+                rows.push_back(row);
+        return rows;
+    }
+
+    /// Of a curve, in dB at the default resolution.
+    double GetLevel(double x, ZyColor color) const
+    {
+        const std::vector<int> rows = FindRows(x, color);
+        return rows.empty() ? -999 : -30.0 * (rows.front() + rows.back()) / (GetGraph().GetPlotRect().GetHeight() - 1);
+    }
+
+    /// The rows of the list "GraphList", or of "Meters".
+    const auto& GetRows(const char* list) const { return FindControl<ZyControl>(Find(list), "Tracks").GetChildren(); }
+
+    template <typename T = ZyControl>
+    T& FindInRow(const char* list, std::size_t row, const char* name) const
+    {
+        return FindControl<T>(*GetRows(list).at(row), name);
+    }
+
+    std::vector<std::string> GetTexts(const char* list, const char* name) const
+    {
+        std::vector<std::string> texts;
+        for (const auto& row : GetRows(list))
+            texts.push_back(FindControl<ZyControlContent>(*row, name).GetContent().GetText().ToUTF8());
+        return texts;
+    }
+
+    std::vector<std::string> GetLoudness() const { return GetTexts("Meters", "text"); }
+
+    /// Whether a meter's bar is lit at a level.
+    bool IsLit(std::size_t meter, double level) const
+    {
+        const auto& bar = FindInRow<ZyBarMeter>("Meters", meter, "Channel0");
+        const int segment = ZyRoundPixel((bar.GetSize().x - 1) / 6 * (level + 36) / 54);
+        return GetDistance(GetPixel(bar, {6 * segment, bar.GetSize().y / 2}), {}) > 150;
+    }
+
+    ZyWindow& window;
+};
+
+/// A host with its channels, and the user in front of it.
+struct Studio : TestDesktop
+{
+    Studio() { setenv("XDG_CONFIG_HOME", m_settings.GetPath().c_str(), 1); }
+
+    /// Its curve is a thin line.
+    Channel& Add(std::function<float(double)> signal = Tone(), int sampleRate = 48'000)
+    {
+        Channel& channel = channels.emplace_back(sampleRate);
+        channel.signal = std::move(signal);
+        ChangeLook(channel, [](ZyTrackLook& look) { look.showArea = look.thickLine = false; });
+        return channel;
+    }
+
+    static void ChangeLook(Channel& channel, const std::function<void(ZyTrackLook&)>& change)
+    {
+        ZyTrackLook look = channel.analyzer.GetTrack().GetLook();
+        change(look);
+        channel.analyzer.SetLook(look);
+    }
+
+    static ZyColor GetColor(const Channel& channel) { return channel.analyzer.GetTrack().GetLook().color; }
+
+    /// The newest editor lies over the others.
+    Editor Open(Channel& channel, Mode mode = Mode::Spectrum, ZySize size = {1280, 720})
+    {
+        const Editor editor{channel.OpenEditor(size)};
+        Settle();
+        ChooseTab(editor, mode);
+        return editor;
+    }
+
+    void ChooseTab(const Editor& editor, Mode mode)
+    {
+        auto& tabs = editor.Find<ZyTabSet>("Tabs");
+        ClickIn(tabs, tabs.GetTabRect(static_cast<int>(mode)));
+    }
+
+    void Choose(const Editor& editor, const char* name, int item)
+    {
+        auto& selector = editor.Find<ZySelector>(name);
+        ClickIn(selector, selector.GetItemRect(item));
+    }
+
+    void ClickIn(const ZyControl& control, const ZyRect& rect) { Click(control, {(rect.x1 + rect.x2) / 2, (rect.y1 + rect.y2) / 2}); }
+
+    void Play(std::chrono::milliseconds time)
+    {
+        for (; time > 0ms; time -= 50ms)
+        {
+            for (Channel& channel : channels)
+                channel.Play(50ms);
+            Advance(50ms);
+        }
+        Settle();
+    }
+
+    TemporaryFolder m_settings;
+    std::list<Channel> channels;
+};
+} // namespace
+
+GUI_TEST(AnalyzerEditor, SpectrumShowsAToneAtItsFrequencyAndLevel)
+{
+    Studio studio;
+    Channel& channel = studio.Add();
+    const ZyColor color = studio.GetColor(channel);
+    const Editor editor = studio.Open(channel);
+    studio.Play(1s);
+    EXPECT_NEAR(editor.GetLevel(oneKilohertz, color), 0, 0.15);
+    EXPECT_LT(editor.GetLevel(oneKilohertz - 0.02, color), -3);
+    EXPECT_NEAR(editor.GetLevel(oneKilohertz - 0.02, color), editor.GetLevel(oneKilohertz + 0.02, color), 1.5);
+
+    studio.Click(editor.Find("Normalize"));
+    studio.Play(50ms);
+    EXPECT_NEAR(editor.GetLevel(oneKilohertz, color), -16.1, 0.15);
+
+    channel.Set(Analyzer::Slope, 0);
+    channel.Set(Analyzer::Smoothness, 0);
+    studio.Choose(editor, "View", 2);
+    studio.Play(50ms);
+    for (const double x : {0.502, 0.55, 0.597})
+        EXPECT_NEAR(editor.GetLevel(x, color), -12.8, 0.15) << x;
+    for (const double x : {0.497, 0.602})
+        EXPECT_LT(editor.GetLevel(x, color), -55) << x;
+}
+
+GUI_TEST(AnalyzerEditor, ReadsOutWhatIsUnderTheMouseAndZoomsTheCurves)
+{
+    Studio studio;
+    Channel& channel = studio.Add();
+    const Editor editor = studio.Open(channel);
+    ZyGraphEditor& graph = editor.GetGraph();
+    studio.Play(1s);
+    studio.Click(editor.Find("Pause"));
+    studio.Move(graph, editor.InPlot(0.4475, 1));
+    EXPECT_THAT(graph.GetReadout().ToUTF8(), MatchesRegex("4[34][0-9] Hz\nA4 \\([-+]?[0-9] cents\\)\n-60.00 dB"));
+
+    studio.Hold(ZySystemEvent::Alt);
+    studio.Drag(graph, editor.InPlot(oneKilohertz - 0.1, 0), editor.InPlot(oneKilohertz + 0.1, 0.5));
+    EXPECT_NEAR(editor.GetLevel(0.5, studio.GetColor(channel)), 0, 0.3);
+    studio.Hold(ZySystemEvent::Alt | ZySystemEvent::Control);
+    studio.Drag(graph, editor.InPlot(0.5, 0.9), editor.InPlot(0.25, 0.9));
+    EXPECT_NEAR(editor.GetLevel(0.25, studio.GetColor(channel)), 0, 0.3);
+    studio.Hold(0);
+    studio.Click(FindControl<ZyControl>(editor.Find("ZoomerX"), "ZoomDefault"));
+    EXPECT_NEAR(editor.GetLevel(oneKilohertz, studio.GetColor(channel)), 0, 0.3);
+
+    for (const Mode mode : {Mode::Sonogram, Mode::Collisions})
+    {
+        studio.ChooseTab(editor, mode);
+        studio.Move(graph, editor.InPlot(0, 0.5));
+        EXPECT_EQ(graph.GetReadout(), "20 Hz\nD#0 (+49 cents)");
+        EXPECT_FALSE(editor.Find("ZoomerY").IsVisible());
+        EXPECT_EQ(editor.Find("Normalize").IsVisible(), mode == Mode::Collisions);
+    }
+}
+
+GUI_TEST(AnalyzerEditor, PeaksDecayWithTimeButNeitherInPauseNorInCollisions)
+{
+    Studio studio;
+    Channel& channel = studio.Add();
+    const ZyColor color = studio.GetColor(channel);
+    channel.analyzer.normalize = false;
+    channel.Set(Analyzer::Decay, 0.8); // 19.4 dB a second
+    const Editor editor = studio.Open(channel);
+    studio.Play(1s);
+    channel.signal = Zeros;
+    studio.Play(500ms);
+    const double level = editor.GetLevel(oneKilohertz, color);
+    studio.Click(editor.Find("Pause"));
+    studio.Play(1s);
+    studio.Click(editor.Find("Pause"));
+    EXPECT_EQ(editor.GetLevel(oneKilohertz, color), level);
+    studio.Play(1s);
+    EXPECT_NEAR(editor.GetLevel(oneKilohertz, color), level - 19.4, 0.3);
+
+    channel.Set(Analyzer::Decay, 1);
+    channel.signal = Tone();
+    studio.ChooseTab(editor, Mode::Collisions);
+    studio.Play(500ms);
+    EXPECT_LT(GetDistance(editor.GetPlotPixel(oneKilohertz, 0.1), color), 70);
+    channel.signal = Zeros;
+    studio.Play(500ms);
+    EXPECT_GT(GetDistance(editor.GetPlotPixel(oneKilohertz, 0.1), color), 100);
+}
+
+GUI_TEST(AnalyzerEditor, SonogramRisesAlikeForAllSampleRatesAndKeepsItsRows)
+{
+    Studio studio;
+    Channel &own = studio.Add(), &fast = studio.Add(Tone(5'000), 96'000);
+    const Editor editor = studio.Open(own, Mode::Sonogram);
+    const auto expectBands = [&](int rows) {
+        for (const auto& [x, channel] : {std::pair(oneKilohertz, &own), {0.7993, &fast}})
+        {
+            const std::vector<int> band = editor.FindRows(x, studio.GetColor(*channel));
+            ASSERT_FALSE(band.empty()) << x;
+            EXPECT_NEAR(static_cast<double>(band.size()), rows, 3) << x;
+            EXPECT_EQ(band.back(), editor.GetGraph().GetPlotRect().GetHeight() - 1);
+        }
+    };
+    studio.Play(1s);
+    const int first = static_cast<int>(editor.FindRows(oneKilohertz, studio.GetColor(own)).size());
+    studio.Play(4s);
+    expectBands(first + 188);
+
+    own.editor->SetSize({1000, 600});
+    studio.Play(100ms);
+    expectBands(first + 192);
+
+    EXPECT_TRUE(editor.FindRows(0.52, studio.GetColor(own)).empty());
+    studio.Choose(editor, "View", 2);
+    studio.Play(50ms);
+    EXPECT_GT(editor.FindRows(0.52, studio.GetColor(own)).size(), 200u) << "old rows are drawn as octaves too";
+}
+
+GUI_TEST(AnalyzerEditor, SonogramGoesOnWithoutASuspendedTrack)
+{
+    Studio studio;
+    Channel& own = studio.Add();
+    studio.Add(Tone(100));
+    const Editor editor = studio.Open(own, Mode::Sonogram);
+    const auto countRowsBelowBand = [&] {
+        return editor.GetGraph().GetPlotRect().GetHeight() - 1 - editor.FindRows(oneKilohertz, studio.GetColor(own)).back();
+    };
+    studio.Play(1s);
+    own.signal = nullptr;
+    studio.Play(3s);
+    EXPECT_NEAR(countRowsBelowBand(), 94, 2);
+    own.signal = Tone();
+    studio.Play(100ms);
+    EXPECT_EQ(countRowsBelowBand(), 0);
+}
+
+GUI_TEST(AnalyzerEditor, TwoTracksCollideWhereBothAreLoud)
+{
+    Studio studio;
+    Channel &own = studio.Add(), &other = studio.Add();
+    const Editor editor = studio.Open(own, Mode::Collisions);
+    const auto collides = [&](double x = oneKilohertz) { return editor.GetPlotPixel(x, 0.9).red > 60; };
+    studio.Play(500ms);
+    EXPECT_GT(editor.GetPlotPixel(oneKilohertz, 0.9).red, 240);
+    EXPECT_FALSE(collides(0.45));
+    EXPECT_LT(GetDistance(editor.GetPlotPixel(oneKilohertz, 0.3), studio.GetColor(other)), 5);
+
+    for (const bool isShown : {false, true})
+    {
+        studio.Click(editor.FindInRow("GraphList", 1, "Shown"), {6, 14});
+        studio.Play(50ms);
+        EXPECT_EQ(collides(), isShown);
+    }
+
+    other.signal = nullptr;
+    studio.Play(900ms);
+    EXPECT_TRUE(collides());
+    studio.Play(200ms);
+    EXPECT_FALSE(collides()) << "a track that gets no audio is silent";
+
+    other.signal = Tone(100);
+    studio.Play(500ms);
+    EXPECT_FALSE(collides());
+    EXPECT_FALSE(collides(0.233));
+}
+
+GUI_TEST(AnalyzerEditor, LoudnessReadsAlikeInAllModes)
+{
+    Studio studio;
+    Channel& own = studio.Add();
+    studio.Add(Tone(1'000, -23), 96'000);
+    studio.Add(Zeros);
+    const Editor editor = studio.Open(own, Mode::Meters);
+    for (const int mode : {1, 0, 2})
+    {
+        studio.Choose(editor, "LoudnessMode", mode);
+        studio.Play(3500ms);
+        EXPECT_THAT(editor.GetLoudness(), ElementsAre("17.0", "0.0", "silence")) << mode;
+        EXPECT_TRUE(editor.IsLit(1, -1));
+        EXPECT_FALSE(editor.IsLit(1, 1));
+    }
+}
+
+GUI_TEST(AnalyzerEditor, MarksKeepTheMaximumUntilANumberIsClicked)
+{
+    Studio studio;
+    for (int i = 0; i < 3; ++i)
+        studio.Add().analyzer.loudnessMode = 0;
+    const Editor editor = studio.Open(studio.channels.front(), Mode::Meters);
+    const auto getMarks = [&] { return std::array{editor.IsLit(0, 17), editor.IsLit(1, 17), editor.IsLit(2, 17)}; };
+    studio.Play(1s);
+    for (Channel& channel : studio.channels)
+        channel.signal = Tone(1'000, -23);
+    studio.Play(1s);
+    EXPECT_THAT(getMarks(), ElementsAre(true, true, true));
+    EXPECT_FALSE(editor.IsLit(0, 16));
+
+    studio.Hold(ZySystemEvent::Control);
+    studio.Click(editor.FindInRow("Meters", 1, "text"));
+    studio.Hold(0);
+    studio.Add();
+    studio.Play(50ms);
+    EXPECT_THAT(getMarks(), ElementsAre(true, false, true));
+    studio.Click(editor.FindInRow("Meters", 1, "text"));
+    EXPECT_THAT(getMarks(), ElementsAre(false, false, false));
+}
+
+GUI_TEST(AnalyzerEditor, EveryEditorFollowsTheTracksAndKeepsTheirHistory)
+{
+    Studio studio;
+    studio.Add(Zeros);
+    Channel &first = studio.Add(), &second = studio.Add(Tone(100));
+    const Editor sonogram = studio.Open(first, Mode::Sonogram), meters = studio.Open(second, Mode::Meters);
+    studio.Play(2s);
+
+    studio.Click(meters.Find<ZyEdit>("Name"));
+    meters.Find<ZyEdit>("Name").SelectAll();
+    studio.Type("Tuba");
+    studio.Click(meters.FindInRow("GraphList", 1, "ShowArea"));
+    studio.ChangeLook(first, [](ZyTrackLook& look) { look.name = "", look.color = ZyColor::FromRGB(0xFF0000); });
+    studio.Add();
+    studio.channels.pop_front();
+    studio.Play(50ms);
+
+    EXPECT_THAT(sonogram.GetTexts("GraphList", "Name"), ElementsAre("Drumset", "Tuba", "Guitar"));
+    EXPECT_THAT(meters.GetTexts("Meters", "name"), ElementsAre("Drumset", "Tuba", "Guitar"));
+    EXPECT_EQ(sonogram.Find<ZyEdit>("Name").GetText(), "");
+    EXPECT_TRUE(first.analyzer.GetTrack().GetLook().showArea);
+    EXPECT_GT(sonogram.FindRows(oneKilohertz, ZyColor::FromRGB(0xFF0000)).size(), 85u);
+    const ZyControl& swatch = meters.FindInRow("GraphList", 0, "Color");
+    EXPECT_LT(GetDistance(meters.GetPixel(swatch, studio.GetCentre(swatch)), ZyColor::FromRGB(0xFF0000)), 30);
+}
+
+GUI_TEST(AnalyzerEditor, PauseFreezesAllGraphsAndGlobalDisableTheMetersToo)
+{
+    Studio studio;
+    Channel &first = studio.Add(), &second = studio.Add(), &third = studio.Add();
+    first.analyzer.loudnessMode = 0;
+    const Editor meters = studio.Open(first, Mode::Meters), sonogram = studio.Open(second, Mode::Sonogram);
+    const Editor spectrum = studio.Open(third);
+    const auto countPainted = [&] {
+        return sonogram.GetScreen().GetPresentedPixelCount() + spectrum.GetScreen().GetPresentedPixelCount();
+    };
+    const auto playWithoutPainting = [&](double decibels) {
+        studio.Play(50ms);
+        const std::size_t painted = countPainted();
+        first.signal = Tone(1'000, decibels);
+        studio.Play(1s);
+        EXPECT_EQ(countPainted(), painted);
+    };
+    studio.Play(1s);
+    studio.Click(spectrum.Find("Pause"));
+    playWithoutPainting(-23);
+    EXPECT_TRUE(sonogram.Find<ZyButton>("Pause").IsSwitched());
+    EXPECT_EQ(meters.GetLoudness().front(), "0.0");
+
+    studio.Click(spectrum.Find("Pause"));
+    studio.Click(spectrum.Find("GlobalDisable"));
+    playWithoutPainting(-6);
+    EXPECT_TRUE(meters.Find<ZyButton>("GlobalDisable").IsSwitched());
+    EXPECT_EQ(meters.GetLoudness().front(), "0.0");
+}
+
+GUI_TEST(AnalyzerEditor, PaintsNothingWhileAllTracksPlaySilence)
+{
+    Studio studio;
+    const Editor editor = studio.Open(studio.Add(Zeros));
+    for (const Mode mode : {Mode::Spectrum, Mode::Sonogram, Mode::Collisions, Mode::Meters})
+    {
+        studio.ChooseTab(editor, mode);
+        studio.Play(300ms);
+        const std::size_t painted = editor.GetScreen().GetPresentedPixelCount();
+        studio.Play(300ms);
+        EXPECT_EQ(editor.GetScreen().GetPresentedPixelCount(), painted) << static_cast<int>(mode);
+    }
+}
+
+GUI_TEST(AnalyzerEditor, SeventyTracksScrollInTheSmallestEditor)
+{
+    Studio studio;
+    for (int i = 0; i < 70; ++i)
+        studio.Add(nullptr);
+    Channel& own = studio.channels.front();
+    const Editor editor = studio.Open(own, Mode::Meters, {800, 450});
+    EXPECT_EQ(editor.GetRows("GraphList").size(), 70u);
+    EXPECT_EQ(editor.GetRows("Meters").size(), 70u);
+
+    for (const char* list : {"GraphList", "Meters"})
+        editor.Find<ZyScroller>(list).GetScrollBar(ZyAxis::Y).ToEnd();
+    studio.Settle();
+    studio.ChangeLook(own, [](ZyTrackLook& look) { look.name = std::u16string(200, u'w'); });
+    studio.Add(nullptr);
+    studio.Play(50ms);
+    for (const char* list : {"GraphList", "Meters"})
+        EXPECT_TRUE(editor.GetRows(list)[69]->GetVisibleRect() == editor.GetRows(list)[69]->GetBounds()) << list;
+    EXPECT_EQ(own.editor->GetMinimumSize(), (ZySize{800, 450}));
+}
+
+GUI_TEST(AnalyzerEditor, FollowsLoadedSettingsAndReturnsAsItWasLeft)
+{
+    Studio studio;
+    Channel &own = studio.Add(), &other = studio.Add(Tone(100));
+    const Editor editor = studio.Open(own, Mode::Collisions);
+    const std::vector<std::byte> state = own.plugin->StoreState();
+    studio.Click(editor.FindInRow("GraphList", 1, "Shown"), {6, 14});
+    studio.ChooseTab(editor, Mode::Meters);
+
+    ASSERT_TRUE(own.plugin->LoadState(state));
+    studio.Play(500ms);
+    own.editor->Close();
+    own.editor->Open(1);
+    studio.Settle();
+    EXPECT_EQ(editor.Find<ZyTabSet>("Tabs").GetSelection(), 2);
+    EXPECT_LT(GetDistance(editor.GetPlotPixel(0.233, 0.3), studio.GetColor(other)), 15);
+}
+
+GUI_TEST(AnalyzerEditor, InstancesComeAndGoOnOtherThreads)
+{
+    Studio studio;
+    const Editor first = studio.Open(studio.Add(), Mode::Sonogram, {800, 450});
+    const Editor second = studio.Open(studio.Add(), Mode::Sonogram, {800, 450});
+    std::atomic<int> visits = 0;
+    const auto visit = [&](const std::stop_token& stop) {
+        for (; !stop.stop_requested(); ++visits)
+        {
+            Channel channel;
+            channel.signal = Tone(300);
+            channel.Play(300ms);
+            Studio::ChangeLook(channel, [](ZyTrackLook& look) { look.name = "Guest"; });
+            channel.Play(300ms);
+        }
+    };
+    {
+        const std::jthread one(visit), another(visit);
+        for (int round = 0; round < 40 || visits < 20; ++round)
+        {
+            studio.ChooseTab(second, static_cast<Mode>(round / 5 % 4));
+            studio.Play(50ms);
+        }
+    }
+    studio.Play(50ms);
+    EXPECT_EQ(first.GetRows("GraphList").size(), 2u);
+    EXPECT_EQ(second.GetRows("GraphList").size(), 2u);
+}
