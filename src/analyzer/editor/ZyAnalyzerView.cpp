@@ -35,8 +35,7 @@ void ZyAnalyzerView::AddTabs()
     for (const char* name : {"Spectrum", "Sonogram", "Collisions"})
         m_tabs.AddTab(ZyTranslate(name), &m_spectra);
     m_tabs.AddTab(ZyTranslate("Loudness"), &m_loudness);
-    m_tabs.BindSelection({[this] { return static_cast<int>(m_analyzer.mode.load()); },
-                          [this](int tab) { m_analyzer.mode = static_cast<ZyAnalyzerMode>(tab); }});
+    m_tabs.BindSelection(&m_analyzer.mode);
     m_tabs.OnNotify.Connect(*this, [this](const ZyEventParams&) { ProcessUpdate(); });
 }
 

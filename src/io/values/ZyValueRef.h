@@ -1,5 +1,6 @@
 #pragma once
 
+#include <atomic>
 #include <functional>
 
 /// Where a value or a control keeps its variable: in itself, or at its owner's.
@@ -17,7 +18,13 @@ public:
                      [variable](T value) { *variable = static_cast<Variable>(value); })
     {}
 
-    /// What is no plain variable, such as an atomic one, or one whose owner wants to know of changes.
+    template <typename Variable>
+    ZyValueRef(std::atomic<Variable>* variable)
+        : ZyValueRef([variable] { return static_cast<T>(variable->load()); },
+                     [variable](T value) { *variable = static_cast<Variable>(value); })
+    {}
+
+    /// What is no plain variable, such as one whose owner wants to know of changes.
     ZyValueRef(std::function<T()> get, std::function<void(T)> set) : m_get(std::move(get)), m_set(std::move(set)) {}
 
     T Get() const { return m_get ? m_get() : m_value; }
