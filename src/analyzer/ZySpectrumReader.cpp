@@ -4,7 +4,7 @@
 
 namespace
 {
-constexpr std::size_t longestQueue = 256;
+constexpr std::size_t longestQueue = 64; // Half a megabyte for each track, and more than a second.
 
 /// Levels that belong to the sample rate and the resolution of level 0.
 ZySpectrumLevels SelectValid(ZySpectrumLevels levels)

@@ -25,7 +25,7 @@ public:
     /// Follows the track's blocks for as long as somebody keeps the result, which must not outlive this object.
     [[nodiscard]] std::shared_ptr<const void> Follow(BlockHandler handler);
 
-    /// Gives all followers the blocks that came in since the last call, by anyone. At most 256 spectra wait.
+    /// Gives all followers the blocks that came in since the last call, by anyone. At most 64 spectra wait.
     void DeliverBlocks();
 
 private:

@@ -39,7 +39,7 @@ void ZyDrawValueLabel(ZyDrawer& drawer, const ZyRect& box, const ZyFont& font, c
 {
     const ZyColor boxColor = ToGray(color.Inverted());
     drawer.Rectangle(box, boxColor, ZyColorOp::Alphablend);
-    drawer.FillRectangle(Shrink(box, 1), boxColor.Faded(100), ZyColorOp::Alphablend);
+    drawer.FillRectangle(Shrink(box, 1), boxColor.Faded(220), ZyColorOp::Alphablend); // Readable on bright graphs.
     drawer.AlignedTextOut(font, Shrink(box, labelBorder), text, 0, color, ZyColorOp::Alphablend);
 }
 

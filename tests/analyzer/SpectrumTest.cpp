@@ -176,8 +176,8 @@ TEST(Spectrum, FollowersGetEveryBlockOnceForAsLongAsTheyStay)
     other = track.GetSpectrum().Follow([&](const ZySpectrumLevels&) { ++second; });
     Play(track, Signal(400 * ZySpectrum::step));
     track.GetSpectrum().DeliverBlocks();
-    EXPECT_GT(second, start + 7 + 100);
-    EXPECT_LE(second, start + 7 + 256);
+    EXPECT_GT(second, start + 7 + 25);
+    EXPECT_LE(second, start + 7 + 64);
 }
 
 TEST(Spectrum, ChangedSettingsKeepTheCurve)

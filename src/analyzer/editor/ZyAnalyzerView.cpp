@@ -32,6 +32,7 @@ ZyAnalyzerView::ZyAnalyzerView(ZyQuorlithAudioEffectPlugin& analyzer)
 
 void ZyAnalyzerView::AddTabs()
 {
+    m_tabs.SetFont(ZyStdFont::Large1);
     for (const char* name : {"Spectrum", "Sonogram", "Collisions"})
         m_tabs.AddTab(ZyTranslate(name), &m_spectra);
     m_tabs.AddTab(ZyTranslate("Loudness"), &m_loudness);

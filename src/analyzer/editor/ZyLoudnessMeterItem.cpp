@@ -15,7 +15,7 @@ ZyLoudnessMeterItem::ZyLoudnessMeterItem(ZyWatchedTracks::Entry watched, ZyLoudn
       m_reading(m_watched->track->measured.GetLoudness(), mode),
       m_name(AddChild<ZyTrackName>("name")),
       m_bar(AddChild<ZyBarMeter>("Channel0")),
-      m_number(AddChild<ZyButton>("text"))
+      m_number(AddChild<ZyButton>("text", ZyContentData("").SetBorders({0, 0})))
 {
     AddLayout<ZyLayoutSide>(ZyLayoutSide::Side::Left).AddControl(m_name);
     AddLayout<ZyLayoutSide>(ZyLayoutSide::Side::Right).AddControl(m_number);

@@ -17,6 +17,7 @@ ZyLoudnessView::ZyLoudnessView(ZyQuorlithAudioEffectPlugin& analyzer)
         m_selector.AddItem(ZyTranslate(name));
     m_selector.BindSelection(&analyzer.loudnessMode);
     m_selector.SetShaded(true);
+    m_selector.SetMinimalClientSize({0, 22});
 
     ZyControl& content = GetContainer();
     content.AddLayout<ZyLayoutOccupyBorder>(ZySize{8, 8}, ZySize{8, 8});

@@ -91,7 +91,7 @@ void ZySpectralView::AddViewSelector()
                                  "curve is presented. This view provides the best resolution and detail, but other "
                                  "modes (1/3 octave, 1 octave) may be easier to read."));
     m_toolBar.AddControl(selector);
-    selector.GetPlacement().ratio.x = 0;
+    selector.GetPlacement().ratio = {0, 100};
 }
 
 void ZySpectralView::Start(ZyAnalyzerMode mode, const ZyWatchedTracks& tracks)

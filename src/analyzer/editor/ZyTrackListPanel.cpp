@@ -6,6 +6,8 @@
 #include "gui/controls/ZyCheckBox.h"
 #include "gui/controls/ZyStaticSwitchButton.h"
 
+#include <utility>
+
 using Side = ZyLayoutSide::Side;
 
 class ZyTrackListPanel::Row final : public ZyContainer
@@ -59,6 +61,7 @@ private:
     {
         auto& button = AddChild<ZyStaticSwitchButton>(std::move(name), ZyContentData(ZyTranslate(text)).SetBorders({0, 0}), std::move(isOn));
         button.SetFont(ZyStdFont::Small);
+        button.SetControlType(ZyControlType::NoBackground);
         button.SetMinimalClientSize({0, 12});
         layout.AddControl(button);
         button.GetPlacement().ratio.x = 100;

@@ -5,14 +5,13 @@
 #include "gui/controls/ZyPanel.h"
 
 #include <ranges>
-#include <utility>
 
 /// One control for each track, from the top down. A Row has FollowLook, which shows the track's present look.
 template <typename Row>
 class ZyTrackRows final : public ZyContainer
 {
 public:
-    explicit ZyTrackRows(int space = 0) : ZyContainer("Tracks"), m_space(space) {}
+    ZyTrackRows() : ZyContainer("Tracks") {}
 
     /// Rows of tracks that stay are kept. A new one is made of its track and the further arguments.
     template <typename... Arguments>
@@ -53,14 +52,9 @@ private:
     {
         DeleteLayouts();
         for (const Item& item : m_items)
-        {
-            auto& layout = AddLayout<ZyLayoutSide>(ZyLayoutSide::Side::Top);
-            layout.SetSpace(m_space);
-            layout.AddControl(*item.row);
-        }
+            AddLayout<ZyLayoutSide>(ZyLayoutSide::Side::Top).AddControl(*item.row);
         InvalidateMinimalSize();
     }
 
     std::vector<Item> m_items;
-    int m_space;
 };
