@@ -113,7 +113,10 @@ void StopAudio(Mix& mix)
         channel.signal = nullptr;
 }
 
-void Configure(benchmark::internal::Benchmark* run) { run->UseManualTime()->Iterations(160)->Unit(benchmark::kMillisecond); }
+void Configure(benchmark::internal::Benchmark* run)
+{
+    run->UseManualTime()->Iterations(160)->Unit(benchmark::kMillisecond);
+}
 
 BENCHMARK_CAPTURE(Editor, Spectrum, ZyAnalyzerMode::Spectrum, KeepDefaults)->Apply(Configure);
 BENCHMARK_CAPTURE(Editor, Sonogram, ZyAnalyzerMode::Sonogram, KeepDefaults)->Apply(Configure);

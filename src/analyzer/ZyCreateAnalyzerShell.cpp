@@ -3,7 +3,8 @@
 #include "plugin/ZyPluginSettings.h"
 #include "plugin/ZyTarvelonAudioEffectPlugin.h"
 
-std::unique_ptr<ZyAudioPlugin> ZyCreateAnalyzerShell(ZyString name, ZyQuorlithAudioEffectPlugin::EditorFactory createEditor)
+std::unique_ptr<ZyAudioPlugin> ZyCreateAnalyzerShell(ZyString name,
+                                                     ZyQuorlithAudioEffectPlugin::EditorFactory createEditor)
 {
     auto effect = std::make_unique<ZyQuorlithAudioEffectPlugin>(createEditor);
     std::optional<ZyXMLItem> defaultSettings = ZyPluginSettings::GetDefaultSettings();

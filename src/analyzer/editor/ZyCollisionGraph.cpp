@@ -27,7 +27,8 @@ void ZyCollisionGraph::Draw(ZyGraphEditor& editor, ZyDrawer& drawer)
     for (std::size_t i = tracks.size(); i-- > 0;)
     {
         const double top = static_cast<double>(i) * step;
-        DrawStrip(drawer, plot, {top, top + (1 + overlap) * step}, tracks[i]->shape.columns, tracks[i]->watched->look.color);
+        DrawStrip(drawer, plot, {top, top + (1 + overlap) * step}, tracks[i]->shape.columns,
+                  tracks[i]->watched->look.color);
     }
 }
 

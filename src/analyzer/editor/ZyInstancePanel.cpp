@@ -35,14 +35,16 @@ void ZyInstancePanel::AddNameAndColor()
 
     ZyControl& color = ZyAddColorButton(
         *this, ZyBindLook<ZyColor>(m_analyzer.GetTracks(), m_analyzer.ShareTrack(), &ZyTrackLook::color), true);
-    color.SetHelp(ZyTranslate("<name>Color</name> controls color of the analyzer and sonogram graphs for this instance."));
+    color.SetHelp(
+        ZyTranslate("<name>Color</name> controls color of the analyzer and sonogram graphs for this instance."));
     ZyStatic::CreateLabel(*this, ZyTranslate("Color"), color);
 }
 
 void ZyInstancePanel::AddCheckBox(ZyString name, const ZyString& text, bool ZyTrackLook::*member, const ZyString& help)
 {
-    auto& box = AddChild<ZyCheckBox>(std::move(name), ZyTranslate(text),
-                                     ZyBindLook<ZyCheckBoxState>(m_analyzer.GetTracks(), m_analyzer.ShareTrack(), member));
+    auto& box =
+        AddChild<ZyCheckBox>(std::move(name), ZyTranslate(text),
+                             ZyBindLook<ZyCheckBoxState>(m_analyzer.GetTracks(), m_analyzer.ShareTrack(), member));
     box.SetHelp(ZyTranslate(help));
     AddLayout<ZyLayoutSide>(ZyLayoutSide::Side::Top).AddControl(box);
 }

@@ -16,7 +16,8 @@ public:
     void Paint(ZyDrawer& drawer) override
     {
         const ZyRect& area = GetClientRect();
-        drawer.FillRectangle({area.x1 + 5, area.y1 + 5, area.x2 - 5, area.y2 - 5}, m_color.Get(), ZyColorOp::Alphablend);
+        drawer.FillRectangle({area.x1 + 5, area.y1 + 5, area.x2 - 5, area.y2 - 5}, m_color.Get(),
+                             ZyColorOp::Alphablend);
         drawer.Rectangle({area.x1 + 4, area.y1 + 4, area.x2 - 4, area.y2 - 4}, drawer.GetStdColor(ZyStdColor::Shape),
                          ZyColorOp::Alphablend);
     }

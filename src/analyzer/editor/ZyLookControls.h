@@ -8,7 +8,10 @@
 class ZyTrackName final : public ZyStatic
 {
 public:
-    explicit ZyTrackName(ZyString name) : ZyStatic(std::move(name), ZyContentData("").SetBorders({0, 0}), true) { SetControlType(ZyControlType::NoBackground); }
+    explicit ZyTrackName(ZyString name) : ZyStatic(std::move(name), ZyContentData("").SetBorders({0, 0}), true)
+    {
+        SetControlType(ZyControlType::NoBackground);
+    }
 
     ZySize ComputeMinimalSize() override { return {0, ZyStatic::ComputeMinimalSize().y}; }
 };

@@ -39,7 +39,8 @@ void ZyLoudnessView::AddAxis(ZyControl& parent)
     m_levels.BuildLabels(Meter::scale.from, Meter::scale.to, 6);
     auto& row = parent.AddChild<ZyContainer>("Axis");
     row.AddLayout<ZyLayoutSide>(Side::Left).AddControl(row.AddChild<ZySpacer>("name", ZySize{Meter::nameWidth, 16}));
-    row.AddLayout<ZyLayoutSide>(Side::Right).AddControl(row.AddChild<ZySpacer>("Content", ZySize{Meter::numberWidth, 16}));
+    row.AddLayout<ZyLayoutSide>(Side::Right)
+        .AddControl(row.AddChild<ZySpacer>("Content", ZySize{Meter::numberWidth, 16}));
     row.SetOverlayControl(&row.AddChild<ZyStaticAxis>("dB", m_levels));
     parent.AddLayout<ZyLayoutSide>(Side::Top).AddControl(row);
 }

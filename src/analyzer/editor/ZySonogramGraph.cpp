@@ -31,7 +31,8 @@ public:
         for (std::size_t i = 0; i < m_alpha.size(); ++i)
         {
             const float scale = 255 / std::max(m_alpha[i], 0.001f); // The channels are multiplied by alpha so far.
-            pixels[i] = {ToByte(m_blue[i] * scale), ToByte(m_green[i] * scale), ToByte(m_red[i] * scale), ToByte(m_alpha[i])};
+            pixels[i] = {ToByte(m_blue[i] * scale), ToByte(m_green[i] * scale), ToByte(m_red[i] * scale),
+                         ToByte(m_alpha[i])};
             hasAny |= pixels[i].alpha != 0;
         }
         return hasAny;
@@ -40,7 +41,8 @@ public:
 private:
     static std::uint8_t ToByte(float value) { return static_cast<std::uint8_t>(static_cast<int>(value + 0.5f)); }
 
-    ZY_MULTIVERSION static void Cover(std::span<float> channel, std::span<const float> levels, float opacity, float value)
+    ZY_MULTIVERSION static void Cover(std::span<float> channel, std::span<const float> levels, float opacity,
+                                      float value)
     {
         for (std::size_t i = 0; i < channel.size(); ++i)
             channel[i] += (value - channel[i]) * (levels[i] * opacity);
@@ -54,7 +56,9 @@ int Wrap(std::int64_t row, int height) { return static_cast<int>((row % height +
 
 void ZySonogramGraph::FollowTracks(const ZyWatchedTracks& tracks)
 {
-    tracks.Match(m_tracks, [this](const ZyWatchedTracks::Entry& watched) { return Track{watched, std::make_unique<ZySonogramTrack>(watched->track, m_now)}; });
+    tracks.Match(m_tracks, [this](const ZyWatchedTracks::Entry& watched) {
+        return Track{watched, std::make_unique<ZySonogramTrack>(watched->track, m_now)};
+    });
     std::vector<std::pair<int, ZyColor>> shown;
     for (const Track& track : m_tracks)
         if (track.watched->isShown)

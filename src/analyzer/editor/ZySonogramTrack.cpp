@@ -30,7 +30,8 @@ ZyCurve ZySonogramRow::GetLogarithms() const
 }
 
 ZySonogramTrack::ZySonogramTrack(std::shared_ptr<ZyTrack> track, double now)
-    : m_track(std::move(track)), m_time(now),
+    : m_track(std::move(track)),
+      m_time(now),
       m_end(ToRow(now)),
       m_following(m_track->measured.GetSpectrum().Follow([this](const ZySpectrumLevels& levels) { AddBlock(levels); }))
 {}

@@ -21,7 +21,8 @@ private:
 /// What one track has played, row by row. Rows are numbered by a clock that all tracks of a sonogram have in common:
 /// it shows how far the foremost track has come.
 ///
-/// Each update first asks all tracks how far they reach, then lets all advance to the furthest. Belongs to the GUI thread.
+/// Each update first asks all tracks how far they reach, then lets all advance to the furthest. Belongs to the GUI
+/// thread.
 class ZySonogramTrack
 {
 public:
@@ -62,7 +63,7 @@ private:
     double m_deharmonize = 0;
     std::vector<Block> m_blocks; ///< That are no rows yet.
     Row m_newest;
-    double m_time;      ///< At which the blocks so far end.
+    double m_time; ///< At which the blocks so far end.
     std::deque<Row> m_rows;
     std::int64_t m_end; ///< The number after that of the last row.
     std::shared_ptr<const void> m_following;

@@ -87,9 +87,10 @@ void ZySpectralView::AddViewSelector()
         selector.AddItem(ZyTranslate(name));
     selector.BindSelection(&m_analyzer.viewType);
     selector.SetShaded(true);
-    selector.SetHelp(ZyTranslate("<name>View type</name> controls the way the spectrum is displayed. By default a smooth "
-                                 "curve is presented. This view provides the best resolution and detail, but other "
-                                 "modes (1/3 octave, 1 octave) may be easier to read."));
+    selector.SetHelp(
+        ZyTranslate("<name>View type</name> controls the way the spectrum is displayed. By default a smooth "
+                    "curve is presented. This view provides the best resolution and detail, but other "
+                    "modes (1/3 octave, 1 octave) may be easier to read."));
     m_toolBar.AddControl(selector);
     selector.GetPlacement().ratio = {0, 100};
 }

@@ -22,7 +22,8 @@ private:
     /// What the tool bar shows. Other editors and the host change it without telling.
     using Switches = std::tuple<bool, bool, bool, int>;
 
-    ZyControl& AddSwitch(ZyString name, const ZyString& text, ZyStdIcon icon, ZyValueRef<bool> state, const ZyString& help);
+    ZyControl& AddSwitch(ZyString name, const ZyString& text, ZyStdIcon icon, ZyValueRef<bool> state,
+                         const ZyString& help);
     void AddViewSelector();
     void UpdateToolBar();
     void UpdateLevelAxis(double floor);

@@ -34,7 +34,8 @@ void ZySpectrumGraph::Draw(ZyGraphEditor& editor, ZyDrawer& drawer)
     for (const Track* track : tracks | std::views::reverse)
     {
         rows.resize(track->shape.columns.size());
-        std::ranges::transform(track->shape.columns, rows.begin(), [=](float height) { return baseline + rise * height; });
+        std::ranges::transform(track->shape.columns, rows.begin(),
+                               [=](float height) { return baseline + rise * height; });
         DrawTrack(drawer, track->watched->look, editor.GetPlotRect().x1, rows, baseline);
     }
 }

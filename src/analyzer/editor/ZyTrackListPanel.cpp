@@ -19,8 +19,8 @@ public:
         ZyTrackList& tracks = analyzer.GetTracks();
         const std::shared_ptr<ZyTrack>& track = m_watched->track;
         AddShownBox(analyzer);
-        AddStrip(Side::Left).AddControl(
-            ZyAddColorButton(*this, ZyBindLook<ZyColor>(tracks, track, &ZyTrackLook::color), false));
+        AddStrip(Side::Left)
+            .AddControl(ZyAddColorButton(*this, ZyBindLook<ZyColor>(tracks, track, &ZyTrackLook::color), false));
         ZyLayout& switches = AddStrip(Side::Bottom);
         AddSwitch(switches, "ThickLine", "Thick", ZyBindLook<bool>(tracks, track, &ZyTrackLook::thickLine));
         AddSwitch(switches, "ShowArea", "Fill", ZyBindLook<bool>(tracks, track, &ZyTrackLook::showArea));
@@ -59,7 +59,8 @@ private:
 
     void AddSwitch(ZyLayout& layout, ZyString name, const ZyString& text, ZyValueRef<bool> isOn)
     {
-        auto& button = AddChild<ZyStaticSwitchButton>(std::move(name), ZyContentData(ZyTranslate(text)).SetBorders({0, 0}), std::move(isOn));
+        auto& button = AddChild<ZyStaticSwitchButton>(
+            std::move(name), ZyContentData(ZyTranslate(text)).SetBorders({0, 0}), std::move(isOn));
         button.SetFont(ZyStdFont::Small);
         button.SetControlType(ZyControlType::NoBackground);
         button.SetMinimalClientSize({0, 12});

@@ -28,7 +28,8 @@ void ZyWatchedTracks::FollowList()
         watched->isRemoved = std::ranges::find(tracks, watched->track) == tracks.end();
     std::erase_if(m_tracks, [](const auto& watched) { return watched->isRemoved; });
     for (std::size_t i = m_tracks.size(); i < tracks.size(); ++i)
-        m_tracks.push_back(std::make_shared<ZyWatchedTrack>(ZyWatchedTrack{.track = tracks[i], .steps = CountSteps(*tracks[i])}));
+        m_tracks.push_back(
+            std::make_shared<ZyWatchedTrack>(ZyWatchedTrack{.track = tracks[i], .steps = CountSteps(*tracks[i])}));
 
     for (const auto& watched : m_tracks)
     {

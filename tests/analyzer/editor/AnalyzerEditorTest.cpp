@@ -51,9 +51,15 @@ struct Editor
         return FindControl<T>(window, name);
     }
 
-    ZyButton& GetGlobalDisable() const { return dynamic_cast<ZyButton&>(*Find("GraphList").GetCaptionItems().at(0)->GetControl()); }
+    ZyButton& GetGlobalDisable() const
+    {
+        return dynamic_cast<ZyButton&>(*Find("GraphList").GetCaptionItems().at(0)->GetControl());
+    }
     ZyGraphEditor& GetGraph() const { return Find<ZyGraphEditor>("Graph"); }
-    const ZyMemoryDesktop::Window& GetScreen() const { return static_cast<ZyMemoryDesktop::Window&>(*window.GetNativeWindow()); }
+    const ZyMemoryDesktop::Window& GetScreen() const
+    {
+        return static_cast<ZyMemoryDesktop::Window&>(*window.GetNativeWindow());
+    }
 
     ZyColor GetPixel(const ZyControl& control, ZyPoint point) const
     {
@@ -163,7 +169,10 @@ struct Studio : TestDesktop
         ClickIn(selector, selector.GetItemRect(item));
     }
 
-    void ClickIn(const ZyControl& control, const ZyRect& rect) { Click(control, {(rect.x1 + rect.x2) / 2, (rect.y1 + rect.y2) / 2}); }
+    void ClickIn(const ZyControl& control, const ZyRect& rect)
+    {
+        Click(control, {(rect.x1 + rect.x2) / 2, (rect.y1 + rect.y2) / 2});
+    }
 
     void Play(std::chrono::milliseconds time)
     {
@@ -302,7 +311,8 @@ GUI_TEST(AnalyzerEditor, SonogramGoesOnWithoutASuspendedTrack)
     studio.Add(Tone(100));
     const Editor editor = studio.Open(own, Mode::Sonogram);
     const auto countRowsBelowBand = [&] {
-        return editor.GetGraph().GetPlotRect().GetHeight() - 1 - editor.FindRows(oneKilohertz, studio.GetColor(own)).back();
+        return editor.GetGraph().GetPlotRect().GetHeight() - 1 -
+               editor.FindRows(oneKilohertz, studio.GetColor(own)).back();
     };
     studio.Play(1s);
     own.signal = nullptr;

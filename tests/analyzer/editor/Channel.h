@@ -14,7 +14,9 @@
 class Channel
 {
 public:
-    explicit Channel(int sampleRate = 48'000) : Channel(new ZyQuorlithAudioEffectPlugin(ZyCreateAnalyzerEditor), sampleRate) {}
+    explicit Channel(int sampleRate = 48'000)
+        : Channel(new ZyQuorlithAudioEffectPlugin(ZyCreateAnalyzerEditor), sampleRate)
+    {}
 
     /// Plays the signal in the small blocks that hosts use.
     void Play(std::chrono::milliseconds time)
@@ -24,7 +26,8 @@ public:
         {
             const int count = std::min(left, blockSize);
             float samples[blockSize], ignored[blockSize];
-            std::generate_n(samples, count, [this] { return signal(static_cast<double>(m_position++) / m_sampleRate); });
+            std::generate_n(samples, count,
+                            [this] { return signal(static_cast<double>(m_position++) / m_sampleRate); });
             const float* inputs[] = {samples, samples};
             float* outputs[] = {ignored, ignored};
             m_processor->Process({}, inputs, outputs, count);
@@ -55,8 +58,8 @@ public:
 private:
     Channel(ZyQuorlithAudioEffectPlugin* effect, int sampleRate)
         : analyzer(*effect),
-          plugin(std::make_shared<ZyTarvelonAudioEffectPlugin>("ZyQuorlith", std::unique_ptr<ZyAudioEffectPlugin>(effect),
-                                                               ZyTarvelonAudioEffectPlugin::Options{})),
+          plugin(std::make_shared<ZyTarvelonAudioEffectPlugin>(
+              "ZyQuorlith", std::unique_ptr<ZyAudioEffectPlugin>(effect), ZyTarvelonAudioEffectPlugin::Options{})),
           m_processor(analyzer.InitProcessing(2, sampleRate)),
           m_sampleRate(sampleRate)
     {}
