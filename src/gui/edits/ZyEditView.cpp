@@ -95,7 +95,7 @@ void ZyEdit::UpdateScrollBars()
 }
 
 /// Scrolls no more than it takes to show a place.
-static void ScrollTo(ZyScrollBar& bar, int place, int pageSize)
+static void ScrollIntoView(ZyScrollBar& bar, int place, int pageSize)
 {
     bar.SetScrollPosition(std::clamp(bar.GetScrollPosition(), place - std::max(pageSize, 1) + 1, place));
 }
@@ -105,8 +105,8 @@ void ZyEdit::EnsureCaretVisible()
     if (!IsMultiLine())
         return ScrollSingleLine();
     const int line = m_lines.FindLine(GetCaretPosition());
-    ScrollTo(m_verticalBar, line, GetVisibleLineCount());
-    ScrollTo(m_horizontalBar, GetWidth({m_lines[line].start, GetCaretPosition()}), GetTextRect().GetWidth());
+    ScrollIntoView(m_verticalBar, line, GetVisibleLineCount());
+    ScrollIntoView(m_horizontalBar, GetWidth({m_lines[line].start, GetCaretPosition()}), GetTextRect().GetWidth());
 }
 
 /// Shows the caret, and leaves no room unused behind the text while its start is hidden.
