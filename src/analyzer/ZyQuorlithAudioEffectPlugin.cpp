@@ -156,7 +156,7 @@ void ZyQuorlithAudioEffectPlugin::AdaptDefaults(ZyXMLItem& settings) const
     }
 }
 
-bool ZyQuorlithAudioEffectPlugin::IsParameterUsed(ParameterIndex index) const
+bool ZyQuorlithAudioEffectPlugin::IsParameterUsed(int index) const
 {
     switch (mode)
     {

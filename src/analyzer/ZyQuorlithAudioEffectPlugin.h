@@ -58,7 +58,7 @@ public:
     void AdaptDefaults(ZyXMLItem& settings) const;
 
     /// Whether the parameter means anything to what the editor shows now.
-    bool IsParameterUsed(ParameterIndex index) const;
+    bool IsParameterUsed(int index) const override;
 
     std::atomic<ZyAnalyzerMode> mode{ZyAnalyzerMode::Spectrum};
     std::atomic<int> viewType{0};     ///< As ZyCurveSettings::Bands.

@@ -24,7 +24,8 @@ ZyTrackList::ZyTrackList()
                   "accurate in the time-domain. Note that this parameter is shared between all instances of the "
                   "plugin, so when you change this value in one of them, others will be changed as well.",
               .text = ZyParameterTextMilliseconds,
-              .isExposed = false},
+              .isExposed = false,
+              .look = {.columns = {.sliders = 4, .knobs = 7, .buttons = 7}}},
           ZyFloatRange{0, 5, 0.1}))
 {
     m_averaging->SetListener(this);

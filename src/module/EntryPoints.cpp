@@ -11,7 +11,7 @@
 namespace
 {
 constinit ZyVst3Factory factory({.identity = zyProductIdentity,
-                                 .version = "7.10",
+                                 .version = zyProductVersion,
                                  .maker = "Tarvelon",
                                  .url = ZY_MAKER_WEB_ADDRESS,
                                  .email = "mailto:" ZY_MAKER_MAIL_ADDRESS},

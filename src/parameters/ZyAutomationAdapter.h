@@ -41,10 +41,10 @@ public:
     virtual int GetOrder() const { return 0; }
 
     /// Another number than before tells an editor to show the values anew.
-    unsigned GetRevision() const { return m_revision.load(std::memory_order_relaxed); }
+    unsigned GetRevision() const { return m_revision.load(std::memory_order_acquire); }
 
 protected:
-    void NoteChange() { m_revision.fetch_add(1, std::memory_order_relaxed); }
+    void NoteChange() { m_revision.fetch_add(1, std::memory_order_release); }
 
 private:
     std::atomic<unsigned> m_revision{0};

@@ -21,6 +21,11 @@ void ZyParameter::SetValue(double value)
     if (std::isnan(value))
         return;
     m_value.store(Limit(value), std::memory_order_relaxed);
+    AnnounceChange();
+}
+
+void ZyParameter::AnnounceChange()
+{
     NoteChange();
     if (m_listener)
         m_listener->OnParameterSet(*this);

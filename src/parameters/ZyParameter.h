@@ -1,6 +1,7 @@
 #pragma once
 
 #include "parameters/ZyAutomationAdapter.h"
+#include "parameters/ZyParameterLook.h"
 #include "parameters/ZyParameterText.h"
 
 class ZyParameter;
@@ -21,6 +22,7 @@ struct ZyParameterInfo
     bool isInterpolated = false; ///< Glides within a block instead of jumping.
     bool startsGroup = false;    ///< Its name is the group of the parameters that follow, up to the next start or end.
     bool endsGroup = false;
+    ZyParameterLook look{};
 };
 
 /// Hears at once when a value is set, on the thread that sets it, which may be the audio thread.
@@ -49,6 +51,8 @@ public:
     /// Brings the value into the range; what is not a number changes nothing.
     void SetValue(double value);
     ZyString GetText() const { return FormatValue(GetValue()); }
+    virtual ZyString FormatValue(double value) const = 0; ///< Of any value in the range.
+    virtual double ParseValue(const ZyString& text) const = 0;
 
     double GetNormalizedValue() const { return ToPosition(GetValue()); }
     void SetNormalizedValue(double position);
@@ -89,8 +93,7 @@ protected:
     // Positions lie in 0..1, values in the range.
     virtual double ToPosition(double value) const;
     virtual double ToValue(double position) const;
-    virtual ZyString FormatValue(double value) const = 0;
-    virtual double ParseValue(const ZyString& text) const = 0;
+    void AnnounceChange();
 
 private:
     double Limit(double value) const;

@@ -11,7 +11,6 @@ public:
     ZyParameterType GetParameterType(int) const override { return ZyParameterType::Switch; }
     bool IsOn() const { return GetValue() != 0; }
 
-protected:
     ZyString FormatValue(double value) const override { return value != 0 ? "On" : "Off"; }
     double ParseValue(const ZyString& text) const override;
 };

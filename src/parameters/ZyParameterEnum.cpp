@@ -16,9 +16,15 @@ double ZyParameterEnum::ToValue(double position) const
     return std::min(std::floor(position * static_cast<double>(m_items.size())), GetMaximum());
 }
 
-ZyString ZyParameterEnum::FormatValue(double value) const { return m_items[static_cast<std::size_t>(value)]; }
+ZyString ZyParameterEnum::FormatValue(double value) const
+{
+    return GetInfo().text.format ? GetInfo().text.format(value) : m_items[static_cast<std::size_t>(value)];
+}
 
-double ZyParameterEnum::ParseValue(const ZyString& text) const { return FindItem(text).value_or(0); }
+double ZyParameterEnum::ParseValue(const ZyString& text) const
+{
+    return GetInfo().text.parse ? GetInfo().text.parse(text) : FindItem(text).value_or(0);
+}
 
 std::optional<int> ZyParameterEnum::FindItem(const ZyString& name) const
 {
@@ -28,7 +34,10 @@ std::optional<int> ZyParameterEnum::FindItem(const ZyString& name) const
     return static_cast<int>(item - m_items.begin());
 }
 
-void ZyParameterEnum::Store(ZyXMLItem& item, const ZyString& key) const { item.SetAttribute(key + "Enum", GetText()); }
+void ZyParameterEnum::Store(ZyXMLItem& item, const ZyString& key) const
+{
+    item.SetAttribute(key + "Enum", m_items[static_cast<std::size_t>(GetItem())]);
+}
 
 void ZyParameterEnum::Load(const ZyXMLItem& item, const ZyString& key)
 {

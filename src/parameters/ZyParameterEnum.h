@@ -14,14 +14,14 @@ public:
 
     ZyParameterType GetParameterType(int) const override { return ZyParameterType::Enumeration; }
     int GetItem() const { return static_cast<int>(GetValue()); }
+    ZyString FormatValue(double value) const override;
+    double ParseValue(const ZyString& text) const override;
 
     void Store(ZyXMLItem& item, const ZyString& key) const override;
     void Load(const ZyXMLItem& item, const ZyString& key) override;
 
 protected:
     double ToValue(double position) const override; ///< Equal parts of the way select the items.
-    ZyString FormatValue(double value) const override;
-    double ParseValue(const ZyString& text) const override;
 
 private:
     std::optional<int> FindItem(const ZyString& name) const;

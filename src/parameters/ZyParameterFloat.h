@@ -24,12 +24,13 @@ public:
     ZyParameterFloat(ZyParameterInfo info, const ZyFloatRange& range);
 
     ZyParameterType GetParameterType(int) const override { return ZyParameterType::Float; }
+    ZyParameterScale GetScale() const { return m_scale; }
+    ZyString FormatValue(double value) const override;
+    double ParseValue(const ZyString& text) const override;
 
 protected:
     double ToPosition(double value) const override;
     double ToValue(double position) const override;
-    ZyString FormatValue(double value) const override;
-    double ParseValue(const ZyString& text) const override;
 
 private:
     const ZyParameterScale m_scale;

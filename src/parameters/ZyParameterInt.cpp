@@ -8,8 +8,13 @@ ZyParameterInt::ZyParameterInt(ZyParameterInfo info, int minimum, int maximum, i
 
 ZyString ZyParameterInt::FormatValue(double value) const
 {
+    if (GetInfo().text.format)
+        return GetInfo().text.format(value);
     const auto integer = static_cast<std::int64_t>(value);
     return GetInfo().format.IsEmpty() ? ZyString::FromInteger(integer) : ZyFormat(GetInfo().format, integer);
 }
 
-double ZyParameterInt::ParseValue(const ZyString& text) const { return text.ToDouble(); }
+double ZyParameterInt::ParseValue(const ZyString& text) const
+{
+    return GetInfo().text.parse ? GetInfo().text.parse(text) : text.ToDouble();
+}

@@ -10,7 +10,6 @@ public:
     ZyParameterType GetParameterType(int) const override { return ZyParameterType::Integer; }
     int GetInteger() const { return static_cast<int>(GetValue()); }
 
-protected:
     ZyString FormatValue(double value) const override;
     double ParseValue(const ZyString& text) const override;
 };

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "parameters/ZyParameter.h"
+#include "parameters/ZyParameterSource.h"
 #include "plugin/ZyAudioEffectProcessor.h"
 
 #include <memory>
@@ -13,12 +13,11 @@ class ZyTarvelonAudioEffectPlugin;
 /// An effect without its host: parameters and settings, and a processor for the audio thread.
 ///
 /// The plug-in object owns it and calls it on one thread at a time, never on the audio thread.
-class ZyAudioEffectPlugin : public ZyObject, private ZyParameterListener
+class ZyAudioEffectPlugin : public ZyObject, public ZyParameterSource, private ZyParameterListener
 {
 public:
-    using Parameters = std::vector<std::shared_ptr<ZyParameter>>;
-
     const Parameters& GetParameters() const { return m_parameters; }
+    Parameters ListParameters() const override { return m_parameters; }
 
     /// Makes what processes the audio from now on. The one before may still be at work, and takes part of a block more.
     virtual std::unique_ptr<ZyAudioEffectProcessor> InitProcessing(int channelCount, double sampleRate) = 0;

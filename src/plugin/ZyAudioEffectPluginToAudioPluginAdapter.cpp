@@ -210,8 +210,20 @@ void ZyAudioEffectPluginToAudioPluginAdapter::LoadChannelMode(const ZyXMLItem& i
     if (item.HasAttribute("EnableSurroundProcessing")) // Older versions knew nothing else.
         m_channelMode =
             ReadInteger(item, "EnableSurroundProcessing", 0) ? ZyChannelMode::Surround : ZyChannelMode::LeftRight;
-    if (m_channelMode == ZyChannelMode::Surround && m_channelsPerGroup <= 2)
+    if (m_channelMode == ZyChannelMode::Surround && !HasSurroundChannels())
         m_channelMode = ZyChannelMode::LeftRight;
+}
+
+void ZyAudioEffectPluginToAudioPluginAdapter::CopySettingsTo(ZyXMLItem& item) const
+{
+    const std::lock_guard guard(m_lock);
+    StoreSettings(item);
+}
+
+void ZyAudioEffectPluginToAudioPluginAdapter::ApplySettings(const ZyXMLItem& item)
+{
+    ChangeSettings([&] { LoadSettings(item); });
+    SendAllParameters();
 }
 
 void ZyAudioEffectPluginToAudioPluginAdapter::StoreSettings(ZyXMLItem& item) const

@@ -20,8 +20,13 @@ public:
                                             const Options& options);
 
     int GetTailSize() const override { return m_effect->GetTailSize(); }
+    ZyAudioEffectPlugin& GetEffect() { return *m_effect; }
     ZyMIDIControllers& GetMIDIControllers() { return m_controllers; }
     ZyPresetController& GetPresetController() { return m_presetController; }
+
+    // The part of the settings that presets, slots and the clipboard hold.
+    void CopySettingsTo(ZyXMLItem& item) const;
+    void ApplySettings(const ZyXMLItem& item); ///< The host learns the new values.
 
     /// How many presets the audio thread wants to step on, back when negative, since the last call.
     int TakePresetSteps() { return m_presetSteps.exchange(0); }
@@ -42,14 +47,12 @@ public:
     bool ProcessMIDIController(ZyMIDITime time, int channel, int controller, double value) override;
 
 protected:
-    ZyAudioEffectPlugin& GetEffect() { return *m_effect; }
-
     std::unique_ptr<ZyAudioEffectProcessor> CreateProcessor(int channels, double sampleRate) override;
     void PrepareForProcessingOnce() override;
     void Store(ZyXMLItem& item) const override;
     void Load(const ZyXMLItem& item) override;
 
-    // The part of the settings that presets hold too. Under the instance's lock.
+    // The same part of the settings, under the instance's lock.
     void StoreSettings(ZyXMLItem& item) const;
     void LoadSettings(const ZyXMLItem& item);
 

@@ -45,6 +45,12 @@ void ZyAudioPlugin::InitProcessing()
     UpdateLatency();
 }
 
+void ZyAudioPlugin::ResetProcessing()
+{
+    m_reportedLatency = -1;
+    ChangeSettings([] {});
+}
+
 void ZyAudioPlugin::PrepareRoad()
 {
     const int wanted = std::max(m_hostInputs, m_hostOutputs);
@@ -113,6 +119,13 @@ ZyProcessInfo ZyAudioPlugin::GetProcessInfo(int offset) const
     return {transport.tempo, GetTime(offset).position, transport.barStart, transport.numerator, transport.denominator};
 }
 
+void ZyAudioPlugin::SwitchBypass(bool bypass)
+{
+    SetBypass(bypass);
+    if (ZyAudioPluginAdapter* const adapter = m_hostAdapter)
+        adapter->SendBypassAutomation(bypass);
+}
+
 ZyChannelMode ZyAudioPlugin::GetChannelMode() const
 {
     const std::lock_guard guard(m_lock);
@@ -121,9 +134,20 @@ ZyChannelMode ZyAudioPlugin::GetChannelMode() const
 
 void ZyAudioPlugin::SetChannelMode(ZyChannelMode mode)
 {
-    if (mode == ZyChannelMode::Surround && m_channelsPerGroup <= 2)
+    if (mode == ZyChannelMode::Surround && !HasSurroundChannels())
         return;
     ChangeSettings([&] { m_channelMode = mode; });
+}
+
+bool ZyAudioPlugin::IsSurroundChannelOn(std::size_t channel) const
+{
+    const std::lock_guard guard(m_lock);
+    return m_surroundChannels.at(channel);
+}
+
+void ZyAudioPlugin::SetSurroundChannel(std::size_t channel, bool isOn)
+{
+    ChangeSettings([&] { m_surroundChannels.at(channel) = isOn; });
 }
 
 void ZyAudioPlugin::GenerateRandomSettings(double amount)
@@ -135,6 +159,14 @@ void ZyAudioPlugin::SendEdit(const ZyAutomationAdapter& edited)
 {
     if (const auto first = m_parameters.FindFirst(edited))
         SendParameters(*first, edited.GetEntryCount());
+}
+
+void ZyAudioPlugin::SetHeld(const ZyAutomationAdapter& edited, bool isHeld)
+{
+    ZyAudioPluginAdapter* const adapter = m_hostAdapter;
+    const auto first = m_parameters.FindFirst(edited);
+    for (int entry = 0; adapter && first && entry < edited.GetEntryCount(); entry++)
+        adapter->SetParameterHeld(*first + entry, isHeld);
 }
 
 void ZyAudioPlugin::SendParameters(int first, int count)

@@ -2,6 +2,7 @@
 
 #include "core/text/ZyString.h"
 #include "core/threads/ZyHandOver.h"
+#include "parameters/ZyEditReceiver.h"
 #include "parameters/ZyParameterList.h"
 #include "plugin/ZyAudioPluginAdapter.h"
 #include "plugin/ZyAudioRoad.h"
@@ -25,7 +26,7 @@ class ZyXMLItem;
 /// The audio thread calls ProcessAudio, the MIDI operations and what is marked for it; nothing there waits or
 /// allocates. Everything else may come from any other thread at any time, also during a block: it takes effect with
 /// the next one.
-class ZyAudioPlugin : public ZyMIDIProcessor, public std::enable_shared_from_this<ZyAudioPlugin>
+class ZyAudioPlugin : public ZyMIDIProcessor, public ZyEditReceiver, public std::enable_shared_from_this<ZyAudioPlugin>
 {
 public:
     ZyAudioPlugin();
@@ -56,6 +57,8 @@ public:
     /// Makes the audio ready for what the setters say. Adapters call it when the host activates the plug-in and after
     /// SetHostSampleRate; the block length does not matter.
     void InitProcessing();
+    /// For the user: processing begins anew, glides end, and the host hears the latency once more.
+    void ResetProcessing();
     int GetTotalLatency() const { return m_latency; } ///< In samples. The audio is late by it in every case.
     virtual int GetTailSize() const { return 0; }     ///< In samples; negative when it never ends.
 
@@ -66,15 +69,22 @@ public:
     /// Any thread.
     void SetBypass(bool bypass) { m_bypass = bypass; }
     bool IsBypassed() const { return m_bypass; }
+    void SwitchBypass(bool bypass); ///< For the user: the host learns of it.
 
     ZyChannelMode GetChannelMode() const;
-    /// Surround needs groups of eight channels; without them it is ignored.
+    /// Surround is ignored where there are no channels for it.
     void SetChannelMode(ZyChannelMode mode);
+    bool HasSurroundChannels() const { return m_channelsPerGroup > 2; }
+    /// Whether the mode Surround gives one of the eight channels to the effect.
+    bool IsSurroundChannelOn(std::size_t channel) const;
+    void SetSurroundChannel(std::size_t channel, bool isOn);
 
     /// Samples between two steps of a gliding parameter; shorter blocks let it jump.
     void SetGlideStep(int samples) { m_glideStep = std::max(1, samples); }
+    int GetGlideStep() const { return m_glideStep; }
 
     // Parameters as ZyParameterList has them.
+    const ZyParameterList& GetParameterList() const { return m_parameters; }
     int GetParameterCount() const { return m_parameters.GetCount(); }
     void SetParameter(int index, double value) { m_parameters.SetValue(index, value); }
     double GetParameter(int index) const { return m_parameters.GetValue(index); }
@@ -97,7 +107,9 @@ public:
     /// The host learns the values of all parameters, after many have changed at once.
     void SendAllParameters() { SendParameters(0, GetParameterCount()); }
     /// The host learns what the user has changed in an editor; where it doesn't see the object, nothing happens.
-    void SendEdit(const ZyAutomationAdapter& edited);
+    void SendEdit(const ZyAutomationAdapter& edited) override;
+    void BeginEdit(const ZyAutomationAdapter& edited) override { SetHeld(edited, true); }
+    void EndEdit(const ZyAutomationAdapter& edited) override { SetHeld(edited, false); }
 
     /// A window for the host; null when the plug-in has none. The editor shares the instance, since its dialogs may
     /// return later than the host adapter lives, so a std::shared_ptr must hold the instance. A dying adapter first
@@ -152,6 +164,7 @@ private:
     void PrepareRoad();
     void UpdateLatency();
     void SendParameters(int first, int count);
+    void SetHeld(const ZyAutomationAdapter& edited, bool isHeld);
     ZyProcessInfo GetProcessInfo(int offset) const;
     bool BeginParameters(int samples);
 

@@ -12,6 +12,10 @@ class ZyAudioPluginAdapter
 public:
     /// The user moved a parameter; `value` lies in 0..1. Any thread but the audio thread.
     virtual void SendAutomation(int index, double value) = 0;
+    /// The user took hold of a parameter's control, or let go: what lies between is one gesture. The GUI thread.
+    virtual void SetParameterHeld(int index, bool isHeld) = 0;
+    /// The user switched the bypass. Not every format can tell that. The GUI thread.
+    virtual void SendBypassAutomation(bool /*isBypassed*/) {}
 
     /// The latency changed; ZyAudioPlugin::GetTotalLatency has the new one. Any thread but the audio thread.
     virtual void ReportLatency() = 0;

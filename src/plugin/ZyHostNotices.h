@@ -5,6 +5,7 @@
 #include <map>
 #include <mutex>
 #include <optional>
+#include <set>
 #include <utility>
 
 /// What a plug-in still has to tell its host, kept until the host's own thread comes by.
@@ -14,17 +15,20 @@
 class ZyHostNotices
 {
 public:
-    void AddEdit(int parameter, double value)
+    /// What to tell the host of one parameter, in this order.
+    struct Edit
     {
-        const std::lock_guard guard(m_lock);
-        m_edits.insert_or_assign(parameter, value);
-    }
-    /// The host has set all parameters anew.
-    void DropEdits()
-    {
-        const std::lock_guard guard(m_lock);
-        m_edits.clear();
-    }
+        int parameter;
+        bool begins; ///< A gesture.
+        std::optional<double> value;
+        bool ends;
+    };
+
+    void AddEdit(int parameter, double value);
+    /// While the user holds a parameter, its edits are one gesture. Otherwise each is one of its own.
+    void SetHeld(int parameter, bool isHeld);
+    /// The host has set all parameters anew. It still hears the end of each gesture that it heard begin.
+    void DropEdits();
     void AddLatencyChange()
     {
         const std::lock_guard guard(m_lock);
@@ -37,17 +41,7 @@ public:
         m_editorSize = size;
     }
 
-    std::optional<std::pair<int, double>> TakeEdit()
-    {
-        const std::lock_guard guard(m_lock);
-        if (m_edits.empty())
-        {
-            return {};
-        }
-        const std::pair<int, double> edit = *m_edits.begin();
-        m_edits.erase(m_edits.begin());
-        return edit;
-    }
+    std::optional<Edit> TakeEdit();
     bool TakeLatencyChange()
     {
         const std::lock_guard guard(m_lock);
@@ -61,7 +55,9 @@ public:
 
 private:
     std::mutex m_lock;
-    std::map<int, double> m_edits;
+    std::map<int, std::optional<double>> m_edits; ///< The parameters with news, and their new values.
+    std::set<int> m_held;
+    std::set<int> m_begun; ///< Held, as far as the host knows.
     bool m_latencyChange = false;
     std::optional<ZySize> m_editorSize;
 };

@@ -1,5 +1,6 @@
 #include "plugin/ZyPluginSettings.h"
 
+#include "core/ZyEntryPoint.h"
 #include "core/ZyException.h"
 #include "core/text/ZyEnumNames.h"
 #include "io/ZyConfigurationFile.h"
@@ -48,6 +49,18 @@ bool ZyPluginSettings::IsTabletMode() { return GetFlag(ZyConfigurationFile::ForA
 void ZyPluginSettings::SetTabletMode(bool tabletMode)
 {
     SetFlag(ZyConfigurationFile::ForAllPlugins(), "TabletMode", tabletMode);
+}
+
+bool ZyPluginSettings::ExchangesPresets()
+{
+    const ZyXMLItem configuration = ZyConfigurationFile::ForAllPlugins().Load();
+    if (!configuration.HasAttribute("OnlinePresetExchange"))
+        ZyGuard("ZyPluginSettings::ExchangesPresets", [] { SetExchangesPresets(false); });
+    return ReadInteger(configuration, "OnlinePresetExchange", 0) != 0;
+}
+void ZyPluginSettings::SetExchangesPresets(bool exchanges)
+{
+    SetFlag(ZyConfigurationFile::ForAllPlugins(), "OnlinePresetExchange", exchanges);
 }
 
 bool ZyPluginSettings::OrdersParameters()

@@ -2,16 +2,9 @@
 
 #include "core/ZyVector2D.h"
 #include "io/ZyXMLItem.h"
+#include "parameters/ZyParameterLook.h"
 
 #include <optional>
-
-/// How the effect's parameters are edited. Stored by name.
-enum class ZyEditorMode
-{
-    Sliders,
-    Knobs,
-    Buttons,
-};
 
 /// What the user has chosen for all projects. Every call reads or changes the configuration files; changes throw when
 /// they cannot be saved.
@@ -25,6 +18,9 @@ public:
     static void SetConfirmationEnabled(bool enabled);
     static bool IsTabletMode(); ///< Nothing moves the mouse pointer.
     static void SetTabletMode(bool tabletMode);
+    /// The first question writes the answer "no" into the file, where that can be done.
+    static bool ExchangesPresets();
+    static void SetExchangesPresets(bool exchanges);
 
     // For this one.
     static bool OrdersParameters(); ///< Hosts see the parameters in the order that all versions share.

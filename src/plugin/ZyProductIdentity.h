@@ -9,3 +9,5 @@ struct ZyProductIdentity
     /// Four letters. They are the ID in VST 2.4; the class ID in VST 3 is "Tarvelon" and twice the letters.
     std::string_view code;
 };
+
+inline constexpr const char* zyProductVersion = "7.10";

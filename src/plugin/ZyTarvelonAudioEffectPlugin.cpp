@@ -42,7 +42,8 @@ void ZyTarvelonAudioEffectPlugin::SetPreviousSlot()
     int slot;
     {
         const std::lock_guard guard(m_lock);
-        slot = m_previousSlot == none ? 1 : m_previousSlot;
+        const int other = m_slot == 1 ? 0 : 1;
+        slot = m_previousSlot == none || m_previousSlot == m_slot ? other : m_previousSlot;
     }
     SetSlot(slot);
 }

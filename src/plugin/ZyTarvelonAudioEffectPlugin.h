@@ -15,7 +15,7 @@ public:
     int GetSlot() const;
     /// Keeps the present settings in their slot and takes those of another; the host learns the new values.
     void SetSlot(int slot);
-    /// Back to the slot before, at first to "B".
+    /// Back to the slot before, and where there is none to "B", or from there to "A".
     void SetPreviousSlot();
 
     /// New instances begin with what this one holds now. Throws when that cannot be saved.

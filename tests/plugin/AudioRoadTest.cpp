@@ -202,6 +202,7 @@ class Host final : public ZyAudioPluginAdapter
 {
 public:
     void SendAutomation(int index, double value) override { edits.emplace_back(index, value); }
+    void SetParameterHeld(int, bool) override {}
     void ReportLatency() override { latencyReports++; }
     void GenerateMIDIEvent(int, std::span<const std::uint8_t, 3> bytes) override
     {

@@ -17,9 +17,12 @@ struct ZyThread::State
 {
     void RequestStop()
     {
-        std::lock_guard lock(mutex);
+        std::unique_lock lock(mutex);
         isStopRequested = true;
         changed.notify_all();
+        std::stop_source source = stop;
+        lock.unlock();
+        source.request_stop(); // It calls those who wait for it.
     }
 
     void WaitForEnd()
@@ -35,6 +38,7 @@ struct ZyThread::State
     bool isRunning = false;
     bool isStopRequested = false;
     bool isWoken = false;
+    std::stop_source stop;
     std::thread thread;
 };
 
@@ -69,6 +73,7 @@ void ZyThread::Start()
     if (m_state->thread.joinable())
         m_state->thread.join();
     m_state->isStopRequested = m_state->isWoken = false;
+    m_state->stop = {};
     try
     {
         m_state->thread = ZyStartThread("ZyQuorlith work", [this] { Run(); });
@@ -115,6 +120,12 @@ bool ZyThread::IsStopRequested() const
 {
     std::lock_guard lock(m_state->mutex);
     return m_state->isStopRequested;
+}
+
+std::stop_token ZyThread::GetStopToken() const
+{
+    std::lock_guard lock(m_state->mutex);
+    return m_state->stop.get_token();
 }
 
 bool ZyThread::Wait(std::chrono::milliseconds atMost)

@@ -3,6 +3,7 @@
 #include "core/threads/ZyEvent.h"
 
 #include <chrono>
+#include <stop_token>
 
 /// Does long work beside the GUI thread. It is asked to stop and waited for, never killed.
 ///
@@ -43,6 +44,7 @@ public:
     /// For the body. Wait answers whether it was woken, by WakeUp or a request to stop.
     bool IsStopRequested() const;
     bool Wait(std::chrono::milliseconds atMost);
+    std::stop_token GetStopToken() const; ///< The same request, for what waits elsewhere.
 
     /// Posted to the GUI thread when the body has returned; the sender is this thread.
     ZyEvent<ZyEventParams> OnFinished;

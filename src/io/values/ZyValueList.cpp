@@ -5,9 +5,12 @@
 #include <algorithm>
 
 ZyValueList::ZyValueList(ZyValueRef<int> variable, ZyStringList items)
-    : m_items(std::move(items)), m_variable(std::move(variable)), m_default(GetIndex())
+    : m_items(std::move(items)), m_variable(std::move(variable))
 {
-    SetDefault();
+    const int index = m_variable.Get(); // Only once: another thread may be changing it.
+    m_default = Limit(index);
+    if (m_default != index)
+        SetDefault();
 }
 
 bool ZyValueList::SetText(const ZyString& text)

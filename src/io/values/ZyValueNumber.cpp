@@ -51,8 +51,10 @@ template <typename T>
 ZyValueNumber<T>::ZyValueNumber(ZyValueRef<T> variable, T minimum, T maximum, ZyNumberText text)
     : m_variable(std::move(variable)), m_minimum(minimum), m_maximum(maximum), m_text(std::move(text))
 {
-    m_default = Limit(GetValue());
-    SetDefault();
+    const T value = GetValue(); // Only once: another thread may be changing it.
+    m_default = Limit(value);
+    if (m_default != value)
+        SetDefault();
 
     m_increment = static_cast<T>((static_cast<Wide>(maximum) - minimum) * 0.001);
     if (m_increment <= 0)

@@ -401,12 +401,17 @@ void ZyAudioPluginVSTAdapter::DeliverNotices()
 {
     while (const auto edit = m_notices.TakeEdit())
     {
-        const Edit sent{edit->first, static_cast<float>(edit->second)};
-        CallHost(audioMasterBeginEdit, sent.index);
-        m_sentEdit = sent;
-        CallHost(audioMasterAutomate, sent.index, 0, nullptr, sent.value);
-        m_sentEdit = Edit();
-        CallHost(audioMasterEndEdit, sent.index);
+        if (edit->begins)
+            CallHost(audioMasterBeginEdit, edit->parameter);
+        if (edit->value)
+        {
+            const Edit sent{edit->parameter, static_cast<float>(*edit->value)};
+            m_sentEdit = sent;
+            CallHost(audioMasterAutomate, sent.index, 0, nullptr, sent.value);
+            m_sentEdit = Edit();
+        }
+        if (edit->ends)
+            CallHost(audioMasterEndEdit, edit->parameter);
     }
     if (m_notices.TakeLatencyChange())
     {

@@ -58,6 +58,7 @@ private:
     void DeliverNotices();
 
     void SendAutomation(int index, double value) override { m_notices.AddEdit(index, value); }
+    void SetParameterHeld(int index, bool isHeld) override { m_notices.SetHeld(index, isHeld); }
     void ReportLatency() override { m_notices.AddLatencyChange(); }
     void GenerateMIDIEvent(int offset, std::span<const std::uint8_t, 3> bytes) override;
     void ChangeEditorSize(ZySize size) override { m_notices.SetEditorSize(size); }

@@ -638,10 +638,13 @@ void ZyAudioPluginVST3Adapter::DeliverNotices()
         return;
     while (const auto edit = m_notices.TakeEdit())
     {
-        const auto id = static_cast<ParamID>(edit->first);
-        handler->beginEdit(id);
-        handler->performEdit(id, edit->second);
-        handler->endEdit(id);
+        const auto id = static_cast<ParamID>(edit->parameter);
+        if (edit->begins)
+            handler->beginEdit(id);
+        if (edit->value)
+            handler->performEdit(id, *edit->value);
+        if (edit->ends)
+            handler->endEdit(id);
     }
     if (m_notices.TakeLatencyChange())
         handler->restartComponent(kLatencyChanged);

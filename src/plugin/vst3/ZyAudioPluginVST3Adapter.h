@@ -142,6 +142,8 @@ private:
     void ProcessAudio(Steinberg::Vst::ProcessData& data);
 
     void SendAutomation(int index, double value) override { m_notices.AddEdit(index, value); }
+    void SetParameterHeld(int index, bool isHeld) override { m_notices.SetHeld(index, isHeld); }
+    void SendBypassAutomation(bool isBypassed) override { m_notices.AddEdit(bypassID, isBypassed); }
     void ReportLatency() override { m_notices.AddLatencyChange(); }
     void GenerateMIDIEvent(int offset, std::span<const std::uint8_t, 3> bytes) override;
     void ChangeEditorSize(ZySize size) override { m_notices.SetEditorSize(size); }

@@ -71,6 +71,7 @@ tresult PLUGIN_API ZyVst3EditorView::removed()
         [&] {
             m_editor.Close();
             m_adapter->TakeEditorSize(); // It is closed, whatever it still wanted.
+            m_adapter->DeliverNotices(); // The end of a gesture may be among them, and no timer comes any more.
             return kResultOk;
         },
         kResultFalse);

@@ -1,0 +1,17 @@
+#pragma once
+
+class ZyAutomationAdapter;
+
+/// Hears what the user does to parameters, so that a host can record it. Never called on the audio thread.
+class ZyEditReceiver
+{
+public:
+    /// The user takes hold of a control: all changes up to EndEdit are one gesture.
+    virtual void BeginEdit(const ZyAutomationAdapter& edited) = 0;
+    /// The value has changed. Outside of a gesture this is one of its own.
+    virtual void SendEdit(const ZyAutomationAdapter& edited) = 0;
+    virtual void EndEdit(const ZyAutomationAdapter& edited) = 0;
+
+protected:
+    ~ZyEditReceiver() = default;
+};
