@@ -1,13 +1,17 @@
-// A user who does anything at all, on a desktop in memory.
+// A user who does anything at all, on a desktop in memory: first to the gallery as it is, then to one whose handlers
+// delete, hide and close whatever they find.
 
 #include "gallery/Gallery.h"
 #include "gui/base/ZyWindow.h"
 #include "gui/base/ZyWindowSystem.h"
+#include "platform/ZyErrorReport.h"
 #include "platform/ZyGuiThread.h"
 #include "platform/ZyKey.h"
 #include "platform/ZyMemoryDesktop.h"
 
 #include <array>
+#include <iostream>
+#include <random>
 #include <span>
 
 namespace
@@ -27,7 +31,7 @@ void Act(ZyMemoryDesktop& desktop, ZyWindow& window, std::span<const std::uint8_
     case 0:
     case 1:
     case 2:
-        return desktop.PressButton(button);
+        return desktop.PressButton(button, bytes[2] % 8 == 0);
     case 3:
     case 4:
     case 5:
@@ -53,38 +57,236 @@ void Act(ZyMemoryDesktop& desktop, ZyWindow& window, std::span<const std::uint8_
         return desktop.MoveMouse(540 + bytes[1] * 830 / 255, 270 + bytes[2] * 520 / 255);
     }
 }
+
+/// Calls a function for everything that it hears of, and then goes on with itself, as controls do.
+class Trigger final : public ZyControl
+{
+public:
+    explicit Trigger(std::function<void(ZyControl&)> function) : m_function(std::move(function))
+    {
+        SetMinimalClientSize({20, 20});
+        SetCollapsable(true);
+        SetAcceptsFiles(true);
+        OnClick.Connect(*this, [this](const ZyOnClickParams&) { Hear(); });
+        StartTimer(std::chrono::milliseconds(20));
+    }
+
+private:
+    bool Hear()
+    {
+        m_function(*this);
+        Invalidate();
+        return ++m_calls % 2 == 0;
+    }
+
+    bool OnPress(const ZyMouseEvent&) override { return Hear(); }
+    bool OnDoublePress(const ZyMouseEvent&) override { return Hear(); }
+    bool OnDrag(const ZyMouseEvent&) override { return Hear(); }
+    bool OnRelease(const ZyMouseEvent&) override { return Hear(); }
+    bool OnMouseMove(const ZyMouseEvent&) override { return Hear(); }
+    bool OnWheel(const ZyWheelEvent&) override { return Hear(); }
+    bool OnKeyDown(const ZyKeyEvent&) override { return Hear(); }
+    bool OnCharacter(const ZyCharacterEvent&) override { return Hear(); }
+    bool OnDropFiles(const std::vector<ZyString>&) override { return Hear(); }
+    bool PreviewEvent(ZyControl*, ZySystemEvent&) override { return Hear() && false; }
+    bool OnWindowEvent(ZySystemEvent&) override { return Hear() && false; }
+    void OnCaptureLost() override { Hear(); }
+    void OnMouseEnter() override { Hear(); }
+    void OnMouseLeave() override { Hear(); }
+    void OnFocusGained() override { Hear(); }
+    void OnFocusLost() override { Hear(); }
+    void OnLeaveWindow() override { Hear(); }
+    void OnStyleChanged() override { Hear(); }
+    void OnHidden() override { Hear(); }
+    void OnTimer() override { Hear(); }
+    void OnCollapse() override { Hear(); }
+    void OnJoinWindow() override
+    {
+        GetWindow()->AddListener(*this);
+        Hear();
+    }
+
+    std::function<void(ZyControl&)> m_function;
+    int m_calls = 0;
+};
+
+/// The gallery's window, which is made anew when it has gone.
+class Session
+{
+public:
+    explicit Session(std::mt19937* sabotage) : m_random(sabotage) {}
+
+    ZyWindow& GetWindow()
+    {
+        if (!m_window || !m_window->IsOpen())
+            Open();
+        return *m_window;
+    }
+
+    void End()
+    {
+        m_random = nullptr;
+        m_window.reset();
+    }
+
+private:
+    void Open()
+    {
+        std::mt19937* const random = std::exchange(m_random, nullptr);
+        m_window = std::make_unique<ZyWindow>("Gallery");
+        m_window->SetSize({800, 450});
+        m_window->SetCaption("Gallery");
+        FillGallery(*m_window, [this](const ZyString&) { Sabotage(nullptr); });
+        if (random)
+            for (ZyControl* control : CollectControls())
+                if (control->GetWindow() == m_window.get() && (*random)() % 3 == 0)
+                    AddTrigger(*control);
+        m_window->ShowModeless(nullptr);
+        m_random = random;
+    }
+
+    void AddTrigger(ZyControl& parent)
+    {
+        auto trigger = std::make_unique<Trigger>([this](ZyControl& caller) { Sabotage(&caller); });
+        const ZyWeakPointer added(trigger.get());
+        parent.AddChild(std::move(trigger));
+        if (added && added->GetParent())
+            added->GetParent()->SetOverlayControl(added.Get());
+    }
+
+    static std::vector<ZyControl*> CollectControls()
+    {
+        std::vector<ZyControl*> all(ZyWindowSystem::GetWindows().begin(), ZyWindowSystem::GetWindows().end());
+        for (std::size_t index = 0; index < all.size(); ++index)
+            for (const auto& child : all[index]->GetChildren())
+                all.push_back(child.get());
+        return all;
+    }
+
+    /// Mostly the caller or one of its ancestors: they are the ones in use.
+    ZyControl* PickVictim(ZyControl* caller) const
+    {
+        const std::vector<ZyControl*> all = CollectControls();
+        if (!caller || Roll(3) == 0)
+            return all.empty() ? nullptr : all[Roll(all.size())];
+        while (caller->GetParent() && Roll(3) == 0)
+            caller = caller->GetParent();
+        return caller;
+    }
+
+    void Sabotage(ZyControl* caller)
+    {
+        if (!m_random || Roll(8) != 0)
+            return;
+        if (ZyControl* victim = PickVictim(caller))
+            Harm(*victim);
+    }
+
+    void Harm(ZyControl& victim)
+    {
+        switch (Roll(14))
+        {
+        case 0:
+            return m_window.reset();
+        case 1:
+            return victim.GetWindow() ? victim.GetWindow()->Close() : void();
+        case 2:
+            victim.DeleteChildren(Roll(2));
+            return;
+        case 3:
+            return victim.IsWindow() ? void() : victim.Show(!victim.IsVisible());
+        case 4:
+            return victim.Enable(!victim.IsEnabled());
+        case 5:
+            return victim.SetCollapsed(!victim.IsCollapsed());
+        case 6:
+            return victim.SetFocus();
+        case 7:
+            return victim.SetCapture();
+        case 8:
+            return AddTrigger(victim);
+        case 9:
+            return victim.GetWindow() && Roll(4) == 0 ? victim.GetWindow()->SetStyle(nullptr) : void();
+        case 10:
+            return ShowMessage(victim);
+        default:
+            if (victim.GetParent())
+                victim.GetParent()->RemoveChild(victim);
+        }
+    }
+
+    /// Goes by itself, after what waits has run in its loop.
+    static void ShowMessage(ZyControl& owner)
+    {
+        ZyWindow message("Message", ZyWindow::Kind::Dialog);
+        ZyGuiThread::Post([shown = ZyWeakPointer(&message)] {
+            if (shown)
+                shown->Close();
+        });
+        message.ShowModal(&owner);
+    }
+
+    std::size_t Roll(std::size_t sides) const { return (*m_random)() % sides; }
+
+    std::mt19937* m_random; ///< Null while the handlers behave.
+    std::unique_ptr<ZyWindow> m_window;
+};
+
+ZyMemoryDesktop& GetDesktop()
+{
+    ZyWindowSystem& system = ZyWindowSystem::Get();
+    if (!system.HasDesktop())
+        system.SetDesktop(std::make_unique<ZyMemoryDesktop>());
+    return static_cast<ZyMemoryDesktop&>(system.GetDesktop());
+}
+
+void Run(std::span<const std::uint8_t> actions, std::mt19937* sabotage)
+{
+    // Each task shares the session, which tells when the last one has returned.
+    const auto session = std::make_shared<Session>(sabotage);
+    std::optional<ZyStoppedClock> clock;
+    ZyGuiThread::Call([&] {
+        GetDesktop();
+        clock.emplace();
+    });
+    // Each action is a task of its own that nobody waits for, so that dialogs run in the loops inside it.
+    for (; actions.size() >= 3; actions = actions.subspan(3))
+    {
+        ZyGuiThread::Post([session, action = actions.first<3>()] { Act(GetDesktop(), session->GetWindow(), action); });
+        ZyGuiThread::Call([] {});
+        ZyGuiThread::Post([session, &clock] { clock->Advance(std::chrono::milliseconds(15)); });
+    }
+    ZyGuiThread::Call([&] { session->End(); });
+    // Windows without an owner are left, and what their callers go on to do.
+    for (bool isOver = false; !isOver;)
+        ZyGuiThread::Call([&] {
+            isOver = ZyWindowSystem::GetWindows().empty() && session.use_count() == 1;
+            const auto& windows = ZyWindowSystem::GetWindows();
+            if (const auto open = std::ranges::find_if(windows, &ZyWindow::IsOpen); open != windows.end())
+                (*open)->Close();
+        });
+    ZyGuiThread::Call([&] {
+        clock.reset();
+        GetDesktop().HoldModifiers(0);
+        for (const std::uint8_t button : {1, 2, 4})
+            GetDesktop().ReleaseButton(button);
+    });
+}
 } // namespace
 
 extern "C" int LLVMFuzzerTestOneInput(const std::uint8_t* data, std::size_t size)
 {
-    static ZyMemoryDesktop* desktop = nullptr;
-    std::unique_ptr<ZyWindow> window;
-    ZyGuiThread::Call([&] {
-        if (!desktop)
-        {
-            auto fresh = std::make_unique<ZyMemoryDesktop>();
-            desktop = fresh.get();
-            ZyWindowSystem::Get().SetDesktop(std::move(fresh));
-        }
-        window = std::make_unique<ZyWindow>("Gallery");
-        window->SetSize({800, 450});
-        window->SetCaption("Gallery");
-        FillGallery(*window, [](const ZyString&) {});
-        window->ShowModeless(nullptr);
+    ZySetErrorSink([](const char* report) {
+        std::cerr << report << '\n';
+        std::abort();
     });
-    // Each action is a task of its own, so that dialogs run in the loops inside it.
-    constexpr std::size_t mostActions = 300;
-    for (std::size_t action = 0; 3 * action + 3 <= size && action < mostActions; ++action)
-        ZyGuiThread::Call([&] {
-            if (window->IsOpen())
-                Act(*desktop, *window, std::span<const std::uint8_t, 3>(data + 3 * action, 3));
-        });
-    ZyGuiThread::Call([&] {
-        window->Close();
-        window.reset();
-        desktop->HoldModifiers(0);
-        for (const std::uint8_t button : {1, 2, 4})
-            desktop->ReleaseButton(button);
-    });
+    constexpr std::size_t mostActions = 300, sabotagedActions = 150;
+    Run({data, std::min(size, 3 * mostActions)}, nullptr);
+
+    std::seed_seq seed(data, data + size);
+    std::mt19937 random(seed);
+    std::vector<std::uint8_t> actions(3 * sabotagedActions);
+    std::ranges::generate(actions, [&] { return static_cast<std::uint8_t>(random()); });
+    Run(actions, &random);
     return 0;
 }

@@ -50,16 +50,29 @@ private:
 
     using Columns = std::vector<Column>;
 
-    template <typename Function>
-    void ForEachCell(Function&& function) const;
+    /// A control with its place in the grid.
+    struct Cell
+    {
+        const ZyControl& control;
+        const Row& row;
+        std::size_t column;
+        int span; ///< The columns that it covers.
+
+        std::span<Column> GetCovered(Columns& all) const { return std::span(all).subspan(column, std::size_t(span)); }
+    };
+
+    std::vector<Cell> GetCells() const;
     int GetColumnSpan(const ZyControl& control, std::size_t column) const;
 
     void MeasureRows(const std::function<int(const ZyControl&)>& getHeight);
     void FillHeight(int height);
     void MeasurePlasticRows(const Columns& columns);
     Columns FitColumns() const;
+    static void LetEmptyColumnsGrow(Columns& columns, const std::vector<Cell>& cells);
     Columns MeasureColumns(SizeComputer measure) const;
+    static void KeepRatios(Columns& columns);
     static void Widen(std::span<Column> columns, int need);
+    static void WidenEvenly(std::span<Column> columns, int lack);
     void AlignColumnGroups(Columns& columns) const;
     void FillWidth(Columns& columns, int width) const;
     void PlaceRow(std::size_t row, ZyPoint start, const Columns& columns) const;

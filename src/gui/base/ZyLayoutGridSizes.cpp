@@ -1,4 +1,8 @@
 // How high the rows of a grid are, how wide its columns, and where that puts the controls.
+//
+// A row or column is fixed (its ratio is 0), or it shares the free room with the others by its ratio. Heights come
+// first, since a plastic control, such as text that wraps, takes its width from its row. Only in a row of nothing but
+// plastic controls is it the other way round: they take their heights from their columns, last of all.
 
 #include "gui/base/ZyControl.h"
 #include "gui/base/ZyLayoutGrid.h"
@@ -13,20 +17,22 @@ int GetCurrentExtent(const ZyControl& control, ZyAxis axis)
     return At(control.GetCurrentSize(), axis) + 2 * At(control.GetPlacement().border, axis);
 }
 
-bool IsSingleRow(const ZyControl* control)
+/// A control that spans several rows takes what those come to.
+bool CountsForRowHeight(const ZyControl* control)
 {
     return control && control->IsVisible() && control->GetPlacement().rows <= 1;
 }
 } // namespace
 
-/// Goes through the cells that hold a control, column by column.
-template <typename Function>
-void ZyLayoutGrid::ForEachCell(Function&& function) const
+/// The cells that hold a control, column by column.
+std::vector<ZyLayoutGrid::Cell> ZyLayoutGrid::GetCells() const
 {
+    std::vector<Cell> cells;
     for (std::size_t column = 0; column < m_columns; ++column)
         for (const Row& row : m_rows)
             if (const ZyControl* control = row.cells[column])
-                function(*control, row, column);
+                cells.push_back({*control, row, column, GetColumnSpan(*control, column)});
+    return cells;
 }
 
 int ZyLayoutGrid::GetColumnSpan(const ZyControl& control, std::size_t column) const
@@ -34,6 +40,7 @@ int ZyLayoutGrid::GetColumnSpan(const ZyControl& control, std::size_t column) co
     return std::clamp(control.GetPlacement().columns, 1, static_cast<int>(m_columns - column));
 }
 
+/// Each row takes the greatest height and the greatest ratio of its controls.
 void ZyLayoutGrid::MeasureRows(const std::function<int(const ZyControl&)>& getHeight)
 {
     for (Row& row : m_rows)
@@ -42,7 +49,7 @@ void ZyLayoutGrid::MeasureRows(const std::function<int(const ZyControl&)>& getHe
         row.plastic = true;
         for (const ZyControl* control : row.cells)
         {
-            if (!IsSingleRow(control))
+            if (!CountsForRowHeight(control))
                 continue;
             row.height = std::max(row.height, getHeight(*control));
             row.ratio = std::max(row.ratio, control->GetPlacement().ratio.y);
@@ -54,76 +61,93 @@ void ZyLayoutGrid::MeasureRows(const std::function<int(const ZyControl&)>& getHe
 /// Rows with a ratio share what the others leave of the height.
 void ZyLayoutGrid::FillHeight(int height)
 {
-    int ratios = 0, count = 0, free = height;
+    int ratios = 0, shownRows = 0, free = height;
     for (const Row& row : m_rows)
     {
         ratios += row.ratio;
         free -= row.ratio == 0 ? row.height : 0;
-        count += row.ratio != 0 || row.height > 0;
+        shownRows += row.ratio != 0 || row.height > 0;
     }
-    free -= std::max(0, count - 1) * GetSpacing();
+    free -= std::max(0, shownRows - 1) * GetSpacing();
     for (Row& row : m_rows)
         if (row.ratio != 0)
             row.height = TakeShare(row.ratio, free, ratios);
 }
 
-/// Columns that share the free width have a ratio and no width yet.
+/// The columns for the controls as large as they are now. Those that share the free width have no width yet.
 ZyLayoutGrid::Columns ZyLayoutGrid::FitColumns() const
 {
-    const auto getWidth = [](const ZyControl& control, const Row& row) {
-        return control.IsPlastic() ? control.ComputePlasticSizeWithBorders(ZyAxis::Y, row.height)
-                                   : GetCurrentExtent(control, ZyAxis::X);
+    const auto getWidth = [](const Cell& cell) {
+        return cell.control.IsPlastic() ? cell.control.ComputePlasticSizeWithBorders(ZyAxis::Y, cell.row.height)
+                                        : GetCurrentExtent(cell.control, ZyAxis::X);
     };
+    const std::vector<Cell> cells = GetCells();
     Columns columns(m_columns);
-    std::vector<bool> isSpanned(m_columns);
-    ForEachCell([&](const ZyControl& control, const Row& row, std::size_t index) {
-        Column& column = columns[index];
-        const int ratio = control.GetPlacement().ratio.x;
-        if (row.plastic)
-            return;
-        if (GetColumnSpan(control, index) > 1)
-            isSpanned[index] = true;
-        else if (control.IsPlastic() || ratio == 0)
-            column.width = std::max(column.width, getWidth(control, row));
+    for (const Cell& cell : cells)
+    {
+        if (cell.row.plastic || cell.span > 1)
+            continue;
+        Column& column = columns[cell.column];
+        const int ratio = cell.control.GetPlacement().ratio.x;
+        if (cell.control.IsPlastic() || ratio == 0)
+            column.width = std::max(column.width, getWidth(cell));
         else
             column.ratio = std::max(column.ratio, ratio);
-    });
-    for (std::size_t index = 0; index < m_columns; ++index)
-        if (columns[index] == Column{} && (isSpanned[index] || (index > 0 && columns[index - 1].width > 0)))
-            columns[index].ratio = 100;
-    ForEachCell([&](const ZyControl& control, const Row& row, std::size_t index) {
-        if (const int span = GetColumnSpan(control, index); span > 1 && control.GetPlacement().ratio.x == 0)
-            Widen(std::span(columns).subspan(index, static_cast<std::size_t>(span)), getWidth(control, row));
-    });
+    }
+    LetEmptyColumnsGrow(columns, cells);
+    for (const Cell& cell : cells)
+        if (cell.span > 1 && cell.control.GetPlacement().ratio.x == 0)
+            Widen(cell.GetCovered(columns), getWidth(cell));
     AlignColumnGroups(columns);
     return columns;
 }
 
-/// Widens the columns of one control: the first one most, or the ones that share the free width by their ratios.
-void ZyLayoutGrid::Widen(std::span<Column> columns, int need)
+/// A column that no control gave a width or a ratio still shares the free width when a wider control starts in it, or
+/// when it follows a column with a width.
+void ZyLayoutGrid::LetEmptyColumnsGrow(Columns& columns, const std::vector<Cell>& cells)
 {
-    int width = 0, fixed = 0, ratios = 0;
-    for (const Column& column : columns)
+    for (std::size_t index = 0; index < columns.size(); ++index)
     {
-        width += ratios == 0 ? column.width : 0;
-        ratios += column.ratio;
-        fixed += column.ratio == 0 ? column.width : 0;
+        if (columns[index] != Column{})
+            continue;
+        const bool startsSpan = std::ranges::any_of(
+            cells, [index](const Cell& cell) { return cell.column == index && cell.span > 1 && !cell.row.plastic; });
+        const bool followsWidth = index > 0 && columns[index - 1].width > 0;
+        if (startsSpan || followsWidth)
+            columns[index].ratio = ZyPlacement().ratio.x;
     }
-    if (width >= need)
-        return;
-    if (ratios != 0)
-    {
-        for (Column& column : columns)
-            column.width = std::max(column.width, column.ratio * (need - fixed) / ratios);
-        return;
-    }
-    const int others = static_cast<int>(columns.size()) - 1;
-    const int part = (need - width) / (others + 1);
-    columns[0].width += need - width - others * part;
-    for (Column& column : columns.subspan(1))
-        column.width += part;
 }
 
+/// Makes room for a control in the columns that it spans: in those with a ratio if there are any, else in all.
+void ZyLayoutGrid::Widen(std::span<Column> columns, int need)
+{
+    int leadingWidth = 0; // Up to and with the first column that has a ratio.
+    int fixedWidth = 0, ratios = 0;
+    for (const Column& column : columns)
+    {
+        leadingWidth += ratios == 0 ? column.width : 0;
+        ratios += column.ratio;
+        fixedWidth += column.ratio == 0 ? column.width : 0;
+    }
+    if (leadingWidth >= need)
+        return;
+    if (ratios == 0)
+        return WidenEvenly(columns, need - fixedWidth);
+    for (Column& column : columns)
+        column.width = std::max(column.width, column.ratio * (need - fixedWidth) / ratios);
+}
+
+/// What doesn't divide evenly goes to the first column.
+void ZyLayoutGrid::WidenEvenly(std::span<Column> columns, int lack)
+{
+    const int count = static_cast<int>(columns.size());
+    for (Column& column : columns)
+        column.width += lack / count;
+    columns.front().width += lack % count;
+}
+
+/// For tables that repeat side by side, such as label and knob twice in a row: where one of the columns that belong
+/// together is fixed, those with a ratio become fixed too, as wide as the widest.
 void ZyLayoutGrid::AlignColumnGroups(Columns& columns) const
 {
     const auto period = static_cast<std::size_t>(std::max(m_columnSpanCount, 0));
@@ -132,13 +156,13 @@ void ZyLayoutGrid::AlignColumnGroups(Columns& columns) const
     for (std::size_t first = 0; first < period; ++first)
     {
         int width = 0;
-        bool isWeighted = false, isFixed = false;
+        bool hasRatio = false, isFixed = false;
         for (std::size_t index = first; index < m_columns; index += period)
         {
             width = std::max(width, columns[index].width);
-            (columns[index].ratio != 0 ? isWeighted : isFixed) = true;
+            (columns[index].ratio != 0 ? hasRatio : isFixed) = true;
         }
-        if (!isWeighted || !isFixed)
+        if (!hasRatio || !isFixed)
             continue;
         for (std::size_t index = first; index < m_columns; index += period)
             if (columns[index].ratio != 0)
@@ -159,7 +183,7 @@ void ZyLayoutGrid::FillWidth(Columns& columns, int width) const
     {
         if (column.ratio <= 0)
             continue;
-        int left = free;
+        int left = free; // The column may keep more than its share, and that is what the others lack.
         column.width = std::max(column.width, TakeShare(column.ratio, left, ratios));
         free -= column.width;
     }
@@ -173,7 +197,7 @@ void ZyLayoutGrid::MeasurePlasticRows(const Columns& columns)
             continue;
         row.height = 0;
         for (std::size_t index = 0; index < m_columns; ++index)
-            if (const ZyControl* control = row.cells[index]; IsSingleRow(control) && control->IsPlastic())
+            if (const ZyControl* control = row.cells[index]; CountsForRowHeight(control) && control->IsPlastic())
                 row.height =
                     std::max(row.height, control->ComputePlasticSizeWithBorders(ZyAxis::X, columns[index].width));
     }
@@ -217,34 +241,39 @@ ZyRect ZyLayoutGrid::Arrange(ZyControl&, const ZyRect& area)
     return rest;
 }
 
-/// All columns with a ratio grow when one of them needs more.
+/// The columns as wide as their controls need them.
 ZyLayoutGrid::Columns ZyLayoutGrid::MeasureColumns(SizeComputer measure) const
 {
+    const std::vector<Cell> cells = GetCells();
     Columns columns(m_columns);
-    ForEachCell([&](const ZyControl& control, const Row& row, std::size_t index) {
-        if (!control.IsVisible() || row.plastic || GetColumnSpan(control, index) > 1)
-            return;
+    for (const auto& [control, row, index, span] : cells)
+    {
+        if (!control.IsVisible() || row.plastic || span > 1)
+            continue;
         const int width = control.IsPlastic() ? control.ComputePlasticSizeWithBorders(ZyAxis::Y, row.height)
                                               : Measure(control, ZyAxis::X, measure);
-        columns[index] = {std::max(columns[index].width, width),
-                          std::max(columns[index].ratio, control.GetPlacement().ratio.x)};
-    });
-    ForEachCell([&](const ZyControl& control, const Row&, std::size_t index) {
-        if (const int span = GetColumnSpan(control, index); span > 1 && control.IsVisible())
-            Widen(std::span(columns).subspan(index, static_cast<std::size_t>(span)),
-                  Measure(control, ZyAxis::X, measure));
-    });
+        columns[index].width = std::max(columns[index].width, width);
+        columns[index].ratio = std::max(columns[index].ratio, control.GetPlacement().ratio.x);
+    }
+    for (const Cell& cell : cells)
+        if (cell.span > 1 && cell.control.IsVisible())
+            Widen(cell.GetCovered(columns), Measure(cell.control, ZyAxis::X, measure));
+    KeepRatios(columns);
+    return columns;
+}
 
-    long long ratios = 0, shared = 0;
+/// Widens the columns with a ratio until their widths stand in those ratios.
+void ZyLayoutGrid::KeepRatios(Columns& columns)
+{
+    long long ratios = 0, sharedWidth = 0;
     for (const Column& column : columns)
         ratios += column.ratio;
     for (const Column& column : columns)
         if (column.ratio > 0)
-            shared = std::max(shared, column.width * ratios / column.ratio);
+            sharedWidth = std::max(sharedWidth, column.width * ratios / column.ratio);
     for (Column& column : columns)
         if (column.ratio > 0)
-            column.width = static_cast<int>(column.ratio * shared / ratios);
-    return columns;
+            column.width = static_cast<int>(column.ratio * sharedWidth / ratios);
 }
 
 void ZyLayoutGrid::ComputeSize(ZyControl&, ZyLayoutSizes& sizes, SizeComputer measure)
@@ -264,6 +293,7 @@ void ZyLayoutGrid::ComputeSize(ZyControl&, ZyLayoutSizes& sizes, SizeComputer me
         height += row.height > 0 ? row.height + spacing : 0;
     height = std::max(height, spacing);
 
+    // The grid is a strip at the top. What the layouts before it need along their sides, it covers with its height.
     sizes.used.y += height;
     sizes.need.y -= height;
     sizes.spareLow = {0, std::max(0, std::min(-sizes.need.y, spacing))};

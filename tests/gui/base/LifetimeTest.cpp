@@ -1,5 +1,7 @@
 // Controls and windows that vanish while something still happens to them. The address sanitizer reads along.
 
+#include "core/ZyException.h"
+
 #include "TestWindow.h"
 
 namespace
@@ -246,4 +248,87 @@ GUI_TEST(Lifetime, LongWorkKeepsTheEditorThatStartedIt)
     }
     RunPosted();
     EXPECT_TRUE(life.expired());
+}
+
+GUI_TEST(Lifetime, ControlMayRemoveItselfWhenItCollapses)
+{
+    struct Fold final : Mortal
+    {
+        void OnCollapse() override { GetParent()->RemoveChild(*this); }
+    };
+    TestDesktop ui;
+    Fold& fold = ui.Show<Fold>();
+    const std::weak_ptr<int> life = fold.life;
+    fold.SetCollapsed(true);
+    EXPECT_TRUE(ui.window.GetChildren().empty());
+    EXPECT_FALSE(life.expired());
+    ui.Settle();
+    EXPECT_TRUE(life.expired());
+}
+
+GUI_TEST(Lifetime, WindowMayBeDeletedWhileItAsksBeforeClosing)
+{
+    TestDesktop ui;
+    auto window = std::make_unique<ZyWindow>("victim");
+    window->SetConfirmsClose(true);
+    window->ShowModeless(nullptr);
+    const std::weak_ptr<int> life = window->AddChild<Mortal>().life;
+    auto& confirmClose = ZyWindowSystem::Get().GetServices().confirmClose;
+    confirmClose = [&](ZyWindow&) {
+        window.reset();
+        ui.Settle();
+        EXPECT_TRUE(ui.desktop->GetWindows().empty());
+        EXPECT_FALSE(life.expired());
+        return true;
+    };
+    window->CloseIfAllowed();
+    confirmClose = {};
+    ui.Settle();
+    EXPECT_TRUE(life.expired());
+}
+
+GUI_TEST(Lifetime, HandlerOutlivesTheDialogInWhichItsControlIsDeleted)
+{
+    TestDesktop ui;
+    ZyControl& panel = ui.Show<ZyControl>();
+    Mortal& button = panel.AddChild<Mortal>();
+    const std::weak_ptr<int> life = button.life, siblingsLife = panel.AddChild<Mortal>().life;
+    const ZyWeakPointer pointer(&button);
+    int calls = 0;
+    button.OnNotify.Connect(button, [&](const ZyEventParams&) {
+        ++calls;
+        ZyWindow dialog("dialog", ZyWindow::Kind::Dialog);
+        EXPECT_EQ(dialog.ShowModal(nullptr), ZyModalValue::Yes);
+        ui.Settle();
+        EXPECT_FALSE(life.expired());
+        EXPECT_EQ(button.GetWindow(), nullptr);
+    });
+    ui.WhenModal([&](ZyWindow& dialog) {
+        button.PostNotify();
+        panel.DeleteChildren();
+        EXPECT_FALSE(pointer);
+        EXPECT_TRUE(siblingsLife.expired());
+        dialog.Close(ZyModalValue::Yes);
+    });
+    button.PostNotify();
+    ui.Settle();
+    EXPECT_TRUE(life.expired());
+    EXPECT_EQ(calls, 1);
+}
+
+GUI_TEST(Lifetime, FailedConstructorEndsItsControlOnce)
+{
+    struct Failure final : Mortal
+    {
+        explicit Failure(std::weak_ptr<int>& seen)
+        {
+            seen = life;
+            throw ZyException("failed");
+        }
+    };
+    ZyControl parent;
+    std::weak_ptr<int> life;
+    EXPECT_THROW(parent.AddChild<Failure>(life), ZyException);
+    EXPECT_TRUE(life.expired());
+    EXPECT_TRUE(parent.GetChildren().empty());
 }

@@ -2,6 +2,7 @@
 
 #include "core/ZyException.h"
 #include "gui/base/ZyLayoutClient.h"
+#include "gui/base/ZyLayoutOccupyBorder.h"
 #include "gui/base/ZyLayoutGrid.h"
 #include "gui/base/ZyLayoutSide.h"
 #include "gui/base/ZyWindow.h"
@@ -222,6 +223,16 @@ GUI_TEST(Measure, ContentIsBuiltAnew)
     EXPECT_EQ(sheet.window.GetFocusControl(), nullptr);
     sheet.window.UpdateWindowLayout();
     EXPECT_EQ(GetPlace(first), ZyRect(0, 0, 99, 99));
+}
+
+GUI_TEST(Measure, LayoutMovedToTheFrontTakesItsRoomFirst)
+{
+    Sheet sheet({100, 100});
+    ZyControl& content = sheet.Add(sheet.window.AddLayout<ZyLayoutClient>(ZyAxis::Y));
+    sheet.window.AddLayout<ZyLayoutOccupyBorder>(ZySize{10, 20}, ZySize{0, 0});
+    sheet.window.MoveLastLayoutTo(0);
+    sheet.window.UpdateWindowLayout();
+    EXPECT_EQ(content.GetWindowPosition(), (ZyPoint{10, 20}));
 }
 
 GUI_TEST(Measure, LockedWindowWaitsWithItsLayout)

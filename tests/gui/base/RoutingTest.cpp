@@ -2,6 +2,9 @@
 
 #include "platform/ZyKey.h"
 
+#include "core/ZyException.h"
+#include "gui/base/ZyStyle.h"
+
 #include "TestWindow.h"
 
 namespace
@@ -290,4 +293,130 @@ GUI_TEST(Routing, NamesLeadFromTheWindowDown)
     ZyControl main("main");
     EXPECT_EQ(main.AddChild<ZyControl>("panel").AddChild<ZyControl>("knob").GetQualifiedName(56), "main_panel_knob");
     EXPECT_EQ(main.GetChildren().front()->GetQualifiedName(3), "mai_pan");
+}
+
+namespace
+{
+/// Writes down the course of each press, and what else a control is told.
+struct Recorder final : ZyControl
+{
+    Recorder() { SetMinimalClientSize({60, 40}); }
+
+    bool Write(const std::string& what, const ZyMouseEvent& event)
+    {
+        log += what + (event.IsRight() ? "-right " : " ") + std::to_string(event.position.x) + "," +
+               std::to_string(event.position.y) + " ";
+        return true;
+    }
+    bool OnPress(const ZyMouseEvent& event) override { return Write("press", event); }
+    bool OnDrag(const ZyMouseEvent& event) override { return Write("drag", event); }
+    bool OnRelease(const ZyMouseEvent& event) override { return Write("release", event); }
+    void OnCaptureLost() override { log += "lost "; }
+    void OnStyleChanged() override { log += "style "; }
+    void OnJoinWindow() override { log += GetWindow() ? "join " : "? "; }
+    void OnLeaveWindow() override { log += GetWindow() ? "leave " : "? "; }
+    std::string Take() { return std::exchange(log, {}); }
+
+    std::string log;
+};
+} // namespace
+
+GUI_TEST(Routing, DragCountsFromTheControlAndOutlastsAnotherButton)
+{
+    TestDesktop ui;
+    Recorder& control = ui.Show<Recorder>();
+    control.Take();
+    ui.Move(control, {3, 4});
+    ui.Press();
+    ui.Press(ZyMouseButton::Right);
+    ui.Release(ZyMouseButton::Right);
+    ui.Move(control, {-300, 5});
+    ui.Release();
+    ui.Move(control, {6, 7});
+    EXPECT_EQ(control.Take(), "press 3,4 press-right 3,4 release-right 3,4 drag -300,5 release -300,5 ");
+}
+
+GUI_TEST(Routing, PressWithoutReleaseEndsAsLostCapture)
+{
+    for (const std::string_view way : {"hide", "disable", "dialog", "close", "remove"})
+    {
+        TestDesktop ui;
+        Recorder& control = ui.Show<Recorder>();
+        ui.Move(control);
+        ui.Press();
+        control.Take();
+        ZyWindow dialog("dialog", ZyWindow::Kind::Dialog);
+        std::unique_ptr<ZyControl> removed;
+        if (way == "hide")
+            control.Show(false);
+        else if (way == "disable")
+            control.Enable(false);
+        else if (way == "dialog")
+            dialog.ShowModeless(&control);
+        else if (way == "close")
+            ui.window.Close();
+        else
+            removed = ui.window.RemoveChild(control);
+        ui.Release();
+        EXPECT_EQ(control.Take(), removed ? "lost leave " : "lost ") << way;
+        EXPECT_FALSE(control.IsPressed()) << way;
+    }
+}
+
+GUI_TEST(Routing, FloatingControlIsPressedWhereItLiesOnTop)
+{
+    TestDesktop ui;
+    Recorder& below = ui.Show<Recorder>();
+    Recorder& above = ui.window.AddChild<Recorder>();
+    above.SetFloating(true);
+    above.SetPosition(below.GetWindowPosition());
+    above.SetSize({20, 20});
+    const auto findPressed = [&] {
+        below.Take();
+        above.Take();
+        ui.Click(below, {5, 5});
+        return std::string(below.Take().empty() ? "" : "below") + (above.Take().empty() ? "" : "above");
+    };
+    EXPECT_EQ(findPressed(), "above");
+    above.SetReceivesMouse(false);
+    EXPECT_EQ(findPressed(), "below");
+    above.SetReceivesMouse(true);
+    ui.window.MoveChild(above, 0);
+    EXPECT_EQ(findPressed(), "below");
+}
+
+GUI_TEST(Routing, ControlsHearOfTheirWindowAndItsStyle)
+{
+    struct RoomyStyle final : ZyStyle
+    {
+        ZySize Scale(ZySize size) const override { return size + size; }
+    };
+    TestDesktop ui;
+    auto panel = std::make_unique<ZyControl>();
+    Recorder& inner = panel->AddChild<Recorder>();
+    EXPECT_EQ(inner.Take(), "");
+    ui.window.AddChild(std::move(panel));
+    ui.Open();
+    EXPECT_EQ(inner.Take(), "style join ");
+
+    const int width = inner.GetMinimalSize().x;
+    ZyWindowSystem::Get().SetDefaultStyle(std::make_unique<RoomyStyle>());
+    EXPECT_EQ(inner.Take(), "style ");
+    EXPECT_GE(inner.GetMinimalSize().x, width + 60);
+    ZyWindowSystem::Get().SetDefaultStyle(nullptr);
+}
+
+GUI_TEST(Routing, FailuresOfInputAreReported)
+{
+    struct Broken final : ZyControl
+    {
+        bool OnKeyDown(const ZyKeyEvent&) override { throw ZyException("broken key"); }
+    };
+    TestDesktop ui;
+    Broken& control = ui.Show<Broken>();
+    control.SetSize({10, 10});
+    control.SetFocus();
+    const ExpectedError thrown("broken key"), unshown("nobody shows it");
+    ui.Key('A');
+    control.ShowError("nobody shows it");
 }

@@ -1,6 +1,7 @@
 #include "core/ZyException.h"
 #include "gui/base/ZyControlInvalidator.h"
 #include "platform/ZyKey.h"
+#include "platform/ZyTimer.h"
 
 #include "TestWindow.h"
 
@@ -266,4 +267,55 @@ GUI_TEST(Window, OtherThreadsHaveAControlRedrawn)
     }).join();
     test.screen.Advance(120ms);
     EXPECT_EQ(test.a->paintings, paintings + 1);
+}
+
+GUI_TEST(Window, ActiveWindowIsTheOneThatBlocksTheOthers)
+{
+    TestWindow test;
+    EXPECT_EQ(ZyWindowSystem::GetActiveWindow(), &test.window);
+    ZyWindow menu("menu", ZyWindow::Kind::Popup);
+    menu.ShowModeless(test.a);
+    EXPECT_EQ(ZyWindowSystem::GetActiveWindow(), &menu);
+    menu.Close();
+    EXPECT_EQ(ZyWindowSystem::GetActiveWindow(), &test.window);
+    test.window.Close();
+    EXPECT_EQ(ZyWindowSystem::GetActiveWindow(), nullptr);
+}
+
+GUI_TEST(Window, GlobalCursorShowsWithoutAMoveOfTheMouse)
+{
+    TestWindow test;
+    const auto& native = static_cast<ZyMemoryDesktop::Window&>(*test.window.GetNativeWindow());
+    ZyWindowSystem::Get().SetGlobalCursor(ZyStdCursor::Wait);
+    EXPECT_EQ(native.GetCursor(), ZyNativeCursor::Wait);
+    ZyWindowSystem::Get().SetGlobalCursor(std::nullopt);
+    EXPECT_EQ(native.GetCursor(), ZyNativeCursor::Arrow);
+}
+
+GUI_TEST(Window, FixedWindowKeepsItsSize)
+{
+    TestWindow test;
+    const ZySize size = test.window.GetSize();
+    test.window.SetResizable(false);
+    test.screen.Drag(test.window, size - ZySize{1, 1}, size + ZySize{50, 50});
+    test.window.Maximize();
+    EXPECT_EQ(test.window.GetSize(), size);
+    test.window.SetResizable(true);
+    test.screen.Drag(test.window, size - ZySize{1, 1}, size + ZySize{50, 50});
+    EXPECT_EQ(test.window.GetSize(), (size + ZySize{50, 50}));
+}
+
+GUI_TEST(Window, MovedClockCallsTimersAtTheirMoments)
+{
+    const ZyStoppedClock clock;
+    const ZyClock::Time start = ZyClock::Now();
+    std::string calls;
+    const auto write = [&](const char* name) { calls += name + std::to_string((ZyClock::Now() - start) / 1ms) + " "; };
+    ZyTimer quick([&] { write("quick"); }), slow([&] { write("slow"); });
+    quick.Start(40s);
+    slow.Start(100s);
+    clock.Advance(119'999ms);
+    EXPECT_EQ(std::exchange(calls, {}), "quick40000 quick80000 slow100000 ");
+    clock.Advance(1ms);
+    EXPECT_EQ(calls, "quick120000 ");
 }
