@@ -9,10 +9,12 @@
 #include "platform/ZyKey.h"
 #include "platform/ZyMemoryDesktop.h"
 
+#include <algorithm>
 #include <array>
 #include <iostream>
 #include <random>
 #include <span>
+#include <utility>
 
 namespace
 {

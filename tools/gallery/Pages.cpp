@@ -9,6 +9,7 @@ ZyGalleryPage::Filler FillGraphsPage;
 ZyGalleryPage::Filler FillButtonsPage;
 ZyGalleryPage::Filler FillDisplaysPage;
 ZyGalleryPage::Filler FillScrollingPage;
+ZyGalleryPage::Filler FillExamplePage;
 ZyGalleryPage::Filler FillIconsPage;
 ZyGalleryPage::Filler FillListsPage;
 ZyGalleryPage::Filler FillMenusPage;
@@ -29,6 +30,7 @@ constexpr ZyGalleryPage pages[] = {
     {"Scrolling", FillScrollingPage},
     {"Lists", FillListsPage},
     {"Menus", FillMenusPage},
+    {"Example", FillExamplePage},
     {"Icons", FillIconsPage},
     {"States", FillStatesPage},
     {"Edits", FillEdits},
