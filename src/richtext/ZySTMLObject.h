@@ -30,7 +30,8 @@ private:
 class ZySTMLImage final : public ZySTMLObject
 {
 public:
-    explicit ZySTMLImage(ZyImageSource image = {}) : m_image(std::move(image)) {}
+    ZySTMLImage() = default;
+    explicit ZySTMLImage(ZyImageSource image) : m_image(std::move(image)) {}
     void LoadAttributes(const ZyXMLItem& tag) override;
 
 private:

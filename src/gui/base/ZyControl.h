@@ -55,7 +55,7 @@ public:
     explicit ZyControl(ZyString name = {});
     ~ZyControl() override;
 
-    // What a kind of control overrides. None of these needs a call of its base but the last three.
+    // What a kind of control overrides. Attributes and state call their base; input has none to call.
 
     virtual ZySize ComputeMinimalSize() { return {0, 0}; } ///< Of the content, without borders and caption.
     /// The axes along which the control wants to grow with its parent.
@@ -277,7 +277,7 @@ public:
     void InvalidateMinimalSize(); ///< Has the window measured again.
     /// Places the tree again after a change that may have moved something.
     void Relayout();
-    void UpdatePlacementTree();
+    void UpdatePlacementTree(); ///< The same without painting again.
 
     // State.
 
@@ -321,9 +321,7 @@ public:
 
     /// Sends an event down from here. True when it was handled.
     bool DispatchEvent(ZySystemEvent& event);
-    ZyControl* ChildFromPoint(ZyPoint point) const; ///< In the window's coordinates.
-    ZyControl& ControlFromPoint(ZyPoint point);
-    bool HitTest(ZyPoint point) const;
+    ZyControl& ControlFromPoint(ZyPoint point); ///< The innermost one at a point in the window's coordinates.
     bool IsInCaption(ZyPoint point) const; ///< In the control's coordinates.
 
     void SetFocus();
@@ -347,7 +345,7 @@ public:
     void StartTimer(std::chrono::milliseconds interval); ///< Calls OnTimer. An interval below 1 stops it.
     void StopTimer();
 
-    ZyEvent<ZyOnClickParams> OnClick, OnRightClick, OnMiddleClick, OnMouseDown, OnDoubleClick, OnRightDoubleClick,
+    ZyEvent<ZyOnClickParams> OnClick, OnRightClick, OnMiddleClick, OnDoubleClick, OnRightDoubleClick,
         OnMiddleDoubleClick;
     ZyEvent<ZyEventParams> OnNotify; ///< A value or a state changed.
     ZyEvent<ZyEventParams> OnClose;
@@ -425,6 +423,8 @@ private:
     void ApplyDefaultSizes();
     void AdaptSizeTree();
 
+    ZyControl* ChildFromPoint(ZyPoint point) const;
+    bool HitTest(ZyPoint point) const;
     bool RouteMouseEvent(ZySystemEvent& event, ZyControl* child);
     bool RouteKeyboardEvent(ZySystemEvent& event);
     bool HandleEvent(ZySystemEvent& event);

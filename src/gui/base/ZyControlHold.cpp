@@ -6,7 +6,6 @@
 
 #include <algorithm>
 #include <cassert>
-#include <utility>
 
 namespace
 {
@@ -25,8 +24,8 @@ ZyControlHold::ZyControlHold(ZyControl* control)
 ZyControlHold::~ZyControlHold()
 {
     heldControls.pop_back();
-    if (deletedControls.empty() || isDestructionPosted ||
-        std::ranges::all_of(deletedControls, [](ZyControl* control) { return IsInUse(*control); }))
+    const auto isStillInUse = [](const ZyControl* control) { return IsInUse(*control); };
+    if (isDestructionPosted || std::ranges::all_of(deletedControls, isStillInUse))
         return;
     isDestructionPosted = true;
     if (!ZyGuiThread::Post(DestroyUnused))

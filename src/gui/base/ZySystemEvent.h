@@ -31,7 +31,6 @@ struct ZySystemEvent
         WindowFocus, ///< The window got or lost the user's attention.
         Collapse,
         Hidden,
-        MenuClosed,
     };
 
     enum Modifier : std::uint8_t

@@ -93,7 +93,6 @@ public:
     void Minimize();
     bool IsMaximized() const { return m_restoredRect.has_value(); }
     bool IsEmbedded() const { return m_kind == Kind::Embedded; }
-    bool IsMovable() const { return !IsEmbedded() && m_kind != Kind::Popup; }
     /// The borders below a point, as Edge bits that add up.
     std::uint8_t HitTestBorder(ZyPoint point) const;
     void BeginMove(ZyPoint grabbed);
@@ -105,7 +104,6 @@ public:
 
     // What the controls of the window share.
 
-    bool IsDrawing() const { return m_isDrawing; }
     void MeasureAgain();
     /// Has every control that adapts its size grow to what its present content needs.
     void AdaptAgain();
@@ -114,7 +112,6 @@ public:
     void AddListener(ZyControl& control) { m_listeners.push_back(&control); }
     /// A window is dragged by its caption, and takes every press inside of it. Otherwise it is dragged by any place
     /// that no control wants to be pressed at.
-    bool IsDraggedByCaption() const { return m_isDraggedByCaption; }
     void SetDraggedByCaption(bool isOn) { m_isDraggedByCaption = isOn; }
     /// An event that came to the window through its host. True when it was wanted.
     bool OfferEvent(const ZyNativeEvent& event) { return HandleNativeEvent(event); }
@@ -156,6 +153,9 @@ private:
     void Retire() final;
     void TakeNewStyle();
 
+    bool IsMovable() const { return !IsEmbedded() && m_kind != Kind::Popup; }
+    bool IsDrawing() const { return m_isDrawing; }
+    bool IsDraggedByCaption() const { return m_isDraggedByCaption; }
     void SetFocusControl(ZyControl* control);
     bool OfferToListeners(ZySystemEvent& event);
     bool OfferHelp(const ZySystemEvent& event);

@@ -7,8 +7,6 @@
 #include "platform/ZyGuiThread.h"
 #include "platform/ZyTimer.h"
 
-#include <algorithm>
-#include <ranges>
 #include <utility>
 
 using namespace std::chrono_literals;
@@ -59,15 +57,12 @@ void ZyWindowSystem::Remove(ZyWindow& window) { std::erase(allWindows, &window);
 ZyWindow* ZyWindowSystem::GetActiveWindow()
 {
     // Menus and editors in hosts always count as active, so a window with the desktop's focus comes first.
-    auto found = std::ranges::find_if(allWindows | std::views::reverse,
-                                      [](ZyWindow* window) { return window->IsOpen() && window->m_isActive; });
-    if (found == allWindows.rend())
-        found = std::ranges::find_if(allWindows | std::views::reverse,
-                                     [](ZyWindow* window) { return window->IsOpen() && window->IsActive(); });
-    if (found == allWindows.rend())
-        return nullptr;
-    ZyWindow* popup = (*found)->GetActivePopup();
-    return popup ? popup : *found;
+    ZyWindow* active = nullptr;
+    for (ZyWindow* window : allWindows)
+        if (window->IsOpen() && window->IsActive() && !(active && active->m_isActive))
+            active = window;
+    ZyWindow* popup = active ? active->GetActivePopup() : nullptr;
+    return popup ? popup : active;
 }
 
 void ZyWindowSystem::SetGlobalCursor(std::optional<ZyStdCursor> cursor)
