@@ -55,7 +55,7 @@ void ZyControlHold::DestroyUnused()
             return;
         ZyControl* control = *unused;
         deletedControls.erase(unused);
-        ::delete control;
+        delete control;
     }
 }
 

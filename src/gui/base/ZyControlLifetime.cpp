@@ -28,7 +28,11 @@ void ZyControl::operator delete(ZyControl* control, std::destroying_delete_t)
     if (!control)
         return;
     if (!ZyControlHold::IsInUse(*control))
-        return ::delete control;
+    {
+        void* const memory = dynamic_cast<void*>(control);
+        control->~ZyControl();
+        return ::operator delete(memory);
+    }
     control->MarkTreeDeleted();
     control->Retire();
     ZyControlHold::DestroyLater(*control);
