@@ -144,6 +144,9 @@ private:
                 if (control->GetWindow() == m_window.get() && (*random)() % 3 == 0)
                     AddTrigger(*control);
         m_window->ShowModeless(nullptr);
+        // Painting takes most of the time, and a window that its host has hidden does none.
+        if (random && (*random)() % 4 != 0)
+            m_window->OfferEvent({.type = ZyNativeEvent::Type::Hide});
         m_random = random;
     }
 

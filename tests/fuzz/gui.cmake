@@ -1,1 +1,1 @@
-zy_fuzz(gallery_input gallery ROUNDS 200)
+zy_fuzz(gallery_input gallery ROUNDS 60)

@@ -322,7 +322,7 @@ public:
     /// Sends an event down from here. True when it was handled.
     bool DispatchEvent(ZySystemEvent& event);
     ZyControl& ControlFromPoint(ZyPoint point); ///< The innermost one at a point in the window's coordinates.
-    bool IsInCaption(ZyPoint point) const; ///< In the control's coordinates.
+    bool IsInCaption(ZyPoint point) const;      ///< In the control's coordinates.
 
     void SetFocus();
     bool HasFocus() const; ///< The control or one inside it has the keyboard focus.

@@ -2,8 +2,8 @@
 
 #include "core/ZyException.h"
 #include "gui/base/ZyLayoutClient.h"
-#include "gui/base/ZyLayoutOccupyBorder.h"
 #include "gui/base/ZyLayoutGrid.h"
+#include "gui/base/ZyLayoutOccupyBorder.h"
 #include "gui/base/ZyLayoutSide.h"
 #include "gui/base/ZyWindow.h"
 #include "gui/base/ZyWindowUpdateLock.h"
