@@ -32,9 +32,9 @@ TEST_P(WindowsScene, TextIsTypedCopiedAndPasted)
     Click("Edit");
     Type({"h", "i"});
     Expect("Edit holds \"hi\"");
-    Type({"ctrl+c", "ctrl+v"});
+    Type({"ctrl+a", "ctrl+c", "End", "ctrl+v"});
     Expect("Edit holds \"hihi\"");
-    Type({"ctrl+x"});
+    Type({"ctrl+a", "ctrl+c", "Delete"});
     Expect("Edit holds \"\"");
     Type({"ctrl+v"});
     Expect("Edit holds \"hihi\"");
