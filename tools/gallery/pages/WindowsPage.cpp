@@ -268,11 +268,12 @@ void AddPages(ZyControl& panel, const ZyGalleryLog& log)
     {
         ZyButton& page = *pages[index];
         page.Show(index == 0);
-        page.OnClick.Connect(page, [&page, next = ZyWeakPointer(pages[(index + 1) % pages.size()])](const ZyOnClickParams&) {
-            if (next)
-                next->Show(true);
-            page.Show(false);
-        });
+        page.OnClick.Connect(page,
+                             [&page, next = ZyWeakPointer(pages[(index + 1) % pages.size()])](const ZyOnClickParams&) {
+                                 if (next)
+                                     next->Show(true);
+                                 page.Show(false);
+                             });
     }
 }
 
