@@ -1,6 +1,7 @@
 #include "analyzer/editor/ZyLoudnessMeterItem.h"
 
 #include "analyzer/editor/ZyLookControls.h"
+#include "gui/base/ZyLayoutClient.h"
 #include "gui/base/ZyLayoutSide.h"
 #include "gui/base/ZyWindow.h"
 #include "gui/controls/ZyButton.h"
@@ -19,7 +20,7 @@ ZyLoudnessMeterItem::ZyLoudnessMeterItem(ZyWatchedTracks::Entry watched, ZyLoudn
 {
     AddLayout<ZyLayoutSide>(ZyLayoutSide::Side::Left).AddControl(m_name);
     AddLayout<ZyLayoutSide>(ZyLayoutSide::Side::Right).AddControl(m_number);
-    SetOverlayControl(&m_bar);
+    AddLayout<ZyLayoutClient>(ZyAxis::X).AddControl(m_bar);
     m_name.SetMinimalClientSize({nameWidth, 0});
     m_number.SetControlType(ZyControlType::NoBackground);
     m_number.SetMinimalClientSize({numberWidth, 20});
