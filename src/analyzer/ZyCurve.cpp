@@ -2,7 +2,7 @@
 
 #include "dsp/ZyFastExp.h"
 #include "dsp/ZyFastLog.h"
-#include "dsp/ZyMultiversion.h"
+#include "core/ZyMultiversion.h"
 
 #include <algorithm>
 #include <cmath>

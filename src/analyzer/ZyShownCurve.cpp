@@ -3,7 +3,7 @@
 #include "dsp/ZyFastExp.h"
 #include "dsp/ZyFastLog.h"
 #include "dsp/ZyFlushToZero.h"
-#include "dsp/ZyMultiversion.h"
+#include "core/ZyMultiversion.h"
 #include "dsp/ZyVector.h"
 
 #include <algorithm>

@@ -1,6 +1,7 @@
 #include "graphs/ZyGraphAxis.h"
 
 #include "drawing/ZyDrawer.h"
+#include "drawing/ZyTextLayouter.h"
 
 ZyGraphAxisPainter::ZyGraphAxisPainter(ZyDrawer& drawer, const ZyRect& plot, ZyAxis direction, const ZyRect& strip)
     : m_drawer(drawer), m_plot(plot), m_strip(strip), m_direction(direction)
@@ -105,8 +106,10 @@ std::uint8_t ZyGraphAxisPainter::GetSide() const { return m_strip.x1 < m_plot.x1
 
 void ZyGraphAxisPainter::PaintText(const ZyRect& rect, const ZyString& text, std::uint8_t placement) const
 {
-    m_drawer.AlignedTextOut(m_drawer.GetStdFont(ZyStdFont::Small), rect, text, placement | ZyTextSingleLine,
-                            m_labelColor, ZyColorOp::Alphablend);
+    const ZyFont& font = m_drawer.GetStdFont(ZyStdFont::Small);
+    if (ZyTextLayouter::MeasureText(font, text).x > rect.GetWidth())
+        placement &= static_cast<std::uint8_t>(~ZyTextRight); // It may reach into the plot, but must keep its sign.
+    m_drawer.AlignedTextOut(font, rect, text, placement | ZyTextSingleLine, m_labelColor, ZyColorOp::Alphablend);
 }
 
 void ZyGraphAxisPainter::PaintLine(int pixel, ZyColor color) const

@@ -1,87 +1,123 @@
+#include "core/ZyMultiversion.h"
+#include "raster/ZyFastSpans.h"
 #include "raster/ZyShapes.h"
-#include "raster/ZySpanOp.h"
 
-#include <array>
 #include <cmath>
-#include <immintrin.h>
+#include <cstring>
+#include <memory>
 #include <vector>
 
 namespace
 {
-constexpr int tileWidth = 8;
+using ZyFastSpans::TileRow;
+constexpr std::size_t tileWidth = std::tuple_size_v<TileRow>;
 
-/// The line in four neighbouring columns. In each, its coverage falls from the column's point to nothing at one
-/// pixel's distance from the line; the steeper that runs to a neighbour, the further up or down this is.
-class FourColumns
+/// The line in each of its columns. Coverage falls from the column's point to nothing at one pixel's distance from the
+/// line; the steeper that runs to a neighbour, the further up or down this is.
+struct Profile
 {
-public:
-    /// The rows of the columns, with one more on either side.
-    explicit FourColumns(const float* rows) : m_row(_mm_loadu_ps(rows + 1))
-    {
-        const __m128 before = _mm_loadu_ps(rows), after = _mm_loadu_ps(rows + 2);
-        m_fallAbove = GetFall(m_row - _mm_min_ps(_mm_min_ps(before, after), m_row));
-        m_fallBelow = GetFall(_mm_max_ps(_mm_max_ps(before, after), m_row) - m_row);
-        m_overlap = _mm_min_ps(m_fallAbove * m_fallAbove, m_fallBelow * m_fallBelow);
-    }
+    /// Takes the columns from the first to the end, and fills up the last tile.
+    Profile(std::span<const double> curve, std::size_t first, std::size_t end);
 
-    __m128i GetCoverage(float row) const
-    {
-        const __m128 distance = _mm_max_ps((m_row - row) * m_fallAbove, (row - m_row) * m_fallBelow);
-        // Where single lines meet they both paint, and on a flat curve that is everywhere.
-        const __m128 cover = _mm_max_ps(1 - distance, _mm_setzero_ps());
-        return _mm_cvttps_epi32(cover * (1 + m_overlap * distance) * 255);
-    }
-
-private:
-    static __m128 GetFall(__m128 rise) { return 1 / _mm_sqrt_ps(1 + rise * rise); }
-
-    __m128 m_row, m_fallAbove, m_fallBelow, m_overlap;
+    std::vector<float> rows;                 ///< With one more on either side.
+    std::vector<float> fallAbove, fallBelow; ///< For each row of distance.
 };
 
-/// The rows from one before the first column to the end of the last tile, and one more. The ends of the curve go on.
-std::vector<float> GatherRows(std::span<const double> rows, std::int64_t first, std::int64_t end)
+ZY_MULTIVERSION void Narrow(std::span<const double> curve, float* rows)
 {
     constexpr double farAway = 1 << 20;
-    std::vector<float> gathered(std::size_t(end - first + tileWidth + 1));
-    const std::int64_t from = std::max<std::int64_t>(first - 1, 0), to = std::min(end + 1, std::ssize(rows));
-    const auto start = gathered.begin() + (from - first + 1);
-    const auto rest = std::transform(rows.begin() + from, rows.begin() + to, start, [](double row) {
-        return float(row > -farAway ? (row < farAway ? row : farAway) : -farAway);
-    });
-    gathered.front() = *start;
-    std::fill(rest, gathered.end(), rest[-1]);
-    return gathered;
+    for (const double row : curve)
+        *rows++ = float(row > -farAway ? (row < farAway ? row : farAway) : -farAway);
+}
+
+ZY_MULTIVERSION void ComputeFalls(const float* rows, float direction, std::span<float> falls)
+{
+    for (std::size_t i = 0; i < falls.size(); ++i)
+    {
+        const float before = (rows[i] - rows[i + 1]) * direction, after = (rows[i + 2] - rows[i + 1]) * direction;
+        const float rise = std::max(std::max(before, after), 0.0f);
+        falls[i] = 1 / std::sqrt(1 + rise * rise);
+    }
+}
+
+Profile::Profile(std::span<const double> curve, std::size_t first, std::size_t end)
+    : rows(end - first + tileWidth + 1), fallAbove(rows.size() - 2), fallBelow(fallAbove.size())
+{
+    // Where the curve ends it goes on level.
+    Narrow(curve.subspan(first > 0 ? first - 1 : 0, 1), rows.data());
+    const std::size_t count = std::min(end + 1, curve.size()) - first;
+    Narrow(curve.subspan(first, count), &rows[1]);
+    std::fill(rows.begin() + std::ptrdiff_t(count + 1), rows.end(), rows[count]);
+    ComputeFalls(rows.data(), -1, fallAbove);
+    ComputeFalls(rows.data(), 1, fallBelow);
+}
+
+/// The pixels that the line may touch in the tile that begins with a column of the profile, at that x.
+ZyRect GetTile(const Profile& profile, std::size_t column, int x)
+{
+    const float* const around = &profile.rows[column];
+    float highest = around[0], lowest = around[0];
+    for (std::size_t i = 1; i < tileWidth + 2; ++i)
+    {
+        highest = std::min(highest, around[i]);
+        lowest = std::max(lowest, around[i]);
+    }
+    return {x, int(highest), x + int(tileWidth) - 1, int(lowest + 1)};
+}
+
+/// All columns of a tile at once.
+using Floats = float __attribute__((vector_size(tileWidth * sizeof(float)), aligned(4), may_alias));
+using Integers = int __attribute__((vector_size(tileWidth * sizeof(int))));
+
+ZY_MULTIVERSION void Cover(const Profile& profile, std::size_t column, const ZyRect& tile, TileRow* coverage)
+{
+    const Floats rows = *reinterpret_cast<const Floats*>(&profile.rows[column + 1]);
+    const Floats above = *reinterpret_cast<const Floats*>(&profile.fallAbove[column]);
+    const Floats below = *reinterpret_cast<const Floats*>(&profile.fallBelow[column]);
+    // Where single lines meet they both paint, and on a flat curve that is everywhere.
+    const Floats overlap = above < below ? above * above : below * below;
+    for (int y = tile.y1, last = tile.y2; y <= last; ++y)
+    {
+        const Floats offset = float(y) - rows;
+        const Floats distance = offset * (offset < 0 ? -above : below);
+        const Floats cover = distance < 1 ? (1 - distance) * (1 + overlap * distance) : 0;
+        const Integers values = __builtin_convertvector(cover * 255, Integers);
+        std::memcpy(coverage++, &values, sizeof values);
+    }
+}
+
+void Paint(const ZyPixelView& target, const ZyRect& tile, ZyColor color, const TileRow* coverage)
+{
+    ZyColor* const pixels = target.GetRow(tile.y1) + tile.x1;
+    const auto stride = std::size_t(target.width), width = std::size_t(tile.GetWidth());
+    const auto height = std::size_t(tile.GetHeight());
+    if (width == tileWidth && ZyFastSpans::CoverTile(pixels, stride, color, {coverage, height}))
+        return;
+    const ZySpanOp& blend = *ZySpanOp::Find(ZyColorOp::Alphablend);
+    for (std::size_t y = 0; y < height; ++y)
+        for (std::size_t x = 0; x < width; ++x)
+            blend.paint(pixels[y * stride + x], color, std::uint8_t(coverage[y][x]));
 }
 } // namespace
 
 /// A tile of a few columns is painted row by row, for as far as the line runs in it.
 void ZyRaster::Curve(const ZyPixelView& target, int firstColumn, std::span<const double> rows, ZyColor color)
 {
-    const ZyRect visible = target.GetVisible();
-    const std::int64_t first = std::max<std::int64_t>(0, std::int64_t(visible.x1) - firstColumn);
-    const std::int64_t end = std::min(std::int64_t(rows.size()), std::int64_t(visible.x2) - firstColumn + 1);
-    if (first >= end || visible.IsEmpty())
+    ZyRect visible = target.GetVisible();
+    visible.x1 = std::max(visible.x1, firstColumn);
+    visible.x2 = int(std::min<std::int64_t>(visible.x2, firstColumn + std::ssize(rows) - 1));
+    if (visible.IsEmpty())
         return;
 
-    const std::vector<float> gathered = GatherRows(rows, first, end);
-    const auto cover = ZySpanOp::Find(ZyColorOp::Alphablend)->cover;
-    for (std::int64_t tile = first; tile < end; tile += tileWidth)
+    const auto first = std::size_t(std::int64_t(visible.x1) - firstColumn), count = std::size_t(visible.GetWidth());
+    const Profile profile(rows, first, first + count);
+    const auto coverage = std::make_unique_for_overwrite<TileRow[]>(std::size_t(visible.GetHeight()));
+    for (std::size_t column = 0; column < count; column += tileWidth)
     {
-        const float* const around = &gathered[std::size_t(tile - first)];
-        const FourColumns left(around), right(around + 4);
-        float highest = around[0], lowest = around[0];
-        for (int i = 1; i < tileWidth + 2; ++i)
-        {
-            highest = std::min(highest, around[i]);
-            lowest = std::max(lowest, around[i]);
-        }
-        const auto width = std::size_t(std::min<std::int64_t>(tileWidth, end - tile));
-        for (int y = std::max(int(highest), visible.y1); y <= std::min(int(lowest + 1), visible.y2); ++y)
-        {
-            const __m128i words = _mm_packs_epi32(left.GetCoverage(float(y)), right.GetCoverage(float(y)));
-            std::array<std::uint8_t, tileWidth> coverage;
-            _mm_storeu_si64(coverage.data(), _mm_packus_epi16(words, words));
-            cover(target.GetRow(y) + firstColumn + tile, width, color, coverage.data());
-        }
+        const ZyRect tile = Intersect(GetTile(profile, column, visible.x1 + int(column)), visible);
+        if (tile.IsEmpty())
+            continue;
+        Cover(profile, column, tile, coverage.get());
+        Paint(target, tile, color, coverage.get());
     }
 }

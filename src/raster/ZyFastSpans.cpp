@@ -81,7 +81,7 @@ ZY_AVX2 __m256i BlendByWeight(__m256i below, __m256i color, __m256i weight)
     return _mm256_srli_epi16(_mm256_add_epi16(_mm256_mullo_epi16(color, weight), _mm256_mullo_epi16(below, rest)), 8);
 }
 
-ZY_AVX2 std::size_t CoverEights(ZyColor* pixels, std::size_t count, ZyColor color, const std::uint8_t* coverage)
+ZY_AVX2 void CoverTileAVX2(ZyColor* pixels, std::size_t width, ZyColor color, std::span<const ZyFastSpans::TileRow> rows)
 {
     const __m256i zero = _mm256_setzero_si256();
     const __m256i channels = _mm256_unpacklo_epi8(_mm256_set1_epi32(std::bit_cast<int>(color)), zero);
@@ -90,18 +90,17 @@ ZY_AVX2 std::size_t CoverEights(ZyColor* pixels, std::size_t count, ZyColor colo
     const long long first = nothing + SpreadWeight(1), second = nothing + SpreadWeight(5);
     const __m256i lower = _mm256_set_epi64x(second, first, second, first);
     const __m256i upper = _mm256_add_epi64(lower, _mm256_set1_epi64x(SpreadWeight(8)));
-    for (std::size_t i = 0; i < count; i += 8)
+    for (std::size_t i = 0; i < rows.size(); ++i)
     {
         const __m256i weight =
-            _mm256_mullo_epi16(_mm256_cvtepu8_epi32(_mm_loadu_si64(coverage + i)), _mm256_set1_epi32(color.alpha + 1));
-        __m256i* place = reinterpret_cast<__m256i*>(pixels + i);
+            _mm256_mullo_epi16(_mm256_loadu_si256(reinterpret_cast<const __m256i*>(rows[i].data())), _mm256_set1_epi32(color.alpha + 1));
+        __m256i* place = reinterpret_cast<__m256i*>(pixels + i * width);
         const __m256i below = _mm256_loadu_si256(place);
         _mm256_storeu_si256(
             place, _mm256_packus_epi16(
                        BlendByWeight(_mm256_unpacklo_epi8(below, zero), channels, _mm256_shuffle_epi8(weight, lower)),
                        BlendByWeight(_mm256_unpackhi_epi8(below, zero), channels, _mm256_shuffle_epi8(weight, upper))));
     }
-    return count;
 }
 
 ZY_AVX2 std::size_t CompositeEights(ZyColor* pixels, std::size_t count, const ZyColor* source, int opacity)
@@ -153,9 +152,11 @@ bool ZyFastSpans::Fill(ZyColor* pixels, std::size_t count, ZyColor color, std::u
     return HasAVX2();
 }
 
-std::size_t ZyFastSpans::Cover(ZyColor* pixels, std::size_t count, ZyColor color, const std::uint8_t* coverage)
+bool ZyFastSpans::CoverTile(ZyColor* pixels, std::size_t width, ZyColor color, std::span<const TileRow> rows)
 {
-    return count >= 8 && HasAVX2() ? CoverEights(pixels, count / 8 * 8, color, coverage) : 0;
+    if (HasAVX2())
+        CoverTileAVX2(pixels, width, color, rows);
+    return HasAVX2();
 }
 
 std::size_t ZyFastSpans::Composite(ZyColor* pixels, std::size_t count, const ZyColor* source, std::uint8_t opacity)

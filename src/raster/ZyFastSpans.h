@@ -2,6 +2,9 @@
 
 #include "raster/ZySpanOp.h"
 
+#include <array>
+#include <span>
+
 /// Alphablend and source-over with vector instructions, for what is drawn most. The results are those of the plain
 /// operations.
 namespace ZyFastSpans
@@ -12,9 +15,12 @@ void PaintSamples(ZyColor* pixels, std::size_t width, ZyColor color, const ZyLin
 /// Alphablend in one colour. Returns false, without painting, on processors that are too old.
 bool Fill(ZyColor* pixels, std::size_t count, ZyColor color, std::uint8_t coverage);
 
-/// Alphablend in one colour with a coverage for each pixel, from the start on. Returns how many were painted: not the
-/// last few.
-std::size_t Cover(ZyColor* pixels, std::size_t count, ZyColor color, const std::uint8_t* coverage);
+/// The coverages of eight neighbouring pixels, from 0 to 255.
+using TileRow = std::array<int, 8>;
+
+/// Alphablend in one colour, into rows that are so many pixels apart. Returns false, without painting, on processors
+/// that are too old.
+bool CoverTile(ZyColor* pixels, std::size_t width, ZyColor color, std::span<const TileRow> rows);
 
 /// Source-over onto opaque pixels, from the start on. Returns how many were painted: it ends at others, and at the last
 /// few.

@@ -232,12 +232,6 @@ void FillAlphablend(ZyColor* pixels, std::size_t count, ZyColor color, std::uint
         FillSpan<Alphablend>(pixels, count, color, coverage);
 }
 
-void CoverAlphablend(ZyColor* pixels, std::size_t count, ZyColor color, const std::uint8_t* coverage)
-{
-    const std::size_t fast = ZyFastSpans::Cover(pixels, count, color, coverage);
-    CoverSpan<Alphablend>(pixels + fast, count - fast, color, coverage + fast);
-}
-
 void BlendSourceOver(ZyColor* pixels, std::size_t count, const ZyColor* source, std::uint8_t opacity)
 {
     while (count > 0)
@@ -251,7 +245,7 @@ void BlendSourceOver(ZyColor* pixels, std::size_t count, const ZyColor* source, 
     }
 }
 
-constexpr ZySpanOp alphablend{PaintPixel<Alphablend>, ZyFastSpans::PaintSamples, FillAlphablend, CoverAlphablend,
+constexpr ZySpanOp alphablend{PaintPixel<Alphablend>, ZyFastSpans::PaintSamples, FillAlphablend, CoverSpan<Alphablend>,
                               BlendSpan<Alphablend>};
 
 constexpr ZySpanOp sourceOver{PaintPixel<SourceOver>, PaintSamples<SourceOver>, FillSpan<SourceOver>,

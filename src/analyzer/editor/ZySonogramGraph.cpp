@@ -1,7 +1,7 @@
 #include "analyzer/editor/ZySonogramGraph.h"
 
 #include "drawing/ZyDrawer.h"
-#include "dsp/ZyMultiversion.h"
+#include "core/ZyMultiversion.h"
 #include "graphs/ZyGraphEditor.h"
 
 #include <ranges>
@@ -105,7 +105,8 @@ void ZySonogramGraph::AdvanceClock(double rowsPerSecond)
 void ZySonogramGraph::Prepare(ZyGraphEditor& editor)
 {
     const ZyRect& plot = editor.GetPlotRect();
-    if (const ZySize size{plot.GetWidth(), plot.GetHeight()}; !plot.IsEmpty() && size != m_picture.GetSize())
+    const ZySize size = plot.IsEmpty() ? ZySize{0, 0} : ZySize{plot.GetWidth(), plot.GetHeight()};
+    if (size != m_picture.GetSize())
         Resize(size);
     ZySpectralGraph::Prepare(editor);
 }

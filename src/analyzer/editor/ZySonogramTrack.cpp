@@ -1,6 +1,6 @@
 #include "analyzer/editor/ZySonogramTrack.h"
 
-#include "dsp/ZyMultiversion.h"
+#include "core/ZyMultiversion.h"
 #include "dsp/ZyVector.h"
 
 #include <algorithm>

@@ -235,6 +235,12 @@ GUI_TEST(AnalyzerEditor, ReadsOutWhatIsUnderTheMouseAndZoomsTheCurves)
     studio.Hold(0);
     studio.Click(FindControl<ZyControl>(editor.Find("ZoomerX"), "ZoomDefault"));
     EXPECT_NEAR(editor.GetLevel(oneKilohertz, studio.GetColor(channel)), 0, 0.3);
+    studio.Wheel(graph, editor.InPlot(0, 0), 1);
+    EXPECT_NEAR(editor.GetLevel(oneKilohertz / 0.8, studio.GetColor(channel)), 0, 0.3);
+    studio.Click(graph, editor.InPlot(0, 0));
+    editor.window.GetNativeWindow()->Activate();
+    studio.Type("1");
+    EXPECT_EQ(graph.GetView(), ZyGraphRanges());
 
     for (const Mode mode : {Mode::Sonogram, Mode::Collisions})
     {
@@ -462,6 +468,28 @@ GUI_TEST(AnalyzerEditor, PaintsNothingWhileAllTracksPlaySilence)
         const std::size_t painted = editor.GetScreen().GetPresentedPixelCount();
         studio.Play(300ms);
         EXPECT_EQ(editor.GetScreen().GetPresentedPixelCount(), painted) << static_cast<int>(mode);
+    }
+}
+
+GUI_TEST(AnalyzerEditor, WhatIsPaintedInPiecesEqualsTheWhole)
+{
+    Studio studio;
+    const auto swell = [](double time) { return Tone(700, -23 + 14 * std::sin(time * 7))(time); };
+    Channel& own = studio.Add(swell);
+    own.analyzer.loudnessMode = 0;
+    studio.ChangeLook(own, [](ZyTrackLook& look) { look.showArea = look.thickLine = true; });
+    const Editor editor = studio.Open(own, Mode::Spectrum, {800, 450});
+    for (const Mode mode : {Mode::Spectrum, Mode::Sonogram, Mode::Collisions, Mode::Meters})
+    {
+        studio.ChooseTab(editor, mode);
+        for (int step = 0; step < 12; ++step)
+        {
+            studio.Play(100ms);
+            studio.Move(editor.GetGraph(), editor.InPlot(0.3 + step * 0.05, step * 0.1));
+            const std::vector<std::uint32_t> pieces = editor.GetScreen().GetPixels();
+            editor.window.Redraw();
+            ASSERT_TRUE(pieces == editor.GetScreen().GetPixels()) << static_cast<int>(mode) << ' ' << step;
+        }
     }
 }
 
