@@ -1,8 +1,8 @@
 #include "analyzer/ZyCurve.h"
 
+#include "core/ZyMultiversion.h"
 #include "dsp/ZyFastExp.h"
 #include "dsp/ZyFastLog.h"
-#include "core/ZyMultiversion.h"
 
 #include <algorithm>
 #include <cmath>

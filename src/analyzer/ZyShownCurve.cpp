@@ -1,9 +1,9 @@
 #include "analyzer/ZyShownCurve.h"
 
+#include "core/ZyMultiversion.h"
 #include "dsp/ZyFastExp.h"
 #include "dsp/ZyFastLog.h"
 #include "dsp/ZyFlushToZero.h"
-#include "core/ZyMultiversion.h"
 #include "dsp/ZyVector.h"
 
 #include <algorithm>

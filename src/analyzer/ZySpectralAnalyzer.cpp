@@ -1,7 +1,7 @@
 #include "analyzer/ZySpectralAnalyzer.h"
 
-#include "dsp/ZyFastLog.h"
 #include "core/ZyMultiversion.h"
+#include "dsp/ZyFastLog.h"
 #include "dsp/ZySignalWindow.h"
 #include "dsp/ZyVector.h"
 

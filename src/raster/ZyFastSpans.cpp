@@ -81,7 +81,8 @@ ZY_AVX2 __m256i BlendByWeight(__m256i below, __m256i color, __m256i weight)
     return _mm256_srli_epi16(_mm256_add_epi16(_mm256_mullo_epi16(color, weight), _mm256_mullo_epi16(below, rest)), 8);
 }
 
-ZY_AVX2 void CoverTileAVX2(ZyColor* pixels, std::size_t width, ZyColor color, std::span<const ZyFastSpans::TileRow> rows)
+ZY_AVX2 void CoverTileAVX2(ZyColor* pixels, std::size_t width, ZyColor color,
+                           std::span<const ZyFastSpans::TileRow> rows)
 {
     const __m256i zero = _mm256_setzero_si256();
     const __m256i channels = _mm256_unpacklo_epi8(_mm256_set1_epi32(std::bit_cast<int>(color)), zero);
@@ -92,8 +93,8 @@ ZY_AVX2 void CoverTileAVX2(ZyColor* pixels, std::size_t width, ZyColor color, st
     const __m256i upper = _mm256_add_epi64(lower, _mm256_set1_epi64x(SpreadWeight(8)));
     for (std::size_t i = 0; i < rows.size(); ++i)
     {
-        const __m256i weight =
-            _mm256_mullo_epi16(_mm256_loadu_si256(reinterpret_cast<const __m256i*>(rows[i].data())), _mm256_set1_epi32(color.alpha + 1));
+        const __m256i weight = _mm256_mullo_epi16(_mm256_loadu_si256(reinterpret_cast<const __m256i*>(rows[i].data())),
+                                                  _mm256_set1_epi32(color.alpha + 1));
         __m256i* place = reinterpret_cast<__m256i*>(pixels + i * width);
         const __m256i below = _mm256_loadu_si256(place);
         _mm256_storeu_si256(

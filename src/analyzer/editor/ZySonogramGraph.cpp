@@ -1,7 +1,7 @@
 #include "analyzer/editor/ZySonogramGraph.h"
 
-#include "drawing/ZyDrawer.h"
 #include "core/ZyMultiversion.h"
+#include "drawing/ZyDrawer.h"
 #include "graphs/ZyGraphEditor.h"
 
 #include <ranges>
