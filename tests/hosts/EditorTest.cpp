@@ -157,13 +157,13 @@ protected:
         m_library.reset();
     }
 
-    VirtualDisplay m_display;
+    VirtualDisplay m_display{{"-screen", "0", "1280x1024x24"}};
     Output m_output;
     std::unique_ptr<ZyPluginLibrary> m_library = std::make_unique<ZyPluginLibrary>(ZY_TEST_EFFECT);
     std::vector<std::unique_ptr<Instance>> m_instances;
 };
 
-constexpr int buttons = 17, one = 40, dialog = 350; ///< Where the gallery's buttons are.
+constexpr int buttons = 187, one = 40, dialog = 350; ///< Where the gallery's buttons are.
 } // namespace
 
 TEST_P(EditorInHost, OpensResizesClosesAndReopens)

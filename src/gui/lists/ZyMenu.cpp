@@ -1,4 +1,5 @@
 #include "gui/lists/ZyMenu.h"
+#include "gui/base/ZyCaptionButton.h"
 
 #include "core/text/ZyEnumNames.h"
 #include "gui/base/ZyNativeRects.h"
@@ -102,6 +103,17 @@ ZyModalValue ZyMenu::ShowModal(ZyControl* owner)
 }
 
 void ZyMenu::ShowModeless(ZyControl* owner) { OpenAt(GetMouseOnScreen(), owner); }
+
+void ZyMenu::OpenBelow(const ZyCaptionButton& button, ZyControl* owner)
+{
+    const ZyControl* const shown = button.GetControl();
+    if (!shown)
+        return ShowModeless(owner);
+    const ZyPoint corner = shown->ToScreen(shown->GetSize());
+    Prepare(owner, corner);
+    MoveToFitScreen({corner.x - GetSize().x, corner.y});
+    ZyWindow::ShowModeless(owner);
+}
 
 void ZyMenu::OpenAt(ZyPoint position, ZyControl* owner)
 {

@@ -1,4 +1,5 @@
 #include "gui/style/ZyStyleConfiguration.h"
+#include "core/files/ZyFile.h"
 
 #include "core/ZyException.h"
 #include "gui/base/ZyWindowSystem.h"
@@ -42,4 +43,10 @@ void ZyStoreStyleConfiguration(const ZyTexturedStyle& style)
         root.SetName("StyleConfiguration");
         style.StoreSettings(root);
     });
+}
+
+void ZyDeleteStyleConfiguration()
+{
+    if (ZyFile::Exists(GetPath()))
+        ZyFile::Delete(GetPath());
 }

@@ -10,3 +10,6 @@ ZyTexturedStyle& ZyStartStyle();
 
 /// Keeps the style's present settings for the next start. Throws when they cannot be written.
 void ZyStoreStyleConfiguration(const ZyTexturedStyle& style);
+
+/// The next start has the original style again. Throws when that cannot be arranged.
+void ZyDeleteStyleConfiguration();

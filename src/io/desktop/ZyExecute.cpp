@@ -72,6 +72,15 @@ void ZyFile::ExecuteWWW(const ZyString& address) noexcept
     });
 }
 
+void ZyFile::OpenAddress(const ZyString& address)
+{
+    Run(address, [&] {
+        if (!CanBeOpened(address))
+            throw std::system_error(std::make_error_code(std::errc::not_supported));
+        ZyOpenOnDesktop(ToNative(address));
+    });
+}
+
 void ZyFile::ExecuteMail(const ZyString& address, const ZyString& subject)
 {
     constexpr std::string_view plain = "@.-_";

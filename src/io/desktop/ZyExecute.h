@@ -15,6 +15,9 @@ int Execute(const ZyString& file, const ZyStringList& arguments = {}, const ZySt
 /// cannot.
 void ExecuteWWW(const ZyString& address) noexcept;
 
+/// Shows a web page, and waits up to a second to learn whether the desktop can. Throws when it cannot.
+void OpenAddress(const ZyString& address);
+
 /// Begins a mail in the user's mail program. Throws when that fails.
 void ExecuteMail(const ZyString& address, const ZyString& subject = {});
 } // namespace ZyFile

@@ -9,12 +9,21 @@ ZyWebService ZyWebService::Load()
 {
     const ZyXMLItem settings = ZyConfigurationFile::ForAllPlugins().Load();
     return {settings.GetAttribute("WebServiceHost"), settings.GetAttribute("WebServicePath"),
-            ReadInteger(settings, "WebServiceCheckFactor", 0)};
+            ReadInteger(settings, "WebServiceCheckFactor", 0), settings.GetAttribute("WebServiceSupportMail")};
 }
 
-ZyString ZyWebService::GetPage(const ZyString& name) const
+ZyString ZyWebService::GetPage(const ZyString& name) const { return GetRootPage(pathPrefix + "/" + name); }
+
+ZyString ZyWebService::GetRootPage(const ZyString& path) const
 {
     if (host.IsEmpty())
         throw ZyException(ZyTranslate("This needs the web service, which has not been set up."));
-    return "http://" + host + pathPrefix + "/" + name;
+    return "http://" + host + path;
+}
+
+ZyString ZyWebService::GetSupportMail() const
+{
+    if (supportMail.IsEmpty())
+        throw ZyException(ZyTranslate("This needs the mail address of the support, which has not been set up."));
+    return supportMail;
 }

@@ -6,6 +6,7 @@
 #include <memory>
 
 class ZyControl;
+class ZyEditorWindow;
 class ZyEffectView;
 class ZyTarvelonAudioEffectPlugin;
 
@@ -13,12 +14,13 @@ class ZyTarvelonAudioEffectPlugin;
 class ZyPluginEditor final : public ZyEditor
 {
 public:
-    /// Puts the instance's controls into an empty one that fills the window. Called on the GUI thread when the editor
-    /// is first needed, and again after a failure. The controls may use the instance as long as they live.
+    /// Puts the effect's own controls into an empty one that lies between the parameters and the slots. Called on the
+    /// GUI thread when the editor is first needed, and again, after the former ones have died, for another editor mode.
+    /// The controls may use the instance as long as they live.
     /// Returns the one among them that wants regular updates, or null.
     using Fill = std::function<ZyEffectView*(ZyControl& root, ZyTarvelonAudioEffectPlugin& plugin)>;
 
-    /// The root gets no smaller than the size, which is also the one that it has first.
+    /// The window gets no smaller than the size, which is also the one that it has first.
     ZyPluginEditor(std::shared_ptr<ZyTarvelonAudioEffectPlugin> plugin, ZySize size, Fill fill);
     ~ZyPluginEditor() override;
 
@@ -30,12 +32,11 @@ public:
     bool ProcessKey(const ZyHostKey& key) override;
 
 private:
-    class Content;
     /// Runs a task on the GUI thread with the window, which it makes where there is none yet.
-    void WithContent(const std::function<void(Content& content)>& task);
+    void WithWindow(const std::function<void(ZyEditorWindow& window)>& task);
 
     std::shared_ptr<ZyTarvelonAudioEffectPlugin> m_plugin;
     ZySize m_size;
     Fill m_fill;
-    std::unique_ptr<Content> m_content; ///< The GUI thread's.
+    std::unique_ptr<ZyEditorWindow> m_window; ///< The GUI thread's.
 };

@@ -1,0 +1,79 @@
+#include "parameters/ZyMIDINames.h"
+
+#include "core/text/ZyTranslate.h"
+
+namespace
+{
+constexpr std::pair<std::size_t, const char*> controlChanges[]{
+    {0, "Bank select"},
+    {1, "Modulation wheel"},
+    {2, "Breath controller"},
+    {4, "Foot controller"},
+    {5, "Portamento time"},
+    {6, "Data entry MSB"},
+    {7, "Main volume"},
+    {8, "Balance"},
+    {10, "Pan"},
+    {12, "Effect control 1"},
+    {13, "Effect control 2"},
+    {16, "General purpose 1"},
+    {17, "General purpose 2"},
+    {18, "General purpose 3"},
+    {19, "General purpose 4"},
+    {64, "Damper pedal"},
+    {65, "Portamento"},
+    {66, "Sostenuto"},
+    {67, "Soft pedal"},
+    {68, "Legato footswitch"},
+    {69, "Hold 2"},
+    {70, "Sound variation"},
+    {71, "Timbre/harmonic content"},
+    {72, "Release time"},
+    {73, "Attack time"},
+    {74, "Brightness"},
+    {80, "General purpose 5"},
+    {81, "General purpose 6"},
+    {82, "General purpose 7"},
+    {83, "General purpose 8"},
+    {84, "Portamento control"},
+    {91, "Effects 1 depth"},
+    {92, "Effects 2 depth"},
+    {93, "Effects 3 depth"},
+    {94, "Effects 4 depth"},
+    {95, "Effects 5 depth"},
+    {96, "Data increment"},
+    {97, "Data decrement"},
+    {121, "Reset controllers"},
+    {122, "Local control"},
+    {123, "All notes off"},
+    {124, "Omni off"},
+    {125, "Omni on"},
+    {126, "Mono on"},
+    {127, "Poly on"},
+};
+
+ZyStringList ListNumbers(int last)
+{
+    ZyStringList numbers;
+    for (int number = 0; number <= last; number++)
+        numbers.push_back(ZyString::FromInteger(number));
+    return numbers;
+}
+} // namespace
+
+ZyStringList ZyListMIDIChannels()
+{
+    ZyStringList names = ListNumbers(16);
+    names.front() = "All";
+    return names;
+}
+
+ZyStringList ZyListMIDIControllers()
+{
+    ZyStringList names = ListNumbers(127);
+    for (const auto& [number, name] : controlChanges)
+        names[number] = ZyString::JoinWithDash(names[number], name);
+    for (const char* const name : {"Aftertouch", "Pitch-bend", "Velocity (on & off)", "Velocity (on)"})
+        names.push_back(ZyTranslate(name));
+    return names;
+}

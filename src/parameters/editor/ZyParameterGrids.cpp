@@ -1,0 +1,205 @@
+#include "parameters/editor/ZyParameterGrids.h"
+
+#include "gui/base/ZyCaptionButton.h"
+#include "gui/base/ZyLayoutGrid.h"
+#include "gui/base/ZyLayoutOccupyBorder.h"
+#include "gui/base/ZyLayoutSide.h"
+#include "gui/controls/ZyPanel.h"
+#include "gui/controls/ZyStatic.h"
+#include "parameters/ZyPanelParameters.h"
+#include "parameters/ZyParameterBool.h"
+#include "parameters/editor/ZyParameterControl.h"
+
+#include <algorithm>
+#include <utility>
+
+namespace
+{
+using Side = ZyLayoutSide::Side;
+
+bool IsSwitch(const ZyParameter& parameter) { return dynamic_cast<const ZyParameterBool*>(&parameter) != nullptr; }
+
+void AddIcon(ZyControl& panel, std::shared_ptr<const ZyBitmap> icon)
+{
+    panel.AddLayout<ZyLayoutSide>(Side::Right)
+        .AddControl(panel.AddChild<ZyStatic>("icon", ZyImageSource(std::move(icon))));
+}
+} // namespace
+
+ZyParameterGrids::ZyParameterGrids(ZyControl& area, const ZyParameterSource::Parameters& parameters,
+                                   ZyEditReceiver& receiver, const Options& options)
+    : m_area(area), m_receiver(receiver), m_options(options)
+{
+    const std::vector<Entry> entries = Order(parameters);
+    if (entries.empty())
+        return;
+    const auto firstGroup = std::ranges::find_if(entries, [this](const Entry& each) {
+        return IsShown(*each.parameter) && each.parameter->GetInfo().startsGroup;
+    });
+    if (firstGroup != entries.end() && firstGroup->parameter->GetInfo().look.isStacked[options.mode])
+        BeginMainContainer();
+    m_usualColumns = std::max(1, entries.front().parameter->GetInfo().look.columns[options.mode]);
+    BeginGrid(m_usualColumns);
+    for (std::size_t position = 0; position < entries.size(); position++)
+    {
+        if (IsShown(*entries[position].parameter))
+            Add(entries[position], position);
+    }
+}
+
+/// Each parameter moves once, in the order in which they stand at that moment.
+auto ZyParameterGrids::Order(const ZyParameterSource::Parameters& parameters) const -> std::vector<Entry>
+{
+    std::vector<Entry> entries;
+    std::vector<int> moves;
+    for (const auto& parameter : parameters)
+    {
+        entries.push_back({parameter.get(), static_cast<int>(entries.size())});
+        moves.push_back(parameter->GetInfo().look.move[m_options.mode]);
+    }
+    for (std::ptrdiff_t position = 0; position < std::ssize(entries);)
+    {
+        const Entry entry = entries[position];
+        const int move = std::exchange(moves[entry.index], 0);
+        entries.erase(entries.begin() + position);
+        entries.insert(entries.begin() + std::clamp<std::ptrdiff_t>(position + move, 0, std::ssize(entries)), entry);
+        if (move <= 0)
+            position++;
+    }
+    return entries;
+}
+
+bool ZyParameterGrids::IsShown(const ZyParameter& parameter) const
+{
+    using Panels = ZyParameterLook::Panels;
+    const Panels panels = parameter.GetInfo().look.panels;
+    return panels == Panels::Both || panels == (m_options.isAdvanced ? Panels::Advanced : Panels::Main);
+}
+
+/// The parameters before the first group share its row.
+void ZyParameterGrids::BeginMainContainer()
+{
+    m_container = &m_area.AddChild<ZyContainer>("MainContainer");
+    m_container->SetHelpContainer(true);
+    m_groupRow = &m_area.AddLayout<ZyLayoutSide>(Side::Top);
+    m_groupRow->AddControl(*m_container);
+}
+
+/// A column is a pair of cells, for a label and its control.
+void ZyParameterGrids::BeginGrid(int columns) { m_grid = &m_container->AddLayout<ZyLayoutGrid>(2 * columns); }
+
+void ZyParameterGrids::Add(const Entry& entry, std::size_t position)
+{
+    ZyParameter& parameter = *entry.parameter;
+    const ZyParameterInfo& info = parameter.GetInfo();
+    if (info.startsGroup)
+    {
+        AddGroup(entry, position);
+        if (IsSwitch(parameter) || dynamic_cast<const ZyParameterGroup*>(&parameter))
+            return;
+    }
+    else if (const int columns = info.look.columns[m_options.mode]; columns > 0 && position > 0)
+        BeginGrid(columns);
+
+    if (IsSwitch(parameter) && info.look.control == ZyParameterLook::Control::CaptionButton && m_framedGroup)
+    {
+        ZyCaptionButton& button = AddCaptionSwitch(*m_framedGroup, ZyGetControlName(parameter), info.name, parameter);
+        button.SetHelp(info.help);
+        m_views.push_back({.entry = entry, .button = &button});
+    }
+    else
+        AddControl(entry, position);
+}
+
+void ZyParameterGrids::AddControl(const Entry& entry, std::size_t position)
+{
+    const auto [control, needsLabel] =
+        ZyCreateParameterControl(*entry.parameter, m_receiver, m_options.mode, *m_container);
+    if (dynamic_cast<const ZyParameterAction*>(entry.parameter))
+        control.SetName("Button" + ZyString::FromUnsigned(position));
+    if (needsLabel)
+        AddLabel(entry.parameter->GetInfo(), control);
+    else
+    {
+        m_grid->AddControl(control);
+        control.GetPlacement().columns = 2;
+        m_grid->SkipCells();
+    }
+    m_views.push_back({.entry = entry, .control = &control});
+}
+
+void ZyParameterGrids::AddLabel(const ZyParameterInfo& info, ZyControl& control)
+{
+    const std::uint8_t placement =
+        m_options.mode == ZyEditorMode::Sliders ? ZyContentData::singleLine : ZyContentData::singleLine | ZyTextCenter;
+    ZyStatic& label = ZyStatic::CreateLabel(*m_container, ZyContentData(info.name, placement), control);
+    label.GetPlacement().border.x = 2;
+    if (m_options.mode == ZyEditorMode::Knobs)
+        label.GetPlacement().alignment = ZyAlignment::Center;
+    if (info.look.hasBoldLabel)
+        label.SetFont(ZyStdFont::Bold);
+}
+
+void ZyParameterGrids::AddGroup(const Entry& entry, std::size_t position)
+{
+    const ZyParameterInfo& info = entry.parameter->GetInfo();
+    const ZyParameterLook& look = info.look;
+    const bool isStacked = look.isStacked[m_options.mode];
+    ZyLayout& row = ChooseGroupRow(isStacked);
+    auto& panel = m_area.AddChild<ZyPanel>("Group" + ZyString::FromUnsigned(position), look.isFramed);
+    row.AddControl(panel);
+    panel.SetMinimalClientSize({195, 0});
+    panel.SetCaption(info.name, ZyCaptionType::Small);
+    panel.SetCollapsable(look.isCollapsable || m_options.areGroupsCollapsable);
+    panel.SetHelp(info.help);
+    if (look.isFramed)
+        m_framedGroup = &panel;
+    else if (isStacked)
+        panel.AddLayout<ZyLayoutOccupyBorder>(ZySize{8, 0}, ZySize{0, 0});
+    if (look.icon)
+        AddIcon(panel, look.icon);
+
+    m_container = &panel;
+    BeginGrid(look.columns[m_options.mode] > 0 ? look.columns[m_options.mode] : m_usualColumns);
+    View& view = m_views.emplace_back(View{.entry = entry, .control = &panel});
+    if (IsSwitch(*entry.parameter))
+        view.button = &AddCaptionSwitch(panel, "enable", ZyStdIcon::Enable, *entry.parameter);
+}
+
+ZyLayout& ZyParameterGrids::ChooseGroupRow(bool isStacked)
+{
+    if (!m_groupRow || !isStacked)
+        m_groupRow = &m_area.AddLayout<ZyLayoutSide>(Side::Top);
+    return *m_groupRow;
+}
+
+ZyCaptionButton& ZyParameterGrids::AddCaptionSwitch(ZyControl& panel, ZyString name, ZyContentData content,
+                                                    ZyParameter& parameter)
+{
+    auto button = std::make_unique<ZyCaptionButton>(std::move(name), std::move(content), true,
+                                                    ZyBindParameter<bool>(parameter, m_receiver));
+    button->SetStoresState(false);
+    return panel.AddContent(std::move(button));
+}
+
+void ZyParameterGrids::Update(const ZyParameterSource& source)
+{
+    for (View& view : m_views)
+    {
+        const unsigned revision = view.entry.parameter->GetRevision();
+        if (std::exchange(view.shownRevision, revision) != revision)
+            ShowValue(view);
+        const bool isUsed = source.IsParameterUsed(view.entry.index);
+        view.control ? view.control->Enable(isUsed) : view.button->Enable(isUsed);
+    }
+}
+
+void ZyParameterGrids::ShowValue(const View& view)
+{
+    if (view.button)
+        view.button->Refresh();
+    if (view.control && view.button)
+        view.control->EnableChildren(view.button->IsOn());
+    else if (view.control)
+        view.control->Refresh();
+}

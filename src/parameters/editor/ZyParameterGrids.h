@@ -1,0 +1,65 @@
+#pragma once
+
+#include "gui/base/ZyControl.h"
+#include "parameters/ZyEditReceiver.h"
+#include "parameters/ZyParameterSource.h"
+
+class ZyLayoutGrid;
+
+/// The controls of a list of parameters, in grids and group panels at the top of an area, which owns them.
+class ZyParameterGrids
+{
+public:
+    struct Options
+    {
+        ZyEditorMode mode = ZyEditorMode::Knobs;
+        bool isAdvanced = false; ///< Shows what belongs into the window "Advanced settings".
+        bool areGroupsCollapsable = false;
+    };
+
+    /// Parameters and receiver must outlive the controls.
+    ZyParameterGrids(ZyControl& area, const ZyParameterSource::Parameters& parameters, ZyEditReceiver& receiver,
+                     const Options& options);
+
+    /// Shows the values that have changed, and disables what the source doesn't use.
+    void Update(const ZyParameterSource& source);
+
+private:
+    struct Entry
+    {
+        ZyParameter* parameter;
+        int index; ///< In the list as it was given.
+    };
+    /// What shows a parameter: a control, a button in a caption, or a group's panel with its switch.
+    struct View
+    {
+        Entry entry;
+        ZyControl* control = nullptr;
+        ZyCaptionButton* button = nullptr;
+        std::optional<unsigned> shownRevision{};
+    };
+
+    std::vector<Entry> Order(const ZyParameterSource::Parameters& parameters) const;
+    bool IsShown(const ZyParameter& parameter) const;
+    void BeginMainContainer();
+    void BeginGrid(int columns);
+    void Add(const Entry& entry, std::size_t position);
+    void AddControl(const Entry& entry, std::size_t position);
+    void AddLabel(const ZyParameterInfo& info, ZyControl& control);
+    void AddGroup(const Entry& entry, std::size_t position);
+    ZyLayout& ChooseGroupRow(bool isStacked);
+    ZyCaptionButton& AddCaptionSwitch(ZyControl& panel, ZyString name, ZyContentData content, ZyParameter& parameter);
+    static void ShowValue(const View& view);
+
+    ZyControl& m_area;
+    ZyEditReceiver& m_receiver;
+    const Options m_options;
+    std::vector<View> m_views;
+
+    // Where the next parameter goes.
+    int m_usualColumns = 1;
+    ZyControl* m_container = &m_area;
+    ZyLayoutGrid* m_grid = nullptr;
+    ZyLayout* m_groupRow = nullptr;
+    ZyControl* m_framedGroup = nullptr;
+};

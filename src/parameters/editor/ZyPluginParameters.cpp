@@ -1,0 +1,152 @@
+#include "parameters/editor/ZyPluginParameters.h"
+
+#include "core/text/ZyTranslate.h"
+#include "gui/base/ZyLayoutClient.h"
+#include "gui/base/ZyLayoutSide.h"
+#include "gui/base/ZyWindow.h"
+#include "gui/controls/ZyButton.h"
+#include "gui/controls/ZyScroller.h"
+
+#include <algorithm>
+
+namespace
+{
+using Side = ZyLayoutSide::Side;
+
+/// Without a layout it takes what the parent's layouts leave.
+ZyControl& AddArea(ZyControl& parent, const char* name, ZyLayout* layout = nullptr)
+{
+    auto& area = parent.AddChild<ZyContainer>(name);
+    area.SetHelpContainer(true);
+    layout ? layout->AddControl(area) : parent.SetOverlayControl(&area);
+    return area;
+}
+
+bool IsAdvanced(const std::shared_ptr<ZyParameter>& parameter)
+{
+    const ZyParameterLook::Panels panels = parameter->GetInfo().look.panels;
+    return panels == ZyParameterLook::Panels::Advanced || panels == ZyParameterLook::Panels::Both;
+}
+} // namespace
+
+ZyPluginParameters::ZyPluginParameters(ZyString name, const ZyParameterSource& source, ZyEditReceiver& receiver,
+                                       Options options)
+    : ZyPanel(std::move(name), options.hasFrame), m_source(source), m_receiver(receiver), m_options(std::move(options))
+{
+    SetHelpContainer(true);
+    ArrangeAreas(AddBaseArea());
+    BuildParameterControls(m_source.ListParameters());
+    m_grids->Update(m_source);
+}
+
+ZyPluginParameters::~ZyPluginParameters() { ClearControls(); }
+
+ZyControl& ZyPluginParameters::AddBaseArea()
+{
+    if (!m_options.scrolls)
+        return AddArea(*this, "fillcontainer");
+    auto& scroller = AddChild<ZyScroller>("container", ZyScroller::Bars::Vertical, ZyControlType::Empty);
+    SetOverlayControl(&scroller);
+    scroller.SetHelpContainer(true);
+    scroller.GetContainer().SetHelpContainer(true);
+    return scroller.GetContainer();
+}
+
+void ZyPluginParameters::ArrangeAreas(ZyControl& base)
+{
+    using enum ZyPanelArrangement;
+    const ZyPanelArrangement arrangement = m_options.grids.isAdvanced ? Plain : m_source.GetArrangement();
+    if (arrangement == Plain)
+    {
+        m_standardArea = &AddArea(base, "standard", &base.AddLayout<ZyLayoutSide>(Side::Top));
+        m_userArea = &AddArea(base, "user");
+        return;
+    }
+    if (arrangement == TwoColumns || arrangement == TwoColumnsFixed)
+        ArrangeColumns(base, arrangement == TwoColumnsFixed);
+    else
+        ArrangeDocked(base, arrangement == DockedRight);
+    m_standardArea->GetPlacement().ratio.y = 0;
+}
+
+void ZyPluginParameters::ArrangeColumns(ZyControl& base, bool isRightFixed)
+{
+    ZyLayout& columns = base.AddLayout<ZyLayoutClient>(ZyAxis::X);
+    ZyControl& left = AddArea(base, "left", &columns);
+    m_rightArea = &AddArea(base, "right", &columns);
+    if (isRightFixed)
+        m_rightArea->GetPlacement().ratio.x = 0;
+    ZyLayout& stack = left.AddLayout<ZyLayoutClient>(ZyAxis::Y);
+    m_standardArea = &AddArea(left, "standard", &stack);
+    m_userArea = &AddArea(left, "user", &stack);
+}
+
+void ZyPluginParameters::ArrangeDocked(ZyControl& base, bool isRightDocked)
+{
+    ZyLayout& strip = base.AddLayout<ZyLayoutSide>(isRightDocked ? Side::Right : Side::Left);
+    ZyLayout& stack = isRightDocked ? base.AddLayout<ZyLayoutClient>(ZyAxis::Y) : strip;
+    m_standardArea = &AddArea(base, "standard", &stack);
+    m_userArea = &AddArea(base, "user", &stack);
+    m_rightArea = &AddArea(base, "right", isRightDocked ? &strip : nullptr);
+}
+
+void ZyPluginParameters::UpdatePlacement()
+{
+    if (m_rightArea && m_source.GetArrangement() == ZyPanelArrangement::TwoColumns)
+        for (ZyControl* const column : {m_standardArea->GetParent(), m_rightArea})
+            column->GetPlacement().ratio.x = std::max(1, column->GetMinimalSize().x);
+    ZyPanel::UpdatePlacement();
+}
+
+void ZyPluginParameters::BuildParameterControls(ZyParameterSource::Parameters parameters)
+{
+    ClearControls();
+    m_parameters = std::move(parameters);
+    m_grids.emplace(*m_standardArea, m_parameters, static_cast<ZyEditReceiver&>(*this), m_options.grids);
+    if (!m_options.grids.isAdvanced && std::ranges::any_of(m_parameters, IsAdvanced))
+        AddAdvancedButton();
+}
+
+void ZyPluginParameters::ClearControls()
+{
+    m_advancedWindow = nullptr;
+    m_grids.reset();
+    m_standardArea->DeleteChildren();
+}
+
+void ZyPluginParameters::AddAdvancedButton()
+{
+    auto& button = m_standardArea->AddChild<ZyButton>("AdvancedButton", ZyTranslate("Advanced settings"));
+    m_standardArea->AddLayout<ZyLayoutSide>(Side::Top).AddControl(button);
+    button.OnClick.Connect(*this, [this](const ZyOnClickParams&) { ShowAdvancedWindow(); });
+}
+
+void ZyPluginParameters::ShowAdvancedWindow()
+{
+    const ZyString name = m_options.sourceName + "Advanced";
+    const Options options{.grids = {.mode = m_options.grids.mode, .isAdvanced = true, .areGroupsCollapsable = true}};
+    m_advancedWindow = std::make_unique<ZyWindow>(name);
+    m_advancedWindow->SetCaption(ZyTranslate("Advanced settings"));
+    m_advancedWindow->SetOverlayControl(
+        &m_advancedWindow->AddChild<ZyPluginParameters>(name, m_source, static_cast<ZyEditReceiver&>(*this), options));
+    m_advancedWindow->ShowModeless(this);
+}
+
+void ZyPluginParameters::Refresh()
+{
+    if (auto parameters = m_source.ListParameters(); parameters != m_parameters)
+    {
+        BuildParameterControls(std::move(parameters));
+        InvalidateMinimalSize();
+    }
+    m_grids->Update(m_source);
+    if (m_advancedWindow && m_advancedWindow->IsOpen())
+        m_advancedWindow->GetOverlayControl()->Refresh();
+}
+
+void ZyPluginParameters::SendEdit(const ZyAutomationAdapter& edited)
+{
+    m_receiver.SendEdit(edited);
+    const auto found = std::ranges::find(m_parameters, &edited, [](const auto& each) { return each.get(); });
+    OnPluginParameterChange.Post({{this}, static_cast<int>(found - m_parameters.begin())});
+}

@@ -1,0 +1,32 @@
+#include "parameters/editor/ZySelectParameter.h"
+
+#include "core/text/ZyTranslate.h"
+#include "gui/base/ZyWindow.h"
+#include "gui/controls/ZyButtonRow.h"
+#include "gui/lists/ZyStringListBoxWithTree.h"
+#include "parameters/ZyParameterList.h"
+
+std::optional<int> ZySelectParameter(const ZyParameterList& parameters, int current, ZyControl* owner)
+{
+    ZyWindow window("ParameterSelector");
+    window.SetCaption(ZyTranslate("Select parameter"));
+    window.SetMinimalClientSize({480, 300});
+    window.SetStoresChildrenState(false);
+    auto& list = window.AddChild<ZyStringListBoxWithTree>("list", ZyTranslate("Global"));
+    window.SetOverlayControl(&list);
+    ZyButtonRow::AddOkCancelBar(window);
+    list.OnEntryDoubleClick.Connect(window, [&window](const ZyEventParams&) { window.Close(ZyModalValue::Ok); });
+
+    for (int index = 0; index < parameters.GetCount(); index++)
+    {
+        std::vector<ZyString> path = parameters.GetID(index).SplitByString(u" - ");
+        std::erase(path, ZyString());
+        list.AddEntry(path, index);
+    }
+    list.Refresh();
+    if (!parameters.GetID(current).IsEmpty())
+        list.SetCurrentByKey(current);
+    if (window.ShowModal(owner) != ZyModalValue::Ok)
+        return std::nullopt;
+    return static_cast<int>(list.GetCurrentKey().value_or(0));
+}

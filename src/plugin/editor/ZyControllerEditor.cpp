@@ -1,0 +1,66 @@
+#include "plugin/editor/ZyControllerEditor.h"
+
+#include "core/text/ZyTranslate.h"
+#include "gui/base/ZyLayoutSide.h"
+#include "gui/controls/ZyButtonRow.h"
+#include "plugin/editor/ZyControllerPanels.h"
+
+using namespace std::chrono_literals;
+
+template <typename Section>
+Section& ZyControllerEditor::AddSection()
+{
+    auto& section = AddChild<Section>(m_plugin);
+    AddLayout<ZyLayoutSide>(ZyLayoutSide::Side::Top).AddControl(section);
+    section.OnLearningChanges.Connect(*this, [this](const ZyEventParams&) { Learn(); });
+    return section;
+}
+
+ZyControllerEditor::ZyControllerEditor(ZyAudioEffectPluginToAudioPluginAdapter& plugin)
+    : ZyWindow("MIDISettings"),
+      m_plugin(plugin),
+      m_controllers(AddSection<ZyControllersPanel>()),
+      m_notes(AddSection<ZyNotesPanel>()),
+      m_trigger(AddSection<ZyPresetTriggerPanel>())
+{
+    SetCaption(ZyTranslate("MIDI settings"));
+    SetHelp(ZyTranslate("<name>MIDI settings</name> window lets you configure, how the plugin reacts to various MIDI "
+                        "messages. You can use MIDI controllers, MIDI notes and you can also configure a controller to "
+                        "switch between presets, which is especially useful for realtime performances."));
+    SetMinimalClientSize({600, 0});
+    SetStoresChildrenState(false);
+    ZyButtonRow::AddOkCancelBar(*this, false);
+    Refresh();
+}
+
+void ZyControllerEditor::ShowModeless(ZyControl* owner)
+{
+    ZyWindow::ShowModeless(owner);
+    StartTimer(50ms);
+}
+
+void ZyControllerEditor::OnHidden()
+{
+    StopTimer();
+    for (ZyMIDISection* const section : {&m_controllers, &m_notes, &m_trigger})
+        section->StopLearning();
+}
+
+void ZyControllerEditor::Refresh()
+{
+    Learn();
+    for (ZyMIDISection* const section : {&m_controllers, &m_notes, &m_trigger})
+        section->Refresh();
+}
+
+/// What nobody is learning at this moment is dropped.
+void ZyControllerEditor::Learn()
+{
+    if (const auto moved = m_plugin.TakeMovedController(); moved.channel != 0)
+    {
+        m_controllers.Learn(moved);
+        m_trigger.Learn(moved);
+    }
+    if (const auto played = m_plugin.TakePlayedNote(); played.channel != 0)
+        m_notes.Learn(played);
+}

@@ -1,0 +1,125 @@
+#include "plugin/editor/ZyEditorWindow.h"
+
+#include "gui/base/ZyLayoutSide.h"
+#include "gui/base/ZyStyle.h"
+#include "gui/base/ZyWindowSystem.h"
+#include "parameters/editor/ZyPluginParameters.h"
+#include "plugin/ZyPluginSettings.h"
+#include "plugin/ZyTarvelonAudioEffectPlugin.h"
+#include "plugin/editor/ZyEffectView.h"
+#include "plugin/editor/ZySlotBar.h"
+
+#include <algorithm>
+
+using namespace std::chrono_literals;
+
+namespace
+{
+/// A size that was stored on a wider screen would put the header's buttons out of reach.
+int LimitToScreen(int width, const ZyWindow& window)
+try
+{
+    return std::min(width, window.GetWorkArea().GetWidth() - 32);
+}
+catch (const std::exception&)
+{
+    return width; // Hosts ask for the size also where there is no display.
+}
+} // namespace
+
+ZyEditorWindow::ZyEditorWindow(std::shared_ptr<ZyTarvelonAudioEffectPlugin> plugin, ZySize size,
+                               ZyPluginEditor::Fill fill, Kind kind)
+    : ZyWindow(plugin->GetName(), kind),
+      m_plugin(std::move(plugin)),
+      m_leastSize(size),
+      m_fill(std::move(fill)),
+      m_mode(ZyPluginSettings::GetEditorMode()),
+      m_root(AddChild<ZyContainer>("Editor")),
+      m_header(*this, *m_plugin),
+      m_makerMenu(*this)
+{
+    SetSavesState(false);
+    SetClosesOnEscape(false);
+    SetOverlayControl(&m_root);
+    m_root.SetHelpContainer(true);
+    m_root.SetTabStop(true); // It has the first focus, so that no key that is meant for the host turns a knob.
+    m_header.GetSettingsButton().OnItem.Connect(*this, [this](const auto& click) { m_makerMenu.Show(*click.item); });
+    OnSizeWanted.Connect(*this, [this](const ZyOnSizeWantedParams& params) { m_plugin->ResizeEditor(params.size); });
+    BuildContents();
+    UpdateWindowLayout();
+    TakeDefaultSize();
+}
+
+/// The controls go before the instance that they are bound to.
+ZyEditorWindow::~ZyEditorWindow() { m_root.DeleteChildren(); }
+
+void ZyEditorWindow::BuildContents()
+{
+    auto& parameters = m_root.AddChild<ZyPluginParameters>(
+        "MainPluginParameters", m_plugin->GetEffect(), *m_plugin,
+        ZyPluginParameters::Options{.grids = {.mode = m_mode}, .sourceName = m_plugin->GetName()});
+    m_parameters = &parameters;
+    m_root.SetOverlayControl(m_parameters);
+    m_slots = &m_root.AddChild<ZySlotBar>(*m_plugin);
+    m_root.AddLayout<ZyLayoutSide>(ZyLayoutSide::Side::Bottom).AddControl(*m_slots);
+    m_view = m_fill(parameters.GetUserArea(), *m_plugin);
+}
+
+ZySize ZyEditorWindow::ComputeMinimalSize()
+{
+    return GetStyle().Scale(m_leastSize) - GetStyle().ClientToControlSize(*this, {0, 0});
+}
+
+void ZyEditorWindow::TakeDefaultSize()
+{
+    ZySize size = ZyPluginSettings::GetDefaultSize(m_plugin->GetName()).value_or(ZySize{0, 0});
+    if (size.x > 0)
+        size.x = LimitToScreen(size.x, *this);
+    const ZySize least = GetMinimalSize();
+    SetRect(ZyRect::FromSize(GetPosition().x, GetPosition().y, std::max(size.x, least.x), std::max(size.y, least.y)));
+}
+
+void ZyEditorWindow::RebuildEditor(ZyEditorMode mode)
+{
+    m_mode = mode;
+    m_view = nullptr;
+    m_root.DeleteChildren();
+    BuildContents();
+    MeasureAgain();
+    TakeDefaultSize();
+    ProcessUpdate();
+}
+
+void ZyEditorWindow::OpenIn(std::uintptr_t hostWindow)
+{
+    Close();
+    ZyWindowSystem::Get().SetTabletMode(ZyPluginSettings::IsTabletMode()); // Another program may have changed it.
+    ProcessUpdate();
+    IsEmbedded() ? ShowEmbedded(hostWindow) : ShowModeless(nullptr);
+    m_plugin->SetEditorOpen(true);
+    StartTimer(50ms);
+}
+
+void ZyEditorWindow::CloseEditor()
+{
+    StopTimer();
+    m_plugin->SetEditorOpen(false);
+    m_makerMenu.CancelWork();
+    Close();
+}
+
+void ZyEditorWindow::ProcessUpdate()
+{
+    m_plugin->ProcessUpdate();
+    if (const unsigned revision = m_plugin->GetSettingsRevision();
+        std::exchange(m_settingsRevision, revision) != revision)
+    {
+        m_makerMenu.RefreshWindows();
+        Relayout();
+    }
+    m_header.Update();
+    m_parameters->Refresh();
+    m_slots->Refresh();
+    if (m_view)
+        m_view->ProcessUpdate();
+}

@@ -1,0 +1,49 @@
+#pragma once
+
+#include "plugin/editor/ZyEditorHeader.h"
+#include "plugin/editor/ZyMakerMenu.h"
+#include "plugin/editor/ZyPluginEditor.h"
+
+/// An editor's window with all its controls: the header, the parameters, the effect's own view and the slots.
+///
+/// It lives until its last dialog has returned, and holds the instance as long.
+class ZyEditorWindow final : public ZyWindow
+{
+public:
+    /// The size is the least that the whole window has in a style that is not enlarged.
+    ZyEditorWindow(std::shared_ptr<ZyTarvelonAudioEffectPlugin> plugin, ZySize size, ZyPluginEditor::Fill fill,
+                   Kind kind = Kind::Embedded);
+    ~ZyEditorWindow() override;
+
+    ZyTarvelonAudioEffectPlugin& GetPlugin() const { return *m_plugin; }
+
+    /// Without a window of the host's, one that is not embedded opens by itself.
+    void OpenIn(std::uintptr_t hostWindow);
+    void CloseEditor();
+    /// Makes the controls anew for another editor mode. The window gets its default size.
+    void RebuildEditor(ZyEditorMode mode);
+    ZyEditorMode GetEditorMode() const { return m_mode; }
+
+    /// Shows what has changed in the instance. The open window does so twenty times a second.
+    void ProcessUpdate();
+
+    ZySize ComputeMinimalSize() override;
+    ZyVector2DT<bool> GetAdaptSize() const override { return {true, true}; }
+
+private:
+    void OnTimer() override { ProcessUpdate(); }
+    void BuildContents();
+    void TakeDefaultSize();
+
+    const std::shared_ptr<ZyTarvelonAudioEffectPlugin> m_plugin;
+    const ZySize m_leastSize;
+    const ZyPluginEditor::Fill m_fill;
+    ZyEditorMode m_mode;
+    ZyControl& m_root;
+    ZyControl* m_parameters = nullptr;
+    ZyControl* m_slots = nullptr;
+    ZyEffectView* m_view = nullptr;
+    unsigned m_settingsRevision = 0; ///< Of the settings that the controls show.
+    ZyEditorHeader m_header;
+    ZyMakerMenu m_makerMenu;
+};

@@ -1,0 +1,232 @@
+#include "plugin/editor/ZyMakerMenu.h"
+
+#include "core/ZyException.h"
+#include "core/text/ZyEnumNames.h"
+#include "core/text/ZyTranslate.h"
+#include "dialogs/ZyMessageDialogWindow.h"
+#include "gui/style/ZyStyleConfiguration.h"
+#include "io/desktop/ZyExecute.h"
+#include "io/network/ZyUpdateCheck.h"
+#include "io/network/ZyWebAddress.h"
+#include "io/network/ZyWebService.h"
+#include "plugin/ZyPluginSettings.h"
+#include "plugin/ZyProductIdentity.h"
+#include "plugin/ZyTarvelonAudioEffectPlugin.h"
+#include "plugin/editor/ZyControllerEditor.h"
+#include "plugin/editor/ZyEditorWindow.h"
+#include "plugin/editor/ZySettingsWindow.h"
+#include "richtext/ZyFormatMarkup.h"
+
+namespace
+{
+enum Command
+{
+    MIDISettingsCommand = 0,
+    HomeCommand = 10,
+    MailCommand = 12,
+    TutorialsCommand = 13,
+    UpdateCommand = 15,
+    SettingsCommand = 20,
+    DefaultSizeCommand = 21,
+    DefaultSettingsCommand = 22,
+    ResetCommand = 23,
+    FirstEditorModeCommand = 30,
+};
+
+/// What a row says in place of an address that is not set.
+ZyString NameOrDescribe(const ZyString& address, const char* description)
+{
+    return address.IsEmpty() ? ZyTranslate(description) : address;
+}
+} // namespace
+
+void ZyMakerMenu::Show(const ZyCaptionButton& button)
+{
+    m_menu = std::make_unique<ZyMenu>("MixerModeMenu");
+    AddWindowRows();
+    m_menu->AddSeparator();
+    AddDefaultRows();
+    m_menu->AddSeparator();
+    AddEditorModeRows();
+    m_menu->AddSeparator();
+    AddWebRows();
+    m_menu->OpenBelow(button, &m_editor);
+}
+
+void ZyMakerMenu::AddWindowRows()
+{
+    AddRow(SettingsCommand, "Settings",
+           "Displays plugin processing settings defining mostly audio quality and performance.", ZyStdIcon::Process);
+    AddRow(MIDISettingsCommand, "MIDI settings", "Displays a setup for external MIDI controllers.", ZyStdIcon::Process);
+}
+
+void ZyMakerMenu::AddDefaultRows()
+{
+    if (m_editor.IsResizable())
+        AddRow(DefaultSizeCommand, "Set default editor size",
+               "Sets current size of the GUI as default for all new instances of this plugin.", ZyStdIcon::Process);
+    AddRow(ResetCommand, "Reset default editor size and style",
+           "Reverts to original style and default size of the GUI.", ZyStdIcon::Process);
+    AddRow(DefaultSettingsCommand, "Set default settings",
+           "Sets current settings as defaults which will be used everytime the plugin is open.", ZyStdIcon::Process);
+}
+
+void ZyMakerMenu::AddEditorModeRows()
+{
+    for (const ZyEditorMode mode : {ZyEditorMode::Sliders, ZyEditorMode::Knobs, ZyEditorMode::Buttons})
+        AddRow(FirstEditorModeCommand + static_cast<int>(mode), ZyEnumNames::editorMode.GetName(mode),
+               "Changes the editor mode for all instances of the plugin, the change may need restart of your host.",
+               mode == m_editor.GetEditorMode() ? ZyStdIcon::CheckBoxOn : ZyStdIcon::CheckBoxOff);
+}
+
+void ZyMakerMenu::AddWebRows()
+{
+    const ZyWebService service = ZyWebService::Load();
+    AddRow(UpdateCommand, "Check for updates", "Checks Tarvelon server for potential updates.", ZyStdIcon::Process);
+    AddRow(HomeCommand, "Home", ZyFormatMarkup("Opens {0}", NameOrDescribe(service.host, "Tarvelon home page.")),
+           ZyStdIcon::WWW);
+    AddRow(TutorialsCommand, "Audio tutorials", "Opens Tarvelon audio processing tutorials page.", ZyStdIcon::WWW);
+    AddRow(MailCommand, "Mail support",
+           ZyFormatMarkup("Opens {0} in your mail client.", NameOrDescribe(service.supportMail, "a mail to Tarvelon")),
+           ZyStdIcon::Mail);
+}
+
+void ZyMakerMenu::AddRow(int id, const ZyString& title, const ZyString& description, ZyStdIcon icon)
+{
+    ZyMenuItem& item = m_menu->AddItem(ZyTranslate(title), ZyTranslate(description), icon, id);
+    item.OnNotify.Connect(m_editor, [this, id](const ZyEventParams&) { RunCommand(id); });
+}
+
+void ZyMakerMenu::RunCommand(int id)
+try
+{
+    ZyTarvelonAudioEffectPlugin& plugin = m_editor.GetPlugin();
+    switch (id)
+    {
+    case SettingsCommand:
+        return ShowWindow(m_settingsWindow, std::make_unique<ZySettingsWindow>(plugin));
+    case MIDISettingsCommand:
+        return ShowWindow(m_midiWindow, std::make_unique<ZyControllerEditor>(plugin));
+    case DefaultSizeCommand:
+        return SetDefaultSize();
+    case ResetCommand:
+        return ResetDefaultSizeAndStyle();
+    case DefaultSettingsCommand:
+        return SetDefaultSettings();
+    case UpdateCommand:
+        return CheckForUpdates();
+    case HomeCommand:
+        return OpenPage("/plugins/product.php?id=" + ZyEncodeFormValue(plugin.GetName()));
+    case TutorialsCommand:
+        return OpenPage("/audiotutorials/");
+    case MailCommand:
+        return MailSupport();
+    default:
+        return SetEditorMode(static_cast<ZyEditorMode>(id - FirstEditorModeCommand));
+    }
+}
+catch (const ZyException& failure)
+{
+    m_editor.ShowError(failure.GetMessage());
+}
+
+void ZyMakerMenu::ShowWindow(std::unique_ptr<ZyWindow>& holder, std::unique_ptr<ZyWindow> window)
+{
+    holder = std::move(window);
+    holder->ShowModeless(&m_editor);
+}
+
+void ZyMakerMenu::RefreshWindows()
+{
+    if (m_settingsWindow)
+        m_settingsWindow->Refresh();
+}
+
+void ZyMakerMenu::Tell(const ZyString& message)
+{
+    ZyMessageDialogWindow::ShowInformation(ZyTranslate(message), &m_editor);
+}
+
+// Defaults.
+
+void ZyMakerMenu::SetDefaultSize()
+{
+    ZyPluginSettings::SetDefaultSize(m_editor.GetPlugin().GetName(), m_editor.GetSize());
+    Tell("Default editor size has successfuly been set.");
+}
+
+void ZyMakerMenu::ResetDefaultSizeAndStyle()
+{
+    if (!ZyMessageDialogWindow::ShowQuestion(
+            ZyTranslate("Are you sure you want to reset the default editor size and style?"), &m_editor))
+        return;
+    ZyPluginSettings::SetDefaultSize(m_editor.GetPlugin().GetName(), std::nullopt);
+    ZyDeleteStyleConfiguration();
+    Tell("Default editor size and style has successfuly been reverted to original settings. Please restart your host "
+         "for the changes to take effect.");
+}
+
+void ZyMakerMenu::SetDefaultSettings()
+{
+    m_editor.GetPlugin().SetDefaultSettingsToCurrent();
+    Tell("Default settings have successfuly been set.");
+}
+
+/// This editor changes also where the choice can't be kept.
+void ZyMakerMenu::SetEditorMode(ZyEditorMode mode)
+{
+    m_editor.RebuildEditor(mode);
+    ZyPluginSettings::SetEditorMode(mode);
+}
+
+// The web.
+
+void ZyMakerMenu::CheckForUpdates()
+{
+    const ZyString page = ZyWebService::Load().GetRootPage("/updatecheck.php");
+    const auto newest = std::make_shared<ZyString>();
+    const auto ask = [page, product = m_editor.GetPlugin().GetName(), newest](std::stop_token stop) {
+        *newest = ZyFetchNewestVersion(page, product, std::move(stop));
+    };
+    m_worker.Start(ask, m_editor, [this, newest](const std::optional<ZyString>& failure) {
+        if (failure)
+            m_editor.ShowError(
+                ZyTranslate("Couldn't connect to Tarvelon server. Please check your internet connection."));
+        else if (ZyIsNewerVersion(*newest, zyProductVersion))
+            OfferUpdate(*newest);
+        else
+            Tell("No new updates have been found.");
+    });
+}
+
+void ZyMakerMenu::OfferUpdate(const ZyString& version)
+{
+    const ZyString question =
+        ZyFormat(ZyTranslate("There is a newer version {0} available. Would you like to proceed to the download page?"),
+                 version);
+    if (ZyMessageDialogWindow::ShowQuestion(question, &m_editor))
+        OpenPage("/updatecheck.php?cmd=redirect&product=" + ZyEncodeFormValue(m_editor.GetPlugin().GetName()));
+}
+
+void ZyMakerMenu::OpenPage(const ZyString& path)
+{
+    const ZyString address = ZyWebService::Load().GetRootPage(path);
+    m_worker.Start([address](std::stop_token) { ZyFile::OpenAddress(address); }, m_editor,
+                   [this, address](const std::optional<ZyString>& failure) {
+                       if (failure)
+                           Tell(ZyFormat(ZyTranslate("Could not open your web browser. The address is {0}"), address));
+                   });
+}
+
+void ZyMakerMenu::MailSupport()
+{
+    const ZyString address = ZyWebService::Load().GetSupportMail();
+    const auto open = [address, subject = m_editor.GetPlugin().GetName()](std::stop_token) {
+        ZyFile::ExecuteMail(address, subject);
+    };
+    m_worker.Start(open, m_editor, [this, address](const std::optional<ZyString>& failure) {
+        if (failure)
+            Tell(ZyTranslate("Could not open your mail client. There is probably none configured in your system.") +
+                 ZyFormat(ZyTranslate(" The address is {0}"), address));
+    });
+}

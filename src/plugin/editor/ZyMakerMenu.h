@@ -1,0 +1,42 @@
+#pragma once
+
+#include "core/threads/ZyWorker.h"
+#include "gui/lists/ZyMenu.h"
+#include "parameters/ZyParameterLook.h"
+
+class ZyEditorWindow;
+
+/// The menu behind an editor's "Settings", what its rows do, and the windows that they open.
+class ZyMakerMenu
+{
+public:
+    explicit ZyMakerMenu(ZyEditorWindow& editor) : m_editor(editor) {}
+
+    void Show(const ZyCaptionButton& button);
+    void RefreshWindows(); ///< The instance's settings have changed.
+    void CancelWork() { m_worker.Cancel(); }
+
+private:
+    void AddWindowRows();
+    void AddDefaultRows();
+    void AddEditorModeRows();
+    void AddWebRows();
+    void AddRow(int id, const ZyString& title, const ZyString& description, ZyStdIcon icon);
+    void RunCommand(int id);
+
+    void ShowWindow(std::unique_ptr<ZyWindow>& holder, std::unique_ptr<ZyWindow> window);
+    void SetDefaultSize();
+    void ResetDefaultSizeAndStyle();
+    void SetDefaultSettings();
+    void SetEditorMode(ZyEditorMode mode);
+    void CheckForUpdates();
+    void OfferUpdate(const ZyString& version);
+    void OpenPage(const ZyString& path);
+    void MailSupport();
+    void Tell(const ZyString& message);
+
+    ZyEditorWindow& m_editor;
+    std::unique_ptr<ZyMenu> m_menu;
+    std::unique_ptr<ZyWindow> m_settingsWindow, m_midiWindow;
+    ZyWorker m_worker;
+};

@@ -1,0 +1,187 @@
+#include "plugin/editor/ZySettingsWindow.h"
+
+#include "core/ZyException.h"
+#include "core/text/ZyTranslate.h"
+#include "dialogs/ZyMessageDialogWindow.h"
+#include "gui/base/ZyLayoutGrid.h"
+#include "gui/base/ZyLayoutSide.h"
+#include "gui/base/ZyWindowSystem.h"
+#include "gui/controls/ZyButton.h"
+#include "gui/controls/ZyCheckBox.h"
+#include "gui/controls/ZyPanel.h"
+#include "gui/controls/ZyStatic.h"
+#include "io/ZyXMLEntities.h"
+#include "plugin/ZyAudioPlugin.h"
+#include "plugin/ZyPluginSettings.h"
+#include "plugin/editor/ZyChannelModes.h"
+
+namespace
+{
+struct Protection
+{
+    const char* title;
+    const char* description;
+    int glideStep;
+};
+constexpr Protection protections[]{
+    {"Minimal protection", "Minimal quality, minimal CPU hit.", 2048},
+    {"Normal protection", "Normal quality, average CPU hit, usually good enough.", 256},
+    {"High protection", "High quality, higher CPU hit.", 32},
+    {"Very high protection", "Very high quality, very high CPU hit, artifacts very rare.", 8},
+    {"Extreme protection", "Maximum quality, extreme CPU hit, artifacts caused only by digital audio limitations.", 1},
+};
+
+struct SurroundLayout
+{
+    const char* title;
+    const char* prefix;
+    std::array<const char*, 8> channels;
+};
+constexpr SurroundLayout surroundLayouts[]{
+    {"5.1", "51", {"L", "R", "C", "LFe", "L surr", "R surr"}},
+    {"6.1", "61", {"L", "R", "C", "LFe", "L surr", "R surr", "C surround"}},
+    {"7.1", "71", {"L", "R", "C", "LFe", "L surr", "R surr", "L center", "R center"}},
+};
+
+template <typename T, typename... Arguments>
+T& AddRow(ZyControl& panel, Arguments&&... arguments)
+{
+    T& control = panel.AddChild<T>(std::forward<Arguments>(arguments)...);
+    panel.AddLayout<ZyLayoutSide>(ZyLayoutSide::Side::Top).AddControl(control);
+    return control;
+}
+
+ZyCheckBox& AddBox(ZyControl& panel, const ZyString& name, const ZyString& title, const ZyString& description)
+{
+    return AddRow<ZyCheckBoxWithInfo>(panel, name, ZyTranslate(title), ZyEscapeText(ZyTranslate(description)));
+}
+
+/// The state of a radio button. Only switching it on does something: another one switches it off.
+ZyValueRef<ZyCheckBoxState> BindChoice(std::function<bool()> isChosen, std::function<void()> choose)
+{
+    return {[isChosen] { return isChosen() ? ZyCheckBoxState::On : ZyCheckBoxState::Off; },
+            [choose](ZyCheckBoxState state) {
+                if (state == ZyCheckBoxState::On)
+                    choose();
+            }};
+}
+} // namespace
+
+ZySettingsWindow::ZySettingsWindow(ZyAudioPlugin& plugin)
+    : ZyWindow("Settings"), m_plugin(plugin), m_grid(AddLayout<ZyLayoutGrid>(1))
+{
+    SetCaption(ZyTranslate("Settings"));
+    SetStoresChildrenState(false);
+    AddGeneralSettings(AddPanel("general", "General settings"));
+    AddChannelModes(AddPanel("Channel", "Channel mode"));
+    AddProtectionLevels(AddPanel("Modulator", "Automation protection"));
+}
+
+ZyControl& ZySettingsWindow::AddPanel(const char* name, const ZyString& caption)
+{
+    auto& panel = AddChild<ZyPanel>(name);
+    panel.SetCaption(ZyTranslate(caption), ZyCaptionType::Normal);
+    m_grid.AddControl(panel);
+    return panel;
+}
+
+void ZySettingsWindow::AddGeneralSettings(ZyControl& panel)
+{
+    OnToggle(AddBox(panel, "showconfirmations", "Show confirmations for destructive actions",
+                    "Should a confirmation window be shown when reseting settings etc.?"),
+             ZyPluginSettings::IsConfirmationEnabled(), ZyPluginSettings::SetConfirmationEnabled);
+    OnToggle(AddBox(panel, "automationcompatibilitymode", "Automation compatibility mode",
+                    "Fixes host automation assignments. Note that it is a system global setting."),
+             ZyPluginSettings::OrdersParameters(), ZyPluginSettings::SetOrdersParameters,
+             "The automation compatibility mode has been changed. You need to restart the plugin in order for the "
+             "settings to change effect. Note that this setting should be disabled only if your host does not select "
+             "correct parameters after updating the plugin.");
+    OnToggle(AddBox(panel, "TabletMode", "Tablet mode",
+                    "Enables better support for tablets at the expense of worse support for mouse."),
+             ZyWindowSystem::Get().IsTabletMode(), [](bool isOn) {
+                 ZyPluginSettings::SetTabletMode(isOn);
+                 ZyWindowSystem::Get().SetTabletMode(isOn);
+             });
+    OnToggle(AddBox(panel, "SurroundActivated", "Activate surround",
+                    "You may disable surround for some older hosts, which do not support surround compliant plugins."),
+             ZyPluginSettings::HasSurround(), ZyPluginSettings::SetSurround,
+             "Please restart your host for the settings to take effect. You may also need to make your host rescan "
+             "the plugins.");
+}
+
+void ZySettingsWindow::OnToggle(ZyCheckBox& box, bool isOn, std::function<void(bool)> store, const ZyString& notice)
+{
+    box.SetCheck(isOn);
+    box.OnNotify.Connect(*this, [this, &box, store, notice](const ZyEventParams&) {
+        try
+        {
+            store(box.IsChecked());
+            if (!notice.IsEmpty())
+                ZyMessageDialogWindow::ShowInformation(ZyTranslate(notice), this);
+        }
+        catch (const ZyException& failure)
+        {
+            box.SetCheck(!box.IsChecked());
+            ShowError(failure.GetMessage());
+        }
+    });
+}
+
+void ZySettingsWindow::AddChannelModes(ZyControl& panel)
+{
+    ZyCheckBoxGroup group;
+    for (const ZyChannelModeTexts& row : zyChannelModes)
+    {
+        ZyCheckBox& box = AddBox(panel, row.title, row.title, row.description);
+        box.BindState(BindChoice([this, &row] { return m_plugin.GetChannelMode() == row.mode; },
+                                 [this, &row] { m_plugin.SetChannelMode(row.mode); }));
+        box.Enable(row.mode != ZyChannelMode::Surround || m_plugin.HasSurroundChannels());
+        box.OnNotify.Connect(panel, [&panel](const ZyEventParams&) { panel.Invalidate(); });
+        group.Add(box);
+    }
+    if (m_plugin.HasSurroundChannels())
+        AddRow<ZyButton>(panel, "SurroundSettings", ZyTranslate("Surround settings"))
+            .OnClick.Connect(*this,
+                             [this](const ZyOnClickParams&) { ZySurroundSettingsWindow(m_plugin).ShowModal(this); });
+}
+
+void ZySettingsWindow::AddProtectionLevels(ZyControl& panel)
+{
+    ZyCheckBoxGroup group;
+    for (const Protection& row : protections)
+    {
+        ZyCheckBox& box = AddBox(panel, row.title, row.title, row.description);
+        box.BindState(BindChoice([this, &row] { return m_plugin.GetGlideStep() == row.glideStep; },
+                                 [this, &row] { m_plugin.SetGlideStep(row.glideStep); }));
+        box.OnNotify.Connect(panel, [&panel](const ZyEventParams&) { panel.Invalidate(); });
+        group.Add(box);
+    }
+}
+
+ZySurroundSettingsWindow::ZySurroundSettingsWindow(ZyAudioPlugin& plugin) : ZyWindow("SurroundSettings")
+{
+    SetCaption(ZyTranslate("Surround settings"));
+    SetStoresChildrenState(false);
+    auto& panel = AddRow<ZyPanel>(*this, "EnabledChannels");
+    auto& table = panel.AddLayout<ZyLayoutGrid>(5);
+    const auto addCell = [&](const ZyString& name, const ZyString& text) {
+        table.AddControl(panel.AddChild<ZyStatic>(name, text));
+    };
+    table.SkipCells();
+    addCell("Number", "Channel");
+    for (const SurroundLayout& layout : surroundLayouts)
+        addCell(layout.title, layout.title);
+    for (std::size_t channel = 0; channel < 8; channel++)
+    {
+        const ZyString number = ZyString::FromUnsigned(channel + 1);
+        const ZyValueRef<ZyCheckBoxState> state(
+            [&plugin, channel] { return ZyCheckBoxState(plugin.IsSurroundChannelOn(channel)); },
+            [&plugin, channel](ZyCheckBoxState now) {
+                plugin.SetSurroundChannel(channel, now == ZyCheckBoxState::On);
+            });
+        table.AddControl(panel.AddChild<ZyCheckBox>("check" + number, ZyString(), state));
+        addCell("index" + number, number);
+        for (const SurroundLayout& layout : surroundLayouts)
+            layout.channels[channel] ? addCell(layout.prefix + number, layout.channels[channel]) : table.SkipCells();
+    }
+}
