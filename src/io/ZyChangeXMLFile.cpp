@@ -20,20 +20,10 @@ catch (const std::system_error&)
     throw ZyStdFileStream::GetCreateError(path);
 }
 
-/// Moves a file out of the way without replacing anything.
-void KeepDamagedFile(const ZyString& path)
-{
-    ZyString kept = path + ".damaged";
-    for (int number = 2; ZyFile::Exists(kept); ++number)
-        kept = path + ".damaged" + ZyString::FromInteger(number);
-    ZyFile::Rename(path, kept);
-}
-
-ZyXMLItem Load(const ZyString& path)
+ZyXMLItem Load(const ZyString& path, const std::function<void(const ZyString&)>& onDamaged)
 {
     ZyXMLItem root;
-    std::error_code error; // What merely can't be reached now, as on a network, must not count as missing.
-    if (std::filesystem::status(ZyFile::ToNative(path), error).type() == std::filesystem::file_type::not_found)
+    if (ZyIsFileMissing(path))
         return root;
     ZyMemoryStream document;
     ZyStdFileStream(path, ZyStdFileStream::Mode::Read).CopyTo(document);
@@ -44,17 +34,36 @@ ZyXMLItem Load(const ZyString& path)
     }
     catch (const ZyException&)
     {
-        KeepDamagedFile(path);
+        const ZyString kept = ZySetFileAside(path, ".damaged");
+        if (onDamaged)
+            onDamaged(kept);
     }
     return root;
 }
 } // namespace
 
-void ZyChangeXMLFile(const ZyString& path, const std::function<void(ZyXMLItem&)>& change)
+ZyXMLItem ZyChangeXMLFile(const ZyString& path, const std::function<void(ZyXMLItem&)>& change,
+                          const std::function<void(const ZyString&)>& onDamaged)
 {
     ZyFile::CreatePath(ZyFile::GetDirectory(path));
     const auto lock = Lock(path + ".lock"); // The file itself is replaced, and its lock would go with it.
-    ZyXMLItem root = Load(path);
+    ZyXMLItem root = Load(path, onDamaged);
     change(root);
     root.WriteFile(path);
+    return root;
+}
+
+bool ZyIsFileMissing(const ZyString& path)
+{
+    std::error_code error;
+    return std::filesystem::status(ZyFile::ToNative(path), error).type() == std::filesystem::file_type::not_found;
+}
+
+ZyString ZySetFileAside(const ZyString& path, const ZyString& suffix)
+{
+    ZyString kept = path + suffix;
+    for (int number = 2; ZyFile::Exists(kept); ++number)
+        kept = path + suffix + ZyString::FromInteger(number);
+    ZyFile::Rename(path, kept);
+    return kept;
 }

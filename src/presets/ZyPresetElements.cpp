@@ -1,0 +1,142 @@
+#include "presets/ZyPresetElements.h"
+
+#include "core/ZyException.h"
+#include "core/text/ZyNameComparison.h"
+#include "io/ZyXMLPresets.h"
+
+#include <algorithm>
+#include <unordered_set>
+
+namespace
+{
+bool IsSetting(const ZyAttribute& attribute) { return !AreNamesEqual(attribute.name, u"ExchangeIndex"); }
+
+bool HaveSameChildren(const ZyXMLItem& a, const ZyXMLItem& b)
+{
+    return std::ranges::equal(a.GetSubItems(), b.GetSubItems(),
+                              [](const auto& inA, const auto& inB) { return ZyHoldTheSame(*inA, *inB); });
+}
+
+bool AreWrittenAlike(const ZyXMLItem& a, const ZyXMLItem& b)
+{
+    auto ofA = a.GetAttributes() | std::views::filter(IsSetting),
+         ofB = b.GetAttributes() | std::views::filter(IsSetting);
+    return a.GetText() == b.GetText() && std::ranges::equal(ofA, ofB) && HaveSameChildren(a, b);
+}
+
+bool AreAlikeInside(const ZyXMLItem& a, const ZyXMLItem& b)
+try
+{
+    return AreWrittenAlike(ZyGetPresetContent(a), ZyGetPresetContent(b));
+}
+catch (const ZyException&)
+{
+    return false;
+}
+
+std::size_t GetPosition(const ZyXMLItem& item)
+{
+    const ZyXMLItem::List& siblings = item.GetParent()->GetSubItems();
+    return static_cast<std::size_t>(std::ranges::find(siblings, &item, &std::unique_ptr<ZyXMLItem>::get) -
+                                    siblings.begin());
+}
+
+ZyXMLItem* FindSame(const ZyXMLItem& folder, const ZyXMLItem& seen)
+{
+    const ZyXMLItem::List& items = folder.GetSubItems();
+    const std::size_t position = GetPosition(seen);
+    for (std::size_t i = 0; i < items.size(); i++)
+        if (ZyXMLItem& item = *items[(position + i) % items.size()]; ZyHoldTheSame(item, seen))
+            return &item;
+    return nullptr;
+}
+
+std::vector<ZyXMLItem*> FindNamesakes(const ZyXMLItem& parent, const ZyXMLItem& folder)
+{
+    std::vector<ZyXMLItem*> found;
+    for (ZyXMLItem& other : parent.GetSubItems("Directory"))
+        if (other.GetAttribute("Name") == folder.GetAttribute("Name"))
+            found.push_back(&other);
+    return found;
+}
+
+int AddMarkedCopy(ZyXMLItem& target, const ZyXMLItem& item, int exchangeIndex)
+{
+    ZyXMLItem& copy = target.AddSubItem({});
+    copy.CopyFrom(item);
+    const auto presets = copy.IsNamed("preset") ? std::vector{&copy} : CollectPresets(copy);
+    for (ZyXMLItem* preset : presets)
+        preset->SetAttributeInt("ExchangeIndex", exchangeIndex);
+    return static_cast<int>(presets.size());
+}
+} // namespace
+
+ZyXMLItem ZyGetPresetContent(const ZyXMLItem& preset)
+{
+    ZyXMLItem content;
+    if (preset.HasAttribute("compressed"))
+        content.ReadHexText(preset);
+    else
+        content.CopyFrom(preset);
+    return content;
+}
+
+const ZyXMLItem& ZyGetTopFolder(const ZyXMLItem& item)
+{
+    return item.GetParent() ? ZyGetTopFolder(*item.GetParent()) : item;
+}
+
+int ZyGetPresetIndex(const ZyXMLItem& preset)
+{
+    const auto presets = CollectPresets(ZyGetTopFolder(preset));
+    return static_cast<int>(std::ranges::find(presets, &preset) - presets.begin());
+}
+
+bool ZyHoldTheSame(const ZyXMLItem& a, const ZyXMLItem& b)
+{
+    if (!a.GetParent() && !b.GetParent())
+        return HaveSameChildren(a, b); // The attributes of a list tell of its exchanges.
+    if (!a.IsNamed(b.GetName()) || a.GetAttribute("name") != b.GetAttribute("name"))
+        return false;
+    return a.HasAttribute("compressed") == b.HasAttribute("compressed") ? AreWrittenAlike(a, b) : AreAlikeInside(a, b);
+}
+
+ZyXMLItem* ZyFindFolderAgain(ZyXMLItem& list, const ZyXMLItem& folder)
+{
+    if (!folder.GetParent())
+        return &list;
+    const ZyXMLItem* const parent = ZyFindFolderAgain(list, *folder.GetParent());
+    if (!parent)
+        return nullptr;
+    const auto before = FindNamesakes(*folder.GetParent(), folder), now = FindNamesakes(*parent, folder);
+    if (before.size() == 1 && now.size() == 1)
+        return now.front();
+    if (ZyXMLItem* const same = FindSame(*parent, folder))
+        return same;
+    return now.size() == before.size() ? now[std::ranges::find(before, &folder) - before.begin()] : nullptr;
+}
+
+ZyXMLItem* ZyFindPresetAgain(ZyXMLItem& list, const ZyXMLItem& preset)
+{
+    const ZyXMLItem* const folder = ZyFindFolderAgain(list, *preset.GetParent());
+    return folder ? FindSame(*folder, preset) : nullptr;
+}
+
+int ZyMergePresets(ZyXMLItem& target, const ZyXMLItem& source, int exchangeIndex)
+{
+    std::unordered_set<ZyString, ZyNameHash, ZyNameEqual> names;
+    for (const ZyXMLItem& preset : target.GetSubItems("preset"))
+        names.insert(preset.GetRequiredAttribute("name"));
+
+    int count = 0;
+    for (const ZyXMLItem& preset : source.GetSubItems("preset"))
+        if (!names.contains(preset.GetRequiredAttribute("name")))
+            count += AddMarkedCopy(target, preset, exchangeIndex);
+    for (const ZyXMLItem& folder : source.GetSubItems("Directory"))
+    {
+        ZyXMLItem* const own =
+            target.FindSubItemWithAttribute("Directory", "Name", folder.GetRequiredAttribute("Name"));
+        count += own ? ZyMergePresets(*own, folder, exchangeIndex) : AddMarkedCopy(target, folder, exchangeIndex);
+    }
+    return count;
+}

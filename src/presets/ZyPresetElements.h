@@ -1,0 +1,28 @@
+#pragma once
+
+#include "io/ZyXMLItem.h"
+
+// The "preset" and "Directory" elements of a list in memory.
+
+/// The preset as it was before it was compressed. Throws when it is damaged.
+ZyXMLItem ZyGetPresetContent(const ZyXMLItem& preset);
+
+/// The root of the list that holds the element.
+const ZyXMLItem& ZyGetTopFolder(const ZyXMLItem& item);
+
+/// The preset's position in the order of CollectPresets, within the list that holds it.
+int ZyGetPresetIndex(const ZyXMLItem& preset);
+
+/// Whether two presets, or two folders with all that is in them, hold the same. Compression and the marks of the online
+/// exchange make no difference.
+bool ZyHoldTheSame(const ZyXMLItem& a, const ZyXMLItem& b);
+
+// Both look for an element of an earlier reading of the list, from its old position on; null when it is gone.
+
+/// A folder is known by its name and those above it. Among namesakes it is the one that holds the same.
+ZyXMLItem* ZyFindFolderAgain(ZyXMLItem& list, const ZyXMLItem& folder);
+ZyXMLItem* ZyFindPresetAgain(ZyXMLItem& list, const ZyXMLItem& preset);
+
+/// Adds the source's presets whose names the target lacks, folder by folder, marked with the index of an exchange.
+/// Returns how many. Throws, half done, for a preset or a folder without a name.
+int ZyMergePresets(ZyXMLItem& target, const ZyXMLItem& source, int exchangeIndex);

@@ -1,0 +1,23 @@
+#pragma once
+
+#include "core/text/ZyString.h"
+
+#include <functional>
+
+class ZyXMLItem;
+
+/// What sets the presets of one object apart from those of others. How they look in a list is up to its ZyPresetBar.
+struct ZyPresetKind
+{
+    /// Such as "ZySignalGenerator". It names the list's file, so all objects of one type share their presets.
+    ZyString type;
+    /// Writes the object's settings into a "preset" element.
+    std::function<void(ZyXMLItem& preset)> store;
+    /// Takes the settings of a preset, which is never compressed. It may be damaged, or a wild mix of others: read it
+    /// into a copy and swap, and throw with the object unchanged when it is of no use.
+    std::function<void(const ZyXMLItem& preset)> load;
+    /// Off for presets that are shown as pictures, or whose settings hold a name.
+    bool asksForName = true;
+    /// Asked when the preset window opens: whether it may start the weekly online exchange.
+    std::function<bool()> exchangesOnline = {};
+};

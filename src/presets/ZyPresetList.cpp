@@ -1,0 +1,188 @@
+#include "presets/ZyPresetList.h"
+
+#include "core/ZyException.h"
+#include "core/files/ZyFile.h"
+#include "core/text/ZyFormatter.h"
+#include "core/text/ZyTranslate.h"
+#include "io/ZyChangeXMLFile.h"
+#include "io/ZyXMLPresets.h"
+#include "presets/ZyPresetElements.h"
+
+namespace
+{
+ZyXMLItem& Require(ZyXMLItem* item, const char* complaint)
+{
+    if (!item)
+        throw ZyException(ZyTranslate(complaint));
+    return *item;
+}
+
+ZyXMLItem& FindPreset(ZyXMLItem& list, const ZyXMLItem& seen)
+{
+    return Require(ZyFindPresetAgain(list, seen),
+                   "The preset has been changed or deleted in another window meanwhile. Nothing has been done.");
+}
+
+ZyXMLItem& FindFolder(ZyXMLItem& list, const ZyXMLItem& seen)
+{
+    return Require(ZyFindFolderAgain(list, seen),
+                   "The folder has been renamed or deleted in another window meanwhile. Nothing has been done.");
+}
+
+/// For what destroys a folder's content: the user has not agreed to lose what came into it since.
+ZyXMLItem& FindUnchangedFolder(ZyXMLItem& list, const ZyXMLItem& seen)
+{
+    ZyXMLItem& folder = FindFolder(list, seen);
+    return Require(ZyHoldTheSame(folder, seen) ? &folder : nullptr,
+                   "The content of the folder has been changed in another window meanwhile. Nothing has been done.");
+}
+
+ZyXMLItem& Remove(const ZyXMLItem& item)
+{
+    ZyXMLItem& folder = Require(item.GetParent(), "The top folder cannot be deleted.");
+    folder.RemoveSubItem(item);
+    return folder;
+}
+
+void ReportDamage(const ZyString& keptPath)
+{
+    throw ZyException(ZyFormat(ZyTranslate("The preset list is damaged, so a new one begins. The old one has been kept "
+                                           "as \"{0}\"."),
+                               keptPath),
+                      ZyErrorCode::Data);
+}
+
+const ZyXMLItem& ChangeNothing(ZyXMLItem& list) { return list; }
+} // namespace
+
+ZyString ZyPresetList::GetPath() const
+{
+    return ZyFile::CombinePath(ZyFile::GetSystemPath(ZySystemFolder::UserData), m_type + "presets.xml");
+}
+
+ZyXMLItem ZyPresetList::ReadFile() const
+{
+    ZyXMLItem list(m_type + "presets");
+    if (const ZyString path = GetPath(); !ZyIsFileMissing(path))
+        list.ReadFile(path);
+    return list;
+}
+
+void ZyPresetList::ImportLegacyList() const
+try
+{
+    const ZyString path = GetPath();
+    const ZyString legacyPath = ZyFile::GetSiblingPath(ZyFile::GetDirectory(path), ZyFile::GetFileName(path));
+    if (!ZyFile::Exists(legacyPath) || !ZyFile::Exists(path))
+        return;
+    ZyXMLItem legacy, trial = ReadFile();
+    legacy.ReadFile(legacyPath);
+    if (ZyMergePresets(trial, legacy, 0) > 0)
+        ZyChangeXMLFile(
+            path, [&legacy](ZyXMLItem& list) { ZyMergePresets(list, legacy, 0); }, ReportDamage);
+    ZySetFileAside(legacyPath, ".imported"); // It still holds those presets whose names were taken.
+}
+catch (const ZyException&)
+{
+    // The old list stays, and the next reading tries again.
+}
+
+ZyXMLItem ZyPresetList::ReadMerged() const
+{
+    ImportLegacyList();
+    return ReadFile();
+}
+
+ZyListedItem ZyPresetList::Read() const { return std::make_shared<ZyXMLItem>(ReadMerged()); }
+
+ZyListedItem ZyPresetList::Open() const
+{
+    const auto list = std::make_shared<ZyXMLItem>();
+    try
+    {
+        *list = ReadMerged();
+    }
+    catch (const ZyException&)
+    {
+        return Change(ChangeNothing);
+    }
+    try
+    {
+        return CompressPresets(*list) > 0 ? Change(ChangeNothing) : list;
+    }
+    catch (const ZyException&)
+    {
+        return list; // A list that cannot be written still has presets to load.
+    }
+}
+
+ZyListedItem ZyPresetList::Change(const std::function<const ZyXMLItem&(ZyXMLItem&)>& change) const
+{
+    const ZyXMLItem* below = nullptr; // The root moves, while all other elements keep their addresses.
+    const auto changeAndCompress = [&](ZyXMLItem& list) {
+        if (list.GetName().IsEmpty())
+            list.SetName(m_type + "presets");
+        if (const ZyXMLItem& changed = change(list); &changed != &list)
+            below = &changed;
+        CompressPresets(list);
+    };
+    const auto saved = std::make_shared<ZyXMLItem>(ZyChangeXMLFile(GetPath(), changeAndCompress, ReportDamage));
+    return {saved, below ? below : saved.get()};
+}
+
+ZyListedItem ZyPresetList::AddPreset(const ZyXMLItem& folder, ZyXMLItem preset) const
+{
+    return Change([&](ZyXMLItem & list) -> auto& {
+        return FindFolder(list, folder).AddSubItem({}) = std::move(preset);
+    });
+}
+
+ZyListedItem ZyPresetList::ReplacePreset(const ZyXMLItem& preset, ZyXMLItem replacement) const
+{
+    return Change([&](ZyXMLItem & list) -> auto& { return FindPreset(list, preset) = std::move(replacement); });
+}
+
+ZyListedItem ZyPresetList::DeletePreset(const ZyXMLItem& preset) const
+{
+    return Change([&](ZyXMLItem & list) -> auto& { return Remove(FindPreset(list, preset)); });
+}
+
+ZyListedItem ZyPresetList::AddFolder(const ZyXMLItem& parent, const ZyString& name) const
+{
+    return Change([&](ZyXMLItem & list) -> auto& {
+        ZyXMLItem& added = FindFolder(list, parent).AddSubItem("Directory");
+        added.SetAttribute("Name", name);
+        return added;
+    });
+}
+
+ZyListedItem ZyPresetList::RenameFolder(const ZyXMLItem& folder, const ZyString& name) const
+{
+    return Change([&](ZyXMLItem & list) -> auto& {
+        ZyXMLItem& renamed = FindFolder(list, folder);
+        renamed.SetAttribute("Name", name);
+        return renamed;
+    });
+}
+
+ZyListedItem ZyPresetList::DeleteFolder(const ZyXMLItem& folder) const
+{
+    return Change([&](ZyXMLItem & list) -> auto& { return Remove(FindUnchangedFolder(list, folder)); });
+}
+
+void ZyPresetList::ExportFolder(const ZyXMLItem& folder, const ZyString& path) const
+{
+    ZyXMLItem list = ReadFile();
+    FindFolder(list, folder).WriteFile(path);
+}
+
+ZyListedItem ZyPresetList::ImportFolder(const ZyXMLItem& folder, const ZyXMLItem& archive) const
+{
+    return Change([&](ZyXMLItem & list) -> auto& {
+        ZyXMLItem& filled = FindUnchangedFolder(list, folder);
+        filled.ClearChildren();
+        for (const auto& item : archive.GetSubItems())
+            filled.AddSubItem({}).CopyFrom(*item);
+        return filled;
+    });
+}

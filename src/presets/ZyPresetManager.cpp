@@ -1,0 +1,87 @@
+#include "presets/ZyPresetManager.h"
+
+#include "core/ZyException.h"
+#include "core/ZyRandom.h"
+#include "io/ZyXMLPresets.h"
+#include "presets/ZyPresetElements.h"
+#include "presets/ZyPresetRandomizer.h"
+
+static int Wrap(std::int64_t index, std::int64_t count) { return static_cast<int>((index % count + count) % count); }
+
+ZyXMLItem ZyPresetManager::MakePreset(const ZyString& name) const
+{
+    ZyXMLItem preset("preset");
+    if (!name.IsEmpty())
+        preset.SetAttribute("name", name);
+    return MakeReplacement(preset);
+}
+
+ZyXMLItem ZyPresetManager::MakeReplacement(const ZyXMLItem& preset) const
+{
+    ZyXMLItem replacement("preset");
+    replacement.SetAttributes(preset.GetAttributes());
+    replacement.RemoveAttribute("compressed");
+    m_kind.store(replacement);
+    return replacement;
+}
+
+void ZyPresetManager::LoadPreset(const ZyXMLItem& preset) { Apply(ZyGetPresetContent(preset)); }
+
+void ZyPresetManager::Apply(ZyXMLItem settings)
+{
+    settings.RemoveAttribute("CurrentPresetIndex"); // It tells where the list stood when the preset was stored.
+    m_kind.load(settings);
+    OnNotify.Post({this});
+}
+
+ZyListedItem ZyPresetManager::ReadQuietly() const
+try
+{
+    return m_list.Read();
+}
+catch (const ZyException&)
+{
+    return std::make_shared<ZyXMLItem>();
+}
+
+bool ZyPresetManager::StepPreset(int step)
+{
+    const ZyListedItem list = ReadQuietly();
+    const auto presets = CollectPresets(*list);
+    const std::int64_t count = std::ssize(presets), first = std::int64_t{m_currentIndex} + step;
+    for (std::int64_t skipped = 0; skipped < count; skipped++)
+        try
+        {
+            const int index = Wrap(step < 0 ? first - skipped : first + skipped, count);
+            LoadPreset(*presets[index]);
+            m_currentIndex = index;
+            return true;
+        }
+        catch (const ZyException&)
+        {
+            if (skipped == count - 1)
+                throw;
+        }
+    return false;
+}
+
+bool ZyPresetManager::LoadRandomPreset()
+{
+    const ZyListedItem list = ReadQuietly();
+    const auto presets = CollectPresets(*list);
+    if (presets.empty())
+        return false;
+    const int index = Wrap(ZyRandomSeed::Draw(), std::ssize(presets));
+    LoadPreset(*presets[index]);
+    m_currentIndex = index;
+    return true;
+}
+
+std::int64_t ZyPresetManager::RandomizeWithPresets()
+{
+    std::optional<ZyPresetMix> mix = ZyMixPresets(*ReadQuietly());
+    if (!mix)
+        return 0;
+    Apply(std::move(mix->settings));
+    return mix->variety;
+}

@@ -1,0 +1,53 @@
+#pragma once
+
+#include "core/threads/ZyEvent.h"
+#include "presets/ZyPresetKind.h"
+#include "presets/ZyPresetList.h"
+
+#include <atomic>
+
+/// Stores and loads the presets of one object, whose member it usually is. A ZyPresetBar offers them to the user.
+///
+/// It keeps nothing of the list but a position in it: each call reads the file anew, so none is for an audio thread.
+/// Otherwise it serves every thread that the kind's functions serve.
+class ZyPresetManager final : public ZyObject
+{
+public:
+    explicit ZyPresetManager(ZyPresetKind kind) : m_kind(std::move(kind)), m_list(m_kind.type) {}
+
+    const ZyPresetKind& GetKind() const { return m_kind; }
+    const ZyPresetList& GetList() const { return m_list; }
+
+    /// Where stepping goes on from, in the order of CollectPresets. Any number will do.
+    int GetCurrentIndex() const { return m_currentIndex; }
+    void SetCurrentIndex(int index) { m_currentIndex = index; }
+
+    /// The object's present settings as a preset. Without a name it has none, or the one that the settings hold.
+    ZyXMLItem MakePreset(const ZyString& name = {}) const;
+    /// The same to replace another one, whose name and other attributes it keeps.
+    ZyXMLItem MakeReplacement(const ZyXMLItem& preset) const;
+
+    /// Takes a preset in either form; a damaged one throws. The current index stays, whatever the preset says.
+    void LoadPreset(const ZyXMLItem& preset);
+
+    // Without a readable list these do nothing, and answer false or 0.
+
+    /// Loads the preset so many places on, or back, around the list's ends. It steps past damaged presets, and throws
+    /// when there are no others.
+    bool StepPreset(int step);
+    bool LoadRandomPreset();
+    /// Loads a mix of at least two presets. Above 0 when it did: how many there were to choose from, squared when
+    /// they were those of the folder "Randomizer Multi".
+    std::int64_t RandomizeWithPresets();
+
+    /// Posted after each load.
+    ZyEvent<ZyEventParams> OnNotify;
+
+private:
+    ZyListedItem ReadQuietly() const;
+    void Apply(ZyXMLItem settings);
+
+    const ZyPresetKind m_kind;
+    const ZyPresetList m_list;
+    std::atomic<int> m_currentIndex{0};
+};

@@ -1,0 +1,13 @@
+#pragma once
+
+#include "gui/base/ZyContentData.h"
+
+class ZyControl;
+
+/// What stands for a preset in lists and menus, or nothing to leave it out. The preset is never compressed; the control
+/// has the style to scale with. Where it throws, the list shows that the preset is damaged.
+using ZyPresetPicture = std::function<std::optional<ZyContentData>(const ZyXMLItem& preset, const ZyControl& view)>;
+
+/// The preset's picture, or without such a function its name; nothing when it has none.
+std::optional<ZyContentData> ZyGetPresetEntry(const ZyXMLItem& preset, const ZyPresetPicture& picture,
+                                              const ZyControl& view);
