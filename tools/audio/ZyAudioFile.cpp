@@ -29,6 +29,8 @@ public:
         return int(count);
     }
 
+    void Rewind() override { m_position = 0; }
+
 private:
     const ZySampleBuffer m_buffer;
     std::size_t m_position = 0;

@@ -49,6 +49,8 @@ public:
         return count;
     }
 
+    void Rewind() override { m_position = 0; }
+
 private:
     static constexpr int length = int(songLength * sampleRate);
 

@@ -7,7 +7,7 @@
 #include <string>
 #include <vector>
 
-/// One track's audio, read once from start to end in blocks of any size.
+/// One track's audio, read from start to end in blocks of any size.
 class ZyTrackSource
 {
 public:
@@ -16,11 +16,12 @@ public:
     const std::string& GetName() const { return m_name; }
     int GetSampleRate() const { return m_sampleRate; }
     int GetChannelCount() const { return m_channelCount; }
-    /// In samples of each channel; nothing while it is unknown, as for a pipe.
+    /// In samples of each channel; nothing when the file does not say it.
     std::optional<std::uint64_t> GetLength() const { return m_length; }
 
     /// Fills one buffer for each channel. Returns how many samples each got; fewer than asked for only at the end.
     virtual int Read(float* const* channels, int samples) = 0;
+    virtual void Rewind() = 0;
 
 protected:
     std::string m_name;

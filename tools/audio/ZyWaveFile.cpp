@@ -6,6 +6,7 @@
 #include <cstring>
 #include <fstream>
 #include <limits>
+#include <sstream>
 #include <stdexcept>
 
 static_assert(std::endian::native == std::endian::little, "WAV files and their reader are little-endian");
@@ -52,10 +53,27 @@ float Decode(const char* bytes, Encoding encoding)
     return 0;
 }
 
+/// What comes through a pipe is kept in memory, so that it can be read again. Null when the file can't be opened.
+std::unique_ptr<std::streambuf> OpenSeekable(const std::filesystem::path& path)
+{
+    auto file = std::make_unique<std::filebuf>();
+    if (!file->open(path, std::ios::in | std::ios::binary))
+    {
+        return nullptr;
+    }
+    if (!std::filesystem::is_fifo(path))
+    {
+        return file;
+    }
+    auto copy = std::make_unique<std::stringbuf>();
+    std::ostream(copy.get()) << file.get();
+    return copy;
+}
+
 class ZyWaveFile final : public ZyTrackSource
 {
 public:
-    explicit ZyWaveFile(const std::filesystem::path& path) : m_file(path, std::ios::binary)
+    explicit ZyWaveFile(const std::filesystem::path& path) : m_bytesOfFile(OpenSeekable(path)), m_file(m_bytesOfFile.get())
     {
         m_name = path.filename().string();
         if (std::error_code ignored; std::filesystem::is_directory(path, ignored))
@@ -66,6 +84,13 @@ public:
         {
             Fail("can't be opened");
         }
+        Rewind();
+    }
+
+    void Rewind() override
+    {
+        m_file.clear();
+        m_file.seekg(0);
         char header[12];
         if (!m_file.read(header, sizeof header) || !(Is(header, "RIFF") || Is(header, "RF64")) ||
             !Is(header + 8, "WAVE"))
@@ -97,7 +122,7 @@ public:
 private:
     [[noreturn]] void Fail(const std::string& reason) const { throw std::runtime_error(m_name + ' ' + reason); }
 
-    /// Leaves the file at its first sample. Only reads on, since a pipe can't seek.
+    /// Leaves the file at its first sample.
     void FindData()
     {
         std::uint64_t longSize = 0; // RF64 says the size of its data in a chunk ahead.
@@ -175,7 +200,8 @@ private:
         m_sampleSize = std::size_t(bits) / 8;
     }
 
-    std::ifstream m_file;
+    std::unique_ptr<std::streambuf> m_bytesOfFile;
+    std::istream m_file;
     Encoding m_encoding = Encoding::Signed16;
     std::size_t m_sampleSize = 0;
     std::uint64_t m_dataLeft = 0;

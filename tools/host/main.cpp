@@ -2,6 +2,7 @@
 
 #include "audio/ZyTrackSource.h"
 #include "host/ZyHostedPlugin.h"
+#include "host/ZyShowEditors.h"
 
 #include <algorithm>
 #include <chrono>
@@ -12,7 +13,6 @@
 #include <stdexcept>
 #include <string_view>
 #include <thread>
-#include <utility>
 
 namespace
 {
@@ -168,40 +168,6 @@ bool PlayAll(const std::vector<std::unique_ptr<ZyTrackSource>>& tracks,
     }
     return equal;
 }
-/// Every ten milliseconds the host does all that editors need of it. Says how well it kept that rhythm.
-void ShowEditors(std::span<const std::unique_ptr<ZyHostedPlugin>> plugins)
-{
-    using Clock = std::chrono::steady_clock;
-    std::vector<std::unique_ptr<ZyHostWindow>> windows;
-    for (const auto& plugin : plugins)
-    {
-        if (!plugin->HasEditor())
-            throw std::runtime_error("The plug-in has no editor.");
-        windows.push_back(std::make_unique<ZyHostWindow>(plugin->GetName(), plugin->GetEditorSize()));
-        plugin->OpenEditor(*windows.back());
-    }
-    Clock::duration longestPause{};
-    const auto isOpen = [](const auto& window) { return window != nullptr; };
-    for (auto last = Clock::now(); std::ranges::any_of(windows, isOpen);)
-    {
-        for (std::size_t i = 0; i < windows.size(); ++i)
-        {
-            if (!windows[i])
-                continue;
-            windows[i]->Update();
-            plugins[i]->Idle();
-            if (!windows[i]->IsClosed())
-                continue;
-            plugins[i]->CloseEditor();
-            windows[i] = nullptr;
-        }
-        std::this_thread::sleep_for(std::chrono::milliseconds(10));
-        const auto now = Clock::now();
-        longestPause = std::max(longestPause, now - std::exchange(last, now));
-    }
-    std::printf("Longest pause between two rounds of the host: %lld ms\n",
-                static_cast<long long>(std::chrono::ceil<std::chrono::milliseconds>(longestPause).count()));
-}
 } // namespace
 
 int main(int count, char** arguments)
@@ -225,7 +191,8 @@ int main(int count, char** arguments)
         if (options.showEditors)
         {
             player = std::jthread(play);
-            ShowEditors(plugins);
+            std::printf("Longest pause between two rounds of the host: %lld ms\n",
+                        static_cast<long long>(ShowEditors(plugins).count()));
             player.join();
         }
         else

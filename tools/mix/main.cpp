@@ -1,20 +1,95 @@
-// Measures audio files as the tracks of one mix and prints a row for each: mix [FILE...]
+// Shows audio files as the tracks of one mix, or an example song: mix [--pictures FOLDER] [FILE...]
 
+#include "core/ZyException.h"
+#include "core/ZyLibrary.h"
+#include "core/files/ZyFile.h"
+#include "gui/base/ZyWindow.h"
+#include "io/ZyStdFileStream.h"
 #include "mix/ZyMixTable.h"
+#include "mix/ZyOffscreenMix.h"
+#include "mix/ZyShowMix.h"
+#include "platform/ZyGuiThread.h"
 
 #include <cstdio>
-#include <exception>
+#include <cstdlib>
+
+using namespace std::chrono_literals;
 
 namespace
 {
-std::vector<std::unique_ptr<ZyTrackSource>> OpenTracks(int count, char** files)
+using Tracks = std::vector<std::unique_ptr<ZyTrackSource>>;
+
+Tracks OpenTracks(std::span<char*> files)
 {
-    if (count == 0)
+    if (files.empty())
         return MakeExampleTracks();
-    std::vector<std::unique_ptr<ZyTrackSource>> tracks;
-    for (int i = 0; i < count; ++i)
-        tracks.push_back(OpenAudioFile(files[i]));
+    Tracks tracks;
+    for (const char* file : files)
+        tracks.push_back(OpenAudioFile(file));
     return tracks;
+}
+
+void NoteUnheardChannels(const Tracks& tracks)
+{
+    for (const auto& track : tracks)
+        if (track->GetChannelCount() > 2)
+            std::fprintf(stderr, "The editor shows only the first two channels of %s.\n", track->GetName().c_str());
+}
+
+std::chrono::milliseconds GetMiddle(const Tracks& tracks)
+{
+    std::chrono::milliseconds length = 0ms;
+    for (const auto& track : tracks)
+        length = std::max(length, 1000ms * std::int64_t(track->GetLength().value_or(0)) / track->GetSampleRate());
+    return length / 2;
+}
+
+void SavePicture(ZyWindow& window, const std::filesystem::path& path)
+{
+    ZyStdFileStream file(ZyFile::FromNative(path), ZyStdFileStream::Mode::Create);
+    window.CaptureImage().SavePNG(file);
+    file.Close();
+}
+
+/// Each tab plays long enough to fill the sonogram, from the middle of the song on: few songs begin with all tracks.
+void WritePictures(const Tracks& tracks, const std::filesystem::path& folder)
+{
+    constexpr std::pair<ZyAnalyzerMode, const char*> tabs[] = {{ZyAnalyzerMode::Spectrum, "spectrum.png"},
+                                                               {ZyAnalyzerMode::Sonogram, "sonogram.png"},
+                                                               {ZyAnalyzerMode::Collisions, "collisions.png"},
+                                                               {ZyAnalyzerMode::Meters, "loudness.png"}};
+    std::filesystem::create_directories(folder);
+    const ZyInstanceHold hold;
+    ZyGuiThread::Call([&] {
+        ZyOffscreenMix mix(tracks, {1280, 720});
+        mix.Skip(GetMiddle(tracks) + 650ms);
+        for (const auto& [mode, name] : tabs)
+        {
+            mix.ShowTab(mode);
+            mix.Play(12s);
+            SavePicture(mix.GetWindow(), folder / name);
+        }
+    });
+    std::printf("\nA picture of each tab is in %s\n", std::filesystem::absolute(folder).c_str());
+}
+
+bool HasDisplay()
+{
+    const char* const display = std::getenv("DISPLAY");
+    return display && *display;
+}
+
+void Run(std::span<char*> arguments)
+{
+    const bool wantsPictures = !arguments.empty() && std::string_view(arguments[0]) == "--pictures";
+    if (wantsPictures && arguments.size() < 2)
+        throw ZyException("Into which folder? --pictures FOLDER [FILE...]");
+    const Tracks tracks = OpenTracks(arguments.subspan(wantsPictures ? 2 : 0));
+    NoteUnheardChannels(tracks);
+    if (!wantsPictures && HasDisplay())
+        return ShowMix(tracks, ZY_BUNDLE);
+    PrintMixTable(tracks);
+    WritePictures(tracks, wantsPictures ? arguments[1] : ZY_PICTURES);
 }
 } // namespace
 
@@ -22,7 +97,7 @@ int main(int count, char** arguments)
 {
     try
     {
-        PrintMixTable(OpenTracks(count - 1, arguments + 1));
+        Run({arguments + 1, arguments + count});
         return 0;
     }
     catch (const std::exception& error)

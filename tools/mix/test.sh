@@ -5,6 +5,8 @@ mix=$1
 folder=$(mktemp -d)
 trap 'rm -rf "$folder"' EXIT
 cd "$folder"
+unset DISPLAY
+export HOME=$folder XDG_CONFIG_HOME=$folder
 
 make() { sox -D -r "$2" -c "$3" -n -b 24 "$1.wav" "${@:4}"; } # NAME RATE CHANNELS EFFECTS...
 make low 44100 2 synth 4 sine 55 gain -20
@@ -34,11 +36,11 @@ no_audio = b"JUNK" + struct.pack("<I", 60000) + b"\x00\x00\x7f\x00\x00\x7f\x00\x
 open("long.wav", "wb").write(b"RF64" + unknown + b"WAVE" + sizes + form + b"data" + unknown + data + no_audio)
 PYTHON
 
-"$mix" {low,high,nothing,faint,blip,slow,wide,pauses,bats,cut,long}.wav >output 2>&1
-sox -V1 -D -n -r 48000 -b 16 -t wav - synth 4 sine 110 gain -20 | "$mix" /dev/stdin >>output 2>&1
+"$mix" --pictures pictures {low,high,nothing,faint,blip,slow,wide,pauses,bats,cut,long}.wav >output 2>&1
+sox -V1 -D -n -r 48000 -b 16 -t wav - synth 4 sine 110 gain -20 | "$mix" --pictures piped /dev/stdin >>output 2>&1
 if "$mix" "$folder" >>output 2>&1; then exit 1; fi
-"$mix" low.{aiff,flac,mp3} >>output 2>&1
-if "$mix" text.flac >>output 2>&1; then exit 1; fi
+"$mix" --pictures pictures low.{aiff,flac,mp3} >>output 2>&1
+if "$mix" --pictures pictures text.flac >>output 2>&1; then exit 1; fi
 cat output
 
 expect() {
@@ -60,4 +62,9 @@ expect 'slow.wav has no loudness.*'
 expect 'wide.wav has 10 channels: only the first 8 .*'
 expect 'cut.wav is cut off: only 1.1 s of its 4.0 s are there.'
 expect '.* is a folder.*'
+# Every tab shows the sound: its picture differs from that of a silent track of the same name.
+"$mix" --pictures silent /dev/stdin <nothing.wav
+for tab in spectrum sonogram collisions loudness; do
+    [ -s piped/$tab.png ] && ! cmp -s {piped,silent}/$tab.png || { echo "No sound in $tab.png" >&2 && exit 1; }
+done
 expect '.*text.flac: Could not load flac file.'
