@@ -73,7 +73,8 @@ std::unique_ptr<std::streambuf> OpenSeekable(const std::filesystem::path& path)
 class ZyWaveFile final : public ZyTrackSource
 {
 public:
-    explicit ZyWaveFile(const std::filesystem::path& path) : m_bytesOfFile(OpenSeekable(path)), m_file(m_bytesOfFile.get())
+    explicit ZyWaveFile(const std::filesystem::path& path)
+        : m_bytesOfFile(OpenSeekable(path)), m_file(m_bytesOfFile.get())
     {
         m_name = path.filename().string();
         if (std::error_code ignored; std::filesystem::is_directory(path, ignored))
