@@ -16,6 +16,12 @@ double ReadNumber(const ZyXMLItem& item, const ZyString& name, double missing)
     return text ? text->ToDouble() : missing;
 }
 
+ZyColor ReadColor(const ZyXMLItem& item, const ZyString& name, ZyColor missing)
+{
+    const ZyString* text = item.FindAttribute(name);
+    return text && !text->IsEmpty() ? ZyColor::ParseHex(*text) : missing;
+}
+
 void WriteUnless(int usual, ZyXMLItem& item, const ZyString& name, int value)
 {
     if (value == usual)

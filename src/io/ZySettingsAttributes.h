@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/ZyColor.h"
 #include "core/text/ZyString.h"
 
 class ZyXMLItem;
@@ -9,6 +10,7 @@ class ZyXMLItem;
 
 int ReadInteger(const ZyXMLItem& item, const ZyString& name, int missing);
 double ReadNumber(const ZyXMLItem& item, const ZyString& name, double missing);
+ZyColor ReadColor(const ZyXMLItem& item, const ZyString& name, ZyColor missing); ///< An empty one is missing, too.
 
 /// Writes the attribute, or removes it when the value is the usual one.
 void WriteUnless(int usual, ZyXMLItem& item, const ZyString& name, int value);

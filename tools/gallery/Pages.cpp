@@ -10,6 +10,7 @@ ZyGalleryPage::Filler FillButtonsPage;
 ZyGalleryPage::Filler FillDisplaysPage;
 ZyGalleryPage::Filler FillScrollingPage;
 ZyGalleryPage::Filler FillExamplePage;
+ZyGalleryPage::Filler FillColorsPage;
 ZyGalleryPage::Filler FillIconsPage;
 ZyGalleryPage::Filler FillListsPage;
 ZyGalleryPage::Filler FillMenusPage;
@@ -31,6 +32,7 @@ constexpr ZyGalleryPage pages[] = {
     {"Lists", FillListsPage},
     {"Menus", FillMenusPage},
     {"Example", FillExamplePage},
+    {"Colors", FillColorsPage},
     {"Icons", FillIconsPage},
     {"States", FillStatesPage},
     {"Edits", FillEdits},

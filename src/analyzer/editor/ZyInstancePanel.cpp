@@ -33,8 +33,7 @@ void ZyInstancePanel::AddNameAndColor()
     m_name->OnNotify.Connect(*this, &ZyInstancePanel::Rename);
     ZyStatic::CreateLabel(*this, ZyTranslate("Name"), *m_name);
 
-    ZyControl& color = ZyAddColorButton(
-        *this, ZyBindLook<ZyColor>(m_analyzer.GetTracks(), m_analyzer.ShareTrack(), &ZyTrackLook::color), true);
+    ZyControl& color = ZyAddColorButton(*this, m_analyzer.GetTracks(), m_analyzer.ShareTrack());
     color.SetHelp(
         ZyTranslate("<name>Color</name> controls color of the analyzer and sonogram graphs for this instance."));
     ZyStatic::CreateLabel(*this, ZyTranslate("Color"), color);

@@ -29,5 +29,5 @@ ZyValueRef<Value> ZyBindLook(ZyTrackList& tracks, const std::shared_ptr<ZyTrack>
             }};
 }
 
-/// Adds the control "Color" for a track's colour. Refresh shows a change of it.
-ZyControl& ZyAddColorButton(ZyControl& parent, ZyValueRef<ZyColor> color, bool hasBorder);
+/// Adds the button "Color", which shows a track's colour and lets the user pick another.
+ZyControl& ZyAddColorButton(ZyControl& parent, ZyTrackList& tracks, const std::shared_ptr<ZyTrack>& track);

@@ -19,8 +19,9 @@ public:
         ZyTrackList& tracks = analyzer.GetTracks();
         const std::shared_ptr<ZyTrack>& track = m_watched->track;
         AddShownBox(analyzer);
-        AddStrip(Side::Left)
-            .AddControl(ZyAddColorButton(*this, ZyBindLook<ZyColor>(tracks, track, &ZyTrackLook::color), false));
+        ZyControl& color = ZyAddColorButton(*this, tracks, track);
+        color.SetBorderless(true);
+        AddStrip(Side::Left).AddControl(color);
         ZyLayout& switches = AddStrip(Side::Bottom);
         AddSwitch(switches, "ThickLine", "Thick", ZyBindLook<bool>(tracks, track, &ZyTrackLook::thickLine));
         AddSwitch(switches, "ShowArea", "Fill", ZyBindLook<bool>(tracks, track, &ZyTrackLook::showArea));

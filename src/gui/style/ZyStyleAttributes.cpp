@@ -54,12 +54,6 @@ double ReadFraction(const ZyXMLItem& item, const ZyString& name, double missing)
     return std::isnan(number) ? missing : std::clamp<double>(number, -largestNumber, largestNumber);
 }
 
-ZyColor ReadColor(const ZyXMLItem& item, const ZyString& name, ZyColor missing)
-{
-    const ZyString* text = item.FindAttribute(name);
-    return text && !text->IsEmpty() ? ZyColor::ParseHex(*text) : missing;
-}
-
 ZyColorOp ReadColorOp(const ZyXMLItem& item, const ZyString& name, ZyColorOp missing)
 {
     return ReadName(item.GetAttribute(name), ZyEnumNames::colorOp, "ZyColorOp", missing);

@@ -22,6 +22,5 @@ double ReadFraction(const ZyXMLItem& item, const ZyString& name, double missing)
 
 // For these an empty attribute is a missing one. An unknown name throws.
 
-ZyColor ReadColor(const ZyXMLItem& item, const ZyString& name, ZyColor missing);
 ZyColorOp ReadColorOp(const ZyXMLItem& item, const ZyString& name, ZyColorOp missing);
 ZyBitmapFill ReadBitmapFill(const ZyXMLItem& item, const ZyString& name, ZyBitmapFill missing);

@@ -1,0 +1,96 @@
+#include "colors/ZyColorButton.h"
+
+#include "colors/ZyColorEditor.h"
+#include "core/text/ZyTranslate.h"
+#include "dialogs/ZyDialogWindow.h"
+#include "gui/base/ZyStyle.h"
+#include "gui/controls/ZyButtonRow.h"
+#include "io/ZySettingsAttributes.h"
+#include "io/ZyXMLItem.h"
+
+namespace
+{
+class ColorDialog final : public ZyDialogWindow
+{
+public:
+    ColorDialog(ZyString name, ZyColor color)
+        : ZyDialogWindow(std::move(name), ZyTranslate("Select a color")),
+          editor(AddChild<ZyColorEditor>("editor", color, this))
+    {
+        SetOverlayControl(&editor);
+        ZyButtonRow::AddOkCancelButtons(*this);
+        SetStoresChildrenState(false);
+        SetResizable(false);
+    }
+
+    ZyColorEditor& editor;
+};
+
+ZyRect Shrink(const ZyRect& rect, int by) { return {rect.x1 + by, rect.y1 + by, rect.x2 - by, rect.y2 - by}; }
+} // namespace
+
+ZyColorButton::ZyColorButton(ZyString name, ZyValueRef<ZyColor> color)
+    : ZyButton(std::move(name)), m_color(std::move(color))
+{}
+
+void ZyColorButton::SetColor(ZyColor color)
+{
+    if (m_color.Set(color))
+        Invalidate();
+}
+
+ZySize ZyColorButton::ComputeMinimalSize() { return GetStyle().Scale({32, 16}); }
+
+void ZyColorButton::Paint(ZyDrawer& drawer)
+{
+    const ZyRect frame = Shrink(GetStyle().MoveContentWhenPressed(*this, GetClientRect()), 4);
+    const ZyColor frameColor = GetColor(ZyStdColor::Shape);
+    ZyColor fill = GetColor();
+    fill.alpha = frameColor.alpha;
+    drawer.Rectangle(frame, frameColor, ZyColorOp::Alphablend);
+    drawer.FillRectangle(Shrink(frame, 1), fill, ZyColorOp::Alphablend);
+}
+
+void ZyColorButton::LoadFromXml(const ZyXMLItem& item)
+{
+    SetColor(ReadColor(item, "color", GetColor()));
+    ZyButton::LoadFromXml(item);
+}
+
+void ZyColorButton::LoadState(const ZyXMLItem& state)
+{
+    ZyButton::LoadState(state);
+    SetColor(ReadColor(state, "color", GetColor()));
+}
+
+bool ZyColorButton::StoreState(ZyXMLItem& state) const
+{
+    ZyButton::StoreState(state);
+    state.SetAttribute("color", GetColor().ToHexString());
+    return true;
+}
+
+void ZyColorSelectButton::HandleClick()
+{
+    const ZyControlHold hold(*this);
+    ZyColorButton::HandleClick();
+
+    const ZyColor before = GetColor();
+    ColorDialog dialog(GetName() + "Editor", before);
+    dialog.editor.OnNotify.Connect(*this, [&](const ZyEventParams&) {
+        if (dialog.IsOpen())
+            Choose(dialog.editor.GetColor());
+    });
+    // Not after ShowModal: that waits for dialogs of other editors, too, and the owner's variable may be gone by then.
+    dialog.OnClose.Connect(*this, [&](const ZyEventParams&) {
+        dialog.editor.TakeHexText();
+        Choose(dialog.GetResult() == ZyModalValue::Ok ? dialog.editor.GetColor() : before);
+    });
+    dialog.ShowModal(this);
+}
+
+void ZyColorSelectButton::Choose(ZyColor color)
+{
+    SetColor(color);
+    PostNotify();
+}
