@@ -1,5 +1,6 @@
 #include "dialogs/ZyDialogWindow.h"
 
+#include "core/text/ZyTranslate.h"
 #include "gui/base/ZyWindowSystem.h"
 
 namespace
@@ -17,11 +18,16 @@ private:
 };
 } // namespace
 
-ZyDialogWindow::ZyDialogWindow(ZyString name, ZyString caption) : ZyWindow(std::move(name), Kind::Dialog)
+ZyDialogWindow::ZyDialogWindow(ZyString name, ZyString caption, Kind kind) : ZyWindow(std::move(name), kind)
 {
     const bool hasTitleBar = !caption.IsEmpty();
     SetCaption(std::move(caption), hasTitleBar ? ZyCaptionType::Large : ZyCaptionType::None);
     SetDraggedByCaption(hasTitleBar);
+}
+
+ZyString ZyDialogWindow::ChooseCaption(const ZyString& caption, const char* usual)
+{
+    return caption.IsEmpty() ? ZyTranslate(usual) : caption;
 }
 
 ZyModalValue ZyDialogWindow::ShowModal(ZyControl* owner)

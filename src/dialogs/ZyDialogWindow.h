@@ -11,5 +11,8 @@ public:
 
 protected:
     /// Without a caption it has no title bar, and is dragged by any free place.
-    ZyDialogWindow(ZyString name, ZyString caption);
+    ZyDialogWindow(ZyString name, ZyString caption, Kind kind = Kind::Dialog);
+
+    /// The usual one, translated, stands in for an empty caption.
+    static ZyString ChooseCaption(const ZyString& caption, const char* usual);
 };

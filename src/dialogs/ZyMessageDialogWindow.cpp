@@ -9,11 +9,6 @@
 
 namespace
 {
-ZyString ChooseCaption(const ZyString& caption, const char* usual)
-{
-    return caption.IsEmpty() ? ZyTranslate(usual) : caption;
-}
-
 ZyContentData MakeLabel(const char* text, ZyStdIcon icon) { return ZyContentData(ZyTranslate(text)).SetImage(icon); }
 } // namespace
 

@@ -1,28 +1,43 @@
 #include "drawing/ZyFileIcons.h"
 
-#include "core/ZyException.h"
+#include "core/ZyEntryPoint.h"
 #include "core/files/ZyFile.h"
 #include "core/threads/ZyLazy.h"
 #include "io/ZyStdFileStream.h"
 #include "platform/ZyDesktopIcons.h"
 
-/// False when the file can't be read; the picture then stays as it was.
+#include <array>
+
+/// A few compressed bytes can ask for hundreds of megabytes, so the header is asked first.
+static bool HasSizeOfIcon(ZyStream& png)
+{
+    constexpr std::uint32_t longestSide = 256;
+    std::array<std::byte, 24> header{}; // It ends with width and height, their high bytes first.
+    png.Read(header);
+    png.Seek(0);
+    const auto readSide = [&header](std::size_t start) {
+        std::uint32_t side = 0;
+        for (const std::byte byte : std::span(header).subspan(start, 4))
+            side = side << 8 | std::to_integer<std::uint32_t>(byte);
+        return side;
+    };
+    return readSide(16) <= longestSide && readSide(20) <= longestSide;
+}
+
+/// False when the file is no icon, which in anybody's folder it need not be; the picture then stays as it was.
 static bool LoadPicture(const ZyString& path, ZyBitmap& picture)
 {
-    if (!ZyFile::Exists(path))
-        return false;
-    try
-    {
-        ZyStdFileStream file(path, ZyStdFileStream::Mode::Read);
-        ZyBitmap loaded;
-        loaded.LoadPNG(file);
-        picture = std::move(loaded);
-        return true;
-    }
-    catch (const ZyException&)
-    {
-        return false;
-    }
+    constexpr std::uintmax_t largestFile = 1024 * 1024;
+    const auto size = ZyFile::GetFileSize(path);
+    return size && *size <= largestFile && ZyGuard("ZyFileIcons::Load", [&] {
+               ZyStdFileStream file(path, ZyStdFileStream::Mode::Read);
+               if (!HasSizeOfIcon(file))
+                   return false;
+               ZyBitmap loaded;
+               loaded.LoadPNG(file);
+               picture = std::move(loaded);
+               return true;
+           });
 }
 
 static bool LoadFolderPicture(ZyString folder, ZyBitmap& picture)

@@ -94,7 +94,10 @@ private:
             entries.emplace_back(ZyFile::FromNative(entry->path().filename()), entry->is_directory(unknown));
         }
         Check(error, "Could not access path \"{0}\" to get file list.", folder);
-        std::ranges::sort(entries, ZyNameLess(), &std::pair<ZyString, bool>::first);
+        std::ranges::sort(entries, [](const auto& a, const auto& b) {
+            const auto order = CompareNames(a.first, b.first);
+            return order != 0 ? order < 0 : a.first < b.first;
+        });
         return entries;
     }
 
@@ -114,6 +117,30 @@ bool ZyFile::IsDirectory(const ZyString& path)
 {
     std::error_code error;
     return path.IsEmpty() || fs::is_directory(ToNative(path), error);
+}
+
+bool ZyFile::IsAccessibleFolder(const ZyString& path)
+{
+    std::error_code error;
+    const fs::directory_iterator entries(ToNative(path), error);
+    return path.IsEmpty() || !error;
+}
+
+bool ZyFile::HasSubfolder(const ZyString& folder)
+{
+    std::error_code error, unknown;
+    fs::directory_iterator entry(ToNative(folder), error);
+    for (; !error && entry != fs::directory_iterator(); entry.increment(error))
+        if (entry->is_directory(unknown))
+            return true;
+    return false;
+}
+
+std::optional<std::uintmax_t> ZyFile::GetFileSize(const ZyString& path)
+{
+    std::error_code error;
+    const std::uintmax_t size = fs::file_size(ToNative(path), error);
+    return error ? std::nullopt : std::optional(size);
 }
 
 ZyString ZyFile::GetSystemPath(ZySystemFolder folder)

@@ -35,6 +35,10 @@ ZyString ReplaceExtension(const ZyString& path, const ZyString& extension);
 
 bool Exists(const ZyString& path);
 bool IsDirectory(const ZyString& path);
+bool IsAccessibleFolder(const ZyString& path); ///< A folder that the user may list.
+bool HasSubfolder(const ZyString& folder);     ///< Reads no further than to the first one.
+/// In bytes. Nothing for what is no ordinary file, such as a folder, or a pipe, whose reader may wait for ever.
+std::optional<std::uintmax_t> GetFileSize(const ZyString& path);
 
 /// The two folders for data end in the maker's own folder, which may have to be created.
 ZyString GetSystemPath(ZySystemFolder folder);

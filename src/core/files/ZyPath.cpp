@@ -59,6 +59,8 @@ std::filesystem::path ZyFile::ToNative(const ZyString& path)
 
 ZyString ZyFile::FromNative(const std::filesystem::path& path)
 {
+    if (std::ranges::all_of(path.native(), [](unsigned char byte) { return byte < 0x80; }))
+        return path.native();
     ZyString text;
     for (std::string_view bytes = path.native(); !bytes.empty();)
     {

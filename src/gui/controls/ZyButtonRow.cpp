@@ -23,7 +23,7 @@ ZyButton& ZyButtonRow::Add(ZyString name, ZyContentData content, ZyModalValue an
     return button;
 }
 
-void ZyButtonRow::AddOkCancelBar(ZyControl& window, bool hasCancel)
+ZyButton& ZyButtonRow::AddOkCancelBar(ZyControl& window, bool hasCancel)
 {
     ZyButtonRow row(window);
     ZyButton& ok = row.Add(std::make_unique<ZyButton>("okbutton", ZyButton::Kind::Ok));
@@ -31,6 +31,7 @@ void ZyButtonRow::AddOkCancelBar(ZyControl& window, bool hasCancel)
     ok.SetDefaultButton();
     if (hasCancel)
         row.Add(std::make_unique<ZyButton>("cancelbutton", ZyButton::Kind::Cancel));
+    return ok;
 }
 
 void ZyButtonRow::AddCloseBar(ZyControl& window)

@@ -20,8 +20,8 @@ public:
     /// A button at the right of the others, which closes the window with that answer.
     ZyButton& Add(ZyString name, ZyContentData content, ZyModalValue answer);
 
-    /// "Ok", the default button, and perhaps "Cancel".
-    static void AddOkCancelBar(ZyControl& window, bool hasCancel = true);
+    /// "Ok", the default button, which is returned, and perhaps "Cancel".
+    static ZyButton& AddOkCancelBar(ZyControl& window, bool hasCancel = true);
     /// "Close" as the default button; it answers Cancel.
     static void AddCloseBar(ZyControl& window);
     /// OK and Cancel as icons without a text. Neither is the default button.

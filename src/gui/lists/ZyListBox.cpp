@@ -89,7 +89,10 @@ int ZyListBox::FindItemById(std::int64_t id) const
 
 int ZyListBox::FindItemByText(const ZyString& key) const
 {
-    return key.IsEmpty() ? -1 : FindFirst([&](const ZyListBoxItem& item) { return AreNamesEqual(item.GetKey(), key); });
+    if (key.IsEmpty())
+        return -1;
+    const int exact = FindFirst([&](const ZyListBoxItem& item) { return item.GetKey() == key; });
+    return exact >= 0 ? exact : FindFirst([&](const ZyListBoxItem& item) { return AreNamesEqual(item.GetKey(), key); });
 }
 
 // Selection.

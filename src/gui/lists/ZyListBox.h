@@ -42,7 +42,7 @@ public:
     // Each finds the first that fits, or answers -1.
     int FindItem(const ZyListBoxItem& item) const;
     int FindItemById(std::int64_t id) const;
-    int FindItemByText(const ZyString& key) const;
+    int FindItemByText(const ZyString& key) const; ///< The exact key goes before one in another case.
 
     // The current item is the one that the keys move on from. Without multi-selection it is the selection.
 

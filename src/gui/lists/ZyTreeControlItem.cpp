@@ -58,11 +58,13 @@ const ZyTreeControlItem::List& ZyTreeControlItem::GetChildren()
 
 ZyTreeControlItem* ZyTreeControlItem::FindChild(const ZyString& key)
 {
-    if (!key.IsEmpty())
-        for (const auto& child : GetChildren())
-            if (AreNamesEqual(child->GetKey(), key))
-                return child.get();
-    return nullptr;
+    if (key.IsEmpty())
+        return nullptr;
+    const List& children = GetChildren();
+    auto found = std::ranges::find(children, key, &ZyTreeControlItem::GetKey);
+    if (found == children.end())
+        found = std::ranges::find_if(children, [&](const auto& child) { return AreNamesEqual(child->GetKey(), key); });
+    return found != children.end() ? found->get() : nullptr;
 }
 
 ZyTreeControlItem* ZyTreeControlItem::Find(const std::function<bool(const ZyTreeControlItem&)>& fits)

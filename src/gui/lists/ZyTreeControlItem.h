@@ -34,7 +34,7 @@ public:
     const List& GetLoadedChildren() const { return m_children; } ///< Never calls LoadChildren.
     /// Whether the row has an expander.
     virtual bool HasChildren() { return !GetChildren().empty(); }
-    ZyTreeControlItem* FindChild(const ZyString& key); ///< The first, whatever the case; null for an empty key.
+    ZyTreeControlItem* FindChild(const ZyString& key); ///< The exact key before one in another case; or null.
     /// The first that fits among this item and the loaded ones below it, parents before their children; or null.
     ZyTreeControlItem* Find(const std::function<bool(const ZyTreeControlItem&)>& fits);
 

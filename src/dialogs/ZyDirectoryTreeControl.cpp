@@ -1,0 +1,206 @@
+#include "dialogs/ZyDirectoryTreeControl.h"
+
+#include "core/files/ZyFile.h"
+#include "core/text/ZyTranslate.h"
+#include "dialogs/ZyFileIcon.h"
+#include "dialogs/ZyFilePrompts.h"
+#include "dialogs/ZyMessageDialogWindow.h"
+#include "gui/lists/ZyMenu.h"
+#include "io/ZyXMLItem.h"
+#include "richtext/ZyFormatMarkup.h"
+
+#include <algorithm>
+
+namespace
+{
+/// Absolute, and without ".", ".." or a separator at its end.
+ZyString Normalize(const ZyString& path)
+{
+    return ZyFile::GetAbsolutePath(ZyFile::CombinePath("/", ZyFile::GetAbsolutePath(path)));
+}
+
+/// The row above an item that is no root.
+ZyTreeControlItem& GetItemAbove(const ZyTreeControl& tree, ZyTreeControlItem& item)
+{
+    ZyTreeControlItem* above = tree.GetItemAtIndex(tree.GetVisibleIndex(&item) - 1);
+    return above ? *above : *item.GetParent();
+}
+} // namespace
+
+ZyDirectoryTreeControl::ZyDirectoryTreeControl(ZyString name, const ZyString& rootPath,
+                                               ZyDirectoryTreeDynamic::Options options)
+    : ZyTreeControl(std::move(name)), m_options(options)
+{
+    SetRootPath(rootPath);
+    OnItemOpened.Connect(*this, [this](const ZyOnTreeItemParams& params) {
+        // A branch that closes takes the selection to itself without a word.
+        if (const ZyTreeControlItem* item = params.item.Get(); item && item == GetSelectedItem() && !item->IsOpen())
+            OnSelectionChanged.Post({this});
+    });
+}
+
+ZyDirectoryTreeControl::~ZyDirectoryTreeControl() = default;
+
+void ZyDirectoryTreeControl::SetRootPath(const ZyString& path, ZyNotify notify)
+{
+    auto root = std::make_unique<ZyDirectoryTreeDynamic>(Normalize(path), m_options);
+    root->SetContent(ZyContentData(ZyTranslate("Root")).SetFont(ZyStdFont::Italic));
+    root->SetOpen(true);
+    SetRoot(std::move(root));
+    if (notify == ZyNotify::No)
+        return;
+    PostNotify();
+    OnSelectionChanged.Post({this});
+}
+
+bool ZyDirectoryTreeControl::Reaches(const ZyString& absolutePath) const
+{
+    return ShowsWholeSystem() || std::u16string_view(absolutePath + "/").starts_with(GetRootPath() + "/");
+}
+
+ZyDirectoryTreeDynamic& ZyDirectoryTreeControl::GetSelectedFolder() const
+{
+    return GetSelectedItem() ? static_cast<ZyDirectoryTreeDynamic&>(*GetSelectedItem()) : GetRootFolder();
+}
+
+ZyString ZyDirectoryTreeControl::GetSelectedRelativePath() const
+{
+    return GetSelectedDirectoryPath().Mid(ShowsWholeSystem() ? 0 : GetRootPath().GetLength() + 1);
+}
+
+void ZyDirectoryTreeControl::SelectPath(const ZyString& relativePath, ZyNotify notify)
+{
+    ZyDirectoryTreeDynamic* folder = &GetRootFolder();
+    for (const ZyString& name : Normalize("/" + relativePath).Mid(1).SplitByChar(u'/'))
+    {
+        ZyDirectoryTreeDynamic* inner = folder->FindFolder(name);
+        if (!inner)
+            break;
+        folder = inner;
+    }
+    Select(*folder, notify);
+}
+
+void ZyDirectoryTreeControl::Select(ZyTreeControlItem& item, ZyNotify notify)
+{
+    item.OpenAncestors();
+    SelectItem(&item, notify);
+    Refresh();
+    MakeItemVisible(item);
+}
+
+void ZyDirectoryTreeControl::SelectAbsolutePath(const ZyString& path)
+{
+    SelectPath(Reaches(path) ? path.Mid(GetRootPath().GetLength()) : ZyString());
+    OnSelectionChanged.Post({this});
+}
+
+// Changes of the disk. Whatever happens while the user is asked, they concern the folder that was named.
+
+void ZyDirectoryTreeControl::CreateSubdirectory()
+{
+    const ZyString parent = GetSelectedDirectoryPath();
+    const auto name = ZyFilePrompts::AskForFolderName(*this);
+    if (!name)
+        return;
+    const ZyString path = ZyFile::CombinePath(parent, *name);
+    ZyFilePrompts::TryChange(*this, [&] { ZyFile::CreatePath(path); });
+    GetSelectedFolder().ForgetChildren();
+    SelectAbsolutePath(path);
+}
+
+bool ZyDirectoryTreeControl::RefuseRoot(const char* message)
+{
+    if (GetSelectedFolder().GetParent())
+        return false;
+    ZyMessageDialogWindow::ShowError(ZyTranslate(message), this);
+    return true;
+}
+
+void ZyDirectoryTreeControl::RenameSelectedDirectory()
+{
+    if (RefuseRoot("The root directory cannot be renamed."))
+        return;
+    const ZyWeakPointer<ZyDirectoryTreeDynamic> folder(&GetSelectedFolder());
+    const ZyString path = GetSelectedDirectoryPath();
+    const auto name = ZyFilePrompts::AskForNewName(ZyFile::GetFileName(path), true, *this);
+    if (!name)
+        return;
+    const ZyString newPath = Normalize(ZyFile::GetSiblingPath(path, *name));
+    if (ZyFilePrompts::TryChange(*this, [&] { ZyFile::Rename(path, newPath); }) && folder.Get())
+        ShowRenamed(*folder.Get(), newPath);
+}
+
+/// A name with separators has moved the folder.
+void ZyDirectoryTreeControl::ShowRenamed(ZyDirectoryTreeDynamic& folder, const ZyString& newPath)
+{
+    if (ZyFile::GetDirectory(newPath) == folder.GetParentFolder()->GetPath())
+        folder.SetName(ZyFile::GetFileName(newPath));
+    else
+        RemoveFolder(folder);
+    SelectAbsolutePath(newPath);
+}
+
+void ZyDirectoryTreeControl::DeleteSelectedDirectory()
+{
+    if (RefuseRoot("The root directory cannot be deleted."))
+        return;
+    const ZyWeakPointer<ZyDirectoryTreeDynamic> folder(&GetSelectedFolder());
+    const ZyString path = GetSelectedDirectoryPath();
+    if (!ZyFilePrompts::ConfirmDeletion(ZyFile::GetFileName(path), true, *this))
+        return;
+    if (ZyFilePrompts::TryChange(*this, [&] { ZyFile::DeleteTree(path); }) && folder.Get())
+        RemoveFolder(*folder.Get());
+}
+
+void ZyDirectoryTreeControl::RemoveFolder(ZyDirectoryTreeDynamic& folder)
+{
+    ZyTreeControlItem& above = GetItemAbove(*this, folder);
+    folder.GetParent()->RemoveChild(folder);
+    Select(GetSelectedItem() ? *GetSelectedItem() : above, ZyNotify::Yes);
+}
+
+// Other roots.
+
+void ZyDirectoryTreeControl::GoToRoot(const ZyString& path)
+{
+    if (ZyFile::IsAccessibleFolder(path))
+        SetRootPath(path, ZyNotify::Yes);
+    else
+        ZyFilePrompts::TellFolderIsInaccessible(*this);
+}
+
+void ZyDirectoryTreeControl::GoToSystemFolder(std::optional<ZySystemFolder> folder)
+{
+    ZyFilePrompts::TryChange(*this, [&] { GoToRoot(folder ? ZyFile::GetSystemPath(*folder) : "/"); });
+}
+
+void ZyDirectoryTreeControl::ShowDrivesMenu()
+{
+    m_drivesMenu = std::make_unique<ZyMenu>("DrivesMenu");
+    for (const std::filesystem::path& volume : ZyGetVolumes())
+    {
+        const ZyString path = ZyFile::FromNative(volume);
+        m_drivesMenu->AddItem(ZyFormatMarkup("{0}", path), ZyLoadFileIcon(path), m_drivesMenu->GetItemCount())
+            .OnNotify.Connect(*this, [this, path](const ZyEventParams&) { GoToRoot(path); });
+    }
+    m_drivesMenu->ShowModeless(this);
+}
+
+int ZyDirectoryTreeControl::GetItemHeight() const
+{
+    return std::max(ZyTreeControl::GetItemHeight(), m_options.readsFolderSettings ? zyFileIconRowHeight : 0);
+}
+
+/// The items come from the disk, not from the description.
+void ZyDirectoryTreeControl::LoadFromXml(const ZyXMLItem& item)
+{
+    ZyItemView::LoadFromXml(item);
+    SetShowRoot(item.GetAttributeBool("showroot", true));
+}
+
+void ZyDirectoryTreeControl::PaintItem(ZyDrawer& drawer, const ZyRect& row, ZyTreeControlItem& item)
+{
+    static_cast<ZyDirectoryTreeDynamic&>(item).LoadLook();
+    ZyTreeControl::PaintItem(drawer, row, item);
+}

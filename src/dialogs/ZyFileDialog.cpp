@@ -1,0 +1,280 @@
+#include "dialogs/ZyFileDialog.h"
+
+#include "core/files/ZyFile.h"
+#include "core/text/ZyTranslate.h"
+#include "dialogs/ZyDirectoryTreeControl.h"
+#include "dialogs/ZyFileListBox.h"
+#include "dialogs/ZyFilePrompts.h"
+#include "gui/base/ZyLayoutSide.h"
+#include "gui/base/ZyStyle.h"
+#include "gui/controls/ZyButton.h"
+#include "gui/controls/ZyButtonRow.h"
+#include "gui/controls/ZyStatic.h"
+#include "gui/edits/ZyEdit.h"
+#include "gui/lists/ZyMenu.h"
+#include "io/ZyXMLItem.h"
+
+#include <algorithm>
+
+ZyFileDialog::ZyFileDialog(ZyFileRequest request)
+    : ZyDialogWindow(request.name, request.title),
+      m_request(std::move(request)),
+      m_pathEdit(AddChild<ZyEdit>("path")),
+      m_selector(AddChild<ZyFileSelector>("fileselector", m_request.rootPath, m_request.filters, m_request.options)),
+      m_firstRoot(m_selector.GetTree().GetRootPath())
+{
+    const ZyRect screen = GetWorkArea();
+    SetSize({GetStyle().ScaleX(screen.GetWidth() / 3), GetStyle().ScaleY(screen.GetHeight() / 3)});
+    SetStoresChildrenState(false);
+    SetCollectsHelp(false);
+    SetHelp(ZyTranslate(
+        "<p><name>File selection window</name> serves to select a file to save data to or load from. You can see a "
+        "file selector in the middle of the window. File selector contains a directory tree you use to move across "
+        "the file system. In many cases the range is limited to a subtree to maintain better organisation. Next to "
+        "the tree you can see list of files present in selected directory. There is a splitter between both of them "
+        "you can use to change size of both of the lists.</p>"));
+    SetUpPathRow();
+    SetUpSelector();
+    if (m_request.isSaving)
+        AddFileNameRow();
+    if (!m_request.filters.empty())
+        AddFilterButton();
+    m_customPanel = &AddChild<ZyContainer>("custom");
+    AddBottomRow().AddControl(*m_customPanel);
+    AddButtons();
+    ApplyFilter(0);
+    ShowCurrentFolder();
+}
+
+ZyFileDialog::~ZyFileDialog() = default;
+
+std::optional<ZyString> ZyFileDialog::AskForPath(ZyFileRequest request, ZyControl* owner)
+{
+    ZyFileDialog dialog(std::move(request));
+    if (dialog.ShowModal(owner) != ZyModalValue::Ok)
+        return std::nullopt;
+    return dialog.GetSelectedPath();
+}
+
+// The controls, from the top down.
+
+void ZyFileDialog::SetUpPathRow()
+{
+    ZyStatic::CreateLabel(*this, ZyTranslate("Path"), m_pathEdit);
+    m_pathEdit.SetHelp(
+        ZyTranslate("<name>Path</name> contains current path. Write a different one and press enter to get into it."));
+    m_pathEdit.OnEnter.Connect(*this, &ZyFileDialog::GoToTypedFolder);
+    m_pathEdit.Show(m_request.options.showsTree);
+}
+
+void ZyFileDialog::SetUpSelector()
+{
+    ZyFileListBox& list = m_selector.GetList();
+    m_selector.GetTree().SetMinimalVisibleRows(16);
+    list.SetMinimalVisibleRows(16);
+    SetOverlayControl(&m_selector);
+    m_selector.OnFolderChanged.Connect(*this, [this](const ZyEventParams&) { ShowCurrentFolder(); });
+    m_selector.OnFileClicked.Connect(*this, [this](const ZyEventParams&) { TakeSelectedFileName(); });
+    m_selector.OnFileActivated.Connect(*this, [this](const ZyEventParams&) {
+        TakeSelectedFileName();
+        AcceptSelection();
+    });
+    list.OnSelectionChanged.Connect(*this, [this, &list](const ZyEventParams&) {
+        if (list.HasFocus()) // The user has moved it, not the stored state.
+            TakeSelectedFileName();
+    });
+    list.SetFocus();
+}
+
+/// Below the rows that are there.
+ZyLayout& ZyFileDialog::AddBottomRow()
+{
+    auto& row = AddLayout<ZyLayoutSide>(ZyLayoutSide::Side::Bottom);
+    MoveLastLayoutTo(0);
+    return row;
+}
+
+void ZyFileDialog::AddFileNameRow()
+{
+    m_fileNameEdit = &AddChild<ZyEdit>("filename");
+    m_fileNameEdit->SetHelp(
+        ZyTranslate("<name>Filename</name> contains current filename to save data to. It is modified automatically "
+                    "when you select an existing file or you can modify it manually."));
+    m_fileNameEdit->SetFocus();
+    ZyLayout& row = AddBottomRow();
+    row.AddControl(AddChild<ZyStatic>("filenamelabel", ZyTranslate("Filename")));
+    row.AddControl(*m_fileNameEdit);
+}
+
+void ZyFileDialog::AddFilterButton()
+{
+    m_filterButton = &AddChild<ZyButton>("filter", ZyTranslate("Filter"));
+    m_filterButton->SetHelp(ZyTranslate("<name>Filter button</name> changes current filter, which modifies files shown "
+                                        "in the file list. It may also define resulting file extension."));
+    m_filterButton->Enable(m_request.filters.size() > 1);
+    m_filterButton->OnClick.Connect(*this, &ZyFileDialog::ShowFilterMenu);
+    AddBottomRow().AddControl(*m_filterButton);
+}
+
+void ZyFileDialog::AddButtons()
+{
+    ZyButtonRow row(*this);
+    ZyButton& ok = row.Add("ok", ZyStdIcon::Ok, ZyModalValue::None);
+    ok.SetDefaultButton();
+    ok.OnClick.Connect(*this, [this](const ZyOnClickParams&) { AcceptSelection(); });
+    row.Add("cancel", ZyStdIcon::Cancel, ZyModalValue::Cancel);
+}
+
+// Filters.
+
+ZyNamedStringListArray ZyFileDialog::GetCurrentFilter() const
+{
+    if (m_request.filters.empty())
+        return {};
+    return {m_request.filters[m_filterIndex]};
+}
+
+std::optional<ZyString> ZyFileDialog::GetOnlyExtension() const { return ZyGetOnlyExtension(GetCurrentFilter()); }
+
+void ZyFileDialog::ApplyFilter(std::size_t index)
+{
+    m_filterIndex = index;
+    m_selector.SetFilter(GetCurrentFilter());
+    if (m_filterButton)
+        m_filterButton->SetContentText(m_request.filters[index].GetText());
+}
+
+void ZyFileDialog::ShowFilterMenu(const ZyOnClickParams&)
+{
+    m_filterMenu = std::make_unique<ZyMenu>("FilterMenu");
+    for (const ZyNamedStringList& filter : m_request.filters)
+        m_filterMenu->AddItem(filter.GetText(), m_filterMenu->GetItemCount());
+    m_filterMenu->OnNotify.Connect(
+        *this, [this](const ZyEventParams&) { ApplyFilter(static_cast<std::size_t>(m_filterMenu->GetChosenId())); });
+    m_filterMenu->ShowModeless(this);
+}
+
+// The folder.
+
+void ZyFileDialog::GoToFolder(const ZyString& path, bool keep)
+{
+    if (m_selector.GetTree().GetRootPath() != m_firstRoot)
+        m_selector.GetTree().SetRootPath(m_firstRoot);
+    m_selector.SetFolder(path);
+    m_keepsFolder = keep;
+    ShowCurrentFolder();
+}
+
+ZyString ZyFileDialog::GetFolderFromFirstRoot() const
+{
+    return m_firstRoot == "/" ? m_selector.GetSelectedDirectoryPath() : GetFolder();
+}
+
+/// A dialog without limits goes anywhere, whichever root its tree has just now.
+void ZyFileDialog::GoToTypedFolder(const ZyEventParams&)
+{
+    const ZyDirectoryTreeControl& tree = m_selector.GetTree();
+    const ZyString& typed = m_pathEdit.GetText();
+    const bool isUnlimited = m_firstRoot == "/", isAbsolute = std::u16string_view(typed).starts_with(u'/');
+    const ZyString path = ZyFile::CombinePath(isUnlimited && isAbsolute ? m_firstRoot : tree.GetRootPath(), typed);
+    if (!ZyFile::IsAccessibleFolder(path) || !(isUnlimited || tree.Reaches(path)))
+        return ZyFilePrompts::TellFolderIsInaccessible(*this);
+    if (!tree.Reaches(path))
+        return GoToFolder(path);
+    m_selector.SetFolder(path.Mid(tree.GetRootPath().GetLength()));
+    ShowCurrentFolder();
+}
+
+void ZyFileDialog::ShowCurrentFolder() { m_pathEdit.SetText(GetFolder()); }
+
+// The file.
+
+void ZyFileDialog::SetFileName(const ZyString& name, bool keep)
+{
+    m_selector.SelectFile(name);
+    m_keepsFileName = keep;
+    ShowFileName(name);
+}
+
+void ZyFileDialog::ShowFileName(const ZyString& name)
+{
+    if (!m_fileNameEdit)
+        return;
+    const auto extension = GetOnlyExtension();
+    m_shownFileName = name;
+    m_fileNameEdit->SetText(extension && ZyHasExtension(name, *extension) ? ZyFile::RemoveExtension(name) : name);
+    m_fileNameEdit->SelectAll();
+}
+
+void ZyFileDialog::TakeSelectedFileName()
+{
+    if (const ZyString name = m_selector.GetSelectedItemText(); !name.IsEmpty())
+        ShowFileName(name);
+}
+
+ZyString ZyFileDialog::GetFileName() const
+{
+    if (!m_fileNameEdit)
+        return m_selector.GetSelectedItemText();
+    const ZyString& typed = m_fileNameEdit->GetText();
+    const auto extension = GetOnlyExtension();
+    if (!extension)
+        return typed;
+    // Who has clicked "Song.WAV" reads "Song", and doesn't mean "Song.wav".
+    if (ZyHasExtension(m_shownFileName, *extension) && typed == ZyFile::RemoveExtension(m_shownFileName))
+        return m_shownFileName;
+    return ZyCompleteExtension(typed, *extension);
+}
+
+ZyString ZyFileDialog::GetSelectedPath() const
+{
+    return ZyFile::CombinePath(m_selector.GetSelectedDirectoryPath(), GetFileName());
+}
+
+void ZyFileDialog::AcceptSelection()
+{
+    if (!IsOpen())
+        return;
+    const ZyString path = GetSelectedPath();
+    const bool isFile = ZyFile::GetFileSize(path).has_value();
+    const bool isNewName = m_request.isSaving && !GetFileName().IsEmpty() && !ZyFile::Exists(path);
+    if (!isFile && !isNewName)
+        return ZyFilePrompts::TellToSelectFile(*this);
+    if (isNewName && !ZyFile::IsAccessibleFolder(ZyFile::GetDirectory(path)))
+        return ZyFilePrompts::TellFolderIsInaccessible(*this);
+    const bool mustAsk = isFile && m_request.isSaving && m_request.asksBeforeOverwriting;
+    if (!mustAsk || ZyFilePrompts::ConfirmRewrite(path, *this))
+        Close(ZyModalValue::Ok);
+}
+
+// Stored state.
+
+bool ZyFileDialog::StoreState(ZyXMLItem& state) const
+{
+    ZyDialogWindow::StoreState(state);
+    m_selector.StoreState(state.GetOrAddSubItem("Selector"));
+    m_customPanel->StoreState(state.GetOrAddSubItem("Custom"));
+    if (m_request.filters.size() > 1)
+        state.SetAttributeInt("filterindex", static_cast<std::int64_t>(m_filterIndex));
+    state.SetAttribute("Path", GetFolderFromFirstRoot());
+    state.SetAttribute("FileName", GetFileName());
+    return true;
+}
+
+void ZyFileDialog::LoadState(const ZyXMLItem& state)
+{
+    const ZyString folder = GetFolderFromFirstRoot(), fileName = GetFileName();
+    ZyDialogWindow::LoadState(state);
+    const auto filterIndex = static_cast<std::size_t>(state.GetAttributeInt("filterindex", -1));
+    if (filterIndex < m_request.filters.size() && filterIndex != m_filterIndex)
+        ApplyFilter(filterIndex);
+    if (const ZyXMLItem* selector = state.FindSubItem("Selector"))
+        m_selector.LoadState(*selector);
+    if (const ZyXMLItem* custom = state.FindSubItem("Custom"))
+        m_customPanel->LoadState(*custom);
+    if (const ZyString wanted = m_keepsFolder ? folder : state.GetAttribute("Path", folder);
+        wanted != GetFolderFromFirstRoot())
+        GoToFolder(wanted, m_keepsFolder);
+    ShowCurrentFolder();
+    SetFileName(m_keepsFileName ? fileName : state.GetAttribute("FileName", fileName), m_keepsFileName);
+}

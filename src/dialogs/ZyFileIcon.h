@@ -1,0 +1,12 @@
+#pragma once
+
+#include "gui/base/ZyContentData.h"
+
+/// The least height of a row that shows such an icon.
+inline constexpr int zyFileIconRowHeight = 18;
+
+/// The small picture of a file, a folder or a volume. Where the desktop has none, a folder gets the style's, and a
+/// file no picture.
+ZyImageSource ZyLoadFileIcon(const ZyString& path);
+/// A row's content with that picture in front.
+ZyContentData ZyAddFileIcon(ZyContentData content, const ZyString& path);

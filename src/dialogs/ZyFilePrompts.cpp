@@ -1,0 +1,69 @@
+#include "dialogs/ZyFilePrompts.h"
+
+#include "core/ZyException.h"
+#include "core/text/ZyFormatter.h"
+#include "core/text/ZyTranslate.h"
+#include "dialogs/ZyEditTextDialog.h"
+#include "dialogs/ZyMessageDialogWindow.h"
+
+namespace
+{
+std::optional<ZyString> AskForName(const ZyString& info, const ZyString& name, ZyControl& owner)
+{
+    std::optional<ZyString> answer = ZyEditTextDialog::AskForText({.info = info, .text = name}, &owner);
+    if (answer)
+        answer->Trim();
+    return answer;
+}
+
+/// What can't be undone takes more than Enter.
+bool Confirm(const char* question, const ZyString& name, ZyControl& owner)
+{
+    return ZyMessageDialogWindow::ShowQuestion(ZyFormat(ZyTranslate(question), name), &owner, ZyModalValue::No);
+}
+} // namespace
+
+std::optional<ZyString> ZyFilePrompts::AskForFolderName(ZyControl& owner)
+{
+    return AskForName(ZyTranslate("Enter new directory name"), {}, owner);
+}
+
+std::optional<ZyString> ZyFilePrompts::AskForNewName(const ZyString& name, bool isFolder, ZyControl& owner)
+{
+    const char* info = isFolder ? "Rename directory \"{0}\" to" : "Rename file \"{0}\" to";
+    return AskForName(ZyFormat(ZyTranslate(info), name), name, owner);
+}
+
+bool ZyFilePrompts::ConfirmDeletion(const ZyString& name, bool isFolder, ZyControl& owner)
+{
+    return Confirm(isFolder ? "Are you sure you want to delete directory \"{0}\" and all subdirectories?"
+                            : "Are you sure you want to delete file \"{0}\"?",
+                   name, owner);
+}
+
+bool ZyFilePrompts::ConfirmRewrite(const ZyString& path, ZyControl& owner)
+{
+    return Confirm("Are you sure you want to rewrite file \"{0}\"?", path, owner);
+}
+
+void ZyFilePrompts::TellToSelectFile(ZyControl& owner)
+{
+    ZyMessageDialogWindow::ShowInformation(ZyTranslate("You have to select a file."), &owner);
+}
+
+void ZyFilePrompts::TellFolderIsInaccessible(ZyControl& owner)
+{
+    ZyMessageDialogWindow::ShowError(ZyTranslate("Sorry, this directory is not accessible."), &owner);
+}
+
+bool ZyFilePrompts::TryChange(ZyControl& owner, const std::function<void()>& change)
+try
+{
+    change();
+    return true;
+}
+catch (const ZyException& error)
+{
+    ZyMessageDialogWindow::ShowError(error.GetMessage(), &owner);
+    return false;
+}

@@ -1,0 +1,214 @@
+#include "dialogs/ZyProgressWindow.h"
+
+#include "core/ZyException.h"
+#include "core/text/ZyFormatter.h"
+#include "core/text/ZyTranslate.h"
+#include "core/threads/ZyWorker.h"
+#include "dialogs/ZyMessageDialogWindow.h"
+#include "gui/base/ZyLayoutClient.h"
+#include "gui/base/ZyLayoutOccupyBorder.h"
+#include "gui/base/ZyLayoutSide.h"
+#include "gui/controls/ZyButton.h"
+#include "gui/controls/ZyPanel.h"
+#include "gui/controls/ZyPanelGradient.h"
+#include "gui/controls/ZyProgressBar.h"
+
+#include <algorithm>
+
+namespace
+{
+constexpr std::chrono::milliseconds updateInterval{100};
+
+ZyString FormatDuration(std::int64_t seconds)
+{
+    const std::int64_t minutes = seconds / 60, hours = minutes / 60, days = hours / 24;
+    if (days > 0)
+        return ZyFormat(ZyTranslate("{0} days, {1} hours"), days, hours % 24);
+    if (hours > 0)
+        return ZyFormat(ZyTranslate("{0} hours, {1} min"), hours, minutes % 60);
+    return ZyFormat(ZyTranslate("{0} min, {1} sec"), minutes, seconds % 60);
+}
+
+ZyString FormatStatistics(std::int64_t elapsed, double progress)
+{
+    const ZyString pattern = ZyTranslate("Elapsed: {0}\nEstimated: {1}\nRemaining: {2}");
+    if (!(progress > 1e-8))
+        return ZyFormat(pattern, FormatDuration(elapsed));
+    const auto estimated = static_cast<std::int64_t>(static_cast<double>(elapsed) / progress);
+    return ZyFormat(pattern, FormatDuration(elapsed), FormatDuration(estimated), FormatDuration(estimated - elapsed));
+}
+} // namespace
+
+ZyProgressWindow::ZyProgressWindow(const ZyProgressSetup& setup)
+    : ZyDialogWindow("Progress", {}), m_progress(setup.minimum, setup.maximum, setup.value)
+{
+    SetResizable(false);
+    SetSavesState(false);
+    SetClosesOnEscape(false);
+    AddTitle(setup.caption.IsEmpty() ? ZyTranslate("Wait please...") : setup.caption);
+    AddLayout<ZyLayoutOccupyBorder>(ZySize{8, 8}, ZySize{8, 8});
+    AddCancelButton(setup.hasCancel);
+    AddStatistics();
+    AddLevels(setup);
+    SetLevelCount(setup.levelCount);
+    OnClose.Connect(*this, [this](const ZyEventParams&) { m_progress.Cancel(); });
+}
+
+void ZyProgressWindow::AddTitle(const ZyString& caption)
+{
+    SetCaption(caption, ZyCaptionType::None);
+    const ZyContentData title = ZyContentData(caption).SetFont(ZyStdFont::Large3).SetBorders({8, 8});
+    AddLayout<ZyLayoutSide>(ZyLayoutSide::Side::Top).AddControl(AddChild<ZyPanelGradientBlack>("gradient", title));
+}
+
+void ZyProgressWindow::AddCancelButton(bool isShown)
+{
+    auto& cancel = AddChild<ZyButton>("cancel", ZyContentData(ZyTranslate("Cancel")).SetImage(ZyStdIcon::Cancel));
+    cancel.OnClick.Connect(*this, &ZyProgressWindow::ConfirmCancel);
+    cancel.Show(isShown);
+    AddLayout<ZyLayoutSide>(ZyLayoutSide::Side::Bottom).AddControl(cancel);
+}
+
+void ZyProgressWindow::AddStatistics()
+{
+    auto& container = AddChild<ZyContainer>("StatisticsContainer");
+    AddLayout<ZyLayoutSide>(ZyLayoutSide::Side::Bottom).AddControl(container);
+    auto& image = container.AddChild<ZyStatic>("image", ZyStdBitmap::Notice);
+    container.AddLayout<ZyLayoutSide>(ZyLayoutSide::Side::Left).AddControl(image);
+    const ZyContentData text(FormatStatistics(0, 0), ZyContentData::wrapped);
+    m_statistics = &container.AddChild<ZyStatic>("Statistics", text, true);
+    m_statistics->SetMinimalClientSize({250, 0});
+    m_statistics->GetPlacement().border = {10, 10};
+    container.AddLayout<ZyLayoutClient>(ZyAxis::X).AddControl(*m_statistics);
+}
+
+void ZyProgressWindow::AddLevels(const ZyProgressSetup& setup)
+{
+    auto& column = AddLayout<ZyLayoutClient>(ZyAxis::Y);
+    for (int level = 0; level < ZyProgress::mostLevels; ++level)
+    {
+        auto& status = AddChild<ZyStatic>("info", level == 0 ? setup.info : ZyString(), true);
+        status.GetPlacement().border = {10, 10};
+        status.SetMinimalClientSize({0, 40});
+        column.AddControl(status);
+        auto& bar = AddChild<ZyProgressBar>("progress");
+        bar.SetRange(setup.minimum, setup.maximum);
+        bar.GetPlacement().border = {3, 3};
+        column.AddControl(bar);
+        m_levels.push_back({&status, &bar});
+    }
+}
+
+void ZyProgressWindow::SetLevelCount(int count)
+{
+    m_levelCount = std::clamp(count, 1, ZyProgress::mostLevels);
+    for (int index = 0; const Level& level : m_levels)
+    {
+        const bool isShown = index++ < m_levelCount;
+        level.status->Show(isShown);
+        level.bar->Show(isShown);
+    }
+    InvalidateMinimalSize();
+}
+
+void ZyProgressWindow::ConfirmCancel(const ZyOnClickParams&)
+{
+    const ZyString question = ZyTranslate("Are you sure you want to cancel the operation?");
+    if (ZyMessageDialogWindow::ShowQuestion(question, this, ZyModalValue::No))
+        m_progress.Cancel();
+}
+
+void ZyProgressWindow::StartClock()
+{
+    m_start = m_lastPause = ZyClock::Now();
+    ShowProgress();
+    StartTimer(updateInterval);
+}
+
+void ZyProgressWindow::ShowProgress()
+{
+    const ZyProgress::Report report = m_progress.TakeReport(m_levelCount);
+    for (std::size_t index = 0; index < m_levels.size(); ++index)
+    {
+        m_levels[index].bar->SetValue(report.values[index]);
+        if (report.newStatus[index])
+            m_levels[index].status->SetContent(*report.newStatus[index]);
+    }
+    if (report.hasRestarted)
+        m_start = ZyClock::Now();
+    ShowStatistics();
+}
+
+void ZyProgressWindow::ShowStatistics()
+{
+    const auto elapsed = std::chrono::floor<std::chrono::seconds>(ZyClock::Now() - m_start);
+    m_statistics->SetContentText(FormatStatistics(elapsed.count(), m_levels.front().bar->GetProgress()));
+}
+
+// Work on a worker.
+
+bool ZyProgressWindow::Run(ZyControl* owner, const std::function<void(ZyProgress&)>& work)
+{
+    bool isComplete = false;
+    std::optional<ZyString> failure;
+    ZyWorker worker;
+    worker.Start(
+        [&](std::stop_token stop) {
+            const std::stop_callback cancel(stop, [this] { m_progress.Cancel(); });
+            work(m_progress);
+        },
+        *this,
+        [&](const std::optional<ZyString>& thrown) {
+            isComplete = !thrown;
+            failure = IsCancelled() ? std::nullopt : thrown;
+            Close(ZyModalValue::Ok);
+        });
+    StartClock();
+    ShowModal(owner);
+    StopTimer();
+    if (failure)
+        throw ZyException(*failure);
+    return isComplete;
+}
+
+// Work on the GUI thread.
+
+void ZyProgressWindow::ShowAndPaint(ZyControl* owner)
+{
+    StartClock();
+    ShowModeless(owner);
+    LetWindowsGoOn();
+}
+
+void ZyProgressWindow::SetValue(double value, int level)
+{
+    m_progress.SetValue(value, level);
+    LetWindowsGoOnWhenDue();
+}
+
+void ZyProgressWindow::AddValue(double step, int level)
+{
+    m_progress.AddValue(step, level);
+    LetWindowsGoOnWhenDue();
+}
+
+void ZyProgressWindow::SetStatus(ZyString text, int level)
+{
+    m_progress.SetStatus(std::move(text), level);
+    LetWindowsGoOn();
+}
+
+void ZyProgressWindow::LetWindowsGoOnWhenDue()
+{
+    if (ZyClock::Now() - m_lastPause >= updateInterval)
+        LetWindowsGoOn();
+}
+
+void ZyProgressWindow::LetWindowsGoOn()
+{
+    ShowProgress();
+    PaintNow();
+    if (!ProcessPendingMessages())
+        m_progress.Cancel();
+    m_lastPause = ZyClock::Now();
+}
