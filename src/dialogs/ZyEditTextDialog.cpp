@@ -1,6 +1,5 @@
 #include "dialogs/ZyEditTextDialog.h"
 
-#include "gui/base/ZyLayoutClient.h"
 #include "gui/base/ZyLayoutSide.h"
 #include "gui/base/ZyWindowSystem.h"
 #include "gui/controls/ZyButton.h"
@@ -36,10 +35,11 @@ ZyEditTextDialog::ZyEditTextDialog(const ZyTextPrompt& prompt)
     ZyControl* info = prompt.info.IsEmpty() ? nullptr : &AddInfo(prompt.info);
     auto& keyboard = AddChild<ZyKeyboardControl>(m_editor);
     keyboard.Show(ShowsKeyboard());
+    AddLayout<ZyLayoutSide>(ZyLayoutSide::Side::Bottom).AddControl(keyboard);
     if (prompt.isMultiLine)
-        LayOutMultiLine(info, keyboard);
+        LayOutMultiLine(info);
     else
-        LayOutSingleLine(info, keyboard);
+        LayOutSingleLine(info);
 
     ZyButtonRow row(*this);
     row.Add("Ok", ZyStdIcon::Ok, ZyModalValue::Ok).SetDefaultButton();
@@ -59,24 +59,20 @@ ZyControl& ZyEditTextDialog::AddInfo(const ZyContentData& content)
     return info;
 }
 
-void ZyEditTextDialog::LayOutSingleLine(ZyControl* info, ZyControl& keyboard)
+void ZyEditTextDialog::LayOutSingleLine(ZyControl* info)
 {
-    AddLayout<ZyLayoutSide>(ZyLayoutSide::Side::Bottom).AddControl(keyboard);
     AddLayout<ZyLayoutSide>(ZyLayoutSide::Side::Bottom).AddControl(m_editor);
     SetOverlayControl(info);
     m_editor.SelectAll();
 }
 
-void ZyEditTextDialog::LayOutMultiLine(ZyControl* info, ZyControl& keyboard)
+void ZyEditTextDialog::LayOutMultiLine(ZyControl* info)
 {
-    auto& column = AddLayout<ZyLayoutClient>(ZyAxis::Y);
-    for (ZyControl* control : {info, static_cast<ZyControl*>(&m_editor), &keyboard})
-        if (control)
-        {
-            control->GetPlacement().ratio.y = control == &m_editor ? 100 : 0;
-            column.AddControl(*control);
-        }
+    if (info)
+        AddLayout<ZyLayoutSide>(ZyLayoutSide::Side::Top).AddControl(*info);
+    m_editor.GetPlacement().ratio.y = 100;
     m_editor.SetMinimalClientSize({200, 200});
+    SetOverlayControl(&m_editor);
 }
 
 std::optional<ZyString> ZyEditTextDialog::AskForText(const ZyTextPrompt& prompt, ZyControl* owner)

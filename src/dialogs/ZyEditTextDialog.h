@@ -39,8 +39,8 @@ public:
 
 private:
     ZyControl& AddInfo(const ZyContentData& content);
-    void LayOutSingleLine(ZyControl* info, ZyControl& keyboard);
-    void LayOutMultiLine(ZyControl* info, ZyControl& keyboard);
+    void LayOutSingleLine(ZyControl* info);
+    void LayOutMultiLine(ZyControl* info);
 
     ZyEdit& m_editor;
 };

@@ -110,6 +110,19 @@ TEST_F(HostWindow, GetsTheKeysThatNobodyWantsAndTheKeyboardAfterwards)
     EXPECT_EQ(host.GetFocus(), frame);
 }
 
+TEST_F(HostWindow, GetsNoDeadKeys)
+{
+    ASSERT_EQ(std::system("setxkbmap de"), 0);
+    auto& editor = OpenEditor();
+    GiveFocus(frame);
+    Run([&] { editor.HoldKeyboard(true); });
+    recorder.isWanted = false;
+    Input("key dead_acute e");
+    const auto key = host.WaitFor<xcb_key_press_event_t>(XCB_KEY_PRESS);
+    ASSERT_NE(key, nullptr);
+    EXPECT_EQ(key->detail, 26); // E
+}
+
 TEST_F(HostWindow, LosesTheKeyboardThatItTakesBackAtOnceAndIsAskedWhenItInsists)
 {
     auto& editor = OpenEditor();

@@ -1,20 +1,27 @@
 #include "analyzer/editor/ZyCreatePluginShell.h"
-#include "gallery/Gallery.h"
+#include "gallery/Pages.h"
 #include "plugin/ZyTarvelonAudioEffectPlugin.h"
 #include "plugin/editor/ZyPluginEditor.h"
 #include "support/TestEffect.h"
 
+#include <cstdlib>
 #include <iostream>
 
 namespace
 {
+const ZyGalleryPage& GetWantedPage()
+{
+    const char* name = std::getenv("ZY_GALLERY_PAGE");
+    return name ? GetGalleryPage(name) : GetGalleryPages().front();
+}
+
 class GalleryEffect final : public TestEffect
 {
 public:
     std::unique_ptr<ZyEditor> CreateEditor(std::shared_ptr<ZyTarvelonAudioEffectPlugin> plugin) override
     {
         const auto fill = [](ZyControl& root, ZyTarvelonAudioEffectPlugin&) {
-            FillGallery(root, [](const ZyString& line) { std::cout << line.ToUTF8() << std::endl; });
+            GetWantedPage().fill(root, [](const ZyString& line) { std::cout << line.ToUTF8() << std::endl; });
             return nullptr;
         };
         return std::make_unique<ZyPluginEditor>(std::move(plugin), ZySize{800, 450}, fill);

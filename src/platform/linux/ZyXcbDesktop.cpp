@@ -364,7 +364,9 @@ void ZyXcbDesktop::HandleKey(const xcb_key_press_event_t& event, bool isPress)
     change.modifiers =
         static_cast<std::uint8_t>(isPress ? change.modifiers | ownModifier : change.modifiers & ~ownModifier);
     const char32_t character = isPress ? m_keyboard.TakeCharacter(event) : 0;
-    bool isWanted = tell(change);
+    // A host would offer a dead key to us again, as a character of its own.
+    const bool isComposing = isPress && m_keyboard.IsComposing();
+    bool isWanted = tell(change) || isComposing;
     if (character != 0)
     {
         change.type = Type::Character;

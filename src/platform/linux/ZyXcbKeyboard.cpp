@@ -194,3 +194,8 @@ char32_t ZyXcbKeyboard::TakeCharacter(const xcb_key_press_event_t& event)
     const bool isCommand = event.state & (XCB_MOD_MASK_CONTROL | XCB_MOD_MASK_1);
     return isCommand || character < 32 || character == 127 ? 0 : character;
 }
+
+bool ZyXcbKeyboard::IsComposing() const
+{
+    return m_compose && xkb_compose_state_get_status(m_compose) == XKB_COMPOSE_COMPOSING;
+}

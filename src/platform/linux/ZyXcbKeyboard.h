@@ -22,6 +22,7 @@ public:
 
     /// Call it once for each press: a dead key waits for the one that completes its character.
     char32_t TakeCharacter(const xcb_key_press_event_t& event);
+    bool IsComposing() const; ///< Such a key waits.
 
     /// Takes over a changed layout. False for events that tell of nothing like that.
     bool HandleLayoutChange(const xcb_generic_event_t& event);
