@@ -1,7 +1,7 @@
-// A user who does anything at all, on a desktop in memory: first to the gallery as it is, then to one whose handlers
+// A user who does anything at all, on a desktop in memory: first to a page of the gallery, then to one whose handlers
 // delete, hide and close whatever they find.
 
-#include "gallery/Gallery.h"
+#include "gallery/Pages.h"
 #include "gui/base/ZyWindow.h"
 #include "gui/base/ZyWindowSystem.h"
 #include "platform/ZyErrorReport.h"
@@ -18,8 +18,11 @@
 
 namespace
 {
-constexpr std::array<std::uint32_t, 12> keys{ZyKeyTab, ZyKeyEnter,     ZyKeyEscape, ZyKeySpace, ZyKeyLeft, ZyKeyDown,
-                                             ZyKeyF1,  ZyKeyBackspace, 'S',         'C',        'V',       'X'};
+/// Not those that reach files or other programs: there a random click could do real harm.
+constexpr std::array pages{"Windows", "RichText", "Graphs", "Buttons", "Displays", "Scrolling",
+                           "Lists", "Menus", "Edits", "Values", "Messages"};
+
+constexpr auto keys = std::to_array<std::uint32_t>({ZyKeyTab, ZyKeyEnter, ZyKeyEscape, ZyKeySpace, ZyKeyLeft, ZyKeyRight, ZyKeyUp, ZyKeyDown, ZyKeyHome, ZyKeyEnd, ZyKeyPageUp, ZyKeyPageDown, ZyKeyF1, ZyKeyBackspace, ZyKeyDelete, 'A', 'S', 'C', 'V'});
 
 /// Carries out one action. Three bytes say which, and where.
 void Act(ZyMemoryDesktop& desktop, ZyWindow& window, std::span<const std::uint8_t, 3> bytes)
@@ -43,7 +46,7 @@ void Act(ZyMemoryDesktop& desktop, ZyWindow& window, std::span<const std::uint8_
     case 7:
         return desktop.HoldModifiers(bytes[1] & 0x70);
     case 8:
-        desktop.PressKey(key, bytes[2]);
+        desktop.PressKey(key, bytes[2] < 240 ? char32_t{bytes[2]} : U'😀');
         return;
     case 9:
         desktop.ReleaseKey(key);
@@ -55,8 +58,10 @@ void Act(ZyMemoryDesktop& desktop, ZyWindow& window, std::span<const std::uint8_
     case 12:
         return tell({.type = Type::DropFiles, .x = 4 * bytes[1], .y = 2 * bytes[2], .files = {"/tmp/a.wav", "\xFF"}});
     default:
-        // Most of it should hit the gallery, which lies in the middle of the screen.
-        return desktop.MoveMouse(540 + bytes[1] * 830 / 255, 270 + bytes[2] * 520 / 255);
+        // Most of it should hit the window that is in front.
+        const auto& windows = desktop.GetWindows();
+        const ZyNativeRect front = windows.empty() ? ZyNativeRect{} : windows.back()->GetBounds();
+        return desktop.MoveMouse(front.x + (bytes[1] - 8) * front.width / 240, front.y + (bytes[2] - 8) * front.height / 240);
     }
 }
 
@@ -116,7 +121,7 @@ private:
 class Session
 {
 public:
-    explicit Session(std::mt19937* sabotage) : m_random(sabotage) {}
+    Session(const char* page, std::mt19937* sabotage) : m_page(page), m_random(sabotage) {}
 
     ZyWindow& GetWindow()
     {
@@ -138,7 +143,7 @@ private:
         m_window = std::make_unique<ZyWindow>("Gallery");
         m_window->SetSize({800, 450});
         m_window->SetCaption("Gallery");
-        FillGallery(*m_window, [this](const ZyString&) { Sabotage(nullptr); });
+        GetGalleryPage(m_page).fill(*m_window, [this](const ZyString&) { Sabotage(nullptr); });
         if (random)
             for (ZyControl* control : CollectControls())
                 if (control->GetWindow() == m_window.get() && (*random)() % 3 == 0)
@@ -233,6 +238,7 @@ private:
 
     std::size_t Roll(std::size_t sides) const { return (*m_random)() % sides; }
 
+    const char* m_page;
     std::mt19937* m_random; ///< Null while the handlers behave.
     std::unique_ptr<ZyWindow> m_window;
 };
@@ -245,10 +251,10 @@ ZyMemoryDesktop& GetDesktop()
     return static_cast<ZyMemoryDesktop&>(system.GetDesktop());
 }
 
-void Run(std::span<const std::uint8_t> actions, std::mt19937* sabotage)
+void Run(const char* page, std::span<const std::uint8_t> actions, std::mt19937* sabotage)
 {
     // Each task shares the session, which tells when the last one has returned.
-    const auto session = std::make_shared<Session>(sabotage);
+    const auto session = std::make_shared<Session>(page, sabotage);
     std::optional<ZyStoppedClock> clock;
     ZyGuiThread::Call([&] {
         GetDesktop();
@@ -286,12 +292,12 @@ extern "C" int LLVMFuzzerTestOneInput(const std::uint8_t* data, std::size_t size
         std::abort();
     });
     constexpr std::size_t mostActions = 300, sabotagedActions = 150;
-    Run({data, std::min(size, 3 * mostActions)}, nullptr);
-
     std::seed_seq seed(data, data + size);
     std::mt19937 random(seed);
+    Run(pages[random() % pages.size()], {data, std::min(size, 3 * mostActions)}, nullptr);
+
     std::vector<std::uint8_t> actions(3 * sabotagedActions);
     std::ranges::generate(actions, [&] { return static_cast<std::uint8_t>(random()); });
-    Run(actions, &random);
+    Run(pages.front(), actions, &random);
     return 0;
 }
