@@ -4,6 +4,7 @@
 #include "gallery/Pages.h"
 #include "gui/base/ZyWindow.h"
 #include "gui/base/ZyWindowSystem.h"
+#include "gui/edits/ZyEdit.h"
 #include "platform/ZyErrorReport.h"
 #include "platform/ZyGuiThread.h"
 #include "platform/ZyKey.h"
@@ -20,9 +21,11 @@ namespace
 {
 /// Not those that reach files or other programs: there a random click could do real harm.
 constexpr std::array pages{"Windows", "RichText", "Graphs", "Buttons", "Displays", "Scrolling",
-                           "Lists", "Menus", "Edits", "Values", "Messages"};
+                           "Lists",   "Menus",    "Edits",  "Values",  "Messages"};
 
-constexpr auto keys = std::to_array<std::uint32_t>({ZyKeyTab, ZyKeyEnter, ZyKeyEscape, ZyKeySpace, ZyKeyLeft, ZyKeyRight, ZyKeyUp, ZyKeyDown, ZyKeyHome, ZyKeyEnd, ZyKeyPageUp, ZyKeyPageDown, ZyKeyF1, ZyKeyBackspace, ZyKeyDelete, 'A', 'S', 'C', 'V'});
+constexpr auto keys = std::to_array<std::uint32_t>(
+    {ZyKeyTab, ZyKeyEnter, ZyKeyEscape, ZyKeySpace, ZyKeyLeft, ZyKeyRight, ZyKeyUp, ZyKeyDown, ZyKeyHome, ZyKeyEnd,
+     ZyKeyPageUp, ZyKeyPageDown, ZyKeyF1, ZyKeyBackspace, ZyKeyDelete, 'A', 'S', 'C', 'V'});
 
 /// Carries out one action. Three bytes say which, and where.
 void Act(ZyMemoryDesktop& desktop, ZyWindow& window, std::span<const std::uint8_t, 3> bytes)
@@ -61,7 +64,8 @@ void Act(ZyMemoryDesktop& desktop, ZyWindow& window, std::span<const std::uint8_
         // Most of it should hit the window that is in front.
         const auto& windows = desktop.GetWindows();
         const ZyNativeRect front = windows.empty() ? ZyNativeRect{} : windows.back()->GetBounds();
-        return desktop.MoveMouse(front.x + (bytes[1] - 8) * front.width / 240, front.y + (bytes[2] - 8) * front.height / 240);
+        return desktop.MoveMouse(front.x + (bytes[1] - 8) * front.width / 240,
+                                 front.y + (bytes[2] - 8) * front.height / 240);
     }
 }
 
@@ -201,7 +205,8 @@ private:
         case 1:
             return victim.GetWindow() ? victim.GetWindow()->Close() : void();
         case 2:
-            victim.DeleteChildren(Roll(2));
+            if (!OwnsItsParts(victim))
+                victim.DeleteChildren(Roll(2));
             return;
         case 3:
             return victim.IsWindow() ? void() : victim.Show(!victim.IsVisible());
@@ -220,10 +225,13 @@ private:
         case 10:
             return ShowMessage(victim);
         default:
-            if (victim.GetParent())
+            if (victim.GetParent() && !OwnsItsParts(*victim.GetParent()))
                 victim.GetParent()->RemoveChild(victim);
         }
     }
+
+    /// Nobody may take the scroll bars out of an edit.
+    static bool OwnsItsParts(const ZyControl& control) { return dynamic_cast<const ZyEdit*>(&control) != nullptr; }
 
     /// Goes by itself, after what waits has run in its loop.
     static void ShowMessage(ZyControl& owner)
