@@ -1,0 +1,123 @@
+#include "core/text/ZyEnumNames.h"
+#include "io/ZySettingsAttributes.h"
+#include "io/ZyXMLItem.h"
+#include "modulation/ZyEnvelope.h"
+#include "modulation/ZyStoredNumbers.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace
+{
+using Point = ZyEnvelope::Point;
+using PointType = ZyEnvelope::PointType;
+
+/// Beyond it, differences of positions and their squares are no numbers any more.
+constexpr double farthest = 1e100;
+constexpr int mostUnits = 1000;
+
+PointType GetUsualType(const Point& point) { return std::abs(point.c) < 1e-50 ? PointType::Mode2 : PointType::Mode3; }
+
+void StorePoint(const Point& point, ZyXMLItem& item)
+{
+    WriteUnless(0.0, item, "x", point.x);
+    WriteUnless(0.0, item, "y", point.y);
+    WriteUnless(0.0, item, "c", point.c);
+    WriteUnless(0.0, item, "cx", point.cx);
+    if (point.type != GetUsualType(point))
+        item.SetAttribute("Type", ZyEnvelope::GetName(point.type));
+    item.SetAttributeInt("Flags", point.flags);
+    if (point.smoothingType != ZyEnvelope::SmoothingType::Mode1)
+        item.SetAttribute("SmoothingType", ZyEnumNames::envelopeSmoothing.GetName(point.smoothingType));
+    WriteUnless(0.0, item, "SmoothX1", point.smoothX1);
+    if (!point.Has(ZyEnvelope::LockSides))
+        WriteUnless(0.0, item, "SmoothX2", point.smoothX2);
+}
+
+Point LoadPoint(const ZyXMLItem& item)
+{
+    Point point;
+    point.x = ReadNumber(item, "x", 0);
+    point.y = ReadNumber(item, "y", 0);
+    point.c = ZyReadLimited(item, "c", 0, -1, 1);
+    point.cx = ZyReadLimited(item, "cx", 0, -1, 1);
+    const ZyString* const type = item.FindAttribute("Type");
+    point.type = type ? ZyEnumNames::envelopeSegment.Parse<PointType>(*type) : GetUsualType(point);
+    const int olderFlags = ReadInteger(item, "fixed", 0) | point.flags;
+    point.flags = std::uint8_t(ReadInteger(item, "Flags", olderFlags));
+    point.smoothingType =
+        ZyEnumNames::envelopeSmoothing.Parse<ZyEnvelope::SmoothingType>(item.GetAttribute("SmoothingType"));
+    point.smoothX1 = ZyReadLimited(item, "SmoothX1", 0, 0, 1);
+    point.smoothX2 = point.Has(ZyEnvelope::LockSides) ? point.smoothX1 : ZyReadLimited(item, "SmoothX2", 0, 0, 1);
+    return point;
+}
+
+void LoadRanges(ZyEnvelope& envelope, const ZyXMLItem& item)
+{
+    envelope.minX = ZyReadLimited(item, "MinX", 0, -farthest, farthest);
+    envelope.minY = ZyReadLimited(item, "MinY", 0, -farthest, farthest);
+    envelope.maxX = ZyReadLimited(item, "MaxX", 1, envelope.minX, farthest);
+    envelope.maxY = ZyReadLimited(item, "MaxY", 1, envelope.minY, farthest);
+}
+
+bool HaveSameDigits(double a, double b) { return std::abs(a - b) <= 1e-11 * std::max(std::abs(a), std::abs(b)); }
+} // namespace
+
+void ZyEnvelope::StoreToXml(ZyXMLItem& item) const
+{
+    WriteUnless(0, item, "DrawingMode", isDrawingMode);
+    WriteUnless(0, item, "SnapToGridX", snapsToGridX);
+    WriteUnless(0, item, "SnapToGridY", snapsToGridY);
+    WriteUnless(0, item, "OverrideUnitsX", overrideUnitsX);
+    WriteUnless(0, item, "OverrideUnitsY", overrideUnitsY);
+    if (storesRanges)
+    {
+        WriteUnless(0.0, item, "MinX", minX);
+        WriteUnless(0.0, item, "MinY", minY);
+        WriteUnless(1.0, item, "MaxX", maxX);
+        WriteUnless(1.0, item, "MaxY", maxY);
+    }
+    item.RemoveSubItems("Point");
+    for (const Point& point : points)
+        StorePoint(point, item.AddSubItem("Point"));
+}
+
+void ZyEnvelope::LoadFromXml(const ZyXMLItem& item)
+{
+    isDrawingMode = ZyReadFlag(item, "DrawingMode", false);
+    snapsToGridX = ZyReadFlag(item, "SnapToGridX", false);
+    snapsToGridY = ZyReadFlag(item, "SnapToGridY", false);
+    overrideUnitsX = std::clamp(item.GetAttributeInt("OverrideUnitsX"), 0, mostUnits);
+    overrideUnitsY = std::clamp(item.GetAttributeInt("OverrideUnitsY"), 0, mostUnits);
+    if (storesRanges)
+        LoadRanges(*this, item);
+    points.clear();
+    for (const ZyXMLItem& point : item.GetSubItems("Point"))
+        points.push_back(LoadPoint(point));
+    Normalize();
+}
+
+void ZyEnvelope::StorePreset(ZyXMLItem& preset) const
+{
+    preset.SetAttributeDouble("minx", minX);
+    preset.SetAttributeDouble("maxx", maxX);
+    preset.SetAttributeDouble("miny", minY);
+    preset.SetAttributeDouble("maxy", maxY);
+    StoreToXml(preset);
+}
+
+bool ZyEnvelope::FitsPreset(const ZyXMLItem& preset) const
+{
+    ZyEnvelope stored;
+    LoadRanges(stored, preset);
+    return HaveSameDigits(minX, stored.minX) && HaveSameDigits(maxX, stored.maxX) &&
+           HaveSameDigits(minY, stored.minY) && HaveSameDigits(maxY, stored.maxY);
+}
+
+ZyEnvelope ZyEnvelope::FromPreset(const ZyXMLItem& preset)
+{
+    ZyEnvelope envelope;
+    LoadRanges(envelope, preset);
+    envelope.LoadFromXml(preset);
+    return envelope;
+}

@@ -1,0 +1,57 @@
+#pragma once
+
+#include "core/ZyRandom.h"
+#include "core/text/ZyString.h"
+#include "dsp/ZySampleBuffer.h"
+#include "modulation/ZySignalShapes.h"
+
+#include <array>
+#include <memory>
+
+class ZyXMLItem;
+
+/// A period as a sum of harmonics, and the settings from which Generate makes them up or takes them from a sample. A
+/// plain value. Numbers run from 0 to 1 unless they say otherwise.
+struct ZyHarmonics
+{
+    static constexpr int maxCount = 256;
+    using List = std::array<float, maxCount>;
+
+    int count = 32;     ///< 1 to maxCount.
+    List magnitudes{1}; ///< From the fundamental on; the square roots of the amplitudes.
+    List phases{};      ///< Shares of a cycle.
+
+    double harmonicity = 0.5; ///< -1 prefers dissonant harmonics, 1 consonant ones.
+    double slope = -0.5;      ///< -1 is dark, 1 is bright.
+    double fullness = 0.5;
+    double fundamentalMinimum = 0.75;
+    std::uint64_t seed = ZyRandomState::Draw();
+    double sampleRatio = 1; ///< 0 is all made up, 1 is all from the sample.
+    double samplePosition = 0.2;
+    ZyString sampleFilePath;
+
+    double postProcessSharpen = 0; ///< -1 to 1.
+    double postProcessNoise = 0;
+    double postProcessClean = 0;
+    double postProcessCompress = 0;
+    double postProcessHarmonize = 0;
+
+    // Never stored. Copies share the buffers.
+    std::shared_ptr<const ZySampleBuffer> loadedSample;   ///< Null without one.
+    std::shared_ptr<const ZySampleBuffer> analysedPeriod; ///< What Generate last cut out of it, or null.
+    ZyString analysisStatus;                              ///< What Generate has to say about the sample.
+
+    /// Replaces all magnitudes and phases. Equal settings give equal results.
+    void Generate();
+    /// From 1 on, the settings for Generate get new values; a smaller amount moves them at most that far.
+    void Randomize(double amount);
+
+    /// Replaces all magnitudes and phases by those of a period.
+    void Analyse(const ZySignalShapes::Period& period);
+    /// The sum of the harmonics in use, with a peak of 1.
+    void Synthesize(ZySignalShapes::Period& period) const;
+
+    void StoreToXml(ZyXMLItem& item) const;
+    /// Throws for damaged lists. Forgets the loaded sample if the item names another.
+    void LoadFromXml(const ZyXMLItem& item);
+};

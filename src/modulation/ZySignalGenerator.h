@@ -1,0 +1,74 @@
+#pragma once
+
+#include "modulation/ZyEnvelope.h"
+#include "modulation/ZyHarmonics.h"
+#include "modulation/ZyPeriodOperations.h"
+#include "modulation/ZyStepSequence.h"
+
+/// One period of a signal, ready to be played.
+struct ZyWaveform
+{
+    ZySignalShapes::Period samples{}; ///< Within -1 to 1.
+
+    /// The phase runs from 0 to 1; between the samples, it is interpolated.
+    float GetValueAt(double phase) const;
+};
+
+/// The settings of an oscillator, and the period that follows from them.
+///
+/// A plain value without a lock: an audio thread plays a copy of the waveform. Whoever changes a setting calls
+/// ComputeWaveform afterwards. Assigning keeps every member at its address. Numbers run from 0 to 1 unless they say
+/// otherwise.
+class ZySignalGenerator
+{
+public:
+    static constexpr const char* presetType = "ZySignalGenerator";
+
+    enum class Mode
+    {
+        Normal,
+        Harmonics,
+    };
+
+    /// A sine.
+    ZySignalGenerator();
+
+    Mode mode = Mode::Normal;
+
+    // In the normal mode, the shape is morphed towards the envelope, the steps and the sample, by their depths.
+    double shape = ZySignalShapes::sine; ///< 0 to 15; a fraction morphs towards the next basic shape.
+    ZyEnvelope envelope;                 ///< Values from -1 to 1.
+    double envelopeDepth = 0;
+    ZyStepSequence steps;
+    double stepDepth = 0;
+    bool isCustomSampleEnabled = false;
+    ZySignalShapes::Period customSample{};
+    double customSampleDepth = 0; ///< Falls back to 0 without a sample.
+    ZyPeriodOperations operations;
+    double smoothness = 0;
+
+    ZyHarmonics harmonics; ///< All that counts in the other mode.
+
+    int currentPresetIndex = 0; ///< Only kept, for whoever shows the presets.
+
+    void ComputeWaveform();
+    const ZyWaveform& GetWaveform() const { return m_waveform; }
+
+    /// Squeezes the whole first channel into one period. Throws for an empty sample.
+    void SetCustomSample(const ZySampleBuffer& sample);
+    /// Switches to the harmonics of the present waveform, and computes it anew.
+    void ConvertToHarmonics();
+
+    /// Only what counts in the present mode.
+    void StoreToXml(ZyXMLItem& item) const;
+    /// Computes the waveform. The other mode's settings stay, and so does everything when it throws.
+    void LoadFromXml(const ZyXMLItem& item);
+
+private:
+    void MixSources(ZySignalShapes::Period& period) const;
+    void SynthesizeShape(ZySignalShapes::Period& period) const;
+    void StoreShape(ZyXMLItem& item) const;
+    void LoadShape(const ZyXMLItem& item);
+
+    ZyWaveform m_waveform;
+};

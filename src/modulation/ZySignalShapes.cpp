@@ -1,0 +1,174 @@
+#include "modulation/ZySignalShapes.h"
+
+#include "core/ZyRandom.h"
+#include "core/ZyRounding.h"
+#include "core/text/ZyEnumNames.h"
+
+#include <algorithm>
+#include <cmath>
+#include <numbers>
+#include <vector>
+
+namespace
+{
+using namespace ZySignalShapes;
+using std::numbers::pi;
+
+constexpr ZyEnumNames stepShapeNames(
+    u"Default|Linear up|Linear down|Sqr up|Sqr down|4th up|4th down|SqrRoot up|SqrRoot down|1/4th up|1/4th down|"
+    u"Sine up|Sine down|Step left smooth|Step right smooth|Step left|Step right|Saw|Saw down|Sine saw|Sine saw down|"
+    u"Wobble 1|Wobble 2|Wobble 3|Wobble 4|Wobble 1|Wobble 2|Wobble 3|Wobble 4|"
+    u"Wobble 1 mirror|Wobble 2 mirror|Wobble 3 mirror|Wobble 4 mirror|"
+    u"Wobble 1 mirror|Wobble 2 mirror|Wobble 3 mirror|Wobble 4 mirror");
+
+/// From a function of the share of the period.
+Period MakePeriod(auto function)
+{
+    Period period;
+    for (std::size_t i = 0; i < periodLength; i++)
+        period[i] = float(function(double(i) / periodLength));
+    return period;
+}
+
+/// From the first quarter, as a function from 0 to 1.
+Period MakeSymmetric(auto quarter)
+{
+    return MakePeriod([&](double x) {
+        const double value = quarter(1 - std::abs(std::fmod(4 * x, 2) - 1));
+        return x < 0.5 ? value : -value;
+    });
+}
+
+Period MakeSinePower(double exponent)
+{
+    return MakeSymmetric([=](double x) { return std::pow(std::sin(x * pi / 2), exponent); });
+}
+
+double Partial(double frequency, double x) { return std::sin(2 * pi * frequency * x); }
+
+double SomeHarmonics(double x) { return 0.5 * Partial(1, x) + 0.3 * Partial(2, x) + 0.1 * Partial(4, x); }
+
+/// Rises from 0 to 1 over the first samples of a stretch, and falls over its last.
+double Fade(double sample, double length, double fadeLength)
+{
+    return std::min({sample / fadeLength, (length - 1 - sample) / fadeLength, 1.0});
+}
+
+double Disharmonics(double x)
+{
+    const double sum =
+        0.3 * Partial(1, x) + 0.2 * (Partial(1.1, x) + Partial(1.2, x) + Partial(1.3, x)) + 0.1 * Partial(1.4, x);
+    return sum * Fade(x * periodLength, periodLength, 1023);
+}
+
+double Rectangle(double x)
+{
+    const double level = Fade(std::fmod(x, 0.5) * periodLength, periodLength / 2, 15);
+    return x < 0.5 ? level : -level;
+}
+
+Period MakeNoise()
+{
+    ZyRandomGenerator<std::uint32_t> random(0);
+    return MakePeriod([&](double) { return (random.Advance() >> 16 & 0x7FFF) * (2.0 / 32767) - 1; });
+}
+
+double Mess(double x) { return ((std::uint32_t(x * periodLength) * 1111917978u) ^ 0xCCDD1122u) % 1000000 * 2e-6 - 1; }
+
+std::vector<Period> MakeShapes()
+{
+    std::vector<Period> shapes;
+    shapes.reserve(shapeCount);
+    shapes.push_back(MakeSymmetric([](double x) { return std::pow(x, 4); }));
+    shapes.push_back(MakeSymmetric([](double x) { return x; }));
+    for (const double exponent : {8, 4, 2, 1})
+        shapes.push_back(MakeSinePower(exponent));
+    shapes.push_back(MakePeriod(SomeHarmonics));
+    shapes.push_back(
+        MakePeriod([](double x) { return SomeHarmonics(x) + 0.05 * Partial(8, x) + 0.02 * Partial(16, x); }));
+    shapes.push_back(MakePeriod(Disharmonics));
+    for (const double exponent : {0.5, 0.2})
+        shapes.push_back(MakeSinePower(exponent));
+    shapes.push_back(MakePeriod(Rectangle));
+    shapes.push_back(MakePeriod([](double x) { return 1 - x; }));
+    shapes.push_back(MakePeriod([](double x) { return 1 - 2 * x; }));
+    shapes.push_back(MakeNoise());
+    shapes.push_back(MakePeriod(Mess));
+    return shapes;
+}
+
+/// From a function from 0 to 1, both included.
+Step MakeStep(auto function)
+{
+    Step step;
+    for (std::size_t i = 0; i < step.size(); i++)
+        step[i] = float(function(double(i) / double(step.size() - 1)));
+    return step;
+}
+
+Step Mirror(Step step)
+{
+    std::ranges::reverse(step);
+    return step;
+}
+
+std::vector<Step> MakeWobbles()
+{
+    std::vector<Step> wobbles;
+    for (const double exponent : {1.6, 0.625})
+    {
+        wobbles.push_back(MakeStep([=](double x) { return std::pow(x, exponent); }));
+        for (const double teeth : {2, 3, 4})
+            wobbles.push_back(
+                MakeStep([=](double x) { return std::pow(std::fmod(teeth * x, 1), exponent) * (0.8 + 0.2 * x); }));
+    }
+    return wobbles;
+}
+
+std::vector<Step> MakeStepShapes()
+{
+    std::vector<Step> steps{MakeStep([](double) { return 1; })};
+    const auto addWithMirror = [&](auto function) {
+        steps.push_back(MakeStep(function));
+        steps.push_back(Mirror(steps.back()));
+    };
+    const auto addWithInverse = [&](auto function) {
+        steps.push_back(MakeStep(function));
+        steps.push_back(MakeStep([&](double x) { return 1 - function(x); }));
+    };
+    for (const double exponent : {1.0, 2.0, 4.0, 0.5, 0.25})
+        addWithMirror([=](double x) { return std::pow(x, exponent); });
+    addWithMirror([](double x) { return (1 - std::cos(pi * x)) / 2; });
+    addWithMirror([](double x) { return std::pow((1 + std::sin(pi * x)) / 2, 8); });
+    addWithMirror([](double x) { return x < 0.5 ? 0 : 1; });
+    addWithInverse([](double x) { return 1 - std::abs(2 * x - 1); });
+    addWithInverse([](double x) { return (1 - std::cos(2 * pi * x)) / 2; });
+    const std::vector<Step> wobbles = MakeWobbles();
+    std::ranges::copy(wobbles, std::back_inserter(steps));
+    std::ranges::transform(wobbles, std::back_inserter(steps), Mirror);
+    return steps;
+}
+} // namespace
+
+const Period& ZySignalShapes::GetShape(int shape)
+{
+    static const std::vector<Period> shapes = MakeShapes();
+    return shapes.at(std::size_t(shape));
+}
+
+ZyString ZySignalShapes::GetShapeName(int shape) { return ZyEnumNames::signalGeneratorShape.GetName(shape); }
+
+float ZySignalShapes::Interpolate(const Period& period, double position)
+{
+    const auto before = std::size_t(ZyRoundHalfUp(std::floor(position)));
+    const float first = period[before % periodLength];
+    return first + float(position - std::floor(position)) * (period[(before + 1) % periodLength] - first);
+}
+
+const Step& ZySignalShapes::GetStepShape(int shape)
+{
+    static const std::vector<Step> steps = MakeStepShapes();
+    return std::size_t(shape) < steps.size() ? steps[std::size_t(shape)] : steps.front();
+}
+
+ZyString ZySignalShapes::GetStepShapeName(int shape) { return stepShapeNames.GetName(shape); }
