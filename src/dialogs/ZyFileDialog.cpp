@@ -72,6 +72,7 @@ void ZyFileDialog::SetUpSelector()
     ZyFileListBox& list = m_selector.GetList();
     m_selector.GetTree().SetMinimalVisibleRows(16);
     list.SetMinimalVisibleRows(16);
+    list.SetMinimalClientSize({280, 0});
     SetOverlayControl(&m_selector);
     m_selector.OnFolderChanged.Connect(*this, [this](const ZyEventParams&) { ShowCurrentFolder(); });
     m_selector.OnFileClicked.Connect(*this, [this](const ZyEventParams&) { TakeSelectedFileName(); });

@@ -11,12 +11,15 @@
 
 namespace
 {
-/// Small buttons along the bottom of a tree or a list, above those that are there.
+/// Small buttons along the bottom of a tree or a list, below its scroll bar.
 class ButtonRow
 {
 public:
-    explicit ButtonRow(ZyControl& half) : m_half(half), m_row(half.AddLayout<ZyLayoutSide>(ZyLayoutSide::Side::Bottom))
-    {}
+    ButtonRow(ZyControl& half, std::size_t rowsBelow)
+        : m_half(half), m_row(half.AddLayout<ZyLayoutSide>(ZyLayoutSide::Side::Bottom))
+    {
+        half.MoveLastLayoutTo(rowsBelow);
+    }
 
     void Add(ZyString name, const ZyString& text, std::function<void()> action)
     {
@@ -86,13 +89,13 @@ void ZyFileSelector::PlaceHalves(bool showsTree)
 
 void ZyFileSelector::CreateDirectoryButtons()
 {
-    ButtonRow changes(m_tree);
+    ButtonRow changes(m_tree, 0);
     changes.Add("create", "Create", [this] { m_tree.CreateSubdirectory(); });
     changes.Add("rename", "Rename", [this] { m_tree.RenameSelectedDirectory(); });
     changes.Add("delete", "Delete", [this] { m_tree.DeleteSelectedDirectory(); });
     if (!m_tree.ShowsWholeSystem())
         return;
-    ButtonRow places(m_tree);
+    ButtonRow places(m_tree, 1);
     places.Add("0", "Root", [this] { m_tree.GoToSystemFolder(std::nullopt); });
     places.Add("1", "Documents", [this] { m_tree.GoToSystemFolder(ZySystemFolder::Documents); });
     places.Add("2", "Home", [this] { m_tree.GoToSystemFolder(ZySystemFolder::Home); });
@@ -102,7 +105,7 @@ void ZyFileSelector::CreateDirectoryButtons()
 
 void ZyFileSelector::CreateFileButtons()
 {
-    ButtonRow changes(m_list);
+    ButtonRow changes(m_list, 0);
     changes.Add("rename", "Rename", [this] { m_list.RenameSelectedEntry(); });
     changes.Add("delete", "Delete", [this] { m_list.DeleteSelectedEntry(); });
 }

@@ -15,6 +15,7 @@
 ZyNoteForm::ZyNoteForm(ZyString name, ZyString caption, const ZyContentData& info)
     : ZyDialogWindow(std::move(name), std::move(caption))
 {
+    SetMinimalClientSize({400, 0}); // The info wraps at this width.
     if (!info.IsEmpty())
         AddInfo(info);
     AddLayout<ZyLayoutOccupyBorder>(ZySize{0, 8}, ZySize{0, 8});
@@ -25,8 +26,6 @@ void ZyNoteForm::AddInfo(const ZyContentData& content)
 {
     auto& info = AddChild<ZyStaticMultiLine>("info", content);
     info.SetPlastic(true);
-    info.SetFitsScreenAspect(true);
-    info.SetMinimalClientSize({300, 0});
     AddLayout<ZyLayoutSide>(ZyLayoutSide::Side::Top).AddControl(info);
 }
 

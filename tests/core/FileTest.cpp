@@ -72,8 +72,9 @@ TEST(Path, TakesPathsApartAndJoinsThem)
     EXPECT_EQ(ZyFile::GetAbsolutePath("x.xml"), ZyFile::GetCurrentDirectory() + "/x.xml");
 
     const std::tuple<const char*, const char*, const char*> joined[] = {
-        {"/a/b", "../c", "/a/c"},   {"/a/b/", "/c", "/a/b/c"}, {"", "x", "x"},   {"x", "", "x"},
-        {"../", "../x", "../../x"}, {"/a", "./b", "/a/b"},     {"/", "b", "/b"}, {"/a", "../../b", "/b"},
+        {"/a/b", "../c", "/a/c"}, {"/a/b/", "/c", "/a/b/c"},  {"", "x", "x"},
+        {"x", "", "x"},           {"../", "../x", "../../x"}, {"/a", "./b", "/a/b"},
+        {"/", "b", "/b"},         {"/a", "../../b", "/b"},    {"/", "/", "/"},
     };
     for (const auto& [base, relative, expected] : joined)
         EXPECT_EQ(ZyFile::CombinePath(base, relative), ZyString(expected)) << base << " + " << relative;

@@ -18,6 +18,7 @@ ZyGalleryPage::Filler FillStatesPage;
 ZyGalleryPage::Filler FillEdits;
 ZyGalleryPage::Filler FillValues;
 ZyGalleryPage::Filler FillMessages;
+ZyGalleryPage::Filler FillDialogsPage;
 
 namespace
 {
@@ -38,6 +39,7 @@ constexpr ZyGalleryPage pages[] = {
     {"Edits", FillEdits},
     {"Values", FillValues},
     {"Messages", FillMessages},
+    {"Dialogs", FillDialogsPage},
 };
 // clang-format on
 } // namespace

@@ -94,7 +94,8 @@ ZyString ZyFile::CombinePath(const ZyString& base, const ZyString& relative)
 {
     if (base.IsEmpty() || relative.IsEmpty())
         return base + relative;
-    return FromNative(ToNative(base + "/" + relative).lexically_normal());
+    const std::filesystem::path path = ToNative(base + "/" + relative).lexically_normal();
+    return path.has_relative_path() ? FromNative(path) : "/"; // Nothing but separators would stay as it is.
 }
 
 ZyString ZyFile::GetRelativePath(const ZyString& path, const ZyString& base)

@@ -29,6 +29,8 @@ void ZyControl::operator delete(ZyControl* control, std::destroying_delete_t)
         return;
     if (!ZyControlHold::IsInUse(*control))
     {
+        if (control->IsWindow())
+            control->Retire(); // It stores its state, which takes the whole object.
         void* const memory = dynamic_cast<void*>(control);
         control->~ZyControl();
         return ::operator delete(memory);

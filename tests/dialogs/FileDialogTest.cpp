@@ -1,0 +1,452 @@
+#include "core/files/ZyFile.h"
+#include "dialogs/ZyDirectoryTreeControl.h"
+#include "dialogs/ZyFileDialog.h"
+#include "dialogs/ZyFileListBox.h"
+#include "drawing/ZyFileIcons.h"
+#include "gui/base/ZyControlContent.h"
+#include "gui/edits/ZyEdit.h"
+#include "io/ZyStdFileStream.h"
+#include "io/ZyXMLItem.h"
+#include "support/FindControl.h"
+#include "support/TemporaryFolder.h"
+#include "support/TestDesktop.h"
+
+#include <fstream>
+#include <sys/fsuid.h>
+#include <sys/stat.h>
+#include <unistd.h>
+
+namespace fs = std::filesystem;
+
+namespace
+{
+const ZyNamedStringList waves{"Waves", {"wav"}}, audio{"Audio", {"mp3", "wav"}}, everything{"All", {}};
+
+/// No folder is closed to root, so a thread of root's meets the disk as nobody.
+struct OrdinaryUser
+{
+    OrdinaryUser() { setfsuid(65534); }
+    ~OrdinaryUser() { setfsuid(geteuid()); }
+};
+
+/// A user at a file dialog, which is limited to a scratch folder with all that a disk can hold.
+struct Browser : TestDesktop
+{
+    Browser()
+    {
+        for (const char* name : {"song.wav", "Song.wav", "Loud.WAV", "<b>&amp;.wav", "caf\xE9.wav", "notes.txt",
+                                 "Mixes/old/a.wav", "Mixes/b.wav", "mixes/c.wav", "locked/d.wav", "../outside/e.wav"})
+        {
+            fs::create_directories((root / name).parent_path());
+            std::ofstream(root / name) << name;
+        }
+        mkfifo((root / "pipe.wav").c_str(), 0600);
+        fs::create_symlink("loop.wav", root / "loop.wav");
+        fs::create_directory_symlink("../outside", root / "link");
+        fs::create_directory_symlink("../../outside", root / "Mixes/link");
+        fs::create_directory_symlink(".", root / "mixes/self");
+        fs::permissions(root / "locked", fs::perms::none);
+        ZyWindowSystem::Get().SetStateFolder(ZyFile::FromNative(folder.GetPath() / "state"));
+        TestDesktop::Open();
+    }
+
+    ~Browser()
+    {
+        dialog = nullptr;
+        ZyWindowSystem::Get().SetStateFolder({});
+        fs::permissions(root / "locked", fs::perms::owner_all);
+    }
+
+    void Open(bool isSaving, ZyNamedStringListArray filters = {}, bool isLimited = true)
+    {
+        dialog = nullptr;
+        dialog = std::make_unique<ZyFileDialog>(
+            ZyFileRequest{"Files", isSaving, "Files", std::move(filters), isLimited ? GetPath("") : ZyString()});
+        dialog->ShowModeless(&window);
+        Settle();
+    }
+
+    ZyString GetPath(const char* name) const { return ZyFile::GetAbsolutePath(ZyFile::FromNative(root / name)); }
+    ZyFileListBox& GetList() const { return dialog->GetSelector().GetList(); }
+    ZyDirectoryTreeControl& GetTree() const { return dialog->GetSelector().GetTree(); }
+    ZyEdit& GetEdit(const char* name) const { return FindControl<ZyEdit>(*dialog, name); }
+
+    std::string GetRows() const
+    {
+        std::string rows;
+        for (int index = 0; index < GetList().GetItemCount(); ++index)
+            rows += ZyFile::ToNative(GetList().GetItem(index).GetContent().GetText()).native() + " ";
+        return rows;
+    }
+
+    ZyPoint FindFile(const char* name) const
+    {
+        const int index = GetList().FindItemByName(ZyFile::FromNative(name));
+        EXPECT_GE(index, 0) << name;
+        return {40, GetList().GetItemRect(index).y1 + 5};
+    }
+    void ClickFile(const char* name) const { Click(GetList(), FindFile(name)); }
+
+    void Fill(const char* edit, const ZyString& text) const
+    {
+        Click(GetEdit(edit));
+        GetEdit(edit).SetText(text);
+    }
+    void GoTo(const ZyString& path) const
+    {
+        Fill("path", path);
+        Key(ZyKeyEnter);
+    }
+    void Push(const ZyControl& parent, const char* button) const { Click(FindControl(parent, button)); }
+
+    /// The next box must begin with that text. Of a question, it gets the answer.
+    void ExpectBox(const std::string& start, bool answer = false)
+    {
+        WhenModal([=, this](ZyWindow& box) {
+            const ZyString text = FindControl<ZyControlContent>(box, "Info").GetContent().GetText();
+            EXPECT_EQ(text.ToUTF8().substr(0, start.size()), start);
+            answer ? Push(box, "Answer3") : void(Key(ZyKeyEnter));
+        });
+    }
+    void ExpectPrompt(const ZyString& name)
+    {
+        WhenModal([=, this](ZyWindow& prompt) {
+            FindControl<ZyEdit>(prompt, "Editor").SetText(name);
+            Key(ZyKeyEnter);
+        });
+    }
+
+    bool Has(const char* name) const { return fs::exists(fs::symlink_status(root / name)); }
+    std::string Read(const char* name) const
+    {
+        std::string text;
+        std::ifstream(root / name) >> text;
+        return text;
+    }
+    ZyString GetAnswer() const { return dialog->GetResult() == ZyModalValue::Ok ? dialog->GetSelectedPath() : "none"; }
+
+    OrdinaryUser user;
+    TemporaryFolder folder;
+    const fs::path root = folder.GetPath() / "root";
+    std::unique_ptr<ZyFileDialog> dialog;
+};
+} // namespace
+
+GUI_TEST(FileDialog, ListsWhatTheFilterAdmits)
+{
+    Browser ui;
+    ui.Open(false, {waves, everything});
+    EXPECT_EQ(ui.GetRows(), "<b>&amp; caf\xE9 loop Loud pipe Song song ");
+    ui.ClickFile("song.wav");
+    ui.Push(*ui.dialog, "filter");
+    ui.Key(ZyKeyEnd);
+    ui.Key(ZyKeyEnter);
+    EXPECT_EQ(ui.GetRows(), "<b>&amp;.wav caf\xE9.wav loop.wav Loud.WAV notes.txt pipe.wav Song.wav song.wav ");
+    EXPECT_EQ(ui.dialog->GetFileName(), "song.wav");
+
+    ZyFileListBox list("list", true);
+    list.SetDirectory(ui.GetPath("Mixes"));
+    EXPECT_EQ(list.FindItemByName("B.WAV"), 2) << "behind both folders";
+    EXPECT_EQ(list.GetSelectedPath(), "");
+}
+
+GUI_TEST(FileDialog, OpensJustTheChosenFileAndComesBackToIt)
+{
+    Browser ui;
+    for (const char* name : {"song.wav", "Song.wav", "<b>&amp;.wav", "caf\xE9.wav"})
+    {
+        ui.Open(false, {audio});
+        ui.DoubleClick(ui.GetList(), ui.FindFile(name));
+        EXPECT_EQ(ZyFile::ToNative(ui.GetAnswer()), ui.root / name);
+        ui.Open(false, {audio});
+        ui.Key(ZyKeyEnter);
+        EXPECT_EQ(ZyFile::ToNative(ui.GetAnswer()), ui.root / name);
+    }
+}
+
+GUI_TEST(FileDialog, RefusesWhatIsNoFile)
+{
+    Browser ui;
+    ui.Open(false);
+    for (const char* name : {"pipe.wav", "loop.wav"})
+    {
+        ui.ExpectBox("You have to select a file.");
+        ui.DoubleClick(ui.GetList(), ui.FindFile(name));
+    }
+    ui.DoubleClick(ui.GetList(), {40, ui.GetList().GetClientRect().y2 - 2});
+    EXPECT_TRUE(ui.dialog->IsOpen()) << "after a double click below the last row";
+
+    ui.Open(true);
+    for (const char* name : {"", "Mixes", "..", "pipe.wav", "missing/new.wav"})
+    {
+        ui.Fill("filename", name);
+        ui.ExpectBox(name[0] == 'm' ? "Sorry, this directory is not accessible." : "You have to select a file.");
+        ui.Key(ZyKeyEnter);
+        EXPECT_TRUE(ui.dialog->IsOpen()) << name;
+    }
+}
+
+GUI_TEST(FileDialog, AddsTheOnlyExtensionWhereItIsMissing)
+{
+    Browser ui;
+    ui.Open(true, {waves});
+    for (const auto& [typed, meant] :
+         {std::pair("new", "new.wav"), std::pair("new.wav", "new.wav"), std::pair("new.WAV", "new.WAV"),
+          std::pair("v1.2", "v1.2.wav"), std::pair("", "")})
+    {
+        ui.Fill("filename", typed);
+        EXPECT_EQ(ui.dialog->GetFileName(), meant);
+    }
+    ui.Open(true, {audio});
+    ui.Type("new");
+    ui.Key(ZyKeyEnter);
+    EXPECT_EQ(ui.GetAnswer(), ui.GetPath("new"));
+}
+
+GUI_TEST(FileDialog, AsksBeforeItOverwrites)
+{
+    Browser ui;
+    ui.Open(true, {waves});
+    ui.ClickFile("loop.wav");
+    ui.Key(ZyKeyDown);
+    EXPECT_EQ(ui.GetEdit("filename").GetText(), "Loud");
+    for (const bool agrees : {false, true})
+    {
+        ui.ExpectBox("Are you sure you want to rewrite file \"" + (ui.root / "Loud.WAV").native() + "\"?", agrees);
+        ui.Push(*ui.dialog, "ok");
+        EXPECT_EQ(ui.GetAnswer(), agrees ? ui.GetPath("Loud.WAV") : "none");
+    }
+}
+
+GUI_TEST(FileDialog, GoesToTypedFoldersInsideItsRoot)
+{
+    Browser ui;
+    ui.Open(false);
+    fs::create_directory(ui.root / "MIXES");
+    for (const auto& [typed, rows] :
+         {std::pair("Mixes", "b.wav "), std::pair("MIXES", ""), std::pair("link/", "e.wav "),
+          std::pair("mixes/self/self", "c.wav "), std::pair("mixes/../Mixes/old", "a.wav ")})
+    {
+        ui.GoTo(typed);
+        EXPECT_EQ(ui.GetRows(), rows) << typed;
+    }
+    for (const char* typed : {"missing", "locked", "../outside", "song.wav", "loop.wav"})
+    {
+        ui.ExpectBox("Sorry, this directory is not accessible.");
+        ui.GoTo(typed);
+        EXPECT_EQ(ui.dialog->GetFolder(), "Mixes/old") << typed;
+    }
+    ui.GetTree().SelectPath("locked", ZyNotify::Yes);
+    ui.Settle();
+    EXPECT_EQ(ui.GetRows(), "");
+    EXPECT_FALSE(ui.GetList().IsEnabled());
+    ui.GoTo("");
+    EXPECT_TRUE(ui.GetList().IsEnabled());
+}
+
+GUI_TEST(FileDialog, ListFollowsABranchThatClosesAroundItsFolder)
+{
+    Browser ui;
+    ui.Open(false);
+    ui.GoTo("Mixes/old");
+    const ZyRect expander = ui.GetTree().GetExpanderZone(*ui.GetTree().GetSelectedItem()->GetParent());
+    ui.Click(ui.GetTree(), {expander.x1 + 3, expander.y1 + 5});
+    EXPECT_EQ(ui.GetEdit("path").GetText(), "Mixes");
+    EXPECT_EQ(ui.dialog->GetSelectedPath(), ui.GetPath("Mixes/b.wav"));
+}
+
+GUI_TEST(FileDialog, RenamesAndDeletesJustTheChosenFile)
+{
+    Browser ui;
+    ui.Open(false, {waves});
+    const auto rename = [&ui](const char* name, const char* typed, const char* error = nullptr) {
+        ui.ClickFile(name);
+        ui.ExpectPrompt(typed);
+        if (error)
+            ui.ExpectBox(error);
+        ui.Push(ui.GetList(), "rename");
+    };
+    rename("song.wav", "Song", "Could not rename file");
+    rename("song.wav", " ", "Could not rename file");
+    EXPECT_EQ(ui.Read("Song.wav"), "Song.wav");
+    rename("song.wav", "  tune\t");
+    EXPECT_EQ(ui.Read("tune.wav"), "song.wav");
+    rename("caf\xE9.wav", "SONG.wav");
+    EXPECT_EQ(ui.Read("SONG.wav"), "caf\xE9.wav");
+
+    ui.ClickFile("Song.wav");
+    for (const bool agrees : {false, true})
+    {
+        ui.ExpectBox("Are you sure you want to delete file \"Song\"?", agrees);
+        ui.Push(ui.GetList(), "delete");
+        EXPECT_EQ(ui.Has("Song.wav"), !agrees);
+    }
+    EXPECT_EQ(ui.GetRows(), "<b>&amp; loop Loud pipe SONG tune ");
+
+    fs::permissions(ui.root, fs::perms::owner_write, fs::perm_options::remove);
+    ui.ExpectBox("Are you sure", true);
+    ui.ExpectBox("Could not delete file");
+    ui.Push(ui.GetList(), "delete");
+    EXPECT_EQ(ui.GetRows(), "<b>&amp; loop Loud pipe SONG tune ");
+    fs::permissions(ui.root, fs::perms::owner_all);
+}
+
+GUI_TEST(FileDialog, CreatesAndRenamesFolders)
+{
+    Browser ui;
+    ui.Open(false);
+    ui.ExpectPrompt(" new/inner\t");
+    ui.Push(ui.GetTree(), "create");
+    EXPECT_TRUE(fs::is_directory(ui.root / "new/inner"));
+    EXPECT_EQ(ui.GetEdit("path").GetText(), "new/inner");
+    ui.ExpectBox("You have to select a file.");
+    ui.Push(ui.GetList(), "delete");
+
+    ui.GoTo("mixes");
+    ui.ExpectPrompt("c.wav");
+    ui.ExpectBox("Could not create path");
+    ui.Push(ui.GetTree(), "create");
+    ui.ExpectPrompt("new/inner");
+    ui.ExpectBox("Could not rename file");
+    ui.Push(ui.GetTree(), "rename");
+    for (const char* name : {"stems", "new/moved"})
+    {
+        ui.ExpectPrompt(name);
+        ui.Push(ui.GetTree(), "rename");
+        EXPECT_EQ(ui.GetEdit("path").GetText(), name);
+        EXPECT_EQ(ui.GetList().GetSelectedPath(), ui.GetPath(name) + "/c.wav");
+    }
+    EXPECT_EQ(ui.GetTree().GetRoot()->FindChild("stems"), nullptr);
+    EXPECT_TRUE(ui.Has("Mixes/b.wav"));
+}
+
+GUI_TEST(FileDialog, DeletesFoldersButNeitherItsRootNorWhatLinksLeadTo)
+{
+    Browser ui;
+    ui.Open(false);
+    ui.ExpectBox("The root directory cannot be deleted.");
+    ui.Push(ui.GetTree(), "delete");
+    ui.ExpectBox("The root directory cannot be renamed.");
+    ui.Push(ui.GetTree(), "rename");
+    for (const std::string name : {"Mixes", "link"})
+    {
+        ui.GoTo(name);
+        ui.ExpectBox("Are you sure you want to delete directory \"" + name + "\" and all subdirectories?", true);
+        ui.Push(ui.GetTree(), "delete");
+        EXPECT_FALSE(ui.Has(name.c_str()));
+        EXPECT_EQ(ui.GetEdit("path").GetText(), name == "Mixes" ? "locked" : "");
+    }
+    EXPECT_TRUE(ui.Has("mixes/c.wav"));
+    EXPECT_TRUE(ui.Has("../outside/e.wav"));
+
+    ui.GetTree().SelectPath("locked");
+    ui.ExpectBox("Are you sure", true);
+    ui.ExpectBox("Could not remove directory");
+    ui.Push(ui.GetTree(), "delete");
+    EXPECT_EQ(ui.dialog->GetFolder(), "locked");
+}
+
+GUI_TEST(FileDialog, ReopensWhereItWasLeftEvenBelowAnotherRoot)
+{
+    Browser ui;
+    ui.Open(true, {audio, waves}, false);
+    ui.Push(*ui.dialog, "filter");
+    ui.Key(ZyKeyEnd);
+    ui.Key(ZyKeyEnter);
+    ui.GetTree().SetRootPath(ui.GetPath("mixes"), ZyNotify::Yes);
+    ui.GoTo(ui.GetPath("Mixes"));
+    EXPECT_EQ(ui.GetEdit("path").GetText(), ui.GetPath("Mixes"));
+    ui.GetTree().SetRootPath(ui.GetPath("Mixes"), ZyNotify::Yes);
+    ui.GoTo("old");
+    ui.Fill("filename", "take");
+    ui.Push(*ui.dialog, "cancel");
+
+    ui.Open(true, {audio, waves}, false);
+    EXPECT_EQ(ui.dialog->GetSelectedPath(), ui.GetPath("Mixes/old/take.wav"));
+    EXPECT_EQ(ui.GetRows(), "a ");
+    EXPECT_FALSE(ui.GetTree().GetItemRect(*ui.GetTree().GetSelectedItem()).IsEmpty());
+
+    fs::remove_all(ui.root / "Mixes/old");
+    ui.Open(true, {audio, waves}, false);
+    EXPECT_EQ(ui.dialog->GetSelectedPath(), ui.GetPath("Mixes/take.wav"));
+}
+
+GUI_TEST(FileDialog, StoredStateYieldsToWhatIsKeptAndMayBeDamaged)
+{
+    Browser ui;
+    for (const char* filterIndex : {"2", "-1"})
+        for (const bool keep : {false, true})
+        {
+            ZyXMLItem state("state");
+            state.SetAttributes({{"Path", "../mixes"}, {"FileName", "c.wav"}, {"filterindex", filterIndex}});
+            ZyFileDialog dialog({"Files", false, "Files", {waves, audio}, ui.GetPath("")});
+            dialog.GoToFolder("Mixes", keep);
+            dialog.SetFileName("b.wav", keep);
+            dialog.LoadState(state);
+            EXPECT_EQ(dialog.GetSelectedPath(), ui.GetPath(keep ? "Mixes/b.wav" : "mixes/c.wav"));
+        }
+}
+
+GUI_TEST(FileDialog, PlacesAndDrivesBecomeTheRoot)
+{
+    Browser ui;
+    ui.Open(false, {}, false);
+    const std::string home = std::getenv("HOME");
+    setenv("HOME", (ui.root / "Mixes").c_str(), 1);
+    ui.Push(ui.GetTree(), "2");
+    setenv("HOME", home.c_str(), 1);
+    EXPECT_EQ(ui.dialog->GetSelectedPath(), ui.GetPath("Mixes/b.wav"));
+    ui.Push(ui.GetTree(), "Drives");
+    ui.Key(ZyKeyHome);
+    ui.Key(ZyKeyEnter);
+    EXPECT_EQ(ui.GetEdit("path").GetText(), "/");
+}
+
+GUI_TEST(DirectoryTree, ShowsFoldersAsTheyAskAndSurvivesTheirFiles)
+{
+    Browser ui;
+    std::ofstream(ui.root / "Mixes/.dirsettings") << "<a font=\"Bold\"/>";
+    std::ofstream(ui.root / "link/.dirsettings") << "<a font=\"bold\"/>" << std::string(100'000, ' ');
+    mkfifo((ui.root / "mixes/.dirsettings").c_str(), 0600);
+    mkfifo((ui.root / "mixes/.directoryicon").c_str(), 0600);
+    ui.Open(false);
+    ui.dialog->PaintNow();
+    for (const auto& folder : ui.GetTree().GetRoot()->GetChildren())
+    {
+        const std::string name = folder->GetKey().ToUTF8();
+        EXPECT_EQ(folder->GetContent().GetFont(), name == "Mixes" ? ZyStdFont::Bold : ZyStdFont::Own) << name;
+        EXPECT_TRUE(folder->GetContent().HasImage()) << name;
+        EXPECT_EQ(folder->HasChildren(), name != "link") << name;
+        EXPECT_TRUE(folder->GetLoadedChildren().empty()) << name;
+    }
+}
+
+GUI_TEST(DirectoryTree, AFolderPictureTooLargeForAnIconCountsAsAbsent)
+{
+    const TemporaryFolder folder;
+    const ZyString outer = ZyFile::FromNative(folder.GetPath()), inner = outer + "/inner";
+    ZyFile::CreatePath(inner);
+    for (const auto& [place, width] : {std::pair(outer, 20), std::pair(inner, 5000)})
+    {
+        ZyStdFileStream file(place + "/.directoryicon", ZyStdFileStream::Mode::Create);
+        ZyBitmap(width, 20).SavePNG(file);
+        file.Close();
+    }
+    ZyBitmap icon;
+    ZyFileIcons::Load(inner, icon, 16);
+    EXPECT_EQ(icon.GetWidth(), 20);
+}
+
+GUI_TEST(FileDialog, OwnerMayGoWhileItAsksToDelete)
+{
+    Browser ui;
+    auto editor = std::make_unique<ZyWindow>("editor");
+    editor->ShowModeless(nullptr);
+    ui.WhenModal([&](ZyWindow& dialog) {
+        static_cast<ZyFileDialog&>(dialog).GoToFolder("Mixes");
+        ui.WhenModal([&](ZyWindow&) { editor = nullptr; });
+        ui.Push(FindControl(dialog, "DirectoryTree"), "delete");
+    });
+    EXPECT_EQ(ZyFileDialog::AskForPath({"Files", false, "Files", {}, ui.GetPath("")}, editor.get()), std::nullopt);
+    EXPECT_TRUE(ui.Has("Mixes/b.wav"));
+}

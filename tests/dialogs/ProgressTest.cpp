@@ -1,0 +1,171 @@
+// The progress window, and the forms that send their notes behind one.
+
+#include "core/ZyException.h"
+#include "dialogs/ZyNoteWindow.h"
+#include "dialogs/ZyProgressWindow.h"
+#include "gui/base/ZyControlContent.h"
+#include "gui/controls/ZyProgressBar.h"
+#include "gui/edits/ZyEdit.h"
+#include "io/ZyConfigurationFile.h"
+#include "support/FindControl.h"
+#include "support/TestDesktop.h"
+#include "support/TestServer.h"
+
+#include <gmock/gmock.h>
+
+namespace
+{
+std::string GetText(const ZyControl& window, const char* name)
+{
+    return FindControl<ZyControlContent>(window, name).GetContent().GetText().ToUTF8();
+}
+
+void WorkUntilCancelled(ZyProgress& progress)
+{
+    for (;; std::this_thread::yield())
+        progress.SetValue(1);
+}
+
+void WaitUntilClosed(ZyWindow& window)
+{
+    while (window.IsOpen())
+        TestDesktop::Settle();
+}
+
+/// The user's settings name a server of the test's, which refuses notes with the word "spam".
+struct WebService
+{
+    WebService()
+    {
+        setenv("XDG_CONFIG_HOME", settings.GetPath().c_str(), 1);
+        ZyConfigurationFile::ForAllPlugins().Change(
+            [this](ZyXMLItem& item) { item.SetAttribute("WebServiceHost", server.GetHost()); });
+    }
+    ~WebService() { unsetenv("XDG_CONFIG_HOME"); }
+
+    TemporaryFolder settings;
+    TestServer server{"reply('Refused.' if 'spam' in str(form) else '')"};
+};
+} // namespace
+
+GUI_TEST(Progress, DeeperLevelsMoveTheBarsAboveThem)
+{
+    ZyProgress progress(10, 20, 12);
+    progress.SetValue(15, 1);
+    progress.SetValue(99, 2);
+    EXPECT_THAT(progress.TakeReport(3).values, testing::ElementsAre(12.6, 16, 20, 10));
+    EXPECT_EQ(progress.TakeReport(1).values[0], 12);
+    progress.AddValue(1);
+    EXPECT_THAT(progress.TakeReport(3).values, testing::ElementsAre(13, 10, 10, 10));
+}
+
+GUI_TEST(Progress, EstimatesTheTime)
+{
+    TestDesktop ui;
+    ZyProgressWindow window({});
+    window.ShowAndPaint(nullptr);
+    ui.Advance(30s);
+    EXPECT_EQ(GetText(window, "Statistics"), "Elapsed: 0 min, 30 sec\nEstimated: \nRemaining: ");
+    for (const auto& [percent, estimate] : {std::pair(50.0, "1 min, 0 sec\nRemaining: 0 min, 30 sec"),
+                                            std::pair(0.5, "1 hours, 40 min\nRemaining: 1 hours, 39 min"),
+                                            std::pair(0.03, "1 days, 3 hours\nRemaining: 1 days, 3 hours")})
+    {
+        window.SetValue(percent);
+        window.SetStatus("Working");
+        EXPECT_EQ(GetText(window, "Statistics"), std::string("Elapsed: 0 min, 30 sec\nEstimated: ") + estimate);
+    }
+    window.SetValue(0);
+    ui.Advance(2100ms);
+    EXPECT_THAT(GetText(window, "Statistics"), testing::StartsWith("Elapsed: 0 min, 2 sec"));
+}
+
+GUI_TEST(Progress, OnTheGuiThreadCancellingThrowsFromTheNextReport)
+{
+    TestDesktop ui;
+    ui.Open();
+    ZyProgressWindow window({});
+    window.ShowAndPaint(&ui.window);
+    ui.Key(ZyKeyEscape);
+    ui.WhenModal([&](ZyWindow&) { ui.Key(ZyKeyEnter); });
+    ui.Click(FindControl(window, "cancel"));
+    window.AddValue(1);
+
+    ui.WhenModal([&](ZyWindow& box) { ui.Click(FindControl(box, "Answer3")); });
+    ui.Click(FindControl(window, "cancel"));
+    ui.Advance(2s);
+    EXPECT_THAT([&] { window.AddValue(1); }, testing::ThrowsMessage<ZyException>("Processing has been cancelled."));
+}
+
+GUI_TEST(Progress, RunTellsHowTheWorkEnded)
+{
+    TestDesktop ui;
+    EXPECT_TRUE(ZyProgressWindow({}).Run(nullptr, [](ZyProgress& progress) { progress.SetValue(100); }));
+    const auto fail = [] { ZyProgressWindow({}).Run(nullptr, [](ZyProgress&) { throw ZyException("Disk full."); }); };
+    EXPECT_THAT(fail, testing::ThrowsMessage<ZyException>("Disk full."));
+
+    auto editor = std::make_unique<ZyWindow>("editor");
+    editor->ShowModeless(nullptr);
+    ui.WhenModal([&](ZyWindow&) { editor = nullptr; });
+    EXPECT_FALSE(ZyProgressWindow({}).Run(editor.get(), WorkUntilCancelled));
+}
+
+GUI_TEST(Progress, WorkMayEndWhileTheUserIsAskedToCancel)
+{
+    TestDesktop ui;
+    std::atomic<bool> mayEnd = false;
+    ui.WhenModal([&](ZyWindow& window) {
+        ui.WhenModal([&](ZyWindow& question) {
+            mayEnd = true;
+            WaitUntilClosed(question);
+        });
+        ui.Click(FindControl(window, "cancel"));
+    });
+    EXPECT_TRUE(ZyProgressWindow({}).Run(nullptr, [&](ZyProgress& progress) {
+        while (!mayEnd)
+            progress.CheckCancelled();
+    }));
+}
+
+GUI_TEST(NoteWindow, StaysOpenWithItsTextUntilTheNoteIsAccepted)
+{
+    TestDesktop ui;
+    const WebService service;
+    ZyNoteWindow form("note", "Subject", {});
+    form.ShowModeless(nullptr);
+    const auto send = [&](const char* text, const char* error) {
+        FindControl<ZyEdit>(form, "text").SetText(text);
+        if (*text)
+            ui.WhenModal(WaitUntilClosed);
+        if (error)
+            ui.WhenModal([&](ZyWindow& box) {
+                EXPECT_EQ(GetText(box, "Info"), error);
+                box.Close();
+            });
+        ui.Click(FindControl(form, "okbutton"));
+        EXPECT_EQ(form.IsOpen(), error != nullptr) << text;
+        EXPECT_EQ(form.GetNote(), text);
+    };
+    send("", "You did not specify any note.");
+    send("spam", "Refused.");
+    send("Thanks", nullptr);
+    EXPECT_EQ(form.GetResult(), ZyModalValue::Ok);
+    EXPECT_THAT(service.server.GetForm(), testing::StartsWith("email=\ntext=Thanks\nsubject=Subject\n"));
+}
+
+GUI_TEST(NoteWindow, SubmissionCarriesItsAuthor)
+{
+    TestDesktop ui;
+    const WebService service;
+    ZyNoteWindowWithAttachement form("submit", [](const ZyPresetAuthor& author) {
+        return ZyNote{author.name, author.email, author.website + author.notes};
+    });
+    form.ShowModeless(nullptr);
+    for (const char* field : {"name", "email", "www", "note"})
+    {
+        ui.Click(FindControl(form, field));
+        ui.Type(field);
+    }
+    ui.Key(ZyKeyEnter);
+    EXPECT_EQ(form.GetResult(), ZyModalValue::Ok);
+    EXPECT_THAT(service.server.GetForm(), testing::StartsWith("email=email\ntext=wwwnote\nsubject=name\n"));
+}
