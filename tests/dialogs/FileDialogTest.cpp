@@ -429,7 +429,7 @@ GUI_TEST(DirectoryTree, AFolderPictureTooLargeForAnIconCountsAsAbsent)
     for (const auto& [place, width] : {std::pair(outer, 20), std::pair(inner, 5000)})
     {
         ZyStdFileStream file(place + "/.directoryicon", ZyStdFileStream::Mode::Create);
-        ZyBitmap(width, 20).SavePNG(file);
+        ZyBitmap(ZySize{width, 20}).SavePNG(file);
         file.Close();
     }
     ZyBitmap icon;
