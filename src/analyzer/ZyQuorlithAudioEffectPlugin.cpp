@@ -119,6 +119,19 @@ void ZyQuorlithAudioEffectPlugin::SetLook(const ZyTrackLook& look)
     m_tracks->NoteChange();
 }
 
+ZyPresetKind ZyQuorlithAudioEffectPlugin::DescribeVisualPresets()
+{
+    const auto load = [this](const ZyXMLItem& preset) {
+        ZyTrackLook look = m_track->GetLook();
+        look.LoadPreset(preset);
+        SetLook(look);
+    };
+    return {.type = "ZyQuorlithVisualSettings",
+            .store = [this](ZyXMLItem& preset) { m_track->GetLook().StorePreset(preset); },
+            .load = load,
+            .asksForName = false};
+}
+
 bool ZyQuorlithAudioEffectPlugin::IsShown(const ZyTrack& track) const
 {
     const std::scoped_lock guard(m_lock);

@@ -2,6 +2,7 @@
 
 #include "analyzer/ZyTrackList.h"
 #include "plugin/ZyAudioEffectPlugin.h"
+#include "presets/ZyPresetManager.h"
 
 #include <map>
 
@@ -48,6 +49,8 @@ public:
     ZyTrack& GetTrack() const { return *m_track; }
     const std::shared_ptr<ZyTrack>& ShareTrack() const { return m_track; }
     void SetLook(const ZyTrackLook& look); ///< Every editor shows it.
+    /// Name, colour, area and line of this track.
+    ZyPresetManager& GetVisualPresets() { return m_visualPresets; }
 
     /// Whether this instance's editor shows a track.
     bool IsShown(const ZyTrack& track) const;
@@ -71,10 +74,12 @@ protected:
 
 private:
     void LoadShownNames(const ZyString& shown);
+    ZyPresetKind DescribeVisualPresets();
 
     EditorFactory m_createEditor;
     std::shared_ptr<ZyTrackList> m_tracks;
     std::shared_ptr<ZyTrack> m_track;
+    ZyPresetManager m_visualPresets{DescribeVisualPresets()};
 
     mutable std::mutex m_lock;
     std::array<bool, ZyTrackLook::nameCount> m_shownNames; ///< What settings keep.

@@ -36,6 +36,17 @@ void ZyTrackLook::Store(ZyXMLItem& item) const
 {
     WriteUnless(0, item, "NameIndex", nameIndex);
     item.SetAttribute("NameOverride", name);
+    StoreGraph(item);
+}
+
+void ZyTrackLook::StorePreset(ZyXMLItem& preset) const
+{
+    preset.SetAttribute("Name", name);
+    StoreGraph(preset);
+}
+
+void ZyTrackLook::StoreGraph(ZyXMLItem& item) const
+{
     item.SetAttribute("Color", color.ToHexString());
     item.SetAttributeInt("ShowArea", showArea);
     item.SetAttributeInt("ThickLine", thickLine);
@@ -54,6 +65,17 @@ void ZyTrackLook::Load(const ZyXMLItem& item)
         nameIndex = ReadInteger(item, "Name", nameIndex);
     }
     nameIndex = std::clamp(nameIndex, 0, nameCount - 1);
+    LoadGraph(item);
+}
+
+void ZyTrackLook::LoadPreset(const ZyXMLItem& preset)
+{
+    name = preset.GetAttribute("Name", name);
+    LoadGraph(preset);
+}
+
+void ZyTrackLook::LoadGraph(const ZyXMLItem& item)
+{
     if (const ZyString* const stored = item.FindAttribute("Color"))
         color = ZyColor::ParseHex(*stored);
     showArea = ReadInteger(item, "ShowArea", showArea) != 0;

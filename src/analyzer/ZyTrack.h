@@ -22,8 +22,15 @@ struct ZyTrackLook
     void Store(ZyXMLItem& item) const;
     /// What the item lacks stays, but for the index.
     void Load(const ZyXMLItem& item);
+    // A visual preset is named like its track, and holds no name index.
+    void StorePreset(ZyXMLItem& preset) const;
+    void LoadPreset(const ZyXMLItem& preset); ///< What it lacks stays.
 
     friend bool operator==(const ZyTrackLook&, const ZyTrackLook&) = default;
+
+private:
+    void StoreGraph(ZyXMLItem& item) const;
+    void LoadGraph(const ZyXMLItem& item);
 };
 
 /// What one instance shares with the editors of all: its look, and what it measures.

@@ -5,6 +5,8 @@
 #include <memory>
 #include <vector>
 
+class ZyPresetManager;
+
 /// How the automatic panel shares its room between the parameters ("standard") and two areas for other controls
 /// ("user" and "right").
 enum class ZyPanelArrangement
@@ -26,6 +28,8 @@ public:
     virtual Parameters ListParameters() const = 0;
     /// The control of a parameter that means nothing just now is disabled. The index is its place in the list.
     virtual bool IsParameterUsed(int /*index*/) const { return true; }
+    /// The presets of the group that begins with that parameter, or null.
+    virtual ZyPresetManager* GetGroupPresets(int /*index*/) const { return nullptr; }
     virtual ZyPanelArrangement GetArrangement() const { return ZyPanelArrangement::Plain; }
 
 protected:

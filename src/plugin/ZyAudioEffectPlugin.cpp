@@ -2,6 +2,7 @@
 
 #include "io/ZyXMLItem.h"
 #include "plugin/ZyEditor.h"
+#include "presets/ZyPresetManager.h"
 
 #include <algorithm>
 
@@ -51,6 +52,29 @@ void ZyAudioEffectPlugin::LoadParameterGroup(int first, const ZyXMLItem& item)
 {
     for (auto i = static_cast<std::size_t>(first); i < GetGroupEnd(first); i++)
         m_parameters[i]->Load(item, GetGroupKey(*m_parameters[i]));
+}
+
+void ZyAudioEffectPlugin::AddGroupPresets(int first, ZyString type)
+{
+    const auto store = [this, first](ZyXMLItem& preset) { StoreParameterGroup(first, preset); };
+    const auto load = [this, first](const ZyXMLItem& preset) {
+        LoadParameterGroup(first, preset);
+        if (onGroupPresetLoaded)
+            onGroupPresetLoaded();
+    };
+    m_groupPresets[first] = std::make_shared<ZyPresetManager>(ZyPresetKind{std::move(type), store, load});
+}
+
+ZyPresetManager* ZyAudioEffectPlugin::GetGroupPresets(int first) const
+{
+    const auto found = m_groupPresets.find(first);
+    return found == m_groupPresets.end() ? nullptr : found->second.get();
+}
+
+void ZyAudioEffectPlugin::RandomizeParameterObjects()
+{
+    for (const auto& [first, presets] : m_groupPresets)
+        presets->RandomizeWithPresets();
 }
 
 std::size_t ZyAudioEffectPlugin::GetGroupEnd(int first) const

@@ -3,6 +3,8 @@
 #include "parameters/ZyParameterSource.h"
 #include "plugin/ZyAudioEffectProcessor.h"
 
+#include <functional>
+#include <map>
 #include <memory>
 #include <vector>
 
@@ -39,6 +41,10 @@ public:
     /// one band's settings can be loaded into another.
     void StoreParameterGroup(int first, ZyXMLItem& item) const;
     void LoadParameterGroup(int first, const ZyXMLItem& item);
+    ZyPresetManager* GetGroupPresets(int first) const override;
+    /// Gives each group that has presets a mix of them.
+    void RandomizeParameterObjects();
+    std::function<void()> onGroupPresetLoaded; ///< For the plug-in object, which tells the host.
 
 protected:
     // In the constructor, in the order in which they are numbered.
@@ -53,6 +59,9 @@ protected:
     /// One that several effects have in common; it is not for the host.
     void AddSharedParameter(std::shared_ptr<ZyParameter> parameter) { m_parameters.push_back(std::move(parameter)); }
 
+    /// Gives presets to the group that begins with that parameter. Groups of one type share them.
+    void AddGroupPresets(int first, ZyString type);
+
     /// On the thread that sets the value. For parameters that the host may automate this can be the audio thread.
     virtual void ParameterChanged(int) {}
 
@@ -64,4 +73,5 @@ private:
     std::size_t GetGroupEnd(int first) const;
 
     Parameters m_parameters;
+    std::map<int, std::shared_ptr<ZyPresetManager>> m_groupPresets;
 };

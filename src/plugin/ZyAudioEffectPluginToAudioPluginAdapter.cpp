@@ -1,9 +1,11 @@
 #include "plugin/ZyAudioEffectPluginToAudioPluginAdapter.h"
 
+#include "core/ZyEntryPoint.h"
 #include "core/text/ZyEnumNames.h"
 #include "core/text/ZyFormatter.h"
 #include "io/ZySettingsAttributes.h"
 #include "io/ZyXMLItem.h"
+#include "plugin/ZyPluginSettings.h"
 
 #include <utility>
 
@@ -33,7 +35,9 @@ ZyAudioEffectPluginToAudioPluginAdapter::ZyAudioEffectPluginToAudioPluginAdapter
     : m_effect(std::move(effect)),
       m_controllers(m_parameters),
       m_presetTriggers{PresetTrigger{{GetTriggerInfo("Preset trigger - previous"), {}}, -1, "PresetTriggerPrevious"},
-                       PresetTrigger{{GetTriggerInfo("Preset trigger - next"), {}}, 1, "PresetTriggerNext"}}
+                       PresetTrigger{{GetTriggerInfo("Preset trigger - next"), {}}, 1, "PresetTriggerNext"}},
+      m_presets(DescribePresets(name)),
+      m_controllerPresets(DescribeControllerPresets(name))
 {
     m_name = std::move(name);
     m_receivesMIDI = true;
@@ -41,6 +45,7 @@ ZyAudioEffectPluginToAudioPluginAdapter::ZyAudioEffectPluginToAudioPluginAdapter
     NamePorts(options.surround);
     if (ZyMIDIProcessor* const listener = m_effect->GetMIDIListener())
         AddListener(*listener);
+    m_effect->onGroupPresetLoaded = [this] { SendPresetParameters(); };
     AddParameters(options.ordersParameters);
     if (options.defaultSettings)
         ZyAudioEffectPluginToAudioPluginAdapter::Load(*options.defaultSettings);
@@ -107,7 +112,7 @@ void ZyAudioEffectPluginToAudioPluginAdapter::PrepareForProcessingOnce()
     {
         const double value = trigger.parameter.GetValue();
         if (trigger.lastValue.exchange(value) < threshold && value >= threshold)
-            m_presetSteps += trigger.step;
+            m_presetStepper.Request(trigger.step);
     }
 }
 
@@ -117,7 +122,7 @@ void ZyAudioEffectPluginToAudioPluginAdapter::ProcessNote(const ZyMIDINoteEvent&
     const int channel = event.channel + 1;
     if (m_presetController.Hears(channel, ZyController::velocity) ||
         (event.on && m_presetController.Hears(channel, ZyController::noteOnVelocity)))
-        m_presetSteps++;
+        m_presetStepper.Request(1);
     m_controllers.ApplyNote(channel, event.note, event.velocity, event.on, event.sustain);
     m_movedController = MakeSource(channel, ZyController::noteOnVelocity);
     m_playedNote = MakeSource(channel, event.note);
@@ -149,7 +154,7 @@ bool ZyAudioEffectPluginToAudioPluginAdapter::ProcessMIDIController(ZyMIDITime t
 void ZyAudioEffectPluginToAudioPluginAdapter::OnControllerMoved(int channel, int controller, double value)
 {
     if (m_presetController.Hears(channel, controller))
-        m_presetSteps += m_presetController.GetStep(value);
+        m_presetStepper.Request(m_presetController.GetStep(value));
     m_movedController = MakeSource(channel, controller);
 }
 
@@ -194,7 +199,7 @@ void ZyAudioEffectPluginToAudioPluginAdapter::LoadPresetTriggers(const ZyXMLItem
         trigger.parameter.SetValue(value);
         trigger.lastValue = value; // The audio thread may have looked in between.
     }
-    m_presetSteps = 0;
+    m_presetStepper.TakeSteps();
 }
 
 void ZyAudioEffectPluginToAudioPluginAdapter::LoadChannelMode(const ZyXMLItem& item)
@@ -222,20 +227,83 @@ void ZyAudioEffectPluginToAudioPluginAdapter::CopySettingsTo(ZyXMLItem& item) co
 
 void ZyAudioEffectPluginToAudioPluginAdapter::ApplySettings(const ZyXMLItem& item)
 {
-    ChangeSettings([&] { LoadSettings(item); });
-    SendAllParameters();
+    ChangeSettings([&] { LoadWholeOrNothing(item); });
+    SendPresetParameters();
+}
+
+void ZyAudioEffectPluginToAudioPluginAdapter::LoadWholeOrNothing(const ZyXMLItem& item)
+{
+    ZyXMLItem before;
+    StoreSettings(before);
+    try
+    {
+        LoadSettings(item);
+    }
+    catch (const ZyException&)
+    {
+        LoadSettings(before);
+        throw;
+    }
+}
+
+/// All but the triggers: the host may hear of it much later, and their old values would then step once more.
+void ZyAudioEffectPluginToAudioPluginAdapter::SendPresetParameters()
+{
+    const auto previous = m_parameters.FindFirst(m_presetTriggers[0].parameter);
+    const auto next = m_parameters.FindFirst(m_presetTriggers[1].parameter);
+    for (int index = 0; index < GetParameterCount(); index++)
+        if (index != previous && index != next)
+            SendParameters(index, 1);
+}
+
+ZyPresetKind ZyAudioEffectPluginToAudioPluginAdapter::DescribePresets(const ZyString& name)
+{
+    return {.type = name,
+            .store = [this](ZyXMLItem& preset) { CopySettingsTo(preset); },
+            .load = [this](const ZyXMLItem& preset) { ApplySettings(preset); },
+            .exchangesOnline = ZyPluginSettings::ExchangesPresets};
+}
+
+ZyPresetKind ZyAudioEffectPluginToAudioPluginAdapter::DescribeControllerPresets(const ZyString& name)
+{
+    const auto store = [this](ZyXMLItem& preset) {
+        const std::lock_guard guard(m_lock);
+        m_controllers.Store(preset);
+    };
+    const auto load = [this](const ZyXMLItem& preset) {
+        ChangeSettings([&] { m_controllers.Load(preset); });
+        SendPresetParameters();
+    };
+    return {name + "Controllers", store, load};
+}
+
+bool ZyAudioEffectPluginToAudioPluginAdapter::GenerateRandomSettingsSmart()
+{
+    return ZyGuard("ZyAudioEffectPluginToAudioPluginAdapter::GenerateRandomSettingsSmart", [this] {
+        if (m_presets.RandomizeWithPresets() == 0)
+            return false;
+        m_effect->RandomizeParameterObjects();
+        return true;
+    });
+}
+
+void ZyAudioEffectPluginToAudioPluginAdapter::SetHostAdapter(ZyAudioPluginAdapter* adapter)
+{
+    adapter ? m_presetStepper.Start() : m_presetStepper.Stop();
+    ZyAudioPlugin::SetHostAdapter(adapter);
 }
 
 void ZyAudioEffectPluginToAudioPluginAdapter::StoreSettings(ZyXMLItem& item) const
 {
     m_effect->StoreSettings(item);
     m_controllers.Store(item);
-    item.SetAttributeInt("CurrentPresetIndex", m_presetIndex);
+    item.SetAttributeInt("CurrentPresetIndex", m_presets.GetCurrentIndex());
 }
 
 void ZyAudioEffectPluginToAudioPluginAdapter::LoadSettings(const ZyXMLItem& item)
 {
     m_effect->LoadSettings(item);
     m_controllers.Load(item);
-    m_presetIndex = ReadInteger(item, "CurrentPresetIndex", m_presetIndex);
+    if (item.HasAttribute("CurrentPresetIndex"))
+        m_presets.SetCurrentIndex(item.GetAttributeInt("CurrentPresetIndex"));
 }

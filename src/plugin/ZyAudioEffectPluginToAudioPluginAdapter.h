@@ -4,6 +4,8 @@
 #include "plugin/ZyAudioEffectPlugin.h"
 #include "plugin/ZyAudioPlugin.h"
 #include "plugin/ZyPresetController.h"
+#include "presets/ZyPresetManager.h"
+#include "presets/ZyPresetStepper.h"
 
 /// Presents an effect to the host adapters as a plug-in: its ports, host parameters, MIDI controllers and settings.
 class ZyAudioEffectPluginToAudioPluginAdapter : public ZyAudioPlugin
@@ -28,8 +30,16 @@ public:
     void CopySettingsTo(ZyXMLItem& item) const;
     void ApplySettings(const ZyXMLItem& item); ///< The host learns the new values.
 
-    /// How many presets the audio thread wants to step on, back when negative, since the last call.
-    int TakePresetSteps() { return m_presetSteps.exchange(0); }
+    ZyPresetManager& GetPresets() { return m_presets; }
+    ZyPresetManager& GetControllerPresets() { return m_controllerPresets; } ///< Of MIDI and note controllers.
+    /// Loads a mix of the presets, then lets the effect mix those of its parts. False when there are too few, or it
+    /// drew a damaged one.
+    bool GenerateRandomSettingsSmart();
+
+    /// While there is a host, a worker steps through the presets as the triggers and MIDI ask for it.
+    void SetHostAdapter(ZyAudioPluginAdapter* adapter) override;
+    /// Takes the steps that no worker has made yet; negative for back.
+    int TakePresetSteps() { return m_presetStepper.TakeSteps(); }
 
     /// Where a MIDI event came from: for learning controllers from what the user moves.
     struct MIDISource
@@ -66,6 +76,10 @@ private:
         std::atomic<double> lastValue{0}; ///< That the audio thread has seen.
     };
 
+    ZyPresetKind DescribePresets(const ZyString& name);
+    ZyPresetKind DescribeControllerPresets(const ZyString& name);
+    void LoadWholeOrNothing(const ZyXMLItem& item);
+    void SendPresetParameters();
     void NamePorts(bool surround);
     void LoadChannelMode(const ZyXMLItem& item);
     void LoadPresetTriggers(const ZyXMLItem& item);
@@ -76,9 +90,9 @@ private:
     ZyMIDIControllers m_controllers;
     ZyPresetController m_presetController;
     std::array<PresetTrigger, 2> m_presetTriggers;
-    std::atomic<int> m_presetSteps{0};
     std::atomic<MIDISource> m_movedController{};
     std::atomic<MIDISource> m_playedNote{};
     int m_settingsVersion = 0x70A00;
-    int m_presetIndex = 0; ///< -1 when the last stored preset was not found.
+    ZyPresetManager m_presets, m_controllerPresets;
+    ZyPresetStepper m_presetStepper{m_presets};
 };

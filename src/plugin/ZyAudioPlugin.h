@@ -40,7 +40,7 @@ public:
     bool WantsTransport() const { return m_wantsTransport; }
 
     /// Set it before anything else, null to leave the host.
-    void SetHostAdapter(ZyAudioPluginAdapter* adapter) { m_hostAdapter = adapter; }
+    virtual void SetHostAdapter(ZyAudioPluginAdapter* adapter) { m_hostAdapter = adapter; }
 
     // One name per channel of every group.
     const std::vector<ZyString>& GetInputPortNames() const { return m_inputPortNames; }
@@ -139,6 +139,8 @@ protected:
     /// Changes many settings under the instance's lock, then makes the audio ready for them.
     void ChangeSettings(const std::function<void()>& change);
 
+    void SendParameters(int first, int count); ///< To the host.
+
     /// The audio thread: once before each block.
     virtual void PrepareForProcessingOnce() {}
 
@@ -163,7 +165,6 @@ protected:
 private:
     void PrepareRoad();
     void UpdateLatency();
-    void SendParameters(int first, int count);
     void SetHeld(const ZyAutomationAdapter& edited, bool isHeld);
     ZyProcessInfo GetProcessInfo(int offset) const;
     bool BeginParameters(int samples);

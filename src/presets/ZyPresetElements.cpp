@@ -6,6 +6,7 @@
 
 #include <algorithm>
 #include <unordered_set>
+#include <utility>
 
 namespace
 {
@@ -101,7 +102,7 @@ bool ZyHoldTheSame(const ZyXMLItem& a, const ZyXMLItem& b)
     return a.HasAttribute("compressed") == b.HasAttribute("compressed") ? AreWrittenAlike(a, b) : AreAlikeInside(a, b);
 }
 
-ZyXMLItem* ZyFindFolderAgain(ZyXMLItem& list, const ZyXMLItem& folder)
+const ZyXMLItem* ZyFindFolderAgain(const ZyXMLItem& list, const ZyXMLItem& folder)
 {
     if (!folder.GetParent())
         return &list;
@@ -116,7 +117,12 @@ ZyXMLItem* ZyFindFolderAgain(ZyXMLItem& list, const ZyXMLItem& folder)
     return now.size() == before.size() ? now[std::ranges::find(before, &folder) - before.begin()] : nullptr;
 }
 
-ZyXMLItem* ZyFindPresetAgain(ZyXMLItem& list, const ZyXMLItem& preset)
+ZyXMLItem* ZyFindFolderAgain(ZyXMLItem& list, const ZyXMLItem& folder)
+{
+    return const_cast<ZyXMLItem*>(ZyFindFolderAgain(std::as_const(list), folder));
+}
+
+ZyXMLItem* ZyFindPresetAgain(const ZyXMLItem& list, const ZyXMLItem& preset)
 {
     const ZyXMLItem* const folder = ZyFindFolderAgain(list, *preset.GetParent());
     return folder ? FindSame(*folder, preset) : nullptr;

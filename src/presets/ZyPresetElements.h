@@ -20,8 +20,9 @@ bool ZyHoldTheSame(const ZyXMLItem& a, const ZyXMLItem& b);
 // Both look for an element of an earlier reading of the list, from its old position on; null when it is gone.
 
 /// A folder is known by its name and those above it. Among namesakes it is the one that holds the same.
+const ZyXMLItem* ZyFindFolderAgain(const ZyXMLItem& list, const ZyXMLItem& folder);
 ZyXMLItem* ZyFindFolderAgain(ZyXMLItem& list, const ZyXMLItem& folder);
-ZyXMLItem* ZyFindPresetAgain(ZyXMLItem& list, const ZyXMLItem& preset);
+ZyXMLItem* ZyFindPresetAgain(const ZyXMLItem& list, const ZyXMLItem& preset);
 
 /// Adds the source's presets whose names the target lacks, folder by folder, marked with the index of an exchange.
 /// Returns how many. Throws, half done, for a preset or a folder without a name.

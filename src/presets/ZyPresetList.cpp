@@ -52,6 +52,19 @@ void ReportDamage(const ZyString& keptPath)
                       ZyErrorCode::Data);
 }
 
+/// The mark of an exchange must stay outside, where the next one looks for it: else it would send the preset back.
+int Compress(ZyXMLItem& list)
+{
+    std::vector<std::pair<ZyXMLItem*, ZyString>> marks;
+    for (ZyXMLItem* const preset : CollectPresets(list))
+        if (const ZyString* const mark = preset->FindAttribute("ExchangeIndex"))
+            marks.emplace_back(preset, *mark);
+    const int count = CompressPresets(list);
+    for (auto& [preset, mark] : marks)
+        preset->SetAttribute("ExchangeIndex", std::move(mark));
+    return count;
+}
+
 const ZyXMLItem& ChangeNothing(ZyXMLItem& list) { return list; }
 } // namespace
 
@@ -108,7 +121,7 @@ ZyListedItem ZyPresetList::Open() const
     }
     try
     {
-        return CompressPresets(*list) > 0 ? Change(ChangeNothing) : list;
+        return Compress(*list) > 0 ? Change(ChangeNothing) : list;
     }
     catch (const ZyException&)
     {
@@ -124,7 +137,7 @@ ZyListedItem ZyPresetList::Change(const std::function<const ZyXMLItem&(ZyXMLItem
             list.SetName(m_type + "presets");
         if (const ZyXMLItem& changed = change(list); &changed != &list)
             below = &changed;
-        CompressPresets(list);
+        Compress(list);
     };
     const auto saved = std::make_shared<ZyXMLItem>(ZyChangeXMLFile(GetPath(), changeAndCompress, ReportDamage));
     return {saved, below ? below : saved.get()};

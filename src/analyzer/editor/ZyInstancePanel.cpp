@@ -17,6 +17,7 @@ ZyInstancePanel::ZyInstancePanel(ZyQuorlithAudioEffectPlugin& analyzer)
     SetHelp(ZyTranslate("<name>This instance panel</name> contains visual properties of analyzer/sonogram for this "
                         "instance and these parameters are shared between instances. So for example when you set color "
                         "to red, this track will be red in all instances of the plugin."));
+    m_presetBar.AddButtons(AddLayout<ZyLayoutSide>(ZyLayoutSide::Side::Top));
     AddNameAndColor();
     AddCheckBox("ThickLine", "Thick line", &ZyTrackLook::thickLine,
                 "<name>Thick line</name> controls if the analyzer line should be thick for this instance.");

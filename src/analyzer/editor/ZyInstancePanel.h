@@ -2,6 +2,7 @@
 
 #include "analyzer/ZyQuorlithAudioEffectPlugin.h"
 #include "gui/controls/ZyPanel.h"
+#include "presets/editor/ZyPresetBar.h"
 
 class ZyEdit;
 
@@ -22,4 +23,5 @@ private:
     ZyQuorlithAudioEffectPlugin& m_analyzer;
     ZyEdit* m_name = nullptr;
     ZyTrackLook m_look; ///< That the controls show.
+    ZyPresetBar m_presetBar{*this, m_analyzer.GetVisualPresets()};
 };

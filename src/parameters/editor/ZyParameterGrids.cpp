@@ -9,6 +9,7 @@
 #include "parameters/ZyPanelParameters.h"
 #include "parameters/ZyParameterBool.h"
 #include "parameters/editor/ZyParameterControl.h"
+#include "presets/editor/ZyPresetBar.h"
 
 #include <algorithm>
 #include <utility>
@@ -16,6 +17,22 @@
 namespace
 {
 using Side = ZyLayoutSide::Side;
+
+class GroupPanel final : public ZyPanel
+{
+public:
+    using ZyPanel::ZyPanel;
+
+    void OfferPresets(ZyPresetManager& presets)
+    {
+        m_presetBar.emplace(*this, presets);
+        m_presetBar->AddRandomButton();
+        m_presetBar->AddIconToCaption();
+    }
+
+private:
+    std::optional<ZyPresetBar> m_presetBar;
+};
 
 bool IsSwitch(const ZyParameter& parameter) { return dynamic_cast<const ZyParameterBool*>(&parameter) != nullptr; }
 
@@ -26,9 +43,10 @@ void AddIcon(ZyControl& panel, std::shared_ptr<const ZyBitmap> icon)
 }
 } // namespace
 
-ZyParameterGrids::ZyParameterGrids(ZyControl& area, const ZyParameterSource::Parameters& parameters,
-                                   ZyEditReceiver& receiver, const Options& options)
-    : m_area(area), m_receiver(receiver), m_options(options)
+ZyParameterGrids::ZyParameterGrids(ZyControl& area, const ZyParameterSource& source,
+                                   const ZyParameterSource::Parameters& parameters, ZyEditReceiver& receiver,
+                                   const Options& options)
+    : m_area(area), m_source(source), m_receiver(receiver), m_options(options)
 {
     const std::vector<Entry> entries = Order(parameters);
     if (entries.empty())
@@ -146,7 +164,7 @@ void ZyParameterGrids::AddGroup(const Entry& entry, std::size_t position)
     const ZyParameterLook& look = info.look;
     const bool isStacked = look.isStacked[m_options.mode];
     ZyLayout& row = ChooseGroupRow(isStacked);
-    auto& panel = m_area.AddChild<ZyPanel>("Group" + ZyString::FromUnsigned(position), look.isFramed);
+    auto& panel = m_area.AddChild<GroupPanel>("Group" + ZyString::FromUnsigned(position), look.isFramed);
     row.AddControl(panel);
     panel.SetMinimalClientSize({195, 0});
     panel.SetCaption(info.name, ZyCaptionType::Small);
@@ -158,6 +176,8 @@ void ZyParameterGrids::AddGroup(const Entry& entry, std::size_t position)
         panel.AddLayout<ZyLayoutOccupyBorder>(ZySize{8, 0}, ZySize{0, 0});
     if (look.icon)
         AddIcon(panel, look.icon);
+    if (ZyPresetManager* const presets = m_source.GetGroupPresets(entry.index))
+        panel.OfferPresets(*presets);
 
     m_container = &panel;
     BeginGrid(look.columns[m_options.mode] > 0 ? look.columns[m_options.mode] : m_usualColumns);
@@ -182,14 +202,14 @@ ZyCaptionButton& ZyParameterGrids::AddCaptionSwitch(ZyControl& panel, ZyString n
     return panel.AddContent(std::move(button));
 }
 
-void ZyParameterGrids::Update(const ZyParameterSource& source)
+void ZyParameterGrids::Update()
 {
     for (View& view : m_views)
     {
         const unsigned revision = view.entry.parameter->GetRevision();
         if (std::exchange(view.shownRevision, revision) != revision)
             ShowValue(view);
-        const bool isUsed = source.IsParameterUsed(view.entry.index);
+        const bool isUsed = m_source.IsParameterUsed(view.entry.index);
         view.control ? view.control->Enable(isUsed) : view.button->Enable(isUsed);
     }
 }

@@ -17,12 +17,12 @@ public:
         bool areGroupsCollapsable = false;
     };
 
-    /// Parameters and receiver must outlive the controls.
-    ZyParameterGrids(ZyControl& area, const ZyParameterSource::Parameters& parameters, ZyEditReceiver& receiver,
-                     const Options& options);
+    /// The parameters are those that the source lists. All three must outlive the controls.
+    ZyParameterGrids(ZyControl& area, const ZyParameterSource& source, const ZyParameterSource::Parameters& parameters,
+                     ZyEditReceiver& receiver, const Options& options);
 
     /// Shows the values that have changed, and disables what the source doesn't use.
-    void Update(const ZyParameterSource& source);
+    void Update();
 
 private:
     struct Entry
@@ -52,6 +52,7 @@ private:
     static void ShowValue(const View& view);
 
     ZyControl& m_area;
+    const ZyParameterSource& m_source;
     ZyEditReceiver& m_receiver;
     const Options m_options;
     std::vector<View> m_views;

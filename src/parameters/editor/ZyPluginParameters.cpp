@@ -36,7 +36,7 @@ ZyPluginParameters::ZyPluginParameters(ZyString name, const ZyParameterSource& s
     SetHelpContainer(true);
     ArrangeAreas(AddBaseArea());
     BuildParameterControls(m_source.ListParameters());
-    m_grids->Update(m_source);
+    m_grids->Update();
 }
 
 ZyPluginParameters::~ZyPluginParameters() { ClearControls(); }
@@ -102,7 +102,7 @@ void ZyPluginParameters::BuildParameterControls(ZyParameterSource::Parameters pa
 {
     ClearControls();
     m_parameters = std::move(parameters);
-    m_grids.emplace(*m_standardArea, m_parameters, static_cast<ZyEditReceiver&>(*this), m_options.grids);
+    m_grids.emplace(*m_standardArea, m_source, m_parameters, static_cast<ZyEditReceiver&>(*this), m_options.grids);
     if (!m_options.grids.isAdvanced && std::ranges::any_of(m_parameters, IsAdvanced))
         AddAdvancedButton();
 }
@@ -139,7 +139,7 @@ void ZyPluginParameters::Refresh()
         BuildParameterControls(std::move(parameters));
         InvalidateMinimalSize();
     }
-    m_grids->Update(m_source);
+    m_grids->Update();
     if (m_advancedWindow && m_advancedWindow->IsOpen())
         m_advancedWindow->GetOverlayControl()->Refresh();
 }

@@ -21,12 +21,14 @@ ZyControllerEditor::ZyControllerEditor(ZyAudioEffectPluginToAudioPluginAdapter& 
       m_plugin(plugin),
       m_controllers(AddSection<ZyControllersPanel>()),
       m_notes(AddSection<ZyNotesPanel>()),
-      m_trigger(AddSection<ZyPresetTriggerPanel>())
+      m_trigger(AddSection<ZyPresetTriggerPanel>()),
+      m_presetBar(*this, plugin.GetControllerPresets())
 {
     SetCaption(ZyTranslate("MIDI settings"));
     SetHelp(ZyTranslate("<name>MIDI settings</name> window lets you configure, how the plugin reacts to various MIDI "
                         "messages. You can use MIDI controllers, MIDI notes and you can also configure a controller to "
                         "switch between presets, which is especially useful for realtime performances."));
+    m_presetBar.AddToCaption();
     SetMinimalClientSize({600, 0});
     SetStoresChildrenState(false);
     ZyButtonRow::AddOkCancelBar(*this, false);

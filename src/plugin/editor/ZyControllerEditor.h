@@ -1,6 +1,7 @@
 #pragma once
 
 #include "gui/base/ZyWindow.h"
+#include "presets/editor/ZyPresetBar.h"
 
 class ZyAudioEffectPluginToAudioPluginAdapter;
 class ZyMIDISection;
@@ -26,4 +27,5 @@ private:
 
     ZyAudioEffectPluginToAudioPluginAdapter& m_plugin;
     ZyMIDISection &m_controllers, &m_notes, &m_trigger;
+    ZyPresetBar m_presetBar;
 };

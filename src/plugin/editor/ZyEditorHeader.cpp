@@ -23,7 +23,8 @@ constexpr const char* panicHelp =
 ZyString GetShortName(ZyChannelMode mode) { return zyChannelModes.at(static_cast<std::size_t>(mode)).shortName; }
 } // namespace
 
-ZyEditorHeader::ZyEditorHeader(ZyControl& editor, ZyAudioPlugin& plugin) : m_editor(editor), m_plugin(plugin)
+ZyEditorHeader::ZyEditorHeader(ZyControl& editor, ZyAudioPlugin& plugin, ZyPresetManager& presets)
+    : m_editor(editor), m_plugin(plugin), m_presetBar(editor, presets)
 {
     editor.SetCaption(plugin.GetName(), ZyCaptionType::Large);
     editor.SetCaptionContent(ZyContentData::CreateFromSTML(ZyFormatMarkup("<p singleline=1>{0} <normal>({1})",
@@ -32,6 +33,9 @@ ZyEditorHeader::ZyEditorHeader(ZyControl& editor, ZyAudioPlugin& plugin) : m_edi
     editor.SetCaptionButtons(ZyControl::HelpButton);
     editor.SetHelp(ZyLoadDocumentation(plugin.GetName()));
 
+    ZyCaptionButton& presetsButton = m_presetBar.AddToCaption();
+    if (ZyString help = ZyLoadDocumentation("FPresets"); !help.IsEmpty())
+        presetsButton.SetHelp(std::move(help));
     AddBypass();
     AddButton("Panic", "!", ZyTranslate(panicHelp)).OnItem.Connect(editor, [&plugin](const auto&) {
         plugin.ResetProcessing();

@@ -35,7 +35,7 @@ ZyEditorWindow::ZyEditorWindow(std::shared_ptr<ZyTarvelonAudioEffectPlugin> plug
       m_fill(std::move(fill)),
       m_mode(ZyPluginSettings::GetEditorMode()),
       m_root(AddChild<ZyContainer>("Editor")),
-      m_header(*this, *m_plugin),
+      m_header(*this, *m_plugin, m_plugin->GetPresets()),
       m_makerMenu(*this)
 {
     SetSavesState(false);

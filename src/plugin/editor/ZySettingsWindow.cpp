@@ -1,6 +1,7 @@
 #include "plugin/editor/ZySettingsWindow.h"
 
 #include "core/ZyException.h"
+#include "core/text/ZyFormatter.h"
 #include "core/text/ZyTranslate.h"
 #include "dialogs/ZyMessageDialogWindow.h"
 #include "gui/base/ZyLayoutGrid.h"
@@ -14,6 +15,8 @@
 #include "plugin/ZyAudioPlugin.h"
 #include "plugin/ZyPluginSettings.h"
 #include "plugin/editor/ZyChannelModes.h"
+#include "presets/ZyPresetList.h"
+#include "presets/editor/ZyExchangePresetsOnline.h"
 
 namespace
 {
@@ -87,6 +90,11 @@ ZyControl& ZySettingsWindow::AddPanel(const char* name, const ZyString& caption)
 
 void ZySettingsWindow::AddGeneralSettings(ZyControl& panel)
 {
+    OnToggle(AddBox(panel, "enableonlinepresetexchange", "Enable online preset exchange",
+                    "This feature shares your presets and receives presets from other users."),
+             ZyPluginSettings::ExchangesPresets(), ZyPluginSettings::SetExchangesPresets);
+    AddRow<ZyButton>(panel, "onlinepresetexchangenow", ZyTranslate("Exchange now!"))
+        .OnClick.Connect(*this, &ZySettingsWindow::ExchangeNow);
     OnToggle(AddBox(panel, "showconfirmations", "Show confirmations for destructive actions",
                     "Should a confirmation window be shown when reseting settings etc.?"),
              ZyPluginSettings::IsConfirmationEnabled(), ZyPluginSettings::SetConfirmationEnabled);
@@ -107,6 +115,20 @@ void ZySettingsWindow::AddGeneralSettings(ZyControl& panel)
              ZyPluginSettings::HasSurround(), ZyPluginSettings::SetSurround,
              "Please restart your host for the settings to take effect. You may also need to make your host rescan "
              "the plugins.");
+}
+
+void ZySettingsWindow::ExchangeNow(const ZyOnClickParams&)
+try
+{
+    constexpr const char* nothingNew = "There are no new presets available. Note that presets are managed by our "
+                                       "administrators and this is done usually once a week.";
+    if (const std::optional<int> added = ZyExchangePresetsOnline(ZyPresetList(m_plugin.GetName()), *this))
+        ZyMessageDialogWindow::ShowInformation(
+            *added > 0 ? ZyFormat(ZyTranslate("{0} presets have been added."), *added) : ZyTranslate(nothingNew), this);
+}
+catch (const ZyException& failure)
+{
+    ShowError(failure.GetMessage());
 }
 
 void ZySettingsWindow::OnToggle(ZyCheckBox& box, bool isOn, std::function<void(bool)> store, const ZyString& notice)

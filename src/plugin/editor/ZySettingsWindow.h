@@ -14,6 +14,7 @@ public:
 private:
     ZyControl& AddPanel(const char* name, const ZyString& caption);
     void AddGeneralSettings(ZyControl& panel);
+    void ExchangeNow(const ZyOnClickParams&);
     void AddChannelModes(ZyControl& panel);
     void AddProtectionLevels(ZyControl& panel);
     /// `store` may throw; the box then goes back, and the user is told.

@@ -1,0 +1,177 @@
+#include "presets/ZyPresetExchange.h"
+
+#include "core/ZyException.h"
+#include "core/text/ZyTranslate.h"
+#include "io/ZyHexData.h"
+#include "io/ZyXMLItemTreeIterator.h"
+#include "io/ZyXMLPresets.h"
+#include "io/ZyZLibStream.h"
+#include "io/network/ZyHTTPStream.h"
+#include "presets/ZyPresetElements.h"
+
+#include <algorithm>
+#include <limits>
+
+namespace
+{
+ZyException GetAccessError()
+{
+    return ZyException(ZyTranslate("Could not access the preset exchange server."), ZyErrorCode::Network);
+}
+
+/// Compression is a must here: only its check sum proves that the reply is whole.
+ZyXMLItem Decode(ZyString digits)
+{
+    ZyXMLItem text, document;
+    text.SetText(std::move(digits.Trim()));
+    ZyMemoryStream compressed;
+    ZyDecodeHexCompressed(text, compressed, false);
+    ZyZLibStream inflated(compressed, ZyZLibStream::Mode::Decompress);
+    document.Read(inflated);
+    return document;
+}
+
+/// Empty when nothing came, whatever the reason.
+ZyXMLItem Receive(const ZyPresetExchange& exchange, const ZyWebAddress& page, std::stop_token stop)
+try
+{
+    ZyHTTPStream request(std::move(stop), exchange.limits);
+    request.OpenPost(page, {{"id", exchange.list.GetType()}, {"cmd", "receive"}});
+    exchange.onProgress(1);
+    return request.Request() ? Decode(request.ReadAllText()) : ZyXMLItem();
+}
+catch (const ZyException&)
+{
+    return ZyXMLItem();
+}
+
+bool IsAccepted(ZyHTTPStream& request)
+try
+{
+    return request.Request() && AreNamesEqual(request.ReadRequiredLine().Trim(), u"OK");
+}
+catch (const ZyException&)
+{
+    return false;
+}
+
+void Send(const ZyPresetExchange& exchange, const ZyWebAddress& page, const ZyXMLItem& document, std::stop_token stop)
+{
+    ZyXMLItem data;
+    data.StoreAsHexText(document);
+    ZyHTTPStream request(std::move(stop), exchange.limits);
+    request.OpenPost(page, {{"id", exchange.list.GetType()}, {"cmd", "send"}, {"data", data.GetText()}});
+    if (!IsAccepted(request))
+        throw GetAccessError();
+}
+
+int GetExchangeIndex(const ZyXMLItem& preset) { return preset.GetAttributeInt("ExchangeIndex", -1); }
+
+/// Where the exchange after this one begins. Throws for a reply that is of no use.
+int GetNextIndex(ZyXMLItem& received)
+{
+    int highest = 0;
+    ZyXMLItemTreeIterator items(received);
+    while (const ZyXMLItem* const item = items.Next())
+    {
+        const bool isPreset = item->IsNamed("preset");
+        if (isPreset)
+            highest = std::max(highest, GetExchangeIndex(*item));
+        const bool lacksName = (isPreset || item->IsNamed("Directory")) && !item->HasAttribute("name");
+        if (lacksName || highest == std::numeric_limits<int>::max())
+            throw ZyException(ZyTranslate("The reply of the preset exchange server is damaged."), ZyErrorCode::Data);
+    }
+    return highest + 1;
+}
+
+/// Copies the presets that are wanted, and the folders that lead to them.
+void CopyPresets(ZyXMLItem& target, const ZyXMLItem& source, const std::function<bool(const ZyXMLItem&)>& isWanted,
+                 bool keepsEmptyFolders)
+{
+    target.SetAttributes(source.GetAttributes());
+    for (const auto& item : source.GetSubItems())
+        if (item->IsNamed("preset") && isWanted(*item))
+            target.AddSubItem({}).CopyFrom(*item);
+        else if (item->IsNamed("Directory"))
+        {
+            ZyXMLItem folder(item->GetName());
+            CopyPresets(folder, *item, isWanted, keepsEmptyFolders);
+            if (keepsEmptyFolders || !folder.GetSubItems().empty())
+                target.AddSubItem({}) = std::move(folder);
+        }
+}
+
+bool IsToBeSent(const ZyXMLItem& preset)
+{
+    if (preset.HasAttribute("ExchangeIndex"))
+        return false;
+    const ZyString& name = preset.GetRequiredAttribute("name");
+    return !name.IsEmpty() && !name.FindNoCase(u"preset");
+}
+
+/// What was added or replaced while the others were on their way waits for the next exchange.
+void MarkSent(ZyXMLItem& list, const ZyXMLItem& before)
+{
+    for (const ZyXMLItem* const preset : CollectPresets(before))
+        if (ZyXMLItem* const sent = IsToBeSent(*preset) ? ZyFindPresetAgain(list, *preset) : nullptr)
+            sent->SetAttribute("ExchangeIndex", "0");
+}
+
+int MergeNewPresets(ZyXMLItem& list, const ZyXMLItem& received, int nextIndex)
+{
+    const int first = list.GetAttributeInt("ExchangeIndex");
+    ZyXMLItem news;
+    CopyPresets(
+        news, received, [first](const ZyXMLItem& preset) { return GetExchangeIndex(preset) >= first; }, true);
+    list.SetAttributeInt("ExchangeIndex", nextIndex);
+    return ZyMergePresets(list, news, nextIndex);
+}
+} // namespace
+
+bool ZyPresetExchange::IsDue(const ZyXMLItem& list, const ZyDateTime& now)
+try
+{
+    constexpr std::int64_t week = 7 * 86400;
+    return now.ToSeconds() - ZyDateTime::Parse(list.GetAttribute("LastOnlineExchange")).ToSeconds() > week;
+}
+catch (const ZyException&)
+{
+    return true;
+}
+
+int ZyPresetExchange::Run(std::stop_token stop) const
+{
+    const ZyWebAddress page = ZySplitURL(service.GetPage("zyonlinepresetexchange.php"));
+    const auto noteAttempt = [start = ZyDateTime::Now().ToString()](ZyXMLItem& top) -> const ZyXMLItem& {
+        top.SetAttribute("LastOnlineExchange", start);
+        return top;
+    };
+
+    ZyXMLItem received = Receive(*this, page, stop);
+    if (received.GetAttributes().empty() && received.GetSubItems().empty())
+    {
+        if (!stop.stop_requested())
+            list.Change(noteAttempt);
+        throw GetAccessError();
+    }
+    onProgress(2);
+    const int nextIndex = GetNextIndex(received);
+
+    const ZyListedItem before = list.Read();
+    ZyXMLItem own(before->GetName());
+    CopyPresets(own, *before, IsToBeSent, false);
+    noteAttempt(own);
+    onProgress(3);
+    if (!own.GetSubItems().empty())
+        Send(*this, page, own, stop);
+    onProgress(4);
+
+    int added = 0;
+    list.Change([&](ZyXMLItem & top) -> auto& {
+        MarkSent(top, *before);
+        added = MergeNewPresets(top, received, nextIndex);
+        return noteAttempt(top);
+    });
+    onProgress(stepCount);
+    return added;
+}

@@ -1,0 +1,29 @@
+#pragma once
+
+#include "core/ZyDateTime.h"
+#include "io/network/ZyTCPClient.h"
+#include "io/network/ZyWebService.h"
+#include "presets/ZyPresetList.h"
+
+/// The online exchange: adds the service's new presets to a list, and sends the user's own that were never sent.
+///
+/// Presets whose names are empty or have "preset" in them stay at home, and so do the names of folders from which
+/// nothing is sent.
+struct ZyPresetExchange
+{
+    static constexpr int stepCount = 5;
+
+    /// Whether a list's last exchange began more than a week ago, or it tells of none.
+    static bool IsDue(const ZyXMLItem& list, const ZyDateTime& now);
+
+    /// Waits for the network, so it belongs on a worker; the list is not locked meanwhile. Returns how many presets it
+    /// added. A failure throws and leaves the list as it was; only when nothing could be received is the attempt noted,
+    /// so that the next one is not due for a week.
+    int Run(std::stop_token stop = {}) const;
+
+    ZyPresetList list;
+    ZyWebService service;
+    ZyTCPClient::Limits limits = {};
+    /// Hears how many steps are done; the first is the connection.
+    std::function<void(int steps)> onProgress = [](int) {};
+};

@@ -1,0 +1,27 @@
+#include "presets/ZyPresetSubmission.h"
+
+#include "core/ZyDateTime.h"
+#include "io/ZyMemoryStream.h"
+#include "presets/ZyPresetManager.h"
+
+static void StoreAuthor(ZyXMLItem& item, const ZyPresetAuthor& author)
+{
+    for (const auto& [name, value] :
+         {std::pair("Name", author.name), std::pair("Email", author.email), std::pair("WWW", author.website)})
+        if (!value.IsEmpty())
+            item.SetAttribute(name, value);
+    item.SetText(author.notes);
+}
+
+ZyNote ZyMakePresetSubmission(const ZyPresetManager& manager, const ZyPresetAuthor& author)
+{
+    ZyXMLItem document("TESTINGPRESET");
+    document.AddSubItem({}) = manager.MakePreset("TEST " + author.name);
+    StoreAuthor(document.AddSubItem("AUTHOR"), author);
+    ZyMemoryStream attachment;
+    document.Write(attachment);
+
+    const ZyString& type = manager.GetKind().type;
+    return ZyMakePresetNote(author, attachment, (type + " (preset)").ToUpper(),
+                            type + "presets" + ZyDateTime::Now().ToString() + ".xml");
+}

@@ -1,0 +1,144 @@
+#include "presets/editor/ZyPresetBar.h"
+
+#include "core/ZyException.h"
+#include "core/text/ZyTranslate.h"
+#include "gui/base/ZyCaptionButton.h"
+#include "gui/controls/ZyButton.h"
+#include "presets/editor/ZyPresetWindow.h"
+#include "presets/editor/ZyShowPresetMenu.h"
+
+namespace
+{
+struct Arrow
+{
+    const char* name;
+    ZyStdIcon icon;
+    int step;
+    const char* help;
+};
+constexpr Arrow arrows[]{
+    {"presetprevious", ZyStdIcon::Left, -1, "<name><img icon=left> button</name> loads previous preset."},
+    {"presetnext", ZyStdIcon::Right, 1, "<name><img icon=right> button</name> loads next preset."},
+};
+
+ZyContentData GetLabel() { return ZyContentData(ZyTranslate("Presets")).SetImage(ZyStdIcon::Process); }
+} // namespace
+
+ZyPresetBar::ZyPresetBar(ZyControl& owner, ZyPresetManager& manager, ZyPresetPicture picture)
+    : m_owner(owner), m_manager(manager), m_picture(std::move(picture))
+{}
+
+ZyPresetBar::~ZyPresetBar() = default;
+
+ZyCaptionButton& ZyPresetBar::AddToCaption()
+{
+    ZyCaptionButton& presets = AddPresetsButton(GetLabel());
+    for (const Arrow& arrow : arrows)
+        AddCaptionButton(arrow.name, arrow.icon, arrow.help, [this, &arrow] {
+            Step(arrow.step);
+        }).SetSeparated(arrow.step > 0);
+    return presets;
+}
+
+ZyCaptionButton& ZyPresetBar::AddIconToCaption()
+{
+    ZyCaptionButton& presets = AddPresetsButton(ZyStdIcon::Process);
+    presets.SetSeparated(true);
+    return presets;
+}
+
+ZyCaptionButton& ZyPresetBar::AddRandomButton()
+{
+    ZyCaptionButton& random = AddCaptionButton(
+        "Random", ZyTranslate("Random"), "<name>Random button</name> generates random settings using existing presets.",
+        [this] { Randomize(); });
+    random.SetSeparated(true);
+    return random;
+}
+
+void ZyPresetBar::AddButtons(ZyLayout& layout)
+{
+    AddButton(layout, "presetbutton", GetLabel(), [this] { OpenMenu(); });
+    for (const Arrow& arrow : arrows)
+    {
+        ZyButton& button = AddButton(layout, arrow.name, arrow.icon, [this, &arrow] { Step(arrow.step); });
+        button.GetPlacement().ratio.x = 0;
+        button.SetHelp(ZyTranslate(arrow.help));
+    }
+}
+
+ZyCaptionButton& ZyPresetBar::AddPresetsButton(ZyContentData content)
+{
+    return AddCaptionButton("presetbutton", std::move(content),
+                            "<name>Presets button</name> displays a window where you can load and manage available "
+                            "presets. Hold <control>Ctrl</control> to load a random preset instead.",
+                            [this] { OpenWindowOrLoadRandom(); });
+}
+
+ZyCaptionButton& ZyPresetBar::AddCaptionButton(ZyString name, ZyContentData content, const ZyString& help,
+                                               std::function<void()> action)
+{
+    ZyCaptionButton& button =
+        m_owner.AddContent(std::make_unique<ZyCaptionButton>(std::move(name), std::move(content)));
+    button.SetHelp(ZyTranslate(help));
+    button.OnItem.Connect(*this, [action = std::move(action)](const ZyEventParams&) { action(); });
+    return button;
+}
+
+ZyButton& ZyPresetBar::AddButton(ZyLayout& layout, ZyString name, ZyContentData content, std::function<void()> action)
+{
+    auto& button = m_owner.AddChild<ZyButton>(std::move(name), std::move(content));
+    button.OnClick.Connect(*this, [action = std::move(action)](const ZyEventParams&) { action(); });
+    layout.AddControl(button);
+    return button;
+}
+
+void ZyPresetBar::OpenWindowOrLoadRandom()
+{
+    const ZyWindow* const window = m_owner.GetWindow();
+    if (window && (window->GetModifierKeys() & ZySystemEvent::Control) != 0)
+        Try([this] { m_manager.LoadRandomPreset(); });
+    else
+        OpenWindow();
+}
+
+void ZyPresetBar::OpenWindow()
+{
+    Try([this] {
+        if (m_window)
+            m_window->Close(); // That ends its dialogs, and stores the place for the new one.
+        m_window = std::make_unique<ZyPresetWindow>(m_manager, m_picture);
+        m_window->ShowModeless(&m_owner);
+    });
+}
+
+void ZyPresetBar::OpenMenu()
+{
+    Try([this] {
+        if (ZyShowPresetMenu(m_manager, m_picture, m_owner))
+            OpenWindow();
+    });
+}
+
+void ZyPresetBar::Step(int step)
+{
+    Try([this, step] { m_manager.StepPreset(step); });
+}
+
+void ZyPresetBar::Randomize()
+{
+    Try([this] { m_manager.RandomizeWithPresets(); });
+}
+
+void ZyPresetBar::Try(const std::function<void()>& action)
+{
+    const ZyControlHold hold(m_owner); // And with it this bar.
+    try
+    {
+        action();
+    }
+    catch (const ZyException& failure)
+    {
+        m_owner.ShowError(failure.GetMessage());
+    }
+}

@@ -1,0 +1,53 @@
+#include "presets/editor/ZyPresetFolderTree.h"
+
+#include "core/text/ZyTranslate.h"
+#include "presets/ZyPresetElements.h"
+
+namespace
+{
+ZyContentData GetLabel(const ZyXMLItem& folder)
+{
+    if (!folder.GetParent())
+        return ZyContentData(ZyTranslate("Default")).SetFont(ZyStdFont::Italic);
+    return folder.GetAttribute("Name");
+}
+
+class FolderItem final : public ZyTreeControlItem
+{
+public:
+    /// `before` showed the folder of that name until now, or is null.
+    FolderItem(const ZyXMLItem& element, ZyTreeControlItem* before)
+        : ZyTreeControlItem(GetLabel(element), !before || before->IsOpen()), folder(element)
+    {
+        for (const ZyXMLItem& inner : element.GetSubItems("Directory"))
+            AddChild(
+                std::make_unique<FolderItem>(inner, before ? before->FindChild(inner.GetAttribute("Name")) : nullptr));
+    }
+
+    const ZyXMLItem& folder;
+};
+
+const ZyXMLItem& GetFolder(const ZyTreeControlItem& item) { return static_cast<const FolderItem&>(item).folder; }
+} // namespace
+
+void ZyPresetFolderTree::ShowFolder(const ZyListedItem& folder)
+{
+    if (const ZyXMLItem& top = ZyGetTopFolder(*folder); &top != m_list.get())
+    {
+        const int firstRow = GetVisibleIndex(GetFirstVisibleItem());
+        SetRoot(std::make_unique<FolderItem>(top, GetRoot()));
+        m_list = {folder, &top};
+        if (ZyTreeControlItem* const first = GetItemAtIndex(firstRow))
+            SetFirstVisibleItem(*first);
+    }
+    ZyTreeControlItem* const item =
+        GetRoot()->Find([&folder](const auto& each) { return &GetFolder(each) == folder.get(); });
+    SelectItem(item);
+    MakeItemVisible(*item);
+    Refresh();
+}
+
+ZyListedItem ZyPresetFolderTree::GetSelectedFolder() const
+{
+    return GetSelectedItem() ? ZyListedItem(m_list, &GetFolder(*GetSelectedItem())) : m_list;
+}

@@ -1,0 +1,58 @@
+#include "presets/editor/ZyPresetListBox.h"
+
+#include <algorithm>
+
+ZyPresetListBox::ZyPresetListBox(ZyString name, ZyPresetPicture picture)
+    : ZyListBox(std::move(name)), m_picture(std::move(picture))
+{
+    SetItemHeight(0);
+    SetComputeColumnCount(true);
+}
+
+void ZyPresetListBox::ShowPresets(ZyListedItem folder)
+{
+    if (folder == m_folder)
+        return;
+    const int current = GetCurrentIndex();
+    RemoveAllItems();
+    m_presets.clear();
+    m_folder = std::move(folder);
+    for (const ZyXMLItem& preset : m_folder->GetSubItems("preset"))
+        if (std::optional<ZyContentData> entry = ZyGetPresetEntry(preset, m_picture, *this))
+        {
+            m_presets.push_back(&preset);
+            AddItem(std::move(*entry));
+        }
+    FitColumns();
+    SetCurrentIndex(current);
+    Refresh();
+}
+
+void ZyPresetListBox::FitColumns()
+{
+    constexpr int gap = 10;
+    const ZyControlDrawStyle style = GetDrawStyle();
+    int widest = 0;
+    for (int row = 0; row < GetItemCount(); row++)
+        widest = std::max(widest, GetItem(row).GetContent().ComputeSize(style).x);
+    SetColumnWidth(widest + gap);
+}
+
+void ZyPresetListBox::OnStyleChanged()
+{
+    ZyListBox::OnStyleChanged();
+    FitColumns();
+}
+
+void ZyPresetListBox::SelectPreset(const ZyXMLItem& preset)
+{
+    const int row = static_cast<int>(std::ranges::find(m_presets, &preset) - m_presets.begin());
+    SetCurrentIndex(row);
+    EnsureVisible(row);
+}
+
+ZyListedItem ZyPresetListBox::GetSelectedPreset() const
+{
+    return m_presets.empty() ? nullptr
+                             : ZyListedItem(m_folder, m_presets.at(static_cast<std::size_t>(GetCurrentIndex())));
+}

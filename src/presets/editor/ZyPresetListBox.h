@@ -1,0 +1,28 @@
+#pragma once
+
+#include "gui/lists/ZyListBox.h"
+#include "presets/ZyPresetList.h"
+#include "presets/editor/ZyPresetPicture.h"
+
+/// The presets of one folder, in as many columns as fit.
+class ZyPresetListBox final : public ZyListBox
+{
+public:
+    ZyPresetListBox(ZyString name, ZyPresetPicture picture);
+
+    /// The current row keeps its number where the folder has such a row.
+    void ShowPresets(ZyListedItem folder);
+    /// Does nothing for a preset without a row.
+    void SelectPreset(const ZyXMLItem& preset);
+    ZyListedItem GetSelectedPreset() const; ///< Null in an empty list.
+
+protected:
+    void OnStyleChanged() override;
+
+private:
+    void FitColumns();
+
+    const ZyPresetPicture m_picture;
+    ZyListedItem m_folder;
+    std::vector<const ZyXMLItem*> m_presets; ///< Row by row.
+};

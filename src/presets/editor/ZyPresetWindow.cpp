@@ -1,0 +1,193 @@
+#include "presets/editor/ZyPresetWindow.h"
+
+#include "core/ZyEntryPoint.h"
+#include "core/text/ZyTranslate.h"
+#include "gui/base/ZyLayoutSide.h"
+#include "gui/controls/ZyButton.h"
+#include "gui/controls/ZyButtonRow.h"
+#include "gui/controls/ZySplitter.h"
+#include "io/ZyXMLPresets.h"
+#include "presets/ZyPresetElements.h"
+#include "presets/ZyPresetExchange.h"
+#include "presets/ZyPresetManager.h"
+#include "presets/editor/ZyExchangePresetsOnline.h"
+#include "presets/editor/ZyPresetFolderTree.h"
+#include "presets/editor/ZyPresetListBox.h"
+
+namespace
+{
+constexpr const char* windowHelp = "<name>Preset management window</name> provides management for your presets.";
+constexpr const char* treeHelp = "<name>Folders tree</name> lets you organize your presets into any number of folders. "
+                                 "Use the buttons in the bottom to create, rename or delete subfolders.";
+constexpr const char* listHelp =
+    "<name>Presets list</name> contains all presets available in selected folder. <control>Double-click</control> or a "
+    "preset or use <control>Load</control> button to load a preset. Use buttons in the bottom of the list to perform "
+    "additional changes.";
+
+} // namespace
+
+ZyPresetWindow::ZyPresetWindow(ZyPresetManager& manager, ZyPresetPicture picture)
+    : ZyWindow(manager.GetKind().type + "presets"),
+      m_manager(manager),
+      m_list(manager.GetList()),
+      m_splitter(AddChild<ZySplitter>("splitter")),
+      m_tree(AddFolderTree()),
+      m_listBox(AddListBox(std::move(picture)))
+{
+    SetCaption(ZyTranslate("Presets"));
+    SetHelp(ZyTranslate(windowHelp));
+    m_splitter.SetGridSize(2, 1);
+    m_splitter.SetControl(0, 0, &m_tree);
+    m_splitter.SetControl(1, 0, &m_listBox);
+    SetOverlayControl(&m_splitter);
+    ZyButtonRow::AddCloseBar(*this);
+    m_listBox.SetFocus();
+    m_shown.Connect(*this, [this](const ZyEventParams&) {
+        m_openingFailure ? ShowError(*std::exchange(m_openingFailure, std::nullopt)) : ExchangeIfDue();
+    });
+    OpenList();
+}
+
+ZyPresetFolderTree& ZyPresetWindow::AddFolderTree()
+{
+    auto& tree = m_splitter.AddChild<ZyPresetFolderTree>("tree");
+    tree.SetCaption(ZyTranslate("Folders"), ZyCaptionType::Small);
+    tree.SetHelp(ZyTranslate(treeHelp));
+    tree.OnSelectionChanged.Connect(*this, [this](const ZyEventParams&) { Refresh(); });
+    tree.OnItemOpened.Connect(*this, [this](const auto&) { Refresh(); }); // Closing may take the selection along.
+    tree.AddLayout<ZyLayoutSide>(ZyLayoutSide::Side::Bottom);
+    AddButton(tree, "Add", ZyStdIcon::Add, &ZyPresetWindow::OnNewFolder);
+    m_subfolderButtons = {&AddButton(tree, "Rename", ZyStdIcon::Process, &ZyPresetWindow::OnRenameFolder),
+                          &AddButton(tree, "Delete", ZyStdIcon::Delete, &ZyPresetWindow::OnDeleteFolder)};
+    AddButton(tree, "Export", ZyStdIcon::Save, &ZyPresetWindow::OnExportDirectory);
+    AddButton(tree, "Import", ZyStdIcon::Load, &ZyPresetWindow::OnImportDirectory);
+    tree.MoveLastLayoutTo(0); // The scroll bar ends above the buttons.
+    return tree;
+}
+
+ZyPresetListBox& ZyPresetWindow::AddListBox(ZyPresetPicture picture)
+{
+    auto& list = m_splitter.AddChild<ZyPresetListBox>("listbox", std::move(picture));
+    list.SetCaption(ZyTranslate("Presets"), ZyCaptionType::Small);
+    list.SetHelp(ZyTranslate(listHelp));
+    list.SetMinimalClientSize({150, 300});
+    const auto load = [this](const ZyEventParams&) { Run(&ZyPresetWindow::OnLoadPreset); };
+    list.OnDoubleClick.Connect(*this, load);
+    list.OnEnterPressed.Connect(*this, load);
+    list.AddLayout<ZyLayoutSide>(ZyLayoutSide::Side::Bottom);
+    ZyButton& loadButton = AddButton(list, "Load", ZyStdIcon::Load, &ZyPresetWindow::OnLoadPreset);
+    AddButton(list, "Add", ZyStdIcon::Add, &ZyPresetWindow::OnAddPreset);
+    m_presetButtons = {&loadButton, &AddButton(list, "Replace", ZyStdIcon::Process, &ZyPresetWindow::OnReplacePreset),
+                       &AddButton(list, "Delete", ZyStdIcon::Delete, &ZyPresetWindow::OnDeletePreset)};
+    list.MoveLastLayoutTo(0);
+    return list;
+}
+
+ZyButton& ZyPresetWindow::AddButton(ZyControl& view, const char* caption, ZyStdIcon icon, Action action)
+{
+    auto& button =
+        view.AddChild<ZyButton>(ZyString(caption).ToLower(), ZyContentData(ZyTranslate(caption)).SetImage(icon));
+    button.SetTabStop(false);
+    button.OnClick.Connect(*this, [this, action](const ZyOnClickParams&) { Run(action); });
+    view.GetLastLayout()->AddControl(button);
+    return button;
+}
+
+void ZyPresetWindow::OpenList()
+{
+    ZyListedItem top = std::make_shared<ZyXMLItem>();
+    try
+    {
+        top = m_list.Open();
+    }
+    catch (const ZyException& failure)
+    {
+        m_openingFailure = failure.GetMessage();
+    }
+    const auto presets = CollectPresets(*top);
+    if (const auto index = static_cast<std::size_t>(m_manager.GetCurrentIndex()); index < presets.size())
+        m_pendingPreset = {top, presets[index]};
+    m_pendingPreset ? ShowPreset(m_pendingPreset) : ShowFolder(top);
+}
+
+void ZyPresetWindow::ReadListAgain()
+try
+{
+    const ZyListedItem top = m_list.Read();
+    const ZyListedItem selected = m_listBox.GetSelectedPreset();
+    if (const ZyXMLItem* const preset = selected ? ZyFindPresetAgain(*top, *selected) : nullptr)
+        return ShowPreset({top, preset});
+    const ZyXMLItem* const folder = ZyFindFolderAgain(*top, *m_tree.GetSelectedFolder());
+    ShowFolder({top, folder ? folder : top.get()});
+}
+catch (const ZyException&)
+{
+    // What was read last is still worth showing, and an action on it tells what is wrong.
+}
+
+void ZyPresetWindow::ShowFolder(const ZyListedItem& folder)
+{
+    m_tree.ShowFolder(folder);
+    Refresh();
+}
+
+void ZyPresetWindow::ShowPreset(const ZyListedItem& preset)
+{
+    ShowFolder({preset, preset->GetParent()});
+    m_listBox.SelectPreset(*preset);
+}
+
+void ZyPresetWindow::Refresh()
+{
+    const ZyListedItem folder = m_tree.GetSelectedFolder();
+    m_listBox.ShowPresets(folder);
+    for (ZyButton* const button : m_subfolderButtons)
+        button->Enable(folder->GetParent() != nullptr);
+    for (ZyButton* const button : m_presetButtons)
+        button->Enable(m_listBox.GetItemCount() > 0);
+}
+
+void ZyPresetWindow::LoadState(const ZyXMLItem& state)
+{
+    ZyWindow::LoadState(state);
+    if (m_pendingPreset)
+        return ShowPreset(m_pendingPreset);
+    Refresh();
+    // Only now does the list hold the presets of the stored folder.
+    const ZyXMLItem* const splitter = state.FindSubItem("splitter");
+    if (const ZyXMLItem* const list = splitter ? splitter->FindSubItem("listbox") : nullptr)
+        m_listBox.LoadState(*list);
+}
+
+void ZyPresetWindow::ShowModeless(ZyControl* owner)
+{
+    ZyWindow::ShowModeless(owner);
+    if (const ZyListedItem preset = std::exchange(m_pendingPreset, nullptr))
+        ShowPreset(preset); // Now that it has its size, the list can scroll there.
+    m_shown.Post({this});
+}
+
+void ZyPresetWindow::ExchangeIfDue()
+{
+    const auto& isWanted = m_manager.GetKind().exchangesOnline;
+    if (!IsOpen() || !isWanted || !isWanted() || ZyWebService::Load().host.IsEmpty())
+        return;
+    if (!ZyPresetExchange::IsDue(ZyGetTopFolder(*m_tree.GetSelectedFolder()), ZyDateTime::Now()))
+        return;
+    // The user came for his presets, and hears nothing of a failure.
+    ZyGuard("ZyExchangePresetsOnline", [this] { ZyExchangePresetsOnline(m_list, *this); });
+    if (IsOpen())
+        ReadListAgain();
+}
+
+void ZyPresetWindow::Run(Action action)
+try
+{
+    Refresh(); // News of another selection may still be on their way.
+    (this->*action)();
+}
+catch (const ZyException& failure)
+{
+    ReadListAgain();
+    ShowError(failure.GetMessage());
+}

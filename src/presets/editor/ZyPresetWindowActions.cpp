@@ -1,0 +1,115 @@
+// What the buttons of the preset window do. Each holds on to its folder or preset while it asks the user, since the
+// window may show a newer reading of the list by the time of the answer.
+
+#include "core/text/ZyTranslate.h"
+#include "dialogs/ZyEditTextDialog.h"
+#include "dialogs/ZyFileDialog.h"
+#include "dialogs/ZyMessageDialogWindow.h"
+#include "presets/ZyPresetElements.h"
+#include "presets/ZyPresetManager.h"
+#include "presets/editor/ZyAskForNewPreset.h"
+#include "presets/editor/ZyPresetFolderTree.h"
+#include "presets/editor/ZyPresetListBox.h"
+#include "presets/editor/ZyPresetWindow.h"
+
+namespace
+{
+std::optional<ZyString> AskForFolderName(const char* info, const ZyString& proposal, ZyControl& owner)
+{
+    return ZyEditTextDialog::AskForText({.info = ZyTranslate(info), .text = proposal}, &owner);
+}
+
+std::optional<ZyString> AskForArchive(bool isSaving, ZyControl& owner)
+{
+    return ZyFileDialog::AskForPath(
+        {.name = "ExportPresets",
+         .isSaving = isSaving,
+         .title = ZyTranslate(isSaving ? "Export preset directory" : "Import preset directory"),
+         .filters = {{ZyTranslate("Preset directories"), {"zypresets"}}}},
+        &owner);
+}
+} // namespace
+
+bool ZyPresetWindow::Confirm(const char* question)
+{
+    return ZyMessageDialogWindow::ShowQuestion(ZyTranslate(question), this);
+}
+
+void ZyPresetWindow::OnNewFolder()
+{
+    const ZyListedItem parent = m_tree.GetSelectedFolder();
+    if (const auto name = AskForFolderName("Enter name of the new folder", ZyTranslate("New folder "), *this))
+        ShowFolder(m_list.AddFolder(*parent, *name));
+}
+
+void ZyPresetWindow::OnRenameFolder()
+{
+    const ZyListedItem folder = m_tree.GetSelectedFolder();
+    if (const auto name = AskForFolderName("Enter new name of the folder", folder->GetAttribute("Name"), *this))
+        ShowFolder(m_list.RenameFolder(*folder, *name));
+}
+
+void ZyPresetWindow::OnDeleteFolder()
+{
+    const ZyListedItem folder = m_tree.GetSelectedFolder();
+    if (Confirm("Are you sure you want to delete selected folder including all presets and subfolders?"))
+        ShowFolder(m_list.DeleteFolder(*folder));
+}
+
+void ZyPresetWindow::OnExportDirectory()
+{
+    const ZyListedItem folder = m_tree.GetSelectedFolder();
+    if (const auto path = AskForArchive(true, *this))
+        m_list.ExportFolder(*folder, *path);
+}
+
+void ZyPresetWindow::OnImportDirectory()
+{
+    const ZyListedItem folder = m_tree.GetSelectedFolder();
+    const auto path = AskForArchive(false, *this);
+    if (!path)
+        return;
+    ZyXMLItem archive;
+    archive.ReadFile(*path);
+    if (!Confirm("This function will replace remove all presets in selected directory and replace them with presets "
+                 "loaded from the file. Are you sure you want to continue?"))
+        return;
+    const ZyListedItem filled = m_list.ImportFolder(*folder, archive);
+    ShowFolder({filled, &ZyGetTopFolder(*filled)});
+}
+
+void ZyPresetWindow::OnLoadPreset()
+{
+    if (const ZyListedItem preset = m_listBox.GetSelectedPreset())
+    {
+        m_manager.LoadPreset(*preset);
+        m_manager.SetCurrentIndex(ZyGetPresetIndex(*preset));
+    }
+}
+
+void ZyPresetWindow::OnAddPreset()
+{
+    const ZyListedItem folder = m_tree.GetSelectedFolder();
+    if (std::optional<ZyXMLItem> preset = ZyAskForNewPreset(m_manager, m_listBox.GetItemCount(), *this))
+        FinishWith(m_list.AddPreset(*folder, std::move(*preset)));
+}
+
+void ZyPresetWindow::OnReplacePreset()
+{
+    const ZyListedItem preset = m_listBox.GetSelectedPreset();
+    if (preset && Confirm("Are you sure you want to replace selected preset?"))
+        FinishWith(m_list.ReplacePreset(*preset, m_manager.MakeReplacement(*preset)));
+}
+
+void ZyPresetWindow::FinishWith(const ZyListedItem& preset)
+{
+    m_manager.SetCurrentIndex(ZyGetPresetIndex(*preset));
+    Close(ZyModalValue::Cancel);
+}
+
+void ZyPresetWindow::OnDeletePreset()
+{
+    const ZyListedItem preset = m_listBox.GetSelectedPreset();
+    if (preset && Confirm("Are you sure you want to delete selected preset?"))
+        ShowFolder(m_list.DeletePreset(*preset));
+}
