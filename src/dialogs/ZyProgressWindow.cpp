@@ -12,6 +12,7 @@
 #include "gui/controls/ZyPanel.h"
 #include "gui/controls/ZyPanelGradient.h"
 #include "gui/controls/ZyProgressBar.h"
+#include "io/values/ZyUnitTexts.h"
 
 #include <algorithm>
 
@@ -19,23 +20,13 @@ namespace
 {
 constexpr std::chrono::milliseconds updateInterval{100};
 
-ZyString FormatDuration(std::int64_t seconds)
-{
-    const std::int64_t minutes = seconds / 60, hours = minutes / 60, days = hours / 24;
-    if (days > 0)
-        return ZyFormat(ZyTranslate("{0} days, {1} hours"), days, hours % 24);
-    if (hours > 0)
-        return ZyFormat(ZyTranslate("{0} hours, {1} min"), hours, minutes % 60);
-    return ZyFormat(ZyTranslate("{0} min, {1} sec"), minutes, seconds % 60);
-}
-
 ZyString FormatStatistics(std::int64_t elapsed, double progress)
 {
     const ZyString pattern = ZyTranslate("Elapsed: {0}\nEstimated: {1}\nRemaining: {2}");
     if (!(progress > 1e-8))
-        return ZyFormat(pattern, FormatDuration(elapsed));
+        return ZyFormat(pattern, FormatTimeSpan(elapsed));
     const auto estimated = static_cast<std::int64_t>(static_cast<double>(elapsed) / progress);
-    return ZyFormat(pattern, FormatDuration(elapsed), FormatDuration(estimated), FormatDuration(estimated - elapsed));
+    return ZyFormat(pattern, FormatTimeSpan(elapsed), FormatTimeSpan(estimated), FormatTimeSpan(estimated - elapsed));
 }
 } // namespace
 
