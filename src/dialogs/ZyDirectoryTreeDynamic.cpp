@@ -2,7 +2,6 @@
 
 #include "core/ZyEntryPoint.h"
 #include "core/files/ZyFile.h"
-#include "core/text/ZyEnumNames.h"
 #include "core/text/ZyNameComparison.h"
 #include "dialogs/ZyFileIcon.h"
 #include "io/ZyXMLItem.h"
@@ -23,7 +22,7 @@ std::optional<ZyStdFont> ReadFolderFont(const ZyString& folder)
         ZyXMLItem settings;
         settings.ReadFile(path);
         const ZyString* font = settings.FindAttribute("font");
-        return font ? std::optional(ZyEnumNames::stdFont.Parse<ZyStdFont>(*font)) : std::nullopt;
+        return font ? std::optional(zyStdFontNames.Parse<ZyStdFont>(*font)) : std::nullopt;
     });
 }
 } // namespace

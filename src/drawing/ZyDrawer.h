@@ -2,6 +2,7 @@
 
 #include "core/ZyColor.h"
 #include "core/ZyRect.h"
+#include "core/text/ZyEnumNames.h"
 #include "drawing/ZyDrawStyle.h"
 #include "raster/ZyColorOp.h"
 
@@ -20,6 +21,7 @@ enum class ZyBitmapFill : std::uint8_t
     VPattern, ///< Repeated down, stretched across.
     Pattern
 };
+inline constexpr ZyEnumNames zyBitmapFillNames(u"Stretch|HPattern|VPattern|Pattern");
 
 /// Where a picture lies in its area, as bits that add up. Without any it is centred.
 enum ZyBitmapPlacement : std::uint8_t

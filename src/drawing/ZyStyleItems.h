@@ -1,5 +1,7 @@
 #pragma once
 
+#include "core/text/ZyEnumNames.h"
+
 #include <cstdint>
 
 // What a style provides by number. Files name these values; their order is the order of the names.
@@ -15,6 +17,7 @@ enum class ZyStdColor : std::uint8_t
     Green,
     Blue
 };
+inline constexpr ZyEnumNames zyStdColorNames(u"text|shape|highlight|light|dark|red|green|blue");
 
 enum class ZyStdFont : std::int8_t
 {
@@ -28,6 +31,7 @@ enum class ZyStdFont : std::int8_t
     Large3,
     Large4
 };
+inline constexpr ZyEnumNames zyStdFontNames(u"normal|bold|italic|small|large1|large2|large3|large4");
 
 enum class ZyStdBitmap : std::uint8_t
 {
@@ -37,6 +41,7 @@ enum class ZyStdBitmap : std::uint8_t
     Question,
     Exclamation
 };
+inline constexpr ZyEnumNames zyStdBitmapNames(u"yes|no|notice|question|exclamation");
 
 enum class ZyStdIcon : std::uint8_t
 {
@@ -94,6 +99,11 @@ enum class ZyStdIcon : std::uint8_t
     Mail,
     Phone
 };
+inline constexpr ZyEnumNames zyStdIconNames(
+    u"left|right|up|down|add|delete|moveup|movedown|duplicate|report|list|eye|plus|minus|mul|div|close|maximize|"
+    u"unmaximize|minimize|help|collapse|load|save|saveas|deletefile|directory|directoryup|cancel|ok|default|"
+    u"enable|pencil|selector|eraser|arrow|clipboardcopy|clipboardpaste|process|play|pause|zoomin|zoomout|"
+    u"zoomdefault|bullet1|bullet2|bullet3|checkboxoff|checkboxon|checkboxgrayed|www|mail|phone");
 
 enum class ZyStyleMetric : std::uint8_t
 {
@@ -125,6 +135,12 @@ enum class ZyStyleMetric : std::uint8_t
     WindowBorderSizeX,
     WindowBorderSizeY
 };
+inline constexpr ZyEnumNames zyStyleMetricNames(
+    u"deflayoutspace|scrollerlayoutspace|xspaceinzycontent|yspaceinzycontent|xborderinzycontent|"
+    u"yborderinzycontent|defaultlistboxitemheight|listboxitemcheckboxsize|defaulttreeitemheight|"
+    u"treeitemcheckboxsize|alphaenabled|alphadisabled|tabsetleftsize|tabsetrightsize|tabsetoverlapsize|"
+    u"menubarleftsize|menubarrightsize|menubaroverlapsize|checkboxiconsize|maxstdiconsizex|maxstdiconsizey|"
+    u"maxstdbitmapsizex|maxstdbitmapsizey|hsplittersize|vsplittersize|windowbordersizex|windowbordersizey");
 
 /// How a control looks just now.
 struct ZyDrawState

@@ -1,7 +1,7 @@
 #include "dsp/ZyNoteName.h"
 
-#include "core/text/ZyEnumNames.h"
 #include "core/text/ZyFormatter.h"
+#include "core/text/ZyValueTexts.h"
 
 #include <cmath>
 #include <optional>
@@ -27,7 +27,7 @@ std::optional<Note> FindNote(double frequency)
 
 ZyString GetName(const Note& note)
 {
-    return ZyFormat("{0}{1}", ZyEnumNames::noteName.GetName(note.number % 12), note.number / 12 - 100);
+    return ZyFormat("{0}{1}", zyNoteNames.GetName(note.number % 12), note.number / 12 - 100);
 }
 } // namespace
 

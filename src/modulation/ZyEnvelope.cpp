@@ -1,7 +1,6 @@
 #include "modulation/ZyEnvelope.h"
 
 #include "core/ZyException.h"
-#include "core/text/ZyEnumNames.h"
 #include "modulation/ZyEnvelopeComputer.h"
 
 #include <algorithm>
@@ -76,7 +75,7 @@ void SeparateLeftwards(std::vector<Point>& points, double minX)
 
 const ZyEnvelope::PointTypeInfo& ZyEnvelope::GetInfo(PointType type) { return pointTypes[GetIndex(type)]; }
 
-ZyString ZyEnvelope::GetName(PointType type) { return ZyEnumNames::envelopeSegment.GetName(GetIndex(type)); }
+ZyString ZyEnvelope::GetName(PointType type) { return pointTypeNames.GetName(GetIndex(type)); }
 
 void ZyEnvelope::Normalize()
 {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/text/ZyEnumNames.h"
 #include "core/text/ZyString.h"
 
 #include <cstdint>
@@ -28,6 +29,8 @@ struct ZyEnvelope
         Triangles,
         Sines,
     };
+    static constexpr ZyEnumNames pointTypeNames{
+        u"Mode 1|Mode 2|Mode 3|Free 1|Double 1|Smooth 1|Smooth 2|Stairs|Pulses|Saw|Triangles|Sines"};
     static constexpr int pointTypeCount = 12;
 
     struct PointTypeInfo
@@ -46,6 +49,7 @@ struct ZyEnvelope
         Mode1, ///< Slower, but usually gives less unnecessary curving.
         Mode2, ///< Faster, but can give unnecessary curving.
     };
+    static constexpr ZyEnumNames smoothingTypeNames{u"Mode 1|Mode 2"};
 
     enum Flag : std::uint8_t
     {

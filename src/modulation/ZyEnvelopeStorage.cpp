@@ -1,4 +1,3 @@
-#include "core/text/ZyEnumNames.h"
 #include "io/ZySettingsAttributes.h"
 #include "io/ZyXMLItem.h"
 #include "modulation/ZyEnvelope.h"
@@ -28,7 +27,7 @@ void StorePoint(const Point& point, ZyXMLItem& item)
         item.SetAttribute("Type", ZyEnvelope::GetName(point.type));
     item.SetAttributeInt("Flags", point.flags);
     if (point.smoothingType != ZyEnvelope::SmoothingType::Mode1)
-        item.SetAttribute("SmoothingType", ZyEnumNames::envelopeSmoothing.GetName(point.smoothingType));
+        item.SetAttribute("SmoothingType", ZyEnvelope::smoothingTypeNames.GetName(point.smoothingType));
     WriteUnless(0.0, item, "SmoothX1", point.smoothX1);
     if (!point.Has(ZyEnvelope::LockSides))
         WriteUnless(0.0, item, "SmoothX2", point.smoothX2);
@@ -42,11 +41,11 @@ Point LoadPoint(const ZyXMLItem& item)
     point.c = ZyReadLimited(item, "c", 0, -1, 1);
     point.cx = ZyReadLimited(item, "cx", 0, -1, 1);
     const ZyString* const type = item.FindAttribute("Type");
-    point.type = type ? ZyEnumNames::envelopeSegment.Parse<PointType>(*type) : GetUsualType(point);
+    point.type = type ? ZyEnvelope::pointTypeNames.Parse<PointType>(*type) : GetUsualType(point);
     const int olderFlags = ReadInteger(item, "fixed", 0) | point.flags;
     point.flags = std::uint8_t(ReadInteger(item, "Flags", olderFlags));
     point.smoothingType =
-        ZyEnumNames::envelopeSmoothing.Parse<ZyEnvelope::SmoothingType>(item.GetAttribute("SmoothingType"));
+        ZyEnvelope::smoothingTypeNames.Parse<ZyEnvelope::SmoothingType>(item.GetAttribute("SmoothingType"));
     point.smoothX1 = ZyReadLimited(item, "SmoothX1", 0, 0, 1);
     point.smoothX2 = point.Has(ZyEnvelope::LockSides) ? point.smoothX1 : ZyReadLimited(item, "SmoothX2", 0, 0, 1);
     return point;

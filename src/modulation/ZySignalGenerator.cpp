@@ -1,7 +1,6 @@
 #include "modulation/ZySignalGenerator.h"
 
 #include "core/ZyException.h"
-#include "core/text/ZyEnumNames.h"
 #include "core/text/ZyTranslate.h"
 #include "dsp/ZySmoothingKernel.h"
 #include "dsp/ZyVector.h"
@@ -118,7 +117,7 @@ void ZySignalGenerator::ConvertToHarmonics()
 
 void ZySignalGenerator::StoreToXml(ZyXMLItem& item) const
 {
-    item.SetAttribute("Mode", ZyEnumNames::signalGeneratorMode.GetName(mode));
+    item.SetAttribute("Mode", modeNames.GetName(mode));
     if (mode == Mode::Harmonics)
         harmonics.StoreToXml(item.GetOrAddSubItem("Harmonics"));
     else
@@ -150,7 +149,7 @@ void ZySignalGenerator::LoadFromXml(const ZyXMLItem& item)
 {
     ZySignalGenerator loaded = *this;
     const ZyXMLItem empty;
-    loaded.mode = ZyEnumNames::signalGeneratorMode.Parse<Mode>(item.GetAttribute("Mode"));
+    loaded.mode = modeNames.Parse<Mode>(item.GetAttribute("Mode"));
     if (loaded.mode == Mode::Harmonics)
         loaded.harmonics.LoadFromXml(FindOr(empty, item, "Harmonics"));
     else

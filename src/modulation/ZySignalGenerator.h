@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/text/ZyEnumNames.h"
 #include "modulation/ZyEnvelope.h"
 #include "modulation/ZyHarmonics.h"
 #include "modulation/ZyPeriodOperations.h"
@@ -29,6 +30,7 @@ public:
         Normal,
         Harmonics,
     };
+    static constexpr ZyEnumNames modeNames{u"Normal|Harmonics"};
 
     /// A sine.
     ZySignalGenerator();

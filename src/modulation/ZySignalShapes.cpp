@@ -2,7 +2,7 @@
 
 #include "core/ZyRandom.h"
 #include "core/ZyRounding.h"
-#include "core/text/ZyEnumNames.h"
+#include "core/text/ZyValueTexts.h"
 
 #include <algorithm>
 #include <cmath>
@@ -156,7 +156,7 @@ const Period& ZySignalShapes::GetShape(int shape)
     return shapes.at(std::size_t(shape));
 }
 
-ZyString ZySignalShapes::GetShapeName(int shape) { return ZyEnumNames::signalGeneratorShape.GetName(shape); }
+ZyString ZySignalShapes::GetShapeName(int shape) { return zySignalGeneratorShapeNames.GetName(shape); }
 
 float ZySignalShapes::Interpolate(const Period& period, double position)
 {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/text/ZyEnumNames.h"
 #include "parameters/ZyParameterBool.h"
 #include "parameters/ZyParameterFloat.h"
 
@@ -40,6 +41,7 @@ enum class ZyRangeMode
     DownOnly = 3,
     Interval = 4,
 };
+inline constexpr ZyEnumNames zyRangeModeNames(u"Up and down|Full range|Up only|Down only|Interval");
 
 /// Moves one host parameter with one MIDI controller. Any thread may use it.
 class ZyController

@@ -1,6 +1,5 @@
 #include "parameters/ZyNoteController.h"
 
-#include "core/text/ZyEnumNames.h"
 #include "core/text/ZyFormatter.h"
 #include "io/ZySettingsAttributes.h"
 #include "io/ZyXMLItem.h"
@@ -23,7 +22,7 @@ ZyNoteControllerMode ReadMode(const ZyXMLItem& item)
     if (item.HasAttribute("Logarithmic"))
         return static_cast<ZyNoteControllerMode>(ReadInteger(item, "Logarithmic", 0) != 0);
     if (const ZyString* const name = item.FindAttribute("Mode"))
-        return ZyEnumNames::noteControllerMode.Parse<ZyNoteControllerMode>(*name);
+        return zyNoteControllerModeNames.Parse<ZyNoteControllerMode>(*name);
     return ZyNoteControllerMode::Logarithmic;
 }
 } // namespace
@@ -59,7 +58,7 @@ void ZyNoteController::Store(ZyXMLItem& item) const
 {
     WriteUnless(0, item, "Enabled", enabled.IsOn());
     parameter.Store(item);
-    item.SetAttribute("Mode", ZyEnumNames::noteControllerMode.GetName(mode.load()));
+    item.SetAttribute("Mode", zyNoteControllerModeNames.GetName(mode.load()));
     WriteUnless(0, item, "Channel", channel);
     WriteUnless(48, item, "Note", note);
     WriteUnless(0.0, item, "Value", value.GetValue());

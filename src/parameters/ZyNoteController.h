@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/text/ZyEnumNames.h"
 #include "parameters/ZyController.h"
 
 /// What a note does to its parameter. Stored by name.
@@ -12,6 +13,8 @@ enum class ZyNoteControllerMode
     Switch = 4,
     SwitchAllOctaves = 5,
 };
+inline constexpr ZyEnumNames
+    zyNoteControllerModeNames(u"Linear|Logarithmic|On/Off|On/Off (all octaves)|Switch|Switch (all octaves)");
 
 /// Moves one host parameter with notes. Any thread may use it.
 class ZyNoteController

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/text/ZyEnumNames.h"
 #include "core/text/ZyString.h"
 
 #include <array>
@@ -14,6 +15,7 @@ enum class ZyEditorMode
     Knobs,
     Buttons,
 };
+inline constexpr ZyEnumNames zyEditorModeNames(u"Sliders|Knobs|Buttons");
 
 /// One setting for each editor mode.
 template <typename T>

@@ -1,7 +1,6 @@
 #include "plugin/ZyAudioEffectPluginToAudioPluginAdapter.h"
 
 #include "core/ZyEntryPoint.h"
-#include "core/text/ZyEnumNames.h"
 #include "core/text/ZyFormatter.h"
 #include "io/ZySettingsAttributes.h"
 #include "io/ZyXMLItem.h"
@@ -161,7 +160,7 @@ void ZyAudioEffectPluginToAudioPluginAdapter::OnControllerMoved(int channel, int
 void ZyAudioEffectPluginToAudioPluginAdapter::Store(ZyXMLItem& item) const
 {
     item.SetAttributeInt("Version", m_settingsVersion);
-    item.SetAttribute("ChannelMode", ZyEnumNames::channelMode.GetName(m_channelMode));
+    item.SetAttribute("ChannelMode", zyChannelModeNames.GetName(m_channelMode));
     if (m_channelMode == ZyChannelMode::Surround)
         item.SetAttribute("SurroundChannelsEnable", GetFlagText(m_surroundChannels));
     WriteUnless(0, item, "ControllersEnabled", m_controllers.controllersEnabled);
@@ -205,7 +204,7 @@ void ZyAudioEffectPluginToAudioPluginAdapter::LoadPresetTriggers(const ZyXMLItem
 void ZyAudioEffectPluginToAudioPluginAdapter::LoadChannelMode(const ZyXMLItem& item)
 {
     if (const ZyString* const name = item.FindAttribute("ChannelMode"))
-        m_channelMode = ZyEnumNames::channelMode.Parse<ZyChannelMode>(*name);
+        m_channelMode = zyChannelModeNames.Parse<ZyChannelMode>(*name);
     if (m_channelMode == ZyChannelMode::Surround)
     {
         const ZyString flags = item.GetAttribute("SurroundChannelsEnable");

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "core/text/ZyEnumNames.h"
+
 /// Which channels the effect gets; the others pass it by, equally late. The numbers are stored.
 enum class ZyChannelMode
 {
@@ -12,3 +14,5 @@ enum class ZyChannelMode
     LeftRightNegative = 6,
     Surround = 7,
 };
+inline constexpr ZyEnumNames
+    zyChannelModeNames(u"Left + Right|Left|Right|Mono|Stereo|Mono + Stereo|Left + Right (neg)|Surround");

@@ -2,7 +2,6 @@
 
 #include "core/ZyEntryPoint.h"
 #include "core/ZyException.h"
-#include "core/text/ZyEnumNames.h"
 #include "io/ZyConfigurationFile.h"
 #include "io/ZySettingsAttributes.h"
 
@@ -76,13 +75,12 @@ ZyEditorMode ZyPluginSettings::GetEditorMode()
 {
     const ZyXMLItem configuration = ZyConfigurationFile::ForThisPlugin().Load();
     const ZyString* const name = configuration.FindAttribute("EditorMode");
-    return name ? ZyEnumNames::editorMode.Parse<ZyEditorMode>(*name) : ZyEditorMode::Knobs;
+    return name ? zyEditorModeNames.Parse<ZyEditorMode>(*name) : ZyEditorMode::Knobs;
 }
 void ZyPluginSettings::SetEditorMode(ZyEditorMode mode)
 {
-    ZyConfigurationFile::ForThisPlugin().Change([&](ZyXMLItem& configuration) {
-        configuration.SetAttribute("EditorMode", ZyEnumNames::editorMode.GetName(mode));
-    });
+    ZyConfigurationFile::ForThisPlugin().Change(
+        [&](ZyXMLItem& configuration) { configuration.SetAttribute("EditorMode", zyEditorModeNames.GetName(mode)); });
 }
 
 std::optional<ZySize> ZyPluginSettings::GetDefaultSize(const ZyString& pluginName)

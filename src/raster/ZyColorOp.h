@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/text/ZyEnumNames.h"
 #include "core/text/ZyString.h"
 
 /// How a colour, or the pixel of a picture, is combined with the pixel below it. The numbers are stored in files.
@@ -26,6 +27,9 @@ enum class ZyColorOp : std::uint32_t
     DarkenByContrast = 15,  ///< Stretches the bright levels over the whole range.
     AddAndOverflow = 16,    ///< Adds modulo 256, whatever the weight.
 };
+inline constexpr ZyEnumNames zyColorOpNames(
+    u"None|Alphablend|Modulate|Copy|Overlay|Color|Invert|Add|Subtract|Lighten|Darken|Difference|IncContrast|"
+    u"DecContrast|LightenByContrast|DarkenByContrast|AddAndOverflow");
 
-/// Reads a name as ZyEnumNames::colorOp has it; an empty text gives Alphablend. Throws on a text that is no name.
+/// Reads a name as zyColorOpNames has it; an empty text gives Alphablend. Throws on a text that is no name.
 ZyColorOp ParseColorOp(const ZyString& text);

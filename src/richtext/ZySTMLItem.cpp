@@ -1,6 +1,5 @@
 #include "richtext/ZySTMLItem.h"
 
-#include "core/text/ZyEnumNames.h"
 #include "io/ZyXMLItem.h"
 #include "raster/ZyHsv.h"
 
@@ -66,7 +65,7 @@ void ZySTMLFillRaised(ZyDrawer& drawer, const ZyRect& rect, ZyColor color)
 ZySTMLSizeSpec ZySTMLSizeSpec::Parse(const ZyString& text)
 {
     if (!text.IsEmpty() && (text[0] < '0' || text[0] > '9'))
-        return {Mode::Metric, 0, ZyEnumNames::styleMetric.Parse<ZyStyleMetric>(text)};
+        return {Mode::Metric, 0, zyStyleMetricNames.Parse<ZyStyleMetric>(text)};
     return {text.Find(u"%") ? Mode::Percent : Mode::Pixels, ParseNumber(text)};
 }
 

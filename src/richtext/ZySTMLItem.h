@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/text/ZyEnumNames.h"
 #include "drawing/ZyDrawer.h"
 #include "drawing/ZyImageSource.h"
 
@@ -75,6 +76,8 @@ enum class ZySTMLPlace
     Center,
     End
 };
+inline constexpr ZyEnumNames zyHorizontalObjectLayoutNames(u"Left|Center|Right");
+inline constexpr ZyEnumNames zyVerticalObjectLayoutNames(u"Top|Center|Bottom");
 
 /// The border and the ground of an item.
 struct ZySTMLBackground

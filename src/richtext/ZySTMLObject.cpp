@@ -50,8 +50,8 @@ void ZySTMLObject::LoadAttributes(const ZyXMLItem& tag)
 {
     m_width.Load(tag, "width");
     m_height.Load(tag, "height");
-    Read(tag, "align", ZyEnumNames::horizontalObjectLayout, m_horizontalPlace);
-    Read(tag, "valign", ZyEnumNames::verticalObjectLayout, m_verticalPlace);
+    Read(tag, "align", zyHorizontalObjectLayoutNames, m_horizontalPlace);
+    Read(tag, "valign", zyVerticalObjectLayoutNames, m_verticalPlace);
 }
 
 ZySize ZySTMLObject::ComputeLeastSize(const ZySTMLContext& context)
@@ -80,9 +80,9 @@ void ZySTMLImage::LoadAttributes(const ZyXMLItem& tag)
     else if (const ZyString* id = tag.FindAttribute("id"))
         m_number = PackCharacters(*id);
     else if (const ZyString* icon = tag.FindAttribute("icon"))
-        m_image = ZyEnumNames::stdIcon.Parse<ZyStdIcon>(*icon);
+        m_image = zyStdIconNames.Parse<ZyStdIcon>(*icon);
     else if (const ZyString* bitmap = tag.FindAttribute("bitmap"))
-        m_image = ZyEnumNames::stdBitmap.Parse<ZyStdBitmap>(*bitmap);
+        m_image = zyStdBitmapNames.Parse<ZyStdBitmap>(*bitmap);
 }
 
 const ZyBitmap& ZySTMLImage::GetBitmap(const ZySTMLContext& context) const
@@ -103,7 +103,7 @@ void ZySTMLLine::LoadAttributes(const ZyXMLItem& tag)
 {
     ZySTMLObject::LoadAttributes(tag);
     m_thickness = ZySTMLReadNumber(tag, "size", m_thickness);
-    Read(tag, "color", ZyEnumNames::stdColor, m_color);
+    Read(tag, "color", zyStdColorNames, m_color);
     m_alpha = static_cast<std::uint8_t>(ZySTMLReadNumber(tag, "alpha", m_alpha));
     m_margin = {ZySTMLReadNumber(tag, "hspace", m_margin.x), ZySTMLReadNumber(tag, "vspace", m_margin.y)};
 }

@@ -1,6 +1,5 @@
 #include "richtext/ZySTMLTable.h"
 
-#include "core/text/ZyEnumNames.h"
 #include "io/ZyXMLItem.h"
 
 static ZySize Grow(ZySize size, int inset)
@@ -11,7 +10,7 @@ static ZySize Grow(ZySize size, int inset)
 void ZySTMLTableCell::LoadAttributes(const ZyXMLItem& tag)
 {
     m_width.Load(tag, "width");
-    m_verticalPlace = ZyEnumNames::verticalObjectLayout.Parse<ZySTMLPlace>(tag.GetAttribute("valign"));
+    m_verticalPlace = zyVerticalObjectLayoutNames.Parse<ZySTMLPlace>(tag.GetAttribute("valign"));
     m_padding = ZySTMLReadNumber(tag, "padding", m_padding);
     m_isAutoSized = ZySTMLReadNumber(tag, "autosize", 0) != 0;
     m_background.LoadBorder(tag);

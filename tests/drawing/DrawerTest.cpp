@@ -1,5 +1,4 @@
 #include "core/ZyException.h"
-#include "core/text/ZyEnumNames.h"
 #include "drawing/ZyAlphaMask.h"
 #include "drawing/ZyDrawerToZyBitmap.h"
 #include "drawing/ZyFont.h"
@@ -93,13 +92,13 @@ TEST(SubDrawer, PaintsTheSameElsewhere)
 
 TEST(StyleItems, HaveTheirNamesInOrder)
 {
-    EXPECT_EQ(ZyEnumNames::stdIcon.GetName(ZyStdIcon::Process), "process");
-    EXPECT_EQ(ZyEnumNames::stdIcon.Find(u"phone"), int(ZyStdIcon::Phone));
-    EXPECT_EQ(ZyEnumNames::stdBitmap.Find(u"exclamation"), int(ZyStdBitmap::Exclamation));
-    EXPECT_EQ(ZyEnumNames::stdColor.Find(u"blue"), int(ZyStdColor::Blue));
-    EXPECT_EQ(ZyEnumNames::stdFont.Find(u"large4"), int(ZyStdFont::Large4));
-    EXPECT_EQ(ZyEnumNames::styleMetric.Find(u"windowbordersizey"), int(ZyStyleMetric::WindowBorderSizeY));
-    EXPECT_EQ(ZyEnumNames::bitmapFill.Find(u"VPattern"), int(ZyBitmapFill::VPattern));
+    EXPECT_EQ(zyStdIconNames.GetName(ZyStdIcon::Process), "process");
+    EXPECT_EQ(zyStdIconNames.Find(u"phone"), int(ZyStdIcon::Phone));
+    EXPECT_EQ(zyStdBitmapNames.Find(u"exclamation"), int(ZyStdBitmap::Exclamation));
+    EXPECT_EQ(zyStdColorNames.Find(u"blue"), int(ZyStdColor::Blue));
+    EXPECT_EQ(zyStdFontNames.Find(u"large4"), int(ZyStdFont::Large4));
+    EXPECT_EQ(zyStyleMetricNames.Find(u"windowbordersizey"), int(ZyStyleMetric::WindowBorderSizeY));
+    EXPECT_EQ(zyBitmapFillNames.Find(u"VPattern"), int(ZyBitmapFill::VPattern));
 }
 
 TEST(Drawer, PiecesMakeUpTheWhole)

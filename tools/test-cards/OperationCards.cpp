@@ -1,5 +1,4 @@
 #include "Cards.h"
-#include "core/text/ZyEnumNames.h"
 #include "drawing/ZyAlphaMask.h"
 #include "drawing/ZyDrawerToZyBitmap.h"
 #include "drawing/ZySubDrawer.h"
@@ -33,7 +32,7 @@ ZyBitmap PaintRows(const std::array<void (*)(ZyDrawer&, ZyColorOp), count>& pain
     {
         const auto op = ZyColorOp(row + 1);
         const int y = row * (cellSize + 4) + 4;
-        drawer.AlignedTextOut(font, ZyRect::FromSize(8, y, nameWidth, cellSize), ZyEnumNames::colorOp.GetName(op),
+        drawer.AlignedTextOut(font, ZyRect::FromSize(8, y, nameWidth, cellSize), zyColorOpNames.GetName(op),
                               ZyTextMiddle, ZyColor::FromRGB(0xE9E6E1, 230), ZyColorOp::Alphablend);
         for (int column = 0; column < int(count); ++column)
         {

@@ -1,6 +1,5 @@
 #include "core/text/ZyValueTexts.h"
 
-#include "core/text/ZyEnumNames.h"
 #include "core/text/ZyFormatter.h"
 
 #include <algorithm>
@@ -25,7 +24,7 @@ ZyString FormatPercent(double share) { return ZyFormat(std::abs(share) < 0.01 ? 
 
 ZyString FormatShape(double position)
 {
-    const auto& names = ZyEnumNames::signalGeneratorShape;
+    const auto& names = zySignalGeneratorShapeNames;
     const double limited = std::clamp(position, 0.0, 15.0);
     const int shape = std::min(static_cast<int>(limited), 14);
     const int percent = static_cast<int>(RoundHalfUp((limited - shape) * 100));

@@ -1,6 +1,11 @@
 #pragma once
 
-#include "core/text/ZyString.h"
+#include "core/text/ZyEnumNames.h"
+
+inline constexpr ZyEnumNames zyNoteNames(u"C|C#|D|D#|E|F|F#|G|G#|A|A#|B");
+inline constexpr ZyEnumNames zySignalGeneratorShapeNames(
+    u"Exponencial|Triangle|Sine power 8|Sine power 4|Sine square|Sine|Harmonics|More harmonics|Disharmonics|"
+    u"Sine square root|Sine 4-root|Rectangle|Saw|Full saw|Noise|Mess");
 
 /// A time in seconds as milliseconds; short ones get decimals: "13 ms", "0.50 ms".
 ZyString FormatTime(double seconds);

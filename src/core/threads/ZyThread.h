@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/text/ZyEnumNames.h"
 #include "core/threads/ZyEvent.h"
 
 #include <chrono>
@@ -22,6 +23,7 @@ public:
         Highest,
         Critical
     };
+    static constexpr ZyEnumNames priorityNames{u"Idle|Lowest|Low|Normal|High|Highest|Critical"};
 
     /// The body returns soon after IsStopRequested says so. It must not wait for the GUI thread, which may be waiting
     /// for it: it posts its results. What it throws ends it and is reported. The system may refuse a priority above

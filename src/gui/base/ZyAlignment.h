@@ -1,6 +1,6 @@
 #pragma once
 
-class ZyString;
+#include "core/text/ZyEnumNames.h"
 
 /// A place in a rectangle. Bits: 1 left, 2 right, 4 top, 8 bottom; without a bit an axis is centred.
 enum class ZyAlignment : unsigned char
@@ -15,6 +15,9 @@ enum class ZyAlignment : unsigned char
     LeftBottom = 9,
     RightBottom = 10,
 };
+inline constexpr ZyEnumNames zyAlignmentNames(
+    u"center,center|left,center|right,center|yyy|center,top|left,top|right,top|xxx|center,bottom|left,bottom|"
+    u"right,bottom");
 
 /// Reads names such as "left,top"; the empty one is the centre. Throws for an unknown one.
 ZyAlignment ZyParseAlignment(const ZyString& name);

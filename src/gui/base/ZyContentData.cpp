@@ -1,7 +1,6 @@
 #include "gui/base/ZyContentData.h"
 
 #include "core/ZyException.h"
-#include "core/text/ZyEnumNames.h"
 #include "drawing/ZyBitmap.h"
 #include "drawing/ZyFont.h"
 #include "drawing/ZyTextLayouter.h"
@@ -117,12 +116,12 @@ void ZyContentData::LoadFromXml(const ZyXMLItem& item)
         if (const ZyString* text = item.FindAttribute("text"))
             SetText(*text);
         if (const ZyString* icon = item.FindAttribute("icon"))
-            SetImage(ZyEnumNames::stdIcon.Parse<ZyStdIcon>(*icon));
+            SetImage(zyStdIconNames.Parse<ZyStdIcon>(*icon));
         else if (const ZyString* bitmap = item.FindAttribute("bitmap"))
-            SetImage(ZyEnumNames::stdBitmap.Parse<ZyStdBitmap>(*bitmap));
+            SetImage(zyStdBitmapNames.Parse<ZyStdBitmap>(*bitmap));
     }
     if (const ZyString* font = item.FindAttribute("font"))
-        m_font = ZyEnumNames::stdFont.Parse<ZyStdFont>(*font);
+        m_font = zyStdFontNames.Parse<ZyStdFont>(*font);
     if (const ZyString* alignment = item.FindAttribute("alignment"))
         m_alignment = ZyParseAlignment(*alignment);
     ReadLength(item, "borderx", m_borderX);

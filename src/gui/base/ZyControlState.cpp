@@ -52,10 +52,10 @@ void ZyControl::LoadFromXml(const ZyXMLItem& item)
     const ZyControlHold hold(*this);
     m_name = item.GetAttribute("id", m_name);
     Show(IsSet(item, "visible", m_isVisible ? "1" : "0"));
-    Read(item, "controltype", ZyEnumNames::controlType, m_controlType);
+    Read(item, "controltype", zyControlTypeNames, m_controlType);
     Enable(IsSet(item, "enabled", m_isEnabled ? "1" : "0"));
     Read(item, "tabstop", m_isTabStop);
-    Read(item, "font", ZyEnumNames::stdFont, m_font);
+    Read(item, "font", zyStdFontNames, m_font);
     Read(item, "posx", m_position.x);
     Read(item, "posy", m_position.y);
     Read(item, "sizex", m_size.x);
@@ -79,7 +79,7 @@ void ZyControl::LoadFromXml(const ZyXMLItem& item)
         m_placement.alignment = ZyParseAlignment(*text);
     if (const ZyString* text = item.FindAttribute("caption"))
         SetCaption(*text, ZyCaptionType::Normal);
-    Read(item, "captiontype", ZyEnumNames::captionType, m_captionType);
+    Read(item, "captiontype", zyCaptionTypeNames, m_captionType);
     if (IsSet(item, "showhelp", "1"))
         m_captionButtons |= HelpButton;
     m_help = item.GetAttribute("help", m_help);

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "core/text/ZyEnumNames.h"
+
 #include <cstdint>
 
 /// Selects a style's sizes and look for a control. Files name these values; their order is the order of the names.
@@ -28,6 +30,9 @@ enum class ZyControlType : std::uint8_t
     Menu,
     MenuBar
 };
+inline constexpr ZyEnumNames zyControlTypeNames(
+    u"empty|nobackground|window|panel|control|static|button|captionbutton|checkbox|tracker|rotator|knob|"
+    u"hscrollbar|vscrollbar|edit|switcher|progressbar|listbox|treecontrol|tabset|menu|menubar");
 
 /// How large a control's caption is.
 enum class ZyCaptionType : std::uint8_t
@@ -37,6 +42,7 @@ enum class ZyCaptionType : std::uint8_t
     Normal,
     Large
 };
+inline constexpr ZyEnumNames zyCaptionTypeNames(u"none|small|normal|large");
 
 /// The mouse pointers that a style provides.
 enum class ZyStdCursor : std::uint8_t
@@ -56,3 +62,5 @@ enum class ZyStdCursor : std::uint8_t
     ArrowLR,
     Hollow
 };
+inline constexpr ZyEnumNames
+    zyStdCursorNames(u"arrow|wait|cross|ibeam|link|no|pen|eraser|selection|move|size|arrowud|arrowlr|hollow");

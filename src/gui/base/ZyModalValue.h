@@ -1,5 +1,7 @@
 #pragma once
 
+#include "core/text/ZyEnumNames.h"
+
 /// The answer with which a window closes. A window with answers of its own numbers them itself, from 10 on.
 enum class ZyModalValue : int
 {
@@ -9,3 +11,4 @@ enum class ZyModalValue : int
     Yes = 3,
     No = 4,
 };
+inline constexpr ZyEnumNames zyModalValueNames(u"none|ok|cancel|yes|no");

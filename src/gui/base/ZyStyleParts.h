@@ -1,5 +1,7 @@
 #pragma once
 
+#include "core/text/ZyEnumNames.h"
+
 #include <cstdint>
 
 class ZyBitmap;
@@ -13,6 +15,7 @@ enum class ZyCheckBoxState : std::uint8_t
     On,
     Grayed
 };
+inline constexpr ZyEnumNames zyCheckBoxStateNames(u"off|on|grayed");
 
 /// What the background of a check box shows.
 struct ZyCheckMark

@@ -1,6 +1,5 @@
 #include "gui/controls/ZyButton.h"
 
-#include "core/text/ZyEnumNames.h"
 #include "core/text/ZyFormatter.h"
 #include "core/text/ZyTranslate.h"
 #include "drawing/ZyDrawer.h"
@@ -251,7 +250,7 @@ void ZyButton::LoadFromXml(const ZyXMLItem& item)
     m_unswitchedValue = item.GetAttributeInt("unswitchedvalue", m_unswitchedValue);
     SetCheck(item.GetAttributeBool("switched", IsSwitched()));
     if (const ZyString* name = item.FindAttribute("modalvalue"))
-        m_modalValue = ZyEnumNames::modalValue.Parse<ZyModalValue>(*name);
+        m_modalValue = zyModalValueNames.Parse<ZyModalValue>(*name);
     if (item.HasAttribute("showbackground"))
         SetControlType(item.GetAttributeBool("showbackground", true) ? ZyControlType::Button
                                                                      : ZyControlType::NoBackground);
@@ -278,7 +277,7 @@ ZyButtonWithInfo::ZyButtonWithInfo(ZyString name, const ZyString& title, const Z
     : ZyButton(std::move(name))
 {
     const ZyString picture =
-        icon ? ZyFormat("<img icon={0} align=center valign=center>", ZyEnumNames::stdIcon.GetName(*icon)) : ZyString();
+        icon ? ZyFormat("<img icon={0} align=center valign=center>", zyStdIconNames.GetName(*icon)) : ZyString();
     SetContent(ZyContentData::CreateFromSTML(
         ZyFormat("<tr padding=0 cellspaces=0 height=100%><td valign=center width=MaxStdIconSizeX padding=3>{0}</td>"
                  "<td valign=center autosize=1><p><b>{1}</b><p>{2}</td></tr>",

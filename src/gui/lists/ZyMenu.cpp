@@ -1,7 +1,6 @@
 #include "gui/lists/ZyMenu.h"
 #include "gui/base/ZyCaptionButton.h"
 
-#include "core/text/ZyEnumNames.h"
 #include "gui/base/ZyNativeRects.h"
 #include "gui/base/ZyWindowSystem.h"
 #include "gui/lists/ZyMenuList.h"
@@ -70,7 +69,7 @@ void ZyMenu::LoadFromXml(const ZyXMLItem& item)
     {
         const ZyString* icon = element.FindAttribute("icon");
         ZyMenuItem& row =
-            AddItem(element.GetAttribute("text"), icon ? ZyEnumNames::stdIcon.Parse<ZyStdIcon>(*icon) : ZyImageSource(),
+            AddItem(element.GetAttribute("text"), icon ? zyStdIconNames.Parse<ZyStdIcon>(*icon) : ZyImageSource(),
                     element.GetAttribute("id").ParseInteger());
         if (element.FindSubItem("item"))
             row.MakeSubmenu().LoadFromXml(element);

@@ -1,7 +1,6 @@
 // Reading the textures of each kind of control from a style definition.
 
 #include "core/ZyException.h"
-#include "core/text/ZyEnumNames.h"
 #include "gui/style/ZyControlTextures.h"
 #include "gui/style/ZyStyleAttributes.h"
 #include "gui/style/ZyStyleDefinition.h"
@@ -54,7 +53,7 @@ ZyCaptionTextures::ZyCaptionTextures(const ZyXMLItem& item, ZyStyleSource& sourc
     : bar(item, source),
       textColor(ReadColor(item, "captiontextcolor", ZyColor::FromRGB(0xFFFFFF))),
       textOp(ReadColorOp(item, "captiontextop", ZyColorOp::Alphablend)),
-      font(ZyEnumNames::stdFont.Parse<ZyStdFont>(item.GetAttribute("captionfont"))),
+      font(zyStdFontNames.Parse<ZyStdFont>(item.GetAttribute("captionfont"))),
       height(ReadRequiredLength(item, "captionheight")),
       topBorder(ReadOffset(item, "topborder")),
       barHeight(ReadLength(item, "captionimageheight", height)),

@@ -56,10 +56,10 @@ double ReadFraction(const ZyXMLItem& item, const ZyString& name, double missing)
 
 ZyColorOp ReadColorOp(const ZyXMLItem& item, const ZyString& name, ZyColorOp missing)
 {
-    return ReadName(item.GetAttribute(name), ZyEnumNames::colorOp, "ZyColorOp", missing);
+    return ReadName(item.GetAttribute(name), zyColorOpNames, "ZyColorOp", missing);
 }
 
 ZyBitmapFill ReadBitmapFill(const ZyXMLItem& item, const ZyString& name, ZyBitmapFill missing)
 {
-    return ReadName(item.GetAttribute(name), ZyEnumNames::bitmapFill, "ZyBitmapFill", missing);
+    return ReadName(item.GetAttribute(name), zyBitmapFillNames, "ZyBitmapFill", missing);
 }

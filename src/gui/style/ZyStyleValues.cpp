@@ -1,7 +1,6 @@
 #include "gui/style/ZyStyleValues.h"
 
 #include "core/ZyException.h"
-#include "core/text/ZyEnumNames.h"
 #include "gui/style/ZyStyleAttributes.h"
 #include "gui/style/ZyStyleDefinition.h"
 
@@ -19,7 +18,7 @@ const ZyXMLItem& FindOrEmpty(const ZyXMLItem& parent, const ZyString& name)
 ZyStyleValues::ForType ReadType(ZyControlType type, const ZyStyleSource& source)
 {
     const ZyXMLItem& root = source.GetRoot();
-    const ZyString name = ZyEnumNames::controlType.GetName(type);
+    const ZyString name = zyControlTypeNames.GetName(type);
     ZyStyleValues::ForType values;
 
     const ZyXMLItem& rendering = FindOrEmpty(FindOrEmpty(root, "contentrendering"), name);
@@ -40,7 +39,7 @@ ZyStyleValues::ForType ReadType(ZyControlType type, const ZyStyleSource& source)
 
 int ReadMetric(ZyStyleMetric metric, const ZyStyleSource& source)
 {
-    const int value = ReadOffset(source.GetRoot(), ZyEnumNames::styleMetric.GetName(metric));
+    const int value = ReadOffset(source.GetRoot(), zyStyleMetricNames.GetName(metric));
     const ZySize scaled = source.GetSettings().Scale({value, value});
     switch (metric)
     {
@@ -121,7 +120,7 @@ ZyFont ReadFont(ZyStdFont which, const ZyStyleSource& source)
 {
     const ZyXMLItem& fonts = source.GetRoot().GetRequiredSubItem("fonts");
     const bool isBorrowed = which == ZyStdFont::Large4 && !fonts.FindSubItem("large4");
-    const ZyXMLItem& item = fonts.GetRequiredSubItem(isBorrowed ? "large3" : ZyEnumNames::stdFont.GetName(which));
+    const ZyXMLItem& item = fonts.GetRequiredSubItem(isBorrowed ? "large3" : zyStdFontNames.GetName(which));
     const double enlargement = isBorrowed ? 3 : 1;
 
     ZyFont font;
@@ -144,7 +143,7 @@ ZyFont ReadFont(ZyStdFont which, const ZyStyleSource& source)
 
 ZyCursor ReadCursor(ZyStdCursor which, ZyStyleSource& source)
 {
-    const ZyString name = "cursor" + ZyEnumNames::stdCursor.GetName(which);
+    const ZyString name = "cursor" + zyStdCursorNames.GetName(which);
     ZyCursor cursor{source.CopyRequiredPicture(name)};
     const ZyXMLItem& resource = *source.GetDefinition().FindResource(name);
     const ZyPoint hotSpot = ReadLengths(resource, "hot");
@@ -156,9 +155,8 @@ ZyCursor ReadCursor(ZyStdCursor which, ZyStyleSource& source)
 
 void ReadColors(ZyStyleValues& values, const ZyXMLItem& item)
 {
-    values.colors.Generate([&](ZyStdColor color) {
-        return ZyColor::ParseHex(item.GetRequiredAttribute(ZyEnumNames::stdColor.GetName(color)));
-    });
+    values.colors.Generate(
+        [&](ZyStdColor color) { return ZyColor::ParseHex(item.GetRequiredAttribute(zyStdColorNames.GetName(color))); });
     values.disabledFactor = static_cast<float>(ReadFraction(item, "disabledalpha", 1));
     values.focusedFactor = static_cast<float>(ReadFraction(item, "focusedalpha", 1));
     values.hoveredFactor = static_cast<float>(ReadFraction(item, "highlightedalpha", 1));
@@ -177,11 +175,10 @@ ZyStyleValues::ZyStyleValues(ZyStyleSource& source)
         size->x = std::max(size->x, metrics[ZyStyleMetric::CheckBoxIconSize]);
 
     icons.Generate([&](ZyStdIcon icon) {
-        return ReadIcon("icon" + ZyEnumNames::stdIcon.GetName(icon), root.GetAttributeBool("inverticons"), source);
+        return ReadIcon("icon" + zyStdIconNames.GetName(icon), root.GetAttributeBool("inverticons"), source);
     });
     bitmaps.Generate([&](ZyStdBitmap bitmap) {
-        return ReadIcon("bitmap" + ZyEnumNames::stdBitmap.GetName(bitmap), root.GetAttributeBool("invertbitmaps"),
-                        source);
+        return ReadIcon("bitmap" + zyStdBitmapNames.GetName(bitmap), root.GetAttributeBool("invertbitmaps"), source);
     });
     fonts.Generate([&](ZyStdFont font) { return ReadFont(font, source); });
     cursors.Generate([&](ZyStdCursor cursor) { return ReadCursor(cursor, source); });

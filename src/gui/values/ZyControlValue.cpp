@@ -3,9 +3,9 @@
 #include "core/text/ZyTranslate.h"
 #include "dialogs/ZyEditTextDialog.h"
 #include "drawing/ZyDrawer.h"
+#include "gui/base/ZyWindowSystem.h"
 #include "gui/values/ZyValueMenu.h"
 #include "io/ZyXMLItem.h"
-#include "io/values/ZyCreateValue.h"
 
 #include <algorithm>
 #include <cmath>
@@ -19,7 +19,8 @@ constexpr int mostMenuItems = 2000;
 std::unique_ptr<ZyValue> CreateValue(const ZyXMLItem& item, const char* name)
 {
     const ZyXMLItem* definition = item.FindSubItem(name);
-    return definition ? ZyCreateValue(*definition) : nullptr;
+    const auto& create = ZyWindowSystem::Get().GetServices().createValue;
+    return definition && create ? create(*definition) : nullptr;
 }
 } // namespace
 

@@ -4,7 +4,6 @@
 #include "core/threads/ZyLazy.h"
 #include "io/ZyXMLItem.h"
 #include "io/values/ZyUnitValues.h"
-#include "io/values/ZyValueEnum.h"
 
 namespace
 {
@@ -29,11 +28,6 @@ std::unique_ptr<ZyValue> CreateStepDouble()
     return value;
 }
 
-Creator CreateEnum(const ZyEnumNames& names)
-{
-    return [&names] { return std::make_unique<ZyValueEnum>(0, names); };
-}
-
 ZyNameMap<Creator> MakeCreators()
 {
     return {
@@ -53,20 +47,6 @@ ZyNameMap<Creator> MakeCreators()
         {"panorama", Create<ZyValuePan>},
         {"pitch", Create<ZyValuePitch>},
         {"timems", Create<ZyValueTimeMS>},
-        {"stdicon", CreateEnum(ZyEnumNames::stdIcon)},
-        {"stdbitmap", CreateEnum(ZyEnumNames::stdBitmap)},
-        {"stdcursor", CreateEnum(ZyEnumNames::stdCursor)},
-        {"stdfont", CreateEnum(ZyEnumNames::stdFont)},
-        {"stdcolor", CreateEnum(ZyEnumNames::stdColor)},
-        {"horizontalobjectlayout", CreateEnum(ZyEnumNames::horizontalObjectLayout)},
-        {"verticalobjectlayout", CreateEnum(ZyEnumNames::verticalObjectLayout)},
-        {"language", CreateEnum(ZyEnumNames::language)},
-        {"country", CreateEnum(ZyEnumNames::country)},
-        {"threadpriority", CreateEnum(ZyEnumNames::threadPriority)},
-        {"controltype", CreateEnum(ZyEnumNames::controlType)},
-        {"captiontype", CreateEnum(ZyEnumNames::captionType)},
-        {"modalvalue", CreateEnum(ZyEnumNames::modalValue)},
-        {"checkboxstate", CreateEnum(ZyEnumNames::checkBoxState)},
     };
 }
 

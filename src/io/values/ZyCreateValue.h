@@ -4,6 +4,6 @@
 
 #include <memory>
 
-/// The value that an XML element describes, such as <value type="frequency" id="Cutoff" min="50" max="5000"/>. It keeps
-/// its variable itself. Null for an unknown type; throws when there is no type.
+/// The number that an XML element describes, such as <value type="frequency" id="Cutoff" min="50" max="5000"/>. It
+/// keeps its variable itself. Null for another type; throws when there is no type.
 std::unique_ptr<ZyValue> ZyCreateValue(const ZyXMLItem& element);

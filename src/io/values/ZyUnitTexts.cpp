@@ -58,7 +58,7 @@ ZyString FormatDegrees(double turn)
 ZyString FormatMIDINote(double number)
 {
     const int note = static_cast<int>(number);
-    return ZyFormat("{0}{1}", ZyEnumNames::noteName.GetName(note % 12), note / 12);
+    return ZyFormat("{0}{1}", zyNoteNames.GetName(note % 12), note / 12);
 }
 
 ZyString FormatTimeSpan(std::int64_t seconds)
@@ -110,7 +110,7 @@ std::optional<double> ParseDegrees(const ZyString& text) { return ParseScaled(te
 std::optional<double> ParseMIDINote(const ZyString& text)
 {
     const std::size_t octave = std::u16string_view(text).find_first_of(u"0123456789");
-    const std::optional<int> note = ZyEnumNames::noteName.Find(text.Mid(0, octave));
+    const std::optional<int> note = zyNoteNames.Find(text.Mid(0, octave));
     if (note && octave < text.GetLength())
         return static_cast<double>(text.Mid(octave).ParseInteger() * 12 + *note);
     return ParseNumber(text);
@@ -122,7 +122,7 @@ std::optional<double> ParsePercent(const ZyString& text) { return ParseScaled(te
 
 std::optional<double> ParseShape(const ZyString& text)
 {
-    const ZyEnumNames& names = ZyEnumNames::signalGeneratorShape;
+    const ZyEnumNames& names = zySignalGeneratorShapeNames;
     if (const std::optional<int> shape = names.Find(text))
         return *shape;
     // "75% Sine, 25% Harmonics"

@@ -3,7 +3,7 @@
 #include "core/text/ZyEnumNames.h"
 #include "io/values/ZyValueList.h"
 
-/// One of an enumeration's values: ZyValueEnum(&mode, ZyEnumNames::rangeMode). An unknown name is the first.
+/// One of an enumeration's values: ZyValueEnum(&font, zyStdFontNames). An unknown name is the first.
 class ZyValueEnum final : public ZyValueList
 {
 public:

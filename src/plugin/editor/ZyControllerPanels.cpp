@@ -308,7 +308,7 @@ ZyControllersPanel::ZyControllersPanel(Plugin& plugin)
     AddSlider("Depth", "Depth", &ZyController::range, {FormatPercent, ParsePercent},
               "<name>Depth</name> defines the value range, size of the interval from which the values are used.");
     AddValue<ZySwitcher>(*m_valuesPanel, "Range mode", "Range mode",
-                         std::make_unique<ZyValueEnum>(Bind(&ZyController::rangeMode), ZyEnumNames::rangeMode),
+                         std::make_unique<ZyValueEnum>(Bind(&ZyController::rangeMode), zyRangeModeNames),
                          rangeModeHelp);
     m_invert = &m_valuesPanel->AddChild<ZyCheckBox>("Invert", ZyTranslate("Invert"),
                                                     BindParameter<ZyCheckBoxState>(&ZyController::invert));
@@ -333,7 +333,7 @@ ZyNotesPanel::ZyNotesPanel(Plugin& plugin)
     AddValue<ZySwitcher>(*m_midiPanel, "Note", "Note", std::make_unique<ZyValueMIDINote>(Bind(&ZyNoteController::note)),
                          "<name>Note</name> defines controller's target MIDI note. It is used only in On/off mode.");
     AddValue<ZySwitcher>(*m_valuesPanel, "Mode", "Mode",
-                         std::make_unique<ZyValueEnum>(Bind(&ZyNoteController::mode), ZyEnumNames::noteControllerMode),
+                         std::make_unique<ZyValueEnum>(Bind(&ZyNoteController::mode), zyNoteControllerModeNames),
                          noteModeHelp);
     AddSlider("MinValue", "Min value", &ZyNoteController::value, GetTargetText(),
               "<name>Min value</name> defines minimum value for the target parameter.");

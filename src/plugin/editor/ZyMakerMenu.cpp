@@ -1,7 +1,6 @@
 #include "plugin/editor/ZyMakerMenu.h"
 
 #include "core/ZyException.h"
-#include "core/text/ZyEnumNames.h"
 #include "core/text/ZyTranslate.h"
 #include "dialogs/ZyMessageDialogWindow.h"
 #include "gui/style/ZyStyleConfiguration.h"
@@ -74,7 +73,7 @@ void ZyMakerMenu::AddDefaultRows()
 void ZyMakerMenu::AddEditorModeRows()
 {
     for (const ZyEditorMode mode : {ZyEditorMode::Sliders, ZyEditorMode::Knobs, ZyEditorMode::Buttons})
-        AddRow(FirstEditorModeCommand + static_cast<int>(mode), ZyEnumNames::editorMode.GetName(mode),
+        AddRow(FirstEditorModeCommand + static_cast<int>(mode), zyEditorModeNames.GetName(mode),
                "Changes the editor mode for all instances of the plugin, the change may need restart of your host.",
                mode == m_editor.GetEditorMode() ? ZyStdIcon::CheckBoxOn : ZyStdIcon::CheckBoxOff);
 }

@@ -1,10 +1,12 @@
 #include "gui/base/ZyStyle.h"
+#include "gui/base/ZyWindowSystem.h"
 #include "gui/values/ZyKnob.h"
 #include "gui/values/ZySwitcher.h"
 #include "gui/values/ZyTracker.h"
 #include "gui/values/ZyValueButton.h"
 #include "gui/values/ZyValueMenu.h"
 #include "io/ZyXMLItem.h"
+#include "io/values/ZyCreateValue.h"
 #include "io/values/ZyUnitValues.h"
 #include "io/values/ZyValueList.h"
 #include "support/FindControl.h"
@@ -307,6 +309,7 @@ GUI_TEST(Tracker, ReadsItsValuesAndStoresBothLimits)
     description.AddSubItem("Value").SetAttributes({{"type", "int"}, {"max", "10"}, {"value", "2"}});
     description.AddSubItem("maxvalue").SetAttributes({{"type", "int"}, {"max", "10"}, {"value", "7"}});
     Turning<ZyTracker> ui;
+    ZyWindowSystem::Get().GetServices().createValue = ZyCreateValue;
     ui.shown.LoadFromXml(description);
     EXPECT_EQ(ui.shown.GetContent().GetText(), "2 .. 7");
     ZyHelpDescription help;

@@ -14,6 +14,8 @@
 
 namespace
 {
+constexpr ZyEnumNames sizeNames(u"small|normal|large");
+
 ZyXMLItem MakeElement(std::vector<ZyAttribute> attributes)
 {
     ZyXMLItem element("value");
@@ -48,15 +50,14 @@ std::vector<Kind> MakeOneOfEachKind()
                      {"volume", 1.9e-3},
                      {"panorama", 5e-3},
                      {"pitch", 1.4e-3},
-                     {"timems", 5.1e-4},
-                     {"stdicon", 0},
-                     {"country", 0}};
+                     {"timems", 5.1e-4}};
     for (const auto& [type, precision] : described)
         kinds.push_back({ZyCreateValue(MakeElement({{"type", type}, {"id", type}})), precision});
     kinds.push_back({std::make_unique<ZyValueStepPercents>(1.0, 0.8, 2, 0.1), 0});
     kinds.push_back({std::make_unique<ZyValueDegreesFrom01>(), 1.4e-3});
     kinds.push_back({std::make_unique<ZyValueMIDINote>(), 0});
     kinds.push_back({std::make_unique<ZyValueList>(0, ZyStringList{"Linear", "Log", "Off"}), 0});
+    kinds.push_back({std::make_unique<ZyValueEnum>(0, sizeNames), 0});
     return kinds;
 }
 
@@ -129,7 +130,7 @@ TEST(Value, IsStoredAsShortTextThatOlderReadersKnow)
     EXPECT_EQ(store(ZyValueNumber<float>(0.1f, 0, 1)), "0.1");
     EXPECT_EQ(store(ZyValueNumber<float>(1.5e-9f, 0, 1)), "1.5e-09");
     EXPECT_EQ(store(ZyValueNumber<std::int64_t>(INT64_MIN + 1, INT64_MIN, INT64_MAX)), "-9223372036854775807");
-    EXPECT_EQ(store(ZyValueEnum(2, ZyEnumNames::rangeMode)), "Up only");
+    EXPECT_EQ(store(ZyValueEnum(2, sizeNames)), "large");
 }
 
 TEST(Value, IsMendedWhenLoadedAndKeptWhenUnreadable)
@@ -148,7 +149,6 @@ TEST(Value, IsMendedWhenLoadedAndKeptWhenUnreadable)
         {"double", "nan", "7.0000"},        {"double", "", "7.0000"},      {"float", "1e300", "100.0000"},
         {"float", "abc", "7.0000"},         {"int16", "70000", "100"},     {"int16", "-70000", "0"},
         {"int64", "12abc", "12"},           {"int64", "abc", "7"},         {"int64", "99999999999999999999", "100"},
-        {"stdfont", "LARGE1", "large1"},    {"stdfont", "huge", "normal"},
     };
     for (const auto& [type, text, loaded] : cases)
     {
@@ -157,6 +157,9 @@ TEST(Value, IsMendedWhenLoadedAndKeptWhenUnreadable)
         EXPECT_EQ(load(*value, text), loaded) << type << " " << text;
         EXPECT_FALSE(value->SetText(value->GetText()));
     }
+    ZyValueEnum size(1, sizeNames);
+    EXPECT_EQ(load(size, "LARGE"), "large");
+    EXPECT_EQ(load(size, "huge"), "small");
     ZyValueList list(1, {"Linear", "Log", "Off"});
     EXPECT_EQ(load(list, "Lin"), "Log");
     EXPECT_EQ(load(list, "off"), "Off");
@@ -185,7 +188,7 @@ TEST(Value, EditsTheVariableOfItsOwner)
         Off,
         On
     } mode = Mode::Off;
-    EXPECT_TRUE(ZyValueEnum(&mode, ZyEnumNames::checkBoxState).SetText("on"));
+    EXPECT_TRUE(ZyValueEnum(&mode, ZyEnumNames(u"off|on|grayed")).SetText("on"));
     EXPECT_EQ(mode, Mode::On);
 
     std::atomic<int> channel = 99;
@@ -320,8 +323,6 @@ TEST(CreateValue, ReadsTheDefinition)
         {{{"type", "frequency"}}, "1000 Hz", "1000 Hz"},
         {{{"type", "frequency"}, {"max", "500"}}, "500 Hz", "500 Hz"},
         {{{"type", "pitch"}}, "+1.00", "+1.00"},
-        {{{"type", "captiontype"}, {"default", "small"}, {"value", "LARGE"}}, "large", "small"},
-        {{{"type", "captiontype"}, {"value", "huge"}}, "none", "none"},
     };
     for (const auto& [definition, text, defaultText] : cases)
     {
@@ -330,6 +331,12 @@ TEST(CreateValue, ReadsTheDefinition)
         value->SetDefault();
         EXPECT_EQ(value->GetText(), defaultText);
     }
+    ZyValueEnum size(0, sizeNames);
+    size.ReadDefinition(MakeElement({{"default", "normal"}, {"value", "LARGE"}}));
+    EXPECT_EQ(size.GetText(), "large");
+    size.SetDefault();
+    EXPECT_EQ(size.GetText(), "normal");
+
     const auto named = ZyCreateValue(MakeElement({{"type", "int"}, {"id", "Count"}, {"inc", "15"}}));
     EXPECT_EQ(named->GetName(), "Count");
     named->StepBy(1);

@@ -1,6 +1,5 @@
 // Every icon, message picture and cursor of the style.
 
-#include "core/text/ZyEnumNames.h"
 #include "gallery/Pages.h"
 #include "gui/base/ZyContentData.h"
 #include "gui/base/ZyControl.h"
@@ -22,13 +21,12 @@ public:
     void Paint(ZyDrawer& drawer) override
     {
         for (int i = 0; i <= int(ZyStdIcon::Phone); ++i)
-            ZyContentData(ZyStdIcon(i)).Draw(drawer, PaintCell(drawer, i, ZyEnumNames::stdIcon.GetName(i)));
+            ZyContentData(ZyStdIcon(i)).Draw(drawer, PaintCell(drawer, i, zyStdIconNames.GetName(i)));
         for (int i = 0; i <= int(ZyStdBitmap::Exclamation); ++i)
-            ZyContentData(ZyStdBitmap(i))
-                .Draw(drawer, PaintCell(drawer, 4 * columns + i, ZyEnumNames::stdBitmap.GetName(i)));
+            ZyContentData(ZyStdBitmap(i)).Draw(drawer, PaintCell(drawer, 4 * columns + i, zyStdBitmapNames.GetName(i)));
         for (int i = 0; i <= int(ZyStdCursor::Hollow); ++i)
             if (const ZyCursor* cursor = GetStyle().GetStdCursor(ZyStdCursor(i)))
-                PaintCursor(drawer, PaintCell(drawer, 5 * columns + i, ZyEnumNames::stdCursor.GetName(i)), *cursor);
+                PaintCursor(drawer, PaintCell(drawer, 5 * columns + i, zyStdCursorNames.GetName(i)), *cursor);
     }
 
 private:
