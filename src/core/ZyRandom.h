@@ -33,6 +33,8 @@ class ZyRandomSeed
 public:
     /// 0 to 65535.
     static std::uint32_t Draw() noexcept { return GetGenerator().Advance() >> 16; }
+    /// 0 to 1, both included.
+    static double DrawShare() noexcept { return (Draw() & 32767) / 32767.0; }
     static ZyRandomGenerator<std::uint32_t>& GetGenerator() noexcept;
 };
 

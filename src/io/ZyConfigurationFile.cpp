@@ -4,9 +4,18 @@
 #include "core/files/ZyFile.h"
 #include "io/ZyChangeXMLFile.h"
 
+#include <atomic>
+
 static constexpr const char* rootName = "Configuration";
 
-ZyString ZyGetOwnDataPath() { return ZyFile::GetSystemPath(ZySystemFolder::UserData) + "/Tarvelon ZyQuorlith"; }
+static constinit std::atomic<const char*> productName{"ZyQuorlith"};
+
+ZyString ZyGetOwnDataPath()
+{
+    return ZyFile::GetSystemPath(ZySystemFolder::UserData) + "/Tarvelon " + productName.load();
+}
+
+void ZySetOwnProductName(const char* name) { productName = name; }
 
 ZyConfigurationFile ZyConfigurationFile::ForAllPlugins()
 {

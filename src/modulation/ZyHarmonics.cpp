@@ -33,8 +33,7 @@ constexpr Setting postProcessSettings[] = {{"PostProcess.Sharpen", &ZyHarmonics:
                                            {"PostProcess.Compress", &ZyHarmonics::postProcessCompress, 0},
                                            {"PostProcess.Harmonize", &ZyHarmonics::postProcessHarmonize, 0}};
 
-int Draw() { return int(ZyRandomSeed::Draw() & 32767); }
-double DrawShare() { return Draw() / 32767.0; }
+constexpr auto DrawShare = ZyRandomSeed::DrawShare;
 double DrawShareOrNothing() { return DrawShare() > 0.5 ? 0 : DrawShare(); }
 
 void DrawSettings(ZyHarmonics& harmonics)
@@ -51,7 +50,7 @@ void DrawSettings(ZyHarmonics& harmonics)
 
 void Vary(double& value, double lowest, double amount)
 {
-    value = std::clamp(value + (Draw() - 16383) / 16384.0 * amount, lowest, 1.0);
+    value = std::clamp(value + (int(ZyRandomSeed::Draw() & 32767) - 16383) / 16384.0 * amount, lowest, 1.0);
 }
 
 void SpreadFromZeroToOne(ZyHarmonics::List& levels)

@@ -35,7 +35,7 @@ public:
 
     virtual bool IsRandomizable() const { return true; }
     /// Moves every entry at most by the amount; from 1 on they get entirely new values.
-    void Randomize(double amount);
+    virtual void Randomize(double amount);
 
     /// Where it stands among the plug-in's parameters; equal ones keep the order in which they were added.
     virtual int GetOrder() const { return 0; }

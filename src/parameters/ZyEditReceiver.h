@@ -10,6 +10,8 @@ public:
     virtual void BeginEdit(const ZyAutomationAdapter& edited) = 0;
     /// The value has changed. Outside of a gesture this is one of its own.
     virtual void SendEdit(const ZyAutomationAdapter& edited) = 0;
+    /// The same when only one of its entries has changed.
+    virtual void SendEntryEdit(const ZyAutomationAdapter& edited, int /*entry*/) { SendEdit(edited); }
     virtual void EndEdit(const ZyAutomationAdapter& edited) = 0;
 
 protected:

@@ -32,11 +32,18 @@ void ZyAudioEffectPlugin::StoreSettings(ZyXMLItem& item) const
 {
     for (const auto& parameter : m_parameters)
         parameter->Store(item, GetKey(*parameter));
+    for (const auto& parameter : m_specialParameters)
+        parameter->Store(item);
     Store(item);
 }
 
 void ZyAudioEffectPlugin::LoadSettings(const ZyXMLItem& item)
 {
+    std::vector<std::function<void()>> replacements;
+    for (const auto& parameter : m_specialParameters)
+        replacements.push_back(parameter->PrepareLoad(item));
+    for (const auto& replace : replacements)
+        replace();
     for (const auto& parameter : m_parameters)
         parameter->Load(item, GetKey(*parameter));
     Load(item);

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "parameters/ZyParameterSource.h"
+#include "parameters/ZyParameterSpecialBase.h"
 #include "plugin/ZyAudioEffectProcessor.h"
 
 #include <functional>
@@ -19,6 +20,7 @@ class ZyAudioEffectPlugin : public ZyObject, public ZyParameterSource, private Z
 {
 public:
     const Parameters& GetParameters() const { return m_parameters; }
+    const auto& GetSpecialParameters() const { return m_specialParameters; }
     Parameters ListParameters() const override { return m_parameters; }
 
     /// Makes what processes the audio from now on. The one before may still be at work, and takes part of a block more.
@@ -34,7 +36,7 @@ public:
 
     /// Every parameter as an attribute, and whatever else the effect keeps.
     void StoreSettings(ZyXMLItem& item) const;
-    /// What the item lacks gets its default.
+    /// What the item lacks gets its default. A damaged special parameter throws before anything has changed.
     void LoadSettings(const ZyXMLItem& item);
 
     /// The parameters from `first` to the end of its group. Numbers at the ends of their names do not count, so that
@@ -56,6 +58,13 @@ protected:
         m_parameters.push_back(parameter);
         return *parameter;
     }
+    /// A generator, an envelope or an ADSR. For the host, they follow the others.
+    template <typename Parameter, typename... Arguments>
+    Parameter& AddSpecialParameter(Arguments&&... arguments)
+    {
+        m_specialParameters.push_back(std::make_unique<Parameter>(std::forward<Arguments>(arguments)...));
+        return static_cast<Parameter&>(*m_specialParameters.back());
+    }
     /// One that several effects have in common; it is not for the host.
     void AddSharedParameter(std::shared_ptr<ZyParameter> parameter) { m_parameters.push_back(std::move(parameter)); }
 
@@ -73,5 +82,6 @@ private:
     std::size_t GetGroupEnd(int first) const;
 
     Parameters m_parameters;
+    std::vector<std::unique_ptr<ZyParameterSpecialBase>> m_specialParameters;
     std::map<int, std::shared_ptr<ZyPresetManager>> m_groupPresets;
 };

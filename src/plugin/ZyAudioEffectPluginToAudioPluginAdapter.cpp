@@ -91,6 +91,11 @@ void ZyAudioEffectPluginToAudioPluginAdapter::AddParameters(bool ordered)
         if (info.isInterpolated)
             m_interpolatedParameters.push_back(parameter.get());
     }
+    for (const auto& special : m_effect->GetSpecialParameters())
+    {
+        for (const auto& adapter : special->GetAdapters())
+            m_parameters.Add(*adapter);
+    }
     m_controllers.AddToParameters();
     for (PresetTrigger& trigger : m_presetTriggers)
         m_parameters.Add(trigger.parameter);
@@ -175,6 +180,7 @@ void ZyAudioEffectPluginToAudioPluginAdapter::Store(ZyXMLItem& item) const
 
 void ZyAudioEffectPluginToAudioPluginAdapter::Load(const ZyXMLItem& item)
 {
+    LoadSettings(item); // First, because only this can refuse the item.
     m_settingsVersion = ReadInteger(item, "Version", oldestVersion);
     LoadChannelMode(item);
     m_controllers.controllersEnabled = ReadInteger(item, "ControllersEnabled", 0) != 0;
@@ -185,7 +191,6 @@ void ZyAudioEffectPluginToAudioPluginAdapter::Load(const ZyXMLItem& item)
     SetBypass(ReadInteger(item, "Bypass", 0) != 0);
     SetGlideStep(ReadInteger(item, "MaxLFOBlockSize", usualGlideStep));
     LoadPresetTriggers(item);
-    LoadSettings(item);
 }
 
 /// Loaded settings stay as they are: neither the triggers' new values nor steps that still wait lead to a preset.

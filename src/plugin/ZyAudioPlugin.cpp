@@ -161,6 +161,12 @@ void ZyAudioPlugin::SendEdit(const ZyAutomationAdapter& edited)
         SendParameters(*first, edited.GetEntryCount());
 }
 
+void ZyAudioPlugin::SendEntryEdit(const ZyAutomationAdapter& edited, int entry)
+{
+    if (const auto first = m_parameters.FindFirst(edited))
+        SendParameters(*first + entry, 1);
+}
+
 void ZyAudioPlugin::SetHeld(const ZyAutomationAdapter& edited, bool isHeld)
 {
     ZyAudioPluginAdapter* const adapter = m_hostAdapter;
@@ -212,12 +218,12 @@ bool ZyAudioPlugin::LoadState(std::span<const std::byte> state)
     {
         ZyMemoryStream stream = ZyMemoryStream::ReadFrom(state);
         settings.ReadCompressed(stream);
+        ChangeSettings([&] { Load(settings); });
     }
     catch (const ZyException&)
     {
         return false;
     }
-    ChangeSettings([&] { Load(settings); });
     return true;
 }
 

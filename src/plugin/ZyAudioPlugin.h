@@ -108,6 +108,7 @@ public:
     void SendAllParameters() { SendParameters(0, GetParameterCount()); }
     /// The host learns what the user has changed in an editor; where it doesn't see the object, nothing happens.
     void SendEdit(const ZyAutomationAdapter& edited) override;
+    void SendEntryEdit(const ZyAutomationAdapter& edited, int entry) override;
     void BeginEdit(const ZyAutomationAdapter& edited) override { SetHeld(edited, true); }
     void EndEdit(const ZyAutomationAdapter& edited) override { SetHeld(edited, false); }
 

@@ -88,6 +88,7 @@ void ZyTarvelonAudioEffectPlugin::Store(ZyXMLItem& item) const
 
 void ZyTarvelonAudioEffectPlugin::Load(const ZyXMLItem& item)
 {
+    ZyAudioEffectPluginToAudioPluginAdapter::Load(item);
     const int slot = ReadInteger(item, "PresetIndex", m_slot);
     if (slot >= 0 && slot < slotCount)
         m_slot = slot;
@@ -96,5 +97,4 @@ void ZyTarvelonAudioEffectPlugin::Load(const ZyXMLItem& item)
         if (const ZyXMLItem* const stored = item.FindSubItem(GetSlotName(i)); stored && i != m_slot)
             m_slots[static_cast<std::size_t>(i)].CopyFrom(*stored);
     }
-    ZyAudioEffectPluginToAudioPluginAdapter::Load(item);
 }

@@ -1,8 +1,9 @@
+#include "ModulationEffect.h"
 #include "analyzer/editor/ZyCreatePluginShell.h"
 #include "gallery/Pages.h"
+#include "io/ZyConfigurationFile.h"
 #include "plugin/ZyTarvelonAudioEffectPlugin.h"
 #include "plugin/editor/ZyPluginEditor.h"
-#include "support/TestEffect.h"
 
 #include <cstdlib>
 #include <iostream>
@@ -15,7 +16,7 @@ const ZyGalleryPage& GetWantedPage()
     return name ? GetGalleryPage(name) : GetGalleryPages().front();
 }
 
-class GalleryEffect final : public TestEffect
+class GalleryEffect final : public ModulationEffect
 {
 public:
     std::unique_ptr<ZyEditor> CreateEditor(std::shared_ptr<ZyTarvelonAudioEffectPlugin> plugin) override
@@ -33,6 +34,7 @@ constinit const ZyProductIdentity zyProductIdentity{"ZyTestEffect", "ZyTe"};
 
 std::unique_ptr<ZyAudioPlugin> ZyCreatePluginShell()
 {
+    ZySetOwnProductName(zyProductIdentity.name);
     return std::make_unique<ZyTarvelonAudioEffectPlugin>(zyProductIdentity.name, std::make_unique<GalleryEffect>(),
                                                          ZyTarvelonAudioEffectPlugin::Options{});
 }

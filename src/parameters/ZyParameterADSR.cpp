@@ -1,0 +1,74 @@
+#include "parameters/ZyParameterADSR.h"
+
+#include "core/ZyRandom.h"
+#include "core/text/ZyValueTexts.h"
+
+#include <cmath>
+
+namespace
+{
+using Scale = ZyParameterSpecialBase::Scale;
+
+constexpr double longestTime = 10;
+
+double ToSeconds(double position) { return longestTime * std::pow(position, 4); }
+double ToPosition(double seconds) { return std::pow(seconds / longestTime, 0.25); }
+
+constexpr Scale timeScale{[](double position) { return FormatTime(ToSeconds(position)); },
+                          [](const ZyString& text) { return ToPosition(std::max(text.ToDouble(), 0.0) / 1000); }};
+constexpr Scale plainScale{[](double position) { return ZyString::FromDouble(position, 6); },
+                           [](const ZyString& text) { return text.ToDouble(); }};
+
+auto Find(double ZyAutomatedADSR::*number)
+{
+    return [=](auto& adsr) -> auto& { return adsr.*number; };
+}
+
+ZyPlayedADSR Prepare(const ZyAutomatedADSR& adsr)
+{
+    const ZyEnvelope envelope = adsr.BuildEnvelope();
+    return {ZyEnvelopeComputer(envelope), adsr.GetReleaseStart(), envelope.maxX};
+}
+
+void DrawSettings(ZyAutomatedADSR& adsr, std::size_t, double)
+{
+    const auto drawSmall = [] { return std::pow(ZyRandomSeed::DrawShare(), 2); };
+    adsr.attack = drawSmall() * 0.1;
+    adsr.hold = drawSmall() * 0.01;
+    adsr.decay = drawSmall() * 0.1;
+    adsr.release = drawSmall() * longestTime;
+    adsr.sustain = ZyRandomSeed::DrawShare();
+    adsr.smoothing = drawSmall();
+    for (double* const shape : {&adsr.attackShape, &adsr.decayShape, &adsr.releaseShape})
+    {
+        const double size = drawSmall();
+        *shape = ZyRandomSeed::Draw() & 1 ? -size : size;
+    }
+}
+} // namespace
+
+ZyParameterADSR::ZyParameterADSR(Info info, const ZyADSR& first)
+    : ZyParameterSpecial(std::move(info), {first},
+                         {.finish = [](ZyAutomatedADSR&) {}, .prepare = Prepare, .randomize = DrawSettings})
+{
+    AddAdapter();
+    AddTime("Delay", &ZyADSR::delay);
+    AddTime("Attack", &ZyADSR::attack);
+    AddTime("Hold", &ZyADSR::hold);
+    AddTime("Decay", &ZyADSR::decay);
+    AddTime("Release", &ZyADSR::release);
+    AddUnipolar("Sustain", Find(&ZyADSR::sustain));
+    AddUnipolar("Smoothing", Find(&ZyADSR::smoothing));
+    AddBipolar("Attack shape", Find(&ZyADSR::attackShape));
+    AddBipolar("Decay shape", Find(&ZyADSR::decayShape));
+    AddBipolar("Release shape", Find(&ZyADSR::releaseShape));
+    Add("Reserved", plainScale, Span(0, 1, Find(&ZyAutomatedADSR::reserved)));
+    Start();
+}
+
+void ZyParameterADSR::AddTime(const ZyString& name, double ZyADSR::*time)
+{
+    Add(name, timeScale,
+        {[=](const ZyADSR& adsr) { return ToPosition(adsr.*time); },
+         [=](ZyADSR& adsr, double position) { adsr.*time = ToSeconds(position); }});
+}

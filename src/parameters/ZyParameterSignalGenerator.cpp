@@ -1,0 +1,151 @@
+#include "parameters/ZyParameterSignalGenerator.h"
+
+#include "core/ZyRounding.h"
+#include "core/text/ZyValueTexts.h"
+
+namespace
+{
+using Scale = ZyParameterSpecialBase::Scale;
+
+constexpr int laterOrder = 78; ///< All but the shape come after an effect's usual parameters.
+constexpr std::size_t shapeAdapter = 0;
+constexpr std::size_t harmonicsAdapter = 5;
+constexpr std::size_t exposedHarmonics = 64;
+constexpr double lastShape = ZySignalShapes::shapeCount - 1;
+constexpr double lastStepShape = ZySignalShapes::stepShapeCount; ///< One more than there are; it is flat.
+
+constexpr Scale shapeScale{[](double position) { return FormatShape(position * lastShape); },
+                           [](const ZyString& text) { return text.ToDouble() / lastShape; }};
+constexpr Scale stepShapeScale{
+    [](double position) { return ZySignalShapes::GetStepShapeName(ZyRoundHalfUp(position * lastStepShape)); },
+    [](const ZyString& text) { return double(text.ParseInteger()) / lastStepShape; }};
+
+ZyString Number(const ZyString& name, std::size_t index) { return name + ZyString::FromUnsigned(index + 1); }
+
+auto Find(double ZySignalGenerator::*number)
+{
+    return [=](auto& generator) -> auto& { return generator.*number; };
+}
+auto Find(double ZyPeriodOperations::*number)
+{
+    return [=](auto& generator) -> auto& { return generator.operations.*number; };
+}
+auto Find(double ZyHarmonics::*number)
+{
+    return [=](auto& generator) -> auto& { return generator.harmonics.*number; };
+}
+
+void RandomizeShape(ZySignalGenerator& generator, double amount)
+{
+    const auto drawStep = [amount] { return (ZyRandomSeed::DrawShare() * 2 - 1) * amount; };
+    generator.shape = std::clamp(generator.shape + drawStep() * lastShape, 0.0, lastShape);
+    generator.envelopeDepth = ZyRandomSeed::DrawShare();
+    generator.stepDepth = amount < 1 ? std::clamp(generator.stepDepth + drawStep() / 4, 0.0, 1.0)
+                                     : std::pow(ZyRandomSeed::DrawShare(), 20);
+}
+
+void Regenerate(ZySignalGenerator& generator) { generator.harmonics.Generate(); }
+
+void RandomizeAdapter(ZySignalGenerator& generator, std::size_t adapter, double amount)
+{
+    if (adapter == shapeAdapter)
+        RandomizeShape(generator, amount);
+    if (adapter == harmonicsAdapter)
+    {
+        generator.harmonics.Randomize(amount);
+        Regenerate(generator);
+    }
+}
+} // namespace
+
+ZyParameterSignalGenerator::ZyParameterSignalGenerator(Info info, Harmonics harmonics)
+    : ZyParameterSpecial(std::move(info), {},
+                         {.finish = [](ZySignalGenerator& generator) { generator.ComputeWaveform(); },
+                          .prepare = [](const ZySignalGenerator& generator) { return generator.GetWaveform(); },
+                          .randomize = RandomizeAdapter})
+{
+    AddShape();
+    AddSteps();
+    AddTransformations();
+    AddShapeHarmonics();
+    if (harmonics == Harmonics::Exposed)
+    {
+        AddAdapter({}, laterOrder);
+        AddHarmonicsGenerator();
+        AddHarmonics();
+    }
+    Start();
+}
+
+void ZyParameterSignalGenerator::AddShape()
+{
+    AddAdapter();
+    Add("Shape", shapeScale, Span(0, lastShape, Find(&ZySignalGenerator::shape)));
+    AddUnipolar("Custom morph", Find(&ZySignalGenerator::envelopeDepth));
+    AddUnipolar("Step sequencer", Find(&ZySignalGenerator::stepDepth));
+    AddUnipolar("Smoothness", Find(&ZySignalGenerator::smoothness));
+}
+
+void ZyParameterSignalGenerator::AddSteps()
+{
+    AddAdapter("Step sequencer", laterOrder);
+    for (std::size_t i = 0; i < ZyStepSequence::maxCount; i++)
+        AddBipolar(
+            Number("Value ", i), [i](auto& generator) -> auto& { return generator.steps.values[i]; });
+
+    AddAdapter("Step sequencer", laterOrder);
+    for (std::size_t i = 0; i < ZyStepSequence::maxCount; i++)
+    {
+        const auto get = [i](const ZySignalGenerator& generator) { return generator.steps.types[i] / lastStepShape; };
+        const auto set = [i](ZySignalGenerator& generator, double position) {
+            generator.steps.types[i] = std::uint8_t(ZyRoundHalfUp(position * lastStepShape));
+        };
+        Add(Number("Shape ", i), stepShapeScale, {get, set});
+    }
+}
+
+void ZyParameterSignalGenerator::AddTransformations()
+{
+    AddAdapter("Transformations", laterOrder);
+    AddBipolar("Phase", Find(&ZyPeriodOperations::phase));
+    AddBipolar("Skew", Find(&ZyPeriodOperations::skew));
+    AddBipolar("Full skew", Find(&ZyPeriodOperations::fullSkew));
+    AddBipolar("Halve", Find(&ZyPeriodOperations::halve));
+}
+
+void ZyParameterSignalGenerator::AddShapeHarmonics()
+{
+    AddAdapter("Shape harmonics", laterOrder);
+    for (std::size_t i = 0; i < ZyPeriodOperations::harmonicCount; i++)
+    {
+        AddBipolar(
+            Number("Level ", i), [i](auto& model) -> auto& { return model.operations.harmonicLevels[i]; });
+        AddUnipolar(
+            Number("Phase ", i), [i](auto& model) -> auto& { return model.operations.harmonicPhases[i]; });
+    }
+}
+
+void ZyParameterSignalGenerator::AddHarmonicsGenerator()
+{
+    AddBipolar("Generator - Harmonicity", Find(&ZyHarmonics::harmonicity), Regenerate);
+    AddBipolar("Generator - Slope", Find(&ZyHarmonics::slope), Regenerate);
+    AddUnipolar("Generator - Fullness", Find(&ZyHarmonics::fullness), Regenerate);
+    AddUnipolar("Generator - Fundamental minimum", Find(&ZyHarmonics::fundamentalMinimum), Regenerate);
+    AddUnipolar("Generator - Sample ratio", Find(&ZyHarmonics::sampleRatio), Regenerate);
+    AddBipolar("Post-processor - Sharpen", Find(&ZyHarmonics::postProcessSharpen), Regenerate);
+    AddUnipolar("Post-processor - Noise", Find(&ZyHarmonics::postProcessNoise), Regenerate);
+    AddUnipolar("Post-processor - Clean", Find(&ZyHarmonics::postProcessClean), Regenerate);
+    AddUnipolar("Post-processor - Compress", Find(&ZyHarmonics::postProcessCompress), Regenerate);
+    AddUnipolar("Post-processor - Harmonize", Find(&ZyHarmonics::postProcessHarmonize), Regenerate);
+}
+
+void ZyParameterSignalGenerator::AddHarmonics()
+{
+    for (std::size_t i = 0; i < exposedHarmonics; i++)
+    {
+        AddUnipolar(
+            Number("Harmonics - Level ", i), [i](auto& model) -> auto& { return model.harmonics.magnitudes[i]; });
+        AddUnipolar(
+            Number("Harmonics - Phase ", i), [i](auto& model) -> auto& { return model.harmonics.phases[i]; });
+    }
+}

@@ -1,0 +1,253 @@
+#pragma once
+
+#include "core/threads/ZyHandOver.h"
+#include "core/threads/ZyThread.h"
+#include "io/ZyXMLItem.h"
+#include "parameters/ZyParameterSpecialBase.h"
+
+#include <algorithm>
+#include <functional>
+#include <mutex>
+#include <ranges>
+
+/// A whole model, such as an envelope, that a host automates while the user edits it and the audio thread plays it.
+///
+/// Each of them has its own form of it. The host's requests reach the model on a worker, which then prepares a new
+/// `Played` for the audio thread. The GUI thread edits a copy, and changes are merged entry by entry in both
+/// directions, so that automation and edits do not undo each other.
+template <typename Model, typename Played>
+class ZyParameterSpecial : public ZyParameterSpecialBase
+{
+public:
+    /// The audio thread: valid until its next call. A request is heard a moment after it was made.
+    const Played& GetPlayed()
+    {
+        return *m_played.Get([](Played&, Played*) {});
+    }
+
+    /// Any other thread: with everything that the host has asked for so far.
+    Model GetModel()
+    {
+        const std::lock_guard guard(m_lock);
+        AnswerRequests();
+        return m_model;
+    }
+
+    /// Any other thread. It wins over requests that still wait and over edits that are not committed.
+    void SetModel(Model model)
+    {
+        const std::lock_guard guard(m_lock);
+        m_model = std::move(model);
+        m_isReplaced = true;
+        Publish(GetRequests());
+    }
+
+    /// The GUI thread: the copy for editors, always at the same address. Call UpdateEdited before they open.
+    Model& GetEdited() { return m_edited; }
+
+    /// The GUI thread, again and again: brings automation and loaded settings into the copy. Whether it has changed.
+    bool UpdateEdited()
+    {
+        std::unique_lock lock(m_lock);
+        if (std::exchange(m_isReplaced, false))
+        {
+            m_edited = m_model;
+            m_shown = GetPositions(m_edited);
+            return true;
+        }
+        const Positions positions = GetPositions(m_model);
+        const Changes automated = FindChanges(std::exchange(m_shown, positions), positions);
+        lock.unlock();
+        Apply(automated, m_edited);
+        return !automated.empty();
+    }
+
+    /// The GUI thread, after each change of the copy: lets it be heard, and tells the host the entries that differ.
+    void CommitEdit(ZyEditReceiver& receiver)
+    {
+        std::unique_lock lock(m_lock);
+        if (m_isReplaced)
+            return;
+        AnswerRequests();
+        const Positions edited = GetPositions(m_edited);
+        const Changes edits = FindChanges(m_shown, edited);
+        Changes automated = FindChanges(m_shown, GetPositions(m_model));
+        std::erase_if(automated, [&](const Change& each) { return Differ(m_shown[each.entry], edited[each.entry]); });
+        m_shown = edited;
+        m_model = m_edited;
+        Apply(automated, m_model);
+        Publish({});
+        lock.unlock();
+        Send(edits, receiver);
+    }
+
+    void Store(ZyXMLItem& settings) override
+    {
+        if constexpr (hasStoredForm)
+        {
+            if (const ZyXMLItem* const older = FindStored(settings))
+                settings.RemoveSubItem(*older);
+            ZyXMLItem& item = settings.AddSubItem("SpecialParameter");
+            item.SetAttribute("name", GetStoredName());
+            GetModel().StoreToXml(item);
+        }
+    }
+
+    std::function<void()> PrepareLoad(const ZyXMLItem& settings) override
+    {
+        if constexpr (hasStoredForm)
+        {
+            Model model = m_first;
+            if (const ZyXMLItem* const item = FindStored(settings))
+                model.LoadFromXml(*item);
+            return [this, model] { SetModel(model); };
+        }
+        return [] {};
+    }
+
+protected:
+    using Step = void (*)(Model&);
+
+    /// Functions instead of virtual ones: the worker outlives the derived class.
+    struct Rules
+    {
+        Step finish; ///< After every change.
+        Played (*prepare)(const Model&);
+        void (*randomize)(Model&, std::size_t adapter, double amount);
+    };
+
+    struct Access
+    {
+        std::function<double(const Model&)> get;
+        std::function<void(Model&, double position)> set;
+        Step follow = nullptr; ///< Once after the entries next to each other that have the same.
+    };
+
+    ZyParameterSpecial(Info info, const Model& first, Rules rules)
+        : ZyParameterSpecialBase(std::move(info)), m_rules(rules), m_first(first), m_model(first), m_edited(first)
+    {}
+
+    void Add(const ZyString& name, const Scale& scale, Access access)
+    {
+        AddEntry(name, scale);
+        m_access.push_back(std::move(access));
+    }
+
+    /// For the number that `find` returns a reference to, given a model that may be const.
+    static Access Span(double lowest, double highest, auto find, Step follow = nullptr)
+    {
+        const auto set = [=](Model& model, double position) {
+            auto& number = find(model);
+            number = std::remove_reference_t<decltype(number)>(lowest + (highest - lowest) * position);
+        };
+        return {[=](const Model& model) { return (find(model) - lowest) / (highest - lowest); }, set, follow};
+    }
+    void AddUnipolar(const ZyString& name, auto find, Step follow = nullptr)
+    {
+        Add(name, unipolar, Span(0, 1, find, follow));
+    }
+    void AddBipolar(const ZyString& name, auto find, Step follow = nullptr)
+    {
+        Add(name, bipolar, Span(-1, 1, find, follow));
+    }
+
+    /// Once all entries are added.
+    void Start()
+    {
+        m_shown = GetPositions(m_edited);
+        Publish({});
+        m_worker.Start();
+    }
+
+private:
+    static constexpr bool hasStoredForm = requires(Model model, ZyXMLItem item) { model.StoreToXml(item); };
+
+    ZyString GetStoredName() const { return ZyString::JoinWithDash(GetInfo().qualifier, GetInfo().name); }
+    const ZyXMLItem* FindStored(const ZyXMLItem& settings) const
+    {
+        return settings.FindSubItemWithAttribute("SpecialParameter", "name", GetStoredName());
+    }
+
+    void Randomize(std::size_t adapter, double amount) override
+    {
+        const std::lock_guard guard(m_lock);
+        AnswerRequests();
+        m_rules.randomize(m_model, adapter, amount);
+        m_rules.finish(m_model);
+        m_isReplaced = true;
+        Publish({});
+    }
+
+    Positions GetPositions(const Model& model) const
+    {
+        Positions positions;
+        for (const Access& access : m_access)
+            positions.push_back(access.get(model));
+        return positions;
+    }
+
+    void Apply(const Changes& changes, Model& model) const
+    {
+        if (changes.empty())
+            return;
+        // Twice, because a point stops at a neighbour that may be about to make room.
+        SetEach(changes, model);
+        SetEach(changes | std::views::reverse, model);
+        m_rules.finish(model);
+    }
+
+    /// Hosts repeat what they were told; that must not undo what the entries cannot express.
+    void SetEach(const auto& changes, Model& model) const
+    {
+        Step waiting = nullptr;
+        for (const auto& [entry, position] : changes)
+        {
+            const Access& access = m_access[entry];
+            if (waiting && waiting != access.follow)
+                std::exchange(waiting, nullptr)(model);
+            if (!Differ(access.get(model), position))
+                continue;
+            access.set(model, position);
+            waiting = access.follow;
+        }
+        if (waiting)
+            waiting(model);
+    }
+
+    // Both under the lock.
+    void AnswerRequests()
+    {
+        const Changes requests = GetRequests();
+        Apply(requests, m_model);
+        if (!requests.empty())
+            Publish(requests);
+    }
+    void Publish(const Changes& answered)
+    {
+        m_played.Publish(std::make_unique<Played>(m_rules.prepare(m_model)));
+        Answer(answered, GetPositions(m_model));
+    }
+
+    void Work(const std::stop_token& stop)
+    {
+        while (WaitForRequests(stop))
+        {
+            const std::lock_guard guard(m_lock);
+            AnswerRequests();
+        }
+    }
+
+    const Rules m_rules;
+    const Model m_first;
+    std::vector<Access> m_access;
+
+    std::mutex m_lock; ///< Guards the next two.
+    Model m_model;
+    bool m_isReplaced = false; ///< Since the GUI thread last looked.
+
+    Model m_edited;
+    Positions m_shown; ///< On which the model and the copy last agreed.
+
+    ZyHandOver<Played> m_played;
+    ZyThread m_worker{[this](ZyThread& thread) { Work(thread.GetStopToken()); }};
+};

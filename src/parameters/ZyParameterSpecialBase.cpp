@@ -1,0 +1,153 @@
+#include "parameters/ZyParameterSpecialBase.h"
+
+#include "core/text/ZyValueTexts.h"
+#include "parameters/ZyEditReceiver.h"
+
+#include <algorithm>
+#include <cmath>
+
+static constexpr double noRequest = -1;
+
+/// What is no number becomes 0.
+static double LimitPosition(double position) { return position > 0 ? std::min(position, 1.0) : 0; }
+
+constinit const ZyParameterSpecialBase::Scale ZyParameterSpecialBase::unipolar{
+    FormatPercent, [](const ZyString& text) { return text.ToDouble() / 100; }};
+constinit const ZyParameterSpecialBase::Scale ZyParameterSpecialBase::bipolar{
+    [](double position) { return FormatPercent(2 * position - 1); },
+    [](const ZyString& text) { return (text.ToDouble() / 100 + 1) / 2; }};
+
+class ZyParameterSpecialBase::Adapter final : public ZyAutomationAdapter
+{
+public:
+    Adapter(ZyParameterSpecialBase& owner, ZyString group, int order)
+        : m_owner(owner),
+          m_group(std::move(group)),
+          m_order(order),
+          m_index(owner.m_adapters.size()),
+          m_first(owner.m_entries.size())
+    {}
+
+    void CountEntry() { m_count++; }
+    int GetOwnNumber(std::size_t entry) const { return int(entry - m_first); }
+    using ZyAutomationAdapter::NoteChange;
+
+    int GetEntryCount() const override { return m_count; }
+    ZyParameterType GetParameterType(int) const override { return ZyParameterType::Float; }
+    double GetDefaultNormalizedValue(int) const override { return 0.5; }
+    ZyString GetEntryName(int entry) const override { return Get(entry).name; }
+    ZyString GetGroupText(int) const override { return m_group; }
+    int GetOrder() const override { return m_order; }
+    void Randomize(double amount) override { m_owner.Randomize(m_index, amount); }
+
+    double GetNormalizedValue(int entry) const override
+    {
+        const double request = Get(entry).request;
+        return request == noRequest ? Get(entry).position.load() : request;
+    }
+
+    void SetNormalizedValue(int entry, double position) override
+    {
+        Get(entry).request = LimitPosition(position);
+        m_owner.Wake();
+    }
+
+    ZyString GetValueTextFor(int entry, double position) const override
+    {
+        return Get(entry).scale.format(LimitPosition(position));
+    }
+
+    double ParseNormalizedValue(int entry, const ZyString& text) const override
+    {
+        return LimitPosition(Get(entry).scale.parse(text));
+    }
+
+private:
+    Entry& Get(int entry) const { return m_owner.m_entries[m_first + std::size_t(entry)]; }
+
+    ZyParameterSpecialBase& m_owner;
+    const ZyString m_group;
+    const int m_order;
+    const std::size_t m_index;
+    const std::size_t m_first;
+    int m_count = 0;
+};
+
+ZyParameterSpecialBase::Entry::Entry(const ZyString& entryName, const Scale& entryScale, Adapter& owner)
+    : name(entryName), scale(entryScale), adapter(owner), request(noRequest)
+{}
+
+ZyParameterSpecialBase::ZyParameterSpecialBase(Info info) : m_info(std::move(info)) {}
+
+ZyParameterSpecialBase::~ZyParameterSpecialBase() = default;
+
+void ZyParameterSpecialBase::AddAdapter(const ZyString& name, int leastOrder)
+{
+    const ZyString group = ZyString::JoinWithDash(ZyString::JoinWithDash(m_info.qualifier, m_info.name), name);
+    m_adapters.push_back(std::make_unique<Adapter>(*this, group, std::max(m_info.order, leastOrder)));
+}
+
+void ZyParameterSpecialBase::AddEntry(const ZyString& name, const Scale& scale)
+{
+    auto& adapter = static_cast<Adapter&>(*m_adapters.back());
+    m_entries.emplace_back(name, scale, adapter);
+    adapter.CountEntry();
+}
+
+void ZyParameterSpecialBase::Wake()
+{
+    if (!m_isWoken.exchange(1))
+        m_isWoken.notify_one();
+}
+
+bool ZyParameterSpecialBase::WaitForRequests(const std::stop_token& stop)
+{
+    const std::stop_callback wakeToStop(stop, [this] { Wake(); });
+    m_isWoken.wait(0);
+    m_isWoken = 0;
+    return !stop.stop_requested();
+}
+
+ZyParameterSpecialBase::Changes ZyParameterSpecialBase::GetRequests() const
+{
+    Changes requests;
+    for (std::size_t i = 0; i < m_entries.size(); i++)
+    {
+        if (const double request = m_entries[i].request; request != noRequest)
+            requests.push_back({i, request});
+    }
+    return requests;
+}
+
+void ZyParameterSpecialBase::Answer(const Changes& requests, const Positions& positions)
+{
+    for (std::size_t i = 0; i < m_entries.size(); i++)
+    {
+        if (m_entries[i].position.exchange(positions[i]) != positions[i])
+            m_entries[i].adapter.NoteChange();
+    }
+    for (auto [entry, position] : requests)
+        m_entries[entry].request.compare_exchange_strong(position, noRequest);
+}
+
+void ZyParameterSpecialBase::Send(const Changes& edits, ZyEditReceiver& receiver) const
+{
+    for (const Change& edit : edits)
+    {
+        const Adapter& adapter = m_entries[edit.entry].adapter;
+        receiver.SendEntryEdit(adapter, adapter.GetOwnNumber(edit.entry));
+    }
+}
+
+bool ZyParameterSpecialBase::Differ(double position, double other) { return std::abs(position - other) > 1e-7; }
+
+ZyParameterSpecialBase::Changes ZyParameterSpecialBase::FindChanges(const Positions& before, const Positions& after)
+{
+    Changes changes;
+    for (std::size_t i = 0; i < after.size(); i++)
+    {
+        if (Differ(before[i], after[i]))
+            changes.push_back({i, after[i]});
+    }
+    return changes;
+}

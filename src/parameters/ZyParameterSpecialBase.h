@@ -1,0 +1,95 @@
+#pragma once
+
+#include "parameters/ZyAutomationAdapter.h"
+
+#include <deque>
+#include <functional>
+#include <memory>
+#include <stop_token>
+#include <vector>
+
+class ZyEditReceiver;
+class ZyXMLItem;
+
+/// The host's side of a ZyParameterSpecial: its entries' names, texts and positions, whatever the model.
+///
+/// What a host sets is only noted as a request, which neither waits nor allocates; reading gives it back at once.
+class ZyParameterSpecialBase
+{
+public:
+    struct Info
+    {
+        ZyString name{};
+        ZyString qualifier{}; ///< Put before the name where parameters of several objects stand together.
+        int order = 0;
+    };
+
+    /// How positions are shown and typed.
+    struct Scale
+    {
+        ZyString (*format)(double position);
+        double (*parse)(const ZyString& text);
+    };
+    static const Scale unipolar; ///< 0% to 100%.
+    static const Scale bipolar;  ///< -100% to 100%.
+
+    virtual ~ZyParameterSpecialBase();
+
+    /// One for each run of entries.
+    const std::vector<std::unique_ptr<ZyAutomationAdapter>>& GetAdapters() const { return m_adapters; }
+
+    /// With the other settings of an effect, as a sub-item.
+    virtual void Store(ZyXMLItem& settings) = 0;
+    /// Reads that, or throws; calling the result then replaces the model. Without the sub-item it is the first model.
+    virtual std::function<void()> PrepareLoad(const ZyXMLItem& settings) = 0;
+
+protected:
+    struct Change
+    {
+        std::size_t entry; ///< Counted through all adapters.
+        double position;
+    };
+    using Changes = std::vector<Change>;
+    using Positions = std::vector<double>;
+
+    explicit ZyParameterSpecialBase(Info info);
+    const Info& GetInfo() const { return m_info; }
+
+    // In the constructor. Entries belong to the adapter that was added last.
+    void AddAdapter(const ZyString& name = {}, int leastOrder = 0);
+    void AddEntry(const ZyString& name, const Scale& scale);
+
+    /// Never on an audio thread.
+    virtual void Randomize(std::size_t adapter, double amount) = 0;
+
+    /// False when the token asks to stop. For one thread.
+    bool WaitForRequests(const std::stop_token& stop);
+    Changes GetRequests() const;
+    /// Tells the model's positions, and which requests are done with. Those that came meanwhile stay.
+    void Answer(const Changes& requests, const Positions& positions);
+    void Send(const Changes& edits, ZyEditReceiver& receiver) const;
+
+    /// Beyond what hosts lose when they keep positions as floats.
+    static bool Differ(double position, double other);
+    static Changes FindChanges(const Positions& before, const Positions& after);
+
+private:
+    class Adapter;
+    struct Entry
+    {
+        Entry(const ZyString& entryName, const Scale& entryScale, Adapter& owner);
+
+        const ZyString name;
+        const Scale scale;
+        Adapter& adapter;
+        std::atomic<double> position{0};
+        std::atomic<double> request;
+    };
+
+    void Wake();
+
+    const Info m_info;
+    std::vector<std::unique_ptr<ZyAutomationAdapter>> m_adapters;
+    std::deque<Entry> m_entries;
+    std::atomic<int> m_isWoken{0}; ///< An int, because the system waits for those without a lock.
+};
