@@ -7,6 +7,7 @@
 #include "gui/base/ZyWindowSystem.h"
 #include "gui/style/ZyStyleConfiguration.h"
 #include "gui/style/ZyTexturedStyle.h"
+#include "help/ZyHelpWindow.h"
 #include "io/ZyStdFileStream.h"
 #include "platform/ZyErrorReport.h"
 #include "platform/ZyGuiThread.h"
@@ -77,6 +78,7 @@ void StartStyle(const Options& options)
 {
     ZyTexturedStyle& style = ZyStartStyle();
     ZyMessageDialogWindow::InstallServices();
+    ZyHelpWindow::InstallServices();
     if (!options.styleFile.IsEmpty())
     {
         ZyStdFileStream file(options.styleFile, ZyStdFileStream::Mode::Read);

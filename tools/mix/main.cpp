@@ -1,10 +1,11 @@
-// Shows audio files as the tracks of one mix, or an example song: mix [--pictures FOLDER] [FILE...]
+// Shows audio files as the tracks of one mix, or an example song: mix [--pictures FOLDER | --manual FOLDER] [FILE...]
 
 #include "core/ZyException.h"
 #include "core/ZyLibrary.h"
 #include "core/files/ZyFile.h"
 #include "gui/base/ZyWindow.h"
-#include "io/ZyStdFileStream.h"
+#include "help/ZyManual.h"
+#include "help/ZyManualPictures.h"
 #include "mix/ZyMixTable.h"
 #include "mix/ZyOffscreenMix.h"
 #include "mix/ZyShowMix.h"
@@ -44,13 +45,6 @@ std::chrono::milliseconds GetMiddle(const Tracks& tracks)
     return length / 2;
 }
 
-void SavePicture(ZyWindow& window, const std::filesystem::path& path)
-{
-    ZyStdFileStream file(ZyFile::FromNative(path), ZyStdFileStream::Mode::Create);
-    window.CaptureImage().SavePNG(file);
-    file.Close();
-}
-
 /// Each tab plays long enough to fill the sonogram, from the middle of the song on: few songs begin with all tracks.
 void WritePictures(const Tracks& tracks, const std::filesystem::path& folder)
 {
@@ -67,10 +61,22 @@ void WritePictures(const Tracks& tracks, const std::filesystem::path& folder)
         {
             mix.ShowTab(mode);
             mix.Play(12s);
-            SavePicture(mix.GetWindow(), folder / name);
+            ZySavePicture(mix.GetWindow().CaptureImage(), ZyFile::FromNative(folder / name));
         }
     });
     std::printf("\nA picture of each tab is in %s\n", std::filesystem::absolute(folder).c_str());
+}
+
+void WriteManual(const Tracks& tracks, const std::filesystem::path& folder)
+{
+    const ZyInstanceHold hold;
+    ZyGuiThread::Call([&] {
+        ZyOffscreenMix mix(tracks, {960, 540});
+        mix.Skip(GetMiddle(tracks) + 650ms);
+        mix.Play(4s);
+        const ZyString path = ZyWriteManualInto(mix.GetWindow(), ZyFile::FromNative(std::filesystem::absolute(folder)));
+        std::printf("The manual is %s\n", ZyFile::ToNative(path).c_str());
+    });
 }
 
 bool HasDisplay()
@@ -81,10 +87,14 @@ bool HasDisplay()
 
 void Run(std::span<char*> arguments)
 {
-    const bool wantsPictures = !arguments.empty() && std::string_view(arguments[0]) == "--pictures";
-    if (wantsPictures && arguments.size() < 2)
-        throw ZyException("Into which folder? --pictures FOLDER [FILE...]");
-    const Tracks tracks = OpenTracks(arguments.subspan(wantsPictures ? 2 : 0));
+    const std::string option = arguments.empty() ? "" : arguments[0];
+    const bool wantsPictures = option == "--pictures", wantsManual = option == "--manual";
+    const bool hasFolder = wantsPictures || wantsManual;
+    if (hasFolder && arguments.size() < 2)
+        throw ZyException("Into which folder? " + option + " FOLDER [FILE...]");
+    const Tracks tracks = OpenTracks(arguments.subspan(hasFolder ? 2 : 0));
+    if (wantsManual)
+        return WriteManual(tracks, arguments[1]);
     NoteUnheardChannels(tracks);
     if (!wantsPictures && HasDisplay())
         return ShowMix(tracks, ZY_BUNDLE);

@@ -24,7 +24,8 @@ class ZyXMLItem;
 struct ZyToolkitServices
 {
     std::function<bool(ZyWindow&)> confirmClose;
-    std::function<void(ZyControl&)> showHelp;
+    std::function<void(ZyControl&)> showHelp; ///< For F1.
+    std::function<void(ZyControl& owner, bool isRightClick)> clickHelpButton;
     /// The owner may be null. Controls call ZyControl::ShowError, which only reports the message while this is not set.
     std::function<void(ZyControl* owner, const ZyString& message)> showError;
     std::function<void(ZyControl&, const ZyXMLItem&)> loadChildren;        ///< From a description of the control.

@@ -6,6 +6,7 @@
 #include "gui/base/ZyLayoutSide.h"
 #include "gui/base/ZyStyle.h"
 #include "gui/base/ZyWindow.h"
+#include "gui/base/ZyWindowSystem.h"
 #include "gui/controls/ZyButton.h"
 
 #include <algorithm>
@@ -40,6 +41,15 @@ ZyValueRef<bool> ShareState(ZyCaptionButton& description)
                 if (isOn || description.IsUnswitchable())
                     description.SetOn(isOn);
             }};
+}
+
+void ConnectHelpButton(ZyButton& button, ZyControl& owner)
+{
+    for (const bool isRightClick : {false, true})
+        (isRightClick ? button.OnRightClick : button.OnClick).Connect(owner, [&owner, isRightClick](const auto&) {
+            if (const auto& click = ZyWindowSystem::Get().GetServices().clickHelpButton; click && owner.GetWindow())
+                click(owner, isRightClick);
+        });
 }
 } // namespace
 
@@ -141,8 +151,7 @@ void ZyCaptionPanel::Add(Standard standard)
         ZyButton& button = AddButton(name, icon);
         const auto handler = [action](const ZyOnClickParams&) { action(); };
         button.OnClick.Connect(owner, handler);
-        if (standard != Standard::Help)
-            button.OnRightClick.Connect(owner, handler);
+        button.OnRightClick.Connect(owner, handler);
         return button;
     };
     switch (standard)
@@ -162,7 +171,7 @@ void ZyCaptionPanel::Add(Standard standard)
         add("Collapse", ZyStdIcon::Collapse, [&owner] { owner.SetCollapsed(!owner.IsCollapsed()); });
         break;
     case Standard::Help:
-        add("Help", ZyStdIcon::Help, [&owner] { owner.ShowHelp(); });
+        ConnectHelpButton(AddButton("Help", ZyStdIcon::Help), owner);
         break;
     }
 }

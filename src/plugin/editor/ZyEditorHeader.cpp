@@ -33,9 +33,7 @@ ZyEditorHeader::ZyEditorHeader(ZyControl& editor, ZyAudioPlugin& plugin, ZyPrese
     editor.SetCaptionButtons(ZyControl::HelpButton);
     editor.SetHelp(ZyLoadDocumentation(plugin.GetName()));
 
-    ZyCaptionButton& presetsButton = m_presetBar.AddToCaption();
-    if (ZyString help = ZyLoadDocumentation("FPresets"); !help.IsEmpty())
-        presetsButton.SetHelp(std::move(help));
+    m_presetBar.AddToCaption().SetHelp(ZyLoadDocumentation("FPresets"));
     AddBypass();
     AddButton("Panic", "!", ZyTranslate(panicHelp)).OnItem.Connect(editor, [&plugin](const auto&) {
         plugin.ResetProcessing();

@@ -4,6 +4,7 @@
 #include "dialogs/ZyMessageDialogWindow.h"
 #include "gui/base/ZyWindowSystem.h"
 #include "gui/style/ZyStyleConfiguration.h"
+#include "help/ZyHelpWindow.h"
 #include "io/ZyConfigurationFile.h"
 #include "platform/ZyGuiThread.h"
 #include "plugin/editor/ZyEditorWindow.h"
@@ -33,6 +34,7 @@ void ZyPluginEditor::WithWindow(const std::function<void(ZyEditorWindow& window)
             ZyWindowSystem::Get().SetStateFolder(ZyGetOwnDataPath());
             ZyStartStyle();
             ZyMessageDialogWindow::InstallServices();
+            ZyHelpWindow::InstallServices();
             m_window = std::make_unique<ZyEditorWindow>(m_plugin, m_size, m_fill);
         }
         task(*m_window);

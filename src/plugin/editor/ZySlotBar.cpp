@@ -22,15 +22,8 @@ constexpr const char* copyHelp = "<name><img icon=clipboardcopy> button</name> c
                                  "Other presets and upsampling settings are not copied.";
 constexpr const char* pasteHelp =
     "<name><img icon=clipboardpaste> button</name> pastes settings from clipboard into current preset.";
-constexpr const char* slotsHelp = "<name>Presets A to H</name> hold eight complete settings to compare.";
 constexpr const char* whatReturnsHelp =
     "<p>That includes the name and color of the track, and the settings that all instances share.";
-
-ZyString GetSelectorHelp()
-{
-    const ZyString documented = ZyLoadDocumentation("FAHPresets");
-    return (documented.IsEmpty() ? ZyTranslate(slotsHelp) : documented) + ZyTranslate(whatReturnsHelp);
-}
 
 /// Loading gives defaults for all that is missing, so a document that has nothing of ours would wipe the settings.
 bool SharesAttribute(const ZyXMLItem& pasted, const ZyXMLItem& own)
@@ -59,7 +52,7 @@ void ZySlotBar::AddSelector()
 {
     m_selector.SetFont(ZyStdFont::Bold);
     m_selector.SetShaded(true);
-    m_selector.SetHelp(GetSelectorHelp());
+    m_selector.SetHelp(ZyLoadDocumentation("FAHPresets"));
     for (int slot = 0; slot < ZyTarvelonAudioEffectPlugin::slotCount; slot++)
         m_selector.AddItem(ZyContentData(std::string(1, static_cast<char>('A' + slot)).c_str(),
                                          ZyContentData::singleLine | ZyTextCenter));

@@ -90,10 +90,10 @@ GUI_TEST(Caption, OfAWindowHasTheButtonsThatCanDoSomething)
     ui.window.SetCaptionButtons(ZyControl::CloseButton | ZyControl::MaximizeButton | ZyControl::HelpButton);
     EXPECT_EQ(ListButtons(ui.window), "Help Close");
     const ZyControl* asking = nullptr;
-    auto& showHelp = ZyWindowSystem::Get().GetServices().showHelp;
-    showHelp = [&asking](ZyControl& control) { asking = &control; };
+    auto& clickHelpButton = ZyWindowSystem::Get().GetServices().clickHelpButton;
+    clickHelpButton = [&asking](ZyControl& control, bool) { asking = &control; };
     ui.Click(GetButton(ui.window, "Help"));
-    showHelp = nullptr;
+    clickHelpButton = nullptr;
     EXPECT_EQ(asking, &ui.window);
 
     ui.Click(GetButton(ui.window, "Close"));

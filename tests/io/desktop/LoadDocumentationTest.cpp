@@ -6,7 +6,7 @@
 #include <cstdlib>
 #include <fstream>
 
-TEST(LoadDocumentation, ReadsTextsOfAnyLineEnds)
+TEST(LoadDocumentation, FilesOfAnyLineEndsWinOverEmbeddedTexts)
 {
     TemporaryFolder folder;
     setenv("XDG_CONFIG_HOME", folder.GetPath().c_str(), 1);
@@ -16,5 +16,9 @@ TEST(LoadDocumentation, ReadsTextsOfAnyLineEnds)
     EXPECT_EQ(ZyLoadDocumentation("Filter"), ZyString("Größe\nx"));
     EXPECT_EQ(ZyLoadDocumentation("missing"), ZyString());
     EXPECT_EQ(ZyLoadDocumentation("folder"), ZyString());
+
+    EXPECT_TRUE(ZyLoadDocumentation("FPresets").Find(u"<name>Presets button</name>"));
+    std::ofstream(texts / "FPresets.txt") << "mine";
+    EXPECT_EQ(ZyLoadDocumentation("FPresets"), ZyString("mine"));
     unsetenv("XDG_CONFIG_HOME");
 }

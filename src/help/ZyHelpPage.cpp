@@ -1,0 +1,60 @@
+#include "help/ZyHelpPage.h"
+
+#include "core/text/ZyTranslate.h"
+#include "gui/base/ZyControl.h"
+
+namespace
+{
+constexpr const char* helpTags = "<tagset name=name><b><cred></tagset>"
+                                 "<tagset name=shortcut><p><cgreen></tagset>"
+                                 "<tagset name=shortcutnop><cgreen></tagset>"
+                                 "<tagset name=control><cgreen></tagset>"
+                                 "<tagset name=value><cgreen></tagset>"
+                                 "<tagset name=reference><cred><i></tagset>"
+                                 "<tagset name=symbol><cgreen></tagset>"
+                                 "<tagset name=example><i></tagset>"
+                                 "<tagset name=range><cgreen></tagset>";
+
+/// An empty line. What follows it is not justified, which would spread the letters.
+constexpr const char* gap = "<left><s/></left>";
+
+constexpr const char* hint = "Move mouse cursor on a control and press F1 to get detailed info about it. If the F1 key "
+                             "is captured by another application, try using Ctrl+F1, Shift+F1 or another combination.";
+
+ZyString MakeTitle(const char* title)
+{
+    return "<center invert=1 singleline=1><l2>" + ZyTranslate(title) + "</l2></center>";
+}
+
+ZyString DescribeMeaning(const ZyHelpDescription& help, const ZyControl& control)
+{
+    ZyString markup = help.info.IsEmpty() ? ZyString() : gap + help.info;
+    if (const ZyString inside = control.CollectHelpTexts(); !inside.IsEmpty())
+        markup += inside + "<p/><p><i><cgreen>" + ZyTranslate(hint) + "</cgreen></i></p>";
+    return markup;
+}
+
+ZyString DescribeUsage(const ZyHelpDescription& help)
+{
+    if (help.control.IsEmpty() && help.items.empty())
+        return {};
+    ZyString markup = MakeTitle("General control usage") + "<tr><td>" + gap + help.control;
+    for (const ZyString& item : help.items)
+        markup += "<li>" + item + "</li>";
+    return markup + "</td></tr>";
+}
+} // namespace
+
+ZyHelpPage ZyHelpPage::Compose(ZyControl& target)
+{
+    ZyHelpDescription help;
+    ZyControl* control = &target;
+    for (; control->UsesParentHelp() && control->GetParent(); control = control->GetParent())
+        control->GetHelpText(help);
+    control->GetHelpText(help);
+
+    const ZyString meaning = DescribeMeaning(help, *control), usage = DescribeUsage(help);
+    const bool hasBoth = !meaning.IsEmpty() && !usage.IsEmpty();
+    const ZyString body = hasBoth ? MakeTitle("Control meaning") + meaning + "<p/>" + usage : meaning + usage;
+    return {*control, body.IsEmpty() ? body : helpTags + body};
+}

@@ -1,0 +1,138 @@
+#include "help/ZyManualSections.h"
+
+#include "gui/base/ZyCaptionButton.h"
+#include "gui/base/ZyWindow.h"
+#include "gui/controls/ZyPanel.h"
+#include "io/ZyXMLEntities.h"
+#include "richtext/ZySTML.h"
+
+#include <algorithm>
+
+namespace
+{
+constexpr const char* largePicture = " align=\"center\"";
+constexpr std::size_t longestNameInPath = 56;
+
+/// What a help text marks as the name of its control.
+ZyString FindName(const ZyString& help)
+{
+    constexpr std::u16string_view tag = u"<name>";
+    const auto start = help.FindNoCase(tag), end = help.FindNoCase(u"</name>");
+    return start && end && *start < *end ? help.Mid(*start + tag.size(), *end - *start - tag.size()) : ZyString();
+}
+
+bool HasIcon(const ZyString& markup) { return markup.FindNoCase(u"<img icon").has_value(); }
+
+/// A browser knows none of the style's icons.
+ZyString ReplaceIcons(ZyString markup, const ZyString& replacement)
+{
+    while (const auto start = markup.FindNoCase(u"<img icon"))
+    {
+        const auto end = markup.Find(u">", *start);
+        markup.RemoveRange(*start, end ? *end + 1 - *start : ZyString::toEnd).Insert(*start, replacement);
+    }
+    return markup;
+}
+
+ZyString ToHTML(const ZyString& markup) { return ReplaceIcons(ZySTML::ConvertToHTML(markup), "the"); }
+
+ZyString MakeParagraph(const ZyString& help) { return help.IsEmpty() ? help : "\n<p>\n" + ToHTML(help) + "\n</p>"; }
+
+/// The picture stands for the icon in the name, or else before the name.
+ZyString MakeSmallHeading(const ZyString& name, const ZyString& picture)
+{
+    return "\n\n<h3>" + (HasIcon(name) ? ReplaceIcons(name, picture) : picture + "\n" + name) + "</h3>";
+}
+
+bool HasLargeHeading(const ZyControl& control)
+{
+    const ZyControlType type = control.GetControlType();
+    const bool holdsOthers = type == ZyControlType::Window || type == ZyControlType::Panel ||
+                             type == ZyControlType::Control || dynamic_cast<const ZyContainer*>(&control);
+    return holdsOthers && std::max(control.GetCurrentSize().x, control.GetCurrentSize().y) >= 8;
+}
+
+/// What is scrolled out of sight is left out: something else is in its place.
+ZyBitmap CutOut(const ZyControl& control, const ZyBitmap& window)
+{
+    const ZyRect& visible = control.GetVisibleRect();
+    const ZyPoint corner = control.GetWindowPosition() + ZyPoint{visible.x1, visible.y1};
+    const ZyRect part =
+        Intersect(ZyRect::FromSize(corner.x, corner.y, visible.GetWidth(), visible.GetHeight()), window.GetBounds());
+    if (visible.IsEmpty() || part.IsEmpty())
+        return {};
+    ZyBitmap picture({part.GetWidth(), part.GetHeight()});
+    for (int y = 0; y < picture.GetHeight(); ++y)
+        std::copy_n(window.GetRow(part.y1 + y) + part.x1, picture.GetWidth(), picture.GetRow(y));
+    return picture;
+}
+} // namespace
+
+ZyManualSections::ZyManualSections(const ZyControl& root, ZyManualPictures& pictures)
+    : m_pictures(pictures), m_window(root.GetWindow()->CaptureImage()), m_explainsKinds(!root.GetWindow()->GetOwner())
+{
+    Describe(root);
+}
+
+void ZyManualSections::Describe(const ZyControl& control)
+{
+    ZyHelpDescription help;
+    control.GetHelpText(help);
+    AddSection(control, help.info);
+    if (control.GetCaptionType() != ZyCaptionType::None)
+        for (const auto& button : control.GetCaptionItems())
+            AddSection(*button);
+    if (m_explainsKinds)
+        AddKind(control, help);
+    for (const auto& child : control.GetChildren())
+        if (child->IsVisible() && child.get() != control.GetCaptionPanel())
+            Describe(*child);
+}
+
+void ZyManualSections::AddSection(const ZyControl& control, const ZyString& info)
+{
+    const bool isWindow = control.GetControlType() == ZyControlType::Window;
+    ZyString name = FindName(info);
+    if (name.IsEmpty() && isWindow)
+        name = ZyEscapeText(control.GetName());
+    if (info.IsEmpty() && name.IsEmpty())
+        return;
+    if (HasLargeHeading(control))
+    {
+        const ZyString tag = isWindow ? "h1>" : "h2>";
+        m_text += "\n\n<" + tag + ReplaceIcons(name, "") + "</" + tag + "\n" + AddPicture(control, largePicture) + "\n";
+    }
+    else
+        m_text += MakeSmallHeading(name, AddPicture(control));
+    m_text += MakeParagraph(info);
+}
+
+void ZyManualSections::AddSection(const ZyCaptionButton& button)
+{
+    const ZyString name = FindName(button.GetHelp());
+    if (!button.IsVisible() || name.IsEmpty())
+        return;
+    const ZyControl* shown = button.GetControl();
+    m_text += MakeSmallHeading(name, shown ? AddPicture(*shown) : ZyString()) + MakeParagraph(button.GetHelp());
+}
+
+void ZyManualSections::AddKind(const ZyControl& control, const ZyHelpDescription& help)
+{
+    if (help.controlName.IsEmpty() || m_kinds.contains(help.controlName))
+        return;
+    ZyString text = "<h2>" + help.controlName + "</h2>\n\n" +
+                    AddPicture(control, largePicture, ZyManualPictures::Folder::Controls) +
+                    "\n\n<div class=\"controltypeinfo\">" + help.control + "</div>\n\n<ul>";
+    for (const ZyString& item : help.items)
+        text += "<li>" + item + "</li>\n";
+    m_kinds[help.controlName] = ToHTML(text + "</ul>");
+}
+
+ZyString ZyManualSections::AddPicture(const ZyControl& control, const char* attributes, ZyManualPictures::Folder folder)
+{
+    ZyBitmap picture = CutOut(control, m_window);
+    if (picture.IsEmpty())
+        return {};
+    const ZyString address = m_pictures.Add(std::move(picture), control.GetQualifiedName(longestNameInPath), folder);
+    return "<img src=\"" + address + "\"" + attributes + " />";
+}
