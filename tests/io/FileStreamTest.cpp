@@ -3,6 +3,7 @@
 #include "io/ZyConsoleStream.h"
 #include "io/ZyStdFileStream.h"
 #include "io/ZyXMLItem.h"
+#include "support/ChildProcess.h"
 #include "support/TemporaryFolder.h"
 
 #include <gmock/gmock.h>
@@ -12,7 +13,6 @@
 #include <chrono>
 #include <csignal>
 #include <fstream>
-#include <sys/ptrace.h>
 #include <sys/resource.h>
 #include <sys/stat.h>
 #include <sys/wait.h>
@@ -43,49 +43,6 @@ protected:
     auto CountFiles() const
     {
         return std::distance(fs::directory_iterator(folder.GetPath()), fs::directory_iterator());
-    }
-
-    /// Runs the function in a process of its own and returns how that ended.
-    template <typename Function>
-    static int Fork(Function function)
-    {
-        const pid_t child = fork();
-        if (child == 0)
-        {
-            function();
-            _exit(0);
-        }
-        int status = 0;
-        waitpid(child, &status, 0);
-        return status;
-    }
-
-    /// Runs the function in a process of its own and kills that right before or behind a call of the system: `point`
-    /// counts both. Returns false when the function ended first.
-    template <typename Function>
-    static bool KillAtSystemCall(int point, Function function)
-    {
-        const pid_t child = fork();
-        if (child == 0)
-        {
-            if (ptrace(PTRACE_TRACEME, 0, nullptr, nullptr) != 0)
-                _exit(1);
-            raise(SIGSTOP);
-            function();
-            _exit(0);
-        }
-        int status = 0;
-        waitpid(child, &status, 0);
-        for (; WIFSTOPPED(status) && point > 0; --point)
-        {
-            ptrace(PTRACE_SYSCALL, child, nullptr, nullptr);
-            waitpid(child, &status, 0);
-        }
-        if (!WIFSTOPPED(status))
-            return false;
-        kill(child, SIGKILL);
-        waitpid(child, &status, 0);
-        return true;
     }
 
     TemporaryFolder folder;

@@ -11,6 +11,7 @@ ZyGalleryPage::Filler FillDisplaysPage;
 ZyGalleryPage::Filler FillScrollingPage;
 ZyGalleryPage::Filler FillExamplePage;
 ZyGalleryPage::Filler FillColorsPage;
+ZyGalleryPage::Filler FillPresetsPage;
 ZyGalleryPage::Filler FillIconsPage;
 ZyGalleryPage::Filler FillListsPage;
 ZyGalleryPage::Filler FillMenusPage;
@@ -34,6 +35,7 @@ constexpr ZyGalleryPage pages[] = {
     {"Menus", FillMenusPage},
     {"Example", FillExamplePage},
     {"Colors", FillColorsPage},
+    {"Presets", FillPresetsPage},
     {"Icons", FillIconsPage},
     {"States", FillStatesPage},
     {"Edits", FillEdits},

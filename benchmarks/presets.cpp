@@ -1,0 +1,73 @@
+// With 5,000 presets in one folder, opening the window and adding a preset should each take at most three times as long
+// as reading and writing the file alone.
+
+#include "gui/base/ZyWindowSystem.h"
+#include "gui/style/ZyStyleConfiguration.h"
+#include "platform/ZyGuiThread.h"
+#include "platform/ZyMemoryDesktop.h"
+#include "presets/PresetHome.h"
+#include "presets/editor/ZyPresetWindow.h"
+
+#include <benchmark/benchmark.h>
+
+namespace
+{
+/// Each about as large as one of the analyzer's.
+void AddPresets(PresetHome& home, int count)
+{
+    home.list.Change([&](ZyXMLItem & list) -> auto& {
+        for (int number = 0; number < count; number++)
+        {
+            ZyXMLItem& preset = list.AddSubItem({}) = home.Make("Lead vocal " + ZyString::FromInteger(number), "1");
+            for (int parameter = 1; parameter <= 20; parameter++)
+                preset.SetAttributeDouble("parameter" + ZyString::FromInteger(parameter), 1.0 / (number + parameter));
+        }
+        return list;
+    });
+}
+
+void ReadAndWrite(PresetHome& home, const ZyXMLItem&)
+{
+    ZyXMLItem list;
+    list.ReadFile(home.list.GetPath());
+    list.WriteFile(home.list.GetPath());
+}
+
+void OpenWindow(PresetHome& home, const ZyXMLItem&)
+{
+    ZyPresetWindow window(home.manager);
+    window.ShowModeless(nullptr);
+    window.PaintNow();
+    window.Close();
+}
+
+void AddPreset(PresetHome& home, const ZyXMLItem& top)
+{
+    home.manager.SetCurrentIndex(ZyGetPresetIndex(*home.list.AddPreset(top, home.Make("New", "2"))));
+}
+
+void Measure(benchmark::State& state, void (*act)(PresetHome& home, const ZyXMLItem& top))
+{
+    ZyGuiThread::Call([&] {
+        PresetHome home;
+        ZyWindowSystem::Get().SetDesktop(std::make_unique<ZyMemoryDesktop>());
+        ZyStartStyle();
+        AddPresets(home, 5'000);
+        home.manager.SetCurrentIndex(4'000);
+        const ZyListedItem top = home.list.Read();
+        for (auto _ : state)
+            act(home, *top);
+    });
+}
+} // namespace
+
+BENCHMARK_CAPTURE(Measure, ReadAndWrite, ReadAndWrite)->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(Measure, OpenWindow, OpenWindow)->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(Measure, AddPreset, AddPreset)->Unit(benchmark::kMillisecond);
+
+int main(int count, char** arguments)
+{
+    benchmark::Initialize(&count, arguments);
+    benchmark::RunSpecifiedBenchmarks();
+    ZyGuiThread::Join();
+}

@@ -1,0 +1,58 @@
+// Any bytes serve as a list of presets and as an archive. What is done with them is refused, or loses no preset.
+
+#include "io/ZyMemoryStream.h"
+#include "io/ZyXMLPresets.h"
+#include "presets/PresetHome.h"
+
+#include <cstdlib>
+
+namespace
+{
+void Expect(bool condition)
+{
+    if (!condition)
+        std::abort();
+}
+
+void Attempt(const std::function<void()>& action)
+try
+{
+    action();
+}
+catch (const ZyException&)
+{}
+
+void UseAsList(PresetHome& home)
+{
+    Attempt([&] { home.manager.StepPreset(-1); });
+    Attempt([&] { home.manager.RandomizeWithPresets(); });
+    const ZyListedItem top = home.list.Open();
+    const std::size_t count = CollectPresets(*top).size();
+    const ZyListedItem added = home.list.AddPreset(*top, home.Make("Added", "1"));
+    Expect(CollectPresets(*home.list.Read()).size() == count + 1);
+    home.list.DeletePreset(*added);
+    Expect(CollectPresets(*home.list.Read()).size() == count);
+}
+
+void UseAsArchive(PresetHome& home, std::span<const std::byte> bytes)
+{
+    ZyMemoryStream stream = ZyMemoryStream::ReadFrom(bytes);
+    ZyXMLItem archive, merged;
+    archive.Read(stream);
+    Attempt([&] { ZyMergePresets(merged, archive, 1); });
+    home.Write(R"(<preset name="Own"/><Directory Name="Guest"/>)");
+    home.list.ImportFolder(home.list.Read()->GetRequiredSubItem("Directory"), archive);
+    Expect(CollectPresets(*home.list.Read()).size() == CollectPresets(archive).size() + 1);
+}
+} // namespace
+
+extern "C" int LLVMFuzzerTestOneInput(const std::uint8_t* data, std::size_t size)
+{
+    PresetHome home;
+    const std::string bytes(data, data + size);
+    std::ofstream(home.GetFile()) << bytes;
+    Attempt([&] { UseAsList(home); });
+    Expect(exists(home.GetFile()) || PresetHome::ReadText(home.GetFile().string() + ".damaged") == bytes);
+    Attempt([&] { UseAsArchive(home, std::as_bytes(std::span(bytes))); });
+    return 0;
+}

@@ -1,0 +1,76 @@
+#pragma once
+
+#include "core/ZyException.h"
+#include "core/files/ZyFile.h"
+#include "io/ZyConfigurationFile.h"
+#include "presets/ZyPresetElements.h"
+#include "presets/ZyPresetManager.h"
+#include "support/TemporaryFolder.h"
+
+#include <fstream>
+#include <sstream>
+
+/// A user's settings in a folder of their own, and an object with presets: a text, which must not be "bad".
+struct PresetHome
+{
+    PresetHome() { MoveInto(folder); }
+    ~PresetHome() { unsetenv("XDG_CONFIG_HOME"); }
+
+    static void MoveInto(const TemporaryFolder& home)
+    {
+        setenv("XDG_CONFIG_HOME", home.GetPath().c_str(), 1);
+        std::filesystem::create_directory(home.GetPath() / "Tarvelon");
+    }
+
+    static void UseService(const ZyString& host)
+    {
+        ZyConfigurationFile::ForAllPlugins().Change(
+            [&](ZyXMLItem& item) { item.SetAttribute("WebServiceHost", host); });
+    }
+
+    static std::string ReadText(const std::filesystem::path& path)
+    {
+        std::ostringstream text;
+        text << std::ifstream(path).rdbuf();
+        return text.str();
+    }
+
+    /// Such as "A=1 Bass(B=2)": each preset with its value, each folder with what it holds.
+    static std::string Describe(const ZyXMLItem& parent)
+    {
+        ZyString text;
+        for (const auto& item : parent.GetSubItems())
+            text += (text.IsEmpty() ? "" : " ") + item->GetAttribute("name") +
+                    (item->IsNamed("preset") ? "=" + ZyGetPresetContent(*item).GetAttribute("value")
+                                             : "(" + Describe(*item) + ")");
+        return text.ToUTF8();
+    }
+    std::string Describe() const { return Describe(*list.Read()); }
+
+    std::filesystem::path GetFile() const { return ZyFile::ToNative(list.GetPath()); }
+    void Write(const std::string& items) const { std::ofstream(GetFile()) << "<list>" << items << "</list>"; }
+
+    ZyXMLItem Make(const ZyString& name, const ZyString& newValue)
+    {
+        value = newValue;
+        return manager.MakePreset(name);
+    }
+
+    void Load(const ZyXMLItem& preset)
+    {
+        if (preset.GetAttribute("value") == "bad")
+            throw ZyException("Bad value.");
+        value = preset.GetAttribute("value");
+        loaded.CopyFrom(preset);
+    }
+
+    TemporaryFolder folder;
+    ZyString value = "0";
+    ZyXMLItem loaded;
+    bool exchanges = false;
+    ZyPresetManager manager{{.type = "Test",
+                             .store = [this](ZyXMLItem& preset) { preset.SetAttribute("value", value); },
+                             .load = [this](const ZyXMLItem& preset) { Load(preset); },
+                             .exchangesOnline = [this] { return exchanges; }}};
+    const ZyPresetList& list = manager.GetList();
+};

@@ -1,0 +1,354 @@
+#include "core/ZyRandom.h"
+#include "io/ZyXMLPresets.h"
+#include "presets/PresetHome.h"
+#include "presets/ZyPresetExchange.h"
+#include "presets/ZyPresetSubmission.h"
+#include "support/ChildProcess.h"
+#include "support/TestServer.h"
+
+#include <gmock/gmock.h>
+
+#include <sys/resource.h>
+
+using namespace std::chrono_literals;
+using testing::HasSubstr;
+using testing::Not;
+
+namespace
+{
+struct Presets : testing::Test, PresetHome
+{
+    static const ZyXMLItem& At(const ZyListedItem& parent, std::size_t index)
+    {
+        return *parent->GetSubItems().at(index);
+    }
+
+    static bool AskPeer(const std::string& command, const std::filesystem::path& first,
+                        const std::filesystem::path& second = {})
+    {
+        const std::string line = command + " " + first.string() + " " + second.string();
+        return std::system(("python3 " ZY_TEST_DATA "/presets/peer.py " + line).c_str()) == 0;
+    }
+};
+
+auto Fails(const char* text) { return testing::ThrowsMessage<ZyException>(HasSubstr(text)); }
+
+constexpr const char* threePresets = R"(<Directory Name="F"><preset name="C" value="3"/></Directory>
+                                        <preset name="A" value="1"/><preset name="B" value="2"/>)";
+} // namespace
+
+TEST_F(Presets, ChangesFindTheirPlaceAfterOthersHaveChangedTheList)
+{
+    Write(threePresets);
+    const ZyListedItem seen = list.Read(); // Not yet compressed, as the file soon is.
+    list.DeletePreset(At(seen, 1));
+    list.AddFolder(*seen, "G");
+    const ZyListedItem replaced = list.ReplacePreset(At(seen, 2), Make("B", "4"));
+    EXPECT_EQ(ZyGetPresetIndex(*replaced), 0);
+    EXPECT_TRUE(replaced->HasAttribute("compressed"));
+    EXPECT_EQ(ZyGetPresetIndex(*list.AddPreset(At(seen, 0), Make("D", "5"))), 2);
+    list.RenameFolder(At(seen, 0), "H");
+    EXPECT_EQ(Describe(), "H(C=3 D=5) B=4 G()");
+
+    EXPECT_THAT([&] { list.DeletePreset(At(seen, 1)); }, Fails("The preset has been changed or deleted"));
+    EXPECT_THAT([&] { list.ReplacePreset(At(seen, 2), Make("B", "6")); }, Fails("The preset has been changed"));
+    EXPECT_THAT([&] { list.AddPreset(At(seen, 0), Make("E", "7")); }, Fails("The folder has been renamed"));
+    EXPECT_EQ(Describe(), "H(C=3 D=5) B=4 G()");
+}
+
+TEST_F(Presets, NoFolderIsEmptiedThatHoldsWhatTheUserHasNotSeen)
+{
+    Write(threePresets);
+    const ZyListedItem seen = list.Read();
+    list.AddPreset(At(seen, 0), Make("New", "9"));
+    EXPECT_THAT([&] { list.DeleteFolder(At(seen, 0)); }, Fails("The content of the folder has been changed"));
+    EXPECT_THAT([&] { list.ImportFolder(*seen, ZyXMLItem("empty")); }, Fails("The content of the folder"));
+    list.DeleteFolder(At(list.Read(), 0));
+    EXPECT_EQ(Describe(), "A=1 B=2");
+}
+
+TEST_F(Presets, NamesakesAreToldApart)
+{
+    Write(R"(<Directory Name="F"><preset name="A" value="1"/></Directory>
+             <Directory Name="F"><preset name="A" value="2"/><preset name="A" value="3"/></Directory>)");
+    const ZyListedItem seen = list.Open();
+    list.AddPreset(At(seen, 1), Make("B", "4"));
+    list.DeletePreset(*At(seen, 1).GetSubItems()[1]);
+    EXPECT_EQ(Describe(), "F(A=1) F(A=2 B=4)");
+    list.DeleteFolder(At(seen, 0));
+    EXPECT_THROW(list.RenameFolder(At(seen, 0), "Wrong"), ZyException);
+    EXPECT_EQ(Describe(), "F(A=2 B=4)");
+}
+
+TEST_F(Presets, ThreeProcessesLoseNothing)
+{
+    constexpr int count = 200;
+    const ZyListedItem top = list.Read();
+    const auto start = [&](const char* name, bool deletes) {
+        const pid_t child = fork();
+        if (child != 0)
+            return child;
+        for (int number = 0; number < count; number++)
+            if (const ZyListedItem added = list.AddPreset(*top, Make(name, ZyString::FromInteger(number))); deletes)
+                list.DeletePreset(*added);
+        _exit(0);
+    };
+    for (const pid_t child : {start("A", false), start("B", false), start("C", true)})
+    {
+        int status = 1;
+        waitpid(child, &status, 0);
+        EXPECT_EQ(status, 0);
+    }
+
+    std::map<std::string, int> next;
+    const ZyListedItem result = list.Read();
+    for (const ZyXMLItem* const preset : CollectPresets(*result))
+        ASSERT_EQ(ZyGetPresetContent(*preset).GetAttributeInt("value"), next[preset->GetAttribute("name").ToUTF8()]++);
+    EXPECT_EQ(next, (std::map<std::string, int>{{"A", count}, {"B", count}}));
+}
+
+TEST_F(Presets, AProcessKilledAtAnyPointLosesNothing)
+{
+    int point = 1;
+    for (bool isKilled = true; isKilled; point++)
+    {
+        const TemporaryFolder home; // What earlier rounds left behind would make each save longer.
+        MoveInto(home);
+        Write(threePresets);
+        const ZyListedItem top = list.Read();
+        isKilled = KillAtSystemCall(point, [&] { list.AddPreset(*top, Make("D", "4")); });
+        const std::string left = Describe(*list.AddPreset(*list.Read(), Make("E", "5"))->GetParent());
+        ASSERT_TRUE(left == "F(C=3) A=1 B=2 D=4 E=5" || (isKilled && left == "F(C=3) A=1 B=2 E=5")) << left;
+    }
+    EXPECT_GT(point, 20);
+}
+
+TEST_F(Presets, AFullDiskLosesNothingAndLetsPresetsBeLoaded)
+{
+    Write(threePresets);
+    const int status = Fork([&] {
+        std::signal(SIGXFSZ, SIG_IGN);
+        const rlimit limit{100, 100};
+        setrlimit(RLIMIT_FSIZE, &limit);
+        const ZyListedItem top = list.Open();
+        _exit(testing::Value([&] { list.AddPreset(*top, Make("D", "4")); }, Fails("Probably disk full.")) ? 0 : 1);
+    });
+    EXPECT_EQ(status, 0);
+    EXPECT_EQ(Describe(), "F(C=3) A=1 B=2");
+}
+
+TEST_F(Presets, AListCutOffAnywhereIsSetAside)
+{
+    Write(threePresets);
+    const ZyListedItem seen = list.Read();
+    const std::string whole = ReadText(GetFile()), kept = GetFile().string() + ".damaged";
+    for (std::size_t length = 0; length < whole.size(); length++)
+    {
+        SCOPED_TRACE(length);
+        std::ofstream(GetFile()) << whole.substr(0, length);
+        ASSERT_FALSE(manager.StepPreset(1));
+        ASSERT_THAT([&] { length % 2 ? list.Open() : list.AddFolder(*seen, "G"); }, Fails(kept.c_str()));
+        ASSERT_EQ(ReadText(kept), whole.substr(0, length));
+        std::filesystem::remove(kept);
+    }
+    EXPECT_EQ(Describe(*list.Open()), "");
+}
+
+TEST_F(Presets, AnOldListIsMergedOnceAndKept)
+{
+    const std::filesystem::path old = folder.GetPath() / "Testpresets.xml";
+    const char* const text = R"(<old><preset name="a" value="8"/><preset name="N" value="9"/>
+        <Directory Name="f"><preset name="M" value="7"/></Directory></old>)";
+    std::ofstream(old) << text;
+    EXPECT_EQ(Describe(), "");
+    Write(threePresets);
+    EXPECT_EQ(Describe(), "F(C=3 M=7) A=1 B=2 N=9");
+    EXPECT_EQ(At(list.Open(), 3).GetAttribute("ExchangeIndex"), "0");
+    EXPECT_FALSE(exists(old));
+    EXPECT_EQ(ReadText(old.string() + ".imported"), text);
+}
+
+TEST_F(Presets, StepsGoAroundAndPastDamage)
+{
+    EXPECT_FALSE(manager.StepPreset(1));
+    Write(R"(<Directory Name="F"><preset name="D" value="4"/></Directory>
+             <preset name="A" value="1" CurrentPresetIndex="2"/><preset name="B" compressed="1">7Z</preset>
+             <preset name="C" value="bad"/><preset name="E" value="5"/>)");
+    for (const auto& [from, step, index, expected] : {std::tuple(0, 1, 3, "5"),
+                                                      {3, -1, 0, "1"},
+                                                      {0, -1, 4, "4"},
+                                                      {4, 1, 0, "1"},
+                                                      {-1, -1, 3, "5"},
+                                                      {0x7FFFFFFF, 1, 3, "5"}})
+    {
+        manager.SetCurrentIndex(from);
+        EXPECT_TRUE(manager.StepPreset(step));
+        EXPECT_EQ(manager.GetCurrentIndex(), index) << from;
+        EXPECT_EQ(value, expected);
+        EXPECT_FALSE(loaded.HasAttribute("CurrentPresetIndex"));
+    }
+    Write(R"(<preset name="C" value="bad"/>)");
+    EXPECT_THAT([&] { manager.StepPreset(1); }, Fails("Bad value."));
+    EXPECT_EQ(manager.RandomizeWithPresets(), 0);
+}
+
+TEST_F(Presets, PythonAndWeReadEachOthersListsAndArchives)
+{
+    const std::filesystem::path theirs = folder.GetPath() / "theirs", ours = folder.GetPath() / "ours.zypresets";
+    ASSERT_TRUE(AskPeer("write", theirs));
+    copy_file(theirs, GetFile());
+    const ZyListedItem top = list.Open();
+    EXPECT_TRUE(At(top, 0).HasAttribute("compressed"));
+    EXPECT_TRUE(AskPeer("same", theirs, GetFile()));
+
+    ZyXMLItem archive;
+    archive.ReadFile(ZyFile::FromNative(theirs));
+    list.ExportFolder(*list.ImportFolder(*list.AddFolder(*top, "Guest"), archive), ZyFile::FromNative(ours));
+    EXPECT_TRUE(AskPeer("same", theirs, ours));
+}
+
+TEST_F(Presets, PythonMixesTheSameSettingsFromTheSameSeed)
+{
+    ASSERT_TRUE(AskPeer("write", GetFile()));
+    const std::filesystem::path path = folder.GetPath() / "mixes";
+    for (const char* const renamed : {"Randomizer Multi", "Randomizer", ""})
+    {
+        ZyXMLItem mixes("mixes");
+        for (std::uint32_t round = 0; round < 40; round++)
+        {
+            ZyXMLItem& mix = mixes.AddSubItem("mix");
+            mix.SetAttributeInt("seed", round * 2'654'435'761u);
+            ZyRandomSeed::GetGenerator().Seed(round * 2'654'435'761u);
+            mix.SetAttributeInt("variety", manager.RandomizeWithPresets());
+            mix.AddSubItem({}).CopyFrom(loaded);
+        }
+        mixes.WriteFile(ZyFile::FromNative(path));
+        EXPECT_TRUE(AskPeer("mixed", GetFile(), path)) << renamed;
+        const ZyListedItem top = list.Read();
+        if (const ZyXMLItem* const special = top->FindSubItemWithAttribute("Directory", "Name", renamed))
+            list.RenameFolder(*special, "Plain");
+    }
+}
+
+namespace
+{
+/// The answers are Python, in which packed() makes a reply of a list's items.
+struct Exchange : Presets
+{
+    int Run(const std::string& toReceive, const std::string& toSend = "reply(' ok \\nmore')")
+    {
+        const TestServer server(R"(
+def packed(items):
+    return __import__('zlib').compress(f'<r>{items}</r>'.encode()).hex().upper()
+news = packed('<preset name="New" value="9" ExchangeIndex="4"/>')
+if path == '/zyonlinepresetexchange.php' and form == [('id', 'Test'), ('cmd', 'receive')]:
+    )" + toReceive + "\nelse:\n    " +
+                                toSend);
+        const int added = ZyPresetExchange{list, {server.GetHost(), {}}, limits}.Run();
+        const std::string form = server.GetForm(), start = "id=Test\ncmd=send\ndata=";
+        sent = ZyXMLItem();
+        if (ZyXMLItem data; form.starts_with(start))
+        {
+            data.SetText(ZyString(form.substr(start.size())).Trim());
+            sent.ReadHexText(data);
+        }
+        return added;
+    }
+
+    ZyTCPClient::Limits limits;
+    ZyXMLItem sent;
+};
+} // namespace
+
+TEST_F(Exchange, AddsWhatIsNewAndSendsWhatIsOwnOnce)
+{
+    std::ofstream(GetFile()) << R"(<list ExchangeIndex="3"><preset name="Bass" value="1"/><preset name="myPRESET"/>
+        <Directory Name="Secret client"><preset name="Preset 1" value="2"/></Directory>
+        <Directory Name="F"><Directory Name="G"><preset name="Kick" value="3"/></Directory></Directory></list>)";
+    const char* const offer = R"(reply(packed('''<preset name="bass" value="5" ExchangeIndex="3"/>
+        <preset name="Old" ExchangeIndex="2"/><Directory Name="f"><preset name="N" value="6" ExchangeIndex="7"/>
+        </Directory><Directory Name="H"><preset name="M" value="7" ExchangeIndex="3"/></Directory>''')))";
+    EXPECT_EQ(Run(offer), 2);
+    EXPECT_EQ(Describe(sent), "Bass=1 F(G(Kick=3))");
+    EXPECT_EQ(Describe(), "Bass=1 myPRESET= Secret client(Preset 1=2) F(G(Kick=3) N=6) H(M=7)");
+    const ZyListedItem top = list.Read();
+    EXPECT_EQ(top->GetAttribute("ExchangeIndex"), "8");
+    EXPECT_FALSE(At(top, 1).HasAttribute("ExchangeIndex"));
+
+    list.AddPreset(*top, Make("Later", "8"));
+    EXPECT_EQ(Run(offer), 0);
+    EXPECT_EQ(Describe(sent), "Later=8");
+    EXPECT_EQ(Run(offer, "reply('Nothing is to be sent.')"), 0);
+}
+
+TEST_F(Exchange, KeepsAndDoesNotMarkWhatIsAddedWhileItSends)
+{
+    Write(R"(<preset name="A" value="1"/>)");
+    const std::string add = "open('" + GetFile().string() +
+                            R"(', 'w').write('<l><preset name="B" value="2"/><preset name="A" value="1"/></l>'))";
+    EXPECT_EQ(Run("reply(news)", add + "; reply('OK')"), 1);
+    EXPECT_EQ(Describe(), "B=2 A=1 New=9");
+    EXPECT_FALSE(At(list.Read(), 0).HasAttribute("ExchangeIndex"));
+    EXPECT_EQ(At(list.Read(), 1).GetAttribute("ExchangeIndex"), "0");
+}
+
+TEST_F(Exchange, BadRepliesChangeNoPreset)
+{
+    struct Case
+    {
+        const char *toReceive, *toSend, *complaint;
+        bool isDueAgain;
+    };
+    const char* const noAccess = "Could not access the preset exchange server.";
+    for (const Case& bad :
+         {Case{"reply(news[:-2])", "pass", noAccess, false},
+          {"reply(news[:-1])", "pass", noAccess, false},
+          {"send('HTTP/1.0 200 OK\\r\\nContent-Length: 999\\r\\n\\r\\n' + news)", "pass", noAccess, false},
+          {"reply(news, '500 Broken')", "pass", noAccess, false},
+          {"reply(packed(''))", "pass", noAccess, false},
+          {"reply(packed('<a/>' + ' ' * 70_000_000))", "pass", noAccess, false},
+          {"reply(packed('<a>' * 9999 + '</a>' * 9999))", "pass", noAccess, false},
+          {"send('HTTP/1.0 200 OK\\r\\n\\r\\n' + '0' * 70_000_000)", "pass", noAccess, false},
+          {"reply(packed('<Directory Name=\"F\"><preset/></Directory>'))", "pass", "damaged", true},
+          {"reply(packed('<preset name=\"N\" ExchangeIndex=\"2147483647\"/>'))", "pass", "damaged", true},
+          {"reply(news)", "reply('OK.')", noAccess, true},
+          {"reply(news)", "reply('')", noAccess, true}})
+    {
+        SCOPED_TRACE(bad.toReceive);
+        Write(threePresets);
+        EXPECT_THAT([&] { Run(bad.toReceive, bad.toSend); }, Fails(bad.complaint));
+        EXPECT_EQ(Describe(), "F(C=3) A=1 B=2");
+        EXPECT_THAT(ReadText(GetFile()), Not(HasSubstr("ExchangeIndex")));
+        EXPECT_EQ(ZyPresetExchange::IsDue(*list.Read(), ZyDateTime::Now()), bad.isDueAgain);
+    }
+    limits.timeOut = 100ms;
+    EXPECT_THAT([&] { Run("time.sleep(60)"); }, Fails(noAccess));
+}
+
+TEST_F(Exchange, IsDueAfterAWeekOrWithoutADate)
+{
+    const ZyDateTime now = ZyDateTime::Parse("2020-03-08 12:00:00");
+    for (const auto& [last, isDue] :
+         {std::pair("2020-03-01 12:00:00", false), {"2020-03-01 11:59:59", true}, {"nonsense", true}})
+    {
+        ZyXMLItem top;
+        top.SetAttribute("LastOnlineExchange", last);
+        EXPECT_EQ(ZyPresetExchange::IsDue(top, now), isDue) << last;
+    }
+}
+
+TEST_F(Presets, ASubmissionHoldsTheSettingsAndTheAuthor)
+{
+    value = "7";
+    const ZyNote note = ZyMakePresetSubmission(manager, {"Ann", "", "ann.example", "Warm"});
+    EXPECT_EQ(note.subject, "TEST (PRESET)");
+    EXPECT_THAT(note.attachmentName.ToUTF8(), testing::MatchesRegex("Testpresets[0-9-]{10} [0-9:]{8}\\.xml"));
+    ZyXMLItem digits, document;
+    digits.SetText(note.attachment);
+    document.ReadHexText(digits);
+    EXPECT_EQ(document.GetName(), "TESTINGPRESET");
+    EXPECT_EQ(Describe(document), "TEST Ann=7 Ann()");
+    const ZyXMLItem& author = document.GetRequiredSubItem("AUTHOR");
+    EXPECT_EQ(author.GetAttributes(), (std::vector<ZyAttribute>{{"Name", "Ann"}, {"WWW", "ann.example"}}));
+    EXPECT_EQ(author.GetText(), "Warm");
+}

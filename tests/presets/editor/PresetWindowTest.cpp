@@ -1,0 +1,371 @@
+#include "core/ZyRandom.h"
+#include "dialogs/ZyFileDialog.h"
+#include "dialogs/ZyMessageDialogWindow.h"
+#include "gui/base/ZyCaptionButton.h"
+#include "gui/base/ZyLayoutSide.h"
+#include "gui/controls/ZyButton.h"
+#include "gui/controls/ZyStatic.h"
+#include "gui/edits/ZyEdit.h"
+#include "gui/lists/ZyListBox.h"
+#include "gui/lists/ZyMenu.h"
+#include "gui/lists/ZyTreeControl.h"
+#include "presets/PresetHome.h"
+#include "presets/editor/ZyExchangePresetsOnline.h"
+#include "presets/editor/ZyPresetBar.h"
+#include "presets/editor/ZyPresetWindow.h"
+#include "presets/editor/ZySendPreset.h"
+#include "support/FindControl.h"
+#include "support/TestDesktop.h"
+#include "support/TestServer.h"
+
+#include <gmock/gmock.h>
+
+using testing::HasSubstr;
+
+namespace
+{
+constexpr const char* someFolders = R"(<preset name="A" value="1"/><preset name="" value="2"/>
+    <Directory Name="F"><preset name="C" value="3"/><Directory/><preset name="D" value="4"/></Directory>)";
+
+/// A window with a preset bar, and its user.
+struct User : PresetHome, TestDesktop
+{
+    explicit User(ZyPresetPicture picture = {}) : bar(window, manager, std::move(picture))
+    {
+        ZyMessageDialogWindow::InstallServices();
+        ZyWindowSystem::Get().SetStateFolder(ZyFile::FromNative(folder.GetPath() / "windows"));
+        bar.AddRandomButton();
+        bar.AddToCaption();
+        bar.AddButtons(window.AddLayout<ZyLayoutSide>(ZyLayoutSide::Side::Top));
+        Open();
+    }
+    ~User() { ZyWindowSystem::Get().SetStateFolder({}); }
+
+    void ClickCaption(const char* name)
+    {
+        for (const auto& button : window.GetCaptionItems())
+            if (button->GetName() == name)
+                button->Click(false);
+        Settle();
+    }
+
+    void OpenPresets()
+    {
+        ClickCaption("presetbutton");
+        presets = FindPresetWindow();
+    }
+
+    static ZyWindow* FindPresetWindow()
+    {
+        for (ZyWindow* const each : ZyWindowSystem::GetWindows())
+            if (each->GetName() == "Testpresets" && each->IsOpen())
+                return each;
+        return nullptr;
+    }
+
+    ZyTreeControl& GetTree() const { return FindControl<ZyTreeControl>(*presets, "tree"); }
+    ZyListBox& GetList() const { return FindControl<ZyListBox>(*presets, "listbox"); }
+
+    /// The selected folder and its rows, the current one marked: "F: C >D".
+    std::string GetView() const
+    {
+        ZyString text = GetTree().GetSelectedItem()->GetKey() + ":";
+        for (int row = 0; row < GetList().GetItemCount(); row++)
+            text += (row == GetList().GetCurrentIndex() ? " >" : " ") + GetList().GetItem(row).GetKey();
+        return text.ToUTF8();
+    }
+
+    static ZyPoint GetMiddle(const ZyRect& rect) { return {(rect.x1 + rect.x2) / 2, (rect.y1 + rect.y2) / 2}; }
+    void ClickFolder(int row) { Click(GetTree(), GetMiddle(GetTree().GetItemRect(*GetTree().GetItemAtIndex(row)))); }
+    void ClickPreset(int row) { Click(GetList(), GetMiddle(GetList().GetItemRect(row))); }
+    void ClickBelow(const ZyControl& view, const char* button) { Click(FindControl(view, button)); }
+
+    void WillType(const char* proposal, const char* text)
+    {
+        WhenModal([=, this](ZyWindow& prompt) {
+            auto& edit = dynamic_cast<ZyEdit&>(*prompt.GetFocusControl());
+            EXPECT_EQ(edit.GetText(), proposal);
+            edit.SetText(text ? text : "");
+            Key(text ? ZyKeyEnter : ZyKeyEscape);
+        });
+    }
+
+    void WillRead(const char* message, ZyModalValue answer = ZyModalValue::Yes)
+    {
+        WhenModal([=](ZyWindow& box) {
+            EXPECT_THAT(FindControl<ZyStatic>(box, "Info").GetContent().GetText().ToUTF8(), HasSubstr(message));
+            box.Close(answer);
+        });
+    }
+
+    void WillChooseFile(const std::filesystem::path& path)
+    {
+        WhenModal([path](ZyWindow& each) {
+            auto& dialog = dynamic_cast<ZyFileDialog&>(each);
+            dialog.GoToFolder(ZyFile::FromNative(path.parent_path()));
+            dialog.SetFileName(ZyFile::FromNative(path.filename()));
+            dialog.Close(ZyModalValue::Ok);
+        });
+    }
+
+    void WillPick(int row)
+    {
+        WhenModal([row, this](ZyWindow& menu) {
+            ZyListBox& rows = dynamic_cast<ZyMenu&>(menu).GetList();
+            Click(rows, GetMiddle(rows.GetItemRect(row)));
+        });
+    }
+
+    /// The server holds its reply back until this has seen the editor paint.
+    void WillPaintWhileWaiting(std::function<void()> beforeTheReply = [] {})
+    {
+        WhenModal([=, this](ZyWindow& progress) {
+            ZyEventTarget listener;
+            bool isPainted = false;
+            window.GetOnPainted().Connect(listener, [&](const auto&) { isPainted = true; });
+            window.Invalidate();
+            Advance(100ms);
+            Settle();
+            EXPECT_TRUE(isPainted && progress.IsOpen());
+            beforeTheReply();
+            std::ofstream(folder.GetPath() / "go");
+            while (progress.IsOpen())
+                Settle();
+        });
+    }
+    std::string Delay(const std::string& answer) const
+    {
+        return "while not os.path.exists('" + (folder.GetPath() / "go").string() + "'): time.sleep(0.01)\n" + answer;
+    }
+
+    ZyPresetBar bar;
+    ZyWindow* presets = nullptr;
+};
+
+constexpr const char* offerOne = R"(
+news = __import__('zlib').compress(b'<r><preset name="N" value="9" ExchangeIndex="1"/></r>').hex()
+reply(news if ('cmd', 'receive') in form else 'OK'))";
+} // namespace
+
+GUI_TEST(PresetWindow, AddsLoadsReplacesAndDeletes)
+{
+    User user;
+    user.OpenPresets();
+    EXPECT_EQ(user.GetView(), "Default:");
+    EXPECT_FALSE(FindControl(user.GetList(), "load").IsEnabled());
+    EXPECT_FALSE(FindControl(user.GetTree(), "delete").IsEnabled());
+    user.WillType("Preset 1", nullptr);
+    user.ClickBelow(user.GetList(), "add");
+    EXPECT_FALSE(exists(user.GetFile()));
+
+    user.WillType("Preset 1", "");
+    user.WillType("", "<b>A");
+    user.ClickBelow(user.GetList(), "add");
+    EXPECT_FALSE(user.presets->IsOpen());
+    user.value = "1";
+    user.OpenPresets();
+    user.WillType("Preset 2", "B");
+    user.ClickBelow(user.GetList(), "add");
+    user.OpenPresets();
+    EXPECT_EQ(user.GetView(), "Default: <b>A >B");
+
+    user.DoubleClick(user.GetList(), User::GetMiddle(user.GetList().GetItemRect(0)));
+    EXPECT_EQ(user.value, "0");
+    EXPECT_EQ(user.manager.GetCurrentIndex(), 0);
+    user.ClickPreset(1);
+    user.Key(ZyKeyEnter);
+    EXPECT_EQ(user.value, "1");
+    user.value = "2";
+    user.WillRead("want to replace selected preset?");
+    user.ClickBelow(user.GetList(), "replace");
+    EXPECT_EQ(user.Describe(), "<b>A=0 B=2");
+
+    user.OpenPresets();
+    for (const ZyModalValue answer : {ZyModalValue::No, ZyModalValue::Yes})
+    {
+        user.WillRead("want to delete selected preset?", answer);
+        user.ClickBelow(user.GetList(), "delete");
+    }
+    EXPECT_EQ(user.GetView(), "Default: ><b>A");
+    EXPECT_EQ(user.Describe(), "<b>A=0");
+}
+
+GUI_TEST(PresetWindow, OrganizesFoldersAndComesBackToThem)
+{
+    User user;
+    user.Write(someFolders);
+    user.manager.SetCurrentIndex(3);
+    user.OpenPresets();
+    EXPECT_EQ(user.GetView(), "F: C >D");
+    user.WillType("New folder ", "G");
+    user.ClickBelow(user.GetTree(), "add");
+    user.WillType("G", "H");
+    user.ClickBelow(user.GetTree(), "rename");
+    EXPECT_EQ(user.GetView(), "H:");
+    user.ClickFolder(2);
+    user.WillRead("including all presets and subfolders?");
+    user.ClickBelow(user.GetTree(), "delete");
+    EXPECT_EQ(user.Describe(), "A=1 =2 F(C=3 D=4 H())");
+
+    user.ClickPreset(1);
+    user.manager.SetCurrentIndex(-1);
+    user.OpenPresets();
+    EXPECT_EQ(user.GetView(), "F: C >D");
+    user.manager.SetCurrentIndex(1);
+    user.OpenPresets();
+    EXPECT_EQ(user.GetView(), "Default: A >Unnamed preset");
+}
+
+GUI_TEST(PresetWindow, CarriesAFolderToAnotherHome)
+{
+    const TemporaryFolder otherHome;
+    User user;
+    user.Write(someFolders);
+    user.OpenPresets();
+    user.ClickFolder(1);
+    user.WillChooseFile(otherHome.GetPath() / "trip");
+    user.ClickBelow(user.GetTree(), "export");
+
+    User::MoveInto(otherHome);
+    user.Write(R"(<preset name="Own" value="7"/><Directory Name="Guest"><preset name="X"/></Directory>)");
+    user.OpenPresets();
+    user.ClickFolder(1);
+    user.WillChooseFile(otherHome.GetPath() / "trip.zypresets");
+    user.WillRead("replace them with presets loaded from the file");
+    user.ClickBelow(user.GetTree(), "import");
+    EXPECT_EQ(user.Describe(), "Own=7 Guest(C=3 () D=4)");
+    EXPECT_EQ(user.GetView(), "Default: >Own");
+}
+
+GUI_TEST(PresetWindow, SaysWhatHasHappenedToTheList)
+{
+    User user;
+    user.Write("<broken>");
+    user.WillRead("Testpresets.xml.damaged");
+    user.OpenPresets();
+
+    user.Write(someFolders);
+    user.OpenPresets();
+    user.Write(R"(<preset name="A" value="changed"/>)");
+    user.WillRead("want to delete");
+    user.WillRead("The preset has been changed or deleted");
+    user.ClickBelow(user.GetList(), "delete");
+    EXPECT_EQ(user.Describe(), "A=changed");
+    EXPECT_EQ(user.GetView(), "Default: >A");
+    EXPECT_EQ(user.GetTree().GetRowCount(), 1);
+}
+
+GUI_TEST(PresetWindow, PicturesAreMadeOfDecodedPresetsAndMayHideSome)
+{
+    User user([](const ZyXMLItem& preset, const ZyControl&) -> std::optional<ZyContentData> {
+        const ZyString value = preset.GetAttribute("value");
+        return value == "1" ? std::nullopt : std::optional<ZyContentData>(value);
+    });
+    user.Write(R"(<preset name="A" value="1"/><preset name="B" value="2"/><preset name="C" compressed="1">X</preset>)");
+    user.manager.SetCurrentIndex(1);
+    user.OpenPresets();
+    EXPECT_EQ(user.GetView(), "Default: >2 Damaged preset");
+    user.ClickPreset(1);
+    user.WillRead("want to delete");
+    user.ClickBelow(user.GetList(), "delete");
+    EXPECT_EQ(user.Describe(), "A=1 B=2");
+}
+
+GUI_TEST(PresetWindow, ANewOneEndsTheDialogOfTheOld)
+{
+    User user;
+    user.Write(someFolders);
+    user.OpenPresets();
+    user.WhenModal([&](ZyWindow&) { user.OpenPresets(); });
+    user.ClickBelow(user.GetList(), "delete");
+    EXPECT_EQ(user.GetView(), "Default: >A Unnamed preset");
+    EXPECT_EQ(user.Describe(), "A=1 =2 F(C=3 () D=4)");
+}
+
+GUI_TEST(PresetBar, StepsDrawsAndMixes)
+{
+    User user;
+    user.Write(someFolders);
+    int loads = 0;
+    user.manager.OnNotify.Connect(user.window, [&](const auto&) { loads++; });
+    user.ClickCaption("presetprevious");
+    EXPECT_EQ(user.value, "4");
+    user.ClickBelow(user.window, "presetnext");
+    EXPECT_EQ(user.value, "1");
+
+    ZyRandomSeed::GetGenerator().Seed(0); // Draws 38.
+    user.Hold(ZySystemEvent::Control);
+    user.Move(user.window);
+    user.OpenPresets();
+    EXPECT_EQ(user.presets, nullptr);
+    EXPECT_EQ(user.value, "3");
+    user.ClickCaption("Random");
+    EXPECT_NE(user.loaded.FindSubItem("ActivePreset"), nullptr);
+    EXPECT_EQ(loads, 4);
+}
+
+GUI_TEST(PresetBar, TheMenuLoadsAddsAndLeadsToTheWindow)
+{
+    User user;
+    user.ClickBelow(user.window, "presetbutton");
+    ASSERT_NE(User::FindPresetWindow(), nullptr) << "there is no list yet";
+    User::FindPresetWindow()->Close();
+
+    user.Write(someFolders);
+    user.WillPick(1);
+    user.ClickBelow(user.window, "presetbutton");
+    EXPECT_EQ(user.value, "2");
+    user.WillPick(2);
+    user.WillType("Preset 1", "E");
+    user.ClickBelow(user.window, "presetbutton");
+    EXPECT_EQ(user.Describe(), "A=1 =2 F(C=3 () D=4) E=2");
+    EXPECT_EQ(user.manager.GetCurrentIndex(), 0);
+    EXPECT_EQ(User::FindPresetWindow(), nullptr);
+    user.WillPick(4);
+    user.ClickBelow(user.window, "presetbutton");
+    EXPECT_NE(User::FindPresetWindow(), nullptr);
+}
+
+GUI_TEST(PresetExchange, RunsOnOpeningOnlyWhenSwitchedOnAndDue)
+{
+    User user;
+    const TestServer server(user.Delay(offerOne));
+    User::UseService(server.GetHost());
+    user.Write(R"(<preset name="A" value="1"/>)");
+    user.OpenPresets();
+    EXPECT_EQ(server.GetRequest(), "");
+
+    user.exchanges = true;
+    user.WillPaintWhileWaiting();
+    user.OpenPresets();
+    EXPECT_EQ(user.GetView(), "Default: >A N");
+    EXPECT_THAT(server.GetForm(), HasSubstr("cmd=send"));
+    user.OpenPresets();
+    EXPECT_THAT(server.GetForm(), HasSubstr("cmd=send"));
+}
+
+GUI_TEST(PresetExchange, EndsWithItsWindow)
+{
+    User user;
+    EXPECT_THROW(ZyExchangePresetsOnline(user.list, user.window), ZyException) << "no host is set";
+    const TestServer server(user.Delay(offerOne));
+    User::UseService(server.GetHost());
+    user.WhenModal([&](ZyWindow&) { user.window.Close(); });
+    EXPECT_EQ(ZyExchangePresetsOnline(user.list, user.window), std::nullopt);
+    EXPECT_FALSE(exists(user.GetFile()));
+}
+
+GUI_TEST(PresetSubmission, IsSentWhileTheEditorPaints)
+{
+    User user;
+    const TestServer server(user.Delay("reply('')"));
+    User::UseService(server.GetHost());
+    user.WhenModal([&](ZyWindow& form) {
+        user.Type("Ann");
+        user.WillPaintWhileWaiting();
+        user.Click(FindControl(form, "okbutton"));
+        user.WillRead("Your preset has successfully been submitted.");
+    });
+    ZySendPreset(user.manager, user.window);
+    EXPECT_THAT(server.GetForm(), HasSubstr("Name: Ann\n\nsubject=TEST (PRESET)"));
+}
