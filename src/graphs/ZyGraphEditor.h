@@ -58,6 +58,7 @@ public:
     /// The nearest line of the grid that a renderer's labels have made, or end of the axis; as shares of its range.
     /// Without such lines nothing snaps.
     double Snap(ZyAxis axis, double share) const;
+    bool HasGridLines(ZyAxis axis) const { return !At(m_gridLines, axis).empty(); }
 
     ZySize ComputeMinimalSize() override;
     ZySize ComputeOptimalSize() override { return ComputeMinimalSize() + ZySize{96, 96}; }

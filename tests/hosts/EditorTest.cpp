@@ -84,7 +84,11 @@ protected:
         std::unique_ptr<ZyHostWindow> window;
     };
 
-    EditorInHost() { m_display.StartWindowManager(); }
+    EditorInHost()
+    {
+        setenv("ZY_GALLERY_PAGE", "Windows", 1);
+        m_display.StartWindowManager();
+    }
 
     Instance& Add()
     {

@@ -6,6 +6,8 @@
 ZyGalleryPage::Filler FillGallery;
 ZyGalleryPage::Filler FillRichTextPage;
 ZyGalleryPage::Filler FillGraphsPage;
+ZyGalleryPage::Filler FillEnvelopePage;
+ZyGalleryPage::Filler FillGeneratorPage;
 ZyGalleryPage::Filler FillButtonsPage;
 ZyGalleryPage::Filler FillDisplaysPage;
 ZyGalleryPage::Filler FillScrollingPage;
@@ -28,6 +30,8 @@ constexpr ZyGalleryPage pages[] = {
     {"Windows", FillGallery},
     {"RichText", FillRichTextPage},
     {"Graphs", FillGraphsPage},
+    {"Envelope", FillEnvelopePage},
+    {"Generator", FillGeneratorPage},
     {"Buttons", FillButtonsPage},
     {"Displays", FillDisplaysPage},
     {"Scrolling", FillScrollingPage},

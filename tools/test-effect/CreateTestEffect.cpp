@@ -1,4 +1,4 @@
-#include "ModulationEffect.h"
+#include "ModulationView.h"
 #include "analyzer/editor/ZyCreatePluginShell.h"
 #include "gallery/Pages.h"
 #include "io/ZyConfigurationFile.h"
@@ -10,22 +10,27 @@
 
 namespace
 {
-const ZyGalleryPage& GetWantedPage()
-{
-    const char* name = std::getenv("ZY_GALLERY_PAGE");
-    return name ? GetGalleryPage(name) : GetGalleryPages().front();
-}
-
+/// Its editor has the effect's own controls, or the page of the gallery that ZY_GALLERY_PAGE names.
 class GalleryEffect final : public ModulationEffect
 {
 public:
     std::unique_ptr<ZyEditor> CreateEditor(std::shared_ptr<ZyTarvelonAudioEffectPlugin> plugin) override
     {
-        const auto fill = [](ZyControl& root, ZyTarvelonAudioEffectPlugin&) {
-            GetWantedPage().fill(root, [](const ZyString& line) { std::cout << line.ToUTF8() << std::endl; });
+        return std::make_unique<ZyPluginEditor>(std::move(plugin), ZySize{800, 450},
+                                                std::bind_front(&GalleryEffect::Fill, this));
+    }
+
+private:
+    ZyEffectView* Fill(ZyControl& root, ZyTarvelonAudioEffectPlugin& plugin)
+    {
+        if (const char* const page = std::getenv("ZY_GALLERY_PAGE"))
+        {
+            GetGalleryPage(page).fill(root, [](const ZyString& line) { std::cout << line.ToUTF8() << std::endl; });
             return nullptr;
-        };
-        return std::make_unique<ZyPluginEditor>(std::move(plugin), ZySize{800, 450}, fill);
+        }
+        auto& view = root.AddChild<ModulationView>(*this, plugin);
+        root.SetOverlayControl(&view);
+        return &view;
     }
 };
 } // namespace

@@ -1,0 +1,74 @@
+#include "modulation/editor/ZyEnvelopeEditor.h"
+
+#include "graphs/ZyGraphEditor.h"
+#include "modulation/editor/ZyCurvePictures.h"
+#include "modulation/editor/ZyEditorParts.h"
+
+namespace
+{
+ZyPresetKind MakePresetKind(ZyEnvelopeGraph& graph)
+{
+    return {.type = "zyenvelope",
+            .store = [&graph](ZyXMLItem& preset) { graph.GetEnvelope().StorePreset(preset); },
+            .load = [&graph](const ZyXMLItem& preset) { graph.LoadFromXml(preset); },
+            .asksForName = false};
+}
+
+/// Presets of other ranges are left out.
+ZyPresetPicture MakePresetPicture(const ZyEnvelopeGraph& graph)
+{
+    return [&graph](const ZyXMLItem& preset, const ZyControl&) -> std::optional<ZyContentData> {
+        ZyEnvelope envelope = graph.GetEnvelope();
+        if (!envelope.FitsPreset(preset))
+            return std::nullopt;
+        envelope.LoadFromXml(preset);
+        return ZyMakeEnvelopePicture(std::move(envelope));
+    };
+}
+} // namespace
+
+ZyEnvelopeEditorContent::ZyEnvelopeEditorContent(ZyControl& owner, ZyString graphName,
+                                                 std::shared_ptr<ZyEnvelope> envelope)
+    : m_editor(owner.AddChild<ZyGraphEditor>(std::move(graphName))),
+      m_presets(MakePresetKind(m_graph)),
+      m_presetBar(owner, m_presets, MakePresetPicture(m_graph))
+{
+    m_editor.SetMinimalClientSize({300, 200});
+    m_editor.AddGraph(m_graph);
+    owner.SetOverlayControl(&m_editor);
+    SetEnvelope(std::move(envelope));
+    m_graph.OnChange.Connect(owner, [&owner](const ZyEventParams&) { owner.PostNotify(); });
+    m_presetBar.AddToCaption();
+}
+
+void ZyEnvelopeEditorContent::SetEnvelope(std::shared_ptr<ZyEnvelope> envelope)
+{
+    m_graph.SetEnvelope(std::move(envelope));
+    for (const ZyAxis axis : {ZyAxis::X, ZyAxis::Y})
+        ZySetPercentAxis(m_editor, axis, At(m_axes, axis), At(m_graph.GetRanges(), axis), true);
+}
+
+ZyEnvelopeEditorControl::ZyEnvelopeEditorControl(ZyString name, std::shared_ptr<ZyEnvelope> envelope)
+    : ZyControl(std::move(name)), m_content(*this, "Graph", envelope)
+{
+    SetTabStop(false);
+    GetGraph().GetEditor()->SetControlType(ZyControlType::NoBackground);
+    Enable(envelope != nullptr);
+}
+
+void ZyEnvelopeEditorControl::SetEnvelope(std::shared_ptr<ZyEnvelope> envelope)
+{
+    Enable(envelope != nullptr);
+    m_content.SetEnvelope(std::move(envelope));
+}
+
+ZyEnvelopeEditor::ZyEnvelopeEditor(ZyString name, ZyString title, std::shared_ptr<ZyEnvelope> envelope)
+    : ZyDialogWindow(std::move(name), std::move(title)), m_content(*this, "graph", std::move(envelope))
+{
+    SetStoresChildrenState(false);
+    ZyAddOkCancelBar(*this, [this, backup = GetGraph().GetEnvelope()] {
+        GetGraph().GetEnvelope() = backup;
+        Refresh();
+        Notify();
+    });
+}

@@ -1,0 +1,54 @@
+#pragma once
+
+#include "dialogs/ZyDialogWindow.h"
+#include "modulation/editor/ZyEnvelopeGraph.h"
+#include "presets/editor/ZyPresetBar.h"
+
+/// What both editors of an envelope consist of: a graph editor with axes in percent that fills its owner, and presets
+/// in the owner's caption. A member of that owner, whose OnNotify it posts after each change of the curve.
+class ZyEnvelopeEditorContent
+{
+public:
+    ZyEnvelopeEditorContent(ZyControl& owner, ZyString graphName, std::shared_ptr<ZyEnvelope> envelope);
+
+    void SetEnvelope(std::shared_ptr<ZyEnvelope> envelope); ///< Null shows an empty one.
+    ZyEnvelopeGraph& GetGraph() { return m_graph; }
+    ZyPresetManager& GetPresets() { return m_presets; }
+
+private:
+    ZyVector2DT<ZyAxisRendererPercents> m_axes;
+    ZyEnvelopeGraph m_graph;
+    ZyGraphEditor& m_editor;
+    ZyPresetManager m_presets;
+    ZyPresetBar m_presetBar;
+};
+
+/// Edits an envelope in place, as a part of some window. Its presets show once it has a caption.
+class ZyEnvelopeEditorControl final : public ZyControl
+{
+public:
+    explicit ZyEnvelopeEditorControl(ZyString name = {}, std::shared_ptr<ZyEnvelope> envelope = {});
+
+    /// Without one the control is disabled.
+    void SetEnvelope(std::shared_ptr<ZyEnvelope> envelope);
+    ZyEnvelopeGraph& GetGraph() { return m_content.GetGraph(); }
+    ZyPresetManager& GetPresets() { return m_content.GetPresets(); }
+
+    void Refresh() override { GetGraph().Refresh(); } ///< After others have changed the envelope.
+
+private:
+    ZyEnvelopeEditorContent m_content;
+};
+
+/// A window that edits an envelope in place. Its Cancel button brings back what it was when the window was made.
+class ZyEnvelopeEditor final : public ZyDialogWindow
+{
+public:
+    ZyEnvelopeEditor(ZyString name, ZyString title, std::shared_ptr<ZyEnvelope> envelope);
+
+    ZyEnvelopeGraph& GetGraph() { return m_content.GetGraph(); }
+    void Refresh() override { GetGraph().Refresh(); } ///< After others have changed the envelope.
+
+private:
+    ZyEnvelopeEditorContent m_content;
+};

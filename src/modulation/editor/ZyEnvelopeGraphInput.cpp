@@ -1,0 +1,369 @@
+// An envelope graph's mouse and keys.
+
+#include "graphs/ZyGraphEditor.h"
+#include "modulation/editor/ZyEnvelopeGraph.h"
+#include "modulation/editor/ZyEnvelopeGraphMenu.h"
+
+#include <numeric>
+
+namespace
+{
+using Point = ZyEnvelope::Point;
+
+constexpr double finePerPixel = 0.0001, curvaturePerPixel = 0.005, smoothingPerNotch = 0.05;
+
+bool MovesSideways(const Point& point) { return !point.Has(ZyEnvelope::FixedX | ZyEnvelope::Locked); }
+bool MovesUpAndDown(const Point& point) { return !point.Has(ZyEnvelope::FixedY | ZyEnvelope::Locked); }
+
+/// -1 at one end, 1 at the other. Where both ends are the same, only the side counts.
+double GetCurvatureAt(double value, double from, double to)
+{
+    return from == to ? (value > from ? 1 : -1) : 2 * (value - from) / (to - from) - 1;
+}
+} // namespace
+
+/// What is locked lets the press through to what lies below it.
+ZyEnvelopeGraph::Grip ZyEnvelopeGraph::FindGrip(ZyPoint pixel) const
+{
+    const ZyEnvelopeHandles handles = GetHandles();
+    const auto isFree = [this](ZyEnvelopeHandles::Index index) {
+        return index && !GetPoints()[*index].Has(ZyEnvelope::Locked);
+    };
+    if (const auto index = handles.FindPoint(pixel); isFree(index) && !GetPoints()[*index].IsFixed())
+        return {Part::Point, *index};
+    if (const auto index = handles.FindCurvatureCircle(pixel); isFree(index))
+        return {Part::Curvature, *index};
+    if (const auto index = handles.FindSmoothingHandle(pixel); isFree(index))
+    {
+        const bool isLeft = pixel.x < ZyTruncatePixel(handles.GetPoint(*index).x);
+        return {isLeft ? Part::SmoothingLeft : Part::SmoothingRight, *index};
+    }
+    if (const auto index = handles.FindLine(pixel); isFree(index) && isFree(*index + 1))
+        return {Part::Line, *index};
+    return {};
+}
+
+bool ZyEnvelopeGraph::IsDragging() const
+{
+    if (!m_drag || m_drag->part == Part::Space)
+        return m_drag.has_value();
+    const bool needsNext = m_drag->part != Part::Point && (m_drag->part <= Part::Line || m_drag->index == 0);
+    return m_drag->index + (needsNext ? 1 : 0) < GetPoints().size();
+}
+
+bool ZyEnvelopeGraph::OnPress(ZyGraphEditor& editor, const ZyMouseEvent& event)
+{
+    if (event.IsLeft() ? !editor.GetPlotRect().Contains(event.position) : event.IsRight() && !event.HasControl())
+        return false;
+    m_drag.reset();
+    m_lastMouse = event.position;
+    if (event.IsRight())
+        ErasePoints(event.position, event.position.x);
+    else if (event.IsMiddle() || event.HasControl() || m_envelope->isDrawingMode)
+        DrawPoints(event.position, event.position.x);
+    else
+        BeginDrag(event);
+    return true;
+}
+
+void ZyEnvelopeGraph::BeginDrag(const ZyMouseEvent& event)
+{
+    m_drag = FindGrip(event.position);
+    m_bandStart = m_bandEnd = GetMapping(*GetEditor()).ToValue(event.position);
+    if (m_drag->part == Part::Space && !event.HasShift())
+        SelectAll(false);
+    Refresh();
+}
+
+bool ZyEnvelopeGraph::OnDoublePress(ZyGraphEditor& editor, const ZyMouseEvent& event)
+{
+    // With Alt it zooms.
+    if (!event.IsLeft() || event.HasAlt() || !editor.GetPlotRect().Contains(event.position))
+        return false;
+    m_drag.reset();
+    m_lastMouse = event.position;
+    if (DeletePointAt(event.position) || ResetHandleAt(event.position))
+        return true;
+    SelectAll(false);
+    if (const auto index = InsertPointAt(event.position))
+        m_drag = {Part::Point, *index};
+    return true;
+}
+
+bool ZyEnvelopeGraph::ResetHandleAt(ZyPoint pixel)
+{
+    const ZyEnvelopeHandles handles = GetHandles();
+    const auto getFree = [this](ZyEnvelopeHandles::Index index) {
+        return index && !GetPoints()[*index].Has(ZyEnvelope::Locked) ? &GetPoints()[*index] : nullptr;
+    };
+    if (Point* const curved = getFree(handles.FindCurvatureCircle(pixel)))
+        curved->cx = curved->c = 0;
+    else if (Point* const smoothed = getFree(handles.FindSmoothingHandle(pixel)))
+        smoothed->smoothX1 = smoothed->smoothX2 = 0;
+    else
+        return false;
+    NotifyChanged();
+    return true;
+}
+
+bool ZyEnvelopeGraph::OnMouseMove(ZyGraphEditor& editor, const ZyMouseEvent& event)
+{
+    const bool leftDraws = m_envelope->isDrawingMode || event.HasControl();
+    if (m_drag)
+        Drag(event);
+    else if (editor.IsPressed(ZyMouseButton::Middle) || (editor.IsPressed(ZyMouseButton::Left) && leftDraws))
+        DrawPoints(event.position, m_lastMouse.x);
+    else if (editor.IsPressed(ZyMouseButton::Right) && event.HasControl())
+        ErasePoints(event.position, m_lastMouse.x);
+    m_lastMouse = event.position;
+    return true;
+}
+
+void ZyEnvelopeGraph::Drag(const ZyMouseEvent& event)
+{
+    if (!IsDragging())
+        return;
+    switch (m_drag->part)
+    {
+    case Part::Space:
+        m_bandEnd = GetMapping(*GetEditor()).ToValue(event.position);
+        return Refresh();
+    case Part::Point:
+        DragPoints(event);
+        break;
+    case Part::Curvature:
+        DragCurvature(event.position);
+        break;
+    case Part::Line:
+        DragLine(event);
+        break;
+    case Part::SmoothingLeft:
+    case Part::SmoothingRight:
+        DragSmoothing(event.position);
+        break;
+    }
+    m_envelope->Normalize();
+    NotifyChanged();
+}
+
+void ZyEnvelopeGraph::DragPoints(const ZyMouseEvent& event)
+{
+    const Point grabbed = GetPoints()[m_drag->index];
+    const ZyGraphRanges ranges = GetRanges();
+    const ZyPoint moved = event.position - m_lastMouse;
+    const ZyPointF target = event.HasShift()
+                                ? ZyPointF{grabbed.x + moved.x * finePerPixel * ranges.x.GetSpan(),
+                                           grabbed.y - moved.y * finePerPixel * ranges.y.GetSpan()}
+                                : ZyPointF{Snap(ZyAxis::X, event.position.x), Snap(ZyAxis::Y, event.position.y)};
+
+    const Indices moving = GetSelectionWith(m_drag->index);
+    const double shiftX = MovesSideways(grabbed) ? LimitShift(moving, target.x - grabbed.x) : 0;
+    const double shiftY = MovesUpAndDown(grabbed) ? ranges.y.Clamp(target.y) - grabbed.y : 0;
+    for (const std::size_t index : moving)
+    {
+        Point& point = GetPoints()[index];
+        point.x += MovesSideways(point) ? shiftX : 0;
+        point.y += MovesUpAndDown(point) ? shiftY : 0;
+    }
+}
+
+/// As much of a shift as takes none of the points past one that stays, or out of the range.
+double ZyEnvelopeGraph::LimitShift(const Indices& moving, double shift) const
+{
+    const auto& points = GetPoints();
+    const auto moves = [&](std::size_t index) {
+        return std::ranges::binary_search(moving, index) && MovesSideways(points[index]);
+    };
+    const bool isToRight = shift > 0;
+    double room = std::abs(shift);
+    for (const std::size_t index : moving)
+    {
+        const std::size_t ahead = isToRight ? index + 1 : index - 1; // Before the first point it wraps around.
+        if (!moves(index) || moves(ahead))
+            continue;
+        const double x = points[index].x, edge = isToRight ? m_envelope->maxX : m_envelope->minX;
+        const bool isOutermost = ahead >= points.size();
+        room = std::min(room,
+                        isOutermost ? std::abs(edge - x) : std::abs(points[ahead].x - x) - ZyEnvelope::pointDistance);
+    }
+    return std::copysign(std::max(room, 0.0), shift);
+}
+
+void ZyEnvelopeGraph::DragCurvature(ZyPoint pixel)
+{
+    Point &point = GetPoints()[m_drag->index], &next = GetPoints()[m_drag->index + 1];
+    const ZyEnvelope::PointTypeInfo& info = ZyEnvelope::GetInfo(point.type);
+    const ZyPointF value = GetMapping(*GetEditor()).ToValue(pixel);
+    ZyPointF curvature{GetCurvatureAt(value.x, point.x, next.x), GetCurvatureAt(value.y, point.y, next.y)};
+    if (info.isCurvatureRelative)
+    {
+        const ZyPoint back = m_lastMouse - pixel;
+        curvature = {point.cx + back.x * curvaturePerPixel,
+                     point.c + (point.y < next.y ? -back.y : back.y) * curvaturePerPixel};
+    }
+    if (info.isCurvatureXEditable)
+        point.cx = std::clamp(curvature.x, -1.0, 1.0);
+    if (info.isCurvatureEditable)
+        point.c = std::clamp(curvature.y, -1.0, 1.0);
+}
+
+void ZyEnvelopeGraph::DragLine(const ZyMouseEvent& event)
+{
+    const auto ends = std::span(GetPoints()).subspan(m_drag->index, 2);
+    // Beside the segment the curve would never reach the mouse, and the segment would run away.
+    const double x = ZyGraphRange{ends[0].x, ends[1].x}.Clamp(Snap(ZyAxis::X, event.position.x));
+    const double shift = event.HasControl()
+                             ? (m_lastMouse.y - event.position.y) * finePerPixel * GetRanges().y.GetSpan()
+                             : Snap(ZyAxis::Y, event.position.y) - m_envelope->GetValueAt(x);
+    for (Point& point : ends)
+        point.y += MovesUpAndDown(point) ? shift : 0;
+}
+
+void ZyEnvelopeGraph::DragSmoothing(ZyPoint pixel)
+{
+    Point& point = GetPoints()[m_drag->index];
+    const bool isLeft = m_drag->part == Part::SmoothingLeft;
+    const auto [left, right] = m_envelope->GetSmoothingRange(m_drag->index);
+    const ZyGraphRange reach{point.x, isLeft ? left : right};
+    const double amount = std::clamp(reach.GetShareOf(GetMapping(*GetEditor()).x.ToValue(pixel.x)), 0.0, 1.0);
+    (isLeft ? point.smoothX1 : point.smoothX2) = amount;
+    if (point.Has(ZyEnvelope::LockSides))
+        point.smoothX1 = point.smoothX2 = amount;
+}
+
+bool ZyEnvelopeGraph::OnRelease(ZyGraphEditor& editor, const ZyMouseEvent& event)
+{
+    if (event.IsRight() && !event.HasShift() && !event.HasControl())
+    {
+        ShowMenu(editor, event.position);
+        return true;
+    }
+    if (!event.IsLeft() || !m_drag)
+        return false;
+    if (m_drag->part == Part::Space)
+        for (Point& point : GetPoints())
+            point.Set(ZyEnvelope::Selected, IsInBand(point) || (event.HasShift() && point.Has(ZyEnvelope::Selected)));
+    m_drag.reset();
+    Refresh();
+    return true;
+}
+
+bool ZyEnvelopeGraph::IsInBand(const Point& point) const
+{
+    return ZyGraphRange{m_bandStart.x, m_bandEnd.x}.Clamp(point.x) == point.x &&
+           ZyGraphRange{m_bandStart.y, m_bandEnd.y}.Clamp(point.y) == point.y;
+}
+
+void ZyEnvelopeGraph::SelectAll(bool isSelected)
+{
+    for (Point& point : GetPoints())
+        point.Set(ZyEnvelope::Selected, isSelected);
+    Refresh();
+}
+
+/// A point that is selected stands for the whole selection.
+ZyEnvelopeGraph::Indices ZyEnvelopeGraph::GetSelectionWith(std::size_t index) const
+{
+    return GetPoints()[index].Has(ZyEnvelope::Selected) ? GetSelection() : Indices{index};
+}
+
+ZyEnvelopeGraph::Indices ZyEnvelopeGraph::FindMenuTargets(ZyPoint pixel) const
+{
+    if (!m_envelope->isDrawingMode)
+    {
+        const ZyEnvelopeHandles handles = GetHandles();
+        if (const auto index = handles.FindPoint(pixel))
+            return GetSelectionWith(*index);
+        for (const auto index : {handles.FindCurvatureCircle(pixel), handles.FindSmoothingHandle(pixel)})
+            if (index)
+                return {*index};
+        if (const auto index = handles.FindLine(pixel))
+            return {*index, *index + 1};
+    }
+    Indices targets = GetSelection();
+    if (targets.empty())
+    {
+        targets.resize(GetPoints().size());
+        std::iota(targets.begin(), targets.end(), 0);
+    }
+    return targets;
+}
+
+void ZyEnvelopeGraph::ShowMenu(ZyGraphEditor& editor, ZyPoint pixel)
+{
+    const bool isOnPoint = !m_envelope->isDrawingMode && GetHandles().FindPoint(pixel);
+    ZyEnvelopeGraphMenu(editor, *this, pixel, FindMenuTargets(pixel), !isOnPoint).ExecuteMenu();
+}
+
+bool ZyEnvelopeGraph::OnWheel(ZyGraphEditor&, const ZyWheelEvent& event)
+{
+    const auto hit = GetHandles().FindSmoothingHandle(event.position);
+    if (m_envelope->isDrawingMode || !hit)
+        return false;
+    const auto turn = [&](double amount) {
+        return std::clamp(amount + smoothingPerNotch * event.GetSteps(), 0.0, 1.0);
+    };
+    for (const std::size_t index : GetSelectionWith(*hit))
+    {
+        Point& point = GetPoints()[index];
+        point.smoothX1 = turn(point.smoothX1);
+        point.smoothX2 = point.Has(ZyEnvelope::LockSides) ? point.smoothX1 : turn(point.smoothX2);
+    }
+    NotifyChanged();
+    return true;
+}
+
+bool ZyEnvelopeGraph::OnKeyDown(ZyGraphEditor&, const ZyKeyEvent& event)
+{
+    if (event.key == 'A' && event.HasControl())
+    {
+        SelectAll(true);
+        return true;
+    }
+    if (event.key != ZyKeyDelete || GetSelection().empty())
+        return false;
+    m_drag.reset();
+    DeletePoints(GetSelection());
+    return true;
+}
+
+std::optional<ZyStdCursor> ZyEnvelopeGraph::GetCursor(const ZyGraphEditor& editor, ZyPoint point) const
+{
+    const ZyInputEvent keys{editor.GetWindow() ? editor.GetWindow()->GetModifierKeys() : std::uint8_t{0}};
+    if (!m_drag && keys.HasAlt())
+        return std::nullopt;
+    if (!m_drag && m_envelope->isDrawingMode)
+        return ZyStdCursor::Pen;
+    switch (m_drag ? m_drag->part : FindGrip(point).part)
+    {
+    case Part::Space:
+        return !m_drag && keys.HasControl() ? ZyStdCursor::Pen : ZyStdCursor::Arrow;
+    case Part::Point:
+        return ZyStdCursor::Move;
+    case Part::Curvature:
+        return ZyStdCursor::Link;
+    case Part::Line:
+        return ZyStdCursor::ArrowUD;
+    default:
+        return ZyStdCursor::ArrowLR;
+    }
+}
+
+void ZyEnvelopeGraph::GetHelpText(ZyHelpDescription& help) const
+{
+    help.AddItems(
+        {"<control>Left mouse button</control> can be used to select points. Drag a <i>point</i> to move it, or the "
+         "entire selection. Drag a <i>curvature circle</i> to set the tension, a <i>line</i> to move both of its end "
+         "points, and a <i>smoothing controller</i> to set its size. Hold <control>Shift</control> to drag more "
+         "accurately. Hold <control>Ctrl</control> to create a new point and remove any points above or below.",
+         "<control>Left mouse button double click</control> can be used to create a new point. If there is a "
+         "<i>point</i>, it will be removed instead. If there is a <i>curvature circle</i>, zero tension will be set. "
+         "If there is a <i>smoothing controller</i>, zero size will be set.",
+         "<control>Right mouse button</control> shows a context menu relevant to object under the cursor or the entire "
+         "selection. Hold <control>Ctrl</control> to create or remove any points above or below.",
+         "<control>Middle mouse button</control> drag creates a new point and removes any points above or below. It is "
+         "equal to holding Ctrl and dragging using left mouse button.",
+         "<control>Mouse wheel</control> over a point modifies its smoothing controller. If the point is selected, the "
+         "entire selection is modified.",
+         "<control>Ctrl+A</control> selects all points. <control>Delete</control> deletes all selected points."});
+}

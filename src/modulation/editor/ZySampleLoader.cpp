@@ -1,0 +1,25 @@
+#include "modulation/editor/ZySampleLoader.h"
+
+#include "core/text/ZyTranslate.h"
+#include "dialogs/ZyFileDialog.h"
+#include "samples/ZySampleFiles.h"
+
+void ZySampleLoader::AskAndLoad(const ZyString& title, Take take)
+{
+    const ZyFileRequest request{
+        .name = "AudioFileAnalysis", .title = title, .filters = {{ZyTranslate("Audio files"), {"flac", "mp3", "wav"}}}};
+    if (const std::optional<ZyString> path = ZyFileDialog::AskForPath(request, &m_owner))
+        Load(*path, std::move(take), true);
+}
+
+void ZySampleLoader::Load(const ZyString& path, Take take, bool showsFailure)
+{
+    const auto sample = std::make_shared<ZySampleBuffer>();
+    const auto read = [sample, path](std::stop_token) { *sample = ZyLoadAudioFile(path); };
+    m_worker.Start(read, m_owner, [=, &owner = m_owner](const std::optional<ZyString>& failure) {
+        if (!failure)
+            take(path, sample);
+        else if (showsFailure)
+            owner.ShowError(*failure);
+    });
+}

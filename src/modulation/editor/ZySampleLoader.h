@@ -1,0 +1,27 @@
+#pragma once
+
+#include "core/threads/ZyWorker.h"
+
+class ZyControl;
+class ZySampleBuffer;
+
+/// Reads an audio file beside the GUI thread. The last member of the control that wants the samples.
+class ZySampleLoader
+{
+public:
+    /// Gets a sample that is not empty. It is not called after a failure.
+    using Take = std::function<void(const ZyString& path, std::shared_ptr<const ZySampleBuffer> sample)>;
+
+    explicit ZySampleLoader(ZyControl& owner) : m_owner(owner) {}
+
+    /// Lets the user choose the file, and tells them when it can't be read.
+    void AskAndLoad(const ZyString& title, Take take);
+    /// For a path that settings name, whose file may be long gone.
+    void LoadQuietly(const ZyString& path, Take take) { Load(path, std::move(take), false); }
+
+private:
+    void Load(const ZyString& path, Take take, bool showsFailure);
+
+    ZyControl& m_owner;
+    ZyWorker m_worker;
+};

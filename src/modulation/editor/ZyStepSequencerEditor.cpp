@@ -1,0 +1,154 @@
+#include "modulation/editor/ZyStepSequencerEditor.h"
+
+#include "core/ZyRandom.h"
+#include "core/text/ZyFormatter.h"
+#include "graphs/ZyGraphEditor.h"
+#include "gui/base/ZyCaptionButton.h"
+#include "gui/controls/ZyPanel.h"
+#include "io/values/ZyValueNumber.h"
+#include "modulation/ZySignalShapes.h"
+#include "modulation/editor/ZyCurvePictures.h"
+#include "modulation/editor/ZyEditorParts.h"
+
+void ZyStepSequencerEditor::Graph::Draw(ZyGraphEditor& editor, ZyDrawer& drawer)
+{
+    if (!m_owner.m_hasShapes)
+        return ZyBarGraph::Draw(editor, drawer);
+    std::vector<float> period(ZySignalShapes::periodLength);
+    m_owner.m_steps->Render(period, 1);
+    const ZyRect& plot = editor.GetPlotRect();
+    const ZyGraphScale scale = editor.Map({{}, range}).y;
+    std::vector<double> rows(std::size_t(plot.GetWidth()));
+    for (std::size_t x = 0; x < rows.size(); ++x)
+        rows[x] = scale.ToPixel(range.Clamp(period[x * period.size() / rows.size()]));
+    const ZyClipScope clip(drawer, editor.GetFrameRect());
+    ZyDrawFilledCurve(drawer, plot.x1, rows, scale.ToPixel(base), GetColor(drawer));
+}
+
+void ZyStepSequencerEditor::Graph::SetBar(std::size_t index, float value)
+{
+    ZyBarGraph::SetBar(index, value);
+    if (m_owner.m_selectedShape < 0)
+        return;
+    m_owner.m_steps->types[index] = std::uint8_t(m_owner.m_selectedShape);
+    m_owner.OnStepType.Post({{&m_owner}, int(index)});
+}
+
+ZyStepSequencerEditor::ZyStepSequencerEditor(ZyString name, ZyString title, std::shared_ptr<ZyStepSequence> steps,
+                                             std::optional<ZyGraphRange> flatLevels)
+    : ZyDialogWindow(std::move(name), std::move(title)), m_steps(std::move(steps)), m_hasShapes(!flatLevels)
+{
+    SetStoresChildrenState(false);
+    auto count = std::make_unique<ZyValueNumber<int>>(&m_steps->count, 1, ZyStepSequence::maxCount);
+    count->SetIncrements(1, 10);
+    ZyWhenChanged(
+        ZyCreateValueControl(*this, ZyValueControlKind::Tracker, "Count", "Number of steps", std::move(count)), *this,
+        [this] { TakeChange(); });
+    if (m_hasShapes)
+    {
+        AddBaseButton();
+        AddShapeButtons();
+        AddRandomButtons();
+    }
+
+    m_graph.getValues = [this] { return std::span(m_steps->values).first(std::size_t(m_steps->count)); };
+    m_graph.range = flatLevels.value_or(ZyGraphRange{-1, 1});
+    m_graph.OnChange.Connect(*this, [this](const ZyOnItemParams<int>& step) {
+        PostNotify();
+        OnStep.Post({{this}, step.item});
+    });
+    auto& editor = AddChild<ZyGraphEditor>("graph");
+    editor.SetMinimalClientSize({300, 200});
+    editor.AddGraph(m_graph);
+    SetOverlayControl(&editor);
+
+    ZyAddOkCancelBar(*this, [this, saved = *m_steps] {
+        const bool isBaseLowest = m_steps->isBaseLowest;
+        *m_steps = saved;
+        m_steps->isBaseLowest = isBaseLowest;
+        TakeChange();
+    });
+    m_presetBar.AddRandomButton();
+    m_presetBar.AddToCaption();
+    Refresh();
+}
+
+ZyPresetKind ZyStepSequencerEditor::MakePresetKind()
+{
+    const auto shapes = m_hasShapes ? ZyStepSequence::Shapes::With : ZyStepSequence::Shapes::Without;
+    return {.type = "ZyStepSequence",
+            .store = [this, shapes](ZyXMLItem& preset) { m_steps->StorePreset(preset, shapes); },
+            .load =
+                [this, shapes](const ZyXMLItem& preset) {
+                    m_steps->LoadPreset(preset, shapes);
+                    TakeChange();
+                }};
+}
+
+void ZyStepSequencerEditor::AddBaseButton()
+{
+    ZyCaptionButton& button = AddContent(
+        std::make_unique<ZyCaptionButton>("StepBaseLowest", ZyTranslate("Base on 0%"), true, &m_steps->isBaseLowest));
+    button.SetStoresState(false);
+    button.OnItem.Connect(*this, [this](const auto&) { TakeChange(); });
+}
+
+void ZyStepSequencerEditor::AddShapeButtons()
+{
+    AddLayout<ZyLayoutSide>(ZyLayoutSide::Side::Left);
+    auto& panel = ZyAddToLayout<ZyContainer>(*this, "Types");
+    ZyButtonGroup group(&m_selectedShape);
+    ZyBeginRow(panel);
+    for (int shape = 0; shape < ZySignalShapes::stepShapeCount; ++shape)
+    {
+        if (shape == 1) // The flat step has a row of its own.
+            panel.AddLayout<ZyLayoutGrid>(4);
+        auto& button = ZyAddToLayout<ZyButton>(panel, ZyFormat("Type{0}", shape), ZyMakeStepShapePicture(shape));
+        button.SetUnswitchable(true);
+        group.Add(button, shape);
+    }
+}
+
+void ZyStepSequencerEditor::AddRandomButtons()
+{
+    ZyBeginRow(*this);
+    ZyWhenClicked(ZyAddButton(*this, "RandomValues", ZyTranslate("Random values")), *this,
+                  [this] { RandomizeValues(); });
+    ZyWhenClicked(ZyAddButton(*this, "RandomShapes", ZyTranslate("Random shapes")), *this,
+                  [this] { RandomizeShapes(); });
+}
+
+void ZyStepSequencerEditor::RandomizeValues()
+{
+    std::generate_n(m_steps->values.begin(), m_steps->count, [] { return float(ZyDrawRandomLevel()); });
+    TakeChange();
+}
+
+void ZyStepSequencerEditor::RandomizeShapes()
+{
+    std::generate_n(m_steps->types.begin(), m_steps->count,
+                    [] { return std::uint8_t(ZyRandomSeed::Draw() % ZySignalShapes::stepShapeCount); });
+    TakeChange();
+}
+
+void ZyStepSequencerEditor::TakeChange()
+{
+    Refresh();
+    PostNotify();
+}
+
+void ZyStepSequencerEditor::Refresh()
+{
+    ZyGraphEditor& editor = *m_graph.GetEditor();
+    m_stepAxis.BuildLabels(0, m_steps->count, 1);
+    editor.SetAxis(ZyAxis::X, {.renderer = &m_stepAxis, .isZoomable = false, .subdivisions = 1});
+
+    // Steps that rise from the bottom are labelled from 0 on.
+    const bool risesFromBottom = m_hasShapes && m_steps->isBaseLowest;
+    m_graph.base = risesFromBottom ? -1 : m_graph.range.Clamp(0);
+    ZySetPercentAxis(editor, ZyAxis::Y, m_levelAxis, risesFromBottom ? ZyGraphRange{0, 1} : m_graph.range, false);
+
+    ZyRefreshValueControls(*this);
+    for (const auto& button : GetCaptionItems())
+        button->Refresh();
+}
