@@ -20,8 +20,10 @@ public:
         SetOverlayControl(&editor);
         ZyButtonRow::AddOkCancelButtons(*this);
         SetStoresChildrenState(false);
-        SetResizable(false);
+        editor.FocusHexText();
     }
+
+    ZyVector2DT<bool> GetAdaptSize() const override { return {false, false}; }
 
     ZyColorEditor& editor;
 };

@@ -1,5 +1,6 @@
 #include "colors/ZyColorEditor.h"
 
+#include "colors/ZyColorBands.h"
 #include "colors/ZyColorButton.h"
 #include "core/ZyException.h"
 #include "core/text/ZyTranslate.h"
@@ -28,10 +29,17 @@ Whole WithPart(Whole whole, std::uint8_t Whole::*part, int value)
     whole.*part = static_cast<std::uint8_t>(value);
     return whole;
 }
+
+ZyColor ReadPreset(const ZyXMLItem& preset) { return ZyColor::ParseHex(preset.GetAttribute("value")); }
+
+ZyContentData MakePresetPicture(const ZyXMLItem& preset, const ZyControl& view)
+{
+    return ZyMakeColorBands(std::array{ReadPreset(preset)}, view.GetStyle().Scale({48, 24}));
+}
 } // namespace
 
 ZyColorEditor::ZyColorEditor(ZyString name, ZyValueRef<ZyColor> color, ZyControl* window)
-    : ZyPanel(std::move(name), !window), m_color(std::move(color))
+    : ZyPanel(std::move(name), !window), m_color(std::move(color)), m_presets(DescribePresets()), m_presetBar(window ? *window : *this, m_presets, MakePresetPicture)
 {
     using Mode = ZyColorEditorField::Mode;
     SetCaptionType(window ? ZyCaptionType::None : ZyCaptionType::Normal);
@@ -54,12 +62,22 @@ ZyColorEditor::ZyColorEditor(ZyString name, ZyValueRef<ZyColor> color, ZyControl
     SetColor(GetColor());
 }
 
+ZyPresetKind ZyColorEditor::DescribePresets()
+{
+    return {.type = "zycolor",
+            .store = [this](ZyXMLItem& preset) { preset.SetAttribute("value", GetColor().ToHexString()); },
+            .load = [this](const ZyXMLItem& preset) { Choose(ReadPreset(preset)); },
+            .asksForName = false};
+}
+
 void ZyColorEditor::AddCaptionButtons(ZyControl& captioned)
 {
     captioned.AddContent(std::make_unique<ZyCaptionButton>("copy", ZyStdIcon::ClipboardCopy))
         .OnItem.Connect(*this, [this](const auto&) { CopyColor(); });
     captioned.AddContent(std::make_unique<ZyCaptionButton>("paste", ZyStdIcon::ClipboardPaste))
         .OnItem.Connect(*this, [this](const auto&) { PasteColor(); });
+    m_presetBar.AddRandomButton();
+    m_presetBar.AddToCaption();
 }
 
 void ZyColorEditor::AddPalette()
@@ -156,6 +174,12 @@ void ZyColorEditor::TakeHexText()
 {
     if (m_hex->GetText() != GetColor().ToHexString())
         Choose(ZyColor::ParseHex(m_hex->GetText()));
+}
+
+void ZyColorEditor::FocusHexText()
+{
+    m_hex->SetFocus();
+    m_hex->SelectAll();
 }
 
 void ZyColorEditor::CopyColor()

@@ -3,13 +3,14 @@
 #include "colors/ZyColorEditorField.h"
 #include "gui/controls/ZyPanel.h"
 #include "io/values/ZyValueRef.h"
+#include "presets/editor/ZyPresetBar.h"
 
 class ZyCheckBoxGroup;
 class ZyEdit;
 class ZyTracker;
 
-/// Lets the user pick a colour: from a palette, on a field, with sliders, as hexadecimal text or from the clipboard.
-/// The room that these leave shows the colour. OnNotify is posted after each change by the user.
+/// Lets the user pick a colour: from a palette, on a field, with sliders, as hexadecimal text, from presets or
+/// from the clipboard. The room that these leave shows the colour. OnNotify is posted after each change by the user.
 class ZyColorEditor final : public ZyPanel
 {
 public:
@@ -27,6 +28,7 @@ public:
     void PasteColor();
     /// Takes what has been typed as hexadecimal text, as Enter does.
     void TakeHexText();
+    void FocusHexText();
 
     ZySize ComputeMinimalSize() override;
     void LoadFromXml(const ZyXMLItem& item) override;
@@ -37,6 +39,7 @@ protected:
     void Paint(ZyDrawer& drawer) override;
 
 private:
+    ZyPresetKind DescribePresets();
     void AddCaptionButtons(ZyControl& captioned);
     void AddPalette();
     void AddField();
@@ -55,4 +58,6 @@ private:
     ZyColorEditorField* m_field = nullptr;
     std::vector<ZyTracker*> m_sliders;
     ZyEdit* m_hex = nullptr;
+    ZyPresetManager m_presets;
+    ZyPresetBar m_presetBar;
 };

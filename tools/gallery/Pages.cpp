@@ -14,6 +14,7 @@ ZyGalleryPage::Filler FillScrollingPage;
 ZyGalleryPage::Filler FillExamplePage;
 ZyGalleryPage::Filler FillColorsPage;
 ZyGalleryPage::Filler FillPresetsPage;
+ZyGalleryPage::Filler FillStylePage;
 ZyGalleryPage::Filler FillIconsPage;
 ZyGalleryPage::Filler FillListsPage;
 ZyGalleryPage::Filler FillMenusPage;
@@ -40,6 +41,7 @@ constexpr ZyGalleryPage pages[] = {
     {"Example", FillExamplePage},
     {"Colors", FillColorsPage},
     {"Presets", FillPresetsPage},
+    {"Style", FillStylePage},
     {"Icons", FillIconsPage},
     {"States", FillStatesPage},
     {"Edits", FillEdits},

@@ -2,6 +2,8 @@
 
 #include "gui/base/ZyStyle.h"
 
+#include <cmath>
+
 static constexpr int stepsPerNotch = 4;
 
 ZyTracker::ZyTracker(ZyString name, std::unique_ptr<ZyValue> value, std::unique_ptr<ZyValue> maxValue)
@@ -23,6 +25,13 @@ ZyValueSpan ZyTracker::GetValueSpan() const
 
 bool ZyTracker::IsOnValueText(ZyPoint point) const { return GetStyle().GetValueButtonRect(*this).Contains(point); }
 
+ZyTracker::Track ZyTracker::MeasureTrack() const
+{
+    const double atEdge = GetStyle().PositionToValue(*this, 0);
+    const double length = 1 / (GetStyle().PositionToValue(*this, 1) - atEdge);
+    return {GetWindowPosition().x - static_cast<int>(std::lround(atEdge * length)), static_cast<int>(std::lround(length))};
+}
+
 bool ZyTracker::OnPress(const ZyMouseEvent& event)
 {
     if (event.IsMiddle() || event.HasControl())
@@ -33,6 +42,7 @@ bool ZyTracker::OnPress(const ZyMouseEvent& event)
         ResetToDefault();
     else
     {
+        m_pressedTrack = MeasureTrack();
         BeginHold(event);
         OnDrag(event);
     }
@@ -43,7 +53,8 @@ bool ZyTracker::OnDrag(const ZyMouseEvent& event)
 {
     if (!IsHeld() || IsDragging())
         return ZyControlValueDragged::OnDrag(event);
-    SetNormalizedValue(GetStyle().PositionToValue(*this, event.position.x),
+    const double way = GetWindowPosition().x + event.position.x - m_pressedTrack.start;
+    SetNormalizedValue(way / m_pressedTrack.length,
                        IsHeldBy(ZyMouseButton::Right) ? ZyLimit::Top : ZyLimit::Bottom);
     return true;
 }

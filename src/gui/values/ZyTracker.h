@@ -29,5 +29,13 @@ protected:
     bool OnWheel(const ZyWheelEvent& event) override;
 
 private:
+    /// In the window's coordinates.
+    struct Track
+    {
+        int start = 0, length = 1;
+    };
+    Track MeasureTrack() const;
+
+    Track m_pressedTrack; ///< Counts for the whole drag: the value may be a size that moves the tracker itself.
     bool m_hasValueBox = true;
 };

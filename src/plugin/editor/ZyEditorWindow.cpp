@@ -3,6 +3,7 @@
 #include "gui/base/ZyLayoutSide.h"
 #include "gui/base/ZyStyle.h"
 #include "gui/base/ZyWindowSystem.h"
+#include "gui/base/ZyWindowUpdateLock.h"
 #include "parameters/editor/ZyPluginParameters.h"
 #include "plugin/ZyPluginSettings.h"
 #include "plugin/ZyTarvelonAudioEffectPlugin.h"
@@ -68,6 +69,21 @@ void ZyEditorWindow::BuildContents()
 ZySize ZyEditorWindow::ComputeMinimalSize()
 {
     return GetStyle().Scale(m_leastSize) - GetStyle().ClientToControlSize(*this, {0, 0});
+}
+
+/// A window that a larger style has blown up comes back to its former size with a smaller one.
+void ZyEditorWindow::OnStyleChanged()
+{
+    for (const ZyAxis axis : {ZyAxis::X, ZyAxis::Y})
+    {
+        int& chosen = At(m_chosenSize, axis);
+        if (const int length = At(GetSize(), axis); length > At(GetMinimalSize(), axis))
+            chosen = length;
+        else if (chosen > length)
+            chosen = 0;
+    }
+    const ZyWindowUpdateLock lock(*this); // The window is measured next, and grows to what it needs.
+    SetClientSize(m_chosenSize);
 }
 
 void ZyEditorWindow::TakeDefaultSize()

@@ -4,6 +4,7 @@
 #include "core/text/ZyTranslate.h"
 #include "dialogs/ZyMessageDialogWindow.h"
 #include "gui/style/ZyStyleConfiguration.h"
+#include "gui/style/editor/ZyEditStyle.h"
 #include "io/desktop/ZyExecute.h"
 #include "io/network/ZyUpdateCheck.h"
 #include "io/network/ZyWebAddress.h"
@@ -21,6 +22,7 @@ namespace
 enum Command
 {
     MIDISettingsCommand = 0,
+    StyleCommand = 1,
     HomeCommand = 10,
     MailCommand = 12,
     TutorialsCommand = 13,
@@ -57,6 +59,7 @@ void ZyMakerMenu::AddWindowRows()
     AddRow(SettingsCommand, "Settings",
            "Displays plugin processing settings defining mostly audio quality and performance.", ZyStdIcon::Process);
     AddRow(MIDISettingsCommand, "MIDI settings", "Displays a setup for external MIDI controllers.", ZyStdIcon::Process);
+    AddRow(StyleCommand, "Style", "Shows a style configuration, which defines appearance and size of the plugin.", ZyStdIcon::Eye);
 }
 
 void ZyMakerMenu::AddDefaultRows()
@@ -106,6 +109,8 @@ try
         return ShowWindow(m_settingsWindow, std::make_unique<ZySettingsWindow>(plugin));
     case MIDISettingsCommand:
         return ShowWindow(m_midiWindow, std::make_unique<ZyControllerEditor>(plugin));
+    case StyleCommand:
+        return ZyEditStyle(m_editor);
     case DefaultSizeCommand:
         return SetDefaultSize();
     case ResetCommand:

@@ -5,6 +5,7 @@
 #include "gui/values/ZyTracker.h"
 #include "gui/values/ZyValueButton.h"
 #include "gui/values/ZyValueMenu.h"
+#include "gui/values/ZyVector2DEditor.h"
 #include "io/ZyXMLItem.h"
 #include "io/values/ZyCreateValue.h"
 #include "io/values/ZyUnitValues.h"
@@ -403,4 +404,37 @@ TEST(ValueMenu, FindsColumns)
     };
     for (const auto& [items, columns] : cases)
         EXPECT_EQ(FindItemColumns(items), columns) << items.back().ToUTF8();
+}
+
+GUI_TEST(VectorEditor, TurnsTowardsTheMouse)
+{
+    TestDesktop ui;
+    ZyPointF vector;
+    auto& editor = ui.Show<ZyVector2DEditor>("vector", &vector);
+    const ZyRect& area = editor.GetClientRect();
+    const ZyPoint center{(area.x1 + area.x2) / 2, (area.y1 + area.y2) / 2};
+    ui.Drag(editor, center + ZyPoint{10, 0}, center + ZyPoint{300, 400});
+    EXPECT_EQ(vector, (ZyPointF{0.6, 0.8}));
+    editor.SetYUp(true);
+    ui.Click(editor, center + ZyPoint{0, 10});
+    ui.Click(editor, center + ZyPoint{10, 0}, right);
+    EXPECT_EQ(vector, (ZyPointF{0, -1}));
+    ui.Click(editor, center);
+    EXPECT_EQ(vector, (ZyPointF{0, 0}));
+}
+
+GUI_TEST(VectorEditor, ReadsDirectionsFromAttributeAndState)
+{
+    const std::pair<const char*, ZyPointF> cases[] = {{"3,4", {0.6, 0.8}}, {"-3;4", {-0.6, 0.8}}, {"2", {1, 0}}};
+    for (const auto& [text, direction] : cases)
+    {
+        ZyXMLItem item, state;
+        item.SetAttribute("value", text);
+        ZyVector2DEditor editor, later;
+        editor.LoadFromXml(item);
+        editor.StoreState(state);
+        later.LoadState(state);
+        EXPECT_NEAR(later.GetValue().x, direction.x, 1e-9) << text;
+        EXPECT_NEAR(later.GetValue().y, direction.y, 1e-9) << text;
+    }
 }

@@ -1,0 +1,93 @@
+#include "gui/style/editor/ZyTexturedStyleConfiguration.h"
+
+#include "core/text/ZyTranslate.h"
+#include "gui/base/ZyLayoutClient.h"
+#include "gui/controls/ZyButtonRow.h"
+#include "gui/controls/ZyPanel.h"
+#include "gui/controls/ZyStatic.h"
+#include "gui/lists/ZyListBox.h"
+#include "gui/style/ZyTexturedStyle.h"
+#include "gui/values/ZyTracker.h"
+#include "io/values/ZyUnitValues.h"
+
+ZyTexturedStyleConfiguration::ZyTexturedStyleConfiguration(ZyTexturedStyle& style)
+    : ZyStyleWindow(style), m_textured(style), m_names(ZyStyleFiles::GetNames())
+{
+    auto& column = AddLayout<ZyLayoutClient>(ZyAxis::Y);
+    for (ZyControl* part : {&AddWarning(), &AddStyleList(), &AddSizePanel(), &AddColorPanel()})
+    {
+        column.AddControl(*part);
+        part->GetPlacement().ratio.y = part == m_styles ? 100 : 0;
+    }
+    ZyButtonRow row(*this);
+    AddOkAndCancel(row);
+}
+
+ZyControl& ZyTexturedStyleConfiguration::AddWarning()
+{
+    auto& warning = AddChild<ZyStaticMultiLine>(
+        "warning", ZyContentData::CreateFromSTML(ZyTranslate(
+                       "When you select different style, size of most control will change. However some of the "
+                       "properties cannot be adjusted correctly, so the style will be fully updated after you restart "
+                       "the application.")));
+    warning.SetPlastic(true);
+    return warning;
+}
+
+ZyControl& ZyTexturedStyleConfiguration::AddStyleList()
+{
+    m_styles = &AddChild<ZyListBox>("styles");
+    m_styles->SetCaption(ZyTranslate("Available styles"), ZyCaptionType::Normal);
+    m_styles->SetMinimalVisibleRows(8);
+    m_styles->SetMinimalClientSize({300, 0});
+    for (const ZyString& name : m_names)
+        m_styles->AddItem(name);
+    MarkPresentStyle();
+    m_styles->OnSelectionChanged.Connect(*this, &ZyTexturedStyleConfiguration::SelectStyle);
+    return *m_styles;
+}
+
+void ZyTexturedStyleConfiguration::MarkPresentStyle()
+{
+    if (const auto present = std::ranges::find(m_names, m_textured.GetStyleName()); present != m_names.end())
+        m_styles->SetCurrentIndex(static_cast<int>(present - m_names.begin()));
+}
+
+void ZyTexturedStyleConfiguration::SelectStyle(const ZyEventParams&)
+{
+    if (!IsOpen())
+        return;
+    Change([this] { m_textured.SelectStyle(m_styles->GetSelectedText()); });
+    MarkPresentStyle(); // A broken file leaves the style as it was.
+}
+
+ZyControl& ZyTexturedStyleConfiguration::AddSizePanel()
+{
+    auto& panel = AddChild<ZyPanel>("size");
+    panel.SetCaption(ZyTranslate("Size"), ZyCaptionType::Normal);
+    AddSizeSlider(panel, "resizex", "X", ZyAxis::X);
+    AddSizeSlider(panel, "resizey", "Y", ZyAxis::Y);
+    return panel;
+}
+
+void ZyTexturedStyleConfiguration::AddSizeSlider(ZyControl& panel, ZyString name, const ZyString& label, ZyAxis axis)
+{
+    const auto get = [this, axis] { return At(m_textured.GetSettings().sizeFactors, axis); };
+    const auto set = [this, axis](double factor) {
+        ZyStyleSettings settings = m_textured.GetSettings();
+        At(settings.sizeFactors, axis) = factor;
+        Change([&] { m_textured.SetSettings(settings); });
+    };
+    auto value = std::make_unique<ZyValueStepPercents>(ZyValueRef<double>(get, set), ZyStyleSettings::smallestSizeFactor,
+                                                       ZyStyleSettings::largestSizeFactor, 0.1);
+    value->SetDefaultValue(1);
+    ZyStatic::CreateLabel(panel, label, panel.AddChild<ZyTracker>(std::move(name), std::move(value)));
+}
+
+ZyControl& ZyTexturedStyleConfiguration::AddColorPanel()
+{
+    auto& panel = AddChild<ZyPanel>("colors");
+    panel.SetCaption(ZyTranslate("Color settings"), ZyCaptionType::Normal);
+    AddMainColors(panel);
+    return panel;
+}

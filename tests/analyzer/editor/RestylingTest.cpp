@@ -1,0 +1,223 @@
+// The user colours tracks and restyles the product, with two editors open.
+
+#include "analyzer/editor/Channel.h"
+#include "colors/ZyColorButton.h"
+#include "gui/base/ZyCaptionButton.h"
+#include "gui/lists/ZyMenu.h"
+#include "gui/style/ZyStyleConfiguration.h"
+#include "gui/style/ZyTexturedStyle.h"
+#include "gui/values/ZyTracker.h"
+#include "plugin/ZyAudioPluginAdapter.h"
+#include "io/ZyStdFileStream.h" //TMP
+#include "support/FindControl.h"
+#include "support/TemporarySettings.h"
+#include "support/TestDesktop.h"
+
+#include <gmock/gmock.h>
+
+namespace
+{
+constexpr ZyColor red = ZyColor::FromRGB(0xFF0000);
+
+/// A channel with its editor open, in a host that gives the editor any size.
+struct OpenChannel final : Channel, ZyAudioPluginAdapter
+{
+    explicit OpenChannel(ZySize size) : window(OpenEditor(size)) { plugin->SetHostAdapter(this); }
+    ~OpenChannel() { plugin->SetHostAdapter(nullptr); }
+
+    void SendAutomation(int, double) override {}
+    void SetParameterHeld(int, bool) override {}
+    void ReportLatency() override {}
+    void GenerateMIDIEvent(int, std::span<const std::uint8_t, 3>) override {}
+    void ChangeEditorSize(ZySize size) override
+    {
+        ZyGuiThread::Post([this, size] { editor->SetSize(size); });
+    }
+
+    const ZyMemoryDesktop::Window& GetScreen() const
+    {
+        return static_cast<ZyMemoryDesktop::Window&>(*window.GetNativeWindow());
+    }
+    ZySize GetSize() const { return {GetScreen().GetBounds().width, GetScreen().GetBounds().height}; }
+    /// Of the window's border, as it is on the screen.
+    std::uint32_t GetGround() const { return GetScreen().GetPixels().at(std::size_t(100 * GetSize().x + 3)); }
+    ZyColor GetColor() const { return analyzer.GetTrack().GetLook().color; }
+
+    ZyWindow& window;
+};
+
+struct TwoEditors : TestDesktop
+{
+    TwoEditors() { Tick(); }
+    ~TwoEditors() { ForgetStyle(); }
+
+    void Tick() const
+    {
+        Advance(50ms);
+        Settle();
+    }
+
+    /// As the end of the process does.
+    static void ForgetStyle()
+    {
+        ZyWindowSystem::Get().SetDefaultStyle(std::make_unique<ZyStyle>());
+        Settle();
+    }
+
+    static void OpenStyleWindow(const OpenChannel& channel)
+    {
+        FindControl<ZyButton>(channel.window, "settings").Click();
+        Settle();
+        auto& menu = dynamic_cast<ZyMenu&>(*ZyWindowSystem::Get().GetWindows().back());
+        menu.GetItem(2).OnNotify.Post({&menu});
+        menu.Close();
+        Settle();
+    }
+
+    static void SetSizeFactors(ZyWindow& styleWindow, double position)
+    {
+        for (const char* name : {"resizex", "resizey"})
+            FindControl<ZyTracker>(styleWindow, name).SetNormalizedValue(position);
+        Settle();
+    }
+
+    void EnterRed() const
+    {
+        Type("FF0000");
+        Key(ZyKeyEnter);
+        Tick();
+    }
+
+    TemporarySettings settings;
+    OpenChannel first{{1280, 720}};
+    std::unique_ptr<OpenChannel> second = std::make_unique<OpenChannel>(ZySize{800, 450});
+};
+
+/// The names of the controls whose content or caption needs more room than it has.
+void FindCutTexts(ZyControl& control, std::vector<std::string>& names)
+{
+    if (!control.IsShowing())
+        return;
+    const ZyRect& room = control.GetClientRect();
+    if (const auto* shows = dynamic_cast<ZyControlContent*>(&control); shows && !shows->GetContent().IsEmpty())
+        if (const ZySize need = shows->GetContent().Measure(control.GetDrawStyle(), room.GetWidth());
+            need.x > room.GetWidth() || need.y > room.GetHeight())
+            names.push_back(control.GetQualifiedName(30).ToUTF8());
+    if (control.GetCaptionType() != ZyCaptionType::None)
+    {
+        int free = control.GetSize().x;
+        if (const ZyControl* buttons = control.GetCaptionPanel())
+            for (const auto& button : buttons->GetChildren())
+                free = std::min(free, button->GetWindowPosition().x - control.GetWindowPosition().x);
+        const ZyStdFont font = control.IsWindow() ? ZyStdFont::Large1 : ZyStdFont::Bold;
+        if (control.GetCaptionContent().SetFont(font).ComputeSize(control.GetDrawStyle()).x > free)
+            names.push_back("caption of " + control.GetQualifiedName(30).ToUTF8());
+    }
+    for (const auto& child : control.GetChildren())
+        FindCutTexts(*child, names);
+}
+} // namespace
+
+GUI_TEST(Restyling, TrackFollowsTheColorEditorUntilItIsCancelled)
+{
+    TwoEditors ui;
+    const ZyColor before = ui.first.GetColor();
+    auto& inOwnPanel = FindControl<ZyColorButton>(FindControl(ui.first.window, "Visuals"), "Color");
+    ui.WhenModal([&](ZyWindow& dialog) {
+        ui.EnterRed();
+        EXPECT_EQ(ui.first.GetColor(), red);
+        EXPECT_EQ(inOwnPanel.GetColor(), red);
+        ui.Click(FindControl(dialog, "buttoncancel"));
+    });
+    ui.Click(FindControl(FindControl(ui.second->window, "GraphList"), "Color"));
+    EXPECT_EQ(ui.first.GetColor(), before);
+}
+
+GUI_TEST(Restyling, ShowsInBothEditorsAndCancelRestoresThem)
+{
+    TwoEditors ui;
+    const std::uint32_t ground = ui.first.GetGround();
+    ui.WhenModal([&](ZyWindow& styleWindow) {
+        ui.WhenModal([&](ZyWindow& dialog) {
+            ui.EnterRed();
+            EXPECT_NE(ui.first.GetGround(), ground);
+            EXPECT_EQ(ui.second->GetGround(), ui.first.GetGround());
+            ui.Click(FindControl(dialog, "buttonok"));
+        });
+        ui.Click(FindControl(styleWindow, "maincoloreditor0"));
+        ui.SetSizeFactors(styleWindow, 1);
+        EXPECT_EQ(ui.first.GetSize(), (ZySize{1600, 900}));
+        EXPECT_EQ(ui.second->GetSize(), (ZySize{1600, 900}));
+        FindControl<ZyButton>(styleWindow, "cancel").Click();
+    });
+    ui.OpenStyleWindow(*ui.second);
+    ui.Tick();
+    EXPECT_EQ(ui.first.GetSize(), (ZySize{1280, 720}));
+    EXPECT_EQ(ui.second->GetSize(), (ZySize{800, 450}));
+    EXPECT_EQ(ui.first.GetGround(), ground);
+}
+
+GUI_TEST(Restyling, OkSurvivesARestart)
+{
+    TwoEditors ui;
+    ui.WhenModal([&](ZyWindow& styleWindow) {
+        FindControl<ZyColorButton>(styleWindow, "maincoloreditor3").SetColor(red);
+        ui.SetSizeFactors(styleWindow, 0);
+        ui.OpenStyleWindow(ui.first); // Finds the one that is open.
+        ui.Click(FindControl(styleWindow, "ok"));
+    });
+    ui.OpenStyleWindow(*ui.second);
+    ui.ForgetStyle();
+    EXPECT_EQ(ZyStartStyle().GetSettings().mainColors[3], red);
+    EXPECT_EQ(ZyStartStyle().Scale({100, 100}), (ZySize{80, 80}));
+    ui.Settle();
+}
+
+GUI_TEST(Restyling, CutsNoTextOffAtAnySize)
+{
+    for (const double position : {0.0, 1 / 6.0, 1.0})
+    {
+        TwoEditors ui;
+        std::vector<std::string> cut;
+        ui.WhenModal([&](ZyWindow& styleWindow) {
+            ui.SetSizeFactors(styleWindow, position);
+            ui.WhenModal([&](ZyWindow& dialog) {
+                for (ZyWindow* window : {&ui.second->window, &styleWindow, &dialog})
+                {
+                    FindCutTexts(*window, cut);
+ZyStdFileStream file("/tmp/colors-" + std::to_string(int(position*6)) + window->GetName().ToUTF8() + ".png", ZyStdFileStream::Mode::Create); window->CaptureImage().SavePNG(file); file.Close(); //TMP
+                }
+                dialog.Close();
+            });
+            FindControl<ZyButton>(styleWindow, "maincoloreditor0").Click();
+            styleWindow.Close();
+        });
+        ui.OpenStyleWindow(*ui.second);
+        EXPECT_THAT(cut, testing::IsEmpty()) << "with the sliders at " << position;
+    }
+}
+
+GUI_TEST(Restyling, DeletingTheInstanceCancelsItsDialogs)
+{
+    TwoEditors ui;
+    const ZyStyleSettings before = ZyStartStyle().GetSettings();
+    ui.WhenModal([&](ZyWindow& styleWindow) {
+        ui.WhenModal([&](ZyWindow&) {
+            ui.EnterRed();
+            ui.second.reset();
+        });
+        ui.Click(FindControl(styleWindow, "maincoloreditor1"));
+    });
+    ui.OpenStyleWindow(*ui.second);
+    EXPECT_EQ(ZyStartStyle().GetSettings(), before);
+
+    ui.second = std::make_unique<OpenChannel>(ZySize{800, 450});
+    ui.Tick();
+    const ZyColor color = ui.first.GetColor();
+    ui.WhenModal([&](ZyWindow&) {
+        ui.EnterRed();
+        ui.second.reset();
+    });
+    ui.Click(FindControl(FindControl(ui.second->window, "GraphList"), "Color"));
+    EXPECT_EQ(ui.first.GetColor(), color);
+}

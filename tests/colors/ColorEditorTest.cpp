@@ -1,0 +1,191 @@
+#include "colors/ZyColorButton.h"
+#include "colors/ZyColorEditor.h"
+#include "gui/base/ZyClipboard.h"
+#include "gui/edits/ZyEdit.h"
+#include "gui/lists/ZyListBox.h"
+#include "gui/values/ZyTracker.h"
+#include "presets/ZyPresetElements.h"
+#include "support/FindControl.h"
+#include "support/TemporarySettings.h"
+#include "support/TestDesktop.h"
+
+#include <set>
+
+namespace
+{
+std::string ToText(ZyColor color) { return color.ToHexString().ToUTF8(); }
+
+struct Editing : TestDesktop
+{
+    explicit Editing(const char* hex = "20BCB2") : color(ZyColor::ParseHex(hex)) {}
+
+    std::string GetSliders(std::initializer_list<const char*> names) const
+    {
+        std::string texts;
+        for (const char* name : names)
+            texts += FindControl<ZyTracker>(editor, name).GetValue()->GetText().ToUTF8() + " ";
+        return texts;
+    }
+    std::string GetHsv() const { return GetSliders({"Hue", "Saturation", "Value"}); }
+
+    void EnterHex(const char* text)
+    {
+        auto& hex = FindControl<ZyEdit>(editor, "hex");
+        Click(hex);
+        hex.SelectAll();
+        Type(text);
+        Key(ZyKeyEnter);
+    }
+
+    ZyColor GetPixel(const ZyControl& control, ZyPoint point)
+    {
+        const ZyPoint place = control.GetWindowPosition() + point;
+        return window.CaptureImage().GetRow(place.y)[place.x];
+    }
+
+    TemporarySettings settings;
+    ZyColor color;
+    ZyColorEditor& editor = Show<ZyColorEditor>("editor", &color);
+    ZyColorEditorField& field = FindControl<ZyColorEditorField>(editor, "field");
+};
+} // namespace
+
+GUI_TEST(ColorEditor, HexTextReachesVariableAndSliders)
+{
+    Editing ui;
+    const std::array<const char*, 3> cases[] = {
+        {"FF00FF", "FF00FFFF", "214 255 255 "},
+        {"0000ff40", "0000FF40", "170 255 255 "},
+        {"000000", "000000FF", "170 255 0 "}, // Black keeps hue and saturation,
+        {"808080", "808080FF", "170 0 128 "}, // and a grey the hue.
+        {"FF00zz", "00FF00FF", "85 255 255 "},
+    };
+    for (const auto& [typed, color, hsv] : cases)
+    {
+        ui.EnterHex(typed);
+        EXPECT_EQ(ToText(ui.color), color);
+        EXPECT_EQ(ui.GetHsv(), hsv) << typed;
+        EXPECT_EQ(FindControl<ZyEdit>(ui.editor, "hex").GetText(), color);
+    }
+    EXPECT_EQ(ui.GetSliders({"Red", "Green", "Blue", "Alpha"}), "0 255 0 255 ");
+}
+
+GUI_TEST(ColorEditor, FieldGivesTheColorThatItShowsInEachMode)
+{
+    const std::array<const char*, 3> cases[] = {{"Huelabel", "85 40 205 ", "55 40 205 "},
+                                                {"Saturationlabel", "40 255 205 ", "40 55 205 "},
+                                                {"Valuelabel", "40 205 255 ", "40 205 55 "}};
+    for (const auto& [box, afterPlane, afterStrip] : cases)
+    {
+        Editing ui("00FF0080");
+        ui.Click(FindControl(ui.editor, box));
+        ZyColor shown = ui.GetPixel(ui.field, {40, 50});
+        shown.alpha = 0x80;
+        ui.Click(ui.field, {40, 50});
+        EXPECT_EQ(ui.GetHsv(), afterPlane);
+        EXPECT_EQ(ToText(ui.color), ToText(shown)) << box;
+        ui.Click(ui.field, {280, 200});
+        EXPECT_EQ(ui.GetHsv(), afterStrip);
+        EXPECT_EQ(ToText(ui.GetPixel(ui.field, {40, 50})).substr(0, 6), ToText(ui.color).substr(0, 6)) << box;
+    }
+}
+
+GUI_TEST(ColorEditor, DragFromThePlaneAcrossTheStripKeepsTheHue)
+{
+    Editing ui("00FF00");
+    ui.Drag(ui.field, {10, 10}, {285, -20});
+    EXPECT_EQ(ui.GetHsv(), "85 255 255 ");
+}
+
+GUI_TEST(ColorEditor, HueOfAPaleColorMovesStepByStep)
+{
+    Editing ui("807C7C");
+    for (int step = 0; step < 3; ++step)
+        FindControl<ZyTracker>(ui.editor, "Hue").StepValue(1);
+    EXPECT_EQ(ui.GetHsv(), "3 7 128 ");
+}
+
+GUI_TEST(ColorEditor, PasteWithoutAColorChangesNothing)
+{
+    Editing ui;
+    ZyClipboard::SetText("FF0000");
+    ui.Click(FindControl(ui.editor, "paste"));
+    EXPECT_EQ(ToText(ui.color), "20BCB2FF");
+}
+
+GUI_TEST(ColorEditor, AttributeAndStateHoldTheColor)
+{
+    ZyXMLItem item, editorState, buttonState;
+    item.SetAttribute("color", "11223344");
+    ZyColorEditor editor;
+    editor.LoadFromXml(item);
+    EXPECT_TRUE(editor.StoreState(editorState));
+    ZyColorButton button;
+    button.LoadState(editorState);
+    button.LoadState(ZyXMLItem());
+    EXPECT_TRUE(button.StoreState(buttonState));
+    EXPECT_EQ(buttonState.GetAttribute("color"), "11223344");
+}
+
+GUI_TEST(ColorEditor, PresetsAreShownAsColorsSteppedAndMixed)
+{
+    Editing ui;
+    ui.Click(FindControl(ui.editor, "presetbutton"));
+    ZyWindow& presets = *ZyWindowSystem::Get().GetWindows().back();
+    auto& list = FindControl<ZyListBox>(presets, "listbox");
+    for (const std::uint32_t rgb : {0x102030u, 0xD0E0F0u})
+    {
+        ui.editor.SetColor(ZyColor::FromRGB(rgb));
+        ui.Click(FindControl(list, "add"));
+    }
+    const ZyPoint inFirstRow = list.GetWindowPosition() + ZyPoint{list.GetItemRect(0).x1 + 24, list.GetItemRect(0).y1 + 12};
+    EXPECT_EQ(ToText(presets.CaptureImage().GetRow(inFirstRow.y)[inFirstRow.x]), "102030FF");
+    presets.Close();
+    const ZyListedItem stored = ZyPresetList("zycolor").Read();
+    EXPECT_EQ(ZyGetPresetContent(stored->GetRequiredSubItem("preset")).GetAttribute("value"), "102030FF");
+
+    int notifications = 0;
+    ui.editor.OnNotify.Connect(ui.editor, [&](const auto&) { ++notifications; });
+    for (const char* button : {"presetnext", "Random"})
+    {
+        std::set<std::string> seen;
+        for (int click = 0; click < 40; ++click)
+        {
+            ui.editor.SetColor({});
+            ui.Click(FindControl(ui.editor, button));
+            seen.insert(ToText(ui.color));
+        }
+        EXPECT_EQ(seen, (std::set<std::string>{"102030FF", "D0E0F0FF"})) << button;
+    }
+    EXPECT_EQ(notifications, 80);
+}
+
+GUI_TEST(ColorSelectButton, OkTakesHexTextThatWasNotEntered)
+{
+    TemporarySettings settings;
+    TestDesktop ui;
+    auto& button = ui.Show<ZyColorSelectButton>("Color");
+    ui.WhenModal([&](ZyWindow& dialog) {
+        EXPECT_EQ(dialog.GetName(), "ColorEditor");
+        ui.Type("12345678");
+        ui.Click(FindControl(dialog, "buttonok"));
+    });
+    ui.Click(button);
+    EXPECT_EQ(ToText(button.GetColor()), "12345678");
+}
+
+GUI_TEST(ColorSelectButton, LeavesTheVariableAloneOnceItIsDeleted)
+{
+    TemporarySettings settings;
+    TestDesktop ui;
+    ZyColor color = ZyColor::FromRGB(0x123456);
+    auto& button = ui.Show<ZyColorSelectButton>("Color", &color);
+    ui.WhenModal([&](ZyWindow& dialog) {
+        ui.window.DeleteChildren();
+        color = ZyColor::FromRGB(0xABCDEF);
+        ui.Click(FindControl(dialog, "field"));
+        ui.Key(ZyKeyEscape);
+    });
+    ui.Click(button);
+    EXPECT_EQ(ToText(color), "ABCDEFFF");
+}

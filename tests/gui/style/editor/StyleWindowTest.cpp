@@ -1,0 +1,170 @@
+#include "colors/ZyColorButton.h"
+#include "dialogs/ZyFileDialog.h"
+#include "dialogs/ZyMessageDialogWindow.h"
+#include "gui/lists/ZyListBox.h"
+#include "gui/style/ZyStyleConfiguration.h"
+#include "gui/style/ZyTexturedStyle.h"
+#include "gui/style/editor/ZyBaseStyleConfiguration.h"
+#include "gui/style/editor/ZyTexturedStyleConfiguration.h"
+#include "io/ZyStdFileStream.h"
+#include "support/FindControl.h"
+#include "support/TemporarySettings.h"
+#include "support/TestDesktop.h"
+
+#include <fstream>
+
+namespace
+{
+struct Styling : TestDesktop
+{
+    Styling()
+    {
+        ZyMessageDialogWindow::InstallServices();
+        std::filesystem::create_directories(folder);
+        std::ofstream(folder / "Broken.zyrf") << "no style";
+    }
+    ~Styling() { ZyWindowSystem::Get().SetDefaultStyle(std::make_unique<ZyStyle>()); }
+
+    /// A style that differs from the embedded one in all that can be seen.
+    void InstallLoudStyle() const
+    {
+        const std::string command = "python3 '" ZY_TEST_DATA "/../gallery/foreign_style.py' '" ZY_TEST_DATA
+                                    "/varied.ttf' '" +
+                                    (folder / "Loud.zyrf").string() + "'";
+        ASSERT_EQ(std::system(command.c_str()), 0);
+    }
+
+    void ChooseFile(const char* name)
+    {
+        WhenModal([this, name](ZyWindow& opened) {
+            auto& dialog = dynamic_cast<ZyFileDialog&>(opened);
+            dialog.GoToFolder(folder.string());
+            dialog.SetFileName(name);
+            Click(FindControl(dialog, "ok"));
+        });
+    }
+
+    void ExpectMessage()
+    {
+        WhenModal([](ZyWindow& opened) {
+            EXPECT_TRUE(dynamic_cast<ZyMessageDialogWindow*>(&opened));
+            opened.Close();
+        });
+    }
+
+    std::vector<std::byte> GetDefinition() const
+    {
+        ZyMemoryStream stream;
+        style.SaveResources(stream);
+        return stream.TakeData();
+    }
+
+    TemporarySettings settings;
+    const std::filesystem::path folder = ZyStyleFiles::GetFolders().front().ToUTF8();
+    ZyTexturedStyle& style = ZyStartStyle();
+};
+} // namespace
+
+GUI_TEST(StyleWindow, ListChangesTheStyleUnlessItsFileIsBroken)
+{
+    Styling ui;
+    ui.InstallLoudStyle();
+    const auto before = ui.GetDefinition();
+    ZyTexturedStyleConfiguration window(ui.style);
+    window.ShowModeless(nullptr);
+    auto& list = FindControl<ZyListBox>(window, "styles");
+    const auto choose = [&](const char* name) {
+        list.SetCurrentIndex(list.FindItemByText(name), ZyNotify::Yes);
+        ui.Settle();
+    };
+    EXPECT_EQ(list.GetSelectedText(), "Default");
+
+    choose("Loud");
+    EXPECT_TRUE(ui.GetDefinition() != before);
+    ui.ExpectMessage();
+    choose("Broken");
+    EXPECT_EQ(list.GetSelectedText(), "Loud");
+    ui.Click(FindControl(window, "cancel"));
+    EXPECT_EQ(ui.style.GetStyleName(), "Default");
+    EXPECT_TRUE(ui.GetDefinition() == before);
+}
+
+GUI_TEST(StyleWindow, SizeFollowsTheMouseThoughTheSliderGrows)
+{
+    Styling ui;
+    ZyTexturedStyleConfiguration window(ui.style);
+    window.ShowModeless(nullptr);
+    for (const ZyAxis axis : {ZyAxis::X, ZyAxis::Y})
+    {
+        ZyControl& slider = FindControl(window, axis == ZyAxis::X ? "resizex" : "resizey");
+        const ZyPoint start = slider.ToScreen({2, 8});
+        const int width = slider.GetSize().x;
+        ui.MoveOnScreen(start);
+        ui.Press();
+        double factor = 0.8;
+        for (int x = 0; x < width; x += 10)
+        {
+            ui.MoveOnScreen(start + ZyPoint{x, 0});
+            const double before = std::exchange(factor, At(ui.style.GetSettings().sizeFactors, axis));
+            EXPECT_GE(factor, before) << x;
+        }
+        ui.Release();
+        EXPECT_DOUBLE_EQ(factor, 2);
+    }
+}
+
+GUI_TEST(StyleWindow, PresetBringsBackAllFourColors)
+{
+    Styling ui;
+    const ZyStyleSettings before = ui.style.GetSettings();
+    ZyTexturedStyleConfiguration window(ui.style);
+    window.ShowModeless(nullptr);
+    ui.Click(FindControl(window, "presetbutton"));
+    ZyWindow& presets = *ZyWindowSystem::Get().GetWindows().back();
+    auto& list = FindControl<ZyListBox>(presets, "listbox");
+    ui.Click(FindControl(list, "add"));
+    ZyStdFileStream file("/tmp/colors-presets.png", ZyStdFileStream::Mode::Create); presets.CaptureImage().SavePNG(file); file.Close(); //TMP
+
+    ui.style.SetSettings({});
+    ui.Click(FindControl(list, "load"));
+    EXPECT_EQ(ui.style.GetSettings(), before);
+    EXPECT_TRUE(window.IsChanged());
+}
+
+GUI_TEST(StyleWindow, CancelTakesBackALoadedDefinition)
+{
+    Styling ui;
+    ui.InstallLoudStyle();
+    const auto before = ui.GetDefinition();
+    ZyBaseStyleConfiguration window(ui.style);
+    window.ShowModeless(nullptr);
+
+    ui.ChooseFile("Broken.zyrf");
+    ui.ExpectMessage();
+    ui.Click(FindControl(window, "loaddef"));
+    EXPECT_FALSE(window.IsChanged());
+
+    ui.ChooseFile("Loud.zyrf");
+    ui.Click(FindControl(window, "loaddef"));
+    EXPECT_TRUE(window.IsChanged());
+    EXPECT_TRUE(ui.GetDefinition() != before);
+    ui.Click(FindControl(window, "cancel"));
+    EXPECT_TRUE(ui.GetDefinition() == before);
+}
+
+GUI_TEST(StyleWindow, SavedDefinitionHasTheChosenColors)
+{
+    Styling ui;
+    ZyBaseStyleConfiguration window(ui.style);
+    window.ShowModeless(nullptr);
+    ui.WhenModal([&](ZyWindow& dialog) {
+        ui.Type("11223344");
+        ui.Click(FindControl(dialog, "buttonok"));
+    });
+    ui.Click(FindControl(window, "maincoloreditor2"));
+    ui.ChooseFile("Mine");
+    ui.Click(FindControl(window, "savedef"));
+
+    ZyStdFileStream file((ui.folder / "Mine.zyrf").string(), ZyStdFileStream::Mode::Read);
+    EXPECT_EQ(ZyTexturedStyle(file).GetSettings().mainColors[2].ToHexString(), "11223344");
+}
