@@ -39,10 +39,13 @@ ZyContentData MakePresetPicture(const ZyXMLItem& preset, const ZyControl& view)
 } // namespace
 
 ZyColorEditor::ZyColorEditor(ZyString name, ZyValueRef<ZyColor> color, ZyControl* window)
-    : ZyPanel(std::move(name), !window), m_color(std::move(color)), m_presets(DescribePresets()), m_presetBar(window ? *window : *this, m_presets, MakePresetPicture)
+    : ZyPanel(std::move(name)), m_color(std::move(color)), m_presets(DescribePresets()), m_presetBar(window ? *window : *this, m_presets, MakePresetPicture)
 {
     using Mode = ZyColorEditorField::Mode;
-    SetCaptionType(window ? ZyCaptionType::None : ZyCaptionType::Normal);
+    if (window)
+        SetBorderless(true);
+    else
+        SetCaptionType(ZyCaptionType::Normal);
     SetCaptionButtons(0);
     SetStoresChildrenState(false);
     AddCaptionButtons(window ? *window : *this);
@@ -133,6 +136,7 @@ void ZyColorEditor::AddSlider(const char* name, ZyValueRef<int> variable)
 void ZyColorEditor::AddHexRow()
 {
     m_hex = &AddChild<ZyEdit>("hex");
+    m_hex->SetMinimalClientSize({200, 0}); // The sliders above it get as wide.
     m_hex->OnEnter.Connect(*this, [this](const auto&) { TakeHexText(); });
     ZyStatic::CreateLabel(*this, ZyTranslate("Hex"), *m_hex);
 }

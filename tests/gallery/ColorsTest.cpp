@@ -4,6 +4,7 @@
 #include "gui/base/ZyStyle.h"
 #include "support/TemporarySettings.h"
 
+// "Button0" in the caption of a colour editor copies, and "Button1" pastes.
 SCENES_OF_PAGE(Colors);
 
 TEST_P(ColorsScene, ColorGoesBySwatchFieldSliderAndText)
@@ -22,12 +23,12 @@ TEST_P(ColorsScene, ColorGoesBySwatchFieldSliderAndText)
 
 TEST_P(ColorsScene, ButtonFollowsItsDialogUntilCancelled)
 {
-    Click("Editor/copy");
+    Click("Editor/Button0");
     for (const auto& [answer, result] : {std::pair("buttoncancel", "5B7DF0FF"), std::pair("buttonok", "20BCB2FF")})
     {
         Click("Select");
         WaitForWindow("SelectEditor");
-        Click("SelectEditor/paste");
+        Click("SelectEditor/Button1");
         ExpectNext("Select is 20BCB2FF");
         Click(answer);
         ExpectNext(std::string("Select is ") + result);
@@ -52,14 +53,14 @@ TEST_P(ColorsOnDisplay, ExchangesColorsWithOtherPrograms)
         const std::string read = "xclip -selection clipboard -t TarvelonColor -o 2>/dev/null";
         return std::system(("timeout 15 sh -c 'until " + read + " | grep -q " + text + "; do sleep 0.05; done'").c_str());
     };
-    Click("copy");
+    Click("Editor/Button0");
     EXPECT_EQ(waitForClipboard("20BCB2FF"), 0);
 
     ASSERT_EQ(std::system("printf '<ZyColor>11223344</ZyColor>' | xclip -selection clipboard -t TarvelonColor -i "
                           ">/dev/null 2>&1"),
               0);
     ASSERT_EQ(waitForClipboard("11223344"), 0);
-    Click("paste");
+    Click("Editor/Button1");
     ExpectNext("Editor is 11223344");
 }
 

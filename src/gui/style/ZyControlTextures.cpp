@@ -74,11 +74,6 @@ void ZyCheckBoxTextures::Draw(ZyDrawer& drawer, const ZyRect& rect, const ZyChec
     shown.DrawCentered(drawer, markRect, state);
 }
 
-ZyTrackerMeasures ZySliderTextures::GetMeasures() const
-{
-    return {border, valueButton ? valueButton->GetNormal().GetNeededSize().x : 0};
-}
-
 void ZySliderTextures::Draw(ZyDrawer& drawer, const ZyRect& rect, const ZyValueSpan& span, ZyDrawState state) const
 {
     ZyRect track = rect;

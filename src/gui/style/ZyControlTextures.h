@@ -65,10 +65,11 @@ struct ZySliderTextures
     std::optional<ZyStateTextures> valueButton;
     bool isSelectorOverlay; ///< Otherwise the selector takes the place of the background.
     int border;
+    int valueButtonWidth = 0; ///< Grows with the text in it.
 
     ZySliderTextures(const ZyXMLItem& item, ZyStyleSource& source);
 
-    ZyTrackerMeasures GetMeasures() const;
+    ZyTrackerMeasures GetMeasures() const { return {border, valueButtonWidth}; }
     void Draw(ZyDrawer& drawer, const ZyRect& rect, const ZyValueSpan& span, ZyDrawState state) const;
 };
 

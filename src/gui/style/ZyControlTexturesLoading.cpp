@@ -92,8 +92,12 @@ ZySliderTextures::ZySliderTextures(const ZyXMLItem& item, ZyStyleSource& source)
       isSelectorOverlay(item.GetAttributeBool("selectoroverlay")),
       border(ReadOffset(item, "bordersize"))
 {
-    if (item.GetAttributeBool("enablevaluebutton"))
-        valueButton = Read(item, "valuebutton", source);
+    if (!item.GetAttributeBool("enablevaluebutton"))
+        return;
+    valueButton = Read(item, "valuebutton", source);
+    const int width = valueButton->GetNormal().GetNeededSize().x;
+    const ZySize scaled = source.GetSettings().Scale({width, width});
+    valueButtonWidth = std::max({width, scaled.x, scaled.y});
 }
 
 ZyRotaryTextures::ZyRotaryTextures(const ZyXMLItem& item, ZyStyleSource& source)

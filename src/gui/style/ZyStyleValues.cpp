@@ -34,6 +34,8 @@ ZyStyleValues::ForType ReadType(ZyControlType type, const ZyStyleSource& source)
     values.minimalSize = ReadLengths(minimums, name, ReadLengths(defaults, "", {12, 12}));
     const ZySize fallback = Max(values.minimalSize, ReadLengths(minimums, "", {12, 12}));
     values.defaultSize = source.GetSettings().Scale(ReadLengths(defaults, name, fallback));
+    // Rows are as high as the default size says, and a panel that measured less would cut off its last one.
+    values.minimalSize.y = std::max(values.minimalSize.y, source.GetSettings().Scale(values.minimalSize).y);
     return values;
 }
 

@@ -149,11 +149,8 @@ ZyRect ZyTexturedStyle::GetClientRect(const ZyControl& control) const
         client = ZyStyle::GetClientRect(control);
     const ZyStateTextures* background = m_textures->FindBackground(type);
     const ZyPoint offset = background ? background->contentOffset : ZyPoint{0, 0};
-    // Dials grow with the size factors, so the text beside or below one has to make room.
-    client = Move(client, type == ZyControlType::Rotator ? Scale(offset) : offset);
-    if (type == ZyControlType::Knob)
-        client.x1 = ScaleY(client.x1);
-    return client;
+    // Dials grow with the size factors, so the text below one has to make room. SizeKnob sees to knobs.
+    return Move(client, type == ZyControlType::Rotator ? Scale(offset) : offset);
 }
 
 bool ZyTexturedStyle::IsInCaption(const ZyControl& control, ZyPoint point) const

@@ -2,13 +2,14 @@
 
 #include "analyzer/editor/Channel.h"
 #include "colors/ZyColorButton.h"
-#include "gui/base/ZyCaptionButton.h"
 #include "gui/lists/ZyMenu.h"
 #include "gui/style/ZyStyleConfiguration.h"
 #include "gui/style/ZyTexturedStyle.h"
+#include "gui/values/ZyKnob.h"
 #include "gui/values/ZyTracker.h"
 #include "plugin/ZyAudioPluginAdapter.h"
 #include "io/ZyStdFileStream.h" //TMP
+#include "support/FindCaptionButton.h"
 #include "support/FindControl.h"
 #include "support/TemporarySettings.h"
 #include "support/TestDesktop.h"
@@ -64,20 +65,22 @@ struct TwoEditors : TestDesktop
         Settle();
     }
 
-    static void OpenStyleWindow(const OpenChannel& channel)
+    static void OpenStyleWindow(const OpenChannel& channel) { ChooseInMenu(channel, 2); }
+
+    static void ChooseInMenu(const OpenChannel& channel, int row)
     {
-        FindControl<ZyButton>(channel.window, "settings").Click();
+        FindCaptionButton(channel.window, "settings").Click();
         Settle();
         auto& menu = dynamic_cast<ZyMenu&>(*ZyWindowSystem::Get().GetWindows().back());
-        menu.GetItem(2).OnNotify.Post({&menu});
+        menu.GetItem(row).OnNotify.Post({&menu});
         menu.Close();
         Settle();
     }
 
-    static void SetSizeFactors(ZyWindow& styleWindow, double position)
+    static void SetSizeFactors(ZyWindow& styleWindow, ZyPointF factors)
     {
-        for (const char* name : {"resizex", "resizey"})
-            FindControl<ZyTracker>(styleWindow, name).SetNormalizedValue(position);
+        FindControl<ZyTracker>(styleWindow, "resizex").SetNormalizedValue((factors.x - 0.8) / 1.2);
+        FindControl<ZyTracker>(styleWindow, "resizey").SetNormalizedValue((factors.y - 0.8) / 1.2);
         Settle();
     }
 
@@ -99,18 +102,20 @@ void FindCutTexts(ZyControl& control, std::vector<std::string>& names)
     if (!control.IsShowing())
         return;
     const ZyRect& room = control.GetClientRect();
+    if (control.GetVisibleRect() != control.GetBounds())
+        names.push_back("part of " + control.GetQualifiedName(30).ToUTF8());
+    if (dynamic_cast<ZyKnob*>(&control) && control.ComputeMinimalSize().x > room.GetWidth())
+        names.push_back("label of " + control.GetQualifiedName(30).ToUTF8());
     if (const auto* shows = dynamic_cast<ZyControlContent*>(&control); shows && !shows->GetContent().IsEmpty())
         if (const ZySize need = shows->GetContent().Measure(control.GetDrawStyle(), room.GetWidth());
             need.x > room.GetWidth() || need.y > room.GetHeight())
             names.push_back(control.GetQualifiedName(30).ToUTF8());
-    if (control.GetCaptionType() != ZyCaptionType::None)
+    if (control.GetStyle().GetCaptionHeight(control) > 0)
     {
-        int free = control.GetSize().x;
-        if (const ZyControl* buttons = control.GetCaptionPanel())
-            for (const auto& button : buttons->GetChildren())
-                free = std::min(free, button->GetWindowPosition().x - control.GetWindowPosition().x);
+        const ZyControl* buttons = control.GetCaptionPanel();
+        const int free = buttons ? buttons->GetLayoutRect().GetWidth() : control.GetSize().x;
         const ZyStdFont font = control.IsWindow() ? ZyStdFont::Large1 : ZyStdFont::Bold;
-        if (control.GetCaptionContent().SetFont(font).ComputeSize(control.GetDrawStyle()).x > free)
+        if (control.GetCaptionContent().SetFont(font).SetBorders({0, 0}).ComputeSize(control.GetDrawStyle()).x > free)
             names.push_back("caption of " + control.GetQualifiedName(30).ToUTF8());
     }
     for (const auto& child : control.GetChildren())
@@ -145,7 +150,7 @@ GUI_TEST(Restyling, ShowsInBothEditorsAndCancelRestoresThem)
             ui.Click(FindControl(dialog, "buttonok"));
         });
         ui.Click(FindControl(styleWindow, "maincoloreditor0"));
-        ui.SetSizeFactors(styleWindow, 1);
+        ui.SetSizeFactors(styleWindow, {2, 2});
         EXPECT_EQ(ui.first.GetSize(), (ZySize{1600, 900}));
         EXPECT_EQ(ui.second->GetSize(), (ZySize{1600, 900}));
         FindControl<ZyButton>(styleWindow, "cancel").Click();
@@ -162,7 +167,7 @@ GUI_TEST(Restyling, OkSurvivesARestart)
     TwoEditors ui;
     ui.WhenModal([&](ZyWindow& styleWindow) {
         FindControl<ZyColorButton>(styleWindow, "maincoloreditor3").SetColor(red);
-        ui.SetSizeFactors(styleWindow, 0);
+        ui.SetSizeFactors(styleWindow, {0.8, 0.8});
         ui.OpenStyleWindow(ui.first); // Finds the one that is open.
         ui.Click(FindControl(styleWindow, "ok"));
     });
@@ -175,17 +180,20 @@ GUI_TEST(Restyling, OkSurvivesARestart)
 
 GUI_TEST(Restyling, CutsNoTextOffAtAnySize)
 {
-    for (const double position : {0.0, 1 / 6.0, 1.0})
+    for (const ZyPointF factors : {ZyPointF{0.8, 0.8}, {1, 1}, {2, 2}, {0.8, 2}, {2, 0.8}})
     {
         TwoEditors ui;
+        ui.ChooseInMenu(ui.first, 0); // The windows for the settings and for MIDI.
+        ui.ChooseInMenu(ui.first, 1);
         std::vector<std::string> cut;
         ui.WhenModal([&](ZyWindow& styleWindow) {
-            ui.SetSizeFactors(styleWindow, position);
+            ui.SetSizeFactors(styleWindow, factors);
             ui.WhenModal([&](ZyWindow& dialog) {
-                for (ZyWindow* window : {&ui.second->window, &styleWindow, &dialog})
+                for (ZyWindow* window : ZyWindowSystem::GetWindows())
                 {
+if (!window->IsOpen()) continue; //TMP
                     FindCutTexts(*window, cut);
-ZyStdFileStream file("/tmp/colors-" + std::to_string(int(position*6)) + window->GetName().ToUTF8() + ".png", ZyStdFileStream::Mode::Create); window->CaptureImage().SavePNG(file); file.Close(); //TMP
+ZyStdFileStream file("/tmp/colors-" + std::to_string(int(factors.x)*10+int(factors.y)) + window->GetName().ToUTF8() + ".png", ZyStdFileStream::Mode::Create); window->CaptureImage().SavePNG(file); file.Close(); //TMP
                 }
                 dialog.Close();
             });
@@ -193,7 +201,7 @@ ZyStdFileStream file("/tmp/colors-" + std::to_string(int(position*6)) + window->
             styleWindow.Close();
         });
         ui.OpenStyleWindow(*ui.second);
-        EXPECT_THAT(cut, testing::IsEmpty()) << "with the sliders at " << position;
+        EXPECT_THAT(cut, testing::IsEmpty()) << factors.x << " by " << factors.y;
     }
 }
 

@@ -59,6 +59,7 @@ void ZyTexturedStyleConfiguration::SelectStyle(const ZyEventParams&)
         return;
     Change([this] { m_textured.SelectStyle(m_styles->GetSelectedText()); });
     MarkPresentStyle(); // A broken file leaves the style as it was.
+    MoveToFitScreen(GetPosition());
 }
 
 ZyControl& ZyTexturedStyleConfiguration::AddSizePanel()
@@ -81,7 +82,10 @@ void ZyTexturedStyleConfiguration::AddSizeSlider(ZyControl& panel, ZyString name
     auto value = std::make_unique<ZyValueStepPercents>(ZyValueRef<double>(get, set), ZyStyleSettings::smallestSizeFactor,
                                                        ZyStyleSettings::largestSizeFactor, 0.1);
     value->SetDefaultValue(1);
-    ZyStatic::CreateLabel(panel, label, panel.AddChild<ZyTracker>(std::move(name), std::move(value)));
+    auto& slider = panel.AddChild<ZyTracker>(std::move(name), std::move(value));
+    // The window has grown with the style, and its buttons may have left the screen.
+    slider.OnGestureEnd.Connect(*this, [this](const auto&) { MoveToFitScreen(GetPosition()); });
+    ZyStatic::CreateLabel(panel, label, slider);
 }
 
 ZyControl& ZyTexturedStyleConfiguration::AddColorPanel()

@@ -7,6 +7,7 @@
 #include "gui/style/editor/ZyBaseStyleConfiguration.h"
 #include "gui/style/editor/ZyTexturedStyleConfiguration.h"
 #include "io/ZyStdFileStream.h"
+#include "support/FindCaptionButton.h"
 #include "support/FindControl.h"
 #include "support/TemporarySettings.h"
 #include "support/TestDesktop.h"
@@ -111,6 +112,7 @@ GUI_TEST(StyleWindow, SizeFollowsTheMouseThoughTheSliderGrows)
         ui.Release();
         EXPECT_DOUBLE_EQ(factor, 2);
     }
+    EXPECT_TRUE(window.GetWorkArea().Contains(FindControl(window, "ok").ToScreen({0, 0})));
 }
 
 GUI_TEST(StyleWindow, PresetBringsBackAllFourColors)
@@ -119,14 +121,14 @@ GUI_TEST(StyleWindow, PresetBringsBackAllFourColors)
     const ZyStyleSettings before = ui.style.GetSettings();
     ZyTexturedStyleConfiguration window(ui.style);
     window.ShowModeless(nullptr);
-    ui.Click(FindControl(window, "presetbutton"));
-    ZyWindow& presets = *ZyWindowSystem::Get().GetWindows().back();
-    auto& list = FindControl<ZyListBox>(presets, "listbox");
-    ui.Click(FindControl(list, "add"));
-    ZyStdFileStream file("/tmp/colors-presets.png", ZyStdFileStream::Mode::Create); presets.CaptureImage().SavePNG(file); file.Close(); //TMP
-
+    const auto openList = [&]() -> ZyListBox& {
+        ui.Click(FindCaptionButton(FindControl(window, "colors"), "presetbutton"));
+        return FindControl<ZyListBox>(*ZyWindowSystem::Get().GetWindows().back(), "listbox");
+    };
+    ui.Click(FindControl(openList(), "add"));
     ui.style.SetSettings({});
-    ui.Click(FindControl(list, "load"));
+    ZyStdFileStream file("/tmp/colors-presets.png", ZyStdFileStream::Mode::Create); openList().GetWindow()->CaptureImage().SavePNG(file); file.Close(); //TMP
+    ui.Click(FindControl(openList(), "load"));
     EXPECT_EQ(ui.style.GetSettings(), before);
     EXPECT_TRUE(window.IsChanged());
 }
