@@ -39,7 +39,10 @@ ZyContentData MakePresetPicture(const ZyXMLItem& preset, const ZyControl& view)
 } // namespace
 
 ZyColorEditor::ZyColorEditor(ZyString name, ZyValueRef<ZyColor> color, ZyControl* window)
-    : ZyPanel(std::move(name)), m_color(std::move(color)), m_presets(DescribePresets()), m_presetBar(window ? *window : *this, m_presets, MakePresetPicture)
+    : ZyPanel(std::move(name)),
+      m_color(std::move(color)),
+      m_presets(DescribePresets()),
+      m_presetBar(window ? *window : *this, m_presets, MakePresetPicture)
 {
     using Mode = ZyColorEditorField::Mode;
     if (window)

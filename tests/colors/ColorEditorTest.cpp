@@ -64,8 +64,7 @@ GUI_TEST(ColorEditor, HexTextReachesVariableAndSliders)
 {
     Editing ui;
     const std::array<const char*, 3> cases[] = {
-        {"FF00FF", "FF00FFFF", "214 255 255 "},
-        {"0000ff40", "0000FF40", "170 255 255 "},
+        {"FF00FF", "FF00FFFF", "214 255 255 "}, {"0000ff40", "0000FF40", "170 255 255 "},
         {"000000", "000000FF", "170 255 0 "}, // Black keeps hue and saturation,
         {"808080", "808080FF", "170 0 128 "}, // and a grey the hue.
         {"FF00zz", "00FF00FF", "85 255 255 "},
@@ -156,7 +155,8 @@ GUI_TEST(ColorEditor, PresetsAreShownAsColorsSteppedAndMixed)
     }
     const ZyListBox& list = openList();
     ZyWindow& presets = *list.GetWindow();
-    const ZyPoint inFirstRow = list.GetWindowPosition() + ZyPoint{list.GetItemRect(0).x1 + 24, list.GetItemRect(0).y1 + 12};
+    const ZyPoint inFirstRow =
+        list.GetWindowPosition() + ZyPoint{list.GetItemRect(0).x1 + 24, list.GetItemRect(0).y1 + 12};
     const ZyColor shown = presets.CaptureImage().GetRow(inFirstRow.y)[inFirstRow.x];
     EXPECT_LT(std::abs(shown.red - 0x10) + std::abs(shown.green - 0x20) + std::abs(shown.blue - 0x30), 12);
     presets.Close();

@@ -51,7 +51,8 @@ TEST_P(ColorsOnDisplay, ExchangesColorsWithOtherPrograms)
 {
     const auto waitForClipboard = [](const std::string& text) {
         const std::string read = "xclip -selection clipboard -t TarvelonColor -o 2>/dev/null";
-        return std::system(("timeout 15 sh -c 'until " + read + " | grep -q " + text + "; do sleep 0.05; done'").c_str());
+        return std::system(
+            ("timeout 15 sh -c 'until " + read + " | grep -q " + text + "; do sleep 0.05; done'").c_str());
     };
     Click("Editor/Button0");
     EXPECT_EQ(waitForClipboard("20BCB2FF"), 0);

@@ -29,7 +29,8 @@ ZyTracker::Track ZyTracker::MeasureTrack() const
 {
     const double atEdge = GetStyle().PositionToValue(*this, 0);
     const double length = 1 / (GetStyle().PositionToValue(*this, 1) - atEdge);
-    return {GetWindowPosition().x - static_cast<int>(std::lround(atEdge * length)), static_cast<int>(std::lround(length))};
+    return {GetWindowPosition().x - static_cast<int>(std::lround(atEdge * length)),
+            static_cast<int>(std::lround(length))};
 }
 
 bool ZyTracker::OnPress(const ZyMouseEvent& event)
@@ -54,8 +55,7 @@ bool ZyTracker::OnDrag(const ZyMouseEvent& event)
     if (!IsHeld() || IsDragging())
         return ZyControlValueDragged::OnDrag(event);
     const double way = GetWindowPosition().x + event.position.x - m_pressedTrack.start;
-    SetNormalizedValue(way / m_pressedTrack.length,
-                       IsHeldBy(ZyMouseButton::Right) ? ZyLimit::Top : ZyLimit::Bottom);
+    SetNormalizedValue(way / m_pressedTrack.length, IsHeldBy(ZyMouseButton::Right) ? ZyLimit::Top : ZyLimit::Bottom);
     return true;
 }
 

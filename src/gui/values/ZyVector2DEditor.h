@@ -29,7 +29,7 @@ protected:
 
 private:
     ZyPoint GetCenter() const;
-    double FlipY(double y) const { return m_isYUp ? -y : y; }
+    double FlipY(double y) const { return m_isYUp ? 0 - y : y; } ///< Never -0.
 
     ZyValueRef<ZyPointF> m_vector;
     bool m_isYUp = false;

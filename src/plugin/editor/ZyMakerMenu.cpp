@@ -59,7 +59,8 @@ void ZyMakerMenu::AddWindowRows()
     AddRow(SettingsCommand, "Settings",
            "Displays plugin processing settings defining mostly audio quality and performance.", ZyStdIcon::Process);
     AddRow(MIDISettingsCommand, "MIDI settings", "Displays a setup for external MIDI controllers.", ZyStdIcon::Process);
-    AddRow(StyleCommand, "Style", "Shows a style configuration, which defines appearance and size of the plugin.", ZyStdIcon::Eye);
+    AddRow(StyleCommand, "Style", "Shows a style configuration, which defines appearance and size of the plugin.",
+           ZyStdIcon::Eye);
 }
 
 void ZyMakerMenu::AddDefaultRows()

@@ -44,7 +44,8 @@ ZyContentData MakePresetPicture(const ZyXMLItem& preset, const ZyControl& view)
 } // namespace
 
 ZyStyleWindow::ZyStyleWindow(ZyBaseStyle& style)
-    : ZyDialogWindow("ZyBaseStyleConfiguration", ZyTranslate("Style configuration")), m_edited(style),
+    : ZyDialogWindow("ZyBaseStyleConfiguration", ZyTranslate("Style configuration")),
+      m_edited(style),
       m_presets(DescribePresets())
 {
     SetStoresChildrenState(false);

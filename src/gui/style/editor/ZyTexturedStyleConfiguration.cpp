@@ -79,8 +79,8 @@ void ZyTexturedStyleConfiguration::AddSizeSlider(ZyControl& panel, ZyString name
         At(settings.sizeFactors, axis) = factor;
         Change([&] { m_textured.SetSettings(settings); });
     };
-    auto value = std::make_unique<ZyValueStepPercents>(ZyValueRef<double>(get, set), ZyStyleSettings::smallestSizeFactor,
-                                                       ZyStyleSettings::largestSizeFactor, 0.1);
+    auto value = std::make_unique<ZyValueStepPercents>(
+        ZyValueRef<double>(get, set), ZyStyleSettings::smallestSizeFactor, ZyStyleSettings::largestSizeFactor, 0.1);
     value->SetDefaultValue(1);
     auto& slider = panel.AddChild<ZyTracker>(std::move(name), std::move(value));
     // The window has grown with the style, and its buttons may have left the screen.

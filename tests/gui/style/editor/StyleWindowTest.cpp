@@ -127,7 +127,6 @@ GUI_TEST(StyleWindow, PresetBringsBackAllFourColors)
     };
     ui.Click(FindControl(openList(), "add"));
     ui.style.SetSettings({});
-    ZyStdFileStream file("/tmp/colors-presets.png", ZyStdFileStream::Mode::Create); openList().GetWindow()->CaptureImage().SavePNG(file); file.Close(); //TMP
     ui.Click(FindControl(openList(), "load"));
     EXPECT_EQ(ui.style.GetSettings(), before);
     EXPECT_TRUE(window.IsChanged());
