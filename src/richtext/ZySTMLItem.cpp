@@ -1,5 +1,6 @@
 #include "richtext/ZySTMLItem.h"
 
+#include "drawing/ZyContrastColor.h"
 #include "io/ZyXMLItem.h"
 #include "raster/ZyHsv.h"
 
@@ -15,15 +16,6 @@ void ReadHexByte(const ZyXMLItem& tag, const ZyString& name, std::uint8_t& value
 {
     if (const ZyString* text = tag.FindAttribute(name))
         value = static_cast<std::uint8_t>(text->ParseInteger(16));
-}
-
-/// Dark colours a little lighter, light ones a little darker.
-ZyColor GetRaisedColor(ZyColor color)
-{
-    const int brightness = std::max({color.red, color.green, color.blue});
-    const int raised = brightness < 128 ? brightness + 16 : brightness - 16;
-    const auto raise = [&](int part) { return std::uint8_t(brightness > 0 ? part * raised / brightness : raised); };
-    return {raise(color.blue), raise(color.green), raise(color.red), color.alpha};
 }
 
 void DrawFrame(ZyDrawer& drawer, const ZyRect& rect, int thickness, ZyColor color)
@@ -52,15 +44,7 @@ ZyColor ZySTMLInvertBrightness(ZyColor color)
     return color;
 }
 
-void ZySTMLFillRaised(ZyDrawer& drawer, const ZyRect& rect, ZyColor color)
-{
-    if (Intersect(rect, drawer.GetClipRect()).IsEmpty())
-        return;
-    const ZyColor raised = GetRaisedColor(color);
-    const int middle = (rect.y1 + rect.y2) / 2;
-    drawer.FillRectangleGradient({rect.x1, rect.y1, rect.x2, middle}, color, raised, false, ZyColorOp::Alphablend);
-    drawer.FillRectangleGradient({rect.x1, middle + 1, rect.x2, rect.y2}, raised, color, false, ZyColorOp::Alphablend);
-}
+void ZySTMLFillRaised(ZyDrawer& drawer, const ZyRect& rect, ZyColor color) { ZyFillRaised(drawer, rect, color, 16); }
 
 ZySTMLSizeSpec ZySTMLSizeSpec::Parse(const ZyString& text)
 {

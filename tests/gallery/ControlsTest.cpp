@@ -18,12 +18,21 @@ TEST_P(ButtonsScene, ReleaseOutsideCancels)
     ExpectNext("Push clicked");
 }
 
-TEST_P(ButtonsScene, HeldButtonRepeatsUntilItIsLetGo)
+TEST_P(ButtonsScene, HeldButtonRepeatsEverFasterUntilItIsLetGo)
 {
     m_hands->Move(Find("Hold"));
     m_hands->Press();
-    for (int click = 0; click < 16; ++click)
-        ExpectNext("Hold clicked");
+    const auto timeFiveClicks = [this] {
+        const auto start = std::chrono::steady_clock::now();
+        for (int click = 0; click < 5; ++click)
+            ExpectNext("Hold clicked");
+        return std::chrono::steady_clock::now() - start;
+    };
+    // The first five take more than this. A busy machine gets many tries to be quicker.
+    bool hasSpedUp = false;
+    for (int round = 0; round < 40 && !hasSpedUp; ++round)
+        hasSpedUp = timeFiveClicks() < std::chrono::milliseconds(500);
+    EXPECT_TRUE(hasSpedUp);
     m_hands->Release();
     Click("Push");
     Expect("Push clicked");

@@ -171,6 +171,34 @@ TEST_F(Desktop, AHeldKeyRepeatsOnlyItsPresses)
     EXPECT_EQ(recorder.Count(Type::Character), recorder.Count(Type::KeyDown));
 }
 
+TEST_F(Desktop, AHeldEnterRepeatsOnlyWhereItWentDown)
+{
+    Recorder first, second, third;
+    const auto openAndWait = [this](Recorder& recorder) {
+        Open(recorder, {.kind = Kind::Dialog, .bounds = {0, 0, 200, 100}});
+        EXPECT_TRUE(Becomes([&] { return recorder.Count(Type::Focus) == 1; }));
+    };
+    openAndWait(first);
+    Input("keydown Return");
+    EXPECT_TRUE(Becomes([&] { return first.Count(Type::KeyDown) > 2; }));
+    openAndWait(second);
+    Input("sleep 0.3 keyup Return");
+    EXPECT_TRUE(Becomes([&] { return second.Count(Type::KeyUp) == 1; }));
+    EXPECT_EQ(second.Count(Type::KeyDown), 0);
+
+    // Its release may go to no window of ours.
+    Input("keydown Return");
+    EXPECT_TRUE(Becomes([&] { return second.Count(Type::KeyDown) > 0; }));
+    ZyGuiThread::Call([&] {
+        first.window.reset();
+        second.window.reset();
+    });
+    Input("keyup Return");
+    openAndWait(third);
+    Input("key Return");
+    EXPECT_TRUE(Becomes([&] { return third.Count(Type::KeyDown) > 0; }));
+}
+
 TEST_F(Desktop, ShortcutsAndDeadKeysWorkInEveryLayout)
 {
     Recorder recorder;

@@ -96,6 +96,7 @@ TEST_F(Markup, BreaksLines)
         {"abcdefgh", 21, "abc|def|gh"},
         {"one <b>t</b>wo", 42, "one|two"},
         {"ab&#32;&#32;c", 14, "ab| c"},
+        {"<b>one</b> <i>two</i>", 300, "one two"},
         {"one&#10;two", 300, "one|two"},
         {"<p>   a<p><b>  b<p>c<b>   d", 300, "a|b|c d"},
         {"a<br>b<unknown x=1>c", 300, "abc"},
@@ -300,6 +301,7 @@ TEST_F(Markup, DrawsLinesRectanglesAndIndicators)
     } cases[] = {
         {"<hline>", {6, 5, 293, 5}},
         {"<hline size=3 vspace=4 hspace=0 width=50% align=right>", {150, 3, 299, 5}},
+        {"<hline vspace=0 size=10 alpha=0><hline size=3 vspace=4>", {6, 13, 293, 15}},
         {"<hline alpha=0>", {}},
         {"<rectangle>", {0, 0, 0, 0}},
         {"<rectangle width=20 height=10 align=center>", {139, 0, 158, 9}},

@@ -4,7 +4,7 @@
 #include "drawing/ZyDrawer.h"
 #include "gui/base/ZyLayoutSide.h"
 #include "gui/controls/ZyButton.h"
-#include "gui/controls/ZyContrastColor.h"
+#include "drawing/ZyContrastColor.h"
 
 void ZyBarMeter::Range3Colors::Draw(const ZyBarMeter& meter, ZyDrawer& drawer) const
 {

@@ -56,7 +56,7 @@ ZyButton::ZyButton(ZyString name, ZyContentData content) : ZyControlContent(std:
     SetControlType(ZyControlType::Button);
     SetHoverFeedback(true);
     SetContent(std::move(content));
-    m_closeRequest.Connect(*this, &ZyButton::CloseWindow);
+    m_onClosingClick.Connect(*this, &ZyButton::ClickAndClose);
 }
 
 ZyButton::ZyButton(ZyString name, Kind kind) : ZyButton(std::move(name))
@@ -79,16 +79,18 @@ void ZyButton::HandleClick()
         SetCheck(!IsSwitched());
         PostNotify();
     }
-    OnClick.Post({{this}, GetWindowPosition() + GetMousePosition()});
-    // Posted too, so that the handlers have their turn while the window still exists.
-    if (m_modalValue != ZyModalValue::None)
-        m_closeRequest.Post({this});
+    const auto& event = m_modalValue == ZyModalValue::None ? OnClick : m_onClosingClick;
+    event.Post({{this}, GetWindowPosition() + GetMousePosition()});
 }
 
-void ZyButton::CloseWindow(const ZyEventParams&)
+/// In one go: a closing that was posted on its own would run inside a handler's message box, and take that away.
+void ZyButton::ClickAndClose(const ZyOnClickParams& click)
 {
-    if (ZyWindow* window = GetWindow())
-        window->Close(m_modalValue);
+    const ZyWeakPointer window(GetWindow());
+    const ZyModalValue answer = m_modalValue;
+    OnClick.Fire(click);
+    if (window)
+        window->Close(answer);
 }
 
 void ZyButton::Push(bool& isPressed)

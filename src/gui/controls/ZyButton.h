@@ -31,7 +31,8 @@ private:
 
 /// Clicked by releasing the left mouse button over it, or Enter, after its own press.
 ///
-/// A switchable button is on or off, and posts OnNotify before OnClick. One with a modal value closes its window.
+/// A switchable button is on or off, and posts OnNotify before OnClick. One with a modal value closes its window
+/// when the handlers of OnClick have returned.
 class ZyButton : public ZyControlContent
 {
 public:
@@ -117,7 +118,7 @@ private:
 
     void Push(bool& isPressed);
     void LetGo(bool& isPressed, bool isClick);
-    void CloseWindow(const ZyEventParams&);
+    void ClickAndClose(const ZyOnClickParams& click);
     bool HasState() const { return m_isSwitchable || m_group; }
     bool IsWashed() const { return GetControlType() == ZyControlType::NoBackground && m_wash != Wash::Never; }
 
@@ -126,7 +127,7 @@ private:
     int m_switchedValue = 0, m_unswitchedValue = -1;
     std::optional<ZyContentData> m_switchedContent;
     ZyModalValue m_modalValue = ZyModalValue::None;
-    ZyEvent<ZyEventParams> m_closeRequest;
+    ZyEvent<ZyOnClickParams> m_onClosingClick;
     Wash m_wash = Wash::WhenUsed;
     ZyStdColor m_washColor = ZyStdColor::Shape;
     bool m_isSwitchable = false, m_isUnswitchable = false, m_isDefault = false;

@@ -7,7 +7,9 @@ ZyPanel::ZyPanel(ZyString name, bool hasFrame) : ZyControl(std::move(name))
     SetTabStop(false);
 }
 
-ZySpacer::ZySpacer(ZyString name, ZySize size) : ZyContainer(std::move(name))
+ZyContainer::ZyContainer(ZyString name) : ZyPanel(std::move(name), false) { SetHelpContainer(true); }
+
+ZySpacer::ZySpacer(ZyString name, ZySize size) : ZyPanel(std::move(name), false)
 {
     SetMinimalClientSize(size);
     GetPlacement().ratio = {0, 0};

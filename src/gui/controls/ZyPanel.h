@@ -9,15 +9,15 @@ public:
     explicit ZyPanel(ZyString name = {}, bool hasFrame = true);
 };
 
-/// A panel that paints nothing: its children lie directly on what is below it.
+/// A panel that paints nothing: its children lie directly on what is below it, and their help counts as its parent's.
 class ZyContainer : public ZyPanel
 {
 public:
-    explicit ZyContainer(ZyString name = {}) : ZyPanel(std::move(name), false) {}
+    explicit ZyContainer(ZyString name = {});
 };
 
 /// Keeps room free in a layout, and never grows.
-class ZySpacer final : public ZyContainer
+class ZySpacer final : public ZyPanel
 {
 public:
     ZySpacer(ZyString name, ZySize size);

@@ -2,7 +2,7 @@
 
 #include "core/ZyRounding.h"
 #include "drawing/ZyDrawer.h"
-#include "gui/controls/ZyContrastColor.h"
+#include "drawing/ZyContrastColor.h"
 #include "io/ZyXMLItem.h"
 #include "io/values/ZyValue.h"
 
@@ -15,11 +15,7 @@ constexpr std::uint8_t groundOpacity = 15, hoveredOpacity = 30, selectedOpacity 
 /// The content lies on the band in inverted colours.
 void PaintOnBand(ZyDrawer& drawer, const ZyContentData& content, const ZyRect& rect, ZyColor color)
 {
-    const ZyColor core = ZyMakeContrastColor(color, 40);
-    const int middle = (rect.y1 + rect.y2) / 2;
-    drawer.FillRectangleGradient({rect.x1, rect.y1, rect.x2, middle}, color, core, false, ZyColorOp::Alphablend);
-    drawer.FillRectangleGradient({rect.x1, middle + 1, rect.x2, rect.y2}, core, color, false, ZyColorOp::Alphablend);
-
+    ZyFillRaised(drawer, rect, color, 40);
     const ZyDrawState usual = drawer.GetState();
     ZyDrawState inverted = usual;
     inverted.isInverted = true;

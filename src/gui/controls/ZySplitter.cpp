@@ -21,6 +21,7 @@ ZySplitter::ZySplitter(ZyString name, bool hasBackground) : ZyPanel(std::move(na
 {
     SetControlType(hasBackground ? ZyControlType::Panel : ZyControlType::NoBackground);
     SetMeasuresFreeChildren(false);
+    SetHelpContainer(true);
     SetGridSize(1, 1);
 }
 

@@ -17,7 +17,7 @@ constexpr double lineStep = 0.15;          ///< The share of the view that one s
 
 ZyZoomer::ZyZoomer(ZyString name, ZyAxis along, double fullStart, double fullEnd, std::uint8_t buttons,
                    double minimalSpan)
-    : ZyContainer(std::move(name)),
+    : ZyPanel(std::move(name), false),
       m_fullStart(fullStart),
       m_fullEnd(fullEnd),
       m_minimalSpan(minimalSpan),
@@ -150,7 +150,7 @@ void ZyZoomer::UpdateButtons()
 
 void ZyZoomer::GetHelpText(ZyHelpDescription& help) const
 {
-    ZyContainer::GetHelpText(help);
+    ZyPanel::GetHelpText(help);
     help.SetControl("Zoomer", "Zoomer provides a simple way to zoom and move in an enlargeable view. ");
     help.AddItems({"<control>Plus (+) button</control> zooms-in.", "<control>Minus (-) button</control> zooms-out.",
                    "<control>Slash (/) button</control> zooms to default ratio, which typically means full zoom-out."});
@@ -158,7 +158,7 @@ void ZyZoomer::GetHelpText(ZyHelpDescription& help) const
 
 void ZyZoomer::LoadFromXml(const ZyXMLItem& item)
 {
-    ZyContainer::LoadFromXml(item);
+    ZyPanel::LoadFromXml(item);
     Arrange(item.GetAttributeBool("vertical", true) ? ZyAxis::Y : ZyAxis::X);
     if (const double span = ReadNumber(item, "minpagesize", m_minimalSpan); std::isfinite(span))
         m_minimalSpan = span;
@@ -168,7 +168,7 @@ void ZyZoomer::LoadFromXml(const ZyXMLItem& item)
 
 void ZyZoomer::LoadState(const ZyXMLItem& state)
 {
-    ZyContainer::LoadState(state);
+    ZyPanel::LoadState(state);
     SetRange(ReadNumber(state, "mmin", m_fullStart), ReadNumber(state, "mmax", m_fullEnd),
              ReadNumber(state, "pos", m_viewStart), ReadNumber(state, "pagesize", m_viewSpan));
     UpdateScrollBar(); // It loaded a state of its own, which doesn't count even where the zoomer's is damaged.
@@ -176,7 +176,7 @@ void ZyZoomer::LoadState(const ZyXMLItem& state)
 
 bool ZyZoomer::StoreState(ZyXMLItem& state) const
 {
-    ZyContainer::StoreState(state);
+    ZyPanel::StoreState(state);
     state.SetAttributeDouble("mmin", m_fullStart);
     state.SetAttributeDouble("mmax", m_fullEnd);
     state.SetAttributeDouble("pos", m_viewStart);

@@ -10,7 +10,7 @@ class ZyScrollBar;
 ///
 /// The part always lies inside the range, and is never shorter than the minimal span. Each change by the user posts
 /// OnNotify.
-class ZyZoomer final : public ZyContainer
+class ZyZoomer final : public ZyPanel
 {
 public:
     /// They add up.

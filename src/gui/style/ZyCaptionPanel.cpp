@@ -67,7 +67,7 @@ void ZyCaptionPanel::Attach(ZyControl& owner, const ZyRect& rect)
     panel.Update(std::move(sources));
 }
 
-ZyCaptionPanel::ZyCaptionPanel() : ZyContainer("CaptionPanel")
+ZyCaptionPanel::ZyCaptionPanel() : ZyPanel("CaptionPanel", false)
 {
     SetFloating(true);
     SetIndependent(true);

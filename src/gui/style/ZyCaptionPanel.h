@@ -9,7 +9,7 @@ class ZyButton;
 /// The buttons in the caption of its parent: those that the parent describes, and the standard ones on their right.
 ///
 /// Presses beside the buttons go on to the parent, whose caption drags, collapses or maximizes it.
-class ZyCaptionPanel final : public ZyContainer
+class ZyCaptionPanel final : public ZyPanel
 {
 public:
     /// Gives a control the panel that it needs just now, in a part of its caption. Without any button it has none.

@@ -233,6 +233,8 @@ void ZyXcbDesktop::Dispatch(const xcb_generic_event_t& event)
     case XCB_KEY_PRESS:
     case XCB_KEY_RELEASE:
         return HandleKey(As<xcb_key_press_event_t>(event), type == XCB_KEY_PRESS);
+    case XCB_KEYMAP_NOTIFY:
+        return HandleKeyStates(As<xcb_keymap_notify_event_t>(event));
     case XCB_FOCUS_IN:
     case XCB_FOCUS_OUT:
         if (auto* window = Find(As<xcb_focus_in_event_t>(event).event))
@@ -335,6 +337,9 @@ void ZyXcbDesktop::HandleLeave(const xcb_leave_notify_event_t& event)
     left->Tell(MakeEvent(ZyNativeEvent::Type::MouseLeave, event, *left));
 }
 
+/// By another program, not by the keyboard.
+static bool IsSent(const xcb_key_press_event_t& event) { return event.response_type & 0x80; }
+
 static std::uint8_t GetModifierOfKey(std::uint32_t key)
 {
     switch (key)
@@ -349,12 +354,32 @@ static std::uint8_t GetModifierOfKey(std::uint32_t key)
     return 0;
 }
 
+/// Comes whenever a window gets the keyboard: Enter may have been let go in another program meanwhile.
+void ZyXcbDesktop::HandleKeyStates(const xcb_keymap_notify_event_t& event)
+{
+    constexpr int firstCode = 8;
+    if (m_heldEnter && !(event.keys[(m_heldEnter->code - firstCode) / 8] & 1 << m_heldEnter->code % 8))
+        m_heldEnter.reset();
+}
+
+/// Enter opens and closes windows. Held a little long, it must not go on to answer the next one.
+bool ZyXcbDesktop::IsEnterFromElsewhere(const xcb_key_press_event_t& event, bool isPress, xcb_window_t target)
+{
+    if (IsSent(event) || m_keyboard.GetKey(event) != ZyKeyEnter)
+        return false;
+    if (!isPress)
+        m_heldEnter.reset();
+    else if (!m_heldEnter)
+        m_heldEnter = {event.detail, target};
+    return m_heldEnter && m_heldEnter->window != target;
+}
+
 void ZyXcbDesktop::HandleKey(const xcb_key_press_event_t& event, bool isPress)
 {
     m_time = event.time;
     const auto id = m_popups.empty() ? event.event : static_cast<xcb_window_t>(m_popups.back()->GetHandle());
     const auto tell = [&](const ZyNativeEvent& change) { return Find(id) && Find(id)->Tell(change); };
-    if (!Find(id))
+    if (IsEnterFromElsewhere(event, isPress, id) || !Find(id))
         return;
 
     using Type = ZyNativeEvent::Type;
@@ -375,8 +400,7 @@ void ZyXcbDesktop::HandleKey(const xcb_key_press_event_t& event, bool isPress)
     }
 
     // A host that sends us its keys must not get them back.
-    const bool isSent = event.response_type & 0x80;
-    if (auto* window = Find(id); window && !isWanted && !isSent && window->GetKind() == ZyNativeWindow::Kind::Embedded)
+    if (auto* window = Find(id); window && !isWanted && !IsSent(event) && window->GetKind() == ZyNativeWindow::Kind::Embedded)
         window->PassKeyToHost(event);
 }
 

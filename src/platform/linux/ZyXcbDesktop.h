@@ -54,6 +54,12 @@ private:
         int x = 0, y = 0;
     };
 
+    struct HeldKey
+    {
+        xcb_keycode_t code;
+        xcb_window_t window; ///< In which it went down.
+    };
+
     bool HandleNextEvent();
     void Dispatch(const xcb_generic_event_t& event);
     void SkipToNewestMove(ZyXcbEvent& event);
@@ -62,6 +68,8 @@ private:
     void HandleMove(const xcb_motion_notify_event_t& event);
     void HandleLeave(const xcb_leave_notify_event_t& event);
     void HandleKey(const xcb_key_press_event_t& event, bool isPress);
+    void HandleKeyStates(const xcb_keymap_notify_event_t& event);
+    bool IsEnterFromElsewhere(const xcb_key_press_event_t& event, bool isPress, xcb_window_t target);
     void HandleExpose(const xcb_expose_event_t& event);
     void HandleMessage(const xcb_client_message_event_t& message);
     void HandleStructureEvent(const xcb_generic_event_t& event);
@@ -84,6 +92,7 @@ private:
     ZyXcbWindow* m_capture = nullptr;
     xcb_window_t m_hovered = XCB_NONE;
     Press m_lastPress;
+    std::optional<HeldKey> m_heldEnter;
     xcb_timestamp_t m_time = XCB_CURRENT_TIME;
     ZyTimer m_grabAgain;
     std::optional<ZyEventSource> m_source;

@@ -2,7 +2,7 @@
 
 #include "Helpers.h"
 #include "gui/controls/ZyCheckBox.h"
-#include "gui/controls/ZyContrastColor.h"
+#include "drawing/ZyContrastColor.h"
 #include "gui/controls/ZyRepeaterButton.h"
 #include "gui/controls/ZySelector.h"
 #include "gui/controls/ZyStaticSwitchButton.h"
@@ -64,6 +64,34 @@ GUI_TEST(Button, DefaultOneAnswersEnterAfterItsHandlersUnlessItIsDisabled)
     EXPECT_TRUE(wasOpenForHandler);
     EXPECT_FALSE(ui.window.IsOpen());
     EXPECT_EQ(ui.window.GetResult(), ZyModalValue::Yes);
+}
+
+GUI_TEST(Button, ClosesItsWindowOnlyAfterTheMessageOfItsHandler)
+{
+    TestDesktop ui;
+    auto& button = ui.Show<ZyButton>("ok", ZyButton::Kind::Ok);
+    ZyWindow message("message");
+    message.SetSavesState(false);
+    button.OnClick.Connect(button, [&](const ZyOnClickParams&) { message.ShowModal(&ui.window); });
+    ui.WhenModal([&](ZyWindow& dialog) {
+        ui.Settle();
+        EXPECT_TRUE(dialog.IsOpen());
+        dialog.Close();
+    });
+    ui.Click(button);
+    EXPECT_EQ(ui.window.GetResult(), ZyModalValue::Ok);
+}
+
+GUI_TEST(Button, StandardOnesHaveTheirCaptionsAndAnswers)
+{
+    using enum ZyButton::Kind;
+    std::string all;
+    for (const ZyButton::Kind kind : {Ok, Cancel, Close, Yes, No, Process})
+    {
+        const ZyButton button("", kind);
+        all += button.GetContent().GetText().ToUTF8() + std::to_string(static_cast<int>(button.GetModalValue())) + " ";
+    }
+    EXPECT_EQ(all, "Ok1 Cancel2 Close2 Yes3 No4 Process0 ");
 }
 
 GUI_TEST(Button, SwitchableOneTogglesItsVariableAndStoresIt)
@@ -270,6 +298,18 @@ GUI_TEST(Selector, AndItsValueFollowEachOther)
     slot = 1;
     selector.Refresh();
     EXPECT_EQ(selector.GetSelection(), 1);
+}
+
+GUI_TEST(Selector, TakesTheItemNearestToItsValue)
+{
+    struct ValueAt final : ZyValueList
+    {
+        ValueAt(double at, int count) : ZyValueList(0, std::vector<ZyString>(std::size_t(count), "item")), position(at) {}
+        double GetNormalized() const override { return position; }
+        double position;
+    };
+    for (const auto& [position, count, item] : {std::tuple{0.5, 4, 2}, {0.49, 4, 1}, {0.9, 1, 0}, {0.9, 0, 0}})
+        EXPECT_EQ(ZySelector("", std::make_shared<ValueAt>(position, count)).GetSelection(), item) << position;
 }
 
 TEST(ContrastColor, IsDarkerUnlessTheColorIsDark)

@@ -126,6 +126,7 @@ GUI_TEST(BarMeter, LightsSegmentsInTheColoursOfItsZones)
     EXPECT_EQ(ReadMeter(19, 3, -1, 7), "rr.rr.gg.gg.bb.bb.b");
     EXPECT_EQ(ReadMeter(19, 4, 0, 0.3), "rrr.rrr............");
     EXPECT_EQ(ReadMeter(100, 3, 0, 0.5).rfind('g'), 3u * 17 + 1);
+    EXPECT_EQ(ReadMeter(100, 4, 0, 0.5).rfind('g'), 4u * 12 + 2);
     for (const auto& [from, to] :
          {std::pair{0.0, 0.0}, {0.6, 0.5}, {-2.0, -1.0}, {1.5, 2.0}, {double(NAN), double(NAN)}})
         EXPECT_EQ(ReadMeter(19, 2, from, to), std::string(19, '.')) << from;
@@ -159,4 +160,19 @@ GUI_TEST(Controls, TellWhatKindTheyAreBesideTheirOwnHelp)
     EXPECT_EQ(describe(ZyZoomer()), "own Zoomer 3");
     EXPECT_EQ(describe(ZySplitter()), "own Splitter 2");
     EXPECT_EQ(describe(ZyButton()), "own  0");
+}
+
+GUI_TEST(Controls, ContainersAndSplittersPassOnTheHelpOfWhatIsInThem)
+{
+    ZyPanel root;
+    auto& splitter = root.AddChild<ZyContainer>().AddChild<ZySplitter>();
+    splitter.AddChild<ZyButton>().SetHelp("button");
+    splitter.AddChild<ZyZoomer>().SetHelp("zoomer");
+    splitter.AddChild<ZyPanel>().AddChild<ZyButton>().SetHelp("has a help page of its own");
+    const std::string gap = "<justify><s/></justify>";
+    EXPECT_EQ(root.CollectHelpTexts().ToUTF8(), gap + "button" + gap + "zoomer");
+
+    ZyPanel empty;
+    empty.AddChild<ZySpacer>("", ZySize{1, 1});
+    EXPECT_FALSE(empty.HasHelp());
 }

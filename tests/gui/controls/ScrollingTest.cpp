@@ -282,6 +282,30 @@ GUI_TEST(Viewer, AsksForRoomByItsTextAndScrollsWhatDoesNotFit)
     EXPECT_LT(viewer.GetStatic().GetSize().y, height * 3 / 4);
 }
 
+GUI_TEST(Viewer, GivesTheAreaOfItsContentTheScreensProportions)
+{
+    /// Wraps without any loss.
+    struct Strip final : ZyContentObject
+    {
+        explicit Strip(int stripLength) : length(stripLength) {}
+        void Draw(ZyDrawer&, const ZyRect&) const override {}
+        ZySize ComputeSize(const ZyDrawStyle&) const override { return {length, 20}; }
+        ZySize Measure(const ZyDrawStyle&, int width) const override
+        {
+            return {width, (length + width - 1) / std::max(width, 1) * 20};
+        }
+        int length;
+    };
+    // Half the screen is 960 by 540. A strip of 2000 takes 960 by 60 there, and 320 * 320 is 960 * 60 * 960 / 540.
+    for (const auto& [length, size] : {std::pair{2000, ZySize{320, 140}}, {100, {240, 20}}, {50'000, {960, 540}}})
+    {
+        TestDesktop ui;
+        const auto content = ZyContentData().SetObject(std::make_shared<Strip>(length)).SetBorders({0, 0});
+        const ZyRect view = ui.Show<ZyViewer>("strip", content, true).GetLayoutRect();
+        EXPECT_EQ(std::pair(view.GetWidth(), view.GetHeight()), std::pair(size.x, size.y));
+    }
+}
+
 TEST(SplitterParts, ShareALength)
 {
     const auto fit = [](ZySplitterParts parts, int length) {
@@ -289,6 +313,7 @@ TEST(SplitterParts, ShareALength)
         return GetPixels(parts);
     };
     EXPECT_THAT(fit(MakeParts({{1, 1}, {1, 1}, {2, 1}}), 408), ElementsAre(100, 100, 200));
+    EXPECT_THAT(fit(MakeParts({{100, 1}, {300, 1}}), 404), ElementsAre(100, 300));
     EXPECT_THAT(fit(MakeParts({{1, 1}, {1, 15}}), 24), ElementsAre(5, 15));
     EXPECT_THAT(fit(MakeParts({{1, 8}, {1, 15}}), 24), ElementsAre(10, 10));
     EXPECT_THAT(fit(MakeParts({{0, 30}, {100, 1}}), 206), ElementsAre(30, 172));

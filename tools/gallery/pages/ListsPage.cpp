@@ -5,6 +5,7 @@
 #include "gui/base/ZyLayoutGrid.h"
 #include "gui/lists/ZyListBox.h"
 #include "gui/lists/ZyTreeControl.h"
+#include "richtext/ZyFormatMarkup.h"
 
 namespace
 {
@@ -75,7 +76,7 @@ void AddLists(ZyControl& page, const ZyGalleryLog& log)
     ZyString note = "Turn it down.";
     for (const char* track : tracks)
     {
-        notes.AddItem(ZyContentData::CreateFromSTML(ZyFormat("<p><b>{0}</b><p align=left>{1}", track, note)),
+        notes.AddItem(ZyContentData::CreateFromSTML(ZyFormatMarkup("<left><b>{0}</b><p>{1}", track, note)),
                       notes.GetItemCount());
         note += " And a bit more.";
     }

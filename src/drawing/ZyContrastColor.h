@@ -1,8 +1,11 @@
 #pragma once
 
 #include "core/ZyColor.h"
+#include "core/ZyRect.h"
 
 #include <algorithm>
+
+class ZyDrawer;
 
 /// The same hue a step darker, or a step brighter where the colour is dark: the other end of a slight gradient.
 constexpr ZyColor ZyMakeContrastColor(ZyColor color, int step)
@@ -13,3 +16,6 @@ constexpr ZyColor ZyMakeContrastColor(ZyColor color, int step)
         *channel = static_cast<std::uint8_t>(brightness > 0 ? *channel * wanted / brightness : wanted);
     return color;
 }
+
+/// Makes a rectangle look raised: the colour at its top and bottom, and the contrast colour across its middle.
+void ZyFillRaised(ZyDrawer& drawer, const ZyRect& rect, ZyColor color, int step);
