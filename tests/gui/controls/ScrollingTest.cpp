@@ -297,7 +297,7 @@ GUI_TEST(Viewer, GivesTheAreaOfItsContentTheScreensProportions)
         int length;
     };
     // Half the screen is 960 by 540. A strip of 2000 takes 960 by 60 there, and 320 * 320 is 960 * 60 * 960 / 540.
-    for (const auto& [length, size] : {std::pair{2000, ZySize{320, 140}}, {100, {240, 20}}, {50'000, {960, 540}}})
+    for (const auto& [length, size] : {std::pair{2000, ZySize{320, 140}}, {700, {240, 60}}, {50'000, {960, 540}}})
     {
         TestDesktop ui;
         const auto content = ZyContentData().SetObject(std::make_shared<Strip>(length)).SetBorders({0, 0});
