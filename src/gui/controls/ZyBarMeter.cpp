@@ -1,10 +1,10 @@
 #include "gui/controls/ZyBarMeter.h"
 
 #include "core/ZyRounding.h"
+#include "drawing/ZyContrastColor.h"
 #include "drawing/ZyDrawer.h"
 #include "gui/base/ZyLayoutSide.h"
 #include "gui/controls/ZyButton.h"
-#include "drawing/ZyContrastColor.h"
 
 void ZyBarMeter::Range3Colors::Draw(const ZyBarMeter& meter, ZyDrawer& drawer) const
 {

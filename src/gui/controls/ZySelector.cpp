@@ -1,8 +1,8 @@
 #include "gui/controls/ZySelector.h"
 
 #include "core/ZyRounding.h"
-#include "drawing/ZyDrawer.h"
 #include "drawing/ZyContrastColor.h"
+#include "drawing/ZyDrawer.h"
 #include "io/ZyXMLItem.h"
 #include "io/values/ZyValue.h"
 

@@ -98,7 +98,6 @@ bool ZyParameterGrids::IsShown(const ZyParameter& parameter) const
 void ZyParameterGrids::BeginMainContainer()
 {
     m_container = &m_area.AddChild<ZyContainer>("MainContainer");
-    m_container->SetHelpContainer(true);
     m_groupRow = &m_area.AddLayout<ZyLayoutSide>(Side::Top);
     m_groupRow->AddControl(*m_container);
 }

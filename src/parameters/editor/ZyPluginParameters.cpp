@@ -17,7 +17,6 @@ using Side = ZyLayoutSide::Side;
 ZyControl& AddArea(ZyControl& parent, const char* name, ZyLayout* layout = nullptr)
 {
     auto& area = parent.AddChild<ZyContainer>(name);
-    area.SetHelpContainer(true);
     layout ? layout->AddControl(area) : parent.SetOverlayControl(&area);
     return area;
 }
@@ -48,7 +47,6 @@ ZyControl& ZyPluginParameters::AddBaseArea()
     auto& scroller = AddChild<ZyScroller>("container", ZyScroller::Bars::Vertical, ZyControlType::Empty);
     SetOverlayControl(&scroller);
     scroller.SetHelpContainer(true);
-    scroller.GetContainer().SetHelpContainer(true);
     return scroller.GetContainer();
 }
 

@@ -400,7 +400,8 @@ void ZyXcbDesktop::HandleKey(const xcb_key_press_event_t& event, bool isPress)
     }
 
     // A host that sends us its keys must not get them back.
-    if (auto* window = Find(id); window && !isWanted && !IsSent(event) && window->GetKind() == ZyNativeWindow::Kind::Embedded)
+    if (auto* window = Find(id);
+        window && !isWanted && !IsSent(event) && window->GetKind() == ZyNativeWindow::Kind::Embedded)
         window->PassKeyToHost(event);
 }
 

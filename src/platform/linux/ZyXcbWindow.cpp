@@ -51,10 +51,11 @@ bool ZyXcbWindow::Create()
     const auto& screen = m_connection.GetScreen();
     const bool isEmbedded = m_options.kind == Kind::Embedded;
     const xcb_window_t parent = isEmbedded ? static_cast<xcb_window_t>(m_options.hostWindow) : screen.root;
-    constexpr std::uint32_t events =
-        XCB_EVENT_MASK_EXPOSURE | XCB_EVENT_MASK_STRUCTURE_NOTIFY | XCB_EVENT_MASK_FOCUS_CHANGE |
-        XCB_EVENT_MASK_BUTTON_PRESS | XCB_EVENT_MASK_BUTTON_RELEASE | XCB_EVENT_MASK_POINTER_MOTION |
-        XCB_EVENT_MASK_LEAVE_WINDOW | XCB_EVENT_MASK_KEY_PRESS | XCB_EVENT_MASK_KEY_RELEASE | XCB_EVENT_MASK_KEYMAP_STATE;
+    constexpr std::uint32_t events = XCB_EVENT_MASK_EXPOSURE | XCB_EVENT_MASK_STRUCTURE_NOTIFY |
+                                     XCB_EVENT_MASK_FOCUS_CHANGE | XCB_EVENT_MASK_BUTTON_PRESS |
+                                     XCB_EVENT_MASK_BUTTON_RELEASE | XCB_EVENT_MASK_POINTER_MOTION |
+                                     XCB_EVENT_MASK_LEAVE_WINDOW | XCB_EVENT_MASK_KEY_PRESS |
+                                     XCB_EVENT_MASK_KEY_RELEASE | XCB_EVENT_MASK_KEYMAP_STATE;
     const std::uint32_t values[]{0,      XCB_GRAVITY_NORTH_WEST,  m_options.kind == Kind::Popup,
                                  events, screen.default_colormap, m_cursor};
     const auto request = xcb_create_window_checked(

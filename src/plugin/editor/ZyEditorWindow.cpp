@@ -42,7 +42,6 @@ ZyEditorWindow::ZyEditorWindow(std::shared_ptr<ZyTarvelonAudioEffectPlugin> plug
     SetSavesState(false);
     SetClosesOnEscape(false);
     SetOverlayControl(&m_root);
-    m_root.SetHelpContainer(true);
     m_root.SetTabStop(true); // It has the first focus, so that no key that is meant for the host turns a knob.
     m_header.GetSettingsButton().OnItem.Connect(*this, [this](const auto& click) { m_makerMenu.Show(*click.item); });
     OnSizeWanted.Connect(*this, [this](const ZyOnSizeWantedParams& params) { m_plugin->ResizeEditor(params.size); });

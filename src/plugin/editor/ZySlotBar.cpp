@@ -40,7 +40,6 @@ ZySlotBar::ZySlotBar(ZyTarvelonAudioEffectPlugin& plugin)
       m_row(AddLayout<ZyLayoutSide>(ZyLayoutSide::Side::Top)),
       m_selector(AddChild<ZySelector>("presets"))
 {
-    SetHelpContainer(true);
     AddSelector();
     AddButton("AH", ZyContentData("A/B").SetBorders({8, 0}), ZyTranslate(previousHelp), &ZySlotBar::ChoosePreviousSlot);
     AddButton("copy", ZyStdIcon::ClipboardCopy, ZyTranslate(copyHelp), &ZySlotBar::CopySettingsToClipboard);

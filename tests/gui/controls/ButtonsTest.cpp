@@ -1,8 +1,8 @@
 // Buttons, check boxes and the selector.
 
 #include "Helpers.h"
-#include "gui/controls/ZyCheckBox.h"
 #include "drawing/ZyContrastColor.h"
+#include "gui/controls/ZyCheckBox.h"
 #include "gui/controls/ZyRepeaterButton.h"
 #include "gui/controls/ZySelector.h"
 #include "gui/controls/ZyStaticSwitchButton.h"
@@ -304,7 +304,8 @@ GUI_TEST(Selector, TakesTheItemNearestToItsValue)
 {
     struct ValueAt final : ZyValueList
     {
-        ValueAt(double at, int count) : ZyValueList(0, std::vector<ZyString>(std::size_t(count), "item")), position(at) {}
+        ValueAt(double at, int count) : ZyValueList(0, std::vector<ZyString>(std::size_t(count), "item")), position(at)
+        {}
         double GetNormalized() const override { return position; }
         double position;
     };

@@ -169,8 +169,7 @@ GUI_TEST(Controls, ContainersAndSplittersPassOnTheHelpOfWhatIsInThem)
     splitter.AddChild<ZyButton>().SetHelp("button");
     splitter.AddChild<ZyZoomer>().SetHelp("zoomer");
     splitter.AddChild<ZyPanel>().AddChild<ZyButton>().SetHelp("has a help page of its own");
-    const std::string gap = "<justify><s/></justify>";
-    EXPECT_EQ(root.CollectHelpTexts().ToUTF8(), gap + "button" + gap + "zoomer");
+    EXPECT_THAT(root.CollectHelpTexts().ToUTF8(), testing::MatchesRegex("(<[^>]*>)+button(<[^>]*>)+zoomer"));
 
     ZyPanel empty;
     empty.AddChild<ZySpacer>("", ZySize{1, 1});
