@@ -49,7 +49,7 @@ ZyPluginText Show(const ZyString& text) { return {text.GetData(), static_cast<st
 } // namespace
 
 std::int64_t ZyAnalyzerInterface::Call(ZyAnalyzerInterface* instance, std::int64_t request,
-                                       const ZyPluginArguments* arguments)
+                                       const ZyPluginArguments* arguments, ViewFactory createView)
 {
     if (!instance)
         instance = new ZyAnalyzerInterface;
@@ -58,7 +58,7 @@ std::int64_t ZyAnalyzerInterface::Call(ZyAnalyzerInterface* instance, std::int64
         delete instance;
         return 0;
     }
-    return instance->Answer(request, arguments ? *arguments : ZyPluginArguments());
+    return instance->Answer(request, arguments ? *arguments : ZyPluginArguments(), createView);
 }
 
 ZyAnalyzerInterface::ZyAnalyzerInterface() : m_effect(std::make_unique<ZyQuorlithAudioEffectPlugin>())
@@ -71,7 +71,7 @@ ZyAnalyzerInterface::ZyAnalyzerInterface() : m_effect(std::make_unique<ZyQuorlit
 
 ZyAnalyzerInterface::~ZyAnalyzerInterface() = default;
 
-std::int64_t ZyAnalyzerInterface::Answer(std::int64_t request, const ZyPluginArguments& arguments)
+std::int64_t ZyAnalyzerInterface::Answer(std::int64_t request, const ZyPluginArguments& arguments, ViewFactory createView)
 {
     switch (static_cast<Request>(request))
     {
@@ -110,14 +110,25 @@ std::int64_t ZyAnalyzerInterface::Answer(std::int64_t request, const ZyPluginArg
             m_processor->Process({}, GetPointer<const float* const>(arguments, 1),
                                  GetPointer<float* const>(arguments, 2), GetInteger(arguments, 3));
         return 0;
+    case Request::CreateEditor:
+        m_view = nullptr;
+        if (auto* const parent = GetPointer<ZyControl>(arguments, 0); parent && createView)
+            m_view = createView(*m_effect, *parent);
+        return 0;
+    case Request::DestroyEditor:
+        m_view = nullptr;
+        return 0;
     case Request::ProcessUpdate:
         FollowAveraging();
+        if (m_view)
+        {
+            m_view->ProcessUpdate();
+            DescribeParameters(); // Another tab uses other ones.
+        }
         return 0;
     case Request::IsReady:
         return 1;
     case Request::Start:
-    case Request::CreateEditor:
-    case Request::DestroyEditor:
     case Request::Reserved:
     case Request::GetLatency:
     case Request::Perform:

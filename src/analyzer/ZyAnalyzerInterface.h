@@ -9,6 +9,7 @@
 #include <limits>
 #include <memory>
 
+class ZyControl;
 class ZyQuorlithAudioEffectPlugin;
 
 // The analyzer as other modules of this framework drive it: one function that takes numbered requests. The records
@@ -127,15 +128,23 @@ static_assert(offsetof(ZyPluginDescriptor, midiListener) == 104 && offsetof(ZyPl
 class ZyAnalyzerInterface
 {
 public:
+    /// The analyzer's own controls inside one of the host's. They leave it when this object dies.
+    class View : public ZyObject
+    {
+    public:
+        virtual void ProcessUpdate() = 0;
+    };
+    using ViewFactory = std::unique_ptr<View> (*)(ZyQuorlithAudioEffectPlugin& analyzer, ZyControl& parent);
+
     /// Answers a request to an instance, or to a new one where it is null; the request GetInstance returns that one.
-    /// A request that does not exist is answered with -1.
-    static std::int64_t Call(ZyAnalyzerInterface* instance, std::int64_t request, const ZyPluginArguments* arguments);
+    /// A request that does not exist is answered with -1. Without a factory, the request for an editor makes none.
+    static std::int64_t Call(ZyAnalyzerInterface* instance, std::int64_t request, const ZyPluginArguments* arguments, ViewFactory createView = nullptr);
 
 private:
     ZyAnalyzerInterface();
     ~ZyAnalyzerInterface();
 
-    std::int64_t Answer(std::int64_t request, const ZyPluginArguments& arguments);
+    std::int64_t Answer(std::int64_t request, const ZyPluginArguments& arguments, ViewFactory createView);
     void InitProcessing(int channelCount, double sampleRate);
     void TakeParameter(int index);
     void FollowAveraging(); ///< Other instances may have changed it.
@@ -145,6 +154,7 @@ private:
     ZyInstanceHold m_hold;
     std::unique_ptr<ZyQuorlithAudioEffectPlugin> m_effect;
     std::unique_ptr<ZyAudioEffectProcessor> m_processor;
+    std::unique_ptr<View> m_view;
     std::array<ZyPluginParameterRecord, 7> m_parameters;
     ZyPluginDescriptor m_descriptor;
     void* m_host = nullptr;

@@ -1,4 +1,5 @@
 #include "analyzer/ZyAnalyzerInterface.h"
+#include "analyzer/editor/ZyCreateAnalyzerEditor.h"
 #include "analyzer/editor/ZyCreatePluginShell.h"
 #include "core/ZyEntryPoint.h"
 #include "core/ZyLibrary.h"
@@ -44,7 +45,7 @@ ZY_EXPORT std::int64_t ZyQuorlithAudioEffectPluginInterface(ZyAnalyzerInterface*
                                                             const ZyPluginArguments* arguments)
 {
     return ZyGuard("ZyQuorlithAudioEffectPluginInterface",
-                   [&] { return ZyAnalyzerInterface::Call(instance, request, arguments); });
+                   [&] { return ZyAnalyzerInterface::Call(instance, request, arguments, ZyCreateAnalyzerView); });
 }
 
 ZY_EXPORT ZyModule* ZyLibraryDLLInitialize(const ZyLibraryArguments& arguments)

@@ -9,6 +9,13 @@
 
 void ZyParameterBinding::Bind(const ZyParameterList& parameters, int index) { Set(index, parameters.GetID(index)); }
 
+void ZyParameterBinding::FollowTemporary(const ZyParameterList& parameters)
+{
+    const std::scoped_lock guard(m_lock);
+    if (m_index == unassigned || m_index >= parameters.GetCount())
+        m_index = parameters.FindTemporary(m_name).value_or(unassigned);
+}
+
 void ZyParameterBinding::Set(int index, ZyString name)
 {
     const std::scoped_lock guard(m_lock);

@@ -20,6 +20,8 @@ public:
     ZyString GetName() const;
 
     void Bind(const ZyParameterList& parameters, int index);
+    /// After the temporary parameters have changed. While its own is missing, it is unassigned and keeps the name.
+    void FollowTemporary(const ZyParameterList& parameters);
     void Store(ZyXMLItem& item) const;
     /// An older name becomes the present one. Stays unassigned, but keeps the name, when no parameter has it.
     void Load(const ZyXMLItem& item, const ZyParameterList& parameters);

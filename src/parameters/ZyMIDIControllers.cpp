@@ -67,6 +67,13 @@ void ZyMIDIControllers::AddToParameters()
     std::ranges::for_each(m_noteControllers, add);
 }
 
+void ZyMIDIControllers::FollowTemporaryParameters()
+{
+    const auto follow = [this](auto& controller) { controller.parameter.FollowTemporary(m_parameters); };
+    std::ranges::for_each(m_controllers, follow);
+    std::ranges::for_each(m_noteControllers, follow);
+}
+
 void ZyMIDIControllers::Move(const ZyController& controller, double value)
 {
     m_parameters.SetValue(controller.parameter.GetIndex(), controller.MapValue(value));

@@ -15,6 +15,8 @@ public:
 
     /// Makes the controllers' settings host parameters, behind those that are there.
     void AddToParameters();
+    /// Each controller finds its parameter again by name.
+    void FollowTemporaryParameters();
 
     ZyController& GetController(int index) { return m_controllers[static_cast<std::size_t>(index)]; }
     ZyNoteController& GetNoteController(int index) { return m_noteControllers[static_cast<std::size_t>(index)]; }

@@ -27,8 +27,8 @@ void ZyParameter::SetValue(double value)
 void ZyParameter::AnnounceChange()
 {
     NoteChange();
-    if (m_listener)
-        m_listener->OnParameterSet(*this);
+    if (ZyParameterListener* const listener = m_listener)
+        listener->OnParameterSet(*this);
 }
 
 void ZyParameter::SetNormalizedValue(double position)

@@ -79,10 +79,51 @@ std::optional<int> ZyParameterList::FindFirst(const ZyAutomationAdapter& adapter
 
 ZyParameterList::Entry ZyParameterList::Find(int index) const
 {
-    if (index < 0 || index >= m_count)
-        return {nullptr, 0};
+    if (index < 0)
+        return {};
+    if (index >= m_count)
+        return ReadTemporary(static_cast<std::size_t>(index - m_count));
     const Run& run = *std::prev(std::ranges::upper_bound(m_adapters, index, {}, &Run::first));
-    return {run.adapter, index - run.first};
+    return {{run.adapter, EndReading{}}, index - run.first};
+}
+
+ZyParameterList::Entry ZyParameterList::ReadTemporary(std::size_t position) const
+{
+    m_readers++;
+    if (const Temporary* const list = m_temporary; list && position < list->size())
+        return {{(*list)[position].get(), EndReading{&m_readers}}, 0};
+    m_readers--;
+    return {};
+}
+
+void ZyParameterList::EndReading::operator()(ZyAutomationAdapter*) const
+{
+    if (readers)
+        --*readers;
+}
+
+void ZyParameterList::SetTemporary(Temporary adapters)
+{
+    const std::scoped_lock guard(m_listsLock);
+    m_temporary = m_lists.emplace_back(std::make_unique<const Temporary>(std::move(adapters))).get();
+    if (m_readers == 0)
+        m_lists.erase(m_lists.begin(), m_lists.end() - 1);
+}
+
+int ZyParameterList::GetCountWithTemporary() const
+{
+    const std::scoped_lock guard(m_listsLock);
+    return m_count + (m_lists.empty() ? 0 : static_cast<int>(m_lists.back()->size()));
+}
+
+std::optional<int> ZyParameterList::FindTemporary(const ZyString& id) const
+{
+    for (int index = m_count, count = GetCountWithTemporary(); index < count; index++)
+    {
+        if (AreNamesEqual(GetID(index), id))
+            return index;
+    }
+    return std::nullopt;
 }
 
 double ZyParameterList::GetValue(int index) const
@@ -147,6 +188,8 @@ std::optional<int> ZyParameterList::Match(const ZyString& id) const
     if (id.IsEmpty())
         return std::nullopt;
     if (const auto found = FindID(m_ids, id))
+        return found;
+    if (const auto found = FindTemporary(id))
         return found;
     const ZyString name = GetOlderForm(MoveParenthesesForward(id));
     const auto found = FindID(m_olderIDs, name);

@@ -3,12 +3,13 @@
 #include "core/text/ZyNameComparison.h"
 #include "parameters/ZyAutomationAdapter.h"
 
+#include <memory>
+#include <mutex>
 #include <vector>
 
 /// All parameters of a plug-in, numbered from 0 as the host sees them.
 ///
-/// It is filled before anyone uses it and stays as it is from then on. Values may be read and set on every thread, the
-/// audio thread included. A number that does not exist has the value 0 and empty texts; setting it does nothing.
+/// It is filled before anyone uses it and stays as it is from then on, but for the temporary ones. Values may be read and set on every thread, the audio thread included. A number that does not exist has the value 0 and empty texts; setting it does nothing.
 class ZyParameterList
 {
 public:
@@ -18,7 +19,13 @@ public:
     /// Gives the numbers out once all are added, by GetOrder or in the order in which they were added.
     void AssignNumbers(bool byOrder);
 
-    int GetCount() const { return m_count; }
+    /// Replaces the parameters that come and go. They have one entry each, and are numbered behind those that the host
+    /// sees. Any thread but the audio thread, at any time.
+    using Temporary = std::vector<std::shared_ptr<ZyAutomationAdapter>>;
+    void SetTemporary(Temporary adapters);
+
+    int GetCount() const { return m_count; } ///< Of those that the host sees.
+    int GetCountWithTemporary() const;
     /// The number of an adapter's first entry; nothing for one that was not added.
     std::optional<int> FindFirst(const ZyAutomationAdapter& adapter) const;
     double GetValue(int index) const;
@@ -36,6 +43,7 @@ public:
     /// The parameter with a stored ID. It also finds those that older versions named differently: with a band's number
     /// in parentheses or missing, and at last the one whose ID shares the most words.
     std::optional<int> Match(const ZyString& id) const;
+    std::optional<int> FindTemporary(const ZyString& id) const;
 
 private:
     struct Run
@@ -44,17 +52,30 @@ private:
         ZyAutomationAdapter* adapter;
     };
 
+    struct EndReading
+    {
+        std::atomic<int>* readers;
+        void operator()(ZyAutomationAdapter*) const;
+    };
     struct Entry
     {
-        ZyAutomationAdapter* adapter; ///< Null for a number that does not exist.
+        /// Null for a number that does not exist. It keeps a temporary one alive, and owns nothing.
+        std::unique_ptr<ZyAutomationAdapter, EndReading> adapter;
         int number;
     };
 
     Entry Find(int index) const;
+    Entry ReadTemporary(std::size_t position) const;
     std::optional<int> FindBestWords(const ZyString& id) const;
 
     std::vector<Run> m_adapters;
     int m_count = 0;
     ZyNameMap<int> m_ids;
     ZyNameMap<int> m_olderIDs;
+
+    // Readers take no lock: a list that was replaced stays until a moment when nobody reads.
+    std::atomic<const Temporary*> m_temporary{nullptr};
+    mutable std::atomic<int> m_readers{0};
+    mutable std::mutex m_listsLock;
+    std::vector<std::unique_ptr<const Temporary>> m_lists; ///< The present one last.
 };

@@ -28,9 +28,38 @@ std::unique_ptr<ZyEditor> ZyAudioEffectPlugin::CreateEditor(std::shared_ptr<ZyTa
     return nullptr;
 }
 
+ZyAudioEffectPlugin::Parameters ZyAudioEffectPlugin::ListDynamicParameters() const
+{
+    const std::scoped_lock guard(m_dynamicLock);
+    return m_dynamicParameters;
+}
+
+ZyAudioEffectPlugin::Parameters ZyAudioEffectPlugin::ListParameters() const
+{
+    Parameters all = m_parameters;
+    std::ranges::copy(ListDynamicParameters(), std::back_inserter(all));
+    return all;
+}
+
+void ZyAudioEffectPlugin::WatchDynamicParameters(std::function<void(const Parameters&)> watcher)
+{
+    m_dynamicWatcher = std::move(watcher);
+    m_dynamicWatcher(ListDynamicParameters());
+}
+
+void ZyAudioEffectPlugin::SetDynamicParameters(Parameters parameters)
+{
+    const std::scoped_lock guard(m_dynamicLock); // Also while the watcher runs, so that it gets the lists in order.
+    for (const auto& parameter : parameters)
+        parameter->SetListener(this);
+    m_dynamicParameters = std::move(parameters);
+    if (m_dynamicWatcher)
+        m_dynamicWatcher(m_dynamicParameters);
+}
+
 void ZyAudioEffectPlugin::StoreSettings(ZyXMLItem& item) const
 {
-    for (const auto& parameter : m_parameters)
+    for (const auto& parameter : ListParameters())
         parameter->Store(item, GetKey(*parameter));
     for (const auto& parameter : m_specialParameters)
         parameter->Store(item);
@@ -47,6 +76,8 @@ void ZyAudioEffectPlugin::LoadSettings(const ZyXMLItem& item)
     for (const auto& parameter : m_parameters)
         parameter->Load(item, GetKey(*parameter));
     Load(item);
+    for (const auto& parameter : ListDynamicParameters())
+        parameter->Load(item, GetKey(*parameter));
 }
 
 void ZyAudioEffectPlugin::StoreParameterGroup(int first, ZyXMLItem& item) const
@@ -95,5 +126,5 @@ std::size_t ZyAudioEffectPlugin::GetGroupEnd(int first) const
 void ZyAudioEffectPlugin::OnParameterSet(const ZyParameter& parameter)
 {
     const auto found = std::ranges::find(m_parameters, &parameter, [](const auto& each) { return each.get(); });
-    ParameterChanged(static_cast<int>(found - m_parameters.begin()));
+    ParameterChanged(found == m_parameters.end() ? -1 : static_cast<int>(found - m_parameters.begin()));
 }

@@ -7,6 +7,7 @@
 #include <functional>
 #include <map>
 #include <memory>
+#include <mutex>
 #include <vector>
 
 class ZyEditor;
@@ -21,7 +22,10 @@ class ZyAudioEffectPlugin : public ZyObject, public ZyParameterSource, private Z
 public:
     const Parameters& GetParameters() const { return m_parameters; }
     const auto& GetSpecialParameters() const { return m_specialParameters; }
-    Parameters ListParameters() const override { return m_parameters; }
+    Parameters ListParameters() const override; ///< Those, and behind them the dynamic ones. Any thread.
+    /// For the plug-in object, before the effect is in use: the function gets each list of dynamic parameters, the
+    /// present one at once.
+    void WatchDynamicParameters(std::function<void(const Parameters&)> watcher);
 
     /// Makes what processes the audio from now on. The one before may still be at work, and takes part of a block more.
     virtual std::unique_ptr<ZyAudioEffectProcessor> InitProcessing(int channelCount, double sampleRate) = 0;
@@ -71,7 +75,12 @@ protected:
     /// Gives presets to the group that begins with that parameter. Groups of one type share them.
     void AddGroupPresets(int first, ZyString type);
 
-    /// On the thread that sets the value. For parameters that the host may automate this can be the audio thread.
+    /// Replaces the parameters that come and go while the effect lives. Panels show them, MIDI controllers can move
+    /// them and settings keep their values, which are loaded after Load; hosts don't see them, and they don't glide.
+    /// Any thread but the audio thread.
+    void SetDynamicParameters(Parameters parameters);
+
+    /// With -1 for a dynamic parameter. On the thread that sets the value. For parameters that the host may automate this can be the audio thread.
     virtual void ParameterChanged(int) {}
 
     virtual void Store(ZyXMLItem&) const {}
@@ -80,8 +89,12 @@ protected:
 private:
     void OnParameterSet(const ZyParameter& parameter) override;
     std::size_t GetGroupEnd(int first) const;
+    Parameters ListDynamicParameters() const;
 
     Parameters m_parameters;
     std::vector<std::unique_ptr<ZyParameterSpecialBase>> m_specialParameters;
     std::map<int, std::shared_ptr<ZyPresetManager>> m_groupPresets;
+    mutable std::mutex m_dynamicLock;
+    Parameters m_dynamicParameters;
+    std::function<void(const Parameters&)> m_dynamicWatcher;
 };

@@ -100,6 +100,15 @@ void ZyAudioEffectPluginToAudioPluginAdapter::AddParameters(bool ordered)
     for (PresetTrigger& trigger : m_presetTriggers)
         m_parameters.Add(trigger.parameter);
     m_parameters.AssignNumbers(ordered);
+    m_effect->WatchDynamicParameters([this](const auto& dynamic) { RebuildAutomationParameters(dynamic); });
+}
+
+void ZyAudioEffectPluginToAudioPluginAdapter::RebuildAutomationParameters(const ZyAudioEffectPlugin::Parameters& dynamic)
+{
+    ZyParameterList::Temporary exposed;
+    std::ranges::copy_if(dynamic, std::back_inserter(exposed), [](const auto& each) { return each->GetInfo().isExposed; });
+    m_parameters.SetTemporary(std::move(exposed));
+    m_controllers.FollowTemporaryParameters();
 }
 
 std::unique_ptr<ZyAudioEffectProcessor> ZyAudioEffectPluginToAudioPluginAdapter::CreateProcessor(int channels,

@@ -1,10 +1,12 @@
 // The test effect's editor in windows of a host, with a user who clicks.
 
 #include "host/ZyHostedPlugin.h"
+#include "support/TemporaryFolder.h"
 #include "support/VirtualDisplay.h"
 
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <array>
 #include <atomic>
 #include <chrono>
@@ -87,6 +89,7 @@ protected:
     EditorInHost()
     {
         setenv("ZY_GALLERY_PAGE", "Windows", 1);
+        setenv("XDG_CONFIG_HOME", m_configuration.GetPath().c_str(), 1);
         m_display.StartWindowManager();
     }
 
@@ -161,6 +164,28 @@ protected:
         m_library.reset();
     }
 
+    /// Waits until a window with that title shows, and clicks at a point of it.
+    void ClickIn(const std::string& title, int x, int y)
+    {
+        Input("search --sync --onlyvisible --name '^" + title + "$' mousemove --window %1 " + std::to_string(x) + " " +
+              std::to_string(y));
+        Run(300ms); // The click that has closed another window blocks the next one for a moment.
+        Input("click 1");
+    }
+
+    static void PlayBlock(const Instance& instance)
+    {
+        std::array<float, 64> samples{};
+        instance.plugin->Process(std::array{samples.data()}, std::array{samples.data()}, 64);
+    }
+
+    void ExpectGain(const Instance& instance, double position)
+    {
+        Run(5s, [&] { return std::abs(instance.plugin->GetParameter(0) - position) < 0.01; });
+        EXPECT_NEAR(instance.plugin->GetParameter(0), position, 0.01);
+    }
+
+    TemporaryFolder m_configuration;
     VirtualDisplay m_display{{"-screen", "0", "1280x1024x24"}};
     Output m_output;
     std::unique_ptr<ZyPluginLibrary> m_library = std::make_unique<ZyPluginLibrary>(ZY_TEST_EFFECT);
@@ -168,6 +193,8 @@ protected:
 };
 
 constexpr int buttons = 187, one = 40, dialog = 350; ///< Where the gallery's buttons are.
+constexpr int header = 15, bypass = 640, settings = 735, knobs = 47, gainDial = 22;
+constexpr int slotsFromBottom = 17, slotC = 220, previousSlot = 705, copy = 750, paste = 780;
 } // namespace
 
 TEST_P(EditorInHost, OpensResizesClosesAndReopens)
@@ -274,6 +301,104 @@ TEST_P(EditorInHost, HostMayEndWithADialogOpen)
     };
     EXPECT_EXIT(exitWithDialog(false), testing::ExitedWithCode(0), "");
     EXPECT_EXIT(exitWithDialog(true), testing::ExitedWithCode(0), "");
+}
+
+TEST_P(EditorInHost, StoredWidthIsLimitedToTheScreenBeforeTheFirstOpening)
+{
+    const auto folder = m_configuration.GetPath() / "Tarvelon" / "Tarvelon ZyTestEffect";
+    std::filesystem::create_directories(folder);
+    std::ofstream(folder / "GlobalConfiguration.xml") << "<Configuration DefaultSizeZyTestEffect=\"3000,900\"/>";
+    EXPECT_EQ(Add().plugin->GetEditorSize(), (ZyHostWindow::Size{1280 - 32, 900}));
+}
+
+TEST_P(EditorInHost, DragOfAKnobIsOneGestureAndBeginsWhereAutomationLeftIt)
+{
+    using Edit = ZyHostedPlugin::Edit;
+    Instance& instance = Add();
+    Open(instance);
+    instance.plugin->Start(48000, 64);
+    instance.plugin->SetParameter(0, 0.1);
+    PlayBlock(instance);
+
+    MoveTo(instance, gainDial, knobs);
+    Input("mousedown 1");
+    for (int step = 0; step < 3; ++step)
+        Input("mousemove_relative -- 0 -6");
+    Input("mouseup 1");
+    std::vector<Edit> edits;
+    Run(5s, [&] {
+        std::ranges::copy(instance.plugin->TakeEdits(), std::back_inserter(edits));
+        return !edits.empty() && edits.back().kind == Edit::End;
+    });
+    ASSERT_GE(edits.size(), 3u);
+    EXPECT_EQ(edits.front().kind, Edit::Begin);
+    EXPECT_EQ(edits.back().kind, Edit::End);
+    EXPECT_EQ(std::ranges::count(edits, Edit::Change, &Edit::kind), std::ssize(edits) - 2);
+    EXPECT_EQ(std::ranges::count(edits, 0, &Edit::parameter), std::ssize(edits));
+    const double last = edits[edits.size() - 2].value;
+    EXPECT_TRUE(last > 0.1 && last < 0.4) << last;
+    ExpectGain(instance, last);
+
+    if (GetParam() == std::string("Vst2"))
+        return;
+    Click(instance, bypass, header);
+    Run(5s, [&] { return !(edits = instance.plugin->TakeEdits()).empty(); });
+    ASSERT_EQ(edits.size(), 3u);
+    EXPECT_EQ(edits[1].parameter, 32767);
+    EXPECT_EQ(edits[1].value, 1);
+}
+
+TEST_P(EditorInHost, SlotsSwitchAndSettingsComeFromAnotherProcess)
+{
+    Instance& instance = Add();
+    Open(instance);
+    const int slots = instance.window->GetSize().height - slotsFromBottom;
+    instance.plugin->Start(48000, 64);
+    instance.plugin->SetParameter(0, 0.9);
+    PlayBlock(instance);
+    Click(instance, slotC, slots);
+    ExpectGain(instance, 0.5);
+    Click(instance, previousSlot, slots);
+    ExpectGain(instance, 0.9);
+
+    Close(instance);
+    m_display.Start({ZY_HOST, "--editor", ZY_TEST_EFFECT});
+    Input("search --sync --onlyvisible --name ZyTestEffect");
+    Run(1s);
+    ClickIn(".*ZyTestEffect.*", copy, slots);
+    Open(instance);
+    Click(instance, paste, slots);
+    ExpectGain(instance, 0.5);
+}
+
+TEST_P(EditorInHost, LearnedControllerMovesItsParameterAndReturnsWithTheProject)
+{
+    const auto move = [](const Instance& instance, int value) {
+        instance.plugin->MoveController(74, value);
+        PlayBlock(instance);
+    };
+    Instance& instance = Add();
+    Open(instance);
+    instance.plugin->Start(48000, 64);
+    Click(instance, settings, header);
+    Input("key Down Return");
+    ClickIn("MIDI settings", 700, 47); // Enable
+    ClickIn("MIDI settings", 25, 77);  // The first controller.
+    ClickIn("MIDI settings", 470, 75); // Its parameter.
+    Input("search --sync --onlyvisible --name 'Select parameter'");
+    Input("key Return");
+    ClickIn("MIDI settings", 705, 100); // Learn
+    Run(5s, [&] {
+        move(instance, 127);
+        return instance.plugin->GetParameter(0) == 1;
+    });
+    ExpectGain(instance, 1);
+
+    Instance& reopened = Add();
+    reopened.plugin->SetState(instance.plugin->GetState());
+    reopened.plugin->Start(48000, 64);
+    move(reopened, 32);
+    ExpectGain(reopened, 0.25);
 }
 
 INSTANTIATE_TEST_SUITE_P(As, EditorInHost, testing::Values("Vst2", "Vst3"),

@@ -1,4 +1,5 @@
 #include "io/ZyMemoryStream.h"
+#include "plugin/ZyHostNotices.h"
 #include "plugin/ZyTarvelonAudioEffectPlugin.h"
 #include "support/TestEffect.h"
 
@@ -239,4 +240,21 @@ TEST(PluginShell, RandomSettingsStayInReach)
     EXPECT_EQ(shell.plugin.StoreState(), state);
     shell.plugin.GenerateRandomSettings(1);
     EXPECT_NE(shell.plugin.StoreState(), state);
+}
+
+TEST(HostNotices, GestureThatTheHostHeardBeginEndsAlsoAfterItLoadedAState)
+{
+    ZyHostNotices notices;
+    notices.AddEdit(1, 0.1);
+    notices.SetHeld(0, true);
+    notices.AddEdit(0, 0.5);
+    const auto first = notices.TakeEdit().value();
+    EXPECT_TRUE(first.parameter == 0 && first.begins && first.value == 0.5 && !first.ends);
+
+    notices.AddEdit(0, 0.6);
+    notices.SetHeld(0, false);
+    notices.DropEdits();
+    const auto last = notices.TakeEdit().value();
+    EXPECT_TRUE(last.parameter == 0 && !last.begins && !last.value && last.ends);
+    EXPECT_FALSE(notices.TakeEdit());
 }

@@ -36,6 +36,24 @@ public:
     /// A VST 3 plug-in learns it with the next block.
     virtual void SetParameter(int index, double value) = 0;
 
+    /// Like a parameter, it may take effect only with the next block. MIDI channel 1; the value lies in 0..127.
+    virtual void MoveController(int controller, int value) = 0;
+
+    /// What the plug-in has told of the user's edits.
+    struct Edit
+    {
+        enum Kind
+        {
+            Begin,
+            Change,
+            End
+        };
+        Kind kind;
+        int parameter; ///< In VST 3 its ID.
+        double value;
+    };
+    virtual std::vector<Edit> TakeEdits() = 0; ///< Those since the last call.
+
     virtual std::vector<std::uint8_t> GetState() = 0;
     virtual void SetState(std::span<const std::uint8_t> state) = 0;
 

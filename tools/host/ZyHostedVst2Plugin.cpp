@@ -1,7 +1,9 @@
 #include "host/ZyHostedPlugin.h"
 #include "plugin/vst2/ZyVst2Interface.h"
 
+#include <mutex>
 #include <stdexcept>
+#include <utility>
 
 using namespace Vst2;
 
@@ -49,6 +51,22 @@ public:
     }
     double GetParameter(int index) const override { return m_effect->getParameter(m_effect, index); }
     void SetParameter(int index, double value) override { m_effect->setParameter(m_effect, index, float(value)); }
+
+    void MoveController(int controller, int value) override
+    {
+        VstMidiEvent midi{{kVstMidiType, sizeof midi, 0, 0}, 0, 0, {0xB0, std::uint8_t(controller), std::uint8_t(value)}, 0, 0, {}};
+        struct
+        {
+            VstEvents head;
+            VstMidiEvent* first;
+        } events{{1, 0}, &midi};
+        Dispatch(effProcessEvents, 0, 0, &events);
+    }
+    std::vector<Edit> TakeEdits() override
+    {
+        const std::lock_guard guard(m_editsLock);
+        return std::exchange(m_edits, {});
+    }
 
     std::vector<std::uint8_t> GetState() override
     {
@@ -98,12 +116,17 @@ public:
     void Idle() override { Dispatch(effEditIdle); }
 
 private:
-    static std::intptr_t Answer(AEffect* effect, std::int32_t opcode, std::int32_t index, std::intptr_t value, void*,
-                                float)
+    static std::intptr_t Answer(AEffect* effect, std::int32_t opcode, std::int32_t index, std::intptr_t value, void*, float option)
     {
         if (opcode == audioMasterVersion)
             return kVstVersion;
         auto* const self = effect ? static_cast<ZyHostedVst2Plugin*>(effect->user) : nullptr;
+        if (self && (opcode == audioMasterBeginEdit || opcode == audioMasterAutomate || opcode == audioMasterEndEdit))
+        {
+            const auto kind = opcode == audioMasterAutomate ? Edit::Change : opcode == audioMasterEndEdit ? Edit::End : Edit::Begin;
+            const std::lock_guard guard(self->m_editsLock);
+            self->m_edits.push_back({kind, index, option});
+        }
         if (opcode != audioMasterSizeWindow || !self || !self->m_window)
             return 0;
         self->m_window->SetSize({index, static_cast<int>(value)});
@@ -126,6 +149,8 @@ private:
     AEffect* m_effect;
     ZyHostWindow* m_window = nullptr; ///< While the editor is open.
     std::vector<float*> m_inputs, m_outputs;
+    std::mutex m_editsLock;
+    std::vector<Edit> m_edits;
 };
 } // namespace
 

@@ -84,6 +84,23 @@ public:
         m_changes.Add(id, value);
     }
 
+    void MoveController(int controller, int value) override
+    {
+        ParamID id = 0;
+        const FUnknownPtr<IMidiMapping> mapping(m_controller.get());
+        if (mapping && mapping->getMidiControllerAssignment(0, 0, CtrlNumber(controller), id) == kResultOk)
+            m_changes.Add(id, value / 127.0);
+    }
+    std::vector<Edit> TakeEdits() override
+    {
+        using Call = ZyVst3HostHandler::Call;
+        std::vector<Edit> edits;
+        for (const auto& [call, id, value] : m_handler.TakeCalls())
+            if (call != Call::Restart)
+                edits.push_back({call == Call::Perform ? Edit::Change : call == Call::End ? Edit::End : Edit::Begin, int(id), value});
+        return edits;
+    }
+
     std::vector<std::uint8_t> GetState() override
     {
         ZyVst3HostStream stream;

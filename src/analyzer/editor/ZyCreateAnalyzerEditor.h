@@ -1,5 +1,7 @@
 #pragma once
 
+#include "analyzer/ZyAnalyzerInterface.h"
+
 #include <memory>
 
 class ZyEditor;
@@ -9,3 +11,6 @@ class ZyTarvelonAudioEffectPlugin;
 /// The whole editor for a plug-in that holds the analyzer.
 std::unique_ptr<ZyEditor> ZyCreateAnalyzerEditor(ZyQuorlithAudioEffectPlugin& analyzer,
                                                  std::shared_ptr<ZyTarvelonAudioEffectPlugin> plugin);
+
+/// Only the analyzer's view, which fills what the layouts of a host's control leave. Any thread.
+std::unique_ptr<ZyAnalyzerInterface::View> ZyCreateAnalyzerView(ZyQuorlithAudioEffectPlugin& analyzer, ZyControl& parent);

@@ -124,7 +124,7 @@ void ZyPluginParameters::ShowAdvancedWindow()
     const ZyString name = m_options.sourceName + "Advanced";
     const Options options{.grids = {.mode = m_options.grids.mode, .isAdvanced = true, .areGroupsCollapsable = true}};
     m_advancedWindow = std::make_unique<ZyWindow>(name);
-    m_advancedWindow->SetCaption(ZyTranslate("Advanced settings"));
+    m_advancedWindow->SetCaption(ZyTranslate("Advanced settings"), ZyCaptionType::Large);
     m_advancedWindow->SetOverlayControl(
         &m_advancedWindow->AddChild<ZyPluginParameters>(name, m_source, static_cast<ZyEditReceiver&>(*this), options));
     m_advancedWindow->ShowModeless(this);

@@ -3,13 +3,15 @@
 #include "core/text/ZyTranslate.h"
 #include "gui/base/ZyWindow.h"
 #include "gui/controls/ZyButtonRow.h"
+#include "gui/lists/ZyListBox.h"
 #include "gui/lists/ZyStringListBoxWithTree.h"
+#include "gui/lists/ZyTreeControl.h"
 #include "parameters/ZyParameterList.h"
 
 std::optional<int> ZySelectParameter(const ZyParameterList& parameters, int current, ZyControl* owner)
 {
     ZyWindow window("ParameterSelector");
-    window.SetCaption(ZyTranslate("Select parameter"));
+    window.SetCaption(ZyTranslate("Select parameter"), ZyCaptionType::Large);
     window.SetMinimalClientSize({480, 300});
     window.SetStoresChildrenState(false);
     auto& list = window.AddChild<ZyStringListBoxWithTree>("list", ZyTranslate("Global"));
@@ -17,15 +19,18 @@ std::optional<int> ZySelectParameter(const ZyParameterList& parameters, int curr
     ZyButtonRow::AddOkCancelBar(window);
     list.OnEntryDoubleClick.Connect(window, [&window](const ZyEventParams&) { window.Close(ZyModalValue::Ok); });
 
-    for (int index = 0; index < parameters.GetCount(); index++)
+    for (int index = 0; index < parameters.GetCountWithTemporary(); index++)
     {
         std::vector<ZyString> path = parameters.GetID(index).SplitByString(u" - ");
         std::erase(path, ZyString());
         list.AddEntry(path, index);
     }
     list.Refresh();
+    if (ZyTreeControlItem& root = *list.GetTree().GetRoot(); !root.IsOpen())
+        list.GetTree().ToggleItemOpen(root);
     if (!parameters.GetID(current).IsEmpty())
         list.SetCurrentByKey(current);
+    list.GetShownList().SetFocus();
     if (window.ShowModal(owner) != ZyModalValue::Ok)
         return std::nullopt;
     return static_cast<int>(list.GetCurrentKey().value_or(0));

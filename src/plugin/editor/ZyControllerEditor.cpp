@@ -24,7 +24,7 @@ ZyControllerEditor::ZyControllerEditor(ZyAudioEffectPluginToAudioPluginAdapter& 
       m_trigger(AddSection<ZyPresetTriggerPanel>()),
       m_presetBar(*this, plugin.GetControllerPresets())
 {
-    SetCaption(ZyTranslate("MIDI settings"));
+    SetCaption(ZyTranslate("MIDI settings"), ZyCaptionType::Large);
     SetHelp(ZyTranslate("<name>MIDI settings</name> window lets you configure, how the plugin reacts to various MIDI "
                         "messages. You can use MIDI controllers, MIDI notes and you can also configure a controller to "
                         "switch between presets, which is especially useful for realtime performances."));

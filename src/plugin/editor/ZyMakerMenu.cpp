@@ -3,6 +3,7 @@
 #include "core/ZyException.h"
 #include "core/text/ZyTranslate.h"
 #include "dialogs/ZyMessageDialogWindow.h"
+#include "dialogs/ZyNoteWindow.h"
 #include "gui/style/ZyStyleConfiguration.h"
 #include "gui/style/editor/ZyEditStyle.h"
 #include "io/desktop/ZyExecute.h"
@@ -24,6 +25,7 @@ enum Command
     MIDISettingsCommand = 0,
     StyleCommand = 1,
     HomeCommand = 10,
+    ContactCommand = 11,
     MailCommand = 12,
     TutorialsCommand = 13,
     UpdateCommand = 15,
@@ -89,6 +91,7 @@ void ZyMakerMenu::AddWebRows()
     AddRow(HomeCommand, "Home", ZyFormatMarkup("Opens {0}", NameOrDescribe(service.host, "Tarvelon home page.")),
            ZyStdIcon::WWW);
     AddRow(TutorialsCommand, "Audio tutorials", "Opens Tarvelon audio processing tutorials page.", ZyStdIcon::WWW);
+    AddRow(ContactCommand, "Contact support", "Lets you write a message to Tarvelon.", ZyStdIcon::Pencil);
     AddRow(MailCommand, "Mail support",
            ZyFormatMarkup("Opens {0} in your mail client.", NameOrDescribe(service.supportMail, "a mail to Tarvelon")),
            ZyStdIcon::Mail);
@@ -124,6 +127,8 @@ try
         return OpenPage("/plugins/product.php?id=" + ZyEncodeFormValue(plugin.GetName()));
     case TutorialsCommand:
         return OpenPage("/audiotutorials/");
+    case ContactCommand:
+        return ContactSupport();
     case MailCommand:
         return MailSupport();
     default:
@@ -221,6 +226,18 @@ void ZyMakerMenu::OpenPage(const ZyString& path)
                        if (failure)
                            Tell(ZyFormat(ZyTranslate("Could not open your web browser. The address is {0}"), address));
                    });
+}
+
+void ZyMakerMenu::ContactSupport()
+{
+    ZyWebService::Load().GetRootPage("/"); // Without a service it throws now, before the user types in vain.
+    ZyContentData info(ZyTranslate("You can use this form to contact Tarvelon directly. You can present your notes, "
+                                   "opinions, ideas, bugs or just anything you want our people to know. This way we "
+                                   "would like to improve our software as much as possible!"),
+                       ZyContentData::wrapped);
+    ZyNoteWindow form("note", m_editor.GetPlugin().GetName() + " (prog)", info.SetImage(ZyStdBitmap::Notice));
+    if (form.ShowModal(&m_editor) == ZyModalValue::Ok)
+        Tell("Your note has successfully been posted.");
 }
 
 void ZyMakerMenu::MailSupport()

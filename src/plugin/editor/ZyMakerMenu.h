@@ -32,6 +32,7 @@ private:
     void CheckForUpdates();
     void OfferUpdate(const ZyString& version);
     void OpenPage(const ZyString& path);
+    void ContactSupport();
     void MailSupport();
     void Tell(const ZyString& message);
 

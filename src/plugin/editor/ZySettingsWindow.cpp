@@ -73,7 +73,7 @@ ZyValueRef<ZyCheckBoxState> BindChoice(std::function<bool()> isChosen, std::func
 ZySettingsWindow::ZySettingsWindow(ZyAudioPlugin& plugin)
     : ZyWindow("Settings"), m_plugin(plugin), m_grid(AddLayout<ZyLayoutGrid>(1))
 {
-    SetCaption(ZyTranslate("Settings"));
+    SetCaption(ZyTranslate("Settings"), ZyCaptionType::Large);
     SetStoresChildrenState(false);
     AddGeneralSettings(AddPanel("general", "General settings"));
     AddChannelModes(AddPanel("Channel", "Channel mode"));
@@ -182,7 +182,7 @@ void ZySettingsWindow::AddProtectionLevels(ZyControl& panel)
 
 ZySurroundSettingsWindow::ZySurroundSettingsWindow(ZyAudioPlugin& plugin) : ZyWindow("SurroundSettings")
 {
-    SetCaption(ZyTranslate("Surround settings"));
+    SetCaption(ZyTranslate("Surround settings"), ZyCaptionType::Large);
     SetStoresChildrenState(false);
     auto& panel = AddRow<ZyPanel>(*this, "EnabledChannels");
     auto& table = panel.AddLayout<ZyLayoutGrid>(5);

@@ -561,3 +561,25 @@ GUI_TEST(AnalyzerEditor, InstancesComeAndGoOnOtherThreads)
     EXPECT_EQ(first.GetRows("GraphList").size(), 2u);
     EXPECT_EQ(second.GetRows("GraphList").size(), 2u);
 }
+
+GUI_TEST(AnalyzerEditor, EffectInterfaceBuildsTheViewInAControlOfItsHost)
+{
+    TestDesktop ui;
+    auto* const instance = reinterpret_cast<ZyAnalyzerInterface*>(ZyAnalyzerInterface::Call(nullptr, 7, nullptr));
+    ZyControl& parent = ui.Show<ZyControl>("parent");
+    ZyPluginArguments arguments;
+    arguments.entries[0] = {ZyPluginArguments::Mode::Value, reinterpret_cast<std::int64_t>(&parent)};
+    const auto request = [&](int number) { ZyAnalyzerInterface::Call(instance, number, &arguments, ZyCreateAnalyzerView); };
+    constexpr int destroy = 1, createEditor = 5, destroyEditor = 6, update = 106;
+
+    request(createEditor);
+    request(update);
+    EXPECT_EQ(FindControl<ZyEdit>(parent, "Name").GetText(), "Lead vocal");
+    request(destroyEditor);
+    EXPECT_TRUE(parent.GetChildren().empty());
+
+    request(createEditor);
+    parent.DeleteChildren();
+    request(update);
+    request(destroy);
+}

@@ -1,0 +1,234 @@
+#include "gui/base/ZyCaptionButton.h"
+#include "gui/controls/ZyButton.h"
+#include "gui/controls/ZyCheckBox.h"
+#include "gui/controls/ZySelector.h"
+#include "gui/edits/ZyEdit.h"
+#include "gui/values/ZyKnob.h"
+#include "gui/values/ZySwitcher.h"
+#include "gui/values/ZyTracker.h"
+#include "gui/values/ZyValueButton.h"
+#include "parameters/ZyPanelParameters.h"
+#include "parameters/ZyParameterBool.h"
+#include "parameters/ZyParameterEnum.h"
+#include "parameters/ZyParameterFloat.h"
+#include "parameters/ZyParameterInt.h"
+#include "parameters/editor/ZyPluginParameters.h"
+#include "support/FindControl.h"
+#include "support/TestDesktop.h"
+
+namespace
+{
+using Look = ZyParameterLook;
+
+/// Parameters with a panel, and what the panel tells of the user's edits.
+struct Source final : ZyParameterSource, ZyEditReceiver
+{
+    template <typename T, typename... Arguments>
+    T& Add(ZyParameterInfo info, Arguments... arguments)
+    {
+        const auto parameter = std::make_shared<T>(std::move(info), arguments...);
+        parameters.push_back(parameter);
+        return *parameter;
+    }
+    ZyParameterFloat& AddNumber(ZyParameterInfo info) { return Add<ZyParameterFloat>(info, ZyFloatRange{0, 10, 5}); }
+
+    ZyPluginParameters& Show(ZyEditorMode mode = ZyEditorMode::Knobs, bool scrolls = false)
+    {
+        return ui.Show<ZyPluginParameters>("panel", *this, *this,
+                                           ZyPluginParameters::Options{.grids = {.mode = mode}, .scrolls = scrolls});
+    }
+    ZyPoint Locate(const char* name) const { return FindControl(ui.window, name).GetWindowPosition(); }
+
+    Parameters ListParameters() const override { return parameters; }
+    bool IsParameterUsed(int index) const override { return index != unused; }
+    ZyPanelArrangement GetArrangement() const override { return arrangement; }
+    void BeginEdit(const ZyAutomationAdapter&) override { edits += "("; }
+    void SendEdit(const ZyAutomationAdapter&) override { edits += "*"; }
+    void EndEdit(const ZyAutomationAdapter&) override { edits += ")"; }
+
+    Parameters parameters;
+    int unused = -1;
+    ZyPanelArrangement arrangement = ZyPanelArrangement::Plain;
+    std::string edits;
+    TestDesktop ui;
+};
+
+template <typename T = ZyControl>
+bool Has(const ZyControl& root, const char* name)
+try
+{
+    FindControl<T>(root, name);
+    return true;
+}
+catch (const std::runtime_error&)
+{
+    return false;
+}
+} // namespace
+
+GUI_TEST(ParameterPanel, KindAndModeChooseTheControl)
+{
+    for (const ZyEditorMode mode : {ZyEditorMode::Sliders, ZyEditorMode::Knobs, ZyEditorMode::Buttons})
+    {
+        Source source;
+        const std::vector<ZyString> items{"Low", "High"};
+        source.AddNumber({.name = "Level"});
+        source.Add<ZyParameterInt>({.name = "Voices", .look = {.control = Look::Control::Switcher}}, 1, 8, 4);
+        source.Add<ZyParameterEnum>({.name = "Kind"}, items, 0);
+        source.Add<ZyParameterEnum>({.name = "Side", .look = {.control = Look::Control::Selector}}, items, 0);
+        source.Add<ZyParameterBool>({.name = "Mute", .look = {.control = Look::Control::CaptionButton}});
+        source.Add<ZyParameterBool>({.name = "Solo", .look = {.control = Look::Control::Button}});
+        const auto& panel = source.Show(mode);
+
+        EXPECT_EQ(Has<ZyTracker>(panel, "Level"), mode == ZyEditorMode::Sliders);
+        EXPECT_EQ(Has<ZyKnob>(panel, "Level"), mode == ZyEditorMode::Knobs);
+        EXPECT_EQ(Has<ZyValueButton>(panel, "Level"), mode == ZyEditorMode::Buttons);
+        EXPECT_EQ(Has(panel, "LevelLabel"), mode != ZyEditorMode::Knobs);
+        EXPECT_TRUE(Has<ZySwitcher>(panel, "Voices") && Has<ZySwitcher>(panel, "Kind"));
+        EXPECT_EQ(source.edits, "");
+
+        const auto& side = FindControl<ZySelector>(panel, "Side");
+        source.ui.Click(side, {side.GetSize().x - 3, 5});
+        source.ui.Click(FindControl<ZyCheckBox>(panel, "Mute"));
+        source.ui.Click(FindControl<ZyButton>(panel, "Solo"));
+        for (const std::size_t index : {3, 4, 5})
+            EXPECT_EQ(source.parameters[index]->GetValue(), 1) << index;
+        EXPECT_EQ(source.edits, "***");
+    }
+}
+
+GUI_TEST(ParameterPanel, HelpNamesTheRangeWithoutTouchingTheValue)
+{
+    Source source;
+    const auto& level = source.AddNumber({.name = "Level", .help = "Loud."});
+    source.Add<ZyParameterInt>({.name = "Mix", .help = "Wet.", .text = {[](double value) { return ZyString(value ? "All" : "None"); }}}, 0, 1, 1);
+    source.AddNumber({.name = "Quiet"});
+    const auto& panel = source.Show();
+    EXPECT_EQ(FindControl(panel, "Level").GetHelp(),
+              "Loud.<p><range>Range: 0.000000 to 10.000000, default 5.000000</range>");
+    EXPECT_EQ(FindControl(panel, "Mix").GetHelp(), "Wet.<p><range>Range: None to All, default All</range>");
+    EXPECT_EQ(FindControl(panel, "Quiet").GetHelp(), "");
+    EXPECT_EQ(level.GetRevision(), 0u);
+}
+
+GUI_TEST(ParameterPanel, ValuesStepReadAndResetAsTheirParameter)
+{
+    Source source;
+    auto& level = source.AddNumber({.name = "Level", .format = "{0.1} dB"});
+    level.SetValue(2);
+    ZyValue& value = *FindControl<ZyKnob>(source.Show(), "Level").GetValue();
+    value.Step(1);
+    EXPECT_DOUBLE_EQ(level.GetValue(), 2.005);
+    value.SetText("7.5 dB");
+    value.SetText("nonsense");
+    EXPECT_EQ(level.GetValue(), 7.5);
+    value.SetDefault();
+    EXPECT_EQ(level.GetValue(), 5);
+}
+
+GUI_TEST(ParameterPanel, FollowsTheSourceWithoutTellingItBack)
+{
+    Source source;
+    auto& level = source.AddNumber({.name = "Level", .format = "{0.1} dB"});
+    auto& panel = source.Show(ZyEditorMode::Sliders);
+    level.SetValue(8);
+    source.unused = 0;
+    panel.Refresh();
+    EXPECT_EQ(FindControl<ZyTracker>(panel, "Level").GetContent().GetText(), "8.0 dB");
+    EXPECT_FALSE(FindControl(panel, "Level").IsEnabled() || FindControl(panel, "LevelLabel").IsEnabled());
+    EXPECT_EQ(source.edits, "");
+}
+
+GUI_TEST(ParameterPanel, GestureEndsAlsoWhenItsParameterLeavesTheList)
+{
+    Source source;
+    source.AddNumber({.name = "Level"});
+    auto& panel = source.Show(ZyEditorMode::Sliders);
+    source.ui.Move(FindControl(panel, "Level"), {3, 5});
+    source.ui.Press();
+    EXPECT_EQ(source.edits, "(*");
+
+    source.parameters.clear();
+    source.AddNumber({.name = "Other"});
+    panel.Refresh();
+    source.ui.Release();
+    EXPECT_EQ(source.edits, "(*)");
+    EXPECT_TRUE(Has(panel, "Other") && !Has(panel, "Level"));
+}
+
+GUI_TEST(ParameterPanel, ParametersMoveAndFillTheirColumns)
+{
+    Source source;
+    source.AddNumber({.name = "A", .look = {.move = {.knobs = 2}}});
+    source.AddNumber({.name = "B"});
+    source.AddNumber({.name = "C"});
+    source.AddNumber({.name = "D", .look = {.columns = {.knobs = 3}, .move = {.knobs = -5}}});
+    source.AddNumber({.name = "E", .look = {.panels = Look::Panels::None}});
+    const auto& panel = source.Show(ZyEditorMode::Knobs, true);
+    EXPECT_TRUE(source.Locate("D").x < source.Locate("B").x && source.Locate("B").x < source.Locate("C").x);
+    EXPECT_EQ(source.Locate("D").y, source.Locate("C").y);
+    EXPECT_GT(source.Locate("A").y, source.Locate("C").y);
+    EXPECT_FALSE(Has(panel, "E"));
+}
+
+GUI_TEST(ParameterPanel, GroupsHoldSwitchesTextsAndActions)
+{
+    Source source;
+    int runs = 0;
+    auto& band = source.Add<ZyParameterBool>({.name = "Band", .startsGroup = true});
+    const auto& solo = source.Add<ZyParameterBool>({.name = "Solo", .look = {.control = Look::Control::CaptionButton}});
+    source.AddNumber({.name = "Level"});
+    source.Add<ZyParameterGroup>({.name = "More", .look = {.isStacked = {.knobs = true}}});
+    const auto& label = source.Add<ZyParameterString>({.name = "Label"});
+    source.Add<ZyParameterAction>({.name = "Run"}, [&runs] { runs++; });
+    auto& panel = source.Show();
+    EXPECT_EQ(source.Locate("Group0").y, source.Locate("Group3").y);
+
+    const auto& buttons = FindControl(panel, "Group0").GetCaptionItems();
+    ASSERT_EQ(buttons.size(), 2u);
+    EXPECT_FALSE(FindControl(panel, "Level").IsEnabled());
+    buttons[0]->Click(true);
+    buttons[1]->Click(true);
+    panel.Refresh();
+    EXPECT_TRUE(band.IsOn() && solo.IsOn() && FindControl(panel, "Level").IsEnabled());
+
+    source.ui.Click(FindControl<ZyEdit>(panel, "Label"));
+    source.ui.Type("kick");
+    source.ui.Click(FindControl(panel, "Button5"));
+    EXPECT_EQ(label.GetText(), "kick");
+    EXPECT_EQ(runs, 1);
+}
+
+GUI_TEST(ParameterPanel, AdvancedParametersHaveAWindowOfTheirOwn)
+{
+    Source source;
+    source.AddNumber({.name = "Level"});
+    const auto& deep = source.Add<ZyParameterBool>({.name = "Deep", .look = {.panels = Look::Panels::Advanced}});
+    auto& panel = source.Show();
+    int changed = -1;
+    panel.OnPluginParameterChange.Connect(panel, [&changed](const auto& change) { changed = change.index; });
+    EXPECT_FALSE(Has(panel, "Deep"));
+
+    source.ui.Click(FindControl(panel, "AdvancedButton"));
+    const ZyWindow& advanced = *ZyWindowSystem::GetWindows().back();
+    EXPECT_FALSE(Has(advanced, "Level") || Has(advanced, "AdvancedButton"));
+    source.ui.Click(FindControl(advanced, "Deep"));
+    EXPECT_TRUE(deep.IsOn());
+    EXPECT_EQ(changed, 1);
+}
+
+GUI_TEST(ParameterPanel, SplitArrangementsPutRightBesideTheOtherAreas)
+{
+    using enum ZyPanelArrangement;
+    for (const ZyPanelArrangement arrangement : {TwoColumns, TwoColumnsFixed, DockedRight, DockedLeft})
+    {
+        Source source;
+        source.arrangement = arrangement;
+        source.AddNumber({.name = "Level"});
+        const auto& panel = source.Show();
+        panel.GetRightArea()->SetMinimalClientSize({50, 100});
+        source.ui.window.MeasureAgain();
+        EXPECT_GE(source.Locate("right").x, source.Locate("Level").x + FindControl(panel, "Level").GetSize().x);
+        EXPECT_GT(source.Locate("user").y, source.Locate("Level").y);
+    }
+}

@@ -1,0 +1,417 @@
+#include "plugin/editor/Frame.h"
+
+#include "core/files/ZyFile.h"
+#include "gui/base/ZyClipboard.h"
+#include "gui/controls/ZyCheckBox.h"
+#include "gui/controls/ZySelector.h"
+#include "gui/edits/ZyEdit.h"
+#include "gui/values/ZyKnob.h"
+#include "gui/values/ZyTracker.h"
+#include "io/ZyConfigurationFile.h"
+#include "plugin/ZyPluginSettings.h"
+#include "support/TestServer.h"
+
+namespace
+{
+ZyString ReadValue(const ZyControl& root, const char* name)
+{
+    return FindControl<ZyControlValue>(root, name).GetContent().GetText();
+}
+
+void SendMIDI(const Frame& frame, std::vector<std::uint8_t> bytes) { frame.plugin->ProcessMIDIEvent(0, bytes); }
+
+void SetUpService(const ZyString& host)
+{
+    ZyConfigurationFile::ForAllPlugins().Change([&](ZyXMLItem& settings) {
+        settings.SetAttributes(
+            {{"WebServiceHost", host}, {"WebServicePath", "/service"}, {"WebServiceSupportMail", "help@maker.test"}});
+    });
+}
+} // namespace
+
+// Header and slots.
+
+GUI_TEST(EditorFrame, KnobsShowAutomationSlotsAndLoadedProjects)
+{
+    User user;
+    Frame frame;
+    EXPECT_EQ(frame.window->GetSize(), (ZySize{800, 450}));
+    frame.plugin->SetParameter(0, 0.25);
+    const auto project = frame.plugin->StoreState();
+    user.Advance(50ms);
+    EXPECT_EQ(ReadValue(*frame.window, "Gain"), "+0.50 dB");
+    EXPECT_TRUE(frame.automation.empty());
+
+    SendMIDI(frame, {0xC0, 10});
+    user.Advance(50ms);
+    EXPECT_EQ(FindControl<ZySelector>(*frame.window, "presets").GetSelection(), 2);
+    EXPECT_EQ(ReadValue(*frame.window, "Gain"), "+1.00 dB");
+
+    frame.plugin->LoadState(project);
+    user.Advance(50ms);
+    EXPECT_EQ(ReadValue(*frame.window, "Gain"), "+0.50 dB");
+}
+
+GUI_TEST(EditorFrame, BypassGoesBothWaysAndPanicReportsTheLatency)
+{
+    User user;
+    Frame frame;
+    user.ClickCaption(*frame.window, "Bypass");
+    EXPECT_TRUE(frame.plugin->IsBypassed());
+    frame.plugin->SetBypass(false);
+    user.Advance(50ms);
+    user.ClickCaption(*frame.window, "Bypass");
+    user.ClickCaption(*frame.window, "Bypass");
+    EXPECT_EQ(frame.bypasses, (std::vector{true, true, false}));
+
+    const auto before = frame.plugin->StoreState();
+    user.ClickCaption(*frame.window, "Panic");
+    EXPECT_EQ(frame.latencyReports, 1);
+    EXPECT_EQ(frame.plugin->StoreState(), before);
+}
+
+GUI_TEST(EditorFrame, ABLeavesTheSlotThatAProjectOpensOn)
+{
+    User user;
+    Frame frame;
+    ZyTarvelonAudioEffectPlugin saved("Test", std::make_unique<TestEffect>(), {});
+    saved.SetSlot(1);
+    frame.plugin->LoadState(saved.StoreState());
+    for (const int slot : {0, 1, 0})
+    {
+        user.Click(FindControl(*frame.window, "AH"));
+        EXPECT_EQ(frame.plugin->GetSlot(), slot);
+    }
+}
+
+GUI_TEST(EditorFrame, PastedSettingsReachTheHostAndDamagedOnesChangeNothing)
+{
+    User user;
+    Frame frame;
+    frame.plugin->SetParameter(0, 0.25);
+    user.Click(FindControl(*frame.window, "copy"));
+    frame.plugin->SetParameter(0, 1);
+    user.Click(FindControl(*frame.window, "paste"));
+    EXPECT_EQ(frame.automation[0], 0.25);
+
+    const auto before = frame.plugin->StoreState();
+    for (const auto& [format, data] : {std::pair{"ZyAudioPluginSettings", "<Settings parameterGain=\"2\" para"},
+                                       {"ZyAudioPluginSettings", "<Other a=\"1\"/>"},
+                                       {ZyDesktop::textFormat, "words"}})
+    {
+        user.desktop->WriteClipboard(format, data);
+        user.ExpectMessage("Could not paste the settings.");
+        user.Click(FindControl(*frame.window, "paste"));
+        EXPECT_EQ(frame.plugin->StoreState(), before) << data;
+    }
+}
+
+GUI_TEST(EditorFrame, SurroundIsOfferedOnlyWhereThereAreChannelsForIt)
+{
+    User user;
+    ZyPluginSettings::SetSurround(true);
+    for (const bool hasChannels : {false, true})
+    {
+        Frame frame({.surround = hasChannels});
+        user.ClickCaption(*frame.window, "ChannelMode");
+        EXPECT_EQ(dynamic_cast<ZyMenu&>(user.GetNewest()).GetItem(7).isEnabled, hasChannels);
+        user.ChooseInMenu(5);
+        EXPECT_EQ(FindCaptionButton(*frame.window, "ChannelMode").GetContent().GetText(), "M+S");
+
+        const ZyWindow& settings = user.Choose(frame, SettingsRow);
+        EXPECT_TRUE(FindControl<ZyCheckBox>(settings, "Mid + Side").IsChecked());
+        EXPECT_EQ(FindControl(settings, "Surround").IsEnabled(), hasChannels);
+        if (!hasChannels)
+            continue;
+        user.WhenModal([&](ZyWindow& surround) {
+            user.Click(FindControl(surround, "check4"), {5, 8});
+            surround.Close();
+        });
+        user.Click(FindControl(settings, "SurroundSettings"));
+        EXPECT_FALSE(frame.plugin->IsSurroundChannelOn(3));
+        EXPECT_TRUE(frame.plugin->IsSurroundChannelOn(4));
+    }
+}
+
+// Settings and defaults.
+
+GUI_TEST(EditorSettings, EachBoxLastsWithTheProjectOrTheConfiguration)
+{
+    User user;
+    Frame frame;
+    const ZyWindow& settings = user.Choose(frame, SettingsRow);
+    EXPECT_TRUE(FindControl<ZyCheckBox>(settings, "High protection").IsChecked());
+    user.ExpectMessage("The automation compatibility mode has been changed.");
+    user.ExpectMessage("Please restart your host");
+    for (const char* box : {"showconfirmations", "automationcompatibilitymode", "TabletMode", "SurroundActivated", "Side",
+                            "Side", "Extreme protection"})
+    {
+ FindControl<ZyCheckBox>(settings, box).Toggle();
+ user.Settle();
+ }
+    EXPECT_FALSE(ZyPluginSettings::IsConfirmationEnabled() || ZyPluginSettings::OrdersParameters());
+    EXPECT_TRUE(ZyPluginSettings::HasSurround() && ZyWindowSystem::Get().IsTabletMode());
+    EXPECT_FALSE(FindControl<ZyCheckBox>(settings, "High protection").IsChecked());
+
+    ZyWindowSystem::Get().SetTabletMode(false);
+    Frame reopened;
+    reopened.plugin->LoadState(frame.plugin->StoreState());
+    EXPECT_TRUE(ZyWindowSystem::Get().IsTabletMode());
+    EXPECT_EQ(reopened.plugin->GetChannelMode(), ZyChannelMode::Stereo);
+    EXPECT_EQ(reopened.plugin->GetGlideStep(), 1);
+}
+
+GUI_TEST(EditorSettings, ConfigurationThatCannotBeWrittenLeavesAWholeEditorAndIsReported)
+{
+    User user;
+    std::ofstream(user.GetPath("config")) << "A file where the folder should be.";
+    Frame frame;
+    EXPECT_NO_THROW(FindControl(*frame.window, "paste"));
+    auto& box = FindControl<ZyCheckBox>(user.Choose(frame, SettingsRow), "showconfirmations");
+    user.ExpectMessage("config");
+    user.Click(box);
+    EXPECT_TRUE(box.IsChecked());
+    box.GetWindow()->Close();
+    user.ExpectMessage("config");
+    user.Choose(frame, DefaultSettingsRow);
+}
+
+GUI_TEST(EditorSettings, ModeRebuildsTheEditorAndStaysForTheNext)
+{
+    User user;
+    Frame frame;
+    frame.plugin->SetSlot(3);
+    frame.window->TakeHostSize({900, 500});
+    user.Choose(frame, SlidersRow);
+    EXPECT_NO_THROW(FindControl<ZyTracker>(*frame.window, "Gain"));
+    EXPECT_EQ(FindControl<ZySelector>(*frame.window, "presets").GetSelection(), 3);
+    EXPECT_EQ(frame.wantedSize, (ZySize{800, 450}));
+    EXPECT_NO_THROW(FindControl<ZyTracker>(*Frame().window, "Gain"));
+}
+
+GUI_TEST(EditorSettings, DefaultsLastUntilTheyAreReset)
+{
+    User user;
+    Frame frame;
+    frame.window->TakeHostSize({900, 500});
+    frame.plugin->SetParameter(0, 0.25);
+    user.ExpectMessage("Default editor size has successfuly been set.");
+    user.Choose(frame, DefaultSizeRow);
+    user.ExpectMessage("Default settings have successfuly been set.");
+    user.Choose(frame, DefaultSettingsRow);
+    ZyStoreStyleConfiguration(ZyStartStyle());
+    user.ExpectMessage("Are you sure", ZyModalValue::No);
+    user.Choose(frame, ResetRow);
+    {
+        const auto defaults = ZyPluginSettings::GetDefaultSettings();
+        const Frame next({.defaultSettings = &defaults.value()});
+        EXPECT_EQ(next.window->GetSize(), (ZySize{900, 500}));
+        EXPECT_EQ(next.plugin->GetParameter(0), 0.25);
+    }
+    user.ExpectMessage("Are you sure", ZyModalValue::Yes);
+    user.ExpectMessage("reverted to original settings");
+    user.Choose(frame, ResetRow);
+    EXPECT_EQ(Frame().window->GetSize(), (ZySize{800, 450}));
+    EXPECT_FALSE(ZyFile::Exists(ZyGetOwnDataPath() + "/Style.cfg"));
+}
+
+// The web.
+
+GUI_TEST(EditorWeb, CommandsSayThatNothingIsSetUp)
+{
+    User user;
+    Frame frame;
+    for (const Row row : {UpdateRow, HomeRow, TutorialsRow, ContactRow, MailRow})
+    {
+        user.ExpectMessage("has not been set up");
+        user.Choose(frame, row);
+    }
+}
+
+GUI_TEST(EditorWeb, AddressesAreOpenedOrElseShown)
+{
+    User user;
+    Frame frame;
+    SetUpService("maker.test");
+    for (const auto& [row, opened, shown] :
+         {std::tuple{HomeRow, "http://maker.test/plugins/product.php?id=Test", "product.php?id=Test"},
+          {TutorialsRow, "http://maker.test/audiotutorials/", "http://maker.test/audiotutorials/"},
+          {MailRow, "mailto:help@maker.test?subject=Test", "help@maker.test"}})
+    {
+        user.SetOpenerResult(3);
+        user.ExpectMessage(shown);
+        user.Choose(frame, row);
+        user.WaitForMessages();
+        EXPECT_EQ(user.GetOpened(), opened);
+    }
+}
+
+GUI_TEST(EditorWeb, UpdateCheckOffersOnlyWhatIsNewer)
+{
+    User user;
+    Frame frame;
+    constexpr const char *none = "No new updates have been found.", *failed = "Couldn't connect to Tarvelon server.";
+    for (const auto& [answer, message] : {std::pair{"reply('OK\\n7.10\\n')", none},
+                                          {"reply('OK\\n7.9\\n')", none},
+                                          {"reply('Sorry\\n')", none},
+                                          {"reply('OK\\n')", failed},
+                                          {"pass", failed},
+                                          {"reply('OK\\r\\n10.0\\r\\n')", "There is a newer version 10.0 available."}})
+    {
+        const TestServer server(answer);
+        SetUpService(server.GetHost());
+        user.ExpectMessage(message, ZyModalValue::Yes);
+        user.Choose(frame, UpdateRow);
+        user.WaitForMessages();
+        EXPECT_TRUE(server.GetRequest().starts_with("GET /updatecheck.php?cmd=check&product=Test "));
+    }
+    user.WaitUntil([&] { return user.GetOpened().ends_with("/updatecheck.php?cmd=redirect&product=Test"); });
+}
+
+GUI_TEST(EditorWeb, SlowServerHoldsUpNeitherTheEditorNorItsClosing)
+{
+    User user;
+    Frame frame;
+    const TestServer server("time.sleep(600)");
+    SetUpService(server.GetHost());
+    user.Choose(frame, UpdateRow);
+    user.WaitUntil([&] { return !server.GetRequest().empty(); });
+    frame.plugin->SetParameter(0, 0);
+    user.Advance(50ms);
+    EXPECT_EQ(ReadValue(*frame.window, "Gain"), "0.00 dB");
+
+    const auto start = std::chrono::steady_clock::now();
+    frame.window->CloseEditor();
+    user.Settle();
+    EXPECT_LT(std::chrono::steady_clock::now() - start, 15s) << "It has waited for the time-out.";
+    EXPECT_EQ(ZyWindowSystem::GetActiveWindow(), nullptr);
+}
+
+GUI_TEST(EditorWeb, NoteStaysInItsFormUntilItIsPosted)
+{
+    User user;
+    Frame frame;
+    const std::string signal = user.GetPath("answer").string();
+    const std::string wait = "while not os.path.exists('" + signal + "'): time.sleep(0.01)\nos.remove('" + signal + "')\n";
+    const TestServer refusing(wait + "reply('Not now.')"), accepting(wait + "reply('')");
+    const auto letServerAnswer = [&](const ZyWindow& progress) {
+        std::ofstream{signal};
+        user.WaitUntil([&] { return !progress.IsOpen(); });
+    };
+    SetUpService(refusing.GetHost());
+    user.WhenModal([&](ZyWindow& form) {
+        FindControl<ZyEdit>(form, "text").SetText("Well done");
+        user.WhenModal(letServerAnswer);
+        user.ExpectMessage("Not now.");
+        user.Click(FindControl(form, "okbutton"));
+        SetUpService(accepting.GetHost());
+        user.WhenModal(letServerAnswer);
+        user.Click(FindControl(form, "okbutton"));
+        user.ExpectMessage("Your note has successfully been posted.");
+    });
+    user.Choose(frame, ContactRow);
+    EXPECT_TRUE(accepting.GetRequest().starts_with("POST /service/submitnoteprog.php "));
+    EXPECT_NE(accepting.GetForm().find("Well done"), std::string::npos);
+    EXPECT_NE(accepting.GetForm().find("Test (prog)"), std::string::npos);
+}
+
+// MIDI.
+
+GUI_TEST(EditorMIDI, LearningLastsFromTheClickUntilTheWindowCloses)
+{
+    User user;
+    Frame frame;
+    ZyWindow& window = user.Choose(frame, MIDISettingsRow);
+    const ZyControl& section = FindControl(window, "Controllers");
+    const ZyController& first = frame.plugin->GetMIDIControllers().GetController(0);
+    EXPECT_FALSE(FindControl(section, "Parameter").IsEnabled());
+    user.ClickCaption(section, "Enable");
+
+    SendMIDI(frame, {0xB0, 20, 1});
+    user.ClickCaption(FindControl(section, "MIDI"), "Learn");
+    user.Advance(50ms);
+    EXPECT_EQ(first.controller, 1);
+
+    SendMIDI(frame, {0xB2, 74, 1});
+    user.Advance(50ms);
+    EXPECT_EQ(ReadValue(section, "Controller"), "74 - Brightness");
+    EXPECT_EQ(first.channel, 3);
+    EXPECT_EQ(frame.plugin->GetMIDIControllers().GetController(1).controller, 1);
+    EXPECT_EQ(frame.plugin->GetPresetController().controller, 0);
+
+    user.Click(FindControl(window, "okbutton"));
+    SendMIDI(frame, {0xB0, 20, 1});
+    user.Advance(50ms);
+    EXPECT_EQ(first.controller, 74);
+}
+
+GUI_TEST(EditorMIDI, NoteTeachesNoteControllersAndTheTrigger)
+{
+    User user;
+    Frame frame;
+    const ZyWindow& window = user.Choose(frame, MIDISettingsRow);
+    const ZyControl& notes = FindControl(window, "Notes");
+    user.ClickCaption(notes, "Enable");
+    FindControl<ZyListBox>(notes, "NoteControllers").SetCurrentIndex(2, ZyNotify::Yes);
+    user.ClickCaption(FindControl(notes, "MIDI"), "Learn");
+    user.ClickCaption(FindControl(window, "PresetSwitchTrigger"), "Learn");
+    SendMIDI(frame, {0x99, 60, 100});
+    user.Advance(50ms);
+    EXPECT_EQ(frame.plugin->GetMIDIControllers().GetNoteController(2).note, 60);
+    EXPECT_EQ(frame.plugin->GetMIDIControllers().GetNoteController(0).note, 48);
+    EXPECT_EQ(frame.plugin->GetPresetController().channel, 10);
+    EXPECT_EQ(frame.plugin->GetPresetController().controller, ZyController::noteOnVelocity);
+}
+
+GUI_TEST(EditorMIDI, ControlsEditTheCurrentControllerInTheUnitsOfItsParameter)
+{
+    User user;
+    Frame frame;
+    const ZyControl& section = FindControl(user.Choose(frame, MIDISettingsRow), "Controllers");
+    auto& list = FindControl<ZyListBox>(section, "Controllers");
+    ZyController& second = frame.plugin->GetMIDIControllers().GetController(1);
+    user.ClickCaption(section, "Enable");
+    list.SetCurrentIndex(1, ZyNotify::Yes);
+    list.ToggleCheck(1, ZyNotify::Yes);
+    user.WhenModal([](ZyWindow& selector) { selector.Close(ZyModalValue::Ok); });
+    user.Click(FindControl(section, "Parameter"));
+    EXPECT_EQ(list.GetSelectedText(), "Gain");
+    EXPECT_EQ(ReadValue(section, "MaxValue"), "+2.00 dB");
+
+    FindControl<ZyTracker>(section, "MaxValue").GetValue()->SetText("0.5");
+    SendMIDI(frame, {0xB0, 1, 127});
+    EXPECT_EQ(frame.effect->gain.GetValue(), 0.5);
+
+    second.enabled.SetValue(0);
+    user.Advance(50ms);
+    EXPECT_EQ(list.GetItem(1).check, ZyCheckBoxState::Off);
+}
+
+GUI_TEST(EditorMIDI, DynamicParametersAreShownMovedAndStoredButNotCountedForTheHost)
+{
+    User user;
+    Frame frame;
+    const int count = frame.plugin->GetParameterCount();
+    const auto make = [](const char* name) {
+        return std::make_shared<ZyParameterFloat>(ZyParameterInfo{.name = name}, ZyFloatRange{});
+    };
+    const auto low = make("Low"), high = make("High");
+    frame.effect->SetDynamicParameters({high});
+    ZyController& controller = frame.plugin->GetMIDIControllers().GetController(0);
+    frame.plugin->GetMIDIControllers().controllersEnabled = true;
+    controller.enabled.SetValue(1);
+    controller.parameter.Bind(frame.plugin->GetParameterList(), count);
+
+    frame.effect->SetDynamicParameters({low});
+    SendMIDI(frame, {0xB0, 1, 127});
+    frame.effect->SetDynamicParameters({low, high});
+    SendMIDI(frame, {0xB0, 1, 127});
+    const auto project = frame.plugin->StoreState();
+    high->SetValue(0);
+    frame.plugin->LoadState(project);
+    user.Advance(50ms);
+    EXPECT_EQ(ReadValue(*frame.window, "Low"), "0.000000");
+    EXPECT_EQ(ReadValue(*frame.window, "High"), "1.000000");
+    EXPECT_EQ(controller.parameter.GetIndex(), count + 1);
+    EXPECT_EQ(frame.plugin->GetParameterCount(), count);
+}
