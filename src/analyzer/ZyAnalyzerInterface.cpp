@@ -71,7 +71,8 @@ ZyAnalyzerInterface::ZyAnalyzerInterface() : m_effect(std::make_unique<ZyQuorlit
 
 ZyAnalyzerInterface::~ZyAnalyzerInterface() = default;
 
-std::int64_t ZyAnalyzerInterface::Answer(std::int64_t request, const ZyPluginArguments& arguments, ViewFactory createView)
+std::int64_t ZyAnalyzerInterface::Answer(std::int64_t request, const ZyPluginArguments& arguments,
+                                         ViewFactory createView)
 {
     switch (static_cast<Request>(request))
     {

@@ -138,7 +138,8 @@ public:
 
     /// Answers a request to an instance, or to a new one where it is null; the request GetInstance returns that one.
     /// A request that does not exist is answered with -1. Without a factory, the request for an editor makes none.
-    static std::int64_t Call(ZyAnalyzerInterface* instance, std::int64_t request, const ZyPluginArguments* arguments, ViewFactory createView = nullptr);
+    static std::int64_t Call(ZyAnalyzerInterface* instance, std::int64_t request, const ZyPluginArguments* arguments,
+                             ViewFactory createView = nullptr);
 
 private:
     ZyAnalyzerInterface();

@@ -9,7 +9,9 @@
 
 /// All parameters of a plug-in, numbered from 0 as the host sees them.
 ///
-/// It is filled before anyone uses it and stays as it is from then on, but for the temporary ones. Values may be read and set on every thread, the audio thread included. A number that does not exist has the value 0 and empty texts; setting it does nothing.
+/// It is filled before anyone uses it and stays as it is from then on, but for the temporary ones. Values may be read
+/// and set on every thread, the audio thread included. A number that does not exist has the value 0 and empty texts;
+/// setting it does nothing.
 class ZyParameterList
 {
 public:

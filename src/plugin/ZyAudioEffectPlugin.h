@@ -80,7 +80,8 @@ protected:
     /// Any thread but the audio thread.
     void SetDynamicParameters(Parameters parameters);
 
-    /// With -1 for a dynamic parameter. On the thread that sets the value. For parameters that the host may automate this can be the audio thread.
+    /// With -1 for a dynamic parameter. On the thread that sets the value. For parameters that the host may automate
+    /// this can be the audio thread.
     virtual void ParameterChanged(int) {}
 
     virtual void Store(ZyXMLItem&) const {}

@@ -103,10 +103,12 @@ void ZyAudioEffectPluginToAudioPluginAdapter::AddParameters(bool ordered)
     m_effect->WatchDynamicParameters([this](const auto& dynamic) { RebuildAutomationParameters(dynamic); });
 }
 
-void ZyAudioEffectPluginToAudioPluginAdapter::RebuildAutomationParameters(const ZyAudioEffectPlugin::Parameters& dynamic)
+void ZyAudioEffectPluginToAudioPluginAdapter::RebuildAutomationParameters(
+    const ZyAudioEffectPlugin::Parameters& dynamic)
 {
     ZyParameterList::Temporary exposed;
-    std::ranges::copy_if(dynamic, std::back_inserter(exposed), [](const auto& each) { return each->GetInfo().isExposed; });
+    std::ranges::copy_if(dynamic, std::back_inserter(exposed),
+                         [](const auto& each) { return each->GetInfo().isExposed; });
     m_parameters.SetTemporary(std::move(exposed));
     m_controllers.FollowTemporaryParameters();
 }

@@ -54,7 +54,8 @@ public:
 
     void MoveController(int controller, int value) override
     {
-        VstMidiEvent midi{{kVstMidiType, sizeof midi, 0, 0}, 0, 0, {0xB0, std::uint8_t(controller), std::uint8_t(value)}, 0, 0, {}};
+        VstMidiEvent midi{
+            {kVstMidiType, sizeof midi, 0, 0}, 0, 0, {0xB0, std::uint8_t(controller), std::uint8_t(value)}, 0, 0, {}};
         struct
         {
             VstEvents head;
@@ -116,14 +117,17 @@ public:
     void Idle() override { Dispatch(effEditIdle); }
 
 private:
-    static std::intptr_t Answer(AEffect* effect, std::int32_t opcode, std::int32_t index, std::intptr_t value, void*, float option)
+    static std::intptr_t Answer(AEffect* effect, std::int32_t opcode, std::int32_t index, std::intptr_t value, void*,
+                                float option)
     {
         if (opcode == audioMasterVersion)
             return kVstVersion;
         auto* const self = effect ? static_cast<ZyHostedVst2Plugin*>(effect->user) : nullptr;
         if (self && (opcode == audioMasterBeginEdit || opcode == audioMasterAutomate || opcode == audioMasterEndEdit))
         {
-            const auto kind = opcode == audioMasterAutomate ? Edit::Change : opcode == audioMasterEndEdit ? Edit::End : Edit::Begin;
+            const auto kind = opcode == audioMasterAutomate  ? Edit::Change
+                              : opcode == audioMasterEndEdit ? Edit::End
+                                                             : Edit::Begin;
             const std::lock_guard guard(self->m_editsLock);
             self->m_edits.push_back({kind, index, option});
         }

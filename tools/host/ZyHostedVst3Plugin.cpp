@@ -97,7 +97,10 @@ public:
         std::vector<Edit> edits;
         for (const auto& [call, id, value] : m_handler.TakeCalls())
             if (call != Call::Restart)
-                edits.push_back({call == Call::Perform ? Edit::Change : call == Call::End ? Edit::End : Edit::Begin, int(id), value});
+                edits.push_back({call == Call::Perform ? Edit::Change
+                                 : call == Call::End   ? Edit::End
+                                                       : Edit::Begin,
+                                 int(id), value});
         return edits;
     }
 

@@ -43,7 +43,8 @@ private:
 };
 } // namespace
 
-std::unique_ptr<ZyAnalyzerInterface::View> ZyCreateAnalyzerView(ZyQuorlithAudioEffectPlugin& analyzer, ZyControl& parent)
+std::unique_ptr<ZyAnalyzerInterface::View> ZyCreateAnalyzerView(ZyQuorlithAudioEffectPlugin& analyzer,
+                                                                ZyControl& parent)
 {
     return std::make_unique<HostedView>(analyzer, parent);
 }
@@ -51,6 +52,6 @@ std::unique_ptr<ZyAnalyzerInterface::View> ZyCreateAnalyzerView(ZyQuorlithAudioE
 std::unique_ptr<ZyEditor> ZyCreateAnalyzerEditor(ZyQuorlithAudioEffectPlugin& analyzer,
                                                  std::shared_ptr<ZyTarvelonAudioEffectPlugin> plugin)
 {
-    const auto fill = [&analyzer](ZyControl& root, ZyTarvelonAudioEffectPlugin&) { return &AddView(analyzer, root);     };
+    const auto fill = [&analyzer](ZyControl& root, ZyTarvelonAudioEffectPlugin&) { return &AddView(analyzer, root); };
     return std::make_unique<ZyPluginEditor>(std::move(plugin), ZySize{800, 450}, fill);
 }

@@ -13,4 +13,5 @@ std::unique_ptr<ZyEditor> ZyCreateAnalyzerEditor(ZyQuorlithAudioEffectPlugin& an
                                                  std::shared_ptr<ZyTarvelonAudioEffectPlugin> plugin);
 
 /// Only the analyzer's view, which fills what the layouts of a host's control leave. Any thread.
-std::unique_ptr<ZyAnalyzerInterface::View> ZyCreateAnalyzerView(ZyQuorlithAudioEffectPlugin& analyzer, ZyControl& parent);
+std::unique_ptr<ZyAnalyzerInterface::View> ZyCreateAnalyzerView(ZyQuorlithAudioEffectPlugin& analyzer,
+                                                                ZyControl& parent);

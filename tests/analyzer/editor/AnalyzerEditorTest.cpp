@@ -569,7 +569,9 @@ GUI_TEST(AnalyzerEditor, EffectInterfaceBuildsTheViewInAControlOfItsHost)
     ZyControl& parent = ui.Show<ZyControl>("parent");
     ZyPluginArguments arguments;
     arguments.entries[0] = {ZyPluginArguments::Mode::Value, reinterpret_cast<std::int64_t>(&parent)};
-    const auto request = [&](int number) { ZyAnalyzerInterface::Call(instance, number, &arguments, ZyCreateAnalyzerView); };
+    const auto request = [&](int number) {
+        ZyAnalyzerInterface::Call(instance, number, &arguments, ZyCreateAnalyzerView);
+    };
     constexpr int destroy = 1, createEditor = 5, destroyEditor = 6, update = 106;
 
     request(createEditor);

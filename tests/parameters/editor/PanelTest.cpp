@@ -101,7 +101,9 @@ GUI_TEST(ParameterPanel, HelpNamesTheRangeWithoutTouchingTheValue)
 {
     Source source;
     const auto& level = source.AddNumber({.name = "Level", .help = "Loud."});
-    source.Add<ZyParameterInt>({.name = "Mix", .help = "Wet.", .text = {[](double value) { return ZyString(value ? "All" : "None"); }}}, 0, 1, 1);
+    source.Add<ZyParameterInt>(
+        {.name = "Mix", .help = "Wet.", .text = {[](double value) { return ZyString(value ? "All" : "None"); }}}, 0, 1,
+        1);
     source.AddNumber({.name = "Quiet"});
     const auto& panel = source.Show();
     EXPECT_EQ(FindControl(panel, "Level").GetHelp(),

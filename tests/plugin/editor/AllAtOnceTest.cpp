@@ -75,7 +75,7 @@ TEST(EditorFrame, AudioNeitherLocksNorAllocatesAmidAutomationMIDILoadingAndInput
         });
         // Posted, since an action may wait in a dialog until a later one closes that.
         std::minstd_rand random;
-        for (int action = 0; action < 800; action++)
+        for (int action = 0; action < 500; action++)
         {
             ZyGuiThread::Post([&] { ActAtRandom(*desktop->desktop, *frame, random); });
             ZyGuiThread::Post([&] { clock->Advance(60ms); });

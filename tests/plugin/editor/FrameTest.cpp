@@ -143,12 +143,12 @@ GUI_TEST(EditorSettings, EachBoxLastsWithTheProjectOrTheConfiguration)
     EXPECT_TRUE(FindControl<ZyCheckBox>(settings, "High protection").IsChecked());
     user.ExpectMessage("The automation compatibility mode has been changed.");
     user.ExpectMessage("Please restart your host");
-    for (const char* box : {"showconfirmations", "automationcompatibilitymode", "TabletMode", "SurroundActivated", "Side",
-                            "Side", "Extreme protection"})
+    for (const char* box : {"showconfirmations", "automationcompatibilitymode", "TabletMode", "SurroundActivated",
+                            "Side", "Side", "Extreme protection"})
     {
- FindControl<ZyCheckBox>(settings, box).Toggle();
- user.Settle();
- }
+        FindControl<ZyCheckBox>(settings, box).Toggle();
+        user.Settle();
+    }
     EXPECT_FALSE(ZyPluginSettings::IsConfirmationEnabled() || ZyPluginSettings::OrdersParameters());
     EXPECT_TRUE(ZyPluginSettings::HasSurround() && ZyWindowSystem::Get().IsTabletMode());
     EXPECT_FALSE(FindControl<ZyCheckBox>(settings, "High protection").IsChecked());
@@ -292,7 +292,8 @@ GUI_TEST(EditorWeb, NoteStaysInItsFormUntilItIsPosted)
     User user;
     Frame frame;
     const std::string signal = user.GetPath("answer").string();
-    const std::string wait = "while not os.path.exists('" + signal + "'): time.sleep(0.01)\nos.remove('" + signal + "')\n";
+    const std::string wait =
+        "while not os.path.exists('" + signal + "'): time.sleep(0.01)\nos.remove('" + signal + "')\n";
     const TestServer refusing(wait + "reply('Not now.')"), accepting(wait + "reply('')");
     const auto letServerAnswer = [&](const ZyWindow& progress) {
         std::ofstream{signal};
