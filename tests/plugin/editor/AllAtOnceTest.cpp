@@ -16,7 +16,7 @@ void ActAtRandom(ZyMemoryDesktop& desktop, const Frame& frame, std::minstd_rand&
     if (std::ranges::count(known, window.GetName()) == 0 || (&window != frame.window.get() && draw(60) == 0))
         return window.Close();
     if (&window == frame.window.get() && draw(30) == 0)
-        return FindCaptionButton(window, draw(4) ? "settings" : "ChannelMode").Click(false);
+        return FindCaptionButton(window, draw(4) ? "settings" : "ChannelMode").Click();
 
     const ZyPoint point = window.ToScreen({draw(window.GetSize().x), draw(window.GetSize().y)});
     desktop.MoveMouse(point.x, point.y);

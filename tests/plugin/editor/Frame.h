@@ -6,6 +6,7 @@
 #include "gui/style/ZyStyleConfiguration.h"
 #include "plugin/ZyTarvelonAudioEffectPlugin.h"
 #include "plugin/editor/ZyEditorWindow.h"
+#include "support/FindCaptionButton.h"
 #include "support/FindControl.h"
 #include "support/TemporaryFolder.h"
 #include "support/TestDesktop.h"
@@ -92,14 +93,6 @@ struct Frame final : ZyAudioPluginAdapter
     ZySize wantedSize{0, 0};
 };
 
-inline ZyCaptionButton& FindCaptionButton(const ZyControl& control, const ZyString& name)
-{
-    for (const auto& button : control.GetCaptionItems())
-        if (button->GetName() == name)
-            return *button;
-    throw std::runtime_error("There is no caption button \"" + name.ToUTF8() + "\".");
-}
-
 /// The plain texts of all controls inside one.
 inline std::string ReadTexts(const ZyControl& root)
 {
@@ -131,10 +124,7 @@ class User : public Home, public TestDesktop
 public:
     ~User() { EXPECT_EQ(m_awaited, 0); }
 
-    void ClickCaption(const ZyControl& control, const ZyString& name) const
-    {
-        Click(*FindCaptionButton(control, name).GetControl());
-    }
+    void ClickCaption(const ZyControl& control, const ZyString& name) const { Click(FindCaptionButton(control, name)); }
 
     static ZyWindow& GetNewest() { return *ZyWindowSystem::GetWindows().back(); }
 
