@@ -12,17 +12,18 @@ constexpr std::size_t step = frameSize / 2;
 constexpr std::size_t binCount = frameSize / 2;
 constexpr double turn = 2 * std::numbers::pi;
 
+/// One that exists, whatever rate a file claims.
 std::size_t GetBin(double frequency, double sampleRate)
 {
-    return static_cast<std::size_t>(frameSize * frequency / sampleRate);
+    return static_cast<std::size_t>(std::clamp<double>(frameSize * frequency / sampleRate, 1, binCount - 1));
 }
 } // namespace
 
 ZyPitchDetectorFFT::ZyPitchDetectorFFT(double sampleRate, const Settings& settings)
     : m_settings(settings),
       m_binWidth(sampleRate / frameSize),
-      m_lowestBin(std::max<std::size_t>(GetBin(50, sampleRate), 1)),
-      m_highestBin(std::min(binCount - 1, GetBin(2000, sampleRate))),
+      m_lowestBin(GetBin(50, sampleRate)),
+      m_highestBin(GetBin(2000, sampleRate)),
       m_stableFrames(static_cast<int>(std::floor(sampleRate / step * settings.stabilityTime + 0.5))),
       m_reader(frameSize, frameSize - step),
       m_phases(binCount),

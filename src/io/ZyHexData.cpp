@@ -50,5 +50,8 @@ void ZyDecodeHexCompressedBlock(const ZyXMLItem& item, std::span<std::byte> bloc
     ReadData(item, compressed, [&](ZyStream& data) {
         if (data.Read(block) < block.size() && compressed)
             throw ZyException("Value doesn't have correct format.");
+        std::byte more[1];
+        if (compressed && data.Read(more) > 0)
+            throw ZyException("ZLIB stream has not been terminated.", ZyErrorCode::Data);
     });
 }

@@ -39,6 +39,7 @@ double ZyEnvelopeSegment::Bezier::operator()(double t) const
 
 double ZyEnvelopeSegment::Repeated::operator()(double t) const
 {
+    t = std::clamp(t, 0.0, 1 - 1e-15); // Rounding must not begin another repetition.
     switch (type)
     {
     case PointType::Stairs:

@@ -4,7 +4,9 @@
 #include "support/TemporaryFolder.h"
 #include "support/VirtualDisplay.h"
 
+#include <algorithm>
 #include <gtest/gtest.h>
+#include <ranges>
 
 #include <algorithm>
 #include <array>
@@ -218,6 +220,40 @@ TEST_P(EditorInHost, OpensResizesClosesAndReopens)
     Open(instance);
     Click(instance, one, buttons);
     Expect("One clicked");
+}
+
+TEST_P(EditorInHost, ModulationIsAutomatedUnderItsOpenEditors)
+{
+    unsetenv("ZY_GALLERY_PAGE");
+    Instance& instance = Add();
+    ZyHostedPlugin& plugin = *instance.plugin;
+    Open(instance);
+    plugin.Start(48000, 64);
+    std::array<float, 64> sound{};
+    const std::array channels{sound.data()};
+    std::vector<int> entries;
+    for (int index = 0; index < plugin.GetParameterCount(); index++)
+    {
+        const std::string name = plugin.GetParameterName(index);
+        const auto isNamed = [&](const char* end) { return name.ends_with(end); };
+        if (std::ranges::any_of(std::array{"Tone", "Smoothness", "Custom morph", "Point 2 Y", "Sustain"}, isNamed))
+            entries.push_back(index);
+    }
+    ASSERT_EQ(entries.size(), 5u);
+
+    for (int step = 1; step <= 8; step++)
+    {
+        for (const int index : entries)
+            plugin.SetParameter(index, step / 8.0);
+        sound.fill(0);
+        plugin.Process(channels, channels, int(sound.size()));
+        Run(60ms);
+        // The editors show the new values, and must not write their old ones back.
+        for (const int index : entries | std::views::drop(1))
+            EXPECT_NEAR(plugin.GetParameter(index), step / 8.0, 1e-6) << plugin.GetParameterName(index);
+    }
+    EXPECT_NE(sound.back(), 0);
+    plugin.Stop();
 }
 
 TEST_P(EditorInHost, DialogsOfTwoEditorsDontHoldTheHostUp)

@@ -28,7 +28,7 @@ public:
     ZyParameterFloat& pitch = AddParameter<ZyParameterFloat>(ZyParameterInfo{.name = "Pitch", .format = "{0.0} Hz"},
                                                              ZyFloatRange{20, 1000, 220});
     ZyParameterFloat& level =
-        AddParameter<ZyParameterFloat>(ZyParameterInfo{.name = "Level"}, ZyFloatRange{0, 1, 0.25});
+        AddParameter<ZyParameterFloat>(ZyParameterInfo{.name = "Level", .format = "{0.2}"}, ZyFloatRange{0, 1, 0.25});
 
     ZyParameterSignalGenerator& generator = AddSpecialParameter<ZyParameterSignalGenerator>(
         ZyParameterSpecialBase::Info{.name = "Generator"}, ZyParameterSignalGenerator::Harmonics::Exposed);

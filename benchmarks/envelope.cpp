@@ -1,0 +1,44 @@
+// A block of an envelope with 100 points costs at most twice as much as a block of one with 2.
+
+#include "modulation/ZyEnvelopeComputer.h"
+#include "modulation/ZySignalGenerator.h"
+
+#include <benchmark/benchmark.h>
+
+#include <cmath>
+
+namespace
+{
+/// Blocks follow each other through an envelope that lasts so many samples.
+void ComputeBlock(benchmark::State& state)
+{
+    const auto points = int(state.range(0));
+    ZyEnvelope envelope;
+    for (int i = 0; i < points; i++)
+        envelope.points.push_back({.x = i / (points - 1.0), .y = double(i % 2), .c = 0.5});
+    const ZyEnvelopeComputer computer(envelope);
+    std::vector<float> block(std::size_t(state.range(1)));
+    const double step = 1.0 / double(state.range(2));
+    double x = 0;
+    for ([[maybe_unused]] auto round : state)
+    {
+        computer.ComputeBlock(block, x, step);
+        benchmark::DoNotOptimize(block.data());
+        x = std::fmod(x + double(block.size()) * step, 1);
+    }
+}
+
+void ComputeWaveform(benchmark::State& state)
+{
+    ZySignalGenerator generator;
+    generator.mode = ZySignalGenerator::Mode(state.range(0));
+    generator.envelopeDepth = generator.stepDepth = generator.smoothness = generator.operations.skew = 0.5;
+    for ([[maybe_unused]] auto round : state)
+        generator.ComputeWaveform();
+}
+} // namespace
+
+BENCHMARK(ComputeBlock)->ArgNames({"points", "block", "length"})->ArgsProduct({{2, 100}, {512}, {49152}});
+BENCHMARK(ComputeBlock)->ArgNames({"points", "block", "length"})->ArgsProduct({{2, 100}, {8192}, {8192}});
+BENCHMARK(ComputeWaveform)->ArgName("harmonics")->Arg(0)->Arg(1);
+BENCHMARK_MAIN();

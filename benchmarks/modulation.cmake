@@ -1,0 +1,1 @@
+zy_benchmark(envelope modulation)

@@ -1,0 +1,1 @@
+zy_fuzz(signal_generator modulation ROUNDS 3000)

@@ -1,0 +1,51 @@
+// Any document is refused, or gives a generator that plays within full scale and can be stored and loaded again.
+
+#include "core/ZyException.h"
+#include "io/ZyMemoryStream.h"
+#include "io/ZyXMLItem.h"
+#include "modulation/ZyEnvelopeComputer.h"
+#include "modulation/ZySignalGenerator.h"
+
+#include <algorithm>
+#include <cmath>
+#include <cstdlib>
+
+static void CheckWaveform(const ZySignalGenerator& generator)
+{
+    if (!std::ranges::all_of(generator.GetWaveform().samples, [](float sample) { return std::abs(sample) < 1.001f; }))
+        std::abort();
+}
+
+static void DrawAsPreset(const ZyXMLItem& item)
+{
+    const ZyEnvelope envelope = ZyEnvelope::FromPreset(item);
+    std::array<double, 64> curve;
+    ZyEnvelopeComputer(envelope).ComputeBlock(curve, envelope.minX, (envelope.maxX - envelope.minX) / 63);
+    if (!std::ranges::is_sorted(envelope.points, {}, &ZyEnvelope::Point::x))
+        std::abort();
+}
+
+extern "C" int LLVMFuzzerTestOneInput(const std::uint8_t* data, std::size_t size)
+{
+    ZySignalGenerator generator;
+    try
+    {
+        ZyMemoryStream stream = ZyMemoryStream::ReadFrom(std::as_bytes(std::span(data, size)));
+        ZyXMLItem item;
+        item.Read(stream);
+        for (const ZyXMLItem& envelope : item.GetSubItems("Envelope"))
+            DrawAsPreset(envelope);
+        generator.LoadFromXml(item);
+    }
+    catch (const ZyException&)
+    {
+        return 0;
+    }
+    CheckWaveform(generator);
+    generator.harmonics.Generate();
+    ZyXMLItem stored("value");
+    generator.StoreToXml(stored);
+    generator.LoadFromXml(stored);
+    CheckWaveform(generator);
+    return 0;
+}
