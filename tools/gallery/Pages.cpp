@@ -1,6 +1,7 @@
 #include "gallery/Pages.h"
 
 #include "core/ZyException.h"
+#include "gallery/Descriptions.h"
 
 // Each has its file in the folder "pages".
 ZyGalleryPage::Filler FillGallery;
@@ -27,7 +28,7 @@ ZyGalleryPage::Filler FillDialogsPage;
 namespace
 {
 // clang-format off
-constexpr ZyGalleryPage pages[] = {
+const ZyGalleryPage pages[] = {
     {"Windows", FillGallery},
     {"RichText", FillRichTextPage},
     {"Graphs", FillGraphsPage},
@@ -42,6 +43,12 @@ constexpr ZyGalleryPage pages[] = {
     {"Colors", FillColorsPage},
     {"Presets", FillPresetsPage},
     {"Style", FillStylePage},
+    MakeDescribedPage("Layouts"),
+    MakeDescribedPage("Form"),
+    MakeDescribedPage("Types"),
+    MakeDescribedPage("Colors"),
+    MakeDescribedPage("Files"),
+    MakeDescribedPage("Editors"),
     {"Icons", FillIconsPage},
     {"States", FillStatesPage},
     {"Edits", FillEdits},

@@ -16,7 +16,7 @@ struct ZyGalleryPage
     using Filler = void(ZyControl& page, const ZyGalleryLog& log);
 
     const char* name;
-    Filler* fill; ///< Builds the page's controls in an empty window or container.
+    std::function<Filler> fill; ///< Builds the page's controls in an empty window or container.
 };
 
 std::span<const ZyGalleryPage> GetGalleryPages();

@@ -2,7 +2,7 @@
 
 #include "core/ZyException.h"
 #include "dialogs/ZyMessageDialogWindow.h"
-#include "gallery/Pages.h"
+#include "gallery/Descriptions.h"
 #include "gui/base/ZyWindow.h"
 #include "gui/base/ZyWindowSystem.h"
 #include "gui/style/ZyStyleConfiguration.h"
@@ -14,42 +14,55 @@
 #include "platform/ZyMemoryDesktop.h"
 
 #include <atomic>
+#include <filesystem>
 #include <iostream>
 
 namespace
 {
-constexpr char usage[] = R"(usage: gallery [OPTION...]
+constexpr char usage[] = R"(usage: gallery [OPTION...] [FILE.xml]
+    FILE.xml          a description of a window to show, in place of a page
     --page NAME       the page to show
     --style FILE      a style file, in place of the user's style
     --size PERCENT    the style's size, from 80 to 200
-    --state FOLDER    keeps the window's place and size in a folder
+    --state FOLDER    keeps the window's state in a folder
     --picture FILE    paints the window into a PNG file instead, without a desktop)";
 
 struct Options
 {
     ZyString page = GetGalleryPages().front().name;
+    ZyString description;
     ZyString styleFile;
     std::optional<double> sizeFactor;
     ZyString stateFolder;
     ZyString picture;
 };
 
+void ReadOption(Options& options, std::string_view name, const ZyString& value)
+{
+    if (name == "--page")
+        options.page = value;
+    else if (name == "--style")
+        options.styleFile = value;
+    else if (name == "--size")
+        options.sizeFactor = double(value.ParseInteger()) / 100;
+    else if (name == "--state")
+        options.stateFolder = value;
+    else if (name == "--picture")
+        options.picture = value;
+    else
+        throw ZyException(usage);
+}
+
 Options ReadOptions(std::span<char*> arguments)
 {
     Options options;
-    for (; !arguments.empty(); arguments = arguments.subspan(2))
+    for (std::size_t index = 0; index < arguments.size(); ++index)
     {
-        const std::string_view name = arguments.size() >= 2 ? arguments[0] : "";
-        if (name == "--page")
-            options.page = arguments[1];
-        else if (name == "--style")
-            options.styleFile = arguments[1];
-        else if (name == "--size")
-            options.sizeFactor = double(ZyString(arguments[1]).ParseInteger()) / 100;
-        else if (name == "--state")
-            options.stateFolder = arguments[1];
-        else if (name == "--picture")
-            options.picture = arguments[1];
+        const char* argument = arguments[index];
+        if (argument[0] != '-' && options.description.IsEmpty())
+            options.description = argument;
+        else if (++index < arguments.size())
+            ReadOption(options, argument, arguments[index]);
         else
             throw ZyException(usage);
     }
@@ -92,6 +105,18 @@ void StartStyle(const Options& options)
     }
 }
 
+void Fill(ZyWindow& window, const Options& options)
+{
+    if (options.description.IsEmpty())
+    {
+        window.SetSize({800, 450});
+        return GetGalleryPage(options.page).fill(window, Print);
+    }
+    // The name says where the state is kept, unless the description has an id.
+    window.SetName(std::filesystem::path(options.description.ToUTF8()).stem().string());
+    FillFromDescription(window, options.description, Print);
+}
+
 void Open(const Options& options)
 {
     if (!options.picture.IsEmpty())
@@ -101,8 +126,7 @@ void Open(const Options& options)
     StartStyle(options);
     ZyWindow window("Gallery");
     window.SetCaption("Gallery");
-    window.SetSize({800, 450});
-    GetGalleryPage(options.page).fill(window, Print);
+    Fill(window, options);
     if (options.picture.IsEmpty())
         window.ShowModal(nullptr);
     else

@@ -256,6 +256,8 @@ void ZyTreeControl::Paint(ZyDrawer& drawer)
 {
     const ZyDrawState state = drawer.GetState();
     const ZyRect band = Intersect(drawer.GetClipRect(), GetClientRect());
+    if (band.IsEmpty())
+        return;
     for (int y = band.y1; y <= band.y2 && GetItemAt(y);)
     {
         ZyTreeControlItem& item = *GetItemAt(y);

@@ -1,0 +1,162 @@
+#include "gui/xml/ZyXmlCheck.h"
+
+#include "core/ZyException.h"
+#include "core/text/ZyFormatter.h"
+#include "gui/xml/ZyXmlLoader.h"
+
+#include <algorithm>
+#include <charconv>
+#include <cmath>
+#include <limits>
+
+namespace
+{
+/// Nothing unless the whole text is the number.
+template <typename T, typename... Options>
+std::optional<T> ParseWhole(std::string_view text, Options... options)
+{
+    T number{};
+    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number, options...);
+    return error == std::errc() && end == text.data() + text.size() ? std::optional(number) : std::nullopt;
+}
+
+bool IsNumber(std::string_view text)
+{
+    const std::optional<double> number = ParseWhole<double>(text);
+    return number && std::isfinite(*number);
+}
+
+bool IsVector(std::string_view text)
+{
+    const std::size_t comma = text.find_first_of(",;");
+    return comma != text.npos && IsNumber(text.substr(0, comma)) && IsNumber(text.substr(comma + 1));
+}
+
+bool IsColor(std::string_view text)
+{
+    return (text.size() == 6 || text.size() == 8) && ParseWhole<std::uint32_t>(text, 16);
+}
+
+ZyString Describe(const ZyEnumNames& choices)
+{
+    constexpr int mostShown = 60;
+    ZyString text = "one of";
+    for (int index = 0; index < std::min(choices.GetCount(), mostShown); ++index)
+        text += " \"" + choices.GetName(index) + "\"";
+    return choices.GetCount() > mostShown ? text + " and others" : text;
+}
+
+/// The element's name with its id, or else with its number among those of that name: button[id=Ok], button[2].
+ZyString GetPlace(const ZyXMLItem& element)
+{
+    const ZyXMLItem* parent = element.GetParent();
+    if (!parent)
+        return element.GetName();
+    int number = 1;
+    for (const ZyXMLItem& sibling : parent->GetSubItems(element.GetName()))
+    {
+        if (&sibling == &element)
+            break;
+        ++number;
+    }
+    const ZyString* id = element.FindAttribute("id");
+    return ZyFormat("{0}/{1}[{2}]", GetPlace(*parent), element.GetName(),
+                    id ? "id=" + *id : ZyString::FromInteger(number));
+}
+
+int GetDepth(const ZyXMLItem& element) { return element.GetParent() ? GetDepth(*element.GetParent()) + 1 : 1; }
+} // namespace
+
+ZyXmlCheck::ZyXmlCheck(const ZyXMLItem& element) : m_element(element)
+{
+    if (GetDepth(element) > ZyXmlLoader::deepestNesting)
+        Fail("The elements are nested too deeply.");
+}
+
+void ZyXmlCheck::Required(const char* attribute) const
+{
+    if (!m_element.HasAttribute(attribute))
+        Fail(ZyFormat("Could not find required attribute ({0}).", attribute));
+}
+
+void ZyXmlCheck::Integers(Names attributes, std::int64_t least, std::int64_t most) const
+{
+    for (const char* attribute : attributes)
+        if (const ZyString* text = m_element.FindAttribute(attribute))
+        {
+            const auto number = ParseWhole<std::int64_t>(text->ToUTF8());
+            if (!number || *number < least || *number > most)
+                FailAt(attribute, ZyFormat(most == least + 1 ? "{0} or {1}" : "a whole number from {0} to {1}", least, most));
+        }
+}
+
+void ZyXmlCheck::Integers(Names attributes) const
+{
+    Integers(attributes, std::numeric_limits<int>::min(), std::numeric_limits<int>::max());
+}
+
+void ZyXmlCheck::Numbers(Names attributes) const
+{
+    for (const char* attribute : attributes)
+        if (const ZyString* text = m_element.FindAttribute(attribute); text && !IsNumber(text->ToUTF8()))
+            FailAt(attribute, "a number");
+}
+
+void ZyXmlCheck::Choice(const char* attribute, const ZyEnumNames& choices) const
+{
+    if (const ZyString* text = m_element.FindAttribute(attribute); text && !choices.Find(*text))
+        FailAt(attribute, Describe(choices));
+}
+
+void ZyXmlCheck::Color(const char* attribute) const
+{
+    if (const ZyString* text = m_element.FindAttribute(attribute); text && !IsColor(text->ToUTF8()))
+        FailAt(attribute, "a colour in hexadecimal digits, RRGGBB or RRGGBBAA");
+}
+
+void ZyXmlCheck::Vector(const char* attribute) const
+{
+    if (const ZyString* text = m_element.FindAttribute(attribute); text && !IsVector(text->ToUTF8()))
+        FailAt(attribute, "two numbers with a comma between them");
+}
+
+void ZyXmlCheck::Each(const char* name, Function* check)
+{
+    m_knownElements.emplace_back(name);
+    for (const ZyXMLItem& element : m_element.GetSubItems(name))
+    {
+        ZyXmlCheck inner(element);
+        check(inner);
+        if (const auto others = inner.GetOtherElements(); !others.empty())
+            ZyXmlCheck(*others.front()).FailAsUnknown();
+    }
+}
+
+void ZyXmlCheck::AtMostOne(const char* name, Function* check)
+{
+    for (const ZyXMLItem& element : m_element.GetSubItems(name))
+        if (&element != m_element.FindSubItem(name))
+            ZyXmlCheck(element).Fail(ZyFormat("Only one element \"{0}\" may stand here.", name));
+    Each(name, check);
+}
+
+std::vector<const ZyXMLItem*> ZyXmlCheck::GetOtherElements() const
+{
+    std::vector<const ZyXMLItem*> others;
+    for (const auto& element : m_element.GetSubItems())
+        if (std::ranges::none_of(m_knownElements, [&](const ZyString& name) { return element->IsNamed(name); }))
+            others.push_back(element.get());
+    return others;
+}
+
+void ZyXmlCheck::Fail(const ZyString& message) const
+{
+    throw ZyException(GetPlace(m_element) + ": " + message, ZyErrorCode::Data);
+}
+
+void ZyXmlCheck::FailAsUnknown() const { Fail(ZyFormat("The element \"{0}\" is unknown here.", m_element.GetName())); }
+
+void ZyXmlCheck::FailAt(const char* attribute, const ZyString& expected) const
+{
+    Fail(ZyFormat("{0}=\"{1}\" is not {2}.", attribute, m_element.GetAttribute(attribute), expected));
+}

@@ -1,0 +1,134 @@
+#include "gui/xml/ZyXmlLoader.h"
+
+#include "core/ZyException.h"
+#include "core/text/ZyFormatter.h"
+#include "gui/base/ZyControl.h"
+#include "gui/base/ZyWindowSystem.h"
+#include "gui/xml/ZyXmlCheck.h"
+#include "gui/xml/ZyXmlControlChecks.h"
+#include "gui/xml/ZyXmlElements.h"
+#include "gui/xml/ZyXmlLayouts.h"
+#include "gui/xml/ZyXmlValues.h"
+
+namespace
+{
+/// Walks a description as the Builder will.
+class Checker
+{
+public:
+    void CheckRoot(const ZyXMLItem& root)
+    {
+        ZyXmlCheck check(root);
+        if (!root.IsNamed("window"))
+            check.Fail("A description begins with the element \"window\".");
+        ZyCheckWindow(check);
+        CheckOwner(check);
+    }
+
+private:
+    void CheckOwner(const ZyXmlCheck& owner)
+    {
+        const ZyXmlLayout* lastLayout = nullptr;
+        CheckContent(owner, lastLayout, false);
+    }
+
+    void CheckContent(const ZyXmlCheck& outer, const ZyXmlLayout*& lastLayout, bool isInLayout)
+    {
+        for (const ZyXMLItem* element : outer.GetOtherElements())
+        {
+            ZyXmlCheck check(*element);
+            if (++m_count > ZyXmlLoader::mostControlsAndLayouts)
+                check.Fail("There are too many controls and layouts.");
+            if (const ZyXmlLayout* layout = ZyFindXmlLayout(element->GetName()))
+            {
+                layout->check(check);
+                lastLayout = layout;
+                CheckContent(check, lastLayout, true);
+            }
+            else
+                CheckControl(check, isInLayout ? lastLayout : nullptr);
+        }
+    }
+
+    void CheckControl(ZyXmlCheck& check, const ZyXmlLayout* layout)
+    {
+        const ZyXmlControl* control = ZyFindXmlControl(check.GetElement().GetName());
+        if (!control)
+            check.FailAsUnknown();
+        control->check(check);
+        if (layout && ZyJoinsLayout(check.GetElement()))
+            layout->checkPlacement(check);
+        CheckOwner(check);
+    }
+
+    int m_count = 0;
+};
+
+/// Adds the layouts and the children of one control.
+class Builder
+{
+public:
+    explicit Builder(ZyControl& owner) : m_owner(owner) {}
+
+    /// Other elements are the owner's own, such as its items.
+    void AddContent(const ZyXMLItem& outer, bool isInLayout)
+    {
+        for (const auto& element : outer.GetSubItems())
+        {
+            if (const ZyXmlLayout* layout = ZyFindXmlLayout(element->GetName()))
+                AddLayout(*layout, *element);
+            else if (const ZyXmlControl* control = ZyFindXmlControl(element->GetName()))
+                AddControl(*control, *element, isInLayout);
+        }
+    }
+
+private:
+    void AddLayout(const ZyXmlLayout& kind, const ZyXMLItem& element)
+    {
+        m_lastKind = &kind;
+        m_lastLayout = &kind.add(m_owner, element);
+        ZyReadLayoutSpaces(*m_lastLayout, element);
+        AddContent(element, true);
+    }
+
+    void AddControl(const ZyXmlControl& kind, const ZyXMLItem& element, bool isInLayout)
+    {
+        // Stored state finds a control by its name, so one without an "id" gets the same name each time.
+        ZyControl& control = m_owner.AddChild(kind.create(ZyFormat("{0}{1}", kind.name, ++m_controlCount)));
+        control.LoadFromXml(element);
+        if (isInLayout && ZyJoinsLayout(element))
+            m_lastKind->place(*m_lastLayout, control, element);
+    }
+
+    ZyControl& m_owner;
+    const ZyXmlLayout* m_lastKind = nullptr;
+    ZyLayout* m_lastLayout = nullptr;
+    int m_controlCount = 0;
+};
+
+void LoadChildren(ZyControl& owner, const ZyXMLItem& element) { Builder(owner).AddContent(element, false); }
+} // namespace
+
+void ZyXmlLoader::Load(ZyControl& window, const ZyXMLItem& description)
+{
+    Checker().CheckRoot(description);
+    ZyToolkitServices& services = ZyWindowSystem::Get().GetServices();
+    services.loadChildren = LoadChildren;
+    services.createValue = ZyCreateDescribedValue;
+    window.LoadFromXml(description);
+    window.InvalidateMinimalSize();
+}
+
+void ZyXmlLoader::LoadFile(ZyControl& window, const ZyString& path)
+{
+    try
+    {
+        ZyXMLItem description;
+        description.ReadFile(path);
+        Load(window, description);
+    }
+    catch (const ZyException& failure)
+    {
+        throw ZyException(path + ": " + failure.GetMessage(), failure.GetCode());
+    }
+}

@@ -1,0 +1,1 @@
+zy_fuzz(window_description gallery ROUNDS 150)

@@ -1,0 +1,230 @@
+#include "colors/ZyColorButton.h"
+#include "core/ZyException.h"
+#include "gui/controls/ZyCheckBox.h"
+#include "gui/controls/ZyScrollBar.h"
+#include "gui/controls/ZyZoomer.h"
+#include "gui/edits/ZyComboEdit.h"
+#include "gui/lists/ZyListBox.h"
+#include "gui/lists/ZyMenuBar.h"
+#include "gui/lists/ZyTabSet.h"
+#include "gui/lists/ZyTreeControl.h"
+#include "gui/values/ZyControlValue.h"
+#include "gui/xml/ZyXmlLoader.h"
+#include "io/ZyMemoryStream.h"
+#include "io/ZyXMLItem.h"
+#include "support/FindControl.h"
+#include "support/TestDesktop.h"
+
+#include <gmock/gmock.h>
+
+namespace
+{
+/// Single quotes stand for double ones.
+ZyXMLItem Parse(std::string text)
+{
+    std::ranges::replace(text, '\'', '"');
+    auto stream = ZyMemoryStream::ReadFrom(std::as_bytes(std::span(text)));
+    ZyXMLItem root;
+    root.Read(stream);
+    return root;
+}
+
+struct Described : TestDesktop
+{
+    explicit Described(const std::string& content)
+    {
+        ZyXmlLoader::Load(window, Parse("<window sizex='400' sizey='300'>" + content + "</window>"));
+        Open();
+    }
+
+    template <typename T = ZyControl>
+    T& Get(const char* name) const
+    {
+        return FindControl<T>(window, name);
+    }
+
+    ZyRect GetPlace(const char* name) const { return Get(name).GetRectInParent(); }
+};
+
+std::string Box(const std::string& id, const std::string& attributes = {})
+{
+    return "<control id='" + id + "' minclientsizex='20' minclientsizey='10' " + attributes + "/>";
+}
+
+std::string Repeat(const std::string& text, int count)
+{
+    std::string all;
+    while (count-- > 0)
+        all += text;
+    return all;
+}
+} // namespace
+
+GUI_TEST(Description, GridFillsItsCellsAndLeavesSpannedOnesEmpty)
+{
+    const Described ui("<GRID Columns='3'>" + Box("a", "hspan='2'") + Box("b") + Box("c") + Box("d") + Box("e") + "</GRID>");
+    const ZyRect a = ui.GetPlace("a"), b = ui.GetPlace("b"), c = ui.GetPlace("c"), d = ui.GetPlace("d");
+    EXPECT_EQ(b.y1, a.y1);
+    EXPECT_EQ(b.x1, ui.GetPlace("e").x1);
+    EXPECT_GT(c.y1, a.y2);
+    EXPECT_EQ(std::pair(a.x1, a.x2), std::pair(c.x1, d.x2));
+}
+
+GUI_TEST(Description, LayoutsTakeTheirRoomInOrderAndTheLastOneGetsEachControl)
+{
+    const Described ui("<top deflayoutborderx='5'>" + Box("a", "space='30' layoutborderx='9'") + Box("b") +
+                       Box("rest", "clientlayout='1'") + Box("floats", "overlaycontrol='1' posx='50' posy='60'") +
+                       "<right/>" + Box("c") + "</top>" + Box("free", "posx='7'") +
+                       "<occupyborder x1='11' y1='12' x2='13'/>");
+    const ZyRect a = ui.GetPlace("a"), b = ui.GetPlace("b"), c = ui.GetPlace("c"), rest = ui.GetPlace("rest");
+    EXPECT_EQ(ui.Get("a").GetPlacement().border.x, 5);
+    EXPECT_GT(b.x1, a.x2 + 30);
+    EXPECT_GT(c.y1, a.y2);
+    EXPECT_EQ(c.x2, b.x2 + 5);
+    EXPECT_EQ(rest.x1, a.x1 - 5 + 11);
+    EXPECT_EQ(std::pair(rest.y1, rest.y2), std::pair(c.y1 + 12, c.y2 - 12));
+    EXPECT_LT(rest.x2, c.x1 - 13);
+    EXPECT_EQ(ui.Get("floats").GetPosition(), (ZyPoint{50, 60}));
+    EXPECT_EQ(ui.Get("free").GetPosition().x, 7);
+}
+
+GUI_TEST(Description, CornerLayoutPlacesByTarget)
+{
+    std::string boxes;
+    for (const std::string target : {"corner0", "top", "CORNER1", "left", "right", "corner2", "bottom", "corner3"})
+        boxes += Box(target, "target='" + target + "'");
+    const Described ui("<corner>" + boxes + "</corner>");
+    const auto expectInLine = [&ui](ZyAxis axis, const char* first, const char* middle, const char* last) {
+        EXPECT_LT(End(ui.GetPlace(first), axis), Start(ui.GetPlace(middle), axis)) << middle;
+        EXPECT_LT(End(ui.GetPlace(middle), axis), Start(ui.GetPlace(last), axis)) << middle;
+    };
+    expectInLine(ZyAxis::X, "corner0", "top", "CORNER1");
+    expectInLine(ZyAxis::X, "corner2", "bottom", "corner3");
+    expectInLine(ZyAxis::X, "left", "top", "right");
+    expectInLine(ZyAxis::Y, "corner0", "left", "corner2");
+    expectInLine(ZyAxis::Y, "CORNER1", "right", "corner3");
+    expectInLine(ZyAxis::Y, "top", "left", "bottom");
+}
+
+GUI_TEST(Description, ControlsReadTheirAttributesAndValues)
+{
+    const Described ui(R"(<vertical>
+        <checkbox id='box' text='Solo' threestate='1' check='2' enabled='0'/>
+        <comboedit id='combo' text='Lead'/>
+        <scrollbar id='bar' vertical='0' mmin='-10' mmax='10' pagesize='2' position='-4'/>
+        <zoomer id='zoom' vertical='0' mmax='8' position='2' pagesize='3'/>
+        <colorselectbutton id='color' color='11223344'/>
+        <tracker id='range'><value type='INT16' max='9' value='2'/><maxvalue type='int' max='9' value='7'/></tracker>
+        <switcher id='font'><value type='StdFont' default='bold' value='LARGE1'/></switcher>
+        <button id='no' modalvalue='no'/>
+    </vertical>)");
+    EXPECT_EQ(ui.Get<ZyCheckBox>("box").GetState(), ZyCheckBoxState::Grayed);
+    EXPECT_FALSE(ui.Get("box").IsEnabled());
+    EXPECT_EQ(ui.Get<ZyComboEdit>("combo").GetText(), "Lead");
+    EXPECT_EQ(ui.Get<ZyScrollBar>("bar").GetScrollPosition(), -4);
+    EXPECT_EQ(ui.Get<ZyZoomer>("zoom").GetViewStart(), 2);
+    EXPECT_EQ(ui.Get<ZyZoomer>("zoom").GetViewSpan(), 3);
+    EXPECT_EQ(ui.Get<ZyColorButton>("color").GetColor().ToHexString(), "11223344");
+    EXPECT_EQ(ui.Get<ZyControlValue>("range").GetContent().GetText(), "2 .. 7");
+    auto& font = ui.Get<ZyControlValue>("font");
+    EXPECT_EQ(font.GetContent().GetText(), "large1");
+    font.ResetToDefault();
+    EXPECT_EQ(font.GetContent().GetText(), "bold");
+    ui.Click(ui.Get("no"));
+    EXPECT_EQ(ui.window.GetResult(), ZyModalValue::No);
+}
+
+GUI_TEST(Description, ListsTreesAndMenusGetTheirItems)
+{
+    const Described ui(R"(<vertical>
+        <menubar id='bar'><item text='File'><item id='7'><ITEM id='-8'/></item></item><item text='Help'/></menubar>
+        <tabset id='tabs'><items><item text='A'/><item text='B'/></items></tabset>
+        <listbox id='list' selected='1'><item text='a'/><item text='b'/><item text='c'/></listbox>
+        <treecontrol id='tree'><item><item text='a' selected='1'><item text='b' selected='1'/></item></item></treecontrol>
+    </vertical>)");
+    const auto& bar = ui.Get<ZyMenuBar>("bar");
+    ASSERT_EQ(bar.GetEntryCount(), 2);
+    EXPECT_EQ(bar.GetEntry(0).GetMenu()->GetItem(0).GetSubmenu()->GetItem(0).GetId(), -8);
+    EXPECT_EQ(bar.GetEntry(1).GetMenu(), nullptr);
+    EXPECT_EQ(ui.Get<ZyTabSet>("tabs").GetTabCount(), 2);
+    EXPECT_EQ(ui.Get<ZyListBox>("list").GetCurrentIndex(), 1);
+    EXPECT_EQ(ui.Get<ZyTreeControl>("tree").GetSelectedItem()->GetKey(), "b");
+}
+
+GUI_TEST(Description, StateFindsControlsWithoutAnId)
+{
+    const ZyXMLItem description = Parse("<window><panel><edit/><top><edit text='old'/></top></panel></window>");
+    const TestDesktop ui;
+    ZyWindow first, second;
+    ZyXMLItem state;
+    ZyXmlLoader::Load(first, description);
+    FindControl<ZyEdit>(first, "edit2").SetText("new");
+    first.StoreState(state);
+    ZyXmlLoader::Load(second, description);
+    second.LoadState(state);
+    EXPECT_EQ(FindControl<ZyEdit>(second, "edit1").GetText(), "");
+    EXPECT_EQ(FindControl<ZyEdit>(second, "edit2").GetText(), "new");
+}
+
+GUI_TEST(Description, FaultIsNamedWithItsPlaceAndBuildsNothing)
+{
+    const std::pair<std::string, std::string> cases[] = {
+        {"<top><buton/></top>", "window/top[2]/buton[1]: The element \"buton\" is unknown here."},
+        {"<panel id='P'><edit/><edit sizex='12x'/></panel>",
+         "window/panel[id=P]/edit[2]: sizex=\"12x\" is not a whole number from 0 to 10000."},
+        {"<button default='yes'/>", "default=\"yes\" is not 0 or 1."},
+        {"<panel captiontype='huge'/>", "is not one of \"none\" \"small\" \"normal\" \"large\"."},
+        {"<panel plastic='1'/>", "plastic=\"1\" is not possible"},
+        {"<panel><item/></panel>", "\"item\" is unknown here"},
+        {"<listbox><top><item/></top></listbox>", "\"item\" is unknown here"},
+        {"<listbox><item><button/></item></listbox>", "\"button\" is unknown here"},
+        {"<menubar><item><item icon='cat'/></item></menubar>", "menubar[1]/item[1]/item[1]: icon=\"cat\""},
+        {"<treecontrol><item/><item/></treecontrol>", "item[2]: Only one element \"item\" may stand here."},
+        {"<comboedit><items><item/></items></comboedit>", "Could not find required attribute (text)."},
+        {"<progressbar value='nan'/>", "value=\"nan\" is not a number."},
+        {"<coloreditor color='12345'/>", "color=\"12345\""},
+        {"<vector2deditor value='1'/>", "value=\"1\""},
+        {"<grid rows='-1'/>", "rows=\"-1\""},
+        {"<grid><edit hspan='2000000000'/></grid>", "hspan="},
+        {"<corner><edit/></corner>", "Could not find required attribute (target)."},
+        {"<top><corner/><edit target='middle'/></top>", "Invalid target for corner layout."},
+        {"<occupyborder><edit/></occupyborder>", "add control to occupy-space layout"},
+        {"<knob><value/></knob>", "knob[1]/value[1]: Could not find required attribute (type)."},
+        {"<knob><value type='window'/></knob>", "type=\"window\" is not a type of value."},
+        {"<knob><value type='int16' max='70000'/></knob>", "from -32768 to 32767."},
+        {"<knob><value type='double' min='2' max='1'/></knob>", "max=\"1\" is not at least 2."},
+        {"<knob><value type='int' format='{0'/></knob>", "knob[1]/value[1]: "},
+        {"<knob><value type='int' id='a b'/></knob>", "id=\"a b\""},
+        {"<knob><maxvalue type='stdfont' value='huge'/></knob>", "value=\"huge\""},
+        {Repeat("<panel>", 64) + Repeat("</panel>", 64), "nested too deeply"},
+        {Repeat("<top/>", 5000), "too many controls and layouts"},
+    };
+    const TestDesktop ui;
+    for (const auto& [content, message] : cases)
+    {
+        ZyWindow window("old");
+        const ZyXMLItem description = Parse("<window id='new'><top><button/></top>" + content + "</window>");
+        EXPECT_THAT([&] { ZyXmlLoader::Load(window, description); },
+                    testing::ThrowsMessage<ZyException>(testing::HasSubstr(message)));
+        EXPECT_EQ(window.GetName(), "old");
+        EXPECT_TRUE(window.GetChildren().empty()) << message;
+        EXPECT_EQ(window.GetLastLayout(), nullptr) << message;
+    }
+    ZyWindow window;
+    EXPECT_THROW(ZyXmlLoader::Load(window, Parse("<button/>")), ZyException);
+}
+
+GUI_TEST(Description, DeepestNestingIsMeasured)
+{
+    const Described ui(Repeat("<grid><panel>", 30) + "<top><multilinestatic id='text' plastic='1' text='a b c'/></top>" +
+                       Repeat("</panel></grid>", 30));
+    EXPECT_TRUE(ui.Get("text").IsShowing());
+}
+
+GUI_TEST(Description, TreeWithoutWidthIsPainted)
+{
+    Described ui("<treecontrol id='tree' overlaycontrol='1' sizex='1' sizey='50'><item text='a'/></treecontrol>");
+    ASSERT_TRUE(ui.Get("tree").GetClientRect().IsEmpty());
+    ASSERT_TRUE(ui.Get("tree").IsShowing());
+    ui.window.CaptureImage();
+}
