@@ -20,8 +20,8 @@
 namespace
 {
 /// Not those that reach files or other programs: there a random click could do real harm.
-constexpr std::array pages{"Windows", "RichText", "Graphs", "Buttons", "Displays", "Scrolling",
-                           "Lists",   "Menus",    "Edits",  "Values",  "Messages"};
+constexpr std::array pages{"Windows", "RichText", "Graphs", "Buttons",  "Displays", "Scrolling", "Lists",
+                           "Menus",   "Edits",    "Values", "Messages", "Form",     "Types"};
 
 constexpr auto keys = std::to_array<std::uint32_t>(
     {ZyKeyTab, ZyKeyEnter, ZyKeyEscape, ZyKeySpace, ZyKeyLeft, ZyKeyRight, ZyKeyUp, ZyKeyDown, ZyKeyHome, ZyKeyEnd,

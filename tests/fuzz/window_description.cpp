@@ -22,14 +22,44 @@ namespace
 using Bytes = std::span<const std::uint8_t>;
 
 constexpr const char* pages[] = {"Layouts", "Form", "Types", "Colors", "Files", "Editors"};
-constexpr const char* flags[] = {"visible", "enabled", "overlaycontrol", "clientlayout", "plastic", "plasticadaptsize",
-    "collapsable", "collapsed", "adaptsize", "autodetectminimalsize", "vertical", "verticalfill", "multiline",
-    "multiselect", "computecolumncount", "showroot", "default", "fitallbuttons"};
-constexpr const char* numbers[] = {"posx", "sizex", "sizey", "minclientsizex", "minclientsizey", "layoutratiox",
-    "layoutratioy", "layoutborderx", "layoutbordery", "layoutspace", "space", "columns", "rows", "hspan", "vspan",
-    "columnspancount", "borderx", "itemheight", "minvisiblerows", "columncount", "selected", "cursorpos", "mmin", "mmax",
-    "pagesize", "position", "min", "max", "step", "value", "caption"};
-constexpr const char* values[] = {"0", "1", "2", "7", "100", "10000", "-1", "-10000", "2147483647", "-2147483648", "1e300", ""};
+constexpr const char* flags[] = {
+    "visible",          "enabled",      "overlaycontrol", "clientlayout", "plastic",
+    "plasticadaptsize", "collapsable",  "collapsed",      "adaptsize",    "autodetectminimalsize",
+    "vertical",         "verticalfill", "multiline",      "multiselect",  "computecolumncount",
+    "showroot",         "default",      "fitallbuttons"};
+constexpr const char* numbers[] = {"posx",
+                                   "sizex",
+                                   "sizey",
+                                   "minclientsizex",
+                                   "minclientsizey",
+                                   "layoutratiox",
+                                   "layoutratioy",
+                                   "layoutborderx",
+                                   "layoutbordery",
+                                   "layoutspace",
+                                   "space",
+                                   "columns",
+                                   "rows",
+                                   "hspan",
+                                   "vspan",
+                                   "columnspancount",
+                                   "borderx",
+                                   "itemheight",
+                                   "minvisiblerows",
+                                   "columncount",
+                                   "selected",
+                                   "cursorpos",
+                                   "mmin",
+                                   "mmax",
+                                   "pagesize",
+                                   "position",
+                                   "min",
+                                   "max",
+                                   "step",
+                                   "value",
+                                   "caption"};
+constexpr const char* values[] = {"0",  "1",      "2",          "7",           "100",   "10000",
+                                  "-1", "-10000", "2147483647", "-2147483648", "1e300", ""};
 
 [[noreturn]] void Fail(const char* message)
 {
@@ -133,7 +163,8 @@ void TryEdits(Bytes bytes)
 {
     ZyXMLItem description;
     description.ReadFile(ZyString(ZY_GALLERY_DESCRIPTIONS "/") + Pick(pages, bytes[0]) + ".xml");
-    for (Bytes edits = bytes.first(std::min<std::size_t>(bytes.size(), 50)).subspan(1); edits.size() >= 4; edits = edits.subspan(4))
+    for (Bytes edits = bytes.first(std::min<std::size_t>(bytes.size(), 50)).subspan(1); edits.size() >= 4;
+         edits = edits.subspan(4))
     {
         ZyXMLItem edited;
         edited.CopyFrom(description);

@@ -1,8 +1,8 @@
 #include "gallery/Descriptions.h"
 
 #include "gallery/PageParts.h"
-#include "gui/lists/ZyMenuBar.h"
 #include "gui/controls/ZySplitter.h"
+#include "gui/lists/ZyMenuBar.h"
 #include "gui/xml/ZyXmlLoader.h"
 #include "io/ZyXMLItem.h"
 
@@ -22,7 +22,8 @@ ZyString GetStoredValues(const ZyControl& control)
 void LogUse(ZyControl& control, const ZyGalleryLog& log)
 {
     if (!GetStoredValues(control).IsEmpty())
-        control.OnNotify.Connect(control, [&control, log](const auto&) { log(control.GetName() + " is" + GetStoredValues(control)); });
+        control.OnNotify.Connect(
+            control, [&control, log](const auto&) { log(control.GetName() + " is" + GetStoredValues(control)); });
     else if (auto* button = dynamic_cast<ZyButton*>(&control))
         LogClicks(*button, log);
     else if (auto* bar = dynamic_cast<ZyMenuBar*>(&control))
@@ -35,7 +36,8 @@ void LogUse(ZyControl& control, const ZyGalleryLog& log)
 bool HoldsDescribedControls(const ZyControl& control)
 {
     const std::type_info& kind = typeid(control);
-    return kind == typeid(ZyControl) || kind == typeid(ZyPanel) || kind == typeid(ZyContainer) || kind == typeid(ZySplitter);
+    return kind == typeid(ZyControl) || kind == typeid(ZyPanel) || kind == typeid(ZyContainer) ||
+           kind == typeid(ZySplitter);
 }
 
 void LogChildren(const ZyControl& parent, const ZyGalleryLog& log)

@@ -4,7 +4,8 @@
 
 // What the values of the types "language" and "country" choose from.
 
-inline constexpr ZyEnumNames zyLanguageNames(u"Default|C|Abkhazian|Afan|Afar|Afrikaans|Albanian|Amharic|Arabic|Armenian|Assamese|Aymara|Azerbaijani|"
+inline constexpr ZyEnumNames zyLanguageNames(
+    u"Default|C|Abkhazian|Afan|Afar|Afrikaans|Albanian|Amharic|Arabic|Armenian|Assamese|Aymara|Azerbaijani|"
     u"Bashkir|Basque|Bengali|Bhutani|Bihari|Bislama|Breton|Bulgarian|Burmese|Byelorussian|Cambodian|Catalan|"
     u"Chinese|Corsican|Croatian|Czech|Danish|Dutch|English|Esperanto|Estonian|Faroese|Fiji|Finnish|French|Frisian|"
     u"Gaelic|Galician|Georgian|German|Greek|Greenlandic|Guarani|Gujarati|Hausa|Hebrew|Hindi|Hungarian|Icelandic|"
@@ -17,7 +18,8 @@ inline constexpr ZyEnumNames zyLanguageNames(u"Default|C|Abkhazian|Afan|Afar|Afr
     u"Turkmen|Twi|Uigur|Ukrainian|Urdu|Uzbek|Vietnamese|Volapuk|Welsh|Wolof|Xhosa|Yiddish|Yoruba|Zhuang|Zulu|"
     u"Nynorsk");
 
-inline constexpr ZyEnumNames zyCountryNames(u"Default|Afghanistan|Albania|Algeria|AmericanSamoa|Andorra|Angola|Anguilla|Antarctica|AntiguaAndBarbuda|"
+inline constexpr ZyEnumNames zyCountryNames(
+    u"Default|Afghanistan|Albania|Algeria|AmericanSamoa|Andorra|Angola|Anguilla|Antarctica|AntiguaAndBarbuda|"
     u"Argentina|Armenia|Aruba|Australia|Austria|Azerbaijan|Bahamas|Bahrain|Bangladesh|Barbados|Belarus|Belgium|"
     u"Belize|Benin|Bermuda|Bhutan|Bolivia|BosniaAndHerzegowina|Botswana|BouvetIsland|Brazil|"
     u"BritishIndianOceanTerritory|BruneiDarussalam|Bulgaria|BurkinaFaso|Burundi|Cambodia|Cameroon|Canada|"

@@ -86,7 +86,8 @@ void ZyXmlCheck::Integers(Names attributes, std::int64_t least, std::int64_t mos
         {
             const auto number = ParseWhole<std::int64_t>(text->ToUTF8());
             if (!number || *number < least || *number > most)
-                FailAt(attribute, ZyFormat(most == least + 1 ? "{0} or {1}" : "a whole number from {0} to {1}", least, most));
+                FailAt(attribute,
+                       ZyFormat(most == least + 1 ? "{0} or {1}" : "a whole number from {0} to {1}", least, most));
         }
 }
 

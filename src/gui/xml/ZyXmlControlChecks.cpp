@@ -1,5 +1,6 @@
 #include "gui/xml/ZyXmlControlChecks.h"
 
+#include "core/text/ZyValueTexts.h"
 #include "drawing/ZyStyleItems.h"
 #include "gui/base/ZyAlignment.h"
 #include "gui/base/ZyControlType.h"
@@ -217,6 +218,12 @@ void ZyCheckColorEditor(ZyXmlCheck& check)
 {
     ZyCheckControl(check);
     check.Color("color");
+}
+
+void ZyCheckGeneratorEditor(ZyXmlCheck& check)
+{
+    ZyCheckControl(check);
+    check.Choice("type", zySignalGeneratorShapeNames);
 }
 
 void ZyCheckVectorEditor(ZyXmlCheck& check)

@@ -2,8 +2,8 @@
 
 class ZyXmlCheck;
 
-// What the element of each kind of control may hold. An attribute that a LoadFromXml reads belongs here, too, unless any
-// text will do.
+// What the element of each kind of control may hold. An attribute that a LoadFromXml reads belongs here, too, unless
+// any text will do.
 
 void ZyCheckControl(ZyXmlCheck& check);
 void ZyCheckWindow(ZyXmlCheck& check);
@@ -25,4 +25,5 @@ void ZyCheckSplitter(ZyXmlCheck& check);
 void ZyCheckValueControl(ZyXmlCheck& check);
 void ZyCheckColorButton(ZyXmlCheck& check);
 void ZyCheckColorEditor(ZyXmlCheck& check);
+void ZyCheckGeneratorEditor(ZyXmlCheck& check);
 void ZyCheckVectorEditor(ZyXmlCheck& check);

@@ -29,6 +29,7 @@
 #include "gui/values/ZyVector2DEditor.h"
 #include "gui/xml/ZyXmlControlChecks.h"
 #include "gui/xml/ZyXmlLayouts.h"
+#include "modulation/editor/ZySignalGeneratorEditor.h"
 
 #include <algorithm>
 
@@ -98,13 +99,15 @@ constexpr ZyXmlControl controls[] = {
     {"filelistbox", Create<ZyFileListBox>, ZyCheckListWithoutItems},
     {"fileselector", Create<ZyFileSelector>, ZyCheckControl},
     {"grapheditor", Create<ZyGraphEditor>, ZyCheckControl},
+    {"signalgeneratoreditor", Create<ZySignalGeneratorEditor>, ZyCheckGeneratorEditor},
     {"vector2deditor", Create<ZyVector2DEditor>, ZyCheckVectorEditor},
 };
 
 template <typename Row>
 const Row* Find(std::span<const Row> table, const ZyString& name)
 {
-    const auto row = std::ranges::find_if(table, [&](const Row& each) { return AreNamesEqual(name, ZyString(each.name)); });
+    const auto row =
+        std::ranges::find_if(table, [&](const Row& each) { return AreNamesEqual(name, ZyString(each.name)); });
     return row != table.end() ? &*row : nullptr;
 }
 } // namespace

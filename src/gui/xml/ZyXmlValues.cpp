@@ -53,7 +53,9 @@ const ZyEnumNames* FindEnumeration(const ZyXMLItem& element)
 void CheckId(const ZyXmlCheck& check)
 {
     const ZyString* id = check.GetElement().FindAttribute("id");
-    const auto isMarkup = [](char16_t c) { return c <= u' ' || std::u16string_view(u"<>/=\"'&!?").find(c) != std::u16string_view::npos; };
+    const auto isMarkup = [](char16_t c) {
+        return c <= u' ' || std::u16string_view(u"<>/=\"'&!?").find(c) != std::u16string_view::npos;
+    };
     if (id && (id->IsEmpty() || std::ranges::any_of(std::u16string_view(*id), isMarkup)))
         check.FailAt("id", "a name that an attribute can have");
 }
@@ -80,7 +82,8 @@ void CheckIfInteger(const ZyXmlCheck& check, const ZyValue& value, ZyXmlCheck::N
 
 void CheckRange(const ZyXmlCheck& check)
 {
-    const ZyString *minimum = check.GetElement().FindAttribute("min"), *maximum = check.GetElement().FindAttribute("max");
+    const ZyString *minimum = check.GetElement().FindAttribute("min"),
+                   *maximum = check.GetElement().FindAttribute("max");
     if (minimum && maximum && minimum->ToDouble() > maximum->ToDouble())
         check.FailAt("max", "at least " + *minimum);
 }

@@ -62,7 +62,8 @@ std::string Repeat(const std::string& text, int count)
 
 GUI_TEST(Description, GridFillsItsCellsAndLeavesSpannedOnesEmpty)
 {
-    const Described ui("<GRID Columns='3'>" + Box("a", "hspan='2'") + Box("b") + Box("c") + Box("d") + Box("e") + "</GRID>");
+    const Described ui("<GRID Columns='3'>" + Box("a", "hspan='2'") + Box("b") + Box("c") + Box("d") + Box("e") +
+                       "</GRID>");
     const ZyRect a = ui.GetPlace("a"), b = ui.GetPlace("b"), c = ui.GetPlace("c"), d = ui.GetPlace("d");
     EXPECT_EQ(b.y1, a.y1);
     EXPECT_EQ(b.x1, ui.GetPlace("e").x1);
@@ -184,6 +185,7 @@ GUI_TEST(Description, FaultIsNamedWithItsPlaceAndBuildsNothing)
         {"<progressbar value='nan'/>", "value=\"nan\" is not a number."},
         {"<coloreditor color='12345'/>", "color=\"12345\""},
         {"<vector2deditor value='1'/>", "value=\"1\""},
+        {"<signalgeneratoreditor type='Star'/>", "type=\"Star\" is not one of"},
         {"<grid rows='-1'/>", "rows=\"-1\""},
         {"<grid><edit hspan='2000000000'/></grid>", "hspan="},
         {"<corner><edit/></corner>", "Could not find required attribute (target)."},
@@ -216,7 +218,8 @@ GUI_TEST(Description, FaultIsNamedWithItsPlaceAndBuildsNothing)
 
 GUI_TEST(Description, DeepestNestingIsMeasured)
 {
-    const Described ui(Repeat("<grid><panel>", 30) + "<top><multilinestatic id='text' plastic='1' text='a b c'/></top>" +
+    const Described ui(Repeat("<grid><panel>", 30) +
+                       "<top><multilinestatic id='text' plastic='1' text='a b c'/></top>" +
                        Repeat("</panel></grid>", 30));
     EXPECT_TRUE(ui.Get("text").IsShowing());
 }
