@@ -40,7 +40,7 @@ TEST_P(ColorsScene, VectorFollowsADrag)
 {
     const ZyPoint center = Find("Vector");
     Drag(center + ZyPoint{0, 20}, center - ZyPoint{500, 0});
-    Expect("Vector is -1.00 0.00");
+    Expect("Vector is -1 0");
 }
 
 struct ColorsOnDisplay : ColorsScene

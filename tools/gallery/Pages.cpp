@@ -13,7 +13,6 @@ ZyGalleryPage::Filler FillButtonsPage;
 ZyGalleryPage::Filler FillDisplaysPage;
 ZyGalleryPage::Filler FillScrollingPage;
 ZyGalleryPage::Filler FillExamplePage;
-ZyGalleryPage::Filler FillColorsPage;
 ZyGalleryPage::Filler FillPresetsPage;
 ZyGalleryPage::Filler FillStylePage;
 ZyGalleryPage::Filler FillIconsPage;
@@ -40,7 +39,6 @@ const ZyGalleryPage pages[] = {
     {"Lists", FillListsPage},
     {"Menus", FillMenusPage},
     {"Example", FillExamplePage},
-    {"Colors", FillColorsPage},
     {"Presets", FillPresetsPage},
     {"Style", FillStylePage},
     MakeDescribedPage("Layouts"),

@@ -218,8 +218,7 @@ GUI_TEST(Description, FaultIsNamedWithItsPlaceAndBuildsNothing)
 
 GUI_TEST(Description, DeepestNestingIsMeasured)
 {
-    const Described ui(Repeat("<grid><panel>", 30) +
-                       "<top><multilinestatic id='text' plastic='1' text='a b c'/></top>" +
+    const Described ui(Repeat("<grid><panel>", 30) + "<top><static id='text' text='a b c'/></top>" +
                        Repeat("</panel></grid>", 30));
     EXPECT_TRUE(ui.Get("text").IsShowing());
 }
