@@ -2,6 +2,7 @@
 
 #include "core/ZyRounding.h"
 #include "core/text/ZyValueTexts.h"
+#include "presets/ZyPresetManager.h"
 
 namespace
 {
@@ -148,4 +149,14 @@ void ZyParameterSignalGenerator::AddHarmonics()
         AddUnipolar(
             Number("Harmonics - Phase ", i), [i](auto& model) -> auto& { return model.harmonics.phases[i]; });
     }
+}
+
+void ZyParameterSignalGenerator::MixPresets()
+{
+    const auto load = [this](const ZyXMLItem& preset) {
+        ZySignalGenerator generator = GetModel();
+        generator.LoadFromXml(preset);
+        SetModel(std::move(generator));
+    };
+    ZyPresetManager({.type = ZySignalGenerator::presetType, .store = {}, .load = load}).RandomizeWithPresets();
 }

@@ -17,6 +17,7 @@ public:
     ZyParameterSignalGenerator(Info info, Harmonics harmonics);
 
 private:
+    void MixPresets() override;
     void AddShape();
     void AddSteps();
     void AddTransformations();

@@ -1,5 +1,6 @@
 #include "parameters/ZyParameterSpecialBase.h"
 
+#include "core/ZyRandom.h"
 #include "core/text/ZyValueTexts.h"
 #include "parameters/ZyEditReceiver.h"
 
@@ -150,4 +151,10 @@ ZyParameterSpecialBase::Changes ZyParameterSpecialBase::FindChanges(const Positi
             changes.push_back({i, after[i]});
     }
     return changes;
+}
+
+void ZyParameterSpecialBase::MixPresetsByChance()
+{
+    if (const std::uint32_t draw = ZyRandomSeed::Draw(); m_info.randomWeight > 0 && draw % m_info.randomWeight == 0)
+        MixPresets();
 }

@@ -22,6 +22,7 @@ public:
         ZyString name{};
         ZyString qualifier{}; ///< Put before the name where parameters of several objects stand together.
         int order = 0;
+        unsigned randomWeight = 1; ///< One in so many mixes of the effect's presets reach it; 0 for none.
     };
 
     /// How positions are shown and typed.
@@ -42,6 +43,8 @@ public:
     virtual void Store(ZyXMLItem& settings) = 0;
     /// Reads that, or throws; calling the result then replaces the model. Without the sub-item it is the first model.
     virtual std::function<void()> PrepareLoad(const ZyXMLItem& settings) = 0;
+    /// Draws once for its weight, and with luck takes a mix of its kind's presets. Never on an audio thread.
+    void MixPresetsByChance();
 
 protected:
     struct Change
@@ -61,6 +64,7 @@ protected:
 
     /// Never on an audio thread.
     virtual void Randomize(std::size_t adapter, double amount) = 0;
+    virtual void MixPresets() {}
 
     /// False when the token asks to stop. For one thread.
     bool WaitForRequests(const std::stop_token& stop);

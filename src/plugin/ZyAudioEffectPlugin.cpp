@@ -109,6 +109,12 @@ ZyPresetManager* ZyAudioEffectPlugin::GetGroupPresets(int first) const
     return found == m_groupPresets.end() ? nullptr : found->second.get();
 }
 
+void ZyAudioEffectPlugin::RandomizeSpecialParameters()
+{
+    for (const auto& parameter : m_specialParameters)
+        parameter->MixPresetsByChance();
+}
+
 void ZyAudioEffectPlugin::RandomizeParameterObjects()
 {
     for (const auto& [first, presets] : m_groupPresets)

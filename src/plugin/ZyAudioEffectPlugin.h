@@ -48,7 +48,8 @@ public:
     void StoreParameterGroup(int first, ZyXMLItem& item) const;
     void LoadParameterGroup(int first, const ZyXMLItem& item);
     ZyPresetManager* GetGroupPresets(int first) const override;
-    /// Gives each group that has presets a mix of them.
+    // Each special parameter, by its chance, and each group takes a mix of its own presets.
+    void RandomizeSpecialParameters();
     void RandomizeParameterObjects();
     std::function<void()> onGroupPresetLoaded; ///< For the plug-in object, which tells the host.
 

@@ -297,7 +297,9 @@ bool ZyAudioEffectPluginToAudioPluginAdapter::GenerateRandomSettingsSmart()
     return ZyGuard("ZyAudioEffectPluginToAudioPluginAdapter::GenerateRandomSettingsSmart", [this] {
         if (m_presets.RandomizeWithPresets() == 0)
             return false;
+        m_effect->RandomizeSpecialParameters();
         m_effect->RandomizeParameterObjects();
+        SendPresetParameters();
         return true;
     });
 }

@@ -26,8 +26,15 @@ public:
         const std::lock_guard guard(sharingLock);
         std::shared_ptr<Worker> worker = shared.lock();
         if (!worker)
-            shared = worker = std::shared_ptr<Worker>(new Worker);
+            shared = worker = std::make_shared<Worker>();
         return worker;
+    }
+
+    /// The last holder waits for the thread's end, and so does whoever wants a new one: there are never two.
+    static void LetGo(std::shared_ptr<Worker>& worker)
+    {
+        const std::lock_guard guard(sharingLock);
+        worker.reset();
     }
 
     void Add(ZyPresetStepper& stepper)
@@ -79,9 +86,10 @@ void ZyPresetStepper::Start()
 
 void ZyPresetStepper::Stop()
 {
-    if (m_worker)
-        m_worker->Remove(*this);
-    m_worker.reset();
+    if (!m_worker)
+        return;
+    m_worker->Remove(*this);
+    Worker::LetGo(m_worker);
 }
 
 void ZyPresetStepper::Request(int step) noexcept

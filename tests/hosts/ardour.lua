@@ -1,6 +1,7 @@
--- Two steps of one trial, each in a process of its own: "save" makes a session whose tracks carry the plug-in in
--- either format and moves a parameter on each; "reopen" loads the session and finds it all again.
--- usage: ardour7-lua ardour.lua save|reopen SESSION_FOLDER
+-- Three steps of one trial, each in a process of its own: "save" makes a session whose tracks carry the plug-in in
+-- either format and moves a parameter on each; "reopen" loads the session and finds it all again; "automate"
+-- plays it while the trigger for the next preset rises twice on each track, and saves it.
+-- usage: ardour7-lua ardour.lua save|reopen|automate SESSION_FOLDER
 
 local step, folder = arg[1], arg[2]
 local formats = {
@@ -59,7 +60,37 @@ local function reopen()
    close_session()
 end
 
+local function findParameter(plugin, name)
+   local instance = plugin:to_insert():plugin(0)
+   for number = 0, instance:parameter_count() - 1 do
+      if instance:parameter_label(instance:nth_parameter(number, false)) == name then return number end
+   end
+   expect(false, "the parameter " .. name)
+end
+
+local function automate()
+   local session = load_session(folder, "mix")
+   expect(session, "the saved session")
+   local halfSecond = 24000
+   for track in session:get_tracks():iter() do
+      local plugin = track:nth_plugin(0)
+      local number = findParameter(plugin, "Preset trigger - next")
+      local automation, points = ARDOUR.LuaAPI.plugin_automation(plugin, number)
+      for index, value in ipairs({ 0, 1, 1, 0, 0, 1, 1 }) do
+         points:add(Temporal.timepos_t((index - 1) * halfSecond // 2), value, false, false)
+      end
+      local parameter = Evoral.Parameter(ARDOUR.AutomationType.PluginAutomation, 0,
+                                         (plugin:to_insert():plugin(0):nth_parameter(number, false)))
+      plugin:to_automatable():automation_control(parameter, false):set_automation_state(ARDOUR.AutoState.Play)
+   end
+   session:request_roll(ARDOUR.TransportRequestSource.TRS_UI)
+   while session:transport_sample() < 6 * halfSecond do ARDOUR.LuaAPI.usleep(50000) end
+   session:save_state("")
+   close_session()
+end
+
 AudioEngine:set_backend("None (Dummy)", "", "")
-if step == "save" then save() else reopen() end
+local steps = { save = save, reopen = reopen, automate = automate }
+steps[step]()
 print("done: " .. step)
 quit()

@@ -1,5 +1,6 @@
 #!/usr/bin/env bash
 # A real host finds the plug-in in both formats, and a session with it on several tracks survives saving and reopening.
+# Its automation steps through presets while no editor is open.
 # usage: ardour.sh BUNDLE, which ends with 77 where the host isn't installed
 set -euo pipefail
 command -v ardour7-lua >/dev/null || exit 77
@@ -28,7 +29,20 @@ scan() { # SCANNER PLUGIN EXPECTED...
 scan ardour-vst3-scanner "$home/.vst3/ZyQuorlith.vst3" 'name="ZyQuorlith" vendor="Tarvelon"' 'n_inputs="2" n_outputs="2"'
 scan ardour-vst-scanner "$home/.vst/ZyQuorlith.so" 'name="ZyQuorlith" creator="Tarvelon"' 'n_inputs="2" n_outputs="2"'
 
-for step in save reopen; do
+mkdir -p "$XDG_CONFIG_HOME/Tarvelon"
+echo "<presets>$(printf '<preset name="P" NameOverride="%s"/>' First Second Third Fourth)</presets>" \
+    >"$XDG_CONFIG_HOME/Tarvelon/ZyQuorlithpresets.xml"
+
+for step in save reopen automate; do
     timeout 100 ardour7-lua "$here/ardour.lua" $step "$home/session" | tee "$home/output"
     grep -q "^done: $step" "$home/output"
 done
+
+# The session holds each state as a zlib stream in Base64, behind a header in one of the formats.
+python3 - "$home/session/mix.ardour" <<'END'
+import base64, re, sys, xml.etree.ElementTree, zlib
+chunks = [base64.b64decode(chunk.text) for chunk in xml.etree.ElementTree.parse(sys.argv[1]).iter("chunk")]
+states = [zlib.decompressobj().decompress(chunk[chunk.index(b"\x78\xda"):]) for chunk in chunks]
+names = [re.search(b'NameOverride="(.*?)"', state)[1] for state in states]
+assert names == [b"Third"] * 4, names
+END

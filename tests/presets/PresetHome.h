@@ -5,7 +5,7 @@
 #include "io/ZyConfigurationFile.h"
 #include "presets/ZyPresetElements.h"
 #include "presets/ZyPresetManager.h"
-#include "support/TemporaryFolder.h"
+#include "support/TemporarySettings.h"
 
 #include <fstream>
 #include <sstream>
@@ -14,7 +14,6 @@
 struct PresetHome
 {
     PresetHome() { MoveInto(folder); }
-    ~PresetHome() { unsetenv("XDG_CONFIG_HOME"); }
 
     static void MoveInto(const TemporaryFolder& home)
     {
@@ -64,7 +63,7 @@ struct PresetHome
         loaded.CopyFrom(preset);
     }
 
-    TemporaryFolder folder;
+    TemporarySettings folder;
     ZyString value = "0";
     ZyXMLItem loaded;
     bool exchanges = false;

@@ -585,3 +585,22 @@ GUI_TEST(AnalyzerEditor, EffectInterfaceBuildsTheViewInAControlOfItsHost)
     request(update);
     request(destroy);
 }
+
+GUI_TEST(AnalyzerEditor, AVisualPresetGivesItsLookToAnotherTrack)
+{
+    Studio studio;
+    Channel &first = studio.Add(), &second = studio.Add();
+    Studio::ChangeLook(first, [](ZyTrackLook& look) {
+        look = {0, "7 strings", ZyColor::FromRGB(0x123456), true, true};
+    });
+    ZyPresetManager& presets = first.analyzer.GetVisualPresets();
+    EXPECT_EQ(presets.GetList().AddPreset(ZyXMLItem(), presets.MakePreset())->GetAttribute("name"), "7 strings");
+
+    const Editor editor = studio.Open(second);
+    studio.Click(FindControl(editor.Find("Visuals"), "presetnext"));
+    studio.Play(50ms);
+    ZyTrackLook expected = first.analyzer.GetTrack().GetLook();
+    expected.nameIndex = 1;
+    EXPECT_EQ(second.analyzer.GetTrack().GetLook(), expected);
+    EXPECT_EQ(editor.Find<ZyEdit>("Name").GetText(), "7 strings");
+}
