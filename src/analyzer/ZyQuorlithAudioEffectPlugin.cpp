@@ -47,9 +47,10 @@ ZyQuorlithAudioEffectPlugin::ZyQuorlithAudioEffectPlugin(EditorFactory createEdi
     AddParameter<ZyParameterFloat>(
         ZyParameterInfo{.name = "Smoothness",
                         .shortName = "Smoothness",
-                        .help = "<name>Smoothness</name> makes the analyser smooth out the curve, so it contains less "
-                                "buming. It approximates energy in each frequency and resulting graph may be easier to "
-                                "understand.",
+                        .help =
+                            "<name>Smoothness</name> makes the analyser smooth out the curve, so it contains less "
+                            "bumping. It approximates energy in each frequency and resulting graph may be easier to "
+                            "understand.",
                         .text = ZyParameterTextPercent,
                         .isExposed = false},
         ZyFloatRange{0, 0.2, 0.04});

@@ -23,7 +23,7 @@ constexpr const char* hint = "Move mouse cursor on a control and press F1 to get
 
 ZyString MakeTitle(const char* title)
 {
-    return "<center invert=1 singleline=1><l2>" + ZyTranslate(title) + "</l2></center>";
+    return "<center fillalpha=18 singleline=1><l2>" + ZyTranslate(title) + "</l2></center>";
 }
 
 ZyString DescribeMeaning(const ZyHelpDescription& help, const ZyControl& control)

@@ -52,7 +52,7 @@ void WriteHead(ZyStream& page, const ZyString& title)
 
 void WriteKinds(ZyStream& page, const ZyManualSections& sections)
 {
-    page.WriteLine("\n\n\n\n<br /><h1>Control reference</h1><br />\n");
+    page.WriteLine("\n\n\n\n<br /><h1>Control specification</h1><br />\n");
     page.WriteLine(ZyTranslate(kindsIntroduction));
     for (const auto& [name, text] : sections.GetKinds())
         page.WriteLine(text + "\n\n");

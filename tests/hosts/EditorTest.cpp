@@ -280,6 +280,30 @@ TEST_P(EditorInHost, DialogsOfTwoEditorsDontHoldTheHostUp)
     Expect("Dialog answered 2");
 }
 
+TEST_P(EditorInHost, F1AndTheQuestionMarkShowHelp)
+{
+    const auto expectHelp = [this](bool isWanted) {
+        const auto isShown = [] { return std::system("xdotool search --onlyvisible --name Information") == 0; };
+        Run(5s, [&] { return isShown() == isWanted; });
+        EXPECT_EQ(isShown(), isWanted);
+    };
+    Instance& instance = Add();
+    Open(instance);
+    const auto size = instance.window->GetSize();
+    Click(instance, one, buttons);
+    MoveTo(instance, slotC, size.height - slotsFromBottom);
+    Input("key F1");
+    expectHelp(true);
+    Input("key Escape");
+    expectHelp(false);
+
+    Run(500ms);
+    Click(instance, size.width - 15, header);
+    expectHelp(true);
+    Close(instance);
+    expectHelp(false);
+}
+
 TEST_P(EditorInHost, OpensAndClosesWhileAudioPlaysAndSettingsLoad)
 {
     Instance& instance = Add();

@@ -67,4 +67,6 @@ expect '.* is a folder.*'
 for tab in spectrum sonogram collisions loudness; do
     [ -s piped/$tab.png ] && ! cmp -s {piped,silent}/$tab.png || { echo "No sound in $tab.png" >&2 && exit 1; }
 done
+"$mix" --manual manual low.wav
+[ -s manual/ZyQuorlith_documentation.htm ] && [ -s manual/images/ZyQuorlith.png ] || { echo "No manual" >&2 && exit 1; }
 expect '.*text.flac: Could not load flac file.'

@@ -19,7 +19,14 @@ ZyLoudnessView::ZyLoudnessView(ZyQuorlithAudioEffectPlugin& analyzer)
     m_selector.SetShaded(true);
     m_selector.SetMinimalClientSize({0, 22});
 
+    SetHelp(ZyTranslate("<name>Loudness meters</name> show each track in loudness units above or below -23 LUFS: "
+                        "<value>Momentary</value> over the last 0.4 seconds, <value>Short-term</value> over the last 3 "
+                        "seconds, <value>Integrated</value> since the last reset. <control>Click</control> a number to "
+                        "reset all meters, or <control>Ctrl+click</control> it to reset only that one."));
+    m_selector.SetUsesParentHelp(true);
+
     ZyControl& content = GetContainer();
+    content.SetUsesParentHelp(true);
     content.AddLayout<ZyLayoutOccupyBorder>(ZySize{8, 8}, ZySize{8, 8});
     content.AddLayout<ZyLayoutSide>(Side::Top).AddControl(m_selector);
     content.AddLayout<ZyLayoutOccupyBorder>(ZySize{0, 8}, ZySize{0, 0});

@@ -63,7 +63,7 @@ ZySpectralView::ZySpectralView(Analyzer& analyzer)
               "provides high resolution even in low frequency spectrum. Using standard FFT algorithms you can increase "
               "FFT size to get better bass resolution, but which also slows down response. Super-resolution mode "
               "performs complicated processing, which keeps quick response in high frequencies as they are naturally "
-              "quicker, but also highly enhances bass spectrum resolution. It may require much more CPU power.Note "
+              "quicker, but also highly enhances bass spectrum resolution. It may require much more CPU power.<p>Note "
               "that this parameter is shared between all instances of the plugin, so when you change this value in one "
               "of them, others will be changed as well.");
     AddViewSelector();

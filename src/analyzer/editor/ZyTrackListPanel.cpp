@@ -78,6 +78,11 @@ ZyTrackListPanel::ZyTrackListPanel(ZyQuorlithAudioEffectPlugin& analyzer)
     : ZyScroller("GraphList"), m_analyzer(analyzer), m_rows(GetContainer().AddChild<ZyTrackRows<Row>>())
 {
     SetCaption(ZyTranslate("Tracks"), ZyCaptionType::Normal);
+    SetHelp(ZyTranslate("<name>Tracks panel</name> lists every instance. The check box chooses whether this editor "
+                        "shows the track. Its color, <reference>Thick</reference> for a thick line and "
+                        "<reference>Fill</reference> for a filled curve belong to the track, so they change in all "
+                        "editors."));
+    GetContainer().SetUsesParentHelp(true);
     SetMinimalClientSize({170, 0});
     GetContainer().SetOverlayControl(&m_rows);
 

@@ -11,7 +11,7 @@ template <typename Row>
 class ZyTrackRows final : public ZyContainer
 {
 public:
-    ZyTrackRows() : ZyContainer("Tracks") {}
+    ZyTrackRows() : ZyContainer("Tracks") { SetUsesParentHelp(true); }
 
     /// Rows of tracks that stay are kept. A new one is made of its track and the further arguments.
     template <typename... Arguments>
@@ -19,7 +19,11 @@ public:
     {
         const std::vector<Item> before = m_items;
         tracks.Match(m_items, [&](const ZyWatchedTracks::Entry& watched) {
-            return Item{watched, &AddChild<Row>(watched, arguments...)};
+            Row& row = AddChild<Row>(watched, arguments...);
+            row.SetUsesParentHelp(true);
+            for (const auto& child : row.GetChildren())
+                child->SetUsesParentHelp(true);
+            return Item{watched, &row};
         });
         for (const Item& item : before)
             if (item.watched->isRemoved)

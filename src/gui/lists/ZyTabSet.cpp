@@ -412,7 +412,7 @@ bool ZyTabSet::StoreState(ZyXMLItem& state) const
 void ZyTabSet::GetHelpText(ZyHelpDescription& help) const
 {
     ZyControl::GetHelpText(help);
-    help.SetControl("Tab-set", "Tab-set is typically used whereever there is too much to edit, but not enough space to "
+    help.SetControl("Tab-set", "Tab-set is typically used wherever there is too much to edit, but not enough space to "
                                "fit. It can be also used to switch between possible alternatives.");
     help.AddItems({"<control>Left mouse button</control> selects a tab.",
                    "<control>Right mouse button</control> shows a menu containing all of the tabs. This can be useful "

@@ -75,7 +75,7 @@ void ZyTracker::GetHelpText(ZyHelpDescription& help) const
 {
     ZyControlValue::GetHelpText(help);
     help.SetControl(IsInterval() ? "Interval tracker" : "Tracker",
-                    "Tracker (also known an slider) is an alternative to common knob control. However the tracker is "
+                    "Tracker (also known as slider) is an alternative to common knob control. However the tracker is "
                     "typically quite small, easy to use and capable of quite high precision and in most cases provides "
                     "immediate text or similar representation of value you are editing.");
     if (!IsInterval())

@@ -11,7 +11,7 @@
 namespace
 {
 constexpr const char* panicHelp =
-    "<name>! button</name> resets the plugin state. You can use it to force to plugin to rereport latency to the host "
+    "<name>! button</name> resets the plugin state. You can use it to force the plugin to rereport latency to the host "
     "and to avoid any audio problems.<p>For example, some plugins having a look-ahead feature report the size of the "
     "look-ahead delay as latency, but this is unconvenient to be done everytime the look-ahead changes as it usually "
     "causes the playback to stop. So after you tweak the latency to a correct value, just click this button to make "

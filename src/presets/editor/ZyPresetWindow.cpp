@@ -20,7 +20,7 @@ constexpr const char* windowHelp = "<name>Preset management window</name> provid
 constexpr const char* treeHelp = "<name>Folders tree</name> lets you organize your presets into any number of folders. "
                                  "Use the buttons in the bottom to create, rename or delete subfolders.";
 constexpr const char* listHelp =
-    "<name>Presets list</name> contains all presets available in selected folder. <control>Double-click</control> or a "
+    "<name>Presets list</name> contains all presets available in selected folder. <control>Double-click</control> on a "
     "preset or use <control>Load</control> button to load a preset. Use buttons in the bottom of the list to perform "
     "additional changes.";
 

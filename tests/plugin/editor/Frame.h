@@ -107,6 +107,7 @@ inline std::string ReadTexts(const ZyControl& root)
 enum Row
 {
     MIDISettingsRow = 0,
+    StyleRow = 1,
     HomeRow = 10,
     ContactRow = 11,
     MailRow = 12,
