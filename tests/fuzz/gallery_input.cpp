@@ -9,6 +9,7 @@
 #include "platform/ZyGuiThread.h"
 #include "platform/ZyKey.h"
 #include "platform/ZyMemoryDesktop.h"
+#include "../support/HarmlessPages.h"
 
 #include <algorithm>
 #include <array>
@@ -19,10 +20,6 @@
 
 namespace
 {
-/// Not those that reach files or other programs: there a random click could do real harm.
-constexpr std::array pages{"Windows", "RichText", "Graphs", "Buttons",  "Displays", "Scrolling", "Lists",
-                           "Menus",   "Edits",    "Values", "Messages", "Form",     "Types"};
-
 constexpr auto keys = std::to_array<std::uint32_t>(
     {ZyKeyTab, ZyKeyEnter, ZyKeyEscape, ZyKeySpace, ZyKeyLeft, ZyKeyRight, ZyKeyUp, ZyKeyDown, ZyKeyHome, ZyKeyEnd,
      ZyKeyPageUp, ZyKeyPageDown, ZyKeyF1, ZyKeyBackspace, ZyKeyDelete, 'A', 'S', 'C', 'V'});
@@ -302,10 +299,10 @@ extern "C" int LLVMFuzzerTestOneInput(const std::uint8_t* data, std::size_t size
     constexpr std::size_t mostActions = 300, sabotagedActions = 150;
     std::seed_seq seed(data, data + size);
     std::mt19937 random(seed);
-    Run(pages[random() % pages.size()], {data, std::min(size, 3 * mostActions)}, nullptr);
+    Run(harmlessPages[random() % harmlessPages.size()], {data, std::min(size, 3 * mostActions)}, nullptr);
 
     std::vector<std::uint8_t> actions(3 * sabotagedActions);
     std::ranges::generate(actions, [&] { return static_cast<std::uint8_t>(random()); });
-    Run(pages.front(), actions, &random);
+    Run("Windows", actions, &random);
     return 0;
 }

@@ -1,14 +1,69 @@
 #include "gallery/Hands.h"
 
 #include "gui/base/ZyWindowSystem.h"
+#include "platform/ZyEventSource.h"
 #include "platform/ZyGuiThread.h"
 #include "platform/ZyMemoryDesktop.h"
+#include "platform/linux/ZyXcbConnection.h"
 #include "support/VirtualDisplay.h"
 
 #include <gtest/gtest.h>
 
+#include <latch>
+
 namespace
 {
+/// A click may close a dialog, which moves the focus, which the program hears of: each step takes one round.
+constexpr int settlingRounds = 3;
+constexpr std::chrono::seconds patience{30};
+
+/// Until the program has handled all that the display has sent it so far, and what it posted meanwhile.
+void WaitForProgram()
+{
+    std::latch isIdle(1);
+    std::optional<ZyEventSource> behindDisplay;
+    ZyGuiThread::Call([&] {
+        ZyWindowSystem::Get().GetDesktop().GetMouse(); // The answer comes behind all events.
+        // The loop asks a source only while the older ones have nothing.
+        behindDisplay.emplace(-1, [&isIdle] {
+            if (!isIdle.try_wait())
+                isIdle.count_down();
+            return false;
+        });
+    });
+    isIdle.wait();
+    ZyGuiThread::Call([&] { behindDisplay.reset(); });
+}
+
+/// A window that is never shown. The window manager moves it when it has handled all that came before.
+class WindowManagerProbe
+{
+public:
+    WindowManagerProbe()
+    {
+        const std::uint32_t events = XCB_EVENT_MASK_STRUCTURE_NOTIFY;
+        xcb_create_window(m_connection, 0, m_window, m_connection.GetRoot(), 0, 0, 1, 1, 0,
+                          XCB_WINDOW_CLASS_INPUT_OUTPUT, XCB_COPY_FROM_PARENT, XCB_CW_EVENT_MASK, &events);
+    }
+
+    void WaitForAnswer()
+    {
+        m_x = 1 - m_x;
+        xcb_configure_window(m_connection, m_window, XCB_CONFIG_WINDOW_X, &m_x);
+        const auto isMove = [](const xcb_generic_event_t& event) {
+            return event.response_type == XCB_CONFIGURE_NOTIFY;
+        };
+        if (!m_connection.WaitForEvent(isMove, std::chrono::steady_clock::now() + patience))
+            throw std::runtime_error("The window manager does not answer.");
+    }
+
+private:
+    ZyXcbConnection m_connection;
+    xcb_window_t m_window = xcb_generate_id(m_connection);
+    std::uint32_t m_x = 0;
+};
+
+/// The window manager sees each press first, and holds the mouse back until then, but not the keys.
 class RealHands final : public Hands
 {
 public:
@@ -17,28 +72,42 @@ public:
     void Move(ZyPoint point) override { Do("mousemove " + std::to_string(point.x) + " " + std::to_string(point.y)); }
     void Press(ZyMouseButton button) override { Do("mousedown " + GetNumber(button)); }
     void Release(ZyMouseButton button) override { Do("mouseup " + GetNumber(button)); }
+    void Click(ZyMouseButton button) override { Click(GetNumber(button)); }
     void DoubleClick() override { Do("click --repeat 2 --delay 10 1"); }
-    /// A window manager that sees presses first loses some of those that come within a millisecond.
     void TurnWheel(int notches) override
     {
-        Do("click --delay 30 --repeat " + std::to_string(std::abs(notches)) + (notches > 0 ? " 4" : " 5"));
+        for (int notch = 0; notch < std::abs(notches); ++notch)
+            Click(notches > 0 ? "4" : "5");
     }
     void PressKey(const std::string& name) override { Do("keydown " + name); }
     void ReleaseKey(const std::string& name) override { Do("keyup " + name); }
     void Hold(const std::string& modifier, bool isHeld) override { isHeld ? PressKey(modifier) : ReleaseKey(modifier); }
     /// In one go, so that the key doesn't repeat on a busy machine.
     void Key(const std::string& name) override { Do("key " + name); }
-    /// A window manager tells nobody when it is done.
-    void LetWindowSettle() override { std::this_thread::sleep_for(std::chrono::milliseconds(300)); }
+
+    void Settle() override
+    {
+        for (int round = 0; round < settlingRounds; ++round)
+        {
+            m_probe.WaitForAnswer();
+            WaitForProgram();
+        }
+    }
 
 private:
-    static void Do(const std::string& what) { ASSERT_EQ(std::system(("xdotool " + what).c_str()), 0); }
+    void Click(const std::string& number) { Do("mousedown " + number + " mouseup " + number); }
+    void Do(const std::string& what)
+    {
+        ASSERT_EQ(std::system(("xdotool " + what).c_str()), 0);
+        Settle();
+    }
     static std::string GetNumber(ZyMouseButton button)
     {
         return button == ZyMouseButton::Left ? "1" : button == ZyMouseButton::Middle ? "2" : "3";
     }
 
     VirtualDisplay m_display;
+    WindowManagerProbe m_probe;
 };
 
 struct Stroke
@@ -98,10 +167,17 @@ public:
     {
         Do([=](ZyMemoryDesktop& desktop) { desktop.ReleaseButton(static_cast<std::uint8_t>(button)); });
     }
+    void Click(ZyMouseButton button) override
+    {
+        ZyGuiThread::Call([this, number = static_cast<std::uint8_t>(button)] {
+            ZyGuiThread::Post([number, desktop = m_desktop] { desktop->PressButton(number); });
+            ZyGuiThread::Post([number, desktop = m_desktop] { desktop->ReleaseButton(number); });
+        });
+        Settle();
+    }
     void DoubleClick() override
     {
-        Press(ZyMouseButton::Left);
-        Release(ZyMouseButton::Left);
+        Click(ZyMouseButton::Left);
         Do([](ZyMemoryDesktop& desktop) { desktop.PressButton(ZyNativeEvent::LeftButton, true); });
         Release(ZyMouseButton::Left);
     }
@@ -127,6 +203,12 @@ public:
         SetModifiers(m_held);
     }
 
+    void Settle() override
+    {
+        for (int round = 0; round < settlingRounds; ++round)
+            ZyGuiThread::Call([] {});
+    }
+
 private:
     void SetModifiers(int modifiers)
     {
@@ -137,7 +219,7 @@ private:
     void Do(const std::function<void(ZyMemoryDesktop&)>& action)
     {
         ZyGuiThread::Post([action, desktop = m_desktop] { action(*desktop); });
-        ZyGuiThread::Call([] {});
+        Settle();
     }
 
     ZyMemoryDesktop* m_desktop = nullptr;
@@ -145,7 +227,11 @@ private:
 };
 } // namespace
 
-std::unique_ptr<Hands> Hands::CreateReal() { return std::make_unique<RealHands>(); }
+std::unique_ptr<Hands> Hands::CreateReal()
+{
+    ZyGuiThread::Join(); // An earlier test of this process may have left its desktop in memory.
+    return std::make_unique<RealHands>();
+}
 
 std::unique_ptr<Hands> Hands::CreateInMemory() { return std::make_unique<HandsInMemory>(); }
 

@@ -5,8 +5,8 @@
 #include <memory>
 #include <string>
 
-/// A user's hands, on a desktop of their own. Points are on the screen. For the test's thread; no action waits for what
-/// it causes.
+/// A user's hands, on a desktop of their own. Points are on the screen. For the test's thread. Each action
+/// returns when the program has heard of it, so that the next one can't overtake it, however busy the machine is.
 class Hands
 {
 public:
@@ -19,6 +19,8 @@ public:
     virtual void Move(ZyPoint point) = 0;
     virtual void Press(ZyMouseButton button = ZyMouseButton::Left) = 0;
     virtual void Release(ZyMouseButton button = ZyMouseButton::Left) = 0;
+    /// Never so slowly that a button repeats.
+    virtual void Click(ZyMouseButton button = ZyMouseButton::Left) = 0;
     virtual void DoubleClick() = 0;
     virtual void TurnWheel(int notches) = 0; ///< Positive away from the user.
 
@@ -30,6 +32,6 @@ public:
     virtual void Hold(const std::string& modifier, bool isHeld) = 0;
     virtual void Key(const std::string& name);
 
-    /// Until the desktop has placed a window that has just opened.
-    virtual void LetWindowSettle() {}
+    /// Until the program and its desktop have done what they have asked of each other, such as placing a window.
+    virtual void Settle() = 0;
 };

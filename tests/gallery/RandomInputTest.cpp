@@ -2,9 +2,12 @@
 
 #include "gallery/Pages.h"
 #include "gui/style/ZyTexturedStyle.h"
+#include "support/ErrorReports.h"
+#include "support/HarmlessPages.h"
 #include "support/TestDesktop.h"
 
 #include <random>
+#include <set>
 
 namespace
 {
@@ -55,10 +58,10 @@ private:
     void Act(ZyMemoryDesktop& desktop)
     {
         const auto button =
-            OneOf<std::uint8_t>({ZyNativeEvent::LeftButton, ZyNativeEvent::LeftButton, ZyNativeEvent::RightButton});
+            OneOf<std::uint8_t>({ZyNativeEvent::LeftButton, ZyNativeEvent::LeftButton, ZyNativeEvent::LeftButton, ZyNativeEvent::RightButton, ZyNativeEvent::MiddleButton});
         const auto key =
             OneOf<std::uint32_t>({ZyKeyTab, ZyKeyEnter, ZyKeyEscape, ZyKeySpace, ZyKeyPageUp, ZyKeyPageDown, ZyKeyEnd,
-                                  ZyKeyHome, ZyKeyLeft, ZyKeyUp, ZyKeyRight, ZyKeyDown, 'A'});
+                                  ZyKeyHome, ZyKeyLeft, ZyKeyUp, ZyKeyRight, ZyKeyDown, ZyKeyBackspace, ZyKeyDelete, 'A', 'C', 'V'});
         switch (Below(10))
         {
         case 0:
@@ -73,7 +76,7 @@ private:
             return desktop.HoldModifiers(OneOf<std::uint8_t>({0, 0, ZyNativeEvent::Shift, ZyNativeEvent::Control}));
         case 4:
         case 5:
-            desktop.PressKey(key);
+            desktop.PressKey(key, OneOf<char32_t>({0, 0, U'a', U'7', U' ', U'<', U'😀'}));
             desktop.ReleaseKey(key);
             return;
         default:
@@ -96,9 +99,25 @@ private:
 };
 } // namespace
 
-// Only pages that touch nothing outside of the program.
-GUI_TEST(RandomInput, DoesNoHarm)
+struct RandomInput : testing::TestWithParam<const char*>
+{};
+INSTANTIATE_TEST_SUITE_P(On, RandomInput, testing::ValuesIn(harmlessPages),
+                         [](const auto& test) { return std::string(test.param); });
+
+TEST_P(RandomInput, DoesNoHarm)
 {
-    for (const char* page : {"Lists", "Menus"})
-        EXPECT_GT(RandomUser(page).Work(5000), 50) << page;
+    const std::set<std::string> silentPages{"RichText", "Displays", "Icons", "States"};
+    const FailOnErrorReports listener;
+    int loggedLines = 0;
+    ZyGuiThread::Call([&] { loggedLines = RandomUser(GetParam()).Work(3000); });
+    ZyGuiThread::Join();
+    EXPECT_TRUE(loggedLines > 0 || silentPages.contains(GetParam())) << "The input never reached the page.";
+}
+
+TEST(RandomInputPages, AreAllButThoseThatReachFiles)
+{
+    std::set<std::string> sorted(harmlessPages.begin(), harmlessPages.end());
+    sorted.insert(pagesThatReachFiles.begin(), pagesThatReachFiles.end());
+    for (const ZyGalleryPage& page : GetGalleryPages())
+        EXPECT_TRUE(sorted.contains(page.name)) << page.name << " is missing in support/HarmlessPages.h.";
 }

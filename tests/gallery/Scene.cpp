@@ -100,8 +100,7 @@ void Scene::Click(ZyPoint point, ZyMouseButton button)
 {
     WaitUntil([] { return !ZyWindowSystem::Get().AreClicksGuarded(); });
     m_hands->Move(point);
-    m_hands->Press(button);
-    m_hands->Release(button);
+    m_hands->Click(button);
 }
 
 void Scene::Drag(ZyPoint from, ZyPoint to)
@@ -159,7 +158,7 @@ void Scene::WaitForWindow(const char* name)
         return window && window->GetWindow()->IsActive();
     };
     EXPECT_TRUE(ComesAbout(isActive)) << "The window \"" << name << "\" never got the keyboard.";
-    m_hands->LetWindowSettle();
+    m_hands->Settle();
 }
 
 ZyControl& Scene::GetControl(const char* name)

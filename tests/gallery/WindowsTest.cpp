@@ -76,11 +76,7 @@ TEST_P(WindowsScene, ComesBackAsItWasLeft)
     const ZyPoint caption{first.x1 + 300, first.y1 + 10}, corner{first.x2 - 1, first.y2 - 1};
     Drag(corner, {corner.x + 60, corner.y + 40});
     Drag(caption, {caption.x - 50, caption.y + 30});
-    // A slow window manager may still report the place before the last one.
-    const auto hasMoved = [&] { return m_window->GetPosition() == ZyPoint{first.x1 - 50, first.y1 + 30}; };
-    WaitUntil(hasMoved);
-    m_hands->LetWindowSettle();
-    WaitUntil(hasMoved);
+    WaitUntil([&] { return m_window->GetPosition() == ZyPoint{first.x1 - 50, first.y1 + 30}; });
     const ZyRect left = GetPlace("Gallery");
     EXPECT_NEAR(left.GetWidth(), first.GetWidth() + 60, 2);
     EXPECT_NEAR(left.GetHeight(), first.GetHeight() + 40, 2);

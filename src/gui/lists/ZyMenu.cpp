@@ -1,6 +1,6 @@
 #include "gui/lists/ZyMenu.h"
-#include "gui/base/ZyCaptionButton.h"
 
+#include "gui/base/ZyCaptionButton.h"
 #include "gui/base/ZyNativeRects.h"
 #include "gui/base/ZyWindowSystem.h"
 #include "gui/lists/ZyMenuList.h"

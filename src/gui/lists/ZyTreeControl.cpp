@@ -372,9 +372,14 @@ bool ZyTreeControl::OnKeyDown(const ZyKeyEvent& event)
     case ZyKeyDown:
         return MoveSelection(1);
     case ZyKeyPageUp:
-        return MoveSelection(-GetWholeRowCount());
     case ZyKeyPageDown:
-        return MoveSelection(GetWholeRowCount());
+    {
+        const ZyTreeControlItem* before = m_selected;
+        MoveSelection(event.key == ZyKeyPageUp ? -GetWholeRowCount() : GetWholeRowCount());
+        if (m_selected && m_selected == before) // These two keys tell of the selection at the ends, too.
+            OnSelectionChanged.Post({this});
+        return true;
+    }
     case ZyKeyHome:
         return MoveSelection(-GetRowCount());
     case ZyKeyEnd:

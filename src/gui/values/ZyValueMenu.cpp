@@ -68,6 +68,12 @@ std::unique_ptr<ZyWindow> CreateGroupedMenu(ZyControl& control, const ZyStringLi
     menu->MoveToFitScreen(control.ToScreen(control.GetMousePosition()));
     return menu;
 }
+
+bool FitsOnScreen(const ZyWindow& menu)
+{
+    const ZyRect screen = menu.GetWorkArea();
+    return menu.GetSize().x <= screen.GetWidth() && menu.GetSize().y <= screen.GetHeight();
+}
 } // namespace
 
 std::vector<std::size_t> FindItemColumns(const ZyStringList& items)
@@ -99,7 +105,8 @@ std::unique_ptr<ZyWindow> CreateValueMenu(ZyControl& control, const ZyValue& val
     ZyStringList items;
     for (int index = 0; index < value.GetItemCount(); ++index)
         items.push_back(value.GetItemText(index));
-    const std::vector<std::size_t> columns = FindItemColumns(items);
-    return columns.empty() ? CreatePlainMenu(control, items, choose)
-                           : CreateGroupedMenu(control, items, columns, choose);
+    if (const std::vector<std::size_t> columns = FindItemColumns(items); !columns.empty())
+        if (auto menu = CreateGroupedMenu(control, items, columns, choose); FitsOnScreen(*menu))
+            return menu;
+    return CreatePlainMenu(control, items, choose);
 }

@@ -66,6 +66,13 @@ GUI_TEST(TreeControl, KeysWalkOpenAndClose)
     ui.tree.SetShowRoot(false);
     ui.Key(ZyKeyUp);
     EXPECT_EQ(ui.Spell(), "[a] b b1 b11 b2");
+
+    Counter selected(ui.tree.OnSelectionChanged);
+    for (const auto& [key, events] : {std::pair(ZyKeyUp, 0), std::pair(ZyKeyPageUp, 1), std::pair(ZyKeyPageDown, 1)})
+    {
+        ui.Key(key);
+        EXPECT_EQ(selected.Take(), events) << key;
+    }
 }
 
 GUI_TEST(TreeControl, MouseSelectsOpensAndChecks)

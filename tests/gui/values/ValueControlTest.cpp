@@ -391,6 +391,18 @@ GUI_TEST(Switcher, OffersFamiliesInColumnsAndNoMenuForMillions)
     EXPECT_EQ(ui.desktop->GetWindows().size(), 1u);
 }
 
+GUI_TEST(Switcher, FamiliesThatAreTooLongForTheScreenGetThePlainMenu)
+{
+    int index = 0;
+    Turning<ZySwitcher> ui(std::make_unique<ZyValueList>(&index, Join({Count("Sine", 200), Count("Saw", 10)})));
+    ui.Click(ui.shown);
+    const ZyWindow& menu = *ZyWindowSystem::GetActiveWindow();
+    EXPECT_LE(menu.GetSize().y, menu.GetWorkArea().GetHeight());
+    ui.Key(ZyKeyEnd);
+    ui.Key(ZyKeyEnter);
+    EXPECT_EQ(ui.shown.GetContent().GetText(), "Saw 10");
+}
+
 TEST(ValueMenu, FindsColumns)
 {
     using Columns = std::vector<std::size_t>;
