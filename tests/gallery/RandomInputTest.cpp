@@ -106,7 +106,7 @@ INSTANTIATE_TEST_SUITE_P(On, RandomInput, testing::ValuesIn(harmlessPages),
 
 TEST_P(RandomInput, DoesNoHarm)
 {
-    const std::set<std::string> silentPages{"RichText", "Displays", "Icons", "States"};
+    const std::set<std::string> silentPages{"RichText", "Icons", "States"};
     const FailOnErrorReports listener;
     int loggedLines = 0;
     ZyGuiThread::Call([&] { loggedLines = RandomUser(GetParam()).Work(3000); });
