@@ -1,6 +1,7 @@
 // A user who does anything at all, on a desktop in memory: first to a page of the gallery, then to one whose handlers
 // delete, hide and close whatever they find.
 
+#include "../support/HarmlessPages.h"
 #include "gallery/Pages.h"
 #include "gui/base/ZyWindow.h"
 #include "gui/base/ZyWindowSystem.h"
@@ -9,7 +10,6 @@
 #include "platform/ZyGuiThread.h"
 #include "platform/ZyKey.h"
 #include "platform/ZyMemoryDesktop.h"
-#include "../support/HarmlessPages.h"
 
 #include <algorithm>
 #include <array>

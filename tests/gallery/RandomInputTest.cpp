@@ -58,10 +58,11 @@ private:
     void Act(ZyMemoryDesktop& desktop)
     {
         const auto button =
-            OneOf<std::uint8_t>({ZyNativeEvent::LeftButton, ZyNativeEvent::LeftButton, ZyNativeEvent::LeftButton, ZyNativeEvent::RightButton, ZyNativeEvent::MiddleButton});
-        const auto key =
-            OneOf<std::uint32_t>({ZyKeyTab, ZyKeyEnter, ZyKeyEscape, ZyKeySpace, ZyKeyPageUp, ZyKeyPageDown, ZyKeyEnd,
-                                  ZyKeyHome, ZyKeyLeft, ZyKeyUp, ZyKeyRight, ZyKeyDown, ZyKeyBackspace, ZyKeyDelete, 'A', 'C', 'V'});
+            OneOf<std::uint8_t>({ZyNativeEvent::LeftButton, ZyNativeEvent::LeftButton, ZyNativeEvent::LeftButton,
+                                 ZyNativeEvent::RightButton, ZyNativeEvent::MiddleButton});
+        const auto key = OneOf<std::uint32_t>({ZyKeyTab, ZyKeyEnter, ZyKeyEscape, ZyKeySpace, ZyKeyPageUp,
+                                               ZyKeyPageDown, ZyKeyEnd, ZyKeyHome, ZyKeyLeft, ZyKeyUp, ZyKeyRight,
+                                               ZyKeyDown, ZyKeyBackspace, ZyKeyDelete, 'A', 'C', 'V'});
         switch (Below(10))
         {
         case 0:
