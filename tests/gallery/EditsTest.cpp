@@ -2,6 +2,7 @@
 
 #include "gallery/Scene.h"
 #include "gui/base/ZyWindowSystem.h"
+#include "gui/edits/ZyEdit.h"
 #include "gui/values/ZyKnob.h"
 #include "platform/ZyGuiThread.h"
 
@@ -38,6 +39,31 @@ TEST_P(EditsScene, TypesOverAWordAndPastesElsewhere)
     Click("Number");
     Type({"ctrl+v", "2", "x", "3", "4", "5", "Home", "Delete"});
     Expect("Number 234");
+}
+
+TEST_P(EditsScene, MaskedTextIsTypedButNotCopied)
+{
+    Click("Track");
+    Type({"ctrl+a", "ctrl+c"});
+    Click("Password");
+    Type({"s", "ctrl+a", "ctrl+c"});
+    Expect("Password secrets");
+    WaitUntil([] { return Get<ZyEdit>("Password").GetDisplayText() == "●●●●●●●"; });
+    Click("Name");
+    Type({"ctrl+v"});
+    ExpectNext("Name Lead vocal");
+}
+
+TEST_P(EditsScene, KeysFollowWrappedLines)
+{
+    const ZyRect place = GetPlace("Wrapped");
+    Click({place.x1 + 14, place.y1 + 8});
+    Type({"Home", "Down", "shift+End"});
+    WaitUntil([] {
+        const auto& edit = Get<ZyEdit>("Wrapped");
+        const ZyTextRange second = edit.GetSelection();
+        return second.start > 0 && second == edit.GetLines()[1] && edit.GetText()[std::size_t(second.start - 1)] == ' ';
+    });
 }
 
 TEST_P(EditsScene, MenusAndKeyboardChangeTheText)
