@@ -4,6 +4,7 @@
 #include "core/files/ZyFile.h"
 #include "core/text/ZyNameComparison.h"
 #include "dialogs/ZyFileIcon.h"
+#include "dialogs/ZyFilePrompts.h"
 #include "io/ZyXMLItem.h"
 
 #include <algorithm>
@@ -28,13 +29,16 @@ std::optional<ZyStdFont> ReadFolderFont(const ZyString& folder)
 } // namespace
 
 ZyDirectoryTreeDynamic::ZyDirectoryTreeDynamic(ZyString name, Options options, bool isFile)
-    : ZyTreeControlItem(name, false), m_name(std::move(name)), m_options(options), m_isFile(isFile)
+    : ZyTreeControlItem(ZyFilePrompts::MakeShowable(name), false),
+      m_name(std::move(name)),
+      m_options(options),
+      m_isFile(isFile)
 {}
 
 void ZyDirectoryTreeDynamic::SetName(ZyString name)
 {
     m_name = std::move(name);
-    SetContent(ZyContentData(GetContent()).SetText(m_name));
+    SetContent(ZyContentData(GetContent()).SetText(ZyFilePrompts::MakeShowable(m_name)));
 }
 
 ZyDirectoryTreeDynamic* ZyDirectoryTreeDynamic::GetParentFolder() const

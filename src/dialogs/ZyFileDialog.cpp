@@ -168,17 +168,26 @@ void ZyFileDialog::GoToFolder(const ZyString& path, bool keep)
 
 ZyString ZyFileDialog::GetFolderFromFirstRoot() const
 {
-    return m_firstRoot == "/" ? m_selector.GetSelectedDirectoryPath() : GetFolder();
+    return IsUnlimited() ? m_selector.GetSelectedDirectoryPath() : GetFolder();
 }
 
 /// A dialog without limits goes anywhere, whichever root its tree has just now.
+ZyString ZyFileDialog::FollowTypedPath(const ZyString& folder, const ZyString& typed) const
+{
+    const bool isAbsolute = IsUnlimited() && std::u16string_view(typed).starts_with(u'/');
+    return ZyFile::CombinePath(isAbsolute ? "/" : folder, typed);
+}
+
+bool ZyFileDialog::MayEnter(const ZyString& folder) const
+{
+    return ZyFile::IsAccessibleFolder(folder) && (IsUnlimited() || m_selector.GetTree().Reaches(folder));
+}
+
 void ZyFileDialog::GoToTypedFolder(const ZyEventParams&)
 {
     const ZyDirectoryTreeControl& tree = m_selector.GetTree();
-    const ZyString& typed = m_pathEdit.GetText();
-    const bool isUnlimited = m_firstRoot == "/", isAbsolute = std::u16string_view(typed).starts_with(u'/');
-    const ZyString path = ZyFile::CombinePath(isUnlimited && isAbsolute ? m_firstRoot : tree.GetRootPath(), typed);
-    if (!ZyFile::IsAccessibleFolder(path) || !(isUnlimited || tree.Reaches(path)))
+    const ZyString path = FollowTypedPath(tree.GetRootPath(), m_pathEdit.GetText());
+    if (!MayEnter(path))
         return ZyFilePrompts::TellFolderIsInaccessible(*this);
     if (!tree.Reaches(path))
         return GoToFolder(path);
@@ -229,7 +238,7 @@ ZyString ZyFileDialog::GetFileName() const
 
 ZyString ZyFileDialog::GetSelectedPath() const
 {
-    return ZyFile::CombinePath(m_selector.GetSelectedDirectoryPath(), GetFileName());
+    return FollowTypedPath(m_selector.GetSelectedDirectoryPath(), GetFileName());
 }
 
 void ZyFileDialog::AcceptSelection()
@@ -241,7 +250,7 @@ void ZyFileDialog::AcceptSelection()
     const bool isNewName = m_request.isSaving && !GetFileName().IsEmpty() && !ZyFile::Exists(path);
     if (!isFile && !isNewName)
         return ZyFilePrompts::TellToSelectFile(*this);
-    if (isNewName && !ZyFile::IsAccessibleFolder(ZyFile::GetDirectory(path)))
+    if (!MayEnter(ZyFile::GetDirectory(path)))
         return ZyFilePrompts::TellFolderIsInaccessible(*this);
     const bool mustAsk = isFile && m_request.isSaving && m_request.asksBeforeOverwriting;
     if (!mustAsk || ZyFilePrompts::ConfirmRewrite(path, *this))

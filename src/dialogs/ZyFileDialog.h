@@ -62,6 +62,9 @@ private:
     void ApplyFilter(std::size_t index);
     void ShowFilterMenu(const ZyOnClickParams&);
 
+    bool IsUnlimited() const { return m_firstRoot == "/"; }
+    bool MayEnter(const ZyString& folder) const;
+    ZyString FollowTypedPath(const ZyString& folder, const ZyString& typed) const;
     ZyString GetFolderFromFirstRoot() const;
     void GoToTypedFolder(const ZyEventParams&);
     void ShowCurrentFolder();

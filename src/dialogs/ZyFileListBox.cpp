@@ -9,23 +9,21 @@
 #include <algorithm>
 #include <utility>
 
-namespace
-{
-struct Entry
-{
-    ZyString displayName, name;
-};
-
 /// Names that differ only in case have a fixed order, too.
-bool IsBefore(const Entry& a, const Entry& b)
+static bool IsBefore(const ZyListBoxItem& first, const ZyListBoxItem& second)
 {
-    const auto order = CompareNames(a.displayName, b.displayName);
-    return order != 0 ? order < 0 : a.name < b.name;
+    const auto &a = static_cast<const ZyFileListBoxItem&>(first), &b = static_cast<const ZyFileListBoxItem&>(second);
+    if (a.IsFolder() != b.IsFolder())
+        return a.IsFolder();
+    const auto order = CompareNames(a.GetDisplayName(), b.GetDisplayName());
+    return order != 0 ? order < 0 : a.GetName() < b.GetName();
 }
-} // namespace
 
-ZyFileListBoxItem::ZyFileListBoxItem(ZyString name, const ZyString& displayName, bool isFolder)
-    : ZyListBoxItem(displayName), m_name(std::move(name)), m_isFolder(isFolder)
+ZyFileListBoxItem::ZyFileListBoxItem(ZyString name, ZyString displayName, bool isFolder)
+    : ZyListBoxItem(ZyFilePrompts::MakeShowable(displayName)),
+      m_name(std::move(name)),
+      m_displayName(std::move(displayName)),
+      m_isFolder(isFolder)
 {}
 
 void ZyFileListBoxItem::LoadIcon(const ZyString& folder)
@@ -42,11 +40,7 @@ void ZyFileListBox::SetDirectory(ZyString directory, ZyNamedStringListArray filt
 {
     m_directory = directory.IsEmpty() ? "/" : std::move(directory);
     m_filters = std::move(filters);
-    ReadDirectory();
-}
-
-void ZyFileListBox::ReadDirectory()
-{
+    m_hidesExtensions = ZyGetOnlyExtension(m_filters).has_value();
     RemoveAllItems();
     if (m_showsFolders)
         AddEntries(true);
@@ -55,15 +49,21 @@ void ZyFileListBox::ReadDirectory()
 
 void ZyFileListBox::AddEntries(bool areFolders)
 {
-    const bool hidesExtensions = !areFolders && HidesExtensions();
-    std::vector<Entry> entries;
-    for (ZyString& name : ZyFile::FindFiles(
+    std::vector<std::unique_ptr<ZyFileListBoxItem>> entries;
+    for (const ZyString& name : ZyFile::FindFiles(
              m_directory, {.folders = areFolders, .files = !areFolders, .extensions = ZyGetExtensions(m_filters)}))
-        entries.push_back({hidesExtensions ? ZyFile::RemoveExtension(name) : name, std::move(name)});
-    if (!std::ranges::is_sorted(entries, IsBefore))
-        std::ranges::sort(entries, IsBefore);
-    for (Entry& entry : entries)
-        AddItem(std::make_unique<ZyFileListBoxItem>(std::move(entry.name), entry.displayName, areFolders));
+        entries.push_back(CreateEntry(name, areFolders));
+    const auto isBefore = [](const auto& a, const auto& b) { return IsBefore(*a, *b); };
+    if (!std::ranges::is_sorted(entries, isBefore))
+        std::ranges::sort(entries, isBefore);
+    for (auto& entry : entries)
+        AddItem(std::move(entry));
+}
+
+std::unique_ptr<ZyFileListBoxItem> ZyFileListBox::CreateEntry(const ZyString& name, bool isFolder) const
+{
+    const bool hidesExtension = !isFolder && m_hidesExtensions;
+    return std::make_unique<ZyFileListBoxItem>(name, hidesExtension ? ZyFile::RemoveExtension(name) : name, isFolder);
 }
 
 void ZyFileListBox::SelectEntry(const ZyString& name)
@@ -98,17 +98,29 @@ void ZyFileListBox::RenameSelectedEntry()
     const ZyFileListBoxItem* entry = GetSelectedEntry();
     if (!entry)
         return ZyFilePrompts::TellToSelectFile(*this);
-    const ZyString path = ZyFile::CombinePath(m_directory, entry->GetName()), shown = entry->GetContent().GetText();
+    const ZyWeakPointer<ZyListBoxItem> row(GetSelectedItem());
+    const ZyString path = ZyFile::CombinePath(m_directory, entry->GetName()), shown = entry->GetDisplayName();
     const bool isExtensionHidden = shown != entry->GetName();
     const auto answer = ZyFilePrompts::AskForNewName(shown, entry->IsFolder(), *this);
     if (!answer || *answer == shown)
         return;
     const ZyString name = isExtensionHidden ? ZyCompleteExtension(*answer, ZyFile::GetExtension(path)) : *answer;
-    ZyFilePrompts::TryChange(*this, [&] {
-        ZyFile::Rename(path, ZyFile::GetSiblingPath(path, name));
-        ReadDirectory();
-        SelectEntry(name);
-    });
+    const ZyString newPath = ZyFile::GetSiblingPath(path, name);
+    if (!ZyFilePrompts::TryChange(*this, [&] { ZyFile::Rename(path, newPath); }) || !row.Get())
+        return;
+    const bool isFolder = entry->IsFolder();
+    RemoveItem(FindItem(*row.Get()));
+    if (ZyFile::GetDirectory(newPath) == ZyFile::GetDirectory(path)) // A name with separators has moved it.
+        ShowRenamed(ZyFile::GetFileName(newPath), isFolder);
+}
+
+/// Also where the filters don't admit the new name: who has dropped the extension must be able to bring it back.
+void ZyFileListBox::ShowRenamed(const ZyString& name, bool isFolder)
+{
+    AddItem(CreateEntry(name, isFolder));
+    SortItems(IsBefore);
+    SelectEntry(name);
+    EnsureVisible(GetCurrentIndex());
 }
 
 void ZyFileListBox::DeleteSelectedEntry()
@@ -119,7 +131,7 @@ void ZyFileListBox::DeleteSelectedEntry()
     const ZyWeakPointer<ZyListBoxItem> row(GetSelectedItem());
     const ZyString path = ZyFile::CombinePath(m_directory, entry->GetName());
     const bool isFolder = entry->IsFolder();
-    if (!ZyFilePrompts::ConfirmDeletion(entry->GetContent().GetText(), isFolder, *this))
+    if (!ZyFilePrompts::ConfirmDeletion(entry->GetDisplayName(), isFolder, *this))
         return;
     const auto remove = [&] { isFolder ? ZyFile::DeleteTree(path) : ZyFile::Delete(path); };
     if (ZyFilePrompts::TryChange(*this, remove) && row.Get())

@@ -7,15 +7,16 @@
 class ZyFileListBoxItem final : public ZyListBoxItem
 {
 public:
-    ZyFileListBoxItem(ZyString name, const ZyString& displayName, bool isFolder);
+    ZyFileListBoxItem(ZyString name, ZyString displayName, bool isFolder);
 
-    const ZyString& GetName() const { return m_name; } ///< In its folder, with its extension.
+    const ZyString& GetName() const { return m_name; }               ///< In its folder, with its extension.
+    const ZyString& GetDisplayName() const { return m_displayName; } ///< May lack the extension.
     ZyString GetKey() const override { return m_name; }
     bool IsFolder() const { return m_isFolder; }
     void LoadIcon(const ZyString& folder); ///< Only the first call looks for it.
 
 private:
-    ZyString m_name;
+    ZyString m_name, m_displayName;
     bool m_isFolder;
     bool m_isIconLoaded = false;
 };
@@ -52,11 +53,12 @@ protected:
     void PaintItemContent(ZyDrawer& drawer, const ZyRect& rect, int index) override;
 
 private:
-    void ReadDirectory();
     void AddEntries(bool areFolders);
-    bool HidesExtensions() const { return ZyGetOnlyExtension(m_filters).has_value(); }
+    std::unique_ptr<ZyFileListBoxItem> CreateEntry(const ZyString& name, bool isFolder) const;
+    void ShowRenamed(const ZyString& name, bool isFolder);
 
     ZyString m_directory;
     ZyNamedStringListArray m_filters;
+    bool m_hidesExtensions = false;
     const bool m_showsFolders, m_showsIcons;
 };

@@ -6,6 +6,8 @@
 #include "dialogs/ZyEditTextDialog.h"
 #include "dialogs/ZyMessageDialogWindow.h"
 
+#include <algorithm>
+
 namespace
 {
 std::optional<ZyString> AskForName(const ZyString& info, const ZyString& name, ZyControl& owner)
@@ -19,9 +21,18 @@ std::optional<ZyString> AskForName(const ZyString& info, const ZyString& name, Z
 /// What can't be undone takes more than Enter.
 bool Confirm(const char* question, const ZyString& name, ZyControl& owner)
 {
-    return ZyMessageDialogWindow::ShowQuestion(ZyFormat(ZyTranslate(question), name), &owner, ZyModalValue::No);
+    return ZyMessageDialogWindow::ShowQuestion(ZyFormat(ZyTranslate(question), ZyFilePrompts::MakeShowable(name)),
+                                               &owner, ZyModalValue::No);
 }
 } // namespace
+
+ZyString ZyFilePrompts::MakeShowable(const ZyString& name)
+{
+    std::u16string shown(name.begin(), name.end());
+    std::ranges::replace_if(
+        shown, [](char16_t character) { return character < u' '; }, u'\uFFFD');
+    return ZyString(std::move(shown));
+}
 
 std::optional<ZyString> ZyFilePrompts::AskForFolderName(ZyControl& owner)
 {
@@ -31,7 +42,7 @@ std::optional<ZyString> ZyFilePrompts::AskForFolderName(ZyControl& owner)
 std::optional<ZyString> ZyFilePrompts::AskForNewName(const ZyString& name, bool isFolder, ZyControl& owner)
 {
     const char* info = isFolder ? "Rename directory \"{0}\" to" : "Rename file \"{0}\" to";
-    return AskForName(ZyFormat(ZyTranslate(info), name), name, owner);
+    return AskForName(ZyFormat(ZyTranslate(info), MakeShowable(name)), name, owner);
 }
 
 bool ZyFilePrompts::ConfirmDeletion(const ZyString& name, bool isFolder, ZyControl& owner)

@@ -10,6 +10,9 @@ class ZyControl;
 /// What the folder tree, the file list and the file dialog ask and tell. Each blocks the owner's window.
 namespace ZyFilePrompts
 {
+/// With a mark for each control character: a row ends at a line break, and would show the name of another file.
+ZyString MakeShowable(const ZyString& name);
+
 // Names come back without blanks and control characters at their ends; nothing after Cancel.
 std::optional<ZyString> AskForFolderName(ZyControl& owner);
 std::optional<ZyString> AskForNewName(const ZyString& name, bool isFolder, ZyControl& owner);

@@ -1,5 +1,6 @@
 #include "core/ZyException.h"
 #include "core/files/ZyFile.h"
+#include "support/ChildProcess.h"
 #include "support/TemporaryFolder.h"
 
 #include <gmock/gmock.h>
@@ -7,6 +8,8 @@
 
 #include <fstream>
 #include <pwd.h>
+#include <sched.h>
+#include <sys/mount.h>
 #include <unistd.h>
 
 namespace
@@ -174,6 +177,34 @@ TEST_F(File, TheWholeComputerIsNeverDeleted)
     EXPECT_THAT(GetFailure([] { ZyFile::RemoveDirectory(""); }), HasSubstr("Could not remove directory"));
     EXPECT_THAT(GetFailure([] { ZyFile::Delete(""); }), HasSubstr("Could not delete file"));
     EXPECT_TRUE(ZyFile::IsDirectory(""));
+}
+
+TEST_F(File, AFolderWithAMountedDiskIsLeftUntouched)
+{
+    constexpr int cannotMount = 77;
+    const ZyString beside = Make("media/file");
+    Make("media/stick/");
+    fs::create_directory_symlink("media", folder.GetPath() / "link");
+    const int status = Fork([&] { // Only this process sees the disk.
+        const std::string ownUser = "0 " + std::to_string(geteuid()) + " 1",
+                          ownGroup = "0 " + std::to_string(getegid()) + " 1";
+        if (unshare(CLONE_NEWUSER | CLONE_NEWNS) != 0)
+            _exit(cannotMount);
+        std::ofstream("/proc/self/uid_map") << ownUser;
+        std::ofstream("/proc/self/setgroups") << "deny";
+        std::ofstream("/proc/self/gid_map") << ownGroup;
+        if (mount("/dev/stick", (folder.GetPath() / "media/stick").c_str(), "tmpfs", 0, nullptr) != 0)
+            _exit(cannotMount);
+        const ZyString onDisk = Make("media/stick/song");
+        for (const char* name : {"/media", "/media/stick", "/link/stick"})
+            GetFailure([&] { ZyFile::DeleteTree(root + name); });
+        ZyFile::DeleteTree(root + "/link");
+        _exit(ZyFile::Exists(onDisk) ? 0 : 1);
+    });
+    if (WEXITSTATUS(status) == cannotMount)
+        GTEST_SKIP() << "This system lets no test mount a disk.";
+    EXPECT_EQ(status, 0);
+    EXPECT_TRUE(ZyFile::Exists(beside));
 }
 
 TEST_F(File, RenamingNeverReplaces)

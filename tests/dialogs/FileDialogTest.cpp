@@ -291,6 +291,89 @@ GUI_TEST(FileDialog, RenamesAndDeletesJustTheChosenFile)
     fs::permissions(ui.root, fs::perms::owner_all);
 }
 
+GUI_TEST(FileDialog, RenamedFileStaysCurrentWhateverTheFilterAdmits)
+{
+    Browser ui;
+    ui.Open(false, {audio});
+    ui.GoTo("Mixes");
+    for (const char* name : {"tune", "tune.mp3"})
+    {
+        ui.ExpectPrompt(name);
+        ui.Push(ui.GetList(), "rename");
+        EXPECT_EQ(ui.GetList().GetSelectedFileName(), name);
+    }
+    ui.ExpectPrompt("old/tune.mp3");
+    ui.Push(ui.GetList(), "rename");
+    EXPECT_EQ(ui.GetRows(), "");
+    EXPECT_EQ(ui.Read("Mixes/old/tune.mp3"), "Mixes/b.wav");
+}
+
+GUI_TEST(FileDialog, NameWithALineBreakDoesNotPassForAnother)
+{
+    Browser ui;
+    std::ofstream(ui.root / "Mixes/b\nc.wav") << "other";
+    fs::create_directory(ui.root / "Mixes/old\ner");
+    ui.Open(false, {waves});
+    ui.GoTo("Mixes");
+    EXPECT_EQ(ui.GetRows(), "b b\uFFFDc ");
+    EXPECT_EQ(ui.GetTree().GetSelectedItem()->FindChild("old\ner")->GetContent().GetText(), "old\uFFFDer");
+    ui.ClickFile("b\nc.wav");
+    ui.Push(*ui.dialog, "cancel");
+
+    ui.Open(false, {waves});
+    ui.ExpectBox("Are you sure you want to delete file \"b\uFFFDc\"?", true);
+    ui.Push(ui.GetList(), "delete");
+    EXPECT_FALSE(ui.Has("Mixes/b\nc.wav"));
+    EXPECT_TRUE(ui.Has("Mixes/b.wav"));
+}
+
+GUI_TEST(FileDialog, SavesUnderATypedPathUnlessItLeavesTheRoot)
+{
+    Browser ui;
+    ui.Open(true);
+    for (const char* name : {"../outside/e.wav", "../new.wav"})
+    {
+        ui.Fill("filename", name);
+        ui.ExpectBox("Sorry, this directory is not accessible.");
+        ui.Key(ZyKeyEnter);
+    }
+    ui.Open(true, {waves}, false);
+    ui.GoTo(ui.GetPath("Mixes"));
+    ui.Fill("filename", ui.GetPath("mixes/new"));
+    ui.Key(ZyKeyEnter);
+    EXPECT_EQ(ui.GetAnswer(), ui.GetPath("mixes/new.wav"));
+}
+
+GUI_TEST(FileDialog, WithoutItsTreeIsAListOfOneFolder)
+{
+    Browser ui;
+    ui.dialog = std::make_unique<ZyFileDialog>(
+        ZyFileRequest{"Files", false, "Files", {}, ui.GetPath("Mixes"), {.hasCaptions = true, .showsTree = false}});
+    ui.dialog->ShowModeless(&ui.window);
+    for (const char* hidden : {"DirectoryTree", "path", "pathLabel"})
+        EXPECT_FALSE(FindControl(*ui.dialog, hidden).IsShowing()) << hidden;
+    EXPECT_EQ(ui.GetList().GetCaption(), "Available files");
+    ui.DoubleClick(ui.GetList(), {40, ui.GetList().GetItemRect(0).y1 + 5});
+    EXPECT_EQ(ui.GetAnswer(), ui.GetPath("Mixes/b.wav"));
+}
+
+GUI_TEST(FileList, StoredSelectionTellsNamesOfAnotherCaseApart)
+{
+    Browser ui;
+    ZyXMLItem description, state;
+    description.SetAttribute("multiselect", "1");
+    ZyFileListBox list, later;
+    for (ZyFileListBox* each : {&list, &later})
+    {
+        each->LoadFromXml(description);
+        each->SetDirectory(ui.GetPath(""));
+    }
+    list.SelectEntry("song.wav");
+    list.StoreState(state);
+    later.LoadState(state);
+    EXPECT_EQ(later.GetItem(later.GetFirstSelectedIndex()).GetKey(), "song.wav");
+}
+
 GUI_TEST(FileDialog, CreatesAndRenamesFolders)
 {
     Browser ui;
@@ -419,6 +502,16 @@ GUI_TEST(DirectoryTree, ShowsFoldersAsTheyAskAndSurvivesTheirFiles)
         EXPECT_EQ(folder->HasChildren(), name != "link") << name;
         EXPECT_TRUE(folder->GetLoadedChildren().empty()) << name;
     }
+}
+
+GUI_TEST(DirectoryTree, ListsFilesBehindFoldersWhenAsked)
+{
+    Browser ui;
+    ZyDirectoryTreeControl tree("tree", ui.GetPath("Mixes"), {.includesFiles = true});
+    std::string rows;
+    for (const auto& item : tree.GetRoot()->GetChildren())
+        rows += item->GetKey().ToUTF8() + (item->HasChildren() ? "+ " : " ");
+    EXPECT_EQ(rows, "link+ old+ b.wav ");
 }
 
 GUI_TEST(DirectoryTree, AFolderPictureTooLargeForAnIconCountsAsAbsent)

@@ -28,11 +28,12 @@ GUI_TEST(Message, QuestionIsConfirmedOnlyByYes)
 GUI_TEST(Message, AllOfALongTextIsShownOnTheScreen)
 {
     TestDesktop ui;
-    for (const int sentences : {1, 4, 100})
+    const char* sentence = "The file could not be written, for the disk is full. ";
+    for (const auto& [piece, pieces] : {std::pair(sentence, 1), {sentence, 4}, {sentence, 100}, {"/long_path", 100}})
     {
         ZyString text;
-        for (int count = 0; count < sentences; ++count)
-            text += "The file could not be written, for the disk is full. ";
+        for (int count = 0; count < pieces; ++count)
+            text += piece;
         ui.WhenModal([&](ZyWindow& box) {
             auto& info = FindControl<ZyControlContent>(box, "Info");
             const ZyRect room = info.GetClientRect();

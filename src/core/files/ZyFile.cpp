@@ -19,6 +19,12 @@ void Check(const std::error_code& error, const char* message, const Paths&... pa
         throw ZyException(ZyFormat(ZyTranslate(message), paths...) + " " + error.message());
 }
 
+/// Both paths are canonical. A folder contains itself.
+bool Contains(const fs::path& folder, const fs::path& path)
+{
+    return std::ranges::mismatch(folder, path).in1 == folder.end();
+}
+
 /// Only what has a name in its folder can be deleted: not the whole computer, nor "." and the like.
 bool IsDeletable(const fs::path& path)
 {
@@ -26,6 +32,15 @@ bool IsDeletable(const fs::path& path)
     const fs::path name = path.filename();
     return !name.empty() && name != "." && name != ".." &&
            (fs::is_symlink(path, error) || !fs::equivalent(path, "/", error));
+}
+
+/// Such a folder can never be removed, and the attempt would empty the disk that is mounted there.
+bool HoldsVolume(const fs::path& folder)
+{
+    std::error_code error;
+    const fs::path place = fs::canonical(folder, error);
+    return !error && !fs::is_symlink(folder, error) &&
+           std::ranges::any_of(ZyGetVolumes(), [&](const fs::path& volume) { return Contains(place, volume); });
 }
 
 class Finder
@@ -70,8 +85,7 @@ private:
     /// Links can lead to a folder that holds the listed one, such as the root.
     bool LeadsBack(const fs::path& place) const
     {
-        return std::ranges::any_of(
-            m_open, [&](const fs::path& open) { return std::ranges::mismatch(place, open).in1 == place.end(); });
+        return std::ranges::any_of(m_open, [&](const fs::path& open) { return Contains(place, open); });
     }
 
     bool IsAccepted(const ZyString& name) const
@@ -200,6 +214,8 @@ void ZyFile::DeleteTree(const ZyString& path)
     std::error_code error;
     if (!IsDeletable(folder))
         error = std::make_error_code(std::errc::operation_not_permitted);
+    else if (HoldsVolume(folder))
+        error = std::make_error_code(std::errc::device_or_resource_busy);
     else if (fs::remove_all(folder, error) == 0 && !error)
         error = std::make_error_code(std::errc::no_such_file_or_directory);
     Check(error, "Could not remove directory \"{0}\".", path);

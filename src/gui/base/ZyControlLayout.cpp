@@ -149,7 +149,8 @@ ZySize ZyControl::FitToScreenAspect(ZySize least)
         return std::int64_t{ComputePlasticSize(ZyAxis::X, width)} * area.GetWidth() >
                std::int64_t{width} * area.GetHeight();
     };
-    int narrow = std::max(least.x, ComputeMinimalSize().x);
+    // A word that is wider still, such as a long path, is broken.
+    int narrow = std::max(least.x, std::min(ComputeMinimalSize().x, area.GetWidth() / 2));
     for (int wide = area.GetWidth() - GetStyle().GetBorders(*this).x; narrow < wide;)
         if (const int middle = (narrow + wide) / 2; isTooTall(middle))
             narrow = middle + 1;

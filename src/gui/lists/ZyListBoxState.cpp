@@ -77,17 +77,24 @@ void ZyListBox::LoadState(const ZyXMLItem& state)
 
 void ZyListBox::LoadItemStates(const ZyXMLItem& state)
 {
-    ZyNameMap<int> indices;
+    std::unordered_map<ZyString, int> exact;
+    ZyNameMap<int> inAnyCase;
     for (int index = 0; index < GetItemCount(); ++index)
-        indices.try_emplace(GetItem(index).GetKey(), index);
-    indices.erase(ZyString());
+    {
+        const ZyString key = GetItem(index).GetKey();
+        exact.try_emplace(key, index);
+        inAnyCase.try_emplace(key, index);
+    }
     for (const ZyXMLItem& element : state.GetSubItems("item"))
-        if (const auto found = indices.find(element.GetAttribute("id")); found != indices.end())
-        {
-            if (HasActiveCheckBox(found->second))
-                SetItemCheck(found->second, ZyViewItem::ReadCheck(element), ZyNotify::Yes);
-            SetItemSelected(found->second, element.GetAttributeBool("selected"), ZyNotify::Yes);
-        }
+    {
+        const ZyString key = element.GetAttribute("id");
+        if (key.IsEmpty() || !inAnyCase.contains(key))
+            continue;
+        const int index = exact.contains(key) ? exact[key] : inAnyCase[key];
+        if (HasActiveCheckBox(index))
+            SetItemCheck(index, ZyViewItem::ReadCheck(element), ZyNotify::Yes);
+        SetItemSelected(index, element.GetAttributeBool("selected"), ZyNotify::Yes);
+    }
 }
 
 void ZyListBox::GetHelpText(ZyHelpDescription& help) const

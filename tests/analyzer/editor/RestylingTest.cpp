@@ -2,6 +2,12 @@
 
 #include "analyzer/editor/Channel.h"
 #include "colors/ZyColorButton.h"
+#include "dialogs/ZyEditTextDialog.h"
+#include "dialogs/ZyFileDialog.h"
+#include "dialogs/ZyMessageDialogWindow.h"
+#include "dialogs/ZyNoteWindow.h"
+#include "dialogs/ZyProgressWindow.h"
+#include "dialogs/ZyViewerWindow.h"
 #include "gui/lists/ZyMenu.h"
 #include "gui/style/ZyStyleConfiguration.h"
 #include "gui/style/ZyTexturedStyle.h"
@@ -189,9 +195,7 @@ GUI_TEST(Restyling, CutsNoTextOffAtAnySize)
             ui.SetSizeFactors(styleWindow, factors);
             ui.WhenModal([&](ZyWindow& dialog) {
                 for (ZyWindow* window : ZyWindowSystem::GetWindows())
-                {
                     FindCutTexts(*window, cut);
-                }
                 dialog.Close();
             });
             FindControl<ZyButton>(styleWindow, "maincoloreditor0").Click();
@@ -225,4 +229,33 @@ GUI_TEST(Restyling, DeletingTheInstanceCancelsItsDialogs)
     });
     ui.Click(FindControl(FindControl(ui.second->window, "GraphList"), "Color"));
     EXPECT_EQ(ui.first.GetColor(), color);
+}
+
+GUI_TEST(Dialogs, EndWithoutAnAnswerWhenTheirInstanceIsDeleted)
+{
+    TwoEditors ui;
+    const TemporaryFolder folder;
+    const ZyFileRequest request{"Files", true, "Files", {{"Waves", {"wav"}}, {"All", {}}}, folder.GetPath().string()};
+    const auto work = [](ZyProgress& progress) {
+        for (;; std::this_thread::yield())
+            progress.CheckCancelled();
+    };
+    const std::function<bool(ZyControl*)> dialogs[] = {
+        [](ZyControl* owner) { return ZyMessageDialogWindow::ShowQuestion("Sure?", owner); },
+        [](ZyControl* owner) { return ZyEditTextDialog::AskForText({}, owner).has_value(); },
+        [](ZyControl* owner) { return ZyNoteWindow("note", "Subject", {}).ShowModal(owner) == ZyModalValue::Ok; },
+        [](ZyControl* owner) { return ZyViewerWindow("viewer", "Text").ShowModal(owner) == ZyModalValue::Ok; },
+        [&](ZyControl* owner) { return ZyProgressWindow({}).Run(owner, work); },
+        [&](ZyControl* owner) { return ZyFileDialog::AskForPath(request, owner).has_value(); }};
+    for (const auto& ask : dialogs)
+    {
+        ui.WhenModal([&](ZyWindow& dialog) {
+            if (dynamic_cast<ZyFileDialog*>(&dialog))
+                ui.Click(FindControl(dialog, "filter"));
+            ui.second.reset();
+        });
+        EXPECT_FALSE(ask(&FindControl(ui.second->window, "GraphList")));
+        ui.second = std::make_unique<OpenChannel>(ZySize{800, 450});
+        ui.Tick();
+    }
 }
