@@ -14,6 +14,7 @@
 #include <chrono>
 #include <fstream>
 #include <iostream>
+#include <random>
 #include <thread>
 
 #include <fcntl.h>
@@ -131,6 +132,8 @@ protected:
                     instance->window->Update();
                     instance->plugin->Idle();
                 }
+            if (m_eachRound)
+                m_eachRound();
             std::this_thread::sleep_for(10ms);
         }
     }
@@ -190,6 +193,7 @@ protected:
     TemporaryFolder m_configuration;
     VirtualDisplay m_display{{"-screen", "0", "1280x1024x24"}};
     Output m_output;
+    std::function<void()> m_eachRound;
     std::unique_ptr<ZyPluginLibrary> m_library = std::make_unique<ZyPluginLibrary>(ZY_TEST_EFFECT);
     std::vector<std::unique_ptr<Instance>> m_instances;
 };
@@ -197,6 +201,8 @@ protected:
 constexpr int buttons = 285, one = 40, dialog = 350; ///< Where the gallery's buttons are.
 constexpr int header = 15, bypass = 640, settings = 735, knobs = 47, gainDial = 22;
 constexpr int slotsFromBottom = 17, slotC = 220, previousSlot = 705, copy = 750, paste = 780;
+// Where the effect's own controls are.
+constexpr int morphRow = 338, morphTracker = 260, advancedButton = 446, thirdPoint = 719, tenPercent = 467;
 } // namespace
 
 TEST_P(EditorInHost, OpensResizesClosesAndReopens)
@@ -330,6 +336,58 @@ TEST_P(EditorInHost, OpensAndClosesWhileAudioPlaysAndSettingsLoad)
         instance.window = nullptr;
     }
     isOver = true;
+}
+
+TEST_P(EditorInHost, AutomationAndTheUserChangeModulationAtOnce)
+{
+    unsetenv("ZY_GALLERY_PAGE");
+    Instance& instance = Add();
+    ZyHostedPlugin& plugin = *instance.plugin;
+    const auto findAll = [&](const std::string& part) {
+        std::vector<int> found;
+        for (int index = 0; index < plugin.GetParameterCount(); ++index)
+            if (plugin.GetParameterName(index).find(part) != std::string::npos)
+                found.push_back(index);
+        EXPECT_FALSE(found.empty()) << part;
+        return found;
+    };
+    const int morph = findAll("Custom morph").at(0), level = findAll("Point 3 Y").at(0);
+    plugin.Start(48000, 64);
+    plugin.SetParameter(findAll("Tone").at(0), 1);
+    const std::jthread audio([&](std::stop_token stop) {
+        for (std::array<float, 64> samples{}; !stop.stop_requested(); std::this_thread::sleep_for(1ms))
+            plugin.Process(std::array{samples.data()}, std::array{samples.data()}, 64);
+    });
+    Open(instance);
+
+    std::vector<int> automated;
+    for (const char* part : {"Shape", "Value ", "Skew", "Level 2", "Slope", "Point 1 ", "Point 5 ", "Attack"})
+        std::ranges::copy(findAll(part), std::back_inserter(automated));
+    m_eachRound = [&, random = std::minstd_rand()]() mutable {
+        for (const int index : automated)
+            plugin.SetParameter(index, index > level ? 0.8 + random() % 20 / 100.0 : random() % 15 / 100.0);
+    };
+    const auto expectAbove = [&](int index, double value) {
+        Run(20s, [&] { return plugin.GetParameter(index) > value; });
+        EXPECT_GT(plugin.GetParameter(index), value) << plugin.GetParameterName(index);
+    };
+
+    // The point is grabbed where the host has put it.
+    plugin.SetParameter(level, 0.1);
+    Run(1s);
+    MoveTo(instance, thirdPoint, tenPercent);
+    Input("mousedown 1");
+    MoveTo(instance, thirdPoint, tenPercent - 100);
+    Input("mouseup 1");
+    expectAbove(level, 0.3);
+    Click(instance, morphTracker, morphRow);
+    expectAbove(morph, 0.3);
+
+    Click(instance, advancedButton, morphRow); // That window follows the automation, too.
+    Run(1s);
+    Close(instance);
+    m_eachRound = {};
+    EXPECT_GT(plugin.GetParameter(level), 0.3);
 }
 
 TEST_P(EditorInHost, LibraryUnloadsStraightAfterAnOpenDialog)

@@ -2,8 +2,10 @@
 #include "host/ZyVst3HostObjects.h"
 #include "host/ZyVst3Module.h"
 
+#include <atomic>
 #include <codecvt>
 #include <locale>
+#include <thread>
 
 #include <pluginterfaces/base/funknown.h>
 
@@ -81,7 +83,7 @@ public:
     {
         const ParamID id = GetInfo(index).id;
         m_controller->setParamNormalized(id, value);
-        m_changes.Add(id, value);
+        SendChange(id, value);
     }
 
     void MoveController(int controller, int value) override
@@ -89,7 +91,7 @@ public:
         ParamID id = 0;
         const FUnknownPtr<IMidiMapping> mapping(m_controller.get());
         if (mapping && mapping->getMidiControllerAssignment(0, 0, CtrlNumber(controller), id) == kResultOk)
-            m_changes.Add(id, value / 127.0);
+            SendChange(id, value / 127.0);
     }
     std::vector<Edit> TakeEdits() override
     {
@@ -150,6 +152,7 @@ public:
         data.numOutputs = int32(m_outputs.buffers.size());
         data.inputs = m_inputs.buffers.data();
         data.outputs = m_outputs.buffers.data();
+        TakeSentChanges();
         data.inputParameterChanges = &m_changes;
         m_processor->process(data);
         m_changes.Clear();
@@ -192,6 +195,23 @@ public:
     void Idle() override { m_frame.Run(); }
 
 private:
+    void SendChange(ParamID id, double value)
+    {
+        while (m_isSentInUse.exchange(true, std::memory_order_acquire))
+            std::this_thread::yield();
+        m_sent.Add(id, value);
+        m_isSentInUse.store(false, std::memory_order_release);
+    }
+
+    /// The audio thread doesn't wait: what is being sent just now comes a block later.
+    void TakeSentChanges()
+    {
+        if (m_isSentInUse.exchange(true, std::memory_order_acquire))
+            return;
+        m_changes.Swap(m_sent);
+        m_isSentInUse.store(false, std::memory_order_release);
+    }
+
     ParameterInfo GetInfo(int index) const
     {
         ParameterInfo info{};
@@ -235,7 +255,8 @@ private:
     ZyVst3HostApplication m_application;
     ZyVst3HostHandler m_handler;
     ZyVst3HostFrame m_frame;
-    ZyVst3HostParameterChanges m_changes;
+    ZyVst3HostParameterChanges m_sent, m_changes; ///< For the next block, and for the one that plays.
+    std::atomic<bool> m_isSentInUse = false;
     IPtr<IComponent> m_component;
     IPtr<IAudioProcessor> m_processor;
     IPtr<IEditController> m_controller;

@@ -162,6 +162,7 @@ public:
         (queue == m_queues.end() ? addParameterData(id, index) : &*queue)->addPoint(offset, value, index);
     }
     void Clear() { m_queues.clear(); }
+    void Swap(ZyVst3HostParameterChanges& other) { m_queues.swap(other.m_queues); }
 
     Steinberg::int32 PLUGIN_API getParameterCount() override { return Steinberg::int32(m_queues.size()); }
     Steinberg::Vst::IParamValueQueue* PLUGIN_API getParameterData(Steinberg::int32 index) override

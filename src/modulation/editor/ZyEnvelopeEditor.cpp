@@ -65,6 +65,7 @@ void ZyEnvelopeEditorControl::SetEnvelope(std::shared_ptr<ZyEnvelope> envelope)
 ZyEnvelopeEditor::ZyEnvelopeEditor(ZyString name, ZyString title, std::shared_ptr<ZyEnvelope> envelope)
     : ZyDialogWindow(std::move(name), std::move(title)), m_content(*this, "graph", std::move(envelope))
 {
+    SetMinimalClientSize({480, 320});
     SetStoresChildrenState(false);
     ZyAddOkCancelBar(*this, [this, backup = GetGraph().GetEnvelope()] {
         GetGraph().GetEnvelope() = backup;

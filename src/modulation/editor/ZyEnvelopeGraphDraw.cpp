@@ -101,6 +101,11 @@ void ZyEnvelopeGraph::DrawCurve(ZyDrawer& drawer, const ZyEnvelopeHandles& handl
         return;
     std::ranges::transform(values, rows.begin(), toRow);
     const auto between = std::span(rows).subspan(std::size_t(first - plot.x1), std::size_t(last - first + 1));
+    // A steep segment would miss its point, which lies between two columns.
+    if (first > plot.x1)
+        between.front() = toRow(GetPoints().front().y);
+    if (last < plot.x2)
+        between.back() = toRow(GetPoints().back().y);
     drawer.Curve(first, between, ZyGetLineColor(GetColor(drawer)));
 }
 

@@ -63,13 +63,12 @@ ZyString ZyEnvelopeGraphMenu::GetTitle() const
 
 void ZyEnvelopeGraphMenu::AddSettings()
 {
-    ZyBeginRow(*this);
+    AddLayout<ZyLayoutGrid>(1);
     AddSetting("DrawingMode", "Drawing mode",
                "Drawing mode hides smoothing and curvatures and lets you draw the shape.", m_envelope.isDrawingMode);
     const auto isLocked = [this](std::size_t index) { return m_envelope.points[index].Has(ZyEnvelope::Locked); };
     AddFlag(*this, "Locked", "Locked", "Locked points cannot be moved or changed.", ZyEnvelope::Locked,
             std::ranges::all_of(m_targets, isLocked));
-    ZyBeginRow(*this);
     for (const ZyAxis axis : {ZyAxis::X, ZyAxis::Y})
         if (m_editor.HasGridLines(axis))
             AddSnapping(axis);
@@ -141,7 +140,7 @@ void ZyEnvelopeGraphMenu::AddSmoothingPanel()
     const Point& first = m_envelope.points[m_targets.front()];
     ZyBeginRow(*this);
     ZyControl& panel = ZyAddPanel(*this, "Smoothing", "Smoothing");
-    panel.AddLayout<ZyLayoutGrid>(2);
+    panel.AddLayout<ZyLayoutGrid>(1);
     AddFlag(panel, "LockSides", "Lock sides", "If enabled smoothing factor will be equal on both sides.",
             ZyEnvelope::LockSides, first.Has(ZyEnvelope::LockSides));
     AddFlag(panel, "Proportional", "Proportional",

@@ -133,7 +133,9 @@ void ZySignalGeneratorEditor::AddShapeControls(ZyControl& page, bool isWide)
     };
 
     // The names of two shapes are too long for a value box.
-    if (auto* tracker = dynamic_cast<ZyTracker*>(&addPlain("Shape", "Main shape", MakeShapeValue(m_generator->shape))))
+    ZyControl& shape = addPlain("Shape", "Main shape", MakeShapeValue(m_generator->shape));
+    shape.SetMinimalClientSize({240, 0});
+    if (auto* tracker = dynamic_cast<ZyTracker*>(&shape))
         tracker->SetValueBox(false);
     addWithButton("EnvelopeDepth", "Custom shape", m_generator->envelopeDepth, [this] { EditEnvelope(); });
     if (isWide)

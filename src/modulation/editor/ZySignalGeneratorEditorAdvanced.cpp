@@ -28,7 +28,7 @@ void ShowTransform(ZyControl& editor, bool isEnabled)
 ZySignalGeneratorEditorAdvanced::ZySignalGeneratorEditorAdvanced(std::shared_ptr<ZySignalGenerator> generator)
     : ZyDialogWindow("AdvancedShapeEditor", ZyTranslate("Advanced settings")), m_generator(std::move(generator))
 {
-    SetMinimalClientSize({300, 0});
+    SetMinimalClientSize({740, 0}); // The captions of the two graphs need the width.
     SetStoresChildrenState(false);
     ZyBeginRow(*this);
     auto& container = ZyAddToLayout<ZyContainer>(*this, "Container");

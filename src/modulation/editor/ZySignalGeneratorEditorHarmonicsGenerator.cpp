@@ -27,6 +27,7 @@ ZySignalGeneratorEditorHarmonicsGenerator::ZySignalGeneratorEditorHarmonicsGener
 {
     SetHelp(ZyTranslate("<name>Harmonics generator</name> is a powerful tool, that can generate various "
                         "harmonics-based timbres and even analyze a sample file and extract harmonics from it."));
+    SetMinimalClientSize({740, 0});
     SetStoresChildrenState(false);
     ZyBeginRow(*this);
     AddGeneratorPanel();
@@ -35,7 +36,6 @@ ZySignalGeneratorEditorHarmonicsGenerator::ZySignalGeneratorEditorHarmonicsGener
     AddAnalyzerPanel();
     ZyButtonRow::AddCloseBar(*this);
     Refresh();
-    ReloadSample();
 }
 
 void ZySignalGeneratorEditorHarmonicsGenerator::AddGeneratorPanel()
@@ -184,9 +184,11 @@ void ZySignalGeneratorEditorHarmonicsGenerator::AnalyseAudioFile()
 
 void ZySignalGeneratorEditorHarmonicsGenerator::ReloadSample()
 {
-    if (m_harmonics->loadedSample || m_harmonics->sampleFilePath.IsEmpty())
+    const bool isNewPath = m_knownPath != m_harmonics->sampleFilePath;
+    m_knownPath = m_harmonics->sampleFilePath;
+    if (!isNewPath || m_knownPath.IsEmpty() || m_harmonics->loadedSample)
         return;
-    m_loader.LoadQuietly(m_harmonics->sampleFilePath, [this](const ZyString& path, const auto& sample) {
+    m_loader.LoadQuietly(m_knownPath, [this](const ZyString& path, const auto& sample) {
         if (path != m_harmonics->sampleFilePath) // A preset came between.
             return;
         m_harmonics->loadedSample = sample;
@@ -210,4 +212,5 @@ void ZySignalGeneratorEditorHarmonicsGenerator::Refresh()
     m_sample.Show(m_harmonics->loadedSample);
     m_period.Show(m_harmonics->analysedPeriod);
     m_positionLine.Invalidate();
+    ReloadSample();
 }

@@ -38,6 +38,7 @@ ZyStepSequencerEditor::ZyStepSequencerEditor(ZyString name, ZyString title, std:
                                              std::optional<ZyGraphRange> flatLevels)
     : ZyDialogWindow(std::move(name), std::move(title)), m_steps(std::move(steps)), m_hasShapes(!flatLevels)
 {
+    SetMinimalClientSize({560, 300}); // The caption needs the width.
     SetStoresChildrenState(false);
     auto count = std::make_unique<ZyValueNumber<int>>(&m_steps->count, 1, ZyStepSequence::maxCount);
     count->SetIncrements(1, 10);

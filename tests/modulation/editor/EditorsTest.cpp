@@ -1,0 +1,359 @@
+#include "core/ZyException.h"
+#include "graphs/ZyGraphEditor.h"
+#include "gui/controls/ZyCheckBox.h"
+#include "gui/controls/ZySelector.h"
+#include "gui/lists/ZyListBox.h"
+#include "gui/lists/ZyMenu.h"
+#include "io/ZyXMLItem.h"
+#include "modulation/editor/ZyEnvelopeEditor.h"
+#include "modulation/editor/ZySignalGeneratorEditor.h"
+#include "modulation/editor/ZyStepSequencerEditor.h"
+#include "support/FindControl.h"
+#include "support/GuiTest.h"
+#include "support/TestDesktop.h"
+
+#include <gmock/gmock.h>
+
+#include <random>
+
+using enum ZyEnvelope::Flag;
+using enum ZyEnvelope::PointType;
+using testing::DoubleNear;
+using testing::ElementsAre;
+using testing::Pointwise;
+
+namespace
+{
+constexpr double pixel = 0.01; ///< More than one of them is in a graph.
+
+/// An envelope in its editor. Places are values.
+struct Edited : TestDesktop
+{
+    explicit Edited(std::vector<ZyEnvelope::Point> first)
+        : envelope(std::make_shared<ZyEnvelope>(ZyEnvelope{.points = std::move(first)}))
+    {
+        window.PaintNow();
+        control.OnNotify.Connect(control, [this](const ZyEventParams&) { ++changes; });
+    }
+
+    ZyPoint At(double x, double y) const
+    {
+        const ZyPointF place = graph.GetMapping(editor).ToPixel({x, y});
+        return {ZyRoundPixel(place.x), ZyRoundPixel(place.y)};
+    }
+
+    void Pull(ZyPoint from, ZyPoint to) const { Drag(editor, from, to); }
+
+    void UseMenu(ZyPoint place, std::vector<const char*> names)
+    {
+        WhenModal([this, names](ZyWindow& menu) {
+            title = menu.GetCaption();
+            for (const char* name : names)
+                Click(FindControl(menu, name));
+            menu.Close();
+        });
+        Click(editor, place, ZyMouseButton::Right);
+    }
+
+    std::vector<double> Get(double ZyEnvelope::Point::*member) const
+    {
+        std::vector<double> values;
+        for (const ZyEnvelope::Point& point : points)
+            values.push_back(point.*member);
+        return values;
+    }
+    std::vector<double> GetXs() const { return Get(&ZyEnvelope::Point::x); }
+    std::vector<double> GetYs() const { return Get(&ZyEnvelope::Point::y); }
+
+    std::shared_ptr<ZyEnvelope> envelope;
+    std::vector<ZyEnvelope::Point>& points = envelope->points;
+    ZyEnvelopeEditorControl& control = Show<ZyEnvelopeEditorControl>("envelope", envelope);
+    ZyEnvelopeGraph& graph = control.GetGraph();
+    ZyGraphEditor& editor = *graph.GetEditor();
+    int changes = 0;
+    ZyString title;
+};
+
+auto AreNear(std::vector<double> values, double tolerance = pixel) { return Pointwise(DoubleNear(tolerance), values); }
+} // namespace
+
+GUI_TEST(EnvelopeGraph, APointStopsAtItsNeighboursAndInsideTheRange)
+{
+    Edited ui({{0.2, 0.2}, {0.5, 0.5}, {0.8, 0.2}});
+    ui.Pull(ui.At(0.5, 0.5), ui.At(0.05, 1.3));
+    EXPECT_THAT(ui.GetXs(), AreNear({0.2, 0.2 + 1e-10, 0.8}, 1e-13));
+    EXPECT_THAT(ui.GetYs(), ElementsAre(0.2, 1, 0.2));
+    ui.Pull(ui.At(0.8, 0.2), ui.At(1.2, 0.2));
+    EXPECT_THAT(ui.GetXs(), AreNear({0.2, 0.2, 1}, 1e-9));
+    EXPECT_EQ(ui.changes, 2);
+
+    ui.Hold(ZySystemEvent::Shift);
+    ui.Pull(ui.At(0.2, 0.2), ui.At(0.2, 0.2) - ZyPoint{10, 20});
+    EXPECT_NEAR(ui.points[0].x, 0.199, 1e-9);
+    EXPECT_NEAR(ui.points[0].y, 0.202, 1e-9);
+}
+
+GUI_TEST(EnvelopeGraph, ASelectionMovesTogetherButForWhatIsLocked)
+{
+    Edited ui({{0.1, 0.3}, {0.3, 0.4}, {0.6, 0.3, Locked}, {0.9, 0.3}});
+    ui.Pull(ui.At(0.02, 0.9), ui.At(0.4, 0.1));
+    EXPECT_THAT(ui.graph.GetSelection(), ElementsAre(0, 1));
+    ui.Hold(ZySystemEvent::Shift);
+    ui.Pull(ui.At(0.7, 0.9), ui.At(0.5, 0.1));
+    ui.Hold(0);
+    EXPECT_THAT(ui.graph.GetSelection(), ElementsAre(0, 1, 2));
+    EXPECT_EQ(ui.changes, 0);
+
+    ui.Pull(ui.At(0.1, 0.3), ui.At(0.8, 0.5));
+    EXPECT_THAT(ui.GetXs(), AreNear({0.4, 0.6, 0.6, 0.9}));
+    EXPECT_THAT(ui.GetYs(), AreNear({0.5, 0.6, 0.3, 0.3}));
+
+    ui.points[3].Set(FixedY, true);
+    ui.Key('A', ZySystemEvent::Control);
+    ui.Key(ZyKeyDelete);
+    EXPECT_THAT(ui.GetXs(), ElementsAre(0.9));
+}
+
+GUI_TEST(EnvelopeGraph, HandlesAreDraggedAndReset)
+{
+    Edited ui({{0, 0.8}, {0.4, 0.2}, {.x = 0.6, .y = 0.2, .type = Free1}, {1, 0.8, FixedY}});
+    ui.Pull(ui.At(0.2, 0.5), ui.At(0.2, 0.5) - ZyPoint{0, 40});
+    EXPECT_NEAR(ui.points[0].c, 0.2, 1e-9);
+    ui.DoubleClick(ui.editor, ui.At(0.2, ui.envelope->GetValueAt(0.2)));
+    EXPECT_EQ(ui.points[0].c, 0);
+
+    ui.Pull(ui.At(0.8, 0.5), ui.At(1, 0.2));
+    EXPECT_NEAR(ui.points[2].cx, 1, 0.03);
+    EXPECT_NEAR(ui.points[2].c, -1, 0.03);
+
+    ui.Pull(ui.At(0.4, 0.2) - ZyPoint{7, 0}, ui.At(0.35, 0.2));
+    EXPECT_NEAR(ui.points[1].smoothX1, 0.5, 0.05);
+    EXPECT_EQ(ui.points[1].smoothX2, ui.points[1].smoothX1);
+    ui.Wheel(ui.editor, ui.At(0.4, 0.2), -20);
+    ui.Wheel(ui.editor, ui.At(0.4, 0.2), 2);
+    EXPECT_NEAR(ui.points[1].smoothX2, 0.1, 1e-9);
+    EXPECT_EQ(ui.editor.GetView(), ZyGraphRanges{});
+
+    ui.Pull(ui.At(0.1, 0.65), ui.At(0.1, 0.75));
+    EXPECT_THAT(ui.GetYs(), AreNear({0.9, 0.3, 0.2, 0.8}));
+}
+
+GUI_TEST(EnvelopeGraph, DoubleClicksInsertAndDeleteWithinTheLimits)
+{
+    Edited ui({{.x = 0, .y = 0, .flags = FixedX, .type = Saw}, {1, 0}});
+    ui.graph.maxPointCount = 3;
+    ui.DoubleClick(ui.editor, ui.At(0.3, 0.8));
+    ui.DoubleClick(ui.editor, ui.At(0.8, 0.9));
+    ASSERT_THAT(ui.GetXs(), AreNear({0, 0.3, 1}));
+    EXPECT_EQ(ui.points[1].type, Saw);
+    EXPECT_EQ(ui.points[1].flags, 0);
+
+    ui.DoubleClick(ui.editor, ui.At(0, 0));
+    ui.DoubleClick(ui.editor, ui.At(0.3, 0.8));
+    ui.graph.minPointCount = 2;
+    ui.DoubleClick(ui.editor, ui.At(1, 0));
+    EXPECT_THAT(ui.GetXs(), ElementsAre(0, 1));
+}
+
+GUI_TEST(EnvelopeGraph, AStraightStrokeLeavesOnlyItsEndsInBothDirections)
+{
+    for (const auto& [from, to] : {std::pair(0.2, 0.8), std::pair(0.8, 0.2)})
+    {
+        Edited ui({{0, 0}, {0.5, 0.1}, {1, 0}});
+        ui.Move(ui.editor, ui.At(from, 0.7));
+        ui.Press(ZyMouseButton::Middle);
+        for (int step = 1; step <= 20; ++step)
+            ui.Move(ui.editor, ui.At(std::lerp(from, to, step / 20.0), 0.7));
+        ui.Release(ZyMouseButton::Middle);
+        EXPECT_THAT(ui.GetXs(), AreNear({0, 0.2, 0.8, 1}));
+        EXPECT_THAT(ui.GetYs(), AreNear({0, 0.7, 0.7, 0}));
+    }
+}
+
+GUI_TEST(EnvelopeGraph, PointsMayVanishUnderADragAndUnderTheMenu)
+{
+    for (const ZyPointF grip : {ZyPointF{0.9, 0.5}, {0.7, 0.5}, {0.62, 0.5}, {0.875, 0.5}})
+    {
+        Edited ui({{0.1, 0.5}, {0.5, 0.5}, {0.9, 0.5}});
+        ui.Move(ui.editor, ui.At(grip.x, grip.y));
+        ui.Press();
+        ui.points.resize(1);
+        ui.Move(ui.editor, ui.At(0.3, 0.9));
+        ui.window.PaintNow();
+        ui.Release();
+        EXPECT_THAT(ui.GetYs(), ElementsAre(0.5));
+    }
+    Edited ui({{0.1, 0.5}, {0.5, 0.5}, {0.9, 0.5}});
+    ui.WhenModal([&](ZyWindow& menu) {
+        ui.points = {{0.3, 0.3}};
+        for (const char* name : {"Distribute", "Randomize", "Clear"})
+            ui.Click(FindControl(menu, name));
+    });
+    ui.Click(ui.editor, ui.At(0.5, 0.9), ZyMouseButton::Right);
+    EXPECT_TRUE(ui.points.empty());
+}
+
+GUI_TEST(EnvelopeGraph, RandomGesturesKeepTheOrderAndTheFixedEnds)
+{
+    Edited ui({{0, 0, FixedX}, {0.4, 0.5, Locked}, {0.6, 0.7}, {1, 1, FixedX | FixedY}});
+    std::minstd_rand random;
+    const auto pick = [&] {
+        const ZyEnvelope::Point& point = ui.points[random() % ui.points.size()];
+        const auto anywhere = [&] { return double(random() % 120) / 100 - 0.1; };
+        return random() % 2 ? ui.At(point.x, point.y) : ui.At(anywhere(), anywhere());
+    };
+    for (int round = 0; round < 300; ++round)
+    {
+        ui.envelope->snapsToGridX = random() % 4 == 0;
+        const int keys = std::array<int, 4>{0, 0, ZySystemEvent::Shift, ZySystemEvent::Control}[random() % 4];
+        ui.Hold(keys);
+        if (random() % 4 == 0)
+            ui.DoubleClick(ui.editor, pick());
+        else
+            ui.Drag(ui.editor, pick(), pick(), keys && random() % 2 ? ZyMouseButton::Right : ZyMouseButton::Left);
+        ASSERT_TRUE(std::ranges::is_sorted(ui.GetXs())) << round;
+        ASSERT_THAT(ui.GetYs(), testing::Each(DoubleNear(0.5, 0.5))) << round;
+        ASSERT_EQ(ui.points.front().x, 0) << round;
+        ASSERT_EQ(ui.points.back().y, 1) << round;
+        ASSERT_THAT(ui.GetXs(), testing::Contains(0.4)) << round;
+    }
+}
+
+GUI_TEST(EnvelopeMenu, ActsOnWhatWasClicked)
+{
+    Edited ui({{0.1, 0.5}, {0.5, 0.5}, {0.9, 0.5}});
+    ui.UseMenu(ui.At(0.5, 0.5), {"FasterSmoothness", "Locked"});
+    EXPECT_EQ(ui.title, "Point properties");
+    EXPECT_TRUE(ui.points[1].Has(Locked) && !ui.points[0].Has(Locked));
+    EXPECT_EQ(ui.points[1].smoothingType, ZyEnvelope::SmoothingType::Mode2);
+    ui.UseMenu(ui.At(0.2, 0.5), {"LockSides"});
+    EXPECT_EQ(ui.title, "Properties of 2 points");
+    EXPECT_TRUE(!ui.points[0].Has(LockSides) && !ui.points[1].Has(LockSides) && ui.points[2].Has(LockSides));
+    ui.UseMenu(ui.At(0.7, 0.9), {"Insert"});
+    EXPECT_EQ(ui.title, "Properties of all points");
+    EXPECT_THAT(ui.GetXs(), AreNear({0.1, 0.5, 0.7, 0.9}));
+    EXPECT_EQ(ui.changes, 4);
+}
+
+GUI_TEST(EnvelopeMenu, FollowsItsTargetsPastOtherPoints)
+{
+    Edited ui({{0.1, 0.1, Selected}, {0.2, 0.2, Selected}, {0.3, 0.3}, {0.9, 0.4, Selected}});
+    ui.UseMenu(ui.At(0.5, 0.9), {"Distribute", "Clear"});
+    EXPECT_THAT(ui.GetXs(), ElementsAre(0.3));
+
+    ui.points = {{0.1, 0.1, Selected}, {0.2, 0.2, Selected}, {0.3, 0.3}, {0.9, 0.4, Selected}};
+    ui.UseMenu(ui.At(0.5, 0.9), {"Distribute"});
+    EXPECT_THAT(ui.GetXs(), AreNear({0.1, 0.3, 0.5, 0.9}, 1e-12));
+    EXPECT_THAT(ui.GetYs(), ElementsAre(0.1, 0.3, 0.2, 0.4));
+}
+
+GUI_TEST(EnvelopeMenu, OwnUnitsChangeTheGridThatPointsSnapTo)
+{
+    Edited ui({{0.1, 0.5}});
+    ui.WhenModal([&](ZyWindow& menu) {
+        ui.Click(FindControl(menu, "SnaptogridX"), {8, 8});
+        ui.WhenModal([&](ZyWindow& units) {
+            ZyListBox& list = static_cast<ZyMenu&>(units).GetList();
+            ui.Click(list, {20, list.GetItemRect(1).y1 + 5});
+        });
+        ui.Click(FindControl(FindControl(menu, "SnaptogridX"), "Menu"));
+        ui.Click(FindControl(menu, "okbutton"));
+    });
+    ui.Click(ui.editor, ui.At(0.5, 0.9), ZyMouseButton::Right);
+    EXPECT_EQ(ui.envelope->overrideUnitsX, 3);
+    ui.window.PaintNow();
+    ui.Pull(ui.At(0.1, 0.5), ui.At(0.39, 0.33));
+    EXPECT_NEAR(ui.points[0].x, 3 / 8.0, 1e-3);
+    EXPECT_NEAR(ui.points[0].y, 0.33, pixel);
+}
+
+GUI_TEST(EnvelopeMenu, StepsBecomeStairsOnlyWithOk)
+{
+    Edited ui({{0.1, 0.5}});
+    for (const char* answer : {"cancelbutton", "okbutton"})
+    {
+        ui.WhenModal([&](ZyWindow& menu) {
+            EXPECT_EQ(ui.points.size(), 1u);
+            ui.Click(FindControl(menu, "StepSequencer"));
+        });
+        ui.WhenModal([&, answer](ZyWindow& steps) {
+            const auto& graph = FindControl<ZyGraphEditor>(steps, "graph");
+            ui.Click(graph, {graph.GetPlotRect().x1 + 2, graph.GetPlotRect().y1 - 2});
+            ui.Click(FindControl(steps, answer));
+        });
+    }
+    ui.Click(ui.editor, ui.At(0.5, 0.9), ZyMouseButton::Right);
+    EXPECT_THAT(ui.GetXs(), ElementsAre(0, 0.125, 0.25, 0.375, 0.5, 0.625, 0.75, 0.875));
+    EXPECT_THAT(ui.GetYs(), ElementsAre(1, 0, 0, 0, 0, 0, 0, 0));
+    EXPECT_EQ(ui.points[7].type, Stairs);
+}
+
+GUI_TEST(StepEditor, TheRightButtonGoesToTheBaseAndCancelTakesAllBack)
+{
+    TestDesktop ui;
+    const auto steps = std::make_shared<ZyStepSequence>();
+    steps->count = 1;
+    const ZyStepSequence before = *steps;
+    ZyStepSequencerEditor window("steps", "Steps", steps);
+    window.SetSavesState(false);
+    window.ShowModeless(nullptr);
+    ui.Settle();
+    ui.Click(FindControl(window, "graph"), ZyMouseButton::Right);
+    EXPECT_EQ(steps->values[0], -1);
+    EXPECT_EQ(steps->count, 1);
+
+    ui.Click(FindControl(window, "RandomValues"));
+    ui.Click(FindControl(window, "RandomShapes"));
+    EXPECT_NE(steps->values[0], -1);
+    EXPECT_EQ(steps->values[1], before.values[1]);
+    ui.Click(FindControl(window, "Count"));
+    EXPECT_GT(steps->count, 1);
+    ui.Click(FindControl(window, "cancelbutton"));
+    EXPECT_EQ(*steps, before);
+}
+
+GUI_TEST(GeneratorEditor, CancellingTheCustomShapeBringsTheWaveformBack)
+{
+    TestDesktop ui;
+    const auto generator = std::make_shared<ZySignalGenerator>();
+    generator->envelopeDepth = 1;
+    auto& editor = ui.Show<ZySignalGeneratorEditor>("signal", generator);
+    const auto before = generator->GetWaveform().samples;
+    ui.WhenModal([&](ZyWindow& window) {
+        ui.Click(FindControl(window, "graph"), {100, 150}, ZyMouseButton::Middle);
+        EXPECT_NE(generator->GetWaveform().samples, before);
+        ui.Click(FindControl(window, "cancelbutton"));
+    });
+    ui.Click(FindControl(editor, "EditEnvelopeDepth"));
+    EXPECT_EQ(generator->GetWaveform().samples, before);
+}
+
+GUI_TEST(GeneratorEditor, TheViewerShiftsThePhase)
+{
+    TestDesktop ui;
+    auto& editor = ui.Show<ZySignalGeneratorEditor>();
+    const ZyControl& viewer = FindControl(editor, "Viewer");
+    const double& phase = editor.GetGenerator().operations.phase;
+    ui.Drag(viewer, {20, 20}, {50, 20});
+    EXPECT_DOUBLE_EQ(phase, 30.0 / viewer.GetSize().x);
+    ui.Wheel(viewer, 200);
+    EXPECT_EQ(phase, 1);
+    ui.DoubleClick(viewer);
+    EXPECT_EQ(phase, 0);
+}
+
+GUI_TEST(GeneratorEditor, DescriptionAndStateReachTheGenerator)
+{
+    TestDesktop ui;
+    ZySignalGeneratorEditor first, second({}, {}, ZyValueControlKind::ValueButton, true);
+    ZyXMLItem description, state;
+    description.SetAttribute("type", ZySignalShapes::GetShapeName(3).ToLower());
+    first.LoadFromXml(description);
+    first.StoreState(state);
+    second.LoadState(state);
+    EXPECT_EQ(second.GetGenerator().shape, 3);
+    EXPECT_EQ(second.GetGenerator().GetWaveform().samples, first.GetGenerator().GetWaveform().samples);
+
+    description.SetAttribute("type", "Wobble");
+    EXPECT_THROW(first.LoadFromXml(description), ZyException);
+}
