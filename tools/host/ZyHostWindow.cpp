@@ -19,6 +19,14 @@ xcb_atom_t GetAtom(xcb_connection_t* connection, const std::string& name)
 }
 } // namespace
 
+bool ZyHostWindow::HasDisplay()
+{
+    xcb_connection_t* const connection = xcb_connect(nullptr, nullptr);
+    const bool answers = !xcb_connection_has_error(connection);
+    xcb_disconnect(connection);
+    return answers;
+}
+
 ZyHostWindow::ZyHostWindow(const std::string& title, Size size)
     : m_connection(xcb_connect(nullptr, nullptr)), m_size(size)
 {

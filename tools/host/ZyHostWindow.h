@@ -17,6 +17,9 @@ public:
         friend bool operator==(const Size&, const Size&) = default;
     };
 
+    /// One is named, and answers.
+    static bool HasDisplay();
+
     ZyHostWindow(const std::string& title, Size size);
     ~ZyHostWindow();
     ZyHostWindow(const ZyHostWindow&) = delete;

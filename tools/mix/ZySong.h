@@ -7,8 +7,6 @@
 #include <functional>
 #include <span>
 
-class ZyXMLItem;
-
 /// Tracks that play side by side on stereo channels, and begin again together when the longest has ended.
 class ZySong
 {

@@ -6,13 +6,13 @@
 #include "gui/base/ZyWindow.h"
 #include "help/ZyManual.h"
 #include "help/ZyManualPictures.h"
+#include "host/ZyHostWindow.h"
 #include "mix/ZyMixTable.h"
 #include "mix/ZyOffscreenMix.h"
 #include "mix/ZyShowMix.h"
 #include "platform/ZyGuiThread.h"
 
 #include <cstdio>
-#include <cstdlib>
 
 using namespace std::chrono_literals;
 
@@ -79,12 +79,6 @@ void WriteManual(const Tracks& tracks, const std::filesystem::path& folder)
     });
 }
 
-bool HasDisplay()
-{
-    const char* const display = std::getenv("DISPLAY");
-    return display && *display;
-}
-
 void Run(std::span<char*> arguments)
 {
     const std::string option = arguments.empty() ? "" : arguments[0];
@@ -96,7 +90,7 @@ void Run(std::span<char*> arguments)
     if (wantsManual)
         return WriteManual(tracks, arguments[1]);
     NoteUnheardChannels(tracks);
-    if (!wantsPictures && HasDisplay())
+    if (!wantsPictures && ZyHostWindow::HasDisplay())
         return ShowMix(tracks, ZY_BUNDLE);
     PrintMixTable(tracks);
     WritePictures(tracks, wantsPictures ? arguments[1] : ZY_PICTURES);

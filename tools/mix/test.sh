@@ -39,7 +39,7 @@ PYTHON
 "$mix" --pictures pictures {low,high,nothing,faint,blip,slow,wide,pauses,bats,cut,long}.wav >output 2>&1
 sox -V1 -D -n -r 48000 -b 16 -t wav - synth 4 sine 110 gain -20 | "$mix" --pictures piped /dev/stdin >>output 2>&1
 if "$mix" "$folder" >>output 2>&1; then exit 1; fi
-"$mix" --pictures pictures low.{aiff,flac,mp3} >>output 2>&1
+DISPLAY=/no/such/display "$mix" low.{aiff,flac,mp3} >>output 2>&1
 if "$mix" --pictures pictures text.flac >>output 2>&1; then exit 1; fi
 cat output
 

@@ -7,6 +7,7 @@
 #include "core/text/ZyTranslate.h"
 #include "gui/base/ZyLayoutSide.h"
 #include "gui/base/ZyLayoutSwitch.h"
+#include "gui/base/ZyWindow.h"
 #include "gui/lists/ZyTabSet.h"
 
 ZyAnalyzerView::ZyAnalyzerView(ZyQuorlithAudioEffectPlugin& analyzer)
@@ -44,8 +45,7 @@ void ZyAnalyzerView::ProcessUpdate()
 {
     if (m_tracks.Update())
         FollowTracks();
-    if (const ZyAnalyzerMode mode = m_analyzer.mode; mode != m_mode)
-        Start(mode);
+    FollowMode();
     m_trackList.Update();
     m_spectra.Update();
     m_loudness.Update(m_tracks);
@@ -59,6 +59,17 @@ void ZyAnalyzerView::FollowTracks()
     m_trackList.FollowTracks(m_tracks);
     m_spectra.FollowTracks(m_tracks);
     m_loudness.FollowTracks(m_tracks);
+}
+
+/// Some hosts only hide the editors that the user closes. Their graphs would cost as much as open ones; the meters cost
+/// little, and must not lose what they have integrated.
+void ZyAnalyzerView::FollowMode()
+{
+    const ZyAnalyzerMode mode = m_analyzer.mode;
+    if (mode != ZyAnalyzerMode::Meters && GetWindow() && GetWindow()->IsPaused())
+        Stop();
+    else if (mode != m_mode)
+        Start(mode);
 }
 
 void ZyAnalyzerView::Start(ZyAnalyzerMode mode)

@@ -27,6 +27,7 @@ protected:
 private:
     void AddTabs();
     void FollowTracks();
+    void FollowMode();
     void Start(ZyAnalyzerMode mode);
     void Stop();
 

@@ -83,7 +83,7 @@ ZyTrackListPanel::ZyTrackListPanel(ZyQuorlithAudioEffectPlugin& analyzer)
                         "<reference>Fill</reference> for a filled curve belong to the track, so they change in all "
                         "editors."));
     GetContainer().SetUsesParentHelp(true);
-    SetMinimalClientSize({170, 0});
+    SetMinimalClientSize({150, 0}); // With the scroll bar, 170.
     GetContainer().SetOverlayControl(&m_rows);
 
     ZyTrackList& tracks = analyzer.GetTracks();

@@ -51,6 +51,8 @@ public:
     void CloseIfAllowed(); ///< Asks CanClose first.
     bool IsOpen() const { return m_isOpen; }
     bool IsOnScreen() const { return m_native && m_native->IsVisible(); }
+    /// Open, but nobody sees it: it is minimized, or the host has hidden the window that it lies in.
+    bool IsPaused() const { return m_isPaused; }
     bool IsModal() const { return m_isOpen && m_loop; } ///< Its ShowModal waits.
     ZyModalValue GetResult() const { return m_result; }
     void Activate(); ///< The window, or the dialog that blocks it.

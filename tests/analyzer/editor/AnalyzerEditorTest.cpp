@@ -8,6 +8,7 @@
 #include "gui/controls/ZySelector.h"
 #include "gui/edits/ZyEdit.h"
 #include "gui/lists/ZyTabSet.h"
+#include "io/ZyXMLItem.h"
 #include "support/FindControl.h"
 #include "support/TemporaryFolder.h"
 #include "support/TestDesktop.h"
@@ -121,6 +122,10 @@ struct Editor
         const int segment = ZyRoundPixel((bar.GetSize().x - 1) / 6 * (level + 36) / 54);
         return GetDistance(GetPixel(bar, {6 * segment, bar.GetSize().y / 2}), {}) > 150;
     }
+
+    /// As a host does with the window around it.
+    void Hide() const { window.OfferEvent({ZyNativeEvent::Type::Hide}); }
+    void Show() const { window.OfferEvent({ZyNativeEvent::Type::Show}); }
 
     ZyWindow& window;
 };
@@ -531,6 +536,59 @@ GUI_TEST(AnalyzerEditor, FollowsLoadedSettingsAndReturnsAsItWasLeft)
     studio.Settle();
     EXPECT_EQ(editor.Find<ZyTabSet>("Tabs").GetSelection(), 2);
     EXPECT_LT(GetDistance(editor.GetPlotPixel(0.233, 0.3), studio.GetColor(other)), 15);
+}
+
+GUI_TEST(AnalyzerEditor, HiddenByTheHostItDropsItsGraphButGoesOnIntegrating)
+{
+    Studio studio;
+    Channel &first = studio.Add(), &second = studio.Add(Zeros);
+    second.analyzer.loudnessMode = 2;
+    const Editor meters = studio.Open(second, Mode::Meters), sonogram = studio.Open(first, Mode::Sonogram);
+    meters.Hide();
+    sonogram.Hide();
+    studio.Play(2s);
+    meters.Show();
+    sonogram.Show();
+    studio.Play(200ms);
+    EXPECT_THAT(meters.GetLoudness(), ElementsAre("17.0", "silence"));
+    EXPECT_NEAR(static_cast<double>(sonogram.FindRows(oneKilohertz, studio.GetColor(first)).size()), 7, 3);
+}
+
+GUI_TEST(AnalyzerEditor, PaintsAgainWhenItWasHiddenBeforeItWasClosed)
+{
+    Studio studio;
+    Channel& own = studio.Add();
+    const Editor editor = studio.Open(own);
+    editor.Hide();
+    own.editor->Close();
+    own.editor->Open(1);
+    studio.Play(500ms);
+    ASSERT_GT(editor.GetScreen().GetPresentedPixelCount(), 0u);
+    EXPECT_NEAR(editor.GetLevel(oneKilohertz, studio.GetColor(own)), 0, 0.15);
+}
+
+GUI_TEST(AnalyzerEditor, LeavesTheLoudnessAxisRoomInTheSmallestEditor)
+{
+    Studio studio;
+    const Editor editor = studio.Open(studio.Add(), Mode::Meters, {800, 450});
+    EXPECT_EQ(editor.Find("GraphList").GetSize().x, 178);
+}
+
+// An editor that learnt of the change too early would keep the old flags until the next one.
+TEST(AnalyzerEditor, LoadedShownFlagsAreThereWhenTheRevisionRises)
+{
+    Analyzer analyzer(nullptr);
+    for (int round = 0; round < 50; ++round)
+    {
+        const bool isShown = round % 2 != 0;
+        ZyXMLItem settings;
+        settings.SetAttribute("EnableDefaults", std::u16string(ZyTrackLook::nameCount, isShown ? u'1' : u'0'));
+        const unsigned before = analyzer.GetTracks().GetRevision();
+        const std::jthread host([&] { analyzer.LoadSettings(settings); });
+        while (analyzer.GetTracks().GetRevision() == before)
+        {}
+        ASSERT_EQ(analyzer.IsShown(analyzer.GetTrack()), isShown) << round;
+    }
 }
 
 GUI_TEST(AnalyzerEditor, InstancesComeAndGoOnOtherThreads)
