@@ -15,12 +15,12 @@ constexpr const char* helpTags = "<tagset name=name><b><cred></tagset>"
                                  "<tagset name=example><i></tagset>"
                                  "<tagset name=range><cgreen></tagset>";
 
-/// An empty line. What follows it is not justified, which would spread the letters.
-constexpr const char* gap = "<left><s/></left>";
+constexpr const char* emptyLine = "<justify><s/></justify>";
 
 constexpr const char* hint = "Move mouse cursor on a control and press F1 to get detailed info about it. If the F1 key "
                              "is captured by another application, try using Ctrl+F1, Shift+F1 or another combination.";
 
+/// On a faint bar: an inverted one would be the brightest thing on the screen.
 ZyString MakeTitle(const char* title)
 {
     return "<center fillalpha=18 singleline=1><l2>" + ZyTranslate(title) + "</l2></center>";
@@ -28,7 +28,7 @@ ZyString MakeTitle(const char* title)
 
 ZyString DescribeMeaning(const ZyHelpDescription& help, const ZyControl& control)
 {
-    ZyString markup = help.info.IsEmpty() ? ZyString() : gap + help.info;
+    ZyString markup = help.info.IsEmpty() ? ZyString() : emptyLine + help.info;
     if (const ZyString inside = control.CollectHelpTexts(); !inside.IsEmpty())
         markup += inside + "<p/><p><i><cgreen>" + ZyTranslate(hint) + "</cgreen></i></p>";
     return markup;
@@ -38,7 +38,7 @@ ZyString DescribeUsage(const ZyHelpDescription& help)
 {
     if (help.control.IsEmpty() && help.items.empty())
         return {};
-    ZyString markup = MakeTitle("General control usage") + "<tr><td>" + gap + help.control;
+    ZyString markup = MakeTitle("General control usage") + "<tr><td><justify></justify>" + help.control;
     for (const ZyString& item : help.items)
         markup += "<li>" + item + "</li>";
     return markup + "</td></tr>";

@@ -3,6 +3,7 @@
 #include "core/files/ZyFile.h"
 #include "core/text/ZyTranslate.h"
 #include "gui/base/ZyWindow.h"
+#include "gui/base/ZyWindowSystem.h"
 #include "help/ZyManualPictures.h"
 #include "help/ZyManualSections.h"
 #include "io/ZyConfigurationFile.h"
@@ -17,6 +18,12 @@ constexpr const char* kindsIntroduction =
     "note, that you can always use any question mark button or F1 key with mouse cursor at a specified control to get "
     "detailed information about what it does and how to use it. If the F1 key does not work, it is possible that some "
     "other application is using it, so please try holding Ctrl, Alt, Shift or any combination.</p>";
+
+struct WaitCursorScope
+{
+    WaitCursorScope() { ZyWindowSystem::Get().SetGlobalCursor(ZyStdCursor::Wait); }
+    ~WaitCursorScope() { ZyWindowSystem::Get().SetGlobalCursor(std::nullopt); }
+};
 
 /// The editor, whichever of its dialogs the control is in. It bears the name of the product.
 const ZyWindow& GetMainWindow(const ZyControl& control)
@@ -42,8 +49,8 @@ void WriteHead(ZyStream& page, const ZyString& title)
     page.WriteLine(R"(<!DOCTYPE HTML PUBLIC "-//W3C//DTD HTML 4.01 Transitional//EN">)");
     page.WriteLine(R"(<?xml version="1.0" encoding="utf-8"?><html xmlns="http://www.w3.org/1999/xhtml">)");
     page.WriteLine("<head>");
-    page.WriteLine(
-        R"(<meta http-equiv="Content-Type" content="text/html; charset=utf-8" />)"); // The one browsers heed.
+    // Browsers heed this one, not the XML declaration.
+    page.WriteLine(R"(<meta http-equiv="Content-Type" content="text/html; charset=utf-8" />)");
     page.WriteLine("<title>" + ZyEscapeText(title) + "</title>");
     page.WriteLine(ZyLoadDocumentation("DTAGS"));
     page.WriteLine(R"(<link rel="stylesheet" href="styles.css" type="text/css" />)");
@@ -105,6 +112,7 @@ ZyString ZyWriteManualInto(const ZyControl& control, const ZyString& folder)
 
 void ZySaveWindowSnapshot(ZyControl& control)
 {
+    const WaitCursorScope waitCursor;
     const ZyString base = ZyFile::GetSystemPath(ZySystemFolder::Home) + "/" + ZyGetManualName(GetMainWindow(control));
     ZyString path;
     for (int number = 0; path.IsEmpty() || ZyFile::Exists(path); ++number)

@@ -72,7 +72,7 @@ GUI_TEST(HelpPage, TellsMeaningThenUsage)
 {
     Reader ui;
     EXPECT_EQ(GetPage(ui.Add("mute", "")), "");
-    EXPECT_THAT(GetPage(ui.Add("told", "Told.")), testing::EndsWith("</left>Told."));
+    EXPECT_THAT(GetPage(ui.Add("told", "Told.")), testing::EndsWith("<justify><s/></justify>Told."));
     EXPECT_THAT(GetPage(ui.Add<ZyEdit>("kind", "")), testing::AllOf(HasSubstr("usage"), Not(HasSubstr("meaning"))));
     EXPECT_THAT(GetPage(ui.Add<ZyEdit>("both", "Both.")),
                 ContainsRegex("Control meaning.*Both.*General control usage.*Edit control.*<li><control>Shift"));
@@ -154,6 +154,24 @@ GUI_TEST(HelpWindow, DevelopersGetManualsAndSnapshotsThatOverwriteNothing)
     });
     ui.ClickHelpButton(developerKeys);
     EXPECT_THAT(Read(ui.home / "mine.htm"), HasSubstr("Told."));
+}
+
+GUI_TEST(HelpWindow, WaitCursorOfASnapshotEndsWithItsFailure)
+{
+    struct Witness final : ZyControl
+    {
+        void Paint(ZyDrawer&) override { cursor = ZyWindowSystem::Get().GetGlobalCursor(); }
+        std::optional<ZyStdCursor> cursor;
+    };
+    Reader ui;
+    ui.window.SetMinimalClientSize({80, 20});
+    auto& witness = ui.Show<Witness>();
+    std::ofstream(ui.home / "file") << "no folder";
+    setenv("HOME", (ui.home / "file").c_str(), 1);
+    witness.Invalidate();
+    EXPECT_THROW(ZySaveWindowSnapshot(ui.window), ZyException);
+    EXPECT_EQ(witness.cursor, ZyStdCursor::Wait);
+    EXPECT_EQ(ZyWindowSystem::Get().GetGlobalCursor(), std::nullopt);
 }
 
 GUI_TEST(Manual, HasASectionForEachVisibleControlAndExplainsEachKindOnce)

@@ -79,7 +79,8 @@ ZyTrackListPanel::ZyTrackListPanel(ZyQuorlithAudioEffectPlugin& analyzer)
 {
     SetCaption(ZyTranslate("Tracks"), ZyCaptionType::Normal);
     SetHelp(ZyTranslate("<name>Tracks panel</name> lists every instance. The check box chooses whether this editor "
-                        "shows the track. Its color, <reference>Thick</reference> for a thick line and "
+                        "draws the track; its loudness is shown either way. Its color, <reference>Thick</reference> "
+                        "for a thick line and "
                         "<reference>Fill</reference> for a filled curve belong to the track, so they change in all "
                         "editors."));
     GetContainer().SetUsesParentHelp(true);

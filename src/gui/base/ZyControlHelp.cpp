@@ -15,7 +15,7 @@ static ZyHelpDescription Describe(const ZyControl& control)
 static void AppendBelow(ZyString& texts, const ZyString& text)
 {
     if (!text.IsEmpty())
-        texts += "<left><s/></left>" + text;
+        texts += "<justify><s/></justify>" + text;
 }
 
 void ZyControl::GetHelpText(ZyHelpDescription& help) const

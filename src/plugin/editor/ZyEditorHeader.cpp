@@ -50,6 +50,8 @@ void ZyEditorHeader::AddBypass()
     const ZyValueRef<bool> state([&plugin = m_plugin] { return plugin.IsBypassed(); },
                                  [&plugin = m_plugin](bool isOn) { plugin.SwitchBypass(isOn); });
     m_bypass = &m_editor.AddContent(std::make_unique<ZyCaptionButton>("Bypass", ZyTranslate("Bypass"), true, state));
+    m_bypass->SetHelp(ZyTranslate("<name>Bypass button</name> lets the audio pass this instance by, so that it is "
+                                  "neither processed nor measured."));
     m_bypass->SetStoresState(false);
     m_bypass->OnItem.Connect(m_editor, [this](const auto&) { Update(); });
 }

@@ -250,7 +250,7 @@ GUI_TEST(Help, IsCollectedFromAllThatIsVisible)
     hidden.SetHelp("hidden");
     hidden.Show(false);
 
-    const std::string gap = "<left><s/></left>";
+    const std::string gap = "<justify><s/></justify>";
     EXPECT_EQ(root.CollectHelpTexts().ToUTF8(), gap + "button" + gap + "a" + gap + "b");
     container.SetCollectsHelp(false);
     EXPECT_EQ(root.CollectHelpTexts().ToUTF8(), gap + "button" + gap + "a");
