@@ -99,10 +99,8 @@ ZyHelpWindow::ZyHelpWindow(const ZyString& markup) : ZyViewerWindow("help", ZyCo
     generate.SetHelp(ZyTranslate(generateHelp));
 
     ZyLayout& buttons = *GetLastLayout();
-    ZyControl& ok = *buttons.GetControls().front();
-    buttons.Detach(ok);
     buttons.AddControl(generate);
-    buttons.AddControl(ok);
+    buttons.MoveControl(generate, 0);
 }
 
 void ZyHelpWindow::InstallServices()

@@ -214,7 +214,7 @@ private:
         case 6:
             return victim.SetFocus();
         case 7:
-            return victim.SetCapture();
+            return victim.Relayout();
         case 8:
             return AddTrigger(victim);
         case 9:

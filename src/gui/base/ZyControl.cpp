@@ -336,8 +336,14 @@ void ZyControl::SetPartner(ZyControl* partner)
 
 void ZyControl::EnableChildren(bool areEnabled)
 {
-    m_areChildrenEnabled = areEnabled;
+    if (std::exchange(m_areChildrenEnabled, areEnabled) == areEnabled)
+        return;
+    const ZyControlHold hold(*this);
     Invalidate();
+    if (m_hoveredChild && !m_hoveredChild->IsEnabled())
+        m_hoveredChild->GiveUpMouse();
+    if (const ZyControlHold holdChild(m_focusChild); m_focusChild && !m_focusChild->IsEnabled())
+        m_focusChild->GiveUpFocus();
 }
 
 bool ZyControl::IsEnabled() const

@@ -58,13 +58,23 @@ public:
     // What a kind of control overrides. Attributes and state call their base; input has none to call.
 
     virtual ZySize ComputeMinimalSize() { return {0, 0}; } ///< Of the content, without borders and caption.
+    /// The extent along the other axis for a length along the given one. Only plastic controls have an answer.
+    virtual int ComputePlasticSize(ZyAxis axis, int length) const;
     /// The axes along which the control wants to grow with its parent.
     virtual ZyVector2DT<bool> GetAdaptSize() const;
     virtual void LoadFromXml(const ZyXMLItem& item);
     virtual void LoadState(const ZyXMLItem& state);
     virtual bool StoreState(ZyXMLItem& state) const; ///< False when there was nothing to store.
+    /// Writes the control's own help text. Kinds with built-in help add their name, description and lines.
+    virtual void GetHelpText(ZyHelpDescription& help) const;
+    virtual ZyDrawState GetDrawState() const;
+    /// What the style shows in the background of trackers, knobs and progress bars, of check boxes and of scroll bars.
+    virtual ZyValueSpan GetValueSpan() const { return {}; }
+    virtual ZyCheckMark GetCheckMark() const { return {}; }
+    virtual ZyThumb GetThumb() const { return {}; }
 
 protected:
+    virtual ZySize ComputeOptimalSize() { return ComputeMinimalSize(); }
     virtual void Paint(ZyDrawer&) {} ///< Must not change the tree.
 
     // Input, in the control's own coordinates. True says that it was handled.
@@ -108,12 +118,23 @@ protected:
     /// What nobody in the window wanted, after ZyWindow::AddListener.
     virtual bool OnWindowEvent(ZySystemEvent&) { return false; }
     ZyMouseEvent ToMouseEvent(const ZySystemEvent& event) const;
-    ZyWheelEvent ToWheelEvent(const ZySystemEvent& event) const;
     static ZyKeyEvent ToKeyEvent(const ZySystemEvent& event) { return {{event.modifiers}, event.key}; }
     virtual void PaintBackground(ZyDrawer& drawer);
     virtual void AdjustMargins(ZyRect& /*client*/, ZyRect& /*layout*/) {}
     /// Finds the control's place again; the children follow. An override calls it.
     virtual void UpdatePlacement();
+
+    // What only a control itself decides.
+
+    /// A passive control neither changes its look nor its cursor under the mouse.
+    void SetPassive(bool isPassive) { m_isPassive = isPassive; }
+    void SetHoverFeedback(bool hasFeedback) { m_hasHoverFeedback = hasFeedback; }
+    /// Off hides from the style that the control has the focus: lists mark an item instead.
+    void SetShowsFocus(bool shows) { m_showsFocus = shows; }
+    void DeleteLayouts() { m_layouts.clear(); }
+    /// Takes any size, and has the siblings placed again.
+    void SetClientSize(ZySize size);
+    void UpdatePlacementTree(); ///< Like Relayout, without painting again.
 
 public:
     // The tree.
@@ -189,11 +210,6 @@ public:
     const ZyString& GetHelp() const { return m_help; }
     void SetHelp(ZyString help) { m_help = std::move(help); }
     virtual ZyColor GetColor(ZyStdColor color) const;
-    virtual ZyDrawState GetDrawState() const;
-    /// What the style shows in the background of trackers, knobs and progress bars, of check boxes and of scroll bars.
-    virtual ZyValueSpan GetValueSpan() const { return {}; }
-    virtual ZyCheckMark GetCheckMark() const { return {}; }
-    virtual ZyThumb GetThumb() const { return {}; }
 
     // Place and size. Positions count from the parent's layout rectangle, or from its corner for a control in a layout.
 
@@ -202,8 +218,6 @@ public:
     ZySize GetSize() const { return m_size; }
     /// A size below the minimal one is raised to it.
     virtual void SetSize(ZySize size);
-    /// Takes any size, and has the siblings placed again.
-    void SetClientSize(ZySize size);
     /// The size that the style gives to controls of this type, and no minimal one.
     void ApplyDefaultSize();
     /// Off keeps the size of a control in a layout when the window is measured; otherwise it gets the default one.
@@ -212,7 +226,6 @@ public:
     ZySize GetCurrentSize() const { return m_isCollapsed ? GetCollapsedSize() : m_size; }
     ZySize GetMinimalSize() const { return m_minimalSize; }
     void SetMinimalSize(ZySize size) { m_minimalSize = size; }
-    ZySize GetMaximalSize() const { return m_maximalSize; }
     void SetMaximalSize(ZySize size) { m_maximalSize = size; }
     ZySize GetMinimalClientSize() const { return m_minimalClientSize; }
     void SetMinimalClientSize(ZySize size) { m_minimalClientSize = size; }
@@ -246,14 +259,12 @@ public:
     ZyLayout* GetLastLayout() const { return m_layouts.empty() ? nullptr : m_layouts.back().get(); }
     /// Layouts take their room in their order: at 0 the newest one comes first.
     void MoveLastLayoutTo(std::size_t index);
-    void DeleteLayouts() { m_layouts.clear(); }
     ZyPlacement& GetPlacement() { return m_placement; }
     const ZyPlacement& GetPlacement() const { return m_placement; }
     /// A child that fills what the layouts leave, or null.
     void SetOverlayControl(ZyControl* child);
     ZyControl* GetOverlayControl() const { return m_overlayControl; }
     /// Lies over the siblings before it, at its place in the parent.
-    bool IsFloating() const { return m_isFloating; }
     void SetFloating(bool isFloating) { m_isFloating = isFloating; }
     /// A plastic control's extent along one axis follows from the other.
     bool IsPlastic() const { return m_isPlastic; }
@@ -266,18 +277,12 @@ public:
     void SetAdaptsSize(bool adapts) { m_adaptsSize = adapts; } ///< Whether ZyWindow::AdaptAgain concerns it.
     /// A plastic control asks for the proportions of the screen: long text in a message.
     void SetFitsScreenAspect(bool fits) { m_fitsScreenAspect = fits; }
-    virtual ZySize ComputeOptimalSize() { return ComputeMinimalSize(); }
-    /// The extent along the other axis for a length along the given one. Only plastic controls have an answer.
-    virtual int ComputePlasticSize(ZyAxis axis, int length) const;
     int ComputePlasticSizeWithBorders(ZyAxis axis, int length) const;
-    /// Grows to what the present content needs, and keeps that as the minimal size.
-    virtual void AdaptSize();
     /// Measures the tree from the leaves up and grows what is too small.
     void UpdateMinimalSizes();
     void InvalidateMinimalSize(); ///< Has the window measured again.
     /// Places the tree again after a change that may have moved something.
     void Relayout();
-    void UpdatePlacementTree(); ///< The same without painting again.
 
     // State.
 
@@ -296,15 +301,9 @@ public:
     void SetCollapsable(bool isCollapsable) { m_isCollapsable = isCollapsable; }
     /// Shown, hidden and enabled together with this control. Nobody is the partner of two.
     void SetPartner(ZyControl* partner);
-    bool IsTabStop() const { return m_isTabStop; }
     void SetTabStop(bool isTabStop) { m_isTabStop = isTabStop; }
     /// Off makes the control transparent to the mouse.
     void SetReceivesMouse(bool receives) { m_receivesMouse = receives; }
-    /// A passive control neither changes its look nor its cursor under the mouse.
-    void SetPassive(bool isPassive) { m_isPassive = isPassive; }
-    void SetHoverFeedback(bool hasFeedback) { m_hasHoverFeedback = hasFeedback; }
-    /// Off hides from the style that the control has the focus: lists mark an item instead.
-    void SetShowsFocus(bool shows) { m_showsFocus = shows; }
     void SetAcceptsFiles(bool accepts) { m_acceptsFiles = accepts; }
     /// Whether the control's state is stored with its parent's, and whether it stores that of its children.
     void SetStoresState(bool stores) { m_savesState = stores; }
@@ -321,20 +320,14 @@ public:
 
     /// Sends an event down from here. True when it was handled.
     bool DispatchEvent(ZySystemEvent& event);
-    ZyControl& ControlFromPoint(ZyPoint point); ///< The innermost one at a point in the window's coordinates.
-    bool IsInCaption(ZyPoint point) const;      ///< In the control's coordinates.
+    bool IsInCaption(ZyPoint point) const; ///< In the control's coordinates.
 
     void SetFocus();
     bool HasFocus() const; ///< The control or one inside it has the keyboard focus.
     bool IsFocusControl() const;
     bool AcceptsFocus() const;
-    void FocusNext();
-    void FocusPrevious();
 
-    void SetCapture(); ///< Every mouse event goes here until ReleaseCapture.
-    void ReleaseCapture();
-    bool HasCapture() const;
-    bool IsHovered() const { return m_isHovered; }
+    bool HasCapture() const; ///< Every mouse event goes here.
     /// From the press on this control until just before OnRelease or OnCaptureLost.
     bool IsPressed(ZyMouseButton button = ZyMouseButton::Left) const;
 
@@ -362,8 +355,6 @@ public:
     bool HasHelp() const;
     bool UsesParentHelp() const { return m_usesParentHelp; }
     void SetUsesParentHelp(bool uses) { m_usesParentHelp = uses; }
-    /// Writes the control's own help text. Kinds with built-in help add their name, description and lines.
-    virtual void GetHelpText(ZyHelpDescription& help) const;
     bool HasBuiltInHelp() const; ///< GetHelpText names a kind.
     /// The help texts of the visible caption buttons and children as one markup, an empty line before each.
     ZyString CollectHelpTexts() const;
@@ -421,8 +412,14 @@ private:
     bool MeasureTree();
     void RelayoutWithSiblings();
     void ApplyDefaultSizes();
+    /// Grows to what the present content needs, and keeps that as the minimal size.
+    void AdaptSize();
     void AdaptSizeTree();
 
+    ZyControl& ControlFromPoint(ZyPoint point); ///< The innermost one at a point in the window's coordinates.
+    void SetCapture();                          ///< Every mouse event goes here until ReleaseCapture.
+    void ReleaseCapture();
+    ZyWheelEvent ToWheelEvent(const ZySystemEvent& event) const;
     ZyControl* ChildFromPoint(ZyPoint point) const;
     bool HitTest(ZyPoint point) const;
     bool RouteMouseEvent(ZySystemEvent& event, ZyControl* child);

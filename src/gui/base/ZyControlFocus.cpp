@@ -92,14 +92,10 @@ void ZyControl::GiveUpFocus()
 {
     if (!HasFocus())
         return;
-    FocusNext();
+    MoveFocus(true);
     if (!HasFocus())
         return;
     ZyControl& control = *m_window->GetFocusControl();
     m_window->SetFocusControl(nullptr);
     control.Send(ZySystemEvent::FocusLost);
 }
-
-void ZyControl::FocusNext() { MoveFocus(true); }
-
-void ZyControl::FocusPrevious() { MoveFocus(false); }

@@ -44,13 +44,24 @@ void ZyLayout::Attach(ZyControl& control)
     m_controls.push_back(&control);
 }
 
-void ZyLayout::Detach(ZyControl& control)
+void ZyLayout::Erase(const ZyControl& control)
 {
     const auto found = std::ranges::find(m_controls, &control);
     if (found == m_controls.end())
         throw ZyException("Index out of range.");
     m_controls.erase(found);
+}
+
+void ZyLayout::Detach(ZyControl& control)
+{
+    Erase(control);
     control.SetLayout(nullptr);
+}
+
+void ZyLayout::MoveControl(ZyControl& control, std::size_t index)
+{
+    Erase(control);
+    m_controls.insert(m_controls.begin() + std::ptrdiff_t(std::min(index, m_controls.size())), &control);
 }
 
 ZyRect ZyLayout::Arrange(ZyControl&, const ZyRect& area) { return area; }

@@ -36,6 +36,9 @@ public:
     virtual void AddControl(ZyControl& control);
     /// Throws "Index out of range." for a control that isn't here.
     virtual void Detach(ZyControl& control);
+    /// Moves a control to another place in the order of a row, a column or of pages, at most to the end. Cells and
+    /// corners keep theirs. Throws like Detach.
+    void MoveControl(ZyControl& control, std::size_t index);
 
     /// Places the controls inside the area and returns what is left of it.
     virtual ZyRect Arrange(ZyControl& owner, const ZyRect& area);
@@ -66,6 +69,8 @@ protected:
     static int Measure(const ZyControl& control, ZyAxis axis, SizeComputer measure);
 
 private:
+    void Erase(const ZyControl& control);
+
     std::vector<ZyControl*> m_controls;
     int m_space = 0;
     ZySize m_defaultBorder{-1, -1};

@@ -69,14 +69,6 @@ public:
 
     // The frame.
 
-    enum Edge : std::uint8_t
-    {
-        LeftEdge = 1,
-        RightEdge = 2,
-        TopEdge = 4,
-        BottomEdge = 8,
-    };
-
     /// Moves and sizes the window. An embedded one stays as it is, and fires OnSizeWanted.
     void SetRect(const ZyRect& rect);
     /// Its host gave the embedded window another size.
@@ -95,10 +87,6 @@ public:
     void Minimize();
     bool IsMaximized() const { return m_restoredRect.has_value(); }
     bool IsEmbedded() const { return m_kind == Kind::Embedded; }
-    /// The borders below a point, as Edge bits that add up.
-    std::uint8_t HitTestBorder(ZyPoint point) const;
-    void BeginMove(ZyPoint grabbed);
-    void BeginResize(std::uint8_t edges);
     bool IsDragging() const { return m_isMoving || m_resizedEdges != 0; }
     /// Fired when an embedded window wants another size. The host decides, and TakeHostSize tells the answer.
     ZyEvent<ZyOnSizeWantedParams> OnSizeWanted;
@@ -120,8 +108,6 @@ public:
     std::uint8_t GetModifierKeys() const;
     /// An event with the mouse and the modifier keys of the last one that the user caused.
     ZySystemEvent MakeEvent(ZySystemEvent::Type type) const { return {type, m_mouse, m_modifiers}; }
-    /// Shows the pointer of the control below the mouse.
-    void UpdateCursorAtMouse();
     void PaintNow();
     /// The window as it would be on the screen, opaque.
     ZyBitmap CaptureImage();
@@ -146,6 +132,18 @@ protected:
     bool OnCaptionDoubleClick() override;
     virtual bool CanClose();
 
+    enum Edge : std::uint8_t
+    {
+        LeftEdge = 1,
+        RightEdge = 2,
+        TopEdge = 4,
+        BottomEdge = 8,
+    };
+
+    /// The borders below a point, as Edge bits that add up.
+    std::uint8_t HitTestBorder(ZyPoint point) const;
+    void BeginMove(ZyPoint grabbed);
+
 private:
     friend ZyControl;
     friend class ZyWindowSystem;
@@ -158,6 +156,9 @@ private:
     bool IsMovable() const { return !IsEmbedded() && m_kind != Kind::Popup; }
     bool IsDrawing() const { return m_isDrawing; }
     bool IsDraggedByCaption() const { return m_isDraggedByCaption; }
+    void BeginResize(std::uint8_t edges);
+    /// Shows the pointer of the control below the mouse.
+    void UpdateCursorAtMouse();
     void SetFocusControl(ZyControl* control);
     bool OfferToListeners(ZySystemEvent& event);
     bool OfferHelp(const ZySystemEvent& event);

@@ -230,7 +230,7 @@ ZyRect ZyWindow::ComputeDragRect(ZyPoint mouse) const
         const bool isLow = (m_resizedEdges & (axis == ZyAxis::X ? LeftEdge : TopEdge)) != 0;
         const bool isHigh = (m_resizedEdges & (axis == ZyAxis::X ? RightEdge : BottomEdge)) != 0;
         const int least = At(GetMinimalSize(), axis);
-        const int most = At(m_contentGrows, axis) ? std::max(At(GetMaximalSize(), axis), least) : least;
+        const int most = At(m_contentGrows, axis) ? std::max(At(m_maximalSize, axis), least) : least;
         const int wanted = isLow ? Length(rect, axis) - At(mouse, axis) : isHigh ? At(mouse, axis) : Length(rect, axis);
         const int length = std::clamp(wanted, least, most);
         if (isLow)

@@ -13,6 +13,12 @@ struct Elastic final : ZyControl
     ZyVector2DT<bool> grows{true, true};
 };
 
+struct BorderedWindow final : ZyWindow
+{
+    using ZyWindow::HitTestBorder;
+    using ZyWindow::ZyWindow;
+};
+
 /// A window of 400 by 300 at 100, 100 with an edge of 30 pixels around its content.
 struct Frame
 {
@@ -54,7 +60,7 @@ struct Frame
 
     TestDesktop screen;
     PlainStyle style;
-    ZyWindow window{"frame"};
+    BorderedWindow window{"frame"};
 };
 } // namespace
 
@@ -173,7 +179,7 @@ GUI_TEST(Frame, EmbeddedWindowAsksItsHostForAnotherSize)
 {
     TestDesktop screen;
     PlainStyle style;
-    ZyWindow window("editor", ZyWindow::Kind::Embedded);
+    BorderedWindow window("editor", ZyWindow::Kind::Embedded);
     window.SetStyle(&style);
     window.SetSavesState(false);
     window.SetSize({400, 300});

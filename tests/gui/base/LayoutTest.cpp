@@ -52,6 +52,23 @@ T& SetSpacing(T& layout, int spacing)
 }
 } // namespace
 
+GUI_TEST(Layout, MovedControlTakesAnotherPlaceInItsRow)
+{
+    Panel panel;
+    ZyLayoutSide& row = SetSpacing(panel.owner.AddLayout<ZyLayoutSide>(Side::Top), 0);
+    for (const int width : {10, 20, 30})
+        panel.Add(row, {width, 10});
+    const auto arrange = [&] {
+        row.Arrange(panel.owner, ZyRect::FromSize(0, 0, 60, 10));
+        return std::array{panel.GetRect(0).x1, panel.GetRect(1).x1, panel.GetRect(2).x1};
+    };
+    row.MoveControl(*panel.controls[2], 0);
+    EXPECT_EQ(arrange(), (std::array{30, 40, 0}));
+    row.MoveControl(*panel.controls[0], 99);
+    EXPECT_EQ(arrange(), (std::array{50, 30, 0}));
+    EXPECT_THROW(row.MoveControl(panel.owner, 0), ZyException);
+}
+
 GUI_TEST(Layout, ColumnSharesFreeHeightByRatio)
 {
     for (const auto& [spacing, tops, heights] :

@@ -50,6 +50,19 @@ GUI_TEST(Routing, DisabledControlLeavesThePressToItsParent)
     EXPECT_EQ(test.Take().find("a:click"), std::string::npos);
 }
 
+GUI_TEST(Routing, ChildrenThatAreSwitchedOffLoseMouseAndKeyboard)
+{
+    TestWindow test;
+    const ZyPoint inA = test.GetCentre(*test.a);
+    test.screen.desktop->MoveMouse(inA.x, inA.y);
+    test.screen.desktop->PressButton(left);
+    ASSERT_TRUE(test.a->IsPressed() && test.a->IsFocusControl());
+    test.a->GetParent()->EnableChildren(false);
+    EXPECT_FALSE(test.a->IsPressed());
+    EXPECT_FALSE(test.a->HasCapture());
+    EXPECT_FALSE(test.a->IsFocusControl());
+}
+
 GUI_TEST(Routing, LostControlGivesTheMouseBack)
 {
     TestWindow test;
