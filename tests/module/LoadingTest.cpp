@@ -2,15 +2,20 @@
 #include "core/ZyMemoryFunctions.h"
 #include "core/ZyModule.h"
 #include "core/threads/ZyLock.h"
+#include "gui/style/ZyEmbeddedStyle.h"
 #include "host/ZyHostedPlugin.h"
 
 #include <array>
 #include <cmath>
+#include <csignal>
+#include <cstdio>
 #include <cstdlib>
 #include <fstream>
 #include <gtest/gtest.h>
 #include <malloc.h>
+#include <sys/mman.h>
 #include <thread>
+#include <unistd.h>
 
 namespace
 {
@@ -51,6 +56,39 @@ int CountThreads()
 {
     const std::filesystem::directory_iterator tasks("/proc/self/task");
     return static_cast<int>(std::distance(begin(tasks), end(tasks)));
+}
+
+/// Where the loaded library has its copy of the embedded style, found by the place in its file.
+std::uintptr_t FindStyleInLibrary()
+{
+    const std::string_view style(reinterpret_cast<const char*>(ZyGetEmbeddedStyle().data()),
+                                 ZyGetEmbeddedStyle().size());
+    std::ifstream maps("/proc/self/maps");
+    for (std::string line; std::getline(maps, line);)
+    {
+        std::uintptr_t start = 0, end = 0, offset = 0;
+        if (!line.ends_with("ZyQuorlith.so") ||
+            std::sscanf(line.c_str(), "%lx-%lx %*s %lx", &start, &end, &offset) != 3)
+            continue;
+        std::string bytes(end - start, '\0');
+        std::ifstream file(line.substr(line.find('/')), std::ios::binary);
+        file.seekg(std::streamoff(offset)).read(bytes.data(), std::ssize(bytes));
+        if (const std::size_t place = bytes.find(style); place != std::string::npos)
+            return start + place;
+    }
+    throw std::runtime_error("The library has no embedded style.");
+}
+
+/// From now on, reading that style ends the process with an exit code.
+void ExitWhenStyleIsRead(int code)
+{
+    static int exitCode;
+    exitCode = code;
+    std::signal(SIGSEGV, [](int) { std::_Exit(exitCode); });
+    const auto page = static_cast<std::uintptr_t>(getpagesize());
+    const std::uintptr_t style = FindStyleInLibrary();
+    const std::uintptr_t first = (style / page + 1) * page, end = (style + ZyGetEmbeddedStyle().size()) / page * page;
+    mprotect(reinterpret_cast<void*>(first), end - first, PROT_NONE);
 }
 
 bool isUnloadedInUse = false;
@@ -123,6 +161,22 @@ TEST(LoadingDeathTest, HostsMayCloseInstancesWhenTheLibrarysOwnObjectsAreGone)
         std::exit(0);
     };
     EXPECT_EXIT(closeLate(), testing::ExitedWithCode(0), "^$");
+}
+
+TEST(LoadingDeathTest, OnlyAnEditorReadsTheStyle)
+{
+    GTEST_FLAG_SET(death_test_style, "threadsafe");
+    constexpr int styleWasRead = 7;
+    const auto askForEditor = [] {
+        const ZyPluginLibrary library(ZY_BUNDLE);
+        ExitWhenStyleIsRead(styleWasRead);
+        UseBothFormats(library);
+        const auto vst2 = MakeVst2Plugin(library), vst3 = MakeVst3Plugin(library);
+        if (vst2->HasEditor() && vst3->HasEditor())
+            std::fputs("untouched so far", stderr);
+        vst3->GetEditorSize();
+    };
+    EXPECT_EXIT(askForEditor(), testing::ExitedWithCode(styleWasRead), "untouched so far");
 }
 
 TEST(Loading, OtherModulesGetTheLibraryObjectToo)
