@@ -57,6 +57,7 @@ def scale_lengths(definition, scale):
         for name, value in element.items():
             if has_only_lengths or lengths.fullmatch(name):
                 element.set(name, str(int(value) * scale))
+    definition.set("scale", str(scale))
 
 
 def render(source, target, options):

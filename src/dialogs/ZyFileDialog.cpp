@@ -24,7 +24,8 @@ ZyFileDialog::ZyFileDialog(ZyFileRequest request)
       m_firstRoot(m_selector.GetTree().GetRootPath())
 {
     const ZyRect screen = GetWorkArea();
-    SetSize({GetStyle().ScaleX(screen.GetWidth() / 3), GetStyle().ScaleY(screen.GetHeight() / 3)});
+    const ZySize wanted = GetStyle().Scale({screen.GetWidth() / 3, screen.GetHeight() / 3});
+    SetSize({std::min(wanted.x, screen.GetWidth()), std::min(wanted.y, screen.GetHeight())});
     SetStoresChildrenState(false);
     SetCollectsHelp(false);
     SetHelp(ZyTranslate(

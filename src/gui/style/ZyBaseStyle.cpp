@@ -44,6 +44,13 @@ void ZyBaseStyle::LoadResources(ZyStream& stream)
 
 void ZyBaseStyle::SaveResources(ZyStream& stream) const { m_definition->Write(stream, m_settings); }
 
+ZySize ZyBaseStyle::Scale(ZySize size) const
+{
+    ZyStyleSettings enlarged = m_settings;
+    enlarged.sizeFactors = {m_settings.sizeFactors.x * m_values.scale, m_settings.sizeFactors.y * m_values.scale};
+    return enlarged.Scale(size);
+}
+
 std::uint8_t ZyBaseStyle::ApplyState(std::uint8_t alpha, ZyDrawState state) const
 {
     const float factor =

@@ -35,7 +35,7 @@ public:
     ZyColor GetStdColor(ZyStdColor color, const ZyControl* control, ZyDrawState state) const override;
     int GetMetric(ZyStyleMetric metric) const override { return m_values.metrics[metric]; }
     std::uint8_t GetTextShadowAlpha(const ZyControl& control) const override;
-    ZySize Scale(ZySize size) const override { return m_settings.Scale(size); }
+    ZySize Scale(ZySize size) const override;
 
     ZySize GetBorders(const ZyControl& control) const override;
     ZySize GetDefaultClientSize(const ZyControl& control) const override;

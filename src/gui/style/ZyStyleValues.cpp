@@ -8,6 +8,8 @@
 
 namespace
 {
+constexpr int largestScale = 4;
+
 const ZyXMLItem& FindOrEmpty(const ZyXMLItem& parent, const ZyString& name)
 {
     static const ZyXMLItem empty;
@@ -171,6 +173,7 @@ ZyStyleValues::ZyStyleValues(ZyStyleSource& source)
     const ZyXMLItem& root = source.GetRoot();
     root.GetRequiredAttribute("iconcolor"); // Part of every definition, though icons carry their own colour.
 
+    scale = std::clamp(ReadLength(root, "scale", 1), 1, largestScale);
     types.Generate([&](ZyControlType type) { return ReadType(type, source); });
     metrics.Generate([&](ZyStyleMetric metric) { return ReadMetric(metric, source); });
     for (ZySize* size : {&types[ZyControlType::CheckBox].defaultSize, &types[ZyControlType::CheckBox].minimalSize})

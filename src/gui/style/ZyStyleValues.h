@@ -46,6 +46,8 @@ struct ZyStyleValues
     ZyEnumArray<ZyStdColor::Blue, ZyColor> colors;
     /// What each state multiplies an alpha by.
     float disabledFactor = 1, focusedFactor = 1, hoveredFactor = 1, pressedFactor = 1;
+    /// How many times larger than usual the style is drawn. Its own lengths are; those of controls have to follow.
+    int scale = 1;
 
     ZyStyleValues() = default;
     /// Throws when something that is required is missing or unreadable.

@@ -150,7 +150,7 @@ ZyRect ZyTexturedStyle::GetClientRect(const ZyControl& control) const
     const ZyStateTextures* background = m_textures->FindBackground(type);
     const ZyPoint offset = background ? background->contentOffset : ZyPoint{0, 0};
     // Dials grow with the size factors, so the text below one has to make room. SizeKnob sees to knobs.
-    return Move(client, type == ZyControlType::Rotator ? Scale(offset) : offset);
+    return Move(client, type == ZyControlType::Rotator ? GetSettings().Scale(offset) : offset);
 }
 
 bool ZyTexturedStyle::IsInCaption(const ZyControl& control, ZyPoint point) const

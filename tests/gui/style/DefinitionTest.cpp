@@ -139,6 +139,19 @@ GUI_TEST(StyleSizes, ComeFromTablesAndTextures)
     EXPECT_EQ(style.Scale({3, 3}), (ZySize{4, 2}));
 }
 
+GUI_TEST(StyleSizes, OfControlsFollowAStyleThatIsDrawnLarger)
+{
+    for (const auto& [attribute, length] : {std::pair{R"(scale="2")", 30}, {R"(scale="0")", 15}, {R"(scale="99")", 60}})
+    {
+        ZyTexturedStyle style(StyleDraft().Change(attribute).Write());
+        Resize(style, 1.5, 1.5);
+        EXPECT_EQ(style.ScaleX(10), length) << attribute;
+        // The style's own lengths are as large as they should be.
+        EXPECT_EQ(style.GetMetric(ZyStyleMetric::DefaultListBoxItemHeight), 30);
+        EXPECT_EQ(style.GetClientRect(Dummy(Type::Rotator)).y1, 36);
+    }
+}
+
 GUI_TEST(StyleSizes, OfCaptionsAndClientAreas)
 {
     const std::string frame = R"(<image borderx="2" bordery="3" contentoffsetx="1"><normal/></image>

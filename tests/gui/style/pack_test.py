@@ -52,6 +52,7 @@ class PackTest(unittest.TestCase):
         self.assertEqual(self.pack("--scale", "2").returncode, 0)
         index = self.read_index()
         for path, attribute, value in [(".", "deflayoutspace", "8"), (".", "alphaenabled", "230"),
+                                       (".", "scale", "2"),
                                        ("fonts/normal", "height", "24"), ("minimalcontrolsizes", "buttony", "44"),
                                        ("button/image", "hcorner", "12"), ("button/image", "minimalsizebycorners", "1"),
                                        ("resources/resource[@id='cursorarrow']", "hotx", "8")]:
