@@ -54,9 +54,10 @@ void ZyPluginParameters::ArrangeAreas(ZyControl& base)
 {
     using enum ZyPanelArrangement;
     const ZyPanelArrangement arrangement = m_options.grids.isAdvanced ? Plain : m_source.GetArrangement();
-    if (arrangement == Plain)
+    if (arrangement == Plain || m_options.hasFixedArrangement)
     {
-        m_standardArea = &AddArea(base, "standard", &base.AddLayout<ZyLayoutSide>(Side::Top));
+        const Side side = m_options.hasFixedArrangement ? Side::Left : Side::Top;
+        m_standardArea = &AddArea(base, "standard", &base.AddLayout<ZyLayoutSide>(side));
         m_userArea = &AddArea(base, "user");
         return;
     }
@@ -115,6 +116,7 @@ void ZyPluginParameters::ClearControls()
 void ZyPluginParameters::AddAdvancedButton()
 {
     auto& button = m_standardArea->AddChild<ZyButton>("AdvancedButton", ZyTranslate("Advanced settings"));
+    button.SetFont(ZyStdFont::Large3);
     m_standardArea->AddLayout<ZyLayoutSide>(Side::Top).AddControl(button);
     button.OnClick.Connect(*this, [this](const ZyOnClickParams&) { ShowAdvancedWindow(); });
 }

@@ -19,7 +19,8 @@ public:
         ZyParameterGrids::Options grids{};
         bool hasFrame = false;
         bool scrolls = false;
-        ZyString sourceName{}; ///< Names the window "Advanced settings".
+        bool hasFixedArrangement = false; ///< The parameters are a strip at the left, whatever the source asks for.
+        ZyString sourceName{};            ///< Names the window "Advanced settings".
     };
 
     ZyPluginParameters(ZyString name, const ZyParameterSource& source, ZyEditReceiver& receiver, Options options);
@@ -27,7 +28,7 @@ public:
 
     // Empty containers that stay when the list of parameters changes.
     ZyControl& GetUserArea() const { return *m_userArea; }
-    ZyControl* GetRightArea() const { return m_rightArea; } ///< Null in the plain arrangement.
+    ZyControl* GetRightArea() const { return m_rightArea; } ///< Null in the plain and the fixed arrangement.
 
     /// Shows what has changed in the source: values, which parameters are used, and which there are. It costs next to
     /// nothing when that is nothing, and is meant to be called again and again.

@@ -35,6 +35,17 @@ ZyControllerEditor::ZyControllerEditor(ZyAudioEffectPluginToAudioPluginAdapter& 
     Refresh();
 }
 
+std::array<ZyMIDISection*, 3> ZyControllerEditor::ListSections() const
+{
+    return {&m_controllers, &m_notes, &m_trigger};
+}
+
+void ZyControllerEditor::ChooseController(int index, bool learns)
+{
+    Learn();
+    m_controllers.Choose(index, learns);
+}
+
 void ZyControllerEditor::ShowModeless(ZyControl* owner)
 {
     ZyWindow::ShowModeless(owner);
@@ -44,14 +55,14 @@ void ZyControllerEditor::ShowModeless(ZyControl* owner)
 void ZyControllerEditor::OnHidden()
 {
     StopTimer();
-    for (ZyMIDISection* const section : {&m_controllers, &m_notes, &m_trigger})
+    for (ZyMIDISection* const section : ListSections())
         section->StopLearning();
 }
 
 void ZyControllerEditor::Refresh()
 {
     Learn();
-    for (ZyMIDISection* const section : {&m_controllers, &m_notes, &m_trigger})
+    for (ZyMIDISection* const section : ListSections())
         section->Refresh();
 }
 

@@ -4,6 +4,7 @@
 #include "presets/editor/ZyPresetBar.h"
 
 class ZyAudioEffectPluginToAudioPluginAdapter;
+class ZyControllersPanel;
 class ZyMIDISection;
 
 /// The window "MIDI settings": controllers, notes and the preset switch trigger of one instance.
@@ -15,6 +16,9 @@ class ZyControllerEditor final : public ZyWindow
 public:
     explicit ZyControllerEditor(ZyAudioEffectPluginToAudioPluginAdapter& plugin);
 
+    /// Makes one of the controllers the current one, and may let it learn from now on. Ignores an index that none has.
+    void ChooseController(int index, bool learns);
+
     void ShowModeless(ZyControl* owner) override;
     void Refresh() override;
 
@@ -23,9 +27,11 @@ private:
     Section& AddSection();
     void OnTimer() override { Refresh(); }
     void OnHidden() override;
+    std::array<ZyMIDISection*, 3> ListSections() const;
     void Learn();
 
     ZyAudioEffectPluginToAudioPluginAdapter& m_plugin;
-    ZyMIDISection &m_controllers, &m_notes, &m_trigger;
+    ZyControllersPanel& m_controllers;
+    ZyMIDISection &m_notes, &m_trigger;
     ZyPresetBar m_presetBar;
 };

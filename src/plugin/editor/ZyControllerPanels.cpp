@@ -261,6 +261,17 @@ void ZyControllerSection<Controller>::Learn(Plugin::MIDISource source)
 }
 
 template <typename Controller>
+void ZyControllerSection<Controller>::Choose(int index, bool learns)
+{
+    if (index < 0 || index >= ZyMIDIControllers::count)
+        return;
+    m_list->SetCurrentIndex(index, ZyNotify::No);
+    m_learning.set(index, learns);
+    m_learn->Refresh();
+    Refresh();
+}
+
+template <typename Controller>
 void ZyControllerSection<Controller>::Refresh()
 {
     ZyMIDISection::Refresh();

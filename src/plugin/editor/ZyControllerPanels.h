@@ -52,6 +52,7 @@ class ZyControllerSection : public ZyMIDISection
 public:
     void Learn(Plugin::MIDISource source) override;
     void StopLearning() override { m_learning.reset(); }
+    void Choose(int index, bool learns);
     void Refresh() override;
 
 protected:

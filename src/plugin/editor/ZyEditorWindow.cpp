@@ -1,5 +1,6 @@
 #include "plugin/editor/ZyEditorWindow.h"
 
+#include "core/ZyEntryPoint.h"
 #include "gui/base/ZyLayoutSide.h"
 #include "gui/base/ZyStyle.h"
 #include "gui/base/ZyWindowSystem.h"
@@ -121,6 +122,8 @@ void ZyEditorWindow::CloseEditor()
     m_plugin->SetEditorOpen(false);
     m_makerMenu.CancelWork();
     Close();
+    // A program change that still waits would else switch the slot whenever the editor opens again.
+    ZyGuard("ZyEditorWindow::CloseEditor", [this] { m_plugin->ProcessUpdate(); });
 }
 
 void ZyEditorWindow::ProcessUpdate()

@@ -39,8 +39,8 @@ private:
     const std::shared_ptr<ZyTarvelonAudioEffectPlugin> m_plugin;
     const ZySize m_leastSize;
     const ZyPluginEditor::Fill m_fill;
-    ZySize m_chosenSize{0,
-                        0}; ///< By the user or the host; 0 along an axis where it is the least that the style allows.
+    /// By the user or the host; 0 along an axis where it is the least that the style allows.
+    ZySize m_chosenSize{0, 0};
     ZyEditorMode m_mode;
     ZyControl& m_root;
     ZyControl* m_parameters = nullptr;

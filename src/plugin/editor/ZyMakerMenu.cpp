@@ -191,6 +191,12 @@ void ZyMakerMenu::SetEditorMode(ZyEditorMode mode)
 
 // The web.
 
+void ZyMakerMenu::CancelWork()
+{
+    m_updateCheck.Cancel();
+    m_opener.Cancel();
+}
+
 void ZyMakerMenu::CheckForUpdates()
 {
     const ZyString page = ZyWebService::Load().GetRootPage("/updatecheck.php");
@@ -198,7 +204,7 @@ void ZyMakerMenu::CheckForUpdates()
     const auto ask = [page, product = m_editor.GetPlugin().GetName(), newest](std::stop_token stop) {
         *newest = ZyFetchNewestVersion(page, product, std::move(stop));
     };
-    m_worker.Start(ask, m_editor, [this, newest](const std::optional<ZyString>& failure) {
+    m_updateCheck.Start(ask, m_editor, [this, newest](const std::optional<ZyString>& failure) {
         if (failure)
             m_editor.ShowError(
                 ZyTranslate("Couldn't connect to Tarvelon server. Please check your internet connection."));
@@ -221,7 +227,7 @@ void ZyMakerMenu::OfferUpdate(const ZyString& version)
 void ZyMakerMenu::OpenPage(const ZyString& path)
 {
     const ZyString address = ZyWebService::Load().GetRootPage(path);
-    m_worker.Start([address](std::stop_token) { ZyFile::OpenAddress(address); }, m_editor,
+    m_opener.Start([address](std::stop_token) { ZyFile::OpenAddress(address); }, m_editor,
                    [this, address](const std::optional<ZyString>& failure) {
                        if (failure)
                            Tell(ZyFormat(ZyTranslate("Could not open your web browser. The address is {0}"), address));
@@ -246,7 +252,7 @@ void ZyMakerMenu::MailSupport()
     const auto open = [address, subject = m_editor.GetPlugin().GetName()](std::stop_token) {
         ZyFile::ExecuteMail(address, subject);
     };
-    m_worker.Start(open, m_editor, [this, address](const std::optional<ZyString>& failure) {
+    m_opener.Start(open, m_editor, [this, address](const std::optional<ZyString>& failure) {
         if (failure)
             Tell(ZyTranslate("Could not open your mail client. There is probably none configured in your system.") +
                  ZyFormat(ZyTranslate(" The address is {0}"), address));

@@ -14,7 +14,7 @@ public:
 
     void Show(const ZyCaptionButton& button);
     void RefreshWindows(); ///< The instance's settings have changed.
-    void CancelWork() { m_worker.Cancel(); }
+    void CancelWork();
 
 private:
     void AddWindowRows();
@@ -39,5 +39,5 @@ private:
     ZyEditorWindow& m_editor;
     std::unique_ptr<ZyMenu> m_menu;
     std::unique_ptr<ZyWindow> m_settingsWindow, m_midiWindow;
-    ZyWorker m_worker;
+    ZyWorker m_updateCheck, m_opener; ///< Two, since new work cancels the one before.
 };

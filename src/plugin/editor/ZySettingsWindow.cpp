@@ -6,10 +6,12 @@
 #include "dialogs/ZyMessageDialogWindow.h"
 #include "gui/base/ZyLayoutGrid.h"
 #include "gui/base/ZyLayoutSide.h"
+#include "gui/base/ZyStyle.h"
 #include "gui/base/ZyWindowSystem.h"
 #include "gui/controls/ZyButton.h"
 #include "gui/controls/ZyCheckBox.h"
-#include "gui/controls/ZyPanel.h"
+#include "gui/controls/ZyScrollBar.h"
+#include "gui/controls/ZyScroller.h"
 #include "gui/controls/ZyStatic.h"
 #include "io/ZyXMLEntities.h"
 #include "plugin/ZyAudioPlugin.h"
@@ -59,33 +61,64 @@ ZyCheckBox& AddBox(ZyControl& panel, const ZyString& name, const ZyString& title
     return AddRow<ZyCheckBoxWithInfo>(panel, name, ZyTranslate(title), ZyEscapeText(ZyTranslate(description)));
 }
 
-/// The state of a radio button. Only switching it on does something: another one switches it off.
-ZyValueRef<ZyCheckBoxState> BindChoice(std::function<bool()> isChosen, std::function<void()> choose)
+/// A radio button that shows what the instance says. Each click chooses, also one on the button that is on.
+ZyCheckBox& AddChoice(ZyControl& panel, const char* title, const char* description, std::function<bool()> isChosen,
+                      std::function<void()> choose)
 {
-    return {[isChosen] { return isChosen() ? ZyCheckBoxState::On : ZyCheckBoxState::Off; },
-            [choose](ZyCheckBoxState state) {
-                if (state == ZyCheckBoxState::On)
-                    choose();
-            }};
+    ZyCheckBox& box = AddBox(panel, title, title, description);
+    box.BindState({[isChosen] { return ZyCheckBoxState(isChosen()); }, [](ZyCheckBoxState) {}});
+    box.OnNotify.Connect(panel, [&panel, choose](const ZyEventParams&) {
+        choose();
+        panel.Invalidate();
+    });
+    return box;
 }
+
+/// Panels below each other, which scroll only where they have too little room.
+class PanelColumn final : public ZyScroller
+{
+public:
+    PanelColumn() : ZyScroller("container", Bars::None, ZyControlType::Empty) { SetHelpContainer(true); }
+
+    ZyControl& AddPanel(const char* name, const ZyString& caption)
+    {
+        auto& panel = GetContainer().AddChild<ZyPanel>(name);
+        panel.SetCaption(ZyTranslate(caption), ZyCaptionType::Normal);
+        m_grid.AddControl(panel);
+        return panel;
+    }
+
+    void LimitHeight(int height)
+    {
+        GetContainer().UpdateMinimalSizes();
+        GetScrollBar(ZyAxis::Y).Show(GetContainer().GetMinimalSize().y > height);
+        m_room = height;
+    }
+
+    ZyVector2DT<bool> GetAdaptSize() const override { return {false, false}; }
+
+private:
+    ZySize ComputeMinimalView() const override
+    {
+        const ZySize content = GetContainer().GetMinimalSize();
+        return {content.x, GetScrollBar(ZyAxis::Y).IsVisible() ? m_room : content.y};
+    }
+
+    ZyLayout& m_grid = GetContainer().AddLayout<ZyLayoutGrid>(1);
+    int m_room = 0;
+};
 } // namespace
 
-ZySettingsWindow::ZySettingsWindow(ZyAudioPlugin& plugin)
-    : ZyWindow("Settings"), m_plugin(plugin), m_grid(AddLayout<ZyLayoutGrid>(1))
+ZySettingsWindow::ZySettingsWindow(ZyAudioPlugin& plugin) : ZyWindow("Settings"), m_plugin(plugin)
 {
     SetCaption(ZyTranslate("Settings"), ZyCaptionType::Large);
     SetStoresChildrenState(false);
-    AddGeneralSettings(AddPanel("general", "General settings"));
-    AddChannelModes(AddPanel("Channel", "Channel mode"));
-    AddProtectionLevels(AddPanel("Modulator", "Automation protection"));
-}
-
-ZyControl& ZySettingsWindow::AddPanel(const char* name, const ZyString& caption)
-{
-    auto& panel = AddChild<ZyPanel>(name);
-    panel.SetCaption(ZyTranslate(caption), ZyCaptionType::Normal);
-    m_grid.AddControl(panel);
-    return panel;
+    auto& column = AddRow<PanelColumn>(*this);
+    AddGeneralSettings(column.AddPanel("general", "General settings"));
+    AddChannelModes(column.AddPanel("Channel", "Channel mode"));
+    AddProtectionLevels(column.AddPanel("Modulator", "Automation protection"));
+    const int frameAndMargin = GetStyle().ScaleY(64);
+    column.LimitHeight(GetWorkArea().GetHeight() - frameAndMargin);
 }
 
 void ZySettingsWindow::AddGeneralSettings(ZyControl& panel)
@@ -93,8 +126,10 @@ void ZySettingsWindow::AddGeneralSettings(ZyControl& panel)
     OnToggle(AddBox(panel, "enableonlinepresetexchange", "Enable online preset exchange",
                     "This feature shares your presets and receives presets from other users."),
              ZyPluginSettings::ExchangesPresets(), ZyPluginSettings::SetExchangesPresets);
-    AddRow<ZyButton>(panel, "onlinepresetexchangenow", ZyTranslate("Exchange now!"))
-        .OnClick.Connect(*this, &ZySettingsWindow::ExchangeNow);
+    auto& exchange = panel.AddChild<ZyButton>("onlinepresetexchangenow", ZyTranslate("Exchange now!"));
+    exchange.GetPlacement().ratio = {0, 0};
+    exchange.OnClick.Connect(*this, &ZySettingsWindow::ExchangeNow);
+    panel.GetLastLayout()->AddControl(exchange);
     OnToggle(AddBox(panel, "showconfirmations", "Show confirmations for destructive actions",
                     "Should a confirmation window be shown when reseting settings etc.?"),
              ZyPluginSettings::IsConfirmationEnabled(), ZyPluginSettings::SetConfirmationEnabled);
@@ -154,11 +189,10 @@ void ZySettingsWindow::AddChannelModes(ZyControl& panel)
     ZyCheckBoxGroup group;
     for (const ZyChannelModeTexts& row : zyChannelModes)
     {
-        ZyCheckBox& box = AddBox(panel, row.title, row.title, row.description);
-        box.BindState(BindChoice([this, &row] { return m_plugin.GetChannelMode() == row.mode; },
-                                 [this, &row] { m_plugin.SetChannelMode(row.mode); }));
+        const auto isChosen = [this, &row] { return m_plugin.GetChannelMode() == row.mode; };
+        const auto choose = [this, &row] { m_plugin.SetChannelMode(row.mode); };
+        ZyCheckBox& box = AddChoice(panel, row.title, row.description, isChosen, choose);
         box.Enable(row.mode != ZyChannelMode::Surround || m_plugin.HasSurroundChannels());
-        box.OnNotify.Connect(panel, [&panel](const ZyEventParams&) { panel.Invalidate(); });
         group.Add(box);
     }
     if (m_plugin.HasSurroundChannels())
@@ -172,11 +206,9 @@ void ZySettingsWindow::AddProtectionLevels(ZyControl& panel)
     ZyCheckBoxGroup group;
     for (const Protection& row : protections)
     {
-        ZyCheckBox& box = AddBox(panel, row.title, row.title, row.description);
-        box.BindState(BindChoice([this, &row] { return m_plugin.GetGlideStep() == row.glideStep; },
-                                 [this, &row] { m_plugin.SetGlideStep(row.glideStep); }));
-        box.OnNotify.Connect(panel, [&panel](const ZyEventParams&) { panel.Invalidate(); });
-        group.Add(box);
+        const auto isChosen = [this, &row] { return m_plugin.GetGlideStep() == row.glideStep; };
+        const auto choose = [this, &row] { m_plugin.SetGlideStep(row.glideStep); };
+        group.Add(AddChoice(panel, row.title, row.description, isChosen, choose));
     }
 }
 

@@ -12,7 +12,6 @@ public:
     explicit ZySettingsWindow(ZyAudioPlugin& plugin);
 
 private:
-    ZyControl& AddPanel(const char* name, const ZyString& caption);
     void AddGeneralSettings(ZyControl& panel);
     void ExchangeNow(const ZyOnClickParams&);
     void AddChannelModes(ZyControl& panel);
@@ -21,7 +20,6 @@ private:
     void OnToggle(ZyCheckBox& box, bool isOn, std::function<void(bool)> store, const ZyString& notice = {});
 
     ZyAudioPlugin& m_plugin;
-    ZyLayout& m_grid;
 };
 
 /// Which of the eight channels the mode Surround gives to the effect.

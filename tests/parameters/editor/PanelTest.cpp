@@ -234,3 +234,14 @@ GUI_TEST(ParameterPanel, SplitArrangementsPutRightBesideTheOtherAreas)
         EXPECT_GT(source.Locate("user").y, source.Locate("Level").y);
     }
 }
+
+GUI_TEST(ParameterPanel, FixedArrangementOverrulesTheSource)
+{
+    Source source;
+    source.arrangement = ZyPanelArrangement::DockedRight;
+    source.AddNumber({.name = "Level"});
+    const auto& panel = source.ui.Show<ZyPluginParameters>("panel", source, source,
+                                                           ZyPluginParameters::Options{.hasFixedArrangement = true});
+    EXPECT_EQ(panel.GetRightArea(), nullptr);
+    EXPECT_GE(source.Locate("user").x, source.Locate("Level").x + FindControl(panel, "Level").GetSize().x);
+}

@@ -118,6 +118,8 @@ enum Row
     DefaultSettingsRow = 22,
     ResetRow = 23,
     SlidersRow = 30,
+    KnobsRow = 31,
+    ButtonsRow = 32,
 };
 
 class User : public Home, public TestDesktop

@@ -5,10 +5,13 @@
 #include "gui/controls/ZyCheckBox.h"
 #include "gui/controls/ZySelector.h"
 #include "gui/edits/ZyEdit.h"
+#include "gui/style/ZyTexturedStyle.h"
 #include "gui/values/ZyKnob.h"
 #include "gui/values/ZyTracker.h"
+#include "gui/values/ZyValueButton.h"
 #include "io/ZyConfigurationFile.h"
 #include "plugin/ZyPluginSettings.h"
+#include "plugin/editor/ZyControllerEditor.h"
 #include "support/TestServer.h"
 
 namespace
@@ -50,6 +53,22 @@ GUI_TEST(EditorFrame, KnobsShowAutomationSlotsAndLoadedProjects)
     frame.plugin->LoadState(project);
     user.Advance(50ms);
     EXPECT_EQ(ReadValue(*frame.window, "Gain"), "+0.50 dB");
+}
+
+GUI_TEST(EditorFrame, LastProgramChangeDoesNotWaitForTheNextOpening)
+{
+    User user;
+    Frame frame;
+    const auto project = frame.plugin->StoreState();
+    SendMIDI(frame, {0xC0, 3});
+    frame.window->CloseEditor();
+    EXPECT_EQ(frame.plugin->GetSlot(), 3);
+
+    frame.plugin->LoadState(project);
+    SendMIDI(frame, {0xC0, 5});
+    frame.window->OpenIn(1);
+    user.Advance(50ms);
+    EXPECT_EQ(frame.plugin->GetSlot(), 0);
 }
 
 GUI_TEST(EditorFrame, BypassGoesBothWaysAndPanicReportsTheLatency)
@@ -161,6 +180,40 @@ GUI_TEST(EditorSettings, EachBoxLastsWithTheProjectOrTheConfiguration)
     EXPECT_EQ(reopened.plugin->GetGlideStep(), 1);
 }
 
+GUI_TEST(EditorSettings, TickedChannelModeStartsTheProcessingAnew)
+{
+    User user;
+    Frame frame;
+    auto& box = FindControl<ZyCheckBox>(user.Choose(frame, SettingsRow), "Left + Right");
+    const unsigned before = frame.plugin->GetSettingsRevision();
+    user.Click(box);
+    EXPECT_TRUE(box.IsChecked());
+    EXPECT_EQ(frame.plugin->GetSettingsRevision(), before + 1);
+}
+
+GUI_TEST(EditorSettings, WindowScrollsOnlyWhereTheScreenIsTooLowForIt)
+{
+    User user;
+    Frame frame;
+    for (const double factor : {2, 1})
+    {
+        auto look = ZyStartStyle().GetSettings();
+        look.sizeFactors = {factor, factor};
+        ZyStartStyle().SetSettings(look);
+        frame.window->TakeHostSize(frame.window->GetMinimalSize());
+        ZyWindow& settings = user.Choose(frame, SettingsRow);
+        EXPECT_LE(settings.GetSize().y, settings.GetWorkArea().GetHeight());
+        EXPECT_EQ(FindControl(settings, "vscrollbar").IsVisible(), factor == 2);
+        EXPECT_GT(FindControl(settings, "onlinepresetexchangenow").GetWindowPosition().x, settings.GetSize().x / 2);
+
+        frame.plugin->SetGlideStep(32);
+        user.Wheel(settings, -100);
+        user.Click(FindControl(settings, "Extreme protection"));
+        EXPECT_EQ(frame.plugin->GetGlideStep(), 1);
+        settings.Close();
+    }
+}
+
 GUI_TEST(EditorSettings, ConfigurationThatCannotBeWrittenLeavesAWholeEditorAndIsReported)
 {
     User user;
@@ -187,6 +240,13 @@ GUI_TEST(EditorSettings, ModeRebuildsTheEditorAndStaysForTheNext)
     EXPECT_EQ(FindControl<ZySelector>(*frame.window, "presets").GetSelection(), 3);
     EXPECT_EQ(frame.wantedSize, (ZySize{800, 450}));
     EXPECT_NO_THROW(FindControl<ZyTracker>(*Frame().window, "Gain"));
+
+    user.Choose(frame, ButtonsRow);
+    EXPECT_NO_THROW(FindControl<ZyValueButton>(*frame.window, "Gain"));
+    EXPECT_NO_THROW(FindControl<ZyValueButton>(*Frame().window, "Gain"));
+    user.Choose(frame, KnobsRow);
+    EXPECT_NO_THROW(FindControl<ZyKnob>(*frame.window, "Gain"));
+    EXPECT_NO_THROW(FindControl<ZyKnob>(*Frame().window, "Gain"));
 }
 
 GUI_TEST(EditorSettings, DefaultsLastUntilTheyAreReset)
@@ -287,6 +347,43 @@ GUI_TEST(EditorWeb, SlowServerHoldsUpNeitherTheEditorNorItsClosing)
     EXPECT_EQ(ZyWindowSystem::GetActiveWindow(), nullptr);
 }
 
+GUI_TEST(EditorWeb, UpdateCheckGoesOnWhileAPageIsOpened)
+{
+    User user;
+    Frame frame;
+    const TestServer server("while not os.path.exists('" + user.GetPath("opened").string() +
+                            "'): time.sleep(0.01)\nreply('OK\\n7.10\\n')");
+    SetUpService(server.GetHost());
+    user.Choose(frame, UpdateRow);
+    user.ExpectMessage("No new updates have been found.");
+    user.Choose(frame, HomeRow);
+    user.WaitForMessages();
+}
+
+GUI_TEST(EditorWeb, NoteToASlowServerLeavesTheEditorPaintingAndEndsWithIt)
+{
+    User user;
+    Frame frame;
+    const TestServer server("time.sleep(600)");
+    SetUpService(server.GetHost());
+    std::chrono::steady_clock::time_point closed;
+    user.WhenModal([&](ZyWindow& form) {
+        FindControl<ZyEdit>(form, "text").SetText("Well done");
+        user.WhenModal([&](ZyWindow&) {
+            user.WaitUntil([&] { return !server.GetRequest().empty(); });
+            frame.plugin->SetParameter(0, 0);
+            user.Advance(50ms);
+            EXPECT_EQ(ReadValue(*frame.window, "Gain"), "0.00 dB");
+            closed = std::chrono::steady_clock::now();
+            frame.window->CloseEditor();
+        });
+        user.Click(FindControl(form, "okbutton"));
+    });
+    user.Choose(frame, ContactRow);
+    EXPECT_LT(std::chrono::steady_clock::now() - closed, 15s) << "It has waited for the time-out.";
+    EXPECT_EQ(ZyWindowSystem::GetActiveWindow(), nullptr);
+}
+
 GUI_TEST(EditorWeb, NoteStaysInItsFormUntilItIsPosted)
 {
     User user;
@@ -344,6 +441,39 @@ GUI_TEST(EditorMIDI, LearningLastsFromTheClickUntilTheWindowCloses)
     SendMIDI(frame, {0xB0, 20, 1});
     user.Advance(50ms);
     EXPECT_EQ(first.controller, 74);
+}
+
+GUI_TEST(EditorMIDI, ChosenControllerIsShownAndLearnsFromThenOn)
+{
+    User user;
+    Frame frame;
+    auto& window = dynamic_cast<ZyControllerEditor&>(user.Choose(frame, MIDISettingsRow));
+    const ZyControl& section = FindControl(window, "Controllers");
+    SendMIDI(frame, {0xB0, 20, 1});
+    window.ChooseController(5, true);
+    window.ChooseController(32, true);
+    user.Advance(50ms);
+    EXPECT_EQ(ReadValue(section, "Controller"), "1 - Modulation wheel");
+
+    SendMIDI(frame, {0xB0, 74, 1});
+    user.Advance(50ms);
+    EXPECT_EQ(ReadValue(section, "Controller"), "74 - Brightness");
+    EXPECT_EQ(frame.plugin->GetMIDIControllers().GetController(5).controller, 74);
+}
+
+GUI_TEST(EditorMIDI, SelectorThatOutlastsItsEditorKeepsTheInstance)
+{
+    User user;
+    auto frame = std::make_unique<Frame>();
+    const std::weak_ptr plugin = frame->plugin;
+    const ZyControl& section = FindControl(user.Choose(*frame, MIDISettingsRow), "Controllers");
+    user.ClickCaption(section, "Enable");
+    user.WhenModal([&](ZyWindow&) {
+        frame = nullptr;
+        EXPECT_FALSE(plugin.expired());
+    });
+    user.Click(FindControl(section, "Parameter"));
+    EXPECT_TRUE(plugin.expired());
 }
 
 GUI_TEST(EditorMIDI, NoteTeachesNoteControllersAndTheTrigger)
