@@ -69,6 +69,8 @@ void ZySonogramGraph::FollowTracks(const ZyWatchedTracks& tracks)
 
 void ZySonogramGraph::Update(const ZySpectralFrame& frame)
 {
+    if (!m_wasDrawn) // Following many tracks takes much memory, which a host that opens the editor needn't wait for.
+        return;
     if (std::exchange(m_settings, frame.settings.curve) != frame.settings.curve)
         MarkAllStale();
     for (const Track& track : m_tracks)
@@ -169,6 +171,7 @@ int ZySonogramGraph::GetPlace(std::int64_t row) const { return Wrap(row, m_pictu
 
 void ZySonogramGraph::Draw(ZyGraphEditor& editor, ZyDrawer& drawer)
 {
+    m_wasDrawn = true;
     const ZyRect& plot = editor.GetPlotRect();
     const int oldest = GetPlace(GetFirstRow());
     const int seam = plot.y2 + 1 - oldest; // Where the ring begins again.

@@ -46,6 +46,7 @@ private:
     std::vector<Track> m_tracks;
     std::vector<std::pair<int, ZyColor>> m_shown; ///< The numbers and colours of the tracks in the picture.
     ZyCurveSettings m_settings;
+    bool m_wasDrawn = false;
     double m_now = 0;               ///< In rows.
     std::int64_t m_endRow = 0;      ///< The number after that of the newest.
     ZyBitmap m_picture;             ///< As large as the plot. A ring: each new row takes the place of the oldest.

@@ -30,10 +30,7 @@ ZyCurve ZySonogramRow::GetLogarithms() const
 }
 
 ZySonogramTrack::ZySonogramTrack(std::shared_ptr<ZyTrack> track, double now)
-    : m_track(std::move(track)),
-      m_time(now),
-      m_end(ToRow(now)),
-      m_following(m_track->measured.GetSpectrum().Follow([this](const ZySpectrumLevels& levels) { AddBlock(levels); }))
+    : m_track(std::move(track)), m_time(now), m_end(ToRow(now))
 {}
 
 /// Sums of fractions that should be whole may fall a little short.
@@ -42,7 +39,10 @@ std::int64_t ZySonogramTrack::ToRow(double time) { return static_cast<std::int64
 void ZySonogramTrack::Fetch(double deharmonize)
 {
     m_deharmonize = deharmonize;
-    m_track->measured.GetSpectrum().DeliverBlocks();
+    ZySpectrumReader& reader = m_track->measured.GetSpectrum();
+    if (!m_following)
+        m_following = reader.Follow([this](const ZySpectrumLevels& levels) { AddBlock(levels); });
+    reader.DeliverBlocks();
 }
 
 void ZySonogramTrack::AddBlock(const ZySpectrumLevels& levels)

@@ -26,7 +26,7 @@ private:
 class ZySonogramTrack
 {
 public:
-    /// Follows the track's blocks from that time of the clock on.
+    /// Begins at that time of the clock.
     ZySonogramTrack(std::shared_ptr<ZyTrack> track, double now);
     ZySonogramTrack(const ZySonogramTrack&) = delete;
     ZySonogramTrack& operator=(const ZySonogramTrack&) = delete;
@@ -34,7 +34,7 @@ public:
     /// The row in which a time of the clock lies.
     static std::int64_t ToRow(double time);
 
-    /// Takes in the blocks that the track has published.
+    /// Takes in the blocks that the track has published since the first call.
     void Fetch(double deharmonize);
     /// The time at which they end.
     double GetReach(double rowsPerSecond) const;

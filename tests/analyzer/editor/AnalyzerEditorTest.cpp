@@ -551,7 +551,7 @@ GUI_TEST(AnalyzerEditor, HiddenByTheHostItDropsItsGraphButGoesOnIntegrating)
     sonogram.Show();
     studio.Play(200ms);
     EXPECT_THAT(meters.GetLoudness(), ElementsAre("17.0", "silence"));
-    EXPECT_NEAR(static_cast<double>(sonogram.FindRows(oneKilohertz, studio.GetColor(first)).size()), 7, 3);
+    EXPECT_NEAR(static_cast<double>(sonogram.FindRows(oneKilohertz, studio.GetColor(first)).size()), 6, 4);
 }
 
 GUI_TEST(AnalyzerEditor, PaintsAgainWhenItWasHiddenBeforeItWasClosed)
