@@ -80,9 +80,8 @@ ZyTrackListPanel::ZyTrackListPanel(ZyQuorlithAudioEffectPlugin& analyzer)
     SetCaption(ZyTranslate("Tracks"), ZyCaptionType::Normal);
     SetHelp(ZyTranslate("<name>Tracks panel</name> lists every instance. The check box chooses whether this editor "
                         "draws the track; its loudness is shown either way. Its color, <reference>Thick</reference> "
-                        "for a thick line and "
-                        "<reference>Fill</reference> for a filled curve belong to the track, so they change in all "
-                        "editors."));
+                        "for a thick line and <reference>Fill</reference> for a filled curve belong to the track, so "
+                        "they change in all editors."));
     GetContainer().SetUsesParentHelp(true);
     SetMinimalClientSize({150, 0}); // With the scroll bar, 170.
     GetContainer().SetOverlayControl(&m_rows);

@@ -42,6 +42,7 @@ private:
             if (const ZyXmlLayout* layout = ZyFindXmlLayout(element->GetName()))
             {
                 layout->check(check);
+                CountCells(check);
                 lastLayout = layout;
                 CheckContent(check, lastLayout, true);
             }
@@ -56,12 +57,22 @@ private:
         if (!control)
             check.FailAsUnknown();
         control->check(check);
+        CountCells(check);
         if (layout && ZyJoinsLayout(check.GetElement()))
             layout->checkPlacement(check);
         CheckOwner(check);
     }
 
-    int m_count = 0;
+    void CountCells(const ZyXmlCheck& check)
+    {
+        const ZyXMLItem& element = check.GetElement();
+        if (element.IsNamed("grid") || element.IsNamed("splitter"))
+            m_cellCount += element.GetAttributeInt("columns", 1) * element.GetAttributeInt("rows", 1);
+        if (m_cellCount > ZyXmlLoader::mostCells)
+            check.Fail("The grids and splitters have too many cells.");
+    }
+
+    int m_count = 0, m_cellCount = 0;
 };
 
 /// Adds the layouts and the children of one control.

@@ -18,6 +18,7 @@ class ZyXmlLoader
 public:
     /// Beyond these a description is refused: sums of lengths must fit an int, and measuring must come to an end.
     static constexpr int mostControlsAndLayouts = 5000;
+    static constexpr int mostCells = 100'000; ///< That all grids and splitters together ask for; empty ones cost, too.
     static constexpr int deepestNesting = 64;
 
     /// Gives a window, or a control that stands for one, the root's attributes, and adds what the root holds. Throws

@@ -200,6 +200,8 @@ GUI_TEST(Description, FaultIsNamedWithItsPlaceAndBuildsNothing)
         {"<knob><maxvalue type='stdfont' value='huge'/></knob>", "value=\"huge\""},
         {Repeat("<panel>", 64) + Repeat("</panel>", 64), "nested too deeply"},
         {Repeat("<top/>", 5000), "too many controls and layouts"},
+        {"<grid columns='100' rows='400'/><splitter columns='256' rows='256'/>",
+         "splitter[1]: The grids and splitters"},
     };
     const TestDesktop ui;
     for (const auto& [content, message] : cases)
