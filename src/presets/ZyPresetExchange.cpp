@@ -157,7 +157,7 @@ int ZyPresetExchange::Run(std::stop_token stop) const
     onProgress(2);
     const int nextIndex = GetNextIndex(received);
 
-    const ZyListedItem before = list.Read();
+    const ZyListedItem before = list.Open();
     ZyXMLItem own(before->GetName());
     CopyPresets(own, *before, IsToBeSent, false);
     noteAttempt(own);

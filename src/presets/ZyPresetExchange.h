@@ -17,7 +17,7 @@ struct ZyPresetExchange
     static bool IsDue(const ZyXMLItem& list, const ZyDateTime& now);
 
     /// Waits for the network, so it belongs on a worker; the list is not locked meanwhile. Returns how many presets it
-    /// added. A failure throws and leaves the list as it was; only when nothing could be received is the attempt noted,
+    /// added. A failure throws and changes no preset; only when nothing could be received is the attempt noted,
     /// so that the next one is not due for a week.
     int Run(std::stop_token stop = {}) const;
 

@@ -42,6 +42,15 @@ void LoadUseAndUnload()
         threads.emplace_back([&] { UseBothFormats(library); });
 }
 
+/// On a thread of their own: until a thread ends, the allocator counts what it keeps ready for it as used.
+void RunRounds(int count)
+{
+    std::jthread([count] {
+        for (int round = 0; round < count; ++round)
+            LoadUseAndUnload();
+    }).join();
+}
+
 bool IsLibraryMapped()
 {
     std::ifstream maps("/proc/self/maps");
@@ -91,6 +100,15 @@ void ExitWhenStyleIsRead(int code)
     mprotect(reinterpret_cast<void*>(first), end - first, PROT_NONE);
 }
 
+/// The system still lists a thread for a moment after it has been joined.
+bool AwaitThreadCount(int most)
+{
+    const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(30);
+    while (CountThreads() > most && std::chrono::steady_clock::now() < end)
+        std::this_thread::yield();
+    return CountThreads() <= most;
+}
+
 bool isUnloadedInUse = false;
 } // namespace
 
@@ -99,15 +117,16 @@ extern "C" __attribute__((visibility("default"))) int __lsan_is_turned_off() { r
 
 TEST(Loading, AThousandRoundsLeaveNoTrace)
 {
+    // The allocator makes an arena for each thread that runs at the same time as others, counts it as used memory and
+    // keeps it for good. How many that are is up to the scheduler.
+    mallopt(M_ARENA_MAX, 1);
     constexpr int firstRounds = 100, rounds = 1000;
-    for (int round = 0; round < firstRounds; ++round)
-        LoadUseAndUnload();
+    RunRounds(firstRounds);
     const std::size_t memory = mallinfo2().uordblks;
     const int threads = CountThreads();
-    for (int round = firstRounds; round < rounds; ++round)
-        LoadUseAndUnload();
+    RunRounds(rounds - firstRounds);
     EXPECT_LT(mallinfo2().uordblks, memory + 10 * (rounds - firstRounds)); // Less than one object a round.
-    EXPECT_EQ(CountThreads(), threads);
+    EXPECT_TRUE(AwaitThreadCount(threads));
     EXPECT_FALSE(IsLibraryMapped());
 }
 

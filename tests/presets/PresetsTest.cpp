@@ -325,6 +325,17 @@ TEST_F(Exchange, BadRepliesChangeNoPreset)
     EXPECT_THAT([&] { Run("time.sleep(60)"); }, Fails(noAccess));
 }
 
+TEST_F(Exchange, SetsADamagedListAsideAndSaysSo)
+{
+    for (const char* const answer : {"reply(news)", "reply('')"})
+    {
+        Write("<broken>");
+        EXPECT_THAT([&] { Run(answer); }, Fails("Testpresets.xml.damaged")) << answer;
+    }
+    EXPECT_EQ(ReadText(GetFile().string() + ".damaged"), "<list><broken></list>");
+    EXPECT_EQ(Run("reply(news)"), 1);
+}
+
 TEST_F(Exchange, IsDueAfterAWeekOrWithoutADate)
 {
     const ZyDateTime now = ZyDateTime::Parse("2020-03-08 12:00:00");

@@ -15,6 +15,17 @@ ZyString MakeSubmissionCheckText(std::int32_t factor)
     const auto year = static_cast<std::uint32_t>(ZyDateTime::NowUTC().year);
     return ZyString::FromInteger(static_cast<std::int32_t>(year * static_cast<std::uint32_t>(factor)));
 }
+
+/// A refusal ends up in a message box, and may be a whole web page.
+ZyString Shorten(const ZyString& answer)
+{
+    constexpr std::size_t mostLetters = 600;
+    constexpr int mostLines = 12;
+    std::size_t length = 0;
+    for (int lines = 0; length < answer.GetLength() && length < mostLetters && lines < mostLines; length++)
+        lines += answer[length] == u'\n';
+    return length < answer.GetLength() ? answer.Mid(0, length) + "..." : answer;
+}
 } // namespace
 
 ZyNote ZyMakePresetNote(const ZyPresetAuthor& author, ZyStream& preset, const ZyString& subject,
@@ -44,7 +55,7 @@ void ZySendNote(const ZyNote& note, const ZyWebService& service, std::stop_token
     const bool isAccepted = page.Request();
     const ZyString answer = page.ReadAllText();
     if (!answer.IsEmpty())
-        throw ZyException(answer);
+        throw ZyException(Shorten(answer));
     if (!isAccepted)
         throw ZyException(ZyFormat(ZyTranslate("The web service refused the note (status {0})."), page.GetStatus()),
                           ZyErrorCode::HTTP);

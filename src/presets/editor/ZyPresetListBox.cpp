@@ -13,7 +13,7 @@ void ZyPresetListBox::ShowPresets(ZyListedItem folder)
 {
     if (folder == m_folder)
         return;
-    const int current = GetCurrentIndex();
+    const int current = GetCurrentIndex(), first = GetFirstVisible();
     RemoveAllItems();
     m_presets.clear();
     m_folder = std::move(folder);
@@ -26,6 +26,13 @@ void ZyPresetListBox::ShowPresets(ZyListedItem folder)
     FitColumns();
     SetCurrentIndex(current);
     Refresh();
+    ScrollToCurrentFrom(first);
+}
+
+void ZyPresetListBox::ScrollToCurrentFrom(int first)
+{
+    SetFirstVisible(first);
+    EnsureVisible(GetCurrentIndex());
 }
 
 void ZyPresetListBox::FitColumns()
@@ -46,9 +53,7 @@ void ZyPresetListBox::OnStyleChanged()
 
 void ZyPresetListBox::SelectPreset(const ZyXMLItem& preset)
 {
-    const int row = static_cast<int>(std::ranges::find(m_presets, &preset) - m_presets.begin());
-    SetCurrentIndex(row);
-    EnsureVisible(row);
+    SetCurrentIndex(static_cast<int>(std::ranges::find(m_presets, &preset) - m_presets.begin()));
 }
 
 ZyListedItem ZyPresetListBox::GetSelectedPreset() const

@@ -14,6 +14,8 @@ public:
     void ShowPresets(ZyListedItem folder);
     /// Does nothing for a preset without a row.
     void SelectPreset(const ZyXMLItem& preset);
+    /// Puts that row at the top, as far as the current one stays in view.
+    void ScrollToCurrentFrom(int first);
     ZyListedItem GetSelectedPreset() const; ///< Null in an empty list.
 
 protected:

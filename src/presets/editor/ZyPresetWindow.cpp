@@ -23,7 +23,6 @@ constexpr const char* listHelp =
     "<name>Presets list</name> contains all presets available in selected folder. <control>Double-click</control> on a "
     "preset or use <control>Load</control> button to load a preset. Use buttons in the bottom of the list to perform "
     "additional changes.";
-
 } // namespace
 
 ZyPresetWindow::ZyPresetWindow(ZyPresetManager& manager, ZyPresetPicture picture)
@@ -163,7 +162,8 @@ void ZyPresetWindow::ShowModeless(ZyControl* owner)
 {
     ZyWindow::ShowModeless(owner);
     if (const ZyListedItem preset = std::exchange(m_pendingPreset, nullptr))
-        ShowPreset(preset); // Now that it has its size, the list can scroll there.
+        ShowPreset(preset);
+    m_listBox.ScrollToCurrentFrom(0); // Only now does it know how many rows fit.
     m_shown.Post({this});
 }
 

@@ -216,6 +216,28 @@ GUI_TEST(PresetWindow, OrganizesFoldersAndComesBackToThem)
     EXPECT_EQ(user.GetView(), "Default: A >Unnamed preset");
 }
 
+GUI_TEST(PresetWindow, ALongListScrollsNoFurtherThanItMust)
+{
+    User user;
+    std::string presets;
+    for (int number = 0; number < 500; number++)
+        presets += "<preset name=\"A rather long name " + std::to_string(number) + "\"/>";
+    user.Write(presets + "<preset value=\"Without a row\"/>");
+    for (const int current : {3, 500})
+    {
+        user.manager.SetCurrentIndex(current);
+        user.OpenPresets();
+        EXPECT_EQ(user.GetList().GetFirstVisible(), 0) << current;
+    }
+
+    user.GetList().SetFirstVisible(200);
+    user.ClickPreset(202);
+    user.WillRead("want to delete");
+    user.ClickBelow(user.GetList(), "delete");
+    EXPECT_EQ(user.GetList().GetFirstVisible(), 200);
+    EXPECT_EQ(user.GetList().GetSelectedText(), "A rather long name 203");
+}
+
 GUI_TEST(PresetWindow, CarriesAFolderToAnotherHome)
 {
     const TemporaryFolder otherHome;
@@ -368,4 +390,54 @@ GUI_TEST(PresetSubmission, IsSentWhileTheEditorPaints)
     });
     ZySendPreset(user.manager, user.window);
     EXPECT_THAT(server.GetForm(), HasSubstr("Name: Ann\n\nsubject=TEST (PRESET)"));
+}
+
+GUI_TEST(PresetSubmission, ABadReplyIsNoSuccessAndLeavesTheFormOpen)
+{
+    for (const auto& [answer, complaint] : {std::pair("reply('No such author.')", "No such author."),
+                                            {"reply('', '500 Broken')", "status 500"},
+                                            {"pass", ""},
+                                            {R"(send('HTTP/1.0 200 OK\r\nContent-Le'))", ""},
+                                            {R"(send('HTTP/1.0 200 OK\r\nContent-Length: 9\r\n\r\n'))", ""},
+                                            {R"(send('HTTP/1.0 200 OK\r\n\r\n' + 'x' * 70_000_000))", ""},
+                                            {"reply('word ' * 100_000)", "word ..."},
+                                            {R"(reply('line\n' * 100))", "line\n..."}})
+    {
+        SCOPED_TRACE(answer);
+        User user;
+        const TestServer server(user.Delay(answer));
+        User::UseService(server.GetHost());
+        user.WhenModal([&](ZyWindow& form) {
+            user.WillPaintWhileWaiting();
+            user.WhenModal([&](ZyWindow& box) {
+                EXPECT_EQ(box.GetCaption(), "Error");
+                EXPECT_THAT(FindControl<ZyStatic>(box, "Info").GetContent().GetText().ToUTF8(), HasSubstr(complaint));
+                EXPECT_LT(box.GetSize().y, 600);
+                box.Close();
+            });
+            user.Click(FindControl(form, "okbutton"));
+            EXPECT_TRUE(form.IsOpen());
+            form.Close();
+        });
+        ZySendPreset(user.manager, user.window);
+    }
+}
+
+GUI_TEST(PresetSubmission, TheUserNeedNotWaitForASlowReply)
+{
+    User user;
+    const TestServer server(user.Delay("reply('')"));
+    User::UseService(server.GetHost());
+    user.WhenModal([&](ZyWindow& form) {
+        user.WhenModal([&](ZyWindow& progress) {
+            user.WillRead("want to cancel the operation?");
+            user.Click(FindControl(progress, "cancel"));
+            while (progress.IsOpen())
+                user.Settle();
+        });
+        user.Click(FindControl(form, "okbutton"));
+        EXPECT_TRUE(form.IsOpen());
+        form.Close();
+    });
+    ZySendPreset(user.manager, user.window);
 }
