@@ -122,10 +122,8 @@ struct ZyEnvelope
 
     /// Like StoreToXml, and notes the ranges. LoadFromXml reads it.
     void StorePreset(ZyXMLItem& preset) const;
-    /// Whether a preset was made for the same ranges, as far as it holds their digits.
+    /// Whether a preset was made for the same ranges, as far as it names them and holds their digits.
     bool FitsPreset(const ZyXMLItem& preset) const;
-    /// A preset's curve within the preset's own ranges.
-    static ZyEnvelope FromPreset(const ZyXMLItem& preset);
 
     friend bool operator==(const ZyEnvelope&, const ZyEnvelope&) = default;
 };

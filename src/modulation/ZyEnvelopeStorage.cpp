@@ -58,8 +58,6 @@ void LoadRanges(ZyEnvelope& envelope, const ZyXMLItem& item)
     envelope.maxX = ZyReadLimited(item, "MaxX", 1, envelope.minX, farthest);
     envelope.maxY = ZyReadLimited(item, "MaxY", 1, envelope.minY, farthest);
 }
-
-bool HaveSameDigits(double a, double b) { return std::abs(a - b) <= 1e-11 * std::max(std::abs(a), std::abs(b)); }
 } // namespace
 
 void ZyEnvelope::StoreToXml(ZyXMLItem& item) const
@@ -107,16 +105,8 @@ void ZyEnvelope::StorePreset(ZyXMLItem& preset) const
 
 bool ZyEnvelope::FitsPreset(const ZyXMLItem& preset) const
 {
-    ZyEnvelope stored;
-    LoadRanges(stored, preset);
-    return HaveSameDigits(minX, stored.minX) && HaveSameDigits(maxX, stored.maxX) &&
-           HaveSameDigits(minY, stored.minY) && HaveSameDigits(maxY, stored.maxY);
-}
-
-ZyEnvelope ZyEnvelope::FromPreset(const ZyXMLItem& preset)
-{
-    ZyEnvelope envelope;
-    LoadRanges(envelope, preset);
-    envelope.LoadFromXml(preset);
-    return envelope;
+    const auto fits = [&](const char* name, double end) {
+        return std::abs(ReadNumber(preset, name, end) - end) <= 1e-11 * std::abs(end);
+    };
+    return fits("minx", minX) && fits("maxx", maxX) && fits("miny", minY) && fits("maxy", maxY);
 }

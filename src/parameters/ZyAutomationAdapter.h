@@ -30,6 +30,7 @@ public:
     virtual ZyString GetEntryName(int entry) const = 0;
     /// The groups that the entry belongs to, the outermost first.
     virtual ZyString GetGroupText(int entry) const = 0;
+    virtual ZyString GetValueText(int entry) const { return GetValueTextFor(entry, GetNormalizedValue(entry)); }
     virtual ZyString GetValueTextFor(int entry, double position) const = 0;
     virtual double ParseNormalizedValue(int entry, const ZyString& text) const = 0;
 

@@ -69,12 +69,11 @@ ZyParameterEnvelope::ZyParameterEnvelope(Info info, const ZyEnvelope& first)
 
 void ZyParameterEnvelope::AddProperty(std::size_t point, const Property& property)
 {
-    const auto get = [=](const ZyEnvelope& envelope) {
-        return point < envelope.points.size() ? property.get(envelope, point) : 0;
-    };
+    const auto isAbsent = [=](const ZyEnvelope& envelope) { return point >= envelope.points.size(); };
+    const auto get = [=](const ZyEnvelope& envelope) { return isAbsent(envelope) ? 0 : property.get(envelope, point); };
     const auto set = [=](ZyEnvelope& envelope, double position) {
-        if (point < envelope.points.size() && !envelope.points[point].Has(ZyEnvelope::Locked | property.fixingFlag))
+        if (!isAbsent(envelope) && !envelope.points[point].Has(ZyEnvelope::Locked | property.fixingFlag))
             property.set(envelope, point, position);
     };
-    Add(ZyFormat(property.name, point + 1), property.scale, {get, set});
+    Add(ZyFormat(property.name, point + 1), property.scale, {.get = get, .set = set, .isAbsent = isAbsent});
 }

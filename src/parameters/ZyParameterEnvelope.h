@@ -5,7 +5,7 @@
 
 /// An envelope for the host: position, value, curvature and smoothness of whichever are its first five points.
 ///
-/// Entries of points that it doesn't have are 0. Those, and what is fixed or locked, cannot be set.
+/// Entries of points that it doesn't have are 0 and have no text. Those, and what is fixed or locked, cannot be set.
 class ZyParameterEnvelope final : public ZyParameterSpecial<ZyEnvelope, ZyEnvelopeComputer>
 {
 public:

@@ -162,6 +162,12 @@ ZyString ZyParameterList::GetID(int index) const
     return adapter ? ZyString::JoinWithDash(adapter->GetGroupText(entry), adapter->GetEntryName(entry)) : ZyString();
 }
 
+ZyString ZyParameterList::GetValueText(int index) const
+{
+    const auto [adapter, entry] = Find(index);
+    return adapter ? adapter->GetValueText(entry) : ZyString();
+}
+
 ZyString ZyParameterList::GetValueTextFor(int index, double position) const
 {
     const auto [adapter, entry] = Find(index);

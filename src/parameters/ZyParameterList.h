@@ -36,6 +36,7 @@ public:
     ZyParameterType GetType(int index) const;
     ZyString GetName(int index) const;
     ZyString GetID(int index) const; ///< Groups and name. It stands for the parameter in stored settings.
+    ZyString GetValueText(int index) const;
     ZyString GetValueTextFor(int index, double position) const;
     double ParseValue(int index, const ZyString& text) const;
 

@@ -55,11 +55,11 @@ public:
             m_shown = GetPositions(m_edited);
             return true;
         }
-        const Positions positions = GetPositions(m_model);
-        const Changes automated = FindChanges(std::exchange(m_shown, positions), positions);
+        const Positions automated = GetPositions(m_model);
         lock.unlock();
-        Apply(automated, m_edited);
-        return !automated.empty();
+        const Changes merged = Merge(automated, GetPositions(m_edited));
+        m_shown = automated;
+        return Apply(merged, m_edited);
     }
 
     /// The GUI thread, after each change of the copy: lets it be heard, and tells the host the entries that differ.
@@ -71,11 +71,10 @@ public:
         AnswerRequests();
         const Positions edited = GetPositions(m_edited);
         const Changes edits = FindChanges(m_shown, edited);
-        Changes automated = FindChanges(m_shown, GetPositions(m_model));
-        std::erase_if(automated, [&](const Change& each) { return Differ(m_shown[each.entry], edited[each.entry]); });
+        const Changes merged = Merge(GetPositions(m_model), edited);
         m_shown = edited;
         m_model = m_edited;
-        Apply(automated, m_model);
+        Apply(merged, m_model);
         Publish({});
         lock.unlock();
         Send(edits, receiver);
@@ -97,8 +96,10 @@ public:
     {
         if constexpr (hasStoredForm)
         {
-            Model model = m_first;
-            if (const ZyXMLItem* const item = FindStored(settings))
+            // What the stored form leaves out stays, such as the other mode of a generator and its loaded sample.
+            const ZyXMLItem* const item = FindStored(settings);
+            Model model = item ? GetModel() : m_first;
+            if (item)
                 model.LoadFromXml(*item);
             return [this, model] { SetModel(model); };
         }
@@ -121,6 +122,7 @@ protected:
         std::function<double(const Model&)> get;
         std::function<void(Model&, double position)> set;
         Step follow = nullptr; ///< Once after the entries next to each other that have the same.
+        std::function<bool(const Model&)> isAbsent{};
     };
 
     ZyParameterSpecial(Info info, const Model& first, Rules rules)
@@ -186,45 +188,64 @@ private:
         return positions;
     }
 
-    void Apply(const Changes& changes, Model& model) const
+    /// Where the entries belong: an edit wins over automation. Without news from the host there is nothing to do;
+    /// otherwise it names all entries, since setting one may move others.
+    Changes Merge(const Positions& automated, const Positions& edited) const
     {
-        if (changes.empty())
-            return;
-        // Twice, because a point stops at a neighbour that may be about to make room.
-        SetEach(changes, model);
-        SetEach(changes | std::views::reverse, model);
-        m_rules.finish(model);
+        Changes merged;
+        if (!FindChanges(m_shown, automated).empty())
+            for (std::size_t i = 0; i < edited.size(); i++)
+                merged.push_back({i, Differ(m_shown[i], edited[i]) ? edited[i] : automated[i]});
+        return merged;
     }
 
-    /// Hosts repeat what they were told; that must not undo what the entries cannot express.
-    void SetEach(const auto& changes, Model& model) const
+    /// Whether the model has changed.
+    bool Apply(const Changes& changes, Model& model) const
     {
+        if (!SetEach(changes, model))
+            return false;
+        // Again, because a point stops at a neighbour that may have been about to make room.
+        SetEach(changes | std::views::reverse, model);
+        m_rules.finish(model);
+        return true;
+    }
+
+    /// Hosts repeat what they were told; that must neither cost time nor undo what the entries cannot express.
+    bool SetEach(const auto& changes, Model& model) const
+    {
+        bool hasChanged = false;
         Step waiting = nullptr;
         for (const auto& [entry, position] : changes)
         {
             const Access& access = m_access[entry];
             if (waiting && waiting != access.follow)
                 std::exchange(waiting, nullptr)(model);
-            if (!Differ(access.get(model), position))
+            const double before = access.get(model);
+            if (!Differ(before, position))
                 continue;
             access.set(model, position);
+            hasChanged |= access.get(model) != before;
             waiting = access.follow;
         }
         if (waiting)
             waiting(model);
+        return hasChanged;
     }
 
     // Both under the lock.
     void AnswerRequests()
     {
         const Changes requests = GetRequests();
-        Apply(requests, m_model);
-        if (!requests.empty())
+        if (Apply(requests, m_model))
             Publish(requests);
+        else
+            Answer(requests, GetPositions(m_model));
     }
     void Publish(const Changes& answered)
     {
         m_played.Publish(std::make_unique<Played>(m_rules.prepare(m_model)));
+        for (std::size_t i = 0; i < m_access.size(); i++)
+            SetAbsent(i, m_access[i].isAbsent && m_access[i].isAbsent(m_model));
         Answer(answered, GetPositions(m_model));
     }
 

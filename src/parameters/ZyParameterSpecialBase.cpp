@@ -53,6 +53,11 @@ public:
         m_owner.Wake();
     }
 
+    ZyString GetValueText(int entry) const override
+    {
+        return Get(entry).isAbsent ? ZyString() : ZyAutomationAdapter::GetValueText(entry);
+    }
+
     ZyString GetValueTextFor(int entry, double position) const override
     {
         return Get(entry).scale.format(LimitPosition(position));

@@ -71,6 +71,7 @@ protected:
     Changes GetRequests() const;
     /// Tells the model's positions, and which requests are done with. Those that came meanwhile stay.
     void Answer(const Changes& requests, const Positions& positions);
+    void SetAbsent(std::size_t entry, bool isAbsent) { m_entries[entry].isAbsent = isAbsent; } ///< It has no text then.
     void Send(const Changes& edits, ZyEditReceiver& receiver) const;
 
     /// Beyond what hosts lose when they keep positions as floats.
@@ -88,6 +89,7 @@ private:
         Adapter& adapter;
         std::atomic<double> position{0};
         std::atomic<double> request;
+        std::atomic<bool> isAbsent{false};
     };
 
     void Wake();

@@ -93,7 +93,7 @@ public:
     ZyString GetParameterName(int index) const { return m_parameters.GetName(index); }
     ZyString GetParameterID(int index) const { return m_parameters.GetID(index); }
     ZyString GetParameterUnitsName(int) const { return {}; } ///< The values' texts have their units.
-    ZyString GetParameterValueName(int index) const { return GetParameterValueNameFrom01(index, GetParameter(index)); }
+    ZyString GetParameterValueName(int index) const { return m_parameters.GetValueText(index); }
     ZyString GetParameterValueNameFrom01(int index, double value) const
     {
         return m_parameters.GetValueTextFor(index, value);

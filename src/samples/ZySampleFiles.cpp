@@ -4,7 +4,6 @@
 #include "core/files/ZyFile.h"
 #include "core/text/ZyFormatter.h"
 #include "core/text/ZyTranslate.h"
-#include "io/ZyMemoryStream.h"
 #include "io/ZyStdFileStream.h"
 
 #include <filesystem>
@@ -40,11 +39,17 @@ Reader FindReader(const ZyString& path)
 std::vector<std::byte> ReadFile(const ZyString& path)
 {
     std::error_code ignored;
-    if (std::filesystem::is_other(ZyFile::ToNative(path), ignored))
+    const auto status = std::filesystem::status(ZyFile::ToNative(path), ignored);
+    if (exists(status) && !is_regular_file(status))
         throw ZyException(ZyFormat(ZyTranslate("{0} is not a regular file."), path));
-    ZyMemoryStream bytes;
-    ZyStdFileStream(path, ZyStdFileStream::Mode::Read).CopyTo(bytes);
-    return bytes.TakeData();
+    ZyStdFileStream file(path, ZyStdFileStream::Mode::Read);
+    // No further than its size: some of the system's own files claim to be empty, and never end.
+    const std::int64_t size = std::max<std::int64_t>(file.GetSize(), 0);
+    if (std::size_t(size) > zyMaxDecodedSamples * sizeof(float))
+        throw ZyException("The audio file is too long.");
+    std::vector<std::byte> bytes(static_cast<std::size_t>(size));
+    file.ReadRequired(bytes);
+    return bytes;
 }
 
 ZySampleBuffer TryAllReaders(const ZyString& path)

@@ -7,7 +7,7 @@
 // take seconds, and may run on any thread.
 
 /// Chooses the reader by the extension, and tries all of them for an unknown one. Also refuses files without samples,
-/// and whatever is no regular file: a pipe might never end.
+/// files of more than a gigabyte, and whatever is no regular file: a preset may name any path.
 ZySampleBuffer ZyLoadAudioFile(const ZyString& path);
 
 ZySampleBuffer ZyLoadWAV(std::span<const std::byte> file); ///< Whole numbers or floats, without the extensible header.

@@ -16,9 +16,11 @@ static void CheckWaveform(const ZySignalGenerator& generator)
         std::abort();
 }
 
-static void DrawAsPreset(const ZyXMLItem& item)
+static void DrawInOwnRanges(const ZyXMLItem& item)
 {
-    const ZyEnvelope envelope = ZyEnvelope::FromPreset(item);
+    ZyEnvelope envelope;
+    envelope.storesRanges = true;
+    envelope.LoadFromXml(item);
     std::array<double, 64> curve;
     ZyEnvelopeComputer(envelope).ComputeBlock(curve, envelope.minX, (envelope.maxX - envelope.minX) / 63);
     if (!std::ranges::is_sorted(envelope.points, {}, &ZyEnvelope::Point::x))
@@ -34,7 +36,7 @@ extern "C" int LLVMFuzzerTestOneInput(const std::uint8_t* data, std::size_t size
         ZyXMLItem item;
         item.Read(stream);
         for (const ZyXMLItem& envelope : item.GetSubItems("Envelope"))
-            DrawAsPreset(envelope);
+            DrawInOwnRanges(envelope);
         generator.LoadFromXml(item);
     }
     catch (const ZyException&)

@@ -265,6 +265,10 @@ TEST_P(GeneratorScene, HarmonicsComeFromASampleThatABadFileDoesNotDestroy)
     Drag(FindInPlot("Sample", 0.2, 0.5), FindInPlot("Sample", 0.5, 0.5));
     WaitUntil([] { return GetGenerator().harmonics.samplePosition > 0.49; });
 
+    // Loaded settings name the same file, but come without its samples.
+    WaitUntil([] { return GetGenerator().harmonics.loadedSample = nullptr, Get("Signal").Refresh(), true; });
+    WaitUntil([] { return GetGenerator().harmonics.loadedSample != nullptr; });
+
     std::ofstream(path) << "noise";
     WaitUntil([] { return ZyMessageDialogWindow::InstallServices(), true; });
     ChooseFile("File", path);

@@ -1,6 +1,8 @@
 #include "plugin/ZyTarvelonAudioEffectPlugin.h"
+#include "presets/ZyPresetManager.h"
 #include "support/AllocationCounter.h"
 #include "support/LockCounter.h"
+#include "support/TemporarySettings.h"
 #include "test-effect/ModulationEffect.h"
 
 #include "io/ZyMemoryStream.h"
@@ -164,6 +166,8 @@ TEST_F(Modulation, EnvelopePointsKeepTheirOrderAndTheirLocks)
     envelope.points[1].x = 0.2 + 1e-10;
     EXPECT_EQ(effect.envelope.GetModel(), envelope);
     EXPECT_EQ(Get("Envelope - Point 4 Y"), 0);
+    EXPECT_EQ(plugin.GetParameterValueName(Find("Envelope - Point 4 Y")), "");
+    EXPECT_EQ(plugin.GetParameterValueNameFrom01(Find("Envelope - Point 4 Y"), 0.5), "50.0%");
 
     Set("Envelope - Point 3 X", 0.9);
     Set("Envelope - Point 2 X", 0.8);
@@ -202,6 +206,62 @@ TEST_F(Modulation, EditsAndAutomationDoNotUndoEachOther)
     EXPECT_EQ(Get("Generator - Custom morph"), 0.75);
     EXPECT_TRUE(effect.generator.UpdateEdited());
     EXPECT_EQ(edited.GetWaveform().samples, effect.generator.GetModel().GetWaveform().samples);
+}
+
+TEST_F(Modulation, AHarmonicThatTheHostHoldsStaysInTheEditor)
+{
+    for (const double fullness : {0.9, 1.0})
+    {
+        Set("Generator - Generator - Fullness", fullness);
+        Set("Generator - Harmonics - Level 2", 0.25);
+        Settle();
+        EXPECT_TRUE(effect.generator.UpdateEdited());
+        EXPECT_EQ(effect.generator.GetEdited().harmonics.magnitudes, effect.generator.GetModel().harmonics.magnitudes);
+    }
+    effect.generator.CommitEdit(plugin);
+    EXPECT_THAT(sent, ElementsAre());
+}
+
+TEST_F(Modulation, RepeatedValuesPrepareNothingNew)
+{
+    const auto automate = [this] {
+        Set("Generator - Smoothness", 0.3);
+        Set("Generator - Step sequencer - Shape 1", 0.5); // Between two shapes.
+        Settle();
+        return &effect.generator.GetPlayed();
+    };
+    const ZyWaveform* const first = automate();
+    EXPECT_EQ(automate(), first);
+}
+
+TEST_F(Modulation, StateLeavesTheOtherModeAndTheLoadedSample)
+{
+    ZySignalGenerator generator;
+    generator.mode = ZySignalGenerator::Mode::Harmonics;
+    generator.shape = 2;
+    generator.harmonics.sampleFilePath = "note.wav";
+    generator.harmonics.loadedSample = std::make_shared<ZySampleBuffer>();
+    effect.generator.SetModel(generator);
+    ASSERT_TRUE(plugin.LoadState(plugin.StoreState()));
+    EXPECT_EQ(effect.generator.GetModel().shape, 2);
+    EXPECT_EQ(effect.generator.GetModel().harmonics.loadedSample, generator.harmonics.loadedSample);
+}
+
+TEST_F(Modulation, APresetOfTheToneBringsItsSoundBackAndLeavesTheRest)
+{
+    const TemporarySettings home;
+    ZyPresetManager& presets = *effect.GetGroupPresets(effect.firstOfTone);
+    const Sound stored = Listen();
+    presets.GetList().AddPreset(ZyXMLItem(), presets.MakePreset("Low"));
+    effect.tone.SetValue(false);
+    effect.pitch.SetValue(500);
+    effect.level.SetValue(1);
+    effect.voices.SetValue(7);
+
+    ASSERT_TRUE(presets.StepPreset(1));
+    EXPECT_THAT(Listen(), testing::Pointwise(testing::FloatNear(1e-4f), stored));
+    EXPECT_EQ(effect.voices.GetValue(), 7);
+    EXPECT_THAT(sent, testing::Contains("Tone - Pitch"));
 }
 
 TEST_F(Modulation, StateHoldsGeneratorAndEnvelopeAndADamagedOneIsRefused)

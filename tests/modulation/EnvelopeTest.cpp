@@ -212,7 +212,7 @@ TEST(EnvelopeStorage, PresetsFitTheRangesTheyWereMadeFor)
     EXPECT_EQ(preset.GetAttribute("maxx"), "0.333333333333");
     EXPECT_TRUE(envelope.FitsPreset(preset));
     EXPECT_FALSE(ZyEnvelope().FitsPreset(preset));
-    EXPECT_EQ(ZyEnvelope::FromPreset(preset).points, envelope.points);
+    EXPECT_TRUE(envelope.FitsPreset(ZyXMLItem("preset"))) << "it names no ranges";
 }
 
 TEST(ADSR, HasPointsOnlyForStagesThatExist)

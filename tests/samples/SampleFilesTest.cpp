@@ -233,6 +233,24 @@ TEST_F(SampleFiles, Mp3ComesBackFromEveryWrapping)
     }
 }
 
+TEST_F(SampleFiles, TheOlderMpegLayersAreRead)
+{
+    WriteSignal(2, 20000, 16);
+    Execute("twolame --quiet -b 384 signal.wav a.mp2");
+    ZySampleBuffer second = Load("a.mp2");
+    constexpr int codecDelay = 481;
+    for (const int channel : {0, 1})
+        std::shift_left(second.GetChannel(channel).begin(), second.GetChannel(channel).end(), codecDelay);
+    second.SetLength(19000);
+    ExpectSignal(second, 2, 19000, 0.02, 1000);
+
+    // No encoder writes the first layer any more. These frames give no bits to any band.
+    Bytes silence;
+    for (int frame = 0; frame < 10; ++frame)
+        silence += Big(0xFFFF14C0) + Bytes(28, '\0');
+    EXPECT_TRUE(Load("a.mp1", silence) == ZySampleBuffer(1, 48000, 10 * 384));
+}
+
 TEST_F(SampleFiles, LongCompressedFilesAreReadToTheirEndUnlessTheyPassTheLimit)
 {
     Execute(
@@ -321,6 +339,12 @@ TEST_F(SampleFiles, BadFileSaysWhy)
     EXPECT_THAT(GetError("missing.snd"), HasSubstr("Unknown audio format"));
     ASSERT_EQ(mkfifo(GetPath("pipe.wav").c_str(), 0600), 0);
     EXPECT_THAT(GetError("pipe.wav"), HasSubstr("not a regular file"));
+
+    Write("huge.wav", Wave(1, 1, 16, "12"));
+    std::filesystem::resize_file(GetPath("huge.wav"), (1 << 30) + 1);
+    EXPECT_EQ(GetError("huge.wav"), "The audio file is too long.");
+    std::filesystem::create_symlink("/proc/self/pagemap", GetPath("endless.wav"));
+    EXPECT_THAT(GetError("endless.wav"), HasSubstr("No WAVe header found."));
 }
 
 TEST_F(SampleFiles, FlacWithAWrongHeaderIsRefused)

@@ -13,10 +13,8 @@
 /// anew whenever it has ended.
 class ModulationEffect : public TestEffect
 {
-    const int m_firstOfTone = int(GetParameters().size());
-
 public:
-    ModulationEffect() { AddGroupPresets(m_firstOfTone, "ZyTestEffectTone"); }
+    ModulationEffect() { AddGroupPresets(firstOfTone, "ZyTestEffectTone"); }
 
     std::unique_ptr<ZyAudioEffectProcessor> InitProcessing(int channelCount, double sampleRate) override
     {
@@ -24,6 +22,7 @@ public:
                                       sampleRate);
     }
 
+    const int firstOfTone = int(GetParameters().size());
     ZyParameterBool& tone = AddParameter<ZyParameterBool>(ZyParameterInfo{.name = "Tone", .startsGroup = true});
     ZyParameterFloat& pitch = AddParameter<ZyParameterFloat>(ZyParameterInfo{.name = "Pitch", .format = "{0.0} Hz"},
                                                              ZyFloatRange{20, 1000, 220});

@@ -26,7 +26,7 @@ public:
     std::size_t minPointCount = 0; ///< A double click deletes no point below it.
     std::size_t maxPointCount = std::numeric_limits<int>::max();
 
-    /// Posted after each change of the curve; not for the selection, or for how it is edited.
+    /// Posted after each change of the curve or of how it is edited, which is stored with it; not for the selection.
     ZyEvent<ZyEventParams> OnChange;
     void NotifyChanged(); ///< Refreshes, and posts that.
     void Refresh();

@@ -160,7 +160,7 @@ ZyCheckBox& ZyEnvelopeGraphMenu::AddSetting(const char* name, const char* title,
 {
     return AddCheckBox(*this, name, title, info, setting, [this, &setting](bool isOn) {
         setting = isOn;
-        m_graph.Refresh();
+        m_graph.NotifyChanged();
     });
 }
 
@@ -215,7 +215,7 @@ void ZyEnvelopeGraphMenu::ShowUnitsMenu(int& units)
     if (menu.ShowModal(this) != ZyModalValue::Ok)
         return;
     units = int(menu.GetChosenId());
-    m_graph.Refresh();
+    m_graph.NotifyChanged();
 }
 
 /// False when the user has cancelled.

@@ -6,6 +6,8 @@
 #include "gui/edits/ZyEdit.h"
 #include "modulation/ZyHarmonics.h"
 
+#include <utility>
+
 void ZySignalGeneratorEditorHarmonicsGenerator::Picture::Show(const std::shared_ptr<const ZySampleBuffer>& sample)
 {
     if (sample == shown)
@@ -184,11 +186,10 @@ void ZySignalGeneratorEditorHarmonicsGenerator::AnalyseAudioFile()
 
 void ZySignalGeneratorEditorHarmonicsGenerator::ReloadSample()
 {
-    const bool isNewPath = m_knownPath != m_harmonics->sampleFilePath;
-    m_knownPath = m_harmonics->sampleFilePath;
-    if (!isNewPath || m_knownPath.IsEmpty() || m_harmonics->loadedSample)
+    const ZyString missing = m_harmonics->loadedSample ? ZyString() : m_harmonics->sampleFilePath;
+    if (std::exchange(m_missingPath, missing) == missing || missing.IsEmpty())
         return;
-    m_loader.LoadQuietly(m_knownPath, [this](const ZyString& path, const auto& sample) {
+    m_loader.LoadQuietly(missing, [this](const ZyString& path, const auto& sample) {
         if (path != m_harmonics->sampleFilePath) // A preset came between.
             return;
         m_harmonics->loadedSample = sample;

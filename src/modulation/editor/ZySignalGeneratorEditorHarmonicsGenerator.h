@@ -50,6 +50,6 @@ private:
     Picture m_sample, m_period;
     ZyLineGraphVertical m_positionLine;
     ZyEdit* m_log = nullptr;
-    ZyString m_knownPath; ///< A file that cannot be read is tried only once.
+    ZyString m_missingPath; ///< Being read, or unreadable: it is tried only once.
     ZySampleLoader m_loader{*this};
 };

@@ -261,6 +261,7 @@ GUI_TEST(EnvelopeMenu, OwnUnitsChangeTheGridThatPointsSnapTo)
     });
     ui.Click(ui.editor, ui.At(0.5, 0.9), ZyMouseButton::Right);
     EXPECT_EQ(ui.envelope->overrideUnitsX, 3);
+    EXPECT_EQ(ui.changes, 2) << "or the project would not hold them";
     ui.window.PaintNow();
     ui.Pull(ui.At(0.1, 0.5), ui.At(0.39, 0.33));
     EXPECT_NEAR(ui.points[0].x, 3 / 8.0, 1e-3);
