@@ -120,6 +120,7 @@ GUI_TEST(Presets, MixingReachesGeneratorsAndGroups)
     EXPECT_EQ(effect->never.GetModel().shape, ZySignalGenerator().shape);
 
     effect->voices.SetValue(1);
+    ZyStartStyle();
     ZyEditorWindow window(plugin, ZySize{800, 450}, [](auto&, auto&) { return nullptr; });
     window.OpenIn(1);
     user.ClickCaption(FindControl(window, "Group1"), "Random");
