@@ -1,13 +1,16 @@
 #include "plugin/editor/Frame.h"
+#include "plugin/editor/ZyControllerEditor.h"
+#include "plugin/editor/ZySettingsWindow.h"
 #include "support/AllocationCounter.h"
 #include "support/LockCounter.h"
 
 #include <random>
+#include <set>
 
 namespace
 {
 /// Clicks, drags and turns the wheel anywhere in the frame's windows. All others it closes: they may touch files.
-void ActAtRandom(ZyMemoryDesktop& desktop, const Frame& frame, std::minstd_rand& random)
+void ActAtRandom(ZyMemoryDesktop& desktop, const Frame& frame, std::minstd_rand& random, std::set<ZyString>& clicked)
 {
     const auto draw = [&random](int count) { return static_cast<int>(random() % static_cast<unsigned>(count)); };
     const std::vector<ZyString> known{"Test", "MixerModeMenu", "ChannelModeMenu", "Settings", "MIDISettings"};
@@ -18,6 +21,7 @@ void ActAtRandom(ZyMemoryDesktop& desktop, const Frame& frame, std::minstd_rand&
     if (&window == frame.window.get() && draw(30) == 0)
         return FindCaptionButton(window, draw(4) ? "settings" : "ChannelMode").Click();
 
+    clicked.insert(window.GetName());
     const ZyPoint point = window.ToScreen({draw(window.GetSize().x), draw(window.GetSize().y)});
     desktop.MoveMouse(point.x, point.y);
     if (draw(4) == 0)
@@ -26,6 +30,31 @@ void ActAtRandom(ZyMemoryDesktop& desktop, const Frame& frame, std::minstd_rand&
     if (draw(2) == 0)
         desktop.MoveMouse(point.x + draw(20), point.y - draw(20));
     desktop.ReleaseButton(ZyNativeEvent::LeftButton);
+}
+
+/// Chance alone opens these two windows too seldom.
+std::unique_ptr<ZyWindow> OpenSettings(const Frame& frame, bool isMIDI)
+{
+    std::unique_ptr<ZyWindow> window;
+    if (isMIDI)
+        window = std::make_unique<ZyControllerEditor>(*frame.plugin);
+    else
+        window = std::make_unique<ZySettingsWindow>(*frame.plugin);
+    window->ShowModeless(frame.window.get());
+    return window;
+}
+
+/// MIDI moves two parameters, and lets the worker step through presets that keep it so.
+void AssignMIDI(ZyTarvelonAudioEffectPlugin& plugin)
+{
+    ZyMIDIControllers& controllers = plugin.GetMIDIControllers();
+    controllers.controllersEnabled = controllers.noteControllersEnabled = plugin.GetPresetController().enabled = true;
+    controllers.GetController(0).enabled.SetValue(1);
+    controllers.GetController(0).parameter.Bind(plugin.GetParameterList(), 0);
+    controllers.GetNoteController(0).enabled.SetValue(1);
+    controllers.GetNoteController(0).parameter.Bind(plugin.GetParameterList(), 1);
+    for (const char* name : {"One", "Two"})
+        plugin.GetPresets().GetList().AddPreset(ZyXMLItem(), plugin.GetPresets().MakePreset(name));
 }
 
 void PlayBlock(ZyTarvelonAudioEffectPlugin& plugin, std::minstd_rand& random)
@@ -54,8 +83,10 @@ TEST(EditorFrame, AudioNeitherLocksNorAllocatesAmidAutomationMIDILoadingAndInput
         frame.emplace();
     });
     ZyTarvelonAudioEffectPlugin& plugin = *frame->plugin;
-    plugin.GetMIDIControllers().controllersEnabled = true;
-    plugin.GetMIDIControllers().GetController(0).parameter.Bind(plugin.GetParameterList(), 0);
+    AssignMIDI(plugin);
+    std::unique_ptr<ZyWindow> settings;
+    std::minstd_rand hand;
+    std::set<ZyString> clicked;
     {
         const std::jthread audio([&plugin](std::stop_token stop) {
             std::minstd_rand random;
@@ -72,12 +103,14 @@ TEST(EditorFrame, AudioNeitherLocksNorAllocatesAmidAutomationMIDILoadingAndInput
                     frame->effect->SetDynamicParameters(
                         {std::make_shared<ZyParameterFloat>(ZyParameterInfo{.name = "New"}, ZyFloatRange{})});
             }
+            EXPECT_TRUE(allocationCount > 0 && lockCount > 0) << "The counters are not at work.";
         });
         // Posted, since an action may wait in a dialog until a later one closes that.
-        std::minstd_rand random;
         for (int action = 0; action < 500; action++)
         {
-            ZyGuiThread::Post([&] { ActAtRandom(*desktop->desktop, *frame, random); });
+            if (action % 100 == 50)
+                ZyGuiThread::Post([&, action] { settings = OpenSettings(*frame, action > 200); });
+            ZyGuiThread::Post([&] { ActAtRandom(*desktop->desktop, *frame, hand, clicked); });
             ZyGuiThread::Post([&] { clock->Advance(60ms); });
             ZyGuiThread::Call([] {});
             std::this_thread::sleep_for(1ms);
@@ -85,7 +118,10 @@ TEST(EditorFrame, AudioNeitherLocksNorAllocatesAmidAutomationMIDILoadingAndInput
     }
     ZyGuiThread::Call([&] { frame->window->CloseEditor(); });
     ZyGuiThread::Call([&] {
+        settings = nullptr;
         frame.reset();
         clock.reset();
     });
+    for (const char* window : {"Test", "Settings", "MIDISettings"})
+        EXPECT_TRUE(clicked.contains(window)) << window;
 }
