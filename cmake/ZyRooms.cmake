@@ -59,7 +59,7 @@ function(zy_room room)
     if(ZY_TESTS AND tests)
         add_executable(test_${name} ${tests})
         target_link_libraries(test_${name} PRIVATE zy_${name} zy_test_support GTest::gmock GTest::gtest_main)
-        gtest_discover_tests(test_${name} TEST_PREFIX ${room}: DISCOVERY_MODE PRE_TEST PROPERTIES TIMEOUT 300)
+        gtest_discover_tests(test_${name} TEST_PREFIX ${room}: DISCOVERY_MODE PRE_TEST PROPERTIES TIMEOUT 600)
     endif()
 endfunction()
 

@@ -5,6 +5,7 @@
 #include "gui/style/ZyEmbeddedStyle.h"
 #include "host/ZyHostedPlugin.h"
 
+#include <algorithm>
 #include <array>
 #include <cmath>
 #include <csignal>
@@ -82,8 +83,9 @@ std::uintptr_t FindStyleInLibrary()
         std::string bytes(end - start, '\0');
         std::ifstream file(line.substr(line.find('/')), std::ios::binary);
         file.seekg(std::streamoff(offset)).read(bytes.data(), std::ssize(bytes));
-        if (const std::size_t place = bytes.find(style); place != std::string::npos)
-            return start + place;
+        // Not string::find: under the address sanitizer each of its comparisons checks the whole style.
+        if (const auto found = std::ranges::search(bytes, style))
+            return start + std::uintptr_t(found.begin() - bytes.begin());
     }
     throw std::runtime_error("The library has no embedded style.");
 }
