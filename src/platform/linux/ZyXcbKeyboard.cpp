@@ -101,7 +101,8 @@ ZyXcbKeyboard::ZyXcbKeyboard(ZyXcbConnection& connection)
     // A held key shall repeat its presses without releases between them.
     constexpr std::uint32_t repeats = XCB_XKB_PER_CLIENT_FLAG_DETECTABLE_AUTO_REPEAT;
     const auto request = xcb_xkb_per_client_flags(connection, XCB_XKB_ID_USE_CORE_KBD, repeats, repeats, 0, 0, 0);
-    ZyXcbPointer<xcb_xkb_per_client_flags_reply_t>(xcb_xkb_per_client_flags_reply(connection, request, nullptr));
+    const ZyXcbPointer<xcb_xkb_per_client_flags_reply_t> awaited(
+        xcb_xkb_per_client_flags_reply(connection, request, nullptr));
 
     constexpr std::uint16_t changes = XCB_XKB_EVENT_TYPE_NEW_KEYBOARD_NOTIFY | XCB_XKB_EVENT_TYPE_MAP_NOTIFY;
     constexpr std::uint16_t mapParts = XCB_XKB_MAP_PART_KEY_TYPES | XCB_XKB_MAP_PART_KEY_SYMS |

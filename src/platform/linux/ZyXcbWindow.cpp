@@ -85,7 +85,8 @@ void ZyXcbWindow::DescribeToWindowManager()
     m_connection.WriteProperty(m_window, "_NET_WM_WINDOW_TYPE", "ATOM",
                                {m_connection.GetAtom(types[static_cast<std::size_t>(m_options.kind)])});
     m_connection.WriteProperty(m_window, "WM_PROTOCOLS", "ATOM", {m_connection.GetAtom("WM_DELETE_WINDOW")});
-    m_connection.WriteText(m_window, "WM_CLASS", "STRING", std::string("ZyQuorlith\0ZyQuorlith", 22));
+    using namespace std::string_literals;
+    m_connection.WriteText(m_window, "WM_CLASS", "STRING", "ZyQuorlith\0ZyQuorlith\0"s);
     m_connection.WriteProperty(m_window, "_NET_WM_PID", "CARDINAL", {static_cast<std::uint32_t>(getpid())});
 
     constexpr std::uint32_t decorationsAreSet = 2;
