@@ -16,6 +16,8 @@ namespace
 class Curve final : public ZyControl
 {
 public:
+    using ZyControl::PaintBackground;
+
     Curve() { SetControlType(ZyControlType::Edit); }
 
     void Paint(ZyDrawer& drawer) override
