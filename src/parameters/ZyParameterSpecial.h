@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/threads/ZyFairMutex.h"
 #include "core/threads/ZyHandOver.h"
 #include "core/threads/ZyThread.h"
 #include "io/ZyXMLItem.h"
@@ -262,7 +263,7 @@ private:
     const Model m_first;
     std::vector<Access> m_access;
 
-    std::mutex m_lock; ///< Guards the next two.
+    ZyFairMutex m_lock; ///< Guards the next two. Steady automation must keep neither editors nor saving out.
     Model m_model;
     bool m_isReplaced = false; ///< Since the GUI thread last looked.
 

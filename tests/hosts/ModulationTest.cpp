@@ -331,8 +331,7 @@ TEST_F(Modulation, AudioThreadNeitherLocksNorAllocatesWhileOthersEditAndStore)
         EXPECT_EQ(allocationCount + lockCount, before);
     });
     std::jthread host([&](std::stop_token stop) {
-        // Without a pause this thread would win the plug-in's lock nearly every time, and starve the edits.
-        for (; !stop.stop_requested(); std::this_thread::sleep_for(std::chrono::milliseconds(1)))
+        while (!stop.stop_requested())
             plugin.StoreState();
     });
     for (std::size_t round = 0; round < 30 || blocks < 4 * count; round++)
