@@ -19,6 +19,9 @@ public:
     /// Connects to the user's desktop. Throws std::runtime_error with a text to show when there is none.
     static std::unique_ptr<ZyDesktop> Open();
 
+    /// The connection has ended for good, and all windows with it. Every function may still be called.
+    virtual bool IsLost() const { return false; }
+
     /// A hidden window. The handler must outlive it. Throws std::runtime_error when the system refuses.
     virtual std::unique_ptr<ZyNativeWindow> CreateWindow(const ZyNativeWindow::Options& options,
                                                          ZyNativeWindowHandler& handler) = 0;

@@ -8,11 +8,11 @@
 #include "io/ZyStdFileStream.h"
 #include "io/ZyXMLItem.h"
 #include "support/FindControl.h"
+#include "support/OrdinaryUser.h"
 #include "support/TemporaryFolder.h"
 #include "support/TestDesktop.h"
 
 #include <fstream>
-#include <sys/fsuid.h>
 #include <sys/stat.h>
 #include <unistd.h>
 
@@ -21,13 +21,6 @@ namespace fs = std::filesystem;
 namespace
 {
 const ZyNamedStringList waves{"Waves", {"wav"}}, audio{"Audio", {"mp3", "wav"}}, everything{"All", {}};
-
-/// No folder is closed to root, so a thread of root's meets the disk as nobody.
-struct OrdinaryUser
-{
-    OrdinaryUser() { setfsuid(65534); }
-    ~OrdinaryUser() { setfsuid(geteuid()); }
-};
 
 /// A user at a file dialog, which is limited to a scratch folder with all that a disk can hold.
 struct Browser : TestDesktop

@@ -1,20 +1,19 @@
-// The test effect's editor in windows of a host, with a user who clicks.
+// The editors of the test effect and of the product in windows of a host, with a user who clicks.
 
 #include "host/ZyHostedPlugin.h"
+#include "support/OrdinaryUser.h"
 #include "support/TemporaryFolder.h"
 #include "support/VirtualDisplay.h"
-
-#include <algorithm>
-#include <gtest/gtest.h>
-#include <ranges>
 
 #include <algorithm>
 #include <array>
 #include <atomic>
 #include <chrono>
 #include <fstream>
+#include <gtest/gtest.h>
 #include <iostream>
 #include <random>
+#include <ranges>
 #include <thread>
 
 #include <fcntl.h>
@@ -72,11 +71,11 @@ private:
     int m_terminal, m_reader;
 };
 
-bool IsLibraryMapped()
+bool IsLibraryMapped(const char* name)
 {
     std::ifstream maps("/proc/self/maps");
     const std::string all{std::istreambuf_iterator(maps), {}};
-    return all.find("ZyTestEffect.so") != std::string::npos;
+    return all.find(name) != std::string::npos;
 }
 
 /// Instances with their editors, on the main thread of a host that never waits for the user.
@@ -147,7 +146,7 @@ protected:
 
     void Input(const std::string& what)
     {
-        ASSERT_EQ(std::system(("xdotool " + what).c_str()), 0);
+        ASSERT_EQ(std::system(("timeout 60 xdotool " + what).c_str()), 0);
         Run(150ms);
     }
 
@@ -401,7 +400,7 @@ TEST_P(EditorInHost, LibraryUnloadsStraightAfterAnOpenDialog)
         Expect("Dialog clicked");
         Close(instance);
         UnloadLibrary();
-        EXPECT_FALSE(IsLibraryMapped());
+        EXPECT_FALSE(IsLibraryMapped("ZyTestEffect.so"));
     }
 }
 
@@ -519,5 +518,134 @@ TEST_P(EditorInHost, LearnedControllerMovesItsParameterAndReturnsWithTheProject)
     ExpectGain(reopened, 0.25);
 }
 
-INSTANTIATE_TEST_SUITE_P(As, EditorInHost, testing::Values("Vst2", "Vst3"),
-                         [](const auto& test) { return std::string(test.param); });
+namespace
+{
+/// The product itself, where the machine fails it.
+class Hardship : public EditorInHost
+{
+protected:
+    Hardship() { m_library = std::make_unique<ZyPluginLibrary>(ZY_BUNDLE); }
+
+    Instance& AddPlaying()
+    {
+        Instance& instance = Add();
+        instance.plugin->Start(48000, 64);
+        m_eachRound = [&instance] { ExpectUntouchedAudio(instance); };
+        return instance;
+    }
+
+    static void ExpectUntouchedAudio(const Instance& instance)
+    {
+        std::array<float, 64> input{0.5f, -0.25f, 0.125f}, left{}, right{};
+        instance.plugin->Process(std::array{input.data(), input.data()}, std::array{left.data(), right.data()}, 64);
+        EXPECT_TRUE(left == input && right == input);
+    }
+
+    static void ExpectProjectIsKept(const Instance& instance)
+    {
+        const auto state = instance.plugin->GetState();
+        instance.plugin->SetState(state);
+        EXPECT_EQ(instance.plugin->GetState(), state);
+    }
+
+    static std::string Find(const std::string& title)
+    {
+        return "search --sync --onlyvisible --name '^" + title + "$' ";
+    }
+
+    /// Its question for a name runs in a loop inside that of the preset window.
+    void BeginToAddAPreset(const Instance& instance)
+    {
+        Click(instance, presets, header);
+        ClickIn("Presets", addPreset.x, addPreset.y);
+        Run(500ms);
+    }
+
+    static constexpr int presets = 495;
+    static constexpr ZyHostWindow::Position addPreset{571, 372};
+};
+} // namespace
+
+TEST_P(Hardship, WithoutAHomeToWriteToAllWorksButSaving)
+{
+    using std::filesystem::perms;
+    const auto folder = m_configuration.GetPath();
+    std::filesystem::create_directory(folder / "read-only");
+    std::ofstream(folder / "file") << "no folder";
+    for (const auto& locked : {folder, folder / "read-only"})
+        std::filesystem::permissions(locked, perms::owner_write | perms::group_write | perms::others_write,
+                                     std::filesystem::perm_options::remove);
+    unsetenv("XDG_CONFIG_HOME");
+    for (const char* home : {"read-only", "missing", "file"})
+    {
+        SCOPED_TRACE(home);
+        setenv("HOME", (folder / home).c_str(), 1);
+        const OrdinaryUser user;
+        Instance& instance = AddPlaying();
+        Open(instance);
+        BeginToAddAPreset(instance);
+        Input("type Mine");
+        Input("key Return");
+        Input(Find("Error"));
+        Close(instance);
+        ExpectProjectIsKept(instance);
+        m_instances.clear();
+    }
+    std::filesystem::permissions(folder, perms::owner_all);
+    EXPECT_EQ(std::distance(std::filesystem::recursive_directory_iterator(folder), {}), 2);
+}
+
+TEST_P(Hardship, WithoutADisplayOnlyTheEditorIsRefused)
+{
+    ZyHostWindow window("host", {800, 450});
+    const std::string display = std::getenv("DISPLAY");
+    Instance& instance = AddPlaying();
+    for (const char* name : {"", "nonsense", ":31999"})
+    {
+        *name ? setenv("DISPLAY", name, 1) : unsetenv("DISPLAY");
+        EXPECT_EQ(instance.plugin->GetEditorSize(), (ZyHostWindow::Size{800, 450}));
+        EXPECT_THROW(instance.plugin->OpenEditor(window), std::runtime_error);
+        instance.plugin->Idle();
+        instance.plugin->CloseEditor();
+        ExpectUntouchedAudio(instance);
+        ExpectProjectIsKept(instance);
+    }
+    setenv("DISPLAY", display.c_str(), 1);
+    Open(instance);
+    Close(instance);
+}
+
+TEST_P(Hardship, TheDisplayMayEndUnderDialogsAndMenus)
+{
+    Instance &first = AddPlaying(), &second = Add();
+    Open(first);
+    BeginToAddAPreset(first);
+    Open(second);
+    Click(second, settings, header);
+    m_display.End();
+    Run(1s);
+    ExpectProjectIsKept(first);
+    first.plugin->CloseEditor();
+    EXPECT_THROW(first.plugin->OpenEditor(*first.window), std::runtime_error);
+    Close(first);
+    Close(second);
+    UnloadLibrary();
+    EXPECT_FALSE(IsLibraryMapped("ZyQuorlith.so"));
+}
+
+// To kill a window, the display cuts off its owner: that is the plug-in, and the host lives on.
+TEST_P(Hardship, EditorsOpenAgainAfterOneOfTheirWindowsWasKilled)
+{
+    Instance& instance = AddPlaying();
+    for (int round = 0; round < 2; ++round)
+    {
+        Open(instance);
+        Click(instance, presets, header);
+        Input(Find("Presets") + "windowkill");
+        Close(instance);
+    }
+}
+
+static std::string NameFormat(const testing::TestParamInfo<const char*>& test) { return test.param; }
+INSTANTIATE_TEST_SUITE_P(As, EditorInHost, testing::Values("Vst2", "Vst3"), NameFormat);
+INSTANTIATE_TEST_SUITE_P(As, Hardship, testing::Values("Vst2", "Vst3"), NameFormat);

@@ -107,7 +107,7 @@ void ZyWindow::CreateNativeWindow(std::uintptr_t hostWindow)
                                     m_owner ? m_owner->m_native.get() : nullptr, GetCaption().ToUTF8()};
     try
     {
-        m_native = ZyWindowSystem::Get().GetDesktop().CreateWindow(options, *this);
+        m_native = ZyWindowSystem::Get().GetLivingDesktop().CreateWindow(options, *this);
     }
     catch (const std::runtime_error& error)
     {

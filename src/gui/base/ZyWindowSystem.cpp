@@ -83,6 +83,13 @@ ZyDesktop& ZyWindowSystem::GetDesktop()
     return *m_desktop;
 }
 
+ZyDesktop& ZyWindowSystem::GetLivingDesktop()
+{
+    if (GetDesktop().IsLost())
+        m_lostDesktops.push_back(std::exchange(m_desktop, ZyDesktop::Open()));
+    return *m_desktop;
+}
+
 void ZyWindowSystem::GuardClicks() { m_clickGuardEnd = ZyClock::Now() + 100ms; }
 
 bool ZyWindowSystem::AreClicksGuarded() const { return ZyClock::Now() < m_clickGuardEnd; }

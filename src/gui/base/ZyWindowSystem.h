@@ -56,6 +56,8 @@ public:
 
     /// Connects on first use: hosts create editors that nobody ever sees. Throws when there is no desktop.
     ZyDesktop& GetDesktop();
+    /// For a new window: connects again when the desktop has cut us off, as it does to kill one window.
+    ZyDesktop& GetLivingDesktop();
     bool HasDesktop() const { return m_desktop != nullptr; }
     /// Takes the place of the user's desktop, before any window is shown.
     void SetDesktop(std::unique_ptr<ZyDesktop> desktop) { m_desktop = std::move(desktop); }
@@ -89,6 +91,7 @@ private:
 
     std::unique_ptr<ZyStyle> m_defaultStyle;
     std::unique_ptr<ZyDesktop> m_desktop;
+    std::vector<std::unique_ptr<ZyDesktop>> m_lostDesktops; ///< One may still be in the middle of an event.
     std::unique_ptr<ZyTimer> m_redrawTimer;
     std::vector<ZyControlInvalidator*> m_invalidators;
     ZyToolkitServices m_services;

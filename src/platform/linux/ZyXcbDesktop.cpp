@@ -182,7 +182,7 @@ bool ZyXcbDesktop::HandleNextEvent()
     ZyXcbEvent event = m_connection.PollEvent();
     if (!event)
     {
-        if (xcb_connection_has_error(m_connection))
+        if (IsLost())
             HandleLostDisplay();
         return false;
     }

@@ -21,6 +21,7 @@ public:
                                                  ZyNativeWindowHandler& handler) override;
     ZyNativeRect GetWorkArea(int x, int y) const override;
     ZyNativeRect GetPrimaryWorkArea() const override;
+    bool IsLost() const override { return xcb_connection_has_error(m_connection) != 0; }
     ZyNativeEvent GetMouse() const override;
     void SetMousePosition(int x, int y) override;
     std::optional<std::string> ReadClipboard(const std::string& format) override;
