@@ -98,8 +98,7 @@ std::int64_t ZyAnalyzerInterface::Answer(std::int64_t request, const ZyPluginArg
         return 0;
     case Request::Randomize:
         if (const auto* const amount = GetPointer<const double>(arguments, 0))
-            for (const auto& parameter : m_effect->GetParameters())
-                parameter->Randomize(*amount);
+            m_effect->Randomize(*amount);
         DescribeParameters();
         return 0;
     case Request::InitProcessing:

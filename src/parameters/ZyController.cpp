@@ -47,7 +47,8 @@ ZyParameterInfo GetControllerInfo(int number, const ZyString& name)
     return {.name = ZyFormat("Controller {0} {1}", number, name),
             .qualifier = "MIDI controllers",
             .text = ZyParameterTextPercent,
-            .order = 73};
+            .order = 73,
+            .belongsToEffect = false};
 }
 } // namespace
 

@@ -14,7 +14,8 @@ ZyParameterInfo GetNoteControllerInfo(int number, const ZyString& name)
     return {.name = ZyFormat("Note controller {0} {1}", number, name),
             .qualifier = "MIDI note controllers",
             .text = ZyParameterTextPercent,
-            .order = 73};
+            .order = 73,
+            .belongsToEffect = false};
 }
 
 ZyNoteControllerMode ReadMode(const ZyXMLItem& item)

@@ -19,6 +19,8 @@ struct ZyParameterInfo
     int order = 0;
     bool isExposed = true; ///< The host may automate it.
     bool isRandomizable = true;
+    bool belongsToEffect = true; ///< Not so the settings of MIDI controllers.
+    bool isGain = false;         ///< The level of the effect's output, in decibels.
     bool isInterpolated = false; ///< Glides within a block instead of jumping.
     bool startsGroup = false;    ///< Its name is the group of the parameters that follow, up to the next start or end.
     bool endsGroup = false;

@@ -13,4 +13,8 @@ public:
 
     ZyString FormatValue(double value) const override { return value != 0 ? "On" : "Off"; }
     double ParseValue(const ZyString& text) const override;
+
+    void Load(const ZyXMLItem& item, const ZyString& key) override;
+    /// An effect's switch is tossed from an amount of one half on, and stays below that.
+    void Randomize(double amount) override;
 };

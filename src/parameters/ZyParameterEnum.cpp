@@ -1,5 +1,6 @@
 #include "parameters/ZyParameterEnum.h"
 
+#include "core/ZyRandom.h"
 #include "core/text/ZyNameComparison.h"
 #include "io/ZyXMLItem.h"
 
@@ -47,4 +48,12 @@ void ZyParameterEnum::Load(const ZyXMLItem& item, const ZyString& key)
         SetValue(static_cast<double>(number->ParseInteger()));
     else
         SetValue(GetDefault());
+}
+
+void ZyParameterEnum::Randomize(double amount)
+{
+    if (amount >= 1)
+        return ZyParameter::Randomize(amount);
+    const double reach = static_cast<double>(m_items.size()) * amount;
+    SetValue(GetValue() + (ZyRandomSeed::DrawShare() * 2 - 1) * reach);
 }

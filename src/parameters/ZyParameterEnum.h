@@ -19,6 +19,8 @@ public:
 
     void Store(ZyXMLItem& item, const ZyString& key) const override;
     void Load(const ZyXMLItem& item, const ZyString& key) override;
+    /// An amount below 1 is the share of all items by which it may move.
+    void Randomize(double amount) override;
 
 protected:
     double ToValue(double position) const override; ///< Equal parts of the way select the items.

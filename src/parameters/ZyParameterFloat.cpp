@@ -5,7 +5,9 @@
 #include <cmath>
 
 ZyParameterFloat::ZyParameterFloat(ZyParameterInfo info, const ZyFloatRange& range)
-    : ZyParameter(std::move(info), range.minimum, range.maximum, range.defaultValue, Values::Any), m_scale(range.scale)
+    : ZyParameter(std::move(info), range.minimum, range.maximum, range.defaultValue,
+                  range.isWhole ? Values::Whole : Values::Any),
+      m_scale(range.scale)
 {}
 
 double ZyParameterFloat::ToPosition(double value) const

@@ -16,6 +16,7 @@ struct ZyFloatRange
     double maximum = 1;
     double defaultValue = 0;
     ZyParameterScale scale = ZyParameterScale::Linear;
+    bool isWhole = false; ///< It takes whole numbers only.
 };
 
 class ZyParameterFloat final : public ZyParameter

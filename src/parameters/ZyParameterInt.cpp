@@ -1,6 +1,7 @@
 #include "parameters/ZyParameterInt.h"
 
 #include "core/text/ZyFormatter.h"
+#include "io/ZyXMLItem.h"
 
 ZyParameterInt::ZyParameterInt(ZyParameterInfo info, int minimum, int maximum, int defaultValue)
     : ZyParameter(std::move(info), minimum, maximum, defaultValue, Values::Whole)
@@ -17,4 +18,10 @@ ZyString ZyParameterInt::FormatValue(double value) const
 double ZyParameterInt::ParseValue(const ZyString& text) const
 {
     return GetInfo().text.parse ? GetInfo().text.parse(text) : text.ToDouble();
+}
+
+void ZyParameterInt::Load(const ZyXMLItem& item, const ZyString& key)
+{
+    const ZyString* const text = item.FindAttribute(key);
+    SetValue(text ? static_cast<double>(text->ParseInteger()) : GetDefault());
 }

@@ -12,4 +12,6 @@ public:
 
     ZyString FormatValue(double value) const override;
     double ParseValue(const ZyString& text) const override;
+
+    void Load(const ZyXMLItem& item, const ZyString& key) override;
 };

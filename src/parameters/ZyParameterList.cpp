@@ -182,10 +182,10 @@ double ZyParameterList::ParseValue(int index, const ZyString& text) const
 
 void ZyParameterList::Randomize(double amount)
 {
-    for (const Run& run : m_adapters)
+    for (int index = 0, count = GetCountWithTemporary(); index < count; index++)
     {
-        if (run.adapter->IsRandomizable())
-            run.adapter->Randomize(amount);
+        if (const auto [adapter, entry] = Find(index); adapter && entry == 0 && adapter->IsRandomizable())
+            adapter->Randomize(amount);
     }
 }
 

@@ -109,6 +109,15 @@ ZyPresetManager* ZyAudioEffectPlugin::GetGroupPresets(int first) const
     return found == m_groupPresets.end() ? nullptr : found->second.get();
 }
 
+void ZyAudioEffectPlugin::Randomize(double amount)
+{
+    for (const auto& parameter : m_parameters)
+        if (parameter->IsRandomizable())
+            parameter->Randomize(amount);
+    if (amount >= 1)
+        RandomizeSpecialParameters();
+}
+
 void ZyAudioEffectPlugin::RandomizeSpecialParameters()
 {
     for (const auto& parameter : m_specialParameters)

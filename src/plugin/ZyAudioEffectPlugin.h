@@ -48,6 +48,8 @@ public:
     void StoreParameterGroup(int first, ZyXMLItem& item) const;
     void LoadParameterGroup(int first, const ZyXMLItem& item);
     ZyPresetManager* GetGroupPresets(int first) const override;
+    /// Moves the parameters that allow it by at most the amount. With 1 they get new values, and the special ones mix.
+    void Randomize(double amount);
     // Each special parameter, by its chance, and each group takes a mix of its own presets.
     void RandomizeSpecialParameters();
     void RandomizeParameterObjects();

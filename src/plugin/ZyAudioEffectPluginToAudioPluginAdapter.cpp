@@ -6,6 +6,7 @@
 #include "io/ZyXMLItem.h"
 #include "plugin/ZyPluginSettings.h"
 
+#include <cmath>
 #include <utility>
 
 namespace
@@ -46,8 +47,9 @@ ZyAudioEffectPluginToAudioPluginAdapter::ZyAudioEffectPluginToAudioPluginAdapter
         AddListener(*listener);
     m_effect->onGroupPresetLoaded = [this] { SendPresetParameters(); };
     AddParameters(options.ordersParameters);
-    if (options.defaultSettings)
-        ZyAudioEffectPluginToAudioPluginAdapter::Load(*options.defaultSettings);
+    if (options.defaultSettings) // Damaged ones must not keep every new instance from starting.
+        ZyGuard("ZyAudioPlugin::LoadDefaultSettings",
+                [&] { ZyAudioEffectPluginToAudioPluginAdapter::Load(*options.defaultSettings); });
     InitProcessing();
 }
 
@@ -242,21 +244,21 @@ void ZyAudioEffectPluginToAudioPluginAdapter::CopySettingsTo(ZyXMLItem& item) co
 
 void ZyAudioEffectPluginToAudioPluginAdapter::ApplySettings(const ZyXMLItem& item)
 {
-    ChangeSettings([&] { LoadWholeOrNothing(item); });
+    ChangeSettings([&] { LoadSettings(item); });
     SendPresetParameters();
 }
 
-void ZyAudioEffectPluginToAudioPluginAdapter::LoadWholeOrNothing(const ZyXMLItem& item)
+void ZyAudioEffectPluginToAudioPluginAdapter::LoadSettings(const ZyXMLItem& item)
 {
     ZyXMLItem before;
     StoreSettings(before);
     try
     {
-        LoadSettings(item);
+        ReadSettings(item);
     }
     catch (const ZyException&)
     {
-        LoadSettings(before);
+        ReadSettings(before);
         throw;
     }
 }
@@ -304,6 +306,16 @@ bool ZyAudioEffectPluginToAudioPluginAdapter::GenerateRandomSettingsSmart()
     });
 }
 
+bool ZyAudioEffectPluginToAudioPluginAdapter::ChangeGain(double factor)
+{
+    const auto& parameters = m_effect->GetParameters();
+    const auto gain = std::ranges::find_if(parameters, [](const auto& each) { return each->GetInfo().isGain; });
+    if (gain == parameters.end())
+        return false;
+    (*gain)->SetValue((*gain)->GetValue() + 20 * std::log10(factor));
+    return true;
+}
+
 void ZyAudioEffectPluginToAudioPluginAdapter::SetHostAdapter(ZyAudioPluginAdapter* adapter)
 {
     adapter ? m_presetStepper.Start() : m_presetStepper.Stop();
@@ -317,7 +329,7 @@ void ZyAudioEffectPluginToAudioPluginAdapter::StoreSettings(ZyXMLItem& item) con
     item.SetAttributeInt("CurrentPresetIndex", m_presets.GetCurrentIndex());
 }
 
-void ZyAudioEffectPluginToAudioPluginAdapter::LoadSettings(const ZyXMLItem& item)
+void ZyAudioEffectPluginToAudioPluginAdapter::ReadSettings(const ZyXMLItem& item)
 {
     m_effect->LoadSettings(item);
     m_controllers.Load(item);

@@ -35,6 +35,8 @@ public:
     /// Loads a mix of the presets, then lets the effect mix those of its parts. False when there are too few, or it
     /// drew a damaged one.
     bool GenerateRandomSettingsSmart();
+    /// Makes the effect louder by a factor, as far as its gain parameter goes. False when it has none.
+    bool ChangeGain(double factor);
 
     /// While there is a host, a worker steps through the presets as the triggers and MIDI ask for it.
     void SetHostAdapter(ZyAudioPluginAdapter* adapter) override;
@@ -64,7 +66,7 @@ protected:
 
     // The same part of the settings, under the instance's lock.
     void StoreSettings(ZyXMLItem& item) const;
-    void LoadSettings(const ZyXMLItem& item);
+    void LoadSettings(const ZyXMLItem& item); ///< What throws leaves all as it was.
 
 private:
     /// A host parameter that steps through the presets whenever it rises over two thirds.
@@ -78,7 +80,7 @@ private:
 
     ZyPresetKind DescribePresets(const ZyString& name);
     ZyPresetKind DescribeControllerPresets(const ZyString& name);
-    void LoadWholeOrNothing(const ZyXMLItem& item);
+    void ReadSettings(const ZyXMLItem& item);
     void SendPresetParameters();
     void NamePorts(bool surround);
     void LoadChannelMode(const ZyXMLItem& item);

@@ -113,6 +113,8 @@ bool ZyAudioPlugin::BeginParameters(int samples)
 
 ZyProcessInfo ZyAudioPlugin::GetProcessInfo(int offset) const
 {
+    if (!m_wantsTransport)
+        return {};
     const ZyTransport& transport = GetTransport();
     if (!transport.IsPlaying())
         return {.tempo = transport.tempo};

@@ -121,7 +121,7 @@ public:
     /// Asks the host for another size of the open editor. The GUI thread.
     void ResizeEditor(ZySize size);
 
-    /// The audio thread, during ProcessAudio: plays a note to the host. The velocity lies in 0..1.
+    /// The audio thread, while it handles a block or its MIDI: plays a note to the host. The velocity lies in 0..1.
     void GenerateNote(int offset, int channel, int note, double velocity, bool on);
 
     /// Everything that a project keeps, as a compressed XML document. The same settings always give the same bytes.

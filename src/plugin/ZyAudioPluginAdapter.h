@@ -20,7 +20,7 @@ public:
     /// The latency changed; ZyAudioPlugin::GetTotalLatency has the new one. Any thread but the audio thread.
     virtual void ReportLatency() = 0;
 
-    /// The effect made a note, `offset` samples into the block. The audio thread, during ProcessAudio.
+    /// The effect made a note, `offset` samples into the block. The audio thread.
     virtual void GenerateMIDIEvent(int offset, std::span<const std::uint8_t, 3> bytes) = 0;
 
     /// The open editor wants another size. When the host agrees, ZyEditor::SetSize follows. The GUI thread, which never

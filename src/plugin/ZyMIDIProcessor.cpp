@@ -77,7 +77,7 @@ void ZyMIDIProcessor::Forward(int channel, Call&& call)
 {
     for (const Listener& listener : m_listeners)
     {
-        if (listener.channelMask >> (channel & 31) & 1)
+        if (listener.processor->m_isListening && (listener.channelMask >> (channel & 31) & 1))
             call(*listener.processor);
     }
 }
@@ -120,16 +120,19 @@ void ZyMIDIProcessor::ProcessProgramChange(ZyMIDITime time, int channel, int pro
 
 void ZyMIDIProcessor::ProcessVolume(ZyMIDITime time, int channel, double value)
 {
+    m_volume = value;
     Forward(channel, [&](ZyMIDIProcessor& listener) { listener.ProcessVolume(time, channel, value); });
 }
 
 void ZyMIDIProcessor::ProcessPan(ZyMIDITime time, int channel, double value)
 {
+    m_pan = value;
     Forward(channel, [&](ZyMIDIProcessor& listener) { listener.ProcessPan(time, channel, value); });
 }
 
 void ZyMIDIProcessor::ProcessPitchBend(ZyMIDITime time, int channel, double value)
 {
+    m_pitchBend = value;
     Forward(channel, [&](ZyMIDIProcessor& listener) { listener.ProcessPitchBend(time, channel, value); });
 }
 

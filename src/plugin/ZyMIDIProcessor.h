@@ -69,6 +69,13 @@ public:
 
     /// Listeners hear the channels whose bits are set. Add them before processing starts.
     void AddListener(ZyMIDIProcessor& listener, std::uint32_t channelMask = 0xFFFFFFFF);
+    /// Any thread. A listener that is switched off hears nothing but ProcessAllNotesOff.
+    void SetListening(bool isListening) { m_isListening = isListening; }
+
+    // The last that came on any channel.
+    double GetVolume() const { return m_volume; }
+    double GetPan() const { return m_pan; }             ///< -1..1
+    double GetPitchBend() const { return m_pitchBend; } ///< -1..1
 
 protected:
     std::atomic<double> m_sampleRate{44100};
@@ -96,6 +103,8 @@ private:
     void Release(ZyMIDITime time, int channel, int note);
 
     ZyTransport m_transport;
+    double m_volume = 0.5, m_pan = 0, m_pitchBend = 0;
     std::vector<Listener> m_listeners;
+    std::atomic<bool> m_isListening{true};
     std::array<Channel, channelCount> m_channels;
 };

@@ -30,9 +30,9 @@ void ZyTarvelonAudioEffectPlugin::SetSlot(int slot)
     ChangeSettings([&] {
         ZyXMLItem present;
         StoreSettings(present);
+        LoadSettings(m_slots[static_cast<std::size_t>(slot)]);
         m_slots[static_cast<std::size_t>(m_slot)] = std::move(present);
         m_previousSlot = std::exchange(m_slot, slot);
-        LoadSettings(m_slots[static_cast<std::size_t>(slot)]);
     });
     SendAllParameters();
 }

@@ -1,3 +1,4 @@
+#include "core/ZyRandom.h"
 #include "io/ZyXMLItem.h"
 #include "parameters/ZyParameterBool.h"
 #include "parameters/ZyParameterEnum.h"
@@ -79,12 +80,52 @@ TEST(Parameter, LoadsWhatItStoredAndMendsTheRest)
     EXPECT_EQ(load(choice, "p", "-3"), 0);
     EXPECT_EQ(load(choice, "p", "7"), 1);
 
+    ZyParameterInt count({}, 0, 10, 5);
+    EXPECT_EQ(load(count, "p", "3.7"), 3);
+    EXPECT_EQ(load(count, "", ""), 5);
+    ZyParameterBool toggle({});
+    EXPECT_EQ(load(toggle, "p", "-1"), 1);
+    EXPECT_EQ(load(toggle, "", ""), 0);
+
     number.SetValue(1 / 3.0);
     ZyXMLItem item;
     number.Store(item, "p");
     EXPECT_EQ(item.GetAttribute("p"), "0.333333333333");
     choice.Store(item, "q");
     EXPECT_EQ(item.GetAttribute("qEnum"), "High");
+}
+
+TEST(Parameter, EachTypeHasItsWayToBeRandomized)
+{
+    ZyParameterFloat square({}, {0, 100, 25, ZyParameterScale::Square}), whole({}, {.maximum = 100, .isWhole = true});
+    ZyParameterInt count({}, 0, 100, 50);
+    ZyParameterEnum choice({}, {"A", "B", "C", "D", "E"}, 1);
+    ZyParameterBool toggle({}), controllers({.belongsToEffect = false});
+    constexpr double share = 18467 / 32767.0; // The second draw after the seed 1; it is odd.
+    const struct
+    {
+        ZyParameter& parameter;
+        double amount, value;
+    } cases[] = {
+        {square, 1, 100 * share * share},
+        {square, 0.5, 100 * share * share}, // From the middle, half of the way reaches everything.
+        {whole, 1, 56},
+        {count, 0.25, 53},
+        {choice, 1, 2},
+        {choice, 0.7, 1},
+        {choice, 0.8, 2},
+        {toggle, 0.49, 0},
+        {toggle, 0.5, 1},
+        {controllers, 0.5, 0},
+    };
+    for (const auto& [parameter, amount, value] : cases)
+    {
+        parameter.SetValue(parameter.GetDefault());
+        ZyRandomSeed::GetGenerator().Seed(1);
+        ZyRandomSeed::Draw();
+        parameter.Randomize(amount);
+        EXPECT_NEAR(parameter.GetValue(), value, 1e-9) << "amount " << amount;
+    }
 }
 
 TEST(Parameter, GlidesFromRunToRunAndLandsOnItsValue)

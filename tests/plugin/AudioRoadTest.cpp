@@ -281,3 +281,32 @@ TEST(AudioRoad, TheHostHearsOfEditsAndNotes)
     plugin.GenerateNote(0, 3, 60, 1, false);
     EXPECT_THAT(host.notes, ElementsAre(ElementsAre(0x93, 60, 126), ElementsAre(0x83, 60, 127)));
 }
+
+TEST(AudioRoad, OnlyAnEffectThatWantsTheTransportLearnsTheTempo)
+{
+    struct TempoReader : ZyAudioEffectProcessor
+    {
+        explicit TempoReader(double& place) : tempo(place) {}
+        void Process(const ZyProcessInfo& info, const float* const*, float* const*, int) override
+        {
+            tempo = info.tempo;
+        }
+        double& tempo;
+    };
+    struct Plugin : ZyAudioPlugin
+    {
+        explicit Plugin(bool wantsTransport) { m_wantsTransport = wantsTransport; }
+        std::unique_ptr<ZyAudioEffectProcessor> CreateProcessor(int, double) override
+        {
+            return std::make_unique<TempoReader>(tempo);
+        }
+        double tempo = 0;
+    };
+    for (const bool wantsTransport : {false, true})
+    {
+        Plugin plugin(wantsTransport);
+        plugin.InitProcessing();
+        Play(plugin, MakeNoise(1));
+        EXPECT_EQ(plugin.tempo, wantsTransport ? 120 : -1);
+    }
+}

@@ -117,6 +117,22 @@ TEST(MIDIProcessor, ListenersHearTheirChannels)
     midi.Send({0xB1, 7, 0});
     EXPECT_EQ(listener.notes.size(), 1u);
     EXPECT_THAT(listener.volumes, ElementsAre(1));
+
+    listener.SetListening(false);
+    midi.Send({0xB0, 7, 0});
+    EXPECT_THAT(listener.volumes, ElementsAre(1));
+}
+
+TEST(MIDIProcessor, RemembersVolumePanAndBend)
+{
+    ZyMIDIProcessor midi;
+    EXPECT_EQ(midi.GetVolume(), 0.5);
+    for (const std::array<std::uint8_t, 3> bytes :
+         {std::array<std::uint8_t, 3>{0xB3, 7, 127}, {0xB0, 10, 0}, {0xE5, 127, 127}})
+        midi.ProcessMIDIEvent(0, bytes);
+    EXPECT_EQ(midi.GetVolume(), 1);
+    EXPECT_EQ(midi.GetPan(), -1);
+    EXPECT_EQ(midi.GetPitchBend(), 1);
 }
 
 TEST(Transport, BarsJumpsAndCycles)

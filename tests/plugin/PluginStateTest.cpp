@@ -1,3 +1,4 @@
+#include "core/ZyException.h"
 #include "io/ZyMemoryStream.h"
 #include "plugin/ZyHostNotices.h"
 #include "plugin/ZyTarvelonAudioEffectPlugin.h"
@@ -13,11 +14,21 @@ using State = std::vector<std::byte>;
 
 namespace
 {
+/// Finds out only late, when its parameters are loaded, that settings are damaged.
+class PickyEffect final : public TestEffect
+{
+    void Load(const ZyXMLItem& item) override
+    {
+        if (item.HasAttribute("Damaged"))
+            throw ZyException("Damaged.");
+    }
+};
+
 class Shell
 {
 public:
     explicit Shell(const ZyAudioEffectPluginToAudioPluginAdapter::Options& options = {})
-        : Shell(new TestEffect, options)
+        : Shell(new PickyEffect, options)
     {}
 
     TestEffect& effect;
@@ -122,6 +133,23 @@ TEST(PluginState, DamagedStateIsRefusedWhole)
             expectRefusal(flipped, round);
     }
     expectRefusal(AsBytes("<settings Version=\"1\""), "cut text");
+    expectRefusal(AsBytes(R"(<settings parameterGain="2" Damaged="1"/>)"), "what the effect refuses");
+}
+
+TEST(PluginState, DamagedDefaultsGiveTheBuiltInSettings)
+{
+    ZyXMLItem defaults;
+    defaults.SetAttributes({{"parameterGain", "2"}, {"Damaged", "1"}});
+    EXPECT_EQ(Shell({.defaultSettings = &defaults}).plugin.StoreState(), Shell().plugin.StoreState());
+}
+
+TEST(PluginShell, DamagedSlotIsNotChosen)
+{
+    Shell shell;
+    ASSERT_TRUE(shell.plugin.LoadState(AsBytes(R"(<settings parameterGain="2"><Preset1 Damaged="1"/></settings>)")));
+    const State before = shell.plugin.StoreState();
+    EXPECT_THROW(shell.plugin.SetSlot(1), ZyException);
+    EXPECT_EQ(shell.plugin.StoreState(), before);
 }
 
 TEST(PluginState, OlderAndOddSettingsLoad)
@@ -240,6 +268,35 @@ TEST(PluginShell, RandomSettingsStayInReach)
     EXPECT_EQ(shell.plugin.StoreState(), state);
     shell.plugin.GenerateRandomSettings(1);
     EXPECT_NE(shell.plugin.StoreState(), state);
+}
+
+TEST(PluginShell, GainParameterMakesUpForAFactor)
+{
+    struct Amplifier : TestEffect
+    {
+        ZyParameter& output = AddParameter<ZyParameterFloat>(ZyParameterInfo{.name = "Output", .isGain = true},
+                                                             ZyFloatRange{-24, 24, -6});
+    };
+    ZyTarvelonAudioEffectPlugin plugin("Test", std::make_unique<Amplifier>(), {});
+    const ZyParameter& output = static_cast<Amplifier&>(plugin.GetEffect()).output;
+    EXPECT_TRUE(plugin.ChangeGain(10));
+    EXPECT_EQ(output.GetValue(), 14);
+    EXPECT_TRUE(plugin.ChangeGain(0));
+    EXPECT_EQ(output.GetValue(), -24);
+    EXPECT_FALSE(Shell().plugin.ChangeGain(10));
+}
+
+TEST(PluginShell, RandomSettingsReachDynamicParameters)
+{
+    struct Growing : TestEffect
+    {
+        Growing() { SetDynamicParameters({added}); }
+        std::shared_ptr<ZyParameter> added =
+            std::make_shared<ZyParameterFloat>(ZyParameterInfo{}, ZyFloatRange{0, 1, 0.5});
+    };
+    ZyTarvelonAudioEffectPlugin plugin("Test", std::make_unique<Growing>(), {});
+    plugin.GenerateRandomSettings(1);
+    EXPECT_NE(static_cast<Growing&>(plugin.GetEffect()).added->GetValue(), 0.5);
 }
 
 TEST(HostNotices, GestureThatTheHostHeardBeginEndsAlsoAfterItLoadedAState)

@@ -322,6 +322,7 @@ tresult PLUGIN_API ZyAudioPluginVST3Adapter::process(ProcessData& data)
 {
     if (data.numSamples > 0 && data.symbolicSampleSize != kSample32)
         return kResultFalse;
+    m_outputEvents = data.outputEvents; // Also what is played in answer to MIDI goes there.
     ZyGuard("ZyAudioPluginVST3Adapter::process", [&] {
         if (data.processContext && m_plugin->WantsTransport())
             TakeTransport(*data.processContext);
@@ -332,6 +333,7 @@ tresult PLUGIN_API ZyAudioPluginVST3Adapter::process(ProcessData& data)
         if (data.numSamples > 0)
             ProcessAudio(data);
     });
+    m_outputEvents = nullptr;
     return kResultOk;
 }
 
@@ -408,9 +410,7 @@ void ZyAudioPluginVST3Adapter::ProcessAudio(ProcessData& data)
 {
     const ChannelTable inputs = Spread(data.inputs, data.numInputs, GetGroupCount(kInput));
     const ChannelTable outputs = Spread(data.outputs, data.numOutputs, GetGroupCount(kOutput));
-    m_outputEvents = data.outputEvents;
     m_plugin->ProcessAudio(inputs.data(), outputs.data(), data.numSamples);
-    m_outputEvents = nullptr;
     for (int32 bus = 0; data.outputs && bus < data.numOutputs; ++bus)
         MarkSilence(data.outputs[bus], data.numSamples);
 }

@@ -395,3 +395,28 @@ TEST_F(Vst3Component, TakesOnlyTheValidPartsOfTheTransport)
     EXPECT_EQ(transport.songPosition, 0);
     EXPECT_TRUE(transport.IsPlaying());
 }
+
+TEST_F(Vst3Component, NotesPlayedInAnswerToMIDIReachTheHost)
+{
+    struct Octaver : ZyAudioPlugin
+    {
+        void ProcessNote(const ZyMIDINoteEvent& event) override
+        {
+            GenerateNote(event.time.offset, event.channel, event.note + 12, event.velocity, event.on);
+        }
+    };
+    const auto octaver = owned(new ZyAudioPluginVST3Adapter(std::make_unique<Octaver>()));
+    Event note{};
+    note.sampleOffset = 17;
+    note.type = Event::kNoteOnEvent;
+    note.noteOn = {2, 60, 0, 1, 0, -1};
+    ZyVst3HostEvents played, answers;
+    played.addEvent(note);
+    StereoBlock block;
+    block.data.inputEvents = &played;
+    block.data.outputEvents = &answers;
+    octaver->process(block.data);
+    ASSERT_EQ(answers.events.size(), 1u);
+    EXPECT_EQ(answers.events[0].sampleOffset, 17);
+    EXPECT_EQ(answers.events[0].noteOn.pitch, 72);
+}
