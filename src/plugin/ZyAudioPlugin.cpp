@@ -21,6 +21,8 @@ void ZyAudioPlugin::ReducePortsToStereo()
         m_inputPortNames.resize(inputs);
         m_outputPortNames.resize(std::min<std::size_t>(m_outputPortNames.size(), 2));
         m_channelsPerGroup = 2;
+        if (m_channelMode == ZyChannelMode::Surround) // The user's default settings may have chosen it.
+            m_channelMode = ZyChannelMode::LeftRight;
     }
     InitProcessing();
 }

@@ -208,6 +208,11 @@ TEST(PluginShell, PortsAreNamedByChannel)
     Shell surround({.surround = true});
     EXPECT_EQ(surround.plugin.GetInputPortNames().at(7), "In 7");
     EXPECT_EQ(surround.plugin.GetChannelsPerGroup(), 8);
+
+    surround.plugin.SetChannelMode(ZyChannelMode::Surround);
+    surround.plugin.ReducePortsToStereo();
+    EXPECT_THAT(surround.plugin.GetInputPortNames(), ElementsAre("In 0", "In 1"));
+    EXPECT_EQ(surround.plugin.GetChannelMode(), ZyChannelMode::LeftRight);
 }
 
 TEST(PluginShell, MIDIStepsPresetsAndTeachesControllers)
