@@ -106,7 +106,7 @@ std::int64_t ZyAnalyzerInterface::Answer(std::int64_t request, const ZyPluginArg
             InitProcessing(GetInteger(arguments, 0), *sampleRate);
         return 0;
     case Request::Process:
-        if (m_processor)
+        if (m_processor && GetInteger(arguments, 3) > 0)
             m_processor->Process({}, GetPointer<const float* const>(arguments, 1),
                                  GetPointer<float* const>(arguments, 2), GetInteger(arguments, 3));
         return 0;

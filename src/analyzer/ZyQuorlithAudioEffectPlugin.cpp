@@ -19,7 +19,8 @@ public:
     void Process(const ZyProcessInfo&, const float* const* inputs, float* const* outputs, int samples) override
     {
         for (std::size_t channel = 0; channel < m_channelCount; channel++)
-            std::copy_n(inputs[channel], samples, outputs[channel]);
+            if (inputs[channel] != outputs[channel])
+                std::copy_n(inputs[channel], samples, outputs[channel]);
         if (!m_tracks->IsDisabled())
             m_track->measured.Process({inputs, m_channelCount}, static_cast<std::size_t>(samples));
     }

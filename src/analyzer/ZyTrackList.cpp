@@ -33,12 +33,9 @@ ZyTrackList::ZyTrackList()
 
 std::shared_ptr<ZyTrack> ZyTrackList::Add()
 {
-    std::shared_ptr<ZyTrack> track;
-    {
-        const std::scoped_lock guard(m_lock);
-        track = std::make_shared<ZyTrack>(m_addedCount++, ZyTrackLook::GetDefault(GetFreeNameIndex()));
-        m_tracks.push_back(track);
-    }
+    const std::scoped_lock guard(m_lock);
+    auto track = std::make_shared<ZyTrack>(m_addedCount++, ZyTrackLook::GetDefault(GetFreeNameIndex()));
+    m_tracks.push_back(track);
     Configure(*track);
     track->measured.SetPaused(m_paused);
     NoteChange();
@@ -76,16 +73,19 @@ void ZyTrackList::SetSuperResolution(bool superResolution)
 
 void ZyTrackList::SetPaused(bool paused)
 {
+    const std::scoped_lock guard(m_lock);
     m_paused = paused;
-    for (const auto& track : GetTracks())
+    for (const auto& track : m_tracks)
         track->measured.SetPaused(paused);
 }
 
 void ZyTrackList::OnParameterSet(const ZyParameter&) { ConfigureAll(); }
 
+/// Under the lock, or one of two threads that load settings at once could give a track the older ones last.
 void ZyTrackList::ConfigureAll() const
 {
-    for (const auto& track : GetTracks())
+    const std::scoped_lock guard(m_lock);
+    for (const auto& track : m_tracks)
         Configure(*track);
 }
 

@@ -102,4 +102,5 @@ TEST(AnalyzerInterface, PassesTheAudio)
     EXPECT_EQ(peer.Ask(101, nullptr, inputs, outputs, 2), 0);
     EXPECT_EQ(results[0], left);
     EXPECT_EQ(results[1], right);
+    EXPECT_EQ(peer.Ask(101, nullptr, inputs, outputs, -1), 0) << "no samples, not very many";
 }
