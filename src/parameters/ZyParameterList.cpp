@@ -82,16 +82,21 @@ ZyParameterList::Entry ZyParameterList::Find(int index) const
     if (index < 0)
         return {};
     if (index >= m_count)
-        return ReadTemporary(static_cast<std::size_t>(index - m_count));
+        return ReadTemporary(index - m_count);
     const Run& run = *std::prev(std::ranges::upper_bound(m_adapters, index, {}, &Run::first));
     return {{run.adapter, EndReading{}}, index - run.first};
 }
 
-ZyParameterList::Entry ZyParameterList::ReadTemporary(std::size_t position) const
+ZyParameterList::Entry ZyParameterList::ReadTemporary(int position) const
 {
     m_readers++;
-    if (const Temporary* const list = m_temporary; list && position < list->size())
-        return {{(*list)[position].get(), EndReading{&m_readers}}, 0};
+    if (const Temporary* const list = m_temporary)
+        for (const auto& adapter : *list)
+        {
+            if (position < adapter->GetEntryCount())
+                return {{adapter.get(), EndReading{&m_readers}}, position};
+            position -= adapter->GetEntryCount();
+        }
     m_readers--;
     return {};
 }
@@ -113,7 +118,11 @@ void ZyParameterList::SetTemporary(Temporary adapters)
 int ZyParameterList::GetCountWithTemporary() const
 {
     const std::scoped_lock guard(m_listsLock);
-    return m_count + (m_lists.empty() ? 0 : static_cast<int>(m_lists.back()->size()));
+    int count = m_count;
+    if (!m_lists.empty())
+        for (const auto& adapter : *m_lists.back())
+            count += adapter->GetEntryCount();
+    return count;
 }
 
 std::optional<int> ZyParameterList::FindTemporary(const ZyString& id) const

@@ -21,8 +21,8 @@ public:
     /// Gives the numbers out once all are added, by GetOrder or in the order in which they were added.
     void AssignNumbers(bool byOrder);
 
-    /// Replaces the parameters that come and go. They have one entry each, and are numbered behind those that the host
-    /// sees. Any thread but the audio thread, at any time.
+    /// Replaces the parameters that come and go. They are numbered behind those that the host sees. Any thread but the
+    /// audio thread, at any time.
     using Temporary = std::vector<std::shared_ptr<ZyAutomationAdapter>>;
     void SetTemporary(Temporary adapters);
 
@@ -68,7 +68,7 @@ private:
     };
 
     Entry Find(int index) const;
-    Entry ReadTemporary(std::size_t position) const;
+    Entry ReadTemporary(int position) const;
     std::optional<int> FindBestWords(const ZyString& id) const;
 
     std::vector<Run> m_adapters;

@@ -41,20 +41,32 @@ ZyAudioEffectPlugin::Parameters ZyAudioEffectPlugin::ListParameters() const
     return all;
 }
 
-void ZyAudioEffectPlugin::WatchDynamicParameters(std::function<void(const Parameters&)> watcher)
+void ZyAudioEffectPlugin::WatchDynamicParameters(std::function<void(Adapters)> watcher)
 {
+    const std::scoped_lock guard(m_dynamicLock);
     m_dynamicWatcher = std::move(watcher);
-    m_dynamicWatcher(ListDynamicParameters());
+    TellDynamicWatcher();
 }
 
-void ZyAudioEffectPlugin::SetDynamicParameters(Parameters parameters)
+void ZyAudioEffectPlugin::SetDynamicParameters(Parameters parameters, Adapters adapters)
 {
-    const std::scoped_lock guard(m_dynamicLock); // Also while the watcher runs, so that it gets the lists in order.
+    const std::scoped_lock guard(m_dynamicLock);
     for (const auto& parameter : parameters)
         parameter->SetListener(this);
     m_dynamicParameters = std::move(parameters);
+    m_dynamicAdapters = std::move(adapters);
     if (m_dynamicWatcher)
-        m_dynamicWatcher(m_dynamicParameters);
+        TellDynamicWatcher();
+}
+
+/// Under the lock, so that it gets the lists in order.
+void ZyAudioEffectPlugin::TellDynamicWatcher() const
+{
+    Adapters exposed;
+    std::ranges::copy_if(m_dynamicParameters, std::back_inserter(exposed),
+                         [](const auto& each) { return each->GetInfo().isExposed; });
+    std::ranges::copy(m_dynamicAdapters, std::back_inserter(exposed));
+    m_dynamicWatcher(std::move(exposed));
 }
 
 void ZyAudioEffectPlugin::StoreSettings(ZyXMLItem& item) const

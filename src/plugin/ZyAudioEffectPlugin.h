@@ -20,12 +20,15 @@ class ZyTarvelonAudioEffectPlugin;
 class ZyAudioEffectPlugin : public ZyObject, public ZyParameterSource, private ZyParameterListener
 {
 public:
+    using Adapters = std::vector<std::shared_ptr<ZyAutomationAdapter>>;
+
     const Parameters& GetParameters() const { return m_parameters; }
-    const auto& GetSpecialParameters() const { return m_specialParameters; }
     Parameters ListParameters() const override; ///< Those, and behind them the dynamic ones. Any thread.
-    /// For the plug-in object, before the effect is in use: the function gets each list of dynamic parameters, the
-    /// present one at once.
-    void WatchDynamicParameters(std::function<void(const Parameters&)> watcher);
+    /// Those of the special parameters and the effect's own, in the order in which they were added.
+    const std::vector<ZyAutomationAdapter*>& GetSpecialAdapters() const { return m_specialAdapters; }
+    /// For the plug-in object, before the effect is in use: the function gets each list of what is dynamic and may be
+    /// automated, the present one at once.
+    void WatchDynamicParameters(std::function<void(Adapters)> watcher);
 
     /// Makes what processes the audio from now on. The one before may still be at work, and takes part of a block more.
     virtual std::unique_ptr<ZyAudioEffectProcessor> InitProcessing(int channelCount, double sampleRate) = 0;
@@ -70,8 +73,12 @@ protected:
     Parameter& AddSpecialParameter(Arguments&&... arguments)
     {
         m_specialParameters.push_back(std::make_unique<Parameter>(std::forward<Arguments>(arguments)...));
+        for (const auto& adapter : m_specialParameters.back()->GetAdapters())
+            AddAutomationAdapter(*adapter);
         return static_cast<Parameter&>(*m_specialParameters.back());
     }
+    /// Host parameters of the effect's own making, among the special ones. The effect keeps and stores the adapter.
+    void AddAutomationAdapter(ZyAutomationAdapter& adapter) { m_specialAdapters.push_back(&adapter); }
     /// One that several effects have in common; it is not for the host.
     void AddSharedParameter(std::shared_ptr<ZyParameter> parameter) { m_parameters.push_back(std::move(parameter)); }
 
@@ -80,8 +87,9 @@ protected:
 
     /// Replaces the parameters that come and go while the effect lives. Panels show them, MIDI controllers can move
     /// them and settings keep their values, which are loaded after Load; hosts don't see them, and they don't glide.
+    /// The adapters, such as those of a special parameter, are there for MIDI controllers only: the effect stores them.
     /// Any thread but the audio thread.
-    void SetDynamicParameters(Parameters parameters);
+    void SetDynamicParameters(Parameters parameters, Adapters adapters = {});
 
     /// With -1 for a dynamic parameter. On the thread that sets the value. For parameters that the host may automate
     /// this can be the audio thread.
@@ -94,11 +102,14 @@ private:
     void OnParameterSet(const ZyParameter& parameter) override;
     std::size_t GetGroupEnd(int first) const;
     Parameters ListDynamicParameters() const;
+    void TellDynamicWatcher() const;
 
     Parameters m_parameters;
     std::vector<std::unique_ptr<ZyParameterSpecialBase>> m_specialParameters;
+    std::vector<ZyAutomationAdapter*> m_specialAdapters;
     std::map<int, std::shared_ptr<ZyPresetManager>> m_groupPresets;
     mutable std::mutex m_dynamicLock;
     Parameters m_dynamicParameters;
-    std::function<void(const Parameters&)> m_dynamicWatcher;
+    Adapters m_dynamicAdapters;
+    std::function<void(Adapters)> m_dynamicWatcher;
 };

@@ -93,25 +93,18 @@ void ZyAudioEffectPluginToAudioPluginAdapter::AddParameters(bool ordered)
         if (info.isInterpolated)
             m_interpolatedParameters.push_back(parameter.get());
     }
-    for (const auto& special : m_effect->GetSpecialParameters())
-    {
-        for (const auto& adapter : special->GetAdapters())
-            m_parameters.Add(*adapter);
-    }
+    for (ZyAutomationAdapter* const adapter : m_effect->GetSpecialAdapters())
+        m_parameters.Add(*adapter);
     m_controllers.AddToParameters();
     for (PresetTrigger& trigger : m_presetTriggers)
         m_parameters.Add(trigger.parameter);
     m_parameters.AssignNumbers(ordered);
-    m_effect->WatchDynamicParameters([this](const auto& dynamic) { RebuildAutomationParameters(dynamic); });
+    m_effect->WatchDynamicParameters([this](auto dynamic) { RebuildAutomationParameters(std::move(dynamic)); });
 }
 
-void ZyAudioEffectPluginToAudioPluginAdapter::RebuildAutomationParameters(
-    const ZyAudioEffectPlugin::Parameters& dynamic)
+void ZyAudioEffectPluginToAudioPluginAdapter::RebuildAutomationParameters(ZyParameterList::Temporary dynamic)
 {
-    ZyParameterList::Temporary exposed;
-    std::ranges::copy_if(dynamic, std::back_inserter(exposed),
-                         [](const auto& each) { return each->GetInfo().isExposed; });
-    m_parameters.SetTemporary(std::move(exposed));
+    m_parameters.SetTemporary(std::move(dynamic));
     m_controllers.FollowTemporaryParameters();
 }
 

@@ -87,7 +87,7 @@ private:
     void LoadPresetTriggers(const ZyXMLItem& item);
     void OnControllerMoved(int channel, int controller, double value);
     void AddParameters(bool ordered);
-    void RebuildAutomationParameters(const ZyAudioEffectPlugin::Parameters& dynamic);
+    void RebuildAutomationParameters(ZyParameterList::Temporary dynamic);
 
     std::unique_ptr<ZyAudioEffectPlugin> m_effect;
     ZyMIDIControllers m_controllers;

@@ -1,5 +1,6 @@
 #include "core/ZyException.h"
 #include "io/ZyMemoryStream.h"
+#include "parameters/ZyParameterADSR.h"
 #include "plugin/ZyHostNotices.h"
 #include "plugin/ZyTarvelonAudioEffectPlugin.h"
 #include "support/TestEffect.h"
@@ -253,6 +254,43 @@ TEST(PluginShell, MIDIStepsPresetsAndTeachesControllers)
     shell.plugin.ProcessAudio(buffers, buffers, 64);
     EXPECT_EQ(shell.plugin.GetParameter(next), 0.8);
     EXPECT_EQ(shell.plugin.TakePresetSteps(), 0) << "the settings would not be the loaded ones";
+}
+
+TEST(PluginShell, EffectBringsAdaptersOfItsOwnAndSpecialOnesThatComeAndGo)
+{
+    struct Effect : ZyAudioEffectPlugin
+    {
+        Effect()
+        {
+            AddSpecialParameter<ZyParameterADSR>(ZyParameterADSR::Info{.name = "Amp"});
+            AddAutomationAdapter(own);
+        }
+        std::unique_ptr<ZyAudioEffectProcessor> InitProcessing(int channels, double rate) override
+        {
+            return inner.InitProcessing(channels, rate);
+        }
+        using ZyAudioEffectPlugin::SetDynamicParameters;
+
+        TestEffect inner;
+        ZyParameterFloat own{{.name = "Own"}, {}};
+    };
+    auto* const effect = new Effect;
+    ZyTarvelonAudioEffectPlugin plugin("Test", std::unique_ptr<Effect>(effect), {.ordersParameters = false});
+    EXPECT_EQ(plugin.GetParameterID(11), "Own");
+
+    const auto filter = std::make_shared<ZyParameterADSR>(ZyParameterADSR::Info{.name = "Filter"});
+    const auto last = std::make_shared<ZyParameterFloat>(ZyParameterInfo{.name = "Last"}, ZyFloatRange{});
+    effect->SetDynamicParameters({}, {{filter, filter->GetAdapters().front().get()}, last});
+    const ZyParameterList& list = plugin.GetParameterList();
+    EXPECT_EQ(list.GetCountWithTemporary(), list.GetCount() + 12);
+    EXPECT_EQ(list.Match("Last"), list.GetCount() + 11);
+
+    ZyMIDIControllers& controllers = plugin.GetMIDIControllers();
+    controllers.controllersEnabled = true;
+    controllers.GetController(0).enabled.SetValue(1);
+    controllers.GetController(0).parameter.Bind(list, list.Match("Filter - Sustain").value());
+    controllers.ApplyController(1, 1, 0.25);
+    EXPECT_EQ(filter->GetModel().sustain, 0.25);
 }
 
 TEST(PluginShell, RandomSettingsStayInReach)
