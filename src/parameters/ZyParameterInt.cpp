@@ -3,6 +3,8 @@
 #include "core/text/ZyFormatter.h"
 #include "io/ZyXMLItem.h"
 
+#include <cmath>
+
 ZyParameterInt::ZyParameterInt(ZyParameterInfo info, int minimum, int maximum, int defaultValue)
     : ZyParameter(std::move(info), minimum, maximum, defaultValue, Values::Whole)
 {}
@@ -17,7 +19,7 @@ ZyString ZyParameterInt::FormatValue(double value) const
 
 double ZyParameterInt::ParseValue(const ZyString& text) const
 {
-    return GetInfo().text.parse ? GetInfo().text.parse(text) : text.ToDouble();
+    return GetInfo().text.parse ? GetInfo().text.parse(text) : std::trunc(text.ToDouble());
 }
 
 void ZyParameterInt::Load(const ZyXMLItem& item, const ZyString& key)

@@ -57,6 +57,7 @@ TEST(Parameter, PositionsValuesAndTextsAgree)
         EXPECT_DOUBLE_EQ(parameter->GetValue(), value);
     }
     EXPECT_DOUBLE_EQ(scaled(ZyParameterScale::Square)->GetDefaultNormalizedValue(0), std::sqrt(0.6));
+    EXPECT_EQ(ZyParameterInt({}, -10, 10, 0).ParseValue("+2.7 st"), 2);
 }
 
 TEST(Parameter, LoadsWhatItStoredAndMendsTheRest)

@@ -65,14 +65,24 @@ std::optional<double> ParseTyped(const ZyParameter& parameter, const ZyString& t
     return hasDigit || AreNamesEqual(parameter.FormatValue(value), text) ? std::optional(value) : std::nullopt;
 }
 
+/// Empty unless the parameter has texts of its own.
+ZyNumberText GetOwnText(const ZyParameter& parameter)
+{
+    const ZyParameterText& own = parameter.GetInfo().text;
+    if (!own.format && !own.parse)
+        return {};
+    return {[&parameter](double number) { return parameter.FormatValue(number); },
+            [&parameter](const ZyString& text) { return ParseTyped(parameter, text); }};
+}
+
 template <typename T>
 std::unique_ptr<ZyValueNumber<T>> MakeNumber(ZyParameter& parameter, ZyEditReceiver& receiver)
 {
-    auto value = std::make_unique<ZyValueNumber<T>>(
-        ZyBindParameter<T>(parameter, receiver), static_cast<T>(parameter.GetMinimum()),
-        static_cast<T>(parameter.GetMaximum()),
-        ZyNumberText{[&parameter](double number) { return parameter.FormatValue(number); },
-                     [&parameter](const ZyString& text) { return ParseTyped(parameter, text); }});
+    auto value = std::make_unique<ZyValueNumber<T>>(ZyBindParameter<T>(parameter, receiver),
+                                                    static_cast<T>(parameter.GetMinimum()),
+                                                    static_cast<T>(parameter.GetMaximum()), GetOwnText(parameter));
+    if (const ZyString& format = parameter.GetInfo().format; !format.IsEmpty())
+        value->SetFormat(format);
     value->SetDefaultValue(static_cast<T>(parameter.GetDefault()));
     return value;
 }

@@ -169,6 +169,8 @@ void ZyParameterGrids::AddGroup(const Entry& entry, std::size_t position)
     panel.SetCaption(info.name, ZyCaptionType::Small);
     panel.SetCollapsable(look.isCollapsable || m_options.areGroupsCollapsable);
     panel.SetHelp(info.help);
+    if (info.help.IsEmpty())
+        panel.SetCaptionButtons(panel.GetCaptionButtons() & ~ZyControl::HelpButton);
     if (look.isFramed)
         m_framedGroup = &panel;
     else if (isStacked)

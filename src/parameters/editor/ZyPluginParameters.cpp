@@ -3,6 +3,7 @@
 #include "core/text/ZyTranslate.h"
 #include "gui/base/ZyLayoutClient.h"
 #include "gui/base/ZyLayoutSide.h"
+#include "gui/base/ZyStyle.h"
 #include "gui/base/ZyWindow.h"
 #include "gui/controls/ZyButton.h"
 #include "gui/controls/ZyScroller.h"
@@ -124,11 +125,19 @@ void ZyPluginParameters::AddAdvancedButton()
 void ZyPluginParameters::ShowAdvancedWindow()
 {
     const ZyString name = m_options.sourceName + "Advanced";
-    const Options options{.grids = {.mode = m_options.grids.mode, .isAdvanced = true, .areGroupsCollapsable = true}};
+    const Options options{.grids = {.mode = m_options.grids.mode, .isAdvanced = true, .areGroupsCollapsable = true},
+                          .scrolls = true};
     m_advancedWindow = std::make_unique<ZyWindow>(name);
     m_advancedWindow->SetCaption(ZyTranslate("Advanced settings"), ZyCaptionType::Large);
-    m_advancedWindow->SetOverlayControl(
-        &m_advancedWindow->AddChild<ZyPluginParameters>(name, m_source, static_cast<ZyEditReceiver&>(*this), options));
+    auto& panel =
+        m_advancedWindow->AddChild<ZyPluginParameters>(name, m_source, static_cast<ZyEditReceiver&>(*this), options);
+    m_advancedWindow->SetOverlayControl(&panel);
+
+    // At first it shows as much as the screen has room for.
+    panel.UpdateMinimalSizes();
+    const int frame = GetStyle().ScaleY(48);
+    const int height = panel.m_standardArea->GetMinimalSize().y + frame;
+    m_advancedWindow->SetSize({0, std::min(height, m_advancedWindow->GetWorkArea().GetHeight())});
     m_advancedWindow->ShowModeless(this);
 }
 

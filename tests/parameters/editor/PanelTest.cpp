@@ -123,9 +123,32 @@ GUI_TEST(ParameterPanel, ValuesStepReadAndResetAsTheirParameter)
     EXPECT_DOUBLE_EQ(level.GetValue(), 2.005);
     value.SetText("7.5 dB");
     value.SetText("nonsense");
+    value.SetText("x1");
     EXPECT_EQ(level.GetValue(), 7.5);
     value.SetDefault();
     EXPECT_EQ(level.GetValue(), 5);
+}
+
+GUI_TEST(ParameterPanel, TypedTextIsReadByTheFormatOrByTheParameter)
+{
+    Source source;
+    const auto& band = source.Add<ZyParameterInt>({.name = "Band", .format = "Band {0}"}, 1, 8, 4);
+    const auto& gain = source.AddNumber({.name = "Gain", .format = "{+0.2} dB"});
+    const auto& mix = source.AddNumber({.name = "Mix", .text = ZyParameterTextPercent});
+    const auto& panel = source.Show();
+    const auto getValue = [&](const char* name) { return FindControl<ZyKnob>(panel, name).GetValue(); };
+
+    getValue("Band")->SetText("Band 7");
+    EXPECT_EQ(band.GetValue(), 7);
+    for (const auto& [text, number] : {std::pair("+3.50 dB", 3.5), {"6", 6}, {"2dB", 2}})
+    {
+        getValue("Gain")->SetText(text);
+        EXPECT_EQ(gain.GetValue(), number);
+    }
+    EXPECT_EQ(getValue("Gain")->GetCharFilter(), ZyCharFilter::FloatFilter);
+    getValue("Mix")->SetText("50");
+    getValue("Mix")->SetText("nonsense");
+    EXPECT_EQ(mix.GetValue(), 0.5);
 }
 
 GUI_TEST(ParameterPanel, FollowsTheSourceWithoutTellingItBack)
@@ -180,11 +203,13 @@ GUI_TEST(ParameterPanel, GroupsHoldSwitchesTextsAndActions)
     auto& band = source.Add<ZyParameterBool>({.name = "Band", .startsGroup = true});
     const auto& solo = source.Add<ZyParameterBool>({.name = "Solo", .look = {.control = Look::Control::CaptionButton}});
     source.AddNumber({.name = "Level"});
-    source.Add<ZyParameterGroup>({.name = "More", .look = {.isStacked = {.knobs = true}}});
+    source.Add<ZyParameterGroup>({.name = "More", .help = "Other things.", .look = {.isStacked = {.knobs = true}}});
     const auto& label = source.Add<ZyParameterString>({.name = "Label"});
     source.Add<ZyParameterAction>({.name = "Run"}, [&runs] { runs++; });
     auto& panel = source.Show();
     EXPECT_EQ(source.Locate("Group0").y, source.Locate("Group3").y);
+    EXPECT_FALSE(FindControl(panel, "Group0").GetCaptionButtons() & ZyControl::HelpButton);
+    EXPECT_TRUE(FindControl(panel, "Group3").GetCaptionButtons() & ZyControl::HelpButton);
 
     const auto& buttons = FindControl(panel, "Group0").GetCaptionItems();
     ASSERT_EQ(buttons.size(), 2u);
@@ -217,6 +242,22 @@ GUI_TEST(ParameterPanel, AdvancedParametersHaveAWindowOfTheirOwn)
     source.ui.Click(FindControl(advanced, "Deep"));
     EXPECT_TRUE(deep.IsOn());
     EXPECT_EQ(changed, 1);
+}
+
+GUI_TEST(ParameterPanel, AdvancedWindowScrollsWhatTheScreenCannotShow)
+{
+    for (const int count : {3, 100})
+    {
+        Source source;
+        for (int i = 1; i <= count; i++)
+            source.AddNumber({.name = i < count ? "Deep" : "Last", .look = {.panels = Look::Panels::Advanced}});
+        source.ui.Click(FindControl(source.Show(), "AdvancedButton"));
+        const ZyWindow& advanced = *ZyWindowSystem::GetWindows().back();
+        const ZyControl& last = FindControl(advanced, "Last");
+        EXPECT_LE(advanced.GetSize().y, advanced.GetWorkArea().GetHeight());
+        EXPECT_EQ(last.GetVisibleRect() == last.GetBounds(), count == 3);
+        EXPECT_EQ(FindControl(advanced, "vscrollbar").IsEnabled(), count == 100);
+    }
 }
 
 GUI_TEST(ParameterPanel, SplitArrangementsPutRightBesideTheOtherAreas)

@@ -541,8 +541,8 @@ GUI_TEST(EditorMIDI, DynamicParametersAreShownMovedAndStoredButNotCountedForTheH
     high->SetValue(0);
     frame.plugin->LoadState(project);
     user.Advance(50ms);
-    EXPECT_EQ(ReadValue(*frame.window, "Low"), "0.000000");
-    EXPECT_EQ(ReadValue(*frame.window, "High"), "1.000000");
+    EXPECT_EQ(ReadValue(*frame.window, "Low"), "0.0000");
+    EXPECT_EQ(ReadValue(*frame.window, "High"), "1.0000");
     EXPECT_EQ(controller.parameter.GetIndex(), count + 1);
     EXPECT_EQ(frame.plugin->GetParameterCount(), count);
 }
