@@ -41,6 +41,12 @@ void ZyColorButton::SetColor(ZyColor color)
         Invalidate();
 }
 
+void ZyColorButton::BindColor(ZyValueRef<ZyColor> color)
+{
+    m_color = std::move(color);
+    Invalidate();
+}
+
 ZySize ZyColorButton::ComputeMinimalSize() { return GetStyle().Scale({32, 16}); }
 
 void ZyColorButton::Paint(ZyDrawer& drawer)

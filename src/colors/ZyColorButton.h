@@ -12,6 +12,8 @@ public:
     using ZyButton::GetColor;
     ZyColor GetColor() const { return m_color.Get(); }
     void SetColor(ZyColor color); ///< Posts nothing.
+    /// Keeps the colour in a variable of the owner's from now on.
+    void BindColor(ZyValueRef<ZyColor> color);
 
     ZySize ComputeMinimalSize() override;
     void Paint(ZyDrawer& drawer) override;

@@ -193,6 +193,16 @@ GUI_TEST(ColorSelectButton, OkTakesHexTextThatWasNotEntered)
     EXPECT_EQ(ToText(button.GetColor()), "12345678");
 }
 
+GUI_TEST(ColorButton, LeavesItsFormerVariableAlone)
+{
+    ZyColor former, present;
+    ZyColorButton button("Color", &former);
+    button.BindColor(&present);
+    button.SetColor(ZyColor::FromRGB(0x123456));
+    EXPECT_EQ(present, ZyColor::FromRGB(0x123456));
+    EXPECT_EQ(former, ZyColor());
+}
+
 GUI_TEST(ColorSelectButton, LeavesTheVariableAloneOnceItIsDeleted)
 {
     TemporarySettings settings;

@@ -70,6 +70,9 @@ public:
     ZyContentData& SetAlphaMask(std::shared_ptr<const ZyAlphaMask> mask, ZyStdColor color = ZyStdColor::Shape);
     ZyContentData& SetSTML(ZySTML document); ///< Clears it first.
     ZyContentData& SetObject(std::shared_ptr<const ZyContentObject> object);
+    /// Something of the caller's that goes along with the content and its copies, and ends with the last of them.
+    ZyContentData& SetAttachment(std::shared_ptr<ZyObject> object) { return Set(m_attachment, std::move(object)); }
+    ZyObject* GetAttachment() const { return m_attachment.get(); }
     /// Resets all but the alignment.
     void Clear();
 
@@ -148,6 +151,7 @@ private:
     std::shared_ptr<const ZyAlphaMask> m_mask;
     std::shared_ptr<const ZySTML> m_document;
     std::shared_ptr<const ZyContentObject> m_object;
+    std::shared_ptr<ZyObject> m_attachment;
 
     std::variant<ZyStdColor, ZyColor> m_color = ZyStdColor::Text;
     ZyStdColor m_maskColor = ZyStdColor::Shape;

@@ -86,7 +86,7 @@ bool ZyWindow::StoreState(ZyXMLItem& state) const
         state.SetAttributeInt("windowsizex", rect.GetWidth());
         state.SetAttributeInt("windowsizey", rect.GetHeight());
     }
-    return ZyControl::StoreState(state) || m_savesPosition;
+    return ZyControl::StoreState(state) || m_savesPosition || m_savesSize;
 }
 
 void ZyWindow::LoadState(const ZyXMLItem& state)
@@ -94,6 +94,7 @@ void ZyWindow::LoadState(const ZyXMLItem& state)
     if (m_savesPosition || m_savesSize)
         LoadRect(state);
     ZyControl::LoadState(state);
+    Relayout();
 }
 
 /// A window that was left maximized returns so. Restored, it lies where a fresh one would.

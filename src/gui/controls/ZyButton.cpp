@@ -68,6 +68,21 @@ ZyButton::ZyButton(ZyString name, Kind kind) : ZyButton(std::move(name))
     m_modalValue = standard.modalValue;
 }
 
+void ZyButton::SetNormalMode()
+{
+    LetGo(m_isPressedByMouse, false);
+    LetGo(m_isPressedByKey, false);
+    m_isSwitchable = m_isUnswitchable = m_isDefault = false;
+    m_isOn = ZyValueRef<bool>();
+    m_group.reset();
+    m_switchedValue = 0;
+    m_unswitchedValue = -1;
+    m_switchedContent.reset();
+    m_modalValue = ZyModalValue::None;
+    SetWash(Wash::WhenUsed);
+    SetControlType(ZyControlType::Button);
+}
+
 // Clicking.
 
 void ZyButton::Click() { HandleClick(); }
@@ -163,6 +178,8 @@ void ZyButton::OnJoinWindow()
 
 bool ZyButton::OnWindowEvent(ZySystemEvent& event)
 {
+    if (!m_isDefault)
+        return false;
     if (event.type == ZySystemEvent::KeyDown)
         return OnKeyDown(ToKeyEvent(event));
     if (event.type == ZySystemEvent::KeyUp)

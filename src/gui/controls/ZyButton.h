@@ -55,6 +55,9 @@ public:
     ZyEvent<ZyOnClickParams> OnClick;
     void Click(); ///< As if the user had.
 
+    /// Makes it a plain push button again: no switch, in no group, without an answer, and not the default one.
+    void SetNormalMode();
+
     // Switching.
 
     void SetSwitchable(bool isSwitchable) { m_isSwitchable = isSwitchable; }

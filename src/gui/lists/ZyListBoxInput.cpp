@@ -110,11 +110,10 @@ bool ZyListBox::OnRelease(const ZyMouseEvent& event)
 {
     if (!event.IsLeft())
         return false;
-    const bool wasOnItem = m_drag != Drag::None;
     EndDrag();
     if (m_items.empty() || !GetClientRect().Contains(event.position))
         return false;
-    if (wasOnItem && ItemFromPoint(event.position) == m_current)
+    if (ItemFromPoint(event.position) == m_current)
         OnItemReleased();
     return true;
 }

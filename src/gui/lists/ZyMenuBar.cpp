@@ -44,15 +44,31 @@ void ZyMenuBar::LoadFromXml(const ZyXMLItem& item)
 
 // Geometry and painting.
 
-ZySize ZyMenuBar::ComputeMinimalSize()
+/// Answers the largest height. Content that follows its room, such as a picture that is scaled, may widen in a high
+/// bar.
+int ZyMenuBar::MeasureEntries()
 {
+    const int room = GetClientRect().GetHeight();
     int height = 0;
     for (const auto& entry : m_entries)
     {
         const ZySize size = entry->m_content.ComputeSize(GetDrawStyle());
-        entry->m_width = size.x;
+        const bool followsRoom = size.y < room && entry->m_content.CanWrap();
+        entry->m_width = std::max(size.x, followsRoom ? entry->m_content.ComputeWidth(GetDrawStyle(), room) : 0);
         height = std::max(height, size.y);
     }
+    return height;
+}
+
+void ZyMenuBar::UpdatePlacement()
+{
+    ZyControl::UpdatePlacement();
+    MeasureEntries();
+}
+
+ZySize ZyMenuBar::ComputeMinimalSize()
+{
+    const int height = MeasureEntries();
     return {m_entries.empty() ? 0 : GetEntryRect(GetEntryCount() - 1).x2 + 1 - GetClientRect().x1, height};
 }
 
@@ -85,7 +101,7 @@ void ZyMenuBar::Paint(ZyDrawer& drawer)
     drawer.SetState(state);
 }
 
-void ZyMenuBar::PaintEntry(ZyDrawer& drawer, int index) const
+void ZyMenuBar::PaintEntry(ZyDrawer& drawer, int index)
 {
     const ZyStyle& style = GetStyle();
     const Item& entry = GetEntry(index);
@@ -93,8 +109,14 @@ void ZyMenuBar::PaintEntry(ZyDrawer& drawer, int index) const
     const ZyClipScope clip(drawer, area);
     drawer.SetState({IsEnabled() && entry.isEnabled, false, index == m_highlighted, false});
     style.DrawMenuBarItem(drawer, area, index == m_highlighted, entry.isEnabled);
-    entry.m_content.Draw(drawer, {rect.x1 + style.GetMetric(ZyStyleMetric::MenuBarLeftSize), rect.y1,
-                                  rect.x2 - style.GetMetric(ZyStyleMetric::MenuBarRightSize), rect.y2});
+    PaintItem(drawer, index,
+              {rect.x1 + style.GetMetric(ZyStyleMetric::MenuBarLeftSize), rect.y1,
+               rect.x2 - style.GetMetric(ZyStyleMetric::MenuBarRightSize), rect.y2});
+}
+
+void ZyMenuBar::PaintItem(ZyDrawer& drawer, int index, const ZyRect& rect)
+{
+    GetEntry(index).m_content.Draw(drawer, rect);
 }
 
 ZyStdCursor ZyMenuBar::GetCursor(ZyPoint point, const ZyCursor*& own) const

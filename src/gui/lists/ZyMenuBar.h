@@ -47,6 +47,10 @@ public:
     void LoadFromXml(const ZyXMLItem& item) override;
 
 protected:
+    /// The content, between the entry's ends.
+    virtual void PaintItem(ZyDrawer& drawer, int index, const ZyRect& rect);
+
+    void UpdatePlacement() override;
     bool OnPress(const ZyMouseEvent& event) override;
     bool OnMouseMove(const ZyMouseEvent& event) override;
     void OnMouseLeave() override;
@@ -54,12 +58,13 @@ protected:
     bool OnKeyUp(const ZyKeyEvent& event) override;
     void OnFocusGained() override;
     void OnFocusLost() override;
-    void OnStyleChanged() override { ComputeMinimalSize(); }
+    void OnStyleChanged() override { MeasureEntries(); }
     ZyStdCursor GetCursor(ZyPoint point, const ZyCursor*& own) const override;
 
 private:
     bool IsEntryEnabled(int index) const { return index >= 0 && GetEntry(index).isEnabled; }
-    void PaintEntry(ZyDrawer& drawer, int index) const;
+    int MeasureEntries();
+    void PaintEntry(ZyDrawer& drawer, int index);
     void SetHighlight(int index);
     void MoveHighlight(int step);
     void FollowMouse(ZyPoint onScreen);

@@ -39,7 +39,7 @@ ZyRepeaterButton& ZyTabSet::AddScrollButton(const char* name, int direction)
 int ZyTabSet::AddTab(ZyContentData content, ZyControl* page, int width)
 {
     constexpr int widest = 10'000;
-    Measure(m_tabs.emplace_back(Tab{std::move(content), page, std::clamp(width, 0, widest), {}, {}}));
+    Measure(m_tabs.emplace_back(Tab{std::move(content), page, std::clamp(width, 0, widest), {}, {}}), 0);
     Refresh();
     return GetTabCount() - 1;
 }
@@ -114,17 +114,25 @@ void ZyTabSet::SetEqualWidths(bool areEqual)
     Invalidate();
 }
 
-void ZyTabSet::Measure(Tab& tab) const
+void ZyTabSet::Measure(Tab& tab, int rowHeight) const
 {
     tab.size = tab.content.ComputeSize(GetDrawStyle());
     if (tab.givenWidth > 0)
         tab.size.x = tab.givenWidth;
+    else if (tab.size.y < rowHeight && tab.content.CanWrap())
+        tab.size.x = std::min(tab.size.x, tab.content.ComputeWidth(GetDrawStyle(), rowHeight));
 }
 
-void ZyTabSet::OnStyleChanged()
+/// Answers the largest width and height. Content that wraps makes use of the height that earlier tabs ask for.
+ZySize ZyTabSet::MeasureTabs()
 {
+    ZySize largest{0, 0};
     for (Tab& tab : m_tabs)
-        Measure(tab);
+    {
+        Measure(tab, largest.y);
+        largest = {std::max(largest.x, tab.size.x), std::max(largest.y, tab.size.y)};
+    }
+    return largest;
 }
 
 int ZyTabSet::GetLeftEnd() const { return GetStyle().GetMetric(ZyStyleMetric::TabSetLeftSize); }
@@ -204,12 +212,7 @@ ZySize ZyTabSet::ComputeMinimalSize()
 {
     if (m_tabs.empty())
         return {0, 0};
-    ZySize largest{0, 0};
-    for (Tab& tab : m_tabs)
-    {
-        Measure(tab);
-        largest = {std::max(largest.x, tab.size.x), std::max(largest.y, tab.size.y)};
-    }
+    const ZySize largest = MeasureTabs();
     const int widestTab = largest.x + GetLeftEnd() + GetRightEnd();
     if (!m_fitsAll)
         return {widestTab, largest.y};

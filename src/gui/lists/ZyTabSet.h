@@ -65,7 +65,7 @@ protected:
     void OnMouseLeave() override { SetHoveredTab(-1); }
     bool OnKeyDown(const ZyKeyEvent& event) override;
     bool OnKeyUp(const ZyKeyEvent& event) override;
-    void OnStyleChanged() override;
+    void OnStyleChanged() override { MeasureTabs(); }
     ZyStdCursor GetCursor(ZyPoint point, const ZyCursor*& own) const override;
 
 private:
@@ -81,7 +81,8 @@ private:
     ZyRepeaterButton& AddScrollButton(const char* name, int direction);
     const Tab& GetTab(int index) const { return m_tabs.at(static_cast<std::size_t>(index)); }
     ZyControl* GetSelectedPage() const;
-    void Measure(Tab& tab) const;
+    void Measure(Tab& tab, int rowHeight) const;
+    ZySize MeasureTabs();
     int GetLeftEnd() const;
     int GetRightEnd() const;
     int GetOverlap() const;

@@ -16,6 +16,8 @@ namespace
 /// An integer with a wide range has more items than any screen has room for.
 constexpr int mostMenuItems = 2000;
 
+ZyContentData MakeBlankContent() { return {"", ZyContentData::singleLine | ZyTextCenter}; }
+
 std::unique_ptr<ZyValue> CreateValue(const ZyXMLItem& item, const char* name)
 {
     const ZyXMLItem* definition = item.FindSubItem(name);
@@ -26,7 +28,7 @@ std::unique_ptr<ZyValue> CreateValue(const ZyXMLItem& item, const char* name)
 
 ZyControlValue::ZyControlValue(ZyString name, ZyControlType type, std::unique_ptr<ZyValue> value,
                                std::unique_ptr<ZyValue> maxValue)
-    : ZyControlContent(std::move(name), ZyContentData("", ZyContentData::singleLine | ZyTextCenter))
+    : ZyControlContent(std::move(name), MakeBlankContent())
 {
     SetControlType(type);
     SetHoverFeedback(true);
@@ -206,6 +208,9 @@ void ZyControlValue::LoadFromXml(const ZyXMLItem& item)
 {
     ZyControlContent::LoadFromXml(item);
     SetValue(CreateValue(item, "value"), CreateValue(item, "maxvalue"));
+    // Only an interval keeps the content that was described, and never markup, which would hide its text.
+    if (!IsInterval() || GetContent().HasSTML())
+        SetContent(MakeBlankContent().SetText(GetValueText()));
 }
 
 void ZyControlValue::LoadState(const ZyXMLItem& state)

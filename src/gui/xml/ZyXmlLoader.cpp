@@ -3,6 +3,7 @@
 #include "core/ZyException.h"
 #include "core/text/ZyFormatter.h"
 #include "gui/base/ZyControl.h"
+#include "gui/base/ZyStyle.h"
 #include "gui/base/ZyWindowSystem.h"
 #include "gui/xml/ZyXmlCheck.h"
 #include "gui/xml/ZyXmlControlChecks.h"
@@ -75,6 +76,13 @@ private:
     int m_count = 0, m_cellCount = 0;
 };
 
+/// Where its description names no size, a control has the one that the style gives to its kind.
+void CompleteSize(ZyControl& control, const ZyXMLItem& element)
+{
+    const ZySize own = control.GetSize(), usual = control.GetStyle().GetDefaultControlSize(control);
+    control.SetSize({element.HasAttribute("sizex") ? own.x : usual.x, element.HasAttribute("sizey") ? own.y : usual.y});
+}
+
 /// Adds the layouts and the children of one control.
 class Builder
 {
@@ -107,6 +115,7 @@ private:
         // Stored state finds a control by its name, so one without an "id" gets the same name each time.
         ZyControl& control = m_owner.AddChild(kind.create(ZyFormat("{0}{1}", kind.name, ++m_controlCount)));
         control.LoadFromXml(element);
+        CompleteSize(control, element);
         if (isInLayout && ZyJoinsLayout(element))
             m_lastKind->place(*m_lastLayout, control, element);
     }

@@ -174,6 +174,19 @@ TEST_F(Content, IsReadFromADescription)
     EXPECT_THROW(Load({{"alignment", "middle"}}), ZyException);
 }
 
+TEST_F(Content, AttachmentEndsWithTheLastCopy)
+{
+    auto object = std::make_shared<FailingObject>();
+    const std::weak_ptr<ZyObject> watched = object;
+    ZyContentData first = ZyContentData("First").SetAttachment(std::move(object)), second = first;
+    first.Clear();
+    EXPECT_EQ(first.GetAttachment(), nullptr);
+    ASSERT_FALSE(watched.expired());
+    EXPECT_EQ(second.SetText("Second").GetAttachment(), watched.lock().get());
+    second.Clear();
+    EXPECT_TRUE(watched.expired());
+}
+
 GUI_TEST(ContentControl, IsAsSmallAsItsContentAllows)
 {
     ZyControlContent control("text", ZyContentData("one two three", ZyContentData::wrapped));

@@ -206,6 +206,17 @@ GUI_TEST(State, EverythingReturnsAfterARestart)
     EXPECT_TRUE(stored.panel->IsCollapsed());
 }
 
+GUI_TEST(State, MovesAWindowThatIsOpenAlready)
+{
+    StoredWindow stored;
+    stored.window->ShowModeless(nullptr);
+    stored.window->LoadState(
+        Describe({{"windowposx", "100"}, {"windowposy", "120"}, {"windowsizex", "640"}, {"windowsizey", "480"}}));
+    const ZyNativeRect bounds = stored.window->GetNativeWindow()->GetBounds();
+    EXPECT_EQ(std::pair(bounds.x, bounds.width), std::pair(100, 640));
+    EXPECT_GT(stored.panel->GetSize().x, 600);
+}
+
 GUI_TEST(State, MaximizedWindowReturnsMaximized)
 {
     StoredWindow stored;

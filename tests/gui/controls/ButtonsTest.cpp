@@ -66,6 +66,23 @@ GUI_TEST(Button, DefaultOneAnswersEnterAfterItsHandlersUnlessItIsDisabled)
     EXPECT_EQ(ui.window.GetResult(), ZyModalValue::Yes);
 }
 
+GUI_TEST(Button, NormalModeLeavesGroupAnswerAndEnter)
+{
+    TestDesktop ui;
+    AddRow<ZySelector>(ui.window).AddItem("has the focus");
+    auto& button = AddRow<ZyButton>(ui.window);
+    button.LoadFromXml(MakeItem({{"default", "1"}, {"modalvalue", "ok"}}));
+    int value = 0;
+    ZyButtonGroup(&value).Add(button, 1);
+    ui.Open();
+    button.SetNormalMode();
+    EXPECT_FALSE(ui.Key(ZyKeyEnter));
+    ui.Click(button);
+    EXPECT_EQ(value, 0);
+    EXPECT_FALSE(button.IsSwitched());
+    EXPECT_TRUE(ui.window.IsOpen());
+}
+
 GUI_TEST(Button, ClosesItsWindowOnlyAfterTheMessageOfItsHandler)
 {
     TestDesktop ui;

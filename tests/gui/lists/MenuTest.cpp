@@ -120,6 +120,16 @@ GUI_TEST(Menu, OnlyAClickOutsideClosesItWithoutAChoice)
     EXPECT_EQ(notified.Take(), 0);
 }
 
+GUI_TEST(Menu, ClickOnACheckBoxChecksAndChoosesItsItem)
+{
+    TestMenu ui;
+    ZyListBox& list = ui.menu->GetList();
+    list.SetItemChecks(true);
+    ui.Click(list, GetCentre(list.GetCheckBoxRect(1)));
+    EXPECT_EQ(ui.menu->GetItem(1).check, ZyCheckBoxState::On);
+    EXPECT_EQ(ui.menu->GetChosenId(), 2);
+}
+
 GUI_TEST(Menu, ModalAnswerTellsWhetherSomethingWasChosen)
 {
     TestMenu ui;
@@ -208,6 +218,36 @@ GUI_TEST(MenuBar, MouseAndKeysLeadFromMenuToMenu)
     bar.GetEntry(2).isEnabled = false;
     ui.Click(bar, at(2));
     EXPECT_EQ(heard, "1:11 2:0 ");
+}
+
+GUI_TEST(MenuBar, EntryWidensWithTheHeightThatItGets)
+{
+    struct Square final : ZyContentObject
+    {
+        void Draw(ZyDrawer&, const ZyRect&) const override {}
+        bool CanWrap() const override { return true; }
+        ZySize ComputeSize(const ZyDrawStyle&) const override { return {8, 8}; }
+        int ComputeWidth(const ZyDrawStyle&, int height) const override { return height; }
+    };
+    TestDesktop ui;
+    auto& bar = AddAtTop<ZyMenuBar>(ui);
+    bar.AddEntry(ZyContentData().SetObject(std::make_shared<Square>()).SetBorders({0, 0}));
+    bar.SetMinimalClientSize({0, 50});
+    ui.Open();
+    EXPECT_EQ(bar.GetEntryRect(0).GetWidth(), 50);
+}
+
+GUI_TEST(TabSet, TextWrapsIntoTheHeightOfAnEarlierTab)
+{
+    TestDesktop ui;
+    auto& tabs = AddAtTop<ZyTabSet>(ui);
+    const ZyContentData wrapping("Left channel", ZyContentData::wrapped);
+    for (const ZyContentData& content : {wrapping, {"Two\nlines", ZyContentData::wrapped}, wrapping, {"Left channel"}})
+        tabs.AddTab(content);
+    ui.Open();
+    const auto getWidth = [&](int index) { return tabs.GetTabRect(index).GetWidth(); };
+    EXPECT_LT(getWidth(2), getWidth(0));
+    EXPECT_EQ(getWidth(3), getWidth(0));
 }
 
 GUI_TEST(TabSet, TabsOverlapOrShareTheWidth)

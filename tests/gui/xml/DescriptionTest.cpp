@@ -1,5 +1,6 @@
 #include "colors/ZyColorButton.h"
 #include "core/ZyException.h"
+#include "gui/base/ZyStyle.h"
 #include "gui/controls/ZyCheckBox.h"
 #include "gui/controls/ZyScrollBar.h"
 #include "gui/controls/ZyZoomer.h"
@@ -69,6 +70,26 @@ GUI_TEST(Description, GridFillsItsCellsAndLeavesSpannedOnesEmpty)
     EXPECT_EQ(b.x1, ui.GetPlace("e").x1);
     EXPECT_GT(c.y1, a.y2);
     EXPECT_EQ(std::pair(a.x1, a.x2), std::pair(c.x1, d.x2));
+}
+
+GUI_TEST(Description, FreeControlsHaveTheStylesSizeUnlessTheyNameOne)
+{
+    const Described ui("<edit id='a'/><edit id='b' posy='40' sizex='200'/><scrollbar id='c' posy='80' vertical='0'/>");
+    const auto getUsual = [&](const char* name) { return ui.window.GetStyle().GetDefaultControlSize(ui.Get(name)); };
+    EXPECT_EQ(ui.Get("a").GetSize().x, getUsual("a").x);
+    EXPECT_EQ(ui.Get("b").GetSize(), (ZySize{200, ui.Get("a").GetSize().y}));
+    EXPECT_EQ(ui.Get("c").GetSize(), getUsual("c"));
+}
+
+GUI_TEST(Description, ContentNeverHidesAValue)
+{
+    const std::string value = "type='int' max='9' value='3'/>";
+    const Described ui("<knob id='one' icon='ok'><value " + value + "</knob><tracker id='two' stml='Hi'><value " +
+                       value + "<maxvalue " + value + "</tracker>");
+    const ZyContentData &one = ui.Get<ZyControlValue>("one").GetContent(),
+                        &two = ui.Get<ZyControlValue>("two").GetContent();
+    EXPECT_FALSE(one.HasImage() || two.HasSTML());
+    EXPECT_EQ(one.GetText() + ", " + two.GetText(), "3, 3 .. 3");
 }
 
 GUI_TEST(Description, LayoutsTakeTheirRoomInOrderAndTheLastOneGetsEachControl)
