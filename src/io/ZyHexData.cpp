@@ -38,6 +38,14 @@ void ZyEncodeCompressedHexBlock(ZyXMLItem& item, std::span<const std::byte> data
     item.SetText(std::string_view(reinterpret_cast<const char*>(written.data()), written.size()));
 }
 
+void ZyEncodeCompressedHex(ZyXMLItem& item, ZyStream& source, bool compress)
+{
+    ZyMemoryStream data;
+    source.Seek(0);
+    source.CopyTo(data);
+    ZyEncodeCompressedHexBlock(item, data.GetData(), compress);
+}
+
 void ZyDecodeHexCompressed(const ZyXMLItem& item, ZyStream& destination, bool compressed)
 {
     const std::int64_t start = destination.GetPosition();

@@ -10,6 +10,8 @@ class ZyXMLItem;
 
 /// Replaces the item's text.
 void ZyEncodeCompressedHexBlock(ZyXMLItem& item, std::span<const std::byte> data, bool compress);
+/// The same with all data of a stream, from its start.
+void ZyEncodeCompressedHex(ZyXMLItem& item, ZyStream& source, bool compress);
 
 /// Writes the data to a stream, which then stands where the data begins. What is no such text throws.
 void ZyDecodeHexCompressed(const ZyXMLItem& item, ZyStream& destination, bool compressed);

@@ -12,6 +12,10 @@ public:
     void Write(std::span<const std::byte> data) override;
     /// Leaves out a last single digit; anything but a digit throws.
     std::size_t Read(std::span<std::byte> buffer) override;
+    void Seek(std::int64_t offset, ZySeekOrigin origin = ZySeekOrigin::Start) override
+    {
+        m_substream.Seek(2 * offset, origin);
+    }
     std::int64_t GetPosition() const override { return m_substream.GetPosition() / 2; }
     std::int64_t GetSize() const override { return m_substream.GetSize() / 2; }
     bool IsEnd() const override { return m_substream.IsEnd(); }

@@ -37,9 +37,14 @@ catch (const std::system_error&)
 
 ZyStdFileStream::ZyStdFileStream(const ZyString& path, Mode mode)
     : m_path(path),
-      m_replacement(mode == Mode::Create ? Create(path) : nullptr),
+      m_replacement(mode == Mode::Read ? nullptr : Create(path)),
       m_file(m_replacement ? m_replacement->GetFile() : OpenToRead(path))
-{}
+{
+    if (mode != Mode::Update)
+        return;
+    ZyStdFileStream(path, Mode::Read).CopyTo(*this);
+    Seek(0);
+}
 
 ZyException ZyStdFileStream::GetCreateError(const ZyString& path)
 {

@@ -18,7 +18,8 @@ public:
     enum class Mode
     {
         Read,
-        Create
+        Create,
+        Update ///< The new file begins as a copy of the old one, which must exist. For reading and writing.
     };
 
     ZyStdFileStream(const ZyString& path, Mode mode);

@@ -40,7 +40,7 @@ public:
     void CopyFrom(const ZyXMLItem& other);
 
     /// Makes this item the root of the document in a stream, which is read to its end. When that fails, the item stays
-    /// as it was. The document is UTF-8 unless it declares another encoding.
+    /// as it was. The document is UTF-8 unless it declares another encoding or begins with the mark of UTF-16.
     void Read(ZyStream& stream);
     void ReadCompressed(ZyStream& stream); ///< The document may be compressed with zlib or not.
     void ReadFile(const ZyString& path);
@@ -50,10 +50,12 @@ public:
         Indented, ///< For files.
         Compact   ///< For what is compressed.
     };
-    /// Writes the item as a UTF-8 document. Throws when an element has no name.
-    void Write(ZyStream& stream, Layout layout = Layout::Indented) const;
-    void WriteCompressed(ZyStream& stream) const;
-    void WriteFile(const ZyString& path) const; ///< A failure leaves the old file as it was.
+    /// Writes the item as a document, without the characters that the encoding lacks. Throws when an element has no
+    /// name, or ZyEncoding::GetCodec knows no such encoding.
+    void Write(ZyStream& stream, Layout layout = Layout::Indented, const ZyString& encoding = "utf-8") const;
+    void WriteCompressed(ZyStream& stream, const ZyString& encoding = "utf-8") const;
+    /// A failure leaves the old file as it was.
+    void WriteFile(const ZyString& path, Layout layout = Layout::Indented, const ZyString& encoding = "utf-8") const;
 
     /// Replaces the text by another item's compressed document in hexadecimal digits.
     void StoreAsHexText(const ZyXMLItem& content);
@@ -105,8 +107,8 @@ public:
     void ClearChildren() { m_subItems.clear(); }
 
     /// Crosses another item's tree into this one at random, and uses up those of its sub-items that have a counterpart
-    /// here.
-    void Merge(ZyXMLItem& other);
+    /// here. Unless it is recursive, a sub-item is only kept or replaced as a whole.
+    void Merge(ZyXMLItem& other, bool isRecursive = true);
 
 private:
     void AdoptSubItems();

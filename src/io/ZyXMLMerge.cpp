@@ -3,7 +3,7 @@
 
 static bool IsHeads() { return ZyRandomSeed::Draw() % 2 != 0; }
 
-void ZyXMLItem::Merge(ZyXMLItem& other)
+void ZyXMLItem::Merge(ZyXMLItem& other, bool isRecursive)
 {
     if (IsHeads())
         m_text = other.m_text;
@@ -13,7 +13,7 @@ void ZyXMLItem::Merge(ZyXMLItem& other)
             const auto draw = ZyRandomSeed::Draw() % 8;
             if (draw == 1)
                 *item = std::move(*match);
-            else if (draw > 1)
+            else if (draw > 1 && isRecursive)
                 item->Merge(*match);
             other.RemoveSubItem(*match);
         }

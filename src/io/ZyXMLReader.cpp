@@ -63,20 +63,24 @@ private:
 };
 
 /// What the XML declaration says.
-std::string_view GetDeclaredEncoding(std::string_view document)
+ZyString GetDeclaredEncoding(std::string_view document)
 {
-    constexpr std::string_view attribute = "encoding";
-    const std::string_view declaration = document.substr(0, document.find('>'));
-    const std::size_t place = declaration.find(attribute);
-    if (place == declaration.npos || declaration.find("<?") == declaration.npos)
+    constexpr std::u16string_view attribute = u"encoding";
+    const ZyString declaration = document.substr(0, document.find('>'));
+    const auto place = declaration.FindNoCase(attribute);
+    const ZyString behind = place ? declaration.Mid(*place + attribute.size()).TrimLeft() : ZyString();
+    if (!declaration.Find(u"<?") || behind.Mid(0, 1) != "=")
         return "utf-8";
-    const std::string_view behind = declaration.substr(place + attribute.size());
-    const std::string_view value = behind.substr(std::min(behind.find_first_not_of(" =\"'"), behind.size()));
-    return value.substr(0, value.find_first_of(" \"'?"));
+    std::u16string_view value = behind;
+    value.remove_prefix(std::min(value.find_first_not_of(u" \t\r\n=\"'"), value.size()));
+    return value.substr(0, value.find_first_of(u" \t\r\n\"'?"));
 }
 
 ZyString Decode(std::string_view document)
 {
+    const ZyEncoding& utf16 = ZyEncoding::GetCodec("utf-16");
+    if (document.starts_with(utf16.GetHeader()))
+        return utf16.Decode(document.substr(utf16.GetHeader().size()));
     return ZyEncoding::GetCodec(GetDeclaredEncoding(document)).Decode(document);
 }
 

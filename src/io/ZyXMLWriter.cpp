@@ -15,11 +15,13 @@ namespace
 class ZyXMLWriter
 {
 public:
-    explicit ZyXMLWriter(ZyStream& stream) : m_writer(stream) {}
+    ZyXMLWriter(ZyStream& stream, const ZyString& encoding) : m_writer(stream, ZyEncoding::GetCodec(encoding))
+    {
+        m_writer.WriteLine("<?xml version=\"1.0\" encoding=\"" + encoding + "\"?>");
+    }
 
     void Write(const ZyXMLItem& root, ZyXMLItem::Layout layout)
     {
-        m_writer.WriteLine("<?xml version=\"1.0\" encoding=\"utf-8\"?>");
         if (layout == ZyXMLItem::Layout::Compact)
             WriteCompact(root, 0);
         else
@@ -94,19 +96,22 @@ private:
 };
 } // namespace
 
-void ZyXMLItem::Write(ZyStream& stream, Layout layout) const { ZyXMLWriter(stream).Write(*this, layout); }
+void ZyXMLItem::Write(ZyStream& stream, Layout layout, const ZyString& encoding) const
+{
+    ZyXMLWriter(stream, encoding).Write(*this, layout);
+}
 
-void ZyXMLItem::WriteCompressed(ZyStream& stream) const
+void ZyXMLItem::WriteCompressed(ZyStream& stream, const ZyString& encoding) const
 {
     ZyZLibStream compressor(stream, ZyZLibStream::Mode::Compress);
-    Write(compressor, Layout::Compact);
+    Write(compressor, Layout::Compact, encoding);
     compressor.FinishCompression();
 }
 
-void ZyXMLItem::WriteFile(const ZyString& path) const
+void ZyXMLItem::WriteFile(const ZyString& path, Layout layout, const ZyString& encoding) const
 {
     ZyStdFileStream file(path, ZyStdFileStream::Mode::Create);
-    Write(file);
+    Write(file, layout, encoding);
     file.Close();
 }
 
@@ -114,7 +119,7 @@ void ZyXMLItem::StoreAsHexText(const ZyXMLItem& content)
 {
     ZyMemoryStream document;
     content.WriteCompressed(document);
-    ZyEncodeCompressedHexBlock(*this, document.GetData(), false);
+    ZyEncodeCompressedHex(*this, document, false);
 }
 
 void ZyXMLItem::ReadHexText(const ZyXMLItem& source)

@@ -10,9 +10,10 @@
 
 struct ZyZLibStream::State : z_stream
 {
-    explicit State(Mode startedMode) : z_stream(), mode(startedMode)
+    State(Mode startedMode, int quality) : z_stream(), mode(startedMode)
     {
-        if (mode == Mode::Compress && deflateInit(this, Z_BEST_COMPRESSION) != Z_OK)
+        const int level = (std::clamp(quality, 1, 100) - 1) / 10;
+        if (mode == Mode::Compress && deflateInit(this, level) != Z_OK)
             throw ZyException(ZyTranslate("Could not initialize deflating."), ZyErrorCode::Open);
         if (mode == Mode::Decompress && inflateInit(this) != Z_OK)
             throw ZyException(ZyTranslate("Could not initialize inflating."), ZyErrorCode::Open);
@@ -45,14 +46,14 @@ std::span<Byte> GetPiece(std::span<Byte> data)
     return data.first(std::min<std::size_t>(data.size(), std::numeric_limits<uInt>::max()));
 }
 
-[[noreturn]] void ThrowInvalidContent()
+[[noreturn]] void ThrowInvalidContent(ZyErrorCode code)
 {
-    throw ZyException(ZyTranslate("Source compressed stream has invalid content."), ZyErrorCode::Data);
+    throw ZyException(ZyTranslate("Source compressed stream has invalid content."), code);
 }
 } // namespace
 
-ZyZLibStream::ZyZLibStream(ZyStream& substream, Mode mode, std::int64_t limit)
-    : m_substream(substream), m_mode(mode), m_limit(limit), m_state(std::make_unique<State>(mode))
+ZyZLibStream::ZyZLibStream(ZyStream& substream, Mode mode, std::int64_t limit, int quality)
+    : m_substream(substream), m_mode(mode), m_limit(limit), m_state(std::make_unique<State>(mode, quality))
 {}
 
 ZyZLibStream::~ZyZLibStream() = default;
@@ -106,12 +107,12 @@ std::size_t ZyZLibStream::Inflate(std::span<std::byte> buffer)
     if (m_state->avail_in == 0)
         m_state->SetInput(std::span(m_buffer).first(m_substream.Read(m_buffer)));
     if (m_state->avail_in == 0)
-        ThrowInvalidContent();
+        ThrowInvalidContent(ZyErrorCode::General);
 
     m_state->SetOutput(buffer);
     const int result = inflate(m_state.get(), Z_SYNC_FLUSH);
     if (result != Z_OK && result != Z_STREAM_END && result != Z_BUF_ERROR)
-        ThrowInvalidContent();
+        ThrowInvalidContent(ZyErrorCode::Data);
 
     const std::size_t count = buffer.size() - m_state->avail_out;
     Advance(count);

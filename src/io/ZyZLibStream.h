@@ -21,7 +21,8 @@ public:
     /// More than this many uncompressed bytes are neither read nor written, unless the caller expects more.
     static constexpr std::int64_t defaultLimit = 64 << 20;
 
-    ZyZLibStream(ZyStream& substream, Mode mode, std::int64_t limit = defaultLimit);
+    /// The quality goes from 1, which only wraps the data, to 100, which makes it smallest.
+    ZyZLibStream(ZyStream& substream, Mode mode, std::int64_t limit = defaultLimit, int quality = 100);
     ~ZyZLibStream() override;
 
     ZyStream& GetSubstream() override { return m_substream; }
@@ -29,7 +30,8 @@ public:
     void FinishCompression();
     std::size_t Read(std::span<std::byte> buffer) override;
     std::int64_t GetPosition() const override { return m_position; }
-    void Flush() override { m_substream.Flush(); } ///< Leaves what the compressor still holds.
+    bool IsEnd() const override { return m_substream.IsEnd(); } ///< Decompressed bytes may still be waiting.
+    void Flush() override { m_substream.Flush(); }              ///< Leaves what the compressor still holds.
 
 private:
     struct State;

@@ -84,6 +84,8 @@ TEST(Path, TakesPathsApartAndJoinsThem)
 
     EXPECT_EQ(ZyFile::ReplaceExtension("a/b.txt", "xml"), ZyString("a/b.xml"));
     EXPECT_EQ(ZyFile::ReplaceExtension("a.d/b", "xml"), ZyString("a.d/b.xml"));
+    EXPECT_EQ(ZyFile::ReplaceExtension("and so on...txt", "xml"), ZyString("and so on...xml"));
+    EXPECT_EQ(ZyFile::ReplaceExtension("b.", "xml"), ZyString("b.xml"));
     EXPECT_EQ(ZyFile::GetSiblingPath("/a/b.xml", "c.xml"), ZyString("/a/c.xml"));
 }
 
@@ -216,6 +218,35 @@ TEST_F(File, RenamingNeverReplaces)
     ZyFile::Rename(a, a);
     ZyFile::Rename(a, root + "/à"); // differs in an accent only
     EXPECT_THAT(ZyFile::FindFiles(root), ElementsAre("à", "b"));
+}
+
+TEST_F(File, AWalkReachesEachFolderAfterItsContentAndFollowsNoLink)
+{
+    Make("tree/a/file");
+    Make("tree/b");
+    Make("outside/kept");
+    fs::create_symlink("../outside", folder.GetPath() / "tree/link");
+    const auto walk = [&](const ZyString& path, bool skipsRoot) {
+        std::vector<ZyString> visited;
+        const auto note = [&](const ZyString& entry, bool isFolder) {
+            visited.push_back(entry.Mid(root.GetLength()) + (isFolder ? " (folder)" : ""));
+        };
+        ZyFile::ForEachFileRecursive(root + path, note, skipsRoot);
+        return visited;
+    };
+    EXPECT_THAT(walk("/tree", false),
+                ElementsAre("/tree/a/file", "/tree/a (folder)", "/tree/b", "/tree/link", "/tree (folder)"));
+    EXPECT_THAT(walk("/tree/a/", true), ElementsAre("/tree/a/file"));
+    EXPECT_THAT(walk("/tree/link/", true), ElementsAre("/tree/link/"));
+}
+
+TEST_F(File, ASingleFolderNeedsItsParent)
+{
+    EXPECT_THAT(GetFailure([&] { ZyFile::CreateFolder(root + "/x/y"); }), HasSubstr("Could not create path"));
+    EXPECT_THAT(GetFailure([&] { ZyFile::CreateFolder(Make("file")); }), HasSubstr("Could not create path"));
+    ZyFile::CreateFolder(root + "/x");
+    ZyFile::CreateFolder(root + "/x");
+    EXPECT_TRUE(ZyFile::IsDirectory(root + "/x"));
 }
 
 TEST_F(File, CreatesAndDeletes)

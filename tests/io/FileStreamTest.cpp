@@ -76,6 +76,21 @@ TEST_F(FileStream, ReadsAndWrites)
     EXPECT_THROW(input.Seek(-1), ZyException);
 }
 
+TEST_F(FileStream, AnUpdateKeepsWhatItDoesNotOverwrite)
+{
+    EXPECT_THROW(ZyStdFileStream(path, Mode::Update), ZyException);
+    EXPECT_EQ(CountFiles(), 0);
+
+    Save(path, "first\nsecond");
+    ZyStdFileStream stream(path, Mode::Update);
+    EXPECT_EQ(stream.ReadTextLine(), ZyString("first"));
+    stream.WriteString("SE");
+    stream.Flush();
+    EXPECT_EQ(ReadAll(), "first\nsecond");
+    stream.Close();
+    EXPECT_EQ(ReadAll(), "first\nSEcond");
+}
+
 TEST_F(FileStream, WhatCannotBeOpenedIsNamed)
 {
     const auto getMessage = [](const ZyString& failing, Mode mode) -> std::string {

@@ -1,5 +1,6 @@
 #include "core/ZyException.h"
 #include "io/ZyHexData.h"
+#include "io/ZyHexaStream.h"
 #include "io/ZyMemoryStream.h"
 #include "io/ZyXMLItem.h"
 
@@ -42,6 +43,17 @@ TEST(HexData, WritesUpperCaseAndReadsBoth)
     EXPECT_EQ(Decode(MakeItem("abCd4"), false), MakeBytes({0xAB, 0xCD}));
     EXPECT_THROW(Decode(MakeItem("4g"), false), ZyException);
     EXPECT_THROW(Decode(MakeItem("€€"), false), ZyException);
+}
+
+TEST(HexData, SeeksByBytesInBothDirections)
+{
+    ZyMemoryStream digits;
+    ZyHexaStream bytes(digits);
+    bytes.WriteString("abcd");
+    bytes.Seek(1);
+    bytes.WriteString("X");
+    bytes.Seek(-3, ZySeekOrigin::End);
+    EXPECT_EQ(bytes.ReadAllText(), ZyString("Xcd"));
 }
 
 TEST(HexData, RoundTripsAnySize)

@@ -93,6 +93,19 @@ TEST(XMLReader, FollowsTheDeclaredEncodingFromTheFirstLineOn)
     EXPECT_EQ(GetFailure("<?xml encoding=\"nonsense\"?><a/>"), "No codec found for encoding nonsense.");
 }
 
+TEST(XMLReader, FindsTheEncodingHoweverItsAttributeIsWritten)
+{
+    for (const std::string_view document :
+         {"<?xml ENCODING=\"cp1251\"?><a>\xDF</a>", "<?xml encoding\n=\t\"cp1251\"?><a>\xDF</a>",
+          "<?style href=\"encoding.css\"?><a>Я</a>"})
+    {
+        auto stream = ZyMemoryStream::ReadFrom(std::as_bytes(std::span(document)));
+        ZyXMLItem root;
+        root.Read(stream);
+        EXPECT_EQ(root.GetText(), ZyString("Я")) << document;
+    }
+}
+
 TEST(XMLReader, FailuresAreNamedAndChangeNothing)
 {
     const std::pair<std::string, const char*> cases[] = {

@@ -119,3 +119,15 @@ TEST(XMLMerge, CrossesWhatBothHaveAndAddsSomeOfTheRest)
                                       std::pair("text", 0.5), std::pair("attribute", 0.5), std::pair("other", 0.5)})
         EXPECT_NEAR(counts[what] / double(rounds), share, 0.05) << what;
 }
+
+TEST(XMLMerge, WithoutRecursionSubItemsStayWhole)
+{
+    for (int round = 0; round < 100; ++round)
+    {
+        ZyXMLItem own("root"), other("root");
+        own.AddSubItem("part").SetAttribute("own", "1");
+        other.AddSubItem("part").SetAttribute("other", "1");
+        own.Merge(other, false);
+        ASSERT_EQ(own.GetRequiredSubItem("part").GetAttributes().size(), 1u);
+    }
+}

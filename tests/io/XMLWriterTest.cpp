@@ -65,6 +65,29 @@ TEST(XMLWriter, HasTwoLayouts)
               "<root a=\"&amp;&lt;&gt;&apos;&quot;&#10;\t\" b=\"2\">x<item><inner/></item>\n</root>\n");
 }
 
+TEST(XMLWriter, WritesInTheEncodingThatItDeclares)
+{
+    ZyXMLItem root("a");
+    root.SetAttribute("b", "Я");
+    const std::pair<const char*, std::string_view> cases[] = {
+        {"Windows-1251", "<?xml version=\"1.0\" encoding=\"Windows-1251\"?>\n<a b=\"\xDF\"/>\n"},
+        {"utf-16", "\xFF\xFE<"},
+    };
+    for (const auto& [encoding, start] : cases)
+    {
+        ZyMemoryStream stream;
+        root.Write(stream, Layout::Indented, encoding);
+        EXPECT_TRUE(std::ranges::equal(stream.GetData().first(start.size()), std::as_bytes(std::span(start))));
+        stream.Seek(0);
+        ZyXMLItem copy;
+        copy.ReadCompressed(stream);
+        EXPECT_TRUE(AreEqual(copy, root)) << encoding;
+    }
+    ZyMemoryStream stream;
+    EXPECT_THROW(root.Write(stream, Layout::Indented, "unknown"), ZyException);
+    EXPECT_EQ(stream.GetSize(), 0);
+}
+
 TEST(XMLWriter, BreaksLongTextsAtBlanks)
 {
     const std::string word(59, 'w');

@@ -2,6 +2,7 @@
 #include "io/ZyMemoryStream.h"
 #include "io/ZyZLibStream.h"
 
+#include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
 #include <array>
@@ -9,11 +10,13 @@
 namespace
 {
 using Mode = ZyZLibStream::Mode;
+using testing::Property;
+using testing::Throws;
 
-std::vector<std::byte> Compress(const std::string& text)
+std::vector<std::byte> Compress(const std::string& text, int quality = 100)
 {
     ZyMemoryStream target;
-    ZyZLibStream compressor(target, Mode::Compress);
+    ZyZLibStream compressor(target, Mode::Compress, ZyZLibStream::defaultLimit, quality);
     compressor.WriteString(text);
     EXPECT_EQ(compressor.GetPosition(), static_cast<std::int64_t>(text.size()));
     compressor.FinishCompression();
@@ -32,10 +35,12 @@ TEST(ZLibStream, StopsAtTheEndOfTheCompressedData)
 
         ZyZLibStream reader(source, Mode::Decompress);
         std::array<std::byte, 8> buffer;
+        EXPECT_FALSE(reader.IsEnd());
         EXPECT_EQ(reader.Read(buffer), 8u);
         EXPECT_EQ(reader.Read(buffer), 2u);
         EXPECT_EQ(reader.Read(buffer), 0u);
         EXPECT_EQ(reader.GetPosition(), 10);
+        EXPECT_TRUE(reader.IsEnd());
     }
 }
 
@@ -51,9 +56,9 @@ TEST(ZLibStream, DamagedDataIsReported)
 
     auto damaged = compressed;
     damaged.back() ^= std::byte{1}; // in the checksum
-    EXPECT_THROW(read(damaged), ZyException);
+    EXPECT_THAT([&] { read(damaged); }, Throws<ZyException>(Property(&ZyException::GetCode, ZyErrorCode::Data)));
     damaged.pop_back();
-    EXPECT_THROW(read(damaged), ZyException);
+    EXPECT_THAT([&] { read(damaged); }, Throws<ZyException>(Property(&ZyException::GetCode, ZyErrorCode::General)));
     EXPECT_THROW(read({}), ZyException);
 }
 
@@ -73,6 +78,13 @@ TEST(ZLibStream, RefusesMoreThanItsLimit)
             EXPECT_THROW(writer.WriteFiller(1000), ZyException);
         }
     }
+}
+
+TEST(ZLibStream, TheLowestQualitiesOnlyWrapTheData)
+{
+    const std::string text(1000, 'x');
+    for (const auto& [quality, isSmaller] : {std::pair(-50, false), {10, false}, {11, true}, {500, true}})
+        EXPECT_EQ(Compress(text, quality).size() < text.size(), isSmaller) << quality;
 }
 
 TEST(ZLibStream, KeepsItsDirection)

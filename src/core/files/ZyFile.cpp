@@ -25,6 +25,9 @@ bool Contains(const fs::path& folder, const fs::path& path)
     return std::ranges::mismatch(folder, path).in1 == folder.end();
 }
 
+/// With a separator at its end, a link would be the folder that it leads to.
+fs::path GetEntryPath(const ZyString& path) { return (ZyFile::ToNative(path) / "").parent_path(); }
+
 /// Only what has a name in its folder can be deleted: not the whole computer, nor "." and the like.
 bool IsDeletable(const fs::path& path)
 {
@@ -171,6 +174,26 @@ std::vector<ZyString> ZyFile::FindFiles(const ZyString& folder, const FindOption
     return IsDirectory(folder) ? Finder(options).Find(folder) : std::vector<ZyString>();
 }
 
+void ZyFile::ForEachFileRecursive(const ZyString& path, const Visitor& visit, bool skipsRoot)
+{
+    const fs::path entry = GetEntryPath(path);
+    std::error_code error;
+    if (!fs::is_directory(fs::symlink_status(entry, error)))
+        return visit(path, false);
+    for (const ZyString& name : FindFiles(path, {.folders = true}))
+        ForEachFileRecursive(FromNative(entry / ToNative(name)), visit);
+    if (!skipsRoot)
+        visit(path, true);
+}
+
+void ZyFile::CreateFolder(const ZyString& path)
+{
+    std::error_code error;
+    if (!IsDirectory(path))
+        fs::create_directory(ToNative(path), error);
+    Check(error, "Could not create path \"{0}\".", path);
+}
+
 void ZyFile::CreatePath(const ZyString& path)
 {
     std::error_code error;
@@ -209,8 +232,7 @@ void ZyFile::RemoveDirectory(const ZyString& path)
 
 void ZyFile::DeleteTree(const ZyString& path)
 {
-    // With a separator at its end, a link would be the folder that it leads to.
-    const fs::path folder = (ToNative(path) / "").parent_path();
+    const fs::path folder = GetEntryPath(path);
     std::error_code error;
     if (!IsDeletable(folder))
         error = std::make_error_code(std::errc::operation_not_permitted);

@@ -31,6 +31,7 @@ ZyString GetFileName(const ZyString& path);
 ZyString GetNameWithoutExtension(const ZyString& path);
 ZyString GetExtension(const ZyString& path); ///< Without its dot.
 ZyString RemoveExtension(const ZyString& path);
+ZyString AppendExtension(const ZyString& path, const ZyString& extension);
 ZyString ReplaceExtension(const ZyString& path, const ZyString& extension);
 
 bool Exists(const ZyString& path);
@@ -55,6 +56,12 @@ struct FindOptions
 /// is no folder has no entries.
 std::vector<ZyString> FindFiles(const ZyString& folder, const FindOptions& options = {});
 
+/// Visits a file, or everything in a folder and then the folder itself: each after what it holds, so the visitor may
+/// delete it. A link counts as a file. What the visitor throws ends the walk.
+using Visitor = std::function<void(const ZyString& path, bool isFolder)>;
+void ForEachFileRecursive(const ZyString& path, const Visitor& visit, bool skipsRoot = false);
+
+void CreateFolder(const ZyString& path);               ///< In a folder that exists.
 void CreatePath(const ZyString& path);                 ///< With all folders that lead there.
 void Rename(const ZyString& from, const ZyString& to); ///< Also moves. Never replaces what exists.
 void Delete(const ZyString& path);                     ///< A file.

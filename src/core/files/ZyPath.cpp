@@ -145,8 +145,9 @@ ZyString ZyFile::RemoveExtension(const ZyString& path)
     return length > 0 ? path.Mid(0, path.GetLength() - length - 1) : path;
 }
 
+ZyString ZyFile::AppendExtension(const ZyString& path, const ZyString& extension) { return path + "." + extension; }
+
 ZyString ZyFile::ReplaceExtension(const ZyString& path, const ZyString& extension)
 {
-    const ZyString name = RemoveExtension(path);
-    return name + (std::u16string_view(name).ends_with(u'.') ? "" : ".") + extension;
+    return AppendExtension(path.Mid(0, GetNameStart(path)) + GetNameWithoutExtension(path), extension);
 }

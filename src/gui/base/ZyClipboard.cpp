@@ -7,11 +7,13 @@
 
 #include <stdexcept>
 
-static void Write(const std::string& format, std::string data)
+void ZyClipboard::SetData(const ZyString& format, std::string data)
 {
+    if (data.empty())
+        return;
     try
     {
-        ZyWindowSystem::Get().GetDesktop().WriteClipboard(format, std::move(data));
+        ZyWindowSystem::Get().GetDesktop().WriteClipboard(format.ToUTF8(), std::move(data));
     }
     catch (const std::runtime_error& error)
     {
@@ -31,7 +33,14 @@ static std::optional<std::string> Read(const std::string& format)
     }
 }
 
-void ZyClipboard::SetText(const ZyString& text) { Write(ZyDesktop::textFormat, text.ToUTF8()); }
+std::string ZyClipboard::GetData(const ZyString& format)
+{
+    if (auto data = Read(format.ToUTF8()))
+        return *std::move(data);
+    throw ZyException(ZyTranslate("No data present in clipboard. "));
+}
+
+void ZyClipboard::SetText(const ZyString& text) { SetData(ZyDesktop::textFormat, text.ToUTF8()); }
 
 // Some programs send the zero that ends the text in their memory.
 ZyString ZyClipboard::GetText() { return Read(ZyDesktop::textFormat).value_or("").c_str(); }
@@ -41,15 +50,13 @@ void ZyClipboard::SetItem(const ZyString& format, const ZyXMLItem& item)
     ZyMemoryStream document;
     item.Write(document);
     const auto data = document.GetData();
-    Write(format.ToUTF8(), {reinterpret_cast<const char*>(data.data()), data.size()});
+    SetData(format, {reinterpret_cast<const char*>(data.data()), data.size()});
 }
 
 ZyXMLItem ZyClipboard::GetItem(const ZyString& format)
 {
-    const auto data = Read(format.ToUTF8());
-    if (!data)
-        throw ZyException(ZyTranslate("No data present in clipboard. "));
-    auto document = ZyMemoryStream::ReadFrom(std::as_bytes(std::span(*data)));
+    const std::string data = GetData(format);
+    auto document = ZyMemoryStream::ReadFrom(std::as_bytes(std::span(data)));
     ZyXMLItem item;
     item.Read(document);
     return item;

@@ -9,6 +9,10 @@
 class ZyClipboard
 {
 public:
+    /// Copying nothing, also as a text, leaves the clipboard as it is.
+    static void SetData(const ZyString& format, std::string data);
+    static std::string GetData(const ZyString& format); ///< Throws as well when there is nothing in this format.
+
     static void SetText(const ZyString& text);
     /// Empty when the clipboard holds no text.
     static ZyString GetText();

@@ -72,7 +72,6 @@ void ZyBlowfishStream::SetKeyText(const ZyString& text)
 
 void ZyBlowfishStream::ReadKey(ZyStream& source)
 {
-    m_key.fill(std::byte{0});
     source.Read(m_key);
     MixKey();
 }

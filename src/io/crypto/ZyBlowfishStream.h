@@ -13,9 +13,9 @@ class ZyBlowfishStream final : public ZyBufferingStream
 public:
     explicit ZyBlowfishStream(ZyStream& substream); ///< With a key of zeros.
 
-    // Before the first data. The rest of a shorter key is zeros.
-    void SetKeyText(const ZyString& text); ///< Of each character the low 8 bits count.
-    void ReadKey(ZyStream& source);
+    // Before the first data.
+    void SetKeyText(const ZyString& text); ///< Of each character the low 8 bits count; zeros follow.
+    void ReadKey(ZyStream& source);        ///< A short source leaves the rest of the key as it was.
     void GenerateKey();
     void WriteKey(ZyStream& destination) const { destination.Write(m_key); }
 

@@ -19,6 +19,12 @@ void ZyHashStream::Write(std::span<const std::byte> data)
     }
 }
 
+void ZyHashStream::Reset()
+{
+    m_state = initialState;
+    m_size = 0;
+}
+
 void ZyHashStream::CompressBlock(State& state, const Block& block) const
 {
     Words words;

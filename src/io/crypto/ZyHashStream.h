@@ -11,6 +11,7 @@ class ZyHashStream : public ZyStream
 {
 public:
     void Write(std::span<const std::byte> data) final;
+    void Reset(); ///< Forgets what was written.
 
     std::size_t GetDigestSize() const { return m_digestWords * sizeof(std::uint32_t); }
     void WriteDigest(ZyStream& destination) const;
@@ -27,11 +28,12 @@ protected:
 
 private:
     using Block = std::array<std::byte, 64>;
+    static constexpr State initialState{0x67452301, 0xEFCDAB89, 0x98BADCFE, 0x10325476, 0xC3D2E1F0};
 
     void CompressBlock(State& state, const Block& block) const;
 
     const std::size_t m_digestWords;
-    State m_state{0x67452301, 0xEFCDAB89, 0x98BADCFE, 0x10325476, 0xC3D2E1F0};
+    State m_state = initialState;
     Block m_block; ///< Its first m_size % 64 bytes wait for the rest.
     std::uint64_t m_size = 0;
 };

@@ -19,11 +19,11 @@ ZyString FindEmbedded(const ZyString& wanted)
     return {};
 }
 
-std::optional<ZyString> ReadInstalled(const ZyString& name)
+std::optional<ZyString> ReadInstalled(const ZyString& folder, const ZyString& name)
 try
 {
-    const ZyString folder = ZyFile::GetSystemPath(ZySystemFolder::UserData) + "/Data/Doc/";
-    return ZyStdFileStream(folder + name + ".txt", ZyStdFileStream::Mode::Read).ReadAllText();
+    const ZyString path = ZyFile::GetSystemPath(ZySystemFolder::UserData) + "/Data/" + folder + "/" + name;
+    return ZyStdFileStream(ZyFile::AppendExtension(path, "txt"), ZyStdFileStream::Mode::Read).ReadAllText();
 }
 catch (const ZyException&)
 {
@@ -33,5 +33,10 @@ catch (const ZyException&)
 
 ZyString ZyLoadDocumentation(const ZyString& name) noexcept
 {
-    return ZyGuard("ZyModule::LoadDocumentation", [&] { return ReadInstalled(name).value_or(FindEmbedded(name)); });
+    return ZyGuard("ZyModule::LoadDocumentation", [&] {
+        for (const char* folder : {"DocEffects", "Doc"})
+            if (const std::optional<ZyString> text = ReadInstalled(folder, name))
+                return *text;
+        return FindEmbedded(name);
+    });
 }

@@ -2,6 +2,6 @@
 
 #include "core/text/ZyString.h"
 
-/// The text that describes a feature: "NAME.txt" in the folder "Data/Doc" of the maker's user data, or else the one
-/// that is embedded from resources/doc. Empty when there is neither.
+/// The text that describes a feature: "NAME.txt" in the folder "Data/DocEffects" or "Data/Doc" of the maker's user
+/// data, or else the one that is embedded from resources/doc. Empty when there is neither.
 ZyString ZyLoadDocumentation(const ZyString& name) noexcept;

@@ -10,7 +10,9 @@ namespace
 {
 [[noreturn]] void Throw(const ZyString& message) { throw ZyException(message, ZyErrorCode::Network); }
 
-/// Runs a call of the socket. Its failures get texts of their own; `otherwise` is the text of all but two.
+[[noreturn]] void ThrowNoSocket() { Throw(ZyTranslate("Could not create TCP socket.")); }
+
+/// Runs a call of the socket. Its failures get texts of their own; `otherwise` is the text of the rest.
 template <typename Function>
 auto Run(const ZyString& otherwise, Function function)
 try
@@ -19,6 +21,8 @@ try
 }
 catch (const std::system_error& error)
 {
+    if (error.code() == std::errc::too_many_files_open || error.code() == std::errc::too_many_files_open_in_system)
+        ThrowNoSocket();
     if (error.code() == std::errc::operation_canceled)
         Throw(ZyTranslate("The connection to the server has been cancelled."));
     Throw(error.code() == std::errc::timed_out ? ZyTranslate("The server did not answer in time.") : otherwise);
@@ -26,7 +30,7 @@ catch (const std::system_error& error)
 } // namespace
 
 ZyTCPClient::ZyTCPClient(const ZyString& host, std::uint16_t port, std::stop_token stop, const Limits& limits)
-    : m_limits(limits), m_socket(std::move(stop)), m_deadline(std::chrono::steady_clock::now() + limits.timeOut)
+try : m_limits(limits), m_socket(std::move(stop)), m_deadline(std::chrono::steady_clock::now() + limits.timeOut)
 {
     const ZyString unknown = ZyFormat(ZyTranslate("Could not resolve network name \"{0}\"."), host);
     const std::string address = Run(unknown, [&] { return m_socket.FindAddress(host.ToUTF8(), m_deadline); });
@@ -35,6 +39,10 @@ ZyTCPClient::ZyTCPClient(const ZyString& host, std::uint16_t port, std::stop_tok
     const char* refused = "Could not connect to a TCP server (host {0}, port {1}, code {2}).";
     Run(ZyFormat(ZyTranslate(refused), ZyString(address), port, -1),
         [&] { m_socket.Connect(address, port, m_deadline); });
+}
+catch (const std::system_error&)
+{
+    ThrowNoSocket();
 }
 
 void ZyTCPClient::Write(std::span<const std::byte> data)

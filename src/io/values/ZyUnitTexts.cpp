@@ -112,7 +112,7 @@ std::optional<double> ParseMIDINote(const ZyString& text)
     const std::size_t octave = std::u16string_view(text).find_first_of(u"0123456789");
     const std::optional<int> note = zyNoteNames.Find(text.Mid(0, octave));
     if (note && octave < text.GetLength())
-        return static_cast<double>(text.Mid(octave).ParseInteger() * 12 + *note);
+        return static_cast<double>(text.Mid(octave).ParseInteger()) * 12 + *note;
     return ParseNumber(text);
 }
 

@@ -33,6 +33,8 @@ public:
     virtual bool SetDefault() = 0;
 
     virtual int GetItemCount() const = 0; ///< 0 for what has no items to choose from.
+    /// In how many columns a menu shows them; 0 leaves it to the menu.
+    virtual int GetSecondaryCount() const { return 0; }
     ZyString GetItemText(int index) const { return GetTextAt(GetItemPosition(index)); }
     bool SetItem(int index) { return SetNormalized(GetItemPosition(index)); }
 
@@ -47,7 +49,7 @@ protected:
     virtual ZyString GetStorageText() const = 0;
     virtual bool SetStorageText(const ZyString& text) = 0;
 
-    double GetItemPosition(int index) const;
+    virtual double GetItemPosition(int index) const;
 
 private:
     ZyString m_name = "value";

@@ -1,6 +1,7 @@
 #include "io/values/ZyValueNumber.h"
 
 #include "core/text/ZyFormatter.h"
+#include "core/text/ZyPatternPiece.h"
 #include "core/text/ZyScanner.h"
 #include "io/ZyXMLItem.h"
 #include "io/values/ZyUnitTexts.h"
@@ -15,7 +16,7 @@ namespace
 {
 /// What is too large for the type gives its largest value.
 template <typename T>
-std::optional<T> Parse(const ZyString& text)
+std::optional<T> Parse(const ZyString& text, int radix = 10)
 {
     using Limits = std::numeric_limits<T>;
     if constexpr (std::is_integral_v<T>)
@@ -24,7 +25,7 @@ std::optional<T> Parse(const ZyString& text)
         if (digits.starts_with('+') && !digits.starts_with("+-"))
             digits.erase(0, 1);
         T value = 0;
-        const std::errc error = std::from_chars(digits.data(), digits.data() + digits.size(), value).ec;
+        const std::errc error = std::from_chars(digits.data(), digits.data() + digits.size(), value, radix).ec;
         if (error == std::errc::result_out_of_range)
             return digits.starts_with('-') ? Limits::min() : Limits::max();
         return error == std::errc() ? std::optional(value) : std::nullopt;
@@ -35,6 +36,22 @@ std::optional<T> Parse(const ZyString& text)
         return value ? std::optional(static_cast<T>(std::clamp<double>(*value, Limits::lowest(), Limits::max())))
                      : std::nullopt;
     }
+}
+
+/// In which a format shows integers.
+int GetRadix(std::u16string_view pattern)
+{
+    while (const auto piece = TakePatternPiece(pattern))
+        if (piece->placeholder && piece->placeholder->index == 0)
+            return piece->placeholder->isHexadecimal ? 16 : 10;
+    return 10;
+}
+
+/// The number in a text that follows a format. Blanks in front may be what fills it up to a width.
+template <typename T>
+std::optional<T> ParseFormatted(ZyString pattern, ZyString text)
+{
+    return Parse<T>(ZyScanner(pattern.TrimLeft(), text.TrimLeft()).GetCapture(0), GetRadix(pattern));
 }
 
 /// Returns whether the attribute is there and says something.
@@ -95,11 +112,11 @@ T ZyValueNumber<T>::Limit(Wide value) const
 }
 
 template <typename T>
-double ZyValueNumber<T>::GetNormalized() const
+double ZyValueNumber<T>::ToPosition(Wide unlimited) const
 {
-    const Wide minimum = m_minimum, maximum = m_maximum, value = Limit(GetValue());
+    const Wide minimum = m_minimum, maximum = m_maximum, value = Limit(unlimited);
     if (minimum >= maximum)
-        return 0;
+        return m_scale == ZyValueScale::Logarithmic ? 1 : 0;
     const auto part = static_cast<double>((value - minimum) / (maximum - minimum));
     switch (m_scale)
     {
@@ -119,20 +136,12 @@ auto ZyValueNumber<T>::ToValue(double position) const -> Wide
 {
     const Wide minimum = m_minimum, maximum = m_maximum, part = std::clamp(position, 0.0, 1.0);
     const Wide square = part * part;
-    switch (m_scale)
-    {
-    case ZyValueScale::Square:
-        return minimum + (maximum - minimum) * square;
-    case ZyValueScale::FourthPower:
-        return minimum + (maximum - minimum) * square * square;
-    case ZyValueScale::Logarithmic:
-        if (minimum > 0)
-            return minimum * std::pow(maximum / minimum, part);
-        [[fallthrough]];
-    default:
-        const Wide value = minimum + (maximum - minimum) * part;
-        return std::is_integral_v<T> ? std::floor(value + 0.5L) : value;
-    }
+    const Wide share = m_scale == ZyValueScale::Square        ? square
+                       : m_scale == ZyValueScale::FourthPower ? square * square
+                                                              : part;
+    const Wide value = m_scale == ZyValueScale::Logarithmic && minimum > 0 ? minimum * std::pow(maximum / minimum, part)
+                                                                           : minimum + (maximum - minimum) * share;
+    return std::is_integral_v<T> ? std::floor(value + 0.5L) : value;
 }
 
 template <typename T>
@@ -167,6 +176,12 @@ int ZyValueNumber<T>::GetItemCount() const
 }
 
 template <typename T>
+double ZyValueNumber<T>::GetItemPosition(int index) const
+{
+    return std::is_integral_v<T> ? ToPosition(static_cast<Wide>(m_minimum) + index) : 0;
+}
+
+template <typename T>
 ZyString ZyValueNumber<T>::Format(T value) const
 {
     return m_text.format ? m_text.format(static_cast<double>(value)) : ZyFormat(m_format, value);
@@ -177,16 +192,14 @@ bool ZyValueNumber<T>::SetText(const ZyString& text)
 {
     if (text == GetText())
         return false; // What it shows is often rounded, and the value must not become so by being confirmed.
-    if (!m_text.parse)
-        return SetStorageText(ZyScanner(m_format, text).GetCapture(0));
-    const std::optional<double> value = m_text.parse(text);
-    return value && Set(*value);
+    const auto set = [this](const auto& value) { return value && Set(*value); };
+    return m_text.parse ? set(m_text.parse(text)) : set(ParseFormatted<T>(m_format, text));
 }
 
 template <typename T>
 ZyCharFilter ZyValueNumber<T>::GetCharFilter() const
 {
-    if (m_text.parse)
+    if (m_text.parse || (std::is_integral_v<T> && GetRadix(m_format) == 16))
         return ZyCharFilter::AllFilter;
     return std::is_integral_v<T> ? ZyCharFilter::IntegerFilter : ZyCharFilter::FloatFilter;
 }

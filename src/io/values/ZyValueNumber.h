@@ -48,7 +48,7 @@ public:
     bool SetText(const ZyString& text) override;
     ZyCharFilter GetCharFilter() const override;
 
-    double GetNormalized() const override;
+    double GetNormalized() const override { return ToPosition(GetValue()); }
     bool SetNormalized(double position) override { return Set(ToValue(position)); }
     bool Step(int steps) override;
     bool StepBy(int steps, int speed = 0) override;
@@ -61,6 +61,7 @@ public:
 protected:
     ZyString GetStorageText() const override;
     bool SetStorageText(const ZyString& text) override;
+    double GetItemPosition(int index) const override;
 
     /// The value is a multiple of the step; 0 allows all values.
     void SetGrid(T step) { m_grid = step; }
@@ -70,6 +71,7 @@ private:
 
     bool Set(Wide value);
     T Limit(Wide value) const;
+    double ToPosition(Wide unlimited) const;
     Wide ToValue(double position) const;
     ZyString Format(T value) const;
 

@@ -20,6 +20,15 @@ GUI_TEST(Clipboard, PastesTextsAndDocumentsAsTheyWereCopied)
     EXPECT_EQ(ZyClipboard::GetText(), "");
 }
 
+GUI_TEST(Clipboard, CopyingNothingKeepsWhatItHolds)
+{
+    const MemoryDesktop desktop;
+    const std::string bytes("a\0\xFF", 3);
+    ZyClipboard::SetData("bytes", bytes);
+    ZyClipboard::SetText("");
+    EXPECT_EQ(ZyClipboard::GetData("bytes"), bytes);
+}
+
 GUI_TEST(Clipboard, TellsWhatItCannotPaste)
 {
     const MemoryDesktop desktop;

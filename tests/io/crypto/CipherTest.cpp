@@ -95,6 +95,16 @@ TEST(Blowfish, KeepsTheLengthOfTheData)
     }
 }
 
+TEST(Blowfish, AShortSourceReplacesOnlyTheStartOfTheKey)
+{
+    TestStream source("K"), key;
+    ZyBlowfishStream cipher(key);
+    cipher.SetKeyText("key");
+    cipher.ReadKey(source);
+    cipher.WriteKey(key);
+    EXPECT_EQ(key.written, "Key" + std::string(53, '\0'));
+}
+
 TEST(Blowfish, GeneratedKeysCanBeKept)
 {
     ZyMemoryStream key, coded;

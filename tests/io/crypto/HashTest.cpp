@@ -62,6 +62,15 @@ TEST(Hash, GoesOnAfterItsDigestWasRead)
     EXPECT_EQ(hash.GetDigestText(), ZyComputeMD5Text("ab"));
 }
 
+TEST(Hash, BeginsAgainAfterAReset)
+{
+    ZyMD5Stream hash;
+    hash.WriteFiller(100);
+    hash.Reset();
+    hash.WriteString("a");
+    EXPECT_EQ(hash.GetDigestText(), ZyComputeMD5Text("a"));
+}
+
 TEST(Hash, TextsCountWithOneByteForEachCharacter)
 {
     // The web service computes the same.

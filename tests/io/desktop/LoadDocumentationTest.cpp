@@ -20,5 +20,8 @@ TEST(LoadDocumentation, FilesOfAnyLineEndsWinOverEmbeddedTexts)
     EXPECT_TRUE(ZyLoadDocumentation("FPresets").Find(u"<name>Presets button</name>"));
     std::ofstream(texts / "FPresets.txt") << "mine";
     EXPECT_EQ(ZyLoadDocumentation("FPresets"), ZyString("mine"));
+    std::filesystem::create_directories(texts / "../DocEffects");
+    std::ofstream(texts / "../DocEffects/FPresets.txt") << "for effects";
+    EXPECT_EQ(ZyLoadDocumentation("FPresets"), ZyString("for effects"));
     unsetenv("XDG_CONFIG_HOME");
 }

@@ -101,6 +101,20 @@ TEST(Value, ReadsTheSignsThatItsFormatShows)
     EXPECT_EQ(semitones.GetValue(), -5);
 }
 
+TEST(Value, ReadsTheDigitsAndTheFillThatItsFormatShows)
+{
+    for (const auto& [format, number] :
+         {std::pair("{0x;02}", 16), {"{0x;02}", -26}, {"#{0x}", 171}, {"{0 5}", 42}, {" {0} ms", -7}})
+    {
+        ZyValueNumber<int> value(number, -255, 255);
+        value.SetFormat(format);
+        const ZyString text = value.GetText();
+        value.SetValue(0);
+        value.SetText(text);
+        EXPECT_EQ(value.GetValue(), number) << format;
+    }
+}
+
 TEST(Value, LoadsWhatItStored)
 {
     std::mt19937 random(2);
@@ -244,7 +258,7 @@ TEST(ValueNumber, PositionsFollowTheScale)
         value.SetScale(scale);
         value.SetNormalized(position);
         EXPECT_DOUBLE_EQ(value.GetValue(), expected);
-        EXPECT_DOUBLE_EQ(value.GetNormalized(), minimum == 100 ? 0 : std::min(position, 1.0));
+        EXPECT_DOUBLE_EQ(value.GetNormalized(), minimum == 100 ? 1 : std::min(position, 1.0));
         EXPECT_FALSE(value.SetNormalized(std::nan("")));
     }
     ZyValueFrequency frequency;
@@ -257,6 +271,18 @@ TEST(ValueNumber, PositionsFollowTheScale)
     EXPECT_EQ(integer.GetItemCount(), 4);
     EXPECT_TRUE(integer.SetItem(1));
     EXPECT_EQ(integer.GetItemText(3), "3");
+}
+
+TEST(ValueNumber, EveryIntegerIsAnItemWhateverTheScale)
+{
+    ZyValueNumber<int> value(1, 1, 20);
+    value.SetScale(ZyValueScale::FourthPower);
+    for (int index = 0; index < value.GetItemCount(); ++index)
+    {
+        value.SetItem(index);
+        EXPECT_EQ(value.GetValue(), 1 + index);
+        EXPECT_EQ(value.GetItemText(index), value.GetText());
+    }
 }
 
 TEST(ValueNumber, KeepsToItsGrid)
