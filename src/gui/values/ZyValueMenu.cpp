@@ -3,6 +3,7 @@
 #include "core/text/ZyCharFilter.h"
 #include "gui/base/ZyLayoutSide.h"
 #include "gui/controls/ZyButton.h"
+#include "gui/lists/ZyListBox.h"
 #include "gui/lists/ZyMenu.h"
 #include "io/values/ZyValue.h"
 
@@ -34,10 +35,12 @@ bool HasLargeFamily(const ZyStringList& families)
     return size >= leastFamilySize;
 }
 
-std::unique_ptr<ZyWindow> CreatePlainMenu(ZyControl& control, const ZyStringList& items,
+std::unique_ptr<ZyWindow> CreatePlainMenu(ZyControl& control, const ZyStringList& items, int columnCount,
                                           const std::function<void(int)>& choose)
 {
     auto menu = std::make_unique<ZyMenu>();
+    if (columnCount > 0)
+        menu->GetList().SetColumnCount(columnCount);
     for (int index = 0; const ZyString& text : items)
     {
         menu->AddItem(ZyContentData(text), index).OnNotify.Connect(control, [=](const auto&) { choose(index); });
@@ -108,5 +111,5 @@ std::unique_ptr<ZyWindow> CreateValueMenu(ZyControl& control, const ZyValue& val
     if (const std::vector<std::size_t> columns = FindItemColumns(items); !columns.empty())
         if (auto menu = CreateGroupedMenu(control, items, columns, choose); FitsOnScreen(*menu))
             return menu;
-    return CreatePlainMenu(control, items, choose);
+    return CreatePlainMenu(control, items, value.GetSecondaryCount(), choose);
 }

@@ -403,6 +403,21 @@ GUI_TEST(Switcher, FamiliesThatAreTooLongForTheScreenGetThePlainMenu)
     EXPECT_EQ(ui.shown.GetContent().GetText(), "Saw 10");
 }
 
+GUI_TEST(Switcher, PlainMenuHasTheColumnsThatItsValueAsksFor)
+{
+    struct InThrees final : ZyValueList
+    {
+        using ZyValueList::ZyValueList;
+        int GetSecondaryCount() const override { return 3; }
+    };
+    int index = 0;
+    Turning<ZySwitcher> ui(std::make_unique<InThrees>(&index, Count("Sine", 6)));
+    ui.Click(ui.shown);
+    ui.Key(ZyKeyDown);
+    ui.Key(ZyKeyEnter);
+    EXPECT_EQ(index, 3);
+}
+
 TEST(ValueMenu, FindsColumns)
 {
     using Columns = std::vector<std::size_t>;
