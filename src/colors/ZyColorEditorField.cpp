@@ -102,7 +102,7 @@ void ZyColorEditorField::RenderStrip()
     }
 }
 
-ZySize ZyColorEditorField::ComputeMinimalSize() { return {stripLeft + stripWidth + markLength, steps}; }
+ZySize ZyColorEditorField::ComputeMinimalSize() { return {stripLeft + stripWidth + 2 * markLength, steps}; }
 
 void ZyColorEditorField::Paint(ZyDrawer& drawer)
 {

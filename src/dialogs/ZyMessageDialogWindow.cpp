@@ -41,7 +41,7 @@ void ZyMessageDialogWindow::AddMessage(ZyContentData message)
         message.SetTextPlacement(ZyContentData::wrapped | ZyTextCenter);
     auto& info = AddChild<ZyStatic>("Info", std::move(message));
     info.SetPlastic(true);
-    info.SetFitsScreenAspect(true);
+    info.GetMeasuring().fitsScreenAspect = true;
     info.SetMinimalClientSize({GetWorkArea().GetWidth() / 5, 0});
     info.GetPlacement().ratio = {100, 100};
     info.GetPlacement().border = {10, 10};

@@ -45,7 +45,7 @@ private:
 
 ZyGraphEditor::ZyGraphEditor(ZyString name) : ZyControl(std::move(name))
 {
-    SetMeasuresFreeChildren(false);
+    GetMeasuring().countsFreeChildren = false;
     const auto addZoomer = [this](ZyString zoomerName, ZyAxis axis, ZyLayout& strip) {
         auto& zoomer = AddChild<ZyZoomer>(std::move(zoomerName), axis, 0, 1, ZyZoomer::AllButtons, narrowestView);
         zoomer.OnNotify.Connect(*this, [this](const ZyEventParams&) { FollowZoomers(); });

@@ -208,6 +208,7 @@ void ZyMemoryDesktop::Window::Activate()
 {
     if (!m_isVisible)
         return;
+    m_isMinimized = false;
     ZyMemoryDesktop& desktop = m_desktop; // What hears of it may destroy this window.
     std::erase(desktop.m_windows, this);
     desktop.m_windows.push_back(this);

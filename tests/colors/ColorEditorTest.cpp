@@ -218,3 +218,8 @@ GUI_TEST(ColorSelectButton, LeavesTheVariableAloneOnceItIsDeleted)
     ui.Click(button);
     EXPECT_EQ(ToText(color), "ABCDEFFF");
 }
+
+GUI_TEST(ColorEditor, FieldLeavesAsMuchRoomBehindTheStripAsBeforeIt)
+{
+    EXPECT_EQ(ZyColorEditorField().ComputeMinimalSize(), ZySize(312, 256));
+}

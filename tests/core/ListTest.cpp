@@ -1,3 +1,4 @@
+#include "core/ZyArrayQueue.h"
 #include "core/ZyList.h"
 #include "core/text/ZyStringList.h"
 
@@ -51,4 +52,18 @@ TEST(StringList, ScoresHowAlikeNamesAre)
     };
     for (const auto& [a, b, score] : cases)
         EXPECT_EQ(GetWordMatchScore(a, b), score) << a;
+}
+
+TEST(ArrayQueue, ValuesLeaveInOrderAndAReadOfTooManyChangesNothing)
+{
+    ZyArrayQueue<float> queue;
+    queue.Push(std::vector<float>{1, 2, 3});
+    queue.Drop(1);
+    std::vector<float> read(3, -1);
+    EXPECT_THROW(queue.Read(read), ZyException);
+    EXPECT_EQ(read, (std::vector<float>{-1, -1, -1}));
+    queue.Push(std::vector<float>{4, 5});
+    queue.Read(read);
+    EXPECT_EQ(read, (std::vector<float>{2, 3, 4}));
+    EXPECT_EQ(queue.GetCount(), 1u);
 }

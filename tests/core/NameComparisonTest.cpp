@@ -33,3 +33,11 @@ TEST(NameComparison, MapsFindNamesInAnyCase)
     EXPECT_EQ(sorted.at("CRETE"), 2);
     EXPECT_EQ(hashed.find(std::u16string_view(u"CRETE"))->second, 2);
 }
+
+TEST(NameComparison, AccentsCanBeIgnoredWhileCaseCounts)
+{
+    EXPECT_TRUE(CompareIgnoringAccents(u"Éa", u"Ea") == 0);
+    EXPECT_TRUE(CompareIgnoringAccents(u"é", u"E") > 0);
+    EXPECT_TRUE(CompareIgnoringAccents(u"Été", u"Eta", 2) == 0);
+    EXPECT_TRUE(CompareIgnoringAccents(u"Ét", u"Eta", 5) < 0);
+}

@@ -3,6 +3,7 @@
 #include "dsp/ZyConvolution.h"
 #include "dsp/ZySignalWindow.h"
 #include "dsp/ZySmoothingKernel.h"
+#include "dsp/ZyWorkBuffer.h"
 
 #include <gtest/gtest.h>
 
@@ -161,4 +162,25 @@ TEST(SmoothingKernel, NarrowAndWideKernelsSmoothAlike)
                 EXPECT_NEAR(smooth[static_cast<std::size_t>(i)], expected, 1e-5) << radius << ' ' << i;
             }
         }
+}
+
+TEST(WorkBuffer, AudioInPiecesOfAnyLengthIsWorkedOnInWholeBlocksAndComesOneBlockLate)
+{
+    constexpr std::size_t block = 512;
+    const auto negate = [&](std::span<float> samples) {
+        EXPECT_EQ(samples.size(), block);
+        std::ranges::transform(samples, samples.begin(), std::negate());
+    };
+    ZyWorkBuffer<block> buffer;
+    for (const std::size_t piece : {1u, 100u, 512u, 513u, 3000u})
+    {
+        std::vector<float> audio(3000), expected(audio.size());
+        std::iota(audio.begin(), audio.end(), 1.0f);
+        std::transform(audio.begin(), audio.end() - block, expected.begin() + block, std::negate());
+        for (std::size_t start = 0; start < audio.size(); start += piece)
+            buffer.Process(std::span(audio).subspan(start, std::min(piece, audio.size() - start)), negate);
+        EXPECT_EQ(audio, expected) << piece;
+        buffer.Reset();
+        buffer.Reset();
+    }
 }

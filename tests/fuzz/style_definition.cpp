@@ -58,7 +58,7 @@ void PaintEveryType(ZyStyle& style)
     window.SetStyle(&style);
     window.SetSavesState(false);
     window.SetCaption("Title");
-    window.SetMeasuresFreeChildren(false);
+    window.GetMeasuring().countsFreeChildren = false;
     window.SetSize({200, 100});
     for (int type = 0; type <= static_cast<int>(ZyControlType::MenuBar); ++type)
     {

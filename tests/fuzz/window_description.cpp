@@ -22,11 +22,11 @@ namespace
 using Bytes = std::span<const std::uint8_t>;
 
 constexpr const char* pages[] = {"Layouts", "Form", "Types", "Colors", "Files", "Editors"};
-constexpr const char* flags[] = {
-    "visible",          "enabled",      "overlaycontrol", "clientlayout", "plastic",
-    "plasticadaptsize", "collapsable",  "collapsed",      "adaptsize",    "autodetectminimalsize",
-    "vertical",         "verticalfill", "multiline",      "multiselect",  "computecolumncount",
-    "showroot",         "default",      "fitallbuttons"};
+constexpr const char* flags[] = {"visible",      "enabled",          "overlaycontrol",        "clientlayout",
+                                 "plastic",      "plasticadaptsize", "layoutsaveratio",       "collapsable",
+                                 "collapsed",    "adaptsize",        "autodetectminimalsize", "vertical",
+                                 "verticalfill", "multiline",        "multiselect",           "computecolumncount",
+                                 "showroot",     "default",          "fitallbuttons"};
 constexpr const char* numbers[] = {"posx",
                                    "sizex",
                                    "sizey",

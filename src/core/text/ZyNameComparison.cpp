@@ -20,6 +20,13 @@ char16_t Fold(char16_t character)
     const char16_t letter = GetBaseLetter(character);
     return letter >= u'A' && letter <= u'Z' ? static_cast<char16_t>(letter + 0x20) : letter;
 }
+
+template <char16_t (*simplify)(char16_t)>
+std::weak_ordering Compare(std::u16string_view a, std::u16string_view b)
+{
+    const auto compare = [](char16_t x, char16_t y) -> std::weak_ordering { return simplify(x) <=> simplify(y); };
+    return std::lexicographical_compare_three_way(a.begin(), a.end(), b.begin(), b.end(), compare);
+}
 } // namespace
 
 char16_t GetBaseLetter(char16_t character) noexcept
@@ -30,10 +37,11 @@ char16_t GetBaseLetter(char16_t character) noexcept
     return entry != std::end(baseLetters) && entry->character == character ? entry->base : character;
 }
 
-std::weak_ordering CompareNames(std::u16string_view a, std::u16string_view b) noexcept
+std::weak_ordering CompareNames(std::u16string_view a, std::u16string_view b) noexcept { return Compare<Fold>(a, b); }
+
+std::weak_ordering CompareIgnoringAccents(std::u16string_view a, std::u16string_view b, std::size_t count) noexcept
 {
-    const auto compare = [](char16_t x, char16_t y) -> std::weak_ordering { return Fold(x) <=> Fold(y); };
-    return std::lexicographical_compare_three_way(a.begin(), a.end(), b.begin(), b.end(), compare);
+    return Compare<GetBaseLetter>(a.substr(0, count), b.substr(0, count));
 }
 
 std::size_t HashName(std::u16string_view name) noexcept

@@ -11,6 +11,10 @@ char16_t GetBaseLetter(char16_t character) noexcept;
 /// not count, so "Été" and "ete" are equal. The capitals of other alphabets differ from their small letters.
 std::weak_ordering CompareNames(std::u16string_view a, std::u16string_view b) noexcept;
 
+/// Like CompareNames, but capitals differ from small letters. At most that many characters count.
+std::weak_ordering CompareIgnoringAccents(std::u16string_view a, std::u16string_view b,
+                                          std::size_t count = ZyString::toEnd) noexcept;
+
 /// Equal names have equal hashes.
 std::size_t HashName(std::u16string_view name) noexcept;
 

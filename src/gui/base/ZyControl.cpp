@@ -119,10 +119,16 @@ bool ZyControl::DeleteChildren(std::size_t first)
 {
     const ZyControlHold hold(*this);
     bool hadFocus = false;
-    while (m_children.size() > first)
+    for (std::size_t index = first; index < m_children.size();)
     {
-        hadFocus |= m_children[first]->HasFocus();
-        RemoveChild(*m_children[first]);
+        ZyControl& child = *m_children[index];
+        if (first > 0 && child.m_isPersistent)
+        {
+            ++index;
+            continue;
+        }
+        hadFocus |= child.HasFocus();
+        RemoveChild(child);
     }
     std::erase_if(m_layouts, [](const auto& layout) { return layout->IsEmpty(); });
     m_offset = {0, 0};
@@ -353,7 +359,35 @@ bool ZyControl::IsEnabled() const
     return !m_parent || ((m_isIndependent || m_parent->m_areChildrenEnabled) && m_parent->IsEnabled());
 }
 
+/// A copy, since whoever hears of a collapse may link further controls.
+std::vector<ZyWeakPointer<ZyControl>> ZyControl::ListCollapseRing()
+{
+    return m_collapseRing ? *m_collapseRing : std::vector<ZyWeakPointer<ZyControl>>{this};
+}
+
+void ZyControl::CollapseWith(ZyControl& other)
+{
+    const auto ring = std::make_shared<std::vector<ZyWeakPointer<ZyControl>>>();
+    for (ZyControl* side : {this, &other})
+        for (const auto& control : side->ListCollapseRing())
+            if (control && control->m_collapseRing != ring)
+            {
+                control->m_collapseRing = ring;
+                ring->push_back(control);
+            }
+}
+
 void ZyControl::SetCollapsed(bool isCollapsed)
+{
+    if (m_isCollapsed == isCollapsed)
+        return;
+    const ZyControlHold hold(*this);
+    for (const auto& control : ListCollapseRing())
+        if (control)
+            control->ApplyCollapsed(isCollapsed);
+}
+
+void ZyControl::ApplyCollapsed(bool isCollapsed)
 {
     if (m_isCollapsed == isCollapsed)
         return;

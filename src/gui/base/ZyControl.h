@@ -10,6 +10,7 @@
 #include "gui/base/ZyHelpDescription.h"
 #include "gui/base/ZyInputEvents.h"
 #include "gui/base/ZyLayout.h"
+#include "gui/base/ZyMeasuring.h"
 #include "gui/base/ZyOnKeyboardShortcut.h"
 #include "gui/base/ZyPlacement.h"
 #include "gui/base/ZyStyleParts.h"
@@ -158,6 +159,8 @@ public:
     /// Deletes the children from one index on, and all layouts but those of the children that stay, so that the content
     /// can be built anew. True when the keyboard focus was among them.
     bool DeleteChildren(std::size_t first = 0);
+    /// The parent's DeleteChildren passes the control over, unless it deletes from index 0 on.
+    void SetPersistent(bool isPersistent) { m_isPersistent = isPersistent; }
 
     ZyControl* GetParent() const { return m_parent; }
     const std::vector<std::unique_ptr<ZyControl>>& GetChildren() const { return m_children; }
@@ -270,13 +273,7 @@ public:
     bool IsPlastic() const { return m_isPlastic; }
     void SetPlastic(bool isPlastic) { m_isPlastic = isPlastic; }
 
-    /// Off leaves children that no layout places out of the control's own measure: content that is scrolled.
-    void SetMeasuresFreeChildren(bool measures) { m_measuresFreeChildren = measures; }
-    /// Off keeps the minimal size that was set.
-    void SetDetectsMinimalSize(bool detects) { m_detectsMinimalSize = detects; }
-    void SetAdaptsSize(bool adapts) { m_adaptsSize = adapts; } ///< Whether ZyWindow::AdaptAgain concerns it.
-    /// A plastic control asks for the proportions of the screen: long text in a message.
-    void SetFitsScreenAspect(bool fits) { m_fitsScreenAspect = fits; }
+    ZyMeasuring& GetMeasuring() { return m_measuring; } ///< A change counts from the next measuring on.
     int ComputePlasticSizeWithBorders(ZyAxis axis, int length) const;
     /// Measures the tree from the leaves up and grows what is too small.
     void UpdateMinimalSizes();
@@ -299,6 +296,8 @@ public:
     void SetCollapsed(bool isCollapsed);
     bool IsCollapsable() const { return m_isCollapsable; }
     void SetCollapsable(bool isCollapsable) { m_isCollapsable = isCollapsable; }
+    /// From now on both, and all that either is linked with, collapse and expand together.
+    void CollapseWith(ZyControl& other);
     /// Shown, hidden and enabled together with this control. Nobody is the partner of two.
     void SetPartner(ZyControl* partner);
     void SetTabStop(bool isTabStop) { m_isTabStop = isTabStop; }
@@ -320,6 +319,8 @@ public:
 
     /// Sends an event down from here. True when it was handled.
     bool DispatchEvent(ZySystemEvent& event);
+    /// Hands an event of this control's window to a control of any window, with the mouse where it is on the screen.
+    bool ForwardEvent(ZyControl& target, ZySystemEvent event) const;
     bool IsInCaption(ZyPoint point) const; ///< In the control's coordinates.
 
     void SetFocus();
@@ -394,6 +395,8 @@ private:
     bool IsShownWithAncestors() const;
     void UpdateParentAfterShow();
     void SendHidden();
+    std::vector<ZyWeakPointer<ZyControl>> ListCollapseRing();
+    void ApplyCollapsed(bool isCollapsed);
     bool Send(ZySystemEvent::Type type);
 
     void SetLayout(ZyLayout* layout) { m_layout = layout; }
@@ -457,6 +460,7 @@ private:
     std::vector<std::unique_ptr<ZyLayout>> m_layouts;
     ZyLayout* m_layout = nullptr; ///< The parent's layout that places this control.
     ZyPlacement m_placement;
+    ZyMeasuring m_measuring;
     ZyControl* m_overlayControl = nullptr;
 
     ZyControlType m_controlType = ZyControlType::Control;
@@ -473,6 +477,7 @@ private:
     ZyControl* m_captureChild = nullptr;
     ZyControl* m_partner = nullptr;
     ZyControl* m_partnerOf = nullptr;
+    std::shared_ptr<std::vector<ZyWeakPointer<ZyControl>>> m_collapseRing; ///< Null while it collapses alone.
     std::unique_ptr<ZyTimer> m_timer;
 
     ZyControlPainter m_painter{*this};
@@ -480,11 +485,9 @@ private:
     std::uint8_t m_pressedButtons = 0; ///< ZySystemEvent::Modifier bits.
     bool m_isVisible = true, m_isEnabled = true, m_areChildrenEnabled = true, m_isIndependent = false;
     bool m_isCollapsed = false, m_isCollapsable = false, m_isPlastic = false;
-    bool m_isFloating = false, m_usesStyleSize = true, m_isDeleted = false;
+    bool m_isFloating = false, m_usesStyleSize = true, m_isPersistent = false, m_isDeleted = false;
     bool m_isTabStop = true, m_receivesMouse = true, m_isHovered = false, m_isPassive = false;
     bool m_hasHoverFeedback = false, m_acceptsFiles = false;
     bool m_showsFocus = true, m_isHelpContainer = false, m_collectsHelp = true, m_usesParentHelp = false;
-    bool m_detectsMinimalSize = true, m_adaptsSize = true, m_fitsScreenAspect = false;
-    bool m_measuresFreeChildren = true;
     bool m_savesState = true, m_savesChildrenState = true;
 };

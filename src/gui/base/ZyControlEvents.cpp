@@ -40,6 +40,13 @@ bool ZyControl::DispatchEvent(ZySystemEvent& event)
     return HandleUnhandledEvent(event);
 }
 
+bool ZyControl::ForwardEvent(ZyControl& target, ZySystemEvent event) const
+{
+    if (m_window && target.m_window)
+        event.position = event.position + m_window->GetScreenPosition() - target.m_window->GetScreenPosition();
+    return target.DispatchEvent(event);
+}
+
 bool ZyControl::RouteMouseEvent(ZySystemEvent& event, ZyControl* child)
 {
     if (m_captureChild)

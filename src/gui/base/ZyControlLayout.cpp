@@ -106,8 +106,9 @@ ZySize ZyControl::ComputeSizeFromContent(ZyLayout::SizeComputer measure)
     const bool isMinimal = measure == ZyLayout::SizeComputer::Minimal;
     const ZyStyle& style = GetStyle();
     ZyLayoutSizes sizes;
-    for (const auto& layout : m_layouts)
-        layout->ComputeSize(*this, sizes, measure);
+    if (m_measuring.countsLayouts || !isMinimal)
+        for (const auto& layout : m_layouts)
+            layout->ComputeSize(*this, sizes, measure);
     Raise(sizes.need, style.Scale(m_minimalClientSize));
 
     const bool hasOverlay = m_overlayControl && m_overlayControl->m_isVisible;
@@ -122,16 +123,16 @@ ZySize ZyControl::ComputeSizeFromContent(ZyLayout::SizeComputer measure)
     }
     bool hasFreeChild = false;
     for (const auto& child : m_children)
-        if (m_measuresFreeChildren && child->m_isVisible && !child->IsPlacedByParent() && !child->m_isFloating)
+        if (m_measuring.countsFreeChildren && child->m_isVisible && !child->IsPlacedByParent() && !child->m_isFloating)
         {
             hasFreeChild = true;
             Raise(sizes.need, child->m_position + child->GetCurrentSize());
         }
     if (!hasOverlay && !hasFreeChild)
         sizes.used = sizes.used - sizes.spareLow - sizes.spareHigh;
-    Raise(sizes.need, m_fitsScreenAspect ? FitToScreenAspect(sizes.need)
-                      : isMinimal        ? ComputeMinimalSize()
-                                         : ComputeOptimalSize());
+    Raise(sizes.need, m_measuring.fitsScreenAspect ? FitToScreenAspect(sizes.need)
+                      : isMinimal                  ? ComputeMinimalSize()
+                                                   : ComputeOptimalSize());
 
     ZySize client = sizes.used + sizes.need;
     Raise(client, style.GetDefaultClientSize(*this));
@@ -146,8 +147,8 @@ ZySize ZyControl::FitToScreenAspect(ZySize least)
         return least;
     const ZyRect area = window->GetWorkArea();
     const auto isTooTall = [&](int width) {
-        return std::int64_t{ComputePlasticSize(ZyAxis::X, width)} * area.GetWidth() >
-               std::int64_t{width} * area.GetHeight();
+        return m_measuring.aspectFactor * ComputePlasticSize(ZyAxis::X, width) * area.GetWidth() >
+               static_cast<double>(width) * area.GetHeight();
     };
     // A word that is wider still, such as a long path, is broken.
     int narrow = std::max(least.x, std::min(ComputeMinimalSize().x, area.GetWidth() / 2));
@@ -181,16 +182,23 @@ bool ZyControl::MeasureTree()
     bool isChanged = false;
     for (const auto& child : m_children)
         isChanged |= child->MeasureTree();
-    const ZySize computed = ComputeSizeFromContent(ZyLayout::SizeComputer::Minimal);
-    if (m_detectsMinimalSize)
-        m_minimalSize = computed;
-    const ZySize size = m_isFloating ? m_size : GrowToMinimalSize(computed);
+    const bool isKept = m_measuring.detectsMinimalSize && m_measuring.keepsMinimalSize;
+    const ZySize minimal = isKept ? m_minimalSize : ComputeSizeFromContent(ZyLayout::SizeComputer::Minimal);
+    if (m_measuring.detectsMinimalSize)
+        m_minimalSize = minimal;
+    if (m_measuring.savesRatio)
+        m_placement.ratio = m_minimalSize;
+    const ZySize size = m_isFloating ? m_size : GrowToMinimalSize(minimal);
     return std::exchange(m_size, size) != size || isChanged;
 }
 
 ZySize ZyControl::GrowToMinimalSize(ZySize minimal)
 {
-    return {std::max(m_size.x, minimal.x), std::max(m_size.y, minimal.y)};
+    if (m_measuring.resize == ZyMeasuring::Resize::Never)
+        return m_size;
+    if (m_measuring.resize != ZyMeasuring::Resize::Exactly)
+        Raise(minimal, m_size);
+    return minimal;
 }
 
 void ZyControl::RelayoutWithSiblings()
@@ -205,7 +213,7 @@ void ZyControl::AdaptSizeTree()
 {
     for (const auto& child : m_children)
         child->AdaptSizeTree();
-    if (m_adaptsSize)
+    if (m_measuring.adaptsSize)
         AdaptSize();
 }
 

@@ -62,15 +62,16 @@ void ZyControl::LoadFromXml(const ZyXMLItem& item)
     Read(item, "sizey", m_size.y);
     Read(item, "minclientsizex", m_minimalClientSize.x);
     Read(item, "minclientsizey", m_minimalClientSize.y);
-    Read(item, "autodetectminimalsize", m_detectsMinimalSize);
+    Read(item, "autodetectminimalsize", m_measuring.detectsMinimalSize);
     Read(item, "overlaycontrol", m_isFloating);
-    Read(item, "adaptsize", m_adaptsSize);
+    Read(item, "adaptsize", m_measuring.adaptsSize);
     Read(item, "plastic", m_isPlastic);
-    Read(item, "plasticadaptsize", m_fitsScreenAspect);
+    Read(item, "plasticadaptsize", m_measuring.fitsScreenAspect);
     Read(item, "collapsable", m_isCollapsable);
     SetCollapsed(IsSet(item, "collapsed", m_isCollapsed ? "1" : "0"));
     Read(item, "layoutratiox", m_placement.ratio.x);
     Read(item, "layoutratioy", m_placement.ratio.y);
+    Read(item, "layoutsaveratio", m_measuring.savesRatio);
     Read(item, "layoutborderx", m_placement.border.x);
     Read(item, "layoutbordery", m_placement.border.y);
     if (m_parent && IsSet(item, "clientlayout", "0"))

@@ -134,7 +134,8 @@ void ZyLayoutGrid::Widen(std::span<Column> columns, int need)
     if (ratios == 0)
         return WidenEvenly(columns, need - fixedWidth);
     for (Column& column : columns)
-        column.width = std::max(column.width, column.ratio * (need - fixedWidth) / ratios);
+        column.width =
+            std::max(column.width, static_cast<int>(std::int64_t{column.ratio} * (need - fixedWidth) / ratios));
 }
 
 /// What doesn't divide evenly goes to the first column.

@@ -12,6 +12,19 @@ void ZyOnKeyboardShortcut::Connect(const ZyKeyboardShortcut& shortcut, ZyEventTa
     m_entries.push_back(std::move(entry));
 }
 
+void ZyOnKeyboardShortcut::Disconnect(const ZyEventTarget& target)
+{
+    for (const Entry& entry : m_entries)
+        entry.event->Disconnect(target);
+    std::erase_if(m_entries, [](const Entry& entry) { return !entry.event->HasHandlers(); });
+}
+
+void ZyOnKeyboardShortcut::CancelPosted()
+{
+    for (const Entry& entry : m_entries)
+        entry.event->CancelPosted();
+}
+
 bool ZyOnKeyboardShortcut::Entry::Matches(const ZyKeyboardShortcut& pressed) const
 {
     const int held = pressed.modifiers & ~ZySystemEvent::AnyButton;

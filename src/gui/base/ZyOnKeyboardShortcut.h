@@ -27,6 +27,8 @@ class ZyOnKeyboardShortcut
 public:
     void Connect(const ZyKeyboardShortcut& shortcut, ZyEventTarget& target,
                  std::function<void(const ZyOnKeyboardShortcutParams&)> function);
+    void Disconnect(const ZyEventTarget& target);
+    void CancelPosted(); ///< Forgets the presses that wait for their calls.
     /// True when something matched.
     bool Post(const ZyOnKeyboardShortcutParams& params);
     bool Matches(const ZyKeyboardShortcut& pressed) const;

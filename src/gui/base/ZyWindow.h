@@ -77,12 +77,14 @@ public:
     void SetResizable(bool isResizable) { m_allowsResizing = isResizable; }
     bool IsResizable(ZyAxis axis) const { return m_allowsResizing && At(m_contentGrows, axis); }
     bool IsResizable() const { return IsResizable(ZyAxis::X) || IsResizable(ZyAxis::Y); }
+    void SetBorderWidth(std::uint8_t pixels) { m_borderWidth = pixels; } ///< How far in the mouse takes a border.
+    void SetMovable(bool isMovable) { m_allowsMoving = isMovable; } ///< Off keeps the mouse from moving the window.
     /// Off leaves a new window at its position.
     void SetCentersOnScreen(bool centers) { m_centersOnScreen = centers; }
     void MoveToFitScreen(ZyPoint position);
     ZyRect GetWorkArea() const; ///< Of the screen that holds the window's centre.
     void Maximize();
-    void Restore();
+    void Restore();           ///< Takes back Minimize, or else Maximize.
     bool CanMinimize() const; ///< Not what belongs to a window of the host's.
     void Minimize();
     bool IsMaximized() const { return m_restoredRect.has_value(); }
@@ -103,6 +105,8 @@ public:
     /// A window is dragged by its caption, and takes every press inside of it. Otherwise it is dragged by any place
     /// that no control wants to be pressed at.
     void SetDraggedByCaption(bool isOn) { m_isDraggedByCaption = isOn; }
+    /// Off leaves F1 alone, which otherwise shows the help of the control below the mouse.
+    void SetHasHelpKey(bool hasKey) { m_hasHelpKey = hasKey; }
     /// An event that came to the window through its host. True when it was wanted.
     bool OfferEvent(const ZyNativeEvent& event) { return HandleNativeEvent(event); }
     std::uint8_t GetModifierKeys() const;
@@ -153,7 +157,7 @@ private:
     void Retire() final;
     void TakeNewStyle();
 
-    bool IsMovable() const { return !IsEmbedded() && m_kind != Kind::Popup; }
+    bool IsMovable() const { return m_allowsMoving && !IsEmbedded() && m_kind != Kind::Popup; }
     bool IsDrawing() const { return m_isDrawing; }
     bool IsDraggedByCaption() const { return m_isDraggedByCaption; }
     void BeginResize(std::uint8_t edges);
@@ -218,13 +222,13 @@ private:
     bool m_isPaintRequested = false;
 
     ZyPoint m_grabbed{0, 0};
-    std::uint8_t m_resizedEdges = 0;
+    std::uint8_t m_resizedEdges = 0, m_borderWidth = 6;
     std::optional<ZyRect> m_restoredRect; ///< While maximized.
     ZyVector2DT<bool> m_contentGrows{true, true};
 
     bool m_isMoving = false, m_isOpen = false, m_isActive = false, m_isDrawing = false, m_isPaused = false;
     bool m_closesOnEscape = true, m_closesOnFocusLoss = false, m_confirmsClose = false, m_isDraggedByCaption = true;
-    bool m_blocksOwner = true, m_allowsResizing = true;
+    bool m_blocksOwner = true, m_allowsResizing = true, m_allowsMoving = true, m_hasHelpKey = true;
     bool m_isMeasured = false, m_isAdapted = true, m_isStateLoaded = false, m_isStateRestored = false;
     bool m_centersOnScreen = true, m_savesStateFile = true, m_savesOnlyAnswered = false, m_savesPosition = true,
          m_savesSize = true;

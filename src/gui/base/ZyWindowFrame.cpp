@@ -8,8 +8,6 @@
 #include <algorithm>
 #include <utility>
 
-static constexpr int borderWidth = 6;
-
 void ZyWindow::UpdateWindowLayout()
 {
     const ZyControlHold hold(*this);
@@ -34,7 +32,7 @@ void ZyWindow::UpdateWindowLayout()
 
 void ZyWindow::Measure()
 {
-    if (!m_detectsMinimalSize || m_isMeasured)
+    if (!m_measuring.detectsMinimalSize || m_isMeasured)
         return;
     m_isMeasured = true;
     ApplyDefaultSizes();
@@ -57,9 +55,10 @@ void ZyWindow::AdaptAgain()
 ZySize ZyWindow::GrowToMinimalSize(ZySize minimal)
 {
     m_contentGrows = GetAdaptSize();
-    const ZySize size = GetSize();
-    return {std::max({1, minimal.x, m_contentGrows.x ? size.x : 1}),
-            std::max({1, minimal.y, m_contentGrows.y ? size.y : 1})};
+    const bool fits = m_measuring.resize == ZyMeasuring::Resize::Fit;
+    const ZySize size = ZyControl::GrowToMinimalSize(minimal);
+    return {std::max(1, fits && !m_contentGrows.x ? minimal.x : size.x),
+            std::max(1, fits && !m_contentGrows.y ? minimal.y : size.y)};
 }
 
 ZyPoint ZyWindow::GetScreenPosition() const
@@ -152,6 +151,8 @@ void ZyWindow::Maximize()
 
 void ZyWindow::Restore()
 {
+    if (m_native && m_native->IsMinimized())
+        return m_native->Activate();
     if (!IsMaximized())
         return;
     StopDragging();
@@ -179,10 +180,10 @@ std::uint8_t ZyWindow::HitTestBorder(ZyPoint point) const
     if (IsCollapsed() || IsMaximized() || m_kind == Kind::Popup)
         return 0;
     const ZySize size = GetCurrentSize();
-    constexpr int corner = 4 * borderWidth;
+    const int corner = 4 * m_borderWidth;
     const bool isNearCorner =
         std::min(point.x, size.x - point.x) <= corner && std::min(point.y, size.y - point.y) <= corner;
-    const int zone = isNearCorner ? corner : borderWidth;
+    const int zone = isNearCorner ? corner : m_borderWidth;
     int edges = 0;
     if (IsResizable(ZyAxis::X))
         edges |= point.x > size.x - zone ? RightEdge : point.x < zone && !IsEmbedded() ? LeftEdge : 0;

@@ -71,7 +71,7 @@ bool ZyWindow::HandleNativeEvent(const ZyNativeEvent& event)
         case Type::KeyDown:
         case Type::KeyUp:
         case Type::Character:
-            return HandleKey(event);
+            return ZyWindowSystem::Get().IsKeyboardEnabled() && HandleKey(event);
         case Type::Focus:
             HandleFocus(event.isGained);
             return true;
@@ -106,6 +106,16 @@ bool ZyWindow::HandleMouse(const ZyNativeEvent& event)
     const bool isMove = event.type == ZyNativeEvent::Type::MouseMove;
     m_mouse = {event.x, event.y};
     m_modifiers = event.modifiers;
+    if (!ZyWindowSystem::Get().IsMouseEnabled())
+    {
+        if (event.type == ZyNativeEvent::Type::ButtonUp)
+        {
+            StopDragging(); // A press from before must not last for ever.
+            SendMouseLeave();
+        }
+        UpdateCursorAtMouse();
+        return false;
+    }
     if (FindShownPopup())
     {
         if (isPress)
@@ -234,7 +244,7 @@ bool ZyWindow::OnCaptionDoubleClick()
 /// For F1: shows the help of the control below the mouse. True when there was a help to show it.
 bool ZyWindow::OfferHelp(const ZySystemEvent& event)
 {
-    if (event.type != ZySystemEvent::KeyDown || event.key != ZyKeyF1)
+    if (!m_hasHelpKey || event.type != ZySystemEvent::KeyDown || event.key != ZyKeyF1)
         return false;
     ControlFromPoint(event.position).ShowHelp();
     return ZyWindowSystem::Get().GetServices().showHelp != nullptr;

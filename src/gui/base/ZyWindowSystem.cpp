@@ -76,6 +76,12 @@ void ZyWindowSystem::SetGlobalCursor(std::optional<ZyStdCursor> cursor)
     }
 }
 
+void ZyWindowSystem::SetInputEnabled(bool isMouseEnabled, bool isKeyboardEnabled)
+{
+    m_isMouseEnabled = isMouseEnabled;
+    m_isKeyboardEnabled = isKeyboardEnabled;
+}
+
 ZyDesktop& ZyWindowSystem::GetDesktop()
 {
     if (!m_desktop)

@@ -68,6 +68,11 @@ public:
     void SetGlobalCursor(std::optional<ZyStdCursor> cursor);
     std::optional<ZyStdCursor> GetGlobalCursor() const { return m_globalCursor; }
 
+    /// Off keeps the mouse, or the keys, from the controls of all windows. The cursor still follows the mouse.
+    void SetInputEnabled(bool isMouseEnabled, bool isKeyboardEnabled);
+    bool IsMouseEnabled() const { return m_isMouseEnabled; }
+    bool IsKeyboardEnabled() const { return m_isKeyboardEnabled; }
+
     /// For pens and touch screens: no control moves the mouse pointer.
     void SetTabletMode(bool isOn) { m_isTabletMode = isOn; }
     bool IsTabletMode() const { return m_isTabletMode; }
@@ -98,5 +103,5 @@ private:
     std::optional<ZyStdCursor> m_globalCursor;
     ZyString m_stateFolder;
     ZyClock::Time m_clickGuardEnd{};
-    bool m_isTabletMode = false;
+    bool m_isTabletMode = false, m_isMouseEnabled = true, m_isKeyboardEnabled = true;
 };

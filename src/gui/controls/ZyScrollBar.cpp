@@ -12,10 +12,20 @@ ZyScrollBar::ZyScrollBar(ZyString name, ZyAxis along) : ZyControl(std::move(name
     SetHoverFeedback(true);
     SetUsesParentHelp(true);
     GetPlacement().alignment = ZyAlignment::Center;
-    SetOrientation(along);
+    SetTypeAndRatios(along);
 }
 
 void ZyScrollBar::SetOrientation(ZyAxis along)
+{
+    const bool isTurned = along != GetOrientation();
+    SetTypeAndRatios(along);
+    if (!isTurned)
+        return;
+    ApplyDefaultSize();
+    InvalidateMinimalSize();
+}
+
+void ZyScrollBar::SetTypeAndRatios(ZyAxis along)
 {
     SetControlType(along == ZyAxis::X ? ZyControlType::HScrollBar : ZyControlType::VScrollBar);
     GetPlacement().ratio = along == ZyAxis::X ? ZySize{100, 0} : ZySize{0, 100};
@@ -194,7 +204,7 @@ ZyStdCursor ZyScrollBar::GetCursor(ZyPoint point, const ZyCursor*&) const
 void ZyScrollBar::LoadFromXml(const ZyXMLItem& item)
 {
     ZyControl::LoadFromXml(item);
-    SetOrientation(item.GetAttributeBool("vertical", true) ? ZyAxis::Y : ZyAxis::X);
+    SetTypeAndRatios(item.GetAttributeBool("vertical", true) ? ZyAxis::Y : ZyAxis::X);
     m_minimum = item.GetAttributeInt("mmin", m_minimum);
     m_maximum = item.GetAttributeInt("mmax", m_maximum);
     m_pageSize = item.GetAttributeInt("pagesize", m_pageSize);

@@ -14,7 +14,7 @@ public:
     explicit ZyScrollBar(ZyString name = {}, ZyAxis along = ZyAxis::Y);
 
     ZyAxis GetOrientation() const { return GetControlType() == ZyControlType::HScrollBar ? ZyAxis::X : ZyAxis::Y; }
-    void SetOrientation(ZyAxis along);
+    void SetOrientation(ZyAxis along); ///< A bar that is turned gets the default size of its new kind.
 
     /// Page and position are fitted into the range.
     void SetRange(int minimum, int maximum, int position, int pageSize, ZyNotify notify = ZyNotify::No);
@@ -70,6 +70,7 @@ private:
         int position;
     };
 
+    void SetTypeAndRatios(ZyAxis along);
     void MoveBy(std::int64_t units, ZyNotify notify) { SetScrollPosition(m_position + units, notify); }
     void FitRange(int minimum, int maximum, int position, int pageSize);
     int LimitPosition(std::int64_t position) const;

@@ -9,7 +9,7 @@ ZyScroller::ZyScroller(ZyString name, Bars bars, ZyControlType type)
     : ZyPanel(std::move(name)), m_frame(AddLayout<ZyLayoutCorner>())
 {
     SetControlType(type);
-    SetMeasuresFreeChildren(false);
+    GetMeasuring().countsFreeChildren = false;
     m_bars.x =
         &AddScrollBar("hscrollbar", ZyAxis::X, bars == Bars::Horizontal || bars == Bars::Both, m_frame.GetBottom());
     m_bars.y = &AddScrollBar("vscrollbar", ZyAxis::Y, bars == Bars::Vertical || bars == Bars::Both, m_frame.GetRight());

@@ -20,7 +20,7 @@ ZyString GetSizeAttribute(ZyAxis axis, int index)
 ZySplitter::ZySplitter(ZyString name, bool hasBackground) : ZyPanel(std::move(name))
 {
     SetControlType(hasBackground ? ZyControlType::Panel : ZyControlType::NoBackground);
-    SetMeasuresFreeChildren(false);
+    GetMeasuring().countsFreeChildren = false;
     SetHelpContainer(true);
     SetGridSize(1, 1);
 }

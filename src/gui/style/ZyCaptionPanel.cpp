@@ -71,8 +71,8 @@ ZyCaptionPanel::ZyCaptionPanel() : ZyPanel("CaptionPanel", false)
 {
     SetFloating(true);
     SetIndependent(true);
-    SetDetectsMinimalSize(false);
-    SetAdaptsSize(false);
+    GetMeasuring().detectsMinimalSize = false;
+    GetMeasuring().adaptsSize = false;
     SetStoresState(false);
     SetCollectsHelp(false);
 }

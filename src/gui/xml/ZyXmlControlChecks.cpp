@@ -16,7 +16,7 @@ void CheckCommonAttributes(ZyXmlCheck& check)
 {
     check.Flags({"visible", "enabled", "tabstop", "autodetectminimalsize", "overlaycontrol", "adaptsize", "plastic",
                  "plasticadaptsize", "collapsable", "collapsed", "clientlayout", "showhelp", "useparenthelp",
-                 "enablesavestate", "savesubcontrolstate"});
+                 "enablesavestate", "savesubcontrolstate", "layoutsaveratio"});
     check.Offsets({"posx", "posy", "layoutborderx", "layoutbordery"});
     check.Lengths({"sizex", "sizey", "minclientsizex", "minclientsizey", "layoutratiox", "layoutratioy"});
     check.Choice("controltype", zyControlTypeNames);

@@ -198,3 +198,23 @@ GUI_TEST(Frame, EmbeddedWindowAsksItsHostForAnotherSize)
     window.Maximize();
     EXPECT_FALSE(window.IsMaximized());
 }
+
+GUI_TEST(Frame, BordersCanBeWiderAndMovingCanBeForbidden)
+{
+    Frame frame;
+    frame.window.SetMovable(false);
+    frame.Drag({200, 10}, {250, 50});
+    EXPECT_EQ(frame.GetRect(), ZyRect(100, 100, 499, 399));
+    frame.window.SetBorderWidth(12);
+    frame.Drag({390, 150}, {450, 150});
+    EXPECT_EQ(frame.GetRect(), ZyRect(100, 100, 549, 399));
+}
+
+GUI_TEST(Frame, RestoringBringsBackAMinimizedWindow)
+{
+    Frame frame;
+    frame.window.Minimize();
+    ASSERT_TRUE(frame.window.GetNativeWindow()->IsMinimized());
+    frame.window.Restore();
+    EXPECT_FALSE(frame.window.GetNativeWindow()->IsMinimized());
+}

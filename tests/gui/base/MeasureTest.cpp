@@ -114,7 +114,7 @@ GUI_TEST(Measure, ScrolledContentMayBeLargerThanItsView)
     view.AddChild<ZyControl>().SetSize({1000, 1000});
     view.UpdateMinimalSizes();
     EXPECT_GE(view.GetMinimalSize().y, 1000);
-    view.SetMeasuresFreeChildren(false);
+    view.GetMeasuring().countsFreeChildren = false;
     view.UpdateMinimalSizes();
     EXPECT_LT(view.GetMinimalSize().y, 100);
 }
@@ -204,6 +204,10 @@ GUI_TEST(Measure, TextFillsAWindowOfTheScreensShape)
     EXPECT_NEAR(size.x * size.y, 480000, 5000);
     EXPECT_GT(size.x, size.y);
     EXPECT_LT(size.x, 3 * size.y);
+
+    text.GetMeasuring().aspectFactor = 0.25;
+    sheet.window.MeasureAgain();
+    EXPECT_NEAR(text.GetMinimalSize().x, size.x / 2, 2);
 }
 
 GUI_TEST(Measure, ContentIsBuiltAnew)
@@ -248,4 +252,86 @@ GUI_TEST(Measure, LockedWindowWaitsWithItsLayout)
     }
     sheet.window.Relayout();
     EXPECT_EQ(first.GetSize().y, 100);
+}
+
+GUI_TEST(Measure, PersistentChildGoesOnlyWithAllOthers)
+{
+    ZyControl panel;
+    for (const char* name : {"a", "b", "c", "d"})
+        panel.AddChild<ZyControl>(name).SetPersistent(name[0] == 'c');
+    panel.DeleteChildren(1);
+    ASSERT_EQ(panel.GetChildren().size(), 2u);
+    EXPECT_EQ(panel.GetChildren()[1]->GetName(), "c");
+    panel.DeleteChildren();
+    EXPECT_TRUE(panel.GetChildren().empty());
+}
+
+GUI_TEST(Measure, SavedRatiosKeepTheProportionsOfTheMinimalSizes)
+{
+    Sheet sheet({404, 50});
+    ZyXMLItem description("control");
+    description.SetAttribute("layoutsaveratio", "1");
+    auto& row = sheet.window.AddLayout<ZyLayoutClient>(ZyAxis::X);
+    Elastic &narrow = sheet.Add(row), &wide = sheet.Add(row);
+    narrow.least = {10, 10};
+    wide.least = {30, 10};
+    narrow.LoadFromXml(description);
+    wide.LoadFromXml(description);
+    sheet.window.UpdateWindowLayout();
+    EXPECT_EQ(GetPlace(narrow), ZyRect(0, 0, 99, 49));
+    EXPECT_EQ(GetPlace(wide), ZyRect(104, 0, 403, 49));
+}
+
+GUI_TEST(Measure, SwitchesDecideWhatCountsAndWhatBecomesOfTheSize)
+{
+    using enum ZyMeasuring::Resize;
+    // Each begins with 100 by 5 and a minimal size of 70 by 30, around content of 40 by 20 that doesn't grow.
+    const struct
+    {
+        ZyMeasuring measuring;
+        ZySize minimal, panel, window;
+    } cases[] = {{{}, {40, 20}, {100, 20}, {40, 20}},
+                 {{.resize = Never}, {40, 20}, {100, 5}, {100, 5}},
+                 {{.resize = OnlyGrow}, {40, 20}, {100, 20}, {100, 20}},
+                 {{.resize = Exactly}, {40, 20}, {40, 20}, {40, 20}},
+                 {{.keepsMinimalSize = true}, {70, 30}, {100, 30}, {70, 30}},
+                 {{.detectsMinimalSize = false}, {70, 30}, {100, 20}, {40, 20}},
+                 {{.countsLayouts = false}, {0, 0}, {100, 5}, {1, 1}}};
+    for (const auto& [measuring, minimal, panelSize, windowSize] : cases)
+    {
+        Sheet outer({1, 1}), own({1, 1});
+        ZyControl& panel = outer.window.AddChild<ZyControl>();
+        for (ZyControl* control : {&panel, static_cast<ZyControl*>(&own.window)})
+        {
+            Elastic& content = control->AddChild<Elastic>();
+            content.least = {40, 20};
+            content.grows = {false, false};
+            control->AddLayout<ZyLayoutSide>(ZyLayoutSide::Side::Top).AddControl(content);
+            control->SetSize({100, 5});
+            control->SetMinimalSize({70, 30});
+            control->GetMeasuring() = measuring;
+            control->UpdateMinimalSizes();
+            EXPECT_EQ(control->GetMinimalSize(), minimal);
+            EXPECT_EQ(control->GetSize(), control == &panel ? panelSize : windowSize);
+        }
+    }
+}
+
+GUI_TEST(Measure, LinkedControlsCollapseTogether)
+{
+    Sheet sheet({100, 100});
+    auto& column = sheet.window.AddLayout<ZyLayoutClient>(ZyAxis::Y);
+    ZyControl &a = sheet.Add(column), &b = sheet.Add(column), &c = sheet.Add(column), &d = sheet.Add(column);
+    ZyControl& alone = sheet.Add(column);
+    sheet.window.UpdateWindowLayout();
+    a.CollapseWith(b);
+    c.CollapseWith(d);
+    b.CollapseWith(c);
+    d.CollapseWith(a);
+    c.SetCollapsed(true);
+    EXPECT_TRUE(a.IsCollapsed() && b.IsCollapsed() && c.IsCollapsed() && d.IsCollapsed());
+    EXPECT_FALSE(alone.IsCollapsed());
+    sheet.window.RemoveChild(b);
+    a.SetCollapsed(false);
+    EXPECT_FALSE(a.IsCollapsed() || c.IsCollapsed() || d.IsCollapsed());
 }

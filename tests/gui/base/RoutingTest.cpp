@@ -180,6 +180,9 @@ GUI_TEST(Routing, HelpComesForTheControlBelowTheMouse)
     test.screen.desktop->MoveMouse(inB.x, inB.y);
     EXPECT_TRUE(test.screen.desktop->PressKey(ZyKeyF1));
     EXPECT_EQ(helped, "b");
+    test.window.SetHasHelpKey(false);
+    EXPECT_FALSE(test.screen.desktop->PressKey(ZyKeyF1));
+    test.window.SetHasHelpKey(true);
 
     // Also for a key that the window took, but not for one that the focused control wanted.
     const auto ignore = [](const ZyOnKeyboardShortcutParams&) {};
@@ -432,4 +435,48 @@ GUI_TEST(Routing, FailuresOfInputAreReported)
     const ExpectedError thrown("broken key"), unshown("nobody shows it");
     ui.Key('A');
     control.ShowError("nobody shows it");
+}
+
+GUI_TEST(Routing, InputThatIsSwitchedOffReachesNoControl)
+{
+    TestWindow test;
+    test.screen.Move(*test.a);
+    test.screen.Press();
+    ZyWindowSystem::Get().SetInputEnabled(false, true);
+    test.screen.Release();
+    EXPECT_FALSE(test.a->IsPressed() || test.a->HasCapture());
+    test.Take();
+    test.screen.Click(*test.b);
+    test.screen.Type("x");
+    EXPECT_EQ(test.Take(), "a:'x' ");
+
+    ZyWindowSystem::Get().SetInputEnabled(true, false);
+    test.screen.Click(*test.b);
+    test.screen.Type("x");
+    EXPECT_EQ(test.Take(), "b:enter b:focus b:click ");
+    ZyWindowSystem::Get().SetInputEnabled(true, true);
+}
+
+GUI_TEST(Routing, ForwardedEventsKeepTheirPlaceOnTheScreen)
+{
+    TestWindow test;
+    test.window.MoveToFitScreen({300, 200});
+    ZyWindow popup("popup", ZyWindow::Kind::Popup);
+    popup.SetPosition({350, 400});
+    for (const auto type : {ZySystemEvent::LeftDown, ZySystemEvent::LeftUp})
+        popup.ForwardEvent(test.window, {type, test.GetCentre(*test.b) - popup.GetPosition()});
+    EXPECT_TRUE(test.Take().ends_with("b:click "));
+}
+
+GUI_TEST(Routing, ShortcutsCanBeCancelledAndDisconnected)
+{
+    TestWindow test;
+    ZyOnKeyboardShortcut shortcuts;
+    for (Probe* probe : {test.a, test.b})
+        shortcuts.Connect({'S'}, *probe, [probe](const auto&) { probe->Write("S"); });
+    shortcuts.Post({{}, {'S'}});
+    shortcuts.CancelPosted();
+    shortcuts.Post({{}, {'S'}});
+    shortcuts.Disconnect(*test.a);
+    EXPECT_EQ(test.Take(), "b:S ");
 }

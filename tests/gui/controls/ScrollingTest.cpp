@@ -1,6 +1,7 @@
 // Scroll bar, zoomer, scroller, viewer and splitter.
 
 #include "Helpers.h"
+#include "gui/base/ZyLayoutSide.h"
 #include "gui/base/ZyStyle.h"
 #include "gui/controls/ZyButton.h"
 #include "gui/controls/ZyScrollBar.h"
@@ -369,4 +370,20 @@ GUI_TEST(Splitter, SurvivesDamagedDescriptionsAndStates)
     splitter.GetParts(ZyAxis::Y).SetSize(1, NAN);
     splitter.GetParts(ZyAxis::Y).SetSize(1, INFINITY);
     EXPECT_EQ(GetStored(splitter), "columns0=1 columns1=1000000 columns2=33.25 row0=1 row1=100 ");
+}
+
+GUI_TEST(ScrollBar, TurnedBarIsAsThinAsANewOne)
+{
+    TestDesktop ui;
+    auto& bottom = ui.window.AddLayout<ZyLayoutSide>(ZyLayoutSide::Side::Bottom);
+    auto& right = ui.window.AddLayout<ZyLayoutSide>(ZyLayoutSide::Side::Right);
+    auto& fresh = ui.window.AddChild<ZyScrollBar>("fresh", ZyAxis::X);
+    auto& turned = ui.window.AddChild<ZyScrollBar>("turned", ZyAxis::Y);
+    bottom.AddControl(fresh);
+    right.AddControl(turned);
+    ui.window.SetMinimalClientSize({200, 200});
+    ui.Open();
+    bottom.AddControl(turned);
+    turned.SetOrientation(ZyAxis::X);
+    EXPECT_EQ(turned.GetSize().y, fresh.GetSize().y);
 }
