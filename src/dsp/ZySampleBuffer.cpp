@@ -75,6 +75,7 @@ ZySampleBuffer ZySampleBuffer::LoadInterleaved(std::span<const std::byte> data, 
                                                double sampleRate)
 {
     ZySampleBuffer buffer(format.channels, sampleRate, data.size() / format.GetFrameSize());
+    buffer.source = {.bits = format.bits, .isFloat = format.coding == Coding::Float};
     const auto sampleSize = std::size_t(format.bits / 8);
     for (std::size_t frame = 0; frame < buffer.GetLength(); ++frame)
         for (std::vector<float>& channel : buffer.m_channels)

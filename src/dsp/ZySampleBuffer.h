@@ -38,6 +38,16 @@ public:
     bool IsEmpty() const { return GetLength() == 0; }
     double GetSampleRate() const { return m_sampleRate; }
 
+    /// How the samples lay in the file that they came from.
+    struct Source
+    {
+        int bits = 16;
+        bool isFloat = false;
+        float scale = 0; ///< What a KVT file's largest integer stands for; other formats have none.
+
+        friend bool operator==(const Source&, const Source&) = default;
+    } source;
+
     /// Valid until the length changes.
     std::span<float> GetChannel(int channel) { return m_channels.at(std::size_t(channel)); }
     std::span<const float> GetChannel(int channel) const { return m_channels.at(std::size_t(channel)); }

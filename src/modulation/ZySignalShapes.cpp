@@ -3,6 +3,7 @@
 #include "core/ZyRandom.h"
 #include "core/ZyRounding.h"
 #include "core/text/ZyValueTexts.h"
+#include "core/threads/ZyLazy.h"
 
 #include <algorithm>
 #include <cmath>
@@ -148,13 +149,12 @@ std::vector<Step> MakeStepShapes()
     std::ranges::transform(wobbles, std::back_inserter(steps), Mirror);
     return steps;
 }
+
+ZyLazy<std::vector<Period>> sharedShapes;
+ZyLazy<std::vector<Step>> sharedStepShapes;
 } // namespace
 
-const Period& ZySignalShapes::GetShape(int shape)
-{
-    static const std::vector<Period> shapes = MakeShapes();
-    return shapes.at(std::size_t(shape));
-}
+const Period& ZySignalShapes::GetShape(int shape) { return sharedShapes.Get(MakeShapes).at(std::size_t(shape)); }
 
 ZyString ZySignalShapes::GetShapeName(int shape) { return zySignalGeneratorShapeNames.GetName(shape); }
 
@@ -167,7 +167,7 @@ float ZySignalShapes::Interpolate(const Period& period, double position)
 
 const Step& ZySignalShapes::GetStepShape(int shape)
 {
-    static const std::vector<Step> steps = MakeStepShapes();
+    const std::vector<Step>& steps = sharedStepShapes.Get(MakeStepShapes);
     return std::size_t(shape) < steps.size() ? steps[std::size_t(shape)] : steps.front();
 }
 

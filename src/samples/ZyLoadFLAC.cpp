@@ -31,6 +31,7 @@ public:
             throw GetLoadError();
 
         m_buffer = ZySampleBuffer(int(m_format.channels), m_format.sample_rate, 0);
+        m_buffer.source.bits = int(m_format.bits_per_sample);
         const bool isDecoded = FLAC__stream_decoder_process_until_end_of_stream(decoder.get());
         if (m_failure)
             std::rethrow_exception(m_failure);

@@ -14,13 +14,15 @@ ZySampleBuffer ZyLoadKVT(std::span<const std::byte> file)
     const bool isKVT = reader.ReadIdentifier() == "KVT1";
     reader.Skip(32);
     const int sampleRate = readInteger(), channels = readInteger(), length = readInteger();
-    const double factor = std::bit_cast<float>(readInteger()) / 2147483647.0;
+    const auto scale = std::bit_cast<float>(readInteger());
     reader.Skip(8);
     if (!isKVT || channels < 1 || channels > ZySampleBuffer::maxChannels || length < 1 || sampleRate < 1)
         throw ZyInvalidFile("Invalid KVT header.");
 
     reader.Require(std::uint64_t(channels) * std::uint64_t(length) * 4, "Could not load samples.");
     ZySampleBuffer buffer(channels, sampleRate, std::size_t(length));
+    buffer.source = {.bits = 32, .scale = scale};
+    const double factor = scale / 2147483647.0;
     for (int channel = 0; channel < channels; ++channel)
         for (float& sample : buffer.GetChannel(channel))
             sample = ZyCleanSample(float(readInteger() * factor));

@@ -198,7 +198,9 @@ TEST_F(SampleFiles, FlacComesBackAtEveryDepthAndChannelCount)
             WriteSignal(channels, 5000, bits == 8 ? 16 : bits);
             Execute(bits == 8 ? "sox -V1 -D signal.wav -b 8 a.flac"
                               : "flac --totally-silent -f --lax --channel-map=none signal.wav -o a.flac");
-            ExpectSignal(Load("a.flac"), channels, 5000, GetTolerance(bits));
+            const ZySampleBuffer buffer = Load("a.flac");
+            ExpectSignal(buffer, channels, 5000, GetTolerance(bits));
+            EXPECT_EQ(buffer.source.bits, bits);
         }
 }
 
@@ -278,6 +280,15 @@ TEST_F(SampleFiles, FullScaleIsExact)
     EXPECT_THAT(LoadValues("a.aif", Aiff(Common(1, 8) + Sound("\0\x7F\x81"s))), ElementsAre(0, 1, -1));
     EXPECT_THAT(LoadValues("a.kvt", Kvt(1, 1, -0.5, top)), ElementsAre(-0.5));
     EXPECT_THAT(LoadValues("a.kvt", Kvt(1, 1, NAN, top)), ElementsAre(0));
+}
+
+TEST_F(SampleFiles, TheBufferTellsHowTheFileHeldItsSamples)
+{
+    using Source = ZySampleBuffer::Source;
+    EXPECT_EQ(Load("a.wav", Wave(1, 1, 24, "abc")).source, Source{24});
+    EXPECT_EQ(Load("a.wav", Wave(3, 1, 32, Float(1))).source, (Source{32, true}));
+    EXPECT_EQ(Load("a.aif", Aiff(Common(1, 8) + Sound("x"))).source, Source{8});
+    EXPECT_EQ(Load("a.kvt", Kvt(1, 1, 0.5, "abcd")).source, (Source{32, false, 0.5}));
 }
 
 TEST_F(SampleFiles, PadsOffsetsAndFractionalRatesAreUnderstood)

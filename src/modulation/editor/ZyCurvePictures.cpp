@@ -89,8 +89,10 @@ ZyEnvelopeSegment MakeExample(PointType type)
 {
     if (type == PointType::Smooth1 || type == PointType::Smooth2)
         return ZyEnvelopeSegment::MakeCubic({0, 0}, 2, {1, 1}, 3);
-    constexpr double curvatures[ZyEnvelope::pointTypeCount] = {1, 1, 0.9, 0.2, 0.9, 0, 0, 0.22, 0.22, 0.22, 0.22, 0.2};
-    return ZyEnvelopeSegment::Between({.cx = 1, .c = curvatures[int(type)], .type = type}, {.x = 1, .y = 1});
+    // From Stairs on: four stairs, two pulses, and three of the others.
+    constexpr double curvatures[ZyEnvelope::pointTypeCount] = {1, 1, 0.9, 0.2, 0.9, 0, 0, 0.25, 0.18, 0.22, 0.22, 0.2};
+    const double top = type == PointType::Stairs ? 4 / 3.0 : 1; // So that the last stair is at 1.
+    return ZyEnvelopeSegment::Between({.cx = 1, .c = curvatures[int(type)], .type = type}, {.x = 1, .y = top});
 }
 
 void DrawPointType(ZyDrawer& drawer, const ZyRect& rect, PointType type)

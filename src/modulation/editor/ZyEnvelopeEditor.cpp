@@ -28,7 +28,7 @@ ZyPresetPicture MakePresetPicture(const ZyEnvelopeGraph& graph)
 } // namespace
 
 ZyEnvelopeEditorContent::ZyEnvelopeEditorContent(ZyControl& owner, ZyString graphName,
-                                                 std::shared_ptr<ZyEnvelope> envelope)
+                                                 const std::shared_ptr<ZyEnvelope>& envelope)
     : m_editor(owner.AddChild<ZyGraphEditor>(std::move(graphName))),
       m_presets(MakePresetKind(m_graph)),
       m_presetBar(owner, m_presets, MakePresetPicture(m_graph))
@@ -36,19 +36,22 @@ ZyEnvelopeEditorContent::ZyEnvelopeEditorContent(ZyControl& owner, ZyString grap
     m_editor.SetMinimalClientSize({300, 200});
     m_editor.AddGraph(m_graph);
     owner.SetOverlayControl(&m_editor);
-    SetEnvelope(std::move(envelope));
+    SetEnvelope(envelope);
     m_graph.OnChange.Connect(owner, [&owner](const ZyEventParams&) { owner.PostNotify(); });
     m_presetBar.AddToCaption();
 }
 
-void ZyEnvelopeEditorContent::SetEnvelope(std::shared_ptr<ZyEnvelope> envelope)
+void ZyEnvelopeEditorContent::SetEnvelope(const std::shared_ptr<ZyEnvelope>& envelope)
 {
-    m_graph.SetEnvelope(std::move(envelope));
+    m_graph.SetEnvelope(envelope);
     for (const ZyAxis axis : {ZyAxis::X, ZyAxis::Y})
-        ZySetPercentAxis(m_editor, axis, At(m_axes, axis), At(m_graph.GetRanges(), axis), true);
+        if (envelope)
+            ZySetPercentAxis(m_editor, axis, At(m_axes, axis), At(m_graph.GetRanges(), axis), true);
+        else
+            m_editor.SetAxis(axis, {.hasLabels = false, .hasGrid = false});
 }
 
-ZyEnvelopeEditorControl::ZyEnvelopeEditorControl(ZyString name, std::shared_ptr<ZyEnvelope> envelope)
+ZyEnvelopeEditorControl::ZyEnvelopeEditorControl(ZyString name, const std::shared_ptr<ZyEnvelope>& envelope)
     : ZyControl(std::move(name)), m_content(*this, "Graph", envelope)
 {
     SetTabStop(false);
@@ -56,14 +59,14 @@ ZyEnvelopeEditorControl::ZyEnvelopeEditorControl(ZyString name, std::shared_ptr<
     Enable(envelope != nullptr);
 }
 
-void ZyEnvelopeEditorControl::SetEnvelope(std::shared_ptr<ZyEnvelope> envelope)
+void ZyEnvelopeEditorControl::SetEnvelope(const std::shared_ptr<ZyEnvelope>& envelope)
 {
     Enable(envelope != nullptr);
-    m_content.SetEnvelope(std::move(envelope));
+    m_content.SetEnvelope(envelope);
 }
 
-ZyEnvelopeEditor::ZyEnvelopeEditor(ZyString name, ZyString title, std::shared_ptr<ZyEnvelope> envelope)
-    : ZyDialogWindow(std::move(name), std::move(title)), m_content(*this, "graph", std::move(envelope))
+ZyEnvelopeEditor::ZyEnvelopeEditor(ZyString name, ZyString title, const std::shared_ptr<ZyEnvelope>& envelope)
+    : ZyDialogWindow(std::move(name), std::move(title)), m_content(*this, "graph", envelope)
 {
     SetMinimalClientSize({480, 320});
     SetStoresChildrenState(false);

@@ -9,9 +9,9 @@
 class ZyEnvelopeEditorContent
 {
 public:
-    ZyEnvelopeEditorContent(ZyControl& owner, ZyString graphName, std::shared_ptr<ZyEnvelope> envelope);
+    ZyEnvelopeEditorContent(ZyControl& owner, ZyString graphName, const std::shared_ptr<ZyEnvelope>& envelope);
 
-    void SetEnvelope(std::shared_ptr<ZyEnvelope> envelope); ///< Null shows an empty one.
+    void SetEnvelope(const std::shared_ptr<ZyEnvelope>& envelope); ///< Null shows an empty one without axes.
     ZyEnvelopeGraph& GetGraph() { return m_graph; }
     ZyPresetManager& GetPresets() { return m_presets; }
 
@@ -27,10 +27,10 @@ private:
 class ZyEnvelopeEditorControl final : public ZyControl
 {
 public:
-    explicit ZyEnvelopeEditorControl(ZyString name = {}, std::shared_ptr<ZyEnvelope> envelope = {});
+    explicit ZyEnvelopeEditorControl(ZyString name = {}, const std::shared_ptr<ZyEnvelope>& envelope = {});
 
     /// Without one the control is disabled.
-    void SetEnvelope(std::shared_ptr<ZyEnvelope> envelope);
+    void SetEnvelope(const std::shared_ptr<ZyEnvelope>& envelope);
     ZyEnvelopeGraph& GetGraph() { return m_content.GetGraph(); }
     ZyPresetManager& GetPresets() { return m_content.GetPresets(); }
 
@@ -44,7 +44,7 @@ private:
 class ZyEnvelopeEditor final : public ZyDialogWindow
 {
 public:
-    ZyEnvelopeEditor(ZyString name, ZyString title, std::shared_ptr<ZyEnvelope> envelope);
+    ZyEnvelopeEditor(ZyString name, ZyString title, const std::shared_ptr<ZyEnvelope>& envelope);
 
     ZyEnvelopeGraph& GetGraph() { return m_content.GetGraph(); }
     void Refresh() override { GetGraph().Refresh(); } ///< After others have changed the envelope.

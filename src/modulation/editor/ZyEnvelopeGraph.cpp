@@ -5,6 +5,7 @@
 #include "graphs/ZyGraphEditor.h"
 
 #include <ranges>
+#include <utility>
 
 namespace
 {
@@ -27,6 +28,12 @@ Columns Sweep(int x, int previousX)
 {
     return {previousX < x ? previousX + 1 : x - penReach, previousX > x ? previousX - 1 : x + penReach};
 }
+
+bool IsAnyButtonHeld(const ZyGraphEditor* editor)
+{
+    using enum ZyMouseButton;
+    return editor && (editor->IsPressed(Left) || editor->IsPressed(Middle) || editor->IsPressed(Right));
+}
 } // namespace
 
 void ZyEnvelopeGraph::SetEnvelope(std::shared_ptr<ZyEnvelope> envelope)
@@ -39,7 +46,15 @@ void ZyEnvelopeGraph::SetEnvelope(std::shared_ptr<ZyEnvelope> envelope)
 void ZyEnvelopeGraph::NotifyChanged()
 {
     Refresh();
-    OnChange.Post({this});
+    m_isChangeWaiting = true;
+    if (notifiesImmediately || !IsAnyButtonHeld(GetEditor()))
+        PostWaitingChange();
+}
+
+void ZyEnvelopeGraph::PostWaitingChange()
+{
+    if (std::exchange(m_isChangeWaiting, false))
+        OnChange.Post({this});
 }
 
 void ZyEnvelopeGraph::Refresh()

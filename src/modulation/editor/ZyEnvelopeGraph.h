@@ -28,7 +28,8 @@ public:
 
     /// Posted after each change of the curve or of how it is edited, which is stored with it; not for the selection.
     ZyEvent<ZyEventParams> OnChange;
-    void NotifyChanged(); ///< Refreshes, and posts that.
+    bool notifiesImmediately = true; ///< Otherwise all that is done while a mouse button is held counts as one change.
+    void NotifyChanged();            ///< Refreshes, and posts that.
     void Refresh();
 
     // Editing, at pixels of the editor in which the graph lies.
@@ -55,7 +56,7 @@ public:
     bool OnDoublePress(ZyGraphEditor& editor, const ZyMouseEvent& event) override;
     bool OnMouseMove(ZyGraphEditor& editor, const ZyMouseEvent& event) override;
     bool OnRelease(ZyGraphEditor& editor, const ZyMouseEvent& event) override;
-    void OnCaptureLost(ZyGraphEditor&) override { m_drag.reset(); }
+    void OnCaptureLost(ZyGraphEditor& editor) override;
     bool OnWheel(ZyGraphEditor& editor, const ZyWheelEvent& event) override;
     bool OnKeyDown(ZyGraphEditor& editor, const ZyKeyEvent& event) override;
     std::optional<ZyStdCursor> GetCursor(const ZyGraphEditor& editor, ZyPoint point) const override;
@@ -83,6 +84,7 @@ private:
     std::vector<ZyEnvelope::Point>& GetPoints() const { return m_envelope->points; }
     ZyEnvelopeHandles GetHandles() const { return {*m_envelope, GetMapping(*GetEditor())}; }
     double Snap(ZyAxis axis, int pixel) const; ///< The value there, on the grid where the envelope asks for that.
+    void PostWaitingChange();
     void ThinOut(std::size_t drawn, ZyPoint pixel, int direction);
 
     Grip FindGrip(ZyPoint pixel) const;
@@ -111,6 +113,7 @@ private:
     std::shared_ptr<ZyStepSequence> m_steps;
     ZyVector2DT<ZyAxisRendererIntegers> m_units;
 
+    bool m_isChangeWaiting = false;
     std::optional<Grip> m_drag;
     ZyPoint m_lastMouse;
     ZyPointF m_bandStart, m_bandEnd; ///< The corners of the selecting rectangle, as values.

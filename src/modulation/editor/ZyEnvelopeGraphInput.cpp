@@ -233,6 +233,7 @@ void ZyEnvelopeGraph::DragSmoothing(ZyPoint pixel)
 
 bool ZyEnvelopeGraph::OnRelease(ZyGraphEditor& editor, const ZyMouseEvent& event)
 {
+    PostWaitingChange();
     if (event.IsRight() && !event.HasShift() && !event.HasControl())
     {
         ShowMenu(editor, event.position);
@@ -246,6 +247,12 @@ bool ZyEnvelopeGraph::OnRelease(ZyGraphEditor& editor, const ZyMouseEvent& event
     m_drag.reset();
     Refresh();
     return true;
+}
+
+void ZyEnvelopeGraph::OnCaptureLost(ZyGraphEditor&)
+{
+    m_drag.reset();
+    PostWaitingChange();
 }
 
 bool ZyEnvelopeGraph::IsInBand(const Point& point) const

@@ -34,7 +34,6 @@ ZyEnvelopeGraphMenu::ZyEnvelopeGraphMenu(ZyGraphEditor& editor, ZyEnvelopeGraph&
     : ZyWindow("EnvelopeMenu", Kind::Popup),
       m_editor(editor),
       m_graph(graph),
-      m_envelope(graph.GetEnvelope()),
       m_pixel(pixel),
       m_targets(std::move(targets))
 {
@@ -55,7 +54,7 @@ ZyEnvelopeGraphMenu::ZyEnvelopeGraphMenu(ZyGraphEditor& editor, ZyEnvelopeGraph&
 
 ZyString ZyEnvelopeGraphMenu::GetTitle() const
 {
-    if (m_targets.size() == m_envelope.points.size())
+    if (m_targets.size() == GetEnvelope().points.size())
         return ZyTranslate("Properties of all points");
     return ZyFormat(ZyTranslate(m_targets.size() == 1 ? "Point properties" : "Properties of {0} points"),
                     m_targets.size());
@@ -65,8 +64,8 @@ void ZyEnvelopeGraphMenu::AddSettings()
 {
     AddLayout<ZyLayoutGrid>(1);
     AddSetting("DrawingMode", "Drawing mode",
-               "Drawing mode hides smoothing and curvatures and lets you draw the shape.", m_envelope.isDrawingMode);
-    const auto isLocked = [this](std::size_t index) { return m_envelope.points[index].Has(ZyEnvelope::Locked); };
+               "Drawing mode hides smoothing and curvatures and lets you draw the shape.", &ZyEnvelope::isDrawingMode);
+    const auto isLocked = [this](std::size_t index) { return GetEnvelope().points[index].Has(ZyEnvelope::Locked); };
     AddFlag(*this, "Locked", "Locked", "Locked points cannot be moved or changed.", ZyEnvelope::Locked,
             std::ranges::all_of(m_targets, isLocked));
     for (const ZyAxis axis : {ZyAxis::X, ZyAxis::Y})
@@ -79,10 +78,10 @@ void ZyEnvelopeGraphMenu::AddSnapping(ZyAxis axis)
     const bool isX = axis == ZyAxis::X;
     ZyCheckBox& box = AddSetting(isX ? "SnaptogridX" : "SnaptogridY", isX ? "Snap to grid X" : "Snap to grid Y",
                                  "In snap to grid mode most operations are moved to the nearest grid.",
-                                 isX ? m_envelope.snapsToGridX : m_envelope.snapsToGridY);
+                                 isX ? &ZyEnvelope::snapsToGridX : &ZyEnvelope::snapsToGridY);
     box.AddLayout<ZyLayoutSide>(ZyLayoutSide::Side::Right);
     ZyWhenClicked(ZyAddToLayout<ZyButton>(box, "Menu", ZyStdIcon::Process), *this,
-                  [this, isX] { ShowUnitsMenu(isX ? m_envelope.overrideUnitsX : m_envelope.overrideUnitsY); });
+                  [this, isX] { ShowUnitsMenu(isX ? &ZyEnvelope::overrideUnitsX : &ZyEnvelope::overrideUnitsY); });
 }
 
 void ZyEnvelopeGraphMenu::AddGenerators(bool offersInsertion)
@@ -93,7 +92,7 @@ void ZyEnvelopeGraphMenu::AddGenerators(bool offersInsertion)
         ZyButton& insert =
             AddButton(*this, "Insert", ZyStdIcon::Pencil, "Insert point", "Creates a point at mouse position.");
         insert.SetModalValue(insertAnswer);
-        insert.Enable(m_envelope.points.size() < m_graph.maxPointCount);
+        insert.Enable(GetEnvelope().points.size() < m_graph.maxPointCount);
     }
     AddButton(*this, "StepSequencer", ZyStdIcon::Process, "Step sequencer",
               "Generates the envelope from step sequencer.")
@@ -111,7 +110,7 @@ void ZyEnvelopeGraphMenu::AddPointActions()
                   *this, [this] { Randomize(); });
     ZyButton& clear = AddButton(*this, "Clear", ZyStdIcon::Delete, "Clear points", "Deletes all points.");
     clear.SetModalValue(clearAnswer);
-    clear.Enable(m_envelope.points.size() > m_graph.minPointCount);
+    clear.Enable(GetEnvelope().points.size() > m_graph.minPointCount);
 }
 
 void ZyEnvelopeGraphMenu::AddCurvaturePanel()
@@ -123,7 +122,7 @@ void ZyEnvelopeGraphMenu::AddCurvaturePanel()
     types.SetControlType(ZyControlType::NoBackground);
     for (int type = 0; type < ZyEnvelope::pointTypeCount; ++type)
         types.AddItem(ZyMakePointTypePicture(ZyEnvelope::PointType(type)));
-    types.SetSelection(int(m_envelope.points[m_targets.front()].type));
+    types.SetSelection(int(GetEnvelope().points[m_targets.front()].type));
     types.OnNotify.Connect(*this, [this, &types](const ZyEventParams&) {
         ChangeTargets([&](Point& point) { point.type = ZyEnvelope::PointType(types.GetSelection()); });
     });
@@ -137,7 +136,7 @@ void ZyEnvelopeGraphMenu::AddCurvaturePanel()
 void ZyEnvelopeGraphMenu::AddSmoothingPanel()
 {
     using enum ZyEnvelope::SmoothingType;
-    const Point& first = m_envelope.points[m_targets.front()];
+    const Point& first = GetEnvelope().points[m_targets.front()];
     ZyBeginRow(*this);
     ZyControl& panel = ZyAddPanel(*this, "Smoothing", "Smoothing");
     panel.AddLayout<ZyLayoutGrid>(1);
@@ -156,10 +155,11 @@ void ZyEnvelopeGraphMenu::AddSmoothingPanel()
     ZyWhenClicked(clear, *this, [this] { ChangeTargets([](Point& point) { point.smoothX1 = point.smoothX2 = 0; }); });
 }
 
-ZyCheckBox& ZyEnvelopeGraphMenu::AddSetting(const char* name, const char* title, const char* info, bool& setting)
+ZyCheckBox& ZyEnvelopeGraphMenu::AddSetting(const char* name, const char* title, const char* info,
+                                            bool ZyEnvelope::*setting)
 {
-    return AddCheckBox(*this, name, title, info, setting, [this, &setting](bool isOn) {
-        setting = isOn;
+    return AddCheckBox(*this, name, title, info, GetEnvelope().*setting, [this, setting](bool isOn) {
+        GetEnvelope().*setting = isOn;
         m_graph.NotifyChanged();
     });
 }
@@ -175,7 +175,7 @@ void ZyEnvelopeGraphMenu::ChangeTargets(const std::function<void(Point&)>& chang
 {
     DropVanishedTargets();
     for (const std::size_t index : m_targets)
-        change(m_envelope.points[index]);
+        change(GetEnvelope().points[index]);
     m_targets = m_graph.NormalizeAndFind(m_targets);
     m_graph.NotifyChanged();
 }
@@ -183,7 +183,7 @@ void ZyEnvelopeGraphMenu::ChangeTargets(const std::function<void(Point&)>& chang
 /// A host may have loaded another envelope meanwhile.
 void ZyEnvelopeGraphMenu::DropVanishedTargets()
 {
-    std::erase_if(m_targets, [this](std::size_t index) { return index >= m_envelope.points.size(); });
+    std::erase_if(m_targets, [this](std::size_t index) { return index >= GetEnvelope().points.size(); });
 }
 
 void ZyEnvelopeGraphMenu::Distribute()
@@ -191,7 +191,7 @@ void ZyEnvelopeGraphMenu::Distribute()
     DropVanishedTargets();
     if (m_targets.size() < 3)
         return;
-    const double first = m_envelope.points[m_targets.front()].x, last = m_envelope.points[m_targets.back()].x;
+    const double first = GetEnvelope().points[m_targets.front()].x, last = GetEnvelope().points[m_targets.back()].x;
     const auto gaps = double(m_targets.size() - 1);
     int place = 0;
     ChangeTargets([&](Point& point) { point.x = std::lerp(first, last, place++ / gaps); });
@@ -199,22 +199,22 @@ void ZyEnvelopeGraphMenu::Distribute()
 
 void ZyEnvelopeGraphMenu::Randomize()
 {
-    const double amplitude = 0.1 * (m_envelope.maxY - m_envelope.minY);
+    const double amplitude = 0.1 * (GetEnvelope().maxY - GetEnvelope().minY);
     ChangeTargets([amplitude](Point& point) { point.y += ZyDrawRandomLevel() * amplitude; });
 }
 
-void ZyEnvelopeGraphMenu::ShowUnitsMenu(int& units)
+void ZyEnvelopeGraphMenu::ShowUnitsMenu(int ZyEnvelope::*units)
 {
     ZyMenu menu("UnitsMenu");
     const auto addItem = [&](const ZyString& text, int value) {
-        menu.AddItem(text, value == units ? ZyStdIcon::CheckBoxOn : ZyStdIcon::CheckBoxOff, value);
+        menu.AddItem(text, value == GetEnvelope().*units ? ZyStdIcon::CheckBoxOn : ZyStdIcon::CheckBoxOff, value);
     };
     addItem(ZyTranslate("Disable"), 0);
     for (int value = 3; value <= 16; ++value)
         addItem(ZyString::FromInteger(value), value);
     if (menu.ShowModal(this) != ZyModalValue::Ok)
         return;
-    units = int(menu.GetChosenId());
+    GetEnvelope().*units = int(menu.GetChosenId());
     m_graph.NotifyChanged();
 }
 
@@ -226,12 +226,12 @@ bool ZyEnvelopeGraphMenu::EditSteps()
     ZyStepSequencerEditor window("EnvelopeStepSequencerEditor", ZyTranslate("Step sequencer"), steps, ranges.y);
     if (window.ShowModal(&m_editor) != ZyModalValue::Ok)
         return false;
-    m_envelope.points.clear();
+    GetEnvelope().points.clear();
     for (int step = 0; step < steps->count; ++step)
-        m_envelope.points.push_back({.x = ranges.x.GetValueAt(double(step) / steps->count),
-                                     .y = steps->values[std::size_t(step)],
-                                     .type = ZyEnvelope::PointType::Stairs});
-    m_envelope.Normalize();
+        GetEnvelope().points.push_back({.x = ranges.x.GetValueAt(double(step) / steps->count),
+                                        .y = steps->values[std::size_t(step)],
+                                        .type = ZyEnvelope::PointType::Stairs});
+    GetEnvelope().Normalize();
     m_graph.NotifyChanged();
     return true;
 }

@@ -27,6 +27,8 @@ protected:
 private:
     using Point = ZyEnvelope::Point;
 
+    /// Never kept: the graph may get another one while the menu is open.
+    ZyEnvelope& GetEnvelope() const { return m_graph.GetEnvelope(); }
     ZyString GetTitle() const;
     void AddSettings();
     void AddSnapping(ZyAxis axis);
@@ -34,7 +36,7 @@ private:
     void AddPointActions();
     void AddCurvaturePanel();
     void AddSmoothingPanel();
-    ZyCheckBox& AddSetting(const char* name, const char* title, const char* info, bool& setting);
+    ZyCheckBox& AddSetting(const char* name, const char* title, const char* info, bool ZyEnvelope::*setting);
     void AddFlag(ZyControl& parent, const char* name, const char* title, const char* info, ZyEnvelope::Flag flag,
                  bool isOn);
 
@@ -42,12 +44,11 @@ private:
     void DropVanishedTargets();
     void Distribute();
     void Randomize();
-    void ShowUnitsMenu(int& units);
+    void ShowUnitsMenu(int ZyEnvelope::*units);
     bool EditSteps();
 
     ZyGraphEditor& m_editor;
     ZyEnvelopeGraph& m_graph;
-    ZyEnvelope& m_envelope;
     ZyPoint m_pixel;
     ZyEnvelopeGraph::Indices m_targets;
 };

@@ -59,7 +59,11 @@ ZySignalGeneratorEditor::ZySignalGeneratorEditor(ZyString name, std::shared_ptr<
     SetStoresChildrenState(false);
     m_presetBar.AddRandomButton();
     m_presetBar.AddToCaption();
-    m_presets.OnNotify.Connect(*this, [this](const ZyEventParams&) { TakeLoadedPreset(); });
+    m_presets.OnNotify.Connect(*this, [this](const ZyEventParams&) { TakeCurrentPreset(); });
+    m_presetBar.OnWindowClosed.Connect(*this, [this](const ZyEventParams&) {
+        if (m_presets.GetCurrentIndex() != m_generator->currentPresetIndex) // A preset was added or replaced.
+            TakeCurrentPreset();
+    });
 
     AddModeButtons();
     AddLayout<ZyLayoutSwitch>();
@@ -116,8 +120,8 @@ void ZySignalGeneratorEditor::AddShapeControls(ZyControl& page, bool isWide)
     ZyWhenClicked(advanced, *this, [this] { OpenAdvancedEditor(); });
 
     auto& grid = panel.AddLayout<ZyLayoutGrid>(isWide ? 5 : 3);
-    const auto addPlain = [&](const char* name, const char* label, std::unique_ptr<ZyValue> value) -> ZyControl& {
-        ZyControl& control = AddShapeControl(panel, name, label, std::move(value));
+    const auto addPlain = [&](const char* name, const char* label, std::unique_ptr<ZyValue> value) -> ZyControlValue& {
+        ZyControlValue& control = AddShapeControl(panel, name, label, std::move(value));
         control.GetPlacement().columns = isWide ? 1 : 2;
         grid.SkipCells(isWide ? 0 : 1);
         return control;
@@ -133,8 +137,9 @@ void ZySignalGeneratorEditor::AddShapeControls(ZyControl& page, bool isWide)
     };
 
     // The names of two shapes are too long for a value box.
-    ZyControl& shape = addPlain("Shape", "Main shape", MakeShapeValue(m_generator->shape));
+    ZyControlValue& shape = addPlain("Shape", "Main shape", MakeShapeValue(m_generator->shape));
     shape.SetMinimalClientSize({240, 0});
+    shape.SetTextEntryEnabled(false);
     if (auto* tracker = dynamic_cast<ZyTracker*>(&shape))
         tracker->SetValueBox(false);
     addWithButton("EnvelopeDepth", "Custom shape", m_generator->envelopeDepth, [this] { EditEnvelope(); });
@@ -145,11 +150,11 @@ void ZySignalGeneratorEditor::AddShapeControls(ZyControl& page, bool isWide)
         addSmoothness();
 }
 
-ZyControl& ZySignalGeneratorEditor::AddShapeControl(ZyControl& panel, const char* name, const char* label,
-                                                    std::unique_ptr<ZyValue> value)
+ZyControlValue& ZySignalGeneratorEditor::AddShapeControl(ZyControl& panel, const char* name, const char* label,
+                                                         std::unique_ptr<ZyValue> value)
 {
     const auto kind = m_kind == ZyValueControlKind::Knob ? ZyValueControlKind::Tracker : m_kind;
-    ZyControl& control = ZyCreateValueControl(panel, kind, name, label, std::move(value));
+    ZyControlValue& control = ZyCreateValueControl(panel, kind, name, label, std::move(value));
     ZyWhenChanged(control, *this, [this] { TakeChange(); });
     Relay(control.OnNotify, OnTrackersChanged);
     return control;
@@ -219,7 +224,7 @@ ZyPresetKind ZySignalGeneratorEditor::MakePresetKind()
                 }};
 }
 
-void ZySignalGeneratorEditor::TakeLoadedPreset()
+void ZySignalGeneratorEditor::TakeCurrentPreset()
 {
     m_generator->currentPresetIndex = m_presets.GetCurrentIndex();
     TakeChange();

@@ -59,14 +59,15 @@ private:
     void AddModeButtons();
     ZyButton& AddModeButton(Mode mode, ZyContentData icon, const char* help);
     void AddShapeControls(ZyControl& page, bool isWide);
-    ZyControl& AddShapeControl(ZyControl& panel, const char* name, const char* label, std::unique_ptr<ZyValue> value);
+    ZyControlValue& AddShapeControl(ZyControl& panel, const char* name, const char* label,
+                                    std::unique_ptr<ZyValue> value);
     void AddViewer(ZyControl& page);
     void AddHarmonicsControls(ZyControl& page);
     void AddHarmonicsGraph(ZyControl& page, const char* name, const char* help, ZyBarGraph& graph,
                            ZyHarmonics::List& values, ZyEvent<ZyOnItemParams<int>>& event);
 
     ZyPresetKind MakePresetKind();
-    void TakeLoadedPreset();
+    void TakeCurrentPreset();
     void RandomizeHarmonics();
     void ShowSignalTypeMenu();
     void TakeSignalType(std::int64_t id);

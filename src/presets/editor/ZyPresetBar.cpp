@@ -30,9 +30,9 @@ ZyPresetBar::ZyPresetBar(ZyControl& owner, ZyPresetManager& manager, ZyPresetPic
 
 ZyPresetBar::~ZyPresetBar() = default;
 
-ZyCaptionButton& ZyPresetBar::AddToCaption()
+ZyCaptionButton& ZyPresetBar::AddToCaption(Opens opens)
 {
-    ZyCaptionButton& presets = AddPresetsButton(GetLabel());
+    ZyCaptionButton& presets = AddPresetsButton(GetLabel(), opens);
     for (const Arrow& arrow : arrows)
         AddCaptionButton(arrow.name, arrow.icon, arrow.help, [this, &arrow] {
             Step(arrow.step);
@@ -40,9 +40,9 @@ ZyCaptionButton& ZyPresetBar::AddToCaption()
     return presets;
 }
 
-ZyCaptionButton& ZyPresetBar::AddIconToCaption()
+ZyCaptionButton& ZyPresetBar::AddIconToCaption(Opens opens)
 {
-    ZyCaptionButton& presets = AddPresetsButton(ZyStdIcon::Process);
+    ZyCaptionButton& presets = AddPresetsButton(ZyStdIcon::Process, opens);
     presets.SetSeparated(true);
     return presets;
 }
@@ -67,12 +67,12 @@ void ZyPresetBar::AddButtons(ZyLayout& layout)
     }
 }
 
-ZyCaptionButton& ZyPresetBar::AddPresetsButton(ZyContentData content)
+ZyCaptionButton& ZyPresetBar::AddPresetsButton(ZyContentData content, Opens opens)
 {
     return AddCaptionButton("presetbutton", std::move(content),
                             "<name>Presets button</name> displays a window where you can load and manage available "
                             "presets. Hold <control>Ctrl</control> to load a random preset instead.",
-                            [this] { OpenWindowOrLoadRandom(); });
+                            [this, opens] { opens == Opens::Menu ? OpenMenu() : OpenWindowOrLoadRandom(); });
 }
 
 ZyCaptionButton& ZyPresetBar::AddCaptionButton(ZyString name, ZyContentData content, const ZyString& help,
@@ -108,6 +108,7 @@ void ZyPresetBar::OpenWindow()
         if (m_window)
             m_window->Close(); // That ends its dialogs, and stores the place for the new one.
         m_window = std::make_unique<ZyPresetWindow>(m_manager, m_picture);
+        m_window->OnClose.Connect(*this, [this](const ZyEventParams&) { OnWindowClosed.Fire({this}); });
         m_window->ShowModeless(&m_owner);
     });
 }

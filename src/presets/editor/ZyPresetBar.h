@@ -25,10 +25,16 @@ public:
     ZyPresetBar(ZyControl& owner, ZyPresetManager& manager, ZyPresetPicture picture = {});
     ~ZyPresetBar() override;
 
-    /// "Presets", which opens the window or with Ctrl loads a random preset, and two arrows. Returns the first.
-    ZyCaptionButton& AddToCaption();
+    enum class Opens
+    {
+        Window, ///< With Ctrl, it loads a random preset instead.
+        Menu,
+    };
+
+    /// "Presets" and two arrows. Returns the first.
+    ZyCaptionButton& AddToCaption(Opens opens = Opens::Window);
     /// Only that first button, as an icon.
-    ZyCaptionButton& AddIconToCaption();
+    ZyCaptionButton& AddIconToCaption(Opens opens = Opens::Window);
     /// "Random" in the caption, which loads a mix of presets. It belongs before the others.
     ZyCaptionButton& AddRandomButton();
     /// "Presets", which opens the menu, and two arrows, as children of the owner in one of its layouts.
@@ -41,8 +47,11 @@ public:
     void Step(int step);
     void Randomize();
 
+    /// Fired by the window, which may have made a stored preset the manager's current one without loading it.
+    ZyEvent<ZyEventParams> OnWindowClosed;
+
 private:
-    ZyCaptionButton& AddPresetsButton(ZyContentData content);
+    ZyCaptionButton& AddPresetsButton(ZyContentData content, Opens opens);
     ZyCaptionButton& AddCaptionButton(ZyString name, ZyContentData content, const ZyString& help,
                                       std::function<void()> action);
     ZyButton& AddButton(ZyLayout& layout, ZyString name, ZyContentData content, std::function<void()> action);

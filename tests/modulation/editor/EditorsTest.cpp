@@ -1,5 +1,6 @@
 #include "core/ZyException.h"
 #include "graphs/ZyGraphEditor.h"
+#include "gui/base/ZyCaptionButton.h"
 #include "gui/controls/ZyCheckBox.h"
 #include "gui/controls/ZySelector.h"
 #include "gui/lists/ZyListBox.h"
@@ -8,6 +9,7 @@
 #include "modulation/editor/ZyEnvelopeEditor.h"
 #include "modulation/editor/ZySignalGeneratorEditor.h"
 #include "modulation/editor/ZyStepSequencerEditor.h"
+#include "presets/PresetHome.h"
 #include "support/FindControl.h"
 #include "support/GuiTest.h"
 #include "support/TestDesktop.h"
@@ -170,6 +172,35 @@ GUI_TEST(EnvelopeGraph, AStraightStrokeLeavesOnlyItsEndsInBothDirections)
     }
 }
 
+GUI_TEST(EnvelopeGraph, AWholeGestureMayCountAsOneChange)
+{
+    Edited ui({{0.1, 0.5}, {0.9, 0.5}});
+    ui.graph.notifiesImmediately = false;
+    for (const ZyMouseButton button : {ZyMouseButton::Left, ZyMouseButton::Middle})
+    {
+        ui.Move(ui.editor, ui.At(0.1, 0.5));
+        ui.Press(button);
+        ui.Move(ui.editor, ui.At(0.2, 0.7));
+        ui.Move(ui.editor, ui.At(0.3, 0.8));
+        EXPECT_EQ(ui.changes, 0);
+        ui.Release(button);
+        EXPECT_EQ(std::exchange(ui.changes, 0), 1);
+    }
+    ui.UseMenu(ui.At(0.7, 0.1), {"Insert"});
+    EXPECT_EQ(ui.changes, 1) << "no release follows the menu";
+}
+
+GUI_TEST(EnvelopeEditor, HasAxesOnlyWithAnEnvelope)
+{
+    Edited ui({});
+    ui.control.SetEnvelope(nullptr);
+    ui.window.PaintNow();
+    EXPECT_FALSE(ui.editor.HasGridLines(ZyAxis::X));
+    ui.control.SetEnvelope(ui.envelope);
+    ui.window.PaintNow();
+    EXPECT_TRUE(ui.editor.HasGridLines(ZyAxis::X));
+}
+
 GUI_TEST(EnvelopeGraph, PointsMayVanishUnderADragAndUnderTheMenu)
 {
     for (const ZyPointF grip : {ZyPointF{0.9, 0.5}, {0.7, 0.5}, {0.62, 0.5}, {0.875, 0.5}})
@@ -233,6 +264,20 @@ GUI_TEST(EnvelopeMenu, ActsOnWhatWasClicked)
     EXPECT_EQ(ui.title, "Properties of all points");
     EXPECT_THAT(ui.GetXs(), AreNear({0.1, 0.5, 0.7, 0.9}));
     EXPECT_EQ(ui.changes, 4);
+}
+
+GUI_TEST(EnvelopeMenu, LetsGoOfAnEnvelopeThatIsReplaced)
+{
+    Edited ui({{0.1, 0.5}});
+    const auto other = std::make_shared<ZyEnvelope>(*ui.envelope);
+    ui.WhenModal([&](ZyWindow& menu) {
+        ui.control.SetEnvelope(other);
+        for (const char* name : {"DrawingMode", "Locked", "okbutton"})
+            ui.Click(FindControl(menu, name));
+    });
+    ui.Click(ui.editor, ui.At(0.5, 0.9), ZyMouseButton::Right);
+    EXPECT_TRUE(other->isDrawingMode && other->points[0].Has(Locked));
+    EXPECT_FALSE(ui.envelope->isDrawingMode || ui.points[0].Has(Locked));
 }
 
 GUI_TEST(EnvelopeMenu, FollowsItsTargetsPastOtherPoints)
@@ -327,6 +372,34 @@ GUI_TEST(GeneratorEditor, CancellingTheCustomShapeBringsTheWaveformBack)
     });
     ui.Click(FindControl(editor, "EditEnvelopeDepth"));
     EXPECT_EQ(generator->GetWaveform().samples, before);
+}
+
+GUI_TEST(GeneratorEditor, AnAddedPresetStaysTheCurrentOne)
+{
+    const PresetHome home;
+    TestDesktop ui;
+    auto& editor = ui.Show<ZySignalGeneratorEditor>();
+    for (const int index : {0, 1})
+    {
+        for (const auto& button : editor.GetCaptionItems())
+            if (button->GetName() == "presetbutton")
+                button->Click(false);
+        ui.Settle();
+        ui.WhenModal([&](ZyWindow&) { ui.Key(ZyKeyEnter); });
+        ui.Click(FindControl(FindControl(*ZyWindowSystem::GetWindows().back(), "listbox"), "add"));
+        editor.Refresh();
+        EXPECT_EQ(editor.GetPresets().GetCurrentIndex(), index);
+        EXPECT_EQ(editor.GetGenerator().currentPresetIndex, index);
+    }
+}
+
+GUI_TEST(GeneratorEditor, TheMainShapeIsNotTyped)
+{
+    TestDesktop ui;
+    auto& editor = ui.Show<ZySignalGeneratorEditor>();
+    ui.Hold(ZySystemEvent::Shift);
+    ui.Click(FindControl(editor, "Shape"));
+    EXPECT_NEAR(editor.GetGenerator().shape, 7.5, 0.2);
 }
 
 GUI_TEST(GeneratorEditor, TheViewerShiftsThePhase)

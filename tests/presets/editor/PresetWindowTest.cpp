@@ -348,6 +348,17 @@ GUI_TEST(PresetBar, TheMenuLoadsAddsAndLeadsToTheWindow)
     EXPECT_NE(User::FindPresetWindow(), nullptr);
 }
 
+GUI_TEST(PresetBar, ACaptionButtonMayOpenTheMenu)
+{
+    User user;
+    user.Write(someFolders);
+    user.WillPick(1);
+    user.bar.AddIconToCaption(ZyPresetBar::Opens::Menu).Click(false);
+    user.Settle();
+    EXPECT_EQ(user.value, "2");
+    EXPECT_EQ(User::FindPresetWindow(), nullptr);
+}
+
 GUI_TEST(PresetExchange, RunsOnOpeningOnlyWhenSwitchedOnAndDue)
 {
     User user;
