@@ -31,10 +31,8 @@ std::shared_ptr<FT_FaceRec_> OpenFace(Open open)
     const auto library = sharedFreeType.Get(StartFreeType);
     FT_Face face = nullptr;
     if (const FT_Error error = open(library.get(), &face))
-        throw ZyException(ZyTranslate("Invalid file contents. ") + ZyTranslate(error == FT_Err_Unknown_File_Format
-                                                                                   ? "Unknown font file format."
-                                                                                   : "Invalid font file format."),
-                          ZyErrorCode::Data);
+        throw ZyInvalidFile(error == FT_Err_Unknown_File_Format ? "Unknown font file format."
+                                                                : "Invalid font file format.");
     return {face, [library](FT_Face opened) { FT_Done_Face(opened); }};
 }
 
@@ -130,7 +128,10 @@ void ZyFont::SetSynthesizedStyle(bool isBold, bool isItalic)
 void ZyFont::SetSize(double height, double width)
 {
     ForgetGlyphs();
-    const auto toFixed = [](double pixels) { return FT_F26Dot6(std::abs(pixels) * 64); };
+    const bool isWhole = height < 0 || width < 0;
+    const auto toFixed = [=](double pixels) {
+        return FT_F26Dot6(std::abs(isWhole ? std::trunc(pixels) : pixels) * 64);
+    };
     const bool isSane = std::abs(height) <= maxSize && std::abs(width) <= maxSize;
     if (!m_face || !isSane || FT_Set_Char_Size(m_face.get(), toFixed(width), toFixed(height), 0, 0) != 0 ||
         m_face->size->metrics.height <= 0)

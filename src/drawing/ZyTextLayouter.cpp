@@ -4,11 +4,11 @@
 #include "drawing/ZyFont.h"
 
 #include <algorithm>
-#include <limits>
 
 namespace
 {
-constexpr int unlimited = std::numeric_limits<int>::max();
+/// Leaves room above: with letters set very close, the width of a line can be negative.
+constexpr int unlimited = 1 << 30;
 
 bool IsBlank(char16_t character) { return character == ' ' || character == '\t'; }
 
@@ -110,7 +110,7 @@ ZyTextLayouter::ZyTextLayouter(const ZyFont& font, const ZyRect& rect, const ZyS
 
 ZySize ZyTextLayouter::MeasureText(const ZyFont& font, const ZyString& text)
 {
-    const ZyTextLayouter layouter(font, {0, 0, unlimited - 2, unlimited - 2}, text, 0);
+    const ZyTextLayouter layouter(font, ZyRect::FromSize(0, 0, unlimited, unlimited), text, 0);
     return {layouter.GetWidth(), layouter.GetHeight()};
 }
 

@@ -49,7 +49,7 @@ public:
     static Axis Scale(int first, int last, int sourceFirst, int sourceLast, int size)
     {
         Axis axis(first, last, sourceFirst);
-        if (sourceFirst > sourceLast || sourceLast < 0 || sourceFirst >= size)
+        if (first > last || std::max(sourceFirst, 0) > std::min(sourceLast, size - 1))
             return Nothing();
         axis.m_step =
             last > first ? float(std::int64_t(sourceLast) - sourceFirst) / float(std::int64_t(last) - first) : 0;

@@ -127,6 +127,18 @@ TEST(Font, RefusedSizeKeepsTheOldOne)
     EXPECT_EQ(font.FindGlyph('H').position, (ZyPoint{1, -9}));
 }
 
+TEST(Font, ANegativeSizeCountsWholePixels)
+{
+    ZyFont font;
+    font.LoadSystemFont("Inter", false, false, false);
+    const auto measure = [&](double size) {
+        font.SetSize(size, size);
+        return ZySize{font.MeasureText(u"Wide Words"), font.GetLineHeight()};
+    };
+    EXPECT_EQ(measure(-16.9), measure(16));
+    EXPECT_NE(measure(16.9), measure(16));
+}
+
 TEST(Font, CharactersWithoutPixelsStillMoveThePen)
 {
     ZyFont font;

@@ -59,6 +59,13 @@ TEST_F(TextLayout, MeasuresWhatItLaysOut)
     EXPECT_EQ(ZyTextLayouter::MeasureText(m_font, ""), (ZySize{0, 0}));
 }
 
+TEST_F(TextLayout, LettersThatStepBackStayInOneLine)
+{
+    m_font.SetSpaceBetweenChars(-10);
+    EXPECT_THAT(GetLines("abc", 100, ZyTextSingleLine), ElementsAre("abc"));
+    EXPECT_EQ(ZyTextLayouter::MeasureText(m_font, "abc").y, 15);
+}
+
 TEST_F(TextLayout, PlacesLinesInTheRectangle)
 {
     const struct

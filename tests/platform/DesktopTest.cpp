@@ -232,6 +232,16 @@ TEST_F(Desktop, AWindowIsWhereItsShapeIs)
     EXPECT_EQ(upper.Find(Type::ButtonUp)->button, ZyNativeEvent::LeftButton);
 }
 
+TEST_F(Desktop, AHugePointerDoesNotCostTheDisplay)
+{
+    Recorder recorder;
+    auto& window = Open(recorder, {.bounds = {0, 0, 100, 100}});
+    const std::vector<std::uint32_t> pixels(2100 * 2100);
+    Run([&] { window.SetCursor({pixels.data(), 2100, 2100}); });
+    Input("mousemove 9 4 click 1");
+    EXPECT_TRUE(Becomes([&] { return recorder.Count(Type::ButtonUp) == 1; }));
+}
+
 TEST_F(Desktop, PlacesWindowsOnTheNearestScreen)
 {
     ASSERT_EQ(std::system("xrandr --setmonitor left 400/100x768/200+0+0 screen"), 0);

@@ -60,6 +60,8 @@ TEST(BitBlt, WithoutPixelsDrawsNothing)
     ZyRaster::BitBlt(target.GetView(), {3, 0, 2, 4}, source.GetView(), {0, 0}, 255, Copy);
     ZyRaster::BitBlt(target.GetView(), {0, 0, 4, 4}, {}, {0, 0}, 255, Copy);
     ZyRaster::StretchBlt(target.GetView(), {0, 0, 4, 4}, {}, {0, 0, 4, 4}, 255, Copy);
+    ZyRaster::StretchBlt(target.GetView(), {0, 0, 4, 4}, {}, {-5, -5, 20, 20}, 255, Copy);
+    ZyRaster::StretchBlt(target.GetView(), {3, 0, 2, 4}, source.GetView(), {0, 0, 19, 3}, 255, Copy);
     ZyRaster::PatBlt(target.GetView(), {0, 0, 4, 4}, source.GetView(), {10, 0, 12, 2}, 255, Copy);
     ZyRaster::StretchBltH(target.GetView(), {0, 0, 4, 4}, source.GetView(), {0, 20, 9, 29}, 255, Copy);
     EXPECT_EQ(target, before);

@@ -189,6 +189,6 @@ void ZyControlPainter::PaintWhatLiesBelow(const ZyRect& part, ZyDrawer& drawer) 
         const ZyPoint origin = m_control.GetWindowPosition() - below->m_control.GetWindowPosition();
         drawer.BitBlt(part, below->m_buffer, ZyPoint{part.x1, part.y1} + origin, 255, ZyColorOp::Copy);
     }
-    else if (m_control.GetControlType() != ZyControlType::Window)
+    else // Also under a window, whose picture may be translucent.
         drawer.FillRectangle(part, ZyColor::FromRGB(0), ZyColorOp::Copy);
 }

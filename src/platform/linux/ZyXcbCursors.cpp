@@ -90,7 +90,10 @@ xcb_cursor_t ZyXcbCursors::Get(ZyNativeCursor cursor)
 
 xcb_cursor_t ZyXcbCursors::Get(const ZyNativeCursorImage& image)
 {
-    if (m_pixelFormat == XCB_NONE)
+    // Pictures come from style files, and a request that is too long ends the connection to the display.
+    constexpr int longestSide = 512;
+    const auto [shorter, longer] = std::minmax(image.width, image.height);
+    if (m_pixelFormat == XCB_NONE || shorter < 1 || longer > longestSide)
         return Get(ZyNativeCursor::Arrow);
     const auto [entry, isNew] = m_made.try_emplace(Describe(image), XCB_NONE);
     if (isNew)

@@ -94,6 +94,30 @@ GUI_TEST(Painting, FloatingControlStaysBelowWhatCameLater)
     EXPECT_EQ(canvas.GetPixel(20, 20), green);
 }
 
+GUI_TEST(Painting, TranslucentWindowLiesOnBlackEveryTime)
+{
+    struct Veil : ZyWindow
+    {
+        using ZyWindow::ZyWindow;
+        void PaintBackground(ZyDrawer& drawer) override
+        {
+            ZyBitmap picture({1, 1});
+            *picture.GetRow(0) = {200, 200, 200, 128};
+            drawer.PatBlt(GetBounds(), picture, picture.GetBounds(), 255, ZyColorOp::Alphablend);
+        }
+    };
+    MemoryDesktop screen;
+    Veil window("veil");
+    window.SetMinimalClientSize({100, 100});
+    window.ShowModeless(nullptr);
+    RunPosted();
+    const auto& native = *static_cast<const ZyMemoryDesktop::Window*>(window.GetNativeWindow());
+    EXPECT_EQ(native.GetPixels().front() & 0xFF, 100u);
+    window.Invalidate();
+    RunPosted();
+    EXPECT_EQ(native.GetPixels().front() & 0xFF, 100u);
+}
+
 GUI_TEST(Painting, RemovedControlLeavesNoPicture)
 {
     Canvas canvas;
