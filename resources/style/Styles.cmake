@@ -1,6 +1,5 @@
 # Makes the style files in the folder "styles" of the build, and embeds "Default" in the room that includes this file.
 
-find_package(Python3 REQUIRED COMPONENTS Interpreter)
 find_path(ZY_INTER_FOLDER Inter-Regular.otf PATHS /usr/share/fonts/opentype/inter REQUIRED)
 set(ZY_INTER_LICENCE /usr/share/doc/fonts-inter/copyright CACHE FILEPATH "The licence that travels with the fonts")
 

@@ -1,5 +1,0 @@
-zy_benchmark(spectra drawing)
-if(TARGET benchmark_spectra)
-    pkg_check_modules(CAIRO REQUIRED IMPORTED_TARGET cairo)
-    target_link_libraries(benchmark_spectra PRIVATE PkgConfig::CAIRO)
-endif()

@@ -1,5 +1,0 @@
-zy_benchmark(editor analyzer/editor)
-if(ZY_BENCHMARKS)
-    target_include_directories(benchmark_editor PRIVATE ${CMAKE_SOURCE_DIR}/tests)
-    target_link_libraries(benchmark_editor PRIVATE zy_tool_audio)
-endif()

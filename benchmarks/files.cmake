@@ -1,1 +1,0 @@
-zy_benchmark(files dialogs)

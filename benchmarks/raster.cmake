@@ -1,5 +1,0 @@
-zy_benchmark(raster raster)
-if(ZY_BENCHMARKS)
-    pkg_check_modules(cairo REQUIRED IMPORTED_TARGET cairo pixman-1)
-    target_link_libraries(benchmark_raster PRIVATE PkgConfig::cairo)
-endif()

@@ -1,1 +1,0 @@
-zy_benchmark(scroller gui/controls gui/style)

@@ -1,1 +1,0 @@
-zy_fuzz(plugin_state analyzer ROUNDS 1000)

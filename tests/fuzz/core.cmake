@@ -1,1 +1,0 @@
-zy_fuzz(text core)

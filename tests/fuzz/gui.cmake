@@ -1,1 +1,0 @@
-zy_fuzz(gallery_input gallery ROUNDS 60)

@@ -1,1 +1,0 @@
-zy_fuzz(signal_generator modulation ROUNDS 3000)

@@ -1,1 +1,0 @@
-zy_fuzz(host_calls module hosting ROUNDS 1000)

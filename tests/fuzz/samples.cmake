@@ -1,1 +1,0 @@
-zy_fuzz(sample_files samples ROUNDS 3000)

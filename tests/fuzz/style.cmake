@@ -1,1 +1,0 @@
-zy_fuzz(style_definition gui/style ROUNDS 100)

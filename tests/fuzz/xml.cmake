@@ -1,1 +1,0 @@
-zy_fuzz(window_description gallery ROUNDS 150)
