@@ -6,21 +6,6 @@
 
 #include <algorithm>
 
-namespace
-{
-/// Calls add(first, last) for every longest stretch of a row whose values pass the test.
-template <typename Test, typename Add>
-void FindRuns(std::span<const std::uint8_t> row, Test isInside, Add add)
-{
-    for (auto start = std::ranges::find_if(row, isInside); start != row.end();)
-    {
-        const auto end = std::find_if_not(start, row.end(), isInside);
-        add(int(start - row.begin()), int(end - row.begin()) - 1);
-        start = std::find_if(end, row.end(), isInside);
-    }
-}
-} // namespace
-
 ZyAlphaMask::ZyAlphaMask(ZySize size)
 {
     if (size.x < 1 || size.y < 1)
@@ -43,12 +28,17 @@ ZyMaskView ZyAlphaMask::GetView() const
 void ZyAlphaMask::BuildRuns()
 {
     m_runs.emplace();
+    const auto isCovered = [](std::uint8_t coverage) { return coverage > 0; };
     for (int y = 0; y < m_size.y; ++y)
-        FindRuns(
-            {GetRow(y), std::size_t(m_size.x)}, [](std::uint8_t coverage) { return coverage > 0; },
-            [&](int x1, int x2) {
-                m_runs->push_back({y, x1, x2});
-            });
+    {
+        const std::uint8_t *const row = GetRow(y), *const rowEnd = row + m_size.x;
+        for (auto start = std::find_if(row, rowEnd, isCovered); start != rowEnd;)
+        {
+            const auto end = std::find_if_not(start, rowEnd, isCovered);
+            m_runs->push_back({y, int(start - row), int(end - row) - 1});
+            start = std::find_if(end, rowEnd, isCovered);
+        }
+    }
 }
 
 ZyBitmap ZyAlphaMask::ToBitmap(ZyColor color) const
@@ -62,14 +52,9 @@ ZyBitmap ZyAlphaMask::ToBitmap(ZyColor color) const
     return bitmap;
 }
 
-std::vector<ZyRect> ZyAlphaMask::GetRegion(std::uint8_t threshold) const
+std::vector<std::uint8_t> ZyAlphaMask::CreateRegion(std::uint8_t threshold) const
 {
-    std::vector<ZyRect> region;
-    for (int y = 0; y < m_size.y; ++y)
-        FindRuns(
-            {GetRow(y), std::size_t(m_size.x)}, [=](std::uint8_t coverage) { return coverage >= threshold; },
-            [&](int x1, int x2) {
-                region.push_back({x1, y, x2, y});
-            });
+    std::vector<std::uint8_t> region(m_coverage.size());
+    std::ranges::transform(m_coverage, region.begin(), [=](std::uint8_t coverage) { return coverage >= threshold; });
     return region;
 }

@@ -37,8 +37,9 @@ public:
     /// The colour, with the coverage as its alpha.
     ZyBitmap ToBitmap(ZyColor color) const;
 
-    /// The pixels that are covered at least that much, as rectangles of one row each: the shape of a window.
-    std::vector<ZyRect> GetRegion(std::uint8_t threshold) const;
+    /// The shape of a window of this size, as the desktop takes it: 1 for each pixel that is covered at least that
+    /// much.
+    std::vector<std::uint8_t> CreateRegion(std::uint8_t threshold = 100) const;
 
 private:
     std::vector<std::uint8_t> m_coverage;

@@ -46,8 +46,8 @@ TEST(AlphaMask, TakesAlphaFromBitmapAndGivesItBack)
     EXPECT_EQ(colored.GetRow(0)[0], (ZyColor{1, 2, 3, 0}));
     EXPECT_EQ(colored.GetRow(0)[1], (ZyColor{1, 2, 3, 127}));
     EXPECT_EQ(colored.GetRow(0)[2], (ZyColor{1, 2, 3, 50}));
-    EXPECT_THAT(mask.GetRegion(100), testing::ElementsAre(ZyRect{1, 0, 2, 0}));
-    EXPECT_THAT(mask.GetRegion(101), testing::ElementsAre(ZyRect{1, 0, 1, 0}));
+    EXPECT_THAT(mask.CreateRegion(), testing::ElementsAre(0, 1, 1));
+    EXPECT_THAT(mask.CreateRegion(101), testing::ElementsAre(0, 1, 0));
 }
 
 TEST(AlphaMask, RunsAreWhatIsCovered)
