@@ -76,9 +76,9 @@ public:
     }
 
     /// Returns when the window manager is there, so that windows behave as users know them.
-    void StartWindowManager()
+    void StartWindowManager(const char* settings = ZY_TEST_DATA "/jwm.xml")
     {
-        Start({"jwm", "-f", ZY_TEST_DATA "/jwm.xml"});
+        Start({"jwm", "-f", settings});
         for (int tries = 0; std::system("xdotool get_num_desktops >/dev/null 2>&1") != 0; ++tries)
         {
             if (tries == 1000)
