@@ -2,6 +2,7 @@
 
 #include "gui/base/ZyStyle.h"
 
+#include "drawing/ZyAlphaMask.h"
 #include "drawing/ZyDrawer.h"
 #include "drawing/ZyFont.h"
 #include "gui/base/ZyControl.h"
@@ -41,6 +42,8 @@ ZySize ZyStyle::GetHeaderSize(const ZyControl& control) const
     const int caption = GetCaptionHeight(control);
     return {0, caption > 0 ? caption : GetBorders(control).y};
 }
+
+ZyAlphaMask ZyStyle::CreateWindowShape(const ZyControl&) const { return {}; }
 
 ZyRect ZyStyle::GetValueButtonRect(const ZyControl& tracker) const
 {

@@ -11,6 +11,7 @@
 #include <map>
 #include <memory>
 
+class ZyAlphaMask;
 class ZyBitmap;
 class ZyControl;
 class ZyDrawer;
@@ -63,6 +64,9 @@ public:
     virtual ZySize GetHeaderSize(const ZyControl& control) const;
     /// Called whenever the control is placed, for what the style adds to it: the buttons of its caption.
     virtual void AttachToControl(ZyControl& control) const;
+
+    /// What a window covers at its present size; the rest is cut away. An empty mask leaves it a rectangle.
+    virtual ZyAlphaMask CreateWindowShape(const ZyControl& window) const;
 
     // The geometry of parts, in the control's coordinates.
 

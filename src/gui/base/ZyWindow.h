@@ -30,6 +30,11 @@ public:
     /// Null for the default style. The style must outlive the window.
     void SetStyle(ZyStyle* style);
 
+    /// A face in place of the style's background and caption, at the top left corner. The window is cut to where the
+    /// picture is opaque, and has no borders that size it. An empty picture takes it away.
+    void SetBackgroundPicture(ZyBitmap picture);
+    bool HasBackgroundPicture() const { return m_background.GetWidth() > 0; }
+
     // Opening and closing.
 
     /// Shows the window above its owner, or alone, and returns when it is closed: with the result given to Close, or
@@ -129,6 +134,7 @@ public:
     void UpdateWindowLayout();
 
 protected:
+    void PaintBackground(ZyDrawer& drawer) override;
     bool PreviewEvent(ZyControl* child, ZySystemEvent& event) override;
     bool OnWindowEvent(ZySystemEvent& event) override;
     ZyStdCursor GetCursor(ZyPoint point, const ZyCursor*& own) const override;
@@ -185,6 +191,7 @@ private:
     ZyWindow* GetActivePopup();
     void CloseOwnedWindows();
     void FitPicture();
+    void UpdateShape();
     void Measure();
     ZyRect GetScreenRect() const;
     void FocusFirst();
@@ -216,7 +223,9 @@ private:
     ZyControl* m_focusControl = nullptr;
     std::vector<ZyControl*> m_listeners;
 
-    ZyBitmap m_picture;
+    ZyBitmap m_picture, m_background;
+    std::optional<ZySize> m_shapedSize; ///< For which the shape is up to date.
+    bool m_isShaped = false;
     ZyRect m_updateRect;
     ZyEvent<ZyEventParams> m_paintRequest;
     bool m_isPaintRequested = false;

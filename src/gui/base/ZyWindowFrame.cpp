@@ -25,6 +25,7 @@ void ZyWindow::UpdateWindowLayout()
     if (m_centersOnScreen && !m_isStateRestored && !IsEmbedded())
         CenterOnScreen();
     m_centersOnScreen = false;
+    m_shapedSize.reset();
     ApplyRect();
     Invalidate();
     UpdateCursorAtMouse();
@@ -115,6 +116,8 @@ void ZyWindow::TakeHostSize(ZySize size)
     if (m_native)
         m_native->SetBounds(bounds);
     HandleBounds(bounds);
+    m_shapedSize.reset();
+    UpdateShape();
 }
 
 ZyRect ZyWindow::GetWorkArea() const
@@ -177,7 +180,7 @@ void ZyWindow::Minimize()
 
 std::uint8_t ZyWindow::HitTestBorder(ZyPoint point) const
 {
-    if (IsCollapsed() || IsMaximized() || m_kind == Kind::Popup)
+    if (IsCollapsed() || IsMaximized() || HasBackgroundPicture() || m_kind == Kind::Popup)
         return 0;
     const ZySize size = GetCurrentSize();
     const int corner = 4 * m_borderWidth;

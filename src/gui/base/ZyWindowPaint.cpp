@@ -1,9 +1,56 @@
 // A window's picture on its way to the desktop.
 
+#include "drawing/ZyAlphaMask.h"
+#include "drawing/ZyDrawer.h"
 #include "gui/base/ZyNativeRects.h"
+#include "gui/base/ZyStyle.h"
 #include "gui/base/ZyWindow.h"
 
+#include <algorithm>
 #include <utility>
+
+namespace
+{
+/// What lies beyond the mask is not covered.
+ZyAlphaMask Crop(const ZyAlphaMask& mask, ZySize size)
+{
+    ZyAlphaMask cropped(size);
+    for (int y = 0; y < std::min(mask.GetHeight(), cropped.GetHeight()); ++y)
+        std::copy_n(mask.GetRow(y), std::min(mask.GetWidth(), cropped.GetWidth()), cropped.GetRow(y));
+    return cropped;
+}
+} // namespace
+
+void ZyWindow::SetBackgroundPicture(ZyBitmap picture)
+{
+    m_background = std::move(picture);
+    m_shapedSize.reset();
+    Relayout();
+}
+
+void ZyWindow::PaintBackground(ZyDrawer& drawer)
+{
+    if (HasBackgroundPicture())
+        drawer.BitBlt(m_background.GetBounds(), m_background, {0, 0}, 255, ZyColorOp::Copy);
+    else
+        ZyControl::PaintBackground(drawer);
+}
+
+void ZyWindow::UpdateShape()
+{
+    if (!m_native || std::exchange(m_shapedSize, GetCurrentSize()) == GetCurrentSize())
+        return;
+    const ZyAlphaMask shape =
+        HasBackgroundPicture() ? m_background.ExtractAlphaMask() : GetStyle().CreateWindowShape(*this);
+    const bool wasShaped = std::exchange(m_isShaped, shape.GetWidth() > 0);
+    if (m_isShaped)
+    {
+        const ZyNativeRect bounds = m_native->GetBounds(); // A host may not have granted the size yet.
+        m_native->SetShape(Crop(shape, {bounds.width, bounds.height}).CreateRegion());
+    }
+    else if (wasShaped)
+        m_native->SetShape({});
+}
 
 void ZyWindow::RequestPaint(const ZyRect& rect)
 {
@@ -18,6 +65,7 @@ void ZyWindow::PaintNow()
     if (!IsOnScreen() || m_isPaused)
         return;
     FitPicture();
+    UpdateShape();
     // What changes during the painting is for the next time. The window may have been larger meanwhile.
     const ZyRect part = Intersect(std::exchange(m_updateRect, {}), GetBounds());
     if (part.IsEmpty())

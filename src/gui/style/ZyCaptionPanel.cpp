@@ -86,7 +86,7 @@ std::vector<ZyCaptionPanel::Source> ZyCaptionPanel::ListButtons(const ZyControl&
         if (isWanted(CloseButton))
             sources.emplace_back(Standard::Close);
         if (isWanted(MaximizeButton) && !window->IsCollapsed() && !window->IsEmbedded() &&
-            window->IsResizable(ZyAxis::X) && window->IsResizable(ZyAxis::Y))
+            !window->HasBackgroundPicture() && window->IsResizable(ZyAxis::X) && window->IsResizable(ZyAxis::Y))
             sources.emplace_back(Standard::Maximize);
         if (isWanted(MinimizeButton) && window->CanMinimize())
             sources.emplace_back(Standard::Minimize);

@@ -1,5 +1,8 @@
 #include "gui/style/ZyControlTextures.h"
 
+#include "drawing/ZyAlphaMask.h"
+#include "drawing/ZyDrawerToZyBitmap.h"
+
 #include <algorithm>
 #include <cmath>
 #include <numbers>
@@ -28,6 +31,22 @@ void DrawColumns(ZyDrawer& drawer, const ZyStateTextures& textures, const ZyRect
 {
     if (const ZyClipScope clip(drawer, {first, rect.y1, last, rect.y2}); !clip.IsEmpty())
         textures.Draw(drawer, rect, state);
+}
+
+bool FillsItsRectangle(const ZyStateTextures& textures)
+{
+    const ZyTexture& texture = textures.GetNormal();
+    return texture.fill.alpha == 255 && textures.GetOpacity({}) == 255 && texture.cornerRadius == 0 &&
+           texture.inset == ZySize{0, 0};
+}
+
+ZyBitmap PaintOnGround(const ZyFrameTextures& frame, ZySize size, ZyCaptionType captionType, std::uint32_t ground)
+{
+    ZyBitmap picture(size);
+    ZyDrawerToZyBitmap drawer(picture);
+    drawer.FillRectangle(picture.GetBounds(), ZyColor::FromRGB(ground), ZyColorOp::Copy);
+    frame.Draw(drawer, picture.GetBounds(), captionType, {});
+    return picture;
 }
 } // namespace
 
@@ -58,6 +77,24 @@ void ZyFrameTextures::Draw(ZyDrawer& drawer, const ZyRect& rect, ZyCaptionType c
     background.Draw(drawer, {rect.x1, top, rect.x2, rect.y2}, state);
     if (caption)
         caption->bar.DrawTop(drawer, {rect.x1, rect.y1, rect.x2, caption->barHeight - 1}, state);
+}
+
+ZyAlphaMask ZyFrameTextures::MeasureCoverage(ZySize size, ZyCaptionType captionType) const
+{
+    const ZyCaptionTextures* caption = FindCaption(captionType);
+    if (std::min(size.x, size.y) < 1 || (FillsItsRectangle(background) && !(caption && caption->keepsBackgroundBelow)))
+        return {};
+
+    // Blending keeps no alpha, but the more is hidden, the less the ground matters.
+    const ZyBitmap dark = PaintOnGround(*this, size, captionType, 0x000000);
+    const ZyBitmap light = PaintOnGround(*this, size, captionType, 0xFFFFFF);
+    ZyAlphaMask coverage(size);
+    for (int y = 0; y < size.y; ++y)
+        for (int x = 0; x < size.x; ++x)
+            coverage.GetRow(y)[x] =
+                static_cast<std::uint8_t>(255 - std::abs(light.GetRow(y)[x].green - dark.GetRow(y)[x].green));
+    const bool hasMiddle = coverage.CreateRegion()[static_cast<std::size_t>(size.y / 2 * size.x + size.x / 2)] != 0;
+    return hasMiddle ? coverage : ZyAlphaMask();
 }
 
 void ZyCheckBoxTextures::Draw(ZyDrawer& drawer, const ZyRect& rect, const ZyCheckMark& mark, int markWidth,

@@ -39,6 +39,9 @@ struct ZyFrameTextures
 
     const ZyCaptionTextures* FindCaption(ZyCaptionType type) const;
     void Draw(ZyDrawer& drawer, const ZyRect& rect, ZyCaptionType captionType, ZyDrawState state) const;
+    /// How much of what lies below a frame it hides. Empty for a plain opaque rectangle, and for a frame that leaves
+    /// even its middle open: that would take its content away.
+    ZyAlphaMask MeasureCoverage(ZySize size, ZyCaptionType captionType) const;
 };
 
 struct ZyButtonTextures

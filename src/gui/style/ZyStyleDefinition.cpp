@@ -1,8 +1,25 @@
 #include "gui/style/ZyStyleDefinition.h"
 
 #include "core/ZyException.h"
+#include "core/files/ZyFile.h"
 #include "core/text/ZyTranslate.h"
 #include "gui/style/ZyStyleAttributes.h"
+#include "io/ZyStdFileStream.h"
+
+namespace
+{
+template <typename Open>
+std::shared_ptr<const ZyStyleDefinition> TryToRead(Open open)
+try
+{
+    auto stream = open();
+    return std::make_shared<const ZyStyleDefinition>(stream);
+}
+catch (const ZyException&)
+{
+    return nullptr;
+}
+} // namespace
 
 ZyStyleDefinition::ZyStyleDefinition(ZyStream& stream) { m_pack.Load(stream); }
 
@@ -38,6 +55,14 @@ std::span<const std::byte> ZyStyleDefinition::GetFontData(const ZyString& name) 
         throw ZyException(ZyTranslate("Attempt to attach compressed resource using memory-stream."), ZyErrorCode::Data);
     // The stream of an uncompressed resource reads the pack's own bytes.
     return m_pack.OpenResource(name).GetData();
+}
+
+std::shared_ptr<const ZyStyleDefinition> ZyReadLibraryStyle(const ZyResourcePack& resources, const ZyString& library)
+{
+    if (auto packed = TryToRead([&] { return resources.OpenResource("zystyle"); }))
+        return packed;
+    const ZyString path = ZyFile::GetSiblingPath(library, "zystyle.zyrf");
+    return TryToRead([&] { return ZyStdFileStream(path, ZyStdFileStream::Mode::Read); });
 }
 
 ZyBitmap ZyStyleSource::CopyRequiredPicture(const ZyString& name)

@@ -33,6 +33,10 @@ private:
     mutable std::map<const ZyXMLItem*, ZyBitmap> m_pictures; ///< By the elements that list them.
 };
 
+/// The style that a library brings along in place of the embedded one: "zystyle" among its resources, or else the file
+/// "zystyle.zyrf" beside it. Null when neither can be read.
+std::shared_ptr<const ZyStyleDefinition> ZyReadLibraryStyle(const ZyResourcePack& resources, const ZyString& library);
+
 /// One reading of a definition with the user's settings.
 class ZyStyleSource
 {

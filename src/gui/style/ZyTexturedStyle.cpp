@@ -3,13 +3,16 @@
 #include "gui/style/ZyTexturedStyle.h"
 
 #include "core/ZyException.h"
+#include "core/files/ZyFile.h"
 #include "core/text/ZyFormatter.h"
 #include "core/text/ZyTranslate.h"
 #include "gui/base/ZyControl.h"
 #include "gui/style/ZyControlTextures.h"
 #include "gui/style/ZyEmbeddedStyle.h"
 #include "gui/style/ZyStyleDefinition.h"
+#include "io/ZyLibraryResources.h"
 #include "io/ZyStdFileStream.h"
+#include "platform/ZySystem.h"
 
 namespace
 {
@@ -28,7 +31,8 @@ std::shared_ptr<const ZyStyleDefinition> ReadStyle(const ZyString& name)
     }
     if (name != ZyStyleFiles::defaultName)
         throw ZyException(ZyFormat(ZyTranslate("The style \"{0}\" is not installed."), name), ZyErrorCode::Open);
-    return ReadEmbedded();
+    const auto supplied = ZyReadLibraryStyle(ZyGetLibraryResources(), ZyFile::FromNative(ZyGetOwnFile()));
+    return supplied ? supplied : ReadEmbedded();
 }
 
 ZyString GetInstalledName(const ZyXMLItem& settings)

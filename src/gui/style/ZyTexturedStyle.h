@@ -36,6 +36,8 @@ public:
     bool IsInCaption(const ZyControl& control, ZyPoint point) const override;
     ZySize GetHeaderSize(const ZyControl& control) const override;
     void AttachToControl(ZyControl& control) const override;
+    /// Where the textures of the window, or of the menu that fills it, are transparent, there is no window.
+    ZyAlphaMask CreateWindowShape(const ZyControl& window) const override;
 
     ZyRect MoveContentWhenPressed(const ZyControl& control, const ZyRect& content) const override;
     ZyScrollBarMeasures GetScrollBarMeasures(const ZyControl& bar) const override;

@@ -1,5 +1,6 @@
 // Painting controls and their parts from the textures.
 
+#include "drawing/ZyAlphaMask.h"
 #include "gui/base/ZyWindow.h"
 #include "gui/style/ZyControlTextures.h"
 #include "gui/style/ZyTexturedStyle.h"
@@ -74,6 +75,14 @@ void ZyTexturedStyle::DrawFrame(const ZyControl& control, ZyDrawer& drawer) cons
         PaintCaptionText(control, drawer, *caption);
     if (type == ZyControlType::Window && control.IsWindow() && control.GetWindow()->IsResizable())
         DrawResizeGrip(drawer, control.GetBounds());
+}
+
+ZyAlphaMask ZyTexturedStyle::CreateWindowShape(const ZyControl& window) const
+{
+    const ZyControl* filling = window.GetOverlayControl();
+    const ZyControl& face = filling && filling->GetControlType() == ZyControlType::Menu ? *filling : window;
+    const ZyFrameTextures* frame = m_textures->FindFrame(face.GetControlType());
+    return frame ? frame->MeasureCoverage(window.GetCurrentSize(), face.GetCaptionType()) : ZyAlphaMask();
 }
 
 void ZyTexturedStyle::DrawCheckIcon(ZyDrawer& drawer, ZyCheckBoxState state, const ZyRect& rect) const

@@ -1,6 +1,7 @@
 // The text and the buttons of captions, as a user meets them.
 
 #include "StyleDraft.h"
+#include "drawing/ZyAlphaMask.h"
 #include "gui/base/ZyCaptionButton.h"
 #include "gui/controls/ZyButton.h"
 #include "gui/controls/ZyPanel.h"
@@ -193,4 +194,46 @@ GUI_TEST(Caption, TextIsCentredAsFarAsTheButtonsAllow)
     ui.window.SetCaptionContent("A title that is far too long for the room");
     EXPECT_LT(FindTitle(ui.window).x1, 10);
     EXPECT_NEAR(FindTitle(ui.window).x2, room - 10, 10);
+}
+
+GUI_TEST(WindowFace, PictureTakesThePlaceOfBackgroundBordersAndMaximizing)
+{
+    StyledDesktop ui;
+    ui.Show<Stretchy>().SetControlType(ZyControlType::Empty);
+    const ZySize size = ui.window.GetSize();
+    const auto dragBorder = [&] { ui.Drag(ui.window, {size.x - 2, 60}, {size.x + 20, 60}); };
+    ZyBitmap face(size);
+    std::fill_n(face.GetRow(0), size.x * size.y, ZyColor::FromRGB(0xFF0000));
+    ui.window.SetBackgroundPicture(face);
+    EXPECT_EQ(FindTitle(ui.window), ui.window.GetBounds());
+    EXPECT_EQ(ListButtons(ui.window), "Minimize Close");
+    dragBorder();
+    EXPECT_EQ(ui.window.GetSize(), size);
+
+    ui.window.SetBackgroundPicture({});
+    EXPECT_TRUE(FindTitle(ui.window).IsEmpty());
+    dragBorder();
+    EXPECT_GT(ui.window.GetSize().x, size.x);
+}
+
+GUI_TEST(WindowFace, ShapeIsWhatTheTexturesCover)
+{
+    Dummy window(ZyControlType::Window, {60, 60}), menu(ZyControlType::NoBackground, {60, 60});
+    menu.SetOverlayControl(&menu.AddChild<Dummy>(ZyControlType::Menu));
+    EXPECT_EQ(ZyTexturedStyle().CreateWindowShape(window).GetWidth(), 0);
+    EXPECT_EQ(ZyTexturedStyle().CreateWindowShape(menu).GetWidth(), 0);
+
+    const auto getShape = [](const char* frame, const char* normal, const ZyControl& control) {
+        StyleDraft draft;
+        draft.root.GetRequiredSubItem(frame).GetRequiredSubItem("image").GetRequiredSubItem("normal").CopyFrom(
+            StyleDraft::Parse(normal));
+        return ZyTexturedStyle(draft.Write()).CreateWindowShape(control).CreateRegion();
+    };
+    const char* round = "<normal color='808080' cornersize='20'/>";
+    for (const auto& shape : {getShape("window", round, window), getShape("menu", round, menu)})
+    {
+        EXPECT_EQ(shape.at(2 * 60 + 2), 0);
+        EXPECT_EQ(shape.at(2 * 60 + 30), 1);
+    }
+    EXPECT_TRUE(getShape("window", "<normal color='80808040'/>", window).empty()) << "nothing would be left";
 }

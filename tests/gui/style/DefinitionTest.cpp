@@ -5,6 +5,7 @@
 #include "gui/base/ZyWindow.h"
 #include "gui/base/ZyWindowSystem.h"
 #include "gui/style/ZyStyleConfiguration.h"
+#include "gui/style/ZyStyleDefinition.h"
 #include "gui/style/ZyTexturedStyle.h"
 #include "support/GuiTest.h"
 #include "support/Picture.h"
@@ -373,4 +374,22 @@ GUI_TEST(StyleStart, BringsBackWhatTheUserChose)
     const ZyTexturedStyle& next = user.Restart();
     EXPECT_EQ(next.GetSettings(), chosen);
     EXPECT_EQ(GetSpace(next), 21);
+}
+
+GUI_TEST(StyleFiles, OfTheLibraryAreInItsResourcesOrBesideIt)
+{
+    const User user;
+    const std::filesystem::path file = user.Install("library", "zystyle", 7);
+    const ZyString library = (file.parent_path() / "Library.so").string();
+    const auto getSpace = [&library](const ZyResourcePack& resources) {
+        const auto definition = ZyReadLibraryStyle(resources, library);
+        return definition ? definition->GetRoot().GetAttributeInt("deflayoutspace") : -1;
+    };
+    ZyResourcePack sound, broken;
+    sound.Add("zystyle", StyleDraft().Change("deflayoutspace='9'").Write().GetData());
+    broken.Add("zystyle", std::as_bytes(std::span("no pack")));
+    EXPECT_EQ(getSpace(sound), 9);
+    EXPECT_EQ(getSpace(broken), 7);
+    remove(file);
+    EXPECT_EQ(getSpace({}), -1);
 }

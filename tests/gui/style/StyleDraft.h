@@ -5,6 +5,8 @@
 #include "gui/style/ZyEmbeddedStyle.h"
 #include "io/ZyResourcePack.h"
 
+#include <algorithm>
+
 /// A style file in the making. It begins as the embedded one, so that a test says only what it is about.
 class StyleDraft
 {
@@ -63,8 +65,11 @@ public:
         return *m_file;
     }
 
-    static ZyXMLItem Parse(std::string_view xml)
+    /// Single quotes stand for double ones.
+    static ZyXMLItem Parse(std::string_view text)
     {
+        std::string xml(text);
+        std::ranges::replace(xml, '\'', '"');
         ZyMemoryStream stream = ZyMemoryStream::ReadFrom(std::as_bytes(std::span(xml)));
         ZyXMLItem item;
         item.Read(stream);
