@@ -65,7 +65,7 @@ ZySpectrumReader& ZyMeasuredTrack::GetSpectrum()
 
 void ZyMeasuredTrack::Process(std::span<const float* const> channels, std::size_t sampleCount) noexcept
 {
-    ZyLoudnessMeter* const meter = m_meter.Get([](ZyLoudnessMeter&, const ZyLoudnessMeter*) {});
+    ZyLoudnessMeter* const meter = m_meter.Get();
     if (!meter || channels.size() < meter->GetChannelCount() || channels.empty())
         return;
     const ZyFlushToZero flushToZero;

@@ -34,6 +34,6 @@ void ZyPublishedSpectra::Record(std::shared_ptr<Queue> queue)
 
 ZyPublishedSpectra::Queue* ZyPublishedSpectra::GetQueue()
 {
-    const auto* const queue = m_queue.Get([](auto&, auto*) {});
+    const auto* const queue = m_queue.Get();
     return queue ? queue->get() : nullptr;
 }

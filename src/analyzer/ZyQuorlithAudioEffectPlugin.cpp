@@ -34,7 +34,7 @@ private:
 template <typename Value>
 void LoadNumber(const ZyXMLItem& item, const ZyString& name, std::atomic<Value>& value, int highest)
 {
-    value = static_cast<Value>(std::clamp(ReadInteger(item, name, static_cast<int>(value.load())), 0, highest));
+    value = static_cast<Value>(std::clamp(item.GetAttributeInt(name, static_cast<int>(value.load())), 0, highest));
 }
 
 std::size_t GetNameIndex(const ZyTrack& track) { return static_cast<std::size_t>(track.GetLook().nameIndex); }
@@ -209,12 +209,12 @@ void ZyQuorlithAudioEffectPlugin::Store(ZyXMLItem& item) const
 
 void ZyQuorlithAudioEffectPlugin::Load(const ZyXMLItem& item)
 {
-    normalize = ReadInteger(item, "Normalize", normalize) != 0;
+    normalize = item.GetAttributeBool("Normalize", normalize);
     LoadNumber(item, "Mode", mode, 3);
     LoadNumber(item, "LoudnessMode", loudnessMode, 2);
-    viewType = std::clamp(ReadInteger(item, "ViewType", 0), 0, 2);
-    m_tracks->SetSuperResolution(ReadInteger(item, "SuperResolution", m_tracks->HasSuperResolution()) != 0);
-    m_tracks->SetDisabled(ReadInteger(item, "GlobalDisable", m_tracks->IsDisabled()) != 0);
+    viewType = std::clamp(item.GetAttributeInt("ViewType"), 0, 2);
+    m_tracks->SetSuperResolution(item.GetAttributeBool("SuperResolution", m_tracks->HasSuperResolution()));
+    m_tracks->SetDisabled(item.GetAttributeBool("GlobalDisable", m_tracks->IsDisabled()));
     m_tracks->SetPaused(false);
     LoadShownNames(item.GetAttribute("EnableDefaults"));
     ZyTrackLook look = m_track->GetLook();

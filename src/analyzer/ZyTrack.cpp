@@ -57,12 +57,12 @@ void ZyTrackLook::Load(const ZyXMLItem& item)
     if (const ZyString* const stored = item.FindAttribute("NameOverride"))
     {
         name = *stored;
-        nameIndex = ReadInteger(item, "NameIndex", 0);
+        nameIndex = item.GetAttributeInt("NameIndex");
     }
     else // Older versions kept a number or a text in one place.
     {
         name = item.GetAttribute("Name");
-        nameIndex = ReadInteger(item, "Name", nameIndex);
+        nameIndex = item.GetAttributeInt("Name", nameIndex);
     }
     nameIndex = std::clamp(nameIndex, 0, nameCount - 1);
     LoadGraph(item);
@@ -78,8 +78,8 @@ void ZyTrackLook::LoadGraph(const ZyXMLItem& item)
 {
     if (const ZyString* const stored = item.FindAttribute("Color"))
         color = ZyColor::ParseHex(*stored);
-    showArea = ReadInteger(item, "ShowArea", showArea) != 0;
-    thickLine = ReadInteger(item, "ThickLine", thickLine) != 0;
+    showArea = item.GetAttributeBool("ShowArea", showArea);
+    thickLine = item.GetAttributeBool("ThickLine", thickLine);
 }
 
 ZyTrackLook ZyTrack::GetLook() const

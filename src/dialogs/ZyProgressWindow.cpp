@@ -3,6 +3,7 @@
 #include "core/ZyException.h"
 #include "core/text/ZyFormatter.h"
 #include "core/text/ZyTranslate.h"
+#include "core/text/ZyUnitTexts.h"
 #include "core/threads/ZyWorker.h"
 #include "dialogs/ZyMessageDialogWindow.h"
 #include "gui/base/ZyLayoutClient.h"
@@ -12,7 +13,6 @@
 #include "gui/controls/ZyPanel.h"
 #include "gui/controls/ZyPanelGradient.h"
 #include "gui/controls/ZyProgressBar.h"
-#include "io/values/ZyUnitTexts.h"
 
 #include <algorithm>
 

@@ -1,5 +1,6 @@
 #include "core/files/ZyInvalidFile.h"
 #include "drawing/ZyAlphaMask.h"
+#include "io/ZyLittleEndian.h"
 #include "io/ZyMemoryStream.h"
 
 #include <algorithm>
@@ -15,25 +16,18 @@ namespace
 constexpr int sectorSize = 16;
 constexpr std::uint32_t terminator = 0x4B53414D;
 
-std::uint32_t ReadWord(ZyStream& stream)
-{
-    std::array<std::uint8_t, 4> bytes;
-    stream.ReadRequired(std::as_writable_bytes(std::span(bytes)));
-    return bytes[0] | std::uint32_t(bytes[1]) << 8 | std::uint32_t(bytes[2]) << 16 | std::uint32_t(bytes[3]) << 24;
-}
-
 /// Masks refuse lengths that int can't hold, and smaller ones.
-int ReadLength(ZyStream& stream) { return int(std::min<std::uint32_t>(ReadWord(stream), INT_MAX)); }
+int ReadLength(ZyStream& stream) { return int(std::min<std::uint32_t>(ZyReadWord(stream), INT_MAX)); }
 
 using Sector = std::array<std::uint8_t, sectorSize * sectorSize>;
 
 Sector ReadSector(ZyStream& stream)
 {
     Sector sector;
-    switch (ReadWord(stream))
+    switch (ZyReadWord(stream))
     {
     case 0:
-        sector.fill(std::uint8_t(ReadWord(stream)));
+        sector.fill(std::uint8_t(ZyReadWord(stream)));
         return sector;
     case 1:
         stream.ReadRequired(std::as_writable_bytes(std::span(sector)));
@@ -61,7 +55,7 @@ void ZyAlphaMask::Load(ZyStream& stream)
             for (int row = 0; row < rows; ++row)
                 std::copy_n(sector.data() + row * sectorSize, columns, loaded.GetRow(y + row) + x);
         }
-    if (ReadWord(stream) != terminator)
+    if (ZyReadWord(stream) != terminator)
         throw ZyInvalidFile("No alpha mask terminator found.");
     *this = std::move(loaded);
 }

@@ -1,7 +1,7 @@
 #include "dsp/ZyNoteName.h"
 
 #include "core/text/ZyFormatter.h"
-#include "core/text/ZyValueTexts.h"
+#include "core/text/ZyUnitTexts.h"
 
 #include <cmath>
 #include <optional>

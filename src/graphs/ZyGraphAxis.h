@@ -1,7 +1,7 @@
 #pragma once
 
 #include "core/ZyColor.h"
-#include "core/text/ZyValueTexts.h"
+#include "core/text/ZyUnitTexts.h"
 #include "graphs/ZyAxisRenderer.h"
 
 #include <functional>

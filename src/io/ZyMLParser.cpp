@@ -1,8 +1,8 @@
 #include "io/ZyMLParser.h"
 
-#include "core/ZyException.h"
+#include "core/files/ZyInvalidFile.h"
+#include "core/text/ZyCharacters.h"
 #include "core/text/ZyNameComparison.h"
-#include "core/text/ZyTranslate.h"
 #include "io/ZyXMLEntities.h"
 
 #include <algorithm>
@@ -10,12 +10,11 @@
 
 namespace
 {
-bool IsBlank(char16_t character) { return character <= u' '; }
 bool IsSpecial(char16_t character)
 {
     return std::u16string_view(u"<>\"/!=").find(character) != std::u16string_view::npos;
 }
-bool EndsWord(char16_t character) { return IsBlank(character) || IsSpecial(character); }
+bool EndsWord(char16_t character) { return ZyIsBlank(character) || IsSpecial(character); }
 
 /// Every run of blanks becomes one blank.
 std::u16string JoinBlanks(std::u16string_view text)
@@ -23,7 +22,7 @@ std::u16string JoinBlanks(std::u16string_view text)
     std::u16string joined;
     joined.reserve(text.size());
     for (const char16_t character : text)
-        if (!IsBlank(character))
+        if (!ZyIsBlank(character))
             joined += character;
         else if (!joined.ends_with(u' '))
             joined += u' ';
@@ -42,7 +41,7 @@ public:
     /// The next character that is not blank, which stays unread, or 0 at the end.
     char16_t Peek()
     {
-        ReadTo(std::ranges::find_if_not(m_rest, IsBlank));
+        ReadTo(std::ranges::find_if_not(m_rest, ZyIsBlank));
         return IsEnd() ? u'\0' : m_rest.front();
     }
 
@@ -112,16 +111,13 @@ private:
     std::size_t m_parts = 0;
 };
 
-void ZyMLParser::ThrowInvalidContents(const char* reason)
-{
-    throw ZyException(ZyTranslate("Invalid file contents. ") + ZyTranslate(reason), ZyErrorCode::Data);
-}
+void ZyMLParser::ThrowInvalidContents(const char* reason) { throw ZyInvalidFile(reason); }
 
 std::u16string_view ZyMLParser::TrimBlanks(std::u16string_view text)
 {
-    while (!text.empty() && IsBlank(text.front()))
+    while (!text.empty() && ZyIsBlank(text.front()))
         text.remove_prefix(1);
-    while (!text.empty() && IsBlank(text.back()))
+    while (!text.empty() && ZyIsBlank(text.back()))
         text.remove_suffix(1);
     return text;
 }

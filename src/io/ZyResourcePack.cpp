@@ -4,31 +4,13 @@
 #include "core/text/ZyFormatter.h"
 #include "core/text/ZyNameComparison.h"
 #include "core/text/ZyTranslate.h"
+#include "io/ZyLittleEndian.h"
 #include "io/ZyZLibStream.h"
 
 #include <algorithm>
-#include <array>
 
 namespace
 {
-std::uint32_t ReadWord(ZyStream& stream)
-{
-    std::array<std::byte, 4> bytes;
-    stream.ReadRequired(bytes);
-    std::uint32_t word = 0;
-    for (std::size_t i = 0; i < bytes.size(); ++i)
-        word |= std::to_integer<std::uint32_t>(bytes[i]) << 8 * i;
-    return word;
-}
-
-void WriteWord(ZyStream& stream, std::size_t word)
-{
-    std::array<std::byte, 4> bytes;
-    for (std::size_t i = 0; i < bytes.size(); ++i)
-        bytes[i] = static_cast<std::byte>(word >> 8 * i);
-    stream.Write(bytes);
-}
-
 /// Takes memory only for what the stream really holds.
 std::vector<std::byte> ReadBlock(ZyStream& stream, std::size_t size)
 {
@@ -48,9 +30,9 @@ bool IsResource(const ZyXMLItem& item) { return AreNamesEqual(item.GetName().Mid
 
 void ZyResourcePack::Load(ZyStream& stream)
 {
-    ReadWord(stream);
-    const std::size_t indexSize = ReadWord(stream);
-    const std::size_t dataSize = ReadWord(stream);
+    ZyReadWord(stream);
+    const std::size_t indexSize = ZyReadWord(stream);
+    const std::size_t dataSize = ZyReadWord(stream);
     ZyMemoryStream document(ReadBlock(stream, indexSize));
     ZyResourcePack pack;
     if (indexSize > 0)
@@ -79,9 +61,9 @@ void ZyResourcePack::Write(ZyStream& stream, const ZyXMLItem& index) const
 {
     ZyMemoryStream document;
     index.WriteCompressed(document);
-    WriteWord(stream, 0);
-    WriteWord(stream, document.GetData().size());
-    WriteWord(stream, m_data.size());
+    ZyWriteWord(stream, 0);
+    ZyWriteWord(stream, static_cast<std::uint32_t>(document.GetData().size()));
+    ZyWriteWord(stream, static_cast<std::uint32_t>(m_data.size()));
     stream.Write(document.GetData());
     stream.Write(m_data);
 }

@@ -4,12 +4,6 @@
 
 #include <cmath>
 
-int ReadInteger(const ZyXMLItem& item, const ZyString& name, int missing)
-{
-    const ZyString* const text = item.FindAttribute(name);
-    return text ? static_cast<int>(text->ParseInteger()) : missing;
-}
-
 double ReadNumber(const ZyXMLItem& item, const ZyString& name, double missing)
 {
     const ZyString* const text = item.FindAttribute(name);

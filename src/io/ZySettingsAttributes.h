@@ -8,7 +8,6 @@ class ZyXMLItem;
 // Settings as attributes. Many are left out while they have their usual value, which a missing attribute then stands
 // for.
 
-int ReadInteger(const ZyXMLItem& item, const ZyString& name, int missing);
 double ReadNumber(const ZyXMLItem& item, const ZyString& name, double missing);
 ZyColor ReadColor(const ZyXMLItem& item, const ZyString& name, ZyColor missing); ///< An empty one is missing, too.
 

@@ -31,9 +31,7 @@ std::u16string GetNumericCharacter(std::u16string_view digits)
     const std::int64_t value = number.ParseInteger(isHexadecimal ? 16 : 10, &length);
     if (length == 0 || length < number.GetLength() || value <= 0 || value > 0x10FFFF || (value >> 11) == 0x1B)
         return {};
-    if (value < 0x10000)
-        return {static_cast<char16_t>(value)};
-    return {static_cast<char16_t>(0xD7C0 + (value >> 10)), static_cast<char16_t>(0xDC00 + (value & 0x3FF))};
+    return std::u16string(ZyString(static_cast<char32_t>(value)));
 }
 
 /// Empty for an unknown name.

@@ -42,8 +42,8 @@ Point LoadPoint(const ZyXMLItem& item)
     point.cx = ZyReadLimited(item, "cx", 0, -1, 1);
     const ZyString* const type = item.FindAttribute("Type");
     point.type = type ? ZyEnvelope::pointTypeNames.Parse<PointType>(*type) : GetUsualType(point);
-    const int olderFlags = ReadInteger(item, "fixed", 0) | point.flags;
-    point.flags = std::uint8_t(ReadInteger(item, "Flags", olderFlags));
+    const int olderFlags = item.GetAttributeInt("fixed") | point.flags;
+    point.flags = std::uint8_t(item.GetAttributeInt("Flags", olderFlags));
     point.smoothingType =
         ZyEnvelope::smoothingTypeNames.Parse<ZyEnvelope::SmoothingType>(item.GetAttribute("SmoothingType"));
     point.smoothX1 = ZyReadLimited(item, "SmoothX1", 0, 0, 1);

@@ -2,7 +2,7 @@
 
 #include "core/ZyRandom.h"
 #include "core/ZyRounding.h"
-#include "core/text/ZyValueTexts.h"
+#include "core/text/ZyUnitTexts.h"
 #include "core/threads/ZyLazy.h"
 
 #include <algorithm>

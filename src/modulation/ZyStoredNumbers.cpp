@@ -25,7 +25,7 @@ double ZyReadLimited(const ZyXMLItem& item, const ZyString& name, double missing
 
 bool ZyReadFlag(const ZyXMLItem& item, const ZyString& name, bool missing)
 {
-    return std::uint8_t(ReadInteger(item, name, missing)) != 0;
+    return std::uint8_t(item.GetAttributeInt(name, missing)) != 0;
 }
 
 void ZyStoreFloatList(ZyXMLItem& item, const ZyString& prefix, std::span<const float> values)

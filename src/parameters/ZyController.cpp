@@ -40,17 +40,19 @@ void ZyParameterBinding::Load(const ZyXMLItem& item, const ZyParameterList& para
         Set(unassigned, name);
 }
 
-namespace
+ZyParameterInfo ZyDescribeControllerSetting(ZyString group, ZyString name)
 {
-ZyParameterInfo GetControllerInfo(int number, const ZyString& name)
-{
-    return {.name = ZyFormat("Controller {0} {1}", number, name),
-            .qualifier = "MIDI controllers",
+    return {.name = std::move(name),
+            .qualifier = std::move(group),
             .text = ZyParameterTextPercent,
-            .order = 73,
+            .order = zyControllerOrder,
             .belongsToEffect = false};
 }
-} // namespace
+
+static ZyParameterInfo GetControllerInfo(int number, const ZyString& name)
+{
+    return ZyDescribeControllerSetting("MIDI controllers", ZyFormat("Controller {0} {1}", number, name));
+}
 
 ZyController::ZyController(int number)
     : enabled(GetControllerInfo(number, "Enabled")),
@@ -107,9 +109,9 @@ void ZyController::Load(const ZyXMLItem& item, const ZyParameterList& parameters
     value.SetValue(ReadNumber(item, "Value", 0));
     maxValue.SetValue(ReadNumber(item, "MaxValue", 0));
     range.SetValue(ReadNumber(item, "Range", 1));
-    channel = ReadInteger(item, "Channel", 0);
-    controller = ReadInteger(item, "Controller", 1);
-    rangeMode = static_cast<ZyRangeMode>(ReadInteger(item, "FullRange", static_cast<int>(ZyRangeMode::UpOnly)));
-    invert.SetValue(ReadInteger(item, "Invert", 0) != 0);
-    enabled.SetValue(ReadInteger(item, "Enabled", 0) != 0);
+    channel = item.GetAttributeInt("Channel");
+    controller = item.GetAttributeInt("Controller", 1);
+    rangeMode = static_cast<ZyRangeMode>(item.GetAttributeInt("FullRange", static_cast<int>(ZyRangeMode::UpOnly)));
+    invert.SetValue(item.GetAttributeBool("Invert"));
+    enabled.SetValue(item.GetAttributeBool("Enabled"));
 }

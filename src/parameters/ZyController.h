@@ -34,6 +34,12 @@ private:
     ZyString m_name;
 };
 
+/// The place, among all host parameters, of those that belong to MIDI controllers and preset triggers.
+inline constexpr int zyControllerOrder = 73;
+
+/// For a controller's own setting, such as "Controller 3 Value" in the group "MIDI controllers".
+ZyParameterInfo ZyDescribeControllerSetting(ZyString group, ZyString name);
+
 /// How a controller moves its parameter. The numbers are stored.
 enum class ZyRangeMode
 {

@@ -11,17 +11,13 @@ namespace
 {
 ZyParameterInfo GetNoteControllerInfo(int number, const ZyString& name)
 {
-    return {.name = ZyFormat("Note controller {0} {1}", number, name),
-            .qualifier = "MIDI note controllers",
-            .text = ZyParameterTextPercent,
-            .order = 73,
-            .belongsToEffect = false};
+    return ZyDescribeControllerSetting("MIDI note controllers", ZyFormat("Note controller {0} {1}", number, name));
 }
 
 ZyNoteControllerMode ReadMode(const ZyXMLItem& item)
 {
     if (item.HasAttribute("Logarithmic"))
-        return static_cast<ZyNoteControllerMode>(ReadInteger(item, "Logarithmic", 0) != 0);
+        return static_cast<ZyNoteControllerMode>(item.GetAttributeBool("Logarithmic"));
     if (const ZyString* const name = item.FindAttribute("Mode"))
         return zyNoteControllerModeNames.Parse<ZyNoteControllerMode>(*name);
     return ZyNoteControllerMode::Logarithmic;
@@ -70,9 +66,9 @@ void ZyNoteController::Load(const ZyXMLItem& item, const ZyParameterList& parame
 {
     parameter.Load(item, parameters);
     mode = ReadMode(item);
-    channel = ReadInteger(item, "Channel", 0);
-    note = std::clamp(ReadInteger(item, "Note", 48), 0, 127);
+    channel = item.GetAttributeInt("Channel");
+    note = std::clamp(item.GetAttributeInt("Note", 48), 0, 127);
     value.SetValue(ReadNumber(item, "Value", 0));
     maxValue.SetValue(ReadNumber(item, "MaxValue", 1));
-    enabled.SetValue(ReadInteger(item, "Enabled", 0) != 0);
+    enabled.SetValue(item.GetAttributeBool("Enabled"));
 }

@@ -1,7 +1,7 @@
 #include "parameters/ZyParameterADSR.h"
 
 #include "core/ZyRandom.h"
-#include "core/text/ZyValueTexts.h"
+#include "core/text/ZyUnitTexts.h"
 
 #include <cmath>
 
@@ -27,7 +27,7 @@ auto Find(double ZyAutomatedADSR::*number)
 ZyPlayedADSR Prepare(const ZyAutomatedADSR& adsr)
 {
     const ZyEnvelope envelope = adsr.BuildEnvelope();
-    return {ZyEnvelopeComputer(envelope), adsr.GetReleaseStart(), envelope.maxX};
+    return {ZyEnvelopeComputer(envelope), envelope.maxX};
 }
 
 void DrawSettings(ZyAutomatedADSR& adsr, std::size_t, double)

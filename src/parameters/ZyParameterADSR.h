@@ -13,7 +13,6 @@ struct ZyAutomatedADSR : ZyADSR
 struct ZyPlayedADSR
 {
     ZyEnvelopeComputer curve;
-    double releaseStart;
     double end;
 };
 

@@ -2,7 +2,7 @@
 
 #include "core/ZyRandom.h"
 #include "core/text/ZyNameComparison.h"
-#include "io/ZySettingsAttributes.h"
+#include "io/ZyXMLItem.h"
 
 ZyParameterBool::ZyParameterBool(ZyParameterInfo info, bool defaultValue)
     : ZyParameter(std::move(info), 0, 1, defaultValue, Values::Whole)
@@ -15,7 +15,7 @@ double ZyParameterBool::ParseValue(const ZyString& text) const
 
 void ZyParameterBool::Load(const ZyXMLItem& item, const ZyString& key)
 {
-    SetValue(ReadInteger(item, key, GetDefault() != 0) != 0);
+    SetValue(item.GetAttributeBool(key, GetDefault() != 0));
 }
 
 void ZyParameterBool::Randomize(double amount)

@@ -1,5 +1,6 @@
 #include "parameters/ZyParameterList.h"
 
+#include "core/text/ZyCharacters.h"
 #include "core/text/ZyStringList.h"
 
 #include <algorithm>
@@ -18,7 +19,7 @@ std::size_t FindLastCapitalWord(std::u16string_view text, std::size_t before)
 {
     for (std::size_t i = std::min(before, text.size()); i-- > 1;)
     {
-        if (text[i] >= u'A' && text[i] <= u'Z' && text[i - 1] <= u' ')
+        if (text[i] >= u'A' && text[i] <= u'Z' && ZyIsBlank(text[i - 1]))
             return i;
     }
     return 0;

@@ -1,7 +1,7 @@
 #include "parameters/ZyParameterSignalGenerator.h"
 
 #include "core/ZyRounding.h"
-#include "core/text/ZyValueTexts.h"
+#include "core/text/ZyUnitTexts.h"
 #include "presets/ZyPresetManager.h"
 
 namespace

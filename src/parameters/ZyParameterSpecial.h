@@ -21,10 +21,7 @@ class ZyParameterSpecial : public ZyParameterSpecialBase
 {
 public:
     /// The audio thread: valid until its next call. A request is heard a moment after it was made.
-    const Played& GetPlayed()
-    {
-        return *m_played.Get([](Played&, Played*) {});
-    }
+    const Played& GetPlayed() { return *m_played.Get(); }
 
     /// Any other thread: with everything that the host has asked for so far.
     Model GetModel()

@@ -1,7 +1,7 @@
 #include "parameters/ZyParameterSpecialBase.h"
 
 #include "core/ZyRandom.h"
-#include "core/text/ZyValueTexts.h"
+#include "core/text/ZyUnitTexts.h"
 #include "parameters/ZyEditReceiver.h"
 
 #include <algorithm>

@@ -1,6 +1,6 @@
 #include "parameters/ZyParameterText.h"
 
-#include "core/text/ZyValueTexts.h"
+#include "core/text/ZyUnitTexts.h"
 
 const ZyParameterText ZyParameterTextPercent{FormatPercent,
                                              [](const ZyString& text) { return text.ToDouble() * 0.01; }};

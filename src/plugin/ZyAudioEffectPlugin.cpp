@@ -1,5 +1,6 @@
 #include "plugin/ZyAudioEffectPlugin.h"
 
+#include "core/text/ZyCharacters.h"
 #include "io/ZyXMLItem.h"
 #include "plugin/ZyEditor.h"
 #include "presets/ZyPresetManager.h"
@@ -13,11 +14,8 @@ ZyString GetKey(const ZyParameter& parameter) { return "parameter" + parameter.G
 ZyString GetGroupKey(const ZyParameter& parameter)
 {
     ZyString key = GetKey(parameter);
-    const auto belongsToNumber = [](char16_t character) {
-        return character <= u' ' || (character >= u'0' && character <= u'9');
-    };
     std::size_t length = key.GetLength();
-    while (length > 0 && belongsToNumber(key[length - 1]))
+    while (length > 0 && (ZyIsBlank(key[length - 1]) || ZyIsDigit(key[length - 1])))
         length--;
     return key.Mid(0, length);
 }

@@ -14,7 +14,10 @@ namespace
 constexpr int oldestVersion = 0x50300; ///< Its settings did not tell their version.
 constexpr int usualGlideStep = 256;
 
-ZyParameterInfo GetTriggerInfo(const char* name) { return {.name = name, .order = 73, .isRandomizable = false}; }
+ZyParameterInfo GetTriggerInfo(const char* name)
+{
+    return {.name = name, .order = zyControllerOrder, .isRandomizable = false};
+}
 
 ZyString GetFlagText(const std::array<bool, 8>& flags)
 {
@@ -187,15 +190,15 @@ void ZyAudioEffectPluginToAudioPluginAdapter::Store(ZyXMLItem& item) const
 void ZyAudioEffectPluginToAudioPluginAdapter::Load(const ZyXMLItem& item)
 {
     LoadSettings(item); // First, because only this can refuse the item.
-    m_settingsVersion = ReadInteger(item, "Version", oldestVersion);
+    m_settingsVersion = item.GetAttributeInt("Version", oldestVersion);
     LoadChannelMode(item);
-    m_controllers.controllersEnabled = ReadInteger(item, "ControllersEnabled", 0) != 0;
-    m_controllers.noteControllersEnabled = ReadInteger(item, "NoteControllersEnabled", 0) != 0;
+    m_controllers.controllersEnabled = item.GetAttributeBool("ControllersEnabled");
+    m_controllers.noteControllersEnabled = item.GetAttributeBool("NoteControllersEnabled");
     const ZyXMLItem* const presetController = item.FindSubItem("PreviousNextPresetController");
     const ZyXMLItem missing;
     m_presetController.Load(presetController ? *presetController : missing);
-    SetBypass(ReadInteger(item, "Bypass", 0) != 0);
-    SetGlideStep(ReadInteger(item, "MaxLFOBlockSize", usualGlideStep));
+    SetBypass(item.GetAttributeBool("Bypass"));
+    SetGlideStep(item.GetAttributeInt("MaxLFOBlockSize", usualGlideStep));
     LoadPresetTriggers(item);
 }
 
@@ -224,7 +227,7 @@ void ZyAudioEffectPluginToAudioPluginAdapter::LoadChannelMode(const ZyXMLItem& i
     }
     if (item.HasAttribute("EnableSurroundProcessing")) // Older versions knew nothing else.
         m_channelMode =
-            ReadInteger(item, "EnableSurroundProcessing", 0) ? ZyChannelMode::Surround : ZyChannelMode::LeftRight;
+            item.GetAttributeBool("EnableSurroundProcessing") ? ZyChannelMode::Surround : ZyChannelMode::LeftRight;
     if (m_channelMode == ZyChannelMode::Surround && !HasSurroundChannels())
         m_channelMode = ZyChannelMode::LeftRight;
 }

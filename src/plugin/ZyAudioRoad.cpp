@@ -197,8 +197,8 @@ void ZyAudioRoad::Delay(int samples)
 
 void ZyAudioRoad::RunEffect(const Routing& routing, int samples, const ZyProcessInfo& info)
 {
-    std::array<const float*, 128> inputs;
-    std::array<float*, 128> outputs;
+    ChannelTable<const float> inputs;
+    ChannelTable<float> outputs;
     for (std::size_t group = 0; group < m_groups.size(); group++)
     {
         Group& channels = m_groups[group];

@@ -1,8 +1,8 @@
 #pragma once
 
+#include "dsp/ZyDelayLine.h"
 #include "plugin/ZyAudioEffectProcessor.h"
 #include "plugin/ZyChannelMode.h"
-#include "plugin/ZyDelayLine.h"
 
 #include <array>
 #include <memory>
@@ -39,7 +39,12 @@ class ZyAudioRoad
 {
 public:
     static constexpr int channelStride = 8;
+    static constexpr int mostGroups = 16;
     static constexpr int longestRun = 512; ///< That the buffers hold.
+
+    /// Room for the inputs or the outputs of any ZyAudioBlock.
+    template <typename Sample>
+    using ChannelTable = std::array<Sample*, mostGroups * channelStride>;
 
     /// Without a processor everything passes.
     ZyAudioRoad(const ZyAudioLayout& layout, std::unique_ptr<ZyAudioEffectProcessor> processor);

@@ -2,14 +2,15 @@
 
 #include "core/ZyEntryPoint.h"
 #include "core/ZyException.h"
+#include "core/text/ZyCharacters.h"
 #include "io/ZyConfigurationFile.h"
-#include "io/ZySettingsAttributes.h"
+#include "io/ZyXMLItem.h"
 
 namespace
 {
 bool GetFlag(const ZyConfigurationFile& file, const ZyString& name, bool missing)
 {
-    return ReadInteger(file.Load(), name, missing) != 0;
+    return file.Load().GetAttributeBool(name, missing);
 }
 
 void SetFlag(const ZyConfigurationFile& file, const ZyString& name, bool flag)
@@ -22,7 +23,7 @@ ZyString GetSizeName(const ZyString& pluginName)
     ZyString name = "DefaultSize";
     for (const char16_t character : pluginName)
     {
-        if (character > u' ')
+        if (!ZyIsBlank(character))
             name += character;
     }
     return name;
@@ -55,7 +56,7 @@ bool ZyPluginSettings::ExchangesPresets()
     const ZyXMLItem configuration = ZyConfigurationFile::ForAllPlugins().Load();
     if (!configuration.HasAttribute("OnlinePresetExchange"))
         ZyGuard("ZyPluginSettings::ExchangesPresets", [] { SetExchangesPresets(false); });
-    return ReadInteger(configuration, "OnlinePresetExchange", 0) != 0;
+    return configuration.GetAttributeBool("OnlinePresetExchange");
 }
 void ZyPluginSettings::SetExchangesPresets(bool exchanges)
 {

@@ -1,6 +1,7 @@
 #include "plugin/ZyPresetController.h"
 
 #include "io/ZySettingsAttributes.h"
+#include "io/ZyXMLItem.h"
 
 #include <utility>
 
@@ -27,7 +28,7 @@ void ZyPresetController::Store(ZyXMLItem& item) const
 
 void ZyPresetController::Load(const ZyXMLItem& item)
 {
-    enabled = ReadInteger(item, "Enabled", 0) != 0;
-    controller = ReadInteger(item, "Controller", 0);
-    channel = ReadInteger(item, "Channel", 0);
+    enabled = item.GetAttributeBool("Enabled");
+    controller = item.GetAttributeInt("Controller");
+    channel = item.GetAttributeInt("Channel");
 }

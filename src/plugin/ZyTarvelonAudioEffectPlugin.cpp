@@ -1,6 +1,6 @@
 #include "plugin/ZyTarvelonAudioEffectPlugin.h"
 
-#include "io/ZySettingsAttributes.h"
+#include "io/ZyXMLItem.h"
 #include "plugin/ZyEditor.h"
 #include "plugin/ZyPluginSettings.h"
 
@@ -89,7 +89,7 @@ void ZyTarvelonAudioEffectPlugin::Store(ZyXMLItem& item) const
 void ZyTarvelonAudioEffectPlugin::Load(const ZyXMLItem& item)
 {
     ZyAudioEffectPluginToAudioPluginAdapter::Load(item);
-    const int slot = ReadInteger(item, "PresetIndex", m_slot);
+    const int slot = item.GetAttributeInt("PresetIndex", m_slot);
     if (slot >= 0 && slot < slotCount)
         m_slot = slot;
     for (int i = 0; i < slotCount; i++)

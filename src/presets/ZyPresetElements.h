@@ -2,7 +2,15 @@
 
 #include "io/ZyXMLItem.h"
 
-// The "preset" and "Directory" elements of a list in memory.
+// A list in memory holds "preset" elements, also inside of "Directory" elements. To keep them small, a preset can hold
+// its own document as compressed text: then it has only the attributes "name" and "compressed".
+
+/// Compresses all presets below the root and returns how many it changed. It stops at a preset without a name and
+/// returns 0.
+int CompressPresets(ZyXMLItem& root);
+
+/// The folder's own presets, then those of each folder in it.
+std::vector<ZyXMLItem*> CollectPresets(const ZyXMLItem& folder);
 
 /// The preset as it was before it was compressed. Throws when it is damaged.
 ZyXMLItem ZyGetPresetContent(const ZyXMLItem& preset);

@@ -4,7 +4,6 @@
 #include "core/text/ZyTranslate.h"
 #include "io/ZyHexData.h"
 #include "io/ZyXMLItemTreeIterator.h"
-#include "io/ZyXMLPresets.h"
 #include "io/ZyZLibStream.h"
 #include "io/network/ZyHTTPStream.h"
 #include "presets/ZyPresetElements.h"

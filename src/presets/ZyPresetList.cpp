@@ -5,7 +5,6 @@
 #include "core/text/ZyFormatter.h"
 #include "core/text/ZyTranslate.h"
 #include "io/ZyChangeXMLFile.h"
-#include "io/ZyXMLPresets.h"
 #include "presets/ZyPresetElements.h"
 
 namespace

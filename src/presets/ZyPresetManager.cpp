@@ -2,7 +2,6 @@
 
 #include "core/ZyException.h"
 #include "core/ZyRandom.h"
-#include "io/ZyXMLPresets.h"
 #include "presets/ZyPresetElements.h"
 #include "presets/ZyPresetRandomizer.h"
 

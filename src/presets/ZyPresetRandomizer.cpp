@@ -1,7 +1,6 @@
 #include "presets/ZyPresetRandomizer.h"
 
 #include "core/ZyRandom.h"
-#include "io/ZyXMLPresets.h"
 #include "presets/ZyPresetElements.h"
 
 #include <algorithm>

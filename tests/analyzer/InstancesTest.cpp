@@ -3,11 +3,12 @@
 #include "analyzer/ZyQuorlithAudioEffectPlugin.h"
 #include "io/ZyMemoryStream.h"
 #include "plugin/ZyTarvelonAudioEffectPlugin.h"
+#include "support/Noise.h"
+#include "support/TemporarySettings.h"
 
 #include <gtest/gtest.h>
 
 #include <cstdlib>
-#include <filesystem>
 #include <random>
 #include <thread>
 
@@ -31,15 +32,6 @@ private:
         : effect(*newEffect), plugin("Test", std::unique_ptr<ZyAudioEffectPlugin>(newEffect), {.surround = surround})
     {}
 };
-
-Samples MakeNoise(int samples, unsigned seed)
-{
-    std::minstd_rand random(seed);
-    Samples noise(static_cast<std::size_t>(samples));
-    for (float& sample : noise)
-        sample = std::uniform_real_distribution<float>(-1, 1)(random);
-    return noise;
-}
 } // namespace
 
 TEST(Analyzer, PassesTheAudioUntouched)
@@ -179,8 +171,7 @@ TEST(Analyzer, ShowsATrackThatComesInPlaceOfAHiddenOne)
 
 TEST(Analyzer, NewTracksKeepTheirLookWhateverTheUsersDefaultsAre)
 {
-    std::string folder = std::filesystem::temp_directory_path() / "zy-defaults-XXXXXX";
-    setenv("XDG_CONFIG_HOME", mkdtemp(folder.data()), 1);
+    const TemporarySettings home;
     Instance first;
     first.effect.mode = ZyAnalyzerMode::Collisions;
     first.effect.GetTracks().GetAveraging()->SetValue(2);
@@ -200,9 +191,6 @@ TEST(Analyzer, NewTracksKeepTheirLookWhateverTheUsersDefaultsAre)
     ZyXMLItem settings;
     settings.ReadCompressed(stream);
     EXPECT_EQ(settings.GetAttribute("Mode"), "2");
-
-    unsetenv("XDG_CONFIG_HOME");
-    std::filesystem::remove_all(folder);
 }
 
 TEST(Analyzer, OddSettingsStayInRange)

@@ -2,6 +2,7 @@
 #include "core/files/ZyTextReader.h"
 #include "core/files/ZyTextWriter.h"
 #include "core/text/ZyEncoding.h"
+#include "support/Failure.h"
 #include "support/TestStream.h"
 
 #include <gtest/gtest.h>
@@ -179,15 +180,7 @@ TEST(Encoding, IsFoundByAnyOfItsNames)
     EXPECT_EQ(ZyEncoding::GetCodec("").GetName(), "ascii");
     EXPECT_EQ(ZyEncoding::GetCodec("ISO-IR-101").GetName(), "ISO-8859-2");
     EXPECT_EQ(ZyEncoding::GetCodec("ISO-8859-10:1992").GetName(), "ISO-8859-10");
-    try
-    {
-        ZyEncoding::GetCodec("ascii");
-        FAIL();
-    }
-    catch (const ZyException& exception)
-    {
-        EXPECT_EQ(exception.GetMessage(), "No codec found for encoding ascii.");
-    }
+    EXPECT_EQ(GetFailure([] { ZyEncoding::GetCodec("ascii"); }), "No codec found for encoding ascii.");
 }
 
 TEST(Encoding, WhatDoesNotFitIsLeftOutOrSurvives)

@@ -1,6 +1,7 @@
 #include "core/ZyException.h"
 #include "core/files/ZyFile.h"
 #include "support/ChildProcess.h"
+#include "support/Failure.h"
 #include "support/TemporaryFolder.h"
 
 #include <gmock/gmock.h>
@@ -30,20 +31,6 @@ protected:
         if (!name.ends_with('/'))
             std::ofstream(path) << name;
         return ZyFile::FromNative(path);
-    }
-
-    template <typename Function>
-    static std::string GetFailure(Function function)
-    {
-        try
-        {
-            function();
-        }
-        catch (const ZyException& exception)
-        {
-            return exception.what();
-        }
-        return "none";
     }
 
     TemporaryFolder folder;

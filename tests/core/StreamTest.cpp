@@ -1,27 +1,10 @@
 #include "core/ZyException.h"
+#include "support/Failure.h"
 #include "support/TestStream.h"
 
 #include <gtest/gtest.h>
 
 #include <array>
-
-namespace
-{
-template <typename Function>
-std::string GetFailure(Function function, ZyErrorCode code)
-{
-    try
-    {
-        function();
-    }
-    catch (const ZyException& exception)
-    {
-        EXPECT_EQ(exception.GetCode(), code);
-        return exception.what();
-    }
-    return {};
-}
-} // namespace
 
 TEST(Stream, MissingServicesAreReported)
 {

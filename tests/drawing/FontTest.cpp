@@ -1,5 +1,6 @@
 #include "core/ZyException.h"
 #include "drawing/ZyFont.h"
+#include "support/Failure.h"
 #include "support/TemporaryFolder.h"
 
 #include <fstream>
@@ -9,15 +10,7 @@ namespace
 {
 std::string GetError(const ZyString& faceName, bool isBold, bool isItalic, bool isAnyStyle)
 {
-    try
-    {
-        ZyFont().LoadSystemFont(faceName, isBold, isItalic, isAnyStyle);
-    }
-    catch (const ZyException& exception)
-    {
-        return exception.what();
-    }
-    return "";
+    return GetFailure([&] { ZyFont().LoadSystemFont(faceName, isBold, isItalic, isAnyStyle); });
 }
 
 int GetMaskWidth(const ZyFont& font, char16_t character) { return font.FindGlyph(character).mask.GetWidth(); }
@@ -53,14 +46,14 @@ TEST(Font, SystemFontsAreFoundByFaceNameAndStyle)
     EXPECT_EQ(GetError("DejaVu San", false, false, true), "Font DejaVu San was not found in the system.");
     EXPECT_EQ(GetError("Inter Medium", true, false, false),
               "Font Inter Medium was not found in the system with correct styles.");
-    EXPECT_EQ(GetError("Inter Medium", true, false, true), "");
+    EXPECT_EQ(GetError("Inter Medium", true, false, true), "no failure");
     EXPECT_FALSE(ZySystemFonts::FindSubstitute("No such font", true, false).file.empty());
 }
 
 TEST(Font, HeavyFacesAreFoundByTheirNames)
 {
     for (const char* faceName : {"Inter Black", "Inter Extra Bold"})
-        EXPECT_EQ(GetError(faceName, false, false, false), "");
+        EXPECT_EQ(GetError(faceName, false, false, false), "no failure");
 }
 
 // The font is Light by default, and has Regular and Bold too. Its letter I is 20, 30 and 60 pixels wide.

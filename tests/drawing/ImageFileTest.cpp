@@ -1,6 +1,7 @@
 #include "ImageMagick.h"
 #include "core/ZyException.h"
 #include "drawing/ZyAlphaMask.h"
+#include "support/Failure.h"
 
 #include <gmock/gmock.h>
 
@@ -12,20 +13,6 @@ ZyMemoryStream MakeStream(std::initializer_list<int> bytes)
     for (const int byte : bytes)
         data.push_back(std::byte(byte));
     return ZyMemoryStream(std::move(data));
-}
-
-template <typename Load>
-std::string GetError(Load load)
-{
-    try
-    {
-        load();
-    }
-    catch (const ZyException& exception)
-    {
-        return exception.what();
-    }
-    return "";
 }
 
 int GetDifference(ZyColor a, ZyColor b)
@@ -141,10 +128,10 @@ TEST(PNG, DamagedFileLeavesThePictureAsItWas)
     for (const std::size_t length : {std::size_t(0), std::size_t(20), whole.size() / 2})
     {
         ZyMemoryStream cut(std::vector(whole.begin(), whole.begin() + std::ptrdiff_t(length)));
-        EXPECT_EQ(GetError([&] { picture.LoadPNG(cut); }), "Error loading a PNG file.") << length;
+        EXPECT_EQ(GetFailure([&] { picture.LoadPNG(cut); }), "Error loading a PNG file.") << length;
     }
     EXPECT_EQ(GetDifference(picture, MakePicture({3, 3})), 0);
-    EXPECT_EQ(GetError([&] { ZyBitmap().SavePNG(stream); }), "Empty image cannot be saved to PNG.");
+    EXPECT_EQ(GetFailure([&] { ZyBitmap().SavePNG(stream); }), "Empty image cannot be saved to PNG.");
 }
 
 TEST(PNG, ErrorOfTheStreamReachesTheCaller)
@@ -155,8 +142,8 @@ TEST(PNG, ErrorOfTheStreamReachesTheCaller)
         void Write(std::span<const std::byte>) override { throw ZyException("The disk is full."); }
     } stream;
     ZyBitmap picture = MakePicture(size);
-    EXPECT_EQ(GetError([&] { picture.LoadPNG(stream); }), "The disk is gone.");
-    EXPECT_EQ(GetError([&] { picture.SavePNG(stream); }), "The disk is full.");
+    EXPECT_EQ(GetFailure([&] { picture.LoadPNG(stream); }), "The disk is gone.");
+    EXPECT_EQ(GetFailure([&] { picture.SavePNG(stream); }), "The disk is full.");
 }
 
 TEST(TGA, EveryVariantIsRead)
@@ -233,7 +220,7 @@ TEST(TGA, DamagedFileLeavesThePictureAsItWas)
     };
     ZyBitmap picture = MakePicture(size);
     for (auto& [fault, stream, error] : cases)
-        EXPECT_EQ(GetError([&] { picture.LoadTGA(stream); }), error) << fault;
+        EXPECT_EQ(GetFailure([&] { picture.LoadTGA(stream); }), error) << fault;
     EXPECT_EQ(GetDifference(picture, MakePicture(size)), 0);
 }
 
@@ -271,12 +258,12 @@ TEST(AlphaMaskFile, SectorsReachBeyondTheMask)
     const auto getErrorWith = [&](std::size_t position, int byte) {
         auto damaged = data;
         damaged[position] = std::byte(byte);
-        return GetError([&] { mask.LoadFromMemory(damaged); });
+        return GetFailure([&] { mask.LoadFromMemory(damaged); });
     };
     EXPECT_EQ(getErrorWith(20, 2), "Invalid file contents. Invalid sector state.");
     EXPECT_EQ(getErrorWith(data.size() - 2, 'm'), "Invalid file contents. No alpha mask terminator found.");
     EXPECT_EQ(getErrorWith(3, 255), "The alpha mask is too large.");
-    EXPECT_EQ(GetError([&] { mask.LoadFromMemory(std::span(data).first(data.size() - 2)); }),
+    EXPECT_EQ(GetFailure([&] { mask.LoadFromMemory(std::span(data).first(data.size() - 2)); }),
               "Could not read required data from stream.");
     EXPECT_EQ(mask.GetSize(), (ZySize{17, 2}));
 }

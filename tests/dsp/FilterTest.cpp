@@ -4,6 +4,7 @@
 #include "dsp/ZySignalWindow.h"
 #include "dsp/ZySmoothingKernel.h"
 #include "dsp/ZyWorkBuffer.h"
+#include "support/Noise.h"
 
 #include <gtest/gtest.h>
 
@@ -22,15 +23,6 @@ double GetGain(const ZyBiquadFilter& filter, double frequency, double sampleRate
     const auto z = std::polar(1.0, -2 * std::numbers::pi * frequency / sampleRate);
     return 20 * std::log10(std::abs((filter.b0 + filter.b1 * z + filter.b2 * z * z) /
                                     (1.0 - filter.a1 * z - filter.a2 * z * z)));
-}
-
-std::vector<float> MakeNoise(std::size_t length)
-{
-    std::minstd_rand random(1);
-    std::uniform_real_distribution<float> distribution(-1, 1);
-    std::vector<float> noise(length);
-    std::generate(noise.begin(), noise.end(), [&] { return distribution(random); });
-    return noise;
 }
 } // namespace
 

@@ -22,6 +22,13 @@ TEST(Vector, SumsInFourLanesAndFindsPeaksOfAnyLength)
     EXPECT_EQ(ZyVectorMaxAbs(Values{2, -7, 1, 3, 4}), 7);
 }
 
+TEST(Vector, AddsAScaledSignalToWhatIsThere)
+{
+    Values sum{1, 2, 3};
+    ZyVectorAddScaled(sum, Values{2, -4, 0}, 0.5f);
+    EXPECT_THAT(sum, ElementsAre(2, 0, 3));
+}
+
 TEST(Vector, ClampReplacesWhatIsNoNumber)
 {
     Values values{-0.5f, 0.5f, 1.5f, std::numeric_limits<float>::quiet_NaN()};
@@ -64,6 +71,7 @@ TEST(Vector, RampsFollowTheirCurve)
 
 TEST(Vector, DecibelScalesReachFromTheirFloorToFullScale)
 {
+    EXPECT_EQ(ZyMath::Abs(-0.5), 0.5);
     EXPECT_DOUBLE_EQ(ZyMath::DecibelScale90(1), 1);
     EXPECT_DOUBLE_EQ(ZyMath::DecibelScale90(-0.1), 1 - 20.0 / 90);
     EXPECT_EQ(ZyMath::DecibelScale90(3e-5), 0);

@@ -1,19 +1,10 @@
 // A state is refused whole, or what the instance then stores loads and stores as the same bytes.
 
+#include "Require.h"
 #include "analyzer/ZyQuorlithAudioEffectPlugin.h"
 #include "plugin/ZyTarvelonAudioEffectPlugin.h"
 
 #include <algorithm>
-#include <cstdlib>
-
-namespace
-{
-void Require(bool condition)
-{
-    if (!condition)
-        std::abort();
-}
-} // namespace
 
 extern "C" int LLVMFuzzerTestOneInput(const std::uint8_t* data, std::size_t size)
 {

@@ -1,19 +1,12 @@
 // Any bytes serve as a list of presets and as an archive. What is done with them is refused, or loses no preset.
 
+#include "Require.h"
 #include "io/ZyMemoryStream.h"
-#include "io/ZyXMLPresets.h"
 #include "presets/PresetHome.h"
-
-#include <cstdlib>
+#include "presets/ZyPresetElements.h"
 
 namespace
 {
-void Expect(bool condition)
-{
-    if (!condition)
-        std::abort();
-}
-
 void Attempt(const std::function<void()>& action)
 try
 {
@@ -29,9 +22,9 @@ void UseAsList(PresetHome& home)
     const ZyListedItem top = home.list.Open();
     const std::size_t count = CollectPresets(*top).size();
     const ZyListedItem added = home.list.AddPreset(*top, home.Make("Added", "1"));
-    Expect(CollectPresets(*home.list.Read()).size() == count + 1);
+    Require(CollectPresets(*home.list.Read()).size() == count + 1);
     home.list.DeletePreset(*added);
-    Expect(CollectPresets(*home.list.Read()).size() == count);
+    Require(CollectPresets(*home.list.Read()).size() == count);
 }
 
 void UseAsArchive(PresetHome& home, std::span<const std::byte> bytes)
@@ -42,7 +35,7 @@ void UseAsArchive(PresetHome& home, std::span<const std::byte> bytes)
     Attempt([&] { ZyMergePresets(merged, archive, 1); });
     home.Write(R"(<preset name="Own"/><Directory Name="Guest"/>)");
     home.list.ImportFolder(home.list.Read()->GetRequiredSubItem("Directory"), archive);
-    Expect(CollectPresets(*home.list.Read()).size() == CollectPresets(archive).size() + 1);
+    Require(CollectPresets(*home.list.Read()).size() == CollectPresets(archive).size() + 1);
 }
 } // namespace
 
@@ -52,7 +45,7 @@ extern "C" int LLVMFuzzerTestOneInput(const std::uint8_t* data, std::size_t size
     const std::string bytes(data, data + size);
     std::ofstream(home.GetFile()) << bytes;
     Attempt([&] { UseAsList(home); });
-    Expect(exists(home.GetFile()) || PresetHome::ReadText(home.GetFile().string() + ".damaged") == bytes);
+    Require(exists(home.GetFile()) || ReadFile(home.GetFile().string() + ".damaged") == bytes);
     Attempt([&] { UseAsArchive(home, std::as_bytes(std::span(bytes))); });
     return 0;
 }

@@ -1,21 +1,14 @@
 // Any bytes are text in every encoding, and a pattern for any arguments.
 
+#include "Require.h"
 #include "core/ZyException.h"
 #include "core/text/ZyEncoding.h"
 #include "core/text/ZyFormatter.h"
 #include "core/text/ZyNameComparison.h"
 #include "core/text/ZyScanner.h"
 
-#include <cstdlib>
-
 namespace
 {
-void Require(bool condition)
-{
-    if (!condition)
-        std::abort();
-}
-
 void CheckEncoding(const ZyEncoding& encoding, std::string_view bytes)
 {
     const ZyString text = encoding.Decode(bytes);

@@ -2,6 +2,7 @@
 
 #include "host/ZyHostedPlugin.h"
 #include "support/OrdinaryUser.h"
+#include "support/ReadFile.h"
 #include "support/TemporaryFolder.h"
 #include "support/VirtualDisplay.h"
 
@@ -70,13 +71,6 @@ private:
     std::size_t m_taken = 0;
     int m_terminal, m_reader;
 };
-
-bool IsLibraryMapped(const char* name)
-{
-    std::ifstream maps("/proc/self/maps");
-    const std::string all{std::istreambuf_iterator(maps), {}};
-    return all.find(name) != std::string::npos;
-}
 
 /// Instances with their editors, on the main thread of a host that never waits for the user.
 class EditorInHost : public testing::TestWithParam<const char*>

@@ -6,6 +6,7 @@
 #include "test-effect/ModulationEffect.h"
 
 #include "io/ZyMemoryStream.h"
+#include "support/DeafHost.h"
 
 #include <gmock/gmock.h>
 #include <thread>
@@ -16,7 +17,7 @@ namespace
 {
 using Sound = std::vector<float>;
 
-class Modulation : public testing::Test, private ZyAudioPluginAdapter
+class Modulation : public testing::Test, private DeafHost
 {
 protected:
     Modulation()
@@ -83,10 +84,6 @@ protected:
 
 private:
     void SendAutomation(int index, double) override { sent.push_back(plugin.GetParameterID(index).ToUTF8()); }
-    void SetParameterHeld(int, bool) override {}
-    void ReportLatency() override {}
-    void GenerateMIDIEvent(int, std::span<const std::uint8_t, 3>) override {}
-    void ChangeEditorSize(ZySize) override {}
 };
 } // namespace
 

@@ -4,6 +4,8 @@
 #include "io/ZyStdFileStream.h"
 #include "io/ZyXMLItem.h"
 #include "support/ChildProcess.h"
+#include "support/Failure.h"
+#include "support/ReadFile.h"
 #include "support/TemporaryFolder.h"
 
 #include <gmock/gmock.h>
@@ -26,12 +28,7 @@ namespace fs = std::filesystem;
 class FileStream : public testing::Test
 {
 protected:
-    static std::string ReadAll(const fs::path& path)
-    {
-        std::ifstream stream(path, std::ios::binary);
-        return {std::istreambuf_iterator<char>(stream), std::istreambuf_iterator<char>()};
-    }
-    std::string ReadAll() const { return ReadAll(native); }
+    std::string ReadAll() const { return ReadFile(native); }
 
     static void Save(const ZyString& path, const ZyString& text)
     {
@@ -93,17 +90,8 @@ TEST_F(FileStream, AnUpdateKeepsWhatItDoesNotOverwrite)
 
 TEST_F(FileStream, WhatCannotBeOpenedIsNamed)
 {
-    const auto getMessage = [](const ZyString& failing, Mode mode) -> std::string {
-        try
-        {
-            ZyStdFileStream(failing, mode);
-        }
-        catch (const ZyException& exception)
-        {
-            EXPECT_EQ(exception.GetCode(), ZyErrorCode::Open);
-            return exception.what();
-        }
-        return "none";
+    const auto getMessage = [](const ZyString& failing, Mode mode) {
+        return GetFailure([&] { ZyStdFileStream(failing, mode); }, ZyErrorCode::Open);
     };
     const std::string quoted = "File \"" + path.ToUTF8() + "\" could not be ";
     EXPECT_EQ(getMessage(path, Mode::Read), quoted + "open. Make sure it exists.");

@@ -3,6 +3,7 @@
 #include "io/ZyHexaStream.h"
 #include "io/ZyMemoryStream.h"
 #include "io/ZyXMLItem.h"
+#include "io/ZyZLibStream.h"
 
 #include <gtest/gtest.h>
 
@@ -87,4 +88,13 @@ TEST(HexData, FillsBlocksOfFixedSize)
     ZyEncodeCompressedHexBlock(item, MakeBytes({1, 2, 3}), true);
     ZyDecodeHexCompressedBlock(item, block, true);
     EXPECT_EQ(std::vector(block.begin(), block.end()), MakeBytes({1, 2, 3}));
+}
+
+TEST(HexaStream, FiltersLeadToTheStreamBelowThem)
+{
+    ZyMemoryStream text;
+    ZyHexaStream digits(text);
+    ZyZLibStream compressor(digits, ZyZLibStream::Mode::Compress);
+    EXPECT_EQ(&compressor.GetSubstream().GetSubstream(), &text);
+    EXPECT_THROW(text.GetSubstream(), ZyException);
 }

@@ -1,5 +1,6 @@
 #include "core/ZyException.h"
 #include "io/ZyXMLItem.h"
+#include "support/Failure.h"
 
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
@@ -71,20 +72,9 @@ TEST(XMLItem, FindsSubItemsByNameAndAttribute)
 
 TEST(XMLItem, WhatIsRequiredAndMissingIsNamed)
 {
-    const auto getMessage = [](auto function) -> std::string {
-        try
-        {
-            function();
-        }
-        catch (const ZyException& exception)
-        {
-            return exception.what();
-        }
-        return {};
-    };
     const ZyXMLItem item("item");
-    EXPECT_EQ(getMessage([&] { item.GetRequiredAttribute("id"); }), "Could not find required attribute (id).");
-    EXPECT_EQ(getMessage([&] { item.GetRequiredSubItem("x"); }), "Could not find required subitem (x).");
+    EXPECT_EQ(GetFailure([&] { item.GetRequiredAttribute("id"); }), "Could not find required attribute (id).");
+    EXPECT_EQ(GetFailure([&] { item.GetRequiredSubItem("x"); }), "Could not find required subitem (x).");
 }
 
 TEST(XMLItem, CopiesAndMovesWholeTrees)

@@ -1,35 +1,12 @@
 #include "core/ZyException.h"
 #include "core/ZyRandom.h"
 #include "io/ZyXMLItemTreeIterator.h"
-#include "io/ZyXMLPresets.h"
 
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
 #include <map>
 #include <set>
-
-namespace
-{
-using testing::ElementsAre;
-
-std::vector<std::string> GetNames(const auto& items)
-{
-    std::vector<std::string> names;
-    for (const ZyXMLItem* item : items)
-        names.push_back(item->GetAttribute("name").ToUTF8());
-    return names;
-}
-
-ZyXMLItem& AddPreset(ZyXMLItem& folder, const char* name)
-{
-    ZyXMLItem& preset = folder.AddSubItem("PRESET");
-    preset.SetAttribute("name", name);
-    preset.SetAttribute("value", "1");
-    preset.AddSubItem("inner").SetText("text");
-    return preset;
-}
-} // namespace
 
 TEST(XMLItemTreeIterator, VisitsAllAndGoesOnBehindRemovedItems)
 {
@@ -59,31 +36,6 @@ TEST(XMLItemTreeIterator, VisitsAllAndGoesOnBehindRemovedItems)
         }
         EXPECT_EQ(visited, expected);
     }
-}
-
-TEST(XMLPresets, AreCollectedAndCompressedInPlace)
-{
-    ZyXMLItem root("presets");
-    ZyXMLItem original;
-    original.CopyFrom(AddPreset(root, "A"));
-    AddPreset(root.AddSubItem("Directory"), "B");
-    AddPreset(root, "C").SetAttribute("compressed", "0");
-    root.AddSubItem("Presets").SetAttribute("name", "D");
-    EXPECT_THAT(GetNames(CollectPresets(root)), ElementsAre("A", "C", "B"));
-
-    EXPECT_EQ(CompressPresets(root), 2);
-    EXPECT_EQ(CompressPresets(root), 0);
-    const ZyXMLItem& compressed = *CollectPresets(root).front();
-    EXPECT_EQ(compressed.GetAttributes(), (std::vector<ZyAttribute>{{"compressed", "1"}, {"name", "A"}}));
-    EXPECT_TRUE(compressed.GetSubItems().empty());
-    ZyXMLItem restored;
-    restored.ReadHexText(compressed);
-    EXPECT_EQ(restored.GetAttributes(), original.GetAttributes());
-    EXPECT_EQ(restored.GetRequiredSubItem("inner").GetText(), ZyString("text"));
-
-    root.AddSubItem("preset");
-    AddPreset(root, "E");
-    EXPECT_EQ(CompressPresets(root), 0);
 }
 
 TEST(XMLMerge, CrossesWhatBothHaveAndAddsSomeOfTheRest)

@@ -4,6 +4,7 @@
 #include "core/threads/ZyLock.h"
 #include "gui/style/ZyEmbeddedStyle.h"
 #include "host/ZyHostedPlugin.h"
+#include "support/ReadFile.h"
 
 #include <algorithm>
 #include <array>
@@ -50,16 +51,6 @@ void RunRounds(int count)
         for (int round = 0; round < count; ++round)
             LoadUseAndUnload();
     }).join();
-}
-
-bool IsLibraryMapped()
-{
-    std::ifstream maps("/proc/self/maps");
-    std::string line;
-    while (std::getline(maps, line))
-        if (line.find("ZyQuorlith.so") != std::string::npos)
-            return true;
-    return false;
 }
 
 int CountThreads()
@@ -129,7 +120,7 @@ TEST(Loading, AThousandRoundsLeaveNoTrace)
     RunRounds(rounds - firstRounds);
     EXPECT_LT(mallinfo2().uordblks, memory + 10 * (rounds - firstRounds)); // Less than one object a round.
     EXPECT_TRUE(AwaitThreadCount(threads));
-    EXPECT_FALSE(IsLibraryMapped());
+    EXPECT_FALSE(IsLibraryMapped("ZyQuorlith.so"));
 }
 
 TEST(LoadingDeathTest, HostsMayLeaveInstancesOpen)

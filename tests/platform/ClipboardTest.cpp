@@ -1,4 +1,5 @@
 #include "RealDesktop.h"
+#include "support/ReadFile.h"
 #include "support/TemporaryFolder.h"
 
 #include <fstream>
@@ -34,7 +35,7 @@ protected:
     std::string PasteElsewhere(const std::string& format)
     {
         EXPECT_EQ(std::system(("xclip -selection clipboard -t " + format + " -o >" + file).c_str()), 0);
-        return (std::ostringstream() << std::ifstream(file).rdbuf()).str();
+        return ReadFile(file);
     }
 
     TemporaryFolder folder;

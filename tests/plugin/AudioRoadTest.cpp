@@ -1,4 +1,6 @@
 #include "plugin/ZyAudioEffectPluginToAudioPluginAdapter.h"
+#include "support/DeafHost.h"
+#include "support/Noise.h"
 #include "support/TestEffect.h"
 
 #include <gmock/gmock.h>
@@ -38,18 +40,7 @@ public:
 
 using Stereo = std::array<std::vector<float>, 2>;
 
-Stereo MakeNoise(int samples)
-{
-    std::minstd_rand random(7);
-    std::uniform_real_distribution<float> level(-1, 1);
-    Stereo noise;
-    for (auto& channel : noise)
-    {
-        for (int i = 0; i < samples; i++)
-            channel.push_back(level(random));
-    }
-    return noise;
-}
+Stereo MakeStereoNoise(std::size_t samples) { return {MakeNoise(samples, 7), MakeNoise(samples, 8)}; }
 
 constexpr int someBlocks[] = {0, 1, 64, 511, 512, 513, 3, 5000, 100000, 17};
 
@@ -85,7 +76,7 @@ std::vector<float> MakeLate(const std::vector<float>& samples, int delay)
 
 TEST(AudioRoad, EverythingIsLateByTheReportedLatencyBypassedOrNot)
 {
-    const Stereo noise = MakeNoise(300000);
+    const Stereo noise = MakeStereoNoise(300000);
     for (const int latency : {0, 1, 64, 700})
     {
         TestPlugin plugin(latency);
@@ -98,7 +89,7 @@ TEST(AudioRoad, EverythingIsLateByTheReportedLatencyBypassedOrNot)
 
 TEST(AudioRoad, ChannelModesChooseWhatTheEffectHears)
 {
-    const Stereo noise = MakeNoise(2000);
+    const Stereo noise = MakeStereoNoise(2000);
     const auto mix = [&](float left, float right) {
         std::vector<float> sum;
         for (std::size_t i = 0; i < noise[0].size(); i++)
@@ -198,17 +189,15 @@ TEST(AudioRoad, InPlaceCrossedAndAccumulatingBuffers)
 namespace
 {
 /// Writes down what it is told.
-class Host final : public ZyAudioPluginAdapter
+class Host final : public DeafHost
 {
 public:
     void SendAutomation(int index, double value) override { edits.emplace_back(index, value); }
-    void SetParameterHeld(int, bool) override {}
     void ReportLatency() override { latencyReports++; }
     void GenerateMIDIEvent(int, std::span<const std::uint8_t, 3> bytes) override
     {
         notes.emplace_back(bytes.begin(), bytes.end());
     }
-    void ChangeEditorSize(ZySize) override {}
 
     std::vector<std::pair<int, double>> edits;
     std::vector<std::vector<int>> notes;
@@ -221,7 +210,7 @@ TEST(AudioRoad, LatencyChangesKeepTheAudioThatIsOnItsWay)
     Host host;
     TestPlugin plugin(100);
     plugin.SetHostAdapter(&host);
-    const Stereo noise = MakeNoise(400);
+    const Stereo noise = MakeStereoNoise(400);
     const auto play = [&](int start, int samples) {
         return Play(plugin, {std::vector(noise[0].begin() + start, noise[0].begin() + start + samples),
                              std::vector(noise[1].begin() + start, noise[1].begin() + start + samples)})[0];
@@ -242,7 +231,7 @@ TEST(AudioRoad, ParametersGlideInLongBlocksOnly)
 {
     TestPlugin plugin;
     plugin.SetGlideStep(256);
-    const Stereo noise = MakeNoise(1024);
+    const Stereo noise = MakeStereoNoise(1024);
     const auto play = [&](double gain, int samples) {
         plugin.effect.gains.clear();
         plugin.SetParameter(0, gain / 2);
@@ -262,7 +251,7 @@ TEST(AudioRoad, ParametersGlideInLongBlocksOnly)
 TEST(AudioRoad, EffectsGetNoMoreThanTheyTake)
 {
     TestPlugin plugin(new TestEffect(0, 64));
-    Play(plugin, MakeNoise(1000));
+    Play(plugin, MakeStereoNoise(1000));
     EXPECT_THAT(plugin.effect.blocks, Each(testing::Le(64)));
     EXPECT_EQ(std::accumulate(plugin.effect.blocks.begin(), plugin.effect.blocks.end(), 0), 1000);
 }
@@ -306,7 +295,7 @@ TEST(AudioRoad, OnlyAnEffectThatWantsTheTransportLearnsTheTempo)
     {
         Plugin plugin(wantsTransport);
         plugin.InitProcessing();
-        Play(plugin, MakeNoise(1));
+        Play(plugin, MakeStereoNoise(1));
         EXPECT_EQ(plugin.tempo, wantsTransport ? 120 : -1);
     }
 }

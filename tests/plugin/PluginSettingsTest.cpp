@@ -2,32 +2,15 @@
 
 #include "io/ZyConfigurationFile.h"
 #include "plugin/ZyTarvelonAudioEffectPlugin.h"
+#include "support/TemporarySettings.h"
 #include "support/TestEffect.h"
 
 #include <gtest/gtest.h>
 
-#include <cstdlib>
-#include <filesystem>
-
 namespace
 {
-/// An empty configuration folder of its own.
-class PluginSettings : public testing::Test
-{
-protected:
-    PluginSettings() { setenv("XDG_CONFIG_HOME", m_folder.c_str(), 1); }
-    ~PluginSettings() override
-    {
-        unsetenv("XDG_CONFIG_HOME");
-        std::filesystem::remove_all(m_folder);
-    }
-
-private:
-    std::string m_folder = [] {
-        std::string folder = std::filesystem::temp_directory_path() / "zy-settings-XXXXXX";
-        return std::string(mkdtemp(folder.data()));
-    }();
-};
+struct PluginSettings : testing::Test, TemporarySettings
+{};
 } // namespace
 
 TEST_F(PluginSettings, BeginWithTheirDefaults)

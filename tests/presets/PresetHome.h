@@ -5,10 +5,10 @@
 #include "io/ZyConfigurationFile.h"
 #include "presets/ZyPresetElements.h"
 #include "presets/ZyPresetManager.h"
+#include "support/ReadFile.h"
 #include "support/TemporarySettings.h"
 
 #include <fstream>
-#include <sstream>
 
 /// A user's settings in a folder of their own, and an object with presets: a text, which must not be "bad".
 struct PresetHome
@@ -25,13 +25,6 @@ struct PresetHome
     {
         ZyConfigurationFile::ForAllPlugins().Change(
             [&](ZyXMLItem& item) { item.SetAttribute("WebServiceHost", host); });
-    }
-
-    static std::string ReadText(const std::filesystem::path& path)
-    {
-        std::ostringstream text;
-        text << std::ifstream(path).rdbuf();
-        return text.str();
     }
 
     /// Such as "A=1 Bass(B=2)": each preset with its value, each folder with what it holds.

@@ -1,6 +1,6 @@
 #include "core/ZyRandom.h"
-#include "io/ZyXMLPresets.h"
 #include "presets/PresetHome.h"
+#include "presets/ZyPresetElements.h"
 #include "presets/ZyPresetExchange.h"
 #include "presets/ZyPresetSubmission.h"
 #include "support/ChildProcess.h"
@@ -35,7 +35,49 @@ auto Fails(const char* text) { return testing::ThrowsMessage<ZyException>(HasSub
 
 constexpr const char* threePresets = R"(<Directory Name="F"><preset name="C" value="3"/></Directory>
                                         <preset name="A" value="1"/><preset name="B" value="2"/>)";
+
+std::vector<std::string> GetNames(const auto& items)
+{
+    std::vector<std::string> names;
+    for (const ZyXMLItem* item : items)
+        names.push_back(item->GetAttribute("name").ToUTF8());
+    return names;
+}
+
+ZyXMLItem& AddPreset(ZyXMLItem& folder, const char* name)
+{
+    ZyXMLItem& preset = folder.AddSubItem("PRESET");
+    preset.SetAttribute("name", name);
+    preset.SetAttribute("value", "1");
+    preset.AddSubItem("inner").SetText("text");
+    return preset;
+}
 } // namespace
+
+TEST(PresetElements, AreCollectedAndCompressedInPlace)
+{
+    ZyXMLItem root("presets");
+    ZyXMLItem original;
+    original.CopyFrom(AddPreset(root, "A"));
+    AddPreset(root.AddSubItem("Directory"), "B");
+    AddPreset(root, "C").SetAttribute("compressed", "0");
+    root.AddSubItem("Presets").SetAttribute("name", "D");
+    EXPECT_THAT(GetNames(CollectPresets(root)), testing::ElementsAre("A", "C", "B"));
+
+    EXPECT_EQ(CompressPresets(root), 2);
+    EXPECT_EQ(CompressPresets(root), 0);
+    const ZyXMLItem& compressed = *CollectPresets(root).front();
+    EXPECT_EQ(compressed.GetAttributes(), (std::vector<ZyAttribute>{{"compressed", "1"}, {"name", "A"}}));
+    EXPECT_TRUE(compressed.GetSubItems().empty());
+    ZyXMLItem restored;
+    restored.ReadHexText(compressed);
+    EXPECT_EQ(restored.GetAttributes(), original.GetAttributes());
+    EXPECT_EQ(restored.GetRequiredSubItem("inner").GetText(), ZyString("text"));
+
+    root.AddSubItem("preset");
+    AddPreset(root, "E");
+    EXPECT_EQ(CompressPresets(root), 0);
+}
 
 TEST_F(Presets, ChangesFindTheirPlaceAfterOthersHaveChangedTheList)
 {
@@ -141,14 +183,14 @@ TEST_F(Presets, AListCutOffAnywhereIsSetAside)
 {
     Write(threePresets);
     const ZyListedItem seen = list.Read();
-    const std::string whole = ReadText(GetFile()), kept = GetFile().string() + ".damaged";
+    const std::string whole = ReadFile(GetFile()), kept = GetFile().string() + ".damaged";
     for (std::size_t length = 0; length < whole.size(); length++)
     {
         SCOPED_TRACE(length);
         std::ofstream(GetFile()) << whole.substr(0, length);
         ASSERT_FALSE(manager.StepPreset(1));
         ASSERT_THAT([&] { length % 2 ? list.Open() : list.AddFolder(*seen, "G"); }, Fails(kept.c_str()));
-        ASSERT_EQ(ReadText(kept), whole.substr(0, length));
+        ASSERT_EQ(ReadFile(kept), whole.substr(0, length));
         std::filesystem::remove(kept);
     }
     EXPECT_EQ(Describe(*list.Open()), "");
@@ -165,7 +207,7 @@ TEST_F(Presets, AnOldListIsMergedOnceAndKept)
     EXPECT_EQ(Describe(), "F(C=3 M=7) A=1 B=2 N=9");
     EXPECT_EQ(At(list.Open(), 3).GetAttribute("ExchangeIndex"), "0");
     EXPECT_FALSE(exists(old));
-    EXPECT_EQ(ReadText(old.string() + ".imported"), text);
+    EXPECT_EQ(ReadFile(old.string() + ".imported"), text);
 }
 
 TEST_F(Presets, StepsGoAroundAndPastDamage)
@@ -318,7 +360,7 @@ TEST_F(Exchange, BadRepliesChangeNoPreset)
         Write(threePresets);
         EXPECT_THAT([&] { Run(bad.toReceive, bad.toSend); }, Fails(bad.complaint));
         EXPECT_EQ(Describe(), "F(C=3) A=1 B=2");
-        EXPECT_THAT(ReadText(GetFile()), Not(HasSubstr("ExchangeIndex")));
+        EXPECT_THAT(ReadFile(GetFile()), Not(HasSubstr("ExchangeIndex")));
         EXPECT_EQ(ZyPresetExchange::IsDue(*list.Read(), ZyDateTime::Now()), bad.isDueAgain);
     }
     limits.timeOut = 100ms;
@@ -332,7 +374,7 @@ TEST_F(Exchange, SetsADamagedListAsideAndSaysSo)
         Write("<broken>");
         EXPECT_THAT([&] { Run(answer); }, Fails("Testpresets.xml.damaged")) << answer;
     }
-    EXPECT_EQ(ReadText(GetFile().string() + ".damaged"), "<list><broken></list>");
+    EXPECT_EQ(ReadFile(GetFile().string() + ".damaged"), "<list><broken></list>");
     EXPECT_EQ(Run("reply(news)"), 1);
 }
 

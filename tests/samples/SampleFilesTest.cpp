@@ -1,5 +1,7 @@
 #include "core/ZyException.h"
 #include "samples/ZySampleFiles.h"
+#include "support/Failure.h"
+#include "support/ReadFile.h"
 #include "support/TemporaryFolder.h"
 
 #include <bit>
@@ -114,11 +116,7 @@ protected:
     void Write(const std::string& name, const Bytes& bytes) const { std::ofstream(GetPath(name)) << bytes; }
     ZySampleBuffer Load(const std::string& name) const { return ZyLoadAudioFile(GetPath(name)); }
 
-    Bytes Read(const std::string& name) const
-    {
-        std::ifstream file(GetPath(name));
-        return {std::istreambuf_iterator<char>(file), {}};
-    }
+    Bytes Read(const std::string& name) const { return ReadFile(GetPath(name)); }
 
     ZySampleBuffer Load(const std::string& name, const Bytes& bytes) const
     {
@@ -133,14 +131,8 @@ protected:
     }
 
     std::string GetError(const std::string& name) const
-    try
     {
-        Load(name);
-        return "no error";
-    }
-    catch (const ZyException& exception)
-    {
-        return exception.what();
+        return GetFailure([&] { Load(name); });
     }
 
     void Execute(const std::string& command) const

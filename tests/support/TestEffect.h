@@ -1,11 +1,11 @@
 #pragma once
 
+#include "dsp/ZyDelayLine.h"
 #include "parameters/ZyParameterBool.h"
 #include "parameters/ZyParameterEnum.h"
 #include "parameters/ZyParameterFloat.h"
 #include "parameters/ZyParameterInt.h"
 #include "plugin/ZyAudioEffectPlugin.h"
-#include "plugin/ZyDelayLine.h"
 
 #include <algorithm>
 

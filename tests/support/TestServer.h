@@ -1,12 +1,12 @@
 #pragma once
 
 #include "core/text/ZyString.h"
+#include "support/ReadFile.h"
 #include "support/TemporaryFolder.h"
 
 #include <chrono>
 #include <cstdio>
 #include <fstream>
-#include <sstream>
 #include <thread>
 
 /// A web server in Python on a free port of this machine. It ends with the test, whatever happens.
@@ -21,7 +21,7 @@ public:
         std::ofstream(m_folder.GetPath() / "answer.py") << answer;
         std::ofstream(m_folder.GetPath() / "server.py") << script;
         m_process = popen(("cd " + m_folder.GetPath().string() + " && exec python3 server.py " + address).c_str(), "w");
-        while (ReadFile("port").empty())
+        while (ReadOwnFile("port").empty())
             std::this_thread::sleep_for(std::chrono::milliseconds(5));
     }
     ~TestServer() { pclose(m_process); }
@@ -29,12 +29,12 @@ public:
     TestServer(const TestServer&) = delete;
     TestServer& operator=(const TestServer&) = delete;
 
-    std::uint16_t GetPort() const { return static_cast<std::uint16_t>(std::stoi(ReadFile("port"))); }
-    ZyString GetHost() const { return m_address + ":" + ReadFile("port"); }
+    std::uint16_t GetPort() const { return static_cast<std::uint16_t>(std::stoi(ReadOwnFile("port"))); }
+    ZyString GetHost() const { return m_address + ":" + ReadOwnFile("port"); }
 
     /// The head of the newest request as it came, and the form's fields, one in a line.
-    std::string GetRequest() const { return ReadFile("request"); }
-    std::string GetForm() const { return ReadFile("form"); }
+    std::string GetRequest() const { return ReadOwnFile("request"); }
+    std::string GetForm() const { return ReadOwnFile("form"); }
 
 private:
     static constexpr const char* script = R"(
@@ -80,12 +80,7 @@ sys.stdin.read()
 os._exit(0)
 )";
 
-    std::string ReadFile(const char* name) const
-    {
-        std::ostringstream text;
-        text << std::ifstream(m_folder.GetPath() / name, std::ios::binary).rdbuf();
-        return text.str();
-    }
+    std::string ReadOwnFile(const char* name) const { return ReadFile(m_folder.GetPath() / name); }
 
     const std::string m_address;
     TemporaryFolder m_folder;

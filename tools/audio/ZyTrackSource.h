@@ -32,6 +32,8 @@ protected:
 
 /// Opens a WAV file of whole numbers or floating point, also with the extensible header, as RF64 or from a pipe. Throws
 /// std::runtime_error with the file's name when it can't be read or is of another kind.
+///
+/// ZyLoadWAV would not do for a whole mix: it knows none of these forms, and holds all of a file in memory.
 std::unique_ptr<ZyTrackSource> OpenWaveFile(const std::filesystem::path& path);
 
 /// Streams WAV files like OpenWaveFile, and loads AIFF, KVT, FLAC and MP3 files at once. Throws in the same way.

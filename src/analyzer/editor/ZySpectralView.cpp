@@ -5,11 +5,11 @@
 #include "analyzer/editor/ZySpectrumGraph.h"
 #include "core/text/ZyFormatter.h"
 #include "core/text/ZyTranslate.h"
+#include "core/text/ZyUnitTexts.h"
 #include "dsp/ZyNoteName.h"
 #include "gui/base/ZyLayoutSide.h"
 #include "gui/controls/ZyButton.h"
 #include "gui/controls/ZySelector.h"
-#include "io/values/ZyUnitTexts.h"
 #include "platform/ZyClock.h"
 
 #include <utility>

@@ -1,9 +1,9 @@
 #include "core/text/ZyCharFilter.h"
 
+#include "core/text/ZyCharacters.h"
+
 namespace
 {
-bool IsDigit(char16_t character) { return character >= u'0' && character <= u'9'; }
-
 bool IsLetter(char16_t character, char16_t last = u'z')
 {
     const int lower = character | 0x20;
@@ -20,15 +20,15 @@ bool Accepts(ZyCharFilter filter, char16_t character)
     case ZyCharFilter::LettersFilter:
         return IsLetter(character);
     case ZyCharFilter::AlphaStrictFilter:
-        return IsLetter(character) || IsDigit(character);
+        return IsLetter(character) || ZyIsDigit(character);
     case ZyCharFilter::AlphaFilter:
         return IsLetter(character) || Accepts(ZyCharFilter::FloatFilter, character) || character == u' ';
     case ZyCharFilter::IntegerFilter:
-        return IsDigit(character) || character == u'-';
+        return ZyIsDigit(character) || character == u'-';
     case ZyCharFilter::FloatFilter:
         return Accepts(ZyCharFilter::IntegerFilter, character) || character == u'.';
     case ZyCharFilter::IntegerHexaFilter:
-        return IsDigit(character) || IsLetter(character, u'f');
+        return ZyIsDigit(character) || IsLetter(character, u'f');
     }
     return false;
 }

@@ -1,5 +1,7 @@
 #include "core/text/ZyNameComparison.h"
 
+#include "core/text/ZyCharacters.h"
+
 #include <algorithm>
 
 namespace
@@ -15,11 +17,7 @@ constexpr BaseLetter baseLetters[] = {
 };
 static_assert(std::size(baseLetters) == 988);
 
-char16_t Fold(char16_t character)
-{
-    const char16_t letter = GetBaseLetter(character);
-    return letter >= u'A' && letter <= u'Z' ? static_cast<char16_t>(letter + 0x20) : letter;
-}
+char16_t Fold(char16_t character) { return ZyToLower(GetBaseLetter(character)); }
 
 template <char16_t (*simplify)(char16_t)>
 std::weak_ordering Compare(std::u16string_view a, std::u16string_view b)

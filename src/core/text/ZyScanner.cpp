@@ -1,23 +1,22 @@
 #include "core/text/ZyScanner.h"
 
+#include "core/text/ZyCharacters.h"
 #include "core/text/ZyPatternPiece.h"
 
 #include <algorithm>
 
 namespace
 {
-bool IsBlank(char16_t character) { return character <= u' '; }
-
 void SkipBlanks(std::u16string_view& text)
 {
-    text.remove_prefix(static_cast<std::size_t>(std::ranges::find_if_not(text, IsBlank) - text.begin()));
+    text.remove_prefix(static_cast<std::size_t>(std::ranges::find_if_not(text, ZyIsBlank) - text.begin()));
 }
 
 /// A capture runs up to the character that follows its placeholder in the pattern, or to the next blank.
 std::u16string_view TakeCapture(std::u16string_view& text, std::u16string_view pattern)
 {
-    const auto end = pattern.empty() || IsBlank(pattern.front()) ? std::ranges::find_if(text, IsBlank)
-                                                                 : std::ranges::find(text, pattern.front());
+    const auto end = pattern.empty() || ZyIsBlank(pattern.front()) ? std::ranges::find_if(text, ZyIsBlank)
+                                                                   : std::ranges::find(text, pattern.front());
     const auto capture = text.substr(0, static_cast<std::size_t>(end - text.begin()));
     text.remove_prefix(capture.size());
     return capture;
@@ -26,14 +25,14 @@ std::u16string_view TakeCapture(std::u16string_view& text, std::u16string_view p
 /// Any run of blanks matches any other.
 bool TakeLiteral(std::u16string_view& text, char16_t literal, std::u16string_view& pattern)
 {
-    if (!IsBlank(literal))
+    if (!ZyIsBlank(literal))
     {
         if (text.front() != literal)
             return false;
         text.remove_prefix(1);
         return true;
     }
-    if (!IsBlank(text.front()))
+    if (!ZyIsBlank(text.front()))
         return false;
     SkipBlanks(text);
     SkipBlanks(pattern);

@@ -1,5 +1,7 @@
 #include "core/text/ZyString.h"
 
+#include "core/text/ZyCharacters.h"
+
 #include <algorithm>
 #include <array>
 #include <charconv>
@@ -88,18 +90,6 @@ void AppendUTF8(std::string& utf8, char32_t character)
     append(0x80 | (character & 0x3F));
 }
 
-bool IsBlank(char16_t character) { return character <= u' '; }
-
-char16_t ToLowerASCII(char16_t character)
-{
-    return character >= u'A' && character <= u'Z' ? static_cast<char16_t>(character + 0x20) : character;
-}
-
-char16_t ToUpperASCII(char16_t character)
-{
-    return character >= u'a' && character <= u'z' ? static_cast<char16_t>(character - 0x20) : character;
-}
-
 std::u16string FormatInteger(std::uint64_t magnitude, bool isNegative, int radix, int width, char16_t fill)
 {
     constexpr std::u16string_view digits = u"0123456789ABCDEF";
@@ -118,9 +108,7 @@ std::u16string FormatInteger(std::uint64_t magnitude, bool isNegative, int radix
 int GetDigit(char16_t character, int radix)
 {
     const int letter = (character | 0x20) - u'a';
-    const int digit = character >= u'0' && character <= u'9' ? character - u'0'
-                      : letter >= 0 && letter < 6            ? letter + 10
-                                                             : radix;
+    const int digit = ZyIsDigit(character) ? character - u'0' : letter >= 0 && letter < 6 ? letter + 10 : radix;
     return std::min(digit, radix);
 }
 
@@ -220,14 +208,14 @@ ZyString& ZyString::RemoveRange(std::size_t start, std::size_t count)
 
 ZyString& ZyString::Trim()
 {
-    while (!m_text.empty() && IsBlank(m_text.back()))
+    while (!m_text.empty() && ZyIsBlank(m_text.back()))
         m_text.pop_back();
     return TrimLeft();
 }
 
 ZyString& ZyString::TrimLeft()
 {
-    m_text.erase(m_text.begin(), std::ranges::find_if_not(m_text, IsBlank));
+    m_text.erase(m_text.begin(), std::ranges::find_if_not(m_text, ZyIsBlank));
     return *this;
 }
 
@@ -279,21 +267,21 @@ std::optional<std::size_t> ZyString::FindNoCase(std::u16string_view text, std::s
     if (text.empty() || start >= m_text.size())
         return std::nullopt;
     const auto rest = std::u16string_view(m_text).substr(start);
-    const auto found = std::ranges::search(rest, text, {}, ToLowerASCII, ToLowerASCII);
+    const auto found = std::ranges::search(rest, text, {}, ZyToLower, ZyToLower);
     return found.empty() ? std::nullopt : std::optional<std::size_t>(start + (found.begin() - rest.begin()));
 }
 
 ZyString ZyString::ToUpper() const
 {
     ZyString text = *this;
-    std::ranges::transform(text.m_text, text.m_text.begin(), ToUpperASCII);
+    std::ranges::transform(text.m_text, text.m_text.begin(), ZyToUpper);
     return text;
 }
 
 ZyString ZyString::ToLower() const
 {
     ZyString text = *this;
-    std::ranges::transform(text.m_text, text.m_text.begin(), ToLowerASCII);
+    std::ranges::transform(text.m_text, text.m_text.begin(), ZyToLower);
     return text;
 }
 

@@ -1,6 +1,7 @@
 #include "core/text/ZyStringList.h"
 
 #include "core/text/ZyCharFilter.h"
+#include "core/text/ZyCharacters.h"
 #include "core/text/ZyNameComparison.h"
 
 #include <algorithm>
@@ -24,10 +25,7 @@ ZyString GetLettersAndDigits(const ZyString& word)
     return result;
 }
 
-bool IsNumber(const ZyString& word)
-{
-    return std::ranges::all_of(word, [](char16_t character) { return character >= u'0' && character <= u'9'; });
-}
+bool IsNumber(const ZyString& word) { return std::ranges::all_of(word, ZyIsDigit); }
 
 ZyStringList GetWords(const ZyString& name)
 {

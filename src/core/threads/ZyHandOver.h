@@ -32,8 +32,13 @@ public:
     /// Any thread but the audio thread: deletes what came back.
     void Collect() { Delete(m_retired.exchange(nullptr, std::memory_order_acquire)); }
 
-    /// The audio thread: the newest object, or null before the first. When it changes, `takeOver(next, previous)` runs
-    /// first; `previous` is null the first time.
+    /// The audio thread: the newest object, or null before the first.
+    T* Get()
+    {
+        return Get([](T&, T*) {});
+    }
+
+    /// The same, but when it changes, `takeOver(next, previous)` runs first; `previous` is null the first time.
     template <typename TakeOver>
     T* Get(TakeOver&& takeOver)
     {

@@ -26,7 +26,6 @@ public:
     void Start(Work work, ZyEventTarget& target, Done done);
     /// Asks the work to stop and waits for that. Nobody hears of its end.
     void Cancel();
-    bool IsBusy() const { return m_job != nullptr; }
 
 private:
     struct Job;

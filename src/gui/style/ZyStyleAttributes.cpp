@@ -4,6 +4,7 @@
 #include "core/text/ZyEnumNames.h"
 #include "core/text/ZyFormatter.h"
 #include "drawing/ZyDrawer.h"
+#include "io/ZyXMLItem.h"
 
 #include <algorithm>
 #include <cmath>
@@ -25,7 +26,7 @@ Enum ReadName(const ZyString& text, const ZyEnumNames& names, const char* typeNa
 
 int ReadOffset(const ZyXMLItem& item, const ZyString& name, int missing)
 {
-    return std::clamp(ReadInteger(item, name, missing), -largestNumber, largestNumber);
+    return std::clamp(item.GetAttributeInt(name, missing), -largestNumber, largestNumber);
 }
 
 int ReadLength(const ZyXMLItem& item, const ZyString& name, int missing)
@@ -45,7 +46,7 @@ ZySize ReadLengths(const ZyXMLItem& item, const ZyString& name, ZySize missing)
 
 std::uint8_t ReadByte(const ZyXMLItem& item, const ZyString& name, std::uint8_t missing)
 {
-    return static_cast<std::uint8_t>(ReadInteger(item, name, missing));
+    return static_cast<std::uint8_t>(item.GetAttributeInt(name, missing));
 }
 
 double ReadFraction(const ZyXMLItem& item, const ZyString& name, double missing)

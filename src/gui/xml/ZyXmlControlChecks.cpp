@@ -1,6 +1,6 @@
 #include "gui/xml/ZyXmlControlChecks.h"
 
-#include "core/text/ZyValueTexts.h"
+#include "core/text/ZyUnitTexts.h"
 #include "drawing/ZyStyleItems.h"
 #include "gui/base/ZyAlignment.h"
 #include "gui/base/ZyControlType.h"

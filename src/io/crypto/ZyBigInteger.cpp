@@ -1,7 +1,7 @@
 #include "io/crypto/ZyBigInteger.h"
 
 #include "core/ZyException.h"
-#include "io/crypto/ZyLittleEndian.h"
+#include "io/ZyLittleEndian.h"
 #include "platform/ZySecureRandom.h"
 
 #include <algorithm>

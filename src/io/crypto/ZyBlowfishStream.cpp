@@ -1,7 +1,7 @@
 #include "io/crypto/ZyBlowfishStream.h"
 
+#include "io/ZyLittleEndian.h"
 #include "io/crypto/ZyBigInteger.h"
-#include "io/crypto/ZyLittleEndian.h"
 #include "platform/ZySecureRandom.h"
 
 #include <algorithm>
@@ -76,7 +76,7 @@ void ZyBlowfishStream::ReadKey(ZyStream& source)
     MixKey();
 }
 
-void ZyBlowfishStream::GenerateKey()
+void ZyBlowfishStream::GenerateKeys()
 {
     ZyFillSecureRandom(m_key);
     MixKey();

@@ -16,7 +16,7 @@ public:
     // Before the first data.
     void SetKeyText(const ZyString& text); ///< Of each character the low 8 bits count; zeros follow.
     void ReadKey(ZyStream& source);        ///< A short source leaves the rest of the key as it was.
-    void GenerateKey();
+    void GenerateKeys();
     void WriteKey(ZyStream& destination) const { destination.Write(m_key); }
 
 private:

@@ -1,7 +1,7 @@
 #include "io/crypto/ZyHashStream.h"
 
+#include "io/ZyLittleEndian.h"
 #include "io/ZyMemoryStream.h"
-#include "io/crypto/ZyLittleEndian.h"
 
 #include <algorithm>
 

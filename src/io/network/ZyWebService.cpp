@@ -3,13 +3,14 @@
 #include "core/ZyException.h"
 #include "core/text/ZyTranslate.h"
 #include "io/ZyConfigurationFile.h"
-#include "io/ZySettingsAttributes.h"
+#include "io/ZyXMLItem.h"
 
 ZyWebService ZyWebService::Load()
 {
     const ZyXMLItem settings = ZyConfigurationFile::ForAllPlugins().Load();
     return {settings.GetAttribute("WebServiceHost"), settings.GetAttribute("WebServicePath"),
-            ReadInteger(settings, "WebServiceCheckFactor", 0), settings.GetAttribute("WebServiceSupportMail")};
+            static_cast<std::int32_t>(settings.GetAttribute("WebServiceCheckFactor").ParseInteger()),
+            settings.GetAttribute("WebServiceSupportMail")};
 }
 
 ZyString ZyWebService::GetPage(const ZyString& name) const { return GetRootPage(pathPrefix + "/" + name); }

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "io/values/ZyUnitTexts.h"
+#include "core/text/ZyUnitTexts.h"
 #include "io/values/ZyValueStepDouble.h"
 
 // Numbers that know what they mean: each has a usual range and the texts of its quantity.

@@ -3,8 +3,8 @@
 #include "core/text/ZyFormatter.h"
 #include "core/text/ZyPatternPiece.h"
 #include "core/text/ZyScanner.h"
+#include "core/text/ZyUnitTexts.h"
 #include "io/ZyXMLItem.h"
-#include "io/values/ZyUnitTexts.h"
 
 #include <algorithm>
 #include <array>

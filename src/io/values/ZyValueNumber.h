@@ -41,7 +41,6 @@ public:
     void SetScale(ZyValueScale scale) { m_scale = scale; }
     /// For ZyFormatter, with the value as "{0}". Throws for a broken pattern.
     void SetFormat(const ZyString& pattern);
-    void SetNumberText(ZyNumberText text) { m_text = std::move(text); }
 
     ZyString GetText() const override { return Format(GetValue()); }
     ZyString GetTextAt(double position) const override { return Format(Limit(ToValue(position))); }

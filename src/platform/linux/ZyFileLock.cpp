@@ -1,18 +1,17 @@
 #include "platform/ZyFileLock.h"
 
+#include "platform/linux/ZyThrowSystemError.h"
+
 #include <fcntl.h>
 #include <sys/file.h>
 #include <unistd.h>
 
 #include <cerrno>
 #include <chrono>
-#include <system_error>
 #include <thread>
 
 namespace
 {
-[[noreturn]] void Throw(int error) { throw std::system_error(error, std::generic_category()); }
-
 /// Some network folders know no locks; there is nothing to wait for.
 bool IsLocked(int descriptor)
 {
@@ -25,14 +24,14 @@ ZyFileLock::ZyFileLock(const std::filesystem::path& path)
 {
     using namespace std::chrono_literals;
     if (m_descriptor < 0)
-        Throw(errno);
+        ZyThrowSystemError(errno);
     const auto end = std::chrono::steady_clock::now() + 5s;
     while (!IsLocked(m_descriptor))
     {
         if (std::chrono::steady_clock::now() >= end)
         {
             close(m_descriptor);
-            Throw(EWOULDBLOCK);
+            ZyThrowSystemError(EWOULDBLOCK);
         }
         std::this_thread::sleep_for(2ms);
     }

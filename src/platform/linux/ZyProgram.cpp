@@ -1,5 +1,7 @@
 #include "platform/ZyProgram.h"
 
+#include "platform/linux/ZyThrowSystemError.h"
+
 #include <spawn.h>
 #include <sys/wait.h>
 #include <unistd.h>
@@ -7,7 +9,6 @@
 #include <cerrno>
 #include <csignal>
 #include <mutex>
-#include <system_error>
 #include <thread>
 
 namespace
@@ -15,7 +16,7 @@ namespace
 void Check(int error)
 {
     if (error != 0)
-        throw std::system_error(error, std::generic_category());
+        ZyThrowSystemError(error);
 }
 
 /// What a new program must not inherit from the host: blocked or ignored signals, open files and the terminal.

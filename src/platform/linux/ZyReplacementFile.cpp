@@ -1,5 +1,7 @@
 #include "platform/ZyReplacementFile.h"
 
+#include "platform/linux/ZyThrowSystemError.h"
+
 #include <fcntl.h>
 #include <sys/stat.h>
 #include <unistd.h>
@@ -9,14 +11,11 @@
 #include <optional>
 #include <random>
 #include <string_view>
-#include <system_error>
 #include <utility>
 
 namespace
 {
 constexpr std::string_view temporaryStart = ".zy", temporaryEnd = ".tmp";
-
-[[noreturn]] void Throw(int error) { throw std::system_error(error, std::generic_category()); }
 
 /// Follows links, also to a file that does not exist yet.
 std::filesystem::path FindTarget(std::filesystem::path path)
@@ -25,7 +24,7 @@ std::filesystem::path FindTarget(std::filesystem::path path)
     for (int links = 0; std::filesystem::is_symlink(path); ++links)
     {
         if (links == maximalLinks)
-            Throw(ELOOP);
+            ZyThrowSystemError(ELOOP);
         path = path.parent_path() / std::filesystem::read_symlink(path);
     }
     return path;
@@ -39,11 +38,11 @@ std::optional<mode_t> GetPermissions(const std::filesystem::path& path)
     if (stat(path.c_str(), &status) != 0)
     {
         if (errno != ENOENT)
-            Throw(errno);
+            ZyThrowSystemError(errno);
         return std::nullopt;
     }
     if (!S_ISREG(status.st_mode)) // A folder or a device must never be replaced by a file.
-        Throw(EINVAL);
+        ZyThrowSystemError(EINVAL);
     return status.st_mode & 07777;
 }
 
@@ -80,7 +79,7 @@ void SyncFolder(const std::filesystem::path& folder)
 ZyReplacementFile::ZyReplacementFile(const std::filesystem::path& path) : m_target(FindTarget(path))
 {
     if (!m_target.has_filename())
-        Throw(EINVAL);
+        ZyThrowSystemError(EINVAL);
     const auto permissions = GetPermissions(m_target);
     int descriptor = -1;
     do
@@ -90,7 +89,7 @@ ZyReplacementFile::ZyReplacementFile(const std::filesystem::path& path) : m_targ
         descriptor = open(m_temporary.c_str(), O_RDWR | O_CREAT | O_EXCL | O_CLOEXEC, permissions.value_or(0666));
     } while (descriptor < 0 && errno == EEXIST);
     if (descriptor < 0)
-        Throw(errno);
+        ZyThrowSystemError(errno);
     if (permissions)
         fchmod(descriptor, *permissions);
     m_file = fdopen(descriptor, "w+b");
@@ -98,7 +97,7 @@ ZyReplacementFile::ZyReplacementFile(const std::filesystem::path& path) : m_targ
         return;
     close(descriptor);
     unlink(m_temporary.c_str());
-    Throw(ENOMEM);
+    ZyThrowSystemError(ENOMEM);
 }
 
 ZyReplacementFile::~ZyReplacementFile()
@@ -112,7 +111,7 @@ ZyReplacementFile::~ZyReplacementFile()
 void ZyReplacementFile::Truncate()
 {
     if (std::fflush(m_file) != 0 || ftruncate(fileno(m_file), std::ftell(m_file)) != 0)
-        Throw(errno);
+        ZyThrowSystemError(errno);
 }
 
 void ZyReplacementFile::Commit()
@@ -120,7 +119,7 @@ void ZyReplacementFile::Commit()
     const bool isWritten = std::fflush(m_file) == 0 && !std::ferror(m_file) && fsync(fileno(m_file)) == 0;
     const bool isClosed = std::fclose(std::exchange(m_file, nullptr)) == 0;
     if (!isWritten || !isClosed)
-        Throw(EIO);
+        ZyThrowSystemError(EIO);
     std::filesystem::rename(m_temporary, m_target);
     m_temporary.clear();
     SyncFolder(m_target.parent_path());

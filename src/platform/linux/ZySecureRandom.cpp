@@ -1,10 +1,11 @@
 #include "platform/ZySecureRandom.h"
 
+#include "platform/linux/ZyThrowSystemError.h"
+
 #include <unistd.h>
 
 #include <algorithm>
 #include <cerrno>
-#include <system_error>
 
 void ZyFillSecureRandom(std::span<std::byte> buffer)
 {
@@ -13,7 +14,7 @@ void ZyFillSecureRandom(std::span<std::byte> buffer)
     {
         const std::size_t count = std::min(buffer.size(), longest);
         if (getentropy(buffer.data(), count) != 0)
-            throw std::system_error(errno, std::generic_category());
+            ZyThrowSystemError(errno);
         buffer = buffer.subspan(count);
     }
 }

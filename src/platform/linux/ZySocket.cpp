@@ -1,5 +1,7 @@
 #include "platform/ZySocket.h"
 
+#include "platform/linux/ZyThrowSystemError.h"
+
 #include <arpa/inet.h>
 #include <netdb.h>
 #include <netinet/in.h>
@@ -13,18 +15,15 @@
 #include <cerrno>
 #include <limits>
 #include <memory>
-#include <system_error>
 #include <utility>
 
 namespace
 {
-[[noreturn]] void Throw(int error) { throw std::system_error(error, std::generic_category()); }
-
 template <typename Result>
 Result Check(Result result)
 {
     if (result < 0)
-        Throw(errno);
+        ZyThrowSystemError(errno);
     return result;
 }
 
@@ -33,7 +32,7 @@ std::chrono::milliseconds GetRest(ZySocket::Deadline deadline)
 {
     const auto rest = std::chrono::ceil<std::chrono::milliseconds>(deadline - std::chrono::steady_clock::now());
     if (rest.count() <= 0)
-        Throw(ETIMEDOUT);
+        ZyThrowSystemError(ETIMEDOUT);
     return rest;
 }
 
@@ -49,7 +48,7 @@ public:
         m_request.ar_request = &m_hints;
         gaicb* requests[]{&m_request};
         if (getaddrinfo_a(GAI_NOWAIT, requests, 1, nullptr) != 0)
-            Throw(EAGAIN);
+            ZyThrowSystemError(EAGAIN);
     }
     LookUp(const LookUp&) = delete;
     LookUp& operator=(const LookUp&) = delete;
@@ -116,7 +115,7 @@ std::string ZySocket::FindAddress(const std::string& host, Deadline deadline) co
         while (lookUp->IsRunning())
         {
             if (m_stop.stop_requested())
-                Throw(ECANCELED);
+                ZyThrowSystemError(ECANCELED);
             lookUp->Wait(std::min(GetRest(deadline), stopInterval));
         }
     }
@@ -139,14 +138,14 @@ void ZySocket::Connect(const std::string& address, std::uint16_t port, Deadline 
     if (connect(m_socket, reinterpret_cast<const sockaddr*>(&server), sizeof server) == 0)
         return;
     if (errno != EINPROGRESS)
-        Throw(errno);
+        ZyThrowSystemError(errno);
 
     Wait(POLLOUT, deadline);
     int error = 0;
     socklen_t size = sizeof error;
     Check(getsockopt(m_socket, SOL_SOCKET, SO_ERROR, &error, &size));
     if (error != 0)
-        Throw(error);
+        ZyThrowSystemError(error);
 }
 
 void ZySocket::Wait(short event, Deadline deadline) const
@@ -158,10 +157,10 @@ void ZySocket::Wait(short event, Deadline deadline) const
         constexpr std::int64_t longest = std::numeric_limits<int>::max();
         count = poll(waits.data(), waits.size(), static_cast<int>(std::min(GetRest(deadline).count(), longest)));
         if (count < 0 && errno != EINTR)
-            Throw(errno);
+            ZyThrowSystemError(errno);
     } while (count <= 0);
     if (waits[1].revents != 0)
-        Throw(ECANCELED);
+        ZyThrowSystemError(ECANCELED);
 }
 
 std::size_t ZySocket::Read(std::span<std::byte> buffer, Deadline deadline)

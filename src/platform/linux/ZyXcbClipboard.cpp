@@ -18,7 +18,7 @@ static const std::vector<std::string> textFormats{ZyDesktop::textFormat, "text/p
 template <typename Event>
 static const Event* As(const xcb_generic_event_t& event, std::uint8_t type)
 {
-    return (event.response_type & 0x7F) == type ? reinterpret_cast<const Event*>(&event) : nullptr;
+    return ZyGetEventType(event) == type ? reinterpret_cast<const Event*>(&event) : nullptr;
 }
 
 static std::string ConvertFromLatin1(const std::string& text)
@@ -278,7 +278,7 @@ void ZyXcbClipboard::HandOverToManager()
 
     const auto end = std::chrono::steady_clock::now() + patience;
     const auto concernsClipboard = [](const auto& event) {
-        const auto type = event.response_type & 0x7F;
+        const auto type = ZyGetEventType(event);
         return type >= XCB_PROPERTY_NOTIFY && type <= XCB_SELECTION_NOTIFY;
     };
     while (const auto event = m_connection.WaitForEvent(concernsClipboard, end))

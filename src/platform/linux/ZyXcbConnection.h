@@ -12,15 +12,18 @@
 
 #include <xcb/xcb.h>
 
-struct ZyFree
+struct ZyXcbFree
 {
     void operator()(void* block) const { std::free(block); }
 };
 
 /// Replies, errors and events are allocated by the library and released by us.
 template <typename T>
-using ZyXcbPointer = std::unique_ptr<T, ZyFree>;
+using ZyXcbPointer = std::unique_ptr<T, ZyXcbFree>;
 using ZyXcbEvent = ZyXcbPointer<xcb_generic_event_t>;
+
+/// Without the bit which says that another program has sent the event.
+inline std::uint8_t ZyGetEventType(const xcb_generic_event_t& event) { return event.response_type & 0x7F; }
 
 /// Our own connection to the display, with the names and properties that go over it.
 class ZyXcbConnection

@@ -202,9 +202,7 @@ void ZyXcbDesktop::HandleLostDisplay()
 
 void ZyXcbDesktop::SkipToNewestMove(ZyXcbEvent& event)
 {
-    const auto isMove = [](const ZyXcbEvent& candidate) {
-        return (candidate->response_type & 0x7F) == XCB_MOTION_NOTIFY;
-    };
+    const auto isMove = [](const ZyXcbEvent& candidate) { return ZyGetEventType(*candidate) == XCB_MOTION_NOTIFY; };
     while (isMove(event))
     {
         ZyXcbEvent next = m_connection.PollEvent();
@@ -218,7 +216,7 @@ void ZyXcbDesktop::SkipToNewestMove(ZyXcbEvent& event)
 
 void ZyXcbDesktop::Dispatch(const xcb_generic_event_t& event)
 {
-    const std::uint8_t type = event.response_type & 0x7F;
+    const std::uint8_t type = ZyGetEventType(event);
     switch (type)
     {
     case 0: // An error: a request came too late, mostly because the host had destroyed its window.
@@ -427,7 +425,7 @@ void ZyXcbDesktop::HandleStructureEvent(const xcb_generic_event_t& event)
 {
     static constexpr std::uint8_t types[]{XCB_DESTROY_NOTIFY, XCB_UNMAP_NOTIFY, XCB_MAP_NOTIFY, XCB_REPARENT_NOTIFY,
                                           XCB_CONFIGURE_NOTIFY};
-    if (std::ranges::find(types, event.response_type & 0x7F) == std::end(types))
+    if (std::ranges::find(types, ZyGetEventType(event)) == std::end(types))
         return;
     const auto changed = As<xcb_map_notify_event_t>(event).window; // All of them have it at this place.
     const auto windows = m_windows;

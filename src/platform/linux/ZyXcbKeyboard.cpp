@@ -139,7 +139,7 @@ void ZyXcbKeyboard::LoadLayout()
 
 bool ZyXcbKeyboard::HandleLayoutChange(const xcb_generic_event_t& event)
 {
-    if (m_eventCode == 0 || (event.response_type & 0x7F) != m_eventCode)
+    if (m_eventCode == 0 || ZyGetEventType(event) != m_eventCode)
         return false;
     LoadLayout();
     return true;

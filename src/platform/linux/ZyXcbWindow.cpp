@@ -11,6 +11,10 @@ using namespace std::chrono_literals;
 
 static constexpr auto attemptInterval = 20ms;
 static constexpr int mostAttempts = 250;
+/// Who gets a message that is sent to the root window.
+static constexpr std::uint32_t toWindowManager =
+    XCB_EVENT_MASK_SUBSTRUCTURE_REDIRECT | XCB_EVENT_MASK_SUBSTRUCTURE_NOTIFY;
+static constexpr std::uint32_t iconic = 3; ///< The state of a minimized window.
 
 ZyXcbWindow::ZyXcbWindow(ZyXcbDesktop& desktop, const Options& options, ZyNativeWindowHandler& handler)
     : m_desktop(desktop),
@@ -144,8 +148,7 @@ void ZyXcbWindow::Hide()
         message.response_type = XCB_UNMAP_NOTIFY;
         message.event = m_connection.GetRoot();
         message.window = m_window;
-        xcb_send_event(m_connection, 0, m_connection.GetRoot(),
-                       XCB_EVENT_MASK_SUBSTRUCTURE_REDIRECT | XCB_EVENT_MASK_SUBSTRUCTURE_NOTIFY,
+        xcb_send_event(m_connection, 0, m_connection.GetRoot(), toWindowManager,
                        reinterpret_cast<const char*>(&message));
     }
     m_desktop.Release(*this);
@@ -164,8 +167,7 @@ void ZyXcbWindow::Activate()
     {
         constexpr std::uint32_t fromApplication = 1;
         m_connection.SendMessage(m_connection.GetRoot(), window, "_NET_ACTIVE_WINDOW",
-                                 {fromApplication, m_desktop.GetTime(), 0},
-                                 XCB_EVENT_MASK_SUBSTRUCTURE_REDIRECT | XCB_EVENT_MASK_SUBSTRUCTURE_NOTIFY);
+                                 {fromApplication, m_desktop.GetTime(), 0}, toWindowManager);
     }
     xcb_flush(m_connection);
     if (m_options.kind == Kind::Popup && m_isVisible)
@@ -188,15 +190,12 @@ void ZyXcbWindow::SetFocus(xcb_window_t window, xcb_timestamp_t time) const
 
 void ZyXcbWindow::Minimize()
 {
-    constexpr std::uint32_t iconic = 3;
-    m_connection.SendMessage(m_connection.GetRoot(), m_window, "WM_CHANGE_STATE", {iconic},
-                             XCB_EVENT_MASK_SUBSTRUCTURE_REDIRECT | XCB_EVENT_MASK_SUBSTRUCTURE_NOTIFY);
+    m_connection.SendMessage(m_connection.GetRoot(), m_window, "WM_CHANGE_STATE", {iconic}, toWindowManager);
     xcb_flush(m_connection);
 }
 
 bool ZyXcbWindow::IsMinimized() const
 {
-    constexpr std::uint32_t iconic = 3;
     const auto state = m_connection.ReadProperty(m_window, "WM_STATE").GetNumbers();
     return !state.empty() && state.front() == iconic;
 }
@@ -401,7 +400,7 @@ void ZyXcbWindow::HandleStructureEvent(const xcb_generic_event_t& event, xcb_win
     const bool isOwn = changed == m_window;
     if (!isOwn && std::ranges::find(m_ancestors, changed) == m_ancestors.end())
         return;
-    switch (event.response_type & 0x7F)
+    switch (ZyGetEventType(event))
     {
     case XCB_CONFIGURE_NOTIFY:
         if (isOwn)

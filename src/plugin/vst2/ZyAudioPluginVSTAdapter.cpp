@@ -339,7 +339,7 @@ void ZyAudioPluginVSTAdapter::Process(float** inputs, float** outputs, std::int3
         return;
     FetchTransport();
 
-    using ChannelTable = std::array<float*, 16 * ZyAudioRoad::channelStride>;
+    using ChannelTable = ZyAudioRoad::ChannelTable<float>;
     const int channels = m_plugin->GetChannelsPerGroup();
     const auto spread = [channels](float** from, std::size_t ports) {
         ChannelTable table{};

@@ -32,11 +32,6 @@ enum HostOpcode : std::int32_t
     audioMasterProcessEvents = 8,
     audioMasterIOChanged = 13,
     audioMasterSizeWindow = 15,
-    audioMasterGetSampleRate = 16,
-    audioMasterGetBlockSize = 17,
-    audioMasterGetVendorString = 32,
-    audioMasterGetProductString = 33,
-    audioMasterCanDo = 37,
     audioMasterBeginEdit = 43,
     audioMasterEndEdit = 44,
 };

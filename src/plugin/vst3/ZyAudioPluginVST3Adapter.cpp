@@ -2,6 +2,7 @@
 
 #include "core/ZyEntryPoint.h"
 #include "plugin/vst3/ZyVst3EditorView.h"
+#include "plugin/vst3/ZyVst3Guard.h"
 
 #include <algorithm>
 #include <charconv>
@@ -20,8 +21,7 @@ using namespace Steinberg::Vst;
 
 namespace
 {
-constexpr int32 mostGroups = 16;
-using ChannelTable = std::array<float*, mostGroups * ZyAudioRoad::channelStride>;
+using ChannelTable = ZyAudioRoad::ChannelTable<float>;
 
 void CopyText(const ZyString& text, String128 buffer)
 {
@@ -32,7 +32,7 @@ void CopyText(const ZyString& text, String128 buffer)
 ChannelTable Spread(const AudioBusBuffers* buses, int32 busCount, int groupCount)
 {
     ChannelTable table{};
-    for (int32 bus = 0; buses && bus < std::min({busCount, groupCount, mostGroups}); ++bus)
+    for (int32 bus = 0; buses && bus < std::min({busCount, groupCount, ZyAudioRoad::mostGroups}); ++bus)
         if (buses[bus].channelBuffers32)
             std::copy_n(buses[bus].channelBuffers32, std::clamp(buses[bus].numChannels, 0, ZyAudioRoad::channelStride),
                         &table[static_cast<std::size_t>(bus * ZyAudioRoad::channelStride)]);
@@ -114,17 +114,14 @@ tresult PLUGIN_API ZyAudioPluginVST3Adapter::initialize(FUnknown*)
 {
     if (m_initialized)
         return kResultOk;
-    return ZyGuard(
-        "ZyAudioPluginVST3Adapter::initialize",
-        [&] {
-            m_arrangements.fill(SpeakerArr::kStereo);
-            m_plugin->SetHostChannelCounts(2, 2);
-            m_plugin->SetHostSampleRate(44100);
-            m_plugin->InitProcessing();
-            m_initialized = true;
-            return kResultOk;
-        },
-        kResultFalse);
+    return ZyVst3Guard("ZyAudioPluginVST3Adapter::initialize", [&] {
+        m_arrangements.fill(SpeakerArr::kStereo);
+        m_plugin->SetHostChannelCounts(2, 2);
+        m_plugin->SetHostSampleRate(44100);
+        m_plugin->InitProcessing();
+        m_initialized = true;
+        return kResultOk;
+    });
 }
 
 tresult PLUGIN_API ZyAudioPluginVST3Adapter::terminate()
@@ -139,31 +136,25 @@ tresult PLUGIN_API ZyAudioPluginVST3Adapter::setState(IBStream* stream)
 {
     if (!stream)
         return kInvalidArgument;
-    return ZyGuard(
-        "ZyAudioPluginVST3Adapter::setState",
-        [&]() -> tresult {
-            if (!m_plugin->LoadState(ReadAll(*stream)))
-                return kResultFalse;
-            m_notices.DropEdits();
-            m_changes++;
-            DeliverNotices();
-            return kResultOk;
-        },
-        kResultFalse);
+    return ZyVst3Guard("ZyAudioPluginVST3Adapter::setState", [&]() -> tresult {
+        if (!m_plugin->LoadState(ReadAll(*stream)))
+            return kResultFalse;
+        m_notices.DropEdits();
+        m_changes++;
+        DeliverNotices();
+        return kResultOk;
+    });
 }
 
 tresult PLUGIN_API ZyAudioPluginVST3Adapter::getState(IBStream* stream)
 {
     if (!stream)
         return kInvalidArgument;
-    return ZyGuard(
-        "ZyAudioPluginVST3Adapter::getState",
-        [&] {
-            ApplyWaitingValues();
-            std::vector<std::byte> state = m_plugin->StoreState();
-            return !state.empty() && WriteAll(*stream, state) ? kResultOk : kResultFalse;
-        },
-        kResultFalse);
+    return ZyVst3Guard("ZyAudioPluginVST3Adapter::getState", [&] {
+        ApplyWaitingValues();
+        std::vector<std::byte> state = m_plugin->StoreState();
+        return !state.empty() && WriteAll(*stream, state) ? kResultOk : kResultFalse;
+    });
 }
 
 int ZyAudioPluginVST3Adapter::GetGroupCount(BusDirection direction) const
@@ -187,28 +178,25 @@ tresult PLUGIN_API ZyAudioPluginVST3Adapter::getBusInfo(MediaType type, BusDirec
     const int32 count = getBusCount(type, direction);
     if (index < 0 || index >= count)
         return kInvalidArgument;
-    return ZyGuard(
-        "ZyAudioPluginVST3Adapter::getBusInfo",
-        [&]() -> tresult {
-            const bool isSidechain = type == kAudio && direction == kInput && index == 1;
-            info.mediaType = type;
-            info.direction = direction;
-            info.busType = isSidechain ? kAux : kMain;
-            info.flags = isSidechain ? 0 : BusInfo::kDefaultActive;
-            if (type == kEvent)
-            {
-                info.channelCount = 16;
-                CopyText(direction == kInput ? "Midi In" : "Midi Out", info.name);
-                return kResultOk;
-            }
-            info.channelCount = SpeakerArr::getChannelCount(m_arrangements[static_cast<std::size_t>(direction)]);
-            ZyString name = isSidechain ? "Sidechain" : direction == kInput ? "Stereo In" : "Stereo Out";
-            if (direction == kOutput && count > 1)
-                name += " " + std::to_string(index + 1);
-            CopyText(name, info.name);
+    return ZyVst3Guard("ZyAudioPluginVST3Adapter::getBusInfo", [&]() -> tresult {
+        const bool isSidechain = type == kAudio && direction == kInput && index == 1;
+        info.mediaType = type;
+        info.direction = direction;
+        info.busType = isSidechain ? kAux : kMain;
+        info.flags = isSidechain ? 0 : BusInfo::kDefaultActive;
+        if (type == kEvent)
+        {
+            info.channelCount = 16;
+            CopyText(direction == kInput ? "Midi In" : "Midi Out", info.name);
             return kResultOk;
-        },
-        kResultFalse);
+        }
+        info.channelCount = SpeakerArr::getChannelCount(m_arrangements[static_cast<std::size_t>(direction)]);
+        ZyString name = isSidechain ? "Sidechain" : direction == kInput ? "Stereo In" : "Stereo Out";
+        if (direction == kOutput && count > 1)
+            name += " " + std::to_string(index + 1);
+        CopyText(name, info.name);
+        return kResultOk;
+    });
 }
 
 tresult PLUGIN_API ZyAudioPluginVST3Adapter::activateBus(MediaType type, BusDirection direction, int32 index, TBool)
@@ -220,14 +208,11 @@ tresult PLUGIN_API ZyAudioPluginVST3Adapter::setActive(TBool state)
 {
     if (!state)
         return kResultOk;
-    return ZyGuard(
-        "ZyAudioPluginVST3Adapter::setActive",
-        [&]() -> tresult {
-            m_plugin->InitProcessing();
-            m_notices.TakeLatencyChange(); // The host asks for the latency after this call anyway.
-            return kResultOk;
-        },
-        kResultFalse);
+    return ZyVst3Guard("ZyAudioPluginVST3Adapter::setActive", [&]() -> tresult {
+        m_plugin->InitProcessing();
+        m_notices.TakeLatencyChange(); // The host asks for the latency after this call anyway.
+        return kResultOk;
+    });
 }
 
 SpeakerArrangement ZyAudioPluginVST3Adapter::ChooseArrangement(std::span<const SpeakerArrangement> wanted,
@@ -246,26 +231,22 @@ tresult PLUGIN_API ZyAudioPluginVST3Adapter::setBusArrangements(SpeakerArrangeme
 {
     if (inputCount < 0 || outputCount < 0 || (inputCount && !inputs) || (outputCount && !outputs))
         return kInvalidArgument;
-    return ZyGuard(
-        "ZyAudioPluginVST3Adapter::setBusArrangements",
-        [&]() -> tresult {
-            const std::array wanted{std::span(inputs, static_cast<std::size_t>(inputCount)),
-                                    std::span(outputs, static_cast<std::size_t>(outputCount))};
-            bool accepted = true;
-            for (const BusDirection direction : {kInput, kOutput})
-            {
-                const auto side = static_cast<std::size_t>(direction);
-                const SpeakerArrangement chosen = ChooseArrangement(wanted[side], m_arrangements[side]);
-                m_arrangements[side] = chosen;
-                accepted =
-                    accepted && static_cast<int32>(wanted[side].size()) <= getBusCount(kAudio, direction) &&
-                    std::ranges::all_of(wanted[side], [chosen](SpeakerArrangement each) { return each == chosen; });
-            }
-            m_plugin->SetHostChannelCounts(SpeakerArr::getChannelCount(m_arrangements[0]),
-                                           SpeakerArr::getChannelCount(m_arrangements[1]));
-            return accepted ? kResultTrue : kResultFalse;
-        },
-        kResultFalse);
+    return ZyVst3Guard("ZyAudioPluginVST3Adapter::setBusArrangements", [&]() -> tresult {
+        const std::array wanted{std::span(inputs, static_cast<std::size_t>(inputCount)),
+                                std::span(outputs, static_cast<std::size_t>(outputCount))};
+        bool accepted = true;
+        for (const BusDirection direction : {kInput, kOutput})
+        {
+            const auto side = static_cast<std::size_t>(direction);
+            const SpeakerArrangement chosen = ChooseArrangement(wanted[side], m_arrangements[side]);
+            m_arrangements[side] = chosen;
+            accepted = accepted && static_cast<int32>(wanted[side].size()) <= getBusCount(kAudio, direction) &&
+                       std::ranges::all_of(wanted[side], [chosen](SpeakerArrangement each) { return each == chosen; });
+        }
+        m_plugin->SetHostChannelCounts(SpeakerArr::getChannelCount(m_arrangements[0]),
+                                       SpeakerArr::getChannelCount(m_arrangements[1]));
+        return accepted ? kResultTrue : kResultFalse;
+    });
 }
 
 tresult PLUGIN_API ZyAudioPluginVST3Adapter::getBusArrangement(BusDirection direction, int32 index,
@@ -297,18 +278,15 @@ tresult PLUGIN_API ZyAudioPluginVST3Adapter::setupProcessing(ProcessSetup& setup
 {
     if (canProcessSampleSize(setup.symbolicSampleSize) != kResultTrue)
         return kResultFalse;
-    return ZyGuard(
-        "ZyAudioPluginVST3Adapter::setupProcessing",
-        [&]() -> tresult {
-            if (setup.sampleRate > 100)
-            {
-                m_plugin->SetHostSampleRate(std::floor(setup.sampleRate + 0.5));
-                m_plugin->InitProcessing();
-                DeliverNotices();
-            }
-            return kResultOk;
-        },
-        kResultFalse);
+    return ZyVst3Guard("ZyAudioPluginVST3Adapter::setupProcessing", [&]() -> tresult {
+        if (setup.sampleRate > 100)
+        {
+            m_plugin->SetHostSampleRate(std::floor(setup.sampleRate + 0.5));
+            m_plugin->InitProcessing();
+            DeliverNotices();
+        }
+        return kResultOk;
+    });
 }
 
 uint32 PLUGIN_API ZyAudioPluginVST3Adapter::getProcessContextRequirements()
@@ -452,78 +430,69 @@ tresult PLUGIN_API ZyAudioPluginVST3Adapter::getParameterInfo(int32 index, Param
 {
     if (index < 0 || index >= getParameterCount())
         return kInvalidArgument;
-    return ZyGuard(
-        "ZyAudioPluginVST3Adapter::getParameterInfo",
-        [&]() -> tresult {
-            const int own = m_plugin->GetParameterCount();
-            info = {};
-            info.unitId = kRootUnitId;
-            if (index < own)
-            {
-                info.id = static_cast<ParamID>(index);
-                CopyText(m_plugin->GetParameterID(index), info.title);
-                info.stepCount = m_plugin->GetParameterType(index) == ZyParameterType::Switch;
-                info.defaultNormalizedValue = static_cast<float>(m_plugin->GetParameterDefaultValue(index));
-                info.flags = ParameterInfo::kCanAutomate;
-            }
-            else if (index == own)
-            {
-                info.id = bypassID;
-                CopyText("Bypass", info.title);
-                info.stepCount = 1;
-                info.flags = ParameterInfo::kCanAutomate | ParameterInfo::kIsBypass;
-            }
-            else
-            {
-                const int controller = index - own - 1;
-                info.id = firstControllerID + static_cast<ParamID>(controller);
-                CopyText("Controller " + std::to_string(controller + 1), info.title);
-            }
-            return kResultOk;
-        },
-        kResultFalse);
+    return ZyVst3Guard("ZyAudioPluginVST3Adapter::getParameterInfo", [&]() -> tresult {
+        const int own = m_plugin->GetParameterCount();
+        info = {};
+        info.unitId = kRootUnitId;
+        if (index < own)
+        {
+            info.id = static_cast<ParamID>(index);
+            CopyText(m_plugin->GetParameterID(index), info.title);
+            info.stepCount = m_plugin->GetParameterType(index) == ZyParameterType::Switch;
+            info.defaultNormalizedValue = static_cast<float>(m_plugin->GetParameterDefaultValue(index));
+            info.flags = ParameterInfo::kCanAutomate;
+        }
+        else if (index == own)
+        {
+            info.id = bypassID;
+            CopyText("Bypass", info.title);
+            info.stepCount = 1;
+            info.flags = ParameterInfo::kCanAutomate | ParameterInfo::kIsBypass;
+        }
+        else
+        {
+            const int controller = index - own - 1;
+            info.id = firstControllerID + static_cast<ParamID>(controller);
+            CopyText("Controller " + std::to_string(controller + 1), info.title);
+        }
+        return kResultOk;
+    });
 }
 
 tresult PLUGIN_API ZyAudioPluginVST3Adapter::getParamStringByValue(ParamID id, ParamValue value, String128 text)
 {
     if (!text || !IsKnown(id))
         return kInvalidArgument;
-    return ZyGuard(
-        "ZyAudioPluginVST3Adapter::getParamStringByValue",
-        [&]() -> tresult {
-            if (id == bypassID)
-                CopyText(value > 0.5 ? "On" : "Off", text);
-            else if (id >= firstControllerID)
-                CopyText(std::to_string(std::lround(std::clamp(value, 0.0, 1.0) * 127)), text);
-            else
-                CopyText(m_plugin->GetParameterValueNameFrom01(static_cast<int>(id), value), text);
-            return kResultOk;
-        },
-        kResultFalse);
+    return ZyVst3Guard("ZyAudioPluginVST3Adapter::getParamStringByValue", [&]() -> tresult {
+        if (id == bypassID)
+            CopyText(value > 0.5 ? "On" : "Off", text);
+        else if (id >= firstControllerID)
+            CopyText(std::to_string(std::lround(std::clamp(value, 0.0, 1.0) * 127)), text);
+        else
+            CopyText(m_plugin->GetParameterValueNameFrom01(static_cast<int>(id), value), text);
+        return kResultOk;
+    });
 }
 
 tresult PLUGIN_API ZyAudioPluginVST3Adapter::getParamValueByString(ParamID id, TChar* text, ParamValue& value)
 {
     if (!text || !IsKnown(id))
         return kInvalidArgument;
-    return ZyGuard(
-        "ZyAudioPluginVST3Adapter::getParamValueByString",
-        [&]() -> tresult {
-            const ZyString given(text);
-            if (id == bypassID)
-                value = given == "On";
-            else if (id >= firstControllerID)
-            {
-                const std::string digits = given.ToUTF8();
-                int position = 0;
-                std::from_chars(digits.data(), digits.data() + digits.size(), position);
-                value = std::clamp(position, 0, 127) / 127.0;
-            }
-            else
-                value = m_plugin->ParseParameterValueName(static_cast<int>(id), given);
-            return kResultOk;
-        },
-        kResultFalse);
+    return ZyVst3Guard("ZyAudioPluginVST3Adapter::getParamValueByString", [&]() -> tresult {
+        const ZyString given(text);
+        if (id == bypassID)
+            value = given == "On";
+        else if (id >= firstControllerID)
+        {
+            const std::string digits = given.ToUTF8();
+            int position = 0;
+            std::from_chars(digits.data(), digits.data() + digits.size(), position);
+            value = std::clamp(position, 0, 127) / 127.0;
+        }
+        else
+            value = m_plugin->ParseParameterValueName(static_cast<int>(id), given);
+        return kResultOk;
+    });
 }
 
 double ZyAudioPluginVST3Adapter::GetPluginValue(ParamID id) const
@@ -569,16 +538,13 @@ ParamValue PLUGIN_API ZyAudioPluginVST3Adapter::getParamNormalized(ParamID id)
 
 tresult PLUGIN_API ZyAudioPluginVST3Adapter::setParamNormalized(ParamID id, ParamValue value)
 {
-    return ZyGuard(
-        "ZyAudioPluginVST3Adapter::setParamNormalized",
-        [&]() -> tresult {
-            if (!IsKnown(id))
-                return kResultFalse;
-            const std::lock_guard guard(m_shownLock);
-            m_shown.insert_or_assign(id, ShownValue{std::clamp(value, 0.0, 1.0), GetPluginValue(id), m_changes});
-            return kResultOk;
-        },
-        kResultFalse);
+    return ZyVst3Guard("ZyAudioPluginVST3Adapter::setParamNormalized", [&]() -> tresult {
+        if (!IsKnown(id))
+            return kResultFalse;
+        const std::lock_guard guard(m_shownLock);
+        m_shown.insert_or_assign(id, ShownValue{std::clamp(value, 0.0, 1.0), GetPluginValue(id), m_changes});
+        return kResultOk;
+    });
 }
 
 tresult PLUGIN_API ZyAudioPluginVST3Adapter::setComponentHandler(IComponentHandler* handler)

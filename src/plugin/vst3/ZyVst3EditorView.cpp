@@ -2,6 +2,7 @@
 
 #include "core/ZyEntryPoint.h"
 #include "plugin/vst3/ZyAudioPluginVST3Adapter.h"
+#include "plugin/vst3/ZyVst3Guard.h"
 
 #include <algorithm>
 #include <string_view>
@@ -47,17 +48,14 @@ tresult PLUGIN_API ZyVst3EditorView::attached(void* parent, FIDString type)
 {
     if (!parent || isPlatformTypeSupported(type) != kResultTrue)
         return kInvalidArgument;
-    return ZyGuard(
-        "ZyVst3EditorView::attached",
-        [&] {
-            if (ZyVst3EditorView* const view = m_adapter->GetOpenView())
-                view->removed();
-            m_editor.Open(reinterpret_cast<std::uintptr_t>(parent));
-            m_adapter->SetOpenView(this);
-            StartTimer();
-            return kResultOk;
-        },
-        kResultFalse);
+    return ZyVst3Guard("ZyVst3EditorView::attached", [&] {
+        if (ZyVst3EditorView* const view = m_adapter->GetOpenView())
+            view->removed();
+        m_editor.Open(reinterpret_cast<std::uintptr_t>(parent));
+        m_adapter->SetOpenView(this);
+        StartTimer();
+        return kResultOk;
+    });
 }
 
 tresult PLUGIN_API ZyVst3EditorView::removed()
@@ -66,15 +64,12 @@ tresult PLUGIN_API ZyVst3EditorView::removed()
         return kResultFalse;
     StopTimer();
     m_adapter->SetOpenView(nullptr);
-    return ZyGuard(
-        "ZyVst3EditorView::removed",
-        [&] {
-            m_editor.Close();
-            m_adapter->TakeEditorSize(); // It is closed, whatever it still wanted.
-            m_adapter->DeliverNotices(); // The end of a gesture may be among them, and no timer comes any more.
-            return kResultOk;
-        },
-        kResultFalse);
+    return ZyVst3Guard("ZyVst3EditorView::removed", [&] {
+        m_editor.Close();
+        m_adapter->TakeEditorSize(); // It is closed, whatever it still wanted.
+        m_adapter->DeliverNotices(); // The end of a gesture may be among them, and no timer comes any more.
+        return kResultOk;
+    });
 }
 
 void ZyVst3EditorView::StartTimer()
@@ -119,9 +114,8 @@ void ZyVst3EditorView::DeliverSize()
 
 tresult ZyVst3EditorView::ProcessKey(const ZyHostKey& key)
 {
-    return ZyGuard(
-        "ZyVst3EditorView::ProcessKey", [&] { return m_editor.ProcessKey(key) ? kResultTrue : kResultFalse; },
-        kResultFalse);
+    return ZyVst3Guard("ZyVst3EditorView::ProcessKey",
+                       [&] { return m_editor.ProcessKey(key) ? kResultTrue : kResultFalse; });
 }
 
 tresult PLUGIN_API ZyVst3EditorView::onKeyDown(char16 character, int16 code, int16)
@@ -138,27 +132,21 @@ tresult PLUGIN_API ZyVst3EditorView::getSize(ViewRect* size)
 {
     if (!size)
         return kInvalidArgument;
-    return ZyGuard(
-        "ZyVst3EditorView::getSize",
-        [&] {
-            const ZySize now = m_editor.GetSize();
-            *size = {0, 0, now.x, now.y};
-            return kResultOk;
-        },
-        kResultFalse);
+    return ZyVst3Guard("ZyVst3EditorView::getSize", [&] {
+        const ZySize now = m_editor.GetSize();
+        *size = {0, 0, now.x, now.y};
+        return kResultOk;
+    });
 }
 
 tresult PLUGIN_API ZyVst3EditorView::onSize(ViewRect* size)
 {
     if (!size || size->getWidth() <= 0 || size->getHeight() <= 0)
         return kInvalidArgument;
-    return ZyGuard(
-        "ZyVst3EditorView::onSize",
-        [&] {
-            m_editor.SetSize({size->getWidth(), size->getHeight()});
-            return kResultOk;
-        },
-        kResultFalse);
+    return ZyVst3Guard("ZyVst3EditorView::onSize", [&] {
+        m_editor.SetSize({size->getWidth(), size->getHeight()});
+        return kResultOk;
+    });
 }
 
 tresult PLUGIN_API ZyVst3EditorView::setFrame(IPlugFrame* frame)
@@ -174,13 +162,10 @@ tresult PLUGIN_API ZyVst3EditorView::checkSizeConstraint(ViewRect* rect)
 {
     if (!rect)
         return kInvalidArgument;
-    return ZyGuard(
-        "ZyVst3EditorView::checkSizeConstraint",
-        [&] {
-            const ZySize least = m_editor.GetMinimumSize();
-            rect->right = std::max(rect->right, rect->left + least.x);
-            rect->bottom = std::max(rect->bottom, rect->top + least.y);
-            return kResultOk;
-        },
-        kResultFalse);
+    return ZyVst3Guard("ZyVst3EditorView::checkSizeConstraint", [&] {
+        const ZySize least = m_editor.GetMinimumSize();
+        rect->right = std::max(rect->right, rect->left + least.x);
+        rect->bottom = std::max(rect->bottom, rect->top + least.y);
+        return kResultOk;
+    });
 }

@@ -1,7 +1,7 @@
 #include "plugin/vst3/ZyVst3Factory.h"
 
-#include "core/ZyEntryPoint.h"
 #include "plugin/vst3/ZyAudioPluginVST3Adapter.h"
+#include "plugin/vst3/ZyVst3Guard.h"
 
 using namespace Steinberg;
 
@@ -67,15 +67,12 @@ tresult PLUGIN_API ZyVst3Factory::createInstance(FIDString wantedClass, FIDStrin
     *object = nullptr;
     if (!FUnknownPrivate::iidEqual(wantedClass, GetInfo().cid))
         return kNoInterface;
-    return ZyGuard(
-        "VST3 Plugin main",
-        [&]() -> tresult {
-            const ZyInstanceHold hold; // Until the adapter has its own.
-            std::unique_ptr<ZyAudioPlugin> plugin = m_createPlugin();
-            if (!plugin)
-                return kResultFalse;
-            const auto adapter = owned(new ZyAudioPluginVST3Adapter(std::move(plugin)));
-            return adapter->queryInterface(interfaceID, object);
-        },
-        kResultFalse);
+    return ZyVst3Guard("VST3 Plugin main", [&]() -> tresult {
+        const ZyInstanceHold hold; // Until the adapter has its own.
+        std::unique_ptr<ZyAudioPlugin> plugin = m_createPlugin();
+        if (!plugin)
+            return kResultFalse;
+        const auto adapter = owned(new ZyAudioPluginVST3Adapter(std::move(plugin)));
+        return adapter->queryInterface(interfaceID, object);
+    });
 }

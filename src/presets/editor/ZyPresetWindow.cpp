@@ -6,7 +6,6 @@
 #include "gui/controls/ZyButton.h"
 #include "gui/controls/ZyButtonRow.h"
 #include "gui/controls/ZySplitter.h"
-#include "io/ZyXMLPresets.h"
 #include "presets/ZyPresetElements.h"
 #include "presets/ZyPresetExchange.h"
 #include "presets/ZyPresetManager.h"

@@ -14,6 +14,7 @@
 #include "gui/values/ZyKnob.h"
 #include "gui/values/ZyTracker.h"
 #include "plugin/ZyAudioPluginAdapter.h"
+#include "support/DeafHost.h"
 #include "support/FindCaptionButton.h"
 #include "support/FindControl.h"
 #include "support/TemporarySettings.h"
@@ -26,15 +27,11 @@ namespace
 constexpr ZyColor red = ZyColor::FromRGB(0xFF0000);
 
 /// A channel with its editor open, in a host that gives the editor any size.
-struct OpenChannel final : Channel, ZyAudioPluginAdapter
+struct OpenChannel final : Channel, DeafHost
 {
     explicit OpenChannel(ZySize size) : window(OpenEditor(size)) { plugin->SetHostAdapter(this); }
     ~OpenChannel() { plugin->SetHostAdapter(nullptr); }
 
-    void SendAutomation(int, double) override {}
-    void SetParameterHeld(int, bool) override {}
-    void ReportLatency() override {}
-    void GenerateMIDIEvent(int, std::span<const std::uint8_t, 3>) override {}
     void ChangeEditorSize(ZySize size) override
     {
         ZyGuiThread::Post([this, size] { editor->SetSize(size); });

@@ -1,7 +1,7 @@
 #include "core/ZyException.h"
 #include "core/ZyRandom.h"
+#include "io/ZyLittleEndian.h"
 #include "io/crypto/ZyBigInteger.h"
-#include "io/crypto/ZyLittleEndian.h"
 
 #include <gtest/gtest.h>
 

@@ -1,7 +1,7 @@
 #include "core/ZyException.h"
+#include "io/ZyLittleEndian.h"
 #include "io/ZyMemoryStream.h"
 #include "io/crypto/ZyBlowfishStream.h"
-#include "io/crypto/ZyLittleEndian.h"
 #include "io/crypto/ZyRSAStream.h"
 #include "support/TestStream.h"
 
@@ -109,7 +109,7 @@ TEST(Blowfish, GeneratedKeysCanBeKept)
 {
     ZyMemoryStream key, coded;
     ZyBlowfishStream writer(coded);
-    writer.GenerateKey();
+    writer.GenerateKeys();
     writer.WriteKey(key);
     EXPECT_EQ(key.GetSize(), 56);
     Write(writer, "secret text");

@@ -1,6 +1,7 @@
 #include "core/ZyException.h"
 #include "core/files/ZyFile.h"
 #include "io/desktop/ZyExecute.h"
+#include "support/Failure.h"
 #include "support/TemporaryFolder.h"
 
 #include <gtest/gtest.h>
@@ -75,15 +76,8 @@ TEST_F(Execute, OpensDocuments)
     std::ofstream(m_folder.GetPath() / "text") << "text";
     EXPECT_EQ(ZyFile::Execute(GetPath("text")), 0);
     EXPECT_EQ(TakeLog(), "<" + GetPath("text").ToUTF8() + ">\n");
-    try
-    {
-        ZyFile::Execute("/no/file");
-        ADD_FAILURE();
-    }
-    catch (const ZyException& exception)
-    {
-        EXPECT_EQ(exception.GetMessage(), ZyString("Could not execute file \"/no/file\". No such file or directory"));
-    }
+    EXPECT_EQ(GetFailure([] { ZyFile::Execute("/no/file"); }),
+              "Could not execute file \"/no/file\". No such file or directory");
 }
 
 TEST_F(Execute, ShowsPagesAndFilesOnly)

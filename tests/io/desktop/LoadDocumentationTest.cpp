@@ -1,15 +1,13 @@
 #include "io/desktop/ZyLoadDocumentation.h"
-#include "support/TemporaryFolder.h"
+#include "support/TemporarySettings.h"
 
 #include <gtest/gtest.h>
 
-#include <cstdlib>
 #include <fstream>
 
 TEST(LoadDocumentation, FilesOfAnyLineEndsWinOverEmbeddedTexts)
 {
-    TemporaryFolder folder;
-    setenv("XDG_CONFIG_HOME", folder.GetPath().c_str(), 1);
+    const TemporarySettings folder;
     const auto texts = folder.GetPath() / "Tarvelon/Data/Doc";
     std::filesystem::create_directories(texts / "folder.txt");
     std::ofstream(texts / "Filter.txt") << "Größe\r\nx";
@@ -23,5 +21,4 @@ TEST(LoadDocumentation, FilesOfAnyLineEndsWinOverEmbeddedTexts)
     std::filesystem::create_directories(texts / "../DocEffects");
     std::ofstream(texts / "../DocEffects/FPresets.txt") << "for effects";
     EXPECT_EQ(ZyLoadDocumentation("FPresets"), ZyString("for effects"));
-    unsetenv("XDG_CONFIG_HOME");
 }

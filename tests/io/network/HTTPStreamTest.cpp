@@ -1,6 +1,7 @@
 #include "core/ZyException.h"
 #include "core/text/ZyFormatter.h"
 #include "io/network/ZyHTTPStream.h"
+#include "support/Failure.h"
 #include "support/TestServer.h"
 
 #include <gtest/gtest.h>
@@ -10,19 +11,6 @@
 namespace
 {
 using namespace std::chrono_literals;
-
-ZyString GetFailure(const std::function<void()>& function)
-{
-    try
-    {
-        function();
-    }
-    catch (const ZyException& exception)
-    {
-        return exception.GetMessage();
-    }
-    return "no failure";
-}
 } // namespace
 
 TEST(HTTPStream, SendsRequestsAndReadsReplies)

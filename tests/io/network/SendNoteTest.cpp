@@ -4,11 +4,10 @@
 #include "io/ZyMemoryStream.h"
 #include "io/crypto/ZyMD5Stream.h"
 #include "io/network/ZySendNote.h"
+#include "support/TemporarySettings.h"
 #include "support/TestServer.h"
 
 #include <gtest/gtest.h>
-
-#include <cstdlib>
 
 namespace
 {
@@ -59,8 +58,7 @@ reply(*answers[form[1][1]]))");
 
 TEST(SendNote, TheServiceIsASetting)
 {
-    TemporaryFolder folder;
-    setenv("XDG_CONFIG_HOME", folder.GetPath().c_str(), 1);
+    const TemporarySettings folder;
     EXPECT_EQ(GetAnswer({}, ZyWebService::Load()), ZyString("This needs the web service, which has not been set up."));
     std::filesystem::create_directory(folder.GetPath() / "Tarvelon");
     ZyConfigurationFile::ForAllPlugins().Change([](ZyXMLItem& settings) {
@@ -70,5 +68,4 @@ TEST(SendNote, TheServiceIsASetting)
     });
     EXPECT_EQ(ZyWebService::Load().GetPage("page"), ZyString("http://www:8080/prefix/page"));
     EXPECT_EQ(ZyWebService::Load().checkFactor, -7);
-    unsetenv("XDG_CONFIG_HOME");
 }

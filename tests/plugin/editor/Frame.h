@@ -6,6 +6,7 @@
 #include "gui/style/ZyStyleConfiguration.h"
 #include "plugin/ZyTarvelonAudioEffectPlugin.h"
 #include "plugin/editor/ZyEditorWindow.h"
+#include "support/DeafHost.h"
 #include "support/FindCaptionButton.h"
 #include "support/FindControl.h"
 #include "support/TemporaryFolder.h"
@@ -54,7 +55,7 @@ public:
 };
 
 /// An instance with its open editor, and its host.
-struct Frame final : ZyAudioPluginAdapter
+struct Frame final : DeafHost
 {
     explicit Frame(const ZyTarvelonAudioEffectPlugin::Options& options = {})
         : plugin(std::make_shared<ZyTarvelonAudioEffectPlugin>("Test", std::unique_ptr<TestEffect>(effect), options))
@@ -76,10 +77,8 @@ struct Frame final : ZyAudioPluginAdapter
         const std::scoped_lock guard(lock);
         automation[index] = value;
     }
-    void SetParameterHeld(int, bool) override {}
     void SendBypassAutomation(bool isBypassed) override { bypasses.push_back(isBypassed); }
     void ReportLatency() override { latencyReports++; }
-    void GenerateMIDIEvent(int, std::span<const std::uint8_t, 3>) override {}
     void ChangeEditorSize(ZySize size) override { wantedSize = size; }
 
     ChangingEffect* const effect = new ChangingEffect;

@@ -20,11 +20,6 @@ TEST(Vst2Interface, NumbersMatchTheIndependentHeader)
     SAME_NUMBER(audioMasterGetTime);
     SAME_NUMBER(audioMasterProcessEvents);
     SAME_NUMBER(audioMasterSizeWindow);
-    SAME_NUMBER(audioMasterGetSampleRate);
-    SAME_NUMBER(audioMasterGetBlockSize);
-    SAME_NUMBER(audioMasterGetVendorString);
-    SAME_NUMBER(audioMasterGetProductString);
-    SAME_NUMBER(audioMasterCanDo);
     SAME_NUMBER(audioMasterBeginEdit);
     SAME_NUMBER(audioMasterEndEdit);
 

@@ -1,12 +1,16 @@
 #pragma once
 
-#include "core/text/ZyValueTexts.h"
+#include "core/text/ZyEnumNames.h"
 
 #include <optional>
 
-// How quantities are shown, beyond core/ZyValueTexts.h, and how typed texts are read. Each reader takes every text that
-// its quantity is shown as, and a bare number in the unit that the text has ("-6" is -6 dB). Nothing comes from a text
-// that says neither.
+inline constexpr ZyEnumNames zyNoteNames(u"C|C#|D|D#|E|F|F#|G|G#|A|A#|B");
+inline constexpr ZyEnumNames zySignalGeneratorShapeNames(
+    u"Exponencial|Triangle|Sine power 8|Sine power 4|Sine square|Sine|Harmonics|More harmonics|Disharmonics|"
+    u"Sine square root|Sine 4-root|Rectangle|Saw|Full saw|Noise|Mess");
+
+// How quantities are shown, and how typed texts are read. Each reader takes every text that its quantity is shown as,
+// and a bare number in the unit that the text has ("-6" is -6 dB). Nothing comes from a text that says neither.
 
 ZyString FormatFrequency(double hertz);        ///< "440 Hz", "12.3 kHz"
 ZyString FormatLogFrequency(double logarithm); ///< 2 is "100 Hz".
@@ -15,6 +19,12 @@ ZyString FormatPan(double position);           ///< -0.5 is "50% left", 0 is "ce
 ZyString FormatDegrees(double turn);           ///< 0.25 is "90° (25.0%)".
 ZyString FormatMIDINote(double number);        ///< 60 is "C5".
 ZyString FormatTimeSpan(std::int64_t seconds); ///< "1 days, 2 hours", "3 hours, 4 min" or "5 min, 6 sec"
+/// A time in seconds as milliseconds; short ones get decimals: "13 ms", "0.50 ms".
+ZyString FormatTime(double seconds);
+/// A share as a percentage: 0.5 is "50.0%"; below one percent there are two decimals.
+ZyString FormatPercent(double share);
+/// A position between the 16 shapes of the signal generator: "Sine", or "75% Sine, 25% Harmonics".
+ZyString FormatShape(double position);
 
 std::optional<double> ParseNumber(const ZyString& text); ///< Reads up to the first other character.
 std::optional<double> ParseFrequency(const ZyString& text);

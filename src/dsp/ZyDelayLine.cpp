@@ -1,4 +1,4 @@
-#include "plugin/ZyDelayLine.h"
+#include "dsp/ZyDelayLine.h"
 
 #include <algorithm>
 
