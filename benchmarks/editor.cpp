@@ -1,6 +1,7 @@
 // The analyzer's editor at 1280 by 720 with forty playing tracks: the share of a core that its twenty frames a second
 // take (limit 5 % for each tab at default settings), and the memory that it holds.
 
+#include "ThreadTime.h"
 #include "analyzer/editor/Channel.h"
 #include "audio/ZyTrackSource.h"
 #include "platform/ZyClock.h"
@@ -9,7 +10,6 @@
 
 #include <benchmark/benchmark.h>
 
-#include <ctime>
 #include <deque>
 #include <malloc.h>
 
@@ -21,13 +21,6 @@ using Analyzer = ZyQuorlithAudioEffectPlugin;
 
 constexpr int trackCount = 40;
 constexpr auto frame = 50ms;
-
-double GetThreadSeconds()
-{
-    timespec time;
-    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
-    return static_cast<double>(time.tv_sec) + static_cast<double>(time.tv_nsec) / 1e9;
-}
 
 double GetMegabytes() { return static_cast<double>(mallinfo2().uordblks + mallinfo2().hblkhd) / 1e6; }
 
@@ -126,5 +119,3 @@ BENCHMARK_CAPTURE(Editor, SpectrumAllFilled, ZyAnalyzerMode::Spectrum, FillAll)-
 BENCHMARK_CAPTURE(Editor, SpectrumNotSmoothed, ZyAnalyzerMode::Spectrum, Roughen)->Apply(Configure);
 BENCHMARK_CAPTURE(Editor, SpectrumStandingStill, ZyAnalyzerMode::Spectrum, StopAudio)->Apply(Configure);
 } // namespace
-
-BENCHMARK_MAIN();

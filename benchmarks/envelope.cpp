@@ -41,4 +41,3 @@ void ComputeWaveform(benchmark::State& state)
 BENCHMARK(ComputeBlock)->ArgNames({"points", "block", "length"})->ArgsProduct({{2, 100}, {512}, {49152}});
 BENCHMARK(ComputeBlock)->ArgNames({"points", "block", "length"})->ArgsProduct({{2, 100}, {8192}, {8192}});
 BENCHMARK(ComputeWaveform)->ArgName("harmonics")->Arg(0)->Arg(1);
-BENCHMARK_MAIN();

@@ -113,10 +113,3 @@ void PaintAndCopyAlone(benchmark::State& state)
 BENCHMARK(LayOutAThousandControls)->Unit(benchmark::kMicrosecond)->UseRealTime();
 BENCHMARK(RepaintOneControl)->Unit(benchmark::kMicrosecond)->UseRealTime();
 BENCHMARK(PaintAndCopyAlone)->Unit(benchmark::kMicrosecond)->UseRealTime();
-
-int main(int count, char** arguments)
-{
-    benchmark::Initialize(&count, arguments);
-    benchmark::RunSpecifiedBenchmarks();
-    ZyGuiThread::Join();
-}

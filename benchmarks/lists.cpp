@@ -100,10 +100,3 @@ BENCHMARK_CAPTURE(Measure, PaintOwnHeights, MultiSelectionOfOwnHeights, Paint)->
 BENCHMARK_CAPTURE(Measure, ScrollTree, Tree, Scroll)->Apply(BothSizes);
 BENCHMARK_CAPTURE(Measure, ClickTree, Tree, Click)->Apply(BothSizes);
 BENCHMARK_CAPTURE(Measure, PaintTree, Tree, Paint)->Apply(BothSizes);
-
-int main(int count, char** arguments)
-{
-    benchmark::Initialize(&count, arguments);
-    benchmark::RunSpecifiedBenchmarks();
-    ZyGuiThread::Join();
-}

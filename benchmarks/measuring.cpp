@@ -1,6 +1,7 @@
 // What it costs to measure a stereo track at 48 kHz in blocks of 256, everything switched on and read as an editor
 // does. Each row compares two jobs that take turns, by the best of their times: other programs disturb both alike.
 
+#include "ThreadTime.h"
 #include "analyzer/ZyIntegratedLoudness.h"
 #include "analyzer/ZyMeasuredTrack.h"
 #include "analyzer/ZyMovingLoudness.h"
@@ -12,7 +13,6 @@
 #include <algorithm>
 #include <array>
 #include <cmath>
-#include <ctime>
 #include <deque>
 #include <functional>
 #include <limits>
@@ -123,19 +123,11 @@ private:
         ebur128_init(2, sampleRate, EBUR128_MODE_M | EBUR128_MODE_S | EBUR128_MODE_I | EBUR128_MODE_HISTOGRAM);
 };
 
-/// Processor time, which doesn't run while other programs do.
-double GetMilliseconds()
-{
-    timespec time{};
-    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
-    return static_cast<double>(time.tv_sec) * 1e3 + static_cast<double>(time.tv_nsec) / 1e6;
-}
-
 double MeasureMilliseconds(const std::function<void()>& job)
 {
-    const double start = GetMilliseconds();
+    const double start = GetThreadSeconds();
     job();
-    return GetMilliseconds() - start;
+    return (GetThreadSeconds() - start) * 1e3;
 }
 
 void Compare(benchmark::State& state, const std::function<void()>& job, const std::function<void()>& other)
@@ -247,5 +239,3 @@ void Memory(benchmark::State& state)
 }
 BENCHMARK(Memory)->Iterations(1);
 } // namespace
-
-BENCHMARK_MAIN();

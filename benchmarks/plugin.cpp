@@ -49,5 +49,3 @@ void StereoBlock(benchmark::State& state)
 }
 BENCHMARK(StereoBlock)->Arg(64)->Arg(1024);
 } // namespace
-
-BENCHMARK_MAIN();

@@ -64,10 +64,3 @@ void Measure(benchmark::State& state, void (*act)(PresetHome& home, const ZyXMLI
 BENCHMARK_CAPTURE(Measure, ReadAndWrite, ReadAndWrite)->Unit(benchmark::kMillisecond);
 BENCHMARK_CAPTURE(Measure, OpenWindow, OpenWindow)->Unit(benchmark::kMillisecond);
 BENCHMARK_CAPTURE(Measure, AddPreset, AddPreset)->Unit(benchmark::kMillisecond);
-
-int main(int count, char** arguments)
-{
-    benchmark::Initialize(&count, arguments);
-    benchmark::RunSpecifiedBenchmarks();
-    ZyGuiThread::Join();
-}

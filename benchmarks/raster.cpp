@@ -187,5 +187,3 @@ BENCHMARK(Curve);
 BENCHMARK(CurveWithCairo);
 BENCHMARK(Area);
 BENCHMARK(AreaWithCairo);
-
-BENCHMARK_MAIN();

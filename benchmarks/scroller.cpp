@@ -1,6 +1,7 @@
 // Scrolling a step must cost what is in view, however many rows there are: with 1000 at most 1.5 times as much as
 // with 20.
 
+#include "ThreadTime.h"
 #include "gui/base/ZyLayoutClient.h"
 #include "gui/base/ZyLayoutSide.h"
 #include "gui/base/ZyWindow.h"
@@ -15,8 +16,6 @@
 #include "platform/ZyMemoryDesktop.h"
 
 #include <benchmark/benchmark.h>
-
-#include <ctime>
 
 namespace
 {
@@ -49,22 +48,15 @@ public:
     /// Scrolls down and up in turns, and returns the microseconds that this thread worked until it was painted.
     double MeasureStep()
     {
-        const double start = GetThreadTime();
+        const double start = GetThreadSeconds();
         m_notches = -m_notches;
         GetBar().TurnWheel(m_notches * ZyWheelEvent::notch);
         ZyGuiThread::ProcessPendingMessages();
         m_window.PaintNow();
-        return GetThreadTime() - start;
+        return (GetThreadSeconds() - start) * 1e6;
     }
 
 private:
-    static double GetThreadTime()
-    {
-        timespec time{};
-        clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
-        return double(time.tv_sec) * 1e6 + double(time.tv_nsec) / 1e3;
-    }
-
     ZyScrollBar& GetBar() const { return m_scroller.GetScrollBar(ZyAxis::Y); }
 
     ZyWindow m_window;
@@ -92,10 +84,3 @@ void ScrollAStep(benchmark::State& state)
 } // namespace
 
 BENCHMARK(ScrollAStep)->Unit(benchmark::kMicrosecond)->Iterations(1000);
-
-int main(int count, char** arguments)
-{
-    benchmark::Initialize(&count, arguments);
-    benchmark::RunSpecifiedBenchmarks();
-    ZyGuiThread::Join();
-}

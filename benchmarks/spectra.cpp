@@ -125,4 +125,3 @@ void Cairo(benchmark::State& state)
 
 BENCHMARK(Ours)->Unit(benchmark::kMicrosecond);
 BENCHMARK(Cairo)->Unit(benchmark::kMicrosecond);
-BENCHMARK_MAIN();

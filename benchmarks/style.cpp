@@ -42,10 +42,3 @@ void ChangeAMainColor(benchmark::State& state)
 BENCHMARK(LoadTheEmbeddedStyle)->Unit(benchmark::kMillisecond);
 BENCHMARK(StartItForAnotherEditor);
 BENCHMARK(ChangeAMainColor)->Unit(benchmark::kMillisecond);
-
-int main(int count, char** arguments)
-{
-    benchmark::Initialize(&count, arguments);
-    benchmark::RunSpecifiedBenchmarks();
-    ZyGuiThread::Join();
-}

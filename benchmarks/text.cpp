@@ -58,5 +58,3 @@ BENCHMARK(Hash<std::u16string>);
 BENCHMARK(Hash<ZyString>);
 BENCHMARK(LookUp<std::u16string>);
 BENCHMARK(LookUp<ZyString>);
-
-BENCHMARK_MAIN();

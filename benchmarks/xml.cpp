@@ -116,5 +116,3 @@ void WriteCompressed(benchmark::State& state)
 }
 BENCHMARK(WriteCompressed)->Unit(benchmark::kMillisecond);
 } // namespace
-
-BENCHMARK_MAIN();
