@@ -153,6 +153,12 @@ void ZyColorEditor::SetColor(ZyColor color)
     ShowColor();
 }
 
+void ZyColorEditor::BindColor(ZyValueRef<ZyColor> color)
+{
+    m_color = std::move(color);
+    SetColor(GetColor());
+}
+
 void ZyColorEditor::Choose(ZyColor color)
 {
     SetColor(color);

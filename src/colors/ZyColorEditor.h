@@ -22,6 +22,8 @@ public:
     using ZyPanel::GetColor;
     ZyColor GetColor() const { return m_color.Get(); }
     void SetColor(ZyColor color); ///< Posts nothing.
+    /// Keeps the colour in a variable of the owner's from now on.
+    void BindColor(ZyValueRef<ZyColor> color);
 
     /// Also between programs. Without a clipboard, or a colour on it, nothing happens.
     void CopyColor();

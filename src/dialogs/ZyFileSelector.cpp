@@ -15,17 +15,21 @@ namespace
 class ButtonRow
 {
 public:
-    ButtonRow(ZyControl& half, std::size_t rowsBelow)
-        : m_half(half), m_row(half.AddLayout<ZyLayoutSide>(ZyLayoutSide::Side::Bottom))
+    /// Without a layout it makes one, above so many rows.
+    ButtonRow(ZyControl& half, ZyLayout* row, bool isFramed, std::size_t rowsBelow = 0)
+        : m_half(half),
+          m_row(row ? *row : half.AddLayout<ZyLayoutSide>(ZyLayoutSide::Side::Bottom)),
+          m_isFramed(isFramed)
     {
-        half.MoveLastLayoutTo(rowsBelow);
+        if (!row)
+            half.MoveLastLayoutTo(rowsBelow);
     }
 
     void Add(ZyString name, const ZyString& text, std::function<void()> action)
     {
         auto& button = m_half.AddChild<ZyButton>(std::move(name), ZyTranslate(text));
         button.SetTabStop(false);
-        button.SetBorderless(true);
+        button.SetBorderless(!m_isFramed);
         button.OnClick.Connect(m_half, [action = std::move(action)](const ZyOnClickParams&) { action(); });
         m_row.AddControl(button);
     }
@@ -33,6 +37,7 @@ public:
 private:
     ZyControl& m_half;
     ZyLayout& m_row;
+    bool m_isFramed;
 };
 
 std::unique_ptr<ZyDirectoryTreeControl> CreateTree(const ZyString& rootPath, const ZyFileSelectorOptions& options)
@@ -52,7 +57,7 @@ void SetUpHalf(ZyItemView& half, const char* caption, const ZyFileSelectorOption
     half.SetUsesParentHelp(true);
     half.SetMinimalVisibleRows(4);
     if (options.hasCaptions)
-        half.SetCaption(ZyTranslate(caption));
+        half.SetCaption(ZyTranslate(caption), ZyCaptionType::Small);
 }
 } // namespace
 
@@ -67,9 +72,9 @@ ZyFileSelector::ZyFileSelector(ZyString name, const ZyString& rootPath, ZyNamedS
     SetUpHalf(m_tree, "Directory tree", options);
     SetUpHalf(m_list, "Available files", options);
     if (options.hasDirectoryButtons)
-        CreateDirectoryButtons();
+        CreateDirectoryButtons(m_tree);
     if (options.hasFileButtons)
-        CreateFileButtons();
+        CreateFileButtons(m_list);
     PlaceHalves(options.showsTree);
     ConnectHalves();
 }
@@ -87,27 +92,27 @@ void ZyFileSelector::PlaceHalves(bool showsTree)
     SetOverlayControl(&splitter);
 }
 
-void ZyFileSelector::CreateDirectoryButtons()
+void ZyFileSelector::CreateDirectoryButtons(ZyDirectoryTreeControl& tree, ZyLayout* row, bool isFramed)
 {
-    ButtonRow changes(m_tree, 0);
-    changes.Add("create", "Create", [this] { m_tree.CreateSubdirectory(); });
-    changes.Add("rename", "Rename", [this] { m_tree.RenameSelectedDirectory(); });
-    changes.Add("delete", "Delete", [this] { m_tree.DeleteSelectedDirectory(); });
-    if (!m_tree.ShowsWholeSystem())
+    ButtonRow changes(tree, row, isFramed);
+    changes.Add("create", "Create", [&tree] { tree.CreateSubdirectory(); });
+    changes.Add("rename", "Rename", [&tree] { tree.RenameSelectedDirectory(); });
+    changes.Add("delete", "Delete", [&tree] { tree.DeleteSelectedDirectory(); });
+    if (!tree.ShowsWholeSystem())
         return;
-    ButtonRow places(m_tree, 1);
-    places.Add("0", "Root", [this] { m_tree.GoToSystemFolder(std::nullopt); });
-    places.Add("1", "Documents", [this] { m_tree.GoToSystemFolder(ZySystemFolder::Documents); });
-    places.Add("2", "Home", [this] { m_tree.GoToSystemFolder(ZySystemFolder::Home); });
-    places.Add("3", "Desktop", [this] { m_tree.GoToSystemFolder(ZySystemFolder::Desktop); });
-    places.Add("Drives", "Drives", [this] { m_tree.ShowDrivesMenu(); });
+    ButtonRow places(tree, nullptr, isFramed, row ? 0 : 1);
+    places.Add("0", "Root", [&tree] { tree.GoToSystemFolder(std::nullopt); });
+    places.Add("1", "Documents", [&tree] { tree.GoToSystemFolder(ZySystemFolder::Documents); });
+    places.Add("2", "Home", [&tree] { tree.GoToSystemFolder(ZySystemFolder::Home); });
+    places.Add("3", "Desktop", [&tree] { tree.GoToSystemFolder(ZySystemFolder::Desktop); });
+    places.Add("Drives", "Drives", [&tree] { tree.ShowDrivesMenu(); });
 }
 
-void ZyFileSelector::CreateFileButtons()
+void ZyFileSelector::CreateFileButtons(ZyFileListBox& list, ZyLayout* row, bool isFramed)
 {
-    ButtonRow changes(m_list, 0);
-    changes.Add("rename", "Rename", [this] { m_list.RenameSelectedEntry(); });
-    changes.Add("delete", "Delete", [this] { m_list.DeleteSelectedEntry(); });
+    ButtonRow changes(list, row, isFramed);
+    changes.Add("rename", "Rename", [&list] { list.RenameSelectedEntry(); });
+    changes.Add("delete", "Delete", [&list] { list.DeleteSelectedEntry(); });
 }
 
 void ZyFileSelector::ConnectHalves()

@@ -41,6 +41,11 @@ public:
     void UpdateFileList(const ZyString& fileToSelect = {});
     void SelectFile(const ZyString& name);
 
+    // The buttons of the two halves, also for a tree or a list that stands alone. They go into one of its layouts, or
+    // else into a new row at its bottom.
+    static void CreateDirectoryButtons(ZyDirectoryTreeControl& tree, ZyLayout* row = nullptr, bool isFramed = false);
+    static void CreateFileButtons(ZyFileListBox& list, ZyLayout* row = nullptr, bool isFramed = false);
+
     ZyEvent<ZyEventParams> OnFolderChanged; ///< The list shows the new folder by then.
     ZyEvent<ZyEventParams> OnFileClicked;
     ZyEvent<ZyEventParams> OnFileActivated; ///< Posted for a double click on a file.
@@ -51,8 +56,6 @@ public:
 
 private:
     void PlaceHalves(bool showsTree);
-    void CreateDirectoryButtons();
-    void CreateFileButtons();
     void ConnectHalves();
     void FollowTree();
     void OpenDoubleClickedEntry(const ZyOnClickParams& click);

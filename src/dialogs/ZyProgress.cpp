@@ -53,10 +53,17 @@ void ZyProgress::SetStatus(ZyString text, int level)
     m_state.newStatus[ToIndex(level)] = std::move(text);
 }
 
+void ZyProgress::SetCustomStatistics(ZyString text)
+{
+    const std::lock_guard lock(m_mutex);
+    m_state.customStatistics = std::move(text);
+}
+
 ZyProgress::Report ZyProgress::TakeReport(int levelCount)
 {
     const std::lock_guard lock(m_mutex);
-    Report report{m_state.values, std::exchange(m_state.newStatus, {}), std::exchange(m_state.hasRestarted, false)};
+    Report report{m_state.values, std::exchange(m_state.newStatus, {}), m_state.customStatistics,
+                  std::exchange(m_state.hasRestarted, false)};
     for (std::size_t level = ToIndex(levelCount - 1); level > 0 && m_maximum > m_minimum; --level)
     {
         const double share = (report.values[level] - m_minimum) / (m_maximum - m_minimum);

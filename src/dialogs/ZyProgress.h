@@ -20,6 +20,7 @@ public:
     {
         std::array<double, mostLevels> values{}; ///< With the share of the deeper levels.
         std::array<std::optional<ZyString>, mostLevels> newStatus;
+        ZyString customStatistics;
         bool hasRestarted = false; ///< A level began anew.
     };
 
@@ -30,6 +31,7 @@ public:
     void SetValue(double value, int level = 0);
     void AddValue(double step, int level = 0);
     void SetStatus(ZyString text, int level = 0); ///< The line above a level's bar.
+    void SetCustomStatistics(ZyString text);      ///< Stands beside the times, and may have several lines.
     void CheckCancelled() const;
 
     void Cancel() { m_stop.request_stop(); }

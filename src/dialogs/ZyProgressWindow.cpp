@@ -66,11 +66,17 @@ void ZyProgressWindow::AddStatistics()
     AddLayout<ZyLayoutSide>(ZyLayoutSide::Side::Bottom).AddControl(container);
     auto& image = container.AddChild<ZyStatic>("image", ZyStdBitmap::Notice);
     container.AddLayout<ZyLayoutSide>(ZyLayoutSide::Side::Left).AddControl(image);
-    const ZyContentData text(FormatStatistics(0, 0), ZyContentData::wrapped);
-    m_statistics = &container.AddChild<ZyStatic>("Statistics", text, true);
+    auto& row = container.AddLayout<ZyLayoutClient>(ZyAxis::X);
+    const auto addText = [&](const char* name, const ZyString& text, bool stretches) {
+        auto& label = container.AddChild<ZyStatic>(name, ZyContentData(text, ZyContentData::wrapped), stretches);
+        label.GetPlacement().border = {10, 10};
+        row.AddControl(label);
+        return &label;
+    };
+    m_statistics = addText("Statistics", FormatStatistics(0, 0), true);
     m_statistics->SetMinimalClientSize({250, 0});
-    m_statistics->GetPlacement().border = {10, 10};
-    container.AddLayout<ZyLayoutClient>(ZyAxis::X).AddControl(*m_statistics);
+    m_customStatistics = addText("CustomStatistics", {}, false);
+    m_customStatistics->Show(false);
 }
 
 void ZyProgressWindow::AddLevels(const ZyProgressSetup& setup)
@@ -124,6 +130,12 @@ void ZyProgressWindow::ShowProgress()
         m_levels[index].bar->SetValue(report.values[index]);
         if (report.newStatus[index])
             m_levels[index].status->SetContent(*report.newStatus[index]);
+    }
+    if (report.customStatistics != m_customStatistics->GetContent().GetText())
+    {
+        m_customStatistics->SetContentText(report.customStatistics);
+        m_customStatistics->Show(!report.customStatistics.IsEmpty());
+        m_customStatistics->InvalidateMinimalSize();
     }
     if (report.hasRestarted)
         m_start = ZyClock::Now();

@@ -40,6 +40,7 @@ public:
     void SetValue(double value, int level = 0);
     void AddValue(double step, int level = 0);
     void SetStatus(ZyString text, int level = 0); ///< Is shown at once.
+    void SetCustomStatistics(ZyString text) { m_progress.SetCustomStatistics(std::move(text)); }
     bool IsCancelled() const { return m_progress.IsCancelled(); }
 
     void SetLevelCount(int count); ///< From 1 to 4.
@@ -69,5 +70,6 @@ private:
     std::vector<Level> m_levels;
     int m_levelCount = 1;
     ZyStatic* m_statistics = nullptr;
+    ZyStatic* m_customStatistics = nullptr;
     ZyClock::Time m_start = ZyClock::Now(), m_lastPause = m_start;
 };

@@ -2,7 +2,6 @@
 
 #include "drawing/ZyDrawer.h"
 #include "graphs/ZyGraphEditor.h"
-#include "graphs/ZyWaveform.h"
 #include "raster/ZyImageFilters.h"
 
 namespace

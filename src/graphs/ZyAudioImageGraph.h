@@ -2,6 +2,7 @@
 
 #include "drawing/ZyBitmap.h"
 #include "graphs/ZyGraph.h"
+#include "graphs/ZyWaveform.h"
 
 #include <span>
 #include <vector>
@@ -15,9 +16,9 @@ public:
     /// The samples must outlive the graph, or the next call. Call it again when they have changed.
     void SetSource(Channels channels);
 
-    bool isVertical = false;           ///< Time runs upwards.
-    bool isUnipolar = false;           ///< The plot shows values from 0 on, not from -1.
-    double (*scale)(double) = nullptr; ///< Shows the size of a sample, such as in decibels, in place of itself.
+    bool isVertical = false; ///< Time runs upwards.
+    bool isUnipolar = false; ///< The plot shows values from 0 on, not from -1.
+    ZyWaveformScale scale = ZyWaveformScale::Linear;
 
     void Prepare(ZyGraphEditor&) override { m_picture.Clear(); }
     void Draw(ZyGraphEditor& editor, ZyDrawer& drawer) override;

@@ -17,6 +17,13 @@ namespace
 constexpr double narrowestView = 1e-8;
 
 ZyString GetStateName(std::size_t graph) { return ZyFormat("graph{0}", graph); }
+
+ZyGraphAxis WithOverride(ZyGraphAxis axis, const ZyAxisRenderer* renderer)
+{
+    if (renderer)
+        axis.renderer = renderer;
+    return axis;
+}
 } // namespace
 
 /// Lies over the plot, and shows one graph on what the editor has painted.
@@ -92,7 +99,9 @@ void ZyGraphEditor::RemoveGraph(ZyGraph& graph)
     if (graph.m_layer)
         RemoveChild(*std::exchange(graph.m_layer, nullptr));
     graph.m_editor = nullptr;
-    m_overrides = {}; // They may have been its own; the other graphs give theirs again.
+    // They may have been its own; the other graphs give theirs again.
+    m_overrides = {};
+    m_secondaryOverride = nullptr;
     PrepareGraphs();
     Invalidate();
 }
@@ -255,17 +264,10 @@ void ZyGraphEditor::PaintAxes(ZyDrawer& drawer)
         below.PaintAxisLine();
     if (m_showsAxisLines && (m_axes.y.hasLabels || m_secondaryAxis))
         left.PaintAxisLine();
-    m_gridLines = {below.Paint(GetShownAxis(ZyAxis::X), m_view.x), left.Paint(GetShownAxis(ZyAxis::Y), m_view.y)};
+    m_gridLines = {below.Paint(WithOverride(m_axes.x, m_overrides.x), m_view.x),
+                   left.Paint(WithOverride(m_axes.y, m_overrides.y), m_view.y)};
     if (m_secondaryAxis)
-        right.Paint(*m_secondaryAxis, m_view.y);
-}
-
-ZyGraphAxis ZyGraphEditor::GetShownAxis(ZyAxis axis) const
-{
-    ZyGraphAxis shown = GetAxis(axis);
-    if (At(m_overrides, axis))
-        shown.renderer = At(m_overrides, axis);
-    return shown;
+        right.Paint(WithOverride(*m_secondaryAxis, m_secondaryOverride), m_view.y);
 }
 
 void ZyGraphEditor::PaintGraphs(ZyDrawer& drawer)

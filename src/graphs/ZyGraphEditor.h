@@ -31,6 +31,7 @@ public:
     /// For graphs with units of their own: these labels take the place of the axis's, until null is given. The renderer
     /// must last as long.
     void SetOverrideRenderer(ZyAxis axis, const ZyAxisRenderer* renderer) { At(m_overrides, axis) = renderer; }
+    void SetSecondaryOverrideRenderer(const ZyAxisRenderer* renderer) { m_secondaryOverride = renderer; }
     void SetShowsAxisLines(bool shows);
 
     ZyString GetXText(double value) const { return m_axes.x.getText(value); }
@@ -100,7 +101,6 @@ private:
     };
 
     ZyRect GetMargins() const;
-    ZyGraphAxis GetShownAxis(ZyAxis axis) const;
     void PrepareGraphs();
     void FollowZoomers();
 
@@ -121,6 +121,7 @@ private:
     ZyVector2DT<ZyGraphAxis> m_axes;
     std::optional<ZyGraphAxis> m_secondaryAxis;
     ZyVector2DT<const ZyAxisRenderer*> m_overrides;
+    const ZyAxisRenderer* m_secondaryOverride = nullptr;
     ZyVector2DT<std::vector<double>> m_gridLines; ///< As last painted.
     bool m_showsAxisLines = true;
 

@@ -6,6 +6,26 @@
 
 namespace
 {
+double ApplyScale(ZyWaveformScale scale, double sample)
+{
+    const auto toDecibels = [sample](double span) {
+        return std::max(0.0, 20 * std::log10(std::abs(sample)) / span + 1);
+    };
+    switch (scale)
+    {
+    case ZyWaveformScale::Absolute:
+        return std::abs(sample);
+    case ZyWaveformScale::Square:
+        return sample * sample;
+    case ZyWaveformScale::Decibels90:
+        return toDecibels(90);
+    case ZyWaveformScale::Decibels120:
+        return toDecibels(120);
+    default:
+        return sample;
+    }
+}
+
 /// Draws in distances along the time and across it.
 class Pen
 {
@@ -20,7 +40,7 @@ public:
 
     int GetAcross(double sample) const
     {
-        const double value = m_look.scale ? m_look.scale(sample) : sample;
+        const double value = ApplyScale(m_look.scale, sample);
         return ZyTruncatePixel((1 - m_look.values.GetShareOf(value)) * GetBreadth());
     }
 
@@ -88,7 +108,7 @@ void ZyRenderWaveform(ZyBitmap& picture, std::span<const float> samples, const Z
         throw ZyException("Bitmap is not initialized.");
     const Pen pen(picture, look, color);
     if (samples.size() > static_cast<std::size_t>(pen.GetLength()))
-        DrawColumns(pen, samples, look.scale != nullptr);
+        DrawColumns(pen, samples, look.scale != ZyWaveformScale::Linear);
     else
         DrawLines(pen, samples);
 }

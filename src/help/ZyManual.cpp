@@ -34,8 +34,6 @@ const ZyWindow& GetMainWindow(const ZyControl& control)
     return *window;
 }
 
-bool IsPluginEditor(const ZyControl& control) { return control.IsWindow() && control.GetWindow()->IsEmbedded(); }
-
 /// Copies a developer's file as it is, if there is one.
 void Insert(ZyStream& page, const ZyString& folder, const ZyString& name)
 {
@@ -71,7 +69,7 @@ void WriteBody(ZyStream& page, const ZyControl& control, const ZyManualSections&
     page.WriteLine("<body>");
     Insert(page, inserts, "INTRO");
     page.WriteLine(ZyLoadDocumentation("DBEGIN"));
-    if (IsPluginEditor(control))
+    if (ZyManualSections::IsPluginEditor(control))
         page.WriteLine(ZyLoadDocumentation("DBEGINMAIN"));
     page.WriteString(sections.GetText());
     for (const char* name : {"MIDI", "1", "2", "3", "4", "5", "6", "7", "8", "9"})

@@ -1,6 +1,7 @@
 #include "help/ZyManualSections.h"
 
 #include "gui/base/ZyCaptionButton.h"
+#include "gui/base/ZyDrawerUsingStyle.h"
 #include "gui/base/ZyWindow.h"
 #include "gui/controls/ZyPanel.h"
 #include "io/ZyXMLEntities.h"
@@ -66,7 +67,25 @@ ZyBitmap CutOut(const ZyControl& control, const ZyBitmap& window)
         std::copy_n(window.GetRow(part.y1 + y) + part.x1, picture.GetWidth(), picture.GetRow(y));
     return picture;
 }
+
+/// For a caption button that the style gives no control: its content alone. The ground is opaque, since blending
+/// leaves transparent pixels transparent.
+ZyBitmap DrawContent(const ZyControl& owner, const ZyContentData& content)
+{
+    ZyBitmap picture(content.ComputeSize(ZyControlDrawStyle(owner)));
+    ZyDrawerUsingStyle drawer(picture, owner);
+    ZyColor ground = drawer.GetStdColor(ZyStdColor::Text).Inverted();
+    ground.alpha = 255;
+    drawer.FillRectangle(picture.GetBounds(), ground, ZyColorOp::Copy);
+    content.Draw(drawer, picture.GetBounds());
+    return picture;
+}
 } // namespace
+
+bool ZyManualSections::IsPluginEditor(const ZyControl& control)
+{
+    return control.IsWindow() && control.GetWindow()->IsEmbedded();
+}
 
 ZyManualSections::ZyManualSections(const ZyControl& root, ZyManualPictures& pictures)
     : m_pictures(pictures), m_window(root.GetWindow()->CaptureImage()), m_explainsKinds(!root.GetWindow()->GetOwner())
@@ -81,7 +100,7 @@ void ZyManualSections::Describe(const ZyControl& control)
     AddSection(control, help.info);
     if (control.GetCaptionType() != ZyCaptionType::None)
         for (const auto& button : control.GetCaptionItems())
-            AddSection(*button);
+            AddSection(control, *button);
     if (m_explainsKinds)
         AddKind(control, help);
     for (const auto& child : control.GetChildren())
@@ -93,7 +112,7 @@ void ZyManualSections::AddSection(const ZyControl& control, const ZyString& info
 {
     const bool isWindow = control.GetControlType() == ZyControlType::Window;
     ZyString name = FindName(info);
-    if (name.IsEmpty() && isWindow)
+    if (IsPluginEditor(control) || (name.IsEmpty() && isWindow))
         name = ZyEscapeText(control.GetName());
     if (info.IsEmpty() && name.IsEmpty())
         return;
@@ -107,13 +126,16 @@ void ZyManualSections::AddSection(const ZyControl& control, const ZyString& info
     m_text += MakeParagraph(info);
 }
 
-void ZyManualSections::AddSection(const ZyCaptionButton& button)
+void ZyManualSections::AddSection(const ZyControl& owner, const ZyCaptionButton& button)
 {
     const ZyString name = FindName(button.GetHelp());
     if (!button.IsVisible() || name.IsEmpty())
         return;
     const ZyControl* shown = button.GetControl();
-    m_text += MakeSmallHeading(name, shown ? AddPicture(*shown) : ZyString()) + MakeParagraph(button.GetHelp());
+    const ZyString picture = shown ? AddPicture(*shown)
+                                   : AddPicture(DrawContent(owner, button.GetContent()),
+                                                owner.GetQualifiedName(longestNameInPath) + "_" + button.GetName());
+    m_text += MakeSmallHeading(name, picture) + MakeParagraph(button.GetHelp());
 }
 
 void ZyManualSections::AddKind(const ZyControl& control, const ZyHelpDescription& help)
@@ -130,9 +152,14 @@ void ZyManualSections::AddKind(const ZyControl& control, const ZyHelpDescription
 
 ZyString ZyManualSections::AddPicture(const ZyControl& control, const char* attributes, ZyManualPictures::Folder folder)
 {
-    ZyBitmap picture = CutOut(control, m_window);
+    return AddPicture(CutOut(control, m_window), control.GetQualifiedName(longestNameInPath), attributes, folder);
+}
+
+ZyString ZyManualSections::AddPicture(ZyBitmap picture, const ZyString& name, const char* attributes,
+                                      ZyManualPictures::Folder folder)
+{
     if (picture.IsEmpty())
         return {};
-    const ZyString address = m_pictures.Add(std::move(picture), control.GetQualifiedName(longestNameInPath), folder);
+    const ZyString address = m_pictures.Add(std::move(picture), name, folder);
     return "<img src=\"" + address + "\"" + attributes + " />";
 }

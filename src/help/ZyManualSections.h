@@ -12,6 +12,9 @@ class ZyManualSections
 public:
     ZyManualSections(const ZyControl& root, ZyManualPictures& pictures);
 
+    /// It bears the name of the product, whatever its help text calls it.
+    static bool IsPluginEditor(const ZyControl& control);
+
     /// A section for each control and caption button that has a help text, and for a window.
     const ZyString& GetText() const { return m_text; }
     /// The manual of a dialog leaves that to the one of the main window.
@@ -22,10 +25,12 @@ public:
 private:
     void Describe(const ZyControl& control);
     void AddSection(const ZyControl& control, const ZyString& info);
-    void AddSection(const ZyCaptionButton& button);
+    void AddSection(const ZyControl& owner, const ZyCaptionButton& button);
     void AddKind(const ZyControl& control, const ZyHelpDescription& help);
     /// Returns the tag that shows it, or nothing for a control of which nothing is to be seen.
     ZyString AddPicture(const ZyControl& control, const char* attributes = "",
+                        ZyManualPictures::Folder folder = ZyManualPictures::Folder::Images);
+    ZyString AddPicture(ZyBitmap picture, const ZyString& name, const char* attributes = "",
                         ZyManualPictures::Folder folder = ZyManualPictures::Folder::Images);
 
     ZyManualPictures& m_pictures;

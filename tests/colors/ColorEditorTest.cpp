@@ -223,3 +223,14 @@ GUI_TEST(ColorEditor, FieldLeavesAsMuchRoomBehindTheStripAsBeforeIt)
 {
     EXPECT_EQ(ZyColorEditorField().ComputeMinimalSize(), ZySize(312, 256));
 }
+
+GUI_TEST(ColorEditor, ShowsAndEditsTheVariableThatItIsGivenLater)
+{
+    ZyColor first = ZyColor::FromRGB(0x111111), second = ZyColor::FromRGB(0x123456);
+    ZyColorEditor editor("editor", &first);
+    editor.BindColor(&second);
+    EXPECT_EQ(FindControl<ZyEdit>(editor, "hex").GetText(), second.ToHexString());
+    editor.SetColor(ZyColor::FromRGB(0xFF0000));
+    EXPECT_EQ(first, ZyColor::FromRGB(0x111111));
+    EXPECT_EQ(second, ZyColor::FromRGB(0xFF0000));
+}

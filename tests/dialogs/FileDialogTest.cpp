@@ -4,6 +4,7 @@
 #include "dialogs/ZyFileListBox.h"
 #include "drawing/ZyFileIcons.h"
 #include "gui/base/ZyControlContent.h"
+#include "gui/base/ZyLayoutSide.h"
 #include "gui/edits/ZyEdit.h"
 #include "io/ZyStdFileStream.h"
 #include "io/ZyXMLItem.h"
@@ -535,4 +536,30 @@ GUI_TEST(FileDialog, OwnerMayGoWhileItAsksToDelete)
     });
     EXPECT_EQ(ZyFileDialog::AskForPath({"Files", false, "Files", {}, ui.GetPath("")}, editor.get()), std::nullopt);
     EXPECT_TRUE(ui.Has("Mixes/b.wav"));
+}
+
+GUI_TEST(FileSelector, CaptionsOfItsHalvesAreSmall)
+{
+    TestDesktop ui;
+    const auto& selector =
+        ui.Show<ZyFileSelector>("files", "", ZyNamedStringListArray(), ZyFileSelectorOptions{.hasCaptions = true});
+    EXPECT_EQ(selector.GetTree().GetCaptionType(), ZyCaptionType::Small);
+    EXPECT_EQ(selector.GetList().GetCaptionType(), ZyCaptionType::Small);
+}
+
+GUI_TEST(FileList, OneThatStandsAloneMayHaveTheButtonsInARowOfItsOwn)
+{
+    TestDesktop ui;
+    const TemporaryFolder folder;
+    std::ofstream(folder.GetPath() / "take.wav") << "sound";
+    auto& list = ui.Show<ZyFileListBox>("files");
+    list.SetDirectory(folder.GetPath().string());
+    ZyFileSelector::CreateFileButtons(list, &list.AddLayout<ZyLayoutSide>(ZyLayoutSide::Side::Top), true);
+    list.InvalidateMinimalSize();
+    ui.window.PaintNow();
+    auto& button = FindControl(list, "delete");
+    EXPECT_LT(button.GetWindowPosition().y, list.GetWindowPosition().y + 10);
+    ui.WhenModal([](ZyWindow& question) { question.Close(ZyModalValue::Yes); });
+    ui.Click(button);
+    EXPECT_TRUE(std::filesystem::is_empty(folder.GetPath()));
 }

@@ -79,6 +79,18 @@ GUI_TEST(Progress, EstimatesTheTime)
     EXPECT_THAT(GetText(window, "Statistics"), testing::StartsWith("Elapsed: 0 min, 2 sec"));
 }
 
+GUI_TEST(Progress, MakesRoomForTheStatisticsOfTheWork)
+{
+    TestDesktop ui;
+    ZyProgressWindow window({});
+    window.ShowAndPaint(nullptr);
+    window.SetCustomStatistics("12 presets were received\n3 presets were sent");
+    ui.Advance(1s);
+    auto& custom = FindControl<ZyControlContent>(window, "CustomStatistics");
+    EXPECT_THAT(GetText(window, "CustomStatistics"), testing::StartsWith("12 presets"));
+    EXPECT_GE(custom.GetVisibleRect().GetWidth(), custom.MeasureText("12 presets were received").x);
+}
+
 GUI_TEST(Progress, OnTheGuiThreadCancellingThrowsFromTheNextReport)
 {
     TestDesktop ui;

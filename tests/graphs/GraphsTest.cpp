@@ -299,8 +299,14 @@ TEST(Waveform, ShowsTheRangeOfEachColumnOrJoinsFewSamples)
     EXPECT_EQ(print(samples, {}), ".#.. .##. ###. ..## ");
     EXPECT_EQ(print({0.4f}, {}), ".... #### .... .... ");
     EXPECT_EQ(print({0.4f}, {.isVertical = true}), ".#.. .#.. .#.. .#.. ");
-    EXPECT_EQ(print({-0.6f, 0.1f, -0.6f, 0.1f, -0.6f, 0.1f, -0.1f, 0.1f}, {.values = {0, 1}, .scale = std::fabs}),
+    EXPECT_EQ(print({-0.6f, 0.1f, -0.6f, 0.1f, -0.6f, 0.1f, -0.1f, 0.1f},
+                    {.values = {0, 1}, .scale = ZyWaveformScale::Absolute}),
               ".... ###. ###. #### ");
+    using enum ZyWaveformScale;
+    EXPECT_EQ(print({-0.6f}, {.values = {0, 1}, .scale = Square}), ".... .... #### .... ");
+    EXPECT_EQ(print({-0.002f}, {.values = {0, 1}, .scale = Decibels90}), ".... .... #### .... ");
+    EXPECT_EQ(print({-0.002f}, {.values = {0, 1}, .scale = Decibels120}), ".... #### .... .... ");
+    EXPECT_EQ(print({0}, {.scale = Decibels120}), ".... .... #### .... ") << "silence lies at 0, not endlessly below";
     ZyBitmap empty;
     EXPECT_THROW(ZyRenderWaveform(empty, samples, {}, {}), ZyException);
 }
@@ -319,4 +325,29 @@ GUI_TEST(AudioImageGraph, FollowsTheView)
     EXPECT_EQ(ui.GetPixel(point), empty);
     ui.editor.SetView({{0.5, 1}, {0, 1}});
     EXPECT_NE(ui.GetPixel(point), empty);
+}
+
+GUI_TEST(GraphEditor, AGraphMayLabelTheSecondaryAxisWhileItIsThere)
+{
+    struct Units final : ZyGraph
+    {
+        void Prepare(ZyGraphEditor& editor) override { editor.SetSecondaryOverrideRenderer(&labels); }
+        ZyAxisRendererIntegers labels;
+    };
+    Plot ui;
+    bool isAxisAsked = false;
+    ui.editor.SetSecondaryAxis(ZyGraphAxis{.getText = [&](double) {
+        isAxisAsked = true;
+        return ZyString("own");
+    }});
+    const auto showsOwnLabels = [&] {
+        isAxisAsked = false;
+        ui.window.CaptureImage();
+        return isAxisAsked;
+    };
+    Units units;
+    ui.editor.AddGraph(units);
+    EXPECT_FALSE(showsOwnLabels());
+    ui.editor.RemoveGraph(units);
+    EXPECT_TRUE(showsOwnLabels());
 }

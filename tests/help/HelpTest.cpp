@@ -1,5 +1,6 @@
 #include "core/ZyException.h"
 #include "dialogs/ZyFileDialog.h"
+#include "gui/base/ZyCaptionButton.h"
 #include "gui/base/ZyLayoutSide.h"
 #include "gui/controls/ZyButton.h"
 #include "gui/controls/ZyPanel.h"
@@ -8,6 +9,7 @@
 #include "help/ZyHelpWindow.h"
 #include "help/ZyManual.h"
 #include "io/ZyConfigurationFile.h"
+#include "io/ZyStdFileStream.h"
 #include "support/FindControl.h"
 #include "support/ManualPage.h"
 #include "support/TemporaryFolder.h"
@@ -242,4 +244,33 @@ GUI_TEST(Manual, InsertsComeOnlyFromTheConfiguredFolder)
     ZyConfigurationFile::ForAllPlugins().Change(
         [&](ZyXMLItem& item) { item.SetAttribute("DocumentationInserts", ui.home.string()); });
     EXPECT_THAT(ui.Write().html, ContainsRegex("<body>\n.INTRO.*<h1>test.*MIDI..3.*Here we will.*OUTRO.</body>"));
+}
+
+GUI_TEST(Manual, ShowsTheContentOfACaptionButtonThatTheStyleLeavesOut)
+{
+    Reader ui;
+    auto& panel = ui.Add<ZyPanel>("panel", "");
+    panel.SetCaption("Panel");
+    auto& button = panel.AddContent(std::make_unique<ZyCaptionButton>("Load", ZyString("Load")));
+    button.SetHelp("<name>Load button</name> loads.");
+    ui.Open();
+    ASSERT_EQ(button.GetControl(), nullptr);
+    EXPECT_THAT(ui.Write().html, HasSubstr("<h3><img src=\"images/test_panel_Load.png\" />\nLoad button</h3>"));
+
+    ZyStdFileStream file((ui.home / "images/test_panel_Load.png").string(), ZyStdFileStream::Mode::Read);
+    ZyBitmap picture;
+    picture.LoadPNG(file);
+    const std::span middle(picture.GetRow(picture.GetHeight() / 2), std::size_t(picture.GetWidth()));
+    EXPECT_EQ(std::ranges::min(middle, {}, &ZyColor::alpha).alpha, 255);
+    EXPECT_THAT(middle, Not(testing::Each(middle.front())));
+}
+
+GUI_TEST(Manual, HeadsAnEditorWithTheNameOfItsProduct)
+{
+    Reader ui;
+    ZyWindow editor("Product", ZyWindow::Kind::Embedded);
+    editor.SetHelp("Click <name>Start</name>.");
+    ui.Add("start", "", &editor);
+    editor.ShowEmbedded(1);
+    EXPECT_THAT(Read(ZyWriteManualInto(editor, ui.home.string()).ToUTF8()), HasSubstr(">Product</h"));
 }

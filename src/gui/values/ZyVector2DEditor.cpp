@@ -18,6 +18,13 @@ void ZyVector2DEditor::SetValue(ZyPointF vector)
         Invalidate();
 }
 
+void ZyVector2DEditor::BindValue(ZyValueRef<ZyPointF> vector)
+{
+    m_vector = std::move(vector);
+    SetValue(GetValue());
+    Invalidate();
+}
+
 void ZyVector2DEditor::SetYUp(bool isUp)
 {
     m_isYUp = isUp;

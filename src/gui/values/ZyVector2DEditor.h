@@ -13,6 +13,8 @@ public:
     ZyPointF GetValue() const { return m_vector.Get(); }
     /// Takes the vector's direction, and posts nothing. One without a finite length is ignored.
     void SetValue(ZyPointF vector);
+    /// Keeps the vector in a variable of the owner's from now on, and brings that to length 1.
+    void BindValue(ZyValueRef<ZyPointF> vector);
     /// At first y grows downwards, as on the screen.
     void SetYUp(bool isUp);
 

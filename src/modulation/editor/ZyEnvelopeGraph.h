@@ -23,6 +23,12 @@ public:
     void SetEnvelope(std::shared_ptr<ZyEnvelope> envelope);
     ZyEnvelope& GetEnvelope() const { return *m_envelope; }
 
+    // Refresh shows a change of these.
+    bool isFilled = true;
+    double fillReference = 0; ///< The fill runs from the curve to this value.
+    /// Names a point while it is dragged. Without a function, the editor does.
+    std::function<ZyString(ZyPointF value)> getPointText;
+
     std::size_t minPointCount = 0; ///< A double click deletes no point below it.
     std::size_t maxPointCount = std::numeric_limits<int>::max();
 

@@ -91,8 +91,12 @@ void ZyEnvelopeGraph::DrawCurve(ZyDrawer& drawer, const ZyEnvelopeHandles& handl
     // A deep zoom puts rows further away than can be drawn.
     const ZyGraphRange nearPlot{plot.y1 - 1e4, plot.y2 + 1e4};
     const auto toRow = [&](double value) { return nearPlot.Clamp(mapping.y.ToPixel(value)); };
-    std::ranges::transform(values, rows.begin(), [&](double value) { return toRow(range.Clamp(value)); });
-    ZyFillBelowCurve(drawer, plot.x1, rows, toRow(range.Clamp(0)), GetColor(drawer));
+    if (isFilled)
+    {
+        const auto toRowInRange = [&](double value) { return toRow(range.Clamp(value)); };
+        std::ranges::transform(values, rows.begin(), toRowInRange);
+        ZyFillBelowCurve(drawer, plot.x1, rows, toRowInRange(fillReference), GetColor(drawer));
+    }
 
     // The line runs only from the first point to the last.
     const int first = std::max(ZyRoundPixel(handles.GetPoint(0).x), plot.x1);
@@ -148,7 +152,10 @@ ZyString ZyEnvelopeGraph::GetDragText(const ZyGraphEditor& editor) const
     if (m_drag->part == Part::Space)
         return ZyFormat("{0}, {1}\n{2}, {3}", editor.GetXText(m_bandStart.x), editor.GetYText(m_bandStart.y),
                         editor.GetXText(m_bandEnd.x), editor.GetYText(m_bandEnd.y));
-    const auto describe = [&](const ZyEnvelope::Point& point) { return editor.GetPointText({point.x, point.y}); };
+    const auto describe = [&](const ZyEnvelope::Point& point) {
+        const ZyPointF value{point.x, point.y};
+        return getPointText ? getPointText(value) : editor.GetPointText(value);
+    };
     const ZyEnvelope::Point& point = GetPoints()[m_drag->index];
     switch (m_drag->part)
     {

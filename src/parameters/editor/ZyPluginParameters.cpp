@@ -27,6 +27,19 @@ bool IsAdvanced(const std::shared_ptr<ZyParameter>& parameter)
     const ZyParameterLook::Panels panels = parameter->GetInfo().look.panels;
     return panels == ZyParameterLook::Panels::Advanced || panels == ZyParameterLook::Panels::Both;
 }
+
+/// False when nothing in the area takes the focus.
+bool FocusFirstControl(ZyControl& area)
+{
+    for (const auto& child : area.GetChildren())
+    {
+        if (child->AcceptsFocus())
+            child->SetFocus();
+        if (child->HasFocus() || FocusFirstControl(*child))
+            return true;
+    }
+    return false;
+}
 } // namespace
 
 ZyPluginParameters::ZyPluginParameters(ZyString name, const ZyParameterSource& source, ZyEditReceiver& receiver,
@@ -145,10 +158,15 @@ void ZyPluginParameters::Refresh()
 {
     if (auto parameters = m_source.ListParameters(); parameters != m_parameters)
     {
+        const bool hadFocus = m_standardArea->HasFocus();
         BuildParameterControls(std::move(parameters));
         InvalidateMinimalSize();
+        m_grids->Update(); // What is not used can't take the focus.
+        if (hadFocus)
+            FocusFirstControl(*m_standardArea);
     }
-    m_grids->Update();
+    else
+        m_grids->Update();
     if (m_advancedWindow && m_advancedWindow->IsOpen())
         m_advancedWindow->GetOverlayControl()->Refresh();
 }

@@ -448,6 +448,13 @@ GUI_TEST(VectorEditor, TurnsTowardsTheMouse)
     EXPECT_EQ(vector, (ZyPointF{0, -1}));
     ui.Click(editor, center);
     EXPECT_EQ(vector, (ZyPointF{0, 0}));
+
+    ZyPointF other{3, 4};
+    editor.BindValue(&other);
+    EXPECT_EQ(other, (ZyPointF{0.6, 0.8}));
+    ui.Click(editor, center + ZyPoint{10, 0});
+    EXPECT_EQ(other, (ZyPointF{1, 0}));
+    EXPECT_EQ(vector, (ZyPointF{0, 0}));
 }
 
 GUI_TEST(VectorEditor, ReadsDirectionsFromAttributeAndState)

@@ -190,6 +190,41 @@ GUI_TEST(EnvelopeGraph, AWholeGestureMayCountAsOneChange)
     EXPECT_EQ(ui.changes, 1) << "no release follows the menu";
 }
 
+GUI_TEST(EnvelopeGraph, TheFillRunsToItsReferenceOrIsLeftOut)
+{
+    Edited ui({{0, 0.5}, {1, 0.5}});
+    const auto look = [&] {
+        ui.graph.Refresh();
+        const ZyBitmap picture = ui.window.CaptureImage();
+        const auto getPixel = [&](double y) {
+            const ZyPoint point = ui.editor.GetWindowPosition() + ui.At(0.33, y);
+            return picture.GetRow(point.y)[point.x];
+        };
+        return std::pair(getPixel(0.27), getPixel(0.73));
+    };
+    const auto [belowAtFirst, aboveAtFirst] = look();
+    ui.graph.fillReference = 1;
+    const auto [below, above] = look();
+    EXPECT_NE(below, belowAtFirst);
+    EXPECT_NE(above, aboveAtFirst);
+    ui.graph.isFilled = false;
+    EXPECT_EQ(look(), std::pair(below, aboveAtFirst));
+}
+
+GUI_TEST(EnvelopeGraph, ItsOwnerMayNameTheDraggedPoint)
+{
+    Edited ui({{0, 0}, {0.5, 0.25}, {1, 0}});
+    std::optional<ZyPointF> named;
+    ui.graph.getPointText = [&](ZyPointF value) {
+        named = value;
+        return ZyString("Peak");
+    };
+    ui.Move(ui.editor, ui.At(0.5, 0.25));
+    ui.Press();
+    ui.window.PaintNow();
+    EXPECT_EQ(named, (ZyPointF{0.5, 0.25}));
+}
+
 GUI_TEST(EnvelopeEditor, HasAxesOnlyWithAnEnvelope)
 {
     Edited ui({});

@@ -181,6 +181,18 @@ GUI_TEST(ParameterPanel, GestureEndsAlsoWhenItsParameterLeavesTheList)
     EXPECT_TRUE(Has(panel, "Other") && !Has(panel, "Level"));
 }
 
+GUI_TEST(ParameterPanel, KeepsTheKeyboardWhenItsListChanges)
+{
+    Source source;
+    source.AddNumber({.name = "Level"});
+    source.AddNumber({.name = "Pan"});
+    auto& panel = source.Show();
+    FindControl(panel, "Pan").SetFocus();
+    source.parameters.pop_back();
+    panel.Refresh();
+    EXPECT_TRUE(FindControl(panel, "Level").HasFocus());
+}
+
 GUI_TEST(ParameterPanel, ParametersMoveAndFillTheirColumns)
 {
     Source source;
