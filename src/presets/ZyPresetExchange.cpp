@@ -127,11 +127,11 @@ int MergeNewPresets(ZyXMLItem& list, const ZyXMLItem& received, int nextIndex)
 }
 } // namespace
 
-bool ZyPresetExchange::IsDue(const ZyXMLItem& list, const ZyDateTime& now)
+bool ZyPresetExchange::IsDue(const ZyXMLItem& list, const ZyDateTime& now, int intervalDays)
 try
 {
-    constexpr std::int64_t week = 7 * 86400;
-    return now.ToSeconds() - ZyDateTime::Parse(list.GetAttribute("LastOnlineExchange")).ToSeconds() > week;
+    const std::int64_t interval = std::int64_t{intervalDays} * 86400;
+    return now.ToSeconds() - ZyDateTime::Parse(list.GetAttribute("LastOnlineExchange")).ToSeconds() > interval;
 }
 catch (const ZyException&)
 {
@@ -142,6 +142,8 @@ int ZyPresetExchange::Run(std::stop_token stop) const
 {
     const ZyWebAddress page = ZySplitURL(service.GetPage("zyonlinepresetexchange.php"));
     const auto noteAttempt = [start = ZyDateTime::Now().ToString()](ZyXMLItem& top) -> const ZyXMLItem& {
+        if (top.GetName().IsEmpty())
+            top.SetName("presets");
         top.SetAttribute("LastOnlineExchange", start);
         return top;
     };

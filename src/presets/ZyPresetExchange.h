@@ -13,12 +13,12 @@ struct ZyPresetExchange
 {
     static constexpr int stepCount = 5;
 
-    /// Whether a list's last exchange began more than a week ago, or it tells of none.
-    static bool IsDue(const ZyXMLItem& list, const ZyDateTime& now);
+    /// Whether a list's last exchange began more than so many days ago, or it tells of none.
+    static bool IsDue(const ZyXMLItem& list, const ZyDateTime& now, int intervalDays);
 
     /// Waits for the network, so it belongs on a worker; the list is not locked meanwhile. Returns how many presets it
     /// added. A failure throws and changes no preset; only when nothing could be received is the attempt noted,
-    /// so that the next one is not due for a week.
+    /// so that the next one is not due at once.
     int Run(std::stop_token stop = {}) const;
 
     ZyPresetList list;

@@ -18,6 +18,7 @@ struct ZyPresetKind
     std::function<void(const ZyXMLItem& preset)> load;
     /// Off for presets that are shown as pictures, or whose settings hold a name.
     bool asksForName = true;
-    /// Asked when the preset window opens: whether it may start the weekly online exchange.
+    /// Asked when the preset window opens: whether it may start the regular online exchange.
     std::function<bool()> exchangesOnline = {};
+    int exchangeIntervalDays = 7;
 };

@@ -132,10 +132,10 @@ ZyListedItem ZyPresetList::Change(const std::function<const ZyXMLItem&(ZyXMLItem
 {
     const ZyXMLItem* below = nullptr; // The root moves, while all other elements keep their addresses.
     const auto changeAndCompress = [&](ZyXMLItem& list) {
-        if (list.GetName().IsEmpty())
-            list.SetName(m_type + "presets");
         if (const ZyXMLItem& changed = change(list); &changed != &list)
             below = &changed;
+        if (list.GetName().IsEmpty())
+            list.SetName(m_type + "presets");
         Compress(list);
     };
     const auto saved = std::make_shared<ZyXMLItem>(ZyChangeXMLFile(GetPath(), changeAndCompress, ReportDamage));

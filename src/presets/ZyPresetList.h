@@ -43,7 +43,8 @@ public:
     /// Replaces all that is in the folder by what is in the archive's root.
     ZyListedItem ImportFolder(const ZyXMLItem& folder, const ZyXMLItem& archive) const;
 
-    /// Any other change. It answers the element to return, and nothing is saved when it throws.
+    /// Any other change. It answers the element to return, and nothing is saved when it throws. The root of a new list
+    /// has no name yet: the change may give it one.
     ZyListedItem Change(const std::function<const ZyXMLItem&(ZyXMLItem& list)>& change) const;
 
 private:

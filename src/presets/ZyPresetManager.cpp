@@ -5,6 +5,9 @@
 #include "presets/ZyPresetElements.h"
 #include "presets/ZyPresetRandomizer.h"
 
+/// An index more than a hundred rounds before the list's start means the first preset.
+static std::int64_t LimitIndex(std::int64_t index, std::int64_t count) { return index < -100 * count ? 0 : index; }
+
 static int Wrap(std::int64_t index, std::int64_t count) { return static_cast<int>((index % count + count) % count); }
 
 ZyXMLItem ZyPresetManager::MakePreset(const ZyString& name) const
@@ -47,7 +50,7 @@ bool ZyPresetManager::StepPreset(int step)
 {
     const ZyListedItem list = ReadQuietly();
     const auto presets = CollectPresets(*list);
-    const std::int64_t count = std::ssize(presets), first = std::int64_t{m_currentIndex} + step;
+    const std::int64_t count = std::ssize(presets), first = LimitIndex(std::int64_t{m_currentIndex} + step, count);
     for (std::int64_t skipped = 0; skipped < count; skipped++)
         try
         {

@@ -221,6 +221,7 @@ TEST_F(Presets, StepsGoAroundAndPastDamage)
                                                       {0, -1, 4, "4"},
                                                       {4, 1, 0, "1"},
                                                       {-1, -1, 3, "5"},
+                                                      {-501, -1, 0, "1"},
                                                       {0x7FFFFFFF, 1, 3, "5"}})
     {
         manager.SetCurrentIndex(from);
@@ -323,6 +324,13 @@ TEST_F(Exchange, AddsWhatIsNewAndSendsWhatIsOwnOnce)
     EXPECT_EQ(Run(offer, "reply('Nothing is to be sent.')"), 0);
 }
 
+TEST_F(Exchange, BeginsAListWhereThereIsNone)
+{
+    EXPECT_EQ(Run("reply(news)"), 1);
+    EXPECT_EQ(Describe(), "New=9");
+    EXPECT_EQ(list.Read()->GetName(), "presets");
+}
+
 TEST_F(Exchange, KeepsAndDoesNotMarkWhatIsAddedWhileItSends)
 {
     Write(R"(<preset name="A" value="1"/>)");
@@ -361,7 +369,7 @@ TEST_F(Exchange, BadRepliesChangeNoPreset)
         EXPECT_THAT([&] { Run(bad.toReceive, bad.toSend); }, Fails(bad.complaint));
         EXPECT_EQ(Describe(), "F(C=3) A=1 B=2");
         EXPECT_THAT(ReadFile(GetFile()), Not(HasSubstr("ExchangeIndex")));
-        EXPECT_EQ(ZyPresetExchange::IsDue(*list.Read(), ZyDateTime::Now()), bad.isDueAgain);
+        EXPECT_EQ(ZyPresetExchange::IsDue(*list.Read(), ZyDateTime::Now(), 7), bad.isDueAgain);
     }
     limits.timeOut = 100ms;
     EXPECT_THAT([&] { Run("time.sleep(60)"); }, Fails(noAccess));
@@ -386,7 +394,8 @@ TEST_F(Exchange, IsDueAfterAWeekOrWithoutADate)
     {
         ZyXMLItem top;
         top.SetAttribute("LastOnlineExchange", last);
-        EXPECT_EQ(ZyPresetExchange::IsDue(top, now), isDue) << last;
+        EXPECT_EQ(ZyPresetExchange::IsDue(top, now, 7), isDue) << last;
+        EXPECT_TRUE(ZyPresetExchange::IsDue(top, now, 6)) << last;
     }
 }
 

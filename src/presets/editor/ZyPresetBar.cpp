@@ -56,15 +56,16 @@ ZyCaptionButton& ZyPresetBar::AddRandomButton()
     return random;
 }
 
-void ZyPresetBar::AddButtons(ZyLayout& layout)
+ZyButton& ZyPresetBar::AddButtons(ZyLayout& layout, Opens opens)
 {
-    AddButton(layout, "presetbutton", GetLabel(), [this] { OpenMenu(); });
+    ZyButton& presets = AddButton(layout, "presetbutton", GetLabel(), [this, opens] { Open(opens); });
     for (const Arrow& arrow : arrows)
     {
         ZyButton& button = AddButton(layout, arrow.name, arrow.icon, [this, &arrow] { Step(arrow.step); });
         button.GetPlacement().ratio.x = 0;
         button.SetHelp(ZyTranslate(arrow.help));
     }
+    return presets;
 }
 
 ZyCaptionButton& ZyPresetBar::AddPresetsButton(ZyContentData content, Opens opens)
@@ -72,7 +73,7 @@ ZyCaptionButton& ZyPresetBar::AddPresetsButton(ZyContentData content, Opens open
     return AddCaptionButton("presetbutton", std::move(content),
                             "<name>Presets button</name> displays a window where you can load and manage available "
                             "presets. Hold <control>Ctrl</control> to load a random preset instead.",
-                            [this, opens] { opens == Opens::Menu ? OpenMenu() : OpenWindowOrLoadRandom(); });
+                            [this, opens] { Open(opens); });
 }
 
 ZyCaptionButton& ZyPresetBar::AddCaptionButton(ZyString name, ZyContentData content, const ZyString& help,
@@ -93,10 +94,12 @@ ZyButton& ZyPresetBar::AddButton(ZyLayout& layout, ZyString name, ZyContentData 
     return button;
 }
 
-void ZyPresetBar::OpenWindowOrLoadRandom()
+void ZyPresetBar::Open(Opens opens)
 {
     const ZyWindow* const window = m_owner.GetWindow();
-    if (window && (window->GetModifierKeys() & ZySystemEvent::Control) != 0)
+    if (opens == Opens::Menu)
+        OpenMenu();
+    else if (window && (window->GetModifierKeys() & ZySystemEvent::Control) != 0)
         Try([this] { m_manager.LoadRandomPreset(); });
     else
         OpenWindow();

@@ -37,8 +37,9 @@ public:
     ZyCaptionButton& AddIconToCaption(Opens opens = Opens::Window);
     /// "Random" in the caption, which loads a mix of presets. It belongs before the others.
     ZyCaptionButton& AddRandomButton();
-    /// "Presets", which opens the menu, and two arrows, as children of the owner in one of its layouts.
-    void AddButtons(ZyLayout& layout);
+    /// "Presets" and two arrows, as children of the owner in one of its layouts. Returns the first, which stretches
+    /// until its placement says otherwise.
+    ZyButton& AddButtons(ZyLayout& layout, Opens opens = Opens::Menu);
 
     // What the buttons do.
 
@@ -55,7 +56,7 @@ private:
     ZyCaptionButton& AddCaptionButton(ZyString name, ZyContentData content, const ZyString& help,
                                       std::function<void()> action);
     ZyButton& AddButton(ZyLayout& layout, ZyString name, ZyContentData content, std::function<void()> action);
-    void OpenWindowOrLoadRandom();
+    void Open(Opens opens);
     void Try(const std::function<void()>& action);
 
     ZyControl& m_owner;

@@ -13,10 +13,15 @@ void ZyPresetListBox::ShowPresets(ZyListedItem folder)
 {
     if (folder == m_folder)
         return;
+    m_folder = std::move(folder);
+    MakeRows();
+}
+
+void ZyPresetListBox::MakeRows()
+{
     const int current = GetCurrentIndex(), first = GetFirstVisible();
     RemoveAllItems();
     m_presets.clear();
-    m_folder = std::move(folder);
     for (const ZyXMLItem& preset : m_folder->GetSubItems("preset"))
         if (std::optional<ZyContentData> entry = ZyGetPresetEntry(preset, m_picture, *this))
         {
@@ -48,7 +53,10 @@ void ZyPresetListBox::FitColumns()
 void ZyPresetListBox::OnStyleChanged()
 {
     ZyListBox::OnStyleChanged();
-    FitColumns();
+    if (m_picture && m_folder)
+        MakeRows(); // Pictures are made in the style's size.
+    else
+        FitColumns();
 }
 
 void ZyPresetListBox::SelectPreset(const ZyXMLItem& preset)

@@ -22,6 +22,7 @@ protected:
     void OnStyleChanged() override;
 
 private:
+    void MakeRows();
     void FitColumns();
 
     const ZyPresetPicture m_picture;

@@ -168,10 +168,11 @@ void ZyPresetWindow::ShowModeless(ZyControl* owner)
 
 void ZyPresetWindow::ExchangeIfDue()
 {
-    const auto& isWanted = m_manager.GetKind().exchangesOnline;
-    if (!IsOpen() || !isWanted || !isWanted() || ZyWebService::Load().host.IsEmpty())
+    const ZyPresetKind& kind = m_manager.GetKind();
+    if (!IsOpen() || !kind.exchangesOnline || !kind.exchangesOnline() || ZyWebService::Load().host.IsEmpty())
         return;
-    if (!ZyPresetExchange::IsDue(ZyGetTopFolder(*m_tree.GetSelectedFolder()), ZyDateTime::Now()))
+    if (!ZyPresetExchange::IsDue(ZyGetTopFolder(*m_tree.GetSelectedFolder()), ZyDateTime::Now(),
+                                 kind.exchangeIntervalDays))
         return;
     // The user came for his presets, and hears nothing of a failure.
     ZyGuard("ZyExchangePresetsOnline", [this] { ZyExchangePresetsOnline(m_list, *this); });

@@ -3,6 +3,7 @@
 #include "dialogs/ZyMessageDialogWindow.h"
 #include "gui/base/ZyCaptionButton.h"
 #include "gui/base/ZyLayoutSide.h"
+#include "gui/base/ZyStyle.h"
 #include "gui/controls/ZyButton.h"
 #include "gui/controls/ZyStatic.h"
 #include "gui/edits/ZyEdit.h"
@@ -293,6 +294,24 @@ GUI_TEST(PresetWindow, PicturesAreMadeOfDecodedPresetsAndMayHideSome)
     EXPECT_EQ(user.Describe(), "A=1 B=2");
 }
 
+GUI_TEST(PresetWindow, PicturesFollowTheStyle)
+{
+    std::vector<const ZyStyle*> madeFor;
+    ZyStyle other;
+    User user([&](const ZyXMLItem& preset, const ZyControl& view) {
+        madeFor.push_back(&view.GetStyle());
+        return ZyContentData(preset.GetAttribute("value"));
+    });
+    user.Write(someFolders);
+    user.manager.SetCurrentIndex(1);
+    user.window.SetStyle(&other);
+    user.OpenPresets();
+    EXPECT_EQ(madeFor.back(), &other);
+    user.presets->SetStyle(nullptr);
+    EXPECT_EQ(madeFor.back(), &ZyStyle::GetDefault());
+    EXPECT_EQ(user.GetView(), "Default: 1 >2");
+}
+
 GUI_TEST(PresetWindow, ANewOneEndsTheDialogOfTheOld)
 {
     User user;
@@ -357,6 +376,15 @@ GUI_TEST(PresetBar, ACaptionButtonMayOpenTheMenu)
     user.Settle();
     EXPECT_EQ(user.value, "2");
     EXPECT_EQ(User::FindPresetWindow(), nullptr);
+}
+
+GUI_TEST(PresetBar, AButtonInALayoutMayOpenTheWindow)
+{
+    User user;
+    user.Write(someFolders);
+    user.bar.AddButtons(*user.window.GetLastLayout(), ZyPresetBar::Opens::Window).OnClick.Fire({});
+    user.Settle();
+    EXPECT_NE(User::FindPresetWindow(), nullptr);
 }
 
 GUI_TEST(PresetExchange, RunsOnOpeningOnlyWhenSwitchedOnAndDue)
