@@ -133,11 +133,19 @@ ZyRect ZyControlPainter::PaintInParent(const ZyRect& fromParent, ZyBitmap& targe
     return isChanged || !covered.IsEmpty() ? Move(PaintTree(covered, target), origin) : ZyRect();
 }
 
+/// False when there is no memory for it. It is then empty, and the control shows what lies below it.
+static bool CreateBitmap(ZyBitmap& bitmap, ZySize size)
+{
+    return ZyGuard("ZyDrawerToZyBitmap::CreateBitmap", [&] {
+        bitmap.Create(size, true);
+        return true;
+    });
+}
+
 void ZyControlPainter::PaintPart(const ZyRect& part, ZyBitmap& target)
 {
-    if (IsNeverPainted())
+    if (IsNeverPainted() || !CreateBitmap(m_buffer, m_control.GetCurrentSize()))
         return;
-    m_buffer.Create(m_control.GetCurrentSize(), true);
     m_buffer.SetClipRect(part);
     // A control that fails spoils no other's picture.
     ZyGuardAndReport("ZyControl::Paint", [&] {
@@ -155,7 +163,7 @@ void ZyControlPainter::PaintPart(const ZyRect& part, ZyBitmap& target)
 void ZyControlPainter::PaintWhatLiesBelow(const ZyRect& part, ZyDrawer& drawer) const
 {
     const ZyControlPainter* below = GetParent();
-    while (below && below->IsNeverPainted())
+    while (below && (below->IsNeverPainted() || below->m_buffer.GetWidth() == 0))
         below = below->GetParent();
     if (below)
     {

@@ -1,5 +1,6 @@
 // A window's picture on its way to the desktop.
 
+#include "core/ZyEntryPoint.h"
 #include "drawing/ZyAlphaMask.h"
 #include "drawing/ZyDrawer.h"
 #include "gui/base/ZyNativeRects.h"
@@ -64,7 +65,9 @@ void ZyWindow::PaintNow()
 {
     if (!IsOnScreen() || m_isPaused)
         return;
-    FitPicture();
+    ZyGuard("ZyDrawerToZyBitmap::CreateBitmap", [this] { FitPicture(); });
+    if (m_picture.GetWidth() == 0) // There is no memory for it.
+        return;
     UpdateShape();
     // What changes during the painting is for the next time. The window may have been larger meanwhile.
     const ZyRect part = Intersect(std::exchange(m_updateRect, {}), GetBounds());

@@ -180,6 +180,44 @@ GUI_TEST(Painting, EmptyControlShowsWhatLiesBelow)
     EXPECT_EQ(canvas.GetPixel(5, 5), red);
 }
 
+GUI_TEST(Painting, ControlTooLargeForABitmapSpoilsNoOther)
+{
+    struct Blank final : Patch
+    {
+        using Patch::Patch;
+        void PaintBackground(ZyDrawer&) override {}
+        void Paint(ZyDrawer&) override {}
+    };
+    Canvas canvas;
+    auto& ground = canvas.window.AddChild<Patch>(ZyRect{0, 0, 49, 49}, blue);
+    ground.GetMeasuring().countsFreeChildren = false;
+    auto& huge = ground.AddChild<Patch>(ZyRect{0, 0, 9999, 9999}, red);
+    huge.AddChild<Blank>(ZyRect{10, 0, 19, 9}, red);
+    canvas.window.AddChild<Patch>(ZyRect{60, 0, 69, 9}, green);
+    canvas.Show();
+    EXPECT_EQ(huge.paintings, 0);
+    EXPECT_EQ(canvas.GetPixel(0, 0), blue);
+    EXPECT_EQ(canvas.GetPixel(10, 0), blue);
+    EXPECT_EQ(canvas.GetPixel(60, 0), green);
+}
+
+GUI_TEST(Painting, WindowTooLargeForABitmapWaitsUntilItShrinks)
+{
+    Canvas canvas;
+    auto& patch = canvas.window.AddChild<Patch>(ZyRect{0, 0, 9, 9}, red);
+    canvas.window.SetMinimalClientSize({10'000, 10'000});
+    canvas.Show();
+    EXPECT_EQ(patch.paintings, 0);
+    canvas.window.SetMinimalClientSize({100, 100});
+    canvas.window.MeasureAgain();
+    canvas.window.SetSize({100, 100});
+    canvas.window.UpdateWindowLayout();
+    RunPosted();
+    ASSERT_EQ(canvas.window.GetCurrentSize(), ZySize(100, 100));
+    ASSERT_EQ(patch.paintings, 1);
+    EXPECT_EQ(canvas.GetPixel(0, 0), red);
+}
+
 GUI_TEST(Painting, FailingControlSpoilsNoOther)
 {
     const ExpectedError error("ZyControl::Paint");

@@ -228,6 +228,21 @@ GUI_TEST(StyleItems, AreScaledInvertedOrStoodInFor)
     EXPECT_EQ(style.GetMetric(ZyStyleMetric::YSpaceInContent), 4);
 }
 
+GUI_TEST(StyleCursors, HaveTheirOwnPictureHotSpotAndThreshold)
+{
+    StyleDraft draft;
+    draft.AddPicture("cursorlink", {9, 7}, white).AddPicture("cursoribeam", {3, 5}, white);
+    for (const auto& [name, value] : {std::pair{"hotx", 8}, {"hoty", 2}, {"minalpha", 200}})
+        draft.FindResource("cursorlink")->SetAttributeInt(name, value);
+    const ZyTexturedStyle style(draft.Write());
+    const auto describe = [&](ZyStdCursor which) {
+        const ZyCursor& cursor = *style.GetStdCursor(which);
+        return std::vector{cursor.image.GetWidth(), cursor.hotSpot.x, cursor.hotSpot.y, int{cursor.alphaThreshold}};
+    };
+    EXPECT_THAT(describe(ZyStdCursor::Link), ElementsAre(9, 8, 2, 200));
+    EXPECT_THAT(describe(ZyStdCursor::IBeam), ElementsAre(3, 0, 0, 50));
+}
+
 GUI_TEST(StyleFonts, TakeTheFirstFaceThatLoadsAndTheNearestSize)
 {
     const ZyTexturedStyle style(StyleDraft()

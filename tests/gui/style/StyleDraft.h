@@ -32,13 +32,22 @@ public:
     /// A picture of one colour, in place of any with that name.
     StyleDraft& AddPicture(const ZyString& name, ZySize size, ZyColor color)
     {
+        return AddPicture(name, size, [color](int, int) { return color; });
+    }
+
+    /// The function gives the colour of a column and a row; rows count from the bottom.
+    StyleDraft& AddPicture(const ZyString& name, ZySize size, std::invocable<int, int> auto getColor)
+    {
         std::vector<std::uint8_t> file(18);
         file[2] = 2;
         file[12] = static_cast<std::uint8_t>(size.x);
         file[14] = static_cast<std::uint8_t>(size.y);
         file[16] = 32;
         for (int i = 0; i < size.x * size.y; ++i)
+        {
+            const ZyColor color = getColor(i % size.x, i / size.x);
             file.insert(file.end(), {color.blue, color.green, color.red, color.alpha});
+        }
         RemoveResource(name);
         const ZyXMLItem& added = m_pack.Add(name, std::as_bytes(std::span(file)));
         root.GetRequiredSubItem("resources").AddSubItem("resource").CopyFrom(added);

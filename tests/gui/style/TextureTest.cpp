@@ -2,11 +2,13 @@
 
 #include "StyleDraft.h"
 #include "drawing/ZyDrawerToZyBitmap.h"
+#include "gui/controls/ZyButton.h"
 #include "gui/style/ZyStyleDefinition.h"
 #include "gui/style/ZyTexture.h"
 #include "gui/style/ZyTexturedStyle.h"
 #include "support/GuiTest.h"
 #include "support/Picture.h"
+#include "support/TestDesktop.h"
 
 using Type = ZyControlType;
 
@@ -153,6 +155,83 @@ TEST(Texture, PaintsTheFirstImageThatFitsAndThenItsColors)
         EXPECT_EQ(canvas.Find(green), width == 19 ? rect : ZyRect());
         EXPECT_EQ(canvas.Find(blue), (ZyRect{2, 1, width - 3, 8}));
     }
+}
+
+TEST(Texture, RepeatsOrStretchesEachPieceAsItsFillSays)
+{
+    // Along a line through a piece the colour changes once where it is stretched, and often where it is repeated.
+    const auto repeats = [](const Canvas& canvas, ZyPoint from, ZyPoint step) {
+        int changes = 0;
+        for (int i = 1; i < 16; ++i, from = from + step)
+            changes += (canvas.GetPixel(from).red > 127) != (canvas.GetPixel(from + step).red > 127);
+        return changes > 2;
+    };
+    const std::pair<const char*, const char*> cases[] = {
+        {"", ""},
+        {"hfill='HPattern'", "top bottom "},
+        {"vfill='VPattern'", "left right "},
+        {"hfill='VPattern' vfill='HPattern'", ""},
+        {"fill='HPattern'", "across "},
+        {"fill='VPattern'", "down "},
+        {"fill='Pattern' hfill='Pattern' vfill='Stretch'", "top bottom across down "},
+    };
+    for (const auto& [attributes, expected] : cases)
+    {
+        StyleDraft draft;
+        draft.AddPicture("board", {6, 6}, [](int x, int y) { return ((x + 1) / 2 + (y + 1) / 2) % 2 ? red : blue; });
+        const ZyStyleDefinition definition(draft.Write());
+        const ZyStyleSettings settings;
+        ZyStyleSource source(definition, settings);
+        const std::string xml =
+            "<set hcorner='1' vcorner='1' " + std::string(attributes) + "><normal><image id='board'/></normal></set>";
+        Canvas canvas({18, 18});
+        ZyStateTextures(StyleDraft::Parse(xml), source).Draw(canvas, {0, 0, 17, 17}, {});
+
+        const std::tuple<const char*, ZyPoint, ZyPoint> lines[] = {
+            {"top ", {1, 0}, {1, 0}},    {"bottom ", {1, 17}, {1, 0}}, {"left ", {0, 1}, {0, 1}},
+            {"right ", {17, 1}, {0, 1}}, {"across ", {1, 1}, {1, 0}},  {"down ", {1, 1}, {0, 1}}};
+        std::string repeated;
+        for (const auto& [name, from, step] : lines)
+            repeated += repeats(canvas, from, step) ? name : "";
+        EXPECT_EQ(repeated, expected) << attributes;
+    }
+}
+
+GUI_TEST(Background, OfAButtonFollowsTheMouseAndTheFocus)
+{
+    ZyTexturedStyle style(StyleDraft()
+                              .Change("", R"(<button><image op="Copy">
+        <normal Gradient="0" color="010000"/><focused Gradient="0" color="020000"/><hl Gradient="0" color="030000"/>
+        <focusedhl Gradient="0" color="040000"/><clicked Gradient="0" color="050000"/>
+        <clickedhl Gradient="0" color="060000"/></image></button>)")
+                              .Write());
+    TestDesktop ui;
+    ui.window.SetStyle(&style);
+    ui.window.SetMinimalClientSize({200, 100});
+    auto &other = ui.window.AddChild<ZyButton>("other"), &button = ui.window.AddChild<ZyButton>("button");
+    other.SetPosition({10, 40});
+    button.SetPosition({100, 40});
+    ui.Open();
+    other.SetFocus();
+    // Of what has reached the desktop, so that a change without a painting fails.
+    const auto getShown = [&] {
+        const auto& native = *static_cast<const ZyMemoryDesktop::Window*>(ui.window.GetNativeWindow());
+        const ZyPoint point = button.GetWindowPosition() + ui.GetCentre(button);
+        return native.GetPixels()[static_cast<std::size_t>(point.y * native.GetBounds().width + point.x)] >> 16 & 255;
+    };
+    ui.Move(other);
+    EXPECT_EQ(getShown(), 1u);
+    ui.Move(button);
+    EXPECT_EQ(getShown(), 3u);
+    ui.Press();
+    EXPECT_EQ(getShown(), 6u);
+    ui.Release();
+    EXPECT_EQ(getShown(), 4u);
+    ui.Move(other);
+    EXPECT_EQ(getShown(), 2u);
+    ui.desktop->PressKey(ZyKeyEnter);
+    ui.Settle();
+    EXPECT_EQ(getShown(), 5u);
 }
 
 TEST(Texture, GradientsLeanTowardsMiddleGrey)

@@ -173,6 +173,100 @@ GUI_TEST(Description, ListsTreesAndMenusGetTheirItems)
     EXPECT_EQ(ui.Get<ZyTreeControl>("tree").GetSelectedItem()->GetKey(), "b");
 }
 
+GUI_TEST(Description, AttributesDecideWhatKeysAndMouseDo)
+{
+    using Action = std::function<void(Described & ui, ZyControl & control)>;
+    const Action type = [](Described& ui, ZyControl&) { ui.Type("x"); };
+    const Action enter = [](Described& ui, ZyControl&) { ui.Key(ZyKeyEnter, 0, U'\r'); };
+    const Action enterElsewhere = [&](Described& ui, ZyControl& control) {
+        ui.Get("other").SetFocus();
+        enter(ui, control);
+    };
+    const Action wheel = [](Described& ui, ZyControl& bar) { ui.Wheel(bar, -1); };
+    const ZyPoint firstRow{10, 10}, secondRow{10, 40};
+    const Action hover = [&](Described& ui, ZyControl& list) { ui.Move(list, secondRow); };
+    const Action dragAndGoHome = [&](Described& ui, ZyControl& list) {
+        ui.Drag(list, firstRow, secondRow);
+        ui.Key(ZyKeyHome);
+    };
+    const Action zoomIn = [](Described&, ZyControl& zoomer) { dynamic_cast<ZyZoomer&>(zoomer).SetSpan(1); };
+    const std::string rows = " itemheight='25' minvisiblerows='3'><item text='a'/><item text='b'/></listbox>";
+    const struct
+    {
+        std::string element, attribute, rest;
+        Action action;
+        const char *stored, *without, *with;
+    } cases[] = {
+        {"edit text='ab' cursorpos='2'", "readonly='1'", "/>", type, "text", "abx", "ab"},
+        {"edit text='ab' cursorpos='2'", "maxlength='2'", "/>", type, "text", "abx", "ab"},
+        {"edit text='12' cursorpos='2'", "filter='int'", "/>", type, "text", "12x", "12"},
+        {"edit text='ab'", "cursorpos='1'", "/>", type, "text", "xab", "axb"},
+        {"edit", "multiline='1'", "/>", enter, "text", "", "\n"},
+        {"checkbox check='1'", "threestate='1'", "/>", enter, "check", "0", "2"},
+        {"button", "switchable='1'", "/>", enter, "switched", "", "1"},
+        {"button switchable='1'", "default='1'", "/>", enterElsewhere, "switched", "0", "1"},
+        {"scrollbar mmax='99'", "increase='7'", "/>", wheel, "pos", "1", "7"},
+        {"zoomer mmax='9'", "minpagesize='4'", "/>", zoomIn, "pagesize", "1", "4"},
+        {"listbox", "selectonmove='1'", rows, hover, "selected", "a", "b"},
+        {"listbox", "itemmovable='1'", rows, dragAndGoHome, "selected", "a", "b"},
+    };
+    for (const auto& [element, attribute, rest, action, stored, without, with] : cases)
+        for (const bool isSet : {false, true})
+        {
+            Described ui("<" + element + " id='it' clientlayout='1' " + (isSet ? attribute : "") + rest +
+                         "<bottom><static id='other' tabstop='1'/></bottom>");
+            ui.Get("it").SetFocus();
+            action(ui, ui.Get("it"));
+            ZyXMLItem state;
+            ui.Get("it").StoreState(state);
+            EXPECT_EQ(state.GetAttribute(stored).ToUTF8(), isSet ? with : without) << element << ' ' << attribute;
+        }
+}
+
+GUI_TEST(Description, WindowIsCentredAndClosedByEscapeUnlessItSaysNo)
+{
+    for (const bool isUsual : {true, false})
+    {
+        TestDesktop ui;
+        const std::string attributes = isUsual ? "" : "closeonescape='0' movetoscreencenter='0'";
+        ZyXmlLoader::Load(ui.window, Parse("<window posx='31' posy='17' " + attributes + "><edit/></window>"));
+        ui.Open();
+        EXPECT_EQ(ui.window.GetPosition() != ZyPoint(31, 17), isUsual);
+        ui.Key(ZyKeyEscape);
+        EXPECT_EQ(ui.window.IsOpen(), !isUsual);
+    }
+}
+
+GUI_TEST(Description, ControlsStoreTheirStateUnderFixedNames)
+{
+    const std::pair<std::string, const char*> cases[] = {
+        {"button/>", ""},
+        {"repeaterbutton switchable='1' switched='1'/>", "switched=1 "},
+        {"checkbox threestate='1' check='2'/>", "check=2 "},
+        {"comboedit text='a b'/>", "text=a b "},
+        {"scrollbar mmin='-10' mmax='9' position='-4' pagesize='2'/>", "mmax=9 mmin=-10 pagesize=2 pos=-4 "},
+        {"zoomer mmax='8.5' position='0.1234567890123' pagesize='3'/>",
+         "mmax=8.5 mmin=0 pagesize=3 pos=0.123456789012 "},
+        {"tabset><items><item text='A'/></items></tabset>", "selected=0 "},
+        {"knob/>", ""},
+        {"knob><value type='int16' id='n' min='-9' value='-3'/></knob>", "n=-3 "},
+        {"colorselectbutton color='11223344'/>", "color=11223344 "},
+        {"coloreditor color='A0B0C0D0'/>", "color=A0B0C0D0 "},
+        {"vector2deditor value='0.6,0.8'/>", "x=0.6 y=0.8 "},
+    };
+    for (const auto& [element, expected] : cases)
+    {
+        const Described ui("<" + std::string(element).insert(element.find_first_of(" />"), " id='it'"));
+        ZyXMLItem state;
+        ui.Get("it").StoreState(state);
+        EXPECT_EQ(ui.Get("it").StoreState(state), *expected != 0) << element;
+        std::string written;
+        for (const ZyAttribute& attribute : state.GetAttributes())
+            written += attribute.name.ToUTF8() + "=" + attribute.value.ToUTF8() + " ";
+        EXPECT_EQ(written, expected) << element;
+    }
+}
+
 GUI_TEST(Description, StateFindsControlsWithoutAnId)
 {
     const ZyXMLItem description = Parse("<window><panel><edit/><top><edit text='old'/></top></panel></window>");
