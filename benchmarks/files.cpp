@@ -2,7 +2,7 @@
 
 #include "core/files/ZyFile.h"
 #include "dialogs/ZyFileDialog.h"
-#include "gui/base/ZyWindowSystem.h"
+#include "gui/base/windows/ZyWindowSystem.h"
 #include "platform/ZyGuiThread.h"
 #include "platform/ZyMemoryDesktop.h"
 

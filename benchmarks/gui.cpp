@@ -1,10 +1,10 @@
 // Windows: laying out a thousand controls, and repainting one of them that changes.
 
 #include "drawing/ZyDrawerToZyBitmap.h"
-#include "gui/base/ZyLayoutClient.h"
-#include "gui/base/ZyLayoutGrid.h"
-#include "gui/base/ZyWindow.h"
-#include "gui/base/ZyWindowSystem.h"
+#include "gui/base/layouts/ZyLayoutClient.h"
+#include "gui/base/layouts/ZyLayoutGrid.h"
+#include "gui/base/windows/ZyWindow.h"
+#include "gui/base/windows/ZyWindowSystem.h"
 #include "platform/ZyGuiThread.h"
 #include "platform/ZyMemoryDesktop.h"
 

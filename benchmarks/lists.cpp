@@ -1,8 +1,8 @@
 // Lists and trees: scrolling, a click and a paint with 100,000 items should cost at most twice what they cost with 100.
 
 #include "core/text/ZyFormatter.h"
-#include "gui/base/ZyWindow.h"
-#include "gui/base/ZyWindowSystem.h"
+#include "gui/base/windows/ZyWindow.h"
+#include "gui/base/windows/ZyWindowSystem.h"
 #include "gui/controls/ZyScrollBar.h"
 #include "gui/lists/ZyListBox.h"
 #include "gui/lists/ZyTreeControl.h"

@@ -1,7 +1,7 @@
 // With 5,000 presets in one folder, opening the window and adding a preset should each take at most three times as long
 // as reading and writing the file alone.
 
-#include "gui/base/ZyWindowSystem.h"
+#include "gui/base/windows/ZyWindowSystem.h"
 #include "gui/style/ZyStyleConfiguration.h"
 #include "platform/ZyGuiThread.h"
 #include "platform/ZyMemoryDesktop.h"

@@ -2,10 +2,10 @@
 // with 20.
 
 #include "ThreadTime.h"
-#include "gui/base/ZyLayoutClient.h"
-#include "gui/base/ZyLayoutSide.h"
-#include "gui/base/ZyWindow.h"
-#include "gui/base/ZyWindowSystem.h"
+#include "gui/base/layouts/ZyLayoutClient.h"
+#include "gui/base/layouts/ZyLayoutSide.h"
+#include "gui/base/windows/ZyWindow.h"
+#include "gui/base/windows/ZyWindowSystem.h"
 #include "gui/controls/ZyButton.h"
 #include "gui/controls/ZyCheckBox.h"
 #include "gui/controls/ZyScrollBar.h"

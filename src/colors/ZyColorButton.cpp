@@ -28,7 +28,6 @@ public:
     ZyColorEditor& editor;
 };
 
-ZyRect Shrink(const ZyRect& rect, int by) { return {rect.x1 + by, rect.y1 + by, rect.x2 - by, rect.y2 - by}; }
 } // namespace
 
 ZyColorButton::ZyColorButton(ZyString name, ZyValueRef<ZyColor> color)

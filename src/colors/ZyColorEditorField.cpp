@@ -33,11 +33,7 @@ ZyColor ToColor(ZyHsv hsv)
     return color;
 }
 
-ZyColor GetMarkerColor(ZyColor ground)
-{
-    const int luminance = (ground.red * 19595 + ground.green * 38469 + ground.blue * 7471) >> 16;
-    return ZyColor::FromRGB(luminance >= 128 ? 0x000000 : 0xFFFFFF);
-}
+ZyColor GetMarkerColor(ZyColor ground) { return ZyColor::FromRGB(ZyGetLuminance(ground) >= 128 ? 0x000000 : 0xFFFFFF); }
 } // namespace
 
 ZyColorEditorField::ZyColorEditorField(ZyString name)

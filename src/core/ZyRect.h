@@ -41,6 +41,13 @@ constexpr ZyRect Unite(const ZyRect& a, const ZyRect& b)
     return {std::min(a.x1, b.x1), std::min(a.y1, b.y1), std::max(a.x2, b.x2), std::max(a.y2, b.y2)};
 }
 
+/// Without a margin on each side. A negative one makes it larger.
+constexpr ZyRect Shrink(const ZyRect& rect, ZySize margin)
+{
+    return {rect.x1 + margin.x, rect.y1 + margin.y, rect.x2 - margin.x, rect.y2 - margin.y};
+}
+constexpr ZyRect Shrink(const ZyRect& rect, int margin) { return Shrink(rect, ZySize{margin, margin}); }
+
 constexpr ZyRect Move(const ZyRect& rect, ZyPoint by)
 {
     return {rect.x1 + by.x, rect.y1 + by.y, rect.x2 + by.x, rect.y2 + by.y};

@@ -1,7 +1,7 @@
 #include "dialogs/ZyDialogWindow.h"
 
 #include "core/text/ZyTranslate.h"
-#include "gui/base/ZyWindowSystem.h"
+#include "gui/base/windows/ZyWindowSystem.h"
 
 namespace
 {

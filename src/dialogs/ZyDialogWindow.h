@@ -1,6 +1,6 @@
 #pragma once
 
-#include "gui/base/ZyWindow.h"
+#include "gui/base/windows/ZyWindow.h"
 
 /// The base of the small windows that ask or tell something. While one waits for its answer, the program's busy cursor
 /// is put aside.

@@ -1,7 +1,7 @@
 #include "dialogs/ZyEditTextDialog.h"
 
-#include "gui/base/ZyLayoutSide.h"
-#include "gui/base/ZyWindowSystem.h"
+#include "gui/base/layouts/ZyLayoutSide.h"
+#include "gui/base/windows/ZyWindowSystem.h"
 #include "gui/controls/ZyButton.h"
 #include "gui/controls/ZyButtonRow.h"
 #include "gui/controls/ZyStatic.h"

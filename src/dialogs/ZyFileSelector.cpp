@@ -5,7 +5,7 @@
 #include "core/text/ZyTranslate.h"
 #include "dialogs/ZyDirectoryTreeControl.h"
 #include "dialogs/ZyFileListBox.h"
-#include "gui/base/ZyLayoutSide.h"
+#include "gui/base/layouts/ZyLayoutSide.h"
 #include "gui/controls/ZyButton.h"
 #include "gui/controls/ZySplitter.h"
 

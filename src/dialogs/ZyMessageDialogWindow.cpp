@@ -1,8 +1,8 @@
 #include "dialogs/ZyMessageDialogWindow.h"
 
 #include "core/text/ZyTranslate.h"
-#include "gui/base/ZyLayoutSide.h"
-#include "gui/base/ZyWindowSystem.h"
+#include "gui/base/layouts/ZyLayoutSide.h"
+#include "gui/base/windows/ZyWindowSystem.h"
 #include "gui/controls/ZyButton.h"
 #include "gui/controls/ZyButtonRow.h"
 #include "gui/controls/ZyStatic.h"

@@ -36,7 +36,6 @@ public:
     int GetHeight() const { return m_size.y; }
     ZySize GetSize() const { return m_size; }
     ZyRect GetBounds() const { return {0, 0, m_size.x - 1, m_size.y - 1}; }
-    bool IsComposited() const { return m_isComposited; }
 
     const ZyRect& GetClipRect() const { return m_clip; }
     void SetClipRect(const ZyRect& rect) { m_clip = Intersect(rect, GetBounds()); }

@@ -4,8 +4,8 @@
 #include "drawing/ZySubDrawer.h"
 #include "graphs/ZyGraphMarks.h"
 #include "gui/base/ZyHelpDescription.h"
-#include "gui/base/ZyLayoutCorner.h"
 #include "gui/base/ZyStyle.h"
+#include "gui/base/layouts/ZyLayoutCorner.h"
 #include "gui/controls/ZyZoomer.h"
 #include "io/ZyXMLItem.h"
 

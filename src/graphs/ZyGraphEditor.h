@@ -48,7 +48,7 @@ public:
     // Geometry.
 
     const ZyRect& GetPlotRect() const { return m_plot; }
-    ZyRect GetFrameRect() const { return {m_plot.x1 - 1, m_plot.y1 - 1, m_plot.x2 + 1, m_plot.y2 + 1}; }
+    ZyRect GetFrameRect() const { return Shrink(m_plot, -1); }
     /// All that graphs may draw on: handles at the edges reach beyond the plot.
     ZyRect GetOverlayRect() const;
     /// The visible parts of both axes as shares of their ranges; y counts from the bottom.

@@ -2,7 +2,6 @@
 
 #include "graphs/ZyGraphEditor.h"
 #include "graphs/ZyGraphMarks.h"
-#include "gui/base/ZyWindow.h"
 #include "gui/controls/ZyZoomer.h"
 
 #include <utility>
@@ -118,7 +117,7 @@ ZyStdCursor ZyGraphEditor::GetCursor(ZyPoint point, const ZyCursor*& own) const
     for (const ZyGraph* graph : m_graphs)
         if (const auto cursor = TakesInput(graph) ? graph->GetCursor(*this, point) : std::nullopt)
             return *cursor;
-    const ZyInputEvent keys{GetWindow() ? GetWindow()->GetModifierKeys() : std::uint8_t{0}};
+    const ZyInputEvent keys = GetHeldKeys();
     if (keys.HasAlt() && (m_axes.x.isZoomable || m_axes.y.isZoomable))
         return keys.HasControl() ? ZyStdCursor::Move : ZyStdCursor::Cross;
     return ZyControl::GetCursor(point, own);

@@ -2,16 +2,15 @@
 
 #include "drawing/ZyDrawer.h"
 #include "drawing/ZyTextLayouter.h"
+#include "raster/ZyHsv.h"
 
 namespace
 {
 constexpr int labelBorder = 2;
 
-ZyRect Shrink(const ZyRect& rect, int by) { return {rect.x1 + by, rect.y1 + by, rect.x2 - by, rect.y2 - by}; }
-
 ZyColor ToGray(ZyColor color)
 {
-    const auto gray = static_cast<std::uint8_t>((19595 * color.red + 38469 * color.green + 7471 * color.blue) >> 16);
+    const std::uint8_t gray = ZyGetLuminance(color);
     return {gray, gray, gray, color.alpha};
 }
 } // namespace

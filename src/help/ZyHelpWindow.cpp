@@ -5,7 +5,7 @@
 #include "core/text/ZyFormatter.h"
 #include "core/text/ZyTranslate.h"
 #include "dialogs/ZyFileDialog.h"
-#include "gui/base/ZyWindowSystem.h"
+#include "gui/base/windows/ZyWindowSystem.h"
 #include "gui/controls/ZyButton.h"
 #include "help/ZyHelpPage.h"
 #include "help/ZyManual.h"
@@ -76,7 +76,7 @@ void ShowHelpOrApologize(ZyControl& control)
 
 void OnHelpButtonClick(ZyControl& owner, bool isRightClick)
 {
-    const ZyInputEvent keys{owner.GetWindow()->GetModifierKeys()};
+    const ZyInputEvent keys = owner.GetHeldKeys();
     if (keys.HasControl() && keys.HasAlt() && keys.HasShift())
         Try(owner, isRightClick ? ZySaveWindowSnapshot : WriteManualToChosenFile);
     else if (!isRightClick)

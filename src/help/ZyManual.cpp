@@ -2,8 +2,8 @@
 
 #include "core/files/ZyFile.h"
 #include "core/text/ZyTranslate.h"
-#include "gui/base/ZyWindow.h"
-#include "gui/base/ZyWindowSystem.h"
+#include "gui/base/windows/ZyWindow.h"
+#include "gui/base/windows/ZyWindowSystem.h"
 #include "help/ZyManualPictures.h"
 #include "help/ZyManualSections.h"
 #include "io/ZyConfigurationFile.h"

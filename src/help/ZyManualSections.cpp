@@ -2,7 +2,7 @@
 
 #include "gui/base/ZyCaptionButton.h"
 #include "gui/base/ZyDrawerUsingStyle.h"
-#include "gui/base/ZyWindow.h"
+#include "gui/base/windows/ZyWindow.h"
 #include "gui/controls/ZyPanel.h"
 #include "io/ZyXMLEntities.h"
 #include "richtext/ZySTML.h"

@@ -48,3 +48,16 @@ void ZyHsvToRgb(ZyColor& color, ZyHsv hsv)
         return set(hsv.value, low, falling);
     }
 }
+
+ZyColor ZyInvertBrightness(ZyColor color)
+{
+    ZyHsv hsv = ZyRgbToHsv(color);
+    hsv.value = static_cast<std::uint8_t>(255 - hsv.value);
+    ZyHsvToRgb(color, hsv);
+    return color;
+}
+
+std::uint8_t ZyGetLuminance(ZyColor color)
+{
+    return static_cast<std::uint8_t>((19595 * color.red + 38469 * color.green + 7471 * color.blue) >> 16);
+}

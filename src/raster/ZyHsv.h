@@ -17,3 +17,8 @@ ZyHsv ZyRgbToHsv(ZyColor color);
 
 /// Writes blue, green and red; alpha stays as it is.
 void ZyHsvToRgb(ZyColor& color, ZyHsv hsv);
+
+/// Light becomes dark and dark light; hue and alpha stay.
+ZyColor ZyInvertBrightness(ZyColor color);
+/// How bright a colour looks: the grey that stands for it.
+std::uint8_t ZyGetLuminance(ZyColor color);

@@ -20,7 +20,7 @@ void ReadHexByte(const ZyXMLItem& tag, const ZyString& name, std::uint8_t& value
 
 void DrawFrame(ZyDrawer& drawer, const ZyRect& rect, int thickness, ZyColor color)
 {
-    const ZyRect inside = ZySTMLInside(rect, thickness);
+    const ZyRect inside = Shrink(rect, thickness);
     if (inside.IsEmpty())
         return drawer.FillRectangle(rect, color, ZyColorOp::Alphablend);
     for (const ZyRect& side :
@@ -34,14 +34,6 @@ int ZySTMLReadNumber(const ZyXMLItem& tag, const ZyString& name, int otherwise)
 {
     const ZyString* text = tag.FindAttribute(name);
     return text ? ParseNumber(*text) : otherwise;
-}
-
-ZyColor ZySTMLInvertBrightness(ZyColor color)
-{
-    ZyHsv hsv = ZyRgbToHsv(color);
-    hsv.value = std::uint8_t(255 - hsv.value);
-    ZyHsvToRgb(color, hsv);
-    return color;
 }
 
 void ZySTMLFillRaised(ZyDrawer& drawer, const ZyRect& rect, ZyColor color) { ZyFillRaised(drawer, rect, color, 16); }
@@ -101,12 +93,12 @@ bool ZySTMLBackground::Draw(ZyDrawer& drawer, const ZyRect& rect, bool isInverte
     }
     if (border > 0)
         DrawFrame(drawer, rect, border, getTextColor(borderAlpha));
-    const ZyRect inside = ZySTMLInside(rect, std::max(border, 0));
+    const ZyRect inside = Shrink(rect, std::max(border, 0));
     if (fillAlpha != 0)
         ZySTMLFillRaised(drawer, inside, getTextColor(fillAlpha));
     else if (fillColor.alpha != 0)
     {
-        ZySTMLFillRaised(drawer, inside, isInverted ? ZySTMLInvertBrightness(fillColor) : fillColor);
+        ZySTMLFillRaised(drawer, inside, isInverted ? ZyInvertBrightness(fillColor) : fillColor);
         return false;
     }
     return isInverted;

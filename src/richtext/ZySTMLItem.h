@@ -17,16 +17,8 @@ constexpr int ZySTMLBounded(std::int64_t length)
     return static_cast<int>(std::clamp<std::int64_t>(length, -ZySTMLUnlimited, ZySTMLUnlimited));
 }
 
-/// The rectangle without a margin on each side.
-constexpr ZyRect ZySTMLInside(const ZyRect& rect, int margin)
-{
-    return {rect.x1 + margin, rect.y1 + margin, rect.x2 - margin, rect.y2 - margin};
-}
-
 /// A decimal attribute, within what a length in markup may be.
 int ZySTMLReadNumber(const ZyXMLItem& tag, const ZyString& name, int otherwise);
-/// Light becomes dark and dark light; the hue stays.
-ZyColor ZySTMLInvertBrightness(ZyColor color);
 /// Fills with a gradient that makes the rectangle look slightly raised.
 void ZySTMLFillRaised(ZyDrawer& drawer, const ZyRect& rect, ZyColor color);
 

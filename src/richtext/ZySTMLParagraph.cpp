@@ -1,6 +1,7 @@
 #include "richtext/ZySTMLParagraph.h"
 
 #include "drawing/ZyFont.h"
+#include "raster/ZyHsv.h"
 
 namespace
 {
@@ -45,7 +46,7 @@ private:
         m_font = &GetFont(m_canvas, style);
         m_color = (style.color ? m_canvas.drawer.GetStdColor(*style.color) : m_canvas.color).Faded(style.alpha);
         if (style.isInverse != m_isInverted)
-            m_color = ZySTMLInvertBrightness(m_color);
+            m_color = ZyInvertBrightness(m_color);
     }
 
     const ZySTMLCanvas& m_canvas;
@@ -203,7 +204,7 @@ int ZySTMLParagraph::ComputeLayoutSize(ZySize room)
 void ZySTMLParagraph::Draw(const ZySTMLCanvas& canvas, const ZyRect& rect, bool isInverted) const
 {
     // Accents and descenders may reach a little out of their line.
-    const ZyRect visible = ZySTMLInside(canvas.drawer.GetClipRect(), -m_emptyHeight);
+    const ZyRect visible = Shrink(canvas.drawer.GetClipRect(), -m_emptyHeight);
     if (rect.y2 < visible.y1)
         return;
     Pen pen(canvas, isInverted, m_background.Draw(canvas.drawer, rect, isInverted));

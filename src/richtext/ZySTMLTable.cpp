@@ -50,7 +50,7 @@ int ZySTMLTableCell::ComputeLayoutSize(ZySize room)
 void ZySTMLTableCell::Draw(const ZySTMLCanvas& canvas, const ZyRect& rect, bool isInverted) const
 {
     const bool isContentInverted = m_background.Draw(canvas.drawer, rect, isInverted);
-    ZyRect inside = ZySTMLInside(rect, GetInset());
+    ZyRect inside = Shrink(rect, GetInset());
     const int height = GetLayoutHeight() - 2 * GetInset();
     if (m_verticalPlace == ZySTMLPlace::Center)
         inside.y1 = std::max(inside.y1, (inside.y1 + inside.y2) / 2 - (height - 1) / 2);
@@ -152,7 +152,7 @@ int ZySTMLTableRow::ComputeLayoutSize(ZySize room)
 void ZySTMLTableRow::Draw(const ZySTMLCanvas& canvas, const ZyRect& rect, bool isInverted) const
 {
     m_background.Draw(canvas.drawer, rect, isInverted);
-    const ZyRect inside = ZySTMLInside(rect, GetInset());
+    const ZyRect inside = Shrink(rect, GetInset());
     int left = inside.x1;
     for (const Column& column : m_columns)
     {

@@ -4,7 +4,7 @@
 #include "dialogs/ZyFileListBox.h"
 #include "drawing/ZyFileIcons.h"
 #include "gui/base/ZyControlContent.h"
-#include "gui/base/ZyLayoutSide.h"
+#include "gui/base/layouts/ZyLayoutSide.h"
 #include "gui/edits/ZyEdit.h"
 #include "io/ZyStdFileStream.h"
 #include "io/ZyXMLItem.h"

@@ -1,6 +1,6 @@
 #include "dialogs/ZyEditTextDialog.h"
 #include "dialogs/ZyMessageDialogWindow.h"
-#include "gui/base/ZyLayoutSide.h"
+#include "gui/base/layouts/ZyLayoutSide.h"
 #include "gui/controls/ZyButton.h"
 #include "gui/controls/ZyButtonRow.h"
 #include "gui/edits/ZyEdit.h"

@@ -3,8 +3,8 @@
 
 #include "../support/HarmlessPages.h"
 #include "gallery/Pages.h"
-#include "gui/base/ZyWindow.h"
-#include "gui/base/ZyWindowSystem.h"
+#include "gui/base/windows/ZyWindow.h"
+#include "gui/base/windows/ZyWindowSystem.h"
 #include "gui/edits/ZyEdit.h"
 #include "platform/ZyErrorReport.h"
 #include "platform/ZyGuiThread.h"

@@ -4,8 +4,8 @@
 
 #include "../gui/style/StyleDraft.h"
 #include "core/ZyException.h"
-#include "gui/base/ZyWindow.h"
-#include "gui/base/ZyWindowSystem.h"
+#include "gui/base/windows/ZyWindow.h"
+#include "gui/base/windows/ZyWindowSystem.h"
 #include "gui/style/ZyTexturedStyle.h"
 #include "platform/ZyGuiThread.h"
 #include "platform/ZyMemoryDesktop.h"

@@ -3,8 +3,8 @@
 // Random bytes hardly make a document, so an input that doesn't begin with "<" is a list of edits of a gallery page.
 
 #include "core/ZyException.h"
-#include "gui/base/ZyWindow.h"
-#include "gui/base/ZyWindowSystem.h"
+#include "gui/base/windows/ZyWindow.h"
+#include "gui/base/windows/ZyWindowSystem.h"
 #include "gui/style/ZyTexturedStyle.h"
 #include "gui/xml/ZyXmlElements.h"
 #include "gui/xml/ZyXmlLoader.h"

@@ -1,7 +1,7 @@
 // Typing, turning knobs, and the small windows that these open.
 
 #include "gallery/Scene.h"
-#include "gui/base/ZyWindowSystem.h"
+#include "gui/base/windows/ZyWindowSystem.h"
 #include "gui/edits/ZyEdit.h"
 #include "gui/values/ZyKnob.h"
 #include "platform/ZyGuiThread.h"

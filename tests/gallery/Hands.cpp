@@ -1,6 +1,6 @@
 #include "gallery/Hands.h"
 
-#include "gui/base/ZyWindowSystem.h"
+#include "gui/base/windows/ZyWindowSystem.h"
 #include "platform/ZyEventSource.h"
 #include "platform/ZyGuiThread.h"
 #include "platform/ZyMemoryDesktop.h"

@@ -1,7 +1,7 @@
 // What a user does with lists, trees, menus and tabs.
 
 #include "gallery/Scene.h"
-#include "gui/base/ZyWindowSystem.h"
+#include "gui/base/windows/ZyWindowSystem.h"
 #include "gui/lists/ZyListBox.h"
 #include "gui/lists/ZyMenuBar.h"
 #include "gui/lists/ZyTabSet.h"

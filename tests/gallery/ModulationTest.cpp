@@ -1,7 +1,7 @@
 #include "dialogs/ZyMessageDialogWindow.h"
 #include "gallery/Scene.h"
 #include "graphs/ZyGraphEditor.h"
-#include "gui/base/ZyWindowSystem.h"
+#include "gui/base/windows/ZyWindowSystem.h"
 #include "gui/edits/ZyEdit.h"
 #include "gui/lists/ZyListBox.h"
 #include "gui/lists/ZyMenu.h"

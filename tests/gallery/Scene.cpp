@@ -1,7 +1,7 @@
 #include "gallery/Scene.h"
 
 #include "gallery/Pages.h"
-#include "gui/base/ZyWindowSystem.h"
+#include "gui/base/windows/ZyWindowSystem.h"
 #include "gui/style/ZyTexturedStyle.h"
 #include "platform/ZyGuiThread.h"
 

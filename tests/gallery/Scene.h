@@ -1,7 +1,7 @@
 #pragma once
 
 #include "gallery/Hands.h"
-#include "gui/base/ZyWindow.h"
+#include "gui/base/windows/ZyWindow.h"
 #include "support/ErrorReports.h"
 #include "support/TemporaryFolder.h"
 

@@ -1,7 +1,7 @@
 #include "core/ZyException.h"
 #include "dialogs/ZyFileDialog.h"
 #include "gui/base/ZyCaptionButton.h"
-#include "gui/base/ZyLayoutSide.h"
+#include "gui/base/layouts/ZyLayoutSide.h"
 #include "gui/controls/ZyButton.h"
 #include "gui/controls/ZyPanel.h"
 #include "gui/edits/ZyEdit.h"

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "core/ZyVector2D.h"
-#include "gui/base/ZyWindowSystem.h"
+#include "gui/base/windows/ZyWindowSystem.h"
 #include "platform/ZyMemoryDesktop.h"
 #include "platform/ZyNestedLoop.h"
 #include "support/GuiTest.h"

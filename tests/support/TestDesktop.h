@@ -1,6 +1,6 @@
 #pragma once
 
-#include "gui/base/ZyWindow.h"
+#include "gui/base/windows/ZyWindow.h"
 #include "platform/ZyClock.h"
 #include "support/MemoryDesktop.h"
 

@@ -1,28 +1,16 @@
 #pragma once
 
 #include "gallery/Pages.h"
-#include "gui/base/ZyLayoutClient.h"
-#include "gui/base/ZyLayoutSide.h"
+#include "gui/base/layouts/ZyLayoutBuilding.h"
+#include "gui/base/layouts/ZyLayoutClient.h"
 #include "gui/controls/ZyButton.h"
 #include "gui/controls/ZyPanel.h"
 
 // What pages are put together from.
 
-/// Makes a child, and adds it to its parent's last layout.
-template <typename T, typename... Arguments>
-T& AddToLayout(ZyControl& parent, Arguments&&... arguments)
-{
-    T& control = parent.AddChild<T>(std::forward<Arguments>(arguments)...);
-    parent.GetLastLayout()->AddControl(control);
-    return control;
-}
-
-/// What is added to the parent next stands in a new row, below the rows before it.
-inline void BeginRow(ZyControl& parent) { parent.AddLayout<ZyLayoutSide>(ZyLayoutSide::Side::Top); }
-
 inline ZyPanel& AddTitledPanel(ZyControl& parent, const char* title)
 {
-    auto& panel = AddToLayout<ZyPanel>(parent, title);
+    auto& panel = ZyAddToLayout<ZyPanel>(parent, title);
     panel.SetCaption(title);
     return panel;
 }

@@ -3,7 +3,7 @@
 #include "core/ZyException.h"
 #include "core/ZyLibrary.h"
 #include "core/files/ZyFile.h"
-#include "gui/base/ZyWindow.h"
+#include "gui/base/windows/ZyWindow.h"
 #include "help/ZyManual.h"
 #include "help/ZyManualPictures.h"
 #include "host/ZyHostWindow.h"

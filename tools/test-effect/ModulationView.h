@@ -1,7 +1,7 @@
 #pragma once
 
 #include "ModulationEffect.h"
-#include "gui/base/ZyLayoutClient.h"
+#include "gui/base/layouts/ZyLayoutClient.h"
 #include "modulation/editor/ZyEnvelopeEditor.h"
 #include "modulation/editor/ZySignalGeneratorEditor.h"
 #include "plugin/editor/ZyEffectView.h"

@@ -5,9 +5,9 @@
 #include "analyzer/editor/ZySpectralView.h"
 #include "analyzer/editor/ZyTrackListPanel.h"
 #include "core/text/ZyTranslate.h"
-#include "gui/base/ZyLayoutSide.h"
-#include "gui/base/ZyLayoutSwitch.h"
-#include "gui/base/ZyWindow.h"
+#include "gui/base/layouts/ZyLayoutSide.h"
+#include "gui/base/layouts/ZyLayoutSwitch.h"
+#include "gui/base/windows/ZyWindow.h"
 #include "gui/lists/ZyTabSet.h"
 
 ZyAnalyzerView::ZyAnalyzerView(ZyQuorlithAudioEffectPlugin& analyzer)

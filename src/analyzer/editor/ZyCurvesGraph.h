@@ -30,7 +30,6 @@ protected:
     std::vector<const Track*> GetShownTracks() const;
     /// Has the graph drawn again if that changes any column.
     void SetShape(Shape& shape, const ZyCurve& magnitudes);
-    const ZyCurveSettings& GetCurveSettings() const { return m_settings.curve; }
 
     /// An update has changed a curve, or which ones are shown.
     virtual void OnCurvesChanged() {}

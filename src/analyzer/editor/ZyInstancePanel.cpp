@@ -2,8 +2,8 @@
 
 #include "analyzer/editor/ZyLookControls.h"
 #include "core/text/ZyTranslate.h"
-#include "gui/base/ZyLayoutGrid.h"
-#include "gui/base/ZyLayoutSide.h"
+#include "gui/base/layouts/ZyLayoutGrid.h"
+#include "gui/base/layouts/ZyLayoutSide.h"
 #include "gui/controls/ZyCheckBox.h"
 #include "gui/controls/ZyStatic.h"
 #include "gui/edits/ZyEdit.h"

@@ -1,9 +1,8 @@
 #include "analyzer/editor/ZyLoudnessMeterItem.h"
 
 #include "analyzer/editor/ZyLookControls.h"
-#include "gui/base/ZyLayoutClient.h"
-#include "gui/base/ZyLayoutSide.h"
-#include "gui/base/ZyWindow.h"
+#include "gui/base/layouts/ZyLayoutClient.h"
+#include "gui/base/layouts/ZyLayoutSide.h"
 #include "gui/controls/ZyButton.h"
 
 #include <utility>
@@ -62,7 +61,7 @@ void ZyLoudnessMeterItem::Reset()
 
 void ZyLoudnessMeterItem::OnNumberClick(const ZyOnClickParams&)
 {
-    if (GetWindow() && ZyInputEvent{GetWindow()->GetModifierKeys()}.HasControl())
+    if (GetHeldKeys().HasControl())
         Reset();
     else
         m_onResetAll.Fire({this});

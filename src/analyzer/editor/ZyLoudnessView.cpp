@@ -2,7 +2,7 @@
 
 #include "core/text/ZyTranslate.h"
 #include "graphs/ZyStaticAxis.h"
-#include "gui/base/ZyLayoutOccupyBorder.h"
+#include "gui/base/layouts/ZyLayoutOccupyBorder.h"
 #include "gui/controls/ZySelector.h"
 
 using Side = ZyLayoutSide::Side;

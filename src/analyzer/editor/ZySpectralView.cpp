@@ -7,7 +7,7 @@
 #include "core/text/ZyTranslate.h"
 #include "core/text/ZyUnitTexts.h"
 #include "dsp/ZyNoteName.h"
-#include "gui/base/ZyLayoutSide.h"
+#include "gui/base/layouts/ZyLayoutSide.h"
 #include "gui/controls/ZyButton.h"
 #include "gui/controls/ZySelector.h"
 #include "platform/ZyClock.h"

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "analyzer/editor/ZyWatchedTracks.h"
-#include "gui/base/ZyLayoutSide.h"
+#include "gui/base/layouts/ZyLayoutSide.h"
 #include "gui/controls/ZyPanel.h"
 
 #include <ranges>

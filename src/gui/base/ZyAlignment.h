@@ -1,6 +1,7 @@
 #pragma once
 
 #include "core/text/ZyEnumNames.h"
+#include "gui/base/ZyAxis.h"
 
 /// A place in a rectangle. Bits: 1 left, 2 right, 4 top, 8 bottom; without a bit an axis is centred.
 enum class ZyAlignment : unsigned char
@@ -18,6 +19,18 @@ enum class ZyAlignment : unsigned char
 inline constexpr ZyEnumNames zyAlignmentNames(
     u"center,center|left,center|right,center|yyy|center,top|left,top|right,top|xxx|center,bottom|left,bottom|"
     u"right,bottom");
+
+/// At the left or the top.
+constexpr bool IsAtStart(ZyAlignment alignment, ZyAxis axis)
+{
+    return (static_cast<int>(alignment) & (axis == ZyAxis::X ? 1 : 4)) != 0;
+}
+
+/// At the right or the bottom.
+constexpr bool IsAtEnd(ZyAlignment alignment, ZyAxis axis)
+{
+    return (static_cast<int>(alignment) & (axis == ZyAxis::X ? 2 : 8)) != 0;
+}
 
 /// Reads names such as "left,top"; the empty one is the centre. Throws for an unknown one.
 ZyAlignment ZyParseAlignment(const ZyString& name);

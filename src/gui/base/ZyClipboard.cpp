@@ -2,7 +2,7 @@
 
 #include "core/ZyException.h"
 #include "core/text/ZyTranslate.h"
-#include "gui/base/ZyWindowSystem.h"
+#include "gui/base/windows/ZyWindowSystem.h"
 #include "io/ZyMemoryStream.h"
 
 #include <stdexcept>

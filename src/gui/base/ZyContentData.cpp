@@ -32,12 +32,12 @@ void ReadLength(const ZyXMLItem& item, const char* name, Length& length)
 }
 
 /// Narrows a rectangle to a length, unless it keeps its start.
-void AlignAlong(ZyRect& rect, ZyAxis axis, int length, bool isAtStart, bool isAtEnd)
+void AlignAlong(ZyRect& rect, ZyAxis axis, int length, ZyAlignment alignment)
 {
-    if (isAtStart)
+    if (IsAtStart(alignment, axis))
         return;
     const int spare = std::max(Length(rect, axis) - length, 0);
-    const int before = isAtEnd ? spare : spare / 2;
+    const int before = IsAtEnd(alignment, axis) ? spare : spare / 2;
     Start(rect, axis) += before;
     End(rect, axis) -= spare - before;
 }
@@ -153,8 +153,7 @@ ZySize ZyContentData::GetImageRoom(const ZyDrawStyle& style) const
 
 ZySize ZyContentData::AddImage(const ZyDrawStyle& style, ZySize text) const
 {
-    const ZySize both = text + GetImageRoom(style), image = GetImageSize(style);
-    return {std::max(both.x, image.x), std::max(both.y, image.y)};
+    return Max(text + GetImageRoom(style), GetImageSize(style));
 }
 
 bool ZyContentData::CanWrap() const
@@ -256,9 +255,7 @@ void ZyContentData::Draw(ZyDrawer& drawer, const ZyRect& rect) const
     const ZyClipScope clip(drawer, rect);
     if (clip.IsEmpty())
         return;
-    const ZySize borders = GetBorders(drawer);
-    const ZyRect place = Align(drawer, rect);
-    const ZyRect inner{place.x1 + borders.x, place.y1 + borders.y, place.x2 - borders.x, place.y2 - borders.y};
+    const ZyRect inner = Shrink(Align(drawer, rect), GetBorders(drawer));
     if (m_object)
         m_object->Draw(drawer, inner);
     else if (m_document)
@@ -275,11 +272,9 @@ ZyRect ZyContentData::Align(const ZyDrawStyle& style, ZyRect rect) const
 {
     if (m_alignment == ZyAlignment::LeftTop)
         return rect;
-    const auto has = [this](ZyAlignment edge) { return (static_cast<int>(m_alignment) & static_cast<int>(edge)) != 0; };
     const int height = ComputeHeight(style, rect.GetWidth());
-    AlignAlong(rect, ZyAxis::X, ComputeWidth(style, height), has(ZyAlignment::LeftCenter),
-               has(ZyAlignment::RightCenter));
-    AlignAlong(rect, ZyAxis::Y, height, has(ZyAlignment::CenterTop), has(ZyAlignment::CenterBottom));
+    AlignAlong(rect, ZyAxis::X, ComputeWidth(style, height), m_alignment);
+    AlignAlong(rect, ZyAxis::Y, height, m_alignment);
     return rect;
 }
 

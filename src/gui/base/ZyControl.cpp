@@ -4,8 +4,8 @@
 #include "drawing/ZyTextLayouter.h"
 #include "gui/base/ZyCaptionButton.h"
 #include "gui/base/ZyStyle.h"
-#include "gui/base/ZyWindow.h"
-#include "gui/base/ZyWindowSystem.h"
+#include "gui/base/windows/ZyWindow.h"
+#include "gui/base/windows/ZyWindowSystem.h"
 #include "platform/ZyErrorReport.h"
 #include "platform/ZyGuiThread.h"
 #include "platform/ZyTimer.h"
@@ -103,16 +103,6 @@ std::unique_ptr<ZyControl> ZyControl::RemoveChild(ZyControl& child)
     std::unique_ptr<ZyControl> removed = std::move(*found);
     m_children.erase(found);
     return removed;
-}
-
-void ZyControl::MoveChild(ZyControl& child, std::size_t index)
-{
-    const auto found = FindChild(child);
-    std::unique_ptr<ZyControl> moved = std::move(*found);
-    m_children.erase(found);
-    const std::size_t last = m_children.size() - (m_captionPanel && m_captionPanel != &child ? 1 : 0);
-    m_children.insert(m_children.begin() + std::ptrdiff_t(std::min(index, last)), std::move(moved));
-    Invalidate();
 }
 
 bool ZyControl::DeleteChildren(std::size_t first)

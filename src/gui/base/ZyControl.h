@@ -9,12 +9,12 @@
 #include "gui/base/ZyControlType.h"
 #include "gui/base/ZyHelpDescription.h"
 #include "gui/base/ZyInputEvents.h"
-#include "gui/base/ZyLayout.h"
 #include "gui/base/ZyMeasuring.h"
 #include "gui/base/ZyOnKeyboardShortcut.h"
-#include "gui/base/ZyPlacement.h"
 #include "gui/base/ZyStyleParts.h"
 #include "gui/base/ZyWeakPointer.h"
+#include "gui/base/layouts/ZyLayout.h"
+#include "gui/base/layouts/ZyPlacement.h"
 
 #include <chrono>
 #include <concepts>
@@ -154,8 +154,6 @@ public:
     }
     /// Takes a child out of the tree, whose layouts forget it.
     std::unique_ptr<ZyControl> RemoveChild(ZyControl& child);
-    /// Moves a child to another place among its siblings, which is the order of painting and of the Tab key.
-    void MoveChild(ZyControl& child, std::size_t index);
     /// Deletes the children from one index on, and all layouts but those of the children that stay, so that the content
     /// can be built anew. True when the keyboard focus was among them.
     bool DeleteChildren(std::size_t first = 0);
@@ -194,6 +192,7 @@ public:
     ZyContentData GetCaptionContent() const; ///< That content, or else the text on one line.
     /// Adds a button to the caption; the last one stands on the right.
     ZyCaptionButton& AddContent(std::unique_ptr<ZyCaptionButton> button);
+    /// Both concern the buttons of AddContent, not the standard ones.
     const std::vector<std::unique_ptr<ZyCaptionButton>>& GetCaptionItems() const { return m_captionItems; }
     void ClearCaptionButtons();
     /// The child in which the style shows the caption's buttons, or null. It always stays the last child.
@@ -229,7 +228,8 @@ public:
     ZySize GetCurrentSize() const { return m_isCollapsed ? GetCollapsedSize() : m_size; }
     ZySize GetMinimalSize() const { return m_minimalSize; }
     void SetMinimalSize(ZySize size) { m_minimalSize = size; }
-    void SetMaximalSize(ZySize size) { m_maximalSize = size; }
+    void SetMaximalSize(ZySize size) { m_maximalSize = size; } ///< Of a window whose border is dragged.
+    /// The least room inside of what the layouts leave, before the style scales it.
     ZySize GetMinimalClientSize() const { return m_minimalClientSize; }
     void SetMinimalClientSize(ZySize size) { m_minimalClientSize = size; }
     /// Moves the control away from its place: scrolled content.
@@ -305,15 +305,15 @@ public:
     void SetReceivesMouse(bool receives) { m_receivesMouse = receives; }
     void SetAcceptsFiles(bool accepts) { m_acceptsFiles = accepts; }
     /// Whether the control's state is stored with its parent's, and whether it stores that of its children.
-    void SetStoresState(bool stores) { m_savesState = stores; }
-    void SetStoresChildrenState(bool stores) { m_savesChildrenState = stores; }
+    void SetStoresState(bool stores) { m_storesState = stores; }
+    void SetStoresChildrenState(bool stores) { m_storesChildrenState = stores; }
 
     // Painting. A change asks for a redraw; the window paints later, all at once.
 
     void Invalidate() { InvalidateRect(m_visibleRect); }
     void InvalidateRect(const ZyRect& rect); ///< In the control's coordinates.
     void Redraw();                           ///< Paints at once.
-    virtual void Refresh() { Invalidate(); }
+    virtual void Refresh() { Invalidate(); } ///< Shows what has changed in the variables or the model behind it.
 
     // Events.
 
@@ -332,6 +332,8 @@ public:
     /// From the press on this control until just before OnRelease or OnCaptureLost.
     bool IsPressed(ZyMouseButton button = ZyMouseButton::Left) const;
 
+    /// The keys that the user holds at this moment, for what comes without them: a click's handler, the cursor.
+    ZyInputEvent GetHeldKeys() const;
     ZyPoint GetMousePosition() const; ///< In the control's coordinates.
     /// Moves the mouse pointer to a point in the control's coordinates. False, and nothing happens, in tablet mode.
     bool SetMousePosition(ZyPoint point) const;
@@ -346,8 +348,8 @@ public:
     /// The control, or something inside it, was painted. Made on first use, since each painting asks for it.
     ZyEvent<ZyEventParams>& GetOnPainted() { return m_painter.GetOnPainted(); }
     ZyOnKeyboardShortcut OnKeyboardShortcut;
-    virtual void Notify();
-    virtual void PostNotify();
+    virtual void Notify();     ///< Fires OnNotify at once.
+    virtual void PostNotify(); ///< Fires it after the present event.
 
     /// Tells the user of a failure, above the control's window.
     void ShowError(const ZyString& message);
@@ -379,15 +381,7 @@ private:
     template <typename T>
     friend class ZyWeakPointer;
 
-    std::shared_ptr<const ZyControlLife> GetLife() const;
-    Handler WrapHandler(Handler handler) final;
-    virtual ZyControl* GetParentOrOpener() const { return m_parent; }
-    void MarkTreeDeleted();
-    virtual void Retire();
-    void CollectTree(std::vector<ZyWeakPointer<ZyControl>>& controls);
-    void ForEachInTree(const std::function<void(ZyControl&)>& function);
-
-    bool StoreChildren(ZyXMLItem& state) const;
+    // The tree, showing and collapsing: ZyControl.cpp.
     void Adopt(std::unique_ptr<ZyControl> child);
     std::vector<std::unique_ptr<ZyControl>>::iterator FindChild(const ZyControl& child);
     void SetWindow(ZyWindow* window);
@@ -397,8 +391,17 @@ private:
     void SendHidden();
     std::vector<ZyWeakPointer<ZyControl>> ListCollapseRing();
     void ApplyCollapsed(bool isCollapsed);
-    bool Send(ZySystemEvent::Type type);
 
+    // How a control ends: ZyControlLifetime.cpp.
+    std::shared_ptr<const ZyControlLife> GetLife() const;
+    Handler WrapHandler(Handler handler) final;
+    virtual ZyControl* GetParentOrOpener() const { return m_parent; }
+    void MarkTreeDeleted();
+    virtual void Retire();
+    void CollectTree(std::vector<ZyWeakPointer<ZyControl>>& controls);
+    void ForEachInTree(const std::function<void(ZyControl&)>& function);
+
+    // Measuring and placing: ZyControlLayout.cpp.
     void SetLayout(ZyLayout* layout) { m_layout = layout; }
     ZySize GetCollapsedSize() const;
     bool IsPlacedByParent() const;
@@ -419,6 +422,8 @@ private:
     void AdaptSize();
     void AdaptSizeTree();
 
+    // The way of events, and who has the mouse: ZyControlEvents.cpp.
+    bool Send(ZySystemEvent::Type type);
     ZyControl& ControlFromPoint(ZyPoint point); ///< The innermost one at a point in the window's coordinates.
     void SetCapture();                          ///< Every mouse event goes here until ReleaseCapture.
     void ReleaseCapture();
@@ -441,9 +446,14 @@ private:
     void SendMouseLeave();
     void GiveUpMouse();
     void UpdateCursor(ZyPoint point);
+
+    // Who has the keyboard: ZyControlFocus.cpp.
     ZyControl* GetNeighbour(bool isForward) const;
     void MoveFocus(bool isForward);
     void GiveUpFocus();
+
+    // Stored state: ZyControlState.cpp.
+    bool StoreChildren(ZyXMLItem& state) const;
 
     mutable std::shared_ptr<ZyControlLife> m_life; ///< Made when somebody asks for it.
     ZyString m_name;
@@ -489,5 +499,5 @@ private:
     bool m_isTabStop = true, m_receivesMouse = true, m_isHovered = false, m_isPassive = false;
     bool m_hasHoverFeedback = false, m_acceptsFiles = false;
     bool m_showsFocus = true, m_isHelpContainer = false, m_collectsHelp = true, m_usesParentHelp = false;
-    bool m_savesState = true, m_savesChildrenState = true;
+    bool m_storesState = true, m_storesChildrenState = true;
 };

@@ -2,8 +2,8 @@
 
 #include "gui/base/ZyControl.h"
 #include "gui/base/ZyStyle.h"
-#include "gui/base/ZyWindow.h"
-#include "gui/base/ZyWindowSystem.h"
+#include "gui/base/windows/ZyWindow.h"
+#include "gui/base/windows/ZyWindowSystem.h"
 
 #include <algorithm>
 #include <array>
@@ -18,16 +18,13 @@ ZyMouseButton GetButton(const ZySystemEvent& event)
     return event.type <= ZySystemEvent::MiddleDouble ? buttons[event.type % buttons.size()] : ZyMouseButton::None;
 }
 
-bool TravelsDown(ZySystemEvent::Type type)
-{
-    return type <= ZySystemEvent::Wheel || (type >= ZySystemEvent::KeyDown && type <= ZySystemEvent::Character);
-}
+bool TravelsDown(const ZySystemEvent& event) { return event.type <= ZySystemEvent::Wheel || event.IsKeyboardEvent(); }
 } // namespace
 
 bool ZyControl::DispatchEvent(ZySystemEvent& event)
 {
     const ZyControlHold hold(*this);
-    if (!TravelsDown(event.type))
+    if (!TravelsDown(event))
         return HandleEvent(event) || HandleUnhandledEvent(event);
 
     if (event.IsMouseEvent())
@@ -342,6 +339,13 @@ ZyStdCursor ZyControl::GetCursor(ZyPoint point, const ZyCursor*& own) const
     return m_isPassive && m_parent
                ? m_parent->GetCursor(point + GetWindowPosition() - m_parent->GetWindowPosition(), own)
                : ZyStdCursor::Arrow;
+}
+
+ZyInputEvent ZyControl::GetHeldKeys() const
+{
+    if (!m_window || !m_window->GetNativeWindow())
+        return {};
+    return {ZyWindowSystem::Get().GetDesktop().GetMouse().modifiers};
 }
 
 ZyPoint ZyControl::GetMousePosition() const

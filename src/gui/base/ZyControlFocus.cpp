@@ -1,7 +1,7 @@
 // Who gets the keyboard, and to whom it goes next.
 
 #include "gui/base/ZyControl.h"
-#include "gui/base/ZyWindow.h"
+#include "gui/base/windows/ZyWindow.h"
 
 #include <algorithm>
 

@@ -1,6 +1,6 @@
 #include "gui/base/ZyControlInvalidator.h"
 
-#include "gui/base/ZyWindowSystem.h"
+#include "gui/base/windows/ZyWindowSystem.h"
 
 ZyControlInvalidator::ZyControlInvalidator(ZyControl& control) : m_control(control)
 {

@@ -5,7 +5,7 @@
 #include "core/text/ZyTranslate.h"
 #include "gui/base/ZyControl.h"
 #include "gui/base/ZyStyle.h"
-#include "gui/base/ZyWindow.h"
+#include "gui/base/windows/ZyWindow.h"
 #include "platform/ZyGuiThread.h"
 
 #include <algorithm>
@@ -24,7 +24,7 @@ void ZyControl::SetSize(ZySize size)
     if (size == m_size)
         return;
     if (!m_isCollapsed)
-        m_size = {std::max(size.x, m_minimalSize.x), std::max(size.y, m_minimalSize.y)};
+        m_size = Max(size, m_minimalSize);
     Relayout();
 }
 
@@ -80,11 +80,10 @@ int ZyControl::ComputePlasticSizeWithBorders(ZyAxis axis, int length) const
 ZyVector2DT<bool> ZyControl::GetAdaptSize() const
 {
     ZyVector2DT<bool> axes{false, false};
-    const auto add = [&axes](ZyVector2DT<bool> wanted) { axes = {axes.x || wanted.x, axes.y || wanted.y}; };
     if (m_overlayControl && m_overlayControl->m_isVisible)
-        add(m_overlayControl->GetAdaptSize());
+        axes = m_overlayControl->GetAdaptSize();
     for (const auto& layout : m_layouts)
-        add(layout->GetAdaptSize());
+        axes = Either(axes, layout->GetAdaptSize());
     return axes;
 }
 
@@ -98,7 +97,7 @@ static ZySize FitPlastic(const ZyControl& control, ZySize need)
     return tall.x + tall.y < wide.x + wide.y ? tall : wide;
 }
 
-static void Raise(ZySize& size, ZySize least) { size = {std::max(size.x, least.x), std::max(size.y, least.y)}; }
+static void Raise(ZySize& size, ZySize least) { size = Max(size, least); }
 
 /// The size that layouts, children and the control's own content ask for, borders and caption included.
 ZySize ZyControl::ComputeSizeFromContent(ZyLayout::SizeComputer measure)

@@ -3,7 +3,7 @@
 #include "core/text/ZyEnumNames.h"
 #include "gui/base/ZyCaptionButton.h"
 #include "gui/base/ZyControl.h"
-#include "gui/base/ZyWindowSystem.h"
+#include "gui/base/windows/ZyWindowSystem.h"
 #include "io/ZyXMLItem.h"
 
 #include <algorithm>
@@ -85,8 +85,8 @@ void ZyControl::LoadFromXml(const ZyXMLItem& item)
         m_captionButtons |= HelpButton;
     m_help = item.GetAttribute("help", m_help);
     Read(item, "useparenthelp", m_usesParentHelp);
-    Read(item, "enablesavestate", m_savesState);
-    Read(item, "savesubcontrolstate", m_savesChildrenState);
+    Read(item, "enablesavestate", m_storesState);
+    Read(item, "savesubcontrolstate", m_storesChildrenState);
     Relayout();
     if (const auto& loadChildren = ZyWindowSystem::Get().GetServices().loadChildren)
         loadChildren(*this, item);
@@ -96,13 +96,13 @@ void ZyControl::LoadState(const ZyXMLItem& state)
 {
     if (m_isCollapsable)
         SetCollapsed(IsSet(state, "collapsed", "0"));
-    if (!m_savesChildrenState)
+    if (!m_storesChildrenState)
         return;
     for (const auto& item : m_captionItems)
         if (item->StoresState())
             item->SetOn(IsSet(state, MakeXMLName(item->GetName()), item->IsOn() ? "1" : "0"));
     for (const auto& child : m_children)
-        if (const ZyXMLItem* item = child->m_savesState ? state.FindSubItem(MakeXMLName(child->m_name)) : nullptr)
+        if (const ZyXMLItem* item = child->m_storesState ? state.FindSubItem(MakeXMLName(child->m_name)) : nullptr)
             child->LoadState(*item);
 }
 
@@ -117,7 +117,7 @@ bool ZyControl::StoreState(ZyXMLItem& state) const
             state.SetAttribute(MakeXMLName(item->GetName()), item->IsOn() ? "1" : "0");
             isStored = true;
         }
-    return (m_savesChildrenState && StoreChildren(state)) || isStored;
+    return (m_storesChildrenState && StoreChildren(state)) || isStored;
 }
 
 bool ZyControl::StoreChildren(ZyXMLItem& state) const
@@ -125,7 +125,7 @@ bool ZyControl::StoreChildren(ZyXMLItem& state) const
     bool isStored = false;
     for (const auto& child : m_children)
     {
-        if (!child->m_savesState)
+        if (!child->m_storesState)
             continue;
         ZyXMLItem& item = state.GetOrAddSubItem(MakeXMLName(child->m_name));
         if (child->StoreState(item))

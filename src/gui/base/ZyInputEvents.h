@@ -20,7 +20,6 @@ struct ZyInputEvent
     bool HasShift() const { return (modifiers & ZySystemEvent::Shift) != 0; }
     bool HasControl() const { return (modifiers & ZySystemEvent::Control) != 0; }
     bool HasAlt() const { return (modifiers & ZySystemEvent::Alt) != 0; }
-    bool HasModifierKey() const { return HasShift() || HasControl() || HasAlt(); }
     bool IsHeld(ZyMouseButton button) const { return (modifiers & static_cast<std::uint8_t>(button)) != 0; }
 };
 

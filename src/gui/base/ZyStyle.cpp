@@ -6,7 +6,7 @@
 #include "drawing/ZyDrawer.h"
 #include "drawing/ZyFont.h"
 #include "gui/base/ZyControl.h"
-#include "gui/base/ZyWindowSystem.h"
+#include "gui/base/windows/ZyWindowSystem.h"
 
 #include <algorithm>
 

@@ -9,7 +9,7 @@
 #include "drawing/ZySystemFonts.h"
 #include "drawing/ZyTextLayouter.h"
 #include "gui/base/ZyControl.h"
-#include "gui/base/ZyWindow.h"
+#include "gui/base/windows/ZyWindow.h"
 
 #include <algorithm>
 #include <array>
@@ -18,6 +18,7 @@
 
 namespace
 {
+/// In the order of ZyStdColor.
 constexpr std::array<ZyColor, 8> colors{ZyColor::FromRGB(0xE9E6E1, 0xE6), ZyColor::FromRGB(0xCAC6BF),
                                         ZyColor::FromRGB(0x5FB4E6),       ZyColor::FromRGB(0xFFFDF8),
                                         ZyColor::FromRGB(0x0B0D0F),       ZyColor::FromRGB(0xFF6B5E),
@@ -238,9 +239,41 @@ ZyColor ZyStyle::GetStdColor(ZyStdColor color, const ZyControl* control, ZyDrawS
 
 int ZyStyle::GetMetric(ZyStyleMetric metric) const
 {
-    constexpr std::array<int, 27> metrics{4, 4, 6, 4, 6,  2,  20, 16, 20, 16, 230, 87, 0, 0,
-                                          0, 0, 0, 0, 16, 16, 16, 32, 32, 6,  6,   6,  6};
-    return metrics[static_cast<std::size_t>(metric)];
+    using enum ZyStyleMetric;
+    switch (metric)
+    {
+    case YBorderInContent:
+        return 2;
+    case DefLayoutSpace:
+    case ScrollerLayoutSpace:
+    case YSpaceInContent:
+        return 4;
+    case XSpaceInContent:
+    case XBorderInContent:
+    case HSplitterSize:
+    case VSplitterSize:
+    case WindowBorderSizeX:
+    case WindowBorderSizeY:
+        return 6;
+    case ListBoxItemCheckBoxSize:
+    case TreeItemCheckBoxSize:
+    case CheckBoxIconSize:
+    case MaxStdIconSizeX:
+    case MaxStdIconSizeY:
+        return 16;
+    case DefaultListBoxItemHeight:
+    case DefaultTreeItemHeight:
+        return 20;
+    case MaxStdBitmapSizeX:
+    case MaxStdBitmapSizeY:
+        return 32;
+    case AlphaEnabled:
+        return 230;
+    case AlphaDisabled:
+        return 87;
+    default:
+        return 0; // Tabs and the entries of menu bars have no ends.
+    }
 }
 
 bool ZyStyle::HasWindowBorder(const ZyControl& control)
@@ -298,8 +331,7 @@ void ZyStyle::DrawCheckIcon(ZyDrawer& drawer, ZyCheckBoxState state, const ZyRec
 {
     drawer.RoundRectangle(rect, cornerRadius, outline, blend);
     if (state != ZyCheckBoxState::Off)
-        drawer.FillRectangle({rect.x1 + 4, rect.y1 + 4, rect.x2 - 4, rect.y2 - 4},
-                             state == ZyCheckBoxState::On ? litLine : outline, blend);
+        drawer.FillRectangle(Shrink(rect, 4), state == ZyCheckBoxState::On ? litLine : outline, blend);
 }
 
 void ZyStyle::DrawItemBackground(const ZyControl&, ZyDrawer& drawer, const ZyRect& rect, ZyItemState item) const

@@ -3,7 +3,7 @@
 #include "core/ZyRounding.h"
 #include "drawing/ZyContrastColor.h"
 #include "drawing/ZyDrawer.h"
-#include "gui/base/ZyLayoutSide.h"
+#include "gui/base/layouts/ZyLayoutSide.h"
 #include "gui/controls/ZyButton.h"
 
 void ZyBarMeter::Range3Colors::Draw(const ZyBarMeter& meter, ZyDrawer& drawer) const

@@ -3,7 +3,7 @@
 #include "core/text/ZyFormatter.h"
 #include "core/text/ZyTranslate.h"
 #include "drawing/ZyDrawer.h"
-#include "gui/base/ZyWindow.h"
+#include "gui/base/windows/ZyWindow.h"
 #include "io/ZyXMLItem.h"
 
 #include <utility>

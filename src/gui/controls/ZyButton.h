@@ -1,7 +1,7 @@
 #pragma once
 
 #include "gui/base/ZyControlContent.h"
-#include "gui/base/ZyModalValue.h"
+#include "gui/base/windows/ZyModalValue.h"
 #include "io/values/ZyValueRef.h"
 
 class ZyButton;

@@ -1,6 +1,6 @@
 #include "gui/controls/ZyButtonRow.h"
 
-#include "gui/base/ZyLayoutSide.h"
+#include "gui/base/layouts/ZyLayoutSide.h"
 #include "gui/controls/ZyButton.h"
 
 ZyButtonRow::ZyButtonRow(ZyControl& window)

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "gui/base/ZyModalValue.h"
+#include "gui/base/windows/ZyModalValue.h"
 
 #include <memory>
 

@@ -78,7 +78,8 @@ void ZyScrollBar::SetScrollPosition(std::int64_t position, ZyNotify notify)
 
 void ZyScrollBar::TurnWheel(int delta)
 {
-    const double notches = std::abs(delta) < 120 ? (delta > 0) - (delta < 0) : delta / 120.0;
+    constexpr double notch = ZyWheelEvent::notch;
+    const double notches = std::abs(delta) < notch ? (delta > 0) - (delta < 0) : delta / notch;
     const std::int64_t distance = ZyRoundHalfUp(m_increase * notches);
     MoveBy(GetOrientation() == ZyAxis::X ? distance : -distance, ZyNotify::Yes);
 }

@@ -23,7 +23,6 @@ public:
     int GetMaximum() const { return m_maximum; }
     int GetPageSize() const { return m_pageSize; }
     /// What an arrow, an arrow key or a notch of the wheel moves.
-    int GetIncrease() const { return m_increase; }
     void SetIncrease(int units) { m_increase = units; }
 
     /// The first unit of the page.

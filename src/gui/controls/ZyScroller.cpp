@@ -1,7 +1,7 @@
 #include "gui/controls/ZyScroller.h"
 
-#include "gui/base/ZyLayoutCorner.h"
 #include "gui/base/ZyStyle.h"
+#include "gui/base/layouts/ZyLayoutCorner.h"
 #include "gui/controls/ZyScrollBar.h"
 #include "io/ZyXMLItem.h"
 

@@ -126,10 +126,7 @@ ZySize ZySelector::ComputeMinimalSize()
 {
     ZySize largest{0, 0};
     for (const ZyContentData& item : m_items)
-    {
-        const ZySize size = item.ComputeSize(GetDrawStyle());
-        largest = {std::max(largest.x, size.x), std::max(largest.y, size.y)};
-    }
+        largest = Max(largest, item.ComputeSize(GetDrawStyle()));
     ZySize size = largest + ZySize{2, 2};
     At(size, m_along) *= GetItemCount();
     return size;

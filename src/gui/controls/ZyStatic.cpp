@@ -1,6 +1,6 @@
 #include "gui/controls/ZyStatic.h"
 
-#include "gui/base/ZyLayoutGrid.h"
+#include "gui/base/layouts/ZyLayoutGrid.h"
 
 namespace
 {

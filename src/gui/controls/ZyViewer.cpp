@@ -1,8 +1,8 @@
 #include "gui/controls/ZyViewer.h"
 
-#include "gui/base/ZyLayoutOccupyBorder.h"
 #include "gui/base/ZyStyle.h"
-#include "gui/base/ZyWindow.h"
+#include "gui/base/layouts/ZyLayoutOccupyBorder.h"
+#include "gui/base/windows/ZyWindow.h"
 #include "gui/controls/ZyStatic.h"
 
 #include <cmath>

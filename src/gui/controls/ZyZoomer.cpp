@@ -2,7 +2,7 @@
 
 #include "core/ZyRounding.h"
 #include "gui/base/ZyHelpDescription.h"
-#include "gui/base/ZyLayoutSide.h"
+#include "gui/base/layouts/ZyLayoutSide.h"
 #include "gui/controls/ZyButton.h"
 #include "gui/controls/ZyScrollBar.h"
 #include "io/ZySettingsAttributes.h"

@@ -26,7 +26,6 @@ public:
     explicit ZyZoomer(ZyString name = {}, ZyAxis along = ZyAxis::Y, double fullStart = 0, double fullEnd = 1,
                       std::uint8_t buttons = AllButtons, double minimalSpan = 0.1);
 
-    double GetFullStart() const { return m_fullStart; }
     double GetFullEnd() const { return m_fullEnd; }
     double GetViewStart() const { return m_viewStart; }
     double GetViewSpan() const { return m_viewSpan; }

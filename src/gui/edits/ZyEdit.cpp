@@ -4,8 +4,8 @@
 
 #include "core/text/ZyNameComparison.h"
 #include "core/text/ZyTranslate.h"
-#include "gui/base/ZyLayoutSide.h"
-#include "gui/base/ZyNativeRects.h"
+#include "gui/base/layouts/ZyLayoutSide.h"
+#include "gui/base/windows/ZyNativeRects.h"
 #include "gui/controls/ZyButton.h"
 #include "gui/controls/ZyButtonRow.h"
 #include "gui/controls/ZyScrollBar.h"

@@ -23,12 +23,7 @@ ZySize ZyEdit::GetTextMargins() const
     return {style.GetMetric(ZyStyleMetric::XBorderInContent), style.GetMetric(ZyStyleMetric::YBorderInContent)};
 }
 
-ZyRect ZyEdit::GetTextRect() const
-{
-    const ZyRect& client = GetClientRect();
-    const ZySize margins = GetTextMargins();
-    return {client.x1 + margins.x, client.y1 + margins.y, client.x2 - margins.x, client.y2 - margins.y};
-}
+ZyRect ZyEdit::GetTextRect() const { return Shrink(GetClientRect(), GetTextMargins()); }
 
 void ZyEdit::UpdatePlacement()
 {

@@ -2,8 +2,8 @@
 
 #include "core/text/ZyTranslate.h"
 #include "drawing/ZyAlphaMask.h"
-#include "gui/base/ZyLayoutClient.h"
-#include "gui/base/ZyLayoutOccupyBorder.h"
+#include "gui/base/layouts/ZyLayoutClient.h"
+#include "gui/base/layouts/ZyLayoutOccupyBorder.h"
 #include "gui/controls/ZyButton.h"
 #include "gui/controls/ZyCheckBox.h"
 #include "gui/controls/ZyPanel.h"

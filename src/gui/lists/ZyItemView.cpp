@@ -1,7 +1,7 @@
 #include "gui/lists/ZyItemView.h"
 
-#include "gui/base/ZyLayoutSide.h"
 #include "gui/base/ZyStyle.h"
+#include "gui/base/layouts/ZyLayoutSide.h"
 #include "gui/controls/ZyScrollBar.h"
 #include "gui/lists/ZyViewItem.h"
 #include "io/ZyXMLItem.h"

@@ -51,7 +51,6 @@ public:
     ZyListBoxItem* GetSelectedItem() const; ///< The current one; null in an empty list.
     ZyString GetSelectedText() const;
 
-    bool IsMultiSelect() const { return m_isMultiSelect; }
     void SetMultiSelect(bool isOn);
     bool IsItemSelected(int index) const;
     int GetFirstSelectedIndex() const; ///< -1 when nothing is selected.

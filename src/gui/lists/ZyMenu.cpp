@@ -1,8 +1,8 @@
 #include "gui/lists/ZyMenu.h"
 
 #include "gui/base/ZyCaptionButton.h"
-#include "gui/base/ZyNativeRects.h"
-#include "gui/base/ZyWindowSystem.h"
+#include "gui/base/windows/ZyNativeRects.h"
+#include "gui/base/windows/ZyWindowSystem.h"
 #include "gui/lists/ZyMenuList.h"
 #include "io/ZyXMLItem.h"
 

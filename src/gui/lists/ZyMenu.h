@@ -1,7 +1,7 @@
 #pragma once
 
 #include "gui/base/ZyOnItemParams.h"
-#include "gui/base/ZyWindow.h"
+#include "gui/base/windows/ZyWindow.h"
 #include "gui/lists/ZyMenuItem.h"
 
 class ZyListBox;

@@ -32,10 +32,7 @@ void ZyMenu::List::FitInto(ZySize screen)
         GetArrowColumnWidth() + (HasItemChecks() ? GetCheckBoxColumnWidth() : 0) + 2 * contentInset;
     ZySize largest{1, 1};
     for (int index = 0; index < count; ++index)
-    {
-        const ZySize size = GetItem(index).GetContent().Measure(GetDrawStyle(), room.x - besideContent);
-        largest = {std::max(largest.x, size.x), std::max(largest.y, size.y)};
-    }
+        largest = Max(largest, GetItem(index).GetContent().Measure(GetDrawStyle(), room.x - besideContent));
     const int columnWidth = largest.x + besideContent;
     m_rowHeight = std::max(leastRowHeight, largest.y + 2);
 

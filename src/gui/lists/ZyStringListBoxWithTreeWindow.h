@@ -1,6 +1,6 @@
 #pragma once
 
-#include "gui/base/ZyWindow.h"
+#include "gui/base/windows/ZyWindow.h"
 #include "gui/lists/ZyStringListBoxWithTree.h"
 
 /// A dialog that asks for one of many grouped entries. A double click on one answers like the OK button.

@@ -2,8 +2,8 @@
 
 #include "gui/base/ZyGuardAndReport.h"
 #include "gui/base/ZyHelpDescription.h"
-#include "gui/base/ZyLayoutSide.h"
 #include "gui/base/ZyStyle.h"
+#include "gui/base/layouts/ZyLayoutSide.h"
 #include "gui/controls/ZyRepeaterButton.h"
 #include "gui/lists/ZyMenu.h"
 #include "io/ZyXMLItem.h"
@@ -130,7 +130,7 @@ ZySize ZyTabSet::MeasureTabs()
     for (Tab& tab : m_tabs)
     {
         Measure(tab, largest.y);
-        largest = {std::max(largest.x, tab.size.x), std::max(largest.y, tab.size.y)};
+        largest = Max(largest, tab.size);
     }
     return largest;
 }

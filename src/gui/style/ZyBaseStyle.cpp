@@ -1,7 +1,7 @@
 #include "gui/style/ZyBaseStyle.h"
 
 #include "gui/base/ZyControl.h"
-#include "gui/base/ZyWindowSystem.h"
+#include "gui/base/windows/ZyWindowSystem.h"
 #include "gui/style/ZyStyleDefinition.h"
 #include "raster/ZyHsv.h"
 

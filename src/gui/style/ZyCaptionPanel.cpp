@@ -2,11 +2,11 @@
 
 #include "core/text/ZyFormatter.h"
 #include "gui/base/ZyCaptionButton.h"
-#include "gui/base/ZyLayoutOccupyBorder.h"
-#include "gui/base/ZyLayoutSide.h"
 #include "gui/base/ZyStyle.h"
-#include "gui/base/ZyWindow.h"
-#include "gui/base/ZyWindowSystem.h"
+#include "gui/base/layouts/ZyLayoutOccupyBorder.h"
+#include "gui/base/layouts/ZyLayoutSide.h"
+#include "gui/base/windows/ZyWindow.h"
+#include "gui/base/windows/ZyWindowSystem.h"
 #include "gui/controls/ZyButton.h"
 
 #include <algorithm>

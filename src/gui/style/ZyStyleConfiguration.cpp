@@ -2,7 +2,7 @@
 #include "core/files/ZyFile.h"
 
 #include "core/ZyException.h"
-#include "gui/base/ZyWindowSystem.h"
+#include "gui/base/windows/ZyWindowSystem.h"
 #include "gui/style/ZyTexturedStyle.h"
 #include "io/ZyChangeXMLFile.h"
 #include "io/ZyConfigurationFile.h"

@@ -1,5 +1,7 @@
 #include "gui/style/ZyTexture.h"
 
+#include "drawing/ZyContrastColor.h"
+
 #include <algorithm>
 
 namespace
@@ -13,24 +15,6 @@ const ZyTextureImage* FindImage(const ZyTexture& texture, const ZyRect& rect)
     return found == texture.images.end() ? nullptr : &*found;
 }
 
-/// Dark colours get lighter and light ones darker, at the same hue.
-ZyColor GetMiddleColor(ZyColor color, int gradient)
-{
-    const int brightest = std::max({color.red, color.green, color.blue});
-    const auto wanted = static_cast<std::uint8_t>(brightest < 128 ? brightest + gradient : brightest - gradient);
-    for (std::uint8_t* channel : {&color.red, &color.green, &color.blue})
-        *channel = brightest == 0 ? wanted : static_cast<std::uint8_t>(*channel * wanted / brightest);
-    return color;
-}
-
-void FillGradient(ZyDrawer& drawer, const ZyRect& rect, ZyColor color, int gradient, ZyColorOp op)
-{
-    const ZyColor middle = GetMiddleColor(color, gradient);
-    const int middleRow = (rect.y1 + rect.y2) / 2;
-    drawer.FillRectangleGradient({rect.x1, rect.y1, rect.x2, middleRow}, color, middle, false, op);
-    drawer.FillRectangleGradient({rect.x1, middleRow + 1, rect.x2, rect.y2}, middle, color, false, op);
-}
-
 void DrawFill(const ZyTexture& texture, ZyDrawer& drawer, const ZyRect& rect, std::uint8_t opacity, int gradient)
 {
     if (texture.fill.alpha == 0 || rect.IsEmpty())
@@ -39,7 +23,7 @@ void DrawFill(const ZyTexture& texture, ZyDrawer& drawer, const ZyRect& rect, st
     if (texture.cornerRadius > 0)
         drawer.FillRoundRectangle(rect, texture.cornerRadius, color, texture.op);
     else if (gradient != 0)
-        FillGradient(drawer, rect, color, gradient, texture.op);
+        ZyFillRaised(drawer, rect, color, gradient, texture.op);
     else
         drawer.FillRectangle(rect, color, texture.op);
 }
@@ -73,7 +57,7 @@ void ZyTexture::Draw(ZyDrawer& drawer, const ZyRect& rect, std::uint8_t opacity)
     if (const ZyTextureImage* image = FindImage(*this, rect))
         drawer.DrawBitmapFramed(rect, image->bitmap, image->bitmap.GetBounds(), image->frame,
                                 ZyFade(imageOpacity, opacity), op);
-    const ZyRect inner{rect.x1 + inset.x, rect.y1 + inset.y, rect.x2 - inset.x, rect.y2 - inset.y};
+    const ZyRect inner = Shrink(rect, inset);
     DrawFill(*this, drawer, inner, opacity, gradient);
     DrawOutline(*this, drawer, inner, opacity);
 }

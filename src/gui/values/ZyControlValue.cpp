@@ -3,7 +3,7 @@
 #include "core/text/ZyTranslate.h"
 #include "dialogs/ZyEditTextDialog.h"
 #include "drawing/ZyDrawer.h"
-#include "gui/base/ZyWindowSystem.h"
+#include "gui/base/windows/ZyWindowSystem.h"
 #include "gui/values/ZyValueMenu.h"
 #include "io/ZyXMLItem.h"
 

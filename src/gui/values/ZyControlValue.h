@@ -47,7 +47,6 @@ public:
     /// press to release, and so is each key, notch of the wheel or choice. A gesture may change nothing. Gestures never
     /// overlap, and each one ends, unless the control is destroyed first.
     ZyEvent<ZyEventParams> OnGestureBegin, OnGestureEnd;
-    bool IsInGesture() const { return m_isInGesture; }
 
     void Refresh() override;
     ZyValueSpan GetValueSpan() const override;

@@ -1,6 +1,6 @@
 #include "gui/values/ZyControlValueDragged.h"
 
-#include "gui/base/ZyWindow.h"
+#include "gui/base/windows/ZyWindow.h"
 
 #include <utility>
 

@@ -1,6 +1,6 @@
 #include "gui/values/ZyEndlessDrag.h"
 
-#include "gui/base/ZyWindow.h"
+#include "gui/base/windows/ZyWindow.h"
 
 #include <algorithm>
 #include <cstdlib>
@@ -23,7 +23,7 @@ ZyPoint FindHome(const ZyControl& control, ZyPoint start)
     const ZyWindow* window = control.GetWindow();
     if (!window)
         return start;
-    const ZyPoint origin = window->GetScreenPosition() + control.GetWindowPosition();
+    const ZyPoint origin = control.ToScreen({0, 0});
     const ZyRect screen = Move(window->GetWorkArea(), ZyPoint{0, 0} - origin);
     return {KeepOffEdges(start.x, screen.x1, screen.x2), KeepOffEdges(start.y, screen.y1, screen.y2)};
 }

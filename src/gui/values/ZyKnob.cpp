@@ -37,7 +37,7 @@ ZySize ZyKnob::ComputeMinimalSize()
 {
     const ZySize value = ZyRotator::ComputeMinimalSize();
     const ZySize label = GetShownLabel().ComputeSize(GetDrawStyle());
-    return {std::max(value.x, label.x), std::max(value.y, label.y)};
+    return Max(value, label);
 }
 
 void ZyKnob::Paint(ZyDrawer& drawer)

@@ -1,6 +1,6 @@
 #include "gui/values/ZySwitcher.h"
 
-#include "gui/base/ZyLayoutSide.h"
+#include "gui/base/layouts/ZyLayoutSide.h"
 #include "gui/controls/ZyRepeaterButton.h"
 
 ZySwitcher::ZySwitcher(ZyString name, std::unique_ptr<ZyValue> value)

@@ -1,7 +1,7 @@
 #include "gui/values/ZyValueMenu.h"
 
 #include "core/text/ZyCharFilter.h"
-#include "gui/base/ZyLayoutSide.h"
+#include "gui/base/layouts/ZyLayoutSide.h"
 #include "gui/controls/ZyButton.h"
 #include "gui/lists/ZyListBox.h"
 #include "gui/lists/ZyMenu.h"

@@ -4,7 +4,7 @@
 #include "drawing/ZyStyleItems.h"
 #include "gui/base/ZyAlignment.h"
 #include "gui/base/ZyControlType.h"
-#include "gui/base/ZyModalValue.h"
+#include "gui/base/windows/ZyModalValue.h"
 #include "gui/xml/ZyXmlCheck.h"
 #include "gui/xml/ZyXmlValues.h"
 

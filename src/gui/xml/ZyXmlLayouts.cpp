@@ -1,9 +1,9 @@
 #include "gui/xml/ZyXmlLayouts.h"
 
 #include "gui/base/ZyControl.h"
-#include "gui/base/ZyLayoutCorner.h"
-#include "gui/base/ZyLayoutGrid.h"
-#include "gui/base/ZyLayoutOccupyBorder.h"
+#include "gui/base/layouts/ZyLayoutCorner.h"
+#include "gui/base/layouts/ZyLayoutGrid.h"
+#include "gui/base/layouts/ZyLayoutOccupyBorder.h"
 #include "gui/xml/ZyXmlCheck.h"
 
 namespace

@@ -4,7 +4,7 @@
 #include "core/text/ZyFormatter.h"
 #include "gui/base/ZyControl.h"
 #include "gui/base/ZyStyle.h"
-#include "gui/base/ZyWindowSystem.h"
+#include "gui/base/windows/ZyWindowSystem.h"
 #include "gui/xml/ZyXmlCheck.h"
 #include "gui/xml/ZyXmlControlChecks.h"
 #include "gui/xml/ZyXmlElements.h"

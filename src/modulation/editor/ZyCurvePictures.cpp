@@ -98,7 +98,7 @@ ZyEnvelopeSegment MakeExample(PointType type)
 void DrawPointType(ZyDrawer& drawer, const ZyRect& rect, PointType type)
 {
     constexpr int margin = 3;
-    const ZyRect inner{rect.x1 + margin, rect.y1 + margin, rect.x2 - margin, rect.y2 - margin};
+    const ZyRect inner = Shrink(rect, margin);
     const ZyGraphMapping mapping{{{0, 1}, {double(inner.x1), double(inner.x2)}}, MapToRows({0, 1}, inner)};
     const ZyEnvelopeSegment segment = MakeExample(type);
     const ZyColor color = GetShapeColor(drawer);
@@ -143,7 +143,7 @@ ZyContentData ZyMakeEnvelopePicture(ZyEnvelope envelope)
 {
     return MakePicture({48, 48}, [envelope = std::move(envelope)](ZyDrawer& drawer, const ZyRect& rect) {
         drawer.Rectangle(rect, drawer.GetStdColor(ZyStdColor::Blue).Faded(32), ZyColorOp::Alphablend);
-        DrawEnvelopeCurve(drawer, {rect.x1 + 1, rect.y1 + 1, rect.x2 - 1, rect.y2 - 1}, envelope);
+        DrawEnvelopeCurve(drawer, Shrink(rect, 1), envelope);
     });
 }
 

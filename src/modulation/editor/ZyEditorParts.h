@@ -1,8 +1,8 @@
 #pragma once
 
 #include "core/text/ZyTranslate.h"
-#include "gui/base/ZyLayoutGrid.h"
-#include "gui/base/ZyLayoutSide.h"
+#include "gui/base/layouts/ZyLayoutBuilding.h"
+#include "gui/base/layouts/ZyLayoutGrid.h"
 #include "gui/controls/ZyButton.h"
 #include "gui/values/ZyControlValue.h"
 
@@ -11,18 +11,6 @@ class ZyGraphEditor;
 struct ZyGraphRange;
 
 // What the windows of envelopes and generators are put together from. Texts are translated here.
-
-/// Makes a child, and adds it to its parent's last layout.
-template <typename T, typename... Arguments>
-T& ZyAddToLayout(ZyControl& parent, Arguments&&... arguments)
-{
-    T& control = parent.AddChild<T>(std::forward<Arguments>(arguments)...);
-    parent.GetLastLayout()->AddControl(control);
-    return control;
-}
-
-/// What is added to the parent next stands in a new row, below the rows before it.
-inline void ZyBeginRow(ZyControl& parent) { parent.AddLayout<ZyLayoutSide>(ZyLayoutSide::Side::Top); }
 
 ZyControl& ZyAddPanel(ZyControl& parent, const char* name, const char* caption, const char* help = "");
 ZyButton& ZyAddButton(ZyControl& parent, const char* name, ZyContentData content, const char* help = "");

@@ -14,14 +14,6 @@ constexpr ZyColorOp blend = ZyColorOp::Alphablend;
 
 ZyPoint Round(ZyPointF pixel) { return {ZyRoundPixel(pixel.x), ZyRoundPixel(pixel.y)}; }
 
-ZyColor InvertBrightness(ZyColor color)
-{
-    ZyHsv hsv = ZyRgbToHsv(color);
-    hsv.value = std::uint8_t(255 - hsv.value);
-    ZyHsvToRgb(color, hsv);
-    return color;
-}
-
 void DrawSmoothingBar(ZyDrawer& drawer, ZyGraphRange ends, int row, ZyColor color)
 {
     const int left = ZyRoundPixel(ends.from), right = ZyRoundPixel(ends.to);
@@ -136,7 +128,7 @@ void ZyEnvelopeGraph::DrawCurvatureCircles(ZyDrawer& drawer, const ZyEnvelopeHan
     for (std::size_t segment = 0; segment < GetPoints().size(); ++segment)
         if (const std::optional<ZyPoint> centre = handles.GetCurvatureCircle(segment))
         {
-            drawer.FillCircle(*centre, 3, InvertBrightness(line), blend);
+            drawer.FillCircle(*centre, 3, ZyInvertBrightness(line), blend);
             drawer.Circle(*centre, 3, line, blend);
         }
 }

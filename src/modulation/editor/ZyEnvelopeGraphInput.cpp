@@ -336,7 +336,7 @@ bool ZyEnvelopeGraph::OnKeyDown(ZyGraphEditor&, const ZyKeyEvent& event)
 
 std::optional<ZyStdCursor> ZyEnvelopeGraph::GetCursor(const ZyGraphEditor& editor, ZyPoint point) const
 {
-    const ZyInputEvent keys{editor.GetWindow() ? editor.GetWindow()->GetModifierKeys() : std::uint8_t{0}};
+    const ZyInputEvent keys = editor.GetHeldKeys();
     if (!m_drag && keys.HasAlt())
         return std::nullopt;
     if (!m_drag && m_envelope->isDrawingMode)

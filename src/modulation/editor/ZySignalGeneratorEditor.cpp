@@ -4,8 +4,8 @@
 #include "core/text/ZyFormatter.h"
 #include "core/text/ZyNameComparison.h"
 #include "graphs/ZyGraphEditor.h"
-#include "gui/base/ZyLayoutClient.h"
-#include "gui/base/ZyLayoutSwitch.h"
+#include "gui/base/layouts/ZyLayoutClient.h"
+#include "gui/base/layouts/ZyLayoutSwitch.h"
 #include "gui/controls/ZyPanel.h"
 #include "gui/lists/ZyListBox.h"
 #include "gui/lists/ZyMenu.h"
@@ -232,7 +232,7 @@ void ZySignalGeneratorEditor::TakeCurrentPreset()
 
 void ZySignalGeneratorEditor::RandomizeHarmonics()
 {
-    const bool isSlight = GetWindow() && ZyInputEvent{GetWindow()->GetModifierKeys()}.HasControl();
+    const bool isSlight = GetHeldKeys().HasControl();
     m_generator->harmonics.Randomize(isSlight ? 0.1 : 1);
     m_generator->harmonics.Generate();
     TakeChange();

@@ -2,7 +2,7 @@
 
 #include "graphs/ZyAxisRenderer.h"
 #include "graphs/ZyBarGraph.h"
-#include "gui/base/ZyWindow.h"
+#include "gui/base/windows/ZyWindow.h"
 #include "modulation/ZySignalGenerator.h"
 #include "modulation/editor/ZyEditorParts.h"
 #include "presets/editor/ZyPresetBar.h"

@@ -1,7 +1,7 @@
 #include "modulation/editor/ZySignalGeneratorEditorAdvanced.h"
 
 #include "gui/base/ZyCaptionButton.h"
-#include "gui/base/ZyLayoutClient.h"
+#include "gui/base/layouts/ZyLayoutClient.h"
 #include "gui/controls/ZyButtonRow.h"
 #include "gui/controls/ZyPanel.h"
 #include "gui/values/ZyTracker.h"

@@ -1,7 +1,7 @@
 #include "modulation/editor/ZySignalGeneratorEditorHarmonicsGenerator.h"
 
 #include "graphs/ZyGraphEditor.h"
-#include "gui/base/ZyLayoutClient.h"
+#include "gui/base/layouts/ZyLayoutClient.h"
 #include "gui/controls/ZyButtonRow.h"
 #include "gui/edits/ZyEdit.h"
 #include "modulation/ZyHarmonics.h"

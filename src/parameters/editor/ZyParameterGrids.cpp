@@ -1,9 +1,9 @@
 #include "parameters/editor/ZyParameterGrids.h"
 
 #include "gui/base/ZyCaptionButton.h"
-#include "gui/base/ZyLayoutGrid.h"
-#include "gui/base/ZyLayoutOccupyBorder.h"
-#include "gui/base/ZyLayoutSide.h"
+#include "gui/base/layouts/ZyLayoutGrid.h"
+#include "gui/base/layouts/ZyLayoutOccupyBorder.h"
+#include "gui/base/layouts/ZyLayoutSide.h"
 #include "gui/controls/ZyPanel.h"
 #include "gui/controls/ZyStatic.h"
 #include "parameters/ZyPanelParameters.h"

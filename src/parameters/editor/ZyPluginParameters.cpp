@@ -1,10 +1,10 @@
 #include "parameters/editor/ZyPluginParameters.h"
 
 #include "core/text/ZyTranslate.h"
-#include "gui/base/ZyLayoutClient.h"
-#include "gui/base/ZyLayoutSide.h"
 #include "gui/base/ZyStyle.h"
-#include "gui/base/ZyWindow.h"
+#include "gui/base/layouts/ZyLayoutClient.h"
+#include "gui/base/layouts/ZyLayoutSide.h"
+#include "gui/base/windows/ZyWindow.h"
 #include "gui/controls/ZyButton.h"
 #include "gui/controls/ZyScroller.h"
 

@@ -1,7 +1,7 @@
 #include "parameters/editor/ZySelectParameter.h"
 
 #include "core/text/ZyTranslate.h"
-#include "gui/base/ZyWindow.h"
+#include "gui/base/windows/ZyWindow.h"
 #include "gui/controls/ZyButtonRow.h"
 #include "gui/lists/ZyListBox.h"
 #include "gui/lists/ZyStringListBoxWithTree.h"

@@ -1,7 +1,7 @@
 #include "plugin/editor/ZyControllerEditor.h"
 
 #include "core/text/ZyTranslate.h"
-#include "gui/base/ZyLayoutSide.h"
+#include "gui/base/layouts/ZyLayoutSide.h"
 #include "gui/controls/ZyButtonRow.h"
 #include "plugin/editor/ZyControllerPanels.h"
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "gui/base/ZyWindow.h"
+#include "gui/base/windows/ZyWindow.h"
 #include "presets/editor/ZyPresetBar.h"
 
 class ZyAudioEffectPluginToAudioPluginAdapter;

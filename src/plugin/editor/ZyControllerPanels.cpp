@@ -2,8 +2,8 @@
 
 #include "core/text/ZyTranslate.h"
 #include "gui/base/ZyCaptionButton.h"
-#include "gui/base/ZyLayoutGrid.h"
-#include "gui/base/ZyLayoutSide.h"
+#include "gui/base/layouts/ZyLayoutGrid.h"
+#include "gui/base/layouts/ZyLayoutSide.h"
 #include "gui/controls/ZyButton.h"
 #include "gui/controls/ZyCheckBox.h"
 #include "gui/controls/ZyStatic.h"

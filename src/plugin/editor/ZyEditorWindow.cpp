@@ -1,10 +1,10 @@
 #include "plugin/editor/ZyEditorWindow.h"
 
 #include "core/ZyEntryPoint.h"
-#include "gui/base/ZyLayoutSide.h"
 #include "gui/base/ZyStyle.h"
-#include "gui/base/ZyWindowSystem.h"
-#include "gui/base/ZyWindowUpdateLock.h"
+#include "gui/base/layouts/ZyLayoutSide.h"
+#include "gui/base/windows/ZyWindowSystem.h"
+#include "gui/base/windows/ZyWindowUpdateLock.h"
 #include "parameters/editor/ZyPluginParameters.h"
 #include "plugin/ZyPluginSettings.h"
 #include "plugin/ZyTarvelonAudioEffectPlugin.h"

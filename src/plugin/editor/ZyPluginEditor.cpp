@@ -2,7 +2,7 @@
 
 #include "core/ZyException.h"
 #include "dialogs/ZyMessageDialogWindow.h"
-#include "gui/base/ZyWindowSystem.h"
+#include "gui/base/windows/ZyWindowSystem.h"
 #include "gui/style/ZyStyleConfiguration.h"
 #include "help/ZyHelpWindow.h"
 #include "io/ZyConfigurationFile.h"
@@ -85,7 +85,7 @@ bool ZyPluginEditor::ProcessKey(const ZyHostKey& key)
         const ZyPoint position = m_window->GetMousePosition();
         mouse.x = position.x;
         mouse.y = position.y;
-        mouse.modifiers = m_window->GetModifierKeys();
+        mouse.modifiers = m_window->GetHeldKeys().modifiers;
         for (const ZyNativeEvent& event : TranslateHostKey(key, mouse))
             isWanted |= m_window->OfferEvent(event);
     });

@@ -4,10 +4,10 @@
 #include "core/text/ZyFormatter.h"
 #include "core/text/ZyTranslate.h"
 #include "dialogs/ZyMessageDialogWindow.h"
-#include "gui/base/ZyLayoutGrid.h"
-#include "gui/base/ZyLayoutSide.h"
 #include "gui/base/ZyStyle.h"
-#include "gui/base/ZyWindowSystem.h"
+#include "gui/base/layouts/ZyLayoutBuilding.h"
+#include "gui/base/layouts/ZyLayoutGrid.h"
+#include "gui/base/windows/ZyWindowSystem.h"
 #include "gui/controls/ZyButton.h"
 #include "gui/controls/ZyCheckBox.h"
 #include "gui/controls/ZyScrollBar.h"
@@ -48,17 +48,9 @@ constexpr SurroundLayout surroundLayouts[]{
     {"7.1", "71", {"L", "R", "C", "LFe", "L surr", "R surr", "L center", "R center"}},
 };
 
-template <typename T, typename... Arguments>
-T& AddRow(ZyControl& panel, Arguments&&... arguments)
-{
-    T& control = panel.AddChild<T>(std::forward<Arguments>(arguments)...);
-    panel.AddLayout<ZyLayoutSide>(ZyLayoutSide::Side::Top).AddControl(control);
-    return control;
-}
-
 ZyCheckBox& AddBox(ZyControl& panel, const ZyString& name, const ZyString& title, const ZyString& description)
 {
-    return AddRow<ZyCheckBoxWithInfo>(panel, name, ZyTranslate(title), ZyEscapeText(ZyTranslate(description)));
+    return ZyAddRow<ZyCheckBoxWithInfo>(panel, name, ZyTranslate(title), ZyEscapeText(ZyTranslate(description)));
 }
 
 /// A radio button that shows what the instance says. Each click chooses, also one on the button that is on.
@@ -113,7 +105,7 @@ ZySettingsWindow::ZySettingsWindow(ZyAudioPlugin& plugin) : ZyWindow("Settings")
 {
     SetCaption(ZyTranslate("Settings"), ZyCaptionType::Large);
     SetStoresChildrenState(false);
-    auto& column = AddRow<PanelColumn>(*this);
+    auto& column = ZyAddRow<PanelColumn>(*this);
     AddGeneralSettings(column.AddPanel("general", "General settings"));
     AddChannelModes(column.AddPanel("Channel", "Channel mode"));
     AddProtectionLevels(column.AddPanel("Modulator", "Automation protection"));
@@ -196,7 +188,7 @@ void ZySettingsWindow::AddChannelModes(ZyControl& panel)
         group.Add(box);
     }
     if (m_plugin.HasSurroundChannels())
-        AddRow<ZyButton>(panel, "SurroundSettings", ZyTranslate("Surround settings"))
+        ZyAddRow<ZyButton>(panel, "SurroundSettings", ZyTranslate("Surround settings"))
             .OnClick.Connect(*this,
                              [this](const ZyOnClickParams&) { ZySurroundSettingsWindow(m_plugin).ShowModal(this); });
 }
@@ -216,7 +208,7 @@ ZySurroundSettingsWindow::ZySurroundSettingsWindow(ZyAudioPlugin& plugin) : ZyWi
 {
     SetCaption(ZyTranslate("Surround settings"), ZyCaptionType::Large);
     SetStoresChildrenState(false);
-    auto& panel = AddRow<ZyPanel>(*this, "EnabledChannels");
+    auto& panel = ZyAddRow<ZyPanel>(*this, "EnabledChannels");
     auto& table = panel.AddLayout<ZyLayoutGrid>(5);
     const auto addCell = [&](const ZyString& name, const ZyString& text) {
         table.AddControl(panel.AddChild<ZyStatic>(name, text));

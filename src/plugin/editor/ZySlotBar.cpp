@@ -3,7 +3,7 @@
 #include "core/ZyException.h"
 #include "core/text/ZyTranslate.h"
 #include "gui/base/ZyClipboard.h"
-#include "gui/base/ZyLayoutSide.h"
+#include "gui/base/layouts/ZyLayoutSide.h"
 #include "gui/controls/ZyButton.h"
 #include "gui/controls/ZySelector.h"
 #include "io/desktop/ZyLoadDocumentation.h"

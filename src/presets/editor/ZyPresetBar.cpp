@@ -96,10 +96,9 @@ ZyButton& ZyPresetBar::AddButton(ZyLayout& layout, ZyString name, ZyContentData 
 
 void ZyPresetBar::Open(Opens opens)
 {
-    const ZyWindow* const window = m_owner.GetWindow();
     if (opens == Opens::Menu)
         OpenMenu();
-    else if (window && (window->GetModifierKeys() & ZySystemEvent::Control) != 0)
+    else if (m_owner.GetHeldKeys().HasControl())
         Try([this] { m_manager.LoadRandomPreset(); });
     else
         OpenWindow();

@@ -2,7 +2,7 @@
 
 #include "core/ZyEntryPoint.h"
 #include "core/text/ZyTranslate.h"
-#include "gui/base/ZyLayoutSide.h"
+#include "gui/base/layouts/ZyLayoutSide.h"
 #include "gui/controls/ZyButton.h"
 #include "gui/controls/ZyButtonRow.h"
 #include "gui/controls/ZySplitter.h"

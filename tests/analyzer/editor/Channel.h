@@ -2,8 +2,8 @@
 
 #include "analyzer/ZyQuorlithAudioEffectPlugin.h"
 #include "analyzer/editor/ZyCreateAnalyzerEditor.h"
-#include "gui/base/ZyWindow.h"
-#include "gui/base/ZyWindowSystem.h"
+#include "gui/base/windows/ZyWindow.h"
+#include "gui/base/windows/ZyWindowSystem.h"
 #include "plugin/ZyEditor.h"
 #include "plugin/ZyTarvelonAudioEffectPlugin.h"
 

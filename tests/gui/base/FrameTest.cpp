@@ -1,6 +1,6 @@
 // Moving, sizing and collapsing windows with the mouse.
 
-#include "gui/base/ZyLayoutSide.h"
+#include "gui/base/layouts/ZyLayoutSide.h"
 
 #include "PlainStyle.h"
 #include "TestWindow.h"

@@ -1,12 +1,12 @@
 #include "core/ZyException.h"
 #include "gui/base/ZyControl.h"
-#include "gui/base/ZyLayoutClient.h"
-#include "gui/base/ZyLayoutCorner.h"
-#include "gui/base/ZyLayoutGrid.h"
-#include "gui/base/ZyLayoutOccupyBorder.h"
-#include "gui/base/ZyLayoutSide.h"
-#include "gui/base/ZyLayoutSwitch.h"
 #include "gui/base/ZyStyle.h"
+#include "gui/base/layouts/ZyLayoutClient.h"
+#include "gui/base/layouts/ZyLayoutCorner.h"
+#include "gui/base/layouts/ZyLayoutGrid.h"
+#include "gui/base/layouts/ZyLayoutOccupyBorder.h"
+#include "gui/base/layouts/ZyLayoutSide.h"
+#include "gui/base/layouts/ZyLayoutSwitch.h"
 #include "support/GuiTest.h"
 
 #include <ostream>

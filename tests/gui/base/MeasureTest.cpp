@@ -1,12 +1,12 @@
 // How large controls become, and where they lie, in a window without borders.
 
 #include "core/ZyException.h"
-#include "gui/base/ZyLayoutClient.h"
-#include "gui/base/ZyLayoutGrid.h"
-#include "gui/base/ZyLayoutOccupyBorder.h"
-#include "gui/base/ZyLayoutSide.h"
-#include "gui/base/ZyWindow.h"
-#include "gui/base/ZyWindowUpdateLock.h"
+#include "gui/base/layouts/ZyLayoutClient.h"
+#include "gui/base/layouts/ZyLayoutGrid.h"
+#include "gui/base/layouts/ZyLayoutOccupyBorder.h"
+#include "gui/base/layouts/ZyLayoutSide.h"
+#include "gui/base/windows/ZyWindow.h"
+#include "gui/base/windows/ZyWindowUpdateLock.h"
 #include "io/ZyXMLItem.h"
 #include "support/MemoryDesktop.h"
 

@@ -1,8 +1,8 @@
 // Which controls are painted when something changes, and what the desktop then shows.
 
 #include "drawing/ZyDrawer.h"
-#include "gui/base/ZyLayoutClient.h"
-#include "gui/base/ZyWindow.h"
+#include "gui/base/layouts/ZyLayoutClient.h"
+#include "gui/base/windows/ZyWindow.h"
 #include "support/MemoryDesktop.h"
 
 #include "PlainStyle.h"

@@ -397,7 +397,9 @@ GUI_TEST(Routing, FloatingControlIsPressedWhereItLiesOnTop)
     above.SetReceivesMouse(false);
     EXPECT_EQ(findPressed(), "below");
     above.SetReceivesMouse(true);
-    ui.window.MoveChild(above, 0);
+    ui.window.AddChild(ui.window.RemoveChild(below)); // Now it is the later one.
+    ui.window.SetOverlayControl(&below);
+    ui.window.Relayout();
     EXPECT_EQ(findPressed(), "below");
 }
 

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "gui/base/ZyLayoutClient.h"
-#include "gui/base/ZyWindow.h"
+#include "gui/base/layouts/ZyLayoutClient.h"
+#include "gui/base/windows/ZyWindow.h"
 #include "support/TestDesktop.h"
 
 /// Writes down what it hears of.

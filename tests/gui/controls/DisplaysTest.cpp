@@ -2,8 +2,8 @@
 
 #include "Helpers.h"
 #include "gui/base/ZyHelpDescription.h"
-#include "gui/base/ZyLayoutClient.h"
 #include "gui/base/ZyStyle.h"
+#include "gui/base/layouts/ZyLayoutClient.h"
 #include "gui/controls/ZyBarMeter.h"
 #include "gui/controls/ZyButton.h"
 #include "gui/controls/ZyPanelGradient.h"

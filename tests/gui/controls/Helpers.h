@@ -1,6 +1,6 @@
 #pragma once
 
-#include "gui/base/ZyLayoutSide.h"
+#include "gui/base/layouts/ZyLayoutSide.h"
 #include "io/ZyXMLItem.h"
 #include "support/TestDesktop.h"
 

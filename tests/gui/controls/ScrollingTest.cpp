@@ -1,8 +1,8 @@
 // Scroll bar, zoomer, scroller, viewer and splitter.
 
 #include "Helpers.h"
-#include "gui/base/ZyLayoutSide.h"
 #include "gui/base/ZyStyle.h"
+#include "gui/base/layouts/ZyLayoutSide.h"
 #include "gui/controls/ZyButton.h"
 #include "gui/controls/ZyScrollBar.h"
 #include "gui/controls/ZySplitter.h"

@@ -1,9 +1,9 @@
 // Menus, and the controls that open them: the menu bar and the tab set.
 
 #include "ListsTest.h"
-#include "gui/base/ZyLayoutSide.h"
-#include "gui/base/ZyLayoutSwitch.h"
 #include "gui/base/ZyStyle.h"
+#include "gui/base/layouts/ZyLayoutSide.h"
+#include "gui/base/layouts/ZyLayoutSwitch.h"
 #include "gui/controls/ZyScrollBar.h"
 #include "gui/lists/ZyListBox.h"
 #include "gui/lists/ZyMenuBar.h"

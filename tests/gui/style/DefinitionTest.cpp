@@ -2,8 +2,8 @@
 
 #include "StyleDraft.h"
 #include "core/ZyException.h"
-#include "gui/base/ZyWindow.h"
-#include "gui/base/ZyWindowSystem.h"
+#include "gui/base/windows/ZyWindow.h"
+#include "gui/base/windows/ZyWindowSystem.h"
 #include "gui/style/ZyStyleConfiguration.h"
 #include "gui/style/ZyStyleDefinition.h"
 #include "gui/style/ZyTexturedStyle.h"

@@ -1,5 +1,5 @@
 #include "gui/base/ZyStyle.h"
-#include "gui/base/ZyWindowSystem.h"
+#include "gui/base/windows/ZyWindowSystem.h"
 #include "gui/values/ZyKnob.h"
 #include "gui/values/ZySwitcher.h"
 #include "gui/values/ZyTracker.h"

@@ -2,7 +2,7 @@
 #include "dialogs/ZyFileDialog.h"
 #include "dialogs/ZyMessageDialogWindow.h"
 #include "gui/base/ZyCaptionButton.h"
-#include "gui/base/ZyLayoutSide.h"
+#include "gui/base/layouts/ZyLayoutSide.h"
 #include "gui/base/ZyStyle.h"
 #include "gui/controls/ZyButton.h"
 #include "gui/controls/ZyStatic.h"

@@ -1,7 +1,7 @@
 // Buttons, check boxes and selectors.
 
 #include "gallery/PageParts.h"
-#include "gui/base/ZyWindow.h"
+#include "gui/base/windows/ZyWindow.h"
 #include "gui/controls/ZyCheckBox.h"
 #include "gui/controls/ZyRepeaterButton.h"
 #include "gui/controls/ZySelector.h"
@@ -13,75 +13,76 @@ void AskInDialog(ZyControl& owner, const ZyGalleryLog& log)
 {
     ZyWindow dialog("Question", ZyWindow::Kind::Dialog);
     dialog.SetCaption("Keep the changes?");
-    BeginRow(dialog);
-    AddToLayout<ZySelector>(dialog, "What").AddItem("Enter says yes, wherever the focus is.");
-    BeginRow(dialog);
-    AddToLayout<ZyButton>(dialog, "Yes", ZyButton::Kind::Yes).SetDefaultButton();
-    AddToLayout<ZyButton>(dialog, "No", ZyButton::Kind::No);
+    ZyBeginRow(dialog);
+    ZyAddToLayout<ZySelector>(dialog, "What").AddItem("Enter says yes, wherever the focus is.");
+    ZyBeginRow(dialog);
+    ZyAddToLayout<ZyButton>(dialog, "Yes", ZyButton::Kind::Yes).SetDefaultButton();
+    ZyAddToLayout<ZyButton>(dialog, "No", ZyButton::Kind::No);
     log("Question answered " + ZyString::FromInteger(static_cast<int>(dialog.ShowModal(&owner))));
 }
 
 void AddPushButtons(ZyControl& panel, const ZyGalleryLog& log)
 {
-    BeginRow(panel);
-    LogClicks(AddToLayout<ZyButton>(panel, "Push", "Push"), log);
-    LogClicks(AddToLayout<ZyRepeaterButton>(panel, "Hold", "Hold"), log);
-    AddToLayout<ZyButton>(panel, "Ask", "Ask...").OnClick.Connect(panel, [&panel, log](const ZyOnClickParams&) {
+    ZyBeginRow(panel);
+    LogClicks(ZyAddToLayout<ZyButton>(panel, "Push", "Push"), log);
+    LogClicks(ZyAddToLayout<ZyRepeaterButton>(panel, "Hold", "Hold"), log);
+    ZyAddToLayout<ZyButton>(panel, "Ask", "Ask...").OnClick.Connect(panel, [&panel, log](const ZyOnClickParams&) {
         AskInDialog(panel, log);
     });
-    BeginRow(panel);
-    LogClicks(AddToLayout<ZyButton>(panel, "Process", ZyButton::Kind::Process), log);
-    LogClicks(AddToLayout<ZyButton>(panel, "Copy", ZyStdIcon::ClipboardCopy), log).GetPlacement().ratio.x = 0;
-    LogClicks(AddToLayout<ZyButton>(panel, "Flat", "Flat"), log).SetControlType(ZyControlType::NoBackground);
-    LogClicks(AddToLayout<ZyButton>(panel, "Disabled", "Disabled"), log).Enable(false);
-    BeginRow(panel);
-    LogClicks(AddToLayout<ZyButtonWithInfo>(panel, "Info", "Save", "Keeps the settings in a file.", ZyStdIcon::Save),
+    ZyBeginRow(panel);
+    LogClicks(ZyAddToLayout<ZyButton>(panel, "Process", ZyButton::Kind::Process), log);
+    LogClicks(ZyAddToLayout<ZyButton>(panel, "Copy", ZyStdIcon::ClipboardCopy), log).GetPlacement().ratio.x = 0;
+    LogClicks(ZyAddToLayout<ZyButton>(panel, "Flat", "Flat"), log).SetControlType(ZyControlType::NoBackground);
+    LogClicks(ZyAddToLayout<ZyButton>(panel, "Disabled", "Disabled"), log).Enable(false);
+    ZyBeginRow(panel);
+    LogClicks(ZyAddToLayout<ZyButtonWithInfo>(panel, "Info", "Save", "Keeps the settings in a file.", ZyStdIcon::Save),
               log);
 }
 
 void AddSwitches(ZyControl& panel, const ZyGalleryLog& log)
 {
-    BeginRow(panel);
-    auto& pause = AddToLayout<ZyButton>(panel, "Pause", ZyContentData("Pause").SetImage(ZyStdIcon::Pause));
+    ZyBeginRow(panel);
+    auto& pause = ZyAddToLayout<ZyButton>(panel, "Pause", ZyContentData("Pause").SetImage(ZyStdIcon::Pause));
     LogChanges(pause, log, &ZyButton::IsSwitched).SetSwitchable(true);
     pause.SetSwitchedContent(ZyContentData("Play").SetImage(ZyStdIcon::Play));
-    auto& flat = AddToLayout<ZyButton>(panel, "FlatSwitch", "Flat and on");
+    auto& flat = ZyAddToLayout<ZyButton>(panel, "FlatSwitch", "Flat and on");
     LogChanges(flat, log, &ZyButton::IsSwitched).BindCheck(true);
     flat.SetControlType(ZyControlType::NoBackground);
-    LogChanges(AddToLayout<ZyStaticSwitchButton>(panel, "Thick", "Thick", true), log,
+    LogChanges(ZyAddToLayout<ZyStaticSwitchButton>(panel, "Thick", "Thick", true), log,
                &ZyStaticSwitchButton::IsSwitched);
-    LogChanges(AddToLayout<ZyStaticSwitchButton>(panel, "Fill", "Fill", false), log, &ZyStaticSwitchButton::IsSwitched);
+    LogChanges(ZyAddToLayout<ZyStaticSwitchButton>(panel, "Fill", "Fill", false), log,
+               &ZyStaticSwitchButton::IsSwitched);
 
-    BeginRow(panel);
+    ZyBeginRow(panel);
     ZyButtonGroup speeds(0);
     int value = 0;
     for (const char* name : {"Slow", "Medium", "Fast"})
-        speeds.Add(LogChanges(AddToLayout<ZyButton>(panel, name, name), log, &ZyButton::IsSwitched), value++);
+        speeds.Add(LogChanges(ZyAddToLayout<ZyButton>(panel, name, name), log, &ZyButton::IsSwitched), value++);
 }
 
 void AddCheckBoxes(ZyControl& panel, const ZyGalleryLog& log)
 {
     const auto add = [&](const char* name, ZyCheckBoxState state) -> ZyCheckBox& {
-        return LogChanges(AddToLayout<ZyCheckBox>(panel, name, name, state), log, &ZyCheckBox::GetState);
+        return LogChanges(ZyAddToLayout<ZyCheckBox>(panel, name, name, state), log, &ZyCheckBox::GetState);
     };
-    BeginRow(panel);
+    ZyBeginRow(panel);
     add("Two states", ZyCheckBoxState::On);
     add("Three states", ZyCheckBoxState::Grayed).SetThreeState(true);
     add("Unavailable", ZyCheckBoxState::On).Enable(false);
-    BeginRow(panel);
+    ZyBeginRow(panel);
     ZyCheckBoxGroup channels;
     for (const char* name : {"Left", "Right", "Left + Right"})
         channels.Add(add(name, ZyCheckBoxState::On));
-    BeginRow(panel);
-    LogChanges(AddToLayout<ZyCheckBoxWithInfo>(panel, "Tablet", "Tablet mode", "The pointer stays under the pen."), log,
-               &ZyCheckBox::GetState);
+    ZyBeginRow(panel);
+    LogChanges(ZyAddToLayout<ZyCheckBoxWithInfo>(panel, "Tablet", "Tablet mode", "The pointer stays under the pen."),
+               log, &ZyCheckBox::GetState);
 }
 
 void AddSelectors(ZyControl& panel, const ZyGalleryLog& log)
 {
     const auto add = [&](const char* name, std::initializer_list<const char*> items) -> ZySelector& {
-        BeginRow(panel);
-        auto& selector = AddToLayout<ZySelector>(panel, name);
+        ZyBeginRow(panel);
+        auto& selector = ZyAddToLayout<ZySelector>(panel, name);
         for (const char* item : items)
             selector.AddItem(item);
         selector.SetSelection(1);
@@ -95,10 +96,10 @@ void AddSelectors(ZyControl& panel, const ZyGalleryLog& log)
 
 void FillButtonsPage(ZyControl& page, const ZyGalleryLog& log)
 {
-    BeginRow(page);
+    ZyBeginRow(page);
     AddPushButtons(AddTitledPanel(page, "Push buttons"), log);
     AddSwitches(AddTitledPanel(page, "Switches"), log);
-    BeginRow(page);
+    ZyBeginRow(page);
     AddCheckBoxes(AddTitledPanel(page, "Check boxes"), log);
     AddSelectors(AddTitledPanel(page, "Selectors"), log);
 }

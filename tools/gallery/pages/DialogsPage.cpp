@@ -76,8 +76,8 @@ void FillDialogsPage(ZyControl& page, const ZyGalleryLog& log)
 {
     page.SetMinimalClientSize({400, 0});
     const auto add = [&](const char* name, std::function<ZyString()> ask) {
-        BeginRow(page);
-        auto& button = AddToLayout<ZyButton>(page, name, name);
+        ZyBeginRow(page);
+        auto& button = ZyAddToLayout<ZyButton>(page, name, name);
         button.OnClick.Connect(button, [=](const auto&) { log(ZyString(name) + " " + ask()); });
     };
     const auto show = [&page](ZyWindow&& window) {

@@ -9,26 +9,26 @@ namespace
 {
 void AddTexts(ZyControl& panel)
 {
-    BeginRow(panel);
-    AddToLayout<ZyStatic>(panel, "Text", "A text");
-    AddToLayout<ZySpacer>(panel, "Gap", ZySize{30, 0});
-    AddToLayout<ZyStatic>(panel, "Icon", ZyContentData("With an icon").SetImage(ZyStdIcon::Eye));
-    AddToLayout<ZyStatic>(panel, "Markup", ZyContentData::CreateFromSTML("In <b>bold</b> and <i>italic</i>"));
-    BeginRow(panel);
-    AddToLayout<ZyStaticMultiLine>(panel, "Lines",
-                                   "A text of several lines takes the room that it gets, and wraps to it. Make the "
-                                   "window narrower or wider to see its lines break at other words.")
+    ZyBeginRow(panel);
+    ZyAddToLayout<ZyStatic>(panel, "Text", "A text");
+    ZyAddToLayout<ZySpacer>(panel, "Gap", ZySize{30, 0});
+    ZyAddToLayout<ZyStatic>(panel, "Icon", ZyContentData("With an icon").SetImage(ZyStdIcon::Eye));
+    ZyAddToLayout<ZyStatic>(panel, "Markup", ZyContentData::CreateFromSTML("In <b>bold</b> and <i>italic</i>"));
+    ZyBeginRow(panel);
+    ZyAddToLayout<ZyStaticMultiLine>(panel, "Lines",
+                                     "A text of several lines takes the room that it gets, and wraps to it. Make the "
+                                     "window narrower or wider to see its lines break at other words.")
         .SetPlastic(true);
 }
 
 void AddGradients(ZyControl& panel, const ZyGalleryLog& log)
 {
-    BeginRow(panel);
-    auto& own = AddToLayout<ZyPanelGradient>(panel, "Lined", "Dark, with a line");
+    ZyBeginRow(panel);
+    auto& own = ZyAddToLayout<ZyPanelGradient>(panel, "Lined", "Dark, with a line");
     own.SetColors({ZyStdColor::Shape, 0.3f}, {ZyStdColor::Dark});
     own.SetEdgeLine(ZyPanelGradient::Edge::Bottom, {{ZyStdColor::Highlight}});
-    AddToLayout<ZyPanelGradientBlack>(panel, "Black", "Black").SetFont(ZyStdFont::Large3);
-    auto& red = AddToLayout<ZyPanelGradientRed>(panel, "Red", "Red, to be clicked");
+    ZyAddToLayout<ZyPanelGradientBlack>(panel, "Black", "Black").SetFont(ZyStdFont::Large3);
+    auto& red = ZyAddToLayout<ZyPanelGradientRed>(panel, "Red", "Red, to be clicked");
     red.MakeClickable();
     red.OnNotify.Connect(red, [log](const ZyEventParams&) { log("Red clicked"); });
 }
@@ -45,7 +45,7 @@ void AddProgress(ZyControl& panel)
 
 ZyBarMeter& AddMeter(ZyControl& parent, int pitch, double level)
 {
-    auto& meter = AddToLayout<ZyBarMeter>(parent);
+    auto& meter = ZyAddToLayout<ZyBarMeter>(parent);
     meter.SetSegmentPitch(pitch);
     auto &bar = meter.AddRange(), &peak = meter.AddRange();
     bar.to = level;
@@ -64,7 +64,7 @@ void AddMeters(ZyControl& panel, const ZyGalleryLog& log)
     }
     for (const auto& [level, text] : {std::pair{0.5, "-30.0 LUFS"}, {0.68, "-19.2 LUFS"}, {0.8, "-12.0 LUFS"}})
     {
-        BeginRow(panel);
+        ZyBeginRow(panel);
         ZyBarMeter& meter = AddMeter(panel, 6, level);
         meter.AddButton(ZyBarMeter::ButtonPlace::Right, 80, ZyStdFont::Normal).SetContent(text);
         meter.OnNotify.Connect(meter, [log](const ZyEventParams&) { log("Meter clicked"); });
@@ -74,11 +74,11 @@ void AddMeters(ZyControl& panel, const ZyGalleryLog& log)
 
 void FillDisplaysPage(ZyControl& page, const ZyGalleryLog& log)
 {
-    BeginRow(page);
+    ZyBeginRow(page);
     AddTexts(AddTitledPanel(page, "Texts"));
     AddProgress(AddTitledPanel(page, "Progress"));
-    BeginRow(page);
+    ZyBeginRow(page);
     AddGradients(AddTitledPanel(page, "Gradients"), log);
-    BeginRow(page);
+    ZyBeginRow(page);
     AddMeters(AddTitledPanel(page, "Levels"), log);
 }

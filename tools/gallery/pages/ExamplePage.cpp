@@ -2,9 +2,9 @@
 
 #include "drawing/ZyDrawer.h"
 #include "gallery/Pages.h"
-#include "gui/base/ZyLayoutSide.h"
 #include "gui/base/ZyStyle.h"
-#include "gui/base/ZyWindow.h"
+#include "gui/base/layouts/ZyLayoutSide.h"
+#include "gui/base/windows/ZyWindow.h"
 #include "gui/controls/ZyButton.h"
 #include "gui/controls/ZyStatic.h"
 #include "io/ZyXMLItem.h"

@@ -4,7 +4,7 @@
 #include "graphs/ZyBarGraph.h"
 #include "graphs/ZyGraphEditor.h"
 #include "graphs/ZyLineGraphVertical.h"
-#include "gui/base/ZyLayoutClient.h"
+#include "gui/base/layouts/ZyLayoutClient.h"
 
 #include <array>
 

@@ -4,8 +4,8 @@
 #include "gui/base/ZyContentData.h"
 #include "gui/base/ZyControl.h"
 #include "gui/base/ZyCursor.h"
-#include "gui/base/ZyLayoutClient.h"
 #include "gui/base/ZyStyle.h"
+#include "gui/base/layouts/ZyLayoutClient.h"
 
 namespace
 {

@@ -2,7 +2,7 @@
 
 #include "core/text/ZyFormatter.h"
 #include "gallery/PageParts.h"
-#include "gui/base/ZyLayoutGrid.h"
+#include "gui/base/layouts/ZyLayoutGrid.h"
 #include "gui/lists/ZyListBox.h"
 #include "gui/lists/ZyTreeControl.h"
 #include "richtext/ZyFormatMarkup.h"
@@ -15,7 +15,7 @@ constexpr const char* tracks[] = {"Lead vocal", "Drumset", "Bass",  "Guitar", "V
 template <typename View>
 View& AddView(ZyControl& page, const char* name)
 {
-    auto& view = AddToLayout<View>(page, name);
+    auto& view = ZyAddToLayout<View>(page, name);
     view.SetCaption(name);
     view.SetMinimalClientSize({150, 0});
     view.SetMinimalVisibleRows(6);

@@ -2,7 +2,7 @@
 
 #include "core/text/ZyFormatter.h"
 #include "gallery/PageParts.h"
-#include "gui/base/ZyLayoutSwitch.h"
+#include "gui/base/layouts/ZyLayoutSwitch.h"
 #include "gui/controls/ZyStatic.h"
 #include "gui/lists/ZyMenuBar.h"
 #include "gui/lists/ZyStringListBoxWithTreeWindow.h"
@@ -38,8 +38,8 @@ std::unique_ptr<ZyMenu> MakeLongMenu()
 
 void AddMenuBar(ZyControl& page, const ZyGalleryLog& log)
 {
-    BeginRow(page);
-    auto& bar = AddToLayout<ZyMenuBar>(page, "Bar");
+    ZyBeginRow(page);
+    auto& bar = ZyAddToLayout<ZyMenuBar>(page, "Bar");
     bar.AddEntry("Edit", MakeEditMenu());
     bar.AddEntry("Controllers", MakeLongMenu());
     bar.AddEntry("Help");
@@ -51,8 +51,8 @@ void AddMenuBar(ZyControl& page, const ZyGalleryLog& log)
 
 ZyTabSet& AddTabSet(ZyControl& page, const char* name, bool fitsAll, const ZyGalleryLog& log)
 {
-    BeginRow(page);
-    auto& tabs = AddToLayout<ZyTabSet>(page, name, fitsAll);
+    ZyBeginRow(page);
+    auto& tabs = ZyAddToLayout<ZyTabSet>(page, name, fitsAll);
     LogChanges(tabs, log, &ZyTabSet::GetSelection);
     tabs.OnItem.Connect(tabs, [log](const ZyOnItemParams<int>& tab) { log(ZyFormat("Tab {0} switched", tab.item)); });
     return tabs;
@@ -71,7 +71,7 @@ void AddTabSets(ZyControl& page, const ZyGalleryLog& log)
     page.AddLayout<ZyLayoutSwitch>();
     for (const char* view : {"Spectrum", "Sonogram", "Collisions", "Loudness"})
     {
-        auto& text = AddToLayout<ZyStatic>(page, view, ZyFormat("The page of the tab {0}.", view), true);
+        auto& text = ZyAddToLayout<ZyStatic>(page, view, ZyFormat("The page of the tab {0}.", view), true);
         views.AddTab(view, &text);
     }
 }
@@ -101,10 +101,10 @@ void PickParameter(ZyControl& owner, const ZyGalleryLog& log)
 void FillMenusPage(ZyControl& page, const ZyGalleryLog& log)
 {
     AddMenuBar(page, log);
-    BeginRow(page);
+    ZyBeginRow(page);
     for (const auto& [name, show] : {std::pair{"Menu", &ShowMenu}, std::pair{"Pick", &PickParameter}})
     {
-        auto& button = AddToLayout<ZyButton>(page, name, name);
+        auto& button = ZyAddToLayout<ZyButton>(page, name, name);
         button.OnClick.Connect(button, [&button, show, log](const ZyOnClickParams&) { show(button, log); });
     }
     AddTabSets(page, log);

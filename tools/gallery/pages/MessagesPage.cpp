@@ -3,7 +3,7 @@
 #include "dialogs/ZyEditTextDialog.h"
 #include "dialogs/ZyMessageDialogWindow.h"
 #include "gallery/Pages.h"
-#include "gui/base/ZyLayoutSide.h"
+#include "gui/base/layouts/ZyLayoutSide.h"
 #include "gui/controls/ZyButton.h"
 
 void FillMessages(ZyControl& page, const ZyGalleryLog& log)

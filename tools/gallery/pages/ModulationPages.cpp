@@ -33,9 +33,9 @@ void FillEnvelopePage(ZyControl& page, const ZyGalleryLog& log)
     page.SetMinimalClientSize({640, 380});
     const std::shared_ptr<ZyEnvelope> envelope = MakeEnvelope();
     page.AddLayout<ZyLayoutSide>(ZyLayoutSide::Side::Bottom);
-    auto& open = AddToLayout<ZyButton>(page, "Open", "Edit in a window");
+    auto& open = ZyAddToLayout<ZyButton>(page, "Open", "Edit in a window");
     page.AddLayout<ZyLayoutClient>(ZyAxis::Y);
-    auto& editor = AddToLayout<ZyEnvelopeEditorControl>(page, "Envelope", envelope);
+    auto& editor = ZyAddToLayout<ZyEnvelopeEditorControl>(page, "Envelope", envelope);
     editor.SetCaption("Envelope");
     LogChanges(editor, log, [envelope](const ZyControl&) { return envelope->points.size(); });
 
@@ -50,7 +50,7 @@ void FillGeneratorPage(ZyControl& page, const ZyGalleryLog& log)
 {
     page.SetMinimalClientSize({640, 380});
     page.AddLayout<ZyLayoutClient>(ZyAxis::Y);
-    auto& editor = AddToLayout<ZySignalGeneratorEditor>(page, "Signal");
+    auto& editor = ZyAddToLayout<ZySignalGeneratorEditor>(page, "Signal");
     editor.SetCaption("Signal generator");
     LogEvent(page, log, editor.OnTrackersChanged, "shape controls changed");
     LogEvent(page, log, editor.OnViewerChanged, "waveform shifted");

@@ -18,13 +18,12 @@ public:
         m_presetBar.AddToCaption();
         m_presets.OnNotify.Connect(*this, [this, log](const ZyEventParams&) { log("loaded " + m_text.GetText()); });
 
-        BeginRow(*this);
+        ZyBeginRow(*this);
         GetLastLayout()->AddControl(m_text);
-        BeginRow(*this);
+        ZyBeginRow(*this);
         m_presetBar.AddButtons(*GetLastLayout());
-        AddToLayout<ZyButton>(*this, "Submit", "Submit preset").OnClick.Connect(*this, [this](const ZyOnClickParams&) {
-            ZySendPreset(m_presets, *this);
-        });
+        ZyAddToLayout<ZyButton>(*this, "Submit", "Submit preset")
+            .OnClick.Connect(*this, [this](const ZyOnClickParams&) { ZySendPreset(m_presets, *this); });
     }
 
 private:
@@ -38,6 +37,6 @@ private:
 
 void FillPresetsPage(ZyControl& page, const ZyGalleryLog& log)
 {
-    BeginRow(page);
-    AddToLayout<TextWithPresets>(page, log);
+    ZyBeginRow(page);
+    ZyAddToLayout<TextWithPresets>(page, log);
 }

@@ -3,7 +3,7 @@
 #include "drawing/ZyBitmap.h"
 #include "gallery/Pages.h"
 #include "gui/base/ZyControlContent.h"
-#include "gui/base/ZyLayoutClient.h"
+#include "gui/base/layouts/ZyLayoutClient.h"
 #include "richtext/ZyFormatMarkup.h"
 #include "richtext/ZySTML.h"
 

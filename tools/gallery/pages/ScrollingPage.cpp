@@ -16,9 +16,9 @@ void AddTracks(ZyScroller& scroller, const ZyGalleryLog& log)
     for (int track = 1; track <= 60; ++track)
     {
         const ZyString number = ZyString::FromInteger(track);
-        BeginRow(list);
-        LogChanges(AddToLayout<ZyCheckBox>(list, "Track" + number, "Track " + number), log, &ZyCheckBox::GetState);
-        LogClicks(AddToLayout<ZyButton>(list, "Solo" + number, "Solo"), log).GetPlacement().ratio.x = 0;
+        ZyBeginRow(list);
+        LogChanges(ZyAddToLayout<ZyCheckBox>(list, "Track" + number, "Track " + number), log, &ZyCheckBox::GetState);
+        LogClicks(ZyAddToLayout<ZyButton>(list, "Solo" + number, "Solo"), log).GetPlacement().ratio.x = 0;
     }
 }
 
@@ -42,12 +42,12 @@ void AddBars(ZyControl& panel, const ZyGalleryLog& log)
 {
     const auto getPercentShown = [](const ZyZoomer& zoomer) { return zoomer.GetViewSpan() * 100 + 0.5; };
     panel.AddLayout<ZyLayoutSide>(ZyLayoutSide::Side::Right);
-    LogChanges(AddToLayout<ZyZoomer>(panel, "ZoomerY", ZyAxis::Y), log, getPercentShown)
+    LogChanges(ZyAddToLayout<ZyZoomer>(panel, "ZoomerY", ZyAxis::Y), log, getPercentShown)
         .SetZoomFactor(0.5, ZyNotify::No);
-    BeginRow(panel);
-    LogChanges(AddToLayout<ZyScrollBar>(panel, "Bar", ZyAxis::X), log, &ZyScrollBar::GetScrollPosition);
-    BeginRow(panel);
-    LogChanges(AddToLayout<ZyZoomer>(panel, "Zoomer", ZyAxis::X), log, getPercentShown);
+    ZyBeginRow(panel);
+    LogChanges(ZyAddToLayout<ZyScrollBar>(panel, "Bar", ZyAxis::X), log, &ZyScrollBar::GetScrollPosition);
+    ZyBeginRow(panel);
+    LogChanges(ZyAddToLayout<ZyZoomer>(panel, "Zoomer", ZyAxis::X), log, getPercentShown);
 }
 } // namespace
 

@@ -11,8 +11,8 @@ namespace
 template <typename Window>
 void AddOpener(ZyControl& page, const char* name, const ZyGalleryLog& log)
 {
-    BeginRow(page);
-    AddToLayout<ZyButton>(page, name, name).OnClick.Connect(page, [&page, name, log](const auto&) {
+    ZyBeginRow(page);
+    ZyAddToLayout<ZyButton>(page, name, name).OnClick.Connect(page, [&page, name, log](const auto&) {
         Window window(ZyStartStyle());
         const bool isAccepted = window.ShowModal(&page) == ZyModalValue::Ok;
         log(ZyString(name) + (window.IsChanged() ? " changed" : " unchanged") +

@@ -5,11 +5,11 @@
 #include "drawing/ZyDrawer.h"
 #include "gallery/PageParts.h"
 #include "gui/base/ZyControlInvalidator.h"
-#include "gui/base/ZyLayoutCorner.h"
-#include "gui/base/ZyLayoutGrid.h"
-#include "gui/base/ZyLayoutOccupyBorder.h"
-#include "gui/base/ZyLayoutSwitch.h"
-#include "gui/base/ZyWindow.h"
+#include "gui/base/layouts/ZyLayoutCorner.h"
+#include "gui/base/layouts/ZyLayoutGrid.h"
+#include "gui/base/layouts/ZyLayoutOccupyBorder.h"
+#include "gui/base/layouts/ZyLayoutSwitch.h"
+#include "gui/base/windows/ZyWindow.h"
 #include "gui/controls/ZyBarMeter.h"
 #include "gui/controls/ZyStatic.h"
 #include "gui/edits/ZyEdit.h"
@@ -153,12 +153,12 @@ ZyButton& MakeButton(ZyControl& parent, const char* name, const ZyGalleryLog& lo
 
 ZyButton& AddButton(ZyControl& parent, const char* name, const ZyGalleryLog& log)
 {
-    return LogClicks(AddToLayout<ZyButton>(parent, name, name), log);
+    return LogClicks(ZyAddToLayout<ZyButton>(parent, name, name), log);
 }
 
 ZyEdit& AddEdit(ZyControl& parent, const char* name, const ZyGalleryLog& log)
 {
-    auto& edit = AddToLayout<ZyEdit>(parent, name);
+    auto& edit = ZyAddToLayout<ZyEdit>(parent, name);
     edit.OnNotify.Connect(
         edit, [&edit, log](const ZyEventParams&) { log(edit.GetName() + " holds \"" + edit.GetText() + "\""); });
     return edit;
@@ -168,9 +168,9 @@ void AskInDialog(ZyControl& owner, const ZyGalleryLog& log)
 {
     ZyWindow dialog("Question", ZyWindow::Kind::Dialog);
     dialog.SetCaption("Keep the changes?");
-    BeginRow(dialog);
+    ZyBeginRow(dialog);
     AddEdit(dialog, "Reason", log);
-    BeginRow(dialog);
+    ZyBeginRow(dialog);
     AddButton(dialog, "Yes", log).SetModalValue(ZyModalValue::Yes);
     AddButton(dialog, "No", log).SetModalValue(ZyModalValue::No);
     log(ZyFormat("Dialog answered {0}", static_cast<int>(dialog.ShowModal(&owner))));
@@ -190,7 +190,7 @@ void OpenPopup(ZyControl& button, const ZyGalleryLog& log)
 
 void AddTopRow(ZyControl& page, const ZyGalleryLog& log)
 {
-    BeginRow(page);
+    ZyBeginRow(page);
     for (const char* name : {"One", "Two", "Three"})
         AddButton(page, name, log);
     ZyButton &dialog = AddButton(page, "Dialog", log), &menu = AddButton(page, "Menu", log);
@@ -204,8 +204,8 @@ void AddTopRow(ZyControl& page, const ZyGalleryLog& log)
 void AddStatus(ZyControl& page, const ZyGalleryLog& log)
 {
     page.AddLayout<ZyLayoutSide>(Side::Bottom);
-    AddToLayout<Clock>(page, log);
-    auto& meter = AddToLayout<ZyBarMeter>(page, "Meter");
+    ZyAddToLayout<Clock>(page, log);
+    auto& meter = ZyAddToLayout<ZyBarMeter>(page, "Meter");
     meter.GetPlacement().ratio.x = 500;
     meter.SetSegmentPitch(6);
     meter.AddRange<LiveLevel>(meter);
@@ -219,7 +219,7 @@ void AddPointers(ZyControl& page)
         {"Move", Move},   {"Size", Size}, {"Height", ArrowUD}, {"Width", ArrowLR}, {"Hidden", Hollow}};
     page.AddLayout<ZyLayoutSide>(Side::Left);
     for (const auto& [name, cursor] : pointers)
-        AddToLayout<Pointer>(page, name, cursor);
+        ZyAddToLayout<Pointer>(page, name, cursor);
 }
 
 void AddGrid(ZyControl& panel, const ZyGalleryLog& log)
@@ -280,8 +280,8 @@ void AddPages(ZyControl& panel, const ZyGalleryLog& log)
 void AddMouseTargets(ZyControl& panel, const ZyGalleryLog& log)
 {
     panel.AddLayout<ZyLayoutClient>(ZyAxis::X);
-    AddToLayout<Pad>(panel, log).SetMinimalClientSize({100, 60});
-    AddToLayout<DropTarget>(panel, log);
+    ZyAddToLayout<Pad>(panel, log).SetMinimalClientSize({100, 60});
+    ZyAddToLayout<DropTarget>(panel, log);
 }
 } // namespace
 
@@ -292,7 +292,7 @@ void FillGallery(ZyControl& page, const ZyGalleryLog& log)
     AddPointers(page);
     page.AddLayout<ZyLayoutClient>(ZyAxis::X);
     AddGrid(AddTitledPanel(page, "Grid"), log);
-    auto& column = AddToLayout<ZyContainer>(page);
+    auto& column = ZyAddToLayout<ZyContainer>(page);
     column.AddLayout<ZyLayoutClient>(ZyAxis::Y);
     AddCorners(AddTitledPanel(column, "Corners"), log);
     AddPages(AddTitledPanel(column, "Pages"), log);

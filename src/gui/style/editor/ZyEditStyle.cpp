@@ -1,6 +1,6 @@
 #include "gui/style/editor/ZyEditStyle.h"
 
-#include "gui/base/ZyWindowSystem.h"
+#include "gui/base/windows/ZyWindowSystem.h"
 #include "gui/style/ZyStyleConfiguration.h"
 #include "gui/style/ZyTexturedStyle.h"
 #include "gui/style/editor/ZyTexturedStyleConfiguration.h"

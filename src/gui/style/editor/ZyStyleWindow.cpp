@@ -5,7 +5,7 @@
 #include "core/ZyException.h"
 #include "core/text/ZyFormatter.h"
 #include "core/text/ZyTranslate.h"
-#include "gui/base/ZyLayoutGrid.h"
+#include "gui/base/layouts/ZyLayoutGrid.h"
 #include "gui/controls/ZyButtonRow.h"
 #include "gui/controls/ZyStatic.h"
 #include "gui/style/ZyBaseStyle.h"

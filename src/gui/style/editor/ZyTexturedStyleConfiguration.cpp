@@ -1,7 +1,7 @@
 #include "gui/style/editor/ZyTexturedStyleConfiguration.h"
 
 #include "core/text/ZyTranslate.h"
-#include "gui/base/ZyLayoutClient.h"
+#include "gui/base/layouts/ZyLayoutClient.h"
 #include "gui/controls/ZyButtonRow.h"
 #include "gui/controls/ZyPanel.h"
 #include "gui/controls/ZyStatic.h"

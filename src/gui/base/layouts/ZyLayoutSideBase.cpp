@@ -1,4 +1,4 @@
-#include "gui/base/ZyLayoutSideBase.h"
+#include "gui/base/layouts/ZyLayoutSideBase.h"
 
 #include "gui/base/ZyControl.h"
 

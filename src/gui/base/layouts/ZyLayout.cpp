@@ -1,23 +1,10 @@
-#include "gui/base/ZyLayout.h"
+#include "gui/base/layouts/ZyLayout.h"
 
 #include "core/ZyException.h"
 #include "gui/base/ZyControl.h"
 #include "gui/base/ZyStyle.h"
 
 #include <algorithm>
-
-namespace
-{
-bool HasLowEdge(ZyAlignment alignment, ZyAxis axis)
-{
-    return (static_cast<int>(alignment) & (axis == ZyAxis::X ? 1 : 4)) != 0;
-}
-
-bool HasHighEdge(ZyAlignment alignment, ZyAxis axis)
-{
-    return (static_cast<int>(alignment) & (axis == ZyAxis::X ? 2 : 8)) != 0;
-}
-} // namespace
 
 ZyLayout::~ZyLayout()
 {
@@ -104,9 +91,9 @@ void ZyLayout::PlaceInCell(ZyControl& control, const ZyRect& cell)
             start = Start(cell, axis) + border;
             extent = Length(cell, axis) - 2 * border;
         }
-        else if (HasLowEdge(placement.alignment, axis))
+        else if (IsAtStart(placement.alignment, axis))
             start = Start(cell, axis) + border;
-        else if (HasHighEdge(placement.alignment, axis))
+        else if (IsAtEnd(placement.alignment, axis))
             start = End(cell, axis) - border - extent;
         else
             start = Start(cell, axis) + (Length(cell, axis) - extent) / 2;

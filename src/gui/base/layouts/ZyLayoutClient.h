@@ -1,6 +1,6 @@
 #pragma once
 
-#include "gui/base/ZyLayoutSideBase.h"
+#include "gui/base/layouts/ZyLayoutSideBase.h"
 
 /// Fills the whole area with one row or column and leaves nothing.
 class ZyLayoutClient final : public ZyLayoutSideBase

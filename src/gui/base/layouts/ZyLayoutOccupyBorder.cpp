@@ -1,4 +1,4 @@
-#include "gui/base/ZyLayoutOccupyBorder.h"
+#include "gui/base/layouts/ZyLayoutOccupyBorder.h"
 
 #include "core/ZyException.h"
 #include "core/text/ZyFormatter.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "gui/base/ZyLayoutSideBase.h"
+#include "gui/base/layouts/ZyLayoutSideBase.h"
 
 /// Docks its controls as one strip at a side of the area and leaves the rest.
 class ZyLayoutSide final : public ZyLayoutSideBase

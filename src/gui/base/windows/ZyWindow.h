@@ -1,7 +1,7 @@
 #pragma once
 
 #include "gui/base/ZyControl.h"
-#include "gui/base/ZyModalValue.h"
+#include "gui/base/windows/ZyModalValue.h"
 #include "platform/ZyNativeWindow.h"
 
 class ZyNestedLoop;
@@ -114,7 +114,6 @@ public:
     void SetHasHelpKey(bool hasKey) { m_hasHelpKey = hasKey; }
     /// An event that came to the window through its host. True when it was wanted.
     bool OfferEvent(const ZyNativeEvent& event) { return HandleNativeEvent(event); }
-    std::uint8_t GetModifierKeys() const;
     /// An event with the mouse and the modifier keys of the last one that the user caused.
     ZySystemEvent MakeEvent(ZySystemEvent::Type type) const { return {type, m_mouse, m_modifiers}; }
     void PaintNow();
@@ -124,6 +123,7 @@ public:
     void LoadFromXml(const ZyXMLItem& item) override;
     void LoadState(const ZyXMLItem& state) override;
     bool StoreState(ZyXMLItem& state) const override;
+    /// Whether the window keeps its state in a file between runs, and which parts of its place belong to that.
     void SetSavesState(bool saves) { m_savesStateFile = saves; }
     void SetSavesPosition(bool saves) { m_savesPosition = saves; }
     void SetSavesSize(bool saves) { m_savesSize = saves; }

@@ -1,9 +1,9 @@
-#include "gui/base/ZyWindowSystem.h"
+#include "gui/base/windows/ZyWindowSystem.h"
 
 #include "core/ZyException.h"
 #include "gui/base/ZyControlInvalidator.h"
 #include "gui/base/ZyStyle.h"
-#include "gui/base/ZyWindow.h"
+#include "gui/base/windows/ZyWindow.h"
 #include "platform/ZyGuiThread.h"
 #include "platform/ZyTimer.h"
 

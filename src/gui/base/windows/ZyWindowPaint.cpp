@@ -3,9 +3,9 @@
 #include "core/ZyEntryPoint.h"
 #include "drawing/ZyAlphaMask.h"
 #include "drawing/ZyDrawer.h"
-#include "gui/base/ZyNativeRects.h"
+#include "gui/base/windows/ZyNativeRects.h"
 #include "gui/base/ZyStyle.h"
-#include "gui/base/ZyWindow.h"
+#include "gui/base/windows/ZyWindow.h"
 
 #include <algorithm>
 #include <utility>

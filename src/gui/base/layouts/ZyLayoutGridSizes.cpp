@@ -5,7 +5,7 @@
 // plastic controls is it the other way round: they take their heights from their columns, last of all.
 
 #include "gui/base/ZyControl.h"
-#include "gui/base/ZyLayoutGrid.h"
+#include "gui/base/layouts/ZyLayoutGrid.h"
 
 #include <algorithm>
 #include <numeric>

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "gui/base/ZyLayoutClient.h"
+#include "gui/base/layouts/ZyLayoutClient.h"
 
 #include <array>
 

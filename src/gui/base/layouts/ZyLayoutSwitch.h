@@ -1,6 +1,6 @@
 #pragma once
 
-#include "gui/base/ZyLayout.h"
+#include "gui/base/layouts/ZyLayout.h"
 
 /// Shows the first of its visible controls, like a page, with room for the largest of them all.
 class ZyLayoutSwitch final : public ZyLayout

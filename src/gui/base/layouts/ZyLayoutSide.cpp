@@ -1,4 +1,4 @@
-#include "gui/base/ZyLayoutSide.h"
+#include "gui/base/layouts/ZyLayoutSide.h"
 
 #include "gui/base/ZyControl.h"
 #include "gui/base/ZyStyle.h"

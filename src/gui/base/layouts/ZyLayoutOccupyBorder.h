@@ -1,6 +1,6 @@
 #pragma once
 
-#include "gui/base/ZyLayout.h"
+#include "gui/base/layouts/ZyLayout.h"
 
 /// Places nothing: it keeps margins free around the room of the layouts behind it.
 class ZyLayoutOccupyBorder final : public ZyLayout

@@ -1,4 +1,4 @@
-#include "gui/base/ZyLayoutSwitch.h"
+#include "gui/base/layouts/ZyLayoutSwitch.h"
 
 #include "gui/base/ZyControl.h"
 
@@ -33,7 +33,7 @@ void ZyLayoutSwitch::ComputeSize(ZyControl&, ZyLayoutSizes& sizes, SizeComputer 
         largest.x =
             std::max(largest.x, control->IsPlastic() ? control->ComputePlasticSizeWithBorders(ZyAxis::Y, largest.y)
                                                      : Measure(*control, ZyAxis::X, measure));
-    sizes.need = {std::max(sizes.need.x, largest.x), std::max(sizes.need.y, largest.y)};
+    sizes.need = Max(sizes.need, largest);
     sizes.spareLow = sizes.spareHigh = {0, 0};
 }
 
@@ -41,9 +41,6 @@ ZyVector2DT<bool> ZyLayoutSwitch::GetAdaptSize() const
 {
     ZyVector2DT<bool> axes{false, false};
     for (const ZyControl* control : GetControls())
-    {
-        const ZyVector2DT<bool> wanted = control->GetAdaptSize();
-        axes = {axes.x || wanted.x, axes.y || wanted.y};
-    }
+        axes = Either(axes, control->GetAdaptSize());
     return axes;
 }

@@ -2,9 +2,9 @@
 
 #include "core/ZyException.h"
 #include "core/files/ZyFile.h"
-#include "gui/base/ZyNativeRects.h"
-#include "gui/base/ZyWindow.h"
-#include "gui/base/ZyWindowSystem.h"
+#include "gui/base/windows/ZyNativeRects.h"
+#include "gui/base/windows/ZyWindow.h"
+#include "gui/base/windows/ZyWindowSystem.h"
 #include "io/ZyStdFileStream.h"
 #include "io/ZyXMLItem.h"
 

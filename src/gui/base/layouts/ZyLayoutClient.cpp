@@ -1,4 +1,4 @@
-#include "gui/base/ZyLayoutClient.h"
+#include "gui/base/layouts/ZyLayoutClient.h"
 
 #include <algorithm>
 

@@ -1,9 +1,9 @@
 // A window's place on the screen: its layout, and the borders that the mouse moves.
 
-#include "gui/base/ZyNativeRects.h"
 #include "gui/base/ZyStyle.h"
-#include "gui/base/ZyWindow.h"
-#include "gui/base/ZyWindowSystem.h"
+#include "gui/base/windows/ZyNativeRects.h"
+#include "gui/base/windows/ZyWindow.h"
+#include "gui/base/windows/ZyWindowSystem.h"
 
 #include <algorithm>
 #include <utility>

@@ -1,4 +1,4 @@
-#include "gui/base/ZyLayoutGrid.h"
+#include "gui/base/layouts/ZyLayoutGrid.h"
 
 #include "gui/base/ZyControl.h"
 

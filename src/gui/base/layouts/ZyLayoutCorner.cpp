@@ -1,4 +1,4 @@
-#include "gui/base/ZyLayoutCorner.h"
+#include "gui/base/layouts/ZyLayoutCorner.h"
 
 #include "gui/base/ZyControl.h"
 #include "gui/base/ZyStyle.h"
@@ -110,10 +110,7 @@ ZyVector2DT<bool> ZyLayoutCorner::GetAdaptSize() const
 {
     ZyVector2DT<bool> axes{false, false};
     for (const ZyLayoutClient* edge : {&m_left, &m_top, &m_right, &m_bottom})
-    {
-        const ZyVector2DT<bool> wanted = edge->GetAdaptSize();
-        axes = {axes.x || wanted.x, axes.y || wanted.y};
-    }
+        axes = Either(axes, edge->GetAdaptSize());
     return axes;
 }
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "gui/base/ZyLayout.h"
+#include "gui/base/layouts/ZyLayout.h"
 
 /// The arithmetic of rows and columns: controls of fixed extent keep it, the others share the rest by their ratios.
 class ZyLayoutSideBase : public ZyLayout

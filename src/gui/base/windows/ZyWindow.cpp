@@ -1,9 +1,9 @@
-#include "gui/base/ZyWindow.h"
+#include "gui/base/windows/ZyWindow.h"
 
 #include "core/ZyException.h"
-#include "gui/base/ZyNativeRects.h"
 #include "gui/base/ZyStyle.h"
-#include "gui/base/ZyWindowSystem.h"
+#include "gui/base/windows/ZyNativeRects.h"
+#include "gui/base/windows/ZyWindowSystem.h"
 #include "platform/ZyGuiThread.h"
 #include "platform/ZyNestedLoop.h"
 
@@ -303,11 +303,6 @@ bool ZyWindow::OfferToListeners(ZySystemEvent& event)
         if (const ZyControlHold hold(m_listeners[index]); m_listeners[index]->OnWindowEvent(event))
             return true;
     return false;
-}
-
-std::uint8_t ZyWindow::GetModifierKeys() const
-{
-    return m_native ? ZyWindowSystem::Get().GetDesktop().GetMouse().modifiers : std::uint8_t{0};
 }
 
 void ZyWindow::CaptureMouse(bool isOn)

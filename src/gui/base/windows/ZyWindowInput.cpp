@@ -4,8 +4,9 @@
 #include "gui/base/ZyCursor.h"
 #include "gui/base/ZyGuardAndReport.h"
 #include "gui/base/ZyStyle.h"
-#include "gui/base/ZyWindow.h"
-#include "gui/base/ZyWindowSystem.h"
+#include "gui/base/windows/ZyNativeRects.h"
+#include "gui/base/windows/ZyWindow.h"
+#include "gui/base/windows/ZyWindowSystem.h"
 
 namespace
 {
@@ -76,7 +77,7 @@ bool ZyWindow::HandleNativeEvent(const ZyNativeEvent& event)
             HandleFocus(event.isGained);
             return true;
         case Type::Expose:
-            RequestPaint(ZyRect::FromSize(event.rect.x, event.rect.y, event.rect.width, event.rect.height));
+            RequestPaint(FromNative(event.rect));
             return true;
         case Type::Bounds:
             HandleBounds(event.rect);

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "gui/base/ZyLayout.h"
+#include "gui/base/layouts/ZyLayout.h"
 
 #include <functional>
 #include <span>
