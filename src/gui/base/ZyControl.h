@@ -365,6 +365,7 @@ public:
     void SetCollectsHelp(bool collects) { m_collectsHelp = collects; }
     /// Its parent collects the help texts of what is inside it, instead of its own.
     void SetHelpContainer(bool isContainer) { m_isHelpContainer = isContainer; }
+    bool IsHelpContainer() const { return m_isHelpContainer; }
 
     /// Every owner's `delete` comes here, and only marks a control that is in use.
     static void operator delete(ZyControl* control, std::destroying_delete_t);
