@@ -3,8 +3,8 @@
 #include "core/ZyEntryPoint.h"
 #include "drawing/ZyAlphaMask.h"
 #include "drawing/ZyDrawer.h"
-#include "gui/base/windows/ZyNativeRects.h"
 #include "gui/base/ZyStyle.h"
+#include "gui/base/windows/ZyNativeRects.h"
 #include "gui/base/windows/ZyWindow.h"
 
 #include <algorithm>
