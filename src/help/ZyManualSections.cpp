@@ -3,7 +3,6 @@
 #include "gui/base/ZyCaptionButton.h"
 #include "gui/base/ZyDrawerUsingStyle.h"
 #include "gui/base/windows/ZyWindow.h"
-#include "gui/controls/ZyPanel.h"
 #include "io/ZyXMLEntities.h"
 #include "richtext/ZySTML.h"
 
@@ -49,7 +48,7 @@ bool HasLargeHeading(const ZyControl& control)
 {
     const ZyControlType type = control.GetControlType();
     const bool holdsOthers = type == ZyControlType::Window || type == ZyControlType::Panel ||
-                             type == ZyControlType::Control || dynamic_cast<const ZyContainer*>(&control);
+                             type == ZyControlType::Control || control.IsHelpContainer();
     return holdsOthers && std::max(control.GetCurrentSize().x, control.GetCurrentSize().y) >= 8;
 }
 

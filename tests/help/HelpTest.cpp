@@ -274,3 +274,11 @@ GUI_TEST(Manual, HeadsAnEditorWithTheNameOfItsProduct)
     editor.ShowEmbedded(1);
     EXPECT_THAT(Read(ZyWriteManualInto(editor, ui.home.string()).ToUTF8()), HasSubstr(">Product</h"));
 }
+
+GUI_TEST(Manual, WhateverHoldsTheHelpOfOthersHasALargeHeading)
+{
+    Reader ui;
+    ui.Add("holder", "<name>Holder</name>").SetHelpContainer(true);
+    ui.Open();
+    EXPECT_THAT(ui.Write().html, HasSubstr("<h2>Holder</h2>"));
+}
