@@ -32,5 +32,5 @@ bool ZyHasExtension(const ZyString& name, const ZyString& extension)
 
 ZyString ZyCompleteExtension(const ZyString& name, const ZyString& extension)
 {
-    return name.IsEmpty() || ZyHasExtension(name, extension) ? name : name + "." + extension;
+    return name.IsEmpty() || ZyHasExtension(name, extension) ? name : ZyFile::AppendExtension(name, extension);
 }

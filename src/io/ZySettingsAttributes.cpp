@@ -10,6 +10,12 @@ double ReadNumber(const ZyXMLItem& item, const ZyString& name, double missing)
     return text ? text->ToDouble() : missing;
 }
 
+bool ReadLowestBit(const ZyXMLItem& item, const ZyString& name, bool missing)
+{
+    const ZyString* text = item.FindAttribute(name);
+    return text ? (text->ParseInteger() & 1) != 0 : missing;
+}
+
 ZyColor ReadColor(const ZyXMLItem& item, const ZyString& name, ZyColor missing)
 {
     const ZyString* text = item.FindAttribute(name);

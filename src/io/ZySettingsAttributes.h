@@ -11,6 +11,9 @@ class ZyXMLItem;
 double ReadNumber(const ZyXMLItem& item, const ZyString& name, double missing);
 ZyColor ReadColor(const ZyXMLItem& item, const ZyString& name, ZyColor missing); ///< An empty one is missing, too.
 
+/// Only the lowest bit of the number counts.
+bool ReadLowestBit(const ZyXMLItem& item, const ZyString& name, bool missing);
+
 /// Writes the attribute, or removes it when the value is the usual one.
 void WriteUnless(int usual, ZyXMLItem& item, const ZyString& name, int value);
 void WriteUnless(double usual, ZyXMLItem& item, const ZyString& name, double value);

@@ -72,3 +72,8 @@ ZyString ZyDecodeEntities(std::u16string_view text)
     }
     return decoded.append(text);
 }
+
+bool ZyBreaksXMLName(char16_t character)
+{
+    return character <= u' ' || std::u16string_view(u"<>/=\"'&!?").find(character) != std::u16string_view::npos;
+}

@@ -8,3 +8,6 @@ ZyString ZyEscapeText(std::u16string_view text);
 
 /// Replaces the same names and all numeric references by their characters. Anything else behind a "&" stays as it is.
 ZyString ZyDecodeEntities(std::u16string_view text);
+
+/// Blanks and the signs of markup: what the name of an element or an attribute cannot hold.
+bool ZyBreaksXMLName(char16_t character);

@@ -9,6 +9,8 @@
 #include "support/FindControl.h"
 #include "support/TemporarySettings.h"
 #include "support/TestDesktop.h"
+#include "support/Snapshot.h"
+#include "support/FindCaptionButton.h"
 
 #include <set>
 
@@ -41,16 +43,8 @@ struct Editing : TestDesktop
     /// The plain style shows no buttons there.
     void ClickInCaption(const ZyString& name) const
     {
-        for (const auto& button : editor.GetCaptionItems())
-            if (button->GetName() == name)
-                button->Click(false);
+        ClickCaptionButton(editor, name);
         Settle();
-    }
-
-    ZyColor GetPixel(const ZyControl& control, ZyPoint point)
-    {
-        const ZyPoint place = control.GetWindowPosition() + point;
-        return window.CaptureImage().GetRow(place.y)[place.x];
     }
 
     TemporarySettings settings;
@@ -88,14 +82,14 @@ GUI_TEST(ColorEditor, FieldGivesTheColorThatItShowsInEachMode)
     {
         Editing ui("00FF0080");
         ui.Click(FindControl(ui.editor, box));
-        ZyColor shown = ui.GetPixel(ui.field, {40, 50});
+        ZyColor shown = Snapshot(ui.field)({40, 50});
         shown.alpha = 0x80;
         ui.Click(ui.field, {40, 50});
         EXPECT_EQ(ui.GetHsv(), afterPlane);
         EXPECT_EQ(ToText(ui.color), ToText(shown)) << box;
         ui.Click(ui.field, {280, 200});
         EXPECT_EQ(ui.GetHsv(), afterStrip);
-        EXPECT_EQ(ToText(ui.GetPixel(ui.field, {40, 50})).substr(0, 6), ToText(ui.color).substr(0, 6)) << box;
+        EXPECT_EQ(ToText(Snapshot(ui.field)({40, 50})).substr(0, 6), ToText(ui.color).substr(0, 6)) << box;
     }
 }
 

@@ -563,3 +563,17 @@ GUI_TEST(FileList, OneThatStandsAloneMayHaveTheButtonsInARowOfItsOwn)
     ui.Click(button);
     EXPECT_TRUE(std::filesystem::is_empty(folder.GetPath()));
 }
+
+GUI_TEST(FileDialog, KeepsTheStateOfTheCallersOwnControls)
+{
+    Browser ui;
+    for (const char* expected : {"", "stereo"})
+    {
+        ZyFileDialog dialog({.name = "Export", .title = "Export", .rootPath = ui.GetPath("")});
+        auto& channels = dialog.GetCustomPanel().AddChild<ZyEdit>("channels");
+        dialog.ShowModeless(&ui.window);
+        EXPECT_EQ(channels.GetText().ToUTF8(), expected);
+        channels.SetText("stereo");
+        dialog.Close();
+    }
+}

@@ -168,3 +168,14 @@ TEST(Font, LoadsFromMemoryOrSaysWhyNot)
     EXPECT_EQ(getError(std::string(1000, 'x')), "Invalid file contents. Unknown font file format.");
     EXPECT_GT(GetMaskWidth(font, 'H'), 0) << "the loaded font stays";
 }
+
+TEST(Font, UnloadedFontHasNoGlyphsAndTakesNoSize)
+{
+    ZyFont font;
+    font.LoadSystemFont("DejaVu Sans Mono", false, false, false);
+    font.SetSize(12);
+    ASSERT_GT(GetMaskWidth(font, 'A'), 0);
+    font.Unload();
+    EXPECT_EQ(GetMaskWidth(font, 'A'), 0);
+    EXPECT_THROW(font.SetSize(12), ZyException);
+}

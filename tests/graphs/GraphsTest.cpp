@@ -10,6 +10,7 @@
 #include "gui/base/ZyHelpDescription.h"
 #include "io/ZyXMLItem.h"
 #include "support/TestDesktop.h"
+#include "support/Snapshot.h"
 
 #include <gmock/gmock.h>
 
@@ -28,11 +29,7 @@ struct Plot : TestDesktop
         return {plot.x1 + ZyRoundPixel(x * (plot.x2 - plot.x1)), plot.y2 - ZyRoundPixel(y * (plot.y2 - plot.y1))};
     }
 
-    ZyColor GetPixel(ZyPoint point)
-    {
-        const ZyPoint inWindow = point + editor.GetWindowPosition();
-        return window.CaptureImage().GetRow(inWindow.y)[inWindow.x];
-    }
+    ZyColor GetPixel(ZyPoint point) const { return Snapshot(editor)(point); }
 
     void ExpectView(ZyGraphRange x, ZyGraphRange y) const
     {
@@ -350,4 +347,18 @@ GUI_TEST(GraphEditor, AGraphMayLabelTheSecondaryAxisWhileItIsThere)
     EXPECT_FALSE(showsOwnLabels());
     ui.editor.RemoveGraph(units);
     EXPECT_TRUE(showsOwnLabels());
+}
+
+GUI_TEST(GraphEditor, CanBeEmptiedAndDoWithoutAxisLines)
+{
+    Plot ui;
+    const Snapshot empty(ui.editor);
+    Area red(0xFF0000), green(0x00FF00);
+    ui.editor.AddGraph(red);
+    ui.editor.AddGraph(green);
+    ui.editor.RemoveAllGraphs();
+    EXPECT_EQ(red.GetEditor(), nullptr);
+    EXPECT_TRUE(Snapshot(ui.editor) == empty);
+    ui.editor.SetShowsAxisLines(false);
+    EXPECT_NE(ui.GetPixel(ui.At(0.33, 0)), empty(ui.At(0.33, 0)));
 }

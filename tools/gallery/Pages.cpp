@@ -4,7 +4,7 @@
 #include "gallery/Descriptions.h"
 
 // Each has its file in the folder "pages".
-ZyGalleryPage::Filler FillGallery;
+ZyGalleryPage::Filler FillWindowsPage;
 ZyGalleryPage::Filler FillRichTextPage;
 ZyGalleryPage::Filler FillGraphsPage;
 ZyGalleryPage::Filler FillEnvelopePage;
@@ -19,16 +19,16 @@ ZyGalleryPage::Filler FillIconsPage;
 ZyGalleryPage::Filler FillListsPage;
 ZyGalleryPage::Filler FillMenusPage;
 ZyGalleryPage::Filler FillStatesPage;
-ZyGalleryPage::Filler FillEdits;
-ZyGalleryPage::Filler FillValues;
-ZyGalleryPage::Filler FillMessages;
+ZyGalleryPage::Filler FillEditsPage;
+ZyGalleryPage::Filler FillValuesPage;
+ZyGalleryPage::Filler FillMessagesPage;
 ZyGalleryPage::Filler FillDialogsPage;
 
 namespace
 {
 // clang-format off
 const ZyGalleryPage pages[] = {
-    {"Windows", FillGallery},
+    {"Windows", FillWindowsPage},
     {"RichText", FillRichTextPage},
     {"Graphs", FillGraphsPage},
     {"Envelope", FillEnvelopePage},
@@ -49,9 +49,9 @@ const ZyGalleryPage pages[] = {
     MakeDescribedPage("Editors"),
     {"Icons", FillIconsPage},
     {"States", FillStatesPage},
-    {"Edits", FillEdits},
-    {"Values", FillValues},
-    {"Messages", FillMessages},
+    {"Edits", FillEditsPage},
+    {"Values", FillValuesPage},
+    {"Messages", FillMessagesPage},
     {"Dialogs", FillDialogsPage},
 };
 // clang-format on

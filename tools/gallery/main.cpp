@@ -12,6 +12,7 @@
 #include "platform/ZyErrorReport.h"
 #include "platform/ZyGuiThread.h"
 #include "platform/ZyMemoryDesktop.h"
+#include "help/ZyManualPictures.h"
 
 #include <atomic>
 #include <filesystem>
@@ -82,9 +83,7 @@ void Fail(const char* message)
 void SavePicture(ZyWindow& window, const ZyString& path)
 {
     window.ShowModeless(nullptr);
-    ZyStdFileStream file(path, ZyStdFileStream::Mode::Create);
-    window.CaptureImage().SavePNG(file);
-    file.Close();
+    ZySavePicture(window.CaptureImage(), path);
 }
 
 void StartStyle(const Options& options)

@@ -5,23 +5,16 @@
 #include "gui/base/ZyControl.h"
 #include "gui/base/windows/ZyWindowSystem.h"
 #include "io/ZyXMLItem.h"
+#include "io/ZySettingsAttributes.h"
+#include "io/ZyXMLEntities.h"
 
 #include <algorithm>
 
 namespace
 {
-void Read(const ZyXMLItem& item, const char* name, int& value)
-{
-    if (const ZyString* text = item.FindAttribute(name))
-        value = static_cast<int>(text->ParseInteger());
-}
+void Read(const ZyXMLItem& item, const char* name, int& value) { value = item.GetAttributeInt(name, value); }
 
-/// The lowest bit of the number counts.
-void Read(const ZyXMLItem& item, const char* name, bool& flag)
-{
-    if (const ZyString* text = item.FindAttribute(name))
-        flag = (text->ParseInteger() & 1) != 0;
-}
+void Read(const ZyXMLItem& item, const char* name, bool& flag) { flag = ReadLowestBit(item, name, flag); }
 
 template <typename Enum>
 void Read(const ZyXMLItem& item, const char* name, const ZyEnumNames& names, Enum& value)
@@ -34,26 +27,19 @@ void Read(const ZyXMLItem& item, const char* name, const ZyEnumNames& names, Enu
 ZyString MakeXMLName(const ZyString& name)
 {
     std::u16string text(name);
-    const auto isMarkup = [](char16_t c) {
-        return c <= u' ' || std::u16string_view(u"<>/=\"'&!?").find(c) != std::u16string_view::npos;
-    };
-    std::ranges::replace_if(text, isMarkup, u'_');
+    std::ranges::replace_if(text, ZyBreaksXMLName, u'_');
     return text.empty() ? u"_" : text;
 }
 
-bool IsSet(const ZyXMLItem& item, const ZyString& name, const char* otherwise)
-{
-    return item.GetAttribute(name, otherwise).ParseInteger() != 0;
-}
 } // namespace
 
 void ZyControl::LoadFromXml(const ZyXMLItem& item)
 {
     const ZyControlHold hold(*this);
     m_name = item.GetAttribute("id", m_name);
-    Show(IsSet(item, "visible", m_isVisible ? "1" : "0"));
+    Show(item.GetAttributeBool("visible", m_isVisible));
     Read(item, "controltype", zyControlTypeNames, m_controlType);
-    Enable(IsSet(item, "enabled", m_isEnabled ? "1" : "0"));
+    Enable(item.GetAttributeBool("enabled", m_isEnabled));
     Read(item, "tabstop", m_isTabStop);
     Read(item, "font", zyStdFontNames, m_font);
     Read(item, "posx", m_position.x);
@@ -68,20 +54,20 @@ void ZyControl::LoadFromXml(const ZyXMLItem& item)
     Read(item, "plastic", m_isPlastic);
     Read(item, "plasticadaptsize", m_measuring.fitsScreenAspect);
     Read(item, "collapsable", m_isCollapsable);
-    SetCollapsed(IsSet(item, "collapsed", m_isCollapsed ? "1" : "0"));
+    SetCollapsed(item.GetAttributeBool("collapsed", m_isCollapsed));
     Read(item, "layoutratiox", m_placement.ratio.x);
     Read(item, "layoutratioy", m_placement.ratio.y);
     Read(item, "layoutsaveratio", m_measuring.savesRatio);
     Read(item, "layoutborderx", m_placement.border.x);
     Read(item, "layoutbordery", m_placement.border.y);
-    if (m_parent && IsSet(item, "clientlayout", "0"))
+    if (m_parent && item.GetAttributeBool("clientlayout"))
         m_parent->SetOverlayControl(this);
     if (const ZyString* text = item.FindAttribute("layoutplacement"))
         m_placement.alignment = ZyParseAlignment(*text);
     if (const ZyString* text = item.FindAttribute("caption"))
         SetCaption(*text, ZyCaptionType::Normal);
     Read(item, "captiontype", zyCaptionTypeNames, m_captionType);
-    if (IsSet(item, "showhelp", "1"))
+    if (item.GetAttributeBool("showhelp", true))
         m_captionButtons |= HelpButton;
     m_help = item.GetAttribute("help", m_help);
     Read(item, "useparenthelp", m_usesParentHelp);
@@ -95,12 +81,12 @@ void ZyControl::LoadFromXml(const ZyXMLItem& item)
 void ZyControl::LoadState(const ZyXMLItem& state)
 {
     if (m_isCollapsable)
-        SetCollapsed(IsSet(state, "collapsed", "0"));
+        SetCollapsed(state.GetAttributeBool("collapsed"));
     if (!m_storesChildrenState)
         return;
     for (const auto& item : m_captionItems)
         if (item->StoresState())
-            item->SetOn(IsSet(state, MakeXMLName(item->GetName()), item->IsOn() ? "1" : "0"));
+            item->SetOn(state.GetAttributeBool(MakeXMLName(item->GetName()), item->IsOn()));
     for (const auto& child : m_children)
         if (const ZyXMLItem* item = child->m_storesState ? state.FindSubItem(MakeXMLName(child->m_name)) : nullptr)
             child->LoadState(*item);

@@ -12,16 +12,6 @@
 namespace
 {
 constexpr int largestNumber = 2000;
-
-template <typename Enum>
-Enum ReadName(const ZyString& text, const ZyEnumNames& names, const char* typeName, Enum missing)
-{
-    if (text.IsEmpty())
-        return missing;
-    if (const auto value = names.Find(text))
-        return static_cast<Enum>(*value);
-    throw ZyException(ZyFormat("Invalid {0} identifier to parse ({1}).", ZyString(typeName), text));
-}
 } // namespace
 
 int ReadOffset(const ZyXMLItem& item, const ZyString& name, int missing)
@@ -57,10 +47,16 @@ double ReadFraction(const ZyXMLItem& item, const ZyString& name, double missing)
 
 ZyColorOp ReadColorOp(const ZyXMLItem& item, const ZyString& name, ZyColorOp missing)
 {
-    return ReadName(item.GetAttribute(name), zyColorOpNames, "ZyColorOp", missing);
+    const ZyString text = item.GetAttribute(name);
+    return text.IsEmpty() ? missing : ParseColorOp(text);
 }
 
 ZyBitmapFill ReadBitmapFill(const ZyXMLItem& item, const ZyString& name, ZyBitmapFill missing)
 {
-    return ReadName(item.GetAttribute(name), zyBitmapFillNames, "ZyBitmapFill", missing);
+    const ZyString text = item.GetAttribute(name);
+    if (text.IsEmpty())
+        return missing;
+    if (const auto value = zyBitmapFillNames.Find(text))
+        return static_cast<ZyBitmapFill>(*value);
+    throw ZyException(ZyFormat("Invalid ZyBitmapFill identifier to parse ({0}).", text));
 }

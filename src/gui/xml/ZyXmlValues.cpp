@@ -12,6 +12,7 @@
 #include "io/values/ZyValueEnum.h"
 #include "io/values/ZyValueNumber.h"
 #include "richtext/ZySTMLItem.h"
+#include "io/ZyXMLEntities.h"
 
 #include <algorithm>
 #include <limits>
@@ -53,10 +54,7 @@ const ZyEnumNames* FindEnumeration(const ZyXMLItem& element)
 void CheckId(const ZyXmlCheck& check)
 {
     const ZyString* id = check.GetElement().FindAttribute("id");
-    const auto isMarkup = [](char16_t c) {
-        return c <= u' ' || std::u16string_view(u"<>/=\"'&!?").find(c) != std::u16string_view::npos;
-    };
-    if (id && (id->IsEmpty() || std::ranges::any_of(std::u16string_view(*id), isMarkup)))
+    if (id && (id->IsEmpty() || std::ranges::any_of(std::u16string_view(*id), ZyBreaksXMLName)))
         check.FailAt("id", "a name that an attribute can have");
 }
 

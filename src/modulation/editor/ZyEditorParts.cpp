@@ -97,4 +97,4 @@ void ZySetPercentAxis(ZyGraphEditor& editor, ZyAxis axis, ZyAxisRendererPercents
     editor.SetAxis(axis, {.range = range, .renderer = &renderer, .isZoomable = isZoomable});
 }
 
-double ZyDrawRandomLevel() { return (int(ZyRandomSeed::Draw() & 32767) - 16383) / 16384.0; }
+double ZyMakeRandomLevel() { return (int(ZyRandomSeed::Draw() & 32767) - 16383) / 16384.0; }

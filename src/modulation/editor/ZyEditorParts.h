@@ -41,4 +41,4 @@ void ZySetPercentAxis(ZyGraphEditor& editor, ZyAxis axis, ZyAxisRendererPercents
                       bool isZoomable);
 
 /// From -1 to 1, out of the random seed.
-double ZyDrawRandomLevel();
+double ZyMakeRandomLevel();

@@ -200,7 +200,7 @@ void ZyEnvelopeGraphMenu::Distribute()
 void ZyEnvelopeGraphMenu::Randomize()
 {
     const double amplitude = 0.1 * (GetEnvelope().maxY - GetEnvelope().minY);
-    ChangeTargets([amplitude](Point& point) { point.y += ZyDrawRandomLevel() * amplitude; });
+    ChangeTargets([amplitude](Point& point) { point.y += ZyMakeRandomLevel() * amplitude; });
 }
 
 void ZyEnvelopeGraphMenu::ShowUnitsMenu(int ZyEnvelope::*units)

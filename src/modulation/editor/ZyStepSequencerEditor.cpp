@@ -121,7 +121,7 @@ void ZyStepSequencerEditor::AddRandomButtons()
 
 void ZyStepSequencerEditor::RandomizeValues()
 {
-    std::generate_n(m_steps->values.begin(), m_steps->count, [] { return float(ZyDrawRandomLevel()); });
+    std::generate_n(m_steps->values.begin(), m_steps->count, [] { return float(ZyMakeRandomLevel()); });
     TakeChange();
 }
 

@@ -1,23 +1,16 @@
 #include "parameters/editor/ZySelectParameter.h"
 
 #include "core/text/ZyTranslate.h"
-#include "gui/base/windows/ZyWindow.h"
-#include "gui/controls/ZyButtonRow.h"
 #include "gui/lists/ZyListBox.h"
-#include "gui/lists/ZyStringListBoxWithTree.h"
 #include "gui/lists/ZyTreeControl.h"
 #include "parameters/ZyParameterList.h"
+#include "gui/lists/ZyStringListBoxWithTreeWindow.h"
 
 std::optional<int> ZySelectParameter(const ZyParameterList& parameters, int current, ZyControl* owner)
 {
-    ZyWindow window("ParameterSelector");
-    window.SetCaption(ZyTranslate("Select parameter"), ZyCaptionType::Large);
+    ZyStringListBoxWithTreeWindow window("ParameterSelector", ZyTranslate("Select parameter"), ZyTranslate("Global"));
     window.SetMinimalClientSize({480, 300});
-    window.SetStoresChildrenState(false);
-    auto& list = window.AddChild<ZyStringListBoxWithTree>("list", ZyTranslate("Global"));
-    window.SetOverlayControl(&list);
-    ZyButtonRow::AddOkCancelBar(window);
-    list.OnEntryDoubleClick.Connect(window, [&window](const ZyEventParams&) { window.Close(ZyModalValue::Ok); });
+    ZyStringListBoxWithTree& list = window.GetEntries();
 
     for (int index = 0; index < parameters.GetCountWithTemporary(); index++)
     {

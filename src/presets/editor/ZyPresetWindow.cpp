@@ -174,7 +174,7 @@ void ZyPresetWindow::ExchangeIfDue()
     if (!ZyPresetExchange::IsDue(ZyGetTopFolder(*m_tree.GetSelectedFolder()), ZyDateTime::Now(),
                                  kind.exchangeIntervalDays))
         return;
-    // The user came for his presets, and hears nothing of a failure.
+    // The user came for the presets, and hears nothing of a failure.
     ZyGuard("ZyExchangePresetsOnline", [this] { ZyExchangePresetsOnline(m_list, *this); });
     if (IsOpen())
         ReadListAgain();

@@ -5,36 +5,17 @@
 #include "gui/base/ZyCaptionButton.h"
 #include "gui/base/layouts/ZyLayoutClient.h"
 #include "gui/base/windows/ZyWindow.h"
-#include "io/ZyXMLItem.h"
 #include "support/MemoryDesktop.h"
 #include "support/TemporaryFolder.h"
 
 #include "PlainStyle.h"
+#include "support/XmlItems.h"
+#include "support/Elastic.h"
 
 #include <fstream>
 
 namespace
 {
-struct Attribute
-{
-    const char* name;
-    const char* value;
-};
-
-ZyXMLItem Describe(std::initializer_list<Attribute> attributes)
-{
-    ZyXMLItem item("control");
-    for (const auto& [name, value] : attributes)
-        item.SetAttribute(name, value);
-    return item;
-}
-
-struct Elastic final : ZyControl
-{
-    using ZyControl::ZyControl;
-    ZyVector2DT<bool> GetAdaptSize() const override { return {true, true}; }
-};
-
 /// A window with one panel, which keeps its state in a folder of its own.
 class StoredWindow
 {
@@ -76,7 +57,7 @@ private:
         window->SetCollapsable(isCollapsable);
         panel = &window->AddChild<Elastic>("My panel");
         panel->SetCaption("Panel");
-        panel->LoadFromXml(Describe({{"collapsable", "1"}}));
+        panel->LoadFromXml(MakeItem({{"collapsable", "1"}}));
         window->AddLayout<ZyLayoutClient>(ZyAxis::Y).AddControl(*panel);
     }
 
@@ -88,7 +69,7 @@ private:
 GUI_TEST(Description, SetsWhatItNames)
 {
     ZyControl parent, &control = parent.AddChild<ZyControl>("old");
-    control.LoadFromXml(Describe({{"id", "new"},           {"visible", "0"},         {"controltype", "KNOB"},
+    control.LoadFromXml(MakeItem({{"id", "new"},           {"visible", "0"},         {"controltype", "KNOB"},
                                   {"enabled", "0"},        {"font", "bold"},         {"posx", "-3"},
                                   {"posy", "4px"},         {"sizex", "50"},          {"sizey", "x"},
                                   {"minclientsizex", "7"}, {"minclientsizey", "8"},  {"plastic", "1"},
@@ -115,7 +96,7 @@ GUI_TEST(Description, SetsWhatItNames)
     EXPECT_TRUE(control.UsesParentHelp());
 
     // What it doesn't name stays.
-    control.LoadFromXml(Describe({}));
+    control.LoadFromXml(MakeItem({}));
     EXPECT_EQ(control.GetName(), "new");
     EXPECT_FALSE(control.IsVisible());
     EXPECT_FALSE(control.IsEnabled());
@@ -127,12 +108,12 @@ GUI_TEST(Description, SetsWhatItNames)
 GUI_TEST(Description, UnknownNamesGiveTheFirstValueOrFail)
 {
     ZyControl control;
-    control.LoadFromXml(Describe({{"controltype", "valuedial"}, {"font", "huge"}}));
+    control.LoadFromXml(MakeItem({{"controltype", "valuedial"}, {"font", "huge"}}));
     EXPECT_EQ(control.GetControlType(), ZyControlType::Empty);
     EXPECT_EQ(control.GetFont(), ZyStdFont::Normal);
     try
     {
-        control.LoadFromXml(Describe({{"layoutplacement", "top,left"}}));
+        control.LoadFromXml(MakeItem({{"layoutplacement", "top,left"}}));
         FAIL();
     }
     catch (const ZyException& exception)
@@ -145,9 +126,9 @@ GUI_TEST(Description, HelpButtonComesBackUnlessItIsRefused)
 {
     ZyControl control;
     control.SetCaptionButtons(ZyControl::CloseButton);
-    control.LoadFromXml(Describe({{"showhelp", "0"}}));
+    control.LoadFromXml(MakeItem({{"showhelp", "0"}}));
     EXPECT_EQ(control.GetCaptionButtons(), ZyControl::CloseButton);
-    control.LoadFromXml(Describe({}));
+    control.LoadFromXml(MakeItem({}));
     EXPECT_EQ(control.GetCaptionButtons(), ZyControl::CloseButton | ZyControl::HelpButton);
 }
 
@@ -161,10 +142,10 @@ GUI_TEST(Description, FlagsCountByTheirLowestBit)
     window.ShowModeless(nullptr);
     for (const auto& [value, isStop] : {std::pair{"2", false}, {"3", true}, {"0", false}, {"1", true}})
     {
-        control.LoadFromXml(Describe({{"tabstop", value}}));
+        control.LoadFromXml(MakeItem({{"tabstop", value}}));
         EXPECT_EQ(control.AcceptsFocus(), isStop) << value;
     }
-    window.LoadFromXml(Describe({{"closeonescape", "0"}}));
+    window.LoadFromXml(MakeItem({{"closeonescape", "0"}}));
     EXPECT_FALSE(window.ClosesOnEscape());
 }
 
@@ -175,8 +156,8 @@ GUI_TEST(Description, ClientControlFillsWhatIsLeftAndOverlaysLieFree)
     ZyWindow window({}, ZyWindow::Kind::Popup);
     window.SetStyle(&style);
     ZyControl &client = window.AddChild<Elastic>(), &overlay = window.AddChild<ZyControl>();
-    client.LoadFromXml(Describe({{"clientlayout", "1"}}));
-    overlay.LoadFromXml(Describe({{"overlaycontrol", "1"}, {"posx", "90"}, {"sizex", "30"}, {"sizey", "10"}}));
+    client.LoadFromXml(MakeItem({{"clientlayout", "1"}}));
+    overlay.LoadFromXml(MakeItem({{"overlaycontrol", "1"}, {"posx", "90"}, {"sizex", "30"}, {"sizey", "10"}}));
     window.SetSize({100, 50});
     window.UpdateWindowLayout();
     EXPECT_EQ(client.GetVisibleRect(), ZyRect(0, 0, 99, 49));
@@ -184,7 +165,7 @@ GUI_TEST(Description, ClientControlFillsWhatIsLeftAndOverlaysLieFree)
     EXPECT_EQ(overlay.GetVisibleRect(), ZyRect(0, 0, 9, 9));
 
     // A client control without a ratio is centred.
-    client.LoadFromXml(Describe({{"layoutratiox", "0"}, {"layoutplacement", "center,center"}, {"sizex", "11"}}));
+    client.LoadFromXml(MakeItem({{"layoutratiox", "0"}, {"layoutplacement", "center,center"}, {"sizex", "11"}}));
     window.Relayout();
     EXPECT_EQ(client.GetWindowPosition().x, 44);
 }
@@ -211,7 +192,7 @@ GUI_TEST(State, MovesAWindowThatIsOpenAlready)
     StoredWindow stored;
     stored.window->ShowModeless(nullptr);
     stored.window->LoadState(
-        Describe({{"windowposx", "100"}, {"windowposy", "120"}, {"windowsizex", "640"}, {"windowsizey", "480"}}));
+        MakeItem({{"windowposx", "100"}, {"windowposy", "120"}, {"windowsizex", "640"}, {"windowsizey", "480"}}));
     const ZyNativeRect bounds = stored.window->GetNativeWindow()->GetBounds();
     EXPECT_EQ(std::pair(bounds.x, bounds.width), std::pair(100, 640));
     EXPECT_GT(stored.panel->GetSize().x, 600);
@@ -282,10 +263,10 @@ GUI_TEST(State, DamagedFileChangesNothing)
 
 GUI_TEST(State, OnlyWhatIsWantedIsStored)
 {
-    const auto store = [](std::initializer_list<Attribute> window, std::initializer_list<Attribute> panel = {}) {
+    const auto store = [](const std::vector<ZyAttribute>& window, const std::vector<ZyAttribute>& panel = {}) {
         StoredWindow stored;
-        stored.window->LoadFromXml(Describe(window));
-        stored.panel->LoadFromXml(Describe(panel));
+        stored.window->LoadFromXml(MakeItem(window));
+        stored.panel->LoadFromXml(MakeItem(panel));
         stored.window->ShowModeless(nullptr);
         stored.window->Close();
         const std::string content = stored.ReadFile();
@@ -315,4 +296,18 @@ GUI_TEST(State, CaptionItemsKeepTheirState)
             root.LoadState(state);
         EXPECT_TRUE(isBypassed);
     }
+}
+
+GUI_TEST(State, WindowMayKeepLessOrOnlyWhenItIsAnswered)
+{
+    StoredWindow stored;
+    stored.window->SetSavesOnlyAnswered(true);
+    stored.window->SetSavesPosition(false);
+    stored.window->SetSavesSize(false);
+    stored.window->ShowModeless(nullptr);
+    stored.window->Close(ZyModalValue::Cancel);
+    EXPECT_EQ(stored.ReadFile(), "");
+    stored.window->ShowModeless(nullptr);
+    stored.window->Close(ZyModalValue::Ok);
+    EXPECT_NE(stored.ReadFile().find("<ControlState><My_panel"), std::string::npos) << stored.ReadFile();
 }

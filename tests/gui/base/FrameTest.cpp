@@ -1,18 +1,13 @@
 // Moving, sizing and collapsing windows with the mouse.
 
-#include "gui/base/layouts/ZyLayoutSide.h"
 
 #include "PlainStyle.h"
 #include "TestWindow.h"
+#include "support/Elastic.h"
+#include "gui/base/layouts/ZyLayoutBuilding.h"
 
 namespace
 {
-struct Elastic final : ZyControl
-{
-    ZyVector2DT<bool> GetAdaptSize() const override { return grows; }
-    ZyVector2DT<bool> grows{true, true};
-};
-
 struct BorderedWindow final : ZyWindow
 {
     using ZyWindow::HitTestBorder;
@@ -217,4 +212,40 @@ GUI_TEST(Frame, RestoringBringsBackAMinimizedWindow)
     ASSERT_TRUE(frame.window.GetNativeWindow()->IsMinimized());
     frame.window.Restore();
     EXPECT_FALSE(frame.window.GetNativeWindow()->IsMinimized());
+}
+
+GUI_TEST(Frame, DraggedBorderStopsAtTheMaximalSize)
+{
+    Frame frame;
+    frame.window.SetMaximalSize({450, 1000});
+    frame.Drag({397, 297}, {600, 500});
+    EXPECT_EQ(frame.window.GetSize(), ZySize(450, 500));
+}
+
+GUI_TEST(Frame, ControlMayKeepItsSizeInPlaceOfTheStyles)
+{
+    TestDesktop ui;
+    auto &own = ZyAddRow<ZyControl>(ui.window), &usual = ZyAddRow<ZyControl>(ui.window);
+    own.SetUsesStyleSize(false);
+    for (ZyControl* control : {&own, &usual})
+    {
+        control->SetControlType(ZyControlType::Button);
+        control->GetPlacement().ratio = {0, 0};
+        control->SetSize({150, 50});
+    }
+    ui.Open();
+    EXPECT_EQ(own.GetSize(), ZySize(150, 50));
+    EXPECT_EQ(usual.GetSize(), usual.GetStyle().GetDefaultControlSize(usual));
+}
+
+GUI_TEST(Frame, WindowMayOpenAtItsOwnPlaceAndCloseWithAPressBesideIt)
+{
+    TestDesktop ui;
+    ui.window.SetPosition({30, 40});
+    ui.window.SetCentersOnScreen(false);
+    ui.window.SetClosesOnFocusLoss(true);
+    ui.Open();
+    EXPECT_EQ(ui.window.GetPosition(), ZyPoint(30, 40));
+    ui.window.OfferEvent({.type = ZyNativeEvent::Type::ButtonDown, .x = -5, .y = -5});
+    EXPECT_FALSE(ui.window.IsOpen());
 }

@@ -11,20 +11,10 @@
 #include "support/MemoryDesktop.h"
 
 #include "PlainStyle.h"
+#include "support/Elastic.h"
 
 namespace
 {
-/// Grows with its window along both axes.
-struct Elastic : ZyControl
-{
-    using ZyControl::ZyControl;
-    ZyVector2DT<bool> GetAdaptSize() const override { return grows; }
-    ZySize ComputeMinimalSize() override { return least; }
-
-    ZyVector2DT<bool> grows{true, true};
-    ZySize least{0, 0};
-};
-
 /// Like a text: whatever its shape, it needs the same area.
 struct Plastic final : Elastic
 {

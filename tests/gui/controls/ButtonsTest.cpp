@@ -13,7 +13,7 @@ using testing::ElementsAre;
 GUI_TEST(Button, ClicksOnlyWhenItsOwnPressEndsOnIt)
 {
     TestDesktop ui;
-    auto &button = AddRow<ZyButton>(ui.window, "a", "A"), &other = AddRow<ZyButton>(ui.window, "b", "B");
+    auto &button = ZyAddRow<ZyButton>(ui.window, "a", "A"), &other = ZyAddRow<ZyButton>(ui.window, "b", "B");
     ui.Open();
     const Counter clicks(button.OnClick), otherClicks(other.OnClick);
 
@@ -48,8 +48,8 @@ GUI_TEST(Button, ClicksOnlyWhenItsOwnPressEndsOnIt)
 GUI_TEST(Button, DefaultOneAnswersEnterAfterItsHandlersUnlessItIsDisabled)
 {
     TestDesktop ui;
-    AddRow<ZySelector>(ui.window).AddItem("has the focus");
-    auto& button = AddRow<ZyButton>(ui.window);
+    ZyAddRow<ZySelector>(ui.window).AddItem("has the focus");
+    auto& button = ZyAddRow<ZyButton>(ui.window);
     button.LoadFromXml(MakeItem({{"default", "1"}, {"modalvalue", "YES"}, {"text", "Go"}}));
     ui.Open();
     bool wasOpenForHandler = false;
@@ -69,8 +69,8 @@ GUI_TEST(Button, DefaultOneAnswersEnterAfterItsHandlersUnlessItIsDisabled)
 GUI_TEST(Button, NormalModeLeavesGroupAnswerAndEnter)
 {
     TestDesktop ui;
-    AddRow<ZySelector>(ui.window).AddItem("has the focus");
-    auto& button = AddRow<ZyButton>(ui.window);
+    ZyAddRow<ZySelector>(ui.window).AddItem("has the focus");
+    auto& button = ZyAddRow<ZyButton>(ui.window);
     button.LoadFromXml(MakeItem({{"default", "1"}, {"modalvalue", "ok"}}));
     int value = 0;
     ZyButtonGroup(&value).Add(button, 1);
@@ -137,7 +137,7 @@ GUI_TEST(Button, GroupSharesOneValue)
 {
     TestDesktop ui;
     int value = 0;
-    auto &first = AddRow<ZyButton>(ui.window, "a", "A"), &second = AddRow<ZyButton>(ui.window, "b", "B");
+    auto &first = ZyAddRow<ZyButton>(ui.window, "a", "A"), &second = ZyAddRow<ZyButton>(ui.window, "b", "B");
     ZyButtonGroup group(&value);
     group.Add(first, 0);
     group.Add(second, 2);
@@ -258,7 +258,7 @@ GUI_TEST(CheckBox, GroupKeepsOneOn)
     std::array<bool, 3> areOn{false, true, true};
     std::vector<ZyCheckBox*> boxes;
     for (bool& isOn : areOn)
-        group.Add(*boxes.emplace_back(&AddRow<ZyCheckBox>(ui.window, "", "Box", &isOn)));
+        group.Add(*boxes.emplace_back(&ZyAddRow<ZyCheckBox>(ui.window, "", "Box", &isOn)));
     ui.Open();
     EXPECT_THAT(areOn, ElementsAre(false, true, false));
     EXPECT_TRUE(boxes[0]->GetCheckMark().isRadio);
@@ -339,4 +339,28 @@ TEST(ContrastColor, IsDarkerUnlessTheColorIsDark)
     EXPECT_EQ(shade(0xC86400, 64), "88440080");
     EXPECT_EQ(shade(0x000000, 40), "28282880");
     EXPECT_EQ(shade(0xFFFFFF, 64), "BFBFBF80");
+}
+
+GUI_TEST(Button, SwitchedOffInAGroupLeavesItsUnswitchedValue)
+{
+    int value = 2;
+    ZyButton button;
+    ZyButtonGroup(&value).Add(button, 2);
+    button.SetUnswitchable(true);
+    button.SetUnswitchedValue(7);
+    button.SetCheck(false);
+    EXPECT_EQ(value, 7);
+}
+
+GUI_TEST(CheckBox, ShowsItsOwnPictureOnlyInThatState)
+{
+    TestDesktop ui;
+    auto& box = ui.Show<ZyCheckBox>("box", "Box");
+    const Snapshot usual(box);
+    ZyBitmap picture({8, 8});
+    std::fill_n(picture.GetRow(0), 64, ZyColor::FromRGB(0xFF0000));
+    box.SetStateImage(ZyCheckBoxState::On, &picture);
+    EXPECT_TRUE(Snapshot(box) == usual);
+    box.SetCheck(true);
+    EXPECT_EQ(Snapshot(box)(8, box.GetSize().y / 2), ZyColor::FromRGB(0xFF0000));
 }

@@ -1,29 +1,12 @@
 #pragma once
 
-#include "gui/base/layouts/ZyLayoutSide.h"
-#include "io/ZyXMLItem.h"
 #include "support/TestDesktop.h"
+#include "gui/base/layouts/ZyLayoutBuilding.h"
+#include "support/Counter.h"
+#include "support/Snapshot.h"
+#include "support/XmlItems.h"
 
 #include <gmock/gmock.h>
-
-/// Counts how often an event is fired.
-struct Counter : ZyEventTarget
-{
-    template <typename Params>
-    explicit Counter(ZyEvent<Params>& event)
-    {
-        event.Connect(*this, [this](const Params&) { ++count; });
-    }
-
-    int count = 0;
-};
-
-inline ZyXMLItem MakeItem(std::vector<ZyAttribute> attributes)
-{
-    ZyXMLItem item("control");
-    item.SetAttributes(std::move(attributes));
-    return item;
-}
 
 /// What a control stores, as "a=1 b=2 ".
 inline std::string GetStored(const ZyControl& control)
@@ -36,15 +19,6 @@ inline std::string GetStored(const ZyControl& control)
     return text;
 }
 
-/// A child in a row of its own.
-template <typename T, typename... Arguments>
-T& AddRow(ZyControl& parent, Arguments&&... arguments)
-{
-    T& control = parent.AddChild<T>(std::forward<Arguments>(arguments)...);
-    parent.AddLayout<ZyLayoutSide>(ZyLayoutSide::Side::Top).AddControl(control);
-    return control;
-}
-
 /// Opens the window with one control of the given size.
 template <typename T, typename... Arguments>
 T& ShowSized(TestDesktop& ui, ZySize size, Arguments&&... arguments)
@@ -54,18 +28,3 @@ T& ShowSized(TestDesktop& ui, ZySize size, Arguments&&... arguments)
     ui.Open();
     return control;
 }
-
-/// Reads pixels of a control as it is now, in its own coordinates.
-class Snapshot
-{
-public:
-    explicit Snapshot(const ZyControl& control)
-        : m_picture(control.GetWindow()->CaptureImage()), m_origin(control.GetWindowPosition())
-    {}
-
-    ZyColor operator()(int x, int y) const { return m_picture.GetRow(m_origin.y + y)[m_origin.x + x]; }
-
-private:
-    ZyBitmap m_picture;
-    ZyPoint m_origin;
-};

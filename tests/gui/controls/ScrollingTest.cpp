@@ -235,7 +235,7 @@ GUI_TEST(Scroller, ScrollingShowsWhatAFreshLayoutWould)
     scroller.SetSize({200, 150});
     std::vector<ZyButton*> buttons;
     for (int row = 0; row < 50; ++row)
-        buttons.push_back(&AddRow<ZyButton>(AddRow<ZyPanel>(scroller.GetContainer()), "", ZyString::FromInteger(row)));
+        buttons.push_back(&ZyAddRow<ZyButton>(ZyAddRow<ZyPanel>(scroller.GetContainer()), "", ZyString::FromInteger(row)));
     ui.Open();
     const auto getPlaces = [&buttons] {
         std::vector<std::pair<ZyPoint, ZyRect>> places;
@@ -386,4 +386,19 @@ GUI_TEST(ScrollBar, TurnedBarIsAsThinAsANewOne)
     bottom.AddControl(turned);
     turned.SetOrientation(ZyAxis::X);
     EXPECT_EQ(turned.GetSize().y, fresh.GetSize().y);
+}
+
+GUI_TEST(Zoomer, WiderSpanMakesRoomAndRepaintsTheLinkedControl)
+{
+    TestDesktop ui;
+    auto& zoomer = ZyAddRow<ZyZoomer>(ui.window, "zoomer", ZyAxis::X);
+    auto& view = ZyAddRow<ZyButton>(ui.window);
+    ui.Open();
+    zoomer.SetLinkedControl(&view);
+    zoomer.SetRange(0, 1, 0.75, 0.25);
+    const Counter paintings(view.GetOnPainted());
+    zoomer.SetSpan(0.5, ZyNotify::Yes);
+    ui.Settle();
+    EXPECT_EQ(zoomer.GetViewStart(), 0.5);
+    EXPECT_EQ(paintings.count, 1);
 }

@@ -3,9 +3,9 @@
 #include "gui/edits/ZyComboEdit.h"
 #include "gui/edits/ZyKeyboardControl.h"
 #include "gui/lists/ZyMenu.h"
-#include "io/ZyXMLItem.h"
 #include "support/FindControl.h"
 #include "support/TestDesktop.h"
+#include "support/XmlItems.h"
 
 #include <random>
 
@@ -157,12 +157,6 @@ void ActAtRandom(Editing<>& ui, PlainModel& model, std::mt19937& random)
     }
 }
 
-ZyXMLItem Describe(std::vector<ZyAttribute> attributes)
-{
-    ZyXMLItem item("edit");
-    item.SetAttributes(std::move(attributes));
-    return item;
-}
 } // namespace
 
 GUI_TEST(Edit, RandomEditsAgreeWithAPlainModel)
@@ -333,7 +327,7 @@ GUI_TEST(Edit, MaskedTextIsNeitherShownCopiedNorStored)
 GUI_TEST(Edit, ReadsItsDescriptionAndState)
 {
     Editing ui;
-    ui.edit.LoadFromXml(Describe({{"text", "12345"},
+    ui.edit.LoadFromXml(MakeItem({{"text", "12345"},
                                   {"maxlength", "6"},
                                   {"filter", "FLOAT"},
                                   {"selectionstart", "3"},
@@ -342,7 +336,7 @@ GUI_TEST(Edit, ReadsItsDescriptionAndState)
     ui.Type("x.789");
     EXPECT_EQ(ui.GetText(), "123.78");
     const int changes = ui.changes;
-    ui.edit.LoadState(Describe({{"text", "1"}}));
+    ui.edit.LoadState(MakeItem({{"text", "1"}}));
     EXPECT_EQ(ui.edit.GetCaretPosition(), 1);
     EXPECT_EQ(ui.changes, changes + 1);
 }
@@ -461,4 +455,17 @@ GUI_TEST(Keyboard, HasTheKeysThatTheEditCanUse)
         ui.Click(FindControl(keyboard, key));
     ui.Key(ZyKeyEscape);
     EXPECT_EQ(ui.GetText(), "7\t\n");
+}
+
+GUI_TEST(Edit, MayDoWithoutTheClipboard)
+{
+    Editing ui("secret");
+    ZyClipboard::SetText("before");
+    ui.edit.SetClipboardEnabled(false);
+    ui.edit.SelectAll();
+    ui.Key('C', ZySystemEvent::Control);
+    ui.Key('V', ZySystemEvent::Control);
+    EXPECT_EQ(ZyClipboard::GetText().ToUTF8(), "before");
+    EXPECT_EQ(ui.GetText(), "secret");
+    EXPECT_EQ(ui.GetEnabledEntries(), "23");
 }

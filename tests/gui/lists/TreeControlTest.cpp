@@ -4,6 +4,7 @@
 #include "gui/lists/ZyListBox.h"
 #include "gui/lists/ZyStringListBoxWithTreeWindow.h"
 #include "gui/lists/ZyTreeControl.h"
+#include "support/Snapshot.h"
 
 #include <random>
 
@@ -224,4 +225,14 @@ GUI_TEST(StringListBoxWithTree, DoubleClickOnAnEntryAnswersTheWindow)
     });
     EXPECT_EQ(picker.ShowModal(&ui.window), ZyModalValue::Ok);
     EXPECT_EQ(entries.GetCurrentKey(), 8);
+}
+
+GUI_TEST(TreeControl, WithoutLinesABranchStillOpensBesideItsText)
+{
+    TestTree ui;
+    const Snapshot withLines(ui.tree);
+    ui.tree.SetShowLines(false);
+    EXPECT_FALSE(Snapshot(ui.tree) == withLines);
+    ui.Click(ui.tree, GetCentre(ui.tree.GetExpanderZone(ui["b"])));
+    EXPECT_TRUE(ui["b"].IsOpen());
 }

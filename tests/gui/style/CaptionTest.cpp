@@ -7,14 +7,10 @@
 #include "gui/controls/ZyPanel.h"
 #include "gui/style/ZyTexturedStyle.h"
 #include "support/TestDesktop.h"
+#include "support/Elastic.h"
 
 namespace
 {
-struct Stretchy final : ZyControl
-{
-    ZyVector2DT<bool> GetAdaptSize() const override { return {true, true}; }
-};
-
 struct Styled
 {
     ZyTexturedStyle style;
@@ -72,7 +68,7 @@ ZyRect FindTitle(ZyWindow& window)
 GUI_TEST(Caption, OfAWindowHasTheButtonsThatCanDoSomething)
 {
     StyledDesktop ui;
-    ui.Show<Stretchy>();
+    ui.Show<Elastic>();
     EXPECT_EQ(ListButtons(ui.window), "Minimize Maximize Close");
 
     ui.Click(GetButton(ui.window, "Maximize"));
@@ -199,7 +195,7 @@ GUI_TEST(Caption, TextIsCentredAsFarAsTheButtonsAllow)
 GUI_TEST(WindowFace, PictureTakesThePlaceOfBackgroundBordersAndMaximizing)
 {
     StyledDesktop ui;
-    ui.Show<Stretchy>().SetControlType(ZyControlType::Empty);
+    ui.Show<Elastic>().SetControlType(ZyControlType::Empty);
     const ZySize size = ui.window.GetSize();
     const auto dragBorder = [&] { ui.Drag(ui.window, {size.x - 2, 60}, {size.x + 20, 60}); };
     ZyBitmap face(size);
@@ -236,4 +232,18 @@ GUI_TEST(WindowFace, ShapeIsWhatTheTexturesCover)
         EXPECT_EQ(shape.at(2 * 60 + 30), 1);
     }
     EXPECT_TRUE(getShape("window", "<normal color='80808040'/>", window).empty()) << "nothing would be left";
+}
+
+GUI_TEST(Caption, BoundButtonShowsAnotherContentWhileItIsOn)
+{
+    StyledDesktop ui;
+    ZyCaptionButton& button = ui.window.AddContent(std::make_unique<ZyCaptionButton>("mute", "Mute", true));
+    ui.Open();
+    bool isOn = false;
+    button.BindState(&isOn);
+    button.SetSwitchedContent(ZyContentData("Muted for now"));
+    const int width = button.GetControl()->GetSize().x;
+    ui.Click(*button.GetControl());
+    EXPECT_TRUE(isOn);
+    EXPECT_GT(button.GetControl()->GetSize().x, width);
 }

@@ -4,6 +4,7 @@
 #include "gui/base/ZyControl.h"
 #include "gui/style/ZyEmbeddedStyle.h"
 #include "io/ZyResourcePack.h"
+#include "support/XmlItems.h"
 
 #include <algorithm>
 
@@ -79,10 +80,7 @@ public:
     {
         std::string xml(text);
         std::ranges::replace(xml, '\'', '"');
-        ZyMemoryStream stream = ZyMemoryStream::ReadFrom(std::as_bytes(std::span(xml)));
-        ZyXMLItem item;
-        item.Read(stream);
-        return item;
+        return ParseXml(xml);
     }
 
     ZyXMLItem root;

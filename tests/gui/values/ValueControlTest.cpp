@@ -472,3 +472,16 @@ GUI_TEST(VectorEditor, ReadsDirectionsFromAttributeAndState)
         EXPECT_NEAR(later.GetValue().y, direction.y, 1e-9) << text;
     }
 }
+
+GUI_TEST(ValueButton, OwnerMayForbidMenuAndTyping)
+{
+    int index = 0;
+    Turning<ZyValueButton> ui(std::make_unique<ZyValueList>(&index, Count("Item", 3)));
+    ui.shown.SetMenuEnabled(false);
+    ui.shown.SetTextEntryEnabled(false);
+    ui.DoubleClick(ui.shown);
+    EXPECT_EQ(ZyWindowSystem::GetActiveWindow(), &ui.window);
+    ui.shown.SetMenuEnabled(true);
+    ui.Click(ui.shown);
+    EXPECT_NE(ZyWindowSystem::GetActiveWindow(), &ui.window);
+}

@@ -15,6 +15,7 @@
 #include "io/ZyXMLItem.h"
 #include "support/FindControl.h"
 #include "support/TestDesktop.h"
+#include "support/XmlItems.h"
 
 #include <gmock/gmock.h>
 
@@ -24,10 +25,7 @@ namespace
 ZyXMLItem Parse(std::string text)
 {
     std::ranges::replace(text, '\'', '"');
-    auto stream = ZyMemoryStream::ReadFrom(std::as_bytes(std::span(text)));
-    ZyXMLItem root;
-    root.Read(stream);
-    return root;
+    return ParseXml(text);
 }
 
 struct Described : TestDesktop

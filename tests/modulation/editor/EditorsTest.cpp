@@ -13,6 +13,7 @@
 #include "support/FindControl.h"
 #include "support/GuiTest.h"
 #include "support/TestDesktop.h"
+#include "support/FindCaptionButton.h"
 
 #include <gmock/gmock.h>
 
@@ -416,9 +417,7 @@ GUI_TEST(GeneratorEditor, AnAddedPresetStaysTheCurrentOne)
     auto& editor = ui.Show<ZySignalGeneratorEditor>();
     for (const int index : {0, 1})
     {
-        for (const auto& button : editor.GetCaptionItems())
-            if (button->GetName() == "presetbutton")
-                button->Click(false);
+        ClickCaptionButton(editor, "presetbutton");
         ui.Settle();
         ui.WhenModal([&](ZyWindow&) { ui.Key(ZyKeyEnter); });
         ui.Click(FindControl(FindControl(*ZyWindowSystem::GetWindows().back(), "listbox"), "add"));

@@ -18,6 +18,7 @@
 #include "support/FindControl.h"
 #include "support/TestDesktop.h"
 #include "support/TestServer.h"
+#include "support/FindCaptionButton.h"
 
 #include <gmock/gmock.h>
 
@@ -44,9 +45,7 @@ struct User : PresetHome, TestDesktop
 
     void ClickCaption(const char* name)
     {
-        for (const auto& button : window.GetCaptionItems())
-            if (button->GetName() == name)
-                button->Click(false);
+        ClickCaptionButton(window, name);
         Settle();
     }
 

@@ -17,7 +17,7 @@ Edit& AddEdit(ZyControl& page, const ZyGalleryLog& log, const char* name, const 
 }
 } // namespace
 
-void FillEdits(ZyControl& page, const ZyGalleryLog& log)
+void FillEditsPage(ZyControl& page, const ZyGalleryLog& log)
 {
     AddEdit(page, log, "Name").SetHint("The name of this track");
     AddEdit(page, log, "Track", "Lead vocal", true);

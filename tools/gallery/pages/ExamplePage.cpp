@@ -3,11 +3,11 @@
 #include "drawing/ZyDrawer.h"
 #include "gallery/Pages.h"
 #include "gui/base/ZyStyle.h"
-#include "gui/base/layouts/ZyLayoutSide.h"
 #include "gui/base/windows/ZyWindow.h"
 #include "gui/controls/ZyButton.h"
 #include "gui/controls/ZyStatic.h"
 #include "io/ZyXMLItem.h"
+#include "gui/controls/ZyButtonRow.h"
 
 #include <algorithm>
 
@@ -148,14 +148,10 @@ std::optional<int> AskForRating(ZyControl& owner, int points)
     dialog.SetCaption("Rating");
     dialog.SetSavesState(false);
 
-    ZyLayout& buttons = dialog.AddLayout<ZyLayoutSide>(ZyLayoutSide::Side::Bottom);
     Rating& rating = dialog.AddChild<Rating>("Answer");
     rating.SetPoints(points);
     dialog.SetOverlayControl(&rating);
-    ZyButton& ok = dialog.AddChild<ZyButton>("Ok", ZyButton::Kind::Ok);
-    ok.SetDefaultButton();
-    buttons.AddControl(ok);
-    buttons.AddControl(dialog.AddChild<ZyButton>("Cancel", ZyButton::Kind::Cancel));
+    ZyButtonRow::AddOkCancelBar(dialog);
 
     if (dialog.ShowModal(&owner) != ZyModalValue::Ok)
         return std::nullopt;

@@ -6,7 +6,7 @@
 #include "gui/base/layouts/ZyLayoutSide.h"
 #include "gui/controls/ZyButton.h"
 
-void FillMessages(ZyControl& page, const ZyGalleryLog& log)
+void FillMessagesPage(ZyControl& page, const ZyGalleryLog& log)
 {
     page.SetMinimalClientSize({400, 0});
     const auto add = [&](const char* name, std::function<ZyString()> ask) {

@@ -38,7 +38,7 @@ std::unique_ptr<ZyValue> MakeWaves()
 }
 } // namespace
 
-void FillValues(ZyControl& page, const ZyGalleryLog& log)
+void FillValuesPage(ZyControl& page, const ZyGalleryLog& log)
 {
     AddValue<ZyKnob>(page, log, "Knob", MakePercents(0.5), "Depth");
     AddValue<ZyKnob>(page, log, "Frequency", std::make_unique<ZyValueFrequency>(), "Cutoff");

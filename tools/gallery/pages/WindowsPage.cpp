@@ -285,7 +285,7 @@ void AddMouseTargets(ZyControl& panel, const ZyGalleryLog& log)
 }
 } // namespace
 
-void FillGallery(ZyControl& page, const ZyGalleryLog& log)
+void FillWindowsPage(ZyControl& page, const ZyGalleryLog& log)
 {
     AddTopRow(page, log);
     AddStatus(page, log);

@@ -7,6 +7,7 @@
 #include "gui/base/windows/ZyWindowSystem.h"
 #include "io/ZyStdFileStream.h"
 #include "io/ZyXMLItem.h"
+#include "io/ZySettingsAttributes.h"
 
 #include <algorithm>
 
@@ -58,8 +59,7 @@ void ZyWindow::StoreStateFile() const
 void ZyWindow::LoadFromXml(const ZyXMLItem& item)
 {
     const auto read = [&item](const char* name, bool& flag) {
-        if (const ZyString* text = item.FindAttribute(name))
-            flag = (text->ParseInteger() & 1) != 0;
+        flag = ReadLowestBit(item, name, flag);
     };
     read("closeonescape", m_closesOnEscape);
     read("movetoscreencenter", m_centersOnScreen);

@@ -1,0 +1,24 @@
+#pragma once
+
+#include "gui/base/windows/ZyWindow.h"
+
+/// Reads pixels of a control as it is now, in its own coordinates.
+class Snapshot
+{
+public:
+    explicit Snapshot(const ZyControl& control)
+        : m_picture(control.GetWindow()->CaptureImage()), m_origin(control.GetWindowPosition())
+    {}
+
+    ZyColor operator()(int x, int y) const { return m_picture.GetRow(m_origin.y + y)[m_origin.x + x]; }
+    ZyColor operator()(ZyPoint point) const { return (*this)(point.x, point.y); }
+    bool operator==(const Snapshot& other) const
+    {
+        const ZySize size = m_picture.GetSize();
+        return size == other.m_picture.GetSize() && std::equal(m_picture.GetRow(0), m_picture.GetRow(size.y), other.m_picture.GetRow(0));
+    }
+
+private:
+    ZyBitmap m_picture;
+    ZyPoint m_origin;
+};
