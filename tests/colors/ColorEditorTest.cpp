@@ -6,11 +6,11 @@
 #include "gui/lists/ZyListBox.h"
 #include "gui/values/ZyTracker.h"
 #include "presets/ZyPresetElements.h"
+#include "support/FindCaptionButton.h"
 #include "support/FindControl.h"
+#include "support/Snapshot.h"
 #include "support/TemporarySettings.h"
 #include "support/TestDesktop.h"
-#include "support/Snapshot.h"
-#include "support/FindCaptionButton.h"
 
 #include <set>
 

@@ -9,8 +9,8 @@
 #include "graphs/ZyWaveform.h"
 #include "gui/base/ZyHelpDescription.h"
 #include "io/ZyXMLItem.h"
-#include "support/TestDesktop.h"
 #include "support/Snapshot.h"
+#include "support/TestDesktop.h"
 
 #include <gmock/gmock.h>
 

@@ -15,7 +15,8 @@ public:
     bool operator==(const Snapshot& other) const
     {
         const ZySize size = m_picture.GetSize();
-        return size == other.m_picture.GetSize() && std::equal(m_picture.GetRow(0), m_picture.GetRow(size.y), other.m_picture.GetRow(0));
+        return size == other.m_picture.GetSize() &&
+               std::equal(m_picture.GetRow(0), m_picture.GetRow(size.y), other.m_picture.GetRow(0));
     }
 
 private:

@@ -8,11 +8,11 @@
 #include "gui/style/ZyStyleConfiguration.h"
 #include "gui/style/ZyTexturedStyle.h"
 #include "help/ZyHelpWindow.h"
+#include "help/ZyManualPictures.h"
 #include "io/ZyStdFileStream.h"
 #include "platform/ZyErrorReport.h"
 #include "platform/ZyGuiThread.h"
 #include "platform/ZyMemoryDesktop.h"
-#include "help/ZyManualPictures.h"
 
 #include <atomic>
 #include <filesystem>

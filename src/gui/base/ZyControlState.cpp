@@ -4,9 +4,9 @@
 #include "gui/base/ZyCaptionButton.h"
 #include "gui/base/ZyControl.h"
 #include "gui/base/windows/ZyWindowSystem.h"
-#include "io/ZyXMLItem.h"
 #include "io/ZySettingsAttributes.h"
 #include "io/ZyXMLEntities.h"
+#include "io/ZyXMLItem.h"
 
 #include <algorithm>
 

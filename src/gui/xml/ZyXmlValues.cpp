@@ -8,11 +8,11 @@
 #include "gui/base/windows/ZyModalValue.h"
 #include "gui/xml/ZyLocaleNames.h"
 #include "gui/xml/ZyXmlCheck.h"
+#include "io/ZyXMLEntities.h"
 #include "io/values/ZyCreateValue.h"
 #include "io/values/ZyValueEnum.h"
 #include "io/values/ZyValueNumber.h"
 #include "richtext/ZySTMLItem.h"
-#include "io/ZyXMLEntities.h"
 
 #include <algorithm>
 #include <limits>

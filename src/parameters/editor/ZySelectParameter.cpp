@@ -2,9 +2,9 @@
 
 #include "core/text/ZyTranslate.h"
 #include "gui/lists/ZyListBox.h"
+#include "gui/lists/ZyStringListBoxWithTreeWindow.h"
 #include "gui/lists/ZyTreeControl.h"
 #include "parameters/ZyParameterList.h"
-#include "gui/lists/ZyStringListBoxWithTreeWindow.h"
 
 std::optional<int> ZySelectParameter(const ZyParameterList& parameters, int current, ZyControl* owner)
 {

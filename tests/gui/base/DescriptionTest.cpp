@@ -9,8 +9,8 @@
 #include "support/TemporaryFolder.h"
 
 #include "PlainStyle.h"
-#include "support/XmlItems.h"
 #include "support/Elastic.h"
+#include "support/XmlItems.h"
 
 #include <fstream>
 

@@ -1,10 +1,9 @@
 // Moving, sizing and collapsing windows with the mouse.
 
-
 #include "PlainStyle.h"
 #include "TestWindow.h"
-#include "support/Elastic.h"
 #include "gui/base/layouts/ZyLayoutBuilding.h"
+#include "support/Elastic.h"
 
 namespace
 {

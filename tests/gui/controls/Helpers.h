@@ -1,9 +1,9 @@
 #pragma once
 
-#include "support/TestDesktop.h"
 #include "gui/base/layouts/ZyLayoutBuilding.h"
 #include "support/Counter.h"
 #include "support/Snapshot.h"
+#include "support/TestDesktop.h"
 #include "support/XmlItems.h"
 
 #include <gmock/gmock.h>

@@ -235,7 +235,8 @@ GUI_TEST(Scroller, ScrollingShowsWhatAFreshLayoutWould)
     scroller.SetSize({200, 150});
     std::vector<ZyButton*> buttons;
     for (int row = 0; row < 50; ++row)
-        buttons.push_back(&ZyAddRow<ZyButton>(ZyAddRow<ZyPanel>(scroller.GetContainer()), "", ZyString::FromInteger(row)));
+        buttons.push_back(
+            &ZyAddRow<ZyButton>(ZyAddRow<ZyPanel>(scroller.GetContainer()), "", ZyString::FromInteger(row)));
     ui.Open();
     const auto getPlaces = [&buttons] {
         std::vector<std::pair<ZyPoint, ZyRect>> places;

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "core/text/ZyFormatter.h"
-#include "support/TestDesktop.h"
 #include "support/Counter.h"
+#include "support/TestDesktop.h"
 #include "support/XmlItems.h"
 
 inline ZyPoint GetCentre(const ZyRect& rect) { return {(rect.x1 + rect.x2) / 2, (rect.y1 + rect.y2) / 2}; }

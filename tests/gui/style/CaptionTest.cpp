@@ -6,8 +6,8 @@
 #include "gui/controls/ZyButton.h"
 #include "gui/controls/ZyPanel.h"
 #include "gui/style/ZyTexturedStyle.h"
-#include "support/TestDesktop.h"
 #include "support/Elastic.h"
+#include "support/TestDesktop.h"
 
 namespace
 {

@@ -10,10 +10,10 @@
 #include "modulation/editor/ZySignalGeneratorEditor.h"
 #include "modulation/editor/ZyStepSequencerEditor.h"
 #include "presets/PresetHome.h"
+#include "support/FindCaptionButton.h"
 #include "support/FindControl.h"
 #include "support/GuiTest.h"
 #include "support/TestDesktop.h"
-#include "support/FindCaptionButton.h"
 
 #include <gmock/gmock.h>
 

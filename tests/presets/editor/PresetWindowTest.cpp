@@ -15,10 +15,10 @@
 #include "presets/editor/ZyPresetBar.h"
 #include "presets/editor/ZyPresetWindow.h"
 #include "presets/editor/ZySendPreset.h"
+#include "support/FindCaptionButton.h"
 #include "support/FindControl.h"
 #include "support/TestDesktop.h"
 #include "support/TestServer.h"
-#include "support/FindCaptionButton.h"
 
 #include <gmock/gmock.h>
 

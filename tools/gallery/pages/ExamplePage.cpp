@@ -5,9 +5,9 @@
 #include "gui/base/ZyStyle.h"
 #include "gui/base/windows/ZyWindow.h"
 #include "gui/controls/ZyButton.h"
+#include "gui/controls/ZyButtonRow.h"
 #include "gui/controls/ZyStatic.h"
 #include "io/ZyXMLItem.h"
-#include "gui/controls/ZyButtonRow.h"
 
 #include <algorithm>
 

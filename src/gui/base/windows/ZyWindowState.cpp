@@ -5,9 +5,9 @@
 #include "gui/base/windows/ZyNativeRects.h"
 #include "gui/base/windows/ZyWindow.h"
 #include "gui/base/windows/ZyWindowSystem.h"
+#include "io/ZySettingsAttributes.h"
 #include "io/ZyStdFileStream.h"
 #include "io/ZyXMLItem.h"
-#include "io/ZySettingsAttributes.h"
 
 #include <algorithm>
 
@@ -58,9 +58,7 @@ void ZyWindow::StoreStateFile() const
 
 void ZyWindow::LoadFromXml(const ZyXMLItem& item)
 {
-    const auto read = [&item](const char* name, bool& flag) {
-        flag = ReadLowestBit(item, name, flag);
-    };
+    const auto read = [&item](const char* name, bool& flag) { flag = ReadLowestBit(item, name, flag); };
     read("closeonescape", m_closesOnEscape);
     read("movetoscreencenter", m_centersOnScreen);
     read("autosavestate", m_savesStateFile);
