@@ -23,7 +23,7 @@ void Require(bool isDone, const std::string& what)
 
 int ListenOnFreePort()
 {
-    const int service = socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0);
+    const int service = socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC | SOCK_NONBLOCK, 0);
     const sockaddr_in address{AF_INET, 0, {htonl(INADDR_LOOPBACK)}, {}};
     Require(bind(service, reinterpret_cast<const sockaddr*>(&address), sizeof address) == 0 && listen(service, 64) == 0,
             "no port is free");
@@ -98,6 +98,12 @@ void ZySandbox::Enter() const
     fs::current_path(m_home);
     ProveWalls();
     Furnish();
+}
+
+void ZySandbox::HangUp() const
+{
+    for (int caller; (caller = accept(m_service, nullptr, nullptr)) >= 0;)
+        close(caller);
 }
 
 void ZySandbox::ProveWalls() const

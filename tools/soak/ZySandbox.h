@@ -19,6 +19,9 @@ public:
     /// std::runtime_error when it succeeds.
     void Enter() const;
 
+    /// The web service ends its connections, so that nobody waits for it for minutes.
+    void HangUp() const;
+
 private:
     void Furnish() const;
     void ProveWalls() const;

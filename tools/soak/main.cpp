@@ -256,6 +256,10 @@ bool Supervise(const Options& options)
             return true;
         }));
     close(heart[1]);
+    const std::jthread service([&](const std::stop_token& stop) {
+        for (; !options.tour && !stop.stop_requested(); std::this_thread::sleep_for(3s))
+            sandbox.HangUp();
+    });
     return Watch(child, heart[0]);
 }
 } // namespace
