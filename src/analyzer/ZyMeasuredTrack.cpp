@@ -53,6 +53,7 @@ void ZyMeasuredTrack::Configure(const ZySpectrumSettings& settings)
 
 void ZyMeasuredTrack::Prepare()
 {
+    m_spectra.Collect();
     if (GetSampleRate() > 0)
         m_analyzer.Publish(std::make_unique<ZySpectralAnalyzer>(GetSampleRate(), m_settings, m_spectra, m_turn));
 }
@@ -60,6 +61,7 @@ void ZyMeasuredTrack::Prepare()
 ZySpectrumReader& ZyMeasuredTrack::GetSpectrum()
 {
     m_analyzer.Collect();
+    m_spectra.Collect();
     return m_reader;
 }
 

@@ -29,6 +29,8 @@ public:
     /// GUI thread: from now on every average spectrum of every level also goes into the queue, in order, until the next
     /// call. Spectra that find it full are dropped. Null ends it.
     void Record(std::shared_ptr<Queue> queue);
+    /// Any thread but the audio thread: frees the queues that the audio thread has let go.
+    void Collect() { m_queue.Collect(); }
 
     /// Audio thread: null while nobody records.
     Queue* GetQueue();

@@ -256,6 +256,7 @@ bool Supervise(const Options& options)
             return true;
         }));
     close(heart[1]);
+    std::signal(SIGINT, SIG_IGN); // Ctrl+C ends the child, and this process clears up.
     const std::jthread service([&](const std::stop_token& stop) {
         for (; !options.tour && !stop.stop_requested(); std::this_thread::sleep_for(3s))
             sandbox.HangUp();

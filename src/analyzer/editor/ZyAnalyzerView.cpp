@@ -51,7 +51,13 @@ void ZyAnalyzerView::ProcessUpdate()
     m_loudness.Update(m_tracks);
 }
 
-void ZyAnalyzerView::OnHidden() { Stop(); }
+/// A closed editor hears of no track's end, and would keep its memory.
+void ZyAnalyzerView::OnHidden()
+{
+    Stop();
+    m_trackList.Clear();
+    m_tracks.Clear();
+}
 
 void ZyAnalyzerView::FollowTracks()
 {

@@ -13,6 +13,8 @@ public:
     explicit ZyTrackListPanel(ZyQuorlithAudioEffectPlugin& analyzer);
 
     void FollowTracks(const ZyWatchedTracks& tracks);
+    /// Removes the rows. The list stays scrolled as it is, for when they return.
+    void Clear();
     /// Shows whether all instances are disabled.
     void Update();
 

@@ -21,6 +21,12 @@ bool ZyWatchedTracks::Update()
     return hasChanged;
 }
 
+void ZyWatchedTracks::Clear()
+{
+    m_tracks.clear();
+    m_revision.reset();
+}
+
 void ZyWatchedTracks::FollowList()
 {
     const ZyTrackList::Tracks tracks = m_analyzer.GetTracks().GetTracks();

@@ -33,6 +33,8 @@ public:
 
     /// True when tracks came, went, or look different.
     bool Update();
+    /// Forgets all tracks until the next update. The lists that were matched with them must be emptied, too.
+    void Clear();
 
     /// Brings a list with one item for each track up to date; the items of tracks that stay are kept. An item has its
     /// Entry as `watched`, and `make` turns an Entry into a new one.

@@ -520,6 +520,27 @@ GUI_TEST(AnalyzerEditor, SeventyTracksScrollInTheSmallestEditor)
     EXPECT_EQ(own.editor->GetMinimumSize(), least);
 }
 
+GUI_TEST(AnalyzerEditor, ClosedItKeepsNoTrackAliveAndReturnsWhereItsListWas)
+{
+    Studio studio;
+    for (int i = 0; i < 30; ++i)
+        studio.Add(nullptr);
+    Channel& own = studio.channels.front();
+    const Editor editor = studio.Open(own, Mode::Sonogram, {800, 450});
+    ZyScrollBar& bar = editor.Find<ZyScroller>("GraphList").GetScrollBar(ZyAxis::Y);
+    bar.SetScrollPosition(100);
+    const std::weak_ptr<ZyTrack> last = own.analyzer.GetTracks().GetTracks().back();
+    own.editor->Close();
+    studio.Settle();
+    studio.channels.pop_back();
+    EXPECT_TRUE(last.expired());
+
+    own.editor->Open(1);
+    studio.Settle();
+    EXPECT_EQ(editor.GetRows("GraphList").size(), 29u);
+    EXPECT_EQ(bar.GetScrollPosition(), 100);
+}
+
 GUI_TEST(AnalyzerEditor, FollowsLoadedSettingsAndReturnsAsItWasLeft)
 {
     Studio studio;
