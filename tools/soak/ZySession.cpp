@@ -15,9 +15,11 @@ ZySession::ZySession(const ZyPluginLibrary& library, std::vector<Format> formats
       m_tracks(std::size_t(trackCount))
 {
     for (ZyPlayedTrack& track : m_tracks)
+    {
         Replace(track);
-    m_firstState = m_tracks[0].GetPlugin().GetState();
-    m_states.assign(16, m_firstState);
+        m_firstStates.push_back(track.GetPlugin().GetState());
+    }
+    m_states = m_firstStates;
     for (std::size_t thread = 0; thread < audioThreadCount; ++thread)
         m_audioThreads.emplace_back([this, thread, seed](const std::stop_token& stop) {
             PlayTracks(thread, seed + unsigned(thread) + 1, stop);
@@ -44,20 +46,19 @@ void ZySession::Run(std::chrono::milliseconds time)
         m_onRound();
         for (ZyPlayedTrack& track : m_tracks)
             track.Idle();
-        if (!m_isStirred)
-            continue;
-        if (m_random.OneIn(4))
-            DisturbTrack(m_random.Pick(m_tracks));
-        if (const auto shown = GetShownTracks(); !shown.empty() && m_random.OneIn(100))
-            DisturbEditor(*m_random.Pick(shown));
-        KeepEditorsOpen();
+        if (m_isStirred)
+            Disturb();
     }
-    if (const auto shown = GetShownTracks(); !shown.empty())
-    {
-        shown.front()->GetPlugin().GetEditorSize(); // The GUI thread answers.
-        for (ZyPlayedTrack& track : m_tracks)
-            track.Settle();
-    }
+}
+
+void ZySession::AwaitGuiThread()
+{
+    const auto shown = GetShownTracks();
+    if (shown.empty())
+        return;
+    shown.front()->GetPlugin().GetEditorSize();
+    for (ZyPlayedTrack& track : m_tracks)
+        track.Settle();
 }
 
 void ZySession::Stir()
@@ -74,8 +75,8 @@ void ZySession::Rest()
         m_onRound();
         IsVeteran(track) ? track.CloseEditor() : Replace(track);
     }
-    for (ZyPlayedTrack& track : m_tracks)
-        track.LoadState(m_firstState);
+    for (std::size_t i = 0; i < m_tracks.size(); ++i)
+        m_tracks[i].LoadState(m_firstStates[i]);
     Run(200ms); // An instance keeps the analyzer that it has played before until it needs a new one.
     for (ZyPlayedTrack& track : m_tracks)
         track.Restart(48000);
@@ -129,6 +130,17 @@ void ZySession::KeepEditorsOpen()
         track.OpenEditor(editorTitle);
         ++m_editorsOpened;
     }
+}
+
+/// Tracks by the clock, so that a slow build gets as much of it; editors at the pace of the user, who needs them.
+void ZySession::Disturb()
+{
+    const auto now = Clock::now();
+    for (m_nextDisturbance = std::max(m_nextDisturbance, now - 1s); m_nextDisturbance < now; m_nextDisturbance += 40ms)
+        DisturbTrack(m_random.Pick(m_tracks));
+    if (const auto shown = GetShownTracks(); m_random.OneIn(100))
+        DisturbEditor(*m_random.Pick(shown));
+    KeepEditorsOpen();
 }
 
 void ZySession::DisturbTrack(ZyPlayedTrack& track)

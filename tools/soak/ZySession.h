@@ -16,8 +16,10 @@ public:
     ZySession(const ZyPluginLibrary& library, std::vector<Format> formats, int trackCount, unsigned seed,
               std::function<void()> onRound);
 
-    /// Does the main thread's work, and then waits for the GUI thread, so that input never piles up before it.
+    /// Does the main thread's work.
     void Run(std::chrono::milliseconds time);
+    /// Until it has done what came before, so that input doesn't pile up.
+    void AwaitGuiThread();
 
     /// From now on, Run keeps three editors open and does at random what hosts do.
     void Stir();
@@ -35,6 +37,7 @@ private:
     void Replace(ZyPlayedTrack& track);
     std::vector<ZyPlayedTrack*> GetShownTracks();
     void KeepEditorsOpen();
+    void Disturb();
     void DisturbTrack(ZyPlayedTrack& track);
     void DisturbEditor(ZyPlayedTrack& track);
     bool IsVeteran(const ZyPlayedTrack& track) const { return &track < &m_tracks[m_formats.size()]; }
@@ -46,9 +49,9 @@ private:
     const std::function<void()> m_onRound;
     ZyRandom m_random;
     bool m_isStirred = false;
+    std::chrono::steady_clock::time_point m_nextDisturbance;
     std::size_t m_instancesMade = 0, m_statesLoaded = 0, m_editorsOpened = 0;
-    std::vector<std::uint8_t> m_firstState;
-    std::vector<std::vector<std::uint8_t>> m_states;
+    std::vector<std::vector<std::uint8_t>> m_firstStates, m_states;
     std::vector<ZyPlayedTrack> m_tracks;
     std::vector<ZyPlayedTrack::Tally> m_tallies{audioThreadCount};
     std::vector<std::jthread> m_audioThreads;

@@ -18,6 +18,7 @@ bool ZyUser::Follow(const ZyRoute& route, std::chrono::milliseconds patience)
         if (!window)
             break;
         m_session.Run(patience / 20); // A window that has just come may not have the keyboard yet.
+        m_session.AwaitGuiThread();
         const std::vector<Window> known = m_screen.GetWindows();
         if (const auto moved = std::ranges::find(known, window->id, &Window::id); moved != known.end())
             TakeStep(step, *moved);
@@ -30,9 +31,12 @@ bool ZyUser::Follow(const ZyRoute& route, std::chrono::milliseconds patience)
 std::optional<ZyScreen::Window> ZyUser::AwaitWindow(const std::string& title, const std::vector<Window>& known,
                                                     std::chrono::milliseconds patience)
 {
-    for (const auto end = std::chrono::steady_clock::now() + patience; std::chrono::steady_clock::now() < end;)
+    constexpr int leastLooks = 5; // However slow the GUI thread is.
+    const auto end = std::chrono::steady_clock::now() + patience;
+    for (int looks = 0; looks < leastLooks || std::chrono::steady_clock::now() < end; ++looks)
     {
         m_session.Run(20ms);
+        m_session.AwaitGuiThread();
         const std::vector<Window> windows = m_screen.GetWindows();
         for (const Window& window : windows | std::views::reverse)
             if (window.title == title && std::ranges::count(known, window.id, &Window::id) == 0)
@@ -75,6 +79,8 @@ void ZyUser::Act()
     for (const ZyKeyCode modifier : held)
         m_screen.SetKey(modifier, false);
     m_session.Run(m_random.OneIn(4) ? 0ms : 30ms); // At times faster than the windows can follow.
+    if (m_random.OneIn(3))
+        m_session.AwaitGuiThread();
 }
 
 void ZyUser::FollowAnyRoute()

@@ -12,6 +12,7 @@
 
 #include <fcntl.h>
 #include <link.h>
+#include <malloc.h>
 #include <poll.h>
 
 using namespace std::chrono_literals;
@@ -179,6 +180,7 @@ void UseAndUnload(const Options& options, const ZySandbox& sandbox, const std::f
     const std::uintptr_t errorSinkSetter = FindErrorSinkSetter(sandbox.GetLibrary());
     sandbox.Enter();
     prctl(PR_SET_PDEATHSIG, SIGKILL);
+    mallopt(M_ARENA_MAX, 1);    // The allocator gives back the free end of its first arena only.
     std::jthread([] {}).join(); // With the first thread, the thread sanitizer starts one of its own.
     ZyScreen screen;
     const ZyFootprint before = ZyFootprint::Measure(screen);
