@@ -1,5 +1,6 @@
 #include "io/values/ZyValueNumber.h"
 
+#include "core/text/ZyCharacters.h"
 #include "core/text/ZyFormatter.h"
 #include "core/text/ZyPatternPiece.h"
 #include "core/text/ZyScanner.h"
@@ -47,11 +48,21 @@ int GetRadix(std::u16string_view pattern)
     return 10;
 }
 
-/// The number in a text that follows a format. Blanks in front may be what fills it up to a width.
-template <typename T>
-std::optional<T> ParseFormatted(ZyString pattern, ZyString text)
+/// Blanks in front, or behind a sign, may be what fills a number up to a width: "-   26".
+ZyString RemoveFill(const ZyString& text)
 {
-    return Parse<T>(ZyScanner(pattern.TrimLeft(), text.TrimLeft()).GetCapture(0), GetRadix(pattern));
+    std::u16string rest;
+    for (const char16_t character : text)
+        if (!ZyIsBlank(character) || !(rest.empty() || rest.ends_with(u'-') || rest.ends_with(u'+')))
+            rest += character;
+    return rest;
+}
+
+/// The number in a text that follows a format.
+template <typename T>
+std::optional<T> ParseFormatted(const ZyString& pattern, const ZyString& text)
+{
+    return Parse<T>(ZyScanner(RemoveFill(pattern), RemoveFill(text)).GetCapture(0), GetRadix(pattern));
 }
 
 /// Returns whether the attribute is there and says something.

@@ -103,8 +103,15 @@ TEST(Value, ReadsTheSignsThatItsFormatShows)
 
 TEST(Value, ReadsTheDigitsAndTheFillThatItsFormatShows)
 {
-    for (const auto& [format, number] :
-         {std::pair("{0x;02}", 16), {"{0x;02}", -26}, {"#{0x}", 171}, {"{0 5}", 42}, {" {0} ms", -7}})
+    for (const auto& [format, number] : {std::pair("{0x;02}", 16),
+                                         {"{0x;02}", -26},
+                                         {"#{0x}", 171},
+                                         {"{0 5}", 42},
+                                         {"{0 5}", -26},
+                                         {"Band {0 3} of 4", -2},
+                                         {"{0x; 4}", -26},
+                                         {"{0+ 3} st", 5},
+                                         {" {0} ms", -7}})
     {
         ZyValueNumber<int> value(number, -255, 255);
         value.SetFormat(format);
