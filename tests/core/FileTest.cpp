@@ -281,6 +281,8 @@ TEST_F(File, SystemFoldersFollowTheUsersSettings)
         EXPECT_EQ(ZyFile::GetSystemPath(kind), ZyString(expected));
     setenv("XDG_CONFIG_HOME", "relative", 1);
     EXPECT_EQ(ZyFile::GetSystemPath(ZySystemFolder::UserData), ZyString("/home/me/.config/Tarvelon"));
+    setenv("HOME", "/home/a:b", 1);
+    EXPECT_EQ(ZyFile::GetSystemPath(ZySystemFolder::UserData), ZyString("/home/a:b/.config/Tarvelon"));
     setenv("HOME", "", 1);
     EXPECT_EQ(ZyFile::GetSystemPath(ZySystemFolder::Home), ZyString(getpwuid(getuid())->pw_dir));
     for (const auto& [name, value] : old)

@@ -19,10 +19,10 @@ using Path = std::filesystem::path;
 Path GetVariable(const char* name, const Path& otherwise)
 {
     const char* value = std::getenv(name);
-    const std::string_view first =
-        std::string_view(value ? value : "").substr(0, value ? std::string_view(value).find(':') : 0);
-    return first.starts_with('/') ? Path(first) : otherwise;
+    return value && value[0] == '/' ? Path(value) : otherwise;
 }
+
+Path GetFirstOfList(const std::string& paths) { return paths.substr(0, paths.find(':')); }
 
 /// Programs may run without a home, as in containers: then it is "/", where they can save nothing.
 Path GetHome()
@@ -70,7 +70,7 @@ std::filesystem::path ZyGetSystemFolder(ZySystemFolder folder)
     switch (folder)
     {
     case ZySystemFolder::SharedData:
-        return GetVariable("XDG_DATA_DIRS", "/usr/local/share");
+        return GetFirstOfList(GetVariable("XDG_DATA_DIRS", "/usr/local/share"));
     case ZySystemFolder::UserData:
         return GetVariable("XDG_CONFIG_HOME", GetHome() / ".config");
     case ZySystemFolder::Home:
