@@ -276,4 +276,28 @@ TEST_F(PlainDisplay, ShowsLargePicturesToo)
     EXPECT_EQ(observer.GetPixel(5, 500), 1024 * 500 + 5u);
 }
 
+/// Bits of a pixel, and what the lowest 24 of them make of orange.
+class OtherDepth : public Desktop, public testing::WithParamInterface<std::pair<int, std::uint32_t>>
+{
+protected:
+    OtherDepth() : Desktop({"-screen", "0", "320x200x" + std::to_string(GetParam().first)}) {}
+};
+
+TEST_P(OtherDepth, ShowsTheSameColours)
+{
+    Recorder recorder;
+    auto& window = Open(recorder, {.bounds = {0, 0, 64, 32}});
+    std::vector<std::uint32_t> pixels(64 * 32);
+    pixels[64 * 20 + 11] = 0xFFFF8000;
+    Run([&] {
+        window.Present(pixels.data(), 64, 32, {1, 0, 63, 32}); // Rows of an odd length are padded.
+        m_desktop->GetMouse();
+    });
+    OtherProgram observer;
+    EXPECT_EQ(observer.GetPixel(11, 20), GetParam().second);
+    EXPECT_EQ(observer.GetPixel(12, 20), 0u);
+}
+
+INSTANTIATE_TEST_SUITE_P(Of, OtherDepth, testing::Values(std::pair(16, 0xFC00u), std::pair(30, 0xF80800u)));
+
 } // namespace

@@ -22,7 +22,7 @@ ZyXcbConnection::ZyXcbConnection()
         if (xcb_connection_has_error(m_connection))
             throw std::runtime_error("The display could not be opened.");
         m_screen = FindScreen(m_connection, screenNumber);
-        CheckPixelFormat();
+        m_pixelFormat = {*xcb_get_setup(m_connection), *m_screen};
     }
     catch (...)
     {
@@ -32,16 +32,6 @@ ZyXcbConnection::ZyXcbConnection()
 }
 
 ZyXcbConnection::~ZyXcbConnection() { xcb_disconnect(m_connection); }
-
-void ZyXcbConnection::CheckPixelFormat() const
-{
-    for (auto depths = xcb_screen_allowed_depths_iterator(m_screen); depths.rem; xcb_depth_next(&depths))
-        for (auto visuals = xcb_depth_visuals_iterator(depths.data); visuals.rem; xcb_visualtype_next(&visuals))
-            if (visuals.data->visual_id == m_screen->root_visual && visuals.data->red_mask == 0xFF0000 &&
-                visuals.data->blue_mask == 0xFF && m_screen->root_depth >= 24)
-                return;
-    throw std::runtime_error("The display does not show 24-bit colours.");
-}
 
 xcb_atom_t ZyXcbConnection::GetAtom(const std::string& name) const
 {

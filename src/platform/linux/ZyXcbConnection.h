@@ -1,5 +1,7 @@
 #pragma once
 
+#include "platform/linux/ZyXcbPixelFormat.h"
+
 #include <chrono>
 #include <cstdlib>
 #include <deque>
@@ -38,6 +40,7 @@ public:
     operator xcb_connection_t*() const { return m_connection; }
     int GetDescriptor() const { return xcb_get_file_descriptor(m_connection); }
     const xcb_screen_t& GetScreen() const { return *m_screen; }
+    const ZyXcbPixelFormat& GetPixelFormat() const { return m_pixelFormat; }
     xcb_window_t GetRoot() const { return m_screen->root; }
 
     /// The number of a name, for properties, messages and clipboard formats.
@@ -80,9 +83,8 @@ public:
                      const std::vector<std::uint32_t>& numbers, std::uint32_t eventMask = XCB_EVENT_MASK_NO_EVENT);
 
 private:
-    void CheckPixelFormat() const;
-
     xcb_connection_t* m_connection;
+    ZyXcbPixelFormat m_pixelFormat;
     xcb_screen_t* m_screen = nullptr;
     mutable std::map<std::string, xcb_atom_t> m_atoms; ///< Those asked for so far.
     std::deque<ZyXcbEvent> m_waiting;

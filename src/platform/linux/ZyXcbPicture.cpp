@@ -54,7 +54,7 @@ bool ZyXcbPicture::Reserve(std::size_t size)
 
 bool ZyXcbPicture::Share(std::size_t size)
 {
-    if (!m_connection.Has(xcb_shm_id))
+    if (!m_connection.Has(xcb_shm_id) || !m_connection.GetPixelFormat().IsOurs())
         return false;
     const int file = memfd_create("ZyQuorlith picture", MFD_CLOEXEC);
     if (file < 0)
@@ -94,19 +94,22 @@ void ZyXcbPicture::Send(xcb_window_t window, xcb_gcontext_t context, const std::
 {
     constexpr std::size_t headerSize = 64;
     const auto rowLength = static_cast<std::size_t>(part.width);
+    const ZyXcbPixelFormat& format = m_connection.GetPixelFormat();
+    const std::size_t rowSize = format.GetRowSize(rowLength);
     const auto mostBytes = std::size_t{xcb_get_maximum_request_length(m_connection)} * 4 - headerSize;
-    const auto mostRows = static_cast<int>(std::max<std::size_t>(1, mostBytes / (rowLength * 4)));
-    std::vector<std::uint32_t> rows;
+    const auto mostRows = static_cast<int>(std::max<std::size_t>(1, mostBytes / rowSize));
+    std::vector<std::uint8_t> rows;
     for (int y = 0; y < part.height; y += mostRows)
     {
         const int count = std::min(mostRows, part.height - y);
-        rows.resize(rowLength * static_cast<std::size_t>(count));
-        CopyRows(rows.data(), rowLength, pixels + static_cast<std::ptrdiff_t>(part.y + y) * width + part.x,
-                 static_cast<std::size_t>(width), rowLength, static_cast<std::size_t>(count));
+        rows.resize(rowSize * static_cast<std::size_t>(count));
+        for (int row = 0; row < count; ++row)
+            format.ConvertRow({pixels + static_cast<std::ptrdiff_t>(part.y + y + row) * width + part.x, rowLength},
+                              &rows[rowSize * static_cast<std::size_t>(row)]);
         xcb_put_image(m_connection, XCB_IMAGE_FORMAT_Z_PIXMAP, window, context, static_cast<std::uint16_t>(part.width),
                       static_cast<std::uint16_t>(count), static_cast<std::int16_t>(part.x),
                       static_cast<std::int16_t>(part.y + y), 0, m_connection.GetScreen().root_depth,
-                      static_cast<std::uint32_t>(rows.size() * 4), reinterpret_cast<const std::uint8_t*>(rows.data()));
+                      static_cast<std::uint32_t>(rows.size()), rows.data());
     }
     xcb_flush(m_connection);
 }

@@ -3,7 +3,8 @@
 #include "platform/ZyNativeWindow.h"
 #include "platform/linux/ZyXcbConnection.h"
 
-/// Brings a window's pixels to the display: through memory that both see, or over the connection where that fails.
+/// Brings a window's pixels to the display: through memory that both see, or over the connection where that fails or
+/// the screen keeps its pixels in another form.
 class ZyXcbPicture
 {
 public:
