@@ -31,3 +31,10 @@ T& LogChanges(T& control, const ZyGalleryLog& log, Getter getNumber)
     });
     return control;
 }
+
+/// A button in a row of its own, which calls the function and logs "<name> <answer>".
+inline void AddAskingButton(ZyControl& page, const ZyGalleryLog& log, const char* name, std::function<ZyString()> ask)
+{
+    auto& button = ZyAddRow<ZyButton>(page, name, name);
+    button.OnClick.Connect(button, [=](const ZyOnClickParams&) { log(ZyString(name) + " " + ask()); });
+}

@@ -75,29 +75,24 @@ ZyContentData MakeLongText()
 void FillDialogsPage(ZyControl& page, const ZyGalleryLog& log)
 {
     page.SetMinimalClientSize({400, 0});
-    const auto add = [&](const char* name, std::function<ZyString()> ask) {
-        ZyBeginRow(page);
-        auto& button = ZyAddToLayout<ZyButton>(page, name, name);
-        button.OnClick.Connect(button, [=](const auto&) { log(ZyString(name) + " " + ask()); });
-    };
     const auto show = [&page](ZyWindow&& window) {
         return window.ShowModal(&page) == ZyModalValue::Ok ? "confirmed" : "cancelled";
     };
 
     const auto folder = std::make_shared<const ScratchFolder>();
-    add("Open", [&page, folder] { return AskForFile(page, *folder, false); });
-    add("Save", [&page, folder] { return AskForFile(page, *folder, true); });
-    add("Work", [&page] {
+    AddAskingButton(page, log, "Open", [&page, folder] { return AskForFile(page, *folder, false); });
+    AddAskingButton(page, log, "Save", [&page, folder] { return AskForFile(page, *folder, true); });
+    AddAskingButton(page, log, "Work", [&page] {
         ZyProgressWindow window({.info = "Analysing the mix", .levelCount = 2});
         return window.Run(&page, PretendToAnalyse) ? "done" : "cancelled";
     });
-    add("Contact", [show] {
+    AddAskingButton(page, log, "Contact", [show] {
         const ZyContentData info = ZyContentData("Tell us what you miss.").SetImage(ZyStdBitmap::Notice);
         return show(ZyNoteWindow("GalleryNote", "Gallery", info));
     });
-    add("Submit", [show] {
+    AddAskingButton(page, log, "Submit", [show] {
         const auto makeNote = [](const ZyPresetAuthor& author) { return ZyNote{"Gallery", author.email, author.name}; };
         return show(ZyNoteWindowWithAttachement("GallerySubmission", makeNote));
     });
-    add("View", [show] { return show(ZyViewerWindow("GalleryViewer", MakeLongText())); });
+    AddAskingButton(page, log, "View", [show] { return show(ZyViewerWindow("GalleryViewer", MakeLongText())); });
 }

@@ -2,31 +2,25 @@
 
 #include "dialogs/ZyEditTextDialog.h"
 #include "dialogs/ZyMessageDialogWindow.h"
-#include "gallery/Pages.h"
-#include "gui/base/layouts/ZyLayoutSide.h"
-#include "gui/controls/ZyButton.h"
+#include "gallery/PageParts.h"
 
 void FillMessagesPage(ZyControl& page, const ZyGalleryLog& log)
 {
     page.SetMinimalClientSize({400, 0});
-    const auto add = [&](const char* name, std::function<ZyString()> ask) {
-        auto& button = page.AddChild<ZyButton>(name, name);
-        page.AddLayout<ZyLayoutSide>(ZyLayoutSide::Side::Top).AddControl(button);
-        button.OnClick.Connect(button, [=](const auto&) { log(ZyString(name) + " " + ask()); });
-    };
     const auto addPrompt = [&](const char* name, const ZyTextPrompt& prompt) {
-        add(name, [&page, prompt] { return ZyEditTextDialog::AskForText(prompt, &page).value_or("cancelled"); });
+        AddAskingButton(page, log, name,
+                        [&page, prompt] { return ZyEditTextDialog::AskForText(prompt, &page).value_or("cancelled"); });
     };
 
-    add("Information", [&page] {
+    AddAskingButton(page, log, "Information", [&page] {
         ZyMessageDialogWindow::ShowInformation("No new updates have been found.", &page);
         return "closed";
     });
-    add("Error", [&page] {
+    AddAskingButton(page, log, "Error", [&page] {
         ZyMessageDialogWindow::ShowError("Couldn't connect to Tarvelon server.", &page);
         return "closed";
     });
-    add("Question", [&page] {
+    AddAskingButton(page, log, "Question", [&page] {
         const char* question = "Are you sure you want to reset the default editor size and style?";
         return ZyMessageDialogWindow::ShowQuestion(question, &page, ZyModalValue::No) ? "yes" : "no";
     });

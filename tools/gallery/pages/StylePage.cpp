@@ -11,12 +11,10 @@ namespace
 template <typename Window>
 void AddOpener(ZyControl& page, const char* name, const ZyGalleryLog& log)
 {
-    ZyBeginRow(page);
-    ZyAddToLayout<ZyButton>(page, name, name).OnClick.Connect(page, [&page, name, log](const auto&) {
+    AddAskingButton(page, log, name, [&page] {
         Window window(ZyStartStyle());
         const bool isAccepted = window.ShowModal(&page) == ZyModalValue::Ok;
-        log(ZyString(name) + (window.IsChanged() ? " changed" : " unchanged") +
-            (isAccepted ? ", accepted" : ", cancelled"));
+        return ZyString(window.IsChanged() ? "changed" : "unchanged") + (isAccepted ? ", accepted" : ", cancelled");
     });
 }
 } // namespace
