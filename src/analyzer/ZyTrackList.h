@@ -27,6 +27,13 @@ public:
     /// Another number than before tells an editor that tracks came, went, look different, or were shown or hidden.
     unsigned GetRevision() const { return m_revision; }
     void NoteChange() { m_revision++; }
+    /// Counts only the changes that the user made to a track's look, in whichever editor.
+    unsigned GetEditCount() const { return m_editCount; }
+    void NoteEdit()
+    {
+        m_editCount++;
+        NoteChange();
+    }
 
     /// The time that spectra are averaged over. All instances have this one parameter.
     const std::shared_ptr<ZyParameterFloat>& GetAveraging() const { return m_averaging; }
@@ -49,6 +56,7 @@ private:
     Tracks m_tracks;
     int m_addedCount = 0;
     std::atomic<unsigned> m_revision{0};
+    std::atomic<unsigned> m_editCount{0};
     std::shared_ptr<ZyParameterFloat> m_averaging;
     std::atomic<bool> m_superResolution{false};
     std::atomic<bool> m_paused{false};

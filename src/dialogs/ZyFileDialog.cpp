@@ -44,6 +44,8 @@ ZyFileDialog::ZyFileDialog(ZyFileRequest request)
     AddBottomRow().AddControl(*m_customPanel);
     AddButtons();
     ApplyFilter(0);
+    if (IsUnlimited()) // Users can write nothing at the top of the file system.
+        m_selector.SetFolder(ZyFile::FromNative(ZyGetSystemFolder(ZySystemFolder::Documents)));
     ShowCurrentFolder();
 }
 

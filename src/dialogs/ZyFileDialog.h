@@ -14,7 +14,7 @@ struct ZyFileRequest
     bool isSaving = false;
     ZyString title;
     ZyNamedStringListArray filters{}; ///< The user chooses one of them. Without any, all files are listed.
-    ZyString rootPath{};              ///< Limits the dialog to what lies below it.
+    ZyString rootPath{};              ///< Limits the dialog to what lies below it. Without, it starts in the documents.
     ZyFileSelectorOptions options{};
     bool asksBeforeOverwriting = true;
 };

@@ -69,6 +69,7 @@ public:
     bool IsMinimized() const override { return m_isMinimized; }
     void SetTitle(const std::string& utf8) override { m_title = utf8; }
     void SetBounds(const ZyNativeRect& bounds) override;
+    void SetMinimalSize(int, int) override {}
     ZyNativeRect GetBounds() const override { return m_bounds; }
     void Present(const void* pixels, int width, int height, const ZyNativeRect& part) override;
     void CaptureMouse(bool isOn) override;

@@ -106,7 +106,7 @@ public:
         Application, ///< With a place in the task bar.
         Dialog,      ///< Above its owner.
         Popup,       ///< A menu: above all, takes mouse and keyboard, also outside its bounds, and never the focus.
-        Embedded,    ///< Inside a window of the host.
+        Embedded,    ///< Inside a window of the host, whose size it follows while it is alone there.
     };
 
     struct Options
@@ -132,6 +132,8 @@ public:
     virtual bool IsMinimized() const = 0;
     virtual void SetTitle(const std::string& utf8) = 0;
     virtual void SetBounds(const ZyNativeRect& bounds) = 0;
+    /// The desktop makes the window no smaller. Nor does an embedded one get so when it follows its host's window.
+    virtual void SetMinimalSize(int width, int height) = 0;
     /// On the screen, also for an embedded window.
     virtual ZyNativeRect GetBounds() const = 0;
 

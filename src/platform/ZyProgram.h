@@ -3,6 +3,7 @@
 #include <chrono>
 #include <filesystem>
 #include <optional>
+#include <stop_token>
 #include <string>
 #include <vector>
 
@@ -13,10 +14,12 @@ struct ZyProgram
     std::filesystem::path folder = {}; ///< Where it starts; the empty path is the current folder.
 
     /// Starts the program and waits for its end. Returns its exit code; nothing when it still runs after that time and
-    /// goes on by itself, or when the host catches its end. Throws std::system_error when it cannot be started.
-    std::optional<int> Run(std::chrono::milliseconds atMost) const;
+    /// goes on by itself, or when the host catches its end. A stop ends the waiting, not the program. Throws
+    /// std::system_error when it cannot be started.
+    std::optional<int> Run(std::chrono::milliseconds atMost, const std::stop_token& stop = {}) const;
 };
 
 /// Lets the user's desktop open an address or a file. Throws std::system_error when it says within that time that it
-/// cannot.
-void ZyOpenOnDesktop(const std::string& target, std::chrono::milliseconds patience = std::chrono::seconds(1));
+/// cannot, and before a stop.
+void ZyOpenOnDesktop(const std::string& target, const std::stop_token& stop = {},
+                     std::chrono::milliseconds patience = std::chrono::seconds(1));

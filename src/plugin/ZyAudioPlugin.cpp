@@ -203,6 +203,12 @@ void ZyAudioPlugin::ResizeEditor(ZySize size)
         adapter->ChangeEditorSize(size);
 }
 
+void ZyAudioPlugin::ReportStateChange()
+{
+    if (ZyAudioPluginAdapter* const adapter = m_hostAdapter)
+        adapter->ReportStateChange();
+}
+
 std::vector<std::byte> ZyAudioPlugin::StoreState() const
 {
     ZyXMLItem settings("settings");
@@ -222,7 +228,10 @@ bool ZyAudioPlugin::LoadState(std::span<const std::byte> state)
     {
         ZyMemoryStream stream = ZyMemoryStream::ReadFrom(state);
         settings.ReadCompressed(stream);
-        ChangeSettings([&] { Load(settings); });
+        ChangeSettings([&] {
+            m_loadedStateCount++;
+            Load(settings);
+        });
     }
     catch (const ZyException&)
     {

@@ -129,6 +129,9 @@ public:
     /// Takes what StoreState gave, or the same document without compression. Anything else is refused: false, and all
     /// settings stay as they are.
     bool LoadState(std::span<const std::byte> state);
+    unsigned GetLoadedStateCount() const { return m_loadedStateCount; }
+    /// Tells the host that the user has changed the state. The GUI thread.
+    void ReportStateChange();
 
 protected:
     /// Makes the effect's part for the audio thread; null lets everything pass. Under the instance's lock.
@@ -177,6 +180,7 @@ private:
     std::atomic<int> m_hostOutputs{-1};
     std::atomic<int> m_reportedLatency{0};
     std::atomic<unsigned> m_settingsRevision{0};
+    std::atomic<unsigned> m_loadedStateCount{0};
     std::atomic<bool> m_parametersJump{true}; ///< Those of the next block start where they are.
     ZyHandOver<ZyAudioRoad> m_road;
 };

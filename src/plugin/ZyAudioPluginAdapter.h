@@ -16,6 +16,8 @@ public:
     virtual void SetParameterHeld(int index, bool isHeld) = 0;
     /// The user switched the bypass. Not every format can tell that. The GUI thread.
     virtual void SendBypassAutomation(bool /*isBypassed*/) {}
+    /// The user changed what the project keeps, so that it needs saving. The GUI thread.
+    virtual void ReportStateChange() {}
 
     /// The latency changed; ZyAudioPlugin::GetTotalLatency has the new one. Any thread but the audio thread.
     virtual void ReportLatency() = 0;

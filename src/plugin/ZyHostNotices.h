@@ -34,6 +34,11 @@ public:
         const std::lock_guard guard(m_lock);
         m_latencyChange = true;
     }
+    void AddStateChange()
+    {
+        const std::lock_guard guard(m_lock);
+        m_stateChange = true;
+    }
     /// A newer size replaces one that still waits.
     void SetEditorSize(ZySize size)
     {
@@ -47,6 +52,11 @@ public:
         const std::lock_guard guard(m_lock);
         return std::exchange(m_latencyChange, false);
     }
+    bool TakeStateChange()
+    {
+        const std::lock_guard guard(m_lock);
+        return std::exchange(m_stateChange, false);
+    }
     std::optional<ZySize> TakeEditorSize()
     {
         const std::lock_guard guard(m_lock);
@@ -59,5 +69,6 @@ private:
     std::set<int> m_held;
     std::set<int> m_begun; ///< Held, as far as the host knows.
     bool m_latencyChange = false;
+    bool m_stateChange = false;
     std::optional<ZySize> m_editorSize;
 };

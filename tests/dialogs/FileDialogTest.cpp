@@ -577,3 +577,16 @@ GUI_TEST(FileDialog, KeepsTheStateOfTheCallersOwnControls)
         dialog.Close();
     }
 }
+
+GUI_TEST(FileDialog, StartsInTheDocumentsUntilItRemembersAnotherFolder)
+{
+    Browser ui;
+    setenv("XDG_CONFIG_HOME", ui.root.c_str(), 1);
+    std::ofstream(ui.root / "user-dirs.dirs") << "XDG_DOCUMENTS_DIR=" << ui.root / "Mixes";
+    ui.Open(true, {}, false);
+    EXPECT_EQ(ui.GetEdit("path").GetText(), ui.GetPath("Mixes"));
+    ui.dialog->GoToFolder("/");
+    ui.Open(true, {}, false);
+    EXPECT_EQ(ui.GetEdit("path").GetText(), "/");
+    unsetenv("XDG_CONFIG_HOME");
+}

@@ -221,6 +221,51 @@ TEST_P(EditorInHost, OpensResizesClosesAndReopens)
     Expect("One clicked");
 }
 
+TEST_P(EditorInHost, FollowsTheWindowOfItsHostAndNeitherThatNorADialogGetsTooSmall)
+{
+    Instance& instance = Add();
+    Open(instance);
+    const auto least = instance.window->GetSize();
+    const auto resize = [&](ZyHostWindow::Size size, ZyHostWindow::Size expected) {
+        Input("search --name '^host$' windowsize " + std::to_string(size.width) + " " + std::to_string(size.height));
+        Run(5s, [&] { return instance.plugin->GetEditorSize() == expected; });
+        EXPECT_EQ(instance.plugin->GetEditorSize(), expected);
+    };
+    const ZyHostWindow::Size larger{1120, 800};
+    resize(larger, larger);
+    resize({300, 200}, least);
+
+    MoveTo(instance, gainDial, knobs);
+    Input("click 1 key F1 search --sync --onlyvisible --name '^Information$' windowsize 20 20");
+    EXPECT_EQ(std::system("xdotool search --name '^Information$' getwindowgeometry | grep -qE ' [0-9]{3}x'"), 0);
+}
+
+TEST_P(EditorInHost, HostHearsWhenTheUserHasChangedTheProjectAndOnlyThen)
+{
+    m_library = std::make_unique<ZyPluginLibrary>(ZY_BUNDLE);
+    constexpr int tabs = 78, loudnessTab = 500, secondTrack = 296, thick = 68;
+    Instance& instance = Add();
+    Instance& other = Add();
+    const auto saved = instance.plugin->GetState(), savedOther = other.plugin->GetState();
+    const auto hears = [&](std::chrono::milliseconds atMost) {
+        bool isChanged = false;
+        Run(atMost, [&] { return isChanged = isChanged || instance.plugin->TakeStateChange(); });
+        return isChanged;
+    };
+    Open(instance);
+    Click(instance, 300, header);
+    EXPECT_FALSE(hears(600ms));
+    Click(instance, loudnessTab, tabs);
+    EXPECT_TRUE(hears(5s));
+    Click(instance, thick, secondTrack + 8);
+    EXPECT_TRUE(hears(5s));
+    EXPECT_NE(other.plugin->GetState(), savedOther);
+
+    instance.plugin->SetState(saved);
+    other.plugin->SetState(savedOther);
+    EXPECT_FALSE(hears(600ms));
+}
+
 TEST_P(EditorInHost, ModulationIsAutomatedUnderItsOpenEditors)
 {
     unsetenv("ZY_GALLERY_PAGE");

@@ -30,6 +30,18 @@ protected:
         host.Synchronize();
     }
 
+    void Resize(int width, int height)
+    {
+        const int size[]{width, height};
+        xcb_configure_window(host.connection, inner, XCB_CONFIG_WINDOW_WIDTH | XCB_CONFIG_WINDOW_HEIGHT, size);
+        host.Synchronize();
+    }
+
+    bool GetsSize(int width, int height)
+    {
+        return Becomes([&] { return recorder.window->GetBounds() == ZyNativeRect{110, 120, width, height}; });
+    }
+
     static constexpr std::uint32_t keys = XCB_EVENT_MASK_KEY_PRESS;
     OtherProgram host;
     xcb_window_t frame, inner;
@@ -106,6 +118,37 @@ TEST_F(HostWindow, GetsTheKeysThatNobodyWantsAndTheKeyboardAfterwards)
     EXPECT_EQ(key->event, frame);
     EXPECT_EQ(key->detail, 65); // The space bar: the key before was wanted.
 
+    Run([&] { editor.HoldKeyboard(false); });
+    EXPECT_EQ(host.GetFocus(), frame);
+}
+
+TEST_F(HostWindow, IsFilledWhenItIsResizedDownToTheEditorsMinimum)
+{
+    auto& editor = OpenEditor();
+    Run([&] { editor.SetMinimalSize(90, 80); });
+    EXPECT_TRUE(GetsSize(100, 100));
+    Resize(400, 320);
+    EXPECT_TRUE(GetsSize(400, 320));
+    Resize(50, 206); // A host that wraps the editor with some pixels to spare must not make it grow.
+    EXPECT_TRUE(GetsSize(90, 200));
+}
+
+TEST_F(HostWindow, KeepsTheRoomForABarOfItsOwn)
+{
+    Resize(100, 130);
+    OpenEditor();
+    Resize(200, 230);
+    EXPECT_TRUE(GetsSize(200, 200));
+}
+
+TEST_F(HostWindow, PassesTheKeyboardOnWhenTheEditorIsActivated)
+{
+    auto& editor = OpenEditor();
+    Input("mousemove 120 130 click 1 sleep 0.02");
+    EXPECT_TRUE(Becomes([&] { return recorder.Count(Type::ButtonUp) == 1; }));
+    GiveFocus(host.CreateWindow(host.root, 400, 0));
+    Run([&] { editor.Activate(); });
+    EXPECT_TRUE(Becomes([&] { return host.GetFocus() == editor.GetHandle(); }));
     Run([&] { editor.HoldKeyboard(false); });
     EXPECT_EQ(host.GetFocus(), frame);
 }

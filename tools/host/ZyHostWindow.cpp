@@ -81,6 +81,15 @@ void ZyHostWindow::SetSize(Size size)
     xcb_flush(m_connection);
 }
 
+void ZyHostWindow::SetMinimalSize(Size size)
+{
+    constexpr std::int32_t minimumIsSet = 16;
+    const std::int32_t hints[18]{minimumIsSet, 0, 0, 0, 0, size.width, size.height};
+    xcb_change_property(m_connection, XCB_PROP_MODE_REPLACE, m_window, XCB_ATOM_WM_NORMAL_HINTS, XCB_ATOM_WM_SIZE_HINTS,
+                        32, std::size(hints), hints);
+    xcb_flush(m_connection);
+}
+
 void ZyHostWindow::Update()
 {
     while (const Pointer<xcb_generic_event_t> event{xcb_poll_for_event(m_connection), std::free})

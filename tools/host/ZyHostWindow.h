@@ -35,6 +35,7 @@ public:
     void Raise();
     Size GetSize() const { return m_size; }
     void SetSize(Size size);
+    void SetMinimalSize(Size size); ///< The window manager lets the user make it no smaller.
 
     /// Handles what happened to the window, without waiting.
     void Update();

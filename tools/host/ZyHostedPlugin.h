@@ -53,6 +53,7 @@ public:
         double value;
     };
     virtual std::vector<Edit> TakeEdits() = 0; ///< Those since the last call.
+    virtual bool TakeStateChange() = 0; ///< Whether it has said since the last call that the project needs saving.
 
     virtual std::vector<std::uint8_t> GetState() = 0;
     virtual void SetState(std::span<const std::uint8_t> state) = 0;

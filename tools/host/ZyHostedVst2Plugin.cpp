@@ -1,6 +1,7 @@
 #include "host/ZyHostedPlugin.h"
 #include "plugin/vst2/ZyVst2Interface.h"
 
+#include <atomic>
 #include <mutex>
 #include <stdexcept>
 #include <utility>
@@ -69,6 +70,8 @@ public:
         return std::exchange(m_edits, {});
     }
 
+    bool TakeStateChange() override { return m_hasStateChanged.exchange(false); }
+
     std::vector<std::uint8_t> GetState() override
     {
         std::uint8_t* bytes = nullptr;
@@ -131,6 +134,8 @@ private:
             const std::lock_guard guard(self->m_editsLock);
             self->m_edits.push_back({kind, index, option});
         }
+        if (self && opcode == audioMasterUpdateDisplay)
+            self->m_hasStateChanged = true;
         if (opcode != audioMasterSizeWindow || !self || !self->m_window)
             return 0;
         self->m_window->SetSize({index, static_cast<int>(value)});
@@ -155,6 +160,7 @@ private:
     std::vector<float*> m_inputs, m_outputs;
     std::mutex m_editsLock;
     std::vector<Edit> m_edits;
+    std::atomic<bool> m_hasStateChanged = false;
 };
 } // namespace
 

@@ -106,6 +106,8 @@ public:
         return edits;
     }
 
+    bool TakeStateChange() override { return m_handler.TakeDirty(); }
+
     std::vector<std::uint8_t> GetState() override
     {
         ZyVst3HostStream stream;
@@ -180,6 +182,7 @@ public:
         if (!fits ||
             m_view->attached(reinterpret_cast<void*>(window.GetHandle()), kPlatformTypeX11EmbedWindowID) != kResultOk)
             throw std::runtime_error("The editor did not open.");
+        m_frame.LimitWindow(*m_view);
         window.onSize = [this](ZyHostWindow::Size size) {
             ViewRect rect(0, 0, size.width, size.height);
             m_view->onSize(&rect);

@@ -227,6 +227,13 @@ public:
         return std::exchange(m_calls, {});
     }
 
+    bool TakeDirty() { return m_project.isDirty.exchange(false); }
+
+    Steinberg::tresult PLUGIN_API queryInterface(const Steinberg::TUID id, void** object) override
+    {
+        const bool isOwn = ZyVst3HostObject::queryInterface(id, object) == Steinberg::kResultOk;
+        return isOwn ? Steinberg::kResultOk : m_project.queryInterface(id, object);
+    }
     Steinberg::tresult PLUGIN_API beginEdit(Steinberg::Vst::ParamID id) override { return Keep({Call::Begin, id, 0}); }
     Steinberg::tresult PLUGIN_API performEdit(Steinberg::Vst::ParamID id, double value) override
     {
@@ -239,6 +246,20 @@ public:
     }
 
 private:
+    struct Project final : ZyVst3HostObject<Steinberg::Vst::IComponentHandler2>
+    {
+        Steinberg::tresult PLUGIN_API setDirty(Steinberg::TBool state) override
+        {
+            isDirty = state;
+            return Steinberg::kResultOk;
+        }
+        Steinberg::tresult PLUGIN_API requestOpenEditor(Steinberg::FIDString) override { return Steinberg::kResultFalse; }
+        Steinberg::tresult PLUGIN_API startGroupEdit() override { return Steinberg::kResultFalse; }
+        Steinberg::tresult PLUGIN_API finishGroupEdit() override { return Steinberg::kResultFalse; }
+
+        std::atomic<bool> isDirty = false;
+    };
+
     Steinberg::tresult Keep(Record record)
     {
         const std::lock_guard guard(m_lock);
@@ -248,6 +269,7 @@ private:
 
     std::mutex m_lock;
     std::vector<Record> m_calls;
+    Project m_project;
 };
 
 /// The frame of an editor's view, with the host's run loop. One thread calls it.
@@ -260,6 +282,12 @@ public:
 
     /// The window takes the sizes that the editor wants, or none while it is null.
     void SetWindow(ZyHostWindow* window) { m_window = window; }
+    /// Keeps the user from making the window smaller than the view can be.
+    void LimitWindow(Steinberg::IPlugView& view)
+    {
+        if (Steinberg::ViewRect least(0, 0, 1, 1); view.checkSizeConstraint(&least) == Steinberg::kResultOk)
+            m_window->SetMinimalSize({least.getWidth(), least.getHeight()});
+    }
 
     /// Calls the timers that are due.
     void Run()
@@ -292,6 +320,7 @@ public:
     {
         if (!m_window)
             return Steinberg::kResultFalse;
+        LimitWindow(*view);
         m_window->SetSize({size->getWidth(), size->getHeight()});
         return view->onSize(size);
     }

@@ -20,6 +20,7 @@ public:
     explicit ZyAnalyzerView(ZyQuorlithAudioEffectPlugin& analyzer);
 
     void ProcessUpdate() override;
+    unsigned GetSharedEditCount() const override { return m_analyzer.GetTracks().GetEditCount(); }
 
 protected:
     void OnHidden() override;

@@ -32,6 +32,7 @@ void ZyInstancePanel::AddNameAndColor()
     m_name = &AddChild<ZyEdit>("Name", m_look.name);
     m_name->SetHelp(ZyTranslate("<name>Name</name> defines name of this instance."));
     m_name->OnNotify.Connect(*this, &ZyInstancePanel::Rename);
+    m_name->OnEnter.Connect(*this, &ZyInstancePanel::EndTyping);
     ZyStatic::CreateLabel(*this, ZyTranslate("Name"), *m_name);
 
     ZyControl& color = ZyAddColorButton(*this, m_analyzer.GetTracks(), m_analyzer.ShareTrack());
@@ -54,6 +55,14 @@ void ZyInstancePanel::Rename(const ZyEventParams&)
     ZyTrackLook look = m_analyzer.GetTrack().GetLook();
     m_look.name = look.name = m_name->GetText();
     m_analyzer.SetLook(look);
+}
+
+/// Hosts would take this Enter for a command, such as to rewind. The keys after it are theirs again.
+void ZyInstancePanel::EndTyping(const ZyEventParams&)
+{
+    for (ZyControl* outer = GetParent(); outer; outer = outer->GetParent())
+        if (outer->AcceptsFocus())
+            return outer->SetFocus();
 }
 
 void ZyInstancePanel::FollowLook()

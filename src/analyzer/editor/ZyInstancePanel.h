@@ -19,6 +19,7 @@ private:
     void AddNameAndColor();
     void AddCheckBox(ZyString name, const ZyString& text, bool ZyTrackLook::*member, const ZyString& help);
     void Rename(const ZyEventParams&);
+    void EndTyping(const ZyEventParams&);
 
     ZyQuorlithAudioEffectPlugin& m_analyzer;
     ZyEdit* m_name = nullptr;

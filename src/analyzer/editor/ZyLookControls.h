@@ -25,7 +25,7 @@ ZyValueRef<Value> ZyBindLook(ZyTrackList& tracks, const std::shared_ptr<ZyTrack>
                 ZyTrackLook look = track->GetLook();
                 look.*member = static_cast<Member>(value);
                 track->SetLook(look);
-                tracks.NoteChange();
+                tracks.NoteEdit();
             }};
 }
 

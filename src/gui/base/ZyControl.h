@@ -116,6 +116,8 @@ protected:
 
     /// Sees mouse and keys before the child that they are meant for. True ends their way.
     virtual bool PreviewEvent(ZyControl* /*child*/, ZySystemEvent&) { return false; }
+    /// The keys have moved the focus to a control somewhere inside this one, which may be out of sight.
+    virtual void Reveal(const ZyControl& /*inner*/) {}
     /// What nobody in the window wanted, after ZyWindow::AddListener.
     virtual bool OnWindowEvent(ZySystemEvent&) { return false; }
     ZyMouseEvent ToMouseEvent(const ZySystemEvent& event) const;

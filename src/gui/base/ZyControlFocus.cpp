@@ -83,8 +83,12 @@ void ZyControl::MoveFocus(bool isForward)
     ZyControl* control = GetNeighbour(isForward);
     while (control && control != this && !control->AcceptsFocus())
         control = control->GetNeighbour(isForward);
-    if (control)
-        control->SetFocus();
+    if (!control)
+        return;
+    const ZyControlHold hold(*control);
+    control->SetFocus();
+    for (ZyControl* outer = control->m_parent; outer; outer = outer->m_parent)
+        outer->Reveal(*control);
 }
 
 /// Who can't be used any longer passes the keyboard on, or leaves it to the window.

@@ -87,6 +87,20 @@ bool ZyScroller::OnWheel(const ZyWheelEvent& event)
     return canScroll;
 }
 
+void ZyScroller::Reveal(const ZyControl& inner)
+{
+    if (!m_container->HasFocus())
+        return;
+    const ZyPoint start = inner.GetWindowPosition() - m_container->GetWindowPosition();
+    const ZyPoint end = start + inner.GetSize();
+    for (const ZyAxis along : {ZyAxis::X, ZyAxis::Y})
+    {
+        ZyScrollBar& bar = GetScrollBar(along);
+        const int showsEnd = std::max(bar.GetScrollPosition(), At(end, along) - bar.GetPageSize());
+        bar.SetScrollPosition(std::min(showsEnd, At(start, along)), ZyNotify::Yes);
+    }
+}
+
 void ZyScroller::LoadFromXml(const ZyXMLItem& item)
 {
     ZyPanel::LoadFromXml(item);

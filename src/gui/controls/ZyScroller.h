@@ -37,6 +37,7 @@ protected:
     void OnStyleChanged() override;
     void UpdatePlacement() override;
     bool OnWheel(const ZyWheelEvent& event) override;
+    void Reveal(const ZyControl& inner) override;
 
 private:
     ZyScrollBar& AddScrollBar(const char* name, ZyAxis along, bool isVisible, ZyLayout& edge);

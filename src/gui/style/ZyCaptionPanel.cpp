@@ -75,6 +75,7 @@ ZyCaptionPanel::ZyCaptionPanel() : ZyPanel("CaptionPanel", false)
     GetMeasuring().adaptsSize = false;
     SetStoresState(false);
     SetCollectsHelp(false);
+    SetUsesParentHelp(true);
 }
 
 std::vector<ZyCaptionPanel::Source> ZyCaptionPanel::ListButtons(const ZyControl& owner)

@@ -68,24 +68,24 @@ void ZyFile::ExecuteWWW(const ZyString& address) noexcept
             return;
         const ZyString full = address.Find(u":") || address[0] == u'/' ? address : "http://" + address;
         if (CanBeOpened(full))
-            Run(full, [&] { ZyOpenOnDesktop(ToNative(full), std::chrono::milliseconds(0)); });
+            Run(full, [&] { ZyOpenOnDesktop(ToNative(full), {}, std::chrono::milliseconds(0)); });
     });
 }
 
-void ZyFile::OpenAddress(const ZyString& address)
+void ZyFile::OpenAddress(const ZyString& address, const std::stop_token& stop)
 {
     Run(address, [&] {
         if (!CanBeOpened(address))
             throw std::system_error(std::make_error_code(std::errc::not_supported));
-        ZyOpenOnDesktop(ToNative(address));
+        ZyOpenOnDesktop(ToNative(address), stop);
     });
 }
 
-void ZyFile::ExecuteMail(const ZyString& address, const ZyString& subject)
+void ZyFile::ExecuteMail(const ZyString& address, const ZyString& subject, const std::stop_token& stop)
 {
     constexpr std::string_view plain = "@.-_";
     ZyString mail = "mailto:" + ZyEncodeFormValue(address, plain);
     if (!subject.IsEmpty())
         mail += "?subject=" + ZyEncodeFormValue(subject, plain);
-    Run(mail, [&] { ZyOpenOnDesktop(mail.ToUTF8()); });
+    Run(mail, [&] { ZyOpenOnDesktop(mail.ToUTF8(), stop); });
 }

@@ -2,6 +2,8 @@
 
 #include "core/text/ZyStringList.h"
 
+#include <stop_token>
+
 // Other programs. They get their arguments one by one: nothing in them is ever read as a command.
 namespace ZyFile
 {
@@ -15,9 +17,9 @@ int Execute(const ZyString& file, const ZyStringList& arguments = {}, const ZySt
 /// cannot.
 void ExecuteWWW(const ZyString& address) noexcept;
 
-/// Shows a web page, and waits up to a second to learn whether the desktop can. Throws when it cannot.
-void OpenAddress(const ZyString& address);
+/// Shows a web page, and waits a second, or until a stop, to learn whether the desktop can. Throws when it cannot.
+void OpenAddress(const ZyString& address, const std::stop_token& stop = {});
 
-/// Begins a mail in the user's mail program. Throws when that fails.
-void ExecuteMail(const ZyString& address, const ZyString& subject = {});
+/// Begins a mail in the user's mail program, and waits likewise. Throws when that fails.
+void ExecuteMail(const ZyString& address, const ZyString& subject = {}, const std::stop_token& stop = {});
 } // namespace ZyFile

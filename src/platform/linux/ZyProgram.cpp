@@ -66,7 +66,7 @@ private:
 };
 } // namespace
 
-std::optional<int> ZyProgram::Run(std::chrono::milliseconds atMost) const
+std::optional<int> ZyProgram::Run(std::chrono::milliseconds atMost, const std::stop_token& stop) const
 {
     std::vector<char*> texts{const_cast<char*>(file.c_str())};
     for (const std::string& argument : arguments)
@@ -79,7 +79,7 @@ std::optional<int> ZyProgram::Run(std::chrono::milliseconds atMost) const
     constexpr std::chrono::milliseconds interval{5};
     int status = 0;
     pid_t ended = 0;
-    for (; (ended = waitpid(process, &status, WNOHANG)) == 0 && atMost.count() > 0; atMost -= interval)
+    for (; (ended = waitpid(process, &status, WNOHANG)) == 0 && atMost.count() > 0 && !stop.stop_requested(); atMost -= interval)
         std::this_thread::sleep_for(interval);
     if (ended == 0)
         Unwaited::Add(process);
@@ -88,11 +88,11 @@ std::optional<int> ZyProgram::Run(std::chrono::milliseconds atMost) const
     return WIFEXITED(status) ? WEXITSTATUS(status) : 128 + WTERMSIG(status);
 }
 
-void ZyOpenOnDesktop(const std::string& target, std::chrono::milliseconds patience)
+void ZyOpenOnDesktop(const std::string& target, const std::stop_token& stop, std::chrono::milliseconds patience)
 {
     // It ends soon with the reason of a failure, or stays as long as what it opened.
     constexpr int missingFile = 2;
-    const int result = ZyProgram{"xdg-open", {target}}.Run(patience).value_or(0);
+    const int result = ZyProgram{"xdg-open", {target}}.Run(patience, stop).value_or(0);
     if (result != 0)
         Check(result == missingFile ? ENOENT : ENOTSUP);
 }

@@ -72,7 +72,10 @@ bool ZyXcbWindow::Create()
     if (m_connection.HasFailed(request))
         return false;
     if (isEmbedded)
+    {
         m_connection.WriteProperty(m_window, "_XEMBED_INFO", "_XEMBED_INFO", {0, 1});
+        m_hostSize = GetHostSize();
+    }
     else
         DescribeToWindowManager();
     m_desktop.GetDropTarget().Announce(m_window);
@@ -98,10 +101,17 @@ void ZyXcbWindow::DescribeToWindowManager()
 
     constexpr std::uint32_t inputIsSet = 1, takesKeyboard = 1;
     m_connection.WriteProperty(m_window, "WM_HINTS", "WM_HINTS", {inputIsSet, takesKeyboard, 0, 0, 0, 0, 0, 0, 0});
+    WriteSizeHints();
+}
 
-    constexpr std::uint32_t placedByUs = 1 | 2 | 4 | 8, gravityIsSet = 512;
+void ZyXcbWindow::WriteSizeHints()
+{
+    constexpr std::uint32_t placedByUs = 1 | 2 | 4 | 8, minimumIsSet = 16, gravityIsSet = 512;
+    constexpr std::size_t minimalWidth = 5, minimalHeight = 6;
     std::vector<std::uint32_t> sizeHints(18);
-    sizeHints.front() = placedByUs | gravityIsSet;
+    sizeHints.front() = placedByUs | minimumIsSet | gravityIsSet;
+    sizeHints[minimalWidth] = static_cast<std::uint32_t>(std::max(m_minimalSize.width, 1));
+    sizeHints[minimalHeight] = static_cast<std::uint32_t>(std::max(m_minimalSize.height, 1));
     sizeHints.back() = XCB_GRAVITY_STATIC;
     m_connection.WriteProperty(m_window, "WM_NORMAL_HINTS", "WM_SIZE_HINTS", sizeHints);
 }
@@ -172,7 +182,24 @@ void ZyXcbWindow::Activate()
     xcb_flush(m_connection);
     if (m_options.kind == Kind::Popup && m_isVisible)
         m_desktop.AddPopup(*this); // The keys come here from now on.
-    m_desktop.EndCapture();        // What hears of it may destroy this window.
+    if (m_options.kind == Kind::Embedded)
+    {
+        m_activated = std::chrono::steady_clock::now();
+        m_awaitHostFocus.Start(attemptInterval);
+    }
+    m_desktop.EndCapture(); // What hears of it may destroy this window.
+}
+
+/// A window manager activates only the host's window, and takes its time.
+void ZyXcbWindow::TakeKeyboardFromHost()
+{
+    if (std::chrono::steady_clock::now() > m_activated + 1s)
+        return m_awaitHostFocus.Stop();
+    if (!HasHostFocus())
+        return;
+    m_awaitHostFocus.Stop();
+    HoldKeyboard(true);
+    SetFocus(m_window, XCB_CURRENT_TIME); // The user's last input is older than the host's focus, and counts no more.
 }
 
 xcb_window_t ZyXcbWindow::GetFocus() const
@@ -218,6 +245,13 @@ void ZyXcbWindow::SetBounds(const ZyNativeRect& bounds)
                          XCB_CONFIG_WINDOW_X | XCB_CONFIG_WINDOW_Y | XCB_CONFIG_WINDOW_WIDTH | XCB_CONFIG_WINDOW_HEIGHT,
                          values);
     xcb_flush(m_connection);
+}
+
+void ZyXcbWindow::SetMinimalSize(int width, int height)
+{
+    const Size size{width, height};
+    if (std::exchange(m_minimalSize, size) != size && m_options.kind != Kind::Embedded)
+        WriteSizeHints();
 }
 
 ZyNativeRect ZyXcbWindow::GetBounds() const
@@ -405,6 +439,8 @@ void ZyXcbWindow::HandleStructureEvent(const xcb_generic_event_t& event, xcb_win
     case XCB_CONFIGURE_NOTIFY:
         if (isOwn)
             HandleBoundsChange();
+        else if (changed == m_options.hostWindow)
+            m_awaitHostSize.Start(attemptInterval);
         break;
     case XCB_REPARENT_NOTIFY:
         if (m_options.kind == Kind::Embedded)
@@ -432,7 +468,10 @@ void ZyXcbWindow::HandleViewableChange()
     const bool isLost = !attributes || attributes->map_state != XCB_MAP_STATE_VIEWABLE;
     m_wasSeen = m_wasSeen || !isLost;
     if (!isLost && m_options.kind == Kind::Embedded)
+    {
         m_desktop.GetDropTarget().ActFor(FindTopLevel(), m_window);
+        FollowHostSize();
+    }
     if (isLost == m_isLost || !m_wasSeen)
         return;
     m_isLost = isLost;
@@ -441,6 +480,60 @@ void ZyXcbWindow::HandleViewableChange()
     Tell(isLost ? ZyNativeEvent::Type::Hide : ZyNativeEvent::Type::Show);
     if (losesCapture)
         desktop.EndCapture();
+}
+
+ZyXcbWindow::Size ZyXcbWindow::GetHostSize() const
+{
+    const auto request = xcb_get_geometry(m_connection, static_cast<xcb_window_t>(m_options.hostWindow));
+    const ZyXcbPointer<xcb_get_geometry_reply_t> geometry(xcb_get_geometry_reply(m_connection, request, nullptr));
+    return geometry ? Size{geometry->width, geometry->height} : m_hostSize;
+}
+
+bool ZyXcbWindow::IsAloneInHost() const
+{
+    const auto request = xcb_query_tree(m_connection, static_cast<xcb_window_t>(m_options.hostWindow));
+    const ZyXcbPointer<xcb_query_tree_reply_t> tree(xcb_query_tree_reply(m_connection, request, nullptr));
+    return tree && tree->children_len == 1;
+}
+
+/// Not while the user drags its frame: the host would answer with a size of its own, which may end the drag.
+void ZyXcbWindow::FollowSettledHostSize()
+{
+    const ZyXcbPointer<xcb_query_pointer_reply_t> mouse(
+        xcb_query_pointer_reply(m_connection, xcb_query_pointer(m_connection, m_connection.GetRoot()), nullptr));
+    if (mouse && mouse->mask & XCB_BUTTON_MASK_1)
+        return;
+    m_awaitHostSize.Stop();
+    FollowHostSize();
+}
+
+// A VST 2.4 host has no way to tell that the user, or a project, gave its window another size. Many hosts in turn wrap
+// their window around the editor, with a few pixels to spare or a bar of their own. Whole steps and the margin let the
+// two come to rest.
+void ZyXcbWindow::FollowHostSize()
+{
+    constexpr int step = 8, widestMargin = 80;
+    if (!m_wasSeen)
+        return;
+    const Size host = GetHostSize();
+    const auto exceedsByLessThan = [&](int limit, Size margin) {
+        const auto [least, most] = std::minmax(
+            {host.width - margin.width - m_bounds.width, host.height - margin.height - m_bounds.height});
+        return least >= 0 && most < limit;
+    };
+    if (exceedsByLessThan(step, {}))
+        m_hostMargin = Size{};
+    else if (!m_hostMargin)
+        m_hostMargin = exceedsByLessThan(widestMargin, {})
+                           ? Size{host.width - m_bounds.width, host.height - m_bounds.height}
+                           : Size{};
+    if (std::exchange(m_hostSize, host) == host || exceedsByLessThan(step, *m_hostMargin) || !IsAloneInHost())
+        return;
+    const auto fit = [](int room, int least) { return std::max({room / step * step, least, 1}); };
+    const std::int32_t size[]{fit(host.width - m_hostMargin->width, m_minimalSize.width),
+                              fit(host.height - m_hostMargin->height, m_minimalSize.height)};
+    xcb_configure_window(m_connection, m_window, XCB_CONFIG_WINDOW_WIDTH | XCB_CONFIG_WINDOW_HEIGHT, size);
+    xcb_flush(m_connection);
 }
 
 // Several changes may be under way, so only what the display says now counts.

@@ -5,6 +5,8 @@
 #include "platform/linux/ZyXcbDesktop.h"
 #include "platform/linux/ZyXcbPicture.h"
 
+#include <optional>
+
 class ZyXcbWindow final : public ZyNativeWindow
 {
 public:
@@ -19,6 +21,7 @@ public:
     bool IsMinimized() const override;
     void SetTitle(const std::string& utf8) override;
     void SetBounds(const ZyNativeRect& bounds) override;
+    void SetMinimalSize(int width, int height) override;
     ZyNativeRect GetBounds() const override;
     void Present(const void* pixels, int width, int height, const ZyNativeRect& part) override;
     void CaptureMouse(bool isOn) override;
@@ -41,8 +44,16 @@ public:
     void PassKeyToHost(const xcb_key_press_event_t& event) const;
 
 private:
+    struct Size
+    {
+        int width = 0, height = 0;
+
+        friend bool operator==(const Size&, const Size&) = default;
+    };
+
     bool Create();
     void DescribeToWindowManager();
+    void WriteSizeHints();
     void Map();
     void ShowCursor(xcb_cursor_t cursor);
     xcb_window_t FindTopLevel() const;
@@ -51,6 +62,11 @@ private:
     void WatchAncestors();
     void HandleViewableChange();
     void HandleBoundsChange();
+    Size GetHostSize() const;
+    bool IsAloneInHost() const;
+    void FollowSettledHostSize();
+    void FollowHostSize();
+    void TakeKeyboardFromHost();
     xcb_window_t GetFocus() const;
     void SetFocus(xcb_window_t window, xcb_timestamp_t time) const;
 
@@ -60,6 +76,10 @@ private:
     Options m_options;
     xcb_window_t m_window;
     ZyNativeRect m_bounds; ///< On the screen, or in the host's window.
+    Size m_minimalSize;
+    Size m_hostSize;                  ///< Of the host's window, when it was followed last.
+    std::optional<Size> m_hostMargin; ///< What the host keeps of its window for itself; known once that is seen.
+    ZyTimer m_awaitHostSize{[this] { FollowSettledHostSize(); }};
     ZyXcbPicture m_picture;
     bool m_isVisible = false;
     bool m_wasSeen = false; ///< Since it is visible. Until then a window manager may still hide and show it.
@@ -74,4 +94,6 @@ private:
     bool m_holdsKeyboard = false;
     std::chrono::steady_clock::time_point m_heldSince;
     bool m_isKeyboardRetaken = false;
+    ZyTimer m_awaitHostFocus{[this] { TakeKeyboardFromHost(); }};
+    std::chrono::steady_clock::time_point m_activated;
 };

@@ -37,6 +37,7 @@ ZyEditorWindow::ZyEditorWindow(std::shared_ptr<ZyTarvelonAudioEffectPlugin> plug
       m_fill(std::move(fill)),
       m_mode(ZyPluginSettings::GetEditorMode()),
       m_root(AddChild<ZyContainer>("Editor")),
+      m_stateWatch(*m_plugin),
       m_header(*this, *m_plugin, m_plugin->GetPresets()),
       m_makerMenu(*this)
 {
@@ -122,8 +123,30 @@ void ZyEditorWindow::CloseEditor()
     m_plugin->SetEditorOpen(false);
     m_makerMenu.CancelWork();
     Close();
-    // A program change that still waits would else switch the slot whenever the editor opens again.
-    ZyGuard("ZyEditorWindow::CloseEditor", [this] { m_plugin->ProcessUpdate(); });
+    ZyGuard("ZyEditorWindow::CloseEditor", [this] {
+        // A program change that still waits would else switch the slot whenever the editor opens again.
+        m_plugin->ProcessUpdate();
+        m_stateWatch.End(GetSharedEditCount());
+    });
+}
+
+unsigned ZyEditorWindow::GetSharedEditCount() const { return m_view ? m_view->GetSharedEditCount() : 0; }
+
+bool ZyEditorWindow::PreviewEvent(ZyControl* child, ZySystemEvent& event)
+{
+    if (event.type != ZySystemEvent::MouseMove)
+        m_stateWatch.Begin(GetSharedEditCount());
+    return ZyWindow::PreviewEvent(child, event);
+}
+
+void ZyEditorWindow::OnTimer()
+{
+    constexpr unsigned ticksPerCheck = 5;
+    ProcessUpdate();
+    if (IsPaused())
+        m_stateWatch.End(GetSharedEditCount());
+    else if (++m_tickCount % ticksPerCheck == 0)
+        m_stateWatch.Check(GetSharedEditCount());
 }
 
 void ZyEditorWindow::ProcessUpdate()

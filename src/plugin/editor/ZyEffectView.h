@@ -14,4 +14,6 @@ public:
 
     /// Shows what has changed in the effect. Called when the editor opens, and twenty times a second until it closes.
     virtual void ProcessUpdate() = 0;
+    /// Another number than before tells that the user has edited what other instances store.
+    virtual unsigned GetSharedEditCount() const { return 0; }
 };

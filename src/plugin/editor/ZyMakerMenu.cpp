@@ -227,7 +227,7 @@ void ZyMakerMenu::OfferUpdate(const ZyString& version)
 void ZyMakerMenu::OpenPage(const ZyString& path)
 {
     const ZyString address = ZyWebService::Load().GetRootPage(path);
-    m_opener.Start([address](std::stop_token) { ZyFile::OpenAddress(address); }, m_editor,
+    m_opener.Start([address](std::stop_token stop) { ZyFile::OpenAddress(address, stop); }, m_editor,
                    [this, address](const std::optional<ZyString>& failure) {
                        if (failure)
                            Tell(ZyFormat(ZyTranslate("Could not open your web browser. The address is {0}"), address));
@@ -249,8 +249,8 @@ void ZyMakerMenu::ContactSupport()
 void ZyMakerMenu::MailSupport()
 {
     const ZyString address = ZyWebService::Load().GetSupportMail();
-    const auto open = [address, subject = m_editor.GetPlugin().GetName()](std::stop_token) {
-        ZyFile::ExecuteMail(address, subject);
+    const auto open = [address, subject = m_editor.GetPlugin().GetName()](std::stop_token stop) {
+        ZyFile::ExecuteMail(address, subject, stop);
     };
     m_opener.Start(open, m_editor, [this, address](const std::optional<ZyString>& failure) {
         if (failure)

@@ -397,8 +397,20 @@ std::intptr_t ZyAudioPluginVSTAdapter::CallHost(HostOpcode opcode, std::int32_t 
     return m_host(&m_effect, opcode, index, value, pointer, option);
 }
 
+/// Qtractor saves only a project that it takes for changed, and believes nothing but an edit. Others might record one.
+void ZyAudioPluginVSTAdapter::DeliverStateChange()
+{
+    CallHost(audioMasterUpdateDisplay);
+    std::array<char, 256> host{};
+    CallHost(audioMasterGetProductString, 0, 0, host.data());
+    if (std::string_view(host.data(), host.size()).starts_with("Qtractor") && m_plugin->GetParameterCount() > 0)
+        m_notices.AddEdit(0, m_plugin->GetParameter(0));
+}
+
 void ZyAudioPluginVSTAdapter::DeliverNotices()
 {
+    if (m_notices.TakeStateChange())
+        DeliverStateChange();
     while (const auto edit = m_notices.TakeEdit())
     {
         if (edit->begins)

@@ -55,12 +55,14 @@ private:
 
     std::intptr_t CallHost(HostOpcode opcode, std::int32_t index = 0, std::intptr_t value = 0, void* pointer = nullptr,
                            float option = 0);
+    void DeliverStateChange();
     void DeliverNotices();
 
     void SendAutomation(int index, double value) override { m_notices.AddEdit(index, value); }
     void SetParameterHeld(int index, bool isHeld) override { m_notices.SetHeld(index, isHeld); }
     void ReportLatency() override { m_notices.AddLatencyChange(); }
     void GenerateMIDIEvent(int offset, std::span<const std::uint8_t, 3> bytes) override;
+    void ReportStateChange() override { m_notices.AddStateChange(); }
     void ChangeEditorSize(ZySize size) override { m_notices.SetEditorSize(size); }
 
     /// Events on their way to the host, in the form in which it takes them.

@@ -32,6 +32,8 @@ enum HostOpcode : std::int32_t
     audioMasterProcessEvents = 8,
     audioMasterIOChanged = 13,
     audioMasterSizeWindow = 15,
+    audioMasterGetProductString = 33,
+    audioMasterUpdateDisplay = 42,
     audioMasterBeginEdit = 43,
     audioMasterEndEdit = 44,
 };

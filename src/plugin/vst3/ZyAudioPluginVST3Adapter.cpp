@@ -612,6 +612,9 @@ void ZyAudioPluginVST3Adapter::DeliverNotices()
         if (edit->ends)
             handler->endEdit(id);
     }
+    if (m_notices.TakeStateChange())
+        if (const FUnknownPtr<IComponentHandler2> project(handler); project)
+            project->setDirty(true);
     if (m_notices.TakeLatencyChange())
         handler->restartComponent(kLatencyChanged);
 }

@@ -146,6 +146,7 @@ private:
     void SendBypassAutomation(bool isBypassed) override { m_notices.AddEdit(bypassID, isBypassed); }
     void ReportLatency() override { m_notices.AddLatencyChange(); }
     void GenerateMIDIEvent(int offset, std::span<const std::uint8_t, 3> bytes) override;
+    void ReportStateChange() override { m_notices.AddStateChange(); }
     void ChangeEditorSize(ZySize size) override { m_notices.SetEditorSize(size); }
 
     ZyInstanceHold m_hold;

@@ -417,6 +417,13 @@ GUI_TEST(AnalyzerEditor, EveryEditorFollowsTheTracksAndKeepsTheirHistory)
     meters.window.GetNativeWindow()->Activate();
     meters.Find<ZyEdit>("Name").SelectAll();
     studio.Type("Tuba");
+    const auto isKeptFromHost = [&](std::uint32_t key) {
+        const bool isWanted = meters.window.OfferEvent({.type = ZyNativeEvent::Type::KeyDown, .key = key});
+        studio.Play(0ms);
+        return isWanted;
+    };
+    EXPECT_TRUE(isKeptFromHost(ZyKeyEnter));
+    EXPECT_FALSE(isKeptFromHost(ZyKeySpace));
     studio.Click(meters.FindInRow("GraphList", 1, "ShowArea"));
     studio.ChangeLook(first, [](ZyTrackLook& look) { look.name = "", look.color = ZyColor::FromRGB(0xFF0000); });
     studio.Add();

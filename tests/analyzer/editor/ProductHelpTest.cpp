@@ -73,6 +73,8 @@ GUI_TEST(ProductHelp, EditorExplainsItselfOnEveryTab)
         ui.Check(ui.editor, {mode == ZyAnalyzerMode::Meters ? "Loudness meters" : "View type"});
     }
     EXPECT_EQ(ZyHelpPage::Compose(FindControl(ui.editor, "Shown")).control.GetName(), ZyString("GraphList"));
+    ZyControl& panel = FindControl(ui.editor, "Visuals");
+    EXPECT_EQ(&ZyHelpPage::Compose(*panel.GetCaptionPanel()).control, &panel);
     EXPECT_EQ(ZyHelpPage::Compose(FindControl(ui.editor, "Channel0")).control.GetName(), ZyString("Meters"));
 }
 

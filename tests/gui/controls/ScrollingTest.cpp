@@ -228,6 +228,23 @@ GUI_TEST(Scroller, IsWideEnoughForContentThatItCannotScrollAcross)
     EXPECT_LT(scroller.GetSize().y, 200);
 }
 
+GUI_TEST(Scroller, ShowsTheControlThatTheKeysGoTo)
+{
+    TestDesktop ui;
+    auto& scroller = ui.window.AddChild<ZyScroller>();
+    scroller.SetSize({200, 100});
+    for (int row = 0; row < 20; ++row)
+        AddRow<ZyButton>(AddRow<ZyPanel>(scroller.GetContainer()), "", ZyString::FromInteger(row));
+    ui.Open();
+    for (const auto key : {ZyKeyTab, ZyKeyUp})
+        for (int step = 0; step < 25; ++step)
+        {
+            ui.Key(key);
+            const ZyControl& focused = *ui.window.GetFocusControl();
+            EXPECT_EQ(focused.GetVisibleRect(), focused.GetBounds()) << step;
+        }
+}
+
 GUI_TEST(Scroller, ScrollingShowsWhatAFreshLayoutWould)
 {
     TestDesktop ui;

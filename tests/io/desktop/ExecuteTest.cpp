@@ -121,6 +121,15 @@ TEST_F(Execute, BeginsMails)
     EXPECT_THROW(ZyFile::ExecuteMail("me@home.net"), ZyException);
 }
 
+TEST_F(Execute, StopEndsTheWaitForTheDesktopsAnswer)
+{
+    std::ofstream(m_folder.GetPath() / "xdg-open") << "#!/bin/sh\nsleep 0.7\nexit 3\n";
+    std::stop_source stop;
+    stop.request_stop();
+    EXPECT_NO_THROW(ZyFile::OpenAddress("http://home", stop.get_token()));
+    EXPECT_NO_THROW(ZyFile::ExecuteMail("me@home.net", {}, stop.get_token()));
+}
+
 TEST_F(Execute, HostsMayIgnoreTheEndOfPrograms)
 {
     const auto previous = std::signal(SIGCHLD, SIG_IGN);

@@ -22,8 +22,9 @@ struct HostCall
 std::intptr_t hostVersion;
 std::vector<HostCall> hostCalls;
 VstTimeInfo* hostTime;
+const char* hostName = "";
 
-std::intptr_t AnswerAsHost(AEffect* effect, std::int32_t opcode, std::int32_t index, std::intptr_t, void*, float option)
+std::intptr_t AnswerAsHost(AEffect* effect, std::int32_t opcode, std::int32_t index, std::intptr_t, void* pointer, float option)
 {
     switch (opcode)
     {
@@ -31,6 +32,9 @@ std::intptr_t AnswerAsHost(AEffect* effect, std::int32_t opcode, std::int32_t in
         return hostVersion;
     case audioMasterGetTime:
         return reinterpret_cast<std::intptr_t>(hostTime);
+    case audioMasterGetProductString:
+        std::strcpy(static_cast<char*>(pointer), hostName);
+        return 1;
     case audioMasterAutomate:
         effect->setParameter(effect, index, option); // Some hosts give it back at once.
         break;
@@ -204,6 +208,19 @@ TEST_F(Vst2Effect, EditsReachTheHostWholeOnItsOwnThread)
                 ElementsAre(HostCall{audioMasterBeginEdit, gain, 0}, HostCall{audioMasterAutomate, gain, 0.1f},
                             HostCall{audioMasterEndEdit, gain, 0}));
     EXPECT_DOUBLE_EQ(plugin->GetParameter(gain), 0.1); // What came back was no change.
+}
+
+TEST_F(Vst2Effect, ChangedStateIsAnEditOnlyToAHostThatBelievesNothingElse)
+{
+    const auto report = [&](const char* name) {
+        hostName = name;
+        plugin->ReportStateChange();
+        Dispatch(effEditIdle);
+        return std::exchange(hostCalls, {});
+    };
+    plugin->SetParameter(0, 0.25);
+    EXPECT_THAT(report("Qtractor"), testing::Contains(HostCall{audioMasterAutomate, 0, 0.25f}));
+    EXPECT_THAT(report("Another"), ElementsAre(HostCall{audioMasterUpdateDisplay, 0, 0}));
 }
 
 TEST_F(Vst2Effect, ReportsItsLatency)

@@ -198,6 +198,7 @@ private:
     void TakeMouse();
     void StopDragging();
     void CenterOnScreen();
+    void ApplyMinimalSize();
     void ApplyRect();
     ZySize GrowToMinimalSize(ZySize minimal) override;
     ZyRect ComputeDragRect(ZyPoint mouse) const;

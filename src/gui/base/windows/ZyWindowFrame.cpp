@@ -72,11 +72,19 @@ ZyPoint ZyWindow::GetScreenPosition() const
 
 ZyRect ZyWindow::GetScreenRect() const { return Move(GetBounds(), GetScreenPosition()); }
 
+/// A collapsed window is smaller than its content needs.
+void ZyWindow::ApplyMinimalSize()
+{
+    const ZySize least = GetMinimalSize(), now = GetCurrentSize();
+    m_native->SetMinimalSize(std::min(least.x, now.x), std::min(least.y, now.y));
+}
+
 /// Tells the desktop, or the host of an embedded window, where the window wants to be.
 void ZyWindow::ApplyRect()
 {
     if (!m_native)
         return;
+    ApplyMinimalSize();
     const ZyRect now = FromNative(m_native->GetBounds());
     if (!IsEmbedded())
         m_native->SetBounds(ToNative(GetScreenRect()));
