@@ -110,8 +110,10 @@ void ZyXcbWindow::WriteSizeHints()
     constexpr std::size_t minimalWidth = 5, minimalHeight = 6;
     std::vector<std::uint32_t> sizeHints(18);
     sizeHints.front() = placedByUs | minimumIsSet | gravityIsSet;
-    sizeHints[minimalWidth] = static_cast<std::uint32_t>(std::max(m_minimalSize.width, 1));
-    sizeHints[minimalHeight] = static_cast<std::uint32_t>(std::max(m_minimalSize.height, 1));
+    // A window that is too large for its screen is better squeezed than out of reach.
+    const ZyNativeRect screen = m_desktop.GetWorkArea(m_bounds.x + m_bounds.width / 2, m_bounds.y + m_bounds.height / 2);
+    sizeHints[minimalWidth] = static_cast<std::uint32_t>(std::max(std::min(m_minimalSize.width, screen.width), 1));
+    sizeHints[minimalHeight] = static_cast<std::uint32_t>(std::max(std::min(m_minimalSize.height, screen.height), 1));
     sizeHints.back() = XCB_GRAVITY_STATIC;
     m_connection.WriteProperty(m_window, "WM_NORMAL_HINTS", "WM_SIZE_HINTS", sizeHints);
 }
@@ -250,7 +252,7 @@ void ZyXcbWindow::SetBounds(const ZyNativeRect& bounds)
 void ZyXcbWindow::SetMinimalSize(int width, int height)
 {
     const Size size{width, height};
-    if (std::exchange(m_minimalSize, size) != size && m_options.kind != Kind::Embedded)
+    if (std::exchange(m_minimalSize, size) != size && m_options.kind < Kind::Popup)
         WriteSizeHints();
 }
 
@@ -344,7 +346,7 @@ void ZyXcbWindow::HoldKeyboard(bool isOn)
     {
         const xcb_window_t previous = std::exchange(m_previousFocus, XCB_NONE);
         if (focus == m_window && previous != XCB_NONE)
-            SetFocus(previous, m_desktop.GetTime());
+            SetFocus(previous, XCB_CURRENT_TIME);
     }
 }
 
