@@ -253,7 +253,10 @@ private:
             isDirty = state;
             return Steinberg::kResultOk;
         }
-        Steinberg::tresult PLUGIN_API requestOpenEditor(Steinberg::FIDString) override { return Steinberg::kResultFalse; }
+        Steinberg::tresult PLUGIN_API requestOpenEditor(Steinberg::FIDString) override
+        {
+            return Steinberg::kResultFalse;
+        }
         Steinberg::tresult PLUGIN_API startGroupEdit() override { return Steinberg::kResultFalse; }
         Steinberg::tresult PLUGIN_API finishGroupEdit() override { return Steinberg::kResultFalse; }
 

@@ -79,7 +79,8 @@ std::optional<int> ZyProgram::Run(std::chrono::milliseconds atMost, const std::s
     constexpr std::chrono::milliseconds interval{5};
     int status = 0;
     pid_t ended = 0;
-    for (; (ended = waitpid(process, &status, WNOHANG)) == 0 && atMost.count() > 0 && !stop.stop_requested(); atMost -= interval)
+    for (; (ended = waitpid(process, &status, WNOHANG)) == 0 && atMost.count() > 0 && !stop.stop_requested();
+         atMost -= interval)
         std::this_thread::sleep_for(interval);
     if (ended == 0)
         Unwaited::Add(process);

@@ -111,7 +111,8 @@ void ZyXcbWindow::WriteSizeHints()
     std::vector<std::uint32_t> sizeHints(18);
     sizeHints.front() = placedByUs | minimumIsSet | gravityIsSet;
     // A window that is too large for its screen is better squeezed than out of reach.
-    const ZyNativeRect screen = m_desktop.GetWorkArea(m_bounds.x + m_bounds.width / 2, m_bounds.y + m_bounds.height / 2);
+    const ZyNativeRect screen =
+        m_desktop.GetWorkArea(m_bounds.x + m_bounds.width / 2, m_bounds.y + m_bounds.height / 2);
     sizeHints[minimalWidth] = static_cast<std::uint32_t>(std::max(std::min(m_minimalSize.width, screen.width), 1));
     sizeHints[minimalHeight] = static_cast<std::uint32_t>(std::max(std::min(m_minimalSize.height, screen.height), 1));
     sizeHints.back() = XCB_GRAVITY_STATIC;
@@ -519,8 +520,8 @@ void ZyXcbWindow::FollowHostSize()
         return;
     const Size host = GetHostSize();
     const auto exceedsByLessThan = [&](int limit, Size margin) {
-        const auto [least, most] = std::minmax(
-            {host.width - margin.width - m_bounds.width, host.height - margin.height - m_bounds.height});
+        const auto [least, most] =
+            std::minmax({host.width - margin.width - m_bounds.width, host.height - margin.height - m_bounds.height});
         return least >= 0 && most < limit;
     };
     if (exceedsByLessThan(step, {}))

@@ -24,7 +24,8 @@ std::vector<HostCall> hostCalls;
 VstTimeInfo* hostTime;
 const char* hostName = "";
 
-std::intptr_t AnswerAsHost(AEffect* effect, std::int32_t opcode, std::int32_t index, std::intptr_t, void* pointer, float option)
+std::intptr_t AnswerAsHost(AEffect* effect, std::int32_t opcode, std::int32_t index, std::intptr_t, void* pointer,
+                           float option)
 {
     switch (opcode)
     {
