@@ -4,10 +4,16 @@
 
 #include <utility>
 
-/// The state first: a load in between then counts as one.
+/// The host may load at any moment. A state that is paired with the count of another would look like an edit later.
 ZyStateWatch::Snapshot ZyStateWatch::TakeSnapshot(unsigned sharedEdits) const
 {
-    return {m_plugin.StoreState(), m_plugin.GetLoadedStateCount(), sharedEdits};
+    while (true)
+    {
+        const unsigned loadedStates = m_plugin.GetLoadedStateCount();
+        std::vector<std::byte> state = m_plugin.StoreState();
+        if (loadedStates == m_plugin.GetLoadedStateCount())
+            return {std::move(state), loadedStates, sharedEdits};
+    }
 }
 
 void ZyStateWatch::Begin(unsigned sharedEdits)
