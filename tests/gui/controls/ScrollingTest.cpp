@@ -234,7 +234,7 @@ GUI_TEST(Scroller, ShowsTheControlThatTheKeysGoTo)
     auto& scroller = ui.window.AddChild<ZyScroller>();
     scroller.SetSize({200, 100});
     for (int row = 0; row < 20; ++row)
-        AddRow<ZyButton>(AddRow<ZyPanel>(scroller.GetContainer()), "", ZyString::FromInteger(row));
+        ZyAddRow<ZyButton>(ZyAddRow<ZyPanel>(scroller.GetContainer()), "", ZyString::FromInteger(row));
     ui.Open();
     for (const auto key : {ZyKeyTab, ZyKeyUp})
         for (int step = 0; step < 25; ++step)
