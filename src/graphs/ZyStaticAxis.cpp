@@ -17,12 +17,13 @@ void ZyStaticAxis::Paint(ZyDrawer& drawer)
     const ZyRect& client = GetClientRect();
     const ZyAxis axis = client.GetWidth() > client.GetHeight() ? ZyAxis::X : ZyAxis::Y;
     const ZyFont& font = drawer.GetStdFont(ZyStdFont::Own);
-    const bool standsAtRight = axis == ZyAxis::Y && m_ticks != Ticks::AtStart;
+    const bool hasTicks = m_ticks == Ticks::AtEnd || m_ticks == Ticks::AtStart;
+    const bool standsAtRight = axis == ZyAxis::Y && (m_ticks == Ticks::AtEnd || m_ticks == Ticks::None);
     const std::uint8_t placement = standsAtRight ? ZyTextSingleLine | ZyTextRight | ZyTextMiddle : ZyTextSingleLine;
     const ZyColor tickColor = drawer.GetStdColor(ZyStdColor::Shape).Faded(128);
     for (const ZyAxisLayout::Label& label : m_renderer.Render(font, client, axis).labels)
     {
-        if (m_ticks != Ticks::None)
+        if (hasTicks)
             drawer.FillRectangle(GetTick(axis, ZyTruncatePixel(label.pixel)), tickColor, ZyColorOp::Alphablend);
         drawer.AlignedTextOut(font, label.rect, label.text, placement, drawer.GetStdColor(ZyStdColor::Text),
                               ZyColorOp::Alphablend);

@@ -9,9 +9,10 @@ class ZyStaticAxis final : public ZyControl
 public:
     enum class Ticks
     {
-        None,
-        AtEnd,   ///< Along the bottom or the right edge.
-        AtStart, ///< Along the top or the left edge.
+        None,        ///< The labels stand as with AtEnd.
+        NoneAtStart, ///< The labels stand as with AtStart.
+        AtEnd,       ///< Along the bottom or the right edge.
+        AtStart,     ///< Along the top or the left edge.
     };
 
     /// The renderer must outlive the axis.

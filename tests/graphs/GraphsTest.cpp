@@ -6,6 +6,7 @@
 #include "graphs/ZyGraphEditor.h"
 #include "graphs/ZyGraphMarks.h"
 #include "graphs/ZyLineGraphVertical.h"
+#include "graphs/ZyStaticAxis.h"
 #include "graphs/ZyWaveform.h"
 #include "gui/base/ZyHelpDescription.h"
 #include "io/ZyXMLItem.h"
@@ -13,6 +14,7 @@
 #include "support/TestDesktop.h"
 
 #include <gmock/gmock.h>
+#include <set>
 
 using testing::ElementsAre;
 
@@ -361,4 +363,32 @@ GUI_TEST(GraphEditor, CanBeEmptiedAndDoWithoutAxisLines)
     EXPECT_TRUE(Snapshot(ui.editor) == empty);
     ui.editor.SetShowsAxisLines(false);
     EXPECT_NE(ui.GetPixel(ui.At(0.33, 0)), empty(ui.At(0.33, 0)));
+}
+
+GUI_TEST(StaticAxis, TicksStandAtEitherEdgeAndLabelsBesideThem)
+{
+    using enum ZyStaticAxis::Ticks;
+    constexpr ZySize size{60, 200};
+    ZyAxisRendererPercents percents;
+    percents.BuildLabels(0, 100, 50);
+    const auto paint = [&](ZyStaticAxis::Ticks ticks) {
+        ZyWindow window("axis");
+        auto& axis = window.AddChild<ZyStaticAxis>("percents", percents, ticks);
+        axis.SetSize(size);
+        window.UpdateWindowLayout();
+        return std::pair(Snapshot(axis), axis.GetClientRect());
+    };
+    const auto listColumnsThatDiffer = [&](ZyStaticAxis::Ticks one, ZyStaticAxis::Ticks other) {
+        const Snapshot a = paint(one).first, b = paint(other).first;
+        std::set<int> columns;
+        for (int y = 0; y < size.y; ++y)
+            for (int x = 0; x < size.x; ++x)
+                if (a(x, y) != b(x, y))
+                    columns.insert(x);
+        return columns;
+    };
+    const ZyRect client = paint(None).second;
+    EXPECT_THAT(listColumnsThatDiffer(AtEnd, None), ElementsAre(client.x2 - 1, client.x2));
+    EXPECT_THAT(listColumnsThatDiffer(AtStart, NoneAtStart), ElementsAre(client.x1, client.x1 + 1));
+    EXPECT_GT(listColumnsThatDiffer(None, NoneAtStart).size(), 10u);
 }
