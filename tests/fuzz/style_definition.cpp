@@ -2,10 +2,10 @@
 //
 // Random bytes would hardly get past the compressed index, so the input is a list of edits of the embedded style.
 
-#include "../gui/style/StyleDraft.h"
 #include "core/ZyException.h"
 #include "gui/base/windows/ZyWindow.h"
 #include "gui/base/windows/ZyWindowSystem.h"
+#include "gui/style/StyleDraft.h"
 #include "gui/style/ZyTexturedStyle.h"
 #include "platform/ZyGuiThread.h"
 #include "platform/ZyMemoryDesktop.h"
