@@ -215,7 +215,7 @@ xcb_window_t ZyXcbWindow::GetFocus() const
 void ZyXcbWindow::SetFocus(xcb_window_t window, xcb_timestamp_t time) const
 {
     xcb_set_input_focus(m_connection, XCB_INPUT_FOCUS_PARENT, window, time);
-    xcb_flush(m_connection);
+    m_connection.WaitForDisplay(); // What the host does next comes after it.
 }
 
 void ZyXcbWindow::Minimize()
