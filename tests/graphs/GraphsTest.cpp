@@ -367,6 +367,7 @@ GUI_TEST(GraphEditor, CanBeEmptiedAndDoWithoutAxisLines)
 
 GUI_TEST(StaticAxis, TicksStandAtEitherEdgeAndLabelsBesideThem)
 {
+    const MemoryDesktop desktop;
     using enum ZyStaticAxis::Ticks;
     constexpr ZySize size{60, 200};
     ZyAxisRendererPercents percents;
