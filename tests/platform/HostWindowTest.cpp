@@ -141,6 +141,18 @@ TEST_F(HostWindow, KeepsTheRoomForABarOfItsOwn)
     EXPECT_TRUE(GetsSize(200, 200));
 }
 
+TEST_F(HostWindow, IsNotChasedWhenItAddsItsBarLater)
+{
+    OpenEditor();
+    Resize(160, 160);
+    ASSERT_TRUE(GetsSize(160, 160));
+    Resize(160, 200);
+    ASSERT_TRUE(GetsSize(160, 200));
+    Resize(160, 240);
+    std::this_thread::sleep_for(200ms); // Nothing tells that the editor has chosen to stay as it is.
+    EXPECT_TRUE(GetsSize(160, 200));
+}
+
 TEST_F(HostWindow, PassesTheKeyboardOnWhenTheEditorIsActivated)
 {
     auto& editor = OpenEditor();

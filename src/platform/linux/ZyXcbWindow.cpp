@@ -530,7 +530,13 @@ void ZyXcbWindow::FollowHostSize()
         m_hostMargin = exceedsByLessThan(widestMargin, {})
                            ? Size{host.width - m_bounds.width, host.height - m_bounds.height}
                            : Size{};
-    if (std::exchange(m_hostSize, host) == host || exceedsByLessThan(step, *m_hostMargin) || !IsAloneInHost())
+    if (std::exchange(m_hostSize, host) == host)
+        return;
+    // A host that is ahead by the same amount again only keeps its distance: the chase would never end.
+    const Size excess{host.width - m_bounds.width, host.height - m_bounds.height};
+    if (std::exchange(m_hostExcess, excess) == excess && std::min(excess.width, excess.height) >= 0)
+        m_hostMargin = excess;
+    if (exceedsByLessThan(step, *m_hostMargin) || !IsAloneInHost())
         return;
     const auto fit = [](int room, int least) { return std::max({room / step * step, least, 1}); };
     const std::int32_t size[]{fit(host.width - m_hostMargin->width, m_minimalSize.width),

@@ -79,6 +79,7 @@ private:
     Size m_minimalSize;
     Size m_hostSize;                  ///< Of the host's window, when it was followed last.
     std::optional<Size> m_hostMargin; ///< What the host keeps of its window for itself; known once that is seen.
+    Size m_hostExcess;                ///< By how much its window was larger than this one, after its last change.
     ZyTimer m_awaitHostSize{[this] { FollowSettledHostSize(); }};
     ZyXcbPicture m_picture;
     bool m_isVisible = false;
