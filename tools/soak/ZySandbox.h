@@ -19,11 +19,13 @@ public:
     /// std::runtime_error when it succeeds.
     void Enter() const;
 
+    /// From inside: puts back the settings and files with which the home began.
+    void Furnish() const;
+
     /// The web service ends its connections, so that nobody waits for it for minutes.
     void HangUp() const;
 
 private:
-    void Furnish() const;
     void ProveWalls() const;
 
     TemporaryFolder m_folder;

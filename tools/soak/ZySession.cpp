@@ -67,17 +67,16 @@ void ZySession::Stir()
     KeepEditorsOpen();
 }
 
+/// The veterans come first: their states bring back the settings that all share, before new instances take them over.
 void ZySession::Rest()
 {
     m_isStirred = false;
-    for (ZyPlayedTrack& track : m_tracks)
+    for (std::size_t i = 0; i < m_tracks.size(); ++i)
     {
         m_onRound();
-        IsVeteran(track) ? track.CloseEditor() : Replace(track);
-    }
-    for (std::size_t i = 0; i < m_tracks.size(); ++i)
+        IsVeteran(m_tracks[i]) ? m_tracks[i].CloseEditor() : Replace(m_tracks[i]);
         m_tracks[i].LoadState(m_firstStates[i]);
-    Run(200ms); // An instance keeps the analyzer that it has played before until it needs a new one.
+    }
     for (ZyPlayedTrack& track : m_tracks)
         track.Restart(48000);
 }

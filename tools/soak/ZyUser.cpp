@@ -18,7 +18,6 @@ bool ZyUser::Follow(const ZyRoute& route, std::chrono::milliseconds patience)
         if (!window)
             break;
         m_session.Run(patience / 20); // A window that has just come may not have the keyboard yet.
-        m_session.AwaitGuiThread();
         const std::vector<Window> known = m_screen.GetWindows();
         if (const auto moved = std::ranges::find(known, window->id, &Window::id); moved != known.end())
             TakeStep(step, *moved);
@@ -52,8 +51,8 @@ void ZyUser::TakeStep(const ZyStep& step, const Window& window)
         Press(key);
     if (step.button == 0)
         return;
-    m_screen.MoveMouse(window.x + (step.x < 0 ? window.width : 0) + step.x * m_percentX / 100,
-                       window.y + (step.y < 0 ? window.height : 0) + step.y * m_percentY / 100);
+    m_screen.MoveMouse(window.x + (step.x < 0 ? window.width : 0) + step.x * m_scale.x / 100,
+                       window.y + (step.y < 0 ? window.height : 0) + step.y * m_scale.y / 100);
     Click(step.button, step.clicks);
 }
 
@@ -86,10 +85,12 @@ void ZyUser::Act()
 void ZyUser::FollowAnyRoute()
 {
     if (Follow(m_random.Pick(ZyGetRoutes()), 800ms))
+    {
+        m_provenScale = m_scale;
         return;
-    const bool isUsual = m_random.OneIn(2);
-    m_percentX = isUsual ? 100 : m_random.Between(8, 20) * 10;
-    m_percentY = isUsual ? 100 : m_random.Between(8, 20) * 10;
+    }
+    const Scale guess = m_random.OneIn(3) ? Scale{} : Scale{m_random.Between(80, 200), m_random.Between(80, 200)};
+    m_scale = m_random.OneIn(3) ? guess : m_provenScale;
     Press(Escape); // A dialog may be in the way.
 }
 

@@ -28,6 +28,12 @@ public:
 private:
     using Window = ZyScreen::Window;
 
+    /// The style's size in percent.
+    struct Scale
+    {
+        int x = 100, y = 100;
+    };
+
     std::optional<Window> AwaitWindow(const std::string& title, const std::vector<Window>& known,
                                       std::chrono::milliseconds patience);
     void TakeStep(const ZyStep& step, const Window& window);
@@ -42,6 +48,6 @@ private:
     ZyScreen& m_screen;
     ZySession& m_session;
     ZyRandom m_random;
-    int m_percentX = 100, m_percentY = 100; ///< A guess at the style's size, which random input changes.
+    Scale m_scale, m_provenScale; ///< Random input changes it unseen: a guess, and the last one that led somewhere.
     std::map<std::string, int> m_reach;
 };

@@ -137,7 +137,7 @@ void RequireNoGrowth(std::span<const ZyFootprint> rests, int minutes)
     Require(growth.empty(), "It keeps growing, in the last third by " + growth + ".");
 }
 
-void Soak(ZySession& session, ZyScreen& screen, const Options& options)
+void Soak(ZySession& session, ZyScreen& screen, const ZySandbox& sandbox, const Options& options)
 {
     ZyUser user(screen, session, ~options.seed);
     std::vector<ZyFootprint> rests;
@@ -145,8 +145,11 @@ void Soak(ZySession& session, ZyScreen& screen, const Options& options)
     for (int rest = 1; rest <= restCount; ++rest)
     {
         session.Stir();
-        for (const auto end = Clock::now() + options.minutes * 60s / restCount; Clock::now() < end;)
+        constexpr int leastActs = 30; // However loaded the machine is.
+        const auto end = Clock::now() + options.minutes * 60s / restCount;
+        for (int acts = 0; acts < leastActs || Clock::now() < end; ++acts)
             user.Act();
+        sandbox.Furnish(); // Surround, for one, changes what each instance needs.
         rests.push_back(MeasureAtRest(session, screen));
         std::printf("Rest %2d of %d: %s\n", rest, restCount, rests.back().Describe().c_str());
     }
@@ -195,7 +198,7 @@ void UseAndUnload(const Options& options, const ZySandbox& sandbox, const std::f
         else
         {
             ZySession session(library, {MakeVst2Plugin, MakeVst3Plugin}, 40, options.seed, beat);
-            Soak(session, screen, options);
+            Soak(session, screen, sandbox, options);
         }
         // Later, the leak checker could not name the library's functions.
         Require(!__lsan_do_recoverable_leak_check || !__lsan_do_recoverable_leak_check(), "Memory has leaked.");

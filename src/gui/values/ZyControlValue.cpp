@@ -150,6 +150,11 @@ void ZyControlValue::EditValueAsText(ZyLimit limit)
             return true;
         });
     });
+    // With its keyboard it is too large to be kept by every knob.
+    dialog->OnClose.Connect(*this, [this, closed = dialog.get()](const auto&) {
+        if (m_popup.get() == closed)
+            m_popup.reset();
+    });
     m_popup = std::move(dialog);
     m_popup->ShowModeless(this);
 }

@@ -346,6 +346,7 @@ GUI_TEST(ValueButton, ClicksStepAroundAndADoubleClickAsksForText)
     ui.DoubleClick(ui.shown);
     ui.Enter("Mode 25");
     EXPECT_EQ(index, 24);
+    EXPECT_EQ(ZyWindowSystem::GetWindows().size(), 1u) << "the dialog is not kept";
     ui.shown.SetClickStepsItems(true);
     ui.Click(ui.shown, left);
     EXPECT_EQ(index, 0);
