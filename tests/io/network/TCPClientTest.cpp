@@ -1,6 +1,7 @@
 #include "core/ZyException.h"
 #include "io/network/ZyTCPClient.h"
 #include "support/ChildProcess.h"
+#include "support/Failure.h"
 #include "support/TestServer.h"
 
 #include <gtest/gtest.h>
@@ -18,6 +19,11 @@ TEST(TCPClient, SendingIntoALostConnectionOnlyThrows)
 
 TEST(TCPClient, TellsWhenTheSystemHasNoSocketLeft)
 {
+    const auto findsNoSocket = [] {
+        return GetFailure([] { ZyTCPClient("127.0.0.1", 1, {}, {}); }) == "Could not create TCP socket.";
+    };
+    // Also for the sanitizer, which needs descriptors of its own when it first meets a class.
+    EXPECT_FALSE(findsNoSocket());
     for (const int freeDescriptors : {0, 1})
     {
         const int status = Fork([&] {
@@ -26,14 +32,7 @@ TEST(TCPClient, TellsWhenTheSystemHasNoSocketLeft)
             const auto count = static_cast<rlim_t>(firstFree + freeDescriptors);
             const rlimit limit{count, count};
             setrlimit(RLIMIT_NOFILE, &limit);
-            try
-            {
-                ZyTCPClient("127.0.0.1", 1, {}, {});
-            }
-            catch (const ZyException& failure)
-            {
-                _exit(failure.GetMessage() == "Could not create TCP socket." ? 2 : 1);
-            }
+            _exit(findsNoSocket() ? 2 : 3);
         });
         EXPECT_EQ(WEXITSTATUS(status), 2) << freeDescriptors;
     }
