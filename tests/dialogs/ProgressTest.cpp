@@ -146,13 +146,18 @@ GUI_TEST(NoteWindow, StaysOpenWithItsTextUntilTheNoteIsAccepted)
     form.ShowModeless(nullptr);
     const auto send = [&](const char* text, const char* error) {
         FindControl<ZyEdit>(form, "text").SetText(text);
-        if (*text)
-            ui.WhenModal(WaitUntilClosed);
+        // The progress window comes first, unless the server is so quick that it has gone before the user looks.
+        const TestDesktop::Script readError = [&](ZyWindow& box) {
+            if (dynamic_cast<ZyProgressWindow*>(&box))
+            {
+                ui.WhenModal(readError);
+                return WaitUntilClosed(box);
+            }
+            EXPECT_EQ(GetText(box, "Info"), error);
+            box.Close();
+        };
         if (error)
-            ui.WhenModal([&](ZyWindow& box) {
-                EXPECT_EQ(GetText(box, "Info"), error);
-                box.Close();
-            });
+            ui.WhenModal(readError);
         ui.Click(FindControl(form, "okbutton"));
         EXPECT_EQ(form.IsOpen(), error != nullptr) << text;
         EXPECT_EQ(form.GetNote(), text);

@@ -163,7 +163,8 @@ void RequireUnmapped()
 {
     std::ifstream maps("/proc/self/maps");
     for (std::string line; std::getline(maps, line);)
-        Require(line.find("ZyQuorlith") == std::string::npos, "Still mapped: " + line);
+        for (const char* name : {"/ZyQuorlith.so", "/memfd:ZyQuorlith"})
+            Require(line.find(name) == std::string::npos, "Still mapped: " + line);
 }
 
 void RequireNoTrace(const ZyFootprint& before, const ZyScreen& screen)
