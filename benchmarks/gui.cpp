@@ -10,6 +10,8 @@
 
 #include <benchmark/benchmark.h>
 
+#include <chrono>
+
 namespace
 {
 /// Costs about what a meter or a small curve does.
@@ -77,17 +79,18 @@ void LayOutAThousandControls(benchmark::State& state)
     });
 }
 
-void RepaintOneControl(benchmark::State& state)
+/// The least time, in seconds, that any thousand calls have taken.
+void KeepBest(double& best, const auto& job)
 {
-    ZyGuiThread::Call([&] {
-        FullWindow full;
-        for (auto _ : state)
-            full.curve->Redraw();
-    });
+    const auto start = std::chrono::steady_clock::now();
+    for (int i = 0; i < 1000; ++i)
+        job();
+    best = std::min(best, std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count());
 }
 
-/// What no window could save: the control's own painting, and the copies from what lies below it to the screen.
-void PaintAndCopyAlone(benchmark::State& state)
+/// Against what no window could save: the control's own painting, and the copies from what lies below it to the screen.
+/// The two differ by less than the machine's speed does from second to second, so they take turns.
+void RepaintOneControl(benchmark::State& state)
 {
     ZyGuiThread::Call([&] {
         FullWindow full;
@@ -97,19 +100,24 @@ void PaintAndCopyAlone(benchmark::State& state)
         for (ZyBitmap* bitmap : {&panel, &picture, &screen})
             bitmap->Create(full.window.GetSize(), true);
         buffer.Create(curve.GetSize(), true);
-        for (auto _ : state)
-        {
+        const auto paintAndCopy = [&] {
             ZyDrawerToZyBitmap drawer(buffer);
             drawer.BitBlt(area, panel, {place.x1, place.y1}, 255, ZyColorOp::Copy);
             curve.PaintBackground(drawer);
             curve.Paint(drawer);
             ZyDrawerToZyBitmap(picture).BitBlt(place, buffer, {0, 0}, 255, ZyColorOp::Copy);
             ZyDrawerToZyBitmap(screen).BitBlt(place, picture, {place.x1, place.y1}, 255, ZyColorOp::Copy);
+        };
+        double inWindow = 1, alone = 1;
+        for (auto _ : state)
+        {
+            KeepBest(inWindow, [&] { curve.Redraw(); });
+            KeepBest(alone, paintAndCopy);
         }
+        state.counters["ratio"] = inWindow / alone;
     });
 }
 } // namespace
 
 BENCHMARK(LayOutAThousandControls)->Unit(benchmark::kMicrosecond)->UseRealTime();
 BENCHMARK(RepaintOneControl)->Unit(benchmark::kMicrosecond)->UseRealTime();
-BENCHMARK(PaintAndCopyAlone)->Unit(benchmark::kMicrosecond)->UseRealTime();

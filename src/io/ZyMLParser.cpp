@@ -94,10 +94,18 @@ public:
             TakeSpecial();
             return ZyDecodeEntities(ReadWord());
         }
-        std::u16string value(ReadUntil(u"\""));
-        std::erase_if(value, [](char16_t character) { return character == u'\n' || character == u'\r'; });
-        return ZyDecodeEntities(value);
+        const auto breaksLine = [](char16_t character) { return character == u'\n' || character == u'\r'; };
+        const std::u16string_view value = ReadUntil(u"\"");
+        if (std::ranges::none_of(value, breaksLine))
+            return ZyDecodeEntities(value);
+        std::u16string joined(value);
+        std::erase_if(joined, breaksLine);
+        return ZyDecodeEntities(joined);
     }
+
+    // Of the present tag. Their memory serves all tags.
+    ZyString tagName;
+    std::vector<ZyAttribute> attributes;
 
 private:
     std::u16string_view ReadTo(std::u16string_view::iterator end)
@@ -168,7 +176,7 @@ ZyMLParser::Next ZyMLParser::ReadDeclaration(Reader& reader)
 ZyMLParser::Next ZyMLParser::ReadTag(Reader& reader)
 {
     ZyXMLItem tag(reader.ReadName());
-    const ZyString name = tag.GetName();
+    const ZyString& name = reader.tagName = tag.GetName();
     if (name.IsEmpty())
         ThrowInvalidContents("No element name found.");
     const TagEnd end = ReadAttributes(reader, tag);
@@ -180,7 +188,8 @@ ZyMLParser::Next ZyMLParser::ReadTag(Reader& reader)
 
 ZyMLParser::TagEnd ZyMLParser::ReadAttributes(Reader& reader, ZyXMLItem& tag) const
 {
-    std::vector<ZyAttribute> attributes;
+    std::vector<ZyAttribute>& attributes = reader.attributes;
+    attributes.clear();
     auto end = ReadTagEnd(reader);
     for (; end == TagEnd::None; end = ReadTagEnd(reader))
     {
@@ -190,7 +199,7 @@ ZyMLParser::TagEnd ZyMLParser::ReadAttributes(Reader& reader, ZyXMLItem& tag) co
     }
     if (m_repeated == RepeatedAttribute::FirstCounts)
         std::ranges::reverse(attributes);
-    tag.SetAttributes(std::move(attributes));
+    tag.SetAttributes({std::move_iterator(attributes.begin()), std::move_iterator(attributes.end())});
     return end;
 }
 

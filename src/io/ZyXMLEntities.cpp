@@ -70,7 +70,8 @@ ZyString ZyDecodeEntities(std::u16string_view text)
         decoded += character.empty() ? u"&" : character;
         text.remove_prefix(character.empty() ? 0 : end + 1);
     }
-    return decoded.append(text);
+    decoded += text;
+    return decoded;
 }
 
 bool ZyBreaksXMLName(char16_t character)

@@ -84,6 +84,15 @@ ZyString Decode(std::string_view document)
     return ZyEncoding::GetCodec(GetDeclaredEncoding(document)).Decode(document);
 }
 
+/// The bytes are gone when it returns, so that the tree can take their memory.
+ZyString ReadAndDecode(ZyStream& stream)
+{
+    ZyMemoryStream document;
+    stream.CopyTo(document);
+    const auto bytes = document.GetData();
+    return Decode({reinterpret_cast<const char*>(bytes.data()), bytes.size()});
+}
+
 bool IsCompressed(ZyStream& stream)
 {
     const std::int64_t start = stream.GetPosition();
@@ -95,13 +104,7 @@ bool IsCompressed(ZyStream& stream)
 }
 } // namespace
 
-void ZyXMLItem::Read(ZyStream& stream)
-{
-    ZyMemoryStream document;
-    stream.CopyTo(document);
-    const auto bytes = document.GetData();
-    *this = ZyXMLParser().Read(Decode({reinterpret_cast<const char*>(bytes.data()), bytes.size()}));
-}
+void ZyXMLItem::Read(ZyStream& stream) { *this = ZyXMLParser().Read(ReadAndDecode(stream)); }
 
 void ZyXMLItem::ReadCompressed(ZyStream& stream)
 {

@@ -54,7 +54,7 @@ public:
     ZyString GetName() const override { return "utf8"; }
     ZyString Decode(std::string_view bytes) const override
     {
-        const ZyString text(bytes.substr(0, bytes.find('\0')));
+        ZyString text(bytes.substr(0, bytes.find('\0')));
         constexpr char16_t byteOrderMark = 0xFEFF;
         if (!text.Find({&byteOrderMark, 1}))
             return text;

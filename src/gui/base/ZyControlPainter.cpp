@@ -136,6 +136,8 @@ ZyRect ZyControlPainter::PaintInParent(const ZyRect& fromParent, ZyBitmap& targe
 /// False when there is no memory for it. It is then empty, and the control shows what lies below it.
 static bool CreateBitmap(ZyBitmap& bitmap, ZySize size)
 {
+    if (bitmap.GetSize() == size)
+        return true;
     return ZyGuard("ZyDrawerToZyBitmap::CreateBitmap", [&] {
         bitmap.Create(size, true);
         return true;

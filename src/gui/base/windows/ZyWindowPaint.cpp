@@ -65,7 +65,8 @@ void ZyWindow::PaintNow()
 {
     if (!IsOnScreen() || m_isPaused)
         return;
-    ZyGuard("ZyDrawerToZyBitmap::CreateBitmap", [this] { FitPicture(); });
+    if (m_picture.GetSize() != GetCurrentSize())
+        ZyGuard("ZyDrawerToZyBitmap::CreateBitmap", [this] { FitPicture(); });
     if (m_picture.GetWidth() == 0) // There is no memory for it.
         return;
     UpdateShape();
@@ -82,8 +83,6 @@ void ZyWindow::PaintNow()
 /// A picture of another size is painted anew.
 void ZyWindow::FitPicture()
 {
-    if (m_picture.GetSize() == GetCurrentSize())
-        return;
     m_picture.Create(GetCurrentSize(), true);
     m_updateRect = GetBounds();
     m_painter.MarkDirty(m_updateRect);
