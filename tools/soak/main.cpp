@@ -4,11 +4,11 @@
 #include "soak/ZySandbox.h"
 #include "soak/ZySession.h"
 #include "soak/ZyUser.h"
+#include "support/ReadFile.h"
 #include "support/VirtualDisplay.h"
 
 #include <algorithm>
 #include <cstdio>
-#include <fstream>
 
 #include <fcntl.h>
 #include <link.h>
@@ -161,10 +161,8 @@ void Soak(ZySession& session, ZyScreen& screen, const ZySandbox& sandbox, const 
 
 void RequireUnmapped()
 {
-    std::ifstream maps("/proc/self/maps");
-    for (std::string line; std::getline(maps, line);)
-        for (const char* name : {"/ZyQuorlith.so", "/memfd:ZyQuorlith"})
-            Require(line.find(name) == std::string::npos, "Still mapped: " + line);
+    for (const char* name : {"/ZyQuorlith.so", "/memfd:ZyQuorlith"})
+        Require(!IsLibraryMapped(name), std::string("Still mapped: ") + name);
 }
 
 void RequireNoTrace(const ZyFootprint& before, const ZyScreen& screen)
