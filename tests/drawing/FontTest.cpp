@@ -2,6 +2,7 @@
 #include "drawing/ZyFont.h"
 #include "support/Failure.h"
 #include "support/TemporaryFolder.h"
+#include "support/TestData.h"
 
 #include <fstream>
 #include <gmock/gmock.h>
@@ -61,7 +62,7 @@ TEST(Font, StylesOfAVariableFontAreFacesOfTheirOwn)
 {
     const TemporaryFolder folder;
     const std::filesystem::path configuration = folder.GetPath() / "fonts.conf";
-    std::filesystem::copy(ZY_TEST_DATA "/varied.ttf", folder.GetPath());
+    std::filesystem::copy(GetTestData("varied.ttf"), folder.GetPath());
     std::ofstream(configuration) << "<fontconfig><dir>" << folder.GetPath().string() << "</dir></fontconfig>";
     setenv("FONTCONFIG_FILE", configuration.c_str(), 1);
     ZySystemFonts::Rescan();

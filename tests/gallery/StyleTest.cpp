@@ -8,6 +8,7 @@
 #include "gui/xml/ZyXmlLoader.h"
 #include "io/ZyStdFileStream.h"
 #include "support/TemporaryFolder.h"
+#include "support/TestData.h"
 #include "support/TestDesktop.h"
 
 namespace
@@ -84,9 +85,7 @@ GUI_TEST(Style, OfAnotherMakerChangesTheOpenGallery)
 {
     const TemporaryFolder folder;
     const std::string path = folder.GetPath() / "Loud.zyrf";
-    const std::string command =
-        "python3 '" ZY_TEST_DATA "/../gallery/foreign_style.py' '" ZY_TEST_DATA "/varied.ttf' '" + path + "'";
-    ASSERT_EQ(std::system(command.c_str()), 0);
+    ASSERT_TRUE(MakeForeignStyle(path));
 
     ZyTexturedStyle style;
     TestDesktop ui;

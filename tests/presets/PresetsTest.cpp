@@ -4,6 +4,7 @@
 #include "presets/ZyPresetExchange.h"
 #include "presets/ZyPresetSubmission.h"
 #include "support/ChildProcess.h"
+#include "support/TestData.h"
 #include "support/TestServer.h"
 
 #include <gmock/gmock.h>
@@ -27,7 +28,7 @@ struct Presets : testing::Test, PresetHome
                         const std::filesystem::path& second = {})
     {
         const std::string line = command + " " + first.string() + " " + second.string();
-        return std::system(("python3 " ZY_TEST_DATA "/presets/peer.py " + line).c_str()) == 0;
+        return std::system(("python3 " + GetTestData("presets/peer.py") + " " + line).c_str()) == 0;
     }
 };
 

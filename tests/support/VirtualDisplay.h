@@ -1,5 +1,7 @@
 #pragma once
 
+#include "support/TestData.h"
+
 #include <chrono>
 #include <csignal>
 #include <cstdlib>
@@ -76,7 +78,7 @@ public:
     }
 
     /// Returns when the window manager is there, so that windows behave as users know them.
-    void StartWindowManager(const char* settings = ZY_TEST_DATA "/jwm.xml")
+    void StartWindowManager(const std::string& settings = GetTestData("jwm.xml"))
     {
         Start({"jwm", "-f", settings});
         for (int tries = 0; std::system("xdotool get_num_desktops >/dev/null 2>&1") != 0; ++tries)

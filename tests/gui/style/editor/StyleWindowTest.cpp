@@ -10,6 +10,7 @@
 #include "support/FindCaptionButton.h"
 #include "support/FindControl.h"
 #include "support/TemporarySettings.h"
+#include "support/TestData.h"
 #include "support/TestDesktop.h"
 
 #include <fstream>
@@ -27,13 +28,7 @@ struct Styling : TestDesktop
     ~Styling() { ZyWindowSystem::Get().SetDefaultStyle(std::make_unique<ZyStyle>()); }
 
     /// A style that differs from the embedded one in all that can be seen.
-    void InstallLoudStyle() const
-    {
-        const std::string command = "python3 '" ZY_TEST_DATA "/../gallery/foreign_style.py' '" ZY_TEST_DATA
-                                    "/varied.ttf' '" +
-                                    (folder / "Loud.zyrf").string() + "'";
-        ASSERT_EQ(std::system(command.c_str()), 0);
-    }
+    void InstallLoudStyle() const { ASSERT_TRUE(MakeForeignStyle(folder / "Loud.zyrf")); }
 
     void ChooseFile(const char* name)
     {
