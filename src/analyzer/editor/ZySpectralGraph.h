@@ -1,7 +1,7 @@
 #pragma once
 
-#include "analyzer/ZyCurveColumns.h"
-#include "analyzer/ZyShownCurve.h"
+#include "analyzer/editor/ZyCurveColumns.h"
+#include "analyzer/editor/ZyShownCurve.h"
 #include "analyzer/editor/ZyWatchedTracks.h"
 #include "graphs/ZyGraph.h"
 

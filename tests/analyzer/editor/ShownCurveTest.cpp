@@ -1,5 +1,5 @@
-#include "analyzer/ZyCurveColumns.h"
-#include "analyzer/ZyShownCurve.h"
+#include "analyzer/editor/ZyCurveColumns.h"
+#include "analyzer/editor/ZyShownCurve.h"
 
 #include <gtest/gtest.h>
 

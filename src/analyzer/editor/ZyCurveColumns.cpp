@@ -1,4 +1,4 @@
-#include "analyzer/ZyCurveColumns.h"
+#include "analyzer/editor/ZyCurveColumns.h"
 
 #include "dsp/ZyVector.h"
 

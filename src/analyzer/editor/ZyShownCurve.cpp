@@ -1,4 +1,4 @@
-#include "analyzer/ZyShownCurve.h"
+#include "analyzer/editor/ZyShownCurve.h"
 
 #include "core/ZyMultiversion.h"
 #include "dsp/ZyFastExp.h"
