@@ -1,12 +1,10 @@
-#include "analyzer/ZyAnalyzerInterface.h"
-#include "analyzer/editor/ZyCreateAnalyzerEditor.h"
-#include "analyzer/editor/ZyCreatePluginShell.h"
 #include "core/ZyEntryPoint.h"
 #include "core/ZyLibrary.h"
+#include "module/ZyCreatePluginShell.h"
 #include "plugin/vst2/ZyAudioPluginVSTAdapter.h"
 #include "plugin/vst3/ZyVst3Factory.h"
 
-// What hosts find in the library by name. exports.map lists the same names.
+// What hosts find by name in the library of every plug-in. exports.map lists the same names.
 #define ZY_EXPORT extern "C" [[gnu::visibility("default")]]
 
 namespace
@@ -40,13 +38,6 @@ ZY_EXPORT bool ModuleEntry(void*) { return true; }
 ZY_EXPORT bool ModuleExit() { return true; }
 ZY_EXPORT bool InitDll() { return true; }
 ZY_EXPORT bool ExitDll() { return true; }
-
-ZY_EXPORT std::int64_t ZyQuorlithAudioEffectPluginInterface(ZyAnalyzerInterface* instance, std::int64_t request,
-                                                            const ZyPluginArguments* arguments)
-{
-    return ZyGuard("ZyQuorlithAudioEffectPluginInterface",
-                   [&] { return ZyAnalyzerInterface::Call(instance, request, arguments, ZyCreateAnalyzerView); });
-}
 
 ZY_EXPORT ZyModule* ZyLibraryDLLInitialize(const ZyLibraryArguments& arguments)
 {

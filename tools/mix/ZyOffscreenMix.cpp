@@ -1,8 +1,8 @@
 #include "mix/ZyOffscreenMix.h"
 
-#include "analyzer/editor/ZyCreatePluginShell.h"
 #include "gui/base/windows/ZyWindow.h"
 #include "gui/base/windows/ZyWindowSystem.h"
+#include "module/ZyCreatePluginShell.h"
 #include "platform/ZyMemoryDesktop.h"
 #include "plugin/ZyEditor.h"
 #include "plugin/ZyTarvelonAudioEffectPlugin.h"

@@ -1,7 +1,7 @@
 #include "ModulationView.h"
-#include "analyzer/editor/ZyCreatePluginShell.h"
 #include "gallery/Pages.h"
 #include "io/ZyConfigurationFile.h"
+#include "module/ZyCreatePluginShell.h"
 #include "plugin/ZyTarvelonAudioEffectPlugin.h"
 #include "plugin/editor/ZyPluginEditor.h"
 

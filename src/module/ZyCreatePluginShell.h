@@ -5,7 +5,9 @@
 
 #include <memory>
 
+// Every plug-in defines these two. The module offers it to hosts.
+
 extern const ZyProductIdentity zyProductIdentity;
 
-/// A new instance of this product for a host adapter, as the user's settings want it. A failure throws.
+/// A new instance for a host adapter, as the user's settings want it. A failure throws.
 std::unique_ptr<ZyAudioPlugin> ZyCreatePluginShell();

@@ -1,0 +1,20 @@
+#include "analyzer/ZyCreateAnalyzerShell.h"
+#include "analyzer/editor/ZyCreateAnalyzerEditor.h"
+#include "core/ZyEntryPoint.h"
+#include "module/ZyCreatePluginShell.h"
+
+constinit const ZyProductIdentity zyProductIdentity{"ZyQuorlith", "ZyQr"};
+
+std::unique_ptr<ZyAudioPlugin> ZyCreatePluginShell()
+{
+    return ZyCreateAnalyzerShell(zyProductIdentity.name, ZyCreateAnalyzerEditor);
+}
+
+/// What other modules of this framework look up in the library.
+extern "C" [[gnu::visibility("default")]] std::int64_t
+ZyQuorlithAudioEffectPluginInterface(ZyAnalyzerInterface* instance, std::int64_t request,
+                                     const ZyPluginArguments* arguments)
+{
+    return ZyGuard("ZyQuorlithAudioEffectPluginInterface",
+                   [&] { return ZyAnalyzerInterface::Call(instance, request, arguments, ZyCreateAnalyzerView); });
+}
