@@ -33,9 +33,9 @@ void ZyBitmap::Resize(ZySize size)
     if (size == m_size || size == ZySize{})
         return;
     ZyBitmap scaled(size, true);
-    if (!scaled.IsEmpty() && !IsEmpty())
+    if (!scaled.IsEmpty() && !IsEmpty()) // Not with Copy, which would let transparent pixels lend their colour.
         ZyRaster::StretchBlt(scaled.GetView(), scaled.GetBounds(), std::as_const(*this).GetView(), GetBounds(), 255,
-                             ZyColorOp::Copy);
+                             ZyColorOp::Alphablend);
     Swap(scaled);
 }
 

@@ -2,6 +2,8 @@
 #include "drawing/ZyAlphaMask.h"
 #include "drawing/ZyBitmap.h"
 
+#include "support/Picture.h"
+
 #include <gmock/gmock.h>
 
 TEST(Bitmap, FailedCreationLeavesItEmpty)
@@ -34,6 +36,25 @@ TEST(Bitmap, FlipKeepsTheMiddleRow)
     EXPECT_EQ(bitmap.GetRow(0)->red, 2);
     EXPECT_EQ(bitmap.GetRow(1)->red, 1);
     EXPECT_EQ(bitmap.GetRow(2)->red, 0);
+}
+
+TEST(Bitmap, ScalingKeepsTheColourUpToATransparentEdge)
+{
+    constexpr ZyColor pale{200, 210, 220, 255};
+    for (const ZySize size : {ZySize{7, 7}, ZySize{5, 9}, ZySize{2, 2}})
+    {
+        ZyBitmap bitmap(ZySize{4, 4});
+        for (int y = 1; y < 3; ++y)
+            std::fill_n(bitmap.GetRow(y) + 1, 2, pale);
+        bitmap.Resize(size);
+        for (int y = 0; y < size.y; ++y)
+            for (int x = 0; x < size.x; ++x)
+            {
+                const ZyColor pixel = bitmap.GetRow(y)[x];
+                const ZyColor expected{pale.blue, pale.green, pale.red, pixel.alpha};
+                EXPECT_EQ(pixel, pixel.alpha > 0 ? expected : ZyColor{}) << x << ", " << y;
+            }
+    }
 }
 
 TEST(AlphaMask, TakesAlphaFromBitmapAndGivesItBack)
