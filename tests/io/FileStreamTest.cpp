@@ -182,11 +182,15 @@ TEST_F(FileStream, WhatKilledSavesLeftBehindGoesAfterADay)
         return file;
     };
     using namespace std::chrono_literals;
-    const fs::path old = make(".zy123.tmp", 25h), fresh = make(".zy456.tmp", 1h), foreign = make(".zyx", 25h);
+    const fs::path old = make(".zy123.tmp", 25h), fresh = make(".zy456.tmp", 1h);
+    std::vector<fs::path> foreign;
+    for (const char* name : {".zyx", ".zynaddsubfx-session.tmp", ".zy.tmp", ".zy12a.tmp", ".zy12.tmp.tmp", "zy1.tmp"})
+        foreign.push_back(make(name, 25h));
     Save(path, "new");
     EXPECT_FALSE(fs::exists(old));
     EXPECT_TRUE(fs::exists(fresh));
-    EXPECT_TRUE(fs::exists(foreign));
+    for (const fs::path& file : foreign)
+        EXPECT_TRUE(fs::exists(file)) << file;
 }
 
 TEST(ConsoleStream, WritesToTheStandardOutput)

@@ -46,6 +46,14 @@ std::optional<mode_t> GetPermissions(const std::filesystem::path& path)
     return status.st_mode & 07777;
 }
 
+/// Whether the name is ".zy", a number and ".tmp".
+bool IsTemporary(std::string_view name)
+{
+    const std::size_t end = name.find_first_not_of("0123456789", temporaryStart.size());
+    return name.starts_with(temporaryStart) && end > temporaryStart.size() && end < name.size() &&
+           name.substr(end) == temporaryEnd;
+}
+
 /// Deletes the temporary files of processes that were killed while they saved. Only those older than a day go: a
 /// younger one may belong to a save that another process is still making.
 void RemoveLeftovers(const std::filesystem::path& folder)
@@ -56,10 +64,8 @@ void RemoveLeftovers(const std::filesystem::path& folder)
     std::filesystem::directory_iterator file(folder.empty() ? "." : folder, error);
     for (; !error && file != std::filesystem::directory_iterator(); file.increment(error))
     {
-        const std::string name = file->path().filename();
         std::error_code unknown;
-        if (name.starts_with(temporaryStart) && name.ends_with(temporaryEnd) &&
-            file->last_write_time(unknown) < yesterday && !unknown)
+        if (IsTemporary(file->path().filename().native()) && file->last_write_time(unknown) < yesterday && !unknown)
             unlink(file->path().c_str());
     }
 }
