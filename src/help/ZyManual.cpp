@@ -7,6 +7,8 @@
 #include "help/ZyManualPictures.h"
 #include "help/ZyManualSections.h"
 #include "io/ZyConfigurationFile.h"
+#include "io/ZyMemoryStream.h"
+#include "io/ZySaveFile.h"
 #include "io/ZyStdFileStream.h"
 #include "io/ZyXMLEntities.h"
 #include "io/desktop/ZyLoadDocumentation.h"
@@ -84,13 +86,13 @@ void WriteBody(ZyStream& page, const ZyControl& control, const ZyManualSections&
 
 void ZyGenerateDocumentation(const ZyControl& control, const ZyString& path)
 {
-    ZyStdFileStream page(path, ZyStdFileStream::Mode::Create);
+    ZyMemoryStream page;
     ZyManualPictures pictures(path);
     const ZyManualSections sections(control, pictures);
     WriteHead(page, GetMainWindow(control).GetName());
     WriteBody(page, control, sections);
     pictures.Write();
-    page.Close();
+    ZySaveFile(path, page.GetData(), ZyDurability::Replaceable);
 }
 
 ZyString ZyGetManualName(const ZyControl& control)

@@ -1,6 +1,8 @@
 #include "help/ZyManualPictures.h"
 
 #include "core/files/ZyFile.h"
+#include "io/ZyMemoryStream.h"
+#include "io/ZySaveFile.h"
 #include "io/ZyStdFileStream.h"
 #include "io/network/ZyWebAddress.h"
 
@@ -32,9 +34,9 @@ ZyString ZyMakeFileName(ZyString name)
 
 void ZySavePicture(const ZyBitmap& picture, const ZyString& path)
 {
-    ZyStdFileStream file(path, ZyStdFileStream::Mode::Create);
+    ZyMemoryStream file;
     picture.SavePNG(file);
-    file.Close();
+    ZySaveFile(path, file.GetData(), ZyDurability::Replaceable);
 }
 
 ZyManualPictures::ZyManualPictures(const ZyString& manualPath)
@@ -55,10 +57,10 @@ void ZyManualPictures::ReadList()
 
 void ZyManualPictures::WriteList() const
 {
-    ZyStdFileStream list(m_list, ZyStdFileStream::Mode::Create);
+    ZyMemoryStream list;
     for (const ZyString& file : m_pictures | std::views::keys)
         list.WriteLine(file);
-    list.Close();
+    ZySaveFile(m_list, list.GetData(), ZyDurability::Replaceable);
 }
 
 bool ZyManualPictures::IsFree(const ZyString& file) const

@@ -3,6 +3,7 @@
 #include "core/ZyException.h"
 #include "core/files/ZyFile.h"
 #include "io/ZyMemoryStream.h"
+#include "io/ZySaveFile.h"
 #include "io/ZyStdFileStream.h"
 #include "platform/ZyFileLock.h"
 
@@ -49,7 +50,9 @@ ZyXMLItem ZyChangeXMLFile(const ZyString& path, const std::function<void(ZyXMLIt
     const auto lock = Lock(path + ".lock"); // The file itself is replaced, and its lock would go with it.
     ZyXMLItem root = Load(path, onDamaged);
     change(root);
-    root.WriteFile(path);
+    ZyMemoryStream document;
+    root.Write(document);
+    ZySaveFile(path, document.GetData(), ZyDurability::Precious);
     return root;
 }
 

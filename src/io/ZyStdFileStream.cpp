@@ -4,7 +4,6 @@
 #include "core/files/ZyFile.h"
 #include "core/text/ZyFormatter.h"
 #include "core/text/ZyTranslate.h"
-#include "platform/ZyReplacementFile.h"
 
 #include <system_error>
 #include <utility>
@@ -59,12 +58,12 @@ ZyStdFileStream::~ZyStdFileStream()
         std::fclose(m_file);
 }
 
-void ZyStdFileStream::Close()
+void ZyStdFileStream::Close(ZyDurability durability)
 try
 {
     std::FILE* file = std::exchange(m_file, nullptr);
     if (const auto replacement = std::exchange(m_replacement, nullptr))
-        replacement->Commit();
+        replacement->Commit(durability);
     else if (file)
         std::fclose(file);
 }

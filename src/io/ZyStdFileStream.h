@@ -1,12 +1,12 @@
 #pragma once
 
 #include "core/files/ZyStream.h"
+#include "platform/ZyReplacementFile.h"
 
 #include <cstdio>
 #include <memory>
 
 class ZyException;
-class ZyReplacementFile;
 
 /// A file to read, or a new one that takes the place of the old one when Close succeeds.
 ///
@@ -39,7 +39,7 @@ public:
     static ZyException GetCreateError(const ZyString& path);
 
     /// Ends the use of the file. After a failure to write it the old file is still there.
-    void Close();
+    void Close(ZyDurability durability = ZyDurability::Precious);
 
 private:
     std::FILE* GetFile() const;

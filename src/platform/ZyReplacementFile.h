@@ -3,6 +3,13 @@
 #include <cstdio>
 #include <filesystem>
 
+/// What a loss of power may do to a file that has just been written.
+enum class ZyDurability
+{
+    Precious,   ///< Nothing: whoever writes it waits until the disk has it, which can take seconds.
+    Replaceable ///< It may be the old file or an empty one. For what can be made again, such as pictures of the manual.
+};
+
 /// A new file that takes the place of an old one in one step, once it is complete.
 ///
 /// Whatever happens before, even the end of the process, leaves the old file as it was. The new one gets its
@@ -21,8 +28,8 @@ public:
 
     void Truncate(); ///< At the current position.
 
-    /// Brings the new file to the disk and puts it in place; nothing can be written afterwards.
-    void Commit();
+    /// Puts the new file in place; nothing can be written afterwards.
+    void Commit(ZyDurability durability);
 
 private:
     std::filesystem::path m_target;

@@ -120,14 +120,17 @@ void ZyReplacementFile::Truncate()
         ZyThrowSystemError(errno);
 }
 
-void ZyReplacementFile::Commit()
+void ZyReplacementFile::Commit(ZyDurability durability)
 {
-    const bool isWritten = std::fflush(m_file) == 0 && !std::ferror(m_file) && fsync(fileno(m_file)) == 0;
+    const bool isPrecious = durability == ZyDurability::Precious;
+    const bool isWritten =
+        std::fflush(m_file) == 0 && !std::ferror(m_file) && (!isPrecious || fsync(fileno(m_file)) == 0);
     const bool isClosed = std::fclose(std::exchange(m_file, nullptr)) == 0;
     if (!isWritten || !isClosed)
         ZyThrowSystemError(EIO);
     std::filesystem::rename(m_temporary, m_target);
     m_temporary.clear();
-    SyncFolder(m_target.parent_path());
+    if (isPrecious)
+        SyncFolder(m_target.parent_path());
     RemoveLeftovers(m_target.parent_path());
 }

@@ -5,8 +5,9 @@
 #include "gui/base/windows/ZyNativeRects.h"
 #include "gui/base/windows/ZyWindow.h"
 #include "gui/base/windows/ZyWindowSystem.h"
+#include "io/ZyMemoryStream.h"
+#include "io/ZySaveFile.h"
 #include "io/ZySettingsAttributes.h"
-#include "io/ZyStdFileStream.h"
 #include "io/ZyXMLItem.h"
 
 #include <algorithm>
@@ -47,10 +48,10 @@ void ZyWindow::StoreStateFile() const
     {
         ZyXMLItem state("ControlState");
         StoreState(state);
+        ZyMemoryStream document;
+        state.Write(document, ZyXMLItem::Layout::Compact);
         ZyFile::CreatePath(ZyFile::GetDirectory(path));
-        ZyStdFileStream file(path, ZyStdFileStream::Mode::Create);
-        state.Write(file, ZyXMLItem::Layout::Compact);
-        file.Close();
+        ZySaveFile(path, document.GetData(), ZyDurability::Replaceable);
     }
     catch (const ZyException&)
     {}
