@@ -2,6 +2,8 @@
 
 #include "core/ZyException.h"
 #include "core/files/ZyFile.h"
+#include "core/text/ZyFormatter.h"
+#include "core/text/ZyTranslate.h"
 #include "io/ZyMemoryStream.h"
 #include "io/ZySaveFile.h"
 #include "io/ZyStdFileStream.h"
@@ -11,14 +13,19 @@
 
 namespace
 {
+constexpr const char* lockSuffix = ".lock"; // The file itself is replaced, and its lock would go with it.
+
 std::unique_ptr<ZyFileLock> Lock(const ZyString& path)
 try
 {
-    return std::make_unique<ZyFileLock>(ZyFile::ToNative(path));
+    return std::make_unique<ZyFileLock>(ZyFile::ToNative(path + lockSuffix));
 }
-catch (const std::system_error&)
+catch (const std::system_error& error)
 {
-    throw ZyStdFileStream::GetCreateError(path);
+    if (error.code() != std::errc::operation_would_block)
+        throw ZyStdFileStream::GetCreateError(path + lockSuffix);
+    throw ZyException(ZyFormat(ZyTranslate("File \"{0}\" is locked by another process. Please try again later."), path),
+                      ZyErrorCode::Open);
 }
 
 ZyXMLItem Load(const ZyString& path, const std::function<void(const ZyString&)>& onDamaged)
@@ -47,7 +54,7 @@ ZyXMLItem ZyChangeXMLFile(const ZyString& path, const std::function<void(ZyXMLIt
                           const std::function<void(const ZyString&)>& onDamaged)
 {
     ZyFile::CreatePath(ZyFile::GetDirectory(path));
-    const auto lock = Lock(path + ".lock"); // The file itself is replaced, and its lock would go with it.
+    const auto lock = Lock(path);
     ZyXMLItem root = Load(path, onDamaged);
     change(root);
     ZyMemoryStream document;

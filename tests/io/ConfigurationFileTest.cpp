@@ -2,15 +2,22 @@
 #include "core/files/ZyFile.h"
 #include "io/ZyChangeXMLFile.h"
 #include "io/ZyConfigurationFile.h"
+#include "platform/ZyFileLock.h"
+#include "support/Failure.h"
+#include "support/GuiTest.h"
+#include "support/OrdinaryUser.h"
 #include "support/TemporaryFolder.h"
 
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include <csignal>
 #include <fstream>
 #include <sys/wait.h>
 #include <thread>
 #include <unistd.h>
+
+using testing::HasSubstr;
 
 namespace
 {
@@ -87,6 +94,41 @@ TEST_F(ConfigurationFile, WhatCannotBeReadIsNotReplaced)
     EXPECT_EQ(Get("a"), "missing");
     EXPECT_THROW(Set("a", "1"), ZyException);
     EXPECT_TRUE(std::filesystem::is_directory(native));
+}
+
+TEST_F(ConfigurationFile, LockFileOfAnotherUserBlocksNobody)
+{
+    Set("a", "1");
+    std::filesystem::permissions(native.parent_path(), std::filesystem::perms::all);
+    std::filesystem::permissions(native.string() + ".lock", std::filesystem::perms(0444));
+    const OrdinaryUser user;
+    Set("b", "2");
+    EXPECT_EQ(Get("b"), "2");
+}
+
+TEST_F(ConfigurationFile, ProgramStartedDuringAChangeKeepsNoLock)
+{
+    pid_t child = 0;
+    file.Change([&](ZyXMLItem&) {
+        child = fork();
+        if (child == 0)
+            for (;;)
+                pause();
+    });
+    EXPECT_EQ(GetFailure([&] { Set("b", "2"); }), "no failure");
+    kill(child, SIGKILL);
+    waitpid(child, nullptr, 0);
+}
+
+TEST_F(ConfigurationFile, LockedFileIsNamedAsWhatItIs)
+{
+    Set("a", "1");
+    const ZyFileLock lock(native.string() + ".lock");
+    RunGuiTest([this] { // Where others wait longer.
+        EXPECT_THAT(GetFailure([&] { Set("a", "2"); }, ZyErrorCode::Open),
+                    HasSubstr(native.string() + "\" is locked by another process."));
+    });
+    EXPECT_EQ(Get("a"), "1");
 }
 
 TEST_F(ConfigurationFile, ProcessesAndThreadsLoseNoChange)

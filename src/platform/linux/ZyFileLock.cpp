@@ -1,5 +1,6 @@
 #include "platform/ZyFileLock.h"
 
+#include "platform/ZyGuiThread.h"
 #include "platform/linux/ZyThrowSystemError.h"
 
 #include <fcntl.h>
@@ -10,22 +11,29 @@
 #include <chrono>
 #include <thread>
 
+using namespace std::chrono_literals;
+
 namespace
 {
-/// Some network folders know no locks; there is nothing to wait for.
+/// Reading is enough where the file is another user's, such as root's. Only network folders want more.
+int Open(const std::filesystem::path& path)
+{
+    const int descriptor = open(path.c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0666);
+    return descriptor >= 0 ? descriptor : open(path.c_str(), O_RDONLY | O_CLOEXEC);
+}
+
+/// Some network folders know no locks, or none for a file that is only read; there is nothing to wait for.
 bool IsLocked(int descriptor)
 {
-    return flock(descriptor, LOCK_EX | LOCK_NB) == 0 || errno == ENOLCK || errno == EOPNOTSUPP;
+    return flock(descriptor, LOCK_EX | LOCK_NB) == 0 || errno == ENOLCK || errno == EOPNOTSUPP || errno == EBADF;
 }
 } // namespace
 
-ZyFileLock::ZyFileLock(const std::filesystem::path& path)
-    : m_descriptor(open(path.c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0666))
+ZyFileLock::ZyFileLock(const std::filesystem::path& path) : m_descriptor(Open(path))
 {
-    using namespace std::chrono_literals;
     if (m_descriptor < 0)
         ZyThrowSystemError(errno);
-    const auto end = std::chrono::steady_clock::now() + 5s;
+    const auto end = std::chrono::steady_clock::now() + (ZyGuiThread::IsCurrent() ? 1s : 5s);
     while (!IsLocked(m_descriptor))
     {
         if (std::chrono::steady_clock::now() >= end)
@@ -37,4 +45,8 @@ ZyFileLock::ZyFileLock(const std::filesystem::path& path)
     }
 }
 
-ZyFileLock::~ZyFileLock() { close(m_descriptor); }
+ZyFileLock::~ZyFileLock()
+{
+    flock(m_descriptor, LOCK_UN); // A process that was forked meanwhile has the file open, too.
+    close(m_descriptor);
+}
