@@ -40,8 +40,12 @@ ZyXMLItem Load(const ZyString& path, const std::function<void(const ZyString&)>&
     {
         root.Read(document);
     }
-    catch (const ZyException&)
+    catch (const ZyException& failure)
     {
+        if (failure.GetCode() == ZyErrorCode::NotImplemented) // It is XML, in an encoding that we don't know.
+            throw ZyException(ZyFormat(ZyTranslate("Error reading from file \"{0}\"."), path) + " " +
+                                  failure.GetMessage(),
+                              failure.GetCode());
         const ZyString kept = ZySetFileAside(path, ".damaged");
         if (onDamaged)
             onDamaged(kept);

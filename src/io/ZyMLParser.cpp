@@ -10,6 +10,8 @@
 
 namespace
 {
+constexpr const char* noEnd = "No ending delimiter found.";
+
 bool IsSpecial(char16_t character)
 {
     return std::u16string_view(u"<>\"/!=").find(character) != std::u16string_view::npos;
@@ -81,7 +83,7 @@ public:
     {
         const auto found = std::ranges::search(m_rest, delimiter);
         if (found.empty())
-            ThrowInvalidContents("No ending delimiter found.");
+            ThrowInvalidContents(noEnd);
         const auto text = ReadTo(found.begin());
         m_rest.remove_prefix(delimiter.size());
         return text;
@@ -89,18 +91,50 @@ public:
 
     ZyString ReadValue()
     {
-        if (!Take(u'"'))
+        const std::u16string_view quote = Take(u'"') ? u"\"" : Take(u'\'') ? u"'" : u"";
+        if (quote.empty())
         {
             TakeSpecial();
             return ZyDecodeEntities(ReadWord());
         }
         const auto breaksLine = [](char16_t character) { return character == u'\n' || character == u'\r'; };
-        const std::u16string_view value = ReadUntil(u"\"");
+        const std::u16string_view value = ReadUntil(quote);
         if (std::ranges::none_of(value, breaksLine))
             return ZyDecodeEntities(value);
         std::u16string joined(value);
         std::erase_if(joined, breaksLine);
         return ZyDecodeEntities(joined);
+    }
+
+    /// The rest of a document type. It may hold declarations of its own, and any sign where that means nothing.
+    void SkipDocumentType()
+    {
+        constexpr std::pair<std::u16string_view, std::u16string_view> opaque[] = {
+            {u"<!--", u"-->"}, {u"<?", u"?>"}, {u"\"", u"\""}, {u"'", u"'"}};
+        for (int open = 1; open > 0;)
+        {
+            ReadTo(std::ranges::find_first_of(m_rest, std::u16string_view(u"<>\"'")));
+            const auto isNext = [this](const auto& delimiters) { return m_rest.starts_with(delimiters.first); };
+            if (const auto next = std::ranges::find_if(opaque, isNext); next != std::end(opaque))
+            {
+                m_rest.remove_prefix(next->first.size());
+                ReadUntil(next->second);
+            }
+            else if (Take(u'<'))
+                ++open;
+            else
+            {
+                Require(u'>', noEnd);
+                --open;
+            }
+        }
+    }
+
+    /// The rest of a processing instruction, which may be anything. A lone bracket, too, ends the XML declaration.
+    void SkipInstruction()
+    {
+        const bool isDeclaration = m_rest.starts_with(u"xml") && m_rest.size() > 3 && ZyIsBlank(m_rest[3]);
+        ReadUntil(isDeclaration ? u">" : u"?>");
     }
 
     // Of the present tag. Their memory serves all tags.
@@ -151,6 +185,11 @@ ZyMLParser::Next ZyMLParser::ReadMarkup(Reader& reader)
         return ReadEndTag(reader);
     if (reader.Take(u'!'))
         return ReadDeclaration(reader);
+    if (reader.Take(u'?'))
+    {
+        reader.SkipInstruction();
+        return Next::Continue;
+    }
     return reader.TakeSpecial() ? Next::Continue : ReadTag(reader);
 }
 
@@ -169,7 +208,12 @@ ZyMLParser::Next ZyMLParser::ReadDeclaration(Reader& reader)
         const ZyString text = JoinBlanks(TrimBlanks(reader.ReadUntil(u"]]>")));
         return isText && !text.IsEmpty() ? OnText(text) : Next::Continue;
     }
-    reader.ReadUntil(reader.Take(u'-') ? u"-->" : u">");
+    if (reader.Take(u'-'))
+        reader.ReadUntil(u"-->");
+    else if (AreNamesEqual(reader.ReadWord(), u"DOCTYPE"))
+        reader.SkipDocumentType();
+    else
+        reader.ReadUntil(u">");
     return Next::Continue;
 }
 
@@ -180,8 +224,6 @@ ZyMLParser::Next ZyMLParser::ReadTag(Reader& reader)
     if (name.IsEmpty())
         ThrowInvalidContents("No element name found.");
     const TagEnd end = ReadAttributes(reader, tag);
-    if (name[0] == u'?')
-        return Next::Continue;
     const Next next = OnStartTag(tag);
     return end == TagEnd::Element && next == Next::Continue ? OnEndTag(name) : next;
 }

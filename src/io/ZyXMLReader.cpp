@@ -1,5 +1,6 @@
 #include "core/ZyException.h"
 #include "core/text/ZyEncoding.h"
+#include "core/text/ZyNameComparison.h"
 #include "core/text/ZyTranslate.h"
 #include "io/ZyMLParser.h"
 #include "io/ZyMemoryStream.h"
@@ -76,12 +77,36 @@ ZyString GetDeclaredEncoding(std::string_view document)
     return value.substr(0, value.find_first_of(u" \t\r\n\"'?"));
 }
 
+/// Other programs' names for encodings that ZyEncoding knows. A text in ASCII is one in UTF-8, too.
+ZyString GetKnownName(const ZyString& encoding)
+{
+    constexpr std::pair<std::u16string_view, std::u16string_view> names[] = {
+        {u"us-ascii", u"utf-8"}, {u"ascii", u"utf-8"}, {u"latin1", u"iso-8859-1"}, {u"latin-1", u"iso-8859-1"}};
+    const auto other = std::ranges::find_if(names, [&](auto& name) { return AreNamesEqual(name.first, encoding); });
+    return other == std::end(names) ? encoding : ZyString(other->second);
+}
+
+/// Nothing unless the document begins with the byte-order mark of UTF-16, or with a bracket in it.
+std::optional<ZyString> DecodeUTF16(std::string_view document)
+{
+    using namespace std::string_view_literals;
+    const auto begins = [document](auto... starts) { return (document.starts_with(starts) || ...); };
+    const bool isBigEndian = begins("\xFE\xFF"sv, "\0<"sv);
+    if (!isBigEndian && !begins("\xFF\xFE"sv, "<\0"sv))
+        return std::nullopt;
+    std::string units(document);
+    for (std::size_t place = 1; isBigEndian && place < units.size(); place += 2)
+        std::swap(units[place - 1], units[place]);
+    const ZyString text = ZyEncoding::GetCodec("utf-16").Decode(units);
+    return text.Mid(text.Find(u"\uFEFF") == 0 ? 1 : 0);
+}
+
 ZyString Decode(std::string_view document)
 {
-    const ZyEncoding& utf16 = ZyEncoding::GetCodec("utf-16");
-    if (document.starts_with(utf16.GetHeader()))
-        return utf16.Decode(document.substr(utf16.GetHeader().size()));
-    return ZyEncoding::GetCodec(GetDeclaredEncoding(document)).Decode(document);
+    if (std::optional<ZyString> text = DecodeUTF16(document))
+        return std::move(*text);
+    const bool hasUTF8Mark = document.starts_with("\xEF\xBB\xBF"); // It says more than the declaration.
+    return ZyEncoding::GetCodec(hasUTF8Mark ? "utf-8" : GetKnownName(GetDeclaredEncoding(document))).Decode(document);
 }
 
 /// The bytes are gone when it returns, so that the tree can take their memory.

@@ -6,6 +6,7 @@
 #include "support/Failure.h"
 #include "support/GuiTest.h"
 #include "support/OrdinaryUser.h"
+#include "support/ReadFile.h"
 #include "support/TemporaryFolder.h"
 
 #include <gmock/gmock.h>
@@ -17,6 +18,7 @@
 #include <thread>
 #include <unistd.h>
 
+using testing::AllOf;
 using testing::HasSubstr;
 
 namespace
@@ -68,6 +70,23 @@ TEST_F(ConfigurationFile, ADamagedFileIsKeptAside)
     std::getline(std::ifstream(native.string() + ".damaged"), kept);
     EXPECT_EQ(kept, "<Configuration a=\"1\"");
     EXPECT_TRUE(std::filesystem::exists(native.string() + ".damaged2"));
+}
+
+TEST_F(ConfigurationFile, WhatOtherToolsWroteIsKept)
+{
+    for (const char* text : {"<?xml version='1.0' encoding='us-ascii'?>\n<Configuration a='1' />",
+                             "<?xml version=\"1.0\" encoding=\"ASCII\"?><!DOCTYPE c [<!ENTITY b 'c'>]><c a=\"1\"/>"})
+    {
+        WriteByHand(text);
+        Set("b", "2");
+        EXPECT_EQ(Get("a") + Get("b"), "12") << text;
+    }
+
+    const char* const unknown = "<?xml version=\"1.0\" encoding=\"EUC-JP\"?><Configuration a=\"1\"/>";
+    WriteByHand(unknown);
+    EXPECT_THAT(GetFailure([&] { Set("b", "2"); }),
+                AllOf(HasSubstr(native.string() + "\""), HasSubstr("No codec found for encoding EUC-JP.")));
+    EXPECT_EQ(ReadFile(native), unknown);
 }
 
 TEST_F(ConfigurationFile, OtherSharedFilesNameTheirOwnRoot)

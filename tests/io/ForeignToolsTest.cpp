@@ -33,7 +33,9 @@ assert pack[start:start + int(resource.attrib['size'])] == b'data' and len(pack)
 document = xml.dom.minidom.parseString(file)
 open('pretty.xml', 'wb').write(document.toprettyxml(encoding='utf-8'))
 open('compact.xml', 'wb').write(document.toxml().encode())
-for name, options in (('format.xml', ['--format']), ('latin.xml', ['--format', '--encode', 'iso-8859-1'])):
+tree.ElementTree(tree.fromstring(file)).write('wide.xml', encoding='utf-16')
+for name, options in (('format.xml', ['--format']), ('latin.xml', ['--format', '--encode', 'iso-8859-1']),
+                      ('big-endian.xml', ['--pretty', '2', '--encode', 'utf-16be'])):
     result = subprocess.run(['xmllint', *options, 'file.xml'], capture_output=True, check=True)
     assert not result.stderr
     open(name, 'wb').write(result.stdout)
@@ -79,7 +81,7 @@ TEST(ForeignTools, ReadOurFilesAndWriteWhatWeRead)
 
     std::ofstream(folder.GetPath() / "script.py") << script;
     ASSERT_EQ(std::system(("cd " + folder.GetPath().string() + " && python3 script.py").c_str()), 0);
-    for (const char* name : {"format.xml", "latin.xml", "pretty.xml", "compact.xml"})
+    for (const char* name : {"wide.xml", "format.xml", "latin.xml", "big-endian.xml", "pretty.xml", "compact.xml"})
     {
         SCOPED_TRACE(name);
         ZyXMLItem read;

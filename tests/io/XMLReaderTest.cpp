@@ -59,8 +59,10 @@ TEST(XMLReader, ReadsTolerantDocuments)
          "root(one two three){a}{b}"},
         {"<ROOT b=2 a=\"1\" A=\"3\"></root>trailing < rubbish", "ROOT[A=3][b=2]"},
         {"<a b=\" x\n\ty \"/>", "a[b= x\ty ]"},
-        {"<a b='x'/>", "a[b='x']"},
+        {"<a b='x \"y\">' c=\"it's\" d='&apos;'/>", "a[b=x \"y\">][c=it's][d=']"},
         {"<!DOCTYPE a SYSTEM \"a.dtd\"><?style a=\"b\"?><a\n/>", "a"},
+        {"<!DOCTYPE a [<!ELEMENT a (b)>\n<!ENTITY c ']>'><!-- don't > --><?d \"?>]>\n<a>x</a>", "a(x)"},
+        {"<?php if (1 > 0) echo '<b>'; ?><a>x<?y?>z</a><?end", "a(x z)"},
         {"<a><![CDATA[ 1 &lt;\n 2 ]]><![OTHER[x]]></a>", "a(1 &lt; 2)"},
         {"<größe>µ</größe>", "größe(µ)"},
         {"\xEF\xBB\xBF<a/>", "a"},
@@ -88,9 +90,29 @@ TEST(XMLReader, DecodesEntities)
 
 TEST(XMLReader, FollowsTheDeclaredEncodingFromTheFirstLineOn)
 {
-    EXPECT_EQ(ReadOutline("<?xml version=\"1.0\" encoding=\"windows-1251\"?><a>\xDF</a>"), "a(Я)");
-    EXPECT_EQ(ReadOutline("<?xml version='1.0' encoding='iso-8859-1'?>\n<a>\xE9</a>"), "a(é)");
+    const std::pair<const char*, const char*> cases[] = {
+        {"encoding=\"windows-1251\"?><a>\xDF</a>", "a(Я)"}, {"encoding='iso-8859-1'?>\n<a>\xE9</a>", "a(é)"},
+        {"encoding='latin-1'?><a>\xE9</a>", "a(é)"},        {"encoding='latin1'?><a>\xE9</a>", "a(é)"},
+        {"encoding='us-ascii'?><a>&#233;</a>", "a(é)"},     {"encoding='ASCII'?><a>&#233;</a>", "a(é)"},
+    };
+    for (const auto& [document, outline] : cases)
+        EXPECT_EQ(ReadOutline("<?xml version='1.0' " + std::string(document)), outline) << document;
+    EXPECT_EQ(ReadOutline("\xEF\xBB\xBF<?xml version='1.0' encoding='utf-8-sig'?><a>é</a>"), "a(é)");
     EXPECT_EQ(GetFailure("<?xml encoding=\"nonsense\"?><a/>"), "No codec found for encoding nonsense.");
+}
+
+TEST(XMLReader, ReadsWideCharactersInEitherOrder)
+{
+    for (const bool hasMark : {true, false})
+        for (const bool isBigEndian : {true, false})
+        {
+            std::string document;
+            for (const char16_t unit :
+                 std::u16string(hasMark ? u"\uFEFF" : u"") + u"<?xml encoding='UTF-16'?><a>ščř</a>")
+                for (const int shift : {isBigEndian ? 8 : 0, isBigEndian ? 0 : 8})
+                    document += static_cast<char>(unit >> shift);
+            EXPECT_EQ(ReadOutline(document), "a(ščř)") << hasMark << isBigEndian;
+        }
 }
 
 TEST(XMLReader, FindsTheEncodingHoweverItsAttributeIsWritten)

@@ -152,6 +152,6 @@ const ZyEncoding& ZyEncoding::GetCodec(const ZyString& name)
         return utf16;
     const auto page = std::ranges::find_if(codePages, [&](const auto& codec) { return codec.IsNamed(name); });
     if (page == std::end(codePages))
-        throw ZyException(ZyFormat("No codec found for encoding {0}.", name));
+        throw ZyException(ZyFormat("No codec found for encoding {0}.", name), ZyErrorCode::NotImplemented);
     return *page;
 }
