@@ -1,0 +1,51 @@
+#include "analyzer/ZyQuorlithAudioEffectPlugin.h"
+#include "io/ZyMemoryStream.h"
+#include "plugin/ZyTarvelonAudioEffectPlugin.h"
+#include "presets/ZyPresetElements.h"
+#include "support/ReadFile.h"
+#include "support/TemporarySettings.h"
+#include "support/TestData.h"
+
+#include <filesystem>
+#include <gtest/gtest.h>
+
+namespace
+{
+std::string GetPath(const std::string& name) { return GetTestData("settings-7.10/" + name); }
+
+ZyXMLItem Read(std::span<const std::byte> state)
+{
+    ZyXMLItem settings;
+    ZyMemoryStream stream = ZyMemoryStream::ReadFrom(state);
+    settings.ReadCompressed(stream);
+    return settings;
+}
+} // namespace
+
+/// Version 7.10 has written the files, with something of every kind set.
+TEST(StoredSettings, ProjectsOfOlderVersionsComeBackWhole)
+{
+    for (const bool hasSurround : {false, true})
+    {
+        const std::string state = ReadFile(GetPath(hasSurround ? "surround.state" : "stereo.state"));
+        const auto bytes = std::as_bytes(std::span(state));
+        ZyTarvelonAudioEffectPlugin plugin("Test", std::make_unique<ZyQuorlithAudioEffectPlugin>(),
+                                           {.surround = hasSurround});
+        ASSERT_TRUE(plugin.LoadState(bytes));
+        EXPECT_TRUE(ZyHoldTheSame(Read(plugin.StoreState()), Read(bytes))) << hasSurround;
+    }
+}
+
+TEST(StoredSettings, PresetsOfOlderVersionsComeBackWhole)
+{
+    const TemporarySettings home;
+    ZyTarvelonAudioEffectPlugin plugin("ZyQuorlith", std::make_unique<ZyQuorlithAudioEffectPlugin>(), {});
+    ZyPresetManager& presets = plugin.GetPresets();
+    const std::filesystem::path path = presets.GetList().GetPath().ToUTF8();
+    std::filesystem::create_directories(path.parent_path());
+    std::filesystem::copy_file(GetPath("presets.xml"), path);
+    const ZyListedItem list = presets.GetList().Read();
+    const ZyXMLItem& preset = list->GetRequiredSubItem("preset");
+    presets.LoadPreset(preset);
+    EXPECT_TRUE(ZyHoldTheSame(presets.MakePreset("Mine"), preset));
+}
