@@ -12,7 +12,7 @@ namespace
 class PassingEffect final : public ZyAudioEffectPlugin
 {
 public:
-    std::unique_ptr<ZyAudioEffectProcessor> InitProcessing(int, double) override
+    std::unique_ptr<ZyAudioEffectProcessor> InitProcessing(const ZyEffectChannels&, double) override
     {
         return std::make_unique<Processor>();
     }

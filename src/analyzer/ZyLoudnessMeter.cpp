@@ -7,12 +7,13 @@
 
 namespace
 {
-/// Channels beyond the front ones count more; the one for low effects, the fourth of six or more, not at all.
-double GetChannelWeight(std::size_t channel, std::size_t channelCount)
+/// Channels beyond the front ones count more; the one for low effects, the host's fourth of six or more, not at all.
+double GetChannelWeight(const ZyEffectChannels& channels, std::size_t index)
 {
-    if (channel < 3)
+    const int place = channels.places[index];
+    if (place < 3)
         return 1;
-    return channel == 3 && channelCount >= 6 ? 0 : 1.41;
+    return place == 3 && channels.hostCount >= 6 ? 0 : 1.41;
 }
 } // namespace
 
@@ -26,9 +27,9 @@ ZyKWeighting::ZyKWeighting(double sampleRate)
     highPass.b2 *= gain;
 }
 
-ZyLoudnessMeter::ZyLoudnessMeter(double sampleRate, int channelCount)
+ZyLoudnessMeter::ZyLoudnessMeter(double sampleRate, const ZyEffectChannels& channels)
     : m_weighting(sampleRate),
-      m_channelCount(static_cast<std::size_t>(std::clamp(channelCount, 0, maximumChannels))),
+      m_channelCount(static_cast<std::size_t>(std::min(channels.GetCount(), maximumChannels))),
       m_pairCount((m_channelCount + 1) / 2),
       m_hopLength(std::max<std::size_t>(static_cast<std::size_t>(sampleRate * 0.4) / 4, 1))
 {
@@ -40,7 +41,7 @@ ZyLoudnessMeter::ZyLoudnessMeter(double sampleRate, int channelCount)
         m_pairs[left / 2].left = left;
         m_pairs[left / 2].right = right;
         m_pairs[left / 2].weights =
-            Pair{GetChannelWeight(left, count), right == left ? 0 : GetChannelWeight(right, count)};
+            Pair{GetChannelWeight(channels, left), right == left ? 0 : GetChannelWeight(channels, right)};
     }
 }
 

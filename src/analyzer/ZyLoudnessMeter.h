@@ -2,6 +2,7 @@
 
 #include "analyzer/ZyLoudness.h"
 #include "dsp/ZyBiquadFilter.h"
+#include "plugin/ZyEffectChannels.h"
 
 #include <array>
 #include <span>
@@ -24,7 +25,7 @@ public:
     static constexpr int maximumChannels = 8;
 
     /// Further channels are left out.
-    ZyLoudnessMeter(double sampleRate, int channelCount);
+    ZyLoudnessMeter(double sampleRate, const ZyEffectChannels& channels);
 
     std::size_t GetChannelCount() const { return m_channelCount; }
 

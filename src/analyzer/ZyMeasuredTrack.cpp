@@ -31,15 +31,15 @@ void MixDown(std::span<const float* const> channels, std::size_t first, std::spa
 
 ZyMeasuredTrack::ZyMeasuredTrack(int turn) : m_turn(turn) {}
 
-void ZyMeasuredTrack::Initialize(double sampleRate, int channelCount)
+void ZyMeasuredTrack::Initialize(double sampleRate, const ZyEffectChannels& channels)
 {
     const std::scoped_lock guard(m_lock);
-    if (sampleRate == GetSampleRate() && channelCount == GetChannelCount())
+    if (sampleRate == GetSampleRate() && channels == m_channels)
         return;
     m_sampleRate = sampleRate;
-    m_channelCount = channelCount;
+    m_channels = channels;
     Prepare();
-    m_meter.Publish(std::make_unique<ZyLoudnessMeter>(sampleRate, channelCount)); // Last: it tells that all is there.
+    m_meter.Publish(std::make_unique<ZyLoudnessMeter>(sampleRate, channels)); // Last: it tells that all is there.
 }
 
 void ZyMeasuredTrack::Configure(const ZySpectrumSettings& settings)

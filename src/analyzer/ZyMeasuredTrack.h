@@ -19,7 +19,7 @@ public:
     explicit ZyMeasuredTrack(int turn = 0);
 
     /// Sets the format of what comes next. Any thread but the audio thread. Loudness that was measured before stays.
-    void Initialize(double sampleRate, int channelCount);
+    void Initialize(double sampleRate, const ZyEffectChannels& channels);
 
     /// Any thread but the audio thread. Holds from the next block on.
     void Configure(const ZySpectrumSettings& settings);
@@ -32,7 +32,6 @@ public:
     void Process(std::span<const float* const> channels, std::size_t sampleCount) noexcept;
 
     double GetSampleRate() const { return m_sampleRate.load(std::memory_order_relaxed); }
-    int GetChannelCount() const { return m_channelCount.load(std::memory_order_relaxed); }
 
     /// GUI thread.
     ZySpectrumReader& GetSpectrum();
@@ -47,7 +46,7 @@ private:
     std::mutex m_lock; ///< Never taken by the audio thread.
     ZySpectrumSettings m_settings;
     std::atomic<double> m_sampleRate{0};
-    std::atomic<int> m_channelCount{0};
+    ZyEffectChannels m_channels{0};
     std::atomic<bool> m_paused{false};
 
     ZyPublishedSpectra m_spectra;

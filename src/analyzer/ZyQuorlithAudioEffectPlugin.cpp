@@ -104,10 +104,11 @@ ZyQuorlithAudioEffectPlugin::ZyQuorlithAudioEffectPlugin(EditorFactory createEdi
 
 ZyQuorlithAudioEffectPlugin::~ZyQuorlithAudioEffectPlugin() { m_tracks->Remove(*m_track); }
 
-std::unique_ptr<ZyAudioEffectProcessor> ZyQuorlithAudioEffectPlugin::InitProcessing(int channelCount, double sampleRate)
+std::unique_ptr<ZyAudioEffectProcessor> ZyQuorlithAudioEffectPlugin::InitProcessing(const ZyEffectChannels& channels,
+                                                                                    double sampleRate)
 {
-    m_track->measured.Initialize(sampleRate, channelCount);
-    return std::make_unique<Processor>(m_tracks, m_track, channelCount);
+    m_track->measured.Initialize(sampleRate, channels);
+    return std::make_unique<Processor>(m_tracks, m_track, channels.GetCount());
 }
 
 std::unique_ptr<ZyEditor> ZyQuorlithAudioEffectPlugin::CreateEditor(std::shared_ptr<ZyTarvelonAudioEffectPlugin> plugin)

@@ -41,7 +41,8 @@ public:
     explicit ZyQuorlithAudioEffectPlugin(EditorFactory createEditor = nullptr);
     ~ZyQuorlithAudioEffectPlugin() override;
 
-    std::unique_ptr<ZyAudioEffectProcessor> InitProcessing(int channelCount, double sampleRate) override;
+    std::unique_ptr<ZyAudioEffectProcessor> InitProcessing(const ZyEffectChannels& channels,
+                                                           double sampleRate) override;
     bool WantsTransport() const override { return true; }
     std::unique_ptr<ZyEditor> CreateEditor(std::shared_ptr<ZyTarvelonAudioEffectPlugin> plugin) override;
 

@@ -3,6 +3,7 @@
 #include "parameters/ZyParameterSource.h"
 #include "parameters/ZyParameterSpecialBase.h"
 #include "plugin/ZyAudioEffectProcessor.h"
+#include "plugin/ZyEffectChannels.h"
 
 #include <functional>
 #include <map>
@@ -31,7 +32,8 @@ public:
     void WatchDynamicParameters(std::function<void(Adapters)> watcher);
 
     /// Makes what processes the audio from now on. The one before may still be at work, and takes part of a block more.
-    virtual std::unique_ptr<ZyAudioEffectProcessor> InitProcessing(int channelCount, double sampleRate) = 0;
+    virtual std::unique_ptr<ZyAudioEffectProcessor> InitProcessing(const ZyEffectChannels& channels,
+                                                                   double sampleRate) = 0;
 
     virtual int GetTailSize() const { return 0; }        ///< In samples; negative when it never ends.
     virtual int GetInputGroupCount() const { return 1; } ///< The main input and its side-chains.

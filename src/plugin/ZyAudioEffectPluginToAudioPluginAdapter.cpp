@@ -111,8 +111,8 @@ void ZyAudioEffectPluginToAudioPluginAdapter::RebuildAutomationParameters(ZyPara
     m_controllers.FollowTemporaryParameters();
 }
 
-std::unique_ptr<ZyAudioEffectProcessor> ZyAudioEffectPluginToAudioPluginAdapter::CreateProcessor(int channels,
-                                                                                                 double sampleRate)
+std::unique_ptr<ZyAudioEffectProcessor>
+ZyAudioEffectPluginToAudioPluginAdapter::CreateProcessor(const ZyEffectChannels& channels, double sampleRate)
 {
     m_controllers.ForgetHeldNotes();
     return m_effect->InitProcessing(channels, sampleRate);

@@ -59,7 +59,8 @@ public:
     bool ProcessMIDIController(ZyMIDITime time, int channel, int controller, double value) override;
 
 protected:
-    std::unique_ptr<ZyAudioEffectProcessor> CreateProcessor(int channels, double sampleRate) override;
+    std::unique_ptr<ZyAudioEffectProcessor> CreateProcessor(const ZyEffectChannels& channels,
+                                                            double sampleRate) override;
     void PrepareForProcessingOnce() override;
     void Store(ZyXMLItem& item) const override;
     void Load(const ZyXMLItem& item) override;

@@ -64,8 +64,8 @@ void ZyAudioPlugin::PrepareRoad()
         .outputGroups = GetOutputGroupCount(),
         .hostChannels = wanted < 0 ? m_channelsPerGroup : std::clamp(wanted, 1, m_channelsPerGroup),
     };
-    auto road = std::make_unique<ZyAudioRoad>(
-        layout, CreateProcessor(ZyAudioRoad::GetEffectChannelCount(layout), m_sampleRate));
+    auto road =
+        std::make_unique<ZyAudioRoad>(layout, CreateProcessor(ZyAudioRoad::GetEffectChannels(layout), m_sampleRate));
     m_latency = road->GetLatency();
     m_road.Publish(std::move(road));
 }
@@ -78,7 +78,10 @@ void ZyAudioPlugin::UpdateLatency()
         adapter->ReportLatency();
 }
 
-std::unique_ptr<ZyAudioEffectProcessor> ZyAudioPlugin::CreateProcessor(int, double) { return nullptr; }
+std::unique_ptr<ZyAudioEffectProcessor> ZyAudioPlugin::CreateProcessor(const ZyEffectChannels&, double)
+{
+    return nullptr;
+}
 
 void ZyAudioPlugin::ProcessAudio(const float* const* inputs, float* const* outputs, int samples, bool replacing)
 {

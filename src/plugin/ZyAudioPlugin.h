@@ -135,7 +135,8 @@ public:
 
 protected:
     /// Makes the effect's part for the audio thread; null lets everything pass. Under the instance's lock.
-    virtual std::unique_ptr<ZyAudioEffectProcessor> CreateProcessor(int channels, double sampleRate);
+    virtual std::unique_ptr<ZyAudioEffectProcessor> CreateProcessor(const ZyEffectChannels& channels,
+                                                                    double sampleRate);
 
     // Both under the instance's lock.
     virtual void Store(ZyXMLItem& item) const;

@@ -1,6 +1,8 @@
 #include "plugin/ZyAudioRoad.h"
 
 #include <algorithm>
+#include <bit>
+#include <cstdint>
 #include <functional>
 #include <numeric>
 
@@ -14,8 +16,8 @@ const float* FindInput(const ZyAudioBlock& block, int group, int channel, int ch
     if (!block.inputs || block.inputChannels == 0 || !block.inputs[group * stride])
         return nullptr;
     const bool partly = block.inputChannels > 0 && block.inputChannels < channelsPerGroup;
-    if (partly && channel >= block.inputChannels)
-        return channelsPerGroup == 2 ? block.inputs[group * stride] : nullptr;
+    if (partly && channel >= block.inputChannels) // A mono input feeds both channels of the first pair.
+        return channel == 1 ? block.inputs[group * stride] : nullptr;
     while (!block.inputs[group * stride + channel])
         channel--;
     return block.inputs[group * stride + channel];
@@ -37,37 +39,29 @@ bool IsMono(const ZyAudioBlock& block, int channelsPerGroup)
     return hasOneInput || FindOutput(block, 0, 0) == FindOutput(block, 0, 1);
 }
 
-/// The middle signal with a sign of 1, the side signal with -1.
-void Mix(const float* left, const float* right, float sign, float* result, int samples)
+struct MidSide
 {
-    for (int i = 0; i < samples; i++)
-        result[i] = (left[i] + sign * right[i]) * 0.5f;
-}
+    float mid, side;
+};
+MidSide Encode(float left, float right) { return {(left + right) * 0.5f, (left - right) * 0.5f}; }
 
 void EncodeMidSide(float* left, float* right, int samples)
 {
     for (int i = 0; i < samples; i++)
     {
-        const float mid = (left[i] + right[i]) * 0.5f;
-        right[i] = (left[i] - right[i]) * 0.5f;
+        const auto [mid, side] = Encode(left[i], right[i]);
         left[i] = mid;
+        right[i] = side;
     }
 }
+
+/// Also for what is no number.
+bool HaveSameBits(float a, float b) { return std::bit_cast<std::uint32_t>(a) == std::bit_cast<std::uint32_t>(b); }
 
 void Add(const float* samples, float* sum, int count)
 {
     for (int i = 0; i < count; i++)
         sum[i] += samples[i];
-}
-
-void DecodeMidSide(float* mid, float* side, int samples)
-{
-    for (int i = 0; i < samples; i++)
-    {
-        const float left = mid[i] + side[i];
-        side[i] = mid[i] - side[i];
-        mid[i] = left;
-    }
 }
 } // namespace
 
@@ -102,21 +96,22 @@ ZyAudioRoad::Routing ZyAudioRoad::GetRouting(const ZyAudioLayout& layout)
     case ZyChannelMode::Right:
         return {{1}};
     case ZyChannelMode::Mono:
-        return {{0}, true};
+        return {{0}, PairCoding::MidSide};
     case ZyChannelMode::Stereo:
-        return {{1}, true};
+        return {{1}, PairCoding::MidSide};
     case ZyChannelMode::MonoStereo:
-        return {{0, 1}, true};
+        return {{0, 1}, PairCoding::MidSide};
     case ZyChannelMode::LeftRightNegative:
-        return {{0, 1}, false, true};
+        return {{0, 1}, PairCoding::RightInverted};
     default:
         return GetPlainRouting(2);
     }
 }
 
-int ZyAudioRoad::GetEffectChannelCount(const ZyAudioLayout& layout)
+ZyEffectChannels ZyAudioRoad::GetEffectChannels(const ZyAudioLayout& layout)
 {
-    return std::max(1, static_cast<int>(GetRouting(layout).channels.size()));
+    const std::vector<int> channels = GetRouting(layout).channels;
+    return {channels.empty() ? std::vector{0} : channels, layout.hostChannels};
 }
 
 ZyAudioRoad::ZyAudioRoad(const ZyAudioLayout& layout, std::unique_ptr<ZyAudioEffectProcessor> processor)
@@ -209,9 +204,9 @@ void ZyAudioRoad::RunEffect(const Routing& routing, int samples, const ZyProcess
             inputs[group * stride + i] = channels[routing.channels[i]].input.data();
             outputs[group * stride + i] = channels[routing.channels[i]].output.data();
         }
-        if (routing.midSide)
+        if (routing.pair == PairCoding::MidSide)
             EncodeMidSide(channels[0].input.data(), channels[1].input.data(), samples);
-        if (routing.negative)
+        if (routing.pair == PairCoding::RightInverted)
             std::transform(channels[1].input.begin(), channels[1].input.begin() + samples, channels[1].input.begin(),
                            std::negate());
     }
@@ -224,16 +219,26 @@ void ZyAudioRoad::PassBy(const Routing& routing, Group& group, int samples)
 {
     for (int channel = 0; channel < m_channelsPerGroup; channel++)
     {
-        if (routing.Treats(channel))
-            continue;
-        if (routing.midSide)
-            Mix(group[0].late.data(), group[1].late.data(), channel == 0 ? 1.0f : -1.0f, group[channel].output.data(),
-                samples);
-        else
+        if (!routing.Treats(channel))
             std::copy_n(group[channel].late.data(), samples, group[channel].output.data());
     }
-    if (routing.midSide)
-        DecodeMidSide(group[0].output.data(), group[1].output.data(), samples);
+    if (routing.pair == PairCoding::MidSide)
+        DecodeMidSide(routing, group[0], group[1], samples);
+}
+
+/// Samples that the effect has left alone come back as they were, not rounded on the way there and back.
+void ZyAudioRoad::DecodeMidSide(const Routing& routing, Channel& left, Channel& right, int samples)
+{
+    const bool treatsMid = routing.Treats(0), treatsSide = routing.Treats(1);
+    for (int i = 0; i < samples; i++)
+    {
+        const auto [lateMid, lateSide] = Encode(left.late[i], right.late[i]);
+        const float mid = treatsMid ? left.output[i] : lateMid;
+        const float side = treatsSide ? right.output[i] : lateSide;
+        const bool isUntouched = HaveSameBits(mid, lateMid) && HaveSameBits(side, lateSide);
+        left.output[i] = isUntouched ? left.late[i] : mid + side;
+        right.output[i] = isUntouched ? right.late[i] : mid - side;
+    }
 }
 
 void ZyAudioRoad::Deliver(const ZyAudioBlock& block, int start, int samples, int lateSamples)

@@ -3,6 +3,7 @@
 #include "dsp/ZyDelayLine.h"
 #include "plugin/ZyAudioEffectProcessor.h"
 #include "plugin/ZyChannelMode.h"
+#include "plugin/ZyEffectChannels.h"
 
 #include <array>
 #include <memory>
@@ -49,8 +50,8 @@ public:
     /// Without a processor everything passes.
     ZyAudioRoad(const ZyAudioLayout& layout, std::unique_ptr<ZyAudioEffectProcessor> processor);
 
-    /// How many channels of a group an effect treats in this layout.
-    static int GetEffectChannelCount(const ZyAudioLayout& layout);
+    /// What an effect treats of each group in this layout. It is never nothing.
+    static ZyEffectChannels GetEffectChannels(const ZyAudioLayout& layout);
 
     int GetLatency() const { return m_latency; }
     int GetLongestRun() const { return m_longestRun; }
@@ -71,12 +72,18 @@ private:
     };
     using Group = std::vector<Channel>;
 
-    /// Which channels the effect gets, in its order, and how they are coded.
+    /// What the effect gets in place of the first two channels. All others reach it as they are.
+    enum class PairCoding
+    {
+        None,
+        MidSide,
+        RightInverted,
+    };
+    /// Which channels the effect gets, in its order.
     struct Routing
     {
         std::vector<int> channels;
-        bool midSide = false;
-        bool negative = false;
+        PairCoding pair = PairCoding::None;
 
         bool Treats(int channel) const;
     };
@@ -87,6 +94,7 @@ private:
     void Delay(int samples);
     void RunEffect(const Routing& routing, int samples, const ZyProcessInfo& info);
     void PassBy(const Routing& routing, Group& group, int samples);
+    static void DecodeMidSide(const Routing& routing, Channel& left, Channel& right, int samples);
     void Deliver(const ZyAudioBlock& block, int start, int samples, int lateSamples);
 
     int m_latency;

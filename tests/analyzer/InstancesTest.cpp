@@ -1,5 +1,6 @@
 #include "analyzer/ZyCreateAnalyzerShell.h"
 #include "analyzer/ZyIntegratedLoudness.h"
+#include "analyzer/ZyMovingLoudness.h"
 #include "analyzer/ZyQuorlithAudioEffectPlugin.h"
 #include "io/ZyMemoryStream.h"
 #include "plugin/ZyTarvelonAudioEffectPlugin.h"
@@ -72,12 +73,41 @@ TEST(Analyzer, ChannelModesChangeNoMoreThanTheyMust)
         float* const outputPointers[] = {outputs[0].data(), outputs[1].data()};
         instance.plugin.ProcessAudio(inputPointers, outputPointers, samples);
         const float right = mode == 6 ? -1 : 1;
-        const double rounding = mode >= 3 && mode <= 5 ? 1e-6 : 0;
         for (std::size_t i = 0; i < samples; i++)
         {
-            ASSERT_NEAR(outputs[0][i], inputs[0][i], rounding) << mode;
-            ASSERT_NEAR(outputs[1][i], inputs[1][i] * right, rounding) << mode;
+            ASSERT_EQ(outputs[0][i], inputs[0][i]) << mode;
+            ASSERT_EQ(outputs[1][i], inputs[1][i] * right) << mode;
         }
+    }
+}
+
+TEST(Analyzer, LoudnessWeighsEachChannelByItsPlaceAtTheHost)
+{
+    constexpr int samples = 24'000; // Longer than what the momentary loudness covers.
+    constexpr std::array weights{1.0, 1.0, 1.0, 0.0, 1.41, 1.41, 1.41, 1.41};
+    const Samples noise = MakeNoise(samples), silence(samples);
+    for (std::size_t left = 0; left < weights.size(); left++)
+    {
+        Instance instance(true);
+        instance.plugin.SetChannelMode(ZyChannelMode::Surround);
+        instance.plugin.SetSurroundChannel(left, false);
+        ZyMovingLoudness loudness(instance.effect.GetTrack().measured.GetLoudness());
+        const auto measure = [&](std::size_t place) {
+            std::array<const float*, 8> inputs;
+            inputs.fill(silence.data());
+            inputs[place] = noise.data();
+            std::array<Samples, 8> outputs;
+            std::array<float*, 8> outputPointers;
+            for (std::size_t channel = 0; channel < outputs.size(); channel++)
+                outputPointers[channel] = (outputs[channel] = silence).data();
+            instance.plugin.ProcessAudio(inputs.data(), outputPointers.data(), samples);
+            loudness.Update(instance.effect.GetTrack().measured.GetLoudness());
+            return loudness.GetPower().momentary;
+        };
+        const double front = measure(left == 0 ? 1 : 0);
+        for (std::size_t place = 0; place < weights.size(); place++)
+            EXPECT_NEAR(measure(place) / front, place == left ? 0 : weights[place], 0.01)
+                << "channel " << place << " without " << left;
     }
 }
 

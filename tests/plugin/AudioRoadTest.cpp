@@ -127,6 +127,30 @@ TEST(AudioRoad, ChannelModesChooseWhatTheEffectHears)
     }
 }
 
+TEST(AudioRoad, AnEffectChangesOnlyTheChannelsThatTheModeNames)
+{
+    constexpr int latency = 100, samples = 2000;
+    constexpr std::array<std::size_t, 7> changed{0b11, 0b01, 0b10, 0b11, 0b11, 0b11, 0b11};
+    for (std::size_t mode = 0; mode < changed.size(); mode++)
+    {
+        auto effect = std::make_unique<TestEffect>(latency);
+        effect->gain.SetValue(0.5);
+        ZyAudioEffectPluginToAudioPluginAdapter plugin("Test", std::move(effect), {.surround = true});
+        plugin.SetChannelMode(ZyChannelMode(mode));
+        std::array<std::vector<float>, 8> sound, output;
+        std::array<float*, 8> inputs, outputs;
+        for (std::size_t channel = 0; channel < 8; channel++)
+        {
+            inputs[channel] = (sound[channel] = MakeNoise(samples, unsigned(channel + 1))).data();
+            outputs[channel] = (output[channel] = sound[channel]).data();
+        }
+        plugin.ProcessAudio(inputs.data(), outputs.data(), samples);
+        for (std::size_t channel = 0; channel < 8; channel++)
+            EXPECT_EQ(output[channel] != MakeLate(sound[channel], latency), changed[mode] >> channel & 1)
+                << mode << ", " << channel;
+    }
+}
+
 TEST(AudioRoad, HostsMayLeaveChannelsOut)
 {
     TestPlugin plugin;
@@ -285,7 +309,7 @@ TEST(AudioRoad, OnlyAnEffectThatWantsTheTransportLearnsTheTempo)
     struct Plugin : ZyAudioPlugin
     {
         explicit Plugin(bool wantsTransport) { m_wantsTransport = wantsTransport; }
-        std::unique_ptr<ZyAudioEffectProcessor> CreateProcessor(int, double) override
+        std::unique_ptr<ZyAudioEffectProcessor> CreateProcessor(const ZyEffectChannels&, double) override
         {
             return std::make_unique<TempoReader>(tempo);
         }

@@ -265,7 +265,7 @@ TEST(PluginShell, EffectBringsAdaptersOfItsOwnAndSpecialOnesThatComeAndGo)
             AddSpecialParameter<ZyParameterADSR>(ZyParameterADSR::Info{.name = "Amp"});
             AddAutomationAdapter(own);
         }
-        std::unique_ptr<ZyAudioEffectProcessor> InitProcessing(int channels, double rate) override
+        std::unique_ptr<ZyAudioEffectProcessor> InitProcessing(const ZyEffectChannels& channels, double rate) override
         {
             return inner.InitProcessing(channels, rate);
         }

@@ -18,9 +18,9 @@ public:
         : latency(latencySamples), maximumBlockSize(blockSize)
     {}
 
-    std::unique_ptr<ZyAudioEffectProcessor> InitProcessing(int channelCount, double) override
+    std::unique_ptr<ZyAudioEffectProcessor> InitProcessing(const ZyEffectChannels& channels, double) override
     {
-        return std::make_unique<Processor>(*this, channelCount);
+        return std::make_unique<Processor>(*this, channels.GetCount());
     }
 
     bool WantsTransport() const override { return true; }

@@ -58,6 +58,8 @@ public:
     virtual std::vector<std::uint8_t> GetState() = 0;
     virtual void SetState(std::span<const std::uint8_t> state) = 0;
 
+    /// The width of its track, before it starts. Returns whether the plug-in takes it; without a word it is stereo.
+    virtual bool SetChannelCounts(int inputs, int outputs) = 0;
     virtual void Start(double sampleRate, int largestBlock) = 0;
     virtual void Stop() = 0;
 

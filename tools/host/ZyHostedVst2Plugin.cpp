@@ -83,6 +83,16 @@ public:
         Dispatch(effSetChunk, 0, std::intptr_t(state.size()), const_cast<std::uint8_t*>(state.data()));
     }
 
+    bool SetChannelCounts(int inputs, int outputs) override
+    {
+        const auto describe = [](int count) {
+            const auto type = count == 1 ? kSpeakerArrMono : count == 2 ? kSpeakerArrStereo : kSpeakerArr80Music;
+            return VstSpeakerArrangement{type, count};
+        };
+        VstSpeakerArrangement input = describe(inputs), output = describe(outputs);
+        return Dispatch(effSetSpeakerArrangement, 0, reinterpret_cast<std::intptr_t>(&input), &output) != 0;
+    }
+
     void Start(double sampleRate, int largestBlock) override
     {
         m_rest = Rest(largestBlock);

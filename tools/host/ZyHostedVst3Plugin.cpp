@@ -126,6 +126,15 @@ public:
         }
     }
 
+    bool SetChannelCounts(int inputs, int outputs) override
+    {
+        const auto describe = [](int count) { // The speakers from left and right on, as 5.1 and 7.1 have them.
+            return count == 1 ? SpeakerArr::kMono : (SpeakerArrangement(1) << count) - 1;
+        };
+        SpeakerArrangement input = describe(inputs), output = describe(outputs);
+        return m_processor->setBusArrangements(&input, 1, &output, 1) == kResultTrue;
+    }
+
     void Start(double sampleRate, int largestBlock) override
     {
         m_rest = Rest(largestBlock);

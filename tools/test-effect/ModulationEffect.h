@@ -16,9 +16,9 @@ class ModulationEffect : public TestEffect
 public:
     ModulationEffect() { AddGroupPresets(firstOfTone, "ZyTestEffectTone"); }
 
-    std::unique_ptr<ZyAudioEffectProcessor> InitProcessing(int channelCount, double sampleRate) override
+    std::unique_ptr<ZyAudioEffectProcessor> InitProcessing(const ZyEffectChannels& channels, double sampleRate) override
     {
-        return std::make_unique<Tone>(*this, TestEffect::InitProcessing(channelCount, sampleRate), channelCount,
+        return std::make_unique<Tone>(*this, TestEffect::InitProcessing(channels, sampleRate), channels.GetCount(),
                                       sampleRate);
     }
 
