@@ -17,7 +17,7 @@ const Frequencies& GetFrequencies()
     static const Frequencies frequencies = [] {
         Frequencies result;
         for (std::size_t i = 0; i < result.size(); ++i)
-            result[i] = static_cast<float>(ZyGetCurveFrequency(i));
+            result[i] = static_cast<float>(ZyGetCurveFrequency(static_cast<double>(i)));
         return result;
     }();
     return frequencies;
@@ -66,24 +66,25 @@ Bins GetDeharmonized(ZySpectrum::ConstBins logarithms, double amount)
 /// Faster than std::lerp, which minds infinities.
 float Mix(float low, float high, float share) { return low + share * (high - low); }
 
-/// Reads logarithmic bins at the points from `first` to `last`.
+/// Reads logarithmic bins at the points from `first` to `last`. Low points lie between two bins, high ones have
+/// several.
 void Interpolate(ZySpectrum::ConstBins bins, double sampleRate, std::size_t first, std::size_t last, ZyCurve& curve)
 {
+    static const auto halfBand = static_cast<float>(ZyGetCurveFrequency(0.5) / ZyGetCurveFrequency(0));
+    constexpr std::size_t highest = ZySpectrum::binCount - 1;
     const Frequencies& frequencies = GetFrequencies();
     const auto binsPerHertz = static_cast<float>(ZySpectrum::blockSize / sampleRate);
-    const auto highest = static_cast<float>(ZySpectrum::binCount - 1);
-    float previous = frequencies[first] * binsPerHertz;
+    auto next = static_cast<std::size_t>(frequencies[first] / halfBand * binsPerHertz) + 1;
     for (std::size_t i = first; i <= last; ++i)
     {
-        const float position = frequencies[i] * binsPerHertz;
-        const auto bin = static_cast<std::size_t>(position);
-        if (position >= highest)
-            curve[i] = ZySpectrum::silence;
-        else if (position - previous <= 1)
-            curve[i] = Mix(bins[bin], bins[bin + 1], position - static_cast<float>(bin));
-        else
-            curve[i] = *std::max_element(&bins[static_cast<std::size_t>(previous)], &bins[bin]);
-        previous = position;
+        const float middle = frequencies[i] * binsPerHertz;
+        const auto bin = static_cast<std::size_t>(middle);
+        const std::size_t end = std::min(static_cast<std::size_t>(middle * halfBand) + 1, bins.size());
+        float magnitude =
+            bin < highest ? Mix(bins[bin], bins[bin + 1], middle - static_cast<float>(bin)) : ZySpectrum::silence;
+        for (; next < end; ++next)
+            magnitude = std::max(magnitude, bins[next]);
+        curve[i] = magnitude;
     }
 }
 
@@ -104,10 +105,10 @@ void Blend(std::size_t band, const ZyCurve& upper, const ZyCurve& lower, ZyCurve
 }
 } // namespace
 
-double ZyGetCurveFrequency(std::size_t point)
+double ZyGetCurveFrequency(double point)
 {
-    const double octaveShare = (static_cast<double>(point) + 0.5) / static_cast<double>(std::tuple_size_v<ZyCurve>);
-    return ZyCurveLowest * std::pow(ZyCurveHighest / ZyCurveLowest, octaveShare);
+    const double share = (point + 0.5) / static_cast<double>(std::tuple_size_v<ZyCurve>);
+    return ZyCurveLowest * std::pow(ZyCurveHighest / ZyCurveLowest, share);
 }
 
 void ZyComputeCurve(const ZySpectrumLevels& levels, double deharmonize, ZyCurve& curve)

@@ -4,15 +4,19 @@
 
 #include <array>
 
-/// A spectrum as editors show it: linear magnitudes at 1024 points, spread evenly over the logarithm of the frequency
-/// from 20 Hz to 20 kHz, whatever the sample rate of its track.
+/// A spectrum as editors show it: linear magnitudes at 1024 points, whatever the sample rate of its track.
+///
+/// Each point lies in the middle of a band, and has the highest magnitude there. All bands are equally wide on the
+/// logarithmic axis from 20 Hz to 20 kHz.
 using ZyCurve = std::array<float, 1024>;
 
 inline constexpr double ZyCurveLowest = 20;
 inline constexpr double ZyCurveHighest = 20'000;
 
-/// In Hz, the middle of the band that the point stands for.
-double ZyGetCurveFrequency(std::size_t point);
+/// Where a share of that axis lies among the points; its ends are half a point outside.
+constexpr double ZyGetCurvePoint(double share) { return share * std::tuple_size_v<ZyCurve> - 0.5; }
+/// In Hz, also between two points.
+double ZyGetCurveFrequency(double point);
 
 /// The spectra of one moment, by level. A level that was not analysed yet is null.
 using ZySpectrumLevels = std::array<const ZySpectrum*, ZySpectrum::levelCount>;

@@ -248,7 +248,7 @@ TEST(Spectrum, DeharmonizeWeakensHarmonicsAndKeepsTheHighestPeak)
     const ZyCurve& changed = track.GetSpectrum().Read(ZySpectrumKind::Average, 0.2);
     const auto getPeak = [](const ZyCurve& curve, double frequency) {
         const auto point = static_cast<std::ptrdiff_t>(1024 * std::log10(frequency / 20) / 3);
-        return *std::max_element(curve.begin() + point - 3, curve.begin() + point + 4);
+        return *std::max_element(curve.begin() + point - 4, curve.begin() + point + 5);
     };
     EXPECT_NEAR(getPeak(changed, fundamental), getPeak(plain, fundamental), 0.03);
     EXPECT_LT(getPeak(changed, 5 * fundamental), getPeak(plain, 5 * fundamental) / 2);

@@ -5,45 +5,35 @@
 #include <algorithm>
 #include <cmath>
 
-namespace
+ZyCurveColumns::ZyCurveColumns(int count, double first, double last)
 {
-constexpr int pointCount = std::tuple_size_v<ZyCurve>;
-} // namespace
-
-ZyCurveColumns::ZyCurveColumns(int count, double firstPlace, double lastPlace)
-    : m_isDense(count > 0 && (lastPlace - firstPlace) * pointCount > count)
-{
-    const double step = (lastPlace - firstPlace) / std::max(count - 1, 1);
-    const double first = m_isDense ? firstPlace - step / 2 : firstPlace;
-    for (int i = 0; i < count + (m_isDense ? 1 : 0); ++i)
+    constexpr double highest = std::tuple_size_v<ZyCurve> - 1;
+    const double step = (last - first) / std::max(count - 1, 1);
+    for (int i = 0; count > 0 && i <= count; ++i)
     {
-        const double position = std::clamp(first + step * i, 0.0, 1.0) * (pointCount - 1);
-        const double point = std::min<double>(std::floor(position), pointCount - 2);
-        m_places.push_back({static_cast<std::size_t>(point), static_cast<float>(position - point)});
+        const double position = std::clamp(ZyGetCurvePoint(first + step * (i - 0.5)), 0.0, highest);
+        const double point = std::min(std::floor(position), highest - 1);
+        m_borders.push_back({static_cast<std::size_t>(point), static_cast<float>(position - point)});
+        if (i > 0)
+            m_columnsOfPoints.resize(m_borders.back().point - m_borders.front().point, i - 1);
     }
 }
 
+/// The borders count too: with whole points alone, a smooth slope would get steps.
 void ZyCurveColumns::Read(const ZyCurve& heights, std::vector<float>& columns) const
 {
-    columns.resize(GetCount());
-    if (m_isDense)
-        ReadHighest(heights, columns);
-    else
-        std::ranges::transform(m_places, columns.begin(), [&](const Place& place) { return place.Read(heights); });
-    ZyVectorClamp(columns, 0, 1);
-}
-
-/// The edges count too: with whole points alone, a smooth slope would get steps.
-void ZyCurveColumns::ReadHighest(const ZyCurve& heights, std::span<float> columns) const
-{
-    float left = m_places[0].Read(heights);
-    for (std::size_t i = 0; i < columns.size(); ++i)
+    columns.resize(m_borders.size());
+    if (columns.empty())
+        return;
+    std::ranges::transform(m_borders, columns.begin(), [&](const Border& border) { return border.Read(heights); });
+    for (std::size_t i = 0; i + 1 < columns.size(); ++i)
+        columns[i] = std::max(columns[i], columns[i + 1]);
+    columns.pop_back();
+    const float* point = &heights[m_borders.front().point + 1];
+    for (const int column : m_columnsOfPoints)
     {
-        const float right = m_places[i + 1].Read(heights);
-        float highest = std::max(left, right);
-        for (std::size_t point = m_places[i].point + 1; point <= m_places[i + 1].point; ++point)
-            highest = std::max(highest, heights[point]);
-        columns[i] = highest;
-        left = right;
+        float& highest = columns[static_cast<std::size_t>(column)];
+        highest = std::max(highest, *point++);
     }
+    ZyVectorClamp(columns, 0, 1);
 }

@@ -2,19 +2,18 @@
 
 #include "analyzer/ZyCurve.h"
 
-#include <span>
 #include <vector>
 
-/// Reads curves once for each column of pixels. Where several points share a column, the highest one counts, so that
-/// narrow peaks stay visible.
+/// Reads curves once for each column of pixels. The highest place in a column counts, so that peaks keep their height
+/// at every width and zoom.
 class ZyCurveColumns
 {
 public:
     ZyCurveColumns() = default;
-    /// The first and the last column lie at places from 0 (lowest frequency) to 1.
-    ZyCurveColumns(int count, double firstPlace, double lastPlace);
+    /// The middles of the first and the last column lie at these shares of the axis of frequencies.
+    ZyCurveColumns(int count, double first, double last);
 
-    std::size_t GetCount() const { return m_places.size() - (m_isDense ? 1 : 0); }
+    std::size_t GetCount() const { return m_borders.empty() ? 0 : m_borders.size() - 1; }
     /// The heights of all columns, cut off at 0 and 1.
     void Read(const ZyCurve& heights, std::vector<float>& columns) const;
 
@@ -22,17 +21,15 @@ public:
 
 private:
     /// Between two points of a curve.
-    struct Place
+    struct Border
     {
         std::size_t point;
         float fraction; ///< Of the way to the next point.
 
         float Read(const ZyCurve& curve) const { return curve[point] + fraction * (curve[point + 1] - curve[point]); }
-        friend bool operator==(const Place&, const Place&) = default;
+        friend bool operator==(const Border&, const Border&) = default;
     };
 
-    void ReadHighest(const ZyCurve& heights, std::span<float> columns) const;
-
-    bool m_isDense = false;      ///< There are more points than columns.
-    std::vector<Place> m_places; ///< Of the columns' middles; of their edges where points are dense.
+    std::vector<Border> m_borders;      ///< One more than there are columns.
+    std::vector<int> m_columnsOfPoints; ///< From the first point behind the first border on.
 };

@@ -21,13 +21,17 @@ class Tilt
 public:
     explicit Tilt(const ZyCurveSettings& settings)
         : m_first(static_cast<float>(settings.gain / decibelsPerNeper)),
-          m_step(static_cast<float>(settings.slope * octavesPerPoint / decibelsPerNeper))
+          m_step(static_cast<float>(settings.slope * GetOctavesPerPoint() / decibelsPerNeper))
     {}
 
     float GetAt(std::size_t point) const { return m_first + m_step * static_cast<float>(static_cast<int>(point)); }
 
 private:
-    static constexpr double octavesPerPoint = 9.9658 / pointCount;
+    static double GetOctavesPerPoint()
+    {
+        static const double octaves = std::log2(ZyGetCurveFrequency(1) / ZyGetCurveFrequency(0));
+        return octaves;
+    }
 
     float m_first, m_step;
 };

@@ -208,7 +208,7 @@ GUI_TEST(AnalyzerEditor, SpectrumShowsAToneAtItsFrequencyAndLevel)
 
     studio.Click(editor.Find("Normalize"));
     studio.Play(50ms);
-    EXPECT_NEAR(editor.GetLevel(oneKilohertz, color), -16.1, 0.15);
+    EXPECT_NEAR(editor.GetLevel(oneKilohertz, color), -15.2, 0.15);
 
     channel.Set(Analyzer::Slope, 0);
     channel.Set(Analyzer::Smoothness, 0);

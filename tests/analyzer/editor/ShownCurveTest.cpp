@@ -1,3 +1,4 @@
+#include "analyzer/ZyMeasuredTrack.h"
 #include "analyzer/editor/ZyCurveColumns.h"
 #include "analyzer/editor/ZyShownCurve.h"
 
@@ -5,11 +6,13 @@
 
 #include <algorithm>
 #include <cmath>
+#include <numbers>
 
 using namespace std::chrono_literals;
 
 namespace
 {
+constexpr double pi = std::numbers::pi;
 const ZyShownCurve::Time start{};
 
 ZyCurve MakeLevel(float level)
@@ -107,20 +110,65 @@ TEST(ShownCurve, LogarithmsGiveTheHeightsThatMagnitudesGive)
         ASSERT_NEAR(heights[i], expected[i], 1e-4) << i;
 }
 
-TEST(CurveColumns, InterpolateBetweenPointsOrKeepTheHighestOfTheirs)
+TEST(CurveColumns, TonesKeepTheirLevelAndFrequencyAtEveryWidthAndZoom)
+{
+    constexpr double sampleRate = 44'100;
+    for (double frequency = 1'810; frequency < 19'000; frequency *= 1.183)
+    {
+        ZyMeasuredTrack track;
+        track.Initialize(sampleRate, 1);
+        std::vector<float> signal(ZySpectrum::blockSize);
+        for (std::size_t i = 0; i < signal.size(); ++i)
+            signal[i] = static_cast<float>(std::sin(2 * pi * frequency * static_cast<double>(i) / sampleRate));
+        const float* const channels[] = {signal.data()};
+        track.Process(channels, signal.size());
+        const ZyCurve heights = ZyGetHeights(track.GetSpectrum().Read(ZySpectrumKind::Average, 0), {.floor = -100});
+
+        // What the nearest bin has of it, by the transform of the window.
+        const double bin = frequency * ZySpectrum::blockSize / sampleRate, distance = pi * (bin - std::round(bin));
+        const double magnitude = std::sin(distance) / distance / (1 - std::pow(distance / pi, 2)) / 2;
+
+        const double place = std::log10(frequency / 20) / 3;
+        for (const double span : {1.0, 0.3, 0.01})
+            for (const int width : {300, 617, 1023, 1024, 1025, 1100, 1706, 4000})
+            {
+                const double first = (1 - span) * place;
+                std::vector<float> columns;
+                ZyCurveColumns(width, first, first + span).Read(heights, columns);
+                const auto highest = std::ranges::max_element(columns);
+                EXPECT_NEAR(100 * (*highest - 1), 20 * std::log10(magnitude), 0.05) << frequency << ' ' << width;
+                const double column = span / (width - 1), found = first + column * double(highest - columns.begin());
+                EXPECT_NEAR(found, place, column / 2 + 0.8 / 1024)
+                    << frequency << ' ' << width; // The point's and bin's.
+            }
+    }
+}
+
+TEST(CurveColumns, SmoothSlopesGetNoSteps)
+{
+    ZyCurve heights;
+    for (std::size_t i = 0; i < heights.size(); ++i)
+        heights[i] = static_cast<float>(0.5 + 0.4 * std::sin(static_cast<double>(i) / 100));
+    for (const double last : {1.0, 0.4})
+        for (const int width : {300, 700, 1000, 1025, 1500, 4000})
+        {
+            std::vector<float> columns;
+            ZyCurveColumns(width, 0, last).Read(heights, columns);
+            const double steepest = 0.004 * 1024 * last / width;
+            for (std::size_t i = 10; i + 10 < columns.size(); ++i)
+                ASSERT_NEAR(columns[i] - columns[i - 1], columns[i - 1] - columns[i - 2], steepest / 8)
+                    << width << ' ' << i;
+        }
+}
+
+TEST(CurveColumns, EndWithTheCurveAndTheGraph)
 {
     ZyCurve heights = MakeLevel(0.25f);
-    heights[7] = 0.75f;
-    heights[1023] = 3;
-    const auto read = [&](int count, double firstPlace) {
-        std::vector<float> columns;
-        ZyCurveColumns(count, firstPlace, 1).Read(heights, columns);
-        return columns;
-    };
-    constexpr double between = 6.5 / 1023;
-    EXPECT_NEAR(read(2000, between).front(), 0.5, 1e-5);
-    EXPECT_EQ(read(500, between).front(), 0.75f);
-    EXPECT_EQ(read(70, 0).front(), 0.75f);
-    EXPECT_EQ(read(70, 0)[2], 0.25f);
-    EXPECT_EQ(read(70, 0).back(), 1);
+    heights.front() = -1;
+    heights.back() = 3;
+    std::vector<float> columns;
+    ZyCurveColumns(5000, 0, 1).Read(heights, columns);
+    EXPECT_EQ(columns.size(), 5000u);
+    EXPECT_EQ(columns.front(), 0);
+    EXPECT_EQ(columns.back(), 1);
 }
