@@ -34,7 +34,7 @@ ZyTrackList::ZyTrackList()
 std::shared_ptr<ZyTrack> ZyTrackList::Add()
 {
     const std::scoped_lock guard(m_lock);
-    auto track = std::make_shared<ZyTrack>(m_addedCount++, ZyTrackLook::GetDefault(GetFreeNameIndex()));
+    auto track = std::make_shared<ZyTrack>(m_addedCount++, ZyTrackLook::GetDefault(GetRarestNameIndex()));
     m_tracks.push_back(track);
     Configure(*track);
     track->measured.SetPaused(m_paused);
@@ -55,14 +55,12 @@ ZyTrackList::Tracks ZyTrackList::GetTracks() const
     return m_tracks;
 }
 
-int ZyTrackList::GetFreeNameIndex() const
+int ZyTrackList::GetRarestNameIndex() const
 {
-    for (int index = 0; index < ZyTrackLook::nameCount; index++)
-    {
-        if (std::ranges::none_of(m_tracks, [&](const auto& track) { return track->GetLook().nameIndex == index; }))
-            return index;
-    }
-    return 0;
+    std::array<int, ZyTrackLook::nameCount> uses{};
+    for (const auto& track : m_tracks)
+        uses[static_cast<std::size_t>(track->GetLook().nameIndex)]++;
+    return static_cast<int>(std::ranges::min_element(uses) - uses.begin());
 }
 
 void ZyTrackList::SetSuperResolution(bool superResolution)

@@ -50,7 +50,7 @@ private:
     void OnParameterSet(const ZyParameter& parameter) override; ///< Averaging.
     void ConfigureAll() const;
     void Configure(ZyTrack& track) const;
-    int GetFreeNameIndex() const;
+    int GetRarestNameIndex() const; ///< The first of those that the fewest tracks have.
 
     mutable std::mutex m_lock;
     Tracks m_tracks;

@@ -126,6 +126,7 @@ TEST(Analyzer, TracksTakeTheFirstFreeName)
         many.push_back(std::make_unique<ZyQuorlithAudioEffectPlugin>());
     EXPECT_EQ(many[40]->GetTrack().GetLook().name, "Z");
     EXPECT_EQ(many[41]->GetTrack().GetLook().name, "Lead vocal") << "the names begin again";
+    EXPECT_EQ(many[42]->GetTrack().GetLook().name, "Drumset");
     EXPECT_EQ(many[42]->GetTracks().GetTracks().size(), 44u);
 }
 
@@ -229,7 +230,7 @@ TEST(Analyzer, OddSettingsStayInRange)
     EXPECT_TRUE(
         instance.Load(R"(<settings Mode="9" ViewType="-7" LoudnessMode="77" NameIndex="4711" NameOverride="X"/>)"));
     EXPECT_EQ(instance.effect.mode, ZyAnalyzerMode::Meters);
-    EXPECT_EQ(instance.effect.viewType, 0);
+    EXPECT_EQ(instance.effect.viewType, ZyCurveBands::None);
     EXPECT_EQ(instance.effect.GetTrack().GetLook().nameIndex, 41);
     EXPECT_TRUE(instance.Load(R"(<settings Name="3" EnableDefaults="0101"/>)"));
     EXPECT_EQ(instance.effect.GetTrack().GetLook().nameIndex, 3);
