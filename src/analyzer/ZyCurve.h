@@ -18,6 +18,14 @@ constexpr double ZyGetCurvePoint(double share) { return share * std::tuple_size_
 /// In Hz, also between two points.
 double ZyGetCurveFrequency(double point);
 
+/// The steps that a curve may be drawn in. The numbers are stored.
+enum class ZyCurveBands
+{
+    None = 0,
+    ThirdOctaves = 1,
+    Octaves = 2,
+};
+
 /// The spectra of one moment, by level. A level that was not analysed yet is null.
 using ZySpectrumLevels = std::array<const ZySpectrum*, ZySpectrum::levelCount>;
 

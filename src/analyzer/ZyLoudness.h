@@ -18,6 +18,14 @@ inline double ToLUFS(double power) { return -0.691 + 10 * std::log10(std::fmax(p
 inline double FromLUFS(double loudness) { return std::pow(10, (loudness + 0.691) / 10); }
 } // namespace ZyLoudness
 
+/// What meters show. The numbers are stored.
+enum class ZyLoudnessMode
+{
+    Momentary = 0,
+    ShortTerm = 1,
+    Integrated = 2,
+};
+
 /// The power of the last 0.4 s and of the last 3 s.
 struct ZyMovingPower
 {

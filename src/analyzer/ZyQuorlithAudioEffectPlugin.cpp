@@ -191,9 +191,9 @@ void ZyQuorlithAudioEffectPlugin::Store(ZyXMLItem& item) const
 {
     item.SetAttributeInt("Normalize", normalize);
     item.SetAttributeInt("Mode", static_cast<int>(mode.load()));
-    item.SetAttributeInt("LoudnessMode", loudnessMode);
+    item.SetAttributeInt("LoudnessMode", static_cast<int>(loudnessMode.load()));
     item.SetAttributeInt("SuperResolution", m_tracks->HasSuperResolution());
-    WriteUnless(0, item, "ViewType", viewType);
+    WriteUnless(0, item, "ViewType", static_cast<int>(viewType.load()));
     item.SetAttributeInt("GlobalDisable", m_tracks->IsDisabled());
     m_track->GetLook().Store(item);
 
@@ -213,7 +213,7 @@ void ZyQuorlithAudioEffectPlugin::Load(const ZyXMLItem& item)
     normalize = item.GetAttributeBool("Normalize", normalize);
     LoadNumber(item, "Mode", mode, 3);
     LoadNumber(item, "LoudnessMode", loudnessMode, 2);
-    viewType = std::clamp(item.GetAttributeInt("ViewType"), 0, 2);
+    viewType = static_cast<ZyCurveBands>(std::clamp(item.GetAttributeInt("ViewType"), 0, 2));
     m_tracks->SetSuperResolution(item.GetAttributeBool("SuperResolution", m_tracks->HasSuperResolution()));
     m_tracks->SetDisabled(item.GetAttributeBool("GlobalDisable", m_tracks->IsDisabled()));
     m_tracks->SetPaused(false);

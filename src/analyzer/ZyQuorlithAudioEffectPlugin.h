@@ -65,8 +65,8 @@ public:
     bool IsParameterUsed(int index) const override;
 
     std::atomic<ZyAnalyzerMode> mode{ZyAnalyzerMode::Spectrum};
-    std::atomic<int> viewType{0};     ///< As ZyCurveSettings::Bands.
-    std::atomic<int> loudnessMode{1}; ///< Momentary, short-term, integrated.
+    std::atomic<ZyCurveBands> viewType{ZyCurveBands::None};
+    std::atomic<ZyLoudnessMode> loudnessMode{ZyLoudnessMode::ShortTerm};
     std::atomic<bool> normalize{true};
 
 protected:

@@ -6,14 +6,6 @@
 
 #include <optional>
 
-/// The numbers are stored.
-enum class ZyLoudnessMode
-{
-    Momentary = 0,
-    ShortTerm = 1,
-    Integrated = 2,
-};
-
 /// One track's loudness as one meter shows it: in units above the target of -23 LUFS, since the meter's last reset.
 class ZyLoudnessReading
 {

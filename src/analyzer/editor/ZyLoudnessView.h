@@ -21,7 +21,7 @@ public:
     void Update(const ZyWatchedTracks& tracks);
 
 private:
-    ZyLoudnessMode ReadMode() const { return static_cast<ZyLoudnessMode>(m_analyzer.loudnessMode.load()); }
+    ZyLoudnessMode ReadMode() const { return m_analyzer.loudnessMode; }
     void AddAxis(ZyControl& parent);
 
     ZyQuorlithAudioEffectPlugin& m_analyzer;

@@ -48,11 +48,11 @@ float GetHeightPerNeper(const ZyCurveSettings& settings)
 }
 
 /// Every band becomes as high as its highest point.
-void JoinBands(ZyCurve& curve, ZyCurveSettings::Bands bands)
+void JoinBands(ZyCurve& curve, ZyCurveBands bands)
 {
-    if (bands == ZyCurveSettings::Bands::None)
+    if (bands == ZyCurveBands::None)
         return;
-    const std::size_t count = bands == ZyCurveSettings::Bands::Octaves ? 10 : 30;
+    const std::size_t count = bands == ZyCurveBands::Octaves ? 10 : 30;
     for (std::size_t i = 0; i < count; ++i)
     {
         const auto begin = curve.begin() + static_cast<std::ptrdiff_t>(pointCount * i / count);

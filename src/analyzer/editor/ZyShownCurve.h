@@ -9,17 +9,10 @@
 /// How one editor shows the spectra of all tracks.
 struct ZyCurveSettings
 {
-    enum class Bands
-    {
-        None = 0,
-        ThirdOctaves = 1,
-        Octaves = 2,
-    };
-
     double slope = 0; ///< dB per octave, from the lowest point on.
     double gain = 0;  ///< dB
     double decay = 0; ///< 0 shows the newest spectrum, 1 holds every peak.
-    Bands bands = Bands::None;
+    ZyCurveBands bands = ZyCurveBands::None;
     bool normalize = false; ///< Lifts the highest point to 0 dB.
     double floor = -90;     ///< dB at the bottom of the graph.
 

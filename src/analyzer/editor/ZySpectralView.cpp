@@ -156,7 +156,7 @@ ZySpectralSettings ZySpectralView::ReadSettings() const
     return {.curve = {.slope = read(Analyzer::Slope),
                       .gain = read(Analyzer::Gain),
                       .decay = m_mode == ZyAnalyzerMode::Spectrum ? read(Analyzer::Decay) : 0,
-                      .bands = static_cast<ZyCurveSettings::Bands>(m_analyzer.viewType.load()),
+                      .bands = m_analyzer.viewType,
                       .normalize = m_analyzer.normalize && !isSonogram,
                       .floor = read(Analyzer::Resolution)},
             .smoothness = read(Analyzer::Smoothness),

@@ -20,7 +20,7 @@ public:
 
 private:
     /// What the tool bar shows. Other editors and the host change it without telling.
-    using Switches = std::tuple<bool, bool, bool, int>;
+    using Switches = std::tuple<bool, bool, bool, ZyCurveBands>;
 
     ZyControl& AddSwitch(ZyString name, const ZyString& text, ZyStdIcon icon, ZyValueRef<bool> state,
                          const ZyString& help);

@@ -385,7 +385,7 @@ GUI_TEST(AnalyzerEditor, MarksKeepTheMaximumUntilANumberIsClicked)
 {
     Studio studio;
     for (int i = 0; i < 3; ++i)
-        studio.Add().analyzer.loudnessMode = 0;
+        studio.Add().analyzer.loudnessMode = ZyLoudnessMode::Momentary;
     const Editor editor = studio.Open(studio.channels.front(), Mode::Meters);
     const auto getMarks = [&] { return std::array{editor.IsLit(0, 17), editor.IsLit(1, 17), editor.IsLit(2, 17)}; };
     studio.Play(1s);
@@ -443,7 +443,7 @@ GUI_TEST(AnalyzerEditor, PauseFreezesAllGraphsAndGlobalDisableTheMetersToo)
 {
     Studio studio;
     Channel &first = studio.Add(), &second = studio.Add(), &third = studio.Add();
-    first.analyzer.loudnessMode = 0;
+    first.analyzer.loudnessMode = ZyLoudnessMode::Momentary;
     const Editor meters = studio.Open(first, Mode::Meters), sonogram = studio.Open(second, Mode::Sonogram);
     const Editor spectrum = studio.Open(third);
     const auto countPainted = [&] {
@@ -488,7 +488,7 @@ GUI_TEST(AnalyzerEditor, WhatIsPaintedInPiecesEqualsTheWhole)
     Studio studio;
     const auto swell = [](double time) { return Tone(700, -23 + 14 * std::sin(time * 7))(time); };
     Channel& own = studio.Add(swell);
-    own.analyzer.loudnessMode = 0;
+    own.analyzer.loudnessMode = ZyLoudnessMode::Momentary;
     studio.ChangeLook(own, [](ZyTrackLook& look) { look.showArea = look.thickLine = true; });
     const Editor editor = studio.Open(own, Mode::Spectrum, {800, 450});
     for (const Mode mode : {Mode::Spectrum, Mode::Sonogram, Mode::Collisions, Mode::Meters})
@@ -570,7 +570,7 @@ GUI_TEST(AnalyzerEditor, HiddenByTheHostItDropsItsGraphButGoesOnIntegrating)
 {
     Studio studio;
     Channel &first = studio.Add(), &second = studio.Add(Zeros);
-    second.analyzer.loudnessMode = 2;
+    second.analyzer.loudnessMode = ZyLoudnessMode::Integrated;
     const Editor meters = studio.Open(second, Mode::Meters), sonogram = studio.Open(first, Mode::Sonogram);
     meters.Hide();
     sonogram.Hide();

@@ -42,10 +42,10 @@ TEST(ShownCurve, BandsAreAsHighAsTheirHighestPoint)
 {
     ZyCurve curve = MakeLevel(0.1f);
     curve[150] = 0.7f;
-    const ZyCurve octaves = Show(curve, {.bands = ZyCurveSettings::Bands::Octaves});
+    const ZyCurve octaves = Show(curve, {.bands = ZyCurveBands::Octaves});
     EXPECT_EQ(std::count(octaves.begin(), octaves.end(), 0.7f), 102);
     EXPECT_EQ(octaves[102], 0.7f);
-    const ZyCurve thirds = Show(curve, {.bands = ZyCurveSettings::Bands::ThirdOctaves});
+    const ZyCurve thirds = Show(curve, {.bands = ZyCurveBands::ThirdOctaves});
     EXPECT_EQ(std::count(thirds.begin(), thirds.end(), 0.7f), 34);
 }
 
@@ -98,7 +98,7 @@ TEST(ShownCurve, HeightsReachFromTheFloorToFullScale)
 
 TEST(ShownCurve, LogarithmsGiveTheHeightsThatMagnitudesGive)
 {
-    const ZyCurveSettings settings{.slope = 3, .gain = -7, .bands = ZyCurveSettings::Bands::ThirdOctaves, .floor = -70};
+    const ZyCurveSettings settings{.slope = 3, .gain = -7, .bands = ZyCurveBands::ThirdOctaves, .floor = -70};
     ZyCurve magnitudes = MakeLevel(0.001f), heights;
     magnitudes[500] = 0.2f;
     std::ranges::transform(magnitudes, heights.begin(), [](float magnitude) { return std::log(magnitude); });
