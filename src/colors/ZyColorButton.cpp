@@ -84,12 +84,12 @@ void ZyColorSelectButton::HandleClick()
 
     const ZyColor before = GetColor();
     ColorDialog dialog(GetName() + "Editor", before);
-    dialog.editor.OnNotify.Connect(*this, [&](const ZyEventParams&) {
+    dialog.editor.OnNotify.Connect(*this, [&] {
         if (dialog.IsOpen())
             Choose(dialog.editor.GetColor());
     });
     // Not after ShowModal: that waits for dialogs of other editors, too, and the owner's variable may be gone by then.
-    dialog.OnClose.Connect(*this, [&](const ZyEventParams&) {
+    dialog.OnClose.Connect(*this, [&] {
         dialog.editor.TakeHexText();
         Choose(dialog.GetResult() == ZyModalValue::Ok ? dialog.editor.GetColor() : before);
     });

@@ -79,9 +79,9 @@ ZyPresetKind ZyColorEditor::DescribePresets()
 void ZyColorEditor::AddCaptionButtons(ZyControl& captioned)
 {
     captioned.AddContent(std::make_unique<ZyCaptionButton>("copy", ZyStdIcon::ClipboardCopy))
-        .OnItem.Connect(*this, [this](const auto&) { CopyColor(); });
+        .OnItem.Connect(*this, [this] { CopyColor(); });
     captioned.AddContent(std::make_unique<ZyCaptionButton>("paste", ZyStdIcon::ClipboardPaste))
-        .OnItem.Connect(*this, [this](const auto&) { PasteColor(); });
+        .OnItem.Connect(*this, [this] { PasteColor(); });
     m_presetBar.AddRandomButton();
     m_presetBar.AddToCaption();
 }
@@ -92,7 +92,7 @@ void ZyColorEditor::AddPalette()
     for (const std::uint32_t rgb : palette)
     {
         auto& swatch = AddChild<ZyColorButton>(ZyString(), ZyColor::FromRGB(rgb));
-        swatch.OnClick.Connect(*this, [this, rgb](const auto&) { Choose(ZyColor::FromRGB(rgb)); });
+        swatch.OnClick.Connect(*this, [this, rgb] { Choose(ZyColor::FromRGB(rgb)); });
         grid.AddControl(swatch);
     }
 }
@@ -100,7 +100,7 @@ void ZyColorEditor::AddPalette()
 void ZyColorEditor::AddField()
 {
     m_field = &AddChild<ZyColorEditorField>("field");
-    m_field->OnNotify.Connect(*this, [this](const auto&) { ChooseHsv(m_field->GetHsv()); });
+    m_field->OnNotify.Connect(*this, [this] { ChooseHsv(m_field->GetHsv()); });
     AddLayout<ZyLayoutSide>(ZyLayoutSide::Side::Left).AddControl(*m_field);
 }
 
@@ -117,7 +117,7 @@ void ZyColorEditor::AddModeRow(const char* name, ZyColorEditorField::Mode mode, 
     auto& box = AddChild<ZyCheckBox>(ZyString(name) + "label", ZyTranslate(name));
     box.SetCheck(mode == m_field->GetMode());
     box.GetPlacement().ratio.x = 0;
-    box.OnNotify.Connect(*this, [this, mode](const auto&) { m_field->SetMode(mode); });
+    box.OnNotify.Connect(*this, [this, mode] { m_field->SetMode(mode); });
     modes.Add(box);
     GetLastLayout()->AddControl(box);
     AddSlider(name, {[this, component] { return m_field->GetHsv().*component; },
@@ -140,7 +140,7 @@ void ZyColorEditor::AddHexRow()
 {
     m_hex = &AddChild<ZyEdit>("hex");
     m_hex->SetMinimalClientSize({200, 0}); // The sliders above it get as wide.
-    m_hex->OnEnter.Connect(*this, [this](const auto&) { TakeHexText(); });
+    m_hex->OnEnter.Connect(*this, [this] { TakeHexText(); });
     ZyStatic::CreateLabel(*this, ZyTranslate("Hex"), *m_hex);
 }
 

@@ -182,7 +182,7 @@ void ZyDirectoryTreeControl::ShowDrivesMenu()
     {
         const ZyString path = ZyFile::FromNative(volume);
         m_drivesMenu->AddItem(ZyFormatMarkup("{0}", path), ZyLoadFileIcon(path), m_drivesMenu->GetItemCount())
-            .OnNotify.Connect(*this, [this, path](const ZyEventParams&) { GoToRoot(path); });
+            .OnNotify.Connect(*this, [this, path] { GoToRoot(path); });
     }
     m_drivesMenu->ShowModeless(this);
 }

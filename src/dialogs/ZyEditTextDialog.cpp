@@ -46,7 +46,7 @@ ZyEditTextDialog::ZyEditTextDialog(const ZyTextPrompt& prompt)
     if (prompt.hasCancel)
         row.Add("Cancel", ZyStdIcon::Cancel, ZyModalValue::Cancel);
     m_editor.SetFocus();
-    OnClose.Connect(*this, [this](const auto&) {
+    OnClose.Connect(*this, [this] {
         if (GetResult() == ZyModalValue::Ok)
             OnString.Fire({{this}, m_editor.GetText()});
     });

@@ -77,13 +77,13 @@ void ZyFileDialog::SetUpSelector()
     list.SetMinimalVisibleRows(16);
     list.SetMinimalClientSize({280, 0});
     SetOverlayControl(&m_selector);
-    m_selector.OnFolderChanged.Connect(*this, [this](const ZyEventParams&) { ShowCurrentFolder(); });
-    m_selector.OnFileClicked.Connect(*this, [this](const ZyEventParams&) { TakeSelectedFileName(); });
-    m_selector.OnFileActivated.Connect(*this, [this](const ZyEventParams&) {
+    m_selector.OnFolderChanged.Connect(*this, [this] { ShowCurrentFolder(); });
+    m_selector.OnFileClicked.Connect(*this, [this] { TakeSelectedFileName(); });
+    m_selector.OnFileActivated.Connect(*this, [this] {
         TakeSelectedFileName();
         AcceptSelection();
     });
-    list.OnSelectionChanged.Connect(*this, [this, &list](const ZyEventParams&) {
+    list.OnSelectionChanged.Connect(*this, [this, &list] {
         if (list.HasFocus()) // The user has moved it, not the stored state.
             TakeSelectedFileName();
     });
@@ -125,7 +125,7 @@ void ZyFileDialog::AddButtons()
     ZyButtonRow row(*this);
     ZyButton& ok = row.Add("ok", ZyStdIcon::Ok, ZyModalValue::None);
     ok.SetDefaultButton();
-    ok.OnClick.Connect(*this, [this](const ZyOnClickParams&) { AcceptSelection(); });
+    ok.OnClick.Connect(*this, [this] { AcceptSelection(); });
     row.Add("cancel", ZyStdIcon::Cancel, ZyModalValue::Cancel);
 }
 
@@ -148,13 +148,13 @@ void ZyFileDialog::ApplyFilter(std::size_t index)
         m_filterButton->SetContentText(m_request.filters[index].GetText());
 }
 
-void ZyFileDialog::ShowFilterMenu(const ZyOnClickParams&)
+void ZyFileDialog::ShowFilterMenu()
 {
     m_filterMenu = std::make_unique<ZyMenu>("FilterMenu");
     for (const ZyNamedStringList& filter : m_request.filters)
         m_filterMenu->AddItem(filter.GetText(), m_filterMenu->GetItemCount());
-    m_filterMenu->OnNotify.Connect(
-        *this, [this](const ZyEventParams&) { ApplyFilter(static_cast<std::size_t>(m_filterMenu->GetChosenId())); });
+    m_filterMenu->OnNotify.Connect(*this,
+                                   [this] { ApplyFilter(static_cast<std::size_t>(m_filterMenu->GetChosenId())); });
     m_filterMenu->ShowModeless(this);
 }
 
@@ -186,7 +186,7 @@ bool ZyFileDialog::MayEnter(const ZyString& folder) const
     return ZyFile::IsAccessibleFolder(folder) && (IsUnlimited() || m_selector.GetTree().Reaches(folder));
 }
 
-void ZyFileDialog::GoToTypedFolder(const ZyEventParams&)
+void ZyFileDialog::GoToTypedFolder()
 {
     const ZyDirectoryTreeControl& tree = m_selector.GetTree();
     const ZyString path = FollowTypedPath(tree.GetRootPath(), m_pathEdit.GetText());

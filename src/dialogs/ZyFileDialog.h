@@ -60,13 +60,13 @@ private:
     std::optional<ZyString> GetOnlyExtension() const;
     ZyNamedStringListArray GetCurrentFilter() const;
     void ApplyFilter(std::size_t index);
-    void ShowFilterMenu(const ZyOnClickParams&);
+    void ShowFilterMenu();
 
     bool IsUnlimited() const { return m_firstRoot == "/"; }
     bool MayEnter(const ZyString& folder) const;
     ZyString FollowTypedPath(const ZyString& folder, const ZyString& typed) const;
     ZyString GetFolderFromFirstRoot() const;
-    void GoToTypedFolder(const ZyEventParams&);
+    void GoToTypedFolder();
     void ShowCurrentFolder();
     void ShowFileName(const ZyString& name);
     void TakeSelectedFileName();

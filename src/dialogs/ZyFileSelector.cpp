@@ -30,7 +30,7 @@ public:
         auto& button = m_half.AddChild<ZyButton>(std::move(name), ZyTranslate(text));
         button.SetTabStop(false);
         button.SetBorderless(!m_isFramed);
-        button.OnClick.Connect(m_half, [action = std::move(action)](const ZyOnClickParams&) { action(); });
+        button.OnClick.Connect(m_half, std::move(action));
         m_row.AddControl(button);
     }
 
@@ -117,13 +117,13 @@ void ZyFileSelector::CreateFileButtons(ZyFileListBox& list, ZyLayout* row, bool 
 
 void ZyFileSelector::ConnectHalves()
 {
-    m_tree.OnSelectionChanged.Connect(*this, [this](const ZyEventParams&) {
+    m_tree.OnSelectionChanged.Connect(*this, [this] {
         FollowTree();
         OnFolderChanged.Fire({this});
         Notify();
     });
-    m_list.OnSelectionChanged.Connect(*this, [this](const ZyEventParams&) { Notify(); });
-    m_list.OnClick.Connect(*this, [this](const ZyOnClickParams&) { OnFileClicked.Fire({this}); });
+    m_list.OnSelectionChanged.Connect(*this, [this] { Notify(); });
+    m_list.OnClick.Connect(*this, [this] { OnFileClicked.Fire({this}); });
     m_list.OnDoubleClick.Connect(*this, &ZyFileSelector::OpenDoubleClickedEntry);
 }
 

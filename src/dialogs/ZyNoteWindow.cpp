@@ -43,7 +43,7 @@ void ZyNoteForm::AddButtons()
     ok.OnClick.Connect(*this, &ZyNoteForm::Send);
 }
 
-void ZyNoteForm::Send(const ZyOnClickParams&)
+void ZyNoteForm::Send()
 try
 {
     if (!IsOpen())

@@ -22,7 +22,7 @@ protected:
 
 private:
     void AddInfo(const ZyContentData& content);
-    void Send(const ZyOnClickParams&);
+    void Send();
 };
 
 /// The contact form: an e-mail address and a text.

@@ -42,7 +42,7 @@ ZyProgressWindow::ZyProgressWindow(const ZyProgressSetup& setup)
     AddStatistics();
     AddLevels(setup);
     SetLevelCount(setup.levelCount);
-    OnClose.Connect(*this, [this](const ZyEventParams&) { m_progress.Cancel(); });
+    OnClose.Connect(*this, [this] { m_progress.Cancel(); });
 }
 
 void ZyProgressWindow::AddTitle(const ZyString& caption)
@@ -108,7 +108,7 @@ void ZyProgressWindow::SetLevelCount(int count)
     InvalidateMinimalSize();
 }
 
-void ZyProgressWindow::ConfirmCancel(const ZyOnClickParams&)
+void ZyProgressWindow::ConfirmCancel()
 {
     const ZyString question = ZyTranslate("Are you sure you want to cancel the operation?");
     if (ZyMessageDialogWindow::ShowQuestion(question, this, ZyModalValue::No))

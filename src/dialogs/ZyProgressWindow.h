@@ -59,7 +59,7 @@ private:
     void AddCancelButton(bool isShown);
     void AddStatistics();
     void AddLevels(const ZyProgressSetup& setup);
-    void ConfirmCancel(const ZyOnClickParams&);
+    void ConfirmCancel();
     void StartClock();
     void ShowProgress();
     void ShowStatistics();

@@ -55,7 +55,7 @@ ZyGraphEditor::ZyGraphEditor(ZyString name) : ZyControl(std::move(name))
     GetMeasuring().countsFreeChildren = false;
     const auto addZoomer = [this](ZyString zoomerName, ZyAxis axis, ZyLayout& strip) {
         auto& zoomer = AddChild<ZyZoomer>(std::move(zoomerName), axis, 0, 1, ZyZoomer::AllButtons, narrowestView);
-        zoomer.OnNotify.Connect(*this, [this](const ZyEventParams&) { FollowZoomers(); });
+        zoomer.OnNotify.Connect(*this, [this] { FollowZoomers(); });
         strip.AddControl(zoomer);
         return &zoomer;
     };

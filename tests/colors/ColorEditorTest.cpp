@@ -158,7 +158,7 @@ GUI_TEST(ColorEditor, PresetsAreShownAsColorsSteppedAndMixed)
     EXPECT_EQ(ZyGetPresetContent(stored->GetRequiredSubItem("preset")).GetAttribute("value"), "102030FF");
 
     int notifications = 0;
-    ui.editor.OnNotify.Connect(ui.editor, [&](const auto&) { ++notifications; });
+    ui.editor.OnNotify.Connect(ui.editor, [&] { ++notifications; });
     for (const char* button : {"presetnext", "Random"})
     {
         std::set<std::string> seen;

@@ -20,7 +20,7 @@ class Recorder final : public ZyEventTarget
 {
 public:
     Recorder(std::string& log, char name) : m_log(log), m_name(name) {}
-    void Record(const ZyEventParams&) { m_log += m_name; }
+    void Record() { m_log += m_name; }
     void RecordNumber(const NumberParams& params) { m_log += m_name + std::to_string(params.number) + ' '; }
 
 private:
@@ -74,7 +74,7 @@ TEST_F(Event, LetsGoOfWhatHandlersHoldWithoutALock)
     };
     bool hadHandlers = true;
     const auto connect = [&](ZyEvent<ZyEventParams>& event, ZyEventTarget& target) {
-        event.Connect(target, [worker = std::make_shared<Worker>(m_event, hadHandlers)](const auto&) {});
+        event.Connect(target, [worker = std::make_shared<Worker>(m_event, hadHandlers)] {});
     };
     Recorder recorder(m_log, 'a');
     connect(m_event, recorder);
@@ -98,14 +98,14 @@ TEST_F(Event, HandlersMayDestroyTheirNeighboursThemselvesAndTheEvent)
         targets[name] = std::make_unique<Recorder>(m_log, name);
 
     event->Connect(*targets['a'], &Recorder::Record);
-    event->Connect(*targets['b'], [&, text = std::string("itself ")](const ZyEventParams&) {
+    event->Connect(*targets['b'], [&, text = std::string("itself ")] {
         targets.erase('a');
         targets.erase('c');
         targets.erase('b');
         m_log += text;
     });
     event->Connect(*targets['c'], &Recorder::Record);
-    event->Connect(*targets['d'], [&](const ZyEventParams&) {
+    event->Connect(*targets['d'], [&] {
         m_log += 'd';
         event.reset();
     });
@@ -117,7 +117,7 @@ TEST_F(Event, HandlersMayDestroyTheirNeighboursThemselvesAndTheEvent)
 TEST_F(Event, OnlyADirectFiringReachesWhatIsConnectedMeanwhile)
 {
     Recorder late(m_log, 'l'), first(m_log, 'f');
-    m_event.Connect(first, [&](const ZyEventParams&) {
+    m_event.Connect(first, [&] {
         m_event.Disconnect(late);
         m_event.Connect(late, &Recorder::Record);
     });

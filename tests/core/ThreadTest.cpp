@@ -100,7 +100,7 @@ TEST(Thread, StartsAgainWhenItTellsThatItHasFinished)
     } target;
     std::atomic<int> done = 0;
     ZyThread thread([&](ZyThread&) { ++done; });
-    thread.OnFinished.Connect(target, [&](const ZyEventParams&) {
+    thread.OnFinished.Connect(target, [&] {
         if (done < jobCount)
             thread.Start();
     });
@@ -142,7 +142,7 @@ TEST(Thread, TheLibrarysEndStopsThreadsThatStartAndEndOthers)
         waitForStop(self);
         std::this_thread::sleep_for(5ms); // The library's end is waiting for both by now.
     });
-    thread.OnFinished.Connect(target, [&](const ZyEventParams&) { next.Start(); });
+    thread.OnFinished.Connect(target, [&] { next.Start(); });
     {
         const ZyInstanceHold hold;
         thread.Start();

@@ -75,7 +75,7 @@ public:
         SetMinimalClientSize({20, 20});
         SetCollapsable(true);
         SetAcceptsFiles(true);
-        OnClick.Connect(*this, [this](const ZyOnClickParams&) { Hear(); });
+        OnClick.Connect(*this, [this] { Hear(); });
         StartTimer(std::chrono::milliseconds(20));
     }
 

@@ -248,7 +248,7 @@ GUI_TEST(LineGraph, IsDraggedWithinItsRange)
     int changes = 0;
     ZyLineGraphVertical line;
     line.SetValue(&value);
-    line.OnChange.Connect(line, [&](const ZyEventParams&) { ++changes; });
+    line.OnChange.Connect(line, [&] { ++changes; });
     ui.editor.AddGraph(line);
     ui.Drag(ui.editor, ui.At(0.5, 0.5) + ZyPoint{5, 0}, ui.At(0.1, 0.5));
     EXPECT_EQ(changes, 0);

@@ -10,7 +10,7 @@ struct Counter : ZyEventTarget
     template <typename Params>
     explicit Counter(ZyEvent<Params>& event)
     {
-        event.Connect(*this, [this](const Params&) { ++count; });
+        event.Connect(*this, [this] { ++count; });
     }
 
     int Take() { return std::exchange(count, 0); }

@@ -22,8 +22,8 @@ ZyString GetStoredValues(const ZyControl& control)
 void LogUse(ZyControl& control, const ZyGalleryLog& log)
 {
     if (!GetStoredValues(control).IsEmpty())
-        control.OnNotify.Connect(
-            control, [&control, log](const auto&) { log(control.GetName() + " is" + GetStoredValues(control)); });
+        control.OnNotify.Connect(control,
+                                 [&control, log] { log(control.GetName() + " is" + GetStoredValues(control)); });
     else if (auto* button = dynamic_cast<ZyButton*>(&control))
         LogClicks(*button, log);
     else if (auto* bar = dynamic_cast<ZyMenuBar*>(&control))

@@ -18,7 +18,7 @@ inline ZyPanel& AddTitledPanel(ZyControl& parent, const char* title)
 /// Logs "<name> clicked".
 inline ZyButton& LogClicks(ZyButton& button, const ZyGalleryLog& log)
 {
-    button.OnClick.Connect(button, [&button, log](const ZyOnClickParams&) { log(button.GetName() + " clicked"); });
+    button.OnClick.Connect(button, [&button, log] { log(button.GetName() + " clicked"); });
     return button;
 }
 
@@ -26,7 +26,7 @@ inline ZyButton& LogClicks(ZyButton& button, const ZyGalleryLog& log)
 template <typename T, typename Getter>
 T& LogChanges(T& control, const ZyGalleryLog& log, Getter getNumber)
 {
-    control.OnNotify.Connect(control, [&control, log, getNumber](const ZyEventParams&) {
+    control.OnNotify.Connect(control, [&control, log, getNumber] {
         log(control.GetName() + " is " + ZyString::FromInteger(static_cast<int>(std::invoke(getNumber, control))));
     });
     return control;
@@ -36,5 +36,5 @@ T& LogChanges(T& control, const ZyGalleryLog& log, Getter getNumber)
 inline void AddAskingButton(ZyControl& page, const ZyGalleryLog& log, const char* name, std::function<ZyString()> ask)
 {
     auto& button = ZyAddRow<ZyButton>(page, name, name);
-    button.OnClick.Connect(button, [=](const ZyOnClickParams&) { log(ZyString(name) + " " + ask()); });
+    button.OnClick.Connect(button, [=] { log(ZyString(name) + " " + ask()); });
 }

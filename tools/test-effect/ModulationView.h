@@ -34,7 +34,7 @@ private:
         const std::shared_ptr<Model> model(std::shared_ptr<void>(), &parameter.GetEdited());
         ZyControl& editor = ZyAddToLayout<Editor>(*this, name, model);
         editor.SetCaption(name);
-        ZyWhenChanged(editor, *this, [&parameter, &host] { parameter.CommitEdit(host); });
+        editor.OnNotify.Connect(*this, [&parameter, &host] { parameter.CommitEdit(host); });
         m_updates.emplace_back([&parameter, &editor] {
             if (parameter.UpdateEdited())
                 editor.Refresh();

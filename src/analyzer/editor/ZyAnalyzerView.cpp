@@ -38,7 +38,7 @@ void ZyAnalyzerView::AddTabs()
         m_tabs.AddTab(ZyTranslate(name), &m_spectra);
     m_tabs.AddTab(ZyTranslate("Loudness"), &m_loudness);
     m_tabs.BindSelection(&m_analyzer.mode);
-    m_tabs.OnNotify.Connect(*this, [this](const ZyEventParams&) { ProcessUpdate(); });
+    m_tabs.OnNotify.Connect(*this, [this] { ProcessUpdate(); });
 }
 
 void ZyAnalyzerView::ProcessUpdate()

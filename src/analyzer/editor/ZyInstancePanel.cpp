@@ -50,7 +50,7 @@ void ZyInstancePanel::AddCheckBox(ZyString name, const ZyString& text, bool ZyTr
     AddLayout<ZyLayoutSide>(ZyLayoutSide::Side::Top).AddControl(box);
 }
 
-void ZyInstancePanel::Rename(const ZyEventParams&)
+void ZyInstancePanel::Rename()
 {
     ZyTrackLook look = m_analyzer.GetTrack().GetLook();
     m_look.name = look.name = m_name->GetText();
@@ -58,7 +58,7 @@ void ZyInstancePanel::Rename(const ZyEventParams&)
 }
 
 /// Hosts would take this Enter for a command, such as to rewind. The keys after it are theirs again.
-void ZyInstancePanel::EndTyping(const ZyEventParams&)
+void ZyInstancePanel::EndTyping()
 {
     for (ZyControl* outer = GetParent(); outer; outer = outer->GetParent())
         if (outer->AcceptsFocus())

@@ -18,8 +18,8 @@ public:
 private:
     void AddNameAndColor();
     void AddCheckBox(ZyString name, const ZyString& text, bool ZyTrackLook::*member, const ZyString& help);
-    void Rename(const ZyEventParams&);
-    void EndTyping(const ZyEventParams&);
+    void Rename();
+    void EndTyping();
 
     ZyQuorlithAudioEffectPlugin& m_analyzer;
     ZyEdit* m_name = nullptr;

@@ -59,7 +59,7 @@ void ZyLoudnessMeterItem::Reset()
     ShowReading();
 }
 
-void ZyLoudnessMeterItem::OnNumberClick(const ZyOnClickParams&)
+void ZyLoudnessMeterItem::OnNumberClick()
 {
     if (GetHeldKeys().HasControl())
         Reset();

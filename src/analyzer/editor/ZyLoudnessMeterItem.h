@@ -25,7 +25,7 @@ public:
 
 private:
     ZyBarMeter::Range3Colors& AddRange();
-    void OnNumberClick(const ZyOnClickParams&);
+    void OnNumberClick();
     void ShowReading();
 
     ZyWatchedTracks::Entry m_watched;

@@ -34,7 +34,7 @@ ZyLoudnessView::ZyLoudnessView(ZyQuorlithAudioEffectPlugin& analyzer)
     AddAxis(content);
     content.SetOverlayControl(&m_meters);
 
-    m_onResetAll.Connect(*this, [this](const ZyEventParams&) {
+    m_onResetAll.Connect(*this, [this] {
         for (ZyLoudnessMeterItem* meter : m_meters.GetRows())
             meter->Reset();
     });

@@ -64,6 +64,19 @@ public:
         });
     }
 
+    // The same for handlers that don't read the parameters.
+
+    template <typename Target>
+    void Connect(Target& target, void (Target::*method)())
+    {
+        Connect(target, [&target, method] { (target.*method)(); });
+    }
+
+    void Connect(ZyEventTarget& target, std::function<void()> function)
+    {
+        ConnectHandler(target, [function = std::move(function)](const void*) { function(); });
+    }
+
     /// Also reaches what is connected meanwhile.
     void Fire(Params params) const
     {

@@ -28,7 +28,7 @@ void ZyWorker::Start(Work work, ZyEventTarget& target, Done done)
 {
     Cancel();
     auto job = std::make_unique<Job>(std::move(work));
-    job->thread.OnFinished.Connect(target, [this, done = std::move(done)](const ZyEventParams&) {
+    job->thread.OnFinished.Connect(target, [this, done = std::move(done)] {
         const std::optional<ZyString> failure = m_job->failure;
         m_job = nullptr;
         done(failure);

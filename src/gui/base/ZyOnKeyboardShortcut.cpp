@@ -4,12 +4,10 @@
 
 #include <algorithm>
 
-void ZyOnKeyboardShortcut::Connect(const ZyKeyboardShortcut& shortcut, ZyEventTarget& target,
-                                   std::function<void(const ZyOnKeyboardShortcutParams&)> function)
+ZyEvent<ZyOnKeyboardShortcutParams>& ZyOnKeyboardShortcut::AddEvent(const ZyKeyboardShortcut& shortcut)
 {
-    Entry entry{shortcut, std::make_unique<ZyEvent<ZyOnKeyboardShortcutParams>>()};
-    entry.event->Connect(target, std::move(function));
-    m_entries.push_back(std::move(entry));
+    m_entries.push_back({shortcut, std::make_unique<ZyEvent<ZyOnKeyboardShortcutParams>>()});
+    return *m_entries.back().event;
 }
 
 void ZyOnKeyboardShortcut::Disconnect(const ZyEventTarget& target)

@@ -25,8 +25,12 @@ struct ZyOnKeyboardShortcutParams : ZyEventParams
 class ZyOnKeyboardShortcut
 {
 public:
-    void Connect(const ZyKeyboardShortcut& shortcut, ZyEventTarget& target,
-                 std::function<void(const ZyOnKeyboardShortcutParams&)> function);
+    /// The handler is whatever a ZyEvent takes.
+    template <typename Target, typename Handler>
+    void Connect(const ZyKeyboardShortcut& shortcut, Target& target, Handler handler)
+    {
+        AddEvent(shortcut).Connect(target, std::move(handler));
+    }
     void Disconnect(const ZyEventTarget& target);
     void CancelPosted(); ///< Forgets the presses that wait for their calls.
     /// True when something matched.
@@ -41,6 +45,8 @@ private:
 
         bool Matches(const ZyKeyboardShortcut& pressed) const;
     };
+
+    ZyEvent<ZyOnKeyboardShortcutParams>& AddEvent(const ZyKeyboardShortcut& shortcut);
 
     std::vector<Entry> m_entries;
 };

@@ -34,7 +34,7 @@ ZyButton& ZyBarMeter::AddButton(ButtonPlace place, int extent, ZyStdFont font)
     m_button->SetFont(font);
     m_button->SetMinimalClientSize(isRight ? ZySize{extent, 0} : ZySize{0, extent});
     m_button->GetPlacement().ratio = {0, 0};
-    m_button->OnClick.Connect(*this, [this](const ZyOnClickParams&) { Notify(); });
+    m_button->OnClick.Connect(*this, [this] { Notify(); });
     AddLayout<ZyLayoutSide>(isRight ? ZyLayoutSide::Side::Right : ZyLayoutSide::Side::Bottom).AddControl(*m_button);
     return *m_button;
 }

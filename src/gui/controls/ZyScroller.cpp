@@ -21,7 +21,7 @@ ZyScrollBar& ZyScroller::AddScrollBar(const char* name, ZyAxis along, bool isVis
     auto& bar = AddChild<ZyScrollBar>(name, along);
     bar.SetIncrease(16);
     bar.Show(isVisible);
-    bar.OnNotify.Connect(*this, [this](const ZyEventParams&) { m_container->ScrollTo(GetContentOffset()); });
+    bar.OnNotify.Connect(*this, [this] { m_container->ScrollTo(GetContentOffset()); });
     edge.AddControl(bar);
     return bar;
 }

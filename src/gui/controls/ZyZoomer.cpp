@@ -42,7 +42,7 @@ ZyButton& ZyZoomer::AddButton(const char* name, ZyStdIcon icon, void (ZyZoomer::
     button.SetUsesParentHelp(true);
     button.SetTabStop(false);
     button.GetPlacement().alignment = ZyAlignment::Center;
-    button.OnClick.Connect(*this, [this, zoom](const ZyOnClickParams&) { (this->*zoom)(ZyNotify::Yes); });
+    button.OnClick.Connect(*this, [this, zoom] { (this->*zoom)(ZyNotify::Yes); });
     return button;
 }
 
@@ -103,7 +103,7 @@ void ZyZoomer::ZoomAt(double point, double factor, ZyNotify notify)
 
 double ZyZoomer::GetLineStep() const { return lineStep * m_viewSpan; }
 
-void ZyZoomer::OnScroll(const ZyEventParams&)
+void ZyZoomer::OnScroll()
 {
     SetView(m_fullStart + GetFullSpan() * m_scrollBar->GetScrollPosition() / scrollUnits, m_viewSpan, ZyNotify::Yes);
 }

@@ -67,7 +67,7 @@ private:
     double LimitSpan(double span) const { return std::max(m_minimalSpan, std::min(span, GetFullSpan())); }
     void ZoomAt(double point, double factor, ZyNotify notify);
     void SetView(double start, double span, ZyNotify notify);
-    void OnScroll(const ZyEventParams&);
+    void OnScroll();
     void UpdateScrollBar();
     void UpdateButtons();
 

@@ -10,7 +10,7 @@ ZyComboEdit::ZyComboEdit(ZyString name, ZyString text, bool hasKeyboardButton)
     : ZyEdit(std::move(name), std::move(text), hasKeyboardButton)
 {
     ZyButton& button = AddButton(std::make_unique<ZyButton>("Menu", ZyStdIcon::Down));
-    button.OnClick.Connect(*this, [this](const auto&) { ShowMenu(); });
+    button.OnClick.Connect(*this, [this] { ShowMenu(); });
 }
 
 ZyComboEdit::~ZyComboEdit() = default;
@@ -19,7 +19,7 @@ void ZyComboEdit::ShowMenu()
 {
     m_menu = std::make_unique<ZyMenu>();
     for (const ZyString& text : m_items)
-        m_menu->AddItem(ZyContentData(text), 0).OnNotify.Connect(*this, [this, text](const auto&) {
+        m_menu->AddItem(ZyContentData(text), 0).OnNotify.Connect(*this, [this, text] {
             SetText(text);
             PostNotify();
         });

@@ -34,7 +34,7 @@ ZyEdit::ZyEdit(ZyString name, ZyString text, bool hasKeyboardButton)
     if (hasKeyboardButton)
     {
         m_keyboardButton = &AddButton(std::make_unique<ZyButton>("Key", ZyKeyboardControl::CreateIcon()));
-        m_keyboardButton->OnClick.Connect(*this, [this](const auto&) { ShowKeyboard(); });
+        m_keyboardButton->OnClick.Connect(*this, [this] { ShowKeyboard(); });
     }
     SetText(text);
 }
@@ -53,7 +53,7 @@ ZyScrollBar& ZyEdit::AddScrollBar(ZyString name, ZyAxis along)
     using Side = ZyLayoutSide::Side;
     auto& bar = AddChild<ZyScrollBar>(std::move(name), along);
     bar.Show(false);
-    bar.OnNotify.Connect(*this, [this](const auto&) { Invalidate(); });
+    bar.OnNotify.Connect(*this, [this] { Invalidate(); });
     AddLayout<ZyLayoutSide>(along == ZyAxis::Y ? Side::Right : Side::Bottom).AddControl(bar);
     return bar;
 }
@@ -64,7 +64,7 @@ ZyButton& ZyEdit::AddButton(std::unique_ptr<ZyButton> button)
     added.SetControlType(ZyControlType::NoBackground);
     added.SetTabStop(false);
     added.SetUsesParentHelp(true);
-    added.OnClick.Connect(*this, [this](const auto&) { SetFocus(); });
+    added.OnClick.Connect(*this, [this] { SetFocus(); });
     AddLayout<ZyLayoutSide>(ZyLayoutSide::Side::Right).AddControl(added);
     return added;
 }
@@ -186,7 +186,7 @@ void ZyEdit::ShowKeyboard()
     window.AddLayout<ZyLayoutSide>(ZyLayoutSide::Side::Top).AddControl(mirror);
     window.SetOverlayControl(&window.AddChild<ZyKeyboardControl>(mirror));
     ZyButtonRow::AddCloseBar(window);
-    window.OnClose.Connect(*this, [this, &mirror](const auto&) {
+    window.OnClose.Connect(*this, [this, &mirror] {
         CopySettingsFrom(mirror);
         PostNotify();
     });

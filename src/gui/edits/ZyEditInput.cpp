@@ -250,7 +250,7 @@ void ZyEdit::ShowContextMenu()
     const auto add = [this](const char* text, ZyStdIcon icon, bool isEnabled, auto action) {
         ZyMenuItem& item = m_contextMenu->AddItem(ZyTranslate(text), icon, m_contextMenu->GetItemCount());
         item.isEnabled = isEnabled;
-        item.OnNotify.Connect(*this, [this, action](const auto&) { (this->*action)(); });
+        item.OnNotify.Connect(*this, [this, action] { (this->*action)(); });
     };
     add("Copy", ZyStdIcon::ClipboardCopy, CanCopy(), &ZyEdit::CopySelection);
     add("Paste", ZyStdIcon::ClipboardPaste, CanPaste(), &ZyEdit::Paste);

@@ -130,7 +130,7 @@ void ZyKeyboardControl::AddCapsModes(const Group& column)
     const auto add = [&](const char* name, const char* caption, CapsMode mode) {
         auto& box = column.Add<ZyCheckBox>(name, ZyTranslate(caption));
         box.SetCheck(mode == m_capsMode);
-        box.OnNotify.Connect(*this, [this, mode](const auto&) { m_capsMode = mode; });
+        box.OnNotify.Connect(*this, [this, mode] { m_capsMode = mode; });
         modes.Add(box);
     };
     add("AutoCapsLock", " Auto Caps ", CapsMode::Auto);
@@ -149,9 +149,7 @@ void ZyKeyboardControl::AddLetters(const Group& column)
 void ZyKeyboardControl::AddSpecialKeys(const Group& column)
 {
     const auto add = [&](const char* name, ZyContentData content, ZyKey key) {
-        column.Add<ZyButton>(name, std::move(content)).OnClick.Connect(*this, [this, key](const auto&) {
-            PressKey(key);
-        });
+        column.Add<ZyButton>(name, std::move(content)).OnClick.Connect(*this, [this, key] { PressKey(key); });
     };
     add("Backspace", ZyContentData(ZyTranslate("BackSpace")).SetAlphaMask(MakeMask(backspacePicture)), ZyKeyBackspace);
     add("Delete", ZyTranslate("Delete"), ZyKeyDelete);
@@ -179,7 +177,7 @@ void ZyKeyboardControl::AddCharacterKey(const Group& row, ZyString name, char16_
     auto& key = row.Add<ZyButton>(std::move(name), ZyString(character));
     key.SetFont(ZyStdFont::Large1);
     key.Enable(Accepts(m_edit->GetFilter(), character));
-    key.OnClick.Connect(*this, [this, character](const auto&) { TypeCharacter(character); });
+    key.OnClick.Connect(*this, [this, character] { TypeCharacter(character); });
 }
 
 bool ZyKeyboardControl::WantsCapital() const

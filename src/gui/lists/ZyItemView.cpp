@@ -20,8 +20,7 @@ ZyItemView::ZyItemView(ZyString name, ZyControlType type, ZyStyleMetric itemHeig
 {
     SetControlType(type);
     SetShowsFocus(false);
-    m_scrollBar.OnNotify.Connect(*this,
-                                 [this](const ZyEventParams&) { ScrollToPosition(m_scrollBar.GetScrollPosition()); });
+    m_scrollBar.OnNotify.Connect(*this, [this] { ScrollToPosition(m_scrollBar.GetScrollPosition()); });
     AddLayout<ZyLayoutSide>(ZyLayoutSide::Side::Right).AddControl(m_scrollBar);
 }
 

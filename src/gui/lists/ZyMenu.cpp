@@ -21,7 +21,7 @@ ZyMenu::ZyMenu(ZyString name) : ZyWindow(std::move(name), Kind::Popup), m_list(A
 {
     SetControlType(ZyControlType::NoBackground); // The list fills the window, and looks like a menu.
     SetOverlayControl(&m_list);
-    OnClose.Connect(*this, [this](const ZyEventParams&) { LeaveChain(); });
+    OnClose.Connect(*this, [this] { LeaveChain(); });
     m_choiceMade.Connect(*this, &ZyMenu::TellChoice);
 }
 

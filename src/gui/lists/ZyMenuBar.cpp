@@ -16,7 +16,7 @@ ZyMenuBar::Item& ZyMenuBar::AddEntry(ZyContentData content, std::unique_ptr<ZyMe
 {
     if (menu)
     {
-        menu->OnClose.Connect(*this, [this, closed = menu.get()](const ZyEventParams&) { HearOfClosing(*closed); });
+        menu->OnClose.Connect(*this, [this, closed = menu.get()] { HearOfClosing(*closed); });
         menu->OnSidewaysKey.Connect(*this, [this](const ZyOnItemParams<int>& key) { MoveHighlight(key.item); });
         menu->OnMouseBeside.Connect(*this, [this](const ZyOnItemParams<ZyPoint>& mouse) { FollowMouse(mouse.item); });
     }

@@ -33,10 +33,10 @@ ZyStringListBoxWithTree::ZyStringListBoxWithTree(ZyString name, const ZyString& 
     m_singleList.SetMinimalClientSize({300, 200});
     m_shownBranch = &m_tree.ResetRoot(rootCaption);
     m_tree.SelectItem(m_tree.GetRoot());
-    m_tree.OnSelectionChanged.Connect(*this, [this](const ZyEventParams&) { Refresh(); });
-    m_tree.OnItemOpened.Connect(*this, [this](const ZyOnTreeItemParams&) { Refresh(); });
+    m_tree.OnSelectionChanged.Connect(*this, [this] { Refresh(); });
+    m_tree.OnItemOpened.Connect(*this, [this] { Refresh(); });
     for (ZyListBox* list : {&m_list, &m_singleList})
-        list->OnDoubleClick.Connect(*this, [this](const ZyOnClickParams&) {
+        list->OnDoubleClick.Connect(*this, [this] {
             if (GetCurrentKey())
                 OnEntryDoubleClick.Fire({this});
         });

@@ -10,5 +10,5 @@ ZyStringListBoxWithTreeWindow::ZyStringListBoxWithTreeWindow(ZyString name, ZySt
     SetStoresChildrenState(false);
     SetOverlayControl(&m_entries);
     ZyButtonRow::AddOkCancelBar(*this);
-    m_entries.OnEntryDoubleClick.Connect(*this, [this](const ZyEventParams&) { Close(ZyModalValue::Ok); });
+    m_entries.OnEntryDoubleClick.Connect(*this, [this] { Close(ZyModalValue::Ok); });
 }

@@ -29,7 +29,7 @@ ZyRepeaterButton& ZyTabSet::AddScrollButton(const char* name, int direction)
     auto& button = AddChild<ZyRepeaterButton>(name, direction < 0 ? ZyStdIcon::Left : ZyStdIcon::Right);
     button.SetTabStop(false);
     button.SetUsesParentHelp(true);
-    button.OnClick.Connect(*this, [this, direction](const ZyOnClickParams&) { Scroll(direction); });
+    button.OnClick.Connect(*this, [this, direction] { Scroll(direction); });
     AddLayout<ZyLayoutSide>(direction < 0 ? ZyLayoutSide::Side::Left : ZyLayoutSide::Side::Right).AddControl(button);
     return button;
 }
@@ -337,11 +337,10 @@ void ZyTabSet::ShowContextMenu()
 {
     m_contextMenu = std::make_unique<ZyMenu>("ZyTabSetContextMenu");
     for (int index = 0; index < GetTabCount(); ++index)
-        m_contextMenu->AddItem(GetTab(index).content, index)
-            .OnNotify.Connect(*this, [this, index](const ZyEventParams&) {
-                SetSelection(index);
-                PostNotify();
-            });
+        m_contextMenu->AddItem(GetTab(index).content, index).OnNotify.Connect(*this, [this, index] {
+            SetSelection(index);
+            PostNotify();
+        });
     m_contextMenu->ShowModeless(this);
 }
 

@@ -46,7 +46,7 @@ ZyValueRef<bool> ShareState(ZyCaptionButton& description)
 void ConnectHelpButton(ZyButton& button, ZyControl& owner)
 {
     for (const bool isRightClick : {false, true})
-        (isRightClick ? button.OnRightClick : button.OnClick).Connect(owner, [&owner, isRightClick](const auto&) {
+        (isRightClick ? button.OnRightClick : button.OnClick).Connect(owner, [&owner, isRightClick] {
             if (const auto& click = ZyWindowSystem::Get().GetServices().clickHelpButton; click && owner.GetWindow())
                 click(owner, isRightClick);
         });
@@ -118,7 +118,7 @@ void ZyCaptionPanel::Update(std::vector<Source> sources)
     Arrange();
 }
 
-void ZyCaptionPanel::OnDescriptionChanged(const ZyEventParams&)
+void ZyCaptionPanel::OnDescriptionChanged()
 {
     ZyControl* owner = GetParent();
     if (!owner)
@@ -150,9 +150,8 @@ void ZyCaptionPanel::Add(Standard standard)
     ZyWindow* window = owner.GetWindow();
     const auto add = [&](const char* name, ZyStdIcon icon, const std::function<void()>& action) -> ZyButton& {
         ZyButton& button = AddButton(name, icon);
-        const auto handler = [action](const ZyOnClickParams&) { action(); };
-        button.OnClick.Connect(owner, handler);
-        button.OnRightClick.Connect(owner, handler);
+        button.OnClick.Connect(owner, action);
+        button.OnRightClick.Connect(owner, action);
         return button;
     };
     switch (standard)
@@ -185,8 +184,7 @@ void ZyCaptionPanel::Add(ZyCaptionButton* description)
     if (description->IsSwitchable())
         button.BindCheck(ShareState(*description));
     for (auto* click : {&button.OnClick, &button.OnRightClick})
-        click->Connect(*description,
-                       [description](const ZyOnClickParams&) { description->Click(description->IsOn()); });
+        click->Connect(*description, [description] { description->Click(description->IsOn()); });
     description->SetControl(button);
 }
 

@@ -36,7 +36,7 @@ private:
     void Add(ZyCaptionButton* description);
     ZyButton& AddButton(ZyString name, ZyContentData content);
     void Arrange();
-    void OnDescriptionChanged(const ZyEventParams&);
+    void OnDescriptionChanged();
 
     std::vector<Source> m_sources; ///< Of the children, from right to left.
     std::size_t m_heardCount = 0;

@@ -151,7 +151,7 @@ void ZyControlValue::EditValueAsText(ZyLimit limit)
         });
     });
     // With its keyboard it is too large to be kept by every knob.
-    dialog->OnClose.Connect(*this, [this, closed = dialog.get()](const auto&) {
+    dialog->OnClose.Connect(*this, [this, closed = dialog.get()] {
         if (m_popup.get() == closed)
             m_popup.reset();
     });

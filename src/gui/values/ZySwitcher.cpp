@@ -16,7 +16,7 @@ void ZySwitcher::AddArrow(ZyString name, ZyStdIcon icon, int steps)
     arrow.SetControlType(ZyControlType::NoBackground);
     arrow.SetTabStop(false);
     arrow.SetUsesParentHelp(true);
-    arrow.OnClick.Connect(*this, [this, steps](const auto&) {
+    arrow.OnClick.Connect(*this, [this, steps] {
         SetFocus();
         StepBy(steps);
     });

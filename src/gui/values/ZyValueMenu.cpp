@@ -43,7 +43,7 @@ std::unique_ptr<ZyWindow> CreatePlainMenu(ZyControl& control, const ZyStringList
         menu->GetList().SetColumnCount(columnCount);
     for (int index = 0; const ZyString& text : items)
     {
-        menu->AddItem(ZyContentData(text), index).OnNotify.Connect(control, [=](const auto&) { choose(index); });
+        menu->AddItem(ZyContentData(text), index).OnNotify.Connect(control, [=] { choose(index); });
         ++index;
     }
     return menu;
@@ -62,7 +62,7 @@ std::unique_ptr<ZyWindow> CreateGroupedMenu(ZyControl& control, const ZyStringLi
         const auto index = static_cast<int>(item);
         auto& button = menu->AddChild<ZyButton>(ZyString::FromInteger(index), items[item]);
         button.SetModalValue(ZyModalValue::Ok);
-        button.OnClick.Connect(control, [=](const auto&) { choose(index); });
+        button.OnClick.Connect(control, [=] { choose(index); });
         column->AddControl(button);
     }
     if (const ZyWindow* owner = control.GetWindow())

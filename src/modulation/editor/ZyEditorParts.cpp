@@ -31,7 +31,7 @@ void ZyAddOkCancelBar(ZyControl& window, std::function<void()> takeBack)
     ZyButtonRow::AddOkCancelBar(window);
     for (const auto& child : window.GetChildren())
         if (child->GetName() == "cancelbutton")
-            ZyWhenClicked(static_cast<ZyButton&>(*child), window, takeBack);
+            static_cast<ZyButton&>(*child).OnClick.Connect(window, takeBack);
 }
 
 ZyControlValue& ZyCreateValueControl(ZyControl& parent, ZyValueControlKind kind, const ZyString& name,
@@ -68,16 +68,6 @@ std::unique_ptr<ZyValue> ZyMakeDegrees(double& variable, double minimum)
     auto value = std::make_unique<ZyValueDegreesFrom01>(&variable, minimum, 1);
     value->SetDefaultValue(0);
     return value;
-}
-
-void ZyWhenClicked(ZyButton& button, ZyControl& target, std::function<void()> action)
-{
-    button.OnClick.Connect(target, [action = std::move(action)](const ZyOnClickParams&) { action(); });
-}
-
-void ZyWhenChanged(ZyControl& control, ZyControl& target, std::function<void()> action)
-{
-    control.OnNotify.Connect(target, [action = std::move(action)](const ZyEventParams&) { action(); });
 }
 
 void ZyRefreshValueControls(ZyControl& root)

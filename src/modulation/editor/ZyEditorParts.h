@@ -31,9 +31,6 @@ ZyControlValue& ZyCreateValueControl(ZyControl& parent, ZyValueControlKind kind,
 std::unique_ptr<ZyValue> ZyMakePercents(double& variable, double minimum, double usual = 0);
 std::unique_ptr<ZyValue> ZyMakeDegrees(double& variable, double minimum);
 
-void ZyWhenClicked(ZyButton& button, ZyControl& target, std::function<void()> action);
-void ZyWhenChanged(ZyControl& control, ZyControl& target, std::function<void()> action);
-
 /// Has all value controls inside a control show their variables again.
 void ZyRefreshValueControls(ZyControl& root);
 /// Labels an axis every 20 %. The renderer must outlive its use.

@@ -37,7 +37,7 @@ ZyEnvelopeEditorContent::ZyEnvelopeEditorContent(ZyControl& owner, ZyString grap
     m_editor.AddGraph(m_graph);
     owner.SetOverlayControl(&m_editor);
     SetEnvelope(envelope);
-    m_graph.OnChange.Connect(owner, [&owner](const ZyEventParams&) { owner.PostNotify(); });
+    m_graph.OnChange.Connect(owner, [&owner] { owner.PostNotify(); });
     m_presetBar.AddToCaption();
 }
 

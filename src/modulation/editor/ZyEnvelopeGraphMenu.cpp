@@ -24,7 +24,7 @@ ZyCheckBox& AddCheckBox(ZyControl& parent, const char* name, const char* title, 
 {
     auto& box = ZyAddToLayout<ZyCheckBoxWithInfo>(parent, name, ZyTranslate(title), ZyTranslate(info));
     box.SetCheck(isOn);
-    box.OnNotify.Connect(parent, [&box, take = std::move(take)](const ZyEventParams&) { take(box.IsChecked()); });
+    box.OnNotify.Connect(parent, [&box, take = std::move(take)] { take(box.IsChecked()); });
     return box;
 }
 } // namespace
@@ -80,8 +80,9 @@ void ZyEnvelopeGraphMenu::AddSnapping(ZyAxis axis)
                                  "In snap to grid mode most operations are moved to the nearest grid.",
                                  isX ? &ZyEnvelope::snapsToGridX : &ZyEnvelope::snapsToGridY);
     box.AddLayout<ZyLayoutSide>(ZyLayoutSide::Side::Right);
-    ZyWhenClicked(ZyAddToLayout<ZyButton>(box, "Menu", ZyStdIcon::Process), *this,
-                  [this, isX] { ShowUnitsMenu(isX ? &ZyEnvelope::overrideUnitsX : &ZyEnvelope::overrideUnitsY); });
+    ZyAddToLayout<ZyButton>(box, "Menu", ZyStdIcon::Process).OnClick.Connect(*this, [this, isX] {
+        ShowUnitsMenu(isX ? &ZyEnvelope::overrideUnitsX : &ZyEnvelope::overrideUnitsY);
+    });
 }
 
 void ZyEnvelopeGraphMenu::AddGenerators(bool offersInsertion)
@@ -103,11 +104,10 @@ void ZyEnvelopeGraphMenu::AddPointActions()
 {
     ZyBeginRow(*this);
     if (m_targets.size() > 2)
-        ZyWhenClicked(
-            AddButton(*this, "Distribute", ZyStdIcon::Process, "Distribute points", "Makes all points equally spaced."),
-            *this, [this] { Distribute(); });
-    ZyWhenClicked(AddButton(*this, "Randomize", ZyStdIcon::Process, "Randomize", "Modifies Y coordinates slightly."),
-                  *this, [this] { Randomize(); });
+        AddButton(*this, "Distribute", ZyStdIcon::Process, "Distribute points", "Makes all points equally spaced.")
+            .OnClick.Connect(*this, [this] { Distribute(); });
+    AddButton(*this, "Randomize", ZyStdIcon::Process, "Randomize", "Modifies Y coordinates slightly.")
+        .OnClick.Connect(*this, [this] { Randomize(); });
     ZyButton& clear = AddButton(*this, "Clear", ZyStdIcon::Delete, "Clear points", "Deletes all points.");
     clear.SetModalValue(clearAnswer);
     clear.Enable(GetEnvelope().points.size() > m_graph.minPointCount);
@@ -123,14 +123,14 @@ void ZyEnvelopeGraphMenu::AddCurvaturePanel()
     for (int type = 0; type < ZyEnvelope::pointTypeCount; ++type)
         types.AddItem(ZyMakePointTypePicture(ZyEnvelope::PointType(type)));
     types.SetSelection(int(GetEnvelope().points[m_targets.front()].type));
-    types.OnNotify.Connect(*this, [this, &types](const ZyEventParams&) {
+    types.OnNotify.Connect(*this, [this, &types] {
         ChangeTargets([&](Point& point) { point.type = ZyEnvelope::PointType(types.GetSelection()); });
     });
 
     ZyBeginRow(panel);
     ZyButton& clear = AddButton(panel, "Clear", ZyStdIcon::Delete, "Clear curvature",
                                 "Makes the curvature default value, thus straight line.");
-    ZyWhenClicked(clear, *this, [this] { ChangeTargets([](Point& point) { point.cx = point.c = 0; }); });
+    clear.OnClick.Connect(*this, [this] { ChangeTargets([](Point& point) { point.cx = point.c = 0; }); });
 }
 
 void ZyEnvelopeGraphMenu::AddSmoothingPanel()
@@ -152,7 +152,7 @@ void ZyEnvelopeGraphMenu::AddSmoothingPanel()
                 });
     ZyButton& clear = AddButton(panel, "Clear", ZyStdIcon::Delete, "Clear smoothing",
                                 "Makes the smoothing length zero, thus disabled.");
-    ZyWhenClicked(clear, *this, [this] { ChangeTargets([](Point& point) { point.smoothX1 = point.smoothX2 = 0; }); });
+    clear.OnClick.Connect(*this, [this] { ChangeTargets([](Point& point) { point.smoothX1 = point.smoothX2 = 0; }); });
 }
 
 ZyCheckBox& ZyEnvelopeGraphMenu::AddSetting(const char* name, const char* title, const char* info,

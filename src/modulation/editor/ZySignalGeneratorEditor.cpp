@@ -59,8 +59,8 @@ ZySignalGeneratorEditor::ZySignalGeneratorEditor(ZyString name, std::shared_ptr<
     SetStoresChildrenState(false);
     m_presetBar.AddRandomButton();
     m_presetBar.AddToCaption();
-    m_presets.OnNotify.Connect(*this, [this](const ZyEventParams&) { TakeCurrentPreset(); });
-    m_presetBar.OnWindowClosed.Connect(*this, [this](const ZyEventParams&) {
+    m_presets.OnNotify.Connect(*this, [this] { TakeCurrentPreset(); });
+    m_presetBar.OnWindowClosed.Connect(*this, [this] {
         if (m_presets.GetCurrentIndex() != m_generator->currentPresetIndex) // A preset was added or replaced.
             TakeCurrentPreset();
     });
@@ -88,7 +88,7 @@ void ZySignalGeneratorEditor::AddModeButtons()
         "<name><img icon=down> button</name> converts current shape into harmonic-based representation. Note that "
         "since the number of harmonics is limited, the result will not perfectly resemble the original shape.");
     m_convertButton->GetPlacement().ratio.y = 0;
-    ZyWhenClicked(*m_convertButton, *this, [this] {
+    m_convertButton->OnClick.Connect(*this, [this] {
         m_generator->ConvertToHarmonics();
         TakeChange();
     });
@@ -103,7 +103,7 @@ ZyButton& ZySignalGeneratorEditor::AddModeButton(Mode mode, ZyContentData icon, 
     ZyButton& button = ZyAddButton(*this, mode == Mode::Normal ? "ShowShape" : "ShowHarmonics", std::move(icon), help);
     button.SetSwitchable(true);
     button.GetPlacement().ratio.y = 100;
-    ZyWhenChanged(button, *this, [this, mode] {
+    button.OnNotify.Connect(*this, [this, mode] {
         m_generator->mode = mode;
         TakeChange();
     });
@@ -117,7 +117,7 @@ void ZySignalGeneratorEditor::AddShapeControls(ZyControl& page, bool isWide)
     panel.AddLayout<ZyLayoutSide>(ZyLayoutSide::Side::Right);
     ZyButton& advanced = ZyAddButton(panel, "Advanced", ZyTranslate("Advanced"));
     advanced.GetPlacement().ratio.y = 100;
-    ZyWhenClicked(advanced, *this, [this] { OpenAdvancedEditor(); });
+    advanced.OnClick.Connect(*this, [this] { OpenAdvancedEditor(); });
 
     auto& grid = panel.AddLayout<ZyLayoutGrid>(isWide ? 5 : 3);
     const auto addPlain = [&](const char* name, const char* label, std::unique_ptr<ZyValue> value) -> ZyControlValue& {
@@ -130,7 +130,7 @@ void ZySignalGeneratorEditor::AddShapeControls(ZyControl& page, bool isWide)
         AddShapeControl(panel, name, label, ZyMakePercents(depth, 0));
         auto& button = ZyAddToLayout<ZyButton>(panel, ZyString("Edit") + name, ZyTranslate("Edit"));
         button.GetPlacement().ratio.x = 0;
-        ZyWhenClicked(button, *this, std::move(edit));
+        button.OnClick.Connect(*this, std::move(edit));
     };
     const auto addSmoothness = [&] {
         addPlain("Smoothness", "Smoothness", ZyMakePercents(m_generator->smoothness, 0));
@@ -155,7 +155,7 @@ ZyControlValue& ZySignalGeneratorEditor::AddShapeControl(ZyControl& panel, const
 {
     const auto kind = m_kind == ZyValueControlKind::Knob ? ZyValueControlKind::Tracker : m_kind;
     ZyControlValue& control = ZyCreateValueControl(panel, kind, name, label, std::move(value));
-    ZyWhenChanged(control, *this, [this] { TakeChange(); });
+    control.OnNotify.Connect(*this, [this] { TakeChange(); });
     Relay(control.OnNotify, OnTrackersChanged);
     return control;
 }
@@ -166,9 +166,9 @@ void ZySignalGeneratorEditor::AddViewer(ZyControl& page)
     viewer.SetControlType(ZyControlType::Control);
     page.SetOverlayControl(&viewer);
     viewer.BindPhase(&m_generator->operations.phase);
-    ZyWhenChanged(viewer, *this, [this] { TakeChange(); });
+    viewer.OnNotify.Connect(*this, [this] { TakeChange(); });
     Relay(viewer.OnNotify, OnViewerChanged);
-    viewer.OnRightClick.Connect(*this, [this](const ZyOnClickParams&) { ShowSignalTypeMenu(); });
+    viewer.OnRightClick.Connect(*this, [this] { ShowSignalTypeMenu(); });
 }
 
 void ZySignalGeneratorEditor::AddHarmonicsControls(ZyControl& page)
@@ -177,8 +177,8 @@ void ZySignalGeneratorEditor::AddHarmonicsControls(ZyControl& page)
     auto count = std::make_unique<ZyValueNumber<int>>(&harmonics.count, 1, ZyHarmonics::maxCount);
     count->SetDefaultValue(32);
     count->SetIncrements(1, 10);
-    ZyWhenChanged(ZyCreateValueControl(page, ZyValueControlKind::Tracker, "Count", "Count", std::move(count)), *this,
-                  [this] { TakeChange(); });
+    ZyCreateValueControl(page, ZyValueControlKind::Tracker, "Count", "Count", std::move(count))
+        .OnNotify.Connect(*this, [this] { TakeChange(); });
 
     page.AddLayout<ZyLayoutSide>(ZyLayoutSide::Side::Left);
     ZyButton& generator =
@@ -186,13 +186,13 @@ void ZySignalGeneratorEditor::AddHarmonicsControls(ZyControl& page)
                     "<name><img icon=process> button</name> shows a powerful harmonics generator, which can create "
                     "unlimited number of various timbres and even analyze a sample and extract harmonics from it.");
     generator.SetMinimalClientSize({32, 0});
-    ZyWhenClicked(generator, *this, [this] { OpenHarmonicsGenerator(); });
+    generator.OnClick.Connect(*this, [this] { OpenHarmonicsGenerator(); });
     ZyButton& random =
         ZyAddButton(page, "Random", ZyTranslate("Randomize"),
                     "<name>Randomize button</name> selects random parameters for the harmonics generator, so you can "
                     "use it to instantly get a random sound character. Hold <control>Ctrl</control> to slightly modify "
                     "existing generator settings instead of completely changing them.");
-    ZyWhenClicked(random, *this, [this] { RandomizeHarmonics(); });
+    random.OnClick.Connect(*this, [this] { RandomizeHarmonics(); });
 
     page.AddLayout<ZyLayoutClient>(ZyAxis::Y);
     AddHarmonicsGraph(page, "Magnitudes", "<name>Magnitudes graph</name> contains levels of the individual harmonics.",
@@ -208,7 +208,7 @@ void ZySignalGeneratorEditor::AddHarmonicsGraph(ZyControl& page, const char* nam
     editor.SetHelp(ZyTranslate(help));
     editor.SetAxis(ZyAxis::Y, {.isZoomable = false, .hasLabels = false});
     graph.getValues = [this, &values] { return std::span(values).first(std::size_t(m_generator->harmonics.count)); };
-    graph.OnChange.Connect(*this, [this](const ZyOnItemParams<int>&) { TakeChange(); });
+    graph.OnChange.Connect(*this, [this] { TakeChange(); });
     Relay(graph.OnChange, event);
     editor.AddGraph(graph);
 }
@@ -251,7 +251,7 @@ void ZySignalGeneratorEditor::ShowSignalTypeMenu()
     menu.AddItem(ZyTranslate("Presets"), ZyTranslate("Shows preset manager window."), ZyStdIcon::Process, presetsItem);
     menu.AddItem(ZyTranslate("Randomize"), ZyTranslate("Generates random settings using presets."), ZyStdIcon::Process,
                  randomizeItem);
-    ZyWhenChanged(menu, *this, [this, &menu] { TakeSignalType(menu.GetChosenId()); });
+    menu.OnNotify.Connect(*this, [this, &menu] { TakeSignalType(menu.GetChosenId()); });
     menu.ShowModeless(this);
 }
 
@@ -301,7 +301,7 @@ void ZySignalGeneratorEditor::OpenWindow(std::unique_ptr<ZyWindow>& place, std::
     if (place)
         place->Close(); // So that the new one opens where this one was.
     place = std::move(window);
-    ZyWhenChanged(*place, *this, [this] { TakeChange(); });
+    place->OnNotify.Connect(*this, [this] { TakeChange(); });
     place->ShowModeless(this);
 }
 
@@ -310,7 +310,7 @@ void ZySignalGeneratorEditor::EditEnvelope()
     ZyEnvelopeEditor window("signalenvelopeeditor", ZyTranslate("Edit signal shape"),
                             std::shared_ptr<ZyEnvelope>(m_generator, &m_generator->envelope));
     m_envelopeWindow = &window;
-    ZyWhenChanged(window, *this, [this] { TakeChange(); });
+    window.OnNotify.Connect(*this, [this] { TakeChange(); });
     Relay(window.OnNotify, OnEnvelopeChanged);
     window.ShowModal(this);
 }

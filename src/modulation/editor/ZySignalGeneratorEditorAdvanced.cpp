@@ -58,10 +58,10 @@ void ZySignalGeneratorEditorAdvanced::AddCustomSamplePanel(ZyControl& parent)
     ZyControl& panel = ZyAddPanel(parent, "CustomSample", "Custom sample",
                                   "<name>Custom sample panel</name> contains paramters of the custom sample you can "
                                   "load and mix with the other sources.");
-    ZyWhenChanged(AddTracker(panel, "Depth", "Depth", ZyMakePercents(m_generator->customSampleDepth, 0)), *this,
-                  [this] { PostNotify(); });
+    AddTracker(panel, "Depth", "Depth", ZyMakePercents(m_generator->customSampleDepth, 0))
+        .OnNotify.Connect(*this, [this] { PostNotify(); });
     panel.AddContent(std::make_unique<ZyCaptionButton>("Load", ZyTranslate("Load sample")))
-        .OnItem.Connect(*this, [this](const auto&) { LoadCustomSample(); });
+        .OnItem.Connect(*this, [this] { LoadCustomSample(); });
     m_customSamplePanel = &panel;
 }
 
@@ -71,7 +71,7 @@ void ZySignalGeneratorEditorAdvanced::AddShapePanel(ZyControl& parent)
     ZyControl& panel = ZyAddPanel(parent, "Shape", "Shape",
                                   "<name>Shape panel</name> contains paramters modifying shape of the signal.");
     const auto add = [&](const char* name, const char* label, std::unique_ptr<ZyValue> value) {
-        ZyWhenChanged(AddTracker(panel, name, label, std::move(value)), *this, [this] {
+        AddTracker(panel, name, label, std::move(value)).OnNotify.Connect(*this, [this] {
             PostNotify();
             OnShapeChanged.Post({this});
         });
@@ -94,7 +94,7 @@ void ZySignalGeneratorEditorAdvanced::AddHarmonicsPanel(ZyControl& parent)
     for (std::size_t index = 0; index < ZyPeriodOperations::harmonicCount; ++index)
     {
         const auto report = [this, index](ZyControl& tracker, ZyEvent<ZyOnItemParams<int>>& event) {
-            ZyWhenChanged(tracker, *this, [this, index, &event] {
+            tracker.OnNotify.Connect(*this, [this, index, &event] {
                 PostNotify();
                 event.Post({{this}, int(index)});
             });
@@ -115,11 +115,11 @@ ZyEnvelopeEditorControl& ZySignalGeneratorEditorAdvanced::AddTransform(const cha
         ZyAddToLayout<ZyEnvelopeEditorControl>(*this, name, std::shared_ptr<ZyEnvelope>(m_generator, &envelope));
     editor.SetCaption(ZyTranslate(caption), ZyCaptionType::Small);
     editor.SetHelp(ZyTranslate(help));
-    ZyWhenChanged(editor, *this, [this] { PostNotify(); });
+    editor.OnNotify.Connect(*this, [this] { PostNotify(); });
     ZyCaptionButton& enabled =
         editor.AddContent(std::make_unique<ZyCaptionButton>("Enabled", ZyStdIcon::Enable, true, &isEnabled));
     enabled.SetStoresState(false);
-    enabled.OnItem.Connect(*this, [this](const auto&) { TakeChange(); });
+    enabled.OnItem.Connect(*this, [this] { TakeChange(); });
     return editor;
 }
 

@@ -75,7 +75,7 @@ void ZySignalGeneratorEditorHarmonicsGenerator::AddGeneratorPanel()
     ZyButton& newSeed = ZyAddButton(panel, "NewSeed", ZyTranslate("Random seed"),
                                     "<name>Random seed button</name> generates a new series of harmonics. Pressing "
                                     "this button will create a whole new timbre.");
-    ZyWhenClicked(newSeed, *this, [this] {
+    newSeed.OnClick.Connect(*this, [this] {
         m_harmonics->seed = ZyRandomState::Draw();
         Regenerate();
     });
@@ -122,7 +122,7 @@ void ZySignalGeneratorEditorHarmonicsGenerator::AddAnalyzerPanel()
     ZyBeginRow(panel);
     ZyButton& file = ZyAddButton(panel, "File", ZyTranslate("Load file"),
                                  "<name>Load file button</name> lets you select a sample file to analyzer.");
-    ZyWhenClicked(file, *this, [this] { AnalyseAudioFile(); });
+    file.OnClick.Connect(*this, [this] { AnalyseAudioFile(); });
     AddLog(panel);
 
     panel.AddLayout<ZyLayoutClient>(ZyAxis::X);
@@ -134,7 +134,7 @@ void ZySignalGeneratorEditorHarmonicsGenerator::AddAnalyzerPanel()
                        "drag this vertical line to specify this position.");
     m_positionLine.SetValue(&m_harmonics->samplePosition);
     m_positionLine.colorIndex = ZyStdColor::Red;
-    m_positionLine.OnChange.Connect(*this, [this](const ZyEventParams&) { Regenerate(); });
+    m_positionLine.OnChange.Connect(*this, [this] { Regenerate(); });
     sample.AddGraph(m_positionLine);
     sample.AddGraph(m_sample.graph);
     AddGraphEditor(panel, "SamplePeriod", "Period",
@@ -147,7 +147,7 @@ void ZySignalGeneratorEditorHarmonicsGenerator::AddSetting(ZyControl& panel, con
 {
     ZyControl& control = ZyCreateValueControl(panel, m_kind, name, label, std::move(value));
     control.SetHelp(ZyTranslate(help));
-    ZyWhenChanged(control, *this, [this] {
+    control.OnNotify.Connect(*this, [this] {
         Regenerate();
         OnSettingChanged.Post({this});
     });

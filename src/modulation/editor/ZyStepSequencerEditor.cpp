@@ -42,9 +42,8 @@ ZyStepSequencerEditor::ZyStepSequencerEditor(ZyString name, ZyString title, std:
     SetStoresChildrenState(false);
     auto count = std::make_unique<ZyValueNumber<int>>(&m_steps->count, 1, ZyStepSequence::maxCount);
     count->SetIncrements(1, 10);
-    ZyWhenChanged(
-        ZyCreateValueControl(*this, ZyValueControlKind::Tracker, "Count", "Number of steps", std::move(count)), *this,
-        [this] { TakeChange(); });
+    ZyCreateValueControl(*this, ZyValueControlKind::Tracker, "Count", "Number of steps", std::move(count))
+        .OnNotify.Connect(*this, [this] { TakeChange(); });
     if (m_hasShapes)
     {
         AddBaseButton();
@@ -91,7 +90,7 @@ void ZyStepSequencerEditor::AddBaseButton()
     ZyCaptionButton& button = AddContent(
         std::make_unique<ZyCaptionButton>("StepBaseLowest", ZyTranslate("Base on 0%"), true, &m_steps->isBaseLowest));
     button.SetStoresState(false);
-    button.OnItem.Connect(*this, [this](const auto&) { TakeChange(); });
+    button.OnItem.Connect(*this, [this] { TakeChange(); });
 }
 
 void ZyStepSequencerEditor::AddShapeButtons()
@@ -113,10 +112,12 @@ void ZyStepSequencerEditor::AddShapeButtons()
 void ZyStepSequencerEditor::AddRandomButtons()
 {
     ZyBeginRow(*this);
-    ZyWhenClicked(ZyAddButton(*this, "RandomValues", ZyTranslate("Random values")), *this,
-                  [this] { RandomizeValues(); });
-    ZyWhenClicked(ZyAddButton(*this, "RandomShapes", ZyTranslate("Random shapes")), *this,
-                  [this] { RandomizeShapes(); });
+    ZyAddButton(*this, "RandomValues", ZyTranslate("Random values")).OnClick.Connect(*this, [this] {
+        RandomizeValues();
+    });
+    ZyAddButton(*this, "RandomShapes", ZyTranslate("Random shapes")).OnClick.Connect(*this, [this] {
+        RandomizeShapes();
+    });
 }
 
 void ZyStepSequencerEditor::RandomizeValues()

@@ -189,7 +189,7 @@ struct ControlMaker
     ZyControl& AddAction(const ZyParameterAction& action) const
     {
         auto& button = parent.AddChild<ZyButton>(name, info.name);
-        button.OnClick.Connect(button, [&action](const ZyOnClickParams&) { action.Run(); });
+        button.OnClick.Connect(button, [&action] { action.Run(); });
         return button;
     }
 
@@ -206,10 +206,9 @@ void ZyReportGestures(ZyControlValue& control, std::function<const ZyParameter&(
                       ZyEditReceiver& receiver)
 {
     const auto gesture = std::make_shared<std::optional<Gesture>>();
-    control.OnGestureBegin.Connect(control, [gesture, getParameter, &receiver](const ZyEventParams&) {
-        gesture->emplace(getParameter(), receiver);
-    });
-    control.OnGestureEnd.Connect(control, [gesture](const ZyEventParams&) { gesture->reset(); });
+    control.OnGestureBegin.Connect(control,
+                                   [gesture, getParameter, &receiver] { gesture->emplace(getParameter(), receiver); });
+    control.OnGestureEnd.Connect(control, [gesture] { gesture->reset(); });
 }
 
 ZyString ZyGetControlName(const ZyParameter& parameter)

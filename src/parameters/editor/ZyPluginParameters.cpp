@@ -132,7 +132,7 @@ void ZyPluginParameters::AddAdvancedButton()
     auto& button = m_standardArea->AddChild<ZyButton>("AdvancedButton", ZyTranslate("Advanced settings"));
     button.SetFont(ZyStdFont::Large3);
     m_standardArea->AddLayout<ZyLayoutSide>(Side::Top).AddControl(button);
-    button.OnClick.Connect(*this, [this](const ZyOnClickParams&) { ShowAdvancedWindow(); });
+    button.OnClick.Connect(*this, [this] { ShowAdvancedWindow(); });
 }
 
 void ZyPluginParameters::ShowAdvancedWindow()

@@ -12,7 +12,7 @@ Section& ZyControllerEditor::AddSection()
 {
     auto& section = AddChild<Section>(m_plugin);
     AddLayout<ZyLayoutSide>(ZyLayoutSide::Side::Top).AddControl(section);
-    section.OnLearningChanges.Connect(*this, [this](const ZyEventParams&) { Learn(); });
+    section.OnLearningChanges.Connect(*this, [this] { Learn(); });
     return section;
 }
 

@@ -72,7 +72,7 @@ ZyMIDISection::ZyMIDISection(const char* name, const ZyString& caption, const Zy
     SetHelp(ZyTranslate(help));
     m_enable.SetSeparated(true);
     m_enable.SetStoresState(false);
-    m_enable.OnItem.Connect(*this, [this](const auto&) { Refresh(); });
+    m_enable.OnItem.Connect(*this, [this] { Refresh(); });
 }
 
 void ZyMIDISection::Refresh()
@@ -153,7 +153,7 @@ void ZyControllerSection<Controller>::AddList(const char* name)
     for (int index = 0; index < ZyMIDIControllers::count; index++)
         m_list->AddItem(GetParameterName(GetController(index).parameter), index);
     AddLayout<ZyLayoutSide>(Side::Left).AddControl(*m_list);
-    m_list->OnSelectionChanged.Connect(*this, [this](const auto&) {
+    m_list->OnSelectionChanged.Connect(*this, [this] {
         m_learn->Refresh();
         Refresh();
     });
@@ -169,7 +169,7 @@ void ZyControllerSection<Controller>::AddParameterButton()
     m_parameter = &AddChild<ZyButton>("Parameter");
     m_parameter->SetHelp(ZyTranslate("<name>Parameter button</name> lets you choose the parameter being controlled. "
                                      "The set contains all automatable parameters."));
-    m_parameter->OnClick.Connect(*this, [this](const ZyOnClickParams&) { SelectParameter(); });
+    m_parameter->OnClick.Connect(*this, [this] { SelectParameter(); });
     AddLayout<ZyLayoutSide>(Side::Top).AddControl(*m_parameter);
 }
 

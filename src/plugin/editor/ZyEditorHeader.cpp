@@ -35,12 +35,10 @@ ZyEditorHeader::ZyEditorHeader(ZyControl& editor, ZyAudioPlugin& plugin, ZyPrese
 
     m_presetBar.AddToCaption().SetHelp(ZyLoadDocumentation("FPresets"));
     AddBypass();
-    AddButton("Panic", "!", ZyTranslate(panicHelp)).OnItem.Connect(editor, [&plugin](const auto&) {
-        plugin.ResetProcessing();
-    });
+    AddButton("Panic", "!", ZyTranslate(panicHelp)).OnItem.Connect(editor, [&plugin] { plugin.ResetProcessing(); });
     m_channelMode =
         &AddButton("ChannelMode", GetShortName(plugin.GetChannelMode()), ZyLoadDocumentation("FChannelMode"));
-    m_channelMode->OnItem.Connect(editor, [this](const auto&) { ShowChannelModeMenu(); });
+    m_channelMode->OnItem.Connect(editor, [this] { ShowChannelModeMenu(); });
     m_settings = &AddButton("settings", ZyTranslate("Settings"), ZyLoadDocumentation("FPluginSettings"));
     m_settings->SetSeparated(true);
 }
@@ -53,7 +51,7 @@ void ZyEditorHeader::AddBypass()
     m_bypass->SetHelp(ZyTranslate("<name>Bypass button</name> lets the audio pass this instance by, so that it is "
                                   "neither processed nor measured."));
     m_bypass->SetStoresState(false);
-    m_bypass->OnItem.Connect(m_editor, [this](const auto&) { Update(); });
+    m_bypass->OnItem.Connect(m_editor, [this] { Update(); });
 }
 
 ZyCaptionButton& ZyEditorHeader::AddButton(const char* name, const ZyString& text, ZyString help)
@@ -79,7 +77,7 @@ void ZyEditorHeader::ShowChannelModeMenu()
         const ZyString markup = ZyFormatMarkup("<p><b>{0}</b><p>{1}", row.title, ZyTranslate(row.description));
         ZyMenuItem& item = m_menu->AddItem(ZyContentData::CreateFromSTML(markup), static_cast<int>(row.mode));
         item.isEnabled = row.mode != ZyChannelMode::Surround || m_plugin.HasSurroundChannels();
-        item.OnNotify.Connect(m_editor, [this, mode = row.mode](const ZyEventParams&) {
+        item.OnNotify.Connect(m_editor, [this, mode = row.mode] {
             m_plugin.SetChannelMode(mode);
             Update();
         });

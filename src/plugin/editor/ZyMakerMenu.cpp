@@ -100,7 +100,7 @@ void ZyMakerMenu::AddWebRows()
 void ZyMakerMenu::AddRow(int id, const ZyString& title, const ZyString& description, ZyStdIcon icon)
 {
     ZyMenuItem& item = m_menu->AddItem(ZyTranslate(title), ZyTranslate(description), icon, id);
-    item.OnNotify.Connect(m_editor, [this, id](const ZyEventParams&) { RunCommand(id); });
+    item.OnNotify.Connect(m_editor, [this, id] { RunCommand(id); });
 }
 
 void ZyMakerMenu::RunCommand(int id)

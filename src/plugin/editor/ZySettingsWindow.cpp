@@ -59,7 +59,7 @@ ZyCheckBox& AddChoice(ZyControl& panel, const char* title, const char* descripti
 {
     ZyCheckBox& box = AddBox(panel, title, title, description);
     box.BindState({[isChosen] { return ZyCheckBoxState(isChosen()); }, [](ZyCheckBoxState) {}});
-    box.OnNotify.Connect(panel, [&panel, choose](const ZyEventParams&) {
+    box.OnNotify.Connect(panel, [&panel, choose] {
         choose();
         panel.Invalidate();
     });
@@ -144,7 +144,7 @@ void ZySettingsWindow::AddGeneralSettings(ZyControl& panel)
              "the plugins.");
 }
 
-void ZySettingsWindow::ExchangeNow(const ZyOnClickParams&)
+void ZySettingsWindow::ExchangeNow()
 try
 {
     constexpr const char* nothingNew = "There are no new presets available. Note that presets are managed by our "
@@ -161,7 +161,7 @@ catch (const ZyException& failure)
 void ZySettingsWindow::OnToggle(ZyCheckBox& box, bool isOn, std::function<void(bool)> store, const ZyString& notice)
 {
     box.SetCheck(isOn);
-    box.OnNotify.Connect(*this, [this, &box, store, notice](const ZyEventParams&) {
+    box.OnNotify.Connect(*this, [this, &box, store, notice] {
         try
         {
             store(box.IsChecked());
@@ -188,9 +188,9 @@ void ZySettingsWindow::AddChannelModes(ZyControl& panel)
         group.Add(box);
     }
     if (m_plugin.HasSurroundChannels())
-        ZyAddRow<ZyButton>(panel, "SurroundSettings", ZyTranslate("Surround settings"))
-            .OnClick.Connect(*this,
-                             [this](const ZyOnClickParams&) { ZySurroundSettingsWindow(m_plugin).ShowModal(this); });
+        ZyAddRow<ZyButton>(panel, "SurroundSettings", ZyTranslate("Surround settings")).OnClick.Connect(*this, [this] {
+            ZySurroundSettingsWindow(m_plugin).ShowModal(this);
+        });
 }
 
 void ZySettingsWindow::AddProtectionLevels(ZyControl& panel)

@@ -13,7 +13,7 @@ public:
 
 private:
     void AddGeneralSettings(ZyControl& panel);
-    void ExchangeNow(const ZyOnClickParams&);
+    void ExchangeNow();
     void AddChannelModes(ZyControl& panel);
     void AddProtectionLevels(ZyControl& panel);
     /// `store` may throw; the box then goes back, and the user is told.

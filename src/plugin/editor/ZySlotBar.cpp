@@ -65,7 +65,7 @@ void ZySlotBar::AddButton(const char* name, ZyContentData content, const ZyStrin
     auto& button = AddChild<ZyButton>(name, std::move(content));
     button.SetHelp(help);
     button.GetPlacement().ratio.x = 0;
-    button.OnClick.Connect(*this, [this, action](const ZyOnClickParams&) {
+    button.OnClick.Connect(*this, [this, action] {
         try
         {
             (this->*action)();

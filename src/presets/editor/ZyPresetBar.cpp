@@ -82,14 +82,14 @@ ZyCaptionButton& ZyPresetBar::AddCaptionButton(ZyString name, ZyContentData cont
     ZyCaptionButton& button =
         m_owner.AddContent(std::make_unique<ZyCaptionButton>(std::move(name), std::move(content)));
     button.SetHelp(ZyTranslate(help));
-    button.OnItem.Connect(*this, [action = std::move(action)](const ZyEventParams&) { action(); });
+    button.OnItem.Connect(*this, std::move(action));
     return button;
 }
 
 ZyButton& ZyPresetBar::AddButton(ZyLayout& layout, ZyString name, ZyContentData content, std::function<void()> action)
 {
     auto& button = m_owner.AddChild<ZyButton>(std::move(name), std::move(content));
-    button.OnClick.Connect(*this, [action = std::move(action)](const ZyEventParams&) { action(); });
+    button.OnClick.Connect(*this, std::move(action));
     layout.AddControl(button);
     return button;
 }
@@ -110,7 +110,7 @@ void ZyPresetBar::OpenWindow()
         if (m_window)
             m_window->Close(); // That ends its dialogs, and stores the place for the new one.
         m_window = std::make_unique<ZyPresetWindow>(m_manager, m_picture);
-        m_window->OnClose.Connect(*this, [this](const ZyEventParams&) { OnWindowClosed.Fire({this}); });
+        m_window->OnClose.Connect(*this, [this] { OnWindowClosed.Fire({this}); });
         m_window->ShowModeless(&m_owner);
     });
 }

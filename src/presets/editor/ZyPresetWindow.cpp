@@ -40,7 +40,7 @@ ZyPresetWindow::ZyPresetWindow(ZyPresetManager& manager, ZyPresetPicture picture
     SetOverlayControl(&m_splitter);
     ZyButtonRow::AddCloseBar(*this);
     m_listBox.SetFocus();
-    m_shown.Connect(*this, [this](const ZyEventParams&) {
+    m_shown.Connect(*this, [this] {
         m_openingFailure ? ShowError(*std::exchange(m_openingFailure, std::nullopt)) : ExchangeIfDue();
     });
     OpenList();
@@ -51,8 +51,8 @@ ZyPresetFolderTree& ZyPresetWindow::AddFolderTree()
     auto& tree = m_splitter.AddChild<ZyPresetFolderTree>("tree");
     tree.SetCaption(ZyTranslate("Folders"), ZyCaptionType::Small);
     tree.SetHelp(ZyTranslate(treeHelp));
-    tree.OnSelectionChanged.Connect(*this, [this](const ZyEventParams&) { Refresh(); });
-    tree.OnItemOpened.Connect(*this, [this](const auto&) { Refresh(); }); // Closing may take the selection along.
+    tree.OnSelectionChanged.Connect(*this, [this] { Refresh(); });
+    tree.OnItemOpened.Connect(*this, [this] { Refresh(); }); // Closing may take the selection along.
     tree.AddLayout<ZyLayoutSide>(ZyLayoutSide::Side::Bottom);
     AddButton(tree, "Add", ZyStdIcon::Add, &ZyPresetWindow::OnNewFolder);
     m_subfolderButtons = {&AddButton(tree, "Rename", ZyStdIcon::Process, &ZyPresetWindow::OnRenameFolder),
@@ -69,7 +69,7 @@ ZyPresetListBox& ZyPresetWindow::AddListBox(ZyPresetPicture picture)
     list.SetCaption(ZyTranslate("Presets"), ZyCaptionType::Small);
     list.SetHelp(ZyTranslate(listHelp));
     list.SetMinimalClientSize({150, 300});
-    const auto load = [this](const ZyEventParams&) { Run(&ZyPresetWindow::OnLoadPreset); };
+    const auto load = [this] { Run(&ZyPresetWindow::OnLoadPreset); };
     list.OnDoubleClick.Connect(*this, load);
     list.OnEnterPressed.Connect(*this, load);
     list.AddLayout<ZyLayoutSide>(ZyLayoutSide::Side::Bottom);
@@ -86,7 +86,7 @@ ZyButton& ZyPresetWindow::AddButton(ZyControl& view, const char* caption, ZyStdI
     auto& button =
         view.AddChild<ZyButton>(ZyString(caption).ToLower(), ZyContentData(ZyTranslate(caption)).SetImage(icon));
     button.SetTabStop(false);
-    button.OnClick.Connect(*this, [this, action](const ZyOnClickParams&) { Run(action); });
+    button.OnClick.Connect(*this, [this, action] { Run(action); });
     view.GetLastLayout()->AddControl(button);
     return button;
 }

@@ -217,7 +217,7 @@ GUI_TEST(Caption, AButtonTellsOfClicksAndChanges)
     bool isBypassed = false;
     ZyCaptionButton button("Bypass", "Bypass", true, &isBypassed);
     std::string heard;
-    button.OnChanged.Connect(button, [&](const auto&) { heard += "changed "; });
+    button.OnChanged.Connect(button, [&] { heard += "changed "; });
     button.OnItem.Connect(button, [&](const auto& params) { heard += params.item->IsOn() ? "on " : "off "; });
     button.Click(true);
     EXPECT_TRUE(isBypassed);

@@ -40,7 +40,7 @@ GUI_TEST(Lifetime, HandlersMayDestroyTheWindow)
         control.SetSize({50, 50});
         window->ShowModeless(nullptr);
         const ZyPoint centre = window->GetPosition() + control.GetWindowPosition() + ZyPoint{25, 25};
-        const auto destroy = [&](const auto&) { window.reset(); };
+        const auto destroy = [&] { window.reset(); };
         window->OnClose.Connect(killer, destroy);
         control.OnClick.Connect(killer, destroy);
         control.OnKeyboardShortcut.Connect({'Q'}, killer, destroy);
@@ -295,7 +295,7 @@ GUI_TEST(Lifetime, HandlerOutlivesTheDialogInWhichItsControlIsDeleted)
     const std::weak_ptr<int> life = button.life, siblingsLife = panel.AddChild<Mortal>().life;
     const ZyWeakPointer pointer(&button);
     int calls = 0;
-    button.OnNotify.Connect(button, [&](const ZyEventParams&) {
+    button.OnNotify.Connect(button, [&] {
         ++calls;
         ZyWindow dialog("dialog", ZyWindow::Kind::Dialog);
         EXPECT_EQ(dialog.ShowModal(nullptr), ZyModalValue::Yes);

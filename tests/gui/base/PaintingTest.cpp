@@ -290,7 +290,7 @@ GUI_TEST(Painting, RepaintingAtOnceLeavesNoQueue)
     Canvas canvas;
     auto& patch = canvas.window.AddChild<Patch>(ZyRect{0, 0, 9, 9}, red);
     int heard = 0;
-    patch.GetOnPainted().Connect(canvas.window, [&](const ZyEventParams&) { ++heard; });
+    patch.GetOnPainted().Connect(canvas.window, [&] { ++heard; });
     canvas.Show();
     patch.paintings = heard = 0;
     for (int count = 0; count < 100; ++count)

@@ -39,7 +39,7 @@ GUI_TEST(Routing, DisabledControlLeavesThePressToItsParent)
 {
     TestWindow test;
     ZyControl& panel = *test.a->GetParent();
-    panel.OnClick.Connect(test.window, [&](const ZyOnClickParams&) { test.log += "panel "; });
+    panel.OnClick.Connect(test.window, [&] { test.log += "panel "; });
     panel.SetTabStop(true);
     test.a->Enable(false);
     test.screen.Click(test.GetCentre(*test.a));
@@ -185,7 +185,7 @@ GUI_TEST(Routing, HelpComesForTheControlBelowTheMouse)
     test.window.SetHasHelpKey(true);
 
     // Also for a key that the window took, but not for one that the focused control wanted.
-    const auto ignore = [](const ZyOnKeyboardShortcutParams&) {};
+    const auto ignore = [] {};
     test.window.OnKeyboardShortcut.Connect({ZyKeyF1, 0, false, true}, test.window, ignore);
     EXPECT_TRUE(test.screen.desktop->PressKey(ZyKeyF1));
     EXPECT_EQ(helped, "bb");
@@ -475,7 +475,7 @@ GUI_TEST(Routing, ShortcutsCanBeCancelledAndDisconnected)
     TestWindow test;
     ZyOnKeyboardShortcut shortcuts;
     for (Probe* probe : {test.a, test.b})
-        shortcuts.Connect({'S'}, *probe, [probe](const auto&) { probe->Write("S"); });
+        shortcuts.Connect({'S'}, *probe, [probe] { probe->Write("S"); });
     shortcuts.Post({{}, {'S'}});
     shortcuts.CancelPosted();
     shortcuts.Post({{}, {'S'}});

@@ -11,7 +11,7 @@ struct Probe final : ZyControl
     {
         SetControlType(ZyControlType::Button);
         SetHoverFeedback(true);
-        const auto note = [this](const char* what) { return [this, what](const ZyOnClickParams&) { Write(what); }; };
+        const auto note = [this](const char* what) { return [this, what] { Write(what); }; };
         OnClick.Connect(*this, note("click"));
         OnRightClick.Connect(*this, note("right"));
         OnDoubleClick.Connect(*this, note("double"));

@@ -55,8 +55,7 @@ GUI_TEST(Window, ShortcutsAreFoundFromTheFocusUpwards)
     TestWindow test;
     std::string calls;
     const auto connect = [&](ZyControl& control, const ZyKeyboardShortcut& shortcut, char name) {
-        control.OnKeyboardShortcut.Connect(shortcut, test.window,
-                                           [&calls, name](const ZyOnKeyboardShortcutParams&) { calls += name; });
+        control.OnKeyboardShortcut.Connect(shortcut, test.window, [&calls, name] { calls += name; });
     };
     connect(test.window, {'S', ZySystemEvent::Control}, 'w');
     connect(*test.a, {'S', ZySystemEvent::Control}, 'a');
@@ -118,7 +117,7 @@ GUI_TEST(Window, ClickThatEndsAMenuIsHeardBeforeTheCallReturns)
     ZyWindow menu("menu", ZyWindow::Kind::Popup);
     Item& item = menu.AddChild<Item>();
     item.SetSize({50, 50});
-    item.OnClick.Connect(test.window, [&](const ZyOnClickParams&) { isHeard = true; });
+    item.OnClick.Connect(test.window, [&] { isHeard = true; });
     ZyGuiThread::Post([&] { test.screen.Click(menu.GetPosition() + item.GetWindowPosition() + ZyPoint{25, 25}); });
     EXPECT_EQ(menu.ShowModal(&test.window), ZyModalValue::Ok);
     EXPECT_TRUE(isHeard);
@@ -162,8 +161,7 @@ GUI_TEST(Window, OwnerAnsweredBelowItsDialogKeepsItsAnswer)
     for (ZyWindow* window : {&outer, &inner})
     {
         window->SetSavesState(false);
-        window->OnClose.Connect(
-            *window, [&closed, window](const ZyEventParams&) { closed += window->GetName().ToUTF8() + " "; });
+        window->OnClose.Connect(*window, [&closed, window] { closed += window->GetName().ToUTF8() + " "; });
     }
     std::optional<ZyModalValue> innerAnswer;
     ZyGuiThread::Post([&] {

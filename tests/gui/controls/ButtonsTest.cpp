@@ -53,7 +53,7 @@ GUI_TEST(Button, DefaultOneAnswersEnterAfterItsHandlersUnlessItIsDisabled)
     button.LoadFromXml(MakeItem({{"default", "1"}, {"modalvalue", "YES"}, {"text", "Go"}}));
     ui.Open();
     bool wasOpenForHandler = false;
-    button.OnClick.Connect(button, [&](const ZyOnClickParams&) { wasOpenForHandler = ui.window.IsOpen(); });
+    button.OnClick.Connect(button, [&] { wasOpenForHandler = ui.window.IsOpen(); });
 
     button.Enable(false);
     EXPECT_FALSE(ui.Key(ZyKeyEnter));
@@ -89,7 +89,7 @@ GUI_TEST(Button, ClosesItsWindowOnlyAfterTheMessageOfItsHandler)
     auto& button = ui.Show<ZyButton>("ok", ZyButton::Kind::Ok);
     ZyWindow message("message");
     message.SetSavesState(false);
-    button.OnClick.Connect(button, [&](const ZyOnClickParams&) { message.ShowModal(&ui.window); });
+    button.OnClick.Connect(button, [&] { message.ShowModal(&ui.window); });
     ui.WhenModal([&](ZyWindow& dialog) {
         ui.Settle();
         EXPECT_TRUE(dialog.IsOpen());
@@ -168,7 +168,7 @@ GUI_TEST(RepeaterButton, ClicksEverFasterUntilItIsLetGo)
     auto& button = ui.Show<ZyRepeaterButton>("more", "More");
     std::vector<long> waits;
     ZyClock::Time last;
-    button.OnClick.Connect(button, [&](const ZyOnClickParams&) {
+    button.OnClick.Connect(button, [&] {
         waits.push_back((ZyClock::Now() - last) / 1ms);
         last = ZyClock::Now();
     });

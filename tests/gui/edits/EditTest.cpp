@@ -21,7 +21,7 @@ struct Editing : TestDesktop
     {
         edit.SetMinimalClientSize(size);
         edit.InvalidateMinimalSize();
-        edit.OnNotify.Connect(edit, [this](const auto&) { ++changes; });
+        edit.OnNotify.Connect(edit, [this] { ++changes; });
         edit.SetFocus();
     }
 
@@ -192,7 +192,7 @@ GUI_TEST(Edit, EnterAndTabAreLeftToTheWindowUnlessWanted)
     Editing ui;
     EXPECT_FALSE(ui.Key(ZyKeyEnter));
     int enters = 0;
-    ui.edit.OnEnter.Connect(ui.edit, [&](const auto&) { ++enters; });
+    ui.edit.OnEnter.Connect(ui.edit, [&] { ++enters; });
     EXPECT_TRUE(ui.Key(ZyKeyEnter));
     EXPECT_EQ(enters, 1);
     ui.Key(ZyKeyTab);

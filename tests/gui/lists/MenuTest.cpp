@@ -147,7 +147,7 @@ GUI_TEST(Menu, HandlerMayReplaceTheMenu)
     TestMenu ui;
     ZyMenu& first = *ui.menu;
     std::int64_t id = 0;
-    first.GetItem(1).OnNotify.Connect(ui.window, [&](const ZyEventParams&) {
+    first.GetItem(1).OnNotify.Connect(ui.window, [&] {
         ui.menu = std::make_unique<ZyMenu>();
         ui.menu->ShowModeless(&ui.window);
         id = first.GetChosenId();
@@ -290,7 +290,7 @@ GUI_TEST(TabSet, SelectionShowsItsPageAndReturnsWithTheState)
     tabs.SetTabCheck(0, &isChecked);
     ui.Open();
     Counter notified(tabs.OnNotify), switched(tabs.OnItem), shortcut(own.OnNotify);
-    own.OnKeyboardShortcut.Connect({'K'}, own, [&](const auto&) { own.Notify(); });
+    own.OnKeyboardShortcut.Connect({'K'}, own, [&] { own.Notify(); });
     EXPECT_EQ(selection, 2);
     EXPECT_TRUE(own.IsShowing() && !shared.IsShowing());
 

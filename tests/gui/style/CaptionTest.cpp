@@ -137,7 +137,7 @@ GUI_TEST(Caption, ButtonsFollowTheirDescriptions)
     EXPECT_LT(second.GetControl()->GetSize().x, before.GetWidth());
 
     int clicks = 0;
-    first.OnItem.Connect(ui.window, [&clicks](const auto&) { ++clicks; });
+    first.OnItem.Connect(ui.window, [&clicks] { ++clicks; });
     ui.Click(*first.GetControl());
     ui.Click(*first.GetControl(), ZyMouseButton::Right);
     first.Enable(false);
@@ -166,7 +166,7 @@ GUI_TEST(Caption, ButtonSwitchesItsVariableAndMayRemoveItself)
     ui.Click(*button.GetControl());
     EXPECT_TRUE(isOn);
 
-    button.OnItem.Connect(ui.window, [&ui](const auto&) { ui.window.ClearCaptionButtons(); });
+    button.OnItem.Connect(ui.window, [&ui] { ui.window.ClearCaptionButtons(); });
     ui.Click(*button.GetControl());
     EXPECT_EQ(ListButtons(ui.window), "Minimize Close");
 }

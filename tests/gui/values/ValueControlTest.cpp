@@ -51,9 +51,9 @@ struct Turning : TestDesktop
     {
         shown.SetMinimalClientSize({200, 20});
         shown.InvalidateMinimalSize();
-        shown.OnGestureBegin.Connect(shown, [this](const auto&) { gestures += "("; });
-        shown.OnGestureEnd.Connect(shown, [this](const auto&) { gestures += ")"; });
-        shown.OnNotify.Connect(shown, [this](const auto&) { ++changes; });
+        shown.OnGestureBegin.Connect(shown, [this] { gestures += "("; });
+        shown.OnGestureEnd.Connect(shown, [this] { gestures += ")"; });
+        shown.OnNotify.Connect(shown, [this] { ++changes; });
         Move(shown, dial);
     }
 

@@ -36,7 +36,7 @@ struct Edited : TestDesktop
         : envelope(std::make_shared<ZyEnvelope>(ZyEnvelope{.points = std::move(first)}))
     {
         window.PaintNow();
-        control.OnNotify.Connect(control, [this](const ZyEventParams&) { ++changes; });
+        control.OnNotify.Connect(control, [this] { ++changes; });
     }
 
     ZyPoint At(double x, double y) const

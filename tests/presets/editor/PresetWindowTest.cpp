@@ -122,7 +122,7 @@ struct User : PresetHome, TestDesktop
         WhenModal([=, this](ZyWindow& progress) {
             ZyEventTarget listener;
             bool isPainted = false;
-            window.GetOnPainted().Connect(listener, [&](const auto&) { isPainted = true; });
+            window.GetOnPainted().Connect(listener, [&] { isPainted = true; });
             window.Invalidate();
             Advance(100ms);
             Settle();
@@ -327,7 +327,7 @@ GUI_TEST(PresetBar, StepsDrawsAndMixes)
     User user;
     user.Write(someFolders);
     int loads = 0;
-    user.manager.OnNotify.Connect(user.window, [&](const auto&) { loads++; });
+    user.manager.OnNotify.Connect(user.window, [&] { loads++; });
     user.ClickCaption("presetprevious");
     EXPECT_EQ(user.value, "4");
     user.ClickBelow(user.window, "presetnext");

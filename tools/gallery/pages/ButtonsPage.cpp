@@ -26,9 +26,7 @@ void AddPushButtons(ZyControl& panel, const ZyGalleryLog& log)
     ZyBeginRow(panel);
     LogClicks(ZyAddToLayout<ZyButton>(panel, "Push", "Push"), log);
     LogClicks(ZyAddToLayout<ZyRepeaterButton>(panel, "Hold", "Hold"), log);
-    ZyAddToLayout<ZyButton>(panel, "Ask", "Ask...").OnClick.Connect(panel, [&panel, log](const ZyOnClickParams&) {
-        AskInDialog(panel, log);
-    });
+    ZyAddToLayout<ZyButton>(panel, "Ask", "Ask...").OnClick.Connect(panel, [&panel, log] { AskInDialog(panel, log); });
     ZyBeginRow(panel);
     LogClicks(ZyAddToLayout<ZyButton>(panel, "Process", ZyButton::Kind::Process), log);
     LogClicks(ZyAddToLayout<ZyButton>(panel, "Copy", ZyStdIcon::ClipboardCopy), log).GetPlacement().ratio.x = 0;

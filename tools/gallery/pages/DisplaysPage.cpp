@@ -30,7 +30,7 @@ void AddGradients(ZyControl& panel, const ZyGalleryLog& log)
     ZyAddToLayout<ZyPanelGradientBlack>(panel, "Black", "Black").SetFont(ZyStdFont::Large3);
     auto& red = ZyAddToLayout<ZyPanelGradientRed>(panel, "Red", "Red, to be clicked");
     red.MakeClickable();
-    red.OnNotify.Connect(red, [log](const ZyEventParams&) { log("Red clicked"); });
+    red.OnNotify.Connect(red, [log] { log("Red clicked"); });
 }
 
 void AddProgress(ZyControl& panel)
@@ -67,7 +67,7 @@ void AddMeters(ZyControl& panel, const ZyGalleryLog& log)
         ZyBeginRow(panel);
         ZyBarMeter& meter = AddMeter(panel, 6, level);
         meter.AddButton(ZyBarMeter::ButtonPlace::Right, 80, ZyStdFont::Normal).SetContent(text);
-        meter.OnNotify.Connect(meter, [log](const ZyEventParams&) { log("Meter clicked"); });
+        meter.OnNotify.Connect(meter, [log] { log("Meter clicked"); });
     }
 }
 } // namespace

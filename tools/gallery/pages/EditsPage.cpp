@@ -12,7 +12,7 @@ Edit& AddEdit(ZyControl& page, const ZyGalleryLog& log, const char* name, const 
 {
     auto& edit = page.AddChild<Edit>(name, text, hasKeyboardButton);
     ZyStatic::CreateLabel(page, name, edit);
-    edit.OnNotify.Connect(edit, [&edit, log](const auto&) { log(edit.GetName() + " " + edit.GetText()); });
+    edit.OnNotify.Connect(edit, [&edit, log] { log(edit.GetName() + " " + edit.GetText()); });
     return edit;
 }
 } // namespace

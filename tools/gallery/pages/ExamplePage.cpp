@@ -166,14 +166,12 @@ void FillExamplePage(ZyControl& page, const ZyGalleryLog& log)
 
     Rating& rating = page.AddChild<Rating>("Rating");
     stairs.AddControl(rating);
-    rating.OnNotify.Connect(rating, [&rating, log](const ZyEventParams&) {
-        log("Rating has " + ZyString::FromInteger(rating.GetPoints()));
-    });
+    rating.OnNotify.Connect(rating, [&rating, log] { log("Rating has " + ZyString::FromInteger(rating.GetPoints())); });
 
     ZyButton& ask = page.AddChild<ZyButton>("Ask", "Ask in a dialog");
     stairs.AddControl(ask);
     // The rating is the handler's target, so it stays valid while the dialog waits, whatever happens to the page.
-    ask.OnClick.Connect(rating, [&rating](const ZyOnClickParams&) {
+    ask.OnClick.Connect(rating, [&rating] {
         if (const auto points = AskForRating(rating, rating.GetPoints()); points && rating.SetPoints(*points))
             rating.Notify();
     });

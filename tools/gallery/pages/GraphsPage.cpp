@@ -46,7 +46,7 @@ public:
         SetShowsReadout(true);
         m_line.SetValue(&m_mark);
         m_line.isEmphasized = true;
-        m_line.OnChange.Connect(*this, [this, log](const ZyEventParams&) { log("mark " + GetXText(m_mark)); });
+        m_line.OnChange.Connect(*this, [this, log] { log("mark " + GetXText(m_mark)); });
         m_image.SetSource({m_samples});
         m_image.opacity = 0.5f;
         AddGraph(m_line);

@@ -35,9 +35,9 @@ ZyListBox& AddList(ZyControl& page, const char* name, const ZyGalleryLog& log)
 {
     auto& list = AddView<ZyListBox>(page, name);
     const auto tell = [&list, log](const ZyString& what) { log(list.GetName() + " " + what); };
-    list.OnSelectionChanged.Connect(list, [&list, tell](const auto&) { tell("selected" + JoinIds(list, true)); });
-    list.OnMoveFinished.Connect(list, [&list, tell](const auto&) { tell("order" + JoinIds(list, false)); });
-    list.OnEnterPressed.Connect(list, [&list, tell](const auto&) { tell("entered " + list.GetSelectedText()); });
+    list.OnSelectionChanged.Connect(list, [&list, tell] { tell("selected" + JoinIds(list, true)); });
+    list.OnMoveFinished.Connect(list, [&list, tell] { tell("order" + JoinIds(list, false)); });
+    list.OnEnterPressed.Connect(list, [&list, tell] { tell("entered " + list.GetSelectedText()); });
     list.OnItemChecked.Connect(list, [tell](const ZyOnListItemParams& params) {
         if (params.item)
             tell(ZyFormat("check {0} is {1}", params.item->GetId(), static_cast<int>(params.item->check)));
@@ -99,7 +99,7 @@ ZyTreeControl& AddTree(ZyControl& page, const char* name, const ZyGalleryLog& lo
         if (item)
             log(tree.GetName() + " " + what + " " + item->GetKey());
     };
-    tree.OnSelectionChanged.Connect(tree, [&tree, tell](const auto&) { tell("selected", tree.GetSelectedItem()); });
+    tree.OnSelectionChanged.Connect(tree, [&tree, tell] { tell("selected", tree.GetSelectedItem()); });
     tree.OnItemChecked.Connect(tree, [tell](const ZyOnTreeItemParams& params) { tell("checked", params.item.Get()); });
     tree.OnItemOpened.Connect(tree, [tell](const ZyOnTreeItemParams& params) {
         tell(params.item && params.item->IsOpen() ? "opened" : "closed", params.item.Get());

@@ -105,7 +105,7 @@ void FillMenusPage(ZyControl& page, const ZyGalleryLog& log)
     for (const auto& [name, show] : {std::pair{"Menu", &ShowMenu}, std::pair{"Pick", &PickParameter}})
     {
         auto& button = ZyAddToLayout<ZyButton>(page, name, name);
-        button.OnClick.Connect(button, [&button, show, log](const ZyOnClickParams&) { show(button, log); });
+        button.OnClick.Connect(button, [&button, show, log] { show(button, log); });
     }
     AddTabSets(page, log);
 }

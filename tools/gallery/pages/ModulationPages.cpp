@@ -19,7 +19,7 @@ std::shared_ptr<ZyEnvelope> MakeEnvelope()
 
 void LogEvent(ZyControl& page, const ZyGalleryLog& log, ZyEvent<ZyEventParams>& event, const char* line)
 {
-    event.Connect(page, [log, line](const ZyEventParams&) { log(line); });
+    event.Connect(page, [log, line] { log(line); });
 }
 
 void LogEvent(ZyControl& page, const ZyGalleryLog& log, ZyEvent<ZyOnItemParams<int>>& event, const char* pattern)
@@ -39,9 +39,9 @@ void FillEnvelopePage(ZyControl& page, const ZyGalleryLog& log)
     editor.SetCaption("Envelope");
     LogChanges(editor, log, [envelope](const ZyControl&) { return envelope->points.size(); });
 
-    open.OnClick.Connect(editor, [&editor, envelope](const ZyOnClickParams&) {
+    open.OnClick.Connect(editor, [&editor, envelope] {
         ZyEnvelopeEditor window("EnvelopeWindow", "Envelope", envelope);
-        window.OnNotify.Connect(editor, [&editor](const ZyEventParams&) { editor.GetGraph().NotifyChanged(); });
+        window.OnNotify.Connect(editor, [&editor] { editor.GetGraph().NotifyChanged(); });
         window.ShowModal(&editor);
     });
 }

@@ -16,14 +16,15 @@ public:
         SetMinimalClientSize({420, 0});
         m_presetBar.AddRandomButton();
         m_presetBar.AddToCaption();
-        m_presets.OnNotify.Connect(*this, [this, log](const ZyEventParams&) { log("loaded " + m_text.GetText()); });
+        m_presets.OnNotify.Connect(*this, [this, log] { log("loaded " + m_text.GetText()); });
 
         ZyBeginRow(*this);
         GetLastLayout()->AddControl(m_text);
         ZyBeginRow(*this);
         m_presetBar.AddButtons(*GetLastLayout());
-        ZyAddToLayout<ZyButton>(*this, "Submit", "Submit preset")
-            .OnClick.Connect(*this, [this](const ZyOnClickParams&) { ZySendPreset(m_presets, *this); });
+        ZyAddToLayout<ZyButton>(*this, "Submit", "Submit preset").OnClick.Connect(*this, [this] {
+            ZySendPreset(m_presets, *this);
+        });
     }
 
 private:

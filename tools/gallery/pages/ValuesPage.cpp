@@ -16,8 +16,8 @@ Control& AddValue(ZyControl& page, const ZyGalleryLog& log, const char* name, Ar
 {
     auto& control = page.AddChild<Control>(name, std::move(arguments)...);
     ZyStatic::CreateLabel(page, name, control);
-    control.OnGestureEnd.Connect(
-        control, [&control, log](const auto&) { log(control.GetName() + " " + control.GetContent().GetText()); });
+    control.OnGestureEnd.Connect(control,
+                                 [&control, log] { log(control.GetName() + " " + control.GetContent().GetText()); });
     return control;
 }
 

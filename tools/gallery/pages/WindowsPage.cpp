@@ -159,8 +159,7 @@ ZyButton& AddButton(ZyControl& parent, const char* name, const ZyGalleryLog& log
 ZyEdit& AddEdit(ZyControl& parent, const char* name, const ZyGalleryLog& log)
 {
     auto& edit = ZyAddToLayout<ZyEdit>(parent, name);
-    edit.OnNotify.Connect(
-        edit, [&edit, log](const ZyEventParams&) { log(edit.GetName() + " holds \"" + edit.GetText() + "\""); });
+    edit.OnNotify.Connect(edit, [&edit, log] { log(edit.GetName() + " holds \"" + edit.GetText() + "\""); });
     return edit;
 }
 
@@ -194,11 +193,10 @@ void AddTopRow(ZyControl& page, const ZyGalleryLog& log)
     for (const char* name : {"One", "Two", "Three"})
         AddButton(page, name, log);
     ZyButton &dialog = AddButton(page, "Dialog", log), &menu = AddButton(page, "Menu", log);
-    dialog.OnClick.Connect(dialog, [&dialog, log](const ZyOnClickParams&) { AskInDialog(dialog, log); });
-    menu.OnClick.Connect(menu, [&menu, log](const ZyOnClickParams&) { OpenPopup(menu, log); });
+    dialog.OnClick.Connect(dialog, [&dialog, log] { AskInDialog(dialog, log); });
+    menu.OnClick.Connect(menu, [&menu, log] { OpenPopup(menu, log); });
     AddEdit(page, "Edit", log).GetPlacement().ratio.x = 300;
-    page.OnKeyboardShortcut.Connect({'S', ZySystemEvent::Control}, page,
-                                    [log](const ZyOnKeyboardShortcutParams&) { log("Ctrl+S"); });
+    page.OnKeyboardShortcut.Connect({'S', ZySystemEvent::Control}, page, [log] { log("Ctrl+S"); });
 }
 
 void AddStatus(ZyControl& page, const ZyGalleryLog& log)
@@ -268,12 +266,11 @@ void AddPages(ZyControl& panel, const ZyGalleryLog& log)
     {
         ZyButton& page = *pages[index];
         page.Show(index == 0);
-        page.OnClick.Connect(page,
-                             [&page, next = ZyWeakPointer(pages[(index + 1) % pages.size()])](const ZyOnClickParams&) {
-                                 if (next)
-                                     next->Show(true);
-                                 page.Show(false);
-                             });
+        page.OnClick.Connect(page, [&page, next = ZyWeakPointer(pages[(index + 1) % pages.size()])] {
+            if (next)
+                next->Show(true);
+            page.Show(false);
+        });
     }
 }
 

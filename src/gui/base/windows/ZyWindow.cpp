@@ -34,7 +34,7 @@ ZyWindow::ZyWindow(ZyString name, Kind kind) : ZyControl(std::move(name)), m_kin
         m_centersOnScreen = m_savesStateFile = false;
         m_closesOnFocusLoss = true;
     }
-    m_paintRequest.Connect(*this, [this](const ZyEventParams&) {
+    m_paintRequest.Connect(*this, [this] {
         m_isPaintRequested = false;
         PaintNow();
     });

@@ -15,10 +15,10 @@ ZyBaseStyleConfiguration::ZyBaseStyleConfiguration(ZyBaseStyle& style) : ZyStyle
     ZyButtonRow row(*this);
     ZyButton& load = row.Add("loaddef", ZyTranslate("Load definition"), ZyModalValue::None);
     load.SetHelp(ZyTranslate("<name>Load definition button</name> loads style resource from a file."));
-    load.OnClick.Connect(*this, [this](const auto&) { LoadDefinitionFile(); });
+    load.OnClick.Connect(*this, [this] { LoadDefinitionFile(); });
     ZyButton& save = row.Add("savedef", ZyTranslate("Save definition"), ZyModalValue::None);
     save.SetHelp(ZyTranslate("<name>Save definition button</name> saves current style resource into a file."));
-    save.OnClick.Connect(*this, [this](const auto&) { SaveDefinitionFile(); });
+    save.OnClick.Connect(*this, [this] { SaveDefinitionFile(); });
     AddOkAndCancel(row);
 }
 

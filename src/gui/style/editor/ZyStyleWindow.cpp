@@ -50,9 +50,9 @@ ZyStyleWindow::ZyStyleWindow(ZyBaseStyle& style)
 {
     SetStoresChildrenState(false);
     style.StoreSettings(m_savedSettings);
-    m_presets.OnNotify.Connect(*this, [this](const auto&) { Notify(); });
+    m_presets.OnNotify.Connect(*this, [this] { Notify(); });
     // At once, and not when ShowModal returns: that also waits for the dialogs of other editors.
-    OnClose.Connect(*this, [this](const auto&) {
+    OnClose.Connect(*this, [this] {
         if (GetResult() != ZyModalValue::Ok && m_isChanged)
             Change([this] { Restore(); });
     });

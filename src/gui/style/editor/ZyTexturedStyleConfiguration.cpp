@@ -53,7 +53,7 @@ void ZyTexturedStyleConfiguration::MarkPresentStyle()
         m_styles->SetCurrentIndex(static_cast<int>(present - m_names.begin()));
 }
 
-void ZyTexturedStyleConfiguration::SelectStyle(const ZyEventParams&)
+void ZyTexturedStyleConfiguration::SelectStyle()
 {
     if (!IsOpen())
         return;
@@ -84,7 +84,7 @@ void ZyTexturedStyleConfiguration::AddSizeSlider(ZyControl& panel, ZyString name
     value->SetDefaultValue(1);
     auto& slider = panel.AddChild<ZyTracker>(std::move(name), std::move(value));
     // The window has grown with the style, and its buttons may have left the screen.
-    slider.OnGestureEnd.Connect(*this, [this](const auto&) { MoveToFitScreen(GetPosition()); });
+    slider.OnGestureEnd.Connect(*this, [this] { MoveToFitScreen(GetPosition()); });
     ZyStatic::CreateLabel(panel, label, slider);
 }
 

@@ -17,7 +17,7 @@ private:
     ZyControl& AddSizePanel();
     ZyControl& AddColorPanel();
     void AddSizeSlider(ZyControl& panel, ZyString name, const ZyString& label, ZyAxis axis);
-    void SelectStyle(const ZyEventParams&);
+    void SelectStyle();
     void MarkPresentStyle();
 
     ZyTexturedStyle& m_textured;
