@@ -2,7 +2,6 @@
 
 #include "core/ZyEntryPoint.h"
 #include "core/files/ZyFile.h"
-#include "core/text/ZyNameComparison.h"
 #include "dialogs/ZyFileIcon.h"
 #include "dialogs/ZyFilePrompts.h"
 #include "io/ZyXMLItem.h"
@@ -63,7 +62,7 @@ ZyDirectoryTreeDynamic& ZyDirectoryTreeDynamic::InsertFolder(const ZyString& nam
 {
     const auto isBefore = [&name](const auto& child) {
         const auto& node = static_cast<const ZyDirectoryTreeDynamic&>(*child);
-        return !node.m_isFile && CompareNames(node.m_name, name) < 0;
+        return !node.m_isFile && ZyFile::IsListedBefore(node.m_name, name);
     };
     auto folder = std::make_unique<ZyDirectoryTreeDynamic>(name, m_options);
     ZyDirectoryTreeDynamic& inserted = *folder;

@@ -140,6 +140,12 @@ ZyNamedStringListArray ZyFileDialog::GetCurrentFilter() const
 
 std::optional<ZyString> ZyFileDialog::GetOnlyExtension() const { return ZyGetOnlyExtension(GetCurrentFilter()); }
 
+ZyString ZyFileDialog::HideOnlyExtension(const ZyString& name) const
+{
+    const auto extension = GetOnlyExtension();
+    return extension && ZyHasExtension(name, *extension) ? ZyFile::RemoveExtension(name) : name;
+}
+
 void ZyFileDialog::ApplyFilter(std::size_t index)
 {
     m_filterIndex = index;
@@ -213,9 +219,8 @@ void ZyFileDialog::ShowFileName(const ZyString& name)
 {
     if (!m_fileNameEdit)
         return;
-    const auto extension = GetOnlyExtension();
     m_shownFileName = name;
-    m_fileNameEdit->SetText(extension && ZyHasExtension(name, *extension) ? ZyFile::RemoveExtension(name) : name);
+    m_fileNameEdit->SetText(HideOnlyExtension(name));
     m_fileNameEdit->SelectAll();
 }
 
@@ -229,14 +234,13 @@ ZyString ZyFileDialog::GetFileName() const
 {
     if (!m_fileNameEdit)
         return m_selector.GetSelectedItemText();
-    const ZyString& typed = m_fileNameEdit->GetText();
     const auto extension = GetOnlyExtension();
-    if (!extension)
-        return typed;
-    // Who has clicked "Song.WAV" reads "Song", and doesn't mean "Song.wav".
-    if (ZyHasExtension(m_shownFileName, *extension) && typed == ZyFile::RemoveExtension(m_shownFileName))
+    ZyString name = m_fileNameEdit->GetText();
+    // Who has clicked "Song .WAV" reads "Song ", and doesn't mean "Song.wav".
+    if (name == HideOnlyExtension(m_shownFileName) && (!extension || name != m_shownFileName))
         return m_shownFileName;
-    return ZyCompleteExtension(typed, *extension);
+    name.Trim();
+    return extension ? ZyCompleteExtension(name, *extension) : name;
 }
 
 ZyString ZyFileDialog::GetSelectedPath() const

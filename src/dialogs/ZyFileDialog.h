@@ -32,7 +32,7 @@ public:
     static std::optional<ZyString> AskForPath(ZyFileRequest request, ZyControl* owner);
 
     ZyString GetSelectedPath() const;
-    /// For saving, a filter's only extension is appended where it is missing.
+    /// For saving, without blanks around what was typed, and with a filter's only extension where that is missing.
     ZyString GetFileName() const;
     ZyString GetFolder() const { return m_selector.GetFolder(); }
 
@@ -58,6 +58,7 @@ private:
     ZyLayout& AddBottomRow();
 
     std::optional<ZyString> GetOnlyExtension() const;
+    ZyString HideOnlyExtension(const ZyString& name) const;
     ZyNamedStringListArray GetCurrentFilter() const;
     void ApplyFilter(std::size_t index);
     void ShowFilterMenu();

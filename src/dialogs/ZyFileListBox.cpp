@@ -1,7 +1,6 @@
 #include "dialogs/ZyFileListBox.h"
 
 #include "core/files/ZyFile.h"
-#include "core/text/ZyNameComparison.h"
 #include "dialogs/ZyFileIcon.h"
 #include "dialogs/ZyFilePrompts.h"
 #include "io/ZyXMLItem.h"
@@ -9,14 +8,14 @@
 #include <algorithm>
 #include <utility>
 
-/// Names that differ only in case have a fixed order, too.
 static bool IsBefore(const ZyListBoxItem& first, const ZyListBoxItem& second)
 {
     const auto &a = static_cast<const ZyFileListBoxItem&>(first), &b = static_cast<const ZyFileListBoxItem&>(second);
     if (a.IsFolder() != b.IsFolder())
         return a.IsFolder();
-    const auto order = CompareNames(a.GetDisplayName(), b.GetDisplayName());
-    return order != 0 ? order < 0 : a.GetName() < b.GetName();
+    if (a.GetDisplayName() == b.GetDisplayName()) // Their hidden extensions differ in case.
+        return a.GetName() < b.GetName();
+    return ZyFile::IsListedBefore(a.GetDisplayName(), b.GetDisplayName());
 }
 
 ZyFileListBoxItem::ZyFileListBoxItem(ZyString name, ZyString displayName, bool isFolder)

@@ -115,7 +115,7 @@ TEST_F(File, ListsWhatIsAskedFor)
     for (const char* name : {"b.wav", "a.PNG", ".hidden", "c", "sub/x.png", "sub/deep/y.png", "empty/"})
         Make(name);
 
-    EXPECT_THAT(ZyFile::FindFiles(root), ElementsAre(".hidden", "a.PNG", "b.wav", "c"));
+    EXPECT_THAT(ZyFile::FindFiles(root), ElementsAre("a.PNG", "b.wav", "c", ".hidden"));
     EXPECT_THAT(ZyFile::FindFiles(root, {.folders = true, .files = false}), ElementsAre("empty", "sub"));
     EXPECT_THAT(ZyFile::FindFiles(root, {.extensions = {"png", "tga"}}), ElementsAre("a.PNG"));
     EXPECT_THAT(ZyFile::FindFiles(root, {.folders = true, .recursive = true, .extensions = {"png"}}),

@@ -186,7 +186,7 @@ GUI_TEST(FileDialog, AddsTheOnlyExtensionWhereItIsMissing)
     ui.Open(true, {waves});
     for (const auto& [typed, meant] :
          {std::pair("new", "new.wav"), std::pair("new.wav", "new.wav"), std::pair("new.WAV", "new.WAV"),
-          std::pair("v1.2", "v1.2.wav"), std::pair("", "")})
+          std::pair("v1.2", "v1.2.wav"), std::pair(" new\t", "new.wav"), std::pair(" ", ""), std::pair("", "")})
     {
         ui.Fill("filename", typed);
         EXPECT_EQ(ui.dialog->GetFileName(), meant);
@@ -195,6 +195,36 @@ GUI_TEST(FileDialog, AddsTheOnlyExtensionWhereItIsMissing)
     ui.Type("new");
     ui.Key(ZyKeyEnter);
     EXPECT_EQ(ui.GetAnswer(), ui.GetPath("new"));
+}
+
+GUI_TEST(FileDialog, ChosenFileKeepsTheBlanksOfItsName)
+{
+    Browser ui;
+    std::ofstream(ui.root / " take .wav") << "x";
+    for (const auto& filter : {waves, everything})
+    {
+        ui.Open(true, {filter});
+        ui.ClickFile(" take .wav");
+        EXPECT_EQ(ui.dialog->GetFileName(), " take .wav");
+    }
+}
+
+GUI_TEST(FileDialog, HiddenFoldersAndFilesComeLast)
+{
+    Browser ui;
+    for (const char* name : {".config", ".Cache", "Zoo"})
+        fs::create_directory(ui.root / "Mixes" / name);
+    for (const char* name : {"Mixes/.a.wav", "Mixes/.b.wav"})
+        std::ofstream(ui.root / name) << "x";
+    ui.Open(false);
+    ui.GoTo("Mixes");
+    EXPECT_EQ(ui.GetRows(), "b.wav .a.wav .b.wav ");
+    ui.ExpectPrompt("Young");
+    ui.Push(ui.GetTree(), "create");
+    std::string folders;
+    for (const auto& folder : ui.GetTree().GetSelectedItem()->GetParent()->GetChildren())
+        folders += folder->GetContent().GetText().ToUTF8() + " ";
+    EXPECT_EQ(folders, "link old Young Zoo .Cache .config ");
 }
 
 GUI_TEST(FileDialog, AsksBeforeItOverwrites)

@@ -111,10 +111,7 @@ private:
             entries.emplace_back(ZyFile::FromNative(entry->path().filename()), entry->is_directory(unknown));
         }
         Check(error, "Could not access path \"{0}\" to get file list.", folder);
-        std::ranges::sort(entries, [](const auto& a, const auto& b) {
-            const auto order = CompareNames(a.first, b.first);
-            return order != 0 ? order < 0 : a.first < b.first;
-        });
+        std::ranges::sort(entries, ZyFile::IsListedBefore, &std::pair<ZyString, bool>::first);
         return entries;
     }
 
@@ -123,6 +120,15 @@ private:
     std::vector<ZyString> m_found;
 };
 } // namespace
+
+bool ZyFile::IsListedBefore(const ZyString& first, const ZyString& second)
+{
+    const auto isHidden = [](std::u16string_view name) { return name.starts_with(u'.'); };
+    if (isHidden(first) != isHidden(second))
+        return isHidden(second);
+    const auto order = CompareNames(first, second);
+    return order != 0 ? order < 0 : first < second;
+}
 
 bool ZyFile::Exists(const ZyString& path)
 {

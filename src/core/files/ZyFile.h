@@ -52,9 +52,12 @@ struct FindOptions
     std::vector<ZyString> extensions = {}; ///< Without dots, matched like names; none accept every file.
     std::function<bool(const ZyString& folder)> acceptFolder = {}; ///< Folders that it turns down are not listed.
 };
-/// What lies in a folder, as paths relative to it: sorted like names, each folder before what it holds. A path that
-/// is no folder has no entries.
+/// What lies in a folder, as paths relative to it: each folder before what it holds, otherwise as IsListedBefore says.
+/// A path that is no folder has no entries.
 std::vector<ZyString> FindFiles(const ZyString& folder, const FindOptions& options = {});
+
+/// The order of a folder's entries: that of names, but hidden ones, which begin with a dot, come last.
+bool IsListedBefore(const ZyString& first, const ZyString& second);
 
 /// Visits a file, or everything in a folder and then the folder itself: each after what it holds, so the visitor may
 /// delete it. A link counts as a file. What the visitor throws ends the walk.
