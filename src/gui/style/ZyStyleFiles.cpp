@@ -6,6 +6,21 @@
 
 #include <algorithm>
 
+/// In the order of their folders.
+static std::vector<ZyString> GetFiles()
+{
+    std::vector<ZyString> files;
+    for (const ZyString& folder : ZyStyleFiles::GetFolders())
+    {
+        // A folder that cannot be listed hides none of the others.
+        const auto list = [&] { return ZyFile::FindFiles(folder, {.extensions = {ZyStyleFiles::extension}}); };
+        for (const ZyString& file : ZyGuard("ZyStyleFiles::GetFiles", list))
+            if (ZyString path = folder + "/" + file; ZyFile::GetFileSize(path))
+                files.push_back(std::move(path));
+    }
+    return files;
+}
+
 std::vector<ZyString> ZyStyleFiles::GetFolders()
 {
     std::vector<ZyString> folders{ZyFile::GetSystemPath(ZySystemFolder::UserData) + "/ZyTexturedStyles"};
@@ -17,26 +32,16 @@ std::vector<ZyString> ZyStyleFiles::GetFolders()
 std::vector<ZyString> ZyStyleFiles::GetNames()
 {
     std::vector<ZyString> names{defaultName};
-    for (const ZyString& folder : GetFolders())
-    {
-        // A folder that cannot be listed hides none of the others.
-        const auto list = [&] { return ZyFile::FindFiles(folder, {.extensions = {extension}}); };
-        for (const ZyString& file : ZyGuard("ZyStyleFiles::GetNames", list))
-            if (const ZyString name = ZyFile::GetNameWithoutExtension(file);
-                Find(name) && std::ranges::find(names, name) == names.end())
-                names.push_back(name);
-    }
+    for (const ZyString& file : GetFiles())
+        if (ZyString name = ZyFile::GetNameWithoutExtension(file); std::ranges::find(names, name) == names.end())
+            names.push_back(std::move(name));
     std::ranges::stable_sort(names, ZyNameLess());
     return names;
 }
 
 std::optional<ZyString> ZyStyleFiles::Find(const ZyString& name)
 {
-    const auto isForbidden = [](char16_t character) { return character == u'/' || character == 0; };
-    if (name.IsEmpty() || std::ranges::any_of(name, isForbidden))
-        return std::nullopt;
-    for (const ZyString& folder : GetFolders())
-        if (ZyString path = folder + "/" + name + "." + extension; ZyFile::Exists(path) && !ZyFile::IsDirectory(path))
-            return path;
-    return std::nullopt;
+    const std::vector<ZyString> files = GetFiles();
+    const auto file = std::ranges::find(files, name, ZyFile::GetNameWithoutExtension);
+    return file == files.end() ? std::nullopt : std::optional(*file);
 }

@@ -16,6 +16,6 @@ inline constexpr char defaultName[] = "Default";
 std::vector<ZyString> GetFolders();
 /// Sorted, each once, and the default name always among them.
 std::vector<ZyString> GetNames();
-/// The style's file in the first folder that has one. A name that would lead out of the folders has none.
+/// The style's file in the first folder that has one.
 std::optional<ZyString> Find(const ZyString& name);
 } // namespace ZyStyleFiles

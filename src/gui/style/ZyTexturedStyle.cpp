@@ -22,13 +22,23 @@ std::shared_ptr<const ZyStyleDefinition> ReadEmbedded()
     return std::make_shared<const ZyStyleDefinition>(stream);
 }
 
+std::shared_ptr<const ZyStyleDefinition> ReadFile(const ZyString& path)
+try
+{
+    ZyStdFileStream file(path, ZyStdFileStream::Mode::Read);
+    return std::make_shared<const ZyStyleDefinition>(file);
+}
+catch (const ZyException& failure)
+{
+    throw ZyException(ZyFormat(ZyTranslate("The style file \"{0}\" could not be loaded."), path) + " " +
+                          failure.GetMessage(),
+                      failure.GetCode());
+}
+
 std::shared_ptr<const ZyStyleDefinition> ReadStyle(const ZyString& name)
 {
     if (const auto path = ZyStyleFiles::Find(name))
-    {
-        ZyStdFileStream file(*path, ZyStdFileStream::Mode::Read);
-        return std::make_shared<const ZyStyleDefinition>(file);
-    }
+        return ReadFile(*path);
     if (name != ZyStyleFiles::defaultName)
         throw ZyException(ZyFormat(ZyTranslate("The style \"{0}\" is not installed."), name), ZyErrorCode::Open);
     const auto supplied = ZyReadLibraryStyle(ZyGetLibraryResources(), ZyFile::FromNative(ZyGetOwnFile()));

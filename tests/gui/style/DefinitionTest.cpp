@@ -337,15 +337,21 @@ GUI_TEST(StyleFiles, AreListedOnceAndTheUsersOwnWins)
     user.Install("shared", "Both", 2);
     user.Install("config", "Both", 3);
     user.Install("data", "amber", 5);
-    EXPECT_THAT(ZyStyleFiles::GetNames(), ElementsAre("amber", "Both", "Default", "zebra"));
+    const auto shouted = user.Install("config", "Blue", 7);
+    rename(shouted, std::filesystem::path(shouted).replace_extension("ZYRF"));
+    EXPECT_THAT(ZyStyleFiles::GetNames(), ElementsAre("amber", "Blue", "Both", "Default", "zebra"));
 
     ZyTexturedStyle style;
     Resize(style, 2, 1);
+    style.SelectStyle("Blue");
+    EXPECT_EQ(GetSpace(style), 7);
     style.SelectStyle("Both");
     EXPECT_EQ(GetSpace(style), 3);
     EXPECT_EQ(style.GetSettings().sizeFactors.x, 2);
     EXPECT_THAT([&] { style.SelectStyle("Gone"); }, ThrowsMessage<ZyException>(HasSubstr("Gone")));
     EXPECT_THROW(style.SelectStyle("../ZyTexturedStyles/amber"), ZyException);
+    resize_file(user.Install("config", "Broken", 9), 5000);
+    EXPECT_THAT([&] { style.SelectStyle("Broken"); }, ThrowsMessage<ZyException>(HasSubstr("/Broken.zyrf\"")));
     EXPECT_EQ(style.GetStyleName(), "Both");
 }
 
