@@ -169,8 +169,8 @@ void ZyZoomer::LoadFromXml(const ZyXMLItem& item)
 void ZyZoomer::LoadState(const ZyXMLItem& state)
 {
     ZyPanel::LoadState(state);
-    SetRange(ReadNumber(state, "mmin", m_fullStart), ReadNumber(state, "mmax", m_fullEnd),
-             ReadNumber(state, "pos", m_viewStart), ReadNumber(state, "pagesize", m_viewSpan));
+    // The full range is the owner's. No button would bring it back from a damaged state.
+    SetView(ReadNumber(state, "pos", m_viewStart), ReadNumber(state, "pagesize", m_viewSpan), ZyNotify::No);
     UpdateScrollBar(); // It loaded a state of its own, which doesn't count even where the zoomer's is damaged.
 }
 

@@ -194,8 +194,10 @@ GUI_TEST(Zoomer, KeepsWhatItReadsInsideItsRange)
             zoomer.LoadState(MakeItem({{name, number}}));
             EXPECT_TRUE(std::isfinite(zoomer.GetViewEnd() + zoomer.GetFullEnd())) << name << number;
         }
-    zoomer.LoadState(MakeItem({{"mmin", "3"}, {"mmax", "3"}}));
-    EXPECT_EQ(GetStored(zoomer), "mmax=3 mmin=3 pagesize=0.1 pos=3 ");
+    zoomer.LoadState(MakeItem({{"mmin", "3"}, {"mmax", "3"}, {"pos", "0.25"}, {"pagesize", "0.5"}}));
+    EXPECT_EQ(GetStored(zoomer), "mmax=1 mmin=0 pagesize=0.5 pos=0.25 ");
+    zoomer.LoadState(MakeItem({{"pos", "3"}, {"pagesize", "-1"}}));
+    EXPECT_EQ(GetStored(zoomer), "mmax=1 mmin=0 pagesize=0.1 pos=0.9 ");
 }
 
 GUI_TEST(Scroller, MovesItsContentAndRestsWhenThatFits)
