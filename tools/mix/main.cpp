@@ -13,6 +13,7 @@
 #include "platform/ZyGuiThread.h"
 
 #include <cstdio>
+#include <cstdlib>
 
 using namespace std::chrono_literals;
 
@@ -79,8 +80,17 @@ void WriteManual(const Tracks& tracks, const std::filesystem::path& folder)
     });
 }
 
+/// The editor has all styles of the build, as if they were installed.
+void OfferStyles()
+{
+    const char* const folders = std::getenv("XDG_DATA_DIRS");
+    const std::string others = folders && *folders ? folders : "/usr/local/share:/usr/share";
+    setenv("XDG_DATA_DIRS", (others + ":" ZY_DATA).c_str(), 1);
+}
+
 void Run(std::span<char*> arguments)
 {
+    OfferStyles();
     const std::string option = arguments.empty() ? "" : arguments[0];
     const bool wantsPictures = option == "--pictures", wantsManual = option == "--manual";
     const bool hasFolder = wantsPictures || wantsManual;

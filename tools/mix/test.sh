@@ -67,6 +67,12 @@ expect '.* is a folder.*'
 for tab in spectrum sonogram collisions loudness; do
     [ -s piped/$tab.png ] && ! cmp -s {piped,silent}/$tab.png || { echo "No sound in $tab.png" >&2 && exit 1; }
 done
+settings="$folder/Tarvelon/Tarvelon ZyQuorlith"
+mkdir -p "$settings"
+echo '<StyleConfiguration Style="Large"/>' >"$settings/Style.cfg"
+"$mix" --pictures large /dev/stdin <nothing.wav
+! cmp -s {large,silent}/spectrum.png || { echo 'The style "Large" is missing' >&2 && exit 1; }
+rm "$settings/Style.cfg"
 "$mix" --manual manual low.wav
 [ -s manual/ZyQuorlith_documentation.htm ] && [ -s manual/images/ZyQuorlith.png ] || { echo "No manual" >&2 && exit 1; }
 expect '.*text.flac: Could not load flac file.'
