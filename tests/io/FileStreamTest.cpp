@@ -119,10 +119,11 @@ TEST_F(FileStream, UnfinishedWritingKeepsTheOldFile)
     EXPECT_EQ(CountFiles(), 1);
 }
 
-TEST_F(FileStream, KeepsPermissionsAndLinks)
+TEST_F(FileStream, KeepsOwnerPermissionsAndLinks)
 {
     Save(path, "old");
     fs::permissions(native, fs::perms::owner_read);
+    const bool isRoot = chown(native.c_str(), 65534, 65534) == 0;
     fs::create_directory(folder.GetPath() / "links");
     const fs::path link = folder.GetPath() / "links/link";
     fs::create_symlink("../Größe.xml", link);
@@ -132,6 +133,9 @@ TEST_F(FileStream, KeepsPermissionsAndLinks)
     EXPECT_FALSE(fs::is_symlink(native));
     EXPECT_EQ(ReadAll(), "new");
     EXPECT_EQ(fs::status(native).permissions(), fs::perms::owner_read);
+    struct stat status;
+    stat(native.c_str(), &status);
+    EXPECT_EQ(status.st_uid, isRoot ? 65534 : geteuid()) << "Root's saves must not lock its user out.";
 
     fs::remove(native);
     Save(ZyFile::FromNative(link), "again");

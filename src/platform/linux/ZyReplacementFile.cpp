@@ -30,8 +30,8 @@ std::filesystem::path FindTarget(std::filesystem::path path)
     return path;
 }
 
-/// The permissions that the replacement inherits; none when there is no file yet.
-std::optional<mode_t> GetPermissions(const std::filesystem::path& path)
+/// Whose owner and permissions the replacement inherits; nothing when there is no file yet.
+std::optional<struct stat> GetStatus(const std::filesystem::path& path)
 {
     struct stat status
     {};
@@ -43,7 +43,7 @@ std::optional<mode_t> GetPermissions(const std::filesystem::path& path)
     }
     if (!S_ISREG(status.st_mode)) // A folder or a device must never be replaced by a file.
         ZyThrowSystemError(EINVAL);
-    return status.st_mode & 07777;
+    return status;
 }
 
 /// Whether the name is ".zy", a number and ".tmp".
@@ -86,18 +86,24 @@ ZyReplacementFile::ZyReplacementFile(const std::filesystem::path& path) : m_targ
 {
     if (!m_target.has_filename())
         ZyThrowSystemError(EINVAL);
-    const auto permissions = GetPermissions(m_target);
+    const auto old = GetStatus(m_target);
     int descriptor = -1;
     do
     {
         const std::string number = std::to_string(std::random_device()());
         m_temporary = m_target.parent_path() / std::string(temporaryStart).append(number).append(temporaryEnd);
-        descriptor = open(m_temporary.c_str(), O_RDWR | O_CREAT | O_EXCL | O_CLOEXEC, permissions.value_or(0666));
+        descriptor =
+            open(m_temporary.c_str(), O_RDWR | O_CREAT | O_EXCL | O_CLOEXEC, old ? old->st_mode & 07777 : 0666);
     } while (descriptor < 0 && errno == EEXIST);
     if (descriptor < 0)
         ZyThrowSystemError(errno);
-    if (permissions)
-        fchmod(descriptor, *permissions);
+    if (old)
+    {
+        // Root gives the file back to its user; others can't, and needn't. It may take permissions away, so it is
+        // first.
+        [[maybe_unused]] const int result = fchown(descriptor, old->st_uid, old->st_gid);
+        fchmod(descriptor, old->st_mode & 07777);
+    }
     m_file = fdopen(descriptor, "w+b");
     if (m_file)
         return;
