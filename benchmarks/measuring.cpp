@@ -4,7 +4,6 @@
 #include "ThreadTime.h"
 #include "analyzer/ZyIntegratedLoudness.h"
 #include "analyzer/ZyMeasuredTrack.h"
-#include "analyzer/ZyMovingLoudness.h"
 #include "analyzer/ZyTrackList.h"
 
 #include <benchmark/benchmark.h>
@@ -54,18 +53,14 @@ const Stereo silence = MakeMusic(0);
 /// One editor's view of one track.
 struct Viewer
 {
-    explicit Viewer(ZyMeasuredTrack& watched) : track(watched), moving(watched.GetLoudness()) {}
-
-    void Read()
+    void Read() const
     {
-        moving.Update(track.GetLoudness());
-        integrated.Update(track.GetLoudness());
+        benchmark::DoNotOptimize(track.GetLoudness().moving.GetPower());
+        benchmark::DoNotOptimize(track.GetIntegratedLoudness().GetPower());
         benchmark::DoNotOptimize(track.GetSpectrum().Read(ZySpectrumKind::Average, 0)[0]);
     }
 
     ZyMeasuredTrack& track;
-    ZyMovingLoudness moving;
-    ZyIntegratedLoudness integrated;
 };
 
 /// Tracks of one mix, each with an editor that shows all of them.
@@ -78,7 +73,7 @@ public:
             track.Initialize(sampleRate, 2);
         for (std::size_t editor = 0; editor < trackCount; ++editor)
             for (ZyMeasuredTrack& track : m_tracks)
-                m_viewers.emplace_back(track);
+                m_viewers.push_back({track});
     }
 
     void Play(const Stereo& signal)
@@ -89,7 +84,7 @@ public:
             for (ZyMeasuredTrack& track : m_tracks)
                 track.Process(channels, blockSize);
             if (block % blocksPerReading == 0)
-                for (Viewer& viewer : m_viewers)
+                for (const Viewer& viewer : m_viewers)
                     viewer.Read();
         }
     }

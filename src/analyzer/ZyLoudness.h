@@ -1,17 +1,19 @@
 #pragma once
 
+#include "analyzer/ZyMovingLoudness.h"
 #include "analyzer/ZyPowerHistory.h"
 
+#include <chrono>
 #include <cmath>
 
 /// K-weighted mean powers, all channels together, as ITU-R BS.1770 sums them.
 namespace ZyLoudness
 {
-inline constexpr int stepsPerHop = 10;       ///< A step lasts 10 ms, a hop 100 ms.
+inline constexpr std::chrono::milliseconds stepTime{10};
+inline constexpr int stepsPerHop = 10;       ///< A hop lasts 100 ms.
 inline constexpr int hopsPerBlock = 4;       ///< Gating blocks overlap by three hops.
 inline constexpr int momentarySteps = 40;    ///< 0.4 s
 inline constexpr int shortTermSteps = 300;   ///< 3 s
-inline constexpr int historySteps = 8'000;   ///< For editors, while a host renders much faster than it plays.
 inline constexpr int historyBlocks = 36'000; ///< Integrated loudness looks back an hour.
 
 inline double ToLUFS(double power) { return -0.691 + 10 * std::log10(std::fmax(power, 1e-20)); }
@@ -26,18 +28,10 @@ enum class ZyLoudnessMode
     Integrated = 2,
 };
 
-/// The power of the last 0.4 s and of the last 3 s.
-struct ZyMovingPower
-{
-    float momentary = 0;
-    float shortTerm = 0;
-};
-
 /// What a track publishes about its loudness.
 struct ZyLoudnessHistory
 {
-    /// The windows that end with each step. Who lets more than 80 seconds of sound pass misses some.
-    ZyPowerHistory<ZyMovingPower, ZyLoudness::historySteps + 200> steps;
+    ZyMovingLoudness moving;
     /// The power of each hop. A reader may lag a minute behind before it loses the oldest block's hops.
     ZyPowerHistory<float, ZyLoudness::historyBlocks + 600> hops;
 };

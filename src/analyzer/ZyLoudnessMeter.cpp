@@ -90,8 +90,8 @@ void ZyLoudnessMeter::FinishStep(ZyLoudnessHistory& history)
     m_stepEnergy = 0;
     // Steps may differ by a sample: their mean length counts.
     const double stepLength = static_cast<double>(m_hopLength) / ZyLoudness::stepsPerHop;
-    history.steps.Append({static_cast<float>(GetMeanEnergy(ZyLoudness::momentarySteps) / stepLength),
-                          static_cast<float>(GetMeanEnergy(ZyLoudness::shortTermSteps) / stepLength)});
+    history.moving.Publish({static_cast<float>(GetMeanEnergy(ZyLoudness::momentarySteps) / stepLength),
+                            static_cast<float>(GetMeanEnergy(ZyLoudness::shortTermSteps) / stepLength)});
     if (++m_step < ZyLoudness::stepsPerHop)
         return;
     history.hops.Append(static_cast<float>(m_hopEnergy / static_cast<double>(m_hopLength)));

@@ -65,6 +65,18 @@ ZySpectrumReader& ZyMeasuredTrack::GetSpectrum()
     return m_reader;
 }
 
+const ZyIntegratedLoudness& ZyMeasuredTrack::GetIntegratedLoudness()
+{
+    m_integrated.Update(m_loudness);
+    return m_integrated;
+}
+
+void ZyMeasuredTrack::ResetLoudness()
+{
+    m_integrated.Reset(m_loudness);
+    m_loudness.moving.ResetHighest();
+}
+
 void ZyMeasuredTrack::Process(std::span<const float* const> channels, std::size_t sampleCount) noexcept
 {
     ZyLoudnessMeter* const meter = m_meter.Get();

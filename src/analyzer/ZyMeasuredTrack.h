@@ -1,6 +1,6 @@
 #pragma once
 
-#include "analyzer/ZyLoudness.h"
+#include "analyzer/ZyIntegratedLoudness.h"
 #include "analyzer/ZyLoudnessMeter.h"
 #include "analyzer/ZySpectralAnalyzer.h"
 #include "analyzer/ZySpectrumReader.h"
@@ -38,6 +38,10 @@ public:
     /// Any thread may read it.
     const ZyLoudnessHistory& GetLoudness() const { return m_loudness; }
 
+    // GUI thread: the measurement that all editors share. It goes on while none is open.
+    const ZyIntegratedLoudness& GetIntegratedLoudness();
+    void ResetLoudness(); ///< The integrated one, and the highest of the moving one.
+
 private:
     void Prepare();
     void FeedAnalyzer(ZySpectralAnalyzer& analyzer, std::span<const float* const> channels, std::size_t sampleCount);
@@ -51,6 +55,7 @@ private:
 
     ZyPublishedSpectra m_spectra;
     ZyLoudnessHistory m_loudness;
+    ZyIntegratedLoudness m_integrated;
     ZyHandOver<ZySpectralAnalyzer> m_analyzer;
     ZyHandOver<ZyLoudnessMeter> m_meter;
     ZySpectrumReader m_reader{m_spectra};

@@ -1,6 +1,5 @@
 #include "analyzer/ZyCreateAnalyzerShell.h"
 #include "analyzer/ZyIntegratedLoudness.h"
-#include "analyzer/ZyMovingLoudness.h"
 #include "analyzer/ZyQuorlithAudioEffectPlugin.h"
 #include "io/ZyMemoryStream.h"
 #include "plugin/ZyTarvelonAudioEffectPlugin.h"
@@ -91,7 +90,6 @@ TEST(Analyzer, LoudnessWeighsEachChannelByItsPlaceAtTheHost)
         Instance instance(true);
         instance.plugin.SetChannelMode(ZyChannelMode::Surround);
         instance.plugin.SetSurroundChannel(left, false);
-        ZyMovingLoudness loudness(instance.effect.GetTrack().measured.GetLoudness());
         const auto measure = [&](std::size_t place) {
             std::array<const float*, 8> inputs;
             inputs.fill(silence.data());
@@ -101,8 +99,7 @@ TEST(Analyzer, LoudnessWeighsEachChannelByItsPlaceAtTheHost)
             for (std::size_t channel = 0; channel < outputs.size(); channel++)
                 outputPointers[channel] = (outputs[channel] = silence).data();
             instance.plugin.ProcessAudio(inputs.data(), outputPointers.data(), samples);
-            loudness.Update(instance.effect.GetTrack().measured.GetLoudness());
-            return loudness.GetPower().momentary;
+            return instance.effect.GetTrack().measured.GetLoudness().moving.GetPower().momentary;
         };
         const double front = measure(left == 0 ? 1 : 0);
         for (std::size_t place = 0; place < weights.size(); place++)

@@ -1,6 +1,5 @@
 #include "analyzer/ZyIntegratedLoudness.h"
 #include "analyzer/ZyMeasuredTrack.h"
-#include "analyzer/ZyMovingLoudness.h"
 
 #include <ebur128.h>
 #include <gtest/gtest.h>
@@ -80,7 +79,6 @@ public:
             for (std::size_t i = 0; i < channels.size(); ++i)
                 block[i] = &channels[i][first];
             m_track.Process(std::span(block).first(channels.size()), std::min(blockSize, length - first));
-            moving.Update(m_track.GetLoudness());
             integrated.Update(m_track.GetLoudness());
         }
     }
@@ -88,7 +86,7 @@ public:
     /// The largest moving values and the integrated one.
     Readings GetReadings() const
     {
-        return {ToLUFS(moving.GetMaximum().momentary), ToLUFS(moving.GetMaximum().shortTerm),
+        return {ToLUFS(moving.GetHighest().momentary), ToLUFS(moving.GetHighest().shortTerm),
                 ToLUFS(integrated.GetPower())};
     }
 
@@ -96,7 +94,7 @@ private:
     ZyMeasuredTrack m_track;
 
 public:
-    ZyMovingLoudness moving{m_track.GetLoudness()};
+    const ZyMovingLoudness& moving = m_track.GetLoudness().moving;
     ZyIntegratedLoudness integrated;
 };
 
@@ -188,11 +186,10 @@ TEST(Loudness, NoPeakIsMissedWhenAHostRendersFasterThanEditorsLook)
     const auto tone = MakeTone(48'000, {{1, -10}, {60, -30}});
     ZyMeasuredTrack track;
     track.Initialize(48'000, 1);
-    ZyMovingLoudness moving(track.GetLoudness());
+    const ZyMovingLoudness& moving = track.GetLoudness().moving;
     const float* const channels[] = {tone.data()};
     track.Process(channels, tone.size());
-    moving.Update(track.GetLoudness());
-    EXPECT_NEAR(ToLUFS(moving.GetMaximum().momentary), -13, 0.1);
+    EXPECT_NEAR(ToLUFS(moving.GetHighest().momentary), -13, 0.1);
     EXPECT_NEAR(ToLUFS(moving.GetPower().momentary), -33, 0.1);
 }
 

@@ -1,5 +1,4 @@
 #include "analyzer/ZyMeasuredTrack.h"
-#include "analyzer/ZyMovingLoudness.h"
 
 #include "support/AllocationCounter.h"
 
@@ -56,7 +55,6 @@ TEST(MeasuredTrack, WhilePausedOnlyLoudnessGoesOn)
 TEST(MeasuredTrack, FollowsItsFormatWhenThatChanges)
 {
     ZyMeasuredTrack track;
-    ZyMovingLoudness loudness(track.GetLoudness());
     for (const double sampleRate : {44'100.0, 192'000.0, 48'000.0})
     {
         std::vector<float> tone(static_cast<std::size_t>(sampleRate));
@@ -66,8 +64,7 @@ TEST(MeasuredTrack, FollowsItsFormatWhenThatChanges)
         track.Initialize(sampleRate, 2);
         track.Process(std::array<const float*, 2>{tone.data(), tone.data()}, tone.size());
 
-        loudness.Update(track.GetLoudness());
-        EXPECT_NEAR(ZyLoudness::ToLUFS(loudness.GetPower().momentary), -20, 0.1) << sampleRate;
+        EXPECT_NEAR(ZyLoudness::ToLUFS(track.GetLoudness().moving.GetPower().momentary), -20, 0.1) << sampleRate;
         const ZyCurve& curve = track.GetSpectrum().Read(ZySpectrumKind::Average, 0);
         const auto highest = std::max_element(curve.begin(), curve.end()) - curve.begin();
         EXPECT_NEAR(ZyGetCurveFrequency(static_cast<std::size_t>(highest)), 1000, 25) << sampleRate;

@@ -1,5 +1,4 @@
 #include "analyzer/ZyMeasuredTrack.h"
-#include "analyzer/ZyMovingLoudness.h"
 
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
@@ -217,19 +216,17 @@ TEST(Spectrum, MeasuresWhileOthersReadAndConfigure)
         for (int i = 0; !isDone; ++i)
             track.Configure({.averageTime = 0.1 * (i % 5), .superResolution = i % 2 == 1});
     });
-    ZyMovingLoudness loudness(track.GetLoudness());
     for (int i = 0; !isDone; ++i)
     {
         const auto follower = track.GetSpectrum().Follow([](const ZySpectrumLevels&) {});
         track.GetSpectrum().DeliverBlocks();
-        loudness.Update(track.GetLoudness());
+        track.ResetLoudness();
         const ZyCurve& curve = track.GetSpectrum().Read(ZySpectrumKind::Average, 0.1 * (i % 2));
         ASSERT_LT(curve[GetHighestPoint(curve)], 0.51f);
     }
     audio.join();
     host.join();
-    loudness.Update(track.GetLoudness());
-    EXPECT_GT(loudness.GetPower().momentary, 0.4);
+    EXPECT_GT(track.GetLoudness().moving.GetPower().momentary, 0.4);
 }
 
 TEST(Spectrum, DeharmonizeWeakensHarmonicsAndKeepsTheHighestPeak)

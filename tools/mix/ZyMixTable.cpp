@@ -2,7 +2,6 @@
 
 #include "analyzer/ZyIntegratedLoudness.h"
 #include "analyzer/ZyMeasuredTrack.h"
-#include "analyzer/ZyMovingLoudness.h"
 #include "dsp/ZyNoteName.h"
 #include "mix/ZyPartials.h"
 
@@ -71,8 +70,8 @@ public:
 
     Row GetRow() const
     {
-        return {m_source.GetName(), FormatLoudness(m_moving.GetMaximum().momentary, momentarySeconds),
-                FormatLoudness(m_moving.GetMaximum().shortTerm, shortTermSeconds), FormatIntegratedLoudness(),
+        return {m_source.GetName(), FormatLoudness(m_moving.GetHighest().momentary, momentarySeconds),
+                FormatLoudness(m_moving.GetHighest().shortTerm, shortTermSeconds), FormatIntegratedLoudness(),
                 FormatPartials()};
     }
 
@@ -104,7 +103,6 @@ private:
         while (const auto count = static_cast<std::size_t>(m_source.Read(channels.data(), blockSize)))
         {
             m_track.Process(channels, count);
-            m_moving.Update(m_track.GetLoudness());
             m_integrated.Update(m_track.GetLoudness());
             spectra.DeliverBlocks();
             progress.Show(m_samples += count);
@@ -127,7 +125,7 @@ private:
     std::string FormatIntegratedLoudness() const
     {
         const std::string text = FormatLoudness(m_integrated.GetPower(), momentarySeconds);
-        return text == "silence" && !IsSilence(m_moving.GetMaximum().momentary) ? "below -70" : text;
+        return text == "silence" && !IsSilence(m_moving.GetHighest().momentary) ? "below -70" : text;
     }
 
     std::string FormatPartials() const
@@ -143,7 +141,7 @@ private:
     ZyTrackSource& m_source;
     std::uint64_t m_samples = 0;
     ZyMeasuredTrack m_track;
-    ZyMovingLoudness m_moving{m_track.GetLoudness()};
+    const ZyMovingLoudness& m_moving = m_track.GetLoudness().moving;
     ZyIntegratedLoudness m_integrated{ZyIntegratedLoudness::Span::Everything};
     ZyPartials m_partials;
 };

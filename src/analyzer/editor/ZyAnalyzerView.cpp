@@ -67,12 +67,11 @@ void ZyAnalyzerView::FollowTracks()
     m_loudness.FollowTracks(m_tracks);
 }
 
-/// Some hosts only hide the editors that the user closes. Their graphs would cost as much as open ones; the meters cost
-/// little, and must not lose what they have integrated.
+/// Some hosts only hide the editors that the user closes. Their graphs would cost as much as open ones.
 void ZyAnalyzerView::FollowMode()
 {
     const ZyAnalyzerMode mode = m_analyzer.mode;
-    if (mode != ZyAnalyzerMode::Meters && GetWindow() && GetWindow()->IsPaused())
+    if (GetWindow() && GetWindow()->IsPaused())
         Stop();
     else if (mode != m_mode)
         Start(mode);

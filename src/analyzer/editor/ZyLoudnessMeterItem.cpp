@@ -1,18 +1,54 @@
 #include "analyzer/editor/ZyLoudnessMeterItem.h"
 
 #include "analyzer/editor/ZyLookControls.h"
+#include "core/text/ZyFormatter.h"
+#include "core/text/ZyTranslate.h"
 #include "gui/base/layouts/ZyLayoutClient.h"
 #include "gui/base/layouts/ZyLayoutSide.h"
 #include "gui/controls/ZyButton.h"
 
 #include <utility>
 
+namespace
+{
+/// What a meter shows, in units above the target of -23 LUFS.
+struct Reading
+{
+    double level;
+    double highest; ///< The integrated loudness has none.
+};
+
+double ToLevel(double power)
+{
+    constexpr double target = -23;
+    return ZyLoudness::ToLUFS(power) - target;
+}
+
+Reading Read(const ZyWatchedTrack& watched, ZyLoudnessMode mode)
+{
+    ZyMeasuredTrack& track = watched.track->measured;
+    if (mode == ZyLoudnessMode::Integrated)
+        return {ToLevel(track.GetIntegratedLoudness().GetPower()), ToLevel(0)};
+    const auto part = mode == ZyLoudnessMode::Momentary ? &ZyMovingPower::momentary : &ZyMovingPower::shortTerm;
+    const ZyMovingLoudness& moving = track.GetLoudness().moving;
+    return {ToLevel(watched.IsSuspended() ? 0 : moving.GetPower().*part), ToLevel(moving.GetHighest().*part)};
+}
+
+ZyString FormatLevel(double level)
+{
+    constexpr double silence = -100; // Whatever is lower.
+    if (level < silence)
+        return ZyTranslate("silence");
+    return ZyFormat("{0;.1}", std::abs(level) < 0.05 ? 0.0 : level); // Never "-0.0".
+}
+} // namespace
+
 ZyLoudnessMeterItem::ZyLoudnessMeterItem(ZyWatchedTracks::Entry watched, ZyLoudnessMode mode,
                                          const ZyEvent<ZyEventParams>& onResetAll)
     : ZyContainer("Meter"),
       m_watched(std::move(watched)),
       m_onResetAll(onResetAll),
-      m_reading(m_watched->track->measured.GetLoudness(), mode),
+      m_mode(mode),
       m_name(AddChild<ZyTrackName>("name")),
       m_bar(AddChild<ZyBarMeter>("Channel0")),
       m_number(AddChild<ZyButton>("text", ZyContentData("").SetBorders({0, 0})))
@@ -33,7 +69,7 @@ ZyLoudnessMeterItem::ZyLoudnessMeterItem(ZyWatchedTracks::Entry watched, ZyLoudn
     level.to = &m_level;
     auto& maximum = AddRange();
     maximum.from = maximum.to = &m_maximum;
-    ShowReading();
+    Update();
 }
 
 /// Green within one unit of the target, and red above.
@@ -47,16 +83,10 @@ ZyBarMeter::Range3Colors& ZyLoudnessMeterItem::AddRange()
 
 void ZyLoudnessMeterItem::FollowLook() { m_name.SetContentText(m_watched->look.name); }
 
-void ZyLoudnessMeterItem::Update()
-{
-    m_reading.Update();
-    ShowReading();
-}
-
 void ZyLoudnessMeterItem::Reset()
 {
-    m_reading.Reset();
-    ShowReading();
+    m_watched->track->measured.ResetLoudness();
+    Update();
 }
 
 void ZyLoudnessMeterItem::OnNumberClick()
@@ -67,14 +97,14 @@ void ZyLoudnessMeterItem::OnNumberClick()
         m_onResetAll.Fire({this});
 }
 
-void ZyLoudnessMeterItem::ShowReading()
+void ZyLoudnessMeterItem::Update()
 {
     const auto move = [this](double& shown, double level) {
         const double before = std::exchange(shown, scale.Clamp(std::round(level * 10) / 10)); // As the number.
         m_bar.InvalidateBetween(before, shown);
     };
-    const double level = m_reading.GetLevel(m_watched->IsSuspended());
-    move(m_level, level);
-    move(m_maximum, m_reading.GetMaximum().value_or(scale.from));
-    m_number.SetContentText(ZyLoudnessReading::FormatLevel(level));
+    const Reading reading = Read(*m_watched, m_mode);
+    move(m_level, reading.level);
+    move(m_maximum, reading.highest);
+    m_number.SetContentText(FormatLevel(reading.level));
 }

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "analyzer/editor/ZyLoudnessReading.h"
 #include "analyzer/editor/ZyWatchedTracks.h"
 #include "graphs/ZyGraphMapping.h"
 #include "gui/controls/ZyBarMeter.h"
@@ -20,17 +19,17 @@ public:
     ZyLoudnessMeterItem(ZyWatchedTracks::Entry watched, ZyLoudnessMode mode, const ZyEvent<ZyEventParams>& onResetAll);
 
     void FollowLook();
+    /// Shows what has been measured by now.
     void Update();
     void Reset();
 
 private:
     ZyBarMeter::Range3Colors& AddRange();
     void OnNumberClick();
-    void ShowReading();
 
     ZyWatchedTracks::Entry m_watched;
     const ZyEvent<ZyEventParams>& m_onResetAll;
-    ZyLoudnessReading m_reading;
+    const ZyLoudnessMode m_mode;
     ZyStatic& m_name;
     ZyBarMeter& m_bar;
     ZyButton& m_number;

@@ -21,9 +21,10 @@ ZyLoudnessView::ZyLoudnessView(ZyQuorlithAudioEffectPlugin& analyzer)
 
     SetHelp(ZyTranslate("<name>Loudness meters</name> show each track in loudness units above or below -23 LUFS: "
                         "<value>Momentary</value> over the last 0.4 seconds, <value>Short-term</value> over the last 3 "
-                        "seconds, <value>Integrated</value> since the last reset. <control>Click</control> a number to "
-                        "reset all meters, or <control>Ctrl+click</control> it to reset only that one. They also start "
-                        "anew whenever you come to this tab or choose another of the three."));
+                        "seconds, <value>Integrated</value> since the last reset, or over the last hour. "
+                        "<control>Click</control> a number to reset all meters, or <control>Ctrl+click</control> it to "
+                        "reset only that one. Until then they go on measuring, whatever you look at, and also while no "
+                        "editor is open. A reset holds for all editors."));
     m_selector.SetUsesParentHelp(true);
 
     ZyControl& content = GetContainer();

@@ -7,7 +7,7 @@
 
 namespace
 {
-std::uint64_t CountSteps(const ZyTrack& track) { return track.measured.GetLoudness().steps.GetCount(); }
+std::uint64_t CountSteps(const ZyTrack& track) { return track.measured.GetLoudness().moving.GetStepCount(); }
 } // namespace
 
 bool ZyWatchedTracks::Update()
@@ -48,17 +48,21 @@ void ZyWatchedTracks::FollowList()
 
 void ZyWatchedTracks::CountAudio()
 {
+    const ZyClock::Time previous = std::exchange(m_updated, ZyClock::Now());
+    if (m_analyzer.GetTracks().IsDisabled())
+        return;
+    ZyClock::Time::duration passed = m_updated - previous;
     std::vector<ZyWatchedTrack*> waiting;
-    std::uint64_t most = 0;
     for (const auto& watched : m_tracks)
     {
         const std::uint64_t before = std::exchange(watched->steps, CountSteps(*watched->track));
-        most = std::max(most, watched->steps - before);
-        if (watched->steps == before)
+        const auto steps = static_cast<int>(watched->steps - before);
+        passed = std::max<ZyClock::Time::duration>(passed, steps * ZyLoudness::stepTime);
+        if (steps == 0)
             waiting.push_back(watched.get());
         else
-            watched->missedSteps = 0;
+            watched->waits = {};
     }
     for (ZyWatchedTrack* watched : waiting)
-        watched->missedSteps += most;
+        watched->waits += passed;
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "analyzer/ZyTrack.h"
+#include "platform/ZyClock.h"
 
 #include <memory>
 #include <optional>
@@ -16,11 +17,11 @@ struct ZyWatchedTrack
     bool isShown = true;
     bool isRemoved = false;
 
-    std::uint64_t steps = 0;       ///< Of audio that the track has got, as its loudness counts them.
-    std::uint64_t missedSteps = 0; ///< That others have got since the track's last audio.
+    std::uint64_t steps = 0;         ///< Of audio that the track has got, as its loudness counts them.
+    ZyClock::Time::duration waits{}; ///< Since its last audio. While others play faster than in real time, as they do.
 
     /// Hosts stop calling plug-ins on tracks that have nothing to play, and what these have measured last would stay.
-    bool IsSuspended() const { return missedSteps >= 10 * ZyLoudness::stepsPerHop; }
+    bool IsSuspended() const { return waits >= std::chrono::seconds(1); }
 };
 
 /// All tracks of the process as one instance's editor shows them, in their order. Belongs to the GUI thread.
@@ -53,4 +54,5 @@ private:
     const ZyQuorlithAudioEffectPlugin& m_analyzer;
     std::vector<std::shared_ptr<ZyWatchedTrack>> m_tracks;
     std::optional<unsigned> m_revision;
+    ZyClock::Time m_updated; ///< Long ago at first, so that only tracks that play show anything.
 };

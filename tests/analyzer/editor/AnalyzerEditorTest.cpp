@@ -405,6 +405,72 @@ GUI_TEST(AnalyzerEditor, MarksKeepTheMaximumUntilANumberIsClicked)
     EXPECT_THAT(getMarks(), ElementsAre(false, false, false));
 }
 
+GUI_TEST(AnalyzerEditor, LoudnessIsMeasuredFromClickToClickWhateverTheUserLooksAt)
+{
+    Studio studio;
+    Channel& own = studio.Add(Tone(1'000, -23));
+    const Editor editor = studio.Open(own, Mode::Meters);
+    const auto getLoudness = [&] { return std::stod(editor.GetLoudness().front()); };
+    const std::pair<const char*, std::function<void()>> visits[] = {
+        {"another tab",
+         [&] {
+             studio.ChooseTab(editor, Mode::Spectrum);
+             studio.Play(1s);
+             studio.ChooseTab(editor, Mode::Meters);
+         }},
+        {"another mode",
+         [&] {
+             studio.Choose(editor, "LoudnessMode", 1);
+             studio.Play(1s);
+         }},
+        {"hidden by the host",
+         [&] {
+             editor.Hide();
+             studio.Play(1s);
+             editor.Show();
+         }},
+        {"closed",
+         [&] {
+             own.editor->Close();
+             studio.Play(100s);
+             own.editor->Open(1);
+         }},
+    };
+    for (const auto& [name, visit] : visits)
+    {
+        studio.Choose(editor, "LoudnessMode", 2);
+        studio.Play(1s);
+        studio.Click(editor.FindInRow("Meters", 0, "text"));
+        studio.Play(1s);
+        EXPECT_EQ(getLoudness(), 0) << name;
+        own.signal = Tone();
+        visit();
+        own.signal = Tone(1'000, -23);
+        studio.Choose(editor, "LoudnessMode", 2);
+        studio.Play(1s);
+        EXPECT_NEAR(getLoudness(), 16.5, 0.7) << name; // Its first and last blocks aren't quite as loud.
+        studio.Choose(editor, "LoudnessMode", 0);
+        studio.Play(1s);
+        EXPECT_EQ(getLoudness(), 0) << name;
+        EXPECT_TRUE(editor.IsLit(0, 17)) << name;
+    }
+}
+
+GUI_TEST(AnalyzerEditor, ALoneTrackFallsSilentWhenTheHostNoLongerCallsIt)
+{
+    Studio studio;
+    Channel& own = studio.Add();
+    const Editor editor = studio.Open(own, Mode::Meters);
+    studio.Play(3s);
+    EXPECT_EQ(editor.GetLoudness().front(), "17.0");
+    own.signal = nullptr;
+    studio.Play(1100ms);
+    EXPECT_EQ(editor.GetLoudness().front(), "silence");
+    studio.ChooseTab(editor, Mode::Spectrum);
+    studio.Play(50ms);
+    EXPECT_LT(editor.GetLevel(oneKilohertz, studio.GetColor(own)), -59);
+}
+
 GUI_TEST(AnalyzerEditor, EveryEditorFollowsTheTracksAndKeepsTheirHistory)
 {
     Studio studio;
