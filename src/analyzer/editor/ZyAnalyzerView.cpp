@@ -43,7 +43,7 @@ void ZyAnalyzerView::AddTabs()
 
 void ZyAnalyzerView::ProcessUpdate()
 {
-    if (m_tracks.Update())
+    if (m_tracks.Update(GetDrawStyle().GetStdColor(ZyStdColor::Shape)))
         FollowTracks();
     FollowMode();
     m_trackList.Update();

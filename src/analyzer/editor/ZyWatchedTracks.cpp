@@ -10,13 +10,13 @@ namespace
 std::uint64_t CountSteps(const ZyTrack& track) { return track.measured.GetLoudness().moving.GetStepCount(); }
 } // namespace
 
-bool ZyWatchedTracks::Update()
+bool ZyWatchedTracks::Update(ZyColor standard)
 {
     // The revision first: what changes while the list is read raises it again.
-    const unsigned revision = m_analyzer.GetTracks().GetRevision();
+    const auto revision = std::pair(m_analyzer.GetTracks().GetRevision(), standard);
     const bool hasChanged = std::exchange(m_revision, revision) != revision;
     if (hasChanged)
-        FollowList();
+        FollowList(standard);
     CountAudio();
     return hasChanged;
 }
@@ -27,7 +27,7 @@ void ZyWatchedTracks::Clear()
     m_revision.reset();
 }
 
-void ZyWatchedTracks::FollowList()
+void ZyWatchedTracks::FollowList(ZyColor standard)
 {
     const ZyTrackList::Tracks tracks = m_analyzer.GetTracks().GetTracks();
     for (const auto& watched : m_tracks)
@@ -42,6 +42,8 @@ void ZyWatchedTracks::FollowList()
         watched->look = watched->track->GetLook();
         if (watched->look.name.IsEmpty())
             watched->look.name = ZyTrackLook::GetDefault(watched->look.nameIndex).name;
+        if (watched->look.color.alpha == 0)
+            watched->look.color = standard;
         watched->isShown = m_analyzer.IsShown(*watched->track);
     }
 }

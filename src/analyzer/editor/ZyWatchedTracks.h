@@ -13,7 +13,7 @@ class ZyQuorlithAudioEffectPlugin;
 struct ZyWatchedTrack
 {
     std::shared_ptr<ZyTrack> track;
-    ZyTrackLook look{}; ///< Its name is never empty.
+    ZyTrackLook look{}; ///< Its name is never empty, nor its colour transparent.
     bool isShown = true;
     bool isRemoved = false;
 
@@ -32,8 +32,8 @@ public:
 
     explicit ZyWatchedTracks(const ZyQuorlithAudioEffectPlugin& analyzer) : m_analyzer(analyzer) {}
 
-    /// True when tracks came, went, or look different.
-    bool Update();
+    /// True when tracks came, went, or look different. Those without a colour get the given one.
+    bool Update(ZyColor standard);
     /// Forgets all tracks until the next update. The lists that were matched with them must be emptied, too.
     void Clear();
 
@@ -48,11 +48,11 @@ public:
     }
 
 private:
-    void FollowList();
+    void FollowList(ZyColor standard);
     void CountAudio();
 
     const ZyQuorlithAudioEffectPlugin& m_analyzer;
     std::vector<std::shared_ptr<ZyWatchedTrack>> m_tracks;
-    std::optional<unsigned> m_revision;
+    std::optional<std::pair<unsigned, ZyColor>> m_revision;
     ZyClock::Time m_updated; ///< Long ago at first, so that only tracks that play show anything.
 };

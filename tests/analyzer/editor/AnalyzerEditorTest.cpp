@@ -220,6 +220,21 @@ GUI_TEST(AnalyzerEditor, SpectrumShowsAToneAtItsFrequencyAndLevel)
         EXPECT_LT(editor.GetLevel(x, color), -55) << x;
 }
 
+GUI_TEST(AnalyzerEditor, TracksWithoutAColorAreDrawnInTheStyles)
+{
+    Studio studio;
+    Channel& own = studio.Add();
+    studio.ChangeLook(own, [](ZyTrackLook& look) { look.color = ZyColor(); });
+    const Editor editor = studio.Open(own);
+    const ZyColor color = editor.GetGraph().GetDrawStyle().GetStdColor(ZyStdColor::Shape);
+    for (const Mode mode : {Mode::Spectrum, Mode::Sonogram, Mode::Collisions})
+    {
+        studio.ChooseTab(editor, mode);
+        studio.Play(500ms);
+        EXPECT_FALSE(editor.FindRows(oneKilohertz, color).empty()) << static_cast<int>(mode);
+    }
+}
+
 GUI_TEST(AnalyzerEditor, ReadsOutWhatIsUnderTheMouseAndZoomsTheCurves)
 {
     Studio studio;
