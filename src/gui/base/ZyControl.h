@@ -134,6 +134,8 @@ protected:
     void SetHoverFeedback(bool hasFeedback) { m_hasHoverFeedback = hasFeedback; }
     /// Off hides from the style that the control has the focus: lists mark an item instead.
     void SetShowsFocus(bool shows) { m_showsFocus = shows; }
+    /// Off leaves OnClick to the control, which is clicked by more than the mouse and posts it itself.
+    void SetPostsMouseClicks(bool posts) { m_postsMouseClicks = posts; }
     void DeleteLayouts() { m_layouts.clear(); }
     /// Takes any size, and has the siblings placed again.
     void SetClientSize(ZySize size);
@@ -343,6 +345,7 @@ public:
     void StartTimer(std::chrono::milliseconds interval); ///< Calls OnTimer. An interval below 1 stops it.
     void StopTimer();
 
+    /// What the mouse has clicked. A button's OnClick also tells of clicks by Enter and by the program.
     ZyEvent<ZyOnClickParams> OnClick, OnRightClick, OnMiddleClick, OnDoubleClick, OnRightDoubleClick,
         OnMiddleDoubleClick;
     ZyEvent<ZyEventParams> OnNotify; ///< A value or a state changed.
@@ -500,7 +503,7 @@ private:
     bool m_isCollapsed = false, m_isCollapsable = false, m_isPlastic = false;
     bool m_isFloating = false, m_usesStyleSize = true, m_isPersistent = false, m_isDeleted = false;
     bool m_isTabStop = true, m_receivesMouse = true, m_isHovered = false, m_isPassive = false;
-    bool m_hasHoverFeedback = false, m_acceptsFiles = false;
+    bool m_hasHoverFeedback = false, m_postsMouseClicks = true, m_acceptsFiles = false;
     bool m_showsFocus = true, m_isHelpContainer = false, m_collectsHelp = true, m_usesParentHelp = false;
     bool m_storesState = true, m_storesChildrenState = true;
 };

@@ -198,7 +198,8 @@ void ZyControl::FireClickEvents(const ZySystemEvent& event)
         const bool isStillDragged = (m_pressedButtons & event.modifiers) != 0;
         if (!isStillDragged)
             ReleaseCapture();
-        post(OnClick, OnMiddleClick, OnRightClick);
+        if (m_postsMouseClicks || !mouse.IsLeft())
+            post(OnClick, OnMiddleClick, OnRightClick);
     }
     else if (event.IsDoubleClick())
         post(OnDoubleClick, OnMiddleDoubleClick, OnRightDoubleClick);

@@ -55,6 +55,7 @@ ZyButton::ZyButton(ZyString name, ZyContentData content) : ZyControlContent(std:
 {
     SetControlType(ZyControlType::Button);
     SetHoverFeedback(true);
+    SetPostsMouseClicks(false);
     SetContent(std::move(content));
     m_onClosingClick.Connect(*this, &ZyButton::ClickAndClose);
 }

@@ -29,10 +29,10 @@ private:
     std::shared_ptr<Shared> m_shared;
 };
 
-/// Clicked by releasing the left mouse button over it, or Enter, after its own press.
+/// Clicked by releasing the left mouse button over it, or Enter, after its own press; and by the program.
 ///
-/// A switchable button is on or off, and posts OnNotify before OnClick. One with a modal value closes its window
-/// when the handlers of OnClick have returned.
+/// Each click posts OnClick. A switchable button is on or off, and posts OnNotify before that. One with a modal value
+/// closes its window when the handlers of OnClick have returned.
 class ZyButton : public ZyControlContent
 {
 public:
@@ -50,9 +50,6 @@ public:
     explicit ZyButton(ZyString name = {}, ZyContentData content = ZyString());
     ZyButton(ZyString name, Kind kind);
 
-    /// Posted for each click, by the mouse, by Enter or by the program. It hides ZyControl::OnClick, which knows only
-    /// the mouse.
-    ZyEvent<ZyOnClickParams> OnClick;
     void Click(); ///< As if the user had.
 
     /// Makes it a plain push button again: no switch, in no group, without an answer, and not the default one.

@@ -31,7 +31,7 @@ void ZyAddOkCancelBar(ZyControl& window, std::function<void()> takeBack)
     ZyButtonRow::AddOkCancelBar(window);
     for (const auto& child : window.GetChildren())
         if (child->GetName() == "cancelbutton")
-            static_cast<ZyButton&>(*child).OnClick.Connect(window, takeBack);
+            child->OnClick.Connect(window, takeBack);
 }
 
 ZyControlValue& ZyCreateValueControl(ZyControl& parent, ZyValueControlKind kind, const ZyString& name,

@@ -45,6 +45,20 @@ GUI_TEST(Button, ClicksOnlyWhenItsOwnPressEndsOnIt)
     EXPECT_EQ(clicks.count, 4);
 }
 
+GUI_TEST(Button, TellsWhoKnowsItAsAControlOfEachClickOnce)
+{
+    TestDesktop ui;
+    auto& button = ui.Show<ZyButton>("a", "A");
+    const Counter clicks(static_cast<ZyControl&>(button).OnClick);
+    ui.Click(button);
+    EXPECT_EQ(clicks.count, 1);
+    ui.Key(ZyKeyEnter);
+    EXPECT_EQ(clicks.count, 2);
+    button.Click();
+    ui.Settle();
+    EXPECT_EQ(clicks.count, 3);
+}
+
 GUI_TEST(Button, DefaultOneAnswersEnterAfterItsHandlersUnlessItIsDisabled)
 {
     TestDesktop ui;
