@@ -8,6 +8,7 @@
 #include "plugin/ZyEditor.h"
 
 #include <algorithm>
+#include <cmath>
 
 ZyAudioPlugin::ZyAudioPlugin() { PrepareRoad(); }
 
@@ -155,6 +156,12 @@ bool ZyAudioPlugin::IsSurroundChannelOn(std::size_t channel) const
 void ZyAudioPlugin::SetSurroundChannel(std::size_t channel, bool isOn)
 {
     ChangeSettings([&] { m_surroundChannels.at(channel) = isOn; });
+}
+
+void ZyAudioPlugin::SetParameterIfChanged(int index, double value)
+{
+    if (std::abs(GetParameter(index) - value) > 1e-7)
+        SetParameter(index, value);
 }
 
 void ZyAudioPlugin::GenerateRandomSettings(double amount)

@@ -87,6 +87,8 @@ public:
     const ZyParameterList& GetParameterList() const { return m_parameters; }
     int GetParameterCount() const { return m_parameters.GetCount(); }
     void SetParameter(int index, double value) { m_parameters.SetValue(index, value); }
+    /// For a host, which may give back, rounded, what it was told.
+    void SetParameterIfChanged(int index, double value);
     double GetParameter(int index) const { return m_parameters.GetValue(index); }
     double GetParameterDefaultValue(int index) const { return m_parameters.GetDefaultValue(index); }
     ZyParameterType GetParameterType(int index) const { return m_parameters.GetType(index); }

@@ -2,6 +2,7 @@
 
 #include "core/ZyVector2D.h"
 
+#include <atomic>
 #include <map>
 #include <mutex>
 #include <optional>
@@ -10,8 +11,7 @@
 
 /// What a plug-in still has to tell its host, kept until the host's own thread comes by.
 ///
-/// Any thread but the audio thread may add; a second edit of a parameter replaces the first that still waits. Take one
-/// notice, tell the host, take the next: then a host that calls back in between does no harm.
+/// Any thread but the audio thread may add; a second edit of a parameter replaces the first that still waits.
 class ZyHostNotices
 {
 public:
@@ -46,6 +46,22 @@ public:
         m_editorSize = size;
     }
 
+    /// Calls `tellNext`, which takes one notice and tells the host of it, until it answers that there was none. What
+    /// the host asks back in the meantime starts no delivery inside this one.
+    template <typename TellNext>
+    void Deliver(TellNext&& tellNext)
+    {
+        if (m_isDelivering.exchange(true))
+            return;
+        const struct End
+        {
+            ~End() { isDelivering = false; }
+            std::atomic<bool>& isDelivering;
+        } end{m_isDelivering};
+        while (tellNext())
+            ;
+    }
+
     std::optional<Edit> TakeEdit();
     bool TakeLatencyChange()
     {
@@ -64,6 +80,7 @@ public:
     }
 
 private:
+    std::atomic<bool> m_isDelivering{false};
     std::mutex m_lock;
     std::map<int, std::optional<double>> m_edits; ///< The parameters with news, and their new values.
     std::set<int> m_held;

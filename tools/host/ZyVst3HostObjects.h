@@ -7,6 +7,7 @@
 #include <chrono>
 #include <cstdint>
 #include <cstring>
+#include <functional>
 #include <list>
 #include <mutex>
 #include <string_view>
@@ -228,6 +229,7 @@ public:
     }
 
     bool TakeDirty() { return m_project.isDirty.exchange(false); }
+    std::function<void()> onCall; ///< What the host asks back before it returns.
 
     Steinberg::tresult PLUGIN_API queryInterface(const Steinberg::TUID id, void** object) override
     {
@@ -265,8 +267,12 @@ private:
 
     Steinberg::tresult Keep(Record record)
     {
-        const std::lock_guard guard(m_lock);
-        m_calls.push_back(record);
+        {
+            const std::lock_guard guard(m_lock);
+            m_calls.push_back(record);
+        }
+        if (onCall)
+            onCall();
         return Steinberg::kResultOk;
     }
 

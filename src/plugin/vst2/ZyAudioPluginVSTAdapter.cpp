@@ -299,7 +299,7 @@ void ZyAudioPluginVSTAdapter::SetParameter(std::int32_t index, float value)
 {
     const Edit sent = m_sentEdit;
     if (sent.index != index || sent.value != value)
-        m_plugin->SetParameter(index, value);
+        m_plugin->SetParameterIfChanged(index, value);
 }
 
 std::intptr_t ZyAudioPluginVSTAdapter::GetEditorRect(void* pointer)
@@ -407,30 +407,40 @@ void ZyAudioPluginVSTAdapter::DeliverStateChange()
         m_notices.AddEdit(0, m_plugin->GetParameter(0));
 }
 
-void ZyAudioPluginVSTAdapter::DeliverNotices()
+/// Returns whether there was anything to tell.
+bool ZyAudioPluginVSTAdapter::TellNext()
 {
     if (m_notices.TakeStateChange())
         DeliverStateChange();
-    while (const auto edit = m_notices.TakeEdit())
-    {
-        if (edit->begins)
-            CallHost(audioMasterBeginEdit, edit->parameter);
-        if (edit->value)
-        {
-            const Edit sent{edit->parameter, static_cast<float>(*edit->value)};
-            m_sentEdit = sent;
-            CallHost(audioMasterAutomate, sent.index, 0, nullptr, sent.value);
-            m_sentEdit = Edit();
-        }
-        if (edit->ends)
-            CallHost(audioMasterEndEdit, edit->parameter);
-    }
-    if (m_notices.TakeLatencyChange())
+    else if (const auto edit = m_notices.TakeEdit())
+        DeliverEdit(*edit);
+    else if (m_notices.TakeLatencyChange())
     {
         m_effect.initialDelay = m_plugin->GetTotalLatency();
         CallHost(audioMasterIOChanged);
     }
-    if (const auto size = m_notices.TakeEditorSize(); size && CallHost(audioMasterSizeWindow, size->x, size->y))
-        m_editor->SetSize(*size);
+    else if (const auto size = m_notices.TakeEditorSize())
+    {
+        if (CallHost(audioMasterSizeWindow, size->x, size->y))
+            m_editor->SetSize(*size);
+    }
+    else
+        return false;
+    return true;
+}
+
+void ZyAudioPluginVSTAdapter::DeliverEdit(const ZyHostNotices::Edit& edit)
+{
+    if (edit.begins)
+        CallHost(audioMasterBeginEdit, edit.parameter);
+    if (edit.value)
+    {
+        const Edit sent{edit.parameter, static_cast<float>(*edit.value)};
+        m_sentEdit = sent;
+        CallHost(audioMasterAutomate, sent.index, 0, nullptr, sent.value);
+        m_sentEdit = Edit();
+    }
+    if (edit.ends)
+        CallHost(audioMasterEndEdit, edit.parameter);
 }
 } // namespace Vst2

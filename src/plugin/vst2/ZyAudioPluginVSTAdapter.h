@@ -55,8 +55,13 @@ private:
 
     std::intptr_t CallHost(HostOpcode opcode, std::int32_t index = 0, std::intptr_t value = 0, void* pointer = nullptr,
                            float option = 0);
+    void DeliverNotices()
+    {
+        m_notices.Deliver([this] { return TellNext(); });
+    }
+    bool TellNext();
     void DeliverStateChange();
-    void DeliverNotices();
+    void DeliverEdit(const ZyHostNotices::Edit& edit);
 
     void SendAutomation(int index, double value) override { m_notices.AddEdit(index, value); }
     void SetParameterHeld(int index, bool isHeld) override { m_notices.SetHeld(index, isHeld); }

@@ -360,8 +360,8 @@ void ZyAudioPluginVST3Adapter::ApplyParameterChange(ParamID id, double value)
         m_plugin->ProcessPitchBend(m_plugin->GetTime(0), 0, value * 2 - 1);
     else if (id >= firstControllerID && id < firstControllerID + controllerCount)
         m_plugin->ProcessMIDIController(m_plugin->GetTime(0), 0, static_cast<int>(id - firstControllerID), value);
-    else if (id < firstControllerID && std::abs(m_plugin->GetParameter(static_cast<int>(id)) - value) > 1e-7)
-        m_plugin->SetParameter(static_cast<int>(id), value); // Not what a host gives back, rounded, of an edit.
+    else if (id < firstControllerID)
+        m_plugin->SetParameterIfChanged(static_cast<int>(id), value);
 }
 
 void ZyAudioPluginVST3Adapter::TakeEvents(IEventList& events)
@@ -599,22 +599,32 @@ IPlugView* PLUGIN_API ZyAudioPluginVST3Adapter::createView(FIDString name)
 
 void ZyAudioPluginVST3Adapter::DeliverNotices()
 {
-    const IPtr<IComponentHandler> handler = m_handler;
-    if (!handler)
-        return;
-    while (const auto edit = m_notices.TakeEdit())
+    if (const IPtr<IComponentHandler> handler = m_handler)
+        m_notices.Deliver([&] { return TellNext(*handler); });
+}
+
+/// Returns whether there was anything to tell.
+bool ZyAudioPluginVST3Adapter::TellNext(IComponentHandler& handler)
+{
+    if (const auto edit = m_notices.TakeEdit())
     {
         const auto id = static_cast<ParamID>(edit->parameter);
         if (edit->begins)
-            handler->beginEdit(id);
+            handler.beginEdit(id);
         if (edit->value)
-            handler->performEdit(id, *edit->value);
+            handler.performEdit(id, *edit->value);
         if (edit->ends)
-            handler->endEdit(id);
+            handler.endEdit(id);
+        return true;
     }
     if (m_notices.TakeStateChange())
-        if (const FUnknownPtr<IComponentHandler2> project(handler); project)
+    {
+        if (const FUnknownPtr<IComponentHandler2> project(&handler); project)
             project->setDirty(true);
-    if (m_notices.TakeLatencyChange())
-        handler->restartComponent(kLatencyChanged);
+        return true;
+    }
+    const bool hasNewLatency = m_notices.TakeLatencyChange();
+    if (hasNewLatency)
+        handler.restartComponent(kLatencyChanged);
+    return hasNewLatency;
 }

@@ -128,6 +128,7 @@ private:
         unsigned changes;
     };
 
+    bool TellNext(Steinberg::Vst::IComponentHandler& handler);
     bool IsKnown(ParamID id);
     double GetPluginValue(ParamID id) const;
     bool IsWaiting(ParamID id, const ShownValue& shown) const;

@@ -36,13 +36,17 @@ std::intptr_t AnswerAsHost(AEffect* effect, std::int32_t opcode, std::int32_t in
     case audioMasterGetProductString:
         std::strcpy(static_cast<char*>(pointer), hostName);
         return 1;
-    case audioMasterAutomate:
-        effect->setParameter(effect, index, option); // Some hosts give it back at once.
-        break;
     default:
         break;
     }
     hostCalls.push_back({opcode, index, option});
+    if (opcode == audioMasterBeginEdit || opcode == audioMasterAutomate) // Some hosts ask at once what the value means.
+    {
+        char text[64];
+        effect->dispatcher(effect, effGetParamDisplay, index, 0, text, 0);
+    }
+    if (opcode == audioMasterAutomate) // Or give it back.
+        effect->setParameter(effect, index, option);
     return 0;
 }
 
@@ -208,7 +212,8 @@ TEST_F(Vst2Effect, EditsReachTheHostWholeOnItsOwnThread)
     EXPECT_THAT(std::vector(hostCalls.begin() + gain * 3, hostCalls.begin() + gain * 3 + 3),
                 ElementsAre(HostCall{audioMasterBeginEdit, gain, 0}, HostCall{audioMasterAutomate, gain, 0.1f},
                             HostCall{audioMasterEndEdit, gain, 0}));
-    EXPECT_DOUBLE_EQ(plugin->GetParameter(gain), 0.1); // What came back was no change.
+    effect->setParameter(effect, gain, 0.1f); // Other hosts give it back later.
+    EXPECT_EQ(plugin->GetParameter(gain), 0.1) << "what came back was no change";
 }
 
 TEST_F(Vst2Effect, ChangedStateIsAnEditOnlyToAHostThatBelievesNothingElse)

@@ -331,6 +331,7 @@ TEST_F(Vst3Component, RefusesStateThatIsNotItsOwn)
 TEST_F(Vst3Component, EditsReachTheHostWholeOnItsOwnThread)
 {
     const int count = plugin->GetParameterCount();
+    handler.onCall = [&] { component->getParamNormalized(0); }; // Some hosts ask at once what the value is.
     std::thread([&] { plugin->SendAllParameters(); }).join();
     EXPECT_TRUE(handler.TakeCalls().empty());
     component->getParamNormalized(0);
