@@ -2,12 +2,18 @@
 
 #include "io/ZyXMLItem.h"
 
+#include <algorithm>
 #include <cmath>
 
 double ReadNumber(const ZyXMLItem& item, const ZyString& name, double missing)
 {
     const ZyString* const text = item.FindAttribute(name);
     return text ? text->ToDouble() : missing;
+}
+
+int ReadInteger(const ZyXMLItem& item, const ZyString& name, int missing, int lowest, int highest)
+{
+    return std::clamp(item.GetAttributeInt(name, missing), lowest, highest);
 }
 
 bool ReadLowestBit(const ZyXMLItem& item, const ZyString& name, bool missing)

@@ -9,6 +9,8 @@ class ZyXMLItem;
 // for.
 
 double ReadNumber(const ZyXMLItem& item, const ZyString& name, double missing);
+/// Brings what lies outside the range to its ends.
+int ReadInteger(const ZyXMLItem& item, const ZyString& name, int missing, int lowest, int highest);
 ZyColor ReadColor(const ZyXMLItem& item, const ZyString& name, ZyColor missing); ///< An empty one is missing, too.
 
 /// Only the lowest bit of the number counts.

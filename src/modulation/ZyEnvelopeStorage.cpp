@@ -3,7 +3,6 @@
 #include "modulation/ZyEnvelope.h"
 #include "modulation/ZyStoredNumbers.h"
 
-#include <algorithm>
 #include <cmath>
 
 namespace
@@ -84,8 +83,8 @@ void ZyEnvelope::LoadFromXml(const ZyXMLItem& item)
     isDrawingMode = ZyReadFlag(item, "DrawingMode", false);
     snapsToGridX = ZyReadFlag(item, "SnapToGridX", false);
     snapsToGridY = ZyReadFlag(item, "SnapToGridY", false);
-    overrideUnitsX = std::clamp(item.GetAttributeInt("OverrideUnitsX"), 0, mostUnits);
-    overrideUnitsY = std::clamp(item.GetAttributeInt("OverrideUnitsY"), 0, mostUnits);
+    overrideUnitsX = ReadInteger(item, "OverrideUnitsX", 0, 0, mostUnits);
+    overrideUnitsY = ReadInteger(item, "OverrideUnitsY", 0, 0, mostUnits);
     if (storesRanges)
         LoadRanges(*this, item);
     points.clear();

@@ -144,7 +144,7 @@ void ZyHarmonics::StoreToXml(ZyXMLItem& item) const
 
 void ZyHarmonics::LoadFromXml(const ZyXMLItem& item)
 {
-    count = std::clamp(item.GetAttributeInt("Count", count), 1, maxCount);
+    count = ReadInteger(item, "Count", count, 1, maxCount);
     LoadLists(item, GetUsed(magnitudes, count), GetUsed(phases, count));
     for (const Setting& setting : generatorSettings)
         this->*setting.value = ZyReadLimited(item, setting.name, this->*setting.value, setting.lowest, 1);

@@ -62,6 +62,13 @@ ZyController::ZyController(int number)
       invert(GetControllerInfo(number, "Invert"))
 {}
 
+int ZyController::ReadChannel(const ZyXMLItem& item) { return ReadInteger(item, "Channel", 0, 0, 16); }
+
+int ZyController::ReadController(const ZyXMLItem& item, int missing)
+{
+    return ReadInteger(item, "Controller", missing, 0, noteOnVelocity);
+}
+
 bool ZyController::Hears(int midiChannel, int midiController) const
 {
     return enabled.IsOn() && (channel == 0 || channel == midiChannel) && controller == midiController;
@@ -109,9 +116,9 @@ void ZyController::Load(const ZyXMLItem& item, const ZyParameterList& parameters
     value.SetValue(ReadNumber(item, "Value", 0));
     maxValue.SetValue(ReadNumber(item, "MaxValue", 0));
     range.SetValue(ReadNumber(item, "Range", 1));
-    channel = item.GetAttributeInt("Channel");
-    controller = item.GetAttributeInt("Controller", 1);
-    rangeMode = static_cast<ZyRangeMode>(item.GetAttributeInt("FullRange", static_cast<int>(ZyRangeMode::UpOnly)));
+    channel = ReadChannel(item);
+    controller = ReadController(item, 1);
+    rangeMode = ZyRangeMode{ReadInteger(item, "FullRange", int(ZyRangeMode::UpOnly), 0, int(ZyRangeMode::Interval))};
     invert.SetValue(item.GetAttributeBool("Invert"));
     enabled.SetValue(item.GetAttributeBool("Enabled"));
 }

@@ -63,6 +63,10 @@ public:
 
     explicit ZyController(int number); ///< From 1 on; it is part of the parameters' names.
 
+    // For all that hears MIDI: the stored source, brought into range.
+    static int ReadChannel(const ZyXMLItem& item); ///< 1 to 16, or 0 for all.
+    static int ReadController(const ZyXMLItem& item, int missing);
+
     bool Hears(int midiChannel, int midiController) const;
 
     /// Where the parameter goes when the controller stands at `position`, both in 0..1.

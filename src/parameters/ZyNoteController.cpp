@@ -4,7 +4,6 @@
 #include "io/ZySettingsAttributes.h"
 #include "io/ZyXMLItem.h"
 
-#include <algorithm>
 #include <cmath>
 
 namespace
@@ -66,8 +65,8 @@ void ZyNoteController::Load(const ZyXMLItem& item, const ZyParameterList& parame
 {
     parameter.Load(item, parameters);
     mode = ReadMode(item);
-    channel = item.GetAttributeInt("Channel");
-    note = std::clamp(item.GetAttributeInt("Note", 48), 0, 127);
+    channel = ZyController::ReadChannel(item);
+    note = ReadInteger(item, "Note", 48, 0, 127);
     value.SetValue(ReadNumber(item, "Value", 0));
     maxValue.SetValue(ReadNumber(item, "MaxValue", 1));
     enabled.SetValue(item.GetAttributeBool("Enabled"));

@@ -2,6 +2,7 @@
 
 #include "io/ZySettingsAttributes.h"
 #include "io/ZyXMLItem.h"
+#include "parameters/ZyController.h"
 
 #include <utility>
 
@@ -29,6 +30,6 @@ void ZyPresetController::Store(ZyXMLItem& item) const
 void ZyPresetController::Load(const ZyXMLItem& item)
 {
     enabled = item.GetAttributeBool("Enabled");
-    controller = item.GetAttributeInt("Controller");
-    channel = item.GetAttributeInt("Channel");
+    controller = ZyController::ReadController(item, 0);
+    channel = ZyController::ReadChannel(item);
 }

@@ -166,6 +166,22 @@ TEST(MIDIControllers, StoreWhatChangedAndFindTheirParameterAgain)
     EXPECT_EQ(other.controllers.GetController(5).parameter.GetName(), "Quux") << "it may come back";
 }
 
+TEST(MIDIControllers, LoadSourcesOutOfRangeAsTheirWindowShowsThem)
+{
+    ZyXMLItem item;
+    ZyXMLItem& stored = item.GetOrAddSubItem("Controllers").AddSubItem("Controller0");
+    stored.SetAttributes({{"Enabled", "1"}, {"Channel", "99"}, {"Controller", "999"}, {"FullRange", "77"}});
+    ZyXMLItem& note = item.GetOrAddSubItem("NoteControllers").AddSubItem("NoteController0");
+    note.SetAttributes({{"Channel", "-3"}, {"Note", "128"}});
+    Plugin plugin;
+    plugin.controllers.Load(item);
+    const ZyController& controller = plugin.controllers.GetController(0);
+    EXPECT_EQ(controller.rangeMode, ZyRangeMode::Interval);
+    EXPECT_TRUE(controller.Hears(16, ZyController::noteOnVelocity));
+    EXPECT_EQ(plugin.controllers.GetNoteController(0).channel, 0);
+    EXPECT_EQ(plugin.controllers.GetNoteController(0).note, 127);
+}
+
 TEST(ParameterList, FindsParametersByOlderNames)
 {
     ZyParameterFloat parameters[] = {
