@@ -208,6 +208,12 @@ void ZyQuorlithAudioEffectPlugin::Store(ZyXMLItem& item) const
     item.SetAttribute("EnableDefaults", shown);
 }
 
+std::function<void()> ZyQuorlithAudioEffectPlugin::PrepareLoad(const ZyXMLItem& item)
+{
+    return [this, &item] { Load(item); };
+}
+
+/// Brings into range what it doesn't know, and so refuses nothing.
 void ZyQuorlithAudioEffectPlugin::Load(const ZyXMLItem& item)
 {
     normalize = item.GetAttributeBool("Normalize", normalize);

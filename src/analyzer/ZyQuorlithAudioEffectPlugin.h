@@ -71,9 +71,10 @@ public:
 
 protected:
     void Store(ZyXMLItem& item) const override;
-    void Load(const ZyXMLItem& item) override;
+    std::function<void()> PrepareLoad(const ZyXMLItem& item) override;
 
 private:
+    void Load(const ZyXMLItem& item);
     void LoadShownNames(const ZyString& shown);
     ZyPresetKind DescribeVisualPresets();
 

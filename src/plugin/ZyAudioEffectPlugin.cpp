@@ -81,11 +81,12 @@ void ZyAudioEffectPlugin::LoadSettings(const ZyXMLItem& item)
     std::vector<std::function<void()>> replacements;
     for (const auto& parameter : m_specialParameters)
         replacements.push_back(parameter->PrepareLoad(item));
+    const std::function<void()> loadOwn = PrepareLoad(item);
     for (const auto& replace : replacements)
         replace();
     for (const auto& parameter : m_parameters)
         parameter->Load(item, GetKey(*parameter));
-    Load(item);
+    loadOwn();
     for (const auto& parameter : ListDynamicParameters())
         parameter->Load(item, GetKey(*parameter));
 }

@@ -45,7 +45,7 @@ public:
 
     /// Every parameter as an attribute, and whatever else the effect keeps.
     void StoreSettings(ZyXMLItem& item) const;
-    /// What the item lacks gets its default. A damaged special parameter throws before anything has changed.
+    /// What the item lacks gets its default. A damaged one throws before anything has changed.
     void LoadSettings(const ZyXMLItem& item);
 
     /// The parameters from `first` to the end of its group. Numbers at the ends of their names do not count, so that
@@ -98,7 +98,12 @@ protected:
     virtual void ParameterChanged(int) {}
 
     virtual void Store(ZyXMLItem&) const {}
-    virtual void Load(const ZyXMLItem&) {}
+    /// Reads the item, and throws when it is damaged. Nothing changes before the function that it returns is called,
+    /// which never throws. The item lives until then.
+    virtual std::function<void()> PrepareLoad(const ZyXMLItem&)
+    {
+        return [] {};
+    }
 
 private:
     void OnParameterSet(const ZyParameter& parameter) override;

@@ -48,7 +48,7 @@ ZyAudioEffectPluginToAudioPluginAdapter::ZyAudioEffectPluginToAudioPluginAdapter
     NamePorts(options.surround);
     if (ZyMIDIProcessor* const listener = m_effect->GetMIDIListener())
         AddListener(*listener);
-    m_effect->onGroupPresetLoaded = [this] { SendPresetParameters(); };
+    m_effect->onGroupPresetLoaded = [this] { SendAllParameters(); };
     AddParameters(options.ordersParameters);
     if (options.defaultSettings) // Damaged ones must not keep every new instance from starting.
         ZyGuard("ZyAudioPlugin::LoadDefaultSettings",
@@ -189,7 +189,7 @@ void ZyAudioEffectPluginToAudioPluginAdapter::Store(ZyXMLItem& item) const
 
 void ZyAudioEffectPluginToAudioPluginAdapter::Load(const ZyXMLItem& item)
 {
-    LoadSettings(item); // First, because only this can refuse the item.
+    LoadSettings(item);
     m_settingsVersion = item.GetAttributeInt("Version", oldestVersion);
     LoadChannelMode(item);
     m_controllers.controllersEnabled = item.GetAttributeBool("ControllersEnabled");
@@ -241,26 +241,10 @@ void ZyAudioEffectPluginToAudioPluginAdapter::CopySettingsTo(ZyXMLItem& item) co
 void ZyAudioEffectPluginToAudioPluginAdapter::ApplySettings(const ZyXMLItem& item)
 {
     ChangeSettings([&] { LoadSettings(item); });
-    SendPresetParameters();
+    SendAllParameters();
 }
 
-void ZyAudioEffectPluginToAudioPluginAdapter::LoadSettings(const ZyXMLItem& item)
-{
-    ZyXMLItem before;
-    StoreSettings(before);
-    try
-    {
-        ReadSettings(item);
-    }
-    catch (const ZyException&)
-    {
-        ReadSettings(before);
-        throw;
-    }
-}
-
-/// All but the triggers: the host may hear of it much later, and their old values would then step once more.
-void ZyAudioEffectPluginToAudioPluginAdapter::SendPresetParameters()
+void ZyAudioEffectPluginToAudioPluginAdapter::SendAllParameters()
 {
     const auto previous = m_parameters.FindFirst(m_presetTriggers[0].parameter);
     const auto next = m_parameters.FindFirst(m_presetTriggers[1].parameter);
@@ -285,7 +269,7 @@ ZyPresetKind ZyAudioEffectPluginToAudioPluginAdapter::DescribeControllerPresets(
     };
     const auto load = [this](const ZyXMLItem& preset) {
         ChangeSettings([&] { m_controllers.Load(preset); });
-        SendPresetParameters();
+        SendAllParameters();
     };
     return {name + "Controllers", store, load};
 }
@@ -297,7 +281,7 @@ bool ZyAudioEffectPluginToAudioPluginAdapter::GenerateRandomSettingsSmart()
             return false;
         m_effect->RandomizeSpecialParameters();
         m_effect->RandomizeParameterObjects();
-        SendPresetParameters();
+        SendAllParameters();
         return true;
     });
 }
@@ -325,9 +309,9 @@ void ZyAudioEffectPluginToAudioPluginAdapter::StoreSettings(ZyXMLItem& item) con
     item.SetAttributeInt("CurrentPresetIndex", m_presets.GetCurrentIndex());
 }
 
-void ZyAudioEffectPluginToAudioPluginAdapter::ReadSettings(const ZyXMLItem& item)
+void ZyAudioEffectPluginToAudioPluginAdapter::LoadSettings(const ZyXMLItem& item)
 {
-    m_effect->LoadSettings(item);
+    m_effect->LoadSettings(item); // First, because only this can refuse the item.
     m_controllers.Load(item);
     if (item.HasAttribute("CurrentPresetIndex"))
         m_presets.SetCurrentIndex(item.GetAttributeInt("CurrentPresetIndex"));

@@ -38,6 +38,8 @@ public:
     /// Makes the effect louder by a factor, as far as its gain parameter goes. False when it has none.
     bool ChangeGain(double factor);
 
+    /// Leaves the preset triggers out: the host may play them back much later, and they would then step once more.
+    void SendAllParameters() override;
     /// While there is a host, a worker steps through the presets as the triggers and MIDI ask for it.
     void SetHostAdapter(ZyAudioPluginAdapter* adapter) override;
     /// Takes the steps that no worker has made yet; negative for back.
@@ -67,7 +69,7 @@ protected:
 
     // The same part of the settings, under the instance's lock.
     void StoreSettings(ZyXMLItem& item) const;
-    void LoadSettings(const ZyXMLItem& item); ///< What throws leaves all as it was.
+    void LoadSettings(const ZyXMLItem& item); ///< Throws before anything has changed.
 
 private:
     /// A host parameter that steps through the presets whenever it rises over two thirds.
@@ -81,8 +83,6 @@ private:
 
     ZyPresetKind DescribePresets(const ZyString& name);
     ZyPresetKind DescribeControllerPresets(const ZyString& name);
-    void ReadSettings(const ZyXMLItem& item);
-    void SendPresetParameters();
     void NamePorts(bool surround);
     void LoadChannelMode(const ZyXMLItem& item);
     void LoadPresetTriggers(const ZyXMLItem& item);

@@ -107,7 +107,7 @@ public:
     /// Moves the parameters at random by at most the amount; from 1 on they get entirely new values.
     void GenerateRandomSettings(double amount);
     /// The host learns the values of all parameters, after many have changed at once.
-    void SendAllParameters() { SendParameters(0, GetParameterCount()); }
+    virtual void SendAllParameters() { SendParameters(0, GetParameterCount()); }
     /// The host learns what the user has changed in an editor; where it doesn't see the object, nothing happens.
     void SendEdit(const ZyAutomationAdapter& edited) override;
     void SendEntryEdit(const ZyAutomationAdapter& edited, int entry) override;

@@ -28,6 +28,8 @@ void ZyTarvelonAudioEffectPlugin::SetSlot(int slot)
     if (slot < 0 || slot >= slotCount || slot == GetSlot())
         return;
     ChangeSettings([&] {
+        if (slot == m_slot) // The host has just loaded a state into it.
+            return;
         ZyXMLItem present;
         StoreSettings(present);
         LoadSettings(m_slots[static_cast<std::size_t>(slot)]);

@@ -3,6 +3,8 @@
 #include "parameters/ZyParameterADSR.h"
 #include "plugin/ZyHostNotices.h"
 #include "plugin/ZyTarvelonAudioEffectPlugin.h"
+#include "support/DeafHost.h"
+#include "support/LockCounter.h"
 #include "support/TestEffect.h"
 
 #include <gmock/gmock.h>
@@ -15,13 +17,14 @@ using State = std::vector<std::byte>;
 
 namespace
 {
-/// Finds out only late, when its parameters are loaded, that settings are damaged.
+/// Has settings of its own that may be damaged.
 class PickyEffect final : public TestEffect
 {
-    void Load(const ZyXMLItem& item) override
+    std::function<void()> PrepareLoad(const ZyXMLItem& item) override
     {
         if (item.HasAttribute("Damaged"))
             throw ZyException("Damaged.");
+        return [] {};
     }
 };
 
@@ -165,6 +168,9 @@ TEST(PluginState, OlderAndOddSettingsLoad)
     EXPECT_TRUE(load(R"(<settings ChannelMode="Quad" PresetIndex="99" MaxLFOBlockSize="-5"/>)"));
     EXPECT_EQ(shell.plugin.GetChannelMode(), ZyChannelMode::LeftRight);
     EXPECT_EQ(shell.plugin.GetSlot(), 0);
+    EXPECT_TRUE(load(R"(<settings><PreviousNextPresetController Channel="99" Controller="999"/></settings>)"));
+    EXPECT_EQ(shell.plugin.GetPresetController().channel, 16);
+    EXPECT_EQ(shell.plugin.GetPresetController().controller, ZyController::noteOnVelocity);
     Shell stereo;
     EXPECT_TRUE(stereo.plugin.LoadState(AsBytes(R"(<settings ChannelMode="Surround"/>)")));
     EXPECT_EQ(stereo.plugin.GetChannelMode(), ZyChannelMode::LeftRight);
@@ -186,6 +192,43 @@ TEST(PluginShell, SlotsKeepWhatWasSetInThem)
     Shell fresh;
     fresh.plugin.SetPreviousSlot();
     EXPECT_EQ(fresh.plugin.GetSlot(), 1);
+}
+
+TEST(PluginShell, AHostThatPlaysTheNewSlotBackStepsToNoPreset)
+{
+    struct Host : DeafHost
+    {
+        void SendAutomation(int index, double value) override { edits.emplace_back(index, value); }
+        std::vector<std::pair<int, double>> edits;
+    } host;
+    Shell shell;
+    shell.plugin.SetHostAdapter(&host);
+    const int trigger = shell.plugin.GetParameterCount() - 1;
+    shell.plugin.SetParameter(trigger, 1);
+    shell.plugin.SetSlot(1);
+    shell.plugin.SetParameter(trigger, 0);
+    EXPECT_EQ(std::ssize(host.edits), trigger - 1);
+    for (const auto& [index, value] : host.edits)
+        shell.plugin.SetParameter(index, value);
+    EXPECT_EQ(shell.plugin.GetParameter(trigger), 0);
+    shell.plugin.SetHostAdapter(nullptr);
+}
+
+TEST(PluginShell, AStateThatTheHostLoadsWhileTheUserChoosesItsSlotStays)
+{
+    for (const int moment : {1, 2})
+    {
+        Shell shell;
+        lockCount = 0;
+        const std::function<void(int)> load = [&](int number) {
+            if (number == moment)
+                shell.plugin.LoadState(AsBytes(R"(<settings PresetIndex="3" parameterGain="0.25"/>)"));
+        };
+        beforeLock = &load;
+        shell.plugin.SetSlot(3);
+        beforeLock = nullptr;
+        EXPECT_EQ(shell.effect.gain.GetValue(), 0.25) << moment;
+    }
 }
 
 TEST(PluginShell, ProgramChangesChooseSlotsWhileTheEditorIsOpen)

@@ -208,7 +208,7 @@ TEST_F(Vst2Effect, EditsReachTheHostWholeOnItsOwnThread)
     Dispatch(effStartProcess); // From the audio thread.
     EXPECT_TRUE(hostCalls.empty());
     Dispatch(effEditIdle);
-    ASSERT_EQ(hostCalls.size(), std::size_t(plugin->GetParameterCount()) * 3);
+    ASSERT_EQ(hostCalls.size(), std::size_t(plugin->GetParameterCount() - 2) * 3) << "all but the preset triggers";
     EXPECT_THAT(std::vector(hostCalls.begin() + gain * 3, hostCalls.begin() + gain * 3 + 3),
                 ElementsAre(HostCall{audioMasterBeginEdit, gain, 0}, HostCall{audioMasterAutomate, gain, 0.1f},
                             HostCall{audioMasterEndEdit, gain, 0}));

@@ -336,7 +336,7 @@ TEST_F(Vst3Component, EditsReachTheHostWholeOnItsOwnThread)
     EXPECT_TRUE(handler.TakeCalls().empty());
     component->getParamNormalized(0);
     const auto calls = handler.TakeCalls();
-    ASSERT_EQ(calls.size(), std::size_t(count) * 3);
+    ASSERT_EQ(calls.size(), std::size_t(count - 2) * 3) << "all but the preset triggers";
     const double value = plugin->GetParameter(0);
     EXPECT_THAT(std::vector(calls.begin(), calls.begin() + 3),
                 ElementsAre(Handler::Record{Handler::Call::Begin, 0, 0},
