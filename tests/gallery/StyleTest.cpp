@@ -7,7 +7,8 @@
 #include "gui/style/ZyTexturedStyle.h"
 #include "gui/xml/ZyXmlLoader.h"
 #include "io/ZyStdFileStream.h"
-#include "support/TemporaryFolder.h"
+#include "support/Snapshot.h"
+#include "support/TemporarySettings.h"
 #include "support/TestData.h"
 #include "support/TestDesktop.h"
 
@@ -114,6 +115,30 @@ GUI_TEST(Style, AtTwiceTheSizeHasRowsTwiceAsHigh)
     EXPECT_EQ(list.GetItemHeight(), 2 * usual);
     list.SetItemHeight(15);
     EXPECT_EQ(list.GetItemHeight(), 30);
+}
+
+GUI_TEST(Style, LeavesNoTraceOfALargeSizeThatWasTried)
+{
+    const TemporarySettings settings;
+    // Splitters keep what their parts needed, free controls their size, and one page shows a live level.
+    const std::set<std::string> changed{"Scrolling", "Files", "States", "Windows"};
+    for (const ZyGalleryPage& page : GetGalleryPages())
+    {
+        if (changed.contains(page.name))
+            continue;
+        ZyTexturedStyle style;
+        TestDesktop ui;
+        ui.window.SetStyle(&style);
+        ui.window.SetSize({800, 450});
+        page.fill(ui.window, [](const ZyString&) {});
+        ui.Open();
+        const Snapshot before(ui.window);
+        const ZyStyleSettings usual = style.GetSettings();
+        style.SetSettings({usual.mainColors, {2, 2}});
+        style.SetSettings(usual);
+        ui.window.SetSize(before.GetSize());
+        EXPECT_TRUE(Snapshot(ui.window) == before) << page.name;
+    }
 }
 
 GUI_TEST(Style, ShowsEachAttributeOfItsDefinition)

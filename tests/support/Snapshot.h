@@ -10,6 +10,7 @@ public:
         : m_picture(control.GetWindow()->CaptureImage()), m_origin(control.GetWindowPosition())
     {}
 
+    ZySize GetSize() const { return m_picture.GetSize(); } ///< Of the whole window.
     ZyColor operator()(int x, int y) const { return m_picture.GetRow(m_origin.y + y)[m_origin.x + x]; }
     ZyColor operator()(ZyPoint point) const { return (*this)(point.x, point.y); }
     bool operator==(const Snapshot& other) const

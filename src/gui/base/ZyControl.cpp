@@ -247,7 +247,20 @@ void ZyControl::Redraw()
         m_window->PaintNow();
 }
 
-bool ZyControl::IsShownWithAncestors() const { return m_isVisible && (!m_parent || m_parent->IsShownWithAncestors()); }
+/// A collapsed control shows nothing but its caption's buttons, and a layout may show one page at a time.
+bool ZyControl::IsShownByParent() const
+{
+    if (!m_parent)
+        return true;
+    const bool isCutOff = m_parent->m_isCollapsed && m_parent->m_captionPanel != this;
+    const ZyControl* page = m_layout ? m_layout->GetPage() : nullptr;
+    return !isCutOff && (!page || page == this);
+}
+
+bool ZyControl::IsShownWithAncestors() const
+{
+    return m_isVisible && IsShownByParent() && (!m_parent || m_parent->IsShownWithAncestors());
+}
 
 bool ZyControl::IsShowing() const
 {
@@ -259,7 +272,7 @@ bool ZyControl::IsShowing() const
 void ZyControl::SendHidden()
 {
     const auto isHiddenWithThis = [this](const ZyControl* control) {
-        while (control && control != this && control->m_isVisible)
+        while (control && control != this && control->m_isVisible && control->IsShownByParent())
             control = control->m_parent;
         return control == this;
     };
@@ -271,12 +284,22 @@ void ZyControl::SendHidden()
     });
 }
 
+/// For what is no longer to be seen: neither mouse nor keyboard reach it.
+void ZyControl::LeaveScreen()
+{
+    const ZyControlHold hold(*this);
+    GiveUpMouse();
+    SendHidden();
+    GiveUpFocus();
+}
+
 void ZyControl::Show(bool isVisible)
 {
     if (m_isVisible == isVisible)
         return;
     const ZyControlHold hold(*this);
     const bool wasShowing = IsShowing();
+    const ZyWeakPointer page(m_layout ? m_layout->GetPage() : nullptr);
     m_isVisible = isVisible;
     const ZyWindow* window = GetWindow();
     const bool isDrawing = window && window->IsDrawing();
@@ -291,6 +314,8 @@ void ZyControl::Show(bool isVisible)
     }
     if (!isVisible && isDrawing)
         GiveUpFocus();
+    if (isVisible && page && !page->IsShownByParent())
+        page->LeaveScreen();
 }
 
 void ZyControl::UpdateParentAfterShow()
@@ -388,8 +413,12 @@ void ZyControl::ApplyCollapsed(bool isCollapsed)
     if (!window || !window->IsDrawing())
         return;
     Send(ZySystemEvent::Collapse);
-    ZyControl& changed = m_parent ? *m_parent : *this;
-    changed.Relayout();
+    InvalidateMinimalSize();
+    if (isCollapsed)
+        ForEachInTree([this](ZyControl& control) {
+            if (control.m_parent == this && control.m_isVisible && !control.IsShownByParent())
+                control.LeaveScreen();
+        });
 }
 
 void ZyControl::StartTimer(std::chrono::milliseconds interval)

@@ -228,9 +228,9 @@ public:
     void ApplyDefaultSize();
     /// Off keeps the size of a control in a layout when the window is measured; otherwise it gets the default one.
     void SetUsesStyleSize(bool uses) { m_usesStyleSize = uses; }
-    /// The collapsed size where that counts.
-    ZySize GetCurrentSize() const { return m_isCollapsed ? GetCollapsedSize() : m_size; }
-    ZySize GetMinimalSize() const { return m_minimalSize; }
+    // While the control is collapsed, both are as high as its header.
+    ZySize GetCurrentSize() const { return m_isCollapsed ? CutToHeader(m_size) : m_size; }
+    ZySize GetMinimalSize() const { return m_isCollapsed ? CutToHeader(m_minimalSize) : m_minimalSize; }
     void SetMinimalSize(ZySize size) { m_minimalSize = size; }
     void SetMaximalSize(ZySize size) { m_maximalSize = size; } ///< Of a window whose border is dragged.
     /// The least room inside of what the layouts leave, before the style scales it.
@@ -392,9 +392,11 @@ private:
     std::vector<std::unique_ptr<ZyControl>>::iterator FindChild(const ZyControl& child);
     void SetWindow(ZyWindow* window);
     void LeaveParent();
+    bool IsShownByParent() const;
     bool IsShownWithAncestors() const;
     void UpdateParentAfterShow();
     void SendHidden();
+    void LeaveScreen();
     std::vector<ZyWeakPointer<ZyControl>> ListCollapseRing();
     void ApplyCollapsed(bool isCollapsed);
 
@@ -409,7 +411,7 @@ private:
 
     // Measuring and placing: ZyControlLayout.cpp.
     void SetLayout(ZyLayout* layout) { m_layout = layout; }
-    ZySize GetCollapsedSize() const;
+    ZySize CutToHeader(ZySize size) const;
     bool IsPlacedByParent() const;
     bool LiesFreely() const { return m_isFloating || !IsPlacedByParent(); }
     void SetPlace(ZyPoint position, ZySize size);
@@ -469,7 +471,7 @@ private:
 
     ZyPoint m_position{0, 0}, m_offset{0, 0};
     ZyPoint m_windowPosition{0, 0}; ///< Not kept up while the control is scrolled out of view.
-    ZySize m_size{0, 0}, m_minimalSize{0, 0}, m_minimalClientSize{0, 0}, m_collapsedSize{0, 0};
+    ZySize m_size{0, 0}, m_minimalSize{0, 0}, m_minimalClientSize{0, 0};
     ZySize m_maximalSize{std::numeric_limits<int>::max(), std::numeric_limits<int>::max()};
     ZyRect m_clientRect, m_layoutRect, m_innerRect, m_visibleRect;
 

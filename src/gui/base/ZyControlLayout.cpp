@@ -12,11 +12,11 @@
 #include <cassert>
 #include <utility>
 
-/// Along an axis without a collapsed extent the control keeps its own.
-ZySize ZyControl::GetCollapsedSize() const
+/// Along an axis in which the header has no extent of its own, the size stays.
+ZySize ZyControl::CutToHeader(ZySize size) const
 {
-    return {m_collapsedSize.x != 0 ? m_collapsedSize.x : m_size.x,
-            m_collapsedSize.y != 0 ? m_collapsedSize.y : m_size.y};
+    const ZySize header = GetStyle().GetHeaderSize(*this);
+    return {header.x != 0 ? header.x : size.x, header.y != 0 ? header.y : size.y};
 }
 
 void ZyControl::SetSize(ZySize size)
@@ -117,7 +117,8 @@ ZySize ZyControl::ComputeSizeFromContent(ZyLayout::SizeComputer measure)
         if (overlay.m_isPlastic)
             sizes.need = FitPlastic(overlay, sizes.need);
         else
-            Raise(sizes.need, isMinimal ? overlay.m_minimalSize : overlay.GetCurrentSize());
+            Raise(sizes.need, {ZyLayout::MeasureExtent(overlay, ZyAxis::X, measure),
+                               ZyLayout::MeasureExtent(overlay, ZyAxis::Y, measure)});
         sizes.need = sizes.need + overlay.m_placement.border + overlay.m_placement.border;
     }
     bool hasFreeChild = false;
@@ -218,7 +219,7 @@ void ZyControl::AdaptSizeTree()
 
 void ZyControl::ApplyDefaultSizes()
 {
-    if (m_layout && m_usesStyleSize)
+    if (IsPlacedByParent() && m_usesStyleSize)
         m_size = GetStyle().GetDefaultControlSize(*this);
     for (const auto& child : m_children)
         child->ApplyDefaultSizes();
@@ -272,9 +273,6 @@ void ZyControl::ArrangeClientArea()
     AdjustMargins(m_clientRect, m_layoutRect);
     m_innerRect = m_layoutRect;
     UpdateWindowPosition();
-    for (const auto& child : m_children)
-        if (child->m_isCollapsed)
-            child->m_collapsedSize = style.GetHeaderSize(*child);
     for (const auto& layout : m_layouts)
         m_layoutRect = layout->Arrange(*this, m_layoutRect);
     m_clientRect = Intersect(m_clientRect, m_layoutRect);
@@ -293,7 +291,9 @@ void ZyControl::UpdateVisibleRect()
     }
     const ZyRect own = GetRectInParent();
     ZyRect seen = Intersect(own, m_parent->m_visibleRect);
-    if (!m_isFloating)
+    if (!IsShownByParent())
+        seen = {};
+    else if (!m_isFloating)
         seen = Intersect(seen, IsPlacedByParent() ? m_parent->m_innerRect : m_parent->m_layoutRect);
     m_visibleRect = seen.IsEmpty() ? ZyRect() : Move(seen, ZyPoint{-own.x1, -own.y1});
 }

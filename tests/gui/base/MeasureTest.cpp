@@ -47,20 +47,24 @@ struct Sheet
 ZyRect GetPlace(const ZyControl& control) { return Move(control.GetBounds(), control.GetWindowPosition()); }
 } // namespace
 
-GUI_TEST(Measure, CollapsedControlShowsItsCaptionAndKeepsItsHeight)
+GUI_TEST(Measure, CollapsedControlShowsItsCaptionAndComesBack)
 {
-    Sheet sheet({100, 100});
-    auto& column = sheet.window.AddLayout<ZyLayoutClient>(ZyAxis::Y);
-    ZyControl &first = sheet.Add(column), &second = sheet.Add(column);
-    second.SetCaptionType(ZyCaptionType::Normal);
-    sheet.window.UpdateWindowLayout();
-    EXPECT_EQ(GetPlace(second), ZyRect(0, 52, 99, 99));
-    second.SetCollapsed(true);
-    EXPECT_EQ(GetPlace(first), ZyRect(0, 0, 99, 75));
-    EXPECT_EQ(GetPlace(second), ZyRect(0, 80, 99, 99));
-    EXPECT_EQ(second.GetSize().y, 48);
-    second.SetCollapsed(false);
-    EXPECT_EQ(GetPlace(second), ZyRect(0, 52, 99, 99));
+    for (const bool isGrid : {false, true})
+    {
+        Sheet sheet({100, 100});
+        auto& grid = sheet.window.AddLayout<ZyLayoutGrid>(1);
+        grid.SetVerticalFill(true);
+        ZyLayout& layout = isGrid ? grid : static_cast<ZyLayout&>(sheet.window.AddLayout<ZyLayoutClient>(ZyAxis::Y));
+        ZyControl &first = sheet.Add(layout), &second = sheet.Add(layout);
+        second.SetCaptionType(ZyCaptionType::Normal);
+        sheet.window.UpdateWindowLayout();
+        EXPECT_EQ(GetPlace(second), ZyRect(0, 52, 99, 99));
+        second.SetCollapsed(true);
+        EXPECT_EQ(GetPlace(first), ZyRect(0, 0, 99, 75));
+        EXPECT_EQ(GetPlace(second), ZyRect(0, 80, 99, 99));
+        second.SetCollapsed(false);
+        EXPECT_EQ(GetPlace(second), ZyRect(0, 52, 99, 99));
+    }
 }
 
 GUI_TEST(Measure, CollapsedControlStillSharesARow)
@@ -95,7 +99,7 @@ GUI_TEST(Measure, ExtentDependsOnWhatIsAskedFor)
     sheet.window.UpdateWindowLayout();
     control.SetCollapsed(true);
     EXPECT_EQ(Measurer::Measure(control, ZyAxis::Y, Size::Current), 26);
-    EXPECT_EQ(Measurer::Measure(control, ZyAxis::Y, Size::Minimal), 0);
+    EXPECT_EQ(Measurer::Measure(control, ZyAxis::Y, Size::Minimal), 26);
 }
 
 GUI_TEST(Measure, ScrolledContentMayBeLargerThanItsView)

@@ -62,18 +62,21 @@ int ZyLayout::GetSpacing() const
 
 void ZyLayout::SetExtent(ZyControl& control, ZyAxis axis, int extent) { At(control.m_size, axis) = extent; }
 
-int ZyLayout::Measure(const ZyControl& control, ZyAxis axis, SizeComputer measure)
+int ZyLayout::MeasureExtent(const ZyControl& control, ZyAxis axis, SizeComputer measure)
 {
-    const ZyPlacement& placement = control.GetPlacement();
     const int current = At(control.GetCurrentSize(), axis);
     const int minimal = At(control.GetMinimalSize(), axis);
-    const int borders = 2 * At(placement.border, axis);
+    if (control.IsPlastic())
+        return minimal;
     if (measure == SizeComputer::Current)
-        return (control.IsPlastic() ? minimal : current) + borders;
-    if (axis == ZyAxis::Y && control.IsCollapsed())
-        return 0;
-    const bool fixed = At(placement.ratio, axis) == 0 && !control.IsPlastic();
-    return (fixed ? std::max(minimal, current) : minimal) + borders;
+        return current;
+    const bool isFixed = At(control.GetPlacement().ratio, axis) == 0;
+    return isFixed ? std::max(minimal, current) : minimal;
+}
+
+int ZyLayout::Measure(const ZyControl& control, ZyAxis axis, SizeComputer measure)
+{
+    return MeasureExtent(control, axis, measure) + 2 * At(control.GetPlacement().border, axis);
 }
 
 void ZyLayout::PlaceInCell(ZyControl& control, const ZyRect& cell)

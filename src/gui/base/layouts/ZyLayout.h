@@ -43,6 +43,8 @@ public:
     /// Places the controls inside the area and returns what is left of it.
     virtual ZyRect Arrange(ZyControl& owner, const ZyRect& area);
     virtual void ComputeSize(ZyControl& owner, ZyLayoutSizes& sizes, SizeComputer measure);
+    /// The only one of its controls that shows, or null where they lie side by side.
+    virtual ZyControl* GetPage() const { return nullptr; }
     /// The axes along which the controls want to grow with their owner.
     virtual ZyVector2DT<bool> GetAdaptSize() const { return {false, false}; }
 
@@ -54,6 +56,8 @@ public:
     const std::vector<ZyControl*>& GetControls() const { return m_controls; }
     virtual bool IsEmpty() const { return m_controls.empty(); }
 
+    /// What a control counts for along an axis, without its margins.
+    static int MeasureExtent(const ZyControl& control, ZyAxis axis, SizeComputer measure);
     /// Gives a control its place and, where it stretches, its size inside a cell.
     static void PlaceInCell(ZyControl& control, const ZyRect& cell);
 
@@ -65,7 +69,7 @@ protected:
     int GetSpace() const { return m_space; }
 
     static void SetExtent(ZyControl& control, ZyAxis axis, int extent);
-    /// A control's extent with its margins.
+    /// The same with its margins.
     static int Measure(const ZyControl& control, ZyAxis axis, SizeComputer measure);
 
 private:

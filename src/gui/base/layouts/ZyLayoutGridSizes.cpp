@@ -52,7 +52,8 @@ void ZyLayoutGrid::MeasureRows(const std::function<int(const ZyControl&)>& getHe
             if (!CountsForRowHeight(control))
                 continue;
             row.height = std::max(row.height, getHeight(*control));
-            row.ratio = std::max(row.ratio, control->GetPlacement().ratio.y);
+            if (!control->IsCollapsed())
+                row.ratio = std::max(row.ratio, control->GetPlacement().ratio.y);
             row.plastic &= control->IsPlastic();
         }
     }

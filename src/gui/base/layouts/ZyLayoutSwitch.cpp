@@ -4,13 +4,19 @@
 
 #include <algorithm>
 
-ZyRect ZyLayoutSwitch::Arrange(ZyControl&, const ZyRect& area)
+ZyControl* ZyLayoutSwitch::GetPage() const
 {
     const auto page = std::ranges::find_if(GetControls(), &ZyControl::IsVisible);
-    if (page == GetControls().end())
+    return page != GetControls().end() ? *page : nullptr;
+}
+
+ZyRect ZyLayoutSwitch::Arrange(ZyControl&, const ZyRect& area)
+{
+    ZyControl* page = GetPage();
+    if (!page)
         return area;
 
-    const ZySize size = (*page)->GetCurrentSize(), ratio = (*page)->GetPlacement().ratio;
+    const ZySize size = page->GetCurrentSize(), ratio = page->GetPlacement().ratio;
     ZyRect cell = area, rest = area;
     for (const ZyAxis axis : {ZyAxis::X, ZyAxis::Y})
     {
@@ -20,7 +26,7 @@ ZyRect ZyLayoutSwitch::Arrange(ZyControl&, const ZyRect& area)
         Start(rest, axis) = std::min(End(area, axis), end + GetSpacing() - 1);
         End(cell, axis) = std::min(End(area, axis), end - 1);
     }
-    PlaceInCell(**page, cell);
+    PlaceInCell(*page, cell);
     return ratio.x > 0 && ratio.y > 0 ? ZyRect() : rest;
 }
 

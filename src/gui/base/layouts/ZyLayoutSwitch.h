@@ -8,5 +8,6 @@ class ZyLayoutSwitch final : public ZyLayout
 public:
     ZyRect Arrange(ZyControl& owner, const ZyRect& area) override;
     void ComputeSize(ZyControl& owner, ZyLayoutSizes& sizes, SizeComputer measure) override;
+    ZyControl* GetPage() const override;
     ZyVector2DT<bool> GetAdaptSize() const override;
 };

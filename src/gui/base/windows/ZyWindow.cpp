@@ -132,7 +132,7 @@ void ZyWindow::Open(ZyControl* opener, std::uintptr_t hostWindow)
     m_isOpen = true;
     m_isPaused = false; // A host may have hidden its former window before it closed the editor.
     // Whoever hears of one of these steps may close the window again.
-    if (!m_focusControl)
+    if (!m_focusControl || !m_focusControl->IsShowing())
         FocusFirst();
     if (m_isOpen)
         m_native->Show();

@@ -15,8 +15,6 @@ void ZyWindow::UpdateWindowLayout()
     if (m_savesStateFile && !m_isStateLoaded)
         LoadStateFile();
     m_isStateLoaded = true;
-    if (IsCollapsed())
-        m_collapsedSize = GetStyle().GetHeaderSize(*this);
     if (!std::exchange(m_isAdapted, true))
         AdaptSizeTree();
     Measure();
@@ -72,7 +70,7 @@ ZyPoint ZyWindow::GetScreenPosition() const
 
 ZyRect ZyWindow::GetScreenRect() const { return Move(GetBounds(), GetScreenPosition()); }
 
-/// A collapsed window is smaller than its content needs.
+/// A window that its host or its desktop has squeezed is smaller than its content needs.
 void ZyWindow::ApplyMinimalSize()
 {
     const ZySize least = GetMinimalSize(), now = GetCurrentSize();
@@ -112,7 +110,7 @@ void ZyWindow::HandleBounds(const ZyNativeRect& bounds)
     const ZySize size{bounds.width, bounds.height};
     if (size == GetCurrentSize())
         return;
-    (IsCollapsed() ? m_collapsedSize : m_size) = size;
+    m_size = {size.x, IsCollapsed() ? m_size.y : size.y};
     m_isDrawing = true;
     UpdatePlacementTree();
     Invalidate();
