@@ -6,7 +6,7 @@
 
 #include <algorithm>
 
-/// In the order of their folders.
+/// All that have a name, in the order of their folders.
 static std::vector<ZyString> GetFiles()
 {
     std::vector<ZyString> files;
@@ -15,7 +15,8 @@ static std::vector<ZyString> GetFiles()
         // A folder that cannot be listed hides none of the others.
         const auto list = [&] { return ZyFile::FindFiles(folder, {.extensions = {ZyStyleFiles::extension}}); };
         for (const ZyString& file : ZyGuard("ZyStyleFiles::GetFiles", list))
-            if (ZyString path = folder + "/" + file; ZyFile::GetFileSize(path))
+            if (ZyString path = folder + "/" + file;
+                ZyFile::GetFileSize(path) && !ZyFile::GetNameWithoutExtension(path).IsEmpty())
                 files.push_back(std::move(path));
     }
     return files;

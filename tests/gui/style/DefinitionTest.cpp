@@ -337,6 +337,7 @@ GUI_TEST(StyleFiles, AreListedOnceAndTheUsersOwnWins)
     user.Install("shared", "Both", 2);
     user.Install("config", "Both", 3);
     user.Install("data", "amber", 5);
+    user.Install("config", "", 6);
     const auto shouted = user.Install("config", "Blue", 7);
     rename(shouted, std::filesystem::path(shouted).replace_extension("ZYRF"));
     EXPECT_THAT(ZyStyleFiles::GetNames(), ElementsAre("amber", "Blue", "Both", "Default", "zebra"));
