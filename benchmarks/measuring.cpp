@@ -57,7 +57,7 @@ struct Viewer
     {
         benchmark::DoNotOptimize(track.GetLoudness().moving.GetPower());
         benchmark::DoNotOptimize(track.GetIntegratedLoudness().GetPower());
-        benchmark::DoNotOptimize(track.GetSpectrum().Read(ZySpectrumKind::Average, 0)[0]);
+        benchmark::DoNotOptimize(track.GetSpectrum().GetCurve(0)[0]);
     }
 
     ZyMeasuredTrack& track;

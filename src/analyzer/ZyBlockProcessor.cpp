@@ -8,24 +8,6 @@ namespace
 constexpr float stepsPerNeper = 65536;
 } // namespace
 
-std::unique_ptr<ZyBlockProcessor> ZyBlockProcessor::Create(ZySpectrumKind kind, double blocksPerSecond,
-                                                           double averageTime)
-{
-    switch (kind)
-    {
-    case ZySpectrumKind::Average:
-        return std::make_unique<ZyBlockProcessorAverage>(
-            static_cast<std::size_t>(std::max(1.0, blocksPerSecond * averageTime)));
-    case ZySpectrumKind::AverageInfinite:
-        return std::make_unique<ZyBlockProcessorAverageInfinite>();
-    case ZySpectrumKind::Maximum:
-        return std::make_unique<ZyBlockProcessorMaximum>(static_cast<float>(1 / blocksPerSecond));
-    case ZySpectrumKind::MaximumInfinite:
-        break;
-    }
-    return std::make_unique<ZyBlockProcessorMaximum>(0.0f);
-}
-
 ZyBlockProcessorAverage::ZyBlockProcessorAverage(std::size_t blockCount)
     : m_history(std::min<std::size_t>(blockCount, 900))
 {}
@@ -61,11 +43,6 @@ void ZyBlockProcessorAverage::GetResult(ZySpectrum::Bins bins) const
     const float scale = 1 / (stepsPerNeper * static_cast<float>(m_filled));
     for (std::size_t i = 0; i < bins.size(); ++i)
         bins[i] = static_cast<float>(m_sum[i]) * scale;
-}
-
-bool ZyBlockProcessorAverage::IsLike(const ZyBlockProcessor& other) const
-{
-    return m_history.size() == static_cast<const ZyBlockProcessorAverage&>(other).m_history.size();
 }
 
 void ZyBlockProcessorAverageInfinite::Reset()

@@ -4,22 +4,16 @@
 #include "core/ZyObject.h"
 
 #include <cstdint>
-#include <memory>
 #include <vector>
 
 /// Accumulates the logarithmic spectra of one analysis level.
 class ZyBlockProcessor : public ZyObject
 {
 public:
-    static std::unique_ptr<ZyBlockProcessor> Create(ZySpectrumKind kind, double blocksPerSecond, double averageTime);
-
     virtual void Reset() = 0;
     virtual void ProcessBlock(ZySpectrum::ConstBins bins) = 0;
     /// ZySpectrum::silence everywhere while there is nothing to average.
     virtual void GetResult(ZySpectrum::Bins bins) const = 0;
-
-    /// Whether this one, made for the same kind and block rate, would have been made the same as the other.
-    virtual bool IsLike(const ZyBlockProcessor&) const { return true; }
 };
 
 /// The mean of the last blocks.
@@ -31,7 +25,7 @@ public:
     void Reset() override;
     void ProcessBlock(ZySpectrum::ConstBins bins) override;
     void GetResult(ZySpectrum::Bins bins) const override;
-    bool IsLike(const ZyBlockProcessor& other) const override;
+    std::size_t GetBlockCount() const { return m_history.size(); }
 
 private:
     /// Whole numbers: however long it runs, the sum is exactly that of its blocks.

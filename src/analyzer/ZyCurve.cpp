@@ -111,6 +111,15 @@ double ZyGetCurveFrequency(double point)
     return ZyCurveLowest * std::pow(ZyCurveHighest / ZyCurveLowest, share);
 }
 
+ZySpectrumLevels ZyMatchLevels(ZySpectrumLevels levels)
+{
+    for (std::size_t i = 1; i < levels.size(); ++i)
+        if (!levels[0] || levels[0]->isOnlyLevel || !levels[i] ||
+            levels[i]->sampleRate * static_cast<double>(1 << i) != levels[0]->sampleRate)
+            levels[i] = nullptr;
+    return levels;
+}
+
 void ZyComputeCurve(const ZySpectrumLevels& levels, double deharmonize, ZyCurve& curve)
 {
     ZyComputeLogarithmicCurve(levels, deharmonize, curve);

@@ -29,6 +29,9 @@ enum class ZyCurveBands
 /// The spectra of one moment, by level. A level that was not analysed yet is null.
 using ZySpectrumLevels = std::array<const ZySpectrum*, ZySpectrum::levelCount>;
 
+/// Leaves out the levels that don't belong to the sample rate and the resolution of level 0.
+ZySpectrumLevels ZyMatchLevels(ZySpectrumLevels levels);
+
 /// Draws harmonics back by `deharmonize` (0 to 1), then reads all points. Frequencies that no level holds are silent.
 void ZyComputeCurve(const ZySpectrumLevels& levels, double deharmonize, ZyCurve& curve);
 /// The same as natural logarithms of the magnitudes.

@@ -58,11 +58,24 @@ void ZyMeasuredTrack::Prepare()
         m_analyzer.Publish(std::make_unique<ZySpectralAnalyzer>(GetSampleRate(), m_settings, m_spectra, m_turn));
 }
 
-ZySpectrumReader& ZyMeasuredTrack::GetSpectrum()
+ZyNewestSpectrum& ZyMeasuredTrack::GetSpectrum()
+{
+    Collect();
+    m_newest.Update();
+    return m_newest;
+}
+
+ZySpectrumRecorder& ZyMeasuredTrack::GetRecorder()
+{
+    Collect();
+    return m_recorder;
+}
+
+/// Frees what the audio thread has let go.
+void ZyMeasuredTrack::Collect()
 {
     m_analyzer.Collect();
     m_spectra.Collect();
-    return m_reader;
 }
 
 const ZyIntegratedLoudness& ZyMeasuredTrack::GetIntegratedLoudness()

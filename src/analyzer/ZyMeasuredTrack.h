@@ -2,8 +2,9 @@
 
 #include "analyzer/ZyIntegratedLoudness.h"
 #include "analyzer/ZyLoudnessMeter.h"
+#include "analyzer/ZyNewestSpectrum.h"
 #include "analyzer/ZySpectralAnalyzer.h"
-#include "analyzer/ZySpectrumReader.h"
+#include "analyzer/ZySpectrumRecorder.h"
 #include "core/threads/ZyHandOver.h"
 
 #include <atomic>
@@ -34,7 +35,9 @@ public:
     double GetSampleRate() const { return m_sampleRate.load(std::memory_order_relaxed); }
 
     /// GUI thread.
-    ZySpectrumReader& GetSpectrum();
+    ZyNewestSpectrum& GetSpectrum();
+    /// GUI thread.
+    ZySpectrumRecorder& GetRecorder();
     /// Any thread may read it.
     const ZyLoudnessHistory& GetLoudness() const { return m_loudness; }
 
@@ -44,6 +47,7 @@ public:
 
 private:
     void Prepare();
+    void Collect();
     void FeedAnalyzer(ZySpectralAnalyzer& analyzer, std::span<const float* const> channels, std::size_t sampleCount);
 
     const int m_turn;
@@ -58,5 +62,6 @@ private:
     ZyIntegratedLoudness m_integrated;
     ZyHandOver<ZySpectralAnalyzer> m_analyzer;
     ZyHandOver<ZyLoudnessMeter> m_meter;
-    ZySpectrumReader m_reader{m_spectra};
+    ZyNewestSpectrum m_newest{m_spectra};
+    ZySpectrumRecorder m_recorder{m_spectra};
 };

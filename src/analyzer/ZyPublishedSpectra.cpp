@@ -6,23 +6,13 @@ ZyPublishedSpectra::~ZyPublishedSpectra()
         delete newest.load();
 }
 
-std::atomic<ZyPublishedSpectra::Newest*>& ZyPublishedSpectra::GetPlace(ZySpectrumKind kind, std::size_t level)
+ZyPublishedSpectra::Newest& ZyPublishedSpectra::Demand(std::size_t level)
 {
-    return m_newest[static_cast<std::size_t>(kind) * ZySpectrum::levelCount + level];
-}
-
-ZyPublishedSpectra::Newest* ZyPublishedSpectra::Find(ZySpectrumKind kind, std::size_t level)
-{
-    return GetPlace(kind, level).load(std::memory_order_acquire);
-}
-
-ZyPublishedSpectra::Newest& ZyPublishedSpectra::Demand(ZySpectrumKind kind, std::size_t level)
-{
-    Newest* existing = Find(kind, level);
+    Newest* existing = Find(level);
     if (existing)
         return *existing;
     auto fresh = std::make_unique<Newest>();
-    if (GetPlace(kind, level).compare_exchange_strong(existing, fresh.get(), std::memory_order_acq_rel))
+    if (m_newest[level].compare_exchange_strong(existing, fresh.get(), std::memory_order_acq_rel))
         return *fresh.release();
     return *existing;
 }

@@ -22,11 +22,11 @@ public:
     ZyPublishedSpectra& operator=(const ZyPublishedSpectra&) = delete;
 
     /// Any thread but the audio thread. The place for a level's newest spectrum stays for as long as this object.
-    Newest& Demand(ZySpectrumKind kind, std::size_t level);
+    Newest& Demand(std::size_t level);
     /// Null when nobody ever demanded it.
-    Newest* Find(ZySpectrumKind kind, std::size_t level);
+    Newest* Find(std::size_t level) { return m_newest[level].load(std::memory_order_acquire); }
 
-    /// GUI thread: from now on every average spectrum of every level also goes into the queue, in order, until the next
+    /// GUI thread: from now on every spectrum of every level also goes into the queue, in order, until the next
     /// call. Spectra that find it full are dropped. Null ends it.
     void Record(std::shared_ptr<Queue> queue);
     /// Any thread but the audio thread: frees the queues that the audio thread has let go.
@@ -36,8 +36,6 @@ public:
     Queue* GetQueue();
 
 private:
-    std::atomic<Newest*>& GetPlace(ZySpectrumKind kind, std::size_t level);
-
-    std::array<std::atomic<Newest*>, ZySpectrum::kindCount * ZySpectrum::levelCount> m_newest{};
+    std::array<std::atomic<Newest*>, ZySpectrum::levelCount> m_newest{};
     ZyHandOver<std::shared_ptr<Queue>> m_queue;
 };

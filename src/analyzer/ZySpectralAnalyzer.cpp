@@ -47,26 +47,15 @@ const Window& GetWindow()
 
 ZySpectralAnalyzer::ZySpectralAnalyzer(double sampleRate, const ZySpectrumSettings& settings,
                                        ZyPublishedSpectra& published, int turn)
-    : m_published(published),
-      m_levels(settings.superResolution ? ZySpectrum::levelCount : 1),
-      m_inputRate(sampleRate),
-      m_input(GetDecimation(sampleRate), 24'900, sampleRate)
+    : m_published(published), m_inputRate(sampleRate), m_input(GetDecimation(sampleRate), 24'900, sampleRate)
 {
     GetWindow(); // Made before the audio thread asks for it.
     double rate = sampleRate / static_cast<double>(GetDecimation(sampleRate));
-    for (std::size_t i = 0; i < m_levels.size(); ++i, rate /= 2)
+    for (std::size_t i = 0; i < (settings.superResolution ? ZySpectrum::levelCount : 1); ++i, rate /= 2)
     {
-        m_levels[i].sampleRate = rate;
+        const auto blockCount = static_cast<std::size_t>(std::max(1.0, rate / ZySpectrum::step * settings.averageTime));
+        m_levels.push_back({rate, std::make_unique<ZyBlockProcessorAverage>(blockCount), &published.Demand(i)});
         m_levels[i].frames.Skip(GetPlaceInStep(turn));
-        for (std::size_t kind = 0; kind < ZySpectrum::kindCount; ++kind)
-        {
-            if (!settings.kinds[kind])
-                continue;
-            const auto spectrumKind = static_cast<ZySpectrumKind>(kind);
-            m_levels[i].processors[kind] = {
-                ZyBlockProcessor::Create(spectrumKind, rate / ZySpectrum::step, settings.averageTime),
-                &published.Demand(spectrumKind, i)};
-        }
     }
 }
 
@@ -79,8 +68,7 @@ void ZySpectralAnalyzer::Start(ZySpectralAnalyzer* previous)
         TakeOver(*previous);
     // Nobody shall see what a level held long ago.
     for (std::size_t i = goesOn ? previous->m_levels.size() : 0; i < m_levels.size(); ++i)
-        for (Processor& processor : m_levels[i].processors)
-            Publish(i, processor);
+        Publish(i);
 }
 
 void ZySpectralAnalyzer::TakeOver(ZySpectralAnalyzer& previous)
@@ -92,13 +80,8 @@ void ZySpectralAnalyzer::TakeOver(ZySpectralAnalyzer& previous)
         Level& former = previous.m_levels[i];
         std::swap(level.frames, former.frames);
         level.toNextLevel = former.toNextLevel;
-        for (std::size_t kind = 0; kind < ZySpectrum::kindCount; ++kind)
-        {
-            auto& blocks = level.processors[kind].blocks;
-            auto& formerBlocks = former.processors[kind].blocks;
-            if (blocks && formerBlocks && blocks->IsLike(*formerBlocks))
-                blocks.swap(formerBlocks);
-        }
+        if (level.average->GetBlockCount() == former.average->GetBlockCount())
+            level.average.swap(former.average);
     }
 }
 
@@ -128,12 +111,8 @@ void ZySpectralAnalyzer::Analyse(std::size_t index, std::span<const float> frame
 {
     std::array<float, ZySpectrum::binCount> bins;
     ComputeBins(frame, bins);
-    for (Processor& processor : m_levels[index].processors)
-        if (processor.blocks)
-        {
-            processor.blocks->ProcessBlock(bins);
-            Publish(index, processor);
-        }
+    m_levels[index].average->ProcessBlock(bins);
+    Publish(index);
 }
 
 ZY_MULTIVERSION void ZySpectralAnalyzer::ComputeBins(std::span<const float> frame, ZySpectrum::Bins bins) const
@@ -152,18 +131,16 @@ ZY_MULTIVERSION void ZySpectralAnalyzer::ComputeBins(std::span<const float> fram
     }
 }
 
-void ZySpectralAnalyzer::Publish(std::size_t level, Processor& processor)
+void ZySpectralAnalyzer::Publish(std::size_t index)
 {
-    if (!processor.blocks)
-        return;
-    ZySpectrum& spectrum = processor.newest->GetNext();
-    spectrum.sampleRate = m_levels[level].sampleRate;
+    Level& level = m_levels[index];
+    ZySpectrum& spectrum = level.newest->GetNext();
+    spectrum.sampleRate = level.sampleRate;
     spectrum.number = ++m_number;
-    spectrum.level = level;
+    spectrum.level = index;
     spectrum.isOnlyLevel = m_levels.size() == 1;
-    processor.blocks->GetResult(spectrum.bins);
-    if (&processor == &m_levels[level].processors.front())
-        if (ZyPublishedSpectra::Queue* queue = m_published.GetQueue())
-            queue->Push(spectrum);
-    processor.newest->Publish();
+    level.average->GetResult(spectrum.bins);
+    if (ZyPublishedSpectra::Queue* queue = m_published.GetQueue())
+        queue->Push(spectrum);
+    level.newest->Publish();
 }

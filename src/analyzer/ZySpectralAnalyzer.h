@@ -16,8 +16,6 @@ struct ZySpectrumSettings
 {
     double averageTime = 0.1;     ///< Seconds, up to 5.
     bool superResolution = false; ///< Analyses low frequencies more finely, and more slowly.
-    /// Which kinds are kept up to date, by ZySpectrumKind.
-    std::array<bool, ZySpectrum::kindCount> kinds{true};
 
     friend bool operator==(const ZySpectrumSettings&, const ZySpectrumSettings&) = default;
 };
@@ -41,17 +39,13 @@ public:
     void Start(ZySpectralAnalyzer* previous);
 
 private:
-    struct Processor
-    {
-        std::unique_ptr<ZyBlockProcessor> blocks;
-        ZyPublishedSpectra::Newest* newest = nullptr;
-    };
     struct Level
     {
-        double sampleRate = 0;
+        double sampleRate;
+        std::unique_ptr<ZyBlockProcessorAverage> average;
+        ZyPublishedSpectra::Newest* newest;
         ZyOverlappingFrames frames{ZySpectrum::blockSize, ZySpectrum::blockSize - ZySpectrum::step};
         ZyDecimator toNextLevel{2, 1, 4};
-        std::array<Processor, ZySpectrum::kindCount> processors;
     };
 
     using Part = std::array<float, 256>; ///< Blocks are worked on in parts.
@@ -60,7 +54,7 @@ private:
     void Append(std::size_t level, std::span<const float> samples);
     void Analyse(std::size_t level, std::span<const float> frame);
     void ComputeBins(std::span<const float> frame, ZySpectrum::Bins bins) const;
-    void Publish(std::size_t level, Processor& processor);
+    void Publish(std::size_t level);
 
     ZyPublishedSpectra& m_published;
     std::vector<Level> m_levels;

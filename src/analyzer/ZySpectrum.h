@@ -5,15 +5,6 @@
 #include <cstdint>
 #include <span>
 
-/// How the spectra of successive blocks become one.
-enum class ZySpectrumKind
-{
-    Average = 0,         ///< Over the averaging time.
-    AverageInfinite = 1, ///< Since the beginning.
-    Maximum = 2,         ///< Falls by one neper a second.
-    MaximumInfinite = 3,
-};
-
 /// One analysis level's spectrum as natural logarithms of magnitudes; a sine at full scale reads ln 0.5.
 struct ZySpectrum
 {
@@ -21,7 +12,6 @@ struct ZySpectrum
     static constexpr std::size_t step = blockSize / 4;
     static constexpr std::size_t binCount = blockSize / 2;
     static constexpr std::size_t levelCount = 5; ///< Each has half the sample rate of the one before.
-    static constexpr std::size_t kindCount = 4;
     static constexpr float silence = -23.02585f; ///< ln 1e-10
 
     using Bins = std::span<float, binCount>;

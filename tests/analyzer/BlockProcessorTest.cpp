@@ -4,8 +4,6 @@
 
 namespace
 {
-constexpr double blocksPerSecond = 40;
-
 /// Feeds blocks that hold one value each and returns what the processor makes of them.
 float Process(ZyBlockProcessor& processor, std::initializer_list<float> values)
 {
@@ -23,35 +21,35 @@ float Process(ZyBlockProcessor& processor, std::initializer_list<float> values)
 
 TEST(BlockProcessor, EachKindAccumulatesInItsWay)
 {
-    const auto average = ZyBlockProcessor::Create(ZySpectrumKind::Average, blocksPerSecond, 3 / blocksPerSecond);
-    EXPECT_FLOAT_EQ(Process(*average, {}), ZySpectrum::silence);
-    EXPECT_NEAR(Process(*average, {-9}), -9, 1e-4);
-    EXPECT_NEAR(Process(*average, {-4, -2, -3}), -3, 1e-4);
-    average->Reset();
-    EXPECT_FLOAT_EQ(Process(*average, {}), ZySpectrum::silence);
+    ZyBlockProcessorAverage average(3);
+    EXPECT_FLOAT_EQ(Process(average, {}), ZySpectrum::silence);
+    EXPECT_NEAR(Process(average, {-9}), -9, 1e-4);
+    EXPECT_NEAR(Process(average, {-4, -2, -3}), -3, 1e-4);
+    average.Reset();
+    EXPECT_FLOAT_EQ(Process(average, {}), ZySpectrum::silence);
 
-    const auto total = ZyBlockProcessor::Create(ZySpectrumKind::AverageInfinite, blocksPerSecond, 0);
-    EXPECT_FLOAT_EQ(Process(*total, {}), ZySpectrum::silence);
-    EXPECT_FLOAT_EQ(Process(*total, {-1, -2, -3, -4, -5}), -3);
+    ZyBlockProcessorAverageInfinite total;
+    EXPECT_FLOAT_EQ(Process(total, {}), ZySpectrum::silence);
+    EXPECT_FLOAT_EQ(Process(total, {-1, -2, -3, -4, -5}), -3);
 
-    const auto falling = ZyBlockProcessor::Create(ZySpectrumKind::Maximum, blocksPerSecond, 0);
-    EXPECT_FLOAT_EQ(Process(*falling, {-1}), -1);
-    for (int i = 0; i < blocksPerSecond; ++i)
-        Process(*falling, {-20});
-    EXPECT_NEAR(Process(*falling, {}), -2, 1e-4);
+    ZyBlockProcessorMaximum falling(1.0f / 40);
+    EXPECT_FLOAT_EQ(Process(falling, {-1}), -1);
+    for (int i = 0; i < 40; ++i)
+        Process(falling, {-20});
+    EXPECT_NEAR(Process(falling, {}), -2, 1e-4);
 
-    const auto held = ZyBlockProcessor::Create(ZySpectrumKind::MaximumInfinite, blocksPerSecond, 0);
-    EXPECT_EQ(Process(*held, {-1, -20, -20}), -1);
-    held->Reset();
-    EXPECT_EQ(Process(*held, {-20}), -20);
+    ZyBlockProcessorMaximum held(0);
+    EXPECT_EQ(Process(held, {-1, -20, -20}), -1);
+    held.Reset();
+    EXPECT_EQ(Process(held, {-20}), -20);
 }
 
 TEST(BlockProcessor, AverageIsExactHoweverLongItRuns)
 {
-    const auto average = ZyBlockProcessor::Create(ZySpectrumKind::Average, blocksPerSecond, 5);
+    ZyBlockProcessorAverage average(200);
     for (int i = 0; i < 20'000; ++i)
-        Process(*average, {static_cast<float>(i % 97) - 60});
+        Process(average, {static_cast<float>(i % 97) - 60});
     for (int i = 0; i < 200; ++i)
-        Process(*average, {-7.5f});
-    EXPECT_FLOAT_EQ(Process(*average, {}), -7.5f);
+        Process(average, {-7.5f});
+    EXPECT_FLOAT_EQ(Process(average, {}), -7.5f);
 }

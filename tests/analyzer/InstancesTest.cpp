@@ -289,7 +289,7 @@ TEST(Analyzer, ManyThreadsUseManyInstances)
         {
             for (const auto& track : effect.GetTracks().GetTracks())
             {
-                track->measured.GetSpectrum().Read(ZySpectrumKind::Average, 0.1);
+                track->measured.GetSpectrum().GetCurve(0.1);
                 ZyIntegratedLoudness().Update(track->measured.GetLoudness());
                 effect.SetShown(*track, !effect.IsShown(*track));
                 track->SetLook(track->GetLook());

@@ -20,7 +20,7 @@ TEST(MeasuredTrack, NeverAllocatesOnTheAudioThread)
     {
         ZyMeasuredTrack track;
         track.Initialize(sampleRate, 2);
-        const auto follower = track.GetSpectrum().Follow([](const ZySpectrumLevels&) {});
+        const auto follower = track.GetRecorder().Follow([](const ZySpectrumLevels&) {});
         for (const bool superResolution : {false, true, false})
         {
             track.Configure({.averageTime = superResolution ? 1.0 : 0.1, .superResolution = superResolution});
@@ -42,13 +42,13 @@ TEST(MeasuredTrack, WhilePausedOnlyLoudnessGoesOn)
     track.Initialize(48'000, 1);
     track.SetPaused(true);
     track.Process(channels, samples.size());
-    const ZyCurve& curve = track.GetSpectrum().Read(ZySpectrumKind::Average, 0);
+    const ZyCurve& curve = track.GetSpectrum().GetCurve(0);
     EXPECT_LT(*std::max_element(curve.begin(), curve.end()), 1e-9f);
     EXPECT_EQ(track.GetLoudness().hops.GetCount(), 10u);
 
     track.SetPaused(false);
     track.Process(channels, samples.size());
-    track.GetSpectrum().Read(ZySpectrumKind::Average, 0);
+    track.GetSpectrum().GetCurve(0);
     EXPECT_GT(*std::max_element(curve.begin(), curve.end()), 1e-3f);
 }
 
@@ -65,7 +65,7 @@ TEST(MeasuredTrack, FollowsItsFormatWhenThatChanges)
         track.Process(std::array<const float*, 2>{tone.data(), tone.data()}, tone.size());
 
         EXPECT_NEAR(ZyLoudness::ToLUFS(track.GetLoudness().moving.GetPower().momentary), -20, 0.1) << sampleRate;
-        const ZyCurve& curve = track.GetSpectrum().Read(ZySpectrumKind::Average, 0);
+        const ZyCurve& curve = track.GetSpectrum().GetCurve(0);
         const auto highest = std::max_element(curve.begin(), curve.end()) - curve.begin();
         EXPECT_NEAR(ZyGetCurveFrequency(static_cast<std::size_t>(highest)), 1000, 25) << sampleRate;
     }
@@ -84,9 +84,7 @@ TEST(MeasuredTrack, TracksThatStartTogetherTakeTurnsWithTheirTransforms)
         for (std::size_t i = 0; i < tracks.size(); ++i)
         {
             tracks[i].Process(std::array{block.data()}, block.size());
-            std::uint64_t newest = 0;
-            for (const ZySpectrum* level : tracks[i].GetSpectrum().ReadLevels(ZySpectrumKind::Average))
-                newest = std::max(newest, level ? level->number : 0);
+            const std::uint64_t newest = tracks[i].GetSpectrum().GetNumber();
             transforms += static_cast<int>(newest - std::exchange(counted[i], newest));
         }
         return transforms;

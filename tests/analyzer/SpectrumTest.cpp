@@ -72,12 +72,12 @@ TEST(Spectrum, BinsAgreeWithADoublePrecisionTransformDownTo100DecibelsBelowThePe
     track.Initialize(48'000, 1);
     const ZySpectrum* found = nullptr;
     ZySpectrum copy;
-    const auto follower = track.GetSpectrum().Follow([&](const ZySpectrumLevels& levels) {
+    const auto follower = track.GetRecorder().Follow([&](const ZySpectrumLevels& levels) {
         copy = *levels[0];
         found = &copy;
     });
     Play(track, signal);
-    track.GetSpectrum().DeliverBlocks();
+    track.GetRecorder().Deliver();
     ASSERT_TRUE(found);
 
     const auto expected = TransformSlowly(signal);
@@ -102,7 +102,7 @@ TEST(Spectrum, FullScaleSineReadsMinusSixDecibelsAtItsFrequency)
                 track.Configure({.superResolution = superResolution});
                 track.Initialize(sampleRate, 1);
                 Play(track, MakeSine(frequency, sampleRate, 3));
-                const ZyCurve& curve = track.GetSpectrum().Read(ZySpectrumKind::Average, 0);
+                const ZyCurve& curve = track.GetSpectrum().GetCurve(0);
                 const std::size_t highest = GetHighestPoint(curve);
                 const double binWidth = std::min(sampleRate, 96'000.0) / 4096 / (superResolution ? 8 : 1);
                 const double found = ZyGetCurveFrequency(highest);
@@ -123,7 +123,7 @@ TEST(Spectrum, AnyBlockSizeGivesTheSameSpectra)
             ZyMeasuredTrack track;
             track.Initialize(sampleRate, 1);
             Play(track, signal, blockSize);
-            curves.push_back(track.GetSpectrum().Read(ZySpectrumKind::Average, 0));
+            curves.push_back(track.GetSpectrum().GetCurve(0));
         }
         EXPECT_EQ(curves[0], curves[1]) << sampleRate;
         EXPECT_EQ(curves[0], curves[2]) << sampleRate;
@@ -142,7 +142,7 @@ TEST(Spectrum, ChannelsAreMixedAndWrongSamplesCountAsSilence)
     track.Initialize(48'000, 2);
     const float* const channels[] = {left.data(), right.data()};
     track.Process(channels, left.size());
-    const ZyCurve& curve = track.GetSpectrum().Read(ZySpectrumKind::Average, 0);
+    const ZyCurve& curve = track.GetSpectrum().GetCurve(0);
     EXPECT_LT(curve[GetHighestPoint(curve)], 1e-6f);
 }
 
@@ -153,28 +153,28 @@ TEST(Spectrum, FollowersGetEveryBlockOnceForAsLongAsTheyStay)
     track.Initialize(48'000, 1);
     int first = 0;
     int second = 0;
-    auto one = track.GetSpectrum().Follow([&](const ZySpectrumLevels&) { ++first; });
-    auto other = track.GetSpectrum().Follow([&](const ZySpectrumLevels&) { ++second; });
+    auto one = track.GetRecorder().Follow([&](const ZySpectrumLevels&) { ++first; });
+    auto other = track.GetRecorder().Follow([&](const ZySpectrumLevels&) { ++second; });
     const Signal fourBlocks(ZySpectrum::blockSize + 3 * ZySpectrum::step);
     Play(track, fourBlocks);
-    track.GetSpectrum().DeliverBlocks();
+    track.GetRecorder().Deliver();
     const int start = first; // Levels begin with a spectrum of silence.
     EXPECT_GE(start, 4);
     EXPECT_EQ(second, first);
 
     one.reset();
     Play(track, fourBlocks);
-    track.GetSpectrum().DeliverBlocks();
+    track.GetRecorder().Deliver();
     EXPECT_EQ(first, start);
     EXPECT_EQ(second, start + 7);
 
     other.reset();
     Play(track, Signal(400 * ZySpectrum::step));
-    track.GetSpectrum().DeliverBlocks();
+    track.GetRecorder().Deliver();
     EXPECT_EQ(second, start + 7);
-    other = track.GetSpectrum().Follow([&](const ZySpectrumLevels&) { ++second; });
+    other = track.GetRecorder().Follow([&](const ZySpectrumLevels&) { ++second; });
     Play(track, Signal(400 * ZySpectrum::step));
-    track.GetSpectrum().DeliverBlocks();
+    track.GetRecorder().Deliver();
     EXPECT_GT(second, start + 7 + 25);
     EXPECT_LE(second, start + 7 + 64);
 }
@@ -186,7 +186,7 @@ TEST(Spectrum, ChangedSettingsKeepTheCurve)
     const Signal sine = MakeSine(2000, 48'000, 0.3);
     Play(track, sine);
     const auto getPeak = [&] {
-        const ZyCurve& curve = track.GetSpectrum().Read(ZySpectrumKind::Average, 0);
+        const ZyCurve& curve = track.GetSpectrum().GetCurve(0);
         return curve[GetHighestPoint(curve)];
     };
     const float before = getPeak();
@@ -218,10 +218,10 @@ TEST(Spectrum, MeasuresWhileOthersReadAndConfigure)
     });
     for (int i = 0; !isDone; ++i)
     {
-        const auto follower = track.GetSpectrum().Follow([](const ZySpectrumLevels&) {});
-        track.GetSpectrum().DeliverBlocks();
+        const auto follower = track.GetRecorder().Follow([](const ZySpectrumLevels&) {});
+        track.GetRecorder().Deliver();
         track.ResetLoudness();
-        const ZyCurve& curve = track.GetSpectrum().Read(ZySpectrumKind::Average, 0.1 * (i % 2));
+        const ZyCurve& curve = track.GetSpectrum().GetCurve(0.1 * (i % 2));
         ASSERT_LT(curve[GetHighestPoint(curve)], 0.51f);
     }
     audio.join();
@@ -241,8 +241,8 @@ TEST(Spectrum, DeharmonizeWeakensHarmonicsAndKeepsTheHighestPeak)
     ZyMeasuredTrack track;
     track.Initialize(48'000, 1);
     Play(track, signal);
-    const ZyCurve plain = track.GetSpectrum().Read(ZySpectrumKind::Average, 0);
-    const ZyCurve& changed = track.GetSpectrum().Read(ZySpectrumKind::Average, 0.2);
+    const ZyCurve plain = track.GetSpectrum().GetCurve(0);
+    const ZyCurve& changed = track.GetSpectrum().GetCurve(0.2);
     const auto getPeak = [](const ZyCurve& curve, double frequency) {
         const auto point = static_cast<std::ptrdiff_t>(1024 * std::log10(frequency / 20) / 3);
         return *std::max_element(curve.begin() + point - 4, curve.begin() + point + 5);

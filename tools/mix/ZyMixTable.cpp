@@ -97,14 +97,14 @@ private:
         for (std::size_t first = 0; first < samples.size(); first += blockSize)
             channels.push_back(&samples[first]);
 
-        ZySpectrumReader& spectra = m_track.GetSpectrum();
+        ZySpectrumRecorder& spectra = m_track.GetRecorder();
         const auto following = spectra.Follow([this](const ZySpectrumLevels& levels) { m_partials.Add(levels); });
         Progress progress(m_source);
         while (const auto count = static_cast<std::size_t>(m_source.Read(channels.data(), blockSize)))
         {
             m_track.Process(channels, count);
             m_integrated.Update(m_track.GetLoudness());
-            spectra.DeliverBlocks();
+            spectra.Deliver();
             progress.Show(m_samples += count);
         }
     }

@@ -29,16 +29,15 @@ bool ZyCurvesGraph::UpdateTrack(Track& track, const ZySpectralFrame& frame)
 {
     if (!frame.isFrozen)
         track.isSilenced = track.watched->IsSuspended();
-    ZySpectrumReader& reader = track.watched->track->measured.GetSpectrum();
-    const ZySpectrum* const newest = track.isSilenced ? nullptr : reader.ReadLevels(ZySpectrumKind::Average)[0];
-    const std::uint64_t spectrum = newest ? newest->number : 0;
+    ZyNewestSpectrum& newest = track.watched->track->measured.GetSpectrum();
+    const std::uint64_t spectrum = track.isSilenced ? 0 : newest.GetNumber();
 
     // Peaks that decay need every update, also while they are hidden.
     if (m_settings.curve.decay == 0 && (track.spectrum == spectrum || !track.watched->isShown))
         return false;
     track.spectrum = spectrum;
     static constexpr ZyCurve silence{};
-    const ZyCurve& magnitudes = newest ? reader.Read(ZySpectrumKind::Average, m_settings.deharmonize) : silence;
+    const ZyCurve& magnitudes = spectrum == 0 ? silence : newest.GetCurve(m_settings.deharmonize);
     track.curve.Update(magnitudes, m_settings.curve, &m_smoothing, frame.time);
     if (track.watched->isShown)
         SetShape(track.shape, track.curve.GetMagnitudes());

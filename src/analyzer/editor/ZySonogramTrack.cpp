@@ -39,10 +39,10 @@ std::int64_t ZySonogramTrack::ToRow(double time) { return static_cast<std::int64
 void ZySonogramTrack::Fetch(double deharmonize)
 {
     m_deharmonize = deharmonize;
-    ZySpectrumReader& reader = m_track->measured.GetSpectrum();
+    ZySpectrumRecorder& recorder = m_track->measured.GetRecorder();
     if (!m_following)
-        m_following = reader.Follow([this](const ZySpectrumLevels& levels) { AddBlock(levels); });
-    reader.DeliverBlocks();
+        m_following = recorder.Follow([this](const ZySpectrumLevels& levels) { AddBlock(levels); });
+    recorder.Deliver();
 }
 
 void ZySonogramTrack::AddBlock(const ZySpectrumLevels& levels)

@@ -122,7 +122,7 @@ TEST(CurveColumns, TonesKeepTheirLevelAndFrequencyAtEveryWidthAndZoom)
             signal[i] = static_cast<float>(std::sin(2 * pi * frequency * static_cast<double>(i) / sampleRate));
         const float* const channels[] = {signal.data()};
         track.Process(channels, signal.size());
-        const ZyCurve heights = ZyGetHeights(track.GetSpectrum().Read(ZySpectrumKind::Average, 0), {.floor = -100});
+        const ZyCurve heights = ZyGetHeights(track.GetSpectrum().GetCurve(0), {.floor = -100});
 
         // What the nearest bin has of it, by the transform of the window.
         const double bin = frequency * ZySpectrum::blockSize / sampleRate, distance = pi * (bin - std::round(bin));

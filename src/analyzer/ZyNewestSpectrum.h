@@ -1,0 +1,33 @@
+#pragma once
+
+#include "analyzer/ZyCurve.h"
+#include "analyzer/ZyPublishedSpectra.h"
+
+#include <vector>
+
+/// A track's newest spectrum, made into a curve once for all editors that ask for the same. Belongs to the GUI thread.
+class ZyNewestSpectrum
+{
+public:
+    explicit ZyNewestSpectrum(ZyPublishedSpectra& spectra) : m_spectra(spectra) {}
+
+    /// Takes in what the track has published.
+    void Update();
+
+    /// Rises with every transform of the track. 0 before the first.
+    std::uint64_t GetNumber() const { return m_number; }
+    /// All zeros before the first spectrum. Valid until the next call.
+    const ZyCurve& GetCurve(double deharmonize);
+
+private:
+    struct Curve
+    {
+        double deharmonize;
+        ZyCurve points{};
+    };
+
+    ZyPublishedSpectra& m_spectra;
+    ZySpectrumLevels m_levels{};
+    std::uint64_t m_number = 0;
+    std::vector<Curve> m_curves; ///< Of this spectrum.
+};
