@@ -14,45 +14,58 @@ ZyBlockProcessorAverage::ZyBlockProcessorAverage(std::size_t blockCount)
 
 void ZyBlockProcessorAverage::Reset()
 {
-    m_sum.fill(0);
-    std::fill(m_history.begin(), m_history.end(), Block{});
-    m_filled = 0;
+    m_sounding = m_silent = {};
+    for (Block& block : m_history)
+        block.sum = nullptr;
     m_next = 0;
 }
 
-void ZyBlockProcessorAverage::ProcessBlock(ZySpectrum::ConstBins bins)
+void ZyBlockProcessorAverage::ProcessBlock(ZySpectrum::ConstBins bins, bool isSilent)
 {
-    Block& oldest = m_history[m_next];
+    Block& block = m_history[m_next];
+    m_next = (m_next + 1) % m_history.size();
+    if (block.sum)
+    {
+        --block.sum->count;
+        for (std::size_t i = 0; i < bins.size(); ++i)
+            block.sum->bins[i] -= block.bins[i];
+    }
+    block.sum = isSilent ? &m_silent : &m_sounding;
+    ++block.sum->count;
     for (std::size_t i = 0; i < bins.size(); ++i)
     {
-        const auto value = static_cast<std::int32_t>(bins[i] * stepsPerNeper);
-        m_sum[i] += value - oldest[i];
-        oldest[i] = value;
+        block.bins[i] = static_cast<std::int32_t>(bins[i] * stepsPerNeper);
+        block.sum->bins[i] += block.bins[i];
     }
-    m_next = (m_next + 1) % m_history.size();
-    m_filled = std::min(m_filled + 1, m_history.size());
 }
 
 void ZyBlockProcessorAverage::GetResult(ZySpectrum::Bins bins) const
 {
-    if (m_filled == 0)
+    const Sum& sum = IsSilent() ? m_silent : m_sounding;
+    if (sum.count == 0)
     {
         std::fill(bins.begin(), bins.end(), ZySpectrum::silence);
         return;
     }
-    const float scale = 1 / (stepsPerNeper * static_cast<float>(m_filled));
+    const float scale = 1 / (stepsPerNeper * static_cast<float>(sum.count));
     for (std::size_t i = 0; i < bins.size(); ++i)
-        bins[i] = static_cast<float>(m_sum[i]) * scale;
+        bins[i] = static_cast<float>(sum.bins[i]) * scale;
 }
 
 void ZyBlockProcessorAverageInfinite::Reset()
 {
     m_sum.fill(0);
     m_count = 0;
+    m_isSilent = true;
 }
 
-void ZyBlockProcessorAverageInfinite::ProcessBlock(ZySpectrum::ConstBins bins)
+void ZyBlockProcessorAverageInfinite::ProcessBlock(ZySpectrum::ConstBins bins, bool isSilent)
 {
+    if (isSilent && !m_isSilent)
+        return;
+    if (!isSilent && m_isSilent)
+        Reset();
+    m_isSilent = isSilent;
     for (std::size_t i = 0; i < bins.size(); ++i)
         m_sum[i] += bins[i];
     ++m_count;
@@ -77,7 +90,7 @@ ZyBlockProcessorMaximum::ZyBlockProcessorMaximum(float fallPerBlock) : m_fallPer
 
 void ZyBlockProcessorMaximum::Reset() { m_peak.fill(empty); }
 
-void ZyBlockProcessorMaximum::ProcessBlock(ZySpectrum::ConstBins bins)
+void ZyBlockProcessorMaximum::ProcessBlock(ZySpectrum::ConstBins bins, bool)
 {
     for (std::size_t i = 0; i < bins.size(); ++i)
         m_peak[i] = std::max(m_peak[i] - m_fallPerBlock, bins[i]);

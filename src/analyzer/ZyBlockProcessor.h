@@ -11,7 +11,8 @@ class ZyBlockProcessor : public ZyObject
 {
 public:
     virtual void Reset() = 0;
-    virtual void ProcessBlock(ZySpectrum::ConstBins bins) = 0;
+    /// In a mean, a silent block counts only while there is no other.
+    virtual void ProcessBlock(ZySpectrum::ConstBins bins, bool isSilent) = 0;
     /// ZySpectrum::silence everywhere while there is nothing to average.
     virtual void GetResult(ZySpectrum::Bins bins) const = 0;
 };
@@ -23,17 +24,28 @@ public:
     explicit ZyBlockProcessorAverage(std::size_t blockCount);
 
     void Reset() override;
-    void ProcessBlock(ZySpectrum::ConstBins bins) override;
+    void ProcessBlock(ZySpectrum::ConstBins bins, bool isSilent) override;
     void GetResult(ZySpectrum::Bins bins) const override;
     std::size_t GetBlockCount() const { return m_history.size(); }
+    /// Whether all blocks are, or there is none.
+    bool IsSilent() const { return m_sounding.count == 0; }
 
 private:
-    /// Whole numbers: however long it runs, the sum is exactly that of its blocks.
-    using Block = std::array<std::int32_t, ZySpectrum::binCount>;
+    /// Whole numbers: however long it runs, a sum is exactly that of its blocks.
+    using Bins = std::array<std::int32_t, ZySpectrum::binCount>;
+    struct Sum
+    {
+        Bins bins{};
+        std::size_t count = 0;
+    };
+    struct Block
+    {
+        Bins bins;
+        Sum* sum = nullptr; ///< Where it counts.
+    };
 
-    Block m_sum{};
+    Sum m_sounding, m_silent;
     std::vector<Block> m_history;
-    std::size_t m_filled = 0;
     std::size_t m_next = 0;
 };
 
@@ -42,12 +54,13 @@ class ZyBlockProcessorAverageInfinite final : public ZyBlockProcessor
 {
 public:
     void Reset() override;
-    void ProcessBlock(ZySpectrum::ConstBins bins) override;
+    void ProcessBlock(ZySpectrum::ConstBins bins, bool isSilent) override;
     void GetResult(ZySpectrum::Bins bins) const override;
 
 private:
     std::array<double, ZySpectrum::binCount> m_sum{};
     std::int64_t m_count = 0;
+    bool m_isSilent = true;
 };
 
 /// The highest values, which fall by a constant amount per block; none for a peak that is held.
@@ -57,7 +70,7 @@ public:
     explicit ZyBlockProcessorMaximum(float fallPerBlock);
 
     void Reset() override;
-    void ProcessBlock(ZySpectrum::ConstBins bins) override;
+    void ProcessBlock(ZySpectrum::ConstBins bins, bool isSilent) override;
     void GetResult(ZySpectrum::Bins bins) const override;
 
 private:

@@ -18,6 +18,11 @@ void ZyNewestSpectrum::Update()
         m_curves.clear();
 }
 
+bool ZyNewestSpectrum::IsSilent() const
+{
+    return std::ranges::all_of(m_levels, [](const ZySpectrum* level) { return !level || level->isSilent; });
+}
+
 const ZyCurve& ZyNewestSpectrum::GetCurve(double deharmonize)
 {
     const auto known = std::ranges::find(m_curves, deharmonize, &Curve::deharmonize);

@@ -16,6 +16,8 @@ public:
 
     /// Rises with every transform of the track. 0 before the first.
     std::uint64_t GetNumber() const { return m_number; }
+    /// As ZySpectrum tells it, of all levels.
+    bool IsSilent() const;
     /// All zeros before the first spectrum. Valid until the next call.
     const ZyCurve& GetCurve(double deharmonize);
 

@@ -29,6 +29,25 @@ std::size_t GetPlaceInStep(int turn)
     return static_cast<std::size_t>(std::fmod(turn * std::numbers::phi, 1.0) * ZySpectrum::step);
 }
 
+/// Mean power per sample, at -80 dBFS.
+constexpr float highestPause = 1e-8f;
+
+/// Looks at the middle half only, since the window all but hides the rest. Sums of neighbours hold little of the
+/// treble, where noise shaping puts dither.
+bool IsSilent(std::span<const float> frame)
+{
+    constexpr std::size_t neighbours = 4;
+    const auto middle = frame.subspan(frame.size() / 4, frame.size() / 2);
+    const float limit = highestPause * neighbours * static_cast<float>(middle.size());
+    float energy = 0;
+    for (std::size_t i = 0; i < middle.size() && energy <= limit; i += neighbours)
+    {
+        const float sum = (middle[i] + middle[i + 1]) + (middle[i + 2] + middle[i + 3]);
+        energy += sum * sum;
+    }
+    return energy <= limit;
+}
+
 using Window = std::array<float, ZySpectrum::blockSize>; // Without an end: a host may still play while it exits.
 
 /// The same for all tracks, scaled so that a sine's magnitude is half its amplitude.
@@ -111,7 +130,7 @@ void ZySpectralAnalyzer::Analyse(std::size_t index, std::span<const float> frame
 {
     std::array<float, ZySpectrum::binCount> bins;
     ComputeBins(frame, bins);
-    m_levels[index].average->ProcessBlock(bins);
+    m_levels[index].average->ProcessBlock(bins, IsSilent(frame));
     Publish(index);
 }
 
@@ -139,6 +158,7 @@ void ZySpectralAnalyzer::Publish(std::size_t index)
     spectrum.number = ++m_number;
     spectrum.level = index;
     spectrum.isOnlyLevel = m_levels.size() == 1;
+    spectrum.isSilent = level.average->IsSilent();
     level.average->GetResult(spectrum.bins);
     if (ZyPublishedSpectra::Queue* queue = m_published.GetQueue())
         queue->Push(spectrum);

@@ -23,5 +23,8 @@ struct ZySpectrum
     std::uint64_t number = 0; ///< No two spectra of a track have the same.
     std::size_t level = 0;
     bool isOnlyLevel = true; ///< Without super-resolution, level 0 serves all frequencies.
+    /// Nothing was played in the blocks that it is made of, or only what pauses hold: the dither of 16-bit files lies
+    /// below the limit, the end of a fade at -60 dBFS above it.
+    bool isSilent = true;
     std::array<float, binCount> bins;
 };

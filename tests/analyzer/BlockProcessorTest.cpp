@@ -11,7 +11,7 @@ float Process(ZyBlockProcessor& processor, std::initializer_list<float> values)
     for (const float value : values)
     {
         bins.fill(value);
-        processor.ProcessBlock(bins);
+        processor.ProcessBlock(bins, false);
     }
     processor.GetResult(bins);
     EXPECT_EQ(bins.front(), bins.back());

@@ -38,6 +38,8 @@ void ZyCollisionGraph::OnCurvesChanged()
     ZyCurve highest{}, second{};
     for (const Track* track : GetShownTracks())
     {
+        if (track->curve.IsSilent()) // Slope and Gain may have raised its noise by far.
+            continue;
         const ZyCurve& magnitudes = track->curve.GetMagnitudes();
         for (std::size_t i = 0; i < magnitudes.size(); ++i)
         {

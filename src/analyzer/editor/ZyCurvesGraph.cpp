@@ -38,9 +38,9 @@ bool ZyCurvesGraph::UpdateTrack(Track& track, const ZySpectralFrame& frame)
     track.spectrum = spectrum;
     static constexpr ZyCurve silence{};
     const ZyCurve& magnitudes = spectrum == 0 ? silence : newest.GetCurve(m_settings.deharmonize);
-    track.curve.Update(magnitudes, m_settings.curve, &m_smoothing, frame.time);
+    track.curve.Update(magnitudes, spectrum == 0 || newest.IsSilent(), m_settings.curve, &m_smoothing, frame.time);
     if (track.watched->isShown)
-        SetShape(track.shape, track.curve.GetMagnitudes());
+        SetShape(track.shape, track.curve.GetMagnitudes(), track.curve.IsSilent());
     return true;
 }
 
@@ -53,9 +53,9 @@ std::vector<const ZyCurvesGraph::Track*> ZyCurvesGraph::GetShownTracks() const
     return shown;
 }
 
-void ZyCurvesGraph::SetShape(Shape& shape, const ZyCurve& magnitudes)
+void ZyCurvesGraph::SetShape(Shape& shape, const ZyCurve& magnitudes, bool isSilent)
 {
-    shape.heights = ZyGetHeights(magnitudes, m_settings.curve);
+    shape.heights = ZyGetHeights(magnitudes, m_settings.curve, isSilent);
     GetColumns().Read(shape.heights, m_nextColumns);
     if (m_nextColumns == shape.columns)
         return;

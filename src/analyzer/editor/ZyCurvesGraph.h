@@ -29,7 +29,7 @@ protected:
     /// In their order.
     std::vector<const Track*> GetShownTracks() const;
     /// Has the graph drawn again if that changes any column.
-    void SetShape(Shape& shape, const ZyCurve& magnitudes);
+    void SetShape(Shape& shape, const ZyCurve& magnitudes, bool isSilent = false);
 
     /// An update has changed a curve, or which ones are shown.
     virtual void OnCurvesChanged() {}

@@ -68,11 +68,11 @@ double ZyShownCurve::GetSmoothingRadius(double smoothness)
     return points > 2 ? std::min<double>(points, pointCount) : 1;
 }
 
-void ZyShownCurve::Update(const ZyCurve& newest, const ZyCurveSettings& settings, ZySmoothingKernel* smoothing,
-                          Time now)
+void ZyShownCurve::Update(const ZyCurve& newest, bool isSilent, const ZyCurveSettings& settings,
+                          ZySmoothingKernel* smoothing, Time now)
 {
     const ZyFlushToZero flushToZero; // Peaks that decay into silence would become slow numbers.
-    Decay(newest, settings.decay, now);
+    Decay(newest, isSilent, settings.decay, now);
     m_magnitudes = m_held;
     TiltMagnitudes(m_magnitudes, Tilt(settings));
     if (smoothing && smoothing->GetRadius() > 1)
@@ -80,21 +80,23 @@ void ZyShownCurve::Update(const ZyCurve& newest, const ZyCurveSettings& settings
     JoinBands(m_magnitudes, settings.bands);
 }
 
-void ZyShownCurve::Decay(const ZyCurve& newest, double decay, Time now)
+void ZyShownCurve::Decay(const ZyCurve& newest, bool isSilent, double decay, Time now)
 {
     using Period = std::chrono::duration<double, std::ratio<1, 20>>; // The peaks fall by √decay in each.
     const double periods = m_updated ? Period(now - *m_updated).count() : 0;
     const auto factor = static_cast<float>(decay > 0 ? std::pow(decay, periods / 2) : 0);
     m_updated = now;
+    constexpr float quietestPeak = 1e-4f; // As loud as a pause can be.
+    m_isSilent = isSilent && ZyVectorMax(m_held) * factor <= quietestPeak;
     for (std::size_t i = 0; i < pointCount; ++i)
         m_held[i] = std::max(m_held[i] * factor, newest[i]);
 }
 
-ZY_MULTIVERSION ZyCurve ZyGetHeights(const ZyCurve& magnitudes, const ZyCurveSettings& settings)
+ZY_MULTIVERSION ZyCurve ZyGetHeights(const ZyCurve& magnitudes, const ZyCurveSettings& settings, bool isSilent)
 {
     constexpr float silence = 1e-10f; // -200 dB
     const float highest = ZyVectorMax(magnitudes);
-    const float scale = settings.normalize && highest > 1e-6f ? 1 / highest : 1;
+    const float scale = settings.normalize && !isSilent && highest > 1e-6f ? 1 / highest : 1;
     const float heightPerNeper = GetHeightPerNeper(settings);
     ZyCurve heights;
     for (std::size_t i = 0; i < pointCount; ++i)

@@ -29,21 +29,26 @@ public:
     static double GetSmoothingRadius(double smoothness);
 
     /// Peaks fall with the time between the calls, however many there are. Editors without smoothing pass null.
-    void Update(const ZyCurve& newest, const ZyCurveSettings& settings, ZySmoothingKernel* smoothing, Time now);
+    void Update(const ZyCurve& newest, bool isSilent, const ZyCurveSettings& settings, ZySmoothingKernel* smoothing,
+                Time now);
 
     /// Linear magnitudes.
     const ZyCurve& GetMagnitudes() const { return m_magnitudes; }
+    /// The track is silent, and peaks that sounded have fallen as low.
+    bool IsSilent() const { return m_isSilent; }
 
 private:
-    void Decay(const ZyCurve& newest, double decay, Time now);
+    void Decay(const ZyCurve& newest, bool isSilent, double decay, Time now);
 
     ZyCurve m_held{};
     ZyCurve m_magnitudes{};
+    bool m_isSilent = true;
     std::optional<Time> m_updated;
 };
 
-/// Magnitudes as a graph shows them: 0 at its floor, 1 at 0 dB. Values may lie outside.
-ZyCurve ZyGetHeights(const ZyCurve& magnitudes, const ZyCurveSettings& settings);
+/// Magnitudes as a graph shows them: 0 at its floor, 1 at 0 dB. Values may lie outside. Those of silence are never
+/// normalized, or the noise of a pause would become the largest thing in the picture.
+ZyCurve ZyGetHeights(const ZyCurve& magnitudes, const ZyCurveSettings& settings, bool isSilent = false);
 
 /// From the logarithms of a spectrum to heights in one go: slope, gain and bands apply, but nothing else.
 void ZyTurnIntoHeights(ZyCurve& logarithms, const ZyCurveSettings& settings);

@@ -10,6 +10,7 @@
 #include "gui/lists/ZyTabSet.h"
 #include "io/ZyXMLItem.h"
 #include "support/FindControl.h"
+#include "support/Noise.h"
 #include "support/TemporaryFolder.h"
 #include "support/TestDesktop.h"
 
@@ -299,6 +300,25 @@ GUI_TEST(AnalyzerEditor, PeaksDecayWithTimeButNeitherInPauseNorInCollisions)
     channel.signal = Zeros;
     studio.Play(500ms);
     EXPECT_GT(GetDistance(editor.GetPlotPixel(oneKilohertz, 0.1), color), 100);
+}
+
+GUI_TEST(AnalyzerEditor, NoiseOfAPauseIsNotLiftedToTheTop)
+{
+    Studio studio;
+    for (unsigned i = 0; i < 2; ++i)
+        studio.Add([noise = MakeNoise(9'973, i), place = 0u](double) mutable {
+            return std::round(0.9f * noise[place++ % noise.size()]) / 32'768; // As 16-bit files have it.
+        });
+    const Editor editor = studio.Open(studio.channels.front());
+    for (const Mode mode : {Mode::Spectrum, Mode::Collisions})
+    {
+        studio.ChooseTab(editor, mode);
+        const ZyColor background = editor.GetPlotPixel(0.3, 0.5);
+        studio.Play(1s);
+        for (const double x : {0.1, 0.5, 0.9, 0.98})
+            for (const double y : {0.05, 0.3, 0.5, 0.95})
+                EXPECT_LT(GetDistance(editor.GetPlotPixel(x, y), background), 30) << x << ' ' << y;
+    }
 }
 
 GUI_TEST(AnalyzerEditor, SonogramRisesAlikeForAllSampleRatesAndKeepsItsRows)

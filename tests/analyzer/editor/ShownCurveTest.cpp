@@ -25,7 +25,7 @@ ZyCurve MakeLevel(float level)
 ZyCurve Show(const ZyCurve& curve, const ZyCurveSettings& settings, ZySmoothingKernel* smoothing = nullptr)
 {
     ZyShownCurve shown;
-    shown.Update(curve, settings, smoothing, start);
+    shown.Update(curve, false, settings, smoothing, start);
     return shown.GetMagnitudes();
 }
 } // namespace
@@ -70,17 +70,17 @@ TEST(ShownCurve, PeaksFallWithTimeAndNotWithTheNumberOfUpdates)
     {
         ZyShownCurve shown;
         const ZyCurveSettings settings{.decay = 0.25}; // half in 50 ms
-        shown.Update(MakeLevel(1), settings, nullptr, start);
+        shown.Update(MakeLevel(1), false, settings, nullptr, start);
         for (int i = 1; i <= updatesPerSecond / 5; ++i)
-            shown.Update(MakeLevel(0.01f), settings, nullptr, start + i * 1'000'000us / updatesPerSecond);
+            shown.Update(MakeLevel(0.01f), false, settings, nullptr, start + i * 1'000'000us / updatesPerSecond);
         EXPECT_NEAR(shown.GetMagnitudes()[0], 1.0 / 16, 1e-4) << updatesPerSecond;
     }
 
     ZyShownCurve shown;
-    shown.Update(MakeLevel(1), {.decay = 1}, nullptr, start);
-    shown.Update(MakeLevel(0), {.decay = 1}, nullptr, start + 1h);
+    shown.Update(MakeLevel(1), false, {.decay = 1}, nullptr, start);
+    shown.Update(MakeLevel(0), false, {.decay = 1}, nullptr, start + 1h);
     EXPECT_EQ(shown.GetMagnitudes()[0], 1);
-    shown.Update(MakeLevel(0.5f), {.decay = 0}, nullptr, start + 1h);
+    shown.Update(MakeLevel(0.5f), false, {.decay = 0}, nullptr, start + 1h);
     EXPECT_EQ(shown.GetMagnitudes()[0], 0.5f);
 }
 
@@ -96,6 +96,22 @@ TEST(ShownCurve, HeightsReachFromTheFloorToFullScale)
     EXPECT_NEAR(normalized[7], 1, 1e-6);
 }
 
+TEST(ShownCurve, OnlyWhatSoundsIsNormalized)
+{
+    const ZyCurveSettings settings{.slope = 6, .decay = 0.25, .normalize = true, .floor = -60}; // -120 dB a second
+    ZyShownCurve shown;
+    const auto getHighest = [&](float level, bool isSilent, std::chrono::milliseconds time) {
+        shown.Update(MakeLevel(level), isSilent, settings, nullptr, start + time);
+        return std::ranges::max(ZyGetHeights(shown.GetMagnitudes(), settings, shown.IsSilent()));
+    };
+    constexpr float dither = 1e-5f;
+    EXPECT_LT(getHighest(dither, true, 0ms), 0.5);
+    EXPECT_NEAR(getHighest(dither, false, 100ms), 1, 1e-5) << "a mean may be low though its blocks sound";
+    EXPECT_NEAR(getHighest(0.1f, false, 200ms), 1, 1e-5);
+    EXPECT_NEAR(getHighest(dither, true, 600ms), 1, 1e-5) << "the peak is still falling";
+    EXPECT_LT(getHighest(dither, true, 900ms), 0.5);
+}
+
 TEST(ShownCurve, LogarithmsGiveTheHeightsThatMagnitudesGive)
 {
     const ZyCurveSettings settings{.slope = 3, .gain = -7, .bands = ZyCurveBands::ThirdOctaves, .floor = -70};
@@ -104,7 +120,7 @@ TEST(ShownCurve, LogarithmsGiveTheHeightsThatMagnitudesGive)
     std::ranges::transform(magnitudes, heights.begin(), [](float magnitude) { return std::log(magnitude); });
     ZyTurnIntoHeights(heights, settings);
     ZyShownCurve shown;
-    shown.Update(magnitudes, settings, nullptr, start);
+    shown.Update(magnitudes, false, settings, nullptr, start);
     const ZyCurve expected = ZyGetHeights(shown.GetMagnitudes(), settings);
     for (std::size_t i = 0; i < heights.size(); ++i)
         ASSERT_NEAR(heights[i], expected[i], 1e-4) << i;
