@@ -4,6 +4,7 @@
 #include "dsp/ZySample.h"
 
 #include <algorithm>
+#include <utility>
 
 namespace
 {
@@ -94,13 +95,16 @@ void ZyMeasuredTrack::Process(std::span<const float* const> channels, std::size_
 {
     ZyLoudnessMeter* const meter = m_meter.Get();
     if (!meter || channels.size() < meter->GetChannelCount() || channels.empty())
-        return;
+        return Interrupt();
     const ZyFlushToZero flushToZero;
     ZySpectralAnalyzer* const analyzer =
         m_analyzer.Get([](ZySpectralAnalyzer& next, ZySpectralAnalyzer* previous) { next.Start(previous); });
     meter->Process(channels, 0, sampleCount, m_loudness);
-    if (!m_paused.load(std::memory_order_relaxed))
-        FeedAnalyzer(*analyzer, channels, sampleCount);
+    if (m_paused.load(std::memory_order_relaxed))
+        return Interrupt();
+    if (std::exchange(m_isInterrupted, false))
+        analyzer->Restart();
+    FeedAnalyzer(*analyzer, channels, sampleCount);
 }
 
 void ZyMeasuredTrack::FeedAnalyzer(ZySpectralAnalyzer& analyzer, std::span<const float* const> channels,

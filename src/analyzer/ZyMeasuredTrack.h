@@ -32,6 +32,9 @@ public:
     /// channels than the format has it is left out. Never allocates, waits or throws.
     void Process(std::span<const float* const> channels, std::size_t sampleCount) noexcept;
 
+    /// Audio thread: the next samples don't go on where the last ones ended.
+    void Interrupt() { m_isInterrupted = true; }
+
     double GetSampleRate() const { return m_sampleRate.load(std::memory_order_relaxed); }
 
     /// GUI thread.
@@ -56,6 +59,8 @@ private:
     std::atomic<double> m_sampleRate{0};
     ZyEffectChannels m_channels{0};
     std::atomic<bool> m_paused{false};
+
+    bool m_isInterrupted = false; ///< Belongs to the audio thread.
 
     ZyPublishedSpectra m_spectra;
     ZyLoudnessHistory m_loudness;

@@ -21,9 +21,13 @@ public:
         for (std::size_t channel = 0; channel < m_channelCount; channel++)
             if (inputs[channel] != outputs[channel])
                 std::copy_n(inputs[channel], samples, outputs[channel]);
-        if (!m_tracks->IsDisabled())
+        if (m_tracks->IsDisabled())
+            Interrupt();
+        else
             m_track->measured.Process({inputs, m_channelCount}, static_cast<std::size_t>(samples));
     }
+
+    void Interrupt() override { m_track->measured.Interrupt(); }
 
 private:
     const std::shared_ptr<ZyTrackList> m_tracks;

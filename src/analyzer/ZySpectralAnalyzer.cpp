@@ -66,7 +66,10 @@ const Window& GetWindow()
 
 ZySpectralAnalyzer::ZySpectralAnalyzer(double sampleRate, const ZySpectrumSettings& settings,
                                        ZyPublishedSpectra& published, int turn)
-    : m_published(published), m_inputRate(sampleRate), m_input(GetDecimation(sampleRate), 24'900, sampleRate)
+    : m_published(published),
+      m_placeInStep(GetPlaceInStep(turn)),
+      m_inputRate(sampleRate),
+      m_input(GetDecimation(sampleRate), 24'900, sampleRate)
 {
     GetWindow(); // Made before the audio thread asks for it.
     double rate = sampleRate / static_cast<double>(GetDecimation(sampleRate));
@@ -74,8 +77,14 @@ ZySpectralAnalyzer::ZySpectralAnalyzer(double sampleRate, const ZySpectrumSettin
     {
         const auto blockCount = static_cast<std::size_t>(std::max(1.0, rate / ZySpectrum::step * settings.averageTime));
         m_levels.push_back({rate, std::make_unique<ZyBlockProcessorAverage>(blockCount), &published.Demand(i)});
-        m_levels[i].frames.Skip(GetPlaceInStep(turn));
     }
+    Restart();
+}
+
+void ZySpectralAnalyzer::Restart()
+{
+    for (Level& level : m_levels)
+        level.frames.Start(m_placeInStep);
 }
 
 void ZySpectralAnalyzer::Start(ZySpectralAnalyzer* previous)

@@ -33,6 +33,8 @@ public:
     ZySpectralAnalyzer(double sampleRate, const ZySpectrumSettings& settings, ZyPublishedSpectra& published, int turn);
 
     void Process(std::span<const float> samples);
+    /// Before samples that don't go on where the last ones ended: no transform looks at both.
+    void Restart();
 
     /// The first thing that the audio thread does with it: goes on where the previous one, if any, stopped, as far as
     /// their settings agree.
@@ -60,6 +62,7 @@ private:
     std::vector<Level> m_levels;
     std::uint64_t m_number = 0; ///< Of the newest spectrum.
     ZyFFTPlan m_fft{ZySpectrum::blockSize};
+    std::size_t m_placeInStep;
     double m_inputRate;
     ZyDecimator m_input;
 };

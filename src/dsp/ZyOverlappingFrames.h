@@ -12,8 +12,12 @@ public:
     /// The overlap must be shorter than the frames.
     ZyOverlappingFrames(std::size_t length, std::size_t overlap) : m_samples(length), m_overlap(overlap) {}
 
-    /// Leaves out that many of the next samples, so that all frames end that much later.
-    void Skip(std::size_t count) { m_skipped = count; }
+    /// Starts with an empty frame. Leaves out that many of the next samples, so that all frames end that much later.
+    void Start(std::size_t skipped)
+    {
+        m_fill = 0;
+        m_skipped = skipped;
+    }
 
     /// Calls `onFrame(std::span<const float>)` for every frame that the samples complete.
     template <typename OnFrame>

@@ -15,6 +15,9 @@ public:
     /// the effect treats is written to the outputs.
     virtual void Process(const ZyProcessInfo& info, const float* const* inputs, float* const* outputs, int samples) = 0;
 
+    /// Some audio passed the effect by, as in bypass: the next samples don't go on where the last ones ended.
+    virtual void Interrupt() {}
+
     /// In samples; it stays the same for the life of the processor.
     virtual int GetLatency() const { return 0; }
     /// The most samples that Process takes at once; it stays the same for the life of the processor.

@@ -9,6 +9,7 @@
 #include <gtest/gtest.h>
 
 #include <cstdlib>
+#include <numbers>
 #include <random>
 #include <thread>
 
@@ -233,6 +234,46 @@ TEST(Analyzer, OddSettingsStayInRange)
     EXPECT_EQ(instance.effect.GetTrack().GetLook().nameIndex, 3);
     EXPECT_EQ(instance.GetName(), "3");
     EXPECT_TRUE(instance.effect.IsShown(instance.effect.GetTrack()));
+}
+
+TEST(Analyzer, BreaksLeaveNoClickInTheSpectrum)
+{
+    const std::pair<const char*, void (*)(Instance&, bool)> switches[] = {
+        {"Pause", [](Instance& instance, bool isOn) { instance.effect.GetTracks().SetPaused(isOn); }},
+        {"Global disable", [](Instance& instance, bool isOn) { instance.effect.GetTracks().SetDisabled(isOn); }},
+        {"Bypass", [](Instance& instance, bool isOn) { instance.plugin.SetBypass(isOn); }},
+    };
+    for (const auto& [name, turn] : switches)
+        for (const double rate : {48'000.0, 192'000.0})
+            for (const bool superResolution : {false, true})
+            {
+                Instance instance;
+                instance.effect.GetTracks().SetSuperResolution(superResolution);
+                instance.plugin.SetHostSampleRate(rate);
+                instance.plugin.InitProcessing();
+                double time = 0, highest = 0;
+                const auto play = [&](double seconds) {
+                    constexpr int length = 100;
+                    for (const double end = time + seconds; time < end;)
+                    {
+                        Samples samples(length), ignored[2] = {samples, samples};
+                        for (float& sample : samples)
+                            sample = static_cast<float>(std::sin(2 * std::numbers::pi * 64 * (time += 1 / rate)));
+                        const float* inputs[] = {samples.data(), samples.data()};
+                        float* outputs[] = {ignored[0].data(), ignored[1].data()};
+                        instance.plugin.ProcessAudio(inputs, outputs, length);
+                        const ZyCurve& curve = instance.effect.GetTrack().measured.GetSpectrum().GetCurve(0);
+                        highest = std::max<double>(highest, *std::max_element(curve.begin() + 400, curve.end()));
+                    }
+                };
+                play(3);
+                const double before = highest;
+                turn(instance, true);
+                play(0.0533);
+                turn(instance, false);
+                play(3);
+                EXPECT_LT(highest, before * 1.1) << name << ' ' << rate << ' ' << superResolution;
+            }
 }
 
 /// What hosts do at once: every track plays on a thread of its own while projects are saved, loaded and automated,
