@@ -4,7 +4,7 @@
 
 namespace
 {
-constexpr std::size_t longestQueue = 64; // Half a megabyte for each track.
+constexpr std::size_t longestQueue = 256; // Two megabytes for each track.
 } // namespace
 
 struct ZySpectrumRecorder::Follower

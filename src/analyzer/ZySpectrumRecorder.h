@@ -19,7 +19,8 @@ public:
     /// Follows the track's blocks for as long as somebody keeps the result, which must not outlive this object.
     [[nodiscard]] std::shared_ptr<const void> Follow(BlockHandler handler);
 
-    /// Gives all followers the blocks that came in since the last call, by anyone. At most 64 spectra wait.
+    /// Gives all followers the blocks that came in since the last call, by anyone. More than a
+    /// second of them waits at every sample rate and resolution.
     void Deliver();
 
 private:

@@ -175,8 +175,24 @@ TEST(Spectrum, FollowersGetEveryBlockOnceForAsLongAsTheyStay)
     other = track.GetRecorder().Follow([&](const ZySpectrumLevels&) { ++second; });
     Play(track, Signal(400 * ZySpectrum::step));
     track.GetRecorder().Deliver();
-    EXPECT_GT(second, start + 7 + 25);
-    EXPECT_LE(second, start + 7 + 64);
+    EXPECT_GT(second, start + 7 + 100);
+    EXPECT_LE(second, start + 7 + 256) << "the rest had no room";
+}
+
+TEST(Spectrum, ASecondOfBlocksWaitsForTheFollowers)
+{
+    for (const double sampleRate : {44'100.0, 96'000.0, 192'000.0})
+        for (const bool superResolution : {false, true})
+        {
+            ZyMeasuredTrack track;
+            track.Configure({.superResolution = superResolution});
+            track.Initialize(sampleRate, 1);
+            int blocks = 0;
+            const auto follower = track.GetRecorder().Follow([&](const ZySpectrumLevels&) { ++blocks; });
+            Play(track, Signal(static_cast<std::size_t>(sampleRate * 1.2)));
+            track.GetRecorder().Deliver();
+            EXPECT_GE(blocks, std::min(sampleRate, 96'000.0) / ZySpectrum::step) << sampleRate << superResolution;
+        }
 }
 
 TEST(Spectrum, ChangedSettingsKeepTheCurve)
