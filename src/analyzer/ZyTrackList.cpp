@@ -77,7 +77,11 @@ void ZyTrackList::SetPaused(bool paused)
         track->measured.SetPaused(paused);
 }
 
-void ZyTrackList::OnParameterSet(const ZyParameter&) { ConfigureAll(); }
+void ZyTrackList::FollowAveraging()
+{
+    if (m_hasAveragingMoved.exchange(false))
+        ConfigureAll();
+}
 
 /// Under the lock, or one of two threads that load settings at once could give a track the older ones last.
 void ZyTrackList::ConfigureAll() const

@@ -37,6 +37,9 @@ public:
 
     /// The time that spectra are averaged over. All instances have this one parameter.
     const std::shared_ptr<ZyParameterFloat>& GetAveraging() const { return m_averaging; }
+    /// Has the tracks average as the parameter now says. That takes time, so editors do it once for all its moves since
+    /// they looked last.
+    void FollowAveraging();
     bool HasSuperResolution() const { return m_superResolution; }
     void SetSuperResolution(bool superResolution);
     /// The spectra of all tracks stand still.
@@ -47,7 +50,7 @@ public:
     void SetDisabled(bool disabled) { m_disabled = disabled; }
 
 private:
-    void OnParameterSet(const ZyParameter& parameter) override; ///< Averaging.
+    void OnParameterSet(const ZyParameter&) override { m_hasAveragingMoved = true; }
     void ConfigureAll() const;
     void Configure(ZyTrack& track) const;
     int GetRarestNameIndex() const; ///< The first of those that the fewest tracks have.
@@ -58,6 +61,7 @@ private:
     std::atomic<unsigned> m_revision{0};
     std::atomic<unsigned> m_editCount{0};
     std::shared_ptr<ZyParameterFloat> m_averaging;
+    std::atomic<bool> m_hasAveragingMoved{false};
     std::atomic<bool> m_superResolution{false};
     std::atomic<bool> m_paused{false};
     std::atomic<bool> m_disabled{false};

@@ -1,4 +1,5 @@
 #include "analyzer/ZyMeasuredTrack.h"
+#include "analyzer/ZyTrackList.h"
 
 #include "support/AllocationCounter.h"
 
@@ -30,6 +31,21 @@ TEST(MeasuredTrack, NeverAllocatesOnTheAudioThread)
             EXPECT_EQ(allocationCount, before);
         }
     }
+}
+
+TEST(TrackList, FollowsAveragingOnceForAllItsMoves)
+{
+    ZyTrackList list;
+    list.Add()->measured.Initialize(48'000, 2);
+    const int before = allocationCount;
+    for (int i = 0; i < 100; ++i)
+        list.GetAveraging()->SetValue(0.05 * i);
+    EXPECT_EQ(allocationCount, before) << "the audio thread may move it";
+    list.FollowAveraging();
+    const int after = allocationCount;
+    EXPECT_GT(after, before);
+    list.FollowAveraging();
+    EXPECT_EQ(allocationCount, after);
 }
 
 TEST(MeasuredTrack, WhilePausedOnlyLoudnessGoesOn)

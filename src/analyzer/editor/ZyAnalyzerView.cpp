@@ -43,6 +43,7 @@ void ZyAnalyzerView::AddTabs()
 
 void ZyAnalyzerView::ProcessUpdate()
 {
+    m_analyzer.GetTracks().FollowAveraging();
     if (m_tracks.Update(GetDrawStyle().GetStdColor(ZyStdColor::Shape)))
         FollowTracks();
     FollowMode();
