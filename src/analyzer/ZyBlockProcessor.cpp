@@ -1,11 +1,30 @@
 #include "analyzer/ZyBlockProcessor.h"
 
+#include "core/ZyMultiversion.h"
+
 #include <algorithm>
 
 namespace
 {
 /// How finely logarithms are counted. The sum of 5 s of the loudest blocks still fits 32 bits.
 constexpr float stepsPerNeper = 65536;
+
+using Steps = std::span<std::int32_t, ZySpectrum::binCount>;
+
+ZY_MULTIVERSION void Add(ZySpectrum::ConstBins bins, Steps steps, Steps sum)
+{
+    for (std::size_t i = 0; i < bins.size(); ++i)
+    {
+        steps[i] = static_cast<std::int32_t>(bins[i] * stepsPerNeper);
+        sum[i] += steps[i];
+    }
+}
+
+ZY_MULTIVERSION void Remove(Steps steps, Steps sum)
+{
+    for (std::size_t i = 0; i < steps.size(); ++i)
+        sum[i] -= steps[i];
+}
 } // namespace
 
 ZyBlockProcessorAverage::ZyBlockProcessorAverage(std::size_t blockCount)
@@ -27,16 +46,11 @@ void ZyBlockProcessorAverage::ProcessBlock(ZySpectrum::ConstBins bins, bool isSi
     if (block.sum)
     {
         --block.sum->count;
-        for (std::size_t i = 0; i < bins.size(); ++i)
-            block.sum->bins[i] -= block.bins[i];
+        Remove(block.bins, block.sum->bins);
     }
     block.sum = isSilent ? &m_silent : &m_sounding;
     ++block.sum->count;
-    for (std::size_t i = 0; i < bins.size(); ++i)
-    {
-        block.bins[i] = static_cast<std::int32_t>(bins[i] * stepsPerNeper);
-        block.sum->bins[i] += block.bins[i];
-    }
+    Add(bins, block.bins, block.sum->bins);
 }
 
 void ZyBlockProcessorAverage::GetResult(ZySpectrum::Bins bins) const

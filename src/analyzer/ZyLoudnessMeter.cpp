@@ -1,6 +1,8 @@
 #include "analyzer/ZyLoudnessMeter.h"
 
+#include "core/ZyMultiversion.h"
 #include "dsp/ZySample.h"
+#include "dsp/ZyVector.h"
 
 #include <algorithm>
 #include <cmath>
@@ -61,8 +63,8 @@ void ZyLoudnessMeter::Process(std::span<const float* const> channels, std::size_
     }
 }
 
-double ZyLoudnessMeter::MeasurePair(ChannelPair& pair, std::span<const float* const> channels, std::size_t first,
-                                    std::size_t count) const
+ZY_MULTIVERSION double ZyLoudnessMeter::MeasurePair(ChannelPair& pair, std::span<const float* const> channels,
+                                                    std::size_t first, std::size_t count) const
 {
     const float* left = channels[pair.left] + first;
     const float* right = channels[pair.right] + first;
@@ -84,7 +86,7 @@ double ZyLoudnessMeter::MeasurePair(ChannelPair& pair, std::span<const float* co
 
 void ZyLoudnessMeter::FinishStep(ZyLoudnessHistory& history)
 {
-    m_stepEnergies[m_nextStep] = m_stepEnergy;
+    m_stepEnergies[m_nextStep] = static_cast<float>(m_stepEnergy);
     m_nextStep = (m_nextStep + 1) % m_stepEnergies.size();
     m_hopEnergy += m_stepEnergy;
     m_stepEnergy = 0;
@@ -105,10 +107,6 @@ double ZyLoudnessMeter::GetMeanEnergy(std::size_t steps) const
 {
     const auto ring = std::span(m_stepEnergies);
     const std::size_t behind = std::min(steps, m_nextStep);
-    double sum = 0;
-    for (const double energy : ring.subspan(m_nextStep - behind, behind))
-        sum += energy;
-    for (const double energy : ring.last(steps - behind))
-        sum += energy;
+    const float sum = ZyVectorSum(ring.subspan(m_nextStep - behind, behind)) + ZyVectorSum(ring.last(steps - behind));
     return sum / static_cast<double>(steps);
 }

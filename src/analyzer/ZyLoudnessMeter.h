@@ -57,7 +57,7 @@ private:
     std::size_t m_position = 0; // in the hop
     std::size_t m_step = 0;
     double m_stepEnergy = 0;
-    std::array<double, ZyLoudness::shortTermSteps> m_stepEnergies{}; ///< Of the last steps, as a ring.
-    std::size_t m_nextStep = 0;                                      ///< In the ring.
+    std::array<float, ZyLoudness::shortTermSteps> m_stepEnergies{}; ///< Of the last steps, as a ring.
+    std::size_t m_nextStep = 0;                                     ///< In the ring.
     double m_hopEnergy = 0;
 };

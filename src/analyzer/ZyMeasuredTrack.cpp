@@ -1,5 +1,6 @@
 #include "analyzer/ZyMeasuredTrack.h"
 
+#include "core/ZyMultiversion.h"
 #include "dsp/ZyFlushToZero.h"
 #include "dsp/ZySample.h"
 
@@ -11,7 +12,7 @@ namespace
 using Mix = std::array<float, 256>;
 
 /// The mean of all channels.
-void MixDown(std::span<const float* const> channels, std::size_t first, std::span<float> mix)
+ZY_MULTIVERSION void MixDown(std::span<const float* const> channels, std::size_t first, std::span<float> mix)
 {
     const float* samples = channels[0] + first;
     for (std::size_t i = 0; i < mix.size(); ++i)

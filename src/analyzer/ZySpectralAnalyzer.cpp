@@ -147,11 +147,13 @@ ZY_MULTIVERSION void ZySpectralAnalyzer::ComputeBins(std::span<const float> fram
 {
     // On the stack, where all tracks of a thread use the same memory: it stays in the processor's cache.
     alignas(64) std::array<float, ZySpectrum::blockSize> signal;
-    alignas(64) std::array<std::complex<float>, ZySpectrum::binCount + 1> spectrum;
+    using Complex = std::complex<float>;
+    alignas(64) std::array<std::byte, sizeof(Complex) * (ZySpectrum::binCount + 1)> memory; // Complex would be zeroed.
+    auto* const spectrum = reinterpret_cast<Complex*>(memory.data());
     const float* window = GetWindow().data();
     for (std::size_t i = 0; i < signal.size(); ++i)
         signal[i] = frame[i] * window[i];
-    m_fft.Forward(signal.data(), spectrum.data());
+    m_fft.Forward(signal.data(), spectrum);
     for (std::size_t i = 0; i < bins.size(); ++i)
     {
         const float power = spectrum[i].real() * spectrum[i].real() + spectrum[i].imag() * spectrum[i].imag();

@@ -39,17 +39,16 @@ class ZyBiquadState
 public:
     T Process(const ZyBiquadFilter& filter, T x)
     {
-        // The last output comes in last: everything else is ready before it.
-        const T y = ((filter.b0 * x + filter.b1 * m_x1) + (filter.b2 * m_x2 + filter.a2 * m_y2)) + filter.a1 * m_y1;
-        m_x2 = m_x1;
-        m_x1 = x;
-        m_y2 = m_y1;
-        m_y1 = y;
+        // What the last sample left comes in last: everything else is ready before it.
+        const T state = (x + filter.a2 * m_before) + filter.a1 * m_last;
+        const T y = filter.b0 * state + (filter.b1 * m_last + filter.b2 * m_before);
+        m_before = m_last;
+        m_last = state;
         return y;
     }
 
 private:
-    T m_x1{}, m_x2{}, m_y1{}, m_y2{};
+    T m_last{}, m_before{};
 };
 
 /// An 8th-order Butterworth low-pass with its memory.
