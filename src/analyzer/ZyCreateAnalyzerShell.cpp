@@ -1,18 +1,19 @@
 #include "analyzer/ZyCreateAnalyzerShell.h"
 
+#include "analyzer/ZyQuorlithAudioEffectPlugin.h"
 #include "plugin/ZyPluginSettings.h"
-#include "plugin/ZyTarvelonAudioEffectPlugin.h"
 
-std::unique_ptr<ZyAudioPlugin> ZyCreateAnalyzerShell(ZyString name,
-                                                     ZyQuorlithAudioEffectPlugin::EditorFactory createEditor)
+std::shared_ptr<ZyTarvelonAudioEffectPlugin>
+ZyCreateAnalyzerShell(ZyString name, ZyTarvelonAudioEffectPlugin::EditorFactory createEditor)
 {
-    auto effect = std::make_unique<ZyQuorlithAudioEffectPlugin>(createEditor);
+    auto effect = std::make_unique<ZyQuorlithAudioEffectPlugin>();
     std::optional<ZyXMLItem> defaultSettings = ZyPluginSettings::GetDefaultSettings();
     if (defaultSettings)
         effect->AdaptDefaults(*defaultSettings);
-    return std::make_unique<ZyTarvelonAudioEffectPlugin>(
+    return std::make_shared<ZyTarvelonAudioEffectPlugin>(
         std::move(name), std::move(effect),
         ZyTarvelonAudioEffectPlugin::Options{.surround = ZyPluginSettings::HasSurround(),
                                              .ordersParameters = ZyPluginSettings::OrdersParameters(),
-                                             .defaultSettings = defaultSettings ? &*defaultSettings : nullptr});
+                                             .defaultSettings = defaultSettings ? &*defaultSettings : nullptr},
+        createEditor);
 }

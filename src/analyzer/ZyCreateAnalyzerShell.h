@@ -1,8 +1,7 @@
 #pragma once
 
-#include "analyzer/ZyQuorlithAudioEffectPlugin.h"
-#include "plugin/ZyAudioPlugin.h"
+#include "plugin/ZyTarvelonAudioEffectPlugin.h"
 
 /// A plug-in with a new analyzer, as the user's settings want it. A failure throws.
-std::unique_ptr<ZyAudioPlugin> ZyCreateAnalyzerShell(ZyString name,
-                                                     ZyQuorlithAudioEffectPlugin::EditorFactory createEditor = nullptr);
+std::shared_ptr<ZyTarvelonAudioEffectPlugin>
+ZyCreateAnalyzerShell(ZyString name, ZyTarvelonAudioEffectPlugin::EditorFactory createEditor = nullptr);

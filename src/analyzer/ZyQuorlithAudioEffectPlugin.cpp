@@ -2,7 +2,6 @@
 
 #include "io/ZySettingsAttributes.h"
 #include "io/ZyXMLItem.h"
-#include "plugin/ZyEditor.h"
 
 #include <algorithm>
 
@@ -44,8 +43,8 @@ void LoadNumber(const ZyXMLItem& item, const ZyString& name, std::atomic<Value>&
 std::size_t GetNameIndex(const ZyTrack& track) { return static_cast<std::size_t>(track.GetLook().nameIndex); }
 } // namespace
 
-ZyQuorlithAudioEffectPlugin::ZyQuorlithAudioEffectPlugin(EditorFactory createEditor)
-    : m_createEditor(createEditor), m_tracks(ZyTrackList::Get()), m_track(m_tracks->Add())
+ZyQuorlithAudioEffectPlugin::ZyQuorlithAudioEffectPlugin()
+    : m_tracks(ZyTrackList::Get()), m_track(m_tracks->Add())
 {
     m_shownNames.fill(true);
     AddSharedParameter(m_tracks->GetAveraging());
@@ -113,11 +112,6 @@ std::unique_ptr<ZyAudioEffectProcessor> ZyQuorlithAudioEffectPlugin::InitProcess
 {
     m_track->measured.Initialize(sampleRate, channels);
     return std::make_unique<Processor>(m_tracks, m_track, channels.GetCount());
-}
-
-std::unique_ptr<ZyEditor> ZyQuorlithAudioEffectPlugin::CreateEditor(std::shared_ptr<ZyTarvelonAudioEffectPlugin> plugin)
-{
-    return m_createEditor ? m_createEditor(*this, std::move(plugin)) : nullptr;
 }
 
 void ZyQuorlithAudioEffectPlugin::SetLook(const ZyTrackLook& look)

@@ -33,18 +33,12 @@ public:
         Deharmonize,
     };
 
-    /// The plug-in holds the analyzer.
-    using EditorFactory = std::unique_ptr<ZyEditor> (*)(ZyQuorlithAudioEffectPlugin& analyzer,
-                                                        std::shared_ptr<ZyTarvelonAudioEffectPlugin> plugin);
-
-    /// Without a factory it has no editor.
-    explicit ZyQuorlithAudioEffectPlugin(EditorFactory createEditor = nullptr);
+    ZyQuorlithAudioEffectPlugin();
     ~ZyQuorlithAudioEffectPlugin() override;
 
     std::unique_ptr<ZyAudioEffectProcessor> InitProcessing(const ZyEffectChannels& channels,
                                                            double sampleRate) override;
     bool WantsTransport() const override { return true; }
-    std::unique_ptr<ZyEditor> CreateEditor(std::shared_ptr<ZyTarvelonAudioEffectPlugin> plugin) override;
 
     ZyTrackList& GetTracks() const { return *m_tracks; }
     ZyTrack& GetTrack() const { return *m_track; }
@@ -78,7 +72,6 @@ private:
     void LoadShownNames(const ZyString& shown);
     ZyPresetKind DescribeVisualPresets();
 
-    EditorFactory m_createEditor;
     std::shared_ptr<ZyTrackList> m_tracks;
     std::shared_ptr<ZyTrack> m_track;
     ZyPresetManager m_visualPresets{DescribeVisualPresets()};

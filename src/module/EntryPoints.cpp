@@ -23,7 +23,7 @@ ZY_EXPORT Vst2::AEffect* VSTPluginMain(Vst2::DispatcherFunction host)
         return nullptr;
     return ZyGuard("VST Plugin main", [&]() -> Vst2::AEffect* {
         const ZyInstanceHold hold; // Until the adapter has its own.
-        std::unique_ptr<ZyAudioPlugin> plugin = ZyCreatePluginShell();
+        std::shared_ptr<ZyAudioPlugin> plugin = ZyCreatePluginShell();
         return plugin ? Vst2::ZyAudioPluginVSTAdapter::Create(host, std::move(plugin), zyProductIdentity) : nullptr;
     });
 }

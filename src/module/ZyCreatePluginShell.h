@@ -10,4 +10,4 @@
 extern const ZyProductIdentity zyProductIdentity;
 
 /// A new instance for a host adapter, as the user's settings want it. A failure throws.
-std::unique_ptr<ZyAudioPlugin> ZyCreatePluginShell();
+std::shared_ptr<ZyAudioPlugin> ZyCreatePluginShell();

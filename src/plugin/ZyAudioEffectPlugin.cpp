@@ -2,7 +2,6 @@
 
 #include "core/text/ZyCharacters.h"
 #include "io/ZyXMLItem.h"
-#include "plugin/ZyEditor.h"
 #include "presets/ZyPresetManager.h"
 
 #include <algorithm>
@@ -20,11 +19,6 @@ ZyString GetGroupKey(const ZyParameter& parameter)
     return key.Mid(0, length);
 }
 } // namespace
-
-std::unique_ptr<ZyEditor> ZyAudioEffectPlugin::CreateEditor(std::shared_ptr<ZyTarvelonAudioEffectPlugin>)
-{
-    return nullptr;
-}
 
 ZyAudioEffectPlugin::Parameters ZyAudioEffectPlugin::ListDynamicParameters() const
 {

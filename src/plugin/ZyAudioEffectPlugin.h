@@ -11,9 +11,7 @@
 #include <mutex>
 #include <vector>
 
-class ZyEditor;
 class ZyMIDIProcessor;
-class ZyTarvelonAudioEffectPlugin;
 
 /// An effect without its host: parameters and settings, and a processor for the audio thread.
 ///
@@ -39,9 +37,6 @@ public:
     virtual int GetInputGroupCount() const { return 1; } ///< The main input and its side-chains.
     virtual bool WantsTransport() const { return false; }
     virtual ZyMIDIProcessor* GetMIDIListener() { return nullptr; }
-
-    /// The window for the whole plug-in, which holds this effect; null when there is none.
-    virtual std::unique_ptr<ZyEditor> CreateEditor(std::shared_ptr<ZyTarvelonAudioEffectPlugin> plugin);
 
     /// Every parameter as an attribute, and whatever else the effect keeps.
     void StoreSettings(ZyXMLItem& item) const;

@@ -115,8 +115,8 @@ public:
     void EndEdit(const ZyAutomationAdapter& edited) override { SetHeld(edited, false); }
 
     /// A window for the host; null when the plug-in has none. The editor shares the instance, since its dialogs may
-    /// return later than the host adapter lives, so a std::shared_ptr must hold the instance. A dying adapter first
-    /// takes itself from SetHostAdapter, then destroys the editor.
+    /// return later than the host adapter lives. A dying adapter first takes itself from SetHostAdapter, then destroys
+    /// the editor.
     virtual std::unique_ptr<ZyEditor> CreateEditor();
     /// Another number than before tells an editor that many settings have changed at once, such as with a new state.
     unsigned GetSettingsRevision() const { return m_settingsRevision; }

@@ -10,8 +10,8 @@ ZyString GetSlotName(int slot) { return "Preset" + ZyString::FromInteger(slot); 
 } // namespace
 
 ZyTarvelonAudioEffectPlugin::ZyTarvelonAudioEffectPlugin(ZyString name, std::unique_ptr<ZyAudioEffectPlugin> effect,
-                                                         const Options& options)
-    : ZyAudioEffectPluginToAudioPluginAdapter(std::move(name), std::move(effect), options)
+                                                         const Options& options, EditorFactory createEditor)
+    : ZyAudioEffectPluginToAudioPluginAdapter(std::move(name), std::move(effect), options), m_createEditor(createEditor)
 {
     for (ZyXMLItem& slot : m_slots)
         StoreSettings(slot);
@@ -62,7 +62,9 @@ void ZyTarvelonAudioEffectPlugin::SetDefaultSettingsToCurrent() const
 
 std::unique_ptr<ZyEditor> ZyTarvelonAudioEffectPlugin::CreateEditor()
 {
-    return GetEffect().CreateEditor(std::static_pointer_cast<ZyTarvelonAudioEffectPlugin>(shared_from_this()));
+    if (!m_createEditor)
+        return nullptr;
+    return m_createEditor(std::static_pointer_cast<ZyTarvelonAudioEffectPlugin>(shared_from_this()));
 }
 
 void ZyTarvelonAudioEffectPlugin::ProcessProgramChange(ZyMIDITime time, int channel, int program)

@@ -9,8 +9,12 @@ class ZyTarvelonAudioEffectPlugin final : public ZyAudioEffectPluginToAudioPlugi
 public:
     static constexpr int slotCount = 8;
 
-    /// All slots begin with the same settings.
-    ZyTarvelonAudioEffectPlugin(ZyString name, std::unique_ptr<ZyAudioEffectPlugin> effect, const Options& options);
+    /// Makes the window for an instance and its effect, and may keep the instance for longer than its host does.
+    using EditorFactory = std::unique_ptr<ZyEditor> (*)(std::shared_ptr<ZyTarvelonAudioEffectPlugin> plugin);
+
+    /// All slots begin with the same settings. Without a factory there is no editor.
+    ZyTarvelonAudioEffectPlugin(ZyString name, std::unique_ptr<ZyAudioEffectPlugin> effect, const Options& options,
+                                EditorFactory createEditor = nullptr);
 
     int GetSlot() const;
     /// Keeps the present settings in their slot and takes those of another; the host learns the new values.
@@ -38,6 +42,7 @@ protected:
 private:
     static constexpr int none = -1;
 
+    const EditorFactory m_createEditor;
     std::array<ZyXMLItem, slotCount> m_slots; ///< That of the present slot is out of date.
     int m_slot = 0;
     int m_previousSlot = none;

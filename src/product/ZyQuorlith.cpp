@@ -5,7 +5,7 @@
 
 constinit const ZyProductIdentity zyProductIdentity{"ZyQuorlith", "ZyQr"};
 
-std::unique_ptr<ZyAudioPlugin> ZyCreatePluginShell()
+std::shared_ptr<ZyAudioPlugin> ZyCreatePluginShell()
 {
     return ZyCreateAnalyzerShell(zyProductIdentity.name, ZyCreateAnalyzerEditor);
 }

@@ -10,36 +10,30 @@
 
 namespace
 {
-/// Its editor has the effect's own controls, or the page of the gallery that ZY_GALLERY_PAGE names.
-class GalleryEffect final : public ModulationEffect
+/// The effect's own controls, or the page of the gallery that ZY_GALLERY_PAGE names.
+ZyEffectView* FillEditor(ZyControl& root, ZyTarvelonAudioEffectPlugin& plugin)
 {
-public:
-    std::unique_ptr<ZyEditor> CreateEditor(std::shared_ptr<ZyTarvelonAudioEffectPlugin> plugin) override
+    if (const char* const page = std::getenv("ZY_GALLERY_PAGE"))
     {
-        return std::make_unique<ZyPluginEditor>(std::move(plugin), ZySize{800, 450},
-                                                std::bind_front(&GalleryEffect::Fill, this));
+        GetGalleryPage(page).fill(root, [](const ZyString& line) { std::cout << line.ToUTF8() << std::endl; });
+        return nullptr;
     }
+    auto& view = root.AddChild<ModulationView>(static_cast<ModulationEffect&>(plugin.GetEffect()), plugin);
+    root.SetOverlayControl(&view);
+    return &view;
+}
 
-private:
-    ZyEffectView* Fill(ZyControl& root, ZyTarvelonAudioEffectPlugin& plugin)
-    {
-        if (const char* const page = std::getenv("ZY_GALLERY_PAGE"))
-        {
-            GetGalleryPage(page).fill(root, [](const ZyString& line) { std::cout << line.ToUTF8() << std::endl; });
-            return nullptr;
-        }
-        auto& view = root.AddChild<ModulationView>(*this, plugin);
-        root.SetOverlayControl(&view);
-        return &view;
-    }
-};
+std::unique_ptr<ZyEditor> CreateEditor(std::shared_ptr<ZyTarvelonAudioEffectPlugin> plugin)
+{
+    return std::make_unique<ZyPluginEditor>(std::move(plugin), ZySize{800, 450}, FillEditor);
+}
 } // namespace
 
 constinit const ZyProductIdentity zyProductIdentity{"ZyTestEffect", "ZyTe"};
 
-std::unique_ptr<ZyAudioPlugin> ZyCreatePluginShell()
+std::shared_ptr<ZyAudioPlugin> ZyCreatePluginShell()
 {
     ZySetOwnProductName(zyProductIdentity.name);
-    return std::make_unique<ZyTarvelonAudioEffectPlugin>(zyProductIdentity.name, std::make_unique<GalleryEffect>(),
-                                                         ZyTarvelonAudioEffectPlugin::Options{});
+    return std::make_shared<ZyTarvelonAudioEffectPlugin>(
+        zyProductIdentity.name, std::make_unique<ModulationEffect>(), ZyTarvelonAudioEffectPlugin::Options{}, CreateEditor);
 }

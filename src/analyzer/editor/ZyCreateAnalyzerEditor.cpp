@@ -49,9 +49,10 @@ std::unique_ptr<ZyAnalyzerInterface::View> ZyCreateAnalyzerView(ZyQuorlithAudioE
     return std::make_unique<HostedView>(analyzer, parent);
 }
 
-std::unique_ptr<ZyEditor> ZyCreateAnalyzerEditor(ZyQuorlithAudioEffectPlugin& analyzer,
-                                                 std::shared_ptr<ZyTarvelonAudioEffectPlugin> plugin)
+std::unique_ptr<ZyEditor> ZyCreateAnalyzerEditor(std::shared_ptr<ZyTarvelonAudioEffectPlugin> plugin)
 {
-    const auto fill = [&analyzer](ZyControl& root, ZyTarvelonAudioEffectPlugin&) { return &AddView(analyzer, root); };
+    const auto fill = [](ZyControl& root, ZyTarvelonAudioEffectPlugin& shell) {
+        return &AddView(static_cast<ZyQuorlithAudioEffectPlugin&>(shell.GetEffect()), root);
+    };
     return std::make_unique<ZyPluginEditor>(std::move(plugin), ZySize{800, 450}, fill);
 }

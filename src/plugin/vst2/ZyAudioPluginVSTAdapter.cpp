@@ -44,13 +44,13 @@ void TakePosition(ZyTransport& transport, const VstTimeInfo& time)
 }
 } // namespace
 
-AEffect* ZyAudioPluginVSTAdapter::Create(DispatcherFunction host, std::unique_ptr<ZyAudioPlugin> plugin,
+AEffect* ZyAudioPluginVSTAdapter::Create(DispatcherFunction host, std::shared_ptr<ZyAudioPlugin> plugin,
                                          const ZyProductIdentity& identity)
 {
     return &(new ZyAudioPluginVSTAdapter(host, std::move(plugin), identity.code))->m_effect;
 }
 
-ZyAudioPluginVSTAdapter::ZyAudioPluginVSTAdapter(DispatcherFunction host, std::unique_ptr<ZyAudioPlugin> plugin,
+ZyAudioPluginVSTAdapter::ZyAudioPluginVSTAdapter(DispatcherFunction host, std::shared_ptr<ZyAudioPlugin> plugin,
                                                  std::string_view code)
     : m_host(host), m_plugin(std::move(plugin))
 {

@@ -18,11 +18,11 @@ class ZyAudioPluginVSTAdapter final : private ZyAudioPluginAdapter
 {
 public:
     /// The adapter deletes itself when the host closes the effect.
-    static AEffect* Create(DispatcherFunction host, std::unique_ptr<ZyAudioPlugin> plugin,
+    static AEffect* Create(DispatcherFunction host, std::shared_ptr<ZyAudioPlugin> plugin,
                            const ZyProductIdentity& identity);
 
 private:
-    ZyAudioPluginVSTAdapter(DispatcherFunction host, std::unique_ptr<ZyAudioPlugin> plugin, std::string_view code);
+    ZyAudioPluginVSTAdapter(DispatcherFunction host, std::shared_ptr<ZyAudioPlugin> plugin, std::string_view code);
     ~ZyAudioPluginVSTAdapter();
 
     static ZyAudioPluginVSTAdapter& From(AEffect* effect)

@@ -76,7 +76,7 @@ bool WriteAll(IBStream& stream, std::span<std::byte> bytes)
 }
 } // namespace
 
-ZyAudioPluginVST3Adapter::ZyAudioPluginVST3Adapter(std::unique_ptr<ZyAudioPlugin> plugin)
+ZyAudioPluginVST3Adapter::ZyAudioPluginVST3Adapter(std::shared_ptr<ZyAudioPlugin> plugin)
     : m_arrangements{SpeakerArr::kStereo, SpeakerArr::kStereo}, m_plugin(std::move(plugin))
 {
     m_plugin->SetHostAdapter(this);

@@ -49,7 +49,7 @@ public:
     static constexpr int controllerCount = 130;
     static constexpr ParamID bypassID = 32767;
 
-    explicit ZyAudioPluginVST3Adapter(std::unique_ptr<ZyAudioPlugin> plugin);
+    explicit ZyAudioPluginVST3Adapter(std::shared_ptr<ZyAudioPlugin> plugin);
 
     tresult PLUGIN_API queryInterface(const Steinberg::TUID id, void** object) override;
     uint32 PLUGIN_API addRef() override;

@@ -69,7 +69,7 @@ tresult PLUGIN_API ZyVst3Factory::createInstance(FIDString wantedClass, FIDStrin
         return kNoInterface;
     return ZyVst3Guard("VST3 Plugin main", [&]() -> tresult {
         const ZyInstanceHold hold; // Until the adapter has its own.
-        std::unique_ptr<ZyAudioPlugin> plugin = m_createPlugin();
+        std::shared_ptr<ZyAudioPlugin> plugin = m_createPlugin();
         if (!plugin)
             return kResultFalse;
         const auto adapter = owned(new ZyAudioPluginVST3Adapter(std::move(plugin)));

@@ -25,7 +25,7 @@ public:
         const char* email;
     };
     /// Makes the plug-in object of a new instance, or null when it can't.
-    using CreatePlugin = std::unique_ptr<ZyAudioPlugin> (*)();
+    using CreatePlugin = std::shared_ptr<ZyAudioPlugin> (*)();
 
     constexpr ZyVst3Factory(const Product& product, CreatePlugin createPlugin)
         : m_product(product), m_createPlugin(createPlugin)

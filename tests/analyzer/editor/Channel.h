@@ -15,7 +15,7 @@ class Channel
 {
 public:
     explicit Channel(int sampleRate = 48'000)
-        : Channel(new ZyQuorlithAudioEffectPlugin(ZyCreateAnalyzerEditor), sampleRate)
+        : Channel(new ZyQuorlithAudioEffectPlugin, sampleRate)
     {}
 
     /// Plays the signal in the small blocks that hosts use.
@@ -59,7 +59,8 @@ private:
     Channel(ZyQuorlithAudioEffectPlugin* effect, int sampleRate)
         : analyzer(*effect),
           plugin(std::make_shared<ZyTarvelonAudioEffectPlugin>(
-              "ZyQuorlith", std::unique_ptr<ZyAudioEffectPlugin>(effect), ZyTarvelonAudioEffectPlugin::Options{})),
+              "ZyQuorlith", std::unique_ptr<ZyAudioEffectPlugin>(effect), ZyTarvelonAudioEffectPlugin::Options{},
+              ZyCreateAnalyzerEditor)),
           m_processor(analyzer.InitProcessing(2, sampleRate)),
           m_sampleRate(sampleRate)
     {}

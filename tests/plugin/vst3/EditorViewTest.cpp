@@ -41,9 +41,9 @@ class EffectWithEditor final : public TestEffect
 public:
     explicit EffectWithEditor(Screen& screen) : m_screen(screen) {}
 
-    std::unique_ptr<ZyEditor> CreateEditor(std::shared_ptr<ZyTarvelonAudioEffectPlugin>) override
+    static std::unique_ptr<ZyEditor> CreateEditor(std::shared_ptr<ZyTarvelonAudioEffectPlugin> plugin)
     {
-        return std::make_unique<ScreenEditor>(m_screen);
+        return std::make_unique<ScreenEditor>(static_cast<EffectWithEditor&>(plugin->GetEffect()).m_screen);
     }
 
 private:
@@ -97,7 +97,8 @@ protected:
     Vst3EditorView()
     {
         auto owned = std::make_unique<ZyTarvelonAudioEffectPlugin>("Test", std::make_unique<EffectWithEditor>(screen),
-                                                                   ZyTarvelonAudioEffectPlugin::Options{});
+                                                                   ZyTarvelonAudioEffectPlugin::Options{},
+                                                                   EffectWithEditor::CreateEditor);
         plugin = owned.get();
         component = Steinberg::owned(new ZyAudioPluginVST3Adapter(std::move(owned)));
         component->initialize(nullptr);

@@ -32,8 +32,8 @@ TEST(Vst3Factory, DescribesItsOneClass)
 
 TEST(Vst3Factory, APluginThatCannotBeMadeIsNoInstance)
 {
-    const auto makeNothing = []() -> std::unique_ptr<ZyAudioPlugin> { return nullptr; };
-    const auto fail = []() -> std::unique_ptr<ZyAudioPlugin> { throw ZyException("No."); };
+    const auto makeNothing = []() -> std::shared_ptr<ZyAudioPlugin> { return nullptr; };
+    const auto fail = []() -> std::shared_ptr<ZyAudioPlugin> { throw ZyException("No."); };
     for (const ZyVst3Factory::CreatePlugin create : {+makeNothing, +fail})
     {
         ZyVst3Factory factory(product, create);
