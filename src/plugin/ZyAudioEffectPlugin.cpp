@@ -33,6 +33,12 @@ ZyAudioEffectPlugin::Parameters ZyAudioEffectPlugin::ListParameters() const
     return all;
 }
 
+bool ZyAudioEffectPlugin::HasAutomation() const
+{
+    return !m_specialAdapters.empty() ||
+           std::ranges::any_of(ListParameters(), [](const auto& each) { return each->GetInfo().isExposed; });
+}
+
 void ZyAudioEffectPlugin::WatchDynamicParameters(std::function<void(Adapters)> watcher)
 {
     const std::scoped_lock guard(m_dynamicLock);

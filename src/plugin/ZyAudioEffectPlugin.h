@@ -25,6 +25,8 @@ public:
     Parameters ListParameters() const override; ///< Those, and behind them the dynamic ones. Any thread.
     /// Those of the special parameters and the effect's own, in the order in which they were added.
     const std::vector<ZyAutomationAdapter*>& GetSpecialAdapters() const { return m_specialAdapters; }
+    /// Whether there is anything of the effect's own that hosts and MIDI controllers can move.
+    bool HasAutomation() const;
     /// For the plug-in object, before the effect is in use: the function gets each list of what is dynamic and may be
     /// automated, the present one at once.
     void WatchDynamicParameters(std::function<void(Adapters)> watcher);

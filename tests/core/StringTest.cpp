@@ -1,5 +1,7 @@
 #include "core/text/ZyString.h"
 
+#include "core/text/ZyShorten.h"
+
 #include <gtest/gtest.h>
 
 TEST(String, BrokenUTF8BecomesReplacementCharacters)
@@ -65,6 +67,13 @@ TEST(String, SplitsIntoFields)
     EXPECT_EQ(ZyString("::a").SplitByString(u"::"), (Fields{"", "a"}));
     EXPECT_EQ(ZyString("aXbx").SplitByString(u"x"), (Fields{"a", "b"}));
     EXPECT_EQ(ZyString("ab").SplitByString(u""), Fields{"ab"});
+}
+
+TEST(String, ShortensBetweenCharacters)
+{
+    EXPECT_EQ(ZyShorten("abc", 3), "abc");
+    EXPECT_EQ(ZyShorten("abcd", 3), "abc...");
+    EXPECT_EQ(ZyShorten("ab🎹d", 3), "ab...");
 }
 
 TEST(String, ChangesOnlyASCIILettersAndTrimsControlCharacters)

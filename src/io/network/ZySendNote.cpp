@@ -3,6 +3,7 @@
 #include "core/ZyDateTime.h"
 #include "core/ZyException.h"
 #include "core/text/ZyFormatter.h"
+#include "core/text/ZyShorten.h"
 #include "core/text/ZyTranslate.h"
 #include "io/crypto/ZyMD5Stream.h"
 #include "io/network/ZyHTTPStream.h"
@@ -24,7 +25,7 @@ ZyString Shorten(const ZyString& answer)
     std::size_t length = 0;
     for (int lines = 0; length < answer.GetLength() && length < mostLetters && lines < mostLines; length++)
         lines += answer[length] == u'\n';
-    return length < answer.GetLength() ? answer.Mid(0, length) + "..." : answer;
+    return ZyShorten(answer, length);
 }
 } // namespace
 

@@ -16,6 +16,19 @@ Section& ZyControllerEditor::AddSection()
     return section;
 }
 
+/// Says also when there is little for controllers to do.
+static ZyString ComposeHelp(const ZyAudioEffectPlugin& effect)
+{
+    const ZyString help =
+        ZyTranslate("<name>MIDI settings</name> window lets you configure, how the plugin reacts to various MIDI "
+                    "messages. You can use MIDI controllers, MIDI notes and you can also configure a controller to "
+                    "switch between presets, which is especially useful for realtime performances.");
+    return effect.HasAutomation()
+               ? help
+               : help + ZyTranslate("<p>This plugin has no parameters of its own that a controller could move. There "
+                                    "are only the settings of the controllers themselves, and the preset triggers.");
+}
+
 ZyControllerEditor::ZyControllerEditor(ZyAudioEffectPluginToAudioPluginAdapter& plugin)
     : ZyWindow("MIDISettings"),
       m_plugin(plugin),
@@ -25,9 +38,7 @@ ZyControllerEditor::ZyControllerEditor(ZyAudioEffectPluginToAudioPluginAdapter& 
       m_presetBar(*this, plugin.GetControllerPresets())
 {
     SetCaption(ZyTranslate("MIDI settings"), ZyCaptionType::Large);
-    SetHelp(ZyTranslate("<name>MIDI settings</name> window lets you configure, how the plugin reacts to various MIDI "
-                        "messages. You can use MIDI controllers, MIDI notes and you can also configure a controller to "
-                        "switch between presets, which is especially useful for realtime performances."));
+    SetHelp(ComposeHelp(plugin.GetEffect()));
     m_presetBar.AddToCaption();
     SetMinimalClientSize({600, 0});
     SetStoresChildrenState(false);

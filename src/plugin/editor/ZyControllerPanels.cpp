@@ -1,5 +1,6 @@
 #include "plugin/editor/ZyControllerPanels.h"
 
+#include "core/text/ZyShorten.h"
 #include "core/text/ZyTranslate.h"
 #include "gui/base/ZyCaptionButton.h"
 #include "gui/base/layouts/ZyLayoutGrid.h"
@@ -50,11 +51,12 @@ ZyValueRef<T> BindAtomic(std::atomic<T>& variable)
 std::atomic<int>& GetSourceNumber(ZyController& controller) { return controller.controller; }
 std::atomic<int>& GetSourceNumber(ZyNoteController& controller) { return controller.note; }
 
-/// A controller that has no parameter yet moves nothing, and says so.
+/// A controller that has no parameter yet moves nothing, and says so. The name may come from anywhere.
 ZyString GetParameterName(const ZyParameterBinding& binding)
 {
+    constexpr std::size_t mostLetters = 80;
     const ZyString name = binding.GetName();
-    return name.IsEmpty() ? ZyTranslate("(no parameter)") : name;
+    return name.IsEmpty() ? ZyTranslate("(no parameter)") : ZyShorten(name, mostLetters);
 }
 } // namespace
 

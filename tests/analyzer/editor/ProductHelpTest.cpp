@@ -87,6 +87,7 @@ GUI_TEST(ProductHelp, EveryOtherWindowDoes)
              {"MIDI settings", "Controllers panel", "Notes panel", "Preset switch trigger panel", "Learn", "Channel",
               "Controller", "Parameter button", "Range mode", "Value", "Max value", "Depth", "Invert", "Note", "Mode",
               "Min value"});
+    EXPECT_TRUE(ui.GetNewest().GetHelp().Find(u"no parameters of its own"));
     ui.GetNewest().Close();
     ui.CheckNextDialog({"Color button"});
     ui.ChooseInSettings(StyleRow);

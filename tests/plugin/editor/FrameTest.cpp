@@ -461,6 +461,20 @@ GUI_TEST(EditorMIDI, ChosenControllerIsShownAndLearnsFromThenOn)
     EXPECT_EQ(frame.plugin->GetMIDIControllers().GetController(5).controller, 74);
 }
 
+GUI_TEST(EditorMIDI, ParameterNameOfAnyLengthLeavesTheWindowUsable)
+{
+    User user;
+    Frame frame;
+    const std::string name(3000, 'W'), state = R"(<settings><Controllers><Controller0 Enabled="1" ParameterName=")" +
+                                               name + R"("/></Controllers></settings>)";
+    ASSERT_TRUE(frame.plugin->LoadState(std::as_bytes(std::span(state))));
+    const ZyWindow& window = user.Choose(frame, MIDISettingsRow);
+    EXPECT_LT(window.GetSize().x, 2000);
+    EXPECT_NE(ReadTexts(window).find("WWW..."), std::string::npos);
+    const auto stored = frame.plugin->GetMIDIControllers().GetController(0).parameter.GetName();
+    EXPECT_EQ(stored.GetLength(), name.size()) << "only what is shown is shorter";
+}
+
 GUI_TEST(EditorMIDI, SelectorThatOutlastsItsEditorKeepsTheInstance)
 {
     User user;
