@@ -43,8 +43,7 @@ void LoadNumber(const ZyXMLItem& item, const ZyString& name, std::atomic<Value>&
 std::size_t GetNameIndex(const ZyTrack& track) { return static_cast<std::size_t>(track.GetLook().nameIndex); }
 } // namespace
 
-ZyQuorlithAudioEffectPlugin::ZyQuorlithAudioEffectPlugin()
-    : m_tracks(ZyTrackList::Get()), m_track(m_tracks->Add())
+ZyQuorlithAudioEffectPlugin::ZyQuorlithAudioEffectPlugin() : m_tracks(ZyTrackList::Get()), m_track(m_tracks->Add())
 {
     m_shownNames.fill(true);
     AddSharedParameter(m_tracks->GetAveraging());
@@ -126,6 +125,7 @@ ZyPresetKind ZyQuorlithAudioEffectPlugin::DescribeVisualPresets()
         ZyTrackLook look = m_track->GetLook();
         look.LoadPreset(preset);
         SetLook(look);
+        ReportEdit();
     };
     return {.type = "ZyQuorlithVisualSettings",
             .store = [this](ZyXMLItem& preset) { m_track->GetLook().StorePreset(preset); },

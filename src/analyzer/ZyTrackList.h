@@ -27,7 +27,7 @@ public:
     /// Another number than before tells an editor that tracks came, went, look different, or were shown or hidden.
     unsigned GetRevision() const { return m_revision; }
     void NoteChange() { m_revision++; }
-    /// Counts only the changes that the user made to a track's look, in whichever editor.
+    /// Counts only what the user has changed, in whichever editor, of what other instances store too.
     unsigned GetEditCount() const { return m_editCount; }
     void NoteEdit()
     {

@@ -2,7 +2,7 @@
 
 class ZyAutomationAdapter;
 
-/// Hears what the user does to parameters, so that a host can record it. Never called on the audio thread.
+/// Hears what the user does to parameters and settings, so that a host can record it. Never called on the audio thread.
 class ZyEditReceiver
 {
 public:
@@ -13,6 +13,8 @@ public:
     /// The same when only one of its entries has changed.
     virtual void SendEntryEdit(const ZyAutomationAdapter& edited, int /*entry*/) { SendEdit(edited); }
     virtual void EndEdit(const ZyAutomationAdapter& edited) = 0;
+    /// The user has changed something else that a project keeps.
+    virtual void ReportStateChange() {}
 
 protected:
     ~ZyEditReceiver() = default;

@@ -143,6 +143,8 @@ void ZyParameterSpecialBase::Send(const Changes& edits, ZyEditReceiver& receiver
         const Adapter& adapter = m_entries[edit.entry].adapter;
         receiver.SendEntryEdit(adapter, adapter.GetOwnNumber(edit.entry));
     }
+    if (edits.empty()) // What no entry shows has changed.
+        receiver.ReportStateChange();
 }
 
 bool ZyParameterSpecialBase::Differ(double position, double other) { return std::abs(position - other) > 1e-7; }

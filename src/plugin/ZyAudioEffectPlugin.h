@@ -1,5 +1,6 @@
 #pragma once
 
+#include "io/values/ZyValueRef.h"
 #include "parameters/ZyParameterSource.h"
 #include "parameters/ZyParameterSpecialBase.h"
 #include "plugin/ZyAudioEffectProcessor.h"
@@ -55,7 +56,24 @@ public:
     // Each special parameter, by its chance, and each group takes a mix of its own presets.
     void RandomizeSpecialParameters();
     void RandomizeParameterObjects();
-    std::function<void()> onGroupPresetLoaded; ///< For the plug-in object, which tells the host.
+
+    /// A setting that is no parameter, for a control: the host learns of the user's edits.
+    template <typename T, typename Setting>
+    ZyValueRef<T> BindSetting(std::atomic<Setting>& setting)
+    {
+        return {[&setting] { return static_cast<T>(setting.load()); },
+                [this, &setting](T value) {
+                    setting = static_cast<Setting>(value);
+                    ReportEdit();
+                }};
+    }
+    /// The user has changed what the effect stores besides its parameters.
+    void ReportEdit() const
+    {
+        if (onEdit)
+            onEdit();
+    }
+    std::function<void()> onGroupPresetLoaded, onEdit; ///< For the plug-in object, which tells the host.
 
 protected:
     // In the constructor, in the order in which they are numbered.

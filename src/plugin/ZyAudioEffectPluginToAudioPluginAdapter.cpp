@@ -49,6 +49,7 @@ ZyAudioEffectPluginToAudioPluginAdapter::ZyAudioEffectPluginToAudioPluginAdapter
     if (ZyMIDIProcessor* const listener = m_effect->GetMIDIListener())
         AddListener(*listener);
     m_effect->onGroupPresetLoaded = [this] { SendAllParameters(); };
+    m_effect->onEdit = [this] { ReportStateChange(); };
     AddParameters(options.ordersParameters);
     if (options.defaultSettings) // Damaged ones must not keep every new instance from starting.
         ZyGuard("ZyAudioPlugin::LoadDefaultSettings",
@@ -198,7 +199,7 @@ void ZyAudioEffectPluginToAudioPluginAdapter::Load(const ZyXMLItem& item)
     const ZyXMLItem missing;
     m_presetController.Load(presetController ? *presetController : missing);
     SetBypass(item.GetAttributeBool("Bypass"));
-    SetGlideStep(item.GetAttributeInt("MaxLFOBlockSize", usualGlideStep));
+    m_glideStep = std::max(1, item.GetAttributeInt("MaxLFOBlockSize", usualGlideStep));
     LoadPresetTriggers(item);
 }
 
@@ -251,6 +252,7 @@ void ZyAudioEffectPluginToAudioPluginAdapter::SendAllParameters()
     for (int index = 0; index < GetParameterCount(); index++)
         if (index != previous && index != next)
             SendParameters(index, 1);
+    ReportStateChange();
 }
 
 ZyPresetKind ZyAudioEffectPluginToAudioPluginAdapter::DescribePresets(const ZyString& name)

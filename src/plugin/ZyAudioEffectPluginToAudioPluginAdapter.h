@@ -38,8 +38,9 @@ public:
     /// Makes the effect louder by a factor, as far as its gain parameter goes. False when it has none.
     bool ChangeGain(double factor);
 
-    /// Leaves the preset triggers out: the host may play them back much later, and they would then step once more.
-    void SendAllParameters() override;
+    /// The host learns the new values after many settings have changed at once. Not those of the preset triggers: it
+    /// may play them back much later, and they would then step once more.
+    void SendAllParameters();
     /// While there is a host, a worker steps through the presets as the triggers and MIDI ask for it.
     void SetHostAdapter(ZyAudioPluginAdapter* adapter) override;
     /// Takes the steps that no worker has made yet; negative for back.

@@ -134,6 +134,12 @@ void ZyAudioPlugin::SwitchBypass(bool bypass)
         adapter->SendBypassAutomation(bypass);
 }
 
+void ZyAudioPlugin::SetGlideStep(int samples)
+{
+    if (const int step = std::max(1, samples); m_glideStep.exchange(step) != step)
+        ReportStateChange();
+}
+
 ZyChannelMode ZyAudioPlugin::GetChannelMode() const
 {
     const std::lock_guard guard(m_lock);
@@ -144,7 +150,10 @@ void ZyAudioPlugin::SetChannelMode(ZyChannelMode mode)
 {
     if (mode == ZyChannelMode::Surround && !HasSurroundChannels())
         return;
-    ChangeSettings([&] { m_channelMode = mode; });
+    bool isNew = false;
+    ChangeSettings([&] { isNew = std::exchange(m_channelMode, mode) != mode; });
+    if (isNew)
+        ReportStateChange();
 }
 
 bool ZyAudioPlugin::IsSurroundChannelOn(std::size_t channel) const
@@ -156,6 +165,7 @@ bool ZyAudioPlugin::IsSurroundChannelOn(std::size_t channel) const
 void ZyAudioPlugin::SetSurroundChannel(std::size_t channel, bool isOn)
 {
     ChangeSettings([&] { m_surroundChannels.at(channel) = isOn; });
+    ReportStateChange();
 }
 
 void ZyAudioPlugin::SetParameterIfChanged(int index, double value)
@@ -173,6 +183,8 @@ void ZyAudioPlugin::SendEdit(const ZyAutomationAdapter& edited)
 {
     if (const auto first = m_parameters.FindFirst(edited))
         SendParameters(*first, edited.GetEntryCount());
+    else
+        ReportStateChange();
 }
 
 void ZyAudioPlugin::SendEntryEdit(const ZyAutomationAdapter& edited, int entry)
@@ -238,10 +250,7 @@ bool ZyAudioPlugin::LoadState(std::span<const std::byte> state)
     {
         ZyMemoryStream stream = ZyMemoryStream::ReadFrom(state);
         settings.ReadCompressed(stream);
-        ChangeSettings([&] {
-            m_loadedStateCount++;
-            Load(settings);
-        });
+        ChangeSettings([&] { Load(settings); });
     }
     catch (const ZyException&)
     {

@@ -80,7 +80,7 @@ public:
     void SetSurroundChannel(std::size_t channel, bool isOn);
 
     /// Samples between two steps of a gliding parameter; shorter blocks let it jump.
-    void SetGlideStep(int samples) { m_glideStep = std::max(1, samples); }
+    void SetGlideStep(int samples);
     int GetGlideStep() const { return m_glideStep; }
 
     // Parameters as ZyParameterList has them.
@@ -106,9 +106,7 @@ public:
     }
     /// Moves the parameters at random by at most the amount; from 1 on they get entirely new values.
     void GenerateRandomSettings(double amount);
-    /// The host learns the values of all parameters, after many have changed at once.
-    virtual void SendAllParameters() { SendParameters(0, GetParameterCount()); }
-    /// The host learns what the user has changed in an editor; where it doesn't see the object, nothing happens.
+    /// The host learns what the user has changed in an editor; where it doesn't see the object, that the state changed.
     void SendEdit(const ZyAutomationAdapter& edited) override;
     void SendEntryEdit(const ZyAutomationAdapter& edited, int entry) override;
     void BeginEdit(const ZyAutomationAdapter& edited) override { SetHeld(edited, true); }
@@ -131,9 +129,9 @@ public:
     /// Takes what StoreState gave, or the same document without compression. Anything else is refused: false, and all
     /// settings stay as they are.
     bool LoadState(std::span<const std::byte> state);
-    unsigned GetLoadedStateCount() const { return m_loadedStateCount; }
-    /// Tells the host that the user has changed the state. The GUI thread.
-    void ReportStateChange();
+    /// Tells the host that the user has changed what a project keeps, and no parameter shows. The functions above do so
+    /// themselves where they serve the user.
+    void ReportStateChange() override;
 
 protected:
     /// Makes the effect's part for the audio thread; null lets everything pass. Under the instance's lock.
@@ -183,7 +181,6 @@ private:
     std::atomic<int> m_hostOutputs{-1};
     std::atomic<int> m_reportedLatency{0};
     std::atomic<unsigned> m_settingsRevision{0};
-    std::atomic<unsigned> m_loadedStateCount{0};
     std::atomic<bool> m_parametersJump{true}; ///< Those of the next block start where they are.
     ZyHandOver<ZyAudioRoad> m_road;
 };

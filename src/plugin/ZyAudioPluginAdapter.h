@@ -14,9 +14,9 @@ public:
     virtual void SendAutomation(int index, double value) = 0;
     /// The user took hold of a parameter's control, or let go: what lies between is one gesture. The GUI thread.
     virtual void SetParameterHeld(int index, bool isHeld) = 0;
-    /// The user switched the bypass. Not every format can tell that. The GUI thread.
-    virtual void SendBypassAutomation(bool /*isBypassed*/) {}
-    /// The user changed what the project keeps, so that it needs saving. The GUI thread.
+    /// The user switched the bypass. Where a format can't tell that, it is a change of the state. The GUI thread.
+    virtual void SendBypassAutomation(bool /*isBypassed*/) { ReportStateChange(); }
+    /// The user changed what the project keeps, so that it needs saving. Any thread but the audio thread.
     virtual void ReportStateChange() {}
 
     /// The latency changed; ZyAudioPlugin::GetTotalLatency has the new one. Any thread but the audio thread.

@@ -296,6 +296,7 @@ TEST_P(EditorInHost, ModulationIsAutomatedUnderItsOpenEditors)
         for (const int index : entries | std::views::drop(1))
             EXPECT_NEAR(plugin.GetParameter(index), step / 8.0, 1e-6) << plugin.GetParameterName(index);
     }
+    EXPECT_FALSE(plugin.TakeStateChange()) << "the user has changed nothing";
     EXPECT_NE(sound.back(), 0);
     plugin.Stop();
 }

@@ -34,6 +34,6 @@ constinit const ZyProductIdentity zyProductIdentity{"ZyTestEffect", "ZyTe"};
 std::shared_ptr<ZyAudioPlugin> ZyCreatePluginShell()
 {
     ZySetOwnProductName(zyProductIdentity.name);
-    return std::make_shared<ZyTarvelonAudioEffectPlugin>(
-        zyProductIdentity.name, std::make_unique<ModulationEffect>(), ZyTarvelonAudioEffectPlugin::Options{}, CreateEditor);
+    return std::make_shared<ZyTarvelonAudioEffectPlugin>(zyProductIdentity.name, std::make_unique<ModulationEffect>(),
+                                                         ZyTarvelonAudioEffectPlugin::Options{}, CreateEditor);
 }

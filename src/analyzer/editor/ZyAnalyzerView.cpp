@@ -37,7 +37,7 @@ void ZyAnalyzerView::AddTabs()
     for (const char* name : {"Spectrum", "Sonogram", "Collisions"})
         m_tabs.AddTab(ZyTranslate(name), &m_spectra);
     m_tabs.AddTab(ZyTranslate("Loudness"), &m_loudness);
-    m_tabs.BindSelection(&m_analyzer.mode);
+    m_tabs.BindSelection(m_analyzer.BindSetting<int>(m_analyzer.mode));
     m_tabs.OnNotify.Connect(*this, [this] { ProcessUpdate(); });
 }
 

@@ -2,6 +2,7 @@
 
 #include "analyzer/editor/ZyAnalyzerView.h"
 #include "platform/ZyGuiThread.h"
+#include "plugin/ZyTarvelonAudioEffectPlugin.h"
 #include "plugin/editor/ZyPluginEditor.h"
 
 namespace

@@ -55,6 +55,7 @@ void ZyInstancePanel::Rename()
     ZyTrackLook look = m_analyzer.GetTrack().GetLook();
     m_look.name = look.name = m_name->GetText();
     m_analyzer.SetLook(look);
+    m_analyzer.ReportEdit();
 }
 
 /// Hosts would take this Enter for a command, such as to rewind. The keys after it are theirs again.

@@ -15,7 +15,7 @@ ZyLoudnessView::ZyLoudnessView(ZyQuorlithAudioEffectPlugin& analyzer)
 {
     for (const char* name : {"Momentary", "Short-term", "Integrated"})
         m_selector.AddItem(ZyTranslate(name));
-    m_selector.BindSelection(&analyzer.loudnessMode);
+    m_selector.BindSelection(analyzer.BindSetting<int>(analyzer.loudnessMode));
     m_selector.SetShaded(true);
     m_selector.SetMinimalClientSize({0, 22});
 

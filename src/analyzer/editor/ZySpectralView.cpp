@@ -54,11 +54,15 @@ ZySpectralView::ZySpectralView(Analyzer& analyzer)
     AddSwitch("Pause", "Pause", ZyStdIcon::Pause,
               {[&] { return tracks.IsPaused(); }, [&](bool isOn) { tracks.SetPaused(isOn); }},
               "<name><img icon=pause> Pause button</name> stops the analyzer temporarily.");
-    m_normalize = &AddSwitch("Normalize", "Normalize", ZyStdIcon::Up, &analyzer.normalize,
+    m_normalize = &AddSwitch("Normalize", "Normalize", ZyStdIcon::Up, analyzer.BindSetting<bool>(analyzer.normalize),
                              "<name><img icon=up> Normalize button</name> controls the normalization, which makes the "
                              "loudest frequency reach 0dB.");
     AddSwitch("SuperResolution", "Super-resolution", ZyStdIcon::Process,
-              {[&] { return tracks.HasSuperResolution(); }, [&](bool isOn) { tracks.SetSuperResolution(isOn); }},
+              {[&] { return tracks.HasSuperResolution(); },
+               [&](bool isOn) {
+                   tracks.SetSuperResolution(isOn);
+                   tracks.NoteEdit();
+               }},
               "<name><img icon=process> Super-resolution button</name> activates a special processing algorithm, which "
               "provides high resolution even in low frequency spectrum. Using standard FFT algorithms you can increase "
               "FFT size to get better bass resolution, but which also slows down response. Super-resolution mode "
@@ -85,7 +89,7 @@ void ZySpectralView::AddViewSelector()
     auto& selector = AddChild<ZySelector>("View");
     for (const char* name : {"Normal", "1/3 oct", "1 oct"})
         selector.AddItem(ZyTranslate(name));
-    selector.BindSelection(&m_analyzer.viewType);
+    selector.BindSelection(m_analyzer.BindSetting<int>(m_analyzer.viewType));
     selector.SetShaded(true);
     selector.SetHelp(
         ZyTranslate("<name>View type</name> controls the way the spectrum is displayed. By default a smooth "

@@ -52,6 +52,7 @@ private:
             [&analyzer, track = m_watched->track] { return static_cast<ZyCheckBoxState>(analyzer.IsShown(*track)); },
             [&analyzer, track = m_watched->track](ZyCheckBoxState state) {
                 analyzer.SetShown(*track, state == ZyCheckBoxState::On);
+                analyzer.ReportEdit();
             });
         auto& box = AddChild<ZyCheckBox>("Shown", ZyContentData(), isShown);
         box.SetMinimalClientSize({0, 28});
@@ -87,9 +88,12 @@ ZyTrackListPanel::ZyTrackListPanel(ZyQuorlithAudioEffectPlugin& analyzer)
     GetContainer().SetOverlayControl(&m_rows);
 
     ZyTrackList& tracks = analyzer.GetTracks();
-    auto disable = std::make_unique<ZyCaptionButton>(
-        "GlobalDisable", ZyTranslate("Global disable"), true,
-        ZyValueRef<bool>([&] { return tracks.IsDisabled(); }, [&](bool isOn) { tracks.SetDisabled(isOn); }));
+    auto disable = std::make_unique<ZyCaptionButton>("GlobalDisable", ZyTranslate("Global disable"), true,
+                                                     ZyValueRef<bool>([&] { return tracks.IsDisabled(); },
+                                                                      [&](bool isOn) {
+                                                                          tracks.SetDisabled(isOn);
+                                                                          tracks.NoteEdit();
+                                                                      }));
     disable->SetHelp(ZyTranslate("<name>Global disable</name> button enables or disables all instances. You can use "
                                  "this to save CPU for rendering for example."));
     disable->SetStoresState(false);

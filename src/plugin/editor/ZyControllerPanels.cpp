@@ -43,9 +43,13 @@ constexpr const char* triggerHelp =
     "below 33%, previous preset is loaded. When the controller value gets above 66%, next preset is loaded.";
 
 template <typename T>
-ZyValueRef<T> BindAtomic(std::atomic<T>& variable)
+ZyValueRef<T> BindSetting(std::atomic<T>& setting, ZyEditReceiver& receiver)
 {
-    return {[&variable] { return variable.load(); }, [&variable](T value) { variable = value; }};
+    return {[&setting] { return setting.load(); },
+            [&setting, &receiver](T value) {
+                setting = value;
+                receiver.ReportStateChange();
+            }};
 }
 
 std::atomic<int>& GetSourceNumber(ZyController& controller) { return controller.controller; }
@@ -67,8 +71,8 @@ ZyMIDISection::ZyMIDISection(const char* name, const ZyString& caption, const Zy
     : ZyPanel(name),
       m_plugin(plugin),
       m_isEnabled(isEnabled),
-      m_enable(
-          AddContent(std::make_unique<ZyCaptionButton>("Enable", ZyTranslate("Enable"), true, BindAtomic(isEnabled))))
+      m_enable(AddContent(
+          std::make_unique<ZyCaptionButton>("Enable", ZyTranslate("Enable"), true, BindSetting(isEnabled, plugin))))
 {
     SetCaption(ZyTranslate(caption), ZyCaptionType::Normal);
     SetHelp(ZyTranslate(help));
@@ -204,7 +208,10 @@ template <typename T>
 ZyValueRef<int> ZyControllerSection<Controller>::Bind(std::atomic<T> Controller::*member) const
 {
     return {[this, member] { return static_cast<int>((GetCurrent().*member).load()); },
-            [this, member](int value) { GetCurrent().*member = static_cast<T>(value); }};
+            [this, member](int value) {
+                GetCurrent().*member = static_cast<T>(value);
+                m_plugin.ReportStateChange();
+            }};
 }
 
 template <typename Controller>
@@ -246,7 +253,10 @@ void ZyControllerSection<Controller>::SelectParameter()
 {
     ZyParameterBinding& binding = GetCurrent().parameter;
     if (const std::optional<int> index = ZySelectParameter(m_plugin.GetParameterList(), binding.GetIndex(), this))
+    {
         binding.Bind(m_plugin.GetParameterList(), *index);
+        m_plugin.ReportStateChange();
+    }
     Refresh();
 }
 
@@ -259,6 +269,7 @@ void ZyControllerSection<Controller>::Learn(Plugin::MIDISource source)
             continue;
         GetController(index).channel = source.channel;
         GetSourceNumber(GetController(index)) = source.number;
+        m_plugin.ReportStateChange();
     }
 }
 
@@ -359,8 +370,8 @@ ZyPresetTriggerPanel::ZyPresetTriggerPanel(Plugin& plugin)
                     plugin.GetPresetController().enabled)
 {
     AddLearnButton(*this, &m_isLearning);
-    AddChannel(*this, BindAtomic(plugin.GetPresetController().channel));
-    AddControllerNumber(*this, BindAtomic(plugin.GetPresetController().controller));
+    AddChannel(*this, BindSetting(plugin.GetPresetController().channel, plugin));
+    AddControllerNumber(*this, BindSetting(plugin.GetPresetController().controller, plugin));
 }
 
 void ZyPresetTriggerPanel::Learn(Plugin::MIDISource source)
@@ -369,4 +380,5 @@ void ZyPresetTriggerPanel::Learn(Plugin::MIDISource source)
         return;
     m_plugin.GetPresetController().channel = source.channel;
     m_plugin.GetPresetController().controller = source.number;
+    m_plugin.ReportStateChange();
 }

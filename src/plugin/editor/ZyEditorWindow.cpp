@@ -37,7 +37,6 @@ ZyEditorWindow::ZyEditorWindow(std::shared_ptr<ZyTarvelonAudioEffectPlugin> plug
       m_fill(std::move(fill)),
       m_mode(ZyPluginSettings::GetEditorMode()),
       m_root(AddChild<ZyContainer>("Editor")),
-      m_stateWatch(*m_plugin),
       m_header(*this, *m_plugin, m_plugin->GetPresets()),
       m_makerMenu(*this)
 {
@@ -114,6 +113,7 @@ void ZyEditorWindow::OpenIn(std::uintptr_t hostWindow)
     ProcessUpdate();
     IsEmbedded() ? ShowEmbedded(hostWindow) : ShowModeless(nullptr);
     m_plugin->SetEditorOpen(true);
+    m_sharedEditCount = GetSharedEditCount();
     StartTimer(50ms);
 }
 
@@ -126,27 +126,24 @@ void ZyEditorWindow::CloseEditor()
     ZyGuard("ZyEditorWindow::CloseEditor", [this] {
         // A program change that still waits would else switch the slot whenever the editor opens again.
         m_plugin->ProcessUpdate();
-        m_stateWatch.End(GetSharedEditCount());
+        ReportSharedEdits();
     });
-}
-
-unsigned ZyEditorWindow::GetSharedEditCount() const { return m_view ? m_view->GetSharedEditCount() : 0; }
-
-bool ZyEditorWindow::PreviewEvent(ZyControl* child, ZySystemEvent& event)
-{
-    if (event.type != ZySystemEvent::MouseMove)
-        m_stateWatch.Begin(GetSharedEditCount());
-    return ZyWindow::PreviewEvent(child, event);
 }
 
 void ZyEditorWindow::OnTimer()
 {
-    constexpr unsigned ticksPerCheck = 5;
     ProcessUpdate();
-    if (IsPaused())
-        m_stateWatch.End(GetSharedEditCount());
-    else if (++m_tickCount % ticksPerCheck == 0)
-        m_stateWatch.Check(GetSharedEditCount());
+    ReportSharedEdits();
+}
+
+unsigned ZyEditorWindow::GetSharedEditCount() const { return m_view ? m_view->GetSharedEditCount() : 0; }
+
+/// The instance that stores such an edit may have no editor open.
+void ZyEditorWindow::ReportSharedEdits()
+{
+    const unsigned count = GetSharedEditCount();
+    if (std::exchange(m_sharedEditCount, count) != count)
+        m_plugin->ReportStateChange();
 }
 
 void ZyEditorWindow::ProcessUpdate()

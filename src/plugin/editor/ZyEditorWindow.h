@@ -3,7 +3,6 @@
 #include "plugin/editor/ZyEditorHeader.h"
 #include "plugin/editor/ZyMakerMenu.h"
 #include "plugin/editor/ZyPluginEditor.h"
-#include "plugin/editor/ZyStateWatch.h"
 
 /// An editor's window with all its controls: the header, the parameters, the effect's own view and the slots.
 ///
@@ -32,12 +31,12 @@ public:
     ZyVector2DT<bool> GetAdaptSize() const override { return {true, true}; }
 
 private:
-    bool PreviewEvent(ZyControl* child, ZySystemEvent& event) override;
     void OnTimer() override;
     void OnStyleChanged() override;
     void BuildContents();
     void TakeDefaultSize();
     unsigned GetSharedEditCount() const;
+    void ReportSharedEdits();
 
     const std::shared_ptr<ZyTarvelonAudioEffectPlugin> m_plugin;
     const ZySize m_leastSize;
@@ -50,8 +49,7 @@ private:
     ZyControl* m_slots = nullptr;
     ZyEffectView* m_view = nullptr;
     unsigned m_settingsRevision = 0; ///< Of the settings that the controls show.
-    ZyStateWatch m_stateWatch;
-    unsigned m_tickCount = 0;
+    unsigned m_sharedEditCount = 0;  ///< That the host knows of.
     ZyEditorHeader m_header;
     ZyMakerMenu m_makerMenu;
 };

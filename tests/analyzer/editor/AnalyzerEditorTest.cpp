@@ -9,6 +9,7 @@
 #include "gui/edits/ZyEdit.h"
 #include "gui/lists/ZyTabSet.h"
 #include "io/ZyXMLItem.h"
+#include "support/DeafHost.h"
 #include "support/FindControl.h"
 #include "support/Noise.h"
 #include "support/TemporaryFolder.h"
@@ -649,6 +650,47 @@ GUI_TEST(AnalyzerEditor, ClosedItKeepsNoTrackAliveAndReturnsWhereItsListWas)
     EXPECT_EQ(bar.GetScrollPosition(), 100);
 }
 
+GUI_TEST(AnalyzerEditor, TheHostHearsOfEveryEditOfTheUserAndOfNothingElse)
+{
+    struct Host : DeafHost
+    {
+        void ReportStateChange() override { isTold = true; }
+        std::atomic<bool> isTold{false};
+    } host;
+    Studio studio;
+    Channel &channel = studio.Add(), &other = studio.Add();
+    channel.plugin->SetHostAdapter(&host);
+    const Editor editor = studio.Open(channel);
+    const auto check = [&](const char* what, bool isEdit, const std::function<void()>& act) {
+        const auto state = channel.plugin->StoreState(), otherState = other.plugin->StoreState();
+        host.isTold = false;
+        act();
+        studio.Play(500ms);
+        EXPECT_EQ(host.isTold, isEdit) << what;
+        EXPECT_TRUE(!isEdit || channel.plugin->StoreState() != state || other.plugin->StoreState() != otherState)
+            << what;
+    };
+    for (const char* const button : {"Normalize", "SuperResolution", "ThickLine", "ShowArea"})
+        check(button, true, [&] { studio.Click(editor.Find(button)); });
+    check("View", true, [&] { studio.Choose(editor, "View", 1); });
+    check("Average", true, [&] { studio.Wheel(editor.Find("Average"), {10, 10}, 1); });
+    check("disabled", true, [&] { studio.Click(editor.GetGlobalDisable()); });
+    check("name", true, [&] {
+        studio.Click(editor.Find<ZyEdit>("Name"));
+        editor.window.GetNativeWindow()->Activate();
+        studio.Type("x");
+    });
+    check("tab", true, [&] { studio.ChooseTab(editor, Mode::Meters); });
+    check("LoudnessMode", true, [&] { studio.Choose(editor, "LoudnessMode", 2); });
+    for (const char* const part : {"Shown", "ThickLine"})
+        check(part, true, [&] { studio.Click(editor.FindInRow("GraphList", 1, part)); });
+
+    check("nothing", false, [] {});
+    check("automation", false, [&] { channel.plugin->SetParameter(3, 0.7); });
+    check("loading", false, [&] { channel.plugin->LoadState(other.plugin->StoreState()); });
+    channel.plugin->SetHostAdapter(nullptr);
+}
+
 GUI_TEST(AnalyzerEditor, FollowsLoadedSettingsAndReturnsAsItWasLeft)
 {
     Studio studio;
@@ -706,7 +748,7 @@ GUI_TEST(AnalyzerEditor, LeavesTheLoudnessAxisRoomInTheSmallestEditor)
 // An editor that learnt of the change too early would keep the old flags until the next one.
 TEST(AnalyzerEditor, LoadedShownFlagsAreThereWhenTheRevisionRises)
 {
-    Analyzer analyzer(nullptr);
+    Analyzer analyzer;
     for (int round = 0; round < 50; ++round)
     {
         const bool isShown = round % 2 != 0;

@@ -14,9 +14,7 @@
 class Channel
 {
 public:
-    explicit Channel(int sampleRate = 48'000)
-        : Channel(new ZyQuorlithAudioEffectPlugin, sampleRate)
-    {}
+    explicit Channel(int sampleRate = 48'000) : Channel(new ZyQuorlithAudioEffectPlugin, sampleRate) {}
 
     /// Plays the signal in the small blocks that hosts use.
     void Play(std::chrono::milliseconds time)

@@ -79,6 +79,7 @@ struct Frame final : DeafHost
     }
     void SendBypassAutomation(bool isBypassed) override { bypasses.push_back(isBypassed); }
     void ReportLatency() override { latencyReports++; }
+    void ReportStateChange() override { stateChanges++; }
     void ChangeEditorSize(ZySize size) override { wantedSize = size; }
 
     ChangingEffect* const effect = new ChangingEffect;
@@ -88,7 +89,7 @@ struct Frame final : DeafHost
     std::mutex lock;
     std::map<int, double> automation;
     std::vector<bool> bypasses;
-    std::atomic<int> latencyReports{0};
+    std::atomic<int> latencyReports{0}, stateChanges{0};
     ZySize wantedSize{0, 0};
 };
 

@@ -89,6 +89,32 @@ GUI_TEST(EditorFrame, BypassGoesBothWaysAndPanicReportsTheLatency)
     EXPECT_EQ(frame.plugin->StoreState(), before);
 }
 
+GUI_TEST(EditorFrame, TheHostHearsOfEditsThatNoParameterShowsButNotOfItsOwnAutomation)
+{
+    User user;
+    Frame frame;
+    const auto hears = [&](const std::function<void()>& act) {
+        const int before = frame.stateChanges;
+        act();
+        user.Advance(500ms);
+        return frame.stateChanges != before;
+    };
+    EXPECT_TRUE(hears([&] { user.Click(FindControl(*frame.window, "Hidden")); }));
+    EXPECT_TRUE(hears([&] { user.Click(FindControl(*frame.window, "AH")); }));
+    EXPECT_TRUE(hears([&] {
+        user.ClickCaption(*frame.window, "ChannelMode");
+        user.ChooseInMenu(static_cast<int>(ZyChannelMode::Left));
+    }));
+    EXPECT_TRUE(hears([&] {
+        ZyWindow& settings = user.Choose(frame, MIDISettingsRow);
+        user.ClickCaption(FindControl(settings, "Notes"), "Enable");
+        settings.Close();
+    }));
+    EXPECT_TRUE(hears([&] { user.Click(FindControl(user.Choose(frame, SettingsRow), "Extreme protection")); }));
+    EXPECT_FALSE(hears([&] { frame.plugin->SetParameter(0, 0.7); }));
+    EXPECT_FALSE(hears([&] { frame.plugin->LoadState(frame.plugin->StoreState()); }));
+}
+
 GUI_TEST(EditorFrame, ABLeavesTheSlotThatAProjectOpensOn)
 {
     User user;

@@ -95,7 +95,7 @@ protected:
 
     AEffect* effect = nullptr;
     TestEffect* testEffect = nullptr;
-    ZyAudioPlugin* plugin = nullptr;
+    ZyTarvelonAudioEffectPlugin* plugin = nullptr;
 };
 } // namespace
 
@@ -208,6 +208,7 @@ TEST_F(Vst2Effect, EditsReachTheHostWholeOnItsOwnThread)
     Dispatch(effStartProcess); // From the audio thread.
     EXPECT_TRUE(hostCalls.empty());
     Dispatch(effEditIdle);
+    std::erase(hostCalls, HostCall{audioMasterUpdateDisplay, 0, 0});
     ASSERT_EQ(hostCalls.size(), std::size_t(plugin->GetParameterCount() - 2) * 3) << "all but the preset triggers";
     EXPECT_THAT(std::vector(hostCalls.begin() + gain * 3, hostCalls.begin() + gain * 3 + 3),
                 ElementsAre(HostCall{audioMasterBeginEdit, gain, 0}, HostCall{audioMasterAutomate, gain, 0.1f},

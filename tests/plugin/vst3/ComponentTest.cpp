@@ -62,7 +62,7 @@ protected:
     ZyVst3HostApplication application;
     ZyVst3HostHandler handler;
     TestEffect* effect = nullptr;
-    ZyAudioPlugin* plugin = nullptr;
+    ZyTarvelonAudioEffectPlugin* plugin = nullptr;
     IPtr<ZyAudioPluginVST3Adapter> component;
 };
 
