@@ -202,3 +202,14 @@ ZyTextFit ZyFont::FitLineAtWords(std::u16string_view text, int width) const
             return {end, FitLine(text.substr(0, end - 1), width).width};
     return fit;
 }
+
+ZyString ZyFont::Shorten(const ZyString& text, int width) const
+{
+    const std::u16string_view characters = text, ellipsis = u"…";
+    if (FitLine(characters, width).count == characters.size())
+        return text;
+    std::u16string_view start = characters.substr(0, FitLine(characters, width - MeasureText(ellipsis)).count);
+    while (start.ends_with(u' '))
+        start.remove_suffix(1);
+    return ZyString(start) + ellipsis;
+}

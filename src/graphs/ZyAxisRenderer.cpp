@@ -29,6 +29,22 @@ void HideColliding(std::vector<Extent>& extents, bool isFirstPinned, int gap)
             highest = extent.first - gap - 1;
     }
 }
+
+/// Drops every second label, and every second one of the rest, until they have room.
+void HideEvenly(std::vector<Extent>& extents, int gap)
+{
+    const auto haveRoom = [&](std::size_t step) {
+        for (std::size_t i = step; i < extents.size(); i += step)
+            if (extents[i].first <= extents[i - step].last + gap)
+                return false;
+        return true;
+    };
+    std::size_t step = 1;
+    while (!haveRoom(step))
+        step *= 2;
+    for (std::size_t i = 0; i < extents.size(); ++i)
+        extents[i].isShown = i % step == 0;
+}
 } // namespace
 
 ZyAxisLayout ZyAxisRenderer::Render(const ZyFont& font, const ZyRect& rect, ZyAxis axis, ZyGraphRange view,
@@ -57,8 +73,13 @@ ZyAxisLayout ZyAxisRenderer::Render(const ZyFont& font, const ZyRect& rect, ZyAx
         const int first = ZyTruncatePixel(scale.ToPixel(label.position)) - before;
         extents.push_back({first, first + size - 1});
     }
-    HideColliding(extents, isFirstPinned, gap);
-    extents.back().isShown |= m_labels.back().position == 1;
+    if (m_keepsStepsEven)
+        HideEvenly(extents, gap);
+    else
+    {
+        HideColliding(extents, isFirstPinned, gap);
+        extents.back().isShown |= m_labels.back().position == 1;
+    }
 
     const bool areAllShown = std::ranges::all_of(extents, &Extent::isShown);
     for (std::size_t i = 0; i < m_labels.size(); ++i)

@@ -33,6 +33,8 @@ class ZyAxisRenderer
 {
 public:
     void Clear() { m_labels.clear(); }
+    /// Where there is no room for all labels, every second one goes, maybe that at the end, and not single ones.
+    void SetKeepsStepsEven(bool keeps) { m_keepsStepsEven = keeps; }
     /// In ascending order, from 0 to 1. Labels at these two ends always show, and stay inside the axis.
     void AddLabel(ZyString text, double position) { m_labels.push_back({std::move(text), position, {}}); }
 
@@ -55,6 +57,7 @@ private:
     };
 
     std::vector<Label> m_labels;
+    bool m_keepsStepsEven = false;
     bool m_hasOwnMinorLines = false;
 };
 

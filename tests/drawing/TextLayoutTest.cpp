@@ -119,3 +119,11 @@ TEST_F(TextLayout, FitsALineIntoAWidth)
     m_font.SetSpaceBetweenChars(1);
     EXPECT_EQ(m_font.MeasureText(u"a b"), 24);
 }
+
+TEST_F(TextLayout, LinesWithoutRoomEndInAnEllipsis)
+{
+    const std::pair<int, const char*> cases[] = {
+        {13, "Lead vocal L2"}, {12, "Lead vocal…"}, {11, "Lead vocal…"}, {10, "Lead voca…"}, {1, "…"}, {0, "…"}};
+    for (const auto& [width, shown] : cases)
+        EXPECT_EQ(m_font.Shorten("Lead vocal L2", 7 * width).ToUTF8(), shown) << width;
+}

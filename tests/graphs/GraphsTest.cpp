@@ -111,6 +111,20 @@ GUI_TEST(AxisRenderer, KeepsBothEndsAndTurnsLabelsWithoutRoomIntoLines)
         EXPECT_GT(layout.labels[i - 1].rect.y1 - layout.labels[i].rect.y2, 10);
 }
 
+GUI_TEST(AxisRenderer, LeavesOutEverySecondLabelWhereStepsStayEven)
+{
+    const ZyControl control;
+    ZyAxisRendererVolumedBValues levels;
+    levels.BuildLabels(-36, 18, 6);
+    levels.SetKeepsStepsEven(true);
+    for (const auto& [width, labels] :
+         {std::pair(900, "-36 dB;-30 dB;-24 dB;-18 dB;-12 dB;-6 dB;0 dB;6 dB;12 dB;18 dB;"),
+          {330, "-36 dB;-24 dB;-12 dB;0 dB;12 dB;"},
+          {200, "-36 dB;-12 dB;12 dB;"},
+          {10, "-36 dB;"}})
+        EXPECT_EQ(ListLabels(levels.Render(control.GetOwnFont(), {0, 0, width, 20}, ZyAxis::X)), labels);
+}
+
 GUI_TEST(GraphEditor, ZoomsAndPansWithMouseAndKeys)
 {
     Plot ui;

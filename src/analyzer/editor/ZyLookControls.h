@@ -4,16 +4,24 @@
 #include "gui/controls/ZyStatic.h"
 #include "io/values/ZyValueRef.h"
 
-/// A track's name. One that is too long is cut off, and moves nothing beside it.
+/// A track's name. One that is too long ends in "…", and moves nothing beside it.
 class ZyTrackName final : public ZyStatic
 {
 public:
-    explicit ZyTrackName(ZyString name) : ZyStatic(std::move(name), ZyContentData("").SetBorders({0, 0}), true)
+    explicit ZyTrackName(ZyString name)
+        : ZyStatic(std::move(name), ZyContentData("", ZyContentData::singleLine | ZyTextEllipsis).SetBorders({0, 0}),
+                   true)
     {
         SetControlType(ZyControlType::NoBackground);
     }
 
-    ZySize ComputeMinimalSize() override { return {0, ZyStatic::ComputeMinimalSize().y}; }
+    ZySize ComputeMinimalSize() override { return {m_width, ZyStatic::ComputeMinimalSize().y}; }
+    int GetTextWidth() { return ZyStatic::ComputeMinimalSize().x; }
+    /// The least one, in pixels, from the next layout on.
+    void SetWidth(int width) { m_width = width; }
+
+private:
+    int m_width = 0;
 };
 
 /// Lets a control edit one part of a track's look, which every editor then shows. The list must outlive the result.

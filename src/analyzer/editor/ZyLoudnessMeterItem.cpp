@@ -56,7 +56,6 @@ ZyLoudnessMeterItem::ZyLoudnessMeterItem(ZyWatchedTracks::Entry watched, ZyLoudn
     AddLayout<ZyLayoutSide>(ZyLayoutSide::Side::Left).AddControl(m_name);
     AddLayout<ZyLayoutSide>(ZyLayoutSide::Side::Right).AddControl(m_number);
     AddLayout<ZyLayoutClient>(ZyAxis::X).AddControl(m_bar);
-    m_name.SetMinimalClientSize({nameWidth, 0});
     m_number.SetControlType(ZyControlType::NoBackground);
     m_number.SetMinimalClientSize({numberWidth, 20});
     m_number.OnClick.Connect(*this, &ZyLoudnessMeterItem::OnNumberClick);

@@ -5,7 +5,7 @@
 #include "gui/controls/ZyBarMeter.h"
 #include "gui/controls/ZyPanel.h"
 
-class ZyStatic;
+class ZyTrackName;
 
 /// One track's name, its loudness as a bar with a mark at the maximum, and the same as a number.
 ///
@@ -14,10 +14,11 @@ class ZyLoudnessMeterItem final : public ZyContainer
 {
 public:
     static constexpr ZyGraphRange scale{-36, 18};
-    static constexpr int nameWidth = 100, numberWidth = 80;
+    static constexpr int numberWidth = 80;
 
     ZyLoudnessMeterItem(ZyWatchedTracks::Entry watched, ZyLoudnessMode mode, const ZyEvent<ZyEventParams>& onResetAll);
 
+    ZyTrackName& GetName() const { return m_name; }
     void FollowLook();
     /// Shows what has been measured by now.
     void Update();
@@ -30,7 +31,7 @@ private:
     ZyWatchedTracks::Entry m_watched;
     const ZyEvent<ZyEventParams>& m_onResetAll;
     const ZyLoudnessMode m_mode;
-    ZyStatic& m_name;
+    ZyTrackName& m_name;
     ZyBarMeter& m_bar;
     ZyButton& m_number;
     double m_level = scale.from, m_maximum = scale.from; ///< As the bar shows them.

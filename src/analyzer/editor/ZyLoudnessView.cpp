@@ -1,5 +1,6 @@
 #include "analyzer/editor/ZyLoudnessView.h"
 
+#include "analyzer/editor/ZyLookControls.h"
 #include "core/text/ZyTranslate.h"
 #include "graphs/ZyStaticAxis.h"
 #include "gui/base/layouts/ZyLayoutOccupyBorder.h"
@@ -46,8 +47,10 @@ void ZyLoudnessView::AddAxis(ZyControl& parent)
 {
     using Meter = ZyLoudnessMeterItem;
     m_levels.BuildLabels(Meter::scale.from, Meter::scale.to, 6);
+    m_levels.SetKeepsStepsEven(true);
     auto& row = parent.AddChild<ZyContainer>("Axis");
-    row.AddLayout<ZyLayoutSide>(Side::Left).AddControl(row.AddChild<ZySpacer>("name", ZySize{Meter::nameWidth, 16}));
+    m_axisName = &row.AddChild<ZyTrackName>("name");
+    row.AddLayout<ZyLayoutSide>(Side::Left).AddControl(*m_axisName);
     row.AddLayout<ZyLayoutSide>(Side::Right)
         .AddControl(row.AddChild<ZySpacer>("Content", ZySize{Meter::numberWidth, 16}));
     row.SetOverlayControl(&row.AddChild<ZyStaticAxis>("dB", m_levels));
@@ -70,8 +73,31 @@ void ZyLoudnessView::Stop()
 
 void ZyLoudnessView::FollowTracks(const ZyWatchedTracks& tracks)
 {
-    if (m_mode)
-        m_meters.FollowTracks(tracks, *m_mode, m_onResetAll);
+    if (!m_mode)
+        return;
+    m_meters.FollowTracks(tracks, *m_mode, m_onResetAll);
+    FitNames();
+}
+
+void ZyLoudnessView::OnStyleChanged()
+{
+    ZyScroller::OnStyleChanged();
+    FitNames();
+}
+
+/// The longest name decides where all bars begin. What is longer still must not take their room.
+void ZyLoudnessView::FitNames()
+{
+    constexpr int least = 100, most = 160;
+    std::vector<ZyTrackName*> names{m_axisName};
+    for (const ZyLoudnessMeterItem* meter : m_meters.GetRows())
+        names.push_back(&meter->GetName());
+    int width = GetDrawStyle().ScaleX(least);
+    for (ZyTrackName* name : names)
+        width = std::max(width, std::min(name->GetTextWidth(), GetDrawStyle().ScaleX(most)));
+    for (ZyTrackName* name : names)
+        name->SetWidth(width);
+    m_meters.InvalidateMinimalSize();
 }
 
 void ZyLoudnessView::Update(const ZyWatchedTracks& tracks)

@@ -20,13 +20,18 @@ public:
     void FollowTracks(const ZyWatchedTracks& tracks);
     void Update(const ZyWatchedTracks& tracks);
 
+protected:
+    void OnStyleChanged() override;
+
 private:
     ZyLoudnessMode ReadMode() const { return m_analyzer.loudnessMode; }
     void AddAxis(ZyControl& parent);
+    void FitNames();
 
     ZyQuorlithAudioEffectPlugin& m_analyzer;
     std::optional<ZyLoudnessMode> m_mode; ///< Of the meters that run.
     ZyAxisRendererVolumedBValues m_levels;
+    ZyTrackName* m_axisName = nullptr; ///< Keeps the axis above the bars.
     ZyEvent<ZyEventParams> m_onResetAll;
     ZySelector& m_selector;
     ZyTrackRows<ZyLoudnessMeterItem>& m_meters;
