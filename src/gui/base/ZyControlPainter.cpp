@@ -1,5 +1,6 @@
 #include "gui/base/ZyControlPainter.h"
 
+#include "drawing/ZySubDrawer.h"
 #include "gui/base/ZyControl.h"
 #include "gui/base/ZyDrawerUsingStyle.h"
 #include "gui/base/ZyGuardAndReport.h"
@@ -73,11 +74,37 @@ ZyControlPainter& ZyControlPainter::DescendToChanges()
     return *painter;
 }
 
+void ZyControlPainter::FreeBuffer()
+{
+    m_buffer.Clear();
+    m_bufferedPart = {};
+}
+
+/// False when there is no memory for it. It is then empty, and the control shows what lies below it.
+static bool CreateBitmap(ZyBitmap& bitmap, ZySize size)
+{
+    return ZyGuard("ZyDrawerToZyBitmap::CreateBitmap", [&] {
+        bitmap.Create(size, true);
+        return true;
+    });
+}
+
+/// Returns the part that is to be painted: all that shows, when the buffer holds another part of the control.
+ZyRect ZyControlPainter::FitBuffer(const ZyRect& part)
+{
+    const ZyRect& visible = m_control.GetVisibleRect();
+    if (part.IsEmpty() || IsNeverPainted() || m_bufferedPart == visible)
+        return part;
+    m_bufferedPart = CreateBitmap(m_buffer, {visible.GetWidth(), visible.GetHeight()}) ? visible : ZyRect();
+    return visible;
+}
+
 /// Paints what changed in the control and below it, and what lies on the part that its parent painted anew. Returns the
 /// part that looks new.
 ZyRect ZyControlPainter::PaintTree(const ZyRect& fromParent, ZyBitmap& target)
 {
-    const ZyRect part = Intersect(Unite(std::exchange(m_dirtyRect, {}), fromParent), m_control.GetVisibleRect());
+    const ZyRect part =
+        FitBuffer(Intersect(Unite(std::exchange(m_dirtyRect, {}), fromParent), m_control.GetVisibleRect()));
     if (!part.IsEmpty())
         PaintPart(part, target);
     const ZyRect painted = m_control.GetChildren().empty() ? part : PaintChildren(part, target);
@@ -133,44 +160,39 @@ ZyRect ZyControlPainter::PaintInParent(const ZyRect& fromParent, ZyBitmap& targe
     return isChanged || !covered.IsEmpty() ? Move(PaintTree(covered, target), origin) : ZyRect();
 }
 
-/// False when there is no memory for it. It is then empty, and the control shows what lies below it.
-static bool CreateBitmap(ZyBitmap& bitmap, ZySize size)
-{
-    if (bitmap.GetSize() == size)
-        return true;
-    return ZyGuard("ZyDrawerToZyBitmap::CreateBitmap", [&] {
-        bitmap.Create(size, true);
-        return true;
-    });
-}
-
 void ZyControlPainter::PaintPart(const ZyRect& part, ZyBitmap& target)
 {
-    if (IsNeverPainted() || !CreateBitmap(m_buffer, m_control.GetCurrentSize()))
+    if (IsNeverPainted() || m_bufferedPart.IsEmpty())
         return;
-    m_buffer.SetClipRect(part);
+    const ZyPoint origin{-m_bufferedPart.x1, -m_bufferedPart.y1};
+    m_buffer.SetClipRect(Move(part, origin));
     // A control that fails spoils no other's picture.
     ZyGuardAndReport("ZyControl::Paint", [&] {
-        ZyDrawerUsingStyle drawer(m_buffer, m_control);
+        ZyDrawerUsingStyle ownDrawer(m_buffer, m_control);
+        ZySubDrawer partDrawer(ownDrawer, origin, m_control.GetCurrentSize());
+        const bool isWhole = m_bufferedPart == m_control.GetBounds();
+        ZyDrawer& drawer = isWhole ? static_cast<ZyDrawer&>(ownDrawer) : partDrawer;
         PaintWhatLiesBelow(part, drawer);
         m_control.PaintBackground(drawer);
         if (!m_control.IsCollapsed())
             m_control.Paint(drawer);
     });
-    m_buffer.SetClipRect(m_control.GetBounds());
-    ZyDrawerToZyBitmap(target).BitBlt(Move(part, m_control.GetWindowPosition()), m_buffer, {part.x1, part.y1}, 255,
-                                      ZyColorOp::Copy);
+    m_buffer.SetClipRect(m_buffer.GetBounds());
+    ZyDrawerToZyBitmap(target).BitBlt(Move(part, m_control.GetWindowPosition()), m_buffer,
+                                      ZyPoint{part.x1, part.y1} + origin, 255, ZyColorOp::Copy);
 }
 
 void ZyControlPainter::PaintWhatLiesBelow(const ZyRect& part, ZyDrawer& drawer) const
 {
     const ZyControlPainter* below = GetParent();
-    while (below && (below->IsNeverPainted() || below->m_buffer.GetWidth() == 0))
+    while (below && (below->IsNeverPainted() || below->m_bufferedPart.IsEmpty()))
         below = below->GetParent();
     if (below)
     {
-        const ZyPoint origin = m_control.GetWindowPosition() - below->m_control.GetWindowPosition();
-        drawer.BitBlt(part, below->m_buffer, ZyPoint{part.x1, part.y1} + origin, 255, ZyColorOp::Copy);
+        const ZyPoint inBelow =
+            ZyPoint{part.x1, part.y1} + m_control.GetWindowPosition() - below->m_control.GetWindowPosition();
+        drawer.BitBlt(part, below->m_buffer, inBelow - ZyPoint{below->m_bufferedPart.x1, below->m_bufferedPart.y1}, 255,
+                      ZyColorOp::Copy);
     }
     else // Also under a window, whose picture may be translucent.
         drawer.FillRectangle(part, ZyColor::FromRGB(0), ZyColorOp::Copy);

@@ -9,7 +9,8 @@ class ZyControl;
 class ZyDrawer;
 
 /// Keeps track of what has changed in a control and below it, and paints just that: each control into a buffer of its
-/// own, and from there into the window's picture. Rectangles are in the control's coordinates.
+/// own, as large as the part of it that shows, and from there into the window's picture. Rectangles are in the
+/// control's coordinates.
 ///
 /// A part of each control; only ZyControl and ZyWindow use it.
 class ZyControlPainter
@@ -22,7 +23,7 @@ public:
     void PaintChanges(ZyBitmap& target) { DescendToChanges().PaintTree({}, target); }
 
     void LeaveParent();
-    void FreeBuffer() { m_buffer.Clear(); }
+    void FreeBuffer();
     /// Children that lie side by side can be painted without regard for each other.
     void SetMayChildrenOverlap(bool mayOverlap) { m_mayChildrenOverlap = mayOverlap; }
     ZyEvent<ZyEventParams>& GetOnPainted();
@@ -33,6 +34,7 @@ private:
     void ForgetChanges();
     bool OnlyLeadsToOneChange() const;
     ZyControlPainter& DescendToChanges();
+    ZyRect FitBuffer(const ZyRect& part);
     ZyRect PaintTree(const ZyRect& fromParent, ZyBitmap& target);
     ZyRect PaintChildren(const ZyRect& part, ZyBitmap& target);
     ZyRect PaintInParent(const ZyRect& fromParent, ZyBitmap& target);
@@ -40,7 +42,8 @@ private:
     void PaintWhatLiesBelow(const ZyRect& part, ZyDrawer& drawer) const;
 
     ZyControl& m_control;
-    ZyBitmap m_buffer; ///< The control as it was last painted, on top of what is below it.
+    ZyBitmap m_buffer;     ///< What shows of the control as it was last painted, on top of what is below it.
+    ZyRect m_bufferedPart; ///< Where that lies in the control, which may be much larger than its view.
     std::unique_ptr<ZyEvent<ZyEventParams>> m_onPainted;
     ZyRect m_dirtyRect;
     std::vector<ZyControlPainter*> m_changedChildren; ///< That are dirty, or have something dirty in them.

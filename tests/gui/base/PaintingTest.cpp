@@ -180,24 +180,56 @@ GUI_TEST(Painting, EmptyControlShowsWhatLiesBelow)
     EXPECT_EQ(canvas.GetPixel(5, 5), red);
 }
 
-GUI_TEST(Painting, ControlTooLargeForABitmapSpoilsNoOther)
+GUI_TEST(Painting, ControlLargerThanAnyBitmapIsPaintedWhereItShows)
 {
-    struct Blank final : Patch
+    /// Stripes of 10 pixels, whose colours count the rows and columns.
+    struct Chessboard final : Patch
+    {
+        using Patch::Patch;
+        void Paint(ZyDrawer& drawer) override
+        {
+            const ZyRect shown = drawer.GetClipRect();
+            pixels += shown.GetWidth() * shown.GetHeight();
+            for (int y = shown.y1 / 10; y <= shown.y2 / 10; ++y)
+                for (int x = shown.x1 / 10; x <= shown.x2 / 10; ++x)
+                    drawer.FillRectangle(ZyRect::FromSize(x * 10, y * 10, 10, 10),
+                                         ZyColor::FromRGB(std::uint32_t(x << 12 | y)), ZyColorOp::Copy);
+        }
+        int pixels = 0;
+    };
+    /// Shows what lies below it.
+    struct Glass final : Patch
     {
         using Patch::Patch;
         void PaintBackground(ZyDrawer&) override {}
         void Paint(ZyDrawer&) override {}
     };
     Canvas canvas;
-    auto& ground = canvas.window.AddChild<Patch>(ZyRect{0, 0, 49, 49}, blue);
-    ground.GetMeasuring().countsFreeChildren = false;
-    auto& huge = ground.AddChild<Patch>(ZyRect{0, 0, 9999, 9999}, red);
-    huge.AddChild<Blank>(ZyRect{10, 0, 19, 9}, red);
+    auto& view = canvas.window.AddChild<Patch>(ZyRect{0, 0, 49, 49}, blue);
+    view.GetMeasuring().countsFreeChildren = false;
+    auto& board = view.AddChild<Chessboard>(ZyRect{0, 0, 39999, 39999}, red);
+    auto& glass = board.AddChild<Glass>(ZyRect{20'000, 30'000, 20'049, 30'049}, red);
     canvas.window.AddChild<Patch>(ZyRect{60, 0, 69, 9}, green);
     canvas.Show();
-    EXPECT_EQ(huge.paintings, 0);
-    EXPECT_EQ(canvas.GetPixel(0, 0), blue);
-    EXPECT_EQ(canvas.GetPixel(10, 0), blue);
+    EXPECT_EQ(canvas.GetPixel(35, 45), 3u << 12 | 4);
+    for (const ZyPoint corner : {ZyPoint{20'000, 30'000}, {19'995, 30'010}, {39'950, 39'950}, {0, 0}})
+    {
+        board.pixels = 0;
+        board.ScrollTo(ZyPoint{0, 0} - corner);
+        RunPosted();
+        EXPECT_EQ(board.pixels, 50 * 50);
+        const auto expectBoard = [&] {
+            for (const ZyPoint point : {ZyPoint{0, 0}, {49, 0}, {25, 49}})
+            {
+                const auto x = std::uint32_t(corner.x + point.x) / 10, y = std::uint32_t(corner.y + point.y) / 10;
+                EXPECT_EQ(canvas.GetPixel(point.x, point.y), x << 12 | y) << corner.x << ", " << point.x;
+            }
+        };
+        expectBoard();
+        glass.Invalidate();
+        RunPosted();
+        expectBoard();
+    }
     EXPECT_EQ(canvas.GetPixel(60, 0), green);
 }
 

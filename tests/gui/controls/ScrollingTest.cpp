@@ -11,6 +11,8 @@
 #include "gui/controls/ZyZoomer.h"
 #include "support/FindControl.h"
 
+#include <malloc.h>
+
 using testing::ElementsAre;
 
 namespace
@@ -301,6 +303,31 @@ GUI_TEST(Viewer, AsksForRoomByItsTextAndScrollsWhatDoesNotFit)
     const int height = viewer.GetStatic().GetSize().y;
     ui.window.SetSize({1500, 600});
     EXPECT_LT(viewer.GetStatic().GetSize().y, height * 3 / 4);
+}
+
+GUI_TEST(Viewer, ShowsLongTextToItsEndInTheMemoryOfItsView)
+{
+    const auto countMemory = [] {
+        const auto info = mallinfo2();
+        return info.uordblks + info.hblkhd;
+    };
+    ZyString lines;
+    for (int line = 0; line < 7000; ++line)
+        lines += "Line " + ZyString::FromInteger(line) + "\n";
+    TestDesktop ui;
+    ui.window.SetSize({800, 450});
+    const auto before = countMemory();
+    auto& viewer = ui.Show<ZyViewer>("long", lines, false);
+    const auto countInk = [&] {
+        const auto pixels = GetPixels(viewer);
+        return std::ranges::count_if(pixels, [](ZyColor pixel) { return pixel.red > 150; });
+    };
+    EXPECT_GT(countInk(), 500);
+    viewer.GetScrollBar(ZyAxis::Y).ToEnd();
+    ui.Settle();
+    EXPECT_GT(countInk(), 500);
+    constexpr std::size_t pictureOfWindow = 800 * 450 * sizeof(ZyColor);
+    EXPECT_LT(countMemory() - before, 10 * pictureOfWindow);
 }
 
 GUI_TEST(Viewer, GivesTheAreaOfItsContentTheScreensProportions)
