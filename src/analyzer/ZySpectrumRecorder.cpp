@@ -4,7 +4,7 @@
 
 namespace
 {
-constexpr std::size_t longestQueue = 256; // Two megabytes for each track.
+constexpr std::size_t longestQueue = 192; // One and a half megabytes for each track.
 } // namespace
 
 struct ZySpectrumRecorder::Follower

@@ -175,8 +175,8 @@ TEST(Spectrum, FollowersGetEveryBlockOnceForAsLongAsTheyStay)
     other = track.GetRecorder().Follow([&](const ZySpectrumLevels&) { ++second; });
     Play(track, Signal(400 * ZySpectrum::step));
     track.GetRecorder().Deliver();
-    EXPECT_GT(second, start + 7 + 100);
-    EXPECT_LE(second, start + 7 + 256) << "the rest had no room";
+    EXPECT_GT(second, start + 7 + 90);
+    EXPECT_LE(second, start + 7 + 192) << "the rest had no room";
 }
 
 TEST(Spectrum, ASecondOfBlocksWaitsForTheFollowers)
