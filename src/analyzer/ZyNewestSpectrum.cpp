@@ -31,7 +31,8 @@ const ZyCurve& ZyNewestSpectrum::GetCurve(double deharmonize)
     constexpr std::size_t mostCurves = 8; // While the track stands still, somebody may turn the knob for long.
     if (m_curves.size() == mostCurves)
         m_curves.erase(m_curves.begin());
-    ZyCurve& points = m_curves.emplace_back(deharmonize).points;
+    m_curves.push_back({.deharmonize = deharmonize});
+    ZyCurve& points = m_curves.back().points;
     if (m_levels[0])
         ZyComputeCurve(m_levels, deharmonize, points);
     return points;

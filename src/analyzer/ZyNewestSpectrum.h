@@ -18,7 +18,7 @@ public:
     std::uint64_t GetNumber() const { return m_number; }
     /// As ZySpectrum tells it, of all levels.
     bool IsSilent() const;
-    /// All zeros before the first spectrum. Valid until the next call.
+    /// All zeros before the first spectrum. Valid until it or Update is called again.
     const ZyCurve& GetCurve(double deharmonize);
 
 private:

@@ -4,14 +4,14 @@
 
 namespace
 {
-/// Feeds blocks that hold one value each and returns what the processor makes of them.
+/// Feeds blocks that hold one value each and returns what the processor makes of them. The lowest are silent.
 float Process(ZyBlockProcessor& processor, std::initializer_list<float> values)
 {
     std::array<float, ZySpectrum::binCount> bins;
     for (const float value : values)
     {
         bins.fill(value);
-        processor.ProcessBlock(bins, false);
+        processor.ProcessBlock(bins, value < -20);
     }
     processor.GetResult(bins);
     EXPECT_EQ(bins.front(), bins.back());
@@ -42,6 +42,19 @@ TEST(BlockProcessor, EachKindAccumulatesInItsWay)
     EXPECT_EQ(Process(held, {-1, -20, -20}), -1);
     held.Reset();
     EXPECT_EQ(Process(held, {-20}), -20);
+}
+
+TEST(BlockProcessor, MeansLeaveSilentBlocksOutWhileAnotherIsInThem)
+{
+    ZyBlockProcessorAverage average(3);
+    ZyBlockProcessorAverageInfinite total;
+    for (ZyBlockProcessor* const mean : std::initializer_list<ZyBlockProcessor*>{&average, &total})
+    {
+        EXPECT_NEAR(Process(*mean, {-21, -23}), -22, 1e-4);
+        EXPECT_NEAR(Process(*mean, {-4, -23, -22}), -4, 1e-4);
+    }
+    EXPECT_NEAR(Process(average, {-21}), -22, 1e-4);
+    EXPECT_NEAR(Process(total, {-8}), -6, 1e-4);
 }
 
 TEST(BlockProcessor, AverageIsExactHoweverLongItRuns)
