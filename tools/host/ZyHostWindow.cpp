@@ -90,6 +90,8 @@ void ZyHostWindow::SetMinimalSize(Size size)
     xcb_flush(m_connection);
 }
 
+bool ZyHostWindow::IsLost() const { return xcb_connection_has_error(m_connection) != 0; }
+
 void ZyHostWindow::Update()
 {
     while (const Pointer<xcb_generic_event_t> event{xcb_poll_for_event(m_connection), std::free})

@@ -40,6 +40,7 @@ public:
     /// Handles what happened to the window, without waiting.
     void Update();
     bool IsClosed() const { return m_isClosed; } ///< By the user.
+    bool IsLost() const;                         ///< Its display has ended.
     std::function<void(Size)> onSize;            ///< The user or the window manager gave it another size.
 
 private:

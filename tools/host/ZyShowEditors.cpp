@@ -25,6 +25,8 @@ std::chrono::milliseconds ShowEditors(std::span<const std::unique_ptr<ZyHostedPl
             if (!windows[i])
                 continue;
             windows[i]->Update();
+            if (windows[i]->IsLost())
+                throw std::runtime_error("The display has ended.");
             plugins[i]->Idle();
             if (!windows[i]->IsClosed())
                 continue;

@@ -76,3 +76,12 @@ rm "$settings/Style.cfg"
 "$mix" --manual manual low.wav
 [ -s manual/ZyQuorlith_documentation.htm ] && [ -s manual/images/ZyQuorlith.png ] || { echo "No manual" >&2 && exit 1; }
 expect '.*text.flac: Could not load flac file.'
+
+# With its display it ends, too.
+Xvfb -displayfd 1 -nolisten tcp -screen 0 1024x768x24 >display 2>/dev/null & server=$!
+until [ -s display ]; do sleep 0.1; done
+DISPLAY=:$(<display) "$mix" low.wav >lost 2>&1 & shown=$!
+DISPLAY=:$(<display) xdotool search --sync --onlyvisible --name ZyQuorlith >/dev/null
+kill $server
+if wait $shown; then exit 1; fi
+grep -x 'The display has ended.' lost
