@@ -73,15 +73,20 @@ public:
     ZyNativeRect GetBounds() const override { return m_bounds; }
     void Present(const void* pixels, int width, int height, const ZyNativeRect& part) override;
     void CaptureMouse(bool isOn) override;
-    void SetCursor(ZyNativeCursor cursor) override { m_cursor = cursor; }
-    void SetCursor(const ZyNativeCursorImage&) override {}
-    void HideCursor() override {}
+    void SetCursor(ZyNativeCursor cursor) override
+    {
+        m_cursor = cursor;
+        m_hidesCursor = false;
+    }
+    void SetCursor(const ZyNativeCursorImage&) override { m_hidesCursor = false; }
+    void HideCursor() override { m_hidesCursor = true; }
     void SetShape(const std::vector<std::uint8_t>&) override {}
     void HoldKeyboard(bool isOn) override { m_holdsKeyboard = isOn; }
     std::uintptr_t GetHandle() const override { return reinterpret_cast<std::uintptr_t>(this); }
 
     const std::string& GetTitle() const { return m_title; }
     ZyNativeCursor GetCursor() const { return m_cursor; }
+    bool HidesCursor() const { return m_hidesCursor; }
     bool HoldsKeyboard() const { return m_holdsKeyboard; }
     Kind GetKind() const { return m_kind; }
     /// What was presented last, in rows without gaps.
@@ -99,5 +104,5 @@ private:
     std::vector<std::uint32_t> m_pixels;
     std::size_t m_presentedPixels = 0;
     ZyNativeCursor m_cursor = ZyNativeCursor::Arrow;
-    bool m_isVisible = false, m_isMinimized = false, m_holdsKeyboard = false;
+    bool m_isVisible = false, m_isMinimized = false, m_holdsKeyboard = false, m_hidesCursor = false;
 };

@@ -35,6 +35,7 @@ struct ZyNativeEvent
         Hide,      ///< The window that this one lies in was hidden or destroyed.
         Show,      ///< It was shown again.
         DropFiles,
+        HostMissing, ///< The desktop doesn't know the host's window that this one should lie in. It may still come.
     };
 
     enum Modifier : std::uint8_t

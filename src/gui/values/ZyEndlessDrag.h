@@ -11,7 +11,8 @@ class ZyControl;
 ///
 /// Some desktops and all tablets ignore that, or pretend to follow and then go on where the pointer was. The way back
 /// is long so that the next moves tell which of both places they continue. Where it failed, the pointer is left alone
-/// from then on. Points are in the control's coordinates.
+/// from then on. On Wayland the desktop itself holds the pointer in place from the first time that it is put somewhere,
+/// but only while it is inside the window. So that happens before it leaves. Points are in the control's coordinates.
 class ZyEndlessDrag
 {
 public:
@@ -34,5 +35,6 @@ private:
     /// While it is open whether a warp has worked: the place of the pointer in the other case.
     std::optional<ZyPoint> m_otherPlace;
     bool m_wasSeenAtHome = false;
+    bool m_isHeld = false;
     bool m_canWarp = true;
 };

@@ -55,6 +55,20 @@ GUI_TEST(EditorFrame, KnobsShowAutomationSlotsAndLoadedProjects)
     EXPECT_EQ(ReadValue(*frame.window, "Gain"), "+0.50 dB");
 }
 
+// Its desktop then lets the pointer be fetched back from the edge of the screen.
+GUI_TEST(EditorFrame, KnobHidesThePointerWhileItIsDragged)
+{
+    User user;
+    Frame frame;
+    const auto& native = static_cast<const ZyMemoryDesktop::Window&>(*frame.window->GetNativeWindow());
+    user.Move(FindControl(*frame.window, "Gain"), {5, 5});
+    EXPECT_FALSE(native.HidesCursor());
+    user.Press();
+    EXPECT_TRUE(native.HidesCursor());
+    user.Release();
+    EXPECT_FALSE(native.HidesCursor());
+}
+
 GUI_TEST(EditorFrame, LastProgramChangeDoesNotWaitForTheNextOpening)
 {
     User user;

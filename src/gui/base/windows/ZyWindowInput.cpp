@@ -96,6 +96,10 @@ bool ZyWindow::HandleNativeEvent(const ZyNativeEvent& event)
             return true;
         case Type::DropFiles:
             return HandleFiles(event);
+        case Type::HostMissing:
+            ShowError("The editor needs a window of X11, and this host has none. Start the host with "
+                      "QT_QPA_PLATFORM=xcb or GDK_BACKEND=x11 in its environment.");
+            return true;
         }
         return false;
     });
@@ -276,13 +280,14 @@ void ZyWindow::ShowCursor(const ZyControl& control, ZyPoint point)
     const ZyCursor* own = nullptr;
     const auto global = ZyWindowSystem::Get().GetGlobalCursor();
     const ZyStdCursor cursor = global ? *global : IsActive() ? control.GetCursor(point, own) : ZyStdCursor::Arrow;
+    // Also where the style has a picture for it: under XWayland only a pointer that nobody sees can be fetched back.
+    if (!own && cursor == ZyStdCursor::Hollow)
+        return m_native->HideCursor();
     if (!own)
         own = GetStyle().GetStdCursor(cursor);
     if (own)
         m_native->SetCursor({own->image.GetRow(0), own->image.GetWidth(), own->image.GetHeight(), own->hotSpot.x,
                              own->hotSpot.y, own->alphaThreshold});
-    else if (cursor == ZyStdCursor::Hollow)
-        m_native->HideCursor();
     else
         m_native->SetCursor(ToNative(cursor));
 }
