@@ -149,6 +149,24 @@ TEST_F(Desktop, ACapturedMouseIsFollowedOutside)
     EXPECT_EQ(recorder.Find(Type::MouseMove)->x, 10);
 }
 
+// Some desktops move their frame around a window without a word to it.
+TEST_F(Desktop, AClickLandsWhereTheWindowIsSeen)
+{
+    OtherProgram manager;
+    Recorder recorder;
+    auto& window = Open(recorder, {.kind = Kind::Dialog, .bounds = {100, 100, 80, 60}});
+    const auto frame = manager.CreateWindow(manager.root, 95, 80);
+    xcb_reparent_window(manager.connection, static_cast<xcb_window_t>(window.GetHandle()), frame, 5, 20);
+    const int position[]{300, 200};
+    xcb_configure_window(manager.connection, frame, XCB_CONFIG_WINDOW_X | XCB_CONFIG_WINDOW_Y, position);
+    manager.Synchronize();
+    Input("mousemove 315 230 click 1");
+    ASSERT_TRUE(Becomes([&] { return recorder.Count(Type::ButtonUp) == 1; }));
+    EXPECT_EQ(recorder.Find(Type::ButtonDown)->x, 10);
+    EXPECT_EQ(recorder.Find(Type::ButtonDown)->y, 10);
+    Run([&] { EXPECT_EQ(window.GetBounds(), (ZyNativeRect{305, 220, 80, 60})); });
+}
+
 TEST_F(Desktop, ADragThatEndsOutsideLeavesTheWindow)
 {
     Recorder recorder;

@@ -1,5 +1,6 @@
 #include "RealDesktop.h"
 
+#include "platform/ZyClock.h"
 #include "platform/ZyKey.h"
 
 #include <gmock/gmock.h>
@@ -66,6 +67,18 @@ TEST_F(HostWindow, IsWaitedForWhenTheHostHasNotMadeItYet)
     EXPECT_EQ(host.GetNumbers(static_cast<xcb_window_t>(recorder.window->GetHandle()), "XdndAware").size(), 1u);
 }
 
+// A host that is a program of Wayland gives the editor a number that means nothing to the display.
+TEST_F(HostWindow, IsReportedWhenItDoesNotCome)
+{
+    Run([&] {
+        const ZyStoppedClock clock;
+        recorder.window = m_desktop->CreateWindow({.kind = Kind::Embedded, .hostWindow = 0x12345678}, recorder);
+        recorder.window->Show();
+        clock.Advance(1min);
+    });
+    EXPECT_EQ(recorder.Count(Type::HostMissing), 1);
+}
+
 TEST_F(HostWindow, MayHaveOtherColoursThanTheScreen)
 {
     xcb_visualid_t visual = 0;
@@ -129,8 +142,8 @@ TEST_F(HostWindow, IsFilledWhenItIsResizedDownToTheEditorsMinimum)
     EXPECT_TRUE(GetsSize(100, 100));
     Resize(400, 320);
     EXPECT_TRUE(GetsSize(400, 320));
-    Resize(50, 206); // A host that wraps the editor with some pixels to spare must not make it grow.
-    EXPECT_TRUE(GetsSize(90, 200));
+    Resize(50, 206);
+    EXPECT_TRUE(GetsSize(90, 206));
 }
 
 TEST_F(HostWindow, KeepsTheRoomForABarOfItsOwn)
@@ -163,6 +176,24 @@ TEST_F(HostWindow, PassesTheKeyboardOnWhenTheEditorIsActivated)
     EXPECT_TRUE(Becomes([&] { return host.GetFocus() == editor.GetHandle(); }));
     Run([&] { editor.HoldKeyboard(false); });
     EXPECT_EQ(host.GetFocus(), frame);
+}
+
+// On Wayland no menu hears of a click into another program. The host only loses the keyboard.
+TEST_F(HostWindow, TakesTheMenusAlongWhenTheUserTurnsToAnotherProgram)
+{
+    auto& editor = OpenEditor();
+    GiveFocus(frame);
+    Recorder menu, submenu;
+    auto& parent = Open(menu, {.kind = Kind::Popup, .bounds = {120, 120, 50, 50}, .owner = &editor});
+    Open(submenu, {.kind = Kind::Popup, .bounds = {170, 120, 50, 50}, .owner = &parent});
+    GiveFocus(inner);
+    GiveFocus(frame);
+    Input("key Down");
+    EXPECT_TRUE(Becomes([&] { return submenu.Count(Type::KeyUp) == 1; }));
+    EXPECT_EQ(menu.Count(Type::Focus) + submenu.Count(Type::Focus), 0);
+    GiveFocus(XCB_NONE);
+    EXPECT_TRUE(Becomes([&] { return menu.Count(Type::Focus) == 1 && submenu.Count(Type::Focus) == 1; }));
+    EXPECT_FALSE(menu.GetLast().isGained);
 }
 
 TEST_F(HostWindow, GetsNoDeadKeys)

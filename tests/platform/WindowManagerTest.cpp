@@ -46,6 +46,19 @@ TEST_F(WindowManager, ADialogBelongsToTheHostsWindowAndHasItsIconButNoFrame)
     EXPECT_TRUE(Becomes([&] { return dialog.Count(Type::Close) == 1; }));
 }
 
+// A tiling desktop would put it beside the editor that it blocks.
+TEST_F(WindowManager, WhatBelongsToAnotherWindowIsNoMainWindow)
+{
+    Recorder main, settings;
+    auto& owner = Open(main, {.bounds = {100, 100, 80, 60}});
+    auto& window = Open(settings, {.bounds = {100, 100, 80, 60}, .owner = &owner});
+    const auto getType = [&](const ZyNativeWindow& shown) {
+        return other.GetNumbers(static_cast<xcb_window_t>(shown.GetHandle()), "_NET_WM_WINDOW_TYPE");
+    };
+    EXPECT_THAT(getType(owner), testing::ElementsAre(other.GetAtom("_NET_WM_WINDOW_TYPE_NORMAL")));
+    EXPECT_THAT(getType(window), testing::ElementsAre(other.GetAtom("_NET_WM_WINDOW_TYPE_DIALOG")));
+}
+
 TEST_F(WindowManager, AWindowFollowsTheMouseWithoutJumping)
 {
     Recorder recorder;

@@ -6,6 +6,7 @@
 #include <algorithm>
 #include <cmath>
 #include <cstdlib>
+#include <ranges>
 #include <utility>
 
 #include <xcb/randr.h>
@@ -235,9 +236,7 @@ void ZyXcbDesktop::Dispatch(const xcb_generic_event_t& event)
         return HandleKeyStates(As<xcb_keymap_notify_event_t>(event));
     case XCB_FOCUS_IN:
     case XCB_FOCUS_OUT:
-        if (auto* window = Find(As<xcb_focus_in_event_t>(event).event))
-            window->HandleFocusChange(As<xcb_focus_in_event_t>(event), type == XCB_FOCUS_IN);
-        return;
+        return HandleFocus(As<xcb_focus_in_event_t>(event), type == XCB_FOCUS_IN);
     case XCB_EXPOSE:
         return HandleExpose(As<xcb_expose_event_t>(event));
     case XCB_CLIENT_MESSAGE:
@@ -257,8 +256,8 @@ ZyXcbWindow* ZyXcbDesktop::FindMouseTarget(xcb_window_t below) const
     return m_popups.empty() || isMenu ? window : m_popups.back();
 }
 
-/// The event may come from another window than the target. It may also be older than the target's last move, so that
-/// only its place on the screen fits the bounds that the target knows.
+/// The event may come from another window than the target. During a drag it may also be older than the target's last
+/// move, so that only its place on the screen fits the bounds that the target knows.
 template <typename MouseEvent>
 static ZyNativeEvent MakeEvent(ZyNativeEvent::Type type, const MouseEvent& source, const ZyXcbWindow& target)
 {
@@ -275,6 +274,19 @@ static ZyNativeEvent MakeEvent(ZyNativeEvent::Type type, const MouseEvent& sourc
     return event;
 }
 
+static bool IsButtonHeld(std::uint16_t state)
+{
+    return state & (XCB_BUTTON_MASK_1 | XCB_BUTTON_MASK_2 | XCB_BUTTON_MASK_3);
+}
+
+/// While nobody drags a window, each event of the mouse tells where it is.
+template <typename MouseEvent>
+void ZyXcbDesktop::NotePlace(const MouseEvent& event)
+{
+    if (ZyXcbWindow* window = Find(event.event); window && !IsButtonHeld(event.state))
+        window->HandlePlace(event.root_x - event.event_x, event.root_y - event.event_y);
+}
+
 bool ZyXcbDesktop::IsDoubleClick(const Press& press)
 {
     const bool isSecond = press.window == m_lastPress.window && press.button == m_lastPress.button &&
@@ -288,6 +300,7 @@ bool ZyXcbDesktop::IsDoubleClick(const Press& press)
 void ZyXcbDesktop::HandleButton(const xcb_button_press_event_t& event, bool isPress)
 {
     m_time = event.time;
+    NotePlace(event);
     ZyXcbWindow* target = FindMouseTarget(event.event);
     if (!target)
         return;
@@ -315,6 +328,7 @@ void ZyXcbDesktop::HandleButton(const xcb_button_press_event_t& event, bool isPr
 
 void ZyXcbDesktop::HandleMove(const xcb_motion_notify_event_t& event)
 {
+    NotePlace(event);
     const xcb_window_t previous = m_hovered;
     ZyXcbWindow* target = FindMouseTarget(event.event);
     m_hovered = target ? static_cast<xcb_window_t>(target->GetHandle()) : XCB_NONE;
@@ -328,11 +342,25 @@ void ZyXcbDesktop::HandleMove(const xcb_motion_notify_event_t& event)
 void ZyXcbDesktop::HandleLeave(const xcb_leave_notify_event_t& event)
 {
     ZyXcbWindow* left = Find(event.event);
-    const bool isHeld = event.state & (XCB_BUTTON_MASK_1 | XCB_BUTTON_MASK_2 | XCB_BUTTON_MASK_3);
-    if (!left || isHeld || event.event != m_hovered || left == FindMouseTarget(XCB_NONE))
+    if (!left || IsButtonHeld(event.state) || event.event != m_hovered || left == FindMouseTarget(XCB_NONE))
         return;
     m_hovered = XCB_NONE;
     left->Tell(MakeEvent(ZyNativeEvent::Type::MouseLeave, event, *left));
+}
+
+/// On Wayland a menu hears of no click beside our windows: there the host, or the dialog, only loses the keyboard.
+void ZyXcbDesktop::HandleFocus(const xcb_focus_in_event_t& event, bool isGained)
+{
+    if (event.mode == XCB_NOTIFY_MODE_GRAB || event.mode == XCB_NOTIFY_MODE_UNGRAB)
+        return;
+    if (ZyXcbWindow* window = Find(event.event))
+        window->HandleFocusChange(event, isGained);
+    if (isGained || m_popups.empty() || m_popups.back()->HasHostFocus())
+        return;
+    const auto popups = m_popups;
+    for (ZyXcbWindow* popup : popups | std::views::reverse)
+        if (std::ranges::find(m_popups, popup) != m_popups.end())
+            popup->Tell(ZyNativeEvent::Type::Focus);
 }
 
 /// By another program, not by the keyboard.

@@ -67,10 +67,13 @@ private:
     void HandleLostDisplay();
     void HandleButton(const xcb_button_press_event_t& event, bool isPress);
     void HandleMove(const xcb_motion_notify_event_t& event);
+    template <typename MouseEvent>
+    void NotePlace(const MouseEvent& event);
     void HandleLeave(const xcb_leave_notify_event_t& event);
     void HandleKey(const xcb_key_press_event_t& event, bool isPress);
     void HandleKeyStates(const xcb_keymap_notify_event_t& event);
     bool IsEnterFromElsewhere(const xcb_key_press_event_t& event, bool isPress, xcb_window_t target);
+    void HandleFocus(const xcb_focus_in_event_t& event, bool isGained);
     void HandleExpose(const xcb_expose_event_t& event);
     void HandleMessage(const xcb_client_message_event_t& message);
     void HandleStructureEvent(const xcb_generic_event_t& event);

@@ -24,16 +24,12 @@ ZyXcbWindow::ZyXcbWindow(ZyXcbDesktop& desktop, const Options& options, ZyNative
       m_window(xcb_generate_id(m_connection)),
       m_bounds(options.bounds),
       m_picture(m_connection),
-      m_createAgain([this] {
-          if (Create() || --m_remainingAttempts == 0)
-              m_createAgain.Stop();
-      })
+      m_createAgain([this] { AwaitHostWindow(); })
 {
     if (!Create())
     {
         if (options.kind != Kind::Embedded)
             throw std::runtime_error("The display refuses a window.");
-        m_remainingAttempts = mostAttempts;
         m_createAgain.Start(attemptInterval);
     }
     m_desktop.Add(*this);
@@ -47,6 +43,17 @@ ZyXcbWindow::~ZyXcbWindow()
     m_desktop.GetDropTarget().Forget(m_window);
     xcb_destroy_window(m_connection, m_window);
     m_connection.WaitForDisplay();
+}
+
+/// The host may be busy with a project and come later still, but the user must not look at an empty window meanwhile.
+void ZyXcbWindow::AwaitHostWindow()
+{
+    if (Create())
+        return m_createAgain.Stop();
+    if (++m_failedAttempts != mostAttempts)
+        return;
+    m_createAgain.Start(1s);
+    Tell(ZyNativeEvent::Type::HostMissing);
 }
 
 // A host's window may have other colours than the screen, so the child brings its own colour map and border.
@@ -74,7 +81,7 @@ bool ZyXcbWindow::Create()
     if (isEmbedded)
     {
         m_connection.WriteProperty(m_window, "_XEMBED_INFO", "_XEMBED_INFO", {0, 1});
-        m_hostSize = GetHostSize();
+        m_hostLook = {.host = GetHostSize()};
     }
     else
         DescribeToWindowManager();
@@ -87,10 +94,10 @@ bool ZyXcbWindow::Create()
 
 void ZyXcbWindow::DescribeToWindowManager()
 {
-    constexpr const char* types[]{"_NET_WM_WINDOW_TYPE_NORMAL", "_NET_WM_WINDOW_TYPE_DIALOG",
-                                  "_NET_WM_WINDOW_TYPE_POPUP_MENU"};
-    m_connection.WriteProperty(m_window, "_NET_WM_WINDOW_TYPE", "ATOM",
-                               {m_connection.GetAtom(types[static_cast<std::size_t>(m_options.kind)])});
+    const char* const type = m_options.kind == Kind::Popup                       ? "_NET_WM_WINDOW_TYPE_POPUP_MENU"
+                             : m_options.kind == Kind::Dialog || m_options.owner ? "_NET_WM_WINDOW_TYPE_DIALOG"
+                                                                                 : "_NET_WM_WINDOW_TYPE_NORMAL";
+    m_connection.WriteProperty(m_window, "_NET_WM_WINDOW_TYPE", "ATOM", {m_connection.GetAtom(type)});
     m_connection.WriteProperty(m_window, "WM_PROTOCOLS", "ATOM", {m_connection.GetAtom("WM_DELETE_WINDOW")});
     using namespace std::string_literals;
     m_connection.WriteText(m_window, "WM_CLASS", "STRING", "ZyQuorlith\0ZyQuorlith\0"s);
@@ -362,8 +369,7 @@ bool ZyXcbWindow::HasHostFocus() const
 // it to a window inside theirs that asks for it.
 void ZyXcbWindow::HandleFocusChange(const xcb_focus_in_event_t& event, bool isGained)
 {
-    const bool isOnlyGrabbed = event.mode == XCB_NOTIFY_MODE_GRAB || event.mode == XCB_NOTIFY_MODE_UNGRAB;
-    if (isOnlyGrabbed || event.detail >= XCB_NOTIFY_DETAIL_POINTER)
+    if (event.detail >= XCB_NOTIFY_DETAIL_POINTER)
         return;
     if (m_holdsKeyboard && !isGained && std::chrono::steady_clock::now() < m_heldSince + 200ms && HasHostFocus())
     {
@@ -427,7 +433,7 @@ xcb_window_t ZyXcbWindow::FindTopLevel() const
 void ZyXcbWindow::WatchAncestors()
 {
     m_ancestors = FindAncestors(m_window);
-    const std::uint32_t events = XCB_EVENT_MASK_STRUCTURE_NOTIFY;
+    const std::uint32_t events = XCB_EVENT_MASK_STRUCTURE_NOTIFY | XCB_EVENT_MASK_FOCUS_CHANGE;
     for (const xcb_window_t ancestor : m_ancestors)
         xcb_change_window_attributes(m_connection, ancestor, XCB_CW_EVENT_MASK, &events);
 }
@@ -489,7 +495,7 @@ ZyXcbWindow::Size ZyXcbWindow::GetHostSize() const
 {
     const auto request = xcb_get_geometry(m_connection, static_cast<xcb_window_t>(m_options.hostWindow));
     const ZyXcbPointer<xcb_get_geometry_reply_t> geometry(xcb_get_geometry_reply(m_connection, request, nullptr));
-    return geometry ? Size{geometry->width, geometry->height} : m_hostSize;
+    return geometry ? Size{geometry->width, geometry->height} : m_hostLook.host;
 }
 
 bool ZyXcbWindow::IsAloneInHost() const
@@ -510,38 +516,17 @@ void ZyXcbWindow::FollowSettledHostSize()
     FollowHostSize();
 }
 
-// A VST 2.4 host has no way to tell that the user, or a project, gave its window another size. Many hosts in turn wrap
-// their window around the editor, with a few pixels to spare or a bar of their own. Whole steps and the margin let the
-// two come to rest.
+// A VST 2.4 host has no way to tell that the user, or a project, gave its window another size.
 void ZyXcbWindow::FollowHostSize()
 {
-    constexpr int step = 8, widestMargin = 80;
     if (!m_wasSeen)
         return;
-    const Size host = GetHostSize();
-    const auto exceedsByLessThan = [&](int limit, Size margin) {
-        const auto [least, most] =
-            std::minmax({host.width - margin.width - m_bounds.width, host.height - margin.height - m_bounds.height});
-        return least >= 0 && most < limit;
-    };
-    if (exceedsByLessThan(step, {}))
-        m_hostMargin = Size{};
-    else if (!m_hostMargin)
-        m_hostMargin = exceedsByLessThan(widestMargin, {})
-                           ? Size{host.width - m_bounds.width, host.height - m_bounds.height}
-                           : Size{};
-    if (std::exchange(m_hostSize, host) == host)
+    const Size size{m_bounds.width, m_bounds.height};
+    m_hostLook = m_hostLook.Follow(GetHostSize(), size, m_minimalSize);
+    if (m_hostLook.size == size || !IsAloneInHost())
         return;
-    // A host that is ahead by the same amount again only keeps its distance: the chase would never end.
-    const Size excess{host.width - m_bounds.width, host.height - m_bounds.height};
-    if (std::exchange(m_hostExcess, excess) == excess && std::min(excess.width, excess.height) >= 0)
-        m_hostMargin = excess;
-    if (exceedsByLessThan(step, *m_hostMargin) || !IsAloneInHost())
-        return;
-    const auto fit = [](int room, int least) { return std::max({room / step * step, least, 1}); };
-    const std::int32_t size[]{fit(host.width - m_hostMargin->width, m_minimalSize.width),
-                              fit(host.height - m_hostMargin->height, m_minimalSize.height)};
-    xcb_configure_window(m_connection, m_window, XCB_CONFIG_WINDOW_WIDTH | XCB_CONFIG_WINDOW_HEIGHT, size);
+    const std::int32_t values[]{m_hostLook.size.width, m_hostLook.size.height};
+    xcb_configure_window(m_connection, m_window, XCB_CONFIG_WINDOW_WIDTH | XCB_CONFIG_WINDOW_HEIGHT, values);
     xcb_flush(m_connection);
 }
 
@@ -559,10 +544,21 @@ void ZyXcbWindow::HandleBoundsChange()
     const bool isEmbedded = m_options.kind == Kind::Embedded;
     const ZyNativeRect bounds{isEmbedded ? geometry->x : position->dst_x, isEmbedded ? geometry->y : position->dst_y,
                               geometry->width, geometry->height};
-    if (bounds == m_bounds)
+    TakeBounds(bounds, {position->dst_x, position->dst_y, geometry->width, geometry->height});
+}
+
+void ZyXcbWindow::HandlePlace(int x, int y)
+{
+    const ZyNativeRect bounds{x, y, m_bounds.width, m_bounds.height};
+    if (m_options.kind != Kind::Embedded)
+        TakeBounds(bounds, bounds);
+}
+
+void ZyXcbWindow::TakeBounds(const ZyNativeRect& bounds, const ZyNativeRect& onScreen)
+{
+    if (std::exchange(m_bounds, bounds) == bounds)
         return;
-    m_bounds = bounds;
     ZyNativeEvent change{ZyNativeEvent::Type::Bounds};
-    change.rect = {position->dst_x, position->dst_y, geometry->width, geometry->height};
+    change.rect = onScreen;
     Tell(change);
 }

@@ -1,11 +1,10 @@
 #pragma once
 
+#include "platform/ZyHostLook.h"
 #include "platform/ZyNativeWindow.h"
 #include "platform/ZyTimer.h"
 #include "platform/linux/ZyXcbDesktop.h"
 #include "platform/linux/ZyXcbPicture.h"
-
-#include <optional>
 
 class ZyXcbWindow final : public ZyNativeWindow
 {
@@ -40,28 +39,28 @@ public:
     /// What happened to this window itself, or to one that it lies in.
     void HandleStructureEvent(const xcb_generic_event_t& event, xcb_window_t changed);
     void HandleFocusChange(const xcb_focus_in_event_t& event, bool isGained);
+    /// An event has shown where the window is. Some desktops move it without a word.
+    void HandlePlace(int x, int y);
+    /// The window that the desktop knows, the host's for an editor and its menus, has the focus or holds who has it.
+    bool HasHostFocus() const;
     /// The host works with keys that the editor doesn't want.
     void PassKeyToHost(const xcb_key_press_event_t& event) const;
 
 private:
-    struct Size
-    {
-        int width = 0, height = 0;
-
-        friend bool operator==(const Size&, const Size&) = default;
-    };
+    using Size = ZyHostLook::Size;
 
     bool Create();
+    void AwaitHostWindow();
     void DescribeToWindowManager();
     void WriteSizeHints();
     void Map();
     void ShowCursor(xcb_cursor_t cursor);
     xcb_window_t FindTopLevel() const;
     std::vector<xcb_window_t> FindAncestors(xcb_window_t window) const;
-    bool HasHostFocus() const;
     void WatchAncestors();
     void HandleViewableChange();
     void HandleBoundsChange();
+    void TakeBounds(const ZyNativeRect& bounds, const ZyNativeRect& onScreen);
     Size GetHostSize() const;
     bool IsAloneInHost() const;
     void FollowSettledHostSize();
@@ -77,9 +76,7 @@ private:
     xcb_window_t m_window;
     ZyNativeRect m_bounds; ///< On the screen, or in the host's window.
     Size m_minimalSize;
-    Size m_hostSize;                  ///< Of the host's window, when it was followed last.
-    std::optional<Size> m_hostMargin; ///< What the host keeps of its window for itself; known once that is seen.
-    Size m_hostExcess;                ///< By how much its window was larger than this one, after its last change.
+    ZyHostLook m_hostLook;
     ZyTimer m_awaitHostSize{[this] { FollowSettledHostSize(); }};
     ZyXcbPicture m_picture;
     bool m_isVisible = false;
@@ -87,7 +84,7 @@ private:
     bool m_isLost = false;  ///< Hidden by others: with its host's window, or by the window manager.
 
     ZyTimer m_createAgain; ///< The host may not have told the display about its own window yet.
-    int m_remainingAttempts = 0;
+    int m_failedAttempts = 0;
     std::vector<xcb_window_t> m_ancestors;
     xcb_cursor_t m_cursor = XCB_NONE;
 

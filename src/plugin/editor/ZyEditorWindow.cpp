@@ -45,7 +45,8 @@ ZyEditorWindow::ZyEditorWindow(std::shared_ptr<ZyTarvelonAudioEffectPlugin> plug
     SetOverlayControl(&m_root);
     m_root.SetTabStop(true); // It has the first focus, so that no key that is meant for the host turns a knob.
     m_header.GetSettingsButton().OnItem.Connect(*this, [this](const auto& click) { m_makerMenu.Show(*click.item); });
-    OnSizeWanted.Connect(*this, [this](const ZyOnSizeWantedParams& params) { m_plugin->ResizeEditor(params.size); });
+    OnSizeWanted.Connect(
+        *this, [this](const ZyOnSizeWantedParams& params) { m_plugin->ResizeEditor(m_hostScale.ToHost(params.size)); });
     BuildContents();
     UpdateWindowLayout();
     TakeDefaultSize();
@@ -88,11 +89,13 @@ void ZyEditorWindow::OnStyleChanged()
 
 void ZyEditorWindow::TakeDefaultSize()
 {
-    ZySize size = ZyPluginSettings::GetDefaultSize(m_plugin->GetName()).value_or(ZySize{0, 0});
-    if (size.x > 0)
-        size.x = LimitToScreen(size.x, *this);
+    const std::optional<ZySize> chosen = ZyPluginSettings::GetDefaultSize(m_plugin->GetName());
     const ZySize least = GetMinimalSize();
-    SetRect(ZyRect::FromSize(GetPosition().x, GetPosition().y, std::max(size.x, least.x), std::max(size.y, least.y)));
+    ZySize size = m_hostScale.ToPixels(Max(chosen.value_or(least), least));
+    if (chosen)
+        size.x = LimitToScreen(size.x, *this);
+    size = Max(size, least);
+    SetRect(ZyRect::FromSize(GetPosition().x, GetPosition().y, size.x, size.y));
 }
 
 void ZyEditorWindow::RebuildEditor(ZyEditorMode mode)
@@ -106,9 +109,23 @@ void ZyEditorWindow::RebuildEditor(ZyEditorMode mode)
     ProcessUpdate();
 }
 
+/// A drag sends sizes after each other, whose answers may be late.
+void ZyEditorWindow::OnResized()
+{
+    if (!IsDragging())
+        m_hostScale.Learn(GetCurrentSize());
+}
+
+void ZyEditorWindow::SetHostSize(ZySize size)
+{
+    m_hostScale.Tell(size);
+    TakeHostSize(m_hostScale.ToPixels(size));
+}
+
 void ZyEditorWindow::OpenIn(std::uintptr_t hostWindow)
 {
     Close();
+    m_hostScale.Tell(GetHostSize());
     ZyWindowSystem::Get().SetTabletMode(ZyPluginSettings::IsTabletMode()); // Another program may have changed it.
     ProcessUpdate();
     IsEmbedded() ? ShowEmbedded(hostWindow) : ShowModeless(nullptr);

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "plugin/editor/ZyEditorHeader.h"
+#include "plugin/editor/ZyHostScale.h"
 #include "plugin/editor/ZyMakerMenu.h"
 #include "plugin/editor/ZyPluginEditor.h"
 
@@ -20,6 +21,11 @@ public:
     /// Without a window of the host's, one that is not embedded opens by itself.
     void OpenIn(std::uintptr_t hostWindow);
     void CloseEditor();
+    /// What the host should give the editor, in the host's own measure.
+    ZySize GetHostSize() const { return m_hostScale.ToHost(GetCurrentSize()); }
+    ZySize GetLeastHostSize() const { return m_hostScale.ToHost(GetMinimalSize()); }
+    void SetHostSize(ZySize size);
+
     /// Makes the controls anew for another editor mode. The window gets its default size.
     void RebuildEditor(ZyEditorMode mode);
     ZyEditorMode GetEditorMode() const { return m_mode; }
@@ -32,6 +38,7 @@ public:
 
 private:
     void OnTimer() override;
+    void OnResized() override;
     void OnStyleChanged() override;
     void BuildContents();
     void TakeDefaultSize();
@@ -43,6 +50,7 @@ private:
     const ZyPluginEditor::Fill m_fill;
     /// By the user or the host; 0 along an axis where it is the least that the style allows.
     ZySize m_chosenSize{0, 0};
+    ZyHostScale m_hostScale;
     ZyEditorMode m_mode;
     ZyControl& m_root;
     ZyControl* m_parameters = nullptr;

@@ -161,7 +161,7 @@ void ZyMakerMenu::Tell(const ZyString& message)
 
 void ZyMakerMenu::SetDefaultSize()
 {
-    ZyPluginSettings::SetDefaultSize(m_editor.GetPlugin().GetName(), m_editor.GetSize());
+    ZyPluginSettings::SetDefaultSize(m_editor.GetPlugin().GetName(), m_editor.GetHostSize());
     Tell("Default editor size has successfuly been set.");
 }
 

@@ -46,20 +46,20 @@ void ZyPluginEditor::WithWindow(const std::function<void(ZyEditorWindow& window)
 ZySize ZyPluginEditor::GetSize()
 {
     ZySize size{0, 0};
-    WithWindow([&](const ZyEditorWindow& window) { size = window.GetCurrentSize(); });
+    WithWindow([&](const ZyEditorWindow& window) { size = window.GetHostSize(); });
     return size;
 }
 
 ZySize ZyPluginEditor::GetMinimumSize()
 {
     ZySize size{0, 0};
-    WithWindow([&](const ZyEditorWindow& window) { size = window.GetMinimalSize(); });
+    WithWindow([&](const ZyEditorWindow& window) { size = window.GetLeastHostSize(); });
     return size;
 }
 
 void ZyPluginEditor::SetSize(ZySize size)
 {
-    WithWindow([size](ZyEditorWindow& window) { window.TakeHostSize(size); });
+    WithWindow([size](ZyEditorWindow& window) { window.SetHostSize(size); });
 }
 
 void ZyPluginEditor::Open(std::uintptr_t hostWindow)

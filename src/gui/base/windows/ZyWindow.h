@@ -141,6 +141,7 @@ protected:
     void OnCaptionChanged() override;
     bool OnCaptionDoubleClick() override;
     virtual bool CanClose();
+    virtual void OnResized() {} ///< The desktop or the host gave the window another size.
 
     enum Edge : std::uint8_t
     {

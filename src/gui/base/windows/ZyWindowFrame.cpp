@@ -111,6 +111,7 @@ void ZyWindow::HandleBounds(const ZyNativeRect& bounds)
     if (size == GetCurrentSize())
         return;
     m_size = {size.x, IsCollapsed() ? m_size.y : size.y};
+    OnResized();
     m_isDrawing = true;
     UpdatePlacementTree();
     Invalidate();

@@ -1,0 +1,25 @@
+#pragma once
+
+/// What a window knows of the host's window that it lies in, and what size it should have there.
+///
+/// Hosts size their window after the editor, and users size the editor by the host's window. The two come to rest
+/// because the editor leaves alone what the host keeps of its window for itself: a few pixels to spare, or a bar.
+struct ZyHostLook
+{
+    struct Size
+    {
+        int width = 0, height = 0;
+
+        friend bool operator==(const Size&, const Size&) = default;
+    };
+
+    Size host{};         ///< As it was at this look.
+    Size size{};         ///< For the editor; what it has already where the host's window is right.
+    Size excess{};       ///< By how much the host's window was larger than the editor.
+    Size margin{};       ///< What the host keeps for itself.
+    bool isFirst = true; ///< Nothing is known but the size of the host's window before the editor came.
+
+    /// The next look. The editor follows a host's window only when that one has changed, and gets no smaller than the
+    /// least size.
+    ZyHostLook Follow(Size host, Size editor, Size least) const;
+};

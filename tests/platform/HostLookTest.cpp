@@ -1,0 +1,50 @@
+#include "platform/ZyHostLook.h"
+
+#include <gtest/gtest.h>
+
+#include <utility>
+#include <vector>
+
+using Size = ZyHostLook::Size;
+
+/// How hosts have sized the window that they gave to an editor of 800 x 450 pixels.
+struct RecordedHost
+{
+    const char* name;
+    Size before; ///< When the editor came.
+    Size margin; ///< How much larger than the editor it is at rest.
+    /// What became of it, and then of the editor.
+    std::vector<std::pair<Size, Size>> changes;
+};
+
+TEST(HostLook, EditorFillsTheWindowOfEachRecordedHostAndComesToRest)
+{
+    const RecordedHost hosts[]{
+        {"Ardour, VST 2", {1, 1}, {0, 6}, {{{800, 456}, {800, 450}}, {{1000, 556}, {1000, 550}}}},
+        {"Ardour, VST 3", {1, 1}, {}, {{{800, 450}, {800, 450}}, {{1000, 550}, {1000, 550}}}},
+        {"MusE at 200 %", {1, 1}, {}, {{{800, 450}, {800, 450}}, {{898, 508}, {898, 508}}}},
+        {"Qtractor at 200 %", {1, 1}, {}, {{{1600, 900}, {1600, 900}}, {{1700, 960}, {1700, 960}}}},
+        {"Qtractor at 104 %", {1, 1}, {}, {{{832, 468}, {832, 468}}}},
+        {"JUCE's host at 200 %", {1, 1}, {}, {{{1600, 900}, {1600, 900}}, {{800, 450}, {800, 450}}}},
+        {"a bar that was there", {800, 480}, {0, 30}, {{{800, 480}, {800, 450}}, {{900, 580}, {900, 550}}}},
+        {"a bar that comes late",
+         {800, 450},
+         {0, 40},
+         {{{800, 450}, {800, 450}}, {{800, 490}, {800, 490}}, {{800, 530}, {800, 490}}}},
+        {"a window that is too small", {800, 450}, {}, {{{300, 200}, {640, 360}}}},
+    };
+    for (const RecordedHost& host : hosts)
+    {
+        SCOPED_TRACE(host.name);
+        ZyHostLook look{.host = host.before};
+        Size editor{800, 450};
+        for (const auto& [window, expected] : host.changes)
+        {
+            look = look.Follow(window, editor, {640, 360});
+            editor = look.size;
+            EXPECT_EQ(editor, expected);
+        }
+        const Size wrapped{editor.width + host.margin.width, editor.height + host.margin.height};
+        EXPECT_EQ(look.Follow(wrapped, editor, {640, 360}).size, editor);
+    }
+}
