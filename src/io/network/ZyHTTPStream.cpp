@@ -6,6 +6,7 @@
 
 #include <algorithm>
 #include <array>
+#include <charconv>
 #include <limits>
 
 namespace
@@ -18,6 +19,18 @@ ZyString EncodeForm(const ZyHTTPStream::Fields& form)
     for (const auto& [name, value] : form)
         text += (text.IsEmpty() ? "" : "&") + name + "=" + ZyEncodeFormValue(value);
     return text;
+}
+
+/// Nothing for what is no number: then the reply ends with the connection, as it does without the header.
+std::optional<std::size_t> ParseLength(const ZyString& text)
+{
+    const std::string digits = text.ToUTF8();
+    const char* const textEnd = digits.data() + digits.size();
+    std::size_t length = 0;
+    const auto [end, error] = std::from_chars(digits.data(), textEnd, length);
+    if (error == std::errc::invalid_argument || end != textEnd)
+        return std::nullopt;
+    return error == std::errc() ? length : std::numeric_limits<std::size_t>::max();
 }
 } // namespace
 
@@ -108,21 +121,17 @@ void ZyHTTPStream::ReadHeaders()
 void ZyHTTPStream::ReadBody()
 {
     m_body.Clear();
-    auto rest = std::numeric_limits<std::int64_t>::max();
-    const auto length = m_headers.find(u"Content-Length");
-    if (length != m_headers.end())
-    {
-        rest = length->second.ParseInteger();
-        m_connection->Expect(static_cast<std::size_t>(rest));
-    }
+    const auto header = m_headers.find(u"Content-Length");
+    const auto length = header == m_headers.end() ? std::nullopt : ParseLength(header->second);
+    m_connection->Expect(length.value_or(0));
+    std::size_t rest = length.value_or(std::numeric_limits<std::size_t>::max());
     std::array<std::byte, 4096> buffer;
-    for (std::size_t count = buffer.size(); rest > 0 && count > 0; rest -= static_cast<std::int64_t>(count))
+    for (std::size_t count = buffer.size(); rest > 0 && count > 0; rest -= count)
     {
-        const auto wanted = std::min<std::int64_t>(rest, buffer.size());
-        count = m_connection->Read(std::span(buffer).first(static_cast<std::size_t>(wanted)));
+        count = m_connection->Read(std::span(buffer).first(std::min(rest, buffer.size())));
         m_body.Write(std::span(buffer).first(count));
     }
-    if (length != m_headers.end() && rest > 0)
+    if (length && rest > 0)
         Throw("The server's reply is incomplete.");
     m_body.Seek(0);
 }

@@ -30,8 +30,9 @@ catch (const std::system_error& error)
 } // namespace
 
 ZyTCPClient::ZyTCPClient(const ZyString& host, std::uint16_t port, std::stop_token stop, const Limits& limits)
-try : m_limits(limits), m_socket(std::move(stop)), m_deadline(std::chrono::steady_clock::now() + limits.timeOut)
+try : m_limits(limits), m_socket(std::move(stop))
 {
+    SetDeadline(std::chrono::steady_clock::now() + m_limits.timeOut);
     const ZyString unknown = ZyFormat(ZyTranslate("Could not resolve network name \"{0}\"."), host);
     const std::string address = Run(unknown, [&] { return m_socket.FindAddress(host.ToUTF8(), m_deadline); });
     if (address.empty())
@@ -48,12 +49,12 @@ catch (const std::system_error&)
 void ZyTCPClient::Write(std::span<const std::byte> data)
 {
     m_answered = 0;
-    m_deadline = std::chrono::steady_clock::now() + m_limits.timeOut;
+    SetDeadline(std::chrono::steady_clock::now() + m_limits.timeOut);
     const char* lost = "All data were not sent before target disconnected.";
     while (!data.empty())
     {
         const std::size_t count = Run(ZyTranslate(lost), [&] { return m_socket.Write(data, m_deadline); });
-        m_deadline += std::chrono::milliseconds(count);
+        SetDeadline(m_deadline + std::chrono::milliseconds(count));
         data = data.subspan(count);
         lost = "Not all data have been sent.";
     }
@@ -64,7 +65,7 @@ std::vector<std::byte> ZyTCPClient::ReadPiece()
     std::vector<std::byte> piece(16384);
     const std::size_t count = Run(ZyTranslate("The connection to the server has been lost."),
                                   [&] { return m_socket.Read(piece, m_deadline); });
-    m_deadline += std::chrono::milliseconds(count);
+    SetDeadline(m_deadline + std::chrono::milliseconds(count));
     Expect(count);
     m_answered += count;
     piece.resize(count);

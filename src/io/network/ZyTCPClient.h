@@ -4,6 +4,8 @@
 #include "io/ZyReadAhead.h"
 #include "platform/ZySocket.h"
 
+#include <algorithm>
+
 /// A connection to a server, as a stream. Failures throw a text to show and never read as the end of the data.
 ///
 /// Any thread may request the stop; whatever runs then throws at once. A server that should answer what was written has
@@ -15,6 +17,8 @@ public:
     {
         std::chrono::milliseconds timeOut = std::chrono::seconds(20);
         std::size_t answer = 64 << 20; ///< More bytes than this, after the last Write, are refused.
+        /// When all that is done with these limits ends, however much still comes.
+        ZySocket::Deadline end = std::chrono::steady_clock::now() + std::chrono::minutes(5);
     };
 
     ZyTCPClient(const ZyString& host, std::uint16_t port, std::stop_token stop, const Limits& limits);
@@ -29,6 +33,7 @@ public:
     void Expect(std::size_t count) const;
 
 private:
+    void SetDeadline(ZySocket::Deadline deadline) { m_deadline = std::min(deadline, m_limits.end); }
     std::vector<std::byte> ReadPiece();
 
     const Limits m_limits;

@@ -5,6 +5,16 @@
 #include "io/ZyConfigurationFile.h"
 #include "io/ZyXMLItem.h"
 
+#include <algorithm>
+
+/// People write both settings with and without slashes at their ends.
+static ZyString TrimSlashes(std::u16string_view text)
+{
+    constexpr std::u16string_view trimmed = u"/ ";
+    const std::size_t start = std::min(text.find_first_not_of(trimmed), text.size());
+    return text.substr(start, text.find_last_not_of(trimmed) + 1 - start);
+}
+
 ZyWebService ZyWebService::Load()
 {
     const ZyXMLItem settings = ZyConfigurationFile::ForAllPlugins().Load();
@@ -13,13 +23,18 @@ ZyWebService ZyWebService::Load()
             settings.GetAttribute("WebServiceSupportMail")};
 }
 
-ZyString ZyWebService::GetPage(const ZyString& name) const { return GetRootPage(pathPrefix + "/" + name); }
+ZyString ZyWebService::GetPage(const ZyString& name) const
+{
+    const ZyString prefix = TrimSlashes(pathPrefix);
+    return GetRootPage((prefix.IsEmpty() ? "/" : "/" + prefix + "/") + name);
+}
 
 ZyString ZyWebService::GetRootPage(const ZyString& path) const
 {
-    if (host.IsEmpty())
+    const ZyString address = TrimSlashes(host);
+    if (address.IsEmpty())
         throw ZyException(ZyTranslate("This needs the web service, which has not been set up."));
-    return "http://" + host + path;
+    return (address.Find(u"://") ? "" : "http://") + address + path;
 }
 
 ZyString ZyWebService::GetSupportMail() const

@@ -5,8 +5,8 @@
 /// Where the makers' web service is. A setting: without one, there is no service.
 struct ZyWebService
 {
-    ZyString host;                ///< Also with a port, as in "www:8080".
-    ZyString pathPrefix;          ///< In front of all its pages, as in "/plugins".
+    ZyString host;                ///< "www", "www:8080" or "http://www".
+    ZyString pathPrefix;          ///< In front of its pages: "plugins" or "/plugins/".
     std::int32_t checkFactor = 0; ///< What the service expects in the check of notes.
     ZyString supportMail{};
 

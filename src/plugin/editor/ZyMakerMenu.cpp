@@ -4,6 +4,7 @@
 #include "core/text/ZyTranslate.h"
 #include "dialogs/ZyMessageDialogWindow.h"
 #include "dialogs/ZyNoteWindow.h"
+#include "dialogs/ZyProgressWindow.h"
 #include "gui/style/ZyStyleConfiguration.h"
 #include "gui/style/editor/ZyEditStyle.h"
 #include "io/desktop/ZyExecute.h"
@@ -191,28 +192,29 @@ void ZyMakerMenu::SetEditorMode(ZyEditorMode mode)
 
 // The web.
 
-void ZyMakerMenu::CancelWork()
-{
-    m_updateCheck.Cancel();
-    m_opener.Cancel();
-}
+void ZyMakerMenu::CancelWork() { m_opener.Cancel(); }
 
 void ZyMakerMenu::CheckForUpdates()
 {
     const ZyString page = ZyWebService::Load().GetRootPage("/updatecheck.php");
-    const auto newest = std::make_shared<ZyString>();
-    const auto ask = [page, product = m_editor.GetPlugin().GetName(), newest](std::stop_token stop) {
-        *newest = ZyFetchNewestVersion(page, product, std::move(stop));
+    ZyString newest;
+    const auto ask = [&newest, page, product = m_editor.GetPlugin().GetName()](ZyProgress& progress) {
+        newest = ZyFetchNewestVersion(page, product, progress.GetStopToken());
     };
-    m_updateCheck.Start(ask, m_editor, [this, newest](const std::optional<ZyString>& failure) {
-        if (failure)
-            m_editor.ShowError(
-                ZyTranslate("Couldn't connect to Tarvelon server. Please check your internet connection."));
-        else if (ZyIsNewerVersion(*newest, zyProductVersion))
-            OfferUpdate(*newest);
-        else
-            Tell("No new updates have been found.");
-    });
+    try
+    {
+        ZyProgressWindow window({.info = ZyTranslate("Checking for updates...")});
+        if (!window.Run(&m_editor, ask))
+            return;
+    }
+    catch (const ZyException&)
+    {
+        throw ZyException(ZyTranslate("Couldn't connect to Tarvelon server. Please check your internet connection."));
+    }
+    if (ZyIsNewerVersion(newest, zyProductVersion))
+        OfferUpdate(newest);
+    else
+        Tell("No new updates have been found.");
 }
 
 void ZyMakerMenu::OfferUpdate(const ZyString& version)

@@ -39,5 +39,5 @@ private:
     ZyEditorWindow& m_editor;
     std::unique_ptr<ZyMenu> m_menu;
     std::unique_ptr<ZyWindow> m_settingsWindow, m_midiWindow;
-    ZyWorker m_updateCheck, m_opener; ///< Two, since new work cancels the one before.
+    ZyWorker m_opener;
 };

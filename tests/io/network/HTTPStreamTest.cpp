@@ -94,6 +94,18 @@ TEST(HTTPStream, RefusalsAreReadable)
     EXPECT_EQ(stream.ReadAllText(), ZyString("no such page"));
 }
 
+TEST(HTTPStream, WithoutAReadableLengthAReplyEndsWithItsConnection)
+{
+    TestServer server("send('HTTP/1.0 200 OK\\r\\nContent-Length: ' + form[0][1] + '\\r\\n\\r\\nRefused.')");
+    for (const char* const length : {"", "x", "-1", "3, 3", "3 bytes"})
+    {
+        ZyHTTPStream stream;
+        stream.OpenPost(ZySplitURL(server.GetHost()), {{"length", length}});
+        EXPECT_TRUE(stream.Request());
+        EXPECT_EQ(stream.ReadAllText(), ZyString("Refused.")) << length;
+    }
+}
+
 TEST(HTTPStream, EveryBadReplyHasItsOwnError)
 {
     const std::pair<const char*, const char*> cases[]{
@@ -104,11 +116,15 @@ TEST(HTTPStream, EveryBadReplyHasItsOwnError)
         {"send('HTTP/1.0 200 OK\\r\\nContent-Length: 10\\r\\n\\r\\nshort')", "The server's reply is incomplete."},
         {"send('HTTP/1.0 200 OK\\r\\nContent-Length: 10000000000\\r\\n\\r\\n'); time.sleep(60)",
          "The server's answer is too long."},
+        {"send('HTTP/1.0 200 OK\\r\\nContent-Length: 99999999999999999999\\r\\n\\r\\nx')",
+         "The server's answer is too long."},
         {"send('HTTP/1.0 200 OK\\r\\n\\r\\n')\nwhile True: send(10000 * 'x')", "The server's answer is too long."},
         {"while True: send(10000 * 'x')", "The server's answer is too long."},
         {"time.sleep(60)", "The server did not answer in time."},
         {"send('HTTP/1.0 200 OK\\r\\n\\r\\n')\nwhile True: send('x'); time.sleep(0.05)",
          "The server did not answer in time."},
+        {"send('HTTP/1.0 200 OK\\r\\n\\r\\n')\nwhile True: send(100 * 'x'); time.sleep(0.05)",
+         "The server did not answer in time."}, // Each piece is in time.
         {"import socket, struct\n"
          "self.request.setsockopt(socket.SOL_SOCKET, socket.SO_LINGER, struct.pack('ii', 1, 0))\n"
          "send('HTTP/1.0 200 OK\\r\\n\\r\\nx')\ntime.sleep(0.1)\nself.request.close()",
@@ -118,9 +134,9 @@ TEST(HTTPStream, EveryBadReplyHasItsOwnError)
     for (const auto& [answer, message] : cases)
     {
         SCOPED_TRACE(answer);
-        ZyHTTPStream stream({}, {.timeOut = 1500ms, .answer = 1'000'000});
-        stream.OpenGet(ZySplitURL(server.GetHost() + "/" + ZyEncodeFormValue(answer)));
         const auto start = std::chrono::steady_clock::now();
+        ZyHTTPStream stream({}, {.timeOut = 1500ms, .answer = 1'000'000, .end = start + 4s});
+        stream.OpenGet(ZySplitURL(server.GetHost() + "/" + ZyEncodeFormValue(answer)));
         EXPECT_EQ(GetFailure([&] { stream.Request(); }), ZyString(message));
         EXPECT_LT(std::chrono::steady_clock::now() - start, 10s);
     }

@@ -69,3 +69,13 @@ TEST(SendNote, TheServiceIsASetting)
     EXPECT_EQ(ZyWebService::Load().GetPage("page"), ZyString("http://www:8080/prefix/page"));
     EXPECT_EQ(ZyWebService::Load().checkFactor, -7);
 }
+
+TEST(SendNote, TheServiceIsFoundHoweverItsAddressIsWritten)
+{
+    for (const auto& [host, path, page] : {std::tuple("www", "", "http://www/page"),
+                                           {"www", "a/b", "http://www/a/b/page"},
+                                           {"http://www:8080/", "/a/", "http://www:8080/a/page"},
+                                           {" HTTP://www", "/", "HTTP://www/page"}})
+        EXPECT_EQ((ZyWebService{host, path}.GetPage("page")), ZyString(page));
+    EXPECT_THROW((ZyWebService{"/", ""}.GetPage("page")), ZyException);
+}

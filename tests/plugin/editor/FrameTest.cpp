@@ -346,11 +346,12 @@ GUI_TEST(EditorWeb, AddressesAreOpenedOrElseShown)
     }
 }
 
-GUI_TEST(EditorWeb, UpdateCheckOffersOnlyWhatIsNewer)
+GUI_TEST(EditorWeb, UpdateCheckShowsThatItWaitsAndOffersOnlyWhatIsNewer)
 {
     User user;
     Frame frame;
     constexpr const char *none = "No new updates have been found.", *failed = "Couldn't connect to Tarvelon server.";
+    const std::filesystem::path seen = user.GetPath("seen");
     for (const auto& [answer, message] : {std::pair{"reply('OK\\n7.10\\n')", none},
                                           {"reply('OK\\n7.9\\n')", none},
                                           {"reply('Sorry\\n')", none},
@@ -358,12 +359,18 @@ GUI_TEST(EditorWeb, UpdateCheckOffersOnlyWhatIsNewer)
                                           {"pass", failed},
                                           {"reply('OK\\r\\n10.0\\r\\n')", "There is a newer version 10.0 available."}})
     {
-        const TestServer server(answer);
+        const TestServer server("while not os.path.exists('" + seen.string() + "'): time.sleep(0.01)\n" + answer);
         SetUpService(server.GetHost());
-        user.ExpectMessage(message, ZyModalValue::Yes);
+        user.WhenModal([&](ZyWindow& progress) {
+            EXPECT_NE(ReadTexts(progress).find("Checking for updates..."), std::string::npos);
+            std::ofstream{seen};
+            User::WaitUntil([&] { return !progress.IsOpen(); });
+            user.ExpectMessage(message, ZyModalValue::Yes);
+        });
         user.Choose(frame, UpdateRow);
         user.WaitForMessages();
         EXPECT_TRUE(server.GetRequest().starts_with("GET /updatecheck.php?cmd=check&product=Test "));
+        remove(seen);
     }
     user.WaitUntil([&] { return user.GetOpened().ends_with("/updatecheck.php?cmd=redirect&product=Test"); });
 }
@@ -374,30 +381,19 @@ GUI_TEST(EditorWeb, SlowServerHoldsUpNeitherTheEditorNorItsClosing)
     Frame frame;
     const TestServer server("time.sleep(600)");
     SetUpService(server.GetHost());
-    user.Choose(frame, UpdateRow);
-    user.WaitUntil([&] { return !server.GetRequest().empty(); });
-    frame.plugin->SetParameter(0, 0);
-    user.Advance(50ms);
-    EXPECT_EQ(ReadValue(*frame.window, "Gain"), "0.00 dB");
-
-    const auto start = std::chrono::steady_clock::now();
-    frame.window->CloseEditor();
-    user.Settle();
+    auto start = std::chrono::steady_clock::now();
+    user.WhenModal([&](ZyWindow&) {
+        user.WaitUntil([&] { return !server.GetRequest().empty(); });
+        frame.plugin->SetParameter(0, 0);
+        user.Advance(50ms);
+        EXPECT_EQ(ReadValue(*frame.window, "Gain"), "0.00 dB");
+        start = std::chrono::steady_clock::now();
+        frame.window->CloseEditor();
+    });
+    user.ClickCaption(*frame.window, "settings");
+    user.ChooseInMenu(UpdateRow);
     EXPECT_LT(std::chrono::steady_clock::now() - start, 15s) << "It has waited for the time-out.";
     EXPECT_EQ(ZyWindowSystem::GetActiveWindow(), nullptr);
-}
-
-GUI_TEST(EditorWeb, UpdateCheckGoesOnWhileAPageIsOpened)
-{
-    User user;
-    Frame frame;
-    const TestServer server("while not os.path.exists('" + user.GetPath("opened").string() +
-                            "'): time.sleep(0.01)\nreply('OK\\n7.10\\n')");
-    SetUpService(server.GetHost());
-    user.Choose(frame, UpdateRow);
-    user.ExpectMessage("No new updates have been found.");
-    user.Choose(frame, HomeRow);
-    user.WaitForMessages();
 }
 
 GUI_TEST(EditorWeb, NoteToASlowServerLeavesTheEditorPaintingAndEndsWithIt)
