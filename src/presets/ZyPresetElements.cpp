@@ -172,7 +172,7 @@ int ZyMergePresets(ZyXMLItem& target, const ZyXMLItem& source, int exchangeIndex
 {
     std::unordered_set<ZyString, ZyNameHash, ZyNameEqual> names;
     for (const ZyXMLItem& preset : target.GetSubItems("preset"))
-        names.insert(preset.GetRequiredAttribute("name"));
+        names.insert(preset.GetAttribute("name"));
 
     int count = 0;
     for (const ZyXMLItem& preset : source.GetSubItems("preset"))

@@ -33,5 +33,5 @@ ZyXMLItem* ZyFindFolderAgain(ZyXMLItem& list, const ZyXMLItem& folder);
 ZyXMLItem* ZyFindPresetAgain(const ZyXMLItem& list, const ZyXMLItem& preset);
 
 /// Adds the source's presets whose names the target lacks, folder by folder, marked with the index of an exchange.
-/// Returns how many. Throws, half done, for a preset or a folder without a name.
+/// Returns how many. Throws, half done, where the source has a preset or a folder without a name.
 int ZyMergePresets(ZyXMLItem& target, const ZyXMLItem& source, int exchangeIndex);

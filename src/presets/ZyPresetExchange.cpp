@@ -100,12 +100,16 @@ void CopyPresets(ZyXMLItem& target, const ZyXMLItem& source, const std::function
         }
 }
 
+bool AreAllNamed(const ZyXMLItem& presetOrFolder)
+{
+    const ZyXMLItem* const folder = presetOrFolder.GetParent();
+    return !folder || (!presetOrFolder.GetAttribute("name").IsEmpty() && AreAllNamed(*folder));
+}
+
 bool IsToBeSent(const ZyXMLItem& preset)
 {
-    if (preset.HasAttribute("ExchangeIndex"))
-        return false;
-    const ZyString& name = preset.GetRequiredAttribute("name");
-    return !name.IsEmpty() && !name.FindNoCase(u"preset");
+    return !preset.HasAttribute("ExchangeIndex") && !preset.GetAttribute("name").FindNoCase(u"preset") &&
+           AreAllNamed(preset);
 }
 
 /// What was added or replaced while the others were on their way waits for the next exchange.
@@ -151,21 +155,20 @@ int ZyPresetExchange::Run(std::stop_token stop) const
     ZyXMLItem received = Receive(*this, page, stop);
     if (received.GetAttributes().empty() && received.GetSubItems().empty())
     {
-        if (!stop.stop_requested())
-            list.Change(noteAttempt);
+        list.Change(noteAttempt);
         throw GetAccessError();
     }
     onProgress(2);
     const int nextIndex = GetNextIndex(received);
 
     const ZyListedItem before = list.Open();
+    onProgress(3);
     ZyXMLItem own(before->GetName());
     CopyPresets(own, *before, IsToBeSent, false);
     noteAttempt(own);
-    onProgress(3);
+    onProgress(4);
     if (!own.GetSubItems().empty())
         Send(*this, page, own, stop);
-    onProgress(4);
 
     int added = 0;
     list.Change([&](ZyXMLItem & top) -> auto& {
@@ -173,6 +176,5 @@ int ZyPresetExchange::Run(std::stop_token stop) const
         added = MergeNewPresets(top, received, nextIndex);
         return noteAttempt(top);
     });
-    onProgress(stepCount);
     return added;
 }

@@ -7,8 +7,8 @@
 
 /// The online exchange: adds the service's new presets to a list, and sends the user's own that were never sent.
 ///
-/// Presets whose names are empty or have "preset" in them stay at home, and so do the names of folders from which
-/// nothing is sent.
+/// Presets without a name or with "preset" in it stay at home, and so do folders without a name, and the names of those
+/// from which nothing is sent.
 struct ZyPresetExchange
 {
     static constexpr int stepCount = 5;
@@ -17,13 +17,13 @@ struct ZyPresetExchange
     static bool IsDue(const ZyXMLItem& list, const ZyDateTime& now, int intervalDays);
 
     /// Waits for the network, so it belongs on a worker; the list is not locked meanwhile. Returns how many presets it
-    /// added. A failure throws and changes no preset; only when nothing could be received is the attempt noted,
-    /// so that the next one is not due at once.
+    /// added. A failure or a stop throws and changes no preset; only when nothing could be received is the attempt
+    /// noted, so that the next one is not due at once.
     int Run(std::stop_token stop = {}) const;
 
     ZyPresetList list;
     ZyWebService service;
-    ZyTCPClient::Limits limits = {};
-    /// Hears how many steps are done; the first is the connection.
+    ZyTCPClient::Limits limits = {}; ///< Its end is that of the whole exchange.
+    /// Hears how many steps are done; the first is the connection. It may throw to cancel the exchange.
     std::function<void(int steps)> onProgress = [](int) {};
 };

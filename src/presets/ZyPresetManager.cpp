@@ -23,6 +23,7 @@ ZyXMLItem ZyPresetManager::MakeReplacement(const ZyXMLItem& preset) const
     ZyXMLItem replacement("preset");
     replacement.SetAttributes(preset.GetAttributes());
     replacement.RemoveAttribute("compressed");
+    replacement.RemoveAttribute("ExchangeIndex"); // That was the old one's.
     m_kind.store(replacement);
     return replacement;
 }

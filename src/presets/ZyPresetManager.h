@@ -24,7 +24,7 @@ public:
 
     /// The object's present settings as a preset. Without a name it has none, or the one that the settings hold.
     ZyXMLItem MakePreset(const ZyString& name = {}) const;
-    /// The same to replace another one, whose name and other attributes it keeps.
+    /// The same to replace another one, whose name and other attributes it keeps. The online exchange takes it as new.
     ZyXMLItem MakeReplacement(const ZyXMLItem& preset) const;
 
     /// Takes a preset in either form; a damaged one throws. The current index stays, whatever the preset says.

@@ -325,6 +325,28 @@ TEST_F(Exchange, AddsWhatIsNewAndSendsWhatIsOwnOnce)
     EXPECT_EQ(Run(offer, "reply('Nothing is to be sent.')"), 0);
 }
 
+TEST_F(Exchange, SendsAReplacedPresetAgain)
+{
+    Write(R"(<preset name="A" value="1" ExchangeIndex="0"/><preset name="B" value="2" ExchangeIndex="0"/>)");
+    const ZyListedItem top = list.Open();
+    value = "3";
+    list.ReplacePreset(At(top, 0), manager.MakeReplacement(At(top, 0)));
+    Run("reply(news)");
+    EXPECT_EQ(Describe(sent), "A=3");
+}
+
+TEST_F(Exchange, LeavesWhatHasNoNameAtHome)
+{
+    Write(R"(<preset value="1"/><preset name="" value="2"/><preset name="A" value="3"/>
+             <Directory><Directory Name="F"><preset name="B" value="4"/></Directory></Directory>)");
+    EXPECT_EQ(Run("reply(news)"), 1);
+    EXPECT_EQ(Describe(sent), "A=3");
+    EXPECT_EQ(Describe(), "=1 =2 A=3 (F(B=4)) New=9");
+    list.RenameFolder(At(list.Read(), 3), "G");
+    Run("reply(news)");
+    EXPECT_EQ(Describe(sent), "G(F(B=4))");
+}
+
 TEST_F(Exchange, BeginsAListWhereThereIsNone)
 {
     EXPECT_EQ(Run("reply(news)"), 1);
@@ -372,7 +394,10 @@ TEST_F(Exchange, BadRepliesChangeNoPreset)
         EXPECT_THAT(ReadFile(GetFile()), Not(HasSubstr("ExchangeIndex")));
         EXPECT_EQ(ZyPresetExchange::IsDue(*list.Read(), ZyDateTime::Now(), 7), bad.isDueAgain);
     }
-    limits.timeOut = 100ms;
+    limits.end = std::chrono::steady_clock::now() + 3s;
+    EXPECT_THAT([&] { Run("send('HTTP/1.0 200 OK\\n\\n')\n    while True: send(100 * '0'); time.sleep(0.05)"); },
+                Fails(noAccess));
+    limits = {.timeOut = 100ms};
     EXPECT_THAT([&] { Run("time.sleep(60)"); }, Fails(noAccess));
 }
 

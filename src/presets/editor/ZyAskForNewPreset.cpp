@@ -4,13 +4,12 @@
 #include "dialogs/ZyEditTextDialog.h"
 #include "presets/ZyPresetManager.h"
 
-static std::optional<ZyString> AskForNewPresetName(int presetCount, ZyControl& owner)
+std::optional<ZyString> ZyAskForPresetName(const char* info, ZyString proposal, ZyControl& owner)
 {
-    std::optional<ZyString> name = ZyTranslate("Preset ") + ZyString::FromInteger(presetCount + 1);
+    std::optional<ZyString> name = std::move(proposal);
     do
-        name =
-            ZyEditTextDialog::AskForText({.info = ZyTranslate("Enter name of the new preset"), .text = *name}, &owner);
-    while (name && name->IsEmpty());
+        name = ZyEditTextDialog::AskForText({.info = ZyTranslate(info), .text = *name}, &owner);
+    while (name && ZyString(*name).Trim().IsEmpty());
     return name;
 }
 
@@ -18,7 +17,8 @@ std::optional<ZyXMLItem> ZyAskForNewPreset(const ZyPresetManager& manager, int p
 {
     if (!manager.GetKind().asksForName)
         return manager.MakePreset();
-    if (const std::optional<ZyString> name = AskForNewPresetName(presetCount, owner))
+    const ZyString proposal = ZyTranslate("Preset ") + ZyString::FromInteger(presetCount + 1);
+    if (const auto name = ZyAskForPresetName("Enter name of the new preset", proposal, owner))
         return manager.MakePreset(*name);
     return std::nullopt;
 }

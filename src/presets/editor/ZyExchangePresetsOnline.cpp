@@ -7,8 +7,7 @@
 std::optional<int> ZyExchangePresetsOnline(const ZyPresetList& list, ZyControl& owner)
 {
     ZyProgressWindow window({.info = ZyTranslate("Searching for internet connection for online preset exchange"),
-                             .maximum = ZyPresetExchange::stepCount,
-                             .hasCancel = false});
+                             .maximum = ZyPresetExchange::stepCount});
     int added = 0;
     const bool isDone = window.Run(&owner, [&added, list](ZyProgress& progress) {
         const auto show = [&progress](int steps) {

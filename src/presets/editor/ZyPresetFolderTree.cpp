@@ -5,11 +5,17 @@
 
 namespace
 {
+ZyString GetFolderName(const ZyXMLItem& folder)
+{
+    const ZyString name = folder.GetAttribute("Name");
+    return name.IsEmpty() ? ZyTranslate("Unnamed folder") : name;
+}
+
 ZyContentData GetLabel(const ZyXMLItem& folder)
 {
     if (!folder.GetParent())
         return ZyContentData(ZyTranslate("Default")).SetFont(ZyStdFont::Italic);
-    return folder.GetAttribute("Name");
+    return GetFolderName(folder);
 }
 
 class FolderItem final : public ZyTreeControlItem
@@ -20,8 +26,7 @@ public:
         : ZyTreeControlItem(GetLabel(element), !before || before->IsOpen()), folder(element)
     {
         for (const ZyXMLItem& inner : element.GetSubItems("Directory"))
-            AddChild(
-                std::make_unique<FolderItem>(inner, before ? before->FindChild(inner.GetAttribute("Name")) : nullptr));
+            AddChild(std::make_unique<FolderItem>(inner, before ? before->FindChild(GetFolderName(inner)) : nullptr));
     }
 
     const ZyXMLItem& folder;

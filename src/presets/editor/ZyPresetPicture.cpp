@@ -10,10 +10,8 @@ try
 {
     if (picture)
         return picture(ZyGetPresetContent(preset), view);
-    const ZyString* const name = preset.FindAttribute("name");
-    if (!name)
-        return std::nullopt;
-    return ZyContentData(name->IsEmpty() ? ZyTranslate("Unnamed preset") : *name);
+    const ZyString name = preset.GetAttribute("name");
+    return ZyContentData(name.IsEmpty() ? ZyTranslate("Unnamed preset") : name);
 }
 catch (const ZyException&)
 {

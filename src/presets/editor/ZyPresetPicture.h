@@ -8,6 +8,6 @@ class ZyControl;
 /// has the style to scale with. Where it throws, the list shows that the preset is damaged.
 using ZyPresetPicture = std::function<std::optional<ZyContentData>(const ZyXMLItem& preset, const ZyControl& view)>;
 
-/// The preset's picture, or without such a function its name; nothing when it has none.
+/// The preset's picture, or without such a function its name.
 std::optional<ZyContentData> ZyGetPresetEntry(const ZyXMLItem& preset, const ZyPresetPicture& picture,
                                               const ZyControl& view);

@@ -2,7 +2,6 @@
 // window may show a newer reading of the list by the time of the answer.
 
 #include "core/text/ZyTranslate.h"
-#include "dialogs/ZyEditTextDialog.h"
 #include "dialogs/ZyFileDialog.h"
 #include "dialogs/ZyMessageDialogWindow.h"
 #include "presets/ZyPresetElements.h"
@@ -14,11 +13,6 @@
 
 namespace
 {
-std::optional<ZyString> AskForFolderName(const char* info, const ZyString& proposal, ZyControl& owner)
-{
-    return ZyEditTextDialog::AskForText({.info = ZyTranslate(info), .text = proposal}, &owner);
-}
-
 std::optional<ZyString> AskForArchive(bool isSaving, ZyControl& owner)
 {
     return ZyFileDialog::AskForPath(
@@ -38,14 +32,14 @@ bool ZyPresetWindow::Confirm(const char* question)
 void ZyPresetWindow::OnNewFolder()
 {
     const ZyListedItem parent = m_tree.GetSelectedFolder();
-    if (const auto name = AskForFolderName("Enter name of the new folder", ZyTranslate("New folder "), *this))
+    if (const auto name = ZyAskForPresetName("Enter name of the new folder", ZyTranslate("New folder "), *this))
         ShowFolder(m_list.AddFolder(*parent, *name));
 }
 
 void ZyPresetWindow::OnRenameFolder()
 {
     const ZyListedItem folder = m_tree.GetSelectedFolder();
-    if (const auto name = AskForFolderName("Enter new name of the folder", folder->GetAttribute("Name"), *this))
+    if (const auto name = ZyAskForPresetName("Enter new name of the folder", folder->GetAttribute("Name"), *this))
         ShowFolder(m_list.RenameFolder(*folder, *name));
 }
 

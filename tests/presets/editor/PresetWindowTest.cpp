@@ -197,7 +197,8 @@ GUI_TEST(PresetWindow, OrganizesFoldersAndComesBackToThem)
     user.manager.SetCurrentIndex(3);
     user.OpenPresets();
     EXPECT_EQ(user.GetView(), "F: C >D");
-    user.WillType("New folder ", "G");
+    user.WillType("New folder ", " ");
+    user.WillType(" ", "G");
     user.ClickBelow(user.GetTree(), "add");
     user.WillType("G", "H");
     user.ClickBelow(user.GetTree(), "rename");
@@ -218,7 +219,9 @@ GUI_TEST(PresetWindow, OrganizesFoldersAndComesBackToThem)
 
 GUI_TEST(PresetWindow, ALongListScrollsNoFurtherThanItMust)
 {
-    User user;
+    User user([](const ZyXMLItem& preset, const ZyControl&) {
+        return preset.HasAttribute("value") ? std::nullopt : std::optional<ZyContentData>(preset.GetAttribute("name"));
+    });
     std::string presets;
     for (int number = 0; number < 500; number++)
         presets += "<preset name=\"A rather long name " + std::to_string(number) + "\"/>";
@@ -236,6 +239,16 @@ GUI_TEST(PresetWindow, ALongListScrollsNoFurtherThanItMust)
     user.ClickBelow(user.GetList(), "delete");
     EXPECT_EQ(user.GetList().GetFirstVisible(), 200);
     EXPECT_EQ(user.GetList().GetSelectedText(), "A rather long name 203");
+}
+
+GUI_TEST(PresetWindow, ListsWhatHasNoName)
+{
+    User user;
+    user.Write(R"(<preset value="1"/><Directory><preset name="" value="2"/></Directory>)");
+    user.OpenPresets();
+    EXPECT_EQ(user.GetView(), "Default: >Unnamed preset");
+    user.ClickFolder(1);
+    EXPECT_EQ(user.GetView(), "Unnamed folder: >Unnamed preset");
 }
 
 GUI_TEST(PresetWindow, CarriesAFolderToAnotherHome)
@@ -412,7 +425,24 @@ GUI_TEST(PresetExchange, EndsWithItsWindow)
     User::UseService(server.GetHost());
     user.WhenModal([&](ZyWindow&) { user.window.Close(); });
     EXPECT_EQ(ZyExchangePresetsOnline(user.list, user.window), std::nullopt);
-    EXPECT_FALSE(exists(user.GetFile()));
+    EXPECT_EQ(user.Describe(), "");
+}
+
+GUI_TEST(PresetExchange, ACancelledOneIsNotDueAgainAtOnce)
+{
+    User user;
+    const TestServer server("time.sleep(600)");
+    User::UseService(server.GetHost());
+    user.exchanges = true;
+    user.WhenModal([&](ZyWindow& progress) {
+        user.WillRead("want to cancel the operation?");
+        user.Click(FindControl(progress, "cancel"));
+        while (progress.IsOpen())
+            User::Settle();
+    });
+    user.OpenPresets();
+    EXPECT_EQ(user.GetView(), "Default:");
+    user.OpenPresets();
 }
 
 GUI_TEST(PresetSubmission, IsSentWhileTheEditorPaints)
