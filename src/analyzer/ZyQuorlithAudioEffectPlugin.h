@@ -51,9 +51,8 @@ public:
     bool IsShown(const ZyTrack& track) const;
     void SetShown(const ZyTrack& track, bool shown);
 
-    /// Makes the user's default settings fit a new track: it keeps its look, and the other tracks what all have in
-    /// common.
-    void AdaptDefaults(ZyXMLItem& settings) const;
+    /// The track keeps its look, and the other tracks what all have in common.
+    void AdaptDefaults(ZyXMLItem& settings) const override;
 
     /// Whether the parameter means anything to what the editor shows now.
     bool IsParameterUsed(int index) const override;

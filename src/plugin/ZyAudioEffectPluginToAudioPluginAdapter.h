@@ -22,7 +22,7 @@ public:
                                             const Options& options);
 
     int GetTailSize() const override { return m_effect->GetTailSize(); }
-    ZyAudioEffectPlugin& GetEffect() { return *m_effect; }
+    ZyAudioEffectPlugin& GetEffect() const { return *m_effect; }
     ZyMIDIControllers& GetMIDIControllers() { return m_controllers; }
     ZyPresetController& GetPresetController() { return m_presetController; }
 

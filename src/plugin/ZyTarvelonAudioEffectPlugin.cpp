@@ -13,8 +13,8 @@ ZyTarvelonAudioEffectPlugin::ZyTarvelonAudioEffectPlugin(ZyString name, std::uni
                                                          const Options& options, EditorFactory createEditor)
     : ZyAudioEffectPluginToAudioPluginAdapter(std::move(name), std::move(effect), options), m_createEditor(createEditor)
 {
-    for (ZyXMLItem& slot : m_slots)
-        StoreSettings(slot);
+    for (Slot& slot : m_slots)
+        StoreSettings(slot.settings);
 }
 
 int ZyTarvelonAudioEffectPlugin::GetSlot() const
@@ -32,11 +32,21 @@ void ZyTarvelonAudioEffectPlugin::SetSlot(int slot)
             return;
         ZyXMLItem present;
         StoreSettings(present);
-        LoadSettings(m_slots[static_cast<std::size_t>(slot)]);
-        m_slots[static_cast<std::size_t>(m_slot)] = std::move(present);
+        ZyXMLItem next;
+        CopySlotTo(next, slot);
+        LoadSettings(next);
+        m_slots[static_cast<std::size_t>(m_slot)] = {std::move(present), true};
         m_previousSlot = std::exchange(m_slot, slot);
     });
     SendAllParameters();
+}
+
+void ZyTarvelonAudioEffectPlugin::CopySlotTo(ZyXMLItem& item, int slot) const
+{
+    const Slot& source = m_slots[static_cast<std::size_t>(slot)];
+    item.CopyFrom(source.settings);
+    if (!source.isUsed)
+        GetEffect().AdaptDefaults(item);
 }
 
 void ZyTarvelonAudioEffectPlugin::SetPreviousSlot()
@@ -79,14 +89,17 @@ void ZyTarvelonAudioEffectPlugin::ProcessUpdate() { SetSlot(m_requestedSlot.exch
 void ZyTarvelonAudioEffectPlugin::Store(ZyXMLItem& item) const
 {
     item.SetAttributeInt("PresetIndex", m_slot);
+    std::u16string used;
     for (int slot = 0; slot < slotCount; slot++)
     {
+        used += slot == m_slot || m_slots[static_cast<std::size_t>(slot)].isUsed ? u'1' : u'0';
         if (slot == m_slot)
             continue;
         ZyXMLItem& stored = item.GetOrAddSubItem(GetSlotName(slot));
-        stored.CopyFrom(m_slots[static_cast<std::size_t>(slot)]);
+        CopySlotTo(stored, slot);
         stored.SetName(GetSlotName(slot));
     }
+    item.SetAttribute("UsedPresets", used);
     ZyAudioEffectPluginToAudioPluginAdapter::Store(item);
 }
 
@@ -96,9 +109,14 @@ void ZyTarvelonAudioEffectPlugin::Load(const ZyXMLItem& item)
     const int slot = item.GetAttributeInt("PresetIndex", m_slot);
     if (slot >= 0 && slot < slotCount)
         m_slot = slot;
+    const ZyString used = item.GetAttribute("UsedPresets"); // Older versions don't tell: then all count as used.
     for (int i = 0; i < slotCount; i++)
     {
-        if (const ZyXMLItem* const stored = item.FindSubItem(GetSlotName(i)); stored && i != m_slot)
-            m_slots[static_cast<std::size_t>(i)].CopyFrom(*stored);
+        const ZyXMLItem* const stored = item.FindSubItem(GetSlotName(i));
+        if (!stored || i == m_slot)
+            continue;
+        const auto place = static_cast<std::size_t>(i);
+        m_slots[place].settings.CopyFrom(*stored);
+        m_slots[place].isUsed = place >= used.GetLength() || used[place] != u'0';
     }
 }

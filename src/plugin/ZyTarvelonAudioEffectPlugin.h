@@ -12,7 +12,8 @@ public:
     /// Makes the window for an instance and its effect, and may keep the instance for longer than its host does.
     using EditorFactory = std::unique_ptr<ZyEditor> (*)(std::shared_ptr<ZyTarvelonAudioEffectPlugin> plugin);
 
-    /// All slots begin with the same settings. Without a factory there is no editor.
+    /// All slots begin with the same settings, but for what the effect keeps of its present ones. Without a factory
+    /// there is no editor.
     ZyTarvelonAudioEffectPlugin(ZyString name, std::unique_ptr<ZyAudioEffectPlugin> effect, const Options& options,
                                 EditorFactory createEditor = nullptr);
 
@@ -42,8 +43,16 @@ protected:
 private:
     static constexpr int none = -1;
 
+    struct Slot
+    {
+        ZyXMLItem settings{};
+        bool isUsed = false; ///< Until then its settings follow the effect, as default settings do.
+    };
+
+    void CopySlotTo(ZyXMLItem& item, int slot) const;
+
     const EditorFactory m_createEditor;
-    std::array<ZyXMLItem, slotCount> m_slots; ///< That of the present slot is out of date.
+    std::array<Slot, slotCount> m_slots; ///< That of the present slot is out of date.
     int m_slot = 0;
     int m_previousSlot = none;
     std::atomic<int> m_requestedSlot{none};

@@ -222,6 +222,34 @@ TEST(Analyzer, NewTracksKeepTheirLookWhateverTheUsersDefaultsAre)
     EXPECT_EQ(settings.GetAttribute("Mode"), "2");
 }
 
+TEST(Analyzer, ATrackKeepsItsLookInSlotsThatWereNeverUsed)
+{
+    Instance instance, other;
+    const auto rename = [&](const char* name) {
+        instance.effect.SetLook({.name = name, .color = ZyColor::FromRGB(0xFF8000), .showArea = false});
+    };
+    const auto getNameIn = [&](int slot) {
+        instance.plugin.SetSlot(slot);
+        return instance.GetName();
+    };
+    rename("Alto sax");
+    const ZyTrackLook look = instance.effect.GetTrack().GetLook();
+    EXPECT_EQ(getNameIn(1), "Alto sax");
+    EXPECT_EQ(instance.effect.GetTrack().GetLook(), look);
+    rename("Solo");
+    EXPECT_EQ(getNameIn(0), "Alto sax");
+    EXPECT_EQ(getNameIn(1), "Solo");
+    EXPECT_EQ(getNameIn(2), "Solo");
+
+    ASSERT_TRUE(other.plugin.LoadState(instance.plugin.StoreState()));
+    other.effect.SetLook({.name = "Duet", .color = {}});
+    for (const auto& [slot, name] : {std::pair(7, "Duet"), {1, "Solo"}, {0, "Alto sax"}, {2, "Duet"}})
+    {
+        other.plugin.SetSlot(slot);
+        EXPECT_EQ(other.GetName(), name) << slot;
+    }
+}
+
 TEST(Analyzer, OddSettingsStayInRange)
 {
     Instance instance;
