@@ -1,5 +1,6 @@
 #include "plugin/ZyTarvelonAudioEffectPlugin.h"
 
+#include "io/ZyConfigurationFile.h"
 #include "io/ZyXMLItem.h"
 #include "plugin/ZyEditor.h"
 #include "plugin/ZyPluginSettings.h"
@@ -8,6 +9,22 @@ namespace
 {
 ZyString GetSlotName(int slot) { return "Preset" + ZyString::FromInteger(slot); }
 } // namespace
+
+std::shared_ptr<ZyTarvelonAudioEffectPlugin>
+ZyTarvelonAudioEffectPlugin::Create(const ZyProductIdentity& product, std::unique_ptr<ZyAudioEffectPlugin> effect,
+                                    EditorFactory createEditor)
+{
+    ZySetOwnProductName(product.name);
+    std::optional<ZyXMLItem> defaultSettings = ZyPluginSettings::GetDefaultSettings();
+    if (defaultSettings)
+        effect->AdaptDefaults(*defaultSettings);
+    return std::make_shared<ZyTarvelonAudioEffectPlugin>(
+        product.name, std::move(effect),
+        Options{.surround = ZyPluginSettings::HasSurround(),
+                .ordersParameters = ZyPluginSettings::OrdersParameters(),
+                .defaultSettings = defaultSettings ? &*defaultSettings : nullptr},
+        createEditor);
+}
 
 ZyTarvelonAudioEffectPlugin::ZyTarvelonAudioEffectPlugin(ZyString name, std::unique_ptr<ZyAudioEffectPlugin> effect,
                                                          const Options& options, EditorFactory createEditor)

@@ -2,6 +2,7 @@
 
 #include "io/ZyXMLItem.h"
 #include "plugin/ZyAudioEffectPluginToAudioPluginAdapter.h"
+#include "plugin/ZyProductIdentity.h"
 
 /// The shell that all of the maker's plug-ins share: eight slots, "A" to "H", of complete settings to compare.
 class ZyTarvelonAudioEffectPlugin final : public ZyAudioEffectPluginToAudioPluginAdapter
@@ -12,8 +13,14 @@ public:
     /// Makes the window for an instance and its effect, and may keep the instance for longer than its host does.
     using EditorFactory = std::unique_ptr<ZyEditor> (*)(std::shared_ptr<ZyTarvelonAudioEffectPlugin> plugin);
 
-    /// All slots begin with the same settings, but for what the effect keeps of its present ones. Without a factory
-    /// there is no editor.
+    /// A new instance of the product around an effect, as the user's settings want it. From the first one on, this
+    /// library's own settings are those of the product.
+    static std::shared_ptr<ZyTarvelonAudioEffectPlugin> Create(const ZyProductIdentity& product,
+                                                               std::unique_ptr<ZyAudioEffectPlugin> effect,
+                                                               EditorFactory createEditor = nullptr);
+
+    /// With options of the caller's own, whatever the user has set. All slots begin with the same settings, but for
+    /// what the effect keeps of its present ones. Without a factory there is no editor.
     ZyTarvelonAudioEffectPlugin(ZyString name, std::unique_ptr<ZyAudioEffectPlugin> effect, const Options& options,
                                 EditorFactory createEditor = nullptr);
 

@@ -1,13 +1,15 @@
-#include "analyzer/ZyCreateAnalyzerShell.h"
+#include "analyzer/ZyQuorlithAudioEffectPlugin.h"
 #include "analyzer/editor/ZyCreateAnalyzerEditor.h"
 #include "core/ZyEntryPoint.h"
 #include "module/ZyCreatePluginShell.h"
+#include "plugin/ZyTarvelonAudioEffectPlugin.h"
 
 constinit const ZyProductIdentity zyProductIdentity{"ZyQuorlith", "ZyQr"};
 
 std::shared_ptr<ZyAudioPlugin> ZyCreatePluginShell()
 {
-    return ZyCreateAnalyzerShell(zyProductIdentity.name, ZyCreateAnalyzerEditor);
+    return ZyTarvelonAudioEffectPlugin::Create(zyProductIdentity, std::make_unique<ZyQuorlithAudioEffectPlugin>(),
+                                               ZyCreateAnalyzerEditor);
 }
 
 /// What other modules of this framework look up in the library.

@@ -1,4 +1,3 @@
-#include "analyzer/ZyCreateAnalyzerShell.h"
 #include "analyzer/ZyIntegratedLoudness.h"
 #include "analyzer/ZyQuorlithAudioEffectPlugin.h"
 #include "io/ZyMemoryStream.h"
@@ -209,7 +208,8 @@ TEST(Analyzer, NewTracksKeepTheirLookWhateverTheUsersDefaultsAre)
     first.effect.GetTracks().GetAveraging()->SetValue(3);
     first.effect.GetTracks().SetDisabled(false);
 
-    const auto second = ZyCreateAnalyzerShell("ZyQuorlith");
+    const auto second =
+        ZyTarvelonAudioEffectPlugin::Create({"ZyQuorlith", "ZyQr"}, std::make_unique<ZyQuorlithAudioEffectPlugin>());
     const ZyTrackList::Tracks tracks = first.effect.GetTracks().GetTracks();
     ASSERT_EQ(tracks.size(), 2u);
     EXPECT_EQ(tracks[1]->GetLook(), ZyTrackLook::GetDefault(1));

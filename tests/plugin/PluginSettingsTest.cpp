@@ -49,20 +49,26 @@ TEST_F(PluginSettings, AreKeptUnderTheirKnownNames)
     EXPECT_FALSE(ZyPluginSettings::GetDefaultSettings());
 }
 
-TEST_F(PluginSettings, NewInstancesBeginWithTheUsersDefaults)
+TEST_F(PluginSettings, NewInstancesBeginWithTheUsersDefaultsForTheirProduct)
 {
-    auto* const effect = new TestEffect;
-    ZyTarvelonAudioEffectPlugin plugin("Test", std::unique_ptr<ZyAudioEffectPlugin>(effect), {});
-    plugin.SetSlot(3);
-    effect->gain.SetValue(0.25);
-    plugin.SetDefaultSettingsToCurrent();
+    const auto create = [](const ZyProductIdentity& product) {
+        return ZyTarvelonAudioEffectPlugin::Create(product, std::make_unique<TestEffect>());
+    };
+    const auto getGain = [](const ZyTarvelonAudioEffectPlugin& plugin) {
+        return static_cast<TestEffect&>(plugin.GetEffect()).gain.GetValue();
+    };
+    constexpr ZyProductIdentity product{"Other", "ZyOt"}, analyzer{"ZyQuorlith", "ZyQr"};
+    const auto plugin = create(product);
+    plugin->SetSlot(3);
+    static_cast<TestEffect&>(plugin->GetEffect()).gain.SetValue(0.25);
+    plugin->SetDefaultSettingsToCurrent();
+    ZyPluginSettings::SetSurround(true);
 
-    const auto defaults = ZyPluginSettings::GetDefaultSettings();
-    auto* const next = new TestEffect;
-    ZyTarvelonAudioEffectPlugin other("Test", std::unique_ptr<ZyAudioEffectPlugin>(next),
-                                      {.defaultSettings = &defaults.value()});
-    EXPECT_EQ(next->gain.GetValue(), 0.25);
-    EXPECT_EQ(other.GetSlot(), 0);
-    other.SetSlot(7);
-    EXPECT_EQ(next->gain.GetValue(), 0.25);
+    const auto next = create(product);
+    EXPECT_EQ(getGain(*next), 0.25);
+    EXPECT_EQ(next->GetSlot(), 0);
+    next->SetSlot(7);
+    EXPECT_EQ(getGain(*next), 0.25);
+    EXPECT_EQ(next->GetChannelsPerGroup(), 8);
+    EXPECT_EQ(getGain(*create(analyzer)), 1) << "another product's defaults are its own";
 }

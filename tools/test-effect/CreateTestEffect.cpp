@@ -1,6 +1,5 @@
 #include "ModulationView.h"
 #include "gallery/Pages.h"
-#include "io/ZyConfigurationFile.h"
 #include "module/ZyCreatePluginShell.h"
 #include "plugin/ZyTarvelonAudioEffectPlugin.h"
 #include "plugin/editor/ZyPluginEditor.h"
@@ -33,7 +32,5 @@ constinit const ZyProductIdentity zyProductIdentity{"ZyTestEffect", "ZyTe"};
 
 std::shared_ptr<ZyAudioPlugin> ZyCreatePluginShell()
 {
-    ZySetOwnProductName(zyProductIdentity.name);
-    return std::make_shared<ZyTarvelonAudioEffectPlugin>(zyProductIdentity.name, std::make_unique<ModulationEffect>(),
-                                                         ZyTarvelonAudioEffectPlugin::Options{}, CreateEditor);
+    return ZyTarvelonAudioEffectPlugin::Create(zyProductIdentity, std::make_unique<ModulationEffect>(), CreateEditor);
 }
