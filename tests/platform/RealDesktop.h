@@ -91,17 +91,23 @@ public:
     /// A round trip: everything before it has happened.
     void Synchronize() { std::free(xcb_get_input_focus_reply(connection, xcb_get_input_focus(connection), nullptr)); }
 
-    std::uint32_t GetPixel(int x, int y)
+    std::uint32_t GetPixel(int x, int y) { return GetPixels(1, 1, x, y).front(); }
+
+    /// A part of the screen, in rows.
+    std::vector<std::uint32_t> GetPixels(int width, int height, int x = 0, int y = 0)
     {
         auto* image =
             xcb_get_image_reply(connection,
                                 xcb_get_image(connection, XCB_IMAGE_FORMAT_Z_PIXMAP, root, static_cast<std::int16_t>(x),
-                                              static_cast<std::int16_t>(y), 1, 1, ~0u),
+                                              static_cast<std::int16_t>(y), static_cast<std::uint16_t>(width),
+                                              static_cast<std::uint16_t>(height), ~0u),
                                 nullptr);
-        std::uint32_t pixel = 0;
-        std::memcpy(&pixel, xcb_get_image_data(image), 4);
+        std::vector<std::uint32_t> pixels(static_cast<std::size_t>(width * height));
+        std::memcpy(pixels.data(), xcb_get_image_data(image), pixels.size() * sizeof pixels[0]);
         std::free(image);
-        return pixel & 0xFFFFFF;
+        for (auto& pixel : pixels)
+            pixel &= 0xFFFFFF;
+        return pixels;
     }
 
     xcb_window_t GetFocus()
