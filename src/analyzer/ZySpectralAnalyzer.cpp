@@ -32,17 +32,17 @@ std::size_t GetPlaceInStep(int turn)
 /// Mean power per sample, at -80 dBFS.
 constexpr float highestPause = 1e-8f;
 
-/// Looks at the middle half only, since the window all but hides the rest. Sums of neighbours hold little of the
-/// treble, where noise shaping puts dither.
+/// Looks at the middle half only, since the window all but hides the rest. Sums of neighbours hold less of the treble,
+/// where noise shaping puts dither; those of more than two would miss whole tones.
 bool IsSilent(std::span<const float> frame)
 {
-    constexpr std::size_t neighbours = 4;
+    constexpr std::size_t neighbours = 2;
     const auto middle = frame.subspan(frame.size() / 4, frame.size() / 2);
     const float limit = highestPause * neighbours * static_cast<float>(middle.size());
     float energy = 0;
     for (std::size_t i = 0; i < middle.size() && energy <= limit; i += neighbours)
     {
-        const float sum = (middle[i] + middle[i + 1]) + (middle[i + 2] + middle[i + 3]);
+        const float sum = middle[i] + middle[i + 1];
         energy += sum * sum;
     }
     return energy <= limit;
@@ -167,6 +167,7 @@ void ZySpectralAnalyzer::Publish(std::size_t index)
     ZySpectrum& spectrum = level.newest->GetNext();
     spectrum.sampleRate = level.sampleRate;
     spectrum.number = ++m_number;
+    spectrum.advance = level.frames.GetAdvance();
     spectrum.level = index;
     spectrum.isOnlyLevel = m_levels.size() == 1;
     spectrum.isSilent = level.average->IsSilent();

@@ -86,9 +86,14 @@ TEST(Pauses, DitherIsSilentAndTheEndOfAFadeIsNot)
         Signal signal;
         bool isSilent;
     } cases[] = {
-        {"digital silence", Zeros, true},           {"dither", MakeDither(false), true},
-        {"shaped dither", MakeDither(true), true},  {"faded bass", MakeTone(50, -60), false},
-        {"faded voice", MakeTone(500, -60), false}, {"faded cymbal", MakeHiss(-60), false},
+        {"digital silence", Zeros, true},
+        {"dither", MakeDither(false), true},
+        {"shaped dither", MakeDither(true), true},
+        {"faded bass", MakeTone(50, -60), false},
+        {"faded voice", MakeTone(500, -60), false},
+        {"faded cymbal", MakeHiss(-60), false},
+        {"a quarter of 48 kHz", MakeTone(12'000, -60), false},
+        {"a quarter of 44.1 kHz", MakeTone(11'025, -60), false},
     };
     for (const auto& each : cases)
         for (const double sampleRate : {44'100.0, 48'000.0, 96'000.0, 192'000.0})

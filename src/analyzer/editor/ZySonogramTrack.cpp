@@ -54,7 +54,7 @@ void ZySonogramTrack::AddBlock(const ZySpectrumLevels& levels)
     ZyComputeLogarithmicCurve(levels, m_deharmonize, logarithms);
     const bool isSilent = ZyVectorMax(logarithms) < ZySpectrum::silence + 0.01f;
     m_blocks.push_back({isSilent ? nullptr : std::make_shared<const ZySonogramRow>(logarithms),
-                        ZySpectrum::step / levels[0]->sampleRate});
+                        static_cast<double>(levels[0]->advance) / levels[0]->sampleRate});
 }
 
 double ZySonogramTrack::GetReach(double rowsPerSecond) const

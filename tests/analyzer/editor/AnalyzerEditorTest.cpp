@@ -370,6 +370,22 @@ GUI_TEST(AnalyzerEditor, SonogramGoesOnWithoutASuspendedTrack)
     EXPECT_EQ(countRowsBelowBand(), 0);
 }
 
+/// As after a new slot or preset, which make the audio ready anew.
+GUI_TEST(AnalyzerEditor, SonogramShowsWhatSoundsTogetherInTheSameRowsAfterABreakOfOneTrack)
+{
+    Studio studio;
+    const auto end = [](auto tone) { return [tone](double time) { return time < 2 ? tone(time) : 0; }; };
+    Channel &own = studio.Add(end(Tone())), &other = studio.Add(end(Tone(5'000)));
+    const Editor editor = studio.Open(own, Mode::Sonogram);
+    studio.Play(1s);
+    own.analyzer.GetTrack().measured.Interrupt();
+    studio.Play(3s);
+    const std::vector<int> rows = editor.FindRows(oneKilohertz, studio.GetColor(own));
+    const std::vector<int> otherRows = editor.FindRows(0.7993, studio.GetColor(other));
+    ASSERT_FALSE(rows.empty() || otherRows.empty());
+    EXPECT_NEAR(rows.back(), otherRows.back(), 1);
+}
+
 GUI_TEST(AnalyzerEditor, TwoTracksCollideWhereBothAreLoud)
 {
     Studio studio;
