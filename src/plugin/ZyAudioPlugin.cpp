@@ -41,6 +41,13 @@ void ZyAudioPlugin::SetHostSampleRate(double rate) { m_sampleRate = rate; }
 
 void ZyAudioPlugin::InitProcessing()
 {
+    m_hadBreak = true;
+    ReplaceRoad();
+}
+
+/// The audio goes on.
+void ZyAudioPlugin::ReplaceRoad()
+{
     {
         const std::lock_guard guard(m_lock);
         PrepareRoad();
@@ -93,6 +100,8 @@ void ZyAudioPlugin::ProcessAudio(const float* const* inputs, float* const* outpu
         if (previous)
             next.TakeOver(*previous);
     });
+    if (m_hadBreak.exchange(false))
+        road.Interrupt();
     PrepareForProcessingOnce();
     const ZyAudioBlock block{inputs, outputs, samples, replacing, m_hostInputs, m_hostOutputs};
     const bool bypass = m_bypass;
@@ -268,7 +277,7 @@ void ZyAudioPlugin::ChangeSettings(const std::function<void()>& change)
         m_parametersJump = true;
     }
     m_settingsRevision++;
-    InitProcessing();
+    ReplaceRoad();
 }
 
 void ZyAudioPlugin::Store(ZyXMLItem&) const {}

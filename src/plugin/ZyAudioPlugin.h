@@ -169,6 +169,7 @@ protected:
 
 private:
     void PrepareRoad();
+    void ReplaceRoad();
     void UpdateLatency();
     void SetHeld(const ZyAutomationAdapter& edited, bool isHeld);
     ZyProcessInfo GetProcessInfo(int offset) const;
@@ -182,5 +183,6 @@ private:
     std::atomic<int> m_reportedLatency{0};
     std::atomic<unsigned> m_settingsRevision{0};
     std::atomic<bool> m_parametersJump{true}; ///< Those of the next block start where they are.
+    std::atomic<bool> m_hadBreak{false};      ///< The host may have been silent since the last block.
     ZyHandOver<ZyAudioRoad> m_road;
 };

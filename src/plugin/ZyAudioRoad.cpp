@@ -144,8 +144,14 @@ void ZyAudioRoad::TakeOver(const ZyAudioRoad& previous)
         for (std::size_t channel = 0; channel < std::min(m_groups[group].size(), before.size()); channel++)
             m_groups[group][channel].delay.TakeOver(before[channel].delay);
     }
+    if (m_routing != previous.m_routing)
+        Interrupt();
+}
+
+void ZyAudioRoad::Interrupt()
+{
     if (m_processor)
-        m_processor->Interrupt(); // It may get other channels, or the host made a break.
+        m_processor->Interrupt();
 }
 
 void ZyAudioRoad::Process(const ZyAudioBlock& block, int start, int samples, bool bypass, const ZyProcessInfo& info)
@@ -154,8 +160,7 @@ void ZyAudioRoad::Process(const ZyAudioBlock& block, int start, int samples, boo
     Delay(samples);
     if (bypass || !m_processor)
     {
-        if (m_processor)
-            m_processor->Interrupt();
+        Interrupt();
         m_warmUp = m_latency;
         Deliver(block, start, samples, samples);
         return;

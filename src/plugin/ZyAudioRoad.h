@@ -58,6 +58,8 @@ public:
 
     /// Continues the audio that is on its way through the road in use until now.
     void TakeOver(const ZyAudioRoad& previous);
+    /// What comes next doesn't go on where the last block ended.
+    void Interrupt();
 
     /// Processes `samples` samples from `start` on, at most GetLongestRun().
     void Process(const ZyAudioBlock& block, int start, int samples, bool bypass, const ZyProcessInfo& info);
@@ -86,6 +88,7 @@ private:
         PairCoding pair = PairCoding::None;
 
         bool Treats(int channel) const;
+        friend bool operator==(const Routing&, const Routing&) = default;
     };
     static Routing GetRouting(const ZyAudioLayout& layout);
     static Routing GetPlainRouting(int channels);

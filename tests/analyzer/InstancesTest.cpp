@@ -304,6 +304,23 @@ TEST(Analyzer, BreaksLeaveNoClickInTheSpectrum)
             }
 }
 
+TEST(Analyzer, SpectraGoOnWhenSettingsChange)
+{
+    Instance instance;
+    Samples samples(1100), ignored[2] = {samples, samples};
+    const float* inputs[] = {samples.data(), samples.data()};
+    float* outputs[] = {ignored[0].data(), ignored[1].data()};
+    const auto play = [&] {
+        instance.plugin.ProcessAudio(inputs, outputs, static_cast<int>(samples.size()));
+        return instance.effect.GetTrack().measured.GetSpectrum().GetNumber();
+    };
+    for (int i = 0; i < 10; ++i)
+        play();
+    const std::uint64_t before = play();
+    instance.plugin.SetSlot(1);
+    EXPECT_GT(play(), before);
+}
+
 /// What hosts do at once: every track plays on a thread of its own while projects are saved, loaded and automated,
 /// tracks come and go, and an editor shows them all. Above all for the thread sanitizer.
 TEST(Analyzer, ManyThreadsUseManyInstances)
