@@ -79,9 +79,11 @@ expect '.*text.flac: Could not load flac file.'
 
 # With its display it ends, too.
 Xvfb -displayfd 1 -nolisten tcp -screen 0 1024x768x24 >display 2>/dev/null & server=$!
-until [ -s display ]; do sleep 0.1; done
-DISPLAY=:$(<display) "$mix" low.wav >lost 2>&1 & shown=$!
-DISPLAY=:$(<display) xdotool search --sync --onlyvisible --name ZyQuorlith >/dev/null
+until [ -s display ] && read -r number <display; do sleep 0.1; done
+export DISPLAY=:$number
+"$mix" low.wav >lost 2>&1 & shown=$!
+# The host's window, and in it the editor.
+until [ "$(xdotool search --onlyvisible --name ZyQuorlith 2>/dev/null | wc -l)" = 2 ]; do sleep 0.1; done
 kill $server
 if wait $shown; then exit 1; fi
 grep -x 'The display has ended.' lost
