@@ -1,10 +1,12 @@
 // Loads a plug-in as a host does, says what a host sees of it, and plays audio files through one instance each.
 
-#include "audio/ZyTrackSource.h"
+#include "audio/ZySong.h"
 #include "host/ZyHostedPlugin.h"
 #include "host/ZyShowEditors.h"
 
 #include <algorithm>
+#include <array>
+#include <charconv>
 #include <chrono>
 #include <cstdio>
 #include <cstdlib>
@@ -17,13 +19,22 @@
 namespace
 {
 constexpr const char* usage =
-    "usage: host [--vst2] [--block SAMPLES] [--parameters] [--example] [--editor] LIBRARY [FILE...]\n"
+    "usage: host [--vst2] [--block SAMPLES] [--set NAME=VALUE]... [--parameters] [--example] [--editor] LIBRARY "
+    "[FILE...]\n"
     "  --vst2        uses the VST 2.4 interface in place of VST 3\n"
     "  --block       plays in blocks of that many samples (512)\n"
+    "  --set         gives a parameter of every instance a value from 0 to 1\n"
     "  --parameters  lists every parameter with its value\n"
     "  --example     plays a few generated tracks\n"
-    "  --editor      shows the editor of each instance, until its window is closed\n"
-    "LIBRARY is a VST 3 bundle or a library file.\n";
+    "  --editor      plays in a loop and in real time, and shows the editor of each instance until its window is "
+    "closed\n"
+    "LIBRARY is a VST 3 bundle or a library file. A mono file plays on a mono track.\n";
+
+struct Setting
+{
+    std::string parameter;
+    double value;
+};
 
 struct Options
 {
@@ -32,8 +43,21 @@ struct Options
     bool playExample = false;
     bool showEditors = false;
     int blockSize = 512;
+    std::vector<Setting> settings;
     std::vector<std::filesystem::path> paths; ///< The library, then the audio files.
 };
+
+/// Names may hold a "=" themselves.
+Setting ReadSetting(const std::string& text)
+{
+    const std::size_t equals = text.rfind('=');
+    double value = -1;
+    const char* const end = text.data() + text.size();
+    if (equals == std::string::npos || std::from_chars(text.data() + equals + 1, end, value).ptr != end ||
+        !(value >= 0 && value <= 1))
+        throw std::runtime_error("\"" + text + "\" is not NAME=VALUE with a value from 0 to 1.");
+    return {text.substr(0, equals), value};
+}
 
 Options ReadOptions(int count, char** arguments)
 {
@@ -51,6 +75,8 @@ Options ReadOptions(int count, char** arguments)
             options.showEditors = true;
         else if (argument == "--block" && i + 1 < count)
             options.blockSize = std::atoi(arguments[++i]);
+        else if (argument == "--set" && i + 1 < count)
+            options.settings.push_back(ReadSetting(arguments[++i]));
         else if (argument.starts_with("--"))
             throw std::runtime_error("There is no option " + std::string(argument) + ".");
         else
@@ -61,6 +87,14 @@ Options ReadOptions(int count, char** arguments)
     if (options.blockSize < 1 || options.blockSize > 1 << 24)
         throw std::runtime_error("A block has between 1 and 16777216 samples.");
     return options;
+}
+
+void Set(ZyHostedPlugin& plugin, const Setting& setting)
+{
+    for (int i = 0; i < plugin.GetParameterCount(); ++i)
+        if (plugin.GetParameterName(i) == setting.parameter)
+            return plugin.SetParameter(i, setting.value);
+    throw std::runtime_error("There is no parameter \"" + setting.parameter + "\": --parameters lists them.");
 }
 
 std::string DescribeBuses(const std::vector<ZyHostedPlugin::Bus>& buses)
@@ -114,6 +148,33 @@ struct Report
     double seconds = 0;
 };
 
+/// What instances play without a file.
+class ZySilentTrack final : public ZyTrackSource
+{
+public:
+    ZySilentTrack()
+    {
+        m_name = "Silence";
+        m_sampleRate = 48000;
+        m_channelCount = 2;
+    }
+    int Read(float* const* channels, int samples) override
+    {
+        for (int channel = 0; channel < m_channelCount; ++channel)
+            std::fill_n(channels[channel], samples, 0.0f);
+        return samples;
+    }
+    void Rewind() override {}
+};
+
+/// As wide as the track. A plug-in that knows no mono gets the same on both channels.
+void Start(ZyHostedPlugin& plugin, const ZyTrackSource& track, int largestBlock)
+{
+    if (track.GetChannelCount() == 1)
+        plugin.SetChannelCounts(1, 1);
+    plugin.Start(track.GetSampleRate(), largestBlock);
+}
+
 /// Plays the first two channels of a track to its end.
 Report Play(ZyHostedPlugin& plugin, ZyTrackSource& track, int blockSize)
 {
@@ -125,15 +186,16 @@ Report Play(ZyHostedPlugin& plugin, ZyTrackSource& track, int blockSize)
         inputs.push_back(buffers[channel].data());
         outputs.push_back(buffers[channelCount + channel].data());
     }
-    plugin.Start(track.GetSampleRate(), blockSize);
+    Start(plugin, track, blockSize);
     const std::size_t heard = std::min<std::size_t>(channelCount, 2);
+    const std::array<float*, 2> channels{inputs[0], inputs[heard - 1]};
     std::vector<ZyDelayComparison> comparisons(heard, ZyDelayComparison(plugin.GetLatency()));
 
     Report report;
     while (const int count = track.Read(inputs.data(), blockSize))
     {
         const auto start = std::chrono::steady_clock::now();
-        plugin.Process(std::span(inputs).first(heard), std::span(outputs).first(heard), count);
+        plugin.Process(channels, std::span(outputs).first(heard), count);
         report.seconds += std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
         report.samples += count;
         for (std::size_t channel = 0; channel < heard; ++channel)
@@ -168,6 +230,26 @@ bool PlayAll(const std::vector<std::unique_ptr<ZyTrackSource>>& tracks,
     }
     return equal;
 }
+
+/// Nobody hears what the instances make of it, but their editors show it.
+void ShowAll(const std::vector<std::unique_ptr<ZyTrackSource>>& tracks,
+             const std::vector<std::unique_ptr<ZyHostedPlugin>>& plugins)
+{
+    for (std::size_t i = 0; i < tracks.size(); ++i)
+        Start(*plugins[i], *tracks[i], ZySong::GetLargestBlock(*tracks[i]));
+    ZySong song(tracks);
+    {
+        const std::jthread player([&](const std::stop_token& stop) {
+            song.PlayInRealTime(stop, [&](std::size_t track, const ZySong::Stereo& channels, int samples) {
+                plugins[track]->Process(channels, {}, samples);
+            });
+        });
+        std::printf("Longest pause between two rounds of the host: %lld ms\n",
+                    static_cast<long long>(ShowEditors(plugins).count()));
+    }
+    for (const auto& plugin : plugins)
+        plugin->Stop();
+}
 } // namespace
 
 int main(int count, char** arguments)
@@ -177,27 +259,25 @@ int main(int count, char** arguments)
         const Options options = ReadOptions(count, arguments);
         const ZyPluginLibrary library(options.paths.front());
         const auto makePlugin = options.useVst2 ? MakeVst2Plugin : MakeVst3Plugin;
-        Describe(*makePlugin(library), options.listParameters);
+        const auto makeInstance = [&] {
+            auto plugin = makePlugin(library);
+            for (const Setting& setting : options.settings)
+                Set(*plugin, setting);
+            return plugin;
+        };
+        Describe(*makeInstance(), options.listParameters);
 
         auto tracks = options.playExample ? MakeExampleTracks() : std::vector<std::unique_ptr<ZyTrackSource>>();
         for (std::size_t i = 1; i < options.paths.size(); ++i)
             tracks.push_back(OpenAudioFile(options.paths[i]));
-        const std::size_t instances = std::max<std::size_t>(tracks.size(), options.showEditors);
-        std::vector<std::unique_ptr<ZyHostedPlugin>> plugins(instances);
-        std::ranges::generate(plugins, [&] { return makePlugin(library); });
-        std::jthread player;
-        bool equal = true;
-        const auto play = [&] { equal = PlayAll(tracks, plugins, options.blockSize); };
-        if (options.showEditors)
-        {
-            player = std::jthread(play);
-            std::printf("Longest pause between two rounds of the host: %lld ms\n",
-                        static_cast<long long>(ShowEditors(plugins).count()));
-            player.join();
-        }
-        else
-            play();
-        return equal ? 0 : 1;
+        if (options.showEditors && tracks.empty())
+            tracks.push_back(std::make_unique<ZySilentTrack>());
+        std::vector<std::unique_ptr<ZyHostedPlugin>> plugins(tracks.size());
+        std::ranges::generate(plugins, makeInstance);
+        if (!options.showEditors)
+            return PlayAll(tracks, plugins, options.blockSize) ? 0 : 1;
+        ShowAll(tracks, plugins);
+        return 0;
     }
     catch (const std::exception& error)
     {

@@ -2,6 +2,7 @@
 
 #include "gui/base/windows/ZyWindow.h"
 #include "gui/base/windows/ZyWindowSystem.h"
+#include "mix/ZyNameInstance.h"
 #include "module/ZyCreatePluginShell.h"
 #include "platform/ZyMemoryDesktop.h"
 #include "plugin/ZyEditor.h"
@@ -12,7 +13,7 @@ namespace
 std::shared_ptr<ZyAudioPlugin> MakeInstance(const ZyTrackSource& track)
 {
     std::shared_ptr<ZyAudioPlugin> instance = ZyCreatePluginShell();
-    instance->LoadState(ZySong::NameInstance(instance->StoreState(), track));
+    instance->LoadState(ZyNameInstance(instance->StoreState(), track));
     instance->SetHostChannelCounts(2, 2);
     instance->SetHostSampleRate(track.GetSampleRate());
     instance->InitProcessing();

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "analyzer/ZyQuorlithAudioEffectPlugin.h"
+#include "audio/ZySong.h"
 #include "core/ZyVector2D.h"
-#include "mix/ZySong.h"
 #include "platform/ZyClock.h"
 
 class ZyAudioPlugin;

@@ -1,9 +1,9 @@
 #include "mix/ZyShowMix.h"
 
+#include "audio/ZySong.h"
 #include "host/ZyShowEditors.h"
-#include "mix/ZySong.h"
+#include "mix/ZyNameInstance.h"
 
-#include <cstdio>
 #include <thread>
 
 namespace
@@ -14,27 +14,10 @@ std::unique_ptr<ZyHostedPlugin> MakeInstance(const ZyPluginLibrary& library, con
 {
     auto instance = MakeVst3Plugin(library);
     const std::vector<std::uint8_t> state = instance->GetState();
-    const std::vector<std::byte> named = ZySong::NameInstance(std::as_bytes(std::span(state)), track);
+    const std::vector<std::byte> named = ZyNameInstance(std::as_bytes(std::span(state)), track);
     instance->SetState({reinterpret_cast<const std::uint8_t*>(named.data()), named.size()});
     instance->Start(track.GetSampleRate(), ZySong::GetLargestBlock(track));
     return instance;
-}
-
-void PlayInRealTime(const std::stop_token& stop, ZySong& song, const Instances& instances)
-try
-{
-    using Clock = std::chrono::steady_clock;
-    for (Clock::time_point next = Clock::now(); !stop.stop_requested(); std::this_thread::sleep_until(next))
-    {
-        song.PlayStep([&](std::size_t track, const ZySong::Stereo& channels, int samples) {
-            instances[track]->Process(channels, {}, samples);
-        });
-        next = std::max(next + ZySong::step, Clock::now() - std::chrono::seconds(1)); // No race after a suspension.
-    }
-}
-catch (const std::exception& error)
-{
-    std::fprintf(stderr, "Playing has stopped: %s\n", error.what());
 }
 } // namespace
 
@@ -46,7 +29,11 @@ void ShowMix(std::span<const std::unique_ptr<ZyTrackSource>> tracks, const std::
         instances.push_back(MakeInstance(library, *track));
     ZySong song(tracks);
     {
-        const std::jthread player([&](const std::stop_token& stop) { PlayInRealTime(stop, song, instances); });
+        const std::jthread player([&](const std::stop_token& stop) {
+            song.PlayInRealTime(stop, [&](std::size_t track, const ZySong::Stereo& channels, int samples) {
+                instances[track]->Process(channels, {}, samples);
+            });
+        });
         ShowEditors(std::span(instances).first(1));
     }
     for (const auto& instance : instances)

@@ -6,6 +6,7 @@
 #include <chrono>
 #include <functional>
 #include <span>
+#include <stop_token>
 
 /// Tracks that play side by side on stereo channels, and begin again together when the longest has ended.
 class ZySong
@@ -21,11 +22,11 @@ public:
 
     /// Plays the next step of every track.
     void PlayStep(const Listener& listener);
+    /// Goes on until it is told to stop. For a thread of its own: a failure ends it with a message.
+    void PlayInRealTime(const std::stop_token& stop, const Listener& listener) noexcept;
 
     /// The most samples that a step of the track has.
     static int GetLargestBlock(const ZyTrackSource& track);
-    /// The state of an instance after the user has named it after its track.
-    static std::vector<std::byte> NameInstance(std::span<const std::byte> state, const ZyTrackSource& track);
 
 private:
     void Rewind();

@@ -1,7 +1,9 @@
-#include "mix/ZySong.h"
+#include "audio/ZySong.h"
 
-#include "io/ZyMemoryStream.h"
-#include "io/ZyXMLItem.h"
+#include <algorithm>
+#include <cstdio>
+#include <exception>
+#include <thread>
 
 namespace
 {
@@ -32,6 +34,21 @@ void ZySong::PlayStep(const Listener& listener)
         Rewind();
 }
 
+void ZySong::PlayInRealTime(const std::stop_token& stop, const Listener& listener) noexcept
+try
+{
+    using Clock = std::chrono::steady_clock;
+    for (Clock::time_point next = Clock::now(); !stop.stop_requested(); std::this_thread::sleep_until(next))
+    {
+        PlayStep(listener);
+        next = std::max(next + step, Clock::now() - std::chrono::seconds(1)); // No race after a suspension.
+    }
+}
+catch (const std::exception& error)
+{
+    std::fprintf(stderr, "Playing has stopped: %s\n", error.what());
+}
+
 bool ZySong::PlayStep(std::size_t index, const Listener& listener)
 {
     ZyTrackSource& track = *m_tracks[index];
@@ -43,15 +60,4 @@ bool ZySong::PlayStep(std::size_t index, const Listener& listener)
     const bool goesOn = track.Read(channels.data(), count) == count;
     listener(index, {channels[0], channels[channels.size() > 1 ? 1 : 0]}, count);
     return goesOn;
-}
-
-std::vector<std::byte> ZySong::NameInstance(std::span<const std::byte> state, const ZyTrackSource& track)
-{
-    ZyXMLItem settings;
-    ZyMemoryStream before = ZyMemoryStream::ReadFrom(state);
-    settings.ReadCompressed(before);
-    settings.SetAttribute("NameOverride", std::filesystem::path(track.GetName()).stem().string());
-    ZyMemoryStream after;
-    settings.WriteCompressed(after);
-    return after.TakeData();
 }
