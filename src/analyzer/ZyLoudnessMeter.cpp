@@ -47,6 +47,14 @@ ZyLoudnessMeter::ZyLoudnessMeter(double sampleRate, const ZyEffectChannels& chan
     }
 }
 
+void ZyLoudnessMeter::Restart()
+{
+    for (ChannelPair& pair : m_pairs)
+        pair.shelf = pair.highPass = {};
+    m_stepEnergies.fill(0);
+    m_stepEnergy = 0;
+}
+
 void ZyLoudnessMeter::Process(std::span<const float* const> channels, std::size_t first, std::size_t count,
                               ZyLoudnessHistory& history)
 {

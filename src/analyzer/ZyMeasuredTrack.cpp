@@ -100,9 +100,14 @@ void ZyMeasuredTrack::Process(std::span<const float* const> channels, std::size_
     const ZyFlushToZero flushToZero;
     ZySpectralAnalyzer* const analyzer =
         m_analyzer.Get([](ZySpectralAnalyzer& next, ZySpectralAnalyzer* previous) { next.Start(previous); });
+    if (std::exchange(m_isLoudnessInterrupted, false))
+        meter->Restart();
     meter->Process(channels, 0, sampleCount, m_loudness);
     if (m_paused.load(std::memory_order_relaxed))
-        return Interrupt();
+    {
+        m_isInterrupted = true;
+        return;
+    }
     if (std::exchange(m_isInterrupted, false))
         analyzer->Restart();
     FeedAnalyzer(*analyzer, channels, sampleCount);

@@ -33,7 +33,7 @@ public:
     void Process(std::span<const float* const> channels, std::size_t sampleCount) noexcept;
 
     /// Audio thread: the next samples don't go on where the last ones ended.
-    void Interrupt() { m_isInterrupted = true; }
+    void Interrupt() { m_isInterrupted = m_isLoudnessInterrupted = true; }
 
     double GetSampleRate() const { return m_sampleRate.load(std::memory_order_relaxed); }
 
@@ -60,7 +60,9 @@ private:
     ZyEffectChannels m_channels{0};
     std::atomic<bool> m_paused{false};
 
-    bool m_isInterrupted = false; ///< Belongs to the audio thread.
+    // These belong to the audio thread.
+    bool m_isInterrupted = false;
+    bool m_isLoudnessInterrupted = false; ///< Not by a pause.
 
     ZyPublishedSpectra m_spectra;
     ZyLoudnessHistory m_loudness;

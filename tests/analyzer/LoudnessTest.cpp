@@ -193,6 +193,20 @@ TEST(Loudness, NoPeakIsMissedWhenAHostRendersFasterThanEditorsLook)
     EXPECT_NEAR(ToLUFS(moving.GetPower().momentary), -33, 0.1);
 }
 
+TEST(Loudness, WhatPlayedBeforeABreakIsNoPartOfANewMeasurement)
+{
+    const auto tone = MakeTone(48'000, {{3, 0}, {3, -40}});
+    ZyMeasuredTrack track;
+    track.Initialize(48'000, 1);
+    track.Process(std::array{tone.data()}, tone.size() / 2);
+    track.Interrupt();
+    track.ResetLoudness();
+    track.Process(std::array{tone.data() + tone.size() / 2}, tone.size() / 2);
+    const ZyMovingPower highest = track.GetLoudness().moving.GetHighest();
+    EXPECT_NEAR(ToLUFS(highest.momentary), -43, 0.1);
+    EXPECT_NEAR(ToLUFS(highest.shortTerm), -43, 0.1);
+}
+
 TEST(Loudness, SamplesThatAreNoNumbersCountAsSilence)
 {
     auto tone = MakeTone(48'000, {{5, -20}});
