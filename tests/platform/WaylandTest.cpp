@@ -22,11 +22,12 @@ protected:
                          "--xwayland", "--no-config", "--idle-time=0", "--socket=test", "--log=" + log});
         const std::string announcement = "listening on display ";
         std::string text;
-        while (text.find('\n', text.find(announcement)) == std::string::npos)
-        {
-            std::this_thread::sleep_for(10ms);
+        const auto isReady = [&] {
             text = ReadFile(log);
-        }
+            return text.find('\n', text.find(announcement)) != std::string::npos;
+        };
+        if (!Becomes(isReady))
+            throw std::runtime_error("Weston did not start.");
         const auto number = text.find(announcement) + announcement.size();
         setenv("DISPLAY", text.substr(number, text.find('\n', number) - number).c_str(), 1);
         Run([this] { m_desktop = ZyDesktop::Open(); });
