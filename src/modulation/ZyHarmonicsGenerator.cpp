@@ -84,7 +84,7 @@ bool AnalyseSample(ZyHarmonics& harmonics)
     std::ranges::copy(period, shown->GetChannel(0).begin());
     harmonics.analysedPeriod = std::move(shown);
     harmonics.analysisStatus =
-        ZyFormat(ZyTranslate("Sample analyzed successfuly.\nDetected pitch {0}Hz, length of a period {1} samples"),
+        ZyFormat(ZyTranslate("Sample analyzed successfully.\nDetected pitch {0}Hz, length of a period {1} samples"),
                  pitch, cut.size());
     return true;
 }

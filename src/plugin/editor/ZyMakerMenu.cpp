@@ -74,7 +74,7 @@ void ZyMakerMenu::AddDefaultRows()
     AddRow(ResetCommand, "Reset default editor size and style",
            "Reverts to original style and default size of the GUI.", ZyStdIcon::Process);
     AddRow(DefaultSettingsCommand, "Set default settings",
-           "Sets current settings as defaults which will be used everytime the plugin is open.", ZyStdIcon::Process);
+           "Sets current settings as defaults which will be used every time the plugin is open.", ZyStdIcon::Process);
 }
 
 void ZyMakerMenu::AddEditorModeRows()
@@ -163,7 +163,7 @@ void ZyMakerMenu::Tell(const ZyString& message)
 void ZyMakerMenu::SetDefaultSize()
 {
     ZyPluginSettings::SetDefaultSize(m_editor.GetPlugin().GetName(), m_editor.GetHostSize());
-    Tell("Default editor size has successfuly been set.");
+    Tell("Default editor size has successfully been set.");
 }
 
 void ZyMakerMenu::ResetDefaultSizeAndStyle()
@@ -173,14 +173,14 @@ void ZyMakerMenu::ResetDefaultSizeAndStyle()
         return;
     ZyPluginSettings::SetDefaultSize(m_editor.GetPlugin().GetName(), std::nullopt);
     ZyDeleteStyleConfiguration();
-    Tell("Default editor size and style has successfuly been reverted to original settings. Please restart your host "
+    Tell("Default editor size and style has successfully been reverted to original settings. Please restart your host "
          "for the changes to take effect.");
 }
 
 void ZyMakerMenu::SetDefaultSettings()
 {
     m_editor.GetPlugin().SetDefaultSettingsToCurrent();
-    Tell("Default settings have successfuly been set.");
+    Tell("Default settings have successfully been set.");
 }
 
 /// This editor changes also where the choice can't be kept.

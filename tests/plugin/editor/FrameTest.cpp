@@ -295,9 +295,9 @@ GUI_TEST(EditorSettings, DefaultsLastUntilTheyAreReset)
     Frame frame;
     frame.window->TakeHostSize({900, 500});
     frame.plugin->SetParameter(0, 0.25);
-    user.ExpectMessage("Default editor size has successfuly been set.");
+    user.ExpectMessage("Default editor size has successfully been set.");
     user.Choose(frame, DefaultSizeRow);
-    user.ExpectMessage("Default settings have successfuly been set.");
+    user.ExpectMessage("Default settings have successfully been set.");
     user.Choose(frame, DefaultSettingsRow);
     ZyStoreStyleConfiguration(ZyStartStyle());
     user.ExpectMessage("Are you sure", ZyModalValue::No);
