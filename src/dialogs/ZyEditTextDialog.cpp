@@ -21,7 +21,7 @@ std::unique_ptr<ZyEdit> CreateEditor(const ZyTextPrompt& prompt)
     editor->SetMultiLine(prompt.isMultiLine);
     editor->SetFilter(prompt.filter);
     editor->SetShowCharacter(prompt.isPassword ? blackCircle : u'\0');
-    editor->GetPlacement().border = {5, 5};
+    editor->GetPlacement().border = {0, 5};
     return editor;
 }
 } // namespace
@@ -55,7 +55,7 @@ ZyEditTextDialog::ZyEditTextDialog(const ZyTextPrompt& prompt)
 ZyControl& ZyEditTextDialog::AddInfo(const ZyContentData& content)
 {
     auto& info = AddChild<ZyStatic>("Info", content);
-    info.GetPlacement().border = {5, 10};
+    info.GetPlacement().border = {0, 10};
     return info;
 }
 

@@ -63,7 +63,9 @@ std::optional<ZyString> ZyFileDialog::AskForPath(ZyFileRequest request, ZyContro
 
 void ZyFileDialog::SetUpPathRow()
 {
-    ZyStatic::CreateLabel(*this, ZyTranslate("Path"), m_pathEdit);
+    ZyStatic& label = ZyStatic::CreateLabel(*this, ZyTranslate("Path"), m_pathEdit);
+    if (m_request.isSaving)
+        label.MakeRoomFor(ZyTranslate("Filename"));
     m_pathEdit.SetHelp(
         ZyTranslate("<name>Path</name> contains current path. Write a different one and press enter to get into it."));
     m_pathEdit.OnEnter.Connect(*this, &ZyFileDialog::GoToTypedFolder);
@@ -106,7 +108,9 @@ void ZyFileDialog::AddFileNameRow()
                     "when you select an existing file or you can modify it manually."));
     m_fileNameEdit->SetFocus();
     ZyLayout& row = AddBottomRow();
-    row.AddControl(AddChild<ZyStatic>("filenamelabel", ZyTranslate("Filename")));
+    auto& label = AddChild<ZyStatic>("filenamelabel", ZyTranslate("Filename"));
+    label.MakeRoomFor(ZyTranslate("Path"));
+    row.AddControl(label);
     row.AddControl(*m_fileNameEdit);
 }
 

@@ -43,8 +43,8 @@ public:
 
     // The buttons of the two halves, also for a tree or a list that stands alone. They go into one of its layouts, or
     // else into a new row at its bottom.
-    static void CreateDirectoryButtons(ZyDirectoryTreeControl& tree, ZyLayout* row = nullptr, bool isFramed = false);
-    static void CreateFileButtons(ZyFileListBox& list, ZyLayout* row = nullptr, bool isFramed = false);
+    static void CreateDirectoryButtons(ZyDirectoryTreeControl& tree, ZyLayout* row = nullptr, bool isFramed = true);
+    static void CreateFileButtons(ZyFileListBox& list, ZyLayout* row = nullptr, bool isFramed = true);
 
     ZyEvent<ZyEventParams> OnFolderChanged; ///< The list shows the new folder by then.
     ZyEvent<ZyEventParams> OnFileClicked;

@@ -7,12 +7,11 @@
 #include "core/threads/ZyWorker.h"
 #include "dialogs/ZyMessageDialogWindow.h"
 #include "gui/base/layouts/ZyLayoutClient.h"
-#include "gui/base/layouts/ZyLayoutOccupyBorder.h"
 #include "gui/base/layouts/ZyLayoutSide.h"
 #include "gui/controls/ZyButton.h"
 #include "gui/controls/ZyPanel.h"
-#include "gui/controls/ZyPanelGradient.h"
 #include "gui/controls/ZyProgressBar.h"
+#include "gui/controls/ZyStatic.h"
 
 #include <algorithm>
 
@@ -31,25 +30,19 @@ ZyString FormatStatistics(std::int64_t elapsed, double progress)
 } // namespace
 
 ZyProgressWindow::ZyProgressWindow(const ZyProgressSetup& setup)
-    : ZyDialogWindow("Progress", {}), m_progress(setup.minimum, setup.maximum, setup.value)
+    : ZyDialogWindow("Progress", ChooseCaption(setup.caption, "Wait please...")),
+      m_progress(setup.minimum, setup.maximum, setup.value)
 {
     SetResizable(false);
     SetSavesState(false);
     SetClosesOnEscape(false);
-    AddTitle(setup.caption.IsEmpty() ? ZyTranslate("Wait please...") : setup.caption);
-    AddLayout<ZyLayoutOccupyBorder>(ZySize{8, 8}, ZySize{8, 8});
+    SetCaptionButtons(0);
+    SetDraggedByCaption(false);
     AddCancelButton(setup.hasCancel);
     AddStatistics();
     AddLevels(setup);
     SetLevelCount(setup.levelCount);
     OnClose.Connect(*this, [this] { m_progress.Cancel(); });
-}
-
-void ZyProgressWindow::AddTitle(const ZyString& caption)
-{
-    SetCaption(caption, ZyCaptionType::None);
-    const ZyContentData title = ZyContentData(caption).SetFont(ZyStdFont::Large3).SetBorders({8, 8});
-    AddLayout<ZyLayoutSide>(ZyLayoutSide::Side::Top).AddControl(AddChild<ZyPanelGradientBlack>("gradient", title));
 }
 
 void ZyProgressWindow::AddCancelButton(bool isShown)
@@ -69,7 +62,7 @@ void ZyProgressWindow::AddStatistics()
     auto& row = container.AddLayout<ZyLayoutClient>(ZyAxis::X);
     const auto addText = [&](const char* name, const ZyString& text, bool stretches) {
         auto& label = container.AddChild<ZyStatic>(name, ZyContentData(text, ZyContentData::wrapped), stretches);
-        label.GetPlacement().border = {10, 10};
+        label.GetPlacement().border = {0, 10};
         row.AddControl(label);
         return &label;
     };
@@ -85,12 +78,12 @@ void ZyProgressWindow::AddLevels(const ZyProgressSetup& setup)
     for (int level = 0; level < ZyProgress::mostLevels; ++level)
     {
         auto& status = AddChild<ZyStatic>("info", level == 0 ? setup.info : ZyString(), true);
-        status.GetPlacement().border = {10, 10};
+        status.GetPlacement().border = {0, 10};
         status.SetMinimalClientSize({0, 40});
         column.AddControl(status);
         auto& bar = AddChild<ZyProgressBar>("progress");
         bar.SetRange(setup.minimum, setup.maximum);
-        bar.GetPlacement().border = {3, 3};
+        bar.GetPlacement().border = {0, 3};
         column.AddControl(bar);
         m_levels.push_back({&status, &bar});
     }

@@ -55,7 +55,6 @@ private:
         ZyProgressBar* bar;
     };
 
-    void AddTitle(const ZyString& caption);
     void AddCancelButton(bool isShown);
     void AddStatistics();
     void AddLevels(const ZyProgressSetup& setup);

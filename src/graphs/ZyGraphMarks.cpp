@@ -6,7 +6,7 @@
 
 namespace
 {
-constexpr int labelBorder = 2;
+constexpr int labelBorder = 4;
 
 ZyColor ToGray(ZyColor color)
 {
@@ -36,9 +36,8 @@ ZyRect ZyPlaceValueLabel(const ZyRect& area, ZyPoint point, const ZyFont& font, 
 
 void ZyDrawValueLabel(ZyDrawer& drawer, const ZyRect& box, const ZyFont& font, const ZyString& text, ZyColor color)
 {
-    const ZyColor boxColor = ToGray(color.Inverted());
-    drawer.Rectangle(box, boxColor, ZyColorOp::Alphablend);
-    drawer.FillRectangle(Shrink(box, 1), boxColor.Faded(220), ZyColorOp::Alphablend); // Readable on bright graphs.
+    drawer.FillRectangle(box, ToGray(color.Inverted()), ZyColorOp::Alphablend);
+    drawer.Rectangle(box, color.Faded(128), ZyColorOp::Alphablend);
     drawer.AlignedTextOut(font, Shrink(box, labelBorder), text, 0, color, ZyColorOp::Alphablend);
 }
 

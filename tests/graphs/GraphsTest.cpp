@@ -180,7 +180,7 @@ GUI_TEST(GraphEditor, ReadsOutTheValuesUnderTheMouse)
     const int width = ZyTextLayouter::MeasureText(font, "text").x;
     const ZyRect box = ZyPlaceValueLabel({0, 0, 400, 300}, {390, 0}, font, "text");
     EXPECT_EQ(box.x2, 370);
-    EXPECT_EQ(box.x1, 370 - width - 5);
+    EXPECT_EQ(box.x1, 370 - width - 9);
     EXPECT_EQ(box.y1, 1);
 }
 

@@ -84,7 +84,8 @@ ZyTrackListPanel::ZyTrackListPanel(ZyQuorlithAudioEffectPlugin& analyzer)
                         "for a thick line and <reference>Fill</reference> for a filled curve belong to the track, so "
                         "they change in all editors."));
     GetContainer().SetUsesParentHelp(true);
-    SetMinimalClientSize({150, 0}); // With the scroll bar, 170.
+    SetMinimalClientSize({150, 0});                       // With the scroll bar, 170.
+    GetScrollBar(ZyAxis::Y).GetPlacement().border.x = -3; // Its thumb has a margin of its own.
     GetContainer().SetOverlayControl(&m_rows);
 
     ZyTrackList& tracks = analyzer.GetTracks();

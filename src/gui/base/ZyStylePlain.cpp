@@ -156,6 +156,8 @@ void DrawMark(const ZyControl& control, ZyDrawer& drawer)
 void DrawThumb(const ZyControl& control, ZyDrawer& drawer, ZyAxis along)
 {
     const ZyThumb thumb = control.GetThumb();
+    if (thumb == ZyThumb())
+        return;
     ZyRect rect = control.GetBounds();
     Start(rect, along) = thumb.start;
     End(rect, along) = thumb.end;

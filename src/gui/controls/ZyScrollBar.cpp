@@ -36,7 +36,8 @@ void ZyScrollBar::SetTypeAndRatios(ZyAxis along)
 void ZyScrollBar::SetRange(int minimum, int maximum, int position, int pageSize, ZyNotify notify)
 {
     FitRange(minimum, maximum, position, pageSize);
-    Enable(m_pageSize < GetUnitCount());
+    m_hasThumb = m_pageSize < GetUnitCount();
+    Enable(m_hasThumb);
     if (notify == ZyNotify::Yes)
         PostNotify();
 }
@@ -44,6 +45,7 @@ void ZyScrollBar::SetRange(int minimum, int maximum, int position, int pageSize,
 void ZyScrollBar::Reset(ZyNotify notify)
 {
     FitRange(0, 100, 0, 100);
+    m_hasThumb = false;
     Enable(false);
     if (notify == ZyNotify::Yes)
         PostNotify();
@@ -112,6 +114,8 @@ int ZyScrollBar::GetTrackLength() const
 
 ZyThumb ZyScrollBar::GetThumb() const
 {
+    if (!m_hasThumb)
+        return {};
     const ZyScrollBarMeasures measures = GetStyle().GetScrollBarMeasures(*this);
     const double track = GetTrackLength(), units = static_cast<double>(GetUnitCount());
     double start = 0, end = track;

@@ -37,7 +37,7 @@ public:
     void TurnWheel(int delta);        ///< 120 for each notch away from the user.
     bool PressKey(std::uint32_t key); ///< False for a key that doesn't scroll.
 
-    ZyThumb GetThumb() const override;
+    ZyThumb GetThumb() const override; ///< Empty while there is nothing to scroll.
     void LoadFromXml(const ZyXMLItem& item) override;
     void LoadState(const ZyXMLItem& state) override;
     bool StoreState(ZyXMLItem& state) const override;
@@ -78,5 +78,6 @@ private:
     Part FindPart(ZyPoint point) const;
 
     int m_minimum = 0, m_maximum = 100, m_position = 0, m_pageSize = 10, m_increase = 1;
+    bool m_hasThumb = true;
     std::optional<Grab> m_grab;
 };

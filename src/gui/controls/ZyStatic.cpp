@@ -2,6 +2,8 @@
 
 #include "gui/base/layouts/ZyLayoutGrid.h"
 
+#include <algorithm>
+
 namespace
 {
 ZyContentData MakeWrapping(ZyContentData content)
@@ -32,6 +34,20 @@ ZyStatic& ZyStatic::CreateLabel(ZyControl& parent, ZyContentData content, ZyCont
     control.SetPartner(&label);
     layout.AddControl(control);
     return label;
+}
+
+void ZyStatic::MakeRoomFor(ZyContentData other)
+{
+    m_other = std::move(other);
+    InvalidateMinimalSize();
+}
+
+ZySize ZyStatic::ComputeMinimalSize()
+{
+    ZySize size = ZyControlContent::ComputeMinimalSize();
+    if (m_other)
+        size.x = std::max(size.x, m_other->ComputeSize(GetDrawStyle()).x);
+    return size;
 }
 
 ZyStaticMultiLine::ZyStaticMultiLine(ZyString name, ZyContentData content)

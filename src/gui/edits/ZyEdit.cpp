@@ -34,6 +34,7 @@ ZyEdit::ZyEdit(ZyString name, ZyString text, bool hasKeyboardButton)
     if (hasKeyboardButton)
     {
         m_keyboardButton = &AddButton(std::make_unique<ZyButton>("Key", ZyKeyboardControl::CreateIcon()));
+        m_keyboardButton->GetPlacement().alignment = ZyAlignment::CenterTop;
         m_keyboardButton->OnClick.Connect(*this, [this] { ShowKeyboard(); });
     }
     SetText(text);
@@ -116,6 +117,8 @@ void ZyEdit::SetCenterText(bool isCentered)
 void ZyEdit::SetMultiLine(bool isMultiLine)
 {
     m_options.isMultiLine = isMultiLine;
+    if (m_keyboardButton) // Beside the first line.
+        m_keyboardButton->GetPlacement().ratio.y = isMultiLine ? 0 : 100;
     ApplyLineMode();
 }
 

@@ -2,8 +2,9 @@
 
 #include "core/text/ZyTranslate.h"
 #include "drawing/ZyAlphaMask.h"
+#include "gui/base/ZyStyle.h"
 #include "gui/base/layouts/ZyLayoutClient.h"
-#include "gui/base/layouts/ZyLayoutOccupyBorder.h"
+#include "gui/base/windows/ZyWindow.h"
 #include "gui/controls/ZyButton.h"
 #include "gui/controls/ZyCheckBox.h"
 #include "gui/controls/ZyPanel.h"
@@ -57,13 +58,29 @@ std::shared_ptr<const ZyAlphaMask> MakeMask(std::span<const std::string_view> ro
                                [](char pixel) -> std::uint8_t { return pixel == ' ' ? 0 : 255; });
     return mask;
 }
+
+constexpr int keyGap = 4;
+
+/// As wide as a finger, unless the largest keyboard would be wider than the screen. Before the style scales it.
+int ChooseKeySize(const ZyEdit& edit)
+{
+    constexpr int fingerSize = 40, leastSize = 26, largestRow = 18, besideKeys = 280;
+    if (!edit.GetWindow())
+        return fingerSize;
+    const int screen = edit.GetWindow()->GetWorkArea().GetWidth() * 100 / edit.GetStyle().ScaleX(100);
+    return std::clamp((screen - besideKeys) / largestRow - keyGap, leastSize, fingerSize);
+}
 } // namespace
 
 /// A container, and the row or column in which it places what is added.
 class ZyKeyboardControl::Group
 {
 public:
-    Group(ZyControl& control, ZyAxis along) : m_control(control), m_layout(control.AddLayout<ZyLayoutClient>(along)) {}
+    Group(ZyControl& control, ZyAxis along, int keySize)
+        : m_control(control), m_layout(control.AddLayout<ZyLayoutClient>(along)), m_keySize(keySize)
+    {}
+
+    int GetKeySize() const { return m_keySize; }
 
     /// Nothing on the keyboard takes the focus from the edit.
     template <typename T, typename... Arguments>
@@ -75,19 +92,21 @@ public:
         return added;
     }
 
-    Group AddColumn(ZyString name, int ratio, int minimalWidth = 0) const
+    /// Without a number of keys it takes only the room that it needs.
+    Group AddColumn(ZyString name, int keys = 0) const
     {
         auto& column = Add<ZyContainer>(std::move(name));
-        column.GetPlacement().ratio.x = ratio;
-        column.SetMinimalClientSize({minimalWidth, 0});
-        return {column, ZyAxis::Y};
+        column.GetPlacement().ratio.x = keys > 0 ? keys * (m_keySize + keyGap) - keyGap : 0;
+        return {column, ZyAxis::Y, m_keySize};
     }
 
-    Group AddRow(ZyString name, int leftIndent = 0, int rightIndent = 0) const
+    Group AddRow(ZyString name) const { return {Add<ZyContainer>(std::move(name)), ZyAxis::X, m_keySize}; }
+
+    /// As much room as that many half keys take.
+    void AddIndent(int halfKeys) const
     {
-        auto& row = Add<ZyContainer>(std::move(name));
-        row.AddLayout<ZyLayoutOccupyBorder>(ZySize{leftIndent, 0}, ZySize{rightIndent, 0});
-        return {row, ZyAxis::X};
+        if (halfKeys > 0)
+            Add<ZySpacer>("indent", ZySize{halfKeys * (m_keySize + keyGap) / 2 - keyGap, 0});
     }
 
     void AddGap() const { Add<ZySpacer>("spacer", ZySize{8, 8}); }
@@ -95,6 +114,7 @@ public:
 private:
     ZyControl& m_control;
     ZyLayout& m_layout;
+    int m_keySize;
 };
 
 ZyKeyboardControl::ZyKeyboardControl(ZyEdit& edit, ZyString name) : ZyControl(std::move(name)), m_edit(&edit)
@@ -103,21 +123,21 @@ ZyKeyboardControl::ZyKeyboardControl(ZyEdit& edit, ZyString name) : ZyControl(st
     SetTabStop(false);
     const std::uint8_t keys = GetKeyGroups(edit.GetFilter());
     const bool hasLetters = (keys & (ZyLetterKeys | ZyHexaLetterKeys)) != 0;
-    const Group all(*this, ZyAxis::X);
+    const Group all(*this, ZyAxis::X, ChooseKeySize(edit));
     if (hasLetters)
     {
-        AddCapsModes(all.AddColumn("SpecKeys1", 0));
+        AddCapsModes(all.AddColumn("SpecKeys1"));
         AddLetters(all.AddColumn("Letters", 10));
         all.AddGap();
     }
     if (keys & ZyDigitKeys)
-        AddKeyRows(all.AddColumn("Numbers", 3, hasLetters ? 0 : 150), {"789", "456", "123", ".0-"});
+        AddKeyRows(all.AddColumn("Numbers", 3), {"789", "456", "123", ".0-"});
     all.AddGap();
-    AddSpecialKeys(all.AddColumn("SpecKeys2", 0));
+    AddSpecialKeys(all.AddColumn("SpecKeys2"));
     if (constexpr int special = ZyDigitKeys | ZyPunctuationKeys | ZyOtherKeys; (keys & special) == special)
     {
         all.AddGap();
-        AddKeyRows(all.AddColumn("SpecChar", 0), {"+-/*=", ".,!?:", "`@#$%", "<>()~"});
+        AddKeyRows(all.AddColumn("SpecChar", 5), {"+-/*=", ".,!?:", "`@#$%", "<>()~"});
     }
 }
 
@@ -141,9 +161,12 @@ void ZyKeyboardControl::AddCapsModes(const Group& column)
 void ZyKeyboardControl::AddLetters(const Group& column)
 {
     AddKeyRow(column, "QWERTYUIOP");
-    AddKeyRow(column, "ASDFGHJKL", 10, 10);
-    AddKeyRow(column, "ZXCVBNM", 20, 30);
-    AddCharacterKey(column.AddRow("SpacebarContainer", 30, 40), "Spacebar", u' ');
+    AddKeyRow(column, "ASDFGHJKL", 1, 1);
+    AddKeyRow(column, "ZXCVBNM", 2, 4);
+    const Group row = column.AddRow("SpacebarContainer");
+    row.AddIndent(4);
+    AddCharacterKey(row, "Spacebar", u' ');
+    row.AddIndent(6);
 }
 
 void ZyKeyboardControl::AddSpecialKeys(const Group& column)
@@ -167,15 +190,18 @@ void ZyKeyboardControl::AddKeyRows(const Group& column, std::initializer_list<co
 
 void ZyKeyboardControl::AddKeyRow(const Group& column, const ZyString& characters, int leftIndent, int rightIndent)
 {
-    const Group row = column.AddRow(characters, leftIndent, rightIndent);
+    const Group row = column.AddRow(characters);
+    row.AddIndent(leftIndent);
     for (const char16_t character : characters)
         AddCharacterKey(row, ZyString(character), character);
+    row.AddIndent(rightIndent);
 }
 
 void ZyKeyboardControl::AddCharacterKey(const Group& row, ZyString name, char16_t character)
 {
     auto& key = row.Add<ZyButton>(std::move(name), ZyString(character));
     key.SetFont(ZyStdFont::Large1);
+    key.SetMinimalClientSize({row.GetKeySize(), row.GetKeySize()});
     key.Enable(Accepts(m_edit->GetFilter(), character));
     key.OnClick.Connect(*this, [this, character] { TypeCharacter(character); });
 }

@@ -12,6 +12,7 @@ ZyMenu::List::List(ZyMenu& menu) : ZyListBox("list"), m_menu(menu)
     SetControlType(ZyControlType::Menu);
     SetSelectOnMove(true);
     SetEnabledOnly(true);
+    SetMinimalVisibleRows(1);
 }
 
 int ZyMenu::List::GetArrowColumnWidth() const

@@ -20,6 +20,8 @@ void DrawScrollBar(const ZyScrollBarTextures& textures, const ZyControl& bar, Zy
     ZyRect rect = bar.GetBounds();
     textures.background.Draw(drawer, rect, bar.GetDrawState());
     const ZyThumb thumb = bar.GetThumb();
+    if (thumb == ZyThumb())
+        return;
     Start(rect, along) = thumb.start;
     End(rect, along) = thumb.end;
     textures.thumb.Draw(drawer, rect, bar.GetDrawState());

@@ -21,6 +21,8 @@ namespace
 {
 using Side = ZyLayoutSide::Side;
 
+constexpr const char* widestLabel = "Range mode"; ///< All panels keep their values in line.
+
 constexpr const char* rangeModeHelp =
     "<name>Range mode</name> defines how the parameter range is deduced. <p><value>Up and down</value> mode makes the "
     "values go above and below selected <reference>Value</reference>, which is considered the center. The interval is "
@@ -112,7 +114,7 @@ Control& ZyMIDISection::AddValue(ZyControl& panel, const char* name, const char*
 {
     auto& control = panel.AddChild<Control>(name, std::move(value));
     control.SetHelp(ZyTranslate(help));
-    ZyStatic::CreateLabel(panel, ZyTranslate(label), control);
+    ZyStatic::CreateLabel(panel, ZyTranslate(label), control).MakeRoomFor(ZyTranslate(widestLabel));
     m_values.push_back(&control);
     return control;
 }
@@ -155,7 +157,7 @@ void ZyControllerSection<Controller>::AddList(const char* name)
 {
     m_list = &AddChild<ZyListBox>(name);
     m_list->SetItemChecks(true);
-    m_list->SetMinimalClientSize({150, 0});
+    m_list->SetMinimalClientSize({285, 0});
     for (int index = 0; index < ZyMIDIControllers::count; index++)
         m_list->AddItem(GetParameterName(GetController(index).parameter), index);
     AddLayout<ZyLayoutSide>(Side::Left).AddControl(*m_list);
@@ -331,7 +333,7 @@ ZyControllersPanel::ZyControllersPanel(Plugin& plugin)
               "<name>Max value</name> defines maximum value in case <reference>interval mode</reference> is used.");
     AddSlider("Depth", "Depth", &ZyController::range, {FormatPercent, ParsePercent},
               "<name>Depth</name> defines the value range, size of the interval from which the values are used.");
-    AddValue<ZySwitcher>(*m_valuesPanel, "Range mode", "Range mode",
+    AddValue<ZySwitcher>(*m_valuesPanel, "Range mode", widestLabel,
                          std::make_unique<ZyValueEnum>(Bind(&ZyController::rangeMode), zyRangeModeNames),
                          rangeModeHelp);
     m_invert = &m_valuesPanel->AddChild<ZyCheckBox>("Invert", ZyTranslate("Invert"),

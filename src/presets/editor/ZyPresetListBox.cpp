@@ -5,7 +5,8 @@
 ZyPresetListBox::ZyPresetListBox(ZyString name, ZyPresetPicture picture)
     : ZyListBox(std::move(name)), m_picture(std::move(picture))
 {
-    SetItemHeight(0);
+    if (m_picture)
+        SetItemHeight(0); // Pictures are higher than names.
     SetComputeColumnCount(true);
 }
 

@@ -55,7 +55,7 @@ ZyPresetFolderTree& ZyPresetWindow::AddFolderTree()
     tree.OnItemOpened.Connect(*this, [this] { Refresh(); }); // Closing may take the selection along.
     tree.AddLayout<ZyLayoutSide>(ZyLayoutSide::Side::Bottom);
     AddButton(tree, "Add", ZyStdIcon::Add, &ZyPresetWindow::OnNewFolder);
-    m_subfolderButtons = {&AddButton(tree, "Rename", ZyStdIcon::Process, &ZyPresetWindow::OnRenameFolder),
+    m_subfolderButtons = {&AddButton(tree, "Rename", ZyStdIcon::Pencil, &ZyPresetWindow::OnRenameFolder),
                           &AddButton(tree, "Delete", ZyStdIcon::Delete, &ZyPresetWindow::OnDeleteFolder)};
     AddButton(tree, "Export", ZyStdIcon::Save, &ZyPresetWindow::OnExportDirectory);
     AddButton(tree, "Import", ZyStdIcon::Load, &ZyPresetWindow::OnImportDirectory);
@@ -75,7 +75,7 @@ ZyPresetListBox& ZyPresetWindow::AddListBox(ZyPresetPicture picture)
     list.AddLayout<ZyLayoutSide>(ZyLayoutSide::Side::Bottom);
     ZyButton& loadButton = AddButton(list, "Load", ZyStdIcon::Load, &ZyPresetWindow::OnLoadPreset);
     AddButton(list, "Add", ZyStdIcon::Add, &ZyPresetWindow::OnAddPreset);
-    m_presetButtons = {&loadButton, &AddButton(list, "Replace", ZyStdIcon::Process, &ZyPresetWindow::OnReplacePreset),
+    m_presetButtons = {&loadButton, &AddButton(list, "Replace", ZyStdIcon::Save, &ZyPresetWindow::OnReplacePreset),
                        &AddButton(list, "Delete", ZyStdIcon::Delete, &ZyPresetWindow::OnDeletePreset)};
     list.MoveLastLayoutTo(0);
     return list;

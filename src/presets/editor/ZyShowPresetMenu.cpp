@@ -6,6 +6,7 @@
 #include "gui/lists/ZyMenu.h"
 #include "presets/ZyPresetManager.h"
 #include "presets/editor/ZyAskForNewPreset.h"
+#include "richtext/ZyFormatMarkup.h"
 
 namespace
 {
@@ -20,6 +21,15 @@ try
 catch (const ZyException&)
 {
     return nullptr;
+}
+
+/// Names stand in line with those of the commands; a picture takes the whole row.
+void AddPreset(ZyMenu& menu, ZyContentData entry, std::int64_t id, bool isPicture)
+{
+    if (isPicture)
+        menu.AddItem(std::move(entry), id);
+    else
+        menu.AddItem(ZyFormatMarkup("{0}", entry.GetText()), ZyImageSource(), id);
 }
 
 void AddCommands(ZyMenu& menu)
@@ -42,9 +52,11 @@ bool ZyShowPresetMenu(ZyPresetManager& manager, const ZyPresetPicture& picture, 
     for (const ZyXMLItem& preset : top->GetSubItems("preset"))
         if (std::optional<ZyContentData> entry = ZyGetPresetEntry(preset, picture, owner))
         {
-            menu.AddItem(std::move(*entry), std::ssize(presets));
+            AddPreset(menu, std::move(*entry), std::ssize(presets), picture != nullptr);
             presets.push_back(&preset);
         }
+    if (!presets.empty())
+        menu.AddSeparator();
     AddCommands(menu);
     menu.ShowModal(&owner);
 

@@ -218,6 +218,7 @@ GUI_TEST(Scroller, MovesItsContentAndRestsWhenThatFits)
     container.SetMinimalClientSize({120, 40});
     scroller.Refresh();
     EXPECT_FALSE(bar.IsEnabled());
+    EXPECT_EQ(bar.GetThumb(), ZyThumb());
     EXPECT_EQ(container.GetWindowPosition(), scroller.GetWindowPosition());
     EXPECT_EQ(container.GetSize().x, 200);
 }

@@ -443,6 +443,18 @@ GUI_TEST(Keyboard, TypesIntoACopyThatComesBackOnClosing)
     EXPECT_EQ(ui.changes, 1);
 }
 
+GUI_TEST(Keyboard, HasKeysOfOneSizeForFingers)
+{
+    Editing ui;
+    ui.edit.ShowKeyboard();
+    const ZyWindow& keyboard = *ZyWindowSystem::GetActiveWindow();
+    for (const char* key : {"Q", "L", "M", "7", "0", "+", "~"})
+    {
+        EXPECT_EQ(FindControl(keyboard, key).GetSize(), FindControl(keyboard, "A").GetSize()) << key;
+        EXPECT_GE(FindControl(keyboard, key).GetSize().x, 40) << key;
+    }
+}
+
 GUI_TEST(Keyboard, HasTheKeysThatTheEditCanUse)
 {
     Editing<ZyMultiLineEdit> ui;

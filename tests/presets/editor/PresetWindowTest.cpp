@@ -368,13 +368,13 @@ GUI_TEST(PresetBar, TheMenuLoadsAddsAndLeadsToTheWindow)
     user.WillPick(1);
     user.ClickBelow(user.window, "presetbutton");
     EXPECT_EQ(user.value, "2");
-    user.WillPick(2);
+    user.WillPick(3); // Behind the line below the presets.
     user.WillType("Preset 1", "E");
     user.ClickBelow(user.window, "presetbutton");
     EXPECT_EQ(user.Describe(), "A=1 =2 F(C=3 () D=4) E=2");
     EXPECT_EQ(user.manager.GetCurrentIndex(), 0);
     EXPECT_EQ(User::FindPresetWindow(), nullptr);
-    user.WillPick(4);
+    user.WillPick(5);
     user.ClickBelow(user.window, "presetbutton");
     EXPECT_NE(User::FindPresetWindow(), nullptr);
 }
