@@ -1,5 +1,6 @@
 #include "help/ZyManualSections.h"
 
+#include "core/text/ZyFormatter.h"
 #include "gui/base/ZyCaptionButton.h"
 #include "gui/base/ZyDrawerUsingStyle.h"
 #include "gui/base/windows/ZyWindow.h"
@@ -10,7 +11,7 @@
 
 namespace
 {
-constexpr const char* largePicture = " align=\"center\"";
+constexpr bool largePicture = true;
 constexpr std::size_t longestNameInPath = 56;
 
 /// What a help text marks as the name of its control.
@@ -149,16 +150,19 @@ void ZyManualSections::AddKind(const ZyControl& control, const ZyHelpDescription
     m_kinds[help.controlName] = ToHTML(text + "</ul>");
 }
 
-ZyString ZyManualSections::AddPicture(const ZyControl& control, const char* attributes, ZyManualPictures::Folder folder)
+ZyString ZyManualSections::AddPicture(const ZyControl& control, bool isLarge, ZyManualPictures::Folder folder)
 {
-    return AddPicture(CutOut(control, m_window), control.GetQualifiedName(longestNameInPath), attributes, folder);
+    return AddPicture(CutOut(control, m_window), control.GetQualifiedName(longestNameInPath), isLarge, folder);
 }
 
-ZyString ZyManualSections::AddPicture(ZyBitmap picture, const ZyString& name, const char* attributes,
+ZyString ZyManualSections::AddPicture(ZyBitmap picture, const ZyString& name, bool isLarge,
                                       ZyManualPictures::Folder folder)
 {
     if (picture.IsEmpty())
         return {};
+    // Pages let a large one be wider than the text, and need its width to centre it.
+    const ZyString attributes =
+        isLarge ? ZyFormat(" align=\"center\" style=\"--width: {0}px\"", picture.GetWidth()) : ZyString();
     const ZyString address = m_pictures.Add(std::move(picture), name, folder);
     return "<img src=\"" + address + "\"" + attributes + " />";
 }

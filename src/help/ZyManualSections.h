@@ -28,9 +28,9 @@ private:
     void AddSection(const ZyControl& owner, const ZyCaptionButton& button);
     void AddKind(const ZyControl& control, const ZyHelpDescription& help);
     /// Returns the tag that shows it, or nothing for a control of which nothing is to be seen.
-    ZyString AddPicture(const ZyControl& control, const char* attributes = "",
+    ZyString AddPicture(const ZyControl& control, bool isLarge = false,
                         ZyManualPictures::Folder folder = ZyManualPictures::Folder::Images);
-    ZyString AddPicture(ZyBitmap picture, const ZyString& name, const char* attributes = "",
+    ZyString AddPicture(ZyBitmap picture, const ZyString& name, bool isLarge = false,
                         ZyManualPictures::Folder folder = ZyManualPictures::Folder::Images);
 
     ZyManualPictures& m_pictures;

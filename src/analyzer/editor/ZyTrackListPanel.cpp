@@ -4,6 +4,7 @@
 #include "core/text/ZyTranslate.h"
 #include "gui/base/ZyCaptionButton.h"
 #include "gui/controls/ZyCheckBox.h"
+#include "gui/controls/ZyScrollBar.h"
 #include "gui/controls/ZyStaticSwitchButton.h"
 
 #include <utility>

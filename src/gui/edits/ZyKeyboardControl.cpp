@@ -92,11 +92,11 @@ public:
         return added;
     }
 
-    /// Without a number of keys it takes only the room that it needs.
-    Group AddColumn(ZyString name, int keys = 0) const
+    /// Unless it stretches, it takes only the room that it needs.
+    Group AddColumn(ZyString name, bool stretches = false) const
     {
         auto& column = Add<ZyContainer>(std::move(name));
-        column.GetPlacement().ratio.x = keys > 0 ? keys * (m_keySize + keyGap) - keyGap : 0;
+        column.GetPlacement().ratio.x = stretches ? 100 : 0;
         return {column, ZyAxis::Y, m_keySize};
     }
 
@@ -127,17 +127,17 @@ ZyKeyboardControl::ZyKeyboardControl(ZyEdit& edit, ZyString name) : ZyControl(st
     if (hasLetters)
     {
         AddCapsModes(all.AddColumn("SpecKeys1"));
-        AddLetters(all.AddColumn("Letters", 10));
+        AddLetters(all.AddColumn("Letters"));
         all.AddGap();
     }
     if (keys & ZyDigitKeys)
-        AddKeyRows(all.AddColumn("Numbers", 3), {"789", "456", "123", ".0-"});
+        AddKeyRows(all.AddColumn("Numbers"), {"789", "456", "123", ".0-"});
     all.AddGap();
-    AddSpecialKeys(all.AddColumn("SpecKeys2"));
+    AddSpecialKeys(all.AddColumn("SpecKeys2", true));
     if (constexpr int special = ZyDigitKeys | ZyPunctuationKeys | ZyOtherKeys; (keys & special) == special)
     {
         all.AddGap();
-        AddKeyRows(all.AddColumn("SpecChar", 5), {"+-/*=", ".,!?:", "`@#$%", "<>()~"});
+        AddKeyRows(all.AddColumn("SpecChar"), {"+-/*=", ".,!?:", "`@#$%", "<>()~"});
     }
 }
 
@@ -161,8 +161,8 @@ void ZyKeyboardControl::AddCapsModes(const Group& column)
 void ZyKeyboardControl::AddLetters(const Group& column)
 {
     AddKeyRow(column, "QWERTYUIOP");
-    AddKeyRow(column, "ASDFGHJKL", 1, 1);
-    AddKeyRow(column, "ZXCVBNM", 2, 4);
+    AddKeyRow(column, "ASDFGHJKL", 1);
+    AddKeyRow(column, "ZXCVBNM", 2);
     const Group row = column.AddRow("SpacebarContainer");
     row.AddIndent(4);
     AddCharacterKey(row, "Spacebar", u' ');
@@ -188,22 +188,22 @@ void ZyKeyboardControl::AddKeyRows(const Group& column, std::initializer_list<co
         AddKeyRow(column, characters);
 }
 
-void ZyKeyboardControl::AddKeyRow(const Group& column, const ZyString& characters, int leftIndent, int rightIndent)
+void ZyKeyboardControl::AddKeyRow(const Group& column, const ZyString& characters, int halfKeysIndent)
 {
     const Group row = column.AddRow(characters);
-    row.AddIndent(leftIndent);
+    row.AddIndent(halfKeysIndent);
     for (const char16_t character : characters)
-        AddCharacterKey(row, ZyString(character), character);
-    row.AddIndent(rightIndent);
+        AddCharacterKey(row, ZyString(character), character).GetPlacement().ratio.x = 0;
 }
 
-void ZyKeyboardControl::AddCharacterKey(const Group& row, ZyString name, char16_t character)
+ZyButton& ZyKeyboardControl::AddCharacterKey(const Group& row, ZyString name, char16_t character)
 {
     auto& key = row.Add<ZyButton>(std::move(name), ZyString(character));
     key.SetFont(ZyStdFont::Large1);
     key.SetMinimalClientSize({row.GetKeySize(), row.GetKeySize()});
     key.Enable(Accepts(m_edit->GetFilter(), character));
     key.OnClick.Connect(*this, [this, character] { TypeCharacter(character); });
+    return key;
 }
 
 bool ZyKeyboardControl::WantsCapital() const

@@ -3,6 +3,7 @@
 #include "gui/base/ZyContentData.h"
 #include "gui/base/ZyControl.h"
 
+class ZyButton;
 class ZyEdit;
 
 /// Keys on the screen that type into an edit. It has those that the edit's filter and lines can use, and leaves the
@@ -30,8 +31,8 @@ private:
     void AddLetters(const Group& column);
     void AddSpecialKeys(const Group& column);
     void AddKeyRows(const Group& column, std::initializer_list<const char*> rows);
-    void AddKeyRow(const Group& column, const ZyString& characters, int leftIndent = 0, int rightIndent = 0);
-    void AddCharacterKey(const Group& row, ZyString name, char16_t character);
+    void AddKeyRow(const Group& column, const ZyString& characters, int halfKeysIndent = 0);
+    ZyButton& AddCharacterKey(const Group& row, ZyString name, char16_t character);
 
     bool WantsCapital() const;
     void TypeCharacter(char16_t character);
