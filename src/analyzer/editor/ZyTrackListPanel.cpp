@@ -4,7 +4,6 @@
 #include "core/text/ZyTranslate.h"
 #include "gui/base/ZyCaptionButton.h"
 #include "gui/controls/ZyCheckBox.h"
-#include "gui/controls/ZyScrollBar.h"
 #include "gui/controls/ZyStaticSwitchButton.h"
 
 #include <utility>
@@ -85,8 +84,7 @@ ZyTrackListPanel::ZyTrackListPanel(ZyQuorlithAudioEffectPlugin& analyzer)
                         "for a thick line and <reference>Fill</reference> for a filled curve belong to the track, so "
                         "they change in all editors."));
     GetContainer().SetUsesParentHelp(true);
-    SetMinimalClientSize({150, 0});                       // With the scroll bar, 170.
-    GetScrollBar(ZyAxis::Y).GetPlacement().border.x = -3; // Its thumb has a margin of its own.
+    SetMinimalClientSize({150, 0}); // With the scroll bar, 170.
     GetContainer().SetOverlayControl(&m_rows);
 
     ZyTrackList& tracks = analyzer.GetTracks();
