@@ -187,6 +187,18 @@ GUI_TEST(ColorSelectButton, OkTakesHexTextThatWasNotEntered)
     EXPECT_EQ(ToText(button.GetColor()), "12345678");
 }
 
+GUI_TEST(ColorButton, ShowsItsFocusWithoutAFace)
+{
+    TestDesktop ui;
+    auto& other = ui.window.AddChild<ZyEdit>("other");
+    auto& button = ui.Show<ZyColorSelectButton>("Color");
+    button.SetBorderless(true);
+    other.SetFocus();
+    const Snapshot before(button);
+    button.SetFocus();
+    EXPECT_FALSE(Snapshot(button) == before);
+}
+
 GUI_TEST(ColorButton, LeavesItsFormerVariableAlone)
 {
     ZyColor former, present;

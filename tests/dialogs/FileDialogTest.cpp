@@ -351,6 +351,14 @@ GUI_TEST(FileDialog, NameWithALineBreakDoesNotPassForAnother)
     EXPECT_TRUE(ui.Has("Mixes/b.wav"));
 }
 
+GUI_TEST(FileDialog, FieldsBeginInLine)
+{
+    Browser ui;
+    ui.Open(true);
+    const ZyWindow& dialog = *ZyWindowSystem::GetActiveWindow();
+    EXPECT_EQ(FindControl(dialog, "path").GetWindowPosition().x, FindControl(dialog, "filename").GetWindowPosition().x);
+}
+
 GUI_TEST(FileDialog, SavesUnderATypedPathUnlessItLeavesTheRoot)
 {
     Browser ui;
