@@ -28,7 +28,7 @@ std::vector<ZyRoute> MakeRoutes()
         {"the progress of an exchange", {mainMenu, settings, Click(-60, 77, "Wait please...")}},
         {"the parameters of a controller",
          {mainMenu, midi, enableMIDI, firstController, Click(470, 72, "Select parameter")}},
-        {"a value's menu", {mainMenu, midi, enableMIDI, firstController, Click(620, 123, menu)}},
+        {"a value's menu", {mainMenu, midi, enableMIDI, firstController, Click(800, 123, menu)}},
         {"the controllers' presets", {mainMenu, midi, Click(-140, 14, "Presets")}},
         {"a color of the style", {mainMenu, style, Click(210, -87, "Select a color")}},
         {"the presets of the style's colors", {mainMenu, style, Click(-120, -120, "Presets")}},
