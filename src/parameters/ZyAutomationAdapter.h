@@ -4,6 +4,7 @@
 #include "core/text/ZyString.h"
 
 #include <atomic>
+#include <optional>
 
 /// What the values of a host parameter are like.
 enum class ZyParameterType
@@ -32,7 +33,8 @@ public:
     virtual ZyString GetGroupText(int entry) const = 0;
     virtual ZyString GetValueText(int entry) const { return GetValueTextFor(entry, GetNormalizedValue(entry)); }
     virtual ZyString GetValueTextFor(int entry, double position) const = 0;
-    virtual double ParseNormalizedValue(int entry, const ZyString& text) const = 0;
+    /// Reads what a person typed. Nothing for what says no value of the entry.
+    virtual std::optional<double> ParseNormalizedValue(int entry, const ZyString& text) const = 0;
 
     virtual bool IsRandomizable() const { return true; }
     /// Moves every entry at most by the amount; from 1 on they get entirely new values.

@@ -11,7 +11,7 @@ class ZyPanelParameter : public ZyParameter
 public:
     ZyParameterType GetParameterType(int) const final { return ZyParameterType::Switch; }
     ZyString FormatValue(double) const override { return {}; }
-    double ParseValue(const ZyString&) const final { return 0; }
+    std::optional<double> ParseValue(const ZyString&) const final { return std::nullopt; }
     void Store(ZyXMLItem&, const ZyString&) const override {}
     void Load(const ZyXMLItem&, const ZyString&) override {}
 

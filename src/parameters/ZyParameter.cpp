@@ -63,9 +63,10 @@ ZyString ZyParameter::GetValueTextFor(int, double position) const
     return FormatValue(Limit(ToValue(std::clamp(position, 0.0, 1.0))));
 }
 
-double ZyParameter::ParseNormalizedValue(int, const ZyString& text) const
+std::optional<double> ZyParameter::ParseNormalizedValue(int, const ZyString& text) const
 {
-    return ToPosition(Limit(ParseValue(text)));
+    const std::optional<double> value = ParseValue(text);
+    return value ? std::optional(ToPosition(Limit(*value))) : std::nullopt;
 }
 
 bool ZyParameter::BeginBlock(int samples, bool glides)

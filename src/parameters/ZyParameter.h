@@ -54,7 +54,8 @@ public:
     void SetValue(double value);
     ZyString GetText() const { return FormatValue(GetValue()); }
     virtual ZyString FormatValue(double value) const = 0; ///< Of any value in the range.
-    virtual double ParseValue(const ZyString& text) const = 0;
+    /// Reads what a person typed. Nothing for what says no value of the parameter.
+    virtual std::optional<double> ParseValue(const ZyString& text) const = 0;
 
     double GetNormalizedValue() const { return ToPosition(GetValue()); }
     void SetNormalizedValue(double position);
@@ -80,7 +81,7 @@ public:
     ZyString GetEntryName(int) const final { return m_info.name; }
     ZyString GetGroupText(int) const final { return ZyString::JoinWithDash(m_info.qualifier, m_group); }
     ZyString GetValueTextFor(int, double position) const final;
-    double ParseNormalizedValue(int, const ZyString& text) const final;
+    std::optional<double> ParseNormalizedValue(int, const ZyString& text) const final;
     int GetOrder() const final { return m_info.order; }
     bool IsRandomizable() const final { return m_info.isRandomizable; }
 

@@ -15,9 +15,11 @@ double ToSeconds(double position) { return longestTime * std::pow(position, 4); 
 double ToPosition(double seconds) { return std::pow(seconds / longestTime, 0.25); }
 
 constexpr Scale timeScale{[](double position) { return FormatTime(ToSeconds(position)); },
-                          [](const ZyString& text) { return ToPosition(std::max(text.ToDouble(), 0.0) / 1000); }};
-constexpr Scale plainScale{[](double position) { return ZyString::FromDouble(position, 6); },
-                           [](const ZyString& text) { return text.ToDouble(); }};
+                          [](const ZyString& text) {
+                              const std::optional<double> seconds = ParseTime(text);
+                              return seconds ? std::optional(ToPosition(std::max(*seconds, 0.0))) : std::nullopt;
+                          }};
+constexpr Scale plainScale{[](double position) { return ZyString::FromDouble(position, 6); }, ParseNumber};
 
 auto Find(double ZyAutomatedADSR::*number)
 {

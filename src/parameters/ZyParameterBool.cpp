@@ -2,15 +2,20 @@
 
 #include "core/ZyRandom.h"
 #include "core/text/ZyNameComparison.h"
+#include "core/text/ZyUnitTexts.h"
 #include "io/ZyXMLItem.h"
 
 ZyParameterBool::ZyParameterBool(ZyParameterInfo info, bool defaultValue)
     : ZyParameter(std::move(info), 0, 1, defaultValue, Values::Whole)
 {}
 
-double ZyParameterBool::ParseValue(const ZyString& text) const
+std::optional<double> ZyParameterBool::ParseValue(const ZyString& text) const
 {
-    return AreNamesEqual(text, u"On") || text.ToDouble() >= 0.5;
+    for (const double value : {0, 1})
+        if (AreNamesEqual(text, FormatValue(value)))
+            return value;
+    const std::optional<double> number = ParseNumber(text);
+    return number ? std::optional(*number >= 0.5) : std::nullopt;
 }
 
 void ZyParameterBool::Load(const ZyXMLItem& item, const ZyString& key)

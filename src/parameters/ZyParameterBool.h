@@ -12,7 +12,7 @@ public:
     bool IsOn() const { return GetValue() != 0; }
 
     ZyString FormatValue(double value) const override { return value != 0 ? "On" : "Off"; }
-    double ParseValue(const ZyString& text) const override;
+    std::optional<double> ParseValue(const ZyString& text) const override;
 
     void Load(const ZyXMLItem& item, const ZyString& key) override;
     /// An effect's switch is tossed from an amount of one half on, and stays below that.

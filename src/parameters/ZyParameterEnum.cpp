@@ -22,9 +22,11 @@ ZyString ZyParameterEnum::FormatValue(double value) const
     return GetInfo().text.format ? GetInfo().text.format(value) : m_items[static_cast<std::size_t>(value)];
 }
 
-double ZyParameterEnum::ParseValue(const ZyString& text) const
+std::optional<double> ZyParameterEnum::ParseValue(const ZyString& text) const
 {
-    return GetInfo().text.parse ? GetInfo().text.parse(text) : FindItem(text).value_or(0);
+    if (GetInfo().text.parse)
+        return GetInfo().text.parse(text);
+    return FindItem(text);
 }
 
 std::optional<int> ZyParameterEnum::FindItem(const ZyString& name) const

@@ -15,7 +15,7 @@ public:
     ZyParameterType GetParameterType(int) const override { return ZyParameterType::Enumeration; }
     int GetItem() const { return static_cast<int>(GetValue()); }
     ZyString FormatValue(double value) const override;
-    double ParseValue(const ZyString& text) const override;
+    std::optional<double> ParseValue(const ZyString& text) const override;
 
     void Store(ZyXMLItem& item, const ZyString& key) const override;
     void Load(const ZyXMLItem& item, const ZyString& key) override;

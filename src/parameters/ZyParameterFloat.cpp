@@ -1,6 +1,7 @@
 #include "parameters/ZyParameterFloat.h"
 
 #include "core/text/ZyFormatter.h"
+#include "core/text/ZyTypedNumber.h"
 
 #include <cmath>
 
@@ -46,7 +47,9 @@ ZyString ZyParameterFloat::FormatValue(double value) const
     return info.format.IsEmpty() ? ZyString::FromDouble(value, 6) : ZyFormat(info.format, value);
 }
 
-double ZyParameterFloat::ParseValue(const ZyString& text) const
+std::optional<double> ZyParameterFloat::ParseValue(const ZyString& text) const
 {
-    return GetInfo().text.parse ? GetInfo().text.parse(text) : text.ToDouble();
+    if (GetInfo().text.parse)
+        return GetInfo().text.parse(text);
+    return ZyParseFormatted(text, GetInfo().format);
 }

@@ -27,7 +27,7 @@ public:
     ZyParameterType GetParameterType(int) const override { return ZyParameterType::Float; }
     ZyParameterScale GetScale() const { return m_scale; }
     ZyString FormatValue(double value) const override;
-    double ParseValue(const ZyString& text) const override;
+    std::optional<double> ParseValue(const ZyString& text) const override;
 
 protected:
     double ToPosition(double value) const override;

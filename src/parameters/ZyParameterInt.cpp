@@ -1,6 +1,7 @@
 #include "parameters/ZyParameterInt.h"
 
 #include "core/text/ZyFormatter.h"
+#include "core/text/ZyTypedNumber.h"
 #include "io/ZyXMLItem.h"
 
 #include <cmath>
@@ -17,9 +18,12 @@ ZyString ZyParameterInt::FormatValue(double value) const
     return GetInfo().format.IsEmpty() ? ZyString::FromInteger(integer) : ZyFormat(GetInfo().format, integer);
 }
 
-double ZyParameterInt::ParseValue(const ZyString& text) const
+std::optional<double> ZyParameterInt::ParseValue(const ZyString& text) const
 {
-    return GetInfo().text.parse ? GetInfo().text.parse(text) : std::trunc(text.ToDouble());
+    if (GetInfo().text.parse)
+        return GetInfo().text.parse(text);
+    const auto number = ZyParseFormatted(text, GetInfo().format);
+    return number ? std::optional(std::trunc(*number)) : std::nullopt;
 }
 
 void ZyParameterInt::Load(const ZyXMLItem& item, const ZyString& key)

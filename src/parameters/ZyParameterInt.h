@@ -11,7 +11,7 @@ public:
     int GetInteger() const { return static_cast<int>(GetValue()); }
 
     ZyString FormatValue(double value) const override;
-    double ParseValue(const ZyString& text) const override;
+    std::optional<double> ParseValue(const ZyString& text) const override;
 
     void Load(const ZyXMLItem& item, const ZyString& key) override;
 };

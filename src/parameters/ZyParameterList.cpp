@@ -184,10 +184,10 @@ ZyString ZyParameterList::GetValueTextFor(int index, double position) const
     return adapter ? adapter->GetValueTextFor(entry, position) : ZyString();
 }
 
-double ZyParameterList::ParseValue(int index, const ZyString& text) const
+std::optional<double> ZyParameterList::ParseValue(int index, const ZyString& text) const
 {
     const auto [adapter, entry] = Find(index);
-    return adapter ? adapter->ParseNormalizedValue(entry, text) : 0;
+    return adapter ? adapter->ParseNormalizedValue(entry, text) : std::nullopt;
 }
 
 void ZyParameterList::Randomize(double amount)

@@ -38,7 +38,7 @@ public:
     ZyString GetID(int index) const; ///< Groups and name. It stands for the parameter in stored settings.
     ZyString GetValueText(int index) const;
     ZyString GetValueTextFor(int index, double position) const;
-    double ParseValue(int index, const ZyString& text) const;
+    std::optional<double> ParseValue(int index, const ZyString& text) const;
 
     /// See ZyAutomationAdapter; leaves out what must not be randomised.
     void Randomize(double amount);

@@ -1,6 +1,7 @@
 #include "parameters/ZyParameterSignalGenerator.h"
 
 #include "core/ZyRounding.h"
+#include "core/text/ZyNameComparison.h"
 #include "core/text/ZyUnitTexts.h"
 #include "presets/ZyPresetManager.h"
 
@@ -15,11 +16,24 @@ constexpr std::size_t exposedHarmonics = 64;
 constexpr double lastShape = ZySignalShapes::shapeCount - 1;
 constexpr double lastStepShape = ZySignalShapes::stepShapeCount; ///< One more than there are; it is flat.
 
+std::optional<double> ParseStepShape(const ZyString& text)
+{
+    for (int shape = 0; shape < ZySignalShapes::stepShapeCount; ++shape)
+        if (AreNamesEqual(text, ZySignalShapes::GetStepShapeName(shape)))
+            return shape;
+    return ParseNumber(text);
+}
+
+std::optional<double> ToPosition(std::optional<double> shape, double last)
+{
+    return shape ? std::optional(*shape / last) : std::nullopt;
+}
+
 constexpr Scale shapeScale{[](double position) { return FormatShape(position * lastShape); },
-                           [](const ZyString& text) { return text.ToDouble() / lastShape; }};
+                           [](const ZyString& text) { return ToPosition(ParseShape(text), lastShape); }};
 constexpr Scale stepShapeScale{
     [](double position) { return ZySignalShapes::GetStepShapeName(ZyRoundHalfUp(position * lastStepShape)); },
-    [](const ZyString& text) { return double(text.ParseInteger()) / lastStepShape; }};
+    [](const ZyString& text) { return ToPosition(ParseStepShape(text), lastStepShape); }};
 
 ZyString Number(const ZyString& name, std::size_t index) { return name + ZyString::FromUnsigned(index + 1); }
 

@@ -12,11 +12,13 @@ static constexpr double noRequest = -1;
 /// What is no number becomes 0.
 static double LimitPosition(double position) { return position > 0 ? std::min(position, 1.0) : 0; }
 
-constinit const ZyParameterSpecialBase::Scale ZyParameterSpecialBase::unipolar{
-    FormatPercent, [](const ZyString& text) { return text.ToDouble() / 100; }};
+constinit const ZyParameterSpecialBase::Scale ZyParameterSpecialBase::unipolar{FormatPercent, ParsePercent};
 constinit const ZyParameterSpecialBase::Scale ZyParameterSpecialBase::bipolar{
     [](double position) { return FormatPercent(2 * position - 1); },
-    [](const ZyString& text) { return (text.ToDouble() / 100 + 1) / 2; }};
+    [](const ZyString& text) {
+        const std::optional<double> share = ParsePercent(text);
+        return share ? std::optional((*share + 1) / 2) : std::nullopt;
+    }};
 
 class ZyParameterSpecialBase::Adapter final : public ZyAutomationAdapter
 {
@@ -63,9 +65,10 @@ public:
         return Get(entry).scale.format(LimitPosition(position));
     }
 
-    double ParseNormalizedValue(int entry, const ZyString& text) const override
+    std::optional<double> ParseNormalizedValue(int entry, const ZyString& text) const override
     {
-        return LimitPosition(Get(entry).scale.parse(text));
+        const std::optional<double> position = Get(entry).scale.parse(text);
+        return position ? std::optional(LimitPosition(*position)) : std::nullopt;
     }
 
 private:

@@ -29,7 +29,7 @@ public:
     struct Scale
     {
         ZyString (*format)(double position);
-        double (*parse)(const ZyString& text);
+        std::optional<double> (*parse)(const ZyString& text);
     };
     static const Scale unipolar; ///< 0% to 100%.
     static const Scale bipolar;  ///< -100% to 100%.

@@ -2,7 +2,5 @@
 
 #include "core/text/ZyUnitTexts.h"
 
-const ZyParameterText ZyParameterTextPercent{FormatPercent,
-                                             [](const ZyString& text) { return text.ToDouble() * 0.01; }};
-const ZyParameterText ZyParameterTextMilliseconds{FormatTime,
-                                                  [](const ZyString& text) { return text.ToDouble() * 0.001; }};
+const ZyParameterText ZyParameterTextPercent{FormatPercent, ParsePercent};
+const ZyParameterText ZyParameterTextMilliseconds{FormatTime, ParseTime};

@@ -100,7 +100,7 @@ public:
     {
         return m_parameters.GetValueTextFor(index, value);
     }
-    double ParseParameterValueName(int index, const ZyString& text) const
+    std::optional<double> ParseParameterValueName(int index, const ZyString& text) const
     {
         return m_parameters.ParseValue(index, text);
     }

@@ -37,7 +37,7 @@ TEST(UnitTexts, AreShownAndReadBack)
         {FormatPan, ParsePan, 0, "center", 0},
         {FormatPan, ParsePan, -0.5, "50% left", -0.5},
         {FormatPan, ParsePan, 0.339, "33% right", 0.33},
-        {FormatPan, ParsePan, 0.57, "57% right", 0.57},
+        {FormatPan, ParsePan, 0.57f, "57% right", 0.57},
         {FormatDegrees, ParseDegrees, 0, "0° (0%)", 0},
         {FormatDegrees, ParseDegrees, 0.25, "90° (25.0%)", 0.25},
         {FormatMIDINote, ParseMIDINote, 0, "C0", 0},
@@ -64,7 +64,9 @@ TEST(UnitTexts, AreReadAsPeopleTypeThem)
         const char* text;
         std::optional<double> value;
     } cases[] = {
-        {ParseNumber, " -.5x", -0.5},
+        {ParseNumber, " - .5 ", -0.5},
+        {ParseNumber, "-,5", -0.5},
+        {ParseNumber, ".5x", std::nullopt},
         {ParseNumber, "0", 0},
         {ParseNumber, "nan", std::nullopt},
         {ParseNumber, "-", std::nullopt},
@@ -152,7 +154,7 @@ TEST(CharFilter, AcceptsOnlyItsCharacters)
         {ZyCharFilter::AlphaStrictFilter, u"azAZ09", u"/:- .Ł", 3},
         {ZyCharFilter::AlphaFilter, u"aZ09-. ", u",+\tŁ", 7},
         {ZyCharFilter::IntegerFilter, u"09-", u".+ a", 2},
-        {ZyCharFilter::FloatFilter, u"09-.", u",+ e", 6},
+        {ZyCharFilter::FloatFilter, u"09-.,", u"+ e", 6},
         {ZyCharFilter::IntegerHexaFilter, u"09afAF", u"gG-.@", 10},
     };
     for (const auto& [filter, accepted, refused, groups] : cases)

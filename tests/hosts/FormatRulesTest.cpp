@@ -83,12 +83,21 @@ TEST_F(FormatRules, EveryParameterIsSound)
         EXPECT_EQ(info.defaultNormalizedValue, controller->getParamNormalized(info.id));
         for (const double value : {0.0, 0.3, 1.0})
         {
-            std::u16string text = GetText(info.id, value);
-            double parsed = -1;
-            EXPECT_EQ(controller->getParamValueByString(info.id, text.data(), parsed), kResultOk);
-            EXPECT_EQ(GetText(info.id, parsed), text);
+            const std::u16string text = GetText(info.id, value);
+            std::u16string withComma = text;
+            std::ranges::replace(withComma, u'.', u',');
+            for (std::u16string typed : {text, withComma})
+            {
+                double parsed = -1;
+                EXPECT_EQ(controller->getParamValueByString(info.id, typed.data(), parsed), kResultOk);
+                EXPECT_EQ(GetText(info.id, parsed), text);
+            }
         }
     }
+    std::u16string nonsense = u"nonsense";
+    double untouched = 0.3;
+    EXPECT_EQ(controller->getParamValueByString(0, nonsense.data(), untouched), kResultFalse);
+    EXPECT_EQ(untouched, 0.3);
 }
 
 TEST_F(FormatRules, OldSettingsComeBackToTheByte)

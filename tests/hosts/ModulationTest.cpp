@@ -134,17 +134,18 @@ TEST_F(Modulation, EntriesShowAndParseTheirTexts)
     const std::tuple<const char*, const char*, double, const char*> cases[] = {
         {"Generator - Shape", "7.5", 0.5, "50% More harmonics, 50% Disharmonics"},
         {"Generator - Step sequencer - Value 32", "50", 0.75, "50.0%"},
-        {"Generator - Step sequencer - Shape 2", "19", 19 / 37.0, "Sine saw"},
+        {"Generator - Step sequencer - Shape 2", "Sine saw", 19 / 37.0, "Sine saw"},
         {"Generator - Step sequencer - Shape 2", "40", 1, ""},
         {"Generator - Shape harmonics - Level 1", "-50", 0.25, "-50.0%"},
         {"Generator - Shape harmonics - Phase 1", "25", 0.25, "25.0%"},
         {"ADSR - Attack", "625", 0.5, "625 ms"},
         {"ADSR - Attack shape", "-100", 0, "-100.0%"},
         {"ADSR - Reserved", "0.3", 0.3, "0.300000"},
-        {"Envelope - Point 2 curvature", "nonsense", 0.5, "0.00%"}};
+        {"Envelope - Point 2 curvature", "0,0 %", 0.5, "0.00%"}};
     for (const auto& [id, typed, position, shown] : cases)
     {
-        EXPECT_NEAR(plugin.ParseParameterValueName(Find(id), typed), position, 1e-9) << id;
+        EXPECT_NEAR(plugin.ParseParameterValueName(Find(id), typed).value_or(-1), position, 1e-9) << id;
+        EXPECT_FALSE(plugin.ParseParameterValueName(Find(id), "nonsense")) << id;
         Set(id, position);
         Settle();
         EXPECT_NEAR(Get(id), position, 1e-7) << id;

@@ -49,7 +49,8 @@ TEST(Parameter, PositionsValuesAndTextsAgree)
         parameter->SetNormalizedValue(position);
         EXPECT_DOUBLE_EQ(parameter->GetValue(), value);
         EXPECT_EQ(parameter->GetText(), ZyString(text));
-        EXPECT_NEAR(parameter->ParseNormalizedValue(0, text), readBack, 1e-12);
+        EXPECT_NEAR(parameter->ParseNormalizedValue(0, text).value_or(-1), readBack, 1e-12);
+        EXPECT_FALSE(parameter->ParseNormalizedValue(0, "nonsense"));
         parameter->SetNormalizedValue(parameter->GetNormalizedValue());
         EXPECT_DOUBLE_EQ(parameter->GetValue(), value) << "a reported position gives the same value";
         parameter->SetNormalizedValue(std::nan(""));
@@ -57,7 +58,7 @@ TEST(Parameter, PositionsValuesAndTextsAgree)
         EXPECT_DOUBLE_EQ(parameter->GetValue(), value);
     }
     EXPECT_DOUBLE_EQ(scaled(ZyParameterScale::Square)->GetDefaultNormalizedValue(0), std::sqrt(0.6));
-    EXPECT_EQ(ZyParameterInt({}, -10, 10, 0).ParseValue("+2.7 st"), 2);
+    EXPECT_EQ(ZyParameterInt({.format = "{0+} st"}, -10, 10, 0).ParseValue("+2,7 st"), 2);
 }
 
 TEST(Parameter, LoadsWhatItStoredAndMendsTheRest)

@@ -22,11 +22,12 @@ bool Accepts(ZyCharFilter filter, char16_t character)
     case ZyCharFilter::AlphaStrictFilter:
         return IsLetter(character) || ZyIsDigit(character);
     case ZyCharFilter::AlphaFilter:
-        return IsLetter(character) || Accepts(ZyCharFilter::FloatFilter, character) || character == u' ';
+        return IsLetter(character) || Accepts(ZyCharFilter::IntegerFilter, character) || character == u'.' ||
+               character == u' ';
     case ZyCharFilter::IntegerFilter:
         return ZyIsDigit(character) || character == u'-';
     case ZyCharFilter::FloatFilter:
-        return Accepts(ZyCharFilter::IntegerFilter, character) || character == u'.';
+        return Accepts(ZyCharFilter::IntegerFilter, character) || character == u'.' || character == u',';
     case ZyCharFilter::IntegerHexaFilter:
         return ZyIsDigit(character) || IsLetter(character, u'f');
     }

@@ -10,7 +10,7 @@ enum class ZyCharFilter : std::uint8_t
     AlphaStrictFilter, ///< Letters and digits.
     AlphaFilter,       ///< Letters, digits, "-", "." and blanks.
     IntegerFilter,     ///< Digits and "-".
-    FloatFilter,       ///< Digits, "-" and ".".
+    FloatFilter,       ///< Digits, "-", ".", and "," for those who write their decimals so.
     IntegerHexaFilter,
 };
 

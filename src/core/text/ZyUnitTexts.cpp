@@ -3,6 +3,7 @@
 #include "core/text/ZyFormatter.h"
 #include "core/text/ZyNameComparison.h"
 #include "core/text/ZyTranslate.h"
+#include "core/text/ZyTypedNumber.h"
 
 #include <algorithm>
 #include <cmath>
@@ -13,10 +14,9 @@ constexpr double nothing = 1e-50;
 
 double RoundHalfUp(double value) { return std::floor(value + 0.5); }
 
-std::optional<double> ParseScaled(const ZyString& text, double unit)
+ZyString TakeUpTo(std::u16string_view end, const ZyString& text)
 {
-    const std::optional<double> number = ParseNumber(text);
-    return number ? std::optional(*number * unit) : std::nullopt;
+    return text.Mid(0, text.Find(end).value_or(ZyString::toEnd));
 }
 } // namespace
 
@@ -43,10 +43,11 @@ ZyString FormatLevel(double amplitude)
 
 ZyString FormatPan(double position)
 {
-    if (std::abs(position) < nothing)
+    // Steps, and many hosts, come in single precision: twenty steps of 1 % are a little less than 20 %.
+    constexpr double lost = 1e-7;
+    if (std::abs(position) < lost)
         return "center";
-    // Decimals are cut off, but 57 % stay 57 %, although 0.57 * 100 is a little less.
-    const double percent = std::floor(std::abs(position) * 100 + 1e-9);
+    const double percent = std::floor((std::abs(position) + lost) * 100);
     return ZyFormat(position < 0 ? "{0;.0}% left" : "{0;.0}% right", percent);
 }
 
@@ -94,17 +95,11 @@ ZyString FormatShape(double position)
     return ZyFormat("{0}% {1}, {2}% {3}", 100 - percent, names.GetName(shape), percent, names.GetName(shape + 1));
 }
 
-std::optional<double> ParseNumber(const ZyString& text)
-{
-    const double number = text.ToDouble(); // It is 0 for other texts too.
-    const std::size_t first = std::u16string_view(text).find_first_not_of(u" \t+-.");
-    const bool isNumber = number != 0 || text.Mid(first, 1) == u"0";
-    return isNumber ? std::optional(number) : std::nullopt;
-}
+std::optional<double> ParseNumber(const ZyString& text) { return ZyParseQuantity(text, {{u"", 1}}); }
 
 std::optional<double> ParseFrequency(const ZyString& text)
 {
-    return ParseScaled(text, text.FindNoCase(u"k") ? 1000 : 1);
+    return ZyParseQuantity(text, {{u"Hz", 1}, {u"kHz", 1000}, {u"k", 1000}});
 }
 
 std::optional<double> ParseLogFrequency(const ZyString& text)
@@ -117,7 +112,7 @@ std::optional<double> ParseLevel(const ZyString& text)
 {
     if (AreNamesEqual(text, u"silence"))
         return 0;
-    const std::optional<double> decibels = ParseNumber(text);
+    const std::optional<double> decibels = ZyParseQuantity(text, {{u"dB", 1}});
     return decibels ? std::optional(std::pow(10, *decibels / 20)) : std::nullopt;
 }
 
@@ -125,34 +120,37 @@ std::optional<double> ParsePan(const ZyString& text)
 {
     if (AreNamesEqual(text, u"center"))
         return 0;
-    return ParseScaled(text, text.FindNoCase(u"left") ? -0.01 : 0.01);
+    return ZyParseQuantity(text,
+                           {{u"%", 0.01}, {u"%right", 0.01}, {u"right", 0.01}, {u"%left", -0.01}, {u"left", -0.01}});
 }
 
-std::optional<double> ParseDegrees(const ZyString& text) { return ParseScaled(text, 1 / 360.0); }
+std::optional<double> ParseDegrees(const ZyString& text)
+{
+    return ZyParseQuantity(TakeUpTo(u"(", text), {{u"°", 1 / 360.0}, {u"%", 0.01}});
+}
 
 std::optional<double> ParseMIDINote(const ZyString& text)
 {
-    const std::size_t octave = std::u16string_view(text).find_first_of(u"0123456789");
-    const std::optional<int> note = zyNoteNames.Find(text.Mid(0, octave));
-    if (note && octave < text.GetLength())
-        return static_cast<double>(text.Mid(octave).ParseInteger()) * 12 + *note;
-    return ParseNumber(text);
+    const std::size_t digits = std::u16string_view(text).find_first_of(u"0123456789");
+    const std::optional<int> note = zyNoteNames.Find(text.Mid(0, digits));
+    const std::optional<double> octave = ParseNumber(text.Mid(digits));
+    return note && octave ? std::optional(std::floor(*octave) * 12 + *note) : ParseNumber(text);
 }
 
-std::optional<double> ParseTime(const ZyString& text) { return ParseScaled(text, 0.001); }
+std::optional<double> ParseTime(const ZyString& text) { return ZyParseQuantity(text, {{u"ms", 0.001}, {u"s", 1}}); }
 
-std::optional<double> ParsePercent(const ZyString& text) { return ParseScaled(text, 0.01); }
+std::optional<double> ParsePercent(const ZyString& text) { return ZyParseQuantity(text, {{u"%", 0.01}}); }
 
 std::optional<double> ParseShape(const ZyString& text)
 {
     const ZyEnumNames& names = zySignalGeneratorShapeNames;
     if (const std::optional<int> shape = names.Find(text))
         return *shape;
+    const std::optional<std::size_t> mark = text.Find(u"% ");
+    if (!mark)
+        return ParseNumber(text);
     // "75% Sine, 25% Harmonics"
-    const std::optional<double> percent = ParseNumber(text);
-    const std::optional<std::size_t> name = text.Find(u"% ");
-    if (!percent || !name)
-        return percent;
-    const std::optional<int> shape = names.Find(text.SplitByChar(u',').front().Mid(*name + 2));
-    return shape ? std::optional(*shape + 1 - *percent / 100) : std::nullopt;
+    const std::optional<double> share = ParsePercent(text.Mid(0, *mark));
+    const std::optional<int> shape = names.Find(TakeUpTo(u",", text.Mid(*mark + 2)));
+    return share && shape ? std::optional(*shape + 1 - *share) : std::nullopt;
 }

@@ -10,7 +10,8 @@ inline constexpr ZyEnumNames zySignalGeneratorShapeNames(
     u"Sine square root|Sine 4-root|Rectangle|Saw|Full saw|Noise|Mess");
 
 // How quantities are shown, and how typed texts are read. Each reader takes every text that its quantity is shown as,
-// and a bare number in the unit that the text has ("-6" is -6 dB). Nothing comes from a text that says neither.
+// and a bare number in the unit that the text has ("-6" is -6 dB). Nothing comes from a text that says neither, or
+// more.
 
 ZyString FormatFrequency(double hertz);        ///< "440 Hz", "12.3 kHz"
 ZyString FormatLogFrequency(double logarithm); ///< 2 is "100 Hz".
@@ -26,7 +27,7 @@ ZyString FormatPercent(double share);
 /// A position between the 16 shapes of the signal generator: "Sine", or "75% Sine, 25% Harmonics".
 ZyString FormatShape(double position);
 
-std::optional<double> ParseNumber(const ZyString& text); ///< Reads up to the first other character.
+std::optional<double> ParseNumber(const ZyString& text);
 std::optional<double> ParseFrequency(const ZyString& text);
 std::optional<double> ParseLogFrequency(const ZyString& text);
 std::optional<double> ParseLevel(const ZyString& text);

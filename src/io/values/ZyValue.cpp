@@ -2,6 +2,8 @@
 
 #include "io/ZyXMLItem.h"
 
+#include <cmath>
+
 void ZyValue::Store(ZyXMLItem& item) const { item.SetAttribute(m_name, GetStorageText()); }
 
 bool ZyValue::Load(const ZyXMLItem& item)
@@ -11,6 +13,8 @@ bool ZyValue::Load(const ZyXMLItem& item)
 }
 
 void ZyValue::ReadDefinition(const ZyXMLItem& element) { m_name = element.GetAttribute("id", m_name); }
+
+int ZyValue::GetItem() const { return static_cast<int>(std::lround(GetNormalized() * (GetItemCount() - 1))); }
 
 double ZyValue::GetItemPosition(int index) const
 {

@@ -37,6 +37,7 @@ public:
     virtual int GetSecondaryCount() const { return 0; }
     ZyString GetItemText(int index) const { return GetTextAt(GetItemPosition(index)); }
     bool SetItem(int index) { return SetNormalized(GetItemPosition(index)); }
+    virtual int GetItem() const; ///< The index of the present one, or of the nearest.
 
     void Store(ZyXMLItem& item) const;
     bool Load(const ZyXMLItem& item); ///< Without its attribute, the value gets its default.

@@ -17,7 +17,7 @@ ZyValueEnum::ZyValueEnum(ZyValueRef<int> variable, const ZyEnumNames& names)
     : ZyValueList(std::move(variable), GetNames(names))
 {}
 
-std::optional<int> ZyValueEnum::FindItem(const ZyString& name) const { return ZyValueList::FindItem(name).value_or(0); }
+bool ZyValueEnum::SetStorageText(const ZyString& name) { return SetIndex(FindItem(name).value_or(0)); }
 
 void ZyValueEnum::ReadDefinition(const ZyXMLItem& element)
 {
@@ -26,9 +26,9 @@ void ZyValueEnum::ReadDefinition(const ZyXMLItem& element)
     const ZyString* const initial = element.FindAttribute("default");
     if (initial || value)
     {
-        SetText(initial ? *initial : *value);
+        SetStorageText(initial ? *initial : *value);
         SetDefaultIndex(GetIndex());
     }
     if (value)
-        SetText(*value);
+        SetStorageText(*value);
 }

@@ -3,7 +3,7 @@
 #include "core/text/ZyEnumNames.h"
 #include "io/values/ZyValueList.h"
 
-/// One of an enumeration's values: ZyValueEnum(&font, zyStdFontNames). An unknown name is the first.
+/// One of an enumeration's values: ZyValueEnum(&font, zyStdFontNames). An unknown name in a file is the first.
 class ZyValueEnum final : public ZyValueList
 {
 public:
@@ -12,5 +12,5 @@ public:
     void ReadDefinition(const ZyXMLItem& element) override;
 
 protected:
-    std::optional<int> FindItem(const ZyString& name) const override;
+    bool SetStorageText(const ZyString& name) override;
 };

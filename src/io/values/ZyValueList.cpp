@@ -15,7 +15,7 @@ ZyValueList::ZyValueList(ZyValueRef<int> variable, ZyStringList items)
 
 bool ZyValueList::SetText(const ZyString& text)
 {
-    const std::optional<int> index = FindItem(text);
+    const std::optional<int> index = FindItem(ZyString(text).Trim());
     return index && SetIndex(*index);
 }
 

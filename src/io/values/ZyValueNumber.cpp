@@ -1,10 +1,8 @@
 #include "io/values/ZyValueNumber.h"
 
-#include "core/text/ZyCharacters.h"
 #include "core/text/ZyFormatter.h"
 #include "core/text/ZyPatternPiece.h"
-#include "core/text/ZyScanner.h"
-#include "core/text/ZyUnitTexts.h"
+#include "core/text/ZyTypedNumber.h"
 #include "io/ZyXMLItem.h"
 
 #include <algorithm>
@@ -15,9 +13,9 @@
 
 namespace
 {
-/// What is too large for the type gives its largest value.
+/// Reads a stored number, as far as it goes. What is too large for the type gives its largest value.
 template <typename T>
-std::optional<T> Parse(const ZyString& text, int radix = 10)
+std::optional<T> Parse(const ZyString& text)
 {
     using Limits = std::numeric_limits<T>;
     if constexpr (std::is_integral_v<T>)
@@ -26,16 +24,18 @@ std::optional<T> Parse(const ZyString& text, int radix = 10)
         if (digits.starts_with('+') && !digits.starts_with("+-"))
             digits.erase(0, 1);
         T value = 0;
-        const std::errc error = std::from_chars(digits.data(), digits.data() + digits.size(), value, radix).ec;
+        const std::errc error = std::from_chars(digits.data(), digits.data() + digits.size(), value).ec;
         if (error == std::errc::result_out_of_range)
             return digits.starts_with('-') ? Limits::min() : Limits::max();
         return error == std::errc() ? std::optional(value) : std::nullopt;
     }
     else
     {
-        const std::optional<double> value = ParseNumber(text);
-        return value ? std::optional(static_cast<T>(std::clamp<double>(*value, Limits::lowest(), Limits::max())))
-                     : std::nullopt;
+        const double value = text.ToDouble(); // It is 0 for other texts too.
+        const std::size_t first = std::u16string_view(text).find_first_not_of(u" \t+-.");
+        const bool isNumber = value != 0 || text.Mid(first, 1) == u"0";
+        return isNumber ? std::optional(static_cast<T>(std::clamp<double>(value, Limits::lowest(), Limits::max())))
+                        : std::nullopt;
     }
 }
 
@@ -46,23 +46,6 @@ int GetRadix(std::u16string_view pattern)
         if (piece->placeholder && piece->placeholder->index == 0)
             return piece->placeholder->isHexadecimal ? 16 : 10;
     return 10;
-}
-
-/// Blanks in front, or behind a sign, may be what fills a number up to a width: "-   26".
-ZyString RemoveFill(const ZyString& text)
-{
-    std::u16string rest;
-    for (const char16_t character : text)
-        if (!ZyIsBlank(character) || !(rest.empty() || rest.ends_with(u'-') || rest.ends_with(u'+')))
-            rest += character;
-    return rest;
-}
-
-/// The number in a text that follows a format.
-template <typename T>
-std::optional<T> ParseFormatted(const ZyString& pattern, const ZyString& text)
-{
-    return Parse<T>(ZyScanner(RemoveFill(pattern), RemoveFill(text)).GetCapture(0), GetRadix(pattern));
 }
 
 /// Returns whether the attribute is there and says something.
@@ -187,6 +170,13 @@ int ZyValueNumber<T>::GetItemCount() const
 }
 
 template <typename T>
+int ZyValueNumber<T>::GetItem() const
+{
+    const Wide index = static_cast<Wide>(GetValue()) - m_minimum;
+    return static_cast<int>(std::clamp<Wide>(index, 0, std::max(GetItemCount() - 1, 0)));
+}
+
+template <typename T>
 double ZyValueNumber<T>::GetItemPosition(int index) const
 {
     return std::is_integral_v<T> ? ToPosition(static_cast<Wide>(m_minimum) + index) : 0;
@@ -203,8 +193,9 @@ bool ZyValueNumber<T>::SetText(const ZyString& text)
 {
     if (text == GetText())
         return false; // What it shows is often rounded, and the value must not become so by being confirmed.
-    const auto set = [this](const auto& value) { return value && Set(*value); };
-    return m_text.parse ? set(m_text.parse(text)) : set(ParseFormatted<T>(m_format, text));
+    const ZyString typed = ZyString(text).Trim();
+    const auto value = m_text.parse ? std::optional<Wide>(m_text.parse(typed)) : ZyParseFormatted(typed, m_format);
+    return value && Set(*value);
 }
 
 template <typename T>

@@ -54,6 +54,7 @@ public:
     bool SetDefault() override { return Set(m_default); }
 
     int GetItemCount() const override; ///< Every integer of the range is an item.
+    int GetItem() const override;
 
     void ReadDefinition(const ZyXMLItem& element) override;
 

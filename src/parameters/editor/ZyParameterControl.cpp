@@ -1,6 +1,5 @@
 #include "parameters/editor/ZyParameterControl.h"
 
-#include "core/text/ZyNameComparison.h"
 #include "core/text/ZyTranslate.h"
 #include "gui/controls/ZyButton.h"
 #include "gui/controls/ZyCheckBox.h"
@@ -15,8 +14,6 @@
 #include "parameters/ZyPanelParameters.h"
 #include "parameters/ZyParameterFloat.h"
 #include "richtext/ZyFormatMarkup.h"
-
-#include <algorithm>
 
 namespace
 {
@@ -57,14 +54,6 @@ private:
     ZyEditReceiver& m_receiver;
 };
 
-/// A parameter reads any text as some number. One without a digit must be what it shows for that number.
-std::optional<double> ParseTyped(const ZyParameter& parameter, const ZyString& text)
-{
-    const double value = parameter.ParseValue(text);
-    const bool hasDigit = std::ranges::any_of(text, [](char16_t each) { return each >= u'0' && each <= u'9'; });
-    return hasDigit || AreNamesEqual(parameter.FormatValue(value), text) ? std::optional(value) : std::nullopt;
-}
-
 /// Empty unless the parameter has texts of its own.
 ZyNumberText GetOwnText(const ZyParameter& parameter)
 {
@@ -72,7 +61,7 @@ ZyNumberText GetOwnText(const ZyParameter& parameter)
     if (!own.format && !own.parse)
         return {};
     return {[&parameter](double number) { return parameter.FormatValue(number); },
-            [&parameter](const ZyString& text) { return ParseTyped(parameter, text); }};
+            [&parameter](const ZyString& text) { return parameter.ParseValue(text); }};
 }
 
 template <typename T>

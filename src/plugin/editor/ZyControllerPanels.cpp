@@ -243,9 +243,9 @@ ZyNumberText ZyControllerSection<Controller>::GetTargetText() const
         const int index = GetCurrent().parameter.GetIndex();
         return index < 0 ? FormatPercent(position) : m_plugin.GetParameterValueNameFrom01(index, position);
     };
-    const auto parse = [this](const ZyString& text) -> std::optional<double> {
+    const auto parse = [this](const ZyString& text) {
         const int index = GetCurrent().parameter.GetIndex();
-        return index < 0 || text.IsEmpty() ? ParsePercent(text) : m_plugin.ParseParameterValueName(index, text);
+        return index < 0 ? ParsePercent(text) : m_plugin.ParseParameterValueName(index, text);
     };
     return {format, parse};
 }

@@ -490,7 +490,11 @@ tresult PLUGIN_API ZyAudioPluginVST3Adapter::getParamValueByString(ParamID id, T
             value = std::clamp(position, 0, 127) / 127.0;
         }
         else
-            value = m_plugin->ParseParameterValueName(static_cast<int>(id), given);
+        {
+            const std::optional<double> typed = m_plugin->ParseParameterValueName(static_cast<int>(id), given);
+            value = typed.value_or(value);
+            return typed ? kResultOk : kResultFalse;
+        }
         return kResultOk;
     });
 }

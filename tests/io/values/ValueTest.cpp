@@ -246,6 +246,20 @@ TEST(ValueNumber, StepsByIncrements)
     EXPECT_EQ(value.GetValue(), 4);
 }
 
+TEST(ValueNumber, StepsOfPanAreWholePercents)
+{
+    ZyValuePan pan;
+    const auto step = [&pan](int steps) {
+        for (int i = 0; i < std::abs(steps); ++i)
+            pan.StepBy(steps < 0 ? -1 : 1);
+        return pan.GetText().ToUTF8();
+    };
+    EXPECT_EQ(step(20), "20% right");
+    EXPECT_EQ(step(100), "100% right");
+    EXPECT_EQ(step(-100), "center");
+    EXPECT_EQ(step(-57), "57% left");
+}
+
 TEST(ValueNumber, PositionsFollowTheScale)
 {
     const struct
@@ -288,6 +302,7 @@ TEST(ValueNumber, EveryIntegerIsAnItemWhateverTheScale)
     {
         value.SetItem(index);
         EXPECT_EQ(value.GetValue(), 1 + index);
+        EXPECT_EQ(value.GetItem(), index);
         EXPECT_EQ(value.GetItemText(index), value.GetText());
     }
 }

@@ -1,0 +1,85 @@
+#include "core/text/ZyTypedNumber.h"
+
+#include "core/text/ZyCharacters.h"
+#include "core/text/ZyNameComparison.h"
+#include "core/text/ZyPatternPiece.h"
+
+#include <algorithm>
+#include <charconv>
+
+namespace
+{
+std::u16string_view Trim(std::u16string_view text)
+{
+    while (!text.empty() && ZyIsBlank(text.front()))
+        text.remove_prefix(1);
+    while (!text.empty() && ZyIsBlank(text.back()))
+        text.remove_suffix(1);
+    return text;
+}
+
+std::u16string RemoveBlanks(std::u16string_view text)
+{
+    std::u16string rest(text);
+    std::erase_if(rest, ZyIsBlank);
+    return rest;
+}
+
+/// Takes a number off the front. Blanks may stand behind its sign, where they fill it up to a width.
+std::optional<long double> TakeNumber(std::u16string_view& text, std::chars_format format = std::chars_format::general)
+{
+    const bool isNegative = text.starts_with(u'-');
+    if (isNegative || text.starts_with(u'+'))
+        text = Trim(text.substr(1));
+    std::string digits;
+    for (const char16_t character : text.substr(0, text.find_first_not_of(u"0123456789abcdefABCDEF.,-+")))
+        digits += character == u',' ? '.' : static_cast<char>(character);
+    long double number = 0;
+    const auto [end, error] = std::from_chars(digits.data(), digits.data() + digits.size(), number, format);
+    if (digits.starts_with('-') || error != std::errc())
+        return std::nullopt;
+    text.remove_prefix(static_cast<std::size_t>(end - digits.data()));
+    return isNegative ? -number : number;
+}
+
+/// A pattern's placeholder, and what stands around it.
+struct Frame
+{
+    explicit Frame(std::u16string_view pattern)
+    {
+        while (const auto piece = TakePatternPiece(pattern))
+        {
+            if (!piece->placeholder)
+                (placeholder ? behind : before) += piece->literal;
+            else if (!placeholder)
+                placeholder = piece->placeholder;
+        }
+    }
+
+    std::u16string before, behind;
+    std::optional<ZyPlaceholder> placeholder;
+};
+} // namespace
+
+std::optional<double> ZyParseQuantity(const ZyString& text, std::initializer_list<ZyUnit> units)
+{
+    std::u16string_view rest = Trim(text);
+    const std::optional<long double> number = TakeNumber(rest);
+    const std::u16string name = RemoveBlanks(rest);
+    const auto isTyped = [&name](const ZyUnit& unit) { return name.empty() || AreNamesEqual(name, unit.name); };
+    const auto unit = std::ranges::find_if(units, isTyped);
+    return number && unit != units.end() ? std::optional(static_cast<double>(*number) * unit->size) : std::nullopt;
+}
+
+std::optional<long double> ZyParseFormatted(const ZyString& text, const ZyString& pattern)
+{
+    const Frame frame(pattern);
+    const std::u16string_view before = Trim(frame.before);
+    std::u16string_view rest = Trim(text);
+    if (AreNamesEqual(rest.substr(0, before.size()), before))
+        rest = Trim(rest.substr(before.size()));
+    const bool isHexadecimal = frame.placeholder && frame.placeholder->isHexadecimal;
+    const auto number = TakeNumber(rest, isHexadecimal ? std::chars_format::hex : std::chars_format::general);
+    const std::u16string unit = RemoveBlanks(rest);
+    return unit.empty() || AreNamesEqual(unit, RemoveBlanks(frame.behind)) ? number : std::nullopt;
+}
