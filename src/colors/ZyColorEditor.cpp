@@ -185,8 +185,11 @@ void ZyColorEditor::ShowColor()
 
 void ZyColorEditor::TakeHexText()
 {
-    if (m_hex->GetText() != GetColor().ToHexString())
-        Choose(ZyColor::ParseHex(m_hex->GetText()));
+    const std::optional<ZyColor> typed = ZyColor::ParseTyped(m_hex->GetText());
+    if (typed && *typed != GetColor())
+        Choose(*typed);
+    else
+        m_hex->SetText(GetColor().ToHexString());
 }
 
 void ZyColorEditor::FocusHexText()

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <optional>
 
 class ZyString;
 
@@ -33,6 +34,8 @@ struct ZyColor
 
     /// Reads RRGGBB, or RRGGBBAA from a text of eight characters, as far as the hexadecimal digits go.
     static ZyColor ParseHex(const ZyString& text);
+    /// Reads what a person typed: RRGGBB or RRGGBBAA, perhaps behind "#" or "0x", and nothing else.
+    static std::optional<ZyColor> ParseTyped(ZyString text);
     ZyString ToHexString() const; ///< As RRGGBBAA.
 
     friend constexpr bool operator==(const ZyColor&, const ZyColor&) = default;

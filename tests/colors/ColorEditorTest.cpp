@@ -61,7 +61,7 @@ GUI_TEST(ColorEditor, HexTextReachesVariableAndSliders)
         {"FF00FF", "FF00FFFF", "214 255 255 "}, {"0000ff40", "0000FF40", "170 255 255 "},
         {"000000", "000000FF", "170 255 0 "}, // Black keeps hue and saturation,
         {"808080", "808080FF", "170 0 128 "}, // and a grey the hue.
-        {"FF00zz", "00FF00FF", "85 255 255 "},
+        {"#00ff00", "00FF00FF", "85 255 255 "}, {"0xFF8800", "FF8800FF", "22 255 255 "},
     };
     for (const auto& [typed, color, hsv] : cases)
     {
@@ -70,7 +70,18 @@ GUI_TEST(ColorEditor, HexTextReachesVariableAndSliders)
         EXPECT_EQ(ui.GetHsv(), hsv) << typed;
         EXPECT_EQ(FindControl<ZyEdit>(ui.editor, "hex").GetText(), color);
     }
-    EXPECT_EQ(ui.GetSliders({"Red", "Green", "Blue", "Alpha"}), "0 255 0 255 ");
+    EXPECT_EQ(ui.GetSliders({"Red", "Green", "Blue", "Alpha"}), "255 136 0 255 ");
+}
+
+GUI_TEST(ColorEditor, TextThatIsNoColorKeepsTheColor)
+{
+    Editing ui;
+    for (const char* typed : {" ", "orange", "FF00zz", "12345", "1234567", "##123456", "-123456", "#", "0x123456789"})
+    {
+        ui.EnterHex(typed);
+        EXPECT_EQ(ToText(ui.color), "20BCB2FF") << typed;
+        EXPECT_EQ(FindControl<ZyEdit>(ui.editor, "hex").GetText(), "20BCB2FF") << typed;
+    }
 }
 
 GUI_TEST(ColorEditor, FieldGivesTheColorThatItShowsInEachMode)
