@@ -1,8 +1,11 @@
 #include "gui/edits/ZyComboEdit.h"
 
 #include "gui/controls/ZyButton.h"
+#include "gui/lists/ZyListBox.h"
 #include "gui/lists/ZyMenu.h"
 #include "io/ZyXMLItem.h"
+
+#include <algorithm>
 
 static bool OpensMenu(const ZyKeyEvent& event) { return event.key == ZyKeyUp || event.key == ZyKeyDown; }
 
@@ -23,6 +26,9 @@ void ZyComboEdit::ShowMenu()
             SetText(text);
             PostNotify();
         });
+    const auto present = std::ranges::find(m_items, GetText());
+    m_menu->GetList().SetCurrentIndex(
+        static_cast<int>(present - m_items.begin())); // None, for a text of the user's own.
     m_menu->ShowModeless(this);
 }
 

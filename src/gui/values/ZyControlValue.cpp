@@ -123,8 +123,7 @@ void ZyControlValue::StepItem(int delta)
     if (!HasSteps())
         return;
     const long count = m_value->GetItemCount();
-    const long index = std::lround(m_value->GetNormalized() * static_cast<double>(count - 1));
-    ChooseItem(static_cast<int>(((index + delta) % count + count) % count));
+    ChooseItem(static_cast<int>(((m_value->GetItem() + delta) % count + count) % count));
 }
 
 void ZyControlValue::ShowValueMenu()

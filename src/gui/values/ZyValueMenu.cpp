@@ -35,22 +35,23 @@ bool HasLargeFamily(const ZyStringList& families)
     return size >= leastFamilySize;
 }
 
-std::unique_ptr<ZyWindow> CreatePlainMenu(ZyControl& control, const ZyStringList& items, int columnCount,
+std::unique_ptr<ZyWindow> CreatePlainMenu(ZyControl& control, const ZyStringList& items, const ZyValue& value,
                                           const std::function<void(int)>& choose)
 {
     auto menu = std::make_unique<ZyMenu>();
-    if (columnCount > 0)
+    if (const int columnCount = value.GetSecondaryCount(); columnCount > 0)
         menu->GetList().SetColumnCount(columnCount);
     for (int index = 0; const ZyString& text : items)
     {
         menu->AddItem(ZyContentData(text), index).OnNotify.Connect(control, [=] { choose(index); });
         ++index;
     }
+    menu->GetList().SetCurrentIndex(value.GetItem());
     return menu;
 }
 
 std::unique_ptr<ZyWindow> CreateGroupedMenu(ZyControl& control, const ZyStringList& items,
-                                            const std::vector<std::size_t>& columns,
+                                            const std::vector<std::size_t>& columns, int current,
                                             const std::function<void(int)>& choose)
 {
     auto menu = std::make_unique<ZyWindow>(control.GetName() + "Menu", ZyWindow::Kind::Popup);
@@ -64,6 +65,8 @@ std::unique_ptr<ZyWindow> CreateGroupedMenu(ZyControl& control, const ZyStringLi
         button.SetModalValue(ZyModalValue::Ok);
         button.OnClick.Connect(control, [=] { choose(index); });
         column->AddControl(button);
+        if (index == current)
+            button.SetFocus();
     }
     if (const ZyWindow* owner = control.GetWindow())
         menu->SetStyle(owner->GetOwnStyle());
@@ -109,7 +112,7 @@ std::unique_ptr<ZyWindow> CreateValueMenu(ZyControl& control, const ZyValue& val
     for (int index = 0; index < value.GetItemCount(); ++index)
         items.push_back(value.GetItemText(index));
     if (const std::vector<std::size_t> columns = FindItemColumns(items); !columns.empty())
-        if (auto menu = CreateGroupedMenu(control, items, columns, choose); FitsOnScreen(*menu))
+        if (auto menu = CreateGroupedMenu(control, items, columns, value.GetItem(), choose); FitsOnScreen(*menu))
             return menu;
-    return CreatePlainMenu(control, items, value.GetSecondaryCount(), choose);
+    return CreatePlainMenu(control, items, value, choose);
 }

@@ -2,6 +2,7 @@
 #include "gui/base/ZyClipboard.h"
 #include "gui/edits/ZyComboEdit.h"
 #include "gui/edits/ZyKeyboardControl.h"
+#include "gui/lists/ZyListBox.h"
 #include "gui/lists/ZyMenu.h"
 #include "support/FindControl.h"
 #include "support/TestDesktop.h"
@@ -423,6 +424,9 @@ GUI_TEST(ComboEdit, ChoiceReplacesTheTextAndEscapeLeavesIt)
     ui.Key(ZyKeyEnter);
     EXPECT_EQ(ui.GetText(), "<b>Bass");
     EXPECT_EQ(ui.changes, 1);
+    ui.Key(ZyKeyDown);
+    EXPECT_EQ(ui.GetMenu().GetList().GetCurrentIndex(), 1) << "the present text";
+    ui.Key(ZyKeyEscape);
 
     items.AddSubItem("item");
     EXPECT_ANY_THROW(ui.edit.LoadFromXml(description));

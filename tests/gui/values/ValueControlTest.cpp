@@ -1,5 +1,7 @@
 #include "gui/base/ZyStyle.h"
 #include "gui/base/windows/ZyWindowSystem.h"
+#include "gui/lists/ZyListBox.h"
+#include "gui/lists/ZyMenu.h"
 #include "gui/values/ZyKnob.h"
 #include "gui/values/ZySwitcher.h"
 #include "gui/values/ZyTracker.h"
@@ -428,6 +430,23 @@ GUI_TEST(Switcher, PlainMenuHasTheColumnsThatItsValueAsksFor)
     ui.Key(ZyKeyDown);
     ui.Key(ZyKeyEnter);
     EXPECT_EQ(index, 3);
+}
+
+GUI_TEST(Switcher, MenusOpenOnThePresentItem)
+{
+    for (const ZyStringList& items :
+         {Count("Mode", 6), Join({Count("Sine", 10), Count("Saw", 10)}), Count("Long", 2000)})
+    {
+        const int last = static_cast<int>(items.size()) - 1;
+        int index = last;
+        Turning<ZySwitcher> ui(std::make_unique<ZyValueList>(&index, items));
+        ui.Key(ZyKeyEnter);
+        const auto* menu = dynamic_cast<const ZyMenu*>(ZyWindowSystem::GetActiveWindow());
+        EXPECT_FALSE(menu && menu->GetList().GetItemRect(last).IsEmpty()) << "it is out of view";
+        ui.Key(ZyKeyEnter);
+        EXPECT_EQ(index, last);
+        EXPECT_EQ(ui.changes, 1);
+    }
 }
 
 TEST(ValueMenu, FindsColumns)
