@@ -450,6 +450,7 @@ private:
     void InvalidateForFeedback();
     void UpdateHover(ZyPoint point);
     void SetHoveredChild(ZyControl* child);
+    void ForgetPress(ZyMouseButton button);
     void CancelPress();
     void SendMouseLeave();
     void GiveUpMouse();

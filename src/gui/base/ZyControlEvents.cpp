@@ -80,6 +80,8 @@ bool ZyControl::HandleEvent(ZySystemEvent& event)
     if (m_isDeleted)
         return true;
     FireClickEvents(event);
+    if (event.IsDoubleClick() && !isHandled)
+        ForgetPress(GetButton(event)); // Who wants the press that it becomes is asked anew.
     return isHandled;
 }
 
@@ -176,10 +178,7 @@ void ZyControl::TrackState(const ZySystemEvent& event)
             SetFocus();
     }
     else if (event.IsButtonUp())
-    {
-        m_pressedButtons &= static_cast<std::uint8_t>(~static_cast<unsigned>(GetButton(event)));
-        InvalidateForFeedback();
-    }
+        ForgetPress(GetButton(event));
     else if (event.type == ZySystemEvent::MouseEnter || event.type == ZySystemEvent::MouseLeave)
         InvalidateForFeedback();
     else if ((event.type == ZySystemEvent::FocusGained || event.type == ZySystemEvent::FocusLost) && !m_isPassive)
@@ -208,6 +207,12 @@ void ZyControl::FireClickEvents(const ZySystemEvent& event)
 bool ZyControl::IsPressed(ZyMouseButton button) const
 {
     return (m_pressedButtons & static_cast<std::uint8_t>(button)) != 0;
+}
+
+void ZyControl::ForgetPress(ZyMouseButton button)
+{
+    m_pressedButtons &= static_cast<std::uint8_t>(~static_cast<unsigned>(button));
+    InvalidateForFeedback();
 }
 
 void ZyControl::CancelPress()

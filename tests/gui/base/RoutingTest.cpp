@@ -379,6 +379,64 @@ GUI_TEST(Routing, PressWithoutReleaseEndsAsLostCapture)
     }
 }
 
+GUI_TEST(Routing, APressHasOneOwnerWhichAlwaysGetsItsEnd)
+{
+    const ZyNativeEvent focusLost{ZyNativeEvent::Type::Focus}, moveWithoutButton{ZyNativeEvent::Type::MouseMove};
+    const struct
+    {
+        const char* what;
+        std::function<void(const TestDesktop& ui, ZyWindow& window)> happens;
+        const char* heard;
+    } cases[] = {
+        {"another program takes the focus", [&](const TestDesktop&, ZyWindow& window) { window.OfferEvent(focusLost); },
+         "drag 5,5 release 5,5 "},
+        {"a window closes, which blocks clicks for a moment",
+         [](const TestDesktop&, ZyWindow&) { ZyWindowSystem::Get().GuardClicks(); }, "drag 5,5 release 5,5 "},
+        {"the mouse is switched off",
+         [](const TestDesktop&, ZyWindow&) { ZyWindowSystem::Get().SetInputEnabled(false, true); }, "lost "},
+        {"somebody else got the release",
+         [&](const TestDesktop&, ZyWindow& window) { window.OfferEvent(moveWithoutButton); }, "lost "},
+    };
+    for (const auto& [what, happens, heard] : cases)
+    {
+        TestDesktop ui;
+        ZyWindow other("other");
+        other.SetSavesState(false);
+        other.SetPosition({1200, 800});
+        other.SetCentersOnScreen(false);
+        Recorder& elsewhere = other.AddChild<Recorder>();
+        other.SetOverlayControl(&elsewhere);
+        other.ShowModeless(nullptr);
+        Recorder& control = ui.Show<Recorder>();
+        ui.Move(control, {3, 4});
+        ui.Press();
+        control.Take();
+        happens(ui, ui.window);
+        ui.Move(control, {5, 5});
+        ui.Release();
+        EXPECT_EQ(control.Take(), heard) << what;
+        ZyWindowSystem::Get().SetInputEnabled(true, true);
+        elsewhere.Take();
+        ui.Click(elsewhere, {1, 1});
+        EXPECT_EQ(elsewhere.Take(), "press 1,1 release 1,1 ") << what;
+    }
+}
+
+GUI_TEST(Routing, AReleaseThatFailsLetsGoOfTheMouse)
+{
+    struct Broken final : ZyControl
+    {
+        bool OnRelease(const ZyMouseEvent&) override { throw ZyException("broken release"); }
+    };
+    TestDesktop ui;
+    Broken& control = ui.Show<Broken>();
+    control.SetMinimalClientSize({60, 40});
+    ui.window.MeasureAgain();
+    const ExpectedError thrown("broken release");
+    ui.Click(control);
+    EXPECT_FALSE(control.HasCapture());
+}
+
 GUI_TEST(Routing, FloatingControlIsPressedWhereItLiesOnTop)
 {
     TestDesktop ui;

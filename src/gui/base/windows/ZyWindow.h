@@ -180,6 +180,9 @@ private:
 
     bool HandleNativeEvent(const ZyNativeEvent& event) override;
     bool HandleMouse(const ZyNativeEvent& event);
+    bool AdmitMouse(const ZyNativeEvent& event);
+    bool HoldsMouse() const;
+    void LoseMouse();
     bool HandleKey(const ZyNativeEvent& event);
     void HandleFocus(bool isGained);
     void HandleBounds(const ZyNativeRect& bounds);

@@ -53,7 +53,7 @@ bool ZyWindow::HandleNativeEvent(const ZyNativeEvent& event)
 {
     using Type = ZyNativeEvent::Type;
     const ZyControlHold hold(*this);
-    return ZyGuardAndReport("ZyWindow::HandleNativeEvent", [&] {
+    const bool isWanted = ZyGuardAndReport("ZyWindow::HandleNativeEvent", [&] {
         switch (event.type)
         {
         case Type::MouseMove:
@@ -62,9 +62,7 @@ bool ZyWindow::HandleNativeEvent(const ZyNativeEvent& event)
         case Type::Wheel:
             return HandleMouse(event);
         case Type::CaptureLost:
-            m_isMoving = false;
-            m_resizedEdges = 0;
-            SendMouseLeave();
+            LoseMouse();
             return true;
         case Type::MouseLeave:
             SendMouseLeave();
@@ -103,59 +101,66 @@ bool ZyWindow::HandleNativeEvent(const ZyNativeEvent& event)
         }
         return false;
     });
+    // The release may have failed, or gone to somebody else.
+    const bool tellsOfNoButton = (event.type == Type::MouseMove || event.type == Type::ButtonUp) &&
+                                 (m_modifiers & ZySystemEvent::AnyButton) == 0;
+    if (tellsOfNoButton && HoldsMouse())
+        ZyGuardAndReport("ZyWindow::LoseMouse", [this] { LoseMouse(); });
+    return isWanted;
 }
 
-bool ZyWindow::HandleMouse(const ZyNativeEvent& event)
+/// A press has one owner, which hears how it goes on and ends, whatever happens to the window meanwhile.
+bool ZyWindow::HoldsMouse() const { return m_captureChild || m_pressedButtons != 0 || IsDragging(); }
+
+void ZyWindow::LoseMouse()
+{
+    StopDragging();
+    SendMouseLeave();
+}
+
+/// Whether the mouse reaches the controls while none of them is pressed. A press turns to the window, or away from it.
+bool ZyWindow::AdmitMouse(const ZyNativeEvent& event)
 {
     const bool isPress = event.type == ZyNativeEvent::Type::ButtonDown;
-    const bool isMove = event.type == ZyNativeEvent::Type::MouseMove;
-    m_mouse = {event.x, event.y};
-    m_modifiers = event.modifiers;
-    if (!ZyWindowSystem::Get().IsMouseEnabled())
-    {
-        if (event.type == ZyNativeEvent::Type::ButtonUp)
-        {
-            StopDragging(); // A press from before must not last for ever.
-            SendMouseLeave();
-        }
-        UpdateCursorAtMouse();
-        return false;
-    }
     if (FindShownPopup())
     {
         if (isPress)
             Activate();
-        UpdateCursorAtMouse();
-        return true;
+        return false;
     }
     // A menu has the mouse wherever it is; a press beside it turns to another window.
     if (isPress && m_closesOnFocusLoss && !GetBounds().Contains({event.x, event.y}))
     {
         Close();
-        return true;
+        return false;
     }
-    if (!IsActive())
-    {
-        if (!isPress)
-        {
-            UpdateCursorAtMouse();
-            return false;
-        }
+    if (!IsActive() && isPress)
         Activate();
+    else if (!IsActive())
+        return false;
+    return event.type == ZyNativeEvent::Type::MouseMove || !ZyWindowSystem::Get().AreClicksGuarded();
+}
+
+bool ZyWindow::HandleMouse(const ZyNativeEvent& event)
+{
+    m_mouse = {event.x, event.y};
+    m_modifiers = event.modifiers;
+    if (!ZyWindowSystem::Get().IsMouseEnabled() || !(HoldsMouse() || AdmitMouse(event)))
+    {
+        UpdateCursorAtMouse();
+        return false;
     }
-    if (!isMove && ZyWindowSystem::Get().AreClicksGuarded())
-        return true;
 
     const auto dispatch = [&](ZySystemEvent::Type type) {
         ZySystemEvent own = MakeEvent(type);
         own.wheel = event.wheel;
         return DispatchEvent(own);
     };
-    if (isMove)
+    if (event.type == ZyNativeEvent::Type::MouseMove)
         return dispatch(ZySystemEvent::MouseMove);
     if (event.type == ZyNativeEvent::Type::Wheel)
         return dispatch(ZySystemEvent::Wheel);
-    if (!isPress)
+    if (event.type == ZyNativeEvent::Type::ButtonUp)
         return dispatch(GetButtonType(ZySystemEvent::LeftUp, event.button));
     // A double click that nobody wants is one more press.
     return (event.isDoubleClick && dispatch(GetButtonType(ZySystemEvent::LeftDouble, event.button))) ||
@@ -279,7 +284,9 @@ void ZyWindow::ShowCursor(const ZyControl& control, ZyPoint point)
         return;
     const ZyCursor* own = nullptr;
     const auto global = ZyWindowSystem::Get().GetGlobalCursor();
-    const ZyStdCursor cursor = global ? *global : IsActive() ? control.GetCursor(point, own) : ZyStdCursor::Arrow;
+    const ZyStdCursor cursor = global                       ? *global
+                               : IsActive() || HoldsMouse() ? control.GetCursor(point, own)
+                                                            : ZyStdCursor::Arrow;
     // Also where the style has a picture for it: under XWayland only a pointer that nobody sees can be fetched back.
     if (!own && cursor == ZyStdCursor::Hollow)
         return m_native->HideCursor();
