@@ -81,6 +81,7 @@ public:
     void SetCursor(const ZyNativeCursorImage&) override { m_hidesCursor = false; }
     void HideCursor() override { m_hidesCursor = true; }
     void SetShape(const std::vector<std::uint8_t>&) override {}
+    void AcceptFiles() override { m_acceptsFiles = true; }
     void HoldKeyboard(bool isOn) override { m_holdsKeyboard = isOn; }
     std::uintptr_t GetHandle() const override { return reinterpret_cast<std::uintptr_t>(this); }
 
@@ -88,6 +89,7 @@ public:
     ZyNativeCursor GetCursor() const { return m_cursor; }
     bool HidesCursor() const { return m_hidesCursor; }
     bool HoldsKeyboard() const { return m_holdsKeyboard; }
+    bool AcceptsFiles() const { return m_acceptsFiles; }
     Kind GetKind() const { return m_kind; }
     /// What was presented last, in rows without gaps.
     const std::vector<std::uint32_t>& GetPixels() const { return m_pixels; }
@@ -105,4 +107,5 @@ private:
     std::size_t m_presentedPixels = 0;
     ZyNativeCursor m_cursor = ZyNativeCursor::Arrow;
     bool m_isVisible = false, m_isMinimized = false, m_holdsKeyboard = false, m_hidesCursor = false;
+    bool m_acceptsFiles = false;
 };

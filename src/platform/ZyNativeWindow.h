@@ -34,6 +34,7 @@ struct ZyNativeEvent
         Close,     ///< The user asks the window to close.
         Hide,      ///< The window that this one lies in was hidden or destroyed.
         Show,      ///< It was shown again.
+        DragFiles, ///< Files are held over the window, or about to be dropped. True when this place takes them.
         DropFiles,
         HostMissing, ///< The desktop doesn't know the host's window that this one should lie in. It may still come.
     };
@@ -149,6 +150,9 @@ public:
     virtual void HideCursor() = 0;
     /// The visible part of the window: a byte for each pixel, in rows, 0 for outside. An empty shape is all of it.
     virtual void SetShape(const std::vector<std::uint8_t>& shape) = 0;
+    /// From now on files can be dropped on the window, which tells of them. Other programs see no place for them
+    /// before.
+    virtual void AcceptFiles() = 0;
     /// For an embedded window: takes the keyboard for typing, or gives it back to whom it was taken from.
     virtual void HoldKeyboard(bool isOn) = 0;
 

@@ -47,6 +47,12 @@ protected:
         EXPECT_EQ(finished->type, files.GetAtom("XdndFinished"));
     }
 
+    void OpenForFiles(const ZyNativeWindow::Options& options)
+    {
+        Open(target, options);
+        Run([this] { target.window->AcceptFiles(); });
+    }
+
     OtherProgram files;
     xcb_window_t source;
     xcb_window_t host = XCB_NONE; ///< What the file manager sees of an editor.
@@ -55,7 +61,7 @@ protected:
 
 TEST_F(DroppedFiles, ArriveWithTheirPlace)
 {
-    Open(target, {.bounds = {100, 50, 200, 100}});
+    OpenForFiles({.bounds = {100, 50, 200, 100}});
     ASSERT_TRUE(DragOver("text/uri-list", 130, 70));
     Drop("# A comment\r\nfile:///a%20b/%C3%A4.wav\r\nhttp://example.org/c\r\nfile://localhost/100%\r\n"
          "file://elsewhere.example/d\r\nfile:/e\r\n");
@@ -68,8 +74,32 @@ TEST_F(DroppedFiles, ArriveWithTheirPlace)
 
 TEST_F(DroppedFiles, AreAllThatAWindowTakes)
 {
-    Open(target, {.bounds = {100, 50, 200, 100}});
+    OpenForFiles({.bounds = {100, 50, 200, 100}});
     EXPECT_FALSE(DragOver("text/plain", 130, 70));
+}
+
+TEST_F(DroppedFiles, AreRefusedWhereNothingTakesThem)
+{
+    OpenForFiles({.bounds = {100, 50, 200, 100}});
+    target.isWanted = false;
+    EXPECT_FALSE(DragOver("text/uri-list", 130, 70));
+    Send("XdndDrop", {source, 0, XCB_CURRENT_TIME, 0, 0});
+    const auto finished = files.WaitFor<xcb_client_message_event_t>(XCB_CLIENT_MESSAGE);
+    ASSERT_NE(finished, nullptr);
+    EXPECT_EQ(finished->data.data32[1] & 1, 0u);
+    EXPECT_EQ(target.Count(ZyNativeEvent::Type::DropFiles), 0);
+}
+
+TEST_F(DroppedFiles, LeaveAHostAloneWhoseEditorTakesNone)
+{
+    host = files.CreateWindow(files.root, 100, 50);
+    files.Synchronize();
+    Open(target, {.kind = ZyNativeWindow::Kind::Embedded, .bounds = {0, 0, 100, 100}, .hostWindow = host});
+    EXPECT_TRUE(files.GetNumbers(host, "XdndProxy").empty());
+    EXPECT_TRUE(files.GetNumbers(static_cast<xcb_window_t>(target.window->GetHandle()), "XdndAware").empty());
+
+    Run([this] { target.window->AcceptFiles(); });
+    EXPECT_FALSE(files.GetNumbers(host, "XdndProxy").empty());
 }
 
 TEST_F(DroppedFiles, ReachAnEditorThroughItsHostsWindow)
@@ -77,7 +107,7 @@ TEST_F(DroppedFiles, ReachAnEditorThroughItsHostsWindow)
     host = files.CreateWindow(files.root, 100, 50);
     const auto inner = files.CreateWindow(host, 10, 20);
     files.Synchronize();
-    Open(target, {.kind = ZyNativeWindow::Kind::Embedded, .bounds = {0, 0, 100, 100}, .hostWindow = inner});
+    OpenForFiles({.kind = ZyNativeWindow::Kind::Embedded, .bounds = {0, 0, 100, 100}, .hostWindow = inner});
     ASSERT_TRUE(Becomes([&] { return !files.GetNumbers(host, "XdndProxy").empty(); }));
     const auto editor = static_cast<xcb_window_t>(target.window->GetHandle());
     EXPECT_THAT(files.GetNumbers(host, "XdndProxy"), testing::ElementsAre(editor));

@@ -55,6 +55,7 @@ TEST_F(HostWindow, IsWaitedForWhenTheHostHasNotMadeItYet)
     Run([&] {
         recorder.window =
             m_desktop->CreateWindow({.kind = Kind::Embedded, .bounds = {5, 5, 50, 50}, .hostWindow = late}, recorder);
+        recorder.window->AcceptFiles();
         recorder.window->Show();
     });
     std::this_thread::sleep_for(50ms);

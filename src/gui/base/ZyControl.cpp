@@ -51,6 +51,8 @@ void ZyControl::SetWindow(ZyWindow* window)
     m_isHovered = false;
     m_pressedButtons = 0;
     m_focusChild = m_hoveredChild = m_captureChild = nullptr;
+    if (m_acceptsFiles)
+        SetAcceptsFiles(true);
     for (const auto& child : m_children)
         child->SetWindow(window);
 }

@@ -307,7 +307,7 @@ public:
     void SetTabStop(bool isTabStop) { m_isTabStop = isTabStop; }
     /// Off makes the control transparent to the mouse.
     void SetReceivesMouse(bool receives) { m_receivesMouse = receives; }
-    void SetAcceptsFiles(bool accepts) { m_acceptsFiles = accepts; }
+    void SetAcceptsFiles(bool accepts);
     /// Whether the control's state is stored with its parent's, and whether it stores that of its children.
     void SetStoresState(bool stores) { m_storesState = stores; }
     void SetStoresChildrenState(bool stores) { m_storesChildrenState = stores; }

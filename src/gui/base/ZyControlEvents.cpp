@@ -262,6 +262,13 @@ bool ZyControl::OnCaptionDoubleClick()
     return m_isCollapsable;
 }
 
+void ZyControl::SetAcceptsFiles(bool accepts)
+{
+    m_acceptsFiles = accepts;
+    if (accepts && m_window)
+        m_window->AcceptFiles();
+}
+
 bool ZyControl::OnDropFiles(const std::vector<ZyString>& paths) { return m_parent && m_parent->OnDropFiles(paths); }
 
 bool ZyControl::Send(ZySystemEvent::Type type)

@@ -59,9 +59,10 @@ ZyXcbDesktop::ZyXcbDesktop()
     : m_keyboard(m_connection),
       m_cursors(m_connection),
       m_clipboard(m_connection),
-      m_dropTarget(
-          m_connection, m_clipboard,
-          [this](xcb_window_t window, int x, int y, auto files) { DropFiles(window, x, y, std::move(files)); }),
+      m_dropTarget(m_connection, m_clipboard,
+                   [this](xcb_window_t window, int x, int y, auto files) {
+                       return TellOfFiles(window, x, y, std::move(files));
+                   }),
       m_graphicsContext(xcb_generate_id(m_connection)),
       m_grabAgain([this] { UpdateGrabs(); })
 {
@@ -86,17 +87,17 @@ void ZyXcbDesktop::Remove(ZyXcbWindow& window)
     m_windows.erase(static_cast<xcb_window_t>(window.GetHandle()));
 }
 
-void ZyXcbDesktop::DropFiles(xcb_window_t window, int x, int y, std::vector<std::string> files)
+bool ZyXcbDesktop::TellOfFiles(xcb_window_t window, int x, int y, std::vector<std::string> files)
 {
     ZyXcbWindow* target = Find(window);
     if (!target)
-        return;
+        return false;
     const auto bounds = target->GetBounds();
-    ZyNativeEvent event{ZyNativeEvent::Type::DropFiles};
+    ZyNativeEvent event{files.empty() ? ZyNativeEvent::Type::DragFiles : ZyNativeEvent::Type::DropFiles};
     event.x = x - bounds.x;
     event.y = y - bounds.y;
     event.files = std::move(files);
-    target->Tell(event);
+    return target->Tell(event);
 }
 
 ZyXcbWindow* ZyXcbDesktop::Find(xcb_window_t window) const

@@ -77,7 +77,7 @@ private:
     void HandleExpose(const xcb_expose_event_t& event);
     void HandleMessage(const xcb_client_message_event_t& message);
     void HandleStructureEvent(const xcb_generic_event_t& event);
-    void DropFiles(xcb_window_t window, int x, int y, std::vector<std::string> files);
+    bool TellOfFiles(xcb_window_t window, int x, int y, std::vector<std::string> files);
 
     ZyXcbWindow* Find(xcb_window_t window) const;
     ZyXcbWindow* FindMouseTarget(xcb_window_t below) const;

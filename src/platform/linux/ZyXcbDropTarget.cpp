@@ -91,6 +91,11 @@ bool ZyXcbDropTarget::IsInside(xcb_window_t window) const
            position->dst_y < size->height;
 }
 
+bool ZyXcbDropTarget::IsWanted(xcb_window_t window) const
+{
+    return m_bringsFiles && IsInside(window) && m_tell(window, m_x, m_y, {});
+}
+
 bool ZyXcbDropTarget::HandleMessage(const xcb_client_message_event_t& message)
 {
     const auto isType = [&](const char* name) { return message.type == m_connection.GetAtom(name); };
@@ -103,16 +108,15 @@ bool ZyXcbDropTarget::HandleMessage(const xcb_client_message_event_t& message)
     {
         m_x = static_cast<std::int16_t>(data[2] >> 16);
         m_y = static_cast<std::int16_t>(data[2]);
-        Answer(message, "XdndStatus", m_bringsFiles && IsInside(window));
+        Answer(message, "XdndStatus", IsWanted(window));
     }
     else if (isType("XdndDrop"))
     {
-        const auto addresses =
-            m_bringsFiles && IsInside(window) ? m_clipboard.ReadDragged("text/uri-list", data[2]) : std::nullopt;
+        const auto addresses = IsWanted(window) ? m_clipboard.ReadDragged("text/uri-list", data[2]) : std::nullopt;
         auto files = ZyReadFileAddresses(addresses.value_or(""));
         Answer(message, "XdndFinished", !files.empty());
         if (!files.empty())
-            m_drop(window, m_x, m_y, std::move(files));
+            m_tell(window, m_x, m_y, std::move(files));
     }
     else
         return isType("XdndLeave");

@@ -6,11 +6,11 @@
 class ZyXcbDropTarget
 {
 public:
-    /// Takes files that were let go over one of our windows, at a point of the screen.
-    using Drop = std::function<void(xcb_window_t window, int x, int y, std::vector<std::string> files)>;
+    /// Tells one of our windows of files over a point of the screen: first of none, to ask whether it takes any there.
+    using Tell = std::function<bool(xcb_window_t window, int x, int y, std::vector<std::string> files)>;
 
-    ZyXcbDropTarget(ZyXcbConnection& connection, ZyXcbClipboard& clipboard, Drop drop)
-        : m_connection(connection), m_clipboard(clipboard), m_drop(std::move(drop))
+    ZyXcbDropTarget(ZyXcbConnection& connection, ZyXcbClipboard& clipboard, Tell tell)
+        : m_connection(connection), m_clipboard(clipboard), m_tell(std::move(tell))
     {}
 
     /// Tells other programs that they may drop files on the window.
@@ -27,11 +27,12 @@ public:
 private:
     bool BringsFiles(const xcb_client_message_event_t& enter);
     bool IsInside(xcb_window_t window) const;
+    bool IsWanted(xcb_window_t window) const;
     void Answer(const xcb_client_message_event_t& message, const char* type, bool isWanted);
 
     ZyXcbConnection& m_connection;
     ZyXcbClipboard& m_clipboard;
-    Drop m_drop;
+    Tell m_tell;
     bool m_bringsFiles = false;
     int m_x = 0, m_y = 0;
     std::map<xcb_window_t, xcb_window_t> m_hosts; ///< With our windows that act for them.

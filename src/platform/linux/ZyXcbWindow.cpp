@@ -85,7 +85,7 @@ bool ZyXcbWindow::Create()
     }
     else
         DescribeToWindowManager();
-    m_desktop.GetDropTarget().Announce(m_window);
+    AnnounceToFiles();
     SetTitle(m_options.title);
     if (m_isVisible)
         Map();
@@ -337,6 +337,22 @@ void ZyXcbWindow::SetShape(const std::vector<std::uint8_t>& shape)
     xcb_flush(m_connection);
 }
 
+void ZyXcbWindow::AcceptFiles()
+{
+    m_acceptsFiles = true;
+    AnnounceToFiles();
+}
+
+/// A host's window stands for the editor only once that is seen in it.
+void ZyXcbWindow::AnnounceToFiles()
+{
+    if (!m_acceptsFiles)
+        return;
+    m_desktop.GetDropTarget().Announce(m_window);
+    if (m_options.kind == Kind::Embedded && m_wasSeen)
+        m_desktop.GetDropTarget().ActFor(FindTopLevel(), m_window);
+}
+
 void ZyXcbWindow::HoldKeyboard(bool isOn)
 {
     if (!isOn && !m_holdsKeyboard)
@@ -478,7 +494,7 @@ void ZyXcbWindow::HandleViewableChange()
     m_wasSeen = m_wasSeen || !isLost;
     if (!isLost && m_options.kind == Kind::Embedded)
     {
-        m_desktop.GetDropTarget().ActFor(FindTopLevel(), m_window);
+        AnnounceToFiles();
         FollowHostSize();
     }
     if (isLost == m_isLost || !m_wasSeen)

@@ -28,6 +28,7 @@ public:
     void SetCursor(const ZyNativeCursorImage& image) override;
     void HideCursor() override;
     void SetShape(const std::vector<std::uint8_t>& shape) override;
+    void AcceptFiles() override;
     void HoldKeyboard(bool isOn) override;
     std::uintptr_t GetHandle() const override { return m_window; }
 
@@ -57,6 +58,7 @@ private:
     void ShowCursor(xcb_cursor_t cursor);
     xcb_window_t FindTopLevel() const;
     std::vector<xcb_window_t> FindAncestors(xcb_window_t window) const;
+    void AnnounceToFiles();
     void WatchAncestors();
     void HandleViewableChange();
     void HandleBoundsChange();
@@ -82,6 +84,7 @@ private:
     bool m_isVisible = false;
     bool m_wasSeen = false; ///< Since it is visible. Until then a window manager may still hide and show it.
     bool m_isLost = false;  ///< Hidden by others: with its host's window, or by the window manager.
+    bool m_acceptsFiles = false;
 
     ZyTimer m_createAgain; ///< The host may not have told the display about its own window yet.
     int m_failedAttempts = 0;

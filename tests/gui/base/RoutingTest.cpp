@@ -298,9 +298,13 @@ GUI_TEST(Routing, FilesGoToTheNearestControlThatTakesThem)
     window.ShowModeless(nullptr);
     const ZyPoint at = target.GetWindowPosition() + ZyPoint{2, 2};
     const ZyNativeEvent drop{.type = ZyNativeEvent::Type::DropFiles, .x = at.x, .y = at.y, .files = {"/a b.wav"}};
-    EXPECT_FALSE(window.OfferEvent(drop));
+    const ZyNativeEvent drag{.type = ZyNativeEvent::Type::DragFiles, .x = at.x, .y = at.y};
+    const ZyNativeEvent dragBeside{.type = ZyNativeEvent::Type::DragFiles, .x = at.x + 60, .y = at.y};
+    const auto& native = static_cast<const ZyMemoryDesktop::Window&>(*window.GetNativeWindow());
+    EXPECT_FALSE(native.AcceptsFiles() || window.OfferEvent(drag) || window.OfferEvent(drop));
     target.SetAcceptsFiles(true);
-    EXPECT_TRUE(window.OfferEvent(drop));
+    EXPECT_TRUE(native.AcceptsFiles() && window.OfferEvent(drag) && window.OfferEvent(drop));
+    EXPECT_FALSE(window.OfferEvent(dragBeside));
     EXPECT_EQ(target.files, std::vector<ZyString>{"/a b.wav"});
 }
 

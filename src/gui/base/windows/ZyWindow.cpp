@@ -127,6 +127,8 @@ void ZyWindow::Open(ZyControl* opener, std::uintptr_t hostWindow)
     m_result = ZyModalValue::None;
     UpdateWindowLayout();
     CreateNativeWindow(hostWindow);
+    if (m_hasFileTargets)
+        AcceptFiles();
     UpdateShape();
     ApplyMinimalSize();
     m_isOpen = true;
@@ -310,6 +312,14 @@ void ZyWindow::CaptureMouse(bool isOn)
 {
     if (m_native)
         m_native->CaptureMouse(isOn);
+}
+
+/// One of its controls takes files.
+void ZyWindow::AcceptFiles()
+{
+    m_hasFileTargets = true;
+    if (m_native)
+        m_native->AcceptFiles();
 }
 
 void ZyWindow::OnCaptionChanged()

@@ -174,6 +174,7 @@ private:
     bool OfferToListeners(ZySystemEvent& event);
     bool OfferHelp(const ZySystemEvent& event);
     void CaptureMouse(bool isOn);
+    void AcceptFiles();
     void ShowCursor(const ZyControl& control, ZyPoint point);
     void Forget(const ZyControl& control);
     void RequestPaint(const ZyRect& rect); ///< In the window's coordinates.
@@ -186,6 +187,7 @@ private:
     bool HandleKey(const ZyNativeEvent& event);
     void HandleFocus(bool isGained);
     void HandleBounds(const ZyNativeRect& bounds);
+    ZyControl* FindFileTarget(ZyPoint point);
     bool HandleFiles(const ZyNativeEvent& event);
 
     void Open(ZyControl* opener, std::uintptr_t hostWindow);
@@ -244,6 +246,7 @@ private:
     bool m_closesOnEscape = true, m_closesOnFocusLoss = false, m_confirmsClose = false, m_isDraggedByCaption = true;
     bool m_blocksOwner = true, m_allowsResizing = true, m_allowsMoving = true, m_hasHelpKey = true;
     bool m_isMeasured = false, m_isAdapted = true, m_isStateLoaded = false, m_isStateRestored = false;
+    bool m_hasFileTargets = false;
     bool m_centersOnScreen = true, m_savesStateFile = true, m_savesOnlyAnswered = false, m_savesPosition = true,
          m_savesSize = true;
 };

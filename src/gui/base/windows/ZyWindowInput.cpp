@@ -92,6 +92,8 @@ bool ZyWindow::HandleNativeEvent(const ZyNativeEvent& event)
             m_isPaused = false;
             Invalidate();
             return true;
+        case Type::DragFiles:
+            return FindFileTarget({event.x, event.y}) != nullptr;
         case Type::DropFiles:
             return HandleFiles(event);
         case Type::HostMissing:
@@ -192,16 +194,20 @@ void ZyWindow::HandleFocus(bool isGained)
         Close();
 }
 
+ZyControl* ZyWindow::FindFileTarget(ZyPoint point)
+{
+    ZyControl* control = FindShownPopup() ? nullptr : &ControlFromPoint(point);
+    while (control && !control->m_acceptsFiles)
+        control = control->GetParent();
+    return control;
+}
+
 bool ZyWindow::HandleFiles(const ZyNativeEvent& event)
 {
-    if (FindShownPopup())
-        return false;
     std::vector<ZyString> paths;
     for (const std::string& file : event.files)
         paths.push_back(ZyFile::FromNative(file));
-    ZyControl* control = &ControlFromPoint({event.x, event.y});
-    while (control && !control->m_acceptsFiles)
-        control = control->GetParent();
+    ZyControl* control = FindFileTarget({event.x, event.y});
     const ZyControlHold hold(control);
     return control && control->OnDropFiles(paths);
 }
