@@ -3,6 +3,8 @@
 #include "drawing/ZyDrawer.h"
 #include "graphs/ZyGraphEditor.h"
 
+#include <utility>
+
 void ZyBarGraph::Draw(ZyGraphEditor& editor, ZyDrawer& drawer)
 {
     const std::span<const float> values = GetVisibleValues(editor);
@@ -29,29 +31,43 @@ void ZyBarGraph::Draw(ZyGraphEditor& editor, ZyDrawer& drawer)
 
 bool ZyBarGraph::OnPress(ZyGraphEditor& editor, const ZyMouseEvent& event)
 {
+    m_reached.reset();
     return !event.IsMiddle() && Edit(editor, event.position, event.IsRight());
 }
 
 bool ZyBarGraph::OnMouseMove(ZyGraphEditor& editor, const ZyMouseEvent& event)
 {
     const bool sets = editor.IsPressed(ZyMouseButton::Left);
-    return (sets || editor.IsPressed(ZyMouseButton::Right)) && Edit(editor, event.position, !sets);
+    if (sets || editor.IsPressed(ZyMouseButton::Right))
+        return Edit(editor, event.position, !sets);
+    m_reached.reset();
+    return false;
 }
 
+/// A quick hand is heard of only here and there: the bars that it crossed in between get what lies on its way.
 bool ZyBarGraph::Edit(ZyGraphEditor& editor, ZyPoint pixel, bool resets)
 {
     const std::size_t count = GetVisibleValues(editor).size();
     if (count == 0)
         return false;
     const ZyRect& plot = editor.GetPlotRect();
-    const ZyPointF point = MapBars(editor, count).ToValue({pixel.x - plot.x1, plot.y2 - pixel.y});
-    const int index = ZyTruncatePixel(point.x);
-    if (index >= 0 && static_cast<std::size_t>(index) < count)
+    const ZyPointF to = MapBars(editor, count).ToValue({pixel.x - plot.x1, plot.y2 - pixel.y});
+    const ZyPointF from = std::exchange(m_reached, to).value_or(to);
+    const int end = static_cast<int>(count);
+    const auto findBar = [end](double x) { return std::clamp(ZyTruncatePixel(x), -1, end); };
+    int bar = findBar(from.x);
+    const int last = findBar(to.x), step = (last > bar) - (last < bar);
+    do
     {
-        SetBar(static_cast<std::size_t>(index), static_cast<float>(resets ? base : range.Clamp(point.y)));
-        OnChange.Post({{this}, index});
-        editor.Invalidate();
-    }
+        bar += step;
+        const double share = bar == last ? 1 : ZyGraphRange{from.x, to.x}.GetShareOf(bar + 0.5);
+        const double value = resets ? base : range.Clamp(ZyGraphRange{from.y, to.y}.GetValueAt(share));
+        if (bar < 0 || bar == end)
+            continue;
+        SetBar(static_cast<std::size_t>(bar), static_cast<float>(value));
+        OnChange.Post({{this}, bar});
+    } while (bar != last);
+    editor.Invalidate();
     return true;
 }
 

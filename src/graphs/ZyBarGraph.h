@@ -33,4 +33,6 @@ private:
     std::span<const float> GetVisibleValues(const ZyGraphEditor& editor) const;
     /// From bar numbers and values to distances from the bottom left corner of the plot.
     ZyGraphMapping MapBars(const ZyGraphEditor& editor, std::size_t count) const;
+
+    std::optional<ZyPointF> m_reached; ///< Where the present stroke has come to, in bars and values.
 };

@@ -169,6 +169,12 @@ ZyGraphMapping ZyGraphEditor::Map(const ZyGraphRanges& ranges) const
             {ranges.y.GetPart(m_view.y), between(m_plot.y2, m_plot.y1)}};
 }
 
+ZyPoint ZyGraphEditor::ToPixel(ZyPointF shares) const
+{
+    const ZyPointF pixel = Map({}).ToPixel(shares);
+    return {ZyRoundPixel(pixel.x), ZyRoundPixel(pixel.y)};
+}
+
 double ZyGraphEditor::Snap(ZyAxis axis, double share) const
 {
     std::vector<double> lines = At(m_gridLines, axis);
@@ -243,14 +249,10 @@ void ZyGraphEditor::Paint(ZyDrawer& drawer)
     m_message = {};
     PaintGraphs(drawer);
     PaintLabel(drawer, m_message.text.IsEmpty() ? m_readout : m_message);
-    if (m_drag == Drag::Zoom)
-    {
-        const auto toPixel = [mapping = Map({})](ZyPointF shares) {
-            return ZyPoint{ZyRoundPixel(mapping.x.ToPixel(shares.x)), ZyRoundPixel(mapping.y.ToPixel(shares.y))};
-        };
-        ZyDrawSelectionRectangle(drawer, toPixel(m_dragStart), toPixel(m_dragEnd),
-                                 drawer.GetStdColor(ZyStdColor::Blue));
-    }
+    if (m_drag != Drag::Zoom)
+        return;
+    const ZyClipScope clip(drawer, m_plot); // The view may have moved on below the frame.
+    ZyDrawSelectionRectangle(drawer, ToPixel(m_dragStart), ToPixel(m_dragEnd), drawer.GetStdColor(ZyStdColor::Blue));
 }
 
 void ZyGraphEditor::PaintAxes(ZyDrawer& drawer)

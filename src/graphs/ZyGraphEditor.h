@@ -108,6 +108,7 @@ private:
     bool OfferToGraphs(bool (ZyGraph::*handler)(ZyGraphEditor&, const Event&), const Event& event);
     bool IsZoomGesture(const ZyMouseEvent& event) const;
     ZyPointF ToShares(ZyPoint point) const { return Map({}).ToValue(point); }
+    ZyPoint ToPixel(ZyPointF shares) const;
     void ZoomAt(ZyPoint point, bool zoomsIn);
     void Pan(ZyPoint point);
     void ZoomToDragged();

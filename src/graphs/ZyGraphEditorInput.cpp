@@ -53,7 +53,8 @@ bool ZyGraphEditor::OnMouseMove(const ZyMouseEvent& event)
         return OfferToGraphs(&ZyGraph::OnMouseMove, event);
     if (m_drag == Drag::Pan)
         Pan(event.position);
-    m_dragEnd = ToShares(event.position);
+    const ZyPointF shares = ToShares(event.position);
+    m_dragEnd = {m_view.x.Clamp(shares.x), m_view.y.Clamp(shares.y)};
     Invalidate();
     return true;
 }
@@ -146,10 +147,11 @@ void ZyGraphEditor::Pan(ZyPoint point)
 
 void ZyGraphEditor::ZoomToDragged()
 {
+    constexpr int slip = 4; ///< Less than that is a click with an unsteady hand.
+    const ZyPoint size = ToPixel(m_dragEnd) - ToPixel(m_dragStart);
     const auto order = [](double a, double b) { return ZyGraphRange{std::min(a, b), std::max(a, b)}; };
-    const ZyGraphRanges view{order(m_dragStart.x, m_dragEnd.x), order(m_dragStart.y, m_dragEnd.y)};
-    if (view.x.GetSpan() > 0 && view.y.GetSpan() > 0)
-        SetView(view);
+    if (std::min(std::abs(size.x), std::abs(size.y)) > slip)
+        SetView({order(m_dragStart.x, m_dragEnd.x), order(m_dragStart.y, m_dragEnd.y)});
 }
 
 /// Moves the read-out. Only what it covered and covers now is painted again.

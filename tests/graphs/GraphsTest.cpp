@@ -17,6 +17,8 @@
 #include <set>
 
 using testing::ElementsAre;
+using testing::FloatNear;
+using testing::Pointwise;
 
 namespace
 {
@@ -155,6 +157,27 @@ GUI_TEST(GraphEditor, ZoomsAndPansWithMouseAndKeys)
     ui.ExpectView({0, 0.8}, {0, 0.8});
 }
 
+GUI_TEST(GraphEditor, AZoomFrameStaysInThePlot)
+{
+    Plot ui;
+    const ZyPoint outside{ui.editor.GetSize().x - 1, 0}, besidePlot = ui.At(1, 0.8) + ZyPoint{3, 0};
+    const ZyColor before = ui.GetPixel(besidePlot);
+    ui.Hold(ZySystemEvent::Alt);
+    ui.Move(ui.editor, ui.At(0.6, 0.3));
+    ui.Press();
+    ui.Move(ui.editor, outside + ZyPoint{200, -100});
+    EXPECT_EQ(ui.GetPixel(besidePlot), before);
+    ui.Release();
+    ui.ExpectView({0.6, 1}, {0.3, 1});
+    EXPECT_EQ(ui.editor.GetView().x.to, 1);
+    EXPECT_EQ(ui.editor.GetView().y.to, 1);
+
+    const ZyPoint start = ui.At(0.5, 0.5);
+    for (const ZyPoint slip : {ZyPoint{3, -3}, {100, 2}, {-2, 80}})
+        ui.Drag(ui.editor, start, start + slip);
+    ui.ExpectView({0.6, 1}, {0.3, 1});
+}
+
 GUI_TEST(GraphEditor, AnAxisThatIsNotZoomableStays)
 {
     Plot ui;
@@ -286,6 +309,11 @@ GUI_TEST(BarGraph, LeftButtonSetsAndRightButtonResets)
     const ZyColor withBar = ui.GetPixel(inside);
     ui.Click(ui.editor, ui.At(0.1, 0.8));
     EXPECT_NE(ui.GetPixel(inside), withBar);
+
+    ui.Drag(ui.editor, ui.At(0.9, 0), ui.At(0.1, 1));
+    EXPECT_THAT(values, Pointwise(FloatNear(0.02f), {1.f, 0.31f, -0.31f, -1.f})) << "a quick stroke leaves no gaps";
+    ui.Drag(ui.editor, ui.At(0.6, 0), ui.At(1.5, 0), ZyMouseButton::Right);
+    EXPECT_THAT(values, Pointwise(FloatNear(0.02f), {1.f, 0.31f, 0.f, 0.f})) << "nor one that leaves the plot";
 
     ui.editor.SetView({{0.75, 1}, {0, 0.5}});
     ui.Click(ui.editor, ui.At(0.1, 1));
