@@ -1,23 +1,15 @@
 #include "gui/controls/ZyRepeaterButton.h"
 
-namespace
+void ZyRepeaterButton::OnPushed()
 {
-constexpr std::chrono::milliseconds firstDelay{200}, shortestDelay{40};
+    StartTimer(m_delay.Begin());
+    HandleClick();
 }
-
-void ZyRepeaterButton::OnPushed() { ClickAndWait(firstDelay); }
 
 void ZyRepeaterButton::OnTimer()
 {
-    if (IsEnabled())
-        ClickAndWait(std::max(m_delay * 9 / 10, shortestDelay));
-    else
-        StopTimer();
-}
-
-void ZyRepeaterButton::ClickAndWait(std::chrono::milliseconds delay)
-{
-    m_delay = delay;
-    StartTimer(delay);
+    if (!IsEnabled())
+        return StopTimer();
+    StartTimer(m_delay.Shorten());
     HandleClick();
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "gui/controls/ZyButton.h"
+#include "gui/controls/ZyRepeatDelay.h"
 
 /// Clicks when it is pressed, and then again and again, ever faster, until it is let go.
 class ZyRepeaterButton final : public ZyButton
@@ -16,7 +17,5 @@ protected:
     void OnTimer() override;
 
 private:
-    void ClickAndWait(std::chrono::milliseconds delay);
-
-    std::chrono::milliseconds m_delay{0};
+    ZyRepeatDelay m_delay;
 };

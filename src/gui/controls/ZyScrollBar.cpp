@@ -152,29 +152,46 @@ bool ZyScrollBar::OnPress(const ZyMouseEvent& event)
 {
     if (!event.IsLeft())
         return false;
-    switch (FindPart(event.position))
-    {
-    case Part::BackArrow:
-        LineBack();
-        break;
-    case Part::TrackBefore:
-        PageUp();
-        break;
-    case Part::Thumb:
+    m_mouse = event.position;
+    m_pressedPart = FindPart(event.position);
+    if (m_pressedPart == Part::Thumb)
         m_grab = Grab{At(event.position, GetOrientation()), m_position};
-        break;
-    case Part::TrackBehind:
-        PageDown();
-        break;
-    case Part::ForwardArrow:
-        LineForward();
-        break;
+    else
+    {
+        MoveTowards(m_pressedPart);
+        StartTimer(m_delay.Begin());
     }
     return true;
 }
 
+void ZyScrollBar::MoveTowards(Part part)
+{
+    switch (part)
+    {
+    case Part::BackArrow:
+        return LineBack();
+    case Part::TrackBefore:
+        return PageUp();
+    case Part::Thumb:
+        return;
+    case Part::TrackBehind:
+        return PageDown();
+    case Part::ForwardArrow:
+        return LineForward();
+    }
+}
+
+/// Only while the mouse is where it was pressed: a thumb that went past it must not turn back.
+void ZyScrollBar::OnTimer()
+{
+    StartTimer(m_delay.Shorten());
+    if (FindPart(m_mouse) == m_pressedPart)
+        MoveTowards(m_pressedPart);
+}
+
 bool ZyScrollBar::OnDrag(const ZyMouseEvent& event)
 {
+    m_mouse = event.position;
     if (m_grab && GetTrackLength() > 0)
     {
         const int pixels = At(event.position, GetOrientation()) - m_grab->pixel;
@@ -186,8 +203,14 @@ bool ZyScrollBar::OnDrag(const ZyMouseEvent& event)
 bool ZyScrollBar::OnRelease(const ZyMouseEvent& event)
 {
     if (event.IsLeft())
-        m_grab.reset();
+        OnCaptureLost();
     return event.IsLeft();
+}
+
+void ZyScrollBar::OnCaptureLost()
+{
+    m_grab.reset();
+    StopTimer();
 }
 
 bool ZyScrollBar::OnWheel(const ZyWheelEvent& event)

@@ -2,11 +2,13 @@
 
 #include "gui/base/ZyControl.h"
 #include "gui/controls/ZyNotify.h"
+#include "gui/controls/ZyRepeatDelay.h"
 
 /// Moves a page over a range of whole units. Each change by the user posts OnNotify.
 ///
-/// The range includes its maximum. The bar disables itself while the page covers all of it. The keyboard passes it by:
-/// its owner hands it the keys and the wheel that it should follow.
+/// A held arrow, or the track, goes on moving it until the thumb has reached the mouse. The range includes its maximum.
+/// The bar disables itself while the page covers all of it. The keyboard passes it by: its owner hands it the keys and
+/// the wheel that it should follow.
 class ZyScrollBar final : public ZyControl
 {
 public:
@@ -46,7 +48,8 @@ protected:
     bool OnPress(const ZyMouseEvent& event) override;
     bool OnDrag(const ZyMouseEvent& event) override;
     bool OnRelease(const ZyMouseEvent& event) override;
-    void OnCaptureLost() override { m_grab.reset(); }
+    void OnCaptureLost() override;
+    void OnTimer() override;
     bool OnWheel(const ZyWheelEvent& event) override;
     bool OnKeyDown(const ZyKeyEvent& event) override { return PressKey(event.key); }
     bool OnKeyUp(const ZyKeyEvent& event) override { return event.key >= ZyKeyPageUp && event.key <= ZyKeyDown; }
@@ -76,8 +79,12 @@ private:
     std::int64_t GetUnitCount() const { return std::int64_t{m_maximum} - m_minimum + 1; }
     int GetTrackLength() const;
     Part FindPart(ZyPoint point) const;
+    void MoveTowards(Part part);
 
     int m_minimum = 0, m_maximum = 100, m_position = 0, m_pageSize = 10, m_increase = 1;
     bool m_hasThumb = true;
     std::optional<Grab> m_grab;
+    Part m_pressedPart = Part::Thumb;
+    ZyPoint m_mouse{0, 0}; ///< While it is pressed.
+    ZyRepeatDelay m_delay;
 };

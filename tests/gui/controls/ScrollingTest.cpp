@@ -134,6 +134,31 @@ GUI_TEST(ScrollBar, ArrowsAndTrackStepOncePerClick)
     EXPECT_EQ(changes.count, 5);
 }
 
+GUI_TEST(ScrollBar, HeldArrowsAndTrackGoOn)
+{
+    BarWithArrows test(100);
+    auto& [style, ui, bar] = test;
+    ui.Move(bar, {115, 5});
+    ui.Press();
+    ui.Advance(1s);
+    const int reached = bar.GetScrollPosition();
+    EXPECT_GT(reached, 5);
+    ui.Release();
+    ui.Advance(1s);
+    EXPECT_EQ(bar.GetScrollPosition(), reached);
+
+    bar.ToStart();
+    for (const int x : {80, 20}) // There and back, but no further than the mouse.
+    {
+        ui.Move(bar, {x, 5});
+        ui.Press();
+        ui.Advance(10s);
+        EXPECT_LE(bar.GetThumb().start, x);
+        EXPECT_GE(bar.GetThumb().end, x);
+        ui.Release();
+    }
+}
+
 GUI_TEST(ScrollBar, ThumbFollowsTheMouseFromAnyGripToBothEnds)
 {
     BarWithArrows test(200);
