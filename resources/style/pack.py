@@ -11,7 +11,11 @@ from pathlib import Path
 from xml.etree import ElementTree
 
 # The folders of pictures, and what a resource's name has before the name of its file.
-prefixes = {"icons": "icon", "bitmaps": "bitmap", "cursors": "cursor", "textures": ""}
+prefixes = {"icons": "icon", "bitmaps": "bitmap", "cursors": "cursor", "marks": "", "textures": ""}
+
+# The folders whose pictures grow with the user's size. Twice as large, they are also there under their name and this.
+growing = {"icons", "bitmaps", "marks"}
+detailed = "@2"
 
 # The attributes that count pixels.
 lengths = re.compile(
@@ -60,11 +64,11 @@ def scale_lengths(definition, scale):
     definition.set("scale", str(scale))
 
 
-def render(source, target, options):
+def render(source, target, scale, options):
     """Gives the TGA file of an SVG file, and makes it only when it is out of date."""
     if not target.exists() or target.stat().st_mtime <= max(source.stat().st_mtime, Path(__file__).stat().st_mtime):
         png, unfinished = target.with_suffix(".png"), target.with_suffix(".new.tga")
-        subprocess.run(["rsvg-convert", "--zoom", str(options.scale), "--output", png, source], check=True)
+        subprocess.run(["rsvg-convert", "--zoom", str(scale), "--output", png, source], check=True)
         subprocess.run([options.converter, png, unfinished], check=True)
         unfinished.replace(target)
     return target.read_bytes()
@@ -79,9 +83,12 @@ def get_resources(definition, pictures, options):
     """The name, the data and the further attributes of each."""
     folder = options.target.with_suffix(".pictures")
     folder.mkdir(parents=True, exist_ok=True)
+    sizes = [(name, source, options.scale) for name, source in pictures.items()]
+    sizes += [(name + detailed, source, 2 * options.scale) for name, source in pictures.items()
+              if source.parent.name in growing]
     with ThreadPoolExecutor(4) as pool:
-        rendered = pool.map(lambda name: render(pictures[name], folder / f"{name}.tga", options), pictures)
-    for (name, source), data in zip(pictures.items(), rendered):
+        rendered = pool.map(lambda size: render(size[1], folder / f"{size[0]}.tga", size[2], options), sizes)
+    for (name, source, _), data in zip(sizes, rendered):
         yield name, data, get_cursor_attributes(source, options.scale) if source.parent.name == "cursors" else {}
     for name in sorted({font.get("id") for font in definition.find("fonts")}):
         yield name, (options.fonts / name).read_bytes(), {}

@@ -13,9 +13,10 @@ mkdir -p "$painted"
 "$gallery" --page Icons --picture "$painted/icons.png" --style "$styles/Default.zyrf"
 "$gallery" --page States --picture "$painted/states.png" --style "$styles/Default.zyrf"
 "$gallery" --page States --picture "$painted/states-large.png" --style "$styles/Large.zyrf"
+"$gallery" --page States --picture "$painted/states-200.png" --style "$styles/Default.zyrf" --size 200
 
 result=0
-for name in icons.png states.png states-large.png; do
+for name in icons.png states.png states-large.png states-200.png; do
     if [ "$action" = renew ]; then
         cp "$painted/$name" "$accepted/$name"
     elif ! count=$(compare -metric AE -fuzz 1% "$painted/$name" "$accepted/$name" "$painted/changes-$name" 2>&1); then

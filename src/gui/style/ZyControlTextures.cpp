@@ -145,7 +145,7 @@ ZyRect ZyRotaryTextures::GetPointerRect(ZyPoint center, ZySize dialSize, ZySize 
                             pointerSize.y);
 }
 
-void ZyRotaryTextures::DrawRotator(ZyDrawer& drawer, ZySize size, double value, ZyDrawState state) const
+void ZyRotaryTextures::DrawRotator(ZyDrawer& drawer, ZySize size, double factor, double value, ZyDrawState state) const
 {
     const ZyPoint center{size.x / 2, (size.y - valueButton.GetNormal().size.y) / 2};
     const ZySize picture = dial.GetNormal().GetImageSize();
@@ -153,7 +153,8 @@ void ZyRotaryTextures::DrawRotator(ZyDrawer& drawer, ZySize size, double value, 
     const ZyRect rect{center.x - fitted.x / 2, center.y - fitted.y / 2, center.x + fitted.x / 2,
                       center.y + fitted.y / 2};
     dial.Draw(drawer, rect, state);
-    pointer.Draw(drawer, GetPointerRect(center, fitted, pointer.GetNormal().GetImageSize(), value), state);
+    const ZySize pointerSize = Scale(pointer.GetNormal().GetImageSize(), factor);
+    pointer.Draw(drawer, GetPointerRect(center, fitted, pointerSize, value), state);
 }
 
 void ZyRotaryTextures::DrawKnob(ZyDrawer& drawer, ZySize size, double factor, double value, ZyDrawState state) const

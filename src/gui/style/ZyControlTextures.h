@@ -86,7 +86,8 @@ struct ZyRotaryTextures
     ZyRotaryTextures() = default;
     ZyRotaryTextures(const ZyXMLItem& item, ZyStyleSource& source);
 
-    void DrawRotator(ZyDrawer& drawer, ZySize size, double value, ZyDrawState state) const;
+    /// The dial fills the rotator; its pointer is as large as its picture times the factor.
+    void DrawRotator(ZyDrawer& drawer, ZySize size, double factor, double value, ZyDrawState state) const;
     /// Dial and pointer are as large as their pictures times the factor, if the knob is tall enough.
     void DrawKnob(ZyDrawer& drawer, ZySize size, double factor, double value, ZyDrawState state) const;
 

@@ -84,7 +84,12 @@ ZyCheckBoxTextures::ZyCheckBoxTextures(const ZyXMLItem& item, ZyStyleSource& sou
       on(Read(item, "on", source)),
       off(Read(item, "off", source)),
       grayed(Read(item, "grayed", source))
-{}
+{
+    for (ZyStateTextures* mark : {&on, &off, &grayed})
+        for (std::optional<ZyTexture>& texture : mark->textures)
+            if (texture)
+                texture->Enlarge(source.GetMarkFactor());
+}
 
 ZySliderTextures::ZySliderTextures(const ZyXMLItem& item, ZyStyleSource& source)
     : background(Read(item, "image", source)),
@@ -149,7 +154,9 @@ ZyControlTextures::ZyControlTextures(const ZyXMLItem& root, ZyStyleSource& sourc
       horizontalSplitter(Read(root.GetRequiredSubItem("splitter"), "himage", source))
 {
     const ZyXMLItem& check = root.GetRequiredSubItem("controlcheckbox");
-    const auto copyIcon = [&](const char* name) { return source.CopyPicture(check.GetRequiredAttribute(name)); };
+    const auto copyIcon = [&](const char* name) {
+        return source.CopyDetailedPicture(check.GetRequiredAttribute(name));
+    };
     checkIcons = {copyIcon("iconoff"), copyIcon("iconon"), copyIcon("icongrayed")};
     checkIconOpacity = ReadByte(check, "alpha", 255);
 

@@ -6,6 +6,8 @@
 #include "gui/style/ZyStyleAttributes.h"
 #include "io/ZyStdFileStream.h"
 
+#include <algorithm>
+
 namespace
 {
 template <typename Open>
@@ -78,4 +80,10 @@ ZyBitmap ZyStyleSource::CopyRequiredPicture(const ZyString& name)
 ZyBitmap ZyStyleSource::CopyPicture(const ZyString& name)
 {
     return m_definition.FindResource(name) ? CopyRequiredPicture(name) : ZyBitmap({1, 1});
+}
+
+ZyBitmap ZyStyleSource::CopyDetailedPicture(const ZyString& name)
+{
+    const bool isEnlarged = std::max(m_settings.sizeFactors.x, m_settings.sizeFactors.y) >= leastEnlargement;
+    return CopyPicture(isEnlarged && m_definition.FindResource(name + "@2") ? name + "@2" : name);
 }

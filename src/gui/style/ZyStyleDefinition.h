@@ -55,6 +55,13 @@ public:
     /// A missing picture is one transparent pixel.
     ZyBitmap CopyPicture(const ZyString& name);
 
+    /// From here on, pictures that aren't cut grow with the user's size. Less is not worth the blur.
+    static constexpr double leastEnlargement = 1.5;
+    /// For a picture that is to be shown larger: where it grows, twice the size, if the definition has it.
+    ZyBitmap CopyDetailedPicture(const ZyString& name);
+    /// How much larger than drawn the marks of check boxes are.
+    double GetMarkFactor() const { return m_settings.sizeFactors.y < leastEnlargement ? 1 : m_settings.sizeFactors.y; }
+
 private:
     const ZyStyleDefinition& m_definition;
     ZyStyleSettings m_settings;

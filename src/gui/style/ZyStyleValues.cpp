@@ -61,6 +61,10 @@ int ReadMetric(ZyStyleMetric metric, const ZyStyleSource& source)
     case MaxStdIconSizeY:
     case MaxStdBitmapSizeY:
         return scaled.y;
+    case CheckBoxIconSize:
+    case ListBoxItemCheckBoxSize:
+    case TreeItemCheckBoxSize:
+        return static_cast<int>(value * source.GetMarkFactor());
     default:
         return value;
     }
@@ -76,10 +80,13 @@ void Invert(ZyBitmap& picture)
 ZyBitmap ReadIcon(const ZyString& name, bool isInverted, ZyStyleSource& source)
 {
     ZyBitmap icon = source.CopyPicture(name);
-    // A little larger is not worth the blur.
     const auto [x, y] = source.GetSettings().sizeFactors;
-    if (std::min(x, y) < 1 || std::max(x, y) >= 1.5)
-        icon.Resize(Max(source.GetSettings().Scale(icon.GetSize()), {1, 1}));
+    if (std::min(x, y) < 1 || std::max(x, y) >= ZyStyleSource::leastEnlargement)
+    {
+        const ZySize size = Max(source.GetSettings().Scale(icon.GetSize()), {1, 1});
+        icon = source.CopyDetailedPicture(name);
+        icon.Resize(size);
+    }
     if (isInverted)
         Invert(icon);
     return icon;
@@ -140,7 +147,10 @@ ZyFont ReadFont(ZyStdFont which, const ZyStyleSource& source)
         font.SetSynthesizedStyle(item.GetAttributeBool("bold"), item.GetAttributeBool("italic"));
     }
     const auto factors = source.GetSettings().sizeFactors;
-    SetNearestSize(font, height * enlargement * factors.y, width * enlargement * factors.x);
+    // Below that letters merge.
+    constexpr double leastHeight = 9;
+    height *= enlargement;
+    SetNearestSize(font, std::max(height * factors.y, std::min(height, leastHeight)), width * enlargement * factors.x);
     font.SetSpaceBetweenChars(ReadOffset(item, "spacebetweenchars"));
     return font;
 }

@@ -90,8 +90,9 @@ ZyTextureImage ReadImage(const ZyXMLItem& item, const ImageAttributes& outer, Zy
 {
     const ImageAttributes attributes = ReadImageAttributes(item, outer);
     const ZySize cornersAndCenter = attributes.frame.corner + attributes.frame.corner + ZySize{1, 1};
+    const ZyString name = item.GetRequiredAttribute("id");
     ZyTextureImage image{Max(attributes.minimalSize, cornersAndCenter), attributes.frame,
-                         source.CopyPicture(item.GetRequiredAttribute("id"))};
+                         source.CopyDetailedPicture(name), source.CopyPicture(name).GetSize()};
     Adjust(image.bitmap.GetView(), item);
     Tint(image.bitmap.GetView(), attributes, source.GetSettings());
     return image;

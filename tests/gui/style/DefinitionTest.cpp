@@ -228,6 +228,27 @@ GUI_TEST(StyleItems, AreScaledInvertedOrStoodInFor)
     EXPECT_EQ(style.GetMetric(ZyStyleMetric::YSpaceInContent), 4);
 }
 
+GUI_TEST(StyleItems, HaveAllDetailWhereTheyAreEnlarged)
+{
+    StyleDraft draft;
+    draft.AddPicture("iconright", {10, 10}, white).AddPicture("check-on", {10, 10}, white);
+    draft.AddPicture("iconright@2", {20, 20}, ZyColor::FromRGB(0xFF0000));
+    draft.AddPicture("check-on@2", {20, 20}, ZyColor::FromRGB(0xFF0000));
+    draft.Change(R"(checkboxiconsize="9")");
+    ZyTexturedStyle style(draft.Write());
+    Dummy box(Type::CheckBox, {60, 40});
+    box.mark.state = ZyCheckBoxState::On;
+    for (const auto& [factor, size, hasDetail] :
+         {std::tuple{1.0, 10, false}, {1.4, 10, false}, {1.5, 15, true}, {2.0, 20, true}})
+    {
+        Resize(style, factor, factor);
+        const ZyBitmap& icon = style.GetStdIcon(ZyStdIcon::Right);
+        EXPECT_EQ(icon.GetSize(), (ZySize{size, size}));
+        EXPECT_EQ(icon.GetRow(size / 2)[size / 2].green, hasDetail ? 0 : 255) << factor;
+        EXPECT_EQ(style.GetMetric(ZyStyleMetric::CheckBoxIconSize), 9 * size / 10);
+    }
+}
+
 GUI_TEST(StyleCursors, HaveTheirOwnPictureHotSpotAndThreshold)
 {
     StyleDraft draft;
@@ -262,6 +283,22 @@ GUI_TEST(StyleFonts, TakeTheFirstFaceThatLoadsAndTheNearestSize)
     EXPECT_EQ(getHeight(ZyStdFont::Large4), getHeight(ZyStdFont::Normal)) << "three times the third";
     EXPECT_TRUE(style.GetStdFont(ZyStdFont::Italic).IsItalic());
     EXPECT_GT(getHeight(ZyStdFont::Small), 900);
+}
+
+GUI_TEST(StyleFonts, NeverShrinkUntilTheirLettersMerge)
+{
+    ZyTexturedStyle style(StyleDraft()
+                              .Change("", R"(<fonts><small id="Inter-Regular.otf" height="10"/>
+        <bold id="Inter-Regular.otf" height="9"/><normal id="Inter-Regular.otf" height="7"/>
+        <italic id="Inter-Regular.otf"/><large1 id="Inter-Regular.otf"/><large2 id="Inter-Regular.otf"/>
+        <large3 id="Inter-Regular.otf"/></fonts>)")
+                              .Write());
+    const auto getHeight = [&](ZyStdFont font) { return style.GetStdFont(font).GetLineHeight(); };
+    const int readable = getHeight(ZyStdFont::Bold), own = getHeight(ZyStdFont::Normal);
+    Resize(style, 0.8, 0.8);
+    EXPECT_EQ(getHeight(ZyStdFont::Small), readable);
+    EXPECT_EQ(getHeight(ZyStdFont::Bold), readable);
+    EXPECT_EQ(getHeight(ZyStdFont::Normal), own) << "as small as the style wants it";
 }
 
 GUI_TEST(StyleLoading, SaysWhatIsWrongAndLeavesTheOldStyle)

@@ -60,10 +60,12 @@ public:
         return root.GetRequiredSubItem("resources").FindSubItemWithAttribute("resource", "id", name);
     }
 
+    /// In all sizes.
     void RemoveResource(const ZyString& name)
     {
-        if (const ZyXMLItem* resource = FindResource(name))
-            resource->GetParent()->RemoveSubItem(*resource);
+        for (const ZyString& size : {name, name + "@2"})
+            if (const ZyXMLItem* resource = FindResource(size))
+                resource->GetParent()->RemoveSubItem(*resource);
     }
 
     /// The file, ready to be read. It lasts until the next call.
