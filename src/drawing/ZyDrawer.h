@@ -110,7 +110,7 @@ public:
     virtual void FillCircle(ZyPoint center, int radius, ZyColor color, ZyColorOp op) = 0;
     virtual void FillPolygon(std::span<const ZyPoint> points, ZyColor color, ZyColorOp op) = 0;
     /// Blends a smooth line through one y for each column from firstColumn on.
-    virtual void Curve(int firstColumn, std::span<const double> rows, ZyColor color) = 0;
+    virtual void Curve(int firstColumn, std::span<const double> rows, ZyColor color, int lineWidth) = 0;
     /// Fills between a curve, given as one y for each column from firstColumn on, and its baseline.
     virtual void FillCurve(int firstColumn, std::span<const double> rows, double baseline, ZyColor color,
                            ZyColorOp op) = 0;

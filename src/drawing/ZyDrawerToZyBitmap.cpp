@@ -177,9 +177,9 @@ void ZyDrawerToZyBitmap::FillPolygon(std::span<const ZyPoint> points, ZyColor co
     ZyRaster::FillPolygon(m_bitmap.GetView(), points, color, op);
 }
 
-void ZyDrawerToZyBitmap::Curve(int firstColumn, std::span<const double> rows, ZyColor color)
+void ZyDrawerToZyBitmap::Curve(int firstColumn, std::span<const double> rows, ZyColor color, int lineWidth)
 {
-    ZyRaster::Curve(m_bitmap.GetView(), firstColumn, rows, color);
+    ZyRaster::Curve(m_bitmap.GetView(), firstColumn, rows, color, lineWidth);
 }
 
 void ZyDrawerToZyBitmap::FillCurve(int firstColumn, std::span<const double> rows, double baseline, ZyColor color,

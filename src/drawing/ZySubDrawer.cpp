@@ -103,9 +103,9 @@ void ZySubDrawer::FillPolygon(std::span<const ZyPoint> points, ZyColor color, Zy
     m_parent.FillPolygon(MovePoints(points, m_origin), color, op);
 }
 
-void ZySubDrawer::Curve(int firstColumn, std::span<const double> rows, ZyColor color)
+void ZySubDrawer::Curve(int firstColumn, std::span<const double> rows, ZyColor color, int lineWidth)
 {
-    m_parent.Curve(firstColumn + m_origin.x, MoveDown(rows, m_origin.y), color);
+    m_parent.Curve(firstColumn + m_origin.x, MoveDown(rows, m_origin.y), color, lineWidth);
 }
 
 void ZySubDrawer::FillCurve(int firstColumn, std::span<const double> rows, double baseline, ZyColor color, ZyColorOp op)

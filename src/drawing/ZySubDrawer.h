@@ -62,7 +62,7 @@ public:
     void Circle(ZyPoint center, int radius, ZyColor color, ZyColorOp op) override;
     void FillCircle(ZyPoint center, int radius, ZyColor color, ZyColorOp op) override;
     void FillPolygon(std::span<const ZyPoint> points, ZyColor color, ZyColorOp op) override;
-    void Curve(int firstColumn, std::span<const double> rows, ZyColor color) override;
+    void Curve(int firstColumn, std::span<const double> rows, ZyColor color, int lineWidth) override;
     void FillCurve(int firstColumn, std::span<const double> rows, double baseline, ZyColor color,
                    ZyColorOp op) override;
 

@@ -12,14 +12,14 @@ namespace
 using ZyFastSpans::TileRow;
 constexpr std::size_t tileWidth = std::tuple_size_v<TileRow>;
 
-/// The line in each of its columns. Coverage falls from the column's point to nothing at one pixel's distance from the
-/// line; the steeper that runs to a neighbour, the further up or down this is.
+/// The line in each of its columns. Coverage falls from the line's edges to nothing at one pixel's distance from them;
+/// the steeper an edge runs to a neighbour, the further up or down this is. A line of one pixel is all edge.
 struct Profile
 {
     /// Takes the columns from the first to the end, and fills up the last tile.
-    Profile(std::span<const double> curve, std::size_t first, std::size_t end);
+    Profile(std::span<const double> curve, std::size_t first, std::size_t end, int lineWidth);
 
-    std::vector<float> rows;                 ///< With one more on either side.
+    std::vector<float> upper, lower;         ///< The rows of the edges, with one more on either side.
     std::vector<float> fallAbove, fallBelow; ///< For each row of distance.
 };
 
@@ -40,27 +40,64 @@ ZY_MULTIVERSION void ComputeFalls(const float* rows, float direction, std::span<
     }
 }
 
-Profile::Profile(std::span<const double> curve, std::size_t first, std::size_t end)
-    : rows(end - first + tileWidth + 1), fallAbove(rows.size() - 2), fallBelow(fallAbove.size())
+/// The rows from the first to the end, with that many more on either side. Where the curve ends it goes on level.
+std::vector<float> CopyRows(std::span<const double> curve, std::size_t first, std::size_t end, std::size_t margin)
 {
-    // Where the curve ends it goes on level.
-    Narrow(curve.subspan(first > 0 ? first - 1 : 0, 1), rows.data());
-    const std::size_t count = std::min(end + 1, curve.size()) - first;
-    Narrow(curve.subspan(first, count), &rows[1]);
-    std::fill(rows.begin() + std::ptrdiff_t(count + 1), rows.end(), rows[count]);
-    ComputeFalls(rows.data(), -1, fallAbove);
-    ComputeFalls(rows.data(), 1, fallBelow);
+    std::vector<float> rows(end - first + 2 * margin);
+    const std::size_t from = first - std::min(first, margin), to = std::min(end + margin, curve.size());
+    const auto start = rows.begin() + std::ptrdiff_t(from + margin - first), stop = start + std::ptrdiff_t(to - from);
+    Narrow(curve.subspan(from, to - from), &*start);
+    std::fill(rows.begin(), start, *start);
+    std::fill(stop, rows.end(), stop[-1]);
+    return rows;
+}
+
+/// Where a round pen reaches that follows the rows: -1 for its upper edge, 1 for the lower one.
+std::vector<float> TraceEdge(const std::vector<float>& rows, std::size_t margin, float radius, float direction)
+{
+    std::vector<float> edge(rows.size() - 2 * margin + 2);
+    const auto whole = std::ptrdiff_t(radius);
+    for (std::size_t i = 0; i < edge.size(); ++i)
+    {
+        const float* const middle = &rows[i + margin - 1];
+        float furthest = *middle * direction + radius;
+        for (const std::ptrdiff_t side : {-1, 1})
+        {
+            for (std::ptrdiff_t step = 1; step <= whole; ++step)
+                furthest = std::max(furthest,
+                                    middle[side * step] * direction + std::sqrt(radius * radius - float(step * step)));
+            const float last = middle[side * whole], next = middle[side * (whole + 1)];
+            furthest = std::max(furthest, (last + (next - last) * (radius - float(whole))) * direction);
+        }
+        edge[i] = furthest * direction;
+    }
+    return edge;
+}
+
+Profile::Profile(std::span<const double> curve, std::size_t first, std::size_t end, int lineWidth)
+{
+    const float radius = float(lineWidth - 1) / 2;
+    const std::size_t margin = lineWidth > 1 ? std::size_t(radius) + 2 : 1;
+    upper = CopyRows(curve, first, end, margin);
+    lower = lineWidth > 1 ? TraceEdge(upper, margin, radius, 1) : upper;
+    if (lineWidth > 1)
+        upper = TraceEdge(upper, margin, radius, -1);
+    for (std::vector<float>* rows : {&upper, &lower})
+        rows->resize(rows->size() + tileWidth - 1, rows->back());
+    fallAbove.resize(upper.size() - 2);
+    fallBelow.resize(lower.size() - 2);
+    ComputeFalls(upper.data(), -1, fallAbove);
+    ComputeFalls(lower.data(), 1, fallBelow);
 }
 
 /// The pixels that the line may touch in the tile that begins with a column of the profile, at that x.
 ZyRect GetTile(const Profile& profile, std::size_t column, int x)
 {
-    const float* const around = &profile.rows[column];
-    float highest = around[0], lowest = around[0];
-    for (std::size_t i = 1; i < tileWidth + 2; ++i)
+    float highest = profile.upper[column], lowest = profile.lower[column];
+    for (std::size_t i = column + 1; i < column + tileWidth + 2; ++i)
     {
-        highest = std::min(highest, around[i]);
-        lowest = std::max(lowest, around[i]);
+        highest = std::min(highest, profile.upper[i]);
+        lowest = std::max(lowest, profile.lower[i]);
     }
     return {x, int(highest), x + int(tileWidth) - 1, int(lowest + 1)};
 }
@@ -71,15 +108,17 @@ using Integers = int __attribute__((vector_size(tileWidth * sizeof(int))));
 
 ZY_MULTIVERSION void Cover(const Profile& profile, std::size_t column, const ZyRect& tile, TileRow* coverage)
 {
-    const Floats rows = *reinterpret_cast<const Floats*>(&profile.rows[column + 1]);
+    const Floats upper = *reinterpret_cast<const Floats*>(&profile.upper[column + 1]);
+    const Floats lower = *reinterpret_cast<const Floats*>(&profile.lower[column + 1]);
     const Floats above = *reinterpret_cast<const Floats*>(&profile.fallAbove[column]);
     const Floats below = *reinterpret_cast<const Floats*>(&profile.fallBelow[column]);
     // Where single lines meet they both paint, and on a flat curve that is everywhere.
     const Floats overlap = above < below ? above * above : below * below;
     for (int y = tile.y1, last = tile.y2; y <= last; ++y)
     {
-        const Floats offset = float(y) - rows;
-        const Floats distance = offset * (offset < 0 ? -above : below);
+        const Floats fromUpper = (upper - float(y)) * above, fromLower = (float(y) - lower) * below;
+        const Floats outside = fromUpper > fromLower ? fromUpper : fromLower;
+        const Floats distance = outside > 0 ? outside : 0;
         const Floats cover = distance < 1 ? (1 - distance) * (1 + overlap * distance) : 0;
         const Integers values = __builtin_convertvector(cover * 255, Integers);
         std::memcpy(coverage++, &values, sizeof values);
@@ -101,7 +140,8 @@ void Paint(const ZyPixelView& target, const ZyRect& tile, ZyColor color, const T
 } // namespace
 
 /// A tile of a few columns is painted row by row, for as far as the line runs in it.
-void ZyRaster::Curve(const ZyPixelView& target, int firstColumn, std::span<const double> rows, ZyColor color)
+void ZyRaster::Curve(const ZyPixelView& target, int firstColumn, std::span<const double> rows, ZyColor color,
+                     int lineWidth)
 {
     ZyRect visible = target.GetVisible();
     visible.x1 = std::max(visible.x1, firstColumn);
@@ -110,7 +150,7 @@ void ZyRaster::Curve(const ZyPixelView& target, int firstColumn, std::span<const
         return;
 
     const auto first = std::size_t(std::int64_t(visible.x1) - firstColumn), count = std::size_t(visible.GetWidth());
-    const Profile profile(rows, first, first + count);
+    const Profile profile(rows, first, first + count, lineWidth);
     const auto coverage = std::make_unique_for_overwrite<TileRow[]>(std::size_t(visible.GetHeight()));
     for (std::size_t column = 0; column < count; column += tileWidth)
     {

@@ -37,8 +37,8 @@ void PolyLine(const ZyPixelView& target, std::span<const ZyPoint> points, ZyColo
 void FillPolygon(const ZyPixelView& target, std::span<const ZyPoint> points, ZyColor color, ZyColorOp op);
 
 /// Blends a smooth line through one row for each column from firstColumn on. It looks like lines of LineF from each
-/// point to the next, and takes a fraction of their time.
-void Curve(const ZyPixelView& target, int firstColumn, std::span<const double> rows, ZyColor color);
+/// point to the next, and takes a fraction of their time. A wider line is as wide in every direction.
+void Curve(const ZyPixelView& target, int firstColumn, std::span<const double> rows, ZyColor color, int lineWidth = 1);
 
 /// Fills between a curve and its baseline. The curve has one row for each column from firstColumn on; rows are rounded
 /// to whole pixels, halves upwards, and both ends of a column are painted.

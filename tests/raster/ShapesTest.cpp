@@ -291,6 +291,27 @@ TEST(Curve, CoversWhatSingleLinesWould)
     }
 }
 
+TEST(Curve, IsAsWideInEveryDirectionAndNoHigherAtItsPeaks)
+{
+    constexpr int length = 41, middle = length / 2, peak = 20;
+    for (const int width : {1, 2, 3, 6})
+        for (const double rise : {0.0, 1.0, 12.0})
+        {
+            std::vector<double> rows;
+            for (int x = 0; x < length; ++x)
+                rows.push_back(peak + rise * std::abs(x - middle));
+            Picture picture(length, 300, {0, 0, 0, 255});
+            ZyRaster::Curve(picture.GetView(), 0, rows, white, width);
+
+            double across = 0;
+            for (int y = 0; y < 300; ++y)
+                across += picture.At(middle + 10, y).red / 255.0 / std::sqrt(1 + rise * rise);
+            EXPECT_NEAR(across, width, 0.5) << width << ' ' << rise;
+            for (int x = 0; x < length; ++x)
+                EXPECT_EQ(picture.At(x, peak - width / 2 - 1).red, 0) << width << ' ' << rise << ' ' << x;
+        }
+}
+
 // Repaints are cut into arbitrary clip rectangles, and their seams must never show.
 TEST(Shapes, PaintedInPiecesEqualTheWhole)
 {
@@ -345,7 +366,7 @@ TEST(Shapes, PaintedInPiecesEqualTheWhole)
             case 9:
                 return ZyRaster::FillPolygon(view, points, color, op);
             case 10:
-                return ZyRaster::Curve(view, a.x % 30, curve, color);
+                return ZyRaster::Curve(view, a.x % 30, curve, color, 1 + std::abs(b.x) % 7);
             default:
                 return ZyRaster::FillCurve(view, a.x % 30, curve, from.y, color, op);
             }

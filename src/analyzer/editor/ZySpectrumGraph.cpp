@@ -2,25 +2,9 @@
 
 #include "drawing/ZyDrawer.h"
 #include "graphs/ZyGraphEditor.h"
+#include "gui/base/ZyStyle.h"
 
 #include <ranges>
-
-namespace
-{
-void DrawTrack(ZyDrawer& drawer, const ZyTrackLook& look, int firstColumn, std::span<double> rows, double baseline)
-{
-    constexpr int areaShare = 80;
-    if (look.showArea)
-        drawer.FillCurve(firstColumn, rows, baseline, look.color.Faded(areaShare), ZyColorOp::Alphablend);
-    drawer.Curve(firstColumn, rows, look.color);
-    if (!look.thickLine)
-        return;
-    for (double& row : rows)
-        row += 1;
-    for (const int shift : {0, -1, 1})
-        drawer.Curve(firstColumn + shift, rows, look.color);
-}
-} // namespace
 
 void ZySpectrumGraph::Draw(ZyGraphEditor& editor, ZyDrawer& drawer)
 {
@@ -29,13 +13,28 @@ void ZySpectrumGraph::Draw(ZyGraphEditor& editor, ZyDrawer& drawer)
         return;
     const ZyGraphScale scale = GetMapping(editor).y;
     const double baseline = scale.ToPixel(0), rise = scale.ToPixel(1) - baseline;
-    const std::vector<const Track*> tracks = GetShownTracks();
-    std::vector<double> rows;
-    for (const Track* track : tracks | std::views::reverse)
+    struct Curve
     {
-        rows.resize(track->shape.columns.size());
-        std::ranges::transform(track->shape.columns, rows.begin(),
-                               [=](float height) { return baseline + rise * height; });
-        DrawTrack(drawer, track->watched->look, editor.GetPlotRect().x1, rows, baseline);
+        const ZyTrackLook& look;
+        std::vector<double> rows;
+    };
+    std::vector<Curve> curves;
+    for (const Track* track : GetShownTracks() | std::views::reverse)
+    {
+        Curve& curve = curves.emplace_back(track->watched->look);
+        curve.rows.reserve(track->shape.columns.size());
+        for (const float height : track->shape.columns)
+            curve.rows.push_back(baseline + rise * height);
     }
+
+    // An area above a line would change its colour, and the list of tracks has no such colour.
+    constexpr int areaShare = 80;
+    const int firstColumn = editor.GetPlotRect().x1;
+    for (const Curve& curve : curves)
+        if (curve.look.showArea)
+            drawer.FillCurve(firstColumn, curve.rows, baseline, curve.look.color.Faded(areaShare),
+                             ZyColorOp::Alphablend);
+    for (const Curve& curve : curves)
+        drawer.Curve(firstColumn, curve.rows, curve.look.color,
+                     std::max(1, editor.GetStyle().ScaleY(curve.look.thickLine ? 3 : 1)));
 }

@@ -81,7 +81,7 @@ void DrawEnvelopeCurve(ZyDrawer& drawer, const ZyRect& rect, const ZyEnvelope& e
     const ZyGraphScale scale = MapToRows({envelope.minY, envelope.maxY}, rect);
     for (double& row : rows)
         row = scale.ToPixel(scale.values.Clamp(row));
-    drawer.Curve(rect.x1, rows, GetShapeColor(drawer));
+    drawer.Curve(rect.x1, rows, GetShapeColor(drawer), 1);
 }
 
 /// What a type looks like, from (0, 0) to (1, 1).
@@ -136,7 +136,7 @@ void ZyFillBelowCurve(ZyDrawer& drawer, int firstColumn, std::span<const double>
 void ZyDrawFilledCurve(ZyDrawer& drawer, int firstColumn, std::span<const double> rows, double baseline, ZyColor color)
 {
     ZyFillBelowCurve(drawer, firstColumn, rows, baseline, color);
-    drawer.Curve(firstColumn, rows, ZyGetLineColor(color));
+    drawer.Curve(firstColumn, rows, ZyGetLineColor(color), 1);
 }
 
 ZyContentData ZyMakeEnvelopePicture(ZyEnvelope envelope)

@@ -102,7 +102,7 @@ void ZyEnvelopeGraph::DrawCurve(ZyDrawer& drawer, const ZyEnvelopeHandles& handl
         between.front() = toRow(GetPoints().front().y);
     if (last < plot.x2)
         between.back() = toRow(GetPoints().back().y);
-    drawer.Curve(first, between, ZyGetLineColor(GetColor(drawer)));
+    drawer.Curve(first, between, ZyGetLineColor(GetColor(drawer)), 1);
 }
 
 void ZyEnvelopeGraph::DrawPointMarks(ZyDrawer& drawer, const ZyEnvelopeHandles& handles) const

@@ -222,6 +222,18 @@ GUI_TEST(AnalyzerEditor, SpectrumShowsAToneAtItsFrequencyAndLevel)
         EXPECT_LT(editor.GetLevel(x, color), -55) << x;
 }
 
+GUI_TEST(AnalyzerEditor, NoAreaTintsTheLineOfAnotherTrack)
+{
+    Studio studio;
+    Channel &loud = studio.Add(), &quiet = studio.Add(Tone(1'000, -18));
+    studio.ChangeLook(loud, [](ZyTrackLook& look) { look.showArea = true; });
+    studio.ChangeLook(quiet, [](ZyTrackLook& look) { look.thickLine = true; });
+    const Editor editor = studio.Open(loud);
+    studio.Click(editor.Find("Normalize"));
+    studio.Play(1s);
+    EXPECT_FALSE(editor.FindRows(oneKilohertz, studio.GetColor(quiet), 3).empty());
+}
+
 GUI_TEST(AnalyzerEditor, TracksWithoutAColorAreDrawnInTheStyles)
 {
     Studio studio;
