@@ -3,6 +3,8 @@
 #include "analyzer/editor/ZyLookControls.h"
 #include "core/text/ZyFormatter.h"
 #include "core/text/ZyTranslate.h"
+#include "drawing/ZyFont.h"
+#include "gui/base/ZyStyle.h"
 #include "gui/base/layouts/ZyLayoutClient.h"
 #include "gui/base/layouts/ZyLayoutSide.h"
 #include "gui/controls/ZyButton.h"
@@ -43,24 +45,71 @@ ZyString FormatLevel(double level)
 }
 } // namespace
 
+class ZyLoudnessMeterItem::ColorMark final : public ZyControl
+{
+public:
+    ColorMark() : ZyControl("color") { SetControlType(ZyControlType::NoBackground); }
+
+    void SetColor(ZyColor color)
+    {
+        if (std::exchange(m_color, color) != color)
+            Invalidate();
+    }
+
+    ZySize ComputeMinimalSize() override { return {GetStyle().ScaleX(colorWidth), 0}; }
+
+private:
+    void Paint(ZyDrawer& drawer) override
+    {
+        ZyRect rect = GetClientRect(); // The other half is a gap.
+        rect.x2 = (rect.x1 + rect.x2) / 2;
+        drawer.FillRectangle(rect, m_color, ZyColorOp::Alphablend);
+    }
+
+    ZyColor m_color;
+};
+
+/// All numbers have one decimal, so their points lie below each other.
+class ZyLoudnessMeterItem::Number final : public ZyButton
+{
+public:
+    Number() : ZyButton("text", ZyContentData("", ZyContentData::singleLine | ZyTextRight).SetBorders({0, 0})) {}
+
+private:
+    void Paint(ZyDrawer& drawer) override
+    {
+        const ZyString text = GetContent().GetText();
+        const ZyFont& font = drawer.GetStdFont(ZyStdFont::Own);
+        ZyRect rect = GetClientRect();
+        rect.x2 -= GetStyle().ScaleX(16);
+        if (const char16_t last = text.IsEmpty() ? u'0' : text[text.GetLength() - 1]; last >= u'0' && last <= u'9')
+            rect.x2 -= font.GetAdvance(u'0') - font.GetAdvance(last);
+        GetContent().Draw(drawer, rect);
+    }
+};
+
 ZyLoudnessMeterItem::ZyLoudnessMeterItem(ZyWatchedTracks::Entry watched, ZyLoudnessMode mode,
                                          const ZyEvent<ZyEventParams>& onResetAll)
     : ZyContainer("Meter"),
       m_watched(std::move(watched)),
       m_onResetAll(onResetAll),
       m_mode(mode),
+      m_color(AddChild<ColorMark>()),
       m_name(AddChild<ZyTrackName>("name")),
       m_bar(AddChild<ZyBarMeter>("Channel0")),
-      m_number(AddChild<ZyButton>("text", ZyContentData("").SetBorders({0, 0})))
+      m_number(AddChild<Number>())
 {
+    AddLayout<ZyLayoutSide>(ZyLayoutSide::Side::Left).AddControl(m_color);
     AddLayout<ZyLayoutSide>(ZyLayoutSide::Side::Left).AddControl(m_name);
     AddLayout<ZyLayoutSide>(ZyLayoutSide::Side::Right).AddControl(m_number);
     AddLayout<ZyLayoutClient>(ZyAxis::X).AddControl(m_bar);
+    m_name.SetFont(ZyStdFont::Bold);
     m_number.SetControlType(ZyControlType::NoBackground);
     m_number.SetMinimalClientSize({numberWidth, 20});
     m_number.OnClick.Connect(*this, &ZyLoudnessMeterItem::OnNumberClick);
 
-    m_bar.GetPlacement().border = {0, 4};
+    for (ZyControl* control : {static_cast<ZyControl*>(&m_color), static_cast<ZyControl*>(&m_bar)})
+        control->GetPlacement().border = {0, 4};
     m_bar.SetScale(scale.from, scale.to);
     m_bar.SetSegmentPitch(6);
     auto& level = AddRange();
@@ -80,7 +129,11 @@ ZyBarMeter::Range3Colors& ZyLoudnessMeterItem::AddRange()
     return range;
 }
 
-void ZyLoudnessMeterItem::FollowLook() { m_name.SetContentText(m_watched->look.name); }
+void ZyLoudnessMeterItem::FollowLook()
+{
+    m_color.SetColor(m_watched->look.color);
+    m_name.SetContentText(m_watched->look.name);
+}
 
 void ZyLoudnessMeterItem::Reset()
 {

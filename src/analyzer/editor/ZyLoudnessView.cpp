@@ -34,6 +34,7 @@ ZyLoudnessView::ZyLoudnessView(ZyQuorlithAudioEffectPlugin& analyzer)
     content.AddLayout<ZyLayoutSide>(Side::Top).AddControl(m_selector);
     content.AddLayout<ZyLayoutOccupyBorder>(ZySize{0, 8}, ZySize{0, 0});
     AddAxis(content);
+    m_meters.SetLargestRow(44);
     content.SetOverlayControl(&m_meters);
 
     m_onResetAll.Connect(*this, [this] {
@@ -42,13 +43,14 @@ ZyLoudnessView::ZyLoudnessView(ZyQuorlithAudioEffectPlugin& analyzer)
     });
 }
 
-/// It lies above the bars, between room for the names and room for the numbers.
+/// It lies above the bars, between room for the colours and names and room for the numbers.
 void ZyLoudnessView::AddAxis(ZyControl& parent)
 {
     using Meter = ZyLoudnessMeterItem;
     m_levels.BuildLabels(Meter::scale.from, Meter::scale.to, 6);
     m_levels.SetKeepsStepsEven(true);
     auto& row = parent.AddChild<ZyContainer>("Axis");
+    row.AddLayout<ZyLayoutSide>(Side::Left).AddControl(row.AddChild<ZySpacer>("color", ZySize{Meter::colorWidth, 16}));
     m_axisName = &row.AddChild<ZyTrackName>("name");
     row.AddLayout<ZyLayoutSide>(Side::Left).AddControl(*m_axisName);
     row.AddLayout<ZyLayoutSide>(Side::Right)

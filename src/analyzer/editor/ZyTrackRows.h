@@ -1,6 +1,7 @@
 #pragma once
 
 #include "analyzer/editor/ZyWatchedTracks.h"
+#include "gui/base/layouts/ZyLayoutClient.h"
 #include "gui/base/layouts/ZyLayoutSide.h"
 #include "gui/controls/ZyPanel.h"
 
@@ -12,6 +13,9 @@ class ZyTrackRows final : public ZyContainer
 {
 public:
     ZyTrackRows() : ZyContainer("Tracks") { SetUsesParentHelp(true); }
+
+    /// Before the style scales it. Rows grow with their container up to that; without it they keep their height.
+    void SetLargestRow(int height) { m_largestRow = height; }
 
     /// Rows of tracks that stay are kept. A new one is made of its track and the further arguments.
     template <typename... Arguments>
@@ -55,10 +59,17 @@ private:
     void Stack()
     {
         DeleteLayouts();
+        if (m_largestRow)
+            AddLayout<ZyLayoutClient>(ZyAxis::Y).SetLargestShare(*m_largestRow);
         for (const Item& item : m_items)
-            AddLayout<ZyLayoutSide>(ZyLayoutSide::Side::Top).AddControl(*item.row);
+        {
+            if (!m_largestRow)
+                AddLayout<ZyLayoutSide>(ZyLayoutSide::Side::Top);
+            GetLastLayout()->AddControl(*item.row);
+        }
         InvalidateMinimalSize();
     }
 
     std::vector<Item> m_items;
+    std::optional<int> m_largestRow;
 };

@@ -1,10 +1,22 @@
 #include "gui/base/layouts/ZyLayoutClient.h"
 
+#include "gui/base/ZyControl.h"
+#include "gui/base/ZyStyle.h"
+
 #include <algorithm>
 
-ZyRect ZyLayoutClient::Arrange(ZyControl&, const ZyRect& area)
+ZyRect ZyLayoutClient::Arrange(ZyControl& owner, const ZyRect& area)
 {
-    ArrangeStrip(m_along, area, MeasureStrip(m_along, Length(area, Other(m_along)), SizeComputer::Current));
+    const Strip strip = MeasureStrip(m_along, Length(area, Other(m_along)), SizeComputer::Current);
+    ZyRect used = area;
+    if (m_largestShare)
+    {
+        const auto count = static_cast<int>(std::ranges::count_if(GetControls(), &ZyControl::IsVisible));
+        const int largest = At(owner.GetStyle().Scale({*m_largestShare, *m_largestShare}), m_along);
+        End(used, m_along) =
+            std::min(End(area, m_along), Start(area, m_along) + strip.fixed - GetSpacing() + count * largest - 1);
+    }
+    ArrangeStrip(m_along, used, strip);
     return {};
 }
 
