@@ -3,6 +3,7 @@
 #include "core/ZyRounding.h"
 #include "drawing/ZyContrastColor.h"
 #include "drawing/ZyDrawer.h"
+#include "gui/base/ZyStyle.h"
 #include "io/ZyXMLItem.h"
 #include "io/values/ZyValue.h"
 
@@ -10,7 +11,7 @@
 
 namespace
 {
-constexpr std::uint8_t groundOpacity = 15, hoveredOpacity = 30, selectedOpacity = 90;
+constexpr std::uint8_t groundOpacity = 15, hoveredOpacity = 30;
 
 /// The content lies on the band in inverted colours.
 void PaintOnBand(ZyDrawer& drawer, const ZyContentData& content, const ZyRect& rect, ZyColor color)
@@ -193,8 +194,10 @@ void ZySelector::PaintItem(ZyDrawer& drawer, int index, ZyColor color) const
     const bool isSelected = index == GetSelection();
     if (m_hasBandMarker && isSelected)
         return PaintOnBand(drawer, content, rect, color);
-    if (!m_hasBandMarker && (isSelected || index == m_hovered))
-        drawer.FillRectangle(rect, color.Faded(isSelected ? selectedOpacity : hoveredOpacity), ZyColorOp::Alphablend);
+    if (isSelected)
+        GetStyle().DrawTab(drawer, rect, true);
+    else if (!m_hasBandMarker && index == m_hovered)
+        drawer.FillRectangle(rect, color.Faded(hoveredOpacity), ZyColorOp::Alphablend);
     content.Draw(drawer, rect);
 }
 

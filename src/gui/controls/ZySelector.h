@@ -26,7 +26,7 @@ public:
     void BindSelection(ZyValueRef<int> index);
 
     void SetOrientation(ZyAxis along);
-    void SetBandMarker(bool isOn); ///< Marks the selected item with a bright band, not with a shade.
+    void SetBandMarker(bool isOn); ///< Marks the selected item with a bright band, not like a tab.
     void SetShaded(bool isShaded); ///< Always has the faint ground that it otherwise has only with the focus.
 
     ZyRect GetItemRect(int index) const; ///< Empty for an index outside the items.
