@@ -4,10 +4,10 @@
 #include "gui/controls/ZyViewer.h"
 
 ZyViewerWindow::ZyViewerWindow(ZyString name, ZyContentData content, const ZyString& caption, Kind kind)
-    : ZyDialogWindow(std::move(name), ChooseCaption(caption, "Information"), kind)
+    : ZyDialogWindow(std::move(name), ChooseCaption(caption, "Information"), kind),
+      m_viewer(AddChild<ZyViewer>("viewer", std::move(content), true))
 {
-    auto& viewer = AddChild<ZyViewer>("viewer", std::move(content), true);
-    viewer.SetControlType(ZyControlType::NoBackground);
-    SetOverlayControl(&viewer);
+    m_viewer.SetControlType(ZyControlType::NoBackground);
+    SetOverlayControl(&m_viewer);
     ZyButtonRow::AddOkCancelBar(*this, false);
 }

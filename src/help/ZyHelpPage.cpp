@@ -5,17 +5,17 @@
 
 namespace
 {
-constexpr const char* helpTags = "<tagset name=name><b><cred></tagset>"
-                                 "<tagset name=shortcut><p><cgreen></tagset>"
-                                 "<tagset name=shortcutnop><cgreen></tagset>"
-                                 "<tagset name=control><cgreen></tagset>"
-                                 "<tagset name=value><cgreen></tagset>"
-                                 "<tagset name=reference><cred><i></tagset>"
-                                 "<tagset name=symbol><cgreen></tagset>"
+constexpr const char* helpTags = "<tagset name=name><b><clight></tagset>"
+                                 "<tagset name=shortcut><p><cblue></tagset>"
+                                 "<tagset name=shortcutnop><cblue></tagset>"
+                                 "<tagset name=control><cblue></tagset>"
+                                 "<tagset name=value><cblue></tagset>"
+                                 "<tagset name=reference><cblue></tagset>"
+                                 "<tagset name=symbol><cblue></tagset>"
                                  "<tagset name=example><i></tagset>"
-                                 "<tagset name=range><cgreen></tagset>";
+                                 "<tagset name=range><cblue></tagset>";
 
-constexpr const char* emptyLine = "<justify><s/></justify>";
+constexpr const char* emptyLine = "<left><s/></left>";
 
 constexpr const char* hint = "Move mouse cursor on a control and press F1 to get detailed info about it. If the F1 key "
                              "is captured by another application, try using Ctrl+F1, Shift+F1 or another combination.";
@@ -30,7 +30,7 @@ ZyString DescribeMeaning(const ZyHelpDescription& help, const ZyControl& control
 {
     ZyString markup = help.info.IsEmpty() ? ZyString() : emptyLine + help.info;
     if (const ZyString inside = control.CollectHelpTexts(); !inside.IsEmpty())
-        markup += inside + "<p/><p><i><cgreen>" + ZyTranslate(hint) + "</cgreen></i></p>";
+        markup += inside + "<p/><p><i>" + ZyTranslate(hint) + "</i></p>";
     return markup;
 }
 
@@ -38,7 +38,7 @@ ZyString DescribeUsage(const ZyHelpDescription& help)
 {
     if (help.control.IsEmpty() && help.items.empty())
         return {};
-    ZyString markup = MakeTitle("General control usage") + "<tr><td><justify></justify>" + help.control;
+    ZyString markup = MakeTitle("General control usage") + "<tr><td><left></left>" + help.control;
     for (const ZyString& item : help.items)
         markup += "<li>" + item + "</li>";
     return markup + "</td></tr>";

@@ -7,6 +7,7 @@
 #include "dialogs/ZyFileDialog.h"
 #include "gui/base/windows/ZyWindowSystem.h"
 #include "gui/controls/ZyButton.h"
+#include "gui/controls/ZyViewer.h"
 #include "help/ZyHelpPage.h"
 #include "help/ZyManual.h"
 #include "io/ZyConfigurationFile.h"
@@ -94,6 +95,7 @@ void OnHelpKey(ZyControl& target)
 ZyHelpWindow::ZyHelpWindow(const ZyString& markup) : ZyViewerWindow("help", ZyContentData::CreateFromSTML(markup))
 {
     SetUpViewer(*this);
+    GetViewer().SetLongestLine(640);
     auto& generate = AddChild<ZyButton>("Generate", ZyTranslate("View in web browser"));
     generate.SetModalValue(wantsManual);
     generate.SetHelp(ZyTranslate(generateHelp));

@@ -1,5 +1,6 @@
 #include "richtext/ZySTMLTable.h"
 
+#include "drawing/ZyFont.h"
 #include "io/ZyXMLItem.h"
 
 static ZySize Grow(ZySize size, int inset)
@@ -19,7 +20,7 @@ void ZySTMLTableCell::LoadAttributes(const ZyXMLItem& tag)
 
 void ZySTMLTableCell::FitBullet()
 {
-    m_isAutoSized = true;
+    m_isAutoSized = m_isBullet = true;
     m_verticalPlace = ZySTMLPlace::Center;
 }
 
@@ -32,6 +33,8 @@ ZySize ZySTMLTableCell::ComputeLeastSize(const ZySTMLContext& context)
 {
     const ZySize content = ZySTMLContainer::ComputeLeastSize(context);
     const int wanted = m_width.GetFixedWidth(context.style);
+    if (m_isBullet)
+        m_lineHeight = context.style.GetStdFont(context.font).GetLineHeight();
     // A cell that sizes itself counts its inset twice: that is the room behind a bullet.
     m_fixedWidth = GetWantedPercent() ? 0 : (m_isAutoSized ? Measure(ZySTMLUnlimited).x : wanted) + 2 * GetInset();
     return Grow({std::max(content.x, wanted), content.y}, GetInset());
@@ -52,6 +55,8 @@ void ZySTMLTableCell::Draw(const ZySTMLCanvas& canvas, const ZyRect& rect, bool 
     const bool isContentInverted = m_background.Draw(canvas.drawer, rect, isInverted);
     ZyRect inside = Shrink(rect, GetInset());
     const int height = GetLayoutHeight() - 2 * GetInset();
+    if (m_isBullet)
+        inside.y2 = std::min(inside.y2, inside.y1 + std::max(height, m_lineHeight) - 1);
     if (m_verticalPlace == ZySTMLPlace::Center)
         inside.y1 = std::max(inside.y1, (inside.y1 + inside.y2) / 2 - (height - 1) / 2);
     else if (m_verticalPlace == ZySTMLPlace::End)

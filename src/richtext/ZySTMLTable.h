@@ -7,7 +7,7 @@ class ZySTMLTableCell final : public ZySTMLContainer
 {
 public:
     void LoadAttributes(const ZyXMLItem& tag);
-    /// Makes it as wide as its content, which stands in the middle of its height.
+    /// Makes it as wide as its content, which stands beside the first line of the next cell.
     void FitBullet();
 
     ZySize Measure(int width) const override;
@@ -30,6 +30,8 @@ private:
     int m_padding = 2;
     bool m_isAutoSized = false;
     int m_fixedWidth = 0;
+    bool m_isBullet = false;
+    int m_lineHeight = 0; ///< Of a bullet's text.
 };
 
 /// Cells side by side. Rows know nothing of each other: a table is rows whose cells have equal widths.

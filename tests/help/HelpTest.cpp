@@ -74,7 +74,7 @@ GUI_TEST(HelpPage, TellsMeaningThenUsage)
 {
     Reader ui;
     EXPECT_EQ(GetPage(ui.Add("mute", "")), "");
-    EXPECT_THAT(GetPage(ui.Add("told", "Told.")), testing::EndsWith("<justify><s/></justify>Told."));
+    EXPECT_THAT(GetPage(ui.Add("told", "Told.")), testing::EndsWith("<left><s/></left>Told."));
     EXPECT_THAT(GetPage(ui.Add<ZyEdit>("kind", "")), testing::AllOf(HasSubstr("usage"), Not(HasSubstr("meaning"))));
     EXPECT_THAT(GetPage(ui.Add<ZyEdit>("both", "Both.")),
                 ContainsRegex("Control meaning.*Both.*General control usage.*Edit control.*<li><control>Shift"));

@@ -272,6 +272,11 @@ TEST_F(Markup, ListsHaveBullets)
     EXPECT_EQ(drawer.images[2].bitmap, &drawer.icons[ZyStdIcon::Bullet3]);
     EXPECT_EQ(drawer.images[1].rect, ZyRect::FromSize(2, 22, 16, 16));
     EXPECT_EQ(At('b'), (ZyPoint{26, 22}));
+
+    Draw("<li>one line</li>");
+    const ZyRect besideOneLine = drawer.images[0].rect;
+    Draw("<li>several lines of text</li>", 60);
+    EXPECT_EQ(drawer.images[0].rect, besideOneLine);
 }
 
 TEST_F(Markup, ShowsPicturesInItsLines)

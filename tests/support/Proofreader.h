@@ -70,7 +70,7 @@ inline Proofreader ReadMarkup(const ZyString& markup)
     return {markup,
             {"name", "shortcut", "shortcutnop", "control", "value", "reference", "symbol", "example", "range", "b", "i",
              "cred", "cgreen", "cblue", "l1", "l2", "li", "tr", "td"},
-            {"p", "img", "justify", "center", "s"}};
+            {"p", "img", "left", "center", "s"}};
 }
 
 /// What a browser shows of a manual.
@@ -91,7 +91,7 @@ inline void CheckPage(ZyControl& control, Words& names)
     const ZyString markup = ZyHelpPage::Compose(control).markup;
     if (markup.IsEmpty())
         return;
-    constexpr std::u16string_view lastDefinition = u"range><cgreen></tagset>";
+    constexpr std::u16string_view lastDefinition = u"range><cblue></tagset>";
     names.merge(ReadMarkup(markup.Mid(markup.Find(lastDefinition).value() + lastDefinition.size())).names);
     ZySTML document;
     document.SetText(markup);

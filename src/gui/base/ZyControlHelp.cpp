@@ -15,7 +15,7 @@ static ZyHelpDescription Describe(const ZyControl& control)
 static void AppendBelow(ZyString& texts, const ZyString& text)
 {
     if (!text.IsEmpty())
-        texts += "<justify><s/></justify>" + text;
+        texts += "<left><s/></left>" + text;
 }
 
 void ZyControl::GetHelpText(ZyHelpDescription& help) const

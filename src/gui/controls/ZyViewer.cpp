@@ -10,10 +10,17 @@
 ZyViewer::ZyViewer(ZyString name, ZyContentData content, bool sizesItself)
     : ZyScroller(std::move(name), Bars::Vertical),
       m_static(&GetContainer().AddChild<ZyStaticMultiLine>("static", std::move(content))),
+      m_margins(AddLayout<ZyLayoutOccupyBorder>(ZySize{10, 10}, ZySize{10, 10})),
       m_sizesItself(sizesItself)
 {
-    AddLayout<ZyLayoutOccupyBorder>(ZySize{10, 10}, ZySize{10, 10});
     GetContainer().SetOverlayControl(m_static);
+}
+
+void ZyViewer::SetLongestLine(int width)
+{
+    m_longestLine = width;
+    m_margins.SetLargestWidth(width);
+    Refresh();
 }
 
 ZySize ZyViewer::ComputeMinimalView() const
@@ -30,7 +37,9 @@ ZySize ZyViewer::ChooseSize(ZySize largest) const
     if (size.x > largest.x)
         size = {largest.x, GetContentHeight(largest.x)};
     const double area = static_cast<double>(size.x) * size.y;
-    const int width = std::clamp(static_cast<int>(std::sqrt(area * largest.x / largest.y)), largest.x / 4, largest.x);
+    int width = std::clamp(static_cast<int>(std::sqrt(area * largest.x / largest.y)), largest.x / 4, largest.x);
+    if (m_longestLine)
+        width = std::min(width, GetStyle().ScaleX(*m_longestLine));
     return {width, std::min(GetContentHeight(width), largest.y)};
 }
 

@@ -3,6 +3,7 @@
 #include "gui/base/ZyContentData.h"
 #include "gui/controls/ZyScroller.h"
 
+class ZyLayoutOccupyBorder;
 class ZyStatic;
 
 /// Shows a long text or document, wrapped to its width, with a vertical scroll bar.
@@ -13,6 +14,8 @@ public:
     ZyViewer(ZyString name, ZyContentData content, bool sizesItself);
 
     ZyStatic& GetStatic() const { return *m_static; }
+    /// Before the style scales it. Lines grow with the viewer only up to that, so that they stay easy to read.
+    void SetLongestLine(int width);
 
 protected:
     ZySize ComputeMinimalView() const override;
@@ -23,5 +26,7 @@ private:
     int GetContentHeight(int width) const;
 
     ZyStatic* m_static;
+    ZyLayoutOccupyBorder& m_margins;
+    std::optional<int> m_longestLine;
     bool m_sizesItself;
 };

@@ -2,6 +2,8 @@
 
 #include "core/ZyException.h"
 #include "core/text/ZyFormatter.h"
+#include "gui/base/ZyControl.h"
+#include "gui/base/ZyStyle.h"
 
 #include <algorithm>
 
@@ -11,10 +13,13 @@ void ZyLayoutOccupyBorder::AddControl(ZyControl&)
                       ZyErrorCode::NotImplemented);
 }
 
-ZyRect ZyLayoutOccupyBorder::Arrange(ZyControl&, const ZyRect& area)
+ZyRect ZyLayoutOccupyBorder::Arrange(ZyControl& owner, const ZyRect& area)
 {
     const ZyPoint start{area.x1 + m_low.x, area.y1 + m_low.y};
-    return {start.x, start.y, std::max(area.x2 - m_high.x, start.x), std::max(area.y2 - m_high.y, start.y)};
+    ZyPoint end{area.x2 - m_high.x, area.y2 - m_high.y};
+    if (m_largestWidth)
+        end.x = std::min(end.x, start.x + owner.GetStyle().ScaleX(*m_largestWidth) - 1);
+    return {start.x, start.y, std::max(end.x, start.x), std::max(end.y, start.y)};
 }
 
 void ZyLayoutOccupyBorder::ComputeSize(ZyControl&, ZyLayoutSizes& sizes, SizeComputer)

@@ -2,11 +2,16 @@
 
 #include "gui/base/layouts/ZyLayout.h"
 
+#include <optional>
+
 /// Places nothing: it keeps margins free around the room of the layouts behind it.
 class ZyLayoutOccupyBorder final : public ZyLayout
 {
 public:
     ZyLayoutOccupyBorder(ZySize low, ZySize high) : m_low(low), m_high(high) {}
+
+    /// Before the style scales it. What a wider owner has beyond it stays free at the right.
+    void SetLargestWidth(int width) { m_largestWidth = width; }
 
     /// Always throws: there is no room for a control.
     void AddControl(ZyControl& control) override;
@@ -16,4 +21,5 @@ public:
 private:
     ZySize m_low;  ///< Left and top.
     ZySize m_high; ///< Right and bottom.
+    std::optional<int> m_largestWidth;
 };

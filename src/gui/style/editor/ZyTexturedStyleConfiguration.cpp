@@ -26,10 +26,11 @@ ZyTexturedStyleConfiguration::ZyTexturedStyleConfiguration(ZyTexturedStyle& styl
 ZyControl& ZyTexturedStyleConfiguration::AddWarning()
 {
     auto& warning = AddChild<ZyStaticMultiLine>(
-        "warning", ZyContentData::CreateFromSTML(ZyTranslate(
-                       "When you select different style, size of most control will change. However some of the "
-                       "properties cannot be adjusted correctly, so the style will be fully updated after you restart "
-                       "the application.")));
+        "warning",
+        ZyContentData::CreateFromSTML(
+            "<left>" + ZyTranslate("When you select different style, size of most control will change. However some of "
+                                   "the properties cannot be adjusted correctly, so the style will be fully updated "
+                                   "after you restart the application.")));
     warning.SetPlastic(true);
     return warning;
 }
