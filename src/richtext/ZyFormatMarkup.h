@@ -18,3 +18,9 @@ ZyString ZyFormatMarkup(ZyString pattern, const Arguments&... arguments)
     };
     return ZyFormat(std::move(pattern), escape(arguments)...);
 }
+
+/// A title that leads, with its fainter description below. Both are markup.
+inline ZyString ZyMakeTitledMarkup(const ZyString& title, const ZyString& description)
+{
+    return "<p><b>" + title + "</b><p><alpha value=170>" + description + "</alpha>";
+}

@@ -5,6 +5,7 @@
 #include "drawing/ZyDrawer.h"
 #include "gui/base/windows/ZyWindow.h"
 #include "io/ZyXMLItem.h"
+#include "richtext/ZyFormatMarkup.h"
 
 #include <utility>
 
@@ -300,8 +301,8 @@ ZyButtonWithInfo::ZyButtonWithInfo(ZyString name, const ZyString& title, const Z
         icon ? ZyFormat("<img icon={0} align=center valign=center>", zyStdIconNames.GetName(*icon)) : ZyString();
     SetContent(ZyContentData::CreateFromSTML(
         ZyFormat("<tr padding=0 cellspaces=0 height=100%><td valign=center width=MaxStdIconSizeX padding=3>{0}</td>"
-                 "<td valign=center autosize=1><p><b>{1}</b><p>{2}</td></tr>",
-                 picture, title, info)));
+                 "<td valign=center autosize=1>{1}</td></tr>",
+                 picture, ZyMakeTitledMarkup(title, info))));
 }
 
 void ZyButtonWithInfo::OnContentSet(ZyContentData& content) { content.SetAlignment(ZyAlignment::LeftCenter); }

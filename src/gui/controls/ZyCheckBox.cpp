@@ -1,8 +1,8 @@
 #include "gui/controls/ZyCheckBox.h"
 
-#include "core/text/ZyFormatter.h"
 #include "gui/base/ZyStyle.h"
 #include "io/ZyXMLItem.h"
+#include "richtext/ZyFormatMarkup.h"
 
 namespace
 {
@@ -144,7 +144,7 @@ ZyCheckBoxWithInfo::ZyCheckBoxWithInfo(ZyString name, const ZyString& title, con
                                        ZyValueRef<ZyCheckBoxState> state)
     : ZyCheckBox(std::move(name), ZyString(), std::move(state))
 {
-    ZyContentData content = ZyContentData::CreateFromSTML(ZyFormat("<b>{0}</b><p>{1}", title, info));
+    ZyContentData content = ZyContentData::CreateFromSTML(ZyMakeTitledMarkup(title, info));
     content.SetAlignment(ZyAlignment::LeftCenter);
     SetContent(std::move(content));
 }

@@ -116,6 +116,8 @@ protected:
     /// The left button was released above the current item.
     virtual void OnItemReleased() {}
     virtual int ComputeColumnCount(int clientWidth) const;
+    /// What a row takes while GetItemHeight is 0.
+    virtual int MeasureItem(int index) const;
     int GetCheckBoxColumnWidth() const { return GetCheckBoxSize() + 2 * checkBoxGap; }
     /// The attributes alone, without the items.
     void LoadAttributes(const ZyXMLItem& item);
@@ -145,7 +147,6 @@ private:
     int FindFirst(Predicate fits) const;
     void KeepCurrentValid();
     void ShowScrolling(int previousFirst);
-    int MeasureItem(int index) const;
     bool CanBeCurrent(int index) const;
     bool HasActiveCheckBox(int index) const;
     bool StoreItemStates(ZyXMLItem& state) const;

@@ -47,7 +47,9 @@ ZyMenuItem& ZyMenu::AddItem(const ZyString& title, const ZyString& description, 
 void ZyMenu::AddSeparator()
 {
     const char* line = "<tr padding=0 cellspaces=0 height=100%><td valign=center><hline hspace=0></td></tr>";
-    AddItem(ZyContentData::CreateFromSTML(line).SetBorders({0, 0}), -1).isEnabled = false;
+    ZyMenuItem& separator = AddItem(ZyContentData::CreateFromSTML(line).SetBorders({0, 0}), -1);
+    separator.isEnabled = false;
+    separator.isSeparator = true;
 }
 
 void ZyMenu::RemoveAllItems()
@@ -103,8 +105,10 @@ ZyModalValue ZyMenu::ShowModal(ZyControl* owner)
 
 void ZyMenu::ShowModeless(ZyControl* owner) { OpenAt(GetMouseOnScreen(), owner); }
 
-void ZyMenu::OpenBelow(const ZyCaptionButton& button, ZyControl* owner)
+void ZyMenu::OpenBelow(ZyCaptionButton& button, ZyControl* owner)
 {
+    OnClose.Connect(button, [&button] { button.SetOn(false); });
+    button.SetOn(true);
     const ZyControl* const shown = button.GetControl();
     if (!shown)
         return ShowModeless(owner);

@@ -36,8 +36,9 @@ public:
     void ShowModeless(ZyControl* owner) override;
     /// Opens at a point of the screen, or as near to it as there is room, and returns at once.
     void OpenAt(ZyPoint position, ZyControl* owner);
-    /// Opens below the button of a caption, their right edges in line; at the mouse while that button isn't shown.
-    void OpenBelow(const ZyCaptionButton& button, ZyControl* owner);
+    /// Opens below the button of a caption, their right edges in line; at the mouse while that button isn't shown. A
+    /// switchable button is on until the menu closes.
+    void OpenBelow(ZyCaptionButton& button, ZyControl* owner);
 
     // Both last until the menu opens again. OnNotify is posted with each choice.
     std::int64_t GetChosenId() const { return m_chosenId; } ///< -1 when nothing was chosen.

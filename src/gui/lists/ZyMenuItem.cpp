@@ -1,6 +1,7 @@
 #include "gui/lists/ZyMenuItem.h"
 
 #include "gui/lists/ZyMenu.h"
+#include "richtext/ZyFormatMarkup.h"
 #include "richtext/ZySTML.h"
 
 namespace
@@ -12,7 +13,7 @@ ZyContentData MakeRow(ZyImageSource icon, const ZyString& textCell)
     ZySTML row;
     row.SetImage(0, std::move(icon));
     row.SetText(ZyString("<tr padding=0 cellspaces=0 height=100%>"
-                         "<td valign=center width=MaxStdIconSizeX fillalpha=50 padding=3>") +
+                         "<td valign=center width=MaxStdIconSizeX padding=3>") +
                 image + "</td>" + gap + textCell + gap + "</tr>");
     return ZyContentData().SetSTML(std::move(row)).SetBorders({0, 0});
 }
@@ -25,9 +26,9 @@ ZyMenuItem::ZyMenuItem(const ZyString& text, ZyImageSource icon, std::int64_t id
 {}
 
 ZyMenuItem::ZyMenuItem(const ZyString& title, const ZyString& description, ZyImageSource icon, std::int64_t id)
-    : ZyMenuItem(
-          MakeRow(std::move(icon), "<td valign=center autosize=1><p><b>" + title + "</b><p>" + description + "</td>"),
-          id)
+    : ZyMenuItem(MakeRow(std::move(icon),
+                         "<td valign=center autosize=1 padding=1>" + ZyMakeTitledMarkup(title, description) + "</td>"),
+                 id)
 {}
 
 ZyMenuItem::~ZyMenuItem() = default;

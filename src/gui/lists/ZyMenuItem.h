@@ -21,6 +21,8 @@ public:
     /// An empty menu that opens beside the item, in place of any former one. The item itself can't be chosen then.
     ZyMenu& MakeSubmenu();
 
+    bool isSeparator = false; ///< Half as high as the others.
+
     ZyEvent<ZyEventParams> OnNotify; ///< The item was chosen, and its menu has closed.
 
 private:

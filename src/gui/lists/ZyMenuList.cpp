@@ -21,30 +21,62 @@ int ZyMenu::List::GetArrowColumnWidth() const
     return m_hasSubmenus ? GetStyle().GetStdIcon(ZyStdIcon::Right).GetWidth() + arrowGap : 0;
 }
 
+int ZyMenu::List::MeasureItem(int index) const
+{
+    return m_menu.GetItem(index).isSeparator ? m_rowHeight / 2 : m_rowHeight;
+}
+
+/// How many the items fill when none is higher than that.
+int ZyMenu::List::CountColumns(int height) const
+{
+    int columns = 1, used = 0;
+    for (int index = 0; index < GetItemCount(); ++index)
+    {
+        const int row = MeasureItem(index);
+        const bool isFull = used > 0 && used + row > height;
+        columns += isFull;
+        used = row + (isFull ? 0 : used);
+    }
+    return columns;
+}
+
+/// The least at which the items fit into the columns.
+int ZyMenu::List::ComputeColumnHeight() const
+{
+    int height = 0;
+    for (int index = 0; index < GetItemCount(); ++index)
+        height += MeasureItem(index);
+    height = DivideRoundingUp(height, m_fittedColumnCount);
+    while (CountColumns(height) > m_fittedColumnCount)
+        ++height;
+    return height;
+}
+
 void ZyMenu::List::FitInto(ZySize screen)
 {
     const ZySize room = screen - GetStyle().GetBorders(*this);
-    const int count = GetItemCount(), leastRowHeight = ZyListBox::GetItemHeight();
-    m_hasSubmenus = false;
-    for (int index = 0; index < count; ++index)
+    const int leastRowHeight = ZyListBox::GetItemHeight();
+    m_hasSubmenus = m_hasSeparators = false;
+    for (int index = 0; index < GetItemCount(); ++index)
+    {
         m_hasSubmenus = m_hasSubmenus || m_menu.GetItem(index).GetSubmenu();
-
+        m_hasSeparators = m_hasSeparators || m_menu.GetItem(index).isSeparator;
+    }
     const int besideContent =
         GetArrowColumnWidth() + (HasItemChecks() ? GetCheckBoxColumnWidth() : 0) + 2 * contentInset;
     ZySize largest{1, 1};
-    for (int index = 0; index < count; ++index)
+    for (int index = 0; index < GetItemCount(); ++index)
         largest = Max(largest, GetItem(index).GetContent().Measure(GetDrawStyle(), room.x - besideContent));
     const int columnWidth = largest.x + besideContent;
     m_rowHeight = std::max(leastRowHeight, largest.y + 2);
 
-    const int rowsOnScreen = std::max(1, room.y / m_rowHeight);
-    const int wantedColumns = std::max(ZyListBox::ComputeColumnCount(0), DivideRoundingUp(count, rowsOnScreen));
-    m_fittedColumnCount = std::max(1, std::min(wantedColumns, room.x / columnWidth));
-    const int rows = DivideRoundingUp(count, m_fittedColumnCount);
-    m_isTooLong = rows > rowsOnScreen;
+    const int wantedColumns = std::max(ZyListBox::ComputeColumnCount(0), CountColumns(room.y));
+    m_fittedColumnCount = std::clamp(wantedColumns, 1, std::max(1, room.x / columnWidth));
+    m_isTooLong = CountColumns(room.y) > m_fittedColumnCount;
     GetScrollBar().Show(m_isTooLong);
     m_neededSize = {std::min(room.x, std::max(columnWidth, GetCheckBoxColumnWidth()) * m_fittedColumnCount),
-                    std::max(std::min(rows, rowsOnScreen) * m_rowHeight, GetMinimalVisibleRows() * leastRowHeight)};
+                    std::max(m_isTooLong ? std::max(1, room.y / m_rowHeight) * m_rowHeight : ComputeColumnHeight(),
+                             GetMinimalVisibleRows() * leastRowHeight)};
 }
 
 void ZyMenu::List::PaintItemContent(ZyDrawer& drawer, const ZyRect& rect, int index)

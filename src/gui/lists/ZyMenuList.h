@@ -3,7 +3,7 @@
 #include "gui/lists/ZyListBox.h"
 #include "gui/lists/ZyMenu.h"
 
-/// The rows of a menu: all as large as the largest needs, with an arrow where a sub-menu opens.
+/// The rows of a menu: all as large as the largest needs but for separators, with an arrow where a sub-menu opens.
 class ZyMenu::List final : public ZyListBox
 {
 public:
@@ -14,12 +14,16 @@ public:
     bool MoveCurrentItem(const ZyKeyEvent& event) { return ZyListBox::OnKeyDown(event); }
     using ZyListBox::LoadAttributes;
 
-    int GetItemHeight() const override { return m_rowHeight; }
+    int GetItemHeight() const override { return m_hasSeparators ? 0 : m_rowHeight; }
     ZySize ComputeMinimalSize() override { return m_neededSize; }
     ZyVector2DT<bool> GetAdaptSize() const override { return {false, false}; }
 
 private:
     int GetArrowColumnWidth() const;
+    int CountColumns(int height) const;
+    int ComputeColumnHeight() const;
+
+    int MeasureItem(int index) const override;
 
     int ComputeColumnCount(int /*clientWidth*/) const override { return m_fittedColumnCount; }
     bool WantsScrollBar(const Scrolling& /*scrolling*/) const override { return m_isTooLong; }
@@ -33,6 +37,6 @@ private:
     ZyMenu& m_menu;
     ZySize m_neededSize{0, 0};
     int m_rowHeight = 1, m_fittedColumnCount = 1;
-    bool m_hasSubmenus = false;
+    bool m_hasSubmenus = false, m_hasSeparators = false;
     bool m_isTooLong = false; ///< Even with as many columns as the screen holds.
 };

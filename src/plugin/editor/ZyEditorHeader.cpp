@@ -36,10 +36,9 @@ ZyEditorHeader::ZyEditorHeader(ZyControl& editor, ZyAudioPlugin& plugin, ZyPrese
     m_presetBar.AddToCaption().SetHelp(ZyLoadDocumentation("FPresets"));
     AddBypass();
     AddButton("Panic", "!", ZyTranslate(panicHelp)).OnItem.Connect(editor, [&plugin] { plugin.ResetProcessing(); });
-    m_channelMode =
-        &AddButton("ChannelMode", GetShortName(plugin.GetChannelMode()), ZyLoadDocumentation("FChannelMode"));
+    m_channelMode = &AddMenuButton("ChannelMode", GetShortName(plugin.GetChannelMode()), "FChannelMode");
     m_channelMode->OnItem.Connect(editor, [this] { ShowChannelModeMenu(); });
-    m_settings = &AddButton("settings", ZyTranslate("Settings"), ZyLoadDocumentation("FPluginSettings"));
+    m_settings = &AddMenuButton("settings", ZyTranslate("Settings"), "FPluginSettings");
     m_settings->SetSeparated(true);
 }
 
@@ -61,6 +60,15 @@ ZyCaptionButton& ZyEditorHeader::AddButton(const char* name, const ZyString& tex
     return button;
 }
 
+/// It is on while its menu is open.
+ZyCaptionButton& ZyEditorHeader::AddMenuButton(const char* name, const ZyString& text, const char* document)
+{
+    ZyCaptionButton& button = m_editor.AddContent(std::make_unique<ZyCaptionButton>(name, text, true));
+    button.SetHelp(ZyLoadDocumentation(document));
+    button.SetStoresState(false);
+    return button;
+}
+
 void ZyEditorHeader::Update()
 {
     if (const bool isBypassed = m_plugin.IsBypassed(); std::exchange(m_showsBypass, isBypassed) != isBypassed)
@@ -74,7 +82,8 @@ void ZyEditorHeader::ShowChannelModeMenu()
     m_menu = std::make_unique<ZyMenu>("ChannelModeMenu");
     for (const ZyChannelModeTexts& row : zyChannelModes)
     {
-        const ZyString markup = ZyFormatMarkup("<p><b>{0}</b><p>{1}", row.title, ZyTranslate(row.description));
+        const ZyString markup =
+            ZyFormatMarkup(ZyMakeTitledMarkup("{0}", "{1}"), row.title, ZyTranslate(row.description));
         ZyMenuItem& item = m_menu->AddItem(ZyContentData::CreateFromSTML(markup), static_cast<int>(row.mode));
         item.isEnabled = row.mode != ZyChannelMode::Surround || m_plugin.HasSurroundChannels();
         item.OnNotify.Connect(m_editor, [this, mode = row.mode] {

@@ -20,6 +20,7 @@ public:
 private:
     void AddBypass();
     ZyCaptionButton& AddButton(const char* name, const ZyString& text, ZyString help);
+    ZyCaptionButton& AddMenuButton(const char* name, const ZyString& text, const char* document);
     void ShowChannelModeMenu();
 
     ZyControl& m_editor;

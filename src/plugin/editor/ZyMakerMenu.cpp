@@ -44,7 +44,7 @@ ZyString NameOrDescribe(const ZyString& address, const char* description)
 }
 } // namespace
 
-void ZyMakerMenu::Show(const ZyCaptionButton& button)
+void ZyMakerMenu::Show(ZyCaptionButton& button)
 {
     m_menu = std::make_unique<ZyMenu>("MixerModeMenu");
     AddWindowRows();

@@ -12,7 +12,7 @@ class ZyMakerMenu
 public:
     explicit ZyMakerMenu(ZyEditorWindow& editor) : m_editor(editor) {}
 
-    void Show(const ZyCaptionButton& button);
+    void Show(ZyCaptionButton& button);
     void RefreshWindows(); ///< The instance's settings have changed.
     void CancelWork();
 

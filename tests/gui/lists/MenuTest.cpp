@@ -187,6 +187,28 @@ GUI_TEST(Menu, StaysOnTheScreenWithMoreColumnsOrAScrollBar)
     EXPECT_EQ(ui.menu->GetChosenId(), 3999);
 }
 
+GUI_TEST(Menu, SeparatorsTakeHalfARowInAsManyColumnsAsFit)
+{
+    TestMenu ui;
+    const ZyListBox& list = ui.menu->GetList();
+    const int row = list.GetItemRect(0).GetHeight();
+    EXPECT_EQ(list.GetItemRect(2).GetHeight(), row / 2);
+    EXPECT_EQ(list.GetSize().y - list.GetClientRect().GetHeight() + 4 * row + row / 2, ui.menu->GetSize().y);
+
+    for (int id = 0; id < 1080 / row; ++id)
+    {
+        ui.menu->AddItem("One more", 100 + id);
+        ui.menu->AddSeparator();
+    }
+    ui.menu->OpenAt({0, 0}, &ui.window);
+    EXPECT_EQ(list.GetColumnCount(), 2);
+    EXPECT_FALSE(list.GetScrollBar().IsShowing());
+    const int last = ui.menu->GetItemCount() - 2;
+    EXPECT_EQ(Intersect(list.GetItemRect(last), list.GetClientRect()), list.GetItemRect(last));
+    ui.Choose(*ui.menu, last);
+    EXPECT_EQ(ui.menu->GetChosenId(), 100 + 1080 / row - 1);
+}
+
 GUI_TEST(MenuBar, MouseAndKeysLeadFromMenuToMenu)
 {
     TestDesktop ui;

@@ -173,8 +173,10 @@ GUI_TEST(EditorFrame, SurroundIsOfferedOnlyWhereThereAreChannelsForIt)
     {
         Frame frame({.surround = hasChannels});
         user.ClickCaption(*frame.window, "ChannelMode");
+        EXPECT_TRUE(FindCaptionButton(*frame.window, "ChannelMode").IsSwitched());
         EXPECT_EQ(dynamic_cast<ZyMenu&>(user.GetNewest()).GetItem(7).isEnabled, hasChannels);
         user.ChooseInMenu(5);
+        EXPECT_FALSE(FindCaptionButton(*frame.window, "ChannelMode").IsSwitched());
         EXPECT_EQ(FindCaptionButton(*frame.window, "ChannelMode").GetContent().GetText(), "M+S");
 
         const ZyWindow& settings = user.Choose(frame, SettingsRow);
