@@ -91,6 +91,22 @@ GUI_TEST(HelpPage, ChildLendsItsUsageToTheParentWhoseHelpItUses)
     EXPECT_THAT(GetPage(edit), ContainsRegex("Outer.*Ctrl.A"));
 }
 
+GUI_TEST(HelpWindow, KeepsItsLinesShortHoweverWideItGets)
+{
+    const Reader ui;
+    ZyString text;
+    for (int word = 0; word < 2000; ++word)
+        text += "word ";
+    ZyHelpWindow help(text);
+    help.ShowModeless(nullptr);
+    const ZyControl& lines = FindControl(help, "static");
+    EXPECT_EQ(lines.GetSize().x, 640);
+    help.SetSize({1600, 600});
+    ui.Settle();
+    EXPECT_EQ(lines.GetSize().x, 640);
+    help.Close();
+}
+
 GUI_TEST(HelpWindow, F1IsSilentWhereTheButtonApologizes)
 {
     Reader ui;

@@ -263,6 +263,14 @@ TEST_F(Markup, PlacesCellsDown)
     EXPECT_THAT((std::vector{At('b').y, At('c').x, At('d').y, At('e').y, At('f').y}), ElementsAre(19, 52, 36, 36, 53));
 }
 
+TEST_F(Markup, TitlesLeadOverTheirDescriptions)
+{
+    Draw(ZyMakeTitledMarkup("a", "b") + "c");
+    EXPECT_EQ(Find('a').font, ZyStdFont::Bold);
+    EXPECT_EQ(Find('b').color, textColor.Faded(170));
+    EXPECT_EQ(Find('c').color, textColor);
+}
+
 TEST_F(Markup, ListsHaveBullets)
 {
     Draw("<li size=1>a</li><li>b</li><li size=7>c</li>");

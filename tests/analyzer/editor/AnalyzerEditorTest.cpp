@@ -780,6 +780,24 @@ GUI_TEST(AnalyzerEditor, LongNamesDifferBesideTheirMeters)
     EXPECT_TRUE(differ);
 }
 
+GUI_TEST(AnalyzerEditor, LoudnessMetersGrowWithTheWindowUpToASensibleHeight)
+{
+    Studio studio;
+    const Editor editor = studio.Open(studio.Add(), Mode::Meters);
+    const auto getHeight = [&] { return editor.GetRows("Meters").front()->GetSize().y; };
+    EXPECT_EQ(getHeight(), 44);
+    for (int count = 1; count < 16; ++count)
+        studio.Add();
+    studio.Play(100ms);
+    const int shared = getHeight(), all = editor.GetRows("Meters").front()->GetParent()->GetSize().y;
+    EXPECT_LT(shared, 44);
+    EXPECT_NEAR(16 * (shared + 4), all, 20) << "they fill the window";
+    for (int count = 16; count < 40; ++count)
+        studio.Add();
+    studio.Play(100ms);
+    EXPECT_EQ(getHeight(), 20) << "and scroll when they are too many";
+}
+
 GUI_TEST(AnalyzerEditor, LeavesTheLoudnessAxisRoomInTheSmallestEditor)
 {
     Studio studio;

@@ -58,6 +58,8 @@ class PackTest(unittest.TestCase):
                                        ("resources/resource[@id='cursorarrow']", "hotx", "8")]:
             self.assertEqual(index.find(path).get(attribute), value, attribute)
         self.assertEqual(self.read_picture_size("iconleft"), (32, 32))
+        self.assertEqual(self.read_picture_size("iconleft@2"), (64, 64))
+        self.assertIsNone(index.find("resources/resource[@id='button@2']"), "a cut picture keeps its size")
 
         shutil.copyfile(self.sources / "bitmaps/yes.svg", self.sources / "icons/left.svg")
         self.assertEqual(self.pack("--scale", "2").returncode, 0)
