@@ -795,7 +795,7 @@ GUI_TEST(AnalyzerEditor, LoudnessMetersGrowWithTheWindowUpToASensibleHeight)
     for (int count = 16; count < 40; ++count)
         studio.Add();
     studio.Play(100ms);
-    EXPECT_EQ(getHeight(), 20) << "and scroll when they are too many";
+    EXPECT_EQ(getHeight(), editor.GetRows("Meters").front()->GetMinimalSize().y) << "and scroll when they are too many";
 }
 
 GUI_TEST(AnalyzerEditor, LeavesTheLoudnessAxisRoomInTheSmallestEditor)
