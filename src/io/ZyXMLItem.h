@@ -107,7 +107,8 @@ public:
     void ClearChildren() { m_subItems.clear(); }
 
     /// Crosses another item's tree into this one at random, and uses up those of its sub-items that have a counterpart
-    /// here. Unless it is recursive, a sub-item is only kept or replaced as a whole.
+    /// here. Unless it is recursive, a sub-item is only kept or replaced as a whole; so is one with the attribute
+    /// "Count", together with the lists in it.
     void Merge(ZyXMLItem& other, bool isRecursive = true);
 
 private:

@@ -3,6 +3,9 @@
 
 static bool IsHeads() { return ZyRandomSeed::Draw() % 2 != 0; }
 
+/// Its lists are as long as it says: they and the count only fit together.
+static bool CountsLists(const ZyXMLItem& item) { return item.HasAttribute("Count"); }
+
 void ZyXMLItem::Merge(ZyXMLItem& other, bool isRecursive)
 {
     if (IsHeads())
@@ -11,18 +14,20 @@ void ZyXMLItem::Merge(ZyXMLItem& other, bool isRecursive)
         if (ZyXMLItem* match = other.FindSubItem(item->m_name))
         {
             const auto draw = ZyRandomSeed::Draw() % 8;
-            if (draw == 1)
+            const bool staysWhole = CountsLists(*item) || CountsLists(*match);
+            if (draw == 1 || (staysWhole && draw % 2 != 0))
                 *item = std::move(*match);
-            else if (draw > 1 && isRecursive)
+            else if (draw > 1 && !staysWhole && isRecursive)
                 item->Merge(*match);
             other.RemoveSubItem(*match);
         }
     for (const auto& item : other.m_subItems)
         if (IsHeads())
         {
-            ZyXMLItem& added = AddSubItem(item->m_name);
-            added.m_text = item->m_text;
-            added.m_attributes = item->m_attributes;
+            ZyXMLItem& added = AddSubItem({});
+            added.CopyFrom(*item);
+            if (!CountsLists(added))
+                added.ClearChildren();
         }
     for (const auto& [name, value] : other.m_attributes)
         if (IsHeads())

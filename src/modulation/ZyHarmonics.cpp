@@ -156,6 +156,7 @@ void ZyHarmonics::LoadFromXml(const ZyXMLItem& item)
     {
         sampleFilePath = path;
         loadedSample = analysedPeriod = nullptr;
+        analysisStatus.Clear();
     }
     for (const Setting& setting : postProcessSettings)
         this->*setting.value = ZyReadLimited(item, setting.name, 0, setting.lowest, 1);

@@ -35,11 +35,6 @@ void Smooth(Period& period, double smoothness)
     kernel.Apply(period, ZySmoothingKernel::Ends::Wrap);
 }
 
-const ZyXMLItem& FindOr(const ZyXMLItem& missing, const ZyXMLItem& item, const ZyString& name)
-{
-    const ZyXMLItem* const found = item.FindSubItem(name);
-    return found ? *found : missing;
-}
 } // namespace
 
 float ZyWaveform::GetValueAt(double phase) const { return ZySignalShapes::Interpolate(samples, phase * periodLength); }
@@ -148,10 +143,12 @@ void ZySignalGenerator::StoreShape(ZyXMLItem& item) const
 void ZySignalGenerator::LoadFromXml(const ZyXMLItem& item)
 {
     ZySignalGenerator loaded = *this;
-    const ZyXMLItem empty;
     loaded.mode = modeNames.Parse<Mode>(item.GetAttribute("Mode"));
+    const ZyXMLItem* const stored = item.FindSubItem("Harmonics");
+    if (!stored)
+        loaded.mode = Mode::Normal; // A mix of presets may name the mode of one and hold the settings of another.
     if (loaded.mode == Mode::Harmonics)
-        loaded.harmonics.LoadFromXml(FindOr(empty, item, "Harmonics"));
+        loaded.harmonics.LoadFromXml(*stored);
     else
         loaded.LoadShape(item);
     loaded.currentPresetIndex = item.GetAttributeInt("CurrentPresetIndex", currentPresetIndex);
@@ -179,6 +176,6 @@ void ZySignalGenerator::LoadShape(const ZyXMLItem& item)
         ZyDecodeHexCompressedBlock(*sample, std::as_writable_bytes(std::span(customSample)), true);
         ZyVectorClamp(customSample, -1, 1);
     }
-    const ZyXMLItem empty;
-    operations.LoadFromXml(FindOr(empty, item, "Operations"));
+    const ZyXMLItem none, *const storedOperations = item.FindSubItem("Operations");
+    operations.LoadFromXml(storedOperations ? *storedOperations : none);
 }

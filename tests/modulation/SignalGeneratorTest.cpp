@@ -245,6 +245,24 @@ TEST(SignalGenerator, EachModeStoresItsOwnSettings)
     EXPECT_EQ(loaded.harmonics.magnitudes, generator.harmonics.magnitudes);
 }
 
+TEST(SignalGenerator, EveryMixOfTwoSoundsLoadsAndIsHeard)
+{
+    Generator shape, harmonic, rich;
+    for (Generator* const generator : {&harmonic, &rich})
+        generator->ConvertToHarmonics();
+    rich.harmonics.count = 64;
+    for (const auto& [first, second] : {std::pair(&shape, &rich), {&rich, &shape}, {&harmonic, &rich}})
+        for (std::uint32_t seed = 0; seed < 20; seed++)
+        {
+            ZyRandomSeed::GetGenerator().Seed(seed * 2'654'435'761u);
+            ZyXMLItem mix = Store(*first), other = Store(*second);
+            mix.Merge(other);
+            Generator loaded;
+            ASSERT_NO_THROW(loaded.LoadFromXml(mix));
+            ASSERT_GT(std::ranges::max(loaded.GetWaveform().samples), 0.5f);
+        }
+}
+
 TEST(SignalGenerator, FailedLoadSaysWhyAndChangesNothing)
 {
     Generator harmonic;
@@ -333,6 +351,10 @@ TEST(HarmonicsGenerator, FindsTheHarmonicsOfASampleOfAnyLength)
             EXPECT_NEAR(found.magnitudes[1], 0, 0.02);
             EXPECT_NEAR(found.magnitudes[2], 0.5, 0.02);
             ASSERT_TRUE(found.analysedPeriod);
+
+            ZyHarmonics other = found;
+            other.LoadFromXml(Parse("<h SampleFilePath='other.wav'/>"));
+            EXPECT_EQ(other.analysisStatus, "") << "The sample has gone.";
         }
 
     const ZyHarmonics silent = Generate([](auto& h) { h.loadedSample = MakeNote(20000, 0); });
