@@ -7,7 +7,7 @@
 
 void ZyBarGraph::Draw(ZyGraphEditor& editor, ZyDrawer& drawer)
 {
-    const std::span<const float> values = GetVisibleValues(editor);
+    const std::span<const float> values = GetValues();
     const ZyRect& plot = editor.GetPlotRect();
     const ZyGraphMapping mapping = MapBars(editor, values.size());
     const auto getColumn = [&](std::size_t bar) {
@@ -22,7 +22,7 @@ void ZyBarGraph::Draw(ZyGraphEditor& editor, ZyDrawer& drawer)
     for (std::size_t i = 0; i < values.size(); ++i)
     {
         const auto [top, bottom] = std::minmax({getRow(base), getRow(values[i])});
-        const ZyRect bar{getColumn(i), top, getColumn(i + 1) - 1, bottom};
+        const ZyRect bar{getColumn(i), top, std::max(getColumn(i), getColumn(i + 1) - 1), bottom};
         drawer.FillRectangle(bar, barColor.Faded(i % 2 == 0 ? 100 : 80), ZyColorOp::Alphablend);
         if (isEditable)
             drawer.Rectangle(bar, barColor, ZyColorOp::Alphablend);
@@ -47,7 +47,7 @@ bool ZyBarGraph::OnMouseMove(ZyGraphEditor& editor, const ZyMouseEvent& event)
 /// A quick hand is heard of only here and there: the bars that it crossed in between get what lies on its way.
 bool ZyBarGraph::Edit(ZyGraphEditor& editor, ZyPoint pixel, bool resets)
 {
-    const std::size_t count = GetVisibleValues(editor).size();
+    const std::size_t count = GetValues().size();
     if (count == 0)
         return false;
     const ZyRect& plot = editor.GetPlotRect();
@@ -69,13 +69,6 @@ bool ZyBarGraph::Edit(ZyGraphEditor& editor, ZyPoint pixel, bool resets)
     } while (bar != last);
     editor.Invalidate();
     return true;
-}
-
-std::span<const float> ZyBarGraph::GetVisibleValues(const ZyGraphEditor& editor) const
-{
-    const std::span<const float> values = getValues ? getValues() : std::span<float>();
-    const double barsInView = static_cast<double>(values.size()) * editor.GetView().x.GetSpan();
-    return editor.GetPlotRect().GetWidth() >= 2 * barsInView ? values : std::span<const float>();
 }
 
 ZyGraphMapping ZyBarGraph::MapBars(const ZyGraphEditor& editor, std::size_t count) const

@@ -8,7 +8,7 @@
 
 /// Values as bars side by side. The left mouse button sets a bar, the right one puts it back to the base.
 ///
-/// Bars that would be narrower than two pixels are neither drawn nor edited.
+/// Where there are more bars than pixels, several share a column.
 class ZyBarGraph : public ZyGraph
 {
 public:
@@ -29,8 +29,7 @@ protected:
 
 private:
     bool Edit(ZyGraphEditor& editor, ZyPoint pixel, bool resets);
-    /// None where they don't fit.
-    std::span<const float> GetVisibleValues(const ZyGraphEditor& editor) const;
+    std::span<const float> GetValues() const { return getValues ? getValues() : std::span<float>(); }
     /// From bar numbers and values to distances from the bottom left corner of the plot.
     ZyGraphMapping MapBars(const ZyGraphEditor& editor, std::size_t count) const;
 

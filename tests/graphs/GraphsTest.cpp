@@ -320,9 +320,12 @@ GUI_TEST(BarGraph, LeftButtonSetsAndRightButtonResets)
     EXPECT_NEAR(values[3], 0, 0.01);
 
     ui.editor.SetView({});
-    values.assign(300, 0.5f);
-    ui.Click(ui.editor, ui.At(0.5, 0.1));
-    EXPECT_THAT(values, testing::Each(0.5f)) << "they are too narrow";
+    values.assign(std::size_t(2 * ui.editor.GetPlotRect().GetWidth()), 0);
+    ui.editor.Invalidate();
+    const ZyColor empty = ui.GetPixel(ui.At(0.5, 0.7));
+    ui.Click(ui.editor, ui.At(0.5, 0.9));
+    EXPECT_NEAR(std::ranges::max(values), 0.8, 0.01) << "Narrow bars are set,";
+    EXPECT_NE(ui.GetPixel(ui.At(0.5, 0.7)), empty) << "and seen.";
 }
 
 TEST(Waveform, ShowsTheRangeOfEachColumnOrJoinsFewSamples)
