@@ -18,6 +18,8 @@ struct ZyPresetKind
     std::function<void(const ZyXMLItem& preset)> load;
     /// Off for presets that are shown as pictures, or whose settings hold a name.
     bool asksForName = true;
+    /// Where the object itself keeps the manager's current index, which then changes with its settings.
+    int* currentIndex = nullptr;
     /// Asked when the preset window opens: whether it may start the regular online exchange.
     std::function<bool()> exchangesOnline = {};
     int exchangeIntervalDays = 7;

@@ -13,7 +13,11 @@
 class ZyPresetManager final : public ZyObject
 {
 public:
-    explicit ZyPresetManager(ZyPresetKind kind) : m_kind(std::move(kind)), m_list(m_kind.type) {}
+    explicit ZyPresetManager(ZyPresetKind kind)
+        : m_kind(std::move(kind)),
+          m_list(m_kind.type),
+          m_currentIndex(m_kind.currentIndex ? *m_kind.currentIndex : m_ownIndex)
+    {}
 
     const ZyPresetKind& GetKind() const { return m_kind; }
     const ZyPresetList& GetList() const { return m_list; }
@@ -49,5 +53,6 @@ private:
 
     const ZyPresetKind m_kind;
     const ZyPresetList m_list;
-    std::atomic<int> m_currentIndex{0};
+    int m_ownIndex = 0;
+    const std::atomic_ref<int> m_currentIndex;
 };

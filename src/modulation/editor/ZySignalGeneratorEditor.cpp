@@ -59,11 +59,8 @@ ZySignalGeneratorEditor::ZySignalGeneratorEditor(ZyString name, std::shared_ptr<
     SetStoresChildrenState(false);
     m_presetBar.AddRandomButton();
     m_presetBar.AddToCaption();
-    m_presets.OnNotify.Connect(*this, [this] { TakeCurrentPreset(); });
-    m_presetBar.OnWindowClosed.Connect(*this, [this] {
-        if (m_presets.GetCurrentIndex() != m_generator->currentPresetIndex) // A preset was added or replaced.
-            TakeCurrentPreset();
-    });
+    m_presets.OnNotify.Connect(*this, [this] { TakeChange(); });
+    m_presetBar.OnWindowClosed.Connect(*this, [this] { TakeChange(); }); // Another preset may be the current one.
 
     AddModeButtons();
     AddLayout<ZyLayoutSwitch>();
@@ -217,17 +214,8 @@ ZyPresetKind ZySignalGeneratorEditor::MakePresetKind()
 {
     return {.type = ZySignalGenerator::presetType,
             .store = [this](ZyXMLItem& preset) { m_generator->StoreToXml(preset); },
-            .load =
-                [this](const ZyXMLItem& preset) {
-                    m_generator->LoadFromXml(preset);
-                    m_generator->currentPresetIndex = m_presets.GetCurrentIndex();
-                }};
-}
-
-void ZySignalGeneratorEditor::TakeCurrentPreset()
-{
-    m_generator->currentPresetIndex = m_presets.GetCurrentIndex();
-    TakeChange();
+            .load = [this](const ZyXMLItem& preset) { m_generator->LoadFromXml(preset); },
+            .currentIndex = &m_generator->currentPresetIndex};
 }
 
 void ZySignalGeneratorEditor::RandomizeHarmonics()
@@ -324,7 +312,6 @@ void ZySignalGeneratorEditor::TakeChange()
 void ZySignalGeneratorEditor::Refresh()
 {
     m_generator->ComputeWaveform();
-    m_presets.SetCurrentIndex(m_generator->currentPresetIndex);
     ZyRefreshValueControls(*this);
     UpdateModeControls();
     UpdateHarmonicsAxis();

@@ -67,7 +67,6 @@ private:
                            ZyHarmonics::List& values, ZyEvent<ZyOnItemParams<int>>& event);
 
     ZyPresetKind MakePresetKind();
-    void TakeCurrentPreset();
     void RandomizeHarmonics();
     void ShowSignalTypeMenu();
     void TakeSignalType(std::int64_t id);

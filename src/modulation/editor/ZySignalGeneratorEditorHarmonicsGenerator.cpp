@@ -159,7 +159,7 @@ void ZySignalGeneratorEditorHarmonicsGenerator::AddLog(ZyControl& panel)
     m_log = &ZyAddToLayout<ZyMultiLineEdit>(panel, "Log");
     m_log->SetReadOnly(true);
     m_log->SetControlType(ZyControlType::Panel);
-    m_log->SetMinimalClientSize({0, MeasureText("\n").y});
+    m_log->SetMinimalLines(2);
     m_log->GetPlacement().ratio.y = 0;
 }
 

@@ -1,8 +1,10 @@
 #include "core/ZyException.h"
 #include "graphs/ZyGraphEditor.h"
 #include "gui/base/ZyCaptionButton.h"
+#include "gui/base/ZyStyle.h"
 #include "gui/controls/ZyCheckBox.h"
 #include "gui/controls/ZySelector.h"
+#include "gui/edits/ZyEdit.h"
 #include "gui/lists/ZyListBox.h"
 #include "gui/lists/ZyMenu.h"
 #include "io/ZyXMLItem.h"
@@ -425,6 +427,35 @@ GUI_TEST(GeneratorEditor, AnAddedPresetStaysTheCurrentOne)
         EXPECT_EQ(editor.GetPresets().GetCurrentIndex(), index);
         EXPECT_EQ(editor.GetGenerator().currentPresetIndex, index);
     }
+}
+
+GUI_TEST(GeneratorEditor, TheArrowsGoOnWhateverRefreshesTheEditor)
+{
+    const PresetHome home;
+    TestDesktop ui;
+    auto& editor = ui.Show<ZySignalGeneratorEditor>();
+    ZyPresetManager& presets = editor.GetPresets();
+    for (const char* const name : {"A", "B", "C"})
+        presets.GetList().AddPreset(*presets.GetList().Read(), presets.MakePreset(name));
+    for (const int index : {1, 2, 0})
+    {
+        presets.StepPreset(1);
+        editor.Refresh();
+        ui.Settle();
+        EXPECT_EQ(editor.GetGenerator().currentPresetIndex, index);
+    }
+}
+
+GUI_TEST(GeneratorEditor, TheDetectedPitchIsInView)
+{
+    TestDesktop ui;
+    auto& editor = ui.Show<ZySignalGeneratorEditor>();
+    editor.GetGenerator().harmonics.analysisStatus = "Sample analyzed.\nDetected pitch";
+    editor.OpenHarmonicsGenerator();
+    ui.Settle();
+    const auto& log = FindControl<ZyMultiLineEdit>(*ZyWindowSystem::GetWindows().back(), "Log");
+    const int margin = log.GetStyle().GetMetric(ZyStyleMetric::YBorderInContent);
+    EXPECT_GE(log.GetClientRect().GetHeight() - 2 * margin, log.MeasureText("1\n2").y);
 }
 
 GUI_TEST(GeneratorEditor, TheMainShapeIsNotTyped)
