@@ -422,7 +422,10 @@ private:
     void FollowScrolling();
     ZySize ComputeSizeFromContent(ZyLayout::SizeComputer measure);
     ZySize FitToScreenAspect(ZySize least);
+    virtual ZySize LimitMinimalSize(ZySize minimal) { return minimal; }
     virtual ZySize GrowToMinimalSize(ZySize minimal);
+    /// Comes between the layouts that stay in view and those that may scroll.
+    virtual void MakeRoomForContent() {}
     bool MeasureTree();
     void RelayoutWithSiblings();
     void ApplyDefaultSizes();

@@ -162,7 +162,7 @@ ZySize ZyControl::FitToScreenAspect(ZySize least)
 
 void ZyControl::AdaptSize()
 {
-    const ZySize computed = ComputeSizeFromContent(ZyLayout::SizeComputer::Current);
+    const ZySize computed = LimitMinimalSize(ComputeSizeFromContent(ZyLayout::SizeComputer::Current));
     ZySize size = m_size;
     Raise(size, computed);
     m_minimalSize = computed;
@@ -183,7 +183,8 @@ bool ZyControl::MeasureTree()
     for (const auto& child : m_children)
         isChanged |= child->MeasureTree();
     const bool isKept = m_measuring.detectsMinimalSize && m_measuring.keepsMinimalSize;
-    const ZySize minimal = isKept ? m_minimalSize : ComputeSizeFromContent(ZyLayout::SizeComputer::Minimal);
+    const ZySize minimal =
+        isKept ? m_minimalSize : LimitMinimalSize(ComputeSizeFromContent(ZyLayout::SizeComputer::Minimal));
     if (m_measuring.detectsMinimalSize)
         m_minimalSize = minimal;
     if (m_measuring.savesRatio)
@@ -273,8 +274,11 @@ void ZyControl::ArrangeClientArea()
     AdjustMargins(m_clientRect, m_layoutRect);
     m_innerRect = m_layoutRect;
     UpdateWindowPosition();
-    for (const auto& layout : m_layouts)
-        m_layoutRect = layout->Arrange(*this, m_layoutRect);
+    const auto scrolling = std::ranges::find_if_not(m_layouts, &ZyLayout::StaysInView);
+    const auto arrange = [this](const auto& layout) { m_layoutRect = layout->Arrange(*this, m_layoutRect); };
+    std::for_each(m_layouts.begin(), scrolling, arrange);
+    MakeRoomForContent();
+    std::for_each(scrolling, m_layouts.end(), arrange);
     m_clientRect = Intersect(m_clientRect, m_layoutRect);
     if (m_overlayControl)
         ZyLayout::PlaceInCell(*m_overlayControl, m_layoutRect);
@@ -293,8 +297,10 @@ void ZyControl::UpdateVisibleRect()
     ZyRect seen = Intersect(own, m_parent->m_visibleRect);
     if (!IsShownByParent())
         seen = {};
-    else if (!m_isFloating)
-        seen = Intersect(seen, IsPlacedByParent() ? m_parent->m_innerRect : m_parent->m_layoutRect);
+    else if (!m_isFloating && !(m_layout && m_layout->StaysInView()))
+        seen = Intersect(seen, m_parent->m_innerRect);
+    if (LiesFreely() && !m_isFloating)
+        seen = Intersect(seen, m_parent->m_layoutRect);
     m_visibleRect = seen.IsEmpty() ? ZyRect() : Move(seen, ZyPoint{-own.x1, -own.y1});
 }
 

@@ -62,7 +62,8 @@ public:
     virtual ZySize GetDefaultControlSize(const ZyControl& control) const;
     /// The size of a collapsed control; a width of 0 keeps its own.
     virtual ZySize GetHeaderSize(const ZyControl& control) const;
-    /// Called whenever the control is placed, for what the style adds to it: the buttons of its caption.
+    /// Called whenever the control is placed, for what the style adds to it: the buttons of its caption, and a window's
+    /// scroll bar.
     virtual void AttachToControl(ZyControl& control) const;
 
     /// What a window covers at its present size; the rest is cut away. An empty mask leaves it a rectangle.

@@ -7,6 +7,7 @@ ZyButtonRow::ZyButtonRow(ZyControl& window)
     : m_window(window), m_layout(window.AddLayout<ZyLayoutSide>(ZyLayoutSide::Side::Bottom))
 {
     window.MoveLastLayoutTo(0);
+    m_layout.SetStaysInView(true);
 }
 
 ZyButton& ZyButtonRow::Add(std::unique_ptr<ZyButton> button)

@@ -5,6 +5,7 @@
 #include "gui/style/ZyCaptionPanel.h"
 #include "gui/style/ZyControlTextures.h"
 #include "gui/style/ZyTexturedStyle.h"
+#include "gui/style/ZyWindowScrollBar.h"
 
 namespace
 {
@@ -28,6 +29,8 @@ void ZyTexturedStyle::AttachToControl(ZyControl& control) const
         ZyCaptionPanel::Attach(control, caption->GetContentRect(control.GetCurrentSize().x));
     else
         control.SetCaptionPanel(nullptr);
+    if (control.IsWindow())
+        ZyAttachScrollBar(*control.GetWindow());
 }
 
 void ZyTexturedStyle::PaintCaptionText(const ZyControl& control, ZyDrawer& drawer,

@@ -10,8 +10,7 @@
 #include "gui/base/windows/ZyWindowSystem.h"
 #include "gui/controls/ZyButton.h"
 #include "gui/controls/ZyCheckBox.h"
-#include "gui/controls/ZyScrollBar.h"
-#include "gui/controls/ZyScroller.h"
+#include "gui/controls/ZyPanel.h"
 #include "gui/controls/ZyStatic.h"
 #include "io/ZyXMLEntities.h"
 #include "plugin/ZyAudioPlugin.h"
@@ -66,51 +65,21 @@ ZyCheckBox& AddChoice(ZyControl& panel, const char* title, const char* descripti
     return box;
 }
 
-/// Panels below each other, which scroll only where they have too little room.
-class PanelColumn final : public ZyScroller
+ZyControl& AddPanel(ZyControl& window, const char* name, const ZyString& caption)
 {
-public:
-    PanelColumn() : ZyScroller("container", Bars::None, ZyControlType::Empty) { SetHelpContainer(true); }
-
-    ZyControl& AddPanel(const char* name, const ZyString& caption)
-    {
-        auto& panel = GetContainer().AddChild<ZyPanel>(name);
-        panel.SetCaption(ZyTranslate(caption), ZyCaptionType::Normal);
-        m_grid.AddControl(panel);
-        return panel;
-    }
-
-    void LimitHeight(int height)
-    {
-        GetContainer().UpdateMinimalSizes();
-        GetScrollBar(ZyAxis::Y).Show(GetContainer().GetMinimalSize().y > height);
-        m_room = height;
-    }
-
-    ZyVector2DT<bool> GetAdaptSize() const override { return {false, false}; }
-
-private:
-    ZySize ComputeMinimalView() const override
-    {
-        const ZySize content = GetContainer().GetMinimalSize();
-        return {content.x, GetScrollBar(ZyAxis::Y).IsVisible() ? m_room : content.y};
-    }
-
-    ZyLayout& m_grid = GetContainer().AddLayout<ZyLayoutGrid>(1);
-    int m_room = 0;
-};
+    auto& panel = ZyAddRow<ZyPanel>(window, name);
+    panel.SetCaption(ZyTranslate(caption), ZyCaptionType::Normal);
+    return panel;
+}
 } // namespace
 
 ZySettingsWindow::ZySettingsWindow(ZyAudioPlugin& plugin) : ZyWindow("Settings"), m_plugin(plugin)
 {
     SetCaption(ZyTranslate("Settings"), ZyCaptionType::Large);
     SetStoresChildrenState(false);
-    auto& column = ZyAddRow<PanelColumn>(*this);
-    AddGeneralSettings(column.AddPanel("general", "General settings"));
-    AddChannelModes(column.AddPanel("Channel", "Channel mode"));
-    AddProtectionLevels(column.AddPanel("Modulator", "Automation protection"));
-    const int frameAndMargin = GetStyle().ScaleY(64);
-    column.LimitHeight(GetWorkArea().GetHeight() - frameAndMargin);
+    AddGeneralSettings(AddPanel(*this, "general", "General settings"));
+    AddChannelModes(AddPanel(*this, "Channel", "Channel mode"));
+    AddProtectionLevels(AddPanel(*this, "Modulator", "Automation protection"));
 }
 
 void ZySettingsWindow::AddGeneralSettings(ZyControl& panel)

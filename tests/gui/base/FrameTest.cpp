@@ -169,6 +169,56 @@ GUI_TEST(Frame, WindowStaysOnTheScreen)
     EXPECT_EQ(frame.window.GetPosition(), ZyPoint(0, 780));
 }
 
+GUI_TEST(Frame, ContentHigherThanTheScreenScrollsBetweenCaptionAndButtons)
+{
+    PlainStyle style;
+    TestDesktop ui;
+    ui.window.SetStyle(&style);
+    ui.window.SetCaption("High");
+    for (int row = 0; row < 40; ++row)
+        ZyAddRow<ZyControl>(ui.window, ZyString::FromInteger(row)).SetMinimalClientSize({100, 50});
+    auto& buttons = ui.window.AddLayout<ZyLayoutSide>(ZyLayoutSide::Side::Bottom);
+    ui.window.MoveLastLayoutTo(0);
+    buttons.SetStaysInView(true);
+    auto& button = ui.window.AddChild<ZyControl>("button");
+    button.SetMinimalClientSize({100, 30});
+    buttons.AddControl(button);
+    ui.Open();
+    EXPECT_EQ(ui.window.GetPosition().y, 0);
+    EXPECT_EQ(ui.window.GetSize().y, 1080);
+    EXPECT_EQ(ui.window.GetContentView().y1, 20);
+    EXPECT_EQ(ui.window.GetContentView().y2, 1049);
+
+    const auto getRow = [&](std::size_t index) -> ZyControl& { return *ui.window.GetChildren()[index]; };
+    const auto expectButton = [&] {
+        EXPECT_EQ(button.GetWindowPosition().y, 1050);
+        EXPECT_EQ(button.GetVisibleRect(), button.GetBounds());
+    };
+    EXPECT_EQ(getRow(0).GetWindowPosition().y, 20);
+    expectButton();
+    ui.Wheel(ui.window, -3);
+    EXPECT_EQ(getRow(0).GetWindowPosition().y, 20 - 3 * 16);
+    EXPECT_EQ(getRow(0).GetVisibleRect(), ZyRect(0, 48, 99, 49));
+    ui.Wheel(ui.window, -1000);
+    EXPECT_EQ(getRow(39).GetWindowPosition().y, 1000);
+    expectButton();
+
+    for (const auto key : {ZyKeyDown, ZyKeyUp})
+        for (int step = 0; step < 41; ++step)
+        {
+            ui.Key(key);
+            const ZyControl& focused = *ui.window.GetFocusControl();
+            EXPECT_EQ(focused.GetVisibleRect(), focused.GetBounds()) << focused.GetName().ToUTF8();
+        }
+
+    for (std::size_t row = 0; row < 30; ++row)
+        getRow(row).Show(false);
+    ui.window.MeasureAgain();
+    EXPECT_TRUE(ui.window.GetContentView().IsEmpty());
+    EXPECT_EQ(getRow(30).GetWindowPosition().y, 20);
+    EXPECT_EQ(ui.window.GetSize().y, 20 + 10 * 50 + 30);
+}
+
 GUI_TEST(Frame, EmbeddedWindowAsksItsHostForAnotherSize)
 {
     TestDesktop screen;

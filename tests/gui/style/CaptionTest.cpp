@@ -247,3 +247,23 @@ GUI_TEST(Caption, BoundButtonShowsAnotherContentWhileItIsOn)
     EXPECT_TRUE(isOn);
     EXPECT_GT(button.GetControl()->GetSize().x, width);
 }
+
+GUI_TEST(WindowScrollBar, MovesWhatTheScreenIsTooLowForAndGoesWhenAllHasRoom)
+{
+    StyledDesktop ui;
+    auto& content = ui.Show<Elastic>();
+    content.least = {300, 3000};
+    ui.window.MeasureAgain();
+    ASSERT_FALSE(ui.window.GetContentView().IsEmpty());
+    const ZyControl& bar = *ui.window.GetChildren()[1];
+    EXPECT_EQ(bar.GetControlType(), ZyControlType::VScrollBar);
+    EXPECT_EQ(bar.GetVisibleRect(), bar.GetBounds());
+    EXPECT_GE(content.GetVisibleRect().GetWidth(), 300);
+    ui.Drag(bar, {5, 50}, {5, 1050});
+    EXPECT_EQ(content.GetWindowPosition().y + content.GetSize().y - 1, ui.window.GetContentView().y2);
+
+    content.least = {300, 300};
+    ui.window.MeasureAgain();
+    EXPECT_EQ(ui.window.GetChildren().size(), 2u) << "the content and the caption's buttons";
+    EXPECT_EQ(content.GetVisibleRect(), content.GetBounds());
+}

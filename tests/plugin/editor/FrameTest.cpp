@@ -245,7 +245,7 @@ GUI_TEST(EditorSettings, WindowScrollsOnlyWhereTheScreenIsTooLowForIt)
         frame.window->TakeHostSize(frame.window->GetMinimalSize());
         ZyWindow& settings = user.Choose(frame, SettingsRow);
         EXPECT_LE(settings.GetSize().y, settings.GetWorkArea().GetHeight());
-        EXPECT_EQ(FindControl(settings, "vscrollbar").IsVisible(), factor == 2);
+        EXPECT_EQ(settings.GetContentView().IsEmpty(), factor == 1);
         EXPECT_GT(FindControl(settings, "onlinepresetexchangenow").GetWindowPosition().x, settings.GetSize().x / 2);
 
         frame.plugin->SetGlideStep(32);

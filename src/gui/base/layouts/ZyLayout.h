@@ -48,6 +48,10 @@ public:
     /// The axes along which the controls want to grow with their owner.
     virtual ZyVector2DT<bool> GetAdaptSize() const { return {false, false}; }
 
+    /// Where the content of a window scrolls, the first layouts may stay in place: a row of buttons.
+    void SetStaysInView(bool stays) { m_staysInView = stays; }
+    bool StaysInView() const { return m_staysInView; }
+
     /// Room between controls beyond what the style gives.
     void SetSpace(int space) { m_space = space; }
     /// Margins for each control that is added from now on; below 0 a control keeps its own.
@@ -78,6 +82,7 @@ private:
     std::vector<ZyControl*> m_controls;
     int m_space = 0;
     ZySize m_defaultBorder{-1, -1};
+    bool m_staysInView = false;
 };
 
 /// Takes one item's part of the free space, so that the last one gets all that is left.

@@ -87,6 +87,8 @@ public:
     /// Off leaves a new window at its position.
     void SetCentersOnScreen(bool centers) { m_centersOnScreen = centers; }
     void MoveToFitScreen(ZyPoint position);
+    /// For a window that has grown or shrunk: as near to where the user left it as the screen has room.
+    void ReturnToScreen();
     ZyRect GetWorkArea() const; ///< Of the screen that holds the window's centre.
     void Maximize();
     void Restore();           ///< Takes back Minimize, or else Maximize.
@@ -98,6 +100,14 @@ public:
     /// Fired when an embedded window wants another size. The host decides, and TakeHostSize tells the answer.
     ZyEvent<ZyOnSizeWantedParams> OnSizeWanted;
     ZyPoint GetScreenPosition() const; ///< Also of an embedded window, whose own position is its place in the host's.
+
+    // Where a screen is too low for a window, its content scrolls. The style shows a scroll bar beside that.
+
+    /// In the window; empty while there is room for all of the content.
+    const ZyRect& GetContentView() const { return m_contentView; }
+    int GetContentHeight() const { return m_contentView.GetHeight() + m_hiddenHeight; }
+    int GetScrollPosition() const { return m_scrollPosition; }
+    void ScrollContentTo(int position);
 
     // What the controls of the window share.
 
@@ -140,6 +150,8 @@ protected:
     ZyStdCursor GetCursor(ZyPoint point, const ZyCursor*& own) const override;
     void OnCaptionChanged() override;
     bool OnCaptionDoubleClick() override;
+    bool OnWheel(const ZyWheelEvent& event) override;
+    void Reveal(const ZyControl& inner) override;
     virtual bool CanClose();
     virtual void OnResized() {} ///< The desktop or the host gave the window another size.
 
@@ -203,10 +215,13 @@ private:
     void FocusFirst();
     void TakeMouse();
     void StopDragging();
+    ZyRect GetHomeArea() const;
     void CenterOnScreen();
     void ApplyMinimalSize();
     void ApplyRect();
+    ZySize LimitMinimalSize(ZySize minimal) override;
     ZySize GrowToMinimalSize(ZySize minimal) override;
+    void MakeRoomForContent() override;
     ZyRect ComputeDragRect(ZyPoint mouse) const;
     bool Drag(ZyPoint mouse);
     bool EndDrag(ZyPoint mouse);
@@ -240,7 +255,12 @@ private:
     ZyPoint m_grabbed{0, 0};
     std::uint8_t m_resizedEdges = 0, m_borderWidth = 6;
     std::optional<ZyRect> m_restoredRect; ///< While maximized.
+    std::optional<ZyPoint> m_home;        ///< Where the user left it, while that is too near to the screen's edge.
     ZyVector2DT<bool> m_contentGrows{true, true};
+
+    int m_neededHeight = 0; ///< For the content, whatever the screen has.
+    int m_hiddenHeight = 0, m_scrollPosition = 0;
+    ZyRect m_contentView;
 
     bool m_isMoving = false, m_isOpen = false, m_isActive = false, m_isDrawing = false, m_isPaused = false;
     bool m_closesOnEscape = true, m_closesOnFocusLoss = false, m_confirmsClose = false, m_isDraggedByCaption = true;

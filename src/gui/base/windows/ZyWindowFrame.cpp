@@ -50,6 +50,65 @@ void ZyWindow::AdaptAgain()
     Relayout();
 }
 
+/// With the space beside it.
+static int GetScrollBarWidth(const ZyStyle& style)
+{
+    ZyControl bar("bar");
+    bar.SetControlType(ZyControlType::VScrollBar);
+    return style.GetDefaultControlSize(bar).x + style.GetMetric(ZyStyleMetric::DefLayoutSpace);
+}
+
+/// No window needs to be higher than its screen. Menus and hosts see to that themselves.
+ZySize ZyWindow::LimitMinimalSize(ZySize minimal)
+{
+    m_neededHeight = 0;
+    if (m_kind == Kind::Popup || IsEmbedded())
+        return minimal;
+    m_neededHeight = minimal.y;
+    const int height = GetHomeArea().GetHeight();
+    return minimal.y <= height ? minimal : ZySize{minimal.x + GetScrollBarWidth(GetStyle()), height};
+}
+
+/// The layouts get all the room that they need, and the window shows a part of that.
+void ZyWindow::MakeRoomForContent()
+{
+    m_contentView = {};
+    m_hiddenHeight = std::max(0, m_neededHeight - m_size.y);
+    m_scrollPosition = std::clamp(m_scrollPosition, 0, m_hiddenHeight);
+    if (m_hiddenHeight == 0)
+        return;
+    m_layoutRect.x2 -= GetScrollBarWidth(GetStyle());
+    m_contentView = m_innerRect = m_layoutRect;
+    m_layoutRect.y1 -= m_scrollPosition;
+    m_layoutRect.y2 += m_hiddenHeight - m_scrollPosition;
+}
+
+void ZyWindow::ScrollContentTo(int position)
+{
+    m_scrollPosition = position;
+    UpdatePlacementTree();
+    Invalidate();
+}
+
+bool ZyWindow::OnWheel(const ZyWheelEvent& event)
+{
+    if (m_hiddenHeight > 0)
+        ScrollContentTo(m_scrollPosition - event.delta * GetStyle().ScaleY(16) / ZyWheelEvent::notch);
+    return m_hiddenHeight > 0;
+}
+
+void ZyWindow::Reveal(const ZyControl& inner)
+{
+    const ZyControl* part = &inner;
+    while (part->m_parent != this)
+        part = part->m_parent;
+    if (m_hiddenHeight == 0 || (part->m_layout && part->m_layout->StaysInView()))
+        return;
+    const int start = inner.GetWindowPosition().y, end = start + inner.GetCurrentSize().y - 1;
+    if (const int step = std::min(start - m_contentView.y1, std::max(0, end - m_contentView.y2)); step != 0)
+        ScrollContentTo(m_scrollPosition + step);
+}
+
 /// Along an axis that its content doesn't want to grow in, a window has just the size that it needs.
 ZySize ZyWindow::GrowToMinimalSize(ZySize minimal)
 {
@@ -105,8 +164,11 @@ void ZyWindow::SetRect(const ZyRect& rect)
 /// The desktop or the host has the last word on a window's size; nobody is told of it again.
 void ZyWindow::HandleBounds(const ZyNativeRect& bounds)
 {
-    if (!IsEmbedded())
-        SetPosition({bounds.x, bounds.y});
+    if (const ZyPoint position{bounds.x, bounds.y}; !IsEmbedded() && position != GetPosition())
+    {
+        SetPosition(position);
+        m_home.reset();
+    }
     const ZySize size{bounds.width, bounds.height};
     if (size == GetCurrentSize())
         return;
@@ -133,12 +195,22 @@ ZyRect ZyWindow::GetWorkArea() const
     return FromNative(ZyWindowSystem::Get().GetDesktop().GetWorkArea((rect.x1 + rect.x2) / 2, (rect.y1 + rect.y2) / 2));
 }
 
+/// Of the screen on which the window is, or will open.
+ZyRect ZyWindow::GetHomeArea() const
+{
+    if (!m_centersOnScreen || m_isStateRestored)
+        return GetWorkArea();
+    return m_owner ? m_owner->GetWorkArea() : FromNative(ZyWindowSystem::Get().GetDesktop().GetPrimaryWorkArea());
+}
+
+/// One that is too large begins at the screen's corner.
 void ZyWindow::CenterOnScreen()
 {
-    const ZyRect area =
-        m_owner ? m_owner->GetWorkArea() : FromNative(ZyWindowSystem::Get().GetDesktop().GetPrimaryWorkArea());
+    const ZyRect area = GetHomeArea();
     const ZySize size = GetCurrentSize();
-    SetPosition({(area.x1 + area.x2) / 2 - size.x / 2, (area.y1 + area.y2) / 2 - size.y / 2});
+    const ZyPoint corner{(area.x1 + area.x2) / 2 - size.x / 2, (area.y1 + area.y2) / 2 - size.y / 2};
+    const ZyRect rect = MoveInto(Move(GetBounds(), corner), area);
+    SetPosition({rect.x1, rect.y1});
 }
 
 void ZyWindow::MoveToFitScreen(ZyPoint position)
@@ -148,6 +220,13 @@ void ZyWindow::MoveToFitScreen(ZyPoint position)
     const ZyRect rect = MoveInto(Move(GetBounds(), position), area);
     SetPosition({rect.x1, rect.y1});
     ApplyRect();
+}
+
+void ZyWindow::ReturnToScreen()
+{
+    const ZyPoint home = m_home.value_or(GetPosition());
+    MoveToFitScreen(home);
+    m_home = GetPosition() != home ? std::optional(home) : std::nullopt;
 }
 
 void ZyWindow::Maximize()
@@ -206,6 +285,7 @@ void ZyWindow::BeginMove(ZyPoint grabbed)
 {
     if (IsMaximized())
         return;
+    m_home.reset();
     m_grabbed = grabbed;
     m_isMoving = true;
     TakeMouse();

@@ -70,8 +70,8 @@ void ZyWindow::LoadFromXml(const ZyXMLItem& item)
 
 bool ZyWindow::StoreState(ZyXMLItem& state) const
 {
-    const ZyRect rect =
-        m_restoredRect.value_or(ZyRect::FromSize(GetPosition().x, GetPosition().y, GetSize().x, GetSize().y));
+    const ZyPoint position = m_home.value_or(GetPosition());
+    const ZyRect rect = m_restoredRect.value_or(ZyRect::FromSize(position.x, position.y, GetSize().x, GetSize().y));
     if (m_savesPosition)
     {
         state.SetAttributeInt("windowposx", rect.x1);
@@ -128,11 +128,12 @@ void ZyWindow::LoadRect(const ZyXMLItem& state)
                         area.y2 + area.GetHeight()};
     if (Intersect(stored, around) != stored)
         return;
-    const ZyRect rect = Intersect(MoveInto(stored, area), area);
-    m_size = {rect.GetWidth(), rect.GetHeight()};
+    m_size = {std::min(size.x, area.GetWidth()), std::min(size.y, area.GetHeight())};
     m_size = GrowToMinimalSize(GetMinimalSize());
     if (!state.HasAttribute("windowposx"))
         return;
+    // It may have been much larger when it closed.
+    const ZyRect rect = MoveInto(Move(GetBounds(), position), area);
     SetPosition({rect.x1, rect.y1});
     m_isStateRestored = true;
 }

@@ -60,7 +60,7 @@ void ZyTexturedStyleConfiguration::SelectStyle()
         return;
     Change([this] { m_textured.SelectStyle(m_styles->GetSelectedText()); });
     MarkPresentStyle(); // A broken file leaves the style as it was.
-    MoveToFitScreen(GetPosition());
+    ReturnToScreen();
 }
 
 ZyControl& ZyTexturedStyleConfiguration::AddSizePanel()
@@ -85,7 +85,7 @@ void ZyTexturedStyleConfiguration::AddSizeSlider(ZyControl& panel, ZyString name
     value->SetDefaultValue(1);
     auto& slider = panel.AddChild<ZyTracker>(std::move(name), std::move(value));
     // The window has grown with the style, and its buttons may have left the screen.
-    slider.OnGestureEnd.Connect(*this, [this] { MoveToFitScreen(GetPosition()); });
+    slider.OnGestureEnd.Connect(*this, [this] { ReturnToScreen(); });
     ZyStatic::CreateLabel(panel, label, slider);
 }
 

@@ -1,4 +1,5 @@
 #include "colors/ZyColorButton.h"
+#include "core/files/ZyFile.h"
 #include "dialogs/ZyFileDialog.h"
 #include "dialogs/ZyMessageDialogWindow.h"
 #include "gui/lists/ZyListBox.h"
@@ -108,6 +109,31 @@ GUI_TEST(StyleWindow, SizeFollowsTheMouseThoughTheSliderGrows)
         EXPECT_DOUBLE_EQ(factor, 2);
     }
     EXPECT_TRUE(window.GetWorkArea().Contains(FindControl(window, "ok").ToScreen({0, 0})));
+}
+
+GUI_TEST(StyleWindow, ReturnsToItsPlaceAfterALargeSizeWasTried)
+{
+    Styling ui;
+    const TemporaryFolder states;
+    ZyWindowSystem::Get().SetStateFolder(ZyFile::FromNative(states.GetPath()));
+    constexpr ZyPoint low{900, 560};
+    for (const bool isFirst : {true, false})
+    {
+        ZyTexturedStyleConfiguration window(ui.style);
+        window.ShowModeless(nullptr);
+        if (isFirst)
+            window.SetRect(Move(window.GetBounds(), low));
+        EXPECT_EQ(window.GetPosition(), low);
+        ZyControl& height = FindControl(window, "resizey");
+        const ZyPoint middle{height.GetSize().x / 2, 8}, right{height.GetSize().x - 2, 8};
+        ui.Drag(height, middle, right);
+        EXPECT_LT(window.GetPosition().y, low.y);
+        ui.Drag(height, middle, {2, 8});
+        EXPECT_EQ(window.GetPosition(), low);
+        ui.Drag(height, middle, right);
+        ui.Key(ZyKeyEscape);
+    }
+    ZyWindowSystem::Get().SetStateFolder({});
 }
 
 GUI_TEST(StyleWindow, PresetBringsBackAllFourColors)
