@@ -69,7 +69,7 @@ public:
     bool IsMinimized() const override { return m_isMinimized; }
     void SetTitle(const std::string& utf8) override { m_title = utf8; }
     void SetBounds(const ZyNativeRect& bounds) override;
-    void SetMinimalSize(int, int) override {}
+    void SetSizeLimits(const SizeLimits& limits) override { m_limits = limits; }
     ZyNativeRect GetBounds() const override { return m_bounds; }
     void Present(const void* pixels, int width, int height, const ZyNativeRect& part) override;
     void CaptureMouse(bool isOn) override;
@@ -91,6 +91,7 @@ public:
     bool HoldsKeyboard() const { return m_holdsKeyboard; }
     bool AcceptsFiles() const { return m_acceptsFiles; }
     Kind GetKind() const { return m_kind; }
+    const SizeLimits& GetSizeLimits() const { return m_limits; }
     /// What was presented last, in rows without gaps.
     const std::vector<std::uint32_t>& GetPixels() const { return m_pixels; }
     std::size_t GetPresentedPixelCount() const { return m_presentedPixels; }
@@ -102,6 +103,7 @@ private:
     ZyNativeWindowHandler& m_handler;
     Kind m_kind;
     ZyNativeRect m_bounds;
+    SizeLimits m_limits;
     std::string m_title;
     std::vector<std::uint32_t> m_pixels;
     std::size_t m_presentedPixels = 0;

@@ -2,6 +2,7 @@
 
 #include <cstddef>
 #include <cstdint>
+#include <limits>
 #include <string>
 #include <vector>
 
@@ -120,6 +121,14 @@ public:
         std::string title{};             ///< UTF-8.
     };
 
+    struct SizeLimits
+    {
+        int minimalWidth = 1, minimalHeight = 1;
+        int maximalWidth = std::numeric_limits<int>::max(), maximalHeight = maximalWidth;
+
+        friend bool operator==(const SizeLimits&, const SizeLimits&) = default;
+    };
+
     ZyNativeWindow() = default;
     ZyNativeWindow(const ZyNativeWindow&) = delete;
     ZyNativeWindow& operator=(const ZyNativeWindow&) = delete;
@@ -134,8 +143,9 @@ public:
     virtual bool IsMinimized() const = 0;
     virtual void SetTitle(const std::string& utf8) = 0;
     virtual void SetBounds(const ZyNativeRect& bounds) = 0;
-    /// The desktop makes the window no smaller. Nor does an embedded one get so when it follows its host's window.
-    virtual void SetMinimalSize(int width, int height) = 0;
+    /// The desktop makes the window neither smaller nor larger. Nor does an embedded one get smaller when it follows
+    /// its host's window.
+    virtual void SetSizeLimits(const SizeLimits& limits) = 0;
     /// On the screen, also for an embedded window.
     virtual ZyNativeRect GetBounds() const = 0;
 

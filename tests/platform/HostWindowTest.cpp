@@ -139,7 +139,7 @@ TEST_F(HostWindow, GetsTheKeysThatNobodyWantsAndTheKeyboardAfterwards)
 TEST_F(HostWindow, IsFilledWhenItIsResizedDownToTheEditorsMinimum)
 {
     auto& editor = OpenEditor();
-    Run([&] { editor.SetMinimalSize(90, 80); });
+    Run([&] { editor.SetSizeLimits({.minimalWidth = 90, .minimalHeight = 80}); });
     EXPECT_TRUE(GetsSize(100, 100));
     Resize(400, 320);
     EXPECT_TRUE(GetsSize(400, 320));

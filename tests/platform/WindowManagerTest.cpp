@@ -59,6 +59,24 @@ TEST_F(WindowManager, WhatBelongsToAnotherWindowIsNoMainWindow)
     EXPECT_THAT(getType(window), testing::ElementsAre(other.GetAtom("_NET_WM_WINDOW_TYPE_DIALOG")));
 }
 
+TEST_F(WindowManager, AWindowThatCannotBeResizedSaysSo)
+{
+    Recorder recorder;
+    auto& window = Open(recorder, {.bounds = {100, 100, 80, 60}});
+    const auto getLimits = [&] {
+        const auto hints = other.GetNumbers(static_cast<xcb_window_t>(window.GetHandle()), "WM_NORMAL_HINTS");
+        return std::vector(hints.begin() + 5, hints.begin() + 9);
+    };
+    Run([&] { window.SetSizeLimits({80, 60, 80, 60}); });
+    EXPECT_THAT(getLimits(), testing::ElementsAre(80, 60, 80, 60));
+    // The program itself may still change its mind.
+    Run([&] {
+        window.SetSizeLimits({90, 70, 90, 70});
+        window.SetBounds({100, 100, 90, 70});
+    });
+    EXPECT_TRUE(Becomes([&] { return window.GetBounds() == ZyNativeRect{100, 100, 90, 70}; }));
+}
+
 TEST_F(WindowManager, AWindowFollowsTheMouseWithoutJumping)
 {
     Recorder recorder;

@@ -113,15 +113,18 @@ void ZyXcbWindow::DescribeToWindowManager()
 
 void ZyXcbWindow::WriteSizeHints()
 {
-    constexpr std::uint32_t placedByUs = 1 | 2 | 4 | 8, minimumIsSet = 16, gravityIsSet = 512;
-    constexpr std::size_t minimalWidth = 5, minimalHeight = 6;
+    constexpr std::uint32_t placedByUs = 1 | 2 | 4 | 8, minimumIsSet = 16, maximumIsSet = 32, gravityIsSet = 512;
+    constexpr std::size_t minimalWidth = 5, minimalHeight = 6, maximalWidth = 7, maximalHeight = 8;
     std::vector<std::uint32_t> sizeHints(18);
-    sizeHints.front() = placedByUs | minimumIsSet | gravityIsSet;
+    sizeHints.front() = placedByUs | minimumIsSet | maximumIsSet | gravityIsSet;
     // A window that is too large for its screen is better squeezed than out of reach.
     const ZyNativeRect screen =
         m_desktop.GetWorkArea(m_bounds.x + m_bounds.width / 2, m_bounds.y + m_bounds.height / 2);
-    sizeHints[minimalWidth] = static_cast<std::uint32_t>(std::max(std::min(m_minimalSize.width, screen.width), 1));
-    sizeHints[minimalHeight] = static_cast<std::uint32_t>(std::max(std::min(m_minimalSize.height, screen.height), 1));
+    sizeHints[minimalWidth] = static_cast<std::uint32_t>(std::max(std::min(m_limits.minimalWidth, screen.width), 1));
+    sizeHints[minimalHeight] = static_cast<std::uint32_t>(std::max(std::min(m_limits.minimalHeight, screen.height), 1));
+    constexpr int largestWindow = 32767;
+    sizeHints[maximalWidth] = static_cast<std::uint32_t>(std::clamp(m_limits.maximalWidth, 1, largestWindow));
+    sizeHints[maximalHeight] = static_cast<std::uint32_t>(std::clamp(m_limits.maximalHeight, 1, largestWindow));
     sizeHints.back() = XCB_GRAVITY_STATIC;
     m_connection.WriteProperty(m_window, "WM_NORMAL_HINTS", "WM_SIZE_HINTS", sizeHints);
 }
@@ -257,10 +260,9 @@ void ZyXcbWindow::SetBounds(const ZyNativeRect& bounds)
     xcb_flush(m_connection);
 }
 
-void ZyXcbWindow::SetMinimalSize(int width, int height)
+void ZyXcbWindow::SetSizeLimits(const SizeLimits& limits)
 {
-    const Size size{width, height};
-    if (std::exchange(m_minimalSize, size) != size && m_options.kind < Kind::Popup)
+    if (std::exchange(m_limits, limits) != limits && m_options.kind < Kind::Popup)
         WriteSizeHints();
 }
 
@@ -538,7 +540,7 @@ void ZyXcbWindow::FollowHostSize()
     if (!m_wasSeen)
         return;
     const Size size{m_bounds.width, m_bounds.height};
-    m_hostLook = m_hostLook.Follow(GetHostSize(), size, m_minimalSize);
+    m_hostLook = m_hostLook.Follow(GetHostSize(), size, {m_limits.minimalWidth, m_limits.minimalHeight});
     if (m_hostLook.size == size || !IsAloneInHost())
         return;
     const std::int32_t values[]{m_hostLook.size.width, m_hostLook.size.height};

@@ -20,7 +20,7 @@ public:
     bool IsMinimized() const override;
     void SetTitle(const std::string& utf8) override;
     void SetBounds(const ZyNativeRect& bounds) override;
-    void SetMinimalSize(int width, int height) override;
+    void SetSizeLimits(const SizeLimits& limits) override;
     ZyNativeRect GetBounds() const override;
     void Present(const void* pixels, int width, int height, const ZyNativeRect& part) override;
     void CaptureMouse(bool isOn) override;
@@ -77,7 +77,7 @@ private:
     Options m_options;
     xcb_window_t m_window;
     ZyNativeRect m_bounds; ///< On the screen, or in the host's window.
-    Size m_minimalSize;
+    SizeLimits m_limits;
     ZyHostLook m_hostLook;
     ZyTimer m_awaitHostSize{[this] { FollowSettledHostSize(); }};
     ZyXcbPicture m_picture;

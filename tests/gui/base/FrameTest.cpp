@@ -116,6 +116,23 @@ GUI_TEST(Frame, HeightThatFollowsFromTheContentCannotBeDragged)
     EXPECT_EQ(frame.window.GetSize(), ZySize(450, height));
 }
 
+GUI_TEST(Frame, DesktopSizesAWindowOnlyAsTheUserMay)
+{
+    constexpr int none = std::numeric_limits<int>::max();
+    for (const bool grows : {true, false})
+    {
+        Frame frame({true, grows});
+        const auto getLimits = [&] {
+            return static_cast<ZyMemoryDesktop::Window*>(frame.window.GetNativeWindow())->GetSizeLimits();
+        };
+        const int height = frame.window.GetSize().y;
+        EXPECT_EQ(getLimits(), (ZyNativeWindow::SizeLimits{200, 120, none, grows ? none : height}));
+        frame.window.SetResizable(false);
+        frame.window.SetRect(frame.GetRect());
+        EXPECT_EQ(getLimits(), (ZyNativeWindow::SizeLimits{400, height, 400, height}));
+    }
+}
+
 GUI_TEST(Frame, CaptionMaximizesOrCollapses)
 {
     Frame frame;

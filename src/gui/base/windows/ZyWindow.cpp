@@ -130,7 +130,7 @@ void ZyWindow::Open(ZyControl* opener, std::uintptr_t hostWindow)
     if (m_hasFileTargets)
         AcceptFiles();
     UpdateShape();
-    ApplyMinimalSize();
+    ApplySizeLimits();
     m_isOpen = true;
     m_isPaused = false; // A host may have hidden its former window before it closed the editor.
     // Whoever hears of one of these steps may close the window again.

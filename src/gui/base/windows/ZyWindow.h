@@ -217,7 +217,7 @@ private:
     void StopDragging();
     ZyRect GetHomeArea() const;
     void CenterOnScreen();
-    void ApplyMinimalSize();
+    void ApplySizeLimits();
     void ApplyRect();
     ZySize LimitMinimalSize(ZySize minimal) override;
     ZySize GrowToMinimalSize(ZySize minimal) override;

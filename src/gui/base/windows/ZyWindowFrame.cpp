@@ -129,11 +129,18 @@ ZyPoint ZyWindow::GetScreenPosition() const
 
 ZyRect ZyWindow::GetScreenRect() const { return Move(GetBounds(), GetScreenPosition()); }
 
-/// A window that its host or its desktop has squeezed is smaller than its content needs.
-void ZyWindow::ApplyMinimalSize()
+/// The desktop may size the window as the user may with its borders. One that was squeezed by its host or its desktop
+/// is smaller than its content needs.
+void ZyWindow::ApplySizeLimits()
 {
-    const ZySize least = GetMinimalSize(), now = GetCurrentSize();
-    m_native->SetMinimalSize(std::min(least.x, now.x), std::min(least.y, now.y));
+    ZySize least = GetCurrentSize(), most = least;
+    for (const ZyAxis axis : {ZyAxis::X, ZyAxis::Y})
+        if (IsEmbedded() || (IsResizable(axis) && !IsCollapsed()))
+        {
+            At(least, axis) = std::min(At(GetMinimalSize(), axis), At(least, axis));
+            At(most, axis) = std::max(At(m_maximalSize, axis), At(most, axis));
+        }
+    m_native->SetSizeLimits({least.x, least.y, most.x, most.y});
 }
 
 /// Tells the desktop, or the host of an embedded window, where the window wants to be.
@@ -141,7 +148,7 @@ void ZyWindow::ApplyRect()
 {
     if (!m_native)
         return;
-    ApplyMinimalSize();
+    ApplySizeLimits();
     const ZyRect now = FromNative(m_native->GetBounds());
     if (!IsEmbedded())
         m_native->SetBounds(ToNative(GetScreenRect()));
