@@ -3,7 +3,7 @@
 #include "core/text/ZyEnumNames.h"
 #include "gui/base/ZyCaptionButton.h"
 #include "gui/base/ZyControl.h"
-#include "gui/base/windows/ZyWindowSystem.h"
+#include "gui/base/ZyDescriptionReader.h"
 #include "io/ZySettingsAttributes.h"
 #include "io/ZyXMLEntities.h"
 #include "io/ZyXMLItem.h"
@@ -74,8 +74,8 @@ void ZyControl::LoadFromXml(const ZyXMLItem& item)
     Read(item, "enablesavestate", m_storesState);
     Read(item, "savesubcontrolstate", m_storesChildrenState);
     Relayout();
-    if (const auto& loadChildren = ZyWindowSystem::Get().GetServices().loadChildren)
-        loadChildren(*this, item);
+    if (zyDescriptionReader.loadChildren)
+        zyDescriptionReader.loadChildren(*this, item);
 }
 
 void ZyControl::LoadState(const ZyXMLItem& state)

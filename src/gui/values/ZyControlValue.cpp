@@ -3,7 +3,7 @@
 #include "core/text/ZyTranslate.h"
 #include "dialogs/ZyEditTextDialog.h"
 #include "drawing/ZyDrawer.h"
-#include "gui/base/windows/ZyWindowSystem.h"
+#include "gui/base/ZyDescriptionReader.h"
 #include "gui/values/ZyValueMenu.h"
 #include "io/ZyXMLItem.h"
 
@@ -21,7 +21,7 @@ ZyContentData MakeBlankContent() { return {"", ZyContentData::singleLine | ZyTex
 std::unique_ptr<ZyValue> CreateValue(const ZyXMLItem& item, const char* name)
 {
     const ZyXMLItem* definition = item.FindSubItem(name);
-    const auto& create = ZyWindowSystem::Get().GetServices().createValue;
+    const auto create = zyDescriptionReader.createValue;
     return definition && create ? create(*definition) : nullptr;
 }
 } // namespace

@@ -2,6 +2,7 @@
 
 #include "core/ZyException.h"
 #include "core/text/ZyFormatter.h"
+#include "core/text/ZyNameComparison.h"
 #include "gui/xml/ZyXmlLoader.h"
 
 #include <algorithm>
@@ -73,14 +74,21 @@ ZyXmlCheck::ZyXmlCheck(const ZyXMLItem& element) : m_element(element)
         Fail("The elements are nested too deeply.");
 }
 
-void ZyXmlCheck::Required(const char* attribute) const
+void ZyXmlCheck::Texts(Names attributes)
 {
+    m_knownAttributes.insert(m_knownAttributes.end(), attributes.begin(), attributes.end());
+}
+
+void ZyXmlCheck::Required(const char* attribute)
+{
+    Texts({attribute});
     if (!m_element.HasAttribute(attribute))
         Fail(ZyFormat("Could not find required attribute ({0}).", attribute));
 }
 
-void ZyXmlCheck::Integers(Names attributes, std::int64_t least, std::int64_t most) const
+void ZyXmlCheck::Integers(Names attributes, std::int64_t least, std::int64_t most)
 {
+    Texts(attributes);
     for (const char* attribute : attributes)
         if (const ZyString* text = m_element.FindAttribute(attribute))
         {
@@ -91,34 +99,46 @@ void ZyXmlCheck::Integers(Names attributes, std::int64_t least, std::int64_t mos
         }
 }
 
-void ZyXmlCheck::Integers(Names attributes) const
+void ZyXmlCheck::Integers(Names attributes)
 {
     Integers(attributes, std::numeric_limits<int>::min(), std::numeric_limits<int>::max());
 }
 
-void ZyXmlCheck::Numbers(Names attributes) const
+void ZyXmlCheck::Numbers(Names attributes)
 {
+    Texts(attributes);
     for (const char* attribute : attributes)
         if (const ZyString* text = m_element.FindAttribute(attribute); text && !IsNumber(text->ToUTF8()))
             FailAt(attribute, "a number");
 }
 
-void ZyXmlCheck::Choice(const char* attribute, const ZyEnumNames& choices) const
+void ZyXmlCheck::Choice(const char* attribute, const ZyEnumNames& choices)
 {
+    Texts({attribute});
     if (const ZyString* text = m_element.FindAttribute(attribute); text && !choices.Find(*text))
         FailAt(attribute, Describe(choices));
 }
 
-void ZyXmlCheck::Color(const char* attribute) const
+void ZyXmlCheck::Color(const char* attribute)
 {
+    Texts({attribute});
     if (const ZyString* text = m_element.FindAttribute(attribute); text && !IsColor(text->ToUTF8()))
         FailAt(attribute, "a colour in hexadecimal digits, RRGGBB or RRGGBBAA");
 }
 
-void ZyXmlCheck::Vector(const char* attribute) const
+void ZyXmlCheck::Vector(const char* attribute)
 {
+    Texts({attribute});
     if (const ZyString* text = m_element.FindAttribute(attribute); text && !IsVector(text->ToUTF8()))
         FailAt(attribute, "two numbers with a comma between them");
+}
+
+void ZyXmlCheck::RefuseOtherAttributes() const
+{
+    for (const ZyAttribute& attribute : m_element.GetAttributes())
+        if (std::ranges::none_of(m_knownAttributes,
+                                 [&](const ZyString& name) { return AreNamesEqual(name, attribute.name); }))
+            Fail(ZyFormat("The attribute \"{0}\" is unknown here.", attribute.name));
 }
 
 void ZyXmlCheck::Each(const char* name, Function* check)
@@ -128,6 +148,7 @@ void ZyXmlCheck::Each(const char* name, Function* check)
     {
         ZyXmlCheck inner(element);
         check(inner);
+        inner.RefuseOtherAttributes();
         if (const auto others = inner.GetOtherElements(); !others.empty())
             ZyXmlCheck(*others.front()).FailAsUnknown();
     }

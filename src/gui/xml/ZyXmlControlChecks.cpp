@@ -14,6 +14,7 @@ namespace
 {
 void CheckCommonAttributes(ZyXmlCheck& check)
 {
+    check.Texts({"id", "caption", "help"});
     check.Flags({"visible", "enabled", "tabstop", "autodetectminimalsize", "overlaycontrol", "adaptsize", "plastic",
                  "plasticadaptsize", "collapsable", "collapsed", "clientlayout", "showhelp", "useparenthelp",
                  "enablesavestate", "savesubcontrolstate", "layoutsaveratio"});
@@ -27,6 +28,7 @@ void CheckCommonAttributes(ZyXmlCheck& check)
 
 void CheckContent(ZyXmlCheck& check)
 {
+    check.Texts({"text", "stml"});
     check.Choice("icon", zyStdIconNames);
     check.Choice("bitmap", zyStdBitmapNames);
     check.Choice("font", zyStdFontNames);
@@ -75,6 +77,7 @@ void CheckMenu(ZyXmlCheck& check)
 
 void CheckMenuItem(ZyXmlCheck& check)
 {
+    check.Texts({"text"});
     check.Choice("icon", zyStdIconNames);
     check.Integers({"id"}, std::numeric_limits<std::int64_t>::min(), std::numeric_limits<std::int64_t>::max());
     CheckMenu(check);
@@ -125,6 +128,7 @@ void ZyCheckCheckBox(ZyXmlCheck& check)
 void ZyCheckEdit(ZyXmlCheck& check)
 {
     ZyCheckControl(check);
+    check.Texts({"text", "showchar", "filter"});
     check.Flags({"wraplines", "readonly", "multiline", "centertext"});
     check.Integers({"maxlength", "cursorpos", "selectionstart", "selectionend"});
 }

@@ -2,8 +2,7 @@
 
 class ZyXmlCheck;
 
-// What the element of each kind of control may hold. An attribute that a LoadFromXml reads belongs here, too, unless
-// any text will do.
+// What the element of each kind of control may hold. An attribute that a LoadFromXml reads belongs here, too.
 
 void ZyCheckControl(ZyXmlCheck& check);
 void ZyCheckWindow(ZyXmlCheck& check);

@@ -3,8 +3,8 @@
 #include "core/ZyException.h"
 #include "core/text/ZyFormatter.h"
 #include "gui/base/ZyControl.h"
+#include "gui/base/ZyDescriptionReader.h"
 #include "gui/base/ZyStyle.h"
-#include "gui/base/windows/ZyWindowSystem.h"
 #include "gui/xml/ZyXmlCheck.h"
 #include "gui/xml/ZyXmlControlChecks.h"
 #include "gui/xml/ZyXmlElements.h"
@@ -23,6 +23,7 @@ public:
         if (!root.IsNamed("window"))
             check.Fail("A description begins with the element \"window\".");
         ZyCheckWindow(check);
+        check.RefuseOtherAttributes();
         CheckOwner(check);
     }
 
@@ -43,6 +44,7 @@ private:
             if (const ZyXmlLayout* layout = ZyFindXmlLayout(element->GetName()))
             {
                 layout->check(check);
+                check.RefuseOtherAttributes();
                 CountCells(check);
                 lastLayout = layout;
                 CheckContent(check, lastLayout, true);
@@ -61,6 +63,7 @@ private:
         CountCells(check);
         if (layout && ZyJoinsLayout(check.GetElement()))
             layout->checkPlacement(check);
+        check.RefuseOtherAttributes();
         CheckOwner(check);
     }
 
@@ -127,14 +130,17 @@ private:
 };
 
 void LoadChildren(ZyControl& owner, const ZyXMLItem& element) { Builder(owner).AddContent(element, false); }
+
+/// Whoever links the loader has it from the start, so that a control reads its element the same way every time.
+[[maybe_unused]] const bool isInstalled = [] {
+    zyDescriptionReader = {LoadChildren, ZyCreateDescribedValue};
+    return true;
+}();
 } // namespace
 
 void ZyXmlLoader::Load(ZyControl& window, const ZyXMLItem& description)
 {
     Checker().CheckRoot(description);
-    ZyToolkitServices& services = ZyWindowSystem::Get().GetServices();
-    services.loadChildren = LoadChildren;
-    services.createValue = ZyCreateDescribedValue;
     window.LoadFromXml(description);
     window.InvalidateMinimalSize();
 }

@@ -51,8 +51,9 @@ const ZyEnumNames* FindEnumeration(const ZyXMLItem& element)
 }
 
 /// The id names an attribute in the stored state.
-void CheckId(const ZyXmlCheck& check)
+void CheckId(ZyXmlCheck& check)
 {
+    check.Texts({"id"});
     const ZyString* id = check.GetElement().FindAttribute("id");
     if (id && (id->IsEmpty() || std::ranges::any_of(std::u16string_view(*id), ZyBreaksXMLName)))
         check.FailAt("id", "a name that an attribute can have");
@@ -72,7 +73,7 @@ std::unique_ptr<ZyValue> TryNumber(const ZyXmlCheck& check)
 }
 
 template <typename T>
-void CheckIfInteger(const ZyXmlCheck& check, const ZyValue& value, ZyXmlCheck::Names attributes)
+void CheckIfInteger(ZyXmlCheck& check, const ZyValue& value, ZyXmlCheck::Names attributes)
 {
     if (dynamic_cast<const ZyValueNumber<T>*>(&value))
         check.Integers(attributes, std::numeric_limits<T>::min(), std::numeric_limits<T>::max());
@@ -86,8 +87,9 @@ void CheckRange(const ZyXmlCheck& check)
         check.FailAt("max", "at least " + *minimum);
 }
 
-void CheckNumber(const ZyXmlCheck& check)
+void CheckNumber(ZyXmlCheck& check)
 {
+    check.Texts({"format"});
     const ZyXmlCheck::Names attributes{"min", "max", "default", "value", "inc", "maxinc", "step"};
     check.Numbers(attributes);
     CheckRange(check);

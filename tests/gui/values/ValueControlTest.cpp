@@ -1,3 +1,4 @@
+#include "gui/base/ZyDescriptionReader.h"
 #include "gui/base/ZyStyle.h"
 #include "gui/base/windows/ZyWindowSystem.h"
 #include "gui/lists/ZyListBox.h"
@@ -323,7 +324,7 @@ GUI_TEST(Tracker, ReadsItsValuesAndStoresBothLimits)
     description.AddSubItem("Value").SetAttributes({{"type", "int"}, {"max", "10"}, {"value", "2"}});
     description.AddSubItem("maxvalue").SetAttributes({{"type", "int"}, {"max", "10"}, {"value", "7"}});
     Turning<ZyTracker> ui;
-    ZyWindowSystem::Get().GetServices().createValue = ZyCreateValue;
+    zyDescriptionReader.createValue = ZyCreateValue;
     ui.shown.LoadFromXml(description);
     EXPECT_EQ(ui.shown.GetContent().GetText(), "2 .. 7");
     ZyHelpDescription help;

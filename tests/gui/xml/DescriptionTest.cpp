@@ -280,6 +280,13 @@ GUI_TEST(Description, StateFindsControlsWithoutAnId)
     EXPECT_EQ(FindControl<ZyEdit>(second, "edit2").GetText(), "new");
 }
 
+GUI_TEST(Description, ControlThatReadsItsElementBuildsWhatStandsInside)
+{
+    ZyControl panel;
+    panel.LoadFromXml(Parse("<panel><top><knob id='it'><value type='int' value='3'/></knob></top></panel>"));
+    EXPECT_EQ(FindControl<ZyControlValue>(panel, "it").GetContent().GetText(), "3");
+}
+
 GUI_TEST(Description, FaultIsNamedWithItsPlaceAndBuildsNothing)
 {
     const std::pair<std::string, std::string> cases[] = {
@@ -289,6 +296,11 @@ GUI_TEST(Description, FaultIsNamedWithItsPlaceAndBuildsNothing)
         {"<button default='yes'/>", "default=\"yes\" is not 0 or 1."},
         {"<panel captiontype='huge'/>", "is not one of \"none\" \"small\" \"normal\" \"large\"."},
         {"<panel plastic='1'/>", "plastic=\"1\" is not possible"},
+        {"<panel captoin='P'/>", "window/panel[1]: The attribute \"captoin\" is unknown here."},
+        {"<grid><edit space='3'/></grid>", "\"space\" is unknown here"},
+        {"<top column='2'/>", "\"column\" is unknown here"},
+        {"<listbox><item test='A'/></listbox>", "\"test\" is unknown here"},
+        {"<knob><value type='int' mni='3'/></knob>", "\"mni\" is unknown here"},
         {"<panel><item/></panel>", "\"item\" is unknown here"},
         {"<listbox><top><item/></top></listbox>", "\"item\" is unknown here"},
         {"<listbox><item><button/></item></listbox>", "\"button\" is unknown here"},

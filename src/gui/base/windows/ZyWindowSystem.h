@@ -15,9 +15,7 @@ class ZyControl;
 class ZyControlInvalidator;
 class ZyStyle;
 class ZyTimer;
-class ZyValue;
 class ZyWindow;
-class ZyXMLItem;
 
 /// What windows and controls ask of the rooms above them, which set it when they start. Until then nothing happens, and
 /// every window may close.
@@ -28,8 +26,6 @@ struct ZyToolkitServices
     std::function<void(ZyControl& owner, bool isRightClick)> clickHelpButton;
     /// The owner may be null. Controls call ZyControl::ShowError, which only reports the message while this is not set.
     std::function<void(ZyControl* owner, const ZyString& message)> showError;
-    std::function<void(ZyControl&, const ZyXMLItem&)> loadChildren;        ///< From a description of the control.
-    std::function<std::unique_ptr<ZyValue>(const ZyXMLItem&)> createValue; ///< From its element in a description.
 };
 
 /// What all windows of the process share: the desktop, the default style and the beat of the redraws.
