@@ -104,7 +104,8 @@ void FindCutTexts(ZyControl& control, std::vector<std::string>& names)
     if (!control.IsShowing())
         return;
     const ZyRect& room = control.GetClientRect();
-    if (control.GetVisibleRect() != control.GetBounds())
+    const bool scrolls = !control.GetWindow()->GetContentView().IsEmpty(); // What the user can bring into view.
+    if (!scrolls && control.GetVisibleRect() != control.GetBounds())
         names.push_back("part of " + control.GetQualifiedName(30).ToUTF8());
     if (dynamic_cast<ZyKnob*>(&control) && control.ComputeMinimalSize().x > room.GetWidth())
         names.push_back("label of " + control.GetQualifiedName(30).ToUTF8());
