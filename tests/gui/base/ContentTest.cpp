@@ -263,7 +263,7 @@ GUI_TEST(Help, IsCollectedFromAllThatIsVisible)
     hidden.SetHelp("hidden");
     hidden.Show(false);
 
-    const std::string gap = "<justify><s/></justify>";
+    const std::string gap = "<left><s/></left>";
     EXPECT_EQ(root.CollectHelpTexts().ToUTF8(), gap + "button" + gap + "a" + gap + "b");
     container.SetCollectsHelp(false);
     EXPECT_EQ(root.CollectHelpTexts().ToUTF8(), gap + "button" + gap + "a");
