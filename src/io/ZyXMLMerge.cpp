@@ -4,7 +4,10 @@
 static bool IsHeads() { return ZyRandomSeed::Draw() % 2 != 0; }
 
 /// Its lists are as long as it says: they and the count only fit together.
-static bool CountsLists(const ZyXMLItem& item) { return item.HasAttribute("Count"); }
+static bool CountsLists(const ZyXMLItem& item)
+{
+    return item.HasAttribute("Count") || item.HasAttribute("StepItemCount");
+}
 
 void ZyXMLItem::Merge(ZyXMLItem& other, bool isRecursive)
 {

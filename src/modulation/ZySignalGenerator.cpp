@@ -161,7 +161,7 @@ void ZySignalGenerator::LoadShape(const ZyXMLItem& item)
     shape = ZyReadLimited(item, "value", shape, 0, lastShape);
     smoothness = ZyReadLimited(item, "Smoothness", smoothness, 0, 1);
     envelopeDepth = ZyReadLimited(item, "EnvelopeDepth", 0, 0, 1);
-    if (const ZyXMLItem* const curve = item.FindSubItem("Envelope"))
+    if (const ZyXMLItem* const curve = item.FindSubItem("Envelope"); curve && curve->FindSubItem("Point"))
         envelope.LoadFromXml(*curve);
     if (const ZyXMLItem* const step = item.FindSubItem("Step"))
     {

@@ -247,11 +247,12 @@ TEST(SignalGenerator, EachModeStoresItsOwnSettings)
 
 TEST(SignalGenerator, EveryMixOfTwoSoundsLoadsAndIsHeard)
 {
-    Generator shape, harmonic, rich;
+    Generator shape, curve, harmonic, rich;
+    curve.envelopeDepth = 1;
     for (Generator* const generator : {&harmonic, &rich})
         generator->ConvertToHarmonics();
     rich.harmonics.count = 64;
-    for (const auto& [first, second] : {std::pair(&shape, &rich), {&rich, &shape}, {&harmonic, &rich}})
+    for (const auto& [first, second] : {std::pair(&shape, &rich), {&rich, &shape}, {&rich, &curve}, {&harmonic, &rich}})
         for (std::uint32_t seed = 0; seed < 20; seed++)
         {
             ZyRandomSeed::GetGenerator().Seed(seed * 2'654'435'761u);
