@@ -14,6 +14,7 @@
 
 #include <csignal>
 #include <fstream>
+#include <sys/stat.h>
 #include <sys/wait.h>
 #include <thread>
 #include <unistd.h>
@@ -120,6 +121,18 @@ TEST_F(ConfigurationFile, LockFileOfAnotherUserBlocksNobody)
     Set("a", "1");
     std::filesystem::permissions(native.parent_path(), std::filesystem::perms::all);
     std::filesystem::permissions(native.string() + ".lock", std::filesystem::perms(0444));
+    const OrdinaryUser user;
+    Set("b", "2");
+    EXPECT_EQ(Get("b"), "2");
+}
+
+TEST_F(ConfigurationFile, LockFileOfAStrictRootBlocksNobodyEither)
+{
+    const mode_t usual = umask(077);
+    Set("a", "1");
+    umask(usual);
+    std::filesystem::permissions(native.parent_path(), std::filesystem::perms::all);
+    std::filesystem::permissions(native, std::filesystem::perms(0644));
     const OrdinaryUser user;
     Set("b", "2");
     EXPECT_EQ(Get("b"), "2");
