@@ -201,9 +201,9 @@ bool ZyValueNumber<T>::SetText(const ZyString& text)
 template <typename T>
 ZyCharFilter ZyValueNumber<T>::GetCharFilter() const
 {
-    if (m_text.parse || (std::is_integral_v<T> && GetRadix(m_format) == 16))
-        return ZyCharFilter::AllFilter;
-    return std::is_integral_v<T> ? ZyCharFilter::IntegerFilter : ZyCharFilter::FloatFilter;
+    const bool isHexadecimal = std::is_integral_v<T> && GetRadix(m_format) == 16;
+    // Whole numbers take points too: a field that dropped them would make 125 of "12.5".
+    return m_text.parse || isHexadecimal ? ZyCharFilter::AllFilter : ZyCharFilter::FloatFilter;
 }
 
 template <typename T>

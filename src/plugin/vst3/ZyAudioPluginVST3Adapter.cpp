@@ -481,12 +481,17 @@ tresult PLUGIN_API ZyAudioPluginVST3Adapter::getParamValueByString(ParamID id, T
     return ZyVst3Guard("ZyAudioPluginVST3Adapter::getParamValueByString", [&]() -> tresult {
         const ZyString given(text);
         if (id == bypassID)
+        {
+            if (given != "On" && given != "Off")
+                return kResultFalse;
             value = given == "On";
+        }
         else if (id >= firstControllerID)
         {
             const std::string digits = given.ToUTF8();
             int position = 0;
-            std::from_chars(digits.data(), digits.data() + digits.size(), position);
+            if (std::from_chars(digits.data(), digits.data() + digits.size(), position).ec != std::errc())
+                return kResultFalse;
             value = std::clamp(position, 0, 127) / 127.0;
         }
         else

@@ -1,5 +1,6 @@
 // What people type for a value, in the unit that it shows or without one.
 
+#include "core/text/ZyCharFilter.h"
 #include "io/values/ZyUnitValues.h"
 #include "io/values/ZyValueEnum.h"
 
@@ -70,6 +71,13 @@ ZyString WithComma(ZyString text)
     return text;
 }
 } // namespace
+
+TEST(TypedText, LosesNoDecimalPointOnItsWay)
+{
+    for (const auto& kind : MakeOneOfEachKind())
+        for (const char16_t sign : std::u16string_view(u".,"))
+            EXPECT_TRUE(Accepts(kind.value->GetCharFilter(), sign)) << kind.shown.ToUTF8();
+}
 
 TEST(TypedText, IsReadInEveryUnitThatTheValueShows)
 {
