@@ -2,6 +2,8 @@
 
 #include <cmath>
 
+using namespace std::chrono_literals;
+
 static int Round(double length) { return static_cast<int>(std::lround(length)); }
 
 ZySize ZyHostScale::ToHost(ZySize pixels) const { return {Round(pixels.x / m_factor.x), Round(pixels.y / m_factor.y)}; }
@@ -11,15 +13,16 @@ ZySize ZyHostScale::ToPixels(ZySize told) const { return {Round(told.x * m_facto
 void ZyHostScale::Tell(ZySize size)
 {
     m_told = Max(size, {1, 1});
-    m_isAnswerDue = true;
+    m_answersUntil = ZyClock::Now() + 2s;
 }
 
-/// A host multiplies both lengths alike, which a user hardly ever does.
+/// A host multiplies both lengths alike, and at once.
 void ZyHostScale::Learn(ZySize pixels)
 {
     const ZyPointF factor{static_cast<double>(pixels.x) / m_told.x, static_cast<double>(pixels.y) / m_told.y};
     constexpr double rounding = 1.5; // Pixels
-    m_isAnswerDue = m_isAnswerDue && std::abs(factor.x - factor.y) * m_told.y < rounding;
-    if (m_isAnswerDue)
+    if (ZyClock::Now() < m_answersUntil && std::abs(factor.x - factor.y) * m_told.y < rounding)
         m_factor = factor;
+    else
+        m_answersUntil = {};
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "core/ZyVector2D.h"
+#include "platform/ZyClock.h"
 
 /// Translates between the editor's pixels and the sizes that its host is told.
 ///
@@ -19,6 +20,6 @@ public:
 
 private:
     ZySize m_told{1, 1};
-    ZyPointF m_factor{1, 1}; ///< The pixels that the host makes of each that it is told.
-    bool m_isAnswerDue = false;
+    ZyPointF m_factor{1, 1};      ///< The pixels that the host makes of each that it is told.
+    ZyClock::Time m_answersUntil; ///< Later sizes are the user's.
 };

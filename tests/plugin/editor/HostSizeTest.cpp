@@ -88,3 +88,16 @@ GUI_TEST(HostSize, EachRecordedHostGivesTheEditorOneSizeHoweverOftenItOpensAndTh
         expectDragged();
     }
 }
+
+GUI_TEST(HostSize, AWindowThatTheUserEnlargesIsNotTakenForAHostThatScales)
+{
+    const RecordedHost recorded{"Ardour", {1}, 1};
+    User user;
+    Frame frame;
+    Host host(frame, recorded);
+    host.Open();
+    user.Advance(3s);
+    frame.window->GetNativeWindow()->SetBounds({0, 0, 1200, 675});
+    EXPECT_EQ(frame.window->GetHostSize(), ZySize(1200, 675));
+    EXPECT_EQ(host.Open(), ZySize(1200, 675));
+}
