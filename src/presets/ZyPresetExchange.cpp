@@ -144,6 +144,7 @@ catch (const ZyException&)
 
 int ZyPresetExchange::Run(std::stop_token stop) const
 {
+    list.Open(); // A damaged one is reported before the user can cancel, and then hears of no failure.
     const ZyWebAddress page = ZySplitURL(service.GetPage("zyonlinepresetexchange.php"));
     const auto noteAttempt = [start = ZyDateTime::Now().ToString()](ZyXMLItem& top) -> const ZyXMLItem& {
         if (top.GetName().IsEmpty())
