@@ -1,52 +1,58 @@
 // A user who clicks, drags and types at random. Nothing may fail; the address sanitizer watches for the rest.
 
+#include "dialogs/ZyMessageDialogWindow.h"
 #include "gallery/Pages.h"
 #include "gui/style/ZyTexturedStyle.h"
+#include "help/ZyHelpWindow.h"
+#include "platform/ZyNestedLoop.h"
+#include "soak/ZySandbox.h"
+#include "support/ChildProcess.h"
 #include "support/ErrorReports.h"
 #include "support/HarmlessPages.h"
 #include "support/TestDesktop.h"
 
+#include <latch>
 #include <random>
 #include <set>
+#include <thread>
 
 namespace
 {
+/// Belongs to the GUI thread.
 class RandomUser
 {
 public:
     explicit RandomUser(const char* page)
     {
+        ZyMessageDialogWindow::InstallServices();
+        ZyHelpWindow::InstallServices();
         m_ui.window.SetStyle(&m_style);
         m_ui.window.SetClosesOnEscape(false);
         m_ui.window.SetCaptionType(ZyCaptionType::None); // Its buttons would close or minimize it.
         m_ui.window.SetSize({800, 450});
-        GetGalleryPage(page).fill(m_ui.window, [this](const ZyString&) { ++m_loggedLines; });
+        GetGalleryPage(page).fill(m_ui.window, [this](const ZyString&) { m_hasReachedPage = true; });
         m_ui.Open();
     }
 
-    /// Answers how many lines the page logged.
-    int Work(int actions)
+    /// Until Leave is called and everything that waits for an answer has returned. True when the page has logged
+    /// something or opened a window.
+    bool Stay()
     {
-        m_actionsLeft = actions;
-        ZyGuiThread::Post([this] { GoOn(); });
         m_loop.Run();
-        return m_loggedLines;
+        return m_hasReachedPage;
     }
+
+    void Act()
+    {
+        m_ui.LetClickGuardPass();
+        if (!m_ui.desktop->GetWindows().empty())
+            Act(*m_ui.desktop);
+        m_hasReachedPage |= ZyWindowSystem::GetWindows().size() > 1;
+    }
+
+    void Leave() { m_loop.End(0); }
 
 private:
-    /// Each action is posted, so that it also comes while a menu or a dialog waits for its answer.
-    void GoOn()
-    {
-        if (m_actionsLeft-- == 0)
-        {
-            m_ui.window.Close();
-            return m_loop.End(0);
-        }
-        m_ui.LetClickGuardPass();
-        Act(*m_ui.desktop);
-        ZyGuiThread::Post([this] { GoOn(); });
-    }
-
     int Below(int limit) { return std::uniform_int_distribution(0, limit - 1)(m_random); }
 
     template <typename T>
@@ -88,13 +94,15 @@ private:
     void MoveNearAWindow(ZyMemoryDesktop& desktop)
     {
         const auto& windows = desktop.GetWindows();
+        if (windows.empty())
+            return;
         const ZyNativeRect bounds = windows.begin()[Below(static_cast<int>(windows.size()))]->GetBounds();
         desktop.MoveMouse(bounds.x - 5 + Below(bounds.width + 10), bounds.y - 5 + Below(bounds.height + 10));
     }
 
     ZyTexturedStyle m_style;
-    std::mt19937 m_random{1};
-    int m_actionsLeft = 0, m_loggedLines = 0;
+    std::mt19937 m_random{1 + static_cast<unsigned>(GTEST_FLAG_GET(random_seed))};
+    bool m_hasReachedPage = false;
     ZyNestedLoop m_loop;
     TestDesktop m_ui;
 };
@@ -105,14 +113,59 @@ struct RandomInput : testing::TestWithParam<const char*>
 INSTANTIATE_TEST_SUITE_P(On, RandomInput, testing::ValuesIn(harmlessPages),
                          [](const auto& test) { return std::string(test.param); });
 
-TEST_P(RandomInput, DoesNoHarm)
+/// Nobody waits for an action, so that the next one also comes while a menu or a dialog waits for its answer.
+static void PlayWith(const char* page)
 {
-    const std::set<std::string> silentPages{"RichText", "Icons", "States"};
+    const std::set<std::string> silentPages{"RichText", "Icons", "States", "Files"};
     const FailOnErrorReports listener;
-    int loggedLines = 0;
-    ZyGuiThread::Call([&] { loggedLines = RandomUser(GetParam()).Work(3000); });
+    RandomUser* user = nullptr;
+    std::latch hasBegun(1);
+    std::atomic<bool> isOver = false;
+    std::jthread visit([&] {
+        ZyGuiThread::Call([&] {
+            RandomUser visitor(page);
+            user = &visitor;
+            hasBegun.count_down();
+            EXPECT_TRUE(visitor.Stay() || silentPages.contains(page)) << "The input never reached the page.";
+        });
+        isOver = true;
+    });
+    hasBegun.wait();
+    for (int action = 0; action < 3000; ++action)
+    {
+        ZyGuiThread::Post([user] { user->Act(); });
+        ZyGuiThread::Call([] {});
+    }
+    ZyGuiThread::Post([user] { user->Leave(); });
+    while (!isOver) // Who waited for one window may open another.
+        ZyGuiThread::Call([] {
+            const auto& windows = ZyWindowSystem::GetWindows();
+            if (const auto open = std::ranges::find_if(windows, &ZyWindow::IsOpen); open != windows.end())
+                (*open)->Close();
+        });
+    visit.join();
     ZyGuiThread::Join();
-    EXPECT_TRUE(loggedLines > 0 || silentPages.contains(GetParam())) << "The input never reached the page.";
+}
+
+TEST_P(RandomInput, DoesNoHarm) { PlayWith(GetParam()); }
+
+struct RandomInputInSandbox : testing::TestWithParam<const char*>
+{};
+INSTANTIATE_TEST_SUITE_P(On, RandomInputInSandbox, testing::ValuesIn(pagesThatReachFiles),
+                         [](const auto& test) { return std::string(test.param); });
+
+TEST_P(RandomInputInSandbox, DoesNoHarm)
+{
+    ZyGuiThread::Join(); // Only this thread goes on in the child.
+    const ZySandbox sandbox;
+    sandbox.RefuseCalls();
+    const int status = Fork([&] {
+        sandbox.Enter(ZY_GALLERY_DESCRIPTIONS);
+        PlayWith(GetParam());
+        std::fflush(nullptr);
+        _exit(HasFailure());
+    });
+    EXPECT_EQ(status, 0);
 }
 
 TEST(RandomInputPages, AreAllButThoseThatReachFiles)

@@ -7,6 +7,6 @@ inline constexpr std::array harmlessPages{"Windows", "RichText", "Graphs",  "But
                                           "Lists",   "Menus",    "Example", "Layouts", "Form",     "Types",
                                           "Icons",   "States",   "Edits",   "Values",  "Messages"};
 
-/// The others lead to presets, files or the network: there a random click could do real harm.
+/// The others lead to presets, files or the network: there a random click could do real harm outside of a sandbox.
 inline constexpr std::array pagesThatReachFiles{"Envelope", "Generator", "Presets", "Style",
                                                 "Colors",   "Files",     "Editors", "Dialogs"};

@@ -40,7 +40,7 @@ int GetPort(int service)
 
 /// Leaves the right to change files only at home, and to read them in few places more: to open a device may do
 /// something. False where the kernel has no Landlock.
-bool RestrictFiles(const fs::path& home)
+bool RestrictFiles(const fs::path& home, const fs::path& readable)
 {
     const long version = syscall(SYS_landlock_create_ruleset, nullptr, 0, LANDLOCK_CREATE_RULESET_VERSION);
     if (version < 1)
@@ -60,6 +60,8 @@ bool RestrictFiles(const fs::path& home)
     allow(fs::read_symlink("/proc/self/exe"), reading);
     for (const char* path : {"/usr", "/lib", "/etc", "/proc", "/sys/devices/system", "/var/cache/fontconfig"})
         allow(path, reading);
+    if (!readable.empty())
+        allow(readable, reading);
     Require(prctl(PR_SET_NO_NEW_PRIVS, 1, 0, 0, 0) == 0 && syscall(SYS_landlock_restrict_self, rules, 0) == 0,
             "Landlock refuses");
     close(rules);
@@ -77,9 +79,8 @@ void BecomeStranger(const fs::path& home)
 }
 } // namespace
 
-ZySandbox::ZySandbox(const fs::path& library) : m_service(ListenOnFreePort())
+ZySandbox::ZySandbox() : m_service(ListenOnFreePort())
 {
-    fs::copy_file(library, GetLibrary());
     fs::create_directory(m_home);
     fs::create_directory(m_outside);
     fs::create_symlink("/bin/true", m_outside / "xdg-open");
@@ -88,9 +89,16 @@ ZySandbox::ZySandbox(const fs::path& library) : m_service(ListenOnFreePort())
 
 ZySandbox::~ZySandbox() { close(m_service); }
 
-void ZySandbox::Enter() const
+fs::path ZySandbox::Keep(const fs::path& file) const
 {
-    if (!RestrictFiles(m_home))
+    const fs::path copy = m_folder.GetPath() / file.filename();
+    fs::copy_file(file, copy);
+    return copy;
+}
+
+void ZySandbox::Enter(const fs::path& readable) const
+{
+    if (!RestrictFiles(m_home, readable))
         BecomeStranger(m_home);
     for (const char* name : {"HOME", "TMPDIR", "XDG_CONFIG_HOME", "XDG_DATA_HOME", "XDG_CACHE_HOME"})
         setenv(name, m_home.c_str(), 1);
@@ -105,6 +113,8 @@ void ZySandbox::HangUp() const
     for (int caller; (caller = accept(m_service, nullptr, nullptr)) >= 0;)
         close(caller);
 }
+
+void ZySandbox::RefuseCalls() const { shutdown(m_service, SHUT_RDWR); }
 
 void ZySandbox::ProveWalls() const
 {

@@ -9,21 +9,22 @@
 class ZySandbox
 {
 public:
-    explicit ZySandbox(const std::filesystem::path& library);
+    ZySandbox();
     ~ZySandbox();
 
-    /// A copy, which a new build doesn't replace.
-    std::filesystem::path GetLibrary() const { return m_folder.GetPath() / "ZyQuorlith.so"; }
+    /// Returns a copy that can be read from inside, and that a new build doesn't replace.
+    std::filesystem::path Keep(const std::filesystem::path& file) const;
 
-    /// For good, so call it in a child process, before that has threads. It tries to break out, and throws
-    /// std::runtime_error when it succeeds.
-    void Enter() const;
+    /// For good, so call it in a child process, before that has threads. What lies in the given folder can still be
+    /// read. It tries to break out, and throws std::runtime_error when it succeeds.
+    void Enter(const std::filesystem::path& readable = {}) const;
 
     /// From inside: puts back the settings and files with which the home began.
     void Furnish() const;
 
-    /// The web service ends its connections, so that nobody waits for it for minutes.
-    void HangUp() const;
+    // Nobody shall wait for the web service for minutes.
+    void HangUp() const;      ///< Ends its connections.
+    void RefuseCalls() const; ///< Nobody reaches it any longer.
 
 private:
     void ProveWalls() const;

@@ -177,9 +177,10 @@ void RequireNoTrace(const ZyFootprint& before, const ZyScreen& screen)
     Require(getTrace().empty(), "The library has left behind " + getTrace() + ".");
 }
 
-void UseAndUnload(const Options& options, const ZySandbox& sandbox, const std::function<void()>& beat)
+void UseAndUnload(const Options& options, const ZySandbox& sandbox, const std::filesystem::path& file,
+                  const std::function<void()>& beat)
 {
-    const std::uintptr_t errorSinkSetter = FindErrorSinkSetter(sandbox.GetLibrary());
+    const std::uintptr_t errorSinkSetter = FindErrorSinkSetter(file);
     sandbox.Enter();
     prctl(PR_SET_PDEATHSIG, SIGKILL);
     mallopt(M_ARENA_MAX, 1);    // The allocator gives back the free end of its first arena only.
@@ -187,7 +188,7 @@ void UseAndUnload(const Options& options, const ZySandbox& sandbox, const std::f
     ZyScreen screen;
     const ZyFootprint before = ZyFootprint::Measure(screen);
     {
-        const ZyPluginLibrary library(sandbox.GetLibrary());
+        const ZyPluginLibrary library(file);
         CountErrorReports(library, errorSinkSetter);
         if (options.tour)
         {
@@ -248,7 +249,8 @@ bool Supervise(const Options& options)
 {
     VirtualDisplay display({"-screen", "0", "1600x1100x24"});
     display.StartWindowManager(ZY_WINDOW_MANAGER_SETTINGS);
-    const ZySandbox sandbox(ZY_LIBRARY);
+    const ZySandbox sandbox;
+    const std::filesystem::path library = sandbox.Keep(ZY_LIBRARY);
     std::printf("Seed %u, on display %s.\n", options.seed, std::getenv("DISPLAY"));
     int heart[2];
     Require(pipe2(heart, O_CLOEXEC) == 0, "No pipe for the heartbeat.");
@@ -256,7 +258,7 @@ bool Supervise(const Options& options)
     Require(child >= 0, "No process for the library.");
     if (child == 0)
         std::exit(RunOrExplain([&] {
-            UseAndUnload(options, sandbox, [&] { std::ignore = write(heart[1], "", 1); });
+            UseAndUnload(options, sandbox, library, [&] { std::ignore = write(heart[1], "", 1); });
             return true;
         }));
     close(heart[1]);
