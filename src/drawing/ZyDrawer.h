@@ -43,7 +43,7 @@ enum ZyTextPlacement : std::uint8_t
     ZyTextBottom = 4,
     ZyTextMiddle = 8, ///< Centred between top and bottom.
     ZyTextSingleLine = 16,
-    ZyTextEllipsis = 32, ///< A single line without room for all of it ends in "…".
+    ZyTextEllipsis = 32, ///< A single line without room for all of it has "…" in its middle.
 };
 
 /// A picture whose corners keep their size while edges and centre fill the rest.

@@ -208,8 +208,14 @@ ZyString ZyFont::Shorten(const ZyString& text, int width) const
     const std::u16string_view characters = text, ellipsis = u"…";
     if (FitLine(characters, width).count == characters.size())
         return text;
-    std::u16string_view start = characters.substr(0, FitLine(characters, width - MeasureText(ellipsis)).count);
+    const int room = width - MeasureText(ellipsis);
+    std::size_t split = characters.size();
+    for (int taken = 0; split > 0 && characters[split - 1] >= u' '; --split)
+        if ((taken += GetAdvance(characters[split - 1])) > room / 2)
+            break;
+    const std::u16string_view end = characters.substr(split);
+    std::u16string_view start = characters.substr(0, FitLine(characters, room - MeasureText(end)).count);
     while (start.ends_with(u' '))
         start.remove_suffix(1);
-    return ZyString(start) + ellipsis;
+    return ZyString(start) + ellipsis + end;
 }

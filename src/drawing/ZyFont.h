@@ -73,7 +73,8 @@ public:
     ZyTextFit FitLine(std::u16string_view text, int width) const;
     /// The same, but where the text goes on it ends behind the last blank or line feed, whose width doesn't count.
     ZyTextFit FitLineAtWords(std::u16string_view text, int width) const;
-    /// The text if all of it fits into a width, or as much of its beginning as fits with "…" behind it.
+    /// The text if all of it fits into a width. Otherwise its beginning and its end, in about equal parts, around "…":
+    /// "Vocal double left" and "Vocal double right" begin alike.
     ZyString Shorten(const ZyString& text, int width) const;
 
 private:

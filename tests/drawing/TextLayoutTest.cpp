@@ -120,10 +120,11 @@ TEST_F(TextLayout, FitsALineIntoAWidth)
     EXPECT_EQ(m_font.MeasureText(u"a b"), 24);
 }
 
-TEST_F(TextLayout, LinesWithoutRoomEndInAnEllipsis)
+TEST_F(TextLayout, LinesWithoutRoomKeepTheirBeginningAndTheirEnd)
 {
     const std::pair<int, const char*> cases[] = {
-        {13, "Lead vocal L2"}, {12, "Lead vocal…"}, {11, "Lead vocal…"}, {10, "Lead voca…"}, {1, "…"}, {0, "…"}};
+        {13, "Lead vocal L2"}, {12, "Lead v…al L2"}, {11, "Lead…al L2"}, {7, "Lea… L2"}, {2, "L…"}, {1, "…"}, {0, "…"}};
     for (const auto& [width, shown] : cases)
         EXPECT_EQ(m_font.Shorten("Lead vocal L2", 7 * width).ToUTF8(), shown) << width;
+    EXPECT_EQ(m_font.Shorten("Lead\nvocal", 700).ToUTF8(), "Lead…vocal");
 }

@@ -4,7 +4,7 @@
 #include "gui/controls/ZyStatic.h"
 #include "io/values/ZyValueRef.h"
 
-/// A track's name. One that is too long ends in "…", and moves nothing beside it.
+/// A track's name. One that is too long has "…" in its middle, and moves nothing beside it.
 class ZyTrackName final : public ZyStatic
 {
 public:

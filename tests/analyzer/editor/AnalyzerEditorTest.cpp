@@ -766,18 +766,21 @@ GUI_TEST(AnalyzerEditor, PaintsAgainWhenItWasHiddenBeforeItWasClosed)
     EXPECT_NEAR(editor.GetLevel(oneKilohertz, studio.GetColor(own)), 0, 0.15);
 }
 
-GUI_TEST(AnalyzerEditor, LongNamesDifferBesideTheirMeters)
+GUI_TEST(AnalyzerEditor, LongNamesDifferWhereverTheyStand)
 {
     Studio studio;
-    for (const char* name : {"Lead vocal, take 1", "Lead vocal, take 2"})
+    for (const char* name : {"Lead vocal double left", "Lead vocal double right"})
         studio.ChangeLook(studio.Add(), [&](ZyTrackLook& look) { look.name = name; });
     const Editor editor = studio.Open(studio.channels.front(), Mode::Meters, {800, 450});
-    const ZyControl &first = editor.FindInRow("Meters", 0, "name"), &second = editor.FindInRow("Meters", 1, "name");
-    bool differ = false;
-    for (ZyPoint point; point.x < first.GetSize().x; ++point.x)
-        for (point.y = 0; point.y < first.GetSize().y; ++point.y)
-            differ |= editor.GetPixel(first, point) != editor.GetPixel(second, point);
-    EXPECT_TRUE(differ);
+    for (const auto& [list, name] : {std::pair("GraphList", "Name"), {"Meters", "name"}})
+    {
+        const ZyControl &first = editor.FindInRow(list, 0, name), &second = editor.FindInRow(list, 1, name);
+        bool differ = false;
+        for (ZyPoint point; point.x < first.GetSize().x; ++point.x)
+            for (point.y = 0; point.y < first.GetSize().y; ++point.y)
+                differ |= editor.GetPixel(first, point) != editor.GetPixel(second, point);
+        EXPECT_TRUE(differ) << list;
+    }
 }
 
 GUI_TEST(AnalyzerEditor, LoudnessMetersGrowWithTheWindowUpToASensibleHeight)
