@@ -47,6 +47,16 @@ float GetHeightPerNeper(const ZyCurveSettings& settings)
     return static_cast<float>(-decibelsPerNeper / settings.floor);
 }
 
+/// With Normalize, Gain means nothing to any track.
+float GetScale(float highest, const ZyCurveSettings& settings, bool isSilent)
+{
+    if (!settings.normalize)
+        return 1;
+    if (isSilent)
+        return static_cast<float>(std::pow(10, -settings.gain / 20));
+    return highest > 1e-6f ? 1 / highest : 1;
+}
+
 /// Every band becomes as high as its highest point.
 void JoinBands(ZyCurve& curve, ZyCurveBands bands)
 {
@@ -95,8 +105,7 @@ void ZyShownCurve::Decay(const ZyCurve& newest, bool isSilent, double decay, Tim
 ZY_MULTIVERSION ZyCurve ZyGetHeights(const ZyCurve& magnitudes, const ZyCurveSettings& settings, bool isSilent)
 {
     constexpr float silence = 1e-10f; // -200 dB
-    const float highest = ZyVectorMax(magnitudes);
-    const float scale = settings.normalize && !isSilent && highest > 1e-6f ? 1 / highest : 1;
+    const float scale = GetScale(ZyVectorMax(magnitudes), settings, isSilent);
     const float heightPerNeper = GetHeightPerNeper(settings);
     ZyCurve heights;
     for (std::size_t i = 0; i < pointCount; ++i)

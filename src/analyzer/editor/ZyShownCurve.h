@@ -46,8 +46,8 @@ private:
     std::optional<Time> m_updated;
 };
 
-/// Magnitudes as a graph shows them: 0 at its floor, 1 at 0 dB. Values may lie outside. Those of silence are never
-/// normalized, or the noise of a pause would become the largest thing in the picture.
+/// Magnitudes as a graph shows them: 0 at its floor, 1 at 0 dB. Values may lie outside. Neither Normalize
+/// nor, beside it, Gain lifts those of silence, or the noise of a pause would become the largest thing in the picture.
 ZyCurve ZyGetHeights(const ZyCurve& magnitudes, const ZyCurveSettings& settings, bool isSilent = false);
 
 /// From the logarithms of a spectrum to heights in one go: slope, gain and bands apply, but nothing else.

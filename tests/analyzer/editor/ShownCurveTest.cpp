@@ -98,7 +98,8 @@ TEST(ShownCurve, HeightsReachFromTheFloorToFullScale)
 
 TEST(ShownCurve, OnlyWhatSoundsIsNormalized)
 {
-    const ZyCurveSettings settings{.slope = 6, .decay = 0.25, .normalize = true, .floor = -60}; // -120 dB a second
+    const ZyCurveSettings settings{
+        .slope = 6, .gain = 48, .decay = 0.25, .normalize = true, .floor = -60}; // -120 dB a second
     ZyShownCurve shown;
     const auto getHighest = [&](float level, bool isSilent, std::chrono::milliseconds time) {
         shown.Update(MakeLevel(level), isSilent, settings, nullptr, start + time);
