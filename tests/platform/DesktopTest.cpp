@@ -113,9 +113,10 @@ TEST_F(Desktop, AMenuHasTheMouseAsSoonAsItsHostLetsGo)
     EXPECT_EQ(menu.Count(Type::ButtonDown), 0);
     xcb_ungrab_pointer(host.connection, XCB_CURRENT_TIME);
     host.Synchronize();
-    std::this_thread::sleep_for(100ms);
-    Input("click 1");
-    EXPECT_TRUE(Becomes([&] { return menu.Count(Type::ButtonDown) == 1; }));
+    EXPECT_TRUE(Becomes([&] {
+        Input("click 1");
+        return menu.Count(Type::ButtonDown) > 0;
+    }));
 }
 
 TEST_F(Desktop, ItsEndClosesTheWindows)

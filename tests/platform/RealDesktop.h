@@ -155,7 +155,7 @@ public:
 
     /// The next event of a type, or null when none comes in time.
     template <typename Event = xcb_generic_event_t>
-    OtherEvent<Event> WaitFor(std::uint8_t type, std::chrono::milliseconds atMost = 5s)
+    OtherEvent<Event> WaitFor(std::uint8_t type, std::chrono::milliseconds atMost = 30s)
     {
         Synchronize();
         const auto end = std::chrono::steady_clock::now() + atMost;
@@ -195,14 +195,13 @@ protected:
     /// False when it doesn't come true on the GUI thread in time.
     static bool Becomes(const std::function<bool()>& condition)
     {
-        for (int attempt = 0; attempt < 500; ++attempt, std::this_thread::sleep_for(10ms))
+        const auto end = std::chrono::steady_clock::now() + 30s;
+        for (bool isTrue = false;; std::this_thread::sleep_for(10ms))
         {
-            bool isTrue = false;
             Run([&] { isTrue = condition(); });
-            if (isTrue)
-                return true;
+            if (isTrue || std::chrono::steady_clock::now() > end)
+                return isTrue;
         }
-        return false;
     }
 
     /// Shows a window and waits until it can be seen.

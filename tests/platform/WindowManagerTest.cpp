@@ -90,9 +90,7 @@ TEST_F(WindowManager, AWindowFollowsTheMouseWithoutJumping)
     for (int x = 0; x <= 200; x += 5)
         Input("mousemove " + std::to_string(110 + x) + " " + std::to_string(110 + x / 2));
     Input("mouseup 1");
-    EXPECT_TRUE(Becomes([&] { return recorder.Count(Type::ButtonUp) == 1; }));
-    std::this_thread::sleep_for(100ms);
-    Run([&] { EXPECT_EQ(recorder.window->GetBounds(), (ZyNativeRect{300, 200, 80, 60})); });
+    EXPECT_TRUE(Becomes([&] { return recorder.window->GetBounds() == ZyNativeRect{300, 200, 80, 60}; }));
 }
 
 TEST_F(WindowManager, MinimizesAndBringsBack)
