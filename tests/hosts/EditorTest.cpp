@@ -539,12 +539,12 @@ TEST_P(EditorInHost, LearnedControllerMovesItsParameterAndReturnsWithTheProject)
     instance.plugin->Start(48000, 64);
     Click(instance, settings, header);
     Input("key Down Return");
-    ClickIn("MIDI settings", 700, 47); // Enable
-    ClickIn("MIDI settings", 25, 77);  // The first controller.
-    ClickIn("MIDI settings", 470, 75); // Its parameter.
+    ClickIn("MIDI settings", 880, 43); // Enable
+    ClickIn("MIDI settings", 25, 71);  // The first controller.
+    ClickIn("MIDI settings", 620, 70); // Its parameter.
     Input("search --sync --onlyvisible --name 'Select parameter'");
     Input("key Return");
-    ClickIn("MIDI settings", 705, 100); // Learn
+    ClickIn("MIDI settings", 884, 95); // Learn
     Run(5s, [&] {
         move(instance, 127);
         return instance.plugin->GetParameter(0) == 1;

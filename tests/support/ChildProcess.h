@@ -1,17 +1,19 @@
 #pragma once
 
 #include <csignal>
+#include <sys/prctl.h>
 #include <sys/ptrace.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
-/// Runs the function in a process of its own and returns how that ended.
+/// Runs the function in a process of its own, which ends with this thread, and returns how that ended.
 template <typename Function>
 int Fork(Function function)
 {
     const pid_t child = fork();
     if (child == 0)
     {
+        prctl(PR_SET_PDEATHSIG, SIGKILL);
         function();
         _exit(0);
     }
