@@ -84,7 +84,7 @@ ZyTrackListPanel::ZyTrackListPanel(ZyQuorlithAudioEffectPlugin& analyzer)
                         "for a thick line and <reference>Fill</reference> for a filled curve belong to the track, so "
                         "they change in all editors."));
     GetContainer().SetUsesParentHelp(true);
-    SetMinimalClientSize({150, 0}); // With the scroll bar, 170.
+    SetMinimalClientSize({154, 0}); // With the scroll bar and the borders, 178.
     GetContainer().SetOverlayControl(&m_rows);
 
     ZyTrackList& tracks = analyzer.GetTracks();

@@ -137,7 +137,10 @@ ZySize ZyContentData::GetBorders(const ZyDrawStyle& style) const
 
 ZySize ZyContentData::GetImageSize(const ZyDrawStyle& style) const
 {
-    return m_mask ? m_mask->GetSize() : m_image.Get(style).GetSize();
+    if (!m_mask)
+        return m_image.Get(style).GetSize();
+    const ZySize size = m_mask->GetSize();
+    return Max(size, {style.ScaleX(size.x), style.ScaleY(size.y)});
 }
 
 /// What the picture and the space beside it take from the text, along the one axis where they do.
@@ -315,8 +318,9 @@ void ZyContentData::DrawImage(ZyDrawer& drawer, const ZyRect& rect) const
         drawer.BltAligned(rect, bitmap, bitmap.GetBounds(), m_imagePlacement, opacity, ZyColorOp::Alphablend);
     };
     const std::uint8_t opacity = ZyFade(drawer.GetStateAlpha(), m_imageOpacity);
-    if (m_mask)
-        draw(m_mask->ToBitmap(drawer.GetStdColor(m_maskColor).Faded(opacity)), 255);
-    else
-        draw(m_image.Get(drawer), opacity);
+    if (!m_mask)
+        return draw(m_image.Get(drawer), opacity);
+    ZyBitmap picture = m_mask->ToBitmap(drawer.GetStdColor(m_maskColor).Faded(opacity));
+    picture.Resize(GetImageSize(drawer));
+    draw(picture, 255);
 }

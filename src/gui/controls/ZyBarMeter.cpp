@@ -3,6 +3,7 @@
 #include "core/ZyRounding.h"
 #include "drawing/ZyContrastColor.h"
 #include "drawing/ZyDrawer.h"
+#include "gui/base/ZyStyle.h"
 #include "gui/base/layouts/ZyLayoutSide.h"
 #include "gui/controls/ZyButton.h"
 
@@ -48,8 +49,15 @@ void ZyBarMeter::SetScale(double minimum, double maximum)
 
 void ZyBarMeter::SetSegmentPitch(int pixels)
 {
-    m_pitch = pixels;
+    m_unscaledPitch = pixels;
+    OnStyleChanged();
     Invalidate();
+}
+
+void ZyBarMeter::OnStyleChanged()
+{
+    const int least = std::min(m_unscaledPitch, 2); // Segments keep their gap.
+    m_pitch = Max(GetStyle().Scale({m_unscaledPitch, m_unscaledPitch}), {least, least});
 }
 
 void ZyBarMeter::Paint(ZyDrawer& drawer)
@@ -63,7 +71,7 @@ void ZyBarMeter::Paint(ZyDrawer& drawer)
 
 void ZyBarMeter::PaintBar(ZyDrawer& drawer, double from, double to, ZyColor color) const
 {
-    if (m_pitch < 1 || m_maximum == m_minimum)
+    if (GetPitch() < 1 || m_maximum == m_minimum)
         return;
     const double low = (from - m_minimum) / (m_maximum - m_minimum), high = (to - m_minimum) / (m_maximum - m_minimum);
     const bool isOnScale = from <= to && low <= 1 && high > 1e-50;
@@ -80,7 +88,7 @@ void ZyBarMeter::PaintBar(ZyDrawer& drawer, double from, double to, ZyColor colo
 
 void ZyBarMeter::InvalidateBetween(double level, double otherLevel)
 {
-    if (level != otherLevel && m_pitch >= 1)
+    if (level != otherLevel && GetPitch() >= 1)
         InvalidateRect(Unite(GetSegmentRect(GetSegment(level)), GetSegmentRect(GetSegment(otherLevel))));
 }
 
@@ -91,14 +99,14 @@ ZyAxis ZyBarMeter::GetDirection() const
 
 int ZyBarMeter::GetSegment(double level) const
 {
-    const int count = (Length(GetClientRect(), GetDirection()) - 1) / m_pitch;
+    const int count = (Length(GetClientRect(), GetDirection()) - 1) / GetPitch();
     return ZyRoundHalfUp(count * std::clamp((level - m_minimum) / (m_maximum - m_minimum), 0.0, 1.0));
 }
 
 ZyRect ZyBarMeter::GetSegmentRect(int index) const
 {
     const ZyRect& area = GetClientRect();
-    const int start = index * m_pitch, end = start + m_pitch - 1;
+    const int pitch = GetPitch(), start = index * pitch, end = start + pitch - 1;
     return GetDirection() == ZyAxis::X ? ZyRect{area.x1 + start, area.y1, area.x1 + end, area.y2}
                                        : ZyRect{area.x1, area.y2 - end, area.x2, area.y2 - start};
 }
@@ -106,30 +114,30 @@ ZyRect ZyBarMeter::GetSegmentRect(int index) const
 void ZyBarMeter::PaintSegmentOfRow(ZyDrawer& drawer, int index, ZyColor color, ZyColor contrast) const
 {
     const ZyRect& area = GetClientRect();
-    const int left = area.x1 + index * m_pitch;
-    if (m_pitch <= 2)
+    const int pitch = GetPitch(), left = area.x1 + index * pitch;
+    if (pitch <= 2)
         drawer.FillRectangle({left, area.y1, left, area.y2}, color, ZyColorOp::Alphablend);
     else
-        drawer.FillRectangleGradient({left, area.y1, left + m_pitch - 2, area.y2}, color, contrast, true,
+        drawer.FillRectangleGradient({left, area.y1, left + pitch - 2, area.y2}, color, contrast, true,
                                      ZyColorOp::Alphablend);
 }
 
 void ZyBarMeter::PaintSegmentOfColumn(ZyDrawer& drawer, int index, ZyColor color, ZyColor contrast) const
 {
     const ZyRect& area = GetClientRect();
-    const int bottom = area.y2 - index * m_pitch;
+    const int pitch = GetPitch(), bottom = area.y2 - index * pitch;
     const auto paintLine = [&](int y, ZyColor lineColor) {
         drawer.FillRectangle({area.x1, y, area.x2, y}, lineColor, ZyColorOp::Alphablend);
     };
-    if (m_pitch <= 2)
+    if (pitch <= 2)
         paintLine(bottom, color);
-    else if (m_pitch == 4)
+    else if (pitch == 4)
     {
         paintLine(bottom - 2, contrast);
         paintLine(bottom - 1, color);
         paintLine(bottom, contrast);
     }
     else
-        drawer.FillRectangleGradient({area.x1, bottom - m_pitch + 2, area.x2, bottom}, color, contrast, false,
+        drawer.FillRectangleGradient({area.x1, bottom - pitch + 2, area.x2, bottom}, color, contrast, false,
                                      ZyColorOp::Alphablend);
 }

@@ -58,7 +58,7 @@ public:
 
     // With equal limits, or a pitch below 1, there is nothing to see.
     void SetScale(double minimum, double maximum);
-    void SetSegmentPitch(int pixels);
+    void SetSegmentPitch(int pixels); ///< Before the style scales it.
 
     /// For a level that has moved: has only the segments on its way painted again.
     void InvalidateBetween(double level, double otherLevel);
@@ -70,9 +70,11 @@ public:
 
 protected:
     void Paint(ZyDrawer& drawer) override;
+    void OnStyleChanged() override;
 
 private:
     ZyAxis GetDirection() const;
+    int GetPitch() const { return At(m_pitch, GetDirection()); }
     int GetSegment(double level) const;
     ZyRect GetSegmentRect(int index) const; ///< With the gap behind it.
     void PaintSegmentOfRow(ZyDrawer& drawer, int index, ZyColor color, ZyColor contrast) const;
@@ -80,6 +82,7 @@ private:
 
     std::vector<std::unique_ptr<Range>> m_ranges;
     double m_minimum = 0, m_maximum = 1;
-    int m_pitch = 2;
+    int m_unscaledPitch = 2;
+    ZySize m_pitch{2, 2}; ///< For a row and for a column.
     ZyButton* m_button = nullptr;
 };

@@ -32,7 +32,13 @@ void ZyScroller::Refresh()
     Relayout();
 }
 
-void ZyScroller::OnStyleChanged() { m_frame.SetSpace(GetStyle().GetMetric(ZyStyleMetric::ScrollerLayoutSpace)); }
+void ZyScroller::OnStyleChanged()
+{
+    const ZyStyle& style = GetStyle();
+    m_frame.SetSpace(style.GetMetric(ZyStyleMetric::ScrollerLayoutSpace));
+    for (ZyLayout* edge : {&m_frame.GetRight(), &m_frame.GetBottom()})
+        edge->SetSpace(-style.GetMetric(ZyStyleMetric::DefLayoutSpace)); // Outside the bars is nothing to keep apart.
+}
 
 /// The frame measures the bars, but not the gap that it leaves between them and the view.
 ZySize ZyScroller::ComputeMinimalSize()

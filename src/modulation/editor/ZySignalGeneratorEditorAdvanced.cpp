@@ -56,7 +56,7 @@ void ZySignalGeneratorEditorAdvanced::AddCustomSamplePanel(ZyControl& parent)
 {
     ZyBeginRow(parent);
     ZyControl& panel = ZyAddPanel(parent, "CustomSample", "Custom sample",
-                                  "<name>Custom sample panel</name> contains paramters of the custom sample you can "
+                                  "<name>Custom sample panel</name> contains parameters of the custom sample you can "
                                   "load and mix with the other sources.");
     AddTracker(panel, "Depth", "Depth", ZyMakePercents(m_generator->customSampleDepth, 0))
         .OnNotify.Connect(*this, [this] { PostNotify(); });
@@ -69,7 +69,7 @@ void ZySignalGeneratorEditorAdvanced::AddShapePanel(ZyControl& parent)
 {
     ZyBeginRow(parent);
     ZyControl& panel = ZyAddPanel(parent, "Shape", "Shape",
-                                  "<name>Shape panel</name> contains paramters modifying shape of the signal.");
+                                  "<name>Shape panel</name> contains parameters modifying shape of the signal.");
     const auto add = [&](const char* name, const char* label, std::unique_ptr<ZyValue> value) {
         AddTracker(panel, name, label, std::move(value)).OnNotify.Connect(*this, [this] {
             PostNotify();

@@ -100,7 +100,7 @@ void ZySignalGeneratorEditorHarmonicsGenerator::AddPostProcessorPanel()
                "<name>Clean</name> controls the threshold of a gate. It basically attenuates or removes harmonics "
                "below this level making the output cleaner.");
     AddSetting(panel, "Compress", "Compress", ZyMakePercents(settings.postProcessCompress, 0),
-               "<name>Compress</name> smallers dynamic range of the harmonics by increasing levels of the silent ones, "
+               "<name>Compress</name> reduces dynamic range of the harmonics by increasing levels of the silent ones, "
                "but keeping levels of the loud ones.");
     AddSetting(panel, "Harmonize", "Harmonize", ZyMakePercents(settings.postProcessHarmonize, 0),
                "<name>Harmonize</name> creates additional higher harmonics from existing ones. This is especially "
@@ -111,7 +111,7 @@ void ZySignalGeneratorEditorHarmonicsGenerator::AddAnalyzerPanel()
 {
     ZyControl& panel =
         ZyAddPanel(*this, "SampleAnalyzer", "Sample analyzer",
-                   "<name>Sample analyzer panel</name> contains paramters of the sample analyzer. If there is no "
+                   "<name>Sample analyzer panel</name> contains parameters of the sample analyzer. If there is no "
                    "sample loaded, the sample analyzer is turned off. Note that the samples are not stored with the "
                    "plugin settings, only path to the target sample file is stored, so it can be used only on the same "
                    "computer. However generated harmonics are not destroyed until you modify the settings somehow.");

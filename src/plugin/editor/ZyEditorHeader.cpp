@@ -13,7 +13,7 @@ namespace
 constexpr const char* panicHelp =
     "<name>! button</name> resets the plugin state. You can use it to force the plugin to rereport latency to the host "
     "and to avoid any audio problems.<p>For example, some plugins having a look-ahead feature report the size of the "
-    "look-ahead delay as latency, but this is unconvenient to be done every time the look-ahead changes as it usually "
+    "look-ahead delay as latency, but this is inconvenient to be done every time the look-ahead changes as it usually "
     "causes the playback to stop. So after you tweak the latency to a correct value, just click this button to make "
     "the track in time with other minimizing phasing artifacts caused by the look-ahead delay mixing with undelayed "
     "audio signal in your host.<p>Another example, if some malfunctioning plugin generates extremely high values for "

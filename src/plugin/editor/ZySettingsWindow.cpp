@@ -92,7 +92,7 @@ void ZySettingsWindow::AddGeneralSettings(ZyControl& panel)
     exchange.OnClick.Connect(*this, &ZySettingsWindow::ExchangeNow);
     panel.GetLastLayout()->AddControl(exchange);
     OnToggle(AddBox(panel, "showconfirmations", "Show confirmations for destructive actions",
-                    "Should a confirmation window be shown when reseting settings etc.?"),
+                    "Should a confirmation window be shown when resetting settings etc.?"),
              ZyPluginSettings::IsConfirmationEnabled(), ZyPluginSettings::SetConfirmationEnabled);
     OnToggle(AddBox(panel, "automationcompatibilitymode", "Automation compatibility mode",
                     "Fixes host automation assignments. Note that it is a system global setting."),

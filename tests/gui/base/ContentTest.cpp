@@ -160,6 +160,19 @@ TEST_F(Content, FadesTextsAndPictures)
     EXPECT_EQ(bitmap.GetRow(4)[5].green, 0);
 }
 
+TEST_F(Content, MasksGrowWithTheStyle)
+{
+    auto mask = std::make_shared<ZyAlphaMask>(ZySize{4, 2});
+    std::fill_n(mask->GetRow(0), 8, std::uint8_t(255));
+    const auto content = ZyContentData().SetAlphaMask(mask, ZyStdColor::Green).SetBorders({0, 0});
+    EXPECT_EQ(content.ComputeSize(drawer), (ZySize{4, 2}));
+    drawer.scale = 2;
+    EXPECT_EQ(content.ComputeSize(drawer), (ZySize{8, 4}));
+    Draw(content, {0, 0, 7, 3});
+    EXPECT_GT(bitmap.GetRow(0)[0].green, 250);
+    EXPECT_GT(bitmap.GetRow(3)[7].green, 250);
+}
+
 TEST_F(Content, IsReadFromADescription)
 {
     EXPECT_EQ(Load({{"text", "ab"}, {"icon", "ok"}, {"bitmap", "yes"}, {"spacebetweentextandbitmap", "9"}})

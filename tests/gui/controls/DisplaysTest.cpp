@@ -133,6 +133,17 @@ GUI_TEST(BarMeter, LightsSegmentsInTheColoursOfItsZones)
     EXPECT_EQ(ReadMeter(19, 0, 0, 1), std::string(19, '.'));
 }
 
+GUI_TEST(BarMeter, SegmentsGrowWithTheStyle)
+{
+    struct RoomyStyle final : ZyStyle
+    {
+        ZySize Scale(ZySize size) const override { return size + size; }
+    };
+    ZyWindowSystem::Get().SetDefaultStyle(std::make_unique<RoomyStyle>());
+    EXPECT_EQ(ReadMeter(19, 3, 0, 1), "rrrrr.ggggg.bbbbb.b");
+    ZyWindowSystem::Get().SetDefaultStyle(nullptr);
+}
+
 GUI_TEST(BarMeter, GivesRoomToItsButtonAndPassesItsClicksOn)
 {
     TestDesktop ui;
