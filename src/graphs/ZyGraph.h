@@ -9,6 +9,7 @@
 
 #include <optional>
 
+class ZyAxisRenderer;
 class ZyControl;
 class ZyDrawer;
 class ZyGraphEditor;
@@ -42,6 +43,17 @@ public:
     ZyGraphEditor* GetEditor() const { return m_editor; } ///< Null while it lies in none.
     /// Has the graph drawn again.
     void Invalidate();
+
+    /// Where an editor has a scale. The one on the right is its secondary axis.
+    enum class Side
+    {
+        Below,
+        Left,
+        Right
+    };
+    /// Asked whenever the editor paints itself: labels in units of the graph's own, which take the place of the axis's.
+    /// Null leaves them to the next graph.
+    virtual const ZyAxisRenderer* GetLabels(Side) { return nullptr; }
 
     /// The graph was added, or the editor's plot, view or style may have changed.
     virtual void Prepare(ZyGraphEditor&) {}

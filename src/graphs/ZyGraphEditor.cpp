@@ -17,13 +17,6 @@ namespace
 constexpr double narrowestView = 1e-8;
 
 ZyString GetStateName(std::size_t graph) { return ZyFormat("graph{0}", graph); }
-
-ZyGraphAxis WithOverride(ZyGraphAxis axis, const ZyAxisRenderer* renderer)
-{
-    if (renderer)
-        axis.renderer = renderer;
-    return axis;
-}
 } // namespace
 
 /// Lies over the plot, and shows one graph on what the editor has painted.
@@ -99,10 +92,6 @@ void ZyGraphEditor::RemoveGraph(ZyGraph& graph)
     if (graph.m_layer)
         RemoveChild(*std::exchange(graph.m_layer, nullptr));
     graph.m_editor = nullptr;
-    // They may have been its own; the other graphs give theirs again.
-    m_overrides = {};
-    m_secondaryOverride = nullptr;
-    PrepareGraphs();
     Invalidate();
 }
 
@@ -255,6 +244,17 @@ void ZyGraphEditor::Paint(ZyDrawer& drawer)
     ZyDrawSelectionRectangle(drawer, ToPixel(m_dragStart), ToPixel(m_dragEnd), drawer.GetStdColor(ZyStdColor::Blue));
 }
 
+ZyGraphAxis ZyGraphEditor::AskForLabels(ZyGraphAxis axis, ZyGraph::Side side) const
+{
+    for (ZyGraph* graph : m_graphs)
+        if (const ZyAxisRenderer* const labels = graph->isVisible ? graph->GetLabels(side) : nullptr)
+        {
+            axis.renderer = labels;
+            break;
+        }
+    return axis;
+}
+
 void ZyGraphEditor::PaintAxes(ZyDrawer& drawer)
 {
     constexpr int gap = 4;
@@ -266,10 +266,10 @@ void ZyGraphEditor::PaintAxes(ZyDrawer& drawer)
         below.PaintAxisLine();
     if (m_showsAxisLines && (m_axes.y.hasLabels || m_secondaryAxis))
         left.PaintAxisLine();
-    m_gridLines = {below.Paint(WithOverride(m_axes.x, m_overrides.x), m_view.x),
-                   left.Paint(WithOverride(m_axes.y, m_overrides.y), m_view.y)};
+    m_gridLines = {below.Paint(AskForLabels(m_axes.x, ZyGraph::Side::Below), m_view.x),
+                   left.Paint(AskForLabels(m_axes.y, ZyGraph::Side::Left), m_view.y)};
     if (m_secondaryAxis)
-        right.Paint(WithOverride(*m_secondaryAxis, m_secondaryOverride), m_view.y);
+        right.Paint(AskForLabels(*m_secondaryAxis, ZyGraph::Side::Right), m_view.y);
 }
 
 void ZyGraphEditor::PaintGraphs(ZyDrawer& drawer)

@@ -28,10 +28,6 @@ public:
     void SetAxis(ZyAxis axis, ZyGraphAxis settings);
     /// A second scale on the right. It follows the view of the y axis, and has no grid.
     void SetSecondaryAxis(std::optional<ZyGraphAxis> settings);
-    /// For graphs with units of their own: these labels take the place of the axis's, until null is given. The renderer
-    /// must last as long.
-    void SetOverrideRenderer(ZyAxis axis, const ZyAxisRenderer* renderer) { At(m_overrides, axis) = renderer; }
-    void SetSecondaryOverrideRenderer(const ZyAxisRenderer* renderer) { m_secondaryOverride = renderer; }
     void SetShowsAxisLines(bool shows);
 
     ZyString GetXText(double value) const { return m_axes.x.getText(value); }
@@ -114,6 +110,7 @@ private:
     void ZoomToDragged();
     void PointAt(std::optional<ZyPoint> point);
 
+    ZyGraphAxis AskForLabels(ZyGraphAxis axis, ZyGraph::Side side) const;
     void PaintAxes(ZyDrawer& drawer);
     void PaintGraphs(ZyDrawer& drawer);
     void PaintLabel(ZyDrawer& drawer, const Label& label) const;
@@ -121,8 +118,6 @@ private:
     std::vector<ZyGraph*> m_graphs;
     ZyVector2DT<ZyGraphAxis> m_axes;
     std::optional<ZyGraphAxis> m_secondaryAxis;
-    ZyVector2DT<const ZyAxisRenderer*> m_overrides;
-    const ZyAxisRenderer* m_secondaryOverride = nullptr;
     ZyVector2DT<std::vector<double>> m_gridLines; ///< As last painted.
     bool m_showsAxisLines = true;
 

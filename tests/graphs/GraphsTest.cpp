@@ -371,29 +371,39 @@ GUI_TEST(AudioImageGraph, FollowsTheView)
     EXPECT_NE(ui.GetPixel(point), empty);
 }
 
-GUI_TEST(GraphEditor, AGraphMayLabelTheSecondaryAxisWhileItIsThere)
+GUI_TEST(GraphEditor, EachGraphMayLabelAScaleWhileItIsThere)
 {
     struct Units final : ZyGraph
     {
-        void Prepare(ZyGraphEditor& editor) override { editor.SetSecondaryOverrideRenderer(&labels); }
+        explicit Units(Side labelled) : side(labelled) {}
+        const ZyAxisRenderer* GetLabels(Side asked) override { return asked == side ? &labels : nullptr; }
+        Side side;
         ZyAxisRendererIntegers labels;
     };
+    std::set<char> asked;
     Plot ui;
-    bool isAxisAsked = false;
-    ui.editor.SetSecondaryAxis(ZyGraphAxis{.getText = [&](double) {
-        isAxisAsked = true;
-        return ZyString("own");
-    }});
-    const auto showsOwnLabels = [&] {
-        isAxisAsked = false;
-        ui.window.CaptureImage();
-        return isAxisAsked;
+    const auto makeAxis = [&](char name) {
+        return ZyGraphAxis{.getText = [&asked, name](double) {
+            asked.insert(name);
+            return ZyString("own");
+        }};
     };
-    Units units;
-    ui.editor.AddGraph(units);
-    EXPECT_FALSE(showsOwnLabels());
-    ui.editor.RemoveGraph(units);
-    EXPECT_TRUE(showsOwnLabels());
+    ui.editor.SetAxis(ZyAxis::X, makeAxis('x'));
+    ui.editor.SetAxis(ZyAxis::Y, makeAxis('y'));
+    ui.editor.SetSecondaryAxis(makeAxis('2'));
+    const auto getOwnLabels = [&] {
+        asked.clear();
+        ui.window.CaptureImage();
+        return std::string(asked.begin(), asked.end());
+    };
+    Units below(ZyGraph::Side::Below), left(ZyGraph::Side::Left), right(ZyGraph::Side::Right);
+    for (Units* graph : {&below, &left, &right})
+        ui.editor.AddGraph(*graph);
+    EXPECT_EQ(getOwnLabels(), "");
+    ui.editor.RemoveGraph(left);
+    EXPECT_EQ(getOwnLabels(), "y");
+    below.isVisible = false;
+    EXPECT_EQ(getOwnLabels(), "xy");
 }
 
 GUI_TEST(GraphEditor, CanBeEmptiedAndDoWithoutAxisLines)

@@ -60,10 +60,7 @@ void ZyEnvelopeGraph::PostWaitingChange()
 void ZyEnvelopeGraph::Refresh()
 {
     if (ZyGraphEditor* const editor = GetEditor())
-    {
-        Prepare(*editor);
         editor->Invalidate();
-    }
 }
 
 ZyGraphRanges ZyEnvelopeGraph::GetRanges() const
@@ -71,16 +68,16 @@ ZyGraphRanges ZyEnvelopeGraph::GetRanges() const
     return {{m_envelope->minX, m_envelope->maxX}, {m_envelope->minY, m_envelope->maxY}};
 }
 
-void ZyEnvelopeGraph::Prepare(ZyGraphEditor& editor)
+const ZyAxisRenderer* ZyEnvelopeGraph::GetLabels(Side side)
 {
-    for (const ZyAxis axis : {ZyAxis::X, ZyAxis::Y})
-    {
-        const int units = axis == ZyAxis::X ? m_envelope->overrideUnitsX : m_envelope->overrideUnitsY;
-        const bool hasUnits = units >= 3 && units <= 100;
-        if (hasUnits)
-            At(m_units, axis).BuildLabels(1, units, 1);
-        editor.SetOverrideRenderer(axis, hasUnits ? &At(m_units, axis) : nullptr);
-    }
+    const int units = side == Side::Below  ? m_envelope->overrideUnitsX
+                      : side == Side::Left ? m_envelope->overrideUnitsY
+                                           : 0;
+    if (units < 3 || units > 100)
+        return nullptr;
+    ZyAxisRendererIntegers& labels = side == Side::Below ? m_units.x : m_units.y;
+    labels.BuildLabels(1, units, 1);
+    return &labels;
 }
 
 double ZyEnvelopeGraph::Snap(ZyAxis axis, int pixel) const

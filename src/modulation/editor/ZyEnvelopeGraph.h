@@ -56,7 +56,7 @@ public:
     const std::shared_ptr<ZyStepSequence>& GetSteps();
 
     ZyGraphRanges GetRanges() const override;
-    void Prepare(ZyGraphEditor& editor) override;
+    const ZyAxisRenderer* GetLabels(Side side) override;
     void Draw(ZyGraphEditor& editor, ZyDrawer& drawer) override;
     bool OnPress(ZyGraphEditor& editor, const ZyMouseEvent& event) override;
     bool OnDoublePress(ZyGraphEditor& editor, const ZyMouseEvent& event) override;
