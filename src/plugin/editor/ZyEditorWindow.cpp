@@ -38,13 +38,13 @@ ZyEditorWindow::ZyEditorWindow(std::shared_ptr<ZyTarvelonAudioEffectPlugin> plug
       m_mode(ZyPluginSettings::GetEditorMode()),
       m_root(AddChild<ZyContainer>("Editor")),
       m_header(*this, *m_plugin, m_plugin->GetPresets()),
-      m_makerMenu(*this)
+      m_settingsMenu(*this)
 {
     SetSavesState(false);
     SetClosesOnEscape(false);
     SetOverlayControl(&m_root);
     m_root.SetTabStop(true); // It has the first focus, so that no key that is meant for the host turns a knob.
-    m_header.GetSettingsButton().OnItem.Connect(*this, [this](const auto& click) { m_makerMenu.Show(*click.item); });
+    m_header.GetSettingsButton().OnItem.Connect(*this, [this](const auto& click) { m_settingsMenu.Show(*click.item); });
     OnSizeWanted.Connect(
         *this, [this](const ZyOnSizeWantedParams& params) { m_plugin->ResizeEditor(m_hostScale.ToHost(params.size)); });
     BuildContents();
@@ -138,7 +138,7 @@ void ZyEditorWindow::CloseEditor()
 {
     StopTimer();
     m_plugin->SetEditorOpen(false);
-    m_makerMenu.CancelWork();
+    m_settingsMenu.CancelWork();
     Close();
     ZyGuard("ZyEditorWindow::CloseEditor", [this] {
         // A program change that still waits would else switch the slot whenever the editor opens again.
@@ -169,7 +169,7 @@ void ZyEditorWindow::ProcessUpdate()
     if (const unsigned revision = m_plugin->GetSettingsRevision();
         std::exchange(m_settingsRevision, revision) != revision)
     {
-        m_makerMenu.RefreshWindows();
+        m_settingsMenu.RefreshWindows();
         Relayout();
     }
     m_header.Update();

@@ -2,8 +2,8 @@
 
 #include "plugin/editor/ZyEditorHeader.h"
 #include "plugin/editor/ZyHostScale.h"
-#include "plugin/editor/ZyMakerMenu.h"
 #include "plugin/editor/ZyPluginEditor.h"
+#include "plugin/editor/ZySettingsMenu.h"
 
 /// An editor's window with all its controls: the header, the parameters, the effect's own view and the slots.
 ///
@@ -59,5 +59,5 @@ private:
     unsigned m_settingsRevision = 0; ///< Of the settings that the controls show.
     unsigned m_sharedEditCount = 0;  ///< That the host knows of.
     ZyEditorHeader m_header;
-    ZyMakerMenu m_makerMenu;
+    ZySettingsMenu m_settingsMenu;
 };

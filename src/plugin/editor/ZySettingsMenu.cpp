@@ -1,4 +1,4 @@
-#include "plugin/editor/ZyMakerMenu.h"
+#include "plugin/editor/ZySettingsMenu.h"
 
 #include "core/ZyException.h"
 #include "core/text/ZyTranslate.h"
@@ -44,7 +44,7 @@ ZyString NameOrDescribe(const ZyString& address, const char* description)
 }
 } // namespace
 
-void ZyMakerMenu::Show(ZyCaptionButton& button)
+void ZySettingsMenu::Show(ZyCaptionButton& button)
 {
     m_menu = std::make_unique<ZyMenu>("MixerModeMenu");
     AddWindowRows();
@@ -57,7 +57,7 @@ void ZyMakerMenu::Show(ZyCaptionButton& button)
     m_menu->OpenBelow(button, &m_editor);
 }
 
-void ZyMakerMenu::AddWindowRows()
+void ZySettingsMenu::AddWindowRows()
 {
     AddRow(SettingsCommand, "Settings",
            "Displays plugin processing settings defining mostly audio quality and performance.", ZyStdIcon::Process);
@@ -66,7 +66,7 @@ void ZyMakerMenu::AddWindowRows()
            ZyStdIcon::Eye);
 }
 
-void ZyMakerMenu::AddDefaultRows()
+void ZySettingsMenu::AddDefaultRows()
 {
     if (m_editor.IsResizable())
         AddRow(DefaultSizeCommand, "Set default editor size",
@@ -77,7 +77,7 @@ void ZyMakerMenu::AddDefaultRows()
            "Sets current settings as defaults which will be used every time the plugin is open.", ZyStdIcon::Process);
 }
 
-void ZyMakerMenu::AddEditorModeRows()
+void ZySettingsMenu::AddEditorModeRows()
 {
     for (const ZyEditorMode mode : {ZyEditorMode::Sliders, ZyEditorMode::Knobs, ZyEditorMode::Buttons})
         AddRow(FirstEditorModeCommand + static_cast<int>(mode), zyEditorModeNames.GetName(mode),
@@ -85,7 +85,7 @@ void ZyMakerMenu::AddEditorModeRows()
                mode == m_editor.GetEditorMode() ? ZyStdIcon::CheckBoxOn : ZyStdIcon::CheckBoxOff);
 }
 
-void ZyMakerMenu::AddWebRows()
+void ZySettingsMenu::AddWebRows()
 {
     const ZyWebService service = ZyWebService::Load();
     AddRow(UpdateCommand, "Check for updates", "Checks Tarvelon server for potential updates.", ZyStdIcon::Process);
@@ -98,13 +98,13 @@ void ZyMakerMenu::AddWebRows()
            ZyStdIcon::Mail);
 }
 
-void ZyMakerMenu::AddRow(int id, const ZyString& title, const ZyString& description, ZyStdIcon icon)
+void ZySettingsMenu::AddRow(int id, const ZyString& title, const ZyString& description, ZyStdIcon icon)
 {
     ZyMenuItem& item = m_menu->AddItem(ZyTranslate(title), ZyTranslate(description), icon, id);
     item.OnNotify.Connect(m_editor, [this, id] { RunCommand(id); });
 }
 
-void ZyMakerMenu::RunCommand(int id)
+void ZySettingsMenu::RunCommand(int id)
 try
 {
     ZyTarvelonAudioEffectPlugin& plugin = m_editor.GetPlugin();
@@ -141,32 +141,32 @@ catch (const ZyException& failure)
     m_editor.ShowError(failure.GetMessage());
 }
 
-void ZyMakerMenu::ShowWindow(std::unique_ptr<ZyWindow>& holder, std::unique_ptr<ZyWindow> window)
+void ZySettingsMenu::ShowWindow(std::unique_ptr<ZyWindow>& holder, std::unique_ptr<ZyWindow> window)
 {
     holder = std::move(window);
     holder->ShowModeless(&m_editor);
 }
 
-void ZyMakerMenu::RefreshWindows()
+void ZySettingsMenu::RefreshWindows()
 {
     if (m_settingsWindow)
         m_settingsWindow->Refresh();
 }
 
-void ZyMakerMenu::Tell(const ZyString& message)
+void ZySettingsMenu::Tell(const ZyString& message)
 {
     ZyMessageDialogWindow::ShowInformation(ZyTranslate(message), &m_editor);
 }
 
 // Defaults.
 
-void ZyMakerMenu::SetDefaultSize()
+void ZySettingsMenu::SetDefaultSize()
 {
     ZyPluginSettings::SetDefaultSize(m_editor.GetPlugin().GetName(), m_editor.GetHostSize());
     Tell("Default editor size has successfully been set.");
 }
 
-void ZyMakerMenu::ResetDefaultSizeAndStyle()
+void ZySettingsMenu::ResetDefaultSizeAndStyle()
 {
     if (!ZyMessageDialogWindow::ShowQuestion(
             ZyTranslate("Are you sure you want to reset the default editor size and style?"), &m_editor))
@@ -177,14 +177,14 @@ void ZyMakerMenu::ResetDefaultSizeAndStyle()
          "for the changes to take effect.");
 }
 
-void ZyMakerMenu::SetDefaultSettings()
+void ZySettingsMenu::SetDefaultSettings()
 {
     m_editor.GetPlugin().SetDefaultSettingsToCurrent();
     Tell("Default settings have successfully been set.");
 }
 
 /// This editor changes also where the choice can't be kept.
-void ZyMakerMenu::SetEditorMode(ZyEditorMode mode)
+void ZySettingsMenu::SetEditorMode(ZyEditorMode mode)
 {
     m_editor.RebuildEditor(mode);
     ZyPluginSettings::SetEditorMode(mode);
@@ -192,9 +192,9 @@ void ZyMakerMenu::SetEditorMode(ZyEditorMode mode)
 
 // The web.
 
-void ZyMakerMenu::CancelWork() { m_opener.Cancel(); }
+void ZySettingsMenu::CancelWork() { m_opener.Cancel(); }
 
-void ZyMakerMenu::CheckForUpdates()
+void ZySettingsMenu::CheckForUpdates()
 {
     const ZyString page = ZyWebService::Load().GetRootPage("/updatecheck.php");
     ZyString newest;
@@ -217,7 +217,7 @@ void ZyMakerMenu::CheckForUpdates()
         Tell("No new updates have been found.");
 }
 
-void ZyMakerMenu::OfferUpdate(const ZyString& version)
+void ZySettingsMenu::OfferUpdate(const ZyString& version)
 {
     const ZyString question =
         ZyFormat(ZyTranslate("There is a newer version {0} available. Would you like to proceed to the download page?"),
@@ -226,7 +226,7 @@ void ZyMakerMenu::OfferUpdate(const ZyString& version)
         OpenPage("/updatecheck.php?cmd=redirect&product=" + ZyEncodeFormValue(m_editor.GetPlugin().GetName()));
 }
 
-void ZyMakerMenu::OpenPage(const ZyString& path)
+void ZySettingsMenu::OpenPage(const ZyString& path)
 {
     const ZyString address = ZyWebService::Load().GetRootPage(path);
     m_opener.Start([address](std::stop_token stop) { ZyFile::OpenAddress(address, stop); }, m_editor,
@@ -236,7 +236,7 @@ void ZyMakerMenu::OpenPage(const ZyString& path)
                    });
 }
 
-void ZyMakerMenu::ContactSupport()
+void ZySettingsMenu::ContactSupport()
 {
     ZyWebService::Load().GetRootPage("/"); // Without a service it throws now, before the user types in vain.
     ZyContentData info(ZyTranslate("You can use this form to contact Tarvelon directly. You can present your notes, "
@@ -248,7 +248,7 @@ void ZyMakerMenu::ContactSupport()
         Tell("Your note has successfully been posted.");
 }
 
-void ZyMakerMenu::MailSupport()
+void ZySettingsMenu::MailSupport()
 {
     const ZyString address = ZyWebService::Load().GetSupportMail();
     const auto open = [address, subject = m_editor.GetPlugin().GetName()](std::stop_token stop) {

@@ -7,10 +7,10 @@
 class ZyEditorWindow;
 
 /// The menu behind an editor's "Settings", what its rows do, and the windows that they open.
-class ZyMakerMenu
+class ZySettingsMenu
 {
 public:
-    explicit ZyMakerMenu(ZyEditorWindow& editor) : m_editor(editor) {}
+    explicit ZySettingsMenu(ZyEditorWindow& editor) : m_editor(editor) {}
 
     void Show(ZyCaptionButton& button);
     void RefreshWindows(); ///< The instance's settings have changed.
