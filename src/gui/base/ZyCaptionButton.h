@@ -33,8 +33,8 @@ public:
 
     bool IsSwitchable() const { return m_isSwitchable; }
     /// A click can switch it off again, as it can at first.
-    bool IsUnswitchable() const { return m_isUnswitchable; }
-    void SetUnswitchable(bool isUnswitchable) { Change(m_isUnswitchable, isUnswitchable); }
+    bool CanSwitchOff() const { return m_canSwitchOff; }
+    void SetCanSwitchOff(bool canSwitchOff) { Change(m_canSwitchOff, canSwitchOff); }
     bool IsOn() const { return m_state.Get(); }
     void SetOn(bool isOn); ///< Fires no OnItem.
     void BindState(ZyValueRef<bool> state);
@@ -69,5 +69,5 @@ private:
     ZyValueRef<bool> m_state;
     ZyWeakPointer<ZyControl> m_control;
     bool m_isSwitchable;
-    bool m_isVisible = true, m_isEnabled = true, m_isSeparated = false, m_isUnswitchable = true, m_storesState = true;
+    bool m_isVisible = true, m_isEnabled = true, m_isSeparated = false, m_canSwitchOff = true, m_storesState = true;
 };

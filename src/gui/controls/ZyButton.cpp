@@ -74,7 +74,7 @@ void ZyButton::SetNormalMode()
 {
     LetGo(m_isPressedByMouse, false);
     LetGo(m_isPressedByKey, false);
-    m_isSwitchable = m_isUnswitchable = m_isDefault = false;
+    m_isSwitchable = m_canSwitchOff = m_isDefault = false;
     m_isOn = ZyValueRef<bool>();
     m_group.reset();
     m_switchedValue = 0;
@@ -208,7 +208,7 @@ void ZyButton::SetCheck(bool isOn)
         return;
     if (!m_group)
         m_isOn.Set(isOn);
-    else if (isOn || m_isUnswitchable)
+    else if (isOn || m_canSwitchOff)
         m_group->SetValue(isOn ? m_switchedValue : m_unswitchedValue);
     Invalidate();
 }
@@ -266,7 +266,7 @@ void ZyButton::LoadFromXml(const ZyXMLItem& item)
     if (item.GetAttributeBool("default", false))
         SetDefaultButton();
     m_isSwitchable = item.GetAttributeBool("switchable", m_isSwitchable);
-    m_isUnswitchable = item.GetAttributeBool("unswitchable", m_isUnswitchable);
+    m_canSwitchOff = item.GetAttributeBool("unswitchable", m_canSwitchOff);
     m_switchedValue = item.GetAttributeInt("switchedvalue", m_switchedValue);
     m_unswitchedValue = item.GetAttributeInt("unswitchedvalue", m_unswitchedValue);
     SetCheck(item.GetAttributeBool("switched", IsSwitched()));

@@ -61,12 +61,13 @@ public:
     /// Makes the button switchable, with a variable of its owner's as its state.
     void BindCheck(ZyValueRef<bool> isOn);
     bool IsSwitched() const;
-    void SetCheck(bool isOn); ///< Posts nothing. In a group, off counts only for an unswitchable button that is on.
+    /// Posts nothing. In a group, off counts only for a button that is on and can switch off.
+    void SetCheck(bool isOn);
     bool IsDown() const { return IsSwitched() || m_isPressedByMouse || m_isPressedByKey; }
     /// Shown in place of the content while the button is on.
     void SetSwitchedContent(std::optional<ZyContentData> content);
     /// In a group: a click on the button that is on switches it off, and leaves the unswitched value.
-    void SetUnswitchable(bool isUnswitchable) { m_isUnswitchable = isUnswitchable; }
+    void SetCanSwitchOff(bool canSwitchOff) { m_canSwitchOff = canSwitchOff; }
     void SetUnswitchedValue(int value) { m_unswitchedValue = value; }
 
     // In dialogs.
@@ -130,7 +131,7 @@ private:
     ZyEvent<ZyOnClickParams> m_onClosingClick;
     Wash m_wash = Wash::WhenUsed;
     ZyStdColor m_washColor = ZyStdColor::Shape;
-    bool m_isSwitchable = false, m_isUnswitchable = false, m_isDefault = false;
+    bool m_isSwitchable = false, m_canSwitchOff = false, m_isDefault = false;
     bool m_isPressedByMouse = false, m_isPressedByKey = false;
 };
 

@@ -38,7 +38,7 @@ ZyValueRef<bool> ShareState(ZyCaptionButton& description)
 {
     return {[&description] { return description.IsOn(); },
             [&description](bool isOn) {
-                if (isOn || description.IsUnswitchable())
+                if (isOn || description.CanSwitchOff())
                     description.SetOn(isOn);
             }};
 }

@@ -104,7 +104,7 @@ void ZyStepSequencerEditor::AddShapeButtons()
         if (shape == 1) // The flat step has a row of its own.
             panel.AddLayout<ZyLayoutGrid>(4);
         auto& button = ZyAddToLayout<ZyButton>(panel, ZyFormat("Type{0}", shape), ZyMakeStepShapePicture(shape));
-        button.SetUnswitchable(true);
+        button.SetCanSwitchOff(true);
         group.Add(button, shape);
     }
 }

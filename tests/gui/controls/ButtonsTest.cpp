@@ -164,7 +164,7 @@ GUI_TEST(Button, GroupSharesOneValue)
     ui.Click(second);
     EXPECT_EQ(value, 2);
 
-    second.SetUnswitchable(true);
+    second.SetCanSwitchOff(true);
     second.LoadState(MakeItem({{"switched", "1"}}));
     second.LoadState(MakeItem({{"switched", "0"}}));
     EXPECT_EQ(value, 2);
@@ -360,7 +360,7 @@ GUI_TEST(Button, SwitchedOffInAGroupLeavesItsUnswitchedValue)
     int value = 2;
     ZyButton button;
     ZyButtonGroup(&value).Add(button, 2);
-    button.SetUnswitchable(true);
+    button.SetCanSwitchOff(true);
     button.SetUnswitchedValue(7);
     button.SetCheck(false);
     EXPECT_EQ(value, 7);

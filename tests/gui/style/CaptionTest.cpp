@@ -162,7 +162,7 @@ GUI_TEST(Caption, ButtonSwitchesItsVariableAndMayRemoveItself)
         ui.Click(*button.GetControl());
         EXPECT_EQ(isOn, expected);
     }
-    button.SetUnswitchable(false);
+    button.SetCanSwitchOff(false);
     ui.Click(*button.GetControl());
     EXPECT_TRUE(isOn);
 
