@@ -62,18 +62,10 @@ void ZyMeasuredTrack::Prepare()
 
 ZyNewestSpectrum& ZyMeasuredTrack::GetSpectrum()
 {
-    Collect();
     m_newest.Update();
     return m_newest;
 }
 
-ZySpectrumRecorder& ZyMeasuredTrack::GetRecorder()
-{
-    Collect();
-    return m_recorder;
-}
-
-/// Frees what the audio thread has let go.
 void ZyMeasuredTrack::Collect()
 {
     m_analyzer.Collect();

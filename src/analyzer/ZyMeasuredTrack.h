@@ -40,7 +40,9 @@ public:
     /// GUI thread.
     ZyNewestSpectrum& GetSpectrum();
     /// GUI thread.
-    ZySpectrumRecorder& GetRecorder();
+    ZySpectrumRecorder& GetRecorder() { return m_recorder; }
+    /// Any thread but the audio thread: frees what that has let go. Editors do it with each update.
+    void Collect();
     /// Any thread may read it.
     const ZyLoudnessHistory& GetLoudness() const { return m_loudness; }
 
@@ -50,7 +52,6 @@ public:
 
 private:
     void Prepare();
-    void Collect();
     void FeedAnalyzer(ZySpectralAnalyzer& analyzer, std::span<const float* const> channels, std::size_t sampleCount);
 
     const int m_turn;

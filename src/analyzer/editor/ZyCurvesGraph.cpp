@@ -9,7 +9,7 @@ void ZyCurvesGraph::FollowTracks(const ZyWatchedTracks& tracks)
     Invalidate();
 }
 
-void ZyCurvesGraph::Update(const ZySpectralFrame& frame)
+void ZyCurvesGraph::Update(const ZyTracksGraphFrame& frame)
 {
     const bool areSettingsNew = std::exchange(m_settings, frame.settings) != frame.settings;
     m_smoothing.SetRadius(ZyShownCurve::GetSmoothingRadius(m_settings.smoothness));
@@ -25,7 +25,7 @@ void ZyCurvesGraph::Update(const ZySpectralFrame& frame)
 }
 
 /// False when there was nothing to do.
-bool ZyCurvesGraph::UpdateTrack(Track& track, const ZySpectralFrame& frame)
+bool ZyCurvesGraph::UpdateTrack(Track& track, const ZyTracksGraphFrame& frame)
 {
     if (!frame.isFrozen)
         track.isSilenced = track.watched->IsSuspended();

@@ -1,13 +1,13 @@
 #pragma once
 
-#include "analyzer/editor/ZySpectralGraph.h"
+#include "analyzer/editor/ZyTracksGraph.h"
 
 /// A graph of each track's present spectrum.
-class ZyCurvesGraph : public ZySpectralGraph
+class ZyCurvesGraph : public ZyTracksGraph
 {
 public:
     void FollowTracks(const ZyWatchedTracks& tracks) override;
-    void Update(const ZySpectralFrame& frame) override;
+    void Update(const ZyTracksGraphFrame& frame) override;
 
 protected:
     /// Heights as they are drawn.
@@ -36,10 +36,10 @@ protected:
     void OnColumnsChanged() override;
 
 private:
-    bool UpdateTrack(Track& track, const ZySpectralFrame& frame);
+    bool UpdateTrack(Track& track, const ZyTracksGraphFrame& frame);
 
     std::vector<Track> m_tracks;
-    ZySpectralSettings m_settings;
+    ZyTracksGraphSettings m_settings;
     ZySmoothingKernel m_smoothing;
     bool m_haveTracksChanged = false;
     std::vector<float> m_nextColumns; ///< Saves allocations.

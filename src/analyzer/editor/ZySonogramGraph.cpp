@@ -67,7 +67,7 @@ void ZySonogramGraph::FollowTracks(const ZyWatchedTracks& tracks)
         MarkAllStale();
 }
 
-void ZySonogramGraph::Update(const ZySpectralFrame& frame)
+void ZySonogramGraph::Update(const ZyTracksGraphFrame& frame)
 {
     if (!m_wasDrawn) // Following many tracks takes much memory, which a host that opens the editor needn't wait for.
         return;
@@ -110,7 +110,7 @@ void ZySonogramGraph::Prepare(ZyGraphEditor& editor)
     const ZySize size = plot.IsEmpty() ? ZySize{0, 0} : ZySize{plot.GetWidth(), plot.GetHeight()};
     if (size != m_picture.GetSize())
         Resize(size);
-    ZySpectralGraph::Prepare(editor);
+    ZyTracksGraph::Prepare(editor);
 }
 
 /// The newest rows stay, stretched to the new width until they are blended again.

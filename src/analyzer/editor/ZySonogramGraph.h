@@ -1,18 +1,18 @@
 #pragma once
 
 #include "analyzer/editor/ZySonogramTrack.h"
-#include "analyzer/editor/ZySpectralGraph.h"
+#include "analyzer/editor/ZyTracksGraph.h"
 #include "drawing/ZyBitmap.h"
 
 /// What all tracks have played, over each other: each in its colour, the louder the more opaque. The newest row is at
 /// the bottom, and the picture rises by one for every 1024 samples of the editor's own instance.
 ///
 /// A row is blended once. When all must look different, the newest come first and the rest within the next updates.
-class ZySonogramGraph final : public ZySpectralGraph
+class ZySonogramGraph final : public ZyTracksGraph
 {
 public:
     void FollowTracks(const ZyWatchedTracks& tracks) override;
-    void Update(const ZySpectralFrame& frame) override;
+    void Update(const ZyTracksGraphFrame& frame) override;
     void Prepare(ZyGraphEditor& editor) override;
     void Draw(ZyGraphEditor& editor, ZyDrawer& drawer) override;
 

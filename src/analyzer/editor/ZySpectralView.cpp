@@ -29,7 +29,7 @@ ZyString FormatCursorText(const ZyGraphEditor& editor, ZyPointF point)
     return editor.GetAxis(ZyAxis::Y).hasLabels ? pitch + "\n" + editor.GetYText(point.y) : pitch;
 }
 
-std::unique_ptr<ZySpectralGraph> MakeGraph(ZyAnalyzerMode mode)
+std::unique_ptr<ZyTracksGraph> MakeGraph(ZyAnalyzerMode mode)
 {
     if (mode == ZyAnalyzerMode::Sonogram)
         return std::make_unique<ZySonogramGraph>();
@@ -120,7 +120,7 @@ void ZySpectralView::Update()
     if (!m_graph)
         return;
     UpdateToolBar();
-    const ZySpectralSettings settings = ReadSettings();
+    const ZyTracksGraphSettings settings = ReadSettings();
     if (settings.curve.floor != GetAxis(ZyAxis::Y).range.from)
         UpdateLevelAxis(settings.curve.floor);
 
@@ -153,7 +153,7 @@ void ZySpectralView::UpdateLevelAxis(double floor)
                         .hasGrid = showsLevels});
 }
 
-ZySpectralSettings ZySpectralView::ReadSettings() const
+ZyTracksGraphSettings ZySpectralView::ReadSettings() const
 {
     const auto read = [this](Analyzer::ParameterIndex index) { return m_analyzer.GetParameters()[index]->GetValue(); };
     const bool isSonogram = m_mode == ZyAnalyzerMode::Sonogram;

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "analyzer/ZyQuorlithAudioEffectPlugin.h"
-#include "analyzer/editor/ZySpectralGraph.h"
+#include "analyzer/editor/ZyTracksGraph.h"
 #include "graphs/ZyGraphEditor.h"
 #include "io/values/ZyValueRef.h"
 
@@ -27,7 +27,7 @@ private:
     void AddViewSelector();
     void UpdateToolBar();
     void UpdateLevelAxis(double floor);
-    ZySpectralSettings ReadSettings() const;
+    ZyTracksGraphSettings ReadSettings() const;
 
     ZyQuorlithAudioEffectPlugin& m_analyzer;
     ZyAxisRendererFrequencyLog m_frequencies;
@@ -37,7 +37,7 @@ private:
     Switches m_switches;
 
     ZyAnalyzerMode m_mode = ZyAnalyzerMode::Spectrum;
-    std::unique_ptr<ZySpectralGraph> m_graph;
+    std::unique_ptr<ZyTracksGraph> m_graph;
     ZyShownCurve::Time m_updated;
     ZyShownCurve::Time m_graphTime;
 };

@@ -17,6 +17,8 @@ bool ZyWatchedTracks::Update(ZyColor standard)
     const bool hasChanged = std::exchange(m_revision, revision) != revision;
     if (hasChanged)
         FollowList(standard);
+    for (const auto& watched : m_tracks)
+        watched->track->measured.Collect();
     CountAudio();
     return hasChanged;
 }

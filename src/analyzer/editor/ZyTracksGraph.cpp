@@ -1,8 +1,8 @@
-#include "analyzer/editor/ZySpectralGraph.h"
+#include "analyzer/editor/ZyTracksGraph.h"
 
 #include "graphs/ZyGraphEditor.h"
 
-void ZySpectralGraph::Prepare(ZyGraphEditor& editor)
+void ZyTracksGraph::Prepare(ZyGraphEditor& editor)
 {
     ZyCurveColumns columns(editor.GetPlotRect().GetWidth(), editor.GetView().x.from, editor.GetView().x.to);
     if (columns == m_columns)
