@@ -8,6 +8,7 @@
 
 class ZyAlphaMask;
 class ZyStream;
+class ZyString;
 
 /// A picture in memory, with the clip rectangle that limits painting into it. A value: copies share nothing.
 class ZyBitmap
@@ -56,6 +57,7 @@ public:
     void LoadPNG(ZyStream& stream);
     void LoadTGA(ZyStream& stream);
     void SavePNG(ZyStream& stream) const;
+    void SavePNG(const ZyString& path) const;
 
 private:
     void Swap(ZyBitmap& other) noexcept;

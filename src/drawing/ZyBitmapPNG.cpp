@@ -2,6 +2,8 @@
 #include "core/files/ZyStream.h"
 #include "core/text/ZyTranslate.h"
 #include "drawing/ZyBitmap.h"
+#include "io/ZyMemoryStream.h"
+#include "io/ZySaveFile.h"
 
 #include <csetjmp>
 #include <exception>
@@ -164,4 +166,11 @@ void ZyBitmap::SavePNG(ZyStream& stream) const
             png_write_row(png, reinterpret_cast<png_const_bytep>(GetRow(y)));
         png_write_end(png, info);
     });
+}
+
+void ZyBitmap::SavePNG(const ZyString& path) const
+{
+    ZyMemoryStream file;
+    SavePNG(file);
+    ZySaveFile(path, file.GetData(), ZyDurability::Replaceable);
 }

@@ -99,7 +99,7 @@ ZyString ZyGetManualName(const ZyControl& control)
 {
     ZyString name = control.GetName();
     name.Replace(u"Tarvelon ", u"");
-    return ZyMakeFileName(name);
+    return ZyFile::MakeFileName(name);
 }
 
 ZyString ZyWriteManualInto(const ZyControl& control, const ZyString& folder)
@@ -117,5 +117,5 @@ void ZySaveWindowSnapshot(ZyControl& control)
     ZyString path;
     for (int number = 0; path.IsEmpty() || ZyFile::Exists(path); ++number)
         path = base + ZyString::FromInteger(number, 10, 2, u'0') + ".png";
-    ZySavePicture(control.GetWindow()->CaptureImage(), path);
+    control.GetWindow()->CaptureImage().SavePNG(path);
 }

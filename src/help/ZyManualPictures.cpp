@@ -11,7 +11,7 @@
 
 namespace
 {
-constexpr std::size_t longestPath = 250, mostBytesInName = 200;
+constexpr std::size_t longestPath = 250;
 
 bool IsPictureOfManual(const ZyString& file)
 {
@@ -20,28 +20,9 @@ bool IsPictureOfManual(const ZyString& file)
 }
 } // namespace
 
-ZyString ZyMakeFileName(ZyString name)
-{
-    ZyString plain;
-    for (const char16_t character : name.Trim())
-        if (character >= u' ' && character != u'/' && (character != u'.' || !plain.IsEmpty()))
-            plain += character;
-    plain = plain.Mid(0, mostBytesInName);
-    while (plain.ToUTF8().size() > mostBytesInName)
-        plain.RemoveRange(plain.GetLength() - 1);
-    return plain.ToUTF8(); // Without half of a surrogate pair.
-}
-
-void ZySavePicture(const ZyBitmap& picture, const ZyString& path)
-{
-    ZyMemoryStream file;
-    picture.SavePNG(file);
-    ZySaveFile(path, file.GetData(), ZyDurability::Replaceable);
-}
-
 ZyManualPictures::ZyManualPictures(const ZyString& manualPath)
     : m_folder(ZyFile::GetSiblingPath(ZyFile::GetAbsolutePath(manualPath), "images")),
-      m_list(GetPath("." + ZyMakeFileName(ZyFile::GetFileName(manualPath)) + ".list"))
+      m_list(GetPath("." + ZyFile::MakeFileName(ZyFile::GetFileName(manualPath)) + ".list"))
 {
     ReadList();
 }
@@ -72,7 +53,7 @@ ZyString ZyManualPictures::Add(ZyBitmap picture, const ZyString& name, Folder fo
 {
     const ZyString prefix = folder == Folder::Controls ? "controls/" : "";
     const std::size_t room = longestPath - std::min(longestPath, GetPath(prefix).GetLength() - 1);
-    const ZyString base = prefix + ZyMakeFileName(name.Mid(0, room));
+    const ZyString base = prefix + ZyFile::MakeFileName(name.Mid(0, room));
     ZyString file = base + ".png";
     for (int number = 0; !IsFree(file); ++number)
         file = base + ZyString::FromInteger(number) + ".png";
@@ -90,6 +71,6 @@ void ZyManualPictures::Write() const
     for (const auto& [file, picture] : m_pictures)
     {
         ZyFile::CreatePath(ZyFile::GetDirectory(GetPath(file)));
-        ZySavePicture(picture, GetPath(file));
+        picture.SavePNG(GetPath(file));
     }
 }

@@ -38,7 +38,3 @@ private:
     std::set<ZyString> m_earlier;
     std::map<ZyString, ZyBitmap> m_pictures;
 };
-
-/// Cuts a name down to what a file in any folder may be called.
-ZyString ZyMakeFileName(ZyString name);
-void ZySavePicture(const ZyBitmap& picture, const ZyString& path);

@@ -8,7 +8,6 @@
 #include "gui/style/ZyStyleConfiguration.h"
 #include "gui/style/ZyTexturedStyle.h"
 #include "help/ZyHelpWindow.h"
-#include "help/ZyManualPictures.h"
 #include "io/ZyStdFileStream.h"
 #include "platform/ZyErrorReport.h"
 #include "platform/ZyGuiThread.h"
@@ -83,7 +82,7 @@ void Fail(const char* message)
 void SavePicture(ZyWindow& window, const ZyString& path)
 {
     window.ShowModeless(nullptr);
-    ZySavePicture(window.CaptureImage(), path);
+    window.CaptureImage().SavePNG(path);
 }
 
 void StartStyle(const Options& options)

@@ -5,7 +5,6 @@
 #include "core/files/ZyFile.h"
 #include "gui/base/windows/ZyWindow.h"
 #include "help/ZyManual.h"
-#include "help/ZyManualPictures.h"
 #include "host/ZyHostWindow.h"
 #include "mix/ZyMixTable.h"
 #include "mix/ZyOffscreenMix.h"
@@ -62,7 +61,7 @@ void WritePictures(const Tracks& tracks, const std::filesystem::path& folder)
         {
             mix.ShowTab(mode);
             mix.Play(12s);
-            ZySavePicture(mix.GetWindow().CaptureImage(), ZyFile::FromNative(folder / name));
+            mix.GetWindow().CaptureImage().SavePNG(ZyFile::FromNative(folder / name));
         }
     });
     std::printf("\nA picture of each tab is in %s\n", std::filesystem::absolute(folder).c_str());

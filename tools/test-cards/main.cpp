@@ -6,6 +6,7 @@
 // that the tests compare with: test-cards tests/data/test-cards
 
 #include "Cards.h"
+#include "core/files/ZyFile.h"
 #include "io/ZyStdFileStream.h"
 
 #include <cstdlib>
@@ -24,13 +25,6 @@ constexpr struct
     {"shapes.png", PaintShapes},     {"pictures.png", PaintPictures}, {"text.png", PaintText},
     {"spectrum.png", PaintSpectrum}, {"curves.png", PaintManyCurves},
 };
-
-void Save(const ZyBitmap& picture, const Path& path)
-{
-    ZyStdFileStream file(path.string(), ZyStdFileStream::Mode::Create);
-    picture.SavePNG(file);
-    file.Close();
-}
 
 ZyBitmap Load(const Path& path)
 {
@@ -75,7 +69,7 @@ int main(int argumentCount, char** arguments)
         for (const auto& [fileName, paint] : cards)
         {
             const ZyBitmap picture = paint();
-            Save(picture, folder / fileName);
+            picture.SavePNG(ZyFile::FromNative(folder / fileName));
             const int differences = isComparing ? CountDifferences(picture, Load(Path(arguments[3]) / fileName)) : 0;
             differentCards += differences > 0;
             if (differences > 0)

@@ -28,6 +28,8 @@ ZyString GetRelativePath(const ZyString& path, const ZyString& base);
 ZyString GetDirectory(const ZyString& path); ///< The part before the last separator.
 ZyString GetSiblingPath(const ZyString& path, const ZyString& relative);
 ZyString GetFileName(const ZyString& path);
+/// Cuts any text down to what a file may be called.
+ZyString MakeFileName(ZyString name);
 ZyString GetNameWithoutExtension(const ZyString& path);
 ZyString GetExtension(const ZyString& path); ///< Without its dot.
 ZyString RemoveExtension(const ZyString& path);

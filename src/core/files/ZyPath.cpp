@@ -126,6 +126,19 @@ ZyString ZyFile::GetSiblingPath(const ZyString& path, const ZyString& relative)
 
 ZyString ZyFile::GetFileName(const ZyString& path) { return path.Mid(GetNameStart(path)); }
 
+ZyString ZyFile::MakeFileName(ZyString name)
+{
+    constexpr std::size_t mostBytes = 200;
+    ZyString plain;
+    for (const char16_t character : name.Trim())
+        if (character >= u' ' && character != u'/' && (character != u'.' || !plain.IsEmpty()))
+            plain += character;
+    plain = plain.Mid(0, mostBytes);
+    while (plain.ToUTF8().size() > mostBytes)
+        plain.RemoveRange(plain.GetLength() - 1);
+    return plain.ToUTF8(); // Without half of a surrogate pair.
+}
+
 ZyString ZyFile::GetNameWithoutExtension(const ZyString& path)
 {
     const ZyString name = GetFileName(path);
