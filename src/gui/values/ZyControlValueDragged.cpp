@@ -119,7 +119,7 @@ bool ZyControlValueDragged::IsShiftHeld() const
 
 ZyStdCursor ZyControlValueDragged::GetCursor(ZyPoint point, const ZyCursor*&) const
 {
-    if (IsDragging())
+    if (m_drag && m_drag->HidesPointer())
         return ZyStdCursor::Hollow;
     return !IsHeld() && WantsTextEntry(point, IsShiftHeld()) ? ZyStdCursor::Link : GetRestingCursor();
 }

@@ -27,17 +27,6 @@ ZyPoint FindHome(const ZyControl& control, ZyPoint start)
     const ZyRect screen = Move(window->GetWorkArea(), ZyPoint{0, 0} - origin);
     return {KeepOffEdges(start.x, screen.x1, screen.x2), KeepOffEdges(start.y, screen.y1, screen.y2)};
 }
-
-bool IsNearWindowBorder(const ZyControl& control, ZyPoint pointer)
-{
-    constexpr int border = 30;
-    const ZyWindow* window = control.GetWindow();
-    if (!window)
-        return false;
-    const ZyPoint inside = pointer + control.GetWindowPosition();
-    const ZyPoint left = window->GetCurrentSize() - inside;
-    return std::min({inside.x, inside.y, left.x, left.y}) < border;
-}
 } // namespace
 
 ZyEndlessDrag::ZyEndlessDrag(const ZyControl& control, ZyPoint start)
@@ -50,14 +39,20 @@ ZyPoint ZyEndlessDrag::Follow(ZyPoint pointer)
         SettleWarp(pointer);
     const ZyPoint moved = pointer - m_last;
     m_last = pointer;
-    if (!m_isHeld && IsNearWindowBorder(*m_control, pointer))
-    {
-        m_isHeld = true;
-        m_control->SetMousePosition(pointer);
-    }
+    if (!m_isHeld && moved != ZyPoint{0, 0})
+        Hold();
     if (m_canWarp && !m_otherPlace && GetDistance(pointer, m_home) > leash)
         Warp();
     return moved;
+}
+
+/// Where the pointer is by now, so that no move is lost.
+void ZyEndlessDrag::Hold()
+{
+    m_isHeld = true;
+    if (const ZyWindow* window = m_control->GetWindow(); window && window->GetNativeWindow())
+        window->GetNativeWindow()->HideCursor();
+    m_control->SetMousePosition(m_control->GetMousePosition());
 }
 
 /// Moves that were under way before the warp still go on from the old place. Then the pointer shows up at home, and

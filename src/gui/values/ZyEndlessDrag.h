@@ -6,13 +6,14 @@
 
 class ZyControl;
 
-/// A drag that counts how far the mouse moves, and never runs out of screen: the control hides the pointer, and this
-/// fetches it back whenever it has gone far.
+/// A drag that counts how far the mouse moves, and never runs out of screen: it hides the pointer, and fetches it back
+/// whenever that has gone far.
 ///
 /// Some desktops and all tablets ignore that, or pretend to follow and then go on where the pointer was. The way back
 /// is long so that the next moves tell which of both places they continue. Where it failed, the pointer is left alone
 /// from then on. On Wayland the desktop itself holds the pointer in place from the first time that it is put somewhere,
-/// but only while it is inside the window. So that happens before it leaves. Points are in the control's coordinates.
+/// but only while it is hidden and inside the window. So that happens with the first move. Points are in the control's
+/// coordinates.
 class ZyEndlessDrag
 {
 public:
@@ -21,10 +22,13 @@ public:
 
     /// How far the user has moved the mouse since the last call.
     ZyPoint Follow(ZyPoint pointer);
+    /// From the first move on; the control's cursor must agree. A mere click leaves the pointer alone.
+    bool HidesPointer() const { return m_isHeld; }
     /// Puts the pointer back to where the drag began.
     void ReturnPointer() const;
 
 private:
+    void Hold();
     void SettleWarp(ZyPoint pointer);
     void Warp();
 

@@ -73,7 +73,7 @@ ZyStdCursor ZySignalGeneratorViewer::GetCursor(ZyPoint point, const ZyCursor*& o
 {
     if (!m_phase)
         return ZyControl::GetCursor(point, own);
-    return m_drag ? ZyStdCursor::Hollow : ZyStdCursor::ArrowLR;
+    return m_drag && m_drag->HidesPointer() ? ZyStdCursor::Hollow : ZyStdCursor::ArrowLR;
 }
 
 void ZySignalGeneratorViewer::SetPhase(double phase)

@@ -184,17 +184,6 @@ GUI_TEST(EndlessDrag, CountsMovesThatWereUnderWayBeforeTheWarp)
     EXPECT_EQ(way, 187);
 }
 
-// From then on a desktop of Wayland keeps the real pointer where it is.
-GUI_TEST(EndlessDrag, PutsThePointerToItsPlaceBeforeItLeavesTheWindow)
-{
-    TestDesktop ui;
-    const auto& control = ui.Show<ZyControl>();
-    ZyEndlessDrag drag(control, {0, 0});
-    drag.Follow({3, 4});
-    const ZyNativeEvent mouse = ui.desktop->GetMouse();
-    EXPECT_EQ(ZyPoint(mouse.x, mouse.y), control.ToScreen({3, 4}));
-}
-
 GUI_TEST(Knob, WheelKeysAndRightButton)
 {
     double value = 500;

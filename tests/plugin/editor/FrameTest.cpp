@@ -64,6 +64,8 @@ GUI_TEST(EditorFrame, KnobHidesThePointerWhileItIsDragged)
     user.Move(FindControl(*frame.window, "Gain"), {5, 5});
     EXPECT_FALSE(native.HidesCursor());
     user.Press();
+    EXPECT_FALSE(native.HidesCursor());
+    user.Move(FindControl(*frame.window, "Gain"), {5, 4});
     EXPECT_TRUE(native.HidesCursor());
     user.Release();
     EXPECT_FALSE(native.HidesCursor());
