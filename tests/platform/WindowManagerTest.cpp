@@ -68,7 +68,7 @@ TEST_F(WindowManager, AWindowThatCannotBeResizedSaysSo)
         return std::vector(hints.begin() + 5, hints.begin() + 9);
     };
     Run([&] { window.SetSizeLimits({80, 60, 80, 60}); });
-    EXPECT_THAT(getLimits(), testing::ElementsAre(80, 60, 80, 60));
+    EXPECT_TRUE(Becomes([&] { return getLimits() == std::vector<std::uint32_t>{80, 60, 80, 60}; }));
     // The program itself may still change its mind.
     Run([&] {
         window.SetSizeLimits({90, 70, 90, 70});
