@@ -3,6 +3,7 @@
 
 #include "gui/base/windows/ZyWindowSystem.h"
 #include "gui/style/ZyStyleConfiguration.h"
+#include "io/ZyXML.h"
 #include "platform/ZyGuiThread.h"
 #include "platform/ZyMemoryDesktop.h"
 #include "presets/PresetHome.h"
@@ -28,9 +29,7 @@ void AddPresets(PresetHome& home, int count)
 
 void ReadAndWrite(PresetHome& home, const ZyXMLItem&)
 {
-    ZyXMLItem list;
-    list.ReadFile(home.list.GetPath());
-    list.WriteFile(home.list.GetPath());
+    ZyXML::WriteFile(ZyXML::ReadFile(home.list.GetPath()), home.list.GetPath());
 }
 
 void OpenWindow(PresetHome& home, const ZyXMLItem&)

@@ -2,7 +2,7 @@
 // writing it compressed at most 1.5 times as long as zlib alone at level 9.
 
 #include "io/ZyMemoryStream.h"
-#include "io/ZyXMLItem.h"
+#include "io/ZyXML.h"
 
 #include <benchmark/benchmark.h>
 #include <expat.h>
@@ -39,10 +39,10 @@ const ZyXMLItem& GetPresets()
     return presets;
 }
 
-std::string GetDocument(ZyXMLItem::Layout layout)
+std::string GetDocument(ZyXML::Layout layout)
 {
     ZyMemoryStream stream;
-    GetPresets().Write(stream, layout);
+    ZyXML::Write(GetPresets(), stream, layout);
     const auto data = stream.GetData();
     return {reinterpret_cast<const char*>(data.data()), data.size()};
 }
@@ -54,7 +54,7 @@ void SetSpeed(benchmark::State& state, const std::string& document)
 
 void ReadWithExpat(benchmark::State& state)
 {
-    const std::string document = GetDocument(ZyXMLItem::Layout::Indented);
+    const std::string document = GetDocument(ZyXML::Layout::Indented);
     for (auto _ : state)
     {
         std::size_t count = 0;
@@ -77,13 +77,11 @@ BENCHMARK(ReadWithExpat)->Unit(benchmark::kMillisecond);
 
 void Read(benchmark::State& state)
 {
-    const std::string document = GetDocument(ZyXMLItem::Layout::Indented);
+    const std::string document = GetDocument(ZyXML::Layout::Indented);
     for (auto _ : state)
     {
         auto stream = ZyMemoryStream::ReadFrom(std::as_bytes(std::span(document)));
-        ZyXMLItem root;
-        root.Read(stream);
-        benchmark::DoNotOptimize(root.GetSubItems().size());
+        benchmark::DoNotOptimize(ZyXML::Read(stream).GetSubItems().size());
     }
     SetSpeed(state, document);
 }
@@ -91,7 +89,7 @@ BENCHMARK(Read)->Unit(benchmark::kMillisecond);
 
 void CompressWithZLib(benchmark::State& state)
 {
-    const std::string document = GetDocument(ZyXMLItem::Layout::Compact);
+    const std::string document = GetDocument(ZyXML::Layout::Compact);
     std::vector<Bytef> compressed(compressBound(document.size()));
     for (auto _ : state)
     {
@@ -105,11 +103,11 @@ BENCHMARK(CompressWithZLib)->Unit(benchmark::kMillisecond);
 
 void WriteCompressed(benchmark::State& state)
 {
-    const std::string document = GetDocument(ZyXMLItem::Layout::Compact);
+    const std::string document = GetDocument(ZyXML::Layout::Compact);
     for (auto _ : state)
     {
         ZyMemoryStream stream;
-        GetPresets().WriteCompressed(stream);
+        ZyXML::WriteCompressed(GetPresets(), stream);
         benchmark::DoNotOptimize(stream.GetSize());
     }
     SetSpeed(state, document);

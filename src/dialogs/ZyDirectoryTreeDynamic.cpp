@@ -4,7 +4,7 @@
 #include "core/files/ZyFile.h"
 #include "dialogs/ZyFileIcon.h"
 #include "dialogs/ZyFilePrompts.h"
-#include "io/ZyXMLItem.h"
+#include "io/ZyXML.h"
 
 #include <algorithm>
 #include <utility>
@@ -19,8 +19,7 @@ std::optional<ZyStdFont> ReadFolderFont(const ZyString& folder)
     if (const auto size = ZyFile::GetFileSize(path); !size || *size > largestSettings)
         return std::nullopt;
     return ZyGuard("Load directory settings", [&] {
-        ZyXMLItem settings;
-        settings.ReadFile(path);
+        const ZyXMLItem settings = ZyXML::ReadFile(path);
         const ZyString* font = settings.FindAttribute("font");
         return font ? std::optional(zyStdFontNames.Parse<ZyStdFont>(*font)) : std::nullopt;
     });

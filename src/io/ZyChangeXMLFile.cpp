@@ -7,6 +7,7 @@
 #include "io/ZyMemoryStream.h"
 #include "io/ZySaveFile.h"
 #include "io/ZyStdFileStream.h"
+#include "io/ZyXML.h"
 #include "platform/ZyFileLock.h"
 
 #include <system_error>
@@ -30,15 +31,14 @@ catch (const std::system_error& error)
 
 ZyXMLItem Load(const ZyString& path, const std::function<void(const ZyString&)>& onDamaged)
 {
-    ZyXMLItem root;
     if (ZyIsFileMissing(path))
-        return root;
+        return ZyXMLItem();
     ZyMemoryStream document;
     ZyStdFileStream(path, ZyStdFileStream::Mode::Read).CopyTo(document);
     document.Seek(0);
     try
     {
-        root.Read(document);
+        return ZyXML::Read(document);
     }
     catch (const ZyException& failure)
     {
@@ -49,8 +49,8 @@ ZyXMLItem Load(const ZyString& path, const std::function<void(const ZyString&)>&
         const ZyString kept = ZySetFileAside(path, ".damaged");
         if (onDamaged)
             onDamaged(kept);
+        return ZyXMLItem();
     }
-    return root;
 }
 } // namespace
 
@@ -62,7 +62,7 @@ ZyXMLItem ZyChangeXMLFile(const ZyString& path, const std::function<void(ZyXMLIt
     ZyXMLItem root = Load(path, onDamaged);
     change(root);
     ZyMemoryStream document;
-    root.Write(document);
+    ZyXML::Write(root, document);
     ZySaveFile(path, document.GetData(), ZyDurability::Precious);
     return root;
 }

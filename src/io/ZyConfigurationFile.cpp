@@ -3,6 +3,7 @@
 #include "core/ZyException.h"
 #include "core/files/ZyFile.h"
 #include "io/ZyChangeXMLFile.h"
+#include "io/ZyXML.h"
 
 #include <atomic>
 
@@ -32,7 +33,7 @@ ZyXMLItem ZyConfigurationFile::Load() const
     ZyXMLItem root(rootName);
     try
     {
-        root.ReadFile(m_path);
+        root = ZyXML::ReadFile(m_path);
         root.SetName(rootName);
     }
     catch (const ZyException&)

@@ -3,6 +3,7 @@
 #include "core/files/ZyInvalidFile.h"
 #include "core/text/ZyCharacters.h"
 #include "core/text/ZyNameComparison.h"
+#include "io/ZyXML.h"
 #include "io/ZyXMLEntities.h"
 
 #include <algorithm>
@@ -71,7 +72,7 @@ public:
     /// Of an element or attribute.
     ZyString ReadName()
     {
-        if (++m_parts > ZyXMLItem::maximalParts)
+        if (++m_parts > ZyXML::maximalParts)
             ThrowInvalidContents("It has too many elements.");
         return ReadWord();
     }

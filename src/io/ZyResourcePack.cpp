@@ -5,6 +5,7 @@
 #include "core/text/ZyNameComparison.h"
 #include "core/text/ZyTranslate.h"
 #include "io/ZyLittleEndian.h"
+#include "io/ZyXML.h"
 #include "io/ZyZLibStream.h"
 
 #include <algorithm>
@@ -36,7 +37,7 @@ void ZyResourcePack::Load(ZyStream& stream)
     ZyMemoryStream document(ReadBlock(stream, indexSize));
     ZyResourcePack pack;
     if (indexSize > 0)
-        pack.m_index.ReadCompressed(document);
+        pack.m_index = ZyXML::ReadCompressed(document);
     pack.m_data = ReadBlock(stream, dataSize);
     pack.ReadEntries();
     *this = std::move(pack);
@@ -60,7 +61,7 @@ void ZyResourcePack::ReadEntries()
 void ZyResourcePack::Write(ZyStream& stream, const ZyXMLItem& index) const
 {
     ZyMemoryStream document;
-    index.WriteCompressed(document);
+    ZyXML::WriteCompressed(index, document);
     ZyWriteWord(stream, 0);
     ZyWriteWord(stream, static_cast<std::uint32_t>(document.GetData().size()));
     ZyWriteWord(stream, static_cast<std::uint32_t>(m_data.size()));

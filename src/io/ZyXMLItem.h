@@ -7,8 +7,6 @@
 #include <ranges>
 #include <vector>
 
-class ZyStream;
-
 struct ZyAttribute
 {
     ZyString name;
@@ -26,11 +24,6 @@ class ZyXMLItem final
 public:
     using List = std::vector<std::unique_ptr<ZyXMLItem>>;
 
-    /// Documents that are nested deeper, or have more elements and attributes, are neither read nor written: a few
-    /// compressed bytes could fill the memory with them.
-    static constexpr int maximalDepth = 500;
-    static constexpr std::size_t maximalParts = 4'000'000;
-
     explicit ZyXMLItem(ZyString name = {}) : m_name(std::move(name)) {}
     /// Moving hands over name, text, attributes and sub-items; each item stays where it is in its own tree.
     ZyXMLItem(ZyXMLItem&& other) noexcept;
@@ -38,29 +31,6 @@ public:
 
     /// Replaces name, text, attributes and sub-items by copies of the other's.
     void CopyFrom(const ZyXMLItem& other);
-
-    /// Makes this item the root of the document in a stream, which is read to its end. When that fails, the item stays
-    /// as it was. The document is UTF-8 unless it declares another encoding or begins with the mark of UTF-16.
-    void Read(ZyStream& stream);
-    void ReadCompressed(ZyStream& stream); ///< The document may be compressed with zlib or not.
-    void ReadFile(const ZyString& path);
-
-    enum class Layout
-    {
-        Indented, ///< For files.
-        Compact   ///< For what is compressed.
-    };
-    /// Writes the item as a document, without the characters that the encoding lacks. Throws when an element has no
-    /// name, or ZyEncoding::GetCodec knows no such encoding.
-    void Write(ZyStream& stream, Layout layout = Layout::Indented, const ZyString& encoding = "utf-8") const;
-    void WriteCompressed(ZyStream& stream, const ZyString& encoding = "utf-8") const;
-    /// A failure leaves the old file as it was.
-    void WriteFile(const ZyString& path, Layout layout = Layout::Indented, const ZyString& encoding = "utf-8") const;
-
-    /// Replaces the text by another item's compressed document in hexadecimal digits.
-    void StoreAsHexText(const ZyXMLItem& content);
-    /// Reads such a document from another item's text.
-    void ReadHexText(const ZyXMLItem& source);
 
     const ZyString& GetName() const { return m_name; }
     void SetName(ZyString name) { m_name = std::move(name); }
@@ -105,11 +75,6 @@ public:
     void RemoveSubItem(const ZyXMLItem& item);
     void RemoveSubItems(const ZyString& name);
     void ClearChildren() { m_subItems.clear(); }
-
-    /// Crosses another item's tree into this one at random, and uses up those of its sub-items that have a counterpart
-    /// here. Unless it is recursive, a sub-item is only kept or replaced as a whole; so is one with the attribute
-    /// "Count", together with the lists in it.
-    void Merge(ZyXMLItem& other, bool isRecursive = true);
 
 private:
     void AdoptSubItems();

@@ -2,10 +2,11 @@
 #include "core/text/ZyEncoding.h"
 #include "core/text/ZyNameComparison.h"
 #include "core/text/ZyTranslate.h"
+#include "io/ZyHexData.h"
 #include "io/ZyMLParser.h"
 #include "io/ZyMemoryStream.h"
 #include "io/ZyStdFileStream.h"
-#include "io/ZyXMLItem.h"
+#include "io/ZyXML.h"
 #include "io/ZyZLibStream.h"
 
 #include <algorithm>
@@ -29,7 +30,7 @@ public:
 protected:
     Next OnStartTag(ZyXMLItem& tag) override
     {
-        if (++m_depth > ZyXMLItem::maximalDepth)
+        if (++m_depth > ZyXML::maximalDepth)
             ThrowInvalidContents("Its elements are nested too deeply.");
         ZyXMLItem& item = m_current ? m_current->AddSubItem({}) : m_root;
         item = std::move(tag);
@@ -129,18 +130,25 @@ bool IsCompressed(ZyStream& stream)
 }
 } // namespace
 
-void ZyXMLItem::Read(ZyStream& stream) { *this = ZyXMLParser().Read(ReadAndDecode(stream)); }
+ZyXMLItem ZyXML::Read(ZyStream& stream) { return ZyXMLParser().Read(ReadAndDecode(stream)); }
 
-void ZyXMLItem::ReadCompressed(ZyStream& stream)
+ZyXMLItem ZyXML::ReadCompressed(ZyStream& stream)
 {
     if (!IsCompressed(stream))
         return Read(stream);
     ZyZLibStream document(stream, ZyZLibStream::Mode::Decompress);
-    Read(document);
+    return Read(document);
 }
 
-void ZyXMLItem::ReadFile(const ZyString& path)
+ZyXMLItem ZyXML::ReadFile(const ZyString& path)
 {
     ZyStdFileStream file(path, ZyStdFileStream::Mode::Read);
-    Read(file);
+    return Read(file);
+}
+
+ZyXMLItem ZyXML::ReadHexText(const ZyXMLItem& item)
+{
+    ZyMemoryStream document;
+    ZyDecodeHexCompressed(item, document, false);
+    return ReadCompressed(document);
 }

@@ -4,8 +4,8 @@
 #include "io/ZyHexData.h"
 #include "io/ZyMemoryStream.h"
 #include "io/ZyStdFileStream.h"
+#include "io/ZyXML.h"
 #include "io/ZyXMLEntities.h"
-#include "io/ZyXMLItem.h"
 #include "io/ZyZLibStream.h"
 
 #include <algorithm>
@@ -20,9 +20,9 @@ public:
         m_writer.WriteLine("<?xml version=\"1.0\" encoding=\"" + encoding + "\"?>");
     }
 
-    void Write(const ZyXMLItem& root, ZyXMLItem::Layout layout)
+    void Write(const ZyXMLItem& root, ZyXML::Layout layout)
     {
-        if (layout == ZyXMLItem::Layout::Compact)
+        if (layout == ZyXML::Layout::Compact)
             WriteCompact(root, 0);
         else
             WriteIndented(root, 0);
@@ -35,10 +35,10 @@ private:
     {
         if (item.GetName().IsEmpty())
             throw ZyException(ZyTranslate("XML entity cannot have empty name."));
-        if (depth >= ZyXMLItem::maximalDepth)
+        if (depth >= ZyXML::maximalDepth)
             throw ZyException(ZyTranslate("XML elements are nested too deeply."));
         m_parts += 1 + item.GetAttributes().size();
-        if (m_parts > ZyXMLItem::maximalParts)
+        if (m_parts > ZyXML::maximalParts)
             throw ZyException(ZyTranslate("There are too many XML elements."));
         m_writer.Write(u"<" + item.GetName());
         for (const auto& [name, value] : item.GetAttributes())
@@ -96,35 +96,28 @@ private:
 };
 } // namespace
 
-void ZyXMLItem::Write(ZyStream& stream, Layout layout, const ZyString& encoding) const
+void ZyXML::Write(const ZyXMLItem& root, ZyStream& stream, Layout layout, const ZyString& encoding)
 {
-    ZyXMLWriter(stream, encoding).Write(*this, layout);
+    ZyXMLWriter(stream, encoding).Write(root, layout);
 }
 
-void ZyXMLItem::WriteCompressed(ZyStream& stream, const ZyString& encoding) const
+void ZyXML::WriteCompressed(const ZyXMLItem& root, ZyStream& stream, const ZyString& encoding)
 {
     ZyZLibStream compressor(stream, ZyZLibStream::Mode::Compress);
-    Write(compressor, Layout::Compact, encoding);
+    Write(root, compressor, Layout::Compact, encoding);
     compressor.FinishCompression();
 }
 
-void ZyXMLItem::WriteFile(const ZyString& path, Layout layout, const ZyString& encoding) const
+void ZyXML::WriteFile(const ZyXMLItem& root, const ZyString& path, Layout layout, const ZyString& encoding)
 {
     ZyStdFileStream file(path, ZyStdFileStream::Mode::Create);
-    Write(file, layout, encoding);
+    Write(root, file, layout, encoding);
     file.Close();
 }
 
-void ZyXMLItem::StoreAsHexText(const ZyXMLItem& content)
+void ZyXML::StoreAsHexText(ZyXMLItem& item, const ZyXMLItem& root)
 {
     ZyMemoryStream document;
-    content.WriteCompressed(document);
-    ZyEncodeCompressedHex(*this, document, false);
-}
-
-void ZyXMLItem::ReadHexText(const ZyXMLItem& source)
-{
-    ZyMemoryStream document;
-    ZyDecodeHexCompressed(source, document, false);
-    ReadCompressed(document);
+    WriteCompressed(root, document);
+    ZyEncodeCompressedHex(item, document, false);
 }

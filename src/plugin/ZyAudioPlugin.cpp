@@ -3,7 +3,7 @@
 #include "core/ZyException.h"
 #include "dsp/ZyFlushToZero.h"
 #include "io/ZyMemoryStream.h"
-#include "io/ZyXMLItem.h"
+#include "io/ZyXML.h"
 #include "parameters/ZyParameter.h"
 #include "plugin/ZyEditor.h"
 
@@ -248,17 +248,16 @@ std::vector<std::byte> ZyAudioPlugin::StoreState() const
         Store(settings);
     }
     ZyMemoryStream stream;
-    settings.WriteCompressed(stream);
+    ZyXML::WriteCompressed(settings, stream);
     return stream.TakeData();
 }
 
 bool ZyAudioPlugin::LoadState(std::span<const std::byte> state)
 {
-    ZyXMLItem settings;
     try
     {
         ZyMemoryStream stream = ZyMemoryStream::ReadFrom(state);
-        settings.ReadCompressed(stream);
+        const ZyXMLItem settings = ZyXML::ReadCompressed(stream);
         ChangeSettings([&] { Load(settings); });
     }
     catch (const ZyException&)

@@ -4,7 +4,7 @@
 #include "core/ZyException.h"
 #include "core/text/ZyCharacters.h"
 #include "io/ZyConfigurationFile.h"
-#include "io/ZyXMLItem.h"
+#include "io/ZyXML.h"
 
 namespace
 {
@@ -108,9 +108,7 @@ std::optional<ZyXMLItem> ZyPluginSettings::GetDefaultSettings()
         return std::nullopt;
     try
     {
-        ZyXMLItem settings;
-        settings.ReadHexText(*stored);
-        return settings;
+        return ZyXML::ReadHexText(*stored);
     }
     catch (const ZyException&)
     {
@@ -119,6 +117,7 @@ std::optional<ZyXMLItem> ZyPluginSettings::GetDefaultSettings()
 }
 void ZyPluginSettings::SetDefaultSettings(const ZyXMLItem& settings)
 {
-    ZyConfigurationFile::ForThisPlugin().Change(
-        [&](ZyXMLItem& configuration) { configuration.GetOrAddSubItem("DefaultSettings").StoreAsHexText(settings); });
+    ZyConfigurationFile::ForThisPlugin().Change([&](ZyXMLItem& configuration) {
+        ZyXML::StoreAsHexText(configuration.GetOrAddSubItem("DefaultSettings"), settings);
+    });
 }

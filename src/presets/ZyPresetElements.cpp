@@ -2,6 +2,7 @@
 
 #include "core/ZyException.h"
 #include "core/text/ZyNameComparison.h"
+#include "io/ZyXML.h"
 #include "io/ZyXMLItemTreeIterator.h"
 
 #include <algorithm>
@@ -76,7 +77,7 @@ void CompressPreset(ZyXMLItem& preset)
     ZyXMLItem compressed(preset.GetName());
     compressed.SetAttribute("name", preset.GetRequiredAttribute("name"));
     compressed.SetAttribute("compressed", "1");
-    compressed.StoreAsHexText(preset);
+    ZyXML::StoreAsHexText(compressed, preset);
     preset = std::move(compressed);
 }
 } // namespace
@@ -114,11 +115,10 @@ std::vector<ZyXMLItem*> CollectPresets(const ZyXMLItem& folder)
 
 ZyXMLItem ZyGetPresetContent(const ZyXMLItem& preset)
 {
-    ZyXMLItem content;
     if (preset.HasAttribute("compressed"))
-        content.ReadHexText(preset);
-    else
-        content.CopyFrom(preset);
+        return ZyXML::ReadHexText(preset);
+    ZyXMLItem content;
+    content.CopyFrom(preset);
     return content;
 }
 

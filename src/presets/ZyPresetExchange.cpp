@@ -3,6 +3,7 @@
 #include "core/ZyException.h"
 #include "core/text/ZyTranslate.h"
 #include "io/ZyHexData.h"
+#include "io/ZyXML.h"
 #include "io/ZyXMLItemTreeIterator.h"
 #include "io/ZyZLibStream.h"
 #include "io/network/ZyHTTPStream.h"
@@ -21,13 +22,12 @@ ZyException GetAccessError()
 /// Compression is a must here: only its check sum proves that the reply is whole.
 ZyXMLItem Decode(ZyString digits)
 {
-    ZyXMLItem text, document;
+    ZyXMLItem text;
     text.SetText(std::move(digits.Trim()));
     ZyMemoryStream compressed;
     ZyDecodeHexCompressed(text, compressed, false);
     ZyZLibStream inflated(compressed, ZyZLibStream::Mode::Decompress);
-    document.Read(inflated);
-    return document;
+    return ZyXML::Read(inflated);
 }
 
 /// Empty when nothing came, whatever the reason.
@@ -57,7 +57,7 @@ catch (const ZyException&)
 void Send(const ZyPresetExchange& exchange, const ZyWebAddress& page, const ZyXMLItem& document, std::stop_token stop)
 {
     ZyXMLItem data;
-    data.StoreAsHexText(document);
+    ZyXML::StoreAsHexText(data, document);
     ZyHTTPStream request(std::move(stop), exchange.limits);
     request.OpenPost(page, {{"id", exchange.list.GetType()}, {"cmd", "send"}, {"data", data.GetText()}});
     if (!IsAccepted(request))

@@ -5,6 +5,7 @@
 #include "core/text/ZyFormatter.h"
 #include "core/text/ZyTranslate.h"
 #include "io/ZyChangeXMLFile.h"
+#include "io/ZyXML.h"
 #include "presets/ZyPresetElements.h"
 
 namespace
@@ -74,10 +75,8 @@ ZyString ZyPresetList::GetPath() const
 
 ZyXMLItem ZyPresetList::ReadFile() const
 {
-    ZyXMLItem list(m_type + "presets");
-    if (const ZyString path = GetPath(); !ZyIsFileMissing(path))
-        list.ReadFile(path);
-    return list;
+    const ZyString path = GetPath();
+    return ZyIsFileMissing(path) ? ZyXMLItem(m_type + "presets") : ZyXML::ReadFile(path);
 }
 
 void ZyPresetList::ImportLegacyList() const
@@ -87,8 +86,8 @@ try
     const ZyString legacyPath = ZyFile::GetSiblingPath(ZyFile::GetDirectory(path), ZyFile::GetFileName(path));
     if (!ZyFile::Exists(legacyPath) || !ZyFile::Exists(path))
         return;
-    ZyXMLItem legacy, trial = ReadFile();
-    legacy.ReadFile(legacyPath);
+    const ZyXMLItem legacy = ZyXML::ReadFile(legacyPath);
+    ZyXMLItem trial = ReadFile();
     if (ZyMergePresets(trial, legacy, 0) > 0)
         ZyChangeXMLFile(
             path, [&legacy](ZyXMLItem& list) { ZyMergePresets(list, legacy, 0); }, ReportDamage);
@@ -185,7 +184,7 @@ ZyListedItem ZyPresetList::DeleteFolder(const ZyXMLItem& folder) const
 void ZyPresetList::ExportFolder(const ZyXMLItem& folder, const ZyString& path) const
 {
     ZyXMLItem list = ReadFile();
-    FindFolder(list, folder).WriteFile(path);
+    ZyXML::WriteFile(FindFolder(list, folder), path);
 }
 
 ZyListedItem ZyPresetList::ImportFolder(const ZyXMLItem& folder, const ZyXMLItem& archive) const

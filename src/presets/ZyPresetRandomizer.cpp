@@ -25,6 +25,11 @@ Source ChooseSource(const ZyXMLItem& list)
     return {single ? *single : list, false};
 }
 
+bool IsHeads() { return ZyRandomSeed::Draw() % 2 != 0; }
+
+/// Its lists are as long as it says: they and the count only fit together.
+bool CountsLists(const ZyXMLItem& item) { return item.HasAttribute("Count") || item.HasAttribute("StepItemCount"); }
+
 std::int64_t CountCrossings(std::int64_t candidates, bool isMulti)
 {
     if (isMulti)
@@ -42,6 +47,34 @@ ZyXMLItem TakeAtRandom(std::vector<ZyXMLItem*>& candidates)
 }
 } // namespace
 
+void Merge(ZyXMLItem& settings, ZyXMLItem& other, bool isRecursive)
+{
+    if (IsHeads())
+        settings.SetText(other.GetText());
+    for (const auto& item : settings.GetSubItems())
+        if (ZyXMLItem* const match = other.FindSubItem(item->GetName()))
+        {
+            const auto draw = ZyRandomSeed::Draw() % 8;
+            const bool staysWhole = CountsLists(*item) || CountsLists(*match);
+            if (draw == 1 || (staysWhole && draw % 2 != 0))
+                *item = std::move(*match);
+            else if (draw > 1 && !staysWhole && isRecursive)
+                Merge(*item, *match);
+            other.RemoveSubItem(*match);
+        }
+    for (const auto& item : other.GetSubItems())
+        if (IsHeads())
+        {
+            ZyXMLItem& added = settings.AddSubItem({});
+            added.CopyFrom(*item);
+            if (!CountsLists(added))
+                added.ClearChildren();
+        }
+    for (const auto& [name, value] : other.GetAttributes())
+        if (IsHeads())
+            settings.SetAttribute(name, value);
+}
+
 std::optional<ZyPresetMix> ZyMixPresets(const ZyXMLItem& list)
 {
     const Source source = ChooseSource(list);
@@ -54,7 +87,7 @@ std::optional<ZyPresetMix> ZyMixPresets(const ZyXMLItem& list)
     for (std::int64_t left = CountCrossings(count, source.isMulti); left > 0; left--)
     {
         ZyXMLItem other = TakeAtRandom(candidates);
-        settings.Merge(other);
+        Merge(settings, other);
     }
     settings.GetOrAddSubItem("ActivePreset").SetAttribute("Edit", "1");
     return ZyPresetMix{std::move(settings), source.isMulti ? count * count : count};

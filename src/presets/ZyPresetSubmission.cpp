@@ -2,6 +2,7 @@
 
 #include "core/ZyDateTime.h"
 #include "io/ZyMemoryStream.h"
+#include "io/ZyXML.h"
 #include "presets/ZyPresetManager.h"
 
 static void StoreAuthor(ZyXMLItem& item, const ZyPresetAuthor& author)
@@ -19,7 +20,7 @@ ZyNote ZyMakePresetSubmission(const ZyPresetManager& manager, const ZyPresetAuth
     document.AddSubItem({}) = manager.MakePreset("TEST " + author.name);
     StoreAuthor(document.AddSubItem("AUTHOR"), author);
     ZyMemoryStream attachment;
-    document.Write(attachment);
+    ZyXML::Write(document, attachment);
 
     const ZyString& type = manager.GetKind().type;
     return ZyMakePresetNote(author, attachment, (type + " (preset)").ToUpper(),

@@ -1,9 +1,9 @@
 #include "analyzer/ZyIntegratedLoudness.h"
 #include "analyzer/ZyQuorlithAudioEffectPlugin.h"
-#include "io/ZyMemoryStream.h"
 #include "plugin/ZyTarvelonAudioEffectPlugin.h"
 #include "support/Noise.h"
 #include "support/TemporarySettings.h"
+#include "support/XmlItems.h"
 
 #include <gtest/gtest.h>
 
@@ -215,11 +215,7 @@ TEST(Analyzer, NewTracksKeepTheirLookWhateverTheUsersDefaultsAre)
     EXPECT_EQ(tracks[1]->GetLook(), ZyTrackLook::GetDefault(1));
     EXPECT_EQ(first.effect.GetTracks().GetAveraging()->GetValue(), 3) << "it is the others' too";
     EXPECT_FALSE(first.effect.GetTracks().IsDisabled());
-    const std::vector<std::byte> state = second->StoreState();
-    ZyMemoryStream stream = ZyMemoryStream::ReadFrom(state);
-    ZyXMLItem settings;
-    settings.ReadCompressed(stream);
-    EXPECT_EQ(settings.GetAttribute("Mode"), "2");
+    EXPECT_EQ(ReadXml(second->StoreState()).GetAttribute("Mode"), "2");
 }
 
 TEST(Analyzer, ATrackKeepsItsLookInSlotsThatWereNeverUsed)

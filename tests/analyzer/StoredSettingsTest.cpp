@@ -1,10 +1,10 @@
 #include "analyzer/ZyQuorlithAudioEffectPlugin.h"
-#include "io/ZyMemoryStream.h"
 #include "plugin/ZyTarvelonAudioEffectPlugin.h"
 #include "presets/ZyPresetElements.h"
 #include "support/ReadFile.h"
 #include "support/TemporarySettings.h"
 #include "support/TestData.h"
+#include "support/XmlItems.h"
 
 #include <filesystem>
 #include <gtest/gtest.h>
@@ -12,14 +12,6 @@
 namespace
 {
 std::string GetPath(const std::string& name) { return GetTestData("settings-7.10/" + name); }
-
-ZyXMLItem Read(std::span<const std::byte> state)
-{
-    ZyXMLItem settings;
-    ZyMemoryStream stream = ZyMemoryStream::ReadFrom(state);
-    settings.ReadCompressed(stream);
-    return settings;
-}
 } // namespace
 
 /// Version 7.10 has written the files, with something of every kind set.
@@ -32,7 +24,7 @@ TEST(StoredSettings, ProjectsOfOlderVersionsComeBackWhole)
         ZyTarvelonAudioEffectPlugin plugin("Test", std::make_unique<ZyQuorlithAudioEffectPlugin>(),
                                            {.surround = hasSurround});
         ASSERT_TRUE(plugin.LoadState(bytes));
-        EXPECT_TRUE(ZyHoldTheSame(Read(plugin.StoreState()), Read(bytes))) << hasSurround;
+        EXPECT_TRUE(ZyHoldTheSame(ReadXml(plugin.StoreState()), ReadXml(bytes))) << hasSurround;
     }
 }
 

@@ -1,9 +1,9 @@
 // Any bytes serve as a list of presets and as an archive. What is done with them is refused, or loses no preset.
 
 #include "Require.h"
-#include "io/ZyMemoryStream.h"
 #include "presets/PresetHome.h"
 #include "presets/ZyPresetElements.h"
+#include "support/XmlItems.h"
 
 namespace
 {
@@ -29,9 +29,8 @@ void UseAsList(PresetHome& home)
 
 void UseAsArchive(PresetHome& home, std::span<const std::byte> bytes)
 {
-    ZyMemoryStream stream = ZyMemoryStream::ReadFrom(bytes);
-    ZyXMLItem archive, merged;
-    archive.Read(stream);
+    const ZyXMLItem archive = ReadXml(bytes);
+    ZyXMLItem merged;
     Attempt([&] { ZyMergePresets(merged, archive, 1); });
     home.Write(R"(<preset name="Own"/><Directory Name="Guest"/>)");
     home.list.ImportFolder(home.list.Read()->GetRequiredSubItem("Directory"), archive);

@@ -1,10 +1,9 @@
 // Any document is refused, or gives a generator that plays within full scale and can be stored and loaded again.
 
 #include "core/ZyException.h"
-#include "io/ZyMemoryStream.h"
-#include "io/ZyXMLItem.h"
 #include "modulation/ZyEnvelopeComputer.h"
 #include "modulation/ZySignalGenerator.h"
+#include "support/XmlItems.h"
 
 #include <algorithm>
 #include <cmath>
@@ -32,9 +31,7 @@ extern "C" int LLVMFuzzerTestOneInput(const std::uint8_t* data, std::size_t size
     ZySignalGenerator generator;
     try
     {
-        ZyMemoryStream stream = ZyMemoryStream::ReadFrom(std::as_bytes(std::span(data, size)));
-        ZyXMLItem item;
-        item.Read(stream);
+        const ZyXMLItem item = ReadXml(std::as_bytes(std::span(data, size)));
         for (const ZyXMLItem& envelope : item.GetSubItems("Envelope"))
             DrawInOwnRanges(envelope);
         generator.LoadFromXml(item);

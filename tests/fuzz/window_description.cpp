@@ -8,10 +8,10 @@
 #include "gui/style/ZyTexturedStyle.h"
 #include "gui/xml/ZyXmlElements.h"
 #include "gui/xml/ZyXmlLoader.h"
-#include "io/ZyMemoryStream.h"
 #include "platform/ZyErrorReport.h"
 #include "platform/ZyGuiThread.h"
 #include "platform/ZyMemoryDesktop.h"
+#include "support/XmlItems.h"
 
 #include <cstdlib>
 #include <iostream>
@@ -136,10 +136,9 @@ void Show(const ZyXMLItem& description)
     ZyXMLItem state("state");
     ZyMemoryStream file;
     window.StoreState(state);
-    state.Write(file);
+    ZyXML::Write(state, file);
     file.Seek(0);
-    state.Read(file);
-    window.LoadState(state);
+    window.LoadState(ZyXML::Read(file));
 }
 
 void TryDocument(Bytes bytes)
@@ -147,8 +146,7 @@ void TryDocument(Bytes bytes)
     ZyXMLItem description;
     try
     {
-        auto stream = ZyMemoryStream::ReadFrom(std::as_bytes(bytes));
-        description.Read(stream);
+        description = ReadXml(std::as_bytes(bytes));
     }
     catch (const ZyException&)
     {
@@ -161,8 +159,7 @@ void TryDocument(Bytes bytes)
 /// An edit that is refused would hide all others, so it is taken back.
 void TryEdits(Bytes bytes)
 {
-    ZyXMLItem description;
-    description.ReadFile(ZyString(ZY_GALLERY_DESCRIPTIONS "/") + Pick(pages, bytes[0]) + ".xml");
+    ZyXMLItem description = ZyXML::ReadFile(ZyString(ZY_GALLERY_DESCRIPTIONS "/") + Pick(pages, bytes[0]) + ".xml");
     for (Bytes edits = bytes.first(std::min<std::size_t>(bytes.size(), 50)).subspan(1); edits.size() >= 4;
          edits = edits.subspan(4))
     {

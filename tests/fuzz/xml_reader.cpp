@@ -2,18 +2,16 @@
 
 #include "core/ZyException.h"
 #include "io/ZyMemoryStream.h"
-#include "io/ZyXMLItem.h"
+#include "io/ZyXML.h"
 
 #include <algorithm>
 #include <cstdlib>
 
-static std::vector<std::byte> Rewrite(std::span<const std::byte> document, ZyXMLItem::Layout layout)
+static std::vector<std::byte> Rewrite(std::span<const std::byte> document, ZyXML::Layout layout)
 {
     auto stream = ZyMemoryStream::ReadFrom(document);
-    ZyXMLItem item;
-    item.Read(stream);
     ZyMemoryStream written;
-    item.Write(written, layout);
+    ZyXML::Write(ZyXML::Read(stream), written, layout);
     return written.TakeData();
 }
 
@@ -22,14 +20,14 @@ extern "C" int LLVMFuzzerTestOneInput(const std::uint8_t* data, std::size_t size
     std::vector<std::byte> first;
     try
     {
-        first = Rewrite(std::as_bytes(std::span(data, size)), ZyXMLItem::Layout::Compact);
+        first = Rewrite(std::as_bytes(std::span(data, size)), ZyXML::Layout::Compact);
     }
     catch (const ZyException&)
     {
         return 0;
     }
-    const auto second = Rewrite(first, ZyXMLItem::Layout::Compact);
-    const auto third = Rewrite(Rewrite(second, ZyXMLItem::Layout::Indented), ZyXMLItem::Layout::Compact);
+    const auto second = Rewrite(first, ZyXML::Layout::Compact);
+    const auto third = Rewrite(Rewrite(second, ZyXML::Layout::Indented), ZyXML::Layout::Compact);
     if (!std::ranges::equal(second, third))
         std::abort();
     return 0;

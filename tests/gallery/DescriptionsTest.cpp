@@ -6,6 +6,7 @@
 #include "gui/lists/ZyTabSet.h"
 #include "gui/values/ZyControlValue.h"
 #include "gui/xml/ZyXmlElements.h"
+#include "io/ZyXML.h"
 
 #include <filesystem>
 #include <set>
@@ -62,11 +63,7 @@ TEST(DescribedPages, UseEveryElementAndTypeOfValue)
 {
     std::set<std::string> elements, types;
     for (const auto& file : std::filesystem::directory_iterator(ZY_GALLERY_DESCRIPTIONS))
-    {
-        ZyXMLItem description;
-        description.ReadFile(file.path().string());
-        CollectNames(description, elements, types);
-    }
+        CollectNames(ZyXML::ReadFile(file.path().string()), elements, types);
     for (const ZyXmlControl& control : ZyGetXmlControls())
         EXPECT_TRUE(elements.contains(control.name)) << control.name;
     for (const ZyXmlLayout& layout : ZyGetXmlLayouts())

@@ -5,8 +5,8 @@
 #include "support/TemporarySettings.h"
 #include "test-effect/ModulationEffect.h"
 
-#include "io/ZyMemoryStream.h"
 #include "support/DeafHost.h"
+#include "support/XmlItems.h"
 
 #include <gmock/gmock.h>
 #include <thread>
@@ -272,11 +272,10 @@ TEST_F(Modulation, StateHoldsGeneratorAndEnvelopeAndADamagedOneIsRefused)
     Set("Envelope - Point 2 Y", 1);
     effect.level.SetValue(1);
 
-    ZyMemoryStream stream = ZyMemoryStream::ReadFrom(state), damaged;
-    ZyXMLItem settings;
-    settings.ReadCompressed(stream);
+    const ZyXMLItem settings = ReadXml(state);
     settings.GetRequiredSubItem("SpecialParameter").AddSubItem("CustomSample");
-    settings.Write(damaged);
+    ZyMemoryStream damaged;
+    ZyXML::Write(settings, damaged);
     EXPECT_FALSE(plugin.LoadState(damaged.GetData()));
     EXPECT_EQ(Get("Envelope - Point 2 Y"), 1);
     EXPECT_EQ(Get("Tone - Level"), 1);

@@ -2,6 +2,7 @@
 #include "core/files/ZyFile.h"
 #include "io/ZyChangeXMLFile.h"
 #include "io/ZyConfigurationFile.h"
+#include "io/ZyXML.h"
 #include "platform/ZyFileLock.h"
 #include "support/Failure.h"
 #include "support/GuiTest.h"
@@ -102,8 +103,7 @@ TEST_F(ConfigurationFile, OtherSharedFilesNameTheirOwnRoot)
     EXPECT_THROW(add("", "a"), ZyException);
     add("first", "b");
     add("second", "c");
-    ZyXMLItem list;
-    list.ReadFile(file.GetPath());
+    const ZyXMLItem list = ZyXML::ReadFile(file.GetPath());
     EXPECT_EQ(list.GetName(), "first");
     EXPECT_EQ(list.GetSubItems().size(), 2u);
 }

@@ -2,7 +2,7 @@
 #include "core/files/ZyFile.h"
 #include "io/ZyConsoleStream.h"
 #include "io/ZyStdFileStream.h"
-#include "io/ZyXMLItem.h"
+#include "io/ZyXML.h"
 #include "support/ChildProcess.h"
 #include "support/Failure.h"
 #include "support/ReadFile.h"
@@ -114,7 +114,7 @@ TEST_F(FileStream, UnfinishedWritingKeepsTheOldFile)
 
     ZyXMLItem invalid("root");
     invalid.AddSubItem("");
-    EXPECT_THROW(invalid.WriteFile(path), ZyException);
+    EXPECT_THROW(ZyXML::WriteFile(invalid, path), ZyException);
     EXPECT_EQ(ReadAll(), "old");
     EXPECT_EQ(CountFiles(), 1);
 }

@@ -1,7 +1,7 @@
 #include "core/files/ZyFile.h"
 #include "io/ZyResourcePack.h"
 #include "io/ZyStdFileStream.h"
-#include "io/ZyXMLItem.h"
+#include "io/ZyXML.h"
 #include "support/TemporaryFolder.h"
 
 #include <gtest/gtest.h>
@@ -68,9 +68,9 @@ TEST(ForeignTools, ReadOurFilesAndWriteWhatWeRead)
     ZyXMLItem written;
     written.CopyFrom(root);
     written.SetAttribute("lines", "a\nb");
-    written.WriteFile(path + "/file.xml");
+    ZyXML::WriteFile(written, path + "/file.xml");
     auto compressed = create("compressed");
-    written.WriteCompressed(compressed);
+    ZyXML::WriteCompressed(written, compressed);
     compressed.Close();
     ZyResourcePack resources;
     const std::string data = "data";
@@ -84,8 +84,7 @@ TEST(ForeignTools, ReadOurFilesAndWriteWhatWeRead)
     for (const char* name : {"wide.xml", "format.xml", "latin.xml", "big-endian.xml", "pretty.xml", "compact.xml"})
     {
         SCOPED_TRACE(name);
-        ZyXMLItem read;
-        read.ReadFile(path + "/" + name);
+        ZyXMLItem read = ZyXML::ReadFile(path + "/" + name);
         EXPECT_TRUE(read.HasAttribute("lines"));
         read.RemoveAttribute("lines"); // Not every program writes a line end so that it can be read again.
         ExpectEqual(read, root);

@@ -1,18 +1,11 @@
 #include "core/ZyException.h"
-#include "io/ZyMemoryStream.h"
-#include "io/ZyXMLItem.h"
 #include "io/ZyZLibStream.h"
+#include "support/XmlItems.h"
 
 #include <gtest/gtest.h>
 
 namespace
 {
-void Read(ZyXMLItem& item, std::string_view document)
-{
-    auto stream = ZyMemoryStream::ReadFrom(std::as_bytes(std::span(document)));
-    item.ReadCompressed(stream);
-}
-
 /// The tree on one line: name[attribute=value,...](text){sub-items}
 std::string GetOutline(const ZyXMLItem& item)
 {
@@ -26,26 +19,18 @@ std::string GetOutline(const ZyXMLItem& item)
     return outline;
 }
 
-std::string ReadOutline(std::string_view document)
-{
-    ZyXMLItem item;
-    Read(item, document);
-    return GetOutline(item);
-}
+std::string ReadOutline(std::string_view document) { return GetOutline(ParseXml(document)); }
 
 std::string GetFailure(std::string_view document)
 {
-    ZyXMLItem item("kept");
-    item.SetText("kept");
     std::string message = "none";
     try
     {
-        Read(item, document);
+        ParseXml(document);
     }
     catch (const ZyException& exception)
     {
         message = exception.what();
-        EXPECT_EQ(GetOutline(item), "kept(kept)");
     }
     constexpr std::string_view common = "Invalid file contents. ";
     return message.starts_with(common) ? message.substr(common.size()) : message;
@@ -122,13 +107,11 @@ TEST(XMLReader, FindsTheEncodingHoweverItsAttributeIsWritten)
           "<?style href=\"encoding.css\"?><a>Я</a>"})
     {
         auto stream = ZyMemoryStream::ReadFrom(std::as_bytes(std::span(document)));
-        ZyXMLItem root;
-        root.Read(stream);
-        EXPECT_EQ(root.GetText(), ZyString("Я")) << document;
+        EXPECT_EQ(ZyXML::Read(stream).GetText(), ZyString("Я")) << document;
     }
 }
 
-TEST(XMLReader, FailuresAreNamedAndChangeNothing)
+TEST(XMLReader, FailuresAreNamed)
 {
     const std::pair<std::string, const char*> cases[] = {
         {"", "The XML does not contain any elements."},
@@ -162,7 +145,7 @@ TEST(XMLReader, RefusesEndlessNesting)
             document += "</a>";
         return document;
     };
-    EXPECT_EQ(GetFailure(nest(ZyXMLItem::maximalDepth)), "none");
+    EXPECT_EQ(GetFailure(nest(ZyXML::maximalDepth)), "none");
     EXPECT_EQ(GetFailure(nest(1000000)), "Its elements are nested too deeply.");
 }
 
@@ -174,10 +157,8 @@ TEST(XMLReader, ReadsCompressedDocumentsWithTheirChecksum)
     compressor.WriteString("<root>x</root>\n" + std::string(10000, ' '));
     compressor.FinishCompression();
 
-    ZyXMLItem item;
     compressed.Seek(2);
-    item.ReadCompressed(compressed);
-    EXPECT_EQ(GetOutline(item), "root(x)");
+    EXPECT_EQ(GetOutline(ZyXML::ReadCompressed(compressed)), "root(x)");
 
     auto bytes = compressed.TakeData();
     bytes.back() ^= std::byte{1};

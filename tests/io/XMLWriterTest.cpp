@@ -1,6 +1,6 @@
 #include "core/ZyException.h"
 #include "io/ZyMemoryStream.h"
-#include "io/ZyXMLItem.h"
+#include "io/ZyXML.h"
 
 #include <gtest/gtest.h>
 
@@ -8,12 +8,12 @@
 
 namespace
 {
-using Layout = ZyXMLItem::Layout;
+using Layout = ZyXML::Layout;
 
 std::string Write(const ZyXMLItem& item, Layout layout)
 {
     ZyMemoryStream stream;
-    item.Write(stream, layout);
+    ZyXML::Write(item, stream, layout);
     const auto data = stream.GetData();
     const std::string document(reinterpret_cast<const char*>(data.data()), data.size());
     const std::string declaration = "<?xml version=\"1.0\" encoding=\"utf-8\"?>\n";
@@ -76,15 +76,13 @@ TEST(XMLWriter, WritesInTheEncodingThatItDeclares)
     for (const auto& [encoding, start] : cases)
     {
         ZyMemoryStream stream;
-        root.Write(stream, Layout::Indented, encoding);
+        ZyXML::Write(root, stream, Layout::Indented, encoding);
         EXPECT_TRUE(std::ranges::equal(stream.GetData().first(start.size()), std::as_bytes(std::span(start))));
         stream.Seek(0);
-        ZyXMLItem copy;
-        copy.ReadCompressed(stream);
-        EXPECT_TRUE(AreEqual(copy, root)) << encoding;
+        EXPECT_TRUE(AreEqual(ZyXML::ReadCompressed(stream), root)) << encoding;
     }
     ZyMemoryStream stream;
-    EXPECT_THROW(root.Write(stream, Layout::Indented, "unknown"), ZyException);
+    EXPECT_THROW(ZyXML::Write(root, stream, Layout::Indented, "unknown"), ZyException);
     EXPECT_EQ(stream.GetSize(), 0);
 }
 
@@ -108,7 +106,7 @@ TEST(XMLWriter, WhatCannotBeReadBackIsNotWritten)
 
     ZyXMLItem deep("deep");
     ZyXMLItem* item = &deep;
-    for (int depth = 1; depth < ZyXMLItem::maximalDepth; ++depth)
+    for (int depth = 1; depth < ZyXML::maximalDepth; ++depth)
         item = &item->AddSubItem("deep");
     EXPECT_NO_THROW(Write(deep, Layout::Indented));
     item->AddSubItem("deep");
@@ -121,17 +119,17 @@ TEST(XMLWriter, WhatIsWrittenIsNeverTooMuchToRead)
     for (int number = 1000; number < 1999; ++number)
         row.SetAttribute("a" + ZyString::FromInteger(number), "");
     ZyXMLItem root("root");
-    for (std::size_t parts = 1; parts < ZyXMLItem::maximalParts; parts += 1000)
+    for (std::size_t parts = 1; parts < ZyXML::maximalParts; parts += 1000)
         root.AddSubItem("row").CopyFrom(row);
     ZyMemoryStream stream;
-    EXPECT_THROW(root.Write(stream, Layout::Compact), ZyException);
+    EXPECT_THROW(ZyXML::Write(root, stream, Layout::Compact), ZyException);
 
     for (const char* name : {"a1000", "a1001", "a1002", "a1003"})
         root.GetSubItems().back()->RemoveAttribute(name);
     stream.Clear();
-    root.Write(stream, Layout::Compact);
+    ZyXML::Write(root, stream, Layout::Compact);
     stream.Seek(0);
-    EXPECT_NO_THROW(ZyXMLItem().Read(stream));
+    EXPECT_NO_THROW(ZyXML::Read(stream));
 }
 
 TEST(XMLWriter, EveryTreeReadsBack)
@@ -144,16 +142,12 @@ TEST(XMLWriter, EveryTreeReadsBack)
         for (const Layout layout : {Layout::Indented, Layout::Compact})
         {
             ZyMemoryStream stream;
-            root.Write(stream, layout);
+            ZyXML::Write(root, stream, layout);
             stream.Seek(0);
-            ZyXMLItem copy;
-            copy.Read(stream);
-            ASSERT_TRUE(AreEqual(copy, root)) << round;
+            ASSERT_TRUE(AreEqual(ZyXML::Read(stream), root)) << round;
         }
         ZyXMLItem holder("holder");
-        holder.StoreAsHexText(root);
-        ZyXMLItem copy;
-        copy.ReadHexText(holder);
-        ASSERT_TRUE(AreEqual(copy, root));
+        ZyXML::StoreAsHexText(holder, root);
+        ASSERT_TRUE(AreEqual(ZyXML::ReadHexText(holder), root));
     }
 }

@@ -1,8 +1,7 @@
 #include "core/ZyException.h"
-#include "io/ZyMemoryStream.h"
-#include "io/ZyXMLItem.h"
 #include "modulation/ZyADSR.h"
 #include "modulation/ZyEnvelopeComputer.h"
+#include "support/XmlItems.h"
 
 #include <cmath>
 #include <gmock/gmock.h>
@@ -22,11 +21,8 @@ ZyEnvelope Make(std::vector<Point> points) { return {.points = std::move(points)
 
 ZyEnvelope Load(std::string_view xml)
 {
-    ZyMemoryStream stream = ZyMemoryStream::ReadFrom(std::as_bytes(std::span(xml)));
-    ZyXMLItem item;
-    item.Read(stream);
     ZyEnvelope envelope;
-    envelope.LoadFromXml(item);
+    envelope.LoadFromXml(ParseXml(xml));
     return envelope;
 }
 

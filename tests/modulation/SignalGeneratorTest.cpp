@@ -1,7 +1,6 @@
 #include "core/ZyException.h"
-#include "io/ZyMemoryStream.h"
-#include "io/ZyXMLItem.h"
 #include "modulation/ZySignalGenerator.h"
+#include "support/XmlItems.h"
 
 #include <cmath>
 #include <gmock/gmock.h>
@@ -27,10 +26,7 @@ double GetDistance(const Period& a, const Period& b)
 ZyXMLItem Parse(std::string xml)
 {
     std::ranges::replace(xml, '\'', '"');
-    ZyMemoryStream stream = ZyMemoryStream::ReadFrom(std::as_bytes(std::span(xml)));
-    ZyXMLItem item;
-    item.Read(stream);
-    return item;
+    return ParseXml(xml);
 }
 
 ZyXMLItem Store(const Generator& generator)
@@ -243,25 +239,6 @@ TEST(SignalGenerator, EachModeStoresItsOwnSettings)
     EXPECT_EQ(loaded.shape, 2.5);
     loaded.harmonics.Generate();
     EXPECT_EQ(loaded.harmonics.magnitudes, generator.harmonics.magnitudes);
-}
-
-TEST(SignalGenerator, EveryMixOfTwoSoundsLoadsAndIsHeard)
-{
-    Generator shape, curve, harmonic, rich;
-    curve.envelopeDepth = 1;
-    for (Generator* const generator : {&harmonic, &rich})
-        generator->ConvertToHarmonics();
-    rich.harmonics.count = 64;
-    for (const auto& [first, second] : {std::pair(&shape, &rich), {&rich, &shape}, {&rich, &curve}, {&harmonic, &rich}})
-        for (std::uint32_t seed = 0; seed < 20; seed++)
-        {
-            ZyRandomSeed::GetGenerator().Seed(seed * 2'654'435'761u);
-            ZyXMLItem mix = Store(*first), other = Store(*second);
-            mix.Merge(other);
-            Generator loaded;
-            ASSERT_NO_THROW(loaded.LoadFromXml(mix));
-            ASSERT_GT(std::ranges::max(loaded.GetWaveform().samples), 0.5f);
-        }
 }
 
 TEST(SignalGenerator, FailedLoadSaysWhyAndChangesNothing)

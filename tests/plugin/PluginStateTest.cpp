@@ -1,11 +1,11 @@
 #include "core/ZyException.h"
-#include "io/ZyMemoryStream.h"
 #include "parameters/ZyParameterADSR.h"
 #include "plugin/ZyHostNotices.h"
 #include "plugin/ZyTarvelonAudioEffectPlugin.h"
 #include "support/DeafHost.h"
 #include "support/LockCounter.h"
 #include "support/TestEffect.h"
+#include "support/XmlItems.h"
 
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
@@ -62,14 +62,6 @@ State MakeState()
     return shell.plugin.StoreState();
 }
 
-ZyXMLItem ReadState(const State& state)
-{
-    ZyXMLItem item;
-    ZyMemoryStream stream = ZyMemoryStream::ReadFrom(state);
-    item.ReadCompressed(stream);
-    return item;
-}
-
 std::span<const std::byte> AsBytes(std::string_view text) { return std::as_bytes(std::span(text)); }
 } // namespace
 
@@ -94,7 +86,7 @@ TEST(PluginState, ComesBackByteForByteInAnyLocale)
 
 TEST(PluginState, AFreshInstanceWritesTheKnownForm)
 {
-    const ZyXMLItem item = ReadState(Shell().plugin.StoreState());
+    const ZyXMLItem item = ReadXml(Shell().plugin.StoreState());
     EXPECT_EQ(item.GetName(), "settings");
     EXPECT_EQ(item.GetAttribute("Version"), "461312");
     EXPECT_EQ(item.GetAttribute("ChannelMode"), "Left + Right");
@@ -162,9 +154,9 @@ TEST(PluginState, OlderAndOddSettingsLoad)
     const auto load = [&](std::string_view text) { return shell.plugin.LoadState(AsBytes(text)); };
     EXPECT_TRUE(load(R"(<settings EnableSurroundProcessing="1"/>)"));
     EXPECT_EQ(shell.plugin.GetChannelMode(), ZyChannelMode::Surround);
-    EXPECT_EQ(ReadState(shell.plugin.StoreState()).GetAttribute("Version"), "328448");
+    EXPECT_EQ(ReadXml(shell.plugin.StoreState()).GetAttribute("Version"), "328448");
     EXPECT_TRUE(load(R"(<settings ChannelMode="surround" SurroundChannelsEnable="101"/>)"));
-    EXPECT_EQ(ReadState(shell.plugin.StoreState()).GetAttribute("SurroundChannelsEnable"), "10111111");
+    EXPECT_EQ(ReadXml(shell.plugin.StoreState()).GetAttribute("SurroundChannelsEnable"), "10111111");
     EXPECT_TRUE(load(R"(<settings ChannelMode="Quad" PresetIndex="99" MaxLFOBlockSize="-5"/>)"));
     EXPECT_EQ(shell.plugin.GetChannelMode(), ZyChannelMode::LeftRight);
     EXPECT_EQ(shell.plugin.GetSlot(), 0);

@@ -1,7 +1,9 @@
 #include "core/ZyRandom.h"
+#include "io/ZyXML.h"
 #include "presets/PresetHome.h"
 #include "presets/ZyPresetElements.h"
 #include "presets/ZyPresetExchange.h"
+#include "presets/ZyPresetRandomizer.h"
 #include "presets/ZyPresetSubmission.h"
 #include "support/ChildProcess.h"
 #include "support/TestData.h"
@@ -70,14 +72,59 @@ TEST(PresetElements, AreCollectedAndCompressedInPlace)
     const ZyXMLItem& compressed = *CollectPresets(root).front();
     EXPECT_EQ(compressed.GetAttributes(), (std::vector<ZyAttribute>{{"compressed", "1"}, {"name", "A"}}));
     EXPECT_TRUE(compressed.GetSubItems().empty());
-    ZyXMLItem restored;
-    restored.ReadHexText(compressed);
+    const ZyXMLItem restored = ZyXML::ReadHexText(compressed);
     EXPECT_EQ(restored.GetAttributes(), original.GetAttributes());
     EXPECT_EQ(restored.GetRequiredSubItem("inner").GetText(), ZyString("text"));
 
     root.AddSubItem("preset");
     AddPreset(root, "E");
     EXPECT_EQ(CompressPresets(root), 0);
+}
+
+TEST(PresetMix, CrossesWhatBothHaveAndAddsSomeOfTheRest)
+{
+    ZyRandomSeed::GetGenerator().Seed(1);
+    std::map<std::string, int> counts;
+    constexpr int rounds = 4000;
+    for (int round = 0; round < rounds; ++round)
+    {
+        ZyXMLItem a("a"), b("b");
+        a.AddSubItem("both").SetAttribute("from", "a");
+        ZyXMLItem& match = b.AddSubItem("BOTH");
+        match.SetAttribute("from", "b");
+        b.AddSubItem("other").AddSubItem("inner");
+        b.SetAttribute("attribute", "1");
+        b.SetText("text");
+        Merge(a, b);
+
+        EXPECT_EQ(b.FindSubItem("both"), nullptr);
+        EXPECT_NE(b.FindSubItem("other"), nullptr);
+        const ZyXMLItem& both = *a.GetSubItems().front();
+        counts["replaced"] += both.GetName() == ZyString("BOTH");
+        counts["from b"] += both.GetAttribute("from") == ZyString("b");
+        counts["text"] += a.GetText() == ZyString("text");
+        counts["attribute"] += a.HasAttribute("attribute");
+        if (const ZyXMLItem* other = a.FindSubItem("other"))
+        {
+            ++counts["other"];
+            EXPECT_TRUE(other->GetSubItems().empty());
+        }
+    }
+    for (const auto& [what, share] : {std::pair("replaced", 1.0 / 8), std::pair("from b", 1.0 / 2),
+                                      std::pair("text", 0.5), std::pair("attribute", 0.5), std::pair("other", 0.5)})
+        EXPECT_NEAR(counts[what] / double(rounds), share, 0.05) << what;
+}
+
+TEST(PresetMix, WithoutRecursionSubItemsStayWhole)
+{
+    for (int round = 0; round < 100; ++round)
+    {
+        ZyXMLItem own("root"), other("root");
+        own.AddSubItem("part").SetAttribute("own", "1");
+        other.AddSubItem("part").SetAttribute("other", "1");
+        Merge(own, other, false);
+        ASSERT_EQ(own.GetRequiredSubItem("part").GetAttributes().size(), 1u);
+    }
 }
 
 TEST_F(Presets, ChangesFindTheirPlaceAfterOthersHaveChangedTheList)
@@ -245,8 +292,7 @@ TEST_F(Presets, PythonAndWeReadEachOthersListsAndArchives)
     EXPECT_TRUE(At(top, 0).HasAttribute("compressed"));
     EXPECT_TRUE(AskPeer("same", theirs, GetFile()));
 
-    ZyXMLItem archive;
-    archive.ReadFile(ZyFile::FromNative(theirs));
+    const ZyXMLItem archive = ZyXML::ReadFile(ZyFile::FromNative(theirs));
     list.ExportFolder(*list.ImportFolder(*list.AddFolder(*top, "Guest"), archive), ZyFile::FromNative(ours));
     EXPECT_TRUE(AskPeer("same", theirs, ours));
 }
@@ -266,7 +312,7 @@ TEST_F(Presets, PythonMixesTheSameSettingsFromTheSameSeed)
             mix.SetAttributeInt("variety", manager.RandomizeWithPresets());
             mix.AddSubItem({}).CopyFrom(loaded);
         }
-        mixes.WriteFile(ZyFile::FromNative(path));
+        ZyXML::WriteFile(mixes, ZyFile::FromNative(path));
         EXPECT_TRUE(AskPeer("mixed", GetFile(), path)) << renamed;
         const ZyListedItem top = list.Read();
         if (const ZyXMLItem* const special = top->FindSubItemWithAttribute("Directory", "Name", renamed))
@@ -294,7 +340,7 @@ if path == '/zyonlinepresetexchange.php' and form == [('id', 'Test'), ('cmd', 'r
         if (ZyXMLItem data; form.starts_with(start))
         {
             data.SetText(ZyString(form.substr(start.size())).Trim());
-            sent.ReadHexText(data);
+            sent = ZyXML::ReadHexText(data);
         }
         return added;
     }
@@ -431,9 +477,9 @@ TEST_F(Presets, ASubmissionHoldsTheSettingsAndTheAuthor)
     const ZyNote note = ZyMakePresetSubmission(manager, {"Ann", "", "ann.example", "Warm"});
     EXPECT_EQ(note.subject, "TEST (PRESET)");
     EXPECT_THAT(note.attachmentName.ToUTF8(), testing::MatchesRegex("Testpresets[0-9-]{10} [0-9:]{8}\\.xml"));
-    ZyXMLItem digits, document;
+    ZyXMLItem digits;
     digits.SetText(note.attachment);
-    document.ReadHexText(digits);
+    const ZyXMLItem document = ZyXML::ReadHexText(digits);
     EXPECT_EQ(document.GetName(), "TESTINGPRESET");
     EXPECT_EQ(Describe(document), "TEST Ann=7 Ann()");
     const ZyXMLItem& author = document.GetRequiredSubItem("AUTHOR");

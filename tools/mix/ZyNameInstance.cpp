@@ -1,15 +1,14 @@
 #include "mix/ZyNameInstance.h"
 
 #include "io/ZyMemoryStream.h"
-#include "io/ZyXMLItem.h"
+#include "io/ZyXML.h"
 
 std::vector<std::byte> ZyNameInstance(std::span<const std::byte> state, const ZyTrackSource& track)
 {
-    ZyXMLItem settings;
     ZyMemoryStream before = ZyMemoryStream::ReadFrom(state);
-    settings.ReadCompressed(before);
+    ZyXMLItem settings = ZyXML::ReadCompressed(before);
     settings.SetAttribute("NameOverride", std::filesystem::path(track.GetName()).stem().string());
     ZyMemoryStream after;
-    settings.WriteCompressed(after);
+    ZyXML::WriteCompressed(settings, after);
     return after.TakeData();
 }

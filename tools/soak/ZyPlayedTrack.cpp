@@ -1,7 +1,7 @@
 #include "soak/ZyPlayedTrack.h"
 
 #include "io/ZyMemoryStream.h"
-#include "io/ZyXMLItem.h"
+#include "io/ZyXML.h"
 
 #include <array>
 #include <cmath>
@@ -129,8 +129,7 @@ ZyPlayedTrack::Polarity ZyPlayedTrack::ReadPolarity()
 {
     const std::vector<std::uint8_t> state = m_plugin->GetState();
     ZyMemoryStream stream = ZyMemoryStream::ReadFrom(std::as_bytes(std::span(state)));
-    ZyXMLItem settings;
-    settings.ReadCompressed(stream);
+    const ZyXMLItem settings = ZyXML::ReadCompressed(stream);
     const bool inverts = settings.GetAttribute("ChannelMode") == u"Left + Right (neg)";
     return inverts && !settings.HasAttribute("Bypass") ? Polarity::Inverted : Polarity::Kept;
 }

@@ -4,6 +4,7 @@
 #include "core/text/ZyTranslate.h"
 #include "gui/base/windows/ZyWindowSystem.h"
 #include "io/ZyMemoryStream.h"
+#include "io/ZyXML.h"
 
 #include <stdexcept>
 
@@ -48,7 +49,7 @@ ZyString ZyClipboard::GetText() { return Read(ZyDesktop::textFormat).value_or(""
 void ZyClipboard::SetItem(const ZyString& format, const ZyXMLItem& item)
 {
     ZyMemoryStream document;
-    item.Write(document);
+    ZyXML::Write(item, document);
     const auto data = document.GetData();
     SetData(format, {reinterpret_cast<const char*>(data.data()), data.size()});
 }
@@ -57,7 +58,5 @@ ZyXMLItem ZyClipboard::GetItem(const ZyString& format)
 {
     const std::string data = GetData(format);
     auto document = ZyMemoryStream::ReadFrom(std::as_bytes(std::span(data)));
-    ZyXMLItem item;
-    item.Read(document);
-    return item;
+    return ZyXML::Read(document);
 }

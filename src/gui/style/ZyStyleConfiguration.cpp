@@ -6,6 +6,7 @@
 #include "gui/style/ZyTexturedStyle.h"
 #include "io/ZyChangeXMLFile.h"
 #include "io/ZyConfigurationFile.h"
+#include "io/ZyXML.h"
 
 namespace
 {
@@ -13,20 +14,20 @@ ZyString GetPath() { return ZyGetOwnDataPath() + "/Style.cfg"; }
 
 ZyXMLItem ReadConfiguration()
 {
-    ZyXMLItem settings;
     try
     {
-        settings.ReadFile(GetPath());
+        return ZyXML::ReadFile(GetPath());
     }
     catch (const ZyException&)
     {
+        ZyXMLItem settings;
         settings.SetAttributes({{"Style", "Silver (standard sliders)"},
                                 {"maincolor0", "5072877C"},
                                 {"maincolor1", "407392FF"},
                                 {"maincolor2", "81B7E7DC"},
                                 {"maincolor3", "12A3F1FF"}});
+        return settings;
     }
-    return settings;
 }
 } // namespace
 

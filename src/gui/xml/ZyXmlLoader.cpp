@@ -10,6 +10,7 @@
 #include "gui/xml/ZyXmlElements.h"
 #include "gui/xml/ZyXmlLayouts.h"
 #include "gui/xml/ZyXmlValues.h"
+#include "io/ZyXML.h"
 
 namespace
 {
@@ -149,9 +150,7 @@ void ZyXmlLoader::LoadFile(ZyControl& window, const ZyString& path)
 {
     try
     {
-        ZyXMLItem description;
-        description.ReadFile(path);
-        Load(window, description);
+        Load(window, ZyXML::ReadFile(path));
     }
     catch (const ZyException& failure)
     {

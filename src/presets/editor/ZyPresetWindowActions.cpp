@@ -4,6 +4,7 @@
 #include "core/text/ZyTranslate.h"
 #include "dialogs/ZyFileDialog.h"
 #include "dialogs/ZyMessageDialogWindow.h"
+#include "io/ZyXML.h"
 #include "presets/ZyPresetElements.h"
 #include "presets/ZyPresetManager.h"
 #include "presets/editor/ZyAskForNewPreset.h"
@@ -63,8 +64,7 @@ void ZyPresetWindow::OnImportDirectory()
     const auto path = AskForArchive(false, *this);
     if (!path)
         return;
-    ZyXMLItem archive;
-    archive.ReadFile(*path);
+    const ZyXMLItem archive = ZyXML::ReadFile(*path);
     if (!Confirm("This function will replace remove all presets in selected directory and replace them with presets "
                  "loaded from the file. Are you sure you want to continue?"))
         return;

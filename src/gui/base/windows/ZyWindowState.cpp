@@ -8,7 +8,7 @@
 #include "io/ZyMemoryStream.h"
 #include "io/ZySaveFile.h"
 #include "io/ZySettingsAttributes.h"
-#include "io/ZyXMLItem.h"
+#include "io/ZyXML.h"
 
 #include <algorithm>
 
@@ -30,9 +30,7 @@ void ZyWindow::LoadStateFile()
         return;
     try
     {
-        ZyXMLItem state;
-        state.ReadFile(path);
-        LoadState(state);
+        LoadState(ZyXML::ReadFile(path));
     }
     catch (const ZyException&)
     {}
@@ -49,7 +47,7 @@ void ZyWindow::StoreStateFile() const
         ZyXMLItem state("ControlState");
         StoreState(state);
         ZyMemoryStream document;
-        state.Write(document, ZyXMLItem::Layout::Compact);
+        ZyXML::Write(state, document, ZyXML::Layout::Compact);
         ZyFile::CreatePath(ZyFile::GetDirectory(path));
         ZySaveFile(path, document.GetData(), ZyDurability::Replaceable);
     }

@@ -1,0 +1,38 @@
+#pragma once
+
+#include "io/ZyXMLItem.h"
+
+class ZyStream;
+
+/// Trees as XML documents: in streams, in files, and as the text of an item in another tree.
+namespace ZyXML
+{
+/// Documents that are nested deeper, or have more elements and attributes, are neither read nor written: a few
+/// compressed bytes could fill the memory with them.
+inline constexpr int maximalDepth = 500;
+inline constexpr std::size_t maximalParts = 4'000'000;
+
+/// The root of the document in a stream, which is read to its end. The document is UTF-8 unless it declares another
+/// encoding or begins with the mark of UTF-16.
+ZyXMLItem Read(ZyStream& stream);
+ZyXMLItem ReadCompressed(ZyStream& stream); ///< The document may be compressed with zlib or not.
+ZyXMLItem ReadFile(const ZyString& path);
+/// From an item's text: a document in hexadecimal digits, compressed or not.
+ZyXMLItem ReadHexText(const ZyXMLItem& item);
+
+enum class Layout
+{
+    Indented, ///< For files.
+    Compact   ///< For what is compressed.
+};
+/// Writes without the characters that the encoding lacks. Throws when an element has no name, or ZyEncoding::GetCodec
+/// knows no such encoding.
+void Write(const ZyXMLItem& root, ZyStream& stream, Layout layout = Layout::Indented,
+           const ZyString& encoding = "utf-8");
+void WriteCompressed(const ZyXMLItem& root, ZyStream& stream, const ZyString& encoding = "utf-8");
+/// A failure leaves the old file as it was.
+void WriteFile(const ZyXMLItem& root, const ZyString& path, Layout layout = Layout::Indented,
+               const ZyString& encoding = "utf-8");
+/// Replaces the item's text by the root's compressed document in hexadecimal digits.
+void StoreAsHexText(ZyXMLItem& item, const ZyXMLItem& root);
+} // namespace ZyXML
