@@ -13,18 +13,18 @@ using Point = ZyEnvelope::Point;
 constexpr const char* splineDescription =
     "Fast, no curvature, provides smooth connection between neighboring segments.";
 constexpr std::array<ZyEnvelope::PointTypeInfo, ZyEnvelope::pointTypeCount> pointTypes{{
-    {false, true, true, "Fastest, minimal curvature freedom."},
-    {false, true, true, "Fast, average curvature freedom."},
-    {false, true, true, "Very slow, very high curvature freedom."},
-    {true, true, false, "Normal speed, curvature adjustable in both axes."},
-    {false, true, true, "Double curved shape."},
-    {false, false, true, splineDescription},
-    {false, false, true, splineDescription},
-    {false, true, false, "Stairs-like image, curvature controls number of stairs."},
-    {false, true, false, "Pulses, curvature controls number of pulses."},
-    {false, true, false, "Saw, curvature controls number of saw teeth."},
-    {false, true, false, "Triangles, curvature controls number of triangles."},
-    {false, true, false, "Sines, curvature controls number of waves."},
+    {false, true, true, false, "Fastest, minimal curvature freedom."},
+    {false, true, true, false, "Fast, average curvature freedom."},
+    {false, true, true, false, "Very slow, very high curvature freedom."},
+    {true, true, false, false, "Normal speed, curvature adjustable in both axes."},
+    {false, true, true, false, "Double curved shape."},
+    {false, false, true, false, splineDescription},
+    {false, false, true, false, splineDescription},
+    {false, true, false, true, "Stairs-like image, curvature controls number of stairs."},
+    {false, true, false, true, "Pulses, curvature controls number of pulses."},
+    {false, true, false, true, "Saw, curvature controls number of saw teeth."},
+    {false, true, false, true, "Triangles, curvature controls number of triangles."},
+    {false, true, false, true, "Sines, curvature controls number of waves."},
 }};
 
 std::size_t GetIndex(ZyEnvelope::PointType type)
@@ -39,13 +39,20 @@ double Limit(double value, double low, double high) { return std::max(low, std::
 
 bool IsMovable(const Point& point) { return !point.Has(ZyEnvelope::FixedX | ZyEnvelope::Locked); }
 
+/// Knows its index from before it was moved.
+struct TracedPoint : Point
+{
+    std::size_t origin;
+};
+using TracedPoints = std::vector<TracedPoint>;
+
 bool ComesFirst(const Point& a, const Point& b) { return a.x != b.x ? a.x < b.x : a.IsFixed() && !b.IsFixed(); }
 
 /// Pushes each movable point beyond the one before it, and drops what this pushes over the end.
-void SeparateRightwards(std::vector<Point>& points, double maxX)
+void SeparateRightwards(TracedPoints& points, double maxX)
 {
-    std::vector<Point> kept;
-    for (Point point : points)
+    TracedPoints kept;
+    for (TracedPoint point : points)
     {
         const bool collides = IsMovable(point) && !kept.empty() && point.x <= kept.back().x;
         if (collides)
@@ -57,9 +64,9 @@ void SeparateRightwards(std::vector<Point>& points, double maxX)
 }
 
 /// Pushes movable points back from those that cannot give way, and drops what is squeezed between two of those.
-void SeparateLeftwards(std::vector<Point>& points, double minX)
+void SeparateLeftwards(TracedPoints& points, double minX)
 {
-    std::vector<Point> kept; // From right to left.
+    TracedPoints kept; // From right to left.
     for (auto point = points.rbegin(); point != points.rend(); ++point)
     {
         if (IsMovable(*point) && !kept.empty() && point->x >= kept.back().x)
@@ -77,19 +84,22 @@ const ZyEnvelope::PointTypeInfo& ZyEnvelope::GetInfo(PointType type) { return po
 
 ZyString ZyEnvelope::GetName(PointType type) { return pointTypeNames.GetName(GetIndex(type)); }
 
-void ZyEnvelope::Normalize()
+std::vector<std::size_t> ZyEnvelope::Normalize()
 {
+    TracedPoints traced;
     for (Point& point : points)
     {
         point.x = Limit(point.x, minX, maxX);
         point.y = Limit(point.y, minY, maxY);
+        traced.push_back({point, traced.size()});
     }
-    std::ranges::stable_sort(points, ComesFirst);
-    // A copy, so that the points keep their addresses.
-    std::vector<Point> separated = points;
-    SeparateRightwards(separated, maxX);
-    SeparateLeftwards(separated, minX);
-    points.assign(separated.begin(), separated.end());
+    std::ranges::stable_sort(traced, ComesFirst);
+    SeparateRightwards(traced, maxX);
+    SeparateLeftwards(traced, minX);
+    points.assign(traced.begin(), traced.end());
+    std::vector<std::size_t> origins(traced.size());
+    std::ranges::transform(traced, origins.begin(), &TracedPoint::origin);
+    return origins;
 }
 
 void ZyEnvelope::MovePointX(std::size_t index, double x)

@@ -38,6 +38,7 @@ struct ZyEnvelope
         bool isCurvatureXEditable;
         bool isCurvatureEditable;
         bool isCurvatureRelative; ///< Its handle lies on the middle of the curve and is dragged relatively.
+        bool isRepeated;          ///< The curvature sets how often.
         const char* description;
     };
     /// Both throw for a number that is no type.
@@ -67,7 +68,7 @@ struct ZyEnvelope
         double y = 0;
         std::uint8_t flags = LockSides | Proportional;
         double cx = 0;       ///< Horizontal curvature, -1 to 1.
-        double c = 0;        ///< Curvature, -1 to 1. From Stairs on it sets the number of repetitions.
+        double c = 0;        ///< Curvature, -1 to 1.
         double smoothX1 = 0; ///< How much of the left side of GetSmoothingRange is rounded, 0 to 1.
         double smoothX2 = 0; ///< The same on the right.
         PointType type = PointType::Mode2;
@@ -105,8 +106,9 @@ struct ZyEnvelope
     bool storesRanges = false; ///< Otherwise the ranges are the owner's, and loading leaves them alone.
 
     /// Brings the points into the ranges, sorts them, and moves those apart that share a position. Points that are
-    /// FixedX or Locked stay; another one for which there is no room is removed.
-    void Normalize();
+    /// FixedX or Locked stay; another one for which there is no room is removed. Returns the former index of each
+    /// point.
+    std::vector<std::size_t> Normalize();
     /// Moves a point sideways, but not beyond its neighbours or the range: all indices stay valid.
     void MovePointX(std::size_t index, double x);
 

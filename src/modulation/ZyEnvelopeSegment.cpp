@@ -69,7 +69,7 @@ ZyEnvelopeSegment ZyEnvelopeSegment::Between(const ZyEnvelope::Point& from, cons
     const bool isSpline = !ZyEnvelope::GetInfo(from.type).isCurvatureEditable;
     if (isSpline || std::abs(to.x - from.x) <= 1e-8 || std::abs(to.y - from.y) < negligible)
         return MakeConstant(from.y, to.x);
-    if (from.type >= PointType::Stairs)
+    if (ZyEnvelope::GetInfo(from.type).isRepeated)
         return MakeRepeated(from, {to.x, to.y});
     if (IsStraight(from))
         return {from.x, to.x, Polynomial{{0, 0, 0, to.y - from.y, from.y}}};
@@ -152,10 +152,13 @@ double ZyEnvelopeSegment::GetSlope(double x, double distance) const
         const auto& [a, b, c, d, e] = polynomial->coefficients;
         return ZyEvaluatePolynomial(std::array{4 * a, 3 * b, 2 * c, d}, GetShare(x)) * m_inverseWidth;
     }
-    // The jumps of these shapes are no slopes.
-    const auto* const repeated = std::get_if<Repeated>(&m_shape);
-    if (repeated && repeated->type <= PointType::Saw)
-        return repeated->type == PointType::Saw ? m_height * repeated->count * m_inverseWidth : 0;
+    if (const auto* const repeated = std::get_if<Repeated>(&m_shape)) // Jumps are no slopes.
+    {
+        if (repeated->type == PointType::Stairs || repeated->type == PointType::Pulses)
+            return 0;
+        if (repeated->type == PointType::Saw)
+            return m_height * repeated->count * m_inverseWidth;
+    }
     return (GetValueAt(x + distance) - GetValueAt(x)) / distance;
 }
 

@@ -176,6 +176,9 @@ TEST(Envelope, NormalizingSortsBeforeItSeparates)
     EXPECT_THAT(normalized({{1}, {2}}), AreNear({1}));
     EXPECT_THAT(normalized({{0.5}, pinned}), AreNear({0.5 - 1e-10, 0.5}));
     EXPECT_THAT(normalized({pinned, {0.5}, pinned}), AreNear({0.5, 0.5}));
+
+    ZyEnvelope envelope = Make({{0.7}, pinned, {0.5}, pinned, {0.2}});
+    EXPECT_THAT(envelope.Normalize(), ElementsAre(4, 1, 3, 0)) << "each with its former index";
 }
 
 TEST(Envelope, PointsStopAtTheirNeighbours)

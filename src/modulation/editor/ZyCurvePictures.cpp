@@ -89,7 +89,7 @@ ZyEnvelopeSegment MakeExample(PointType type)
 {
     if (type == PointType::Smooth1 || type == PointType::Smooth2)
         return ZyEnvelopeSegment::MakeCubic({0, 0}, 2, {1, 1}, 3);
-    // From Stairs on: four stairs, two pulses, and three of the others.
+    // Four stairs, two pulses, and three of whatever else is repeated.
     constexpr double curvatures[ZyEnvelope::pointTypeCount] = {1, 1, 0.9, 0.2, 0.9, 0, 0, 0.25, 0.18, 0.22, 0.22, 0.2};
     const double top = type == PointType::Stairs ? 4 / 3.0 : 1; // So that the last stair is at 1.
     return ZyEnvelopeSegment::Between({.cx = 1, .c = curvatures[int(type)], .type = type}, {.x = 1, .y = top});
@@ -111,7 +111,7 @@ void DrawPointType(ZyDrawer& drawer, const ZyRect& rect, PointType type)
     }
     drawer.LineToF(mapping.ToPixel({1, 1}), color, ZyColorOp::Alphablend);
 
-    if (type > PointType::Double1)
+    if (const ZyEnvelope::PointTypeInfo& info = ZyEnvelope::GetInfo(type); info.isRepeated || !info.isCurvatureEditable)
         return;
     const ZyPointF handle =
         mapping.ToPixel(type == PointType::Free1 ? ZyPointF{1, 0.2} : ZyPointF{0.5, segment.GetValueAt(0.5)});

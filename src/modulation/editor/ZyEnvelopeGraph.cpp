@@ -186,20 +186,11 @@ void ZyEnvelopeGraph::DeletePoints(const Indices& indices)
 
 ZyEnvelopeGraph::Indices ZyEnvelopeGraph::NormalizeAndFind(const Indices& indices)
 {
-    // Normalizing keeps flags, and this one means nothing.
-    constexpr auto mark = ZyEnvelope::Flag(32);
-    auto& points = GetPoints();
-    for (std::size_t index = 0; index < points.size(); ++index)
-        points[index].Set(mark, std::ranges::binary_search(indices, index));
-    m_envelope->Normalize();
-
+    const Indices origins = m_envelope->Normalize();
     Indices found;
-    for (std::size_t index = 0; index < points.size(); ++index)
-    {
-        if (points[index].Has(mark))
+    for (std::size_t index = 0; index < origins.size(); ++index)
+        if (std::ranges::binary_search(indices, origins[index]))
             found.push_back(index);
-        points[index].Set(mark, false);
-    }
     return found;
 }
 

@@ -45,10 +45,21 @@ ZyEnvelopeGraph::Grip ZyEnvelopeGraph::FindGrip(ZyPoint pixel) const
 
 bool ZyEnvelopeGraph::IsDragging() const
 {
-    if (!m_drag || m_drag->part == Part::Space)
-        return m_drag.has_value();
-    const bool needsNext = m_drag->part != Part::Point && (m_drag->part <= Part::Line || m_drag->index == 0);
-    return m_drag->index + (needsNext ? 1 : 0) < GetPoints().size();
+    if (!m_drag)
+        return false;
+    const std::size_t index = m_drag->index, count = GetPoints().size();
+    switch (m_drag->part)
+    {
+    case Part::Space:
+        return true;
+    case Part::Point:
+        return index < count;
+    case Part::Curvature:
+    case Part::Line:
+        return index + 1 < count;
+    default:
+        return index < count && count > 1; // Alone, a point has no room to smooth.
+    }
 }
 
 bool ZyEnvelopeGraph::OnPress(ZyGraphEditor& editor, const ZyMouseEvent& event)

@@ -160,6 +160,15 @@ GUI_TEST(EnvelopeGraph, DoubleClicksInsertAndDeleteWithinTheLimits)
     EXPECT_THAT(ui.GetXs(), ElementsAre(0, 1));
 }
 
+GUI_TEST(EnvelopeGraph, KeepsStoredFlagsThatItDoesNotKnow)
+{
+    constexpr std::uint8_t unknown = 32;
+    Edited ui({{0.2, 0.2, unknown}, {0.8, 0.2}});
+    ui.DoubleClick(ui.editor, ui.At(0.5, 0.6));
+    ASSERT_EQ(ui.points.size(), 3u);
+    EXPECT_EQ(ui.points[0].flags, unknown);
+}
+
 GUI_TEST(EnvelopeGraph, AStraightStrokeLeavesOnlyItsEndsInBothDirections)
 {
     for (const auto& [from, to] : {std::pair(0.2, 0.8), std::pair(0.8, 0.2)})
