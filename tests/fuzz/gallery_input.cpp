@@ -1,7 +1,6 @@
 // A user who does anything at all, on a desktop in memory: first to a page of the gallery, then to one whose handlers
 // delete, hide and close whatever they find.
 
-#include "../support/HarmlessPages.h"
 #include "gallery/Pages.h"
 #include "gui/base/windows/ZyWindow.h"
 #include "gui/base/windows/ZyWindowSystem.h"
@@ -20,6 +19,11 @@
 
 namespace
 {
+/// The others lead to presets, files or the network, where a random click could do real harm.
+constexpr std::array harmlessPages{"Windows", "RichText", "Graphs",  "Buttons", "Displays", "Scrolling",
+                                   "Lists",   "Menus",    "Example", "Layouts", "Form",     "Types",
+                                   "Icons",   "States",   "Edits",   "Values",  "Messages"};
+
 constexpr auto keys = std::to_array<std::uint32_t>(
     {ZyKeyTab, ZyKeyEnter, ZyKeyEscape, ZyKeySpace, ZyKeyLeft, ZyKeyRight, ZyKeyUp, ZyKeyDown, ZyKeyHome, ZyKeyEnd,
      ZyKeyPageUp, ZyKeyPageDown, ZyKeyF1, ZyKeyBackspace, ZyKeyDelete, 'A', 'S', 'C', 'V'});

@@ -8,7 +8,6 @@
 #include "soak/ZySandbox.h"
 #include "support/ChildProcess.h"
 #include "support/ErrorReports.h"
-#include "support/HarmlessPages.h"
 #include "support/TestDesktop.h"
 
 #include <latch>
@@ -108,11 +107,6 @@ private:
 };
 } // namespace
 
-struct RandomInput : testing::TestWithParam<const char*>
-{};
-INSTANTIATE_TEST_SUITE_P(On, RandomInput, testing::ValuesIn(harmlessPages),
-                         [](const auto& test) { return std::string(test.param); });
-
 /// Nobody waits for an action, so that the next one also comes while a menu or a dialog waits for its answer.
 static void PlayWith(const char* page)
 {
@@ -147,14 +141,20 @@ static void PlayWith(const char* page)
     ZyGuiThread::Join();
 }
 
-TEST_P(RandomInput, DoesNoHarm) { PlayWith(GetParam()); }
+static std::vector<const char*> GetPageNames()
+{
+    std::vector<const char*> names;
+    std::ranges::transform(GetGalleryPages(), std::back_inserter(names), &ZyGalleryPage::name);
+    return names;
+}
 
-struct RandomInputInSandbox : testing::TestWithParam<const char*>
+struct RandomInput : testing::TestWithParam<const char*>
 {};
-INSTANTIATE_TEST_SUITE_P(On, RandomInputInSandbox, testing::ValuesIn(pagesThatReachFiles),
+INSTANTIATE_TEST_SUITE_P(On, RandomInput, testing::ValuesIn(GetPageNames()),
                          [](const auto& test) { return std::string(test.param); });
 
-TEST_P(RandomInputInSandbox, DoesNoHarm)
+/// In a sandbox: even the help window can write a manual over any file.
+TEST_P(RandomInput, DoesNoHarm)
 {
     ZyGuiThread::Join(); // Only this thread goes on in the child.
     const ZySandbox sandbox;
@@ -166,12 +166,4 @@ TEST_P(RandomInputInSandbox, DoesNoHarm)
         _exit(HasFailure());
     });
     EXPECT_EQ(status, 0);
-}
-
-TEST(RandomInputPages, AreAllButThoseThatReachFiles)
-{
-    std::set<std::string> sorted(harmlessPages.begin(), harmlessPages.end());
-    sorted.insert(pagesThatReachFiles.begin(), pagesThatReachFiles.end());
-    for (const ZyGalleryPage& page : GetGalleryPages())
-        EXPECT_TRUE(sorted.contains(page.name)) << page.name << " is missing in support/HarmlessPages.h.";
 }
