@@ -78,12 +78,15 @@ rm "$settings/Style.cfg"
 expect '.*text.flac: Could not load flac file.'
 
 # With its display it ends, too.
-Xvfb -displayfd 1 -nolisten tcp -screen 0 1024x768x24 >display 2>/dev/null & server=$!
-until [ -s display ] && read -r number <display; do sleep 0.1; done
+Xvfb -displayfd 1 -nolisten tcp -noreset -screen 0 1024x768x24 >display 2>/dev/null & server=$!
+until read -r number <display; do kill -0 $server; sleep 0.1; done
 export DISPLAY=:$number
 "$mix" low.wav >lost 2>&1 & shown=$!
 # The host's window, and in it the editor.
-until [ "$(xdotool search --onlyvisible --name ZyQuorlith 2>/dev/null | wc -l)" = 2 ]; do sleep 0.1; done
+until [ "$(xdotool search --onlyvisible --name ZyQuorlith 2>/dev/null | wc -l)" -ge 2 ]; do
+    kill -0 $shown || { cat lost >&2 && exit 1; }
+    sleep 0.1
+done
 kill $server
 if wait $shown; then exit 1; fi
 grep -x 'The display has ended.' lost
