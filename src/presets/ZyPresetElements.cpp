@@ -11,7 +11,9 @@
 
 namespace
 {
-bool IsSetting(const ZyAttribute& attribute) { return !AreNamesEqual(attribute.name, u"ExchangeIndex"); }
+constexpr const char* compressionMark = "compressed";
+
+bool IsSetting(const ZyAttribute& attribute) { return !AreNamesEqual(attribute.name, zyExchangeIndex); }
 
 bool HaveSameChildren(const ZyXMLItem& a, const ZyXMLItem& b)
 {
@@ -56,7 +58,7 @@ ZyXMLItem* FindSame(const ZyXMLItem& folder, const ZyXMLItem& seen)
 std::vector<ZyXMLItem*> FindNamesakes(const ZyXMLItem& parent, const ZyXMLItem& folder)
 {
     std::vector<ZyXMLItem*> found;
-    for (ZyXMLItem& other : parent.GetSubItems("Directory"))
+    for (ZyXMLItem& other : ZyGetPresetFolders(parent))
         if (other.GetAttribute("Name") == folder.GetAttribute("Name"))
             found.push_back(&other);
     return found;
@@ -66,21 +68,51 @@ int AddMarkedCopy(ZyXMLItem& target, const ZyXMLItem& item, int exchangeIndex)
 {
     ZyXMLItem& copy = target.AddSubItem({});
     copy.CopyFrom(item);
-    const auto presets = copy.IsNamed("preset") ? std::vector{&copy} : CollectPresets(copy);
+    const auto presets = ZyIsPreset(copy) ? std::vector{&copy} : CollectPresets(copy);
     for (ZyXMLItem* preset : presets)
-        preset->SetAttributeInt("ExchangeIndex", exchangeIndex);
+        preset->SetAttributeInt(zyExchangeIndex, exchangeIndex);
     return static_cast<int>(presets.size());
 }
 
+/// The mark of an exchange stays outside, where the next one looks for it: else it would send the preset back.
 void CompressPreset(ZyXMLItem& preset)
 {
     ZyXMLItem compressed(preset.GetName());
     compressed.SetAttribute("name", preset.GetRequiredAttribute("name"));
-    compressed.SetAttribute("compressed", "1");
+    compressed.SetAttribute(compressionMark, "1");
+    if (const ZyString* const index = preset.FindAttribute(zyExchangeIndex))
+        compressed.SetAttribute(zyExchangeIndex, *index);
     ZyXML::StoreAsHexText(compressed, preset);
     preset = std::move(compressed);
 }
 } // namespace
+
+bool ZyIsPreset(const ZyXMLItem& item) { return item.IsNamed("preset"); }
+bool ZyIsPresetFolder(const ZyXMLItem& item) { return item.IsNamed("Directory"); }
+
+ZyXMLItem* ZyFindPresetFolder(const ZyXMLItem& parent, const ZyString& name)
+{
+    for (ZyXMLItem& folder : ZyGetPresetFolders(parent))
+        if (AreNamesEqual(folder.GetAttribute("Name"), name))
+            return &folder;
+    return nullptr;
+}
+
+ZyXMLItem& ZyAddPresetFolder(ZyXMLItem& parent, const ZyString& name)
+{
+    ZyXMLItem& folder = parent.AddSubItem("Directory");
+    folder.SetAttribute("Name", name);
+    return folder;
+}
+
+ZyXMLItem ZyMakeBlankPreset(const ZyXMLItem& replaced)
+{
+    ZyXMLItem preset("preset");
+    preset.SetAttributes(replaced.GetAttributes());
+    preset.RemoveAttribute(compressionMark);
+    preset.RemoveAttribute(zyExchangeIndex);
+    return preset;
+}
 
 int CompressPresets(ZyXMLItem& root)
 {
@@ -88,11 +120,11 @@ int CompressPresets(ZyXMLItem& root)
     ZyXMLItemTreeIterator items(root);
     while (ZyXMLItem* item = items.Next())
     {
-        if (!item->IsNamed("preset"))
+        if (!ZyIsPreset(*item))
             continue;
         if (!item->HasAttribute("name"))
             return 0;
-        if (item->HasAttribute("compressed"))
+        if (item->HasAttribute(compressionMark))
             continue;
         CompressPreset(*item);
         ++count;
@@ -103,9 +135,9 @@ int CompressPresets(ZyXMLItem& root)
 std::vector<ZyXMLItem*> CollectPresets(const ZyXMLItem& folder)
 {
     std::vector<ZyXMLItem*> presets;
-    for (ZyXMLItem& preset : folder.GetSubItems("preset"))
+    for (ZyXMLItem& preset : ZyGetPresets(folder))
         presets.push_back(&preset);
-    for (const ZyXMLItem& subfolder : folder.GetSubItems("Directory"))
+    for (const ZyXMLItem& subfolder : ZyGetPresetFolders(folder))
     {
         const auto inner = CollectPresets(subfolder);
         presets.insert(presets.end(), inner.begin(), inner.end());
@@ -115,7 +147,7 @@ std::vector<ZyXMLItem*> CollectPresets(const ZyXMLItem& folder)
 
 ZyXMLItem ZyGetPresetContent(const ZyXMLItem& preset)
 {
-    if (preset.HasAttribute("compressed"))
+    if (preset.HasAttribute(compressionMark))
         return ZyXML::ReadHexText(preset);
     ZyXMLItem content;
     content.CopyFrom(preset);
@@ -139,7 +171,8 @@ bool ZyHoldTheSame(const ZyXMLItem& a, const ZyXMLItem& b)
         return HaveSameChildren(a, b); // The attributes of a list tell of its exchanges.
     if (!a.IsNamed(b.GetName()) || a.GetAttribute("name") != b.GetAttribute("name"))
         return false;
-    return a.HasAttribute("compressed") == b.HasAttribute("compressed") ? AreWrittenAlike(a, b) : AreAlikeInside(a, b);
+    return a.HasAttribute(compressionMark) == b.HasAttribute(compressionMark) ? AreWrittenAlike(a, b)
+                                                                              : AreAlikeInside(a, b);
 }
 
 const ZyXMLItem* ZyFindFolderAgain(const ZyXMLItem& list, const ZyXMLItem& folder)
@@ -171,17 +204,22 @@ ZyXMLItem* ZyFindPresetAgain(const ZyXMLItem& list, const ZyXMLItem& preset)
 int ZyMergePresets(ZyXMLItem& target, const ZyXMLItem& source, int exchangeIndex)
 {
     std::unordered_set<ZyString, ZyNameHash, ZyNameEqual> names;
-    for (const ZyXMLItem& preset : target.GetSubItems("preset"))
-        names.insert(preset.GetAttribute("name"));
+    for (const ZyXMLItem& preset : ZyGetPresets(target))
+        if (const ZyString* const name = preset.FindAttribute("name"))
+            names.insert(*name);
+    const auto isKnown = [&](const ZyXMLItem& preset) {
+        const auto isSame = [&preset](const ZyXMLItem& own) { return ZyHoldTheSame(own, preset); };
+        const ZyString* const name = preset.FindAttribute("name");
+        return name ? names.contains(*name) : std::ranges::any_of(ZyGetPresets(target), isSame);
+    };
 
     int count = 0;
-    for (const ZyXMLItem& preset : source.GetSubItems("preset"))
-        if (!names.contains(preset.GetRequiredAttribute("name")))
+    for (const ZyXMLItem& preset : ZyGetPresets(source))
+        if (!isKnown(preset))
             count += AddMarkedCopy(target, preset, exchangeIndex);
-    for (const ZyXMLItem& folder : source.GetSubItems("Directory"))
+    for (const ZyXMLItem& folder : ZyGetPresetFolders(source))
     {
-        ZyXMLItem* const own =
-            target.FindSubItemWithAttribute("Directory", "Name", folder.GetRequiredAttribute("Name"));
+        ZyXMLItem* const own = ZyFindPresetFolder(target, folder.GetAttribute("Name"));
         count += own ? ZyMergePresets(*own, folder, exchangeIndex) : AddMarkedCopy(target, folder, exchangeIndex);
     }
     return count;

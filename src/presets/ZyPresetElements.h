@@ -2,8 +2,27 @@
 
 #include "io/ZyXMLItem.h"
 
-// A list in memory holds "preset" elements, also inside of "Directory" elements. To keep them small, a preset can hold
-// its own document as compressed text: then it has only the attributes "name" and "compressed".
+// A list holds "preset" elements, also inside of "Directory" elements, which are its folders. To keep them small, a
+// preset can hold its own document as compressed text: then it has only its name, the attribute "compressed", and the
+// index of its exchange.
+
+/// An attribute. Presets of the user's own lack it until they are sent; then it is 0, as for those of an old list. Else
+/// it numbers the exchange that brought the preset. At the list itself it says where the next exchange begins.
+inline constexpr std::u16string_view zyExchangeIndex = u"ExchangeIndex";
+
+bool ZyIsPreset(const ZyXMLItem& item);
+bool ZyIsPresetFolder(const ZyXMLItem& item);
+
+// What lies directly in a folder, as ZyXMLItem::GetSubItems gives it.
+
+inline auto ZyGetPresets(const ZyXMLItem& folder) { return folder.GetSubItems("preset"); }
+inline auto ZyGetPresetFolders(const ZyXMLItem& folder) { return folder.GetSubItems("Directory"); }
+
+ZyXMLItem* ZyFindPresetFolder(const ZyXMLItem& parent, const ZyString& name); ///< Null when there is none.
+ZyXMLItem& ZyAddPresetFolder(ZyXMLItem& parent, const ZyString& name);
+
+/// A preset that has no settings yet, and the attributes of another one. The online exchange takes it as new.
+ZyXMLItem ZyMakeBlankPreset(const ZyXMLItem& replaced);
 
 /// Compresses all presets below the root and returns how many it changed. It stops at a preset without a name and
 /// returns 0.
@@ -32,6 +51,6 @@ const ZyXMLItem* ZyFindFolderAgain(const ZyXMLItem& list, const ZyXMLItem& folde
 ZyXMLItem* ZyFindFolderAgain(ZyXMLItem& list, const ZyXMLItem& folder);
 ZyXMLItem* ZyFindPresetAgain(const ZyXMLItem& list, const ZyXMLItem& preset);
 
-/// Adds the source's presets whose names the target lacks, folder by folder, marked with the index of an exchange.
-/// Returns how many. Throws, half done, where the source has a preset or a folder without a name.
+/// Adds the source's presets that the target lacks, folder by folder, marked with the index of an exchange. Returns how
+/// many. Presets are known by their names; those without one, by what they hold.
 int ZyMergePresets(ZyXMLItem& target, const ZyXMLItem& source, int exchangeIndex);

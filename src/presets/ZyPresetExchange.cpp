@@ -64,7 +64,7 @@ void Send(const ZyPresetExchange& exchange, const ZyWebAddress& page, const ZyXM
         throw GetAccessError();
 }
 
-int GetExchangeIndex(const ZyXMLItem& preset) { return preset.GetAttributeInt("ExchangeIndex", -1); }
+int GetExchangeIndex(const ZyXMLItem& preset) { return preset.GetAttributeInt(zyExchangeIndex, -1); }
 
 /// Where the exchange after this one begins. Throws for a reply that is of no use.
 int GetNextIndex(ZyXMLItem& received)
@@ -73,10 +73,10 @@ int GetNextIndex(ZyXMLItem& received)
     ZyXMLItemTreeIterator items(received);
     while (const ZyXMLItem* const item = items.Next())
     {
-        const bool isPreset = item->IsNamed("preset");
+        const bool isPreset = ZyIsPreset(*item);
         if (isPreset)
             highest = std::max(highest, GetExchangeIndex(*item));
-        const bool lacksName = (isPreset || item->IsNamed("Directory")) && !item->HasAttribute("name");
+        const bool lacksName = (isPreset || ZyIsPresetFolder(*item)) && !item->HasAttribute("name");
         if (lacksName || highest == std::numeric_limits<int>::max())
             throw ZyException(ZyTranslate("The reply of the preset exchange server is damaged."), ZyErrorCode::Data);
     }
@@ -89,9 +89,9 @@ void CopyPresets(ZyXMLItem& target, const ZyXMLItem& source, const std::function
 {
     target.SetAttributes(source.GetAttributes());
     for (const auto& item : source.GetSubItems())
-        if (item->IsNamed("preset") && isWanted(*item))
+        if (ZyIsPreset(*item) && isWanted(*item))
             target.AddSubItem({}).CopyFrom(*item);
-        else if (item->IsNamed("Directory"))
+        else if (ZyIsPresetFolder(*item))
         {
             ZyXMLItem folder(item->GetName());
             CopyPresets(folder, *item, isWanted, keepsEmptyFolders);
@@ -108,7 +108,7 @@ bool AreAllNamed(const ZyXMLItem& presetOrFolder)
 
 bool IsToBeSent(const ZyXMLItem& preset)
 {
-    return !preset.HasAttribute("ExchangeIndex") && !preset.GetAttribute("name").FindNoCase(u"preset") &&
+    return !preset.HasAttribute(zyExchangeIndex) && !preset.GetAttribute("name").FindNoCase(u"preset") &&
            AreAllNamed(preset);
 }
 
@@ -117,16 +117,16 @@ void MarkSent(ZyXMLItem& list, const ZyXMLItem& before)
 {
     for (const ZyXMLItem* const preset : CollectPresets(before))
         if (ZyXMLItem* const sent = IsToBeSent(*preset) ? ZyFindPresetAgain(list, *preset) : nullptr)
-            sent->SetAttribute("ExchangeIndex", "0");
+            sent->SetAttribute(zyExchangeIndex, "0");
 }
 
 int MergeNewPresets(ZyXMLItem& list, const ZyXMLItem& received, int nextIndex)
 {
-    const int first = list.GetAttributeInt("ExchangeIndex");
+    const int first = list.GetAttributeInt(zyExchangeIndex);
     ZyXMLItem news;
     CopyPresets(
         news, received, [first](const ZyXMLItem& preset) { return GetExchangeIndex(preset) >= first; }, true);
-    list.SetAttributeInt("ExchangeIndex", nextIndex);
+    list.SetAttributeInt(zyExchangeIndex, nextIndex);
     return ZyMergePresets(list, news, nextIndex);
 }
 } // namespace

@@ -52,19 +52,6 @@ void ReportDamage(const ZyString& keptPath)
                       ZyErrorCode::Data);
 }
 
-/// The mark of an exchange must stay outside, where the next one looks for it: else it would send the preset back.
-int Compress(ZyXMLItem& list)
-{
-    std::vector<std::pair<ZyXMLItem*, ZyString>> marks;
-    for (ZyXMLItem* const preset : CollectPresets(list))
-        if (const ZyString* const mark = preset->FindAttribute("ExchangeIndex"))
-            marks.emplace_back(preset, *mark);
-    const int count = CompressPresets(list);
-    for (auto& [preset, mark] : marks)
-        preset->SetAttribute("ExchangeIndex", std::move(mark));
-    return count;
-}
-
 const ZyXMLItem& ChangeNothing(ZyXMLItem& list) { return list; }
 } // namespace
 
@@ -79,7 +66,7 @@ ZyXMLItem ZyPresetList::ReadFile() const
     return ZyIsFileMissing(path) ? ZyXMLItem(m_type + "presets") : ZyXML::ReadFile(path);
 }
 
-void ZyPresetList::ImportLegacyList() const
+void ZyPresetList::ImportLegacyPresetList() const
 try
 {
     const ZyString path = GetPath();
@@ -98,20 +85,15 @@ catch (const ZyException&)
     // The old list stays, and the next reading tries again.
 }
 
-ZyXMLItem ZyPresetList::ReadMerged() const
-{
-    ImportLegacyList();
-    return ReadFile();
-}
-
-ZyListedItem ZyPresetList::Read() const { return std::make_shared<ZyXMLItem>(ReadMerged()); }
+ZyListedItem ZyPresetList::Read() const { return std::make_shared<ZyXMLItem>(ReadFile()); }
 
 ZyListedItem ZyPresetList::Open() const
 {
     const auto list = std::make_shared<ZyXMLItem>();
     try
     {
-        *list = ReadMerged();
+        ImportLegacyPresetList();
+        *list = ReadFile();
     }
     catch (const ZyException&)
     {
@@ -119,7 +101,7 @@ ZyListedItem ZyPresetList::Open() const
     }
     try
     {
-        return Compress(*list) > 0 ? Change(ChangeNothing) : list;
+        return CompressPresets(*list) > 0 ? Change(ChangeNothing) : list;
     }
     catch (const ZyException&)
     {
@@ -135,7 +117,7 @@ ZyListedItem ZyPresetList::Change(const std::function<const ZyXMLItem&(ZyXMLItem
             below = &changed;
         if (list.GetName().IsEmpty())
             list.SetName(m_type + "presets");
-        Compress(list);
+        CompressPresets(list);
     };
     const auto saved = std::make_shared<ZyXMLItem>(ZyChangeXMLFile(GetPath(), changeAndCompress, ReportDamage));
     return {saved, below ? below : saved.get()};
@@ -160,11 +142,7 @@ ZyListedItem ZyPresetList::DeletePreset(const ZyXMLItem& preset) const
 
 ZyListedItem ZyPresetList::AddFolder(const ZyXMLItem& parent, const ZyString& name) const
 {
-    return Change([&](ZyXMLItem & list) -> auto& {
-        ZyXMLItem& added = FindFolder(list, parent).AddSubItem("Directory");
-        added.SetAttribute("Name", name);
-        return added;
-    });
+    return Change([&](ZyXMLItem & list) -> auto& { return ZyAddPresetFolder(FindFolder(list, parent), name); });
 }
 
 ZyListedItem ZyPresetList::RenameFolder(const ZyXMLItem& folder, const ZyString& name) const

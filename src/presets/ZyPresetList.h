@@ -23,10 +23,13 @@ public:
     const ZyString& GetType() const { return m_type; }
     ZyString GetPath() const;
 
-    /// The top folder. Only a missing file is empty; any other that cannot be read throws, and stays as it is. A list
-    /// that an old version left one folder higher is merged first, and gets another name.
+    /// Merges the list that an old version left one folder higher into this one, and gives it another name. It waits
+    /// there until this list has a file. For whoever is about to show or load presets.
+    void ImportLegacyPresetList() const;
+    /// The top folder. Only a missing file is empty; any other that cannot be read throws, and stays as it is.
     ZyListedItem Read() const;
-    /// The same for those who go on to change it: it compresses the presets, and sets a damaged file aside.
+    /// For those who go on to change the list: it imports the old one, compresses the presets, and sets a damaged file
+    /// aside.
     ZyListedItem Open() const;
 
     // Each returns, from the list as it was saved, what it made or changed; after deleting, the folder around it.
@@ -49,8 +52,6 @@ public:
 
 private:
     ZyXMLItem ReadFile() const;
-    ZyXMLItem ReadMerged() const;
-    void ImportLegacyList() const;
 
     ZyString m_type;
 };

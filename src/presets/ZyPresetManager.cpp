@@ -12,18 +12,15 @@ static int Wrap(std::int64_t index, std::int64_t count) { return static_cast<int
 
 ZyXMLItem ZyPresetManager::MakePreset(const ZyString& name) const
 {
-    ZyXMLItem preset("preset");
+    ZyXMLItem nothing;
     if (!name.IsEmpty())
-        preset.SetAttribute("name", name);
-    return MakeReplacement(preset);
+        nothing.SetAttribute("name", name);
+    return MakeReplacement(nothing);
 }
 
 ZyXMLItem ZyPresetManager::MakeReplacement(const ZyXMLItem& preset) const
 {
-    ZyXMLItem replacement("preset");
-    replacement.SetAttributes(preset.GetAttributes());
-    replacement.RemoveAttribute("compressed");
-    replacement.RemoveAttribute("ExchangeIndex"); // That was the old one's.
+    ZyXMLItem replacement = ZyMakeBlankPreset(preset);
     m_kind.store(replacement);
     return replacement;
 }
@@ -40,6 +37,7 @@ void ZyPresetManager::Apply(ZyXMLItem settings)
 ZyListedItem ZyPresetManager::ReadQuietly() const
 try
 {
+    m_list.ImportLegacyPresetList();
     return m_list.Read();
 }
 catch (const ZyException&)

@@ -16,8 +16,8 @@ struct Source
 
 Source ChooseSource(const ZyXMLItem& list)
 {
-    const ZyXMLItem* const single = list.FindSubItemWithAttribute("Directory", "Name", "Randomizer");
-    const ZyXMLItem* const multi = list.FindSubItemWithAttribute("Directory", "Name", "Randomizer Multi");
+    const ZyXMLItem* const single = ZyFindPresetFolder(list, "Randomizer");
+    const ZyXMLItem* const multi = ZyFindPresetFolder(list, "Randomizer Multi");
     if (single && ZyRandomSeed::Draw() % 2 == 0)
         return {*single, false};
     if (multi)

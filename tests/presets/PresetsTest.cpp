@@ -250,12 +250,26 @@ TEST_F(Presets, AnOldListIsMergedOnceAndKept)
     const char* const text = R"(<old><preset name="a" value="8"/><preset name="N" value="9"/>
         <Directory Name="f"><preset name="M" value="7"/></Directory></old>)";
     std::ofstream(old) << text;
-    EXPECT_EQ(Describe(), "");
+    EXPECT_EQ(Describe(*list.Open()), "");
     Write(threePresets);
-    EXPECT_EQ(Describe(), "F(C=3 M=7) A=1 B=2 N=9");
+    EXPECT_EQ(Describe(*list.Open()), "F(C=3 M=7) A=1 B=2 N=9");
     EXPECT_EQ(At(list.Open(), 3).GetAttribute("ExchangeIndex"), "0");
     EXPECT_FALSE(exists(old));
     EXPECT_EQ(ReadFile(old.string() + ".imported"), text);
+}
+
+TEST_F(Presets, AnOldListMayHoldPresetsAndFoldersWithoutNames)
+{
+    const std::filesystem::path old = folder.GetPath() / "Testpresets.xml";
+    Write(R"(<preset value="1"/><preset name="A" value="2"/><Directory><preset value="3"/></Directory>)");
+    for (const char* const round : {"first", "again"})
+    {
+        std::ofstream(old) << R"(<old><preset value="1"/><preset value="4"/><preset name="" value="5"/>
+            <preset name="B" value="6"/><Directory><preset value="3"/><preset value="7"/></Directory></old>)";
+        EXPECT_TRUE(manager.StepPreset(1));
+        EXPECT_EQ(Describe(), "=1 A=2 (=3 =7) =4 =5 B=6") << round;
+        EXPECT_FALSE(exists(old));
+    }
 }
 
 TEST_F(Presets, StepsGoAroundAndPastDamage)

@@ -25,7 +25,7 @@ public:
     FolderItem(const ZyXMLItem& element, ZyTreeControlItem* before)
         : ZyTreeControlItem(GetLabel(element), !before || before->IsOpen()), folder(element)
     {
-        for (const ZyXMLItem& inner : element.GetSubItems("Directory"))
+        for (const ZyXMLItem& inner : ZyGetPresetFolders(element))
             AddChild(std::make_unique<FolderItem>(inner, before ? before->FindChild(GetFolderName(inner)) : nullptr));
     }
 

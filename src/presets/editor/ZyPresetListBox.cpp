@@ -1,5 +1,7 @@
 #include "presets/editor/ZyPresetListBox.h"
 
+#include "presets/ZyPresetElements.h"
+
 #include <algorithm>
 
 ZyPresetListBox::ZyPresetListBox(ZyString name, ZyPresetPicture picture)
@@ -23,7 +25,7 @@ void ZyPresetListBox::MakeRows()
     const int current = GetCurrentIndex(), first = GetFirstVisible();
     RemoveAllItems();
     m_presets.clear();
-    for (const ZyXMLItem& preset : m_folder->GetSubItems("preset"))
+    for (const ZyXMLItem& preset : ZyGetPresets(*m_folder))
         if (std::optional<ZyContentData> entry = ZyGetPresetEntry(preset, m_picture, *this))
         {
             m_presets.push_back(&preset);

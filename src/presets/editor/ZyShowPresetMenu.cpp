@@ -4,6 +4,7 @@
 #include "core/files/ZyFile.h"
 #include "core/text/ZyTranslate.h"
 #include "gui/lists/ZyMenu.h"
+#include "presets/ZyPresetElements.h"
 #include "presets/ZyPresetManager.h"
 #include "presets/editor/ZyAskForNewPreset.h"
 #include "richtext/ZyFormatMarkup.h"
@@ -16,6 +17,7 @@ constexpr std::int64_t closeId = -1, editId = -2, addId = -3;
 ZyListedItem ReadExistingList(const ZyPresetList& list)
 try
 {
+    list.ImportLegacyPresetList();
     return ZyFile::Exists(list.GetPath()) ? list.Read() : nullptr;
 }
 catch (const ZyException&)
@@ -49,7 +51,7 @@ bool ZyShowPresetMenu(ZyPresetManager& manager, const ZyPresetPicture& picture, 
 
     ZyMenu menu;
     std::vector<const ZyXMLItem*> presets;
-    for (const ZyXMLItem& preset : top->GetSubItems("preset"))
+    for (const ZyXMLItem& preset : ZyGetPresets(*top))
         if (std::optional<ZyContentData> entry = ZyGetPresetEntry(preset, picture, owner))
         {
             AddPreset(menu, std::move(*entry), std::ssize(presets), picture != nullptr);
