@@ -68,10 +68,12 @@ ZyString ZyDirectoryTreeControl::GetSelectedRelativePath() const
     return GetSelectedDirectoryPath().Mid(ShowsWholeSystem() ? 0 : GetRootPath().GetLength() + 1);
 }
 
-void ZyDirectoryTreeControl::SelectPath(const ZyString& relativePath, ZyNotify notify)
+void ZyDirectoryTreeControl::SelectPath(const ZyString& path, ZyNotify notify)
 {
+    const ZyString wanted = Normalize(path);
+    const ZyString below = Reaches(wanted) ? wanted.Mid(GetRootPath().GetLength()) : ZyString();
     ZyDirectoryTreeDynamic* folder = &GetRootFolder();
-    for (const ZyString& name : Normalize("/" + relativePath).Mid(1).SplitByChar(u'/'))
+    for (const ZyString& name : below.SplitByChar(u'/'))
     {
         ZyDirectoryTreeDynamic* inner = folder->FindFolder(name);
         if (!inner)
@@ -89,9 +91,10 @@ void ZyDirectoryTreeControl::Select(ZyTreeControlItem& item, ZyNotify notify)
     MakeItemVisible(item);
 }
 
-void ZyDirectoryTreeControl::SelectAbsolutePath(const ZyString& path)
+/// Also tells of it when the folder was selected before, under another name.
+void ZyDirectoryTreeControl::ShowChangedFolder(const ZyString& path)
 {
-    SelectPath(Reaches(path) ? path.Mid(GetRootPath().GetLength()) : ZyString());
+    SelectPath(path);
     OnSelectionChanged.Post({this});
 }
 
@@ -106,7 +109,7 @@ void ZyDirectoryTreeControl::CreateSubdirectory()
     const ZyString path = ZyFile::CombinePath(parent, *name);
     ZyFilePrompts::TryChange(*this, [&] { ZyFile::CreatePath(path); });
     GetSelectedFolder().ForgetChildren();
-    SelectAbsolutePath(path);
+    ShowChangedFolder(path);
 }
 
 bool ZyDirectoryTreeControl::RefuseRoot(const char* message)
@@ -138,7 +141,7 @@ void ZyDirectoryTreeControl::ShowRenamed(ZyDirectoryTreeDynamic& folder, const Z
         folder.SetName(ZyFile::GetFileName(newPath));
     else
         RemoveFolder(folder);
-    SelectAbsolutePath(newPath);
+    ShowChangedFolder(newPath);
 }
 
 void ZyDirectoryTreeControl::DeleteSelectedDirectory()

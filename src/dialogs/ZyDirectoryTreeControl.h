@@ -23,10 +23,10 @@ public:
     bool Reaches(const ZyString& absolutePath) const; ///< It is the root, or lies below it.
 
     ZyString GetSelectedDirectoryPath() const { return GetSelectedFolder().GetPath(); }
-    /// From the root on, which is the empty text. In a tree of the whole system it is the absolute path.
+    /// To be shown: from the root on, which is the empty text. In a tree of the whole system it is the absolute path.
     ZyString GetSelectedRelativePath() const;
-    /// Selects and shows the deepest existing folder on a path from the root on.
-    void SelectPath(const ZyString& relativePath, ZyNotify notify = ZyNotify::No);
+    /// Selects and shows the deepest existing folder on the way to an absolute path; the root for one out of reach.
+    void SelectPath(const ZyString& path, ZyNotify notify = ZyNotify::No);
 
     // These ask the user, change the disk, and tell why when that fails. The root is neither renamed nor deleted.
 
@@ -46,10 +46,12 @@ protected:
     void PaintItem(ZyDrawer& drawer, const ZyRect& row, ZyTreeControlItem& item) override;
 
 private:
+    using ZyTreeControl::ResetRoot, ZyTreeControl::SetRoot; // All items are folders or files.
+
     ZyDirectoryTreeDynamic& GetRootFolder() const { return static_cast<ZyDirectoryTreeDynamic&>(*GetRoot()); }
     ZyDirectoryTreeDynamic& GetSelectedFolder() const; ///< The root while nothing is selected.
     void Select(ZyTreeControlItem& item, ZyNotify notify);
-    void SelectAbsolutePath(const ZyString& path);
+    void ShowChangedFolder(const ZyString& path);
     void GoToRoot(const ZyString& path);
     void ShowRenamed(ZyDirectoryTreeDynamic& folder, const ZyString& newPath);
     void RemoveFolder(ZyDirectoryTreeDynamic& folder);

@@ -172,16 +172,11 @@ void ZyFileDialog::ShowFilterMenu()
 
 void ZyFileDialog::GoToFolder(const ZyString& path, bool keep)
 {
-    if (m_selector.GetTree().GetRootPath() != m_firstRoot)
+    if (!m_selector.GetTree().Reaches(path))
         m_selector.GetTree().SetRootPath(m_firstRoot);
     m_selector.SetFolder(path);
     m_keepsFolder = keep;
     ShowCurrentFolder();
-}
-
-ZyString ZyFileDialog::GetFolderFromFirstRoot() const
-{
-    return IsUnlimited() ? m_selector.GetSelectedDirectoryPath() : GetFolder();
 }
 
 /// A dialog without limits goes anywhere, whichever root its tree has just now.
@@ -198,14 +193,8 @@ bool ZyFileDialog::MayEnter(const ZyString& folder) const
 
 void ZyFileDialog::GoToTypedFolder()
 {
-    const ZyDirectoryTreeControl& tree = m_selector.GetTree();
-    const ZyString path = FollowTypedPath(tree.GetRootPath(), m_pathEdit.GetText());
-    if (!MayEnter(path))
-        return ZyFilePrompts::TellFolderIsInaccessible(*this);
-    if (!tree.Reaches(path))
-        return GoToFolder(path);
-    m_selector.SetFolder(path.Mid(tree.GetRootPath().GetLength()));
-    ShowCurrentFolder();
+    const ZyString path = FollowTypedPath(m_selector.GetTree().GetRootPath(), m_pathEdit.GetText());
+    MayEnter(path) ? GoToFolder(path) : ZyFilePrompts::TellFolderIsInaccessible(*this);
 }
 
 void ZyFileDialog::ShowCurrentFolder() { m_pathEdit.SetText(GetFolder()); }
@@ -277,14 +266,20 @@ bool ZyFileDialog::StoreState(ZyXMLItem& state) const
     m_customPanel->StoreState(state.GetOrAddSubItem("Custom"));
     if (m_request.filters.size() > 1)
         state.SetAttributeInt("filterindex", static_cast<std::int64_t>(m_filterIndex));
-    state.SetAttribute("Path", GetFolderFromFirstRoot());
+    state.SetAttribute("Path", IsUnlimited() ? m_selector.GetSelectedDirectoryPath() : GetFolder());
     state.SetAttribute("FileName", GetFileName());
     return true;
 }
 
+/// It never leads out of the root.
+ZyString ZyFileDialog::GetStoredFolder(const ZyString& path) const
+{
+    return ZyFile::GetAbsolutePath(ZyFile::CombinePath(m_firstRoot, ZyFile::CombinePath("/", path)));
+}
+
 void ZyFileDialog::LoadState(const ZyXMLItem& state)
 {
-    const ZyString folder = GetFolderFromFirstRoot(), fileName = GetFileName();
+    const ZyString folder = m_selector.GetSelectedDirectoryPath(), fileName = GetFileName();
     ZyDialogWindow::LoadState(state);
     const auto filterIndex = static_cast<std::size_t>(state.GetAttributeInt("filterindex", -1));
     if (filterIndex < m_request.filters.size() && filterIndex != m_filterIndex)
@@ -293,8 +288,9 @@ void ZyFileDialog::LoadState(const ZyXMLItem& state)
         m_selector.LoadState(*selector);
     if (const ZyXMLItem* custom = state.FindSubItem("Custom"))
         m_customPanel->LoadState(*custom);
-    if (const ZyString wanted = m_keepsFolder ? folder : state.GetAttribute("Path", folder);
-        wanted != GetFolderFromFirstRoot())
+    const ZyString* const path = state.FindAttribute("Path");
+    if (const ZyString wanted = path && !m_keepsFolder ? GetStoredFolder(*path) : folder;
+        wanted != m_selector.GetSelectedDirectoryPath())
         GoToFolder(wanted, m_keepsFolder);
     ShowCurrentFolder();
     SetFileName(m_keepsFileName ? fileName : state.GetAttribute("FileName", fileName), m_keepsFileName);

@@ -34,11 +34,11 @@ public:
     ZyString GetSelectedPath() const;
     /// For saving, without blanks around what was typed, and with a filter's only extension where that is missing.
     ZyString GetFileName() const;
-    ZyString GetFolder() const { return m_selector.GetFolder(); }
+    ZyString GetFolder() const { return m_selector.GetFolder(); } ///< As the user reads it, from the root on.
 
     // The stored state replaces what these two have set before the dialog opens, unless it is to be kept.
 
-    /// From the root on; absolute where there is none. An unknown path leads to its deepest existing folder.
+    /// An absolute path. An unknown one leads to its deepest existing folder.
     void GoToFolder(const ZyString& path, bool keep = false);
     void SetFileName(const ZyString& name, bool keep = false);
 
@@ -66,7 +66,7 @@ private:
     bool IsUnlimited() const { return m_firstRoot == "/"; }
     bool MayEnter(const ZyString& folder) const;
     ZyString FollowTypedPath(const ZyString& folder, const ZyString& typed) const;
-    ZyString GetFolderFromFirstRoot() const;
+    ZyString GetStoredFolder(const ZyString& path) const;
     void GoToTypedFolder();
     void ShowCurrentFolder();
     void ShowFileName(const ZyString& name);

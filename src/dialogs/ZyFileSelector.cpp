@@ -133,9 +133,9 @@ ZyString ZyFileSelector::GetFolder() const { return m_tree.GetSelectedRelativePa
 
 ZyString ZyFileSelector::GetSelectedItemText() const { return m_list.GetSelectedFileName(); }
 
-void ZyFileSelector::SetFolder(const ZyString& relativePath, const ZyString& fileToSelect)
+void ZyFileSelector::SetFolder(const ZyString& path, const ZyString& fileToSelect)
 {
-    m_tree.SelectPath(relativePath);
+    m_tree.SelectPath(path);
     UpdateFileList(fileToSelect);
 }
 

@@ -32,11 +32,11 @@ public:
     ZyFileListBox& GetList() const { return m_list; }
 
     ZyString GetSelectedDirectoryPath() const;
-    ZyString GetFolder() const;           ///< From the tree's root on.
+    ZyString GetFolder() const;           ///< To be shown: from the tree's root on.
     ZyString GetSelectedItemText() const; ///< The current file's name; empty without one.
 
     // None of these tells of its change.
-    void SetFolder(const ZyString& relativePath, const ZyString& fileToSelect = {});
+    void SetFolder(const ZyString& path, const ZyString& fileToSelect = {});
     void SetFilter(ZyNamedStringListArray filters); ///< The current file stays, if they admit it.
     void UpdateFileList(const ZyString& fileToSelect = {});
     void SelectFile(const ZyString& name);

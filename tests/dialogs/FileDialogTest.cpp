@@ -260,7 +260,7 @@ GUI_TEST(FileDialog, GoesToTypedFoldersInsideItsRoot)
         ui.GoTo(typed);
         EXPECT_EQ(ui.dialog->GetFolder(), "Mixes/old") << typed;
     }
-    ui.GetTree().SelectPath("locked", ZyNotify::Yes);
+    ui.GetTree().SelectPath(ui.GetPath("locked"), ZyNotify::Yes);
     ui.Settle();
     EXPECT_EQ(ui.GetRows(), "");
     EXPECT_FALSE(ui.GetList().IsEnabled());
@@ -454,7 +454,7 @@ GUI_TEST(FileDialog, DeletesFoldersButNeitherItsRootNorWhatLinksLeadTo)
     EXPECT_TRUE(ui.Has("mixes/c.wav"));
     EXPECT_TRUE(ui.Has("../outside/e.wav"));
 
-    ui.GetTree().SelectPath("locked");
+    ui.GetTree().SelectPath(ui.GetPath("locked"));
     ui.ExpectBox("Are you sure", true);
     ui.ExpectBox("Could not remove directory");
     ui.Push(ui.GetTree(), "delete");
@@ -474,6 +474,9 @@ GUI_TEST(FileDialog, ReopensWhereItWasLeftEvenBelowAnotherRoot)
     ui.GetTree().SetRootPath(ui.GetPath("Mixes"), ZyNotify::Yes);
     ui.GoTo("old");
     ui.Fill("filename", "take");
+    ZyXMLItem state;
+    ui.dialog->StoreState(state);
+    EXPECT_EQ(state.GetAttribute("Path"), ui.GetPath("Mixes/old"));
     ui.Push(*ui.dialog, "cancel");
 
     ui.Open(true, {audio, waves}, false);
@@ -495,10 +498,12 @@ GUI_TEST(FileDialog, StoredStateYieldsToWhatIsKeptAndMayBeDamaged)
             ZyXMLItem state("state");
             state.SetAttributes({{"Path", "../mixes"}, {"FileName", "c.wav"}, {"filterindex", filterIndex}});
             ZyFileDialog dialog({"Files", false, "Files", {waves, audio}, ui.GetPath("")});
-            dialog.GoToFolder("Mixes", keep);
+            dialog.GoToFolder(ui.GetPath("Mixes"), keep);
             dialog.SetFileName("b.wav", keep);
             dialog.LoadState(state);
             EXPECT_EQ(dialog.GetSelectedPath(), ui.GetPath(keep ? "Mixes/b.wav" : "mixes/c.wav"));
+            dialog.StoreState(state);
+            EXPECT_EQ(state.GetAttribute("Path"), keep ? "Mixes" : "mixes");
         }
 }
 
@@ -568,7 +573,7 @@ GUI_TEST(FileDialog, OwnerMayGoWhileItAsksToDelete)
     auto editor = std::make_unique<ZyWindow>("editor");
     editor->ShowModeless(nullptr);
     ui.WhenModal([&](ZyWindow& dialog) {
-        static_cast<ZyFileDialog&>(dialog).GoToFolder("Mixes");
+        static_cast<ZyFileDialog&>(dialog).GoToFolder(ui.GetPath("Mixes"));
         ui.WhenModal([&](ZyWindow&) { editor = nullptr; });
         ui.Push(FindControl(dialog, "DirectoryTree"), "delete");
     });

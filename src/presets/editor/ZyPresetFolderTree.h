@@ -15,5 +15,7 @@ public:
     ZyListedItem GetSelectedFolder() const;
 
 private:
+    using ZyTreeControl::ResetRoot, ZyTreeControl::SetRoot; // All items are folders of the list.
+
     ZyListedItem m_list;
 };
