@@ -30,7 +30,8 @@ Crossing Cross(std::int64_t radius, std::int64_t column)
 {
     const float exact = std::sqrt(float(radius * radius - column * column));
     const std::int64_t outer = std::int64_t(exact + 1.0f);
-    return {outer, static_cast<std::uint8_t>(255.0f - std::abs(float(outer) - exact) * 255.0f)};
+    const float gap = std::min(std::abs(float(outer) - exact), 1.0f); // Of huge circles, floats know only even rows.
+    return {outer, static_cast<std::uint8_t>(255.0f - gap * 255.0f)};
 }
 
 /// The first column at which the arc that began at the top has reached the diagonal.

@@ -103,15 +103,16 @@ ZyRect GetTile(const Profile& profile, std::size_t column, int x)
 }
 
 /// All columns of a tile at once.
-using Floats = float __attribute__((vector_size(tileWidth * sizeof(float)), aligned(4), may_alias));
+using Floats = float __attribute__((vector_size(tileWidth * sizeof(float))));
 using Integers = int __attribute__((vector_size(tileWidth * sizeof(int))));
 
 ZY_MULTIVERSION void Cover(const Profile& profile, std::size_t column, const ZyRect& tile, TileRow* coverage)
 {
-    const Floats upper = *reinterpret_cast<const Floats*>(&profile.upper[column + 1]);
-    const Floats lower = *reinterpret_cast<const Floats*>(&profile.lower[column + 1]);
-    const Floats above = *reinterpret_cast<const Floats*>(&profile.fallAbove[column]);
-    const Floats below = *reinterpret_cast<const Floats*>(&profile.fallBelow[column]);
+    Floats upper, lower, above, below;
+    std::memcpy(&upper, &profile.upper[column + 1], sizeof upper);
+    std::memcpy(&lower, &profile.lower[column + 1], sizeof lower);
+    std::memcpy(&above, &profile.fallAbove[column], sizeof above);
+    std::memcpy(&below, &profile.fallBelow[column], sizeof below);
     // Where single lines meet they both paint, and on a flat curve that is everywhere.
     const Floats overlap = above < below ? above * above : below * below;
     for (int y = tile.y1, last = tile.y2; y <= last; ++y)
