@@ -1,17 +1,15 @@
 #pragma once
 
-#include "core/text/ZyString.h"
-
 struct ZyMemoryFunctions;
 class ZyModule;
 class ZySynchronizer;
 
-/// What another module of this framework hands over when it has loaded this one. It must outlive this one.
+/// What another module of this framework hands over when it has loaded this one. It must outlive this one. Behind the
+/// lock may follow the name by which it loaded this library, which nobody needs.
 struct ZyLibraryArguments
 {
     const ZyMemoryFunctions* memoryFunctions;
     ZySynchronizer* lock;
-    ZyString name; ///< By which it loaded this library.
 };
 
 /// Creates and deletes the library object. Any thread but the GUI thread.

@@ -70,7 +70,7 @@ TEST(Library, HandsItsObjectToAnotherModuleAndKeepsItsOwnLockOnceInUse)
     const ZyMemoryFunctions foreign{[](std::size_t) -> void* { throw ZyException("foreign"); }, own.release,
                                     own.reallocate, own.firstHook, own.secondHook};
     const ZyInstanceHold hold;
-    ZyModule* module = ZyLibrary::ShakeHands({&foreign, &foreignLock, "loaded"});
+    ZyModule* module = ZyLibrary::ShakeHands({&foreign, &foreignLock});
     EXPECT_EQ(module, ZyLibrary::GetModule());
     EXPECT_EQ(zyMemoryFunctions.allocate, own.allocate);
     EXPECT_EQ(module->Command("zyregisterallplugins", nullptr), 0);
@@ -88,7 +88,7 @@ TEST(Library, HandsItsObjectToAnotherModuleAndKeepsItsOwnLockOnceInUse)
     };
     ZyLock lock;
     const ZyMemoryFunctions foreign{allocate, std::free, ZyReallocate, [] {}, [] {}};
-    const bool isShared = ZyLibrary::ShakeHands({&foreign, &lock, "loaded"}) != nullptr;
+    const bool isShared = ZyLibrary::ShakeHands({&foreign, &lock}) != nullptr;
     ZyReallocate(ZyReallocate(nullptr, 8), 0);
     const ZyGlobalLock held;
     int result = 0;

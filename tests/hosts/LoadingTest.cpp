@@ -196,7 +196,7 @@ TEST(Loading, OtherModulesGetTheLibraryObjectToo)
     ZyLock lock;
     const ZyPluginLibrary library(ZY_BUNDLE);
     auto* const initialize = library.Find<ZyModule*(const ZyLibraryArguments&)>("ZyLibraryDLLInitialize");
-    const ZyLibraryArguments arguments{&zyMemoryFunctions, &lock, "ZyQuorlith"};
+    const ZyLibraryArguments arguments{&zyMemoryFunctions, &lock};
     ZyModule* const module = initialize(arguments);
     EXPECT_NE(module, nullptr);
     UseBothFormats(library);
