@@ -4,6 +4,7 @@
 #include "gui/base/windows/ZyWindowSystem.h"
 #include "gui/edits/ZyEdit.h"
 #include "gui/values/ZyKnob.h"
+#include "platform/RealDesktop.h"
 #include "platform/ZyGuiThread.h"
 
 namespace
@@ -161,6 +162,26 @@ TEST_P(ValuesScene, ValuesAreTypedAndChosen)
     Click("Families");
     Click("FamiliesMenu/12");
     Expect("Families Saw 3");
+}
+
+struct ValuesOnDisplay : ValuesScene
+{};
+INSTANTIATE_TEST_SUITE_P(On, ValuesOnDisplay, testing::Values("Xvfb"));
+
+TEST_P(ValuesOnDisplay, DragEndsAndFreesThePointerThoughAnotherProgramTookTheFocus)
+{
+    const ZyRect slider = GetPlace("Slider");
+    m_hands->Move(Find("Slider"));
+    m_hands->Press();
+    OtherProgram other;
+    const auto window = other.CreateWindow(other.root, 0, 0, XCB_EVENT_MASK_BUTTON_PRESS);
+    other.Synchronize();
+    WaitUntil([this] { return !m_window->IsActive(); });
+    m_hands->Move({slider.x2 + 50, slider.y1});
+    m_hands->Release();
+    Expect("Slider 100.0%");
+    ASSERT_TRUE(RunCommand("xdotool mousemove --window " + std::to_string(window) + " 150 100 click 1"));
+    EXPECT_NE(other.WaitFor(XCB_BUTTON_PRESS), nullptr);
 }
 
 SCENES_OF_PAGE(Messages);

@@ -86,7 +86,7 @@ TEST_F(FormatRules, EveryParameterIsSound)
             const std::u16string text = GetText(info.id, value);
             std::u16string withComma = text;
             std::ranges::replace(withComma, u'.', u',');
-            for (std::u16string typed : {text, withComma})
+            for (std::u16string typed : {text, withComma, u' ' + text + u' '})
             {
                 double parsed = -1;
                 EXPECT_EQ(controller->getParamValueByString(info.id, typed.data(), parsed), kResultOk);

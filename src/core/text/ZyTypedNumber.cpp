@@ -9,11 +9,14 @@
 
 namespace
 {
+/// Texts from documents and web pages bring blanks that keep a number and its unit on one line.
+bool IsBlank(char16_t character) { return ZyIsBlank(character) || character == u'\u00A0' || character == u'\u202F'; }
+
 std::u16string_view Trim(std::u16string_view text)
 {
-    while (!text.empty() && ZyIsBlank(text.front()))
+    while (!text.empty() && IsBlank(text.front()))
         text.remove_prefix(1);
-    while (!text.empty() && ZyIsBlank(text.back()))
+    while (!text.empty() && IsBlank(text.back()))
         text.remove_suffix(1);
     return text;
 }
@@ -21,14 +24,14 @@ std::u16string_view Trim(std::u16string_view text)
 std::u16string RemoveBlanks(std::u16string_view text)
 {
     std::u16string rest(text);
-    std::erase_if(rest, ZyIsBlank);
+    std::erase_if(rest, IsBlank);
     return rest;
 }
 
 /// Takes a number off the front. Blanks may stand behind its sign, where they fill it up to a width.
 std::optional<long double> TakeNumber(std::u16string_view& text, std::chars_format format = std::chars_format::general)
 {
-    const bool isNegative = text.starts_with(u'-');
+    const bool isNegative = text.starts_with(u'-') || text.starts_with(u'−');
     if (isNegative || text.starts_with(u'+'))
         text = Trim(text.substr(1));
     std::string digits;

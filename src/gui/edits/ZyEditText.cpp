@@ -99,6 +99,8 @@ void ZyEditText::SelectWordAtCaret()
 bool ZyEditText::Type(const ZyString& text)
 {
     std::u16string accepted(text);
+    if (m_filter != ZyCharFilter::AllFilter) // It knows only the keyboard's minus, and a number must not lose its sign.
+        std::ranges::replace(accepted, u'−', u'-');
     std::erase_if(accepted, [this](char16_t character) { return !Accepts(m_filter, character); });
     return Insert(std::move(accepted));
 }

@@ -479,7 +479,7 @@ tresult PLUGIN_API ZyAudioPluginVST3Adapter::getParamValueByString(ParamID id, T
     if (!text || !IsKnown(id))
         return kInvalidArgument;
     return ZyVst3Guard("ZyAudioPluginVST3Adapter::getParamValueByString", [&]() -> tresult {
-        const ZyString given(text);
+        const ZyString given = ZyString(text).Trim();
         if (id == bypassID)
         {
             if (given != "On" && given != "Off")

@@ -274,9 +274,13 @@ GUI_TEST(Edit, PasteIsFilteredAndLimited)
         int limit;
         const char *clipboard, *result;
     } cases[] = {
-        {ZyCharFilter::AllFilter, -1, "a\tb\nc", "1a b c4"}, {ZyCharFilter::IntegerFilter, -1, "-7.5 dB", "1-754"},
-        {ZyCharFilter::AllFilter, 5, "abcdef", "1abc4"},     {ZyCharFilter::AllFilter, 4, "a😀", "1a4"},
-        {ZyCharFilter::AllFilter, -1, "", "1234"},           {ZyCharFilter::FloatFilter, -1, "loud", "1234"},
+        {ZyCharFilter::AllFilter, -1, "a\tb\nc", "1a b c4"},
+        {ZyCharFilter::IntegerFilter, -1, "-7.5 dB", "1-754"},
+        {ZyCharFilter::AllFilter, 5, "abcdef", "1abc4"},
+        {ZyCharFilter::AllFilter, 4, "a😀", "1a4"},
+        {ZyCharFilter::AllFilter, -1, "", "1234"},
+        {ZyCharFilter::FloatFilter, -1, "loud", "1234"},
+        {ZyCharFilter::FloatFilter, -1, "−6,5 dB", "1-6,54"},
     };
     for (const auto& [filter, limit, clipboard, result] : cases)
     {

@@ -40,7 +40,8 @@ std::vector<Kind> MakeOneOfEachKind()
         {{"1.5k", "1500 Hz"}, {"12,3 kHz", "12.3 kHz"}, {"12.3KHZ", "12.3 kHz"}, {"1e3", "1000 Hz"}});
     add(std::make_unique<ZyValueFrequencyLinear>(), "12.3 kHz", "12300");
     add(std::make_unique<ZyValueFrequencyLog>(), "50.5 Hz", "50.5", {{"1 kHz", "1000 Hz"}});
-    add(std::make_unique<ZyValueVolume>(), "-6.50 dB", "-6.5", {{"SILENCE", "silence"}, {"-20", "-20.0 dB"}});
+    add(std::make_unique<ZyValueVolume>(), "-6.50 dB", "-6.5",
+        {{"SILENCE", "silence"}, {"-20", "-20.0 dB"}, {"−20,0\u00A0dB", "-20.0 dB"}});
     add(std::make_unique<ZyValuePan>(), "30% left", "-30",
         {{"center", "center"}, {"12 right", "12% right"}, {"7 %", "7% right"}, {"50%LEFT", "50% left"}});
     add(std::make_unique<ZyValuePitch>(), "+1.50", "1.5");
@@ -57,7 +58,7 @@ std::vector<Kind> MakeOneOfEachKind()
     add(MakeNumber<double>("{0.0} Hz"), "120 Hz", "120");
     add(MakeNumber<float>(), "1.5000", "1.5");
     add(MakeNumber<std::int16_t>("Band {0} of 9"), "Band 7 of 9", "7", {{"band 8", "Band 8 of 9"}});
-    add(MakeNumber<std::int32_t>("{0+} st"), "+7 st", "7", {{"- 3 ST", "-3 st"}});
+    add(MakeNumber<std::int32_t>("{0+} st"), "+7 st", "7", {{"- 3 ST", "-3 st"}, {"\u202F−3\u202Fst\u00A0", "-3 st"}});
     add(MakeNumber<std::int32_t>("#{0x;02}"), "#1F", "1f");
     add(MakeNumber<std::int64_t>(), "-42", "-42");
     add(std::make_unique<ZyValueList>(0, ZyStringList{"Linear", "Log"}), "Log", "log");
