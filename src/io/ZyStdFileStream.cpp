@@ -86,13 +86,16 @@ void ZyStdFileStream::ThrowWriteError() const
 
 void ZyStdFileStream::Write(std::span<const std::byte> data)
 {
-    if (std::fwrite(data.data(), 1, data.size(), GetFile()) < data.size())
+    std::FILE* const file = GetFile();
+    // Nothing may be at no address, which the library doesn't take.
+    if (!data.empty() && std::fwrite(data.data(), 1, data.size(), file) < data.size())
         ThrowWriteError();
 }
 
 std::size_t ZyStdFileStream::Read(std::span<std::byte> buffer)
 {
-    const std::size_t count = std::fread(buffer.data(), 1, buffer.size(), GetFile());
+    std::FILE* const file = GetFile();
+    const std::size_t count = buffer.empty() ? 0 : std::fread(buffer.data(), 1, buffer.size(), file);
     if (count < buffer.size() && std::ferror(m_file))
         throw MakeException("Error reading from file \"{0}\".", m_path, ZyErrorCode::Data);
     return count;
