@@ -118,7 +118,7 @@ protected:
     virtual bool PreviewEvent(ZyControl* /*child*/, ZySystemEvent&) { return false; }
     /// The keys have moved the focus to a control somewhere inside this one, which may be out of sight.
     virtual void Reveal(const ZyControl& /*inner*/) {}
-    /// What nobody in the window wanted, after ZyWindow::AddListener.
+    /// What nobody in the window wanted, after ZyWindow::AddListener. The focus control also hears of WindowFocus.
     virtual bool OnWindowEvent(ZySystemEvent&) { return false; }
     ZyMouseEvent ToMouseEvent(const ZySystemEvent& event) const;
     static ZyKeyEvent ToKeyEvent(const ZySystemEvent& event) { return {{event.modifiers}, event.key}; }

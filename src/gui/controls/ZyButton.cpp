@@ -180,15 +180,11 @@ void ZyButton::OnJoinWindow()
 
 bool ZyButton::OnWindowEvent(ZySystemEvent& event)
 {
-    if (!m_isDefault)
-        return false;
-    if (event.type == ZySystemEvent::KeyDown)
-        return OnKeyDown(ToKeyEvent(event));
-    if (event.type == ZySystemEvent::KeyUp)
-        return OnKeyUp(ToKeyEvent(event));
     if (event.type == ZySystemEvent::WindowFocus && !event.gained)
         LetGo(m_isPressedByKey, false);
-    return false;
+    if (m_isDefault && event.type == ZySystemEvent::KeyDown)
+        return OnKeyDown(ToKeyEvent(event));
+    return m_isDefault && event.type == ZySystemEvent::KeyUp && OnKeyUp(ToKeyEvent(event));
 }
 
 // Switching.

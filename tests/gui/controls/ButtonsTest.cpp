@@ -210,6 +210,18 @@ GUI_TEST(RepeaterButton, IgnoresTheKeyboardsOwnRepeatAndStopsWhenDisabled)
     EXPECT_FALSE(button.IsDown());
 }
 
+GUI_TEST(RepeaterButton, StopsWhenAnotherProgramGetsTheKeyboard)
+{
+    TestDesktop ui;
+    auto& button = ui.Show<ZyRepeaterButton>("more", "More");
+    const Counter clicks(button.OnClick);
+    ui.desktop->PressKey(ZyKeyEnter);
+    ui.window.OfferEvent({ZyNativeEvent::Type::Focus});
+    ui.Advance(1s);
+    EXPECT_EQ(clicks.count, 1);
+    EXPECT_FALSE(button.IsDown());
+}
+
 GUI_TEST(StaticSwitchButton, FlipsOnThePressAndDimsAtOnce)
 {
     TestDesktop ui;
