@@ -1,5 +1,6 @@
 #include "colors/ZyColorButton.h"
 
+#include "colors/ZyColorAttributes.h"
 #include "colors/ZyColorEditor.h"
 #include "core/text/ZyTranslate.h"
 #include "dialogs/ZyDialogWindow.h"
@@ -62,7 +63,7 @@ void ZyColorButton::Paint(ZyDrawer& drawer)
 
 void ZyColorButton::LoadFromXml(const ZyXMLItem& item)
 {
-    SetColor(ReadColor(item, "color", GetColor()));
+    SetColor(ReadColor(item, ZyColorAttributes().color, GetColor()));
     ZyButton::LoadFromXml(item);
 }
 

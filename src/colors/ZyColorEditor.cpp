@@ -1,5 +1,6 @@
 #include "colors/ZyColorEditor.h"
 
+#include "colors/ZyColorAttributes.h"
 #include "colors/ZyColorBands.h"
 #include "colors/ZyColorButton.h"
 #include "core/ZyException.h"
@@ -231,7 +232,7 @@ void ZyColorEditor::Paint(ZyDrawer& drawer)
 
 void ZyColorEditor::LoadFromXml(const ZyXMLItem& item)
 {
-    SetColor(ReadColor(item, "color", GetColor()));
+    SetColor(ReadColor(item, ZyColorAttributes().color, GetColor()));
     ZyPanel::LoadFromXml(item);
 }
 

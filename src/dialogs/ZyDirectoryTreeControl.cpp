@@ -5,6 +5,7 @@
 #include "dialogs/ZyFileIcon.h"
 #include "dialogs/ZyFilePrompts.h"
 #include "dialogs/ZyMessageDialogWindow.h"
+#include "gui/lists/ZyListAttributes.h"
 #include "gui/lists/ZyMenu.h"
 #include "io/ZyXMLItem.h"
 #include "richtext/ZyFormatMarkup.h"
@@ -199,7 +200,7 @@ int ZyDirectoryTreeControl::GetItemHeight() const
 void ZyDirectoryTreeControl::LoadFromXml(const ZyXMLItem& item)
 {
     ZyItemView::LoadFromXml(item);
-    SetShowRoot(item.GetAttributeBool("showroot", true));
+    SetShowRoot(item.GetAttributeBool(ZyTreeAttributes().showsRoot, true));
 }
 
 void ZyDirectoryTreeControl::PaintItem(ZyDrawer& drawer, const ZyRect& row, ZyTreeControlItem& item)

@@ -3,6 +3,7 @@
 #include "core/files/ZyFile.h"
 #include "dialogs/ZyFileIcon.h"
 #include "dialogs/ZyFilePrompts.h"
+#include "gui/lists/ZyListAttributes.h"
 #include "io/ZyXMLItem.h"
 
 #include <algorithm>
@@ -146,7 +147,7 @@ int ZyFileListBox::GetItemHeight() const
 void ZyFileListBox::LoadFromXml(const ZyXMLItem& item)
 {
     LoadAttributes(item);
-    SetCurrentIndex(item.GetAttributeInt("selected", GetCurrentIndex()));
+    SetCurrentIndex(item.GetAttributeInt(ZyListBoxAttributes().current, GetCurrentIndex()));
 }
 
 void ZyFileListBox::PaintItemContent(ZyDrawer& drawer, const ZyRect& rect, int index)

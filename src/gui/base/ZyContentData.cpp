@@ -5,6 +5,7 @@
 #include "drawing/ZyFont.h"
 #include "drawing/ZyTextLayouter.h"
 #include "gui/base/ZyAxis.h"
+#include "gui/base/ZyControlAttributes.h"
 #include "io/ZyXMLItem.h"
 #include "richtext/ZySTML.h"
 
@@ -25,7 +26,7 @@ ZySTML ParseAsFarAsPossible(const ZyString& markup, bool isSingleLine)
 }
 
 template <typename Length>
-void ReadLength(const ZyXMLItem& item, const char* name, Length& length)
+void ReadLength(const ZyXMLItem& item, const ZyString& name, Length& length)
 {
     if (const ZyString* text = item.FindAttribute(name))
         length = static_cast<std::int16_t>(text->ParseInteger());
@@ -109,24 +110,25 @@ ZyContentData& ZyContentData::SetBorders(ZySize borders)
 
 void ZyContentData::LoadFromXml(const ZyXMLItem& item)
 {
-    if (const ZyString* markup = item.FindAttribute("stml"))
+    constexpr ZyContentAttributes attributes;
+    if (const ZyString* markup = item.FindAttribute(attributes.markup))
         SetSTML(ParseAsFarAsPossible(*markup, m_textPlacement & ZyTextSingleLine));
     else
     {
-        if (const ZyString* text = item.FindAttribute("text"))
+        if (const ZyString* text = item.FindAttribute(attributes.text))
             SetText(*text);
-        if (const ZyString* icon = item.FindAttribute("icon"))
+        if (const ZyString* icon = item.FindAttribute(attributes.icon))
             SetImage(zyStdIconNames.Parse<ZyStdIcon>(*icon));
-        else if (const ZyString* bitmap = item.FindAttribute("bitmap"))
+        else if (const ZyString* bitmap = item.FindAttribute(attributes.bitmap))
             SetImage(zyStdBitmapNames.Parse<ZyStdBitmap>(*bitmap));
     }
-    if (const ZyString* font = item.FindAttribute("font"))
+    if (const ZyString* font = item.FindAttribute(attributes.font))
         m_font = zyStdFontNames.Parse<ZyStdFont>(*font);
-    if (const ZyString* alignment = item.FindAttribute("alignment"))
+    if (const ZyString* alignment = item.FindAttribute(attributes.alignment))
         m_alignment = ZyParseAlignment(*alignment);
-    ReadLength(item, "borderx", m_borderX);
-    ReadLength(item, "bordery", m_borderY);
-    ReadLength(item, "spacebetweentextandbitmap", m_space);
+    ReadLength(item, attributes.borderX, m_borderX);
+    ReadLength(item, attributes.borderY, m_borderY);
+    ReadLength(item, attributes.space, m_space);
 }
 
 ZySize ZyContentData::GetBorders(const ZyDrawStyle& style) const

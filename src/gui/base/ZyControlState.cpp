@@ -3,6 +3,7 @@
 #include "core/text/ZyEnumNames.h"
 #include "gui/base/ZyCaptionButton.h"
 #include "gui/base/ZyControl.h"
+#include "gui/base/ZyControlAttributes.h"
 #include "gui/base/ZyDescriptionReader.h"
 #include "io/ZySettingsAttributes.h"
 #include "io/ZyXMLEntities.h"
@@ -12,15 +13,17 @@
 
 namespace
 {
-void Read(const ZyXMLItem& item, const char* name, int& value) { value = item.GetAttributeInt(name, value); }
+using Attribute = ZyAttributeTable::Attribute;
 
-void Read(const ZyXMLItem& item, const char* name, bool& flag) { flag = ReadLowestBit(item, name, flag); }
+void Read(const ZyXMLItem& item, const Attribute& name, int& value) { value = item.GetAttributeInt(name, value); }
+
+void Read(const ZyXMLItem& item, const Attribute& name, bool& flag) { flag = ReadLowestBit(item, name, flag); }
 
 template <typename Enum>
-void Read(const ZyXMLItem& item, const char* name, const ZyEnumNames& names, Enum& value)
+void Read(const ZyXMLItem& item, const Attribute& choice, Enum& value)
 {
-    if (const ZyString* text = item.FindAttribute(name))
-        value = names.Parse<Enum>(*text);
+    if (const ZyString* text = item.FindAttribute(choice))
+        value = choice.choices->Parse<Enum>(*text);
 }
 
 /// Controls are named as one likes; elements are not.
@@ -35,44 +38,45 @@ ZyString MakeXMLName(const ZyString& name)
 
 void ZyControl::LoadFromXml(const ZyXMLItem& item)
 {
+    constexpr ZyControlAttributes attributes;
     const ZyControlHold hold(*this);
-    m_name = item.GetAttribute("id", m_name);
-    Show(item.GetAttributeBool("visible", m_isVisible));
-    Read(item, "controltype", zyControlTypeNames, m_controlType);
-    Enable(item.GetAttributeBool("enabled", m_isEnabled));
-    Read(item, "tabstop", m_isTabStop);
-    Read(item, "font", zyStdFontNames, m_font);
-    Read(item, "posx", m_position.x);
-    Read(item, "posy", m_position.y);
-    Read(item, "sizex", m_size.x);
-    Read(item, "sizey", m_size.y);
-    Read(item, "minclientsizex", m_minimalClientSize.x);
-    Read(item, "minclientsizey", m_minimalClientSize.y);
-    Read(item, "autodetectminimalsize", m_measuring.detectsMinimalSize);
-    Read(item, "overlaycontrol", m_isFloating);
-    Read(item, "adaptsize", m_measuring.adaptsSize);
-    Read(item, "plastic", m_isPlastic);
-    Read(item, "plasticadaptsize", m_measuring.fitsScreenAspect);
-    Read(item, "collapsable", m_isCollapsable);
-    SetCollapsed(item.GetAttributeBool("collapsed", m_isCollapsed));
-    Read(item, "layoutratiox", m_placement.ratio.x);
-    Read(item, "layoutratioy", m_placement.ratio.y);
-    Read(item, "layoutsaveratio", m_measuring.savesRatio);
-    Read(item, "layoutborderx", m_placement.border.x);
-    Read(item, "layoutbordery", m_placement.border.y);
-    if (m_parent && item.GetAttributeBool("clientlayout"))
+    m_name = item.GetAttribute(attributes.name, m_name);
+    Show(item.GetAttributeBool(attributes.isVisible, m_isVisible));
+    Read(item, attributes.controlType, m_controlType);
+    Enable(item.GetAttributeBool(attributes.isEnabled, m_isEnabled));
+    Read(item, attributes.isTabStop, m_isTabStop);
+    Read(item, attributes.font, m_font);
+    Read(item, attributes.x, m_position.x);
+    Read(item, attributes.y, m_position.y);
+    Read(item, attributes.width, m_size.x);
+    Read(item, attributes.height, m_size.y);
+    Read(item, attributes.minimalWidth, m_minimalClientSize.x);
+    Read(item, attributes.minimalHeight, m_minimalClientSize.y);
+    Read(item, attributes.detectsMinimalSize, m_measuring.detectsMinimalSize);
+    Read(item, attributes.isFloating, m_isFloating);
+    Read(item, attributes.adaptsSize, m_measuring.adaptsSize);
+    Read(item, attributes.isPlastic, m_isPlastic);
+    Read(item, attributes.fitsScreenAspect, m_measuring.fitsScreenAspect);
+    Read(item, attributes.isCollapsable, m_isCollapsable);
+    SetCollapsed(item.GetAttributeBool(attributes.isCollapsed, m_isCollapsed));
+    Read(item, attributes.ratioX, m_placement.ratio.x);
+    Read(item, attributes.ratioY, m_placement.ratio.y);
+    Read(item, attributes.savesRatio, m_measuring.savesRatio);
+    Read(item, attributes.borderX, m_placement.border.x);
+    Read(item, attributes.borderY, m_placement.border.y);
+    if (m_parent && item.GetAttributeBool(attributes.isClient))
         m_parent->SetOverlayControl(this);
-    if (const ZyString* text = item.FindAttribute("layoutplacement"))
+    if (const ZyString* text = item.FindAttribute(attributes.alignment))
         m_placement.alignment = ZyParseAlignment(*text);
-    if (const ZyString* text = item.FindAttribute("caption"))
+    if (const ZyString* text = item.FindAttribute(attributes.caption))
         SetCaption(*text, ZyCaptionType::Normal);
-    Read(item, "captiontype", zyCaptionTypeNames, m_captionType);
-    if (item.GetAttributeBool("showhelp", true))
+    Read(item, attributes.captionType, m_captionType);
+    if (item.GetAttributeBool(attributes.showsHelp, true))
         m_captionButtons |= HelpButton;
-    m_help = item.GetAttribute("help", m_help);
-    Read(item, "useparenthelp", m_usesParentHelp);
-    Read(item, "enablesavestate", m_storesState);
-    Read(item, "savesubcontrolstate", m_storesChildrenState);
+    m_help = item.GetAttribute(attributes.help, m_help);
+    Read(item, attributes.usesParentHelp, m_usesParentHelp);
+    Read(item, attributes.storesState, m_storesState);
+    Read(item, attributes.storesChildrenState, m_storesChildrenState);
     Relayout();
     if (zyDescriptionReader.loadChildren)
         zyDescriptionReader.loadChildren(*this, item);

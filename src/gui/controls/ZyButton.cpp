@@ -4,6 +4,7 @@
 #include "core/text/ZyTranslate.h"
 #include "drawing/ZyDrawer.h"
 #include "gui/base/windows/ZyWindow.h"
+#include "gui/controls/ZyStandardAttributes.h"
 #include "io/ZyXMLItem.h"
 #include "richtext/ZyFormatMarkup.h"
 
@@ -258,19 +259,20 @@ void ZyButton::PaintBackground(ZyDrawer& drawer)
 
 void ZyButton::LoadFromXml(const ZyXMLItem& item)
 {
+    constexpr ZyButtonAttributes attributes;
     ZyControlContent::LoadFromXml(item);
-    if (item.GetAttributeBool("default", false))
+    if (item.GetAttributeBool(attributes.isDefault, false))
         SetDefaultButton();
-    m_isSwitchable = item.GetAttributeBool("switchable", m_isSwitchable);
-    m_canSwitchOff = item.GetAttributeBool("unswitchable", m_canSwitchOff);
-    m_switchedValue = item.GetAttributeInt("switchedvalue", m_switchedValue);
-    m_unswitchedValue = item.GetAttributeInt("unswitchedvalue", m_unswitchedValue);
-    SetCheck(item.GetAttributeBool("switched", IsSwitched()));
-    if (const ZyString* name = item.FindAttribute("modalvalue"))
+    m_isSwitchable = item.GetAttributeBool(attributes.isSwitchable, m_isSwitchable);
+    m_canSwitchOff = item.GetAttributeBool(attributes.isUnswitchable, m_canSwitchOff);
+    m_switchedValue = item.GetAttributeInt(attributes.switchedValue, m_switchedValue);
+    m_unswitchedValue = item.GetAttributeInt(attributes.unswitchedValue, m_unswitchedValue);
+    SetCheck(item.GetAttributeBool(attributes.isSwitched, IsSwitched()));
+    if (const ZyString* name = item.FindAttribute(attributes.modalValue))
         m_modalValue = zyModalValueNames.Parse<ZyModalValue>(*name);
-    if (item.HasAttribute("showbackground"))
-        SetControlType(item.GetAttributeBool("showbackground", true) ? ZyControlType::Button
-                                                                     : ZyControlType::NoBackground);
+    if (item.HasAttribute(attributes.showsBackground))
+        SetControlType(item.GetAttributeBool(attributes.showsBackground, true) ? ZyControlType::Button
+                                                                               : ZyControlType::NoBackground);
 }
 
 void ZyButton::LoadState(const ZyXMLItem& state)

@@ -1,6 +1,7 @@
 #include "gui/controls/ZyCheckBox.h"
 
 #include "gui/base/ZyStyle.h"
+#include "gui/controls/ZyStandardAttributes.h"
 #include "io/ZyXMLItem.h"
 #include "richtext/ZyFormatMarkup.h"
 
@@ -10,7 +11,7 @@ using enum ZyCheckBoxState;
 
 ZyCheckBoxState ToState(int number) { return static_cast<ZyCheckBoxState>(std::clamp(number, 0, 2)); }
 
-ZyCheckBoxState ReadState(const ZyXMLItem& item, const char* name, ZyCheckBoxState missing)
+ZyCheckBoxState ReadState(const ZyXMLItem& item, const ZyString& name, ZyCheckBoxState missing)
 {
     return ToState(item.GetAttributeInt(name, static_cast<int>(missing)));
 }
@@ -118,10 +119,11 @@ void ZyCheckBox::AdjustMargins(ZyRect& client, ZyRect& layout)
 
 void ZyCheckBox::LoadFromXml(const ZyXMLItem& item)
 {
+    constexpr ZyCheckBoxAttributes attributes;
     ZyControlContent::LoadFromXml(item);
-    m_isThreeState = item.GetAttributeBool("threestate", m_isThreeState);
-    m_defaultState = ReadState(item, "default", m_defaultState);
-    SetState(ReadState(item, "check", GetState()));
+    m_isThreeState = item.GetAttributeBool(attributes.isThreeState, m_isThreeState);
+    m_defaultState = ReadState(item, attributes.defaultState, m_defaultState);
+    SetState(ReadState(item, attributes.state, GetState()));
 }
 
 void ZyCheckBox::LoadState(const ZyXMLItem& state)

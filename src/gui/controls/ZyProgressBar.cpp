@@ -4,6 +4,7 @@
 #include "drawing/ZyDrawer.h"
 #include "gui/base/ZyContentData.h"
 #include "gui/base/ZyHelpDescription.h"
+#include "gui/controls/ZyStandardAttributes.h"
 #include "io/ZySettingsAttributes.h"
 
 ZyProgressBar::ZyProgressBar(ZyString name) : ZyControl(std::move(name))
@@ -61,7 +62,8 @@ void ZyProgressBar::GetHelpText(ZyHelpDescription& help) const
 
 void ZyProgressBar::LoadFromXml(const ZyXMLItem& item)
 {
+    constexpr ZyProgressBarAttributes attributes;
     ZyControl::LoadFromXml(item);
-    SetRange(ReadNumber(item, "mmin", m_minimum), ReadNumber(item, "mmax", m_maximum));
-    SetValue(ReadNumber(item, "value", m_value));
+    SetRange(ReadNumber(item, attributes.minimum, m_minimum), ReadNumber(item, attributes.maximum, m_maximum));
+    SetValue(ReadNumber(item, attributes.value, m_value));
 }

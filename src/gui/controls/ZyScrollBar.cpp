@@ -2,6 +2,7 @@
 
 #include "core/ZyRounding.h"
 #include "gui/base/ZyStyle.h"
+#include "gui/controls/ZyStandardAttributes.h"
 #include "io/ZyXMLItem.h"
 
 #include <utility>
@@ -231,13 +232,14 @@ ZyStdCursor ZyScrollBar::GetCursor(ZyPoint point, const ZyCursor*&) const
 
 void ZyScrollBar::LoadFromXml(const ZyXMLItem& item)
 {
+    constexpr ZyScrollBarAttributes attributes;
     ZyControl::LoadFromXml(item);
-    SetTypeAndRatios(item.GetAttributeBool("vertical", true) ? ZyAxis::Y : ZyAxis::X);
-    m_minimum = item.GetAttributeInt("mmin", m_minimum);
-    m_maximum = item.GetAttributeInt("mmax", m_maximum);
-    m_pageSize = item.GetAttributeInt("pagesize", m_pageSize);
-    m_increase = item.GetAttributeInt("increase", m_increase);
-    m_position = item.GetAttributeInt("position", m_position);
+    SetTypeAndRatios(item.GetAttributeBool(attributes.isVertical, true) ? ZyAxis::Y : ZyAxis::X);
+    m_minimum = item.GetAttributeInt(attributes.minimum, m_minimum);
+    m_maximum = item.GetAttributeInt(attributes.maximum, m_maximum);
+    m_pageSize = item.GetAttributeInt(attributes.pageSize, m_pageSize);
+    m_increase = item.GetAttributeInt(attributes.increase, m_increase);
+    m_position = item.GetAttributeInt(attributes.position, m_position);
 }
 
 void ZyScrollBar::LoadState(const ZyXMLItem& state)

@@ -4,6 +4,7 @@
 #include "drawing/ZyDrawer.h"
 #include "gui/base/ZyHelpDescription.h"
 #include "gui/base/ZyStyle.h"
+#include "gui/controls/ZyStandardAttributes.h"
 #include "io/ZySettingsAttributes.h"
 #include "io/ZyXMLItem.h"
 
@@ -214,11 +215,12 @@ void ZySplitter::GetHelpText(ZyHelpDescription& help) const
 /// The children fill the cells row by row.
 void ZySplitter::LoadFromXml(const ZyXMLItem& item)
 {
+    constexpr ZySplitterAttributes attributes;
     ZyPanel::LoadFromXml(item);
-    if (item.HasAttribute("background"))
-        SetControlType(item.GetAttributeBool("background", true) ? ZyControlType::Control
-                                                                 : ZyControlType::NoBackground);
-    SetGridSize(item.GetAttributeInt("columns", 1), item.GetAttributeInt("rows", 1));
+    if (item.HasAttribute(attributes.hasBackground))
+        SetControlType(item.GetAttributeBool(attributes.hasBackground, true) ? ZyControlType::Control
+                                                                             : ZyControlType::NoBackground);
+    SetGridSize(item.GetAttributeInt(attributes.columns, 1), item.GetAttributeInt(attributes.rows, 1));
     const int columns = m_parts.x.GetCount(), cells = columns * m_parts.y.GetCount();
     const auto children = std::ssize(GetChildren()) - (GetCaptionPanel() ? 1 : 0);
     for (int cell = 0; cell < cells && cell < children; ++cell)

@@ -5,6 +5,7 @@
 #include "gui/base/layouts/ZyLayoutSide.h"
 #include "gui/controls/ZyButton.h"
 #include "gui/controls/ZyScrollBar.h"
+#include "gui/controls/ZyStandardAttributes.h"
 #include "io/ZySettingsAttributes.h"
 #include "io/ZyXMLItem.h"
 
@@ -158,12 +159,13 @@ void ZyZoomer::GetHelpText(ZyHelpDescription& help) const
 
 void ZyZoomer::LoadFromXml(const ZyXMLItem& item)
 {
+    constexpr ZyZoomerAttributes attributes;
     ZyPanel::LoadFromXml(item);
-    Arrange(item.GetAttributeBool("vertical", true) ? ZyAxis::Y : ZyAxis::X);
-    if (const double span = ReadNumber(item, "minpagesize", m_minimalSpan); std::isfinite(span))
+    Arrange(item.GetAttributeBool(attributes.isVertical, true) ? ZyAxis::Y : ZyAxis::X);
+    if (const double span = ReadNumber(item, attributes.minimalSpan, m_minimalSpan); std::isfinite(span))
         m_minimalSpan = span;
-    SetRange(ReadNumber(item, "mmin", m_fullStart), ReadNumber(item, "mmax", m_fullEnd),
-             ReadNumber(item, "position", m_viewStart), ReadNumber(item, "pagesize", m_viewSpan));
+    SetRange(ReadNumber(item, attributes.start, m_fullStart), ReadNumber(item, attributes.end, m_fullEnd),
+             ReadNumber(item, attributes.viewStart, m_viewStart), ReadNumber(item, attributes.viewSpan, m_viewSpan));
 }
 
 void ZyZoomer::LoadState(const ZyXMLItem& state)

@@ -1,6 +1,7 @@
 #include "gui/edits/ZyComboEdit.h"
 
 #include "gui/controls/ZyButton.h"
+#include "gui/edits/ZyEditAttributes.h"
 #include "gui/lists/ZyListBox.h"
 #include "gui/lists/ZyMenu.h"
 #include "io/ZyXMLItem.h"
@@ -48,7 +49,7 @@ void ZyComboEdit::LoadFromXml(const ZyXMLItem& item)
     ZyStringList texts;
     if (const ZyXMLItem* items = item.FindSubItem("items"))
         for (const ZyXMLItem& entry : items->GetSubItems("item"))
-            texts.push_back(entry.GetRequiredAttribute("text"));
+            texts.push_back(entry.GetRequiredAttribute(ZyComboItemAttributes().text));
     SetItems(std::move(texts));
 }
 

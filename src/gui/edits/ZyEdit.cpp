@@ -9,6 +9,7 @@
 #include "gui/controls/ZyButton.h"
 #include "gui/controls/ZyButtonRow.h"
 #include "gui/controls/ZyScrollBar.h"
+#include "gui/edits/ZyEditAttributes.h"
 #include "gui/edits/ZyKeyboardControl.h"
 #include "gui/lists/ZyMenu.h"
 #include "io/ZyXMLItem.h"
@@ -206,20 +207,21 @@ void ZyEdit::ShowKeyboard()
 
 void ZyEdit::LoadFromXml(const ZyXMLItem& item)
 {
+    constexpr ZyEditAttributes attributes;
     ZyControl::LoadFromXml(item);
-    SetWrapLines(item.GetAttributeBool("wraplines", m_options.wrapsLines));
-    SetReadOnly(item.GetAttributeBool("readonly", IsReadOnly()));
-    SetMultiLine(item.GetAttributeBool("multiline", IsMultiLine()));
-    SetCenterText(item.GetAttributeBool("centertext", m_options.isCentered));
-    if (item.HasAttribute("maxlength"))
-        SetMaxLength(item.GetAttributeInt("maxlength"));
-    SetText(item.GetAttribute("text", GetText()));
-    SetCaretPosition(item.GetAttributeInt("cursorpos", GetCaretPosition()));
-    if (const ZyString shown = item.GetAttribute("showchar"); !shown.IsEmpty())
+    SetWrapLines(item.GetAttributeBool(attributes.wrapsLines, m_options.wrapsLines));
+    SetReadOnly(item.GetAttributeBool(attributes.isReadOnly, IsReadOnly()));
+    SetMultiLine(item.GetAttributeBool(attributes.isMultiLine, IsMultiLine()));
+    SetCenterText(item.GetAttributeBool(attributes.isCentered, m_options.isCentered));
+    if (item.HasAttribute(attributes.maximalLength))
+        SetMaxLength(item.GetAttributeInt(attributes.maximalLength));
+    SetText(item.GetAttribute(attributes.text, GetText()));
+    SetCaretPosition(item.GetAttributeInt(attributes.caretPosition, GetCaretPosition()));
+    if (const ZyString shown = item.GetAttribute(attributes.shownCharacter); !shown.IsEmpty())
         SetShowCharacter(shown[0]);
-    SetSelection(item.GetAttributeInt("selectionstart", m_text.GetAnchor()),
-                 item.GetAttributeInt("selectionend", m_text.GetSelectionEnd()));
-    if (const ZyString* filter = item.FindAttribute("filter"))
+    SetSelection(item.GetAttributeInt(attributes.selectionStart, m_text.GetAnchor()),
+                 item.GetAttributeInt(attributes.selectionEnd, m_text.GetSelectionEnd()));
+    if (const ZyString* filter = item.FindAttribute(attributes.filter))
         SetFilter(ParseFilter(*filter));
 }
 

@@ -3,6 +3,7 @@
 #include "gui/base/ZyStyle.h"
 #include "gui/base/layouts/ZyLayoutSide.h"
 #include "gui/controls/ZyScrollBar.h"
+#include "gui/lists/ZyListAttributes.h"
 #include "gui/lists/ZyViewItem.h"
 #include "io/ZyXMLItem.h"
 
@@ -56,11 +57,12 @@ ZySize ZyItemView::ComputeMinimalSize() { return {0, m_minimalVisibleRows * GetI
 
 void ZyItemView::LoadFromXml(const ZyXMLItem& item)
 {
+    constexpr ZyItemViewAttributes attributes;
     ZyControl::LoadFromXml(item);
-    SetItemChecks(item.GetAttributeBool("itemchecks", m_hasItemChecks));
-    SetMinimalVisibleRows(item.GetAttributeInt("minvisiblerows", m_minimalVisibleRows));
-    if (item.HasAttribute("itemheight"))
-        SetItemHeight(item.GetAttributeInt("itemheight"));
+    SetItemChecks(item.GetAttributeBool(attributes.hasItemChecks, m_hasItemChecks));
+    SetMinimalVisibleRows(item.GetAttributeInt(attributes.minimalVisibleRows, m_minimalVisibleRows));
+    if (item.HasAttribute(attributes.itemHeight))
+        SetItemHeight(item.GetAttributeInt(attributes.itemHeight));
 }
 
 void ZyItemView::UpdatePlacement()

@@ -2,18 +2,20 @@
 
 #include "core/text/ZyNameComparison.h"
 #include "gui/base/ZyHelpDescription.h"
+#include "gui/lists/ZyListAttributes.h"
 #include "gui/lists/ZyListBox.h"
 #include "io/ZyXMLItem.h"
 
 void ZyListBox::LoadAttributes(const ZyXMLItem& item)
 {
+    constexpr ZyListBoxAttributes attributes;
     ZyItemView::LoadFromXml(item);
-    SetMultiSelect(item.GetAttributeBool("multiselect", m_isMultiSelect));
-    SetSelectOnMove(item.GetAttributeBool("selectonmove", m_selectsOnMove));
-    SetItemsMovable(item.GetAttributeBool("itemmovable", m_areItemsMovable));
-    SetColumnCount(item.GetAttributeInt("columncount", m_columnCount));
-    SetColumnWidth(item.GetAttributeInt("columnwidth", m_columnWidth));
-    SetComputeColumnCount(item.GetAttributeBool("computecolumncount", m_computesColumnCount));
+    SetMultiSelect(item.GetAttributeBool(attributes.isMultiSelect, m_isMultiSelect));
+    SetSelectOnMove(item.GetAttributeBool(attributes.selectsOnMove, m_selectsOnMove));
+    SetItemsMovable(item.GetAttributeBool(attributes.areItemsMovable, m_areItemsMovable));
+    SetColumnCount(item.GetAttributeInt(attributes.columnCount, m_columnCount));
+    SetColumnWidth(item.GetAttributeInt(attributes.columnWidth, m_columnWidth));
+    SetComputeColumnCount(item.GetAttributeBool(attributes.computesColumnCount, m_computesColumnCount));
 }
 
 void ZyListBox::LoadFromXml(const ZyXMLItem& item)
@@ -23,12 +25,12 @@ void ZyListBox::LoadFromXml(const ZyXMLItem& item)
     {
         auto row = std::make_unique<ZyListBoxItem>();
         row->LoadFromXml(element);
-        if (m_isMultiSelect && element.GetAttributeBool("selected"))
+        if (m_isMultiSelect && element.GetAttributeBool(ZyViewItemAttributes().isSelected))
             m_selection.insert(row.get());
         m_items.push_back(std::move(row));
     }
     UpdateScrolling();
-    SetCurrentIndex(item.GetAttributeInt("selected", m_current));
+    SetCurrentIndex(item.GetAttributeInt(ZyListBoxAttributes().current, m_current));
     Refresh();
 }
 

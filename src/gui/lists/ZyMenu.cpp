@@ -3,6 +3,7 @@
 #include "gui/base/ZyCaptionButton.h"
 #include "gui/base/windows/ZyNativeRects.h"
 #include "gui/base/windows/ZyWindowSystem.h"
+#include "gui/lists/ZyListAttributes.h"
 #include "gui/lists/ZyMenuList.h"
 #include "io/ZyXMLItem.h"
 
@@ -66,17 +67,18 @@ ZyListBox& ZyMenu::GetList() const { return m_list; }
 
 void ZyMenu::LoadFromXml(const ZyXMLItem& item)
 {
+    constexpr ZyMenuItemAttributes attributes;
     m_list.LoadAttributes(item);
     for (const ZyXMLItem& element : item.GetSubItems("item"))
     {
-        const ZyString* icon = element.FindAttribute("icon");
-        ZyMenuItem& row =
-            AddItem(element.GetAttribute("text"), icon ? zyStdIconNames.Parse<ZyStdIcon>(*icon) : ZyImageSource(),
-                    element.GetAttribute("id").ParseInteger());
+        const ZyString* icon = element.FindAttribute(attributes.icon);
+        ZyMenuItem& row = AddItem(element.GetAttribute(attributes.text),
+                                  icon ? zyStdIconNames.Parse<ZyStdIcon>(*icon) : ZyImageSource(),
+                                  element.GetAttribute(attributes.id).ParseInteger());
         if (element.FindSubItem("item"))
             row.MakeSubmenu().LoadFromXml(element);
     }
-    m_list.SetCurrentIndex(item.GetAttributeInt("selected", m_list.GetCurrentIndex()));
+    m_list.SetCurrentIndex(item.GetAttributeInt(ZyListBoxAttributes().current, m_list.GetCurrentIndex()));
 }
 
 // Opening and closing.

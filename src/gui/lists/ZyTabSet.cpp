@@ -5,6 +5,7 @@
 #include "gui/base/ZyStyle.h"
 #include "gui/base/layouts/ZyLayoutSide.h"
 #include "gui/controls/ZyRepeaterButton.h"
+#include "gui/lists/ZyListAttributes.h"
 #include "gui/lists/ZyMenu.h"
 #include "io/ZyXMLItem.h"
 
@@ -388,13 +389,13 @@ bool ZyTabSet::PreviewEvent(ZyControl*, ZySystemEvent& event)
 void ZyTabSet::LoadFromXml(const ZyXMLItem& item)
 {
     ZyControl::LoadFromXml(item);
-    SetFitAllButtons(item.GetAttributeBool("fitallbuttons", m_fitsAll));
+    SetFitAllButtons(item.GetAttributeBool(ZyTabSetAttributes().fitsAll, m_fitsAll));
     if (const ZyXMLItem* items = item.FindSubItem("items"))
         for (const ZyXMLItem& element : items->GetSubItems("item"))
         {
             ZyContentData content;
             content.LoadFromXml(element);
-            AddTab(std::move(content), nullptr, element.GetAttributeInt("size"));
+            AddTab(std::move(content), nullptr, element.GetAttributeInt(ZyTabAttributes().size));
         }
 }
 

@@ -1,6 +1,7 @@
 // A tree's description, its stored state and its help.
 
 #include "gui/base/ZyHelpDescription.h"
+#include "gui/lists/ZyListAttributes.h"
 #include "gui/lists/ZyTreeControl.h"
 #include "io/ZyXMLItem.h"
 
@@ -10,8 +11,8 @@ namespace
 ZyTreeControlItem* LoadBranch(ZyTreeControlItem& item, const ZyXMLItem& element)
 {
     item.LoadFromXml(element);
-    item.SetOpen(element.GetAttributeBool("open", true));
-    ZyTreeControlItem* selected = element.GetAttributeBool("selected") ? &item : nullptr;
+    item.SetOpen(element.GetAttributeBool(ZyTreeItemAttributes().isOpen, true));
+    ZyTreeControlItem* selected = element.GetAttributeBool(ZyViewItemAttributes().isSelected) ? &item : nullptr;
     for (const ZyXMLItem& inner : element.GetSubItems("item"))
         if (ZyTreeControlItem* marked = LoadBranch(item.AddChild(ZyString()), inner))
             selected = marked;
@@ -55,7 +56,7 @@ void CloseAndUncheck(ZyTreeControlItem& item)
 void ZyTreeControl::LoadFromXml(const ZyXMLItem& item)
 {
     ZyItemView::LoadFromXml(item);
-    SetShowRoot(item.GetAttributeBool("showroot", m_showsRoot));
+    SetShowRoot(item.GetAttributeBool(ZyTreeAttributes().showsRoot, m_showsRoot));
     auto root = std::make_unique<ZyTreeControlItem>();
     const ZyXMLItem* element = item.FindSubItem("item");
     ZyTreeControlItem* selected = element ? LoadBranch(*root, *element) : nullptr;

@@ -1,5 +1,6 @@
 #include "gui/lists/ZyViewItem.h"
 
+#include "gui/lists/ZyListAttributes.h"
 #include "io/ZyXMLItem.h"
 
 #include <algorithm>
@@ -11,16 +12,18 @@ ZyCheckBoxState ZyViewItem::GetToggledCheck() const
 
 void ZyViewItem::LoadFromXml(const ZyXMLItem& item)
 {
+    constexpr ZyViewItemAttributes attributes;
     ZyContentData content = m_content;
     content.LoadFromXml(item);
     SetContent(std::move(content));
     check = ReadCheck(item);
-    hasCheckBox = item.GetAttributeBool("hascheckbox", hasCheckBox);
-    isEnabled = item.GetAttributeBool("enabled", isEnabled);
+    hasCheckBox = item.GetAttributeBool(attributes.hasCheckBox, hasCheckBox);
+    isEnabled = item.GetAttributeBool(attributes.isEnabled, isEnabled);
 }
 
 ZyCheckBoxState ZyViewItem::ReadCheck(const ZyXMLItem& item)
 {
-    const auto lowBits = static_cast<ZyCheckBoxState>(item.GetAttribute("check").ParseInteger() & 3);
+    const auto lowBits =
+        static_cast<ZyCheckBoxState>(item.GetAttribute(ZyViewItemAttributes().check).ParseInteger() & 3);
     return std::min(lowBits, ZyCheckBoxState::Grayed);
 }

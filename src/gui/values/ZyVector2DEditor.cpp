@@ -2,6 +2,7 @@
 
 #include "drawing/ZyDrawer.h"
 #include "gui/base/ZyStyle.h"
+#include "gui/values/ZyVector2DAttributes.h"
 #include "io/ZySettingsAttributes.h"
 #include "io/ZyXMLItem.h"
 
@@ -73,7 +74,7 @@ void ZyVector2DEditor::GetHelpText(ZyHelpDescription& help) const
 
 void ZyVector2DEditor::LoadFromXml(const ZyXMLItem& item)
 {
-    if (const ZyString* text = item.FindAttribute("value"))
+    if (const ZyString* text = item.FindAttribute(ZyVector2DAttributes().value))
         SetValue(ParsePointF(*text));
     ZyControl::LoadFromXml(item);
 }

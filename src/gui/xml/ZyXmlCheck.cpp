@@ -12,6 +12,8 @@
 
 namespace
 {
+using Kind = ZyAttributeTable::Kind;
+
 /// Nothing unless the whole text is the number.
 template <typename T, typename... Options>
 std::optional<T> ParseWhole(std::string_view text, Options... options)
@@ -47,6 +49,51 @@ ZyString Describe(const ZyEnumNames& choices)
     return choices.GetCount() > mostShown ? text + " and others" : text;
 }
 
+bool Fits(const std::string& text, const ZyAttributeTable::Attribute& attribute)
+{
+    switch (attribute.kind)
+    {
+    case Kind::Integer:
+    {
+        const auto number = ParseWhole<std::int64_t>(text);
+        return number && *number >= attribute.least && *number <= attribute.most;
+    }
+    case Kind::Number:
+        return IsNumber(text);
+    case Kind::Choice:
+        return attribute.choices->Find(ZyString(text)).has_value();
+    case Kind::Color:
+        return IsColor(text);
+    case Kind::Vector:
+        return IsVector(text);
+    case Kind::Text:
+        break;
+    }
+    return true;
+}
+
+/// What a value must be that is no text.
+ZyString Describe(const ZyAttributeTable::Attribute& attribute)
+{
+    switch (attribute.kind)
+    {
+    case Kind::Integer:
+        return ZyFormat(attribute.most == attribute.least + 1 ? "{0} or {1}" : "a whole number from {0} to {1}",
+                        attribute.least, attribute.most);
+    case Kind::Number:
+        return "a number";
+    case Kind::Choice:
+        return Describe(*attribute.choices);
+    case Kind::Color:
+        return "a colour in hexadecimal digits, RRGGBB or RRGGBBAA";
+    case Kind::Vector:
+        return "two numbers with a comma between them";
+    case Kind::Text:
+        break;
+    }
+    return {};
+}
+
 /// The element's name with its id, or else with its number among those of that name: button[id=Ok], button[2].
 ZyString GetPlace(const ZyXMLItem& element)
 {
@@ -74,63 +121,18 @@ ZyXmlCheck::ZyXmlCheck(const ZyXMLItem& element) : m_element(element)
         Fail("The elements are nested too deeply.");
 }
 
-void ZyXmlCheck::Texts(Names attributes)
+void ZyXmlCheck::Allow(const ZyAttributeTable::Attribute& attribute)
 {
-    m_knownAttributes.insert(m_knownAttributes.end(), attributes.begin(), attributes.end());
+    m_knownAttributes.emplace_back(attribute.name);
+    if (const ZyString* text = m_element.FindAttribute(attribute); text && !Fits(text->ToUTF8(), attribute))
+        FailAt(attribute, Describe(attribute));
 }
 
-void ZyXmlCheck::Required(const char* attribute)
+void ZyXmlCheck::Require(const ZyString& attribute)
 {
-    Texts({attribute});
+    m_knownAttributes.push_back(attribute);
     if (!m_element.HasAttribute(attribute))
         Fail(ZyFormat("Could not find required attribute ({0}).", attribute));
-}
-
-void ZyXmlCheck::Integers(Names attributes, std::int64_t least, std::int64_t most)
-{
-    Texts(attributes);
-    for (const char* attribute : attributes)
-        if (const ZyString* text = m_element.FindAttribute(attribute))
-        {
-            const auto number = ParseWhole<std::int64_t>(text->ToUTF8());
-            if (!number || *number < least || *number > most)
-                FailAt(attribute,
-                       ZyFormat(most == least + 1 ? "{0} or {1}" : "a whole number from {0} to {1}", least, most));
-        }
-}
-
-void ZyXmlCheck::Integers(Names attributes)
-{
-    Integers(attributes, std::numeric_limits<int>::min(), std::numeric_limits<int>::max());
-}
-
-void ZyXmlCheck::Numbers(Names attributes)
-{
-    Texts(attributes);
-    for (const char* attribute : attributes)
-        if (const ZyString* text = m_element.FindAttribute(attribute); text && !IsNumber(text->ToUTF8()))
-            FailAt(attribute, "a number");
-}
-
-void ZyXmlCheck::Choice(const char* attribute, const ZyEnumNames& choices)
-{
-    Texts({attribute});
-    if (const ZyString* text = m_element.FindAttribute(attribute); text && !choices.Find(*text))
-        FailAt(attribute, Describe(choices));
-}
-
-void ZyXmlCheck::Color(const char* attribute)
-{
-    Texts({attribute});
-    if (const ZyString* text = m_element.FindAttribute(attribute); text && !IsColor(text->ToUTF8()))
-        FailAt(attribute, "a colour in hexadecimal digits, RRGGBB or RRGGBBAA");
-}
-
-void ZyXmlCheck::Vector(const char* attribute)
-{
-    Texts({attribute});
-    if (const ZyString* text = m_element.FindAttribute(attribute); text && !IsVector(text->ToUTF8()))
-        FailAt(attribute, "two numbers with a comma between them");
 }
 
 void ZyXmlCheck::RefuseOtherAttributes() const
@@ -178,7 +180,7 @@ void ZyXmlCheck::Fail(const ZyString& message) const
 
 void ZyXmlCheck::FailAsUnknown() const { Fail(ZyFormat("The element \"{0}\" is unknown here.", m_element.GetName())); }
 
-void ZyXmlCheck::FailAt(const char* attribute, const ZyString& expected) const
+void ZyXmlCheck::FailAt(const ZyString& attribute, const ZyString& expected) const
 {
     Fail(ZyFormat("{0}=\"{1}\" is not {2}.", attribute, m_element.GetAttribute(attribute), expected));
 }

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/text/ZyEnumNames.h"
+#include "gui/base/ZyAttributeTable.h"
 #include "io/ZyXMLItem.h"
 
 /// Says what one element of a description may hold, and throws, with the element's place, where it holds otherwise.
@@ -10,7 +10,6 @@
 class ZyXmlCheck
 {
 public:
-    using Names = std::initializer_list<const char*>;
     using Function = void(ZyXmlCheck& check);
 
     /// The element must outlive the check. Throws when it is nested too deeply.
@@ -18,17 +17,16 @@ public:
 
     const ZyXMLItem& GetElement() const { return m_element; }
 
-    void Required(const char* attribute);
-    void Texts(Names attributes); ///< Any will do.
-    void Integers(Names attributes, std::int64_t least, std::int64_t most);
-    void Integers(Names attributes); ///< Whatever an int holds.
-    void Flags(Names attributes) { Integers(attributes, 0, 1); }
-    void Lengths(Names attributes) { Integers(attributes, 0, longest); }
-    void Offsets(Names attributes) { Integers(attributes, -longest, longest); }
-    void Numbers(Names attributes);
-    void Choice(const char* attribute, const ZyEnumNames& choices);
-    void Color(const char* attribute);
-    void Vector(const char* attribute);
+    /// The element may have the attribute, if its value fits.
+    void Allow(const ZyAttributeTable::Attribute& attribute);
+    template <std::derived_from<ZyAttributeTable> Table>
+    void Allow(const Table& table)
+    {
+        for (const ZyAttributeTable::Attribute& attribute : ZyListAttributes(table))
+            Allow(attribute);
+    }
+    /// The element must have it; any text will do.
+    void Require(const ZyString& attribute);
     /// For the end: throws for an attribute that none of these has asked for.
     void RefuseOtherAttributes() const;
 
@@ -40,11 +38,9 @@ public:
 
     [[noreturn]] void Fail(const ZyString& message) const;
     [[noreturn]] void FailAsUnknown() const;
-    [[noreturn]] void FailAt(const char* attribute, const ZyString& expected) const;
+    [[noreturn]] void FailAt(const ZyString& attribute, const ZyString& expected) const;
 
 private:
-    static constexpr int longest = 10'000;
-
     const ZyXMLItem& m_element;
     std::vector<ZyString> m_knownElements, m_knownAttributes;
 };

@@ -1,67 +1,41 @@
 #include "gui/xml/ZyXmlControlChecks.h"
 
-#include "core/text/ZyUnitTexts.h"
-#include "drawing/ZyStyleItems.h"
-#include "gui/base/ZyAlignment.h"
-#include "gui/base/ZyControlType.h"
-#include "gui/base/windows/ZyModalValue.h"
+#include "colors/ZyColorAttributes.h"
+#include "gui/base/ZyControlAttributes.h"
+#include "gui/controls/ZyStandardAttributes.h"
+#include "gui/edits/ZyEditAttributes.h"
+#include "gui/lists/ZyListAttributes.h"
+#include "gui/values/ZyVector2DAttributes.h"
 #include "gui/xml/ZyXmlCheck.h"
 #include "gui/xml/ZyXmlValues.h"
-
-#include <limits>
+#include "modulation/editor/ZySignalGeneratorAttributes.h"
 
 namespace
 {
-void CheckCommonAttributes(ZyXmlCheck& check)
-{
-    check.Texts({"id", "caption", "help"});
-    check.Flags({"visible", "enabled", "tabstop", "autodetectminimalsize", "overlaycontrol", "adaptsize", "plastic",
-                 "plasticadaptsize", "collapsable", "collapsed", "clientlayout", "showhelp", "useparenthelp",
-                 "enablesavestate", "savesubcontrolstate", "layoutsaveratio"});
-    check.Offsets({"posx", "posy", "layoutborderx", "layoutbordery"});
-    check.Lengths({"sizex", "sizey", "minclientsizex", "minclientsizey", "layoutratiox", "layoutratioy"});
-    check.Choice("controltype", zyControlTypeNames);
-    check.Choice("font", zyStdFontNames);
-    check.Choice("layoutplacement", zyAlignmentNames);
-    check.Choice("captiontype", zyCaptionTypeNames);
-}
-
-void CheckContent(ZyXmlCheck& check)
-{
-    check.Texts({"text", "stml"});
-    check.Choice("icon", zyStdIconNames);
-    check.Choice("bitmap", zyStdBitmapNames);
-    check.Choice("font", zyStdFontNames);
-    check.Choice("alignment", zyAlignmentNames);
-    check.Offsets({"borderx", "bordery", "spacebetweentextandbitmap"});
-}
-
-void CheckComboItem(ZyXmlCheck& check) { check.Required("text"); }
+void CheckComboItem(ZyXmlCheck& check) { check.Require(ZyComboItemAttributes().text); }
 
 void CheckTab(ZyXmlCheck& check)
 {
-    CheckContent(check);
-    check.Lengths({"size"});
+    check.Allow(ZyContentAttributes());
+    check.Allow(ZyTabAttributes());
 }
 
 void CheckItemView(ZyXmlCheck& check)
 {
     ZyCheckControl(check);
-    check.Flags({"itemchecks"});
-    check.Lengths({"itemheight", "minvisiblerows"});
+    check.Allow(ZyItemViewAttributes());
 }
 
-void CheckListItem(ZyXmlCheck& check)
+void CheckViewItem(ZyXmlCheck& check)
 {
-    CheckContent(check);
-    check.Integers({"check"}, 0, 2);
-    check.Flags({"hascheckbox", "enabled", "selected"});
+    check.Allow(ZyContentAttributes());
+    check.Allow(ZyViewItemAttributes());
 }
 
 void CheckTreeItem(ZyXmlCheck& check)
 {
-    CheckListItem(check);
-    check.Flags({"open"});
+    CheckViewItem(check);
+    check.Allow(ZyTreeItemAttributes());
     check.Each("item", CheckTreeItem);
 }
 
@@ -77,23 +51,22 @@ void CheckMenu(ZyXmlCheck& check)
 
 void CheckMenuItem(ZyXmlCheck& check)
 {
-    check.Texts({"text"});
-    check.Choice("icon", zyStdIconNames);
-    check.Integers({"id"}, std::numeric_limits<std::int64_t>::min(), std::numeric_limits<std::int64_t>::max());
+    check.Allow(ZyMenuItemAttributes());
     CheckMenu(check);
 }
 
 void CheckMenuBarEntry(ZyXmlCheck& check)
 {
-    CheckContent(check);
+    check.Allow(ZyContentAttributes());
     CheckMenu(check);
 }
 } // namespace
 
 void ZyCheckControl(ZyXmlCheck& check)
 {
-    CheckCommonAttributes(check);
-    for (const char* attribute : {"plastic", "plasticadaptsize"})
+    constexpr ZyControlAttributes attributes;
+    check.Allow(attributes);
+    for (const auto& attribute : {attributes.isPlastic, attributes.fitsScreenAspect})
         if (check.GetElement().GetAttributeBool(attribute))
             check.FailAt(attribute, "possible without a content that wraps");
 }
@@ -101,36 +74,31 @@ void ZyCheckControl(ZyXmlCheck& check)
 void ZyCheckWindow(ZyXmlCheck& check)
 {
     ZyCheckControl(check);
-    check.Flags({"closeonescape", "movetoscreencenter", "autosavestate", "savewindowpos", "savewindowsize"});
+    check.Allow(ZyWindowAttributes());
 }
 
 void ZyCheckControlWithContent(ZyXmlCheck& check)
 {
-    CheckCommonAttributes(check);
-    CheckContent(check);
+    check.Allow(ZyControlAttributes());
+    check.Allow(ZyContentAttributes());
 }
 
 void ZyCheckButton(ZyXmlCheck& check)
 {
     ZyCheckControlWithContent(check);
-    check.Flags({"default", "switchable", "unswitchable", "switched", "showbackground"});
-    check.Integers({"switchedvalue", "unswitchedvalue"});
-    check.Choice("modalvalue", zyModalValueNames);
+    check.Allow(ZyButtonAttributes());
 }
 
 void ZyCheckCheckBox(ZyXmlCheck& check)
 {
     ZyCheckControlWithContent(check);
-    check.Flags({"threestate"});
-    check.Integers({"default", "check"}, 0, 2);
+    check.Allow(ZyCheckBoxAttributes());
 }
 
 void ZyCheckEdit(ZyXmlCheck& check)
 {
     ZyCheckControl(check);
-    check.Texts({"text", "showchar", "filter"});
-    check.Flags({"wraplines", "readonly", "multiline", "centertext"});
-    check.Integers({"maxlength", "cursorpos", "selectionstart", "selectionend"});
+    check.Allow(ZyEditAttributes());
 }
 
 void ZyCheckComboEdit(ZyXmlCheck& check)
@@ -142,28 +110,26 @@ void ZyCheckComboEdit(ZyXmlCheck& check)
 void ZyCheckTabSet(ZyXmlCheck& check)
 {
     ZyCheckControl(check);
-    check.Flags({"fitallbuttons"});
+    check.Allow(ZyTabSetAttributes());
     check.AtMostOne("items", [](ZyXmlCheck& items) { items.Each("item", CheckTab); });
 }
 
 void ZyCheckListWithoutItems(ZyXmlCheck& check)
 {
     CheckItemView(check);
-    check.Flags({"multiselect", "selectonmove", "itemmovable", "computecolumncount"});
-    check.Lengths({"columncount", "columnwidth"});
-    check.Integers({"selected"});
+    check.Allow(ZyListBoxAttributes());
 }
 
 void ZyCheckListBox(ZyXmlCheck& check)
 {
     ZyCheckListWithoutItems(check);
-    check.Each("item", CheckListItem);
+    check.Each("item", CheckViewItem);
 }
 
 void ZyCheckTreeWithoutItems(ZyXmlCheck& check)
 {
     CheckItemView(check);
-    check.Flags({"showroot"});
+    check.Allow(ZyTreeAttributes());
 }
 
 void ZyCheckTree(ZyXmlCheck& check)
@@ -181,28 +147,25 @@ void ZyCheckMenuBar(ZyXmlCheck& check)
 void ZyCheckProgressBar(ZyXmlCheck& check)
 {
     ZyCheckControl(check);
-    check.Numbers({"mmin", "mmax", "value"});
+    check.Allow(ZyProgressBarAttributes());
 }
 
 void ZyCheckScrollBar(ZyXmlCheck& check)
 {
     ZyCheckControl(check);
-    check.Flags({"vertical"});
-    check.Integers({"mmin", "mmax", "pagesize", "increase", "position"});
+    check.Allow(ZyScrollBarAttributes());
 }
 
 void ZyCheckZoomer(ZyXmlCheck& check)
 {
     ZyCheckControl(check);
-    check.Flags({"vertical"});
-    check.Numbers({"mmin", "mmax", "minpagesize", "pagesize", "position"});
+    check.Allow(ZyZoomerAttributes());
 }
 
 void ZyCheckSplitter(ZyXmlCheck& check)
 {
     ZyCheckControl(check);
-    check.Flags({"background"});
-    check.Integers({"columns", "rows"}, 1, 256);
+    check.Allow(ZySplitterAttributes());
 }
 
 void ZyCheckValueControl(ZyXmlCheck& check)
@@ -215,23 +178,23 @@ void ZyCheckValueControl(ZyXmlCheck& check)
 void ZyCheckColorButton(ZyXmlCheck& check)
 {
     ZyCheckButton(check);
-    check.Color("color");
+    check.Allow(ZyColorAttributes());
 }
 
 void ZyCheckColorEditor(ZyXmlCheck& check)
 {
     ZyCheckControl(check);
-    check.Color("color");
+    check.Allow(ZyColorAttributes());
 }
 
 void ZyCheckGeneratorEditor(ZyXmlCheck& check)
 {
     ZyCheckControl(check);
-    check.Choice("type", zySignalGeneratorShapeNames);
+    check.Allow(ZySignalGeneratorAttributes());
 }
 
 void ZyCheckVectorEditor(ZyXmlCheck& check)
 {
     ZyCheckControl(check);
-    check.Vector("value");
+    check.Allow(ZyVector2DAttributes());
 }

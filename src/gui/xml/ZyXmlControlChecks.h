@@ -2,7 +2,7 @@
 
 class ZyXmlCheck;
 
-// What the element of each kind of control may hold. An attribute that a LoadFromXml reads belongs here, too.
+// What the element of each kind of control may hold.
 
 void ZyCheckControl(ZyXmlCheck& check);
 void ZyCheckWindow(ZyXmlCheck& check);

@@ -1,6 +1,7 @@
 #include "gui/xml/ZyXmlLayouts.h"
 
 #include "gui/base/ZyControl.h"
+#include "gui/base/ZyControlAttributes.h"
 #include "gui/base/layouts/ZyLayoutCorner.h"
 #include "gui/base/layouts/ZyLayoutGrid.h"
 #include "gui/base/layouts/ZyLayoutOccupyBorder.h"
@@ -21,6 +22,42 @@ enum class Edge
 };
 constexpr ZyEnumNames edgeNames(u"left|top|right|bottom");
 
+struct LayoutAttributes : ZyAttributeTable
+{
+    Attribute space = Offset("layoutspace");
+    Attribute borderX = Offset("deflayoutborderx");
+    Attribute borderY = Offset("deflayoutbordery");
+};
+
+struct GridAttributes : ZyAttributeTable
+{
+    Attribute columns = Integer("columns", 1, mostColumns);
+    Attribute rows = Integer("rows", 0, mostRows);
+    Attribute columnSpanCount = Integer("columnspancount", 0, mostColumns);
+    Attribute fillsVertically = Flag("verticalfill");
+};
+
+struct BorderAttributes : ZyAttributeTable
+{
+    Attribute left = Offset("x1");
+    Attribute top = Offset("y1");
+    Attribute right = Offset("x2");
+    Attribute bottom = Offset("y2");
+};
+
+// Of a control in such a layout.
+
+struct PlaceInRowAttributes : ZyAttributeTable
+{
+    Attribute space = Offset("space");
+};
+
+struct PlaceInGridAttributes : ZyAttributeTable
+{
+    Attribute columns = Integer("hspan", 1, mostColumns);
+    Attribute rows = Integer("vspan", 1, mostRows);
+};
+
 ZyLayout& GetStrip(ZyLayoutCorner& frame, Edge edge)
 {
     ZyLayout* const strips[] = {&frame.GetLeft(), &frame.GetTop(), &frame.GetRight(), &frame.GetBottom()};
@@ -28,79 +65,78 @@ ZyLayout& GetStrip(ZyLayoutCorner& frame, Edge edge)
 }
 } // namespace
 
-void ZyCheckLayout(ZyXmlCheck& check) { check.Offsets({"layoutspace", "deflayoutborderx", "deflayoutbordery"}); }
+void ZyCheckLayout(ZyXmlCheck& check) { check.Allow(LayoutAttributes()); }
 
 void ZyReadLayoutSpaces(ZyLayout& layout, const ZyXMLItem& element)
 {
-    layout.SetSpace(element.GetAttributeInt("layoutspace"));
+    constexpr LayoutAttributes attributes;
+    layout.SetSpace(element.GetAttributeInt(attributes.space));
     layout.SetDefaultBorder(
-        {element.GetAttributeInt("deflayoutborderx", -1), element.GetAttributeInt("deflayoutbordery", -1)});
+        {element.GetAttributeInt(attributes.borderX, -1), element.GetAttributeInt(attributes.borderY, -1)});
 }
 
 void ZyCheckGrid(ZyXmlCheck& check)
 {
     ZyCheckLayout(check);
-    check.Integers({"columns"}, 1, mostColumns);
-    check.Integers({"rows"}, 0, mostRows);
-    check.Integers({"columnspancount"}, 0, mostColumns);
-    check.Flags({"verticalfill"});
+    check.Allow(GridAttributes());
 }
 
 ZyLayout& ZyAddGrid(ZyControl& owner, const ZyXMLItem& element)
 {
-    auto& grid = owner.AddLayout<ZyLayoutGrid>(element.GetAttributeInt("columns", 1), element.GetAttributeInt("rows"));
-    grid.SetVerticalFill(element.GetAttributeBool("verticalfill"));
-    grid.SetColumnSpanCount(element.GetAttributeInt("columnspancount"));
+    constexpr GridAttributes attributes;
+    auto& grid = owner.AddLayout<ZyLayoutGrid>(element.GetAttributeInt(attributes.columns, 1),
+                                               element.GetAttributeInt(attributes.rows));
+    grid.SetVerticalFill(element.GetAttributeBool(attributes.fillsVertically));
+    grid.SetColumnSpanCount(element.GetAttributeInt(attributes.columnSpanCount));
     return grid;
 }
 
 void ZyCheckBorder(ZyXmlCheck& check)
 {
     ZyCheckLayout(check);
-    check.Offsets({"x1", "y1", "x2", "y2"});
+    check.Allow(BorderAttributes());
 }
 
 /// The bottom is like the top unless it is given.
 ZyLayout& ZyAddBorder(ZyControl& owner, const ZyXMLItem& element)
 {
-    const ZySize low{element.GetAttributeInt("x1"), element.GetAttributeInt("y1")};
-    const ZySize high{element.GetAttributeInt("x2"), element.GetAttributeInt("y2", low.y)};
+    constexpr BorderAttributes attributes;
+    const ZySize low{element.GetAttributeInt(attributes.left), element.GetAttributeInt(attributes.top)};
+    const ZySize high{element.GetAttributeInt(attributes.right), element.GetAttributeInt(attributes.bottom, low.y)};
     return owner.AddLayout<ZyLayoutOccupyBorder>(low, high);
 }
 
 bool ZyJoinsLayout(const ZyXMLItem& element)
 {
-    return !element.GetAttributeBool("clientlayout") && !element.GetAttributeBool("overlaycontrol");
+    constexpr ZyControlAttributes attributes;
+    return !element.GetAttributeBool(attributes.isClient) && !element.GetAttributeBool(attributes.isFloating);
 }
 
 void ZyPlace(ZyLayout& layout, ZyControl& control, const ZyXMLItem&) { layout.AddControl(control); }
 
-void ZyCheckPlaceInRow(ZyXmlCheck& check) { check.Offsets({"space"}); }
+void ZyCheckPlaceInRow(ZyXmlCheck& check) { check.Allow(PlaceInRowAttributes()); }
 
 void ZyPlaceInRow(ZyLayout& layout, ZyControl& control, const ZyXMLItem& element)
 {
     layout.AddControl(control);
-    control.GetPlacement().space = element.GetAttributeInt("space");
+    control.GetPlacement().space = element.GetAttributeInt(PlaceInRowAttributes().space);
 }
 
-void ZyCheckPlaceInGrid(ZyXmlCheck& check)
-{
-    check.Integers({"hspan"}, 1, mostColumns);
-    check.Integers({"vspan"}, 1, mostRows);
-}
+void ZyCheckPlaceInGrid(ZyXmlCheck& check) { check.Allow(PlaceInGridAttributes()); }
 
 void ZyPlaceInGrid(ZyLayout& layout, ZyControl& control, const ZyXMLItem& element)
 {
     layout.AddControl(control);
+    constexpr PlaceInGridAttributes attributes;
     ZyPlacement& placement = control.GetPlacement();
-    placement.columns = element.GetAttributeInt("hspan", 1);
-    placement.rows = element.GetAttributeInt("vspan", 1);
+    placement.columns = element.GetAttributeInt(attributes.columns, 1);
+    placement.rows = element.GetAttributeInt(attributes.rows, 1);
     static_cast<ZyLayoutGrid&>(layout).SkipCells(placement.columns - 1);
 }
 
 void ZyCheckPlaceInCorner(ZyXmlCheck& check)
 {
-    check.Required("target");
+    check.Require("target");
     const ZyString target = check.GetElement().GetAttribute("target");
     if (edgeNames.Find(target))
         ZyCheckPlaceInRow(check);

@@ -3,6 +3,7 @@
 #include "core/ZyException.h"
 #include "core/text/ZyFormatter.h"
 #include "gui/base/ZyControl.h"
+#include "gui/base/ZyControlAttributes.h"
 #include "gui/base/ZyDescriptionReader.h"
 #include "gui/base/ZyStyle.h"
 #include "gui/xml/ZyXmlCheck.h"
@@ -83,8 +84,10 @@ private:
 /// Where its description names no size, a control has the one that the style gives to its kind.
 void CompleteSize(ZyControl& control, const ZyXMLItem& element)
 {
+    constexpr ZyControlAttributes attributes;
     const ZySize own = control.GetSize(), usual = control.GetStyle().GetDefaultControlSize(control);
-    control.SetSize({element.HasAttribute("sizex") ? own.x : usual.x, element.HasAttribute("sizey") ? own.y : usual.y});
+    control.SetSize({element.HasAttribute(attributes.width) ? own.x : usual.x,
+                     element.HasAttribute(attributes.height) ? own.y : usual.y});
 }
 
 /// Adds the layouts and the children of one control.

@@ -53,7 +53,7 @@ const ZyEnumNames* FindEnumeration(const ZyXMLItem& element)
 /// The id names an attribute in the stored state.
 void CheckId(ZyXmlCheck& check)
 {
-    check.Texts({"id"});
+    check.Allow(ZyAttributeTable::Text("id"));
     const ZyString* id = check.GetElement().FindAttribute("id");
     if (id && (id->IsEmpty() || std::ranges::any_of(std::u16string_view(*id), ZyBreaksXMLName)))
         check.FailAt("id", "a name that an attribute can have");
@@ -72,11 +72,15 @@ std::unique_ptr<ZyValue> TryNumber(const ZyXmlCheck& check)
     }
 }
 
+constexpr const char* numbers[] = {"min", "max", "default", "value", "inc", "maxinc", "step"};
+
 template <typename T>
-void CheckIfInteger(ZyXmlCheck& check, const ZyValue& value, ZyXmlCheck::Names attributes)
+void CheckIfInteger(ZyXmlCheck& check, const ZyValue& value)
 {
+    using Limits = std::numeric_limits<T>;
     if (dynamic_cast<const ZyValueNumber<T>*>(&value))
-        check.Integers(attributes, std::numeric_limits<T>::min(), std::numeric_limits<T>::max());
+        for (const char* name : numbers)
+            check.Allow(ZyAttributeTable::Integer(name, Limits::min(), Limits::max()));
 }
 
 void CheckRange(const ZyXmlCheck& check)
@@ -89,16 +93,16 @@ void CheckRange(const ZyXmlCheck& check)
 
 void CheckNumber(ZyXmlCheck& check)
 {
-    check.Texts({"format"});
-    const ZyXmlCheck::Names attributes{"min", "max", "default", "value", "inc", "maxinc", "step"};
-    check.Numbers(attributes);
+    check.Allow(ZyAttributeTable::Text("format"));
+    for (const char* name : numbers)
+        check.Allow(ZyAttributeTable::Number(name));
     CheckRange(check);
     const std::unique_ptr<ZyValue> value = TryNumber(check);
     if (!value)
         check.FailAt("type", "a type of value");
-    CheckIfInteger<std::int16_t>(check, *value, attributes);
-    CheckIfInteger<std::int32_t>(check, *value, attributes);
-    CheckIfInteger<std::int64_t>(check, *value, attributes);
+    CheckIfInteger<std::int16_t>(check, *value);
+    CheckIfInteger<std::int32_t>(check, *value);
+    CheckIfInteger<std::int64_t>(check, *value);
 }
 } // namespace
 
@@ -114,11 +118,11 @@ std::unique_ptr<ZyValue> ZyCreateDescribedValue(const ZyXMLItem& element)
 
 void ZyCheckValue(ZyXmlCheck& check)
 {
-    check.Required("type");
+    check.Require("type");
     CheckId(check);
     const ZyEnumNames* names = FindEnumeration(check.GetElement());
     if (!names)
         return CheckNumber(check);
-    check.Choice("default", *names);
-    check.Choice("value", *names);
+    check.Allow(ZyAttributeTable::Choice("default", *names));
+    check.Allow(ZyAttributeTable::Choice("value", *names));
 }

@@ -14,6 +14,7 @@
 #include "io/values/ZyUnitValues.h"
 #include "modulation/editor/ZyCurvePictures.h"
 #include "modulation/editor/ZyEnvelopeEditor.h"
+#include "modulation/editor/ZySignalGeneratorAttributes.h"
 #include "modulation/editor/ZySignalGeneratorEditorAdvanced.h"
 #include "modulation/editor/ZySignalGeneratorEditorHarmonicsGenerator.h"
 #include "modulation/editor/ZySignalGeneratorViewer.h"
@@ -344,7 +345,7 @@ void ZySignalGeneratorEditor::UpdateHarmonicsAxis()
 void ZySignalGeneratorEditor::LoadFromXml(const ZyXMLItem& item)
 {
     ZyControl::LoadFromXml(item);
-    if (const ZyString* const name = item.FindAttribute("type"))
+    if (const ZyString* const name = item.FindAttribute(ZySignalGeneratorAttributes().shape))
         m_generator->shape = ParseShapeName(*name);
     Refresh();
 }

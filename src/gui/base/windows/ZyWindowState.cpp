@@ -2,6 +2,7 @@
 
 #include "core/ZyException.h"
 #include "core/files/ZyFile.h"
+#include "gui/base/ZyControlAttributes.h"
 #include "gui/base/windows/ZyNativeRects.h"
 #include "gui/base/windows/ZyWindow.h"
 #include "gui/base/windows/ZyWindowSystem.h"
@@ -57,12 +58,13 @@ void ZyWindow::StoreStateFile() const
 
 void ZyWindow::LoadFromXml(const ZyXMLItem& item)
 {
-    const auto read = [&item](const char* name, bool& flag) { flag = ReadLowestBit(item, name, flag); };
-    read("closeonescape", m_closesOnEscape);
-    read("movetoscreencenter", m_centersOnScreen);
-    read("autosavestate", m_savesStateFile);
-    read("savewindowpos", m_savesPosition);
-    read("savewindowsize", m_savesSize);
+    constexpr ZyWindowAttributes attributes;
+    const auto read = [&item](const ZyString& name, bool& flag) { flag = ReadLowestBit(item, name, flag); };
+    read(attributes.closesOnEscape, m_closesOnEscape);
+    read(attributes.centersOnScreen, m_centersOnScreen);
+    read(attributes.savesStateFile, m_savesStateFile);
+    read(attributes.savesPosition, m_savesPosition);
+    read(attributes.savesSize, m_savesSize);
     ZyControl::LoadFromXml(item);
 }
 
