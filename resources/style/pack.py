@@ -13,8 +13,7 @@ from xml.etree import ElementTree
 # The folders of pictures, and what a resource's name has before the name of its file.
 prefixes = {"icons": "icon", "bitmaps": "bitmap", "cursors": "cursor", "marks": "", "textures": ""}
 
-# The folders whose pictures grow with the user's size. Twice as large, they are also there under their name and this.
-growing = {"icons", "bitmaps", "marks"}
+# Twice as large, all but the cursors are also there under their name and this, for users who enlarge the style.
 detailed = "@2"
 
 # The attributes that count pixels.
@@ -56,11 +55,13 @@ def check_pictures(needed, present):
 
 
 def scale_lengths(definition, scale):
+    """Also lists them in the root, so that the loader can do the same."""
+    names = {name for element in definition.iter() for name in element.keys()
+             if element.tag.endswith("controlsizes") or lengths.fullmatch(name)}
     for element in definition.iter():
-        has_only_lengths = element.tag.endswith("controlsizes")
-        for name, value in element.items():
-            if has_only_lengths or lengths.fullmatch(name):
-                element.set(name, str(int(value) * scale))
+        for name in names & set(element.keys()):
+            element.set(name, str(int(element.get(name)) * scale))
+    definition.set("lengths", " ".join(sorted(names)))
     definition.set("scale", str(scale))
 
 
@@ -85,7 +86,7 @@ def get_resources(definition, pictures, options):
     folder.mkdir(parents=True, exist_ok=True)
     sizes = [(name, source, options.scale) for name, source in pictures.items()]
     sizes += [(name + detailed, source, 2 * options.scale) for name, source in pictures.items()
-              if source.parent.name in growing]
+              if source.parent.name != "cursors"]
     with ThreadPoolExecutor(4) as pool:
         rendered = pool.map(lambda size: render(size[1], folder / f"{size[0]}.tga", size[2], options), sizes)
     for (name, source, _), data in zip(sizes, rendered):

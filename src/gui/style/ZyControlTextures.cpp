@@ -145,7 +145,7 @@ ZyRect ZyRotaryTextures::GetPointerRect(ZyPoint center, ZySize dialSize, ZySize 
                             pointerSize.y);
 }
 
-void ZyRotaryTextures::DrawRotator(ZyDrawer& drawer, ZySize size, double factor, double value, ZyDrawState state) const
+void ZyRotaryTextures::DrawRotator(ZyDrawer& drawer, ZySize size, double value, ZyDrawState state) const
 {
     const ZyPoint center{size.x / 2, (size.y - valueButton.GetNormal().size.y) / 2};
     const ZySize picture = dial.GetNormal().GetImageSize();
@@ -157,12 +157,11 @@ void ZyRotaryTextures::DrawRotator(ZyDrawer& drawer, ZySize size, double factor,
     pointer.Draw(drawer, GetPointerRect(center, fitted, pointerSize, value), state);
 }
 
-void ZyRotaryTextures::DrawKnob(ZyDrawer& drawer, ZySize size, double factor, double value, ZyDrawState state) const
+void ZyRotaryTextures::DrawKnob(ZyDrawer& drawer, ZySize size, double value, ZyDrawState state) const
 {
     const ZySize picture = dial.GetNormal().GetImageSize();
-    if (picture.y * factor > size.y)
-        factor = GetFactorToFit(picture, size);
-    const ZySize dialSize = Scale(picture, factor), pointerSize = Scale(pointer.GetNormal().GetImageSize(), factor);
+    const double fitted = picture.y * factor > size.y ? GetFactorToFit(picture, size) : factor;
+    const ZySize dialSize = Scale(picture, fitted), pointerSize = Scale(pointer.GetNormal().GetImageSize(), fitted);
     const ZyPoint center{dialSize.x / 2, size.y / 2};
     dial.Draw(drawer, ZyRect::FromSize(0, center.y - dialSize.y / 2, dialSize.x, dialSize.y), state);
     valueButton.Draw(drawer, ZyRect::FromSize(0, 0, size.x, size.y), state);

@@ -80,6 +80,7 @@ struct ZySliderTextures
 struct ZyRotaryTextures
 {
     ZyStateTextures dial, pointer, valueButton;
+    double factor = 1;            ///< Of the user's size, which dials and pointers follow.
     double baseAngle = 0.785398;  ///< From straight down to the first and the last value, in radians.
     double pointerDistance = 0.5; ///< As a share of the dial's radius.
 
@@ -87,9 +88,9 @@ struct ZyRotaryTextures
     ZyRotaryTextures(const ZyXMLItem& item, ZyStyleSource& source);
 
     /// The dial fills the rotator; its pointer is as large as its picture times the factor.
-    void DrawRotator(ZyDrawer& drawer, ZySize size, double factor, double value, ZyDrawState state) const;
+    void DrawRotator(ZyDrawer& drawer, ZySize size, double value, ZyDrawState state) const;
     /// Dial and pointer are as large as their pictures times the factor, if the knob is tall enough.
-    void DrawKnob(ZyDrawer& drawer, ZySize size, double factor, double value, ZyDrawState state) const;
+    void DrawKnob(ZyDrawer& drawer, ZySize size, double value, ZyDrawState state) const;
 
 private:
     ZyRect GetPointerRect(ZyPoint center, ZySize dialSize, ZySize pointerSize, double value) const;

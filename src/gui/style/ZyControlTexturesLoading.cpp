@@ -84,12 +84,7 @@ ZyCheckBoxTextures::ZyCheckBoxTextures(const ZyXMLItem& item, ZyStyleSource& sou
       on(Read(item, "on", source)),
       off(Read(item, "off", source)),
       grayed(Read(item, "grayed", source))
-{
-    for (ZyStateTextures* mark : {&on, &off, &grayed})
-        for (std::optional<ZyTexture>& texture : mark->textures)
-            if (texture)
-                texture->Enlarge(source.GetMarkFactor());
-}
+{}
 
 ZySliderTextures::ZySliderTextures(const ZyXMLItem& item, ZyStyleSource& source)
     : background(Read(item, "image", source)),
@@ -108,7 +103,8 @@ ZySliderTextures::ZySliderTextures(const ZyXMLItem& item, ZyStyleSource& source)
 ZyRotaryTextures::ZyRotaryTextures(const ZyXMLItem& item, ZyStyleSource& source)
     : dial(ReadOptional(item, "image", source)),
       pointer(ReadOptional(item, "selector", source)),
-      valueButton(ReadOptional(item, "valuebutton", source))
+      valueButton(ReadOptional(item, "valuebutton", source)),
+      factor(source.GetSettings().sizeFactors.y)
 {
     baseAngle = ReadFraction(item, "baseangle", baseAngle);
     pointerDistance = ReadFraction(item, "selectorratio", pointerDistance);
@@ -154,9 +150,7 @@ ZyControlTextures::ZyControlTextures(const ZyXMLItem& root, ZyStyleSource& sourc
       horizontalSplitter(Read(root.GetRequiredSubItem("splitter"), "himage", source))
 {
     const ZyXMLItem& check = root.GetRequiredSubItem("controlcheckbox");
-    const auto copyIcon = [&](const char* name) {
-        return source.CopyDetailedPicture(check.GetRequiredAttribute(name));
-    };
+    const auto copyIcon = [&](const char* name) { return source.CopyPicture(check.GetRequiredAttribute(name)); };
     checkIcons = {copyIcon("iconoff"), copyIcon("iconon"), copyIcon("icongrayed")};
     checkIconOpacity = ReadByte(check, "alpha", 255);
 

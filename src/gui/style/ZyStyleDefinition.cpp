@@ -21,6 +21,15 @@ catch (const ZyException&)
 {
     return nullptr;
 }
+
+void EnlargeAttributes(ZyXMLItem& item, std::span<const ZyString> names, double factor)
+{
+    for (const ZyString& name : names)
+        if (item.HasAttribute(name))
+            item.SetAttributeInt(name, static_cast<std::int64_t>(item.GetAttributeInt(name) * factor));
+    for (const auto& subItem : item.GetSubItems())
+        EnlargeAttributes(*subItem, names, factor);
+}
 } // namespace
 
 ZyStyleDefinition::ZyStyleDefinition(ZyStream& stream) { m_pack.Load(stream); }
@@ -67,6 +76,21 @@ std::shared_ptr<const ZyStyleDefinition> ZyReadLibraryStyle(const ZyResourcePack
     return TryToRead([&] { return ZyStdFileStream(path, ZyStdFileStream::Mode::Read); });
 }
 
+ZyStyleSource::ZyStyleSource(const ZyStyleDefinition& definition, const ZyStyleSettings& settings)
+    : m_definition(definition), m_settings(settings)
+{
+    constexpr double leastEnlargement = 1.5;
+    auto& [x, y] = m_settings.sizeFactors;
+    const ZyString lengths = definition.GetRoot().GetAttribute("lengths");
+    if (std::min(x, y) < leastEnlargement || lengths.IsEmpty())
+        return;
+    m_enlargement = std::min(x, y);
+    x /= m_enlargement;
+    y /= m_enlargement;
+    m_enlargedRoot.CopyFrom(definition.GetRoot());
+    EnlargeAttributes(m_enlargedRoot, lengths.SplitByChar(' '), m_enlargement);
+}
+
 ZyBitmap ZyStyleSource::CopyRequiredPicture(const ZyString& name)
 {
     constexpr std::int64_t mostPixels = 1 << 24;
@@ -79,11 +103,13 @@ ZyBitmap ZyStyleSource::CopyRequiredPicture(const ZyString& name)
 
 ZyBitmap ZyStyleSource::CopyPicture(const ZyString& name)
 {
-    return m_definition.FindResource(name) ? CopyRequiredPicture(name) : ZyBitmap({1, 1});
-}
-
-ZyBitmap ZyStyleSource::CopyDetailedPicture(const ZyString& name)
-{
-    const bool isEnlarged = std::max(m_settings.sizeFactors.x, m_settings.sizeFactors.y) >= leastEnlargement;
-    return CopyPicture(isEnlarged && m_definition.FindResource(name + "@2") ? name + "@2" : name);
+    if (!m_definition.FindResource(name))
+        return ZyBitmap({1, 1});
+    const ZyString detailed = name + "@2";
+    if (m_enlargement == 1 || !m_definition.FindResource(detailed))
+        return CopyRequiredPicture(name);
+    const ZySize size = m_definition.GetPicture(name).GetSize();
+    ZyBitmap picture = CopyRequiredPicture(detailed);
+    picture.Resize({static_cast<int>(size.x * m_enlargement), static_cast<int>(size.y * m_enlargement)});
+    return picture;
 }

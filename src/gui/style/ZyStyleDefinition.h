@@ -38,16 +38,18 @@ private:
 std::shared_ptr<const ZyStyleDefinition> ZyReadLibraryStyle(const ZyResourcePack& resources, const ZyString& library);
 
 /// One reading of a definition with the user's settings.
+///
+/// From a size of 150 % on, a definition that lists its lengths reads as if it had been drawn that large. Less is not
+/// worth the blur.
 class ZyStyleSource
 {
 public:
     /// The definition must outlive the source.
-    ZyStyleSource(const ZyStyleDefinition& definition, const ZyStyleSettings& settings)
-        : m_definition(definition), m_settings(settings)
-    {}
+    ZyStyleSource(const ZyStyleDefinition& definition, const ZyStyleSettings& settings);
 
     const ZyStyleDefinition& GetDefinition() const { return m_definition; }
-    const ZyXMLItem& GetRoot() const { return m_definition.GetRoot(); }
+    const ZyXMLItem& GetRoot() const { return m_enlargement > 1 ? m_enlargedRoot : m_definition.GetRoot(); }
+    /// The size factors are what is still to be applied.
     const ZyStyleSettings& GetSettings() const { return m_settings; }
 
     /// Throws when the picture is missing, or when all that were copied would fill the memory.
@@ -55,15 +57,10 @@ public:
     /// A missing picture is one transparent pixel.
     ZyBitmap CopyPicture(const ZyString& name);
 
-    /// From here on, pictures that aren't cut grow with the user's size. Less is not worth the blur.
-    static constexpr double leastEnlargement = 1.5;
-    /// For a picture that is to be shown larger: where it grows, twice the size, if the definition has it.
-    ZyBitmap CopyDetailedPicture(const ZyString& name);
-    /// How much larger than drawn the marks of check boxes are.
-    double GetMarkFactor() const { return m_settings.sizeFactors.y < leastEnlargement ? 1 : m_settings.sizeFactors.y; }
-
 private:
     const ZyStyleDefinition& m_definition;
     ZyStyleSettings m_settings;
+    double m_enlargement = 1;
+    ZyXMLItem m_enlargedRoot;
     std::int64_t m_copiedPixels = 0;
 };

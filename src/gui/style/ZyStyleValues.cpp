@@ -61,10 +61,6 @@ int ReadMetric(ZyStyleMetric metric, const ZyStyleSource& source)
     case MaxStdIconSizeY:
     case MaxStdBitmapSizeY:
         return scaled.y;
-    case CheckBoxIconSize:
-    case ListBoxItemCheckBoxSize:
-    case TreeItemCheckBoxSize:
-        return static_cast<int>(value * source.GetMarkFactor());
     default:
         return value;
     }
@@ -80,13 +76,10 @@ void Invert(ZyBitmap& picture)
 ZyBitmap ReadIcon(const ZyString& name, bool isInverted, ZyStyleSource& source)
 {
     ZyBitmap icon = source.CopyPicture(name);
+    // A little larger is not worth the blur.
     const auto [x, y] = source.GetSettings().sizeFactors;
-    if (std::min(x, y) < 1 || std::max(x, y) >= ZyStyleSource::leastEnlargement)
-    {
-        const ZySize size = Max(source.GetSettings().Scale(icon.GetSize()), {1, 1});
-        icon = source.CopyDetailedPicture(name);
-        icon.Resize(size);
-    }
+    if (std::min(x, y) < 1 || std::max(x, y) >= 1.5)
+        icon.Resize(Max(source.GetSettings().Scale(icon.GetSize()), {1, 1}));
     if (isInverted)
         Invert(icon);
     return icon;

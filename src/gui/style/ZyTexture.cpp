@@ -40,21 +40,12 @@ void DrawOutline(const ZyTexture& texture, ZyDrawer& drawer, const ZyRect& rect,
 }
 } // namespace
 
-void ZyTexture::Enlarge(double factor)
-{
-    for (ZyTextureImage& image : images)
-    {
-        image.size = {static_cast<int>(image.size.x * factor), static_cast<int>(image.size.y * factor)};
-        image.bitmap.Resize(image.size);
-    }
-}
-
 ZySize ZyTexture::GetNeededSize() const
 {
     if (images.empty())
         return size;
     if (!isSizedByCorners)
-        return images.back().size;
+        return images.back().bitmap.GetSize();
     ZySize needed{0, 0};
     for (const ZyTextureImage& image : images)
         needed = Max(needed, image.minimalSize);

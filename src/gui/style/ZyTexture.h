@@ -16,7 +16,6 @@ struct ZyTextureImage
     ZySize minimalSize{0, 0};
     ZyBitmapFrame frame{{0, 0}};
     ZyBitmap bitmap;
-    ZySize size{0, 0}; ///< As it was drawn. The bitmap may have more detail.
 };
 
 /// The look of something in one state: the first image that fits, then a colour fill and an outline.
@@ -32,12 +31,10 @@ struct ZyTexture
     int cornerRadius = 0;
     int gradient = 16; ///< How much a square fill changes towards its middle.
 
-    /// Makes the images that much larger than they were drawn.
-    void Enlarge(double factor);
     /// The least size for a control with this texture.
     ZySize GetNeededSize() const;
     /// Of the first image; 0 without any.
-    ZySize GetImageSize() const { return images.empty() ? ZySize{0, 0} : images.front().size; }
+    ZySize GetImageSize() const { return images.empty() ? ZySize{0, 0} : images.front().bitmap.GetSize(); }
 
     void Draw(ZyDrawer& drawer, const ZyRect& rect, std::uint8_t opacity) const;
     /// The image lies uncut in the middle, and the colours are flat and fill the whole rectangle.

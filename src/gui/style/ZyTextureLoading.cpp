@@ -90,9 +90,8 @@ ZyTextureImage ReadImage(const ZyXMLItem& item, const ImageAttributes& outer, Zy
 {
     const ImageAttributes attributes = ReadImageAttributes(item, outer);
     const ZySize cornersAndCenter = attributes.frame.corner + attributes.frame.corner + ZySize{1, 1};
-    const ZyString name = item.GetRequiredAttribute("id");
     ZyTextureImage image{Max(attributes.minimalSize, cornersAndCenter), attributes.frame,
-                         source.CopyDetailedPicture(name), source.CopyPicture(name).GetSize()};
+                         source.CopyPicture(item.GetRequiredAttribute("id"))};
     Adjust(image.bitmap.GetView(), item);
     Tint(image.bitmap.GetView(), attributes, source.GetSettings());
     return image;

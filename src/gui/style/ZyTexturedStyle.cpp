@@ -130,6 +130,9 @@ void ZyTexturedStyle::LoadTextures(ZyStyleSource& source, ZyStyleValues& values)
     RaiseSizes(values.types[TabSet], textures->tabSet.item);
     RaiseSizes(values.types[MenuBar], textures->menuBar.item);
     SizeKnob(values.types[Knob], textures->knob, source.GetSettings().sizeFactors);
+    // The dial of a rotator grows, too, and the text below it has to make room.
+    ZyPoint& textOffset = textures->rotator.dial.contentOffset;
+    textOffset = source.GetSettings().Scale(textOffset);
     m_textures = std::move(textures);
 }
 
@@ -162,9 +165,7 @@ ZyRect ZyTexturedStyle::GetClientRect(const ZyControl& control) const
     if (client.IsEmpty())
         client = ZyStyle::GetClientRect(control);
     const ZyStateTextures* background = m_textures->FindBackground(type);
-    const ZyPoint offset = background ? background->contentOffset : ZyPoint{0, 0};
-    // Dials grow with the size factors, so the text below one has to make room. SizeKnob sees to knobs.
-    return Move(client, type == ZyControlType::Rotator ? GetSettings().Scale(offset) : offset);
+    return Move(client, background ? background->contentOffset : ZyPoint{0, 0});
 }
 
 bool ZyTexturedStyle::IsInCaption(const ZyControl& control, ZyPoint point) const

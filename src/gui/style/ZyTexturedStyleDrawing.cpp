@@ -53,11 +53,9 @@ void ZyTexturedStyle::DrawControlBackground(const ZyControl& control, ZyDrawer& 
     case ZyControlType::ProgressBar:
         return textures.progressBar.Draw(drawer, bounds, control.GetValueSpan(), state);
     case ZyControlType::Rotator:
-        return textures.rotator.DrawRotator(drawer, control.GetCurrentSize(), GetSettings().sizeFactors.y,
-                                            control.GetValueSpan().to, state);
+        return textures.rotator.DrawRotator(drawer, control.GetCurrentSize(), control.GetValueSpan().to, state);
     case ZyControlType::Knob:
-        return textures.knob.DrawKnob(drawer, control.GetCurrentSize(), GetSettings().sizeFactors.y,
-                                      control.GetValueSpan().to, state);
+        return textures.knob.DrawKnob(drawer, control.GetCurrentSize(), control.GetValueSpan().to, state);
     case ZyControlType::HScrollBar:
         return DrawScrollBar(textures.horizontalScrollBar, control, drawer, ZyAxis::X);
     case ZyControlType::VScrollBar:

@@ -210,7 +210,7 @@ GUI_TEST(StyleItems, AreScaledInvertedOrStoodInFor)
 {
     StyleDraft draft;
     draft.AddPicture("iconright", {10, 10}, ZyColor::FromRGB(0xFFFFFF, 77)).RemoveResource("iconleft");
-    draft.Change(R"(inverticons="1" xspaceinzycontent="4" yspaceinzycontent="4")");
+    draft.Change(R"(inverticons="1" xspaceinzycontent="4" yspaceinzycontent="4" lengths="")");
     draft.FindResource("cursorpen")->SetAttribute("hotx", "900");
     ZyTexturedStyle style(draft.Write());
     EXPECT_EQ(style.GetStdIcon(ZyStdIcon::Left).GetSize(), (ZySize{1, 1}));
@@ -228,16 +228,17 @@ GUI_TEST(StyleItems, AreScaledInvertedOrStoodInFor)
     EXPECT_EQ(style.GetMetric(ZyStyleMetric::YSpaceInContent), 4);
 }
 
-GUI_TEST(StyleItems, HaveAllDetailWhereTheyAreEnlarged)
+GUI_TEST(StyleItems, AreEnlargedWithAllDetailAndAllGaps)
 {
     StyleDraft draft;
-    draft.AddPicture("iconright", {10, 10}, white).AddPicture("check-on", {10, 10}, white);
+    draft.AddPicture("iconright", {10, 10}, white);
     draft.AddPicture("iconright@2", {20, 20}, ZyColor::FromRGB(0xFF0000));
-    draft.AddPicture("check-on@2", {20, 20}, ZyColor::FromRGB(0xFF0000));
-    draft.Change(R"(checkboxiconsize="9")");
+    draft.Change(R"(checkboxiconsize="10" deflayoutspace="10" alphaenabled="10")",
+                 R"(<edit><image borderx="10" bordery="10"><normal/></image></edit>)");
+    for (const char* caption : {"smallcaption", "normalcaption", "largecaption"})
+        draft.root.GetRequiredSubItem("edit").AddSubItem(caption).CopyFrom(
+            draft.root.GetRequiredSubItem("panel").GetRequiredSubItem(caption));
     ZyTexturedStyle style(draft.Write());
-    Dummy box(Type::CheckBox, {60, 40});
-    box.mark.state = ZyCheckBoxState::On;
     for (const auto& [factor, size, hasDetail] :
          {std::tuple{1.0, 10, false}, {1.4, 10, false}, {1.5, 15, true}, {2.0, 20, true}})
     {
@@ -245,7 +246,10 @@ GUI_TEST(StyleItems, HaveAllDetailWhereTheyAreEnlarged)
         const ZyBitmap& icon = style.GetStdIcon(ZyStdIcon::Right);
         EXPECT_EQ(icon.GetSize(), (ZySize{size, size}));
         EXPECT_EQ(icon.GetRow(size / 2)[size / 2].green, hasDetail ? 0 : 255) << factor;
-        EXPECT_EQ(style.GetMetric(ZyStyleMetric::CheckBoxIconSize), 9 * size / 10);
+        EXPECT_EQ(style.GetMetric(ZyStyleMetric::CheckBoxIconSize), size);
+        EXPECT_EQ(GetSpace(style), size);
+        EXPECT_EQ(style.GetBorders(Dummy(Type::Edit)), (ZySize{2 * size, 2 * size}));
+        EXPECT_EQ(style.GetMetric(ZyStyleMetric::AlphaEnabled), 10) << "no length";
     }
 }
 

@@ -59,7 +59,7 @@ class PackTest(unittest.TestCase):
             self.assertEqual(index.find(path).get(attribute), value, attribute)
         self.assertEqual(self.read_picture_size("iconleft"), (32, 32))
         self.assertEqual(self.read_picture_size("iconleft@2"), (64, 64))
-        self.assertIsNone(index.find("resources/resource[@id='button@2']"), "a cut picture keeps its size")
+        self.assertIsNone(index.find("resources/resource[@id='cursorarrow@2']"), "cursors keep their size")
 
         shutil.copyfile(self.sources / "bitmaps/yes.svg", self.sources / "icons/left.svg")
         self.assertEqual(self.pack("--scale", "2").returncode, 0)
