@@ -118,12 +118,12 @@ void ZyContentData::LoadFromXml(const ZyXMLItem& item)
         if (const ZyString* text = item.FindAttribute(attributes.text))
             SetText(*text);
         if (const ZyString* icon = item.FindAttribute(attributes.icon))
-            SetImage(zyStdIconNames.Parse<ZyStdIcon>(*icon));
+            SetImage(attributes.icon.choices->Parse<ZyStdIcon>(*icon));
         else if (const ZyString* bitmap = item.FindAttribute(attributes.bitmap))
-            SetImage(zyStdBitmapNames.Parse<ZyStdBitmap>(*bitmap));
+            SetImage(attributes.bitmap.choices->Parse<ZyStdBitmap>(*bitmap));
     }
     if (const ZyString* font = item.FindAttribute(attributes.font))
-        m_font = zyStdFontNames.Parse<ZyStdFont>(*font);
+        m_font = attributes.font.choices->Parse<ZyStdFont>(*font);
     if (const ZyString* alignment = item.FindAttribute(attributes.alignment))
         m_alignment = ZyParseAlignment(*alignment);
     ReadLength(item, attributes.borderX, m_borderX);

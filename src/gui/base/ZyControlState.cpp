@@ -1,6 +1,5 @@
 // A control's attributes in a description, and the state that it is stored with.
 
-#include "core/text/ZyEnumNames.h"
 #include "gui/base/ZyCaptionButton.h"
 #include "gui/base/ZyControl.h"
 #include "gui/base/ZyControlAttributes.h"

@@ -269,7 +269,7 @@ void ZyButton::LoadFromXml(const ZyXMLItem& item)
     m_unswitchedValue = item.GetAttributeInt(attributes.unswitchedValue, m_unswitchedValue);
     SetCheck(item.GetAttributeBool(attributes.isSwitched, IsSwitched()));
     if (const ZyString* name = item.FindAttribute(attributes.modalValue))
-        m_modalValue = zyModalValueNames.Parse<ZyModalValue>(*name);
+        m_modalValue = attributes.modalValue.choices->Parse<ZyModalValue>(*name);
     if (item.HasAttribute(attributes.showsBackground))
         SetControlType(item.GetAttributeBool(attributes.showsBackground, true) ? ZyControlType::Button
                                                                                : ZyControlType::NoBackground);

@@ -73,7 +73,7 @@ void ZyMenu::LoadFromXml(const ZyXMLItem& item)
     {
         const ZyString* icon = element.FindAttribute(attributes.icon);
         ZyMenuItem& row = AddItem(element.GetAttribute(attributes.text),
-                                  icon ? zyStdIconNames.Parse<ZyStdIcon>(*icon) : ZyImageSource(),
+                                  icon ? attributes.icon.choices->Parse<ZyStdIcon>(*icon) : ZyImageSource(),
                                   element.GetAttribute(attributes.id).ParseInteger());
         if (element.FindSubItem("item"))
             row.MakeSubmenu().LoadFromXml(element);
