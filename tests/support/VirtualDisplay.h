@@ -77,6 +77,9 @@ public:
         m_processes.push_back(process);
     }
 
+    /// Stops the program that was started last, as if it were very busy, or lets it go on.
+    void Hold(bool isHeld) const { kill(m_processes.back(), isHeld ? SIGSTOP : SIGCONT); }
+
     /// Returns when the window manager is there, so that windows behave as users know them.
     void StartWindowManager(const std::string& settings = GetTestData("jwm.xml"))
     {

@@ -256,6 +256,7 @@ private:
     std::uint8_t m_resizedEdges = 0, m_borderWidth = 6;
     std::optional<ZyRect> m_restoredRect; ///< While maximized.
     std::optional<ZyPoint> m_home;        ///< Where the user left it, while that is too near to the screen's edge.
+    ZyPoint m_refuge{0, 0};               ///< Where it is instead.
     ZyVector2DT<bool> m_contentGrows{true, true};
 
     int m_neededHeight = 0; ///< For the content, whatever the screen has.

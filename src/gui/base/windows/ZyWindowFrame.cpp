@@ -174,7 +174,9 @@ void ZyWindow::HandleBounds(const ZyNativeRect& bounds)
     if (const ZyPoint position{bounds.x, bounds.y}; !IsEmbedded() && position != GetPosition())
     {
         SetPosition(position);
-        m_home.reset();
+        // Older places may still be reported after the window was asked to go elsewhere.
+        if (m_home && position != *m_home && position != m_refuge)
+            m_home.reset();
     }
     const ZySize size{bounds.width, bounds.height};
     if (size == GetCurrentSize())
@@ -233,7 +235,8 @@ void ZyWindow::ReturnToScreen()
 {
     const ZyPoint home = m_home.value_or(GetPosition());
     MoveToFitScreen(home);
-    m_home = GetPosition() != home ? std::optional(home) : std::nullopt;
+    m_refuge = GetPosition();
+    m_home = m_refuge != home ? std::optional(home) : std::nullopt;
 }
 
 void ZyWindow::Maximize()
