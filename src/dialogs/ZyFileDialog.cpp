@@ -16,6 +16,8 @@
 
 #include <algorithm>
 
+static constexpr int usualRows = 16, fewestRows = 4; ///< In both halves of the selector.
+
 ZyFileDialog::ZyFileDialog(ZyFileRequest request)
     : ZyDialogWindow(request.name, request.title),
       m_request(std::move(request)),
@@ -75,8 +77,8 @@ void ZyFileDialog::SetUpPathRow()
 void ZyFileDialog::SetUpSelector()
 {
     ZyFileListBox& list = m_selector.GetList();
-    m_selector.GetTree().SetMinimalVisibleRows(16);
-    list.SetMinimalVisibleRows(16);
+    m_selector.GetTree().SetMinimalVisibleRows(usualRows);
+    list.SetMinimalVisibleRows(usualRows);
     list.SetMinimalClientSize({280, 0});
     SetOverlayControl(&m_selector);
     m_selector.OnFolderChanged.Connect(*this, [this] { ShowCurrentFolder(); });
@@ -91,6 +93,8 @@ void ZyFileDialog::SetUpSelector()
     });
     list.SetFocus();
 }
+
+int ZyFileDialog::GetSpareHeight() const { return (usualRows - fewestRows) * m_selector.GetList().GetItemHeight(); }
 
 /// Below the rows that are there.
 ZyLayout& ZyFileDialog::AddBottomRow()

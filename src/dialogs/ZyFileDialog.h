@@ -50,6 +50,7 @@ public:
     bool StoreState(ZyXMLItem& state) const override;
 
 private:
+    int GetSpareHeight() const override;
     void SetUpPathRow();
     void SetUpSelector();
     void AddFileNameRow();

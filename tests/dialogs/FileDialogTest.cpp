@@ -621,6 +621,22 @@ GUI_TEST(FileDialog, KeepsTheStateOfTheCallersOwnControls)
     }
 }
 
+GUI_TEST(FileDialog, ListGivesWayWhereTheScreenIsTooLow)
+{
+    Browser ui;
+    ui.Open(true, {waves});
+    const int usual = ui.GetList().GetSize().y;
+    ui.dialog->GetCustomPanel().SetMinimalClientSize({100, 1000 - usual});
+    ui.dialog->MeasureAgain();
+    EXPECT_LT(ui.GetList().GetSize().y, usual);
+    for (const char* name : {"path", "filename", "filter", "ok"})
+    {
+        const ZyControl& control = FindControl(*ui.dialog, name);
+        EXPECT_EQ(control.GetVisibleRect(), control.GetBounds()) << name;
+    }
+    EXPECT_TRUE(ui.dialog->GetContentView().IsEmpty());
+}
+
 GUI_TEST(FileDialog, StartsInTheDocumentsUntilItRemembersAnotherFolder)
 {
     Browser ui;

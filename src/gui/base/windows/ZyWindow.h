@@ -154,6 +154,8 @@ protected:
     void Reveal(const ZyControl& inner) override;
     virtual bool CanClose();
     virtual void OnResized() {} ///< The desktop or the host gave the window another size.
+    /// How much of its height the content can do without. On a low screen it shrinks by that before it scrolls.
+    virtual int GetSpareHeight() const { return 0; }
 
     enum Edge : std::uint8_t
     {

@@ -64,9 +64,10 @@ ZySize ZyWindow::LimitMinimalSize(ZySize minimal)
     m_neededHeight = 0;
     if (m_kind == Kind::Popup || IsEmbedded())
         return minimal;
-    m_neededHeight = minimal.y;
     const int height = GetHomeArea().GetHeight();
-    return minimal.y <= height ? minimal : ZySize{minimal.x + GetScrollBarWidth(GetStyle()), height};
+    m_neededHeight = std::max(minimal.y - GetSpareHeight(), std::min(minimal.y, height));
+    return m_neededHeight <= height ? ZySize{minimal.x, m_neededHeight}
+                                    : ZySize{minimal.x + GetScrollBarWidth(GetStyle()), height};
 }
 
 /// The layouts get all the room that they need, and the window shows a part of that.
