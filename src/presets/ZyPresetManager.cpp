@@ -12,10 +12,10 @@ static int Wrap(std::int64_t index, std::int64_t count) { return static_cast<int
 
 ZyXMLItem ZyPresetManager::MakePreset(const ZyString& name) const
 {
-    ZyXMLItem nothing;
+    ZyXMLItem named;
     if (!name.IsEmpty())
-        nothing.SetAttribute("name", name);
-    return MakeReplacement(nothing);
+        named.SetAttribute("name", name);
+    return MakeReplacement(named);
 }
 
 ZyXMLItem ZyPresetManager::MakeReplacement(const ZyXMLItem& preset) const
