@@ -24,8 +24,6 @@ public:
     ZyScanner& ReadUInt8(std::uint8_t& value) { return ReadInteger(value, true); }
 
     std::size_t GetCount() const { return m_count; }
-    /// What stands in a placeholder, by its number.
-    const ZyString& GetCapture(std::size_t index) const { return m_captures[index].text; }
 
 private:
     struct Capture
