@@ -8,6 +8,7 @@
 #include "gui/edits/ZyEdit.h"
 #include "io/ZyConfigurationFile.h"
 #include "support/FindControl.h"
+#include "support/TemporarySettings.h"
 #include "support/TestDesktop.h"
 #include "support/TestServer.h"
 
@@ -37,13 +38,11 @@ struct WebService
 {
     WebService()
     {
-        setenv("XDG_CONFIG_HOME", settings.GetPath().c_str(), 1);
         ZyConfigurationFile::ForAllPlugins().Change(
             [this](ZyXMLItem& item) { item.SetAttribute("WebServiceHost", server.GetHost()); });
     }
-    ~WebService() { unsetenv("XDG_CONFIG_HOME"); }
 
-    TemporaryFolder settings;
+    TemporarySettings settings;
     TestServer server{"reply('Refused.' if 'spam' in str(form) else '')"};
 };
 } // namespace

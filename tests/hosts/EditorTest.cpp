@@ -3,7 +3,7 @@
 #include "host/ZyHostedPlugin.h"
 #include "support/OrdinaryUser.h"
 #include "support/ReadFile.h"
-#include "support/TemporaryFolder.h"
+#include "support/TemporarySettings.h"
 #include "support/VirtualDisplay.h"
 
 #include <algorithm>
@@ -85,7 +85,6 @@ protected:
     EditorInHost()
     {
         setenv("ZY_GALLERY_PAGE", "Windows", 1);
-        setenv("XDG_CONFIG_HOME", m_configuration.GetPath().c_str(), 1);
         m_display.StartWindowManager();
     }
 
@@ -183,7 +182,7 @@ protected:
         EXPECT_NEAR(instance.plugin->GetParameter(0), position, 0.01);
     }
 
-    TemporaryFolder m_configuration;
+    TemporarySettings m_configuration;
     VirtualDisplay m_display{{"-screen", "0", "1280x1024x24"}};
     Output m_output;
     std::function<void()> m_eachRound;

@@ -13,14 +13,6 @@
 /// A user's settings in a folder of their own, and an object with presets: a text, which must not be "bad".
 struct PresetHome
 {
-    PresetHome() { MoveInto(folder); }
-
-    static void MoveInto(const TemporaryFolder& home)
-    {
-        setenv("XDG_CONFIG_HOME", home.GetPath().c_str(), 1);
-        std::filesystem::create_directory(home.GetPath() / "Tarvelon");
-    }
-
     static void UseService(const ZyString& host)
     {
         ZyConfigurationFile::ForAllPlugins().Change(
@@ -39,7 +31,13 @@ struct PresetHome
     }
     std::string Describe() const { return Describe(*list.Read()); }
 
-    std::filesystem::path GetFile() const { return ZyFile::ToNative(list.GetPath()); }
+    /// Of the list, in a folder that exists.
+    std::filesystem::path GetFile() const
+    {
+        const std::filesystem::path file = ZyFile::ToNative(list.GetPath());
+        create_directories(file.parent_path());
+        return file;
+    }
     void Write(const std::string& items) const { std::ofstream(GetFile()) << "<list>" << items << "</list>"; }
 
     ZyXMLItem Make(const ZyString& name, const ZyString& newValue)

@@ -202,8 +202,7 @@ TEST_F(Presets, AProcessKilledAtAnyPointLosesNothing)
     int point = 1;
     for (bool isKilled = true; isKilled; point++)
     {
-        const TemporaryFolder home; // What earlier rounds left behind would make each save longer.
-        MoveInto(home);
+        const TemporarySettings home; // What earlier rounds left behind would make each save longer.
         Write(threePresets);
         const ZyListedItem top = list.Read();
         isKilled = KillAtSystemCall(point, [&] { list.AddPreset(*top, Make("D", "4")); });

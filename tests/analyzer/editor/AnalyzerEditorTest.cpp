@@ -12,7 +12,7 @@
 #include "support/DeafHost.h"
 #include "support/FindControl.h"
 #include "support/Noise.h"
-#include "support/TemporaryFolder.h"
+#include "support/TemporarySettings.h"
 #include "support/TestDesktop.h"
 
 #include <gmock/gmock.h>
@@ -135,8 +135,6 @@ struct Editor
 /// A host with its channels, and the user in front of it.
 struct Studio : TestDesktop
 {
-    Studio() { setenv("XDG_CONFIG_HOME", m_settings.GetPath().c_str(), 1); }
-
     /// Its curve is a thin line.
     Channel& Add(std::function<float(double)> signal = Tone(), int sampleRate = 48'000)
     {
@@ -192,7 +190,7 @@ struct Studio : TestDesktop
         Settle();
     }
 
-    TemporaryFolder m_settings;
+    TemporarySettings m_settings;
     std::list<Channel> channels;
 };
 } // namespace

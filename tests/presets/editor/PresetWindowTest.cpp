@@ -253,19 +253,19 @@ GUI_TEST(PresetWindow, ListsWhatHasNoName)
 
 GUI_TEST(PresetWindow, CarriesAFolderToAnotherHome)
 {
-    const TemporaryFolder otherHome;
+    const TemporaryFolder stick;
     User user;
     user.Write(someFolders);
     user.OpenPresets();
     user.ClickFolder(1);
-    user.WillChooseFile(otherHome.GetPath() / "trip");
+    user.WillChooseFile(stick.GetPath() / "trip");
     user.ClickBelow(user.GetTree(), "export");
 
-    User::MoveInto(otherHome);
+    const TemporarySettings otherHome;
     user.Write(R"(<preset name="Own" value="7"/><Directory Name="Guest"><preset name="X"/></Directory>)");
     user.OpenPresets();
     user.ClickFolder(1);
-    user.WillChooseFile(otherHome.GetPath() / "trip.zypresets");
+    user.WillChooseFile(stick.GetPath() / "trip.zypresets");
     user.WillRead("replace them with presets loaded from the file");
     user.ClickBelow(user.GetTree(), "import");
     EXPECT_EQ(user.Describe(), "Own=7 Guest(C=3 () D=4)");
