@@ -1,14 +1,15 @@
 #include "colors/ZyColorEditorField.h"
 
 #include "drawing/ZyDrawer.h"
+#include "gui/base/ZyStyle.h"
 
 #include <utility>
 
 namespace
 {
-constexpr int steps = 256, largest = steps - 1;
+constexpr int largest = 255;
 constexpr int stripWidth = 24, markLength = 8;
-constexpr int stripLeft = steps + 2 * markLength;
+constexpr int stripLeft = largest + 1 + 2 * markLength;
 
 /// Which component lies where.
 struct Axes
@@ -36,12 +37,19 @@ ZyColor ToColor(ZyHsv hsv)
 ZyColor GetMarkerColor(ZyColor ground) { return ZyColor::FromRGB(ZyGetLuminance(ground) >= 128 ? 0x000000 : 0xFFFFFF); }
 } // namespace
 
-ZyColorEditorField::ZyColorEditorField(ZyString name)
-    : ZyControl(std::move(name)), m_plane({steps, steps}), m_strip({stripWidth, steps})
+ZyColorEditorField::ZyColorEditorField(ZyString name) : ZyControl(std::move(name))
 {
     SetControlType(ZyControlType::NoBackground);
     SetTabStop(false);
     GetPlacement().ratio = {0, 0};
+    OnStyleChanged();
+}
+
+void ZyColorEditorField::OnStyleChanged()
+{
+    const int side = std::max(GetStyle().ScaleY(steps), steps);
+    m_plane.Create({side, side});
+    m_strip.Create({ToPixels(stripWidth), side});
     RenderPlane();
     RenderStrip();
 }
@@ -79,11 +87,11 @@ void ZyColorEditorField::RenderPlane()
 {
     const Axes& axes = GetAxes(m_mode);
     ZyHsv hsv = m_hsv;
-    for (int y = 0; y < steps; ++y)
-        for (int x = 0; x < steps; ++x)
+    for (int y = 0; y < m_plane.GetHeight(); ++y)
+        for (int x = 0; x < m_plane.GetWidth(); ++x)
         {
-            hsv.*axes.x = ToComponent(x);
-            hsv.*axes.y = ToComponent(largest - y);
+            hsv.*axes.x = ToComponent(ToSteps(x));
+            hsv.*axes.y = ToComponent(largest - ToSteps(y));
             m_plane.GetRow(y)[x] = ToColor(hsv);
         }
 }
@@ -91,43 +99,46 @@ void ZyColorEditorField::RenderPlane()
 void ZyColorEditorField::RenderStrip()
 {
     ZyHsv hsv = m_mode == Mode::Hue ? ZyHsv{0, largest, largest} : m_hsv;
-    for (int y = 0; y < steps; ++y)
+    for (int y = 0; y < m_strip.GetHeight(); ++y)
     {
-        hsv.*GetAxes(m_mode).strip = ToComponent(largest - y);
-        std::fill_n(m_strip.GetRow(y), stripWidth, ToColor(hsv));
+        hsv.*GetAxes(m_mode).strip = ToComponent(largest - ToSteps(y));
+        std::fill_n(m_strip.GetRow(y), m_strip.GetWidth(), ToColor(hsv));
     }
 }
 
-ZySize ZyColorEditorField::ComputeMinimalSize() { return {stripLeft + stripWidth + 2 * markLength, steps}; }
+ZySize ZyColorEditorField::ComputeMinimalSize()
+{
+    return {ToPixels(stripLeft + stripWidth + 2 * markLength), m_plane.GetHeight()};
+}
 
 void ZyColorEditorField::Paint(ZyDrawer& drawer)
 {
     const ZyRect& area = GetClientRect();
     PaintPlane(drawer, {area.x1, area.y1});
-    PaintStrip(drawer, {area.x1 + stripLeft, area.y1});
+    PaintStrip(drawer, {area.x1 + ToPixels(stripLeft), area.y1});
 }
 
 void ZyColorEditorField::PaintPlane(ZyDrawer& drawer, ZyPoint corner) const
 {
     const Axes& axes = GetAxes(m_mode);
-    const ZyPoint marker{m_hsv.*axes.x, largest - m_hsv.*axes.y};
+    const ZyPoint marker{ToPixels(m_hsv.*axes.x), ToPixels(largest - m_hsv.*axes.y)};
     drawer.BitBlt(Move(m_plane.GetBounds(), corner), m_plane, {0, 0}, 255, ZyColorOp::Copy);
-    drawer.Circle(corner + marker, 4, GetMarkerColor(ToColor(m_hsv)), ZyColorOp::Alphablend);
+    drawer.Circle(corner + marker, ToPixels(4), GetMarkerColor(ToColor(m_hsv)), ZyColorOp::Alphablend);
 }
 
 void ZyColorEditorField::PaintStrip(ZyDrawer& drawer, ZyPoint corner) const
 {
     drawer.BitBlt(Move(m_strip.GetBounds(), corner), m_strip, {0, 0}, 255, ZyColorOp::Copy);
-    const int y = corner.y + largest - m_hsv.*GetAxes(m_mode).strip;
-    for (const int x : {corner.x - markLength, corner.x + stripWidth})
-        drawer.FillRectangle(ZyRect::FromSize(x, y, markLength, 1), drawer.GetStdColor(ZyStdColor::Shape),
+    const int y = corner.y + ToPixels(largest - m_hsv.*GetAxes(m_mode).strip), length = ToPixels(markLength);
+    for (const int x : {corner.x - length, corner.x + m_strip.GetWidth()})
+        drawer.FillRectangle(ZyRect::FromSize(x, y, length, ToPixels(1)), drawer.GetStdColor(ZyStdColor::Shape),
                              ZyColorOp::Alphablend);
 }
 
 bool ZyColorEditorField::OnPress(const ZyMouseEvent& event)
 {
     if (event.IsLeft())
-        m_isStripPressed = event.position.x - GetClientRect().x1 >= stripLeft - markLength;
+        m_isStripPressed = event.position.x - GetClientRect().x1 >= ToPixels(stripLeft - markLength);
     return OnDrag(event);
 }
 
@@ -136,7 +147,7 @@ bool ZyColorEditorField::OnDrag(const ZyMouseEvent& event)
     if (!event.IsLeft())
         return false;
     const Axes& axes = GetAxes(m_mode);
-    const ZyPoint point = event.position - ZyPoint{GetClientRect().x1, GetClientRect().y1};
+    const ZyPoint point{ToSteps(event.position.x - GetClientRect().x1), ToSteps(event.position.y - GetClientRect().y1)};
     ZyHsv hsv = m_hsv;
     hsv.*(m_isStripPressed ? axes.strip : axes.y) = ToComponent(largest - point.y);
     if (!m_isStripPressed)

@@ -5,7 +5,7 @@
 #include "raster/ZyHsv.h"
 
 /// A colour's hue, saturation and value to point at: one of them on a strip, the other two on a plane at its left.
-/// Each step of a component is one pixel, whatever the style's size. A press or a drag posts OnNotify.
+/// Each step of a component is a pixel, or more where the style is enlarged. A press or a drag posts OnNotify.
 class ZyColorEditorField final : public ZyControl
 {
 public:
@@ -30,15 +30,21 @@ public:
     ZyVector2DT<bool> GetAdaptSize() const override { return {false, false}; }
 
 protected:
+    void OnStyleChanged() override;
     void Paint(ZyDrawer& drawer) override;
     bool OnPress(const ZyMouseEvent& event) override;
     bool OnDrag(const ZyMouseEvent& event) override;
 
 private:
+    /// Lengths inside the field count steps.
+    int ToPixels(int length) const { return length * m_plane.GetHeight() / steps; }
+    int ToSteps(int pixels) const { return pixels * steps / m_plane.GetHeight(); }
     void RenderPlane();
     void RenderStrip();
     void PaintPlane(ZyDrawer& drawer, ZyPoint corner) const;
     void PaintStrip(ZyDrawer& drawer, ZyPoint corner) const;
+
+    static constexpr int steps = 256; ///< Of a component.
 
     ZyHsv m_hsv{0, 128, 128};
     Mode m_mode = Mode::Hue;

@@ -2,6 +2,8 @@
 #include "colors/ZyColorEditor.h"
 #include "gui/base/ZyCaptionButton.h"
 #include "gui/base/ZyClipboard.h"
+#include "gui/base/ZyStyle.h"
+#include "gui/base/windows/ZyWindowSystem.h"
 #include "gui/edits/ZyEdit.h"
 #include "gui/lists/ZyListBox.h"
 #include "gui/values/ZyTracker.h"
@@ -102,6 +104,22 @@ GUI_TEST(ColorEditor, FieldGivesTheColorThatItShowsInEachMode)
         EXPECT_EQ(ui.GetHsv(), afterStrip);
         EXPECT_EQ(ToText(Snapshot(ui.field)({40, 50})).substr(0, 6), ToText(ui.color).substr(0, 6)) << box;
     }
+}
+
+GUI_TEST(ColorEditor, FieldGrowsWithTheStyle)
+{
+    struct Enlarged : ZyStyle
+    {
+        ZySize Scale(ZySize size) const override { return size + size; }
+    };
+    Editing ui("00FF00");
+    ZyWindowSystem::Get().SetDefaultStyle(std::make_unique<Enlarged>());
+    ui.Click(ui.field, {80, 100});
+    EXPECT_EQ(ui.GetHsv(), "85 40 205 ");
+    EXPECT_EQ(Snapshot(ui.field)({81, 101}), ui.color);
+    ui.Click(ui.field, {560, 400});
+    EXPECT_EQ(ui.GetHsv(), "55 40 205 ");
+    ZyWindowSystem::Get().SetDefaultStyle(nullptr);
 }
 
 GUI_TEST(ColorEditor, DragFromThePlaneAcrossTheStripKeepsTheHue)

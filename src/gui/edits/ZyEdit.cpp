@@ -26,15 +26,16 @@ ZyCharFilter ParseFilter(const ZyString& name)
 
 ZyEdit::ZyEdit(ZyString name, ZyString text, bool hasKeyboardButton)
     : ZyControl(std::move(name)),
+      m_keyboardButton(
+          hasKeyboardButton ? &AddButton(std::make_unique<ZyButton>("Key", ZyKeyboardControl::CreateIcon())) : nullptr),
       m_verticalBar(AddScrollBar("VScrollBar", ZyAxis::Y)),
       m_horizontalBar(AddScrollBar("HScrollBar", ZyAxis::X))
 {
     SetControlType(ZyControlType::Edit);
     SetHoverFeedback(true);
     GetPlacement().ratio.y = 0;
-    if (hasKeyboardButton)
+    if (m_keyboardButton)
     {
-        m_keyboardButton = &AddButton(std::make_unique<ZyButton>("Key", ZyKeyboardControl::CreateIcon()));
         m_keyboardButton->GetPlacement().alignment = ZyAlignment::CenterTop;
         m_keyboardButton->OnClick.Connect(*this, [this] { ShowKeyboard(); });
     }

@@ -146,9 +146,9 @@ private:
     bool m_isCaretShown = false;
     std::optional<ZyTextRange> m_pressedWord; ///< When the last press was a double click.
 
+    ZyButton* m_keyboardButton; ///< Outermost, so that those of edits with and without bars are in line.
     ZyScrollBar& m_verticalBar;
     ZyScrollBar& m_horizontalBar;
-    ZyButton* m_keyboardButton = nullptr;
     std::unique_ptr<ZyMenu> m_contextMenu;
     std::unique_ptr<ZyWindow> m_keyboardWindow;
 };
