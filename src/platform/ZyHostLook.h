@@ -20,6 +20,6 @@ struct ZyHostLook
     bool isFirst = true; ///< Nothing is known but the size of the host's window before the editor came.
 
     /// The next look. The editor follows a host's window only when that one has changed, and gets no smaller than the
-    /// least size.
-    ZyHostLook Follow(Size host, Size editor, Size least) const;
+    /// least size. A change right after the editor has followed may be the host's answer.
+    ZyHostLook Follow(Size host, Size editor, Size least, bool isAnswer) const;
 };

@@ -40,11 +40,23 @@ TEST(HostLook, EditorFillsTheWindowOfEachRecordedHostAndComesToRest)
         Size editor{800, 450};
         for (const auto& [window, expected] : host.changes)
         {
-            look = look.Follow(window, editor, {640, 360});
+            look = look.Follow(window, editor, {640, 360}, true);
             editor = look.size;
             EXPECT_EQ(editor, expected);
         }
         const Size wrapped{editor.width + host.margin.width, editor.height + host.margin.height};
-        EXPECT_EQ(look.Follow(wrapped, editor, {640, 360}).size, editor);
+        EXPECT_EQ(look.Follow(wrapped, editor, {640, 360}, true).size, editor);
+    }
+}
+
+TEST(HostLook, EditorAlsoFollowsAUserWhoEnlargesTheWindowTwiceByTheSame)
+{
+    ZyHostLook look{.host = {800, 450}};
+    Size editor{800, 450};
+    for (const Size window : {Size{900, 500}, Size{1000, 550}, Size{1100, 600}})
+    {
+        look = look.Follow(window, editor, {640, 360}, false);
+        editor = look.size;
+        EXPECT_EQ(editor, window);
     }
 }

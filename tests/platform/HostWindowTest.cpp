@@ -146,6 +146,16 @@ TEST_F(HostWindow, IsFilledWhenItIsResizedDownToTheEditorsMinimum)
     EXPECT_TRUE(GetsSize(90, 206));
 }
 
+// As the windows of Qt have, where the window manager wants to know when the user was active.
+TEST_F(HostWindow, IsFilledThoughAHiddenWindowLiesInIt)
+{
+    const auto hidden = host.CreateWindow(inner, -1, -1);
+    xcb_unmap_window(host.connection, hidden);
+    OpenEditor();
+    Resize(400, 320);
+    EXPECT_TRUE(GetsSize(400, 320));
+}
+
 TEST_F(HostWindow, KeepsTheRoomForABarOfItsOwn)
 {
     Resize(100, 130);

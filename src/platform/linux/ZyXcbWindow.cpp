@@ -1,6 +1,7 @@
 #include "platform/linux/ZyXcbWindow.h"
 
 #include <algorithm>
+#include <span>
 #include <stdexcept>
 #include <utility>
 
@@ -485,14 +486,19 @@ void ZyXcbWindow::HandleStructureEvent(const xcb_generic_event_t& event, xcb_win
     }
 }
 
+std::uint8_t ZyXcbWindow::GetMapState(xcb_window_t window) const
+{
+    const auto request = xcb_get_window_attributes(m_connection, window);
+    const ZyXcbPointer<xcb_get_window_attributes_reply_t> attributes(
+        xcb_get_window_attributes_reply(m_connection, request, nullptr));
+    return attributes ? attributes->map_state : std::uint8_t{XCB_MAP_STATE_UNMAPPED};
+}
+
 void ZyXcbWindow::HandleViewableChange()
 {
     if (!m_isVisible)
         return;
-    const auto request = xcb_get_window_attributes(m_connection, m_window);
-    const ZyXcbPointer<xcb_get_window_attributes_reply_t> attributes(
-        xcb_get_window_attributes_reply(m_connection, request, nullptr));
-    const bool isLost = !attributes || attributes->map_state != XCB_MAP_STATE_VIEWABLE;
+    const bool isLost = GetMapState(m_window) != XCB_MAP_STATE_VIEWABLE;
     m_wasSeen = m_wasSeen || !isLost;
     if (!isLost && m_options.kind == Kind::Embedded)
     {
@@ -516,11 +522,17 @@ ZyXcbWindow::Size ZyXcbWindow::GetHostSize() const
     return geometry ? Size{geometry->width, geometry->height} : m_hostLook.host;
 }
 
+/// Some toolkits keep hidden windows in each of their own.
 bool ZyXcbWindow::IsAloneInHost() const
 {
     const auto request = xcb_query_tree(m_connection, static_cast<xcb_window_t>(m_options.hostWindow));
     const ZyXcbPointer<xcb_query_tree_reply_t> tree(xcb_query_tree_reply(m_connection, request, nullptr));
-    return tree && tree->children_len == 1;
+    if (!tree)
+        return false;
+    const std::span children(xcb_query_tree_children(tree.get()), tree->children_len);
+    return std::ranges::none_of(children, [this](xcb_window_t child) {
+        return child != m_window && GetMapState(child) != XCB_MAP_STATE_UNMAPPED;
+    });
 }
 
 /// Not while the user drags its frame: the host would answer with a size of its own, which may end the drag.
@@ -540,9 +552,11 @@ void ZyXcbWindow::FollowHostSize()
     if (!m_wasSeen)
         return;
     const Size size{m_bounds.width, m_bounds.height};
-    m_hostLook = m_hostLook.Follow(GetHostSize(), size, {m_limits.minimalWidth, m_limits.minimalHeight});
+    const bool isAnswer = ZyClock::Now() < m_followed + 2s;
+    m_hostLook = m_hostLook.Follow(GetHostSize(), size, {m_limits.minimalWidth, m_limits.minimalHeight}, isAnswer);
     if (m_hostLook.size == size || !IsAloneInHost())
         return;
+    m_followed = ZyClock::Now();
     const std::int32_t values[]{m_hostLook.size.width, m_hostLook.size.height};
     xcb_configure_window(m_connection, m_window, XCB_CONFIG_WINDOW_WIDTH | XCB_CONFIG_WINDOW_HEIGHT, values);
     xcb_flush(m_connection);

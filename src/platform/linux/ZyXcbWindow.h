@@ -1,5 +1,6 @@
 #pragma once
 
+#include "platform/ZyClock.h"
 #include "platform/ZyHostLook.h"
 #include "platform/ZyNativeWindow.h"
 #include "platform/ZyTimer.h"
@@ -60,6 +61,7 @@ private:
     std::vector<xcb_window_t> FindAncestors(xcb_window_t window) const;
     void AnnounceToFiles();
     void WatchAncestors();
+    std::uint8_t GetMapState(xcb_window_t window) const;
     void HandleViewableChange();
     void HandleBoundsChange();
     void TakeBounds(const ZyNativeRect& bounds, const ZyNativeRect& onScreen);
@@ -79,6 +81,7 @@ private:
     ZyNativeRect m_bounds; ///< On the screen, or in the host's window.
     SizeLimits m_limits;
     ZyHostLook m_hostLook;
+    ZyClock::Time m_followed; ///< When the host's window last gave this one its size.
     ZyTimer m_awaitHostSize{[this] { FollowSettledHostSize(); }};
     ZyXcbPicture m_picture;
     bool m_isVisible = false;
