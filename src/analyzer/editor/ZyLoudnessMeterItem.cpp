@@ -73,7 +73,7 @@ private:
 class ZyLoudnessMeterItem::Number final : public ZyButton
 {
 public:
-    Number() : ZyButton("text", ZyContentData("", ZyContentData::singleLine | ZyTextRight).SetBorders({0, 0})) {}
+    Number() : ZyButton("text") {}
 
 private:
     void Paint(ZyDrawer& drawer) override
@@ -84,7 +84,7 @@ private:
         rect.x2 -= GetStyle().ScaleX(16);
         if (const char16_t last = text.IsEmpty() ? u'0' : text[text.GetLength() - 1]; last >= u'0' && last <= u'9')
             rect.x2 -= font.GetAdvance(u'0') - font.GetAdvance(last);
-        GetContent().Draw(drawer, rect);
+        ZyContentData(text, ZyContentData::singleLine | ZyTextRight).SetBorders({0, 0}).Draw(drawer, rect);
     }
 };
 
