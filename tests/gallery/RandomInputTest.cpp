@@ -17,6 +17,12 @@
 
 namespace
 {
+bool HoldsMouse(const ZyControl* control)
+{
+    return control->HasCapture() ||
+           std::ranges::any_of(control->GetChildren(), HoldsMouse, &std::unique_ptr<ZyControl>::get);
+}
+
 /// Belongs to the GUI thread.
 class RandomUser
 {
@@ -43,9 +49,13 @@ public:
 
     void Act()
     {
-        m_ui.LetClickGuardPass();
+        if (Below(4) != 0) // Sometimes the hand is quicker than a window that closes.
+            m_ui.LetClickGuardPass();
         if (!m_ui.desktop->GetWindows().empty())
             Act(*m_ui.desktop);
+        const bool isButtonHeld = (m_ui.desktop->GetMouse().modifiers & ZySystemEvent::AnyButton) != 0;
+        EXPECT_TRUE(isButtonHeld || std::ranges::none_of(ZyWindowSystem::GetWindows(), HoldsMouse))
+            << "Other programs would get no click.";
         m_hasReachedPage |= ZyWindowSystem::GetWindows().size() > 1;
     }
 
@@ -68,7 +78,7 @@ private:
         const auto key = OneOf<std::uint32_t>({ZyKeyTab, ZyKeyEnter, ZyKeyEscape, ZyKeySpace, ZyKeyPageUp,
                                                ZyKeyPageDown, ZyKeyEnd, ZyKeyHome, ZyKeyLeft, ZyKeyUp, ZyKeyRight,
                                                ZyKeyDown, ZyKeyBackspace, ZyKeyDelete, 'A', 'C', 'V'});
-        switch (Below(10))
+        switch (Below(13))
         {
         case 0:
         case 1:
@@ -84,6 +94,13 @@ private:
         case 5:
             desktop.PressKey(key, OneOf<char32_t>({0, 0, U'a', U'7', U' ', U'<', U'😀'}));
             desktop.ReleaseKey(key);
+            return;
+        case 6:
+            return desktop.PressButton(button); // And holds it for a while.
+        case 7:
+            return desktop.ReleaseButton(button);
+        case 8:
+            m_ui.window.OfferEvent({.type = ZyNativeEvent::Type::Focus, .isGained = Below(2) == 0});
             return;
         default:
             return MoveNearAWindow(desktop);
