@@ -228,7 +228,7 @@ void ZyAudioPlugin::GenerateNote(int offset, int channel, int note, double veloc
 
 std::unique_ptr<ZyEditor> ZyAudioPlugin::CreateEditor() { return nullptr; }
 
-void ZyAudioPlugin::ResizeEditor(ZySize size)
+void ZyAudioPlugin::ResizeEditor(ZyHostSize size)
 {
     if (ZyAudioPluginAdapter* const adapter = m_hostAdapter)
         adapter->ChangeEditorSize(size);

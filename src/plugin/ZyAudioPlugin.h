@@ -119,7 +119,7 @@ public:
     /// Another number than before tells an editor that many settings have changed at once, such as with a new state.
     unsigned GetSettingsRevision() const { return m_settingsRevision; }
     /// Asks the host for another size of the open editor. The GUI thread.
-    void ResizeEditor(ZySize size);
+    void ResizeEditor(ZyHostSize size);
 
     /// The audio thread, while it handles a block or its MIDI: plays a note to the host. The velocity lies in 0..1.
     void GenerateNote(int offset, int channel, int note, double velocity, bool on);

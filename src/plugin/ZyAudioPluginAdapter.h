@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/ZyVector2D.h"
+#include "plugin/ZyHostSize.h"
 
 #include <cstdint>
 #include <span>
@@ -27,7 +27,7 @@ public:
 
     /// The open editor wants another size. When the host agrees, ZyEditor::SetSize follows. The GUI thread, which never
     /// waits for the host.
-    virtual void ChangeEditorSize(ZySize size) = 0;
+    virtual void ChangeEditorSize(ZyHostSize size) = 0;
 
 protected:
     ~ZyAudioPluginAdapter() = default;

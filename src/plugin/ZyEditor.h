@@ -1,8 +1,8 @@
 #pragma once
 
 #include "core/ZyObject.h"
-#include "core/ZyVector2D.h"
 #include "plugin/ZyHostKey.h"
+#include "plugin/ZyHostSize.h"
 
 #include <cstdint>
 
@@ -16,10 +16,10 @@ class ZyEditor : public ZyObject
 {
 public:
     /// What the host should give it, also before it opens. Needs no display.
-    virtual ZySize GetSize() = 0;
-    virtual ZySize GetMinimumSize() = 0;
-    /// The host gave it that size. This never leads to a wish for another one.
-    virtual void SetSize(ZySize size) = 0;
+    virtual ZyHostSize GetSize() = 0;
+    virtual ZyHostSize GetMinimumSize() = 0;
+    /// The host gave it that size. This leads to a wish for another one only where the host scales the user's default.
+    virtual void SetSize(ZyHostSize size) = 0;
 
     /// Shows it in a window of the host. Throws when that fails; it may be tried again.
     virtual void Open(std::uintptr_t hostWindow) = 0;

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/ZyVector2D.h"
+#include "plugin/ZyHostSize.h"
 
 #include <atomic>
 #include <map>
@@ -40,7 +40,7 @@ public:
         m_stateChange = true;
     }
     /// A newer size replaces one that still waits.
-    void SetEditorSize(ZySize size)
+    void SetEditorSize(ZyHostSize size)
     {
         const std::lock_guard guard(m_lock);
         m_editorSize = size;
@@ -73,7 +73,7 @@ public:
         const std::lock_guard guard(m_lock);
         return std::exchange(m_stateChange, false);
     }
-    std::optional<ZySize> TakeEditorSize()
+    std::optional<ZyHostSize> TakeEditorSize()
     {
         const std::lock_guard guard(m_lock);
         return std::exchange(m_editorSize, std::nullopt);
@@ -87,5 +87,5 @@ private:
     std::set<int> m_begun; ///< Held, as far as the host knows.
     bool m_latencyChange = false;
     bool m_stateChange = false;
-    std::optional<ZySize> m_editorSize;
+    std::optional<ZyHostSize> m_editorSize;
 };

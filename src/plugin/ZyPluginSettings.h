@@ -28,7 +28,7 @@ public:
     static ZyEditorMode GetEditorMode();
     static void SetEditorMode(ZyEditorMode mode);
 
-    /// The size of a plug-in's new editor.
+    /// The size of a plug-in's new editor on the screen, whatever its host makes of sizes.
     static std::optional<ZySize> GetDefaultSize(const ZyString& pluginName);
     static void SetDefaultSize(const ZyString& pluginName, std::optional<ZySize> size);
 

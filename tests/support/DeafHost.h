@@ -12,5 +12,5 @@ public:
     void SetParameterHeld(int, bool) override {}
     void ReportLatency() override {}
     void GenerateMIDIEvent(int, std::span<const std::uint8_t, 3>) override {}
-    void ChangeEditorSize(ZySize) override {}
+    void ChangeEditorSize(ZyHostSize) override {}
 };

@@ -28,7 +28,7 @@ ZyOffscreenMix::ZyOffscreenMix(std::span<const std::unique_ptr<ZyTrackSource>> t
     for (const auto& track : tracks)
         m_instances.push_back(MakeInstance(*track));
     m_editor = m_instances.front()->CreateEditor();
-    m_editor->SetSize(editorSize);
+    m_editor->SetSize({editorSize.x, editorSize.y});
     m_editor->Open(/* any window of a host */ 1);
     m_window = ZyWindowSystem::Get().GetWindows().back();
 }

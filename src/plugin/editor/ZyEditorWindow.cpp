@@ -45,8 +45,11 @@ ZyEditorWindow::ZyEditorWindow(std::shared_ptr<ZyTarvelonAudioEffectPlugin> plug
     SetOverlayControl(&m_root);
     m_root.SetTabStop(true); // It has the first focus, so that no key that is meant for the host turns a knob.
     m_header.GetSettingsButton().OnItem.Connect(*this, [this](const auto& click) { m_settingsMenu.Show(*click.item); });
-    OnSizeWanted.Connect(
-        *this, [this](const ZyOnSizeWantedParams& params) { m_plugin->ResizeEditor(m_hostScale.ToHost(params.size)); });
+    OnSizeWanted.Connect(*this, [this](const ZyOnSizeWantedParams& params) {
+        const ZyHostSize wanted = m_hostScale.ToHost(params.size);
+        m_hostScale.Tell(wanted);
+        m_plugin->ResizeEditor(wanted);
+    });
     BuildContents();
     UpdateWindowLayout();
     TakeDefaultSize();
@@ -87,15 +90,22 @@ void ZyEditorWindow::OnStyleChanged()
     SetClientSize(m_chosenSize);
 }
 
+/// Without one that the user has chosen, the host makes of the least size what it makes of any.
 void ZyEditorWindow::TakeDefaultSize()
 {
-    const std::optional<ZySize> chosen = ZyPluginSettings::GetDefaultSize(m_plugin->GetName());
     const ZySize least = GetMinimalSize();
-    ZySize size = m_hostScale.ToPixels(Max(chosen.value_or(least), least));
-    if (chosen)
-        size.x = LimitToScreen(size.x, *this);
-    size = Max(size, least);
+    m_defaultSize = ZyPluginSettings::GetDefaultSize(m_plugin->GetName());
+    if (m_defaultSize)
+        m_defaultSize = Max(least, ZySize{LimitToScreen(m_defaultSize->x, *this), m_defaultSize->y});
+    const ZySize size = m_defaultSize.value_or(Max(least, m_hostScale.ToPixels({least.x, least.y})));
     SetRect(ZyRect::FromSize(GetPosition().x, GetPosition().y, size.x, size.y));
+}
+
+/// A host that scales makes something else of the default size at first. It is asked again in its own measure.
+void ZyEditorWindow::KeepDefaultSize()
+{
+    if (std::exchange(m_isDefaultScaled, false) && m_defaultSize)
+        SetRect(ZyRect::FromSize(GetPosition().x, GetPosition().y, m_defaultSize->x, m_defaultSize->y));
 }
 
 void ZyEditorWindow::RebuildEditor(ZyEditorMode mode)
@@ -112,11 +122,12 @@ void ZyEditorWindow::RebuildEditor(ZyEditorMode mode)
 /// A drag sends sizes after each other, whose answers may be late.
 void ZyEditorWindow::OnResized()
 {
-    if (!IsDragging())
-        m_hostScale.Learn(GetCurrentSize());
+    if (IsDragging() || !m_hostScale.Learn(GetCurrentSize()))
+        m_defaultSize.reset();
+    m_isDefaultScaled = m_defaultSize && !m_hostScale.AreAlike(GetCurrentSize(), *m_defaultSize);
 }
 
-void ZyEditorWindow::SetHostSize(ZySize size)
+void ZyEditorWindow::SetHostSize(ZyHostSize size)
 {
     m_hostScale.Tell(size);
     TakeHostSize(m_hostScale.ToPixels(size));
@@ -149,6 +160,7 @@ void ZyEditorWindow::CloseEditor()
 
 void ZyEditorWindow::OnTimer()
 {
+    KeepDefaultSize();
     ProcessUpdate();
     ReportSharedEdits();
 }

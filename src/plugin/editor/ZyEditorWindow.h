@@ -21,10 +21,10 @@ public:
     /// Without a window of the host's, one that is not embedded opens by itself.
     void OpenIn(std::uintptr_t hostWindow);
     void CloseEditor();
-    /// What the host should give the editor, in the host's own measure.
-    ZySize GetHostSize() const { return m_hostScale.ToHost(GetCurrentSize()); }
-    ZySize GetLeastHostSize() const { return m_hostScale.ToHost(GetMinimalSize()); }
-    void SetHostSize(ZySize size);
+    /// What the host should give the editor.
+    ZyHostSize GetHostSize() const { return m_hostScale.ToHost(GetCurrentSize()); }
+    ZyHostSize GetLeastHostSize() const { return m_hostScale.ToHost(GetMinimalSize()); }
+    void SetHostSize(ZyHostSize size);
 
     /// Makes the controls anew for another editor mode. The window gets its default size.
     void RebuildEditor(ZyEditorMode mode);
@@ -42,6 +42,7 @@ private:
     void OnStyleChanged() override;
     void BuildContents();
     void TakeDefaultSize();
+    void KeepDefaultSize();
     unsigned GetSharedEditCount() const;
     void ReportSharedEdits();
 
@@ -51,6 +52,8 @@ private:
     /// By the user or the host; 0 along an axis where it is the least that the style allows.
     ZySize m_chosenSize{0, 0};
     ZyHostScale m_hostScale;
+    std::optional<ZySize> m_defaultSize; ///< Chosen by the user, until the editor has had it or the user another.
+    bool m_isDefaultScaled = false;      ///< The host has made something else of it.
     ZyEditorMode m_mode;
     ZyControl& m_root;
     ZyControl* m_parameters = nullptr;

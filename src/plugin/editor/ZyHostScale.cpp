@@ -1,28 +1,43 @@
 #include "plugin/editor/ZyHostScale.h"
 
+#include <algorithm>
 #include <cmath>
 
 using namespace std::chrono_literals;
 
 static int Round(double length) { return static_cast<int>(std::lround(length)); }
 
-ZySize ZyHostScale::ToHost(ZySize pixels) const { return {Round(pixels.x / m_factor.x), Round(pixels.y / m_factor.y)}; }
-
-ZySize ZyHostScale::ToPixels(ZySize told) const { return {Round(told.x * m_factor.x), Round(told.y * m_factor.y)}; }
-
-void ZyHostScale::Tell(ZySize size)
+ZyHostSize ZyHostScale::ToHost(ZySize pixels) const
 {
-    m_told = Max(size, {1, 1});
+    return {Round(pixels.x / m_factor.x), Round(pixels.y / m_factor.y)};
+}
+
+ZySize ZyHostScale::ToPixels(ZyHostSize size) const
+{
+    return {Round(size.width * m_factor.x), Round(size.height * m_factor.y)};
+}
+
+bool ZyHostScale::AreAlike(ZySize a, ZySize b) const
+{
+    const ZyHostSize first = ToHost(a), second = ToHost(b);
+    return std::abs(first.width - second.width) <= 1 && std::abs(first.height - second.height) <= 1;
+}
+
+void ZyHostScale::Tell(ZyHostSize size)
+{
+    m_told = {std::max(size.width, 1), std::max(size.height, 1)};
     m_answersUntil = ZyClock::Now() + 2s;
 }
 
 /// A host multiplies both lengths alike, and at once.
-void ZyHostScale::Learn(ZySize pixels)
+bool ZyHostScale::Learn(ZySize pixels)
 {
-    const ZyPointF factor{static_cast<double>(pixels.x) / m_told.x, static_cast<double>(pixels.y) / m_told.y};
+    const ZyPointF factor{static_cast<double>(pixels.x) / m_told.width, static_cast<double>(pixels.y) / m_told.height};
     constexpr double rounding = 1.5; // Pixels
-    if (ZyClock::Now() < m_answersUntil && std::abs(factor.x - factor.y) * m_told.y < rounding)
-        m_factor = factor;
+    const bool isAnswer = ZyClock::Now() < m_answersUntil && std::abs(factor.x - factor.y) * m_told.height < rounding;
+    if (isAnswer)
+        m_factor = latestFactor = factor;
     else
         m_answersUntil = {};
+    return isAnswer;
 }

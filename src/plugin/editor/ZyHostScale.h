@@ -2,24 +2,32 @@
 
 #include "core/ZyVector2D.h"
 #include "platform/ZyClock.h"
+#include "plugin/ZyHostSize.h"
 
 /// Translates between the editor's pixels and the sizes that its host is told.
 ///
 /// On dense screens some hosts make a multiple of what they are told. That is their doing, not the user's wish: told to
 /// them again, it would be multiplied again.
+///
+/// Belongs to the GUI thread.
 class ZyHostScale
 {
 public:
-    ZySize ToHost(ZySize pixels) const;
-    ZySize ToPixels(ZySize told) const;
+    ZyHostSize ToHost(ZySize pixels) const;
+    ZySize ToPixels(ZyHostSize size) const;
+    /// The host would make the same of both, give or take what it rounds.
+    bool AreAlike(ZySize a, ZySize b) const;
 
     /// The host knows that size, and may now make something of it.
-    void Tell(ZySize size);
-    /// The editor got another size, from its host or from the user by means of the host's window.
-    void Learn(ZySize pixels);
+    void Tell(ZyHostSize size);
+    /// The editor got another size. Returns whether the host has made it of what it was told; it may also come from the
+    /// user, by means of the host's window.
+    bool Learn(ZySize pixels);
 
 private:
-    ZySize m_told{1, 1};
-    ZyPointF m_factor{1, 1};      ///< The pixels that the host makes of each that it is told.
-    ZyClock::Time m_answersUntil; ///< Later sizes are the user's.
+    static inline ZyPointF latestFactor{1, 1}; ///< Of all editors. A host treats them alike.
+
+    ZyHostSize m_told{1, 1};
+    ZyPointF m_factor = latestFactor; ///< The pixels that the host makes of each that it is told.
+    ZyClock::Time m_answersUntil;     ///< Later sizes are the user's.
 };

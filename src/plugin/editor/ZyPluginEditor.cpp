@@ -43,21 +43,21 @@ void ZyPluginEditor::WithWindow(const std::function<void(ZyEditorWindow& window)
         throw ZyException("The editor is closing for good.", ZyErrorCode::Open);
 }
 
-ZySize ZyPluginEditor::GetSize()
+ZyHostSize ZyPluginEditor::GetSize()
 {
-    ZySize size{0, 0};
+    ZyHostSize size;
     WithWindow([&](const ZyEditorWindow& window) { size = window.GetHostSize(); });
     return size;
 }
 
-ZySize ZyPluginEditor::GetMinimumSize()
+ZyHostSize ZyPluginEditor::GetMinimumSize()
 {
-    ZySize size{0, 0};
+    ZyHostSize size;
     WithWindow([&](const ZyEditorWindow& window) { size = window.GetLeastHostSize(); });
     return size;
 }
 
-void ZyPluginEditor::SetSize(ZySize size)
+void ZyPluginEditor::SetSize(ZyHostSize size)
 {
     WithWindow([size](ZyEditorWindow& window) { window.SetHostSize(size); });
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/ZyVector2D.h"
 #include "plugin/ZyEditor.h"
 
 #include <functional>
@@ -24,9 +25,9 @@ public:
     ZyPluginEditor(std::shared_ptr<ZyTarvelonAudioEffectPlugin> plugin, ZySize size, Fill fill);
     ~ZyPluginEditor() override;
 
-    ZySize GetSize() override;
-    ZySize GetMinimumSize() override;
-    void SetSize(ZySize size) override;
+    ZyHostSize GetSize() override;
+    ZyHostSize GetMinimumSize() override;
+    void SetSize(ZyHostSize size) override;
     void Open(std::uintptr_t hostWindow) override;
     void Close() override;
     bool ProcessKey(const ZyHostKey& key) override;

@@ -162,7 +162,7 @@ void ZySettingsMenu::Tell(const ZyString& message)
 
 void ZySettingsMenu::SetDefaultSize()
 {
-    ZyPluginSettings::SetDefaultSize(m_editor.GetPlugin().GetName(), m_editor.GetHostSize());
+    ZyPluginSettings::SetDefaultSize(m_editor.GetPlugin().GetName(), m_editor.GetCurrentSize());
     Tell("Default editor size has successfully been set.");
 }
 

@@ -306,8 +306,8 @@ std::intptr_t ZyAudioPluginVSTAdapter::GetEditorRect(void* pointer)
 {
     if (!m_editor || !pointer)
         return 0;
-    const ZySize size = m_editor->GetSize();
-    m_editorRect = {0, 0, static_cast<std::int16_t>(size.y), static_cast<std::int16_t>(size.x)};
+    const ZyHostSize size = m_editor->GetSize();
+    m_editorRect = {0, 0, static_cast<std::int16_t>(size.height), static_cast<std::int16_t>(size.width)};
     *static_cast<ERect**>(pointer) = &m_editorRect;
     return 1;
 }
@@ -421,7 +421,7 @@ bool ZyAudioPluginVSTAdapter::TellNext()
     }
     else if (const auto size = m_notices.TakeEditorSize())
     {
-        if (CallHost(audioMasterSizeWindow, size->x, size->y))
+        if (CallHost(audioMasterSizeWindow, size->width, size->height))
             m_editor->SetSize(*size);
     }
     else

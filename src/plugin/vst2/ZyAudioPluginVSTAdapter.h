@@ -68,7 +68,7 @@ private:
     void ReportLatency() override { m_notices.AddLatencyChange(); }
     void GenerateMIDIEvent(int offset, std::span<const std::uint8_t, 3> bytes) override;
     void ReportStateChange() override { m_notices.AddStateChange(); }
-    void ChangeEditorSize(ZySize size) override { m_notices.SetEditorSize(size); }
+    void ChangeEditorSize(ZyHostSize size) override { m_notices.SetEditorSize(size); }
 
     /// Events on their way to the host, in the form in which it takes them.
     struct MIDIOutput

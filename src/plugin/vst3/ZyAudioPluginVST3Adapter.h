@@ -113,7 +113,7 @@ public:
     // For the editor's view, on the host's own thread.
     void SetOpenView(ZyVst3EditorView* view) { m_openView = view; }
     ZyVst3EditorView* GetOpenView() const { return m_openView; } ///< Null while the editor shows nowhere.
-    std::optional<ZySize> TakeEditorSize() { return m_notices.TakeEditorSize(); }
+    std::optional<ZyHostSize> TakeEditorSize() { return m_notices.TakeEditorSize(); }
     void DeliverNotices();
 
 private:
@@ -148,7 +148,7 @@ private:
     void ReportLatency() override { m_notices.AddLatencyChange(); }
     void GenerateMIDIEvent(int offset, std::span<const std::uint8_t, 3> bytes) override;
     void ReportStateChange() override { m_notices.AddStateChange(); }
-    void ChangeEditorSize(ZySize size) override { m_notices.SetEditorSize(size); }
+    void ChangeEditorSize(ZyHostSize size) override { m_notices.SetEditorSize(size); }
 
     ZyInstanceHold m_hold;
     std::atomic<uint32> m_references{1};

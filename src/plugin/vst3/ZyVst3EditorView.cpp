@@ -106,7 +106,7 @@ void ZyVst3EditorView::DeliverSize()
     const auto size = m_adapter->TakeEditorSize();
     if (!size || !m_frame)
         return;
-    ViewRect rect{0, 0, size->x, size->y};
+    ViewRect rect{0, 0, size->width, size->height};
     m_isResizing = true;
     m_frame->resizeView(this, &rect);
     m_isResizing = false;
@@ -133,8 +133,8 @@ tresult PLUGIN_API ZyVst3EditorView::getSize(ViewRect* size)
     if (!size)
         return kInvalidArgument;
     return ZyVst3Guard("ZyVst3EditorView::getSize", [&] {
-        const ZySize now = m_editor.GetSize();
-        *size = {0, 0, now.x, now.y};
+        const ZyHostSize now = m_editor.GetSize();
+        *size = {0, 0, now.width, now.height};
         return kResultOk;
     });
 }
@@ -163,9 +163,9 @@ tresult PLUGIN_API ZyVst3EditorView::checkSizeConstraint(ViewRect* rect)
     if (!rect)
         return kInvalidArgument;
     return ZyVst3Guard("ZyVst3EditorView::checkSizeConstraint", [&] {
-        const ZySize least = m_editor.GetMinimumSize();
-        rect->right = std::max(rect->right, rect->left + least.x);
-        rect->bottom = std::max(rect->bottom, rect->top + least.y);
+        const ZyHostSize least = m_editor.GetMinimumSize();
+        rect->right = std::max(rect->right, rect->left + least.width);
+        rect->bottom = std::max(rect->bottom, rect->top + least.height);
         return kResultOk;
     });
 }

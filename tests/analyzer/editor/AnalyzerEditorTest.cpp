@@ -652,7 +652,7 @@ GUI_TEST(AnalyzerEditor, SeventyTracksScrollInTheSmallestEditor)
         studio.Add(nullptr);
     Channel& own = studio.channels.front();
     const Editor editor = studio.Open(own, Mode::Meters, {800, 450});
-    const ZySize least = own.editor->GetMinimumSize();
+    const ZyHostSize least = own.editor->GetMinimumSize();
     EXPECT_EQ(editor.GetRows("GraphList").size(), 70u);
     EXPECT_EQ(editor.GetRows("Meters").size(), 70u);
 

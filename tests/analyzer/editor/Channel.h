@@ -42,7 +42,7 @@ public:
     {
         if (!editor)
             editor = plugin->CreateEditor();
-        editor->SetSize(size);
+        editor->SetSize({size.x, size.y});
         editor->Open(1);
         return *ZyWindowSystem::Get().GetWindows().back();
     }

@@ -32,7 +32,7 @@ struct OpenChannel final : Channel, DeafHost
     explicit OpenChannel(ZySize size) : window(OpenEditor(size)) { plugin->SetHostAdapter(this); }
     ~OpenChannel() { plugin->SetHostAdapter(nullptr); }
 
-    void ChangeEditorSize(ZySize size) override
+    void ChangeEditorSize(ZyHostSize size) override
     {
         ZyGuiThread::Post([this, size] { editor->SetSize(size); });
     }

@@ -80,7 +80,7 @@ struct Frame final : DeafHost
     void SendBypassAutomation(bool isBypassed) override { bypasses.push_back(isBypassed); }
     void ReportLatency() override { latencyReports++; }
     void ReportStateChange() override { stateChanges++; }
-    void ChangeEditorSize(ZySize size) override { wantedSize = size; }
+    void ChangeEditorSize(ZyHostSize size) override { wantedSize = size; }
 
     ChangingEffect* const effect = new ChangingEffect;
     const std::shared_ptr<ZyTarvelonAudioEffectPlugin> plugin;
@@ -90,7 +90,7 @@ struct Frame final : DeafHost
     std::map<int, double> automation;
     std::vector<bool> bypasses;
     std::atomic<int> latencyReports{0}, stateChanges{0};
-    ZySize wantedSize{0, 0};
+    ZyHostSize wantedSize;
 };
 
 /// The plain texts of all controls inside one.

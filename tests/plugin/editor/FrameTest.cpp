@@ -282,7 +282,7 @@ GUI_TEST(EditorSettings, ModeRebuildsTheEditorAndStaysForTheNext)
     user.Choose(frame, SlidersRow);
     EXPECT_NO_THROW(FindControl<ZyTracker>(*frame.window, "Gain"));
     EXPECT_EQ(FindControl<ZySelector>(*frame.window, "presets").GetSelection(), 3);
-    EXPECT_EQ(frame.wantedSize, (ZySize{800, 450}));
+    EXPECT_EQ(frame.wantedSize, (ZyHostSize{800, 450}));
     EXPECT_NO_THROW(FindControl<ZyTracker>(*Frame().window, "Gain"));
 
     user.Choose(frame, ButtonsRow);

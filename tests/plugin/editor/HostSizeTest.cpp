@@ -1,3 +1,4 @@
+#include "plugin/ZyPluginSettings.h"
 #include "plugin/editor/Frame.h"
 
 namespace
@@ -10,16 +11,22 @@ struct RecordedHost
     double resizing;             ///< When the editor has asked for a size.
 };
 
+const RecordedHost hosts[]{{"Ardour", {1}, 1},
+                           {"Qtractor at 200 %", {2}, 2},
+                           {"Qtractor at 115 %", {1.1458}, 1.1458},
+                           {"MusE at 200 %", {1}, 1},
+                           {"JUCE's host at 200 %", {2, 1}, 1}};
+
 class Host
 {
 public:
     Host(Frame& frame, const RecordedHost& host) : m_frame(frame), m_host(host) {}
 
     /// Returns the size that it was told first.
-    ZySize Open()
+    ZyHostSize Open()
     {
         m_frame.window->OpenIn(1);
-        const ZySize told = m_frame.window->GetHostSize();
+        const ZyHostSize told = m_frame.window->GetHostSize();
         for (const double factor : m_host.opening)
             Make(m_frame.window->GetHostSize(), factor);
         return told;
@@ -28,18 +35,18 @@ public:
     /// After each step of a drag.
     void Answer()
     {
-        const ZySize wanted = std::exchange(m_frame.wantedSize, ZySize{0, 0});
-        if (wanted == ZySize{0, 0})
+        const ZyHostSize wanted = std::exchange(m_frame.wantedSize, {});
+        if (wanted == ZyHostSize{})
             return;
         m_frame.window->SetHostSize(wanted);
         Make(wanted, m_host.resizing);
     }
 
 private:
-    void Make(ZySize told, double factor)
+    void Make(ZyHostSize told, double factor)
     {
-        m_frame.window->GetNativeWindow()->SetBounds(
-            {0, 0, static_cast<int>(std::lround(told.x * factor)), static_cast<int>(std::lround(told.y * factor))});
+        m_frame.window->GetNativeWindow()->SetBounds({0, 0, static_cast<int>(std::lround(told.width * factor)),
+                                                      static_cast<int>(std::lround(told.height * factor))});
     }
 
     Frame& m_frame;
@@ -49,11 +56,6 @@ private:
 
 GUI_TEST(HostSize, EachRecordedHostGivesTheEditorOneSizeHoweverOftenItOpensAndTheUserAnother)
 {
-    const RecordedHost hosts[]{{"Ardour", {1}, 1},
-                               {"Qtractor at 200 %", {2}, 2},
-                               {"Qtractor at 115 %", {1.1458}, 1.1458},
-                               {"MusE at 200 %", {1}, 1},
-                               {"JUCE's host at 200 %", {2, 1}, 1}};
     for (const RecordedHost& recorded : hosts)
     {
         SCOPED_TRACE(recorded.name);
@@ -65,7 +67,7 @@ GUI_TEST(HostSize, EachRecordedHostGivesTheEditorOneSizeHoweverOftenItOpensAndTh
         const ZySize opened = window.GetSize();
         for (int opening = 0; opening < 10; ++opening)
         {
-            EXPECT_EQ(host.Open(), ZySize(800, 450));
+            EXPECT_EQ(host.Open(), (ZyHostSize{800, 450}));
             EXPECT_EQ(window.GetSize(), opened);
         }
 
@@ -98,6 +100,36 @@ GUI_TEST(HostSize, AWindowThatTheUserEnlargesIsNotTakenForAHostThatScales)
     host.Open();
     user.Advance(3s);
     frame.window->GetNativeWindow()->SetBounds({0, 0, 1200, 675});
-    EXPECT_EQ(frame.window->GetHostSize(), ZySize(1200, 675));
-    EXPECT_EQ(host.Open(), ZySize(1200, 675));
+    EXPECT_EQ(frame.window->GetHostSize(), (ZyHostSize{1200, 675}));
+    EXPECT_EQ(host.Open(), (ZyHostSize{1200, 675}));
+}
+
+GUI_TEST(HostSize, DefaultSizeIsTheSameOnTheScreenInEachRecordedHost)
+{
+    const auto expectNear = [](const ZyWindow& window, ZySize size) {
+        EXPECT_NEAR(window.GetSize().x, size.x, 2);
+        EXPECT_NEAR(window.GetSize().y, size.y, 2);
+    };
+    for (const ZySize chosen : {ZySize{1000, 600}, ZySize{1700, 960}})
+        for (const RecordedHost& recorded : hosts)
+        {
+            SCOPED_TRACE(recorded.name);
+            User user;
+            ZyPluginSettings::SetDefaultSize("Test", chosen);
+            for (int instance = 0; instance < 2; ++instance)
+            {
+                Frame frame;
+                Host host(frame, recorded);
+                for (int opening = 0; opening < 3; ++opening)
+                {
+                    host.Open();
+                    for (int answer = 0; answer < 50; ++answer)
+                    {
+                        user.Advance(50ms);
+                        host.Answer();
+                    }
+                    expectNear(*frame.window, chosen);
+                }
+            }
+        }
 }

@@ -17,7 +17,7 @@ namespace
 struct Screen
 {
     std::uintptr_t window = 0; ///< That the editor shows in.
-    ZySize size{800, 450};
+    ZyHostSize size{800, 450};
 };
 
 class ScreenEditor final : public ZyEditor
@@ -25,9 +25,9 @@ class ScreenEditor final : public ZyEditor
 public:
     explicit ScreenEditor(Screen& screen) : m_screen(screen) {}
 
-    ZySize GetSize() override { return m_screen.size; }
-    ZySize GetMinimumSize() override { return {800, 450}; }
-    void SetSize(ZySize size) override { m_screen.size = size; }
+    ZyHostSize GetSize() override { return m_screen.size; }
+    ZyHostSize GetMinimumSize() override { return {800, 450}; }
+    void SetSize(ZyHostSize size) override { m_screen.size = size; }
     void Open(std::uintptr_t hostWindow) override { m_screen.window = hostWindow; }
     void Close() override { m_screen.window = 0; }
     bool ProcessKey(const ZyHostKey&) override { return false; }
@@ -181,10 +181,10 @@ TEST_F(Vst3EditorView, OnlyTheHostSizesIt)
     frame.timers[0]->onTimer();
     ASSERT_EQ(frame.wishes.size(), 1u);
     EXPECT_EQ(frame.wishes[0].getWidth(), 900);
-    EXPECT_EQ(screen.size, ZySize(800, 450)); // It refused.
+    EXPECT_EQ(screen.size, (ZyHostSize{800, 450})); // It refused.
     ViewRect nothing;
     EXPECT_NE(view.onSize(&nothing), kResultOk);
-    EXPECT_EQ(screen.size, ZySize(800, 450));
+    EXPECT_EQ(screen.size, (ZyHostSize{800, 450}));
 
     plugin->ResizeEditor({1000, 600});
     view.removed();
