@@ -51,7 +51,8 @@ ZySize ZyColorButton::ComputeMinimalSize() { return GetStyle().Scale({32, 16}); 
 
 void ZyColorButton::Paint(ZyDrawer& drawer)
 {
-    const ZyRect frame = Shrink(GetStyle().MoveContentWhenPressed(*this, GetClientRect()), 4);
+    const ZyStyle& style = GetStyle();
+    const ZyRect frame = Shrink(style.MoveContentWhenPressed(*this, GetClientRect()), style.ScaleY(4));
     const ZyColor frameColor = GetColor(ZyStdColor::Shape);
     ZyColor fill = GetColor();
     fill.alpha = frameColor.alpha;

@@ -1,12 +1,14 @@
 #include "graphs/ZyGraphMarks.h"
 
 #include "drawing/ZyDrawer.h"
+#include "drawing/ZyFont.h"
 #include "drawing/ZyTextLayouter.h"
 #include "raster/ZyHsv.h"
 
 namespace
 {
-constexpr int labelBorder = 4;
+/// Of a label, between its edge and the text.
+int GetBorder(const ZyFont& font) { return font.GetLineHeight() / 4 + 1; }
 
 ZyColor ToGray(ZyColor color)
 {
@@ -18,7 +20,7 @@ ZyColor ToGray(ZyColor color)
 ZyRect ZyPlaceValueLabel(const ZyRect& area, ZyPoint point, const ZyFont& font, const ZyString& text)
 {
     constexpr int distance = 20; // Clears the mouse pointer.
-    const ZySize size = ZyTextLayouter::MeasureText(font, text) + ZySize{2 * labelBorder, 2 * labelBorder};
+    const ZySize size = ZyTextLayouter::MeasureText(font, text) + ZySize{2 * GetBorder(font), 2 * GetBorder(font)};
     ZyRect box = ZyRect::FromSize(std::max(point.x, area.x1) + distance, std::max(point.y - size.y / 2, area.y1 + 1),
                                   size.x, size.y);
     if (box.y2 >= area.y2)
@@ -38,7 +40,7 @@ void ZyDrawValueLabel(ZyDrawer& drawer, const ZyRect& box, const ZyFont& font, c
 {
     drawer.FillRectangle(box, ToGray(color.Inverted()), ZyColorOp::Alphablend);
     drawer.Rectangle(box, color.Faded(128), ZyColorOp::Alphablend);
-    drawer.AlignedTextOut(font, Shrink(box, labelBorder), text, 0, color, ZyColorOp::Alphablend);
+    drawer.AlignedTextOut(font, Shrink(box, GetBorder(font)), text, 0, color, ZyColorOp::Alphablend);
 }
 
 void ZyDrawSelectionRectangle(ZyDrawer& drawer, ZyPoint corner, ZyPoint opposite, ZyColor color)
