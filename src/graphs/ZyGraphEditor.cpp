@@ -257,7 +257,7 @@ ZyGraphAxis ZyGraphEditor::AskForLabels(ZyGraphAxis axis, ZyGraph::Side side) co
 
 void ZyGraphEditor::PaintAxes(ZyDrawer& drawer)
 {
-    constexpr int gap = 4;
+    const int gap = GetStyle().ScaleX(4);
     const ZyRect& area = GetLayoutRect();
     const ZyGraphAxisPainter below(drawer, m_plot, ZyAxis::X, {m_plot.x1, m_plot.y2 + 1, m_plot.x2, area.y2});
     const ZyGraphAxisPainter left(drawer, m_plot, ZyAxis::Y, {area.x1, m_plot.y1, m_plot.x1 - gap, m_plot.y2});

@@ -1,6 +1,7 @@
 #include "graphs/ZyStaticAxis.h"
 
 #include "drawing/ZyDrawer.h"
+#include "gui/base/ZyStyle.h"
 
 ZyStaticAxis::ZyStaticAxis(ZyString name, const ZyAxisRenderer& renderer, Ticks ticks)
     : ZyControl(std::move(name)), m_renderer(renderer), m_ticks(ticks)
@@ -32,7 +33,7 @@ void ZyStaticAxis::Paint(ZyDrawer& drawer)
 
 ZyRect ZyStaticAxis::GetTick(ZyAxis axis, int pixel) const
 {
-    constexpr int length = 2;
+    const int length = GetStyle().ScaleY(2);
     const ZyAxis across = Other(axis);
     ZyRect tick = GetClientRect();
     Start(tick, axis) = End(tick, axis) = pixel;

@@ -2,12 +2,12 @@
 #include "colors/ZyColorEditor.h"
 #include "gui/base/ZyCaptionButton.h"
 #include "gui/base/ZyClipboard.h"
-#include "gui/base/ZyStyle.h"
 #include "gui/base/windows/ZyWindowSystem.h"
 #include "gui/edits/ZyEdit.h"
 #include "gui/lists/ZyListBox.h"
 #include "gui/values/ZyTracker.h"
 #include "presets/ZyPresetElements.h"
+#include "support/DoubledStyle.h"
 #include "support/FindCaptionButton.h"
 #include "support/FindControl.h"
 #include "support/Snapshot.h"
@@ -108,12 +108,8 @@ GUI_TEST(ColorEditor, FieldGivesTheColorThatItShowsInEachMode)
 
 GUI_TEST(ColorEditor, FieldGrowsWithTheStyle)
 {
-    struct Enlarged : ZyStyle
-    {
-        ZySize Scale(ZySize size) const override { return size + size; }
-    };
     Editing ui("00FF00");
-    ZyWindowSystem::Get().SetDefaultStyle(std::make_unique<Enlarged>());
+    ZyWindowSystem::Get().SetDefaultStyle(std::make_unique<DoubledStyle>());
     ui.Click(ui.field, {80, 100});
     EXPECT_EQ(ui.GetHsv(), "85 40 205 ");
     EXPECT_EQ(Snapshot(ui.field)({81, 101}), ui.color);

@@ -10,8 +10,8 @@ namespace
 void DrawResizeGrip(ZyDrawer& drawer, const ZyRect& bounds)
 {
     const ZyColor color = drawer.GetStdColor(ZyStdColor::Shape).Faded(180);
-    const int right = bounds.x2 - 2, bottom = bounds.y2 - 2;
-    const ZyPoint corners[] = {{right - 4, bottom}, {right, bottom}, {right, bottom - 4}};
+    const int right = bounds.x2 - 2, bottom = bounds.y2 - 2, length = drawer.ScaleY(4);
+    const ZyPoint corners[] = {{right - length, bottom}, {right, bottom}, {right, bottom - length}};
     drawer.FillPolygon(corners, color, ZyColorOp::Alphablend);
 }
 

@@ -7,6 +7,8 @@
 #include "gui/base/layouts/ZyLayoutOccupyBorder.h"
 #include "gui/base/layouts/ZyLayoutSide.h"
 #include "gui/base/layouts/ZyLayoutSwitch.h"
+#include "gui/base/windows/ZyWindowSystem.h"
+#include "support/DoubledStyle.h"
 #include "support/GuiTest.h"
 
 #include <ostream>
@@ -326,11 +328,14 @@ GUI_TEST(Layout, SwitchShowsTheFirstVisiblePage)
     EXPECT_EQ(sizes.need, ZySize(100, 50));
 }
 
-GUI_TEST(Layout, OccupiedBorderNeverTurnsInsideOut)
+GUI_TEST(Layout, OccupiedBorderGrowsWithTheStyleAndNeverTurnsInsideOut)
 {
     ZyControl owner;
     auto& layout = owner.AddLayout<ZyLayoutOccupyBorder>(ZySize{10, 10}, ZySize{10, 10});
     EXPECT_EQ(layout.Arrange(owner, {0, 0, 15, 15}), ZyRect(10, 10, 10, 10));
+    ZyWindowSystem::Get().SetDefaultStyle(std::make_unique<DoubledStyle>());
+    EXPECT_EQ(layout.Arrange(owner, {0, 0, 99, 99}), ZyRect(20, 20, 79, 79));
+    ZyWindowSystem::Get().SetDefaultStyle(nullptr);
     EXPECT_THROW(layout.AddControl(owner), ZyException);
 }
 

@@ -15,21 +15,18 @@ void ZyLayoutOccupyBorder::AddControl(ZyControl&)
 
 ZyRect ZyLayoutOccupyBorder::Arrange(ZyControl& owner, const ZyRect& area)
 {
-    const ZyPoint start{area.x1 + m_low.x, area.y1 + m_low.y};
-    ZyPoint end{area.x2 - m_high.x, area.y2 - m_high.y};
+    const ZyStyle& style = owner.GetStyle();
+    const ZyPoint start = ZyPoint{area.x1, area.y1} + style.Scale(m_low);
+    ZyPoint end = ZyPoint{area.x2, area.y2} - style.Scale(m_high);
     if (m_largestWidth)
-        end.x = std::min(end.x, start.x + owner.GetStyle().ScaleX(*m_largestWidth) - 1);
+        end.x = std::min(end.x, start.x + style.ScaleX(*m_largestWidth) - 1);
     return {start.x, start.y, std::max(end.x, start.x), std::max(end.y, start.y)};
 }
 
-void ZyLayoutOccupyBorder::ComputeSize(ZyControl&, ZyLayoutSizes& sizes, SizeComputer)
+void ZyLayoutOccupyBorder::ComputeSize(ZyControl& owner, ZyLayoutSizes& sizes, SizeComputer)
 {
-    for (const ZyAxis axis : {ZyAxis::X, ZyAxis::Y})
-    {
-        const int borders = At(m_low, axis) + At(m_high, axis);
-        At(sizes.used, axis) += borders;
-        At(sizes.need, axis) = std::max(0, At(sizes.need, axis) - borders);
-    }
-    sizes.need.y = std::max(sizes.need.y, m_low.y + m_high.y);
+    const ZySize borders = owner.GetStyle().Scale(m_low) + owner.GetStyle().Scale(m_high);
+    sizes.used = sizes.used + borders;
+    sizes.need = Max(sizes.need - borders, {0, borders.y});
     sizes.spareLow = sizes.spareHigh = {0, 0};
 }

@@ -4,13 +4,14 @@
 
 #include <optional>
 
-/// Places nothing: it keeps margins free around the room of the layouts behind it.
+/// Places nothing: it keeps margins free around the room of the layouts behind it. All lengths count before the style
+/// scales them.
 class ZyLayoutOccupyBorder final : public ZyLayout
 {
 public:
     ZyLayoutOccupyBorder(ZySize low, ZySize high) : m_low(low), m_high(high) {}
 
-    /// Before the style scales it. What a wider owner has beyond it stays free at the right.
+    /// What a wider owner has beyond it stays free at the right.
     void SetLargestWidth(int width) { m_largestWidth = width; }
 
     /// Always throws: there is no room for a control.
