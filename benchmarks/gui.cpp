@@ -1,6 +1,7 @@
 // Windows: laying out a thousand controls, and repainting one of them that changes.
 
-#include "drawing/ZyDrawerToZyBitmap.h"
+#include "drawing/ZyBitmap.h"
+#include "drawing/ZyDrawer.h"
 #include "gui/base/layouts/ZyLayoutClient.h"
 #include "gui/base/layouts/ZyLayoutGrid.h"
 #include "gui/base/windows/ZyWindow.h"
@@ -100,8 +101,9 @@ void RepaintOneControl(benchmark::State& state)
         for (ZyBitmap* bitmap : {&panel, &picture, &screen})
             bitmap->Create(full.window.GetSize(), true);
         buffer.Create(curve.GetSize(), true);
+        ZyControlDrawStyle style(curve);
         const auto paintAndCopy = [&] {
-            ZyDrawerToZyBitmap drawer(buffer);
+            ZyDrawer drawer(buffer, style);
             drawer.BitBlt(area, panel, {place.x1, place.y1}, 255, ZyColorOp::Copy);
             curve.PaintBackground(drawer);
             curve.Paint(drawer);

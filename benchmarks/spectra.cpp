@@ -1,6 +1,7 @@
 // Forty filled curves on an opaque buffer of 800 x 450 pixels, twelve of them thick: ours with the labels of the axes,
 // cairo's with the same areas and lines only. Ours may take a tenth of cairo's time.
 
+#include "drawing/ZyBitmap.h"
 #include "drawing/ZyDrawerToZyBitmap.h"
 #include "drawing/ZyFont.h"
 
@@ -35,7 +36,7 @@ ZyColor GetColor(int index)
     return {std::uint8_t(37 * index), std::uint8_t(255 - 5 * index), std::uint8_t(90 * index), 255};
 }
 
-void PaintCurve(ZyDrawer& drawer, const Curve& curve, ZyColor color, bool isThick)
+void PaintCurve(ZyDrawerToZyBitmap& drawer, const Curve& curve, ZyColor color, bool isThick)
 {
     constexpr auto op = ZyColorOp::Alphablend;
     drawer.FillCurve(0, curve, height - 1, {color.blue, color.green, color.red, areaAlpha}, op);
@@ -55,7 +56,7 @@ void PaintCurve(ZyDrawer& drawer, const Curve& curve, ZyColor color, bool isThic
     }
 }
 
-void PaintLabels(ZyDrawer& drawer, const ZyFont& font)
+void PaintLabels(ZyDrawerToZyBitmap& drawer, const ZyFont& font)
 {
     for (int i = 0; i < 10; ++i)
     {

@@ -1,8 +1,8 @@
 #include "drawing/ZyContrastColor.h"
 
-#include "drawing/ZyDrawer.h"
+#include "drawing/ZyDrawerToZyBitmap.h"
 
-void ZyFillRaised(ZyDrawer& drawer, const ZyRect& rect, ZyColor color, int step, ZyColorOp op)
+void ZyFillRaised(ZyDrawerToZyBitmap& drawer, const ZyRect& rect, ZyColor color, int step, ZyColorOp op)
 {
     if (Intersect(rect, drawer.GetClipRect()).IsEmpty())
         return;

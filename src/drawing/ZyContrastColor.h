@@ -6,7 +6,7 @@
 
 #include <algorithm>
 
-class ZyDrawer;
+class ZyDrawerToZyBitmap;
 
 /// The same hue a step darker, or a step brighter where the colour is dark: the other end of a slight gradient.
 constexpr ZyColor ZyMakeContrastColor(ZyColor color, int step)
@@ -19,4 +19,5 @@ constexpr ZyColor ZyMakeContrastColor(ZyColor color, int step)
 }
 
 /// Makes a rectangle look raised: the colour at its top and bottom, and the contrast colour across its middle.
-void ZyFillRaised(ZyDrawer& drawer, const ZyRect& rect, ZyColor color, int step, ZyColorOp op = ZyColorOp::Alphablend);
+void ZyFillRaised(ZyDrawerToZyBitmap& drawer, const ZyRect& rect, ZyColor color, int step,
+                  ZyColorOp op = ZyColorOp::Alphablend);

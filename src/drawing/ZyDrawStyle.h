@@ -7,7 +7,7 @@
 class ZyBitmap;
 class ZyFont;
 
-/// A style's answers for the control that is being measured or painted. Every drawer is one.
+/// A style's answers for the control that is being measured or painted, in the state that is set.
 ///
 /// Belongs to the GUI thread. Fonts and pictures last until the style changes: ask for them when they are needed.
 class ZyDrawStyle : public ZyObject
@@ -20,6 +20,14 @@ public:
     virtual int GetMetric(ZyStyleMetric metric) const = 0;
     /// The opacity of pictures.
     virtual std::uint8_t GetStateAlpha() const = 0;
+    /// See ZyDrawerToZyBitmap::SetTextShadowAlpha.
+    virtual std::uint8_t GetTextShadowAlpha() const = 0;
     virtual int ScaleX(int length) const = 0;
     virtual int ScaleY(int length) const = 0;
+
+    ZyDrawState GetState() const { return m_state; }
+    void SetState(ZyDrawState state) { m_state = state; }
+
+private:
+    ZyDrawState m_state;
 };

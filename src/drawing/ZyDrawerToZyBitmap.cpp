@@ -1,8 +1,7 @@
 #include "drawing/ZyDrawerToZyBitmap.h"
 
-#include "core/ZyException.h"
-#include "core/text/ZyTranslate.h"
 #include "drawing/ZyAlphaMask.h"
+#include "drawing/ZyBitmap.h"
 #include "drawing/ZyFont.h"
 #include "drawing/ZyTextLayouter.h"
 #include "raster/ZyBlits.h"
@@ -13,8 +12,6 @@ namespace
 {
 /// Lines in other operations don't move the pen either.
 bool DrawsAnything(ZyColorOp op) { return ZySpanOp::Find(op) != nullptr; }
-
-[[noreturn]] void ThrowNoStyle() { throw ZyException(ZyTranslate("This drawer has no style.")); }
 
 void PaintLine(const ZyPixelView& target, const ZyFont& font, const ZyString& text, ZyTextLine line, ZyColor color,
                ZyColorOp op)
@@ -60,51 +57,51 @@ void PaintText(const ZyPixelView& target, const ZyFont& font, const ZyRect& rect
 }
 } // namespace
 
-const ZyBitmap& ZyDrawerToZyBitmap::GetStdIcon(ZyStdIcon) const { ThrowNoStyle(); }
-const ZyBitmap& ZyDrawerToZyBitmap::GetStdBitmap(ZyStdBitmap) const { ThrowNoStyle(); }
-const ZyFont& ZyDrawerToZyBitmap::GetStdFont(ZyStdFont) const { ThrowNoStyle(); }
-ZyColor ZyDrawerToZyBitmap::GetStdColor(ZyStdColor) const { ThrowNoStyle(); }
-int ZyDrawerToZyBitmap::GetMetric(ZyStyleMetric) const { ThrowNoStyle(); }
-std::uint8_t ZyDrawerToZyBitmap::GetStateAlpha() const { ThrowNoStyle(); }
-int ZyDrawerToZyBitmap::ScaleX(int) const { ThrowNoStyle(); }
-int ZyDrawerToZyBitmap::ScaleY(int) const { ThrowNoStyle(); }
-ZyDrawState ZyDrawerToZyBitmap::GetState() const { ThrowNoStyle(); }
-void ZyDrawerToZyBitmap::SetState(ZyDrawState) { ThrowNoStyle(); }
+ZyPixelView ZyDrawerToZyBitmap::GetView() const
+{
+    ZyPixelView view = m_bitmap.GetView();
+    view.origin = m_origin;
+    return view;
+}
+
+ZyRect ZyDrawerToZyBitmap::GetClipRect() const { return Move(m_bitmap.GetClipRect(), ZyPoint{} - m_origin); }
+
+void ZyDrawerToZyBitmap::SetClipRect(const ZyRect& rect) { m_bitmap.SetClipRect(Move(rect, m_origin)); }
 
 void ZyDrawerToZyBitmap::BitBlt(const ZyRect& destination, const ZyBitmap& bitmap, ZyPoint from, std::uint8_t opacity,
                                 ZyColorOp op)
 {
-    ZyRaster::BitBlt(m_bitmap.GetView(), destination, bitmap.GetView(), from, opacity, op);
+    ZyRaster::BitBlt(GetView(), destination, bitmap.GetView(), from, opacity, op);
 }
 
 void ZyDrawerToZyBitmap::PatBlt(const ZyRect& destination, const ZyBitmap& bitmap, const ZyRect& part,
                                 std::uint8_t opacity, ZyColorOp op)
 {
-    ZyRaster::PatBlt(m_bitmap.GetView(), destination, bitmap.GetView(), part, opacity, op);
+    ZyRaster::PatBlt(GetView(), destination, bitmap.GetView(), part, opacity, op);
 }
 
 void ZyDrawerToZyBitmap::StretchBlt(const ZyRect& destination, const ZyBitmap& bitmap, const ZyRect& part,
                                     std::uint8_t opacity, ZyColorOp op)
 {
-    ZyRaster::StretchBlt(m_bitmap.GetView(), destination, bitmap.GetView(), part, opacity, op);
+    ZyRaster::StretchBlt(GetView(), destination, bitmap.GetView(), part, opacity, op);
 }
 
 void ZyDrawerToZyBitmap::StretchBltH(const ZyRect& destination, const ZyBitmap& bitmap, const ZyRect& part,
                                      std::uint8_t opacity, ZyColorOp op)
 {
-    ZyRaster::StretchBltH(m_bitmap.GetView(), destination, bitmap.GetView(), part, opacity, op);
+    ZyRaster::StretchBltH(GetView(), destination, bitmap.GetView(), part, opacity, op);
 }
 
 void ZyDrawerToZyBitmap::StretchBltV(const ZyRect& destination, const ZyBitmap& bitmap, const ZyRect& part,
                                      std::uint8_t opacity, ZyColorOp op)
 {
-    ZyRaster::StretchBltV(m_bitmap.GetView(), destination, bitmap.GetView(), part, opacity, op);
+    ZyRaster::StretchBltV(GetView(), destination, bitmap.GetView(), part, opacity, op);
 }
 
 void ZyDrawerToZyBitmap::AlphaMask(const ZyRect& destination, const ZyAlphaMask& mask, ZyPoint from, ZyColor color,
                                    ZyColorOp op)
 {
-    ZyRaster::AlphaMask(m_bitmap.GetView(), destination, mask.GetView(), from, color, op);
+    ZyRaster::AlphaMask(GetView(), destination, mask.GetView(), from, color, op);
 }
 
 void ZyDrawerToZyBitmap::AlignedTextOut(const ZyFont& font, const ZyRect& rect, const ZyString& text,
@@ -113,16 +110,16 @@ void ZyDrawerToZyBitmap::AlignedTextOut(const ZyFont& font, const ZyRect& rect, 
     if (font.GetLineHeight() > 10)
     {
         const ZyColor shadow = color.Inverted().Faded(m_textShadowAlpha);
-        PaintText(m_bitmap.GetView(), font, Move(rect, {1, 1}), text, placement, shadow, op);
+        PaintText(GetView(), font, Move(rect, {1, 1}), text, placement, shadow, op);
     }
-    PaintText(m_bitmap.GetView(), font, rect, text, placement, color, op);
+    PaintText(GetView(), font, rect, text, placement, color, op);
 }
 
 void ZyDrawerToZyBitmap::LineTo(ZyPoint point, ZyColor color, ZyColorOp op)
 {
     if (!DrawsAnything(op))
         return;
-    ZyRaster::Line(m_bitmap.GetView(), m_pen, point, color, op);
+    ZyRaster::Line(GetView(), m_pen, point, color, op);
     m_pen = point;
 }
 
@@ -130,7 +127,7 @@ void ZyDrawerToZyBitmap::LineToF(ZyPointF point, ZyColor color, ZyColorOp op)
 {
     if (!DrawsAnything(op))
         return;
-    ZyRaster::LineF(m_bitmap.GetView(), m_penF, point, color, op);
+    ZyRaster::LineF(GetView(), m_penF, point, color, op);
     m_penF = point;
 }
 
@@ -138,63 +135,63 @@ void ZyDrawerToZyBitmap::PolyLine(std::span<const ZyPoint> points, ZyColor color
 {
     if (points.empty() || !DrawsAnything(op))
         return;
-    ZyRaster::PolyLine(m_bitmap.GetView(), points, color, op);
+    ZyRaster::PolyLine(GetView(), points, color, op);
     m_pen = points.back();
 }
 
 void ZyDrawerToZyBitmap::Rectangle(const ZyRect& rect, ZyColor color, ZyColorOp op)
 {
-    ZyRaster::Rectangle(m_bitmap.GetView(), rect, color, op);
+    ZyRaster::Rectangle(GetView(), rect, color, op);
 }
 
 void ZyDrawerToZyBitmap::FillRectangle(const ZyRect& rect, ZyColor color, ZyColorOp op)
 {
-    ZyRaster::FillRectangle(m_bitmap.GetView(), rect, color, op);
+    ZyRaster::FillRectangle(GetView(), rect, color, op);
 }
 
 void ZyDrawerToZyBitmap::RoundRectangle(const ZyRect& rect, int radius, ZyColor color, ZyColorOp op)
 {
-    ZyRaster::RoundRectangle(m_bitmap.GetView(), rect, radius, color, op);
+    ZyRaster::RoundRectangle(GetView(), rect, radius, color, op);
 }
 
 void ZyDrawerToZyBitmap::FillRoundRectangle(const ZyRect& rect, int radius, ZyColor color, ZyColorOp op)
 {
-    ZyRaster::FillRoundRectangle(m_bitmap.GetView(), rect, radius, color, op);
+    ZyRaster::FillRoundRectangle(GetView(), rect, radius, color, op);
 }
 
 void ZyDrawerToZyBitmap::Circle(ZyPoint center, int radius, ZyColor color, ZyColorOp op)
 {
-    ZyRaster::Circle(m_bitmap.GetView(), center, radius, color, op);
+    ZyRaster::Circle(GetView(), center, radius, color, op);
 }
 
 void ZyDrawerToZyBitmap::FillCircle(ZyPoint center, int radius, ZyColor color, ZyColorOp op)
 {
-    ZyRaster::FillCircle(m_bitmap.GetView(), center, radius, color, op);
+    ZyRaster::FillCircle(GetView(), center, radius, color, op);
 }
 
 void ZyDrawerToZyBitmap::FillPolygon(std::span<const ZyPoint> points, ZyColor color, ZyColorOp op)
 {
-    ZyRaster::FillPolygon(m_bitmap.GetView(), points, color, op);
+    ZyRaster::FillPolygon(GetView(), points, color, op);
 }
 
 void ZyDrawerToZyBitmap::Curve(int firstColumn, std::span<const double> rows, ZyColor color, int lineWidth)
 {
-    ZyRaster::Curve(m_bitmap.GetView(), firstColumn, rows, color, lineWidth);
+    ZyRaster::Curve(GetView(), firstColumn, rows, color, lineWidth);
 }
 
 void ZyDrawerToZyBitmap::FillCurve(int firstColumn, std::span<const double> rows, double baseline, ZyColor color,
                                    ZyColorOp op)
 {
-    ZyRaster::FillCurve(m_bitmap.GetView(), firstColumn, rows, baseline, color, op);
+    ZyRaster::FillCurve(GetView(), firstColumn, rows, baseline, color, op);
 }
 
 ZyColor ZyDrawerToZyBitmap::GetPixel(ZyPoint point) const
 {
-    return m_bitmap.GetClipRect().Contains(point) ? m_bitmap.GetRow(point.y)[point.x] : ZyColor::FromRGB(0);
+    return GetClipRect().Contains(point) ? GetView().GetRow(point.y)[point.x] : ZyColor::FromRGB(0);
 }
 
 void ZyDrawerToZyBitmap::SetPixel(ZyPoint point, ZyColor color)
 {
-    if (m_bitmap.GetClipRect().Contains(point))
-        m_bitmap.GetRow(point.y)[point.x] = color;
+    if (GetClipRect().Contains(point))
+        GetView().GetRow(point.y)[point.x] = color;
 }

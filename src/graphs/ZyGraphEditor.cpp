@@ -1,7 +1,7 @@
 #include "graphs/ZyGraphEditor.h"
 
 #include "core/text/ZyFormatter.h"
-#include "drawing/ZySubDrawer.h"
+#include "drawing/ZyDrawer.h"
 #include "graphs/ZyGraphMarks.h"
 #include "gui/base/ZyHelpDescription.h"
 #include "gui/base/ZyStyle.h"
@@ -34,7 +34,7 @@ public:
     void Paint(ZyDrawer& drawer) override
     {
         ZyGraphEditor& editor = *m_graph.GetEditor();
-        ZySubDrawer inEditor(drawer, editor.GetWindowPosition() - GetWindowPosition());
+        ZyDrawer inEditor(drawer, editor.GetWindowPosition() - GetWindowPosition());
         if (m_graph.isVisible && !editor.GetPlotRect().IsEmpty())
             m_graph.Draw(editor, inEditor);
     }

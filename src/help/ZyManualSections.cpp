@@ -2,7 +2,6 @@
 
 #include "core/text/ZyFormatter.h"
 #include "gui/base/ZyCaptionButton.h"
-#include "gui/base/ZyDrawerUsingStyle.h"
 #include "gui/base/windows/ZyWindow.h"
 #include "io/ZyXMLEntities.h"
 #include "richtext/ZySTML.h"
@@ -72,8 +71,9 @@ ZyBitmap CutOut(const ZyControl& control, const ZyBitmap& window)
 /// leaves transparent pixels transparent.
 ZyBitmap DrawContent(const ZyControl& owner, const ZyContentData& content)
 {
-    ZyBitmap picture(content.ComputeSize(ZyControlDrawStyle(owner)));
-    ZyDrawerUsingStyle drawer(picture, owner);
+    ZyControlDrawStyle style(owner);
+    ZyBitmap picture(content.ComputeSize(style));
+    ZyDrawer drawer(picture, style);
     ZyColor ground = drawer.GetStdColor(ZyStdColor::Text).Inverted();
     ground.alpha = 255;
     drawer.FillRectangle(picture.GetBounds(), ground, ZyColorOp::Copy);

@@ -121,7 +121,7 @@ ZY_AVX2 std::size_t CompositeEights(ZyColor* pixels, std::size_t count, const Zy
 bool HasAVX2() { return __builtin_cpu_supports("avx2"); }
 } // namespace
 
-void ZyFastSpans::PaintSamples(ZyColor* pixels, std::size_t width, ZyColor color, const ZyLineSamples& samples)
+void ZyFastSpans::PaintSamples(ZyColor* pixels, std::ptrdiff_t width, ZyColor color, const ZyLineSamples& samples)
 {
     // Two neighbouring pixels at a time, with 16 bits for each channel and no weight for alpha.
     const __m128i zero = _mm_setzero_si128();
@@ -139,7 +139,7 @@ void ZyFastSpans::PaintSamples(ZyColor* pixels, std::size_t width, ZyColor color
     samples.ForEach([&](int column, int row, int right, int down) {
         const __m128i across = _mm_add_epi16(_mm_xor_si128(_mm_set1_epi16(short(right)), left), ends);
         const __m128i lower = _mm_set1_epi16(short(down));
-        ZyColor* pixel = pixels + std::size_t(row) * width + column;
+        ZyColor* pixel = pixels + row * width + column;
         paint(pixel, across, _mm_xor_si128(lower, _mm_set1_epi16(255)));
         paint(pixel + width, across, lower);
     });

@@ -10,7 +10,7 @@
 namespace ZyFastSpans
 {
 /// Alphablend in one colour.
-void PaintSamples(ZyColor* pixels, std::size_t width, ZyColor color, const ZyLineSamples& samples);
+void PaintSamples(ZyColor* pixels, std::ptrdiff_t width, ZyColor color, const ZyLineSamples& samples);
 
 /// Alphablend in one colour. Returns false, without painting, on processors that are too old.
 bool Fill(ZyColor* pixels, std::size_t count, ZyColor color, std::uint8_t coverage);

@@ -46,7 +46,7 @@ public:
         if (!isVisible(samples.x, samples.y) ||
             !isVisible(samples.x + samples.stepX * last, samples.y + samples.stepY * last))
             return false;
-        m_op->paintSamples(m_target.pixels, std::size_t(m_target.width), m_color, samples);
+        m_op->paintSamples(m_target.GetRow(0), m_target.width, m_color, samples);
         return true;
     }
 

@@ -24,14 +24,15 @@ struct ZyPixelView
     ZyColor* pixels = nullptr;
     int width = 0;
     int height = 0;
-    ZyRect clip{};
+    ZyRect clip{}; ///< From the first pixel on, wherever the origin is.
     /// Pictures that are blitted with Alphablend are composited: transparent pixels change nothing, opaque ones
     /// replace, and alpha adds up. Otherwise the target's alpha stays as it is.
     bool isComposited = false;
+    ZyPoint origin{}; ///< The pixel at which the coordinates of shapes and pictures begin.
 
-    ZyColor* GetRow(int y) const { return pixels + std::size_t(y) * std::size_t(width); }
-    /// The part of the clip rectangle that has pixels.
-    ZyRect GetVisible() const { return Intersect(clip, {0, 0, width - 1, height - 1}); }
+    ZyColor* GetRow(int y) const { return pixels + std::ptrdiff_t(y + origin.y) * width + origin.x; }
+    /// The part of the clip rectangle that has pixels, from the origin on.
+    ZyRect GetVisible() const { return Move(Intersect(clip, {0, 0, width - 1, height - 1}), ZyPoint{} - origin); }
     operator ZyImageView() const { return {pixels, width, height}; }
 };
 

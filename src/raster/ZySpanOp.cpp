@@ -190,10 +190,10 @@ void PaintPixel(ZyColor& pixel, ZyColor color, std::uint8_t coverage)
 }
 
 template <typename Op>
-void PaintSamples(ZyColor* pixels, std::size_t width, ZyColor color, const ZyLineSamples& samples)
+void PaintSamples(ZyColor* pixels, std::ptrdiff_t width, ZyColor color, const ZyLineSamples& samples)
 {
     samples.Spread([=](int column, int row, int left, int right) {
-        ZyColor* pixel = pixels + std::size_t(row) * width + column;
+        ZyColor* pixel = pixels + row * width + column;
         if (left != 0)
             PaintPixel<Op>(pixel[0], color, static_cast<std::uint8_t>(left));
         if (right != 0)

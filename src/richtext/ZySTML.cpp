@@ -128,7 +128,7 @@ int ZySTML::ComputeMinimalWidth(const ZyDrawStyle& style, int height, ZyStdFont 
 
 void ZySTML::Draw(ZyDrawer& drawer, const ZyRect& rect, ZyStdFont font, ZyColor color, bool isInverted) const
 {
-    const ZySTMLCanvas canvas{m_insides->Prepare(drawer, font), drawer,
+    const ZySTMLCanvas canvas{m_insides->Prepare(drawer.GetStyle(), font), drawer,
                               color.alpha != 0 ? color : drawer.GetStdColor(ZyStdColor::Text)};
     const ZySize size{rect.GetWidth(), rect.GetHeight()};
     m_insides->known.layout.Get(size, [&] { return m_insides->root.LayOut(size); });

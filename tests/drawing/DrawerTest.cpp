@@ -1,8 +1,9 @@
 #include "core/ZyException.h"
 #include "drawing/ZyAlphaMask.h"
+#include "drawing/ZyBitmap.h"
 #include "drawing/ZyDrawerToZyBitmap.h"
 #include "drawing/ZyFont.h"
-#include "drawing/ZySubDrawer.h"
+#include "drawing/ZyStyleItems.h"
 
 #include <gmock/gmock.h>
 
@@ -38,7 +39,7 @@ bool AreEqual(const ZyBitmap& a, const ZyBitmap& b)
 }
 
 /// Every painting operation of a drawer, in a square of 60 pixels from the given point on.
-void PaintEverything(ZyDrawer& drawer, ZyPoint at)
+void PaintEverything(ZyDrawerToZyBitmap& drawer, ZyPoint at)
 {
     const auto op = ZyColorOp::Alphablend;
     const ZyColor color{40, 120, 240, 180};
@@ -78,16 +79,16 @@ void PaintEverything(ZyDrawer& drawer, ZyPoint at)
 }
 } // namespace
 
-TEST(SubDrawer, PaintsTheSameElsewhere)
+TEST(Drawer, PaintsTheSameFromAnyOrigin)
 {
-    ZyBitmap direct(ZySize{80, 80}), through(ZySize{80, 80});
-    ZyDrawerToZyBitmap drawer(direct), parent(through);
+    ZyBitmap direct(ZySize{80, 80}), moved(ZySize{80, 80});
+    ZyDrawerToZyBitmap drawer(direct), other(moved, {8, 9});
     drawer.SetClipRect({12, 9, 70, 66});
     PaintEverything(drawer, {11, 7});
-    ZySubDrawer sub(parent, {11, 7});
-    sub.SetClipRect({1, 2, 59, 59});
-    PaintEverything(sub, {0, 0});
-    EXPECT_TRUE(AreEqual(direct, through));
+    ZyDrawerToZyBitmap part(other, {3, -2});
+    part.SetClipRect({1, 2, 59, 59});
+    PaintEverything(part, {0, 0});
+    EXPECT_TRUE(AreEqual(direct, moved));
 }
 
 TEST(StyleItems, HaveTheirNamesInOrder)
@@ -115,16 +116,13 @@ TEST(Drawer, PiecesMakeUpTheWhole)
     EXPECT_TRUE(AreEqual(whole, pieces));
 }
 
-TEST(SubDrawer, SeesTheParentFromItsOrigin)
+TEST(Drawer, SeesTheBitmapFromItsOrigin)
 {
     ZyBitmap bitmap(ZySize{100, 100});
-    ZyDrawerToZyBitmap parent(bitmap);
     bitmap.GetRow(5)[7] = white;
-    ZySubDrawer sub(parent, {-10, -20});
-    EXPECT_EQ(sub.GetPixel({17, 25}), white);
-    EXPECT_EQ(sub.GetWidth(), 110);
-    EXPECT_EQ(sub.GetClipRect(), (ZyRect{10, 20, 109, 119}));
-    EXPECT_EQ(ZySubDrawer(parent, {-10, -20}, ZySize{5, 6}).GetHeight(), 6);
+    const ZyDrawerToZyBitmap drawer(bitmap, {-10, -20});
+    EXPECT_EQ(drawer.GetPixel({17, 25}), white);
+    EXPECT_EQ(drawer.GetClipRect(), (ZyRect{10, 20, 109, 119}));
 }
 
 TEST(Drawer, ClipScopeNarrowsAndRestores)

@@ -1,6 +1,7 @@
 // Each four bytes of the input change one byte of a real font: three say where, one what it becomes.
 
 #include "core/ZyException.h"
+#include "drawing/ZyBitmap.h"
 #include "drawing/ZyDrawerToZyBitmap.h"
 #include "drawing/ZyFont.h"
 

@@ -10,7 +10,8 @@
 extern "C" int LLVMFuzzerTestOneInput(const std::uint8_t* data, std::size_t size)
 {
     static ZyBitmap bitmap(ZySize{120, 100});
-    static CountingDrawer drawer(bitmap);
+    static CountingStyle style;
+    static ZyDrawer drawer(bitmap, style);
 
     const ZyString markup(std::string_view(reinterpret_cast<const char*>(data), size));
     ZySTML document(size % 7 == 0);
@@ -22,12 +23,12 @@ extern "C" int LLVMFuzzerTestOneInput(const std::uint8_t* data, std::size_t size
     {
         // What came before the fault is shown.
     }
-    const int height = document.ComputeLeastSize(drawer).y;
-    const int narrowest = document.ComputeMinimalWidth(drawer, height);
+    const int height = document.ComputeLeastSize(style).y;
+    const int narrowest = document.ComputeMinimalWidth(style, height);
     bitmap.SetClipRect({0, 1, 119, 99});
     for (const int width : {0, 9, 120, narrowest})
     {
-        const int needed = document.Measure(drawer, width).y;
+        const int needed = document.Measure(style, width).y;
         document.Draw(drawer, ZyRect::FromSize(0, 0, width, 100));
         document.Draw(drawer, ZyRect::FromSize(0, 100 - needed, width, needed), ZyStdFont::Own, {}, true);
     }

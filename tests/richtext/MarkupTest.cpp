@@ -74,10 +74,11 @@ protected:
         return ink;
     }
 
-    ZySize Measure(const ZyString& markup, int width = 300) const { return Parse(markup).Measure(drawer, width); }
+    ZySize Measure(const ZyString& markup, int width = 300) const { return Parse(markup).Measure(style, width); }
 
     ZyBitmap bitmap{ZySize{320, 220}};
-    RecordingDrawer drawer{bitmap};
+    CountingStyle style;
+    RecordingDrawer drawer{bitmap, style};
 };
 } // namespace
 
@@ -151,10 +152,10 @@ TEST_F(Markup, MeasuresWhatItNeeds)
 TEST_F(Markup, FindsTheNarrowestWidthForAHeight)
 {
     const ZySTML document = Parse("one two three four");
-    EXPECT_EQ(document.ComputeLeastSize(drawer), (ZySize{35, 15}));
-    EXPECT_EQ(document.ComputeMinimalWidth(drawer, 15), 126);
-    EXPECT_EQ(document.ComputeMinimalWidth(drawer, 30), 70);
-    EXPECT_EQ(document.ComputeMinimalWidth(drawer, 1), 126);
+    EXPECT_EQ(document.ComputeLeastSize(style), (ZySize{35, 15}));
+    EXPECT_EQ(document.ComputeMinimalWidth(style, 15), 126);
+    EXPECT_EQ(document.ComputeMinimalWidth(style, 30), 70);
+    EXPECT_EQ(document.ComputeMinimalWidth(style, 1), 126);
     EXPECT_TRUE(document.CanWrap());
     EXPECT_FALSE(Parse("<tr><td>a b</td></tr><hline>", true).CanWrap());
     EXPECT_TRUE(Parse("<tr><td><p singleline=0>a b</td></tr>", true).CanWrap());
@@ -163,8 +164,8 @@ TEST_F(Markup, FindsTheNarrowestWidthForAHeight)
 TEST_F(Markup, EmptyLinesHaveTheControlsFontAndTextHasRoomForItsOwn)
 {
     const int large = drawer.GetStdFont(ZyStdFont::Large4).GetLineHeight();
-    EXPECT_EQ(Parse("a").ComputeLeastSize(drawer, ZyStdFont::Large4).y, large);
-    drawer.ownFont = ZyStdFont::Large4;
+    EXPECT_EQ(Parse("a").ComputeLeastSize(style, ZyStdFont::Large4).y, large);
+    style.ownFont = ZyStdFont::Large4;
     EXPECT_EQ(Measure("<justify><s/></justify>").y, large);
     EXPECT_EQ(Measure("a").y, 15);
 }
@@ -275,9 +276,9 @@ TEST_F(Markup, ListsHaveBullets)
 {
     Draw("<li size=1>a</li><li>b</li><li size=7>c</li>");
     ASSERT_EQ(drawer.images.size(), 3u);
-    EXPECT_EQ(drawer.images[0].bitmap, &drawer.icons[ZyStdIcon::Bullet1]);
-    EXPECT_EQ(drawer.images[1].bitmap, &drawer.icons[ZyStdIcon::Bullet2]);
-    EXPECT_EQ(drawer.images[2].bitmap, &drawer.icons[ZyStdIcon::Bullet3]);
+    EXPECT_EQ(drawer.images[0].bitmap, &style.icons[ZyStdIcon::Bullet1]);
+    EXPECT_EQ(drawer.images[1].bitmap, &style.icons[ZyStdIcon::Bullet2]);
+    EXPECT_EQ(drawer.images[2].bitmap, &style.icons[ZyStdIcon::Bullet3]);
     EXPECT_EQ(drawer.images[1].rect, ZyRect::FromSize(2, 22, 16, 16));
     EXPECT_EQ(At('b'), (ZyPoint{26, 22}));
 
@@ -296,7 +297,7 @@ TEST_F(Markup, ShowsPicturesInItsLines)
 
     document.SetImage(7, own);
     document.SetImage(0x44434241, ZyStdBitmap::Yes);
-    drawer.stateAlpha = 99;
+    style.stateAlpha = 99;
     Draw(document);
     ASSERT_EQ(drawer.images.size(), 3u);
     EXPECT_EQ(drawer.images[0].bitmap, own.get());
@@ -389,13 +390,13 @@ TEST_F(Markup, FollowsTheWidthAndTheStyle)
 {
     const ZySTML document = Parse("<tr><td width=10></td><td>one two</td></tr>");
     Draw(document, 70);
-    EXPECT_EQ(document.Measure(drawer, 60).y, 34);
+    EXPECT_EQ(document.Measure(style, 60).y, 34);
     Draw(document, 70);
     EXPECT_EQ(GetLines(), "one two");
-    drawer.scale = 2;
+    style.scale = 2;
     Draw(document, 70);
     EXPECT_EQ(GetLines(), "one|two");
-    drawer.fonts[0].SetSize(8);
+    style.fonts[0].SetSize(8);
     Draw(document, 70);
     EXPECT_EQ(GetLines(), "one two");
 }

@@ -1,7 +1,8 @@
 #pragma once
 
 #include "core/text/ZyString.h"
-#include "drawing/ZyDrawerToZyBitmap.h"
+#include "drawing/ZyBitmap.h"
+#include "drawing/ZyDrawer.h"
 #include "drawing/ZyFont.h"
 
 #include <array>
@@ -15,10 +16,10 @@ inline void PrintTo(const ZyRect& rect, std::ostream* out)
 
 /// A style that is easy to count in: in the normal font every character is 7 pixels wide and 15 high, icons are 16 by
 /// 16 and the other pictures 32 by 32. All metrics are 4, but the largest icon's width.
-class CountingDrawer : public ZyDrawerToZyBitmap
+class CountingStyle final : public ZyDrawStyle
 {
 public:
-    explicit CountingDrawer(ZyBitmap& bitmap) : ZyDrawerToZyBitmap(bitmap)
+    CountingStyle()
     {
         constexpr std::array<double, 8> heights{12, 12, 12, 10, 14, 16, 20, 24};
         for (std::size_t i = 0; i < fonts.size(); ++i)
@@ -45,6 +46,7 @@ public:
     }
     int GetMetric(ZyStyleMetric metric) const override { return metric == ZyStyleMetric::MaxStdIconSizeX ? 16 : 4; }
     std::uint8_t GetStateAlpha() const override { return stateAlpha; }
+    std::uint8_t GetTextShadowAlpha() const override { return 0; }
     int ScaleX(int length) const override { return length * scale; }
     int ScaleY(int length) const override { return length * scale; }
 
@@ -58,11 +60,11 @@ private:
     ZyBitmap m_picture{ZySize{32, 32}};
 };
 
-/// Also writes down the letters, texts and pictures that it draws.
-class RecordingDrawer final : public CountingDrawer
+/// Writes down the letters, texts and pictures that it draws.
+class RecordingDrawer final : public ZyDrawer
 {
 public:
-    using CountingDrawer::CountingDrawer;
+    RecordingDrawer(ZyBitmap& bitmap, CountingStyle& style) : ZyDrawer(bitmap, style), m_style(style) {}
 
     struct Letter
     {
@@ -87,9 +89,9 @@ public:
 
     void AlphaMask(const ZyRect& rect, const ZyAlphaMask& mask, ZyPoint, ZyColor color, ZyColorOp) override
     {
-        for (std::size_t font = 0; font < fonts.size(); ++font)
+        for (std::size_t font = 0; font < m_style.fonts.size(); ++font)
             for (char character = ' '; character <= '~'; ++character)
-                if (const ZyGlyph& glyph = fonts[font].FindGlyph(char16_t(character)); &glyph.mask == &mask)
+                if (const ZyGlyph& glyph = m_style.fonts[font].FindGlyph(char16_t(character)); &glyph.mask == &mask)
                     return letters.push_back(
                         {character, ZyPoint{rect.x1, rect.y1} - glyph.position, static_cast<ZyStdFont>(font), color});
     }
@@ -101,7 +103,7 @@ public:
     void BitBlt(const ZyRect& rect, const ZyBitmap& bitmap, ZyPoint from, std::uint8_t opacity, ZyColorOp op) override
     {
         images.push_back({&bitmap, rect, opacity});
-        CountingDrawer::BitBlt(rect, bitmap, from, opacity, op);
+        ZyDrawer::BitBlt(rect, bitmap, from, opacity, op);
     }
     void StretchBlt(const ZyRect& rect, const ZyBitmap& bitmap, const ZyRect&, std::uint8_t opacity, ZyColorOp) override
     {
@@ -111,4 +113,7 @@ public:
     std::vector<Letter> letters;
     std::vector<Text> texts;
     std::vector<Image> images;
+
+private:
+    const CountingStyle& m_style;
 };

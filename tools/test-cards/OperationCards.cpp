@@ -1,7 +1,6 @@
 #include "Cards.h"
 #include "drawing/ZyAlphaMask.h"
 #include "drawing/ZyDrawerToZyBitmap.h"
-#include "drawing/ZySubDrawer.h"
 
 #include <array>
 #include <cmath>
@@ -13,7 +12,7 @@ constexpr int cellSize = 40;
 constexpr int operationCount = 16;
 
 /// A ground on which every operation shows: from dark to light, in several colours, transparent at the bottom right.
-void PaintGround(ZyDrawer& drawer)
+void PaintGround(ZyDrawerToZyBitmap& drawer)
 {
     drawer.FillRectangleGradient({0, 0, 39, 39}, {40, 24, 8, 255}, {120, 200, 255, 255}, true, ZyColorOp::Copy);
     drawer.FillRectangleGradient({0, 13, 39, 26}, {8, 60, 30, 255}, {255, 120, 90, 255}, true, ZyColorOp::Copy);
@@ -22,7 +21,7 @@ void PaintGround(ZyDrawer& drawer)
 
 /// One row for each operation, with a cell for each painter.
 template <std::size_t count>
-ZyBitmap PaintRows(const std::array<void (*)(ZyDrawer&, ZyColorOp), count>& painters)
+ZyBitmap PaintRows(const std::array<void (*)(ZyDrawerToZyBitmap&, ZyColorOp), count>& painters)
 {
     ZyBitmap card(ZySize{nameWidth + int(count) * (cellSize + 4), operationCount * (cellSize + 4) + 4});
     ZyDrawerToZyBitmap drawer(card);
@@ -36,7 +35,7 @@ ZyBitmap PaintRows(const std::array<void (*)(ZyDrawer&, ZyColorOp), count>& pain
                               ZyTextMiddle, ZyColor::FromRGB(0xE9E6E1, 230), ZyColorOp::Alphablend);
         for (int column = 0; column < int(count); ++column)
         {
-            ZySubDrawer cell(drawer, {nameWidth + column * (cellSize + 4), y});
+            ZyDrawerToZyBitmap cell(card, {nameWidth + column * (cellSize + 4), y});
             const ZyClipScope clip(cell, {0, 0, cellSize - 1, cellSize - 1});
             PaintGround(cell);
             painters[std::size_t(column)](cell, op);
@@ -80,54 +79,54 @@ ZyFont LoadFont(const ZyString& faceName, double size)
 
 ZyBitmap PaintShapes()
 {
-    return PaintRows(std::array<void (*)(ZyDrawer&, ZyColorOp), 12>{
-        [](ZyDrawer& drawer, ZyColorOp op) {
+    return PaintRows(std::array<void (*)(ZyDrawerToZyBitmap&, ZyColorOp), 12>{
+        [](ZyDrawerToZyBitmap& drawer, ZyColorOp op) {
             drawer.FillRectangle({5, 5, 34, 34}, color, op);
         },
-        [](ZyDrawer& drawer, ZyColorOp op) {
+        [](ZyDrawerToZyBitmap& drawer, ZyColorOp op) {
             drawer.Rectangle({3, 3, 36, 36}, color, op);
             drawer.Rectangle({8, 12, 31, 12}, color, op);
         },
-        [](ZyDrawer& drawer, ZyColorOp op) {
+        [](ZyDrawerToZyBitmap& drawer, ZyColorOp op) {
             drawer.RoundRectangle({2, 2, 37, 37}, 3, color, op);
             drawer.RoundRectangle({6, 6, 33, 33}, 12, color, op);
         },
-        [](ZyDrawer& drawer, ZyColorOp op) {
+        [](ZyDrawerToZyBitmap& drawer, ZyColorOp op) {
             drawer.FillRoundRectangle({3, 3, 36, 36}, 9, color, op);
         },
-        [](ZyDrawer& drawer, ZyColorOp op) {
+        [](ZyDrawerToZyBitmap& drawer, ZyColorOp op) {
             for (const int radius : {2, 5, 10, 17})
                 drawer.Circle({20, 20}, radius, color, op);
         },
-        [](ZyDrawer& drawer, ZyColorOp op) {
+        [](ZyDrawerToZyBitmap& drawer, ZyColorOp op) {
             drawer.FillCircle({23, 23}, 14, color, op);
             drawer.FillCircle({6, 6}, 4, color, op);
         },
-        [](ZyDrawer& drawer, ZyColorOp op) {
+        [](ZyDrawerToZyBitmap& drawer, ZyColorOp op) {
             for (int x = 0; x < 40; x += 6)
             {
                 drawer.MoveTo({20, 37});
                 drawer.LineTo({x, 3}, color, op);
             }
         },
-        [](ZyDrawer& drawer, ZyColorOp op) {
+        [](ZyDrawerToZyBitmap& drawer, ZyColorOp op) {
             drawer.MoveToF({1, 20});
             for (int x = 2; x < 40; ++x)
                 drawer.LineToF({double(x), 20 + 14 * std::sin(x * 0.3)}, color, op);
         },
-        [](ZyDrawer& drawer, ZyColorOp op) {
+        [](ZyDrawerToZyBitmap& drawer, ZyColorOp op) {
             drawer.PolyLine(std::array<ZyPoint, 5>{{{3, 36}, {8, 4}, {20, 30}, {30, 6}, {36, 36}}}, color, op);
         },
-        [](ZyDrawer& drawer, ZyColorOp op) {
+        [](ZyDrawerToZyBitmap& drawer, ZyColorOp op) {
             drawer.FillPolygon(std::array<ZyPoint, 5>{{{20, 2}, {31, 37}, {3, 15}, {37, 15}, {9, 37}}}, color, op);
         },
-        [](ZyDrawer& drawer, ZyColorOp op) {
+        [](ZyDrawerToZyBitmap& drawer, ZyColorOp op) {
             std::array<double, 36> rows;
             for (std::size_t x = 0; x < rows.size(); ++x)
                 rows[x] = 18 - 14 * std::sin(double(x) * 0.25);
             drawer.FillCurve(2, rows, 30, color, op);
         },
-        [](ZyDrawer& drawer, ZyColorOp op) {
+        [](ZyDrawerToZyBitmap& drawer, ZyColorOp op) {
             static const ZyFont font = LoadFont("Inter Medium", 22);
             drawer.AlignedTextOut(font, {0, 0, 39, 39}, "Zy", ZyTextCenter | ZyTextMiddle, color, op);
         },
@@ -136,35 +135,35 @@ ZyBitmap PaintShapes()
 
 ZyBitmap PaintPictures()
 {
-    return PaintRows(std::array<void (*)(ZyDrawer&, ZyColorOp), 9>{
-        [](ZyDrawer& drawer, ZyColorOp op) {
+    return PaintRows(std::array<void (*)(ZyDrawerToZyBitmap&, ZyColorOp), 9>{
+        [](ZyDrawerToZyBitmap& drawer, ZyColorOp op) {
             drawer.BitBlt(ZyRect::FromSize(3, 3, 16, 16), GetBall(), {}, 255, op);
             drawer.BitBlt(ZyRect::FromSize(21, 21, 16, 16), GetBall(), {}, 128, op);
         },
-        [](ZyDrawer& drawer, ZyColorOp op) {
+        [](ZyDrawerToZyBitmap& drawer, ZyColorOp op) {
             drawer.PatBlt({2, 2, 37, 37}, GetBall(), {3, 3, 12, 12}, 255, op);
         },
-        [](ZyDrawer& drawer, ZyColorOp op) {
+        [](ZyDrawerToZyBitmap& drawer, ZyColorOp op) {
             drawer.StretchBlt({2, 2, 37, 37}, GetBall(), GetBallArea(), 255, op);
         },
-        [](ZyDrawer& drawer, ZyColorOp op) {
+        [](ZyDrawerToZyBitmap& drawer, ZyColorOp op) {
             drawer.StretchBlt({2, 2, 9, 9}, GetBall(), GetBallArea(), 255, op);
             drawer.StretchBlt({14, 10, 37, 17}, GetBall(), GetBallArea(), 255, op);
         },
-        [](ZyDrawer& drawer, ZyColorOp op) {
+        [](ZyDrawerToZyBitmap& drawer, ZyColorOp op) {
             drawer.StretchBltH({2, 2, 37, 37}, GetBall(), GetBallArea(), 255, op);
         },
-        [](ZyDrawer& drawer, ZyColorOp op) {
+        [](ZyDrawerToZyBitmap& drawer, ZyColorOp op) {
             drawer.StretchBltV({2, 2, 37, 37}, GetBall(), GetBallArea(), 255, op);
         },
-        [](ZyDrawer& drawer, ZyColorOp op) {
+        [](ZyDrawerToZyBitmap& drawer, ZyColorOp op) {
             drawer.DrawBitmapFramed({2, 2, 37, 30}, GetBall(), GetBallArea(), {{5, 5}}, 255, op);
         },
-        [](ZyDrawer& drawer, ZyColorOp op) {
+        [](ZyDrawerToZyBitmap& drawer, ZyColorOp op) {
             constexpr auto fill = ZyBitmapFill::Pattern;
             drawer.DrawBitmapFramed({2, 2, 37, 30}, GetBall(), GetBallArea(), {{5, 5}, fill, fill, fill}, 255, op);
         },
-        [](ZyDrawer& drawer, ZyColorOp op) {
+        [](ZyDrawerToZyBitmap& drawer, ZyColorOp op) {
             drawer.AlphaMask({12, 12, 27, 27}, GetBall().ExtractAlphaMask(), {}, color, op);
         },
     });

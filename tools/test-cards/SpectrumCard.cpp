@@ -73,7 +73,7 @@ double GetLevel(const Levels& levels, double position)
     return std::clamp(b + t / 2 * (c - a + t * (2 * a - 5 * b + 4 * c - d + t * (3 * (b - c) + d - a))), 0.0, 1.0);
 }
 
-void PaintCurve(ZyDrawer& drawer, const Track& track, double shift = 0)
+void PaintCurve(ZyDrawerToZyBitmap& drawer, const Track& track, double shift = 0)
 {
     std::vector<double> rows;
     for (int x = plot.x1; x <= plot.x2; ++x)
@@ -104,7 +104,7 @@ void PaintCurve(ZyDrawer& drawer, const Track& track, double shift = 0)
 class Editor
 {
 public:
-    explicit Editor(ZyDrawer& drawer) : m_drawer(drawer) {}
+    explicit Editor(ZyDrawerToZyBitmap& drawer) : m_drawer(drawer) {}
 
     void PaintFrame()
     {
@@ -239,7 +239,7 @@ private:
         }
     }
 
-    ZyDrawer& m_drawer;
+    ZyDrawerToZyBitmap& m_drawer;
     ZyFont m_normal = LoadFont("Inter", 12);
     ZyFont m_bold = LoadFont("Inter Medium", 12);
     ZyFont m_title = LoadFont("Inter Medium", 13);
@@ -263,14 +263,14 @@ ZyBitmap PaintEditor(PaintCurves paint)
 
 ZyBitmap PaintSpectrum()
 {
-    return PaintEditor([](ZyDrawer& drawer) {
+    return PaintEditor([](ZyDrawerToZyBitmap& drawer) {
         std::for_each(std::rbegin(tracks), std::rend(tracks), [&](const Track& track) { PaintCurve(drawer, track); });
     });
 }
 
 ZyBitmap PaintManyCurves()
 {
-    return PaintEditor([](ZyDrawer& drawer) {
+    return PaintEditor([](ZyDrawerToZyBitmap& drawer) {
         for (int i = 0; i < 40; ++i)
         {
             Track track = tracks[i % 8];

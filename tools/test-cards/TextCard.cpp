@@ -7,7 +7,7 @@ constexpr ZyColor ground = ZyColor::FromRGB(0x15181A);
 constexpr ZyColor light = ZyColor::FromRGB(0xE9E6E1, 230);
 constexpr auto op = ZyColorOp::Alphablend;
 
-void PaintFaces(ZyDrawer& drawer)
+void PaintFaces(ZyDrawerToZyBitmap& drawer)
 {
     const ZyString sample = "Averaging 100 ms, Smoothness 4.0%, Filling -60.00 dB, 20 Hz to 20k, größte Lautheit: ½ LU";
     int y = 8;
@@ -20,7 +20,7 @@ void PaintFaces(ZyDrawer& drawer)
         }
 }
 
-void PaintPlacements(ZyDrawer& drawer, int left, int top)
+void PaintPlacements(ZyDrawerToZyBitmap& drawer, int left, int top)
 {
     const ZyFont font = LoadFont("Inter", 12);
     const ZyString text = "Every track is seen beside all others, so that nothing hides.\nSecond paragraph.";

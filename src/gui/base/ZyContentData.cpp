@@ -260,11 +260,12 @@ void ZyContentData::Draw(ZyDrawer& drawer, const ZyRect& rect) const
     const ZyClipScope clip(drawer, rect);
     if (clip.IsEmpty())
         return;
-    const ZyRect inner = Shrink(Align(drawer, rect), GetBorders(drawer));
+    const ZyRect inner = Shrink(Align(drawer.GetStyle(), rect), GetBorders(drawer.GetStyle()));
     if (m_object)
         m_object->Draw(drawer, inner);
     else if (m_document)
-        m_document->Draw(drawer, inner, m_font, std::get_if<ZyColor>(&m_color) ? GetTextColor(drawer) : ZyColor());
+        m_document->Draw(drawer, inner, m_font,
+                         std::get_if<ZyColor>(&m_color) ? GetTextColor(drawer.GetStyle()) : ZyColor());
     else if (HasText() && HasImage())
         DrawTextAndImage(drawer, inner);
     else if (HasText())
@@ -286,7 +287,7 @@ ZyRect ZyContentData::Align(const ZyDrawStyle& style, ZyRect rect) const
 void ZyContentData::DrawTextAndImage(ZyDrawer& drawer, const ZyRect& rect) const
 {
     const ZyAxis axis = IsImageBeside() ? ZyAxis::X : ZyAxis::Y;
-    const int room = At(GetImageRoom(drawer), axis), length = At(GetImageSize(drawer), axis);
+    const int room = At(GetImageRoom(drawer.GetStyle()), axis), length = At(GetImageSize(drawer.GetStyle()), axis);
     ZyRect text = rect, image = rect;
     if (m_imagePosition == ZyImagePosition::Left || m_imagePosition == ZyImagePosition::Above)
     {
@@ -310,7 +311,7 @@ ZyColor ZyContentData::GetTextColor(const ZyDrawStyle& style) const
 
 void ZyContentData::DrawText(ZyDrawer& drawer, const ZyRect& rect) const
 {
-    drawer.AlignedTextOut(drawer.GetStdFont(m_font), rect, GetText(), m_textPlacement, GetTextColor(drawer),
+    drawer.AlignedTextOut(drawer.GetStdFont(m_font), rect, GetText(), m_textPlacement, GetTextColor(drawer.GetStyle()),
                           ZyColorOp::Alphablend);
 }
 
@@ -321,8 +322,8 @@ void ZyContentData::DrawImage(ZyDrawer& drawer, const ZyRect& rect) const
     };
     const std::uint8_t opacity = ZyFade(drawer.GetStateAlpha(), m_imageOpacity);
     if (!m_mask)
-        return draw(m_image.Get(drawer), opacity);
+        return draw(m_image.Get(drawer.GetStyle()), opacity);
     ZyBitmap picture = m_mask->ToBitmap(drawer.GetStdColor(m_maskColor).Faded(opacity));
-    picture.Resize(GetImageSize(drawer));
+    picture.Resize(GetImageSize(drawer.GetStyle()));
     draw(picture, 255);
 }

@@ -3,9 +3,10 @@
 #include "gui/base/ZyControl.h"
 #include "gui/base/ZyStyle.h"
 
-ZyControlDrawStyle::ZyControlDrawStyle(const ZyControl& control)
-    : m_control(control), m_style(control.GetStyle()), m_state(control.GetDrawState())
-{}
+ZyControlDrawStyle::ZyControlDrawStyle(const ZyControl& control) : m_control(control), m_style(control.GetStyle())
+{
+    SetState(control.GetDrawState());
+}
 
 const ZyBitmap& ZyControlDrawStyle::GetStdIcon(ZyStdIcon icon) const { return m_style.GetStdIcon(icon); }
 
@@ -18,7 +19,7 @@ const ZyFont& ZyControlDrawStyle::GetStdFont(ZyStdFont font) const
 
 ZyColor ZyControlDrawStyle::GetStdColor(ZyStdColor color) const
 {
-    return m_style.GetStdColor(color, &m_control, m_state);
+    return m_style.GetStdColor(color, &m_control, GetState());
 }
 
 int ZyControlDrawStyle::GetMetric(ZyStyleMetric metric) const { return m_style.GetMetric(metric); }
@@ -26,8 +27,10 @@ int ZyControlDrawStyle::GetMetric(ZyStyleMetric metric) const { return m_style.G
 std::uint8_t ZyControlDrawStyle::GetStateAlpha() const
 {
     return static_cast<std::uint8_t>(
-        GetMetric(m_state.isEnabled ? ZyStyleMetric::AlphaEnabled : ZyStyleMetric::AlphaDisabled));
+        GetMetric(GetState().isEnabled ? ZyStyleMetric::AlphaEnabled : ZyStyleMetric::AlphaDisabled));
 }
+
+std::uint8_t ZyControlDrawStyle::GetTextShadowAlpha() const { return m_style.GetTextShadowAlpha(m_control); }
 
 int ZyControlDrawStyle::ScaleX(int length) const { return m_style.Scale({length, 0}).x; }
 

@@ -5,7 +5,7 @@
 class ZyControl;
 class ZyStyle;
 
-/// What a control's style answers for it, for measuring where no drawer is at hand. Not to be kept.
+/// What a control's style answers for it, at first in the control's own state. Not to be kept.
 class ZyControlDrawStyle final : public ZyDrawStyle
 {
 public:
@@ -17,14 +17,11 @@ public:
     ZyColor GetStdColor(ZyStdColor color) const override;
     int GetMetric(ZyStyleMetric metric) const override;
     std::uint8_t GetStateAlpha() const override;
+    std::uint8_t GetTextShadowAlpha() const override;
     int ScaleX(int length) const override;
     int ScaleY(int length) const override;
-
-    ZyDrawState GetState() const { return m_state; } ///< At first the control's.
-    void SetState(ZyDrawState state) { m_state = state; }
 
 private:
     const ZyControl& m_control;
     const ZyStyle& m_style;
-    ZyDrawState m_state;
 };

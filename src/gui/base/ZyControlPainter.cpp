@@ -1,8 +1,7 @@
 #include "gui/base/ZyControlPainter.h"
 
-#include "drawing/ZySubDrawer.h"
+#include "drawing/ZyDrawer.h"
 #include "gui/base/ZyControl.h"
-#include "gui/base/ZyDrawerUsingStyle.h"
 #include "gui/base/ZyGuardAndReport.h"
 #include "gui/base/ZyStyle.h"
 
@@ -168,10 +167,8 @@ void ZyControlPainter::PaintPart(const ZyRect& part, ZyBitmap& target)
     m_buffer.SetClipRect(Move(part, origin));
     // A control that fails spoils no other's picture.
     ZyGuardAndReport("ZyControl::Paint", [&] {
-        ZyDrawerUsingStyle ownDrawer(m_buffer, m_control);
-        ZySubDrawer partDrawer(ownDrawer, origin, m_control.GetCurrentSize());
-        const bool isWhole = m_bufferedPart == m_control.GetBounds();
-        ZyDrawer& drawer = isWhole ? static_cast<ZyDrawer&>(ownDrawer) : partDrawer;
+        ZyControlDrawStyle style(m_control);
+        ZyDrawer drawer(m_buffer, style, origin);
         PaintWhatLiesBelow(part, drawer);
         m_control.PaintBackground(drawer);
         if (!m_control.IsCollapsed())

@@ -4,7 +4,7 @@
 
 #include "core/ZyException.h"
 #include "drawing/ZyBitmap.h"
-#include "drawing/ZyDrawerToZyBitmap.h"
+#include "drawing/ZyDrawer.h"
 #include "drawing/ZyFont.h"
 #include "drawing/ZySystemFonts.h"
 #include "drawing/ZyTextLayouter.h"

@@ -26,7 +26,7 @@ double GetFactorToFit(ZySize picture, ZySize area)
 }
 
 /// Lays the textures out over the whole rectangle, and shows only some columns of them.
-void DrawColumns(ZyDrawer& drawer, const ZyStateTextures& textures, const ZyRect& rect, int first, int last,
+void DrawColumns(ZyDrawerToZyBitmap& drawer, const ZyStateTextures& textures, const ZyRect& rect, int first, int last,
                  ZyDrawState state)
 {
     if (const ZyClipScope clip(drawer, {first, rect.y1, last, rect.y2}); !clip.IsEmpty())
@@ -70,7 +70,8 @@ const ZyCaptionTextures* ZyFrameTextures::FindCaption(ZyCaptionType type) const
     }
 }
 
-void ZyFrameTextures::Draw(ZyDrawer& drawer, const ZyRect& rect, ZyCaptionType captionType, ZyDrawState state) const
+void ZyFrameTextures::Draw(ZyDrawerToZyBitmap& drawer, const ZyRect& rect, ZyCaptionType captionType,
+                           ZyDrawState state) const
 {
     const ZyCaptionTextures* caption = FindCaption(captionType);
     const int top = caption && caption->keepsBackgroundBelow ? caption->barHeight : rect.y1;
@@ -97,7 +98,7 @@ ZyAlphaMask ZyFrameTextures::MeasureCoverage(ZySize size, ZyCaptionType captionT
     return hasMiddle ? coverage : ZyAlphaMask();
 }
 
-void ZyCheckBoxTextures::Draw(ZyDrawer& drawer, const ZyRect& rect, const ZyCheckMark& mark, int markWidth,
+void ZyCheckBoxTextures::Draw(ZyDrawerToZyBitmap& drawer, const ZyRect& rect, const ZyCheckMark& mark, int markWidth,
                               ZyDrawState state) const
 {
     background.Draw(drawer, rect, state);
@@ -111,7 +112,8 @@ void ZyCheckBoxTextures::Draw(ZyDrawer& drawer, const ZyRect& rect, const ZyChec
     shown.DrawCentered(drawer, markRect, state);
 }
 
-void ZySliderTextures::Draw(ZyDrawer& drawer, const ZyRect& rect, const ZyValueSpan& span, ZyDrawState state) const
+void ZySliderTextures::Draw(ZyDrawerToZyBitmap& drawer, const ZyRect& rect, const ZyValueSpan& span,
+                            ZyDrawState state) const
 {
     ZyRect track = rect;
     if (const ZyTrackerMeasures measures = GetMeasures(); span.wantsValueButton && measures.FitsButton(rect.GetWidth()))
@@ -145,7 +147,7 @@ ZyRect ZyRotaryTextures::GetPointerRect(ZyPoint center, ZySize dialSize, ZySize 
                             pointerSize.y);
 }
 
-void ZyRotaryTextures::DrawRotator(ZyDrawer& drawer, ZySize size, double value, ZyDrawState state) const
+void ZyRotaryTextures::DrawRotator(ZyDrawerToZyBitmap& drawer, ZySize size, double value, ZyDrawState state) const
 {
     const ZyPoint center{size.x / 2, (size.y - valueButton.GetNormal().size.y) / 2};
     const ZySize picture = dial.GetNormal().GetImageSize();
@@ -157,7 +159,7 @@ void ZyRotaryTextures::DrawRotator(ZyDrawer& drawer, ZySize size, double value, 
     pointer.Draw(drawer, GetPointerRect(center, fitted, pointerSize, value), state);
 }
 
-void ZyRotaryTextures::DrawKnob(ZyDrawer& drawer, ZySize size, double value, ZyDrawState state) const
+void ZyRotaryTextures::DrawKnob(ZyDrawerToZyBitmap& drawer, ZySize size, double value, ZyDrawState state) const
 {
     const ZySize picture = dial.GetNormal().GetImageSize();
     const double fitted = picture.y * factor > size.y ? GetFactorToFit(picture, size) : factor;

@@ -38,7 +38,7 @@ struct ZyFrameTextures
     ZyFrameTextures(const ZyXMLItem& item, ZyStyleSource& source);
 
     const ZyCaptionTextures* FindCaption(ZyCaptionType type) const;
-    void Draw(ZyDrawer& drawer, const ZyRect& rect, ZyCaptionType captionType, ZyDrawState state) const;
+    void Draw(ZyDrawerToZyBitmap& drawer, const ZyRect& rect, ZyCaptionType captionType, ZyDrawState state) const;
     /// How much of what lies below a frame it hides. Empty for a plain opaque rectangle, and for a frame that leaves
     /// even its middle open: that would take its content away.
     ZyAlphaMask MeasureCoverage(ZySize size, ZyCaptionType captionType) const;
@@ -58,7 +58,8 @@ struct ZyCheckBoxTextures
 
     ZyCheckBoxTextures(const ZyXMLItem& item, ZyStyleSource& source);
 
-    void Draw(ZyDrawer& drawer, const ZyRect& rect, const ZyCheckMark& mark, int markWidth, ZyDrawState state) const;
+    void Draw(ZyDrawerToZyBitmap& drawer, const ZyRect& rect, const ZyCheckMark& mark, int markWidth,
+              ZyDrawState state) const;
 };
 
 /// Trackers and progress bars.
@@ -73,7 +74,7 @@ struct ZySliderTextures
     ZySliderTextures(const ZyXMLItem& item, ZyStyleSource& source);
 
     ZyTrackerMeasures GetMeasures() const { return {border, valueButtonWidth}; }
-    void Draw(ZyDrawer& drawer, const ZyRect& rect, const ZyValueSpan& span, ZyDrawState state) const;
+    void Draw(ZyDrawerToZyBitmap& drawer, const ZyRect& rect, const ZyValueSpan& span, ZyDrawState state) const;
 };
 
 /// Rotators, which are all dial, and knobs, which have a text beside it.
@@ -88,9 +89,9 @@ struct ZyRotaryTextures
     ZyRotaryTextures(const ZyXMLItem& item, ZyStyleSource& source);
 
     /// The dial fills the rotator; its pointer is as large as its picture times the factor.
-    void DrawRotator(ZyDrawer& drawer, ZySize size, double value, ZyDrawState state) const;
+    void DrawRotator(ZyDrawerToZyBitmap& drawer, ZySize size, double value, ZyDrawState state) const;
     /// Dial and pointer are as large as their pictures times the factor, if the knob is tall enough.
-    void DrawKnob(ZyDrawer& drawer, ZySize size, double value, ZyDrawState state) const;
+    void DrawKnob(ZyDrawerToZyBitmap& drawer, ZySize size, double value, ZyDrawState state) const;
 
 private:
     ZyRect GetPointerRect(ZyPoint center, ZySize dialSize, ZySize pointerSize, double value) const;

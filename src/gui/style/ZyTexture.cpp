@@ -15,7 +15,8 @@ const ZyTextureImage* FindImage(const ZyTexture& texture, const ZyRect& rect)
     return found == texture.images.end() ? nullptr : &*found;
 }
 
-void DrawFill(const ZyTexture& texture, ZyDrawer& drawer, const ZyRect& rect, std::uint8_t opacity, int gradient)
+void DrawFill(const ZyTexture& texture, ZyDrawerToZyBitmap& drawer, const ZyRect& rect, std::uint8_t opacity,
+              int gradient)
 {
     if (texture.fill.alpha == 0 || rect.IsEmpty())
         return;
@@ -28,7 +29,7 @@ void DrawFill(const ZyTexture& texture, ZyDrawer& drawer, const ZyRect& rect, st
         drawer.FillRectangle(rect, color, texture.op);
 }
 
-void DrawOutline(const ZyTexture& texture, ZyDrawer& drawer, const ZyRect& rect, std::uint8_t opacity)
+void DrawOutline(const ZyTexture& texture, ZyDrawerToZyBitmap& drawer, const ZyRect& rect, std::uint8_t opacity)
 {
     if (texture.outline.alpha == 0 || rect.IsEmpty())
         return;
@@ -52,7 +53,7 @@ ZySize ZyTexture::GetNeededSize() const
     return needed;
 }
 
-void ZyTexture::Draw(ZyDrawer& drawer, const ZyRect& rect, std::uint8_t opacity) const
+void ZyTexture::Draw(ZyDrawerToZyBitmap& drawer, const ZyRect& rect, std::uint8_t opacity) const
 {
     if (const ZyTextureImage* image = FindImage(*this, rect))
         drawer.DrawBitmapFramed(rect, image->bitmap, image->bitmap.GetBounds(), image->frame,
@@ -62,7 +63,7 @@ void ZyTexture::Draw(ZyDrawer& drawer, const ZyRect& rect, std::uint8_t opacity)
     DrawOutline(*this, drawer, inner, opacity);
 }
 
-void ZyTexture::DrawCentered(ZyDrawer& drawer, const ZyRect& rect, std::uint8_t opacity) const
+void ZyTexture::DrawCentered(ZyDrawerToZyBitmap& drawer, const ZyRect& rect, std::uint8_t opacity) const
 {
     if (const ZyTextureImage* image = FindImage(*this, rect))
         drawer.BltAligned(rect, image->bitmap, image->bitmap.GetBounds(), 0, ZyFade(imageOpacity, opacity), op);
@@ -96,17 +97,17 @@ std::uint8_t ZyStateTextures::GetOpacity(ZyDrawState state) const
     return opacities[state.isHovered ? Hovered : Normal];
 }
 
-void ZyStateTextures::Draw(ZyDrawer& drawer, const ZyRect& rect, ZyDrawState state) const
+void ZyStateTextures::Draw(ZyDrawerToZyBitmap& drawer, const ZyRect& rect, ZyDrawState state) const
 {
     GetTexture(state).Draw(drawer, rect, GetOpacity(state));
 }
 
-void ZyStateTextures::DrawCentered(ZyDrawer& drawer, const ZyRect& rect, ZyDrawState state) const
+void ZyStateTextures::DrawCentered(ZyDrawerToZyBitmap& drawer, const ZyRect& rect, ZyDrawState state) const
 {
     GetTexture(state).DrawCentered(drawer, rect, GetOpacity(state));
 }
 
-void ZyStateTextures::DrawTop(ZyDrawer& drawer, const ZyRect& rect, ZyDrawState state) const
+void ZyStateTextures::DrawTop(ZyDrawerToZyBitmap& drawer, const ZyRect& rect, ZyDrawState state) const
 {
     const ZyClipScope clip(drawer, rect);
     Draw(drawer, ZyRect::FromSize(rect.x1, rect.y1, rect.GetWidth(), GetTexture(state).size.y), state);

@@ -1,7 +1,8 @@
 #pragma once
 
 #include "drawing/ZyBitmap.h"
-#include "drawing/ZyDrawer.h"
+#include "drawing/ZyDrawerToZyBitmap.h"
+#include "drawing/ZyStyleItems.h"
 
 #include <array>
 #include <optional>
@@ -36,9 +37,9 @@ struct ZyTexture
     /// Of the first image; 0 without any.
     ZySize GetImageSize() const { return images.empty() ? ZySize{0, 0} : images.front().bitmap.GetSize(); }
 
-    void Draw(ZyDrawer& drawer, const ZyRect& rect, std::uint8_t opacity) const;
+    void Draw(ZyDrawerToZyBitmap& drawer, const ZyRect& rect, std::uint8_t opacity) const;
     /// The image lies uncut in the middle, and the colours are flat and fill the whole rectangle.
-    void DrawCentered(ZyDrawer& drawer, const ZyRect& rect, std::uint8_t opacity) const;
+    void DrawCentered(ZyDrawerToZyBitmap& drawer, const ZyRect& rect, std::uint8_t opacity) const;
 };
 
 /// The look of something in all its states. A state without a texture borrows that of a plainer one.
@@ -71,8 +72,8 @@ struct ZyStateTextures
     const ZyTexture& GetTexture(ZyDrawState state) const;
     std::uint8_t GetOpacity(ZyDrawState state) const;
 
-    void Draw(ZyDrawer& drawer, const ZyRect& rect, ZyDrawState state) const;
-    void DrawCentered(ZyDrawer& drawer, const ZyRect& rect, ZyDrawState state) const;
+    void Draw(ZyDrawerToZyBitmap& drawer, const ZyRect& rect, ZyDrawState state) const;
+    void DrawCentered(ZyDrawerToZyBitmap& drawer, const ZyRect& rect, ZyDrawState state) const;
     /// At the texture's own height, cut off where the rectangle ends.
-    void DrawTop(ZyDrawer& drawer, const ZyRect& rect, ZyDrawState state) const;
+    void DrawTop(ZyDrawerToZyBitmap& drawer, const ZyRect& rect, ZyDrawState state) const;
 };

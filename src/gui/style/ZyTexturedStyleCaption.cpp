@@ -50,7 +50,7 @@ void ZyTexturedStyle::PaintCaptionText(const ZyControl& control, ZyDrawer& drawe
     {
         ZyContentData content = control.GetCaptionContent();
         content.SetFont(caption.font).SetColor(color).SetAlignment(ZyAlignment::LeftCenter);
-        return content.Draw(drawer, place(content.ComputeSize(drawer).x));
+        return content.Draw(drawer, place(content.ComputeSize(drawer.GetStyle()).x));
     }
     const ZyFont& font = GetStdFont(caption.font);
     drawer.AlignedTextOut(font, place(ZyTextLayouter::MeasureText(font, control.GetCaption()).x), control.GetCaption(),

@@ -1,6 +1,7 @@
 // Painting controls and their parts from the textures.
 
 #include "drawing/ZyAlphaMask.h"
+#include "drawing/ZyDrawer.h"
 #include "gui/base/windows/ZyWindow.h"
 #include "gui/style/ZyControlTextures.h"
 #include "gui/style/ZyTexturedStyle.h"

@@ -29,7 +29,7 @@ public:
 
     void Draw(ZyDrawer& drawer, const ZyRect& rect) const override
     {
-        const ZySize size = GetPictureSize(drawer), whole = ComputeSize(drawer);
+        const ZySize size = GetPictureSize(drawer.GetStyle()), whole = ComputeSize(drawer.GetStyle());
         const int left = m_isAbove ? rect.x1 + (rect.GetWidth() - size.x) / 2 : rect.x1;
         const int top = rect.y1 + (rect.GetHeight() - (m_isAbove ? whole.y : size.y)) / 2;
         const ZyRect picture = ZyRect::FromSize(left, top, size.x, size.y);

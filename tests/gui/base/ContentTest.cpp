@@ -34,7 +34,8 @@ protected:
     }
 
     ZyBitmap bitmap{ZySize{200, 100}};
-    RecordingDrawer drawer{bitmap};
+    CountingStyle style;
+    RecordingDrawer drawer{bitmap, style};
 };
 
 struct FailingObject final : ZyContentObject
@@ -73,7 +74,7 @@ TEST_F(Content, MeasuresEveryKind)
     };
     for (const auto& c : cases)
     {
-        const ZySize size = c.first.ComputeSize(drawer);
+        const ZySize size = c.first.ComputeSize(style);
         EXPECT_EQ(std::pair(size.x, size.y), std::pair(c.second.x, c.second.y)) << &c - cases;
     }
 }
@@ -85,19 +86,19 @@ TEST_F(Content, TradesWidthForHeight)
          {ZyContentData(text, ZyContentData::wrapped), ZyContentData::CreateFromSTML(text)})
     {
         EXPECT_TRUE(content.CanWrap());
-        EXPECT_EQ(content.Measure(drawer, 90), (ZySize{78, 38}));
-        EXPECT_EQ(content.ComputeWidth(drawer, 38), 78);
-        EXPECT_EQ(content.ComputeWidth(drawer, 5), 134);
-        EXPECT_EQ(content.ComputeMinimalWidth(drawer), 43);
-        EXPECT_EQ(content.ComputeUnwrappedHeight(drawer), 23);
+        EXPECT_EQ(content.Measure(style, 90), (ZySize{78, 38}));
+        EXPECT_EQ(content.ComputeWidth(style, 38), 78);
+        EXPECT_EQ(content.ComputeWidth(style, 5), 134);
+        EXPECT_EQ(content.ComputeMinimalWidth(style), 43);
+        EXPECT_EQ(content.ComputeUnwrappedHeight(style), 23);
     }
-    EXPECT_EQ(WithIcon(text, ZyImagePosition::Left).Measure(drawer, 98), (ZySize{98, 38}));
-    EXPECT_EQ(WithIcon(text, ZyImagePosition::Above).ComputeWidth(drawer, 58), 78);
+    EXPECT_EQ(WithIcon(text, ZyImagePosition::Left).Measure(style, 98), (ZySize{98, 38}));
+    EXPECT_EQ(WithIcon(text, ZyImagePosition::Above).ComputeWidth(style, 58), 78);
 
     const ZyContentData line(text);
     EXPECT_FALSE(line.CanWrap());
-    EXPECT_EQ(line.ComputeHeight(drawer, 20), 23);
-    EXPECT_EQ(line.ComputeWidth(drawer, 500), 134);
+    EXPECT_EQ(line.ComputeHeight(style, 20), 23);
+    EXPECT_EQ(line.ComputeWidth(style, 500), 134);
 }
 
 TEST_F(Content, PutsThePictureBesideTheText)
@@ -142,7 +143,7 @@ TEST_F(Content, IsAlignedAndClippedToItsRectangle)
 TEST_F(Content, FadesTextsAndPictures)
 {
     const ZyColor own = ZyColor::FromRGB(0x336699);
-    drawer.stateAlpha = 127;
+    style.stateAlpha = 127;
     Draw(WithIcon("A", ZyImagePosition::Left).SetColor(own).SetTextOpacity(128));
     EXPECT_EQ(drawer.texts.at(0).color, ZyColor::FromRGB(0x336699, 128));
     EXPECT_EQ(drawer.images.at(0).opacity, 127);
@@ -165,9 +166,9 @@ TEST_F(Content, MasksGrowWithTheStyle)
     auto mask = std::make_shared<ZyAlphaMask>(ZySize{4, 2});
     std::fill_n(mask->GetRow(0), 8, std::uint8_t(255));
     const auto content = ZyContentData().SetAlphaMask(mask, ZyStdColor::Green).SetBorders({0, 0});
-    EXPECT_EQ(content.ComputeSize(drawer), (ZySize{4, 2}));
-    drawer.scale = 2;
-    EXPECT_EQ(content.ComputeSize(drawer), (ZySize{8, 4}));
+    EXPECT_EQ(content.ComputeSize(style), (ZySize{4, 2}));
+    style.scale = 2;
+    EXPECT_EQ(content.ComputeSize(style), (ZySize{8, 4}));
     Draw(content, {0, 0, 7, 3});
     EXPECT_GT(bitmap.GetRow(0)[0].green, 250);
     EXPECT_GT(bitmap.GetRow(3)[7].green, 250);
@@ -176,13 +177,13 @@ TEST_F(Content, MasksGrowWithTheStyle)
 TEST_F(Content, IsReadFromADescription)
 {
     EXPECT_EQ(Load({{"text", "ab"}, {"icon", "ok"}, {"bitmap", "yes"}, {"spacebetweentextandbitmap", "9"}})
-                  .ComputeSize(drawer),
+                  .ComputeSize(style),
               (ZySize{47, 24}));
-    EXPECT_EQ(Load({{"text", "ab"}, {"borderx", "1"}}).ComputeSize(drawer), (ZySize{16, 23}));
-    EXPECT_EQ(Load({{"stml", "<b>a"}, {"text", "long"}, {"bordery", "0"}}).ComputeSize(drawer), (ZySize{15, 15}));
+    EXPECT_EQ(Load({{"text", "ab"}, {"borderx", "1"}}).ComputeSize(style), (ZySize{16, 23}));
+    EXPECT_EQ(Load({{"stml", "<b>a"}, {"text", "long"}, {"bordery", "0"}}).ComputeSize(style), (ZySize{15, 15}));
     EXPECT_FALSE(Load({{"stml", "a b"}}).CanWrap());
     EXPECT_TRUE(Load({{"stml", "a b"}}, {}).CanWrap());
-    EXPECT_LT(Load({{"text", "ab"}, {"font", "small"}}).ComputeSize(drawer).x, 22);
+    EXPECT_LT(Load({{"text", "ab"}, {"font", "small"}}).ComputeSize(style).x, 22);
     EXPECT_EQ(Load({{"alignment", "right,bottom"}}).GetAlignment(), ZyAlignment::RightBottom);
     EXPECT_THROW(Load({{"alignment", "middle"}}), ZyException);
 }

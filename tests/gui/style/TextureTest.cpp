@@ -1,13 +1,13 @@
 // What textures put on the screen.
 
 #include "StyleDraft.h"
-#include "drawing/ZyDrawerToZyBitmap.h"
 #include "gui/controls/ZyButton.h"
 #include "gui/style/ZyStyleDefinition.h"
 #include "gui/style/ZyTexture.h"
 #include "gui/style/ZyTexturedStyle.h"
 #include "support/GuiTest.h"
 #include "support/Picture.h"
+#include "support/RecordingDrawer.h"
 #include "support/TestDesktop.h"
 
 using Type = ZyControlType;
@@ -20,15 +20,14 @@ constexpr ZyColor red = ZyColor::FromRGB(0xFF0000), green = ZyColor::FromRGB(0x0
 struct Paper
 {
     ZyBitmap bitmap;
+    CountingStyle style;
 };
 
 /// Black at first.
-class Canvas final : public Paper, public ZyDrawerToZyBitmap
+class Canvas final : public Paper, public ZyDrawer
 {
 public:
-    explicit Canvas(ZySize size) : Paper{ZyBitmap(size)}, ZyDrawerToZyBitmap(bitmap) {}
-
-    ZyDrawState GetState() const override { return state; }
+    explicit Canvas(ZySize size) : Paper{ZyBitmap(size), {}}, ZyDrawer(bitmap, style) {}
 
     /// Around all pixels that are nearly of one colour.
     ZyRect Find(ZyColor color) const
@@ -41,8 +40,6 @@ public:
                     found = Unite(found, {x, y, x, y});
         return found;
     }
-
-    ZyDrawState state;
 };
 
 StyleDraft MakeDraft()

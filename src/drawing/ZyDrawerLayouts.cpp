@@ -1,4 +1,4 @@
-#include "drawing/ZyDrawer.h"
+#include "drawing/ZyDrawerToZyBitmap.h"
 
 #include "core/ZyException.h"
 #include "core/text/ZyTranslate.h"
@@ -56,7 +56,8 @@ ZyRect GetPiece(const ZyRect& rect, ZySize corner, int column, int row)
 }
 } // namespace
 
-void ZyDrawer::FillRectangleGradient(const ZyRect& rect, ZyColor first, ZyColor last, bool isAcross, ZyColorOp op)
+void ZyDrawerToZyBitmap::FillRectangleGradient(const ZyRect& rect, ZyColor first, ZyColor last, bool isAcross,
+                                               ZyColorOp op)
 {
     if (rect.IsEmpty())
         return;
@@ -71,8 +72,8 @@ void ZyDrawer::FillRectangleGradient(const ZyRect& rect, ZyColor first, ZyColor 
     }
 }
 
-void ZyDrawer::BltAligned(const ZyRect& destination, const ZyBitmap& bitmap, const ZyRect& part, std::uint8_t placement,
-                          std::uint8_t opacity, ZyColorOp op)
+void ZyDrawerToZyBitmap::BltAligned(const ZyRect& destination, const ZyBitmap& bitmap, const ZyRect& part,
+                                    std::uint8_t placement, std::uint8_t opacity, ZyColorOp op)
 {
     const ZySize source{part.x2 - part.x1, part.y2 - part.y1};
     const ZySize area{destination.x2 - destination.x1, destination.y2 - destination.y1};
@@ -91,8 +92,8 @@ void ZyDrawer::BltAligned(const ZyRect& destination, const ZyBitmap& bitmap, con
         StretchBlt(target, bitmap, part, opacity, op);
 }
 
-void ZyDrawer::DrawBitmapLayout(const ZyRect& destination, const ZyBitmap& bitmap, const ZyRect& part,
-                                ZyBitmapFill fill, std::uint8_t opacity, ZyColorOp op)
+void ZyDrawerToZyBitmap::DrawBitmapLayout(const ZyRect& destination, const ZyBitmap& bitmap, const ZyRect& part,
+                                          ZyBitmapFill fill, std::uint8_t opacity, ZyColorOp op)
 {
     switch (fill)
     {
@@ -108,8 +109,8 @@ void ZyDrawer::DrawBitmapLayout(const ZyRect& destination, const ZyBitmap& bitma
     throw ZyException(ZyTranslate("Invalid bitmap layout flags specified for processing."));
 }
 
-void ZyDrawer::DrawBitmapFramed(const ZyRect& destination, const ZyBitmap& bitmap, const ZyRect& part,
-                                const ZyBitmapFrame& frame, std::uint8_t opacity, ZyColorOp op)
+void ZyDrawerToZyBitmap::DrawBitmapFramed(const ZyRect& destination, const ZyBitmap& bitmap, const ZyRect& part,
+                                          const ZyBitmapFrame& frame, std::uint8_t opacity, ZyColorOp op)
 {
     if (destination.GetWidth() == part.GetWidth() && destination.GetHeight() == part.GetHeight())
         return BitBlt(destination, bitmap, {part.x1, part.y1}, opacity, op);
