@@ -186,7 +186,7 @@ TEST(Encoding, IsFoundByAnyOfItsNames)
 TEST(Encoding, WhatDoesNotFitIsLeftOutOrSurvives)
 {
     EXPECT_EQ(ZyEncoding::GetCodec("latin2").Encode(u"a中b\uFFFD"), "ab");
-    EXPECT_EQ(ZyEncoding::GetCodec("").Encode(u"Ça∀\u220A"), "Ca");
+    EXPECT_EQ(ZyEncoding::GetCodec("").Encode(u"Ça€п"), "Ca\xAC?");
     EXPECT_EQ(ZyEncoding::GetCodec("").Encode(ZyEncoding::GetCodec("").Decode("a\xE9\x80")), "a\xE9\x80");
     EXPECT_EQ(ZyEncoding::GetCodec("windows-1252").Decode({"A\0\xE9", 3}), "A");
     EXPECT_EQ(ZyEncoding::GetUTF8().Decode({"\xEF\xBB\xBF"

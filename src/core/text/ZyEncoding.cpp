@@ -42,8 +42,7 @@ public:
     std::string Encode(std::u16string_view text) const override
     {
         return EncodeBytes(text, [](char16_t character) -> std::optional<char> {
-            const char16_t letter = GetBaseLetter(character);
-            return letter < 0x100 || letter >= 0xFF80 ? std::optional(static_cast<char>(letter)) : std::nullopt;
+            return static_cast<char>(GetBaseLetter(character));
         });
     }
 };

@@ -5,7 +5,8 @@
 /// A way to store text as bytes: ASCII, UTF-8, UTF-16 or one of 28 single-byte code pages.
 ///
 /// Each is a constant object that lives for the whole run; any thread may use it. Broken bytes never fail: they become
-/// U+FFFD, or in ASCII a character that is written back as the same byte. What an encoding cannot hold is left out.
+/// U+FFFD, or in ASCII a character that is written back as the same byte. What an encoding cannot hold is left out;
+/// only ASCII makes one byte of every character, the low one of its letter without diacritics, which digests count on.
 class ZyEncoding
 {
 public:

@@ -1,11 +1,9 @@
 #include "io/crypto/ZyMD5Stream.h"
 
-#include "core/text/ZyNameComparison.h"
+#include "core/text/ZyEncoding.h"
 
-#include <algorithm>
 #include <bit>
 #include <cmath>
-#include <vector>
 
 namespace
 {
@@ -56,10 +54,8 @@ void ZyMD5Stream::Compress(State& state, const Words& words) const
 
 ZyString ZyComputeMD5Text(const ZyString& text)
 {
-    std::vector<std::byte> bytes(text.GetLength());
-    std::ranges::transform(text, bytes.begin(),
-                           [](char16_t character) { return static_cast<std::byte>(GetBaseLetter(character)); });
+    const std::string bytes = ZyEncoding::GetCodec("").Encode(text);
     ZyMD5Stream hash;
-    hash.Write(bytes);
+    hash.Write(std::as_bytes(std::span(bytes)));
     return hash.GetDigestText();
 }

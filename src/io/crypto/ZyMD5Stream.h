@@ -12,5 +12,5 @@ private:
     void Compress(State& state, const Words& words) const override;
 };
 
-/// The digest of a text with one byte for each character: the low one of its letter without diacritics.
+/// The digest of a text in the ASCII of ZyEncoding, which has one byte for each character.
 ZyString ZyComputeMD5Text(const ZyString& text);
