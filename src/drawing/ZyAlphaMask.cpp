@@ -45,10 +45,8 @@ ZyBitmap ZyAlphaMask::ToBitmap(ZyColor color) const
 {
     ZyBitmap bitmap(m_size, true);
     for (int y = 0; y < m_size.y; ++y)
-        std::transform(GetRow(y), GetRow(y) + m_size.x, bitmap.GetRow(y), [color](std::uint8_t coverage) -> ZyColor {
-            const auto alpha = std::uint8_t((color.alpha + 1) * coverage >> 8);
-            return {color.blue, color.green, color.red, alpha};
-        });
+        std::transform(GetRow(y), GetRow(y) + m_size.x, bitmap.GetRow(y),
+                       [color](std::uint8_t coverage) { return color.Faded(coverage); });
     return bitmap;
 }
 

@@ -3,20 +3,12 @@
 #include "core/ZyException.h"
 #include "core/text/ZyTranslate.h"
 #include "drawing/ZyBitmap.h"
+#include "raster/ZyBlend.h"
 
 #include <algorithm>
 
 namespace
 {
-ZyColor Mix(ZyColor first, ZyColor last, int weight)
-{
-    const auto mix = [weight](int from, int to) {
-        return static_cast<std::uint8_t>((from * (255 - weight) + to * weight) >> 8);
-    };
-    return {mix(first.blue, last.blue), mix(first.green, last.green), mix(first.red, last.red),
-            mix(first.alpha, last.alpha)};
-}
-
 /// One axis of a picture that is placed in an area; lengths are one less than the number of pixels.
 struct Extent
 {
@@ -67,7 +59,7 @@ void ZyDrawerToZyBitmap::FillRectangleGradient(const ZyRect& rect, ZyColor first
     const int end = isAcross ? visible.x2 : visible.y2;
     for (int i = isAcross ? visible.x1 : visible.y1; i <= end; ++i)
     {
-        const ZyColor color = Mix(first, last, int(std::int64_t(i - start) * 255 / length));
+        const ZyColor color = ZyBlend(first, last, int(std::int64_t(i - start) * 255 / length));
         FillRectangle(isAcross ? ZyRect{i, rect.y1, i, rect.y2} : ZyRect{rect.x1, i, rect.x2, i}, color, op);
     }
 }

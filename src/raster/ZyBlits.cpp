@@ -1,5 +1,6 @@
 #include "raster/ZyBlits.h"
 
+#include "raster/ZyBlend.h"
 #include "raster/ZySpanOp.h"
 
 #include <algorithm>
@@ -104,26 +105,6 @@ struct Place
     {}
 };
 
-/// The four channels of a pixel side by side, with room to multiply each by a byte.
-using Channels = std::uint64_t;
-
-Channels Spread(ZyColor color)
-{
-    return color.blue | Channels(color.green) << 16 | Channels(color.red) << 32 | Channels(color.alpha) << 48;
-}
-
-ZyColor Gather(Channels channels)
-{
-    return {static_cast<std::uint8_t>(channels), static_cast<std::uint8_t>(channels >> 16),
-            static_cast<std::uint8_t>(channels >> 32), static_cast<std::uint8_t>(channels >> 48)};
-}
-
-/// Darkens a little: weights add up to 255, but the sum is divided by 256.
-Channels Mix(Channels first, Channels second, int weight)
-{
-    return (first * Channels(255 - weight) + second * Channels(weight)) >> 8 & 0x00ff00ff00ff00ff;
-}
-
 /// Four neighbouring pixels; what a narrow source lacks is repeated.
 struct Neighbours
 {
@@ -152,11 +133,10 @@ struct Neighbours
 ZyColor Sample(const ZyImageView& source, Place x, Place y)
 {
     const Neighbours pixels(source, x.index, y.index);
-    const Channels first = Spread(pixels.upperLeft);
-    const Channels upper = source.width > 1 ? Mix(first, Spread(pixels.upperRight), x.weight) : first;
-    const Channels lower =
-        source.height > 1 ? Mix(Spread(pixels.lowerLeft), Spread(pixels.lowerRight), x.weight) : first;
-    return Gather(Mix(upper, lower, y.weight));
+    const ZyColor first = pixels.upperLeft;
+    const ZyColor upper = source.width > 1 ? ZyBlend(first, pixels.upperRight, x.weight) : first;
+    const ZyColor lower = source.height > 1 ? ZyBlend(pixels.lowerLeft, pixels.lowerRight, x.weight) : first;
+    return ZyBlend(upper, lower, y.weight);
 }
 
 /// For compositing: an even area keeps its exact colour, and transparent pixels lend none to their neighbours.

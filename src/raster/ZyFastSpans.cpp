@@ -147,7 +147,7 @@ void ZyFastSpans::PaintSamples(ZyColor* pixels, std::ptrdiff_t width, ZyColor co
 
 bool ZyFastSpans::Fill(ZyColor* pixels, std::size_t count, ZyColor color, std::uint8_t coverage)
 {
-    const int weight = ((color.alpha + 1) * coverage) >> 8;
+    const int weight = ZyFade(color.alpha, coverage);
     if (HasAVX2() && weight != 0)
         FillAVX2(pixels, count, color, weight);
     return HasAVX2();

@@ -1,10 +1,8 @@
 #include "raster/ZyHsv.h"
 
-#include <algorithm>
-
 ZyHsv ZyRgbToHsv(ZyColor color)
 {
-    const int value = std::max({color.blue, color.green, color.red});
+    const int value = ZyGetBrightness(color);
     const int range = value - std::min({color.blue, color.green, color.red});
     if (range == 0)
         return {0, 0, static_cast<std::uint8_t>(value)};
@@ -19,13 +17,13 @@ ZyHsv ZyRgbToHsv(ZyColor color)
 
 void ZyHsvToRgb(ZyColor& color, ZyHsv hsv)
 {
-    const int position = hsv.hue * 6 & 255;
-    const auto dim = [&](int part) {
-        return static_cast<std::uint8_t>(((255 - ((part * (hsv.saturation + 1)) >> 8)) * (hsv.value + 1)) >> 8);
+    const auto position = static_cast<std::uint8_t>(hsv.hue * 6);
+    const auto dim = [&](std::uint8_t saturation) {
+        return ZyFade(hsv.value, static_cast<std::uint8_t>(255 - saturation));
     };
-    const std::uint8_t low = static_cast<std::uint8_t>(((255 - hsv.saturation) * (hsv.value + 1)) >> 8);
-    const std::uint8_t falling = dim(position);
-    const std::uint8_t rising = dim(255 - position);
+    const std::uint8_t low = dim(hsv.saturation);
+    const std::uint8_t falling = dim(ZyFade(hsv.saturation, position));
+    const std::uint8_t rising = dim(ZyFade(hsv.saturation, static_cast<std::uint8_t>(255 - position)));
     const auto set = [&color](std::uint8_t red, std::uint8_t green, std::uint8_t blue) {
         color = {blue, green, red, color.alpha};
     };

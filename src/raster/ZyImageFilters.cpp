@@ -1,5 +1,6 @@
 #include "raster/ZyImageFilters.h"
 
+#include "raster/ZyBlend.h"
 #include "raster/ZyHsv.h"
 
 #include <algorithm>
@@ -9,14 +10,15 @@ namespace
 {
 std::uint8_t Clamp(int value) { return static_cast<std::uint8_t>(std::clamp(value, 0, 255)); }
 
-std::uint8_t Blend(int from, int to, int weight)
-{
-    return static_cast<std::uint8_t>((to * weight + from * (255 - weight)) >> 8);
-}
-
 std::span<ZyColor> GetPixels(const ZyPixelView& image)
 {
     return {image.pixels, std::size_t(std::max(image.width, 0)) * std::size_t(std::max(image.height, 0))};
+}
+
+ZyColor BlendColor(ZyColor from, ZyColor to, int weight, std::uint8_t alpha)
+{
+    const ZyColor blended = ZyBlend(from, to, weight);
+    return {blended.blue, blended.green, blended.red, alpha};
 }
 
 /// Changes the pixels' HSV values and blends the result in; alpha stays.
@@ -27,16 +29,15 @@ void Recolor(const ZyPixelView& image, int weight, const Change& change)
     {
         ZyColor colored;
         ZyHsvToRgb(colored, change(ZyRgbToHsv(pixel)));
-        pixel = {Blend(pixel.blue, colored.blue, weight), Blend(pixel.green, colored.green, weight),
-                 Blend(pixel.red, colored.red, weight), pixel.alpha};
+        pixel = BlendColor(pixel, colored, weight, pixel.alpha);
     }
 }
 
 void ModulatePixel(ZyColor& pixel, ZyColor color, std::uint8_t alpha)
 {
-    const auto modulate = [&](int below, int factor) { return Blend(below, ((below + 1) * factor) >> 8, color.alpha); };
-    pixel = {modulate(pixel.blue, color.blue), modulate(pixel.green, color.green), modulate(pixel.red, color.red),
-             alpha};
+    const ZyColor product{ZyFade(pixel.blue, color.blue), ZyFade(pixel.green, color.green),
+                          ZyFade(pixel.red, color.red)};
+    pixel = BlendColor(pixel, product, color.alpha, alpha);
 }
 } // namespace
 
@@ -85,12 +86,13 @@ void ZyRaster::Smooth(const ZyPixelView& image, float strength)
             const ZyColor right = (&pixel)[1];
             const ZyColor above = image.GetRow(y - 1)[x];
             const ZyColor below = image.GetRow(y + 1)[x];
-            const auto smooth = [&](std::uint8_t ZyColor::*channel) {
-                const int mean =
-                    (left.*channel >> 2) + (right.*channel >> 2) + (above.*channel >> 2) + (below.*channel >> 2);
-                return Blend(pixel.*channel, mean, weight);
+            const auto average = [&](std::uint8_t ZyColor::*channel) {
+                return static_cast<std::uint8_t>((left.*channel >> 2) + (right.*channel >> 2) + (above.*channel >> 2) +
+                                                 (below.*channel >> 2));
             };
-            pixel = {smooth(&ZyColor::blue), smooth(&ZyColor::green), smooth(&ZyColor::red), smooth(&ZyColor::alpha)};
+            const ZyColor mean{average(&ZyColor::blue), average(&ZyColor::green), average(&ZyColor::red),
+                               average(&ZyColor::alpha)};
+            pixel = ZyBlend(pixel, mean, weight);
         }
 }
 

@@ -1,19 +1,18 @@
 #include "raster/ZySpanOp.h"
 
+#include "raster/ZyBlend.h"
 #include "raster/ZyFastSpans.h"
 #include "raster/ZyHsv.h"
 
 #include <algorithm>
 #include <array>
-#include <bit>
 
 namespace
 {
-constexpr int GetWeight(ZyColor color, int coverage) { return ((color.alpha + 1) * coverage) >> 8; }
-
-constexpr int Blend(int below, int color, int weight) { return (color * weight + below * (255 - weight)) >> 8; }
-
-constexpr int Brightest(ZyColor color) { return std::max({color.blue, color.green, color.red}); }
+constexpr int Fade(int level, int weight)
+{
+    return ZyFade(static_cast<std::uint8_t>(level), static_cast<std::uint8_t>(weight));
+}
 
 constexpr std::uint8_t Clamp(int value) { return static_cast<std::uint8_t>(std::clamp(value, 0, 255)); }
 
@@ -30,47 +29,45 @@ struct EachChannel
     }
 };
 
-constexpr int Modulate(int below, int color, int weight) { return Blend(below, ((below + 1) * color) >> 8, weight); }
-constexpr int Invert(int below, int, int weight) { return Blend(below, 255 - below, weight); }
-constexpr int Add(int below, int color, int weight) { return below + (((color + 1) * weight) >> 8); }
-constexpr int Subtract(int below, int color, int weight) { return below - (((color + 1) * weight) >> 8); }
-constexpr int Difference(int below, int color, int weight) { return Blend(below, std::max(color - below, 0), weight); }
+constexpr int Modulate(int below, int color, int weight) { return ZyBlend(below, Fade(below, color), weight); }
+constexpr int Invert(int below, int, int weight) { return ZyBlend(below, 255 - below, weight); }
+constexpr int Add(int below, int color, int weight) { return below + Fade(color, weight); }
+constexpr int Subtract(int below, int color, int weight) { return below - Fade(color, weight); }
+constexpr int Difference(int below, int color, int weight)
+{
+    return ZyBlend(below, std::max(color - below, 0), weight);
+}
 
 constexpr int IncContrast(int below, int color, int weight)
 {
-    return Blend(below, std::clamp(127 + (17 * 255 - 16 * color) * (below - 127) / 255, 0, 255), weight);
+    return ZyBlend(below, std::clamp(127 + (17 * 255 - 16 * color) * (below - 127) / 255, 0, 255), weight);
 }
 
 constexpr int DecContrast(int below, int color, int weight)
 {
-    return Blend(below, 127 + color * (below - 127) / 255, weight);
+    return ZyBlend(below, 127 + color * (below - 127) / 255, weight);
 }
 
 constexpr int LightenByContrast(int below, int color, int weight)
 {
-    const int cut = ((color + 1) * weight) >> 8;
+    const int cut = Fade(color, weight);
     return cut == 255 ? 255 : below * 255 / (255 - cut);
 }
 
 constexpr int DarkenByContrast(int below, int color, int weight)
 {
-    const int cut = ((256 - color) * weight) >> 8;
+    const int cut = Fade(255 - color, weight);
     return cut == 255 ? 0 : (below - cut) * 255 / (255 - cut);
 }
 
-/// The same as EachChannel<Blend>, two channels at a time.
 struct Alphablend
 {
     static constexpr bool actsWithoutWeight = false;
 
     static ZyColor Apply(ZyColor below, ZyColor color, int weight)
     {
-        constexpr std::uint32_t outer = 0x00ff00ff, inner = 0x0000ff00;
-        const std::uint32_t a = std::bit_cast<std::uint32_t>(below), b = std::bit_cast<std::uint32_t>(color);
-        const std::uint32_t mine = std::uint32_t(weight), others = 255 - mine;
-        const std::uint32_t blueRed = (b & outer) * mine + (a & outer) * others;
-        const std::uint32_t green = (b & inner) * mine + (a & inner) * others;
-        return std::bit_cast<ZyColor>((a & 0xff000000) | (blueRed >> 8 & outer) | (green >> 8 & inner));
+        const ZyColor blended = ZyBlend(below, color, weight);
+        return {blended.blue, blended.green, blended.red, below.alpha};
     }
 };
 
@@ -92,7 +89,7 @@ struct Overlay
     {
         if (below.alpha == 0)
             return Copy::Apply(below, color, weight);
-        below = EachChannel<Blend>::Apply(below, color, weight);
+        below = Alphablend::Apply(below, color, weight);
         below.alpha = Clamp(below.alpha + weight);
         return below;
     }
@@ -107,17 +104,9 @@ struct Color
         ZyHsv hsv = ZyRgbToHsv(below);
         hsv.hue = ZyRgbToHsv(color).hue;
         ZyHsvToRgb(color, hsv);
-        return EachChannel<Blend>::Apply(below, color, weight);
+        return Alphablend::Apply(below, color, weight);
     }
 };
-
-/// Scales the pixel so that its brightest channel gets a new value.
-ZyColor SetBrightness(ZyColor below, int value)
-{
-    const int brightest = Brightest(below);
-    const auto scale = [=](int channel) { return Clamp(brightest == 0 ? value : channel * value / brightest); };
-    return {scale(below.blue), scale(below.green), scale(below.red), below.alpha};
-}
 
 struct Lighten
 {
@@ -125,7 +114,7 @@ struct Lighten
 
     static ZyColor Apply(ZyColor below, ZyColor color, int weight)
     {
-        return SetBrightness(below, std::min(Brightest(below) + (((Brightest(color) + 1) * weight) >> 8), 255));
+        return ZySetBrightness(below, std::min(ZyGetBrightness(below) + Fade(ZyGetBrightness(color), weight), 255));
     }
 };
 
@@ -135,7 +124,7 @@ struct Darken
 
     static ZyColor Apply(ZyColor below, ZyColor color, int weight)
     {
-        return SetBrightness(below, std::max(Brightest(below) - (((256 - Brightest(color)) * weight) >> 8), 0));
+        return ZySetBrightness(below, std::max(ZyGetBrightness(below) - Fade(255 - ZyGetBrightness(color), weight), 0));
     }
 };
 
@@ -186,7 +175,7 @@ void Apply(ZyColor& pixel, ZyColor color, int weight)
 template <typename Op>
 void PaintPixel(ZyColor& pixel, ZyColor color, std::uint8_t coverage)
 {
-    Apply<Op>(pixel, color, GetWeight(color, coverage));
+    Apply<Op>(pixel, color, ZyFade(color.alpha, coverage));
 }
 
 template <typename Op>
@@ -204,7 +193,7 @@ void PaintSamples(ZyColor* pixels, std::ptrdiff_t width, ZyColor color, const Zy
 template <typename Op>
 void FillSpan(ZyColor* pixels, std::size_t count, ZyColor color, std::uint8_t coverage)
 {
-    const int weight = GetWeight(color, coverage);
+    const int weight = ZyFade(color.alpha, coverage);
     for (std::size_t i = 0; i < count; ++i)
         Apply<Op>(pixels[i], color, weight);
 }
@@ -213,14 +202,14 @@ template <typename Op>
 void CoverSpan(ZyColor* pixels, std::size_t count, ZyColor color, const std::uint8_t* coverage)
 {
     for (std::size_t i = 0; i < count; ++i)
-        Apply<Op>(pixels[i], color, GetWeight(color, coverage[i]));
+        Apply<Op>(pixels[i], color, ZyFade(color.alpha, coverage[i]));
 }
 
 template <typename Op>
 void BlendSpan(ZyColor* pixels, std::size_t count, const ZyColor* source, std::uint8_t opacity)
 {
     for (std::size_t i = 0; i < count; ++i)
-        Apply<Op>(pixels[i], source[i], GetWeight(source[i], opacity));
+        Apply<Op>(pixels[i], source[i], ZyFade(source[i].alpha, opacity));
 }
 
 template <typename Op>
