@@ -20,22 +20,14 @@ void PaintLine(const ZyPixelView& target, const ZyFont& font, const ZyString& te
     for (std::size_t i = line.start; i < line.start + line.length; ++i)
     {
         const char16_t character = text[i];
-        const bool isBlank = character == ' ' || character == '\t';
-        if (character < ' ' && !isBlank)
+        if (ZyIsHidden(character))
             continue;
 
         const ZyGlyph& glyph = font.FindGlyph(character);
-        const ZyPoint corner = pen + glyph.position;
-        const ZyRect area = ZyRect::FromSize(corner.x, corner.y, glyph.mask.GetWidth(), glyph.mask.GetHeight());
-        ZyRaster::AlphaMask(target, area, glyph.mask.GetView(), {}, color, op);
-
-        pen = pen + glyph.advance + ZyPoint{font.GetSpaceBetweenChars() + line.extraSpace, 0};
-        if (isBlank && line.blankCount > 0)
-        {
-            const int share = line.blankSpace / line.blankCount--;
-            line.blankSpace -= share;
-            pen.x += share;
-        }
+        ZyRaster::AlphaMask(target, glyph.GetArea(pen), glyph.mask.GetView(), {}, color, op);
+        pen = pen + glyph.advance + ZyPoint{font.GetSpaceBetweenChars() + line.spread.GetGap(), 0};
+        if (ZyIsBlank(character))
+            pen.x += line.spread.TakeBlank();
     }
 }
 

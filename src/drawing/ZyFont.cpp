@@ -175,33 +175,16 @@ int ZyFont::MeasureText(std::u16string_view text) const
     return width;
 }
 
-ZyTextFit ZyFont::FitLine(std::u16string_view text, int width) const
+ZyTextFit ZyFont::FitLine(std::u16string_view text, int width, bool atWords) const
 {
-    ZyTextFit fit;
-    for (; fit.count < text.size() && text[fit.count] != '\n'; ++fit.count)
-    {
-        const char16_t character = text[fit.count];
-        if (character < ' ' && character != '\t')
-            continue;
-        const int advance = GetAdvance(character);
-        if (fit.width + advance > width)
-            break;
-        fit.width += advance;
-    }
-    return fit;
+    return ZyFitLine(
+        text.size(), width, atWords, [&](std::size_t index) { return text[index]; },
+        [&](std::size_t index) { return ZyIsHidden(text[index]) ? 0 : GetAdvance(text[index]); });
 }
 
-ZyTextFit ZyFont::FitLineAtWords(std::u16string_view text, int width) const
-{
-    const ZyTextFit fit = FitLine(text, width);
-    if (fit.count == text.size())
-        return fit;
-    // The character that ended the line may be the blank itself.
-    for (std::size_t end = fit.count + 1; end > 0; --end)
-        if (text[end - 1] <= ' ')
-            return {end, FitLine(text.substr(0, end - 1), width).width};
-    return fit;
-}
+ZyTextFit ZyFont::FitLine(std::u16string_view text, int width) const { return FitLine(text, width, false); }
+
+ZyTextFit ZyFont::FitLineAtWords(std::u16string_view text, int width) const { return FitLine(text, width, true); }
 
 ZyString ZyFont::Shorten(const ZyString& text, int width) const
 {

@@ -2,6 +2,7 @@
 
 #include "drawing/ZyAlphaMask.h"
 #include "drawing/ZySystemFonts.h"
+#include "drawing/ZyTextFit.h"
 
 #include <memory>
 #include <unordered_map>
@@ -14,15 +15,12 @@ struct ZyGlyph
     ZyPoint advance;  ///< How far the pen moves.
     ZyPoint position; ///< From the pen on the baseline to the mask's top left corner.
     ZyAlphaMask mask; ///< Empty where there is nothing to see.
-};
 
-/// How much of a text has room in a line.
-struct ZyTextFit
-{
-    std::size_t count = 0; ///< Characters.
-    int width = 0;
-
-    friend bool operator==(const ZyTextFit&, const ZyTextFit&) = default;
+    /// What the mask covers when the pen is there.
+    ZyRect GetArea(ZyPoint pen) const
+    {
+        return ZyRect::FromSize(pen.x + position.x, pen.y + position.y, mask.GetWidth(), mask.GetHeight());
+    }
 };
 
 /// A typeface in one size. Each character is rendered once, on first use, and kept.
@@ -69,9 +67,9 @@ public:
 
     /// The advances of all characters, control characters included.
     int MeasureText(std::u16string_view text) const;
-    /// What fits into a width, up to the first line feed. Control characters but the tab take no room.
+    /// What fits into a width, up to the first line feed.
     ZyTextFit FitLine(std::u16string_view text, int width) const;
-    /// The same, but where the text goes on it ends behind the last blank or line feed, whose width doesn't count.
+    /// The same, but the line takes the line feed, and where the rest has no room it ends behind the last blank.
     ZyTextFit FitLineAtWords(std::u16string_view text, int width) const;
     /// The text if all of it fits into a width. Otherwise its beginning and its end, in about equal parts, around "…":
     /// "Vocal double left" and "Vocal double right" begin alike.
@@ -81,6 +79,7 @@ private:
     void ForgetGlyphs();
     void SetFace(std::shared_ptr<FT_FaceRec_> face, ZyFontDescriptor descriptor);
     ZyGlyph RenderGlyph(char16_t character) const;
+    ZyTextFit FitLine(std::u16string_view text, int width, bool atWords) const;
 
     std::shared_ptr<FT_FaceRec_> m_face;
     ZyFontDescriptor m_descriptor;

@@ -7,72 +7,7 @@
 
 namespace
 {
-/// Leaves room above: with letters set very close, the width of a line can be negative.
 constexpr int unlimited = 1 << 30;
-
-bool IsBlank(char16_t character) { return character == ' ' || character == '\t'; }
-
-struct MeasuredLine
-{
-    ZyTextLine line;
-    std::size_t consumed = 0; ///< Characters that the line takes from the text.
-    bool isWrapped = false;   ///< It ended because the next word had no room.
-};
-
-MeasuredLine MeasureLine(const ZyFont& font, const ZyString& text, std::size_t start, int maxWidth)
-{
-    MeasuredLine whole;
-    whole.line.start = start;
-    MeasuredLine untilBreak = whole;
-    ZyTextLine& line = whole.line;
-    for (; start + line.length < text.GetLength(); ++line.length)
-    {
-        const char16_t character = text[start + line.length];
-        if (character <= ' ')
-        {
-            untilBreak = {line, line.length + 1, false};
-            if (character == '\n')
-                return untilBreak;
-            if (!IsBlank(character))
-                continue;
-            ++line.blankCount;
-        }
-        const int advance = font.GetAdvance(character);
-        if (advance > maxWidth - line.width)
-        {
-            whole.isWrapped = untilBreak.isWrapped = true;
-            if (untilBreak.consumed > 0)
-                return untilBreak;
-            break;
-        }
-        line.width += advance;
-    }
-    whole.consumed = line.length;
-    return whole;
-}
-
-void PlaceAcross(MeasuredLine& measured, const ZyRect& rect, std::uint8_t placement)
-{
-    ZyTextLine& line = measured.line;
-    const int spare = rect.GetWidth() - line.width;
-    line.position.x = rect.x1;
-    switch (placement & ZyTextJustify)
-    {
-    case ZyTextCenter:
-        line.position.x += (spare + 1) >> 1;
-        break;
-    case ZyTextRight:
-        line.position.x += spare;
-        break;
-    case ZyTextJustify:
-        if (!measured.isWrapped)
-            break;
-        const int gaps = int(measured.consumed) - 1;
-        line.extraSpace = gaps > 0 ? spare / gaps : 0;
-        line.blankSpace = spare - gaps * line.extraSpace;
-        break;
-    }
-}
 
 int GetTop(const ZyRect& rect, int height, std::uint8_t placement)
 {
@@ -85,16 +20,17 @@ int GetTop(const ZyRect& rect, int height, std::uint8_t placement)
 
 ZyTextLayouter::ZyTextLayouter(const ZyFont& font, const ZyRect& rect, const ZyString& text, std::uint8_t placement)
 {
+    const std::u16string_view characters = text;
     const bool isSingleLine = placement & ZyTextSingleLine;
-    for (std::size_t start = 0; start < text.GetLength();)
+    for (std::size_t start = 0; start < characters.size();)
     {
-        MeasuredLine measured = MeasureLine(font, text, start, isSingleLine ? unlimited : rect.GetWidth());
-        if (measured.consumed == 0)
+        const ZyTextFit fit = font.FitLineAtWords(characters.substr(start), isSingleLine ? unlimited : rect.GetWidth());
+        if (fit.count == 0)
             break;
-        start += measured.consumed;
-        PlaceAcross(measured, rect, placement);
-        m_width = std::max(m_width, measured.line.width);
-        m_lines.push_back(measured.line);
+        const ZyLineSpread spread(fit, rect.GetWidth(), placement);
+        m_lines.push_back({start, fit.shown, {rect.x1 + spread.GetIndent(), 0}, spread});
+        m_width = std::max(m_width, fit.width);
+        start += fit.count;
         if (isSingleLine)
             break;
     }

@@ -2,6 +2,7 @@
 
 #include "core/ZyRect.h"
 #include "core/text/ZyString.h"
+#include "drawing/ZyTextFit.h"
 
 #include <vector>
 
@@ -12,11 +13,8 @@ struct ZyTextLine
 {
     std::size_t start = 0;  ///< The first character.
     std::size_t length = 0; ///< Characters to draw; the blank or line feed that ends the line is not among them.
-    int width = 0;
-    ZyPoint position;   ///< The top left corner.
-    int extraSpace = 0; ///< To add after each character, for justified text.
-    int blankSpace = 0; ///< To hand out to the line's blanks on top of that.
-    int blankCount = 0;
+    ZyPoint position;       ///< The top left corner.
+    ZyLineSpread spread;
 };
 
 /// Breaks a text into lines that fit into a rectangle, and places them.

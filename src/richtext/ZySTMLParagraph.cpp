@@ -33,9 +33,8 @@ public:
         if (piece.style.isInverse)
             m_canvas.drawer.FillRectangle(cell, m_inverseGround, ZyColorOp::Alphablend);
         const ZyGlyph& glyph = m_font->FindGlyph(element.character);
-        const ZyRect area = ZyRect::FromSize(cell.x1 + glyph.position.x, baseline + glyph.position.y,
-                                             glyph.mask.GetWidth(), glyph.mask.GetHeight());
-        m_canvas.drawer.AlphaMask(area, glyph.mask, {0, 0}, m_color, ZyColorOp::Alphablend);
+        m_canvas.drawer.AlphaMask(glyph.GetArea({cell.x1, baseline}), glyph.mask, {0, 0}, m_color,
+                                  ZyColorOp::Alphablend);
     }
 
 private:
@@ -133,7 +132,7 @@ int ZySTMLParagraph::GetWidestWord() const
     int widest = 0, word = 0;
     for (const Element& element : m_elements)
     {
-        word = element.IsBreak() ? 0 : ZySTMLBounded(word + element.width);
+        word = element.IsBlank() ? 0 : ZySTMLBounded(word + element.width);
         widest = std::max(widest, word);
     }
     return widest;
@@ -141,33 +140,19 @@ int ZySTMLParagraph::GetWidestWord() const
 
 ZySTMLParagraph::Line ZySTMLParagraph::BreakLine(std::size_t start, int width) const
 {
-    Line line{start, start, start};
-    std::optional<Line> untilBreak;
-    for (; line.end < m_elements.size(); line.next = ++line.end)
+    const std::span elements = std::span(m_elements).subspan(start);
+    // The first element is placed however wide it is, lest it hide all that follows.
+    const ZyTextFit fit = ZyFitLine(
+        elements.size(), std::max(width, elements.front().width), true,
+        [&](std::size_t index) { return elements[index].character; },
+        [&](std::size_t index) { return elements[index].width; });
+    // A letter without room counts for the height of the line that it cuts off.
+    const bool isCut = fit.isWrapped && fit.count == fit.shown && !elements[fit.count].piece->object;
+    Line line{start, fit};
+    for (const Element& element : elements.first(fit.count + isCut))
     {
-        const Element& element = m_elements[line.end];
-        // The first element is placed however wide it is, lest it hide all that follows.
-        const bool fits = line.end == start || element.IsHidden() || line.width + element.width <= width;
-        if (fits || !element.piece->object)
-        {
-            line.height = std::max(line.height, element.piece->height);
-            line.ascent = std::max(line.ascent, element.piece->ascent);
-        }
-        if (element.IsBreak())
-        {
-            untilBreak = line;
-            ++untilBreak->next;
-            if (element.character == '\n')
-                return *untilBreak;
-        }
-        if (!fits)
-        {
-            line = untilBreak.value_or(line);
-            line.isWrapped = true;
-            break;
-        }
-        line.width += element.width;
-        line.blankCount += element.IsBlank();
+        line.height = std::max(line.height, element.piece->height);
+        line.ascent = std::max(line.ascent, element.piece->ascent);
     }
     return line;
 }
@@ -180,11 +165,11 @@ ZySize ZySTMLParagraph::BreakLines(int width, Take take) const
     for (std::size_t start = 0; start < m_elements.size();)
     {
         Line line = BreakLine(start, m_isSingleLine ? ZySTMLUnlimited : width);
-        size = {std::max(size.x, line.width), ZySTMLBounded(size.y + line.height)};
-        start = m_isSingleLine ? m_elements.size() : line.next;
+        size = {std::max(size.x, line.fit.width), ZySTMLBounded(size.y + line.height)};
         // A blank at the end of a single line takes room, but isn't drawn: that shows in inverse text.
-        if (m_isSingleLine && line.end > line.start && m_elements[line.end - 1].IsBreak())
-            --line.end;
+        if (m_isSingleLine && line.fit.shown > 0 && m_elements[start + line.fit.shown - 1].IsBlank())
+            --line.fit.shown;
+        start = m_isSingleLine ? m_elements.size() : start + line.fit.count;
         take(line);
     }
     return {size.x, size.y > 0 ? size.y : m_emptyHeight};
@@ -221,26 +206,14 @@ void ZySTMLParagraph::Draw(const ZySTMLCanvas& canvas, const ZyRect& rect, bool 
 
 void ZySTMLParagraph::DrawLine(Pen& pen, const Line& line, const ZyRect& rect) const
 {
-    const int spare = rect.GetWidth() - line.width;
-    int left = rect.x1;
-    if (m_alignment == Alignment::Center)
-        left += (spare + 1) >> 1;
-    else if (m_alignment == Alignment::Right)
-        left += spare;
-
-    // Justifying puts one gap behind every element, and spreads the rest over the blanks.
-    const int gapCount = static_cast<int>(line.next - line.start) - 1;
-    const bool isJustified = m_alignment == Alignment::Justify && line.isWrapped && gapCount > 0 && spare > 0;
-    const int gap = isJustified ? spare / gapCount : 0;
-    int rest = isJustified ? spare % gapCount : 0, blanksLeft = line.blankCount;
-
-    for (const Element& element : std::span(m_elements).subspan(line.start, line.end - line.start))
+    ZyLineSpread spread(line.fit, rect.GetWidth(), static_cast<std::uint8_t>(m_alignment));
+    int left = rect.x1 + spread.GetIndent();
+    for (const Element& element : std::span(m_elements).subspan(line.start, line.fit.shown))
     {
         if (element.IsHidden())
             continue;
-        const int share = element.IsBlank() ? rest / blanksLeft-- : 0;
-        rest -= share;
-        pen.Draw(element, {left, rect.y1, left + element.width + share - 1, rect.y2}, rect.y1 + line.ascent);
-        left += element.width + share + gap;
+        const int width = element.width + (element.IsBlank() ? spread.TakeBlank() : 0);
+        pen.Draw(element, {left, rect.y1, left + width - 1, rect.y2}, rect.y1 + line.ascent);
+        left += width + spread.GetGap();
     }
 }

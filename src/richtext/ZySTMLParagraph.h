@@ -1,6 +1,7 @@
 #pragma once
 
 #include "core/text/ZyString.h"
+#include "drawing/ZyTextFit.h"
 #include "richtext/ZySTMLObject.h"
 
 #include <vector>
@@ -22,10 +23,10 @@ class ZySTMLParagraph final : public ZySTMLItem
 public:
     enum class Alignment
     {
-        Left,
-        Center,
-        Right,
-        Justify
+        Left = 0,
+        Center = ZyTextCenter,
+        Right = ZyTextRight,
+        Justify = ZyTextJustify
     };
 
     ZySTMLParagraph(Alignment alignment, bool isSingleLine, const ZySTMLTextStyle& style);
@@ -60,18 +61,14 @@ private:
         int width;
         char16_t character;
 
-        bool IsBreak() const { return character <= ' '; }
-        bool IsBlank() const { return character == ' ' || character == '\t'; }
-        bool IsHidden() const { return IsBreak() && !IsBlank(); }
+        bool IsBlank() const { return ZyIsBlank(character); }
+        bool IsHidden() const { return ZyIsHidden(character); }
     };
     struct Line
     {
         std::size_t start = 0;
-        std::size_t end = 0;  ///< Behind what is drawn.
-        std::size_t next = 0; ///< The start of the next line, behind the blank or line feed that ended this one.
-        int width = 0, height = 0, ascent = 0;
-        int blankCount = 0;
-        bool isWrapped = false;
+        ZyTextFit fit;
+        int height = 0, ascent = 0;
     };
     class Pen;
 

@@ -93,10 +93,10 @@ TEST_F(TextLayout, OnlyWrappedLinesAreJustified)
     ASSERT_EQ(lines.size(), 1u);
     const auto wrapped = LayOut("ab cd efghijk", 7 * 5 + 23, ZyTextJustify).GetLines();
     ASSERT_EQ(wrapped.size(), 2u);
-    EXPECT_EQ(wrapped[0].extraSpace, 4);
-    EXPECT_EQ(wrapped[0].blankSpace, 3);
-    EXPECT_EQ(wrapped[0].blankCount, 1);
-    EXPECT_EQ(wrapped[1].extraSpace + wrapped[1].blankSpace, 0);
+    ZyLineSpread first = wrapped[0].spread, last = wrapped[1].spread;
+    EXPECT_EQ(first.GetGap(), 4);
+    EXPECT_EQ(first.TakeBlank(), 3);
+    EXPECT_EQ(last.GetGap() + last.TakeBlank(), 0);
 }
 
 TEST_F(TextLayout, FitsALineIntoAWidth)
@@ -107,9 +107,14 @@ TEST_F(TextLayout, FitsALineIntoAWidth)
         int width;
         ZyTextFit anywhere, atWords;
     } cases[] = {
-        {u"ab cd", 28, {4, 28}, {3, 14}}, {u"ab cd", 35, {5, 35}, {5, 35}},  {u"ab cd", 14, {2, 14}, {3, 14}},
-        {u"abcde", 20, {2, 14}, {2, 14}}, {u"ab\ncd", 99, {2, 14}, {3, 14}}, {u"a\r\tb", 99, {4, 21}, {4, 21}},
-        {u"a", 0, {0, 0}, {0, 0}},        {u"", 9, {0, 0}, {0, 0}},
+        {u"ab cd", 28, {4, 4, 28, 1, true}, {3, 2, 14, 0, true}},
+        {u"ab cd", 35, {5, 5, 35, 1}, {5, 5, 35, 1}},
+        {u"ab cd", 14, {2, 2, 14, 0, true}, {3, 2, 14, 0, true}},
+        {u"abcde", 20, {2, 2, 14, 0, true}, {2, 2, 14, 0, true}},
+        {u"ab\ncd", 99, {2, 2, 14}, {3, 2, 14}},
+        {u"a\r\tb", 99, {4, 4, 21, 1}, {4, 4, 21, 1}},
+        {u"a", 0, {0, 0, 0, 0, true}, {0, 0, 0, 0, true}},
+        {u"", 9, {}, {}},
     };
     for (const auto& c : cases)
     {
