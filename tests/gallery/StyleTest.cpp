@@ -121,7 +121,7 @@ GUI_TEST(Style, LeavesNoTraceOfALargeSizeThatWasTried)
 {
     const TemporarySettings settings;
     // Splitters keep what their parts needed, free controls their size, and one page shows a live level.
-    const std::set<std::string> changed{"Scrolling", "Files", "States", "Windows"};
+    const std::set<std::string> changed{"Scrolling", "Files", "Form", "States", "Windows"};
     for (const ZyGalleryPage& page : GetGalleryPages())
     {
         if (changed.contains(page.name))
