@@ -119,7 +119,8 @@ ZySize ZyControl::ComputeSizeFromContent(ZyLayout::SizeComputer measure)
         else
             Raise(sizes.need, {ZyLayout::MeasureExtent(overlay, ZyAxis::X, measure),
                                ZyLayout::MeasureExtent(overlay, ZyAxis::Y, measure)});
-        sizes.need = sizes.need + overlay.m_placement.border + overlay.m_placement.border;
+        const ZySize border = style.Scale(overlay.m_placement.border);
+        sizes.need = sizes.need + border + border;
     }
     bool hasFreeChild = false;
     for (const auto& child : m_children)

@@ -328,15 +328,24 @@ GUI_TEST(Layout, SwitchShowsTheFirstVisiblePage)
     EXPECT_EQ(sizes.need, ZySize(100, 50));
 }
 
-GUI_TEST(Layout, OccupiedBorderGrowsWithTheStyleAndNeverTurnsInsideOut)
+GUI_TEST(Layout, OccupiedBorderNeverTurnsInsideOut)
 {
     ZyControl owner;
     auto& layout = owner.AddLayout<ZyLayoutOccupyBorder>(ZySize{10, 10}, ZySize{10, 10});
     EXPECT_EQ(layout.Arrange(owner, {0, 0, 15, 15}), ZyRect(10, 10, 10, 10));
-    ZyWindowSystem::Get().SetDefaultStyle(std::make_unique<DoubledStyle>());
-    EXPECT_EQ(layout.Arrange(owner, {0, 0, 99, 99}), ZyRect(20, 20, 79, 79));
-    ZyWindowSystem::Get().SetDefaultStyle(nullptr);
     EXPECT_THROW(layout.AddControl(owner), ZyException);
+}
+
+GUI_TEST(Layout, MarginsGrowWithTheStyle)
+{
+    ZyWindowSystem::Get().SetDefaultStyle(std::make_unique<DoubledStyle>());
+    Panel panel;
+    auto& inner = panel.owner.AddLayout<ZyLayoutOccupyBorder>(ZySize{10, 10}, ZySize{0, 10});
+    auto& client = panel.owner.AddLayout<ZyLayoutClient>(ZyAxis::X);
+    panel.Add(client, {10, 10}, {1, 1}).GetPlacement().border = {3, 5};
+    client.Arrange(panel.owner, inner.Arrange(panel.owner, {0, 0, 99, 99}));
+    EXPECT_EQ(panel.GetRect(0), ZyRect(26, 30, 93, 69));
+    ZyWindowSystem::Get().SetDefaultStyle(nullptr);
 }
 
 GUI_TEST(Layout, UnusedSpacingIsNotPartOfTheMinimalSize)

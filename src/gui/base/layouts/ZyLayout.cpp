@@ -74,9 +74,14 @@ int ZyLayout::MeasureExtent(const ZyControl& control, ZyAxis axis, SizeComputer 
     return isFixed ? std::max(minimal, current) : minimal;
 }
 
+int ZyLayout::GetMargin(const ZyControl& control, ZyAxis axis)
+{
+    return At(control.GetStyle().Scale(control.GetPlacement().border), axis);
+}
+
 int ZyLayout::Measure(const ZyControl& control, ZyAxis axis, SizeComputer measure)
 {
-    return MeasureExtent(control, axis, measure) + 2 * At(control.GetPlacement().border, axis);
+    return MeasureExtent(control, axis, measure) + 2 * GetMargin(control, axis);
 }
 
 void ZyLayout::PlaceInCell(ZyControl& control, const ZyRect& cell)
@@ -86,7 +91,7 @@ void ZyLayout::PlaceInCell(ZyControl& control, const ZyRect& cell)
     ZySize size = control.GetCurrentSize();
     for (const ZyAxis axis : {ZyAxis::X, ZyAxis::Y})
     {
-        const int border = At(placement.border, axis);
+        const int border = GetMargin(control, axis);
         int& extent = At(size, axis);
         int& start = At(position, axis);
         if (At(placement.ratio, axis) != 0 || control.IsPlastic())

@@ -14,7 +14,7 @@ namespace
 {
 int GetCurrentExtent(const ZyControl& control, ZyAxis axis)
 {
-    return At(control.GetCurrentSize(), axis) + 2 * At(control.GetPlacement().border, axis);
+    return At(control.GetCurrentSize(), axis) + 2 * ZyLayout::GetMargin(control, axis);
 }
 
 /// A control that spans several rows takes what those come to.

@@ -39,7 +39,7 @@ ZyLayoutSideBase::Strip ZyLayoutSideBase::MeasureStrip(ZyAxis along, int thickne
         if (control->IsPlastic())
         {
             const int extent =
-                control->ComputePlasticSizeWithBorders(across, thickness - 2 * At(placement.border, across));
+                control->ComputePlasticSizeWithBorders(across, thickness - 2 * GetMargin(*control, across));
             SetExtent(*control, along, extent);
             (ratio != 0 ? strip.plasticWeighted : strip.plastic) += extent;
             strip.ratios += ratio;
