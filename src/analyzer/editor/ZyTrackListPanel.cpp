@@ -3,6 +3,7 @@
 #include "analyzer/editor/ZyLookControls.h"
 #include "core/text/ZyTranslate.h"
 #include "gui/base/ZyCaptionButton.h"
+#include "gui/base/layouts/ZyLayoutOccupyBorder.h"
 #include "gui/controls/ZyCheckBox.h"
 #include "gui/controls/ZyStaticSwitchButton.h"
 
@@ -86,6 +87,8 @@ ZyTrackListPanel::ZyTrackListPanel(ZyQuorlithAudioEffectPlugin& analyzer)
     GetContainer().SetUsesParentHelp(true);
     SetMinimalClientSize({154, 0}); // With the scroll bar and the borders, 178.
     GetContainer().SetOverlayControl(&m_rows);
+    // Where the editor has its usual size, a trace of the sixth row would be in view, which looks like a fault.
+    AddLayout<ZyLayoutOccupyBorder>(ZySize{0, 0}, ZySize{0, 1});
 
     ZyTrackList& tracks = analyzer.GetTracks();
     auto disable = std::make_unique<ZyCaptionButton>("GlobalDisable", ZyTranslate("Global disable"), true,
