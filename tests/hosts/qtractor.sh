@@ -1,11 +1,77 @@
 #!/usr/bin/env bash
-# A real host's scanner lists the VST 2.4 plug-in.
-# usage: qtractor.sh BUNDLE, which ends with 77 where the host isn't installed
+# A real host's scanner lists the VST 2.4 plug-in. On a screen at 200 % the host doubles the editor, and that has one
+# size however often it opens.
+# usage: qtractor.sh BUNDLE SEQUENCER, which ends with 77 where the host or openbox isn't installed
 set -euo pipefail
 scanner=$(find /usr/lib -name qtractor_plugin_scan -print -quit)
-[ -n "$scanner" ] || exit 77
+[ -n "$scanner" ] && command -v openbox >/dev/null || exit 77
 
 library=$(realpath "$1")/Contents/x86_64-linux/ZyQuorlith.so
 found=$(QT_QPA_PLATFORM=offscreen timeout 60 "$scanner" <<<"VST2:$library")
 echo "$found"
 [[ $found == "VST|ZyQuorlith|2:2|"*"|0x5a795172" ]]
+
+home=$(mktemp -d)
+end_all() {
+    kill -9 "${qtractor:-}"  # It would ask whether to save.
+    kill $(jobs -p)          # JACK has to take itself off its list.
+    wait
+    rm -rf "$home"
+} 2>/dev/null
+trap end_all EXIT
+export HOME=$home XDG_CONFIG_HOME=$home/.config XDG_CACHE_HOME=$home/.cache XDG_RUNTIME_DIR=$home
+export JACK_DEFAULT_SERVER=zyquorlith-$$ JACK_NO_AUDIO_RESERVATION=1
+
+until_true() {
+    local end=$((SECONDS + 60))
+    while ((SECONDS < end)); do
+        "$@" >"$home/last" 2>&1 && return
+        sleep 0.1
+    done
+    echo "It never came about: $*" >&2
+    cat "$home/last" "$home/log" >&2
+    return 1
+}
+
+Xvfb -displayfd 3 -nolisten tcp -noreset -screen 0 2560x1600x24 3>"$home/display" 2>"$home/log" &
+until_true test -s "$home/display"
+DISPLAY=:$(<"$home/display")
+export DISPLAY
+xrdb -merge <<<"Xft.dpi: 192"
+openbox >/dev/null 2>&1 &
+jackd -n "$JACK_DEFAULT_SERVER" -r -d dummy >"$home/log" 2>&1 &
+
+mkdir -p "$XDG_CONFIG_HOME/rncbc.org"
+printf '[Program]\nVersion=0.9.31\n[Plugins]\nOpenEditor=true\n' >"$XDG_CONFIG_HOME/rncbc.org/Qtractor.conf"
+cat >"$home/mix.qtr" <<END
+<!DOCTYPE qtractorSession>
+<session version="Qtractor 0.9.31" name="mix">
+ <properties><directory>$home</directory><sample-rate>48000</sample-rate></properties>
+ <devices><audio-engine>
+  <audio-bus mode="duplex" name="Master"><channels>2</channels></audio-bus>
+ </audio-engine></devices>
+ <tracks><track type="audio" name="Track">
+  <properties><input-bus>Master</input-bus><output-bus>Master</output-bus></properties>
+  <plugins><plugin type="VST2">
+   <filename>$library</filename><index>0</index><label>ZyQuorlith</label><activated>1</activated>
+  </plugin></plugins>
+ </track></tracks>
+</session>
+END
+LD_PRELOAD=$2 qtractor "$home/mix.qtr" >"$home/log" 2>&1 &
+qtractor=$!
+until_true xdotool search --onlyvisible --name '/mix.qtr'
+host=$(xdotool search --onlyvisible --name '/mix.qtr' | tail -1)
+
+open_editor() {
+    xdotool mousemove --window "$host" 373 361 click --repeat 2 --delay 50 1
+    timeout 5 xdotool search --sync --onlyvisible --name '^ZyQuorlith$'
+}
+has_size() { xdotool search --onlyvisible --name '^ZyQuorlith$' getwindowgeometry | grep "Geometry: $1"; }
+is_closed() { ! xdotool search --onlyvisible --name '^ZyQuorlith$'; }
+for opening in {1..10}; do
+    until_true open_editor
+    until_true has_size 1600x900
+    xdotool key alt+F4
+    until_true is_closed
+done
