@@ -74,6 +74,8 @@ TEST_F(HostWindow, IsReportedWhenItDoesNotCome)
         const ZyStoppedClock clock;
         recorder.window = m_desktop->CreateWindow({.kind = Kind::Embedded, .hostWindow = 0x12345678}, recorder);
         recorder.window->Show();
+        clock.Advance(9s); // A busy host has that long.
+        EXPECT_EQ(recorder.Count(Type::HostMissing), 0);
         clock.Advance(1min);
     });
     EXPECT_EQ(recorder.Count(Type::HostMissing), 1);

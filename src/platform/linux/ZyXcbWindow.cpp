@@ -11,7 +11,7 @@
 using namespace std::chrono_literals;
 
 static constexpr auto attemptInterval = 20ms;
-static constexpr int mostAttempts = 250;
+static constexpr int mostAttempts = 10s / attemptInterval; ///< A host may be that busy with a project.
 /// Who gets a message that is sent to the root window.
 static constexpr std::uint32_t toWindowManager =
     XCB_EVENT_MASK_SUBSTRUCTURE_REDIRECT | XCB_EVENT_MASK_SUBSTRUCTURE_NOTIFY;
@@ -46,7 +46,7 @@ ZyXcbWindow::~ZyXcbWindow()
     m_connection.WaitForDisplay();
 }
 
-/// The host may be busy with a project and come later still, but the user must not look at an empty window meanwhile.
+/// The host's window may come later still, but the user must not look at an empty one meanwhile.
 void ZyXcbWindow::AwaitHostWindow()
 {
     if (Create())

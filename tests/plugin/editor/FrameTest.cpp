@@ -71,6 +71,15 @@ GUI_TEST(EditorFrame, KnobHidesThePointerWhileItIsDragged)
     EXPECT_FALSE(native.HidesCursor());
 }
 
+GUI_TEST(EditorFrame, TellsWhatToDoWhereTheHostIsNoProgramOfX11)
+{
+    User user;
+    Frame frame;
+    user.ExpectMessage("start the host with QT_QPA_PLATFORM=xcb");
+    frame.window->OfferEvent({.type = ZyNativeEvent::Type::HostMissing});
+    user.WaitForMessages();
+}
+
 GUI_TEST(EditorFrame, LastProgramChangeDoesNotWaitForTheNextOpening)
 {
     User user;

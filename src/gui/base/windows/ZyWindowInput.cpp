@@ -97,8 +97,8 @@ bool ZyWindow::HandleNativeEvent(const ZyNativeEvent& event)
         case Type::DropFiles:
             return HandleFiles(event);
         case Type::HostMissing:
-            ShowError("The editor needs a window of X11, and this host has none. Start the host with "
-                      "QT_QPA_PLATFORM=xcb or GDK_BACKEND=x11 in its environment.");
+            ShowError("The editor needs a window of X11, and the host has not made one yet. If the editor stays empty, "
+                      "start the host with QT_QPA_PLATFORM=xcb or GDK_BACKEND=x11 in its environment.");
             return true;
         }
         return false;
