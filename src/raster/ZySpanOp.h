@@ -11,8 +11,8 @@ struct ZySpanOp
 {
     void (*paint)(ZyColor& pixel, ZyColor color, std::uint8_t coverage);
 
-    /// Paints a line, all of which must lie on pixels: so many are in a row, and these lie at its origin.
-    void (*paintSamples)(ZyColor* pixels, std::ptrdiff_t width, ZyColor color, const ZyLineSamples& samples);
+    /// Paints a line, all of which must lie on pixels. The given one is at its origin, and so many are in a row.
+    void (*paintSamples)(ZyColor* origin, std::ptrdiff_t width, ZyColor color, const ZyLineSamples& samples);
 
     /// Paints one colour, evenly covered.
     void (*fill)(ZyColor* pixels, std::size_t count, ZyColor color, std::uint8_t coverage);
