@@ -53,6 +53,8 @@ protected:
     void PaintItemContent(ZyDrawer& drawer, const ZyRect& rect, int index) override;
 
 private:
+    using ZyListBox::AddItem, ZyListBox::InsertItem; // All items are files or folders.
+
     void AddEntries(bool areFolders);
     std::unique_ptr<ZyFileListBoxItem> CreateEntry(const ZyString& name, bool isFolder) const;
     void ShowRenamed(const ZyString& name, bool isFolder);
