@@ -55,7 +55,7 @@ private:
 };
 
 template <std::derived_from<ZyAttributeTable> Table>
-auto ZyListAttributes(const Table& table)
+auto ZyGetAttributes(const Table& table)
 {
     using Attribute = ZyAttributeTable::Attribute;
     return std::bit_cast<std::array<Attribute, sizeof(Table) / sizeof(Attribute)>>(table);

@@ -264,7 +264,7 @@ void ZyButton::LoadFromXml(const ZyXMLItem& item)
     if (item.GetAttributeBool(attributes.isDefault, false))
         SetDefaultButton();
     m_isSwitchable = item.GetAttributeBool(attributes.isSwitchable, m_isSwitchable);
-    m_canSwitchOff = item.GetAttributeBool(attributes.isUnswitchable, m_canSwitchOff);
+    m_canSwitchOff = item.GetAttributeBool(attributes.canSwitchOff, m_canSwitchOff);
     m_switchedValue = item.GetAttributeInt(attributes.switchedValue, m_switchedValue);
     m_unswitchedValue = item.GetAttributeInt(attributes.unswitchedValue, m_unswitchedValue);
     SetCheck(item.GetAttributeBool(attributes.isSwitched, IsSwitched()));

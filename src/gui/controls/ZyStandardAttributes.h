@@ -9,7 +9,7 @@ struct ZyButtonAttributes : ZyAttributeTable
 {
     Attribute isDefault = Flag("default");
     Attribute isSwitchable = Flag("switchable");
-    Attribute isUnswitchable = Flag("unswitchable");
+    Attribute canSwitchOff = Flag("unswitchable");
     Attribute isSwitched = Flag("switched");
     Attribute switchedValue = Integer("switchedvalue");
     Attribute unswitchedValue = Integer("unswitchedvalue");

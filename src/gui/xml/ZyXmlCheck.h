@@ -22,7 +22,7 @@ public:
     template <std::derived_from<ZyAttributeTable> Table>
     void Allow(const Table& table)
     {
-        for (const ZyAttributeTable::Attribute& attribute : ZyListAttributes(table))
+        for (const ZyAttributeTable::Attribute& attribute : ZyGetAttributes(table))
             Allow(attribute);
     }
     /// The element must have it; any text will do.
