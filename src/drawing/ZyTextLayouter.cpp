@@ -1,6 +1,6 @@
 #include "drawing/ZyTextLayouter.h"
 
-#include "drawing/ZyDrawer.h"
+#include "drawing/ZyDrawerToZyBitmap.h"
 #include "drawing/ZyFont.h"
 
 #include <algorithm>
@@ -57,7 +57,7 @@ int ZyTextLayouter::ComputeMinimalWidth(const ZyFont& font, const ZyString& text
     int widest = 0, word = 0;
     for (const char16_t character : text)
     {
-        word = character <= ' ' ? 0 : word + font.GetAdvance(character);
+        word = ZyIsBlank(character) ? 0 : word + font.GetAdvance(character);
         widest = std::max(widest, word);
     }
     return widest;

@@ -41,9 +41,7 @@ public:
     }
     std::string Encode(std::u16string_view text) const override
     {
-        return EncodeBytes(text, [](char16_t character) -> std::optional<char> {
-            return static_cast<char>(GetBaseLetter(character));
-        });
+        return EncodeBytes(text, [](char16_t character) { return static_cast<char>(GetBaseLetter(character)); });
     }
 };
 
