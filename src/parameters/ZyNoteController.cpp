@@ -44,7 +44,7 @@ std::optional<double> ZyNoteController::MapKey(int key, bool on, double present)
         now == ZyNoteControllerMode::OnOffAllOctaves || now == ZyNoteControllerMode::SwitchAllOctaves;
     if (allOctaves ? (key - note) % 12 != 0 : key != note)
         return std::nullopt;
-    const bool switches = now >= ZyNoteControllerMode::Switch;
+    const bool switches = now == ZyNoteControllerMode::Switch || now == ZyNoteControllerMode::SwitchAllOctaves;
     if (switches && !on)
         return std::nullopt;
     return (switches ? present < 0.5 : on) ? maxValue.GetValue() : value.GetValue();

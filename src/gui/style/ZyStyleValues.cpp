@@ -27,8 +27,8 @@ ZyStyleValues::ForType ReadType(ZyControlType type, const ZyStyleSource& source)
     if (const std::uint8_t invert = ReadByte(rendering, "invert", 255); invert <= 1)
         values.invertsColors = invert == 1;
     values.textShadowAlpha = ReadByte(rendering, "textshadowalpha", 100);
-    if (type < ZyControlType::Panel)
-        return values;
+    if (type == ZyControlType::Empty || type == ZyControlType::NoBackground || type == ZyControlType::Window)
+        return values; // Styles say nothing of their sizes.
 
     // The general sizes cross: the default one stands in for a missing minimal size, and the other way round.
     const ZyXMLItem& defaults = root.GetRequiredSubItem("defaultcontrolsizes");
