@@ -46,6 +46,8 @@ ZyEditorWindow::ZyEditorWindow(std::shared_ptr<ZyTarvelonAudioEffectPlugin> plug
     m_root.SetTabStop(true); // It has the first focus, so that no key that is meant for the host turns a knob.
     m_header.GetSettingsButton().OnItem.Connect(*this, [this](const auto& click) { m_settingsMenu.Show(*click.item); });
     OnSizeWanted.Connect(*this, [this](const ZyOnSizeWantedParams& params) {
+        if (params.size != m_keptSize)
+            m_keptSize.reset();
         const ZyHostSize wanted = m_hostScale.ToHost(params.size);
         m_hostScale.Tell(wanted);
         m_plugin->ResizeEditor(wanted);
@@ -53,6 +55,7 @@ ZyEditorWindow::ZyEditorWindow(std::shared_ptr<ZyTarvelonAudioEffectPlugin> plug
     BuildContents();
     UpdateWindowLayout();
     TakeDefaultSize();
+    m_hostScale.Tell(GetHostSize());
 }
 
 /// The controls go before the instance that they are bound to.
@@ -78,6 +81,7 @@ ZySize ZyEditorWindow::ComputeMinimalSize()
 /// A window that a larger style has blown up comes back to its former size with a smaller one.
 void ZyEditorWindow::OnStyleChanged()
 {
+    m_keptSize.reset();
     for (const ZyAxis axis : {ZyAxis::X, ZyAxis::Y})
     {
         int& chosen = At(m_chosenSize, axis);
@@ -94,18 +98,26 @@ void ZyEditorWindow::OnStyleChanged()
 void ZyEditorWindow::TakeDefaultSize()
 {
     const ZySize least = GetMinimalSize();
-    m_defaultSize = ZyPluginSettings::GetDefaultSize(m_plugin->GetName());
-    if (m_defaultSize)
-        m_defaultSize = Max(least, ZySize{LimitToScreen(m_defaultSize->x, *this), m_defaultSize->y});
-    const ZySize size = m_defaultSize.value_or(Max(least, m_hostScale.ToPixels({least.x, least.y})));
+    m_keptSize = ZyPluginSettings::GetDefaultSize(m_plugin->GetName());
+    if (m_keptSize)
+        m_keptSize = Max(least, ZySize{LimitToScreen(m_keptSize->x, *this), m_keptSize->y});
+    const ZySize size = m_keptSize.value_or(Max(least, m_hostScale.ToPixels({least.x, least.y})));
     SetRect(ZyRect::FromSize(GetPosition().x, GetPosition().y, size.x, size.y));
 }
 
-/// A host that scales makes something else of the default size at first. It is asked again in its own measure.
-void ZyEditorWindow::KeepDefaultSize()
+/// A host that scales otherwise than expected makes something else of the size. It is asked again in its own measure.
+void ZyEditorWindow::KeepSize()
 {
-    if (std::exchange(m_isDefaultScaled, false) && m_defaultSize)
-        SetRect(ZyRect::FromSize(GetPosition().x, GetPosition().y, m_defaultSize->x, m_defaultSize->y));
+    if (std::exchange(m_isKeptSizeScaled, false) && m_keptSize)
+        SetRect(ZyRect::FromSize(GetPosition().x, GetPosition().y, m_keptSize->x, m_keptSize->y));
+}
+
+/// The editor must see what the host makes of a small size, or it would never learn that the host scales no more.
+ZySize ZyEditorWindow::GetLeastSizeInHost() const
+{
+    const ZySize least = GetMinimalSize();
+    const ZyHostSize told = m_hostScale.GetTold();
+    return {std::min(least.x, told.width), std::min(least.y, told.height)};
 }
 
 void ZyEditorWindow::RebuildEditor(ZyEditorMode mode)
@@ -123,12 +135,14 @@ void ZyEditorWindow::RebuildEditor(ZyEditorMode mode)
 void ZyEditorWindow::OnResized()
 {
     if (IsDragging() || !m_hostScale.Learn(GetCurrentSize()))
-        m_defaultSize.reset();
-    m_isDefaultScaled = m_defaultSize && !m_hostScale.AreAlike(GetCurrentSize(), *m_defaultSize);
+        m_keptSize.reset();
+    m_isKeptSizeScaled = m_keptSize && !m_hostScale.AreAlike(GetCurrentSize(), *m_keptSize);
 }
 
 void ZyEditorWindow::SetHostSize(ZyHostSize size)
 {
+    if (size != m_hostScale.GetTold())
+        m_keptSize.reset();
     m_hostScale.Tell(size);
     TakeHostSize(m_hostScale.ToPixels(size));
 }
@@ -137,6 +151,8 @@ void ZyEditorWindow::OpenIn(std::uintptr_t hostWindow)
 {
     Close();
     m_hostScale.Tell(GetHostSize());
+    if (GetLeastSizeInHost() != GetMinimalSize())
+        m_keptSize = GetCurrentSize();
     ZyWindowSystem::Get().SetTabletMode(ZyPluginSettings::IsTabletMode()); // Another program may have changed it.
     ProcessUpdate();
     IsEmbedded() ? ShowEmbedded(hostWindow) : ShowModeless(nullptr);
@@ -151,6 +167,8 @@ void ZyEditorWindow::CloseEditor()
     m_plugin->SetEditorOpen(false);
     m_settingsMenu.CancelWork();
     Close();
+    if (m_keptSize)
+        SetSize(*m_keptSize); // Some hosts don't listen to an open editor, but all ask a closed one.
     ZyGuard("ZyEditorWindow::CloseEditor", [this] {
         // A program change that still waits would else switch the slot whenever the editor opens again.
         m_plugin->ProcessUpdate();
@@ -160,7 +178,7 @@ void ZyEditorWindow::CloseEditor()
 
 void ZyEditorWindow::OnTimer()
 {
-    KeepDefaultSize();
+    KeepSize();
     ProcessUpdate();
     ReportSharedEdits();
 }

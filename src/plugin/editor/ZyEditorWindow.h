@@ -39,10 +39,11 @@ public:
 private:
     void OnTimer() override;
     void OnResized() override;
+    ZySize GetLeastSizeInHost() const override;
     void OnStyleChanged() override;
     void BuildContents();
     void TakeDefaultSize();
-    void KeepDefaultSize();
+    void KeepSize();
     unsigned GetSharedEditCount() const;
     void ReportSharedEdits();
 
@@ -52,8 +53,9 @@ private:
     /// By the user or the host; 0 along an axis where it is the least that the style allows.
     ZySize m_chosenSize{0, 0};
     ZyHostScale m_hostScale;
-    std::optional<ZySize> m_defaultSize; ///< Chosen by the user, until the editor has had it or the user another.
-    bool m_isDefaultScaled = false;      ///< The host has made something else of it.
+    /// On the screen, whatever the host makes of what it is told: the user's choice, until anybody wants another.
+    std::optional<ZySize> m_keptSize;
+    bool m_isKeptSizeScaled = false; ///< The host has made something else of it.
     ZyEditorMode m_mode;
     ZyControl& m_root;
     ZyControl* m_parameters = nullptr;

@@ -20,12 +20,13 @@ public:
 
     /// The host knows that size, and may now make something of it.
     void Tell(ZyHostSize size);
+    ZyHostSize GetTold() const { return m_told; }
     /// The editor got another size. Returns whether the host has made it of what it was told; it may also come from the
     /// user, by means of the host's window.
     bool Learn(ZySize pixels);
 
 private:
-    static inline ZyPointF latestFactor{1, 1}; ///< Of all editors. A host treats them alike.
+    static inline ZyPointF latestFactor{1, 1}; ///< Of all editors, and what a new one expects.
 
     ZyHostSize m_told{1, 1};
     ZyPointF m_factor = latestFactor; ///< The pixels that the host makes of each that it is told.

@@ -1,5 +1,8 @@
+#include "platform/ZyHostLook.h"
 #include "plugin/ZyPluginSettings.h"
 #include "plugin/editor/Frame.h"
+
+#include <functional>
 
 namespace
 {
@@ -11,24 +14,29 @@ struct RecordedHost
     double resizing;             ///< When the editor has asked for a size.
 };
 
-const RecordedHost hosts[]{{"Ardour", {1}, 1},
-                           {"Qtractor at 200 %", {2}, 2},
-                           {"Qtractor at 115 %", {1.1458}, 1.1458},
-                           {"MusE at 200 %", {1}, 1},
-                           {"JUCE's host at 200 %", {2, 1}, 1}};
+const RecordedHost hosts[]{
+    {"Ardour", {1}, 1},          {"Qtractor at 200 %", {2}, 2},       {"Qtractor at 115 %", {1.1458}, 1.1458},
+    {"MusE at 200 %", {1}, 1},   {"JUCE's host at 200 %", {2, 1}, 1}, {"any at 125 %", {1.25}, 1.25},
+    {"any at 150 %", {1.5}, 1.5}};
 
 class Host
 {
 public:
-    Host(Frame& frame, const RecordedHost& host) : m_frame(frame), m_host(host) {}
+    Host(const User& user, Frame& frame, const RecordedHost& host) : m_user(user), m_frame(frame), m_host(host) {}
 
     /// Returns the size that it was told first.
     ZyHostSize Open()
     {
-        m_frame.window->OpenIn(1);
+        m_frame.window->CloseEditor();
         const ZyHostSize told = m_frame.window->GetHostSize();
+        m_frame.window->OpenIn(1);
+        m_look = {.host = {1, 1}};
         for (const double factor : m_host.opening)
+        {
             Make(m_frame.window->GetHostSize(), factor);
+            if (isSlow)
+                Settle();
+        }
         return told;
     }
 
@@ -36,22 +44,53 @@ public:
     void Answer()
     {
         const ZyHostSize wanted = std::exchange(m_frame.wantedSize, {});
-        if (wanted == ZyHostSize{})
+        if (wanted == ZyHostSize{} || isDeaf)
             return;
         m_frame.window->SetHostSize(wanted);
         Make(wanted, m_host.resizing);
     }
 
+    /// Time passes until nobody wants anything any more.
+    void Settle()
+    {
+        for (int moment = 0; moment < 10; ++moment)
+        {
+            m_user.Advance(50ms);
+            Answer();
+        }
+    }
+
+    /// The editor follows as it does on a real desktop.
+    void SetWindow(ZyHostLook::Size size)
+    {
+        auto& editor = static_cast<ZyMemoryDesktop::Window&>(*m_frame.window->GetNativeWindow());
+        const ZyNativeRect now = editor.GetBounds();
+        const ZyNativeWindow::SizeLimits& limits = editor.GetSizeLimits();
+        m_look = m_look.Follow(size, {now.width, now.height}, {limits.minimalWidth, limits.minimalHeight}, false);
+        editor.SetBounds({0, 0, m_look.size.width, m_look.size.height});
+    }
+
+    bool isSlow = false; ///< It takes its time between the steps of opening.
+    bool isDeaf = false; ///< To wishes of the open editor.
+
 private:
     void Make(ZyHostSize told, double factor)
     {
-        m_frame.window->GetNativeWindow()->SetBounds({0, 0, static_cast<int>(std::lround(told.width * factor)),
-                                                      static_cast<int>(std::lround(told.height * factor))});
+        SetWindow(
+            {static_cast<int>(std::lround(told.width * factor)), static_cast<int>(std::lround(told.height * factor))});
     }
 
+    const User& m_user;
     Frame& m_frame;
     const RecordedHost& m_host;
+    ZyHostLook m_look;
 };
+
+void ExpectNear(const ZyWindow& window, ZySize size)
+{
+    EXPECT_NEAR(window.GetSize().x, size.x, 3);
+    EXPECT_NEAR(window.GetSize().y, size.y, 3);
+}
 } // namespace
 
 GUI_TEST(HostSize, EachRecordedHostGivesTheEditorOneSizeHoweverOftenItOpensAndTheUserAnother)
@@ -61,17 +100,22 @@ GUI_TEST(HostSize, EachRecordedHostGivesTheEditorOneSizeHoweverOftenItOpensAndTh
         SCOPED_TRACE(recorded.name);
         User user;
         Frame frame;
-        Host host(frame, recorded);
+        Host host(user, frame, recorded);
         const ZyWindow& window = *frame.window;
-        host.Open();
-        const ZySize opened = window.GetSize();
-        for (int opening = 0; opening < 10; ++opening)
-        {
-            EXPECT_EQ(host.Open(), (ZyHostSize{800, 450}));
-            EXPECT_EQ(window.GetSize(), opened);
-        }
+        const auto expectLastingSize = [&] {
+            host.Open();
+            const ZySize size = window.GetSize();
+            const ZyHostSize told = frame.window->GetHostSize();
+            for (int opening = 0; opening < 20; ++opening)
+            {
+                EXPECT_EQ(host.Open(), told);
+                EXPECT_EQ(window.GetSize(), size);
+            }
+        };
+        expectLastingSize();
+        EXPECT_EQ(frame.window->GetHostSize(), (ZyHostSize{800, 450}));
 
-        const ZySize corner = opened - ZySize{2, 2};
+        const ZySize opened = window.GetSize(), corner = opened - ZySize{2, 2};
         user.Move(window, corner);
         user.Press();
         for (int step = 1; step <= 10; ++step)
@@ -81,55 +125,117 @@ GUI_TEST(HostSize, EachRecordedHostGivesTheEditorOneSizeHoweverOftenItOpensAndTh
         }
         user.Release();
         host.Answer();
-        const auto expectDragged = [&] {
-            EXPECT_NEAR(window.GetSize().x, opened.x + 100, 3);
-            EXPECT_NEAR(window.GetSize().y, opened.y + 60, 3);
-        };
-        expectDragged();
-        host.Open();
-        expectDragged();
+        ExpectNear(window, opened + ZySize{100, 60});
+        expectLastingSize();
+        ExpectNear(window, opened + ZySize{100, 60});
     }
 }
 
 GUI_TEST(HostSize, AWindowThatTheUserEnlargesIsNotTakenForAHostThatScales)
 {
-    const RecordedHost recorded{"Ardour", {1}, 1};
     User user;
     Frame frame;
-    Host host(frame, recorded);
+    Host host(user, frame, hosts[0]);
     host.Open();
     user.Advance(3s);
-    frame.window->GetNativeWindow()->SetBounds({0, 0, 1200, 675});
+    host.SetWindow({1200, 675});
     EXPECT_EQ(frame.window->GetHostSize(), (ZyHostSize{1200, 675}));
     EXPECT_EQ(host.Open(), (ZyHostSize{1200, 675}));
 }
 
 GUI_TEST(HostSize, DefaultSizeIsTheSameOnTheScreenInEachRecordedHost)
 {
-    const auto expectNear = [](const ZyWindow& window, ZySize size) {
-        EXPECT_NEAR(window.GetSize().x, size.x, 2);
-        EXPECT_NEAR(window.GetSize().y, size.y, 2);
-    };
     for (const ZySize chosen : {ZySize{1000, 600}, ZySize{1700, 960}})
         for (const RecordedHost& recorded : hosts)
-        {
-            SCOPED_TRACE(recorded.name);
-            User user;
-            ZyPluginSettings::SetDefaultSize("Test", chosen);
-            for (int instance = 0; instance < 2; ++instance)
+            for (const bool isSlow : {false, true})
             {
-                Frame frame;
-                Host host(frame, recorded);
-                for (int opening = 0; opening < 3; ++opening)
+                SCOPED_TRACE(recorded.name);
+                User user;
+                ZyPluginSettings::SetDefaultSize("Test", chosen);
+                for (int instance = 0; instance < 2; ++instance)
                 {
-                    host.Open();
-                    for (int answer = 0; answer < 50; ++answer)
+                    Frame frame;
+                    Host host(user, frame, recorded);
+                    host.isSlow = isSlow;
+                    for (int opening = 0; opening < 3; ++opening)
                     {
-                        user.Advance(50ms);
-                        host.Answer();
+                        host.Open();
+                        host.Settle();
+                        ExpectNear(*frame.window, chosen);
                     }
-                    expectNear(*frame.window, chosen);
                 }
             }
+}
+
+GUI_TEST(HostSize, DefaultSizeComesWithTheSecondOpeningWhereTheHostHeedsNoWishes)
+{
+    User user;
+    ZyPluginSettings::SetDefaultSize("Test", ZySize{1000, 600});
+    Frame frame;
+    for (const RecordedHost& recorded : hosts)
+    {
+        SCOPED_TRACE(recorded.name);
+        Host host(user, frame, recorded);
+        host.isDeaf = true;
+        host.Open();
+        host.Settle();
+        host.Open();
+        ExpectNear(*frame.window, {1000, 600});
+    }
+}
+
+GUI_TEST(HostSize, EditorsOnScreensOfDifferentScaleDontSpoilEachOther)
+{
+    for (const ZySize chosen : {ZySize{0, 0}, ZySize{1000, 600}})
+    {
+        User user;
+        if (chosen.x > 0)
+            ZyPluginSettings::SetDefaultSize("Test", chosen);
+        Frame first, second;
+        Host dense(user, first, hosts[1]), plain(user, second, hosts[0]), moved(user, first, hosts[0]);
+        for (Host* const host : {&dense, &plain, &moved, &dense, &plain, &moved})
+        {
+            host->Open();
+            host->Settle();
+            const ZySize scaled = host == &dense ? ZySize{1600, 900} : ZySize{800, 450};
+            ExpectNear(host == &plain ? *second.window : *first.window, chosen.x > 0 ? chosen : scaled);
         }
+    }
+}
+
+/// A VST 3 host tells the size of its window, others leave the editor to see it, and a wish may be granted late.
+GUI_TEST(HostSize, DefaultSizeGivesWayToWhateverTheUserDoes)
+{
+    const std::pair<const char*, std::function<void(const User&, Frame&, Host&)>> changes[]{
+        {"the host's frame, VST 3",
+         [](const User&, Frame& frame, Host&) {
+             frame.window->SetHostSize({1050, 630});
+             frame.window->SetHostSize({1100, 650});
+         }},
+        {"the host's frame, VST 2",
+         [](const User&, Frame&, Host& host) {
+             host.SetWindow({1100, 650});
+         }},
+        {"the editor's corner",
+         [](const User& user, Frame& frame, Host&) {
+             user.Move(*frame.window, {999, 599});
+             user.Press();
+             user.Move(*frame.window, {1100, 650});
+             user.Release();
+         }},
+    };
+    for (const auto& [name, change] : changes)
+    {
+        SCOPED_TRACE(name);
+        User user;
+        ZyPluginSettings::SetDefaultSize("Test", ZySize{1000, 600});
+        Frame frame;
+        Host host(user, frame, hosts[0]);
+        host.Open();
+        host.Settle();
+        EXPECT_EQ(frame.window->GetSize(), ZySize(1000, 600));
+        change(user, frame, host);
+        host.Settle();
+        EXPECT_EQ(frame.window->GetSize(), ZySize(1100, 650));
+    }
 }

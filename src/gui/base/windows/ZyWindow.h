@@ -154,6 +154,8 @@ protected:
     void Reveal(const ZyControl& inner) override;
     virtual bool CanClose();
     virtual void OnResized() {} ///< The desktop or the host gave the window another size.
+    /// An embedded window gets no smaller than that with its host's.
+    virtual ZySize GetLeastSizeInHost() const { return GetMinimalSize(); }
     /// How much of its height the content can do without. On a low screen it shrinks by that before it scrolls.
     virtual int GetSpareHeight() const { return 0; }
 
@@ -220,6 +222,7 @@ private:
     ZyRect GetHomeArea() const;
     void CenterOnScreen();
     void ApplySizeLimits();
+    void AskHostFor(ZySize size);
     void ApplyRect();
     ZySize LimitMinimalSize(ZySize minimal) override;
     ZySize GrowToMinimalSize(ZySize minimal) override;

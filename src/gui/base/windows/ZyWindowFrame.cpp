@@ -135,10 +135,11 @@ ZyRect ZyWindow::GetScreenRect() const { return Move(GetBounds(), GetScreenPosit
 void ZyWindow::ApplySizeLimits()
 {
     ZySize least = GetCurrentSize(), most = least;
+    const ZySize minimal = IsEmbedded() ? GetLeastSizeInHost() : GetMinimalSize();
     for (const ZyAxis axis : {ZyAxis::X, ZyAxis::Y})
         if (IsEmbedded() || (IsResizable(axis) && !IsCollapsed()))
         {
-            At(least, axis) = std::min(At(GetMinimalSize(), axis), At(least, axis));
+            At(least, axis) = std::min(At(minimal, axis), At(least, axis));
             At(most, axis) = std::max(At(m_maximalSize, axis), At(most, axis));
         }
     m_native->SetSizeLimits({least.x, least.y, most.x, most.y});
@@ -154,16 +155,20 @@ void ZyWindow::ApplyRect()
     if (!IsEmbedded())
         m_native->SetBounds(ToNative(GetScreenRect()));
     else if (now.GetWidth() != GetBounds().GetWidth() || now.GetHeight() != GetBounds().GetHeight())
-        OnSizeWanted.Fire({{this}, GetCurrentSize()});
+        AskHostFor(GetCurrentSize());
+}
+
+/// What it may make of that decides how small the window can get.
+void ZyWindow::AskHostFor(ZySize size)
+{
+    OnSizeWanted.Fire({{this}, size});
+    ApplySizeLimits();
 }
 
 void ZyWindow::SetRect(const ZyRect& rect)
 {
     if (IsEmbedded() && m_native)
-    {
-        OnSizeWanted.Fire({{this}, {rect.GetWidth(), rect.GetHeight()}});
-        return;
-    }
+        return AskHostFor({rect.GetWidth(), rect.GetHeight()});
     SetPosition({rect.x1, rect.y1});
     SetSize({rect.GetWidth(), rect.GetHeight()});
     ApplyRect();
