@@ -220,6 +220,30 @@ TEST_P(EditorInHost, OpensResizesClosesAndReopens)
     Expect("One clicked");
 }
 
+TEST_P(EditorInHost, FillsTheWindowOfEachRecordedHostHoweverOftenItOpens)
+{
+    const std::pair<const char*, double> hosts[]{
+        {"Ardour", 1}, {"Qtractor at 115 %", 1.1458}, {"Qtractor at 150 %", 1.5}};
+    m_library = std::make_unique<ZyPluginLibrary>(ZY_BUNDLE);
+    for (const auto& [name, scale] : hosts)
+    {
+        SCOPED_TRACE(name);
+        Instance& instance = Add();
+        for (int opening = 0; opening < 10; ++opening)
+        {
+            const ZyHostWindow::Size size = instance.plugin->GetEditorSize();
+            EXPECT_EQ(size, (ZyHostWindow::Size{800, 450}));
+            instance.window = std::make_unique<ZyHostWindow>("host", ZyHostWindow::Size{320, 240}, scale);
+            instance.plugin->OpenEditor(*instance.window);
+            instance.window->SetSize(size);
+            Run(10s, [&] { return instance.window->IsFilled(); });
+            EXPECT_TRUE(instance.window->IsFilled());
+            EXPECT_EQ(instance.window->GetSize(), size);
+            Close(instance);
+        }
+    }
+}
+
 TEST_P(EditorInHost, FollowsTheWindowOfItsHostAndNeitherThatNorADialogGetsTooSmall)
 {
     Instance& instance = Add();

@@ -2,6 +2,7 @@
 
 #include <xcb/xcb.h>
 
+#include <cmath>
 #include <cstdlib>
 #include <memory>
 #include <stdexcept>
@@ -27,8 +28,8 @@ bool ZyHostWindow::HasDisplay()
     return answers;
 }
 
-ZyHostWindow::ZyHostWindow(const std::string& title, Size size)
-    : m_connection(xcb_connect(nullptr, nullptr)), m_size(size)
+ZyHostWindow::ZyHostWindow(const std::string& title, Size size, double scale)
+    : m_connection(xcb_connect(nullptr, nullptr)), m_size(size), m_scale(scale)
 {
     if (xcb_connection_has_error(m_connection))
     {
@@ -39,9 +40,9 @@ ZyHostWindow::ZyHostWindow(const std::string& title, Size size)
     m_window = xcb_generate_id(m_connection);
     const std::uint32_t values[] = {screen.black_pixel, XCB_EVENT_MASK_STRUCTURE_NOTIFY};
     xcb_create_window(m_connection, XCB_COPY_FROM_PARENT, m_window, screen.root, 0, 0,
-                      static_cast<std::uint16_t>(size.width), static_cast<std::uint16_t>(size.height), 0,
-                      XCB_WINDOW_CLASS_INPUT_OUTPUT, XCB_COPY_FROM_PARENT, XCB_CW_BACK_PIXEL | XCB_CW_EVENT_MASK,
-                      values);
+                      static_cast<std::uint16_t>(ToPixels(size.width)),
+                      static_cast<std::uint16_t>(ToPixels(size.height)), 0, XCB_WINDOW_CLASS_INPUT_OUTPUT,
+                      XCB_COPY_FROM_PARENT, XCB_CW_BACK_PIXEL | XCB_CW_EVENT_MASK, values);
     m_closeMessage = GetAtom(m_connection, "WM_DELETE_WINDOW");
     xcb_change_property(m_connection, XCB_PROP_MODE_REPLACE, m_window, GetAtom(m_connection, "WM_PROTOCOLS"),
                         XCB_ATOM_ATOM, 32, 1, &m_closeMessage);
@@ -66,6 +67,20 @@ ZyHostWindow::Position ZyHostWindow::GetPosition() const
     return reply ? Position{reply->dst_x, reply->dst_y} : Position{};
 }
 
+bool ZyHostWindow::IsFilled() const
+{
+    const auto treeRequest = xcb_query_tree(m_connection, m_window);
+    const Pointer<xcb_query_tree_reply_t> tree(xcb_query_tree_reply(m_connection, treeRequest, nullptr), std::free);
+    if (!tree || tree->children_len != 1)
+        return false;
+    const auto request = xcb_get_geometry(m_connection, *xcb_query_tree_children(tree.get()));
+    const Pointer<xcb_get_geometry_reply_t> editor(xcb_get_geometry_reply(m_connection, request, nullptr), std::free);
+    return editor && editor->x == 0 && editor->y == 0 && editor->width == ToPixels(m_size.width) &&
+           editor->height == ToPixels(m_size.height);
+}
+
+int ZyHostWindow::ToPixels(int length) const { return static_cast<int>(std::lround(length * m_scale)); }
+
 void ZyHostWindow::Raise()
 {
     const std::uint32_t above = XCB_STACK_MODE_ABOVE;
@@ -76,7 +91,7 @@ void ZyHostWindow::Raise()
 void ZyHostWindow::SetSize(Size size)
 {
     m_size = size;
-    const std::uint32_t values[] = {static_cast<std::uint32_t>(size.width), static_cast<std::uint32_t>(size.height)};
+    const int values[] = {ToPixels(size.width), ToPixels(size.height)};
     xcb_configure_window(m_connection, m_window, XCB_CONFIG_WINDOW_WIDTH | XCB_CONFIG_WINDOW_HEIGHT, values);
     xcb_flush(m_connection);
 }
@@ -84,7 +99,7 @@ void ZyHostWindow::SetSize(Size size)
 void ZyHostWindow::SetMinimalSize(Size size)
 {
     constexpr std::int32_t minimumIsSet = 16;
-    const std::int32_t hints[18]{minimumIsSet, 0, 0, 0, 0, size.width, size.height};
+    const std::int32_t hints[18]{minimumIsSet, 0, 0, 0, 0, ToPixels(size.width), ToPixels(size.height)};
     xcb_change_property(m_connection, XCB_PROP_MODE_REPLACE, m_window, XCB_ATOM_WM_NORMAL_HINTS, XCB_ATOM_WM_SIZE_HINTS,
                         32, std::size(hints), hints);
     xcb_flush(m_connection);
@@ -102,9 +117,9 @@ void ZyHostWindow::Update()
         if (type != XCB_CONFIGURE_NOTIFY)
             continue;
         const auto& change = reinterpret_cast<xcb_configure_notify_event_t&>(*event);
-        const Size size{change.width, change.height};
-        if (size == m_size)
+        if (change.width == ToPixels(m_size.width) && change.height == ToPixels(m_size.height))
             continue;
+        const Size size{static_cast<int>(change.width / m_scale), static_cast<int>(change.height / m_scale)};
         m_size = size;
         if (onSize)
             onSize(size);

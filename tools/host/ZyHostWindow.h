@@ -20,7 +20,8 @@ public:
     /// One is named, and answers.
     static bool HasDisplay();
 
-    ZyHostWindow(const std::string& title, Size size);
+    /// On dense screens some hosts make several pixels of each that they are told. All sizes are those told.
+    ZyHostWindow(const std::string& title, Size size, double scale = 1);
     ~ZyHostWindow();
     ZyHostWindow(const ZyHostWindow&) = delete;
     ZyHostWindow& operator=(const ZyHostWindow&) = delete;
@@ -32,6 +33,8 @@ public:
 
     std::uintptr_t GetHandle() const { return m_window; }
     Position GetPosition() const; ///< On the screen, without the window manager's frame.
+    /// Whether the editor covers all of it, and nothing else.
+    bool IsFilled() const;
     void Raise();
     Size GetSize() const { return m_size; }
     void SetSize(Size size);
@@ -44,9 +47,12 @@ public:
     std::function<void(Size)> onSize;            ///< The user or the window manager gave it another size.
 
 private:
+    int ToPixels(int length) const;
+
     xcb_connection_t* m_connection;
     std::uint32_t m_window = 0;
     std::uint32_t m_closeMessage = 0;
     Size m_size;
+    const double m_scale;
     bool m_isClosed = false;
 };
