@@ -134,7 +134,8 @@ void ZyEditorWindow::RebuildEditor(ZyEditorMode mode)
 /// A drag sends sizes after each other, whose answers may be late.
 void ZyEditorWindow::OnResized()
 {
-    if (IsDragging() || !m_hostScale.Learn(GetCurrentSize()))
+    const ZyRect screen = GetWorkArea();
+    if (IsDragging() || !m_hostScale.Learn(GetCurrentSize(), {screen.GetWidth(), screen.GetHeight()}))
         m_keptSize.reset();
     m_isKeptSizeScaled = m_keptSize && !m_hostScale.AreAlike(GetCurrentSize(), *m_keptSize);
 }

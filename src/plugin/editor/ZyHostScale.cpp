@@ -29,15 +29,21 @@ void ZyHostScale::Tell(ZyHostSize size)
     m_answersUntil = ZyClock::Now() + 2s;
 }
 
-/// A host multiplies both lengths alike, and at once.
-bool ZyHostScale::Learn(ZySize pixels)
+/// A host multiplies both lengths alike, and at once, but the window manager may cut what is too large for the screen.
+bool ZyHostScale::Learn(ZySize pixels, ZySize screen)
 {
     const ZyPointF factor{static_cast<double>(pixels.x) / m_told.width, static_cast<double>(pixels.y) / m_told.height};
     constexpr double rounding = 1.5; // Pixels
-    const bool isAnswer = ZyClock::Now() < m_answersUntil && std::abs(factor.x - factor.y) * m_told.height < rounding;
+    constexpr int widestFrame = 64;
+    const bool isEven = std::abs(factor.x - factor.y) * m_told.height < rounding;
+    const bool isCut =
+        std::min(factor.x, factor.y) > 1 && (pixels.x > screen.x - widestFrame || pixels.y > screen.y - widestFrame);
+    const bool isAnswer = ZyClock::Now() < m_answersUntil && (isEven || isCut);
     if (isAnswer)
-        m_factor = latestFactor = factor;
+        m_factor = factor;
     else
         m_answersUntil = {};
+    if (isAnswer && isEven)
+        latestFactor = factor;
     return isAnswer;
 }

@@ -22,8 +22,8 @@ public:
     void Tell(ZyHostSize size);
     ZyHostSize GetTold() const { return m_told; }
     /// The editor got another size. Returns whether the host has made it of what it was told; it may also come from the
-    /// user, by means of the host's window.
-    bool Learn(ZySize pixels);
+    /// user, by means of the host's window. No host's window gets larger than the screen.
+    bool Learn(ZySize pixels, ZySize screen);
 
 private:
     static inline ZyPointF latestFactor{1, 1}; ///< Of all editors, and what a new one expects.

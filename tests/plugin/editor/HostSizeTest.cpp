@@ -143,6 +143,18 @@ GUI_TEST(HostSize, AWindowThatTheUserEnlargesIsNotTakenForAHostThatScales)
     EXPECT_EQ(host.Open(), (ZyHostSize{1200, 675}));
 }
 
+GUI_TEST(HostSize, AWindowThatIsCutByTheScreenDoesNotGrowWhenItOpensAgain)
+{
+    User user;
+    Frame frame;
+    for (int opening = 0; opening < 3; ++opening)
+    {
+        frame.window->OpenIn(1);
+        EXPECT_EQ(frame.window->GetHostSize(), (ZyHostSize{800, 450}));
+        frame.window->GetNativeWindow()->SetBounds({0, 0, 1910, 1050}); // In place of 2400 x 1350.
+    }
+}
+
 GUI_TEST(HostSize, DefaultSizeIsTheSameOnTheScreenInEachRecordedHost)
 {
     for (const ZySize chosen : {ZySize{1000, 600}, ZySize{1700, 960}})
