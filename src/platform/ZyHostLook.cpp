@@ -1,6 +1,13 @@
 #include "platform/ZyHostLook.h"
 
 #include <algorithm>
+#include <cstdlib>
+
+/// One is the other in another scale, but for what was rounded.
+static bool IsScaled(ZyHostLook::Size size, ZyHostLook::Size original)
+{
+    return std::abs(size.width * original.height - size.height * original.width) < 2 * original.width;
+}
 
 ZyHostLook ZyHostLook::Follow(Size newHost, Size editor, Size least, bool isAnswer) const
 {
@@ -11,9 +18,12 @@ ZyHostLook ZyHostLook::Follow(Size newHost, Size editor, Size least, bool isAnsw
     const bool hasBar = isFirst && thinner >= 0 && thinner < fewPixels && wider < widestBar;
     // Followed, and ahead by the same again: the host only keeps its distance, and the chase would never end.
     const bool keepsDistance = isAnswer && newHost != host && thinner >= 0 && next.excess == excess;
+    // Some hosts have their window ready before the editor comes, in the size that it has told them.
+    const bool isForEditor =
+        isFirst && IsScaled(newHost, editor) && newHost.width >= least.width && newHost.height >= least.height;
     if (isSpare || hasBar || keepsDistance)
         next.margin = next.excess;
-    else if (newHost != host)
+    else if (newHost != host || isForEditor)
         next.size = {std::max({newHost.width - margin.width, least.width, 1}),
                      std::max({newHost.height - margin.height, least.height, 1})};
     return next;

@@ -26,6 +26,8 @@ TEST(HostLook, EditorFillsTheWindowOfEachRecordedHostAndComesToRest)
         {"Qtractor at 200 %", {1, 1}, {}, {{{1600, 900}, {1600, 900}}, {{1700, 960}, {1700, 960}}}},
         {"Qtractor at 104 %", {1, 1}, {}, {{{832, 468}, {832, 468}}}},
         {"JUCE's host at 200 %", {1, 1}, {}, {{{1600, 900}, {1600, 900}}, {{800, 450}, {800, 450}}}},
+        {"a window that was ready, at 200 %", {1600, 900}, {}, {{{1600, 900}, {1600, 900}}}},
+        {"a window that was there for others", {1024, 768}, {}, {{{1024, 768}, {800, 450}}, {{800, 450}, {800, 450}}}},
         {"a bar that was there", {800, 480}, {0, 30}, {{{800, 480}, {800, 450}}, {{900, 580}, {900, 550}}}},
         {"a bar that comes late",
          {800, 450},

@@ -58,7 +58,7 @@ TEST_F(HostWindow, IsWaitedForWhenTheHostHasNotMadeItYet)
         recorder.window->AcceptFiles();
         recorder.window->Show();
     });
-    xcb_create_window(host.connection, XCB_COPY_FROM_PARENT, late, host.root, 200, 200, 80, 80, 0,
+    xcb_create_window(host.connection, XCB_COPY_FROM_PARENT, late, host.root, 200, 200, 80, 70, 0,
                       XCB_WINDOW_CLASS_INPUT_OUTPUT, XCB_COPY_FROM_PARENT, 0, nullptr);
     xcb_map_window(host.connection, late);
     host.Synchronize();

@@ -30,7 +30,7 @@ public:
         m_frame.window->CloseEditor();
         const ZyHostSize told = m_frame.window->GetHostSize();
         m_frame.window->OpenIn(1);
-        m_look = {.host = {1, 1}};
+        m_look = {.host = isWindowReady ? Scale(told, m_host.opening.front()) : ZyHostLook::Size{1, 1}};
         for (const double factor : m_host.opening)
         {
             Make(m_frame.window->GetHostSize(), factor);
@@ -70,15 +70,23 @@ public:
         editor.SetBounds({0, 0, m_look.size.width, m_look.size.height});
     }
 
-    bool isSlow = false; ///< It takes its time between the steps of opening.
-    bool isDeaf = false; ///< To wishes of the open editor.
+    bool IsFilled() const
+    {
+        const ZySize editor = m_frame.window->GetSize();
+        return m_look.host == ZyHostLook::Size{editor.x, editor.y};
+    }
+
+    bool isSlow = false;        ///< It takes its time between the steps of opening.
+    bool isWindowReady = false; ///< Before the editor comes.
+    bool isDeaf = false;        ///< To wishes of the open editor.
 
 private:
-    void Make(ZyHostSize told, double factor)
+    static ZyHostLook::Size Scale(ZyHostSize told, double factor)
     {
-        SetWindow(
-            {static_cast<int>(std::lround(told.width * factor)), static_cast<int>(std::lround(told.height * factor))});
+        return {static_cast<int>(std::lround(told.width * factor)),
+                static_cast<int>(std::lround(told.height * factor))};
     }
+    void Make(ZyHostSize told, double factor) { SetWindow(Scale(told, factor)); }
 
     const User& m_user;
     Frame& m_frame;
@@ -198,7 +206,9 @@ GUI_TEST(HostSize, DefaultSizeComesWithTheSecondOpeningWhereTheHostHeedsNoWishes
 
 GUI_TEST(HostSize, EditorsOnScreensOfDifferentScaleDontSpoilEachOther)
 {
-    for (const ZySize chosen : {ZySize{0, 0}, ZySize{1000, 600}})
+    for (const auto& [chosen, isWindowReady] :
+         {std::pair(ZySize{0, 0}, false), std::pair(ZySize{0, 0}, true), std::pair(ZySize{1000, 600}, false),
+          std::pair(ZySize{1000, 600}, true)})
     {
         User user;
         if (chosen.x > 0)
@@ -207,8 +217,10 @@ GUI_TEST(HostSize, EditorsOnScreensOfDifferentScaleDontSpoilEachOther)
         Host dense(user, first, hosts[1]), plain(user, second, hosts[0]), moved(user, first, hosts[0]);
         for (Host* const host : {&dense, &plain, &moved, &dense, &plain, &moved})
         {
+            host->isWindowReady = isWindowReady;
             host->Open();
             host->Settle();
+            EXPECT_TRUE(host->IsFilled());
             const ZySize scaled = host == &dense ? ZySize{1600, 900} : ZySize{800, 450};
             ExpectNear(host == &plain ? *second.window : *first.window, chosen.x > 0 ? chosen : scaled);
         }
