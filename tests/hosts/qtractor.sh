@@ -67,9 +67,9 @@ open_editor() {
     xdotool mousemove --window "$host" 373 361 click --repeat 2 --delay 50 1
     timeout 5 xdotool search --sync --onlyvisible --name '^ZyQuorlith$'
 }
-has_size() { xdotool search --onlyvisible --name '^ZyQuorlith$' getwindowgeometry | grep "Geometry: $1"; }
+has_size() { xdotool search --onlyvisible --name '^ZyQuorlith$' getwindowgeometry | tee /dev/stderr | grep -q "Geometry: $1$"; }
 is_closed() { ! xdotool search --onlyvisible --name '^ZyQuorlith$'; }
-for opening in {1..10}; do
+for _ in {1..10}; do
     until_true open_editor
     until_true has_size 1600x900
     xdotool key alt+F4
