@@ -26,24 +26,27 @@ bool ZyHostScale::AreAlike(ZySize a, ZySize b) const
 void ZyHostScale::Tell(ZyHostSize size)
 {
     m_told = {std::max(size.width, 1), std::max(size.height, 1)};
-    m_answersUntil = ZyClock::Now() + 2s;
+    m_toldAt = ZyClock::Now();
 }
 
-/// A host multiplies both lengths alike, and at once, but the window manager may cut what is too large for the screen.
+/// A host multiplies both lengths alike, and soon. What is too large for the screen is cut at once: later the user may
+/// have maximized the window.
 bool ZyHostScale::Learn(ZySize pixels, ZySize screen)
 {
+    if (pixels == ToPixels(m_told))
+        return true;
     const ZyPointF factor{static_cast<double>(pixels.x) / m_told.width, static_cast<double>(pixels.y) / m_told.height};
     constexpr double rounding = 1.5; // Pixels
     constexpr int widestFrame = 64;
-    const bool isEven = std::abs(factor.x - factor.y) * m_told.height < rounding;
-    const bool isCut =
-        std::min(factor.x, factor.y) > 1 && (pixels.x > screen.x - widestFrame || pixels.y > screen.y - widestFrame);
-    const bool isAnswer = ZyClock::Now() < m_answersUntil && (isEven || isCut);
-    if (isAnswer)
+    const auto time = ZyClock::Now() - m_toldAt;
+    const bool isEven = time < 2s && std::abs(factor.x - factor.y) * m_told.height < rounding;
+    const bool isCut = time < 500ms && std::min(factor.x, factor.y) > 1 &&
+                       (pixels.x > screen.x - widestFrame || pixels.y > screen.y - widestFrame);
+    if (isEven || isCut)
         m_factor = factor;
     else
-        m_answersUntil = {};
-    if (isAnswer && isEven)
+        m_toldAt = {};
+    if (isEven)
         latestFactor = factor;
-    return isAnswer;
+    return isEven || isCut;
 }

@@ -30,5 +30,5 @@ private:
 
     ZyHostSize m_told{1, 1};
     ZyPointF m_factor = latestFactor; ///< The pixels that the host makes of each that it is told.
-    ZyClock::Time m_answersUntil;     ///< Later sizes are the user's.
+    ZyClock::Time m_toldAt;           ///< Sizes that come much later are the user's.
 };

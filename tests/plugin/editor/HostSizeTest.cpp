@@ -81,10 +81,11 @@ public:
     bool isDeaf = false;        ///< To wishes of the open editor.
 
 private:
+    /// The window manager cuts what is too large for the screen.
     static ZyHostLook::Size Scale(ZyHostSize told, double factor)
     {
-        return {static_cast<int>(std::lround(told.width * factor)),
-                static_cast<int>(std::lround(told.height * factor))};
+        return {std::min(static_cast<int>(std::lround(told.width * factor)), 1920),
+                std::min(static_cast<int>(std::lround(told.height * factor)), 1050)};
     }
     void Make(ZyHostSize told, double factor) { SetWindow(Scale(told, factor)); }
 
@@ -190,7 +191,7 @@ GUI_TEST(HostSize, DefaultSizeIsTheSameOnTheScreenInEachRecordedHost)
 GUI_TEST(HostSize, DefaultSizeComesWithTheSecondOpeningWhereTheHostHeedsNoWishes)
 {
     User user;
-    ZyPluginSettings::SetDefaultSize("Test", ZySize{1000, 600});
+    ZyPluginSettings::SetDefaultSize("Test", ZySize{900, 500});
     Frame frame;
     for (const RecordedHost& recorded : hosts)
     {
@@ -200,15 +201,14 @@ GUI_TEST(HostSize, DefaultSizeComesWithTheSecondOpeningWhereTheHostHeedsNoWishes
         host.Open();
         host.Settle();
         host.Open();
-        ExpectNear(*frame.window, {1000, 600});
+        ExpectNear(*frame.window, {900, 500});
     }
 }
 
 GUI_TEST(HostSize, EditorsOnScreensOfDifferentScaleDontSpoilEachOther)
 {
-    for (const auto& [chosen, isWindowReady] :
-         {std::pair(ZySize{0, 0}, false), std::pair(ZySize{0, 0}, true), std::pair(ZySize{1000, 600}, false),
-          std::pair(ZySize{1000, 600}, true)})
+    for (const auto& [chosen, isWindowReady] : {std::pair(ZySize{0, 0}, false), std::pair(ZySize{0, 0}, true),
+                                                std::pair(ZySize{900, 500}, false), std::pair(ZySize{900, 500}, true)})
     {
         User user;
         if (chosen.x > 0)
@@ -262,4 +262,18 @@ GUI_TEST(HostSize, DefaultSizeGivesWayToWhateverTheUserDoes)
         host.Settle();
         EXPECT_EQ(frame.window->GetSize(), ZySize(1100, 650));
     }
+}
+
+GUI_TEST(HostSize, AWindowThatTheUserMaximizesAtOnceStaysSo)
+{
+    User user;
+    ZyPluginSettings::SetDefaultSize("Test", ZySize{1000, 600});
+    Frame frame;
+    Host host(user, frame, hosts[0]);
+    host.Open();
+    user.Advance(1s);
+    host.SetWindow({1920, 1050});
+    host.Settle();
+    EXPECT_EQ(frame.window->GetSize(), ZySize(1920, 1050));
+    EXPECT_EQ(host.Open(), (ZyHostSize{1920, 1050}));
 }
