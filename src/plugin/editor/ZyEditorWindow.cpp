@@ -140,6 +140,9 @@ void ZyEditorWindow::OnResized()
     m_isKeptSizeScaled = m_keptSize && !m_hostScale.AreAlike(GetCurrentSize(), *m_keptSize);
 }
 
+/// Only now does the host make anything of the size.
+void ZyEditorWindow::OnSeen() { m_hostScale.Tell(m_hostScale.GetTold()); }
+
 void ZyEditorWindow::SetHostSize(ZyHostSize size)
 {
     if (size != m_hostScale.GetTold())

@@ -39,6 +39,7 @@ public:
 private:
     void OnTimer() override;
     void OnResized() override;
+    void OnSeen() override;
     ZySize GetLeastSizeInHost() const override;
     void OnStyleChanged() override;
     void BuildContents();

@@ -277,3 +277,18 @@ GUI_TEST(HostSize, AWindowThatTheUserMaximizesAtOnceStaysSo)
     EXPECT_EQ(frame.window->GetSize(), ZySize(1920, 1050));
     EXPECT_EQ(host.Open(), (ZyHostSize{1920, 1050}));
 }
+
+/// As one that loads a project.
+GUI_TEST(HostSize, AHostMayTakeItsTimeBeforeItShowsTheEditor)
+{
+    for (const RecordedHost& recorded : hosts)
+    {
+        SCOPED_TRACE(recorded.name);
+        User user;
+        Frame frame;
+        Host host(user, frame, recorded);
+        user.desktop->SetShowHandler([&] { user.Advance(5s); });
+        for (int opening = 0; opening < 5; ++opening)
+            EXPECT_EQ(host.Open(), (ZyHostSize{800, 450}));
+    }
+}

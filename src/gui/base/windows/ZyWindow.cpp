@@ -132,6 +132,7 @@ void ZyWindow::Open(ZyControl* opener, std::uintptr_t hostWindow)
     UpdateShape();
     ApplySizeLimits();
     m_isOpen = true;
+    m_wasSeen = false;
     m_isPaused = false; // A host may have hidden its former window before it closed the editor.
     // Whoever hears of one of these steps may close the window again.
     if (!m_focusControl || !m_focusControl->IsShowing())

@@ -154,6 +154,7 @@ protected:
     void Reveal(const ZyControl& inner) override;
     virtual bool CanClose();
     virtual void OnResized() {} ///< The desktop or the host gave the window another size.
+    virtual void OnSeen() {}    ///< The open window is on the screen now. A host may have let it wait.
     /// An embedded window gets no smaller than that with its host's.
     virtual ZySize GetLeastSizeInHost() const { return GetMinimalSize(); }
     /// How much of its height the content can do without. On a low screen it shrinks by that before it scrolls.
@@ -268,7 +269,8 @@ private:
     int m_hiddenHeight = 0, m_scrollPosition = 0;
     ZyRect m_contentView;
 
-    bool m_isMoving = false, m_isOpen = false, m_isActive = false, m_isDrawing = false, m_isPaused = false;
+    bool m_isMoving = false, m_isOpen = false, m_isActive = false, m_isDrawing = false, m_isPaused = false,
+         m_wasSeen = false;
     bool m_closesOnEscape = true, m_closesOnFocusLoss = false, m_confirmsClose = false, m_isDraggedByCaption = true;
     bool m_blocksOwner = true, m_allowsResizing = true, m_allowsMoving = true, m_hasHelpKey = true;
     bool m_isMeasured = false, m_isAdapted = true, m_isStateLoaded = false, m_isStateRestored = false;

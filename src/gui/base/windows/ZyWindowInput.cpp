@@ -75,6 +75,8 @@ bool ZyWindow::HandleNativeEvent(const ZyNativeEvent& event)
             HandleFocus(event.isGained);
             return true;
         case Type::Expose:
+            if (!std::exchange(m_wasSeen, true))
+                OnSeen();
             RequestPaint(FromNative(event.rect));
             return true;
         case Type::Bounds:
