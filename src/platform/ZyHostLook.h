@@ -19,7 +19,8 @@ struct ZyHostLook
     Size margin{};       ///< What the host keeps for itself.
     bool isFirst = true; ///< Nothing is known but the size of the host's window before the editor came.
 
-    /// The next look. The editor follows a host's window only when that one has changed, and gets no smaller than the
-    /// least size. A change right after the editor has followed may be the host's answer.
+    /// The next look. The editor follows a host's window only when that one has changed, or was made for it before it
+    /// came, and gets no smaller than the least size. A change right after the editor has followed may be the host's
+    /// answer.
     ZyHostLook Follow(Size host, Size editor, Size least, bool isAnswer) const;
 };

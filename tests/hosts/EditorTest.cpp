@@ -233,7 +233,9 @@ TEST_P(EditorInHost, FillsTheWindowOfEachRecordedHostHoweverOftenItOpens)
         {
             const ZyHostWindow::Size size = instance.plugin->GetEditorSize();
             EXPECT_EQ(size, (ZyHostWindow::Size{800, 450}));
-            instance.window = std::make_unique<ZyHostWindow>("host", ZyHostWindow::Size{320, 240}, scale);
+            const bool isReady = opening % 2 == 0; // Before the editor comes.
+            instance.window =
+                std::make_unique<ZyHostWindow>("host", isReady ? size : ZyHostWindow::Size{320, 240}, scale);
             instance.plugin->OpenEditor(*instance.window);
             instance.window->SetSize(size);
             Run(10s, [&] { return instance.window->IsFilled(); });

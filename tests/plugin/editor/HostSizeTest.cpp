@@ -271,7 +271,8 @@ GUI_TEST(HostSize, AWindowThatTheUserMaximizesAtOnceStaysSo)
     Frame frame;
     Host host(user, frame, hosts[0]);
     host.Open();
-    user.Advance(1s);
+    host.Settle();
+    user.Advance(500ms);
     host.SetWindow({1920, 1050});
     host.Settle();
     EXPECT_EQ(frame.window->GetSize(), ZySize(1920, 1050));
