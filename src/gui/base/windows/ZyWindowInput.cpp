@@ -192,7 +192,8 @@ void ZyWindow::HandleFocus(bool isGained)
     ZySystemEvent event = MakeEvent(ZySystemEvent::WindowFocus);
     event.gained = isGained;
     DispatchEvent(event);
-    if (m_focusControl) // The release of a key that it holds goes to another program.
+    // The release of a key that it holds goes to another program.
+    if (const ZyControlHold hold(m_focusControl); m_focusControl)
         m_focusControl->OnWindowEvent(event);
     if (!isGained && m_closesOnFocusLoss && !FindShownPopup())
         Close();
