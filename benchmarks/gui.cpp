@@ -101,8 +101,8 @@ void RepaintOneControl(benchmark::State& state)
         for (ZyBitmap* bitmap : {&panel, &picture, &screen})
             bitmap->Create(full.window.GetSize(), true);
         buffer.Create(curve.GetSize(), true);
-        ZyControlDrawStyle style(curve);
         const auto paintAndCopy = [&] {
+            ZyControlDrawStyle style(curve); // Its state may be another each time.
             ZyDrawer drawer(buffer, style);
             drawer.BitBlt(area, panel, {place.x1, place.y1}, 255, ZyColorOp::Copy);
             curve.PaintBackground(drawer);
