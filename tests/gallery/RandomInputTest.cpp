@@ -50,7 +50,7 @@ public:
     void Act()
     {
         if (Below(4) != 0) // Sometimes the hand is quicker than a window that closes.
-            m_ui.LetClickGuardPass();
+            PassTime();
         if (!m_ui.desktop->GetWindows().empty())
             Act(*m_ui.desktop);
         const bool isButtonHeld = (m_ui.desktop->GetMouse().modifiers & ZySystemEvent::AnyButton) != 0;
@@ -62,6 +62,15 @@ public:
     void Leave() { m_loop.End(0); }
 
 private:
+    /// The next action may come meanwhile and pass time, too. The stack holds only so many.
+    void PassTime()
+    {
+        constexpr int mostAtOnce = 10;
+        if (++m_timesPassing <= mostAtOnce)
+            m_ui.LetClickGuardPass();
+        --m_timesPassing;
+    }
+
     int Below(int limit) { return std::uniform_int_distribution(0, limit - 1)(m_random); }
 
     template <typename T>
@@ -119,6 +128,7 @@ private:
     ZyTexturedStyle m_style;
     std::mt19937 m_random{1 + static_cast<unsigned>(GTEST_FLAG_GET(random_seed))};
     bool m_hasReachedPage = false;
+    int m_timesPassing = 0;
     ZyNestedLoop m_loop;
     TestDesktop m_ui;
 };
