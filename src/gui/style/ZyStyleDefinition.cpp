@@ -79,7 +79,6 @@ std::shared_ptr<const ZyStyleDefinition> ZyReadLibraryStyle(const ZyResourcePack
 ZyStyleSource::ZyStyleSource(const ZyStyleDefinition& definition, const ZyStyleSettings& settings)
     : m_definition(definition), m_settings(settings)
 {
-    constexpr double leastEnlargement = 1.5;
     auto& [x, y] = m_settings.sizeFactors;
     const ZyString lengths = definition.GetRoot().GetAttribute("lengths");
     if (std::min(x, y) < leastEnlargement || lengths.IsEmpty())

@@ -39,8 +39,7 @@ std::shared_ptr<const ZyStyleDefinition> ZyReadLibraryStyle(const ZyResourcePack
 
 /// One reading of a definition with the user's settings.
 ///
-/// From a size of 150 % on, a definition that lists its lengths reads as if it had been drawn that large. Less is not
-/// worth the blur.
+/// From leastEnlargement on, a definition that lists its lengths reads as if it had been drawn that large.
 class ZyStyleSource
 {
 public:
@@ -56,6 +55,9 @@ public:
     ZyBitmap CopyRequiredPicture(const ZyString& name);
     /// A missing picture is one transparent pixel.
     ZyBitmap CopyPicture(const ZyString& name);
+
+    /// Of the user's size, from which on pictures grow. Less is not worth the blur.
+    static constexpr double leastEnlargement = 1.5;
 
 private:
     const ZyStyleDefinition& m_definition;

@@ -76,9 +76,8 @@ void Invert(ZyBitmap& picture)
 ZyBitmap ReadIcon(const ZyString& name, bool isInverted, ZyStyleSource& source)
 {
     ZyBitmap icon = source.CopyPicture(name);
-    // A little larger is not worth the blur.
     const auto [x, y] = source.GetSettings().sizeFactors;
-    if (std::min(x, y) < 1 || std::max(x, y) >= 1.5)
+    if (std::min(x, y) < 1 || std::max(x, y) >= ZyStyleSource::leastEnlargement)
         icon.Resize(Max(source.GetSettings().Scale(icon.GetSize()), {1, 1}));
     if (isInverted)
         Invert(icon);
