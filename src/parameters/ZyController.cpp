@@ -6,6 +6,10 @@
 #include "parameters/ZyParameterList.h"
 
 #include <algorithm>
+#include <tuple>
+
+/// An attribute: when the settings were stored, the host had no parameter of that name, so none was renamed since.
+static constexpr const char* isNameExact = "ExactParameterName";
 
 void ZyParameterBinding::Bind(const ZyParameterList& parameters, int index) { Set(index, parameters.GetID(index)); }
 
@@ -29,15 +33,21 @@ ZyString ZyParameterBinding::GetName() const
     return m_name;
 }
 
-void ZyParameterBinding::Store(ZyXMLItem& item) const { item.SetAttribute("ParameterName", GetName()); }
+void ZyParameterBinding::Store(ZyXMLItem& item, const ZyParameterList& parameters) const
+{
+    const std::scoped_lock guard(m_lock);
+    item.SetAttribute("ParameterName", m_name);
+    const bool isHostParameter = m_index != unassigned && m_index < parameters.GetCount();
+    WriteUnless(0, item, isNameExact, !m_name.IsEmpty() && !isHostParameter);
+}
 
 void ZyParameterBinding::Load(const ZyXMLItem& item, const ZyParameterList& parameters)
 {
     const ZyString name = item.GetAttribute("ParameterName");
-    if (const std::optional<int> index = parameters.Match(name))
+    if (const auto index = item.GetAttributeBool(isNameExact) ? parameters.FindID(name) : parameters.Match(name))
         Bind(parameters, *index);
     else
-        Set(unassigned, name);
+        Set(unassigned, name.GetLength() <= ZyParameterList::longestID ? name : ZyString());
 }
 
 ZyParameterInfo ZyDescribeControllerSetting(ZyString group, ZyString name)
@@ -97,10 +107,20 @@ double ZyController::MapValue(double position) const
     return base;
 }
 
-void ZyController::Store(ZyXMLItem& item) const
+bool ZyController::HasSettingsOf(const ZyController& other) const
+{
+    const auto list = [](const ZyController& each) {
+        return std::tuple(each.enabled.GetValue(), each.value.GetValue(), each.maxValue.GetValue(),
+                          each.range.GetValue(), each.rangeMode.load(), each.invert.GetValue(), each.channel.load(),
+                          each.controller.load(), each.parameter.GetName());
+    };
+    return list(*this) == list(other);
+}
+
+void ZyController::Store(ZyXMLItem& item, const ZyParameterList& parameters) const
 {
     WriteUnless(0, item, "Enabled", enabled.IsOn());
-    parameter.Store(item);
+    parameter.Store(item, parameters);
     WriteUnless(0.0, item, "Value", value.GetValue());
     WriteUnless(0.0, item, "MaxValue", maxValue.GetValue());
     WriteUnless(1.0, item, "Range", range.GetValue());

@@ -4,46 +4,48 @@
 #include "parameters/ZyParameterList.h"
 
 #include <algorithm>
-#include <type_traits>
 #include <vector>
 
 namespace
 {
 /// What hosts see of a controller, in their order.
 template <typename Controller>
-auto ListParameters(Controller& controller)
+std::vector<ZyParameter*> ListParameters(Controller& controller)
 {
-    using Parameter = std::conditional_t<std::is_const_v<Controller>, const ZyParameter, ZyParameter>;
-    std::vector<Parameter*> parameters{&controller.enabled, &controller.value, &controller.maxValue};
+    std::vector<ZyParameter*> parameters{&controller.enabled, &controller.value, &controller.maxValue};
     if constexpr (requires { controller.range; })
         parameters.insert(parameters.end(), {&controller.range, &controller.invert});
     return parameters;
 }
 
-/// Disabled controllers count too: a host finds all its parameters as it left them.
-template <typename Controllers>
-void StoreChanged(const Controllers& controllers, ZyXMLItem& list, const ZyString& name)
+/// Disabled controllers count too: their user finds them as they were left.
+template <typename Controller>
+void StoreChanged(const std::deque<Controller>& controllers, ZyXMLItem& list, const ZyString& name,
+                  const ZyParameterList& parameters)
 {
+    const Controller unused(1);
     for (std::size_t i = 0; i < controllers.size(); i++)
     {
         const ZyString itemName = name + ZyString::FromUnsigned(i);
         list.RemoveSubItems(itemName);
-        const auto isChanged = [](const ZyParameter* each) { return each->GetValue() != each->GetDefault(); };
-        if (std::ranges::any_of(ListParameters(controllers[i]), isChanged))
-            controllers[i].Store(list.AddSubItem(itemName));
+        if (!controllers[i].HasSettingsOf(unused))
+            controllers[i].Store(list.AddSubItem(itemName), parameters);
     }
 }
 
-template <typename Controllers>
-void LoadAll(Controllers& controllers, const ZyXMLItem* list, const ZyString& name, const ZyParameterList& parameters)
+template <typename Controller>
+void LoadAll(std::deque<Controller>& controllers, const ZyXMLItem* list, const ZyString& name,
+             const ZyParameterList& parameters)
 {
+    const Controller unused(1);
+    ZyXMLItem defaults;
+    unused.Store(defaults, parameters);
     for (std::size_t i = 0; i < controllers.size(); i++)
     {
         if (const ZyXMLItem* const item = list ? list->FindSubItem(name + ZyString::FromUnsigned(i)) : nullptr)
             controllers[i].Load(*item, parameters);
-        else
-            for (ZyParameter* const parameter : ListParameters(controllers[i]))
-                parameter->SetValue(parameter->GetDefault());
+        else if (!controllers[i].HasSettingsOf(unused))
+            controllers[i].Load(defaults, parameters);
     }
 }
 } // namespace
@@ -135,8 +137,8 @@ void ZyMIDIControllers::ApplyNote(int channel, int note, double velocity, bool o
 
 void ZyMIDIControllers::Store(ZyXMLItem& item) const
 {
-    StoreChanged(m_controllers, item.GetOrAddSubItem("Controllers"), "Controller");
-    StoreChanged(m_noteControllers, item.GetOrAddSubItem("NoteControllers"), "NoteController");
+    StoreChanged(m_controllers, item.GetOrAddSubItem("Controllers"), "Controller", m_parameters);
+    StoreChanged(m_noteControllers, item.GetOrAddSubItem("NoteControllers"), "NoteController", m_parameters);
 }
 
 void ZyMIDIControllers::Load(const ZyXMLItem& item)

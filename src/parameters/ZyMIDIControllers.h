@@ -28,8 +28,8 @@ public:
 
     void ForgetHeldNotes() { m_heldNotes = 0; }
 
-    /// The sub-items "Controllers" and "NoteControllers", with the controllers whose host parameters have changed. The
-    /// others' get their defaults back when they are loaded.
+    /// The sub-items "Controllers" and "NoteControllers", with the controllers of which anything has changed. The
+    /// others get their defaults back when they are loaded.
     void Store(ZyXMLItem& item) const;
     void Load(const ZyXMLItem& item);
 

@@ -5,6 +5,7 @@
 #include "io/ZyXMLItem.h"
 
 #include <cmath>
+#include <tuple>
 
 namespace
 {
@@ -50,10 +51,19 @@ std::optional<double> ZyNoteController::MapKey(int key, bool on, double present)
     return (switches ? present < 0.5 : on) ? maxValue.GetValue() : value.GetValue();
 }
 
-void ZyNoteController::Store(ZyXMLItem& item) const
+bool ZyNoteController::HasSettingsOf(const ZyNoteController& other) const
+{
+    const auto list = [](const ZyNoteController& each) {
+        return std::tuple(each.enabled.GetValue(), each.value.GetValue(), each.maxValue.GetValue(), each.mode.load(),
+                          each.channel.load(), each.note.load(), each.parameter.GetName());
+    };
+    return list(*this) == list(other);
+}
+
+void ZyNoteController::Store(ZyXMLItem& item, const ZyParameterList& parameters) const
 {
     WriteUnless(0, item, "Enabled", enabled.IsOn());
-    parameter.Store(item);
+    parameter.Store(item, parameters);
     item.SetAttribute("Mode", zyNoteControllerModeNames.GetName(mode.load()));
     WriteUnless(0, item, "Channel", channel);
     WriteUnless(48, item, "Note", note);

@@ -42,7 +42,7 @@ ZyString MoveParenthesesForward(const ZyString& name)
     return text;
 }
 
-std::optional<int> FindID(const ZyNameMap<int>& ids, const ZyString& name)
+std::optional<int> FindOrInFirstBand(const ZyNameMap<int>& ids, const ZyString& name)
 {
     for (const ZyString& form : {name, "Band 1 " + name})
     {
@@ -199,16 +199,24 @@ void ZyParameterList::Randomize(double amount)
     }
 }
 
+std::optional<int> ZyParameterList::FindID(const ZyString& id) const
+{
+    const auto found = m_ids.find(id);
+    return found != m_ids.end() ? std::optional(found->second) : FindTemporary(id);
+}
+
 std::optional<int> ZyParameterList::Match(const ZyString& id) const
 {
     if (id.IsEmpty())
         return std::nullopt;
-    if (const auto found = FindID(m_ids, id))
+    if (const auto found = FindOrInFirstBand(m_ids, id))
         return found;
     if (const auto found = FindTemporary(id))
         return found;
+    if (id.GetLength() > longestID) // Each word of it would be compared with all others.
+        return std::nullopt;
     const ZyString name = GetOlderForm(MoveParenthesesForward(id));
-    const auto found = FindID(m_olderIDs, name);
+    const auto found = FindOrInFirstBand(m_olderIDs, name);
     return found ? found : FindBestWords(name);
 }
 

@@ -43,8 +43,11 @@ public:
     /// See ZyAutomationAdapter; leaves out what must not be randomised.
     void Randomize(double amount);
 
+    static constexpr std::size_t longestID = 256;
+    std::optional<int> FindID(const ZyString& id) const;
     /// The parameter with a stored ID. It also finds those that older versions named differently: with a band's number
-    /// in parentheses or missing, and at last the one whose ID shares the most words.
+    /// in parentheses or missing, and at last the one whose ID shares the most words. Of an ID that is longer than any
+    /// honest one only the exact match counts.
     std::optional<int> Match(const ZyString& id) const;
     std::optional<int> FindTemporary(const ZyString& id) const;
 

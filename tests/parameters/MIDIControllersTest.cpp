@@ -166,6 +166,58 @@ TEST(MIDIControllers, StoreWhatChangedAndFindTheirParameterAgain)
     EXPECT_EQ(other.controllers.GetController(5).parameter.GetName(), "Quux") << "it may come back";
 }
 
+TEST(MIDIControllers, ThoseThatAreNotTickedComeBackToo)
+{
+    const std::pair<const char*, void (*)(Plugin&)> changes[] = {
+        {"channel", [](Plugin& plugin) { plugin.controllers.GetController(3).channel = 5; }},
+        {"source", [](Plugin& plugin) { plugin.controllers.GetController(3).controller = 7; }},
+        {"range mode", [](Plugin& plugin) { plugin.controllers.GetController(3).rangeMode = ZyRangeMode::UpOnly; }},
+        {"parameter", [](Plugin& plugin) { plugin.controllers.GetController(3).parameter.Bind(plugin.parameters, 1); }},
+        {"value", [](Plugin& plugin) { plugin.controllers.GetController(3).maxValue.SetValue(0.5); }},
+        {"note", [](Plugin& plugin) { plugin.controllers.GetNoteController(3).note = 60; }},
+        {"mode", [](Plugin& plugin) { plugin.controllers.GetNoteController(3).mode = ZyNoteControllerMode::OnOff; }},
+        {"note's parameter",
+         [](Plugin& plugin) { plugin.controllers.GetNoteController(3).parameter.Bind(plugin.parameters, 0); }},
+    };
+    Plugin other;
+    for (const auto& [what, change] : changes)
+    {
+        Plugin plugin;
+        change(plugin);
+        ZyXMLItem item;
+        plugin.controllers.Store(item);
+        other.controllers.Load(item);
+        EXPECT_TRUE(other.controllers.GetController(3).HasSettingsOf(plugin.controllers.GetController(3))) << what;
+        EXPECT_TRUE(other.controllers.GetNoteController(3).HasSettingsOf(plugin.controllers.GetNoteController(3)))
+            << what;
+    }
+}
+
+TEST(MIDIControllers, NoneMovesAnotherParameterInPlaceOfAMissingOne)
+{
+    const auto echo = std::make_shared<ZyParameterFloat>(ZyParameterInfo{.name = "Echo Mix"}, ZyFloatRange{});
+    for (const bool isThereWhenStored : {false, true})
+    {
+        Plugin plugin;
+        ZyParameterBinding& binding = plugin.controllers.GetController(0).parameter;
+        plugin.parameters.SetTemporary({echo});
+        binding.Bind(plugin.parameters, plugin.parameters.GetCount());
+        if (!isThereWhenStored)
+            plugin.parameters.SetTemporary({});
+        plugin.controllers.FollowTemporaryParameters();
+        ZyXMLItem item;
+        plugin.controllers.Store(item);
+
+        Plugin other;
+        other.controllers.Load(item);
+        const ZyParameterBinding& loaded = other.controllers.GetController(0).parameter;
+        EXPECT_EQ(loaded.GetIndex(), ZyParameterBinding::unassigned) << isThereWhenStored;
+        other.parameters.SetTemporary({echo});
+        other.controllers.FollowTemporaryParameters();
+        EXPECT_EQ(loaded.GetIndex(), other.parameters.GetCount()) << isThereWhenStored;
+    }
+}
+
 TEST(MIDIControllers, LoadSourcesOutOfRangeAsTheirWindowShowsThem)
 {
     ZyXMLItem item;
@@ -200,4 +252,6 @@ TEST(ParameterList, FindsParametersByOlderNames)
     };
     for (const auto& [name, index] : cases)
         EXPECT_EQ(list.Match(name), index) << name;
+    EXPECT_EQ(list.Match("Time delay" + std::u16string(ZyParameterList::longestID, u' ')), std::nullopt)
+        << "nobody waits for that";
 }
