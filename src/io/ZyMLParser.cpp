@@ -3,7 +3,6 @@
 #include "core/files/ZyInvalidFile.h"
 #include "core/text/ZyCharacters.h"
 #include "core/text/ZyNameComparison.h"
-#include "io/ZyXML.h"
 #include "io/ZyXMLEntities.h"
 
 #include <algorithm>
@@ -37,7 +36,7 @@ std::u16string JoinBlanks(std::u16string_view text)
 class ZyMLParser::Reader
 {
 public:
-    explicit Reader(std::u16string_view text) : m_rest(text) {}
+    Reader(std::u16string_view text, std::size_t maximalParts) : m_rest(text), m_maximalParts(maximalParts) {}
 
     bool IsEnd() const { return m_rest.empty(); }
 
@@ -72,7 +71,7 @@ public:
     /// Of an element or attribute.
     ZyString ReadName()
     {
-        if (++m_parts > ZyXML::maximalParts)
+        if (++m_parts > m_maximalParts)
             ThrowInvalidContents("It has too many elements.");
         return ReadWord();
     }
@@ -151,6 +150,7 @@ private:
     }
 
     std::u16string_view m_rest;
+    const std::size_t m_maximalParts;
     std::size_t m_parts = 0;
 };
 
@@ -165,9 +165,9 @@ std::u16string_view ZyMLParser::TrimBlanks(std::u16string_view text)
     return text;
 }
 
-void ZyMLParser::Parse(std::u16string_view text)
+void ZyMLParser::Parse(std::u16string_view text, std::size_t maximalParts)
 {
-    Reader reader(text);
+    Reader reader(text, maximalParts);
     while (!reader.IsEnd())
     {
         std::u16string run = JoinBlanks(reader.ReadText());

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "core/ZyObject.h"
-#include "io/ZyXMLItem.h"
+#include "io/ZyXML.h"
 
 /// Finds texts, tags and CDATA sections in markup and hands them to its operations; each of them can end the parse.
 ///
@@ -11,8 +11,8 @@
 class ZyMLParser : public ZyObject
 {
 public:
-    /// Throws "Invalid file contents. ..." where it cannot make out the markup.
-    void Parse(std::u16string_view text);
+    /// Throws "Invalid file contents. ..." where it cannot make out the markup, or finds more elements and attributes.
+    void Parse(std::u16string_view text, std::size_t maximalParts = ZyXML::maximalParts);
 
 protected:
     /// Which of a tag's attributes of one name is handed on.

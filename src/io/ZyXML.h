@@ -1,6 +1,7 @@
 #pragma once
 
 #include "io/ZyXMLItem.h"
+#include "io/ZyZLibStream.h"
 
 class ZyStream;
 
@@ -12,13 +13,22 @@ namespace ZyXML
 inline constexpr int maximalDepth = 500;
 inline constexpr std::size_t maximalParts = 4'000'000;
 
+struct Limits
+{
+    std::int64_t bytes = ZyZLibStream::defaultLimit; ///< Without compression.
+    std::size_t parts = maximalParts;
+};
+/// For what one object keeps in a project or a preset. These come from anywhere, and each instance holds its own.
+inline constexpr Limits settingsLimits{4 << 20, 100'000};
+
 /// The root of the document in a stream, which is read to its end. The document is UTF-8 unless it declares another
 /// encoding or begins with the mark of UTF-16.
 ZyXMLItem Read(ZyStream& stream);
-ZyXMLItem ReadCompressed(ZyStream& stream); ///< The document may be compressed with zlib or not.
+/// The document may be compressed with zlib or not. Throws when it exceeds the limits.
+ZyXMLItem ReadCompressed(ZyStream& stream, const Limits& limits = {});
 ZyXMLItem ReadFile(const ZyString& path);
 /// From an item's text: a document in hexadecimal digits, compressed or not.
-ZyXMLItem ReadHexText(const ZyXMLItem& item);
+ZyXMLItem ReadHexText(const ZyXMLItem& item, const Limits& limits = {});
 
 enum class Layout
 {

@@ -10,6 +10,7 @@
 #include "io/ZyZLibStream.h"
 
 #include <algorithm>
+#include <limits>
 
 namespace
 {
@@ -17,9 +18,9 @@ namespace
 class ZyXMLParser final : public ZyMLParser
 {
 public:
-    ZyXMLItem Read(std::u16string_view document)
+    ZyXMLItem Read(std::u16string_view document, std::size_t maximalParts = ZyXML::maximalParts)
     {
-        Parse(document);
+        Parse(document, maximalParts);
         if (m_current)
             ThrowInvalidContents("The end of an element is missing.");
         if (m_root.GetName().IsEmpty())
@@ -111,10 +112,12 @@ ZyString Decode(std::string_view document)
 }
 
 /// The bytes are gone when it returns, so that the tree can take their memory.
-ZyString ReadAndDecode(ZyStream& stream)
+ZyString ReadAndDecode(ZyStream& stream, std::int64_t maximalSize = std::numeric_limits<std::int64_t>::max())
 {
     ZyMemoryStream document;
     stream.CopyTo(document);
+    if (document.GetSize() > maximalSize)
+        throw ZyException(ZyTranslate("The XML is too large."), ZyErrorCode::Data);
     const auto bytes = document.GetData();
     return Decode({reinterpret_cast<const char*>(bytes.data()), bytes.size()});
 }
@@ -132,12 +135,12 @@ bool IsCompressed(ZyStream& stream)
 
 ZyXMLItem ZyXML::Read(ZyStream& stream) { return ZyXMLParser().Read(ReadAndDecode(stream)); }
 
-ZyXMLItem ZyXML::ReadCompressed(ZyStream& stream)
+ZyXMLItem ZyXML::ReadCompressed(ZyStream& stream, const Limits& limits)
 {
     if (!IsCompressed(stream))
-        return Read(stream);
-    ZyZLibStream document(stream, ZyZLibStream::Mode::Decompress);
-    return Read(document);
+        return ZyXMLParser().Read(ReadAndDecode(stream, limits.bytes), limits.parts);
+    ZyZLibStream document(stream, ZyZLibStream::Mode::Decompress, limits.bytes);
+    return ZyXMLParser().Read(ReadAndDecode(document), limits.parts);
 }
 
 ZyXMLItem ZyXML::ReadFile(const ZyString& path)
@@ -146,9 +149,9 @@ ZyXMLItem ZyXML::ReadFile(const ZyString& path)
     return Read(file);
 }
 
-ZyXMLItem ZyXML::ReadHexText(const ZyXMLItem& item)
+ZyXMLItem ZyXML::ReadHexText(const ZyXMLItem& item, const Limits& limits)
 {
     ZyMemoryStream document;
     ZyDecodeHexCompressed(item, document, false);
-    return ReadCompressed(document);
+    return ReadCompressed(document, limits);
 }

@@ -257,7 +257,7 @@ bool ZyAudioPlugin::LoadState(std::span<const std::byte> state)
     try
     {
         ZyMemoryStream stream = ZyMemoryStream::ReadFrom(state);
-        const ZyXMLItem settings = ZyXML::ReadCompressed(stream);
+        const ZyXMLItem settings = ZyXML::ReadCompressed(stream, ZyXML::settingsLimits);
         ChangeSettings([&] { Load(settings); });
     }
     catch (const ZyException&)

@@ -148,7 +148,7 @@ std::vector<ZyXMLItem*> CollectPresets(const ZyXMLItem& folder)
 ZyXMLItem ZyGetPresetContent(const ZyXMLItem& preset)
 {
     if (preset.HasAttribute(compressionMark))
-        return ZyXML::ReadHexText(preset);
+        return ZyXML::ReadHexText(preset, ZyXML::settingsLimits);
     ZyXMLItem content;
     content.CopyFrom(preset);
     return content;
