@@ -4,7 +4,8 @@
 #include "ThreadTime.h"
 #include "analyzer/ZyIntegratedLoudness.h"
 #include "analyzer/ZyMeasuredTrack.h"
-#include "analyzer/ZyTrackList.h"
+#include "analyzer/ZyQuorlithAudioEffectPlugin.h"
+#include "plugin/ZyTarvelonAudioEffectPlugin.h"
 
 #include <benchmark/benchmark.h>
 #include <ebur128.h>
@@ -216,6 +217,16 @@ void SlowRoundsToMean(benchmark::State& state)
     state.counters["ratio"] = slow / mean;
 }
 BENCHMARK(SlowRoundsToMean)->ArgName("LongestAveragingAndSuperResolution")->Arg(0)->Arg(1)->Iterations(5);
+
+/// What a host waits for when it saves its project, for one of so many instances.
+void Save(benchmark::State& state)
+{
+    std::deque<ZyQuorlithAudioEffectPlugin> others(static_cast<std::size_t>(state.range(0) - 1));
+    const ZyTarvelonAudioEffectPlugin plugin("Test", std::make_unique<ZyQuorlithAudioEffectPlugin>(), {});
+    for (auto _ : state)
+        benchmark::DoNotOptimize(plugin.StoreState());
+}
+BENCHMARK(Save)->Arg(10)->Arg(300);
 
 void Memory(benchmark::State& state)
 {

@@ -40,7 +40,7 @@ void LoadNumber(const ZyXMLItem& item, const ZyString& name, std::atomic<Value>&
     value = static_cast<Value>(std::clamp(item.GetAttributeInt(name, static_cast<int>(value.load())), 0, highest));
 }
 
-std::size_t GetNameIndex(const ZyTrack& track) { return static_cast<std::size_t>(track.GetLook().nameIndex); }
+std::size_t GetNameIndex(const ZyTrack& track) { return static_cast<std::size_t>(track.GetNameIndex()); }
 } // namespace
 
 ZyQuorlithAudioEffectPlugin::ZyQuorlithAudioEffectPlugin() : m_tracks(ZyTrackList::Get()), m_track(m_tracks->Add())
@@ -136,10 +136,27 @@ ZyPresetKind ZyQuorlithAudioEffectPlugin::DescribeVisualPresets()
 bool ZyQuorlithAudioEffectPlugin::IsShown(const ZyTrack& track) const
 {
     const std::scoped_lock guard(m_lock);
+    return IsTicked(track);
+}
+
+bool ZyQuorlithAudioEffectPlugin::IsTicked(const ZyTrack& track) const
+{
     if (m_shownTracks.empty())
         return m_shownNames[GetNameIndex(track)];
     const auto chosen = m_shownTracks.find(track.number);
     return chosen == m_shownTracks.end() || chosen->second;
+}
+
+/// Copies of a track share its index, which can remember one tick only: it is hidden when all of them are.
+ZyQuorlithAudioEffectPlugin::ShownNames
+ZyQuorlithAudioEffectPlugin::GetShownNames(const ZyTrackList::Tracks& tracks) const
+{
+    ShownNames shown = m_shownNames;
+    for (const auto& track : tracks)
+        shown[GetNameIndex(*track)] = false;
+    for (const auto& track : tracks)
+        shown[GetNameIndex(*track)] |= IsTicked(*track);
+    return shown;
 }
 
 void ZyQuorlithAudioEffectPlugin::SetShown(const ZyTrack& track, bool shown)
@@ -150,17 +167,15 @@ void ZyQuorlithAudioEffectPlugin::SetShown(const ZyTrack& track, bool shown)
         for (const auto& each : tracks)
             m_shownTracks[each->number] = m_shownNames[GetNameIndex(*each)];
     m_shownTracks[track.number] = shown;
-    m_shownNames[GetNameIndex(track)] = shown;
+    m_shownNames = GetShownNames(tracks);
     m_tracks->NoteChange();
 }
 
-void ZyQuorlithAudioEffectPlugin::AdaptDefaults(ZyXMLItem& settings) const
+void ZyQuorlithAudioEffectPlugin::AdaptDefaults(ZyXMLItem& settings, const ZyXMLItem& present) const
 {
     std::vector<ZyString> kept{"NameIndex", "NameOverride", "Color", "ShowArea", "ThickLine", "GlobalDisable"};
-    if (m_tracks->GetTracks().size() > 1)
+    if (m_tracks->GetCount() > 1)
         kept.insert(kept.end(), {"parameterAveraging", "SuperResolution"});
-    ZyXMLItem present;
-    StoreSettings(present);
     for (const ZyString& name : kept)
     {
         if (const ZyString* const value = present.FindAttribute(name))
@@ -195,14 +210,11 @@ void ZyQuorlithAudioEffectPlugin::Store(ZyXMLItem& item) const
     item.SetAttributeInt("GlobalDisable", m_tracks->IsDisabled());
     m_track->GetLook().Store(item);
 
+    const ZyTrackList::Tracks tracks = m_tracks->GetTracks();
+    const std::scoped_lock guard(m_lock);
     std::u16string shown;
-    {
-        const std::scoped_lock guard(m_lock);
-        for (const bool isShown : m_shownNames)
-            shown += isShown ? u'1' : u'0';
-    }
-    for (const auto& track : m_tracks->GetTracks())
-        shown[GetNameIndex(*track)] = IsShown(*track) ? u'1' : u'0';
+    for (const bool isShown : GetShownNames(tracks))
+        shown += isShown ? u'1' : u'0';
     item.SetAttribute("EnableDefaults", shown);
 }
 

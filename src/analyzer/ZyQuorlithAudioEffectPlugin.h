@@ -52,7 +52,7 @@ public:
     void SetShown(const ZyTrack& track, bool shown);
 
     /// The track keeps its look, and the other tracks what all have in common.
-    void AdaptDefaults(ZyXMLItem& settings) const override;
+    void AdaptDefaults(ZyXMLItem& settings, const ZyXMLItem& present) const override;
 
     /// Whether the parameter means anything to what the editor shows now.
     bool IsParameterUsed(int index) const override;
@@ -67,8 +67,13 @@ protected:
     std::function<void()> PrepareLoad(const ZyXMLItem& item) override;
 
 private:
+    using ShownNames = std::array<bool, ZyTrackLook::nameCount>;
+
     void Load(const ZyXMLItem& item);
     void LoadShownNames(const ZyString& shown);
+    // Both under the lock.
+    bool IsTicked(const ZyTrack& track) const;
+    ShownNames GetShownNames(const ZyTrackList::Tracks& tracks) const;
     ZyPresetKind DescribeVisualPresets();
 
     std::shared_ptr<ZyTrackList> m_tracks;
@@ -76,6 +81,6 @@ private:
     ZyPresetManager m_visualPresets{DescribeVisualPresets()};
 
     mutable std::mutex m_lock;
-    std::array<bool, ZyTrackLook::nameCount> m_shownNames; ///< What settings keep.
+    ShownNames m_shownNames;           ///< What settings keep.
     std::map<int, bool> m_shownTracks; ///< By number, once the user has chosen any. Later tracks are shown.
 };

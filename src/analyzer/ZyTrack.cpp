@@ -1,5 +1,6 @@
 #include "analyzer/ZyTrack.h"
 
+#include "core/text/ZyShorten.h"
 #include "io/ZySettingsAttributes.h"
 #include "io/ZyXMLItem.h"
 
@@ -88,8 +89,15 @@ ZyTrackLook ZyTrack::GetLook() const
     return m_look;
 }
 
-void ZyTrack::SetLook(const ZyTrackLook& look)
+int ZyTrack::GetNameIndex() const
 {
     const std::scoped_lock guard(m_lock);
-    m_look = look;
+    return m_look.nameIndex;
+}
+
+void ZyTrack::SetLook(ZyTrackLook look)
+{
+    look.name = ZyCut(look.name, ZyTrackLook::longestName);
+    const std::scoped_lock guard(m_lock);
+    m_look = std::move(look);
 }

@@ -10,6 +10,7 @@ class ZyXMLItem;
 struct ZyTrackLook
 {
     static constexpr int nameCount = 42;
+    static constexpr std::size_t longestName = 1000;
 
     int nameIndex = 0; ///< Of the default name; settings remember hidden tracks by it.
     ZyString name;
@@ -44,7 +45,8 @@ public:
     const int number; ///< No other track ever has it.
 
     ZyTrackLook GetLook() const;
-    void SetLook(const ZyTrackLook& look);
+    int GetNameIndex() const;       ///< Of its look.
+    void SetLook(ZyTrackLook look); ///< Cuts names that are too long.
 
     ZyMeasuredTrack measured;
 

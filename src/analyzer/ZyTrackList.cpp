@@ -55,11 +55,17 @@ ZyTrackList::Tracks ZyTrackList::GetTracks() const
     return m_tracks;
 }
 
+std::size_t ZyTrackList::GetCount() const
+{
+    const std::scoped_lock guard(m_lock);
+    return m_tracks.size();
+}
+
 int ZyTrackList::GetRarestNameIndex() const
 {
     std::array<int, ZyTrackLook::nameCount> uses{};
     for (const auto& track : m_tracks)
-        uses[static_cast<std::size_t>(track->GetLook().nameIndex)]++;
+        uses[static_cast<std::size_t>(track->GetNameIndex())]++;
     return static_cast<int>(std::ranges::min_element(uses) - uses.begin());
 }
 

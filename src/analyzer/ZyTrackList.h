@@ -23,6 +23,7 @@ public:
     void Remove(const ZyTrack& track);
     /// In the order in which they were added.
     Tracks GetTracks() const;
+    std::size_t GetCount() const;
 
     /// Another number than before tells an editor that tracks came, went, look different, or were shown or hidden.
     unsigned GetRevision() const { return m_revision; }

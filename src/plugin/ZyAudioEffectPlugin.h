@@ -46,8 +46,9 @@ public:
     /// What the item lacks gets its default. A damaged one throws before anything has changed.
     void LoadSettings(const ZyXMLItem& item);
 
-    /// Makes settings that were never in use here fit this instance: the user's default ones, and those of a new slot.
-    virtual void AdaptDefaults(ZyXMLItem&) const {}
+    /// Makes settings that were never in use here fit this instance and its present ones: the user's default settings,
+    /// and those of a new slot.
+    virtual void AdaptDefaults(ZyXMLItem&, const ZyXMLItem& /*present*/) const {}
 
     /// The parameters from `first` to the end of its group. Numbers at the ends of their names do not count, so that
     /// one band's settings can be loaded into another.

@@ -1,13 +1,39 @@
 #include "plugin/ZyTarvelonAudioEffectPlugin.h"
 
+#include "core/ZyException.h"
+#include "core/text/ZyTranslate.h"
 #include "io/ZyConfigurationFile.h"
-#include "io/ZyXMLItem.h"
+#include "io/ZyXML.h"
+#include "io/ZyXMLEntities.h"
 #include "plugin/ZyEditor.h"
 #include "plugin/ZyPluginSettings.h"
 
 namespace
 {
 ZyString GetSlotName(int slot) { return "Preset" + ZyString::FromInteger(slot); }
+
+/// The bytes that the settings take in a document. No part of them counts less than its share of the limits.
+std::int64_t GetWeight(const ZyXMLItem& settings)
+{
+    constexpr std::int64_t part = ZyXML::settingsLimits.bytes / std::int64_t{ZyXML::settingsLimits.parts};
+    const auto measure = [](const ZyString& text) { return std::ssize(ZyEscapeText(text).ToUTF8()); };
+    std::int64_t weight = part + 2 * measure(settings.GetName()) + measure(settings.GetText());
+    for (const auto& [name, value] : settings.GetAttributes())
+        weight += part + measure(name) + measure(value);
+    for (const auto& subItem : settings.GetSubItems())
+        weight += GetWeight(*subItem);
+    return weight;
+}
+
+/// Slots give their settings back as they came until they are chosen. The project must then still keep the limits.
+void CheckSlots(const ZyXMLItem& item)
+{
+    constexpr std::int64_t heaviest = ZyXML::settingsLimits.bytes / (ZyTarvelonAudioEffectPlugin::slotCount + 2);
+    for (int slot = 0; slot < ZyTarvelonAudioEffectPlugin::slotCount; slot++)
+        if (const ZyXMLItem* const stored = item.FindSubItem(GetSlotName(slot));
+            stored && GetWeight(*stored) > heaviest)
+            throw ZyException(ZyTranslate("The settings of a slot are too large."), ZyErrorCode::Data);
+}
 } // namespace
 
 std::shared_ptr<ZyTarvelonAudioEffectPlugin>
@@ -17,7 +43,11 @@ ZyTarvelonAudioEffectPlugin::Create(const ZyProductIdentity& product, std::uniqu
     ZySetOwnProductName(product.name);
     std::optional<ZyXMLItem> defaultSettings = ZyPluginSettings::GetDefaultSettings();
     if (defaultSettings)
-        effect->AdaptDefaults(*defaultSettings);
+    {
+        ZyXMLItem present;
+        effect->StoreSettings(present);
+        effect->AdaptDefaults(*defaultSettings, present);
+    }
     return std::make_shared<ZyTarvelonAudioEffectPlugin>(
         product.name, std::move(effect),
         Options{.surround = ZyPluginSettings::HasSurround(),
@@ -50,7 +80,7 @@ void ZyTarvelonAudioEffectPlugin::SetSlot(int slot)
         ZyXMLItem present;
         StoreSettings(present);
         ZyXMLItem next;
-        CopySlotTo(next, slot);
+        CopySlotTo(next, slot, present);
         LoadSettings(next);
         m_slots[static_cast<std::size_t>(m_slot)] = {std::move(present), true};
         m_previousSlot = std::exchange(m_slot, slot);
@@ -58,12 +88,12 @@ void ZyTarvelonAudioEffectPlugin::SetSlot(int slot)
     SendAllParameters();
 }
 
-void ZyTarvelonAudioEffectPlugin::CopySlotTo(ZyXMLItem& item, int slot) const
+void ZyTarvelonAudioEffectPlugin::CopySlotTo(ZyXMLItem& item, int slot, const ZyXMLItem& present) const
 {
     const Slot& source = m_slots[static_cast<std::size_t>(slot)];
     item.CopyFrom(source.settings);
     if (!source.isUsed)
-        GetEffect().AdaptDefaults(item);
+        GetEffect().AdaptDefaults(item, present);
 }
 
 void ZyTarvelonAudioEffectPlugin::SetPreviousSlot()
@@ -110,18 +140,24 @@ void ZyTarvelonAudioEffectPlugin::Store(ZyXMLItem& item) const
     for (int slot = 0; slot < slotCount; slot++)
     {
         used += slot == m_slot || m_slots[static_cast<std::size_t>(slot)].isUsed ? u'1' : u'0';
-        if (slot == m_slot)
-            continue;
-        ZyXMLItem& stored = item.GetOrAddSubItem(GetSlotName(slot));
-        CopySlotTo(stored, slot);
-        stored.SetName(GetSlotName(slot));
+        if (slot != m_slot)
+            item.GetOrAddSubItem(GetSlotName(slot)); // In front of the other sub-items.
     }
     item.SetAttribute("UsedPresets", used);
     ZyAudioEffectPluginToAudioPluginAdapter::Store(item);
+    for (int slot = 0; slot < slotCount; slot++)
+    {
+        if (slot == m_slot)
+            continue;
+        ZyXMLItem& stored = item.GetOrAddSubItem(GetSlotName(slot));
+        CopySlotTo(stored, slot, item);
+        stored.SetName(GetSlotName(slot));
+    }
 }
 
 void ZyTarvelonAudioEffectPlugin::Load(const ZyXMLItem& item)
 {
+    CheckSlots(item);
     ZyAudioEffectPluginToAudioPluginAdapter::Load(item);
     const int slot = item.GetAttributeInt("PresetIndex", m_slot);
     if (slot >= 0 && slot < slotCount)

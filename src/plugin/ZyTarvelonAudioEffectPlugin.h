@@ -56,7 +56,7 @@ private:
         bool isUsed = false; ///< Until then its settings follow the effect, as default settings do.
     };
 
-    void CopySlotTo(ZyXMLItem& item, int slot) const;
+    void CopySlotTo(ZyXMLItem& item, int slot, const ZyXMLItem& present) const;
 
     const EditorFactory m_createEditor;
     std::array<Slot, slotCount> m_slots; ///< That of the present slot is out of date.

@@ -1,6 +1,8 @@
 #include "analyzer/ZyIntegratedLoudness.h"
 #include "analyzer/ZyQuorlithAudioEffectPlugin.h"
+#include "core/ZyException.h"
 #include "plugin/ZyTarvelonAudioEffectPlugin.h"
+#include "presets/ZyPresetElements.h"
 #include "support/Noise.h"
 #include "support/TemporarySettings.h"
 #include "support/XmlItems.h"
@@ -182,6 +184,23 @@ TEST(Analyzer, HidesOneOfTwoTracksWithTheSameName)
     EXPECT_FALSE(viewer.effect.IsShown(original.effect.GetTrack()));
 }
 
+TEST(Analyzer, CopiesComeBackHiddenOnlyWhenAllOfThemWere)
+{
+    Instance viewer, original, copy;
+    ASSERT_TRUE(copy.plugin.LoadState(original.plugin.StoreState()));
+    for (const bool isOriginalShown : {false, true})
+        for (const bool isCopyShown : {false, true})
+        {
+            viewer.effect.SetShown(original.effect.GetTrack(), isOriginalShown);
+            viewer.effect.SetShown(copy.effect.GetTrack(), isCopyShown);
+            Instance loaded;
+            ASSERT_TRUE(loaded.plugin.LoadState(viewer.plugin.StoreState()));
+            for (const Instance* track : {&original, &copy})
+                EXPECT_EQ(loaded.effect.IsShown(track->effect.GetTrack()), isOriginalShown || isCopyShown)
+                    << isOriginalShown << isCopyShown;
+        }
+}
+
 TEST(Analyzer, ShowsATrackThatComesInPlaceOfAHiddenOne)
 {
     Instance viewer;
@@ -244,6 +263,24 @@ TEST(Analyzer, ATrackKeepsItsLookInSlotsThatWereNeverUsed)
         other.plugin.SetSlot(slot);
         EXPECT_EQ(other.GetName(), name) << slot;
     }
+}
+
+TEST(Analyzer, APresetWithAnEndlessNameLeavesTheProjectStorable)
+{
+    ZyXMLItem list("presets");
+    ZyXMLItem& preset = list.AddSubItem("preset");
+    preset.SetAttributes({{"name", "Trap"}, {"NameOverride", std::u16string(9'000'000, u'n')}});
+    Instance instance;
+    for (int slot = 0; slot < ZyTarvelonAudioEffectPlugin::slotCount; slot++)
+    {
+        instance.plugin.SetSlot(slot);
+        instance.plugin.GetPresets().LoadPreset(preset);
+    }
+    EXPECT_EQ(instance.GetName().GetLength(), ZyTrackLook::longestName);
+    EXPECT_TRUE(Instance().plugin.LoadState(instance.plugin.StoreState()));
+
+    CompressPresets(list);
+    EXPECT_THROW(instance.plugin.GetPresets().LoadPreset(preset), ZyException) << "it only looks small";
 }
 
 TEST(Analyzer, OddSettingsStayInRange)

@@ -1,6 +1,7 @@
-// A state is refused whole, or what the instance then stores loads and stores as the same bytes.
+// A state is refused whole, or what the instance then stores loads and stores as the same bytes, also when all slots
+// have been chosen. A few bytes neither keep the host waiting nor fill its memory.
 
-#include "Require.h"
+#include "Effort.h"
 #include "analyzer/ZyQuorlithAudioEffectPlugin.h"
 #include "plugin/ZyTarvelonAudioEffectPlugin.h"
 
@@ -10,12 +11,16 @@ extern "C" int LLVMFuzzerTestOneInput(const std::uint8_t* data, std::size_t size
 {
     static ZyTarvelonAudioEffectPlugin plugin("Test", std::make_unique<ZyQuorlithAudioEffectPlugin>(),
                                               {.surround = true});
+    const Effort effort;
     const std::vector<std::byte> before = plugin.StoreState();
     const bool isLoaded = plugin.LoadState(std::as_bytes(std::span(data, size)));
     const std::vector<std::byte> after = plugin.StoreState();
     Require(isLoaded || after == before);
     Require(plugin.LoadState(after));
     Require(plugin.StoreState() == after);
+    for (int slot = 0; slot < ZyTarvelonAudioEffectPlugin::slotCount; slot++)
+        plugin.SetSlot(slot);
+    Require(plugin.LoadState(plugin.StoreState()));
 
     // What was loaded may drive anything.
     std::vector<float> channel(256, 0.5f);

@@ -63,6 +63,14 @@ State MakeState()
 }
 
 std::span<const std::byte> AsBytes(std::string_view text) { return std::as_bytes(std::span(text)); }
+
+std::string Repeat(std::string_view text, std::size_t count)
+{
+    std::string result;
+    for (std::size_t i = 0; i < count; i++)
+        result += text;
+    return result;
+}
 } // namespace
 
 TEST(PluginState, ComesBackByteForByteInAnyLocale)
@@ -146,6 +154,26 @@ TEST(PluginShell, DamagedSlotIsNotChosen)
     const State before = shell.plugin.StoreState();
     EXPECT_THROW(shell.plugin.SetSlot(1), ZyException);
     EXPECT_EQ(shell.plugin.StoreState(), before);
+}
+
+TEST(PluginState, WhatNoInstanceWritesIsTooLarge)
+{
+    constexpr auto bytes = static_cast<std::size_t>(ZyXML::settingsLimits.bytes);
+    const std::pair<const char*, std::string> states[] = {
+        {"letters", "<settings a=\"" + std::string(bytes, 'a') + "\"/>"},
+        {"elements", "<settings>" + Repeat("<a/>", ZyXML::settingsLimits.parts) + "</settings>"},
+        {"a slot", "<settings><Preset1 a=\"" + std::string(bytes / 2, 'a') + "\"/></settings>"},
+        {"a slot's elements", "<settings><Preset1>" + Repeat("<a/>", 50'000) + "</Preset1></settings>"},
+        {"a slot that grows when it is stored",
+         "<settings><Preset1 a='" + std::string(bytes / 10, '"') + "'/></settings>"},
+    };
+    Shell shell;
+    const State before = shell.plugin.StoreState();
+    for (const auto& [what, state] : states)
+    {
+        EXPECT_FALSE(shell.plugin.LoadState(AsBytes(state))) << what;
+        EXPECT_EQ(shell.plugin.StoreState(), before) << what;
+    }
 }
 
 TEST(PluginState, OlderAndOddSettingsLoad)
