@@ -52,7 +52,9 @@ void ZyLoudnessMeter::Restart()
     for (ChannelPair& pair : m_pairs)
         pair.shelf = pair.highPass = {};
     m_stepEnergies.fill(0);
-    m_stepEnergy = 0;
+    m_stepEnergy = m_hopEnergy = 0;
+    m_step = 0;
+    m_position = 0;
 }
 
 void ZyLoudnessMeter::Process(std::span<const float* const> channels, std::size_t first, std::size_t count,

@@ -78,8 +78,10 @@ const ZyIntegratedLoudness& ZyMeasuredTrack::GetIntegratedLoudness()
     return m_integrated;
 }
 
-void ZyMeasuredTrack::ResetLoudness()
+void ZyMeasuredTrack::ResetLoudness(bool isSuspended)
 {
+    if (isSuspended)
+        m_hasNewMeasurement = true;
     m_integrated.Reset(m_loudness);
     m_loudness.moving.ResetHighest();
 }
@@ -92,7 +94,10 @@ void ZyMeasuredTrack::Process(std::span<const float* const> channels, std::size_
     const ZyFlushToZero flushToZero;
     ZySpectralAnalyzer* const analyzer =
         m_analyzer.Get([](ZySpectralAnalyzer& next, ZySpectralAnalyzer* previous) { next.Start(previous); });
-    if (std::exchange(m_isLoudnessInterrupted, false))
+    const bool hasNewMeasurement = m_hasNewMeasurement.load(std::memory_order_relaxed);
+    if (hasNewMeasurement)
+        m_hasNewMeasurement = false;
+    if (std::exchange(m_isLoudnessInterrupted, false) || hasNewMeasurement)
         meter->Restart();
     meter->Process(channels, 0, sampleCount, m_loudness);
     if (m_paused.load(std::memory_order_relaxed))

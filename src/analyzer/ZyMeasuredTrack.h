@@ -48,7 +48,9 @@ public:
 
     // GUI thread: the measurement that all editors share. It goes on while none is open.
     const ZyIntegratedLoudness& GetIntegratedLoudness();
-    void ResetLoudness(); ///< The integrated one, and the highest of the moving one.
+    /// The integrated one, and the highest of the moving one. Of a track that gets no audio at present, the moving one
+    /// begins anew as well, or it would bring back what played before.
+    void ResetLoudness(bool isSuspended);
 
 private:
     void Prepare();
@@ -60,6 +62,7 @@ private:
     std::atomic<double> m_sampleRate{0};
     ZyEffectChannels m_channels{0};
     std::atomic<bool> m_paused{false};
+    std::atomic<bool> m_hasNewMeasurement{false}; ///< That began while the track got no audio.
 
     // These belong to the audio thread.
     bool m_isInterrupted = false;

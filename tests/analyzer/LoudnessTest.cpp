@@ -200,7 +200,7 @@ TEST(Loudness, WhatPlayedBeforeABreakIsNoPartOfANewMeasurement)
     track.Initialize(48'000, 1);
     track.Process(std::array{tone.data()}, tone.size() / 2);
     track.Interrupt();
-    track.ResetLoudness();
+    track.ResetLoudness(false);
     track.Process(std::array{tone.data() + tone.size() / 2}, tone.size() / 2);
     const ZyMovingPower highest = track.GetLoudness().moving.GetHighest();
     EXPECT_NEAR(ToLUFS(highest.momentary), -43, 0.1);

@@ -236,7 +236,7 @@ TEST(Spectrum, MeasuresWhileOthersReadAndConfigure)
     {
         const auto follower = track.GetRecorder().Follow([](const ZySpectrumLevels&) {});
         track.GetRecorder().Deliver();
-        track.ResetLoudness();
+        track.ResetLoudness(false);
         const ZyCurve& curve = track.GetSpectrum().GetCurve(0.1 * (i % 2));
         ASSERT_LT(curve[GetHighestPoint(curve)], 0.51f);
     }

@@ -2,9 +2,15 @@
 
 #include <algorithm>
 
-void ZyHostedPlugin::Complete(std::vector<float*>& table, std::span<float* const> channels, int count,
-                              std::vector<float>& rest)
+ZyHostedPlugin::Channels::Channels(int count, int largestBlock)
+    : m_largestBlock(std::size_t(largestBlock)),
+      m_rest(std::size_t(count) * m_largestBlock),
+      m_table(std::size_t(count))
+{}
+
+float** ZyHostedPlugin::Channels::Complete(std::span<float* const> given)
 {
-    table.assign(std::size_t(count), rest.data());
-    std::copy_n(channels.begin(), std::min(channels.size(), table.size()), table.begin());
+    for (std::size_t i = 0; i < m_table.size(); ++i)
+        m_table[i] = i < given.size() ? given[i] : &m_rest[i * m_largestBlock];
+    return m_table.data();
 }

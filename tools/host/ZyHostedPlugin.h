@@ -60,6 +60,8 @@ public:
 
     /// The width of its track, before it starts. Returns whether the plug-in takes it; without a word it is stereo.
     virtual bool SetChannelCounts(int inputs, int outputs) = 0;
+    /// What its first side-chain hears in each block, before it starts. Without any channels it stays unconnected.
+    void ConnectSideChain(std::vector<float*> channels) { m_sideChain = std::move(channels); }
     virtual void Start(double sampleRate, int largestBlock) = 0;
     virtual void Stop() = 0;
 
@@ -77,19 +79,23 @@ public:
     virtual void Idle() = 0; ///< Again and again while an editor is open.
 
 protected:
-    /// The buffers of the channels that the caller of Process doesn't give.
-    struct Rest
+    /// All channels of one direction. Those that the caller of Process doesn't give have a buffer of their own each: a
+    /// plug-in takes channels that share one for a mono track.
+    class Channels
     {
-        explicit Rest(int largestBlock = 0) : silence(std::size_t(largestBlock)), dropped(std::size_t(largestBlock)) {}
+    public:
+        Channels() = default;
+        Channels(int count, int largestBlock);
 
-        std::vector<float> silence, dropped;
+        float** Complete(std::span<float* const> given);
+
+    private:
+        std::size_t m_largestBlock = 0;
+        std::vector<float> m_rest;
+        std::vector<float*> m_table;
     };
 
-    /// Makes `count` channels out of those given and the rest.
-    static void Complete(std::vector<float*>& table, std::span<float* const> channels, int count,
-                         std::vector<float>& rest);
-
-    Rest m_rest;
+    std::vector<float*> m_sideChain;
 };
 
 std::unique_ptr<ZyHostedPlugin> MakeVst2Plugin(const ZyPluginLibrary& library);

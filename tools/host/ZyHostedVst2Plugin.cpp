@@ -1,6 +1,7 @@
 #include "host/ZyHostedPlugin.h"
 #include "plugin/vst2/ZyVst2Interface.h"
 
+#include <algorithm>
 #include <atomic>
 #include <mutex>
 #include <stdexcept>
@@ -95,7 +96,8 @@ public:
 
     void Start(double sampleRate, int largestBlock) override
     {
-        m_rest = Rest(largestBlock);
+        m_inputs = Channels(m_effect->numInputs, largestBlock);
+        m_outputs = Channels(m_effect->numOutputs, largestBlock);
         Dispatch(effSetSampleRate, 0, 0, nullptr, float(sampleRate));
         Dispatch(effSetBlockSize, 0, largestBlock);
         Dispatch(effMainsChanged, 0, 1);
@@ -104,9 +106,12 @@ public:
 
     void Process(std::span<float* const> inputs, std::span<float* const> outputs, int samples) override
     {
-        Complete(m_inputs, inputs, m_effect->numInputs, m_rest.silence);
-        Complete(m_outputs, outputs, m_effect->numOutputs, m_rest.dropped);
-        m_effect->processReplacing(m_effect, m_inputs.data(), m_outputs.data(), samples);
+        float** const allInputs = m_inputs.Complete(inputs);
+        // Side-chains follow the main input, which is as wide as the output.
+        const int sideChain = m_effect->numOutputs;
+        const int width = std::min(m_effect->numInputs - sideChain, sideChain);
+        std::copy_n(m_sideChain.begin(), std::clamp(width, 0, int(m_sideChain.size())), allInputs + sideChain);
+        m_effect->processReplacing(m_effect, allInputs, m_outputs.Complete(outputs), samples);
     }
 
     bool HasEditor() override { return (m_effect->flags & effFlagsHasEditor) != 0; }
@@ -167,7 +172,7 @@ private:
 
     AEffect* m_effect;
     ZyHostWindow* m_window = nullptr; ///< While the editor is open.
-    std::vector<float*> m_inputs, m_outputs;
+    Channels m_inputs, m_outputs;
     std::mutex m_editsLock;
     std::vector<Edit> m_edits;
     std::atomic<bool> m_hasStateChanged = false;

@@ -137,12 +137,11 @@ public:
 
     void Start(double sampleRate, int largestBlock) override
     {
-        m_rest = Rest(largestBlock);
-        m_inputs = MakeBuses(true);
-        m_outputs = MakeBuses(false);
+        m_inputs = MakeBuses(true, largestBlock);
+        m_outputs = MakeBuses(false, largestBlock);
         ProcessSetup setup{kRealtime, kSample32, largestBlock, sampleRate};
         m_processor->setupProcessing(setup);
-        ActivateMainBuses(true);
+        ActivateBuses(true);
         m_component->setActive(true);
         m_processor->setProcessing(true);
     }
@@ -150,13 +149,15 @@ public:
     {
         m_processor->setProcessing(false);
         m_component->setActive(false);
-        ActivateMainBuses(false);
+        ActivateBuses(false);
     }
 
     void Process(std::span<float* const> inputs, std::span<float* const> outputs, int samples) override
     {
-        m_inputs.Connect(inputs, m_rest.silence);
-        m_outputs.Connect(outputs, m_rest.dropped);
+        m_inputs.Connect(0, inputs);
+        m_outputs.Connect(0, outputs);
+        if (!m_sideChain.empty())
+            m_inputs.Connect(1, m_sideChain);
         ProcessData data;
         data.numSamples = samples;
         data.numInputs = int32(m_inputs.buffers.size());
@@ -231,27 +232,27 @@ private:
         return info;
     }
 
-    void ActivateMainBuses(bool active)
+    void ActivateBuses(bool active)
     {
         m_component->activateBus(kAudio, kInput, 0, active);
         m_component->activateBus(kAudio, kOutput, 0, active);
+        if (!m_sideChain.empty())
+            m_component->activateBus(kAudio, kInput, 1, active);
     }
 
-    /// The first bus gets the channels; the others are inactive and have null pointers.
+    /// Those that are never connected are inactive and have null pointers.
     struct Buses
     {
-        void Connect(std::span<float* const> channels, std::vector<float>& rest)
+        void Connect(std::size_t bus, std::span<float* const> given)
         {
-            if (buffers.empty())
-                return;
-            Complete(firstChannels, channels, buffers[0].numChannels, rest);
-            buffers[0].channelBuffers32 = firstChannels.data();
+            if (bus < buffers.size())
+                buffers[bus].channelBuffers32 = channels[bus].Complete(given);
         }
 
         std::vector<AudioBusBuffers> buffers;
-        std::vector<float*> firstChannels;
+        std::vector<Channels> channels; ///< Of each bus.
     };
-    Buses MakeBuses(bool input)
+    Buses MakeBuses(bool input, int largestBlock)
     {
         Buses buses;
         for (const Bus& bus : GetBuses(input))
@@ -259,6 +260,7 @@ private:
             AudioBusBuffers& buffers = buses.buffers.emplace_back();
             buffers.numChannels = bus.channelCount;
             buffers.channelBuffers32 = m_noChannels;
+            buses.channels.emplace_back(bus.channelCount, largestBlock);
         }
         return buses;
     }

@@ -15,12 +15,13 @@
 #include <stdexcept>
 #include <string_view>
 #include <thread>
+#include <utility>
 
 namespace
 {
 constexpr const char* usage =
-    "usage: host [--vst2] [--block SAMPLES] [--set NAME=VALUE]... [--parameters] [--example] [--editor] LIBRARY "
-    "[FILE...]\n"
+    "usage: host [--vst2] [--block SAMPLES] [--set NAME=VALUE]... [--parameters] [--example] [--editor] "
+    "[--sidechain FILE] LIBRARY [FILE...]\n"
     "  --vst2        uses the VST 2.4 interface in place of VST 3\n"
     "  --block       plays in blocks of that many samples (512)\n"
     "  --set         gives a parameter of every instance a value from 0 to 1\n"
@@ -28,6 +29,7 @@ constexpr const char* usage =
     "  --example     plays a few generated tracks\n"
     "  --editor      plays in a loop and in real time, and shows the editor of each instance until its window is "
     "closed\n"
+    "  --sidechain   plays that file in a loop at the first side-chain of every instance\n"
     "LIBRARY is a VST 3 bundle or a library file. A mono file plays on a mono track.\n";
 
 struct Setting
@@ -44,6 +46,7 @@ struct Options
     bool showEditors = false;
     int blockSize = 512;
     std::vector<Setting> settings;
+    std::filesystem::path sideChain;          ///< May be empty.
     std::vector<std::filesystem::path> paths; ///< The library, then the audio files.
 };
 
@@ -77,6 +80,8 @@ Options ReadOptions(int count, char** arguments)
             options.blockSize = std::atoi(arguments[++i]);
         else if (argument == "--set" && i + 1 < count)
             options.settings.push_back(ReadSetting(arguments[++i]));
+        else if (argument == "--sidechain" && i + 1 < count)
+            options.sideChain = arguments[++i];
         else if (argument.starts_with("--"))
             throw std::runtime_error("There is no option " + std::string(argument) + ".");
         else
@@ -167,16 +172,64 @@ public:
     void Rewind() override {}
 };
 
-/// As wide as the track. A plug-in that knows no mono gets the same on both channels.
-void Start(ZyHostedPlugin& plugin, const ZyTrackSource& track, int largestBlock)
+/// What an instance hears at its first side-chain: a file that begins again when it has ended.
+class ZySideChain
 {
+public:
+    /// Without a file it does nothing.
+    ZySideChain(const std::filesystem::path& path, const ZyTrackSource& track, int largestBlock)
+    {
+        if (path.empty())
+            return;
+        m_file = OpenAudioFile(path);
+        if (m_file->GetSampleRate() != track.GetSampleRate())
+            throw std::runtime_error(m_file->GetName() + " has another sample rate than " + track.GetName() + ".");
+        m_samples.resize(std::size_t(m_file->GetChannelCount() * largestBlock));
+        for (int channel = 0; channel < m_file->GetChannelCount(); ++channel)
+            m_channels.push_back(m_samples.data() + channel * largestBlock);
+    }
+
+    /// A mono file fills both channels.
+    std::vector<float*> GetChannels() const
+    {
+        return m_channels.size() == 1 ? std::vector<float*>(2, m_channels[0]) : m_channels;
+    }
+
+    void Read(int samples)
+    {
+        bool isRewound = false;
+        for (std::vector<float*> places = m_channels; m_file && samples > 0;)
+        {
+            const int count = m_file->Read(places.data(), samples);
+            if (count == 0 && std::exchange(isRewound, true))
+                return; // An empty file.
+            if (count > 0)
+                isRewound = false;
+            else
+                m_file->Rewind();
+            samples -= count;
+            for (float*& place : places)
+                place += count;
+        }
+    }
+
+private:
+    std::unique_ptr<ZyTrackSource> m_file;
+    std::vector<float> m_samples;
+    std::vector<float*> m_channels;
+};
+
+/// As wide as the track. A plug-in that knows no mono gets the same on both channels.
+void Start(ZyHostedPlugin& plugin, const ZyTrackSource& track, const ZySideChain& sideChain, int largestBlock)
+{
+    plugin.ConnectSideChain(sideChain.GetChannels());
     if (track.GetChannelCount() == 1)
         plugin.SetChannelCounts(1, 1);
     plugin.Start(track.GetSampleRate(), largestBlock);
 }
 
 /// Plays the first two channels of a track to its end.
-Report Play(ZyHostedPlugin& plugin, ZyTrackSource& track, int blockSize)
+Report Play(ZyHostedPlugin& plugin, ZyTrackSource& track, ZySideChain& sideChain, int blockSize)
 {
     const auto channelCount = std::size_t(track.GetChannelCount());
     std::vector<std::vector<float>> buffers(channelCount * 2, std::vector<float>(std::size_t(blockSize)));
@@ -186,7 +239,7 @@ Report Play(ZyHostedPlugin& plugin, ZyTrackSource& track, int blockSize)
         inputs.push_back(buffers[channel].data());
         outputs.push_back(buffers[channelCount + channel].data());
     }
-    Start(plugin, track, blockSize);
+    Start(plugin, track, sideChain, blockSize);
     const std::size_t heard = std::min<std::size_t>(channelCount, 2);
     const std::array<float*, 2> channels{inputs[0], inputs[heard - 1]};
     std::vector<ZyDelayComparison> comparisons(heard, ZyDelayComparison(plugin.GetLatency()));
@@ -194,6 +247,7 @@ Report Play(ZyHostedPlugin& plugin, ZyTrackSource& track, int blockSize)
     Report report;
     while (const int count = track.Read(inputs.data(), blockSize))
     {
+        sideChain.Read(count);
         const auto start = std::chrono::steady_clock::now();
         plugin.Process(channels, std::span(outputs).first(heard), count);
         report.seconds += std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
@@ -209,13 +263,14 @@ Report Play(ZyHostedPlugin& plugin, ZyTrackSource& track, int blockSize)
 
 /// All tracks at once, each on a thread of its own, as in a mix. Returns whether every output equals its input.
 bool PlayAll(const std::vector<std::unique_ptr<ZyTrackSource>>& tracks,
-             const std::vector<std::unique_ptr<ZyHostedPlugin>>& plugins, int blockSize)
+             const std::vector<std::unique_ptr<ZyHostedPlugin>>& plugins, std::vector<ZySideChain>& sideChains,
+             int blockSize)
 {
     std::vector<Report> reports(tracks.size());
     {
         std::vector<std::jthread> threads;
         for (std::size_t i = 0; i < tracks.size(); ++i)
-            threads.emplace_back([&, i] { reports[i] = Play(*plugins[i], *tracks[i], blockSize); });
+            threads.emplace_back([&, i] { reports[i] = Play(*plugins[i], *tracks[i], sideChains[i], blockSize); });
     }
     bool equal = true;
     for (std::size_t i = 0; i < tracks.size(); ++i)
@@ -233,14 +288,15 @@ bool PlayAll(const std::vector<std::unique_ptr<ZyTrackSource>>& tracks,
 
 /// Nobody hears what the instances make of it, but their editors show it.
 void ShowAll(const std::vector<std::unique_ptr<ZyTrackSource>>& tracks,
-             const std::vector<std::unique_ptr<ZyHostedPlugin>>& plugins)
+             const std::vector<std::unique_ptr<ZyHostedPlugin>>& plugins, std::vector<ZySideChain>& sideChains)
 {
     for (std::size_t i = 0; i < tracks.size(); ++i)
-        Start(*plugins[i], *tracks[i], ZySong::GetLargestBlock(*tracks[i]));
+        Start(*plugins[i], *tracks[i], sideChains[i], ZySong::GetLargestBlock(*tracks[i]));
     ZySong song(tracks);
     {
         const std::jthread player([&](const std::stop_token& stop) {
             song.PlayInRealTime(stop, [&](std::size_t track, const ZySong::Stereo& channels, int samples) {
+                sideChains[track].Read(samples);
                 plugins[track]->Process(channels, {}, samples);
             });
         });
@@ -274,9 +330,13 @@ int main(int count, char** arguments)
             tracks.push_back(std::make_unique<ZySilentTrack>());
         std::vector<std::unique_ptr<ZyHostedPlugin>> plugins(tracks.size());
         std::ranges::generate(plugins, makeInstance);
+        std::vector<ZySideChain> sideChains;
+        for (const auto& track : tracks)
+            sideChains.emplace_back(options.sideChain, *track,
+                                    std::max(options.blockSize, ZySong::GetLargestBlock(*track)));
         if (!options.showEditors)
-            return PlayAll(tracks, plugins, options.blockSize) ? 0 : 1;
-        ShowAll(tracks, plugins);
+            return PlayAll(tracks, plugins, sideChains, options.blockSize) ? 0 : 1;
+        ShowAll(tracks, plugins, sideChains);
         return 0;
     }
     catch (const std::exception& error)

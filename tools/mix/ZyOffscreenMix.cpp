@@ -8,13 +8,16 @@
 #include "plugin/ZyEditor.h"
 #include "plugin/ZyTarvelonAudioEffectPlugin.h"
 
+#include <algorithm>
+
 namespace
 {
 std::shared_ptr<ZyAudioPlugin> MakeInstance(const ZyTrackSource& track)
 {
     std::shared_ptr<ZyAudioPlugin> instance = ZyCreatePluginShell();
     instance->LoadState(ZyNameInstance(instance->StoreState(), track));
-    instance->SetHostChannelCounts(2, 2);
+    const int channelCount = std::min(track.GetChannelCount(), 2);
+    instance->SetHostChannelCounts(channelCount, channelCount);
     instance->SetHostSampleRate(track.GetSampleRate());
     instance->InitProcessing();
     return instance;

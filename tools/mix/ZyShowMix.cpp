@@ -16,6 +16,8 @@ std::unique_ptr<ZyHostedPlugin> MakeInstance(const ZyPluginLibrary& library, con
     const std::vector<std::uint8_t> state = instance->GetState();
     const std::vector<std::byte> named = ZyNameInstance(std::as_bytes(std::span(state)), track);
     instance->SetState({reinterpret_cast<const std::uint8_t*>(named.data()), named.size()});
+    if (track.GetChannelCount() == 1)
+        instance->SetChannelCounts(1, 1);
     instance->Start(track.GetSampleRate(), ZySong::GetLargestBlock(track));
     return instance;
 }

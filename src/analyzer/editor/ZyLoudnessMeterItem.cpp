@@ -137,7 +137,8 @@ void ZyLoudnessMeterItem::FollowLook()
 
 void ZyLoudnessMeterItem::Reset()
 {
-    m_watched->track->measured.ResetLoudness();
+    constexpr std::chrono::milliseconds longestBlock{250};
+    m_watched->track->measured.ResetLoudness(m_watched->waits >= longestBlock);
     Update();
 }
 

@@ -33,13 +33,14 @@ ZyString ZyWebService::GetRootPage(const ZyString& path) const
 {
     const ZyString address = TrimSlashes(host);
     if (address.IsEmpty())
-        throw ZyException(ZyTranslate("This needs the web service, which has not been set up."));
+        throw ZyException(ZyTranslate("This copy knows no web service. The README says how to set one up."));
     return (address.Find(u"://") ? "" : "http://") + address + path;
 }
 
 ZyString ZyWebService::GetSupportMail() const
 {
     if (supportMail.IsEmpty())
-        throw ZyException(ZyTranslate("This needs the mail address of the support, which has not been set up."));
+        throw ZyException(
+            ZyTranslate("This copy knows no mail address of the support. The README says how to set one up."));
     return supportMail;
 }

@@ -530,6 +530,25 @@ GUI_TEST(AnalyzerEditor, LoudnessIsMeasuredFromClickToClickWhateverTheUserLooksA
     }
 }
 
+GUI_TEST(AnalyzerEditor, AMeasurementThatBeginsWhileTheHostDoesNotCallHoldsNothingOfBefore)
+{
+    for (const int mode : {0, 1, 2})
+    {
+        Studio studio;
+        Channel& own = studio.Add(Tone(1'000, 0));
+        const Editor editor = studio.Open(own, Mode::Meters);
+        studio.Choose(editor, "LoudnessMode", mode);
+        studio.Play(3050ms); // To the middle of a hop.
+        own.signal = nullptr;
+        studio.Play(300ms);
+        studio.Click(editor.FindInRow("Meters", 0, "text"));
+        own.signal = Tone(1'000, -33);
+        studio.Play(4s);
+        EXPECT_EQ(editor.GetLoudness().front(), "-10.0") << mode;
+        EXPECT_FALSE(editor.IsLit(0, -8) || editor.IsLit(0, 5) || editor.IsLit(0, 13)) << mode;
+    }
+}
+
 GUI_TEST(AnalyzerEditor, ALoneTrackFallsSilentWhenTheHostNoLongerCallsIt)
 {
     Studio studio;

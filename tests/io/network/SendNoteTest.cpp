@@ -59,7 +59,8 @@ reply(*answers[form[1][1]]))");
 TEST(SendNote, TheServiceIsASetting)
 {
     const TemporarySettings folder;
-    EXPECT_EQ(GetAnswer({}, ZyWebService::Load()), ZyString("This needs the web service, which has not been set up."));
+    EXPECT_EQ(GetAnswer({}, ZyWebService::Load()),
+              ZyString("This copy knows no web service. The README says how to set one up."));
     std::filesystem::create_directory(folder.GetPath() / "Tarvelon");
     ZyConfigurationFile::ForAllPlugins().Change([](ZyXMLItem& settings) {
         settings.SetAttribute("WebServiceHost", "www:8080");

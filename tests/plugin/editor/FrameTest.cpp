@@ -336,7 +336,7 @@ GUI_TEST(EditorWeb, CommandsSayThatNothingIsSetUp)
     Frame frame;
     for (const Row row : {UpdateRow, HomeRow, TutorialsRow, ContactRow, MailRow})
     {
-        user.ExpectMessage("has not been set up");
+        user.ExpectMessage("The README says how to set one up.");
         user.Choose(frame, row);
     }
 }
