@@ -106,11 +106,14 @@ void ZySettingsWindow::AddGeneralSettings(ZyControl& panel)
                  ZyPluginSettings::SetTabletMode(isOn);
                  ZyWindowSystem::Get().SetTabletMode(isOn);
              });
-    OnToggle(AddBox(panel, "SurroundActivated", "Activate surround",
-                    "You may disable surround for some older hosts, which do not support surround compliant plugins."),
-             ZyPluginSettings::HasSurround(), ZyPluginSettings::SetSurround,
-             "Please restart your host for the settings to take effect. You may also need to make your host rescan "
-             "the plugins.");
+    OnToggle(
+        AddBox(panel, "SurroundActivated", "Activate surround",
+               "You may disable surround for some older hosts, which do not support surround compliant plugins."),
+        ZyPluginSettings::HasSurround(), ZyPluginSettings::SetSurround,
+        "Please restart your host for the settings to take effect. You may also need to make your host rescan "
+        "the plugins. Note that the VST 2 then has other channels. Hosts such as Ardour keep the old connections in "
+        "existing projects, where some channels of surround tracks fall silent until you remove the plugin and "
+        "insert it anew.");
 }
 
 void ZySettingsWindow::ExchangeNow()

@@ -214,7 +214,7 @@ GUI_TEST(EditorSettings, EachBoxLastsWithTheProjectOrTheConfiguration)
     const ZyWindow& settings = user.Choose(frame, SettingsRow);
     EXPECT_TRUE(FindControl<ZyCheckBox>(settings, "High protection").IsChecked());
     user.ExpectMessage("The automation compatibility mode has been changed.");
-    user.ExpectMessage("Please restart your host");
+    user.ExpectMessage("remove the plugin and insert it anew"); // Or surround tracks fall silent.
     for (const char* box : {"showconfirmations", "automationcompatibilitymode", "TabletMode", "SurroundActivated",
                             "Side", "Side", "Extreme protection"})
     {
