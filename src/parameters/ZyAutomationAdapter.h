@@ -36,6 +36,11 @@ public:
     /// Reads what a person typed. Nothing for what says no value of the entry.
     virtual std::optional<double> ParseNormalizedValue(int entry, const ZyString& text) const = 0;
 
+    // What takes long is no work for an audio thread: a worker does it a moment after a value was set. But a host that
+    // renders offline waits: then the audio thread calls FinishRequests before each block, and the worker rests.
+    virtual void SetOffline(bool /*isOffline*/) {}
+    virtual void FinishRequests() {}
+
     virtual bool IsRandomizable() const { return true; }
     /// Moves every entry at most by the amount; from 1 on they get entirely new values.
     virtual void Randomize(double amount);

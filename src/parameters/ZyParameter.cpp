@@ -20,8 +20,10 @@ void ZyParameter::SetValue(double value)
 {
     if (std::isnan(value))
         return;
-    m_value.store(Limit(value), std::memory_order_relaxed);
-    AnnounceChange();
+    if (const double limited = Limit(value); m_value.exchange(limited, std::memory_order_relaxed) != limited)
+        AnnounceChange();
+    else
+        NoteChange(); // An editor may show what was typed in place of the value.
 }
 
 void ZyParameter::AnnounceChange()
@@ -69,30 +71,34 @@ std::optional<double> ZyParameter::ParseNormalizedValue(int, const ZyString& tex
     return value ? std::optional(ToPosition(Limit(*value))) : std::nullopt;
 }
 
-bool ZyParameter::BeginBlock(int samples, bool glides)
+void ZyParameter::Follow(int samples, bool glides)
 {
-    m_target = GetValue();
+    m_isFollowing = true;
+    const double value = GetValue();
+    if (IsGliding() && value == m_target)
+        return;
+    m_target = value;
     const double distance = ToPosition(m_target) - m_position;
     if (!glides || std::abs(distance) <= 1e-5)
-    {
-        EndBlock();
-        return false;
-    }
+        return Arrive();
     m_step = distance / samples;
-    return true;
+    m_samplesLeft = samples;
 }
 
 void ZyParameter::EndRun(int samples)
 {
-    if (m_step == 0)
+    if (!IsGliding())
         return;
+    m_samplesLeft -= samples;
+    if (m_samplesLeft <= 0)
+        return Arrive();
     m_position += m_step * samples;
     m_processed = Limit(ToValue(std::clamp(m_position, 0.0, 1.0)));
 }
 
-void ZyParameter::EndBlock()
+void ZyParameter::Arrive()
 {
     m_processed = m_target;
     m_position = ToPosition(m_target);
-    m_step = 0;
+    m_samplesLeft = 0;
 }

@@ -27,7 +27,7 @@ struct ZyParameterInfo
     ZyParameterLook look{};
 };
 
-/// Hears at once when a value is set, on the thread that sets it, which may be the audio thread.
+/// Hears at once when a parameter gets another value, on the thread that sets it, which may be the audio thread.
 class ZyParameterListener
 {
 public:
@@ -40,7 +40,7 @@ protected:
 /// One value of an effect with its range, its texts and its stored form.
 ///
 /// Any thread may read and set the value at any time. The audio thread reads GetProcessedValue, which stands still
-/// during a run and glides from run to run where the parameter is interpolated.
+/// during a run and glides from run to run where the plug-in lets the parameter follow its value.
 class ZyParameter : public ZyAutomationAdapter
 {
 public:
@@ -64,12 +64,13 @@ public:
     virtual void Store(ZyXMLItem& item, const ZyString& key) const;
     virtual void Load(const ZyXMLItem& item, const ZyString& key);
 
-    // The audio thread, for interpolated parameters: once before a block, after each run, and after the block.
-    /// Returns whether the value glides from where the last block left it. Without `glides` it jumps.
-    bool BeginBlock(int samples, bool glides);
+    // The audio thread, for interpolated parameters: before a block and where they may have moved within it, and after
+    // each run.
+    /// Lets the processed value reach a new value in so many samples. Without `glides` it jumps there.
+    void Follow(int samples, bool glides);
     void EndRun(int samples);
-    void EndBlock();
-    double GetProcessedValue() const { return m_info.isInterpolated ? m_processed : GetValue(); }
+    bool IsGliding() const { return m_samplesLeft > 0; }
+    double GetProcessedValue() const { return m_isFollowing ? m_processed : GetValue(); }
 
     // What the host sees. Before the parameter is in use: the plug-in tells it its place among all parameters.
     void SetListener(ZyParameterListener* listener) { m_listener = listener; }
@@ -100,6 +101,7 @@ protected:
 
 private:
     double Limit(double value) const;
+    void Arrive();
 
     const ZyParameterInfo m_info;
     const double m_minimum;
@@ -111,8 +113,10 @@ private:
     ZyString m_group;
 
     // The audio thread's.
+    bool m_isFollowing = false; ///< Ever since somebody asked for it.
     double m_processed;
-    double m_target;       ///< The value when the block began.
+    double m_target;
     double m_position = 0; ///< On the way there, with what each sample adds.
     double m_step = 0;
+    int m_samplesLeft = 0;
 };

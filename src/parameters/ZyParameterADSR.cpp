@@ -29,7 +29,7 @@ auto Find(double ZyAutomatedADSR::*number)
 ZyPlayedADSR Prepare(const ZyAutomatedADSR& adsr)
 {
     const ZyEnvelope envelope = adsr.BuildEnvelope();
-    return {ZyEnvelopeComputer(envelope), envelope.maxX};
+    return {ZyEnvelopeComputer(envelope), adsr.GetReleaseStart(), envelope.maxX};
 }
 
 void DrawSettings(ZyAutomatedADSR& adsr, std::size_t, double)

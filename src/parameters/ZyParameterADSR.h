@@ -13,6 +13,7 @@ struct ZyAutomatedADSR : ZyADSR
 struct ZyPlayedADSR
 {
     ZyEnvelopeComputer curve;
+    double releaseStart; ///< Here a held note waits, and one that is let go earlier goes on from here.
     double end;
 };
 

@@ -205,6 +205,29 @@ std::optional<int> ZyParameterList::FindID(const ZyString& id) const
     return found != m_ids.end() ? std::optional(found->second) : FindTemporary(id);
 }
 
+/// Without a lock, since the audio thread calls it.
+template <typename Call>
+void ZyParameterList::CallEach(Call&& call)
+{
+    for (const Run& run : m_adapters)
+        call(*run.adapter);
+    m_readers++;
+    if (const Temporary* const list = m_temporary)
+        for (const auto& adapter : *list)
+            call(*adapter);
+    m_readers--;
+}
+
+void ZyParameterList::SetOffline(bool isOffline)
+{
+    CallEach([isOffline](ZyAutomationAdapter& adapter) { adapter.SetOffline(isOffline); });
+}
+
+void ZyParameterList::FinishRequests()
+{
+    CallEach([](ZyAutomationAdapter& adapter) { adapter.FinishRequests(); });
+}
+
 std::optional<int> ZyParameterList::Match(const ZyString& id) const
 {
     if (id.IsEmpty())

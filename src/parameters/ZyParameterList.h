@@ -42,6 +42,8 @@ public:
 
     /// See ZyAutomationAdapter; leaves out what must not be randomised.
     void Randomize(double amount);
+    void SetOffline(bool isOffline);
+    void FinishRequests();
 
     static constexpr std::size_t longestID = 256;
     std::optional<int> FindID(const ZyString& id) const;
@@ -70,6 +72,8 @@ private:
         int number;
     };
 
+    template <typename Call>
+    void CallEach(Call&& call);
     Entry Find(int index) const;
     Entry ReadTemporary(int position) const;
     std::optional<int> FindBestWords(const ZyString& id) const;

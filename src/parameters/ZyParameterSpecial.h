@@ -20,7 +20,8 @@ template <typename Model, typename Played>
 class ZyParameterSpecial : public ZyParameterSpecialBase
 {
 public:
-    /// The audio thread: valid until its next call. A request is heard a moment after it was made.
+    /// The audio thread: valid until its next call. A request is heard a moment after it was made, or with the next
+    /// block while the host renders offline.
     const Played& GetPlayed() { return *m_played.Get(); }
 
     /// Any other thread: with everything that the host has asked for so far.
@@ -168,6 +169,12 @@ private:
         return settings.FindSubItemWithAttribute("SpecialParameter", "name", GetStoredName());
     }
 
+    void FinishRequests() override
+    {
+        const std::lock_guard guard(m_lock);
+        AnswerRequests();
+    }
+
     void Randomize(std::size_t adapter, double amount) override
     {
         const std::lock_guard guard(m_lock);
@@ -250,10 +257,7 @@ private:
     void Work(const std::stop_token& stop)
     {
         while (WaitForRequests(stop))
-        {
-            const std::lock_guard guard(m_lock);
-            AnswerRequests();
-        }
+            FinishRequests();
     }
 
     const Rules m_rules;

@@ -52,7 +52,17 @@ public:
     void SetNormalizedValue(int entry, double position) override
     {
         Get(entry).request = LimitPosition(position);
-        m_owner.Wake();
+        if (m_owner.m_isOffline)
+            m_owner.m_hasRequests = true;
+        else
+            m_owner.Wake();
+    }
+
+    void SetOffline(bool isOffline) override { m_owner.SetOffline(isOffline); }
+    void FinishRequests() override
+    {
+        if (m_owner.m_hasRequests.exchange(false))
+            m_owner.FinishRequests();
     }
 
     ZyString GetValueText(int entry) const override
@@ -101,6 +111,16 @@ void ZyParameterSpecialBase::AddEntry(const ZyString& name, const Scale& scale)
     auto& adapter = static_cast<Adapter&>(*m_adapters.back());
     m_entries.emplace_back(name, scale, adapter);
     adapter.CountEntry();
+}
+
+/// Whatever was requested before the change is seen to after it.
+void ZyParameterSpecialBase::SetOffline(bool isOffline)
+{
+    if (m_isOffline.exchange(isOffline) == isOffline)
+        return;
+    m_hasRequests = isOffline;
+    if (!isOffline)
+        Wake();
 }
 
 void ZyParameterSpecialBase::Wake()

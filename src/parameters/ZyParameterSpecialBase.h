@@ -64,6 +64,8 @@ protected:
 
     /// Never on an audio thread.
     virtual void Randomize(std::size_t adapter, double amount) = 0;
+    /// Brings what was requested into the model. On an audio thread only while the host renders offline.
+    virtual void FinishRequests() = 0;
     virtual void MixPresets() {}
 
     /// False when the token asks to stop. For one thread.
@@ -92,10 +94,13 @@ private:
         std::atomic<bool> isAbsent{false};
     };
 
+    void SetOffline(bool isOffline);
     void Wake();
 
     const Info m_info;
     std::vector<std::unique_ptr<ZyAutomationAdapter>> m_adapters;
     std::deque<Entry> m_entries;
     std::atomic<int> m_isWoken{0}; ///< An int, because the system waits for those without a lock.
+    std::atomic<bool> m_isOffline{false};
+    std::atomic<bool> m_hasRequests{false}; ///< Since FinishRequests, while offline.
 };

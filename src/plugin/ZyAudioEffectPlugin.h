@@ -33,6 +33,8 @@ public:
     void WatchDynamicParameters(std::function<void(Adapters)> watcher);
 
     /// Makes what processes the audio from now on. The one before may still be at work, and takes part of a block more.
+    /// It stays, also when settings are loaded, until its channels or the sample rate change or the effect asks for
+    /// another with RequestProcessor.
     virtual std::unique_ptr<ZyAudioEffectProcessor> InitProcessing(const ZyEffectChannels& channels,
                                                                    double sampleRate) = 0;
 
@@ -78,6 +80,7 @@ public:
             onEdit();
     }
     std::function<void()> onGroupPresetLoaded, onEdit; ///< For the plug-in object, which tells the host.
+    std::function<void()> onProcessorRequest;          ///< For the plug-in object. Any thread.
 
 protected:
     // In the constructor, in the order in which they are numbered.
@@ -112,9 +115,17 @@ protected:
     /// Any thread but the audio thread.
     void SetDynamicParameters(Parameters parameters, Adapters adapters = {});
 
-    /// With -1 for a dynamic parameter. On the thread that sets the value. For parameters that the host may automate
-    /// this can be the audio thread.
+    /// With -1 for a dynamic parameter. On the thread that sets the new value. For parameters that the host may
+    /// automate this can be the audio thread.
     virtual void ParameterChanged(int) {}
+
+    /// Any thread, the audio thread included: InitProcessing is to run soon, since something has changed that a
+    /// processor keeps for its life, such as its latency. The host learns of a new latency.
+    void RequestProcessor() const
+    {
+        if (onProcessorRequest)
+            onProcessorRequest();
+    }
 
     virtual void Store(ZyXMLItem&) const {}
     /// Reads the item, and throws when it is damaged. Nothing changes before the function that it returns is called,

@@ -50,6 +50,7 @@ ZyAudioEffectPluginToAudioPluginAdapter::ZyAudioEffectPluginToAudioPluginAdapter
         AddListener(*listener);
     m_effect->onGroupPresetLoaded = [this] { SendAllParameters(); };
     m_effect->onEdit = [this] { ReportStateChange(); };
+    m_effect->onProcessorRequest = [this] { RequestProcessor(); };
     AddParameters(options.ordersParameters);
     if (options.defaultSettings) // Damaged ones must not keep every new instance from starting.
         ZyGuard("ZyAudioPlugin::LoadDefaultSettings",
@@ -130,6 +131,13 @@ void ZyAudioEffectPluginToAudioPluginAdapter::PrepareForProcessingOnce()
     }
 }
 
+/// First the presets, which may ask for the rest.
+void ZyAudioEffectPluginToAudioPluginAdapter::FinishRequests()
+{
+    m_presetStepper.Finish();
+    ZyAudioPlugin::FinishRequests();
+}
+
 void ZyAudioEffectPluginToAudioPluginAdapter::ProcessNote(const ZyMIDINoteEvent& event)
 {
     ZyAudioPlugin::ProcessNote(event);
@@ -137,7 +145,8 @@ void ZyAudioEffectPluginToAudioPluginAdapter::ProcessNote(const ZyMIDINoteEvent&
     if (m_presetController.Hears(channel, ZyController::velocity) ||
         (event.on && m_presetController.Hears(channel, ZyController::noteOnVelocity)))
         m_presetStepper.Request(1);
-    m_controllers.ApplyNote(channel, event.note, event.velocity, event.on, event.sustain);
+    m_timedControllers.Add(event.time.offset,
+                           ZyTimedControllers::Note{channel, event.note, event.velocity, event.on, event.sustain});
     m_movedController = MakeSource(channel, ZyController::noteOnVelocity);
     m_playedNote = MakeSource(channel, event.note);
 }
@@ -145,27 +154,32 @@ void ZyAudioEffectPluginToAudioPluginAdapter::ProcessNote(const ZyMIDINoteEvent&
 void ZyAudioEffectPluginToAudioPluginAdapter::ProcessAftertouch(ZyMIDITime time, int channel, int note, double value)
 {
     ZyAudioPlugin::ProcessAftertouch(time, channel, note, value);
-    m_controllers.ApplyController(channel + 1, ZyController::aftertouch, value);
-    OnControllerMoved(channel + 1, ZyController::aftertouch, value);
+    OnControllerMoved(time, channel + 1, ZyController::aftertouch, value);
 }
 
 void ZyAudioEffectPluginToAudioPluginAdapter::ProcessPitchBend(ZyMIDITime time, int channel, double value)
 {
     ZyAudioPlugin::ProcessPitchBend(time, channel, value);
-    m_controllers.ApplyPitchBend(channel + 1, value);
-    OnControllerMoved(channel + 1, ZyController::pitchBend, (value + 1) / 2);
+    m_timedControllers.Add(time.offset, ZyTimedControllers::Bend{channel + 1, value});
+    NoteMovement(channel + 1, ZyController::pitchBend, (value + 1) / 2);
 }
 
 bool ZyAudioEffectPluginToAudioPluginAdapter::ProcessMIDIController(ZyMIDITime time, int channel, int controller,
                                                                     double value)
 {
     ZyAudioPlugin::ProcessMIDIController(time, channel, controller, value);
-    m_controllers.ApplyController(channel + 1, controller, value);
-    OnControllerMoved(channel + 1, controller, value);
+    OnControllerMoved(time, channel + 1, controller, value);
     return true;
 }
 
-void ZyAudioEffectPluginToAudioPluginAdapter::OnControllerMoved(int channel, int controller, double value)
+void ZyAudioEffectPluginToAudioPluginAdapter::OnControllerMoved(ZyMIDITime time, int channel, int controller,
+                                                                double value)
+{
+    m_timedControllers.Add(time.offset, ZyTimedControllers::Movement{channel, controller, value});
+    NoteMovement(channel, controller, value);
+}
+
+void ZyAudioEffectPluginToAudioPluginAdapter::NoteMovement(int channel, int controller, double value)
 {
     if (m_presetController.Hears(channel, controller))
         m_presetStepper.Request(m_presetController.GetStep(value));

@@ -4,6 +4,7 @@
 #include "plugin/ZyAudioEffectPlugin.h"
 #include "plugin/ZyAudioPlugin.h"
 #include "plugin/ZyPresetController.h"
+#include "plugin/ZyTimedControllers.h"
 #include "presets/ZyPresetManager.h"
 #include "presets/ZyPresetStepper.h"
 
@@ -65,6 +66,8 @@ protected:
     std::unique_ptr<ZyAudioEffectProcessor> CreateProcessor(const ZyEffectChannels& channels,
                                                             double sampleRate) override;
     void PrepareForProcessingOnce() override;
+    void FinishRequests() override;
+    int PassTime(int samples) override { return m_timedControllers.PassTime(samples); }
     void Store(ZyXMLItem& item) const override;
     void Load(const ZyXMLItem& item) override;
 
@@ -87,12 +90,14 @@ private:
     void NamePorts(bool surround);
     void LoadChannelMode(const ZyXMLItem& item);
     void LoadPresetTriggers(const ZyXMLItem& item);
-    void OnControllerMoved(int channel, int controller, double value);
+    void OnControllerMoved(ZyMIDITime time, int channel, int controller, double value);
+    void NoteMovement(int channel, int controller, double value);
     void AddParameters(bool ordered);
     void RebuildAutomationParameters(ZyParameterList::Temporary dynamic);
 
     std::unique_ptr<ZyAudioEffectPlugin> m_effect;
     ZyMIDIControllers m_controllers;
+    ZyTimedControllers m_timedControllers{m_controllers};
     ZyPresetController m_presetController;
     std::array<PresetTrigger, 2> m_presetTriggers;
     std::atomic<MIDISource> m_movedController{};

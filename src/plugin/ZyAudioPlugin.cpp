@@ -9,10 +9,20 @@
 
 #include <algorithm>
 #include <cmath>
+#include <limits>
 
 ZyAudioPlugin::ZyAudioPlugin() { PrepareRoad(); }
 
 ZyAudioPlugin::~ZyAudioPlugin() = default;
+
+void ZyAudioPlugin::SetHostAdapter(ZyAudioPluginAdapter* adapter)
+{
+    if (!adapter)
+        m_renewal.Stop();
+    m_hostAdapter = adapter;
+    if (adapter)
+        m_renewal.Start();
+}
 
 void ZyAudioPlugin::ReducePortsToStereo()
 {
@@ -42,6 +52,7 @@ void ZyAudioPlugin::SetHostSampleRate(double rate) { m_sampleRate = rate; }
 void ZyAudioPlugin::InitProcessing()
 {
     m_hadBreak = true;
+    m_needsRoad = true;
     ReplaceRoad();
 }
 
@@ -58,9 +69,17 @@ void ZyAudioPlugin::ReplaceRoad()
 void ZyAudioPlugin::ResetProcessing()
 {
     m_reportedLatency = -1;
+    m_needsRoad = true;
     ChangeSettings([] {});
 }
 
+void ZyAudioPlugin::RequestProcessor() noexcept
+{
+    m_needsRoad = true;
+    m_renewal.Request();
+}
+
+/// The road in use stays where a new one would be the same, so that the effect's sound goes on.
 void ZyAudioPlugin::PrepareRoad()
 {
     const int wanted = std::max(m_hostInputs, m_hostOutputs);
@@ -72,8 +91,13 @@ void ZyAudioPlugin::PrepareRoad()
         .outputGroups = GetOutputGroupCount(),
         .hostChannels = wanted < 0 ? m_channelsPerGroup : std::clamp(wanted, 1, m_channelsPerGroup),
     };
+    const double sampleRate = m_sampleRate;
+    if (!m_needsRoad.exchange(false) && layout == m_layout && sampleRate == m_roadSampleRate)
+        return;
+    m_layout = layout;
+    m_roadSampleRate = sampleRate;
     auto road =
-        std::make_unique<ZyAudioRoad>(layout, CreateProcessor(ZyAudioRoad::GetEffectChannels(layout), m_sampleRate));
+        std::make_unique<ZyAudioRoad>(layout, CreateProcessor(ZyAudioRoad::GetEffectChannels(layout), sampleRate));
     m_latency = road->GetLatency();
     m_road.Publish(std::move(road));
 }
@@ -91,49 +115,72 @@ std::unique_ptr<ZyAudioEffectProcessor> ZyAudioPlugin::CreateProcessor(const ZyE
     return nullptr;
 }
 
+void ZyAudioPlugin::SetOffline(bool isOffline)
+{
+    if (m_isOffline.exchange(isOffline) != isOffline)
+        m_parameters.SetOffline(isOffline);
+}
+
+void ZyAudioPlugin::FinishRequests()
+{
+    m_parameters.FinishRequests();
+    m_renewal.Finish();
+}
+
 void ZyAudioPlugin::ProcessAudio(const float* const* inputs, float* const* outputs, int samples, bool replacing)
 {
     if (samples <= 0 || !outputs || !outputs[0])
         return;
     const ZyFlushToZero flushToZero;
+    PrepareForProcessingOnce();
+    if (m_isOffline)
+        FinishRequests();
     ZyAudioRoad& road = *m_road.Get([](ZyAudioRoad& next, const ZyAudioRoad* previous) {
         if (previous)
             next.TakeOver(*previous);
     });
     if (m_hadBreak.exchange(false))
         road.Interrupt();
-    PrepareForProcessingOnce();
     const ZyAudioBlock block{inputs, outputs, samples, replacing, m_hostInputs, m_hostOutputs};
     const bool bypass = m_bypass;
-    const int run = BeginParameters(samples) ? std::min<int>(m_glideStep, road.GetLongestRun()) : road.GetLongestRun();
-    for (int start = 0; start < samples; start += run)
+    const bool jump = m_parametersJump.exchange(false);
+    int part = 0;
+    for (int start = 0; start < samples; start += part)
     {
-        const int count = std::min(run, samples - start);
-        road.Process(block, start, count, bypass, GetProcessInfo(start));
+        part = std::min(PassTime(part), samples - start);
+        // What the host has set glides through the block, what MIDI sets within it until the next event.
+        const int way = start == 0 ? samples : part;
         for (ZyParameter* const parameter : m_interpolatedParameters)
-            parameter->EndRun(count);
+            parameter->Follow(way, !jump && way > m_glideStep);
+        PlayPart(road, block, start, part, bypass);
     }
-    for (ZyParameter* const parameter : m_interpolatedParameters)
-        parameter->EndBlock();
+    PassTime(part);
 }
 
-bool ZyAudioPlugin::BeginParameters(int samples)
+void ZyAudioPlugin::PlayPart(ZyAudioRoad& road, const ZyAudioBlock& block, int start, int samples, bool bypass)
 {
-    const bool jump = m_parametersJump.exchange(false) || samples <= m_glideStep;
-    bool isGliding = false;
-    for (ZyParameter* const parameter : m_interpolatedParameters)
-        isGliding |= parameter->BeginBlock(samples, !jump);
-    return isGliding;
+    const bool isGliding = std::ranges::any_of(m_interpolatedParameters, &ZyParameter::IsGliding);
+    const int longest = isGliding ? std::min<int>(m_glideStep, road.GetLongestRun()) : road.GetLongestRun();
+    for (int done = 0, run; done < samples; done += run)
+    {
+        run = std::min(longest, samples - done);
+        road.Process(block, start + done, run, bypass, GetProcessInfo(start + done));
+        for (ZyParameter* const parameter : m_interpolatedParameters)
+            parameter->EndRun(run);
+    }
 }
+
+int ZyAudioPlugin::PassTime(int) { return std::numeric_limits<int>::max(); }
 
 ZyProcessInfo ZyAudioPlugin::GetProcessInfo(int offset) const
 {
     if (!m_wantsTransport)
-        return {};
+        return {.offset = offset};
     const ZyTransport& transport = GetTransport();
     if (!transport.IsPlaying())
-        return {.tempo = transport.tempo};
-    return {transport.tempo, GetTime(offset).position, transport.barStart, transport.numerator, transport.denominator};
+        return {.tempo = transport.tempo, .offset = offset};
+    return {transport.tempo,     GetTime(offset).position, transport.barStart,
+            transport.numerator, transport.denominator,    offset};
 }
 
 void ZyAudioPlugin::SwitchBypass(bool bypass)

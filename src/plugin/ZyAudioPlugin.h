@@ -1,6 +1,7 @@
 #pragma once
 
 #include "core/text/ZyString.h"
+#include "core/threads/ZyErrand.h"
 #include "core/threads/ZyHandOver.h"
 #include "parameters/ZyEditReceiver.h"
 #include "parameters/ZyParameterList.h"
@@ -40,7 +41,7 @@ public:
     bool WantsTransport() const { return m_wantsTransport; }
 
     /// Set it before anything else, null to leave the host.
-    virtual void SetHostAdapter(ZyAudioPluginAdapter* adapter) { m_hostAdapter = adapter; }
+    virtual void SetHostAdapter(ZyAudioPluginAdapter* adapter);
 
     // One name per channel of every group.
     const std::vector<ZyString>& GetInputPortNames() const { return m_inputPortNames; }
@@ -59,8 +60,14 @@ public:
     void InitProcessing();
     /// For the user: processing begins anew, glides end, and the host hears the latency once more.
     void ResetProcessing();
+    /// Any thread: makes a new processor soon, and tells the host when its latency is another one.
+    void RequestProcessor() noexcept;
     int GetTotalLatency() const { return m_latency; } ///< In samples. The audio is late by it in every case.
     virtual int GetTailSize() const { return 0; }     ///< In samples; negative when it never ends.
+
+    /// The audio thread, before it brings a block's parameters and MIDI. A host that renders offline waits for each
+    /// block: then all that workers would do a moment later is done before it, and every rendering sounds the same.
+    void SetOffline(bool isOffline);
 
     /// The audio thread: one block of any length, 0 included. `inputs` and `outputs` hold eight entries per group;
     /// those of unconnected channels, and all of `inputs`, may be null. Both may name the same buffers.
@@ -141,13 +148,19 @@ protected:
     // Both under the instance's lock.
     virtual void Store(ZyXMLItem& item) const;
     virtual void Load(const ZyXMLItem& item);
-    /// Changes many settings under the instance's lock, then makes the audio ready for them.
+    /// Changes many settings under the instance's lock, then makes the audio ready for them. The effect's processor
+    /// stays unless it has other channels now, or the effect asks for a new one.
     void ChangeSettings(const std::function<void()>& change);
 
     void SendParameters(int first, int count); ///< To the host.
 
     /// The audio thread: once before each block.
     virtual void PrepareForProcessingOnce() {}
+    /// The audio thread, while the host renders offline: before each block, and after the function above.
+    virtual void FinishRequests();
+    /// The audio thread: once before each block with 0, and then for each part of it that has been played. Returns how
+    /// many samples are left until something happens to the parameters.
+    virtual int PassTime(int samples);
 
     /// Guards the instance's settings. The audio thread never takes it, and nobody holds it while calling the host.
     mutable std::mutex m_lock;
@@ -173,7 +186,7 @@ private:
     void UpdateLatency();
     void SetHeld(const ZyAutomationAdapter& edited, bool isHeld);
     ZyProcessInfo GetProcessInfo(int offset) const;
-    bool BeginParameters(int samples);
+    void PlayPart(ZyAudioRoad& road, const ZyAudioBlock& block, int start, int samples, bool bypass);
 
     std::atomic<ZyAudioPluginAdapter*> m_hostAdapter{nullptr};
     std::atomic<bool> m_bypass{false};
@@ -184,5 +197,10 @@ private:
     std::atomic<unsigned> m_settingsRevision{0};
     std::atomic<bool> m_parametersJump{true}; ///< Those of the next block start where they are.
     std::atomic<bool> m_hadBreak{false};      ///< The host may have been silent since the last block.
+    std::atomic<bool> m_needsRoad{true};      ///< Also where the one in use would do.
+    std::atomic<bool> m_isOffline{false};
+    ZyAudioLayout m_layout; ///< Of the road in use, and its sample rate.
+    double m_roadSampleRate = 0;
     ZyHandOver<ZyAudioRoad> m_road;
+    ZyErrand m_renewal{"ZyAudioPlugin::RequestProcessor", [this] { ReplaceRoad(); }};
 };

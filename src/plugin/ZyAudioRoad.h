@@ -29,6 +29,8 @@ struct ZyAudioLayout
     int inputGroups = 1;
     int outputGroups = 1;
     int hostChannels = 2; ///< Channels per group that the host wants, at most channelsPerGroup.
+
+    friend bool operator==(const ZyAudioLayout&, const ZyAudioLayout&) = default;
 };
 
 /// The way of the audio from the host through an effect and back, built elsewhere for one layout and one processor and

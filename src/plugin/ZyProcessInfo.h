@@ -1,7 +1,7 @@
 #pragma once
 
-/// What an effect learns about the song with every run. Without a playing host everything but the tempo is -1.
-/// For an effect that does not want the transport, all of it is.
+/// What an effect learns with every run. Without a playing host the song's numbers are -1, all but the tempo; for an
+/// effect that does not want the transport, that one is too.
 struct ZyProcessInfo
 {
     double tempo = -1;    ///< Beats per minute.
@@ -9,4 +9,5 @@ struct ZyProcessInfo
     double barStart = -1; ///< Quarter notes.
     int numerator = -1;
     int denominator = -1;
+    int offset = 0; ///< Samples from the start of the host's block to that of the run. MIDI events count the same way.
 };

@@ -24,8 +24,7 @@ void ZyTransport::SetPlaying(bool playing)
 {
     const bool before = m_playing;
     m_jumped = playing && std::abs(m_previousPosition - songPosition) > 2;
-    if (!m_jumped)
-        m_playing = playing;
+    m_playing = playing;
     if (playing)
         m_previousPosition = songPosition;
     m_playingChanged = m_playing != before;

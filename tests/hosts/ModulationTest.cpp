@@ -129,6 +129,46 @@ TEST_F(Modulation, RequestsReadBackAtOnceAndAreHeardWithoutHelp)
         std::this_thread::yield();
 }
 
+TEST_F(Modulation, OfflineRequestsAreHeardFromTheNextBlockOnHoweverTheyCame)
+{
+    ZySignalGenerator generator;
+    generator.mode = ZySignalGenerator::Mode::Harmonics;
+    effect.generator.SetModel(generator);
+    plugin.SetOffline(true);
+    std::vector<Sound> renderings;
+    for (int round = 0; round < 20; round++)
+    {
+        Set("Generator - Harmonics - Level 3", 0.25); // The next one would replace it, if it came later.
+        if (round % 2)
+            std::this_thread::yield();
+        Set("Generator - Generator - Fullness", 1);
+        Set("Envelope - Point 2 Y", 0.125);
+        renderings.push_back(Listen());
+        Set("Generator - Generator - Fullness", 0.5);
+        Set("Envelope - Point 2 Y", 0.5);
+        EXPECT_NE(Listen(), renderings.back());
+    }
+    EXPECT_THAT(renderings, testing::Each(renderings.front()));
+
+    const Sound before = Listen();
+    plugin.SetOffline(false);
+    Set("Envelope - Point 2 Y", 1);
+    while (Listen() == before)
+        std::this_thread::yield();
+}
+
+TEST_F(Modulation, ANoteWaitsWhereItsReleaseBegins)
+{
+    ZyAutomatedADSR adsr;
+    adsr.sustain = 0.75;
+    adsr.delay = 0.5;
+    effect.adsr.SetModel(adsr);
+    const ZyPlayedADSR& played = effect.adsr.GetPlayed();
+    EXPECT_NEAR(played.curve.GetValueAt(played.releaseStart), 0.75, 1e-9);
+    EXPECT_LT(played.curve.GetValueAt(played.releaseStart + 0.01), 0.75);
+    EXPECT_NEAR(played.end - played.releaseStart, adsr.release, 1e-9);
+}
+
 TEST_F(Modulation, EntriesShowAndParseTheirTexts)
 {
     const std::tuple<const char*, const char*, double, const char*> cases[] = {

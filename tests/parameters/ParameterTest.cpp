@@ -133,15 +133,14 @@ TEST(Parameter, EachTypeHasItsWayToBeRandomized)
 TEST(Parameter, GlidesFromRunToRunAndLandsOnItsValue)
 {
     ZyParameterFloat gain({.isInterpolated = true}, {0, 100});
-    gain.BeginBlock(1024, false);
-    gain.EndBlock();
+    gain.SetValue(10);
+    EXPECT_EQ(gain.GetProcessedValue(), 10) << "nobody lets it glide";
     gain.SetValue(20);
-    gain.BeginBlock(64, false);
+    gain.Follow(64, false);
     EXPECT_EQ(gain.GetProcessedValue(), 20) << "short blocks jump";
-    gain.EndBlock();
 
     gain.SetValue(60);
-    ASSERT_TRUE(gain.BeginBlock(1024, true));
+    gain.Follow(1024, true);
     std::vector<double> heard;
     for (int run = 0; run < 4; run++)
     {
@@ -149,18 +148,26 @@ TEST(Parameter, GlidesFromRunToRunAndLandsOnItsValue)
         gain.SetValue(99);
         gain.EndRun(256);
     }
-    gain.EndBlock();
     for (int run = 0; run < 4; run++)
         EXPECT_NEAR(heard[run], 20 + run * 10, 1e-9);
     EXPECT_NEAR(gain.GetProcessedValue(), 60, 1e-9) << "what comes during a block waits for the next";
-    EXPECT_TRUE(gain.BeginBlock(1024, true));
-    gain.EndBlock();
-    gain.SetValue(99.0005);
-    EXPECT_FALSE(gain.BeginBlock(1024, true));
+
+    gain.Follow(1024, true);
+    gain.EndRun(512);
+    gain.Follow(512, true);
+    gain.EndRun(256);
+    EXPECT_NEAR(gain.GetProcessedValue(), 60 + 39 * 0.75, 1e-9) << "it was on its way";
+    gain.SetValue(0);
+    gain.Follow(256, true);
+    gain.EndRun(256);
+    EXPECT_EQ(gain.GetProcessedValue(), 0);
+    gain.SetValue(0.0005);
+    gain.Follow(1024, true);
+    EXPECT_FALSE(gain.IsGliding());
 
     ZyParameterInt voices({.isInterpolated = true}, 0, 3, 0);
     voices.SetValue(3);
-    ASSERT_TRUE(voices.BeginBlock(1024, true));
+    voices.Follow(1024, true);
     voices.EndRun(256);
     EXPECT_EQ(voices.GetProcessedValue(), 1) << "not 0.75";
 }

@@ -8,6 +8,7 @@
 
 #include <numeric>
 #include <random>
+#include <thread>
 
 using testing::DoubleNear;
 using testing::Each;
@@ -225,7 +226,7 @@ public:
 
     std::vector<std::pair<int, double>> edits;
     std::vector<std::vector<int>> notes;
-    int latencyReports = 0;
+    std::atomic<int> latencyReports = 0;
 };
 } // namespace
 
@@ -249,6 +250,115 @@ TEST(AudioRoad, LatencyChangesKeepTheAudioThatIsOnItsWay)
     expected.resize(100);
     expected.push_back(noise[0][248]);
     EXPECT_EQ(play(248, 101), expected);
+}
+
+TEST(AudioRoad, TheSoundOfAnEffectGoesOnWhenSettingsAreLoaded)
+{
+    TestPlugin plugin(100);
+    plugin.effect.gain.SetValue(0); // Whatever is heard has passed the effect by.
+    const auto state = plugin.StoreState();
+    Play(plugin, MakeStereoNoise(300));
+    ASSERT_TRUE(plugin.LoadState(state));
+    plugin.GenerateRandomSettings(0);
+    EXPECT_THAT(Play(plugin, MakeStereoNoise(300))[0], Each(0));
+
+    plugin.effect.SetLatency(50);
+    ASSERT_TRUE(plugin.LoadState(state));
+    EXPECT_EQ(plugin.GetTotalLatency(), 50);
+}
+
+TEST(AudioRoad, AnEffectGetsAnotherProcessorWhenItAsksForOne)
+{
+    Host host;
+    TestPlugin plugin(100);
+    plugin.SetHostAdapter(&host);
+    plugin.effect.SetLatency(50);
+    while (host.latencyReports == 0)
+        std::this_thread::yield();
+    EXPECT_EQ(plugin.GetTotalLatency(), 50);
+
+    plugin.SetOffline(true);
+    plugin.effect.SetLatency(30);
+    Play(plugin, MakeStereoNoise(1));
+    EXPECT_EQ(plugin.GetTotalLatency(), 30) << "at once, since the host waits";
+    plugin.SetHostAdapter(nullptr);
+}
+
+namespace
+{
+/// Plays the value of its one parameter.
+class ValuePlayer final : public ZyAudioEffectPlugin
+{
+public:
+    explicit ValuePlayer(bool isInterpolated)
+        : value(AddParameter<ZyParameterFloat>(ZyParameterInfo{.name = "Value", .isInterpolated = isInterpolated},
+                                               ZyFloatRange{}))
+    {}
+
+    std::unique_ptr<ZyAudioEffectProcessor> InitProcessing(const ZyEffectChannels&, double) override
+    {
+        return std::make_unique<Processor>(value);
+    }
+
+    ZyParameterFloat& value;
+
+private:
+    struct Processor final : ZyAudioEffectProcessor
+    {
+        explicit Processor(const ZyParameter& parameter) : value(parameter) {}
+        void Process(const ZyProcessInfo&, const float* const*, float* const* outputs, int samples) override
+        {
+            for (const int channel : {0, 1})
+                std::fill_n(outputs[channel], samples, static_cast<float>(value.GetProcessedValue()));
+        }
+        const ZyParameter& value;
+    };
+};
+} // namespace
+
+TEST(AudioRoad, NotesMoveParametersAtTheirTimeHoweverShortTheyAre)
+{
+    constexpr int block = 512, length = 240, distance = 1999, hits = 24;
+    for (const bool isInterpolated : {false, true})
+    {
+        ZyAudioEffectPluginToAudioPluginAdapter plugin("Test", std::make_unique<ValuePlayer>(isInterpolated), {});
+        ZyMIDIControllers& controllers = plugin.GetMIDIControllers();
+        controllers.noteControllersEnabled = true;
+        ZyNoteController& controller = controllers.GetNoteController(0);
+        controller.enabled.SetValue(true);
+        controller.mode = ZyNoteControllerMode::OnOff;
+        controller.parameter.Bind(plugin.GetParameterList(), 0);
+
+        std::vector<float> sound(std::size_t(hits * distance / block + 1) * block);
+        for (int start = 0; start < int(sound.size()); start += block)
+        {
+            for (int offset = 0; offset < block; offset++)
+                if (const int place = (start + offset) % distance; place == 0 || place == length)
+                    plugin.ProcessNotePerform(
+                        {.time = plugin.GetTime(offset), .note = controller.note, .on = place == 0});
+            float* const outputs[] = {sound.data() + start, nullptr};
+            plugin.ProcessAudio(nullptr, outputs, block);
+        }
+        for (int hit = 0; hit < hits; hit++)
+        {
+            const auto start = sound.begin() + hit * distance;
+            if (isInterpolated)
+                EXPECT_GT(*std::max_element(start, start + length), 0.7f) << hit;
+            else
+                EXPECT_EQ(std::accumulate(start, start + distance, 0.0f), length) << hit;
+        }
+    }
+}
+
+TEST(AudioRoad, RunsTellWhereTheyLieInTheBlock)
+{
+    TestPlugin plugin(new TestEffect(0, 64));
+    Play(plugin, MakeStereoNoise(65)); // Blocks of 1 and 64 samples.
+    plugin.effect.offsets.clear();
+    std::vector<float> sound(200);
+    float* const channels[] = {sound.data(), sound.data()};
+    plugin.ProcessAudio(channels, channels, 200);
+    EXPECT_THAT(plugin.effect.offsets, ElementsAre(0, 64, 128, 192));
 }
 
 TEST(AudioRoad, ParametersGlideInLongBlocksOnly)

@@ -148,11 +148,12 @@ TEST(Transport, BarsJumpsAndCycles)
     transport.songPosition = 13;
     transport.SetPlaying(true);
     EXPECT_TRUE(transport.HasJumped());
-    EXPECT_FALSE(transport.IsPlaying());
+    EXPECT_TRUE(transport.IsPlaying()) << "the first block has its place in the song like any other";
+    EXPECT_TRUE(transport.HasPlayingChanged());
     transport.songPosition = 13.1;
     transport.SetPlaying(true);
     EXPECT_FALSE(transport.HasJumped());
-    EXPECT_TRUE(transport.HasPlayingChanged());
+    EXPECT_FALSE(transport.HasPlayingChanged());
 
     transport.SetCycle(4, 8);
     EXPECT_EQ(transport.cycleEnd, 8);

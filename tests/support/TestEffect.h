@@ -18,6 +18,13 @@ public:
         : latency(latencySamples), maximumBlockSize(blockSize)
     {}
 
+    /// For the next processor.
+    void SetLatency(int samples)
+    {
+        latency = samples;
+        RequestProcessor();
+    }
+
     std::unique_ptr<ZyAudioEffectProcessor> InitProcessing(const ZyEffectChannels& channels, double) override
     {
         return std::make_unique<Processor>(*this, channels.GetCount());
@@ -39,7 +46,7 @@ public:
     // The audio thread's, of the newest processor; only where a test asks for them.
     bool remembers = false;
     std::vector<std::vector<float>> heard;
-    std::vector<int> blocks;
+    std::vector<int> blocks, offsets;
     std::vector<double> gains;
 
 private:
@@ -53,7 +60,7 @@ private:
                 effect.heard.assign(m_delays.size(), {});
         }
 
-        void Process(const ZyProcessInfo&, const float* const* inputs, float* const* outputs, int samples) override
+        void Process(const ZyProcessInfo& info, const float* const* inputs, float* const* outputs, int samples) override
         {
             const double gain = m_effect.gain.GetProcessedValue();
             for (std::size_t channel = 0; channel < m_delays.size(); channel++)
@@ -68,6 +75,7 @@ private:
             if (m_effect.remembers)
             {
                 m_effect.blocks.push_back(samples);
+                m_effect.offsets.push_back(info.offset);
                 m_effect.gains.push_back(gain);
             }
         }

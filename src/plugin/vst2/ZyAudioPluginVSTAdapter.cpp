@@ -297,6 +297,8 @@ std::intptr_t ZyAudioPluginVSTAdapter::ProcessEvents(const VstEvents* events)
 
 void ZyAudioPluginVSTAdapter::SetParameter(std::int32_t index, float value)
 {
+    if (IsRenderingOffline()) // It may set the first values before the first block.
+        m_plugin->SetOffline(true);
     const Edit sent = m_sentEdit;
     if (sent.index != index || sent.value != value)
         m_plugin->SetParameterIfChanged(index, value);
@@ -337,6 +339,7 @@ void ZyAudioPluginVSTAdapter::Process(float** inputs, float** outputs, std::int3
 {
     if (samples <= 0 || !outputs)
         return;
+    m_plugin->SetOffline(IsRenderingOffline());
     FetchTransport();
 
     using ChannelTable = ZyAudioRoad::ChannelTable<float>;

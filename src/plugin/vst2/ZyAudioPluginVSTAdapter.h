@@ -50,6 +50,7 @@ private:
     std::intptr_t PressEditorKey(std::int32_t character, std::intptr_t code, bool isDown);
 
     void Process(float** inputs, float** outputs, std::int32_t samples, bool replacing);
+    bool IsRenderingOffline() { return CallHost(audioMasterGetCurrentProcessLevel) == kVstProcessLevelOffline; }
     void FetchTransport();
     void SendMIDIOutput();
 

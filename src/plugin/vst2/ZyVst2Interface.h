@@ -32,6 +32,7 @@ enum HostOpcode : std::int32_t
     audioMasterProcessEvents = 8,
     audioMasterIOChanged = 13,
     audioMasterSizeWindow = 15,
+    audioMasterGetCurrentProcessLevel = 23,
     audioMasterGetProductString = 33,
     audioMasterUpdateDisplay = 42,
     audioMasterBeginEdit = 43,
@@ -154,6 +155,9 @@ struct VstTimeInfo
     std::int32_t samplesToNextClock;
     std::int32_t flags;
 };
+
+/// What the host answers while it renders offline; other levels mean other threads.
+constexpr std::intptr_t kVstProcessLevelOffline = 4;
 
 constexpr std::int32_t kVstMidiType = 1;
 

@@ -279,6 +279,7 @@ tresult PLUGIN_API ZyAudioPluginVST3Adapter::setupProcessing(ProcessSetup& setup
     if (canProcessSampleSize(setup.symbolicSampleSize) != kResultTrue)
         return kResultFalse;
     return ZyVst3Guard("ZyAudioPluginVST3Adapter::setupProcessing", [&]() -> tresult {
+        m_isSetUpOffline = setup.processMode == kOffline;
         if (setup.sampleRate > 100)
         {
             m_plugin->SetHostSampleRate(std::floor(setup.sampleRate + 0.5));
@@ -302,6 +303,7 @@ tresult PLUGIN_API ZyAudioPluginVST3Adapter::process(ProcessData& data)
         return kResultFalse;
     m_outputEvents = data.outputEvents; // Also what is played in answer to MIDI goes there.
     ZyGuard("ZyAudioPluginVST3Adapter::process", [&] {
+        m_plugin->SetOffline(m_isSetUpOffline || data.processMode == kOffline);
         if (data.processContext && m_plugin->WantsTransport())
             TakeTransport(*data.processContext);
         if (data.inputParameterChanges)

@@ -153,6 +153,7 @@ private:
     ZyInstanceHold m_hold;
     std::atomic<uint32> m_references{1};
     bool m_initialized = false;
+    std::atomic<bool> m_isSetUpOffline{false};        ///< Some hosts say it only here, others only with each block.
     std::array<SpeakerArrangement, 2> m_arrangements; ///< Of all inputs and of all outputs.
     Steinberg::IPtr<Steinberg::Vst::IComponentHandler> m_handler;
     IConnectionPoint* m_peer = nullptr; ///< Only compared.

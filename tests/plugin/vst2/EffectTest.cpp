@@ -23,6 +23,7 @@ std::intptr_t hostVersion;
 std::vector<HostCall> hostCalls;
 VstTimeInfo* hostTime;
 const char* hostName = "";
+std::intptr_t hostLevel;
 
 std::intptr_t AnswerAsHost(AEffect* effect, std::int32_t opcode, std::int32_t index, std::intptr_t, void* pointer,
                            float option)
@@ -33,6 +34,8 @@ std::intptr_t AnswerAsHost(AEffect* effect, std::int32_t opcode, std::int32_t in
         return hostVersion;
     case audioMasterGetTime:
         return reinterpret_cast<std::intptr_t>(hostTime);
+    case audioMasterGetCurrentProcessLevel:
+        return hostLevel;
     case audioMasterGetProductString:
         std::strcpy(static_cast<char*>(pointer), hostName);
         return 1;
@@ -57,6 +60,7 @@ protected:
     {
         hostVersion = kVstVersion;
         hostTime = nullptr;
+        hostLevel = 0;
         Make({});
     }
     ~Vst2Effect() override { Dispatch(effClose); }
@@ -228,6 +232,18 @@ TEST_F(Vst2Effect, ChangedStateIsAnEditOnlyToAHostThatBelievesNothingElse)
     plugin->SetParameter(0, 0.25);
     EXPECT_THAT(report("Qtractor"), testing::Contains(HostCall{audioMasterAutomate, 0, 0.25f}));
     EXPECT_THAT(report("Another"), ElementsAre(HostCall{audioMasterUpdateDisplay, 0, 0}));
+}
+
+TEST_F(Vst2Effect, RequestsAreMetBeforeTheBlockWhileTheHostRendersOffline)
+{
+    hostLevel = kVstProcessLevelOffline;
+    float sample = 0, *channels[]{&sample, &sample};
+    for (const int latency : {64, 32, 16})
+    {
+        testEffect->SetLatency(latency);
+        effect->processReplacing(effect, channels, channels, 1);
+        EXPECT_EQ(plugin->GetTotalLatency(), latency);
+    }
 }
 
 TEST_F(Vst2Effect, ReportsItsLatency)

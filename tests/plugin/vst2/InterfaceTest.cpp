@@ -20,6 +20,8 @@ TEST(Vst2Interface, NumbersMatchTheIndependentHeader)
     SAME_NUMBER(audioMasterGetTime);
     SAME_NUMBER(audioMasterProcessEvents);
     SAME_NUMBER(audioMasterSizeWindow);
+    SAME_NUMBER(audioMasterGetCurrentProcessLevel);
+    SAME_NUMBER(kVstProcessLevelOffline);
     SAME_NUMBER(audioMasterBeginEdit);
     SAME_NUMBER(audioMasterEndEdit);
 

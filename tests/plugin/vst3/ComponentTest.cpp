@@ -367,6 +367,23 @@ TEST_F(Vst3Component, ReportsANewLatencyUnlessTheHostIsAboutToAsk)
     EXPECT_THAT(handler.TakeCalls(), ElementsAre(Handler::Record{Handler::Call::Restart, kLatencyChanged, 0}));
 }
 
+TEST_F(Vst3Component, RequestsAreMetBeforeTheBlockWhileTheHostRendersOffline)
+{
+    for (const bool isToldWithEachBlock : {false, true})
+    {
+        ProcessSetup setup{isToldWithEachBlock ? kRealtime : kOffline, kSample32, 64, 48000};
+        component->setupProcessing(setup);
+        StereoBlock block;
+        block.data.processMode = isToldWithEachBlock ? kOffline : kRealtime;
+        for (const int latency : {64, 32, 16})
+        {
+            effect->SetLatency(latency);
+            component->process(block.data);
+            EXPECT_EQ(component->getLatencySamples(), uint32(latency));
+        }
+    }
+}
+
 TEST_F(Vst3Component, MapsTheControllersThatExist)
 {
     ParamID id = 0;

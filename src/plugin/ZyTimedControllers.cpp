@@ -1,0 +1,41 @@
+#include "plugin/ZyTimedControllers.h"
+
+#include <algorithm>
+#include <limits>
+
+void ZyTimedControllers::Add(int offset, const Event& event)
+{
+    if (offset <= 0 && !m_waiting.GetFirst())
+        return Apply(event);
+    if (!m_waiting.GetFree())
+        ApplyFirst();
+    m_waiting.Push({m_now + std::max(0, offset), event});
+}
+
+int ZyTimedControllers::PassTime(int samples)
+{
+    m_now += samples;
+    while (const Waiting* const first = m_waiting.GetFirst())
+    {
+        if (first->time > m_now)
+            return static_cast<int>(std::min<std::int64_t>(first->time - m_now, std::numeric_limits<int>::max()));
+        ApplyFirst();
+    }
+    return std::numeric_limits<int>::max();
+}
+
+void ZyTimedControllers::ApplyFirst()
+{
+    Apply(m_waiting.GetFirst()->event);
+    m_waiting.Pop();
+}
+
+void ZyTimedControllers::Apply(const Event& event)
+{
+    if (const auto* const movement = std::get_if<Movement>(&event))
+        m_controllers.ApplyController(movement->channel, movement->controller, movement->value);
+    else if (const auto* const bend = std::get_if<Bend>(&event))
+        m_controllers.ApplyPitchBend(bend->channel, bend->bend);
+    else if (const auto* const note = std::get_if<Note>(&event))
+        m_controllers.ApplyNote(note->channel, note->note, note->velocity, note->on, note->sustained);
+}

@@ -1,0 +1,55 @@
+#pragma once
+
+#include "core/threads/ZySingleQueue.h"
+#include "parameters/ZyMIDIControllers.h"
+
+#include <cstdint>
+#include <variant>
+
+/// Gives MIDI events to the controllers when the audio has come to them: then a note is heard, however short it is.
+/// The audio thread's.
+class ZyTimedControllers
+{
+public:
+    // As ZyMIDIControllers takes them.
+    struct Movement
+    {
+        int channel, controller;
+        double value;
+    };
+    struct Bend
+    {
+        int channel;
+        double bend;
+    };
+    struct Note
+    {
+        int channel, note;
+        double velocity;
+        bool on, sustained;
+    };
+    using Event = std::variant<Movement, Bend, Note>;
+
+    explicit ZyTimedControllers(ZyMIDIControllers& controllers) : m_controllers(controllers) {}
+
+    /// `offset` counts from the end of the audio so far. What happens right there moves its parameter at once, also
+    /// while no audio follows.
+    void Add(int offset, const Event& event);
+
+    /// So many samples have passed. Applies what is due, and returns how many samples the next event is away.
+    int PassTime(int samples);
+
+private:
+    struct Waiting
+    {
+        std::int64_t time;
+        Event event;
+    };
+
+    void Apply(const Event& event);
+    void ApplyFirst();
+
+    ZyMIDIControllers& m_controllers;
+    std::int64_t m_now = 0; ///< In samples.
+    ZySingleQueue<Waiting> m_waiting{256};
+};
