@@ -45,6 +45,7 @@ public:
 
     MemoryDesktop screen;
     const bool isCollapsable;
+    PlainStyle style;
     std::unique_ptr<ZyWindow> window;
     ZyControl* panel = nullptr;
 
@@ -52,7 +53,7 @@ private:
     void Build()
     {
         window = std::make_unique<ZyWindow>("stored");
-        window->SetStyle(&m_style);
+        window->SetStyle(&style);
         window->SetSize({300, 200});
         window->SetCollapsable(isCollapsable);
         panel = &window->AddChild<Elastic>("My panel");
@@ -62,7 +63,6 @@ private:
     }
 
     TemporaryFolder m_folder;
-    PlainStyle m_style;
 };
 } // namespace
 
@@ -179,12 +179,24 @@ GUI_TEST(State, EverythingReturnsAfterARestart)
     stored.window->SetRect(wanted);
     stored.panel->SetCollapsed(true);
     stored.window->Close();
-    EXPECT_EQ(stored.ReadFile(), "<?xml version=\"1.0\" encoding=\"utf-8\"?>\n"
-                                 "<ControlState windowposx=\"100\" windowposy=\"120\" windowsizex=\"640\" "
-                                 "windowsizey=\"480\"><My_panel collapsed=\"1\"/>\n</ControlState>\n");
+    EXPECT_EQ(stored.ReadFile(),
+              "<?xml version=\"1.0\" encoding=\"utf-8\"?>\n"
+              "<ControlState stylescalex=\"100\" stylescaley=\"100\" windowposx=\"100\" windowposy=\"120\" "
+              "windowsizex=\"640\" windowsizey=\"480\"><My_panel collapsed=\"1\"/>\n</ControlState>\n");
     stored.Restart();
     EXPECT_EQ(stored.GetRect(), wanted);
     EXPECT_TRUE(stored.panel->IsCollapsed());
+}
+
+GUI_TEST(State, SizeIsFittedToTheStylesSize)
+{
+    StoredWindow stored;
+    stored.style.percent = 200;
+    stored.Restart();
+    stored.window->SetRect(ZyRect::FromSize(100, 120, 800, 600));
+    stored.style.percent = 100;
+    stored.Restart();
+    EXPECT_EQ(stored.GetRect(), ZyRect::FromSize(100, 120, 400, 300));
 }
 
 GUI_TEST(State, MovesAWindowThatIsOpenAlready)
@@ -277,7 +289,7 @@ GUI_TEST(State, OnlyWhatIsWantedIsStored)
     EXPECT_EQ(store({{"savewindowpos", "0"}, {"savewindowsize", "0"}, {"savesubcontrolstate", "0"}}),
               "<ControlState/>\n");
     EXPECT_EQ(store({{"savewindowpos", "0"}}, {{"enablesavestate", "0"}}),
-              "<ControlState windowsizex=\"300\" windowsizey=\"200\"/>\n");
+              "<ControlState stylescalex=\"100\" stylescaley=\"100\" windowsizex=\"300\" windowsizey=\"200\"/>\n");
     EXPECT_EQ(store({{"id", "../stored"}}), "");
 }
 

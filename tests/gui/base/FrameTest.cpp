@@ -3,6 +3,7 @@
 #include "PlainStyle.h"
 #include "TestWindow.h"
 #include "gui/base/layouts/ZyLayoutBuilding.h"
+#include "support/DoubledStyle.h"
 #include "support/Elastic.h"
 
 namespace
@@ -314,4 +315,41 @@ GUI_TEST(Frame, WindowMayOpenAtItsOwnPlaceAndCloseWithAPressBesideIt)
     EXPECT_EQ(ui.window.GetPosition(), ZyPoint(30, 40));
     ui.window.OfferEvent({.type = ZyNativeEvent::Type::ButtonDown, .x = -5, .y = -5});
     EXPECT_FALSE(ui.window.IsOpen());
+}
+
+GUI_TEST(Frame, GoesOnShowingAsMuchWhenTheStyleGetsAnotherSize)
+{
+    TestDesktop ui;
+    ui.Show<Elastic>().SetMinimalClientSize({200, 100});
+    const auto getRect = [&ui] { return Move(ui.window.GetBounds(), ui.window.GetPosition()); };
+    const ZyRect chosen = ZyRect::FromSize(1500, 700, 301, 251), huge = ZyRect::FromSize(100, 100, 1501, 801);
+    ui.window.SetRect(chosen);
+    {
+        const DoubledStyleScope doubled;
+        EXPECT_EQ(getRect(), ZyRect::FromSize(1920 - 602, 1080 - 502, 602, 502)) << "all of it on the screen";
+    }
+    EXPECT_EQ(getRect(), chosen);
+    ui.window.Close();
+    {
+        const DoubledStyleScope doubled;
+        ui.window.ShowModeless(nullptr);
+        EXPECT_TRUE(ui.window.GetWorkArea().Contains(ZyPoint{getRect().x2, getRect().y2}));
+        ui.window.Close();
+    }
+    ui.window.ShowModeless(nullptr);
+    EXPECT_EQ(getRect(), chosen);
+    ui.window.SetRect(huge);
+    {
+        const DoubledStyleScope doubled;
+        EXPECT_EQ(getRect(), ui.window.GetWorkArea());
+    }
+    EXPECT_EQ(getRect(), huge);
+
+    ui.window.SetRect(ZyRect::FromSize(100, 100, 1, 1));
+    const ZySize least = ui.window.GetSize();
+    {
+        const DoubledStyleScope doubled;
+        EXPECT_EQ(ui.window.GetSize(), ui.window.GetMinimalSize()) << "no larger than it has to be";
+    }
+    EXPECT_EQ(ui.window.GetSize(), least);
 }

@@ -338,14 +338,13 @@ GUI_TEST(Layout, OccupiedBorderNeverTurnsInsideOut)
 
 GUI_TEST(Layout, MarginsGrowWithTheStyle)
 {
-    ZyWindowSystem::Get().SetDefaultStyle(std::make_unique<DoubledStyle>());
+    const DoubledStyleScope doubled;
     Panel panel;
     auto& inner = panel.owner.AddLayout<ZyLayoutOccupyBorder>(ZySize{10, 10}, ZySize{0, 10});
     auto& client = panel.owner.AddLayout<ZyLayoutClient>(ZyAxis::X);
     panel.Add(client, {10, 10}, {1, 1}).GetPlacement().border = {3, 5};
     client.Arrange(panel.owner, inner.Arrange(panel.owner, {0, 0, 99, 99}));
     EXPECT_EQ(panel.GetRect(0), ZyRect(26, 30, 93, 69));
-    ZyWindowSystem::Get().SetDefaultStyle(nullptr);
 }
 
 GUI_TEST(Layout, UnusedSpacingIsNotPartOfTheMinimalSize)

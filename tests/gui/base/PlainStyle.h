@@ -13,6 +13,7 @@ public:
     {
         return metric == ZyStyleMetric::DefLayoutSpace ? m_spacing : ZyStyle::GetMetric(metric);
     }
+    ZySize Scale(ZySize size) const override { return {size.x * percent / 100, size.y * percent / 100}; }
     ZySize GetBorders(const ZyControl&) const override { return {0, 0}; }
     int GetCaptionHeight(const ZyControl& control) const override
     {
@@ -20,6 +21,8 @@ public:
     }
     ZySize GetDefaultClientSize(const ZyControl&) const override { return {0, 0}; }
     ZySize GetDefaultControlSize(const ZyControl&) const override { return {0, 0}; }
+
+    int percent = 100;
 
 private:
     int m_spacing;

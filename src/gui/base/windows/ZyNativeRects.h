@@ -11,6 +11,20 @@ constexpr ZyRect FromNative(const ZyNativeRect& rect)
     return ZyRect::FromSize(rect.x, rect.y, rect.width, rect.height);
 }
 
+constexpr ZySize LimitTo(const ZyRect& area, ZySize size)
+{
+    return {std::min(size.x, area.GetWidth()), std::min(size.y, area.GetHeight())};
+}
+
+/// Brings a size from one scale to another.
+constexpr ZySize Rescale(ZySize size, ZySize from, ZySize to)
+{
+    const auto rescale = [](std::int64_t length, int divisor, int factor) {
+        return static_cast<int>((length * factor + divisor / 2) / divisor);
+    };
+    return {rescale(size.x, from.x, to.x), rescale(size.y, from.y, to.y)};
+}
+
 /// Moves a rectangle into an area. Where it is too large its left and top stay visible.
 constexpr ZyRect MoveInto(const ZyRect& rect, const ZyRect& area)
 {

@@ -26,6 +26,7 @@ ZyWindow::ZyWindow(ZyString name, Kind kind) : ZyControl(std::move(name)), m_kin
 {
     m_window = this;
     SetControlType(kind == Kind::Popup ? ZyControlType::Menu : ZyControlType::Window);
+    m_styleScale = GetStyleScale();
     SetTabStop(false);
     if (kind == Kind::Application || kind == Kind::Dialog)
         m_captionType = ZyCaptionType::Large;
@@ -83,7 +84,14 @@ void ZyWindow::TakeNewStyle()
 {
     const ZyControlHold hold(*this);
     ForEachInTree([](ZyControl& control) { control.OnStyleChanged(); });
+    const bool isScaled = FollowStyleScale();
     MeasureAgain();
+    if (!isScaled)
+        return;
+    m_followedSize = GetSize();
+    m_isScaledWhileClosed = !m_isOpen;
+    if (m_isOpen && !HoldsMouse()) // It must not run away from a slider that is dragged.
+        ReturnToScreen();
 }
 
 // Opening and closing.
@@ -126,6 +134,8 @@ void ZyWindow::Open(ZyControl* opener, std::uintptr_t hostWindow)
         return Activate();
     m_result = ZyModalValue::None;
     UpdateWindowLayout();
+    if (std::exchange(m_isScaledWhileClosed, false))
+        ReturnToScreen();
     CreateNativeWindow(hostWindow);
     if (m_hasFileTargets)
         AcceptFiles();

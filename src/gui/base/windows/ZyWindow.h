@@ -82,7 +82,8 @@ public:
     void SetResizable(bool isResizable) { m_allowsResizing = isResizable; }
     bool IsResizable(ZyAxis axis) const { return m_allowsResizing && At(m_contentGrows, axis); }
     bool IsResizable() const { return IsResizable(ZyAxis::X) || IsResizable(ZyAxis::Y); }
-    void SetBorderWidth(std::uint8_t pixels) { m_borderWidth = pixels; } ///< How far in the mouse takes a border.
+    /// How far in the mouse takes a border, before the style scales it.
+    void SetBorderWidth(std::uint8_t pixels) { m_borderWidth = pixels; }
     void SetMovable(bool isMovable) { m_allowsMoving = isMovable; } ///< Off keeps the mouse from moving the window.
     /// Off leaves a new window at its position.
     void SetCentersOnScreen(bool centers) { m_centersOnScreen = centers; }
@@ -180,6 +181,8 @@ private:
     ZyControl* GetParentOrOpener() const final { return m_opener && m_opener->control ? m_opener->control : m_owner; }
     void Retire() final;
     void TakeNewStyle();
+    ZySize GetStyleScale() const;
+    bool FollowStyleScale();
 
     bool IsMovable() const { return m_allowsMoving && !IsEmbedded() && m_kind != Kind::Popup; }
     bool IsDrawing() const { return m_isDrawing; }
@@ -265,6 +268,14 @@ private:
     ZyPoint m_refuge{0, 0};               ///< Where it is instead.
     ZyVector2DT<bool> m_contentGrows{true, true};
 
+    struct ScaledSize
+    {
+        ZySize size{0, 0}, scale{100, 100}; ///< The size is 0 along an axis where it is the least.
+    };
+    ZySize m_styleScale;         ///< In percent.
+    ScaledSize m_chosenSize;     ///< Before the style took another scale.
+    ZySize m_followedSize{0, 0}; ///< What the style has made of that.
+
     int m_neededHeight = 0; ///< For the content, whatever the screen has.
     int m_hiddenHeight = 0, m_scrollPosition = 0;
     ZyRect m_contentView;
@@ -274,7 +285,7 @@ private:
     bool m_closesOnEscape = true, m_closesOnFocusLoss = false, m_confirmsClose = false, m_isDraggedByCaption = true;
     bool m_blocksOwner = true, m_allowsResizing = true, m_allowsMoving = true, m_hasHelpKey = true;
     bool m_isMeasured = false, m_isAdapted = true, m_isStateLoaded = false, m_isStateRestored = false;
-    bool m_hasFileTargets = false;
+    bool m_hasFileTargets = false, m_isScaledWhileClosed = false;
     bool m_centersOnScreen = true, m_savesStateFile = true, m_savesOnlyAnswered = false, m_savesPosition = true,
          m_savesSize = true;
 };

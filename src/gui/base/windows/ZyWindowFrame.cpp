@@ -50,6 +50,23 @@ void ZyWindow::AdaptAgain()
     Relayout();
 }
 
+ZySize ZyWindow::GetStyleScale() const { return GetStyle().Scale({100, 100}); }
+
+/// A window goes on showing as much as it did, as far as the screen has room. One that was no larger than it had to be
+/// stays so. False when there is nothing to follow.
+bool ZyWindow::FollowStyleScale()
+{
+    const ZySize scale = GetStyleScale(), previous = std::exchange(m_styleScale, scale);
+    if (scale == previous || m_kind == Kind::Popup || IsEmbedded() || IsMaximized())
+        return false;
+    if (const ZySize size = GetSize(), least = GetMinimalSize(); size != m_followedSize)
+        m_chosenSize = {{size.x > least.x ? size.x : 0, size.y > least.y ? size.y : 0}, previous};
+    m_size = Rescale(m_chosenSize.size, m_chosenSize.scale, scale);
+    if (m_isDrawing)
+        m_size = LimitTo(GetHomeArea(), m_size);
+    return true;
+}
+
 /// With the space beside it.
 static int GetScrollBarWidth(const ZyStyle& style)
 {
@@ -285,10 +302,10 @@ std::uint8_t ZyWindow::HitTestBorder(ZyPoint point) const
     if (IsCollapsed() || IsMaximized() || HasBackgroundPicture() || m_kind == Kind::Popup)
         return 0;
     const ZySize size = GetCurrentSize();
-    const int corner = 4 * m_borderWidth;
+    const int width = std::max<int>(m_borderWidth, GetStyle().ScaleX(m_borderWidth)), corner = 4 * width;
     const bool isNearCorner =
         std::min(point.x, size.x - point.x) <= corner && std::min(point.y, size.y - point.y) <= corner;
-    const int zone = isNearCorner ? corner : m_borderWidth;
+    const int zone = isNearCorner ? corner : width;
     int edges = 0;
     if (IsResizable(ZyAxis::X))
         edges |= point.x > size.x - zone ? RightEdge : point.x < zone && !IsEmbedded() ? LeftEdge : 0;

@@ -84,6 +84,8 @@ bool ZyWindow::StoreState(ZyXMLItem& state) const
         state.RemoveAttribute("maximized");
         state.SetAttributeInt("windowsizex", rect.GetWidth());
         state.SetAttributeInt("windowsizey", rect.GetHeight());
+        state.SetAttributeInt("stylescalex", m_styleScale.x);
+        state.SetAttributeInt("stylescaley", m_styleScale.y);
     }
     return ZyControl::StoreState(state) || m_savesPosition || m_savesSize;
 }
@@ -128,7 +130,8 @@ void ZyWindow::LoadRect(const ZyXMLItem& state)
                         area.y2 + area.GetHeight()};
     if (Intersect(stored, around) != stored)
         return;
-    m_size = {std::min(size.x, area.GetWidth()), std::min(size.y, area.GetHeight())};
+    const ZySize scale{read("stylescalex", m_styleScale.x, 1), read("stylescaley", m_styleScale.y, 1)};
+    m_size = LimitTo(area, Rescale(size, scale, m_styleScale));
     m_size = GrowToMinimalSize(GetMinimalSize());
     if (!state.HasAttribute("windowposx"))
         return;
