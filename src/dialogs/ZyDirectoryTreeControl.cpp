@@ -193,7 +193,8 @@ void ZyDirectoryTreeControl::ShowDrivesMenu()
 
 int ZyDirectoryTreeControl::GetItemHeight() const
 {
-    return std::max(ZyTreeControl::GetItemHeight(), m_options.readsFolderSettings ? zyFileIconRowHeight : 0);
+    return std::max(ZyTreeControl::GetItemHeight(),
+                    m_options.readsFolderSettings ? ZyGetFileIconRowHeight(GetStyle()) : 0);
 }
 
 /// The items come from the disk, not from the description.

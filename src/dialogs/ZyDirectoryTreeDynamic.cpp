@@ -106,7 +106,8 @@ void ZyDirectoryTreeDynamic::AddEntries(bool areFiles)
 
 void ZyDirectoryTreeDynamic::LoadLook()
 {
-    if (!m_options.readsFolderSettings || !GetParent() || std::exchange(m_isLookLoaded, true))
+    const int iconSize = ZyGetFileIconSize();
+    if (!m_options.readsFolderSettings || !GetParent() || std::exchange(m_iconSize, iconSize) == iconSize)
         return;
     const ZyString path = GetPath();
     SetContent(ZyAddFileIcon(GetContent(), path).SetFont(ReadFolderFont(path).value_or(ZyStdFont::Own)));

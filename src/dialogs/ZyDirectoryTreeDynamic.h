@@ -28,7 +28,7 @@ public:
     /// Looks once for a first subfolder. A folder that can't be read may have one.
     bool HasChildren() override;
     void ForgetChildren();
-    void LoadLook(); ///< Icon and font. Only the first call reads them.
+    void LoadLook(); ///< Icon and font. Reads them only once at each size of the style.
 
 private:
     void LoadChildren() override;
@@ -40,5 +40,5 @@ private:
     const Options m_options;
     const bool m_isFile;
     std::optional<bool> m_hasUnlistedChildren;
-    bool m_isLookLoaded = false;
+    int m_iconSize = 0; ///< For which the look was read.
 };

@@ -4,10 +4,20 @@
 #include "drawing/ZyFileIcons.h"
 #include "gui/base/ZyStyle.h"
 
+#include <algorithm>
+
+int ZyGetFileIconSize() { return ZyStyle::GetDefault().ScaleY(16); }
+
+int ZyGetFileIconRowHeight(const ZyStyle& style)
+{
+    constexpr int leastHeight = 18; // No icon is smaller than 16 pixels.
+    return std::max(leastHeight, style.ScaleY(leastHeight));
+}
+
 ZyImageSource ZyLoadFileIcon(const ZyString& path)
 {
     auto picture = std::make_shared<ZyBitmap>();
-    ZyFileIcons::Load(path, *picture, ZyStyle::GetDefault().ScaleY(16));
+    ZyFileIcons::Load(path, *picture, ZyGetFileIconSize());
     if (!picture->IsEmpty())
         return ZyImageSource(std::move(picture));
     return ZyFile::IsDirectory(path) ? ZyImageSource(ZyStdIcon::Directory) : ZyImageSource();

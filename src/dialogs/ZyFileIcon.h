@@ -2,8 +2,12 @@
 
 #include "gui/base/ZyContentData.h"
 
+class ZyStyle;
+
+/// What ZyLoadFileIcon asks for just now. Icons follow the style's size when they are loaded again.
+int ZyGetFileIconSize();
 /// The least height of a row that shows such an icon.
-inline constexpr int zyFileIconRowHeight = 18;
+int ZyGetFileIconRowHeight(const ZyStyle& style);
 
 /// The small picture of a file, a folder or a volume. Where the desktop has none, a folder gets the style's, and a
 /// file no picture.

@@ -28,7 +28,7 @@ ZyFileListBoxItem::ZyFileListBoxItem(ZyString name, ZyString displayName, bool i
 
 void ZyFileListBoxItem::LoadIcon(const ZyString& folder)
 {
-    if (!std::exchange(m_isIconLoaded, true))
+    if (const int size = ZyGetFileIconSize(); std::exchange(m_iconSize, size) != size)
         SetContent(ZyAddFileIcon(GetContent(), ZyFile::CombinePath(folder, m_name)));
 }
 
@@ -141,7 +141,7 @@ void ZyFileListBox::DeleteSelectedEntry()
 int ZyFileListBox::GetItemHeight() const
 {
     const int height = ZyListBox::GetItemHeight();
-    return m_showsIcons && height > 0 ? std::max(height, zyFileIconRowHeight) : height;
+    return m_showsIcons && height > 0 ? std::max(height, ZyGetFileIconRowHeight(GetStyle())) : height;
 }
 
 void ZyFileListBox::LoadFromXml(const ZyXMLItem& item)

@@ -13,12 +13,12 @@ public:
     const ZyString& GetDisplayName() const { return m_displayName; } ///< May lack the extension.
     ZyString GetKey() const override { return m_name; }
     bool IsFolder() const { return m_isFolder; }
-    void LoadIcon(const ZyString& folder); ///< Only the first call looks for it.
+    void LoadIcon(const ZyString& folder); ///< Looks for it only once at each size of the style.
 
 private:
     ZyString m_name, m_displayName;
     bool m_isFolder;
-    bool m_isIconLoaded = false;
+    int m_iconSize = 0; ///< For which it was looked for.
 };
 
 /// Lists what a folder held when it was last read: folders before files, both in the order of their names.

@@ -8,6 +8,7 @@
 #include "gui/edits/ZyEdit.h"
 #include "io/ZyStdFileStream.h"
 #include "io/ZyXMLItem.h"
+#include "support/DoubledStyle.h"
 #include "support/FindControl.h"
 #include "support/OrdinaryUser.h"
 #include "support/TemporaryFolder.h"
@@ -565,6 +566,31 @@ GUI_TEST(DirectoryTree, AFolderPictureTooLargeForAnIconCountsAsAbsent)
     ZyBitmap icon;
     ZyFileIcons::Load(inner, icon, 16);
     EXPECT_EQ(icon.GetWidth(), 20);
+}
+
+GUI_TEST(FileListBox, IconsAreLoadedAgainForAStyleOfAnotherSize)
+{
+    const TemporaryFolder folder;
+    const ZyString inner = ZyFile::FromNative(folder.GetPath()) + "/inner";
+    ZyFile::CreatePath(inner);
+    const auto draw = [&](int width) {
+        ZyStdFileStream file(inner + "/.directoryicon", ZyStdFileStream::Mode::Create);
+        ZyBitmap(ZySize{width, 16}).SavePNG(file);
+        file.Close();
+    };
+    TestDesktop ui;
+    auto& list = ui.Show<ZyFileListBox>("files", true);
+    const auto getWidth = [&] {
+        ui.window.PaintNow();
+        return list.GetItem(0).GetContent().ComputeSize(list.GetDrawStyle()).x;
+    };
+    draw(16);
+    list.SetDirectory(ZyFile::FromNative(folder.GetPath()));
+    const int before = getWidth();
+    draw(32);
+    EXPECT_EQ(getWidth(), before);
+    const DoubledStyleScope doubled;
+    EXPECT_EQ(getWidth(), before + 16);
 }
 
 GUI_TEST(FileDialog, OwnerMayGoWhileItAsksToDelete)

@@ -19,7 +19,6 @@ ZyScroller::ZyScroller(ZyString name, Bars bars, ZyControlType type)
 ZyScrollBar& ZyScroller::AddScrollBar(const char* name, ZyAxis along, bool isVisible, ZyLayout& edge)
 {
     auto& bar = AddChild<ZyScrollBar>(name, along);
-    bar.SetIncrease(16);
     bar.Show(isVisible);
     bar.OnNotify.Connect(*this, [this] { m_container->ScrollTo(GetContentOffset()); });
     edge.AddControl(bar);
@@ -38,6 +37,8 @@ void ZyScroller::OnStyleChanged()
     m_frame.SetSpace(style.GetMetric(ZyStyleMetric::ScrollerLayoutSpace));
     for (ZyLayout* edge : {&m_frame.GetRight(), &m_frame.GetBottom()})
         edge->SetSpace(-style.GetMetric(ZyStyleMetric::DefLayoutSpace)); // Outside the bars is nothing to keep apart.
+    m_bars.x->SetIncrease(style.ScaleX(16));
+    m_bars.y->SetIncrease(style.ScaleY(16));
 }
 
 /// The frame measures the bars, but not the gap that it leaves between them and the view.

@@ -98,6 +98,8 @@ bool ZyItemView::ShowsCheckBox(const ZyViewItem& item) const { return m_hasItemC
 
 int ZyItemView::GetCheckBoxSize() const { return GetStyle().GetMetric(m_checkBoxMetric); }
 
+int ZyItemView::GetCheckBoxGap() const { return GetStyle().ScaleX(4); }
+
 ZyRect ZyItemView::PlaceCheckBox(const ZyRect& row, int x) const
 {
     const int size = GetCheckBoxSize();

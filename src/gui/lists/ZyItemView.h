@@ -37,9 +37,6 @@ protected:
         int total = 0, first = 0, page = 0, step = 1;
     };
 
-    /// Between a check box and what stands beside it.
-    static constexpr int checkBoxGap = 4;
-
     ZyItemView(ZyString name, ZyControlType type, ZyStyleMetric itemHeight, ZyStyleMetric checkBoxSize);
 
     /// Fits the rows into the client rectangle.
@@ -52,6 +49,7 @@ protected:
 
     bool ShowsCheckBox(const ZyViewItem& item) const;
     int GetCheckBoxSize() const;
+    int GetCheckBoxGap() const; ///< Between a check box and what stands beside it.
     ZyRect PlaceCheckBox(const ZyRect& row, int x) const;
     ZyDrawState GetItemDrawState(const ZyViewItem& item) const;
 

@@ -292,7 +292,7 @@ void ZyListBox::ShowScrolling(int previousFirst)
 ZyRect ZyListBox::GetCheckBoxRect(int index) const
 {
     const ZyRect row = GetItemRect(index);
-    return row.IsEmpty() || !HasActiveCheckBox(index) ? ZyRect() : PlaceCheckBox(row, row.x1 + checkBoxGap);
+    return row.IsEmpty() || !HasActiveCheckBox(index) ? ZyRect() : PlaceCheckBox(row, row.x1 + GetCheckBoxGap());
 }
 
 ZySize ZyListBox::ComputeMinimalSize()
@@ -324,7 +324,7 @@ void ZyListBox::PaintItem(ZyDrawer& drawer, const ZyRect& row, int index)
     if (const ZyRect checkBox = GetCheckBoxRect(index); !checkBox.IsEmpty())
     {
         GetStyle().DrawCheckIcon(drawer, item.check, checkBox);
-        rest.x1 = checkBox.x2 + checkBoxGap;
+        rest.x1 = checkBox.x2 + GetCheckBoxGap();
     }
     PaintItemContent(drawer, rest, index);
 }

@@ -118,7 +118,7 @@ protected:
     virtual int ComputeColumnCount(int clientWidth) const;
     /// What a row takes while GetItemHeight is 0.
     virtual int MeasureItem(int index) const;
-    int GetCheckBoxColumnWidth() const { return GetCheckBoxSize() + 2 * checkBoxGap; }
+    int GetCheckBoxColumnWidth() const { return GetCheckBoxSize() + 2 * GetCheckBoxGap(); }
     /// The attributes alone, without the items.
     void LoadAttributes(const ZyXMLItem& item);
 

@@ -17,8 +17,7 @@ ZyMenu::List::List(ZyMenu& menu) : ZyListBox("list"), m_menu(menu)
 
 int ZyMenu::List::GetArrowColumnWidth() const
 {
-    constexpr int arrowGap = 12;
-    return m_hasSubmenus ? GetStyle().GetStdIcon(ZyStdIcon::Right).GetWidth() + arrowGap : 0;
+    return m_hasSubmenus ? GetStyle().GetStdIcon(ZyStdIcon::Right).GetWidth() + GetStyle().ScaleX(12) : 0;
 }
 
 int ZyMenu::List::MeasureItem(int index) const

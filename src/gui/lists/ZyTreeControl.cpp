@@ -20,11 +20,12 @@ struct BranchMeasures
     int expanderSize;
 };
 
-/// Styles have no metrics for these. One that is drawn twice as large has check boxes that are.
+/// They never shrink, for an expander's signs have no pixel to spare.
 BranchMeasures MeasureBranches(const ZyStyle& style)
 {
-    const int zoom = std::max(style.GetMetric(ZyStyleMetric::TreeItemCheckBoxSize) / 14, 1);
-    return {14 * zoom, 6 * zoom - 1, 4 * zoom, 12 * zoom - 1};
+    const auto scale = [&style](int length) { return std::max(length, style.ScaleX(length)); };
+    const int expanderReach = std::max(6, std::min(style.ScaleX(6), style.ScaleY(6))) - 1;
+    return {scale(14), scale(6) - 1, scale(4), 2 * expanderReach + 1};
 }
 } // namespace
 
@@ -277,7 +278,7 @@ void ZyTreeControl::PaintItem(ZyDrawer& drawer, const ZyRect& row, ZyTreeControl
     if (m_showsLines)
         PaintLines(drawer, row, item);
     const ZyRect checkBox = GetCheckBoxRect(item);
-    const int x = checkBox.IsEmpty() ? GetItemX(item) : checkBox.x2 + checkBoxGap;
+    const int x = checkBox.IsEmpty() ? GetItemX(item) : checkBox.x2 + GetCheckBoxGap();
     item.GetContent().Draw(drawer, {x, row.y1, row.x2, row.y2});
     if (!checkBox.IsEmpty())
         GetStyle().DrawCheckIcon(drawer, item.check, checkBox);

@@ -19,9 +19,7 @@ void ZyTracker::SetValueBox(bool hasValueBox)
 ZyValueSpan ZyTracker::GetValueSpan() const
 {
     ZyValueSpan span = ZyControlValue::GetValueSpan();
-    // Between a box and a short track, the track wins: it shows the text itself.
-    const bool hasRoom = GetCurrentSize().x >= 2 * GetStyle().GetTrackerMeasures().valueButtonWidth;
-    span.wantsValueButton = m_hasValueBox && !IsInterval() && hasRoom;
+    span.wantsValueButton = m_hasValueBox && !IsInterval();
     return span;
 }
 

@@ -9,6 +9,7 @@
 #include "gui/controls/ZyStatic.h"
 #include "gui/controls/ZyViewer.h"
 #include "gui/controls/ZyZoomer.h"
+#include "support/DoubledStyle.h"
 #include "support/FindControl.h"
 
 #include <malloc.h>
@@ -246,6 +247,22 @@ GUI_TEST(Scroller, MovesItsContentAndRestsWhenThatFits)
     EXPECT_EQ(bar.GetThumb(), ZyThumb());
     EXPECT_EQ(container.GetWindowPosition(), scroller.GetWindowPosition());
     EXPECT_EQ(container.GetSize().x, 200);
+}
+
+GUI_TEST(Scroller, ANotchOfTheWheelIsWorthTwiceAsMuchInAStyleTwiceAsLarge)
+{
+    TestDesktop ui;
+    auto& scroller = ui.window.AddChild<ZyScroller>();
+    scroller.GetContainer().SetMinimalClientSize({100, 2000});
+    ui.Open();
+    const auto getDistance = [&] {
+        const int before = scroller.GetScrollBar(ZyAxis::Y).GetScrollPosition();
+        ui.Wheel(scroller, -1);
+        return scroller.GetScrollBar(ZyAxis::Y).GetScrollPosition() - before;
+    };
+    const int usual = getDistance();
+    const DoubledStyleScope doubled;
+    EXPECT_EQ(getDistance(), 2 * usual);
 }
 
 GUI_TEST(Scroller, IsWideEnoughForContentThatItCannotScrollAcross)

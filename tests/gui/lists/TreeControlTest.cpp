@@ -4,6 +4,7 @@
 #include "gui/lists/ZyListBox.h"
 #include "gui/lists/ZyStringListBoxWithTreeWindow.h"
 #include "gui/lists/ZyTreeControl.h"
+#include "support/DoubledStyle.h"
 #include "support/Snapshot.h"
 
 #include <random>
@@ -74,6 +75,16 @@ GUI_TEST(TreeControl, KeysWalkOpenAndClose)
         ui.Key(key);
         EXPECT_EQ(selected.Take(), events) << key;
     }
+}
+
+GUI_TEST(TreeControl, BranchesGrowWithTheStyle)
+{
+    const DoubledStyleScope doubled;
+    TestTree ui;
+    const ZyRect rows = ui.tree.GetClientRect();
+    constexpr int indent = 28;
+    ui.Click(ui.tree, {rows.x1 + indent + indent / 2, rows.y1 + 4 * 40 + 20});
+    EXPECT_TRUE(ui["b"].IsOpen());
 }
 
 GUI_TEST(TreeControl, MouseSelectsOpensAndChecks)
