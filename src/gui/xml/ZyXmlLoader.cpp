@@ -6,6 +6,7 @@
 #include "gui/base/ZyControlAttributes.h"
 #include "gui/base/ZyDescriptionReader.h"
 #include "gui/base/ZyStyle.h"
+#include "gui/base/windows/ZyWindowUpdateLock.h"
 #include "gui/xml/ZyXmlCheck.h"
 #include "gui/xml/ZyXmlControlChecks.h"
 #include "gui/xml/ZyXmlElements.h"
@@ -145,7 +146,13 @@ void LoadChildren(ZyControl& owner, const ZyXMLItem& element) { Builder(owner).A
 void ZyXmlLoader::Load(ZyControl& window, const ZyXMLItem& description)
 {
     Checker().CheckRoot(description);
-    window.LoadFromXml(description);
+    {
+        // While only some of the controls are there, an open window would shrink to what they need.
+        std::optional<ZyWindowUpdateLock> lock;
+        if (window.GetWindow())
+            lock.emplace(*window.GetWindow());
+        window.LoadFromXml(description);
+    }
     window.InvalidateMinimalSize();
 }
 

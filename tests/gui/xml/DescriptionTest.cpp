@@ -70,6 +70,17 @@ GUI_TEST(Description, GridFillsItsCellsAndLeavesSpannedOnesEmpty)
     EXPECT_EQ(std::pair(a.x1, a.x2), std::pair(c.x1, d.x2));
 }
 
+GUI_TEST(Description, LeavesAnOpenWindowAsLargeAsItIs)
+{
+    Described ui("<listbox clientlayout='1'/>");
+    const ZyRect place = ZyRect::FromSize(100, 100, 640, 480);
+    ui.window.SetRect(place);
+    ui.window.DeleteChildren();
+    ZyXmlLoader::Load(ui.window, Parse("<window><top><button text='OK'/></top><listbox clientlayout='1'/></window>"));
+    ui.Settle();
+    EXPECT_EQ(Move(ui.window.GetBounds(), ui.window.GetPosition()), place);
+}
+
 GUI_TEST(Description, FreeControlsHaveTheStylesSizeUnlessTheyNameOne)
 {
     const Described ui("<edit id='a'/><edit id='b' posy='40' sizex='200'/><scrollbar id='c' posy='80' vertical='0'/>");
