@@ -32,6 +32,11 @@ void ZyBaseStyle::LoadDefinition(Definition definition, const ZyXMLItem& setting
 
 void ZyBaseStyle::SetSettings(const ZyStyleSettings& settings) { LoadDefinition(m_definition, settings); }
 
+std::function<void()> ZyBaseStyle::RememberState()
+{
+    return [this, definition = m_definition, settings = m_settings] { LoadDefinition(definition, settings); };
+}
+
 void ZyBaseStyle::StoreSettings(ZyXMLItem& item) const { m_settings.Store(item); }
 
 void ZyBaseStyle::LoadSettings(const ZyXMLItem& item) { LoadDefinition(m_definition, item); }

@@ -4,6 +4,8 @@
 #include "gui/style/ZyStyleSettings.h"
 #include "gui/style/ZyStyleValues.h"
 
+#include <functional>
+
 class ZyStream;
 class ZyStyleDefinition;
 class ZyXMLItem;
@@ -18,7 +20,10 @@ public:
     /// Quick enough to follow a drag: nothing is read or decoded again. Size factors are limited to their range.
     void SetSettings(const ZyStyleSettings& settings);
 
-    /// All that the user chose, as attributes: for the next start, or to take changes back.
+    /// Gives what brings the present state back, whatever becomes of its file. The style must outlive it.
+    virtual std::function<void()> RememberState();
+
+    /// All that the user chose, as attributes: for the next start.
     virtual void StoreSettings(ZyXMLItem& item) const;
     /// Colours that the item lacks become the definition's own.
     virtual void LoadSettings(const ZyXMLItem& item);

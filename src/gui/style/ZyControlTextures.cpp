@@ -80,6 +80,18 @@ void ZyFrameTextures::Draw(ZyDrawerToZyBitmap& drawer, const ZyRect& rect, ZyCap
         caption->bar.DrawTop(drawer, {rect.x1, rect.y1, rect.x2, caption->barHeight - 1}, state);
 }
 
+void ZyFrameTextures::FillCorners(ZyDrawerToZyBitmap& drawer, const ZyRect& rect) const
+{
+    if (FillsItsRectangle(background))
+        return;
+    const ZyTexture& texture = background.GetNormal();
+    ZySize corner = texture.inset + ZySize{texture.cornerRadius, texture.cornerRadius};
+    for (const ZyTextureImage& image : texture.images)
+        corner = Max(corner, image.frame.corner);
+    const ZyClipScope clip(drawer, rect);
+    background.Draw(drawer, Shrink(rect, ZySize{-corner.x, -corner.y}), {});
+}
+
 ZyAlphaMask ZyFrameTextures::MeasureCoverage(ZySize size, ZyCaptionType captionType) const
 {
     const ZyCaptionTextures* caption = FindCaption(captionType);

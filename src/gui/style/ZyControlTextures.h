@@ -39,6 +39,8 @@ struct ZyFrameTextures
 
     const ZyCaptionTextures* FindCaption(ZyCaptionType type) const;
     void Draw(ZyDrawerToZyBitmap& drawer, const ZyRect& rect, ZyCaptionType captionType, ZyDrawState state) const;
+    /// For a window that is not cut to what the frame covers: its ground goes on into the corners.
+    void FillCorners(ZyDrawerToZyBitmap& drawer, const ZyRect& rect) const;
     /// How much of what lies below a frame it hides. Empty for a plain opaque rectangle, and for a frame that leaves
     /// even its middle open: that would take its content away.
     ZyAlphaMask MeasureCoverage(ZySize size, ZyCaptionType captionType) const;

@@ -10,7 +10,7 @@ namespace
 template <typename Textures = ZyStateTextures>
 Textures Read(const ZyXMLItem& parent, const char* name, ZyStyleSource& source)
 {
-    return Textures(parent.GetRequiredSubItem(name), source);
+    return Textures(GetElement(parent, name), source);
 }
 
 ZyStateTextures ReadOptional(const ZyXMLItem& parent, const char* name, ZyStyleSource& source)
@@ -20,7 +20,7 @@ ZyStateTextures ReadOptional(const ZyXMLItem& parent, const char* name, ZyStyleS
 
 int ReadRequiredLength(const ZyXMLItem& item, const char* name)
 {
-    item.GetRequiredAttribute(name);
+    GetText(item, name);
     return ReadLength(item, name);
 }
 
@@ -37,15 +37,16 @@ ZyRotaryTextures ReadRotary(const ZyXMLItem& root, const char* name, ZyStyleSour
     }
 }
 
+void Enlarge(int& length, const ZyStyleSettings& settings) { length = std::max(length, settings.Scale({0, length}).y); }
+
 /// Captions grow with their font. They never shrink, since their buttons don't.
 void Enlarge(ZyCaptionTextures& caption, const ZyStyleSettings& settings)
 {
-    const auto enlarge = [&settings](int& length) { length = std::max(length, settings.Scale({0, length}).y); };
     for (int* length : {&caption.height, &caption.barHeight, &caption.topMargin, &caption.bottomMargin})
-        enlarge(*length);
+        Enlarge(*length, settings);
     for (std::optional<ZyTexture>& texture : caption.bar.textures)
         if (texture)
-            enlarge(texture->size.y);
+            Enlarge(texture->size.y, settings);
 }
 } // namespace
 
@@ -146,16 +147,17 @@ ZyControlTextures::ZyControlTextures(const ZyXMLItem& root, ZyStyleSource& sourc
       menuBar(Read<ZyItemTextures>(root, "menubar", source)),
       listRows(Read<ZyRowTextures>(root, "listcontrol", source)),
       menuRows(Read<ZyRowTextures>(root, "menu", source)),
-      verticalSplitter(Read(root.GetRequiredSubItem("splitter"), "vimage", source)),
-      horizontalSplitter(Read(root.GetRequiredSubItem("splitter"), "himage", source))
+      verticalSplitter(Read(GetElement(root, "splitter"), "vimage", source)),
+      horizontalSplitter(Read(GetElement(root, "splitter"), "himage", source))
 {
-    const ZyXMLItem& check = root.GetRequiredSubItem("controlcheckbox");
-    const auto copyIcon = [&](const char* name) { return source.CopyPicture(check.GetRequiredAttribute(name)); };
+    const ZyXMLItem& check = GetElement(root, "controlcheckbox");
+    const auto copyIcon = [&](const char* name) { return source.CopyPicture(GetText(check, name)); };
     checkIcons = {copyIcon("iconoff"), copyIcon("iconon"), copyIcon("icongrayed")};
     checkIconOpacity = ReadByte(check, "alpha", 255);
 
-    const ZyXMLItem& tree = root.GetRequiredSubItem("treecontrol");
+    const ZyXMLItem& tree = GetElement(root, "treecontrol");
     treeLineColor = ReadColor(tree, "linecolor", ZyColor::FromRGB(0x000000, 0xA0));
     treeFillColor = ReadColor(tree, "fillcolor", ZyColor::FromRGB(0xC0C0C0, 0xC0));
     treeSignInset = ReadOffset(tree, "parentcrossoffset", 3);
+    Enlarge(treeSignInset, source.GetSettings());
 }

@@ -12,6 +12,23 @@
 namespace
 {
 constexpr int largestNumber = 2000;
+
+ZyString GetPlace(const ZyXMLItem& item)
+{
+    return item.GetParent() ? GetPlace(*item.GetParent()) + "/" + item.GetName() : item.GetName();
+}
+
+/// Runs what reads the element, and has its failures name that.
+template <typename Read>
+decltype(auto) ReadIn(const ZyXMLItem& item, Read read)
+try
+{
+    return read();
+}
+catch (const ZyException& failure)
+{
+    throw ZyException(GetPlace(item) + ": " + failure.GetMessage(), failure.GetCode());
+}
 } // namespace
 
 int ReadOffset(const ZyXMLItem& item, const ZyString& name, int missing)
@@ -45,10 +62,20 @@ double ReadFraction(const ZyXMLItem& item, const ZyString& name, double missing)
     return std::isnan(number) ? missing : std::clamp<double>(number, -largestNumber, largestNumber);
 }
 
+const ZyXMLItem& GetElement(const ZyXMLItem& parent, const ZyString& name)
+{
+    return ReadIn(parent, [&]() -> const ZyXMLItem& { return parent.GetRequiredSubItem(name); });
+}
+
+const ZyString& GetText(const ZyXMLItem& item, const ZyString& name)
+{
+    return ReadIn(item, [&]() -> const ZyString& { return item.GetRequiredAttribute(name); });
+}
+
 ZyColorOp ReadColorOp(const ZyXMLItem& item, const ZyString& name, ZyColorOp missing)
 {
     const ZyString text = item.GetAttribute(name);
-    return text.IsEmpty() ? missing : ParseColorOp(text);
+    return text.IsEmpty() ? missing : ReadIn(item, [&text] { return ParseColorOp(text); });
 }
 
 ZyBitmapFill ReadBitmapFill(const ZyXMLItem& item, const ZyString& name, ZyBitmapFill missing)
@@ -58,5 +85,5 @@ ZyBitmapFill ReadBitmapFill(const ZyXMLItem& item, const ZyString& name, ZyBitma
         return missing;
     if (const auto value = zyBitmapFillNames.Find(text))
         return static_cast<ZyBitmapFill>(*value);
-    throw ZyException(ZyFormat("Invalid ZyBitmapFill identifier to parse ({0}).", text));
+    throw ZyException(GetPlace(item) + ": " + ZyFormat("Invalid ZyBitmapFill identifier to parse ({0}).", text));
 }

@@ -20,7 +20,13 @@ ZySize ReadLengths(const ZyXMLItem& item, const ZyString& name, ZySize missing =
 std::uint8_t ReadByte(const ZyXMLItem& item, const ZyString& name, std::uint8_t missing);
 double ReadFraction(const ZyXMLItem& item, const ZyString& name, double missing);
 
-// For these an empty attribute is a missing one. An unknown name throws.
+// What a definition must have. They throw without it, as do those below for an unknown name. The message begins with
+// the element's place, such as "style/button/image: ...".
+
+const ZyXMLItem& GetElement(const ZyXMLItem& parent, const ZyString& name);
+const ZyString& GetText(const ZyXMLItem& item, const ZyString& name);
+
+// For these an empty attribute is a missing one.
 
 ZyColorOp ReadColorOp(const ZyXMLItem& item, const ZyString& name, ZyColorOp missing);
 ZyBitmapFill ReadBitmapFill(const ZyXMLItem& item, const ZyString& name, ZyBitmapFill missing);

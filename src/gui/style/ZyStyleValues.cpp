@@ -31,8 +31,8 @@ ZyStyleValues::ForType ReadType(ZyControlType type, const ZyStyleSource& source)
         return values; // Styles say nothing of their sizes.
 
     // The general sizes cross: the default one stands in for a missing minimal size, and the other way round.
-    const ZyXMLItem& defaults = root.GetRequiredSubItem("defaultcontrolsizes");
-    const ZyXMLItem& minimums = root.GetRequiredSubItem("minimalcontrolsizes");
+    const ZyXMLItem& defaults = GetElement(root, "defaultcontrolsizes");
+    const ZyXMLItem& minimums = GetElement(root, "minimalcontrolsizes");
     values.minimalSize = ReadLengths(minimums, name, ReadLengths(defaults, "", {12, 12}));
     const ZySize fallback = Max(values.minimalSize, ReadLengths(minimums, "", {12, 12}));
     values.defaultSize = source.GetSettings().Scale(ReadLengths(defaults, name, fallback));
@@ -121,9 +121,9 @@ void SetNearestSize(ZyFont& font, double height, double width)
 
 ZyFont ReadFont(ZyStdFont which, const ZyStyleSource& source)
 {
-    const ZyXMLItem& fonts = source.GetRoot().GetRequiredSubItem("fonts");
+    const ZyXMLItem& fonts = GetElement(source.GetRoot(), "fonts");
     const bool isBorrowed = which == ZyStdFont::Large4 && !fonts.FindSubItem("large4");
-    const ZyXMLItem& item = fonts.GetRequiredSubItem(isBorrowed ? "large3" : zyStdFontNames.GetName(which));
+    const ZyXMLItem& item = GetElement(fonts, isBorrowed ? "large3" : zyStdFontNames.GetName(which));
     const double enlargement = isBorrowed ? 3 : 1;
 
     ZyFont font;
@@ -135,7 +135,7 @@ ZyFont ReadFont(ZyStdFont which, const ZyStyleSource& source)
     }
     else
     {
-        font.LoadFromMemory(source.GetDefinition().GetFontData(item.GetRequiredAttribute("id")));
+        font.LoadFromMemory(source.GetDefinition().GetFontData(GetText(item, "id")));
         font.SetSynthesizedStyle(item.GetAttributeBool("bold"), item.GetAttributeBool("italic"));
     }
     const auto factors = source.GetSettings().sizeFactors;
@@ -162,7 +162,7 @@ ZyCursor ReadCursor(ZyStdCursor which, ZyStyleSource& source)
 void ReadColors(ZyStyleValues& values, const ZyXMLItem& item)
 {
     values.colors.Generate(
-        [&](ZyStdColor color) { return ZyColor::ParseHex(item.GetRequiredAttribute(zyStdColorNames.GetName(color))); });
+        [&](ZyStdColor color) { return ZyColor::ParseHex(GetText(item, zyStdColorNames.GetName(color))); });
     values.disabledFactor = static_cast<float>(ReadFraction(item, "disabledalpha", 1));
     values.focusedFactor = static_cast<float>(ReadFraction(item, "focusedalpha", 1));
     values.hoveredFactor = static_cast<float>(ReadFraction(item, "highlightedalpha", 1));
@@ -173,7 +173,7 @@ void ReadColors(ZyStyleValues& values, const ZyXMLItem& item)
 ZyStyleValues::ZyStyleValues(ZyStyleSource& source)
 {
     const ZyXMLItem& root = source.GetRoot();
-    root.GetRequiredAttribute("iconcolor"); // Part of every definition, though icons carry their own colour.
+    GetText(root, "iconcolor"); // Part of every definition, though icons carry their own colour.
 
     scale = std::clamp(ReadLength(root, "scale", 1), 1, largestScale);
     types.Generate([&](ZyControlType type) { return ReadType(type, source); });
@@ -189,5 +189,5 @@ ZyStyleValues::ZyStyleValues(ZyStyleSource& source)
     });
     fonts.Generate([&](ZyStdFont font) { return ReadFont(font, source); });
     cursors.Generate([&](ZyStdCursor cursor) { return ReadCursor(cursor, source); });
-    ReadColors(*this, FindOrEmpty(root, "colors"));
+    ReadColors(*this, GetElement(root, "colors"));
 }

@@ -91,7 +91,7 @@ ZyTextureImage ReadImage(const ZyXMLItem& item, const ImageAttributes& outer, Zy
     const ImageAttributes attributes = ReadImageAttributes(item, outer);
     const ZySize cornersAndCenter = attributes.frame.corner + attributes.frame.corner + ZySize{1, 1};
     ZyTextureImage image{Max(attributes.minimalSize, cornersAndCenter), attributes.frame,
-                         source.CopyPicture(item.GetRequiredAttribute("id"))};
+                         source.CopyPicture(GetText(item, "id"))};
     Adjust(image.bitmap.GetView(), item);
     Tint(image.bitmap.GetView(), attributes, source.GetSettings());
     return image;
@@ -120,7 +120,7 @@ ZyStateTextures::ZyStateTextures(const ZyXMLItem& item, ZyStyleSource& source)
     for (std::size_t state = 0; state < StateCount; ++state)
     {
         const auto [name, opacityName] = stateNames[state];
-        if (const ZyXMLItem* element = state == Normal ? &item.GetRequiredSubItem(name) : item.FindSubItem(name))
+        if (const ZyXMLItem* element = state == Normal ? &GetElement(item, name) : item.FindSubItem(name))
             textures[state] = ReadTexture(*element, shared, sharedByImages, source);
         opacities[state] = ReadByte(item, opacityName, 255);
     }

@@ -23,21 +23,14 @@ std::shared_ptr<const ZyStyleDefinition> ReadEmbedded()
 }
 
 std::shared_ptr<const ZyStyleDefinition> ReadFile(const ZyString& path)
-try
 {
     ZyStdFileStream file(path, ZyStdFileStream::Mode::Read);
     return std::make_shared<const ZyStyleDefinition>(file);
 }
-catch (const ZyException& failure)
-{
-    throw ZyException(ZyFormat(ZyTranslate("The style file \"{0}\" could not be loaded."), path) + " " +
-                          failure.GetMessage(),
-                      failure.GetCode());
-}
 
-std::shared_ptr<const ZyStyleDefinition> ReadStyle(const ZyString& name)
+std::shared_ptr<const ZyStyleDefinition> ReadStyle(const ZyString& name, const std::optional<ZyString>& path)
 {
-    if (const auto path = ZyStyleFiles::Find(name))
+    if (path)
         return ReadFile(*path);
     if (name != ZyStyleFiles::defaultName)
         throw ZyException(ZyFormat(ZyTranslate("The style \"{0}\" is not installed."), name), ZyErrorCode::Open);
@@ -81,8 +74,7 @@ ZyTexturedStyle::ZyTexturedStyle(const ZyXMLItem& settings)
     {
         try
         {
-            LoadDefinition(ReadStyle(name), settings);
-            m_name = name;
+            LoadStyle(name, settings);
             return;
         }
         catch (const ZyException&)
@@ -97,12 +89,37 @@ ZyTexturedStyle::ZyTexturedStyle(ZyStream& stream) { LoadResources(stream); }
 
 ZyTexturedStyle::~ZyTexturedStyle() = default;
 
+template <typename Settings>
+void ZyTexturedStyle::LoadStyle(const ZyString& name, const Settings& settings)
+{
+    const std::optional<ZyString> path = ZyStyleFiles::Find(name);
+    try
+    {
+        LoadDefinition(ReadStyle(name, path), settings);
+        m_name = name;
+    }
+    catch (const ZyException& failure)
+    {
+        if (!path)
+            throw;
+        throw ZyException(ZyFormat(ZyTranslate("The style file \"{0}\" could not be loaded."), *path) + " " +
+                              failure.GetMessage(),
+                          failure.GetCode());
+    }
+}
+
 void ZyTexturedStyle::SelectStyle(const ZyString& name)
 {
-    if (name == m_name)
-        return;
-    LoadDefinition(ReadStyle(name), GetSettings());
-    m_name = name;
+    if (name != m_name)
+        LoadStyle(name, GetSettings());
+}
+
+std::function<void()> ZyTexturedStyle::RememberState()
+{
+    return [this, restore = ZyBaseStyle::RememberState(), name = m_name] {
+        restore();
+        m_name = name;
+    };
 }
 
 void ZyTexturedStyle::StoreSettings(ZyXMLItem& item) const
@@ -113,11 +130,8 @@ void ZyTexturedStyle::StoreSettings(ZyXMLItem& item) const
 
 void ZyTexturedStyle::LoadSettings(const ZyXMLItem& item)
 {
-    const ZyString name = GetInstalledName(item);
-    if (name == m_name)
-        return ZyBaseStyle::LoadSettings(item);
-    LoadDefinition(ReadStyle(name), item);
-    m_name = name;
+    const ZyString name = item.GetAttribute("Style") == m_name ? m_name : GetInstalledName(item);
+    name == m_name ? ZyBaseStyle::LoadSettings(item) : LoadStyle(name, item);
 }
 
 void ZyTexturedStyle::LoadTextures(ZyStyleSource& source, ZyStyleValues& values)

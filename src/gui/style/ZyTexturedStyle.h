@@ -27,8 +27,9 @@ public:
     /// Changes to another style, and keeps colours and size factors. Throws when its file is missing or broken.
     void SelectStyle(const ZyString& name);
 
+    std::function<void()> RememberState() override;
     void StoreSettings(ZyXMLItem& item) const override;
-    /// A style's name that has no file stands for the default style.
+    /// A style's name that has no file stands for the default style, unless it is the present one.
     void LoadSettings(const ZyXMLItem& item) override;
 
     int GetCaptionHeight(const ZyControl& control) const override;
@@ -55,6 +56,10 @@ private:
     void LoadTextures(ZyStyleSource& source, ZyStyleValues& values) override;
     ZySize GetBorderSize(ZyControlType type) const override;
     TreeLook GetTreeLook(ZyDrawState state) const override;
+
+    /// With the user's settings, or with those of an item. Failures name the style's file.
+    template <typename Settings>
+    void LoadStyle(const ZyString& name, const Settings& settings);
 
     /// Null for a control without a caption.
     const ZyCaptionTextures* GetCaptionTextures(const ZyControl& control) const;

@@ -72,7 +72,10 @@ void ZyTexturedStyle::DrawControlBackground(const ZyControl& control, ZyDrawer& 
 void ZyTexturedStyle::DrawFrame(const ZyControl& control, ZyDrawer& drawer) const
 {
     const ZyControlType type = control.GetControlType();
-    m_textures->FindFrame(type)->Draw(drawer, control.GetBounds(), control.GetCaptionType(), control.GetDrawState());
+    const ZyFrameTextures& frame = *m_textures->FindFrame(type);
+    if (control.IsWindow() && control.GetWindow()->IsEmbedded())
+        frame.FillCorners(drawer, control.GetBounds());
+    frame.Draw(drawer, control.GetBounds(), control.GetCaptionType(), control.GetDrawState());
     if (const ZyCaptionTextures* caption = GetCaptionTextures(control))
         PaintCaptionText(control, drawer, *caption);
     if (type == ZyControlType::Window && control.IsWindow() && control.GetWindow()->IsResizable())
@@ -81,6 +84,8 @@ void ZyTexturedStyle::DrawFrame(const ZyControl& control, ZyDrawer& drawer) cons
 
 ZyAlphaMask ZyTexturedStyle::CreateWindowShape(const ZyControl& window) const
 {
+    if (window.GetWindow() && window.GetWindow()->IsEmbedded()) // Its host shows nothing of use behind it.
+        return {};
     const ZyControl* filling = window.GetOverlayControl();
     const ZyControl& face = filling && filling->GetControlType() == ZyControlType::Menu ? *filling : window;
     const ZyFrameTextures* frame = m_textures->FindFrame(face.GetControlType());

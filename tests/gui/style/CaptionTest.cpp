@@ -234,6 +234,28 @@ GUI_TEST(WindowFace, ShapeIsWhatTheTexturesCover)
     EXPECT_TRUE(getShape("window", "<normal color='80808040'/>", window).empty()) << "nothing would be left";
 }
 
+GUI_TEST(WindowFace, InsideAHostsWindowIsARectangle)
+{
+    StyleDraft draft;
+    draft.root.GetRequiredSubItem("window").GetRequiredSubItem("image").GetRequiredSubItem("normal").CopyFrom(
+        StyleDraft::Parse("<normal color='808080' cornersize='20'/>"));
+    ZyTexturedStyle style(draft.Write());
+    const MemoryDesktop screen;
+    ZyWindow own("own"), editor("editor", ZyWindow::Kind::Embedded);
+    for (ZyWindow* window : {&own, &editor})
+    {
+        window->SetStyle(&style);
+        window->SetSavesState(false);
+        window->SetMinimalClientSize({100, 100});
+    }
+    own.ShowModeless(nullptr);
+    editor.ShowEmbedded(1);
+    EXPECT_GT(style.CreateWindowShape(own).GetWidth(), 0);
+    EXPECT_EQ(style.CreateWindowShape(editor).GetWidth(), 0);
+    const ZyBitmap picture = editor.CaptureImage();
+    EXPECT_EQ(picture.GetRow(0)[0], picture.GetRow(50)[50]);
+}
+
 GUI_TEST(Caption, BoundButtonShowsAnotherContentWhileItIsOn)
 {
     StyledDesktop ui;

@@ -15,6 +15,7 @@
 
 #include <fstream>
 
+using testing::AllOf;
 using testing::ElementsAre;
 using testing::HasSubstr;
 using testing::ThrowsMessage;
@@ -47,8 +48,11 @@ public:
 
     std::filesystem::path Install(const std::string& folder, const std::string& name, int space) const
     {
-        StyleDraft draft;
-        draft.root.SetAttributeInt("deflayoutspace", space);
+        return Install(folder, name, StyleDraft().Change("deflayoutspace='" + std::to_string(space) + "'"));
+    }
+
+    std::filesystem::path Install(const std::string& folder, const std::string& name, StyleDraft& draft) const
+    {
         const auto bytes = draft.Write().GetData();
         return Write(folder + "/Tarvelon/ZyTexturedStyles/" + name + ".zyrf",
                      {reinterpret_cast<const char*>(bytes.data()), bytes.size()});
@@ -308,16 +312,18 @@ GUI_TEST(StyleFonts, NeverShrinkUntilTheirLettersMerge)
 GUI_TEST(StyleLoading, SaysWhatIsWrongAndLeavesTheOldStyle)
 {
     const std::pair<const char*, std::function<void(StyleDraft&)>> faults[] = {
-        {"attribute (iconcolor)", [](auto& draft) { draft.root.RemoveAttribute("iconcolor"); }},
-        {"attribute (text)", [](auto& draft) { draft.root.RemoveSubItems("colors"); }},
+        {"style: Could not find required attribute (iconcolor)",
+         [](auto& draft) { draft.root.RemoveAttribute("iconcolor"); }},
+        {"style: Could not find required subitem (colors)", [](auto& draft) { draft.root.RemoveSubItems("colors"); }},
         {"subitem (splitter)", [](auto& draft) { draft.root.RemoveSubItems("splitter"); }},
-        {"subitem (normal)", [](auto& draft) { draft.Change("", "<button><image/></button>"); }},
+        {"style/button/image: Could not find required subitem (normal)",
+         [](auto& draft) { draft.Change("", "<button><image/></button>"); }},
         {"resource (cursorwait)", [](auto& draft) { draft.RemoveResource("cursorwait"); }},
         {"resource (cursorno)",
          [](auto& draft) { draft.FindResource("cursorno")->SetAttribute("offset", "99999999"); }},
         {"compressed resource",
          [](auto& draft) { draft.FindResource("Inter-Medium.otf")->SetAttribute("compressed", "1"); }},
-        {"Invalid ZyBitmapFill identifier to parse (Tile).",
+        {"style/button/image: Invalid ZyBitmapFill identifier to parse (Tile).",
          [](auto& draft) { draft.Change("", R"(<button><image fill="Tile"><normal/></image></button>)"); }},
         {"too large", [](auto& draft) {
              draft.AddPicture("huge", {255, 255}, white);
@@ -394,6 +400,9 @@ GUI_TEST(StyleFiles, AreListedOnceAndTheUsersOwnWins)
     EXPECT_THROW(style.SelectStyle("../ZyTexturedStyles/amber"), ZyException);
     resize_file(user.Install("config", "Broken", 9), 5000);
     EXPECT_THAT([&] { style.SelectStyle("Broken"); }, ThrowsMessage<ZyException>(HasSubstr("/Broken.zyrf\"")));
+    user.Install("config", "Faulty", StyleDraft().Change("", "<button><image/></button>"));
+    EXPECT_THAT([&] { style.SelectStyle("Faulty"); },
+                ThrowsMessage<ZyException>(AllOf(HasSubstr("/Faulty.zyrf\""), HasSubstr("style/button/image: "))));
     EXPECT_EQ(style.GetStyleName(), "Both");
 }
 

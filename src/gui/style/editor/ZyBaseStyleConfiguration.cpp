@@ -37,19 +37,13 @@ try
     if (const auto path = AskForFile(false, "Load style definition"))
         LoadDefinition(*path);
 }
-catch (const ZyException&)
+catch (const ZyException& failure)
 {
-    ShowError(ZyTranslate("Error loading specified style definition."));
+    ShowError(ZyTranslate("Error loading specified style definition.") + " " + failure.GetMessage());
 }
 
 void ZyBaseStyleConfiguration::LoadDefinition(const ZyString& path)
 {
-    if (!m_savedDefinition)
-    {
-        ZyMemoryStream present;
-        m_edited.SaveResources(present);
-        m_savedDefinition.emplace(present.TakeData());
-    }
     ZyStdFileStream file(path, ZyStdFileStream::Mode::Read);
     m_edited.LoadResources(file);
     NoteChange();
@@ -68,14 +62,4 @@ try
 catch (const ZyException& failure)
 {
     ShowError(ZyTranslate("Error saving the style definition.") + " " + failure.GetMessage());
-}
-
-void ZyBaseStyleConfiguration::Restore()
-{
-    if (m_savedDefinition)
-    {
-        m_savedDefinition->Seek(0);
-        m_edited.LoadResources(*m_savedDefinition);
-    }
-    ZyStyleWindow::Restore();
 }

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "gui/style/editor/ZyStyleWindow.h"
-#include "io/ZyMemoryStream.h"
 
 /// The style window for those who make styles: the main colours, and buttons to load and save the whole definition.
 class ZyBaseStyleConfiguration final : public ZyStyleWindow
@@ -15,9 +14,6 @@ public:
     void SaveDefinitionFile();
 
 private:
-    void Restore() override;
     void LoadDefinition(const ZyString& path);
     std::optional<ZyString> AskForFile(bool isSaving, const ZyString& title);
-
-    std::optional<ZyMemoryStream> m_savedDefinition; ///< Once another one has been loaded.
 };

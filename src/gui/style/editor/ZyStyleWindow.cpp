@@ -46,15 +46,15 @@ ZyContentData MakePresetPicture(const ZyXMLItem& preset, const ZyControl& view)
 ZyStyleWindow::ZyStyleWindow(ZyBaseStyle& style)
     : ZyDialogWindow("ZyBaseStyleConfiguration", ZyTranslate("Style configuration")),
       m_edited(style),
+      m_restore(style.RememberState()),
       m_presets(DescribePresets())
 {
     SetStoresChildrenState(false);
-    style.StoreSettings(m_savedSettings);
     m_presets.OnNotify.Connect(*this, [this] { Notify(); });
     // At once, and not when ShowModal returns: that also waits for the dialogs of other editors.
     OnClose.Connect(*this, [this] {
         if (GetResult() != ZyModalValue::Ok && m_isChanged)
-            Change([this] { Restore(); });
+            Change(m_restore);
     });
 }
 
@@ -121,5 +121,3 @@ catch (const ZyException& failure)
 {
     ShowError(failure.GetMessage());
 }
-
-void ZyStyleWindow::Restore() { m_edited.LoadSettings(m_savedSettings); }

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "dialogs/ZyDialogWindow.h"
-#include "io/ZyXMLItem.h"
 #include "presets/ZyPresetManager.h"
 
 class ZyBaseStyle;
@@ -33,8 +32,6 @@ protected:
     /// Runs what changes the style, and tells the user when it fails.
     void Change(const std::function<void()>& change);
     void NoteChange() { m_isChanged = true; }
-    /// Brings the style back to what it was when the window was made.
-    virtual void Restore();
 
     ZyBaseStyle& m_edited;
 
@@ -43,7 +40,7 @@ private:
     void AddMainColor(ZyControl& parent, std::size_t index);
     void SetMainColor(std::size_t index, ZyColor color);
 
-    ZyXMLItem m_savedSettings;
+    const std::function<void()> m_restore; ///< Brings the style back to what it was when the window was made.
     ZyPresetManager m_presets;
     std::unique_ptr<ZyPresetBar> m_presetBar;
     bool m_isChanged = false;

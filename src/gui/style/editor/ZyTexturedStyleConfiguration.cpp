@@ -1,5 +1,6 @@
 #include "gui/style/editor/ZyTexturedStyleConfiguration.h"
 
+#include "core/text/ZyNameComparison.h"
 #include "core/text/ZyTranslate.h"
 #include "gui/base/layouts/ZyLayoutClient.h"
 #include "gui/controls/ZyButtonRow.h"
@@ -10,8 +11,19 @@
 #include "gui/values/ZyTracker.h"
 #include "io/values/ZyUnitValues.h"
 
+#include <algorithm>
+
+/// Also the present one, though its file may be gone.
+static std::vector<ZyString> ListNames(const ZyString& present)
+{
+    std::vector<ZyString> names = ZyStyleFiles::GetNames();
+    if (std::ranges::find(names, present) == names.end())
+        names.insert(std::ranges::upper_bound(names, present, ZyNameLess()), present);
+    return names;
+}
+
 ZyTexturedStyleConfiguration::ZyTexturedStyleConfiguration(ZyTexturedStyle& style)
-    : ZyStyleWindow(style), m_textured(style), m_names(ZyStyleFiles::GetNames())
+    : ZyStyleWindow(style), m_textured(style), m_names(ListNames(style.GetStyleName()))
 {
     auto& column = AddLayout<ZyLayoutClient>(ZyAxis::Y);
     for (ZyControl* part : {&AddWarning(), &AddStyleList(), &AddSizePanel(), &AddColorPanel()})

@@ -7,6 +7,7 @@
 #include "gui/style/ZyTexturedStyle.h"
 #include "gui/style/editor/ZyBaseStyleConfiguration.h"
 #include "gui/style/editor/ZyTexturedStyleConfiguration.h"
+#include "io/ZyMemoryStream.h"
 #include "io/ZyStdFileStream.h"
 #include "support/FindCaptionButton.h"
 #include "support/FindControl.h"
@@ -86,6 +87,29 @@ GUI_TEST(StyleWindow, ListChangesTheStyleUnlessItsFileIsBroken)
     EXPECT_TRUE(ui.GetDefinition() == before);
 }
 
+GUI_TEST(StyleWindow, KeepsAStyleWhoseFileIsGone)
+{
+    Styling ui;
+    ui.InstallLoudStyle();
+    ui.style.SelectStyle("Loud");
+    remove(ui.folder / "Loud.zyrf");
+    const auto before = ui.GetDefinition();
+    for (const char* choice : {"Loud", "Default"})
+    {
+        ZyTexturedStyleConfiguration window(ui.style);
+        window.ShowModeless(nullptr);
+        auto& list = FindControl<ZyListBox>(window, "styles");
+        EXPECT_EQ(list.GetSelectedText(), "Loud");
+        list.SetCurrentIndex(list.FindItemByText(choice), ZyNotify::Yes);
+        ui.Settle();
+        EXPECT_EQ(ui.style.GetStyleName(), choice);
+        ui.Click(FindControl(window, "resizex"), {2, 8});
+        ui.Click(FindControl(window, "cancel"));
+        EXPECT_EQ(ui.style.GetStyleName(), "Loud");
+        EXPECT_TRUE(ui.GetDefinition() == before);
+    }
+}
+
 GUI_TEST(StyleWindow, SizeFollowsTheMouseThoughTheSliderGrows)
 {
     Styling ui;
@@ -109,6 +133,20 @@ GUI_TEST(StyleWindow, SizeFollowsTheMouseThoughTheSliderGrows)
         EXPECT_DOUBLE_EQ(factor, 2);
     }
     EXPECT_TRUE(window.GetWorkArea().Contains(FindControl(window, "ok").ToScreen({0, 0})));
+}
+
+GUI_TEST(StyleWindow, SlidersKeepTheirValueBoxesAtEachSize)
+{
+    Styling ui;
+    ZyTexturedStyleConfiguration window(ui.style);
+    window.ShowModeless(nullptr);
+    for (const double factor : {0.8, 1.0, 1.2, 1.5, 2.0})
+    {
+        ZyStyleSettings settings = ui.style.GetSettings();
+        settings.sizeFactors = {factor, factor};
+        ui.style.SetSettings(settings);
+        EXPECT_FALSE(ui.style.GetValueButtonRect(FindControl(window, "resizex")).IsEmpty()) << factor;
+    }
 }
 
 GUI_TEST(StyleWindow, ReturnsToItsPlaceAfterALargeSizeWasTried)
