@@ -21,8 +21,25 @@ lengths = re.compile(
     r"[xy]|width|height|min[wh]|[hv]corner|.*(space|size|offset|border|move)[xy]?|.*height|.*inzycontent", re.IGNORECASE)
 
 
+repository = Path(__file__).resolve().parents[2]
+
+
 class StyleError(Exception):
     pass
+
+
+def find_element(definition, name):
+    if (element := definition.find(name)) is None:
+        raise StyleError(f"{definition.tag}: There is no element \"{name}\".")
+    return element
+
+
+def walk(element, outer=""):
+    """Each element with its place, such as "style/button/image"."""
+    place = outer + element.tag
+    yield place, element
+    for inner in element:
+        yield from walk(inner, place + "/")
 
 
 def find_pictures(sources):
@@ -39,7 +56,7 @@ def read_enumeration(code, name):
 def get_needed_pictures(definition, headers):
     """Those that the definition names, and those that the toolkit asks every style for."""
     names = {image.get("id") for image in definition.iter("image") if "id" in image.attrib}
-    names |= {name for attribute, name in definition.find("controlcheckbox").items() if attribute.startswith("icon")}
+    names |= {name for attribute, name in find_element(definition, "controlcheckbox").items() if attribute.startswith("icon")}
     code = "".join(file.read_text() for room in ("drawing", "gui/base") for file in (headers / room).rglob("*.h"))
     for prefix in "icon", "bitmap", "cursor":
         names |= {prefix + value for value in read_enumeration(code, "ZyStd" + prefix.title())}
@@ -54,13 +71,20 @@ def check_pictures(needed, present):
         raise StyleError("Nothing uses the pictures: " + ", ".join(sorted(unused)))
 
 
+def read_length(place, element, name):
+    try:
+        return int(element.get(name))
+    except ValueError:
+        raise StyleError(f"{place}: {name}=\"{element.get(name)}\" is no whole number of pixels.") from None
+
+
 def scale_lengths(definition, scale):
     """Also lists them in the root, so that the loader can do the same."""
     names = {name for element in definition.iter() for name in element.keys()
              if element.tag.endswith("controlsizes") or lengths.fullmatch(name)}
-    for element in definition.iter():
+    for place, element in walk(definition):
         for name in names & set(element.keys()):
-            element.set(name, str(int(element.get(name)) * scale))
+            element.set(name, str(read_length(place, element, name) * scale))
     definition.set("lengths", " ".join(sorted(names)))
     definition.set("scale", str(scale))
 
@@ -76,7 +100,10 @@ def render(source, target, scale, options):
 
 
 def get_cursor_attributes(source, scale):
-    x, y = map(int, ElementTree.parse(source).getroot().attrib["data-hot-spot"].split())
+    try:
+        x, y = map(int, ElementTree.parse(source).getroot().get("data-hot-spot", "").split())
+    except ValueError:
+        raise StyleError(f"{source}: data-hot-spot must be two whole numbers, such as \"4 2\".") from None
     return {"hotx": x * scale, "hoty": y * scale, "minalpha": 128}
 
 
@@ -91,9 +118,12 @@ def get_resources(definition, pictures, options):
         rendered = pool.map(lambda size: render(size[1], folder / f"{size[0]}.tga", size[2], options), sizes)
     for (name, source, _), data in zip(sizes, rendered):
         yield name, data, get_cursor_attributes(source, options.scale) if source.parent.name == "cursors" else {}
-    for name in sorted({font.get("id") for font in definition.find("fonts")}):
+    fonts = sorted({font.get("id") for font in find_element(definition, "fonts") if "id" in font.attrib})
+    for name in fonts:
         yield name, (options.fonts / name).read_bytes(), {}
-    yield "Inter-Licence.txt", options.licence.read_bytes(), {}
+    if fonts:
+        families = sorted({Path(name).stem.split("-")[0] for name in fonts})
+        yield "-".join(families) + "-Licence.txt", options.licence.read_bytes(), {}
 
 
 def pack(definition, resources):
@@ -109,11 +139,14 @@ def pack(definition, resources):
 def parse_options():
     parser = argparse.ArgumentParser(description=__doc__)
     parser.add_argument("target", type=Path, help="the style file to write")
-    parser.add_argument("--scale", type=int, default=1)
+    parser.add_argument("--scale", type=int, default=1, help="how many times as large as drawn")
     parser.add_argument("--sources", type=Path, default=Path(__file__).parent, help="the folder of definition.xml")
-    parser.add_argument("--converter", type=Path, required=True, help="the program convert-picture")
-    parser.add_argument("--fonts", type=Path, required=True, help="the folder of Inter's files")
-    parser.add_argument("--licence", type=Path, required=True, help="the file with Inter's licence")
+    parser.add_argument("--converter", type=Path, help="the program convert-picture",
+                        default=repository / "build/release/tools/convert-picture/convert-picture")
+    parser.add_argument("--fonts", type=Path, help="the folder of the fonts' files; without it, Inter's",
+                        default=Path("/usr/share/fonts/opentype/inter"))
+    parser.add_argument("--licence", type=Path, help="the file with the fonts' licence; without it, Inter's",
+                        default=Path("/usr/share/doc/fonts-inter/copyright"))
     return parser.parse_args()
 
 
@@ -121,7 +154,7 @@ def main():
     options = parse_options()
     definition = ElementTree.parse(options.sources / "definition.xml").getroot()
     pictures = find_pictures(options.sources)
-    check_pictures(get_needed_pictures(definition, Path(__file__).resolve().parents[2] / "src"), set(pictures))
+    check_pictures(get_needed_pictures(definition, repository / "src"), set(pictures))
     scale_lengths(definition, options.scale)
     options.target.write_bytes(pack(definition, get_resources(definition, pictures, options)))
 

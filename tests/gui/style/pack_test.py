@@ -10,7 +10,7 @@ from pathlib import Path
 from xml.etree import ElementTree
 
 artwork = Path(__file__).resolve().parents[3] / "resources/style"
-converter, fonts, licence = sys.argv[1:]
+converter, inter, licence = sys.argv[1:]
 
 
 class PackTest(unittest.TestCase):
@@ -20,14 +20,15 @@ class PackTest(unittest.TestCase):
         self.target = self.folder / "Test.zyrf"
 
     def pack(self, *options):
-        return subprocess.run([sys.executable, artwork / "pack.py", self.target, "--sources", self.sources, *options,
-                               "--converter", converter, "--fonts", fonts, "--licence", licence],
+        return subprocess.run([sys.executable, artwork / "pack.py", self.target, "--sources", self.sources,
+                               "--converter", converter, "--fonts", inter, "--licence", licence, *options],
                               capture_output=True, text=True)
 
     def expect_failure(self, name):
         result = self.pack()
         self.assertNotEqual(result.returncode, 0)
         self.assertIn(name, result.stderr)
+        self.assertNotIn("Traceback", result.stderr)
         self.assertFalse(self.target.exists())
 
     def read_index(self):
@@ -39,16 +40,32 @@ class PackTest(unittest.TestCase):
         offset = int(self.read_index().find(f"resources/resource[@id='{name}']").get("offset"))
         return struct.unpack_from("<HH", data, 12 + struct.unpack_from("<I", data, 4)[0] + offset + 12)
 
-    def test_unknown_picture_fails(self):
+    def test_faults_of_the_definition_are_named_with_their_elements(self):
         definition = self.sources / "definition.xml"
-        definition.write_text(definition.read_text().replace('id="button"', 'id="buton"', 1))
-        self.expect_failure("buton")
+        sound = definition.read_text()
+        for part, faulty, message in [
+                ('id="button"', 'id="buton"', "buton"),
+                ('height="12"', 'height="12.5"', 'style/fonts/normal: height="12.5"'),
+                ('borderx="6"', 'borderx="12px"', 'style/window/image: borderx="12px"'),
+                ("fonts>", "letters>", 'style: There is no element "fonts"')]:
+            with self.subTest(faulty):
+                definition.write_text(sound.replace(part, faulty))
+                self.expect_failure(message)
 
     def test_missing_icon_fails(self):
         (self.sources / "icons/phone.svg").unlink()
         self.expect_failure("iconphone")
 
-    def test_scale_doubles_lengths_only_and_a_changed_picture_is_rendered_again(self):
+    def use_other_fonts(self):
+        definition = self.sources / "definition.xml"
+        definition.write_text(definition.read_text().replace("Inter-", "Mine-"))
+        fonts = self.folder / "fonts"
+        fonts.mkdir()
+        for file in Path(inter).glob("Inter-*.otf"):
+            (fonts / file.name.replace("Inter", "Mine")).symlink_to(file)
+        return fonts
+
+    def test_scale_doubles_lengths_only_and_changes_are_packed_again(self):
         self.assertEqual(self.pack("--scale", "2").returncode, 0)
         index = self.read_index()
         for path, attribute, value in [(".", "deflayoutspace", "8"), (".", "alphaenabled", "230"),
@@ -62,8 +79,9 @@ class PackTest(unittest.TestCase):
         self.assertIsNone(index.find("resources/resource[@id='cursorarrow@2']"), "cursors keep their size")
 
         shutil.copyfile(self.sources / "bitmaps/yes.svg", self.sources / "icons/left.svg")
-        self.assertEqual(self.pack("--scale", "2").returncode, 0)
+        self.assertEqual(self.pack("--scale", "2", "--fonts", self.use_other_fonts()).returncode, 0)
         self.assertEqual(self.read_picture_size("iconleft"), (80, 80))
+        self.assertIsNotNone(self.read_index().find("resources/resource[@id='Mine-Licence.txt']"))
 
 
 unittest.main(argv=sys.argv[:1])
