@@ -14,6 +14,16 @@ ZyString ReadRequiredLine(ZyTextReader& reader)
     throw ZyException(ZyTranslate("The server's reply is incomplete."), ZyErrorCode::HTTP);
 }
 
+bool IsVersion(const ZyString& text)
+{
+    constexpr std::size_t longest = 20;
+    return text.GetLength() <= longest && std::u16string_view(text).find_first_of(u"0123456789") != ZyString::toEnd &&
+           std::u16string_view(text).find_first_not_of(u"0123456789.") == ZyString::toEnd;
+}
+
+/// What hotels and the like send in place of any page, until one has logged in.
+bool IsWebPage(const ZyString& firstLine) { return firstLine.IsEmpty() || firstLine.Find(u"<").has_value(); }
+
 std::vector<std::int64_t> ListNumbers(const ZyString& version)
 {
     std::vector<std::int64_t> numbers;
@@ -32,7 +42,11 @@ ZyString ZyFetchNewestVersion(const ZyString& page, const ZyString& product, std
     if (!http.Request())
         throw ZyException(ZyTranslate("The server refused the request."), ZyErrorCode::HTTP);
     ZyTextReader reader(http);
-    return ReadRequiredLine(reader) == "OK" ? ReadRequiredLine(reader) : ZyString();
+    const ZyString answer = ReadRequiredLine(reader);
+    const ZyString version = answer == "OK" ? ReadRequiredLine(reader) : ZyString();
+    if (answer == "OK" ? !IsVersion(version) : IsWebPage(answer))
+        throw ZyException(ZyTranslate("The server's reply is no answer."), ZyErrorCode::HTTP);
+    return version;
 }
 
 bool ZyIsNewerVersion(const ZyString& version, const ZyString& than)

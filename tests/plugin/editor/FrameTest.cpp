@@ -365,10 +365,14 @@ GUI_TEST(EditorWeb, UpdateCheckShowsThatItWaitsAndOffersOnlyWhatIsNewer)
     Frame frame;
     constexpr const char *none = "No new updates have been found.", *failed = "Couldn't connect to Tarvelon server.";
     const std::filesystem::path seen = user.GetPath("seen");
-    for (const auto& [answer, message] : {std::pair{"reply('OK\\n7.10\\n')", none},
+    for (const auto& [answer, message] : {std::pair<std::string, const char*>{"reply('OK\\n7.10\\n')", none},
                                           {"reply('OK\\n7.9\\n')", none},
                                           {"reply('Sorry\\n')", none},
                                           {"reply('OK\\n')", failed},
+                                          {"reply('OK\\nSee www.example.org for 8.0\\n')", failed},
+                                          {"reply('OK\\n" + std::string(21, '8') + "\\n')", failed},
+                                          {"reply('<!DOCTYPE html>\\n<title>Log in</title>\\n')", failed},
+                                          {"reply('\\n<html>Log in</html>\\n')", failed},
                                           {"pass", failed},
                                           {"reply('OK\\r\\n10.0\\r\\n')", "There is a newer version 10.0 available."}})
     {
