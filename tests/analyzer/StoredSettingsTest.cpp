@@ -12,6 +12,14 @@
 namespace
 {
 std::string GetPath(const std::string& name) { return GetTestData("settings-7.10/" + name); }
+
+std::vector<std::string> ListAttributes(const ZyXMLItem& item)
+{
+    std::vector<std::string> list;
+    for (const auto& [name, value] : item.GetAttributes())
+        list.push_back((name + "=" + value).ToUTF8());
+    return list;
+}
 } // namespace
 
 /// Version 7.10 has written the files, with something of every kind set.
@@ -24,7 +32,11 @@ TEST(StoredSettings, ProjectsOfOlderVersionsComeBackWhole)
         ZyTarvelonAudioEffectPlugin plugin("Test", std::make_unique<ZyQuorlithAudioEffectPlugin>(),
                                            {.surround = hasSurround});
         ASSERT_TRUE(plugin.LoadState(bytes));
-        EXPECT_TRUE(ZyHoldTheSame(ReadXml(plugin.StoreState()), ReadXml(bytes))) << hasSurround;
+        const ZyXMLItem stored = ReadXml(plugin.StoreState());
+        ZyXMLItem older = ReadXml(bytes);
+        older.SetAttribute("UsedPresets", "11111111"); // Today's versions say so.
+        EXPECT_EQ(ListAttributes(stored), ListAttributes(older)) << hasSurround;
+        EXPECT_TRUE(ZyHoldTheSame(stored, older)) << hasSurround;
     }
 }
 
