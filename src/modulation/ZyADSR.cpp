@@ -1,11 +1,34 @@
 #include "modulation/ZyADSR.h"
 
+#include "io/ZySettingsAttributes.h"
+#include "io/ZyXMLItem.h"
+#include "modulation/ZyStoredNumbers.h"
+
 #include <algorithm>
 #include <cmath>
 
 namespace
 {
 using Point = ZyEnvelope::Point;
+
+constexpr double longestTime = 1e9;
+
+constexpr struct
+{
+    const char* name;
+    double ZyADSR::*value;
+    double lowest, highest;
+} storedNumbers[] = {{"Delay", &ZyADSR::delay, 0, longestTime},
+                     {"Attack", &ZyADSR::attack, 0, longestTime},
+                     {"Hold", &ZyADSR::hold, 0, longestTime},
+                     {"Decay", &ZyADSR::decay, 0, longestTime},
+                     {"Release", &ZyADSR::release, 0, longestTime},
+                     {"Sustain", &ZyADSR::sustain, 0, 1},
+                     {"Smoothing", &ZyADSR::smoothing, 0, 1},
+                     {"AttackShape", &ZyADSR::attackShape, -1, 1},
+                     {"DecayShape", &ZyADSR::decayShape, -1, 1},
+                     {"ReleaseShape", &ZyADSR::releaseShape, -1, 1},
+                     {"TimeScale", &ZyADSR::timeScale, 1 / longestTime, longestTime}};
 
 ZyEnvelope BuildFromNumbers(const ZyADSR& adsr)
 {
@@ -74,4 +97,24 @@ ZyEnvelope ZyADSR::BuildEnvelope() const { return hasCustomShape ? BuildFromCurv
 double ZyADSR::GetReleaseStart() const
 {
     return timeScale * ((hasCustomShape ? attack : delay + attack + hold + decay) + sustainTime);
+}
+
+void ZyADSR::StoreToXml(ZyXMLItem& item) const
+{
+    for (const auto& stored : storedNumbers)
+        item.SetAttributeDouble(stored.name, this->*stored.value);
+    WriteUnless(0, item, "CustomShape", hasCustomShape);
+    customAttack.StoreToXml(item.GetOrAddSubItem("CustomAttack"));
+    customRelease.StoreToXml(item.GetOrAddSubItem("CustomRelease"));
+}
+
+void ZyADSR::LoadFromXml(const ZyXMLItem& item)
+{
+    for (const auto& [name, value, lowest, highest] : storedNumbers)
+        this->*value = ZyReadLimited(item, name, this->*value, lowest, highest);
+    hasCustomShape = ZyReadFlag(item, "CustomShape", false);
+    if (const ZyXMLItem* const curve = item.FindSubItem("CustomAttack"))
+        customAttack.LoadFromXml(*curve);
+    if (const ZyXMLItem* const curve = item.FindSubItem("CustomRelease"))
+        customRelease.LoadFromXml(*curve);
 }

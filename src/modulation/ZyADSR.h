@@ -2,6 +2,8 @@
 
 #include "modulation/ZyEnvelope.h"
 
+class ZyXMLItem;
+
 /// The course of a note's level from its start to its end, as ten numbers or as two drawn curves. A plain value.
 struct ZyADSR
 {
@@ -29,6 +31,9 @@ struct ZyADSR
     ZyEnvelope BuildEnvelope() const;
     /// Where in that envelope a held note waits, and its release begins.
     double GetReleaseStart() const;
+
+    void StoreToXml(ZyXMLItem& item) const;
+    void LoadFromXml(const ZyXMLItem& item);
 
     friend bool operator==(const ZyADSR&, const ZyADSR&) = default;
 };

@@ -121,6 +121,8 @@ struct ZyEnvelope
     void StoreToXml(ZyXMLItem& item) const;
     /// Repairs whatever it finds.
     void LoadFromXml(const ZyXMLItem& item);
+    /// False for an item that has lost its points, such as in a mix of presets.
+    static bool IsStoredIn(const ZyXMLItem& item);
 
     /// Like StoreToXml, and notes the ranges. LoadFromXml reads it.
     void StorePreset(ZyXMLItem& preset) const;

@@ -73,6 +73,7 @@ void ZyEnvelope::StoreToXml(ZyXMLItem& item) const
         WriteUnless(1.0, item, "MaxX", maxX);
         WriteUnless(1.0, item, "MaxY", maxY);
     }
+    WriteUnless(0, item, "Empty", points.empty());
     item.RemoveSubItems("Point");
     for (const Point& point : points)
         StorePoint(point, item.AddSubItem("Point"));
@@ -91,6 +92,11 @@ void ZyEnvelope::LoadFromXml(const ZyXMLItem& item)
     for (const ZyXMLItem& point : item.GetSubItems("Point"))
         points.push_back(LoadPoint(point));
     Normalize();
+}
+
+bool ZyEnvelope::IsStoredIn(const ZyXMLItem& item)
+{
+    return item.FindSubItem("Point") || ZyReadFlag(item, "Empty", false);
 }
 
 void ZyEnvelope::StorePreset(ZyXMLItem& preset) const

@@ -46,6 +46,7 @@ void DrawSettings(ZyHarmonics& harmonics)
     for (const Setting& setting : postProcessSettings)
         harmonics.*setting.value = std::lerp(setting.lowest, 1.0, DrawShareOrNothing());
     harmonics.sampleRatio = DrawShareOrNothing();
+    harmonics.awaitsSample = false;
 }
 
 void Vary(double& value, double lowest, double amount)
@@ -158,6 +159,7 @@ void ZyHarmonics::LoadFromXml(const ZyXMLItem& item)
         loadedSample = analysedPeriod = nullptr;
         analysisStatus.Clear();
     }
+    awaitsSample = !loadedSample && !sampleFilePath.IsEmpty() && sampleRatio > 0;
     for (const Setting& setting : postProcessSettings)
         this->*setting.value = ZyReadLimited(item, setting.name, 0, setting.lowest, 1);
 }

@@ -40,6 +40,8 @@ struct ZyHarmonics
     std::shared_ptr<const ZySampleBuffer> loadedSample;   ///< Null without one.
     std::shared_ptr<const ZySampleBuffer> analysedPeriod; ///< What Generate last cut out of it, or null.
     ZyString analysisStatus;                              ///< What Generate has to say about the sample.
+    /// The harmonics were loaded, and come from a sample that isn't there yet. Until it is, Generate leaves them alone.
+    bool awaitsSample = false;
 
     /// Replaces all magnitudes and phases. Equal settings give equal results.
     void Generate();

@@ -190,8 +190,11 @@ void PostProcess(ZyHarmonics& harmonics, Series& series)
 
 void ZyHarmonics::Generate()
 {
-    Series series(seed);
     const double madeUpShare = AnalyseSample(*this) ? 1 - sampleRatio : 1;
+    awaitsSample = awaitsSample && !loadedSample;
+    if (awaitsSample)
+        return;
+    Series series(seed);
     if (madeUpShare != 0)
         MixInSeries(*this, series, madeUpShare);
     PostProcess(*this, series);

@@ -113,10 +113,8 @@ void ZySignalGenerator::ConvertToHarmonics()
 void ZySignalGenerator::StoreToXml(ZyXMLItem& item) const
 {
     item.SetAttribute("Mode", modeNames.GetName(mode));
-    if (mode == Mode::Harmonics)
-        harmonics.StoreToXml(item.GetOrAddSubItem("Harmonics"));
-    else
-        StoreShape(item);
+    StoreShape(item);
+    harmonics.StoreToXml(item.GetOrAddSubItem("Harmonics"));
     item.SetAttributeInt("CurrentPresetIndex", currentPresetIndex);
 }
 
@@ -143,13 +141,12 @@ void ZySignalGenerator::StoreShape(ZyXMLItem& item) const
 void ZySignalGenerator::LoadFromXml(const ZyXMLItem& item)
 {
     ZySignalGenerator loaded = *this;
-    loaded.mode = modeNames.Parse<Mode>(item.GetAttribute("Mode"));
     const ZyXMLItem* const stored = item.FindSubItem("Harmonics");
-    if (!stored)
-        loaded.mode = Mode::Normal; // A mix of presets may name the mode of one and hold the settings of another.
-    if (loaded.mode == Mode::Harmonics)
+    // A mix of presets may name the mode of one and hold the settings of another.
+    loaded.mode = stored ? modeNames.Parse<Mode>(item.GetAttribute("Mode")) : Mode::Normal;
+    if (stored)
         loaded.harmonics.LoadFromXml(*stored);
-    else
+    if (loaded.mode == Mode::Normal || item.FindSubItem("Operations"))
         loaded.LoadShape(item);
     loaded.currentPresetIndex = item.GetAttributeInt("CurrentPresetIndex", currentPresetIndex);
     loaded.ComputeWaveform();
@@ -161,7 +158,7 @@ void ZySignalGenerator::LoadShape(const ZyXMLItem& item)
     shape = ZyReadLimited(item, "value", shape, 0, lastShape);
     smoothness = ZyReadLimited(item, "Smoothness", smoothness, 0, 1);
     envelopeDepth = ZyReadLimited(item, "EnvelopeDepth", 0, 0, 1);
-    if (const ZyXMLItem* const curve = item.FindSubItem("Envelope"); curve && curve->FindSubItem("Point"))
+    if (const ZyXMLItem* const curve = item.FindSubItem("Envelope"); curve && ZyEnvelope::IsStoredIn(*curve))
         envelope.LoadFromXml(*curve);
     if (const ZyXMLItem* const step = item.FindSubItem("Step"))
     {

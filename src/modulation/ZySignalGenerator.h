@@ -61,9 +61,9 @@ public:
     /// Switches to the harmonics of the present waveform, and computes it anew.
     void ConvertToHarmonics();
 
-    /// Only what counts in the present mode.
     void StoreToXml(ZyXMLItem& item) const;
-    /// Computes the waveform. The other mode's settings stay, and so does everything when it throws.
+    /// Computes the waveform. Older versions stored only what counts in the item's mode: then the rest stays. So does
+    /// everything when it throws.
     void LoadFromXml(const ZyXMLItem& item);
 
 private:

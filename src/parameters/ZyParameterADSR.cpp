@@ -2,6 +2,7 @@
 
 #include "core/ZyRandom.h"
 #include "core/text/ZyUnitTexts.h"
+#include "io/ZySettingsAttributes.h"
 
 #include <cmath>
 
@@ -48,6 +49,18 @@ void DrawSettings(ZyAutomatedADSR& adsr, std::size_t, double)
     }
 }
 } // namespace
+
+void ZyAutomatedADSR::StoreToXml(ZyXMLItem& item) const
+{
+    ZyADSR::StoreToXml(item);
+    WriteUnless(0.5, item, "Reserved", reserved);
+}
+
+void ZyAutomatedADSR::LoadFromXml(const ZyXMLItem& item)
+{
+    ZyADSR::LoadFromXml(item);
+    reserved = std::clamp(ReadNumber(item, "Reserved", 0.5), 0.0, 1.0);
+}
 
 ZyParameterADSR::ZyParameterADSR(Info info, const ZyADSR& first)
     : ZyParameterSpecial(std::move(info), {first},

@@ -7,6 +7,9 @@
 struct ZyAutomatedADSR : ZyADSR
 {
     double reserved = 0.5; ///< Hosts see it, but it means nothing.
+
+    void StoreToXml(ZyXMLItem& item) const;
+    void LoadFromXml(const ZyXMLItem& item);
 };
 
 /// An ADSR for the audio thread. Times count from the start of the note.
@@ -17,7 +20,7 @@ struct ZyPlayedADSR
     double end;
 };
 
-/// The ten numbers of an ADSR for the host, with times of up to 10 seconds. They are not part of the stored settings.
+/// The ten numbers of an ADSR for the host, with times of up to 10 seconds.
 class ZyParameterADSR final : public ZyParameterSpecial<ZyAutomatedADSR, ZyPlayedADSR>
 {
 public:

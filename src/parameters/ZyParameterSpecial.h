@@ -79,30 +79,16 @@ public:
         Send(edits, receiver);
     }
 
-    void Store(ZyXMLItem& settings) override
-    {
-        if constexpr (hasStoredForm)
-        {
-            if (const ZyXMLItem* const older = FindStored(settings))
-                settings.RemoveSubItem(*older);
-            ZyXMLItem& item = settings.AddSubItem("SpecialParameter");
-            item.SetAttribute("name", GetStoredName());
-            GetModel().StoreToXml(item);
-        }
-    }
+    void Store(ZyXMLItem& settings) override { GetModel().StoreToXml(MakeStored(settings)); }
 
     std::function<void()> PrepareLoad(const ZyXMLItem& settings) override
     {
-        if constexpr (hasStoredForm)
-        {
-            // What the stored form leaves out stays, such as the other mode of a generator and its loaded sample.
-            const ZyXMLItem* const item = FindStored(settings);
-            Model model = item ? GetModel() : m_first;
-            if (item)
-                model.LoadFromXml(*item);
-            return [this, model] { SetModel(model); };
-        }
-        return [] {};
+        // What the stored form leaves out stays, such as a generator's loaded sample.
+        const ZyXMLItem* const item = FindStored(settings);
+        Model model = item ? GetModel() : m_first;
+        if (item)
+            model.LoadFromXml(*item);
+        return [this, model] { SetModel(model); };
     }
 
 protected:
@@ -161,14 +147,6 @@ protected:
     }
 
 private:
-    static constexpr bool hasStoredForm = requires(Model model, ZyXMLItem item) { model.StoreToXml(item); };
-
-    ZyString GetStoredName() const { return ZyString::JoinWithDash(GetInfo().qualifier, GetInfo().name); }
-    const ZyXMLItem* FindStored(const ZyXMLItem& settings) const
-    {
-        return settings.FindSubItemWithAttribute("SpecialParameter", "name", GetStoredName());
-    }
-
     void FinishRequests() override
     {
         const std::lock_guard guard(m_lock);

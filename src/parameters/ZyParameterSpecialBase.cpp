@@ -1,7 +1,9 @@
 #include "parameters/ZyParameterSpecialBase.h"
 
 #include "core/ZyRandom.h"
+#include "core/text/ZyNameComparison.h"
 #include "core/text/ZyUnitTexts.h"
+#include "io/ZyXMLItem.h"
 #include "parameters/ZyEditReceiver.h"
 
 #include <algorithm>
@@ -99,6 +101,31 @@ ZyParameterSpecialBase::Entry::Entry(const ZyString& entryName, const Scale& ent
 ZyParameterSpecialBase::ZyParameterSpecialBase(Info info) : m_info(std::move(info)) {}
 
 ZyParameterSpecialBase::~ZyParameterSpecialBase() = default;
+
+std::vector<ZyXMLItem*> ZyParameterSpecialBase::ListNamesakes(const ZyXMLItem& settings) const
+{
+    std::vector<ZyXMLItem*> found;
+    for (ZyXMLItem& item : settings.GetSubItems("SpecialParameter"))
+        if (const ZyString* const name = item.FindAttribute("name"); name && AreNamesEqual(*name, GetStoredName()))
+            found.push_back(&item);
+    return found;
+}
+
+ZyXMLItem& ZyParameterSpecialBase::MakeStored(ZyXMLItem& settings) const
+{
+    const auto older = ListNamesakes(settings);
+    ZyXMLItem& item = m_namesakesBefore < older.size() ? *older[m_namesakesBefore] : settings.AddSubItem({});
+    item = ZyXMLItem("SpecialParameter");
+    item.SetAttribute("name", GetStoredName());
+    return item;
+}
+
+const ZyXMLItem* ZyParameterSpecialBase::FindStored(const ZyXMLItem& settings) const
+{
+    const auto stored = ListNamesakes(settings);
+    // Older versions kept only the last one, for all of them.
+    return stored.empty() ? nullptr : stored[std::min(m_namesakesBefore, stored.size() - 1)];
+}
 
 void ZyParameterSpecialBase::AddAdapter(const ZyString& name, int leastOrder)
 {

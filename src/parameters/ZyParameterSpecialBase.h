@@ -39,6 +39,9 @@ public:
     /// One for each run of entries.
     const std::vector<std::unique_ptr<ZyAutomationAdapter>>& GetAdapters() const { return m_adapters; }
 
+    ZyString GetStoredName() const { return ZyString::JoinWithDash(m_info.qualifier, m_info.name); }
+    /// How many others of the effect are stored before it whose names XML takes for equal.
+    void SetNamesakesBefore(std::size_t count) { m_namesakesBefore = count; }
     /// With the other settings of an effect, as a sub-item.
     virtual void Store(ZyXMLItem& settings) = 0;
     /// Reads that, or throws; calling the result then replaces the model. Without the sub-item it is the first model.
@@ -56,7 +59,9 @@ protected:
     using Positions = std::vector<double>;
 
     explicit ZyParameterSpecialBase(Info info);
-    const Info& GetInfo() const { return m_info; }
+
+    ZyXMLItem& MakeStored(ZyXMLItem& settings) const; ///< Empty, in place of an older one.
+    const ZyXMLItem* FindStored(const ZyXMLItem& settings) const;
 
     // In the constructor. Entries belong to the adapter that was added last.
     void AddAdapter(const ZyString& name = {}, int leastOrder = 0);
@@ -97,7 +102,10 @@ private:
     void SetOffline(bool isOffline);
     void Wake();
 
+    std::vector<ZyXMLItem*> ListNamesakes(const ZyXMLItem& settings) const;
+
     const Info m_info;
+    std::size_t m_namesakesBefore = 0;
     std::vector<std::unique_ptr<ZyAutomationAdapter>> m_adapters;
     std::deque<Entry> m_entries;
     std::atomic<int> m_isWoken{0}; ///< An int, because the system waits for those without a lock.

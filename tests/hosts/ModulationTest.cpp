@@ -272,7 +272,7 @@ TEST_F(Modulation, RepeatedValuesPrepareNothingNew)
     EXPECT_EQ(automate(), first);
 }
 
-TEST_F(Modulation, StateLeavesTheOtherModeAndTheLoadedSample)
+TEST_F(Modulation, StateLeavesTheLoadedSample)
 {
     ZySignalGenerator generator;
     generator.mode = ZySignalGenerator::Mode::Harmonics;
@@ -302,12 +302,16 @@ TEST_F(Modulation, APresetOfTheToneBringsItsSoundBackAndLeavesTheRest)
     EXPECT_THAT(sent, testing::Contains("Tone - Pitch"));
 }
 
-TEST_F(Modulation, StateHoldsGeneratorAndEnvelopeAndADamagedOneIsRefused)
+TEST_F(Modulation, StateHoldsGeneratorEnvelopeAndADSRAndADamagedOneIsRefused)
 {
+    Set("ADSR - Release", 0.25);
+    Set("ADSR - Reserved", 0.75);
     Set("Generator - Transformations - Skew", 0.75);
     Set("Envelope - Point 2 Y", 0.125);
     const auto state = plugin.StoreState();
     const Sound stored = Listen();
+    Set("ADSR - Release", 1);
+    Set("ADSR - Reserved", 1);
     Set("Generator - Transformations - Skew", 0);
     Set("Envelope - Point 2 Y", 1);
     effect.level.SetValue(1);
@@ -323,6 +327,8 @@ TEST_F(Modulation, StateHoldsGeneratorAndEnvelopeAndADamagedOneIsRefused)
     ASSERT_TRUE(plugin.LoadState(state));
     effect.generator.CommitEdit(plugin); // An editor that has not seen the state yet.
     EXPECT_EQ(Listen(), stored);
+    EXPECT_DOUBLE_EQ(Get("ADSR - Release"), 0.25);
+    EXPECT_EQ(Get("ADSR - Reserved"), 0.75);
     EXPECT_TRUE(effect.generator.UpdateEdited());
     EXPECT_EQ(effect.generator.GetEdited().operations.skew, 0.5);
 }

@@ -230,6 +230,32 @@ TEST(ADSR, HasPointsOnlyForStagesThatExist)
     EXPECT_THAT(Collect(adsr.BuildEnvelope(), &Point::c), AreNear({-0.5, -0.5, 0, 0, 0.25, 0}));
 }
 
+TEST(ADSR, ComesBackWhole)
+{
+    const ZyADSR adsr{.delay = 1,
+                      .attack = 2,
+                      .hold = 3,
+                      .decay = 4,
+                      .release = 5,
+                      .sustain = 0.25,
+                      .smoothing = 0.5,
+                      .attackShape = -0.5,
+                      .decayShape = 0.25,
+                      .releaseShape = 0.75,
+                      .timeScale = 0.001,
+                      .hasCustomShape = true,
+                      .customAttack = Make({{0, 0}, {1, 1}}),
+                      .customRelease = {}};
+    ZyXMLItem item("adsr");
+    adsr.StoreToXml(item);
+    ZyADSR loaded{.customAttack{}, .customRelease = Make({{0, 0}, {1, 1}})};
+    loaded.LoadFromXml(item);
+    EXPECT_EQ(loaded, adsr);
+
+    loaded.LoadFromXml(ParseXml(R"(<adsr Attack="-1" Release="1e300" TimeScale="0" AttackShape="nan"/>)"));
+    EXPECT_TRUE(std::isfinite(loaded.BuildEnvelope().maxX));
+}
+
 TEST(ADSR, DrawnReleaseStartsWhereTheAttackEnds)
 {
     const ZyADSR adsr{.attack = 2,

@@ -211,7 +211,7 @@ TEST(SignalGenerator, HarmonicsResembleTheShapeTheyCameFrom)
     EXPECT_LT(GetDistance(generator.GetWaveform().samples, shape), 1e-3);
 }
 
-TEST(SignalGenerator, EachModeStoresItsOwnSettings)
+TEST(SignalGenerator, BothModesComeBackWhicheverIsOn)
 {
     Generator generator, loaded;
     generator.shape = 2.5;
@@ -226,19 +226,49 @@ TEST(SignalGenerator, EachModeStoresItsOwnSettings)
     EXPECT_EQ(loaded.GetWaveform().samples, generator.GetWaveform().samples);
     EXPECT_EQ(loaded.operations, generator.operations);
     EXPECT_EQ(loaded.currentPresetIndex, 4);
-    EXPECT_NE(loaded.harmonics.seed, generator.harmonics.seed);
 
     generator.mode = Generator::Mode::Harmonics;
-    generator.shape = 0;
+    generator.shape = 7;
     generator.harmonics.seed = 0xFEDCBA9876543210;
     generator.harmonics.postProcessNoise = 0.5;
     generator.harmonics.Generate();
     generator.ComputeWaveform();
     loaded.LoadFromXml(Store(generator));
     EXPECT_EQ(loaded.GetWaveform().samples, generator.GetWaveform().samples);
-    EXPECT_EQ(loaded.shape, 2.5);
     loaded.harmonics.Generate();
     EXPECT_EQ(loaded.harmonics.magnitudes, generator.harmonics.magnitudes);
+
+    Generator another;
+    another.LoadFromXml(Store(generator));
+    for (Generator* const each : {&generator, &another})
+    {
+        each->mode = Generator::Mode::Normal;
+        each->ComputeWaveform();
+    }
+    EXPECT_EQ(another.GetWaveform().samples, generator.GetWaveform().samples) << "the drawn shape";
+}
+
+TEST(SignalGenerator, SettingsOfOneModeLeaveTheOtherAsItWas)
+{
+    Generator generator;
+    generator.shape = 2.5;
+    generator.harmonics.magnitudes[3] = 0.5;
+    generator.LoadFromXml(Parse("<g Mode='Harmonics' value='1'><Harmonics Count='1' X0='0.25'/></g>"));
+    EXPECT_EQ(generator.shape, 2.5);
+    generator.LoadFromXml(Parse("<g Mode='Normal' value='4'/>"));
+    EXPECT_EQ(generator.shape, 4);
+    EXPECT_EQ(generator.harmonics.magnitudes[0], 0.25);
+}
+
+TEST(SignalGenerator, AnEmptiedCurveStaysEmpty)
+{
+    Generator generator, loaded;
+    generator.envelope.points.clear();
+    loaded.LoadFromXml(Store(generator));
+    EXPECT_TRUE(loaded.envelope.points.empty());
+    Generator mixed;
+    mixed.LoadFromXml(Parse("<g><Envelope/></g>"));
+    EXPECT_EQ(mixed.envelope.points.size(), 4) << "a mix of presets has lost the points";
 }
 
 TEST(SignalGenerator, FailedLoadSaysWhyAndChangesNothing)
@@ -338,6 +368,28 @@ TEST(HarmonicsGenerator, FindsTheHarmonicsOfASampleOfAnyLength)
     const ZyHarmonics silent = Generate([](auto& h) { h.loadedSample = MakeNote(20000, 0); });
     EXPECT_EQ(silent.analysisStatus, "Unable to detect sample pitch.");
     EXPECT_EQ(silent.magnitudes, Generate([](auto&) {}).magnitudes);
+}
+
+TEST(HarmonicsGenerator, ATimbreFromASampleStaysUntilTheSampleIsThere)
+{
+    Generator generator, loaded;
+    generator.harmonics = Generate([](auto& h) { h.loadedSample = MakeNote(20000), h.sampleFilePath = "a.wav"; });
+    loaded.LoadFromXml(Store(generator));
+    ZyHarmonics& harmonics = loaded.harmonics;
+    const auto timbre = harmonics.magnitudes;
+    harmonics.sampleRatio = harmonics.fullness = 0;
+    harmonics.Generate();
+    EXPECT_EQ(harmonics.magnitudes, timbre);
+    EXPECT_EQ(harmonics.analysisStatus, "Sample not loaded or too short.");
+
+    harmonics.loadedSample = MakeNote(20000);
+    harmonics.sampleRatio = 1;
+    harmonics.Generate();
+    EXPECT_FLOAT_EQ(harmonics.magnitudes[2], generator.harmonics.magnitudes[2]);
+    harmonics.LoadFromXml(Parse("<h SampleFilePath='b.wav'/>"));
+    harmonics.Randomize(1);
+    harmonics.Generate();
+    EXPECT_NE(harmonics.magnitudes, timbre) << "the user wants another timbre";
 }
 
 TEST(HarmonicsGenerator, SurvivesOddSampleRates)

@@ -16,7 +16,9 @@ void ZySampleLoader::Load(const ZyString& path, Take take, bool showsFailure)
 {
     const auto sample = std::make_shared<ZySampleBuffer>();
     const auto read = [sample, path](std::stop_token) { *sample = ZyLoadAudioFile(path); };
-    m_worker.Start(read, m_owner, [=, &owner = m_owner](const std::optional<ZyString>& failure) {
+    m_isLoading = true;
+    m_worker.Start(read, m_owner, [=, this, &owner = m_owner](const std::optional<ZyString>& failure) {
+        m_isLoading = false;
         if (!failure)
             take(path, sample);
         else if (showsFailure)

@@ -19,9 +19,12 @@ public:
     /// For a path that settings name, whose file may be long gone.
     void LoadQuietly(const ZyString& path, Take take) { Load(path, std::move(take), false); }
 
+    bool IsLoading() const { return m_isLoading; }
+
 private:
     void Load(const ZyString& path, Take take, bool showsFailure);
 
     ZyControl& m_owner;
+    bool m_isLoading = false;
     ZyWorker m_worker;
 };

@@ -193,6 +193,8 @@ void ZySignalGeneratorEditorHarmonicsGenerator::ReloadSample()
         if (path != m_harmonics->sampleFilePath) // A preset came between.
             return;
         m_harmonics->loadedSample = sample;
+        if (m_hasWaitingChange)
+            return Regenerate();
         Refresh();
         PostNotify();
     });
@@ -200,6 +202,9 @@ void ZySignalGeneratorEditorHarmonicsGenerator::ReloadSample()
 
 void ZySignalGeneratorEditorHarmonicsGenerator::Regenerate()
 {
+    // A timbre waits for its sample while that is being read. When there is none, a new one takes its place.
+    m_hasWaitingChange = m_loader.IsLoading();
+    m_harmonics->awaitsSample = m_harmonics->awaitsSample && m_hasWaitingChange;
     m_harmonics->Generate();
     Refresh();
     PostNotify();

@@ -51,5 +51,6 @@ private:
     ZyLineGraphVertical m_positionLine;
     ZyEdit* m_log = nullptr;
     ZyString m_missingPath; ///< Being read, or unreadable: it is tried only once.
+    bool m_hasWaitingChange = false;
     ZySampleLoader m_loader{*this};
 };

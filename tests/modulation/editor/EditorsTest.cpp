@@ -16,6 +16,7 @@
 #include "support/FindControl.h"
 #include "support/GuiTest.h"
 #include "support/TestDesktop.h"
+#include "support/XmlItems.h"
 
 #include <gmock/gmock.h>
 
@@ -465,6 +466,25 @@ GUI_TEST(GeneratorEditor, TheDetectedPitchIsInView)
     const auto& log = FindControl<ZyMultiLineEdit>(*ZyWindowSystem::GetWindows().back(), "Log");
     const int margin = log.GetStyle().GetMetric(ZyStyleMetric::YBorderInContent);
     EXPECT_GE(log.GetClientRect().GetHeight() - 2 * margin, log.MeasureText("1\n2").y);
+}
+
+GUI_TEST(GeneratorEditor, ATimbreWhoseSampleIsGoneStaysUntilTheUserWantsAnother)
+{
+    TestDesktop ui;
+    auto& editor = ui.Show<ZySignalGeneratorEditor>();
+    ZyHarmonics& harmonics = editor.GetGenerator().harmonics;
+    harmonics.LoadFromXml(ParseXml(R"(<Harmonics Count="32" X0="1" X5="0.5" SampleFilePath="/gone.wav"/>)"));
+    const ZyHarmonics::List timbre = harmonics.magnitudes;
+    harmonics.Generate();
+    editor.OpenHarmonicsGenerator();
+    ui.Settle();
+    EXPECT_EQ(harmonics.magnitudes, timbre);
+    const ZyControl& newSeed = FindControl(*ZyWindowSystem::GetWindows().back(), "NewSeed");
+    while (harmonics.magnitudes == timbre) // The file is looked for beside the GUI thread.
+    {
+        ui.Click(newSeed);
+        ui.Settle();
+    }
 }
 
 GUI_TEST(GeneratorEditor, TheMainShapeIsNotTyped)
