@@ -12,11 +12,7 @@ namespace
 {
 constexpr const char* noEnd = "No ending delimiter found.";
 
-bool IsSpecial(char16_t character)
-{
-    return std::u16string_view(u"<>\"/!=").find(character) != std::u16string_view::npos;
-}
-bool EndsWord(char16_t character) { return ZyIsBlank(character) || IsSpecial(character); }
+bool IsSpecial(char16_t character) { return ZyEndsXMLName(character) && !ZyIsBlank(character); }
 
 /// Every run of blanks becomes one blank.
 std::u16string JoinBlanks(std::u16string_view text)
@@ -65,7 +61,7 @@ public:
     ZyString ReadWord()
     {
         Peek();
-        return ReadTo(std::ranges::find_if(m_rest, EndsWord));
+        return ReadTo(std::ranges::find_if(m_rest, ZyEndsXMLName));
     }
 
     /// Of an element or attribute.

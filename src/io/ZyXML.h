@@ -35,8 +35,8 @@ enum class Layout
     Indented, ///< For files.
     Compact   ///< For what is compressed.
 };
-/// Writes without the characters that the encoding lacks. Throws when an element has no name, or ZyEncoding::GetCodec
-/// knows no such encoding.
+/// Writes without the characters that the encoding lacks. Throws when an element or an attribute has no name or one
+/// that can't be read back, and when ZyEncoding::GetCodec knows no such encoding.
 void Write(const ZyXMLItem& root, ZyStream& stream, Layout layout = Layout::Indented,
            const ZyString& encoding = "utf-8");
 void WriteCompressed(const ZyXMLItem& root, ZyStream& stream, const ZyString& encoding = "utf-8");

@@ -1,5 +1,6 @@
 #include "io/ZyXMLEntities.h"
 
+#include "core/text/ZyCharacters.h"
 #include "core/text/ZyNameComparison.h"
 
 #include <algorithm>
@@ -72,6 +73,28 @@ ZyString ZyDecodeEntities(std::u16string_view text)
     }
     decoded += text;
     return decoded;
+}
+
+bool ZyIsXMLName(std::u16string_view text)
+{
+    return !text.empty() && text.front() != u'?' && std::ranges::none_of(text, ZyEndsXMLName);
+}
+
+ZyString ZyMakeXMLName(std::u16string_view text)
+{
+    constexpr std::u16string_view digits = u"0123456789ABCDEF";
+    std::u16string name;
+    for (const char16_t character : text)
+        if (ZyEndsXMLName(character) || (character == u'?' && name.empty()))
+            name.append(u"_x00").append({digits[character >> 4], digits[character & 15], u'_'});
+        else
+            name += character;
+    return name;
+}
+
+bool ZyEndsXMLName(char16_t character)
+{
+    return ZyIsBlank(character) || std::u16string_view(u"<>\"/!=").find(character) != std::u16string_view::npos;
 }
 
 bool ZyBreaksXMLName(char16_t character)

@@ -1,5 +1,6 @@
 #include "core/ZyException.h"
 #include "core/files/ZyTextWriter.h"
+#include "core/text/ZyFormatter.h"
 #include "core/text/ZyTranslate.h"
 #include "io/ZyHexData.h"
 #include "io/ZyMemoryStream.h"
@@ -33,8 +34,7 @@ private:
     /// Everything up to the bracket that ends the tag.
     void WriteTag(const ZyXMLItem& item, int depth)
     {
-        if (item.GetName().IsEmpty())
-            throw ZyException(ZyTranslate("XML entity cannot have empty name."));
+        CheckName(item.GetName());
         if (depth >= ZyXML::maximalDepth)
             throw ZyException(ZyTranslate("XML elements are nested too deeply."));
         m_parts += 1 + item.GetAttributes().size();
@@ -42,7 +42,18 @@ private:
             throw ZyException(ZyTranslate("There are too many XML elements."));
         m_writer.Write(u"<" + item.GetName());
         for (const auto& [name, value] : item.GetAttributes())
+        {
+            CheckName(name);
             m_writer.Write(u" " + name + u"=\"" + ZyEscapeText(value) + u"\"");
+        }
+    }
+
+    static void CheckName(std::u16string_view name)
+    {
+        if (name.empty())
+            throw ZyException(ZyTranslate("XML entity cannot have empty name."));
+        if (!ZyIsXMLName(name))
+            throw ZyException(ZyFormat(ZyTranslate("XML entity cannot have the name \"{0}\"."), ZyString(name)));
     }
 
     static bool IsLeaf(const ZyXMLItem& item) { return item.GetText().IsEmpty() && item.GetSubItems().empty(); }

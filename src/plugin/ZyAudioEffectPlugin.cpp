@@ -1,24 +1,49 @@
 #include "plugin/ZyAudioEffectPlugin.h"
 
 #include "core/text/ZyCharacters.h"
-#include "io/ZyXMLItem.h"
+#include "core/text/ZyNameComparison.h"
+#include "plugin/ZyOwnSettings.h"
 #include "presets/ZyPresetManager.h"
 
 #include <algorithm>
 
-namespace
+static ZyString RemoveNumber(const ZyString& name)
 {
-ZyString GetKey(const ZyParameter& parameter) { return "parameter" + parameter.GetInfo().name; }
-
-ZyString GetGroupKey(const ZyParameter& parameter)
-{
-    ZyString key = GetKey(parameter);
-    std::size_t length = key.GetLength();
-    while (length > 0 && (ZyIsBlank(key[length - 1]) || ZyIsDigit(key[length - 1])))
+    std::size_t length = name.GetLength();
+    while (length > 0 && (ZyIsBlank(name[length - 1]) || ZyIsDigit(name[length - 1])))
         length--;
-    return key.Mid(0, length);
+    return name.Mid(0, length);
 }
-} // namespace
+
+void ZyAudioEffectPlugin::AdoptParameter(std::shared_ptr<ZyParameter> parameter)
+{
+    parameter->SetListener(this);
+    const ZyParameterInfo& info = parameter->GetInfo();
+    if (info.startsGroup)
+        m_group = info.name;
+    else if (info.endsGroup)
+        m_group.Clear();
+    parameter->SetGroup(m_group);
+    m_storedParameters.Add(parameter, info.name, parameter->GetGroupText(0));
+    m_parameters.push_back(std::move(parameter));
+}
+
+void ZyAudioEffectPlugin::AddSharedParameter(std::shared_ptr<ZyParameter> parameter)
+{
+    m_storedParameters.Add(parameter, parameter->GetInfo().name);
+    m_parameters.push_back(std::move(parameter));
+}
+
+void ZyAudioEffectPlugin::AdoptSpecialParameter(std::unique_ptr<ZyParameterSpecialBase> parameter)
+{
+    const auto isNamesake = [&parameter](const auto& other) {
+        return AreNamesEqual(other->GetStoredName(), parameter->GetStoredName());
+    };
+    parameter->SetNamesakesBefore(std::size_t(std::ranges::count_if(m_specialParameters, isNamesake)));
+    for (const auto& adapter : parameter->GetAdapters())
+        AddAutomationAdapter(*adapter);
+    m_specialParameters.push_back(std::move(parameter));
+}
 
 ZyAudioEffectPlugin::Parameters ZyAudioEffectPlugin::ListDynamicParameters() const
 {
@@ -49,8 +74,13 @@ void ZyAudioEffectPlugin::WatchDynamicParameters(std::function<void(Adapters)> w
 void ZyAudioEffectPlugin::SetDynamicParameters(Parameters parameters, Adapters adapters)
 {
     const std::scoped_lock guard(m_dynamicLock);
+    const auto stored = std::make_shared<ZyStoredParameters>(m_storedParameters.BeginMore());
     for (const auto& parameter : parameters)
+    {
         parameter->SetListener(this);
+        stored->Add(parameter, parameter->GetInfo().name, parameter->GetGroupText(0));
+    }
+    m_storedDynamicParameters = stored;
     m_dynamicParameters = std::move(parameters);
     m_dynamicAdapters = std::move(adapters);
     if (m_dynamicWatcher)
@@ -69,11 +99,11 @@ void ZyAudioEffectPlugin::TellDynamicWatcher() const
 
 void ZyAudioEffectPlugin::StoreSettings(ZyXMLItem& item) const
 {
-    for (const auto& parameter : ListParameters())
-        parameter->Store(item, GetKey(*parameter));
+    m_storedParameters.Store(item);
+    GetStoredDynamicParameters()->Store(item);
     for (const auto& parameter : m_specialParameters)
         parameter->Store(item);
-    Store(item);
+    ZyStoreOwnSettings(item, [this](ZyXMLItem& own) { Store(own); });
 }
 
 void ZyAudioEffectPlugin::LoadSettings(const ZyXMLItem& item)
@@ -81,27 +111,31 @@ void ZyAudioEffectPlugin::LoadSettings(const ZyXMLItem& item)
     std::vector<std::function<void()>> replacements;
     for (const auto& parameter : m_specialParameters)
         replacements.push_back(parameter->PrepareLoad(item));
-    const std::function<void()> loadOwn = PrepareLoad(item);
+    const std::optional<ZyXMLItem> own = ZySeparateOwnSettings(item);
+    const std::function<void()> loadOwn = PrepareLoad(own ? *own : item);
     for (const auto& replace : replacements)
         replace();
-    for (const auto& parameter : m_parameters)
-        parameter->Load(item, GetKey(*parameter));
+    m_storedParameters.Load(item);
     loadOwn();
-    for (const auto& parameter : ListDynamicParameters())
-        parameter->Load(item, GetKey(*parameter));
+    GetStoredDynamicParameters()->Load(item);
 }
 
-void ZyAudioEffectPlugin::StoreParameterGroup(int first, ZyXMLItem& item) const
+std::shared_ptr<const ZyStoredParameters> ZyAudioEffectPlugin::GetStoredDynamicParameters() const
 {
-    for (auto i = static_cast<std::size_t>(first); i < GetGroupEnd(first); i++)
-        m_parameters[i]->Store(item, GetGroupKey(*m_parameters[i]));
+    const std::scoped_lock guard(m_dynamicLock);
+    return m_storedDynamicParameters;
 }
 
-void ZyAudioEffectPlugin::LoadParameterGroup(int first, const ZyXMLItem& item)
+ZyStoredParameters ZyAudioEffectPlugin::ListStoredGroup(int first) const
 {
+    ZyStoredParameters group;
     for (auto i = static_cast<std::size_t>(first); i < GetGroupEnd(first); i++)
-        m_parameters[i]->Load(item, GetGroupKey(*m_parameters[i]));
+        group.Add(m_parameters[i], RemoveNumber(m_parameters[i]->GetInfo().name));
+    return group;
 }
+
+void ZyAudioEffectPlugin::StoreParameterGroup(int first, ZyXMLItem& item) const { ListStoredGroup(first).Store(item); }
+void ZyAudioEffectPlugin::LoadParameterGroup(int first, const ZyXMLItem& item) { ListStoredGroup(first).Load(item); }
 
 void ZyAudioEffectPlugin::AddGroupPresets(int first, ZyString type)
 {

@@ -3,6 +3,7 @@
 #include "io/values/ZyValueRef.h"
 #include "parameters/ZyParameterSource.h"
 #include "parameters/ZyParameterSpecialBase.h"
+#include "parameters/ZyStoredParameters.h"
 #include "plugin/ZyAudioEffectProcessor.h"
 #include "plugin/ZyEffectChannels.h"
 
@@ -87,24 +88,21 @@ protected:
     template <typename Parameter, typename... Arguments>
     Parameter& AddParameter(Arguments&&... arguments)
     {
-        auto parameter = std::make_shared<Parameter>(std::forward<Arguments>(arguments)...);
-        parameter->SetListener(this);
-        m_parameters.push_back(parameter);
+        const auto parameter = std::make_shared<Parameter>(std::forward<Arguments>(arguments)...);
+        AdoptParameter(parameter);
         return *parameter;
     }
     /// A generator, an envelope or an ADSR. For the host, they follow the others.
     template <typename Parameter, typename... Arguments>
     Parameter& AddSpecialParameter(Arguments&&... arguments)
     {
-        m_specialParameters.push_back(std::make_unique<Parameter>(std::forward<Arguments>(arguments)...));
-        for (const auto& adapter : m_specialParameters.back()->GetAdapters())
-            AddAutomationAdapter(*adapter);
+        AdoptSpecialParameter(std::make_unique<Parameter>(std::forward<Arguments>(arguments)...));
         return static_cast<Parameter&>(*m_specialParameters.back());
     }
     /// Host parameters of the effect's own making, among the special ones. The effect keeps and stores the adapter.
     void AddAutomationAdapter(ZyAutomationAdapter& adapter) { m_specialAdapters.push_back(&adapter); }
     /// One that several effects have in common; it is not for the host.
-    void AddSharedParameter(std::shared_ptr<ZyParameter> parameter) { m_parameters.push_back(std::move(parameter)); }
+    void AddSharedParameter(std::shared_ptr<ZyParameter> parameter);
 
     /// Gives presets to the group that begins with that parameter. Groups of one type share them.
     void AddGroupPresets(int first, ZyString type);
@@ -136,17 +134,24 @@ protected:
     }
 
 private:
+    void AdoptParameter(std::shared_ptr<ZyParameter> parameter);
+    void AdoptSpecialParameter(std::unique_ptr<ZyParameterSpecialBase> parameter);
     void OnParameterSet(const ZyParameter& parameter) override;
+    ZyStoredParameters ListStoredGroup(int first) const;
+    std::shared_ptr<const ZyStoredParameters> GetStoredDynamicParameters() const;
     std::size_t GetGroupEnd(int first) const;
     Parameters ListDynamicParameters() const;
     void TellDynamicWatcher() const;
 
     Parameters m_parameters;
+    ZyStoredParameters m_storedParameters;
+    ZyString m_group; ///< That of the parameter that was added last.
     std::vector<std::unique_ptr<ZyParameterSpecialBase>> m_specialParameters;
     std::vector<ZyAutomationAdapter*> m_specialAdapters;
     std::map<int, std::shared_ptr<ZyPresetManager>> m_groupPresets;
     mutable std::mutex m_dynamicLock;
     Parameters m_dynamicParameters;
+    std::shared_ptr<const ZyStoredParameters> m_storedDynamicParameters = std::make_shared<ZyStoredParameters>();
     Adapters m_dynamicAdapters;
     std::function<void(Adapters)> m_dynamicWatcher;
 };

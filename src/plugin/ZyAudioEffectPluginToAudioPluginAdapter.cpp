@@ -82,20 +82,11 @@ void ZyAudioEffectPluginToAudioPluginAdapter::NamePorts(bool surround)
 
 void ZyAudioEffectPluginToAudioPluginAdapter::AddParameters(bool ordered)
 {
-    ZyString group;
     for (const auto& parameter : m_effect->GetParameters())
     {
-        const ZyParameterInfo& info = parameter->GetInfo();
-        if (info.startsGroup)
-            group = info.name;
-        else if (info.endsGroup)
-            group.Clear();
-        if (info.isExposed)
-        {
-            parameter->SetGroup(group);
+        if (parameter->GetInfo().isExposed)
             m_parameters.Add(*parameter);
-        }
-        if (info.isInterpolated)
+        if (parameter->GetInfo().isInterpolated)
             m_interpolatedParameters.push_back(parameter.get());
     }
     for (ZyAutomationAdapter* const adapter : m_effect->GetSpecialAdapters())

@@ -5,6 +5,7 @@
 #include "core/text/ZyCharacters.h"
 #include "io/ZyConfigurationFile.h"
 #include "io/ZyXML.h"
+#include "io/ZyXMLEntities.h"
 
 namespace
 {
@@ -26,7 +27,7 @@ ZyString GetSizeName(const ZyString& pluginName)
         if (!ZyIsBlank(character))
             name += character;
     }
-    return name;
+    return ZyMakeXMLName(name);
 }
 } // namespace
 

@@ -6,6 +6,7 @@
 #include "core/text/ZyTranslate.h"
 #include "io/ZyChangeXMLFile.h"
 #include "io/ZyXML.h"
+#include "io/ZyXMLEntities.h"
 #include "presets/ZyPresetElements.h"
 
 namespace
@@ -60,10 +61,12 @@ ZyString ZyPresetList::GetPath() const
     return ZyFile::CombinePath(ZyFile::GetSystemPath(ZySystemFolder::UserData), m_type + "presets.xml");
 }
 
+ZyString ZyPresetList::GetRootName() const { return ZyMakeXMLName(m_type + "presets"); }
+
 ZyXMLItem ZyPresetList::ReadFile() const
 {
     const ZyString path = GetPath();
-    return ZyIsFileMissing(path) ? ZyXMLItem(m_type + "presets") : ZyXML::ReadFile(path);
+    return ZyIsFileMissing(path) ? ZyXMLItem(GetRootName()) : ZyXML::ReadFile(path);
 }
 
 void ZyPresetList::ImportLegacyPresetList() const
@@ -116,7 +119,7 @@ ZyListedItem ZyPresetList::Change(const std::function<const ZyXMLItem&(ZyXMLItem
         if (const ZyXMLItem& changed = change(list); &changed != &list)
             below = &changed;
         if (list.GetName().IsEmpty())
-            list.SetName(m_type + "presets");
+            list.SetName(GetRootName());
         CompressPresets(list);
     };
     const auto saved = std::make_shared<ZyXMLItem>(ZyChangeXMLFile(GetPath(), changeAndCompress, ReportDamage));

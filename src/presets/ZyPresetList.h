@@ -51,6 +51,7 @@ public:
     ZyListedItem Change(const std::function<const ZyXMLItem&(ZyXMLItem& list)>& change) const;
 
 private:
+    ZyString GetRootName() const;
     ZyXMLItem ReadFile() const;
 
     ZyString m_type;

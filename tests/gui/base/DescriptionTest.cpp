@@ -291,6 +291,12 @@ GUI_TEST(State, OnlyWhatIsWantedIsStored)
     EXPECT_EQ(store({{"savewindowpos", "0"}}, {{"enablesavestate", "0"}}),
               "<ControlState stylescalex=\"100\" stylescaley=\"100\" windowsizex=\"300\" windowsizey=\"200\"/>\n");
     EXPECT_EQ(store({{"id", "../stored"}}), "");
+
+    StoredWindow named;
+    named.window->LoadFromXml(MakeItem({{"id", "Wet/Dry"}}));
+    named.window->ShowModeless(nullptr);
+    named.window->Close();
+    EXPECT_TRUE(std::filesystem::exists(named.GetFile().parent_path() / "Wet_Dry.winstate"));
 }
 
 GUI_TEST(State, CaptionItemsKeepTheirState)

@@ -17,9 +17,10 @@
 ZyString ZyWindow::GetStateFile() const
 {
     const ZyString& folder = ZyWindowSystem::Get().GetStateFolder();
-    const ZyString& name = GetName();
-    if (!m_savesStateFile || folder.IsEmpty() || name.IsEmpty() || name.Find(u"/") || name[0] == u'.')
+    ZyString name = GetName();
+    if (!m_savesStateFile || folder.IsEmpty() || name.IsEmpty() || name[0] == u'.')
         return {};
+    name.Replace(u"/", u"_");
     return ZyFile::CombinePath(folder, name + ".winstate");
 }
 
