@@ -49,11 +49,23 @@ bool ZyPresetManager::StepPreset(int step)
 {
     const ZyListedItem list = ReadQuietly();
     const auto presets = CollectPresets(*list);
-    const std::int64_t count = std::ssize(presets), first = LimitIndex(std::int64_t{m_currentIndex} + step, count);
+    return LoadNext(presets, LimitIndex(std::int64_t{m_currentIndex} + step, std::ssize(presets)), step < 0 ? -1 : 1);
+}
+
+bool ZyPresetManager::LoadRandomPreset()
+{
+    const ZyListedItem list = ReadQuietly();
+    return LoadNext(CollectPresets(*list), ZyRandomSeed::Draw(), 1);
+}
+
+/// Passes over what can't be loaded.
+bool ZyPresetManager::LoadNext(const std::vector<ZyXMLItem*>& presets, std::int64_t first, int direction)
+{
+    const std::int64_t count = std::ssize(presets);
     for (std::int64_t skipped = 0; skipped < count; skipped++)
         try
         {
-            const int index = Wrap(step < 0 ? first - skipped : first + skipped, count);
+            const int index = Wrap(first + direction * skipped, count);
             LoadPreset(*presets[index]);
             m_currentIndex = index;
             return true;
@@ -64,18 +76,6 @@ bool ZyPresetManager::StepPreset(int step)
                 throw;
         }
     return false;
-}
-
-bool ZyPresetManager::LoadRandomPreset()
-{
-    const ZyListedItem list = ReadQuietly();
-    const auto presets = CollectPresets(*list);
-    if (presets.empty())
-        return false;
-    const int index = Wrap(ZyRandomSeed::Draw(), std::ssize(presets));
-    LoadPreset(*presets[index]);
-    m_currentIndex = index;
-    return true;
 }
 
 std::int64_t ZyPresetManager::RandomizeWithPresets()

@@ -36,8 +36,9 @@ public:
 
     // Without a readable list these do nothing, and answer false or 0.
 
-    /// Loads the preset so many places on, or back, around the list's ends. It steps past damaged presets, and throws
-    /// when there are no others.
+    // The first two pass over presets that can't be loaded, and throw when there are no others.
+
+    /// Loads the preset so many places on, or back, around the list's ends.
     bool StepPreset(int step);
     bool LoadRandomPreset();
     /// Loads a mix of at least two presets. Above 0 when it did: how many there were to choose from, squared when
@@ -49,6 +50,7 @@ public:
 
 private:
     ZyListedItem ReadQuietly() const;
+    bool LoadNext(const std::vector<ZyXMLItem*>& presets, std::int64_t first, int direction);
     void Apply(ZyXMLItem settings);
 
     const ZyPresetKind m_kind;

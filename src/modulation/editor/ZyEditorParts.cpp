@@ -83,6 +83,7 @@ void ZyRefreshValueControls(ZyControl& root)
 void ZySetPercentAxis(ZyGraphEditor& editor, ZyAxis axis, ZyAxisRendererPercents& renderer, ZyGraphRange range,
                       bool isZoomable)
 {
+    renderer.SetKeepsStepsEven(true); // Points snap to the grid between the labels.
     renderer.BuildLabels(ZyRoundHalfUp(range.from * 100), ZyRoundHalfUp(range.to * 100), 20);
     editor.SetAxis(axis, {.range = range, .renderer = &renderer, .isZoomable = isZoomable});
 }

@@ -1,20 +1,30 @@
 #include "modulation/editor/ZyEnvelopeEditor.h"
 
+#include "core/ZyException.h"
+#include "core/text/ZyTranslate.h"
 #include "graphs/ZyGraphEditor.h"
 #include "modulation/editor/ZyCurvePictures.h"
 #include "modulation/editor/ZyEditorParts.h"
 
 namespace
 {
+/// Those of other ranges would be cut off, and maybe fixed where they are.
+void LoadPreset(ZyEnvelopeGraph& graph, const ZyXMLItem& preset)
+{
+    if (!graph.GetEnvelope().FitsPreset(preset))
+        throw ZyException(ZyTranslate("There are only presets for envelopes with other ranges."));
+    graph.LoadFromXml(preset);
+}
+
 ZyPresetKind MakePresetKind(ZyEnvelopeGraph& graph)
 {
     return {.type = "zyenvelope",
             .store = [&graph](ZyXMLItem& preset) { graph.GetEnvelope().StorePreset(preset); },
-            .load = [&graph](const ZyXMLItem& preset) { graph.LoadFromXml(preset); },
+            .load = [&graph](const ZyXMLItem& preset) { LoadPreset(graph, preset); },
             .asksForName = false};
 }
 
-/// Presets of other ranges are left out.
+/// Leaves out what can't be loaded.
 ZyPresetPicture MakePresetPicture(const ZyEnvelopeGraph& graph)
 {
     return [&graph](const ZyXMLItem& preset, const ZyControl&) -> std::optional<ZyContentData> {

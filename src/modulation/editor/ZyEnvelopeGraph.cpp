@@ -80,6 +80,11 @@ const ZyAxisRenderer* ZyEnvelopeGraph::GetLabels(Side side)
     return &labels;
 }
 
+ZyEnvelopeHandles ZyEnvelopeGraph::GetHandles() const
+{
+    return {*m_envelope, GetMapping(*GetEditor()), GetEditor()->GetStyle()};
+}
+
 double ZyEnvelopeGraph::Snap(ZyAxis axis, int pixel) const
 {
     const ZyGraphMapping mapping = GetMapping(*GetEditor());

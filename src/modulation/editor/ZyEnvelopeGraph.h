@@ -85,10 +85,11 @@ private:
     {
         Part part = Part::Space;
         std::size_t index = 0; ///< Of a point, or of the first point of a segment.
+        bool isAtStart = true; ///< Until it first moves sideways.
     };
 
     std::vector<ZyEnvelope::Point>& GetPoints() const { return m_envelope->points; }
-    ZyEnvelopeHandles GetHandles() const { return {*m_envelope, GetMapping(*GetEditor())}; }
+    ZyEnvelopeHandles GetHandles() const;
     double Snap(ZyAxis axis, int pixel) const; ///< The value there, on the grid where the envelope asks for that.
     void PostWaitingChange();
     void ThinOut(std::size_t drawn, ZyPoint pixel, int direction);
@@ -97,11 +98,13 @@ private:
     bool IsDragging() const; ///< Not what has vanished meanwhile.
     void BeginDrag(const ZyMouseEvent& event);
     void Drag(const ZyMouseEvent& event);
+    ZyPointF GetFineShift(ZyPoint pixel) const;
+    void PickFromPile(int direction);
     void DragPoints(const ZyMouseEvent& event);
     double LimitShift(const Indices& moving, double shift) const;
-    void DragCurvature(ZyPoint pixel);
+    void DragCurvature(const ZyMouseEvent& event);
     void DragLine(const ZyMouseEvent& event);
-    void DragSmoothing(ZyPoint pixel);
+    void DragSmoothing(const ZyMouseEvent& event);
     bool ResetHandleAt(ZyPoint pixel);
     bool IsInBand(const ZyEnvelope::Point& point) const;
     void SelectAll(bool isSelected);

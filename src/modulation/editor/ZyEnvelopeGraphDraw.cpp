@@ -14,12 +14,12 @@ constexpr ZyColorOp blend = ZyColorOp::Alphablend;
 
 ZyPoint Round(ZyPointF pixel) { return {ZyRoundPixel(pixel.x), ZyRoundPixel(pixel.y)}; }
 
-void DrawSmoothingBar(ZyDrawer& drawer, ZyGraphRange ends, int row, ZyColor color)
+void DrawSmoothingBar(ZyDrawer& drawer, ZyGraphRange ends, int row, int reach, ZyColor color)
 {
     const int left = ZyRoundPixel(ends.from), right = ZyRoundPixel(ends.to);
     drawer.FillRectangle({left + 1, row, right - 1, row}, color, blend);
     for (const int column : {left, right})
-        drawer.FillRectangle({column, row - 5, column, row + 5}, color, blend);
+        drawer.FillRectangle({column, row - reach, column, row + reach}, color, blend);
 }
 
 ZyString GetCurveText(const ZyEnvelope::Point& point)
@@ -102,7 +102,7 @@ void ZyEnvelopeGraph::DrawCurve(ZyDrawer& drawer, const ZyEnvelopeHandles& handl
         between.front() = toRow(GetPoints().front().y);
     if (last < plot.x2)
         between.back() = toRow(GetPoints().back().y);
-    drawer.Curve(first, between, ZyGetLineColor(GetColor(drawer)), 1);
+    drawer.Curve(first, between, ZyGetLineColor(GetColor(drawer)), std::max(1, drawer.ScaleY(1)));
 }
 
 void ZyEnvelopeGraph::DrawPointMarks(ZyDrawer& drawer, const ZyEnvelopeHandles& handles) const
@@ -113,11 +113,12 @@ void ZyEnvelopeGraph::DrawPointMarks(ZyDrawer& drawer, const ZyEnvelopeHandles& 
     {
         const ZyPoint centre = Round(handles.GetPoint(index));
         if (GetPoints().size() > 1)
-            DrawSmoothingBar(drawer, handles.GetSmoothingEnds(index), centre.y, ZyGetLineColor(plain));
+            DrawSmoothingBar(drawer, handles.GetSmoothingEnds(index), centre.y, handles.GetBarReach(),
+                             ZyGetLineColor(plain));
         ZyColor mark = point.Has(ZyEnvelope::Locked) ? drawer.GetStdColor(ZyStdColor::Red) : plain;
         if (point.Has(ZyEnvelope::Selected) || (isSelecting && IsInBand(point)))
             mark = drawer.GetStdColor(ZyStdColor::Green);
-        drawer.FillCircle(centre, 3, mark, blend);
+        drawer.FillCircle(centre, handles.GetRadius(), mark, blend);
         ++index;
     }
 }
@@ -128,8 +129,8 @@ void ZyEnvelopeGraph::DrawCurvatureCircles(ZyDrawer& drawer, const ZyEnvelopeHan
     for (std::size_t segment = 0; segment < GetPoints().size(); ++segment)
         if (const std::optional<ZyPoint> centre = handles.GetCurvatureCircle(segment))
         {
-            drawer.FillCircle(*centre, 3, ZyInvertBrightness(line), blend);
-            drawer.Circle(*centre, 3, line, blend);
+            drawer.FillCircle(*centre, handles.GetRadius(), ZyInvertBrightness(line), blend);
+            drawer.Circle(*centre, handles.GetRadius(), line, blend);
         }
 }
 

@@ -5,12 +5,14 @@
 #include "modulation/editor/ZyEnvelopeGraphMenu.h"
 
 #include <numeric>
+#include <utility>
 
 namespace
 {
 using Point = ZyEnvelope::Point;
 
-constexpr double finePerPixel = 0.0001, curvaturePerPixel = 0.005, smoothingPerNotch = 0.05;
+constexpr double finePerPixel = 0.0001, curvaturePerPixel = 0.005, fineCurvaturePerPixel = 0.0005,
+                 smoothingPerNotch = 0.05;
 
 bool MovesSideways(const Point& point) { return !point.Has(ZyEnvelope::FixedX | ZyEnvelope::Locked); }
 bool MovesUpAndDown(const Point& point) { return !point.Has(ZyEnvelope::FixedY | ZyEnvelope::Locked); }
@@ -143,28 +145,51 @@ void ZyEnvelopeGraph::Drag(const ZyMouseEvent& event)
         DragPoints(event);
         break;
     case Part::Curvature:
-        DragCurvature(event.position);
+        DragCurvature(event);
         break;
     case Part::Line:
         DragLine(event);
         break;
     case Part::SmoothingLeft:
     case Part::SmoothingRight:
-        DragSmoothing(event.position);
+        DragSmoothing(event);
         break;
     }
     m_envelope->Normalize();
     NotifyChanged();
 }
 
+/// How far a move with Shift goes, in values.
+ZyPointF ZyEnvelopeGraph::GetFineShift(ZyPoint pixel) const
+{
+    const ZyPoint moved = pixel - m_lastMouse;
+    return {moved.x * finePerPixel * GetRanges().x.GetSpan(), -moved.y * finePerPixel * GetRanges().y.GetSpan()};
+}
+
+/// Of points that lie on each other, only the outermost ones have room beside them.
+void ZyEnvelopeGraph::PickFromPile(int direction)
+{
+    if (direction == 0 || !std::exchange(m_drag->isAtStart, false) || GetSelectionWith(m_drag->index).size() > 1)
+        return;
+    const ZyEnvelopeHandles handles = GetHandles();
+    const ZyPointF grabbed = handles.GetPoint(m_drag->index);
+    const std::size_t step(direction > 0 ? 1 : -1); // Before the first point it wraps around.
+    for (std::size_t next = m_drag->index + step; next < GetPoints().size(); next += step)
+    {
+        const ZyPointF apart = handles.GetPoint(next) - grabbed;
+        if (std::abs(apart.x) >= 1 || std::abs(apart.y) >= 1 || !MovesSideways(GetPoints()[next]))
+            return;
+        m_drag->index = next;
+    }
+}
+
 void ZyEnvelopeGraph::DragPoints(const ZyMouseEvent& event)
 {
+    PickFromPile(event.position.x - m_lastMouse.x);
     const Point grabbed = GetPoints()[m_drag->index];
     const ZyGraphRanges ranges = GetRanges();
-    const ZyPoint moved = event.position - m_lastMouse;
     const ZyPointF target = event.HasShift()
-                                ? ZyPointF{grabbed.x + moved.x * finePerPixel * ranges.x.GetSpan(),
-                                           grabbed.y - moved.y * finePerPixel * ranges.y.GetSpan()}
+                                ? ZyPointF{grabbed.x, grabbed.y} + GetFineShift(event.position)
                                 : ZyPointF{Snap(ZyAxis::X, event.position.x), Snap(ZyAxis::Y, event.position.y)};
 
     const Indices moving = GetSelectionWith(m_drag->index);
@@ -200,17 +225,19 @@ double ZyEnvelopeGraph::LimitShift(const Indices& moving, double shift) const
     return std::copysign(std::max(room, 0.0), shift);
 }
 
-void ZyEnvelopeGraph::DragCurvature(ZyPoint pixel)
+void ZyEnvelopeGraph::DragCurvature(const ZyMouseEvent& event)
 {
     Point &point = GetPoints()[m_drag->index], &next = GetPoints()[m_drag->index + 1];
     const ZyEnvelope::PointTypeInfo& info = ZyEnvelope::GetInfo(point.type);
-    const ZyPointF value = GetMapping(*GetEditor()).ToValue(pixel);
+    const ZyPointF value = GetMapping(*GetEditor()).ToValue(event.position);
     ZyPointF curvature{GetCurvatureAt(value.x, point.x, next.x), GetCurvatureAt(value.y, point.y, next.y)};
-    if (info.isCurvatureRelative)
+    if (info.isCurvatureRelative || event.HasShift())
     {
-        const ZyPoint back = m_lastMouse - pixel;
-        curvature = {point.cx + back.x * curvaturePerPixel,
-                     point.c + (point.y < next.y ? -back.y : back.y) * curvaturePerPixel};
+        // The curves of relative types bend the other way.
+        const double perPixel =
+            (event.HasShift() ? fineCurvaturePerPixel : curvaturePerPixel) * (info.isCurvatureRelative ? 1 : -1);
+        const ZyPoint back = m_lastMouse - event.position;
+        curvature = {point.cx + back.x * perPixel, point.c + (point.y < next.y ? -back.y : back.y) * perPixel};
     }
     if (info.isCurvatureXEditable)
         point.cx = std::clamp(curvature.x, -1.0, 1.0);
@@ -223,23 +250,25 @@ void ZyEnvelopeGraph::DragLine(const ZyMouseEvent& event)
     const auto ends = std::span(GetPoints()).subspan(m_drag->index, 2);
     // Beside the segment the curve would never reach the mouse, and the segment would run away.
     const double x = ZyGraphRange{ends[0].x, ends[1].x}.Clamp(Snap(ZyAxis::X, event.position.x));
-    const double shift = event.HasControl()
-                             ? (m_lastMouse.y - event.position.y) * finePerPixel * GetRanges().y.GetSpan()
+    const double shift = event.HasShift() || event.HasControl()
+                             ? GetFineShift(event.position).y
                              : Snap(ZyAxis::Y, event.position.y) - m_envelope->GetValueAt(x);
     for (Point& point : ends)
         point.y += MovesUpAndDown(point) ? shift : 0;
 }
 
-void ZyEnvelopeGraph::DragSmoothing(ZyPoint pixel)
+void ZyEnvelopeGraph::DragSmoothing(const ZyMouseEvent& event)
 {
     Point& point = GetPoints()[m_drag->index];
     const bool isLeft = m_drag->part == Part::SmoothingLeft;
+    double& own = isLeft || point.Has(ZyEnvelope::LockSides) ? point.smoothX1 : point.smoothX2;
     const auto [left, right] = m_envelope->GetSmoothingRange(m_drag->index);
     const ZyGraphRange reach{point.x, isLeft ? left : right};
-    const double amount = std::clamp(reach.GetShareOf(GetMapping(*GetEditor()).x.ToValue(pixel.x)), 0.0, 1.0);
-    (isLeft ? point.smoothX1 : point.smoothX2) = amount;
+    const double end = event.HasShift() ? reach.GetValueAt(own) + GetFineShift(event.position).x
+                                        : GetMapping(*GetEditor()).x.ToValue(event.position.x);
+    own = std::clamp(reach.GetShareOf(end), 0.0, 1.0);
     if (point.Has(ZyEnvelope::LockSides))
-        point.smoothX1 = point.smoothX2 = amount;
+        point.smoothX2 = own;
 }
 
 bool ZyEnvelopeGraph::OnRelease(ZyGraphEditor& editor, const ZyMouseEvent& event)

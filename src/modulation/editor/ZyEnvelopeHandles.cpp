@@ -1,23 +1,46 @@
 #include "modulation/editor/ZyEnvelopeHandles.h"
 
+#include "gui/base/ZyStyle.h"
+
 #include <numeric>
 
 namespace
 {
-constexpr int pointReach = 5, circleReach = 4, lineReach = 2;
-
 ZyPoint Truncate(ZyPointF pixel) { return {ZyTruncatePixel(pixel.x), ZyTruncatePixel(pixel.y)}; }
 
-bool IsNear(ZyPoint a, ZyPoint b, int reach) { return std::abs(a.x - b.x) <= reach && std::abs(a.y - b.y) <= reach; }
-
-ZyEnvelopeHandles::Index FindFirst(const ZyEnvelope& envelope, const auto& isHit)
+/// Nothing when the pixel is out of reach along an axis.
+std::optional<double> GetDistance(ZyPointF place, ZyPoint pixel, int reach)
 {
-    for (std::size_t index = 0; index < envelope.points.size(); ++index)
-        if (isHit(index))
-            return index;
-    return std::nullopt;
+    const ZyPoint apart = Truncate(place) - pixel;
+    if (std::abs(apart.x) > reach || std::abs(apart.y) > reach)
+        return std::nullopt;
+    return std::hypot(place.x - pixel.x, place.y - pixel.y);
 }
 } // namespace
+
+int ZyEnvelopeHandles::Scale(int length) const { return m_style.ScaleY(length); }
+int ZyEnvelopeHandles::GetRadius() const { return Scale(3); }
+int ZyEnvelopeHandles::GetBarReach() const { return Scale(5); }
+
+template <typename Function>
+ZyEnvelopeHandles::Index ZyEnvelopeHandles::FindNearest(const Function& getDistance) const
+{
+    Index found;
+    double nearest = 0;
+    for (std::size_t index = 0; index < m_envelope.points.size(); ++index)
+    {
+        std::optional<double> distance = getDistance(index);
+        if (!distance)
+            continue;
+        if (m_envelope.points[index].IsFixed() || m_envelope.points[index].Has(ZyEnvelope::Locked))
+            *distance += 1; // What lies on it could never be moved again.
+        if (found && *distance >= nearest)
+            continue;
+        found = index;
+        nearest = *distance;
+    }
+    return found;
+}
 
 ZyPointF ZyEnvelopeHandles::GetPoint(std::size_t index) const
 {
@@ -47,21 +70,21 @@ ZyGraphRange ZyEnvelopeHandles::GetSmoothingEnds(std::size_t index) const
     const auto [left, right] = m_envelope.GetSmoothingRange(index);
     const double rightAmount = point.Has(ZyEnvelope::LockSides) ? point.smoothX1 : point.smoothX2;
     const double centre = m_mapping.x.ToPixel(point.x);
-    return {std::min(m_mapping.x.ToPixel(std::lerp(point.x, left, point.smoothX1)), centre - leastSmoothingReach),
-            std::max(m_mapping.x.ToPixel(std::lerp(point.x, right, rightAmount)), centre + leastSmoothingReach)};
+    const int least = Scale(8);
+    return {std::min(m_mapping.x.ToPixel(std::lerp(point.x, left, point.smoothX1)), centre - least),
+            std::max(m_mapping.x.ToPixel(std::lerp(point.x, right, rightAmount)), centre + least)};
 }
 
 ZyEnvelopeHandles::Index ZyEnvelopeHandles::FindPoint(ZyPoint pixel) const
 {
-    return FindFirst(m_envelope,
-                     [&](std::size_t index) { return IsNear(Truncate(GetPoint(index)), pixel, pointReach); });
+    return FindNearest([&](std::size_t index) { return GetDistance(GetPoint(index), pixel, Scale(5)); });
 }
 
 ZyEnvelopeHandles::Index ZyEnvelopeHandles::FindCurvatureCircle(ZyPoint pixel) const
 {
-    return FindFirst(m_envelope, [&](std::size_t segment) {
+    return FindNearest([&](std::size_t segment) {
         const std::optional<ZyPoint> circle = GetCurvatureCircle(segment);
-        return circle && IsNear(*circle, pixel, circleReach);
+        return circle ? GetDistance({double(circle->x), double(circle->y)}, pixel, Scale(4)) : std::nullopt;
     });
 }
 
@@ -69,20 +92,24 @@ ZyEnvelopeHandles::Index ZyEnvelopeHandles::FindSmoothingHandle(ZyPoint pixel) c
 {
     if (m_envelope.points.size() < 2)
         return std::nullopt;
-    return FindFirst(m_envelope, [&](std::size_t index) {
+    return FindNearest([&](std::size_t index) -> std::optional<double> {
         const ZyGraphRange ends = GetSmoothingEnds(index);
-        return std::abs(Truncate(GetPoint(index)).y - pixel.y) <= pointReach && pixel.x >= ZyTruncatePixel(ends.from) &&
-               pixel.x <= ZyTruncatePixel(ends.to);
+        const ZyPoint point = Truncate(GetPoint(index));
+        if (std::abs(point.y - pixel.y) > GetBarReach() || pixel.x < ZyTruncatePixel(ends.from) ||
+            pixel.x > ZyTruncatePixel(ends.to))
+            return std::nullopt;
+        return std::abs(point.x - pixel.x);
     });
 }
 
 ZyEnvelopeHandles::Index ZyEnvelopeHandles::FindLine(ZyPoint pixel) const
 {
     const double x = m_mapping.x.ToValue(pixel.x);
-    if (std::abs(ZyTruncatePixel(m_mapping.y.ToPixel(m_computer.GetValueAt(x))) - pixel.y) > lineReach)
+    if (std::abs(ZyTruncatePixel(m_mapping.y.ToPixel(m_computer.GetValueAt(x))) - pixel.y) > Scale(2))
         return std::nullopt;
     const auto& points = m_envelope.points;
-    return FindFirst(m_envelope, [&](std::size_t segment) {
-        return segment + 1 < points.size() && points[segment].x <= x && x < points[segment + 1].x;
-    });
+    for (std::size_t segment = 0; segment + 1 < points.size(); ++segment)
+        if (points[segment].x <= x && x < points[segment + 1].x)
+            return segment;
+    return std::nullopt;
 }

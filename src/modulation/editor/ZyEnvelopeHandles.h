@@ -5,18 +5,17 @@
 
 #include <optional>
 
-/// Where the parts of an envelope that the mouse can grab lie in a graph editor. It lasts for one event or painting:
-/// the envelope must not change meanwhile.
+class ZyStyle;
+
+/// Where the parts of an envelope that the mouse can grab lie in a graph editor, and how large they are in its style.
+/// It lasts for one event or painting: the envelope must not change meanwhile.
 class ZyEnvelopeHandles
 {
 public:
     using Index = std::optional<std::size_t>;
 
-    /// How far a smoothing controller reaches at least, to each side of its point.
-    static constexpr int leastSmoothingReach = 8;
-
-    ZyEnvelopeHandles(const ZyEnvelope& envelope, const ZyGraphMapping& mapping)
-        : m_envelope(envelope), m_mapping(mapping), m_computer(envelope)
+    ZyEnvelopeHandles(const ZyEnvelope& envelope, const ZyGraphMapping& mapping, const ZyStyle& style)
+        : m_envelope(envelope), m_mapping(mapping), m_style(style), m_computer(envelope)
     {}
 
     const ZyGraphMapping& GetMapping() const { return m_mapping; }
@@ -24,11 +23,13 @@ public:
 
     // In pixels. A segment has the index of its first point.
 
+    int GetRadius() const;   ///< Of the marks of points and curvatures.
+    int GetBarReach() const; ///< Of the ends of a smoothing bar, up and down.
     ZyPointF GetPoint(std::size_t index) const;
     std::optional<ZyPoint> GetCurvatureCircle(std::size_t segment) const; ///< Nothing for types without a curvature.
     ZyGraphRange GetSmoothingEnds(std::size_t index) const;               ///< Needs two points or more.
 
-    // The first one at a pixel, whether or not it is locked.
+    // The nearest one at a pixel, whether or not it is locked. Of those that lie on each other, one that moves.
 
     Index FindPoint(ZyPoint pixel) const;
     Index FindCurvatureCircle(ZyPoint pixel) const;
@@ -36,7 +37,12 @@ public:
     Index FindLine(ZyPoint pixel) const;
 
 private:
+    int Scale(int length) const;
+    template <typename Function>
+    Index FindNearest(const Function& getDistance) const;
+
     const ZyEnvelope& m_envelope;
     ZyGraphMapping m_mapping;
+    const ZyStyle& m_style;
     ZyEnvelopeComputer m_computer;
 };

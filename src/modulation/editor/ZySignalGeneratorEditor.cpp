@@ -61,7 +61,7 @@ ZySignalGeneratorEditor::ZySignalGeneratorEditor(ZyString name, std::shared_ptr<
     m_presetBar.AddRandomButton();
     m_presetBar.AddToCaption();
     m_presets.OnNotify.Connect(*this, [this] { TakeChange(); });
-    m_presetBar.OnWindowClosed.Connect(*this, [this] { TakeChange(); }); // Another preset may be the current one.
+    m_presetBar.OnCurrentPresetChanged.Connect(*this, [this] { TakeChange(); });
 
     AddModeButtons();
     AddLayout<ZyLayoutSwitch>();

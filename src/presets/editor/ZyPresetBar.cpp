@@ -21,6 +21,12 @@ constexpr Arrow arrows[]{
     {"presetnext", ZyStdIcon::Right, 1, "<name><img icon=right> button</name> loads next preset."},
 };
 
+void Check(bool hasLoaded)
+{
+    if (!hasLoaded)
+        throw ZyException(ZyTranslate("There are no presets yet."));
+}
+
 ZyContentData GetLabel() { return ZyContentData(ZyTranslate("Presets")).SetImage(ZyStdIcon::Process); }
 } // namespace
 
@@ -99,7 +105,7 @@ void ZyPresetBar::Open(Opens opens)
     if (opens == Opens::Menu)
         OpenMenu();
     else if (m_owner.GetHeldKeys().HasControl())
-        Try([this] { m_manager.LoadRandomPreset(); });
+        Try([this] { Check(m_manager.LoadRandomPreset()); });
     else
         OpenWindow();
 }
@@ -110,7 +116,10 @@ void ZyPresetBar::OpenWindow()
         if (m_window)
             m_window->Close(); // That ends its dialogs, and stores the place for the new one.
         m_window = std::make_unique<ZyPresetWindow>(m_manager, m_picture);
-        m_window->OnClose.Connect(*this, [this] { OnWindowClosed.Fire({this}); });
+        m_window->OnClose.Connect(*this, [this, before = m_manager.GetCurrentIndex()] {
+            if (m_manager.GetCurrentIndex() != before)
+                OnCurrentPresetChanged.Fire({this});
+        });
         m_window->ShowModeless(&m_owner);
     });
 }
@@ -125,12 +134,15 @@ void ZyPresetBar::OpenMenu()
 
 void ZyPresetBar::Step(int step)
 {
-    Try([this, step] { m_manager.StepPreset(step); });
+    Try([this, step] { Check(m_manager.StepPreset(step)); });
 }
 
 void ZyPresetBar::Randomize()
 {
-    Try([this] { m_manager.RandomizeWithPresets(); });
+    Try([this] {
+        if (m_manager.RandomizeWithPresets() == 0)
+            throw ZyException(ZyTranslate("Random settings are mixed from presets, and there are less than two."));
+    });
 }
 
 void ZyPresetBar::Try(const std::function<void()>& action)

@@ -48,8 +48,8 @@ public:
     void Step(int step);
     void Randomize();
 
-    /// Fired by the window, which may have made a stored preset the manager's current one without loading it.
-    ZyEvent<ZyEventParams> OnWindowClosed;
+    /// Fired when the window closes and has made another preset the manager's current one, maybe without loading it.
+    ZyEvent<ZyEventParams> OnCurrentPresetChanged;
 
 private:
     ZyCaptionButton& AddPresetsButton(ZyContentData content, Opens opens);

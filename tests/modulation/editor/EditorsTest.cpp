@@ -12,6 +12,8 @@
 #include "modulation/editor/ZySignalGeneratorEditor.h"
 #include "modulation/editor/ZyStepSequencerEditor.h"
 #include "presets/PresetHome.h"
+#include "support/DoubledStyle.h"
+#include "support/ErrorReports.h"
 #include "support/FindCaptionButton.h"
 #include "support/FindControl.h"
 #include "support/GuiTest.h"
@@ -26,6 +28,7 @@ using enum ZyEnvelope::Flag;
 using enum ZyEnvelope::PointType;
 using testing::DoubleNear;
 using testing::ElementsAre;
+using testing::ElementsAreArray;
 using testing::Pointwise;
 
 namespace
@@ -142,6 +145,97 @@ GUI_TEST(EnvelopeGraph, HandlesAreDraggedAndReset)
 
     ui.Pull(ui.At(0.1, 0.65), ui.At(0.1, 0.75));
     EXPECT_THAT(ui.GetYs(), AreNear({0.9, 0.3, 0.2, 0.8}));
+}
+
+GUI_TEST(EnvelopeGraph, ShiftDragsEachHandleFinely)
+{
+    for (const auto& [grip, member] : {std::pair(ZyPointF{0.2, 0.5}, &ZyEnvelope::Point::c),
+                                       {{0.1, 0.35}, &ZyEnvelope::Point::y},
+                                       {{0.7, 0.5}, &ZyEnvelope::Point::c},
+                                       {{0.4, 0.8}, &ZyEnvelope::Point::smoothX2}})
+    {
+        Edited ui({{0, 0.2}, {.x = 0.4, .y = 0.8, .smoothX1 = 0.5, .smoothX2 = 0.5, .type = Free1}, {1, 0.2}});
+        const ZyPoint start = ui.At(grip.x, grip.y) + ZyPoint{member == &ZyEnvelope::Point::smoothX2 ? 15 : 0, 0};
+        const std::vector<double> before = ui.Get(member);
+        ui.Hold(ZySystemEvent::Shift);
+        ui.Pull(start, start + ZyPoint{10, -10});
+        EXPECT_NE(ui.Get(member), before);
+        EXPECT_THAT(ui.Get(member), AreNear(before, 0.011));
+        ui.Pull(start, start + ZyPoint{-10, 10});
+        EXPECT_THAT(ui.Get(member), AreNear(before, 1e-9)) << "and the way back is as long";
+    }
+}
+
+GUI_TEST(EnvelopeGraph, TheNearestOfClosePointsIsDragged)
+{
+    std::vector<ZyEnvelope::Point> close;
+    for (int i = 0; i < 101; ++i)
+        close.push_back({.x = i / 100.0, .y = 0.5});
+    for (const std::size_t index : {7u, 50u, 93u})
+    {
+        Edited ui(close);
+        const ZyPoint place = ui.At(ui.points[index].x, 0.5);
+        ui.Pull(place, place - ZyPoint{0, 50});
+        EXPECT_GT(ui.points[index].y, 0.6);
+        EXPECT_EQ(std::ranges::count(ui.GetYs(), 0.5), 100);
+    }
+}
+
+GUI_TEST(EnvelopeGraph, APointComesOffTheOneThatItLiesOn)
+{
+    for (const double end : {0.2, 0.8})
+    {
+        Edited ui({{0.3, 0.3}, {0.5, 0.5}});
+        ui.Pull(ui.At(0.3, 0.3), ui.At(0.5, 0.5));
+        ui.Pull(ui.At(0.5, 0.5), ui.At(end, 0.5));
+        EXPECT_THAT(ui.GetXs(), AreNear({std::min(0.5, end), std::max(0.5, end)}));
+    }
+    Edited ui({{0.5, 0.5, Locked}, {0.8, 0.3}});
+    ui.Pull(ui.At(0.8, 0.3), ui.At(0.5, 0.5));
+    ui.Pull(ui.At(0.5, 0.5), ui.At(0.6, 0.7));
+    EXPECT_THAT(ui.GetXs(), AreNear({0.5, 0.6}));
+}
+
+GUI_TEST(EnvelopeGraph, HandlesGrowWithTheStyle)
+{
+    ZyWindowSystem::Get().SetDefaultStyle(std::make_unique<DoubledStyle>());
+    {
+        Edited ui({{0.3, 0.3}, {0.7, 0.3}});
+        const ZyPoint edge = ui.At(0.3, 0.3) + ZyPoint{-9, 9};
+        ui.Pull(edge, edge - ZyPoint{0, 60});
+        EXPECT_GT(ui.points[0].y, 0.35);
+    }
+    ZyWindowSystem::Get().SetDefaultStyle(std::make_unique<ZyStyle>());
+}
+
+GUI_TEST(EnvelopeEditor, TheArrowsPassOverPresetsOfOtherRanges)
+{
+    const PresetHome home;
+    Edited ui({{0, 0.5}, {1, 0.5}});
+    ZyPresetManager& presets = ui.control.GetPresets();
+    const auto add = [&](const ZyString& name) {
+        presets.GetList().AddPreset(*presets.GetList().Read(), presets.MakePreset(name));
+    };
+    ui.envelope->minY = -1;
+    ui.points[0].y = -0.8;
+    add("Bipolar");
+    ui.envelope->minY = 0;
+    const auto ys = {0.25, 0.5};
+    {
+        const ExpectedError none("There are only presets for envelopes with other ranges.");
+        ui.points[0].y = 0.25;
+        ClickCaptionButton(ui.control, "presetnext");
+        ui.Settle();
+    }
+    EXPECT_THAT(ui.GetYs(), ElementsAreArray(ys));
+    add("Unipolar");
+    ui.points[0].y = 0.75;
+    for (const char* const arrow : {"presetnext", "presetnext", "presetprevious"})
+    {
+        ClickCaptionButton(ui.control, arrow);
+        ui.Settle();
+        EXPECT_THAT(ui.GetYs(), ElementsAreArray(ys));
+    }
 }
 
 GUI_TEST(EnvelopeGraph, DoubleClicksInsertAndDeleteWithinTheLimits)
@@ -437,6 +531,27 @@ GUI_TEST(GeneratorEditor, AnAddedPresetStaysTheCurrentOne)
         EXPECT_EQ(editor.GetPresets().GetCurrentIndex(), index);
         EXPECT_EQ(editor.GetGenerator().currentPresetIndex, index);
     }
+}
+
+GUI_TEST(GeneratorEditor, LookingAtThePresetsIsNoEditAndRandomNeedsSome)
+{
+    const PresetHome home;
+    TestDesktop ui;
+    auto& editor = ui.Show<ZySignalGeneratorEditor>();
+    int changes = 0;
+    editor.OnNotify.Connect(editor, [&] { ++changes; });
+    ClickCaptionButton(editor, "presetbutton");
+    ui.Settle();
+    ZyWindowSystem::GetWindows().back()->Close();
+    ui.Settle();
+    for (const auto& [button, message] :
+         {std::pair("Random", "there are less than two"), {"presetnext", "There are no presets yet."}})
+    {
+        const ExpectedError error(message);
+        ClickCaptionButton(editor, button);
+        ui.Settle();
+    }
+    EXPECT_EQ(changes, 0);
 }
 
 GUI_TEST(GeneratorEditor, TheArrowsGoOnWhateverRefreshesTheEditor)
