@@ -215,6 +215,21 @@ void ZyParameterGrids::Update()
     }
 }
 
+const ZyParameter* ZyParameterGrids::FindFocusedParameter() const
+{
+    const ZyParameter* focused = nullptr;
+    for (const View& view : m_views)
+        if (view.control && view.control->HasFocus())
+            focused = view.entry.parameter; // A group's panel comes before what is in it.
+    return focused;
+}
+
+ZyControl* ZyParameterGrids::FindControl(const ZyParameter* parameter) const
+{
+    const auto found = std::ranges::find(m_views, parameter, [](const View& view) { return view.entry.parameter; });
+    return found != m_views.end() ? found->control : nullptr;
+}
+
 void ZyParameterGrids::ShowValue(const View& view)
 {
     if (view.button)

@@ -24,6 +24,9 @@ public:
     /// Shows the values that have changed, and disables what the source doesn't use.
     void Update();
 
+    const ZyParameter* FindFocusedParameter() const; ///< Null while the keyboard is elsewhere.
+    ZyControl* FindControl(const ZyParameter* parameter) const;
+
 private:
     struct Entry
     {

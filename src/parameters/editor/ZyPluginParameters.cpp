@@ -28,17 +28,12 @@ bool IsAdvanced(const std::shared_ptr<ZyParameter>& parameter)
     return panels == ZyParameterLook::Panels::Advanced || panels == ZyParameterLook::Panels::Both;
 }
 
-/// False when nothing in the area takes the focus.
-bool FocusFirstControl(ZyControl& area)
+/// The control, or else the first one inside it. False when none takes the focus.
+bool Focus(ZyControl& control)
 {
-    for (const auto& child : area.GetChildren())
-    {
-        if (child->AcceptsFocus())
-            child->SetFocus();
-        if (child->HasFocus() || FocusFirstControl(*child))
-            return true;
-    }
-    return false;
+    control.SetFocus();
+    return control.HasFocus() ||
+           std::ranges::any_of(control.GetChildren(), [](const auto& child) { return Focus(*child); });
 }
 } // namespace
 
@@ -159,11 +154,13 @@ void ZyPluginParameters::Refresh()
     if (auto parameters = m_source.ListParameters(); parameters != m_parameters)
     {
         const bool hadFocus = m_standardArea->HasFocus();
+        const ZyParameter* const focused = m_grids->FindFocusedParameter();
         BuildParameterControls(std::move(parameters));
         InvalidateMinimalSize();
         m_grids->Update(); // What is not used can't take the focus.
-        if (hadFocus)
-            FocusFirstControl(*m_standardArea);
+        ZyControl* const sameControl = m_grids->FindControl(focused);
+        if (hadFocus && !(sameControl && Focus(*sameControl)))
+            Focus(*m_standardArea);
     }
     else
         m_grids->Update();

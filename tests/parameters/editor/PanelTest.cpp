@@ -188,9 +188,13 @@ GUI_TEST(ParameterPanel, KeepsTheKeyboardWhenItsListChanges)
     source.AddNumber({.name = "Pan"});
     auto& panel = source.Show();
     FindControl(panel, "Pan").SetFocus();
+    source.AddNumber({.name = "Width"});
+    std::ranges::rotate(source.parameters, source.parameters.end() - 1);
+    panel.Refresh();
+    EXPECT_TRUE(FindControl(panel, "Pan").HasFocus());
     source.parameters.pop_back();
     panel.Refresh();
-    EXPECT_TRUE(FindControl(panel, "Level").HasFocus());
+    EXPECT_TRUE(FindControl(panel, "Width").HasFocus());
 }
 
 GUI_TEST(ParameterPanel, ParametersMoveAndFillTheirColumns)
