@@ -15,13 +15,8 @@ public:
         SetControlType(ZyControlType::NoBackground);
     }
 
-    ZySize ComputeMinimalSize() override { return {m_width, ZyStatic::ComputeMinimalSize().y}; }
+    ZySize ComputeMinimalSize() override { return {0, ZyStatic::ComputeMinimalSize().y}; }
     int GetTextWidth() { return ZyStatic::ComputeMinimalSize().x; }
-    /// The least one, in pixels, from the next layout on.
-    void SetWidth(int width) { m_width = width; }
-
-private:
-    int m_width = 0;
 };
 
 /// Lets a control edit one part of a track's look, which every editor then shows. The list must outlive the result.

@@ -1,6 +1,7 @@
 #include "analyzer/editor/ZyLoudnessMeterItem.h"
 
 #include "analyzer/editor/ZyLookControls.h"
+#include "analyzer/editor/ZyNameColumn.h"
 #include "core/text/ZyFormatter.h"
 #include "core/text/ZyTranslate.h"
 #include "drawing/ZyFont.h"
@@ -100,7 +101,7 @@ ZyLoudnessMeterItem::ZyLoudnessMeterItem(ZyWatchedTracks::Entry watched, ZyLoudn
       m_number(AddChild<Number>())
 {
     AddLayout<ZyLayoutSide>(ZyLayoutSide::Side::Left).AddControl(m_color);
-    AddLayout<ZyLayoutSide>(ZyLayoutSide::Side::Left).AddControl(m_name);
+    m_nameColumn = &AddLayout<ZyNameColumn>(m_name);
     AddLayout<ZyLayoutSide>(ZyLayoutSide::Side::Right).AddControl(m_number);
     AddLayout<ZyLayoutClient>(ZyAxis::X).AddControl(m_bar);
     m_name.SetFont(ZyStdFont::Bold);

@@ -5,6 +5,7 @@
 #include "gui/controls/ZyBarMeter.h"
 #include "gui/controls/ZyPanel.h"
 
+class ZyNameColumn;
 class ZyTrackName;
 
 /// One track's colour and name, its loudness as a bar with a mark at the maximum, and the same as a number.
@@ -18,7 +19,7 @@ public:
 
     ZyLoudnessMeterItem(ZyWatchedTracks::Entry watched, ZyLoudnessMode mode, const ZyEvent<ZyEventParams>& onResetAll);
 
-    ZyTrackName& GetName() const { return m_name; }
+    ZyNameColumn& GetNameColumn() const { return *m_nameColumn; }
     void FollowLook();
     /// Shows what has been measured by now.
     void Update();
@@ -36,6 +37,7 @@ private:
     const ZyLoudnessMode m_mode;
     ColorMark& m_color;
     ZyTrackName& m_name;
+    ZyNameColumn* m_nameColumn = nullptr;
     ZyBarMeter& m_bar;
     Number& m_number;
     double m_level = scale.from, m_maximum = scale.from; ///< As the bar shows them.

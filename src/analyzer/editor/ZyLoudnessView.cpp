@@ -1,6 +1,7 @@
 #include "analyzer/editor/ZyLoudnessView.h"
 
 #include "analyzer/editor/ZyLookControls.h"
+#include "analyzer/editor/ZyNameColumn.h"
 #include "core/text/ZyTranslate.h"
 #include "graphs/ZyStaticAxis.h"
 #include "gui/base/layouts/ZyLayoutOccupyBorder.h"
@@ -51,8 +52,7 @@ void ZyLoudnessView::AddAxis(ZyControl& parent)
     m_levels.SetKeepsStepsEven(true);
     auto& row = parent.AddChild<ZyContainer>("Axis");
     row.AddLayout<ZyLayoutSide>(Side::Left).AddControl(row.AddChild<ZySpacer>("color", ZySize{Meter::colorWidth, 16}));
-    m_axisName = &row.AddChild<ZyTrackName>("name");
-    row.AddLayout<ZyLayoutSide>(Side::Left).AddControl(*m_axisName);
+    m_axisColumn = &row.AddLayout<ZyNameColumn>(row.AddChild<ZyTrackName>("name"));
     row.AddLayout<ZyLayoutSide>(Side::Right)
         .AddControl(row.AddChild<ZySpacer>("Content", ZySize{Meter::numberWidth, 16}));
     row.SetOverlayControl(&row.AddChild<ZyStaticAxis>("dB", m_levels));
@@ -87,18 +87,17 @@ void ZyLoudnessView::OnStyleChanged()
     FitNames();
 }
 
-/// The longest name decides where all bars begin. What is longer still must not take their room.
+/// The longest name decides where all bars begin.
 void ZyLoudnessView::FitNames()
 {
-    constexpr int least = 100, most = 160;
-    std::vector<ZyTrackName*> names{m_axisName};
+    std::vector<ZyNameColumn*> columns{m_axisColumn};
     for (const ZyLoudnessMeterItem* meter : m_meters.GetRows())
-        names.push_back(&meter->GetName());
-    int width = GetDrawStyle().ScaleX(least);
-    for (ZyTrackName* name : names)
-        width = std::max(width, std::min(name->GetTextWidth(), GetDrawStyle().ScaleX(most)));
-    for (ZyTrackName* name : names)
-        name->SetWidth(width);
+        columns.push_back(&meter->GetNameColumn());
+    int longest = 0;
+    for (const ZyNameColumn* column : columns)
+        longest = std::max(longest, column->GetTextWidth());
+    for (ZyNameColumn* column : columns)
+        column->SetLongestName(longest);
     m_meters.InvalidateMinimalSize();
 }
 

@@ -6,6 +6,7 @@
 #include "graphs/ZyAxisRenderer.h"
 #include "gui/controls/ZyScroller.h"
 
+class ZyNameColumn;
 class ZySelector;
 
 /// The page of the tab Loudness: a meter for each track, under the choice of what they measure.
@@ -31,7 +32,7 @@ private:
     ZyQuorlithAudioEffectPlugin& m_analyzer;
     std::optional<ZyLoudnessMode> m_mode; ///< Of the meters that run.
     ZyAxisRendererVolumedBValues m_levels;
-    ZyTrackName* m_axisName = nullptr; ///< Keeps the axis above the bars.
+    ZyNameColumn* m_axisColumn = nullptr; ///< Keeps the axis above the bars.
     ZyEvent<ZyEventParams> m_onResetAll;
     ZySelector& m_selector;
     ZyTrackRows<ZyLoudnessMeterItem>& m_meters;

@@ -1,4 +1,5 @@
 #include "analyzer/editor/Channel.h"
+#include "analyzer/editor/ZyLookControls.h"
 #include "graphs/ZyGraphEditor.h"
 #include "gui/base/ZyCaptionButton.h"
 #include "gui/controls/ZyBarMeter.h"
@@ -810,6 +811,28 @@ GUI_TEST(AnalyzerEditor, LongNamesDifferWhereverTheyStand)
                 differ |= editor.GetPixel(first, point) != editor.GetPixel(second, point);
         EXPECT_TRUE(differ) << list;
     }
+}
+
+GUI_TEST(AnalyzerEditor, LoudnessGivesLongNamesRoomWhereTheWindowHasSome)
+{
+    Studio studio;
+    Channel& channel = studio.Add();
+    studio.Add();
+    const Editor editor = studio.Open(channel, Mode::Meters, {1900, 900});
+    const auto getWidth = [&](std::size_t row) { return editor.FindInRow("Meters", row, "name").GetSize().x; };
+    const int before = getWidth(0);
+    studio.ChangeLook(channel, [](ZyTrackLook& look) { look.name = "Lead vocal double left (comp 3, tuned)"; });
+    studio.Play(100ms);
+    auto& name = editor.FindInRow<ZyTrackName>("Meters", 0, "name");
+    EXPECT_GT(getWidth(0), before);
+    EXPECT_GE(getWidth(0), name.GetTextWidth());
+    EXPECT_EQ(getWidth(0), getWidth(1)) << "all bars begin in line";
+
+    const int minimal = editor.window.GetMinimalSize().x;
+    channel.editor->SetSize({800, 450});
+    studio.Play(100ms);
+    EXPECT_LT(getWidth(0), name.GetTextWidth());
+    EXPECT_EQ(editor.window.GetMinimalSize().x, minimal);
 }
 
 GUI_TEST(AnalyzerEditor, LoudnessMetersGrowWithTheWindowUpToASensibleHeight)
