@@ -4,7 +4,11 @@
 #include "drawing/ZyTextLayouter.h"
 
 ZyGraphAxisPainter::ZyGraphAxisPainter(ZyDrawer& drawer, const ZyRect& plot, ZyAxis direction, const ZyRect& strip)
-    : m_drawer(drawer), m_plot(plot), m_strip(strip), m_direction(direction)
+    : m_drawer(drawer),
+      m_plot(plot),
+      m_strip(strip),
+      m_cell(drawer.ScaleX(leastCell.x), drawer.ScaleY(leastCell.y)),
+      m_direction(direction)
 {
     const ZyColor shape = drawer.GetStdColor(ZyStdColor::Shape);
     m_labelColor = shape.Faded(150);
@@ -14,19 +18,26 @@ ZyGraphAxisPainter::ZyGraphAxisPainter(ZyDrawer& drawer, const ZyRect& plot, ZyA
 
 std::vector<double> ZyGraphAxisPainter::Paint(const ZyGraphAxis& axis, ZyGraphRange view) const
 {
+    ZyAxisLayout layout;
     if (axis.renderer && view.GetSpan() > 0.1)
-    {
-        const ZyFont& font = m_drawer.GetStdFont(ZyStdFont::Small);
-        const ZyAxisLayout layout = axis.renderer->Render(font, m_strip, m_direction, view);
-        if (axis.hasLabels)
-            PaintLabels(layout);
-        return axis.hasGrid ? PaintGrid(layout, axis.subdivisions) : std::vector<double>();
-    }
-    if (axis.hasLabels)
-        PaintEvenLabels(axis, axis.range.GetPart(view));
+        layout = axis.renderer->Render(m_drawer.GetStdFont(ZyStdFont::Small), m_strip, m_direction, view);
+    std::vector<GridLine> lines;
     if (axis.hasGrid)
-        PaintEvenGrid(axis.subdivisions);
-    return {};
+        lines = ListGrid(layout, axis.subdivisions);
+    const std::vector<ZyAxisLayout::Label> labels = ListVisibleLabels(layout);
+    const bool areStepsEven = !axis.renderer || (labels.size() < 2 && view != ZyGraphRange{});
+    if (areStepsEven)
+        PaintEvenSteps(axis, axis.range.GetPart(view));
+    else
+    {
+        if (axis.hasLabels)
+            PaintLabels(labels);
+        PaintGrid(lines);
+    }
+
+    std::vector<double> positions(lines.size());
+    std::ranges::transform(lines, positions.begin(), &GridLine::position);
+    return positions;
 }
 
 void ZyGraphAxisPainter::PaintAxisLine() const
@@ -36,63 +47,98 @@ void ZyGraphAxisPainter::PaintAxisLine() const
     m_drawer.FillRectangle(line, m_labelColor, ZyColorOp::Alphablend);
 }
 
-/// A label that the view cuts would read as another number.
-void ZyGraphAxisPainter::PaintLabels(const ZyAxisLayout& layout) const
+/// One that the view cuts would read as another number.
+std::vector<ZyAxisLayout::Label> ZyGraphAxisPainter::ListVisibleLabels(const ZyAxisLayout& layout) const
 {
-    for (const ZyAxisLayout::Label& label : layout.labels)
-        if (Intersect(label.rect, m_strip) == label.rect)
-            PaintText(label.rect, label.text, m_direction == ZyAxis::X ? 0 : GetSide() | ZyTextMiddle);
+    std::vector<ZyAxisLayout::Label> visible;
+    std::ranges::copy_if(layout.labels, std::back_inserter(visible), [this](const ZyAxisLayout::Label& label) {
+        return Intersect(label.rect, m_strip) == label.rect;
+    });
+    return visible;
 }
 
-std::vector<double> ZyGraphAxisPainter::PaintGrid(const ZyAxisLayout& layout, int subdivisions) const
+void ZyGraphAxisPainter::PaintLabels(const std::vector<ZyAxisLayout::Label>& labels) const
 {
-    std::vector<double> positions;
-    const auto paint = [&](const ZyAxisLayout::Line& line, ZyColor color) {
-        PaintLine(ZyTruncatePixel(line.pixel), color);
-        positions.push_back(line.position);
+    for (const ZyAxisLayout::Label& label : labels)
+        PaintText(label.rect, label.text, m_direction == ZyAxis::X ? 0 : GetSide() | ZyTextMiddle);
+}
+
+auto ZyGraphAxisPainter::ListGrid(const ZyAxisLayout& layout, int subdivisions) -> std::vector<GridLine>
+{
+    std::vector<GridLine> lines;
+    const auto add = [&](double position, double pixel, bool isMajor) {
+        if (position > 0 && position < 1)
+            lines.push_back({position, ZyTruncatePixel(pixel), isMajor});
     };
     for (const ZyAxisLayout::Label& label : layout.labels)
-        if (label.position > 0 && label.position < 1)
-            paint(label, m_majorColor);
+        add(label.position, label.pixel, true);
     for (const ZyAxisLayout::Line& line : layout.minorLines)
-        paint(line, m_minorColor);
-    for (std::size_t i = 1; i < layout.labels.size() && !layout.hasOwnMinorLines; ++i)
+        lines.push_back({line.position, ZyTruncatePixel(line.pixel), false});
+    if (layout.hasOwnMinorLines || layout.labels.size() < 2)
+        return lines;
+
+    // Where the label at the end had no room, the steps go on to there.
+    std::vector<ZyAxisLayout::Line> steps(layout.labels.begin(), layout.labels.end());
+    const ZyAxisLayout::Line before = steps.end()[-2], last = steps.back();
+    steps.push_back({2 * last.position - before.position, 2 * last.pixel - before.pixel});
+    for (std::size_t i = 1; i < steps.size(); ++i)
     {
-        const ZyAxisLayout::Line &from = layout.labels[i - 1], &to = layout.labels[i];
+        const ZyAxisLayout::Line &from = steps[i - 1], &to = steps[i];
         const int first = ZyTruncatePixel(from.pixel), distance = ZyTruncatePixel(to.pixel) - first;
-        for (int step = 1; step < subdivisions; ++step)
-            paint({from.position + step * (to.position - from.position) / subdivisions,
-                   static_cast<double>(first + step * distance / subdivisions)},
-                  m_minorColor);
+        for (int part = 1; part < subdivisions; ++part)
+            add(from.position + part * (to.position - from.position) / subdivisions,
+                first + part * distance / subdivisions, false);
     }
-    return positions;
+    return lines;
 }
 
-void ZyGraphAxisPainter::PaintEvenLabels(const ZyGraphAxis& axis, ZyGraphRange values) const
+void ZyGraphAxisPainter::PaintGrid(const std::vector<GridLine>& lines) const
+{
+    for (const GridLine& line : lines)
+        PaintLine(line.pixel, line.isMajor ? m_majorColor : m_minorColor);
+}
+
+void ZyGraphAxisPainter::PaintEvenSteps(const ZyGraphAxis& axis, ZyGraphRange values) const
+{
+    int cell = At(m_cell, m_direction);
+    if (axis.hasLabels && m_direction == ZyAxis::X) // Those at the ends reach into the plot with all of their width.
+        for (const double end : {values.from, values.to})
+            cell = std::max(cell, Measure(axis.getText(end)) * 3 / 2 + m_cell.x / 10);
+    const int stepCount = Length(m_plot, m_direction) / cell;
+    if (axis.hasLabels)
+        PaintEvenLabels(axis, values, stepCount);
+    if (axis.hasGrid)
+        PaintEvenGrid(stepCount, axis.subdivisions);
+}
+
+/// The units go where one of them would have no room beside the plot.
+void ZyGraphAxisPainter::PaintEvenLabels(const ZyGraphAxis& axis, ZyGraphRange values, int stepCount) const
 {
     const bool isAcross = m_direction == ZyAxis::X;
-    PaintText(m_strip, axis.getText(values.from), isAcross ? +ZyTextMiddle : GetSide() | ZyTextBottom);
-    PaintText(m_strip, axis.getText(values.to), isAcross ? ZyTextRight | ZyTextMiddle : GetSide());
+    const auto hasRoom = [&](double value) { return Measure(axis.getText(value)) <= m_strip.GetWidth(); };
+    const auto& getText =
+        axis.getShortText && !(hasRoom(values.from) && hasRoom(values.to)) ? axis.getShortText : axis.getText;
+    PaintText(m_strip, getText(values.from), isAcross ? +ZyTextMiddle : GetSide() | ZyTextBottom);
+    PaintText(m_strip, getText(values.to), isAcross ? ZyTextRight | ZyTextMiddle : GetSide());
 
-    const int stepCount = Length(m_plot, m_direction) / At(cell, m_direction);
-    const int reach = isAcross ? cell.x : 10;
+    const int reach = isAcross ? m_cell.x : m_cell.y / 3;
     for (int step = 1; step < stepCount; ++step)
     {
         ZyRect rect = m_strip;
         Start(rect, m_direction) = GetEvenPixel(step, stepCount) - reach;
         End(rect, m_direction) = GetEvenPixel(step, stepCount) + reach;
-        PaintText(rect, axis.getText(values.from + step * values.GetSpan() / stepCount),
+        PaintText(rect, getText(values.from + step * values.GetSpan() / stepCount),
                   (isAcross ? +ZyTextCenter : GetSide()) | ZyTextMiddle);
     }
 }
 
 /// The longer side of a cell is divided further, so that the grid is about square.
-void ZyGraphAxisPainter::PaintEvenGrid(int subdivisions) const
+void ZyGraphAxisPainter::PaintEvenGrid(int stepCount, int subdivisions) const
 {
-    const int squaresPerCell = std::max(1, At(cell, m_direction) / At(cell, Other(m_direction)));
-    const int stepCount = Length(m_plot, m_direction) / At(cell, m_direction) * squaresPerCell * subdivisions;
-    for (int step = 1; step < stepCount; ++step)
-        PaintLine(GetEvenPixel(step, stepCount), step % subdivisions == 0 ? m_majorColor : m_minorColor);
+    const int squaresPerCell = std::max(1, At(m_cell, m_direction) / At(m_cell, Other(m_direction)));
+    const int lineCount = stepCount * squaresPerCell * subdivisions;
+    for (int step = 1; step < lineCount; ++step)
+        PaintLine(GetEvenPixel(step, lineCount), step % subdivisions == 0 ? m_majorColor : m_minorColor);
 }
 
 int ZyGraphAxisPainter::GetEvenPixel(int step, int stepCount) const
@@ -104,12 +150,17 @@ int ZyGraphAxisPainter::GetEvenPixel(int step, int stepCount) const
 /// Labels beside the plot stand against it.
 std::uint8_t ZyGraphAxisPainter::GetSide() const { return m_strip.x1 < m_plot.x1 ? +ZyTextRight : 0; }
 
+int ZyGraphAxisPainter::Measure(const ZyString& text) const
+{
+    return ZyTextLayouter::MeasureText(m_drawer.GetStdFont(ZyStdFont::Small), text).x;
+}
+
 void ZyGraphAxisPainter::PaintText(const ZyRect& rect, const ZyString& text, std::uint8_t placement) const
 {
-    const ZyFont& font = m_drawer.GetStdFont(ZyStdFont::Small);
-    if (ZyTextLayouter::MeasureText(font, text).x > rect.GetWidth())
+    if (Measure(text) > rect.GetWidth())
         placement &= static_cast<std::uint8_t>(~ZyTextRight); // It may reach into the plot, but must keep its sign.
-    m_drawer.AlignedTextOut(font, rect, text, placement | ZyTextSingleLine, m_labelColor, ZyColorOp::Alphablend);
+    m_drawer.AlignedTextOut(m_drawer.GetStdFont(ZyStdFont::Small), rect, text, placement | ZyTextSingleLine,
+                            m_labelColor, ZyColorOp::Alphablend);
 }
 
 void ZyGraphAxisPainter::PaintLine(int pixel, ZyColor color) const

@@ -13,7 +13,10 @@ struct ZyGraphAxis
 {
     ZyGraphRange range{}; ///< The values at the edges of the plot while it is not zoomed.
     std::function<ZyString(double value)> getText = FormatPercent;
-    /// Must outlive its use. Without one, or zoomed in more than tenfold, labels stand at even distances.
+    /// Takes its place in labels at even distances, where the unit has no room.
+    std::function<ZyString(double value)> getShortText = {};
+    /// Must outlive its use. Without one, and zoomed in so far that less than two of its labels are in view or more
+    /// than tenfold, labels stand at even distances.
     const ZyAxisRenderer* renderer = nullptr;
     bool isZoomable = true;
     bool hasLabels = true;
@@ -25,28 +28,41 @@ struct ZyGraphAxis
 class ZyGraphAxisPainter
 {
 public:
-    static constexpr ZySize cell{60, 30}; ///< The least distances of evenly spaced labels.
+    /// The least distances of evenly spaced labels, before the style scales them.
+    static constexpr ZySize leastCell{60, 30};
 
     /// The labels go into the strip, which is as long as the plot and lies below, left or right of it.
     ZyGraphAxisPainter(ZyDrawer& drawer, const ZyRect& plot, ZyAxis direction, const ZyRect& strip);
 
-    /// Returns the lines of the grid that come from a renderer, as shares of the range.
+    /// Returns the lines of the renderer's grid as shares of the range, also where the even one takes its place.
     std::vector<double> Paint(const ZyGraphAxis& axis, ZyGraphRange view) const;
     /// Along the edge of the plot, below or on the left.
     void PaintAxisLine() const;
 
 private:
-    void PaintLabels(const ZyAxisLayout& layout) const;
-    std::vector<double> PaintGrid(const ZyAxisLayout& layout, int subdivisions) const;
-    void PaintEvenLabels(const ZyGraphAxis& axis, ZyGraphRange values) const;
-    void PaintEvenGrid(int subdivisions) const;
+    struct GridLine
+    {
+        double position; ///< As a share of the range.
+        int pixel;
+        bool isMajor;
+    };
+
+    std::vector<ZyAxisLayout::Label> ListVisibleLabels(const ZyAxisLayout& layout) const;
+    void PaintLabels(const std::vector<ZyAxisLayout::Label>& labels) const;
+    static std::vector<GridLine> ListGrid(const ZyAxisLayout& layout, int subdivisions);
+    void PaintGrid(const std::vector<GridLine>& lines) const;
+    void PaintEvenSteps(const ZyGraphAxis& axis, ZyGraphRange values) const;
+    void PaintEvenLabels(const ZyGraphAxis& axis, ZyGraphRange values, int stepCount) const;
+    void PaintEvenGrid(int stepCount, int subdivisions) const;
     int GetEvenPixel(int step, int stepCount) const;
     std::uint8_t GetSide() const;
+    int Measure(const ZyString& text) const;
     void PaintText(const ZyRect& rect, const ZyString& text, std::uint8_t placement) const;
     void PaintLine(int pixel, ZyColor color) const;
 
     ZyDrawer& m_drawer;
     ZyRect m_plot, m_strip;
+    ZySize m_cell;
     ZyAxis m_direction;
     ZyColor m_labelColor, m_majorColor, m_minorColor;
 };

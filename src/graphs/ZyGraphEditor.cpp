@@ -186,7 +186,7 @@ ZyRect ZyGraphEditor::GetMargins() const
 ZySize ZyGraphEditor::ComputeMinimalSize()
 {
     const ZyRect margins = GetMargins();
-    return ZyGraphAxisPainter::cell + ZySize{margins.x1 + margins.x2, margins.y1 + margins.y2};
+    return GetStyle().Scale(ZyGraphAxisPainter::leastCell) + ZySize{margins.x1 + margins.x2, margins.y1 + margins.y2};
 }
 
 void ZyGraphEditor::Refresh()

@@ -2,6 +2,7 @@
 
 #include "drawing/ZyDrawer.h"
 #include "graphs/ZyGraphEditor.h"
+#include "gui/base/ZyStyle.h"
 
 void ZyLineGraphVertical::Draw(ZyGraphEditor& editor, ZyDrawer& drawer)
 {
@@ -62,5 +63,5 @@ double ZyLineGraphVertical::GetPixel(const ZyGraphEditor& editor) const
 
 bool ZyLineGraphVertical::IsNear(const ZyGraphEditor& editor, ZyPoint point) const
 {
-    return m_value && std::abs(point.x - ZyTruncatePixel(GetPixel(editor))) < 4;
+    return m_value && std::abs(point.x - ZyTruncatePixel(GetPixel(editor))) < editor.GetStyle().ScaleX(4);
 }

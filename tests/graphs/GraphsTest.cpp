@@ -1,4 +1,5 @@
 #include "core/ZyException.h"
+#include "core/text/ZyFormatter.h"
 #include "drawing/ZyDrawer.h"
 #include "drawing/ZyTextLayouter.h"
 #include "graphs/ZyAudioImageGraph.h"
@@ -10,6 +11,7 @@
 #include "graphs/ZyWaveform.h"
 #include "gui/base/ZyHelpDescription.h"
 #include "io/ZyXMLItem.h"
+#include "support/RecordingDrawer.h"
 #include "support/Snapshot.h"
 #include "support/TestDesktop.h"
 
@@ -125,6 +127,76 @@ GUI_TEST(AxisRenderer, LeavesOutEverySecondLabelWhereStepsStayEven)
           {200, "-36 dB;-12 dB;12 dB;"},
           {10, "-36 dB;"}})
         EXPECT_EQ(ListLabels(levels.Render(control.GetOwnFont(), {0, 0, width, 20}, ZyAxis::X)), labels);
+}
+
+namespace
+{
+/// How an axis of a spectrum is labelled at a zoom.
+struct PaintedAxis
+{
+    PaintedAxis(CountingStyle& style, ZyAxis axis, double zoom)
+    {
+        const ZyRect plot = ZyRect::FromSize(style.scale * 41, 0, 640 * style.scale, 300 * style.scale);
+        const ZyRect strip = axis == ZyAxis::X
+                                 ? ZyRect::FromSize(plot.x1, plot.y2 + 1, plot.GetWidth(), 17 * style.scale)
+                                 : ZyRect::FromSize(0, plot.y1, 37 * style.scale, plot.GetHeight());
+        ZyBitmap bitmap({plot.x2 + 1, strip.y2 + 1});
+        RecordingDrawer drawer(bitmap, style);
+        const ZyGraphRange logarithms{std::log10(20), std::log10(20'000)};
+        const ZyAxisRendererFrequencyLog frequencies(logarithms);
+        ZyAxisRendererVolumedBValues levels;
+        levels.BuildLabels(-60, 0, 10);
+        const ZyGraphAxis x{.range = logarithms, .getText = FormatLogFrequency, .renderer = &frequencies};
+        const ZyGraphAxis y{.range = {-60, 0},
+                            .getText = [](double level) { return ZyFormat("{+0.2} dB", level); },
+                            .getShortText = [](double level) { return ZyFormat("{+0.2}", level); },
+                            .renderer = &levels};
+        const double start = 0.73 * (1 - 1 / zoom);
+        ZyGraphAxisPainter(drawer, plot, axis, strip).Paint(axis == ZyAxis::X ? x : y, {start, start + 1 / zoom});
+        for (const RecordingDrawer::Text& text : drawer.texts)
+            labels.push_back(Locate(text, style.GetStdFont(ZyStdFont::Small)));
+        room = strip;
+    }
+
+    static ZyRect Locate(const RecordingDrawer::Text& text, const ZyFont& font)
+    {
+        const ZySize size = ZyTextLayouter::MeasureText(font, text.text);
+        const auto place = [&](int start, int space, bool isCentred, bool isAtEnd) {
+            return start + (isCentred ? space / 2 : isAtEnd ? space : 0);
+        };
+        return ZyRect::FromSize(place(text.rect.x1, text.rect.GetWidth() - size.x, text.placement & ZyTextCenter,
+                                      text.placement & ZyTextRight),
+                                place(text.rect.y1, text.rect.GetHeight() - size.y, text.placement & ZyTextMiddle,
+                                      text.placement & ZyTextBottom),
+                                size.x, size.y);
+    }
+
+    std::vector<ZyRect> labels;
+    ZyRect room;
+};
+} // namespace
+
+GUI_TEST(GraphAxis, CanBeReadAtEachNotchOfTheWheelAndInEachSize)
+{
+    CountingStyle style;
+    for (const int scale : {1, 2})
+    {
+        style.scale = scale;
+        style.fonts[std::size_t(ZyStdFont::Small)].SetSize(9 * scale);
+        for (const ZyAxis axis : {ZyAxis::X, ZyAxis::Y})
+            for (int notch = 0; notch < 30; ++notch)
+            {
+                SCOPED_TRACE(testing::Message() << (axis == ZyAxis::X ? 'x' : 'y') << notch << " at " << scale);
+                const PaintedAxis painted(style, axis, std::pow(1.25, notch));
+                ASSERT_GE(painted.labels.size(), 2u);
+                for (std::size_t i = 0; i < painted.labels.size(); ++i)
+                {
+                    ASSERT_EQ(Intersect(painted.labels[i], painted.room), painted.labels[i]);
+                    for (std::size_t other = 0; other < i; ++other)
+                        ASSERT_TRUE(Intersect(painted.labels[other], painted.labels[i]).IsEmpty());
+                }
+            }
+    }
 }
 
 GUI_TEST(GraphEditor, ZoomsAndPansWithMouseAndKeys)
@@ -276,6 +348,27 @@ GUI_TEST(GraphEditor, SnapsToTheGridOfItsRenderer)
     for (const auto& [share, snapped] : {std::pair(0.3, 0.25), {0.0625, 0.125}, {-4, 0}, {0.99, 1}})
         EXPECT_EQ(ui.editor.Snap(ZyAxis::X, share), snapped);
     EXPECT_EQ(ui.editor.Snap(ZyAxis::Y, 0.3), 0.3);
+}
+
+GUI_TEST(GraphEditor, EvenStepsSnapEvenlyToTheEndWhateverLabelsFit)
+{
+    Plot ui;
+    ZyAxisRendererPercents percents;
+    percents.SetKeepsStepsEven(true);
+    percents.BuildLabels(0, 100, 20);
+    ui.editor.SetAxis(ZyAxis::X, {.renderer = &percents});
+    for (const int width : {560, 200, 150})
+    {
+        ui.window.SetSize({width, 360});
+        ui.Settle();
+        std::set<int> places;
+        for (int share = 0; share <= 1000; ++share)
+            places.insert(ZyRoundPixel(1000 * ui.editor.Snap(ZyAxis::X, share / 1000.0)));
+        const int step = *std::next(places.begin());
+        for (const int place : places)
+            EXPECT_EQ(place % step, 0) << "at a width of " << width;
+        EXPECT_EQ(places.size(), std::size_t(1000 / step + 1));
+    }
 }
 
 GUI_TEST(LineGraph, IsDraggedWithinItsRange)

@@ -79,6 +79,7 @@ public:
         ZyRect rect;
         ZyColor color;
         ZyRect clip;
+        std::uint8_t placement;
     };
     struct Image
     {
@@ -95,10 +96,10 @@ public:
                     return letters.push_back(
                         {character, ZyPoint{rect.x1, rect.y1} - glyph.position, static_cast<ZyStdFont>(font), color});
     }
-    void AlignedTextOut(const ZyFont&, const ZyRect& rect, const ZyString& text, std::uint8_t, ZyColor color,
+    void AlignedTextOut(const ZyFont&, const ZyRect& rect, const ZyString& text, std::uint8_t placement, ZyColor color,
                         ZyColorOp) override
     {
-        texts.push_back({text, rect, color, GetClipRect()});
+        texts.push_back({text, rect, color, GetClipRect(), placement});
     }
     void BitBlt(const ZyRect& rect, const ZyBitmap& bitmap, ZyPoint from, std::uint8_t opacity, ZyColorOp op) override
     {

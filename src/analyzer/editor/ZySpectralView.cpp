@@ -21,6 +21,7 @@ using Analyzer = ZyQuorlithAudioEffectPlugin;
 ZyGraphRange GetLogFrequencies() { return {std::log10(ZyCurveLowest), std::log10(ZyCurveHighest)}; }
 
 ZyString FormatDecibels(double level) { return ZyFormat("{+0.2} dB", level); }
+ZyString FormatBareDecibels(double level) { return ZyFormat("{+0.2}", level); }
 
 /// The vertical axis means a level only where it has labels.
 ZyString FormatCursorText(const ZyGraphEditor& editor, ZyPointF point)
@@ -147,6 +148,7 @@ void ZySpectralView::UpdateLevelAxis(double floor)
     m_levels.BuildLabels(floor, 0, 10);
     SetAxis(ZyAxis::Y, {.range = {floor, 0},
                         .getText = FormatDecibels,
+                        .getShortText = FormatBareDecibels,
                         .renderer = &m_levels,
                         .isZoomable = showsLevels,
                         .hasLabels = showsLevels,
