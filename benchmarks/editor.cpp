@@ -1,5 +1,5 @@
-// The analyzer's editor at 1280 by 720 with forty playing tracks: the share of a core that its twenty frames a second
-// take (limit 5 % for each tab at default settings), and the memory that it holds.
+// The analyzer's editor with forty playing tracks: the share of a core that its twenty frames a second take (limit 5 %
+// for each tab at 1280 by 720 with default settings), and the memory that it holds.
 
 #include "ThreadTime.h"
 #include "analyzer/editor/Channel.h"
@@ -61,7 +61,9 @@ private:
     ZyStoppedClock m_clock;
 };
 
-void Editor(benchmark::State& state, ZyAnalyzerMode mode, void (*prepare)(Mix&))
+constexpr ZySize usual{1280, 720}, largest{3840, 2160};
+
+void Editor(benchmark::State& state, ZyAnalyzerMode mode, void (*prepare)(Mix&), ZySize size = usual)
 {
     ZyGuiThread::Call([&] {
         Mix mix;
@@ -70,7 +72,7 @@ void Editor(benchmark::State& state, ZyAnalyzerMode mode, void (*prepare)(Mix&))
         prepare(mix);
         const double megabytes = GetMegabytes();
         const auto opening = std::chrono::steady_clock::now();
-        mix.channels[0].OpenEditor({1280, 720}).PaintNow();
+        mix.channels[0].OpenEditor(size).PaintNow();
         state.counters["ms to open"] = (std::chrono::steady_clock::now() - opening) / 1.0ms;
         for (int i = 0; i < (mode == ZyAnalyzerMode::Sonogram ? 260 : 20); ++i) // Until the plot is full.
             mix.PlayFrame();
@@ -117,5 +119,7 @@ BENCHMARK_CAPTURE(Editor, Collisions, ZyAnalyzerMode::Collisions, KeepDefaults)-
 BENCHMARK_CAPTURE(Editor, Loudness, ZyAnalyzerMode::Meters, KeepDefaults)->Apply(Configure);
 BENCHMARK_CAPTURE(Editor, SpectrumAllFilled, ZyAnalyzerMode::Spectrum, FillAll)->Apply(Configure);
 BENCHMARK_CAPTURE(Editor, SpectrumNotSmoothed, ZyAnalyzerMode::Spectrum, Roughen)->Apply(Configure);
+BENCHMARK_CAPTURE(Editor, LargestSpectrum, ZyAnalyzerMode::Spectrum, KeepDefaults, largest)->Apply(Configure);
+BENCHMARK_CAPTURE(Editor, LargestSpectrumAllFilled, ZyAnalyzerMode::Spectrum, FillAll, largest)->Apply(Configure);
 BENCHMARK_CAPTURE(Editor, SpectrumStandingStill, ZyAnalyzerMode::Spectrum, StopAudio)->Apply(Configure);
 } // namespace

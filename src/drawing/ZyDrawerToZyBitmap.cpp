@@ -177,6 +177,11 @@ void ZyDrawerToZyBitmap::FillCurve(int firstColumn, std::span<const double> rows
     ZyRaster::FillCurve(GetView(), firstColumn, rows, baseline, color, op);
 }
 
+void ZyDrawerToZyBitmap::FillCurves(int firstColumn, std::span<const ZyCurveArea> areas, double baseline, ZyColorOp op)
+{
+    ZyRaster::FillCurves(GetView(), firstColumn, areas, baseline, op);
+}
+
 ZyColor ZyDrawerToZyBitmap::GetPixel(ZyPoint point) const
 {
     return GetClipRect().Contains(point) ? GetView().GetRow(point.y)[point.x] : ZyColor::FromRGB(0);

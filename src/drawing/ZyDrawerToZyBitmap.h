@@ -12,6 +12,7 @@ class ZyAlphaMask;
 class ZyBitmap;
 class ZyFont;
 class ZyString;
+struct ZyCurveArea;
 struct ZyPixelView;
 
 /// How a picture fills a larger area.
@@ -119,6 +120,8 @@ public:
     void Curve(int firstColumn, std::span<const double> rows, ZyColor color, int lineWidth);
     /// Fills between a curve, given as one y for each column from firstColumn on, and its baseline.
     void FillCurve(int firstColumn, std::span<const double> rows, double baseline, ZyColor color, ZyColorOp op);
+    /// The same for many that share a baseline, each over the one before. In a large picture that is a lot faster.
+    void FillCurves(int firstColumn, std::span<const ZyCurveArea> areas, double baseline, ZyColorOp op);
 
     /// Outside the clip rectangle every pixel reads as opaque black.
     ZyColor GetPixel(ZyPoint point) const;

@@ -45,7 +45,7 @@ public:
         std::partial_sum(m_rows.begin(), m_rows.end(), m_rows.begin());
         std::partial_sum(m_rows.begin(), m_rows.end(), m_rows.begin());
         m_changes.resize(m_rows.back());
-        std::vector<std::size_t> next = m_rows;
+        std::vector<std::uint32_t> next = m_rows;
         ForEachStep(columns, [&](std::size_t first, std::size_t end, int column) {
             for (std::size_t row = first; row < end; ++row)
                 m_changes[next[row]++] = column;
@@ -79,30 +79,64 @@ private:
         compare({});
     }
 
-    std::vector<std::size_t> m_rows; ///< Where each row begins in the list of changes.
+    std::vector<std::uint32_t> m_rows; ///< Where each row begins in the list of changes.
     std::vector<int> m_changes;
+};
+
+class Area
+{
+public:
+    Area(const ZyPainter& painter, int firstColumn, std::span<const double> rows, int baseline)
+        : m_painter(painter),
+          m_left(std::max<std::int64_t>(firstColumn, painter.GetVisible().x1)),
+          m_outline(MeasureColumns(firstColumn, rows, baseline), std::max(painter.GetVisible().GetHeight(), 0))
+    {}
+
+    /// A visible one.
+    void PaintRow(int y) const
+    {
+        const std::span<const int> changes = m_outline.GetRow(y - m_painter.GetVisible().y1);
+        for (std::size_t i = 0; i < changes.size(); i += 2)
+            m_painter.PaintRow(y, m_left + changes[i], m_left + changes[i + 1] - 1);
+    }
+
+private:
+    std::vector<Extent> MeasureColumns(int firstColumn, std::span<const double> rows, int baseline) const
+    {
+        const ZyRect& visible = m_painter.GetVisible();
+        const std::int64_t first = m_left - firstColumn;
+        const std::int64_t end = std::min(std::int64_t(rows.size()), std::int64_t(visible.x2) - firstColumn + 1);
+        std::vector<Extent> columns;
+        for (std::int64_t column = first; column < end; ++column)
+            columns.push_back(Measure(rows[std::size_t(column)], baseline, visible));
+        return columns;
+    }
+
+    ZyPainter m_painter;
+    std::int64_t m_left;
+    Outline m_outline;
 };
 } // namespace
 
 void ZyRaster::FillCurve(const ZyPixelView& target, int firstColumn, std::span<const double> rows, double baseline,
                          ZyColor color, ZyColorOp op)
 {
-    const ZyPainter painter = ZyPainter::ForRectangles(target, color, op);
-    const ZyRect& visible = painter.GetVisible();
-    const std::int64_t first = std::max<std::int64_t>(0, std::int64_t(visible.x1) - firstColumn);
-    const std::int64_t end = std::min(std::int64_t(rows.size()), std::int64_t(visible.x2) - firstColumn + 1);
-    if (first >= end || visible.IsEmpty() || !std::isfinite(baseline))
-        return;
+    const ZyCurveArea area{rows, color};
+    FillCurves(target, firstColumn, {&area, 1}, baseline, op);
+}
 
-    std::vector<Extent> columns(std::size_t(end - first));
-    std::transform(rows.begin() + first, rows.begin() + end, columns.begin(),
-                   [&, base = Round(baseline)](double row) { return Measure(row, base, visible); });
-    const Outline outline(columns, visible.GetHeight());
-    const std::int64_t left = firstColumn + first;
-    for (int y = 0; y < visible.GetHeight(); ++y)
-    {
-        const std::span<const int> changes = outline.GetRow(y);
-        for (std::size_t i = 0; i < changes.size(); i += 2)
-            painter.PaintRow(visible.y1 + y, left + changes[i], left + changes[i + 1] - 1);
-    }
+void ZyRaster::FillCurves(const ZyPixelView& target, int firstColumn, std::span<const ZyCurveArea> areas,
+                          double baseline, ZyColorOp op)
+{
+    if (!std::isfinite(baseline))
+        return;
+    std::vector<Area> prepared;
+    prepared.reserve(areas.size());
+    for (const ZyCurveArea& area : areas)
+        prepared.emplace_back(ZyPainter::ForRectangles(target, area.color, op), firstColumn, area.rows,
+                              Round(baseline));
+    const ZyRect visible = ZyPainter(target, {}, op).GetVisible();
+    for (int y = visible.y1; y <= visible.y2; ++y)
+        for (const Area& area : prepared)
+            area.PaintRow(y);
 }

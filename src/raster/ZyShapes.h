@@ -5,6 +5,13 @@
 
 #include <span>
 
+/// What lies between a curve and a baseline.
+struct ZyCurveArea
+{
+    std::span<const double> rows;
+    ZyColor color;
+};
+
 /// Draws shapes into pixels, only inside the target's clip rectangle.
 ///
 /// Painting a shape in any set of clip rectangles gives the picture that painting it whole gives. Shapes may reach any
@@ -44,4 +51,8 @@ void Curve(const ZyPixelView& target, int firstColumn, std::span<const double> r
 /// to whole pixels, halves upwards, and both ends of a column are painted.
 void FillCurve(const ZyPixelView& target, int firstColumn, std::span<const double> rows, double baseline, ZyColor color,
                ZyColorOp op);
+
+/// One after the other, as FillCurve does, but with each row of a large picture in the processor's cache.
+void FillCurves(const ZyPixelView& target, int firstColumn, std::span<const ZyCurveArea> areas, double baseline,
+                ZyColorOp op);
 } // namespace ZyRaster

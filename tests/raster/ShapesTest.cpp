@@ -274,6 +274,29 @@ TEST(FillCurve, PaintsWhatRectanglesOfOneColumnWould)
     }
 }
 
+TEST(FillCurve, ManyAtOnceGiveThePictureOfOneAfterTheOther)
+{
+    std::mt19937 random(8);
+    for (const ZyColorOp op : {ZyColorOp::Alphablend, ZyColorOp::Copy, ZyColorOp::None})
+    {
+        std::vector<std::vector<double>> curves;
+        std::vector<ZyCurveArea> areas;
+        for (const std::size_t length : {50u, 7u, 0u, 33u, 50u})
+        {
+            std::vector<double>& rows = curves.emplace_back(length);
+            std::generate(rows.begin(), rows.end(), [&] { return std::uniform_real_distribution(-9.0, 29.0)(random); });
+        }
+        for (const std::vector<double>& rows : curves)
+            areas.push_back(
+                {rows, {std::uint8_t(random()), std::uint8_t(random()), 50, std::uint8_t(90 + random() % 166)}});
+        Picture together(40, 20, {9, 9, 9, 255}), single = together;
+        ZyRaster::FillCurves(together.GetView({2, 3, 36, 18}), -3, areas, 15, op);
+        for (const ZyCurveArea& area : areas)
+            ZyRaster::FillCurve(single.GetView({2, 3, 36, 18}), -3, area.rows, 15, area.color, op);
+        EXPECT_EQ(together, single);
+    }
+}
+
 TEST(Curve, CoversWhatSingleLinesWould)
 {
     for (const double rise : {0.0, 0.3, -0.8, 2.5, -7.0})

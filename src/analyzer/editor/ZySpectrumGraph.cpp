@@ -3,6 +3,7 @@
 #include "drawing/ZyDrawer.h"
 #include "graphs/ZyGraphEditor.h"
 #include "gui/base/ZyStyle.h"
+#include "raster/ZyShapes.h"
 
 #include <ranges>
 
@@ -30,10 +31,11 @@ void ZySpectrumGraph::Draw(ZyGraphEditor& editor, ZyDrawer& drawer)
     // An area above a line would change its colour, and the list of tracks has no such colour.
     constexpr int areaShare = 80;
     const int firstColumn = editor.GetPlotRect().x1;
+    std::vector<ZyCurveArea> areas;
     for (const Curve& curve : curves)
         if (curve.look.showArea)
-            drawer.FillCurve(firstColumn, curve.rows, baseline, curve.look.color.Faded(areaShare),
-                             ZyColorOp::Alphablend);
+            areas.push_back({curve.rows, curve.look.color.Faded(areaShare)});
+    drawer.FillCurves(firstColumn, areas, baseline, ZyColorOp::Alphablend);
     for (const Curve& curve : curves)
         drawer.Curve(firstColumn, curve.rows, curve.look.color,
                      std::max(1, editor.GetStyle().ScaleY(curve.look.thickLine ? 3 : 1)));
