@@ -141,7 +141,8 @@ void ZyGraphEditor::SetMessage(ZyString text, ZyColor color)
 
 ZyRect ZyGraphEditor::GetOverlayRect() const
 {
-    return {m_plot.x1 - 2, GetLayoutRect().y1, GetLayoutRect().x2, m_plot.y2 + 2};
+    const ZySize handle = GetStyle().Scale({2, 2});
+    return {m_plot.x1 - handle.x, GetLayoutRect().y1, GetLayoutRect().x2, m_plot.y2 + handle.y};
 }
 
 void ZyGraphEditor::SetView(const ZyGraphRanges& view)
@@ -177,10 +178,9 @@ double ZyGraphEditor::Snap(ZyAxis axis, double share) const
 /// What the labels need on each side of the plot.
 ZyRect ZyGraphEditor::GetMargins() const
 {
-    constexpr int plain = 5, beside = 41, below = 17;
-    const ZySize labels = GetStyle().Scale({beside, below});
-    return {m_axes.y.hasLabels ? labels.x : plain, plain, m_secondaryAxis ? labels.x : plain,
-            m_axes.x.hasLabels ? labels.y : plain};
+    const ZySize plain = GetStyle().Scale({5, 5}), labels = GetStyle().Scale({41, 17});
+    return {m_axes.y.hasLabels ? labels.x : plain.x, plain.y, m_secondaryAxis ? labels.x : plain.x,
+            m_axes.x.hasLabels ? labels.y : plain.y};
 }
 
 ZySize ZyGraphEditor::ComputeMinimalSize()
