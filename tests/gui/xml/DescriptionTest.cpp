@@ -70,15 +70,15 @@ GUI_TEST(Description, GridFillsItsCellsAndLeavesSpannedOnesEmpty)
     EXPECT_EQ(std::pair(a.x1, a.x2), std::pair(c.x1, d.x2));
 }
 
-GUI_TEST(Description, LeavesAnOpenWindowAsLargeAsItIs)
+GUI_TEST(Description, GivesAnOpenWindowItsSize)
 {
-    Described ui("<listbox clientlayout='1'/>");
-    const ZyRect place = ZyRect::FromSize(100, 100, 640, 480);
-    ui.window.SetRect(place);
-    ui.window.DeleteChildren();
-    ZyXmlLoader::Load(ui.window, Parse("<window><top><button text='OK'/></top><listbox clientlayout='1'/></window>"));
+    TestDesktop ui;
+    ui.Open();
+    ZyXmlLoader::Load(ui.window,
+                      Parse("<window sizex='400' sizey='300'><top><splitter columns='2'><edit/><edit/></splitter></top>"
+                            "<multilineedit clientlayout='1'/></window>"));
     ui.Settle();
-    EXPECT_EQ(Move(ui.window.GetBounds(), ui.window.GetPosition()), place);
+    EXPECT_EQ(ui.window.GetSize(), (ZySize{400, 300}));
 }
 
 GUI_TEST(Description, FreeControlsHaveTheStylesSizeUnlessTheyNameOne)

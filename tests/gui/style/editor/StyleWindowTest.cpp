@@ -7,8 +7,10 @@
 #include "gui/style/ZyTexturedStyle.h"
 #include "gui/style/editor/ZyBaseStyleConfiguration.h"
 #include "gui/style/editor/ZyTexturedStyleConfiguration.h"
+#include "gui/values/ZyTracker.h"
 #include "io/ZyMemoryStream.h"
 #include "io/ZyStdFileStream.h"
+#include "io/values/ZyUnitValues.h"
 #include "support/FindCaptionButton.h"
 #include "support/FindControl.h"
 #include "support/TemporarySettings.h"
@@ -135,17 +137,19 @@ GUI_TEST(StyleWindow, SizeFollowsTheMouseThoughTheSliderGrows)
     EXPECT_TRUE(window.GetWorkArea().Contains(FindControl(window, "ok").ToScreen({0, 0})));
 }
 
-GUI_TEST(StyleWindow, SlidersKeepTheirValueBoxesAtEachSize)
+GUI_TEST(Slider, HasAValueBoxWhereverTheStyleFindsRoomForIt)
 {
     Styling ui;
-    ZyTexturedStyleConfiguration window(ui.style);
-    window.ShowModeless(nullptr);
-    for (const double factor : {0.8, 1.0, 1.2, 1.5, 2.0})
+    double value = 1;
+    auto& slider = ui.Show<ZyTracker>("slider", std::make_unique<ZyValueStepPercents>(value, 0, 2, 0.1));
+    for (const double factor : {1.0, 1.2, 1.5, 2.0})
     {
         ZyStyleSettings settings = ui.style.GetSettings();
         settings.sizeFactors = {factor, factor};
         ui.style.SetSettings(settings);
-        EXPECT_FALSE(ui.style.GetValueButtonRect(FindControl(window, "resizex")).IsEmpty()) << factor;
+        const int box = ui.style.GetTrackerMeasures().valueButtonWidth;
+        slider.SetSize({box * 3 / 2, 20});
+        EXPECT_EQ(ui.style.GetValueButtonRect(slider).GetWidth(), box) << factor;
     }
 }
 
