@@ -112,7 +112,7 @@ void ZySettingsWindow::AddGeneralSettings(ZyControl& panel)
         ZyPluginSettings::HasSurround(), ZyPluginSettings::SetSurround,
         "Please restart your host for the settings to take effect. You may also need to make your host rescan "
         "the plugins. Note that the VST 2 then has other channels. Hosts such as Ardour keep the old connections in "
-        "existing projects, where some channels of surround tracks fall silent until you remove the plugin and "
+        "existing projects, where some channels of surround tracks may fall silent until you remove the plugin and "
         "insert it anew.");
 }
 
