@@ -35,6 +35,8 @@ TEST(Formatter, OptionsShapeNumbers)
     EXPECT_EQ(ZyFormat("{0+} {1+} {2+}", 5, 0, -5), "+5 0 -5");
     EXPECT_EQ(ZyFormat("{+0.2}", 1.5), "+1.50");
     EXPECT_EQ(ZyFormat("{+0.2}", 0.0), "0.00");
+    EXPECT_EQ(ZyFormat("{0;+.2} {1;+.2} {2;.0}", -0.004, 1e-15, -0.0), "0.00 0.00 0");
+    EXPECT_EQ(ZyFormat("{0;+.2} {1;+.2}", -0.006, 0.006), "-0.01 +0.01");
     EXPECT_EQ(ZyFormat("{0;+.02}", -1.5f), "-1.50");
     EXPECT_EQ(ZyFormat("{0}", 3.5), "3.5000");
     EXPECT_EQ(ZyFormat("{0.12}", 1.0 / 3), "0.333333333333");

@@ -2,6 +2,8 @@
 
 #include "core/text/ZyPatternPiece.h"
 
+#include <cmath>
+
 namespace
 {
 /// Turns an argument into text as its placeholder asks.
@@ -10,9 +12,13 @@ struct ArgumentText
     const ZyPlaceholder& placeholder;
 
     ZyString operator()(const ZyString& text) const { return text; }
+    /// What is left over after steps up and down again is written as zero, and that has no sign.
     ZyString operator()(double value) const
     {
-        return GetPlus(value > 1e-20) + ZyString::FromDouble(value, placeholder.decimals);
+        const ZyString zero = ZyString::FromDouble(0, placeholder.decimals);
+        if (ZyString::FromDouble(std::abs(value), placeholder.decimals) == zero)
+            return zero;
+        return GetPlus(value > 0) + ZyString::FromDouble(value, placeholder.decimals);
     }
     ZyString operator()(std::int64_t value) const
     {
