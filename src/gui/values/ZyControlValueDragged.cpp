@@ -29,9 +29,10 @@ void ZyControlValueDragged::EndHold()
     EndGesture();
 }
 
-/// The drag goes on from there.
+/// A drag that steps the value goes on from there.
 void ZyControlValueDragged::TakeBack()
 {
+    m_hold->isTakenBack = true;
     const auto restore = [](ZyValue* value, double position) {
         if (value && value->GetNormalized() != position)
             value->SetNormalized(position);

@@ -23,6 +23,8 @@ protected:
     virtual bool IsOnValueText(ZyPoint /*point*/) const { return false; }
     virtual int GetStepsPerPixel(const ZyMouseEvent& event) const;
     virtual bool CanTakeBack() const { return IsHeld(); }
+    /// What follows the pointer then stays where it was until the release.
+    bool IsTakenBack() const { return m_hold && m_hold->isTakenBack; }
     /// Alt turns to the top limit of an interval.
     ZyLimit GetLimit(const ZyInputEvent& event) const;
     /// A button was released that held nothing.
@@ -49,6 +51,7 @@ private:
     {
         ZyMouseButton button;
         double bottom, top; ///< The values' positions before it.
+        bool isTakenBack = false;
     };
 
     bool IsShiftHeld() const;

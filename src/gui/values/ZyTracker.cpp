@@ -54,6 +54,8 @@ bool ZyTracker::OnDrag(const ZyMouseEvent& event)
 {
     if (!IsHeld() || IsDragging())
         return ZyControlValueDragged::OnDrag(event);
+    if (IsTakenBack())
+        return true;
     const double way = GetWindowPosition().x + event.position.x - m_pressedTrack.start;
     SetNormalizedValue(way / m_pressedTrack.length, IsHeldBy(ZyMouseButton::Right) ? ZyLimit::Top : ZyLimit::Bottom);
     return true;

@@ -273,6 +273,7 @@ GUI_TEST(Tracker, FollowsThePointerOrAFineDrag)
     ui.Move(ui.shown, {5000, 0});
     EXPECT_EQ(value, 1000);
     ui.Key(ZyKeyBackspace);
+    ui.Move(ui.shown, ui.OnTrack(0.5));
     ui.Release();
     EXPECT_EQ(value, 100);
     EXPECT_EQ(ui.gestures, "()");
@@ -301,6 +302,7 @@ GUI_TEST(Tracker, IntervalKeepsItsLimitsInOrder)
     ui.Press();
     EXPECT_EQ(bottom, 750);
     ui.Key(ZyKeyEscape);
+    ui.Move(ui.shown, ui.OnTrack(0.8));
     ui.Release();
     EXPECT_EQ(std::pair(bottom, top), std::pair(200.0, 750.0));
     ui.Key(ZyKeyHome, alt);
