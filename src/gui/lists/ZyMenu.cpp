@@ -240,27 +240,25 @@ bool ZyMenu::HandleKey(const ZyKeyEvent& event)
         return true;
     case ZyKeyLeft:
     case ZyKeyRight:
-        return MoveSideways(event.key == ZyKeyLeft ? -1 : 1) || m_list.MoveCurrentItem(event);
+        MoveSideways(event, event.key == ZyKeyLeft ? -1 : 1);
+        return true;
     default:
         return m_list.MoveCurrentItem(event);
     }
 }
 
-/// Into a sub-menu, out of one, or along the menu bar. False where another column lies that way.
-bool ZyMenu::MoveSideways(int direction)
+/// Into a sub-menu, to another column, out of the menu, or along the menu bar.
+void ZyMenu::MoveSideways(const ZyKeyEvent& event, int direction)
 {
     if (direction > 0 && GetCurrentSubmenu())
     {
         OpenCurrentSubmenu();
         m_isKeyboardInSubmenu = true;
-        return true;
     }
-    const int column = m_list.GetCurrentIndex() % m_list.GetColumnCount() + direction;
-    if (column >= 0 && column < m_list.GetColumnCount())
-        return false;
-    if (direction < 0 && m_parentMenu)
+    else if (m_list.MoveToColumnBeside(event, direction))
+        return;
+    else if (direction < 0 && m_parentMenu)
         m_parentMenu->CloseSubmenu();
     else
         GetTopMenu().OnSidewaysKey.Fire({{&GetTopMenu()}, direction});
-    return true;
 }

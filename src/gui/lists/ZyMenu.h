@@ -71,7 +71,7 @@ private:
     void ChooseCurrent();
     void TellChoice(const Choice& choice);
     bool HandleKey(const ZyKeyEvent& event);
-    bool MoveSideways(int direction);
+    void MoveSideways(const ZyKeyEvent& event, int direction);
 
     List& m_list;
     ZyWeakPointer<ZyMenu> m_parentMenu, m_submenu; ///< The chain of open menus.

@@ -4,6 +4,8 @@
 #include "gui/controls/ZyScrollBar.h"
 
 #include <algorithm>
+#include <cstdlib>
+#include <utility>
 
 static int DivideRoundingUp(int dividend, int divisor) { return (dividend + divisor - 1) / divisor; }
 
@@ -94,6 +96,35 @@ void ZyMenu::List::OnItemEvent(const ZyInputEvent& event, int index)
     ZyListBox::OnItemEvent(event, index);
     m_menu.TakeKeyboard();
     m_menu.OpenCurrentSubmenu();
+}
+
+/// The nearest that can be chosen. Of two that are as near, the way back takes the other one.
+int ZyMenu::List::FindItemBeside(int direction) const
+{
+    const ZyRect from = GetItemRect(GetCurrentIndex());
+    int nearest = -1;
+    std::pair nearestWay(0, 0);
+    for (int index = 0; index < GetItemCount(); ++index)
+    {
+        const ZyRect row = GetItemRect(index);
+        if (row.IsEmpty() || !GetItem(index).isEnabled || row.x1 != from.x1 + direction * from.GetWidth())
+            continue;
+        const int downwards = row.y1 + row.y2 - from.y1 - from.y2;
+        if (const std::pair way(std::abs(downwards), downwards * direction); nearest < 0 || way < nearestWay)
+        {
+            nearest = index;
+            nearestWay = way;
+        }
+    }
+    return nearest;
+}
+
+bool ZyMenu::List::MoveToColumnBeside(const ZyKeyEvent& event, int direction)
+{
+    const int index = FindItemBeside(direction);
+    if (index >= 0)
+        OnItemEvent(event, index);
+    return index >= 0;
 }
 
 /// The desktop gives the keys to the newest pop-up, which need not be the one that the user is in.

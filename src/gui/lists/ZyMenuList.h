@@ -12,6 +12,8 @@ public:
     /// Measures the items, and finds the columns in which they fit on a screen of that size.
     void FitInto(ZySize screen);
     bool MoveCurrentItem(const ZyKeyEvent& event) { return ZyListBox::OnKeyDown(event); }
+    /// To the left (-1) or the right (1). False where no item lies that way.
+    bool MoveToColumnBeside(const ZyKeyEvent& event, int direction);
     using ZyListBox::LoadAttributes;
 
     int GetItemHeight() const override { return m_hasSeparators ? 0 : m_rowHeight; }
@@ -20,6 +22,7 @@ public:
 
 private:
     int GetArrowColumnWidth() const;
+    int FindItemBeside(int direction) const;
     int CountColumns(int height) const;
     int ComputeColumnHeight() const;
 

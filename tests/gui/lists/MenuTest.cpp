@@ -209,6 +209,32 @@ GUI_TEST(Menu, SeparatorsTakeHalfARowInAsManyColumnsAsFit)
     EXPECT_EQ(ui.menu->GetChosenId(), 100 + 1080 / row - 1);
 }
 
+GUI_TEST(Menu, LeftAndRightLeadToTheNeighbourInTheNextColumnAndBack)
+{
+    TestMenu ui;
+    const ZyListBox& list = ui.menu->GetList();
+    const int row = list.GetItemRect(0).GetHeight();
+    for (int id = 0; id < 2 * 1080 / row; ++id)
+        ui.menu->AddItem("One more", 100 + id);
+    ui.menu->OpenAt({0, 0}, &ui.window);
+    ASSERT_EQ(list.GetColumnCount(), 3);
+    const auto getRow = [&] { return list.GetItemRect(list.GetCurrentIndex()); };
+    for (int index = 0; index < ui.menu->GetItemCount(); ++index)
+    {
+        if (!ui.menu->GetItem(index).isEnabled || ui.menu->GetItem(index).GetSubmenu())
+            continue;
+        ui.menu->GetList().SetCurrentIndex(index);
+        const ZyRect from = getRow();
+        ui.Key(ZyKeyRight);
+        const int expected = from.x1 + (from.x2 < list.GetClientRect().x2 - row ? from.GetWidth() : 0);
+        EXPECT_EQ(getRow().x1, expected) << index;
+        if (getRow() == from || std::abs(getRow().y1 - from.y1) > row / 2)
+            continue; // The last column is shorter.
+        ui.Key(ZyKeyLeft);
+        EXPECT_EQ(list.GetCurrentIndex(), index);
+    }
+}
+
 GUI_TEST(MenuBar, MouseAndKeysLeadFromMenuToMenu)
 {
     TestDesktop ui;
