@@ -34,7 +34,16 @@ void ZyFileListBoxItem::LoadIcon(const ZyString& folder)
 
 ZyFileListBox::ZyFileListBox(ZyString name, bool showsFolders, bool showsIcons)
     : ZyListBox(std::move(name)), m_showsFolders(showsFolders), m_showsIcons(showsIcons)
-{}
+{
+    EnableChildren(false);
+}
+
+/// The buttons below the list change its current entry.
+void ZyFileListBox::Refresh()
+{
+    EnableChildren(GetItemCount() > 0);
+    ZyListBox::Refresh();
+}
 
 void ZyFileListBox::SetDirectory(ZyString directory, ZyNamedStringListArray filters)
 {

@@ -46,6 +46,7 @@ public:
     void RenameSelectedEntry();
     void DeleteSelectedEntry();
 
+    void Refresh() override;
     int GetItemHeight() const override;
     void LoadFromXml(const ZyXMLItem& item) override;
 

@@ -415,8 +415,7 @@ GUI_TEST(FileDialog, CreatesAndRenamesFolders)
     ui.Push(ui.GetTree(), "create");
     EXPECT_TRUE(fs::is_directory(ui.root / "new/inner"));
     EXPECT_EQ(ui.GetEdit("path").GetText(), "new/inner");
-    ui.ExpectBox("You have to select a file.");
-    ui.Push(ui.GetList(), "delete");
+    EXPECT_FALSE(FindControl(ui.GetList(), "delete").IsEnabled());
 
     ui.GoTo("mixes");
     ui.ExpectPrompt("c.wav");
@@ -631,6 +630,7 @@ GUI_TEST(FileList, OneThatStandsAloneMayHaveTheButtonsInARowOfItsOwn)
     ui.WhenModal([](ZyWindow& question) { question.Close(ZyModalValue::Yes); });
     ui.Click(button);
     EXPECT_TRUE(std::filesystem::is_empty(folder.GetPath()));
+    EXPECT_FALSE(button.IsEnabled());
 }
 
 GUI_TEST(FileDialog, KeepsTheStateOfTheCallersOwnControls)
