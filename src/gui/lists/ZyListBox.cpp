@@ -246,8 +246,7 @@ ZyItemView::Scrolling ZyListBox::ArrangeRows()
 {
     const ZyRect& client = GetClientRect();
     const int columns = ComputeColumnCount(client.GetWidth());
-    const int width = m_computesColumnCount ? std::min(m_columnWidth, client.GetWidth()) : client.GetWidth() / columns;
-    m_rows.Arrange({client, GetItemCount(), columns, std::max(1, width), GetItemHeight(),
+    m_rows.Arrange({client, GetItemCount(), columns, std::max(1, client.GetWidth() / columns), GetItemHeight(),
                     [this](int index) { return MeasureItem(index); }},
                    m_rows.GetFirst());
     return {m_rows.GetPlaceCount(), m_rows.GetFirst(), m_rows.GetPageCount(), m_rows.GetStepDown()};

@@ -77,7 +77,7 @@ public:
 
     int GetColumnCount() const { return m_rows.GetColumnCount(); }
     void SetColumnCount(int count);
-    /// With SetComputeColumnCount there are as many columns of this width as fit.
+    /// With SetComputeColumnCount there are as many columns of at least this width as fit, and they fill the list.
     void SetColumnWidth(int width);
     void SetComputeColumnCount(bool isOn);
 

@@ -53,6 +53,13 @@ void ZyPresetListBox::FitColumns()
     SetColumnWidth(widest + gap);
 }
 
+/// Few names lie below each other, and the chosen one is marked from side to side.
+int ZyPresetListBox::ComputeColumnCount(int clientWidth) const
+{
+    const bool fitsIntoOne = GetItemCount() * GetItemHeight() <= GetClientRect().GetHeight();
+    return fitsIntoOne && !m_picture ? 1 : ZyListBox::ComputeColumnCount(clientWidth);
+}
+
 void ZyPresetListBox::OnStyleChanged()
 {
     ZyListBox::OnStyleChanged();

@@ -4,7 +4,7 @@
 #include "presets/ZyPresetList.h"
 #include "presets/editor/ZyPresetPicture.h"
 
-/// The presets of one folder, in as many columns as fit.
+/// The presets of one folder. Where they are too many for one column, they get as many as fit.
 class ZyPresetListBox final : public ZyListBox
 {
 public:
@@ -20,6 +20,7 @@ public:
 
 protected:
     void OnStyleChanged() override;
+    int ComputeColumnCount(int clientWidth) const override;
 
 private:
     void MakeRows();

@@ -168,6 +168,7 @@ GUI_TEST(PresetWindow, AddsLoadsReplacesAndDeletes)
     user.ClickBelow(user.GetList(), "add");
     user.OpenPresets();
     EXPECT_EQ(user.GetView(), "Default: <b>A >B");
+    EXPECT_EQ(user.GetList().GetItemRect(1).GetWidth(), user.GetList().GetClientRect().GetWidth());
 
     user.DoubleClick(user.GetList(), User::GetMiddle(user.GetList().GetItemRect(0)));
     EXPECT_EQ(user.value, "0");
