@@ -9,12 +9,9 @@
 
 namespace
 {
-constinit ZyVst3Factory factory({.identity = zyProductIdentity,
-                                 .version = zyProductVersion,
-                                 .maker = "Tarvelon",
-                                 .url = ZY_MAKER_WEB_ADDRESS,
-                                 .email = "mailto:" ZY_MAKER_MAIL_ADDRESS},
-                                ZyCreatePluginShell);
+constinit ZyVst3Factory
+    factory({.identity = zyProductIdentity, .url = ZY_MAKER_WEB_ADDRESS, .email = "mailto:" ZY_MAKER_MAIL_ADDRESS},
+            ZyCreatePluginShell);
 } // namespace
 
 ZY_EXPORT Vst2::AEffect* VSTPluginMain(Vst2::DispatcherFunction host)

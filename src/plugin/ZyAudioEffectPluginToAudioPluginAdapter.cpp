@@ -43,6 +43,8 @@ ZyAudioEffectPluginToAudioPluginAdapter::ZyAudioEffectPluginToAudioPluginAdapter
       m_controllerPresets(DescribeControllerPresets(name))
 {
     m_name = std::move(name);
+    m_makerName = options.maker;
+    m_version = options.version;
     m_receivesMIDI = true;
     m_wantsTransport = m_effect->WantsTransport();
     NamePorts(options.surround);

@@ -4,6 +4,7 @@
 #include "plugin/ZyAudioEffectPlugin.h"
 #include "plugin/ZyAudioPlugin.h"
 #include "plugin/ZyPresetController.h"
+#include "plugin/ZyProductIdentity.h"
 #include "plugin/ZyTimedControllers.h"
 #include "presets/ZyPresetManager.h"
 #include "presets/ZyPresetStepper.h"
@@ -17,6 +18,8 @@ public:
         bool surround = false;                      ///< Groups of eight channels in place of two.
         bool ordersParameters = true;               ///< Numbers them as all versions do, not as they are added.
         const ZyXMLItem* defaultSettings = nullptr; ///< In place of the effect's own.
+        const char* maker = ZyProductIdentity().maker;
+        const char* version = ZyProductIdentity().version;
     };
 
     ZyAudioEffectPluginToAudioPluginAdapter(ZyString name, std::unique_ptr<ZyAudioEffectPlugin> effect,

@@ -35,6 +35,7 @@ public:
 
     const ZyString& GetName() const { return m_name; }
     const ZyString& GetMakerName() const { return m_makerName; }
+    const ZyString& GetVersion() const { return m_version; }
     bool ReceivesMIDI() const { return m_receivesMIDI; }
     bool SendsMIDI() const { return m_sendsMIDI; }
     /// Without it nobody looks at GetTransport, and the adapter needs not ask the host.
@@ -170,7 +171,8 @@ protected:
     std::atomic<int> m_glideStep{32};
 
     ZyString m_name;
-    ZyString m_makerName = "Tarvelon";
+    ZyString m_makerName;
+    ZyString m_version;
     std::vector<ZyString> m_inputPortNames{"In L", "In R"};
     std::vector<ZyString> m_outputPortNames{"Out L", "Out R"};
     int m_channelsPerGroup = 2;

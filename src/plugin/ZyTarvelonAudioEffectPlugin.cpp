@@ -52,7 +52,9 @@ ZyTarvelonAudioEffectPlugin::Create(const ZyProductIdentity& product, std::uniqu
         product.name, std::move(effect),
         Options{.surround = ZyPluginSettings::HasSurround(),
                 .ordersParameters = ZyPluginSettings::OrdersParameters(),
-                .defaultSettings = defaultSettings ? &*defaultSettings : nullptr},
+                .defaultSettings = defaultSettings ? &*defaultSettings : nullptr,
+                .maker = product.maker,
+                .version = product.version},
         createEditor);
 }
 

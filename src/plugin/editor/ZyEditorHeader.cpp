@@ -4,7 +4,6 @@
 #include "gui/lists/ZyListBox.h"
 #include "io/desktop/ZyLoadDocumentation.h"
 #include "plugin/ZyAudioPlugin.h"
-#include "plugin/ZyProductIdentity.h"
 #include "plugin/editor/ZyChannelModes.h"
 #include "richtext/ZyFormatMarkup.h"
 
@@ -28,7 +27,7 @@ ZyEditorHeader::ZyEditorHeader(ZyControl& editor, ZyAudioPlugin& plugin, ZyPrese
 {
     editor.SetCaption(plugin.GetName(), ZyCaptionType::Large);
     editor.SetCaptionContent(ZyContentData::CreateFromSTML(ZyFormatMarkup("<p singleline=1>{0} <normal>({1})",
-                                                                          plugin.GetName(), zyProductVersion))
+                                                                          plugin.GetName(), plugin.GetVersion()))
                                  .SetBorders({0, 0}));
     editor.SetCaptionButtons(ZyControl::HelpButton);
     editor.SetHelp(ZyLoadDocumentation(plugin.GetName()));

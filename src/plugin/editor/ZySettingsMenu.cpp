@@ -12,7 +12,6 @@
 #include "io/network/ZyWebAddress.h"
 #include "io/network/ZyWebService.h"
 #include "plugin/ZyPluginSettings.h"
-#include "plugin/ZyProductIdentity.h"
 #include "plugin/ZyTarvelonAudioEffectPlugin.h"
 #include "plugin/editor/ZyControllerEditor.h"
 #include "plugin/editor/ZyEditorWindow.h"
@@ -211,7 +210,7 @@ void ZySettingsMenu::CheckForUpdates()
     {
         throw ZyException(ZyTranslate("Couldn't connect to Tarvelon server. Please check your internet connection."));
     }
-    if (ZyIsNewerVersion(newest, zyProductVersion))
+    if (ZyIsNewerVersion(newest, m_editor.GetPlugin().GetVersion()))
         OfferUpdate(newest);
     else
         Tell("No new updates have been found.");

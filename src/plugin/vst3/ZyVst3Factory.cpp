@@ -21,18 +21,19 @@ tresult PLUGIN_API ZyVst3Factory::getFactoryInfo(PFactoryInfo* info)
 {
     if (!info)
         return kInvalidArgument;
-    *info = PFactoryInfo(m_product.maker, m_product.url, m_product.email, PFactoryInfo::kUnicode);
+    *info = PFactoryInfo(m_product.identity.maker, m_product.url, m_product.email, PFactoryInfo::kUnicode);
     return kResultOk;
 }
 
 PClassInfo2 ZyVst3Factory::GetInfo() const
 {
+    const ZyProductIdentity& product = m_product.identity;
     TUID classID{};
-    std::string_view("Tarvelon").copy(classID, 8);
-    m_product.identity.code.copy(classID + 8, 4);
-    m_product.identity.code.copy(classID + 12, 4);
-    return PClassInfo2(classID, PClassInfo::kManyInstances, kVstAudioEffectClass, m_product.identity.name, 0,
-                       Vst::PlugType::kFxTools, nullptr, m_product.version, kVstVersionString);
+    std::string_view("Tarvelon").copy(classID, 8); // Projects find it by that, whoever has made it.
+    product.code.copy(classID + 8, 4);
+    product.code.copy(classID + 12, 4);
+    return PClassInfo2(classID, PClassInfo::kManyInstances, kVstAudioEffectClass, product.name, 0, product.category,
+                       nullptr, product.version, kVstVersionString);
 }
 
 tresult PLUGIN_API ZyVst3Factory::getClassInfo(int32 index, PClassInfo* info)

@@ -19,8 +19,6 @@ public:
     struct Product
     {
         const ZyProductIdentity& identity;
-        const char* version;
-        const char* maker;
         const char* url;
         const char* email;
     };

@@ -9,8 +9,8 @@ using namespace Steinberg;
 
 namespace
 {
-constexpr ZyProductIdentity identity{"Name", "ZyQr"};
-constexpr ZyVst3Factory::Product product{identity, "1.5", "Maker", "https://maker.example", "mailto:us@maker.example"};
+constexpr ZyProductIdentity identity{"Name", "ZyQr", "Fx|Dynamics", "1.5", "Maker"};
+constexpr ZyVst3Factory::Product product{identity, "https://maker.example", "mailto:us@maker.example"};
 } // namespace
 
 TEST(Vst3Factory, DescribesItsOneClass)
@@ -21,10 +21,13 @@ TEST(Vst3Factory, DescribesItsOneClass)
     ASSERT_EQ(factory.getClassInfo2(0, &info), kResultOk);
     EXPECT_EQ(std::string_view(info.cid, sizeof info.cid), "TarvelonZyQrZyQr");
     EXPECT_STREQ(info.category, "Audio Module Class");
-    EXPECT_STREQ(info.subCategories, "Fx|Tools");
+    EXPECT_STREQ(info.subCategories, "Fx|Dynamics");
     EXPECT_STREQ(info.version, "1.5");
     EXPECT_STREQ(info.vendor, "");
     EXPECT_EQ(factory.getClassInfo2(1, &info), kInvalidArgument);
+    PFactoryInfo maker;
+    ASSERT_EQ(factory.getFactoryInfo(&maker), kResultOk);
+    EXPECT_STREQ(maker.vendor, "Maker");
     PClassInfoW wide;
     ASSERT_EQ(factory.getClassInfoUnicode(0, &wide), kResultOk);
     EXPECT_EQ(std::u16string_view(wide.name), u"Name");
