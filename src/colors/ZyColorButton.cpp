@@ -57,8 +57,6 @@ void ZyColorButton::Paint(ZyDrawer& drawer)
     ZyColor fill = GetColor();
     fill.alpha = frameColor.alpha;
     drawer.Rectangle(frame, frameColor, ZyColorOp::Alphablend);
-    if (GetControlType() == ZyControlType::NoBackground && GetDrawState().isFocused) // No face shows it.
-        drawer.Rectangle(Shrink(frame, -2), GetColor(ZyStdColor::Highlight), ZyColorOp::Alphablend);
     drawer.FillRectangle(Shrink(frame, 1), fill, ZyColorOp::Alphablend);
 }
 

@@ -42,14 +42,18 @@ ZyString FormatLevel(double level)
     constexpr double silence = -100; // Whatever is lower.
     if (level < silence)
         return ZyTranslate("silence");
-    return ZyFormat("{0;.1}", std::abs(level) < 0.05 ? 0.0 : level); // Never "-0.0".
+    return ZyFormat("{0;.1}", level);
 }
 } // namespace
 
 class ZyLoudnessMeterItem::ColorMark final : public ZyControl
 {
 public:
-    ColorMark() : ZyControl("color") { SetControlType(ZyControlType::NoBackground); }
+    ColorMark() : ZyControl("color")
+    {
+        SetControlType(ZyControlType::NoBackground);
+        SetTabStop(false);
+    }
 
     void SetColor(ZyColor color)
     {

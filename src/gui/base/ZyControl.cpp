@@ -227,7 +227,7 @@ ZyColor ZyControl::GetColor(ZyStdColor color) const { return GetStyle().GetStdCo
 
 ZyDrawState ZyControl::GetDrawState() const
 {
-    return {IsEnabled(), m_showsFocus && IsFocusControl(), m_isHovered && m_hasHoverFeedback, IsPressed()};
+    return {IsEnabled(), m_showsFocus && IsFocusMarked(), m_isHovered && m_hasHoverFeedback, IsPressed()};
 }
 
 void ZyControl::PaintBackground(ZyDrawer& drawer) { GetStyle().DrawControlBackground(*this, drawer); }

@@ -73,6 +73,8 @@ public:
     virtual ZyValueSpan GetValueSpan() const { return {}; }
     virtual ZyCheckMark GetCheckMark() const { return {}; }
     virtual ZyThumb GetThumb() const { return {}; }
+    /// What the style outlines while the control has the focus, unless the control's ground shows that by itself.
+    virtual ZyRect GetFocusRect() const { return GetBounds(); }
 
 protected:
     virtual ZySize ComputeOptimalSize() { return ComputeMinimalSize(); }
@@ -305,6 +307,8 @@ public:
     /// Shown, hidden and enabled together with this control. Nobody is the partner of two.
     void SetPartner(ZyControl* partner);
     void SetTabStop(bool isTabStop) { m_isTabStop = isTabStop; }
+    /// Off leaves the focus where it is when the control is clicked, so that only the keys lead here.
+    void SetFocusedByClick(bool isFocused) { m_isFocusedByClick = isFocused; }
     /// Off makes the control transparent to the mouse.
     void SetReceivesMouse(bool receives) { m_receivesMouse = receives; }
     void SetAcceptsFiles(bool accepts);
@@ -330,6 +334,8 @@ public:
     void SetFocus();
     bool HasFocus() const; ///< The control or one inside it has the keyboard focus.
     bool IsFocusControl() const;
+    /// It is the focus control, and the user has used the keys since the last click: who clicks knows where.
+    bool IsFocusMarked() const;
     bool AcceptsFocus() const;
 
     bool HasCapture() const; ///< Every mouse event goes here.
@@ -508,7 +514,8 @@ private:
     bool m_isVisible = true, m_isEnabled = true, m_areChildrenEnabled = true, m_isIndependent = false;
     bool m_isCollapsed = false, m_isCollapsable = false, m_isPlastic = false;
     bool m_isFloating = false, m_usesStyleSize = true, m_isPersistent = false, m_isDeleted = false;
-    bool m_isTabStop = true, m_receivesMouse = true, m_isHovered = false, m_isPassive = false;
+    bool m_isTabStop = true, m_isFocusedByClick = true, m_receivesMouse = true, m_isHovered = false,
+         m_isPassive = false;
     bool m_hasHoverFeedback = false, m_postsMouseClicks = true, m_acceptsFiles = false;
     bool m_showsFocus = true, m_isHelpContainer = false, m_collectsHelp = true, m_usesParentHelp = false;
     bool m_storesState = true, m_storesChildrenState = true;

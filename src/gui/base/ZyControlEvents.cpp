@@ -174,8 +174,10 @@ void ZyControl::TrackState(const ZySystemEvent& event)
         m_pressedButtons |= static_cast<std::uint8_t>(GetButton(event));
         InvalidateForFeedback();
         // Last, for whoever loses the keyboard may show a message, and so end the press.
-        if (event.IsButtonDown() && !IsWindow())
+        if (event.IsButtonDown() && !IsWindow() && m_isFocusedByClick)
             SetFocus();
+        if (IsFocusControl())
+            m_window->MarkFocus(false);
     }
     else if (event.IsButtonUp())
         ForgetPress(GetButton(event));

@@ -11,6 +11,8 @@ bool ZyControl::IsFocusControl() const
     return window && window->GetFocusControl() == this;
 }
 
+bool ZyControl::IsFocusMarked() const { return IsFocusControl() && GetWindow()->MarksFocus(); }
+
 bool ZyControl::HasFocus() const
 {
     const ZyWindow* window = GetWindow();
@@ -48,40 +50,45 @@ void ZyControl::SetFocus()
         Send(ZySystemEvent::FocusGained);
 }
 
-/// The next one in the order of a window's controls, parents before their children; behind the last comes the window.
+/// The next one in the order of a window's controls: parents before their children, the buttons of a caption before
+/// what lies below it, and behind the last the window again.
 ZyControl* ZyControl::GetNeighbour(bool isForward) const
 {
-    const auto getSibling = [isForward](const ZyControl& control) -> ZyControl* {
-        const auto& siblings = control.m_parent->m_children;
-        const auto own = std::ranges::find(siblings, &control, &std::unique_ptr<ZyControl>::get);
-        if (isForward)
-            return own + 1 == siblings.end() ? nullptr : own[1].get();
-        return own == siblings.begin() ? nullptr : own[-1].get();
+    const auto list = [](const ZyControl& parent) {
+        std::vector<ZyControl*> children;
+        for (const auto& child : parent.m_children)
+            children.insert(child.get() == parent.m_captionPanel ? children.begin() : children.end(), child.get());
+        return children;
     };
-    const auto getLast = [](const ZyControl* control) {
+    const auto getLast = [&list](const ZyControl* control) {
         while (!control->m_children.empty())
-            control = control->m_children.back().get();
+            control = list(*control).back();
         return const_cast<ZyControl*>(control);
     };
     if (isForward && !m_children.empty())
-        return m_children.front().get();
+        return list(*this).front();
     if (!isForward && !m_parent)
         return getLast(this);
     for (const ZyControl* control = this; control->m_parent; control = control->m_parent)
     {
-        ZyControl* sibling = getSibling(*control);
+        const std::vector<ZyControl*> siblings = list(*control->m_parent);
+        const auto own = std::ranges::find(siblings, control);
         if (!isForward)
-            return sibling ? getLast(sibling) : control->m_parent;
-        if (sibling)
-            return sibling;
+            return own == siblings.begin() ? control->m_parent : getLast(own[-1]);
+        if (own + 1 != siblings.end())
+            return own[1];
     }
     return GetWindow();
 }
 
 void ZyControl::MoveFocus(bool isForward)
 {
+    // What is never painted may hold the keyboard, but nobody would see that the keys have led there.
+    const auto isStop = [](const ZyControl& control) {
+        return control.AcceptsFocus() && control.GetControlType() != ZyControlType::Empty;
+    };
     ZyControl* control = GetNeighbour(isForward);
-    while (control && control != this && !control->AcceptsFocus())
+    while (control && control != this && !isStop(*control))
         control = control->GetNeighbour(isForward);
     if (!control)
         return;

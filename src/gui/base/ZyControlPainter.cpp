@@ -173,6 +173,8 @@ void ZyControlPainter::PaintPart(const ZyRect& part, ZyBitmap& target)
         m_control.PaintBackground(drawer);
         if (!m_control.IsCollapsed())
             m_control.Paint(drawer);
+        if (m_control.GetDrawState().isFocused)
+            m_control.GetStyle().DrawFocus(m_control, drawer);
     });
     m_buffer.SetClipRect(m_buffer.GetBounds());
     ZyDrawerToZyBitmap(target).BitBlt(Move(part, m_control.GetWindowPosition()), m_buffer,

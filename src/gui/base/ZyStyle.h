@@ -85,6 +85,8 @@ public:
     /// Ground and caption, with what the control's GetValueSpan, GetCheckMark or GetThumb tells: the span of trackers
     /// and progress bars, the dial of knobs and rotators, the mark of check boxes, the thumb of scroll bars.
     virtual void DrawControlBackground(const ZyControl& control, ZyDrawer& drawer) const;
+    /// Outlines the GetFocusRect of a control that has the focus, unless its background shows that already.
+    virtual void DrawFocus(const ZyControl& control, ZyDrawer& drawer) const;
     /// The check box of a row.
     virtual void DrawCheckIcon(ZyDrawer& drawer, ZyCheckBoxState state, const ZyRect& rect) const;
     /// The ground of a row; menus have a look of their own.

@@ -110,6 +110,8 @@ void DrawFace(ZyDrawer& drawer, const ZyRect& rect, ZyDrawState state)
         drawer.FillRectangle({rect.x1 + cornerRadius, rect.y2 - 1, rect.x2 - cornerRadius, rect.y2}, litLine, blend);
 }
 
+bool ShowsFocus(ZyControlType type) { return IsButton(type) || HoldsValue(type); }
+
 void DrawGround(const ZyControl& control, ZyDrawer& drawer)
 {
     const ZyRect bounds = control.GetBounds();
@@ -123,7 +125,7 @@ void DrawGround(const ZyControl& control, ZyDrawer& drawer)
         DrawFace(drawer, bounds, state);
     else if (HoldsValue(type))
         drawer.FillRoundRectangle(bounds, cornerRadius, valueGround, blend);
-    if (state.isFocused && (IsButton(type) || HoldsValue(type)))
+    if (state.isFocused && ShowsFocus(type))
         drawer.RoundRectangle(bounds, cornerRadius, litLine, blend);
 }
 
@@ -327,6 +329,12 @@ void ZyStyle::DrawControlBackground(const ZyControl& control, ZyDrawer& drawer) 
         DrawCaption(control, drawer, height);
     if (const ZyWindow* window = control.GetWindow(); window == &control && !window->IsEmbedded())
         drawer.Rectangle(control.GetBounds(), outline, copy);
+}
+
+void ZyStyle::DrawFocus(const ZyControl& control, ZyDrawer& drawer) const
+{
+    if (!ShowsFocus(control.GetControlType()))
+        drawer.RoundRectangle(control.GetFocusRect(), cornerRadius, litLine, blend);
 }
 
 void ZyStyle::DrawCheckIcon(ZyDrawer& drawer, ZyCheckBoxState state, const ZyRect& rect) const

@@ -33,6 +33,7 @@ public:
     std::optional<int> ItemFromPoint(ZyPoint point) const;
 
     void Refresh() override;
+    ZyRect GetFocusRect() const override { return GetItemRect(GetSelection()); }
     ZySize ComputeMinimalSize() override;
     void LoadState(const ZyXMLItem& state) override;
     bool StoreState(ZyXMLItem& state) const override;

@@ -69,6 +69,7 @@ public:
     void GetHelpText(ZyHelpDescription& help) const override;
     ZySize ComputeMinimalSize() override;
     ZyVector2DT<bool> GetAdaptSize() const override { return {true, IsMultiLine()}; }
+    ZyDrawState GetDrawState() const override;
     void Paint(ZyDrawer& drawer) override;
 
 protected:

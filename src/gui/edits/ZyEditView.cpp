@@ -40,6 +40,14 @@ void ZyEdit::ShowText()
     Invalidate();
 }
 
+/// Also marked after a click, since that is where the letters go.
+ZyDrawState ZyEdit::GetDrawState() const
+{
+    ZyDrawState state = ZyControl::GetDrawState();
+    state.isFocused = IsFocusControl();
+    return state;
+}
+
 void ZyEdit::ShowCaret()
 {
     EnsureCaretVisible();

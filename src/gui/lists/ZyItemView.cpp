@@ -111,6 +111,7 @@ ZyDrawState ZyItemView::GetItemDrawState(const ZyViewItem& item) const
     ZyDrawState state = GetDrawState();
     state.isEnabled = state.isEnabled && item.isEnabled;
     state.isPressed = false;
+    state.isFocused = IsFocusMarked();
     return state;
 }
 

@@ -13,7 +13,9 @@
 ZyListBox::ZyListBox(ZyString name)
     : ZyItemView(std::move(name), ZyControlType::ListBox, ZyStyleMetric::DefaultListBoxItemHeight,
                  ZyStyleMetric::ListBoxItemCheckBoxSize)
-{}
+{
+    SetShowsFocus(true);
+}
 
 // Items.
 
@@ -182,6 +184,7 @@ void ZyListBox::Refresh()
     KeepCurrentValid();
     if (m_selection.empty())
         SetItemSelected(m_current, true);
+    SetShowsFocus(m_items.empty()); // Else the current item does.
     ZyItemView::Refresh();
 }
 

@@ -9,6 +9,7 @@
 ZyMenuBar::ZyMenuBar(ZyString name) : ZyControl(std::move(name))
 {
     SetControlType(ZyControlType::MenuBar);
+    SetShowsFocus(false); // The highlighted entry does.
     GetPlacement().ratio.y = 0;
 }
 

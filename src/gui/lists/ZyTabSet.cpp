@@ -221,6 +221,12 @@ ZySize ZyTabSet::ComputeMinimalSize()
             largest.y};
 }
 
+ZyRect ZyTabSet::GetFocusRect() const
+{
+    const ZyRect tab = GetTabRect(GetSelection()), &client = GetClientRect();
+    return Intersect({tab.x1, 0, tab.x2, GetBounds().y2}, {client.x1, 0, client.x2, GetBounds().y2});
+}
+
 // Scrolling.
 
 void ZyTabSet::ShowScrollButtons()

@@ -51,6 +51,7 @@ public:
     void LoadState(const ZyXMLItem& state) override;
     bool StoreState(ZyXMLItem& state) const override;
     void GetHelpText(ZyHelpDescription& help) const override;
+    ZyRect GetFocusRect() const override;
 
 protected:
     /// The content and the check, between the tab's ends.

@@ -131,7 +131,7 @@ void ZyCaptionPanel::Rebuild(std::vector<Source> sources)
 {
     m_sources = std::move(sources);
     DeleteChildren();
-    for (const Source& source : m_sources)
+    for (const Source& source : m_sources | std::views::reverse) // So that Tab goes from left to right.
         std::visit([this](auto button) { Add(button); }, source);
 }
 
@@ -181,6 +181,8 @@ void ZyCaptionPanel::Add(ZyCaptionButton* description)
     const auto& all = GetParent()->GetCaptionItems();
     const auto index = std::ranges::find(all, description, &std::unique_ptr<ZyCaptionButton>::get) - all.begin();
     ZyButton& button = AddButton(ZyFormat("Button{0}", index), {});
+    button.SetTabStop(true); // Unlike the standard ones, it may be the only way to what it does.
+    button.SetFocusedByClick(false);
     if (description->IsSwitchable())
         button.BindCheck(ShareState(*description));
     for (auto* click : {&button.OnClick, &button.OnRightClick})
@@ -194,7 +196,7 @@ void ZyCaptionPanel::Arrange()
     DeleteLayouts();
     for (std::size_t i = 0; i < m_sources.size(); ++i)
     {
-        auto& button = static_cast<ZyButton&>(*GetChildren()[i]);
+        auto& button = static_cast<ZyButton&>(*GetChildren()[m_sources.size() - 1 - i]);
         if (const auto* description = std::get_if<ZyCaptionButton*>(&m_sources[i]))
         {
             ShowDescription(button, **description);

@@ -2,6 +2,7 @@
 
 #include "drawing/ZyAlphaMask.h"
 #include "drawing/ZyDrawerToZyBitmap.h"
+#include "gui/base/ZyControl.h"
 
 #include <algorithm>
 #include <cmath>
@@ -233,5 +234,23 @@ const ZyStateTextures* ZyControlTextures::FindBackground(ZyControlType type) con
     default:
         const ZyFrameTextures* frame = FindFrame(type);
         return frame ? &frame->background : nullptr;
+    }
+}
+
+bool ZyControlTextures::ShowsFocus(const ZyControl& focused) const
+{
+    const ZyDrawState state = focused.GetDrawState();
+    switch (const ZyControlType type = focused.GetControlType())
+    {
+    case ZyControlType::CheckBox:
+    {
+        const ZyCheckMark mark = focused.GetCheckMark();
+        return !mark.picture && (mark.isRadio ? radioButton : checkBox).off.ShowsFocus(state);
+    }
+    case ZyControlType::Knob:
+        return knob.dial.ShowsFocus(state) || knob.valueButton.ShowsFocus(state);
+    default:
+        const ZyStateTextures* background = FindBackground(type);
+        return background && background->ShowsFocus(state);
     }
 }

@@ -7,6 +7,8 @@
 // The textures of each kind of control, and how they make up its background. The constructors read the kind's element
 // of a definition, and throw when something that is required is missing.
 
+class ZyControl;
+
 /// One size of caption.
 struct ZyCaptionTextures
 {
@@ -137,6 +139,7 @@ struct ZyControlTextures
     ZyItemTextures tabSet, menuBar;
     ZyRowTextures listRows, menuRows;
     ZyStateTextures verticalSplitter, horizontalSplitter;
+    std::optional<ZyStateTextures> focus; ///< Around controls whose own textures don't show it.
 
     std::array<ZyBitmap, 3> checkIcons; ///< Of rows, by ZyCheckBoxState.
     std::uint8_t checkIconOpacity;
@@ -148,4 +151,6 @@ struct ZyControlTextures
     /// These are null for the types that have none.
     const ZyFrameTextures* FindFrame(ZyControlType type) const;
     const ZyStateTextures* FindBackground(ZyControlType type) const;
+    /// Whether what a focused control is painted with tells it from others.
+    bool ShowsFocus(const ZyControl& focused) const;
 };

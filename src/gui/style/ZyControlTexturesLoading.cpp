@@ -150,6 +150,8 @@ ZyControlTextures::ZyControlTextures(const ZyXMLItem& root, ZyStyleSource& sourc
       verticalSplitter(Read(GetElement(root, "splitter"), "vimage", source)),
       horizontalSplitter(Read(GetElement(root, "splitter"), "himage", source))
 {
+    if (root.FindSubItem("focus"))
+        focus = Read(root, "focus", source);
     const ZyXMLItem& check = GetElement(root, "controlcheckbox");
     const auto copyIcon = [&](const char* name) { return source.CopyPicture(GetText(check, name)); };
     checkIcons = {copyIcon("iconoff"), copyIcon("iconon"), copyIcon("icongrayed")};

@@ -34,10 +34,13 @@ void DrawOutline(const ZyTexture& texture, ZyDrawerToZyBitmap& drawer, const ZyR
     if (texture.outline.alpha == 0 || rect.IsEmpty())
         return;
     const ZyColor color = texture.outline.Faded(opacity);
-    if (texture.cornerRadius > 0)
-        drawer.RoundRectangle(rect, texture.cornerRadius, color, texture.op);
-    else
-        drawer.Rectangle(rect, color, texture.op);
+    for (int line = 0; line < texture.outlineWidth; ++line)
+        if (const ZyRect inner = Shrink(rect, line); inner.IsEmpty())
+            return;
+        else if (texture.cornerRadius > line)
+            drawer.RoundRectangle(inner, texture.cornerRadius - line, color, texture.op);
+        else
+            drawer.Rectangle(inner, color, texture.op);
 }
 } // namespace
 
@@ -95,6 +98,13 @@ std::uint8_t ZyStateTextures::GetOpacity(ZyDrawState state) const
     if (state.isFocused)
         return opacities[state.isHovered ? FocusedHovered : Focused];
     return opacities[state.isHovered ? Hovered : Normal];
+}
+
+bool ZyStateTextures::ShowsFocus(ZyDrawState state) const
+{
+    const ZyTexture& shown = GetTexture(state);
+    return std::ranges::any_of(std::array{Focused, FocusedHovered},
+                               [&](State focused) { return textures[focused] && &*textures[focused] == &shown; });
 }
 
 void ZyStateTextures::Draw(ZyDrawerToZyBitmap& drawer, const ZyRect& rect, ZyDrawState state) const

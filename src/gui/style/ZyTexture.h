@@ -28,6 +28,7 @@ struct ZyTexture
     std::uint8_t imageOpacity = 255;
     ZyColorOp op = ZyColorOp::Alphablend;
     ZyColor fill, outline;
+    int outlineWidth = 1;
     ZySize inset{0, 0}; ///< Of fill and outline.
     int cornerRadius = 0;
     int gradient = 16; ///< How much a square fill changes towards its middle.
@@ -71,6 +72,7 @@ struct ZyStateTextures
     const ZyTexture& GetNormal() const { return *textures[Normal]; }
     const ZyTexture& GetTexture(ZyDrawState state) const;
     std::uint8_t GetOpacity(ZyDrawState state) const;
+    bool ShowsFocus(ZyDrawState state) const; ///< Whether its texture is made for the focus.
 
     void Draw(ZyDrawerToZyBitmap& drawer, const ZyRect& rect, ZyDrawState state) const;
     void DrawCentered(ZyDrawerToZyBitmap& drawer, const ZyRect& rect, ZyDrawState state) const;

@@ -55,6 +55,7 @@ ZyTexture ReadTextureAttributes(const ZyXMLItem& item, const ZyTexture& outer)
     texture.imageOpacity = ReadByte(item, "alpha", outer.imageOpacity);
     texture.fill = ReadColor(item, "color", outer.fill);
     texture.outline = ReadColor(item, "rectanglecolor", outer.outline);
+    texture.outlineWidth = ReadLength(item, "rectanglesize", outer.outlineWidth);
     texture.inset = ReadOffsets(item, "rectangleborder", outer.inset);
     texture.gradient = ReadOffset(item, "Gradient", texture.gradient); // The one that is not inherited.
     return texture;

@@ -45,6 +45,7 @@ public:
     ZyTrackerMeasures GetTrackerMeasures() const override;
 
     void DrawControlBackground(const ZyControl& control, ZyDrawer& drawer) const override;
+    void DrawFocus(const ZyControl& control, ZyDrawer& drawer) const override;
     void DrawCheckIcon(ZyDrawer& drawer, ZyCheckBoxState state, const ZyRect& rect) const override;
     void DrawItemBackground(const ZyControl& control, ZyDrawer& drawer, const ZyRect& rect,
                             ZyItemState item) const override;

@@ -69,6 +69,14 @@ void ZyTexturedStyle::DrawControlBackground(const ZyControl& control, ZyDrawer& 
     }
 }
 
+void ZyTexturedStyle::DrawFocus(const ZyControl& control, ZyDrawer& drawer) const
+{
+    if (!m_textures->focus)
+        ZyStyle::DrawFocus(control, drawer);
+    else if (!m_textures->ShowsFocus(control))
+        m_textures->focus->Draw(drawer, control.GetFocusRect(), control.GetDrawState());
+}
+
 void ZyTexturedStyle::DrawFrame(const ZyControl& control, ZyDrawer& drawer) const
 {
     const ZyControlType type = control.GetControlType();

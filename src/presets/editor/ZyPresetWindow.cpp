@@ -85,7 +85,7 @@ ZyButton& ZyPresetWindow::AddButton(ZyControl& view, const char* caption, ZyStdI
 {
     auto& button =
         view.AddChild<ZyButton>(ZyString(caption).ToLower(), ZyContentData(ZyTranslate(caption)).SetImage(icon));
-    button.SetTabStop(false);
+    button.SetFocusedByClick(false); // Who deletes one preset after the other goes on in the list.
     button.OnClick.Connect(*this, [this, action] { Run(action); });
     view.GetLastLayout()->AddControl(button);
     return button;

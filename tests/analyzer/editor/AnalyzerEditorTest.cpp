@@ -11,8 +11,10 @@
 #include "gui/lists/ZyTabSet.h"
 #include "io/ZyXMLItem.h"
 #include "support/DeafHost.h"
+#include "support/FindCaptionButton.h"
 #include "support/FindControl.h"
 #include "support/Noise.h"
+#include "support/Snapshot.h"
 #include "support/TemporarySettings.h"
 #include "support/TestDesktop.h"
 
@@ -20,6 +22,7 @@
 
 #include <list>
 #include <numbers>
+#include <set>
 #include <thread>
 
 using testing::ElementsAre;
@@ -947,4 +950,34 @@ GUI_TEST(AnalyzerEditor, AVisualPresetGivesItsLookToAnotherTrack)
     expected.nameIndex = 1;
     EXPECT_EQ(second.analyzer.GetTrack().GetLook(), expected);
     EXPECT_EQ(editor.Find<ZyEdit>("Name").GetText(), "7 strings");
+}
+
+GUI_TEST(AnalyzerEditor, EveryStopOfTheKeyboardIsSeen)
+{
+    Studio studio;
+    studio.Add({});
+    studio.Add({});
+    for (const Mode mode : {Mode::Spectrum, Mode::Sonogram, Mode::Collisions, Mode::Meters})
+    {
+        const Editor editor = studio.Open(studio.channels.front(), mode);
+        editor.window.GetNativeWindow()->Activate();
+        std::set<const ZyControl*> passed;
+        studio.Key(ZyKeyTab);
+        for (const ZyControl* stop = editor.window.GetFocusControl(); passed.insert(stop).second;
+             stop = editor.window.GetFocusControl())
+        {
+            const ZyRect bounds = stop->GetBounds();
+            EXPECT_EQ(stop->GetVisibleRect(), bounds) << stop->GetName().ToUTF8();
+            const Snapshot focused(*stop);
+            studio.Key(ZyKeyTab);
+            const Snapshot left(*stop);
+            int changes = 0;
+            for (int y = 0; y <= bounds.y2; ++y)
+                for (int x = 0; x <= bounds.x2; ++x)
+                    changes += GetDistance(focused(x, y), left(x, y)) > 40;
+            EXPECT_GT(changes, 20) << stop->GetName().ToUTF8();
+        }
+        EXPECT_GT(passed.size(), 20u);
+        EXPECT_TRUE(passed.contains(&FindCaptionButton(editor.window, "settings")));
+    }
 }

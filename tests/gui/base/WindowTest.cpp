@@ -2,6 +2,7 @@
 #include "gui/base/ZyControlInvalidator.h"
 #include "platform/ZyKey.h"
 #include "platform/ZyTimer.h"
+#include "support/Snapshot.h"
 
 #include "TestWindow.h"
 
@@ -48,6 +49,29 @@ GUI_TEST(Window, TabWalksAndKeysReachTheFocus)
     EXPECT_TRUE(test.b->IsFocusControl());
     test.b->GetParent()->RemoveChild(*test.b);
     EXPECT_EQ(test.window.GetFocusControl(), nullptr);
+}
+
+GUI_TEST(Window, TheFocusIsMarkedWhileTheUserWorksWithTheKeys)
+{
+    TestWindow test;
+    ZyControl& unseen = *test.a->GetParent();
+    unseen.SetControlType(ZyControlType::Empty);
+    unseen.SetTabStop(true);
+    test.b->SetFocusedByClick(false);
+    EXPECT_TRUE(test.a->GetDrawState().isFocused);
+    const Snapshot marked(test.window);
+    test.screen.Click(test.GetCentre(*test.a));
+    EXPECT_FALSE(test.a->GetDrawState().isFocused);
+    EXPECT_FALSE(Snapshot(test.window) == marked);
+    test.screen.desktop->PressKey(ZyKeySpace); // The host plays.
+    EXPECT_FALSE(test.a->GetDrawState().isFocused);
+    test.screen.Click(test.GetCentre(*test.b));
+    EXPECT_TRUE(test.a->IsFocusControl());
+    for (const Probe* next : {test.b, test.a})
+    {
+        test.screen.desktop->PressKey(ZyKeyTab);
+        EXPECT_TRUE(next->GetDrawState().isFocused) << "not the panel, on which nothing would show";
+    }
 }
 
 GUI_TEST(Window, ShortcutsAreFoundFromTheFocusUpwards)

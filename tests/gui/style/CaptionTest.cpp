@@ -65,6 +65,19 @@ ZyRect FindTitle(ZyWindow& window)
 }
 } // namespace
 
+GUI_TEST(Caption, TabReachesTheOwnButtonsFromLeftToRightAndThenWhatLiesBelow)
+{
+    StyledDesktop ui;
+    Describe(ui.window, "one");
+    Describe(ui.window, "two");
+    ui.Show<ZyButton>("below");
+    for (const char* expected : {"below", "Button0", "Button1", "below"})
+    {
+        EXPECT_EQ(ui.window.GetFocusControl()->GetName(), expected);
+        ui.Key(ZyKeyTab);
+    }
+}
+
 GUI_TEST(Caption, OfAWindowHasTheButtonsThatCanDoSomething)
 {
     StyledDesktop ui;

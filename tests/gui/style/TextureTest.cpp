@@ -154,6 +154,15 @@ TEST(Texture, PaintsTheFirstImageThatFitsAndThenItsColors)
     }
 }
 
+TEST(Texture, OutlineGrowsInwards)
+{
+    const ZyStateTextures set = Read(R"(<set><normal rectanglecolor="FF0000" rectanglesize="2"/></set>)");
+    Canvas canvas({10, 10});
+    set.Draw(canvas, canvas.bitmap.GetBounds(), {});
+    EXPECT_GT(canvas.bitmap.GetRow(5)[1].red, 250);
+    EXPECT_EQ(canvas.bitmap.GetRow(5)[2].red, 0);
+}
+
 TEST(Texture, RepeatsOrStretchesEachPieceAsItsFillSays)
 {
     // Along a line through a piece the colour changes once where it is stretched, and often where it is repeated.
@@ -223,12 +232,17 @@ GUI_TEST(Background, OfAButtonFollowsTheMouseAndTheFocus)
     ui.Press();
     EXPECT_EQ(getShown(), 6u);
     ui.Release();
-    EXPECT_EQ(getShown(), 4u);
+    EXPECT_EQ(getShown(), 3u) << "who clicks knows where";
     ui.Move(other);
-    EXPECT_EQ(getShown(), 2u);
+    EXPECT_EQ(getShown(), 1u);
     ui.desktop->PressKey(ZyKeyEnter);
     ui.Settle();
     EXPECT_EQ(getShown(), 5u);
+    ui.desktop->ReleaseKey(ZyKeyEnter);
+    ui.Settle();
+    EXPECT_EQ(getShown(), 2u);
+    ui.Move(button);
+    EXPECT_EQ(getShown(), 4u);
 }
 
 TEST(Texture, GradientsLeanTowardsMiddleGrey)

@@ -155,10 +155,11 @@ void ZyWindow::Open(ZyControl* opener, std::uintptr_t hostWindow)
         Invalidate();
 }
 
+/// What a click doesn't focus, such as the buttons of a caption, is not what the window is for.
 void ZyWindow::FocusFirst()
 {
     for (ZyControl* control = GetNeighbour(true); control != this; control = control->GetNeighbour(true))
-        if (control->AcceptsFocus() && control->IsShowing())
+        if (control->m_isFocusedByClick && control->AcceptsFocus() && control->IsShowing())
             return control->SetFocus();
 }
 
@@ -240,7 +241,10 @@ void ZyWindow::Close(ZyModalValue result)
     if (m_loop)
         m_loop->End(0);
     if (m_owner && m_owner->m_isOpen && wasActive)
+    {
         m_owner->Activate();
+        m_owner->m_isActive = true; // The desktop may tell it too late, when it has closed as well.
+    }
     if (!m_isDeleted)
         OnClose.Fire({this});
 }
@@ -296,6 +300,12 @@ void ZyWindow::SetFocusControl(ZyControl* control)
     m_focusControl = control;
     if (IsEmbedded() && IsOnScreen())
         m_native->HoldKeyboard(control != nullptr);
+}
+
+void ZyWindow::MarkFocus(bool isMarked)
+{
+    if (std::exchange(m_marksFocus, isMarked) != isMarked && m_focusControl)
+        m_focusControl->Invalidate();
 }
 
 /// Drops every link to a control that leaves, or to one inside it.

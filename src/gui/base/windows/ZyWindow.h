@@ -116,6 +116,9 @@ public:
     /// Has every control that adapts its size grow to what its present content needs.
     void AdaptAgain();
     ZyControl* GetFocusControl() const { return m_focusControl; }
+    /// Whether the focus shows: from the start and after each key that is of use here, until the mouse takes it.
+    bool MarksFocus() const { return m_marksFocus; }
+    void MarkFocus(bool isMarked);
     /// The control is offered each event that nobody in the window wanted.
     void AddListener(ZyControl& control) { m_listeners.push_back(&control); }
     /// A window is dragged by its caption, and takes every press inside of it. Otherwise it is dragged by any place
@@ -282,6 +285,7 @@ private:
 
     bool m_isMoving = false, m_isOpen = false, m_isActive = false, m_isDrawing = false, m_isPaused = false,
          m_wasSeen = false;
+    bool m_marksFocus = true;
     bool m_closesOnEscape = true, m_closesOnFocusLoss = false, m_confirmsClose = false, m_isDraggedByCaption = true;
     bool m_blocksOwner = true, m_allowsResizing = true, m_allowsMoving = true, m_hasHelpKey = true;
     bool m_isMeasured = false, m_isAdapted = true, m_isStateLoaded = false, m_isStateRestored = false;

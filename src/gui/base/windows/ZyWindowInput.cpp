@@ -180,7 +180,10 @@ bool ZyWindow::HandleKey(const ZyNativeEvent& event)
                                   : event.type == ZyNativeEvent::Type::KeyDown ? ZySystemEvent::KeyDown
                                                                                : ZySystemEvent::KeyUp);
     own.key = isCharacter ? event.character : event.key;
-    return DispatchEvent(own);
+    const bool isHandled = DispatchEvent(own);
+    if (isHandled && own.type == ZySystemEvent::KeyDown)
+        MarkFocus(true);
+    return isHandled;
 }
 
 void ZyWindow::HandleFocus(bool isGained)
