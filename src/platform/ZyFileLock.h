@@ -4,9 +4,9 @@
 
 /// Keeps all other processes and threads that lock the same path waiting while it lives.
 ///
-/// The file is created when it is missing and stays: it means nothing but its lock. Throws std::system_error when it
-/// cannot be opened. When somebody else still holds it after five seconds, or after one on the GUI thread, which has
-/// windows to paint, the code is std::errc::operation_would_block.
+/// The file is created when it is missing and stays: it means nothing but its lock, and belongs to the folder's owner
+/// alone. Throws std::system_error when it cannot be opened. When somebody else still holds it after five seconds, or
+/// after one on the GUI thread, which has windows to paint, the code is std::errc::operation_would_block.
 class ZyFileLock
 {
 public:

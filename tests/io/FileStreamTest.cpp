@@ -5,6 +5,7 @@
 #include "io/ZyXML.h"
 #include "support/ChildProcess.h"
 #include "support/Failure.h"
+#include "support/OrdinaryUser.h"
 #include "support/ReadFile.h"
 #include "support/TemporaryFolder.h"
 
@@ -15,9 +16,11 @@
 #include <chrono>
 #include <csignal>
 #include <fstream>
+#include <grp.h>
 #include <sys/resource.h>
 #include <sys/stat.h>
 #include <sys/wait.h>
+#include <tuple>
 #include <unistd.h>
 
 namespace
@@ -140,6 +143,48 @@ TEST_F(FileStream, KeepsOwnerPermissionsAndLinks)
     fs::remove(native);
     Save(ZyFile::FromNative(link), "again");
     EXPECT_EQ(ReadAll(), "again");
+}
+
+TEST_F(FileStream, AColleaguesFileKeepsItsGroupOrLosesItsRights)
+{
+    if (geteuid() != 0)
+        GTEST_SKIP() << "Only root has colleagues to play.";
+    constexpr gid_t team = 4242, strangers = 4243;
+    fs::permissions(folder.GetPath(), fs::perms::all);
+    for (const auto& [group, groupAfter, modeAfter] :
+         {std::tuple(team, team, 0664u), std::tuple(strangers, getegid(), 0604u)})
+    {
+        fs::remove(native);
+        Save(path, "old");
+        ASSERT_EQ(chown(native.c_str(), 1, group), 0);
+        fs::permissions(native, fs::perms(0664));
+        EXPECT_EQ(Fork([&] {
+                      setgroups(1, &team);
+                      const OrdinaryUser user;
+                      Save(path, "new");
+                  }),
+                  0);
+        struct stat status;
+        stat(native.c_str(), &status);
+        EXPECT_EQ(status.st_gid, groupAfter);
+        EXPECT_EQ(status.st_mode & 07777, modeAfter);
+        EXPECT_EQ(ReadAll(), "new");
+    }
+}
+
+TEST_F(FileStream, FollowsNoLinkThatTheSystemRefuses)
+{
+    Save(path, "old");
+    fs::create_directory_symlink(".", folder.GetPath() / "here");
+    fs::path link = native;
+    for (int number = 0; number < 30; ++number) // Each leads through another one, which makes too many.
+    {
+        const fs::path next = folder.GetPath() / std::to_string(number);
+        fs::create_symlink(folder.GetPath() / "here" / link.filename(), next);
+        link = next;
+    }
+    EXPECT_THROW(Save(ZyFile::FromNative(link), "new"), ZyException);
+    EXPECT_EQ(ReadAll(), "old");
 }
 
 TEST_F(FileStream, AFullDiskKeepsTheOldFile)

@@ -8,6 +8,8 @@
 #include <sys/stat.h>
 #include <unistd.h>
 
+#include <algorithm>
+#include <array>
 #include <cerrno>
 #include <chrono>
 #include <thread>
@@ -16,18 +18,36 @@ using namespace std::chrono_literals;
 
 namespace
 {
+/// Whoever can open it can hold it, so it is for the folder's owner alone, even when root creates it.
+int Create(const std::filesystem::path& path)
+{
+    const int descriptor = open(path.c_str(), O_RDWR | O_CREAT | O_EXCL | O_CLOEXEC, 0600);
+    struct stat folder
+    {};
+    if (descriptor >= 0 && stat(path.has_parent_path() ? path.parent_path().c_str() : ".", &folder) == 0)
+    {
+        [[maybe_unused]] const int result = fchown(descriptor, folder.st_uid, folder.st_gid);
+    }
+    return descriptor;
+}
+
 /// Reading is enough where the file is another user's, such as root's. Only network folders want more.
 int Open(const std::filesystem::path& path)
 {
-    const int descriptor = open(path.c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0666);
-    fchmod(descriptor, 0666); // Whatever the umask was. It holds no data, and its owner may have been root.
-    return descriptor >= 0 ? descriptor : open(path.c_str(), O_RDONLY | O_CLOEXEC);
+    int descriptor = Create(path);
+    for (const int access : {O_RDWR, O_RDONLY})
+        if (descriptor < 0)
+            descriptor = open(path.c_str(), access | O_NOFOLLOW | O_CLOEXEC);
+    if (descriptor >= 0 && geteuid() != 0) // Older versions let everybody hold it, and their root gave none away.
+        fchmod(descriptor, 0600);
+    return descriptor;
 }
 
-/// Some network folders know no locks, or none for a file that is only read; there is nothing to wait for.
+/// Some folders know no locks, or none for a file that is only read; there is nothing to wait for.
 bool IsLocked(int descriptor)
 {
-    return flock(descriptor, LOCK_EX | LOCK_NB) == 0 || errno == ENOLCK || errno == EOPNOTSUPP || errno == EBADF;
+    constexpr std::array noLocks{ENOLCK, EOPNOTSUPP, EBADF, ENOSYS, EINVAL};
+    return flock(descriptor, LOCK_EX | LOCK_NB) == 0 || std::ranges::find(noLocks, errno) != noLocks.end();
 }
 } // namespace
 

@@ -46,6 +46,16 @@ std::optional<struct stat> GetStatus(const std::filesystem::path& path)
     return status;
 }
 
+/// Root gives the file back to its user. Others can only keep its group, and only when they are in it; the rights of a
+/// group that is lost are not for the one that takes its place.
+void InheritRights(int descriptor, const struct stat& old)
+{
+    constexpr mode_t ofGroup = S_IRWXG | S_ISGID;
+    const bool keepsGroup =
+        fchown(descriptor, old.st_uid, old.st_gid) == 0 || fchown(descriptor, static_cast<uid_t>(-1), old.st_gid) == 0;
+    fchmod(descriptor, old.st_mode & 07777 & ~(keepsGroup ? 0 : ofGroup)); // Last, since a new owner may cost rights.
+}
+
 /// Whether the name is ".zy", a number and ".tmp".
 bool IsTemporary(std::string_view name)
 {
@@ -82,28 +92,23 @@ void SyncFolder(const std::filesystem::path& folder)
 }
 } // namespace
 
-ZyReplacementFile::ZyReplacementFile(const std::filesystem::path& path) : m_target(FindTarget(path))
+ZyReplacementFile::ZyReplacementFile(const std::filesystem::path& path)
 {
+    const auto old = GetStatus(path); // Fails where the system doesn't trust a link, before we follow it ourselves.
+    m_target = FindTarget(path);
     if (!m_target.has_filename())
         ZyThrowSystemError(EINVAL);
-    const auto old = GetStatus(m_target);
     int descriptor = -1;
     do
     {
         const std::string number = std::to_string(std::random_device()());
         m_temporary = m_target.parent_path() / std::string(temporaryStart).append(number).append(temporaryEnd);
-        descriptor =
-            open(m_temporary.c_str(), O_RDWR | O_CREAT | O_EXCL | O_CLOEXEC, old ? old->st_mode & 07777 : 0666);
+        descriptor = open(m_temporary.c_str(), O_RDWR | O_CREAT | O_EXCL | O_CLOEXEC, old ? 0600 : 0666);
     } while (descriptor < 0 && errno == EEXIST);
     if (descriptor < 0)
         ZyThrowSystemError(errno);
     if (old)
-    {
-        // Root gives the file back to its user; others can't, and needn't. It may take permissions away, so it is
-        // first.
-        [[maybe_unused]] const int result = fchown(descriptor, old->st_uid, old->st_gid);
-        fchmod(descriptor, old->st_mode & 07777);
-    }
+        InheritRights(descriptor, *old);
     m_file = fdopen(descriptor, "w+b");
     if (m_file)
         return;
