@@ -18,11 +18,10 @@ std::optional<ZyString> AskForName(const ZyString& info, const ZyString& name, Z
     return answer;
 }
 
-/// What can't be undone takes more than Enter.
 bool Confirm(const char* question, const ZyString& name, ZyControl& owner)
 {
     return ZyMessageDialogWindow::ShowQuestion(ZyFormat(ZyTranslate(question), ZyFilePrompts::MakeShowable(name)),
-                                               &owner, ZyModalValue::No);
+                                               &owner);
 }
 } // namespace
 

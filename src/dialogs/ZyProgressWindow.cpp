@@ -104,7 +104,7 @@ void ZyProgressWindow::SetLevelCount(int count)
 void ZyProgressWindow::ConfirmCancel()
 {
     const ZyString question = ZyTranslate("Are you sure you want to cancel the operation?");
-    if (ZyMessageDialogWindow::ShowQuestion(question, this, ZyModalValue::No))
+    if (ZyMessageDialogWindow::ShowQuestion(question, this))
         m_progress.Cancel();
 }
 

@@ -23,6 +23,8 @@ GUI_TEST(Message, QuestionIsConfirmedOnlyByYes)
     EXPECT_FALSE(ask(ZyModalValue::No, [&](ZyWindow&) { ui.Key(ZyKeyEnter); }));
     EXPECT_TRUE(ask(ZyModalValue::No, [&](ZyWindow& box) { ui.Click(FindControl(box, "Answer3")); }));
     EXPECT_FALSE(ask(ZyModalValue::Yes, [](ZyWindow& box) { box.Close(ZyModalValue::None); }));
+    ui.WhenModal([&](ZyWindow&) { ui.Key(ZyKeyEnter); });
+    EXPECT_FALSE(ZyMessageDialogWindow::ShowQuestion("Delete it?", &ui.window)) << "Yes is the answer to ask for";
 }
 
 GUI_TEST(Message, AllOfALongTextIsShownOnTheScreen)

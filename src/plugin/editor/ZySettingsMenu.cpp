@@ -221,7 +221,7 @@ void ZySettingsMenu::OfferUpdate(const ZyString& version)
     const ZyString question =
         ZyFormat(ZyTranslate("There is a newer version {0} available. Would you like to proceed to the download page?"),
                  version);
-    if (ZyMessageDialogWindow::ShowQuestion(question, &m_editor))
+    if (ZyMessageDialogWindow::ShowQuestion(question, &m_editor, ZyModalValue::Yes))
         OpenPage("/updatecheck.php?cmd=redirect&product=" + ZyEncodeFormValue(m_editor.GetPlugin().GetName()));
 }
 
