@@ -2,6 +2,8 @@
 
 #include "core/ZyException.h"
 #include "core/files/ZyFile.h"
+#include "core/text/ZyFormatter.h"
+#include "core/text/ZyTranslate.h"
 #include "io/ZyChangeXMLFile.h"
 #include "io/ZyXML.h"
 
@@ -43,10 +45,29 @@ ZyXMLItem ZyConfigurationFile::Load() const
     return root;
 }
 
+void ZyConfigurationFile::Check() const
+try
+{
+    if (!ZyIsFileMissing(m_path))
+        ZyXML::ReadFile(m_path);
+}
+catch (const ZyException& failure)
+{
+    throw ZyException(ZyFormat(ZyTranslate("The settings in \"{0}\" cannot be read, so none of them counts."), m_path) +
+                          " " + failure.GetMessage(),
+                      failure.GetCode());
+}
+
 void ZyConfigurationFile::Change(const std::function<void(ZyXMLItem&)>& change) const
 {
-    ZyChangeXMLFile(m_path, [&](ZyXMLItem& root) {
+    const auto changeAndName = [&](ZyXMLItem& root) {
         change(root);
         root.SetName(rootName);
+    };
+    ZyChangeXMLFile(m_path, changeAndName, [](const ZyString& keptPath) {
+        throw ZyException(ZyFormat(ZyTranslate("The settings are damaged, so new ones begin. The old ones have been "
+                                               "kept as \"{0}\"."),
+                                   keptPath),
+                          ZyErrorCode::Data);
     });
 }

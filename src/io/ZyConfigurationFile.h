@@ -23,7 +23,10 @@ public:
     /// What the file holds now. One that is missing or unreadable gives an empty configuration.
     ZyXMLItem Load() const;
 
-    /// See ZyChangeXMLFile.
+    /// Throws, with a text for the user, when the file is there but can't be read, so that no setting in it counts.
+    void Check() const;
+
+    /// See ZyChangeXMLFile. A change that meets a damaged file sets it aside, and throws to say so.
     void Change(const std::function<void(ZyXMLItem&)>& change) const;
 
 private:

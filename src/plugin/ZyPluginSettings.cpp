@@ -54,9 +54,13 @@ void ZyPluginSettings::SetTabletMode(bool tabletMode)
 
 bool ZyPluginSettings::ExchangesPresets()
 {
-    const ZyXMLItem configuration = ZyConfigurationFile::ForAllPlugins().Load();
+    const ZyConfigurationFile file = ZyConfigurationFile::ForAllPlugins();
+    const ZyXMLItem configuration = file.Load();
     if (!configuration.HasAttribute("OnlinePresetExchange"))
-        ZyGuard("ZyPluginSettings::ExchangesPresets", [] { SetExchangesPresets(false); });
+        ZyGuard("ZyPluginSettings::ExchangesPresets", [&file] {
+            file.Check(); // Only the user's own change may replace a damaged one.
+            SetExchangesPresets(false);
+        });
     return configuration.GetAttributeBool("OnlinePresetExchange");
 }
 void ZyPluginSettings::SetExchangesPresets(bool exchanges)

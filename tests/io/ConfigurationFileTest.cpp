@@ -4,6 +4,7 @@
 #include "io/ZyConfigurationFile.h"
 #include "io/ZyXML.h"
 #include "platform/ZyFileLock.h"
+#include "support/ChildProcess.h"
 #include "support/Failure.h"
 #include "support/GuiTest.h"
 #include "support/OrdinaryUser.h"
@@ -13,15 +14,26 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include <cerrno>
 #include <csignal>
 #include <fstream>
 #include <sys/stat.h>
+#include <sys/syscall.h>
 #include <sys/wait.h>
 #include <thread>
 #include <unistd.h>
 
 using testing::AllOf;
 using testing::HasSubstr;
+
+/// What a system or a folder answers that knows no locks.
+static int lockFailure = 0;
+
+extern "C" int flock(int file, int operation) noexcept
+{
+    errno = lockFailure;
+    return lockFailure != 0 ? -1 : static_cast<int>(syscall(SYS_flock, file, operation));
+}
 
 namespace
 {
@@ -65,8 +77,11 @@ TEST_F(ConfigurationFile, ADamagedFileIsKeptAside)
     {
         WriteByHand(text);
         EXPECT_EQ(Get("a"), "missing");
+        EXPECT_THAT(GetFailure([&] { file.Check(); }), HasSubstr(native.string() + "\" cannot be read"));
+        EXPECT_THAT(GetFailure([&] { Set("b", "2"); }), HasSubstr(native.string() + ".damaged"));
         Set("b", "2");
         EXPECT_EQ(Get("b"), "2");
+        EXPECT_EQ(GetFailure([&] { file.Check(); }), "no failure");
     }
     std::string kept;
     std::getline(std::ifstream(native.string() + ".damaged"), kept);
@@ -128,14 +143,56 @@ TEST_F(ConfigurationFile, LockFileOfAnotherUserBlocksNobody)
 
 TEST_F(ConfigurationFile, LockFileOfAStrictRootBlocksNobodyEither)
 {
+    std::filesystem::create_directory(native.parent_path());
+    [[maybe_unused]] const int result = chown(native.parent_path().c_str(), 65534, 65534);
     const mode_t usual = umask(077);
     Set("a", "1");
     umask(usual);
-    std::filesystem::permissions(native.parent_path(), std::filesystem::perms::all);
     std::filesystem::permissions(native, std::filesystem::perms(0644));
     const OrdinaryUser user;
     Set("b", "2");
     EXPECT_EQ(Get("b"), "2");
+}
+
+TEST_F(ConfigurationFile, NobodyElseCanHoldTheLock)
+{
+    const mode_t usual = umask(0);
+    Set("a", "1");
+    umask(usual);
+    const std::filesystem::path lock = native.string() + ".lock";
+    EXPECT_EQ(std::filesystem::status(lock).permissions(), std::filesystem::perms(0600));
+
+    std::filesystem::permissions(lock, std::filesystem::perms(0666)); // As older versions made it.
+    for (const std::filesystem::path& each : {native.parent_path(), native, lock})
+        ASSERT_TRUE(geteuid() != 0 || chown(each.c_str(), 65534, 65534) == 0);
+    EXPECT_EQ(Fork([&] {
+                  EXPECT_TRUE(geteuid() != 0 || setuid(65534) == 0);
+                  Set("a", "2");
+              }),
+              0);
+    EXPECT_EQ(std::filesystem::status(lock).permissions(), std::filesystem::perms(0600));
+}
+
+TEST_F(ConfigurationFile, ALinkInPlaceOfTheLockIsLeftAlone)
+{
+    const std::filesystem::path other = folder.GetPath() / "diary";
+    std::ofstream(other) << "private";
+    std::filesystem::permissions(other, std::filesystem::perms(0600));
+    std::filesystem::create_directory(native.parent_path());
+    std::filesystem::create_symlink(other, native.string() + ".lock");
+    EXPECT_THAT(GetFailure([&] { Set("a", "1"); }), HasSubstr(".lock\" could not be created."));
+    EXPECT_EQ(std::filesystem::status(other).permissions(), std::filesystem::perms(0600));
+}
+
+TEST_F(ConfigurationFile, WhereNothingCanBeLockedItIsSavedAllTheSame)
+{
+    for (const int failure : {ENOLCK, ENOSYS, EINVAL})
+    {
+        lockFailure = failure;
+        EXPECT_EQ(GetFailure([&] { Set("a", std::to_string(failure).c_str()); }), "no failure");
+        lockFailure = 0;
+        EXPECT_EQ(Get("a"), std::to_string(failure));
+    }
 }
 
 TEST_F(ConfigurationFile, ProgramStartedDuringAChangeKeepsNoLock)

@@ -1,11 +1,18 @@
 #include "plugin/ZyPluginSettings.h"
 
+#include "core/files/ZyFile.h"
 #include "io/ZyConfigurationFile.h"
 #include "plugin/ZyTarvelonAudioEffectPlugin.h"
+#include "support/Failure.h"
+#include "support/ReadFile.h"
 #include "support/TemporarySettings.h"
 #include "support/TestEffect.h"
 
-#include <gtest/gtest.h>
+#include <gmock/gmock.h>
+
+#include <fstream>
+
+using testing::HasSubstr;
 
 namespace
 {
@@ -47,6 +54,21 @@ TEST_F(PluginSettings, AreKeptUnderTheirKnownNames)
     ZyConfigurationFile::ForThisPlugin().Change(
         [](ZyXMLItem& item) { item.FindSubItem("DefaultSettings")->SetText("123"); });
     EXPECT_FALSE(ZyPluginSettings::GetDefaultSettings());
+}
+
+TEST_F(PluginSettings, OnlyTheUsersChangeReplacesADamagedFile)
+{
+    const ZyConfigurationFile file = ZyConfigurationFile::ForAllPlugins();
+    const std::filesystem::path native = ZyFile::ToNative(file.GetPath());
+    create_directories(native.parent_path());
+    const char* const slip = "<Configuration Surround=\"1\" TabletMode=\"1/>";
+    std::ofstream(native) << slip;
+    EXPECT_FALSE(ZyPluginSettings::ExchangesPresets());
+    EXPECT_EQ(ReadFile(native), slip);
+    EXPECT_THAT(GetFailure([] { ZyPluginSettings::SetTabletMode(true); }), HasSubstr(".damaged"));
+    ZyPluginSettings::SetTabletMode(true);
+    EXPECT_TRUE(ZyPluginSettings::IsTabletMode());
+    EXPECT_EQ(ReadFile(native.string() + ".damaged"), slip);
 }
 
 TEST_F(PluginSettings, NewInstancesBeginWithTheUsersDefaultsForTheirProduct)

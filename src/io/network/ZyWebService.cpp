@@ -7,6 +7,13 @@
 
 #include <algorithm>
 
+/// For a setting that is missing: a slip in the file, which people write by hand, is the likelier reason.
+static ZyException DescribeMissing(const char* complaint)
+{
+    ZyConfigurationFile::ForAllPlugins().Check();
+    return ZyException(ZyTranslate(complaint));
+}
+
 /// People write both settings with and without slashes at their ends.
 static ZyString TrimSlashes(std::u16string_view text)
 {
@@ -33,14 +40,13 @@ ZyString ZyWebService::GetRootPage(const ZyString& path) const
 {
     const ZyString address = TrimSlashes(host);
     if (address.IsEmpty())
-        throw ZyException(ZyTranslate("This copy knows no web service. The README says how to set one up."));
+        throw DescribeMissing("This copy knows no web service. The README says how to set one up.");
     return (address.Find(u"://") ? "" : "http://") + address + path;
 }
 
 ZyString ZyWebService::GetSupportMail() const
 {
     if (supportMail.IsEmpty())
-        throw ZyException(
-            ZyTranslate("This copy knows no mail address of the support. The README says how to set one up."));
+        throw DescribeMissing("This copy knows no mail address of the support. The README says how to set one up.");
     return supportMail;
 }

@@ -6,6 +6,7 @@
 #include "gui/controls/ZyButton.h"
 #include "gui/controls/ZyButtonRow.h"
 #include "gui/controls/ZySplitter.h"
+#include "io/ZyConfigurationFile.h"
 #include "presets/ZyPresetElements.h"
 #include "presets/ZyPresetExchange.h"
 #include "presets/ZyPresetManager.h"
@@ -97,6 +98,8 @@ void ZyPresetWindow::OpenList()
     try
     {
         top = m_list.Open();
+        if (m_manager.GetKind().exchangesOnline)
+            ZyConfigurationFile::ForAllPlugins().Check(); // It says whether and where.
     }
     catch (const ZyException& failure)
     {
