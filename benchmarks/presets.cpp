@@ -1,8 +1,9 @@
 // With 5,000 presets in one folder, opening the window and adding a preset should each take at most three times as long
-// as reading and writing the file alone.
+// as reading and writing the file alone. Merging 100,000 folders should take no longer than reading their document.
 
 #include "gui/base/windows/ZyWindowSystem.h"
 #include "gui/style/ZyStyleConfiguration.h"
+#include "io/ZyMemoryStream.h"
 #include "io/ZyXML.h"
 #include "platform/ZyGuiThread.h"
 #include "platform/ZyMemoryDesktop.h"
@@ -42,7 +43,7 @@ void OpenWindow(PresetHome& home, const ZyXMLItem&)
 
 void AddPreset(PresetHome& home, const ZyXMLItem& top)
 {
-    home.manager.SetCurrentIndex(ZyGetPresetIndex(*home.list.AddPreset(top, home.Make("New", "2"))));
+    home.manager.FinishStoring(*home.list.AddPreset(top, home.Make("New", "2")));
 }
 
 void Measure(benchmark::State& state, void (*act)(PresetHome& home, const ZyXMLItem& top))
@@ -58,8 +59,40 @@ void Measure(benchmark::State& state, void (*act)(PresetHome& home, const ZyXMLI
             act(home, *top);
     });
 }
+
+/// What one reply of the online exchange may hold.
+ZyXMLItem MakeManyFolders()
+{
+    ZyXMLItem folders("list");
+    for (int number = 0; number < 100'000; number++)
+        ZyAddPresetFolder(folders, ZyString::FromInteger(number)).AddSubItem("preset").SetAttribute("name", "A");
+    return folders;
+}
+
+void ReadManyFolders(benchmark::State& state)
+{
+    ZyMemoryStream document;
+    ZyXML::Write(MakeManyFolders(), document);
+    for (auto _ : state)
+    {
+        document.Seek(0);
+        benchmark::DoNotOptimize(ZyXML::Read(document));
+    }
+}
+
+void MergeManyFolders(benchmark::State& state)
+{
+    const ZyXMLItem folders = MakeManyFolders();
+    for (auto _ : state)
+    {
+        ZyXMLItem list;
+        benchmark::DoNotOptimize(ZyMergePresets(list, folders, 1));
+    }
+}
 } // namespace
 
+BENCHMARK(ReadManyFolders)->Unit(benchmark::kMillisecond);
+BENCHMARK(MergeManyFolders)->Unit(benchmark::kMillisecond);
 BENCHMARK_CAPTURE(Measure, ReadAndWrite, ReadAndWrite)->Unit(benchmark::kMillisecond);
 BENCHMARK_CAPTURE(Measure, OpenWindow, OpenWindow)->Unit(benchmark::kMillisecond);
 BENCHMARK_CAPTURE(Measure, AddPreset, AddPreset)->Unit(benchmark::kMillisecond);

@@ -267,6 +267,7 @@ ZyPresetKind ZyAudioEffectPluginToAudioPluginAdapter::DescribePresets(const ZySt
     return {.type = name,
             .store = [this](ZyXMLItem& preset) { CopySettingsTo(preset); },
             .load = [this](const ZyXMLItem& preset) { ApplySettings(preset); },
+            .onStored = [this] { ReportStateChange(); },
             .exchangesOnline = ZyPluginSettings::ExchangesPresets};
 }
 

@@ -2,6 +2,7 @@
 
 #include "core/ZyException.h"
 #include "core/text/ZyNameComparison.h"
+#include "core/text/ZyTranslate.h"
 #include "io/ZyXML.h"
 #include "io/ZyXMLItemTreeIterator.h"
 
@@ -12,6 +13,12 @@
 namespace
 {
 constexpr const char* compressionMark = "compressed";
+
+void ThrowWhenStopped(const std::stop_token& stop)
+{
+    if (stop.stop_requested())
+        throw ZyException(ZyTranslate("Processing has been cancelled."));
+}
 
 bool IsSetting(const ZyAttribute& attribute) { return !AreNamesEqual(attribute.name, zyExchangeIndex); }
 
@@ -74,6 +81,74 @@ int AddMarkedCopy(ZyXMLItem& target, const ZyXMLItem& item, int exchangeIndex)
     return static_cast<int>(presets.size());
 }
 
+/// A folder into which others are merged. Its tables serve as often as a source repeats the folder's name.
+class MergedFolder
+{
+public:
+    explicit MergedFolder(ZyXMLItem& target) : m_target(target)
+    {
+        for (ZyXMLItem& folder : ZyGetPresetFolders(target))
+            m_folders.try_emplace(folder.GetAttribute("Name"), Subfolder{&folder});
+        NotePresets(target);
+    }
+
+    int Merge(const ZyXMLItem& source, int exchangeIndex, const std::stop_token& stop)
+    {
+        int count = 0;
+        for (const ZyXMLItem& preset : ZyGetPresets(source))
+            if (!IsKnown(preset))
+                count += AddMarkedCopy(m_target, preset, exchangeIndex);
+        NotePresets(source); // Not before, since namesakes in one folder are all new.
+        for (const ZyXMLItem& folder : ZyGetPresetFolders(source))
+        {
+            ThrowWhenStopped(stop);
+            count += MergeFolder(folder, exchangeIndex, stop);
+        }
+        return count;
+    }
+
+private:
+    struct Subfolder
+    {
+        ZyXMLItem* item;
+        std::unique_ptr<MergedFolder> merged{}; ///< From the first time on.
+    };
+
+    void NotePresets(const ZyXMLItem& folder)
+    {
+        for (const ZyXMLItem& preset : ZyGetPresets(folder))
+            if (const ZyString* const name = preset.FindAttribute("name"))
+                m_presets.insert(*name);
+    }
+
+    bool IsKnown(const ZyXMLItem& preset) const
+    {
+        const auto isSame = [&preset](const ZyXMLItem& own) { return ZyHoldTheSame(own, preset); };
+        const ZyString* const name = preset.FindAttribute("name");
+        return name ? m_presets.contains(*name) : std::ranges::any_of(ZyGetPresets(m_target), isSame);
+    }
+
+    int MergeFolder(const ZyXMLItem& folder, int exchangeIndex, const std::stop_token& stop)
+    {
+        const ZyString name = folder.GetAttribute("Name");
+        const auto own = m_folders.find(name);
+        if (own == m_folders.end())
+        {
+            const int count = AddMarkedCopy(m_target, folder, exchangeIndex);
+            m_folders.try_emplace(name, Subfolder{m_target.GetSubItems().back().get()});
+            return count;
+        }
+        Subfolder& subfolder = own->second;
+        if (!subfolder.merged)
+            subfolder.merged = std::make_unique<MergedFolder>(*subfolder.item);
+        return subfolder.merged->Merge(folder, exchangeIndex, stop);
+    }
+
+    ZyXMLItem& m_target;
+    std::unordered_set<ZyString, ZyNameHash, ZyNameEqual> m_presets;
+    ZyNameMap<Subfolder> m_folders; ///< The first of each name.
+};
+
 /// The mark of an exchange stays outside, where the next one looks for it: else it would send the preset back.
 void CompressPreset(ZyXMLItem& preset)
 {
@@ -114,7 +189,7 @@ ZyXMLItem ZyMakeBlankPreset(const ZyXMLItem& replaced)
     return preset;
 }
 
-int CompressPresets(ZyXMLItem& root)
+int CompressPresets(ZyXMLItem& root, const std::stop_token& stop)
 {
     int count = 0;
     ZyXMLItemTreeIterator items(root);
@@ -126,6 +201,7 @@ int CompressPresets(ZyXMLItem& root)
             return 0;
         if (item->HasAttribute(compressionMark))
             continue;
+        ThrowWhenStopped(stop);
         CompressPreset(*item);
         ++count;
     }
@@ -201,26 +277,9 @@ ZyXMLItem* ZyFindPresetAgain(const ZyXMLItem& list, const ZyXMLItem& preset)
     return folder ? FindSame(*folder, preset) : nullptr;
 }
 
-int ZyMergePresets(ZyXMLItem& target, const ZyXMLItem& source, int exchangeIndex)
+int ZyMergePresets(ZyXMLItem& target, const ZyXMLItem& source, int exchangeIndex, const std::stop_token& stop)
 {
-    std::unordered_set<ZyString, ZyNameHash, ZyNameEqual> names;
-    for (const ZyXMLItem& preset : ZyGetPresets(target))
-        if (const ZyString* const name = preset.FindAttribute("name"))
-            names.insert(*name);
-    const auto isKnown = [&](const ZyXMLItem& preset) {
-        const auto isSame = [&preset](const ZyXMLItem& own) { return ZyHoldTheSame(own, preset); };
-        const ZyString* const name = preset.FindAttribute("name");
-        return name ? names.contains(*name) : std::ranges::any_of(ZyGetPresets(target), isSame);
-    };
-
-    int count = 0;
-    for (const ZyXMLItem& preset : ZyGetPresets(source))
-        if (!isKnown(preset))
-            count += AddMarkedCopy(target, preset, exchangeIndex);
-    for (const ZyXMLItem& folder : ZyGetPresetFolders(source))
-    {
-        ZyXMLItem* const own = ZyFindPresetFolder(target, folder.GetAttribute("Name"));
-        count += own ? ZyMergePresets(*own, folder, exchangeIndex) : AddMarkedCopy(target, folder, exchangeIndex);
-    }
+    const int count = MergedFolder(target).Merge(source, exchangeIndex, stop);
+    ThrowWhenStopped(stop);
     return count;
 }

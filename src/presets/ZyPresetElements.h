@@ -2,6 +2,8 @@
 
 #include "io/ZyXMLItem.h"
 
+#include <stop_token>
+
 // A list holds "preset" elements, also inside of "Directory" elements, which are its folders. To keep them small, a
 // preset can hold its own document as compressed text: then it has only its name, the attribute "compressed", and the
 // index of its exchange.
@@ -25,8 +27,8 @@ ZyXMLItem& ZyAddPresetFolder(ZyXMLItem& parent, const ZyString& name);
 ZyXMLItem ZyMakeBlankPreset(const ZyXMLItem& replaced);
 
 /// Compresses all presets below the root and returns how many it changed. It stops at a preset without a name and
-/// returns 0.
-int CompressPresets(ZyXMLItem& root);
+/// returns 0. When it is told to stop, it throws.
+int CompressPresets(ZyXMLItem& root, const std::stop_token& stop = {});
 
 /// The folder's own presets, then those of each folder in it.
 std::vector<ZyXMLItem*> CollectPresets(const ZyXMLItem& folder);
@@ -52,5 +54,5 @@ ZyXMLItem* ZyFindFolderAgain(ZyXMLItem& list, const ZyXMLItem& folder);
 ZyXMLItem* ZyFindPresetAgain(const ZyXMLItem& list, const ZyXMLItem& preset);
 
 /// Adds the source's presets that the target lacks, folder by folder, marked with the index of an exchange. Returns how
-/// many. Presets are known by their names; those without one, by what they hold.
-int ZyMergePresets(ZyXMLItem& target, const ZyXMLItem& source, int exchangeIndex);
+/// many. Presets are known by their names; those without one, by what they hold. When it is told to stop, it throws.
+int ZyMergePresets(ZyXMLItem& target, const ZyXMLItem& source, int exchangeIndex, const std::stop_token& stop = {});

@@ -120,14 +120,14 @@ void MarkSent(ZyXMLItem& list, const ZyXMLItem& before)
             sent->SetAttribute(zyExchangeIndex, "0");
 }
 
-int MergeNewPresets(ZyXMLItem& list, const ZyXMLItem& received, int nextIndex)
+int MergeNewPresets(ZyXMLItem& list, const ZyXMLItem& received, int nextIndex, const std::stop_token& stop)
 {
     const int first = list.GetAttributeInt(zyExchangeIndex);
     ZyXMLItem news;
     CopyPresets(
         news, received, [first](const ZyXMLItem& preset) { return GetExchangeIndex(preset) >= first; }, true);
     list.SetAttributeInt(zyExchangeIndex, nextIndex);
-    return ZyMergePresets(list, news, nextIndex);
+    return ZyMergePresets(list, news, nextIndex, stop);
 }
 } // namespace
 
@@ -161,6 +161,7 @@ int ZyPresetExchange::Run(std::stop_token stop) const
     }
     onProgress(2);
     const int nextIndex = GetNextIndex(received);
+    CompressPresets(received, stop); // Now, since others have to wait while the list is changed.
 
     const ZyListedItem before = list.Open();
     onProgress(3);
@@ -174,7 +175,7 @@ int ZyPresetExchange::Run(std::stop_token stop) const
     int added = 0;
     list.Change([&](ZyXMLItem & top) -> auto& {
         MarkSent(top, *before);
-        added = MergeNewPresets(top, received, nextIndex);
+        added = MergeNewPresets(top, received, nextIndex, stop);
         return noteAttempt(top);
     });
     return added;

@@ -20,6 +20,9 @@ struct ZyPresetKind
     bool asksForName = true;
     /// Where the object itself keeps the manager's current index, which then changes with its settings.
     int* currentIndex = nullptr;
+    /// Called when the object's settings have been stored as a preset of the list, which is now the current one: those
+    /// that hold the manager's current index have changed.
+    std::function<void()> onStored = {};
     /// Asked when the preset window opens: whether it may start the regular online exchange.
     std::function<bool()> exchangesOnline = {};
     int exchangeIntervalDays = 7;

@@ -9,6 +9,8 @@
 #include "io/ZyXMLEntities.h"
 #include "presets/ZyPresetElements.h"
 
+#include <algorithm>
+
 namespace
 {
 ZyXMLItem& Require(ZyXMLItem* item, const char* complaint)
@@ -166,6 +168,17 @@ void ZyPresetList::ExportFolder(const ZyXMLItem& folder, const ZyString& path) c
 {
     ZyXMLItem list = ReadFile();
     ZyXML::WriteFile(FindFolder(list, folder), path);
+}
+
+ZyXMLItem ZyPresetList::ReadArchive(const ZyString& path)
+{
+    ZyXMLItem archive = ZyXML::ReadFile(path);
+    const ZyXMLItem::List& items = archive.GetSubItems();
+    const bool isEmpty = items.empty() && archive.GetText().IsEmpty();
+    if (!isEmpty &&
+        std::ranges::none_of(items, [](const auto& item) { return ZyIsPreset(*item) || ZyIsPresetFolder(*item); }))
+        throw ZyException(ZyFormat(ZyTranslate("File \"{0}\" holds no presets."), path), ZyErrorCode::Data);
+    return archive;
 }
 
 ZyListedItem ZyPresetList::ImportFolder(const ZyXMLItem& folder, const ZyXMLItem& archive) const

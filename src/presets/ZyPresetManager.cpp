@@ -25,6 +25,13 @@ ZyXMLItem ZyPresetManager::MakeReplacement(const ZyXMLItem& preset) const
     return replacement;
 }
 
+void ZyPresetManager::FinishStoring(const ZyXMLItem& preset)
+{
+    m_currentIndex = ZyGetPresetIndex(preset);
+    if (m_kind.onStored)
+        m_kind.onStored();
+}
+
 void ZyPresetManager::LoadPreset(const ZyXMLItem& preset) { Apply(ZyGetPresetContent(preset)); }
 
 void ZyPresetManager::Apply(ZyXMLItem settings)

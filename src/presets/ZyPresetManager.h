@@ -31,6 +31,9 @@ public:
     /// The same to replace another one, whose name and other attributes it keeps. The online exchange takes it as new.
     ZyXMLItem MakeReplacement(const ZyXMLItem& preset) const;
 
+    /// Makes the preset current that was just stored in the list, and tells the object.
+    void FinishStoring(const ZyXMLItem& preset);
+
     /// Takes a preset in either form; a damaged one throws. The current index stays, whatever the preset says.
     void LoadPreset(const ZyXMLItem& preset);
 

@@ -6,6 +6,7 @@
 #include "presets/ZyPresetRandomizer.h"
 #include "presets/ZyPresetSubmission.h"
 #include "support/ChildProcess.h"
+#include "support/Failure.h"
 #include "support/TestData.h"
 #include "support/TestServer.h"
 
@@ -296,6 +297,22 @@ TEST_F(Presets, StepsGoAroundAndPastDamage)
     EXPECT_EQ(manager.RandomizeWithPresets(), 0);
 }
 
+TEST_F(Presets, WhatHoldsNoPresetsIsNoArchive)
+{
+    const std::filesystem::path file = folder.GetPath() / "saved.zypresets";
+    const auto read = [&](const char* document) {
+        std::ofstream(file) << document;
+        return GetFailure([&] { ZyPresetList::ReadArchive(ZyFile::FromNative(file)); }, ZyErrorCode::Data);
+    };
+    for (const char* const foreign :
+         {"<!DOCTYPE html><html><head><title>404</title></head><body><p>Not found</p></body></html>",
+          "<Error>Access denied</Error>", "<feed><entry><preset name=\"A\"/></entry></feed>"})
+        EXPECT_EQ(read(foreign), "File \"" + file.string() + "\" holds no presets.") << foreign;
+    for (const char* const archive : {"<Directory Name=\"Empty\"/>", "<list><directory/></list>",
+                                      "<list><made-by>a later version</made-by><Preset name=\"A\"/></list>"})
+        EXPECT_EQ(read(archive), "no failure") << archive;
+}
+
 TEST_F(Presets, PythonAndWeReadEachOthersListsAndArchives)
 {
     const std::filesystem::path theirs = folder.GetPath() / "theirs", ours = folder.GetPath() / "ours.zypresets";
@@ -338,7 +355,9 @@ namespace
 /// The answers are Python, in which packed() makes a reply of a list's items.
 struct Exchange : Presets
 {
-    int Run(const std::string& toReceive, const std::string& toSend = "reply(' ok \\nmore')")
+    int Run(
+        const std::string& toReceive, const std::string& toSend = "reply(' ok \\nmore')", std::stop_token stop = {},
+        std::function<void(int)> onProgress = [](int) {})
     {
         const TestServer server(R"(
 def packed(items):
@@ -347,7 +366,7 @@ news = packed('<preset name="New" value="9" ExchangeIndex="4"/>')
 if path == '/zyonlinepresetexchange.php' and form == [('id', 'Test'), ('cmd', 'receive')]:
     )" + toReceive + "\nelse:\n    " +
                                 toSend);
-        const int added = ZyPresetExchange{list, {server.GetHost(), {}}, limits}.Run();
+        const int added = ZyPresetExchange{list, {server.GetHost(), {}}, limits, onProgress}.Run(stop);
         const std::string form = server.GetForm(), start = "id=Test\ncmd=send\ndata=";
         sent = ZyXMLItem();
         if (ZyXMLItem data; form.starts_with(start))
@@ -382,6 +401,27 @@ TEST_F(Exchange, AddsWhatIsNewAndSendsWhatIsOwnOnce)
     EXPECT_EQ(Run(offer), 0);
     EXPECT_EQ(Describe(sent), "Later=8");
     EXPECT_EQ(Run(offer, "reply('Nothing is to be sent.')"), 0);
+}
+
+TEST_F(Exchange, AFolderThatComesTwiceIsOne)
+{
+    Write(R"(<Directory Name="F"><preset name="A" value="1"/></Directory>)");
+    EXPECT_EQ(Run(R"(reply(packed(2 * '''<Directory Name="f"><preset name="B" value="2" ExchangeIndex="1"/></Directory>
+        <Directory Name="G"><preset name="C" value="3" ExchangeIndex="1"/></Directory>''')))"),
+              2);
+    EXPECT_EQ(Describe(), "F(A=1 B=2) G(C=3)");
+}
+
+TEST_F(Exchange, CanBeStoppedUntilTheListIsSaved)
+{
+    Write(R"(<preset name="Preset 1" value="1"/>)"); // There is nothing to send.
+    std::stop_source stop;
+    const auto stopAtLast = [&](int steps) {
+        if (steps == 4)
+            stop.request_stop();
+    };
+    EXPECT_THAT([&] { Run("reply(news)", "pass", stop.get_token(), stopAtLast); }, Fails("cancelled"));
+    EXPECT_EQ(Describe(), "Preset 1=1");
 }
 
 TEST_F(Exchange, SendsAReplacedPresetAgain)

@@ -61,7 +61,6 @@ ZySignalGeneratorEditor::ZySignalGeneratorEditor(ZyString name, std::shared_ptr<
     m_presetBar.AddRandomButton();
     m_presetBar.AddToCaption();
     m_presets.OnNotify.Connect(*this, [this] { TakeChange(); });
-    m_presetBar.OnCurrentPresetChanged.Connect(*this, [this] { TakeChange(); });
 
     AddModeButtons();
     AddLayout<ZyLayoutSwitch>();
@@ -216,7 +215,8 @@ ZyPresetKind ZySignalGeneratorEditor::MakePresetKind()
     return {.type = ZySignalGenerator::presetType,
             .store = [this](ZyXMLItem& preset) { m_generator->StoreToXml(preset); },
             .load = [this](const ZyXMLItem& preset) { m_generator->LoadFromXml(preset); },
-            .currentIndex = &m_generator->currentPresetIndex};
+            .currentIndex = &m_generator->currentPresetIndex,
+            .onStored = [this] { TakeChange(); }};
 }
 
 void ZySignalGeneratorEditor::RandomizeHarmonics()

@@ -116,10 +116,6 @@ void ZyPresetBar::OpenWindow()
         if (m_window)
             m_window->Close(); // That ends its dialogs, and stores the place for the new one.
         m_window = std::make_unique<ZyPresetWindow>(m_manager, m_picture);
-        m_window->OnClose.Connect(*this, [this, before = m_manager.GetCurrentIndex()] {
-            if (m_manager.GetCurrentIndex() != before)
-                OnCurrentPresetChanged.Fire({this});
-        });
         m_window->ShowModeless(&m_owner);
     });
 }

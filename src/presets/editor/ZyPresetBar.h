@@ -48,9 +48,6 @@ public:
     void Step(int step);
     void Randomize();
 
-    /// Fired when the window closes and has made another preset the manager's current one, maybe without loading it.
-    ZyEvent<ZyEventParams> OnCurrentPresetChanged;
-
 private:
     ZyCaptionButton& AddPresetsButton(ZyContentData content, Opens opens);
     ZyCaptionButton& AddCaptionButton(ZyString name, ZyContentData content, const ZyString& help,

@@ -4,7 +4,6 @@
 #include "core/text/ZyTranslate.h"
 #include "dialogs/ZyFileDialog.h"
 #include "dialogs/ZyMessageDialogWindow.h"
-#include "io/ZyXML.h"
 #include "presets/ZyPresetElements.h"
 #include "presets/ZyPresetManager.h"
 #include "presets/editor/ZyAskForNewPreset.h"
@@ -64,7 +63,7 @@ void ZyPresetWindow::OnImportDirectory()
     const auto path = AskForArchive(false, *this);
     if (!path)
         return;
-    const ZyXMLItem archive = ZyXML::ReadFile(*path);
+    const ZyXMLItem archive = ZyPresetList::ReadArchive(*path);
     if (!Confirm("This function will replace remove all presets in selected directory and replace them with presets "
                  "loaded from the file. Are you sure you want to continue?"))
         return;
@@ -97,7 +96,7 @@ void ZyPresetWindow::OnReplacePreset()
 
 void ZyPresetWindow::FinishWith(const ZyListedItem& preset)
 {
-    m_manager.SetCurrentIndex(ZyGetPresetIndex(*preset));
+    m_manager.FinishStoring(*preset);
     Close(ZyModalValue::Cancel);
 }
 

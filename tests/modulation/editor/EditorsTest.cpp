@@ -521,6 +521,8 @@ GUI_TEST(GeneratorEditor, AnAddedPresetStaysTheCurrentOne)
     const PresetHome home;
     TestDesktop ui;
     auto& editor = ui.Show<ZySignalGeneratorEditor>();
+    int changes = 0;
+    editor.OnNotify.Connect(ui.window, [&] { changes++; });
     for (const int index : {0, 1})
     {
         ClickCaptionButton(editor, "presetbutton");
@@ -530,6 +532,7 @@ GUI_TEST(GeneratorEditor, AnAddedPresetStaysTheCurrentOne)
         editor.Refresh();
         EXPECT_EQ(editor.GetPresets().GetCurrentIndex(), index);
         EXPECT_EQ(editor.GetGenerator().currentPresetIndex, index);
+        EXPECT_EQ(changes, index + 1) << "it belongs to the project";
     }
 }
 

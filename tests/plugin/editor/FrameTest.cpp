@@ -131,6 +131,11 @@ GUI_TEST(EditorFrame, TheHostHearsOfEditsThatNoParameterShowsButNotOfItsOwnAutom
         user.ChooseInMenu(static_cast<int>(ZyChannelMode::Left));
     }));
     EXPECT_TRUE(hears([&] {
+        user.ClickCaption(*frame.window, "presetbutton");
+        user.WhenModal([&](ZyWindow&) { user.Key(ZyKeyEnter); });
+        user.Click(FindControl(FindControl(User::GetNewest(), "listbox"), "add"));
+    })) << "the current preset is another one";
+    EXPECT_TRUE(hears([&] {
         ZyWindow& settings = user.Choose(frame, MIDISettingsRow);
         user.ClickCaption(FindControl(settings, "Notes"), "Enable");
         settings.Close();

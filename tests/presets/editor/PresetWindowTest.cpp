@@ -273,6 +273,54 @@ GUI_TEST(PresetWindow, CarriesAFolderToAnotherHome)
     EXPECT_EQ(user.GetView(), "Default: >Own");
 }
 
+GUI_TEST(PresetWindow, EnterDestroysNothing)
+{
+    const TemporaryFolder stick;
+    std::ofstream(stick.GetPath() / "trip.zypresets") << "<list/>";
+    User user;
+    user.Write(someFolders);
+    for (const auto& [view, button] :
+         {std::pair("listbox", "replace"), {"listbox", "delete"}, {"tree", "delete"}, {"tree", "import"}})
+    {
+        user.manager.SetCurrentIndex(2);
+        user.OpenPresets();
+        if (button == std::string("import"))
+            user.WillChooseFile(stick.GetPath() / "trip");
+        user.WhenModal([&](ZyWindow& question) {
+            EXPECT_EQ(question.GetCaption(), "Question");
+            user.Key(ZyKeyEnter);
+        });
+        user.ClickBelow(FindControl(*user.presets, view), button);
+        EXPECT_EQ(user.Describe(), "A=1 =2 F(C=3 () D=4)") << view << " " << button;
+    }
+}
+
+GUI_TEST(PresetWindow, NoFolderIsEmptiedForAFileWithoutPresets)
+{
+    const TemporaryFolder stick;
+    std::ofstream(stick.GetPath() / "page.zypresets") << "<html><body>Please log in.</body></html>";
+    User user;
+    user.Write(someFolders);
+    user.OpenPresets();
+    user.WillChooseFile(stick.GetPath() / "page");
+    user.WillRead("page.zypresets\" holds no presets.");
+    user.ClickBelow(user.GetTree(), "import");
+    EXPECT_EQ(user.Describe(), "A=1 =2 F(C=3 () D=4)");
+}
+
+GUI_TEST(PresetWindow, SaysThatTheSettingsAreDamagedAndKeepsThem)
+{
+    User user;
+    user.Write(someFolders);
+    const std::filesystem::path settings = ZyFile::ToNative(ZyConfigurationFile::ForAllPlugins().GetPath());
+    const char* const slip = "<Configuration Surround=\"1\" WebServiceHost=\"www.example.org/>";
+    std::ofstream(settings) << slip;
+    user.WillRead("ZyPluginConfiguration.xml\" cannot be read");
+    user.OpenPresets();
+    EXPECT_EQ(user.GetView(), "Default: >A Unnamed preset");
+    EXPECT_EQ(ReadFile(settings), slip);
+}
+
 GUI_TEST(PresetWindow, SaysWhatHasHappenedToTheList)
 {
     User user;
