@@ -6,8 +6,6 @@
 
 namespace
 {
-constexpr ZyNativeRect screen{0, 0, 1920, 1080};
-
 bool Contains(const ZyNativeRect& rect, int x, int y)
 {
     return x >= rect.x && y >= rect.y && x < rect.x + rect.width && y < rect.y + rect.height;
@@ -20,9 +18,13 @@ std::unique_ptr<ZyNativeWindow> ZyMemoryDesktop::CreateWindow(const ZyNativeWind
     return std::make_unique<Window>(*this, options, handler);
 }
 
-ZyNativeRect ZyMemoryDesktop::GetWorkArea(int, int) const { return screen; }
+ZyNativeRect ZyMemoryDesktop::GetWorkArea(int x, int y) const
+{
+    const auto found = std::ranges::find_if(m_screens, [=](const auto& screen) { return Contains(screen, x, y); });
+    return found != m_screens.end() ? *found : m_screens.front();
+}
 
-ZyNativeRect ZyMemoryDesktop::GetPrimaryWorkArea() const { return screen; }
+ZyNativeRect ZyMemoryDesktop::GetPrimaryWorkArea() const { return m_screens.front(); }
 
 ZyNativeEvent ZyMemoryDesktop::GetMouse() const
 {

@@ -5,7 +5,7 @@
 #include <functional>
 #include <map>
 
-/// A desktop without a display: one screen of 1920 by 1080, windows whose pixels can be read, and a mouse and keyboard
+/// A desktop without a display: a screen of 1920 by 1080, windows whose pixels can be read, and a mouse and keyboard
 /// that the program moves itself. For tests, and for pictures of windows that nobody sees.
 class ZyMemoryDesktop final : public ZyDesktop
 {
@@ -21,6 +21,8 @@ public:
     std::optional<std::string> ReadClipboard(const std::string& format) override;
     void WriteClipboard(const std::string& format, std::string data) override;
 
+    /// A further screen beside the first.
+    void AddScreen(const ZyNativeRect& screen) { m_screens.push_back(screen); }
     /// All visible windows, the frontmost last.
     const std::vector<Window*>& GetWindows() const { return m_windows; }
     Window* GetActiveWindow() const { return m_active; }
@@ -45,6 +47,7 @@ private:
     ZyNativeEvent MakeEvent(ZyNativeEvent::Type type, const Window& window) const;
     void Activate(Window* window);
 
+    std::vector<ZyNativeRect> m_screens{{0, 0, 1920, 1080}};
     std::vector<Window*> m_windows;
     std::function<void()> m_showHandler;
     Window* m_active = nullptr;

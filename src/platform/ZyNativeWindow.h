@@ -28,14 +28,15 @@ struct ZyNativeEvent
         CaptureLost, ///< Somebody else took the mouse.
         KeyDown,     ///< Comes again and again while a key is held.
         KeyUp,
-        Character, ///< Comes behind the KeyDown that typed it.
-        Focus,     ///< isGained says which way.
-        Expose,    ///< A part of the window must be presented again.
-        Bounds,    ///< Somebody moved or resized the window.
-        Close,     ///< The user asks the window to close.
-        Hide,      ///< The window that this one lies in was hidden or destroyed.
-        Show,      ///< It was shown again.
-        DragFiles, ///< Files are held over the window, or about to be dropped. True when this place takes them.
+        Character,  ///< Comes behind the KeyDown that typed it.
+        Focus,      ///< isGained says which way.
+        Expose,     ///< A part of the window must be presented again.
+        Bounds,     ///< Somebody moved or resized the window.
+        Close,      ///< The user asks the window to close.
+        Hide,       ///< Nobody sees the window any longer: it, or the host's, is minimized or on another workspace.
+        HideByHost, ///< The host has hidden or destroyed the window that this one lies in, as some close an editor.
+        Show,       ///< It can be seen again.
+        DragFiles,  ///< Files are held over the window, or about to be dropped. True when this place takes them.
         DropFiles,
         HostMissing, ///< The desktop doesn't know the host's window that this one should lie in. It may still come.
     };

@@ -105,7 +105,8 @@ TEST_F(HostWindow, HidesAndDestroysTheEditorWithIt)
     Run([&] { editor.CaptureMouse(true); });
     xcb_unmap_window(host.connection, frame);
     host.Synchronize();
-    EXPECT_TRUE(Becomes([&] { return recorder.Count(Type::Hide) == 1 && recorder.Count(Type::CaptureLost) == 1; }));
+    EXPECT_TRUE(
+        Becomes([&] { return recorder.Count(Type::HideByHost) == 1 && recorder.Count(Type::CaptureLost) == 1; }));
     xcb_map_window(host.connection, frame);
     host.Synchronize();
     EXPECT_TRUE(Becomes([&] { return recorder.Count(Type::Show) == 1; }));
@@ -114,7 +115,76 @@ TEST_F(HostWindow, HidesAndDestroysTheEditorWithIt)
     host.Synchronize();
     const std::vector<std::uint32_t> pixels(100 * 100);
     Run([&] { editor.Present(pixels.data(), 100, 100, {0, 0, 100, 100}); });
-    EXPECT_TRUE(Becomes([&] { return recorder.Count(Type::Hide) == 2; }));
+    EXPECT_TRUE(Becomes([&] { return recorder.Count(Type::HideByHost) == 2; }));
+}
+
+// As recorded from window managers. What hides the host's window without one of them is the host.
+TEST_F(HostWindow, IsOnlyOutOfSightUntilTheHostWithdrawsIt)
+{
+    constexpr std::uint32_t withdrawn = 0, normal = 1, iconic = 3;
+    const auto setState = [&](std::uint32_t state) {
+        const std::uint32_t values[]{state, XCB_NONE};
+        const auto name = host.GetAtom("WM_STATE");
+        xcb_change_property(host.connection, XCB_PROP_MODE_REPLACE, inner, name, name, 32, 2, values);
+    };
+    const struct
+    {
+        const char* recorded;
+        xcb_window_t hidden;
+        std::uint32_t state;
+    } cases[]{{"minimized by openbox, xfwm4 and KWin", inner, iconic},
+              {"on another workspace", inner, normal},
+              {"on another workspace of i3", frame, withdrawn}};
+    setState(normal);
+    OpenEditor();
+    for (const auto& [recorded, hidden, state] : cases)
+    {
+        SCOPED_TRACE(recorded);
+        recorder.Clear();
+        setState(state);
+        xcb_unmap_window(host.connection, hidden);
+        host.Synchronize();
+        EXPECT_TRUE(Becomes([&] { return recorder.Count(Type::Hide) == 1; }));
+        setState(normal);
+        xcb_map_window(host.connection, hidden);
+        host.Synchronize();
+        EXPECT_TRUE(Becomes([&] { return recorder.Count(Type::Show) == 1; }));
+        EXPECT_EQ(recorder.Count(Type::HideByHost), 0);
+    }
+    recorder.Clear();
+    xcb_unmap_window(host.connection, inner);
+    host.Synchronize();
+    EXPECT_TRUE(Becomes([&] { return recorder.Count(Type::Hide) == 1; }));
+    setState(withdrawn);
+    host.Synchronize();
+    EXPECT_TRUE(Becomes([&] { return recorder.Count(Type::HideByHost) == 1; }));
+}
+
+// Some window managers do that with each press and each notch of the wheel.
+TEST_F(HostWindow, HasTheMouseStillWhenAnotherProgramTakesItForAMoment)
+{
+    OpenEditor();
+    const auto take = [&] {
+        const auto request = xcb_grab_pointer(host.connection, 0, host.root, 0, XCB_GRAB_MODE_ASYNC,
+                                              XCB_GRAB_MODE_ASYNC, XCB_NONE, XCB_NONE, XCB_CURRENT_TIME);
+        std::free(xcb_grab_pointer_reply(host.connection, request, nullptr));
+    };
+    const auto giveBack = [&] {
+        xcb_ungrab_pointer(host.connection, XCB_CURRENT_TIME);
+        host.Synchronize();
+    };
+    Input("mousemove 120 130");
+    EXPECT_TRUE(Becomes([&] { return recorder.Count(Type::MouseMove) > 0; }));
+    take();
+    giveBack();
+    Input("click 4");
+    EXPECT_TRUE(Becomes([&] { return recorder.Count(Type::Wheel) == 1; }));
+    EXPECT_EQ(recorder.Count(Type::MouseLeave), 0);
+
+    take();
+    Input("mousemove 500 500");
+    giveBack();
+    EXPECT_TRUE(Becomes([&] { return recorder.Count(Type::MouseLeave) == 1; }));
 }
 
 TEST_F(HostWindow, GetsTheKeysThatNobodyWantsAndTheKeyboardAfterwards)

@@ -64,7 +64,8 @@ ZyXcbDesktop::ZyXcbDesktop()
                        return TellOfFiles(window, x, y, std::move(files));
                    }),
       m_graphicsContext(xcb_generate_id(m_connection)),
-      m_grabAgain([this] { UpdateGrabs(); })
+      m_grabAgain([this] { UpdateGrabs(); }),
+      m_awaitReturn([this] { LeaveIfGone(); })
 {
     const std::uint32_t exposures = 0;
     xcb_create_gc(m_connection, m_graphicsContext, m_connection.GetRoot(), XCB_GC_GRAPHICS_EXPOSURES, &exposures);
@@ -228,6 +229,8 @@ void ZyXcbDesktop::Dispatch(const xcb_generic_event_t& event)
         return HandleButton(As<xcb_button_press_event_t>(event), type == XCB_BUTTON_PRESS);
     case XCB_MOTION_NOTIFY:
         return HandleMove(As<xcb_motion_notify_event_t>(event));
+    case XCB_ENTER_NOTIFY:
+        return m_awaitReturn.Stop();
     case XCB_LEAVE_NOTIFY:
         return HandleLeave(As<xcb_leave_notify_event_t>(event));
     case XCB_KEY_PRESS:
@@ -244,7 +247,7 @@ void ZyXcbDesktop::Dispatch(const xcb_generic_event_t& event)
         return HandleMessage(As<xcb_client_message_event_t>(event));
     default:
         if (!m_keyboard.HandleLayoutChange(event) && !m_clipboard.HandleEvent(event))
-            HandleStructureEvent(event);
+            HandleChange(event);
     }
 }
 
@@ -339,14 +342,41 @@ void ZyXcbDesktop::HandleMove(const xcb_motion_notify_event_t& event)
         Find(m_hovered)->Tell(MakeEvent(ZyNativeEvent::Type::MouseMove, event, *Find(m_hovered)));
 }
 
-// A menu and whoever has captured the mouse go on hearing of it outside.
+// A menu and whoever has captured the mouse go on hearing of it outside. Some window managers take the mouse for a
+// moment at each press or notch of the wheel, to see whether it is meant for them.
 void ZyXcbDesktop::HandleLeave(const xcb_leave_notify_event_t& event)
 {
     ZyXcbWindow* left = Find(event.event);
     if (!left || IsButtonHeld(event.state) || event.event != m_hovered || left == FindMouseTarget(XCB_NONE))
         return;
+    if (event.mode == XCB_NOTIFY_MODE_GRAB && m_popups.empty())
+        return m_awaitReturn.Start(100ms);
     m_hovered = XCB_NONE;
     left->Tell(MakeEvent(ZyNativeEvent::Type::MouseLeave, event, *left));
+}
+
+/// Nothing tells when the mouse is free again, but not back.
+void ZyXcbDesktop::LeaveIfGone()
+{
+    if (m_hovered == FindWindowAtMouse())
+        return;
+    m_awaitReturn.Stop();
+    if (ZyXcbWindow* left = Find(std::exchange(m_hovered, XCB_NONE)))
+        left->Tell(ZyNativeEvent::Type::MouseLeave);
+}
+
+/// The innermost one.
+xcb_window_t ZyXcbDesktop::FindWindowAtMouse() const
+{
+    xcb_window_t window = m_connection.GetRoot();
+    while (true)
+    {
+        const ZyXcbPointer<xcb_query_pointer_reply_t> mouse(
+            xcb_query_pointer_reply(m_connection, xcb_query_pointer(m_connection, window), nullptr));
+        if (!mouse || mouse->child == XCB_NONE)
+            return window;
+        window = mouse->child;
+    }
 }
 
 /// On Wayland a menu hears of no click beside our windows: there the host, or the dialog, only loses the keyboard.
@@ -450,13 +480,20 @@ void ZyXcbDesktop::HandleMessage(const xcb_client_message_event_t& message)
         window->Tell(ZyNativeEvent::Type::Close);
 }
 
-void ZyXcbDesktop::HandleStructureEvent(const xcb_generic_event_t& event)
+/// What a window manager or a host did to a window.
+void ZyXcbDesktop::HandleChange(const xcb_generic_event_t& event)
 {
     static constexpr std::uint8_t types[]{XCB_DESTROY_NOTIFY, XCB_UNMAP_NOTIFY, XCB_MAP_NOTIFY, XCB_REPARENT_NOTIFY,
                                           XCB_CONFIGURE_NOTIFY};
-    if (std::ranges::find(types, ZyGetEventType(event)) == std::end(types))
-        return;
-    const auto changed = As<xcb_map_notify_event_t>(event).window; // All of them have it at this place.
+    if (std::ranges::find(types, ZyGetEventType(event)) != std::end(types))
+        HandleStructureEvent(event, As<xcb_map_notify_event_t>(event).window); // All of them have it at this place.
+    else if (const auto& change = As<xcb_property_notify_event_t>(event);
+             ZyGetEventType(event) == XCB_PROPERTY_NOTIFY && change.atom == m_connection.GetAtom("WM_STATE"))
+        HandleStructureEvent(event, change.window);
+}
+
+void ZyXcbDesktop::HandleStructureEvent(const xcb_generic_event_t& event, xcb_window_t changed)
+{
     const auto windows = m_windows;
     for (const auto& [id, window] : windows)
         if (Find(id))

@@ -70,16 +70,19 @@ private:
     template <typename MouseEvent>
     void NotePlace(const MouseEvent& event);
     void HandleLeave(const xcb_leave_notify_event_t& event);
+    void LeaveIfGone();
     void HandleKey(const xcb_key_press_event_t& event, bool isPress);
     void HandleKeyStates(const xcb_keymap_notify_event_t& event);
     bool IsEnterFromElsewhere(const xcb_key_press_event_t& event, bool isPress, xcb_window_t target);
     void HandleFocus(const xcb_focus_in_event_t& event, bool isGained);
     void HandleExpose(const xcb_expose_event_t& event);
     void HandleMessage(const xcb_client_message_event_t& message);
-    void HandleStructureEvent(const xcb_generic_event_t& event);
+    void HandleChange(const xcb_generic_event_t& event);
+    void HandleStructureEvent(const xcb_generic_event_t& event, xcb_window_t changed);
     bool TellOfFiles(xcb_window_t window, int x, int y, std::vector<std::string> files);
 
     ZyXcbWindow* Find(xcb_window_t window) const;
+    xcb_window_t FindWindowAtMouse() const;
     ZyXcbWindow* FindMouseTarget(xcb_window_t below) const;
     bool IsDoubleClick(const Press& press);
     void UpdateGrabs();
@@ -99,5 +102,6 @@ private:
     std::optional<HeldKey> m_heldEnter;
     xcb_timestamp_t m_time = XCB_CURRENT_TIME;
     ZyTimer m_grabAgain;
+    ZyTimer m_awaitReturn; ///< While another program has taken the mouse from the window below it.
     std::optional<ZyEventSource> m_source;
 };

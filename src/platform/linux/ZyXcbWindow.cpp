@@ -15,7 +15,7 @@ static constexpr int mostAttempts = 10s / attemptInterval; ///< A host may be th
 /// Who gets a message that is sent to the root window.
 static constexpr std::uint32_t toWindowManager =
     XCB_EVENT_MASK_SUBSTRUCTURE_REDIRECT | XCB_EVENT_MASK_SUBSTRUCTURE_NOTIFY;
-static constexpr std::uint32_t iconic = 3; ///< The state of a minimized window.
+static constexpr std::uint32_t withdrawn = 0, iconic = 3; ///< States that a window manager gives to windows.
 
 ZyXcbWindow::ZyXcbWindow(ZyXcbDesktop& desktop, const Options& options, ZyNativeWindowHandler& handler)
     : m_desktop(desktop),
@@ -63,11 +63,11 @@ bool ZyXcbWindow::Create()
     const auto& screen = m_connection.GetScreen();
     const bool isEmbedded = m_options.kind == Kind::Embedded;
     const xcb_window_t parent = isEmbedded ? static_cast<xcb_window_t>(m_options.hostWindow) : screen.root;
-    constexpr std::uint32_t events = XCB_EVENT_MASK_EXPOSURE | XCB_EVENT_MASK_STRUCTURE_NOTIFY |
-                                     XCB_EVENT_MASK_FOCUS_CHANGE | XCB_EVENT_MASK_BUTTON_PRESS |
-                                     XCB_EVENT_MASK_BUTTON_RELEASE | XCB_EVENT_MASK_POINTER_MOTION |
-                                     XCB_EVENT_MASK_LEAVE_WINDOW | XCB_EVENT_MASK_KEY_PRESS |
-                                     XCB_EVENT_MASK_KEY_RELEASE | XCB_EVENT_MASK_KEYMAP_STATE;
+    constexpr std::uint32_t events =
+        XCB_EVENT_MASK_EXPOSURE | XCB_EVENT_MASK_STRUCTURE_NOTIFY | XCB_EVENT_MASK_FOCUS_CHANGE |
+        XCB_EVENT_MASK_BUTTON_PRESS | XCB_EVENT_MASK_BUTTON_RELEASE | XCB_EVENT_MASK_POINTER_MOTION |
+        XCB_EVENT_MASK_ENTER_WINDOW | XCB_EVENT_MASK_LEAVE_WINDOW | XCB_EVENT_MASK_KEY_PRESS |
+        XCB_EVENT_MASK_KEY_RELEASE | XCB_EVENT_MASK_KEYMAP_STATE;
     const std::uint32_t values[]{0,      XCB_GRAVITY_NORTH_WEST,  m_options.kind == Kind::Popup,
                                  events, screen.default_colormap, m_cursor};
     const auto request = xcb_create_window_checked(
@@ -135,7 +135,8 @@ void ZyXcbWindow::Show()
     if (m_isVisible)
         return;
     m_isVisible = true;
-    m_wasSeen = m_isLost = false;
+    m_wasSeen = false;
+    m_sight = ZyNativeEvent::Type::Show;
     Map();
 }
 
@@ -452,7 +453,8 @@ xcb_window_t ZyXcbWindow::FindTopLevel() const
 void ZyXcbWindow::WatchAncestors()
 {
     m_ancestors = FindAncestors(m_window);
-    const std::uint32_t events = XCB_EVENT_MASK_STRUCTURE_NOTIFY | XCB_EVENT_MASK_FOCUS_CHANGE;
+    const std::uint32_t events =
+        XCB_EVENT_MASK_STRUCTURE_NOTIFY | XCB_EVENT_MASK_FOCUS_CHANGE | XCB_EVENT_MASK_PROPERTY_CHANGE;
     for (const xcb_window_t ancestor : m_ancestors)
         xcb_change_window_attributes(m_connection, ancestor, XCB_CW_EVENT_MASK, &events);
 }
@@ -481,6 +483,7 @@ void ZyXcbWindow::HandleStructureEvent(const xcb_generic_event_t& event, xcb_win
         [[fallthrough]];
     case XCB_UNMAP_NOTIFY:
     case XCB_DESTROY_NOTIFY:
+    case XCB_PROPERTY_NOTIFY:
         HandleViewableChange();
         break;
     }
@@ -494,23 +497,41 @@ std::uint8_t ZyXcbWindow::GetMapState(xcb_window_t window) const
     return attributes ? attributes->map_state : std::uint8_t{XCB_MAP_STATE_UNMAPPED};
 }
 
+/// A window manager may hide the host's whole window, which keeps its state then. What hides without one is the host;
+/// its window may lose the state a little later.
+bool ZyXcbWindow::IsHiddenByHost() const
+{
+    if (m_options.kind != Kind::Embedded)
+        return false;
+    for (const xcb_window_t window : FindAncestors(m_window))
+    {
+        const bool isMapped = GetMapState(window) != XCB_MAP_STATE_UNMAPPED;
+        if (const auto state = m_connection.ReadProperty(window, "WM_STATE").GetNumbers(); !state.empty())
+            return !isMapped && state.front() == withdrawn;
+        if (!isMapped)
+            return true;
+    }
+    return true;
+}
+
 void ZyXcbWindow::HandleViewableChange()
 {
     if (!m_isVisible)
         return;
-    const bool isLost = GetMapState(m_window) != XCB_MAP_STATE_VIEWABLE;
-    m_wasSeen = m_wasSeen || !isLost;
-    if (!isLost && m_options.kind == Kind::Embedded)
+    using Type = ZyNativeEvent::Type;
+    const bool isSeen = GetMapState(m_window) == XCB_MAP_STATE_VIEWABLE;
+    m_wasSeen = m_wasSeen || isSeen;
+    if (isSeen && m_options.kind == Kind::Embedded)
     {
         AnnounceToFiles();
         FollowHostSize();
     }
-    if (isLost == m_isLost || !m_wasSeen)
+    const Type sight = isSeen ? Type::Show : IsHiddenByHost() ? Type::HideByHost : Type::Hide;
+    if (!m_wasSeen || std::exchange(m_sight, sight) == sight)
         return;
-    m_isLost = isLost;
     ZyXcbDesktop& desktop = m_desktop; // What hears of it may destroy this window.
-    const bool losesCapture = isLost && desktop.IsCapturing(*this);
-    Tell(isLost ? ZyNativeEvent::Type::Hide : ZyNativeEvent::Type::Show);
+    const bool losesCapture = !isSeen && desktop.IsCapturing(*this);
+    Tell(sight);
     if (losesCapture)
         desktop.EndCapture();
 }

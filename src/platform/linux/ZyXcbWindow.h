@@ -62,6 +62,7 @@ private:
     void AnnounceToFiles();
     void WatchAncestors();
     std::uint8_t GetMapState(xcb_window_t window) const;
+    bool IsHiddenByHost() const;
     void HandleViewableChange();
     void HandleBoundsChange();
     void TakeBounds(const ZyNativeRect& bounds, const ZyNativeRect& onScreen);
@@ -86,7 +87,7 @@ private:
     ZyXcbPicture m_picture;
     bool m_isVisible = false;
     bool m_wasSeen = false; ///< Since it is visible. Until then a window manager may still hide and show it.
-    bool m_isLost = false;  ///< Hidden by others: with its host's window, or by the window manager.
+    ZyNativeEvent::Type m_sight = ZyNativeEvent::Type::Show; ///< What it was told last of whether it can be seen.
     bool m_acceptsFiles = false;
 
     ZyTimer m_createAgain; ///< The host may not have told the display about its own window yet.

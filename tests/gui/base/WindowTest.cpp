@@ -215,6 +215,23 @@ GUI_TEST(Window, DesktopClosesAnyWindow)
     EXPECT_EQ(window.ShowModal(nullptr), ZyModalValue::None);
 }
 
+GUI_TEST(Window, OutOfSightItKeepsItsDialogsUntilItsHostHidesIt)
+{
+    TestDesktop ui;
+    ui.Open();
+    ZyWindow dialog("dialog", ZyWindow::Kind::Dialog), inner("inner", ZyWindow::Kind::Dialog);
+    ZyWindow menu("menu", ZyWindow::Kind::Popup);
+    dialog.ShowModeless(&ui.window);
+    inner.ShowModeless(&dialog);
+    menu.ShowModeless(&inner);
+    for (ZyWindow* const window : {&ui.window, &dialog, &inner})
+        window->OfferEvent({.type = ZyNativeEvent::Type::Hide});
+    EXPECT_TRUE(dialog.IsOpen() && inner.IsOpen());
+    EXPECT_FALSE(menu.IsOpen()); // It lies above everything, on every workspace.
+    ui.window.OfferEvent({.type = ZyNativeEvent::Type::HideByHost});
+    EXPECT_FALSE(dialog.IsOpen() || inner.IsOpen());
+}
+
 GUI_TEST(Window, RefusedWindowFailsBeforeAnythingWaits)
 {
     struct Refusal final : ZyDesktop

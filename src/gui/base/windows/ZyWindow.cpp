@@ -206,12 +206,14 @@ void ZyWindow::ShowBeside(ZyWindow& owner)
 
 void ZyWindow::ShowEmbedded(std::uintptr_t hostWindow) { Open(nullptr, hostWindow); }
 
-void ZyWindow::CloseOwnedWindows()
+void ZyWindow::CloseOwnedWindows(std::optional<Kind> onlyKind)
 {
     // Closing one may close or delete others.
     while (true)
     {
-        const auto open = std::ranges::find_if(m_ownedWindows, &ZyWindow::IsOpen);
+        const auto open = std::ranges::find_if(m_ownedWindows, [&](const ZyWindow* owned) {
+            return owned->m_isOpen && owned->m_kind == onlyKind.value_or(owned->m_kind);
+        });
         if (open == m_ownedWindows.end())
             return;
         (*open)->Close();

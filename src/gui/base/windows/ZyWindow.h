@@ -87,7 +87,9 @@ public:
     void SetMovable(bool isMovable) { m_allowsMoving = isMovable; } ///< Off keeps the mouse from moving the window.
     /// Off leaves a new window at its position.
     void SetCentersOnScreen(bool centers) { m_centersOnScreen = centers; }
-    void MoveToFitScreen(ZyPoint position);
+    /// As near to the position as the screen has room that holds `anchor`, such as the button that opens a menu.
+    /// Without one it is the screen of the position.
+    void MoveToFitScreen(ZyPoint position, std::optional<ZyPoint> anchor = {});
     /// For a window that has grown or shrunk: as near to where the user left it as the screen has room.
     void ReturnToScreen();
     ZyRect GetWorkArea() const; ///< Of the screen that holds the window's centre.
@@ -218,7 +220,7 @@ private:
     void SetOwner(ZyWindow* owner);
     ZyWindow* FindShownPopup() const;
     ZyWindow* GetActivePopup();
-    void CloseOwnedWindows();
+    void CloseOwnedWindows(std::optional<Kind> onlyKind = {});
     void FitPicture();
     void UpdateShape();
     void Measure();

@@ -245,10 +245,11 @@ void ZyWindow::CenterOnScreen()
     SetPosition({rect.x1, rect.y1});
 }
 
-void ZyWindow::MoveToFitScreen(ZyPoint position)
+void ZyWindow::MoveToFitScreen(ZyPoint position, std::optional<ZyPoint> anchor)
 {
     m_centersOnScreen = false;
-    const ZyRect area = FromNative(ZyWindowSystem::Get().GetDesktop().GetWorkArea(position.x, position.y));
+    const ZyPoint home = anchor.value_or(position);
+    const ZyRect area = FromNative(ZyWindowSystem::Get().GetDesktop().GetWorkArea(home.x, home.y));
     const ZyRect rect = MoveInto(Move(GetBounds(), position), area);
     SetPosition({rect.x1, rect.y1});
     ApplyRect();

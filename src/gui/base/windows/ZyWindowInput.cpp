@@ -86,7 +86,12 @@ bool ZyWindow::HandleNativeEvent(const ZyNativeEvent& event)
             Close(ZyModalValue::None);
             return true;
         case Type::Hide:
-            // The host only hides a closed editor: what the editor opened goes, the editor waits.
+            // Menus would stay on the screen, dialogs wait with what was typed into them.
+            m_isPaused = true;
+            CloseOwnedWindows(Kind::Popup);
+            return true;
+        case Type::HideByHost:
+            // Some hosts only hide a closed editor: what it opened goes, the editor waits.
             m_isPaused = true;
             CloseOwnedWindows();
             return true;
