@@ -201,7 +201,7 @@ void ZyEdit::ShowKeyboard()
     const ZyPoint corner = ToScreen({(GetSize().x - window.GetSize().x) / 2, 0});
     const ZyRect rect =
         MoveInto(Move(window.GetBounds(), corner), Move(owner->GetBounds(), owner->GetScreenPosition()));
-    window.MoveToFitScreen({rect.x1, rect.y1});
+    window.MoveToFitScreen({rect.x1, rect.y1}, ToScreen({GetSize().x / 2, GetSize().y / 2}));
     mirror.SetFocus();
     window.ShowModeless(this);
 }

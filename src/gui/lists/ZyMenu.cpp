@@ -114,9 +114,10 @@ void ZyMenu::OpenBelow(ZyCaptionButton& button, ZyControl* owner)
     const ZyControl* const shown = button.GetControl();
     if (!shown)
         return ShowModeless(owner);
-    const ZyPoint corner = shown->ToScreen(shown->GetSize());
-    Prepare(owner, corner);
-    MoveToFitScreen({corner.x - GetSize().x, corner.y});
+    const ZySize size = shown->GetSize();
+    const ZyPoint corner = shown->ToScreen(size), centre = shown->ToScreen({size.x / 2, size.y / 2});
+    Prepare(owner, centre);
+    MoveToFitScreen({corner.x - GetSize().x, corner.y}, centre);
     ZyWindow::ShowModeless(owner);
 }
 

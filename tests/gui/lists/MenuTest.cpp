@@ -1,6 +1,7 @@
 // Menus, and the controls that open them: the menu bar and the tab set.
 
 #include "ListsTest.h"
+#include "gui/base/ZyCaptionButton.h"
 #include "gui/base/ZyStyle.h"
 #include "gui/base/layouts/ZyLayoutSide.h"
 #include "gui/base/layouts/ZyLayoutSwitch.h"
@@ -155,6 +156,21 @@ GUI_TEST(Menu, HandlerMayReplaceTheMenu)
     ui.Choose(first, 1);
     EXPECT_EQ(id, 2);
     EXPECT_EQ(ui.CountOpenMenus(), 1);
+}
+
+GUI_TEST(Menu, OpensOnTheScreenOfItsButton)
+{
+    TestDesktop ui;
+    ui.desktop->AddScreen({1920, 0, 1920, 1080});
+    ZyControl& shown = ui.Show<ZyControl>("button");
+    const ZySize size = ui.window.GetSize();
+    ui.window.SetRect(ZyRect::FromSize(1930 - size.x / 2, 300, size.x, size.y));
+    ZyCaptionButton button("button", ZyString("button"));
+    button.SetControl(shown);
+    const auto menu = std::make_unique<ZyMenu>();
+    menu->AddItem("An item that is much wider than its button", 1);
+    menu->OpenBelow(button, &ui.window);
+    EXPECT_EQ(menu->GetPosition().x, 1920);
 }
 
 GUI_TEST(Menu, StaysOnTheScreenWithMoreColumnsOrAScrollBar)
