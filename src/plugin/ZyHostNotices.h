@@ -7,6 +7,7 @@
 #include <mutex>
 #include <optional>
 #include <set>
+#include <thread>
 #include <utility>
 
 /// What a plug-in still has to tell its host, kept until the host's own thread comes by.
@@ -46,6 +47,24 @@ public:
         m_editorSize = size;
     }
 
+    /// Lives during a call of the host's own thread that has the notices delivered at its end.
+    class HostCall
+    {
+    public:
+        explicit HostCall(ZyHostNotices& notices)
+            : m_place(notices.m_hostThread), m_before(m_place.exchange(std::this_thread::get_id()))
+        {}
+        ~HostCall() { m_place = m_before; }
+        HostCall(const HostCall&) = delete;
+        HostCall& operator=(const HostCall&) = delete;
+
+    private:
+        std::atomic<std::thread::id>& m_place;
+        const std::thread::id m_before;
+    };
+    /// Whether this thread is in such a call.
+    bool IsInHostCall() const { return m_hostThread == std::this_thread::get_id(); }
+
     /// Calls `tellNext`, which takes one notice and tells the host of it, until it answers that there was none. What
     /// the host asks back in the meantime starts no delivery inside this one.
     template <typename TellNext>
@@ -81,6 +100,7 @@ public:
 
 private:
     std::atomic<bool> m_isDelivering{false};
+    std::atomic<std::thread::id> m_hostThread{};
     std::mutex m_lock;
     std::map<int, std::optional<double>> m_edits; ///< The parameters with news, and their new values.
     std::set<int> m_held;

@@ -10,7 +10,7 @@
 /// The test effect with a tone added to its output, in which every source of modulation can be heard.
 ///
 /// The generator gives the tone its waveform. Its level follows the envelope, once a second, and the ADSR, which starts
-/// anew whenever it has ended.
+/// anew whenever it has ended. All of them begin with the song, so that each rendering of it is the same.
 class ModulationEffect : public TestEffect
 {
 public:
@@ -21,6 +21,9 @@ public:
         return std::make_unique<Tone>(*this, TestEffect::InitProcessing(channels, sampleRate), channels.GetCount(),
                                       sampleRate);
     }
+
+    ZyParameterInt& lateness =
+        AddParameter<ZyParameterInt>(ZyParameterInfo{.name = "Latency", .isRandomizable = false}, 0, 8192, 0);
 
     const int firstOfTone = int(GetParameters().size());
     ZyParameterBool& tone = AddParameter<ZyParameterBool>(ZyParameterInfo{.name = "Tone", .startsGroup = true});
@@ -34,6 +37,13 @@ public:
     ZyParameterEnvelope& envelope =
         AddSpecialParameter<ZyParameterEnvelope>(ZyParameterSpecialBase::Info{.name = "Envelope"}, MakeSwell());
     ZyParameterADSR& adsr = AddSpecialParameter<ZyParameterADSR>(ZyParameterSpecialBase::Info{.name = "ADSR"});
+
+protected:
+    void ParameterChanged(int) override
+    {
+        if (const int samples = int(lateness.GetValue()); samples != latency)
+            SetLatency(samples);
+    }
 
 private:
     static ZyEnvelope MakeSwell()
@@ -53,6 +63,9 @@ private:
         void Process(const ZyProcessInfo& info, const float* const* inputs, float* const* outputs, int samples) override
         {
             m_passing->Process(info, inputs, outputs, samples);
+            const bool isPlaying = info.numerator > 0;
+            if (!std::exchange(m_isPlaying, isPlaying) && isPlaying)
+                m_phase = m_second = m_note = 0;
             if (m_effect.tone.GetProcessedValue())
                 AddTone(outputs, samples);
         }
@@ -83,6 +96,7 @@ private:
         const std::unique_ptr<ZyAudioEffectProcessor> m_passing;
         const int m_channels;
         const double m_step; ///< Seconds per sample.
+        bool m_isPlaying = false;
         double m_phase = 0;
         double m_second = 0;
         double m_note = 0;

@@ -54,6 +54,8 @@ ZyAudioPluginVSTAdapter::ZyAudioPluginVSTAdapter(DispatcherFunction host, std::s
                                                  std::string_view code)
     : m_host(host), m_plugin(std::move(plugin))
 {
+    const ZyHostNotices::HostCall call(m_notices);
+    m_latencyErrand.Start();
     m_plugin->SetHostAdapter(this);
     m_editor = m_plugin->CreateEditor();
     m_effect.magic = kEffectMagic;
@@ -109,10 +111,12 @@ std::intptr_t ZyAudioPluginVSTAdapter::Dispatch(AEffect* effect, std::int32_t op
     }
     return ZyGuard("ZyAudioPluginVSTAdapter::dispatcher", [&] {
         ZyAudioPluginVSTAdapter& adapter = From(effect);
-        const std::intptr_t answer = adapter.Answer(opcode, index, value, pointer, option);
         const bool isAudioThread = opcode == effProcessEvents || opcode == effStartProcess || opcode == effStopProcess;
-        if (!isAudioThread)
-            adapter.DeliverNotices();
+        if (isAudioThread)
+            return adapter.Answer(opcode, index, value, pointer, option);
+        const ZyHostNotices::HostCall call(adapter.m_notices);
+        const std::intptr_t answer = adapter.Answer(opcode, index, value, pointer, option);
+        adapter.DeliverNotices();
         return answer;
     });
 }
@@ -417,11 +421,8 @@ bool ZyAudioPluginVSTAdapter::TellNext()
         DeliverStateChange();
     else if (const auto edit = m_notices.TakeEdit())
         DeliverEdit(*edit);
-    else if (m_notices.TakeLatencyChange())
-    {
-        m_effect.initialDelay = m_plugin->GetTotalLatency();
-        CallHost(audioMasterIOChanged);
-    }
+    else if (TellLatency())
+        return true;
     else if (const auto size = m_notices.TakeEditorSize())
     {
         if (CallHost(audioMasterSizeWindow, size->width, size->height))
@@ -430,6 +431,24 @@ bool ZyAudioPluginVSTAdapter::TellNext()
     else
         return false;
     return true;
+}
+
+/// Some hosts look at the number with each block, others only when they are told. Without an open editor they may not
+/// call for long, so a worker goes to them.
+void ZyAudioPluginVSTAdapter::ReportLatency()
+{
+    std::atomic_ref(m_effect.initialDelay) = m_plugin->GetTotalLatency();
+    m_notices.AddLatencyChange();
+    if (!m_notices.IsInHostCall())
+        m_latencyErrand.Request();
+}
+
+bool ZyAudioPluginVSTAdapter::TellLatency()
+{
+    const bool isNew = m_notices.TakeLatencyChange();
+    if (isNew)
+        CallHost(audioMasterIOChanged);
+    return isNew;
 }
 
 void ZyAudioPluginVSTAdapter::DeliverEdit(const ZyHostNotices::Edit& edit)

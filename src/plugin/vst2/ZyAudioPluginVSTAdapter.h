@@ -61,12 +61,13 @@ private:
         m_notices.Deliver([this] { return TellNext(); });
     }
     bool TellNext();
+    bool TellLatency();
     void DeliverStateChange();
     void DeliverEdit(const ZyHostNotices::Edit& edit);
 
     void SendAutomation(int index, double value) override { m_notices.AddEdit(index, value); }
     void SetParameterHeld(int index, bool isHeld) override { m_notices.SetHeld(index, isHeld); }
-    void ReportLatency() override { m_notices.AddLatencyChange(); }
+    void ReportLatency() override;
     void GenerateMIDIEvent(int offset, std::span<const std::uint8_t, 3> bytes) override;
     void ReportStateChange() override { m_notices.AddStateChange(); }
     void ChangeEditorSize(ZyHostSize size) override { m_notices.SetEditorSize(size); }
@@ -96,5 +97,6 @@ private:
     ERect m_editorRect{};
     std::shared_ptr<ZyAudioPlugin> m_plugin;
     std::unique_ptr<ZyEditor> m_editor;
+    ZyErrand m_latencyErrand{"ZyAudioPluginVSTAdapter::ReportLatency", [this] { TellLatency(); }};
 };
 } // namespace Vst2

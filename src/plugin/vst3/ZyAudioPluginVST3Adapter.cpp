@@ -77,7 +77,12 @@ bool WriteAll(IBStream& stream, std::span<std::byte> bytes)
 } // namespace
 
 ZyAudioPluginVST3Adapter::ZyAudioPluginVST3Adapter(std::shared_ptr<ZyAudioPlugin> plugin)
-    : m_arrangements{SpeakerArr::kStereo, SpeakerArr::kStereo}, m_plugin(std::move(plugin))
+    : m_arrangements{SpeakerArr::kStereo, SpeakerArr::kStereo},
+      m_plugin(std::move(plugin)),
+      m_latencyErrand("ZyAudioPluginVST3Adapter::ReportLatency", [this] {
+          if (!m_openView) // Its timer comes at once, and on the host's own thread.
+              TellLatency(*m_handler);
+      })
 {
     m_plugin->SetHostAdapter(this);
 }
@@ -115,6 +120,7 @@ tresult PLUGIN_API ZyAudioPluginVST3Adapter::initialize(FUnknown*)
     if (m_initialized)
         return kResultOk;
     return ZyVst3Guard("ZyAudioPluginVST3Adapter::initialize", [&] {
+        const ZyHostNotices::HostCall call(m_notices);
         m_arrangements.fill(SpeakerArr::kStereo);
         m_plugin->SetHostChannelCounts(2, 2);
         m_plugin->SetHostSampleRate(44100);
@@ -127,7 +133,7 @@ tresult PLUGIN_API ZyAudioPluginVST3Adapter::initialize(FUnknown*)
 tresult PLUGIN_API ZyAudioPluginVST3Adapter::terminate()
 {
     m_initialized = false;
-    m_handler = nullptr;
+    SetHandler(nullptr);
     m_peer = nullptr;
     return kResultOk;
 }
@@ -137,6 +143,7 @@ tresult PLUGIN_API ZyAudioPluginVST3Adapter::setState(IBStream* stream)
     if (!stream)
         return kInvalidArgument;
     return ZyVst3Guard("ZyAudioPluginVST3Adapter::setState", [&]() -> tresult {
+        const ZyHostNotices::HostCall call(m_notices);
         if (!m_plugin->LoadState(ReadAll(*stream)))
             return kResultFalse;
         m_notices.DropEdits();
@@ -209,6 +216,7 @@ tresult PLUGIN_API ZyAudioPluginVST3Adapter::setActive(TBool state)
     if (!state)
         return kResultOk;
     return ZyVst3Guard("ZyAudioPluginVST3Adapter::setActive", [&]() -> tresult {
+        const ZyHostNotices::HostCall call(m_notices);
         m_plugin->InitProcessing();
         m_notices.TakeLatencyChange(); // The host asks for the latency after this call anyway.
         return kResultOk;
@@ -232,6 +240,7 @@ tresult PLUGIN_API ZyAudioPluginVST3Adapter::setBusArrangements(SpeakerArrangeme
     if (inputCount < 0 || outputCount < 0 || (inputCount && !inputs) || (outputCount && !outputs))
         return kInvalidArgument;
     return ZyVst3Guard("ZyAudioPluginVST3Adapter::setBusArrangements", [&]() -> tresult {
+        const ZyHostNotices::HostCall call(m_notices);
         const std::array wanted{std::span(inputs, static_cast<std::size_t>(inputCount)),
                                 std::span(outputs, static_cast<std::size_t>(outputCount))};
         bool accepted = true;
@@ -279,6 +288,7 @@ tresult PLUGIN_API ZyAudioPluginVST3Adapter::setupProcessing(ProcessSetup& setup
     if (canProcessSampleSize(setup.symbolicSampleSize) != kResultTrue)
         return kResultFalse;
     return ZyVst3Guard("ZyAudioPluginVST3Adapter::setupProcessing", [&]() -> tresult {
+        const ZyHostNotices::HostCall call(m_notices);
         m_isSetUpOffline = setup.processMode == kOffline;
         if (setup.sampleRate > 100)
         {
@@ -560,8 +570,17 @@ tresult PLUGIN_API ZyAudioPluginVST3Adapter::setParamNormalized(ParamID id, Para
 
 tresult PLUGIN_API ZyAudioPluginVST3Adapter::setComponentHandler(IComponentHandler* handler)
 {
-    m_handler = handler;
+    SetHandler(handler);
     return kResultOk;
+}
+
+/// Waits for a call to the one before.
+void ZyAudioPluginVST3Adapter::SetHandler(IComponentHandler* handler)
+{
+    m_latencyErrand.Stop();
+    m_handler = handler;
+    if (handler)
+        m_latencyErrand.Start();
 }
 
 tresult PLUGIN_API ZyAudioPluginVST3Adapter::getMidiControllerAssignment(int32 bus, int16 channel,
@@ -634,8 +653,22 @@ bool ZyAudioPluginVST3Adapter::TellNext(IComponentHandler& handler)
             project->setDirty(true);
         return true;
     }
-    const bool hasNewLatency = m_notices.TakeLatencyChange();
-    if (hasNewLatency)
+    return TellLatency(handler);
+}
+
+/// The host's own thread is the right one for it. But without an open editor we can't reach that, and the host may not
+/// call for long: then a worker goes, and holds no lock that the host could wait for.
+void ZyAudioPluginVST3Adapter::ReportLatency()
+{
+    m_notices.AddLatencyChange();
+    if (!m_notices.IsInHostCall())
+        m_latencyErrand.Request();
+}
+
+bool ZyAudioPluginVST3Adapter::TellLatency(IComponentHandler& handler)
+{
+    const bool isNew = m_notices.TakeLatencyChange();
+    if (isNew)
         handler.restartComponent(kLatencyChanged);
-    return hasNewLatency;
+    return isNew;
 }

@@ -129,6 +129,8 @@ private:
     };
 
     bool TellNext(Steinberg::Vst::IComponentHandler& handler);
+    bool TellLatency(Steinberg::Vst::IComponentHandler& handler);
+    void SetHandler(Steinberg::Vst::IComponentHandler* handler);
     bool IsKnown(ParamID id);
     double GetPluginValue(ParamID id) const;
     bool IsWaiting(ParamID id, const ShownValue& shown) const;
@@ -145,7 +147,7 @@ private:
     void SendAutomation(int index, double value) override { m_notices.AddEdit(index, value); }
     void SetParameterHeld(int index, bool isHeld) override { m_notices.SetHeld(index, isHeld); }
     void SendBypassAutomation(bool isBypassed) override { m_notices.AddEdit(bypassID, isBypassed); }
-    void ReportLatency() override { m_notices.AddLatencyChange(); }
+    void ReportLatency() override;
     void GenerateMIDIEvent(int offset, std::span<const std::uint8_t, 3> bytes) override;
     void ReportStateChange() override { m_notices.AddStateChange(); }
     void ChangeEditorSize(ZyHostSize size) override { m_notices.SetEditorSize(size); }
@@ -164,5 +166,6 @@ private:
     Steinberg::Vst::IEventList* m_outputEvents = nullptr; ///< The host's, during a block.
     std::shared_ptr<ZyAudioPlugin> m_plugin;
     std::unique_ptr<ZyEditor> m_editor;
-    ZyVst3EditorView* m_openView = nullptr;
+    std::atomic<ZyVst3EditorView*> m_openView{nullptr};
+    ZyErrand m_latencyErrand;
 };

@@ -24,6 +24,7 @@ std::vector<HostCall> hostCalls;
 VstTimeInfo* hostTime;
 const char* hostName = "";
 std::intptr_t hostLevel;
+std::atomic<int> latencyReports;
 
 std::intptr_t AnswerAsHost(AEffect* effect, std::int32_t opcode, std::int32_t index, std::intptr_t, void* pointer,
                            float option)
@@ -34,6 +35,9 @@ std::intptr_t AnswerAsHost(AEffect* effect, std::int32_t opcode, std::int32_t in
         return hostVersion;
     case audioMasterGetTime:
         return reinterpret_cast<std::intptr_t>(hostTime);
+    case audioMasterIOChanged: // Any thread.
+        latencyReports++;
+        return 0;
     case audioMasterGetCurrentProcessLevel:
         return hostLevel;
     case audioMasterGetProductString:
@@ -75,6 +79,7 @@ protected:
         plugin = ownedPlugin.get();
         effect = ZyAudioPluginVSTAdapter::Create(AnswerAsHost, std::move(ownedPlugin), {"Test", "ZyQr"});
         hostCalls.clear();
+        latencyReports = 0;
     }
 
     std::intptr_t Dispatch(std::int32_t opcode, std::int32_t index = 0, std::intptr_t value = 0,
@@ -251,7 +256,12 @@ TEST_F(Vst2Effect, ReportsItsLatency)
     testEffect->latency = 64;
     Dispatch(effMainsChanged, 0, 1);
     EXPECT_EQ(effect->initialDelay, 64);
-    EXPECT_THAT(hostCalls, testing::Contains(HostCall{audioMasterIOChanged, 0, 0}));
+    EXPECT_EQ(latencyReports, 1);
+
+    testEffect->SetLatency(32); // As a preset does that a trigger chose: the host need not call for it.
+    while (latencyReports < 2)
+        std::this_thread::yield();
+    EXPECT_EQ(std::atomic_ref(effect->initialDelay), 32);
 }
 
 TEST_F(Vst2Effect, RefusesMoreChannelsThanItHas)

@@ -361,10 +361,12 @@ TEST_F(Vst3Component, ReportsANewLatencyUnlessTheHostIsAboutToAsk)
     component->getParamNormalized(0);
     EXPECT_TRUE(handler.TakeCalls().empty());
     EXPECT_EQ(component->getLatencySamples(), 100u);
-    effect->latency = 30;
-    plugin->InitProcessing();
-    component->getParamNormalized(0);
-    EXPECT_THAT(handler.TakeCalls(), ElementsAre(Handler::Record{Handler::Call::Restart, kLatencyChanged, 0}));
+    effect->SetLatency(30); // As a preset does that a trigger chose: the host need not call for it.
+    std::vector<Handler::Record> calls;
+    while (calls.empty())
+        calls = handler.TakeCalls();
+    EXPECT_THAT(calls, ElementsAre(Handler::Record{Handler::Call::Restart, kLatencyChanged, 0}));
+    EXPECT_EQ(component->getLatencySamples(), 30u);
 }
 
 TEST_F(Vst3Component, RequestsAreMetBeforeTheBlockWhileTheHostRendersOffline)
