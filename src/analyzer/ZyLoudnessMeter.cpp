@@ -57,16 +57,14 @@ void ZyLoudnessMeter::Restart()
     m_position = 0;
 }
 
-void ZyLoudnessMeter::Process(std::span<const float* const> channels, std::size_t first, std::size_t count,
-                              ZyLoudnessHistory& history)
+void ZyLoudnessMeter::Process(std::span<const float* const> channels, std::size_t count, ZyLoudnessHistory& history)
 {
-    while (count > 0)
+    for (std::size_t first = 0; first < count;)
     {
-        const std::size_t part = std::min(count, GetStepEnd() - m_position);
+        const std::size_t part = std::min(count - first, GetStepEnd() - m_position);
         for (std::size_t i = 0; i < m_pairCount; ++i)
             m_stepEnergy += MeasurePair(m_pairs[i], channels, first, part);
         first += part;
-        count -= part;
         m_position += part;
         if (m_position == GetStepEnd())
             FinishStep(history);

@@ -29,9 +29,8 @@ public:
 
     std::size_t GetChannelCount() const { return m_channelCount; }
 
-    /// Takes `count` samples of each channel from the sample `first` on.
-    void Process(std::span<const float* const> channels, std::size_t first, std::size_t count,
-                 ZyLoudnessHistory& history);
+    /// Takes `count` samples of each channel.
+    void Process(std::span<const float* const> channels, std::size_t count, ZyLoudnessHistory& history);
     /// Forgets what the moving loudness covers, and the hop under way. For samples that don't go on where the last ones
     /// ended.
     void Restart();

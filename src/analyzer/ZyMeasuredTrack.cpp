@@ -99,7 +99,7 @@ void ZyMeasuredTrack::Process(std::span<const float* const> channels, std::size_
         m_hasNewMeasurement = false;
     if (std::exchange(m_isLoudnessInterrupted, false) || hasNewMeasurement)
         meter->Restart();
-    meter->Process(channels, 0, sampleCount, m_loudness);
+    meter->Process(channels, sampleCount, m_loudness);
     if (m_paused.load(std::memory_order_relaxed))
     {
         m_isInterrupted = true;

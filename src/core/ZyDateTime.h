@@ -16,7 +16,7 @@ struct ZyDateTime
     static ZyDateTime Now(); ///< Local time.
     static ZyDateTime NowUTC();
     /// Reads what ToString writes, also with a fraction of a second. What is missing keeps its default. A text without
-    /// a blank throws "Invalid datetime format.".
+    /// a blank throws "Invalid datetime format.". Other notations, such as "17.5.2011 13:45", are misread, not refused.
     static ZyDateTime Parse(ZyString text);
 
     /// Days since 0001-01-01. A month outside the year counts as its first or last one.

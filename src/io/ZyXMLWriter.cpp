@@ -44,7 +44,10 @@ private:
         for (const auto& [name, value] : item.GetAttributes())
         {
             CheckName(name);
-            m_writer.Write(u" " + name + u"=\"" + ZyEscapeText(value) + u"\"");
+            ZyString escaped = ZyEscapeText(value);
+            escaped.Replace(u"\t", u"&#9;"); // Other programs read a bare one as a blank.
+            escaped.Replace(u"\r", u"&#13;");
+            m_writer.Write(u" " + name + u"=\"" + escaped + u"\"");
         }
     }
 

@@ -56,7 +56,7 @@ void ZyAudioPlugin::InitProcessing()
     ReplaceRoad();
 }
 
-/// The audio goes on.
+/// Unlike InitProcessing, for samples that go on where the last ones ended: what is under way is played to its end.
 void ZyAudioPlugin::ReplaceRoad()
 {
     {

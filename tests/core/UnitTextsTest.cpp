@@ -69,6 +69,8 @@ TEST(UnitTexts, AreReadAsPeopleTypeThem)
         {ParseNumber, ".5x", std::nullopt},
         {ParseNumber, "0", 0},
         {ParseNumber, "nan", std::nullopt},
+        {ParseNumber, "1e400", std::nullopt},
+        {ParseFrequency, "1e307 kHz", std::nullopt},
         {ParseNumber, "-", std::nullopt},
         {ParseNumber, "", std::nullopt},
         {ParseFrequency, "1.5K", 1500},

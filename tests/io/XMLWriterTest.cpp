@@ -59,10 +59,10 @@ TEST(XMLWriter, HasTwoLayouts)
     root.SetAttribute("a", "&<>'\"\n\t");
     root.SetText("x");
     root.AddSubItem("item").AddSubItem("inner");
-    EXPECT_EQ(Write(root, Layout::Indented), "<root a=\"&amp;&lt;&gt;&apos;&quot;&#10;\t\" b=\"2\">\n"
+    EXPECT_EQ(Write(root, Layout::Indented), "<root a=\"&amp;&lt;&gt;&apos;&quot;&#10;&#9;\" b=\"2\">\n"
                                              "\tx\n\t<item>\n\t\t<inner/>\n\t</item>\n</root>\n");
     EXPECT_EQ(Write(root, Layout::Compact),
-              "<root a=\"&amp;&lt;&gt;&apos;&quot;&#10;\t\" b=\"2\">x<item><inner/></item>\n</root>\n");
+              "<root a=\"&amp;&lt;&gt;&apos;&quot;&#10;&#9;\" b=\"2\">x<item><inner/></item>\n</root>\n");
 }
 
 TEST(XMLWriter, WritesInTheEncodingThatItDeclares)

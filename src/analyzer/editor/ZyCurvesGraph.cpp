@@ -38,7 +38,7 @@ bool ZyCurvesGraph::UpdateTrack(Track& track, const ZyTracksGraphFrame& frame)
     track.spectrum = spectrum;
     static constexpr ZyCurve silence{};
     const ZyCurve& magnitudes = spectrum == 0 ? silence : newest.GetCurve(m_settings.deharmonize);
-    track.curve.Update(magnitudes, spectrum == 0 || newest.IsSilent(), m_settings.curve, &m_smoothing, frame.time);
+    track.curve.Update(magnitudes, spectrum == 0 || newest.IsSilent(), m_settings.curve, m_smoothing, frame.time);
     if (track.watched->isShown)
         SetShape(track.shape, track.curve.GetMagnitudes(), track.curve.IsSilent());
     return true;

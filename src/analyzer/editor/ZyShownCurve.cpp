@@ -79,14 +79,14 @@ double ZyShownCurve::GetSmoothingRadius(double smoothness)
 }
 
 void ZyShownCurve::Update(const ZyCurve& newest, bool isSilent, const ZyCurveSettings& settings,
-                          ZySmoothingKernel* smoothing, Time now)
+                          ZySmoothingKernel& smoothing, Time now)
 {
     const ZyFlushToZero flushToZero; // Peaks that decay into silence would become slow numbers.
     Decay(newest, isSilent, settings.decay, now);
     m_magnitudes = m_held;
     TiltMagnitudes(m_magnitudes, Tilt(settings));
-    if (smoothing && smoothing->GetRadius() > 1)
-        smoothing->Apply(m_magnitudes, ZySmoothingKernel::Ends::Hold);
+    if (smoothing.GetRadius() > 1)
+        smoothing.Apply(m_magnitudes, ZySmoothingKernel::Ends::Hold);
     JoinBands(m_magnitudes, settings.bands);
 }
 

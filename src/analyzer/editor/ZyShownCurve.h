@@ -28,8 +28,8 @@ public:
     /// The radius of the smoothing kernel for the parameter Smoothness, in points.
     static double GetSmoothingRadius(double smoothness);
 
-    /// Peaks fall with the time between the calls, however many there are. Editors without smoothing pass null.
-    void Update(const ZyCurve& newest, bool isSilent, const ZyCurveSettings& settings, ZySmoothingKernel* smoothing,
+    /// Peaks fall with the time between the calls, however many there are.
+    void Update(const ZyCurve& newest, bool isSilent, const ZyCurveSettings& settings, ZySmoothingKernel& smoothing,
                 Time now);
 
     /// Linear magnitudes.

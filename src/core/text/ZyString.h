@@ -77,7 +77,8 @@ public:
     /// The case of ASCII letters does not count. The empty text is never found.
     std::optional<std::size_t> FindNoCase(std::u16string_view text, std::size_t start = 0) const;
 
-    /// The fields between the separators. None comes after the last separator, and none before leading characters.
+    /// The fields between the separators. Those at the start of the text are skipped, and one at its end ends the last
+    /// field.
     std::vector<ZyString> SplitByChar(char16_t separator) const;
     std::vector<ZyString> SplitByString(std::u16string_view separator) const; ///< Finds as FindNoCase does.
     /// "a - b", or the one that is not empty.

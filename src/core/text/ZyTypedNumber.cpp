@@ -6,6 +6,8 @@
 
 #include <algorithm>
 #include <charconv>
+#include <cmath>
+#include <limits>
 
 namespace
 {
@@ -39,7 +41,7 @@ std::optional<long double> TakeNumber(std::u16string_view& text, std::chars_form
         digits += character == u',' ? '.' : static_cast<char>(character);
     long double number = 0;
     const auto [end, error] = std::from_chars(digits.data(), digits.data() + digits.size(), number, format);
-    if (digits.starts_with('-') || error != std::errc())
+    if (digits.starts_with('-') || error != std::errc() || number > std::numeric_limits<double>::max())
         return std::nullopt;
     text.remove_prefix(static_cast<std::size_t>(end - digits.data()));
     return isNegative ? -number : number;
@@ -71,7 +73,10 @@ std::optional<double> ZyParseQuantity(const ZyString& text, std::initializer_lis
     const std::u16string name = RemoveBlanks(rest);
     const auto isTyped = [&name](const ZyUnit& unit) { return name.empty() || AreNamesEqual(name, unit.name); };
     const auto unit = std::ranges::find_if(units, isTyped);
-    return number && unit != units.end() ? std::optional(static_cast<double>(*number) * unit->size) : std::nullopt;
+    if (!number || unit == units.end())
+        return std::nullopt;
+    const double quantity = static_cast<double>(*number) * unit->size;
+    return std::isfinite(quantity) ? std::optional(quantity) : std::nullopt;
 }
 
 std::optional<long double> ZyParseFormatted(const ZyString& text, const ZyString& pattern)

@@ -28,8 +28,8 @@ void ZyComboEdit::ShowMenu()
             PostNotify();
         });
     const auto present = std::ranges::find(m_items, GetText());
-    m_menu->GetList().SetCurrentIndex(
-        static_cast<int>(present - m_items.begin())); // None, for a text of the user's own.
+    // For a text of the user's own, the keys begin at the first item.
+    m_menu->GetList().SetCurrentIndex(static_cast<int>(present - m_items.begin()));
     m_menu->ShowModeless(this);
 }
 

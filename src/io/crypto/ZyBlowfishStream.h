@@ -4,7 +4,8 @@
 
 #include <array>
 
-/// Blowfish in cipher-block-chaining mode. The coded data is as long as the plain data.
+/// Blowfish in cipher-block-chaining mode. The coded data is as long as the plain data. Each four bytes are taken in
+/// reverse: other programs read it only if they do so, too.
 ///
 /// Data that begins alike is coded alike (the chain always begins with zeros), and nobody notices changes: keep no
 /// secret with it.

@@ -16,7 +16,7 @@ Section& ZyControllerEditor::AddSection()
     return section;
 }
 
-/// Says also when there is little for controllers to do.
+/// Users of an effect without parameters would search in vain for something to assign.
 static ZyString ComposeHelp(const ZyAudioEffectPlugin& effect)
 {
     const ZyString help =

@@ -14,6 +14,7 @@ namespace
 {
 constexpr double pi = std::numbers::pi;
 const ZyShownCurve::Time start{};
+ZySmoothingKernel unsmoothed;
 
 ZyCurve MakeLevel(float level)
 {
@@ -22,7 +23,7 @@ ZyCurve MakeLevel(float level)
     return curve;
 }
 
-ZyCurve Show(const ZyCurve& curve, const ZyCurveSettings& settings, ZySmoothingKernel* smoothing = nullptr)
+ZyCurve Show(const ZyCurve& curve, const ZyCurveSettings& settings, ZySmoothingKernel& smoothing = unsmoothed)
 {
     ZyShownCurve shown;
     shown.Update(curve, false, settings, smoothing, start);
@@ -59,7 +60,7 @@ TEST(ShownCurve, SmoothnessIsAShareOfTheWidth)
     kernel.SetRadius(ZyShownCurve::GetSmoothingRadius(0.04));
     ZyCurve curve{};
     curve[500] = 1;
-    const ZyCurve smooth = Show(curve, {}, &kernel);
+    const ZyCurve smooth = Show(curve, {}, kernel);
     EXPECT_NEAR(smooth[500], kernel.GetTaps()[41], 1e-6);
     EXPECT_NEAR(smooth[520], kernel.GetTaps()[21], 1e-6);
 }
@@ -70,17 +71,17 @@ TEST(ShownCurve, PeaksFallWithTimeAndNotWithTheNumberOfUpdates)
     {
         ZyShownCurve shown;
         const ZyCurveSettings settings{.decay = 0.25}; // half in 50 ms
-        shown.Update(MakeLevel(1), false, settings, nullptr, start);
+        shown.Update(MakeLevel(1), false, settings, unsmoothed, start);
         for (int i = 1; i <= updatesPerSecond / 5; ++i)
-            shown.Update(MakeLevel(0.01f), false, settings, nullptr, start + i * 1'000'000us / updatesPerSecond);
+            shown.Update(MakeLevel(0.01f), false, settings, unsmoothed, start + i * 1'000'000us / updatesPerSecond);
         EXPECT_NEAR(shown.GetMagnitudes()[0], 1.0 / 16, 1e-4) << updatesPerSecond;
     }
 
     ZyShownCurve shown;
-    shown.Update(MakeLevel(1), false, {.decay = 1}, nullptr, start);
-    shown.Update(MakeLevel(0), false, {.decay = 1}, nullptr, start + 1h);
+    shown.Update(MakeLevel(1), false, {.decay = 1}, unsmoothed, start);
+    shown.Update(MakeLevel(0), false, {.decay = 1}, unsmoothed, start + 1h);
     EXPECT_EQ(shown.GetMagnitudes()[0], 1);
-    shown.Update(MakeLevel(0.5f), false, {.decay = 0}, nullptr, start + 1h);
+    shown.Update(MakeLevel(0.5f), false, {.decay = 0}, unsmoothed, start + 1h);
     EXPECT_EQ(shown.GetMagnitudes()[0], 0.5f);
 }
 
@@ -102,7 +103,7 @@ TEST(ShownCurve, OnlyWhatSoundsIsNormalized)
         .slope = 6, .gain = 48, .decay = 0.25, .normalize = true, .floor = -60}; // -120 dB a second
     ZyShownCurve shown;
     const auto getHighest = [&](float level, bool isSilent, std::chrono::milliseconds time) {
-        shown.Update(MakeLevel(level), isSilent, settings, nullptr, start + time);
+        shown.Update(MakeLevel(level), isSilent, settings, unsmoothed, start + time);
         return std::ranges::max(ZyGetHeights(shown.GetMagnitudes(), settings, shown.IsSilent()));
     };
     constexpr float dither = 1e-5f;
@@ -121,7 +122,7 @@ TEST(ShownCurve, LogarithmsGiveTheHeightsThatMagnitudesGive)
     std::ranges::transform(magnitudes, heights.begin(), [](float magnitude) { return std::log(magnitude); });
     ZyTurnIntoHeights(heights, settings);
     ZyShownCurve shown;
-    shown.Update(magnitudes, false, settings, nullptr, start);
+    shown.Update(magnitudes, false, settings, unsmoothed, start);
     const ZyCurve expected = ZyGetHeights(shown.GetMagnitudes(), settings);
     for (std::size_t i = 0; i < heights.size(); ++i)
         ASSERT_NEAR(heights[i], expected[i], 1e-4) << i;

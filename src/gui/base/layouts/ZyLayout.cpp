@@ -79,6 +79,12 @@ int ZyLayout::GetMargin(const ZyControl& control, ZyAxis axis)
     return At(control.GetStyle().Scale(control.GetPlacement().border), axis);
 }
 
+int ZyLayout::GetSpaceBehind(const ZyControl& control, ZyAxis axis)
+{
+    const int space = control.GetPlacement().space;
+    return At(control.GetStyle().Scale(ZySize{space, space}), axis);
+}
+
 int ZyLayout::Measure(const ZyControl& control, ZyAxis axis, SizeComputer measure)
 {
     return MeasureExtent(control, axis, measure) + 2 * GetMargin(control, axis);

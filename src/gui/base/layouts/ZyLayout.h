@@ -62,6 +62,7 @@ public:
 
     /// On each side of a control, at the size of its style.
     static int GetMargin(const ZyControl& control, ZyAxis axis);
+    static int GetSpaceBehind(const ZyControl& control, ZyAxis axis);
     /// What a control counts for along an axis, without its margins.
     static int MeasureExtent(const ZyControl& control, ZyAxis axis, SizeComputer measure);
     /// Gives a control its place and, where it stretches, its size inside a cell.

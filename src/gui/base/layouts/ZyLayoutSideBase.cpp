@@ -35,7 +35,7 @@ ZyLayoutSideBase::Strip ZyLayoutSideBase::MeasureStrip(ZyAxis along, int thickne
             continue;
         const ZyPlacement& placement = control->GetPlacement();
         const int ratio = At(placement.ratio, along);
-        strip.fixed += placement.space + spacing;
+        strip.fixed += GetSpaceBehind(*control, along) + spacing;
         if (control->IsPlastic())
         {
             const int extent =
@@ -67,7 +67,7 @@ void ZyLayoutSideBase::ArrangeStrip(ZyAxis along, const ZyRect& area, const Stri
                                                             : At(control->GetCurrentSize(), along);
         End(cell, along) = Start(cell, along) + extent - 1;
         PlaceInCell(*control, cell);
-        Start(cell, along) += extent + spacing + placement.space;
+        Start(cell, along) += extent + spacing + GetSpaceBehind(*control, along);
     }
 }
 
