@@ -45,17 +45,11 @@ ZyEditorWindow::ZyEditorWindow(std::shared_ptr<ZyTarvelonAudioEffectPlugin> plug
     SetOverlayControl(&m_root);
     m_root.SetTabStop(true); // It has the first focus, so that no key that is meant for the host turns a knob.
     m_header.GetSettingsButton().OnItem.Connect(*this, [this](const auto& click) { m_settingsMenu.Show(*click.item); });
-    OnSizeWanted.Connect(*this, [this](const ZyOnSizeWantedParams& params) {
-        if (params.size != m_keptSize)
-            m_keptSize.reset();
-        const ZyHostSize wanted = m_hostScale.ToHost(params.size);
-        m_hostScale.Tell(wanted);
-        m_plugin->ResizeEditor(wanted);
-    });
+    OnSizeWanted.Connect(
+        *this, [this](const ZyOnSizeWantedParams& params) { m_plugin->ResizeEditor(m_hostScale.Want(params.size)); });
     BuildContents();
     UpdateWindowLayout();
     TakeDefaultSize();
-    m_hostScale.Tell(GetHostSize());
 }
 
 /// The controls go before the instance that they are bound to.
@@ -78,46 +72,24 @@ ZySize ZyEditorWindow::ComputeMinimalSize()
     return GetStyle().Scale(m_leastSize) - GetStyle().ClientToControlSize(*this, {0, 0});
 }
 
-/// A window that a larger style has blown up comes back to its former size with a smaller one.
 void ZyEditorWindow::OnStyleChanged()
 {
-    m_keptSize.reset();
-    for (const ZyAxis axis : {ZyAxis::X, ZyAxis::Y})
-    {
-        int& chosen = At(m_chosenSize, axis);
-        if (const int length = At(GetSize(), axis); length > At(GetMinimalSize(), axis))
-            chosen = length;
-        else if (chosen > length)
-            chosen = 0;
-    }
+    const ZySize size = m_hostScale.Restyle(GetSize(), GetMinimalSize());
     const ZyWindowUpdateLock lock(*this); // The window is measured next, and grows to what it needs.
-    SetClientSize(m_chosenSize);
+    SetClientSize(size);
 }
 
-/// Without one that the user has chosen, the host makes of the least size what it makes of any.
 void ZyEditorWindow::TakeDefaultSize()
 {
-    const ZySize least = GetMinimalSize();
-    m_keptSize = ZyPluginSettings::GetDefaultSize(m_plugin->GetName());
-    if (m_keptSize)
-        m_keptSize = Max(least, ZySize{LimitToScreen(m_keptSize->x, *this), m_keptSize->y});
-    const ZySize size = m_keptSize.value_or(Max(least, m_hostScale.ToPixels({least.x, least.y})));
+    std::optional<ZySize> chosen = ZyPluginSettings::GetDefaultSize(m_plugin->GetName());
+    if (chosen)
+        chosen->x = LimitToScreen(chosen->x, *this);
+    AskFor(m_hostScale.Begin(GetMinimalSize(), chosen));
+}
+
+void ZyEditorWindow::AskFor(ZySize size)
+{
     SetRect(ZyRect::FromSize(GetPosition().x, GetPosition().y, size.x, size.y));
-}
-
-/// A host that scales otherwise than expected makes something else of the size. It is asked again in its own measure.
-void ZyEditorWindow::KeepSize()
-{
-    if (std::exchange(m_isKeptSizeScaled, false) && m_keptSize)
-        SetRect(ZyRect::FromSize(GetPosition().x, GetPosition().y, m_keptSize->x, m_keptSize->y));
-}
-
-/// The editor must see what the host makes of a small size, or it would never learn that the host scales no more.
-ZySize ZyEditorWindow::GetLeastSizeInHost() const
-{
-    const ZySize least = GetMinimalSize();
-    const ZyHostSize told = m_hostScale.GetTold();
-    return {std::min(least.x, told.width), std::min(least.y, told.height)};
 }
 
 void ZyEditorWindow::RebuildEditor(ZyEditorMode mode)
@@ -131,32 +103,18 @@ void ZyEditorWindow::RebuildEditor(ZyEditorMode mode)
     ProcessUpdate();
 }
 
-/// A drag sends sizes after each other, whose answers may be late.
 void ZyEditorWindow::OnResized()
 {
     const ZyRect screen = GetWorkArea();
-    if (IsDragging() || !m_hostScale.Learn(GetCurrentSize(), {screen.GetWidth(), screen.GetHeight()}))
-        m_keptSize.reset();
-    m_isKeptSizeScaled = m_keptSize && !m_hostScale.AreAlike(GetCurrentSize(), *m_keptSize);
+    m_hostScale.Resize(GetCurrentSize(), {screen.GetWidth(), screen.GetHeight()}, IsDragging());
 }
 
-/// Only now does the host make anything of the size.
-void ZyEditorWindow::OnSeen() { m_hostScale.Tell(m_hostScale.GetTold()); }
-
-void ZyEditorWindow::SetHostSize(ZyHostSize size)
-{
-    if (size != m_hostScale.GetTold())
-        m_keptSize.reset();
-    m_hostScale.Tell(size);
-    TakeHostSize(m_hostScale.ToPixels(size));
-}
+void ZyEditorWindow::SetHostSize(ZyHostSize size) { TakeHostSize(m_hostScale.Take(size)); }
 
 void ZyEditorWindow::OpenIn(std::uintptr_t hostWindow)
 {
     Close();
-    m_hostScale.Tell(GetHostSize());
-    if (GetLeastSizeInHost() != GetMinimalSize())
-        m_keptSize = GetCurrentSize();
+    m_hostScale.Open(GetCurrentSize(), GetMinimalSize());
     ZyWindowSystem::Get().SetTabletMode(ZyPluginSettings::IsTabletMode()); // Another program may have changed it.
     ProcessUpdate();
     IsEmbedded() ? ShowEmbedded(hostWindow) : ShowModeless(nullptr);
@@ -171,8 +129,8 @@ void ZyEditorWindow::CloseEditor()
     m_plugin->SetEditorOpen(false);
     m_settingsMenu.CancelWork();
     Close();
-    if (m_keptSize)
-        SetSize(*m_keptSize); // Some hosts don't listen to an open editor, but all ask a closed one.
+    if (const std::optional<ZySize> kept = m_hostScale.GetKeptSize())
+        SetSize(*kept); // Some hosts don't listen to an open editor, but all ask a closed one.
     ZyGuard("ZyEditorWindow::CloseEditor", [this] {
         // A program change that still waits would else switch the slot whenever the editor opens again.
         m_plugin->ProcessUpdate();
@@ -182,7 +140,8 @@ void ZyEditorWindow::CloseEditor()
 
 void ZyEditorWindow::OnTimer()
 {
-    KeepSize();
+    if (const std::optional<ZySize> missed = m_hostScale.TakeMissedSize())
+        AskFor(*missed);
     ProcessUpdate();
     ReportSharedEdits();
 }

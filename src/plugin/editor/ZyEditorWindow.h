@@ -39,24 +39,19 @@ public:
 private:
     void OnTimer() override;
     void OnResized() override;
-    void OnSeen() override;
-    ZySize GetLeastSizeInHost() const override;
+    void OnSeen() override { m_hostScale.BeSeen(); }
+    ZySize GetLeastSizeInHost() const override { return m_hostScale.GetLeastSize(GetMinimalSize()); }
     void OnStyleChanged() override;
     void BuildContents();
     void TakeDefaultSize();
-    void KeepSize();
+    void AskFor(ZySize size);
     unsigned GetSharedEditCount() const;
     void ReportSharedEdits();
 
     const std::shared_ptr<ZyTarvelonAudioEffectPlugin> m_plugin;
     const ZySize m_leastSize;
     const ZyPluginEditor::Fill m_fill;
-    /// By the user or the host; 0 along an axis where it is the least that the style allows.
-    ZySize m_chosenSize{0, 0};
     ZyHostScale m_hostScale;
-    /// On the screen, whatever the host makes of what it is told: the user's choice, until anybody wants another.
-    std::optional<ZySize> m_keptSize;
-    bool m_isKeptSizeScaled = false; ///< The host has made something else of it.
     ZyEditorMode m_mode;
     ZyControl& m_root;
     ZyControl* m_parameters = nullptr;

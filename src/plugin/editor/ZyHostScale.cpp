@@ -1,7 +1,10 @@
 #include "plugin/editor/ZyHostScale.h"
 
+#include "gui/base/ZyAxis.h"
+
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 using namespace std::chrono_literals;
 
@@ -17,20 +20,65 @@ ZySize ZyHostScale::ToPixels(ZyHostSize size) const
     return {Round(size.width * m_factor.x), Round(size.height * m_factor.y)};
 }
 
+/// The host would make the same of both, give or take what it rounds.
 bool ZyHostScale::AreAlike(ZySize a, ZySize b) const
 {
     const ZyHostSize first = ToHost(a), second = ToHost(b);
     return std::abs(first.width - second.width) <= 1 && std::abs(first.height - second.height) <= 1;
 }
 
+/// The host knows that size, and may now make something of it.
 void ZyHostScale::Tell(ZyHostSize size)
 {
     m_told = {std::max(size.width, 1), std::max(size.height, 1)};
     m_toldAt = ZyClock::Now();
 }
 
-/// A host multiplies both lengths alike, and soon. What is too large for the screen is cut at once: later the user may
-/// have maximized the window.
+/// Without one that the user has chosen, the host makes of the least size what it makes of any.
+ZySize ZyHostScale::Begin(ZySize least, std::optional<ZySize> chosen)
+{
+    m_kept = chosen;
+    if (m_kept)
+        m_kept = Max(least, *m_kept);
+    const ZySize size = m_kept.value_or(Max(least, ToPixels({least.x, least.y})));
+    Tell(ToHost(size));
+    return size;
+}
+
+void ZyHostScale::Open(ZySize size, ZySize least)
+{
+    Tell(ToHost(size));
+    if (GetLeastSize(least) != least)
+        m_kept = size;
+}
+
+ZyHostSize ZyHostScale::Want(ZySize size)
+{
+    if (size != m_kept)
+        m_kept.reset();
+    const ZyHostSize wanted = ToHost(size);
+    Tell(wanted);
+    return wanted;
+}
+
+ZySize ZyHostScale::Take(ZyHostSize size)
+{
+    if (size != m_told)
+        m_kept.reset();
+    Tell(size);
+    return ToPixels(size);
+}
+
+/// A drag sends sizes after each other, whose answers may be late.
+void ZyHostScale::Resize(ZySize size, ZySize screen, bool isDragged)
+{
+    if (isDragged || !Learn(size, screen))
+        m_kept.reset();
+    m_isMissed = m_kept && !AreAlike(size, *m_kept);
+}
+
+/// Whether the host has made the size of what it was told. A host multiplies both lengths alike, and soon. What is too
+/// large for the screen is cut at once: later the user may have maximized the window.
 bool ZyHostScale::Learn(ZySize pixels, ZySize screen)
 {
     if (pixels == ToPixels(m_told))
@@ -49,4 +97,25 @@ bool ZyHostScale::Learn(ZySize pixels, ZySize screen)
     if (isEven)
         latestFactor = factor;
     return isEven || isCut;
+}
+
+std::optional<ZySize> ZyHostScale::TakeMissedSize() { return std::exchange(m_isMissed, false) ? m_kept : std::nullopt; }
+
+ZySize ZyHostScale::Restyle(ZySize size, ZySize least)
+{
+    m_kept.reset();
+    for (const ZyAxis axis : {ZyAxis::X, ZyAxis::Y})
+    {
+        int& chosen = At(m_unstyled, axis);
+        if (const int length = At(size, axis); length > At(least, axis))
+            chosen = length;
+        else if (chosen > length)
+            chosen = 0;
+    }
+    return m_unstyled;
+}
+
+ZySize ZyHostScale::GetLeastSize(ZySize least) const
+{
+    return {std::min(least.x, m_told.width), std::min(least.y, m_told.height)};
 }

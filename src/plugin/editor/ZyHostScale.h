@@ -4,7 +4,10 @@
 #include "platform/ZyClock.h"
 #include "plugin/ZyHostSize.h"
 
-/// Translates between the editor's pixels and the sizes that its host is told.
+#include <optional>
+
+/// An editor's size: what its host is told, what the host makes of that, and what the user wants. The editor says what
+/// happens to it, and gets the size to take.
 ///
 /// On dense screens some hosts make a multiple of what they are told. That is their doing, not the user's wish: told to
 /// them again, it would be multiplied again.
@@ -14,21 +17,41 @@ class ZyHostScale
 {
 public:
     ZyHostSize ToHost(ZySize pixels) const;
-    ZySize ToPixels(ZyHostSize size) const;
-    /// The host would make the same of both, give or take what it rounds.
-    bool AreAlike(ZySize a, ZySize b) const;
 
-    /// The host knows that size, and may now make something of it.
-    void Tell(ZyHostSize size);
-    ZyHostSize GetTold() const { return m_told; }
-    /// The editor got another size. Returns whether the host has made it of what it was told; it may also come from the
-    /// user, by means of the host's window. No host's window gets larger than the screen.
-    bool Learn(ZySize pixels, ZySize screen);
+    /// The size of a new editor that needs the least one. The user may have chosen a default.
+    ZySize Begin(ZySize least, std::optional<ZySize> chosen);
+    void Open(ZySize size, ZySize least);
+    /// Only now does the host make anything of the size.
+    void BeSeen() { Tell(m_told); }
+    /// The editor or its user wants another size. Returns what to ask the host for.
+    ZyHostSize Want(ZySize size);
+    /// The host says which size the editor has.
+    ZySize Take(ZyHostSize size);
+    /// The editor got another size, which may also come from the user, by means of the host's window. No host's window
+    /// gets larger than the screen.
+    void Resize(ZySize size, ZySize screen, bool isDragged);
+    /// What to ask a host for that scales otherwise than expected, and has made something else of the kept size.
+    std::optional<ZySize> TakeMissedSize();
+    /// On the screen, whatever the host makes of what it is told: the user's choice, until anybody wants another.
+    std::optional<ZySize> GetKeptSize() const { return m_kept; }
+    /// The size with another style, of an editor that had these with the last one; 0 along an axis where it is the
+    /// least that the style allows. What a larger style has blown up comes back to its former size with a smaller one.
+    ZySize Restyle(ZySize size, ZySize least);
+    /// The editor must see what the host makes of a small size, or it would never learn that the host scales no more.
+    ZySize GetLeastSize(ZySize least) const;
 
 private:
     static inline ZyPointF latestFactor{1, 1}; ///< Of all editors, and what a new one expects.
 
+    ZySize ToPixels(ZyHostSize size) const;
+    bool AreAlike(ZySize a, ZySize b) const;
+    void Tell(ZyHostSize size);
+    bool Learn(ZySize pixels, ZySize screen);
+
     ZyHostSize m_told{1, 1};
     ZyPointF m_factor = latestFactor; ///< The pixels that the host makes of each that it is told.
     ZyClock::Time m_toldAt;           ///< Sizes that come much later are the user's.
+    std::optional<ZySize> m_kept;
+    bool m_isMissed = false; ///< The kept size: the editor has another, for which the host scales it.
+    ZySize m_unstyled{0, 0}; ///< What the user or the host gave it before a larger style did; 0 where it was the least.
 };
