@@ -31,6 +31,14 @@ protected:
         host.Synchronize();
     }
 
+    /// As a window manager does.
+    void SetState(xcb_window_t window, std::uint32_t state)
+    {
+        const std::uint32_t values[]{state, XCB_NONE};
+        const auto name = host.GetAtom("WM_STATE");
+        xcb_change_property(host.connection, XCB_PROP_MODE_REPLACE, window, name, name, 32, 2, values);
+    }
+
     void Resize(int width, int height)
     {
         const int size[]{width, height};
@@ -44,6 +52,7 @@ protected:
     }
 
     static constexpr std::uint32_t keys = XCB_EVENT_MASK_KEY_PRESS;
+    static constexpr std::uint32_t withdrawn = 0, normal = 1, iconic = 3;
     OtherProgram host;
     xcb_window_t frame, inner;
     Recorder recorder;
@@ -121,12 +130,7 @@ TEST_F(HostWindow, HidesAndDestroysTheEditorWithIt)
 // As recorded from window managers. What hides the host's window without one of them is the host.
 TEST_F(HostWindow, IsOnlyOutOfSightUntilTheHostWithdrawsIt)
 {
-    constexpr std::uint32_t withdrawn = 0, normal = 1, iconic = 3;
-    const auto setState = [&](std::uint32_t state) {
-        const std::uint32_t values[]{state, XCB_NONE};
-        const auto name = host.GetAtom("WM_STATE");
-        xcb_change_property(host.connection, XCB_PROP_MODE_REPLACE, inner, name, name, 32, 2, values);
-    };
+    const auto setState = [&](std::uint32_t state) { SetState(inner, state); };
     const struct
     {
         const char* recorded;
@@ -156,6 +160,33 @@ TEST_F(HostWindow, IsOnlyOutOfSightUntilTheHostWithdrawsIt)
     host.Synchronize();
     EXPECT_TRUE(Becomes([&] { return recorder.Count(Type::Hide) == 1; }));
     setState(withdrawn);
+    host.Synchronize();
+    EXPECT_TRUE(Becomes([&] { return recorder.Count(Type::HideByHost) == 1; }));
+}
+
+// As recorded from Qtractor: Qt hides what lies in a minimized window, and shows it again when that is back.
+TEST_F(HostWindow, IsOnlyOutOfSightWhenTheHostHidesItWithItsMinimizedWindow)
+{
+    const auto managed = inner;
+    inner = host.CreateWindow(managed, 0, 0);
+    SetState(managed, normal);
+    host.Synchronize();
+    OpenEditor();
+    xcb_unmap_window(host.connection, managed);
+    SetState(managed, iconic);
+    host.Synchronize();
+    EXPECT_TRUE(Becomes([&] { return recorder.Count(Type::Hide) == 1; }));
+    xcb_unmap_window(host.connection, inner);
+    xcb_map_window(host.connection, managed);
+    SetState(managed, normal);
+    host.Synchronize();
+    Run([] {});
+    xcb_map_window(host.connection, inner);
+    host.Synchronize();
+    EXPECT_TRUE(Becomes([&] { return recorder.Count(Type::Show) == 1; }));
+    EXPECT_EQ(recorder.Count(Type::HideByHost), 0);
+
+    xcb_unmap_window(host.connection, inner);
     host.Synchronize();
     EXPECT_TRUE(Becomes([&] { return recorder.Count(Type::HideByHost) == 1; }));
 }

@@ -535,18 +535,19 @@ std::uint8_t ZyXcbWindow::GetMapState(xcb_window_t window) const
 }
 
 /// A window manager may hide the host's whole window, which keeps its state then. What hides without one is the host;
-/// its window may lose the state a little later.
+/// its window may lose the state a little later. Some hosts hide what lies in a minimized window, too, and show it
+/// again only after that.
 bool ZyXcbWindow::IsHiddenByHost() const
 {
     if (m_options.kind != Kind::Embedded)
         return false;
+    bool isInnerHidden = false;
     for (const xcb_window_t window : FindAncestors(m_window))
     {
         const bool isMapped = GetMapState(window) != XCB_MAP_STATE_UNMAPPED;
         if (const auto state = m_connection.ReadProperty(window, "WM_STATE").GetNumbers(); !state.empty())
-            return !isMapped && state.front() == withdrawn;
-        if (!isMapped)
-            return true;
+            return isMapped ? isInnerHidden && m_sight != ZyNativeEvent::Type::Hide : state.front() == withdrawn;
+        isInnerHidden = isInnerHidden || !isMapped;
     }
     return true;
 }
