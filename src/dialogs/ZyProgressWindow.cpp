@@ -7,11 +7,12 @@
 #include "core/threads/ZyWorker.h"
 #include "dialogs/ZyMessageDialogWindow.h"
 #include "gui/base/layouts/ZyLayoutClient.h"
+#include "gui/base/layouts/ZyLayoutOccupyBorder.h"
 #include "gui/base/layouts/ZyLayoutSide.h"
 #include "gui/controls/ZyButton.h"
 #include "gui/controls/ZyPanel.h"
+#include "gui/controls/ZyPanelGradient.h"
 #include "gui/controls/ZyProgressBar.h"
-#include "gui/controls/ZyStatic.h"
 
 #include <algorithm>
 
@@ -30,19 +31,25 @@ ZyString FormatStatistics(std::int64_t elapsed, double progress)
 } // namespace
 
 ZyProgressWindow::ZyProgressWindow(const ZyProgressSetup& setup)
-    : ZyDialogWindow("Progress", ChooseCaption(setup.caption, "Wait please...")),
-      m_progress(setup.minimum, setup.maximum, setup.value)
+    : ZyDialogWindow("Progress", {}), m_progress(setup.minimum, setup.maximum, setup.value)
 {
     SetResizable(false);
     SetSavesState(false);
     SetClosesOnEscape(false);
-    SetCaptionButtons(0);
-    SetDraggedByCaption(false);
+    AddTitle(ChooseCaption(setup.caption, "Wait please..."));
+    AddLayout<ZyLayoutOccupyBorder>(ZySize{8, 8}, ZySize{8, 8});
     AddCancelButton(setup.hasCancel);
     AddStatistics();
     AddLevels(setup);
     SetLevelCount(setup.levelCount);
     OnClose.Connect(*this, [this] { m_progress.Cancel(); });
+}
+
+void ZyProgressWindow::AddTitle(const ZyString& caption)
+{
+    SetCaption(caption, ZyCaptionType::None);
+    const ZyContentData title = ZyContentData(caption).SetFont(ZyStdFont::Large3).SetBorders({8, 8});
+    AddLayout<ZyLayoutSide>(ZyLayoutSide::Side::Top).AddControl(AddChild<ZyPanelGradientBlack>("gradient", title));
 }
 
 void ZyProgressWindow::AddCancelButton(bool isShown)

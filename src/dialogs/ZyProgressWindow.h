@@ -55,6 +55,7 @@ private:
         ZyProgressBar* bar;
     };
 
+    void AddTitle(const ZyString& caption);
     void AddCancelButton(bool isShown);
     void AddStatistics();
     void AddLevels(const ZyProgressSetup& setup);

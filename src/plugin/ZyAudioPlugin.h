@@ -183,6 +183,7 @@ protected:
     std::array<bool, 8> m_surroundChannels{true, true, true, true, true, true, true, true};
 
 private:
+    double GetSampleRate() const final { return m_sampleRate; }
     void PrepareRoad();
     void ReplaceRoad();
     void UpdateLatency();
@@ -191,6 +192,7 @@ private:
     void PlayPart(ZyAudioRoad& road, const ZyAudioBlock& block, int start, int samples, bool bypass);
 
     std::atomic<ZyAudioPluginAdapter*> m_hostAdapter{nullptr};
+    std::atomic<double> m_sampleRate{44100};
     std::atomic<bool> m_bypass{false};
     std::atomic<int> m_latency{0};
     std::atomic<int> m_hostInputs{-1};

@@ -17,7 +17,7 @@ std::size_t GetMessageLength(int kind) { return kind == 0xC0 || kind == 0xD0 ? 2
 
 ZyMIDITime ZyMIDIProcessor::GetTime(int offset) const
 {
-    return {offset, m_transport.songPosition + offset * m_transport.tempo / (m_sampleRate * 60)};
+    return {offset, m_transport.songPosition + offset * m_transport.tempo / (GetSampleRate() * 60)};
 }
 
 bool ZyMIDIProcessor::ProcessMIDIEvent(int offset, std::span<const std::uint8_t> bytes)

@@ -78,7 +78,8 @@ public:
     double GetPitchBend() const { return m_pitchBend; } ///< -1..1
 
 protected:
-    std::atomic<double> m_sampleRate{44100};
+    /// In which GetTime counts its offsets.
+    virtual double GetSampleRate() const { return 44100; }
 
 private:
     static constexpr int channelCount = 17;

@@ -90,7 +90,11 @@ catch (const ZyException&)
     // The old list stays, and the next reading tries again.
 }
 
-ZyListedItem ZyPresetList::Read() const { return std::make_shared<ZyXMLItem>(ReadFile()); }
+ZyListedItem ZyPresetList::Read() const
+{
+    ImportLegacyPresetList();
+    return std::make_shared<ZyXMLItem>(ReadFile());
+}
 
 ZyListedItem ZyPresetList::Open() const
 {

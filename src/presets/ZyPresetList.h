@@ -23,13 +23,10 @@ public:
     const ZyString& GetType() const { return m_type; }
     ZyString GetPath() const;
 
-    /// Merges the list that an old version left one folder higher into this one, and gives it another name. It waits
-    /// there until this list has a file. For whoever is about to show or load presets.
-    void ImportLegacyPresetList() const;
-    /// The top folder. Only a missing file is empty; any other that cannot be read throws, and stays as it is.
+    /// The top folder. Only a missing file is empty; any other that cannot be read throws, and stays as it is. Once
+    /// this list has a file, it also takes in the one that an old version left a folder higher, and renames that.
     ZyListedItem Read() const;
-    /// For those who go on to change the list: it imports the old one, compresses the presets, and sets a damaged file
-    /// aside.
+    /// For those who go on to change the list: it also compresses the presets, and sets a damaged file aside.
     ZyListedItem Open() const;
 
     // Each returns, from the list as it was saved, what it made or changed; after deleting, the folder around it.
@@ -56,6 +53,7 @@ public:
 private:
     ZyString GetRootName() const;
     ZyXMLItem ReadFile() const;
+    void ImportLegacyPresetList() const;
 
     ZyString m_type;
 };

@@ -44,7 +44,6 @@ void ZyPresetManager::Apply(ZyXMLItem settings)
 ZyListedItem ZyPresetManager::ReadQuietly() const
 try
 {
-    m_list.ImportLegacyPresetList();
     return m_list.Read();
 }
 catch (const ZyException&)

@@ -58,6 +58,17 @@ GUI_TEST(Progress, DeeperLevelsMoveTheBarsAboveThem)
     EXPECT_THAT(progress.TakeReport(3).values, testing::ElementsAre(13, 10, 10, 10));
 }
 
+GUI_TEST(Progress, HasItsTitleOnABarAcrossTheWindow)
+{
+    TestDesktop ui;
+    ZyProgressWindow window({.caption = "Analysing"});
+    window.ShowAndPaint(nullptr);
+    const ZyControl& bar = FindControl(window, "gradient");
+    EXPECT_EQ(GetText(window, "gradient"), "Analysing");
+    EXPECT_LT(bar.GetWindowPosition().y, 8);
+    EXPECT_GT(bar.GetVisibleRect().GetWidth(), window.GetSize().x - 16);
+}
+
 GUI_TEST(Progress, EstimatesTheTime)
 {
     TestDesktop ui;

@@ -63,8 +63,7 @@ TEST(MIDIProcessor, TimeFollowsTheTransport)
 {
     class Rate : public Recorder
     {
-    public:
-        Rate() { m_sampleRate = 48000; }
+        double GetSampleRate() const override { return 48000; }
     } midi;
     midi.GetTransport().songPosition = 8;
     midi.Send({0x90, 60, 100}, 24001);

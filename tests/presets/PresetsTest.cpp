@@ -258,6 +258,13 @@ TEST_F(Presets, AnOldListIsMergedOnceAndKept)
     EXPECT_EQ(ReadFile(old.string() + ".imported"), text);
 }
 
+TEST_F(Presets, WhoOnlyReadsAlsoSeesAnOldList)
+{
+    std::ofstream(folder.GetPath() / "Testpresets.xml") << R"(<old><preset name="N" value="9"/></old>)";
+    Write(threePresets);
+    EXPECT_EQ(Describe(*list.Read()), "F(C=3) A=1 B=2 N=9");
+}
+
 TEST_F(Presets, AnOldListMayHoldPresetsAndFoldersWithoutNames)
 {
     const std::filesystem::path old = folder.GetPath() / "Testpresets.xml";

@@ -114,7 +114,6 @@ void ZyPresetWindow::OpenList()
 void ZyPresetWindow::ReadListAgain()
 try
 {
-    m_list.ImportLegacyPresetList();
     const ZyListedItem top = m_list.Read();
     const ZyListedItem selected = m_listBox.GetSelectedPreset();
     if (const ZyXMLItem* const preset = selected ? ZyFindPresetAgain(*top, *selected) : nullptr)

@@ -17,7 +17,6 @@ constexpr std::int64_t closeId = -1, editId = -2, addId = -3;
 ZyListedItem ReadExistingList(const ZyPresetList& list)
 try
 {
-    list.ImportLegacyPresetList();
     return ZyFile::Exists(list.GetPath()) ? list.Read() : nullptr;
 }
 catch (const ZyException&)
