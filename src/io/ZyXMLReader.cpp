@@ -10,7 +10,6 @@
 #include "io/ZyZLibStream.h"
 
 #include <algorithm>
-#include <limits>
 
 namespace
 {
@@ -112,12 +111,10 @@ ZyString Decode(std::string_view document)
 }
 
 /// The bytes are gone when it returns, so that the tree can take their memory.
-ZyString ReadAndDecode(ZyStream& stream, std::int64_t maximalSize = std::numeric_limits<std::int64_t>::max())
+ZyString ReadAndDecode(ZyStream& stream)
 {
     ZyMemoryStream document;
     stream.CopyTo(document);
-    if (document.GetSize() > maximalSize)
-        throw ZyException(ZyTranslate("The XML is too large."), ZyErrorCode::Data);
     const auto bytes = document.GetData();
     return Decode({reinterpret_cast<const char*>(bytes.data()), bytes.size()});
 }
@@ -138,7 +135,7 @@ ZyXMLItem ZyXML::Read(ZyStream& stream) { return ZyXMLParser().Read(ReadAndDecod
 ZyXMLItem ZyXML::ReadCompressed(ZyStream& stream, const Limits& limits)
 {
     if (!IsCompressed(stream))
-        return ZyXMLParser().Read(ReadAndDecode(stream, limits.bytes), limits.parts);
+        return Read(stream);
     ZyZLibStream document(stream, ZyZLibStream::Mode::Decompress, limits.bytes);
     return ZyXMLParser().Read(ReadAndDecode(document), limits.parts);
 }

@@ -21,13 +21,15 @@ public:
         m_writer.WriteLine("<?xml version=\"1.0\" encoding=\"" + encoding + "\"?>");
     }
 
-    void Write(const ZyXMLItem& root, ZyXML::Layout layout)
+    /// Returns how many parts the document has.
+    std::size_t Write(const ZyXMLItem& root, ZyXML::Layout layout)
     {
         if (layout == ZyXML::Layout::Compact)
             WriteCompact(root, 0);
         else
             WriteIndented(root, 0);
         m_writer.Flush();
+        return m_parts;
     }
 
 private:
@@ -115,10 +117,14 @@ void ZyXML::Write(const ZyXMLItem& root, ZyStream& stream, Layout layout, const 
     ZyXMLWriter(stream, encoding).Write(root, layout);
 }
 
-void ZyXML::WriteCompressed(const ZyXMLItem& root, ZyStream& stream, const ZyString& encoding)
+void ZyXML::WriteCompressed(const ZyXMLItem& root, ZyStream& stream, const Limits& limits)
 {
-    ZyZLibStream compressor(stream, ZyZLibStream::Mode::Compress);
-    Write(root, compressor, Layout::Compact, encoding);
+    ZyMemoryStream document;
+    const std::size_t parts = ZyXMLWriter(document, "utf-8").Write(root, Layout::Compact);
+    if (document.GetSize() > limits.bytes || parts > limits.parts)
+        return stream.Write(document.GetData());
+    ZyZLibStream compressor(stream, ZyZLibStream::Mode::Compress, limits.bytes);
+    compressor.Write(document.GetData());
     compressor.FinishCompression();
 }
 
@@ -129,9 +135,9 @@ void ZyXML::WriteFile(const ZyXMLItem& root, const ZyString& path, Layout layout
     file.Close();
 }
 
-void ZyXML::StoreAsHexText(ZyXMLItem& item, const ZyXMLItem& root)
+void ZyXML::StoreAsHexText(ZyXMLItem& item, const ZyXMLItem& root, const Limits& limits)
 {
     ZyMemoryStream document;
-    WriteCompressed(root, document);
+    WriteCompressed(root, document, limits);
     ZyEncodeCompressedHex(item, document, false);
 }

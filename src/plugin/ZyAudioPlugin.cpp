@@ -295,7 +295,7 @@ std::vector<std::byte> ZyAudioPlugin::StoreState() const
         Store(settings);
     }
     ZyMemoryStream stream;
-    ZyXML::WriteCompressed(settings, stream);
+    ZyXML::WriteCompressed(settings, stream, ZyXML::settingsLimits);
     return stream.TakeData();
 }
 

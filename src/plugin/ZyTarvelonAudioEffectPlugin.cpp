@@ -1,39 +1,13 @@
 #include "plugin/ZyTarvelonAudioEffectPlugin.h"
 
-#include "core/ZyException.h"
-#include "core/text/ZyTranslate.h"
 #include "io/ZyConfigurationFile.h"
-#include "io/ZyXML.h"
-#include "io/ZyXMLEntities.h"
+#include "io/ZyXMLItem.h"
 #include "plugin/ZyEditor.h"
 #include "plugin/ZyPluginSettings.h"
 
 namespace
 {
 ZyString GetSlotName(int slot) { return "Preset" + ZyString::FromInteger(slot); }
-
-/// The bytes that the settings take in a document. No part of them counts less than its share of the limits.
-std::int64_t GetWeight(const ZyXMLItem& settings)
-{
-    constexpr std::int64_t part = ZyXML::settingsLimits.bytes / std::int64_t{ZyXML::settingsLimits.parts};
-    const auto measure = [](const ZyString& text) { return std::ssize(ZyEscapeText(text).ToUTF8()); };
-    std::int64_t weight = part + 2 * measure(settings.GetName()) + measure(settings.GetText());
-    for (const auto& [name, value] : settings.GetAttributes())
-        weight += part + measure(name) + measure(value);
-    for (const auto& subItem : settings.GetSubItems())
-        weight += GetWeight(*subItem);
-    return weight;
-}
-
-/// Slots give their settings back as they came until they are chosen. The project must then still keep the limits.
-void CheckSlots(const ZyXMLItem& item)
-{
-    constexpr std::int64_t heaviest = ZyXML::settingsLimits.bytes / (ZyTarvelonAudioEffectPlugin::slotCount + 2);
-    for (int slot = 0; slot < ZyTarvelonAudioEffectPlugin::slotCount; slot++)
-        if (const ZyXMLItem* const stored = item.FindSubItem(GetSlotName(slot));
-            stored && GetWeight(*stored) > heaviest)
-            throw ZyException(ZyTranslate("The settings of a slot are too large."), ZyErrorCode::Data);
-}
 } // namespace
 
 std::shared_ptr<ZyTarvelonAudioEffectPlugin>
@@ -159,7 +133,6 @@ void ZyTarvelonAudioEffectPlugin::Store(ZyXMLItem& item) const
 
 void ZyTarvelonAudioEffectPlugin::Load(const ZyXMLItem& item)
 {
-    CheckSlots(item);
     ZyAudioEffectPluginToAudioPluginAdapter::Load(item);
     const int slot = item.GetAttributeInt("PresetIndex", m_slot);
     if (slot >= 0 && slot < slotCount)

@@ -157,7 +157,7 @@ void CompressPreset(ZyXMLItem& preset)
     compressed.SetAttribute(compressionMark, "1");
     if (const ZyString* const index = preset.FindAttribute(zyExchangeIndex))
         compressed.SetAttribute(zyExchangeIndex, *index);
-    ZyXML::StoreAsHexText(compressed, preset);
+    ZyXML::StoreAsHexText(compressed, preset, ZyXML::settingsLimits);
     preset = std::move(compressed);
 }
 } // namespace

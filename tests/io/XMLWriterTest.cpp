@@ -86,6 +86,31 @@ TEST(XMLWriter, WritesInTheEncodingThatItDeclares)
     EXPECT_EQ(stream.GetSize(), 0);
 }
 
+TEST(XMLWriter, CompressesOnlyWhatTheReaderTakesCompressed)
+{
+    ZyXMLItem root("root");
+    for (int i = 0; i < 50; i++)
+        root.AddSubItem("item").SetAttribute("a", "1");
+    ZyMemoryStream plain;
+    ZyXML::Write(root, plain, Layout::Compact);
+    const std::int64_t plainSize = plain.GetSize();
+    constexpr std::size_t parts = 3 + 1 + 2 * 50; // The declaration counts.
+    const std::pair<ZyXML::Limits, bool> cases[] = {
+        {{}, true},
+        {{plainSize, parts}, true},
+        {{plainSize - 1, parts}, false},
+        {{plainSize, parts - 1}, false},
+    };
+    for (const auto& [limits, isCompressed] : cases)
+    {
+        ZyMemoryStream stream;
+        ZyXML::WriteCompressed(root, stream, limits);
+        EXPECT_EQ(stream.GetSize() < plainSize, isCompressed) << limits.bytes << ", " << limits.parts;
+        stream.Seek(0);
+        EXPECT_TRUE(AreEqual(ZyXML::ReadCompressed(stream, limits), root)) << limits.bytes << ", " << limits.parts;
+    }
+}
+
 TEST(XMLWriter, BreaksLongTextsAtBlanks)
 {
     const std::string word(59, 'w');

@@ -1,5 +1,7 @@
 #include "core/ZyException.h"
+#include "io/ZyMemoryStream.h"
 #include "parameters/ZyParameterADSR.h"
+#include "parameters/ZyParameterSignalGenerator.h"
 #include "plugin/ZyHostNotices.h"
 #include "plugin/ZyTarvelonAudioEffectPlugin.h"
 #include "support/DeafHost.h"
@@ -156,24 +158,74 @@ TEST(PluginShell, DamagedSlotIsNotChosen)
     EXPECT_EQ(shell.plugin.StoreState(), before);
 }
 
-TEST(PluginState, WhatNoInstanceWritesIsTooLarge)
+TEST(PluginState, AFewBytesCannotFillTheMemory)
 {
     constexpr auto bytes = static_cast<std::size_t>(ZyXML::settingsLimits.bytes);
     const std::pair<const char*, std::string> states[] = {
         {"letters", "<settings a=\"" + std::string(bytes, 'a') + "\"/>"},
         {"elements", "<settings>" + Repeat("<a/>", ZyXML::settingsLimits.parts) + "</settings>"},
-        {"a slot", "<settings><Preset1 a=\"" + std::string(bytes / 2, 'a') + "\"/></settings>"},
-        {"a slot's elements", "<settings><Preset1>" + Repeat("<a/>", 50'000) + "</Preset1></settings>"},
-        {"a slot that grows when it is stored",
-         "<settings><Preset1 a='" + std::string(bytes / 10, '"') + "'/></settings>"},
+        {"a slot's elements",
+         "<settings><Preset1>" + Repeat("<a/>", ZyXML::settingsLimits.parts) + "</Preset1></settings>"},
     };
     Shell shell;
     const State before = shell.plugin.StoreState();
     for (const auto& [what, state] : states)
     {
-        EXPECT_FALSE(shell.plugin.LoadState(AsBytes(state))) << what;
+        ZyMemoryStream stream;
+        ZyZLibStream compressor(stream, ZyZLibStream::Mode::Compress);
+        compressor.WriteString(state);
+        compressor.FinishCompression();
+        EXPECT_FALSE(shell.plugin.LoadState(stream.GetData())) << what;
         EXPECT_EQ(shell.plugin.StoreState(), before) << what;
     }
+}
+
+TEST(PluginState, GeneratorsWithSamplesComeBackInEachSlot)
+{
+    struct Sampler : TestEffect
+    {
+        Sampler()
+        {
+            for (int number = 1; number <= 8; number++)
+                generators.push_back(&AddSpecialParameter<ZyParameterSignalGenerator>(
+                    ZyParameterSpecialBase::Info{.name = "Wave " + ZyString::FromInteger(number)},
+                    ZyParameterSignalGenerator::Harmonics::Hidden));
+        }
+
+        void Load(std::minstd_rand& random)
+        {
+            for (ZyParameterSignalGenerator* const generator : generators)
+            {
+                ZySignalGenerator model;
+                model.isCustomSampleEnabled = true;
+                for (float& sample : model.customSample)
+                    sample = static_cast<float>(random()) / static_cast<float>(std::minstd_rand::max());
+                generator->SetModel(std::move(model));
+            }
+        }
+
+        std::vector<ZyParameterSignalGenerator*> generators;
+    };
+    const auto makeShell = [](auto*& effect) {
+        effect = new Sampler;
+        return std::make_unique<ZyTarvelonAudioEffectPlugin>("Test", std::unique_ptr<ZyAudioEffectPlugin>(effect),
+                                                             ZyTarvelonAudioEffectPlugin::Options{});
+    };
+    Sampler *played, *loaded;
+    const auto shell = makeShell(played), other = makeShell(loaded);
+    std::minstd_rand random(1);
+    for (int slot = 0; slot < ZyTarvelonAudioEffectPlugin::slotCount; slot++)
+    {
+        shell->SetSlot(slot);
+        played->Load(random);
+    }
+    const State state = shell->StoreState();
+    ASSERT_TRUE(other->LoadState(state));
+    EXPECT_EQ(other->StoreState(), state);
+    shell->SetSlot(0);
+    other->SetSlot(0);
+    for (std::size_t i = 0; i < played->generators.size(); i++)
+        EXPECT_EQ(loaded->generators[i]->GetModel().customSample, played->generators[i]->GetModel().customSample);
 }
 
 TEST(PluginState, OlderAndOddSettingsLoad)

@@ -82,6 +82,16 @@ TEST(PresetElements, AreCollectedAndCompressedInPlace)
     EXPECT_EQ(CompressPresets(root), 0);
 }
 
+TEST(PresetElements, LargeOnesComeBack)
+{
+    ZyXMLItem root("presets");
+    ZyXMLItem& preset = AddPreset(root, "A");
+    const ZyString letters = std::string(static_cast<std::size_t>(ZyXML::settingsLimits.bytes), 'a');
+    preset.SetAttribute("letters", letters);
+    EXPECT_EQ(CompressPresets(root), 1);
+    EXPECT_EQ(ZyGetPresetContent(preset).GetAttribute("letters"), letters);
+}
+
 TEST(PresetMix, CrossesWhatBothHaveAndAddsSomeOfTheRest)
 {
     ZyRandomSeed::GetGenerator().Seed(1);
