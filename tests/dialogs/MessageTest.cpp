@@ -1,10 +1,10 @@
 #include "dialogs/ZyEditTextDialog.h"
 #include "dialogs/ZyMessageDialogWindow.h"
+#include "gui/base/ZyFindControl.h"
 #include "gui/base/layouts/ZyLayoutSide.h"
 #include "gui/controls/ZyButton.h"
 #include "gui/controls/ZyButtonRow.h"
 #include "gui/edits/ZyEdit.h"
-#include "support/FindControl.h"
 #include "support/TestDesktop.h"
 
 GUI_TEST(Message, QuestionIsConfirmedOnlyByYes)

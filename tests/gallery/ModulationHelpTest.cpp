@@ -1,8 +1,8 @@
 // Reads the help of the windows that the product itself doesn't have.
 
+#include "gui/base/ZyFindControl.h"
 #include "modulation/editor/ZyEnvelopeEditor.h"
 #include "modulation/editor/ZySignalGeneratorEditor.h"
-#include "support/FindControl.h"
 #include "support/Proofreader.h"
 #include "support/TemporarySettings.h"
 #include "support/TestDesktop.h"

@@ -8,6 +8,7 @@
 #include "dialogs/ZyNoteWindow.h"
 #include "dialogs/ZyProgressWindow.h"
 #include "dialogs/ZyViewerWindow.h"
+#include "gui/base/ZyFindControl.h"
 #include "gui/lists/ZyMenu.h"
 #include "gui/style/ZyStyleConfiguration.h"
 #include "gui/style/ZyTexturedStyle.h"
@@ -16,7 +17,6 @@
 #include "plugin/ZyAudioPluginAdapter.h"
 #include "support/DeafHost.h"
 #include "support/FindCaptionButton.h"
-#include "support/FindControl.h"
 #include "support/TemporarySettings.h"
 #include "support/TestDesktop.h"
 

@@ -1,6 +1,7 @@
 // Scroll bar, zoomer, scroller, viewer and splitter.
 
 #include "Helpers.h"
+#include "gui/base/ZyFindControl.h"
 #include "gui/base/ZyStyle.h"
 #include "gui/base/layouts/ZyLayoutSide.h"
 #include "gui/controls/ZyButton.h"
@@ -10,7 +11,6 @@
 #include "gui/controls/ZyViewer.h"
 #include "gui/controls/ZyZoomer.h"
 #include "support/DoubledStyle.h"
-#include "support/FindControl.h"
 
 #include <malloc.h>
 

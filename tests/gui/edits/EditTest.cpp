@@ -1,10 +1,10 @@
 #include "drawing/ZyFont.h"
 #include "gui/base/ZyClipboard.h"
+#include "gui/base/ZyFindControl.h"
 #include "gui/edits/ZyComboEdit.h"
 #include "gui/edits/ZyKeyboardControl.h"
 #include "gui/lists/ZyListBox.h"
 #include "gui/lists/ZyMenu.h"
-#include "support/FindControl.h"
 #include "support/TestDesktop.h"
 #include "support/XmlItems.h"
 

@@ -1,4 +1,5 @@
 #include "gui/base/ZyDescriptionReader.h"
+#include "gui/base/ZyFindControl.h"
 #include "gui/base/ZyStyle.h"
 #include "gui/base/windows/ZyWindowSystem.h"
 #include "gui/lists/ZyListBox.h"
@@ -13,7 +14,6 @@
 #include "io/values/ZyCreateValue.h"
 #include "io/values/ZyUnitValues.h"
 #include "io/values/ZyValueList.h"
-#include "support/FindControl.h"
 #include "support/TestDesktop.h"
 
 namespace

@@ -1,5 +1,6 @@
 #include "colors/ZyColorButton.h"
 #include "core/ZyException.h"
+#include "gui/base/ZyFindControl.h"
 #include "gui/base/ZyStyle.h"
 #include "gui/controls/ZyCheckBox.h"
 #include "gui/controls/ZyScrollBar.h"
@@ -13,7 +14,6 @@
 #include "gui/xml/ZyXmlLoader.h"
 #include "io/ZyMemoryStream.h"
 #include "io/ZyXMLItem.h"
-#include "support/FindControl.h"
 #include "support/TestDesktop.h"
 #include "support/XmlItems.h"
 

@@ -1,4 +1,5 @@
 #include "gui/base/ZyCaptionButton.h"
+#include "gui/base/ZyFindControl.h"
 #include "gui/controls/ZyButton.h"
 #include "gui/controls/ZyCheckBox.h"
 #include "gui/controls/ZySelector.h"
@@ -13,7 +14,6 @@
 #include "parameters/ZyParameterFloat.h"
 #include "parameters/ZyParameterInt.h"
 #include "parameters/editor/ZyPluginParameters.h"
-#include "support/FindControl.h"
 #include "support/TestDesktop.h"
 
 namespace

@@ -2,6 +2,7 @@
 #include "dialogs/ZyFileDialog.h"
 #include "dialogs/ZyMessageDialogWindow.h"
 #include "gui/base/ZyCaptionButton.h"
+#include "gui/base/ZyFindControl.h"
 #include "gui/base/ZyStyle.h"
 #include "gui/base/layouts/ZyLayoutSide.h"
 #include "gui/controls/ZyButton.h"
@@ -16,7 +17,6 @@
 #include "presets/editor/ZyPresetWindow.h"
 #include "presets/editor/ZySendPreset.h"
 #include "support/FindCaptionButton.h"
-#include "support/FindControl.h"
 #include "support/TestDesktop.h"
 #include "support/TestServer.h"
 

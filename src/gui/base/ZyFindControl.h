@@ -1,9 +1,11 @@
 #pragma once
 
+#include "core/ZyException.h"
+#include "core/text/ZyFormatter.h"
+#include "core/text/ZyTranslate.h"
 #include "gui/base/ZyControl.h"
 
 #include <deque>
-#include <stdexcept>
 
 /// The control of that name and kind inside another one, the outermost first. Throws when there is none.
 template <typename T = ZyControl>
@@ -16,5 +18,5 @@ T& FindControl(const ZyControl& root, const ZyString& name)
                 return *found;
             parents.push_back(child.get());
         }
-    throw std::runtime_error("There is no control \"" + name.ToUTF8() + "\".");
+    throw ZyException(ZyFormat(ZyTranslate("There is no control \"{0}\"."), name));
 }
