@@ -14,9 +14,9 @@ int LimitCount(int count) { return std::clamp(count, 1, ZyStepSequence::maxCount
 
 auto GetUsed(auto& list, int count) { return std::span(list).first(std::size_t(LimitCount(count))); }
 
-void LoadTypes(ZyStepSequence& steps, const ZyXMLItem& item)
+void LoadTypes(ZyStepSequence& steps, const ZyXMLItem& item, int count)
 {
-    ZyLoadByteList(item, "Types", GetUsed(steps.types, steps.count));
+    ZyLoadByteList(item, "Types", GetUsed(steps.types, count));
     std::ranges::replace_if(
         steps.types, [](int type) { return type > ZySignalShapes::stepShapeCount; }, 0);
 }
@@ -48,17 +48,19 @@ void ZyStepSequence::StoreToXml(ZyXMLItem& item) const
     item.ClearChildren(); // Lists in the older form would be preferred to these.
     item.SetAttributeInt("StepItemCount", count);
     WriteUnless(1, item, "StepBaseLowest", isBaseLowest);
-    ZyStoreFloatList(item, "Item", GetUsed(values, count));
-    ZyStoreByteList(item, "Types", GetUsed(types, count));
+    ZyStoreFloatList(item, "Item", values);
+    ZyStoreByteList(item, "Types", types);
 }
 
 void ZyStepSequence::LoadFromXml(const ZyXMLItem& item)
 {
     count = LimitCount(item.GetAttributeInt("StepItemCount", count));
     isBaseLowest = ZyReadFlag(item, "StepBaseLowest", true);
-    ZyLoadFloatList(item, "Item", GetUsed(values, count));
+    // Older versions stored only the steps in use.
+    const int stored = item.HasAttribute("Item" + ZyString::FromInteger(maxCount - 1)) ? maxCount : count;
+    ZyLoadFloatList(item, "Item", GetUsed(values, stored));
     ZyVectorClamp(values, -1, 1);
-    LoadTypes(*this, item);
+    LoadTypes(*this, item, stored);
 }
 
 void ZyStepSequence::StorePreset(ZyXMLItem& preset, Shapes shapes) const
@@ -77,7 +79,7 @@ void ZyStepSequence::LoadPreset(const ZyXMLItem& preset, Shapes shapes)
     if (shapes == Shapes::With)
     {
         ZyVectorClamp(loaded.values, -1, 1);
-        LoadTypes(loaded, preset);
+        LoadTypes(loaded, preset, loaded.count);
     }
     *this = loaded;
 }

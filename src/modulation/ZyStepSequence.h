@@ -22,7 +22,7 @@ struct ZyStepSequence
     /// The depth scales the levels.
     void Render(std::span<float> period, double depth) const;
 
-    /// The steps in use, as part of a generator's settings.
+    /// All steps, as part of a generator's settings: hosts automate those that aren't in use, too.
     void StoreToXml(ZyXMLItem& item) const;
     void LoadFromXml(const ZyXMLItem& item);
 

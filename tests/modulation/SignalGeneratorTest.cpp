@@ -116,6 +116,22 @@ TEST(StepSequence, StepsShareThePeriodAndRiseFromTheirBase)
     EXPECT_THAT(pick(), testing::ElementsAre(1, -1, -1, 0, 1));
 }
 
+TEST(StepSequence, StepsThatAreNotInUseComeBackToo)
+{
+    ZyStepSequence steps, loaded;
+    steps.count = 3;
+    steps.values[20] = 0.25;
+    steps.types[21] = 5;
+    ZyXMLItem item;
+    steps.StoreToXml(item);
+    loaded.LoadFromXml(item);
+    EXPECT_EQ(loaded, steps);
+    loaded.LoadFromXml(Parse("<Step StepItemCount='1' Item0='0.5'/>")); // By an older version.
+    steps.count = 1;
+    steps.values[0] = 0.5;
+    EXPECT_EQ(loaded, steps);
+}
+
 TEST(StepSequence, PresetsHoldAllLevelsAndCannotOverrunThem)
 {
     ZyStepSequence steps, loaded;
