@@ -1,8 +1,8 @@
 #include "analyzer/ZyIntegratedLoudness.h"
 #include "analyzer/ZyQuorlithAudioEffectPlugin.h"
 #include "core/ZyException.h"
+#include "io/ZyXML.h"
 #include "plugin/ZyTarvelonAudioEffectPlugin.h"
-#include "presets/ZyPresetElements.h"
 #include "support/Noise.h"
 #include "support/TemporarySettings.h"
 #include "support/XmlItems.h"
@@ -279,8 +279,10 @@ TEST(Analyzer, APresetWithAnEndlessNameLeavesTheProjectStorable)
     EXPECT_EQ(instance.GetName().GetLength(), ZyTrackLook::longestName);
     EXPECT_TRUE(Instance().plugin.LoadState(instance.plugin.StoreState()));
 
-    CompressPresets(list);
-    EXPECT_THROW(instance.plugin.GetPresets().LoadPreset(preset), ZyException) << "it only looks small";
+    ZyXMLItem compressed("preset");
+    compressed.SetAttributes({{"name", "Trap"}, {"compressed", "1"}});
+    ZyXML::StoreAsHexText(compressed, preset);
+    EXPECT_THROW(instance.plugin.GetPresets().LoadPreset(compressed), ZyException) << "it only looks small";
 }
 
 TEST(Analyzer, OddSettingsStayInRange)

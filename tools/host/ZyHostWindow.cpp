@@ -46,8 +46,9 @@ ZyHostWindow::ZyHostWindow(const std::string& title, Size size, double scale)
     m_closeMessage = GetAtom(m_connection, "WM_DELETE_WINDOW");
     xcb_change_property(m_connection, XCB_PROP_MODE_REPLACE, m_window, GetAtom(m_connection, "WM_PROTOCOLS"),
                         XCB_ATOM_ATOM, 32, 1, &m_closeMessage);
-    xcb_change_property(m_connection, XCB_PROP_MODE_REPLACE, m_window, XCB_ATOM_WM_NAME, XCB_ATOM_STRING, 8,
-                        static_cast<std::uint32_t>(title.size()), title.data());
+    for (const xcb_atom_t name : {xcb_atom_t{XCB_ATOM_WM_NAME}, GetAtom(m_connection, "_NET_WM_NAME")})
+        xcb_change_property(m_connection, XCB_PROP_MODE_REPLACE, m_window, name, GetAtom(m_connection, "UTF8_STRING"),
+                            8, static_cast<std::uint32_t>(title.size()), title.data());
     xcb_map_window(m_connection, m_window);
     xcb_flush(m_connection);
 }
