@@ -124,6 +124,45 @@ GUI_TEST(HelpWindow, F1IsSilentWhereTheButtonApologizes)
     ui.ClickHelpButton(ZySystemEvent::Control | ZySystemEvent::Shift);
 }
 
+GUI_TEST(HelpWindow, F1TellsOfTheFocusWhileTheMouseIsElsewhere)
+{
+    Reader ui;
+    auto& focused = ui.Add("focused", "Has the keyboard.");
+    auto& pointed = ui.Add("pointed", "Is pointed at.");
+    ui.Open();
+    focused.SetFocus();
+    const ZyControl* explained = nullptr;
+    ZyWindowSystem::Get().GetServices().showHelp = [&](ZyControl& control) { explained = &control; };
+    ui.Move(pointed);
+    ui.Key(ZyKeyF1);
+    EXPECT_EQ(explained, &pointed);
+    ui.Move(ui.window, {-20, -20});
+    ui.Key(ZyKeyF1);
+    EXPECT_EQ(explained, &focused);
+}
+
+GUI_TEST(HelpWindow, KeysScrollALongTextBeforeTheyReachTheButtons)
+{
+    const Reader ui;
+    for (const int words : {20, 5000})
+    {
+        ZyString text;
+        for (int word = 0; word < words; ++word)
+            text += "word ";
+        ZyHelpWindow help(text);
+        help.ShowModeless(nullptr);
+        const ZyControl &viewer = FindControl(help, "viewer"), &container = FindControl(viewer, "container");
+        ASSERT_EQ(viewer.HasFocus(), words == 5000);
+        ui.Key(ZyKeyPageDown);
+        ui.Settle();
+        EXPECT_EQ(container.GetOffset().y < 0, words == 5000);
+        if (viewer.HasFocus())
+            ui.Key(ZyKeyTab);
+        EXPECT_TRUE(FindControl(help, "okbutton").HasFocus());
+        help.Close();
+    }
+}
+
 GUI_TEST(HelpWindow, HeldF1OpensOneWindowAndItsControlMayGo)
 {
     Reader ui;

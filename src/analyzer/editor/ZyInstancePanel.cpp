@@ -34,6 +34,9 @@ void ZyInstancePanel::AddNameAndColor()
     m_name->OnNotify.Connect(*this, &ZyInstancePanel::Rename);
     m_name->OnEnter.Connect(*this, &ZyInstancePanel::EndTyping);
     ZyStatic::CreateLabel(*this, ZyTranslate("Name"), *m_name);
+    m_behindName = &AddChild<ZyContainer>("BehindName");
+    m_behindName->SetTabStop(true);
+    m_behindName->SetSize({1, 1}); // What has no size is not on the screen, and never has the keyboard.
 
     ZyControl& color = ZyAddColorButton(*this, m_analyzer.GetTracks(), m_analyzer.ShareTrack());
     color.SetHelp(
@@ -58,13 +61,9 @@ void ZyInstancePanel::Rename()
     m_analyzer.ReportEdit();
 }
 
-/// Hosts would take this Enter for a command, such as to rewind. The keys after it are theirs again.
-void ZyInstancePanel::EndTyping()
-{
-    for (ZyControl* outer = GetParent(); outer; outer = outer->GetParent())
-        if (outer->AcceptsFocus())
-            return outer->SetFocus();
-}
+/// Hosts would take this Enter for a command, such as to rewind. The keys after it are theirs again, except that Tab
+/// goes on to the color.
+void ZyInstancePanel::EndTyping() { m_behindName->SetFocus(); }
 
 void ZyInstancePanel::FollowLook()
 {

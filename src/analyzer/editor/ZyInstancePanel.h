@@ -23,6 +23,7 @@ private:
 
     ZyQuorlithAudioEffectPlugin& m_analyzer;
     ZyEdit* m_name = nullptr;
-    ZyTrackLook m_look; ///< That the controls show.
+    ZyContainer* m_behindName = nullptr; ///< Has the keyboard, but no use for it, once the name is typed.
+    ZyTrackLook m_look;                  ///< That the controls show.
     ZyPresetBar m_presetBar{*this, m_analyzer.GetVisualPresets()};
 };

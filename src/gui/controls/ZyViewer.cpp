@@ -3,6 +3,7 @@
 #include "gui/base/ZyStyle.h"
 #include "gui/base/layouts/ZyLayoutOccupyBorder.h"
 #include "gui/base/windows/ZyWindow.h"
+#include "gui/controls/ZyScrollBar.h"
 #include "gui/controls/ZyStatic.h"
 
 #include <cmath>
@@ -46,3 +47,15 @@ ZySize ZyViewer::ChooseSize(ZySize largest) const
 ZySize ZyViewer::MeasureContent(ZySize view) const { return {view.x, GetContentHeight(view.x)}; }
 
 int ZyViewer::GetContentHeight(int width) const { return m_static->ComputePlasticSizeWithBorders(ZyAxis::X, width); }
+
+void ZyViewer::UpdatePlacement()
+{
+    ZyScroller::UpdatePlacement();
+    SetTabStop(GetScrollBar(ZyAxis::Y).IsEnabled());
+}
+
+bool ZyViewer::OnKeyDown(const ZyKeyEvent& event)
+{
+    ZyScrollBar& bar = GetScrollBar(ZyAxis::Y);
+    return bar.IsEnabled() && bar.PressKey(event.key);
+}

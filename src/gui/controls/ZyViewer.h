@@ -6,7 +6,8 @@
 class ZyLayoutOccupyBorder;
 class ZyStatic;
 
-/// Shows a long text or document, wrapped to its width, with a vertical scroll bar.
+/// Shows a long text or document, wrapped to its width, with a vertical scroll bar. While there is more than fits, the
+/// keys lead here, and scroll it.
 class ZyViewer final : public ZyScroller
 {
 public:
@@ -20,6 +21,8 @@ public:
 protected:
     ZySize ComputeMinimalView() const override;
     ZySize MeasureContent(ZySize view) const override;
+    void UpdatePlacement() override;
+    bool OnKeyDown(const ZyKeyEvent& event) override;
 
 private:
     ZySize ChooseSize(ZySize largest) const;

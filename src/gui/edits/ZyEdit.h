@@ -85,7 +85,7 @@ protected:
     bool OnKeyDown(const ZyKeyEvent& event) override;
     bool OnKeyUp(const ZyKeyEvent& event) override;
     bool OnCharacter(const ZyCharacterEvent& event) override;
-    void OnFocusGained() override { RestartBlinking(); }
+    void OnFocusGained() override;
     void OnFocusLost() override;
     void OnTimer() override;
     ZyStdCursor GetCursor(ZyPoint, const ZyCursor*&) const override { return ZyStdCursor::IBeam; }

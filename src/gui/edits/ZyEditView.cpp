@@ -63,10 +63,21 @@ void ZyEdit::RestartBlinking()
     Invalidate();
 }
 
+/// The mouse finds the characters where they were when it was pressed, and moves the caret next.
+void ZyEdit::OnFocusGained()
+{
+    if (IsPressed())
+        RestartBlinking();
+    else
+        ShowCaret();
+}
+
 void ZyEdit::OnFocusLost()
 {
     m_isCaretShown = false;
     StopTimer();
+    if (!IsMultiLine())
+        ScrollSingleLine();
     Invalidate();
 }
 
@@ -112,9 +123,15 @@ void ZyEdit::EnsureCaretVisible()
     ScrollIntoView(m_horizontalBar, GetWidth({m_lines[line].start, GetCaretPosition()}), GetTextRect().GetWidth());
 }
 
-/// Shows the caret, and leaves no room unused behind the text while its start is hidden.
+/// Shows the caret, and leaves no room unused behind the text while its start is hidden. Who only reads, such as the
+/// name of a track, begins at the start.
 void ZyEdit::ScrollSingleLine()
 {
+    if (!IsFocusControl())
+    {
+        m_firstCharacter = 0;
+        return;
+    }
     const auto findFirstThatFits = [this](int end) {
         int start = end;
         for (int room = GetTextRect().GetWidth() - 1; start > 0;)

@@ -587,6 +587,8 @@ GUI_TEST(AnalyzerEditor, EveryEditorFollowsTheTracksAndKeepsTheirHistory)
     };
     EXPECT_TRUE(isKeptFromHost(ZyKeyEnter));
     EXPECT_FALSE(isKeptFromHost(ZyKeySpace));
+    EXPECT_TRUE(isKeptFromHost(ZyKeyTab));
+    EXPECT_TRUE(meters.Find("Color").HasFocus()) << "Who types a name chooses the color next";
     studio.Click(meters.FindInRow("GraphList", 1, "ShowArea"));
     studio.ChangeLook(first, [](ZyTrackLook& look) { look.name = "", look.color = ZyColor::FromRGB(0xFF0000); });
     studio.Add();

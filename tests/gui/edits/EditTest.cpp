@@ -248,6 +248,24 @@ GUI_TEST(Edit, DragBeyondTheEdgeReachesWhatIsScrolledAway)
     EXPECT_TRUE(ui.IsCaretInView());
 }
 
+GUI_TEST(Edit, LongTextIsReadFromItsStart)
+{
+    Editing ui("Lead vocal double left", {80, 20});
+    const auto leave = [&] {
+        ui.edit.Enable(false);
+        ui.edit.Enable(true);
+        ui.Settle();
+        return ui.edit.GetCaretRect().x1;
+    };
+    const int start = leave();
+    ui.edit.SetFocus();
+    ui.Key(ZyKeyEnd);
+    EXPECT_TRUE(ui.IsCaretInView());
+    EXPECT_GT(leave(), start + ui.edit.GetSize().x) << "The end is shown, which tells no track from its double";
+    ui.edit.SetFocus();
+    EXPECT_TRUE(ui.IsCaretInView()) << "The next letter goes there";
+}
+
 GUI_TEST(Edit, CaretBlinksOnlyWithTheFocus)
 {
     Editing ui;

@@ -270,12 +270,14 @@ bool ZyWindow::OnCaptionDoubleClick()
     return true;
 }
 
-/// For F1: shows the help of the control below the mouse. True when there was a help to show it.
+/// For F1: shows the help of the control below the mouse, or else of the one that has the keyboard. True when there was
+/// a help to show it.
 bool ZyWindow::OfferHelp(const ZySystemEvent& event)
 {
     if (!m_hasHelpKey || event.type != ZySystemEvent::KeyDown || event.key != ZyKeyF1)
         return false;
-    ControlFromPoint(event.position).ShowHelp();
+    ZyControl* focused = HitTest(event.position) ? nullptr : m_focusControl;
+    (focused ? *focused : ControlFromPoint(event.position)).ShowHelp();
     return ZyWindowSystem::Get().GetServices().showHelp != nullptr;
 }
 
