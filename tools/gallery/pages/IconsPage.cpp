@@ -14,7 +14,11 @@ constexpr int columns = 14;
 class PictureSheet final : public ZyControl
 {
 public:
-    PictureSheet() { SetControlType(ZyControlType::NoBackground); }
+    PictureSheet()
+    {
+        SetControlType(ZyControlType::NoBackground);
+        SetTabStop(false);
+    }
 
     ZySize ComputeMinimalSize() override { return {columns * GetCellSize().x, 6 * GetCellSize().y}; }
 
