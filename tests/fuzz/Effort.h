@@ -4,8 +4,8 @@
 
 #include <sys/resource.h>
 
-/// While it lives, the program may take a few seconds of the processor, and never more than a gigabyte of memory:
-/// enough for any honest input, also where a sanitizer slows it down.
+/// While it lives, the program may take a few seconds of the processor, and its memory may reach twice what the most
+/// demanding input takes that is accepted. Sanitizers, with which a fuzzer is built, also keep what was freed.
 class Effort
 {
 public:
@@ -13,7 +13,11 @@ public:
     ~Effort()
     {
         constexpr double mostSeconds = 10;
+#if defined(__clang__) || defined(__SANITIZE_THREAD__) || defined(__SANITIZE_ADDRESS__)
         constexpr long mostKilobytes = 1 << 20;
+#else
+        constexpr long mostKilobytes = 1 << 18;
+#endif
         Require(GetSeconds() - m_start < mostSeconds);
         Require(GetUsage().ru_maxrss < mostKilobytes);
     }

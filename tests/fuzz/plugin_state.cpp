@@ -9,9 +9,8 @@
 
 extern "C" int LLVMFuzzerTestOneInput(const std::uint8_t* data, std::size_t size)
 {
-    static ZyTarvelonAudioEffectPlugin plugin("Test", std::make_unique<ZyQuorlithAudioEffectPlugin>(),
-                                              {.surround = true});
     const Effort effort;
+    ZyTarvelonAudioEffectPlugin plugin("Test", std::make_unique<ZyQuorlithAudioEffectPlugin>(), {.surround = true});
     const std::vector<std::byte> before = plugin.StoreState();
     const bool isLoaded = plugin.LoadState(std::as_bytes(std::span(data, size)));
     const std::vector<std::byte> after = plugin.StoreState();
