@@ -23,6 +23,12 @@ try
 }
 catch (const std::system_error& error)
 {
+    const bool isLink = error.code() == std::errc::too_many_symbolic_link_levels;
+    if (isLink || (error.code() == std::errc::permission_denied && !ZyIsFileMissing(path + lockSuffix)))
+        throw ZyException(
+            ZyFormat(ZyTranslate("Nothing can be saved here: \"{0}\" belongs to another user or is a link."),
+                     path + lockSuffix),
+            ZyErrorCode::Open);
     if (error.code() != std::errc::operation_would_block)
         throw ZyStdFileStream::GetCreateError(path + lockSuffix);
     throw ZyException(ZyFormat(ZyTranslate("File \"{0}\" is locked by another process. Please try again later."), path),

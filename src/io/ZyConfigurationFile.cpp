@@ -66,7 +66,7 @@ void ZyConfigurationFile::Change(const std::function<void(ZyXMLItem&)>& change) 
     };
     ZyChangeXMLFile(m_path, changeAndName, [](const ZyString& keptPath) {
         throw ZyException(ZyFormat(ZyTranslate("The settings are damaged, so new ones begin. The old ones have been "
-                                               "kept as \"{0}\"."),
+                                               "kept as \"{0}\". Please make your change again."),
                                    keptPath),
                           ZyErrorCode::Data);
     });

@@ -13,8 +13,8 @@ enum class ZyDurability
 /// A new file that takes the place of an old one in one step, once it is complete.
 ///
 /// Whatever happens before, even the end of the process, leaves the old file as it was. The new one gets its
-/// permissions, its group as far as the user may give it, and from root its owner. A symbolic link stays and leads to
-/// the new file. Failures throw std::system_error.
+/// permissions, its group as far as the user may give it, and from root its owner: that of the folder where there was
+/// none. A symbolic link stays and leads to the new file. Failures throw std::system_error.
 class ZyReplacementFile
 {
 public:

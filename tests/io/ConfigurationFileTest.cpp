@@ -78,7 +78,8 @@ TEST_F(ConfigurationFile, ADamagedFileIsKeptAside)
         WriteByHand(text);
         EXPECT_EQ(Get("a"), "missing");
         EXPECT_THAT(GetFailure([&] { file.Check(); }), HasSubstr(native.string() + "\" cannot be read"));
-        EXPECT_THAT(GetFailure([&] { Set("b", "2"); }), HasSubstr(native.string() + ".damaged"));
+        EXPECT_THAT(GetFailure([&] { Set("b", "2"); }),
+                    AllOf(HasSubstr(native.string() + ".damaged"), HasSubstr("make your change again")));
         Set("b", "2");
         EXPECT_EQ(Get("b"), "2");
         EXPECT_EQ(GetFailure([&] { file.Check(); }), "no failure");
@@ -141,17 +142,15 @@ TEST_F(ConfigurationFile, LockFileOfAnotherUserBlocksNobody)
     EXPECT_EQ(Get("b"), "2");
 }
 
-TEST_F(ConfigurationFile, LockFileOfAStrictRootBlocksNobodyEither)
+TEST_F(ConfigurationFile, WhoeverSavedAsRootCanGoOnWithoutIt)
 {
-    std::filesystem::create_directory(native.parent_path());
-    [[maybe_unused]] const int result = chown(native.parent_path().c_str(), 65534, 65534);
+    [[maybe_unused]] const int result = chown(folder.GetPath().c_str(), 65534, 65534);
     const mode_t usual = umask(077);
     Set("a", "1");
     umask(usual);
-    std::filesystem::permissions(native, std::filesystem::perms(0644));
     const OrdinaryUser user;
     Set("b", "2");
-    EXPECT_EQ(Get("b"), "2");
+    EXPECT_EQ(Get("a") + Get("b"), "12");
 }
 
 TEST_F(ConfigurationFile, NobodyElseCanHoldTheLock)
@@ -171,6 +170,12 @@ TEST_F(ConfigurationFile, NobodyElseCanHoldTheLock)
               }),
               0);
     EXPECT_EQ(std::filesystem::status(lock).permissions(), std::filesystem::perms(0600));
+    if (geteuid() != 0)
+        return;
+    std::filesystem::permissions(native.parent_path(), std::filesystem::perms::all);
+    ASSERT_EQ(chown(lock.c_str(), 1, 1), 0);
+    const OrdinaryUser colleague;
+    EXPECT_THAT(GetFailure([&] { Set("a", "3"); }), HasSubstr("settings.xml.lock\" belongs to another user"));
 }
 
 TEST_F(ConfigurationFile, ALinkInPlaceOfTheLockIsLeftAlone)
@@ -180,7 +185,8 @@ TEST_F(ConfigurationFile, ALinkInPlaceOfTheLockIsLeftAlone)
     std::filesystem::permissions(other, std::filesystem::perms(0600));
     std::filesystem::create_directory(native.parent_path());
     std::filesystem::create_symlink(other, native.string() + ".lock");
-    EXPECT_THAT(GetFailure([&] { Set("a", "1"); }), HasSubstr(".lock\" could not be created."));
+    EXPECT_THAT(GetFailure([&] { Set("a", "1"); }),
+                HasSubstr("settings.xml.lock\" belongs to another user or is a link."));
     EXPECT_EQ(std::filesystem::status(other).permissions(), std::filesystem::perms(0600));
 }
 

@@ -4,6 +4,7 @@
 #include "core/text/ZyFormatter.h"
 #include "core/text/ZyNameComparison.h"
 #include "core/text/ZyTranslate.h"
+#include "platform/ZyCreateFolders.h"
 #include "platform/ZyMoveFile.h"
 
 #include <algorithm>
@@ -202,8 +203,7 @@ void ZyFile::CreateFolder(const ZyString& path)
 
 void ZyFile::CreatePath(const ZyString& path)
 {
-    std::error_code error;
-    fs::create_directories(ToNative(path), error);
+    const std::error_code error = ZyCreateFolders(ToNative(path));
     if (!IsDirectory(path))
         Check(error ? error : std::make_error_code(std::errc::not_a_directory), "Could not create path \"{0}\".", path);
 }

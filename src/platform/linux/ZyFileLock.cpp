@@ -1,6 +1,7 @@
 #include "platform/ZyFileLock.h"
 
 #include "platform/ZyGuiThread.h"
+#include "platform/linux/ZyGiveToFolderOwner.h"
 #include "platform/linux/ZyThrowSystemError.h"
 
 #include <fcntl.h>
@@ -22,12 +23,8 @@ namespace
 int Create(const std::filesystem::path& path)
 {
     const int descriptor = open(path.c_str(), O_RDWR | O_CREAT | O_EXCL | O_CLOEXEC, 0600);
-    struct stat folder
-    {};
-    if (descriptor >= 0 && stat(path.has_parent_path() ? path.parent_path().c_str() : ".", &folder) == 0)
-    {
-        [[maybe_unused]] const int result = fchown(descriptor, folder.st_uid, folder.st_gid);
-    }
+    if (descriptor >= 0)
+        ZyGiveToFolderOwner(descriptor, path);
     return descriptor;
 }
 

@@ -1,5 +1,6 @@
 #include "platform/ZyReplacementFile.h"
 
+#include "platform/linux/ZyGiveToFolderOwner.h"
 #include "platform/linux/ZyThrowSystemError.h"
 
 #include <fcntl.h>
@@ -109,6 +110,8 @@ ZyReplacementFile::ZyReplacementFile(const std::filesystem::path& path)
         ZyThrowSystemError(errno);
     if (old)
         InheritRights(descriptor, *old);
+    else
+        ZyGiveToFolderOwner(descriptor, m_target);
     m_file = fdopen(descriptor, "w+b");
     if (m_file)
         return;
