@@ -22,7 +22,7 @@ bool IsVersion(const ZyString& text)
 }
 
 /// What hotels and the like send in place of any page, until one has logged in.
-bool IsWebPage(const ZyString& firstLine) { return firstLine.IsEmpty() || firstLine.Find(u"<").has_value(); }
+bool IsWebPage(ZyString firstLine) { return firstLine.Trim().IsEmpty() || firstLine.Find(u"<").has_value(); }
 
 std::vector<std::int64_t> ListNumbers(const ZyString& version)
 {

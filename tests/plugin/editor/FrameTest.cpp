@@ -377,7 +377,7 @@ GUI_TEST(EditorWeb, UpdateCheckShowsThatItWaitsAndOffersOnlyWhatIsNewer)
                                           {"reply('OK\\nSee www.example.org for 8.0\\n')", failed},
                                           {"reply('OK\\n" + std::string(21, '8') + "\\n')", failed},
                                           {"reply('<!DOCTYPE html>\\n<title>Log in</title>\\n')", failed},
-                                          {"reply('\\n<html>Log in</html>\\n')", failed},
+                                          {"reply(' \\t\\r\\n<html>Log in</html>\\n')", failed},
                                           {"pass", failed},
                                           {"reply('OK\\r\\n10.0\\r\\n')", "There is a newer version 10.0 available."}})
     {
