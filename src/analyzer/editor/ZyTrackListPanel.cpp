@@ -3,6 +3,7 @@
 #include "analyzer/editor/ZyLookControls.h"
 #include "core/text/ZyTranslate.h"
 #include "gui/base/ZyCaptionButton.h"
+#include "gui/base/ZyStyle.h"
 #include "gui/base/layouts/ZyLayoutOccupyBorder.h"
 #include "gui/controls/ZyCheckBox.h"
 #include "gui/controls/ZyStaticSwitchButton.h"
@@ -40,12 +41,14 @@ public:
     }
 
 private:
-    ZyLayout& AddStrip(Side side)
+    /// Its strips touch each other.
+    void OnStyleChanged() override
     {
-        auto& strip = AddLayout<ZyLayoutSide>(side);
-        strip.SetSpace(-GetDrawStyle().GetMetric(ZyStyleMetric::DefLayoutSpace));
-        return strip;
+        for (ZyLayout* strip : m_strips)
+            strip->SetSpace(-GetStyle().GetMetric(ZyStyleMetric::DefLayoutSpace));
     }
+
+    ZyLayout& AddStrip(Side side) { return *m_strips.emplace_back(&AddLayout<ZyLayoutSide>(side)); }
 
     void AddShownBox(ZyQuorlithAudioEffectPlugin& analyzer)
     {
@@ -72,6 +75,7 @@ private:
     }
 
     ZyWatchedTracks::Entry m_watched;
+    std::vector<ZyLayout*> m_strips;
     ZyStatic& m_name;
     std::optional<std::pair<ZyTrackLook, bool>> m_shown;
 };

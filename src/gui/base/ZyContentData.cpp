@@ -102,12 +102,6 @@ ZyContentData& ZyContentData::SetObject(std::shared_ptr<const ZyContentObject> o
 
 void ZyContentData::Clear() { *this = ZyContentData().SetAlignment(m_alignment); }
 
-ZyContentData& ZyContentData::SetBorders(ZySize borders)
-{
-    m_borderX = borders.x;
-    return Set(m_borderY, borders.y);
-}
-
 void ZyContentData::LoadFromXml(const ZyXMLItem& item)
 {
     constexpr ZyContentAttributes attributes;
@@ -133,8 +127,8 @@ void ZyContentData::LoadFromXml(const ZyXMLItem& item)
 
 ZySize ZyContentData::GetBorders(const ZyDrawStyle& style) const
 {
-    return {m_borderX.value_or(style.GetMetric(ZyStyleMetric::XBorderInContent)),
-            m_borderY.value_or(style.GetMetric(ZyStyleMetric::YBorderInContent))};
+    return {m_borderX ? style.ScaleX(*m_borderX) : style.GetMetric(ZyStyleMetric::XBorderInContent),
+            m_borderY ? style.ScaleY(*m_borderY) : style.GetMetric(ZyStyleMetric::YBorderInContent)};
 }
 
 ZySize ZyContentData::GetImageSize(const ZyDrawStyle& style) const
@@ -152,8 +146,8 @@ ZySize ZyContentData::GetImageRoom(const ZyDrawStyle& style) const
         return {0, 0};
     const ZySize image = GetImageSize(style);
     if (IsImageBeside())
-        return {image.x + std::max(m_space, style.GetMetric(ZyStyleMetric::XSpaceInContent)), 0};
-    return {0, image.y + std::max(m_space, style.GetMetric(ZyStyleMetric::YSpaceInContent))};
+        return {image.x + std::max(style.ScaleX(m_space), style.GetMetric(ZyStyleMetric::XSpaceInContent)), 0};
+    return {0, image.y + std::max(style.ScaleY(m_space), style.GetMetric(ZyStyleMetric::YSpaceInContent))};
 }
 
 ZySize ZyContentData::AddImage(const ZyDrawStyle& style, ZySize text) const

@@ -93,10 +93,14 @@ public:
     ZyContentData& SetImagePlacement(std::uint8_t placement) { return Set(m_imagePlacement, placement); }
     ZyContentData& SetImageOpacity(std::uint8_t opacity) { return Set(m_imageOpacity, opacity); }
     ZyContentData& SetImagePosition(ZyImagePosition position) { return Set(m_imagePosition, position); }
+    // The style scales these lengths.
+
     /// Between text and picture, where the style's space is less.
-    ZyContentData& SetSpace(int pixels) { return Set(m_space, pixels); }
+    ZyContentData& SetSpace(int length) { return Set(m_space, length); }
     /// On each side, in place of the style's.
-    ZyContentData& SetBorders(ZySize borders);
+    ZyContentData& SetBorders(ZySize borders) { return Set(m_borderX, borders.x).SetBorderY(borders.y); }
+    ZyContentData& SetBorderY(int length) { return Set(m_borderY, length); } ///< Only above and below.
+
     /// Of the whole in its rectangle. LeftTop, the default, gives it all of the rectangle.
     ZyAlignment GetAlignment() const { return m_alignment; }
     ZyContentData& SetAlignment(ZyAlignment alignment) { return Set(m_alignment, alignment); }

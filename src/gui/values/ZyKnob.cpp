@@ -45,7 +45,6 @@ void ZyKnob::Paint(ZyDrawer& drawer)
     ZyRect upper = GetClientRect(), lower = upper;
     upper.y2 = lower.y1 = (upper.y1 + upper.y2) / 2;
     // Each line needs all of its half, or letters lose their descenders.
-    const ZySize borders{drawer.GetMetric(ZyStyleMetric::XBorderInContent), 0};
-    GetShownLabel().SetBorders(borders).Draw(drawer, upper);
-    ZyContentData(GetContent()).SetBorders(borders).Draw(drawer, lower);
+    GetShownLabel().SetBorderY(0).Draw(drawer, upper);
+    ZyContentData(GetContent()).SetBorderY(0).Draw(drawer, lower);
 }

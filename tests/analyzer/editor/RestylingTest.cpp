@@ -2,6 +2,7 @@
 
 #include "analyzer/editor/Channel.h"
 #include "colors/ZyColorButton.h"
+#include "core/text/ZyFormatter.h"
 #include "dialogs/ZyEditTextDialog.h"
 #include "dialogs/ZyFileDialog.h"
 #include "dialogs/ZyMessageDialogWindow.h"
@@ -124,6 +125,17 @@ void FindCutTexts(ZyControl& control, std::vector<std::string>& names)
     for (const auto& child : control.GetChildren())
         FindCutTexts(*child, names);
 }
+
+void ListPlaces(const ZyControl& control, std::vector<std::string>& places)
+{
+    if (!control.IsShowing())
+        return;
+    const ZyRect rect = Move(control.GetBounds(), control.GetWindowPosition());
+    places.push_back(
+        ZyFormat("{0}: {1} {2} {3} {4}", control.GetQualifiedName(30), rect.x1, rect.y1, rect.x2, rect.y2).ToUTF8());
+    for (const auto& child : control.GetChildren())
+        ListPlaces(*child, places);
+}
 } // namespace
 
 GUI_TEST(Restyling, TrackFollowsTheColorEditorUntilItIsCancelled)
@@ -201,6 +213,24 @@ GUI_TEST(Restyling, CutsNoTextOffAtAnySize)
         });
         ui.OpenStyleWindow(*ui.second);
         EXPECT_THAT(cut, testing::IsEmpty()) << factors.x << " by " << factors.y;
+    }
+}
+
+GUI_TEST(Restyling, PlacesAllControlsAsAFreshEditorDoes)
+{
+    TwoEditors ui;
+    for (const double factor : {2.0, 0.8, 1.0})
+    {
+        ZyStyleSettings settings = ZyStartStyle().GetSettings();
+        settings.sizeFactors = {factor, factor};
+        ZyStartStyle().SetSettings(settings);
+        ui.Tick();
+        std::vector<std::string> restyled, fresh;
+        ListPlaces(ui.second->window, restyled);
+        ui.second = std::make_unique<OpenChannel>(ui.second->GetSize());
+        ui.Tick();
+        ListPlaces(ui.second->window, fresh);
+        EXPECT_THAT(restyled, testing::ElementsAreArray(fresh)) << factor;
     }
 }
 

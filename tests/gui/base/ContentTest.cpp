@@ -79,6 +79,18 @@ TEST_F(Content, MeasuresEveryKind)
     }
 }
 
+TEST_F(Content, RoomOfItsOwnGrowsWithTheStyle)
+{
+    const auto measure = [this](const ZyContentData& content) { return content.ComputeSize(style); };
+    const ZyContentData tight = ZyContentData("A").SetBorders({0, 0}), roomy = ZyContentData("A").SetBorders({3, 7});
+    const ZyContentData spaced = WithIcon("A", ZyImagePosition::Left).SetSpace(10);
+    const ZySize usual = measure(spaced);
+    style.scale = 2;
+    EXPECT_EQ(measure(roomy), measure(tight) + (ZySize{12, 28}));
+    EXPECT_EQ(measure(spaced), usual + (ZySize{10, 0}));
+    EXPECT_EQ(measure(ZyContentData("A").SetBorderY(0)).x, measure("A").x) << "the style has scaled its own";
+}
+
 TEST_F(Content, TradesWidthForHeight)
 {
     const char* text = "one two three four";

@@ -345,6 +345,14 @@ GUI_TEST(Frame, GoesOnShowingAsMuchWhenTheStyleGetsAnotherSize)
     }
     EXPECT_EQ(getRect(), huge);
 
+    ui.window.SetRect(chosen);
+    ui.window.Maximize();
+    {
+        const DoubledStyleScope doubled;
+        ui.window.Restore();
+        EXPECT_EQ(getRect(), ZyRect::FromSize(1920 - 602, 1080 - 502, 602, 502));
+    }
+
     ui.window.SetRect(ZyRect::FromSize(100, 100, 1, 1));
     const ZySize least = ui.window.GetSize();
     {

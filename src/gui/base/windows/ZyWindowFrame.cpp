@@ -53,11 +53,13 @@ void ZyWindow::AdaptAgain()
 ZySize ZyWindow::GetStyleScale() const { return GetStyle().Scale({100, 100}); }
 
 /// A window goes on showing as much as it did, as far as the screen has room. One that was no larger than it had to be
-/// stays so. False when there is nothing to follow.
+/// stays so. False when there is nothing to follow, or not before Restore.
 bool ZyWindow::FollowStyleScale()
 {
+    if (IsMaximized())
+        return false;
     const ZySize scale = GetStyleScale(), previous = std::exchange(m_styleScale, scale);
-    if (scale == previous || m_kind == Kind::Popup || IsEmbedded() || IsMaximized())
+    if (scale == previous || m_kind == Kind::Popup || IsEmbedded())
         return false;
     if (const ZySize size = GetSize(), least = GetMinimalSize(); size != m_followedSize)
         m_chosenSize = {{size.x > least.x ? size.x : 0, size.y > least.y ? size.y : 0}, previous};
@@ -279,8 +281,14 @@ void ZyWindow::Restore()
     if (!IsMaximized())
         return;
     StopDragging();
-    const ZyRect rect = *m_restoredRect;
+    ZyRect rect = *m_restoredRect;
     m_restoredRect.reset();
+    if (const ZySize scale = GetStyleScale(), previous = std::exchange(m_styleScale, scale); scale != previous)
+    {
+        const ZyRect area = GetWorkArea();
+        const ZySize size = LimitTo(area, Rescale({rect.GetWidth(), rect.GetHeight()}, previous, scale));
+        rect = MoveInto(ZyRect::FromSize(rect.x1, rect.y1, size.x, size.y), area);
+    }
     SetRect(rect);
 }
 
