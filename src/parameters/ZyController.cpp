@@ -10,44 +10,51 @@
 
 /// An attribute: when the settings were stored, the host had no parameter of that name, so none was renamed since.
 static constexpr const char* isNameExact = "ExactParameterName";
+/// An attribute: how many parameters of the same name stand before it.
+static constexpr const char* namesakesBefore = "ParametersOfThatNameBefore";
 
-void ZyParameterBinding::Bind(const ZyParameterList& parameters, int index) { Set(index, parameters.GetID(index)); }
+void ZyParameterBinding::Bind(const ZyParameterList& parameters, int index)
+{
+    Set(index, {parameters.GetID(index), parameters.CountNamesakesBefore(index)});
+}
 
 void ZyParameterBinding::FollowTemporary(const ZyParameterList& parameters)
 {
     const std::scoped_lock guard(m_lock);
     if (m_index == unassigned || m_index >= parameters.GetCount())
-        m_index = parameters.FindTemporary(m_name).value_or(unassigned);
+        m_index = parameters.FindID(m_target.name, m_target.namesakesBefore).value_or(unassigned);
 }
 
-void ZyParameterBinding::Set(int index, ZyString name)
+void ZyParameterBinding::Set(int index, Target target)
 {
     const std::scoped_lock guard(m_lock);
     m_index = index;
-    m_name = std::move(name);
+    m_target = std::move(target);
 }
 
-ZyString ZyParameterBinding::GetName() const
+ZyParameterBinding::Target ZyParameterBinding::GetTarget() const
 {
     const std::scoped_lock guard(m_lock);
-    return m_name;
+    return m_target;
 }
 
 void ZyParameterBinding::Store(ZyXMLItem& item, const ZyParameterList& parameters) const
 {
     const std::scoped_lock guard(m_lock);
-    item.SetAttribute("ParameterName", m_name);
+    item.SetAttribute("ParameterName", m_target.name);
+    WriteUnless(0, item, namesakesBefore, m_target.namesakesBefore);
     const bool isHostParameter = m_index != unassigned && m_index < parameters.GetCount();
-    WriteUnless(0, item, isNameExact, !m_name.IsEmpty() && !isHostParameter);
+    WriteUnless(0, item, isNameExact, !m_target.name.IsEmpty() && !isHostParameter);
 }
 
 void ZyParameterBinding::Load(const ZyXMLItem& item, const ZyParameterList& parameters)
 {
-    const ZyString name = item.GetAttribute("ParameterName");
-    if (const auto index = item.GetAttributeBool(isNameExact) ? parameters.FindID(name) : parameters.Match(name))
+    Target target{item.GetAttribute("ParameterName"), item.GetAttributeInt(namesakesBefore)};
+    if (const auto index = item.GetAttributeBool(isNameExact) ? parameters.FindID(target.name, target.namesakesBefore)
+                                                              : parameters.Match(target.name, target.namesakesBefore))
         Bind(parameters, *index);
     else
-        Set(unassigned, name.GetLength() <= ZyParameterList::longestID ? name : ZyString());
+        Set(unassigned, target.name.GetLength() <= longestName ? std::move(target) : Target());
 }
 
 ZyParameterInfo ZyDescribeControllerSetting(ZyString group, ZyString name)
@@ -112,7 +119,7 @@ bool ZyController::HasSettingsOf(const ZyController& other) const
     const auto list = [](const ZyController& each) {
         return std::tuple(each.enabled.GetValue(), each.value.GetValue(), each.maxValue.GetValue(),
                           each.range.GetValue(), each.rangeMode.load(), each.invert.GetValue(), each.channel.load(),
-                          each.controller.load(), each.parameter.GetName());
+                          each.controller.load(), each.parameter.GetTarget());
     };
     return list(*this) == list(other);
 }

@@ -9,15 +9,24 @@
 class ZyParameterList;
 class ZyXMLItem;
 
-/// Which host parameter a controller drives. The name is what settings keep. Any thread may use it, the audio thread
-/// the number only.
+/// Which host parameter a controller drives. Settings keep its name, and how many of that name stand before it. Any
+/// thread may use it, the audio thread the number only.
 class ZyParameterBinding
 {
 public:
     static constexpr int unassigned = -1;
+    static constexpr std::size_t longestName = 4096; ///< A missing parameter's name that is longer is dropped.
+
+    struct Target
+    {
+        ZyString name;
+        int namesakesBefore = 0;
+        friend bool operator==(const Target&, const Target&) = default;
+    };
 
     int GetIndex() const { return m_index; }
-    ZyString GetName() const;
+    Target GetTarget() const;
+    ZyString GetName() const { return GetTarget().name; }
 
     void Bind(const ZyParameterList& parameters, int index);
     /// After the temporary parameters have changed. While its own is missing, it is unassigned and keeps the name.
@@ -27,11 +36,11 @@ public:
     void Load(const ZyXMLItem& item, const ZyParameterList& parameters);
 
 private:
-    void Set(int index, ZyString name);
+    void Set(int index, Target target);
 
     std::atomic<int> m_index{unassigned};
     mutable std::mutex m_lock;
-    ZyString m_name;
+    Target m_target;
 };
 
 /// The place, among all host parameters, of those that belong to MIDI controllers and preset triggers.

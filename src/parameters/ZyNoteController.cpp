@@ -55,7 +55,7 @@ bool ZyNoteController::HasSettingsOf(const ZyNoteController& other) const
 {
     const auto list = [](const ZyNoteController& each) {
         return std::tuple(each.enabled.GetValue(), each.value.GetValue(), each.maxValue.GetValue(), each.mode.load(),
-                          each.channel.load(), each.note.load(), each.parameter.GetName());
+                          each.channel.load(), each.note.load(), each.parameter.GetTarget());
     };
     return list(*this) == list(other);
 }

@@ -126,16 +126,6 @@ int ZyParameterList::GetCountWithTemporary() const
     return count;
 }
 
-std::optional<int> ZyParameterList::FindTemporary(const ZyString& id) const
-{
-    for (int index = m_count, count = GetCountWithTemporary(); index < count; index++)
-    {
-        if (AreNamesEqual(GetID(index), id))
-            return index;
-    }
-    return std::nullopt;
-}
-
 double ZyParameterList::GetValue(int index) const
 {
     const auto [adapter, entry] = Find(index);
@@ -199,10 +189,28 @@ void ZyParameterList::Randomize(double amount)
     }
 }
 
-std::optional<int> ZyParameterList::FindID(const ZyString& id) const
+std::optional<int> ZyParameterList::FindID(const ZyString& id, int namesakesBefore) const
 {
-    const auto found = m_ids.find(id);
-    return found != m_ids.end() ? std::optional(found->second) : FindTemporary(id);
+    if (id.IsEmpty())
+        return std::nullopt;
+    const auto first = m_ids.find(id);
+    int index = first != m_ids.end() ? first->second : m_count;
+    for (const int count = GetCountWithTemporary(); index < count; index++)
+    {
+        if (AreNamesEqual(GetID(index), id) && namesakesBefore-- <= 0)
+            return index;
+    }
+    return std::nullopt;
+}
+
+int ZyParameterList::CountNamesakesBefore(int index) const
+{
+    const ZyString id = GetID(index);
+    const auto first = m_ids.find(id);
+    int count = 0;
+    for (int other = first != m_ids.end() ? first->second : m_count; other < index; other++)
+        count += AreNamesEqual(GetID(other), id);
+    return count;
 }
 
 /// Without a lock, since the audio thread calls it.
@@ -228,16 +236,14 @@ void ZyParameterList::FinishRequests()
     CallEach([](ZyAutomationAdapter& adapter) { adapter.FinishRequests(); });
 }
 
-std::optional<int> ZyParameterList::Match(const ZyString& id) const
+std::optional<int> ZyParameterList::Match(const ZyString& id, int namesakesBefore) const
 {
-    if (id.IsEmpty())
+    if (const auto found = FindID(id, namesakesBefore))
+        return found;
+    if (id.IsEmpty() || id.GetLength() > longestID) // Each word of it would be compared with all others.
         return std::nullopt;
     if (const auto found = FindOrInFirstBand(m_ids, id))
         return found;
-    if (const auto found = FindTemporary(id))
-        return found;
-    if (id.GetLength() > longestID) // Each word of it would be compared with all others.
-        return std::nullopt;
     const ZyString name = GetOlderForm(MoveParenthesesForward(id));
     const auto found = FindOrInFirstBand(m_olderIDs, name);
     return found ? found : FindBestWords(name);

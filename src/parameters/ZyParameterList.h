@@ -45,13 +45,15 @@ public:
     void SetOffline(bool isOffline);
     void FinishRequests();
 
+    /// Several may have the same ID. These find the one before which so many others have it, among all parameters.
+    std::optional<int> FindID(const ZyString& id, int namesakesBefore = 0) const;
+    int CountNamesakesBefore(int index) const;
+
     static constexpr std::size_t longestID = 256;
-    std::optional<int> FindID(const ZyString& id) const;
     /// The parameter with a stored ID. It also finds those that older versions named differently: with a band's number
     /// in parentheses or missing, and at last the one whose ID shares the most words. Of an ID that is longer than any
     /// honest one only the exact match counts.
-    std::optional<int> Match(const ZyString& id) const;
-    std::optional<int> FindTemporary(const ZyString& id) const;
+    std::optional<int> Match(const ZyString& id, int namesakesBefore = 0) const;
 
 private:
     struct Run

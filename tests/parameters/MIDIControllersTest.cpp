@@ -195,9 +195,12 @@ TEST(MIDIControllers, ThoseThatAreNotTickedComeBackToo)
 
 TEST(MIDIControllers, NoneMovesAnotherParameterInPlaceOfAMissingOne)
 {
-    const auto echo = std::make_shared<ZyParameterFloat>(ZyParameterInfo{.name = "Echo Mix"}, ZyFloatRange{});
-    for (const bool isThereWhenStored : {false, true})
+    const ZyString longName = "Echo of /home/" + std::u16string(1000, u'u') + " Mix";
+    const std::pair<ZyString, bool> cases[] = {{"Echo Mix", false}, {"Echo Mix", true}, {longName, true}};
+    for (const auto& [name, isThereWhenStored] : cases)
     {
+        SCOPED_TRACE(name.ToUTF8().substr(0, 10) + (isThereWhenStored ? " is there" : ""));
+        const auto echo = std::make_shared<ZyParameterFloat>(ZyParameterInfo{.name = name}, ZyFloatRange{});
         Plugin plugin;
         ZyParameterBinding& binding = plugin.controllers.GetController(0).parameter;
         plugin.parameters.SetTemporary({echo});
@@ -211,11 +214,46 @@ TEST(MIDIControllers, NoneMovesAnotherParameterInPlaceOfAMissingOne)
         Plugin other;
         other.controllers.Load(item);
         const ZyParameterBinding& loaded = other.controllers.GetController(0).parameter;
-        EXPECT_EQ(loaded.GetIndex(), ZyParameterBinding::unassigned) << isThereWhenStored;
+        EXPECT_EQ(loaded.GetIndex(), ZyParameterBinding::unassigned);
         other.parameters.SetTemporary({echo});
         other.controllers.FollowTemporaryParameters();
-        EXPECT_EQ(loaded.GetIndex(), other.parameters.GetCount()) << isThereWhenStored;
+        EXPECT_EQ(loaded.GetIndex(), other.parameters.GetCount());
     }
+}
+
+TEST(MIDIControllers, TellParametersOfTheSameNameApart)
+{
+    const auto makeTemporary = [] {
+        return std::make_shared<ZyParameterFloat>(ZyParameterInfo{.name = "Gain", .qualifier = "band 2"},
+                                                  ZyFloatRange{});
+    };
+    Plugin plugin, other;
+    ZyParameterFloat namesakes[] = {ZyParameterFloat({.name = "Gain", .qualifier = "Band 2"}, {}),
+                                    ZyParameterFloat({.name = "Gain", .qualifier = "Band 2"}, {})};
+    plugin.parameters.Add(namesakes[0]);
+    other.parameters.Add(namesakes[1]);
+    for (Plugin* const each : {&plugin, &other})
+    {
+        each->parameters.AssignNumbers(true);
+        each->parameters.SetTemporary({makeTemporary(), makeTemporary()});
+    }
+    const int last = plugin.parameters.GetCount() + 1;
+    for (const int index : {0, 2, last - 1, last})
+    {
+        plugin.controllers.GetController(0).parameter.Bind(plugin.parameters, index);
+        plugin.controllers.GetNoteController(0).parameter.Bind(plugin.parameters, index);
+        plugin.controllers.FollowTemporaryParameters();
+        EXPECT_EQ(plugin.controllers.GetController(0).parameter.GetIndex(), index);
+        ZyXMLItem item;
+        plugin.controllers.Store(item);
+        other.controllers.Load(item);
+        EXPECT_EQ(other.controllers.GetController(0).parameter.GetIndex(), index);
+        EXPECT_EQ(other.controllers.GetNoteController(0).parameter.GetIndex(), index);
+    }
+
+    other.parameters.SetTemporary({makeTemporary()});
+    other.controllers.FollowTemporaryParameters();
+    EXPECT_EQ(other.controllers.GetController(0).parameter.GetIndex(), ZyParameterBinding::unassigned);
 }
 
 TEST(MIDIControllers, LoadSourcesOutOfRangeAsTheirWindowShowsThem)

@@ -523,7 +523,7 @@ GUI_TEST(EditorMIDI, LongParameterNameLeavesTheWindowUsable)
 {
     User user;
     Frame frame;
-    const std::string name(ZyParameterList::longestID, 'W'),
+    const std::string name(ZyParameterBinding::longestName, 'W'),
         state = R"(<settings><Controllers><Controller0 Enabled="1" ParameterName=")" + name +
                 R"("/></Controllers></settings>)";
     ASSERT_TRUE(frame.plugin->LoadState(std::as_bytes(std::span(state))));
