@@ -1,5 +1,7 @@
 #include "plugin/ZyOwnSettings.h"
 
+#include <algorithm>
+
 namespace
 {
 constexpr const char* separateName = "EffectSettings";
@@ -25,8 +27,10 @@ void MoveAttribute(const char* name, ZyXMLItem& from, ZyXMLItem& to)
     }
 }
 
-void MoveFrameworksSubItems(ZyXMLItem& from, ZyXMLItem& to)
+void MoveFrameworksParts(ZyXMLItem& from, ZyXMLItem& to)
 {
+    for (const char* const name : frameworksAttributes)
+        MoveAttribute(name, from, to);
     for (const char* const name : frameworksSubItems)
         while (ZyXMLItem* const item = from.FindSubItem(name))
         {
@@ -35,49 +39,45 @@ void MoveFrameworksSubItems(ZyXMLItem& from, ZyXMLItem& to)
         }
 }
 
-void MoveFrameworksParts(ZyXMLItem& from, ZyXMLItem& to)
+bool IsFrameworks(const ZyXMLItem& subItem)
 {
-    for (const char* const name : frameworksAttributes)
-        MoveAttribute(name, from, to);
-    MoveFrameworksSubItems(from, to);
+    return std::ranges::any_of(frameworksSubItems, [&](const char* name) { return subItem.IsNamed(name); });
+}
+
+void CopySubItems(const ZyXMLItem& from, ZyXMLItem& to, auto&& isWanted)
+{
+    for (const auto& subItem : from.GetSubItems())
+        if (isWanted(*subItem))
+            to.AddSubItem({}).CopyFrom(*subItem);
 }
 } // namespace
 
 void ZyStoreOwnSettings(ZyXMLItem& settings, const std::function<void(ZyXMLItem&)>& store)
 {
-    const ZyString untouched = u"\uFFFF"; // No document can hold it.
     ZyXMLItem frameworks, own(separateName);
     MoveFrameworksParts(settings, frameworks);
     frameworks.RemoveSubItems(separateName);
-    for (const char* const name : frameworksAttributes)
-        settings.SetAttribute(name, untouched);
     store(settings);
-
-    // An effect that leaves out its usual value has removed the attribute.
-    bool sharesNames = false;
-    for (const char* const name : frameworksAttributes)
-        if (settings.GetAttribute(name) == untouched)
-            settings.RemoveAttribute(name);
-        else
-        {
-            sharesNames = true;
-            MoveAttribute(name, settings, own);
-        }
-    MoveFrameworksSubItems(settings, own);
-    MoveFrameworksParts(frameworks, settings);
-    if (sharesNames || !own.GetSubItems().empty())
+    MoveFrameworksParts(settings, own);
+    // Also without any, so that the effect doesn't take the framework's for settings that it leaves out.
+    if (!frameworks.GetAttributes().empty() || !own.GetAttributes().empty() || !own.GetSubItems().empty())
         settings.AddSubItem({}) = std::move(own);
+    MoveFrameworksParts(frameworks, settings);
 }
 
 std::optional<ZyXMLItem> ZySeparateOwnSettings(const ZyXMLItem& settings)
 {
-    const ZyXMLItem* const stored = settings.FindSubItem(separateName);
-    if (!stored)
+    const ZyXMLItem* const separate = settings.FindSubItem(separateName);
+    if (!separate)
         return std::nullopt;
-    ZyXMLItem separate, own, frameworks;
-    separate.CopyFrom(settings);
-    own.CopyFrom(*stored);
-    MoveFrameworksParts(separate, frameworks);
-    MoveFrameworksParts(own, separate);
-    return separate;
+    ZyXMLItem own(settings.GetName());
+    own.SetText(settings.GetText());
+    own.SetAttributes(settings.GetAttributes());
+    for (const char* const name : frameworksAttributes)
+        own.RemoveAttribute(name);
+    for (const auto& [name, value] : separate->GetAttributes())
+        own.SetAttribute(name, value);
+    CopySubItems(settings, own, [](const ZyXMLItem& subItem) { return !IsFrameworks(subItem); });
+    CopySubItems(*separate, own, [](const ZyXMLItem&) { return true; });
+    return own;
 }

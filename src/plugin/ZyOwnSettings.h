@@ -11,6 +11,6 @@
 /// Lets the effect store its own settings into an item that may hold the framework's.
 void ZyStoreOwnSettings(ZyXMLItem& settings, const std::function<void(ZyXMLItem&)>& store);
 
-/// The settings as the effect has stored them. Nothing where it uses no name of the framework's, and where an older
-/// version has mixed them: then it can read them where they are.
+/// The settings as the effect has stored them, without the framework's. Nothing where there are none of the
+/// framework's, and where an older version has mixed them: then the effect can read them where they are.
 std::optional<ZyXMLItem> ZySeparateOwnSettings(const ZyXMLItem& settings);

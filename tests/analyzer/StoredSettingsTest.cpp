@@ -20,6 +20,14 @@ std::vector<std::string> ListAttributes(const ZyXMLItem& item)
         list.push_back((name + "=" + value).ToUTF8());
     return list;
 }
+
+/// Today's versions tell the effect's settings from others, which the analyzer doesn't need.
+ZyXMLItem RemoveMark(ZyXMLItem settings)
+{
+    EXPECT_EQ(settings.GetRequiredSubItem("EffectSettings").GetAttributes().size(), 0);
+    settings.RemoveSubItems("EffectSettings");
+    return settings;
+}
 } // namespace
 
 /// Version 7.10 has written the files, with something of every kind set.
@@ -32,7 +40,7 @@ TEST(StoredSettings, ProjectsOfOlderVersionsComeBackWhole)
         ZyTarvelonAudioEffectPlugin plugin("Test", std::make_unique<ZyQuorlithAudioEffectPlugin>(),
                                            {.surround = hasSurround});
         ASSERT_TRUE(plugin.LoadState(bytes));
-        const ZyXMLItem stored = ReadXml(plugin.StoreState());
+        const ZyXMLItem stored = RemoveMark(ReadXml(plugin.StoreState()));
         ZyXMLItem older = ReadXml(bytes);
         older.SetAttribute("UsedPresets", "11111111"); // Today's versions say so.
         EXPECT_EQ(ListAttributes(stored), ListAttributes(older)) << hasSurround;
@@ -51,5 +59,5 @@ TEST(StoredSettings, PresetsOfOlderVersionsComeBackWhole)
     const ZyListedItem list = presets.GetList().Read();
     const ZyXMLItem& preset = list->GetRequiredSubItem("preset");
     presets.LoadPreset(preset);
-    EXPECT_TRUE(ZyHoldTheSame(presets.MakePreset("Mine"), preset));
+    EXPECT_TRUE(ZyHoldTheSame(RemoveMark(presets.MakePreset("Mine")), preset));
 }

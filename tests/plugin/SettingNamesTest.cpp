@@ -177,9 +177,7 @@ private:
     void Store(ZyXMLItem& item) const override
     {
         for (const auto& [name, value] : attributes)
-            if (value.IsEmpty())
-                item.RemoveAttribute(name);
-            else
+            if (!value.IsEmpty()) // Its usual value.
                 item.SetAttribute(name, value);
         for (const auto& [name, value] : subItems)
             item.GetOrAddSubItem(name).SetAttribute("Own", value);
@@ -245,10 +243,12 @@ TEST(SettingNames, AnEffectsOwnSettingsMayBeCalledLikeTheFrameworks)
     EXPECT_EQ(loaded.StoreState(), state);
     EXPECT_EQ(shell.plugin.GetPresets().MakePreset("Mine").GetAttribute("name"), "Mine");
 
-    effect.attributes["Bypass"] = ""; // Its usual value, which it leaves out.
-    ASSERT_TRUE(shell.plugin.LoadState(loaded.StoreState()));
-    EXPECT_EQ(shell.effect.attributes["Bypass"], "");
-    EXPECT_TRUE(shell.plugin.IsBypassed());
+    const std::map<ZyString, ZyString> usual{{"Bypass", ""}, {"Name", ""}, {"Version", ""}, {"UsedPresets", ""}};
+    GreedyShell leaving(usual);
+    ASSERT_TRUE(leaving.plugin.LoadState(leaving.plugin.StoreState()));
+    EXPECT_EQ(leaving.effect.attributes, usual);
+    leaving.plugin.GetPresets().LoadPreset(leaving.plugin.GetPresets().MakePreset("Mine"));
+    EXPECT_EQ(leaving.effect.attributes, usual);
 
     GreedyEffect older;
     older.attributes["Bypass"] = "own";
