@@ -24,6 +24,16 @@ struct Plugin
     ZyParameterList parameters;
     ZyMIDIControllers controllers{parameters};
 };
+
+std::vector<ZyAttribute> ListSettings(Plugin& plugin)
+{
+    ZyXMLItem controller, noteController;
+    plugin.controllers.GetController(3).Store(controller, plugin.parameters);
+    plugin.controllers.GetNoteController(3).Store(noteController, plugin.parameters);
+    std::vector<ZyAttribute> list = controller.GetAttributes();
+    list.insert(list.end(), noteController.GetAttributes().begin(), noteController.GetAttributes().end());
+    return list;
+}
 } // namespace
 
 TEST(Controller, RangeModesFormTheWindow)
@@ -187,9 +197,7 @@ TEST(MIDIControllers, ThoseThatAreNotTickedComeBackToo)
         ZyXMLItem item;
         plugin.controllers.Store(item);
         other.controllers.Load(item);
-        EXPECT_TRUE(other.controllers.GetController(3).HasSettingsOf(plugin.controllers.GetController(3))) << what;
-        EXPECT_TRUE(other.controllers.GetNoteController(3).HasSettingsOf(plugin.controllers.GetNoteController(3)))
-            << what;
+        EXPECT_EQ(ListSettings(other), ListSettings(plugin)) << what;
     }
 }
 
