@@ -22,8 +22,10 @@ public:
                                       sampleRate);
     }
 
-    ZyParameterInt& lateness =
-        AddParameter<ZyParameterInt>(ZyParameterInfo{.name = "Latency", .isRandomizable = false}, 0, 8192, 0);
+    /// Only hosts set it.
+    ZyParameterInt& lateness = AddParameter<ZyParameterInt>(
+        ZyParameterInfo{.name = "Latency", .isRandomizable = false, .look = {.panels = ZyParameterLook::Panels::None}},
+        0, 8192, 0);
 
     const int firstOfTone = int(GetParameters().size());
     ZyParameterBool& tone = AddParameter<ZyParameterBool>(ZyParameterInfo{.name = "Tone", .startsGroup = true});
