@@ -244,8 +244,8 @@ void ZyWindow::Close(ZyModalValue result)
         m_loop->End(0);
     if (m_owner && m_owner->m_isOpen && wasActive)
     {
-        m_owner->Activate();
         m_owner->m_isActive = true; // The desktop may tell it too late, when it has closed as well.
+        m_owner->Activate();        // That may also be its end.
     }
     if (!m_isDeleted)
         OnClose.Fire({this});
