@@ -56,6 +56,7 @@ public:
     /// Channels per group that the host connects; -1 when it has not said.
     void SetHostChannelCounts(int inputs, int outputs);
     void SetHostSampleRate(double rate);
+    double GetSampleRate() const final { return m_sampleRate; }
     /// Makes the audio ready for what the setters say. Adapters call it when the host activates the plug-in and after
     /// SetHostSampleRate; the block length does not matter.
     void InitProcessing();
@@ -183,7 +184,6 @@ protected:
     std::array<bool, 8> m_surroundChannels{true, true, true, true, true, true, true, true};
 
 private:
-    double GetSampleRate() const final { return m_sampleRate; }
     void PrepareRoad();
     void ReplaceRoad();
     void UpdateLatency();

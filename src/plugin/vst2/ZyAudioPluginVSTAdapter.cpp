@@ -198,6 +198,7 @@ void ZyAudioPluginVSTAdapter::Resume()
 {
     if (m_plugin->ReceivesMIDI())
         CallHost(audioMasterWantMidi, 0, 1);
+    m_pace.Restart();
     m_plugin->InitProcessing();
 }
 
@@ -343,6 +344,7 @@ void ZyAudioPluginVSTAdapter::Process(float** inputs, float** outputs, std::int3
 {
     if (samples <= 0 || !outputs)
         return;
+    m_pace.AddBlock(ZyBlockPace::Seconds(samples / m_plugin->GetSampleRate()));
     m_plugin->SetOffline(IsRenderingOffline());
     FetchTransport();
 
@@ -361,6 +363,13 @@ void ZyAudioPluginVSTAdapter::Process(float** inputs, float** outputs, std::int3
     SendMIDIOutput();
 }
 
+/// Ardour, for one, doesn't say how it renders.
+bool ZyAudioPluginVSTAdapter::IsRenderingOffline()
+{
+    const std::intptr_t level = CallHost(audioMasterGetCurrentProcessLevel);
+    return level == kVstProcessLevelOffline || (level == kVstProcessLevelUnknown && m_pace.IsFarAhead());
+}
+
 void ZyAudioPluginVSTAdapter::FetchTransport()
 {
     if (!m_plugin->WantsTransport())
@@ -375,6 +384,8 @@ void ZyAudioPluginVSTAdapter::FetchTransport()
     else
         transport.ClearCycle();
     transport.SetPlaying(time->flags & kVstTransportPlaying);
+    if (transport.HasPlayingChanged() && !transport.IsPlaying())
+        m_pace.Restart();
 }
 
 void ZyAudioPluginVSTAdapter::GenerateMIDIEvent(int offset, std::span<const std::uint8_t, 3> bytes)

@@ -5,6 +5,7 @@
 #include "plugin/ZyEditor.h"
 #include "plugin/ZyHostNotices.h"
 #include "plugin/ZyProductIdentity.h"
+#include "plugin/vst2/ZyBlockPace.h"
 #include "plugin/vst2/ZyVst2Interface.h"
 
 #include <array>
@@ -50,7 +51,7 @@ private:
     std::intptr_t PressEditorKey(std::int32_t character, std::intptr_t code, bool isDown);
 
     void Process(float** inputs, float** outputs, std::int32_t samples, bool replacing);
-    bool IsRenderingOffline() { return CallHost(audioMasterGetCurrentProcessLevel) == kVstProcessLevelOffline; }
+    bool IsRenderingOffline();
     void FetchTransport();
     void SendMIDIOutput();
 
@@ -93,6 +94,7 @@ private:
     ZyHostNotices m_notices;
     std::atomic<Edit> m_sentEdit{};
     MIDIOutput m_midiOutput;
+    ZyBlockPace m_pace;
     std::vector<std::byte> m_chunk; ///< What the host was given last; it reads it until it asks again.
     ERect m_editorRect{};
     std::shared_ptr<ZyAudioPlugin> m_plugin;

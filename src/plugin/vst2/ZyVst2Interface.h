@@ -156,8 +156,13 @@ struct VstTimeInfo
     std::int32_t flags;
 };
 
-/// What the host answers while it renders offline; other levels mean other threads.
-constexpr std::intptr_t kVstProcessLevelOffline = 4;
+/// On which thread the host says that it calls.
+enum ProcessLevel : std::int32_t
+{
+    kVstProcessLevelUnknown = 0,
+    kVstProcessLevelRealtime = 2,
+    kVstProcessLevelOffline = 4,
+};
 
 constexpr std::int32_t kVstMidiType = 1;
 

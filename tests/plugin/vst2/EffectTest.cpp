@@ -241,13 +241,18 @@ TEST_F(Vst2Effect, ChangedStateIsAnEditOnlyToAHostThatBelievesNothingElse)
 
 TEST_F(Vst2Effect, RequestsAreMetBeforeTheBlockWhileTheHostRendersOffline)
 {
-    hostLevel = kVstProcessLevelOffline;
-    float sample = 0, *channels[]{&sample, &sample};
-    for (const int latency : {64, 32, 16})
+    std::vector<float> sound(44100);
+    float* channels[]{sound.data(), sound.data()};
+    for (const bool isTold : {true, false})
     {
-        testEffect->SetLatency(latency);
-        effect->processReplacing(effect, channels, channels, 1);
-        EXPECT_EQ(plugin->GetTotalLatency(), latency);
+        hostLevel = isTold ? kVstProcessLevelOffline : kVstProcessLevelUnknown;
+        effect->processReplacing(effect, channels, channels, isTold ? 1 : 44100); // A second in no time.
+        for (const int latency : {64, 32, 16})
+        {
+            testEffect->SetLatency(latency);
+            effect->processReplacing(effect, channels, channels, 1);
+            EXPECT_EQ(plugin->GetTotalLatency(), latency) << isTold;
+        }
     }
 }
 

@@ -21,6 +21,7 @@ TEST(Vst2Interface, NumbersMatchTheIndependentHeader)
     SAME_NUMBER(audioMasterProcessEvents);
     SAME_NUMBER(audioMasterSizeWindow);
     SAME_NUMBER(audioMasterGetCurrentProcessLevel);
+    SAME_NUMBER(kVstProcessLevelRealtime);
     SAME_NUMBER(kVstProcessLevelOffline);
     SAME_NUMBER(audioMasterBeginEdit);
     SAME_NUMBER(audioMasterEndEdit);
