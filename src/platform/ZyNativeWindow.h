@@ -46,6 +46,7 @@ struct ZyNativeEvent
         LeftButton = 1,
         MiddleButton = 2,
         RightButton = 4,
+        AnyButton = 7,
         Control = 16,
         Alt = 32,
         Shift = 64,

@@ -6,20 +6,12 @@
 #include "gui/base/windows/ZyWindowSystem.h"
 
 #include <algorithm>
-#include <array>
 #include <utility>
 
-namespace
+static bool TravelsDown(const ZySystemEvent& event)
 {
-/// The button that an event presses or releases.
-ZyMouseButton GetButton(const ZySystemEvent& event)
-{
-    constexpr std::array buttons{ZyMouseButton::Left, ZyMouseButton::Right, ZyMouseButton::Middle};
-    return event.type <= ZySystemEvent::MiddleDouble ? buttons[event.type % buttons.size()] : ZyMouseButton::None;
+    return event.type <= ZySystemEvent::Wheel || event.IsKeyboardEvent();
 }
-
-bool TravelsDown(const ZySystemEvent& event) { return event.type <= ZySystemEvent::Wheel || event.IsKeyboardEvent(); }
-} // namespace
 
 bool ZyControl::DispatchEvent(ZySystemEvent& event)
 {
@@ -69,11 +61,11 @@ bool ZyControl::RouteKeyboardEvent(ZySystemEvent& event)
 /// handled: nobody above goes on with it.
 bool ZyControl::HandleEvent(ZySystemEvent& event)
 {
-    if (event.IsButtonUp() && !IsPressed(GetButton(event)))
+    if (event.IsButtonUp() && !IsPressed(event.button))
         return false;
     if (!m_isDeleted)
         TrackState(event);
-    const bool hasPressEnded = (event.IsButtonDown() || event.IsDoubleClick()) && !IsPressed(GetButton(event));
+    const bool hasPressEnded = (event.IsButtonDown() || event.IsDoubleClick()) && !IsPressed(event.button);
     if (m_isDeleted || hasPressEnded)
         return true;
     const bool isHandled = CallInputFunction(event);
@@ -81,13 +73,13 @@ bool ZyControl::HandleEvent(ZySystemEvent& event)
         return true;
     FireClickEvents(event);
     if (event.IsDoubleClick() && !isHandled)
-        ForgetPress(GetButton(event)); // Who wants the press that it becomes is asked anew.
+        ForgetPress(event.button); // Who wants the press that it becomes is asked anew.
     return isHandled;
 }
 
 ZyMouseEvent ZyControl::ToMouseEvent(const ZySystemEvent& event) const
 {
-    return {{event.modifiers}, event.position - GetWindowPosition(), GetButton(event)};
+    return {{event.modifiers}, event.position - GetWindowPosition(), event.button};
 }
 
 ZyWheelEvent ZyControl::ToWheelEvent(const ZySystemEvent& event) const
@@ -171,7 +163,7 @@ void ZyControl::TrackState(const ZySystemEvent& event)
         if (event.IsButtonDown() && IsWindow())
             SetFocus(); // Comes to the front, which frees the mouse.
         SetCapture();
-        m_pressedButtons |= static_cast<std::uint8_t>(GetButton(event));
+        m_pressedButtons |= static_cast<std::uint8_t>(event.button);
         InvalidateForFeedback();
         // Last, for whoever loses the keyboard may show a message, and so end the press.
         if (event.IsButtonDown() && !IsWindow() && m_isFocusedByClick)
@@ -180,7 +172,7 @@ void ZyControl::TrackState(const ZySystemEvent& event)
             m_window->MarkFocus(false);
     }
     else if (event.IsButtonUp())
-        ForgetPress(GetButton(event));
+        ForgetPress(event.button);
     else if (event.type == ZySystemEvent::MouseEnter || event.type == ZySystemEvent::MouseLeave)
         InvalidateForFeedback();
     else if ((event.type == ZySystemEvent::FocusGained || event.type == ZySystemEvent::FocusLost) && !m_isPassive)

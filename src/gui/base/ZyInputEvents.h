@@ -5,14 +5,6 @@
 
 // What a control is told of the mouse and the keyboard. Points are in the control's own coordinates.
 
-enum class ZyMouseButton : std::uint8_t
-{
-    None = 0,
-    Left = ZySystemEvent::LeftButton,
-    Middle = ZySystemEvent::MiddleButton,
-    Right = ZySystemEvent::RightButton,
-};
-
 struct ZyInputEvent
 {
     std::uint8_t modifiers = 0; ///< The keys and buttons that are held after the event: ZySystemEvent::Modifier bits.

@@ -1,8 +1,17 @@
 #pragma once
 
 #include "core/ZyVector2D.h"
+#include "platform/ZyNativeWindow.h"
 
 #include <cstdint>
+
+enum class ZyMouseButton : std::uint8_t
+{
+    None = 0,
+    Left = ZyNativeEvent::LeftButton,
+    Middle = ZyNativeEvent::MiddleButton,
+    Right = ZyNativeEvent::RightButton,
+};
 
 /// What happened in a window, on its way to the control that it concerns. That one is told of it by a function for
 /// each kind, with the records of ZyInputEvents.h.
@@ -10,15 +19,9 @@ struct ZySystemEvent
 {
     enum Type
     {
-        LeftDown,
-        RightDown,
-        MiddleDown,
-        LeftUp,
-        RightUp,
-        MiddleUp,
-        LeftDouble,
-        RightDouble,
-        MiddleDouble,
+        ButtonDown,
+        ButtonUp,
+        DoubleClick,
         MouseMove,
         Wheel,
         MouseEnter,
@@ -33,28 +36,22 @@ struct ZySystemEvent
         Hidden,
     };
 
-    enum Modifier : std::uint8_t
-    {
-        LeftButton = 1,
-        MiddleButton = 2,
-        RightButton = 4,
-        AnyButton = 7,
-        Control = 16,
-        Alt = 32,
-        Shift = 64,
-    };
+    using Modifier = ZyNativeEvent::Modifier;
+    using enum ZyNativeEvent::Modifier;
 
     Type type;
-    ZyPoint position{0, 0};     ///< The mouse in the window's coordinates.
-    std::uint8_t modifiers = 0; ///< Adds up Modifier bits.
-    std::uint32_t key = 0;      ///< A ZyKey, or the typed Unicode character.
-    int wheel = 0;              ///< 120 for each notch, positive away from the user.
-    bool gained = false;        ///< For WindowFocus.
+    ZyPoint position{0, 0};                     ///< The mouse in the window's coordinates.
+    std::uint8_t modifiers = 0;                 ///< Adds up Modifier bits.
+    ZyMouseButton button = ZyMouseButton::None; ///< The one that was pressed or released.
+    std::uint32_t key = 0;                      ///< A ZyKey, or the typed Unicode character.
+    int wheel = 0;                              ///< 120 for each notch, positive away from the user.
+    bool gained = false;                        ///< For WindowFocus.
 
     bool IsMouseEvent() const { return type <= MouseLeave; }
     bool IsKeyboardEvent() const { return type >= KeyDown && type <= Character; }
-    bool IsButtonDown() const { return type <= MiddleDown; }
-    bool IsButtonUp() const { return type >= LeftUp && type <= MiddleUp; }
-    bool IsDoubleClick() const { return type >= LeftDouble && type <= MiddleDouble; }
+    bool IsButtonDown() const { return type == ButtonDown; }
+    bool IsButtonUp() const { return type == ButtonUp; }
+    bool IsDoubleClick() const { return type == DoubleClick; }
+    bool IsLeft() const { return button == ZyMouseButton::Left; }
     bool Has(Modifier modifier) const { return (modifiers & modifier) != 0; }
 };

@@ -259,7 +259,7 @@ void ZyEnvelopeGraphMenu::ExecuteMenu()
 
 bool ZyEnvelopeGraphMenu::OnWindowEvent(ZySystemEvent& event)
 {
-    if (event.type != ZySystemEvent::LeftDown || !GetBounds().Contains(event.position))
+    if (!event.IsButtonDown() || !event.IsLeft() || !GetBounds().Contains(event.position))
         return ZyWindow::OnWindowEvent(event);
     BeginMove(event.position);
     return true;

@@ -527,8 +527,8 @@ GUI_TEST(Routing, ForwardedEventsKeepTheirPlaceOnTheScreen)
     test.window.MoveToFitScreen({300, 200});
     ZyWindow popup("popup", ZyWindow::Kind::Popup);
     popup.SetPosition({350, 400});
-    for (const auto type : {ZySystemEvent::LeftDown, ZySystemEvent::LeftUp})
-        popup.ForwardEvent(test.window, {type, test.GetCentre(*test.b) - popup.GetPosition()});
+    for (const auto type : {ZySystemEvent::ButtonDown, ZySystemEvent::ButtonUp})
+        popup.ForwardEvent(test.window, {type, test.GetCentre(*test.b) - popup.GetPosition(), 0, ZyMouseButton::Left});
     EXPECT_TRUE(test.Take().ends_with("b:click "));
 }
 

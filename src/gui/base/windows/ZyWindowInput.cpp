@@ -10,14 +10,6 @@
 
 namespace
 {
-/// Left, right and middle follow each other in this order from the first type on.
-ZySystemEvent::Type GetButtonType(ZySystemEvent::Type left, std::uint8_t button)
-{
-    return static_cast<ZySystemEvent::Type>(left + (button == ZySystemEvent::RightButton    ? 1
-                                                    : button == ZySystemEvent::MiddleButton ? 2
-                                                                                            : 0));
-}
-
 ZyNativeCursor ToNative(ZyStdCursor cursor)
 {
     switch (cursor)
@@ -162,6 +154,7 @@ bool ZyWindow::HandleMouse(const ZyNativeEvent& event)
 
     const auto dispatch = [&](ZySystemEvent::Type type) {
         ZySystemEvent own = MakeEvent(type);
+        own.button = static_cast<ZyMouseButton>(event.button);
         own.wheel = event.wheel;
         return DispatchEvent(own);
     };
@@ -170,10 +163,9 @@ bool ZyWindow::HandleMouse(const ZyNativeEvent& event)
     if (event.type == ZyNativeEvent::Type::Wheel)
         return dispatch(ZySystemEvent::Wheel);
     if (event.type == ZyNativeEvent::Type::ButtonUp)
-        return dispatch(GetButtonType(ZySystemEvent::LeftUp, event.button));
+        return dispatch(ZySystemEvent::ButtonUp);
     // A double click that nobody wants is one more press.
-    return (event.isDoubleClick && dispatch(GetButtonType(ZySystemEvent::LeftDouble, event.button))) ||
-           dispatch(GetButtonType(ZySystemEvent::LeftDown, event.button));
+    return (event.isDoubleClick && dispatch(ZySystemEvent::DoubleClick)) || dispatch(ZySystemEvent::ButtonDown);
 }
 
 bool ZyWindow::HandleKey(const ZyNativeEvent& event)
@@ -232,8 +224,8 @@ bool ZyWindow::PreviewEvent(ZyControl*, ZySystemEvent& event)
     {
     case ZySystemEvent::MouseMove:
         return Drag(event.position);
-    case ZySystemEvent::LeftUp:
-        return EndDrag(event.position);
+    case ZySystemEvent::ButtonUp:
+        return event.IsLeft() && EndDrag(event.position);
     case ZySystemEvent::KeyDown:
         UpdateCursorAtMouse();
         if (!OnKeyboardShortcut.Post({{this}, pressed, event.position}))
@@ -251,7 +243,7 @@ bool ZyWindow::PreviewEvent(ZyControl*, ZySystemEvent& event)
 
 bool ZyWindow::OnWindowEvent(ZySystemEvent& event)
 {
-    if (event.type != ZySystemEvent::LeftDown)
+    if (!event.IsButtonDown() || !event.IsLeft())
         return false;
     if (const std::uint8_t edges = HitTestBorder(event.position))
         BeginResize(edges);
