@@ -60,7 +60,7 @@ try
     FindControl<T>(root, name);
     return true;
 }
-catch (const std::runtime_error&)
+catch (const ZyException&)
 {
     return false;
 }
