@@ -31,7 +31,7 @@ struct ZyErrand::Job
     const std::function<void()> work;
     std::atomic<bool> isRequested{false};
     std::mutex lock{};
-    bool isStarted = false;
+    bool isStarted = false; ///< Under the lock. The worker may come to a job that was stopped meanwhile.
 };
 
 class ZyErrand::Worker
@@ -107,7 +107,10 @@ void ZyErrand::Start()
 {
     if (m_worker)
         return;
-    m_job->isStarted = true;
+    {
+        const std::lock_guard guard(m_job->lock);
+        m_job->isStarted = true;
+    }
     m_worker = Worker::Share();
     m_worker->Add(m_job);
     WakeWorker();
