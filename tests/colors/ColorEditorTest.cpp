@@ -109,13 +109,12 @@ GUI_TEST(ColorEditor, FieldGivesTheColorThatItShowsInEachMode)
 GUI_TEST(ColorEditor, FieldGrowsWithTheStyle)
 {
     Editing ui("00FF00");
-    ZyWindowSystem::Get().SetDefaultStyle(std::make_unique<DoubledStyle>());
+    const DoubledStyleScope doubled;
     ui.Click(ui.field, {80, 100});
     EXPECT_EQ(ui.GetHsv(), "85 40 205 ");
     EXPECT_EQ(Snapshot(ui.field)({81, 101}), ui.color);
     ui.Click(ui.field, {560, 400});
     EXPECT_EQ(ui.GetHsv(), "55 40 205 ");
-    ZyWindowSystem::Get().SetDefaultStyle(nullptr);
 }
 
 GUI_TEST(ColorEditor, DragFromThePlaneAcrossTheStripKeepsTheHue)

@@ -198,14 +198,11 @@ GUI_TEST(EnvelopeGraph, APointComesOffTheOneThatItLiesOn)
 
 GUI_TEST(EnvelopeGraph, HandlesGrowWithTheStyle)
 {
-    ZyWindowSystem::Get().SetDefaultStyle(std::make_unique<DoubledStyle>());
-    {
-        Edited ui({{0.3, 0.3}, {0.7, 0.3}});
-        const ZyPoint edge = ui.At(0.3, 0.3) + ZyPoint{-9, 9};
-        ui.Pull(edge, edge - ZyPoint{0, 60});
-        EXPECT_GT(ui.points[0].y, 0.35);
-    }
-    ZyWindowSystem::Get().SetDefaultStyle(std::make_unique<ZyStyle>());
+    const DoubledStyleScope doubled;
+    Edited ui({{0.3, 0.3}, {0.7, 0.3}});
+    const ZyPoint edge = ui.At(0.3, 0.3) + ZyPoint{-9, 9};
+    ui.Pull(edge, edge - ZyPoint{0, 60});
+    EXPECT_GT(ui.points[0].y, 0.35);
 }
 
 GUI_TEST(EnvelopeEditor, TheArrowsPassOverPresetsOfOtherRanges)
