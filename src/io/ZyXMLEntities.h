@@ -9,11 +9,12 @@ ZyString ZyEscapeText(std::u16string_view text);
 /// Replaces the same names and all numeric references by their characters. Anything else behind a "&" stays as it is.
 ZyString ZyDecodeEntities(std::u16string_view text);
 
-/// Whether the reader takes it for the whole name of an element or an attribute.
+/// Whether our reader takes it for the whole name of an element or an attribute.
 bool ZyIsXMLName(std::u16string_view text);
-bool ZyEndsXMLName(char16_t character);
+bool ZyEndsXMLName(char16_t character); ///< For our reader.
 /// Writes "_x0020_" for a blank, and other characters that no such name can hold alike. A name stays as it is.
 ZyString ZyMakeXMLName(std::u16string_view text);
 
-/// Blanks and the signs of markup: what the name of an element or an attribute cannot hold.
+/// Blanks and all signs of markup, also those that our reader lets pass in a name. For names that people choose for
+/// controls and values, whose state is stored under them.
 bool ZyBreaksXMLName(char16_t character);

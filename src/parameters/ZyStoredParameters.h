@@ -27,8 +27,8 @@ private:
     {
         std::shared_ptr<ZyParameter> parameter;
         ZyString key;
-        ZyString
-            olderKey; ///< Where older versions kept one value for all parameters of that name; empty for the first.
+        /// Where older versions kept one value for all parameters of that name; empty for the first.
+        ZyString olderKey;
     };
 
     bool Reserve(const ZyParameter& parameter, const ZyString& key);

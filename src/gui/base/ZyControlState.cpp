@@ -25,8 +25,9 @@ void Read(const ZyXMLItem& item, const Attribute& choice, Enum& value)
         value = choice.choices->Parse<Enum>(*text);
 }
 
-/// Controls are named as one likes; elements are not.
-ZyString MakeXMLName(const ZyString& name)
+/// Controls are named as one likes; elements are not. Unlike ZyMakeXMLName it may make one name of two, but stored
+/// states have these.
+ZyString GetStoredName(const ZyString& name)
 {
     std::u16string text(name);
     std::ranges::replace_if(text, ZyBreaksXMLName, u'_');
@@ -89,9 +90,9 @@ void ZyControl::LoadState(const ZyXMLItem& state)
         return;
     for (const auto& item : m_captionItems)
         if (item->StoresState())
-            item->SetOn(state.GetAttributeBool(MakeXMLName(item->GetName()), item->IsOn()));
+            item->SetOn(state.GetAttributeBool(GetStoredName(item->GetName()), item->IsOn()));
     for (const auto& child : m_children)
-        if (const ZyXMLItem* item = child->m_storesState ? state.FindSubItem(MakeXMLName(child->m_name)) : nullptr)
+        if (const ZyXMLItem* item = child->m_storesState ? state.FindSubItem(GetStoredName(child->m_name)) : nullptr)
             child->LoadState(*item);
 }
 
@@ -103,7 +104,7 @@ bool ZyControl::StoreState(ZyXMLItem& state) const
     for (const auto& item : m_captionItems)
         if (item->StoresState())
         {
-            state.SetAttribute(MakeXMLName(item->GetName()), item->IsOn() ? "1" : "0");
+            state.SetAttribute(GetStoredName(item->GetName()), item->IsOn() ? "1" : "0");
             isStored = true;
         }
     return (m_storesChildrenState && StoreChildren(state)) || isStored;
@@ -116,7 +117,7 @@ bool ZyControl::StoreChildren(ZyXMLItem& state) const
     {
         if (!child->m_storesState)
             continue;
-        ZyXMLItem& item = state.GetOrAddSubItem(MakeXMLName(child->m_name));
+        ZyXMLItem& item = state.GetOrAddSubItem(GetStoredName(child->m_name));
         if (child->StoreState(item))
             isStored = true;
         else if (item.GetAttributes().empty() && item.GetSubItems().empty())
