@@ -10,7 +10,8 @@
 #include <thread>
 #include <utility>
 
-/// What a plug-in still has to tell its host, kept until the host's own thread comes by.
+/// What a plug-in still has to tell its host, kept until the host's own thread comes by. Only a new latency may go by a
+/// worker before that.
 ///
 /// Any thread but the audio thread may add; a second edit of a parameter replaces the first that still waits.
 class ZyHostNotices
