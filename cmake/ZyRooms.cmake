@@ -6,6 +6,7 @@ target_compile_features(zy_flags INTERFACE cxx_std_20)
 target_compile_options(zy_flags INTERFACE
     -Wall -Wextra -Wpedantic -Wshadow -Wnon-virtual-dtor -Woverloaded-virtual
     -fvisibility=hidden -fvisibility-inlines-hidden
+    -fstack-protector-strong
     $<$<CXX_COMPILER_ID:GNU>:-Werror>
     $<$<CXX_COMPILER_ID:GNU>:-fno-gnu-unique>
     $<$<CXX_COMPILER_ID:GNU>:-Wno-restrict>) # GCC 12 finds overlaps in std::string where there are none.
