@@ -167,7 +167,12 @@ void ZyControl::TrackState(const ZySystemEvent& event)
         InvalidateForFeedback();
         // Last, for whoever loses the keyboard may show a message, and so end the press.
         if (event.IsButtonDown() && !IsWindow() && m_isFocusedByClick)
+        {
+            // Beside all stops it comes back to the one that had it, wherever the host has sent it meanwhile.
+            if (ZyControl* const last = m_window ? m_window->GetFocusControl() : nullptr; last && !AcceptsFocus())
+                m_window->SetFocusControl(last);
             SetFocus();
+        }
         if (IsFocusControl())
             m_window->MarkFocus(false);
     }

@@ -265,9 +265,13 @@ GUI_TEST(Window, EveryClickTakesTheKeyboardFromTheHostButOpeningDoesNot)
     EXPECT_FALSE(native.HoldsKeyboard());
     test.screen.Click(test.GetCentre(*test.b));
     EXPECT_TRUE(native.HoldsKeyboard());
-    native.HoldKeyboard(false); // As hosts do.
-    test.screen.Click(test.GetCentre(*test.b));
-    EXPECT_TRUE(native.HoldsKeyboard());
+    for (const bool isStop : {true, false})
+    {
+        test.b->SetTabStop(isStop);
+        native.HoldKeyboard(false); // As hosts do.
+        test.screen.Click(test.GetCentre(*test.b));
+        EXPECT_TRUE(native.HoldsKeyboard()) << isStop;
+    }
 }
 
 GUI_TEST(Window, EscapeCancelsAndDestructionEndsTheCall)
