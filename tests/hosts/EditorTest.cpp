@@ -190,11 +190,11 @@ protected:
     std::vector<std::unique_ptr<Instance>> m_instances;
 };
 
-constexpr int buttons = 319, one = 40, dialog = 350; ///< Where the gallery's buttons are.
+constexpr int buttons = 285, one = 40, dialog = 350; ///< Where the gallery's buttons are.
 constexpr int header = 15, bypass = 640, settings = 735, knobs = 47, gainDial = 22;
 constexpr int slotsFromBottom = 17, slotC = 220, previousSlot = 705, copy = 750, paste = 780;
 // Where the effect's own controls are.
-constexpr int morphRow = 372, morphTracker = 260, advancedButton = 446, thirdPoint = 719, tenPercent = 501;
+constexpr int morphRow = 338, morphTracker = 260, advancedButton = 446, thirdPoint = 719, tenPercent = 467;
 } // namespace
 
 TEST_P(EditorInHost, OpensResizesClosesAndReopens)
