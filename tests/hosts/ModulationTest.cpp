@@ -337,14 +337,16 @@ TEST_F(Modulation, RandomSettingsStayInTheirRanges)
 {
     const ZySignalGenerator first = effect.generator.GetModel();
     const ZyEnvelope envelope = effect.envelope.GetModel();
+    bool hasOtherTimbres = false; // One of them may well be a plain sine, as the first is.
     for (int round = 0; round < 40; round++)
     {
         plugin.GenerateRandomSettings(round % 4 ? 0.9 : 1);
         EXPECT_THAT(effect.generator.GetModel().stepDepth, testing::DoubleNear(0.5, 0.5));
         EXPECT_LE(effect.adsr.GetModel().attack, 0.1);
+        hasOtherTimbres |= effect.generator.GetModel().harmonics.magnitudes != first.harmonics.magnitudes;
     }
     EXPECT_NE(effect.generator.GetModel().envelopeDepth, first.envelopeDepth);
-    EXPECT_NE(effect.generator.GetModel().harmonics.magnitudes, first.harmonics.magnitudes);
+    EXPECT_TRUE(hasOtherTimbres);
     EXPECT_EQ(effect.generator.GetModel().steps, first.steps);
     EXPECT_EQ(effect.envelope.GetModel(), envelope);
     EXPECT_EQ(effect.adsr.GetModel().delay, 0);
