@@ -260,6 +260,12 @@ void ZyXcbWindow::SetBounds(const ZyNativeRect& bounds)
                          XCB_CONFIG_WINDOW_X | XCB_CONFIG_WINDOW_Y | XCB_CONFIG_WINDOW_WIDTH | XCB_CONFIG_WINDOW_HEIGHT,
                          values);
     xcb_flush(m_connection);
+    if (m_options.kind == Kind::Embedded && ZyClock::Now() < m_followed + 2s)
+    {
+        // The host may have told a size before it was known what its window makes of that. So look again.
+        m_hostLook.isFirst = true;
+        m_awaitHostSize.Start(attemptInterval);
+    }
 }
 
 void ZyXcbWindow::SetSizeLimits(const SizeLimits& limits)
