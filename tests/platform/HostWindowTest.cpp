@@ -238,34 +238,6 @@ TEST_F(HostWindow, GetsTheKeysThatNobodyWantsAndTheKeyboardAfterwards)
     EXPECT_EQ(host.GetFocus(), frame);
 }
 
-// Newer toolkits select no such events for their windows, and never hear what is sent to them.
-TEST_F(HostWindow, GetsRealKeysWhereItHearsNoSentOnes)
-{
-    frame = host.CreateWindow(host.root, 100, 100);
-    inner = host.CreateWindow(frame, 10, 20);
-    const auto listener = host.CreateWindow(frame, 200, 0, keys); // Gets the keyboard's own while the mouse is there.
-    host.Synchronize();
-    auto& editor = OpenEditor();
-    GiveFocus(frame);
-    Run([&] { editor.HoldKeyboard(true); });
-    EXPECT_TRUE(Becomes([&] { return recorder.Count(Type::Focus) == 1; }));
-    Input("mousemove 350 150 key a");
-    EXPECT_TRUE(Becomes([&] { return recorder.Count(Type::KeyUp) == 1; }));
-    recorder.isWanted = false;
-    for (const int code : {65, 36})
-    {
-        Input("key " + std::to_string(code));
-        const auto key = host.WaitFor<xcb_key_press_event_t>(XCB_KEY_PRESS, 5s);
-        ASSERT_NE(key, nullptr);
-        EXPECT_EQ(key->response_type, XCB_KEY_PRESS);
-        EXPECT_EQ(key->event, listener);
-        EXPECT_EQ(key->detail, code);
-    }
-    EXPECT_EQ(host.GetFocus(), editor.GetHandle());
-    EXPECT_EQ(recorder.Count(Type::KeyDown), 3); // A quick release goes to the host with its key, others come here.
-    EXPECT_EQ(recorder.Count(Type::Focus), 1);
-}
-
 TEST_F(HostWindow, IsFilledWhenItIsResizedDownToTheEditorsMinimum)
 {
     auto& editor = OpenEditor();

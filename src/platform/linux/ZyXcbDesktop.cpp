@@ -219,7 +219,6 @@ void ZyXcbDesktop::SkipToNewestMove(ZyXcbEvent& event)
 
 void ZyXcbDesktop::Dispatch(const xcb_generic_event_t& event)
 {
-    AnswerWaitingKey(false); // It has opened a dialog, which wants the next ones.
     const std::uint8_t type = ZyGetEventType(event);
     switch (type)
     {
@@ -432,27 +431,9 @@ bool ZyXcbDesktop::IsEnterFromElsewhere(const xcb_key_press_event_t& event, bool
     return m_heldEnter && m_heldEnter->window != target;
 }
 
-void ZyXcbDesktop::AnswerWaitingKey(bool isReplayed)
-{
-    if (!std::exchange(m_isKeyWaiting, false))
-        return;
-    if (isReplayed)
-        xcb_allow_events(m_connection, XCB_ALLOW_REPLAY_KEYBOARD, XCB_CURRENT_TIME);
-    else if (m_popups.empty()) // A menu has taken the keyboard already.
-        xcb_ungrab_keyboard(m_connection, XCB_CURRENT_TIME);
-    xcb_flush(m_connection);
-}
-
 void ZyXcbDesktop::HandleKey(const xcb_key_press_event_t& event, bool isPress)
 {
     m_time = event.time;
-    m_isKeyWaiting = isPress && !IsSent(event) && Find(event.event) && Find(event.event)->HoldsKeysBack();
-    OfferKey(event, isPress);
-    AnswerWaitingKey(false);
-}
-
-void ZyXcbDesktop::OfferKey(const xcb_key_press_event_t& event, bool isPress)
-{
     const auto id = m_popups.empty() ? event.event : static_cast<xcb_window_t>(m_popups.back()->GetHandle());
     const auto tell = [&](const ZyNativeEvent& change) { return Find(id) && Find(id)->Tell(change); };
     if (IsEnterFromElsewhere(event, isPress, id) || !Find(id))

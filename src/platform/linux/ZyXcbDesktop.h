@@ -45,8 +45,6 @@ public:
     /// Takes the mouse from the window that has captured it, and tells it so.
     void EndCapture();
     bool IsCapturing(const ZyXcbWindow& window) const { return m_capture == &window; }
-    /// No key comes to any program before. Replayed, it goes to whoever has the focus now.
-    void AnswerWaitingKey(bool isReplayed);
 
 private:
     struct Press
@@ -74,7 +72,6 @@ private:
     void HandleLeave(const xcb_leave_notify_event_t& event);
     void LeaveIfGone();
     void HandleKey(const xcb_key_press_event_t& event, bool isPress);
-    void OfferKey(const xcb_key_press_event_t& event, bool isPress);
     void HandleKeyStates(const xcb_keymap_notify_event_t& event);
     bool IsEnterFromElsewhere(const xcb_key_press_event_t& event, bool isPress, xcb_window_t target);
     void HandleFocus(const xcb_focus_in_event_t& event, bool isGained);
@@ -103,7 +100,6 @@ private:
     xcb_window_t m_hovered = XCB_NONE;
     Press m_lastPress;
     std::optional<HeldKey> m_heldEnter;
-    bool m_isKeyWaiting = false;
     xcb_timestamp_t m_time = XCB_CURRENT_TIME;
     ZyTimer m_grabAgain;
     ZyTimer m_awaitReturn; ///< While another program has taken the mouse from the window below it.

@@ -16,11 +16,6 @@ static constexpr int mostAttempts = 10s / attemptInterval; ///< A host may be th
 static constexpr std::uint32_t toWindowManager =
     XCB_EVENT_MASK_SUBSTRUCTURE_REDIRECT | XCB_EVENT_MASK_SUBSTRUCTURE_NOTIFY;
 static constexpr std::uint32_t withdrawn = 0, iconic = 3; ///< States that a window manager gives to windows.
-static constexpr std::uint32_t ownEvents =
-    XCB_EVENT_MASK_EXPOSURE | XCB_EVENT_MASK_STRUCTURE_NOTIFY | XCB_EVENT_MASK_FOCUS_CHANGE |
-    XCB_EVENT_MASK_BUTTON_PRESS | XCB_EVENT_MASK_BUTTON_RELEASE | XCB_EVENT_MASK_POINTER_MOTION |
-    XCB_EVENT_MASK_ENTER_WINDOW | XCB_EVENT_MASK_LEAVE_WINDOW | XCB_EVENT_MASK_KEY_PRESS | XCB_EVENT_MASK_KEY_RELEASE |
-    XCB_EVENT_MASK_KEYMAP_STATE;
 
 ZyXcbWindow::ZyXcbWindow(ZyXcbDesktop& desktop, const Options& options, ZyNativeWindowHandler& handler)
     : m_desktop(desktop),
@@ -68,8 +63,13 @@ bool ZyXcbWindow::Create()
     const auto& screen = m_connection.GetScreen();
     const bool isEmbedded = m_options.kind == Kind::Embedded;
     const xcb_window_t parent = isEmbedded ? static_cast<xcb_window_t>(m_options.hostWindow) : screen.root;
-    const std::uint32_t values[]{0,         XCB_GRAVITY_NORTH_WEST,  m_options.kind == Kind::Popup,
-                                 ownEvents, screen.default_colormap, m_cursor};
+    constexpr std::uint32_t events =
+        XCB_EVENT_MASK_EXPOSURE | XCB_EVENT_MASK_STRUCTURE_NOTIFY | XCB_EVENT_MASK_FOCUS_CHANGE |
+        XCB_EVENT_MASK_BUTTON_PRESS | XCB_EVENT_MASK_BUTTON_RELEASE | XCB_EVENT_MASK_POINTER_MOTION |
+        XCB_EVENT_MASK_ENTER_WINDOW | XCB_EVENT_MASK_LEAVE_WINDOW | XCB_EVENT_MASK_KEY_PRESS |
+        XCB_EVENT_MASK_KEY_RELEASE | XCB_EVENT_MASK_KEYMAP_STATE;
+    const std::uint32_t values[]{0,      XCB_GRAVITY_NORTH_WEST,  m_options.kind == Kind::Popup,
+                                 events, screen.default_colormap, m_cursor};
     const auto request = xcb_create_window_checked(
         m_connection, screen.root_depth, m_window, parent, static_cast<std::int16_t>(m_bounds.x),
         static_cast<std::int16_t>(m_bounds.y), static_cast<std::uint16_t>(std::max(m_bounds.width, 1)),
@@ -416,45 +416,15 @@ void ZyXcbWindow::HandleFocusChange(const xcb_focus_in_event_t& event, bool isGa
     Tell(change);
 }
 
-/// Newer toolkits hear only the keyboard itself, and no keys that another program sends them. In their windows the
-/// display waits with each key until we have seen whether it is for the editor.
-void ZyXcbWindow::HoldKeysBack(bool isOn)
-{
-    if (std::exchange(m_holdsKeysBack, isOn) == isOn)
-        return;
-    if (isOn)
-        xcb_grab_key(m_connection, 0, m_window, XCB_MOD_MASK_ANY, XCB_GRAB_ANY, XCB_GRAB_MODE_ASYNC,
-                     XCB_GRAB_MODE_SYNC);
-    else
-        xcb_ungrab_key(m_connection, XCB_GRAB_ANY, m_window, XCB_MOD_MASK_ANY);
-}
-
 void ZyXcbWindow::PassKeyToHost(const xcb_key_press_event_t& event) const
 {
     const bool isWindow = m_previousFocus > XCB_INPUT_FOCUS_POINTER_ROOT;
     const auto target = isWindow ? m_previousFocus : static_cast<xcb_window_t>(m_options.hostWindow);
-    if (m_holdsKeysBack)
-        return event.response_type == XCB_KEY_PRESS ? ReplayKey(target) : void();
     xcb_key_press_event_t copy = event;
     copy.event = target;
     copy.child = XCB_NONE;
     xcb_send_event(m_connection, 1, target, XCB_EVENT_MASK_KEY_PRESS | XCB_EVENT_MASK_KEY_RELEASE,
                    reinterpret_cast<const char*>(&copy));
-    xcb_flush(m_connection);
-}
-
-/// The target has the keyboard just for the key that waits. Here nobody hears of that, nor of the key once more.
-void ZyXcbWindow::ReplayKey(xcb_window_t target) const
-{
-    const std::uint32_t otherEvents = ownEvents & ~(XCB_EVENT_MASK_FOCUS_CHANGE | XCB_EVENT_MASK_KEY_PRESS);
-    const bool hasFocus = GetFocus() == m_window;
-    xcb_change_window_attributes(m_connection, m_window, XCB_CW_EVENT_MASK, &otherEvents);
-    if (hasFocus)
-        SetFocus(target, XCB_CURRENT_TIME);
-    m_desktop.AnswerWaitingKey(true);
-    if (hasFocus)
-        SetFocus(m_window, XCB_CURRENT_TIME);
-    xcb_change_window_attributes(m_connection, m_window, XCB_CW_EVENT_MASK, &ownEvents);
     xcb_flush(m_connection);
 }
 
@@ -493,8 +463,6 @@ void ZyXcbWindow::WatchAncestors()
         XCB_EVENT_MASK_STRUCTURE_NOTIFY | XCB_EVENT_MASK_FOCUS_CHANGE | XCB_EVENT_MASK_PROPERTY_CHANGE;
     for (const xcb_window_t ancestor : m_ancestors)
         xcb_change_window_attributes(m_connection, ancestor, XCB_CW_EVENT_MASK, &events);
-    const auto host = GetAttributes(FindTopLevel());
-    HoldKeysBack(host && !(host->all_event_masks & XCB_EVENT_MASK_KEY_PRESS));
 }
 
 void ZyXcbWindow::HandleStructureEvent(const xcb_generic_event_t& event, xcb_window_t changed)
@@ -527,16 +495,11 @@ void ZyXcbWindow::HandleStructureEvent(const xcb_generic_event_t& event, xcb_win
     }
 }
 
-ZyXcbPointer<xcb_get_window_attributes_reply_t> ZyXcbWindow::GetAttributes(xcb_window_t window) const
-{
-    const auto request = xcb_get_window_attributes(m_connection, window);
-    return ZyXcbPointer<xcb_get_window_attributes_reply_t>(
-        xcb_get_window_attributes_reply(m_connection, request, nullptr));
-}
-
 std::uint8_t ZyXcbWindow::GetMapState(xcb_window_t window) const
 {
-    const auto attributes = GetAttributes(window);
+    const auto request = xcb_get_window_attributes(m_connection, window);
+    const ZyXcbPointer<xcb_get_window_attributes_reply_t> attributes(
+        xcb_get_window_attributes_reply(m_connection, request, nullptr));
     return attributes ? attributes->map_state : std::uint8_t{XCB_MAP_STATE_UNMAPPED};
 }
 

@@ -45,8 +45,6 @@ public:
     void HandlePlace(int x, int y);
     /// The window that the desktop knows, the host's for an editor and its menus, has the focus or holds who has it.
     bool HasHostFocus() const;
-    /// The display waits with each key for ZyXcbDesktop::AnswerWaitingKey.
-    bool HoldsKeysBack() const { return m_holdsKeysBack; }
     /// The host works with keys that the editor doesn't want.
     void PassKeyToHost(const xcb_key_press_event_t& event) const;
 
@@ -63,7 +61,6 @@ private:
     std::vector<xcb_window_t> FindAncestors(xcb_window_t window) const;
     void AnnounceToFiles();
     void WatchAncestors();
-    ZyXcbPointer<xcb_get_window_attributes_reply_t> GetAttributes(xcb_window_t window) const;
     std::uint8_t GetMapState(xcb_window_t window) const;
     bool IsHiddenByHost() const;
     void HandleViewableChange();
@@ -76,8 +73,6 @@ private:
     void TakeKeyboardFromHost();
     xcb_window_t GetFocus() const;
     void SetFocus(xcb_window_t window, xcb_timestamp_t time) const;
-    void HoldKeysBack(bool isOn);
-    void ReplayKey(xcb_window_t target) const;
 
     ZyXcbDesktop& m_desktop;
     ZyXcbConnection& m_connection;
@@ -101,7 +96,7 @@ private:
     xcb_cursor_t m_cursor = XCB_NONE;
 
     xcb_window_t m_previousFocus = XCB_NONE; ///< Who gets the keyboard back, while this window has it.
-    bool m_holdsKeyboard = false, m_holdsKeysBack = false;
+    bool m_holdsKeyboard = false;
     std::chrono::steady_clock::time_point m_heldSince;
     bool m_isKeyboardRetaken = false;
     ZyTimer m_awaitHostFocus{[this] { TakeKeyboardFromHost(); }};
