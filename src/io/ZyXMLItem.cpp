@@ -56,6 +56,13 @@ void ZyXMLItem::CopyFrom(const ZyXMLItem& other)
     *this = std::move(copy);
 }
 
+bool ZyXMLItem::operator==(const ZyXMLItem& other) const
+{
+    const auto areEqual = [](const auto& item, const auto& otherItem) { return *item == *otherItem; };
+    return m_name == other.m_name && m_text == other.m_text && m_attributes == other.m_attributes &&
+           std::ranges::equal(m_subItems, other.m_subItems, areEqual);
+}
+
 void ZyXMLItem::AppendText(const ZyString& text)
 {
     if (!m_text.IsEmpty())

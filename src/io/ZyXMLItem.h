@@ -31,6 +31,8 @@ public:
 
     /// Replaces name, text, attributes and sub-items by copies of the other's.
     void CopyFrom(const ZyXMLItem& other);
+    /// Whether those are the same in both.
+    bool operator==(const ZyXMLItem& other) const;
 
     const ZyString& GetName() const { return m_name; }
     void SetName(ZyString name) { m_name = std::move(name); }

@@ -6,7 +6,6 @@
 #include "parameters/ZyParameterList.h"
 
 #include <algorithm>
-#include <tuple>
 
 /// An attribute: when the settings were stored, the host had no parameter of that name, so none was renamed since.
 static constexpr const char* isNameExact = "ExactParameterName";
@@ -112,16 +111,6 @@ double ZyController::MapValue(double position) const
         return base + (maxValue.GetValue() - base) * part;
     }
     return base;
-}
-
-bool ZyController::HasSettingsOf(const ZyController& other) const
-{
-    const auto list = [](const ZyController& each) {
-        return std::tuple(each.enabled.GetValue(), each.value.GetValue(), each.maxValue.GetValue(),
-                          each.range.GetValue(), each.rangeMode.load(), each.invert.GetValue(), each.channel.load(),
-                          each.controller.load(), each.parameter.GetTarget());
-    };
-    return list(*this) == list(other);
 }
 
 void ZyController::Store(ZyXMLItem& item, const ZyParameterList& parameters) const

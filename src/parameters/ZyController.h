@@ -81,7 +81,6 @@ public:
     /// Where the parameter goes when the controller stands at `position`, both in 0..1.
     double MapValue(double position) const;
 
-    bool HasSettingsOf(const ZyController& other) const;
     void Store(ZyXMLItem& item, const ZyParameterList& parameters) const;
     void Load(const ZyXMLItem& item, const ZyParameterList& parameters);
 

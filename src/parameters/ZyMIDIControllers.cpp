@@ -18,18 +18,29 @@ std::vector<ZyParameter*> ListParameters(Controller& controller)
     return parameters;
 }
 
+template <typename Controller>
+ZyXMLItem StoreAlone(const Controller& controller, const ZyParameterList& parameters)
+{
+    ZyXMLItem item;
+    controller.Store(item, parameters);
+    return item;
+}
+
 /// Disabled controllers count too: their user finds them as they were left.
 template <typename Controller>
 void StoreChanged(const std::deque<Controller>& controllers, ZyXMLItem& list, const ZyString& name,
                   const ZyParameterList& parameters)
 {
-    const Controller unused(1);
+    const ZyXMLItem unused = StoreAlone(Controller(1), parameters);
     for (std::size_t i = 0; i < controllers.size(); i++)
     {
         const ZyString itemName = name + ZyString::FromUnsigned(i);
         list.RemoveSubItems(itemName);
-        if (!controllers[i].HasSettingsOf(unused))
-            controllers[i].Store(list.AddSubItem(itemName), parameters);
+        if (ZyXMLItem stored = StoreAlone(controllers[i], parameters); stored != unused)
+        {
+            stored.SetName(itemName);
+            list.AddSubItem({}) = std::move(stored);
+        }
     }
 }
 
@@ -37,15 +48,11 @@ template <typename Controller>
 void LoadAll(std::deque<Controller>& controllers, const ZyXMLItem* list, const ZyString& name,
              const ZyParameterList& parameters)
 {
-    const Controller unused(1);
-    ZyXMLItem defaults;
-    unused.Store(defaults, parameters);
+    const ZyXMLItem unused = StoreAlone(Controller(1), parameters);
     for (std::size_t i = 0; i < controllers.size(); i++)
     {
-        if (const ZyXMLItem* const item = list ? list->FindSubItem(name + ZyString::FromUnsigned(i)) : nullptr)
-            controllers[i].Load(*item, parameters);
-        else if (!controllers[i].HasSettingsOf(unused))
-            controllers[i].Load(defaults, parameters);
+        const ZyXMLItem* const stored = list ? list->FindSubItem(name + ZyString::FromUnsigned(i)) : nullptr;
+        controllers[i].Load(stored ? *stored : unused, parameters);
     }
 }
 } // namespace

@@ -5,7 +5,6 @@
 #include "io/ZyXMLItem.h"
 
 #include <cmath>
-#include <tuple>
 
 namespace
 {
@@ -49,15 +48,6 @@ std::optional<double> ZyNoteController::MapKey(int key, bool on, double present)
     if (switches && !on)
         return std::nullopt;
     return (switches ? present < 0.5 : on) ? maxValue.GetValue() : value.GetValue();
-}
-
-bool ZyNoteController::HasSettingsOf(const ZyNoteController& other) const
-{
-    const auto list = [](const ZyNoteController& each) {
-        return std::tuple(each.enabled.GetValue(), each.value.GetValue(), each.maxValue.GetValue(), each.mode.load(),
-                          each.channel.load(), each.note.load(), each.parameter.GetTarget());
-    };
-    return list(*this) == list(other);
 }
 
 void ZyNoteController::Store(ZyXMLItem& item, const ZyParameterList& parameters) const

@@ -31,7 +31,6 @@ public:
     /// Where it goes when a key is pressed or released; nothing when the key does not concern it.
     std::optional<double> MapKey(int key, bool on, double present) const;
 
-    bool HasSettingsOf(const ZyNoteController& other) const;
     void Store(ZyXMLItem& item, const ZyParameterList& parameters) const;
     void Load(const ZyXMLItem& item, const ZyParameterList& parameters);
 

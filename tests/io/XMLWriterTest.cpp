@@ -21,13 +21,6 @@ std::string Write(const ZyXMLItem& item, Layout layout)
     return document.substr(declaration.size());
 }
 
-bool AreEqual(const ZyXMLItem& a, const ZyXMLItem& b)
-{
-    const auto areEqual = [](const auto& x, const auto& y) { return AreEqual(*x, *y); };
-    return a.GetName() == b.GetName() && a.GetText() == b.GetText() && a.GetAttributes() == b.GetAttributes() &&
-           std::ranges::equal(a.GetSubItems(), b.GetSubItems(), areEqual);
-}
-
 /// Texts lose their outer blanks and keep one of several in a row, so there are none of these.
 ZyString MakeText(std::mt19937& random)
 {
@@ -79,7 +72,7 @@ TEST(XMLWriter, WritesInTheEncodingThatItDeclares)
         ZyXML::Write(root, stream, Layout::Indented, encoding);
         EXPECT_TRUE(std::ranges::equal(stream.GetData().first(start.size()), std::as_bytes(std::span(start))));
         stream.Seek(0);
-        EXPECT_TRUE(AreEqual(ZyXML::ReadCompressed(stream), root)) << encoding;
+        EXPECT_TRUE(ZyXML::ReadCompressed(stream) == root) << encoding;
     }
     ZyMemoryStream stream;
     EXPECT_THROW(ZyXML::Write(root, stream, Layout::Indented, "unknown"), ZyException);
@@ -107,7 +100,7 @@ TEST(XMLWriter, CompressesOnlyWhatTheReaderTakesCompressed)
         ZyXML::WriteCompressed(root, stream, limits);
         EXPECT_EQ(stream.GetSize() < plainSize, isCompressed) << limits.bytes << ", " << limits.parts;
         stream.Seek(0);
-        EXPECT_TRUE(AreEqual(ZyXML::ReadCompressed(stream, limits), root)) << limits.bytes << ", " << limits.parts;
+        EXPECT_TRUE(ZyXML::ReadCompressed(stream, limits) == root) << limits.bytes << ", " << limits.parts;
     }
 }
 
@@ -169,10 +162,10 @@ TEST(XMLWriter, EveryTreeReadsBack)
             ZyMemoryStream stream;
             ZyXML::Write(root, stream, layout);
             stream.Seek(0);
-            ASSERT_TRUE(AreEqual(ZyXML::Read(stream), root)) << round;
+            ASSERT_TRUE(ZyXML::Read(stream) == root) << round;
         }
         ZyXMLItem holder("holder");
         ZyXML::StoreAsHexText(holder, root);
-        ASSERT_TRUE(AreEqual(ZyXML::ReadHexText(holder), root));
+        ASSERT_TRUE(ZyXML::ReadHexText(holder) == root);
     }
 }
