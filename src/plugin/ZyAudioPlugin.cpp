@@ -127,6 +127,18 @@ void ZyAudioPlugin::FinishRequests()
     m_renewal.Finish();
 }
 
+/// The newest one, which has heard of everything since the last block.
+ZyAudioRoad& ZyAudioPlugin::TakeRoad()
+{
+    ZyAudioRoad& road = *m_road.Get([](ZyAudioRoad& next, const ZyAudioRoad* previous) {
+        if (previous)
+            next.TakeOver(*previous);
+    });
+    if (m_hadBreak.exchange(false))
+        road.Interrupt();
+    return road;
+}
+
 void ZyAudioPlugin::ProcessAudio(const float* const* inputs, float* const* outputs, int samples, bool replacing)
 {
     if (samples <= 0 || !outputs || !outputs[0])
@@ -135,12 +147,7 @@ void ZyAudioPlugin::ProcessAudio(const float* const* inputs, float* const* outpu
     PrepareForProcessingOnce();
     if (m_isOffline)
         FinishRequests();
-    ZyAudioRoad& road = *m_road.Get([](ZyAudioRoad& next, const ZyAudioRoad* previous) {
-        if (previous)
-            next.TakeOver(*previous);
-    });
-    if (m_hadBreak.exchange(false))
-        road.Interrupt();
+    ZyAudioRoad& road = TakeRoad();
     const ZyAudioBlock block{inputs, outputs, samples, replacing, m_hostInputs, m_hostOutputs};
     const bool bypass = m_bypass;
     const bool jump = m_parametersJump.exchange(false);

@@ -71,6 +71,9 @@ public:
     /// block: then all that workers would do a moment later is done before it, and every rendering sounds the same.
     void SetOffline(bool isOffline);
 
+    /// The audio thread, before it brings a block's MIDI: the effect hears of a break first, and so keeps these events.
+    void BeginBlock() { TakeRoad(); }
+
     /// The audio thread: one block of any length, 0 included. `inputs` and `outputs` hold eight entries per group;
     /// those of unconnected channels, and all of `inputs`, may be null. Both may name the same buffers.
     void ProcessAudio(const float* const* inputs, float* const* outputs, int samples, bool replacing = true);
@@ -185,6 +188,7 @@ protected:
 
 private:
     void PrepareRoad();
+    ZyAudioRoad& TakeRoad();
     void ReplaceRoad();
     void UpdateLatency();
     void SetHeld(const ZyAutomationAdapter& edited, bool isHeld);

@@ -6,8 +6,10 @@
 #include "parameters/ZyParameterFloat.h"
 #include "parameters/ZyParameterInt.h"
 #include "plugin/ZyAudioEffectPlugin.h"
+#include "plugin/ZyMIDIProcessor.h"
 
 #include <algorithm>
+#include <utility>
 
 /// Everything that the analyzer does not use: latency, a limit to its blocks, gliding and other host parameters. It
 /// plays what it hears, louder or softer, and remembers both.
@@ -31,6 +33,15 @@ public:
     }
 
     bool WantsTransport() const override { return true; }
+    ZyMIDIProcessor* GetMIDIListener() override { return &notes; }
+
+    /// They wait for the processor, which forgets them where it is interrupted.
+    struct Notes final : ZyMIDIProcessor
+    {
+        void ProcessNote(const ZyMIDINoteEvent&) override { waiting++; }
+        int waiting = 0, played = 0;
+    };
+    Notes notes; ///< The audio thread's.
 
     std::atomic<int> latency;
     const int maximumBlockSize;
@@ -62,6 +73,7 @@ private:
 
         void Process(const ZyProcessInfo& info, const float* const* inputs, float* const* outputs, int samples) override
         {
+            m_effect.notes.played += std::exchange(m_effect.notes.waiting, 0);
             const double gain = m_effect.gain.GetProcessedValue();
             for (std::size_t channel = 0; channel < m_delays.size(); channel++)
             {
@@ -80,6 +92,7 @@ private:
             }
         }
 
+        void Interrupt() override { m_effect.notes.waiting = 0; }
         int GetLatency() const override { return m_delays[0].GetDelay(); }
         int GetMaximumBlockSize() const override { return m_effect.maximumBlockSize; }
 

@@ -288,6 +288,7 @@ std::intptr_t ZyAudioPluginVSTAdapter::ProcessEvents(const VstEvents* events)
     const auto* const time = reinterpret_cast<const VstTimeInfo*>(CallHost(audioMasterGetTime, 0, positionFlags));
     if (time)
         TakePosition(m_plugin->GetTransport(), *time);
+    m_plugin->BeginBlock();
     const std::span pointers(reinterpret_cast<const VstEvent* const*>(events + 1),
                              static_cast<std::size_t>(events->numEvents));
     for (const VstEvent* const event : pointers)

@@ -297,3 +297,25 @@ TEST_F(Vst2Effect, PlaysNotesThatTheHostSends)
     EXPECT_EQ(adapter.TakePlayedNote().number, 60);
     EXPECT_EQ(adapter.TakeMovedController().number, 7);
 }
+
+TEST_F(Vst2Effect, ANoteWithTheFirstBlockAfterAPauseIsPlayed)
+{
+    VstMidiEvent note{};
+    note.event = {kVstMidiType, sizeof note, 0, 0};
+    std::ranges::copy(std::array{0x90, 60, 100}, note.midiData);
+    struct
+    {
+        VstEvents head{1, 0};
+        void* event;
+    } list{.event = &note};
+    std::array<float, 64> sound{};
+    std::array buffers{sound.data(), sound.data()};
+    for (int pause = 1; pause <= 3; pause++)
+    {
+        Dispatch(effMainsChanged, 0, 0);
+        Dispatch(effMainsChanged, 0, 1);
+        Dispatch(effProcessEvents, 0, 0, &list);
+        effect->processReplacing(effect, buffers.data(), buffers.data(), int(sound.size()));
+        EXPECT_EQ(testEffect->notes.played, pause);
+    }
+}

@@ -440,3 +440,21 @@ TEST_F(Vst3Component, NotesPlayedInAnswerToMIDIReachTheHost)
     EXPECT_EQ(answers.events[0].sampleOffset, 17);
     EXPECT_EQ(answers.events[0].noteOn.pitch, 72);
 }
+
+TEST_F(Vst3Component, ANoteWithTheFirstBlockAfterAPauseIsPlayed)
+{
+    Event note{};
+    note.type = Event::kNoteOnEvent;
+    note.noteOn = {0, 60, 0, 1, 0, -1};
+    ZyVst3HostEvents played;
+    played.addEvent(note);
+    StereoBlock block;
+    block.data.inputEvents = &played;
+    for (int pause = 1; pause <= 3; pause++)
+    {
+        component->setActive(false);
+        component->setActive(true);
+        component->process(block.data);
+        EXPECT_EQ(effect->notes.played, pause);
+    }
+}
