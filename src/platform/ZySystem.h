@@ -9,3 +9,6 @@ std::string ZyGetSystemErrorText();
 std::string ZyGetOwnFile();
 
 int ZyGetProcessId() noexcept;
+
+/// Whether the program's present locale has UTF-8. One that never chose a locale has ASCII.
+bool ZyHasUTF8Locale() noexcept;

@@ -4,6 +4,7 @@
 #include <cstring>
 
 #include <dlfcn.h>
+#include <langinfo.h>
 #include <unistd.h>
 
 std::string ZyGetSystemErrorText()
@@ -20,3 +21,5 @@ std::string ZyGetOwnFile()
 }
 
 int ZyGetProcessId() noexcept { return getpid(); }
+
+bool ZyHasUTF8Locale() noexcept { return std::strcmp(nl_langinfo(CODESET), "UTF-8") == 0; }

@@ -1,6 +1,8 @@
 #include "plugin/vst2/ZyAudioPluginVSTAdapter.h"
 
 #include "core/ZyEntryPoint.h"
+#include "core/text/ZyNameComparison.h"
+#include "platform/ZySystem.h"
 
 #include <algorithm>
 #include <cstring>
@@ -26,6 +28,19 @@ bool CopyText(const ZyString& text, void* buffer, std::size_t size)
     std::memcpy(buffer, utf8.data(), length);
     static_cast<char*>(buffer)[length] = 0;
     return true;
+}
+
+/// Ardour, for one, reads names in the encoding of the locale, and doesn't load a plug-in with one that is none there.
+/// Its exporter has no locale.
+ZyString FitToLocale(const ZyString& name)
+{
+    if (ZyHasUTF8Locale())
+        return name;
+    std::u16string plain(name);
+    for (char16_t& character : plain)
+        if (character = GetBaseLetter(character); character > 126)
+            character = u'?';
+    return plain;
 }
 
 void TakePosition(ZyTransport& transport, const VstTimeInfo& time)
@@ -139,7 +154,7 @@ std::intptr_t ZyAudioPluginVSTAdapter::Answer(std::int32_t opcode, std::int32_t 
     {
         const ZyString title = m_plugin->GetParameterID(index);
         const bool fits = title.GetLength() < kParameterTextSize;
-        CopyText(fits ? title : m_plugin->GetParameterName(index), pointer, kParameterTextSize);
+        CopyText(FitToLocale(fits ? title : m_plugin->GetParameterName(index)), pointer, kParameterTextSize);
         return 0;
     }
     case effSetSampleRate:

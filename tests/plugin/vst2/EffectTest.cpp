@@ -2,6 +2,7 @@
 #include "plugin/vst2/ZyAudioPluginVSTAdapter.h"
 #include "support/TestEffect.h"
 
+#include <clocale>
 #include <cstring>
 #include <gmock/gmock.h>
 #include <thread>
@@ -318,4 +319,27 @@ TEST_F(Vst2Effect, ANoteWithTheFirstBlockAfterAPauseIsPlayed)
         effect->processReplacing(effect, buffers.data(), buffers.data(), int(sound.size()));
         EXPECT_EQ(testEffect->notes.played, pause);
     }
+}
+
+TEST_F(Vst2Effect, NamesAreInTheEncodingOfTheHostsLocale)
+{
+    struct Drum : TestEffect
+    {
+        ZyParameterBool& big = AddParameter<ZyParameterBool>(ZyParameterInfo{.name = "Größe 日", .endsGroup = true});
+    };
+    AEffect* const drum =
+        ZyAudioPluginVSTAdapter::Create(AnswerAsHost,
+                                        std::make_shared<ZyTarvelonAudioEffectPlugin>(
+                                            "Test", std::make_unique<Drum>(), ZyTarvelonAudioEffectPlugin::Options{}),
+                                        {"Test", "ZyQr"});
+    const std::string before = std::setlocale(LC_CTYPE, nullptr);
+    for (const auto& [locale, name] : {std::pair{"C.UTF-8", "Größe 日"}, {"C", "Gro?e ?"}})
+    {
+        ASSERT_TRUE(std::setlocale(LC_CTYPE, locale));
+        char text[64];
+        drum->dispatcher(drum, effGetParamName, 3, 0, text, 0);
+        EXPECT_STREQ(text, name);
+    }
+    std::setlocale(LC_CTYPE, before.c_str());
+    drum->dispatcher(drum, effClose, 0, 0, nullptr, 0);
 }
