@@ -15,6 +15,10 @@ enum class ZyParameterType
     Switch = 4,
 };
 
+/// The order of what a plug-in's next version adds; each version after it takes a higher one. So hosts find all that
+/// there was under its old numbers.
+inline constexpr int zyLaterOrder = 79;
+
 /// One object of the plug-in as the host sees it: a run of consecutive parameters, its entries, counted from 0.
 ///
 /// Values are positions from 0 to 1. Reading and setting them is for every thread, the audio thread included, so

@@ -9,7 +9,7 @@ namespace
 {
 using Scale = ZyParameterSpecialBase::Scale;
 
-constexpr int laterOrder = 78; ///< All but the shape come after an effect's usual parameters.
+constexpr int detailOrder = zyLaterOrder - 1; ///< All but the shape come after an effect's usual parameters.
 constexpr std::size_t shapeAdapter = 0;
 constexpr std::size_t harmonicsAdapter = 5;
 constexpr std::size_t exposedHarmonics = 64;
@@ -85,7 +85,7 @@ ZyParameterSignalGenerator::ZyParameterSignalGenerator(Info info, Harmonics harm
     AddShapeHarmonics();
     if (harmonics == Harmonics::Exposed)
     {
-        AddAdapter({}, laterOrder);
+        AddAdapter({}, detailOrder);
         AddHarmonicsGenerator();
         AddHarmonics();
     }
@@ -103,12 +103,12 @@ void ZyParameterSignalGenerator::AddShape()
 
 void ZyParameterSignalGenerator::AddSteps()
 {
-    AddAdapter("Step sequencer", laterOrder);
+    AddAdapter("Step sequencer", detailOrder);
     for (std::size_t i = 0; i < ZyStepSequence::maxCount; i++)
         AddBipolar(
             Number("Value ", i), [i](auto& generator) -> auto& { return generator.steps.values[i]; });
 
-    AddAdapter("Step sequencer", laterOrder);
+    AddAdapter("Step sequencer", detailOrder);
     for (std::size_t i = 0; i < ZyStepSequence::maxCount; i++)
     {
         const auto get = [i](const ZySignalGenerator& generator) { return generator.steps.types[i] / lastStepShape; };
@@ -121,7 +121,7 @@ void ZyParameterSignalGenerator::AddSteps()
 
 void ZyParameterSignalGenerator::AddTransformations()
 {
-    AddAdapter("Transformations", laterOrder);
+    AddAdapter("Transformations", detailOrder);
     AddBipolar("Phase", Find(&ZyPeriodOperations::phase));
     AddBipolar("Skew", Find(&ZyPeriodOperations::skew));
     AddBipolar("Full skew", Find(&ZyPeriodOperations::fullSkew));
@@ -130,7 +130,7 @@ void ZyParameterSignalGenerator::AddTransformations()
 
 void ZyParameterSignalGenerator::AddShapeHarmonics()
 {
-    AddAdapter("Shape harmonics", laterOrder);
+    AddAdapter("Shape harmonics", detailOrder);
     for (std::size_t i = 0; i < ZyPeriodOperations::harmonicCount; i++)
     {
         AddBipolar(

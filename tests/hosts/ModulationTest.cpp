@@ -389,3 +389,18 @@ TEST_F(Modulation, AudioThreadNeitherLocksNorAllocatesWhileOthersEditAndStore)
         effect.envelope.CommitEdit(plugin);
     }
 }
+
+TEST(LaterVersion, WhatItAddsLeavesTheHostsNumbers)
+{
+    struct Later : ModulationEffect
+    {
+        ZyParameterBool& pulse = AddParameter<ZyParameterBool>(ZyParameterInfo{.name = "Pulse", .order = zyLaterOrder});
+        ZyParameterADSR& fade =
+            AddSpecialParameter<ZyParameterADSR>(ZyParameterSpecialBase::Info{.name = "Fade", .order = zyLaterOrder});
+    };
+    const ZyTarvelonAudioEffectPlugin before("Test", std::make_unique<ModulationEffect>(), {});
+    const ZyTarvelonAudioEffectPlugin later("Test", std::make_unique<Later>(), {});
+    EXPECT_EQ(later.GetParameterCount(), before.GetParameterCount() + 12);
+    for (int index = 0; index < before.GetParameterCount(); index++)
+        ASSERT_EQ(later.GetParameterID(index), before.GetParameterID(index)) << index;
+}
