@@ -17,15 +17,16 @@ using namespace std::chrono_literals;
 
 namespace
 {
-/// A size that was stored on a wider screen would put the header's buttons out of reach.
-int LimitToScreen(int width, const ZyWindow& window)
+/// What is larger than the screen, host's frame included, would have buttons out of reach.
+ZySize LimitToScreen(ZySize size, const ZyWindow& window)
 try
 {
-    return std::min(width, window.GetWorkArea().GetWidth() - 32);
+    const ZyRect screen = window.GetWorkArea();
+    return {std::min(size.x, screen.GetWidth() - 32), std::min(size.y, screen.GetHeight() - 96)};
 }
 catch (const std::exception&)
 {
-    return width; // Hosts ask for the size also where there is no display.
+    return size; // Hosts ask for the size also where there is no display.
 }
 } // namespace
 
@@ -72,6 +73,8 @@ ZySize ZyEditorWindow::ComputeMinimalSize()
     return GetStyle().Scale(m_leastSize) - GetStyle().ClientToControlSize(*this, {0, 0});
 }
 
+ZySize ZyEditorWindow::LimitMinimalSize(ZySize minimal) { return LimitToScreen(minimal, *this); }
+
 void ZyEditorWindow::OnStyleChanged()
 {
     const ZySize size = m_hostScale.Restyle(GetSize(), GetMinimalSize());
@@ -83,7 +86,7 @@ void ZyEditorWindow::TakeDefaultSize()
 {
     std::optional<ZySize> chosen = ZyPluginSettings::GetDefaultSize(m_plugin->GetName());
     if (chosen)
-        chosen->x = LimitToScreen(chosen->x, *this);
+        chosen->x = LimitToScreen(*chosen, *this).x;
     AskFor(m_hostScale.Begin(GetMinimalSize(), chosen));
 }
 

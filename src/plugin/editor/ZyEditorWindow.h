@@ -41,6 +41,7 @@ private:
     void OnResized() override;
     void OnSeen() override { m_hostScale.BeSeen(); }
     ZySize GetLeastSizeInHost() const override { return m_hostScale.GetLeastSize(GetMinimalSize()); }
+    ZySize LimitMinimalSize(ZySize minimal) override;
     void OnStyleChanged() override;
     void BuildContents();
     void TakeDefaultSize();

@@ -3,6 +3,7 @@
 #include "PlainStyle.h"
 #include "TestWindow.h"
 #include "gui/base/layouts/ZyLayoutBuilding.h"
+#include "gui/base/layouts/ZyLayoutClient.h"
 #include "support/DoubledStyle.h"
 #include "support/Elastic.h"
 
@@ -235,6 +236,29 @@ GUI_TEST(Frame, ContentHigherThanTheScreenScrollsBetweenCaptionAndButtons)
     EXPECT_TRUE(ui.window.GetContentView().IsEmpty());
     EXPECT_EQ(getRow(30).GetWindowPosition().y, 20);
     EXPECT_EQ(ui.window.GetSize().y, 20 + 10 * 50 + 30);
+}
+
+GUI_TEST(Frame, ContentWiderThanTheScreenGetsTheScreensWidth)
+{
+    TestDesktop ui;
+    auto& row = ui.window.AddLayout<ZyLayoutClient>(ZyAxis::X);
+    for (int column = 0; column < 3; ++column)
+    {
+        auto& control = ui.window.AddChild<Elastic>();
+        control.least = {1000, 100};
+        control.GetPlacement().ratio.x = 100;
+        row.AddControl(control);
+    }
+    ui.Open();
+    const ZyControl& last = *ui.window.GetChildren()[2];
+    for (const int height : {100, 2000}) // The second one adds a scroll bar.
+    {
+        static_cast<Elastic&>(*ui.window.GetChildren()[0]).least.y = height;
+        ui.window.MeasureAgain();
+        EXPECT_EQ(ui.window.GetPosition().x, 0);
+        EXPECT_EQ(ui.window.GetSize().x, 1920);
+        EXPECT_EQ(last.GetVisibleRect().x2, last.GetBounds().x2);
+    }
 }
 
 GUI_TEST(Frame, EmbeddedWindowAsksItsHostForAnotherSize)

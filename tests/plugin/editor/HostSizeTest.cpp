@@ -164,6 +164,16 @@ GUI_TEST(HostSize, AWindowThatIsCutByTheScreenDoesNotGrowWhenItOpensAgain)
     }
 }
 
+GUI_TEST(HostSize, AnEditorThatIsTooLargeForTheScreenFitsThereWithItsHostsFrame)
+{
+    const User user;
+    const Frame frame;
+    const ZyEditorWindow window(frame.plugin, {2400, 1350}, [](auto&, auto&) { return nullptr; });
+    EXPECT_LE(window.GetHostSize().width, 1920 - 32);
+    EXPECT_LE(window.GetHostSize().height, 1080 - 96);
+    EXPECT_EQ(window.GetLeastHostSize(), window.GetHostSize());
+}
+
 GUI_TEST(HostSize, DefaultSizeIsTheSameOnTheScreenInEachRecordedHost)
 {
     for (const ZySize chosen : {ZySize{1000, 600}, ZySize{1700, 960}})

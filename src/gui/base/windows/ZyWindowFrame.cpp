@@ -77,16 +77,17 @@ static int GetScrollBarWidth(const ZyStyle& style)
     return style.GetDefaultControlSize(bar).x + style.GetMetric(ZyStyleMetric::DefLayoutSpace);
 }
 
-/// No window needs to be higher than its screen. Menus and hosts see to that themselves.
+/// No window needs to be larger than its screen: its content scrolls up and down, and shrinks from side to side where
+/// it can also grow. Menus and hosts see to that themselves.
 ZySize ZyWindow::LimitMinimalSize(ZySize minimal)
 {
     m_neededHeight = 0;
     if (m_kind == Kind::Popup || IsEmbedded())
         return minimal;
-    const int height = GetHomeArea().GetHeight();
-    m_neededHeight = std::max(minimal.y - GetSpareHeight(), std::min(minimal.y, height));
-    return m_neededHeight <= height ? ZySize{minimal.x, m_neededHeight}
-                                    : ZySize{minimal.x + GetScrollBarWidth(GetStyle()), height};
+    const ZySize screen{GetHomeArea().GetWidth(), GetHomeArea().GetHeight()};
+    m_neededHeight = std::max(minimal.y - GetSpareHeight(), std::min(minimal.y, screen.y));
+    const int width = minimal.x + (m_neededHeight > screen.y ? GetScrollBarWidth(GetStyle()) : 0);
+    return {GetAdaptSize().x ? std::min(width, screen.x) : width, std::min(m_neededHeight, screen.y)};
 }
 
 /// The layouts get all the room that they need, and the window shows a part of that.
