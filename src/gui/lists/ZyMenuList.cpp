@@ -55,7 +55,7 @@ int ZyMenu::List::ComputeColumnHeight() const
 
 void ZyMenu::List::FitInto(ZySize screen)
 {
-    const ZySize room = screen - GetStyle().GetBorders(*this);
+    ZySize room = screen - GetStyle().GetBorders(*this);
     const int leastRowHeight = ZyListBox::GetItemHeight();
     m_hasSubmenus = m_hasSeparators = false;
     for (int index = 0; index < GetItemCount(); ++index)
@@ -72,9 +72,18 @@ void ZyMenu::List::FitInto(ZySize screen)
     m_rowHeight = std::max(leastRowHeight, largest.y + 2);
 
     const int wantedColumns = std::max(ZyListBox::ComputeColumnCount(0), CountColumns(room.y));
-    m_fittedColumnCount = std::clamp(wantedColumns, 1, std::max(1, room.x / columnWidth));
-    m_isTooLong = CountColumns(room.y) > m_fittedColumnCount;
+    const auto fitColumns = [&] {
+        m_fittedColumnCount = std::clamp(wantedColumns, 1, std::max(1, room.x / columnWidth));
+        return CountColumns(room.y) <= m_fittedColumnCount;
+    };
+    m_isTooLong = !fitColumns();
     GetScrollBar().Show(m_isTooLong);
+    if (m_isTooLong)
+    {
+        room.x -=
+            GetStyle().GetDefaultControlSize(GetScrollBar()).x + GetStyle().GetMetric(ZyStyleMetric::DefLayoutSpace);
+        fitColumns();
+    }
     m_neededSize = {std::min(room.x, std::max(columnWidth, GetCheckBoxColumnWidth()) * m_fittedColumnCount),
                     std::max(m_isTooLong ? std::max(1, room.y / m_rowHeight) * m_rowHeight : ComputeColumnHeight(),
                              GetMinimalVisibleRows() * leastRowHeight)};

@@ -177,11 +177,11 @@ GUI_TEST(Menu, StaysOnTheScreenWithMoreColumnsOrAScrollBar)
 {
     TestMenu ui({1910, 1070});
     const auto getRect = [](const ZyMenu& menu) { return Move(menu.GetBounds(), menu.GetPosition()); };
-    const auto reopen = [&](int count) {
+    const auto reopen = [&](int count, const std::string& name = "Item") {
         ui.Key(ZyKeyEscape);
         ui.menu->RemoveAllItems();
         for (int id = 0; id < count; ++id)
-            ui.menu->AddItem(ZyFormat("Item {0}", id), id);
+            ui.menu->AddItem(ZyFormat("{0} {1}", name, id), id);
         ui.menu->OpenAt({1910, 1070}, &ui.window);
         EXPECT_EQ(Intersect(getRect(*ui.menu), ui.menu->GetWorkArea()), getRect(*ui.menu));
     };
@@ -196,6 +196,8 @@ GUI_TEST(Menu, StaysOnTheScreenWithMoreColumnsOrAScrollBar)
     EXPECT_EQ(list.GetCurrentIndex(), 1);
     reopen(3);
     EXPECT_EQ(list.GetColumnCount(), 1);
+    for (std::size_t width = 10; width < 100; ++width) // Some leave no room beside the columns.
+        reopen(500, std::string(width, 'm'));
     reopen(4000);
     EXPECT_TRUE(list.GetScrollBar().IsShowing());
     ui.Key(ZyKeyEnd);
