@@ -186,6 +186,9 @@ void ZyEdit::ShowKeyboard()
         return;
     m_keyboardWindow = std::make_unique<ZyWindow>("Keyboard", ZyWindow::Kind::Popup);
     ZyWindow& window = *m_keyboardWindow;
+    const ZyPoint centre = ToScreen({GetSize().x / 2, GetSize().y / 2});
+    window.SetStyle(owner->GetOwnStyle());
+    window.SetPosition(centre); // The keys are made for that screen.
     auto& mirror = window.AddChild<ZyEdit>("Edit");
     mirror.CopySettingsFrom(*this);
     window.AddLayout<ZyLayoutSide>(ZyLayoutSide::Side::Top).AddControl(mirror);
@@ -196,12 +199,11 @@ void ZyEdit::ShowKeyboard()
         PostNotify();
     });
 
-    window.SetStyle(owner->GetOwnStyle());
     window.UpdateWindowLayout();
     const ZyPoint corner = ToScreen({(GetSize().x - window.GetSize().x) / 2, 0});
     const ZyRect rect =
         MoveInto(Move(window.GetBounds(), corner), Move(owner->GetBounds(), owner->GetScreenPosition()));
-    window.MoveToFitScreen({rect.x1, rect.y1}, ToScreen({GetSize().x / 2, GetSize().y / 2}));
+    window.MoveToFitScreen({rect.x1, rect.y1}, centre);
     mirror.SetFocus();
     window.ShowModeless(this);
 }

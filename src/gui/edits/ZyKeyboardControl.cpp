@@ -59,12 +59,12 @@ std::shared_ptr<const ZyAlphaMask> MakeMask(std::span<const std::string_view> ro
     return mask;
 }
 
-constexpr int keyGap = 4;
+constexpr int keyGap = 4, comfortableSize = 26;
 
 /// As wide as a finger, unless the largest keyboard would be wider than the screen. Before the style scales it.
 int ChooseKeySize(const ZyEdit& edit)
 {
-    constexpr int fingerSize = 40, leastSize = 26, largestRow = 18, besideKeys = 280;
+    constexpr int fingerSize = 40, leastSize = 16, largestRow = 18, besideKeys = 280;
     if (!edit.GetWindow())
         return fingerSize;
     const int screen = edit.GetWindow()->GetWorkArea().GetWidth() * 100 / edit.GetStyle().ScaleX(100);
@@ -174,12 +174,17 @@ void ZyKeyboardControl::AddSpecialKeys(const Group& column)
     const auto add = [&](const char* name, ZyContentData content, ZyKey key) {
         column.Add<ZyButton>(name, std::move(content)).OnClick.Connect(*this, [this, key] { PressKey(key); });
     };
-    add("Backspace", ZyContentData(ZyTranslate("BackSpace")).SetAlphaMask(MakeMask(backspacePicture)), ZyKeyBackspace);
+    const auto addWithArrow = [&](const char* name, const char* text, std::span<const std::string_view> arrow,
+                                  ZyKey key) {
+        const bool isSmall = column.GetKeySize() < comfortableSize; // Then the arrow must do.
+        add(name, ZyContentData(isSmall ? ZyString() : ZyTranslate(text)).SetAlphaMask(MakeMask(arrow)), key);
+    };
+    addWithArrow("Backspace", "BackSpace", backspacePicture, ZyKeyBackspace);
     add("Delete", ZyTranslate("Delete"), ZyKeyDelete);
     if (!m_edit->IsMultiLine())
         return;
     add("Tab", ZyTranslate("Tab"), ZyKeyTab);
-    add("Enter", ZyContentData(ZyTranslate("Enter")).SetAlphaMask(MakeMask(enterPicture)), ZyKeyEnter);
+    addWithArrow("Enter", "Enter", enterPicture, ZyKeyEnter);
 }
 
 void ZyKeyboardControl::AddKeyRows(const Group& column, std::initializer_list<const char*> rows)
@@ -198,7 +203,7 @@ void ZyKeyboardControl::AddKeyRow(const Group& column, const ZyString& character
 
 ZyButton& ZyKeyboardControl::AddCharacterKey(const Group& row, ZyString name, char16_t character)
 {
-    auto& key = row.Add<ZyButton>(std::move(name), ZyString(character));
+    auto& key = row.Add<ZyButton>(std::move(name), ZyContentData(ZyString(character)).SetBorders({0, 0}));
     key.SetFont(ZyStdFont::Large1);
     key.SetMinimalClientSize({row.GetKeySize(), row.GetKeySize()});
     key.Enable(Accepts(m_edit->GetFilter(), character));

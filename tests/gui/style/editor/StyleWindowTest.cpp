@@ -3,6 +3,7 @@
 #include "dialogs/ZyFileDialog.h"
 #include "dialogs/ZyMessageDialogWindow.h"
 #include "gui/base/ZyFindControl.h"
+#include "gui/edits/ZyEdit.h"
 #include "gui/lists/ZyListBox.h"
 #include "gui/style/ZyStyleConfiguration.h"
 #include "gui/style/ZyTexturedStyle.h"
@@ -150,6 +151,26 @@ GUI_TEST(Slider, HasAValueBoxWhereverTheStyleFindsRoomForIt)
         const int box = ui.style.GetTrackerMeasures().valueButtonWidth;
         slider.SetSize({box * 3 / 2, 20});
         EXPECT_EQ(ui.style.GetValueButtonRect(slider).GetWidth(), box) << factor;
+    }
+}
+
+GUI_TEST(Keyboard, FitsOnASmallScreenAtEachSize)
+{
+    Styling ui;
+    ui.desktop->AddScreen({1920, 0, 1366, 768});
+    auto& edit = ui.Show<ZyMultiLineEdit>();
+    ui.window.SetRect(ZyRect::FromSize(2000, 100, 300, 200));
+    for (const double factor : {1.0, 1.25, 1.5, 1.75, 2.0})
+    {
+        ZyStyleSettings settings = ui.style.GetSettings();
+        settings.sizeFactors = {factor, factor};
+        ui.style.SetSettings(settings);
+        edit.ShowKeyboard();
+        ZyWindow& keyboard = *ZyWindowSystem::GetActiveWindow();
+        EXPECT_GE(keyboard.GetPosition().x, 1920) << factor;
+        EXPECT_LE(keyboard.GetSize().x, 1366) << factor;
+        keyboard.Close();
+        ui.Settle();
     }
 }
 
