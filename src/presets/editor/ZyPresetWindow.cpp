@@ -2,6 +2,7 @@
 
 #include "core/ZyEntryPoint.h"
 #include "core/text/ZyTranslate.h"
+#include "gui/base/ZyStyle.h"
 #include "gui/base/layouts/ZyLayoutSide.h"
 #include "gui/controls/ZyButton.h"
 #include "gui/controls/ZyButtonRow.h"
@@ -23,6 +24,7 @@ constexpr const char* listHelp =
     "<name>Presets list</name> contains all presets available in selected folder. <control>Double-click</control> on a "
     "preset or use <control>Load</control> button to load a preset. Use buttons in the bottom of the list to perform "
     "additional changes.";
+constexpr int usualHeight = 300, leastHeight = 120; ///< Of the list.
 } // namespace
 
 ZyPresetWindow::ZyPresetWindow(ZyPresetManager& manager, ZyPresetPicture picture)
@@ -47,6 +49,8 @@ ZyPresetWindow::ZyPresetWindow(ZyPresetManager& manager, ZyPresetPicture picture
     OpenList();
 }
 
+int ZyPresetWindow::GetSpareHeight() const { return GetStyle().ScaleY(usualHeight - leastHeight); }
+
 ZyPresetFolderTree& ZyPresetWindow::AddFolderTree()
 {
     auto& tree = m_splitter.AddChild<ZyPresetFolderTree>("tree");
@@ -69,7 +73,7 @@ ZyPresetListBox& ZyPresetWindow::AddListBox(ZyPresetPicture picture)
     auto& list = m_splitter.AddChild<ZyPresetListBox>("listbox", std::move(picture));
     list.SetCaption(ZyTranslate("Presets"), ZyCaptionType::Small);
     list.SetHelp(ZyTranslate(listHelp));
-    list.SetMinimalClientSize({150, 300});
+    list.SetMinimalClientSize({150, usualHeight});
     const auto load = [this] { Run(&ZyPresetWindow::OnLoadPreset); };
     list.OnDoubleClick.Connect(*this, load);
     list.OnEnterPressed.Connect(*this, load);

@@ -28,6 +28,7 @@ public:
 private:
     using Action = void (ZyPresetWindow::*)();
 
+    int GetSpareHeight() const override;
     ZyPresetFolderTree& AddFolderTree();
     ZyPresetListBox& AddListBox(ZyPresetPicture picture);
     ZyButton& AddButton(ZyControl& view, const char* caption, ZyStdIcon icon, Action action);

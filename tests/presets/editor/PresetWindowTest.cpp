@@ -242,6 +242,17 @@ GUI_TEST(PresetWindow, ALongListScrollsNoFurtherThanItMust)
     EXPECT_EQ(user.GetList().GetSelectedText(), "A rather long name 203");
 }
 
+GUI_TEST(PresetWindow, KeepsItsButtonsInViewOnALowScreen)
+{
+    User ui;
+    ui.desktop->AddScreen({1920, 0, 1366, 340});
+    ui.window.SetRect(ZyRect::FromSize(2000, 10, 300, 200));
+    ui.OpenPresets();
+    EXPECT_EQ(ui.presets->GetSize().y, 340);
+    const ZyControl& button = FindControl(ui.GetList(), "load");
+    EXPECT_EQ(button.GetVisibleRect(), button.GetBounds());
+}
+
 GUI_TEST(PresetWindow, ListsWhatHasNoName)
 {
     User user;
