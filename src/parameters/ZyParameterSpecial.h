@@ -2,7 +2,6 @@
 
 #include "core/threads/ZyFairMutex.h"
 #include "core/threads/ZyHandOver.h"
-#include "core/threads/ZyThread.h"
 #include "io/ZyXMLItem.h"
 #include "parameters/ZyParameterSpecialBase.h"
 
@@ -20,6 +19,8 @@ template <typename Model, typename Played>
 class ZyParameterSpecial : public ZyParameterSpecialBase
 {
 public:
+    ~ZyParameterSpecial() override { StopWorker(); }
+
     /// The audio thread: valid until its next call. A request is heard a moment after it was made, or with the next
     /// block while the host renders offline.
     const Played& GetPlayed() { return *m_played.Get(); }
@@ -111,7 +112,15 @@ protected:
     };
 
     ZyParameterSpecial(Info info, const Model& first, Rules rules)
-        : ZyParameterSpecialBase(std::move(info)), m_rules(rules), m_first(first), m_model(first), m_edited(first)
+        : ZyParameterSpecialBase(std::move(info),
+                                 [this] {
+                                     const std::lock_guard guard(m_lock);
+                                     AnswerRequests();
+                                 }),
+          m_rules(rules),
+          m_first(first),
+          m_model(first),
+          m_edited(first)
     {}
 
     void Add(const ZyString& name, const Scale& scale, Access access)
@@ -143,16 +152,10 @@ protected:
     {
         m_shown = GetPositions(m_edited);
         Publish({});
-        m_worker.Start();
+        StartWorker();
     }
 
 private:
-    void FinishRequests() override
-    {
-        const std::lock_guard guard(m_lock);
-        AnswerRequests();
-    }
-
     void Randomize(std::size_t adapter, double amount) override
     {
         const std::lock_guard guard(m_lock);
@@ -232,12 +235,6 @@ private:
         Answer(answered, GetPositions(m_model));
     }
 
-    void Work(const std::stop_token& stop)
-    {
-        while (WaitForRequests(stop))
-            FinishRequests();
-    }
-
     const Rules m_rules;
     const Model m_first;
     std::vector<Access> m_access;
@@ -250,5 +247,4 @@ private:
     Positions m_shown; ///< On which the model and the copy last agreed.
 
     ZyHandOver<Played> m_played;
-    ZyThread m_worker{[this](ZyThread& thread) { Work(thread.GetStopToken()); }};
 };

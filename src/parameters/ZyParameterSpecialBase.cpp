@@ -54,18 +54,11 @@ public:
     void SetNormalizedValue(int entry, double position) override
     {
         Get(entry).request = LimitPosition(position);
-        if (m_owner.m_isOffline)
-            m_owner.m_hasRequests = true;
-        else
-            m_owner.Wake();
+        m_owner.m_requests.Request();
     }
 
-    void SetOffline(bool isOffline) override { m_owner.SetOffline(isOffline); }
-    void FinishRequests() override
-    {
-        if (m_owner.m_hasRequests.exchange(false))
-            m_owner.FinishRequests();
-    }
+    void SetOffline(bool isOffline) override { m_owner.m_requests.SetResting(isOffline); }
+    void FinishRequests() override { m_owner.m_requests.Finish(); }
 
     ZyString GetValueText(int entry) const override
     {
@@ -98,7 +91,11 @@ ZyParameterSpecialBase::Entry::Entry(const ZyString& entryName, const Scale& ent
     : name(entryName), scale(entryScale), adapter(owner), request(noRequest)
 {}
 
-ZyParameterSpecialBase::ZyParameterSpecialBase(Info info) : m_info(std::move(info)) {}
+/// Computing a waveform takes milliseconds, and many may be automated at once.
+ZyParameterSpecialBase::ZyParameterSpecialBase(Info info, std::function<void()> answerRequests)
+    : m_info(std::move(info)),
+      m_requests("ZyParameterSpecial::AnswerRequests", std::move(answerRequests), ZyErrand::Workers::OneForThis)
+{}
 
 ZyParameterSpecialBase::~ZyParameterSpecialBase() = default;
 
@@ -138,30 +135,6 @@ void ZyParameterSpecialBase::AddEntry(const ZyString& name, const Scale& scale)
     auto& adapter = static_cast<Adapter&>(*m_adapters.back());
     m_entries.emplace_back(name, scale, adapter);
     adapter.CountEntry();
-}
-
-/// Whatever was requested before the change is seen to after it.
-void ZyParameterSpecialBase::SetOffline(bool isOffline)
-{
-    if (m_isOffline.exchange(isOffline) == isOffline)
-        return;
-    m_hasRequests = isOffline;
-    if (!isOffline)
-        Wake();
-}
-
-void ZyParameterSpecialBase::Wake()
-{
-    if (!m_isWoken.exchange(1))
-        m_isWoken.notify_one();
-}
-
-bool ZyParameterSpecialBase::WaitForRequests(const std::stop_token& stop)
-{
-    const std::stop_callback wakeToStop(stop, [this] { Wake(); });
-    m_isWoken.wait(0);
-    m_isWoken = 0;
-    return !stop.stop_requested();
 }
 
 ZyParameterSpecialBase::Changes ZyParameterSpecialBase::GetRequests() const

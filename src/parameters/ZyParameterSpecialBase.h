@@ -1,11 +1,11 @@
 #pragma once
 
+#include "core/threads/ZyErrand.h"
 #include "parameters/ZyAutomationAdapter.h"
 
 #include <deque>
 #include <functional>
 #include <memory>
-#include <stop_token>
 #include <vector>
 
 class ZyEditReceiver;
@@ -58,7 +58,11 @@ protected:
     using Changes = std::vector<Change>;
     using Positions = std::vector<double>;
 
-    explicit ZyParameterSpecialBase(Info info);
+    /// `answerRequests` brings what was requested into the model. On an audio thread only while the host renders
+    /// offline, otherwise on a worker between these two calls.
+    ZyParameterSpecialBase(Info info, std::function<void()> answerRequests);
+    void StartWorker() { m_requests.Start(); }
+    void StopWorker() { m_requests.Stop(); }
 
     ZyXMLItem& MakeStored(ZyXMLItem& settings) const; ///< Empty, in place of an older one.
     const ZyXMLItem* FindStored(const ZyXMLItem& settings) const;
@@ -69,12 +73,8 @@ protected:
 
     /// Never on an audio thread.
     virtual void Randomize(std::size_t adapter, double amount) = 0;
-    /// Brings what was requested into the model. On an audio thread only while the host renders offline.
-    virtual void FinishRequests() = 0;
     virtual void MixPresets() {}
 
-    /// False when the token asks to stop. For one thread.
-    bool WaitForRequests(const std::stop_token& stop);
     Changes GetRequests() const;
     /// Tells the model's positions, and which requests are done with. Those that came meanwhile stay.
     void Answer(const Changes& requests, const Positions& positions);
@@ -99,16 +99,11 @@ private:
         std::atomic<bool> isAbsent{false};
     };
 
-    void SetOffline(bool isOffline);
-    void Wake();
-
     std::vector<ZyXMLItem*> ListNamesakes(const ZyXMLItem& settings) const;
 
     const Info m_info;
     std::size_t m_namesakesBefore = 0;
     std::vector<std::unique_ptr<ZyAutomationAdapter>> m_adapters;
     std::deque<Entry> m_entries;
-    std::atomic<int> m_isWoken{0}; ///< An int, because the system waits for those without a lock.
-    std::atomic<bool> m_isOffline{false};
-    std::atomic<bool> m_hasRequests{false}; ///< Since FinishRequests, while offline.
+    ZyErrand m_requests;
 };

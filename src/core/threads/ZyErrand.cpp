@@ -9,17 +9,30 @@
 #include <mutex>
 #include <vector>
 
-/// Changes whenever the worker has something to look at. Waking those who wait for a word takes no lock.
-static std::atomic<std::uint32_t> calls{0};
-
-static void WakeWorker() noexcept
+namespace
 {
-    calls++;
-    calls.notify_all();
-}
+/// Rings whenever a worker has something to look at. Waking those who wait for a word takes no lock.
+class Bell
+{
+public:
+    void Ring() noexcept
+    {
+        m_rings++;
+        m_rings.notify_all();
+    }
+    std::uint32_t Count() const { return m_rings; }
+    void WaitForMoreThan(std::uint32_t heard) const { m_rings.wait(heard); }
+
+private:
+    std::atomic<std::uint32_t> m_rings{0};
+};
+constinit Bell bellForAll;
+} // namespace
 
 struct ZyErrand::Job
 {
+    bool IsWaiting() const { return isRequested && !isResting; }
+
     /// Under the lock.
     void Finish()
     {
@@ -29,7 +42,11 @@ struct ZyErrand::Job
 
     const char* const name;
     const std::function<void()> work;
+    const Workers workers;
+    Bell ownBell{};
+    Bell& bell = workers == Workers::OneForAll ? bellForAll : ownBell;
     std::atomic<bool> isRequested{false};
+    std::atomic<bool> isResting{false};
     std::mutex lock{};
     bool isStarted = false; ///< Under the lock. The worker may come to a job that was stopped meanwhile.
 };
@@ -37,15 +54,17 @@ struct ZyErrand::Job
 class ZyErrand::Worker
 {
 public:
-    Worker() { m_thread.Start(); }
+    explicit Worker(Bell& bell) : m_bell(bell) { m_thread.Start(); }
 
     /// It lives while somebody holds it.
-    static std::shared_ptr<Worker> Share()
+    static std::shared_ptr<Worker> Find(Job& job)
     {
+        if (job.workers == Workers::OneForThis)
+            return std::make_shared<Worker>(job.bell);
         const std::lock_guard guard(sharingLock);
         std::shared_ptr<Worker> worker = shared.lock();
         if (!worker)
-            shared = worker = std::make_shared<Worker>();
+            shared = worker = std::make_shared<Worker>(job.bell);
         return worker;
     }
 
@@ -71,35 +90,42 @@ public:
 private:
     void Run(const std::stop_token& stop)
     {
-        const std::stop_callback wakeToStop(stop, WakeWorker);
-        for (std::uint32_t seen = calls; !stop.stop_requested(); seen = calls)
+        const std::stop_callback wakeToStop(stop, [this] { m_bell.Ring(); });
+        for (std::uint32_t heard = m_bell.Count(); !stop.stop_requested(); heard = m_bell.Count())
         {
-            while (const std::shared_ptr<Job> job = FindRequested())
+            while (const std::shared_ptr<Job> job = FindWaiting())
             {
                 const std::lock_guard guard(job->lock);
-                if (job->isStarted)
+                if (job->isStarted && !job->isResting)
                     job->Finish();
             }
-            calls.wait(seen);
+            m_bell.WaitForMoreThan(heard);
         }
     }
 
-    std::shared_ptr<Job> FindRequested()
+    /// Puts it behind all others, so that one that is requested again and again keeps none of them waiting.
+    std::shared_ptr<Job> FindWaiting()
     {
         const std::lock_guard guard(m_lock);
-        const auto found = std::ranges::find_if(m_jobs, [](const auto& job) { return job->isRequested.load(); });
-        return found == m_jobs.end() ? nullptr : *found;
+        const auto found = std::ranges::find_if(m_jobs, [](const auto& job) { return job->IsWaiting(); });
+        if (found == m_jobs.end())
+            return nullptr;
+        std::rotate(found, found + 1, m_jobs.end());
+        return m_jobs.back();
     }
 
     static inline std::mutex sharingLock;
     static inline std::weak_ptr<Worker> shared;
 
+    Bell& m_bell;
     std::mutex m_lock; ///< Not held while a job is done, which may take long.
     std::vector<std::shared_ptr<Job>> m_jobs;
     ZyThread m_thread{[this](ZyThread& thread) { Run(thread.GetStopToken()); }};
 };
 
-ZyErrand::ZyErrand(const char* name, std::function<void()> work) : m_job(new Job{name, std::move(work)}) {}
+ZyErrand::ZyErrand(const char* name, std::function<void()> work, Workers workers)
+    : m_job(new Job{name, std::move(work), workers})
+{}
 
 ZyErrand::~ZyErrand() { Stop(); }
 
@@ -111,9 +137,9 @@ void ZyErrand::Start()
         const std::lock_guard guard(m_job->lock);
         m_job->isStarted = true;
     }
-    m_worker = Worker::Share();
+    m_worker = Worker::Find(*m_job);
     m_worker->Add(m_job);
-    WakeWorker();
+    m_job->bell.Ring();
 }
 
 void ZyErrand::Stop()
@@ -130,8 +156,14 @@ void ZyErrand::Stop()
 
 void ZyErrand::Request() noexcept
 {
-    m_job->isRequested = true;
-    WakeWorker();
+    if (!m_job->isRequested.exchange(true) && !m_job->isResting)
+        m_job->bell.Ring();
+}
+
+void ZyErrand::SetResting(bool isResting) noexcept
+{
+    if (m_job->isResting.exchange(isResting) && m_job->IsWaiting())
+        m_job->bell.Ring();
 }
 
 void ZyErrand::Finish()

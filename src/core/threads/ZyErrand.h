@@ -3,12 +3,20 @@
 #include <functional>
 #include <memory>
 
-/// Work that an audio thread may ask for: it only leaves a mark, and a worker that all errands share does it.
+/// Work that an audio thread may ask for: it only leaves a mark, and a worker does it.
 class ZyErrand
 {
 public:
+    /// Which errands the worker does. What must be done soon has one of its own: others may take long, such as those
+    /// that call the host.
+    enum class Workers
+    {
+        OneForAll,
+        OneForThis,
+    };
+
     /// What the work throws is reported.
-    ZyErrand(const char* name, std::function<void()> work);
+    ZyErrand(const char* name, std::function<void()> work, Workers workers = Workers::OneForAll);
     ~ZyErrand();
     ZyErrand(const ZyErrand&) = delete;
     ZyErrand& operator=(const ZyErrand&) = delete;
@@ -17,8 +25,11 @@ public:
     void Start();
     void Stop();
 
-    /// Any thread; it neither waits nor allocates. Requests that come before the worker does are one.
-    void Request() noexcept;
+    // Any thread; they neither wait nor allocate.
+    void Request() noexcept; ///< Requests that come before the worker does are one.
+    /// Meanwhile the worker begins nothing, and leaves all requests to Finish.
+    void SetResting(bool isResting) noexcept;
+
     /// Does it on this thread, if it is requested, and waits for the worker if that has begun.
     void Finish();
 
