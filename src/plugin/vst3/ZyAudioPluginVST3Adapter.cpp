@@ -575,7 +575,8 @@ tresult PLUGIN_API ZyAudioPluginVST3Adapter::setComponentHandler(IComponentHandl
     return kResultOk;
 }
 
-/// Waits for a call to the one before.
+/// Waits for a call to the handler before this one, which the host may delete right afterwards, or unload this library.
+/// So a host hangs here if it lets that call wait for this very thread: to go on would end in a crash.
 void ZyAudioPluginVST3Adapter::SetHandler(IComponentHandler* handler)
 {
     m_latencyErrand.Stop();
