@@ -87,7 +87,7 @@ void ZyEditorWindow::TakeDefaultSize()
     std::optional<ZySize> chosen = ZyPluginSettings::GetDefaultSize(m_plugin->GetName());
     if (chosen)
         chosen->x = LimitToScreen(*chosen, *this).x;
-    AskFor(m_hostScale.Begin(GetMinimalSize(), chosen));
+    AskFor(m_hostScale.Begin(GetMinimalSize(), m_leastSize, chosen));
 }
 
 void ZyEditorWindow::AskFor(ZySize size)

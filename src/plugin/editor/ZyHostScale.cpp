@@ -34,27 +34,33 @@ void ZyHostScale::Tell(ZyHostSize size)
     m_toldAt = ZyClock::Now();
 }
 
-/// Without one that the user has chosen, the host makes of the least size what it makes of any.
-ZySize ZyHostScale::Begin(ZySize least, std::optional<ZySize> chosen)
+ZySize ZyHostScale::Begin(ZySize least, ZySize plain, std::optional<ZySize> chosen)
 {
-    m_kept = chosen;
-    if (m_kept)
-        m_kept = Max(least, *m_kept);
-    const ZySize size = m_kept.value_or(Max(least, ToPixels({least.x, least.y})));
+    m_kept = Max(least, chosen.value_or(least));
+    m_plain = chosen ? ZyHostSize{} : ZyHostSize{std::min(plain.x, least.x), std::min(plain.y, least.y)};
+    const ZySize size = *GetKeptSize();
     Tell(ToHost(size));
     return size;
+}
+
+std::optional<ZySize> ZyHostScale::GetKeptSize() const
+{
+    return m_kept ? std::optional(Max(*m_kept, ToPixels(m_plain))) : std::nullopt;
 }
 
 void ZyHostScale::Open(ZySize size, ZySize least)
 {
     Tell(ToHost(size));
     if (GetLeastSize(least) != least)
+    {
         m_kept = size;
+        m_plain = {};
+    }
 }
 
 ZyHostSize ZyHostScale::Want(ZySize size)
 {
-    if (size != m_kept)
+    if (size != GetKeptSize())
         m_kept.reset();
     const ZyHostSize wanted = ToHost(size);
     Tell(wanted);
@@ -74,7 +80,7 @@ void ZyHostScale::Resize(ZySize size, ZySize screen, bool isDragged)
 {
     if (isDragged || !Learn(size, screen))
         m_kept.reset();
-    m_isMissed = m_kept && !AreAlike(size, *m_kept);
+    m_isMissed = m_kept && !AreAlike(size, *GetKeptSize());
 }
 
 /// Whether the host has made the size of what it was told. A host multiplies both lengths alike, and soon. What is too
@@ -99,7 +105,10 @@ bool ZyHostScale::Learn(ZySize pixels, ZySize screen)
     return isEven || isCut;
 }
 
-std::optional<ZySize> ZyHostScale::TakeMissedSize() { return std::exchange(m_isMissed, false) ? m_kept : std::nullopt; }
+std::optional<ZySize> ZyHostScale::TakeMissedSize()
+{
+    return std::exchange(m_isMissed, false) ? GetKeptSize() : std::nullopt;
+}
 
 ZySize ZyHostScale::Restyle(ZySize size, ZySize least)
 {

@@ -18,8 +18,9 @@ class ZyHostScale
 public:
     ZyHostSize ToHost(ZySize pixels) const;
 
-    /// The size of a new editor that needs the least one. The user may have chosen a default.
-    ZySize Begin(ZySize least, std::optional<ZySize> chosen);
+    /// The size of a new editor: the default that the user has chosen, or else what the host makes of the plain size.
+    /// An enlarged style may need more, but is not multiplied by the host as well.
+    ZySize Begin(ZySize least, ZySize plain, std::optional<ZySize> chosen);
     void Open(ZySize size, ZySize least);
     /// Only now does the host make anything of the size.
     void BeSeen() { Tell(m_told); }
@@ -32,8 +33,8 @@ public:
     void Resize(ZySize size, ZySize screen, bool isDragged);
     /// What to ask a host for that scales otherwise than expected, and has made something else of the kept size.
     std::optional<ZySize> TakeMissedSize();
-    /// On the screen, whatever the host makes of what it is told: the user's choice, until anybody wants another.
-    std::optional<ZySize> GetKeptSize() const { return m_kept; }
+    /// On the screen, whatever the host makes of what it is told, until anybody wants another.
+    std::optional<ZySize> GetKeptSize() const;
     /// The size with another style, of an editor that had these with the last one; 0 along an axis where it is the
     /// least that the style allows. What a larger style has blown up comes back to its former size with a smaller one.
     ZySize Restyle(ZySize size, ZySize least);
@@ -52,6 +53,7 @@ private:
     ZyPointF m_factor = latestFactor; ///< The pixels that the host makes of each that it is told.
     ZyClock::Time m_toldAt;           ///< Sizes that come much later are the user's.
     std::optional<ZySize> m_kept;
+    ZyHostSize m_plain;      ///< The kept size is no smaller than what the host makes of this one.
     bool m_isMissed = false; ///< The kept size: the editor has another, for which the host scales it.
     ZySize m_unstyled{0, 0}; ///< What the user or the host gave it before a larger style did; 0 where it was the least.
 };

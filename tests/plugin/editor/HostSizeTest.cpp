@@ -1,3 +1,4 @@
+#include "gui/style/ZyTexturedStyle.h"
 #include "platform/ZyHostLook.h"
 #include "plugin/ZyPluginSettings.h"
 #include "plugin/editor/Frame.h"
@@ -93,6 +94,21 @@ private:
     Frame& m_frame;
     const RecordedHost& m_host;
     ZyHostLook m_look;
+};
+
+/// The user's own, that "Style" enlarges.
+struct EnlargedStyle
+{
+    explicit EnlargedStyle(double factor) { SetFactor(factor); }
+    ~EnlargedStyle() { SetFactor(1); }
+
+private:
+    static void SetFactor(double factor)
+    {
+        auto settings = ZyStartStyle().GetSettings();
+        settings.sizeFactors = {factor, factor};
+        ZyStartStyle().SetSettings(settings);
+    }
 };
 
 void ExpectNear(const ZyWindow& window, ZySize size)
@@ -196,6 +212,30 @@ GUI_TEST(HostSize, DefaultSizeIsTheSameOnTheScreenInEachRecordedHost)
                     }
                 }
             }
+}
+
+/// Else the editor would be four times as large on a dense screen, where the user most needs such a style.
+GUI_TEST(HostSize, AnEnlargedStyleIsNotEnlargedAgainInAnyRecordedHost)
+{
+    for (const RecordedHost& recorded : hosts)
+        for (const bool isSlow : {false, true})
+        {
+            SCOPED_TRACE(recorded.name);
+            User user;
+            const EnlargedStyle style(2);
+            for (int instance = 0; instance < 2; ++instance)
+            {
+                Frame frame;
+                Host host(user, frame, recorded);
+                host.isSlow = isSlow;
+                for (int opening = 0; opening < 3; ++opening)
+                {
+                    host.Open();
+                    host.Settle();
+                    ExpectNear(*frame.window, {1600, 900});
+                }
+            }
+        }
 }
 
 GUI_TEST(HostSize, DefaultSizeComesWithTheSecondOpeningWhereTheHostHeedsNoWishes)
