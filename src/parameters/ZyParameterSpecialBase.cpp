@@ -170,7 +170,7 @@ void ZyParameterSpecialBase::Send(const Changes& edits, ZyEditReceiver& receiver
         receiver.ReportStateChange();
 }
 
-bool ZyParameterSpecialBase::Differ(double position, double other) { return std::abs(position - other) > 1e-7; }
+bool ZyParameterSpecialBase::Differ(double position, double other) { return std::abs(position - other) > 1e-6; }
 
 ZyParameterSpecialBase::Changes ZyParameterSpecialBase::FindChanges(const Positions& before, const Positions& after)
 {

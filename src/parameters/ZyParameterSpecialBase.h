@@ -81,7 +81,7 @@ protected:
     void SetAbsent(std::size_t entry, bool isAbsent) { m_entries[entry].isAbsent = isAbsent; } ///< It has no text then.
     void Send(const Changes& edits, ZyEditReceiver& receiver) const;
 
-    /// Beyond what hosts lose when they keep positions as floats.
+    /// Beyond what hosts lose that write positions with six digits into their projects, as Qtractor does.
     static bool Differ(double position, double other);
     static Changes FindChanges(const Positions& before, const Positions& after);
 

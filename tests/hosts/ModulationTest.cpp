@@ -272,6 +272,18 @@ TEST_F(Modulation, RepeatedValuesPrepareNothingNew)
     EXPECT_EQ(automate(), first);
 }
 
+TEST_F(Modulation, AProjectWithRoundedValuesKeepsTheHarmonicsThatTheUserDrew)
+{
+    ZySignalGenerator generator;
+    generator.mode = ZySignalGenerator::Mode::Harmonics;
+    generator.harmonics.fullness = generator.harmonics.fundamentalMinimum = 1 / 3.0;
+    generator.harmonics.magnitudes = {1, 0.5, 0.25};
+    effect.generator.SetModel(generator);
+    for (int index = 0; index < plugin.GetParameterCount(); index++)
+        plugin.SetParameterIfChanged(index, ZyString::FromDouble(plugin.GetParameter(index), 6).ToDouble());
+    EXPECT_EQ(effect.generator.GetModel().harmonics.magnitudes, generator.harmonics.magnitudes);
+}
+
 TEST_F(Modulation, StateLeavesTheLoadedSample)
 {
     ZySignalGenerator generator;
