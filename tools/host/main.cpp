@@ -8,6 +8,7 @@
 #include <array>
 #include <charconv>
 #include <chrono>
+#include <clocale>
 #include <cstdio>
 #include <cstdlib>
 #include <deque>
@@ -310,6 +311,7 @@ void ShowAll(const std::vector<std::unique_ptr<ZyTrackSource>>& tracks,
 
 int main(int count, char** arguments)
 {
+    std::setlocale(LC_CTYPE, ""); // So that plug-ins may use all letters.
     try
     {
         const Options options = ReadOptions(count, arguments);
