@@ -1,5 +1,7 @@
-// Stands in for the kernel's MIDI sequencer, without which Qtractor loads no tracks. To be preloaded.
+// Stands in for the kernel's MIDI sequencer, without which Qtractor neither loads tracks nor plays. To be preloaded.
 
+#include <array>
+#include <atomic>
 #include <cerrno>
 #include <cstdarg>
 #include <cstring>
@@ -11,7 +13,9 @@
 
 namespace
 {
-int sequencer = -1;
+std::array<std::atomic<bool>, 1024> areSequencers; ///< The host opens several.
+
+bool IsSequencer(int file) { return file >= 0 && file < static_cast<int>(areSequencers.size()) && areSequencers[file]; }
 
 template <typename Function>
 Function* GetOriginal(const char* name)
@@ -32,6 +36,7 @@ int Answer(unsigned long request, void* argument)
         return 0;
     case SNDRV_SEQ_IOCTL_QUERY_NEXT_CLIENT:
     case SNDRV_SEQ_IOCTL_QUERY_NEXT_PORT:
+    case SNDRV_SEQ_IOCTL_QUERY_SUBS:
         errno = ENOENT;
         return -1;
     default:
@@ -46,7 +51,21 @@ extern "C" __attribute__((visibility("default"))) int __open_2(const char* path,
     int ends[2];
     if (std::strcmp(path, "/dev/snd/seq") != 0 || pipe(ends) != 0)
         return GetOriginal<int(const char*, int)>("__open_2")(path, flags);
-    return sequencer = ends[0];
+    areSequencers.at(ends[0]) = true;
+    return ends[0];
+}
+
+extern "C" __attribute__((visibility("default"))) int close(int file)
+{
+    if (IsSequencer(file))
+        areSequencers[file] = false;
+    return GetOriginal<int(int)>("close")(file);
+}
+
+extern "C" __attribute__((visibility("default"))) ssize_t write(int file, const void* data, size_t size)
+{
+    return IsSequencer(file) ? static_cast<ssize_t>(size)
+                             : GetOriginal<ssize_t(int, const void*, size_t)>("write")(file, data, size);
 }
 
 extern "C" __attribute__((visibility("default"))) int ioctl(int file, unsigned long request, ...)
@@ -55,6 +74,6 @@ extern "C" __attribute__((visibility("default"))) int ioctl(int file, unsigned l
     va_start(arguments, request);
     void* const argument = va_arg(arguments, void*);
     va_end(arguments);
-    return file == sequencer ? Answer(request, argument)
+    return IsSequencer(file) ? Answer(request, argument)
                              : GetOriginal<int(int, unsigned long, ...)>("ioctl")(file, request, argument);
 }

@@ -1,6 +1,6 @@
 #!/usr/bin/env bash
 # A real host's scanner lists the VST 2.4 plug-in. On a screen at 200 % the host doubles the editor, and that has one
-# size however often it opens.
+# size however often it opens. What the user changes in it is saved with the project, and comes back.
 # usage: qtractor.sh BUNDLE SEQUENCER, which ends with 77 where the host or openbox isn't installed
 set -euo pipefail
 scanner=$(find /usr/lib -name qtractor_plugin_scan -print -quit)
@@ -58,20 +58,49 @@ cat >"$home/mix.qtr" <<END
  </track></tracks>
 </session>
 END
-LD_PRELOAD=$2 qtractor "$home/mix.qtr" >"$home/log" 2>&1 &
-qtractor=$!
-until_true xdotool search --onlyvisible --name '/mix.qtr'
-host=$(xdotool search --onlyvisible --name '/mix.qtr' | tail -1)
-
+start_host() {
+    LD_PRELOAD=$1 qtractor "$home/mix.qtr" >"$home/log" 2>&1 &
+    qtractor=$!
+    until_true xdotool search --onlyvisible --name '/mix.qtr'
+    host=$(xdotool search --onlyvisible --name '/mix.qtr' | tail -1)
+}
 open_editor() {
     xdotool mousemove --window "$host" 373 361 click --repeat 2 --delay 50 1
     timeout 5 xdotool search --sync --onlyvisible --name '^ZyQuorlith$'
 }
 has_size() { xdotool search --onlyvisible --name '^ZyQuorlith$' getwindowgeometry | tee /dev/stderr | grep -q "Geometry: $1$"; }
 is_closed() { ! xdotool search --onlyvisible --name '^ZyQuorlith$'; }
+
+# The project holds the state as a zlib stream in another one, behind its length and in Base64.
+has_saved() {
+    xdotool windowactivate --sync "$host" key ctrl+s
+    python3 - "$home/mix.qtr" "$1" <<'END'
+import base64, re, sys, xml.etree.ElementTree, zlib
+chunk = xml.etree.ElementTree.parse(sys.argv[1]).find(".//config[@key='chunk']").text
+chunk = zlib.decompress(base64.b64decode(chunk)[4:])
+state = zlib.decompressobj().decompress(chunk[chunk.index(b"\x78\xda"):])
+name = re.search(b'NameOverride="(.*?)"', state)[1].decode()
+assert name == sys.argv[2], name
+END
+}
+rename() { # Adds to the name that is there.
+    until_true open_editor
+    until_true has_size 1600x900
+    xdotool search --onlyvisible --name '^ZyQuorlith$' mousemove --window %1 133 131 click 1 key End type "$1"
+    xdotool key Return
+}
+
+start_host "$2"
 for _ in {1..10}; do
     until_true open_editor
     until_true has_size 1600x900
     xdotool key alt+F4
     until_true is_closed
 done
+
+rename ' takes'
+until_true has_saved 'Lead vocal takes'
+kill -9 "$qtractor"
+start_host "$2"
+rename ' 1 to 3'
+until_true has_saved 'Lead vocal takes 1 to 3'
