@@ -178,7 +178,9 @@ double ZyGraphEditor::Snap(ZyAxis axis, double share) const
 /// What the labels need on each side of the plot.
 ZyRect ZyGraphEditor::GetMargins() const
 {
-    const ZySize plain = GetStyle().Scale({5, 5}), labels = GetStyle().Scale({41, 17});
+    constexpr int labelWidth = 41; // Texts get wider with the style's height, too.
+    const ZySize plain = GetStyle().Scale({5, 5});
+    const ZySize labels = Max(GetStyle().Scale({labelWidth, 17}), {GetStyle().ScaleY(labelWidth), 0});
     return {m_axes.y.hasLabels ? labels.x : plain.x, plain.y, m_secondaryAxis ? labels.x : plain.x,
             m_axes.x.hasLabels ? labels.y : plain.y};
 }

@@ -90,6 +90,7 @@ ZyTrackListPanel::ZyTrackListPanel(ZyQuorlithAudioEffectPlugin& analyzer)
                         "they change in all editors."));
     GetContainer().SetUsesParentHelp(true);
     SetMinimalClientSize({154, 0}); // With the scroll bar and the borders, 178.
+    GetMeasuring().hasWidthForText = true;
     GetContainer().SetOverlayControl(&m_rows);
     // Where the editor has its usual size, a trace of the sixth row would be in view, which looks like a fault.
     AddLayout<ZyLayoutOccupyBorder>(ZySize{0, 0}, ZySize{0, 1});

@@ -109,6 +109,8 @@ ZySize ZyControl::ComputeSizeFromContent(ZyLayout::SizeComputer measure)
         for (const auto& layout : m_layouts)
             layout->ComputeSize(*this, sizes, measure);
     Raise(sizes.need, style.Scale(m_minimalClientSize));
+    if (m_measuring.hasWidthForText)
+        Raise(sizes.need, {style.ScaleY(m_minimalClientSize.x), 0});
 
     const bool hasOverlay = m_overlayControl && m_overlayControl->m_isVisible;
     if (hasOverlay)

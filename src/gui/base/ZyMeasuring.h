@@ -16,6 +16,8 @@ struct ZyMeasuring
 
     bool countsLayouts = true;
     bool countsFreeChildren = true; ///< Those that no layout places. Off for content that is scrolled.
+    /// The minimal client width is there for texts, which the style also makes wider with its height.
+    bool hasWidthForText = false;
     /// Plastic content asks for the proportions of the screen: long text in a message.
     bool fitsScreenAspect = false;
     double aspectFactor = 1; ///< Above 1 it asks for wider proportions.

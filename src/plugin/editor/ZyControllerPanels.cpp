@@ -129,10 +129,11 @@ void ZyMIDISection::AddChannel(ZyControl& panel, ZyValueRef<int> channel)
 
 void ZyMIDISection::AddControllerNumber(ZyControl& panel, ZyValueRef<int> number)
 {
-    AddValue<ZySwitcher>(panel, "Controller", "Controller",
-                         std::make_unique<ZyValueList>(std::move(number), ZyListMIDIControllers()),
-                         "<name>Controller</name> defines source controller.")
-        .SetMinimalClientSize({170, 0});
+    auto& control = AddValue<ZySwitcher>(panel, "Controller", "Controller",
+                                         std::make_unique<ZyValueList>(std::move(number), ZyListMIDIControllers()),
+                                         "<name>Controller</name> defines source controller.");
+    control.SetMinimalClientSize({170, 0});
+    control.GetMeasuring().hasWidthForText = true;
 }
 
 // Sections with a list.

@@ -9,6 +9,8 @@
 #include "dialogs/ZyNoteWindow.h"
 #include "dialogs/ZyProgressWindow.h"
 #include "dialogs/ZyViewerWindow.h"
+#include "drawing/ZyTextLayouter.h"
+#include "graphs/ZyGraphEditor.h"
 #include "gui/base/ZyFindControl.h"
 #include "gui/lists/ZyMenu.h"
 #include "gui/style/ZyStyleConfiguration.h"
@@ -110,6 +112,10 @@ void FindCutTexts(ZyControl& control, std::vector<std::string>& names)
         names.push_back("part of " + control.GetQualifiedName(30).ToUTF8());
     if (dynamic_cast<ZyKnob*>(&control) && control.ComputeMinimalSize().x > room.GetWidth())
         names.push_back("label of " + control.GetQualifiedName(30).ToUTF8());
+    if (const auto* graph = dynamic_cast<ZyGraphEditor*>(&control))
+        if (const int margin = graph->GetPlotRect().x1 - room.x1;
+            ZyTextLayouter::MeasureText(control.GetStyle().GetStdFont(ZyStdFont::Small), "-60 dB").x > margin)
+            names.push_back("axis of " + control.GetQualifiedName(30).ToUTF8());
     if (const auto* shows = dynamic_cast<ZyControlContent*>(&control); shows && !shows->GetContent().IsEmpty())
         if (const ZySize need = shows->GetContent().Measure(control.GetDrawStyle(), room.GetWidth());
             need.x > room.GetWidth() || need.y > room.GetHeight())
@@ -195,7 +201,7 @@ GUI_TEST(Restyling, OkSurvivesARestart)
 
 GUI_TEST(Restyling, CutsNoTextOffAtAnySize)
 {
-    for (const ZyPointF factors : {ZyPointF{0.8, 0.8}, {1, 1}, {2, 2}, {2, 0.8}})
+    for (const ZyPointF factors : {ZyPointF{0.8, 0.8}, {1, 1}, {2, 2}, {2, 0.8}, {0.8, 2}})
     {
         TwoEditors ui;
         ui.ChooseInMenu(ui.first, 0); // The windows for the settings and for MIDI.
