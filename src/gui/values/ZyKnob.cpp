@@ -15,7 +15,7 @@ ZyKnob::ZyKnob(ZyString name, std::unique_ptr<ZyValue> value, ZyContentData labe
 void ZyKnob::SetLabel(ZyContentData label)
 {
     m_label = std::move(label);
-    m_label.SetTextPlacement(ZyContentData::singleLine | ZyTextCenter);
+    m_label.SetTextPlacement(ZyContentData::singleLine | ZyTextCenter | ZyTextEllipsis);
     Invalidate();
 }
 

@@ -14,6 +14,7 @@
 #include "io/values/ZyCreateValue.h"
 #include "io/values/ZyUnitValues.h"
 #include "io/values/ZyValueList.h"
+#include "support/Snapshot.h"
 #include "support/TestDesktop.h"
 
 namespace
@@ -250,6 +251,21 @@ GUI_TEST(Knob, RefreshRepaintsOnlyWhatIsNew)
     value = 501;
     EXPECT_TRUE(refresh());
     EXPECT_EQ(ui.changes, 0);
+}
+
+GUI_TEST(Knob, ALabelWithoutRoomShowsItsEnds)
+{
+    double value = 0;
+    Turning<ZyKnob> ui(MakeNumber(value));
+    const auto show = [&](const ZyString& label) {
+        ui.shown.SetLabel(label);
+        ui.Settle();
+        return Snapshot(ui.shown);
+    };
+    const ZyString middle(std::string(80, 'm')); // All labels are equally long.
+    const Snapshot label = show("on" + middle + "on");
+    EXPECT_FALSE(label == show("no" + middle + "on"));
+    EXPECT_FALSE(label == show("on" + middle + "no"));
 }
 
 GUI_TEST(Knob, WithoutAValueDoesNothing)
