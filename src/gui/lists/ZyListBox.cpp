@@ -242,7 +242,8 @@ void ZyListBox::SetComputeColumnCount(bool isOn)
 
 int ZyListBox::ComputeColumnCount(int clientWidth) const
 {
-    return m_computesColumnCount ? std::max(1, clientWidth / m_columnWidth) : m_columnCount;
+    return m_computesColumnCount ? std::max(1, clientWidth / std::max(1, GetStyle().ScaleX(m_columnWidth)))
+                                 : m_columnCount;
 }
 
 ZyItemView::Scrolling ZyListBox::ArrangeRows()

@@ -77,7 +77,8 @@ public:
 
     int GetColumnCount() const { return m_rows.GetColumnCount(); }
     void SetColumnCount(int count);
-    /// With SetComputeColumnCount there are as many columns of at least this width as fit, and they fill the list.
+    /// With SetComputeColumnCount there are as many columns of at least this width as fit, and they fill the list. The
+    /// style scales it.
     void SetColumnWidth(int width);
     void SetComputeColumnCount(bool isOn);
 

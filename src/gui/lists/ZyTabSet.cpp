@@ -119,7 +119,7 @@ void ZyTabSet::Measure(Tab& tab, int rowHeight) const
 {
     tab.size = tab.content.ComputeSize(GetDrawStyle());
     if (tab.givenWidth > 0)
-        tab.size.x = tab.givenWidth;
+        tab.size.x = GetStyle().ScaleX(tab.givenWidth);
     else if (tab.size.y < rowHeight && tab.content.CanWrap())
         tab.size.x = std::min(tab.size.x, tab.content.ComputeWidth(GetDrawStyle(), rowHeight));
 }

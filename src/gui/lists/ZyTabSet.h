@@ -20,7 +20,7 @@ public:
     ~ZyTabSet() override;
 
     /// Answers the tab's index. The page is placed by its own parent, and several tabs may have the same one. A width
-    /// of 0 is the content's.
+    /// of 0 is the content's; another one grows with the style.
     int AddTab(ZyContentData content, ZyControl* page = nullptr, int width = 0);
     int GetTabCount() const { return static_cast<int>(m_tabs.size()); }
     /// Gives the tab an icon that switches the variable.

@@ -70,7 +70,7 @@ void ZyCheckLayout(ZyXmlCheck& check) { check.Allow(LayoutAttributes()); }
 void ZyReadLayoutSpaces(ZyLayout& layout, const ZyXMLItem& element)
 {
     constexpr LayoutAttributes attributes;
-    layout.SetSpace(element.GetAttributeInt(attributes.space));
+    layout.SetUnscaledSpace(element.GetAttributeInt(attributes.space));
     layout.SetDefaultBorder(
         {element.GetAttributeInt(attributes.borderX, -1), element.GetAttributeInt(attributes.borderY, -1)});
 }

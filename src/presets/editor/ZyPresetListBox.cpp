@@ -9,7 +9,6 @@ ZyPresetListBox::ZyPresetListBox(ZyString name, ZyPresetPicture picture)
 {
     if (m_picture)
         SetItemHeight(0); // Pictures are higher than names.
-    SetComputeColumnCount(true);
 }
 
 void ZyPresetListBox::ShowPresets(ZyListedItem folder)
@@ -50,14 +49,15 @@ void ZyPresetListBox::FitColumns()
     int widest = 0;
     for (int row = 0; row < GetItemCount(); row++)
         widest = std::max(widest, GetItem(row).GetContent().ComputeSize(style).x);
-    SetColumnWidth(widest + gap);
+    m_columnWidth = widest + gap;
+    Refresh();
 }
 
 /// Few names lie below each other, and the chosen one is marked from side to side.
 int ZyPresetListBox::ComputeColumnCount(int clientWidth) const
 {
     const bool fitsIntoOne = GetItemCount() * GetItemHeight() <= GetClientRect().GetHeight();
-    return fitsIntoOne && !m_picture ? 1 : ZyListBox::ComputeColumnCount(clientWidth);
+    return fitsIntoOne && !m_picture ? 1 : std::max(1, clientWidth / m_columnWidth);
 }
 
 void ZyPresetListBox::OnStyleChanged()

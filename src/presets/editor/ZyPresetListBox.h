@@ -29,4 +29,5 @@ private:
     const ZyPresetPicture m_picture;
     ZyListedItem m_folder;
     std::vector<const ZyXMLItem*> m_presets; ///< Row by row.
+    int m_columnWidth = 1;                   ///< In pixels, as measured.
 };

@@ -14,6 +14,7 @@
 #include "gui/xml/ZyXmlLoader.h"
 #include "io/ZyMemoryStream.h"
 #include "io/ZyXMLItem.h"
+#include "support/DoubledStyle.h"
 #include "support/TestDesktop.h"
 #include "support/XmlItems.h"
 
@@ -117,6 +118,22 @@ GUI_TEST(Description, LayoutsTakeTheirRoomInOrderAndTheLastOneGetsEachControl)
     EXPECT_LT(rest.x2, c.x1 - 13);
     EXPECT_EQ(ui.Get("floats").GetPosition(), (ZyPoint{50, 60}));
     EXPECT_EQ(ui.Get("free").GetPosition().x, 7);
+}
+
+GUI_TEST(Description, LengthsGrowWithTheStyle)
+{
+    const auto measure = [] {
+        const Described ui("<grid columns='2' layoutspace='10'>" + Box("a") + Box("b") +
+                           "</grid><top layoutspace='-4'>" + Box("c") + Box("d") +
+                           "</top><tabset id='tabs'><items><item text='A' size='70'/></items>" +
+                           "</tabset><listbox id='list' sizex='300' columnwidth='50' computecolumncount='1'/>");
+        const int wide = ui.GetPlace("b").x1 - ui.GetPlace("a").x2, none = ui.GetPlace("d").x1 - ui.GetPlace("c").x2;
+        const auto& list = ui.Get<ZyListBox>("list");
+        return std::vector{wide, none, ui.Get<ZyTabSet>("tabs").GetTabRect(0).GetWidth(), list.GetColumnCount()};
+    };
+    const std::vector<int> usual = measure();
+    const DoubledStyleScope doubled;
+    EXPECT_THAT(measure(), testing::ElementsAre(usual[0] + 10, usual[1], usual[2] + 70, usual[3] / 2));
 }
 
 GUI_TEST(Description, CornerLayoutPlacesByTarget)

@@ -55,9 +55,12 @@ ZyRect ZyLayout::Arrange(ZyControl&, const ZyRect& area) { return area; }
 
 void ZyLayout::ComputeSize(ZyControl&, ZyLayoutSizes&, SizeComputer) {}
 
-int ZyLayout::GetSpacing() const
+int ZyLayout::GetSpacing() const { return m_controls.empty() ? 0 : GetSpacing(m_controls.front()->GetStyle()); }
+
+int ZyLayout::GetSpacing(const ZyStyle& style) const
 {
-    return m_controls.empty() ? 0 : m_controls.front()->GetStyle().GetMetric(ZyStyleMetric::DefLayoutSpace) + m_space;
+    const int scaled = m_unscaledSpace > 0 ? style.ScaleX(m_unscaledSpace) : m_unscaledSpace;
+    return style.GetMetric(ZyStyleMetric::DefLayoutSpace) + m_space + scaled;
 }
 
 void ZyLayout::SetExtent(ZyControl& control, ZyAxis axis, int extent) { At(control.m_size, axis) = extent; }

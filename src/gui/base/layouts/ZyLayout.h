@@ -6,6 +6,7 @@
 #include <vector>
 
 class ZyControl;
+class ZyStyle;
 
 /// What a control's chain of layouts needs, added up layout by layout.
 struct ZyLayoutSizes
@@ -52,8 +53,10 @@ public:
     void SetStaysInView(bool stays) { m_staysInView = stays; }
     bool StaysInView() const { return m_staysInView; }
 
-    /// Room between controls beyond what the style gives.
+    /// Room between controls beyond what the style gives, in pixels.
     void SetSpace(int space) { m_space = space; }
+    /// More of it, before the style scales it. Below 0 it is taken off the style's own, which has one size.
+    void SetUnscaledSpace(int space) { m_unscaledSpace = space; }
     /// Margins for each control that is added from now on; below 0 a control keeps its own.
     void SetDefaultBorder(ZySize border) { m_defaultBorder = border; }
 
@@ -73,7 +76,7 @@ protected:
     void Attach(ZyControl& control);
     /// The room between two controls, which is also the room behind the layout. An empty layout has none.
     int GetSpacing() const;
-    int GetSpace() const { return m_space; }
+    int GetSpacing(const ZyStyle& style) const;
 
     static void SetExtent(ZyControl& control, ZyAxis axis, int extent);
     /// The same with its margins.
@@ -83,7 +86,7 @@ private:
     void Erase(const ZyControl& control);
 
     std::vector<ZyControl*> m_controls;
-    int m_space = 0;
+    int m_space = 0, m_unscaledSpace = 0;
     ZySize m_defaultBorder{-1, -1};
     bool m_staysInView = false;
 };

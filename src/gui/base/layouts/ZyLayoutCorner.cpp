@@ -50,7 +50,7 @@ ZyLayoutCorner::Frame ZyLayoutCorner::ComputeFrame(ZyControl& owner)
 
 ZyRect ZyLayoutCorner::Arrange(ZyControl& owner, const ZyRect& area)
 {
-    const int spacing = ZyStyle::GetDefault().GetMetric(ZyStyleMetric::DefLayoutSpace) + GetSpace();
+    const int spacing = GetSpacing(ZyStyle::GetDefault());
     const Frame frame = ComputeFrame(owner);
     const ZyRect inner{area.x1 + frame.low.x, area.y1 + frame.low.y, area.x2 - frame.high.x, area.y2 - frame.high.y};
     ZyRect left{area.x1, inner.y1, inner.x1 - 1, inner.y2}, right{inner.x2 + 1, inner.y1, area.x2, inner.y2};
