@@ -85,13 +85,13 @@ public:
     void HideCursor() override { m_hidesCursor = true; }
     void SetShape(const std::vector<std::uint8_t>&) override {}
     void AcceptFiles() override { m_acceptsFiles = true; }
-    void HoldKeyboard(bool isOn) override { m_holdsKeyboard = isOn; }
+    void HoldKeyboard(Keys keys) override { m_heldKeys = keys; }
     std::uintptr_t GetHandle() const override { return reinterpret_cast<std::uintptr_t>(this); }
 
     const std::string& GetTitle() const { return m_title; }
     ZyNativeCursor GetCursor() const { return m_cursor; }
     bool HidesCursor() const { return m_hidesCursor; }
-    bool HoldsKeyboard() const { return m_holdsKeyboard; }
+    Keys GetHeldKeys() const { return m_heldKeys; }
     bool AcceptsFiles() const { return m_acceptsFiles; }
     Kind GetKind() const { return m_kind; }
     const SizeLimits& GetSizeLimits() const { return m_limits; }
@@ -111,6 +111,7 @@ private:
     std::vector<std::uint32_t> m_pixels;
     std::size_t m_presentedPixels = 0;
     ZyNativeCursor m_cursor = ZyNativeCursor::Arrow;
-    bool m_isVisible = false, m_isMinimized = false, m_holdsKeyboard = false, m_hidesCursor = false;
+    bool m_isVisible = false, m_isMinimized = false, m_hidesCursor = false;
     bool m_acceptsFiles = false;
+    Keys m_heldKeys = Keys::None;
 };

@@ -165,8 +165,15 @@ public:
     /// From now on files can be dropped on the window, which tells of them. Other programs see no place for them
     /// before.
     virtual void AcceptFiles() = 0;
-    /// For an embedded window: takes the keyboard for typing, or gives it back to whom it was taken from.
-    virtual void HoldKeyboard(bool isOn) = 0;
+    enum class Keys
+    {
+        None,
+        Some, ///< Somebody works with the mouse, and presses a key now and then.
+        All,  ///< Somebody types, or works by keyboard.
+    };
+    /// For an embedded window: takes the keyboard, or gives it back to whom it was taken from. The host gets what
+    /// nobody wants here. One that can't hear such keys keeps the keyboard until all are needed.
+    virtual void HoldKeyboard(Keys keys) = 0;
 
     virtual std::uintptr_t GetHandle() const = 0;
 };

@@ -7,6 +7,7 @@
 
 using Type = ZyNativeEvent::Type;
 using Kind = ZyNativeWindow::Kind;
+using Keys = ZyNativeWindow::Keys;
 
 namespace
 {
@@ -222,7 +223,7 @@ TEST_F(HostWindow, GetsTheKeysThatNobodyWantsAndTheKeyboardAfterwards)
 {
     auto& editor = OpenEditor();
     GiveFocus(frame);
-    Run([&] { editor.HoldKeyboard(true); });
+    Run([&] { editor.HoldKeyboard(Keys::All); });
     EXPECT_EQ(host.GetFocus(), editor.GetHandle());
 
     Input("key a");
@@ -234,7 +235,7 @@ TEST_F(HostWindow, GetsTheKeysThatNobodyWantsAndTheKeyboardAfterwards)
     EXPECT_EQ(key->event, frame);
     EXPECT_EQ(key->detail, 65); // The space bar: the key before was wanted.
 
-    Run([&] { editor.HoldKeyboard(false); });
+    Run([&] { editor.HoldKeyboard(Keys::None); });
     EXPECT_EQ(host.GetFocus(), frame);
 }
 
@@ -287,7 +288,7 @@ TEST_F(HostWindow, PassesTheKeyboardOnWhenTheEditorIsActivated)
     GiveFocus(host.CreateWindow(host.root, 400, 0));
     Run([&] { editor.Activate(); });
     EXPECT_TRUE(Becomes([&] { return host.GetFocus() == editor.GetHandle(); }));
-    Run([&] { editor.HoldKeyboard(false); });
+    Run([&] { editor.HoldKeyboard(Keys::None); });
     EXPECT_EQ(host.GetFocus(), frame);
 }
 
@@ -309,12 +310,34 @@ TEST_F(HostWindow, TakesTheMenusAlongWhenTheUserTurnsToAnotherProgram)
     EXPECT_FALSE(menu.GetLast().isGained);
 }
 
+// Newer toolkits select no key events for their windows, and never hear what is sent to them.
+TEST_F(HostWindow, KeepsTheKeyboardFromClicksWhereItHearsNoSentKeys)
+{
+    frame = host.CreateWindow(host.root, 100, 100);
+    inner = host.CreateWindow(frame, 10, 20);
+    host.Synchronize();
+    auto& editor = OpenEditor();
+    GiveFocus(frame);
+    Run([&] { editor.HoldKeyboard(Keys::Some); });
+    EXPECT_EQ(host.GetFocus(), frame);
+    Run([&] { editor.CaptureMouse(true); });
+    Input("key Escape"); // Takes a drag back.
+    EXPECT_TRUE(Becomes([&] { return recorder.Count(Type::KeyUp) == 1; }));
+    Run([&] { editor.CaptureMouse(false); });
+    Input("key space");
+    Run([&] { editor.HoldKeyboard(Keys::All); });
+    EXPECT_EQ(host.GetFocus(), editor.GetHandle());
+    EXPECT_EQ(recorder.Count(Type::KeyDown), 1);
+    Run([&] { editor.HoldKeyboard(Keys::Some); });
+    EXPECT_EQ(host.GetFocus(), frame);
+}
+
 TEST_F(HostWindow, GetsNoDeadKeys)
 {
     ASSERT_EQ(std::system("setxkbmap de"), 0);
     auto& editor = OpenEditor();
     GiveFocus(frame);
-    Run([&] { editor.HoldKeyboard(true); });
+    Run([&] { editor.HoldKeyboard(Keys::All); });
     recorder.isWanted = false;
     Input("key dead_acute e");
     const auto key = host.WaitFor<xcb_key_press_event_t>(XCB_KEY_PRESS);
@@ -330,7 +353,7 @@ TEST_F(HostWindow, LosesTheKeyboardThatItTakesBackAtOnceAndIsAskedWhenItInsists)
     for (int attempt = 0; !message && attempt < 20; ++attempt)
     {
         GiveFocus(frame);
-        Run([&] { editor.HoldKeyboard(true); });
+        Run([&] { editor.HoldKeyboard(Keys::All); });
         GiveFocus(frame);
         std::this_thread::sleep_for(20ms);
         GiveFocus(frame);
@@ -341,7 +364,7 @@ TEST_F(HostWindow, LosesTheKeyboardThatItTakesBackAtOnceAndIsAskedWhenItInsists)
     EXPECT_EQ(message->data.data32[1], 3u);
 
     // The user clicks once more.
-    Run([&] { editor.HoldKeyboard(true); });
+    Run([&] { editor.HoldKeyboard(Keys::All); });
     EXPECT_EQ(host.GetFocus(), editor.GetHandle());
 }
 

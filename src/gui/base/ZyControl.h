@@ -75,6 +75,7 @@ public:
     virtual ZyThumb GetThumb() const { return {}; }
     /// What the style outlines while the control has the focus, unless the control's ground shows that by itself.
     virtual ZyRect GetFocusRect() const { return GetBounds(); }
+    virtual bool IsTypedIn() const { return false; } ///< While it has the focus, it needs the whole keyboard.
 
 protected:
     virtual ZySize ComputeOptimalSize() { return ComputeMinimalSize(); }

@@ -70,6 +70,7 @@ public:
     ZySize ComputeMinimalSize() override;
     ZyVector2DT<bool> GetAdaptSize() const override { return {true, IsMultiLine()}; }
     ZyDrawState GetDrawState() const override;
+    bool IsTypedIn() const override { return true; }
     void Paint(ZyDrawer& drawer) override;
 
 protected:

@@ -151,9 +151,10 @@ void ZyXcbDesktop::UpdateGrabs()
     m_grabAgain.Stop();
     const auto* popup = m_popups.empty() ? nullptr : m_popups.back();
     const auto* holder = m_capture ? m_capture : popup;
+    const auto* typist = !popup && m_capture && m_capture->LeavesKeyboardToHost() ? m_capture : popup;
     if (!holder)
         xcb_ungrab_pointer(m_connection, XCB_CURRENT_TIME);
-    if (!popup)
+    if (!typist)
         xcb_ungrab_keyboard(m_connection, XCB_CURRENT_TIME);
     bool isRefused = false;
     if (holder)
@@ -166,9 +167,9 @@ void ZyXcbDesktop::UpdateGrabs()
         const ZyXcbPointer<xcb_grab_pointer_reply_t> reply(xcb_grab_pointer_reply(m_connection, request, nullptr));
         isRefused = !reply || reply->status != XCB_GRAB_STATUS_SUCCESS;
     }
-    if (popup)
+    if (typist)
     {
-        const auto request = xcb_grab_keyboard(m_connection, 1, static_cast<xcb_window_t>(popup->GetHandle()),
+        const auto request = xcb_grab_keyboard(m_connection, 1, static_cast<xcb_window_t>(typist->GetHandle()),
                                                XCB_CURRENT_TIME, XCB_GRAB_MODE_ASYNC, XCB_GRAB_MODE_ASYNC);
         const ZyXcbPointer<xcb_grab_keyboard_reply_t> reply(xcb_grab_keyboard_reply(m_connection, request, nullptr));
         isRefused = isRefused || !reply || reply->status != XCB_GRAB_STATUS_SUCCESS;

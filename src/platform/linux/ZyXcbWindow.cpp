@@ -39,7 +39,7 @@ ZyXcbWindow::ZyXcbWindow(ZyXcbDesktop& desktop, const Options& options, ZyNative
 // The round trip makes sure that the host finds its own window empty when it goes on.
 ZyXcbWindow::~ZyXcbWindow()
 {
-    HoldKeyboard(false);
+    HoldKeyboard(Keys::None);
     m_desktop.Remove(*this);
     m_desktop.GetDropTarget().Forget(m_window);
     xcb_destroy_window(m_connection, m_window);
@@ -213,7 +213,9 @@ void ZyXcbWindow::TakeKeyboardFromHost()
     if (!HasHostFocus())
         return;
     m_awaitHostFocus.Stop();
-    HoldKeyboard(true);
+    if (LeavesKeyboardToHost())
+        return;
+    TakeFocus(true);
     SetFocus(m_window, XCB_CURRENT_TIME); // The user's last input is older than the host's focus, and counts no more.
 }
 
@@ -363,7 +365,13 @@ void ZyXcbWindow::AnnounceToFiles()
         m_desktop.GetDropTarget().ActFor(FindTopLevel(), m_window);
 }
 
-void ZyXcbWindow::HoldKeyboard(bool isOn)
+void ZyXcbWindow::HoldKeyboard(Keys keys)
+{
+    m_wantedKeys = keys;
+    TakeFocus(keys != Keys::None && !LeavesKeyboardToHost());
+}
+
+void ZyXcbWindow::TakeFocus(bool isOn)
 {
     if (!isOn && !m_holdsKeyboard)
         return;
@@ -463,6 +471,8 @@ void ZyXcbWindow::WatchAncestors()
         XCB_EVENT_MASK_STRUCTURE_NOTIFY | XCB_EVENT_MASK_FOCUS_CHANGE | XCB_EVENT_MASK_PROPERTY_CHANGE;
     for (const xcb_window_t ancestor : m_ancestors)
         xcb_change_window_attributes(m_connection, ancestor, XCB_CW_EVENT_MASK, &events);
+    const auto host = GetAttributes(FindTopLevel());
+    m_hostHearsSentKeys = host && (host->all_event_masks & XCB_EVENT_MASK_KEY_PRESS);
 }
 
 void ZyXcbWindow::HandleStructureEvent(const xcb_generic_event_t& event, xcb_window_t changed)
@@ -495,11 +505,16 @@ void ZyXcbWindow::HandleStructureEvent(const xcb_generic_event_t& event, xcb_win
     }
 }
 
-std::uint8_t ZyXcbWindow::GetMapState(xcb_window_t window) const
+ZyXcbPointer<xcb_get_window_attributes_reply_t> ZyXcbWindow::GetAttributes(xcb_window_t window) const
 {
     const auto request = xcb_get_window_attributes(m_connection, window);
-    const ZyXcbPointer<xcb_get_window_attributes_reply_t> attributes(
+    return ZyXcbPointer<xcb_get_window_attributes_reply_t>(
         xcb_get_window_attributes_reply(m_connection, request, nullptr));
+}
+
+std::uint8_t ZyXcbWindow::GetMapState(xcb_window_t window) const
+{
+    const auto attributes = GetAttributes(window);
     return attributes ? attributes->map_state : std::uint8_t{XCB_MAP_STATE_UNMAPPED};
 }
 

@@ -30,7 +30,7 @@ public:
     void HideCursor() override;
     void SetShape(const std::vector<std::uint8_t>& shape) override;
     void AcceptFiles() override;
-    void HoldKeyboard(bool isOn) override;
+    void HoldKeyboard(Keys keys) override;
     std::uintptr_t GetHandle() const override { return m_window; }
 
     Kind GetKind() const { return m_options.kind; }
@@ -45,6 +45,8 @@ public:
     void HandlePlace(int x, int y);
     /// The window that the desktop knows, the host's for an editor and its menus, has the focus or holds who has it.
     bool HasHostFocus() const;
+    /// Only the keys of a drag come here.
+    bool LeavesKeyboardToHost() const { return !m_hostHearsSentKeys && m_wantedKeys != Keys::All; }
     /// The host works with keys that the editor doesn't want.
     void PassKeyToHost(const xcb_key_press_event_t& event) const;
 
@@ -61,6 +63,7 @@ private:
     std::vector<xcb_window_t> FindAncestors(xcb_window_t window) const;
     void AnnounceToFiles();
     void WatchAncestors();
+    ZyXcbPointer<xcb_get_window_attributes_reply_t> GetAttributes(xcb_window_t window) const;
     std::uint8_t GetMapState(xcb_window_t window) const;
     bool IsHiddenByHost() const;
     void HandleViewableChange();
@@ -71,6 +74,7 @@ private:
     void FollowSettledHostSize();
     void FollowHostSize();
     void TakeKeyboardFromHost();
+    void TakeFocus(bool isOn);
     xcb_window_t GetFocus() const;
     void SetFocus(xcb_window_t window, xcb_timestamp_t time) const;
 
@@ -95,6 +99,8 @@ private:
     std::vector<xcb_window_t> m_ancestors;
     xcb_cursor_t m_cursor = XCB_NONE;
 
+    Keys m_wantedKeys = Keys::None;
+    bool m_hostHearsSentKeys = true;         ///< No newer toolkit does.
     xcb_window_t m_previousFocus = XCB_NONE; ///< Who gets the keyboard back, while this window has it.
     bool m_holdsKeyboard = false;
     std::chrono::steady_clock::time_point m_heldSince;

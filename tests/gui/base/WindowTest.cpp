@@ -259,19 +259,52 @@ GUI_TEST(Window, RefusedWindowFailsBeforeAnythingWaits)
 
 GUI_TEST(Window, EveryClickTakesTheKeyboardFromTheHostButOpeningDoesNot)
 {
+    using Keys = ZyNativeWindow::Keys;
     TestWindow test(1);
     auto& native = static_cast<ZyMemoryDesktop::Window&>(*test.window.GetNativeWindow());
     EXPECT_TRUE(test.a->IsFocusControl());
-    EXPECT_FALSE(native.HoldsKeyboard());
+    EXPECT_EQ(native.GetHeldKeys(), Keys::None);
     test.screen.Click(test.GetCentre(*test.b));
-    EXPECT_TRUE(native.HoldsKeyboard());
+    EXPECT_EQ(native.GetHeldKeys(), Keys::Some);
     for (const bool isStop : {true, false})
     {
         test.b->SetTabStop(isStop);
-        native.HoldKeyboard(false); // As hosts do.
+        native.HoldKeyboard(Keys::None); // As hosts do.
         test.screen.Click(test.GetCentre(*test.b));
-        EXPECT_TRUE(native.HoldsKeyboard()) << isStop;
+        EXPECT_EQ(native.GetHeldKeys(), Keys::Some) << isStop;
     }
+}
+
+GUI_TEST(Window, NeedsTheWholeKeyboardForTypingAndForWorkingByKeys)
+{
+    using Keys = ZyNativeWindow::Keys;
+    TestWindow test(1);
+    auto& native = static_cast<ZyMemoryDesktop::Window&>(*test.window.GetNativeWindow());
+    test.screen.Click(test.GetCentre(*test.a));
+    test.window.OfferEvent({.type = ZyNativeEvent::Type::KeyDown, .key = ZyKeyTab});
+    EXPECT_TRUE(test.b->IsFocusControl());
+    EXPECT_EQ(native.GetHeldKeys(), Keys::All);
+    test.screen.Click(test.GetCentre(*test.b));
+    EXPECT_EQ(native.GetHeldKeys(), Keys::Some);
+    struct TextField : ZyControl
+    {
+        using ZyControl::ZyControl;
+        bool IsTypedIn() const override { return true; }
+    };
+    auto& field = test.a->AddChild<TextField>("field");
+    field.SetSize({20, 20});
+    field.SetFocus();
+    EXPECT_EQ(native.GetHeldKeys(), Keys::All);
+}
+
+GUI_TEST(Window, MarksNoControlWhileTheUserWorksInTheHost)
+{
+    TestWindow test(1);
+    test.screen.Click(test.GetCentre(*test.a));
+    test.window.OfferEvent({.type = ZyNativeEvent::Type::KeyDown, .key = ZyKeyTab});
+    EXPECT_TRUE(test.b->IsFocusMarked());
+    test.window.OfferEvent({.type = ZyNativeEvent::Type::Focus, .isGained = false});
+    EXPECT_FALSE(test.b->IsFocusMarked());
 }
 
 GUI_TEST(Window, EscapeCancelsAndDestructionEndsTheCall)

@@ -300,8 +300,10 @@ void ZyWindow::Activate()
 void ZyWindow::SetFocusControl(ZyControl* control)
 {
     m_focusControl = control;
-    if (IsEmbedded() && IsOnScreen())
-        m_native->HoldKeyboard(control != nullptr);
+    if (!IsEmbedded() || !IsOnScreen())
+        return;
+    using Keys = ZyNativeWindow::Keys;
+    m_native->HoldKeyboard(!control ? Keys::None : control->IsTypedIn() || m_isKeyLast ? Keys::All : Keys::Some);
 }
 
 void ZyWindow::MarkFocus(bool isMarked)

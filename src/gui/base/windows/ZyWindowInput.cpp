@@ -146,6 +146,7 @@ bool ZyWindow::HandleMouse(const ZyNativeEvent& event)
 {
     m_mouse = {event.x, event.y};
     m_modifiers = event.modifiers;
+    m_isKeyLast = m_isKeyLast && event.type != ZyNativeEvent::Type::ButtonDown;
     if (!ZyWindowSystem::Get().IsMouseEnabled() || !(HoldsMouse() || AdmitMouse(event)))
     {
         UpdateCursorAtMouse();
@@ -177,6 +178,7 @@ bool ZyWindow::HandleKey(const ZyNativeEvent& event)
                                   : event.type == ZyNativeEvent::Type::KeyDown ? ZySystemEvent::KeyDown
                                                                                : ZySystemEvent::KeyUp);
     own.key = isCharacter ? event.character : event.key;
+    m_isKeyLast = true;
     const bool isHandled = DispatchEvent(own);
     if (isHandled && own.type == ZySystemEvent::KeyDown)
         MarkFocus(true);
@@ -192,6 +194,8 @@ void ZyWindow::HandleFocus(bool isGained)
     ZySystemEvent event = MakeEvent(ZySystemEvent::WindowFocus);
     event.gained = isGained;
     DispatchEvent(event);
+    if (!isGained && IsEmbedded() && !FindShownPopup())
+        MarkFocus(false); // The user works in the host now.
     // The release of a key that it holds goes to another program.
     if (const ZyControlHold hold(m_focusControl); m_focusControl)
         m_focusControl->OnWindowEvent(event);
