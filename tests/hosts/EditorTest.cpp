@@ -17,6 +17,7 @@
 #include <ranges>
 #include <thread>
 
+#include <dlfcn.h>
 #include <fcntl.h>
 
 using namespace std::chrono_literals;
@@ -122,7 +123,8 @@ protected:
                 if (instance->window)
                 {
                     instance->window->Update();
-                    instance->plugin->Idle();
+                    if (m_isIdling)
+                        instance->plugin->Idle();
                 }
             if (m_eachRound)
                 m_eachRound();
@@ -176,6 +178,19 @@ protected:
         instance.plugin->Process(std::array{samples.data()}, std::array{samples.data()}, 64);
     }
 
+    void DragCorner(const Instance& instance)
+    {
+        const auto size = instance.window->GetSize();
+        MoveTo(instance, size.width - 2, size.height - 2);
+        Input("mousedown 1");
+        MoveTo(instance, size.width + 48, size.height + 28);
+        Input("mouseup 1");
+        Run(500ms);
+        EXPECT_NEAR(instance.window->GetSize().width, size.width + 50, 3);
+        EXPECT_NEAR(instance.window->GetSize().height, size.height + 30, 3);
+        EXPECT_EQ(instance.plugin->GetEditorSize(), instance.window->GetSize());
+    }
+
     void ExpectGain(const Instance& instance, double position)
     {
         Run(5s, [&] { return std::abs(instance.plugin->GetParameter(0) - position) < 0.01; });
@@ -186,6 +201,7 @@ protected:
     VirtualDisplay m_display{{"-screen", "0", "1280x1024x24"}};
     Output m_output;
     std::function<void()> m_eachRound;
+    bool m_isIdling = true;
     std::unique_ptr<ZyPluginLibrary> m_library = std::make_unique<ZyPluginLibrary>(ZY_TEST_EFFECT);
     std::vector<std::unique_ptr<Instance>> m_instances;
 };
@@ -203,21 +219,32 @@ TEST_P(EditorInHost, OpensResizesClosesAndReopens)
     Open(instance);
     Click(instance, one, buttons);
     Expect("One clicked");
-
-    const auto size = instance.window->GetSize();
-    MoveTo(instance, size.width - 2, size.height - 2);
-    Input("mousedown 1");
-    MoveTo(instance, size.width + 48, size.height + 28);
-    Input("mouseup 1");
-    Run(500ms);
-    EXPECT_NEAR(instance.window->GetSize().width, size.width + 50, 3);
-    EXPECT_NEAR(instance.window->GetSize().height, size.height + 30, 3);
-    EXPECT_EQ(instance.plugin->GetEditorSize(), instance.window->GetSize());
+    DragCorner(instance);
 
     Close(instance);
     Open(instance);
     Click(instance, one, buttons);
     Expect("One clicked");
+}
+
+class HostThatNeverIdles : public EditorInHost
+{};
+
+TEST_P(HostThatNeverIdles, IsToldFromItsMainLoop)
+{
+    const std::unique_ptr<void, int (*)(void*)> glib(dlopen("libglib-2.0.so.0", RTLD_NOW), dlclose);
+    ASSERT_NE(glib, nullptr);
+    const auto runLoop = reinterpret_cast<int (*)(void*, int)>(dlsym(glib.get(), "g_main_context_iteration"));
+    m_isIdling = false;
+    m_eachRound = [&] { runLoop(nullptr, 0); };
+    Instance& instance = Add();
+    Open(instance);
+    DragCorner(instance);
+    MoveTo(instance, gainDial, knobs);
+    Input("click 4");
+    EXPECT_FALSE(instance.plugin->TakeEdits().empty());
+    Close(instance);
+    Run(50ms);
 }
 
 TEST_P(EditorInHost, FillsTheWindowOfEachRecordedHostHoweverOftenItOpens)
@@ -713,4 +740,5 @@ TEST_P(Hardship, EditorsOpenAgainAfterOneOfTheirWindowsWasKilled)
 
 static std::string NameFormat(const testing::TestParamInfo<const char*>& test) { return test.param; }
 INSTANTIATE_TEST_SUITE_P(As, EditorInHost, testing::Values("Vst2", "Vst3"), NameFormat);
+INSTANTIATE_TEST_SUITE_P(As, HostThatNeverIdles, testing::Values("Vst2"), NameFormat); // VST 3 brings a timer.
 INSTANTIATE_TEST_SUITE_P(As, Hardship, testing::Values("Vst2", "Vst3"), NameFormat);

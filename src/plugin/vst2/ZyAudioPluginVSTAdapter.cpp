@@ -170,6 +170,9 @@ std::intptr_t ZyAudioPluginVSTAdapter::Answer(std::int32_t opcode, std::int32_t 
         return OpenEditor(pointer);
     case effEditClose:
         return CloseEditor();
+    case effEditIdle:
+        m_idleTimer.reset();
+        return 0;
     case effEditKeyDown:
     case effEditKeyUp:
         return PressEditorKey(index, value, opcode == effEditKeyDown);
@@ -340,11 +343,18 @@ std::intptr_t ZyAudioPluginVSTAdapter::OpenEditor(void* hostWindow)
     if (!m_editor || !hostWindow)
         return 0;
     m_editor->Open(reinterpret_cast<std::uintptr_t>(hostWindow));
+    m_idleTimer.emplace(std::chrono::milliseconds(20), [this] {
+        ZyGuard("ZyAudioPluginVSTAdapter::m_idleTimer", [this] {
+            const ZyHostNotices::HostCall call(m_notices);
+            DeliverNotices();
+        });
+    });
     return 1;
 }
 
 std::intptr_t ZyAudioPluginVSTAdapter::CloseEditor()
 {
+    m_idleTimer.reset();
     if (m_editor)
         m_editor->Close();
     m_notices.TakeEditorSize(); // It is closed, whatever it still wanted.

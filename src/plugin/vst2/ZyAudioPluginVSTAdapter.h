@@ -1,6 +1,7 @@
 #pragma once
 
 #include "core/ZyLibrary.h"
+#include "platform/ZyHostTimer.h"
 #include "plugin/ZyAudioPlugin.h"
 #include "plugin/ZyEditor.h"
 #include "plugin/ZyHostNotices.h"
@@ -11,6 +12,7 @@
 #include <array>
 #include <atomic>
 #include <memory>
+#include <optional>
 
 namespace Vst2
 {
@@ -100,5 +102,6 @@ private:
     std::shared_ptr<ZyAudioPlugin> m_plugin;
     std::unique_ptr<ZyEditor> m_editor;
     ZyErrand m_latencyErrand{"ZyAudioPluginVSTAdapter::ReportLatency", [this] { TellLatency(); }};
+    std::optional<ZyHostTimer> m_idleTimer; ///< While an editor is open, and the host has not called of itself.
 };
 } // namespace Vst2
