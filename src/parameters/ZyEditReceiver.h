@@ -1,5 +1,7 @@
 #pragma once
 
+#include <functional>
+
 class ZyAutomationAdapter;
 
 /// Hears what the user does to parameters and settings, so that a host can record it. Never called on the audio thread.
@@ -13,6 +15,8 @@ public:
     /// The same when only one of its entries has changed.
     virtual void SendEntryEdit(const ZyAutomationAdapter& edited, int /*entry*/) { SendEdit(edited); }
     virtual void EndEdit(const ZyAutomationAdapter& edited) = 0;
+    /// Runs what the user has started, and hears which parameters that has changed, of whatever kind.
+    virtual void SendChanges(const std::function<void()>& change) { change(); }
     /// The user has changed something else that a project keeps.
     virtual void ReportStateChange() {}
 

@@ -26,7 +26,7 @@ public:
     explicit ZyParameterGroup(ZyParameterInfo info);
 };
 
-/// A button, whose function runs on the GUI thread.
+/// A button, whose function runs on the GUI thread. The host hears which of its parameters that has changed.
 class ZyParameterAction final : public ZyPanelParameter
 {
 public:

@@ -256,6 +256,17 @@ void ZyAudioPlugin::SendEntryEdit(const ZyAutomationAdapter& edited, int entry)
         SendParameters(*first + entry, 1);
 }
 
+void ZyAudioPlugin::SendChanges(const std::function<void()>& change)
+{
+    std::vector<double> before;
+    for (int index = 0; index < GetParameterCount(); index++)
+        before.push_back(GetParameter(index));
+    change();
+    for (int index = 0; index < GetParameterCount(); index++)
+        if (GetParameter(index) != before[static_cast<std::size_t>(index)])
+            SendParameters(index, 1);
+}
+
 void ZyAudioPlugin::SetHeld(const ZyAutomationAdapter& edited, bool isHeld)
 {
     ZyAudioPluginAdapter* const adapter = m_hostAdapter;

@@ -121,6 +121,7 @@ public:
     /// The host learns what the user has changed in an editor; where it doesn't see the object, that the state changed.
     void SendEdit(const ZyAutomationAdapter& edited) override;
     void SendEntryEdit(const ZyAutomationAdapter& edited, int entry) override;
+    void SendChanges(const std::function<void()>& change) override;
     void BeginEdit(const ZyAutomationAdapter& edited) override { SetHeld(edited, true); }
     void EndEdit(const ZyAutomationAdapter& edited) override { SetHeld(edited, false); }
 

@@ -178,7 +178,7 @@ struct ControlMaker
     ZyControl& AddAction(const ZyParameterAction& action) const
     {
         auto& button = parent.AddChild<ZyButton>(name, info.name);
-        button.OnClick.Connect(button, [&action] { action.Run(); });
+        button.OnClick.Connect(button, [&action, &told = receiver] { told.SendChanges([&action] { action.Run(); }); });
         return button;
     }
 

@@ -44,6 +44,7 @@ private:
     void BeginEdit(const ZyAutomationAdapter& edited) override { m_receiver.BeginEdit(edited); }
     void SendEdit(const ZyAutomationAdapter& edited) override;
     void EndEdit(const ZyAutomationAdapter& edited) override { m_receiver.EndEdit(edited); }
+    void SendChanges(const std::function<void()>& change) override { m_receiver.SendChanges(change); }
 
     ZyControl& AddBaseArea();
     void ArrangeAreas(ZyControl& base);

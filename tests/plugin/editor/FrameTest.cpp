@@ -10,6 +10,8 @@
 #include "gui/values/ZyTracker.h"
 #include "gui/values/ZyValueButton.h"
 #include "io/ZyConfigurationFile.h"
+#include "parameters/ZyPanelParameters.h"
+#include "parameters/editor/ZyPluginParameters.h"
 #include "plugin/ZyPluginSettings.h"
 #include "plugin/editor/ZyControllerEditor.h"
 #include "support/TestServer.h"
@@ -618,4 +620,20 @@ GUI_TEST(EditorMIDI, DynamicParametersAreShownMovedAndStoredButNotCountedForTheH
     EXPECT_EQ(ReadValue(*frame.window, "High"), "1.0000");
     EXPECT_EQ(controller.parameter.GetIndex(), count + 1);
     EXPECT_EQ(frame.plugin->GetParameterCount(), count);
+}
+
+GUI_TEST(EditorFrame, TheHostHearsWhatAnActionHasChanged)
+{
+    User user;
+    Frame frame;
+    TestEffect& effect = *frame.effect;
+    frame.effect->SetDynamicParameters(
+        {std::make_shared<ZyParameterAction>(ZyParameterInfo{.name = "Soften"}, [&effect] {
+            effect.gain.SetValue(0.5);
+            effect.voices.SetValue(effect.voices.GetValue());
+        })});
+    user.Advance(50ms);
+    frame.automation.clear();
+    user.Click(FindControl(FindControl<ZyPluginParameters>(*frame.window, "MainPluginParameters"), "Button4"));
+    EXPECT_EQ(frame.automation, (std::map<int, double>{{0, 0.25}}));
 }
