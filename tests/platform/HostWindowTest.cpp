@@ -328,8 +328,26 @@ TEST_F(HostWindow, KeepsTheKeyboardFromClicksWhereItHearsNoSentKeys)
     Run([&] { editor.HoldKeyboard(Keys::All); });
     EXPECT_EQ(host.GetFocus(), editor.GetHandle());
     EXPECT_EQ(recorder.Count(Type::KeyDown), 1);
-    Run([&] { editor.HoldKeyboard(Keys::Some); });
+    Run([&] {
+        editor.CaptureMouse(true); // A press comes before the focus that it moves.
+        editor.HoldKeyboard(Keys::Some);
+    });
     EXPECT_EQ(host.GetFocus(), frame);
+    Input("key Escape");
+    EXPECT_TRUE(Becomes([&] { return recorder.Count(Type::KeyUp) == 2; }));
+}
+
+// Until then its border looks like the host's window, and that hears no keys.
+TEST_F(HostWindow, MayMeetItsWindowManagerAfterTheEditor)
+{
+    const auto border = host.CreateWindow(host.root, 100, 100);
+    xcb_reparent_window(host.connection, frame, border, 0, 0);
+    host.Synchronize();
+    auto& editor = OpenEditor();
+    SetState(frame, normal);
+    GiveFocus(frame);
+    Run([&] { editor.HoldKeyboard(Keys::Some); });
+    EXPECT_EQ(host.GetFocus(), editor.GetHandle());
 }
 
 TEST_F(HostWindow, GetsNoDeadKeys)

@@ -368,7 +368,20 @@ void ZyXcbWindow::AnnounceToFiles()
 void ZyXcbWindow::HoldKeyboard(Keys keys)
 {
     m_wantedKeys = keys;
-    TakeFocus(keys != Keys::None && !LeavesKeyboardToHost());
+    const bool isHosts = LeavesKeyboardToHost();
+    TakeFocus(keys != Keys::None && !isHosts);
+    if (isHosts && m_desktop.IsCapturing(*this))
+        m_desktop.Capture(this); // A drag that began while somebody typed here goes on to hear the keys.
+}
+
+/// Newer toolkits select no key events for their windows, and hear none that is sent to them. The window manager may
+/// have met the host's window only after the editor opened, so this is asked anew each time.
+bool ZyXcbWindow::LeavesKeyboardToHost() const
+{
+    if (m_options.kind != Kind::Embedded || m_wantedKeys == Keys::All)
+        return false;
+    const auto host = GetAttributes(FindTopLevel());
+    return host && !(host->all_event_masks & XCB_EVENT_MASK_KEY_PRESS);
 }
 
 void ZyXcbWindow::TakeFocus(bool isOn)
@@ -471,8 +484,6 @@ void ZyXcbWindow::WatchAncestors()
         XCB_EVENT_MASK_STRUCTURE_NOTIFY | XCB_EVENT_MASK_FOCUS_CHANGE | XCB_EVENT_MASK_PROPERTY_CHANGE;
     for (const xcb_window_t ancestor : m_ancestors)
         xcb_change_window_attributes(m_connection, ancestor, XCB_CW_EVENT_MASK, &events);
-    const auto host = GetAttributes(FindTopLevel());
-    m_hostHearsSentKeys = host && (host->all_event_masks & XCB_EVENT_MASK_KEY_PRESS);
 }
 
 void ZyXcbWindow::HandleStructureEvent(const xcb_generic_event_t& event, xcb_window_t changed)

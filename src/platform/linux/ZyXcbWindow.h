@@ -46,7 +46,7 @@ public:
     /// The window that the desktop knows, the host's for an editor and its menus, has the focus or holds who has it.
     bool HasHostFocus() const;
     /// Only the keys of a drag come here.
-    bool LeavesKeyboardToHost() const { return !m_hostHearsSentKeys && m_wantedKeys != Keys::All; }
+    bool LeavesKeyboardToHost() const;
     /// The host works with keys that the editor doesn't want.
     void PassKeyToHost(const xcb_key_press_event_t& event) const;
 
@@ -100,7 +100,6 @@ private:
     xcb_cursor_t m_cursor = XCB_NONE;
 
     Keys m_wantedKeys = Keys::None;
-    bool m_hostHearsSentKeys = true;         ///< No newer toolkit does.
     xcb_window_t m_previousFocus = XCB_NONE; ///< Who gets the keyboard back, while this window has it.
     bool m_holdsKeyboard = false;
     std::chrono::steady_clock::time_point m_heldSince;
