@@ -166,12 +166,12 @@ void ZyControl::TrackState(const ZySystemEvent& event)
         m_pressedButtons |= static_cast<std::uint8_t>(event.button);
         InvalidateForFeedback();
         // Last, for whoever loses the keyboard may show a message, and so end the press.
-        if (event.IsButtonDown() && !IsWindow() && m_isFocusedByClick)
+        if (event.IsButtonDown() && !IsWindow())
         {
-            // Beside all stops it comes back to the one that had it, wherever the host has sent it meanwhile.
-            if (ZyControl* const last = m_window ? m_window->GetFocusControl() : nullptr; last && !AcceptsFocus())
-                m_window->SetFocusControl(last);
-            SetFocus();
+            if (m_isFocusedByClick && AcceptsFocus())
+                SetFocus();
+            else if (m_window)
+                m_window->KeepFocusControl();
         }
         if (IsFocusControl())
             m_window->MarkFocus(false);

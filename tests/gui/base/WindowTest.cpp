@@ -266,12 +266,13 @@ GUI_TEST(Window, EveryClickTakesTheKeyboardFromTheHostButOpeningDoesNot)
     EXPECT_EQ(native.GetHeldKeys(), Keys::None);
     test.screen.Click(test.GetCentre(*test.b));
     EXPECT_EQ(native.GetHeldKeys(), Keys::Some);
-    for (const bool isStop : {true, false})
+    for (const auto& [isStop, isFocused] : {std::pair(true, true), {false, true}, {true, false}})
     {
         test.b->SetTabStop(isStop);
-        native.HoldKeyboard(Keys::None); // As hosts do.
+        test.b->SetFocusedByClick(isFocused);
+        native.HoldKeyboard(Keys::None); // As hosts and window managers do.
         test.screen.Click(test.GetCentre(*test.b));
-        EXPECT_EQ(native.GetHeldKeys(), Keys::Some) << isStop;
+        EXPECT_EQ(native.GetHeldKeys(), Keys::Some) << isStop << isFocused;
     }
 }
 
@@ -295,6 +296,10 @@ GUI_TEST(Window, NeedsTheWholeKeyboardForTypingAndForWorkingByKeys)
     field.SetSize({20, 20});
     field.SetFocus();
     EXPECT_EQ(native.GetHeldKeys(), Keys::All);
+    test.b->SetTabStop(false);
+    test.screen.Click(test.GetCentre(*test.b));
+    EXPECT_TRUE(field.IsFocusControl());
+    EXPECT_EQ(native.GetHeldKeys(), Keys::Some);
 }
 
 GUI_TEST(Window, MarksNoControlWhileTheUserWorksInTheHost)

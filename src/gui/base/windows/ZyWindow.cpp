@@ -295,15 +295,25 @@ void ZyWindow::Activate()
 
 // What the controls share.
 
-/// An embedded window takes the keyboard when the user turns to one of its controls. What nobody here wants, the host
-/// gets all the same.
 void ZyWindow::SetFocusControl(ZyControl* control)
 {
-    m_focusControl = control;
-    if (!IsEmbedded() || !IsOnScreen())
-        return;
     using Keys = ZyNativeWindow::Keys;
-    m_native->HoldKeyboard(!control ? Keys::None : control->IsTypedIn() || m_isKeyLast ? Keys::All : Keys::Some);
+    m_focusControl = control;
+    HoldKeyboard(!control ? Keys::None : control->IsTypedIn() || m_isKeyLast ? Keys::All : Keys::Some);
+}
+
+void ZyWindow::KeepFocusControl()
+{
+    if (m_focusControl)
+        HoldKeyboard(ZyNativeWindow::Keys::Some);
+}
+
+/// An embedded window takes the keyboard when the user turns to one of its controls. What nobody here wants, the host
+/// gets all the same.
+void ZyWindow::HoldKeyboard(ZyNativeWindow::Keys keys)
+{
+    if (IsEmbedded() && IsOnScreen())
+        m_native->HoldKeyboard(keys);
 }
 
 void ZyWindow::MarkFocus(bool isMarked)

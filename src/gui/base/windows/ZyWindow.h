@@ -196,6 +196,8 @@ private:
     /// Shows the pointer of the control below the mouse.
     void UpdateCursorAtMouse();
     void SetFocusControl(ZyControl* control);
+    /// After a click on what takes no keyboard. The host may have sent it anywhere meanwhile.
+    void KeepFocusControl();
     bool OfferToListeners(ZySystemEvent& event);
     bool OfferHelp(const ZySystemEvent& event);
     void CaptureMouse(bool isOn);
@@ -209,6 +211,7 @@ private:
     bool AdmitMouse(const ZyNativeEvent& event);
     bool HoldsMouse() const;
     void LoseMouse();
+    void HoldKeyboard(ZyNativeWindow::Keys keys);
     bool HandleKey(const ZyNativeEvent& event);
     void HandleFocus(bool isGained);
     void HandleBounds(const ZyNativeRect& bounds);
