@@ -15,7 +15,7 @@ public:
     /// The same when only one of its entries has changed.
     virtual void SendEntryEdit(const ZyAutomationAdapter& edited, int /*entry*/) { SendEdit(edited); }
     virtual void EndEdit(const ZyAutomationAdapter& edited) = 0;
-    /// Runs what the user has started, and hears which parameters that has changed, of whatever kind.
+    /// Runs what the user has started, and hears which parameters and settings that has changed.
     virtual void SendChanges(const std::function<void()>& change) { change(); }
     /// The user has changed something else that a project keeps.
     virtual void ReportStateChange() {}

@@ -258,6 +258,7 @@ void ZyAudioPlugin::SendEntryEdit(const ZyAutomationAdapter& edited, int entry)
 
 void ZyAudioPlugin::SendChanges(const std::function<void()>& change)
 {
+    const std::vector<std::byte> stateBefore = StoreState();
     std::vector<double> before;
     for (int index = 0; index < GetParameterCount(); index++)
         before.push_back(GetParameter(index));
@@ -265,6 +266,8 @@ void ZyAudioPlugin::SendChanges(const std::function<void()>& change)
     for (int index = 0; index < GetParameterCount(); index++)
         if (GetParameter(index) != before[static_cast<std::size_t>(index)])
             SendParameters(index, 1);
+    if (StoreState() != stateBefore) // What was changed may be no host's parameter.
+        ReportStateChange();
 }
 
 void ZyAudioPlugin::SetHeld(const ZyAutomationAdapter& edited, bool isHeld)

@@ -627,13 +627,24 @@ GUI_TEST(EditorFrame, TheHostHearsWhatAnActionHasChanged)
     User user;
     Frame frame;
     TestEffect& effect = *frame.effect;
+    std::function<void()> act;
     frame.effect->SetDynamicParameters(
-        {std::make_shared<ZyParameterAction>(ZyParameterInfo{.name = "Soften"}, [&effect] {
-            effect.gain.SetValue(0.5);
-            effect.voices.SetValue(effect.voices.GetValue());
-        })});
+        {std::make_shared<ZyParameterAction>(ZyParameterInfo{.name = "Act"}, [&act] { act(); })});
     user.Advance(50ms);
-    frame.automation.clear();
-    user.Click(FindControl(FindControl<ZyPluginParameters>(*frame.window, "MainPluginParameters"), "Button4"));
+    const auto click = [&](std::function<void()> action) {
+        act = std::move(action);
+        frame.automation.clear();
+        frame.stateChanges = 0;
+        user.Click(FindControl(FindControl<ZyPluginParameters>(*frame.window, "MainPluginParameters"), "Button4"));
+    };
+    click([&effect] {
+        effect.gain.SetValue(0.5);
+        effect.voices.SetValue(effect.voices.GetValue());
+    });
     EXPECT_EQ(frame.automation, (std::map<int, double>{{0, 0.25}}));
+    click([&effect] { effect.hidden.SetValue(1); });
+    EXPECT_TRUE(frame.automation.empty());
+    EXPECT_GT(frame.stateChanges, 0) << "The host would not offer to save the project.";
+    click([] {});
+    EXPECT_EQ(frame.stateChanges, 0);
 }
