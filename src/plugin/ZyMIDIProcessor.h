@@ -48,9 +48,9 @@ public:
     /// The moment that lies `offset` samples into the block.
     ZyMIDITime GetTime(int offset) const;
 
-    /// Takes one complete message as it came over the wire. Behind the start of the block it counts as a sample
-    /// earlier, and a note as one of 127 steps softer. Returns whether it was of use; one that is cut short or of an
-    /// unknown kind is not.
+    /// Takes one complete message as it came over the wire. Returns whether it was of use; one that is cut short or of
+    /// an unknown kind is not. What comes `offset` samples into the block counts as one sample earlier, unless it is at
+    /// the very start, and the velocity v as (v - 1) / 127.
     bool ProcessMIDIEvent(int offset, std::span<const std::uint8_t> bytes);
 
     /// The way for notes that a host delivers already decoded. Counts them and calls ProcessNote; a release of a note
