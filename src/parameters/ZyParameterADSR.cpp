@@ -30,7 +30,9 @@ auto Find(double ZyAutomatedADSR::*number)
 ZyPlayedADSR Prepare(const ZyAutomatedADSR& adsr)
 {
     const ZyEnvelope envelope = adsr.BuildEnvelope();
-    return {ZyEnvelopeComputer(envelope), adsr.GetReleaseStart(), envelope.maxX};
+    // A release that takes no time has already ended where it starts: a held note waits just before.
+    const double releaseStart = std::nextafter(adsr.GetReleaseStart(), 0.0);
+    return {ZyEnvelopeComputer(envelope), releaseStart, envelope.maxX};
 }
 
 void DrawSettings(ZyAutomatedADSR& adsr, std::size_t, double)

@@ -167,6 +167,12 @@ TEST_F(Modulation, ANoteWaitsWhereItsReleaseBegins)
     EXPECT_NEAR(played.curve.GetValueAt(played.releaseStart), 0.75, 1e-9);
     EXPECT_LT(played.curve.GetValueAt(played.releaseStart + 0.01), 0.75);
     EXPECT_NEAR(played.end - played.releaseStart, adsr.release, 1e-9);
+
+    Set("ADSR - Release", 0);
+    Settle();
+    const ZyPlayedADSR& abrupt = effect.adsr.GetPlayed();
+    EXPECT_NEAR(abrupt.curve.GetValueAt(abrupt.releaseStart), 0.75, 1e-9);
+    EXPECT_EQ(abrupt.curve.GetValueAt(abrupt.end), 0);
 }
 
 TEST_F(Modulation, EntriesShowAndParseTheirTexts)
