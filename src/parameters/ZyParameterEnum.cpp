@@ -1,13 +1,12 @@
 #include "parameters/ZyParameterEnum.h"
 
 #include "core/ZyRandom.h"
-#include "core/text/ZyNameComparison.h"
 #include "io/ZyXMLItem.h"
 
 #include <algorithm>
 #include <cmath>
 
-ZyParameterEnum::ZyParameterEnum(ZyParameterInfo info, std::vector<ZyString> items, int defaultItem)
+ZyParameterEnum::ZyParameterEnum(ZyParameterInfo info, ZyStringList items, int defaultItem)
     : ZyParameter(std::move(info), 0, static_cast<double>(items.size()) - 1, defaultItem, Values::Whole),
       m_items(std::move(items))
 {}
@@ -26,15 +25,7 @@ std::optional<double> ZyParameterEnum::ParseValue(const ZyString& text) const
 {
     if (GetInfo().text.parse)
         return GetInfo().text.parse(text);
-    return FindItem(text);
-}
-
-std::optional<int> ZyParameterEnum::FindItem(const ZyString& name) const
-{
-    const auto item = std::ranges::find_if(m_items, [&](const ZyString& other) { return AreNamesEqual(other, name); });
-    if (item == m_items.end())
-        return std::nullopt;
-    return static_cast<int>(item - m_items.begin());
+    return FindName(m_items, text);
 }
 
 void ZyParameterEnum::Store(ZyXMLItem& item, const ZyString& key) const
@@ -45,7 +36,7 @@ void ZyParameterEnum::Store(ZyXMLItem& item, const ZyString& key) const
 void ZyParameterEnum::Load(const ZyXMLItem& item, const ZyString& key)
 {
     if (const ZyString* const name = item.FindAttribute(key + "Enum"))
-        SetValue(FindItem(*name).value_or(static_cast<int>(GetDefault())));
+        SetValue(FindName(m_items, *name).value_or(static_cast<int>(GetDefault())));
     else if (const ZyString* const number = item.FindAttribute(key))
         SetValue(static_cast<double>(number->ParseInteger()));
     else

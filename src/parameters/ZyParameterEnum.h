@@ -1,8 +1,7 @@
 #pragma once
 
+#include "core/text/ZyStringList.h"
 #include "parameters/ZyParameter.h"
-
-#include <vector>
 
 /// One of several named items. It is stored by name, so that items may be added and moved; older states hold the
 /// number.
@@ -10,7 +9,7 @@ class ZyParameterEnum final : public ZyParameter
 {
 public:
     /// There is at least one item.
-    ZyParameterEnum(ZyParameterInfo info, std::vector<ZyString> items, int defaultItem);
+    ZyParameterEnum(ZyParameterInfo info, ZyStringList items, int defaultItem);
 
     ZyParameterType GetParameterType(int) const override { return ZyParameterType::Enumeration; }
     int GetItem() const { return static_cast<int>(GetValue()); }
@@ -26,7 +25,5 @@ protected:
     double ToValue(double position) const override; ///< Equal parts of the way select the items.
 
 private:
-    std::optional<int> FindItem(const ZyString& name) const;
-
-    const std::vector<ZyString> m_items;
+    const ZyStringList m_items;
 };

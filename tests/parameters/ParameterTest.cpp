@@ -95,6 +95,16 @@ TEST(Parameter, LoadsWhatItStoredAndMendsTheRest)
     EXPECT_EQ(item.GetAttribute("p"), "0.333333333333");
     choice.Store(item, "q");
     EXPECT_EQ(item.GetAttribute("qEnum"), "High");
+
+    ZyParameterEnum chord({}, {"m7", "M7", "Löschen", "Loschen"}, 0);
+    for (const double index : {0, 1, 2, 3})
+    {
+        chord.SetValue(index);
+        chord.Store(item, "c");
+        chord.Load(item, "c");
+        EXPECT_EQ(chord.GetValue(), index);
+        EXPECT_EQ(chord.ParseValue(chord.GetText()), index);
+    }
 }
 
 TEST(Parameter, EachTypeHasItsWayToBeRandomized)

@@ -15,6 +15,14 @@ ZyString Join(const ZyStringList& texts, const ZyString& separator)
     return result;
 }
 
+std::optional<int> FindName(const ZyStringList& names, const ZyString& name)
+{
+    auto found = std::ranges::find(names, name);
+    if (found == names.end())
+        found = std::ranges::find_if(names, [&](const ZyString& other) { return AreNamesEqual(other, name); });
+    return found == names.end() ? std::nullopt : std::optional(static_cast<int>(found - names.begin()));
+}
+
 namespace
 {
 ZyString GetLettersAndDigits(const ZyString& word)

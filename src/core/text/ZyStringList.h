@@ -2,7 +2,12 @@
 
 #include "core/text/ZyString.h"
 
+#include <optional>
+
 using ZyStringList = std::vector<ZyString>;
+
+/// The place of exactly that name; where there is none, of the first one that CompareNames takes for equal.
+std::optional<int> FindName(const ZyStringList& names, const ZyString& name);
 
 ZyString Join(const ZyStringList& texts, const ZyString& separator);
 

@@ -1,7 +1,5 @@
 #include "io/values/ZyValueList.h"
 
-#include "core/text/ZyNameComparison.h"
-
 #include <algorithm>
 
 ZyValueList::ZyValueList(ZyValueRef<int> variable, ZyStringList items)
@@ -17,14 +15,6 @@ bool ZyValueList::SetText(const ZyString& text)
 {
     const std::optional<int> index = FindItem(ZyString(text).Trim());
     return index && SetIndex(*index);
-}
-
-std::optional<int> ZyValueList::FindItem(const ZyString& text) const
-{
-    const auto item = std::ranges::find_if(m_items, [&](const ZyString& other) { return AreNamesEqual(other, text); });
-    if (item == m_items.end())
-        return std::nullopt;
-    return static_cast<int>(item - m_items.begin());
 }
 
 bool ZyValueList::Step(int steps)
