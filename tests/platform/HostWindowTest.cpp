@@ -292,6 +292,29 @@ TEST_F(HostWindow, PassesTheKeyboardOnWhenTheEditorIsActivated)
     EXPECT_EQ(host.GetFocus(), frame);
 }
 
+// A window manager refuses what seems older than the last thing that it heard from the user.
+TEST_F(HostWindow, IsActivatedWithTheTimeAtWhichTheUserClosedADialog)
+{
+    const auto manager = host.CreateWindow(host.root, 0, 0);
+    const auto check = host.GetAtom("_NET_SUPPORTING_WM_CHECK");
+    for (const auto window : {host.root, manager})
+        xcb_change_property(host.connection, XCB_PROP_MODE_REPLACE, window, check, XCB_ATOM_WINDOW, 32, 1, &manager);
+    const std::uint32_t messages = XCB_EVENT_MASK_SUBSTRUCTURE_NOTIFY;
+    xcb_change_window_attributes(host.connection, host.root, XCB_CW_EVENT_MASK, &messages);
+    host.Synchronize();
+
+    auto& editor = OpenEditor();
+    Recorder dialog;
+    const auto window = static_cast<xcb_window_t>(Open(dialog, {.kind = Kind::Dialog, .owner = &editor}).GetHandle());
+    host.SendMessage(window, window, "WM_PROTOCOLS", {host.GetAtom("WM_DELETE_WINDOW"), 12345});
+    EXPECT_TRUE(Becomes([&] { return dialog.Count(Type::Close) == 1; }));
+    Run([&] { editor.Activate(); });
+    const auto wish = host.WaitFor<xcb_client_message_event_t>(XCB_CLIENT_MESSAGE);
+    ASSERT_NE(wish, nullptr);
+    EXPECT_EQ(wish->window, frame);
+    EXPECT_EQ(wish->data.data32[1], 12345u);
+}
+
 // On Wayland no menu hears of a click into another program. The host only loses the keyboard.
 TEST_F(HostWindow, TakesTheMenusAlongWhenTheUserTurnsToAnotherProgram)
 {

@@ -476,8 +476,12 @@ void ZyXcbDesktop::HandleMessage(const xcb_client_message_event_t& message)
     const bool isClosing = message.type == m_connection.GetAtom("WM_PROTOCOLS") &&
                            message.data.data32[0] == m_connection.GetAtom("WM_DELETE_WINDOW");
     if (!isClosing)
+    {
         m_dropTarget.HandleMessage(message);
-    else if (auto* window = Find(message.window))
+        return;
+    }
+    m_time = message.data.data32[1]; // The window manager refuses what the user wished before that.
+    if (auto* window = Find(message.window))
         window->Tell(ZyNativeEvent::Type::Close);
 }
 
