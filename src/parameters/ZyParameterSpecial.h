@@ -151,6 +151,7 @@ protected:
     void Start()
     {
         m_shown = GetPositions(m_edited);
+        SetDefaults(m_shown);
         Publish({});
         StartWorker();
     }

@@ -39,7 +39,7 @@ public:
 
     int GetEntryCount() const override { return m_count; }
     ZyParameterType GetParameterType(int) const override { return ZyParameterType::Float; }
-    double GetDefaultNormalizedValue(int) const override { return 0.5; }
+    double GetDefaultNormalizedValue(int entry) const override { return Get(entry).defaultPosition; }
     ZyString GetEntryName(int entry) const override { return Get(entry).name; }
     ZyString GetGroupText(int) const override { return m_group; }
     int GetOrder() const override { return m_order; }
@@ -135,6 +135,12 @@ void ZyParameterSpecialBase::AddEntry(const ZyString& name, const Scale& scale)
     auto& adapter = static_cast<Adapter&>(*m_adapters.back());
     m_entries.emplace_back(name, scale, adapter);
     adapter.CountEntry();
+}
+
+void ZyParameterSpecialBase::SetDefaults(const Positions& positions)
+{
+    for (std::size_t i = 0; i < m_entries.size(); i++)
+        m_entries[i].defaultPosition = positions[i];
 }
 
 ZyParameterSpecialBase::Changes ZyParameterSpecialBase::GetRequests() const

@@ -61,6 +61,8 @@ protected:
     /// `answerRequests` brings what was requested into the model. On an audio thread only while the host renders
     /// offline, otherwise on a worker between these two calls.
     ZyParameterSpecialBase(Info info, std::function<void()> answerRequests);
+    /// Positions of the first model. Some hosts show them for a new instance, whatever its own are.
+    void SetDefaults(const Positions& positions);
     void StartWorker() { m_requests.Start(); }
     void StopWorker() { m_requests.Stop(); }
 
@@ -94,6 +96,7 @@ private:
         const ZyString name;
         const Scale scale;
         Adapter& adapter;
+        double defaultPosition = 0;
         std::atomic<double> position{0};
         std::atomic<double> request;
         std::atomic<bool> isAbsent{false};

@@ -175,6 +175,14 @@ TEST_F(Modulation, ANoteWaitsWhereItsReleaseBegins)
     EXPECT_EQ(abrupt.curve.GetValueAt(abrupt.end), 0);
 }
 
+TEST(NewInstance, StandsAtTheDefaultsThatTheHostIsTold)
+{
+    const ZyTarvelonAudioEffectPlugin plugin("Test", std::make_unique<ModulationEffect>(), {});
+    for (int index = 0; index < plugin.GetParameterCount(); index++)
+        EXPECT_EQ(plugin.GetParameterDefaultValue(index), plugin.GetParameter(index))
+            << plugin.GetParameterID(index).ToUTF8();
+}
+
 TEST_F(Modulation, EntriesShowAndParseTheirTexts)
 {
     const std::tuple<const char*, const char*, double, const char*> cases[] = {
