@@ -23,7 +23,7 @@ struct ZyParameterInfo
     bool isGain = false;         ///< The level of the effect's output, in decibels.
     bool isInterpolated = false; ///< Glides within a block instead of jumping.
     bool startsGroup = false;    ///< Its name is the group of the parameters that follow, up to the next start or end.
-    bool endsGroup = false;
+    bool endsGroup = false;      ///< Only for hosts: the editor and the group's presets go on to the next start.
     ZyParameterLook look{};
 };
 
