@@ -186,8 +186,9 @@ ZyProcessInfo ZyAudioPlugin::GetProcessInfo(int offset) const
     const ZyTransport& transport = GetTransport();
     if (!transport.IsPlaying())
         return {.tempo = transport.tempo, .offset = offset};
-    return {transport.tempo,     GetTime(offset).position, transport.barStart,
-            transport.numerator, transport.denominator,    offset};
+    const double position = GetTime(offset).position;
+    return {transport.tempo,       position, transport.GetBarStartAt(position), transport.numerator,
+            transport.denominator, offset};
 }
 
 void ZyAudioPlugin::SwitchBypass(bool bypass)

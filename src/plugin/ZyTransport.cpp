@@ -9,6 +9,13 @@ void ZyTransport::SetBarStart(double position)
     barStart = std::floor(position * beats + 0.5) / beats;
 }
 
+double ZyTransport::GetBarLength() const { return 4.0 * std::max(1, numerator) / std::max(1, denominator); }
+
+double ZyTransport::GetBarStartAt(double position) const
+{
+    return barStart + std::max(0.0, std::floor((position - barStart) / GetBarLength())) * GetBarLength();
+}
+
 void ZyTransport::SetCycle(double start, double end)
 {
     if (end - 1e-20 > start)

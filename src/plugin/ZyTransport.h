@@ -15,6 +15,9 @@ public:
 
     /// Takes the start of the bar and puts it on a beat of the present time signature.
     void SetBarStart(double position);
+    double GetBarLength() const; ///< Quarter notes.
+    /// At a position within the block, which may lie in a later bar than its start.
+    double GetBarStartAt(double position) const;
 
     /// An empty or backward cycle counts as none.
     void SetCycle(double start, double end);

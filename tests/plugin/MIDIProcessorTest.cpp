@@ -143,6 +143,8 @@ TEST(Transport, BarsJumpsAndCycles)
     transport.denominator = 4;
     transport.SetBarStart(4.49);
     EXPECT_EQ(transport.barStart, 4);
+    for (const auto& [position, start] : {std::pair{3.9, 4}, {7.9, 4}, {8.0, 8}, {17.0, 16}})
+        EXPECT_EQ(transport.GetBarStartAt(position), start) << position;
 
     transport.songPosition = 13;
     transport.SetPlaying(true);

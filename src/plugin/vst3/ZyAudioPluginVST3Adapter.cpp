@@ -51,6 +51,16 @@ void MarkSilence(AudioBusBuffers& bus, int32 samples)
     }
 }
 
+/// Ardour names a bar that is yet to come: it counts the bars from one, and four quarter notes for each.
+double FindBarStart(const ProcessContext& context, double barLength)
+{
+    constexpr double rounding = 1e-3;
+    const bool isAhead = context.barPositionMusic > context.projectTimeMusic + rounding;
+    return isAhead && context.state & ProcessContext::kProjectTimeMusicValid
+               ? std::floor(context.projectTimeMusic / barLength) * barLength
+               : context.barPositionMusic;
+}
+
 /// Streams may deliver less than they are asked for; only nothing at all is the end.
 std::vector<std::byte> ReadAll(IBStream& stream)
 {
@@ -341,7 +351,7 @@ void ZyAudioPluginVST3Adapter::TakeTransport(const ProcessContext& context)
         transport.denominator = context.timeSigDenominator;
     }
     if (context.state & ProcessContext::kBarPositionValid)
-        transport.SetBarStart(context.barPositionMusic);
+        transport.SetBarStart(FindBarStart(context, transport.GetBarLength()));
     if (context.state & ProcessContext::kCycleActive && context.state & ProcessContext::kCycleValid)
         transport.SetCycle(context.cycleStartMusic, context.cycleEndMusic);
     else

@@ -414,6 +414,12 @@ TEST_F(Vst3Component, TakesOnlyTheValidPartsOfTheTransport)
     EXPECT_EQ(transport.barStart, 2.5);
     EXPECT_EQ(transport.songPosition, 0);
     EXPECT_TRUE(transport.IsPlaying());
+
+    context.state |= ProcessContext::kProjectTimeMusicValid;
+    context.projectTimeMusic = 7.25;
+    context.barPositionMusic = 12; // As Ardour says in the third bar.
+    component->process(data);
+    EXPECT_EQ(transport.barStart, 6);
 }
 
 TEST_F(Vst3Component, NotesPlayedInAnswerToMIDIReachTheHost)
