@@ -296,6 +296,13 @@ GUI_TEST(Window, NeedsTheWholeKeyboardForTypingAndForWorkingByKeys)
     field.SetSize({20, 20});
     field.SetFocus();
     EXPECT_EQ(native.GetHeldKeys(), Keys::All);
+    test.window.OfferEvent({.type = ZyNativeEvent::Type::KeyDown, .key = ZyKeyEnter});
+    auto& behindField = test.a->AddChild<ZyControl>("behind field");
+    behindField.SetControlType(ZyControlType::Empty);
+    behindField.SetSize({1, 1});
+    behindField.SetFocus();
+    EXPECT_EQ(native.GetHeldKeys(), Keys::Some);
+    field.SetFocus();
     test.b->SetTabStop(false);
     test.screen.Click(test.GetCentre(*test.b));
     EXPECT_TRUE(field.IsFocusControl());

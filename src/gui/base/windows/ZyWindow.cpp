@@ -299,7 +299,9 @@ void ZyWindow::SetFocusControl(ZyControl* control)
 {
     using Keys = ZyNativeWindow::Keys;
     m_focusControl = control;
-    HoldKeyboard(!control ? Keys::None : control->IsTypedIn() || m_isKeyLast ? Keys::All : Keys::Some);
+    // What is never painted has the keyboard when the user is done with it.
+    const bool worksByKeys = m_isKeyLast && control && control->GetControlType() != ZyControlType::Empty;
+    HoldKeyboard(!control ? Keys::None : control->IsTypedIn() || worksByKeys ? Keys::All : Keys::Some);
 }
 
 void ZyWindow::KeepFocusControl()
