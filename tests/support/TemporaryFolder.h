@@ -2,13 +2,22 @@
 
 #include <filesystem>
 #include <random>
+#include <string>
+#include <system_error>
 
 /// An empty folder that disappears with everything in it.
 class TemporaryFolder
 {
 public:
     TemporaryFolder() { std::filesystem::create_directory(m_path); }
-    ~TemporaryFolder() { std::filesystem::remove_all(m_path); }
+    /// Another thread may still write there, as a dialog does that returns while the test ends.
+    ~TemporaryFolder()
+    {
+        std::error_code error;
+        for (int attempt = 0; attempt < 100; ++attempt)
+            if (std::filesystem::remove_all(m_path, error); !error)
+                return;
+    }
 
     TemporaryFolder(const TemporaryFolder&) = delete;
     TemporaryFolder& operator=(const TemporaryFolder&) = delete;
