@@ -116,6 +116,23 @@ void ExpectNear(const ZyWindow& window, ZySize size)
     EXPECT_NEAR(window.GetSize().x, size.x, 3);
     EXPECT_NEAR(window.GetSize().y, size.y, 3);
 }
+
+/// Of two instances, one after the other.
+void ExpectAtEachOpening(ZySize expected, const User& user, const RecordedHost& recorded, bool isSlow)
+{
+    for (int instance = 0; instance < 2; ++instance)
+    {
+        Frame frame;
+        Host host(user, frame, recorded);
+        host.isSlow = isSlow;
+        for (int opening = 0; opening < 3; ++opening)
+        {
+            host.Open();
+            host.Settle();
+            ExpectNear(*frame.window, expected);
+        }
+    }
+}
 } // namespace
 
 GUI_TEST(HostSize, EachRecordedHostGivesTheEditorOneSizeHoweverOftenItOpensAndTheUserAnother)
@@ -197,20 +214,9 @@ GUI_TEST(HostSize, DefaultSizeIsTheSameOnTheScreenInEachRecordedHost)
             for (const bool isSlow : {false, true})
             {
                 SCOPED_TRACE(recorded.name);
-                User user;
+                const User user;
                 ZyPluginSettings::SetDefaultSize("Test", chosen);
-                for (int instance = 0; instance < 2; ++instance)
-                {
-                    Frame frame;
-                    Host host(user, frame, recorded);
-                    host.isSlow = isSlow;
-                    for (int opening = 0; opening < 3; ++opening)
-                    {
-                        host.Open();
-                        host.Settle();
-                        ExpectNear(*frame.window, chosen);
-                    }
-                }
+                ExpectAtEachOpening(chosen, user, recorded, isSlow);
             }
 }
 
@@ -221,20 +227,9 @@ GUI_TEST(HostSize, AnEnlargedStyleIsNotEnlargedAgainInAnyRecordedHost)
         for (const bool isSlow : {false, true})
         {
             SCOPED_TRACE(recorded.name);
-            User user;
+            const User user;
             const EnlargedStyle style(2);
-            for (int instance = 0; instance < 2; ++instance)
-            {
-                Frame frame;
-                Host host(user, frame, recorded);
-                host.isSlow = isSlow;
-                for (int opening = 0; opening < 3; ++opening)
-                {
-                    host.Open();
-                    host.Settle();
-                    ExpectNear(*frame.window, {1600, 900});
-                }
-            }
+            ExpectAtEachOpening({1600, 900}, user, recorded, isSlow);
         }
 }
 
