@@ -71,6 +71,7 @@ protected:
     void PrepareForProcessingOnce() override;
     void FinishRequests() override;
     int PassTime(int samples) override { return m_timedControllers.PassTime(samples); }
+    bool HaveNotesMoved() override { return m_timedControllers.HaveNotesMoved(); }
     void Store(ZyXMLItem& item) const override;
     void Load(const ZyXMLItem& item) override;
 

@@ -11,6 +11,9 @@
 #include <cmath>
 #include <limits>
 
+/// How long a parameter glides that a note has moved, in glide steps.
+static constexpr int noteGlide = 8;
+
 ZyAudioPlugin::ZyAudioPlugin() { PrepareRoad(); }
 
 ZyAudioPlugin::~ZyAudioPlugin() = default;
@@ -155,10 +158,11 @@ void ZyAudioPlugin::ProcessAudio(const float* const* inputs, float* const* outpu
     for (int start = 0; start < samples; start += part)
     {
         part = std::min(PassTime(part), samples - start);
-        // What the host has set glides through the block, what MIDI sets within it until the next event.
-        const int way = start == 0 ? samples : part;
+        // What moves within the block glides on into the next one. Notes may be shorter than a block, so they hurry.
+        const int step = std::min<int>(samples, m_glideStep);
+        const int way = HaveNotesMoved() ? std::min(samples, noteGlide * step) : samples;
         for (ZyParameter* const parameter : m_interpolatedParameters)
-            parameter->Follow(way, !jump && way > m_glideStep);
+            parameter->Follow(way, samples > step && (start > 0 || !jump));
         PlayPart(road, block, start, part, bypass);
     }
     PassTime(part);
@@ -178,6 +182,7 @@ void ZyAudioPlugin::PlayPart(ZyAudioRoad& road, const ZyAudioBlock& block, int s
 }
 
 int ZyAudioPlugin::PassTime(int) { return std::numeric_limits<int>::max(); }
+bool ZyAudioPlugin::HaveNotesMoved() { return false; }
 
 ZyProcessInfo ZyAudioPlugin::GetProcessInfo(int offset) const
 {

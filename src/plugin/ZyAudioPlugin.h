@@ -167,6 +167,8 @@ protected:
     /// The audio thread: once before each block with 0, and then for each part of it that has been played. Returns how
     /// many samples are left until something happens to the parameters.
     virtual int PassTime(int samples);
+    /// The audio thread: whether notes may have moved parameters since the last call.
+    virtual bool HaveNotesMoved();
 
     /// Guards the instance's settings. The audio thread never takes it, and nobody holds it while calling the host.
     mutable std::mutex m_lock;

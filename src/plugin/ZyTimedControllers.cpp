@@ -37,5 +37,8 @@ void ZyTimedControllers::Apply(const Event& event)
     else if (const auto* const bend = std::get_if<Bend>(&event))
         m_controllers.ApplyPitchBend(bend->channel, bend->bend);
     else if (const auto* const note = std::get_if<Note>(&event))
+    {
         m_controllers.ApplyNote(note->channel, note->note, note->velocity, note->on, note->sustained);
+        m_haveNotesMoved |= m_controllers.noteControllersEnabled;
+    }
 }

@@ -4,6 +4,7 @@
 #include "parameters/ZyMIDIControllers.h"
 
 #include <cstdint>
+#include <utility>
 #include <variant>
 
 /// Gives MIDI events to the controllers when the audio has come to them: then a note is heard, however short it is.
@@ -39,6 +40,9 @@ public:
     /// So many samples have passed. Applies what is due, and returns how many samples the next event is away.
     int PassTime(int samples);
 
+    /// Whether notes may have moved parameters since the last call.
+    bool HaveNotesMoved() { return std::exchange(m_haveNotesMoved, false); }
+
 private:
     struct Waiting
     {
@@ -51,5 +55,6 @@ private:
 
     ZyMIDIControllers& m_controllers;
     std::int64_t m_now = 0; ///< In samples.
+    bool m_haveNotesMoved = false;
     ZySingleQueue<Waiting> m_waiting{256};
 };

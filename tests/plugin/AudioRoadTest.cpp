@@ -350,6 +350,45 @@ TEST(AudioRoad, NotesMoveParametersAtTheirTimeHoweverShortTheyAre)
     }
 }
 
+TEST(AudioRoad, WhatMIDIMovesGlidesWhereverInABlockItComes)
+{
+    std::mt19937 random(7);
+    for (const int block : {64, 147, 512, 1024})
+    {
+        for (const bool byNotes : {false, true})
+        {
+            ZyAudioEffectPluginToAudioPluginAdapter plugin("Test", std::make_unique<ValuePlayer>(true), {});
+            ZyMIDIControllers& controllers = plugin.GetMIDIControllers();
+            controllers.controllersEnabled = !byNotes;
+            controllers.GetController(0).enabled.SetValue(true);
+            controllers.GetController(0).parameter.Bind(plugin.GetParameterList(), 0);
+            controllers.noteControllersEnabled = byNotes;
+            controllers.GetNoteController(0).enabled.SetValue(true);
+            controllers.GetNoteController(0).mode = ZyNoteControllerMode::OnOff;
+            controllers.GetNoteController(0).parameter.Bind(plugin.GetParameterList(), 0);
+
+            std::vector<float> sound(std::size_t(block), 0.0f);
+            float* const outputs[] = {sound.data(), nullptr};
+            float last = 0, widest = 0;
+            for (int move = 0; move < 2000; move++)
+            {
+                const auto value = std::uint8_t(move % 2 * 127);
+                const std::uint8_t turn[] = {0xB0, 1, value}, key[] = {0x90, 48, value};
+                plugin.ProcessMIDIEvent(int(random() % unsigned(block)), byNotes ? key : turn);
+                for (int following = 0; following < 3; following++)
+                {
+                    plugin.ProcessAudio(nullptr, outputs, block);
+                    for (const float level : sound)
+                        widest = std::max(widest, std::abs(level - std::exchange(last, level)));
+                }
+                ASSERT_EQ(last, move % 2) << "it arrives";
+            }
+            const int way = byNotes ? std::min(block, 256) : block;
+            EXPECT_LE(widest, float(plugin.GetGlideStep()) / float(way) + 1e-6) << block << ", " << byNotes;
+        }
+    }
+}
+
 TEST(AudioRoad, RunsTellWhereTheyLieInTheBlock)
 {
     TestPlugin plugin(new TestEffect(0, 64));
