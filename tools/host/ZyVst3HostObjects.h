@@ -51,9 +51,11 @@ private:
 class ZyVst3HostApplication final : public ZyVst3HostObject<Steinberg::Vst::IHostApplication>
 {
 public:
+    explicit ZyVst3HostApplication(std::u16string_view name = u"ZyQuorlith test host") : m_name(name) {}
+
     Steinberg::tresult PLUGIN_API getName(Steinberg::Vst::String128 name) override
     {
-        std::u16string_view(u"ZyQuorlith test host\0", 21).copy(name, 21);
+        name[m_name.copy(name, 127)] = 0;
         return Steinberg::kResultOk;
     }
     Steinberg::tresult PLUGIN_API createInstance(Steinberg::TUID, Steinberg::TUID, void** object) override
@@ -61,6 +63,9 @@ public:
         *object = nullptr;
         return Steinberg::kNotImplemented;
     }
+
+private:
+    const std::u16string_view m_name;
 };
 
 /// Bytes in memory that come and go in pieces of at most `largestPiece`, as a host's own streams may deliver them.

@@ -11,6 +11,7 @@
 
 #include <pluginterfaces/base/ibstream.h>
 #include <pluginterfaces/vst/ivstevents.h>
+#include <pluginterfaces/vst/ivsthostapplication.h>
 #include <pluginterfaces/vst/ivstmidicontrollers.h>
 #include <pluginterfaces/vst/ivstparameterchanges.h>
 #include <pluginterfaces/vst/ivstprocesscontext.h>
@@ -51,14 +52,11 @@ void MarkSilence(AudioBusBuffers& bus, int32 samples)
     }
 }
 
-/// Ardour names a bar that is yet to come: it counts the bars from one, and four quarter notes for each.
-double FindBarStart(const ProcessContext& context, double barLength)
+bool IsArdour(FUnknown* context)
 {
-    constexpr double rounding = 1e-3;
-    const bool isAhead = context.barPositionMusic > context.projectTimeMusic + rounding;
-    return isAhead && context.state & ProcessContext::kProjectTimeMusicValid
-               ? std::floor(context.projectTimeMusic / barLength) * barLength
-               : context.barPositionMusic;
+    String128 name{};
+    const FUnknownPtr<IHostApplication> host(context);
+    return host && host->getName(name) == kResultOk && ZyString(name) == "Ardour";
 }
 
 /// Streams may deliver less than they are asked for; only nothing at all is the end.
@@ -125,12 +123,13 @@ uint32 PLUGIN_API ZyAudioPluginVST3Adapter::release()
     return left;
 }
 
-tresult PLUGIN_API ZyAudioPluginVST3Adapter::initialize(FUnknown*)
+tresult PLUGIN_API ZyAudioPluginVST3Adapter::initialize(FUnknown* context)
 {
     if (m_initialized)
         return kResultOk;
     return ZyVst3Guard("ZyAudioPluginVST3Adapter::initialize", [&] {
         const ZyHostNotices::HostCall call(m_notices);
+        m_hostCountsBars = IsArdour(context);
         m_arrangements.fill(SpeakerArr::kStereo);
         m_plugin->SetHostChannelCounts(2, 2);
         m_plugin->SetHostSampleRate(44100);
@@ -351,12 +350,26 @@ void ZyAudioPluginVST3Adapter::TakeTransport(const ProcessContext& context)
         transport.denominator = context.timeSigDenominator;
     }
     if (context.state & ProcessContext::kBarPositionValid)
-        transport.SetBarStart(FindBarStart(context, transport.GetBarLength()));
+        transport.SetBarStart(FindBarStart(context));
     if (context.state & ProcessContext::kCycleActive && context.state & ProcessContext::kCycleValid)
         transport.SetCycle(context.cycleStartMusic, context.cycleEndMusic);
     else
         transport.ClearCycle();
     transport.SetPlaying(context.state & ProcessContext::kPlaying);
+}
+
+/// Ardour, and hosts made of it, count the bars from one and give four quarter notes for each, however long they are.
+/// Those with a name of their own show it by a bar that is yet to come.
+double ZyAudioPluginVST3Adapter::FindBarStart(const ProcessContext& context)
+{
+    constexpr double rounding = 1e-3;
+    if (!(context.state & ProcessContext::kProjectTimeMusicValid))
+        return context.barPositionMusic;
+    const double barLength = m_plugin->GetTransport().GetBarLength();
+    const double barsBefore = std::floor(context.projectTimeMusic / barLength);
+    const bool isAhead = context.barPositionMusic > context.projectTimeMusic + rounding;
+    m_hostCountsBars |= isAhead && context.barPositionMusic == 4 * (barsBefore + 1);
+    return isAhead || m_hostCountsBars ? barsBefore * barLength : context.barPositionMusic;
 }
 
 void ZyAudioPluginVST3Adapter::ApplyParameterChanges(IParameterChanges& changes)

@@ -141,6 +141,7 @@ private:
     void ApplyParameterChanges(Steinberg::Vst::IParameterChanges& changes);
     void ApplyParameterChange(ParamID id, double value);
     void TakeTransport(const Steinberg::Vst::ProcessContext& context);
+    double FindBarStart(const Steinberg::Vst::ProcessContext& context);
     void TakeEvents(Steinberg::Vst::IEventList& events);
     void ProcessAudio(Steinberg::Vst::ProcessData& data);
 
@@ -155,6 +156,7 @@ private:
     ZyInstanceHold m_hold;
     std::atomic<uint32> m_references{1};
     bool m_initialized = false;
+    bool m_hostCountsBars = false;
     std::atomic<bool> m_isSetUpOffline{false};        ///< Some hosts say it only here, others only with each block.
     std::array<SpeakerArrangement, 2> m_arrangements; ///< Of all inputs and of all outputs.
     Steinberg::IPtr<Steinberg::Vst::IComponentHandler> m_handler;

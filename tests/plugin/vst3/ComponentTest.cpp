@@ -414,12 +414,40 @@ TEST_F(Vst3Component, TakesOnlyTheValidPartsOfTheTransport)
     EXPECT_EQ(transport.barStart, 2.5);
     EXPECT_EQ(transport.songPosition, 0);
     EXPECT_TRUE(transport.IsPlaying());
+}
 
-    context.state |= ProcessContext::kProjectTimeMusicValid;
-    context.projectTimeMusic = 7.25;
-    context.barPositionMusic = 12; // As Ardour says in the third bar.
-    component->process(data);
-    EXPECT_EQ(transport.barStart, 6);
+TEST_F(Vst3Component, KnowsTheBarAlsoWhereItsHostOnlyCountsThem)
+{
+    struct Block
+    {
+        int numerator;
+        double position, told, start;
+    };
+    const std::pair<const char16_t*, std::vector<Block>> hosts[] = {
+        {u"Ardour", {{12, 5.12, 4, 0}, {12, 6.5, 8, 6}, {12, 21, 16, 18}, {6, 7.25, 12, 6}, {8, 4, 8, 4}}},
+        {u"Made of Ardour", {{12, 1, 4, 0}, {12, 5.12, 4, 0}}},
+        {u"Another", {{12, 5.12, 4, 4}, {12, 21, 16, 16}}},
+    };
+    for (const auto& [name, blocks] : hosts)
+    {
+        component->terminate();
+        ZyVst3HostApplication host(name);
+        component->initialize(&host);
+        for (const auto& [numerator, position, told, start] : blocks)
+        {
+            ProcessContext context{};
+            context.state = ProcessContext::kTimeSigValid | ProcessContext::kBarPositionValid |
+                            ProcessContext::kProjectTimeMusicValid | ProcessContext::kPlaying;
+            context.timeSigNumerator = numerator;
+            context.timeSigDenominator = 8;
+            context.projectTimeMusic = position;
+            context.barPositionMusic = told;
+            ProcessData data;
+            data.processContext = &context;
+            component->process(data);
+            EXPECT_EQ(plugin->GetTransport().barStart, start) << ZyString(name).ToUTF8() << " at " << position;
+        }
+    }
 }
 
 TEST_F(Vst3Component, NotesPlayedInAnswerToMIDIReachTheHost)
