@@ -146,6 +146,8 @@ void TrackToReference(benchmark::State& state)
     Reference reference;
     Compare(
         state, [&] { mix.Play(music); }, [&] { reference.Play(music); });
+    constexpr double milliseconds = 1e3 * blockCount * blockSize / sampleRate;
+    state.counters["% of a core"] = 100 * state.counters["ms"] / milliseconds;
 }
 BENCHMARK(TrackToReference)->MinTime(2);
 

@@ -147,18 +147,13 @@ ZY_MULTIVERSION void ZySpectralAnalyzer::ComputeBins(std::span<const float> fram
 {
     // On the stack, where all tracks of a thread use the same memory: it stays in the processor's cache.
     alignas(64) std::array<float, ZySpectrum::blockSize> signal;
-    using Complex = std::complex<float>;
-    alignas(64) std::array<std::byte, sizeof(Complex) * (ZySpectrum::binCount + 1)> memory; // Complex would be zeroed.
-    auto* const spectrum = reinterpret_cast<Complex*>(memory.data());
+    alignas(64) std::array<float, ZySpectrum::blockSize> work;
     const float* window = GetWindow().data();
     for (std::size_t i = 0; i < signal.size(); ++i)
         signal[i] = frame[i] * window[i];
-    m_fft.Forward(signal.data(), spectrum);
-    for (std::size_t i = 0; i < bins.size(); ++i)
-    {
-        const float power = spectrum[i].real() * spectrum[i].real() + spectrum[i].imag() * spectrum[i].imag();
-        bins[i] = 0.5f * ZyFastLog(std::max(power, 1e-20f));
-    }
+    m_fft.ForwardToPowers(signal.data(), work.data(), bins.data());
+    for (float& bin : bins)
+        bin = 0.5f * ZyFastLog(std::max(bin, 1e-20f));
 }
 
 void ZySpectralAnalyzer::Publish(std::size_t index)

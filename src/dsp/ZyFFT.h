@@ -18,6 +18,8 @@ public:
 
     /// From the signal to the size / 2 + 1 bins from 0 Hz to half the sample rate, unscaled. The signal stays.
     void Forward(float* signal, std::complex<float>* spectrum) const;
+    /// Faster, to the squared magnitudes of the first size / 2 bins only. The signal is lost; `work` is as long.
+    void ForwardToPowers(float* signal, float* work, float* powers) const;
     /// Back, multiplied by the size. The spectrum is lost.
     void Inverse(std::complex<float>* spectrum, float* signal) const;
 

@@ -2,8 +2,10 @@
 
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <cmath>
 #include <numbers>
+#include <random>
 
 TEST(FFT, FindsEachPartialAndComesBackScaledBySize)
 {
@@ -31,4 +33,25 @@ TEST(FFT, FindsEachPartialAndComesBackScaledBySize)
     fft.Inverse();
     for (std::size_t i = 0; i < signal.size(); ++i)
         EXPECT_NEAR(signal[i], before[i] * 64, 1e-4f);
+}
+
+TEST(FFT, PowersAreThoseOfTheSpectrumAlsoFarBelowALoudTone)
+{
+    for (const std::size_t size : {2u, 4u, 6u, 64u, 94u, 4096u})
+    {
+        ZyFFT fft(size);
+        const auto signal = fft.GetSignal();
+        std::minstd_rand random(1);
+        std::normal_distribution<float> noise(0, 1e-3f);
+        for (std::size_t i = 0; i < size; ++i)
+            signal[i] = std::sin(0.1f * static_cast<float>(i)) + noise(random);
+        fft.Forward();
+        ZyAlignedVector<float> work(size);
+        std::vector<float> powers(size / 2);
+        ZyFFTPlan(size).ForwardToPowers(signal.data(), work.data(), powers.data());
+
+        const float rounding = 1e-6f * std::sqrt(std::ranges::max(powers));
+        for (std::size_t i = 0; i < powers.size(); ++i)
+            EXPECT_NEAR(std::sqrt(powers[i]), std::abs(fft.GetSpectrum()[i]), rounding) << i << " of " << size;
+    }
 }
