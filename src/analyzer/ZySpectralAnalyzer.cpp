@@ -37,13 +37,18 @@ constexpr float highestPause = 1e-8f;
 bool IsSilent(std::span<const float> frame)
 {
     constexpr std::size_t neighbours = 2;
-    const auto middle = frame.subspan(frame.size() / 4, frame.size() / 2);
-    const float limit = highestPause * neighbours * static_cast<float>(middle.size());
+    std::array<float, 128> squares; // So many at once become vector code, and music needs no more.
+    auto rest = frame.subspan(frame.size() / 4, frame.size() / 2);
+    const float limit = highestPause * neighbours * static_cast<float>(rest.size());
     float energy = 0;
-    for (std::size_t i = 0; i < middle.size() && energy <= limit; i += neighbours)
+    for (; !rest.empty() && energy <= limit; rest = rest.subspan(neighbours * squares.size()))
     {
-        const float sum = middle[i] + middle[i + 1];
-        energy += sum * sum;
+        for (std::size_t i = 0; i < squares.size(); ++i)
+        {
+            const float sum = rest[neighbours * i] + rest[neighbours * i + 1];
+            squares[i] = sum * sum;
+        }
+        energy += ZyVectorSum(squares);
     }
     return energy <= limit;
 }
