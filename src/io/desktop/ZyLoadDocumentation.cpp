@@ -40,3 +40,9 @@ ZyString ZyLoadDocumentation(const ZyString& name) noexcept
         return FindEmbedded(name);
     });
 }
+
+ZyString ZyLoadDocumentation(const ZyString& feature, const ZyString& plugin) noexcept
+{
+    const ZyString own = ZyLoadDocumentation(plugin + "-" + feature);
+    return own.IsEmpty() ? ZyLoadDocumentation(feature) : own;
+}

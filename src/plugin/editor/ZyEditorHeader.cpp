@@ -32,7 +32,7 @@ ZyEditorHeader::ZyEditorHeader(ZyControl& editor, ZyAudioPlugin& plugin, ZyPrese
     editor.SetCaptionButtons(ZyControl::HelpButton);
     editor.SetHelp(ZyLoadDocumentation(plugin.GetName()));
 
-    m_presetBar.AddToCaption().SetHelp(ZyLoadDocumentation("FPresets"));
+    m_presetBar.AddToCaption().SetHelp(ZyLoadDocumentation("FPresets", plugin.GetName()));
     AddBypass();
     AddButton("Panic", "!", ZyTranslate(panicHelp)).OnItem.Connect(editor, [&plugin] { plugin.ResetProcessing(); });
     m_channelMode = &AddMenuButton("ChannelMode", GetShortName(plugin.GetChannelMode()), "FChannelMode");
@@ -46,8 +46,8 @@ void ZyEditorHeader::AddBypass()
     const ZyValueRef<bool> state([&plugin = m_plugin] { return plugin.IsBypassed(); },
                                  [&plugin = m_plugin](bool isOn) { plugin.SwitchBypass(isOn); });
     m_bypass = &m_editor.AddContent(std::make_unique<ZyCaptionButton>("Bypass", ZyTranslate("Bypass"), true, state));
-    m_bypass->SetHelp(ZyTranslate("<name>Bypass button</name> lets the audio pass this instance by, so that it is "
-                                  "neither processed nor measured."));
+    m_bypass->SetHelp(ZyTranslate("<name>Bypass button</name> lets the audio pass this instance by, so that the "
+                                  "plugin neither changes nor hears it."));
     m_bypass->SetStoresState(false);
     m_bypass->OnItem.Connect(m_editor, [this] { Update(); });
 }
@@ -63,7 +63,7 @@ ZyCaptionButton& ZyEditorHeader::AddButton(const char* name, const ZyString& tex
 ZyCaptionButton& ZyEditorHeader::AddMenuButton(const char* name, const ZyString& text, const char* document)
 {
     ZyCaptionButton& button = m_editor.AddContent(std::make_unique<ZyCaptionButton>(name, text, true));
-    button.SetHelp(ZyLoadDocumentation(document));
+    button.SetHelp(ZyLoadDocumentation(document, m_plugin.GetName()));
     button.SetStoresState(false);
     return button;
 }

@@ -21,9 +21,8 @@ constexpr const char* previousHelp =
 constexpr const char* copyHelp = "<name><img icon=clipboardcopy> button</name> copies current settings to clipboard. "
                                  "Other presets and upsampling settings are not copied.";
 constexpr const char* pasteHelp =
-    "<name><img icon=clipboardpaste> button</name> pastes settings from clipboard into current preset.";
-constexpr const char* whatReturnsHelp =
-    "<p>That includes the name and color of the track, and the settings that all instances share.";
+    "<name><img icon=clipboardpaste> button</name> pastes settings from clipboard into current preset.<p>That replaces "
+    "all that <reference>Presets A to H</reference> switch between.";
 
 /// Loading gives defaults for all that is missing, so a document that has nothing of ours would wipe the settings.
 bool SharesAttribute(const ZyXMLItem& pasted, const ZyXMLItem& own)
@@ -43,15 +42,14 @@ ZySlotBar::ZySlotBar(ZyTarvelonAudioEffectPlugin& plugin)
     AddSelector();
     AddButton("AH", ZyContentData("A/B").SetBorders({8, 0}), ZyTranslate(previousHelp), &ZySlotBar::ChoosePreviousSlot);
     AddButton("copy", ZyStdIcon::ClipboardCopy, ZyTranslate(copyHelp), &ZySlotBar::CopySettingsToClipboard);
-    AddButton("paste", ZyStdIcon::ClipboardPaste, ZyTranslate(pasteHelp) + ZyTranslate(whatReturnsHelp),
-              &ZySlotBar::PasteSettingsFromClipboard);
+    AddButton("paste", ZyStdIcon::ClipboardPaste, ZyTranslate(pasteHelp), &ZySlotBar::PasteSettingsFromClipboard);
 }
 
 void ZySlotBar::AddSelector()
 {
     m_selector.SetFont(ZyStdFont::Bold);
     m_selector.SetShaded(true);
-    m_selector.SetHelp(ZyLoadDocumentation("FAHPresets"));
+    m_selector.SetHelp(ZyLoadDocumentation("FAHPresets", m_plugin.GetName()));
     for (int slot = 0; slot < ZyTarvelonAudioEffectPlugin::slotCount; slot++)
         m_selector.AddItem(ZyContentData(std::string(1, static_cast<char>('A' + slot)).c_str(),
                                          ZyContentData::singleLine | ZyTextCenter));

@@ -22,3 +22,13 @@ TEST(LoadDocumentation, FilesOfAnyLineEndsWinOverEmbeddedTexts)
     std::ofstream(texts / "../DocEffects/FPresets.txt") << "for effects";
     EXPECT_EQ(ZyLoadDocumentation("FPresets"), ZyString("for effects"));
 }
+
+TEST(LoadDocumentation, PluginSaysInItsOwnWordsWhatDiffersInIt)
+{
+    const TemporarySettings folder;
+    const ZyString forAll = ZyLoadDocumentation("FChannelMode");
+    EXPECT_TRUE(forAll.Find(u"processes"));
+    EXPECT_FALSE(forAll.Find(u"measure"));
+    EXPECT_EQ(ZyLoadDocumentation("FChannelMode", "Another effect"), forAll);
+    EXPECT_TRUE(ZyLoadDocumentation("FChannelMode", "ZyQuorlith").Find(u"measures"));
+}

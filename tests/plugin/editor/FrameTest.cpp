@@ -58,6 +58,20 @@ GUI_TEST(EditorFrame, KnobsShowAutomationSlotsAndLoadedProjects)
 }
 
 // Its desktop then lets the pointer be fetched back from the edge of the screen.
+GUI_TEST(EditorFrame, ExplainsItselfInWordsThatHoldForEveryEffect)
+{
+    User user;
+    Frame frame;
+    const std::function<void(const ZyControl&)> read = [&read](const ZyControl& control) {
+        for (const char16_t* of : {u"measur", u"color of the track"}) // An analyzer.
+            EXPECT_FALSE(control.GetHelp().Find(of)) << control.GetHelp().ToUTF8();
+        for (const auto& child : control.GetChildren())
+            read(*child);
+    };
+    read(*frame.window);
+    EXPECT_TRUE(FindCaptionButton(*frame.window, "ChannelMode").GetHelp().Find(u"processes"));
+}
+
 GUI_TEST(EditorFrame, KnobHidesThePointerWhileItIsDragged)
 {
     User user;
