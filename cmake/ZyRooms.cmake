@@ -7,7 +7,7 @@ target_compile_options(zy_flags INTERFACE
     -Wall -Wextra -Wpedantic -Wshadow -Wnon-virtual-dtor -Woverloaded-virtual
     -fvisibility=hidden -fvisibility-inlines-hidden
     -fstack-protector-strong
-    $<$<CXX_COMPILER_ID:GNU>:-Werror>
+    $<$<AND:$<CXX_COMPILER_ID:GNU>,$<VERSION_LESS:$<CXX_COMPILER_VERSION>,13>>:-Werror> # Newer ones warn of other things.
     $<$<CXX_COMPILER_ID:GNU>:-fno-gnu-unique>
     $<$<CXX_COMPILER_ID:GNU>:-Wno-restrict>) # GCC 12 finds overlaps in std::string where there are none.
 
