@@ -9,6 +9,7 @@
 #include "platform/ZySystem.h"
 
 #include <atomic>
+#include <mutex>
 
 // Counting, creating and deleting happen under one lock. What the GUI thread does at its end must not take it.
 static std::mutex lifeMutex;

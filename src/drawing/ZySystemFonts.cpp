@@ -8,6 +8,7 @@
 
 #include <algorithm>
 #include <fontconfig/fontconfig.h>
+#include <iterator>
 #include <memory>
 #include <vector>
 

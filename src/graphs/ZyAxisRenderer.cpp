@@ -4,6 +4,7 @@
 #include "core/text/ZyFormatter.h"
 #include "drawing/ZyTextLayouter.h"
 
+#include <iterator>
 #include <limits>
 
 namespace

@@ -3,6 +3,8 @@
 #include "drawing/ZyDrawer.h"
 #include "drawing/ZyTextLayouter.h"
 
+#include <iterator>
+
 ZyGraphAxisPainter::ZyGraphAxisPainter(ZyDrawer& drawer, const ZyRect& plot, ZyAxis direction, const ZyRect& strip)
     : m_drawer(drawer),
       m_plot(plot),

@@ -14,6 +14,7 @@
 #include "support/TemporarySettings.h"
 #include "support/TestDesktop.h"
 
+#include <array>
 #include <set>
 
 namespace

@@ -3,6 +3,8 @@
 
 #include <gtest/gtest.h>
 
+#include <ctime>
+
 TEST(DateTime, CountsDaysAndSeconds)
 {
     const struct

@@ -6,6 +6,7 @@
 
 #include <clocale>
 #include <cmath>
+#include <cstdio>
 #include <limits>
 
 TEST(Formatter, PlaceholdersTakeTheirArgumentsInAnyOrder)

@@ -14,6 +14,7 @@
 #include "support/TemporaryFolder.h"
 #include "support/TestDesktop.h"
 
+#include <cstdlib>
 #include <fstream>
 #include <sys/stat.h>
 #include <unistd.h>

@@ -14,6 +14,8 @@
 
 #include <gmock/gmock.h>
 
+#include <atomic>
+
 namespace
 {
 std::string GetText(const ZyControl& window, const char* name)

@@ -6,6 +6,8 @@
 
 #include <fstream>
 #include <gmock/gmock.h>
+#include <iterator>
+#include <limits>
 
 namespace
 {

@@ -4,6 +4,7 @@
 #include "io/ZyMemoryStream.h"
 #include "support/TemporaryFolder.h"
 
+#include <cstdlib>
 #include <fstream>
 #include <iterator>
 #include <string>

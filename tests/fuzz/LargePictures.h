@@ -2,6 +2,7 @@
 
 #include <cstddef>
 #include <cstdint>
+#include <initializer_list>
 #include <span>
 
 /// Large pictures only cost time: tells whether the size that a file claims is one. The bytes of width and height are

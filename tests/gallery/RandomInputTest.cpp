@@ -10,6 +10,9 @@
 #include "support/ErrorReports.h"
 #include "support/TestDesktop.h"
 
+#include <atomic>
+#include <cstdio>
+#include <iterator>
 #include <latch>
 #include <random>
 #include <set>

@@ -8,6 +8,7 @@
 #include <gmock/gmock.h>
 
 #include <ranges>
+#include <stdexcept>
 #include <thread>
 
 using namespace std::chrono_literals;

@@ -4,6 +4,7 @@
 #include "support/Noise.h"
 #include "support/TemporarySettings.h"
 
+#include <array>
 #include <cstring>
 #include <gtest/gtest.h>
 #include <limits>

@@ -3,6 +3,7 @@
 #include "modulation/ZyEnvelopeComputer.h"
 #include "support/XmlItems.h"
 
+#include <algorithm>
 #include <cmath>
 #include <gmock/gmock.h>
 #include <random>

@@ -2,6 +2,7 @@
 #include "modulation/ZySignalGenerator.h"
 #include "support/XmlItems.h"
 
+#include <algorithm>
 #include <cmath>
 #include <gmock/gmock.h>
 #include <numbers>

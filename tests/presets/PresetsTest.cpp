@@ -14,6 +14,8 @@
 
 #include <sys/resource.h>
 
+#include <map>
+
 using namespace std::chrono_literals;
 using testing::HasSubstr;
 using testing::Not;

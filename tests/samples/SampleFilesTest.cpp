@@ -4,8 +4,10 @@
 #include "support/ReadFile.h"
 #include "support/TemporaryFolder.h"
 
+#include <algorithm>
 #include <bit>
 #include <cmath>
+#include <cstdlib>
 #include <fstream>
 #include <gmock/gmock.h>
 #include <numbers>

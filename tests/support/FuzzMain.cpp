@@ -1,5 +1,6 @@
 // Runs a fuzz target without a fuzzer: the corpus as it is, then seeded random changes of it.
 
+#include <cstddef>
 #include <cstdint>
 #include <cstdlib>
 #include <filesystem>

@@ -4,7 +4,9 @@
 #include "platform/ZyClock.h"
 #include "support/MemoryDesktop.h"
 
+#include <cctype>
 #include <deque>
+#include <exception>
 
 using namespace std::chrono_literals;
 

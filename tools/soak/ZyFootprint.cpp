@@ -2,6 +2,7 @@
 
 #include "soak/ZyScreen.h"
 
+#include <algorithm>
 #include <filesystem>
 #include <fstream>
 

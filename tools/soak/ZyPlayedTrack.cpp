@@ -3,6 +3,7 @@
 #include "io/ZyMemoryStream.h"
 #include "io/ZyXML.h"
 
+#include <algorithm>
 #include <array>
 #include <cmath>
 

@@ -1,5 +1,6 @@
 #include "soak/ZySandbox.h"
 
+#include <cstdint>
 #include <fstream>
 #include <stdexcept>
 

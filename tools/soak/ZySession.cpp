@@ -1,5 +1,6 @@
 #include "soak/ZySession.h"
 
+#include <algorithm>
 #include <cstdio>
 #include <stdexcept>
 

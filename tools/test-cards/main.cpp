@@ -10,6 +10,7 @@
 #include "io/ZyStdFileStream.h"
 
 #include <cstdlib>
+#include <exception>
 #include <filesystem>
 #include <iostream>
 

@@ -8,6 +8,7 @@
 #include "platform/ZyMoveFile.h"
 
 #include <algorithm>
+#include <iterator>
 
 namespace fs = std::filesystem;
 

@@ -4,6 +4,7 @@
 #include "core/files/ZyStream.h"
 
 #include <algorithm>
+#include <iterator>
 
 namespace
 {

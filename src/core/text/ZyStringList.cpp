@@ -5,6 +5,7 @@
 #include "core/text/ZyNameComparison.h"
 
 #include <algorithm>
+#include <iterator>
 #include <limits>
 
 ZyString Join(const ZyStringList& texts, const ZyString& separator)

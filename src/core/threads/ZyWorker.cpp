@@ -2,6 +2,8 @@
 
 #include "core/threads/ZyThread.h"
 
+#include <exception>
+
 struct ZyWorker::Job
 {
     explicit Job(Work work) : thread([this, body = std::move(work)](ZyThread& own) { Run(body, own.GetStopToken()); })

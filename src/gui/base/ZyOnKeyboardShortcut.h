@@ -3,6 +3,7 @@
 #include "core/ZyVector2D.h"
 #include "core/threads/ZyEvent.h"
 
+#include <cstdint>
 #include <vector>
 
 /// A key that a control answers to.

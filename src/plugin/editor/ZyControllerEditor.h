@@ -3,6 +3,8 @@
 #include "gui/base/windows/ZyWindow.h"
 #include "presets/editor/ZyPresetBar.h"
 
+#include <array>
+
 class ZyAudioEffectPluginToAudioPluginAdapter;
 class ZyControllersPanel;
 class ZyMIDISection;

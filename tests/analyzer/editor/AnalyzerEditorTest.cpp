@@ -20,6 +20,7 @@
 
 #include <gmock/gmock.h>
 
+#include <bit>
 #include <list>
 #include <numbers>
 #include <set>

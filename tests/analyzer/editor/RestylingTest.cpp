@@ -25,6 +25,8 @@
 
 #include <gmock/gmock.h>
 
+#include <thread>
+
 namespace
 {
 constexpr ZyColor red = ZyColor::FromRGB(0xFF0000);

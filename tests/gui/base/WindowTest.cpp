@@ -6,6 +6,7 @@
 
 #include "TestWindow.h"
 
+#include <stdexcept>
 #include <thread>
 
 GUI_TEST(Window, ClickCountsOnlyWhereItBegan)

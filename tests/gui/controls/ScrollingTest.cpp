@@ -14,6 +14,8 @@
 
 #include <malloc.h>
 
+#include <cmath>
+
 using testing::ElementsAre;
 
 namespace

@@ -9,6 +9,8 @@
 #include "support/Elastic.h"
 #include "support/TestDesktop.h"
 
+#include <stdexcept>
+
 namespace
 {
 struct Styled

@@ -13,6 +13,7 @@
 #include "support/TestDesktop.h"
 #include "support/TestEffect.h"
 
+#include <cstdlib>
 #include <fstream>
 #include <map>
 #include <thread>

@@ -3,6 +3,7 @@
 #include "plugin/ZyPluginSettings.h"
 #include "plugin/editor/Frame.h"
 
+#include <cmath>
 #include <functional>
 
 namespace
