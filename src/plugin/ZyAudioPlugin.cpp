@@ -102,7 +102,7 @@ void ZyAudioPlugin::PrepareRoad()
     auto road =
         std::make_unique<ZyAudioRoad>(layout, CreateProcessor(ZyAudioRoad::GetEffectChannels(layout), sampleRate));
     m_latency = road->GetLatency();
-    m_road.Publish(std::move(road));
+    m_road.Publish(std::make_unique<ZyChangingRoad>(std::move(road)));
 }
 
 void ZyAudioPlugin::UpdateLatency()
@@ -131,13 +131,17 @@ void ZyAudioPlugin::FinishRequests()
 }
 
 /// The newest one, which has heard of everything since the last block.
-ZyAudioRoad& ZyAudioPlugin::TakeRoad()
+ZyChangingRoad& ZyAudioPlugin::TakeRoad()
 {
-    ZyAudioRoad& road = *m_road.Get([](ZyAudioRoad& next, const ZyAudioRoad* previous) {
-        if (previous)
+    const bool hadBreak = m_hadBreak.exchange(false);
+    if (ZyChangingRoad* const current = m_road.GetCurrent(); current && current->IsChanging() && !hadBreak)
+        return *current;
+    const bool beginsRendering = hadBreak && m_isOffline; // That has nothing of what was played before.
+    ZyChangingRoad& road = *m_road.Get([=](ZyChangingRoad& next, ZyChangingRoad* previous) {
+        if (previous && !beginsRendering)
             next.TakeOver(*previous);
     });
-    if (m_hadBreak.exchange(false))
+    if (hadBreak)
         road.Interrupt();
     return road;
 }
@@ -150,7 +154,7 @@ void ZyAudioPlugin::ProcessAudio(const float* const* inputs, float* const* outpu
     PrepareForProcessingOnce();
     if (m_isOffline)
         FinishRequests();
-    ZyAudioRoad& road = TakeRoad();
+    ZyChangingRoad& road = TakeRoad();
     const ZyAudioBlock block{inputs, outputs, samples, replacing, m_hostInputs, m_hostOutputs};
     const bool bypass = m_bypass;
     const bool jump = m_parametersJump.exchange(false);
@@ -168,7 +172,7 @@ void ZyAudioPlugin::ProcessAudio(const float* const* inputs, float* const* outpu
     PassTime(part);
 }
 
-void ZyAudioPlugin::PlayPart(ZyAudioRoad& road, const ZyAudioBlock& block, int start, int samples, bool bypass)
+void ZyAudioPlugin::PlayPart(ZyChangingRoad& road, const ZyAudioBlock& block, int start, int samples, bool bypass)
 {
     const bool isGliding = std::ranges::any_of(m_interpolatedParameters, &ZyParameter::IsGliding);
     const int longest = isGliding ? std::min<int>(m_glideStep, road.GetLongestRun()) : road.GetLongestRun();

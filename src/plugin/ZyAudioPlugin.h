@@ -6,7 +6,7 @@
 #include "parameters/ZyEditReceiver.h"
 #include "parameters/ZyParameterList.h"
 #include "plugin/ZyAudioPluginAdapter.h"
-#include "plugin/ZyAudioRoad.h"
+#include "plugin/ZyChangingRoad.h"
 #include "plugin/ZyMIDIProcessor.h"
 
 #include <algorithm>
@@ -191,12 +191,12 @@ protected:
 
 private:
     void PrepareRoad();
-    ZyAudioRoad& TakeRoad();
+    ZyChangingRoad& TakeRoad();
     void ReplaceRoad();
     void UpdateLatency();
     void SetHeld(const ZyAutomationAdapter& edited, bool isHeld);
     ZyProcessInfo GetProcessInfo(int offset) const;
-    void PlayPart(ZyAudioRoad& road, const ZyAudioBlock& block, int start, int samples, bool bypass);
+    void PlayPart(ZyChangingRoad& road, const ZyAudioBlock& block, int start, int samples, bool bypass);
 
     std::atomic<ZyAudioPluginAdapter*> m_hostAdapter{nullptr};
     std::atomic<double> m_sampleRate{44100};
@@ -212,6 +212,6 @@ private:
     std::atomic<bool> m_isOffline{false};
     ZyAudioLayout m_layout; ///< Of the road in use, and its sample rate.
     double m_roadSampleRate = 0;
-    ZyHandOver<ZyAudioRoad> m_road;
+    ZyHandOver<ZyChangingRoad> m_road;
     ZyErrand m_renewal{"ZyAudioPlugin::RequestProcessor", [this] { ReplaceRoad(); }};
 };

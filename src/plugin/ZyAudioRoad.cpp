@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <bit>
+#include <cmath>
 #include <cstdint>
 #include <functional>
 #include <numeric>
@@ -125,8 +126,7 @@ ZyAudioRoad::ZyAudioRoad(const ZyAudioLayout& layout, std::unique_ptr<ZyAudioEff
                         ? m_routing
                         : GetPlainRouting(static_cast<int>(m_routing.channels.size()))),
       m_groups(static_cast<std::size_t>(std::max(m_inputGroups, m_outputGroups))),
-      m_processor(std::move(processor)),
-      m_warmUp(m_latency)
+      m_processor(std::move(processor))
 {
     for (Group& group : m_groups)
     {
@@ -154,7 +154,7 @@ void ZyAudioRoad::Interrupt()
         m_processor->Interrupt();
 }
 
-void ZyAudioRoad::Process(const ZyAudioBlock& block, int start, int samples, bool bypass, const ZyProcessInfo& info)
+void ZyAudioRoad::Play(const ZyAudioBlock& block, int start, int samples, bool bypass, const ZyProcessInfo& info)
 {
     Fetch(block, start, samples);
     Delay(samples);
@@ -162,13 +162,40 @@ void ZyAudioRoad::Process(const ZyAudioBlock& block, int start, int samples, boo
     {
         Interrupt();
         m_warmUp = m_latency;
-        Deliver(block, start, samples, samples);
+        PassAll(samples);
         return;
     }
     RunEffect(IsMono(block, m_channelsPerGroup) ? m_monoRouting : m_routing, samples, info);
     const int lateSamples = std::min(m_warmUp, samples);
     m_warmUp -= lateSamples;
-    Deliver(block, start, samples, lateSamples);
+    PassAll(lateSamples);
+}
+
+void ZyAudioRoad::PassAll(int samples)
+{
+    for (Group& group : m_groups)
+        for (Channel& channel : group)
+            std::copy_n(channel.late.data(), samples, channel.output.data());
+}
+
+void ZyAudioRoad::FadeIn(const ZyAudioRoad& former, int samples, float share, float step)
+{
+    for (std::size_t group = 0; group < m_groups.size(); group++)
+    {
+        for (std::size_t channel = 0; channel < m_groups[group].size(); channel++)
+        {
+            float* const output = m_groups[group][channel].output.data();
+            const float* const before = former.m_groups[group][channel].output.data();
+            for (int i = 0; i < samples; i++)
+                output[i] = std::lerp(output[i], before[i], std::clamp(share - float(i) * step, 0.0f, 1.0f));
+        }
+    }
+}
+
+bool ZyAudioRoad::HasShapeOf(const ZyAudioRoad& other) const
+{
+    return m_channelsPerGroup == other.m_channelsPerGroup && m_inputGroups == other.m_inputGroups &&
+           m_outputGroups == other.m_outputGroups;
 }
 
 void ZyAudioRoad::Fetch(const ZyAudioBlock& block, int start, int samples)
@@ -250,7 +277,7 @@ void ZyAudioRoad::DecodeMidSide(const Routing& routing, Channel& left, Channel& 
     }
 }
 
-void ZyAudioRoad::Deliver(const ZyAudioBlock& block, int start, int samples, int lateSamples)
+void ZyAudioRoad::Deliver(const ZyAudioBlock& block, int start, int samples)
 {
     for (int group = 0; group < m_outputGroups; group++)
     {
@@ -259,12 +286,11 @@ void ZyAudioRoad::Deliver(const ZyAudioBlock& block, int start, int samples, int
             float* const output = FindOutput(block, group, channel);
             if (!output)
                 continue;
-            Channel& own = m_groups[group][channel];
-            std::copy_n(own.late.data(), lateSamples, own.output.data());
+            const float* const own = m_groups[group][channel].output.data();
             if (block.replacing)
-                std::copy_n(own.output.data(), samples, output + start);
+                std::copy_n(own, samples, output + start);
             else
-                Add(own.output.data(), output + start, samples);
+                Add(own, output + start, samples);
         }
     }
 }

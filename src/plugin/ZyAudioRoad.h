@@ -63,8 +63,15 @@ public:
     /// What comes next doesn't go on where the last block ended.
     void Interrupt();
 
-    /// Processes `samples` samples from `start` on, at most GetLongestRun().
-    void Process(const ZyAudioBlock& block, int start, int samples, bool bypass, const ZyProcessInfo& info);
+    /// Processes `samples` samples from `start` on, at most GetLongestRun(). The host has them only after Deliver.
+    void Play(const ZyAudioBlock& block, int start, int samples, bool bypass, const ZyProcessInfo& info);
+    /// Mixes what another road has played into the same samples: `share` is its part in the first one, and falls by
+    /// `step` with each. What lies beyond 0 and 1 counts as these.
+    void FadeIn(const ZyAudioRoad& former, int samples, float share, float step);
+    void Deliver(const ZyAudioBlock& block, int start, int samples);
+
+    /// Whether both take the same blocks.
+    bool HasShapeOf(const ZyAudioRoad& other) const;
 
 private:
     struct Channel
@@ -100,7 +107,7 @@ private:
     void RunEffect(const Routing& routing, int samples, const ZyProcessInfo& info);
     void PassBy(const Routing& routing, Group& group, int samples);
     static void DecodeMidSide(const Routing& routing, Channel& left, Channel& right, int samples);
-    void Deliver(const ZyAudioBlock& block, int start, int samples, int lateSamples);
+    void PassAll(int samples);
 
     int m_latency;
     int m_longestRun;
@@ -112,5 +119,5 @@ private:
     std::vector<Group> m_groups;
     Channel m_silence; ///< What an effect gets when no channel is left for it.
     std::unique_ptr<ZyAudioEffectProcessor> m_processor;
-    int m_warmUp; ///< Samples until the effect's output is made of what it heard without a gap.
+    int m_warmUp = 0; ///< After a bypass: samples until the effect's output is made of what it has heard since.
 };

@@ -235,6 +235,7 @@ TEST(AudioRoad, LatencyChangesKeepTheAudioThatIsOnItsWay)
     Host host;
     TestPlugin plugin(100);
     plugin.SetHostAdapter(&host);
+    plugin.SetBypass(true);
     const Stereo noise = MakeStereoNoise(400);
     const auto play = [&](int start, int samples) {
         return Play(plugin, {std::vector(noise[0].begin() + start, noise[0].begin() + start + samples),
@@ -282,6 +283,62 @@ TEST(AudioRoad, AnEffectGetsAnotherProcessorWhenItAsksForOne)
     Play(plugin, MakeStereoNoise(1));
     EXPECT_EQ(plugin.GetTotalLatency(), 30) << "at once, since the host waits";
     plugin.SetHostAdapter(nullptr);
+}
+
+TEST(AudioRoad, AnEffectIsHeardWithoutAGapWhileItGetsAnotherProcessor)
+{
+    const std::vector<float> ones(3000, 1), halves(3000, 0.5f);
+    const std::pair<const char*, std::function<void(TestPlugin&)>> changes[] = {
+        {"less latency", [](TestPlugin& plugin) { plugin.effect.SetLatency(50); }},
+        {"more latency", [](TestPlugin& plugin) { plugin.effect.SetLatency(700); }},
+        {"no latency", [](TestPlugin& plugin) { plugin.effect.SetLatency(0); }},
+        {"latency again", [](TestPlugin& plugin) { plugin.effect.SetLatency(100); }},
+        {"one that came too soon",
+         [&](TestPlugin& plugin) {
+             for (const int latency : {90, 80, 70})
+             {
+                 plugin.effect.SetLatency(latency);
+                 EXPECT_EQ(Play(plugin, {std::vector(64, 1.0f), std::vector(64, 1.0f)})[1], std::vector(64, 0.5f));
+             }
+         }},
+        {"another mode", [](TestPlugin& plugin) { plugin.SetChannelMode(ZyChannelMode::MonoStereo); }},
+        {"other channels", [](TestPlugin& plugin) { plugin.SetChannelMode(ZyChannelMode::Right); }},
+        {"the user's wish", [](TestPlugin& plugin) { plugin.ResetProcessing(); }},
+        {"the host's wish",
+         [](TestPlugin& plugin) {
+             plugin.SetOffline(false);
+             plugin.InitProcessing();
+         }},
+    };
+    TestPlugin plugin(100);
+    plugin.SetOffline(true); // It gets the processor before the next block.
+    plugin.effect.gain.SetValue(0.5);
+    Play(plugin, {ones, ones});
+    for (const auto& [name, change] : changes)
+    {
+        change(plugin);
+        EXPECT_EQ(Play(plugin, {ones, ones})[1], halves) << name;
+    }
+}
+
+TEST(AudioRoad, OnlyAfterABypassTheInputIsHeardUntilTheEffectIsReady)
+{
+    const Stereo ones{std::vector<float>(300, 1), std::vector<float>(300, 1)};
+    const auto expect = [](float first) {
+        std::vector<float> sound(300, 0.5f);
+        std::fill_n(sound.begin(), 100, first);
+        return sound;
+    };
+    TestPlugin plugin(100);
+    plugin.effect.gain.SetValue(0.5);
+    EXPECT_EQ(Play(plugin, ones)[0], expect(0));
+    plugin.SetBypass(true);
+    EXPECT_EQ(Play(plugin, ones)[0], ones[0]);
+    plugin.SetBypass(false);
+    EXPECT_EQ(Play(plugin, ones)[0], expect(1));
+    plugin.SetOffline(true);
+    plugin.InitProcessing();
+    EXPECT_EQ(Play(plugin, ones)[0], expect(0)) << "each rendering is the same, whatever was played before";
 }
 
 namespace

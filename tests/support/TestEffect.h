@@ -56,6 +56,7 @@ public:
 
     // The audio thread's, of the newest processor; only where a test asks for them.
     bool remembers = false;
+    std::atomic<const void*> newest{nullptr};
     std::vector<std::vector<float>> heard;
     std::vector<int> blocks, offsets;
     std::vector<double> gains;
@@ -67,6 +68,7 @@ private:
         Processor(TestEffect& effect, int channelCount)
             : m_effect(effect), m_delays(static_cast<std::size_t>(channelCount), ZyDelayLine(effect.latency))
         {
+            effect.newest = this;
             if (effect.remembers)
                 effect.heard.assign(m_delays.size(), {});
         }
@@ -75,16 +77,17 @@ private:
         {
             m_effect.notes.played += std::exchange(m_effect.notes.waiting, 0);
             const double gain = m_effect.gain.GetProcessedValue();
+            const bool remembers = m_effect.remembers && m_effect.newest == this;
             for (std::size_t channel = 0; channel < m_delays.size(); channel++)
             {
-                if (m_effect.remembers)
+                if (remembers)
                     m_effect.heard[channel].insert(m_effect.heard[channel].end(), inputs[channel],
                                                    inputs[channel] + samples);
                 std::transform(inputs[channel], inputs[channel] + samples, outputs[channel],
                                [&](float sample) { return static_cast<float>(sample * gain); });
                 m_delays[channel].Process({outputs[channel], static_cast<std::size_t>(samples)});
             }
-            if (m_effect.remembers)
+            if (remembers)
             {
                 m_effect.blocks.push_back(samples);
                 m_effect.offsets.push_back(info.offset);

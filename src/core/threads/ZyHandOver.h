@@ -38,6 +38,9 @@ public:
         return Get([](T&, T*) {});
     }
 
+    /// The audio thread: the object that it got last, also while a newer one waits.
+    T* GetCurrent() const { return m_current ? m_current->object.get() : nullptr; }
+
     /// The same, but when it changes, `takeOver(next, previous)` runs first; `previous` is null the first time.
     template <typename TakeOver>
     T* Get(TakeOver&& takeOver)
