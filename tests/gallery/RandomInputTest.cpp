@@ -8,6 +8,7 @@
 #include "soak/ZySandbox.h"
 #include "support/ChildProcess.h"
 #include "support/ErrorReports.h"
+#include "support/Snapshot.h"
 #include "support/TestDesktop.h"
 
 #include <atomic>
@@ -30,7 +31,7 @@ bool HoldsMouse(const ZyControl* control)
 class RandomUser
 {
 public:
-    explicit RandomUser(const char* page)
+    explicit RandomUser(const std::string& page) : m_isAlive(page == "Windows")
     {
         ZyMessageDialogWindow::InstallServices();
         ZyHelpWindow::InstallServices();
@@ -60,6 +61,8 @@ public:
         EXPECT_TRUE(isButtonHeld || std::ranges::none_of(ZyWindowSystem::GetWindows(), HoldsMouse))
             << "Other programs would get no click.";
         m_hasReachedPage |= ZyWindowSystem::GetWindows().size() > 1;
+        if (Below(20) == 0)
+            ExpectUpToDatePictures();
     }
 
     void Leave() { m_loop.End(0); }
@@ -75,6 +78,15 @@ private:
     }
 
     int Below(int limit) { return std::uniform_int_distribution(0, limit - 1)(m_random); }
+
+    void ExpectUpToDatePictures()
+    {
+        if (m_isAlive)
+            return;
+        m_ui.Settle();
+        for (ZyWindow* const window : ZyWindowSystem::GetWindows())
+            EXPECT_TRUE(!window->IsOnScreen() || IsUpToDate(*window)) << window->GetName().ToUTF8();
+    }
 
     template <typename T>
     T OneOf(std::initializer_list<T> choices)
@@ -130,6 +142,7 @@ private:
 
     ZyTexturedStyle m_style;
     std::mt19937 m_random{1 + static_cast<unsigned>(GTEST_FLAG_GET(random_seed))};
+    const bool m_isAlive; ///< Another thread moves something on the page.
     bool m_hasReachedPage = false;
     int m_timesPassing = 0;
     ZyNestedLoop m_loop;

@@ -12,6 +12,7 @@
 #include "io/ZyConfigurationFile.h"
 #include "io/ZyStdFileStream.h"
 #include "support/ManualPage.h"
+#include "support/Snapshot.h"
 #include "support/TemporaryFolder.h"
 #include "support/TestDesktop.h"
 
@@ -159,6 +160,7 @@ GUI_TEST(HelpWindow, KeysScrollALongTextBeforeTheyReachTheButtons)
         if (viewer.HasFocus())
             ui.Key(ZyKeyTab);
         EXPECT_TRUE(FindControl(help, "okbutton").HasFocus());
+        EXPECT_TRUE(IsUpToDate(help)) << "Only the button is outlined.";
         help.Close();
     }
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "gui/base/windows/ZyWindow.h"
+#include "platform/ZyMemoryDesktop.h"
 
 /// Reads pixels of a control as it is now, in its own coordinates.
 class Snapshot
@@ -24,3 +25,14 @@ private:
     ZyBitmap m_picture;
     ZyPoint m_origin;
 };
+
+/// Whether all that has changed in an open window was painted again.
+inline bool IsUpToDate(ZyWindow& window)
+{
+    window.PaintNow();
+    const auto& native = static_cast<const ZyMemoryDesktop::Window&>(*window.GetNativeWindow());
+    const auto shown = native.GetPixels();
+    window.Invalidate();
+    window.PaintNow();
+    return shown == native.GetPixels();
+}

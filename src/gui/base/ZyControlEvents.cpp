@@ -180,7 +180,7 @@ void ZyControl::TrackState(const ZySystemEvent& event)
         ForgetPress(event.button);
     else if (event.type == ZySystemEvent::MouseEnter || event.type == ZySystemEvent::MouseLeave)
         InvalidateForFeedback();
-    else if ((event.type == ZySystemEvent::FocusGained || event.type == ZySystemEvent::FocusLost) && !m_isPassive)
+    else if (event.type == ZySystemEvent::FocusGained || event.type == ZySystemEvent::FocusLost)
         Invalidate();
 }
 
