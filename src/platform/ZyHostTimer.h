@@ -4,21 +4,28 @@
 #include <functional>
 #include <memory>
 
-/// Comes back on the thread that made it, out of that thread's main loop: for hosts that don't call by themselves.
+/// Work for the host's main loop: some hosts can be told things only there, and others don't call by themselves.
 ///
-/// Only where the host runs GLib's main loop, as most programs with Qt or GTK do. Elsewhere it never comes.
+/// It needs GLib's loop in the program's first thread, which most programs with Qt or GTK run. Elsewhere it is never
+/// done.
 class ZyHostTimer
 {
 public:
     /// What the work throws is the caller's to catch: nothing may get into the host's loop.
-    ZyHostTimer(std::chrono::milliseconds interval, std::function<void()> work);
-    ~ZyHostTimer(); ///< On the same thread; the work may end its own timer.
+    ZyHostTimer(std::chrono::milliseconds delay, std::function<void()> work);
+    ~ZyHostTimer(); ///< Waits for the work if another thread is about it.
     ZyHostTimer(const ZyHostTimer&) = delete;
     ZyHostTimer& operator=(const ZyHostTimer&) = delete;
 
-private:
-    class Loop;
+    /// Has the work done once, after the delay. Any thread, and the work itself.
+    void Start();
+    /// Whether the loop runs in another thread than this one.
+    bool IsElsewhere() const;
 
-    const std::unique_ptr<const Loop> m_loop;
-    unsigned m_source = 0;
+private:
+    struct Loop;
+    struct State;
+
+    const std::chrono::milliseconds m_delay;
+    const std::shared_ptr<State> m_state;
 };

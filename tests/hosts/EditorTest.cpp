@@ -1,6 +1,7 @@
 // The editors of the test effect and of the product in windows of a host, with a user who clicks.
 
 #include "host/ZyHostedPlugin.h"
+#include "support/MainLoop.h"
 #include "support/OrdinaryUser.h"
 #include "support/ReadFile.h"
 #include "support/TemporarySettings.h"
@@ -13,11 +14,11 @@
 #include <fstream>
 #include <gtest/gtest.h>
 #include <iostream>
+#include <latch>
 #include <random>
 #include <ranges>
 #include <thread>
 
-#include <dlfcn.h>
 #include <fcntl.h>
 
 using namespace std::chrono_literals;
@@ -227,16 +228,16 @@ TEST_P(EditorInHost, OpensResizesClosesAndReopens)
     Expect("One clicked");
 }
 
-class HostThatNeverIdles : public EditorInHost
-{};
-
-TEST_P(HostThatNeverIdles, IsToldFromItsMainLoop)
+class HostWithAMainLoop : public EditorInHost
 {
-    const std::unique_ptr<void, int (*)(void*)> glib(dlopen("libglib-2.0.so.0", RTLD_NOW), dlclose);
-    ASSERT_NE(glib, nullptr);
-    const auto runLoop = reinterpret_cast<int (*)(void*, int)>(dlsym(glib.get(), "g_main_context_iteration"));
+protected:
+    MainLoop m_loop;
+};
+
+TEST_P(HostWithAMainLoop, IsToldFromThereWhenItNeverIdles)
+{
     m_isIdling = false;
-    m_eachRound = [&] { runLoop(nullptr, 0); };
+    m_eachRound = [&] { m_loop.Run(); };
     Instance& instance = Add();
     Open(instance);
     DragCorner(instance);
@@ -245,6 +246,44 @@ TEST_P(HostThatNeverIdles, IsToldFromItsMainLoop)
     EXPECT_FALSE(instance.plugin->TakeEdits().empty());
     Close(instance);
     Run(50ms);
+}
+
+/// Ardour has such a thread, and crashes when it records what it is told there.
+TEST_P(HostWithAMainLoop, IsToldOnlyThereWhenEditorsHaveAThreadOfTheirOwn)
+{
+    Instance& instance = Add();
+    ZyHostedPlugin& plugin = *instance.plugin;
+    std::latch isOpen(1);
+    std::jthread editors([&](const std::stop_token& stop) {
+        instance.window = std::make_unique<ZyHostWindow>("host", plugin.GetEditorSize());
+        plugin.OpenEditor(*instance.window);
+        isOpen.count_down();
+        for (; !stop.stop_requested(); std::this_thread::sleep_for(1ms))
+            plugin.Idle();
+        Close(instance);
+    });
+    isOpen.wait();
+    m_isIdling = false;
+    Run(500ms);
+    MoveTo(instance, gainDial, knobs);
+    Input("mousedown 1 mousemove_relative -- 0 -6");
+    std::vector<ZyHostedPlugin::Edit> edits;
+    const auto hears = [&](auto kind) {
+        Run(5s, [&] {
+            m_loop.Run();
+            std::ranges::copy(plugin.TakeEdits(), std::back_inserter(edits));
+            return !edits.empty() && edits.back().kind == kind;
+        });
+        EXPECT_FALSE(edits.empty());
+    };
+    hears(ZyHostedPlugin::Edit::Change);
+    editors = {}; // Closed in the middle of the gesture, which ends with it.
+    hears(ZyHostedPlugin::Edit::End);
+    EXPECT_EQ(std::ranges::count(edits, std::this_thread::get_id(), &ZyHostedPlugin::Edit::thread), std::ssize(edits));
+
+    std::thread([&] { UnloadLibrary(); }).join();
+    m_loop.Run(); // It may have been about to come back.
+    EXPECT_FALSE(IsLibraryMapped("ZyTestEffect.so"));
 }
 
 TEST_P(EditorInHost, FillsTheWindowOfEachRecordedHostHoweverOftenItOpens)
@@ -740,5 +779,5 @@ TEST_P(Hardship, EditorsOpenAgainAfterOneOfTheirWindowsWasKilled)
 
 static std::string NameFormat(const testing::TestParamInfo<const char*>& test) { return test.param; }
 INSTANTIATE_TEST_SUITE_P(As, EditorInHost, testing::Values("Vst2", "Vst3"), NameFormat);
-INSTANTIATE_TEST_SUITE_P(As, HostThatNeverIdles, testing::Values("Vst2"), NameFormat); // VST 3 brings a timer.
+INSTANTIATE_TEST_SUITE_P(As, HostWithAMainLoop, testing::Values("Vst2"), NameFormat); // VST 3 brings a timer.
 INSTANTIATE_TEST_SUITE_P(As, Hardship, testing::Values("Vst2", "Vst3"), NameFormat);

@@ -7,6 +7,7 @@
 #include <memory>
 #include <span>
 #include <string>
+#include <thread>
 #include <vector>
 
 /// One instance of a plug-in as a host sees it, whatever its format.
@@ -51,6 +52,7 @@ public:
         Kind kind;
         int parameter; ///< In VST 3 its ID.
         double value;
+        std::thread::id thread = std::this_thread::get_id();
     };
     virtual std::vector<Edit> TakeEdits() = 0; ///< Those since the last call.
     virtual bool TakeStateChange() = 0; ///< Whether it has said since the last call that the project needs saving.

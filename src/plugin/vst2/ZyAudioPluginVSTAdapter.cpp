@@ -127,7 +127,8 @@ std::intptr_t ZyAudioPluginVSTAdapter::Dispatch(AEffect* effect, std::int32_t op
     return ZyGuard("ZyAudioPluginVSTAdapter::dispatcher", [&] {
         ZyAudioPluginVSTAdapter& adapter = From(effect);
         const bool isAudioThread = opcode == effProcessEvents || opcode == effStartProcess || opcode == effStopProcess;
-        if (isAudioThread)
+        // Ardour opens editors on a thread of its own, and crashes there when it is told of an edit that it records.
+        if (isAudioThread || adapter.m_hostTimer.IsElsewhere())
             return adapter.Answer(opcode, index, value, pointer, option);
         const ZyHostNotices::HostCall call(adapter.m_notices);
         const std::intptr_t answer = adapter.Answer(opcode, index, value, pointer, option);
@@ -170,9 +171,6 @@ std::intptr_t ZyAudioPluginVSTAdapter::Answer(std::int32_t opcode, std::int32_t 
         return OpenEditor(pointer);
     case effEditClose:
         return CloseEditor();
-    case effEditIdle:
-        m_idleTimer.reset();
-        return 0;
     case effEditKeyDown:
     case effEditKeyUp:
         return PressEditorKey(index, value, opcode == effEditKeyDown);
@@ -343,22 +341,29 @@ std::intptr_t ZyAudioPluginVSTAdapter::OpenEditor(void* hostWindow)
     if (!m_editor || !hostWindow)
         return 0;
     m_editor->Open(reinterpret_cast<std::uintptr_t>(hostWindow));
-    m_idleTimer.emplace(std::chrono::milliseconds(20), [this] {
-        ZyGuard("ZyAudioPluginVSTAdapter::m_idleTimer", [this] {
-            const ZyHostNotices::HostCall call(m_notices);
-            DeliverNotices();
-        });
-    });
+    m_isEditorOpen = true;
+    m_hostTimer.Start();
     return 1;
 }
 
 std::intptr_t ZyAudioPluginVSTAdapter::CloseEditor()
 {
-    m_idleTimer.reset();
+    m_isEditorOpen = false;
     if (m_editor)
         m_editor->Close();
     m_notices.TakeEditorSize(); // It is closed, whatever it still wanted.
+    m_hostTimer.Start();        // The last gesture may have ended only now.
     return 0;
+}
+
+void ZyAudioPluginVSTAdapter::ComeFromMainLoop()
+{
+    ZyGuard("ZyAudioPluginVSTAdapter::ComeFromMainLoop", [this] {
+        const ZyHostNotices::HostCall call(m_notices);
+        DeliverNotices();
+    });
+    if (m_isEditorOpen)
+        m_hostTimer.Start();
 }
 
 std::intptr_t ZyAudioPluginVSTAdapter::PressEditorKey(std::int32_t character, std::intptr_t code, bool isDown)

@@ -12,7 +12,6 @@
 #include <array>
 #include <atomic>
 #include <memory>
-#include <optional>
 
 namespace Vst2
 {
@@ -50,6 +49,7 @@ private:
     std::intptr_t GetEditorRect(void* pointer);
     std::intptr_t OpenEditor(void* hostWindow);
     std::intptr_t CloseEditor();
+    void ComeFromMainLoop(); ///< Again and again while the editor is open.
     std::intptr_t PressEditorKey(std::int32_t character, std::intptr_t code, bool isDown);
 
     void Process(float** inputs, float** outputs, std::int32_t samples, bool replacing);
@@ -102,6 +102,7 @@ private:
     std::shared_ptr<ZyAudioPlugin> m_plugin;
     std::unique_ptr<ZyEditor> m_editor;
     ZyErrand m_latencyErrand{"ZyAudioPluginVSTAdapter::ReportLatency", [this] { TellLatency(); }};
-    std::optional<ZyHostTimer> m_idleTimer; ///< While an editor is open, and the host has not called of itself.
+    std::atomic<bool> m_isEditorOpen{false};
+    ZyHostTimer m_hostTimer{std::chrono::milliseconds(20), [this] { ComeFromMainLoop(); }};
 };
 } // namespace Vst2
