@@ -160,6 +160,7 @@ void ZyHarmonics::LoadFromXml(const ZyXMLItem& item)
         analysisStatus.Clear();
     }
     awaitsSample = !loadedSample && !sampleFilePath.IsEmpty() && sampleRatio > 0;
+    sampleFile = SampleFile::Unread;
     for (const Setting& setting : postProcessSettings)
         this->*setting.value = ZyReadLimited(item, setting.name, 0, setting.lowest, 1);
 }

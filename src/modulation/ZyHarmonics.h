@@ -16,6 +16,13 @@ struct ZyHarmonics
 {
     static constexpr int maxCount = 256;
     using List = std::array<float, maxCount>;
+    /// What has become of the file while its sample isn't loaded.
+    enum class SampleFile
+    {
+        Unread,
+        Needed, ///< Generate would have used it.
+        Unreadable,
+    };
 
     int count = 32;     ///< 1 to maxCount.
     List magnitudes{1}; ///< From the fundamental on; the square roots of the amplitudes.
@@ -42,9 +49,14 @@ struct ZyHarmonics
     ZyString analysisStatus;                              ///< What Generate has to say about the sample.
     /// The harmonics were loaded, and come from a sample that isn't there yet. Until it is, Generate leaves them alone.
     bool awaitsSample = false;
+    SampleFile sampleFile = SampleFile::Unread;
 
     /// Replaces all magnitudes and phases. Equal settings give equal results.
     void Generate();
+    /// Whether Generate would have used the file at sampleFilePath. Then it is read elsewhere, and handed over.
+    bool NeedsSample() const { return !loadedSample && sampleFile == SampleFile::Needed; }
+    /// Generates anew; null tells that the file can't be read, and changes nothing.
+    void TakeSample(std::shared_ptr<const ZySampleBuffer> sample);
     /// From 1 on, the settings for Generate get new values; a smaller amount moves them at most that far.
     void Randomize(double amount);
 

@@ -190,6 +190,8 @@ void PostProcess(ZyHarmonics& harmonics, Series& series)
 
 void ZyHarmonics::Generate()
 {
+    if (sampleFile == SampleFile::Unread && !sampleFilePath.IsEmpty() && sampleRatio > 0)
+        sampleFile = SampleFile::Needed;
     const double madeUpShare = AnalyseSample(*this) ? 1 - sampleRatio : 1;
     awaitsSample = awaitsSample && !loadedSample;
     if (awaitsSample)
@@ -198,4 +200,12 @@ void ZyHarmonics::Generate()
     if (madeUpShare != 0)
         MixInSeries(*this, series, madeUpShare);
     PostProcess(*this, series);
+}
+
+void ZyHarmonics::TakeSample(std::shared_ptr<const ZySampleBuffer> sample)
+{
+    loadedSample = std::move(sample);
+    sampleFile = loadedSample ? SampleFile::Unread : SampleFile::Unreadable;
+    if (loadedSample)
+        Generate();
 }

@@ -4,6 +4,7 @@
 #include "core/text/ZyNameComparison.h"
 #include "core/text/ZyUnitTexts.h"
 #include "presets/ZyPresetManager.h"
+#include "samples/ZySampleFiles.h"
 
 namespace
 {
@@ -71,13 +72,39 @@ void RandomizeAdapter(ZySignalGenerator& generator, std::size_t adapter, double 
         Regenerate(generator);
     }
 }
+
+std::shared_ptr<const ZySampleBuffer> ReadSample(const ZyString& path)
+{
+    try
+    {
+        return std::make_shared<ZySampleBuffer>(ZyLoadAudioFile(path));
+    }
+    catch (const std::exception&) // The file may be on another computer.
+    {
+        return nullptr;
+    }
+}
+
+/// Most projects play without an editor, and few automate a timbre that comes from a sample: only those read it.
+std::function<std::function<void(ZySignalGenerator&)>()> FindMissingSample(const ZySignalGenerator& generator)
+{
+    if (generator.mode != ZySignalGenerator::Mode::Harmonics || !generator.harmonics.NeedsSample())
+        return nullptr;
+    return [path = generator.harmonics.sampleFilePath] {
+        return [path, sample = ReadSample(path)](ZySignalGenerator& present) {
+            if (present.harmonics.NeedsSample() && present.harmonics.sampleFilePath == path)
+                present.harmonics.TakeSample(sample);
+        };
+    };
+}
 } // namespace
 
 ZyParameterSignalGenerator::ZyParameterSignalGenerator(Info info, Harmonics harmonics)
     : ZyParameterSpecial(std::move(info), {},
                          {.finish = [](ZySignalGenerator& generator) { generator.ComputeWaveform(); },
                           .prepare = [](const ZySignalGenerator& generator) { return generator.GetWaveform(); },
-                          .randomize = RandomizeAdapter})
+                          .randomize = RandomizeAdapter,
+                          .findMissing = FindMissingSample})
 {
     AddShape();
     AddSteps();

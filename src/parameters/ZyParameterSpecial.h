@@ -94,6 +94,8 @@ public:
 
 protected:
     using Step = void (*)(Model&);
+    using Edit = std::function<void(Model&)>;
+    using Fetch = std::function<Edit()>;
 
     /// Functions instead of virtual ones: the worker outlives the derived class.
     struct Rules
@@ -101,6 +103,9 @@ protected:
         Step finish; ///< After every change.
         Played (*prepare)(const Model&);
         void (*randomize)(Model&, std::size_t adapter, double amount);
+        /// For a model that lacks something, such as a file: how to get that, which may take long, and then what to do
+        /// with it. Otherwise null.
+        Fetch (*findMissing)(const Model&) = [](const Model&) { return Fetch(); };
     };
 
     struct Access
@@ -112,11 +117,7 @@ protected:
     };
 
     ZyParameterSpecial(Info info, const Model& first, Rules rules)
-        : ZyParameterSpecialBase(std::move(info),
-                                 [this] {
-                                     const std::lock_guard guard(m_lock);
-                                     AnswerRequests();
-                                 }),
+        : ZyParameterSpecialBase(std::move(info), [this] { AnswerAndFetch(); }),
           m_rules(rules),
           m_first(first),
           m_model(first),
@@ -219,6 +220,23 @@ private:
         return hasChanged;
     }
 
+    /// While it fetches, the model can be read and edited.
+    void AnswerAndFetch()
+    {
+        std::unique_lock lock(m_lock);
+        AnswerRequests();
+        const Fetch fetch = m_rules.findMissing(m_model);
+        if (!fetch)
+            return;
+        lock.unlock();
+        const Edit edit = fetch();
+        lock.lock();
+        edit(m_model);
+        m_rules.finish(m_model);
+        m_isReplaced = true;
+        Publish({});
+    }
+
     // Both under the lock.
     void AnswerRequests()
     {
@@ -234,6 +252,8 @@ private:
         for (std::size_t i = 0; i < m_access.size(); i++)
             SetAbsent(i, m_access[i].isAbsent && m_access[i].isAbsent(m_model));
         Answer(answered, GetPositions(m_model));
+        if (m_rules.findMissing(m_model))
+            CallWorker();
     }
 
     const Rules m_rules;

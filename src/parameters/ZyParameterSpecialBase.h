@@ -65,6 +65,7 @@ protected:
     void SetDefaults(const Positions& positions);
     void StartWorker() { m_requests.Start(); }
     void StopWorker() { m_requests.Stop(); }
+    void CallWorker() { m_requests.Request(); }
 
     ZyXMLItem& MakeStored(ZyXMLItem& settings) const; ///< Empty, in place of an older one.
     const ZyXMLItem* FindStored(const ZyXMLItem& settings) const;

@@ -1,5 +1,6 @@
 #include "plugin/ZyTarvelonAudioEffectPlugin.h"
 #include "presets/ZyPresetManager.h"
+#include "samples/ZySampleFiles.h"
 #include "support/AllocationCounter.h"
 #include "support/LockCounter.h"
 #include "support/TemporarySettings.h"
@@ -8,6 +9,7 @@
 #include "support/DeafHost.h"
 #include "support/XmlItems.h"
 
+#include <cstdlib>
 #include <gmock/gmock.h>
 #include <thread>
 
@@ -309,6 +311,64 @@ TEST_F(Modulation, StateLeavesTheLoadedSample)
     ASSERT_TRUE(plugin.LoadState(plugin.StoreState()));
     EXPECT_EQ(effect.generator.GetModel().shape, 2);
     EXPECT_EQ(effect.generator.GetModel().harmonics.loadedSample, generator.harmonics.loadedSample);
+}
+
+TEST_F(Modulation, AutomationOfATimbreFromASampleReadsItsFileWithoutAnEditor)
+{
+    const TemporaryFolder folder;
+    const std::string file = folder.GetPath() / "note.flac";
+    ASSERT_EQ(std::system(("sox -n -r 44100 " + file + " synth 1 sawtooth 220 tremolo 3").c_str()), 0);
+    ZySignalGenerator generator;
+    generator.mode = ZySignalGenerator::Mode::Harmonics;
+    generator.harmonics.count = ZyHarmonics::maxCount; // The others aren't stored.
+    generator.harmonics.sampleFilePath = file;
+    generator.harmonics.TakeSample(std::make_shared<ZySampleBuffer>(ZyLoadAudioFile(file)));
+    generator.ComputeWaveform();
+    effect.generator.SetModel(generator);
+    const auto project = plugin.StoreState();
+
+    const std::pair<const char*, double ZyHarmonics::*> moved[] = {
+        {"Generator - Post-processor - Sharpen", &ZyHarmonics::postProcessSharpen},
+        {"Generator - Post-processor - Harmonize", &ZyHarmonics::postProcessHarmonize},
+        {"Generator - Generator - Sample ratio", &ZyHarmonics::sampleRatio},
+    };
+    const auto reopen = [&] {
+        effect.generator.SetModel({}); // It forgets the sample.
+        ASSERT_TRUE(plugin.LoadState(project));
+        EXPECT_EQ(effect.generator.GetModel().harmonics.loadedSample, nullptr) << "opening a project stays quick";
+    };
+    for (const bool isOffline : {true, false})
+    {
+        plugin.SetOffline(isOffline);
+        for (const auto& [id, setting] : moved)
+        {
+            ZySignalGenerator expected = generator;
+            expected.harmonics.*setting = 0.25;
+            expected.harmonics.Generate();
+            expected.ComputeWaveform();
+            reopen();
+            Set(id, setting == &ZyHarmonics::postProcessSharpen ? 0.625 : 0.25);
+            const auto hasArrived = [&] {
+                Listen();
+                return testing::Value(effect.generator.GetPlayed().samples,
+                                      testing::Pointwise(testing::FloatNear(1e-4f), expected.GetWaveform().samples));
+            };
+            EXPECT_TRUE(!isOffline || hasArrived()) << id;
+            while (!hasArrived())
+                std::this_thread::yield();
+            EXPECT_TRUE(effect.generator.UpdateEdited());
+            EXPECT_TRUE(effect.generator.GetEdited().harmonics.loadedSample) << "an editor has it too";
+        }
+    }
+
+    std::filesystem::remove(file);
+    plugin.SetOffline(true);
+    reopen();
+    Set("Generator - Post-processor - Sharpen", 0.625);
+    Listen();
+    const ZyHarmonics left = effect.generator.GetModel().harmonics;
+    EXPECT_EQ(left.sampleFilePath.ToUTF8(), file);
+    EXPECT_THAT(left.magnitudes, testing::Pointwise(testing::FloatNear(1e-6f), generator.harmonics.magnitudes));
 }
 
 TEST_F(Modulation, APresetOfTheToneBringsItsSoundBackAndLeavesTheRest)
