@@ -57,11 +57,13 @@ void ZyParameterList::AssignNumbers(bool byOrder)
 {
     if (byOrder)
         std::ranges::stable_sort(m_adapters, {}, [](const Run& run) { return run.adapter->GetOrder(); });
-    m_count = 0;
+    m_count = m_firstVersionCount = 0;
     for (Run& run : m_adapters)
     {
         run.first = m_count;
         m_count += run.adapter->GetEntryCount();
+        if (!byOrder || run.adapter->GetOrder() < zyLaterOrder)
+            m_firstVersionCount = m_count;
     }
     m_ids.clear();
     m_olderIDs.clear();

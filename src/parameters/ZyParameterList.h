@@ -27,6 +27,8 @@ public:
     void SetTemporary(Temporary adapters);
 
     int GetCount() const { return m_count; } ///< Of those that the host sees.
+    /// Of those, without what later versions have added: that has the last numbers, if they go by GetOrder.
+    int GetCountOfFirstVersion() const { return m_firstVersionCount; }
     int GetCountWithTemporary() const;
     /// The number of an adapter's first entry; nothing for one that was not added.
     std::optional<int> FindFirst(const ZyAutomationAdapter& adapter) const;
@@ -82,6 +84,7 @@ private:
 
     std::vector<Run> m_adapters;
     int m_count = 0;
+    int m_firstVersionCount = 0;
     ZyNameMap<int> m_ids;
     ZyNameMap<int> m_olderIDs;
 

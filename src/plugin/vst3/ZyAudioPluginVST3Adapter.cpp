@@ -462,34 +462,44 @@ int32 PLUGIN_API ZyAudioPluginVST3Adapter::getParameterCount()
     return m_initialized ? m_plugin->GetParameterCount() + 1 + controllerCount : 0;
 }
 
+/// What later versions of a plug-in have added comes last: some hosts, such as Ardour, keep the automation of a project
+/// by the places in this list.
+ZyAudioPluginVST3Adapter::ParamID ZyAudioPluginVST3Adapter::GetListedID(int32 place) const
+{
+    const int32 bypass = m_plugin->GetParameterList().GetCountOfFirstVersion();
+    const int32 firstController = bypass + 1, end = firstController + controllerCount;
+    if (place == bypass)
+        return bypassID;
+    if (place >= firstController && place < end)
+        return firstControllerID + static_cast<ParamID>(place - firstController);
+    return static_cast<ParamID>(place < bypass ? place : place - end + bypass);
+}
+
 tresult PLUGIN_API ZyAudioPluginVST3Adapter::getParameterInfo(int32 index, ParameterInfo& info)
 {
     if (index < 0 || index >= getParameterCount())
         return kInvalidArgument;
     return ZyVst3Guard("ZyAudioPluginVST3Adapter::getParameterInfo", [&]() -> tresult {
-        const int own = m_plugin->GetParameterCount();
         info = {};
+        info.id = GetListedID(index);
         info.unitId = kRootUnitId;
-        if (index < own)
+        if (info.id == bypassID)
         {
-            info.id = static_cast<ParamID>(index);
-            CopyText(m_plugin->GetParameterID(index), info.title);
-            info.stepCount = m_plugin->GetParameterType(index) == ZyParameterType::Switch;
-            info.defaultNormalizedValue = static_cast<float>(m_plugin->GetParameterDefaultValue(index));
-            info.flags = ParameterInfo::kCanAutomate;
-        }
-        else if (index == own)
-        {
-            info.id = bypassID;
             CopyText("Bypass", info.title);
             info.stepCount = 1;
             info.flags = ParameterInfo::kCanAutomate | ParameterInfo::kIsBypass;
         }
+        else if (info.id >= firstControllerID)
+        {
+            CopyText("Controller " + std::to_string(info.id - firstControllerID + 1), info.title);
+        }
         else
         {
-            const int controller = index - own - 1;
-            info.id = firstControllerID + static_cast<ParamID>(controller);
-            CopyText("Controller " + std::to_string(controller + 1), info.title);
+            const auto own = static_cast<int>(info.id);
+            CopyText(m_plugin->GetParameterID(own), info.title);
+            info.stepCount = m_plugin->GetParameterType(own) == ZyParameterType::Switch;
+            info.defaultNormalizedValue = static_cast<float>(m_plugin->GetParameterDefaultValue(own));
+            info.flags = ParameterInfo::kCanAutomate;
         }
         return kResultOk;
     });

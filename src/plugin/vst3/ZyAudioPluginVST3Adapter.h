@@ -22,7 +22,7 @@ class ZyVst3EditorView;
 
 /// Presents one plug-in object to a VST 3 host: audio processor and edit controller in one, counted by its references.
 ///
-/// Parameter IDs are the plug-in's own numbers, then `bypassID`, then one for each MIDI controller.
+/// Parameter IDs are the plug-in's own numbers, `bypassID`, and one for each MIDI controller.
 class ZyAudioPluginVST3Adapter final : public Steinberg::Vst::IComponent,
                                        public Steinberg::Vst::IAudioProcessor,
                                        public Steinberg::Vst::IProcessContextRequirements,
@@ -132,6 +132,7 @@ private:
     bool TellLatency(Steinberg::Vst::IComponentHandler& handler);
     void SetHandler(Steinberg::Vst::IComponentHandler* handler);
     bool IsKnown(ParamID id);
+    ParamID GetListedID(int32 place) const;
     double GetPluginValue(ParamID id) const;
     bool IsWaiting(ParamID id, const ShownValue& shown) const;
     void ApplyWaitingValues();

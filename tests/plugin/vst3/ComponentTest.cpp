@@ -1,7 +1,7 @@
 #include "host/ZyVst3HostObjects.h"
 #include "plugin/ZyTarvelonAudioEffectPlugin.h"
 #include "plugin/vst3/ZyAudioPluginVST3Adapter.h"
-#include "support/TestEffect.h"
+#include "support/VersionedEffect.h"
 
 #include <gmock/gmock.h>
 
@@ -130,6 +130,30 @@ TEST_F(Vst3Component, ListsItsParametersThenBypassThenControllers)
     EXPECT_EQ(info.flags, 0);
     EXPECT_EQ(ZyString(info.title), "Controller 130");
     EXPECT_EQ(component->getParameterInfo(own + 131, info), kInvalidArgument);
+}
+
+TEST_F(Vst3Component, ALaterVersionKeepsThePlacesOfTheList)
+{
+    struct Listed
+    {
+        ParamID id;
+        ZyString title;
+        bool operator==(const Listed&) const = default;
+    };
+    const auto list = [](int version) {
+        const auto listed = owned(new ZyAudioPluginVST3Adapter(std::make_shared<ZyTarvelonAudioEffectPlugin>(
+            "Test", std::make_unique<VersionedEffect>(version), ZyTarvelonAudioEffectPlugin::Options{})));
+        listed->initialize(nullptr);
+        std::vector<Listed> all;
+        ParameterInfo info{};
+        for (int32 place = 0; listed->getParameterInfo(place, info) == kResultOk; place++)
+            all.push_back({info.id, info.title});
+        return all;
+    };
+    std::vector<Listed> before = list(1);
+    const ParamID added = before.size() - 131;
+    before.push_back({added, "Air - Level"});
+    EXPECT_EQ(list(2), before);
 }
 
 TEST_F(Vst3Component, ArrangementIsTrueOnlyWhenItIsThenReported)
