@@ -7,7 +7,8 @@
 
 #include <algorithm>
 
-/// An attribute: when the settings were stored, the host had no parameter of that name, so none was renamed since.
+/// An attribute: only a parameter of just that name counts. In older settings, which lack it, the name may be an old
+/// one.
 static constexpr const char* isNameExact = "ExactParameterName";
 /// An attribute: how many parameters of the same name stand before it.
 static constexpr const char* namesakesBefore = "ParametersOfThatNameBefore";
@@ -37,13 +38,12 @@ ZyParameterBinding::Target ZyParameterBinding::GetTarget() const
     return m_target;
 }
 
-void ZyParameterBinding::Store(ZyXMLItem& item, const ZyParameterList& parameters) const
+void ZyParameterBinding::Store(ZyXMLItem& item) const
 {
     const std::scoped_lock guard(m_lock);
     item.SetAttribute("ParameterName", m_target.name);
     WriteUnless(0, item, namesakesBefore, m_target.namesakesBefore);
-    const bool isHostParameter = m_index != unassigned && m_index < parameters.GetCount();
-    WriteUnless(0, item, isNameExact, !m_target.name.IsEmpty() && !isHostParameter);
+    WriteUnless(0, item, isNameExact, !m_target.name.IsEmpty());
 }
 
 void ZyParameterBinding::Load(const ZyXMLItem& item, const ZyParameterList& parameters)
@@ -113,10 +113,10 @@ double ZyController::MapValue(double position) const
     return base;
 }
 
-void ZyController::Store(ZyXMLItem& item, const ZyParameterList& parameters) const
+void ZyController::Store(ZyXMLItem& item) const
 {
     WriteUnless(0, item, "Enabled", enabled.IsOn());
-    parameter.Store(item, parameters);
+    parameter.Store(item);
     WriteUnless(0.0, item, "Value", value.GetValue());
     WriteUnless(0.0, item, "MaxValue", maxValue.GetValue());
     WriteUnless(1.0, item, "Range", range.GetValue());

@@ -31,7 +31,7 @@ public:
     void Bind(const ZyParameterList& parameters, int index);
     /// After the temporary parameters have changed. While its own is missing, it is unassigned and keeps the name.
     void FollowTemporary(const ZyParameterList& parameters);
-    void Store(ZyXMLItem& item, const ZyParameterList& parameters) const;
+    void Store(ZyXMLItem& item) const;
     /// An older name becomes the present one. Stays unassigned, but keeps the name, when no parameter has it.
     void Load(const ZyXMLItem& item, const ZyParameterList& parameters);
 
@@ -81,7 +81,7 @@ public:
     /// Where the parameter goes when the controller stands at `position`, both in 0..1.
     double MapValue(double position) const;
 
-    void Store(ZyXMLItem& item, const ZyParameterList& parameters) const;
+    void Store(ZyXMLItem& item) const;
     void Load(const ZyXMLItem& item, const ZyParameterList& parameters);
 
     ZyParameterBool enabled;

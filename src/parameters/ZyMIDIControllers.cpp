@@ -19,24 +19,23 @@ std::vector<ZyParameter*> ListParameters(Controller& controller)
 }
 
 template <typename Controller>
-ZyXMLItem StoreAlone(const Controller& controller, const ZyParameterList& parameters)
+ZyXMLItem StoreAlone(const Controller& controller)
 {
     ZyXMLItem item;
-    controller.Store(item, parameters);
+    controller.Store(item);
     return item;
 }
 
 /// Disabled controllers count too: their user finds them as they were left.
 template <typename Controller>
-void StoreChanged(const std::deque<Controller>& controllers, ZyXMLItem& list, const ZyString& name,
-                  const ZyParameterList& parameters)
+void StoreChanged(const std::deque<Controller>& controllers, ZyXMLItem& list, const ZyString& name)
 {
-    const ZyXMLItem unused = StoreAlone(Controller(1), parameters);
+    const ZyXMLItem unused = StoreAlone(Controller(1));
     for (std::size_t i = 0; i < controllers.size(); i++)
     {
         const ZyString itemName = name + ZyString::FromUnsigned(i);
         list.RemoveSubItems(itemName);
-        if (ZyXMLItem stored = StoreAlone(controllers[i], parameters); stored != unused)
+        if (ZyXMLItem stored = StoreAlone(controllers[i]); stored != unused)
         {
             stored.SetName(itemName);
             list.AddSubItem({}) = std::move(stored);
@@ -48,7 +47,7 @@ template <typename Controller>
 void LoadAll(std::deque<Controller>& controllers, const ZyXMLItem* list, const ZyString& name,
              const ZyParameterList& parameters)
 {
-    const ZyXMLItem unused = StoreAlone(Controller(1), parameters);
+    const ZyXMLItem unused = StoreAlone(Controller(1));
     for (std::size_t i = 0; i < controllers.size(); i++)
     {
         const ZyXMLItem* const stored = list ? list->FindSubItem(name + ZyString::FromUnsigned(i)) : nullptr;
@@ -144,8 +143,8 @@ void ZyMIDIControllers::ApplyNote(int channel, int note, double velocity, bool o
 
 void ZyMIDIControllers::Store(ZyXMLItem& item) const
 {
-    StoreChanged(m_controllers, item.GetOrAddSubItem("Controllers"), "Controller", m_parameters);
-    StoreChanged(m_noteControllers, item.GetOrAddSubItem("NoteControllers"), "NoteController", m_parameters);
+    StoreChanged(m_controllers, item.GetOrAddSubItem("Controllers"), "Controller");
+    StoreChanged(m_noteControllers, item.GetOrAddSubItem("NoteControllers"), "NoteController");
 }
 
 void ZyMIDIControllers::Load(const ZyXMLItem& item)

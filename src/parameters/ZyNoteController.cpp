@@ -50,10 +50,10 @@ std::optional<double> ZyNoteController::MapKey(int key, bool on, double present)
     return (switches ? present < 0.5 : on) ? maxValue.GetValue() : value.GetValue();
 }
 
-void ZyNoteController::Store(ZyXMLItem& item, const ZyParameterList& parameters) const
+void ZyNoteController::Store(ZyXMLItem& item) const
 {
     WriteUnless(0, item, "Enabled", enabled.IsOn());
-    parameter.Store(item, parameters);
+    parameter.Store(item);
     item.SetAttribute("Mode", zyNoteControllerModeNames.GetName(mode.load()));
     WriteUnless(0, item, "Channel", channel);
     WriteUnless(48, item, "Note", note);

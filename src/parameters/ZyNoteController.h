@@ -31,7 +31,7 @@ public:
     /// Where it goes when a key is pressed or released; nothing when the key does not concern it.
     std::optional<double> MapKey(int key, bool on, double present) const;
 
-    void Store(ZyXMLItem& item, const ZyParameterList& parameters) const;
+    void Store(ZyXMLItem& item) const;
     void Load(const ZyXMLItem& item, const ZyParameterList& parameters);
 
     ZyParameterBool enabled;

@@ -21,11 +21,18 @@ std::vector<std::string> ListAttributes(const ZyXMLItem& item)
     return list;
 }
 
-/// Today's versions tell the effect's settings from others, which the analyzer doesn't need.
-ZyXMLItem RemoveMark(ZyXMLItem settings)
+/// Today's versions tell the effect's settings from others, which the analyzer doesn't need, and that the controllers'
+/// parameters are called as they say.
+ZyXMLItem RemoveMarks(ZyXMLItem settings)
 {
     EXPECT_EQ(settings.GetRequiredSubItem("EffectSettings").GetAttributes().size(), 0);
     settings.RemoveSubItems("EffectSettings");
+    for (const char* const list : {"Controllers", "NoteControllers"})
+        for (const auto& controller : settings.GetRequiredSubItem(list).GetSubItems())
+        {
+            EXPECT_EQ(controller->GetAttribute("ExactParameterName"), "1");
+            controller->RemoveAttribute("ExactParameterName");
+        }
     return settings;
 }
 } // namespace
@@ -40,7 +47,7 @@ TEST(StoredSettings, ProjectsOfOlderVersionsComeBackWhole)
         ZyTarvelonAudioEffectPlugin plugin("Test", std::make_unique<ZyQuorlithAudioEffectPlugin>(),
                                            {.surround = hasSurround});
         ASSERT_TRUE(plugin.LoadState(bytes));
-        const ZyXMLItem stored = RemoveMark(ReadXml(plugin.StoreState()));
+        const ZyXMLItem stored = RemoveMarks(ReadXml(plugin.StoreState()));
         ZyXMLItem older = ReadXml(bytes);
         older.SetAttribute("UsedPresets", "11111111"); // Today's versions say so.
         EXPECT_EQ(ListAttributes(stored), ListAttributes(older)) << hasSurround;
@@ -59,5 +66,5 @@ TEST(StoredSettings, PresetsOfOlderVersionsComeBackWhole)
     const ZyListedItem list = presets.GetList().Read();
     const ZyXMLItem& preset = list->GetRequiredSubItem("preset");
     presets.LoadPreset(preset);
-    EXPECT_TRUE(ZyHoldTheSame(RemoveMark(presets.MakePreset("Mine")), preset));
+    EXPECT_TRUE(ZyHoldTheSame(RemoveMarks(presets.MakePreset("Mine")), preset));
 }

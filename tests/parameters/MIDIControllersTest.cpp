@@ -28,8 +28,8 @@ struct Plugin
 std::vector<ZyAttribute> ListSettings(Plugin& plugin)
 {
     ZyXMLItem controller, noteController;
-    plugin.controllers.GetController(3).Store(controller, plugin.parameters);
-    plugin.controllers.GetNoteController(3).Store(noteController, plugin.parameters);
+    plugin.controllers.GetController(3).Store(controller);
+    plugin.controllers.GetNoteController(3).Store(noteController);
     std::vector<ZyAttribute> list = controller.GetAttributes();
     list.insert(list.end(), noteController.GetAttributes().begin(), noteController.GetAttributes().end());
     return list;
@@ -165,12 +165,14 @@ TEST(MIDIControllers, StoreWhatChangedAndFindTheirParameterAgain)
     EXPECT_EQ(other.controllers.GetNoteController(0).mode, ZyNoteControllerMode::SwitchAllOctaves);
     EXPECT_FALSE(other.controllers.GetController(9).enabled.IsOn());
 
-    item.FindSubItem("Controllers")->GetSubItems()[0]->SetAttribute("ParameterName", "Gain (Band 2)");
+    ZyXMLItem& older = *item.FindSubItem("Controllers")->GetSubItems()[0];
+    older.RemoveAttribute("ExactParameterName");
+    older.SetAttribute("ParameterName", "Gain (Band 2)");
     other.controllers.Load(item);
     EXPECT_EQ(other.controllers.GetController(5).parameter.GetIndex(), 0);
     EXPECT_EQ(other.controllers.GetController(5).parameter.GetName(), "Band 2 - Gain") << "what it is called now";
 
-    item.FindSubItem("Controllers")->GetSubItems()[0]->SetAttribute("ParameterName", "Quux");
+    older.SetAttribute("ParameterName", "Quux");
     other.controllers.Load(item);
     EXPECT_EQ(other.controllers.GetController(5).parameter.GetIndex(), ZyParameterBinding::unassigned);
     EXPECT_EQ(other.controllers.GetController(5).parameter.GetName(), "Quux") << "it may come back";
