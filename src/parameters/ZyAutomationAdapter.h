@@ -16,7 +16,7 @@ enum class ZyParameterType
 };
 
 /// The order of what a plug-in's next version adds; each version after it takes a higher one. So hosts find all that
-/// there was under its old numbers.
+/// there was under its old numbers, and stored settings theirs under the old names.
 inline constexpr int zyLaterOrder = 79;
 
 /// One object of the plug-in as the host sees it: a run of consecutive parameters, its entries, counted from 0.

@@ -5,6 +5,7 @@
 #include "core/text/ZyUnitTexts.h"
 #include "io/ZyXMLItem.h"
 #include "parameters/ZyEditReceiver.h"
+#include "parameters/ZyStoredParameters.h"
 
 #include <algorithm>
 #include <cmath>
@@ -120,8 +121,11 @@ ZyXMLItem& ZyParameterSpecialBase::MakeStored(ZyXMLItem& settings) const
 const ZyXMLItem* ZyParameterSpecialBase::FindStored(const ZyXMLItem& settings) const
 {
     const auto stored = ListNamesakes(settings);
+    if (m_namesakesBefore < stored.size())
+        return stored[m_namesakesBefore];
     // Older versions kept only the last one, for all of them.
-    return stored.empty() ? nullptr : stored[std::min(m_namesakesBefore, stored.size() - 1)];
+    const bool isShared = !ZyKeepsNamesakesApart(settings) && m_info.order < zyLaterOrder;
+    return isShared && !stored.empty() ? stored.back() : nullptr;
 }
 
 void ZyParameterSpecialBase::AddAdapter(const ZyString& name, int leastOrder)

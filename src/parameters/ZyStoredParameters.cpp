@@ -5,9 +5,15 @@
 #include "parameters/ZyParameter.h"
 
 #include <algorithm>
+#include <ranges>
 
 namespace
 {
+/// No plain key begins like this.
+constexpr std::u16string_view madeUpKey = u"encodedParameter";
+
+ZyString MakeKey(const ZyString& text) { return ZyString(madeUpKey) + ZyMakeXMLName(text); }
+
 /// The attributes that hold a parameter. Some have none, and an enumeration's is not its key.
 ZyXMLItem StoreAlone(const ZyParameter& parameter, const ZyString& key)
 {
@@ -15,56 +21,92 @@ ZyXMLItem StoreAlone(const ZyParameter& parameter, const ZyString& key)
     parameter.Store(item, key);
     return item;
 }
+
+/// Whether the item has anything of it.
+bool IsStored(const ZyXMLItem& item, const ZyParameter& parameter, const ZyString& key)
+{
+    const auto isThere = [&item](const ZyAttribute& each) { return item.HasAttribute(each.name); };
+    return !key.IsEmpty() && std::ranges::any_of(StoreAlone(parameter, key).GetAttributes(), isThere);
+}
 } // namespace
 
-bool ZyStoredParameters::Reserve(const ZyParameter& parameter, const ZyString& key)
+bool ZyKeepsNamesakesApart(const ZyXMLItem& settings)
 {
-    const ZyXMLItem stored = StoreAlone(parameter, key);
-    const auto isTaken = [this](const ZyAttribute& each) { return m_attributes.contains(each.name); };
-    if (std::ranges::any_of(stored.GetAttributes(), isTaken))
-        return false;
-    for (const ZyAttribute& each : stored.GetAttributes())
-        m_attributes.insert(each.name);
-    return true;
+    const auto isMadeUp = [](const ZyAttribute& each) { return each.name.Find(madeUpKey) == 0u; };
+    return settings.FindSubItem(zyOwnSettingsName) || std::ranges::any_of(settings.GetAttributes(), isMadeUp);
 }
 
 void ZyStoredParameters::Add(std::shared_ptr<ZyParameter> parameter, const ZyString& name, const ZyString& group)
 {
-    const ZyString plainKey = "parameter" + name;
-    const bool isReadable = ZyIsXMLName(plainKey);
-    if (isReadable && Reserve(*parameter, plainKey))
-    {
-        m_entries.push_back({std::move(parameter), plainKey, {}});
-        return;
-    }
-    // No plain key begins like this, so those of parameters that follow are still free.
-    const auto makeKey = [](const ZyString& text) { return "encodedParameter" + ZyMakeXMLName(text); };
-    ZyString key = makeKey(isReadable ? ZyString::JoinWithDash(group, name) : name);
-    for (int number = 1; !Reserve(*parameter, key); number++)
-        key = makeKey(ZyString::JoinWithDash(group, name) + (number > 1 ? " " + ZyString::FromInteger(number) : ""));
-    m_entries.push_back({std::move(parameter), std::move(key), isReadable ? plainKey : ZyString()});
+    const auto getOrder = [](const Entry& entry) { return entry.parameter->GetOrder(); };
+    const auto place = std::ranges::upper_bound(m_entries, parameter->GetOrder(), {}, getOrder);
+    const std::size_t number = m_entries.size();
+    m_entries.insert(place, {std::move(parameter), name, group, number});
 }
 
-ZyStoredParameters ZyStoredParameters::BeginMore() const
+/// Whether the parameter finds room under that key, which it then has.
+bool ZyStoredParameters::Take(const ZyParameter& parameter, const ZyString& key, Attributes& taken)
 {
-    ZyStoredParameters more;
-    more.m_attributes = m_attributes;
-    return more;
+    const ZyXMLItem stored = StoreAlone(parameter, key);
+    const auto isTaken = [&taken](const ZyAttribute& each) { return taken.contains(each.name); };
+    if (std::ranges::any_of(stored.GetAttributes(), isTaken))
+        return false;
+    for (const ZyAttribute& each : stored.GetAttributes())
+        taken.insert(each.name);
+    return true;
+}
+
+std::vector<ZyStoredParameters::Place> ZyStoredParameters::FindPlaces() const
+{
+    Attributes taken;
+    std::vector<Place> places;
+    const auto getFullName = [](const Entry& entry) { return ZyString::JoinWithDash(entry.group, entry.name); };
+    for (const Entry& entry : m_entries)
+    {
+        const ZyString plainKey = "parameter" + entry.name;
+        Place& place = places.emplace_back(Place{&entry, ZyIsXMLName(plainKey) ? plainKey : MakeKey(entry.name)});
+        place.isFirst = Take(*entry.parameter, place.sharedKey, taken);
+        for (int number = 1; !place.isFirst && place.ownKey.IsEmpty(); number++)
+        {
+            const ZyString key = MakeKey(getFullName(entry) + (number > 1 ? " " + ZyString::FromInteger(number) : ""));
+            if (Take(*entry.parameter, key, taken))
+                place.ownKey = key;
+        }
+    }
+    for (Place& place : places)
+        if (const ZyString key = MakeKey(getFullName(*place.entry));
+            place.isFirst && Take(*place.entry->parameter, key, taken))
+            place.ownKey = key;
+    return places;
 }
 
 void ZyStoredParameters::Store(ZyXMLItem& item) const
 {
-    for (const Entry& entry : m_entries)
-        entry.parameter->Store(item, entry.key);
+    for (const Place& place : FindPlaces())
+        place.entry->parameter->Store(item, place.isFirst ? place.sharedKey : place.ownKey);
 }
 
-void ZyStoredParameters::Load(const ZyXMLItem& item) const
+void ZyStoredParameters::Load(const ZyXMLItem& item, std::size_t staying) const
 {
-    for (const auto& [parameter, key, olderKey] : m_entries)
+    std::vector<Place> places = FindPlaces();
+    const auto isNowhereElse = [&item](const Place& place) {
+        return !IsStored(item, *place.entry->parameter, place.ownKey);
+    };
+    // Another version may have had another first one: that which is stored nowhere else.
+    std::ranges::stable_partition(places, isNowhereElse);
+    const bool isApart = ZyKeepsNamesakesApart(item);
+    Attributes read;
+    for (Place& place : places)
     {
-        const auto isStored = [&item](const ZyAttribute& each) { return item.HasAttribute(each.name); };
-        const bool isOlder =
-            !olderKey.IsEmpty() && std::ranges::none_of(StoreAlone(*parameter, key).GetAttributes(), isStored);
-        parameter->Load(item, isOlder ? olderKey : key);
+        const ZyParameter& parameter = *place.entry->parameter;
+        const bool isFirst = (place.isFirst || isNowhereElse(place)) && IsStored(item, parameter, place.sharedKey) &&
+                             Take(parameter, place.sharedKey, read);
+        const bool isOlder = !isApart && parameter.GetOrder() < zyLaterOrder;
+        if (isFirst || isOlder || place.ownKey.IsEmpty())
+            place.ownKey = place.sharedKey;
     }
+    // As they were added, since one may change others, such as a choice of their values.
+    std::ranges::sort(places, {}, [](const Place& place) { return place.entry->number; });
+    for (const Place& place : places | std::views::drop(staying))
+        place.entry->parameter->Load(item, place.ownKey);
 }

@@ -9,30 +9,43 @@
 class ZyParameter;
 class ZyXMLItem;
 
+/// The sub-item of stored settings that holds those of the effect's own that are called like the framework's.
+inline constexpr const char* zyOwnSettingsName = "EffectSettings";
+
+/// Whether each parameter had a place of its own in these settings. Older versions kept one value for all of a name.
+bool ZyKeepsNamesakesApart(const ZyXMLItem& settings);
+
 /// Parameters with their places among the attributes of stored settings. Each has its own, whatever it is called.
 class ZyStoredParameters
 {
 public:
-    /// Its place is "parameter" and the name. Where XML can't hold that name, or has it already, another one is made
-    /// up, with the group if that helps to tell them apart.
+    /// Its place is "parameter" and the name. Of namesakes only the first by GetOrder has that one, so that what a
+    /// later version adds leaves the others where they are. For the rest, and where XML can't hold the name, another
+    /// place is made up, with the group if that helps to tell them apart.
     void Add(std::shared_ptr<ZyParameter> parameter, const ZyString& name, const ZyString& group = {});
-    /// An empty list whose parameters share the settings with these.
-    ZyStoredParameters BeginMore() const;
 
     void Store(ZyXMLItem& item) const;
-    void Load(const ZyXMLItem& item) const; ///< What the item lacks gets its default.
+    /// What the item lacks gets its default. So many of those that were added first stay as they are.
+    void Load(const ZyXMLItem& item, std::size_t staying = 0) const;
 
 private:
+    using Attributes = std::unordered_set<ZyString, ZyNameHash, ZyNameEqual>;
     struct Entry
     {
         std::shared_ptr<ZyParameter> parameter;
-        ZyString key;
-        /// Where older versions kept one value for all parameters of that name; empty for the first.
-        ZyString olderKey;
+        ZyString name, group;
+        std::size_t number; ///< In the order of adding.
+    };
+    struct Place
+    {
+        const Entry* entry;
+        ZyString sharedKey; ///< That of all namesakes. The first of them is stored there.
+        ZyString ownKey{};  ///< That of the others. The first one has it too, if the group tells it from them.
+        bool isFirst = false;
     };
 
-    bool Reserve(const ZyParameter& parameter, const ZyString& key);
+    static bool Take(const ZyParameter& parameter, const ZyString& key, Attributes& taken);
+    std::vector<Place> FindPlaces() const;
 
-    std::vector<Entry> m_entries;
-    std::unordered_set<ZyString, ZyNameHash, ZyNameEqual> m_attributes; ///< Those that are taken.
+    std::vector<Entry> m_entries; ///< By GetOrder.
 };

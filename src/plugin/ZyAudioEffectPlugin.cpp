@@ -24,13 +24,6 @@ void ZyAudioEffectPlugin::AdoptParameter(std::shared_ptr<ZyParameter> parameter)
     else if (info.endsGroup)
         m_group.Clear();
     parameter->SetGroup(m_group);
-    m_storedParameters.Add(parameter, info.name, parameter->GetGroupText(0));
-    m_parameters.push_back(std::move(parameter));
-}
-
-void ZyAudioEffectPlugin::AddSharedParameter(std::shared_ptr<ZyParameter> parameter)
-{
-    m_storedParameters.Add(parameter, parameter->GetInfo().name);
     m_parameters.push_back(std::move(parameter));
 }
 
@@ -74,13 +67,8 @@ void ZyAudioEffectPlugin::WatchDynamicParameters(std::function<void(Adapters)> w
 void ZyAudioEffectPlugin::SetDynamicParameters(Parameters parameters, Adapters adapters)
 {
     const std::scoped_lock guard(m_dynamicLock);
-    const auto stored = std::make_shared<ZyStoredParameters>(m_storedParameters.BeginMore());
     for (const auto& parameter : parameters)
-    {
         parameter->SetListener(this);
-        stored->Add(parameter, parameter->GetInfo().name, parameter->GetGroupText(0));
-    }
-    m_storedDynamicParameters = stored;
     m_dynamicParameters = std::move(parameters);
     m_dynamicAdapters = std::move(adapters);
     if (m_dynamicWatcher)
@@ -97,10 +85,17 @@ void ZyAudioEffectPlugin::TellDynamicWatcher() const
     m_dynamicWatcher(std::move(exposed));
 }
 
+static ZyStoredParameters ListStored(const ZyAudioEffectPlugin::Parameters& parameters)
+{
+    ZyStoredParameters stored;
+    for (const auto& parameter : parameters)
+        stored.Add(parameter, parameter->GetInfo().name, parameter->GetGroupText(0));
+    return stored;
+}
+
 void ZyAudioEffectPlugin::StoreSettings(ZyXMLItem& item) const
 {
-    m_storedParameters.Store(item);
-    GetStoredDynamicParameters()->Store(item);
+    ListStored(ListParameters()).Store(item);
     for (const auto& parameter : m_specialParameters)
         parameter->Store(item);
     ZyStoreOwnSettings(item, [this](ZyXMLItem& own) { Store(own); });
@@ -115,15 +110,9 @@ void ZyAudioEffectPlugin::LoadSettings(const ZyXMLItem& item)
     const std::function<void()> loadOwn = PrepareLoad(own ? *own : item);
     for (const auto& replace : replacements)
         replace();
-    m_storedParameters.Load(item);
+    ListStored(m_parameters).Load(item);
     loadOwn();
-    GetStoredDynamicParameters()->Load(item);
-}
-
-std::shared_ptr<const ZyStoredParameters> ZyAudioEffectPlugin::GetStoredDynamicParameters() const
-{
-    const std::scoped_lock guard(m_dynamicLock);
-    return m_storedDynamicParameters;
+    ListStored(ListParameters()).Load(item, m_parameters.size());
 }
 
 ZyStoredParameters ZyAudioEffectPlugin::ListStoredGroup(int first) const
@@ -134,7 +123,12 @@ ZyStoredParameters ZyAudioEffectPlugin::ListStoredGroup(int first) const
     return group;
 }
 
-void ZyAudioEffectPlugin::StoreParameterGroup(int first, ZyXMLItem& item) const { ListStoredGroup(first).Store(item); }
+void ZyAudioEffectPlugin::StoreParameterGroup(int first, ZyXMLItem& item) const
+{
+    ListStoredGroup(first).Store(item);
+    item.GetOrAddSubItem(zyOwnSettingsName); // Else what the group of another version has more would take those values.
+}
+
 void ZyAudioEffectPlugin::LoadParameterGroup(int first, const ZyXMLItem& item) { ListStoredGroup(first).Load(item); }
 
 void ZyAudioEffectPlugin::AddGroupPresets(int first, ZyString type)

@@ -102,7 +102,7 @@ protected:
     /// Host parameters of the effect's own making, among the special ones. The effect keeps and stores the adapter.
     void AddAutomationAdapter(ZyAutomationAdapter& adapter) { m_specialAdapters.push_back(&adapter); }
     /// One that several effects have in common; it is not for the host.
-    void AddSharedParameter(std::shared_ptr<ZyParameter> parameter);
+    void AddSharedParameter(std::shared_ptr<ZyParameter> parameter) { m_parameters.push_back(std::move(parameter)); }
 
     /// Gives presets to the group that begins with that parameter. Groups of one type share them.
     void AddGroupPresets(int first, ZyString type);
@@ -138,20 +138,17 @@ private:
     void AdoptSpecialParameter(std::unique_ptr<ZyParameterSpecialBase> parameter);
     void OnParameterSet(const ZyParameter& parameter) override;
     ZyStoredParameters ListStoredGroup(int first) const;
-    std::shared_ptr<const ZyStoredParameters> GetStoredDynamicParameters() const;
     std::size_t GetGroupEnd(int first) const;
     Parameters ListDynamicParameters() const;
     void TellDynamicWatcher() const;
 
     Parameters m_parameters;
-    ZyStoredParameters m_storedParameters;
     ZyString m_group; ///< That of the parameter that was added last.
     std::vector<std::unique_ptr<ZyParameterSpecialBase>> m_specialParameters;
     std::vector<ZyAutomationAdapter*> m_specialAdapters;
     std::map<int, std::shared_ptr<ZyPresetManager>> m_groupPresets;
     mutable std::mutex m_dynamicLock;
     Parameters m_dynamicParameters;
-    std::shared_ptr<const ZyStoredParameters> m_storedDynamicParameters = std::make_shared<ZyStoredParameters>();
     Adapters m_dynamicAdapters;
     std::function<void(Adapters)> m_dynamicWatcher;
 };

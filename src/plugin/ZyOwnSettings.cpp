@@ -1,18 +1,18 @@
 #include "plugin/ZyOwnSettings.h"
 
+#include "parameters/ZyStoredParameters.h"
+
 #include <algorithm>
 
 namespace
 {
-constexpr const char* separateName = "EffectSettings";
-
 constexpr const char* frameworksAttributes[] = {
     "Version", "ChannelMode", "SurroundChannelsEnable", "EnableSurroundProcessing", "ControllersEnabled",
     "NoteControllersEnabled", "Bypass", "MaxLFOBlockSize", "PresetTriggerPrevious", "PresetTriggerNext", "PresetIndex",
     "UsedPresets", "CurrentPresetIndex",
     // Of presets.
     "name", "compressed", "ExchangeIndex"};
-constexpr const char* frameworksSubItems[] = {separateName, "Preset0", "Preset1", "Preset2", "Preset3", "Preset4",
+constexpr const char* frameworksSubItems[] = {zyOwnSettingsName, "Preset0", "Preset1", "Preset2", "Preset3", "Preset4",
                                               "Preset5", "Preset6", "Preset7", "PreviousNextPresetController",
                                               "Controllers", "NoteControllers",
                                               // Of lists of presets.
@@ -54,20 +54,19 @@ void CopySubItems(const ZyXMLItem& from, ZyXMLItem& to, auto&& isWanted)
 
 void ZyStoreOwnSettings(ZyXMLItem& settings, const std::function<void(ZyXMLItem&)>& store)
 {
-    ZyXMLItem frameworks, own(separateName);
+    ZyXMLItem frameworks, own(zyOwnSettingsName);
     MoveFrameworksParts(settings, frameworks);
-    frameworks.RemoveSubItems(separateName);
+    frameworks.RemoveSubItems(zyOwnSettingsName);
     store(settings);
     MoveFrameworksParts(settings, own);
     // Also without any, so that the effect doesn't take the framework's for settings that it leaves out.
-    if (!frameworks.GetAttributes().empty() || !own.GetAttributes().empty() || !own.GetSubItems().empty())
-        settings.AddSubItem({}) = std::move(own);
+    settings.AddSubItem({}) = std::move(own);
     MoveFrameworksParts(frameworks, settings);
 }
 
 std::optional<ZyXMLItem> ZySeparateOwnSettings(const ZyXMLItem& settings)
 {
-    const ZyXMLItem* const separate = settings.FindSubItem(separateName);
+    const ZyXMLItem* const separate = settings.FindSubItem(zyOwnSettingsName);
     if (!separate)
         return std::nullopt;
     ZyXMLItem own(settings.GetName());

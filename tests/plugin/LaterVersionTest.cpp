@@ -1,10 +1,16 @@
+#include "parameters/ZyParameterADSR.h"
+#include "plugin/ZyPluginSettings.h"
 #include "plugin/ZyTarvelonAudioEffectPlugin.h"
+#include "support/TemporarySettings.h"
 #include "support/VersionedEffect.h"
+#include "support/XmlItems.h"
 
 #include <gtest/gtest.h>
 
 namespace
 {
+using Levels = std::map<std::string, double>;
+
 struct Version
 {
     explicit Version(int version) : effect(*new VersionedEffect(version)) {}
@@ -13,6 +19,79 @@ struct Version
     ZyTarvelonAudioEffectPlugin plugin{"Test", std::unique_ptr<ZyAudioEffectPlugin>(&effect), {}};
 };
 } // namespace
+
+TEST(LaterVersion, WhatItAddsHasItsDefaultInOlderProjects)
+{
+    const TemporarySettings home;
+    const Levels slotA{{"Low", 0.9}, {"High", 0.3}}, slotB{{"Low", 0.8}, {"High", 0.1}};
+    const Levels laterA{{"Air", 0.5}, {"Low", 0.9}, {"High", 0.3}, {"Meter", 0.5}};
+    const Levels laterB{{"Air", 0.5}, {"Low", 0.8}, {"High", 0.1}, {"Meter", 0.5}};
+    Version first(1), second(2);
+    const auto forget = [&second] { second.effect.SetLevels({{"Air", 0}, {"Low", 0}, {"High", 0}, {"Meter", 0}}); };
+    first.effect.SetLevels(slotA);
+    first.plugin.SetSlot(1);
+    first.effect.SetLevels(slotB);
+
+    ASSERT_TRUE(second.plugin.LoadState(first.plugin.StoreState()));
+    EXPECT_EQ(second.effect.GetLevels(), laterB) << "project";
+    second.plugin.SetSlot(0);
+    EXPECT_EQ(second.effect.GetLevels(), laterA) << "slot";
+    forget();
+    second.plugin.GetPresets().LoadPreset(first.plugin.GetPresets().MakePreset("Mine"));
+    EXPECT_EQ(second.effect.GetLevels(), laterB) << "preset";
+    forget();
+    first.plugin.SetDefaultSettingsToCurrent();
+    second.effect.LoadSettings(ZyPluginSettings::GetDefaultSettings().value());
+    EXPECT_EQ(second.effect.GetLevels(), laterB) << "defaults";
+
+    const Levels changed{{"Air", 0.2}, {"Low", 0.7}, {"High", 0.6}, {"Meter", 0.4}};
+    second.effect.SetLevels(changed);
+    const auto state = second.plugin.StoreState();
+    ASSERT_TRUE(first.plugin.LoadState(state));
+    EXPECT_EQ(first.effect.GetLevels(), (Levels{{"Low", 0.7}, {"High", 0.6}})) << "in the older version";
+    forget();
+    ASSERT_TRUE(second.plugin.LoadState(state));
+    EXPECT_EQ(second.effect.GetLevels(), changed);
+}
+
+TEST(LaterVersion, ReadsWhatWasStoredBeforeItsNamesakesKeptTheirPlaces)
+{
+    const std::pair<const char*, Levels> cases[] = {
+        {R"(<slot parameterLevel="0.9" encodedParameterHigh_x0020_-_x0020_Level="0.3"/>)",
+         {{"Air", 0.5}, {"Low", 0.9}, {"High", 0.3}, {"Meter", 0.5}}},
+        {R"(<own parameterLevel="0.2" encodedParameterLow_x0020_-_x0020_Level="0.7"
+                 encodedParameterHigh_x0020_-_x0020_Level="0.6" encodedParameterMeter_x0020_-_x0020_Level="0.4"/>)",
+         {{"Air", 0.2}, {"Low", 0.7}, {"High", 0.6}, {"Meter", 0.4}}},
+        {R"(<oldest parameterLevel="0.9"/>)", {{"Air", 0.5}, {"Low", 0.9}, {"High", 0.9}, {"Meter", 0.9}}},
+    };
+    for (const auto& [settings, levels] : cases)
+    {
+        VersionedEffect effect(2);
+        effect.LoadSettings(ParseXml(settings));
+        EXPECT_EQ(effect.GetLevels(), levels) << settings;
+    }
+}
+
+TEST(LaterVersion, AnEnvelopeThatItAddsDoesNotTakeThatOfANamesake)
+{
+    struct Fading : TestEffect
+    {
+        explicit Fading(std::size_t count)
+        {
+            while (fades.size() < count)
+                fades.push_back(&AddSpecialParameter<ZyParameterADSR>(ZyParameterADSR::Info{.name = "Fade"}));
+        }
+        std::vector<ZyParameterADSR*> fades;
+    } first(1), second(2);
+    ZyAutomatedADSR slow;
+    slow.attack = 3;
+    first.fades[0]->SetModel(slow);
+    ZyXMLItem settings;
+    first.StoreSettings(settings);
+    second.LoadSettings(settings);
+    EXPECT_EQ(second.fades[0]->GetModel().attack, 3);
+    EXPECT_EQ(second.fades[1]->GetModel().attack, ZyAutomatedADSR().attack);
+}
 
 TEST(LaterVersion, ItsParametersKeepTheirMIDIControllersInTheOlderOne)
 {

@@ -133,10 +133,13 @@ TEST(PluginState, DamagedStateIsRefusedWhole)
             byte = std::byte(random());
         expectRefusal(noise, round);
         State flipped = good;
-        const std::size_t place = random() % flipped.size();
-        flipped[place] ^= std::byte(1 << random() % 8);
-        if (place != flipped.size() - 5) // The last bits before the checksum may mean nothing.
-            expectRefusal(flipped, round);
+        flipped[random() % flipped.size()] ^= std::byte(1 << random() % 8);
+        if (shell.plugin.LoadState(flipped)) // Some bits mean nothing.
+        {
+            ASSERT_EQ(shell.plugin.StoreState(), good) << round;
+            ASSERT_TRUE(shell.plugin.LoadState(before));
+        }
+        ASSERT_EQ(shell.plugin.StoreState(), before) << round;
     }
     expectRefusal(AsBytes("<settings Version=\"1\""), "cut text");
     expectRefusal(AsBytes(R"(<settings parameterGain="2" Damaged="1"/>)"), "what the effect refuses");

@@ -144,6 +144,30 @@ TEST(SettingNames, AGroupsPresetKeepsParametersApartThatDifferInTheirNumbers)
     EXPECT_EQ(effect.GetValues(), expected);
 }
 
+TEST(SettingNames, AGroupsPresetLeavesDefaultsToWhatAnotherGroupHasMore)
+{
+    struct Groups : TestEffect
+    {
+        Groups()
+        {
+            for (const char* name : {"Detune 1", "Detune 1", "Detune 2"})
+            {
+                if (detunes.size() < 2)
+                    AddParameter<ZyParameterGroup>(ZyParameterInfo{.name = "Voice"});
+                detunes.push_back(&AddParameter<ZyParameterFloat>(ZyParameterInfo{.name = name}, ZyFloatRange{0, 9}));
+            }
+        }
+        std::vector<ZyParameter*> detunes;
+    } effect;
+    const int first = int(effect.GetParameters().size()) - 5;
+    effect.detunes[0]->SetValue(7);
+    ZyXMLItem preset("preset");
+    effect.StoreParameterGroup(first, preset);
+    effect.LoadParameterGroup(first + 2, preset);
+    EXPECT_EQ(effect.detunes[1]->GetValue(), 7);
+    EXPECT_EQ(effect.detunes[2]->GetValue(), 0);
+}
+
 TEST(SettingNames, WhatOlderVersionsCouldReadKeepsItsPlace)
 {
     AwkwardEffect effect;
@@ -180,7 +204,8 @@ private:
             if (!value.IsEmpty()) // Its usual value.
                 item.SetAttribute(name, value);
         for (const auto& [name, value] : subItems)
-            item.GetOrAddSubItem(name).SetAttribute("Own", value);
+            if (!value.IsEmpty())
+                item.GetOrAddSubItem(name).SetAttribute("Own", value);
     }
 
     std::function<void()> PrepareLoad(const ZyXMLItem& item) override
@@ -189,7 +214,7 @@ private:
             for (auto& [name, value] : attributes)
                 value = item.GetAttribute(name);
             for (auto& [name, value] : subItems)
-                value = item.FindSubItem(name) ? item.GetRequiredSubItem(name).GetAttribute("Own") : "";
+                value = item.FindSubItem(name) ? item.GetRequiredSubItem(name).GetAttribute("Own", "not own") : "";
         };
     }
 };
@@ -243,12 +268,21 @@ TEST(SettingNames, AnEffectsOwnSettingsMayBeCalledLikeTheFrameworks)
     EXPECT_EQ(loaded.StoreState(), state);
     EXPECT_EQ(shell.plugin.GetPresets().MakePreset("Mine").GetAttribute("name"), "Mine");
 
-    const std::map<ZyString, ZyString> usual{{"Bypass", ""}, {"Name", ""}, {"Version", ""}, {"UsedPresets", ""}};
+    std::map<ZyString, ZyString> usual = own;
+    for (auto& [name, value] : usual)
+        value.Clear();
     GreedyShell leaving(usual);
+    const auto expectUsual = [&](const char* when) {
+        EXPECT_EQ(leaving.effect.attributes, usual) << when;
+        EXPECT_EQ(leaving.effect.subItems, usual) << when;
+    };
     ASSERT_TRUE(leaving.plugin.LoadState(leaving.plugin.StoreState()));
-    EXPECT_EQ(leaving.effect.attributes, usual);
+    expectUsual("project");
     leaving.plugin.GetPresets().LoadPreset(leaving.plugin.GetPresets().MakePreset("Mine"));
-    EXPECT_EQ(leaving.effect.attributes, usual);
+    expectUsual("preset");
+    leaving.plugin.SetPreviousSlot();
+    leaving.plugin.SetPreviousSlot();
+    expectUsual("slot");
 
     GreedyEffect older;
     older.attributes["Bypass"] = "own";
