@@ -1,5 +1,6 @@
 #!/usr/bin/env python3
 """Writes the character tables that the build takes from Unicode data: text-tables.py FOLDER"""
+import hashlib
 import sys
 import unicodedata
 from pathlib import Path
@@ -42,8 +43,9 @@ code_pages = [
 
 
 def base_letters():
-    """Every composed letter with its letter without diacritics, in ascending order; Hangul syllables are no letters."""
-    for code in range(0xC0, 0xFB4F):
+    """Every composed letter with its letter without diacritics, in ascending order."""
+    hangul = range(0xAC00, 0xD7A4)  # Syllables are no letters. Only newer Pythons take them apart.
+    for code in [*range(0xC0, hangul.start), *range(hangul.stop, 0xFB4F)]:
         parts = unicode.decomposition(chr(code)).split()
         if len(parts) > 1 and not parts[0].startswith("<") and code != 0x344:
             yield f"{{{code:#06x}, {ord(unicode.normalize('NFD', chr(code))[0]):#06x}}},"
@@ -57,10 +59,19 @@ def code_page(codec, names, changes={}):
     return f'{{{{{name_texts}}}, u"{character_texts}"}},'
 
 
+def write(path, lines, digest):
+    """Fails where Python's data have changed: names and texts that are already stored must keep their meaning."""
+    table = ("\n".join(lines) + "\n").encode("ascii")
+    if hashlib.sha256(table).hexdigest() != digest:
+        sys.exit(f"Python {sys.version.split()[0]} makes another {path.name} than the versions before it.")
+    path.write_bytes(table)
+
+
 def main(folder):
-    Path(folder, "ZyBaseLetters.inc").write_text("\n".join(base_letters()) + "\n", encoding="ascii")
-    Path(folder, "ZyCodePages.inc").write_text("\n".join(code_page(*page) for page in code_pages) + "\n",
-                                               encoding="ascii")
+    write(Path(folder, "ZyBaseLetters.inc"), base_letters(),
+          "e47f7884082d9f009d570f9c51b57f6487f28c6d12db5930080102b1c2199f1b")
+    write(Path(folder, "ZyCodePages.inc"), (code_page(*page) for page in code_pages),
+          "e4f4e6babf5c8c6e5a62c6814acce64321a0391b70c5d13f4c39c09dc84c6e27")
 
 
 if __name__ == "__main__":

@@ -15,7 +15,6 @@ struct BaseLetter
 constexpr BaseLetter baseLetters[] = {
 #include "ZyBaseLetters.inc"
 };
-static_assert(std::size(baseLetters) == 988);
 
 char16_t Fold(char16_t character) { return ZyToLower(GetBaseLetter(character)); }
 
