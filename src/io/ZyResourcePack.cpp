@@ -12,6 +12,9 @@
 
 namespace
 {
+/// A hundred times what the index of a style takes.
+constexpr ZyXML::Limits indexLimits{4 << 20, 100'000};
+
 /// Takes memory only for what the stream really holds.
 std::vector<std::byte> ReadBlock(ZyStream& stream, std::size_t size)
 {
@@ -37,7 +40,7 @@ void ZyResourcePack::Load(ZyStream& stream)
     ZyMemoryStream document(ReadBlock(stream, indexSize));
     ZyResourcePack pack;
     if (indexSize > 0)
-        pack.m_index = ZyXML::ReadCompressed(document);
+        pack.m_index = ZyXML::ReadCompressed(document, indexLimits);
     pack.m_data = ReadBlock(stream, dataSize);
     pack.ReadEntries();
     *this = std::move(pack);
@@ -61,7 +64,7 @@ void ZyResourcePack::ReadEntries()
 void ZyResourcePack::Write(ZyStream& stream, const ZyXMLItem& index) const
 {
     ZyMemoryStream document;
-    ZyXML::WriteCompressed(index, document);
+    ZyXML::WriteCompressed(index, document, indexLimits);
     ZyWriteWord(stream, 0);
     ZyWriteWord(stream, static_cast<std::uint32_t>(document.GetData().size()));
     ZyWriteWord(stream, static_cast<std::uint32_t>(m_data.size()));
@@ -89,6 +92,12 @@ const ZyXMLItem* ZyResourcePack::FindResource(const ZyString& name) const
 
 ZyMemoryStream ZyResourcePack::OpenResource(const ZyString& name) const
 {
+    std::int64_t allowance = ZyZLibStream::defaultLimit;
+    return OpenResource(name, allowance);
+}
+
+ZyMemoryStream ZyResourcePack::OpenResource(const ZyString& name, std::int64_t& allowance) const
+{
     const Entry* entry = FindEntry(name);
     if (!entry)
         throw ZyException(ZyFormat(ZyTranslate("Cannot find requested resource ({0})."), name));
@@ -98,7 +107,8 @@ ZyMemoryStream ZyResourcePack::OpenResource(const ZyString& name) const
 
     auto compressed = ZyMemoryStream::ReadFrom(data);
     ZyMemoryStream resource;
-    ZyZLibStream(compressed, ZyZLibStream::Mode::Decompress).CopyTo(resource);
+    ZyZLibStream(compressed, ZyZLibStream::Mode::Decompress, allowance).CopyTo(resource);
+    allowance -= resource.GetSize();
     return ZyMemoryStream(resource.TakeData());
 }
 

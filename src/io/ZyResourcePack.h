@@ -9,6 +9,9 @@
 class ZyResourcePack
 {
 public:
+    /// What all resources of a pack may unfold to where that is counted.
+    static constexpr std::int64_t usualAllowance = 32 << 20;
+
     /// Replaces everything by the pack that begins at the stream's position; a failure leaves all as it was. Entries
     /// that reach beyond the data are left out.
     void Load(ZyStream& stream);
@@ -23,6 +26,9 @@ public:
     /// A stream of its own on the resource, decompressed if need be. The pack must outlive it. Throws when the pack has
     /// no such resource.
     ZyMemoryStream OpenResource(const ZyString& name) const;
+    /// For a pack that may be anybody's, in which a few bytes can unfold to any size again and again: takes what it
+    /// decompresses from `allowance`, a number of bytes, and throws when that isn't enough.
+    ZyMemoryStream OpenResource(const ZyString& name, std::int64_t& allowance) const;
 
     /// Appends a resource. The index gets further attributes from whoever needs them.
     ZyXMLItem& Add(const ZyString& name, std::span<const std::byte> data);

@@ -18,6 +18,16 @@ std::string MakePack(const std::string& index, const std::string& data, std::siz
 
 std::string MakePack(const std::string& index, const std::string& data) { return MakePack(index, data, data.size()); }
 
+std::string Compress(const std::string& text)
+{
+    ZyMemoryStream compressed;
+    ZyZLibStream compressor(compressed, ZyZLibStream::Mode::Compress);
+    compressor.Write(std::as_bytes(std::span(text)));
+    compressor.FinishCompression();
+    const auto data = compressed.GetData();
+    return {reinterpret_cast<const char*>(data.data()), data.size()};
+}
+
 void Load(ZyResourcePack& pack, const std::string& bytes)
 {
     auto stream = ZyMemoryStream::ReadFrom(std::as_bytes(std::span(bytes)));
@@ -63,7 +73,8 @@ TEST(ResourcePack, FailuresLeaveItAsItWas)
     const std::string bytes = "old";
     pack.Add("old", std::as_bytes(std::span(bytes)));
     const std::string broken[] = {"", MakePack("<a/>", "abc", 4000000000u), MakePack("<a", ""),
-                                  MakePack("<a><resources><resource id=\"x\"/></resources></a>", "")};
+                                  MakePack("<a><resources><resource id=\"x\"/></resources></a>", ""),
+                                  MakePack(Compress("<a>" + std::string(5 << 20, ' ') + "</a>"), "")};
     for (const std::string& data : broken)
         EXPECT_THROW(Load(pack, data), ZyException);
     EXPECT_EQ(Read(pack, "old"), ZyString("old"));
@@ -71,15 +82,10 @@ TEST(ResourcePack, FailuresLeaveItAsItWas)
 
 TEST(ResourcePack, WritesWhatItReads)
 {
-    ZyMemoryStream compressed;
-    ZyZLibStream compressor(compressed, ZyZLibStream::Mode::Compress);
-    compressor.WriteString("compressed");
-    compressor.FinishCompression();
-
     ZyResourcePack pack;
-    const std::string plain = "plain";
+    const std::string plain = "plain", compressed = Compress("compressed");
     pack.Add("plain", std::as_bytes(std::span(plain)));
-    pack.Add("other", compressed.GetData()).SetAttribute("compressed", "1");
+    pack.Add("other", std::as_bytes(std::span(compressed))).SetAttribute("compressed", "1");
     ZyMemoryStream stream;
     pack.Write(stream);
     stream.Seek(0);

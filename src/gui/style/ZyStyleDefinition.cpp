@@ -54,7 +54,7 @@ const ZyBitmap& ZyStyleDefinition::GetPicture(const ZyString& name) const
     const ZyXMLItem* resource = FindResource(name);
     if (const auto found = m_pictures.find(resource); found != m_pictures.end())
         return found->second;
-    ZyMemoryStream stream = m_pack.OpenResource(name);
+    ZyMemoryStream stream = m_pack.OpenResource(name, m_allowance);
     ZyBitmap picture;
     picture.LoadTGA(stream);
     return m_pictures[resource] = std::move(picture);

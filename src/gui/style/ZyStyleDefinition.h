@@ -31,6 +31,7 @@ public:
 private:
     ZyResourcePack m_pack;
     mutable std::map<const ZyXMLItem*, ZyBitmap> m_pictures; ///< By the elements that list them.
+    mutable std::int64_t m_allowance = ZyResourcePack::usualAllowance;
 };
 
 /// The style that a library brings along in place of the embedded one: "zystyle" among its resources, or else the file

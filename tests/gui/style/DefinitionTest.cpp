@@ -325,11 +325,28 @@ GUI_TEST(StyleLoading, SaysWhatIsWrongAndLeavesTheOldStyle)
          [](auto& draft) { draft.FindResource("Inter-Medium.otf")->SetAttribute("compressed", "1"); }},
         {"style/button/image: Invalid ZyBitmapFill identifier to parse (Tile).",
          [](auto& draft) { draft.Change("", R"(<button><image fill="Tile"><normal/></image></button>)"); }},
-        {"too large", [](auto& draft) {
+        {"too large",
+         [](auto& draft) {
              draft.AddPicture("huge", {255, 255}, white);
              auto& normal = draft.root.GetOrAddSubItem("button").GetOrAddSubItem("image").GetOrAddSubItem("normal");
              for (int i = 0; i < 300; ++i)
                  normal.AddSubItem("image").SetAttribute("id", "huge");
+         }},
+        {"too much data", [](auto& draft) {
+             std::vector<std::byte> file(20 << 20); // One pixel, and nothing.
+             file[2] = std::byte{2};
+             file[12] = file[14] = std::byte{1};
+             file[16] = std::byte{32};
+             ZyMemoryStream compressed;
+             ZyZLibStream compressor(compressed, ZyZLibStream::Mode::Compress);
+             compressor.Write(file);
+             compressor.FinishCompression();
+             auto& normal = draft.root.GetOrAddSubItem("button").GetOrAddSubItem("image").GetOrAddSubItem("normal");
+             for (const char* const name : {"pixel", "another", "third"})
+             {
+                 draft.AddResource(name, compressed.GetData()).SetAttribute("compressed", "1");
+                 normal.AddSubItem("image").SetAttribute("id", name);
+             }
          }}};
     ZyTexturedStyle style(StyleDraft().Change(R"(deflayoutspace="11")").Write());
     for (const auto& [message, spoil] : faults)

@@ -50,9 +50,15 @@ public:
             file.insert(file.end(), {color.blue, color.green, color.red, color.alpha});
         }
         RemoveResource(name);
-        const ZyXMLItem& added = m_pack.Add(name, std::as_bytes(std::span(file)));
-        root.GetRequiredSubItem("resources").AddSubItem("resource").CopyFrom(added);
+        AddResource(name, std::as_bytes(std::span(file)));
         return *this;
+    }
+
+    ZyXMLItem& AddResource(const ZyString& name, std::span<const std::byte> data)
+    {
+        ZyXMLItem& listed = root.GetRequiredSubItem("resources").AddSubItem("resource");
+        listed.CopyFrom(m_pack.Add(name, data));
+        return listed;
     }
 
     ZyXMLItem* FindResource(const ZyString& name) const
