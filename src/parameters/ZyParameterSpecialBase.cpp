@@ -100,6 +100,12 @@ ZyParameterSpecialBase::ZyParameterSpecialBase(Info info, std::function<void()> 
 
 ZyParameterSpecialBase::~ZyParameterSpecialBase() = default;
 
+void ZyParameterSpecialBase::Meet(ZyParameterSpecialBase& added)
+{
+    if (AreNamesEqual(GetStoredName(), added.GetStoredName()))
+        (GetOrder() <= added.GetOrder() ? added : *this).m_namesakesBefore++;
+}
+
 std::vector<ZyXMLItem*> ZyParameterSpecialBase::ListNamesakes(const ZyXMLItem& settings) const
 {
     std::vector<ZyXMLItem*> found;

@@ -40,8 +40,9 @@ public:
     const std::vector<std::unique_ptr<ZyAutomationAdapter>>& GetAdapters() const { return m_adapters; }
 
     ZyString GetStoredName() const { return ZyString::JoinWithDash(m_info.qualifier, m_info.name); }
-    /// How many others of the effect are stored before it whose names XML takes for equal.
-    void SetNamesakesBefore(std::size_t count) { m_namesakesBefore = count; }
+    int GetOrder() const { return m_info.order; }
+    /// Another one of the effect is added. If XML takes their names for equal, the one of higher order is stored later.
+    void Meet(ZyParameterSpecialBase& added);
     /// With the other settings of an effect, as a sub-item.
     virtual void Store(ZyXMLItem& settings) = 0;
     /// Reads that, or throws; calling the result then replaces the model. Without the sub-item it is the first model.

@@ -5,7 +5,6 @@
 #include "parameters/ZyParameter.h"
 
 #include <algorithm>
-#include <ranges>
 
 namespace
 {
@@ -86,7 +85,7 @@ void ZyStoredParameters::Store(ZyXMLItem& item) const
         place.entry->parameter->Store(item, place.isFirst ? place.sharedKey : place.ownKey);
 }
 
-void ZyStoredParameters::Load(const ZyXMLItem& item, std::size_t staying) const
+ZyStoredParameters::Keys ZyStoredParameters::Load(const ZyXMLItem& item, const Keys& before) const
 {
     std::vector<Place> places = FindPlaces();
     const auto isNowhereElse = [&item](const Place& place) {
@@ -96,17 +95,21 @@ void ZyStoredParameters::Load(const ZyXMLItem& item, std::size_t staying) const
     std::ranges::stable_partition(places, isNowhereElse);
     const bool isApart = ZyKeepsNamesakesApart(item);
     Attributes read;
-    for (Place& place : places)
+    Keys keys(places.size());
+    for (const Place& place : places)
     {
         const ZyParameter& parameter = *place.entry->parameter;
-        const bool isFirst = (place.isFirst || isNowhereElse(place)) && IsStored(item, parameter, place.sharedKey) &&
-                             Take(parameter, place.sharedKey, read);
+        // An enumeration also reads the key of a number that it was in another version.
+        const bool isThere =
+            place.isFirst ? !read.contains(place.sharedKey) : IsStored(item, parameter, place.sharedKey);
+        const bool isFirst = isThere && isNowhereElse(place) && Take(parameter, place.sharedKey, read);
         const bool isOlder = !isApart && parameter.GetOrder() < zyLaterOrder;
-        if (isFirst || isOlder || place.ownKey.IsEmpty())
-            place.ownKey = place.sharedKey;
+        keys[place.entry->number] = isFirst || isOlder || place.ownKey.IsEmpty() ? place.sharedKey : place.ownKey;
     }
     // As they were added, since one may change others, such as a choice of their values.
     std::ranges::sort(places, {}, [](const Place& place) { return place.entry->number; });
-    for (const Place& place : places | std::views::drop(staying))
-        place.entry->parameter->Load(item, place.ownKey);
+    for (std::size_t i = 0; i < places.size(); i++)
+        if (i >= before.size() || keys[i] != before[i])
+            places[i].entry->parameter->Load(item, keys[i]);
+    return keys;
 }

@@ -25,8 +25,10 @@ public:
     void Add(std::shared_ptr<ZyParameter> parameter, const ZyString& name, const ZyString& group = {});
 
     void Store(ZyXMLItem& item) const;
-    /// What the item lacks gets its default. So many of those that were added first stay as they are.
-    void Load(const ZyXMLItem& item, std::size_t staying = 0) const;
+    /// Where each was read, in the order of adding.
+    using Keys = std::vector<ZyString>;
+    /// What the item lacks gets its default. Those that a list of fewer has read from the same place stay as they are.
+    Keys Load(const ZyXMLItem& item, const Keys& before = {}) const;
 
 private:
     using Attributes = std::unordered_set<ZyString, ZyNameHash, ZyNameEqual>;

@@ -1,7 +1,6 @@
 #include "plugin/ZyAudioEffectPlugin.h"
 
 #include "core/text/ZyCharacters.h"
-#include "core/text/ZyNameComparison.h"
 #include "plugin/ZyOwnSettings.h"
 #include "presets/ZyPresetManager.h"
 
@@ -29,13 +28,13 @@ void ZyAudioEffectPlugin::AdoptParameter(std::shared_ptr<ZyParameter> parameter)
 
 void ZyAudioEffectPlugin::AdoptSpecialParameter(std::unique_ptr<ZyParameterSpecialBase> parameter)
 {
-    const auto isNamesake = [&parameter](const auto& other) {
-        return AreNamesEqual(other->GetStoredName(), parameter->GetStoredName());
-    };
-    parameter->SetNamesakesBefore(std::size_t(std::ranges::count_if(m_specialParameters, isNamesake)));
+    for (const auto& other : m_specialParameters)
+        other->Meet(*parameter);
     for (const auto& adapter : parameter->GetAdapters())
         AddAutomationAdapter(*adapter);
-    m_specialParameters.push_back(std::move(parameter));
+    const auto getOrder = [](const auto& each) { return each->GetOrder(); };
+    const auto place = std::ranges::upper_bound(m_specialParameters, parameter->GetOrder(), {}, getOrder);
+    m_specialParameters.insert(place, std::move(parameter));
 }
 
 ZyAudioEffectPlugin::Parameters ZyAudioEffectPlugin::ListDynamicParameters() const
@@ -110,9 +109,9 @@ void ZyAudioEffectPlugin::LoadSettings(const ZyXMLItem& item)
     const std::function<void()> loadOwn = PrepareLoad(own ? *own : item);
     for (const auto& replace : replacements)
         replace();
-    ListStored(m_parameters).Load(item);
+    const ZyStoredParameters::Keys keys = ListStored(m_parameters).Load(item);
     loadOwn();
-    ListStored(ListParameters()).Load(item, m_parameters.size());
+    ListStored(ListParameters()).Load(item, keys);
 }
 
 ZyStoredParameters ZyAudioEffectPlugin::ListStoredGroup(int first) const

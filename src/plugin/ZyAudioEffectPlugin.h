@@ -96,8 +96,10 @@ protected:
     template <typename Parameter, typename... Arguments>
     Parameter& AddSpecialParameter(Arguments&&... arguments)
     {
-        AdoptSpecialParameter(std::make_unique<Parameter>(std::forward<Arguments>(arguments)...));
-        return static_cast<Parameter&>(*m_specialParameters.back());
+        auto parameter = std::make_unique<Parameter>(std::forward<Arguments>(arguments)...);
+        Parameter& added = *parameter;
+        AdoptSpecialParameter(std::move(parameter));
+        return added;
     }
     /// Host parameters of the effect's own making, among the special ones. The effect keeps and stores the adapter.
     void AddAutomationAdapter(ZyAutomationAdapter& adapter) { m_specialAdapters.push_back(&adapter); }
@@ -144,7 +146,7 @@ private:
 
     Parameters m_parameters;
     ZyString m_group; ///< That of the parameter that was added last.
-    std::vector<std::unique_ptr<ZyParameterSpecialBase>> m_specialParameters;
+    std::vector<std::unique_ptr<ZyParameterSpecialBase>> m_specialParameters; ///< By GetOrder, as they are stored.
     std::vector<ZyAutomationAdapter*> m_specialAdapters;
     std::map<int, std::shared_ptr<ZyPresetManager>> m_groupPresets;
     mutable std::mutex m_dynamicLock;

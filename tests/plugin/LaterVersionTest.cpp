@@ -76,21 +76,35 @@ TEST(LaterVersion, AnEnvelopeThatItAddsDoesNotTakeThatOfANamesake)
 {
     struct Fading : TestEffect
     {
-        explicit Fading(std::size_t count)
+        explicit Fading(std::vector<int> orders)
         {
-            while (fades.size() < count)
-                fades.push_back(&AddSpecialParameter<ZyParameterADSR>(ZyParameterADSR::Info{.name = "Fade"}));
+            for (const int order : orders)
+                fades.push_back(
+                    &AddSpecialParameter<ZyParameterADSR>(ZyParameterADSR::Info{.name = "Fade", .order = order}));
         }
         std::vector<ZyParameterADSR*> fades;
-    } first(1), second(2);
-    ZyAutomatedADSR slow;
-    slow.attack = 3;
-    first.fades[0]->SetModel(slow);
-    ZyXMLItem settings;
-    first.StoreSettings(settings);
-    second.LoadSettings(settings);
-    EXPECT_EQ(second.fades[0]->GetModel().attack, 3);
-    EXPECT_EQ(second.fades[1]->GetModel().attack, ZyAutomatedADSR().attack);
+    } first({0}), second({zyLaterOrder, 0, 0}), again({zyLaterOrder, 0, 0});
+    using Attacks = std::vector<double>;
+    const auto reload = [](const Fading& from, Fading& to) {
+        ZyXMLItem settings;
+        from.StoreSettings(settings);
+        to.LoadSettings(settings);
+        Attacks attacks;
+        for (ZyParameterADSR* const fade : to.fades)
+            attacks.push_back(fade->GetModel().attack);
+        return attacks;
+    };
+    const auto setAttack = [](ZyParameterADSR& fade, double attack) {
+        ZyAutomatedADSR slow;
+        slow.attack = attack;
+        fade.SetModel(slow);
+    };
+    const double usual = ZyAutomatedADSR().attack;
+    setAttack(*first.fades[0], 3);
+    EXPECT_EQ(reload(first, second), (Attacks{usual, 3, usual}));
+    setAttack(*second.fades[0], 2);
+    EXPECT_EQ(reload(second, again), (Attacks{2, 3, usual}));
+    EXPECT_EQ(reload(second, first), Attacks{3});
 }
 
 TEST(LaterVersion, ItsParametersKeepTheirMIDIControllersInTheOlderOne)
@@ -113,4 +127,66 @@ TEST(LaterVersion, ItsParametersKeepTheirMIDIControllersInTheOlderOne)
     Version again(2);
     ASSERT_TRUE(again.plugin.LoadState(first.plugin.StoreState()));
     EXPECT_EQ(again.plugin.GetParameterID(getIndex(again, 0)), "Air - Level");
+}
+
+TEST(LaterVersion, AListOfItemsTakesTheValueOfTheNumberInItsPlaceButNotThatOfANamesake)
+{
+    struct Counting : TestEffect
+    {
+        ZyParameterInt& number = AddParameter<ZyParameterInt>(ZyParameterInfo{.name = "Order"}, 0, 4, 0);
+    } first;
+    struct Choosing : TestEffect
+    {
+        explicit Choosing(int order = 0)
+            : items(AddParameter<ZyParameterEnum>(ZyParameterInfo{.name = "Order", .order = order},
+                                                  std::vector<ZyString>{"First", "Second", "Third"}, 1))
+        {}
+        ZyParameterEnum& items;
+    } second;
+    struct Both : Choosing
+    {
+        Both() : Choosing(zyLaterOrder) {}
+        ZyParameterInt& number = AddParameter<ZyParameterInt>(ZyParameterInfo{.name = "Order"}, 0, 4, 0);
+    } third;
+    first.number.SetValue(2);
+    ZyXMLItem settings;
+    first.StoreSettings(settings);
+    second.LoadSettings(settings);
+    third.LoadSettings(settings);
+    EXPECT_EQ(second.items.GetValue(), 2);
+    EXPECT_EQ(third.items.GetValue(), 1);
+    EXPECT_EQ(third.number.GetValue(), 2);
+}
+
+TEST(LaterVersion, WhatItAddsDoesNotTakeTheValueOfAParameterThatComesAndGoes)
+{
+    struct Bands : TestEffect
+    {
+        explicit Bands(int version)
+        {
+            if (version == 2)
+                master = &AddParameter<ZyParameterFloat>(ZyParameterInfo{.name = "Level", .order = zyLaterOrder},
+                                                         ZyFloatRange{});
+            SetDynamicParameters({band});
+        }
+        std::shared_ptr<ZyParameter> band =
+            std::make_shared<ZyParameterFloat>(ZyParameterInfo{.name = "Level"}, ZyFloatRange{});
+        ZyParameter* master = nullptr;
+    } first(1), second(2), again(2);
+    const auto reload = [](const Bands& from, Bands& to) {
+        ZyXMLItem settings;
+        from.StoreSettings(settings);
+        to.LoadSettings(settings);
+    };
+    first.band->SetValue(0.9);
+    reload(first, second);
+    EXPECT_EQ(second.band->GetValue(), 0.9);
+    EXPECT_EQ(second.master->GetValue(), 0);
+    second.master->SetValue(0.2);
+    reload(second, again);
+    EXPECT_EQ(again.band->GetValue(), 0.9);
+    EXPECT_EQ(again.master->GetValue(), 0.2);
+    first.band->SetValue(0);
+    reload(second, first);
+    EXPECT_EQ(first.band->GetValue(), 0.9);
 }
