@@ -93,14 +93,13 @@ void ZyAudioPlugin::PrepareRoad()
         .inputGroups = GetInputGroupCount(),
         .outputGroups = GetOutputGroupCount(),
         .hostChannels = wanted < 0 ? m_channelsPerGroup : std::clamp(wanted, 1, m_channelsPerGroup),
+        .sampleRate = m_sampleRate,
     };
-    const double sampleRate = m_sampleRate;
-    if (!m_needsRoad.exchange(false) && layout == m_layout && sampleRate == m_roadSampleRate)
+    if (!m_needsRoad.exchange(false) && layout == m_layout)
         return;
     m_layout = layout;
-    m_roadSampleRate = sampleRate;
-    auto road =
-        std::make_unique<ZyAudioRoad>(layout, CreateProcessor(ZyAudioRoad::GetEffectChannels(layout), sampleRate));
+    auto road = std::make_unique<ZyAudioRoad>(
+        layout, CreateProcessor(ZyAudioRoad::GetEffectChannels(layout), layout.sampleRate));
     m_latency = road->GetLatency();
     m_road.Publish(std::make_unique<ZyChangingRoad>(std::move(road)));
 }

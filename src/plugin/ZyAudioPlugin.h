@@ -210,8 +210,7 @@ private:
     std::atomic<bool> m_hadBreak{false};      ///< The host may have been silent since the last block.
     std::atomic<bool> m_needsRoad{true};      ///< Also where the one in use would do.
     std::atomic<bool> m_isOffline{false};
-    ZyAudioLayout m_layout; ///< Of the road in use, and its sample rate.
-    double m_roadSampleRate = 0;
+    ZyAudioLayout m_layout; ///< Of the road in use.
     ZyHandOver<ZyChangingRoad> m_road;
     ZyErrand m_renewal{"ZyAudioPlugin::RequestProcessor", [this] { ReplaceRoad(); }};
 };

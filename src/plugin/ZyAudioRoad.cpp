@@ -121,6 +121,8 @@ ZyAudioRoad::ZyAudioRoad(const ZyAudioLayout& layout, std::unique_ptr<ZyAudioEff
       m_channelsPerGroup(layout.channelsPerGroup),
       m_inputGroups(layout.inputGroups),
       m_outputGroups(layout.outputGroups),
+      m_hostChannels(layout.hostChannels),
+      m_sampleRate(layout.sampleRate),
       m_routing(GetRouting(layout)),
       m_monoRouting(layout.mode == ZyChannelMode::Surround
                         ? m_routing
@@ -195,7 +197,8 @@ void ZyAudioRoad::FadeIn(const ZyAudioRoad& former, int samples, float share, fl
 bool ZyAudioRoad::HasShapeOf(const ZyAudioRoad& other) const
 {
     return m_channelsPerGroup == other.m_channelsPerGroup && m_inputGroups == other.m_inputGroups &&
-           m_outputGroups == other.m_outputGroups;
+           m_outputGroups == other.m_outputGroups && m_hostChannels == other.m_hostChannels &&
+           m_sampleRate == other.m_sampleRate;
 }
 
 void ZyAudioRoad::Fetch(const ZyAudioBlock& block, int start, int samples)

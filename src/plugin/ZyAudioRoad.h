@@ -29,6 +29,7 @@ struct ZyAudioLayout
     int inputGroups = 1;
     int outputGroups = 1;
     int hostChannels = 2; ///< Channels per group that the host wants, at most channelsPerGroup.
+    double sampleRate = 0;
 
     friend bool operator==(const ZyAudioLayout&, const ZyAudioLayout&) = default;
 };
@@ -70,7 +71,7 @@ public:
     void FadeIn(const ZyAudioRoad& former, int samples, float share, float step);
     void Deliver(const ZyAudioBlock& block, int start, int samples);
 
-    /// Whether both take the same blocks.
+    /// Whether both are made for the same audio, however they treat it.
     bool HasShapeOf(const ZyAudioRoad& other) const;
 
 private:
@@ -114,6 +115,8 @@ private:
     int m_channelsPerGroup;
     int m_inputGroups;
     int m_outputGroups;
+    int m_hostChannels;
+    double m_sampleRate;
     Routing m_routing;
     Routing m_monoRouting; ///< For hosts that give one buffer for both channels.
     std::vector<Group> m_groups;

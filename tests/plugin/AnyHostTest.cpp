@@ -42,7 +42,7 @@ void Play(ZyAudioPlugin& plugin)
 }
 } // namespace
 
-/// Other threads switch the bypass, change the sample rate, save and load all the while. Not one sample may be lost,
+/// Other threads switch the bypass, ask for other processors, save and load all the while. Not one sample may be lost,
 /// changed or out of place.
 TEST(AnyHost, GetsEverySampleAtItsTime)
 {
@@ -55,10 +55,8 @@ TEST(AnyHost, GetsEverySampleAtItsTime)
         });
     };
     const auto bypassing = meanwhile([&](int round) { plugin.SetBypass(round % 3 == 0); });
-    const auto restarting = meanwhile([&](int round) {
-        plugin.SetHostSampleRate(round % 2 == 0 ? 44'100 : 192'000);
-        plugin.InitProcessing();
-    });
+    const auto restarting =
+        meanwhile([&](int round) { round % 2 == 0 ? plugin.InitProcessing() : plugin.ResetProcessing(); });
     const auto saving = meanwhile([&](int) { EXPECT_TRUE(plugin.LoadState(plugin.StoreState())); });
 
     Play(plugin);

@@ -321,6 +321,23 @@ TEST(AudioRoad, AnEffectIsHeardWithoutAGapWhileItGetsAnotherProcessor)
     }
 }
 
+TEST(AudioRoad, AProcessorIsNotPlayedInAnotherSampleRateOrWithOtherChannels)
+{
+    TestPlugin plugin(100);
+    plugin.effect.gain.SetValue(0.5);
+    const Stereo ones{std::vector<float>(600, 1), std::vector<float>(600, 1)};
+    std::vector<float> expected(600, 0.5f);
+    std::fill_n(expected.begin(), 100, 0.0f);
+    Play(plugin, ones);
+    plugin.SetHostSampleRate(96000);
+    plugin.InitProcessing();
+    EXPECT_EQ(Play(plugin, ones)[1], expected);
+    plugin.SetHostChannelCounts(1, 1);
+    Play(plugin, ones);
+    plugin.SetHostChannelCounts(2, 2);
+    EXPECT_EQ(Play(plugin, ones)[1], expected);
+}
+
 TEST(AudioRoad, OnlyAfterABypassTheInputIsHeardUntilTheEffectIsReady)
 {
     const Stereo ones{std::vector<float>(300, 1), std::vector<float>(300, 1)};
