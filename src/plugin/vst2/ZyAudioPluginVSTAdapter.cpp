@@ -304,6 +304,7 @@ std::intptr_t ZyAudioPluginVSTAdapter::ProcessEvents(const VstEvents* events)
     const auto* const time = reinterpret_cast<const VstTimeInfo*>(CallHost(audioMasterGetTime, 0, positionFlags));
     if (time)
         TakePosition(m_plugin->GetTransport(), *time);
+    NoticeRendering();
     m_plugin->BeginBlock();
     const std::span pointers(reinterpret_cast<const VstEvent* const*>(events + 1),
                              static_cast<std::size_t>(events->numEvents));
@@ -319,8 +320,7 @@ std::intptr_t ZyAudioPluginVSTAdapter::ProcessEvents(const VstEvents* events)
 
 void ZyAudioPluginVSTAdapter::SetParameter(std::int32_t index, float value)
 {
-    if (IsRenderingOffline()) // It may set the first values before the first block.
-        m_plugin->SetOffline(true);
+    NoticeRendering();
     const Edit sent = m_sentEdit;
     if (sent.index != index || sent.value != value)
         m_plugin->SetParameterIfChanged(index, value);
@@ -399,6 +399,13 @@ bool ZyAudioPluginVSTAdapter::IsRenderingOffline()
 {
     const std::intptr_t level = CallHost(audioMasterGetCurrentProcessLevel);
     return level == kVstProcessLevelOffline || (level == kVstProcessLevelUnknown && m_pace.IsFarAhead());
+}
+
+/// The host may bring the first values and notes before the first block.
+void ZyAudioPluginVSTAdapter::NoticeRendering()
+{
+    if (IsRenderingOffline())
+        m_plugin->SetOffline(true);
 }
 
 void ZyAudioPluginVSTAdapter::FetchTransport()

@@ -54,6 +54,7 @@ private:
 
     void Process(float** inputs, float** outputs, std::int32_t samples, bool replacing);
     bool IsRenderingOffline();
+    void NoticeRendering();
     void FetchTransport();
     void SendMIDIOutput();
 

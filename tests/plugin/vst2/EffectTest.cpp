@@ -321,6 +321,30 @@ TEST_F(Vst2Effect, ANoteWithTheFirstBlockAfterAPauseIsPlayed)
     }
 }
 
+TEST_F(Vst2Effect, ARenderingThatBeginsWithANoteHasNothingOfWhatWasPlayedBefore)
+{
+    testEffect->latency = 32;
+    Dispatch(effMainsChanged, 0, 1);
+    std::array<float, 64> ones{}, sound{};
+    ones.fill(1);
+    std::array inputs{ones.data(), ones.data()}, outputs{sound.data(), sound.data()};
+    effect->processReplacing(effect, inputs.data(), outputs.data(), int(sound.size()));
+    Dispatch(effMainsChanged, 0, 0);
+    hostLevel = kVstProcessLevelOffline;
+    Dispatch(effMainsChanged, 0, 1);
+    VstMidiEvent note{};
+    note.event = {kVstMidiType, sizeof note, 0, 0};
+    std::ranges::copy(std::array{0x90, 60, 100}, note.midiData);
+    struct
+    {
+        VstEvents head{1, 0};
+        void* event;
+    } list{.event = &note};
+    Dispatch(effProcessEvents, 0, 0, &list);
+    effect->processReplacing(effect, inputs.data(), outputs.data(), int(sound.size()));
+    EXPECT_EQ(std::ranges::count(sound, 0.0f), 32);
+}
+
 TEST_F(Vst2Effect, NamesAreInTheEncodingOfTheHostsLocale)
 {
     struct Drum : TestEffect
