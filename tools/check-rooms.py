@@ -32,6 +32,9 @@ def main(source, entries):
         if file.suffix not in (".h", ".cpp"):
             continue
         own = room_of(str(file.relative_to(source)), uses)
+        if own is None:
+            wrong.append(f"{file} lies in no room, so nothing builds it")
+            continue
         for number, line in enumerate(file.read_text(encoding="utf-8").splitlines(), 1):
             included = re.match(r'\s*#\s*include\s+"([^"]+)"', line)
             other = included and room_of(included[1], uses)
