@@ -6,19 +6,14 @@
 #include "core/text/ZyTranslate.h"
 #include "io/ZyChangeXMLFile.h"
 #include "io/ZyXML.h"
-
-#include <atomic>
+#include "platform/ZyProductName.h"
 
 static constexpr const char* rootName = "Configuration";
 
-static constinit std::atomic<const char*> productName{"ZyQuorlith"};
-
 ZyString ZyGetOwnDataPath()
 {
-    return ZyFile::GetSystemPath(ZySystemFolder::UserData) + "/Tarvelon " + productName.load();
+    return ZyFile::GetSystemPath(ZySystemFolder::UserData) + "/Tarvelon " + ZyGetProductName();
 }
-
-void ZySetOwnProductName(const char* name) { productName = name; }
 
 ZyConfigurationFile ZyConfigurationFile::ForAllPlugins()
 {

@@ -6,8 +6,6 @@
 
 /// The folder of this plug-in's own settings. Whoever writes there creates it.
 ZyString ZyGetOwnDataPath();
-/// Gives another plug-in than ZyQuorlith its own folder, before it reads any settings. The name must be a literal.
-void ZySetOwnProductName(const char* name);
 
 /// Settings that outlive a host project, as the attributes of one XML element. Many instances and processes share them.
 class ZyConfigurationFile

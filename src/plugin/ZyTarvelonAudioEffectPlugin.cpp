@@ -1,7 +1,7 @@
 #include "plugin/ZyTarvelonAudioEffectPlugin.h"
 
-#include "io/ZyConfigurationFile.h"
 #include "io/ZyXMLItem.h"
+#include "platform/ZyProductName.h"
 #include "plugin/ZyEditor.h"
 #include "plugin/ZyPluginSettings.h"
 
@@ -14,7 +14,7 @@ std::shared_ptr<ZyTarvelonAudioEffectPlugin>
 ZyTarvelonAudioEffectPlugin::Create(const ZyProductIdentity& product, std::unique_ptr<ZyAudioEffectPlugin> effect,
                                     EditorFactory createEditor)
 {
-    ZySetOwnProductName(product.name);
+    ZySetProductName(product.name);
     std::optional<ZyXMLItem> defaultSettings = ZyPluginSettings::GetDefaultSettings();
     if (defaultSettings)
     {

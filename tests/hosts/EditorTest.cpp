@@ -11,7 +11,9 @@
 #include <array>
 #include <atomic>
 #include <chrono>
+#include <filesystem>
 #include <fstream>
+#include <gmock/gmock.h>
 #include <gtest/gtest.h>
 #include <iostream>
 #include <latch>
@@ -438,6 +440,19 @@ TEST_P(EditorInHost, F1AndTheQuestionMarkShowHelp)
     expectHelp(true);
     Close(instance);
     expectHelp(false);
+}
+
+// Window managers and debuggers tell plug-ins apart by it.
+TEST_P(EditorInHost, WindowsAndThreadsCarryTheNameOfThePlugIn)
+{
+    Instance& instance = Add();
+    Open(instance);
+    MoveTo(instance, gainDial, knobs);
+    Input("click 1 key F1 search --sync --onlyvisible --class '^ZyTestEffect$'");
+    std::vector<std::string> threads;
+    for (const auto& thread : std::filesystem::directory_iterator("/proc/self/task"))
+        threads.push_back(ReadFile(thread.path() / "comm"));
+    EXPECT_THAT(threads, testing::Contains("ZyTestEffec GUI\n"));
 }
 
 TEST_P(EditorInHost, OpensAndClosesWhileAudioPlaysAndSettingsLoad)

@@ -76,7 +76,7 @@ void ZyThread::Start()
     m_state->stop = {};
     try
     {
-        m_state->thread = ZyStartThread("ZyQuorlith work", [this] { Run(); });
+        m_state->thread = ZyStartThread("work", [this] { Run(); });
     }
     catch (const std::system_error&)
     {

@@ -81,7 +81,7 @@ void Start()
 {
     static JoinAtExit joinAtExit;
     auto started = std::make_unique<Running>();
-    started->thread = ZyStartThread("ZyQuorlith GUI", [&loop = started->loop] { loop.Run(); });
+    started->thread = ZyStartThread("GUI", [&loop = started->loop] { loop.Run(); });
     running = started.release();
 }
 

@@ -1,7 +1,8 @@
 #include "platform/ZyStartThread.h"
 
+#include "platform/ZyProductName.h"
+
 #include <csignal>
-#include <string>
 
 #include <pthread.h>
 #include <sys/resource.h>
@@ -32,11 +33,13 @@ private:
 
 } // namespace
 
-std::thread ZyStartThread(const char* name, std::function<void()> body)
+std::thread ZyStartThread(const std::string& role, std::function<void()> body)
 {
+    constexpr std::size_t longestName = 15;
+    const std::string product = std::string(ZyGetProductName()).substr(0, longestName - role.size() - 1);
     const BlockedSignals blocked;
     std::thread thread(std::move(body));
-    pthread_setname_np(thread.native_handle(), std::string(name).substr(0, 15).c_str());
+    pthread_setname_np(thread.native_handle(), (product + ' ' + role).c_str());
     return thread;
 }
 

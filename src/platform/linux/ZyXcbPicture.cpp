@@ -1,6 +1,9 @@
 #include "platform/linux/ZyXcbPicture.h"
 
+#include "platform/ZyProductName.h"
+
 #include <algorithm>
+#include <string>
 
 #include <fcntl.h>
 #include <sys/mman.h>
@@ -56,7 +59,7 @@ bool ZyXcbPicture::Share(std::size_t size)
 {
     if (!m_connection.Has(xcb_shm_id) || !m_connection.GetPixelFormat().IsOurs())
         return false;
-    const int file = memfd_create("ZyQuorlith picture", MFD_CLOEXEC);
+    const int file = memfd_create((ZyGetProductName() + std::string(" picture")).c_str(), MFD_CLOEXEC);
     if (file < 0)
         return false;
     void* memory = MAP_FAILED;

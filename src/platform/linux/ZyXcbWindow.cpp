@@ -1,5 +1,7 @@
 #include "platform/linux/ZyXcbWindow.h"
 
+#include "platform/ZyProductName.h"
+
 #include <algorithm>
 #include <span>
 #include <stdexcept>
@@ -100,8 +102,8 @@ void ZyXcbWindow::DescribeToWindowManager()
                                                                                  : "_NET_WM_WINDOW_TYPE_NORMAL";
     m_connection.WriteProperty(m_window, "_NET_WM_WINDOW_TYPE", "ATOM", {m_connection.GetAtom(type)});
     m_connection.WriteProperty(m_window, "WM_PROTOCOLS", "ATOM", {m_connection.GetAtom("WM_DELETE_WINDOW")});
-    using namespace std::string_literals;
-    m_connection.WriteText(m_window, "WM_CLASS", "STRING", "ZyQuorlith\0ZyQuorlith\0"s);
+    const std::string product = ZyGetProductName();
+    m_connection.WriteText(m_window, "WM_CLASS", "STRING", product + '\0' + product + '\0');
     m_connection.WriteProperty(m_window, "_NET_WM_PID", "CARDINAL", {static_cast<std::uint32_t>(getpid())});
 
     constexpr std::uint32_t decorationsAreSet = 2;
