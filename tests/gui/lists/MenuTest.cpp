@@ -236,6 +236,7 @@ GUI_TEST(Menu, LeftAndRightLeadToTheNeighbourInTheNextColumnAndBack)
         ui.menu->AddItem("One more", 100 + id);
     ui.menu->OpenAt({0, 0}, &ui.window);
     ASSERT_EQ(list.GetColumnCount(), 3);
+    const ZyRect last = list.GetItemRect(ui.menu->GetItemCount() - 1);
     const auto getRow = [&] { return list.GetItemRect(list.GetCurrentIndex()); };
     for (int index = 0; index < ui.menu->GetItemCount(); ++index)
     {
@@ -245,9 +246,15 @@ GUI_TEST(Menu, LeftAndRightLeadToTheNeighbourInTheNextColumnAndBack)
         const ZyRect from = getRow();
         ui.Key(ZyKeyRight);
         const int expected = from.x1 + (from.x2 < list.GetClientRect().x2 - row ? from.GetWidth() : 0);
-        EXPECT_EQ(getRow().x1, expected) << index;
-        if (getRow() == from || std::abs(getRow().y1 - from.y1) > row / 2)
-            continue; // The last column is shorter.
+        ASSERT_EQ(getRow().x1, expected) << index;
+        if (from.x1 == last.x1)
+            continue;
+        if (expected == last.x1 && from.y1 > last.y1) // The last column is shorter.
+        {
+            EXPECT_EQ(getRow(), last) << index;
+            continue;
+        }
+        EXPECT_LE(std::abs(getRow().y1 - from.y1), row / 2) << index;
         ui.Key(ZyKeyLeft);
         EXPECT_EQ(list.GetCurrentIndex(), index);
     }
