@@ -11,11 +11,17 @@
 
 #include <algorithm>
 #include <array>
+#include <atomic>
 #include <cerrno>
 #include <chrono>
 #include <thread>
 
 using namespace std::chrono_literals;
+
+using Clock = std::chrono::steady_clock;
+
+static constexpr auto attemptInterval = 2ms;
+static constinit std::atomic<Clock::time_point> lastUnlocked{};
 
 namespace
 {
@@ -52,15 +58,17 @@ ZyFileLock::ZyFileLock(const std::filesystem::path& path) : m_descriptor(Open(pa
 {
     if (m_descriptor < 0)
         ZyThrowSystemError(errno);
-    const auto end = std::chrono::steady_clock::now() + (ZyGuiThread::IsCurrent() ? 1s : 5s);
+    // Others see that it is free only when they look again: who makes many changes in a row must give them the time.
+    std::this_thread::sleep_until(lastUnlocked.load() + 2 * attemptInterval);
+    const auto end = Clock::now() + (ZyGuiThread::IsCurrent() ? 1s : 5s);
     while (!IsLocked(m_descriptor))
     {
-        if (std::chrono::steady_clock::now() >= end)
+        if (Clock::now() >= end)
         {
             close(m_descriptor);
             ZyThrowSystemError(EWOULDBLOCK);
         }
-        std::this_thread::sleep_for(2ms);
+        std::this_thread::sleep_for(attemptInterval);
     }
 }
 
@@ -68,4 +76,5 @@ ZyFileLock::~ZyFileLock()
 {
     flock(m_descriptor, LOCK_UN); // A process that was forked meanwhile has the file open, too.
     close(m_descriptor);
+    lastUnlocked = Clock::now();
 }
