@@ -95,6 +95,18 @@ protected:
         Dispatch(opcode, index, 0, text);
         return text;
     }
+    void PressKey()
+    {
+        VstMidiEvent note{};
+        note.event = {kVstMidiType, sizeof note, 0, 0};
+        std::ranges::copy(std::array{0x90, 60, 100}, note.midiData);
+        struct
+        {
+            VstEvents head{1, 0};
+            void* event;
+        } list{.event = &note};
+        Dispatch(effProcessEvents, 0, 0, &list);
+    }
     int FindParameter(const ZyString& title)
     {
         int index = 0;
@@ -301,21 +313,13 @@ TEST_F(Vst2Effect, PlaysNotesThatTheHostSends)
 
 TEST_F(Vst2Effect, ANoteWithTheFirstBlockAfterAPauseIsPlayed)
 {
-    VstMidiEvent note{};
-    note.event = {kVstMidiType, sizeof note, 0, 0};
-    std::ranges::copy(std::array{0x90, 60, 100}, note.midiData);
-    struct
-    {
-        VstEvents head{1, 0};
-        void* event;
-    } list{.event = &note};
     std::array<float, 64> sound{};
     std::array buffers{sound.data(), sound.data()};
     for (int pause = 1; pause <= 3; pause++)
     {
         Dispatch(effMainsChanged, 0, 0);
         Dispatch(effMainsChanged, 0, 1);
-        Dispatch(effProcessEvents, 0, 0, &list);
+        PressKey();
         effect->processReplacing(effect, buffers.data(), buffers.data(), int(sound.size()));
         EXPECT_EQ(testEffect->notes.played, pause);
     }
@@ -332,15 +336,7 @@ TEST_F(Vst2Effect, ARenderingThatBeginsWithANoteHasNothingOfWhatWasPlayedBefore)
     Dispatch(effMainsChanged, 0, 0);
     hostLevel = kVstProcessLevelOffline;
     Dispatch(effMainsChanged, 0, 1);
-    VstMidiEvent note{};
-    note.event = {kVstMidiType, sizeof note, 0, 0};
-    std::ranges::copy(std::array{0x90, 60, 100}, note.midiData);
-    struct
-    {
-        VstEvents head{1, 0};
-        void* event;
-    } list{.event = &note};
-    Dispatch(effProcessEvents, 0, 0, &list);
+    PressKey();
     effect->processReplacing(effect, inputs.data(), outputs.data(), int(sound.size()));
     EXPECT_EQ(std::ranges::count(sound, 0.0f), 32);
 }
