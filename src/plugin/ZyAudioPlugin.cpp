@@ -136,6 +136,8 @@ ZyChangingRoad& ZyAudioPlugin::TakeRoad()
     if (ZyChangingRoad* const current = m_road.GetCurrent(); current && current->IsChanging() && !hadBreak)
         return *current;
     const bool beginsRendering = hadBreak && m_isOffline; // That has nothing of what was played before.
+    if (beginsRendering)
+        m_parametersJump = true;
     ZyChangingRoad& road = *m_road.Get([=](ZyChangingRoad& next, ZyChangingRoad* previous) {
         if (previous && !beginsRendering)
             next.TakeOver(*previous);

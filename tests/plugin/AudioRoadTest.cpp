@@ -463,6 +463,20 @@ TEST(AudioRoad, WhatMIDIMovesGlidesWhereverInABlockItComes)
     }
 }
 
+TEST(AudioRoad, ARenderingBeginsWithTheValuesThatItIsTold)
+{
+    ZyAudioEffectPluginToAudioPluginAdapter plugin("Test", std::make_unique<ValuePlayer>(true), {});
+    std::vector<float> sound(1024);
+    float* const outputs[] = {sound.data(), nullptr};
+    plugin.SetParameter(0, 1);
+    plugin.ProcessAudio(nullptr, outputs, 1024);
+    plugin.SetOffline(true);
+    plugin.InitProcessing();
+    plugin.SetParameter(0, 0);
+    plugin.ProcessAudio(nullptr, outputs, 1024);
+    EXPECT_THAT(sound, Each(0));
+}
+
 TEST(AudioRoad, RunsTellWhereTheyLieInTheBlock)
 {
     TestPlugin plugin(new TestEffect(0, 64));
