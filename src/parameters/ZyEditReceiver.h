@@ -10,7 +10,8 @@ class ZyEditReceiver
 public:
     /// The user takes hold of a control: all changes up to EndEdit are one gesture.
     virtual void BeginEdit(const ZyAutomationAdapter& edited) = 0;
-    /// The value has changed. Outside of a gesture this is one of its own.
+    /// The value has changed. Outside of a gesture this is one of its own, or the beginning of one that lasts until the
+    /// user lets go of the mouse button.
     virtual void SendEdit(const ZyAutomationAdapter& edited) = 0;
     /// The same when only one of its entries has changed.
     virtual void SendEntryEdit(const ZyAutomationAdapter& edited, int /*entry*/) { SendEdit(edited); }

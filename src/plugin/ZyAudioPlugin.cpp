@@ -256,7 +256,7 @@ void ZyAudioPlugin::GenerateRandomSettings(double amount)
 void ZyAudioPlugin::SendEdit(const ZyAutomationAdapter& edited)
 {
     if (const auto first = m_parameters.FindFirst(edited))
-        SendParameters(*first, edited.GetEntryCount());
+        SendUserEdit(*first, edited.GetEntryCount());
     else
         ReportStateChange();
 }
@@ -264,7 +264,26 @@ void ZyAudioPlugin::SendEdit(const ZyAutomationAdapter& edited)
 void ZyAudioPlugin::SendEntryEdit(const ZyAutomationAdapter& edited, int entry)
 {
     if (const auto first = m_parameters.FindFirst(edited))
-        SendParameters(*first + entry, 1);
+        SendUserEdit(*first + entry, 1);
+}
+
+void ZyAudioPlugin::SendUserEdit(int first, int count)
+{
+    ZyAudioPluginAdapter* const adapter = m_hostAdapter;
+    for (int i = first; adapter && m_isUserHolding && i < first + count; i++)
+        if (m_editedInOneGesture.insert(i).second)
+            adapter->SetParameterHeld(i, true);
+    SendParameters(first, count);
+}
+
+void ZyAudioPlugin::SetUserHolding(bool isHolding)
+{
+    m_isUserHolding = isHolding;
+    ZyAudioPluginAdapter* const adapter = m_hostAdapter;
+    if (!isHolding)
+        for (const int index : std::exchange(m_editedInOneGesture, {}))
+            if (adapter)
+                adapter->SetParameterHeld(index, false);
 }
 
 void ZyAudioPlugin::SendChanges(const std::function<void()>& change)

@@ -15,6 +15,7 @@
 #include <functional>
 #include <memory>
 #include <mutex>
+#include <set>
 #include <span>
 #include <vector>
 
@@ -124,6 +125,8 @@ public:
     void SendChanges(const std::function<void()>& change) override;
     void BeginEdit(const ZyAutomationAdapter& edited) override { SetHeld(edited, true); }
     void EndEdit(const ZyAutomationAdapter& edited) override { SetHeld(edited, false); }
+    /// While the user holds a mouse button, all edits of a parameter are one gesture. The GUI thread.
+    void SetUserHolding(bool isHolding);
 
     /// A window for the host; null when the plug-in has none. The editor shares the instance, since its dialogs may
     /// return later than the host adapter lives. A dying adapter first takes itself from SetHostAdapter, then destroys
@@ -195,10 +198,13 @@ private:
     void ReplaceRoad();
     void UpdateLatency();
     void SetHeld(const ZyAutomationAdapter& edited, bool isHeld);
+    void SendUserEdit(int first, int count);
     ZyProcessInfo GetProcessInfo(int offset) const;
     void PlayPart(ZyChangingRoad& road, const ZyAudioBlock& block, int start, int samples, bool bypass);
 
     std::atomic<ZyAudioPluginAdapter*> m_hostAdapter{nullptr};
+    bool m_isUserHolding = false;       ///< The GUI thread's, like the next one.
+    std::set<int> m_editedInOneGesture; ///< The parameters since the press.
     std::atomic<double> m_sampleRate{44100};
     std::atomic<bool> m_bypass{false};
     std::atomic<int> m_latency{0};

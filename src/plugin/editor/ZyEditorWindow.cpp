@@ -48,6 +48,12 @@ ZyEditorWindow::ZyEditorWindow(std::shared_ptr<ZyTarvelonAudioEffectPlugin> plug
     m_header.GetSettingsButton().OnItem.Connect(*this, [this](const auto& click) { m_settingsMenu.Show(*click.item); });
     OnSizeWanted.Connect(
         *this, [this](const ZyOnSizeWantedParams& params) { m_plugin->ResizeEditor(m_hostScale.Want(params.size)); });
+    ZyWindowSystem::Get().OnMouseHeld.Connect(*this, [this] {
+        constexpr int longestWay = 8; // Of a change: from control to control, each of which posts it to the next.
+        m_stepsToGestureEnd = longestWay;
+        FollowMouse();
+    });
+    m_gestureEnds.Connect(*this, &ZyEditorWindow::FollowMouse);
     BuildContents();
     UpdateWindowLayout();
     TakeDefaultSize();
@@ -130,6 +136,7 @@ void ZyEditorWindow::CloseEditor()
 {
     StopTimer();
     m_plugin->SetEditorOpen(false);
+    m_plugin->SetUserHolding(false);
     m_settingsMenu.CancelWork();
     Close();
     if (const std::optional<ZySize> kept = m_hostScale.GetKeptSize())
@@ -139,6 +146,16 @@ void ZyEditorWindow::CloseEditor()
         m_plugin->ProcessUpdate();
         ReportSharedEdits();
     });
+}
+
+/// A gesture ends when the instance has heard of the last change before the release.
+void ZyEditorWindow::FollowMouse()
+{
+    const bool isHeld = ZyWindowSystem::Get().IsMouseHeld();
+    if (!isHeld && m_stepsToGestureEnd-- > 0)
+        m_gestureEnds.Post({this});
+    else
+        m_plugin->SetUserHolding(isHeld);
 }
 
 void ZyEditorWindow::OnTimer()

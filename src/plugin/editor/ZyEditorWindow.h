@@ -48,6 +48,7 @@ private:
     void AskFor(ZySize size);
     unsigned GetSharedEditCount() const;
     void ReportSharedEdits();
+    void FollowMouse();
 
     const std::shared_ptr<ZyTarvelonAudioEffectPlugin> m_plugin;
     const ZySize m_leastSize;
@@ -60,6 +61,8 @@ private:
     ZyEffectView* m_view = nullptr;
     unsigned m_settingsRevision = 0; ///< Of the settings that the controls show.
     unsigned m_sharedEditCount = 0;  ///< That the host knows of.
+    ZyEvent<ZyEventParams> m_gestureEnds;
+    int m_stepsToGestureEnd = 0;
     ZyEditorHeader m_header;
     ZySettingsMenu m_settingsMenu;
 };

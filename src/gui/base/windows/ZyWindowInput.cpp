@@ -8,6 +8,8 @@
 #include "gui/base/windows/ZyWindow.h"
 #include "gui/base/windows/ZyWindowSystem.h"
 
+#include <algorithm>
+
 namespace
 {
 ZyNativeCursor ToNative(ZyStdCursor cursor)
@@ -45,6 +47,9 @@ bool ZyWindow::HandleNativeEvent(const ZyNativeEvent& event)
 {
     using Type = ZyNativeEvent::Type;
     const ZyControlHold hold(*this);
+    ZyWindowSystem& system = ZyWindowSystem::Get();
+    if (event.type == Type::ButtonDown)
+        system.SetMouseHeld(true);
     const bool isWanted = ZyGuardAndReport("ZyWindow::HandleNativeEvent", [&] {
         switch (event.type)
         {
@@ -62,7 +67,7 @@ bool ZyWindow::HandleNativeEvent(const ZyNativeEvent& event)
         case Type::KeyDown:
         case Type::KeyUp:
         case Type::Character:
-            return ZyWindowSystem::Get().IsKeyboardEnabled() && HandleKey(event);
+            return system.IsKeyboardEnabled() && HandleKey(event);
         case Type::Focus:
             HandleFocus(event.isGained);
             return true;
@@ -107,6 +112,8 @@ bool ZyWindow::HandleNativeEvent(const ZyNativeEvent& event)
                                  (m_modifiers & ZySystemEvent::AnyButton) == 0;
     if (tellsOfNoButton && HoldsMouse())
         ZyGuardAndReport("ZyWindow::LoseMouse", [this] { LoseMouse(); });
+    system.SetMouseHeld(system.IsMouseHeld() &&
+                        std::ranges::any_of(ZyWindowSystem::GetWindows(), &ZyWindow::HoldsMouse));
     return isWanted;
 }
 

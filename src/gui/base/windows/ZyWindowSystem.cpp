@@ -82,6 +82,12 @@ void ZyWindowSystem::SetInputEnabled(bool isMouseEnabled, bool isKeyboardEnabled
     m_isKeyboardEnabled = isKeyboardEnabled;
 }
 
+void ZyWindowSystem::SetMouseHeld(bool isHeld)
+{
+    if (std::exchange(m_isMouseHeld, isHeld) != isHeld)
+        OnMouseHeld.Fire({this});
+}
+
 ZyDesktop& ZyWindowSystem::GetDesktop()
 {
     if (!m_desktop)

@@ -2,6 +2,7 @@
 
 #include "core/ZyObject.h"
 #include "core/text/ZyString.h"
+#include "core/threads/ZyEvent.h"
 #include "gui/base/ZyControlType.h"
 #include "platform/ZyClock.h"
 #include "platform/ZyDesktop.h"
@@ -69,6 +70,11 @@ public:
     bool IsMouseEnabled() const { return m_isMouseEnabled; }
     bool IsKeyboardEnabled() const { return m_isKeyboardEnabled; }
 
+    /// Whether the user holds a mouse button that was pressed in one of the windows.
+    bool IsMouseHeld() const { return m_isMouseHeld; }
+    /// Fired when that changes: before the controls hear of the press, and after they have heard of the release.
+    ZyEvent<ZyEventParams> OnMouseHeld;
+
     /// For pens and touch screens: no control moves the mouse pointer.
     void SetTabletMode(bool isOn) { m_isTabletMode = isOn; }
     bool IsTabletMode() const { return m_isTabletMode; }
@@ -89,6 +95,7 @@ private:
     static void Add(ZyWindow& window);
     static void Remove(ZyWindow& window);
     void RedrawMarked();
+    void SetMouseHeld(bool isHeld);
 
     std::unique_ptr<ZyStyle> m_defaultStyle;
     std::unique_ptr<ZyDesktop> m_desktop;
@@ -99,5 +106,5 @@ private:
     std::optional<ZyStdCursor> m_globalCursor;
     ZyString m_stateFolder;
     ZyClock::Time m_clickGuardEnd{};
-    bool m_isTabletMode = false, m_isMouseEnabled = true, m_isKeyboardEnabled = true;
+    bool m_isTabletMode = false, m_isMouseEnabled = true, m_isKeyboardEnabled = true, m_isMouseHeld = false;
 };
