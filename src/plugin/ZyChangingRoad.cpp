@@ -10,7 +10,8 @@ void ZyChangingRoad::TakeOver(ZyChangingRoad& previous)
     if (!isLate || !m_road->HasShapeOf(*previous.m_road))
         return;
     m_former = std::move(previous.IsChanging() ? previous.m_former : previous.m_road);
-    m_formerLeft = m_road->GetLatency() + fadeLength;
+    // Twice the latency, since the first windows of a spectral effect have none before them to overlap with.
+    m_formerLeft = 2 * m_road->GetLatency() + fadeLength;
 }
 
 void ZyChangingRoad::Interrupt()

@@ -1,3 +1,5 @@
+#include "dsp/ZyOverlappingFrames.h"
+#include "dsp/ZySignalWindow.h"
 #include "plugin/ZyAudioEffectPluginToAudioPluginAdapter.h"
 #include "support/DeafHost.h"
 #include "support/Noise.h"
@@ -336,6 +338,68 @@ TEST(AudioRoad, AProcessorIsNotPlayedInAnotherSampleRateOrWithOtherChannels)
     Play(plugin, ones);
     plugin.SetHostChannelCounts(2, 2);
     EXPECT_EQ(Play(plugin, ones)[1], expected);
+}
+
+namespace
+{
+/// Halves the sound as a spectral effect would: in windows that overlap, so that its first ones have nothing to overlap
+/// with.
+class FrameEffect final : public ZyAudioEffectPlugin
+{
+public:
+    void SetLength(std::size_t samples)
+    {
+        m_length = samples;
+        RequestProcessor();
+    }
+
+    std::unique_ptr<ZyAudioEffectProcessor> InitProcessing(const ZyEffectChannels&, double) override
+    {
+        return std::make_unique<Processor>(m_length);
+    }
+
+private:
+    struct Processor final : ZyAudioEffectProcessor
+    {
+        explicit Processor(std::size_t length)
+            : frames(length, length / 2),
+              window(ZyComputeSignalWindow(int(length), ZySignalWindow::Hann)),
+              sum(2 * length)
+        {}
+        void Process(const ZyProcessInfo&, const float* const* inputs, float* const* outputs, int samples) override
+        {
+            for (int i = 0; i < samples; i++, time++)
+            {
+                frames.Feed({inputs[0] + i, 1}, [this](std::span<const float> frame) {
+                    for (std::size_t k = 0; k < frame.size(); k++)
+                        sum[(time + 1 + k) % sum.size()] += frame[k] * window[k] / 2;
+                });
+                outputs[0][i] = outputs[1][i] = std::exchange(sum[time % sum.size()], 0.0f);
+            }
+        }
+        int GetLatency() const override { return int(window.size()); }
+
+        ZyOverlappingFrames frames;
+        std::vector<float> window, sum;
+        std::size_t time = 0;
+    };
+
+    std::size_t m_length = 1024;
+};
+} // namespace
+
+TEST(AudioRoad, ASpectralEffectIsHeardAtItsLevelWhileItGetsOtherFrames)
+{
+    FrameEffect& effect = *new FrameEffect;
+    ZyAudioEffectPluginToAudioPluginAdapter plugin("Test", std::unique_ptr<FrameEffect>(&effect), {});
+    plugin.SetOffline(true);
+    const std::vector<float> ones(20000, 1);
+    Play(plugin, {ones, ones});
+    for (const std::size_t length : {4096, 512, 2048})
+    {
+        effect.SetLength(length);
+        EXPECT_THAT(Play(plugin, {ones, ones})[0], Each(testing::FloatNear(0.5f, 0.005f))) << length;
+    }
 }
 
 TEST(AudioRoad, OnlyAfterABypassTheInputIsHeardUntilTheEffectIsReady)
