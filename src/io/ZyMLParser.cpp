@@ -7,10 +7,11 @@
 
 #include <algorithm>
 #include <optional>
+#include <utility>
 
 namespace
 {
-constexpr const char* noEnd = "No ending delimiter found.";
+constexpr const char *noEnd = "No ending delimiter found.", *tooManyParts = "It has too many elements.";
 
 bool IsSpecial(char16_t character) { return ZyEndsXMLName(character) && !ZyIsBlank(character); }
 
@@ -28,19 +29,26 @@ std::u16string JoinBlanks(std::u16string_view text)
 }
 } // namespace
 
-/// Takes the markup apart from the front.
+/// Takes the markup apart from the front. A view that it returns holds until the next call.
 class ZyMLParser::Reader
 {
 public:
-    Reader(std::u16string_view text, std::size_t maximalParts) : m_rest(text), m_maximalParts(maximalParts) {}
+    Reader(ZyMLParser& parser, const Source& source, const Limits& limits)
+        : m_parser(parser), m_source(source), m_limits(limits)
+    {}
 
-    bool IsEnd() const { return m_rest.empty(); }
+    bool IsEnd() { return m_rest.empty() && ReadMore(0) == 0; }
 
     /// The next character that is not blank, which stays unread, or 0 at the end.
     char16_t Peek()
     {
-        ReadTo(std::ranges::find_if_not(m_rest, ZyIsBlank));
-        return IsEnd() ? u'\0' : m_rest.front();
+        while (!IsEnd())
+        {
+            m_rest = {std::ranges::find_if_not(m_rest, ZyIsBlank), m_rest.end()};
+            if (!m_rest.empty())
+                return m_rest.front();
+        }
+        return u'\0';
     }
 
     bool Take(char16_t character)
@@ -61,29 +69,25 @@ public:
     ZyString ReadWord()
     {
         Peek();
-        return ReadTo(std::ranges::find_if(m_rest, ZyEndsXMLName));
+        const auto findEnd = [](auto rest) {
+            return static_cast<std::size_t>(std::ranges::find_if(rest, ZyEndsXMLName) - rest.begin());
+        };
+        return ReadTo(findEnd, m_limits.text);
     }
 
     /// Of an element or attribute.
     ZyString ReadName()
     {
-        if (++m_parts > m_maximalParts)
-            ThrowInvalidContents("It has too many elements.");
+        if (++m_parts > m_limits.parts)
+            ThrowInvalidContents(tooManyParts);
         return ReadWord();
     }
 
-    std::u16string_view ReadText() { return ReadTo(std::ranges::find(m_rest, u'<')); }
+    std::u16string_view ReadText() { return ReadToAny(u"<", m_limits.text); }
 
     /// The delimiter is skipped.
-    std::u16string_view ReadUntil(std::u16string_view delimiter)
-    {
-        const auto found = std::ranges::search(m_rest, delimiter);
-        if (found.empty())
-            ThrowInvalidContents(noEnd);
-        const auto text = ReadTo(found.begin());
-        m_rest.remove_prefix(delimiter.size());
-        return text;
-    }
+    std::u16string_view ReadUntil(std::u16string_view delimiter) { return ReadUntil(delimiter, m_limits.text); }
+    void SkipUntil(std::u16string_view delimiter) { ReadUntil(delimiter, 0); }
 
     ZyString ReadValue()
     {
@@ -109,12 +113,13 @@ public:
             {u"<!--", u"-->"}, {u"<?", u"?>"}, {u"\"", u"\""}, {u"'", u"'"}};
         for (int open = 1; open > 0;)
         {
-            ReadTo(std::ranges::find_first_of(m_rest, std::u16string_view(u"<>\"'")));
+            ReadToAny(u"<>\"'", 0);
+            Hold(4);
             const auto isNext = [this](const auto& delimiters) { return m_rest.starts_with(delimiters.first); };
             if (const auto next = std::ranges::find_if(opaque, isNext); next != std::end(opaque))
             {
                 m_rest.remove_prefix(next->first.size());
-                ReadUntil(next->second);
+                SkipUntil(next->second);
             }
             else if (Take(u'<'))
                 ++open;
@@ -129,8 +134,9 @@ public:
     /// The rest of a processing instruction, which may be anything. A lone bracket, too, ends the XML declaration.
     void SkipInstruction()
     {
+        Hold(4);
         const bool isDeclaration = m_rest.starts_with(u"xml") && m_rest.size() > 3 && ZyIsBlank(m_rest[3]);
-        ReadUntil(isDeclaration ? u">" : u"?>");
+        SkipUntil(isDeclaration ? u">" : u"?>");
     }
 
     // Of the present tag. Their memory serves all tags.
@@ -138,19 +144,75 @@ public:
     std::vector<ZyAttribute> attributes;
 
 private:
-    std::u16string_view ReadTo(std::u16string_view::iterator end)
+    static constexpr std::size_t longestDelimiter = 3;
+
+    /// All up to the first place that the function finds, or to the end.
+    std::u16string_view ReadTo(auto find, std::size_t longest)
     {
-        const auto text = m_rest.substr(0, static_cast<std::size_t>(end - m_rest.begin()));
+        std::size_t length = find(m_rest);
+        while (length >= m_rest.size())
+        {
+            const std::size_t added = ReadMore(longest);
+            if (added == 0)
+                break;
+            // A delimiter may have begun in what was searched before.
+            const std::size_t before = m_rest.size() - added, start = before - std::min(before, longestDelimiter - 1);
+            length = start + std::min(std::size_t{find(m_rest.substr(start))}, m_rest.size());
+        }
+        const auto text = m_rest.substr(0, length);
         m_rest.remove_prefix(text.size());
         return text;
     }
 
-    std::u16string_view m_rest;
-    const std::size_t m_maximalParts;
+    std::u16string_view ReadToAny(std::u16string_view characters, std::size_t longest)
+    {
+        return ReadTo([=](auto rest) { return rest.find_first_of(characters); }, longest);
+    }
+
+    std::u16string_view ReadUntil(std::u16string_view delimiter, std::size_t longest)
+    {
+        const auto text = ReadTo([=](auto rest) { return rest.find(delimiter); }, longest);
+        if (m_rest.empty())
+            ThrowInvalidContents(noEnd);
+        m_rest.remove_prefix(delimiter.size());
+        return text;
+    }
+
+    /// Lets the rest have so many characters, if there are as many.
+    void Hold(std::size_t count)
+    {
+        while (m_rest.size() < count && ReadMore(m_limits.text) > 0)
+            continue;
+    }
+
+    /// Adds a piece to the rest, which may be the beginning of a text: of that, only so much is kept. Returns how many
+    /// characters came, and 0 at the end.
+    std::size_t ReadMore(std::size_t longest)
+    {
+        m_buffer.erase(0, m_buffer.size() - m_rest.size());
+        if (const std::size_t end = m_buffer.size() - std::min(m_buffer.size(), longestDelimiter); end > longest)
+        {
+            m_buffer.erase(longest, end - longest);
+            if (longest > 0) // Else it is skipped anyway.
+                m_parser.OnTooLong();
+        }
+        const ZyString piece = m_source();
+        m_buffer += piece;
+        m_rest = m_buffer;
+        return piece.GetLength();
+    }
+
+    ZyMLParser& m_parser;
+    const Source& m_source;
+    const Limits m_limits;
+    std::u16string m_buffer;
+    std::u16string_view m_rest; ///< The end of the buffer, which is still to be read.
     std::size_t m_parts = 0;
 };
 
 void ZyMLParser::ThrowInvalidContents(const char* reason) { throw ZyInvalidFile(reason); }
+
+void ZyMLParser::OnTooLong() { ThrowInvalidContents("One of its texts is too long."); }
 
 std::u16string_view ZyMLParser::TrimBlanks(std::u16string_view text)
 {
@@ -161,9 +223,14 @@ std::u16string_view ZyMLParser::TrimBlanks(std::u16string_view text)
     return text;
 }
 
-void ZyMLParser::Parse(std::u16string_view text, std::size_t maximalParts)
+void ZyMLParser::Parse(std::u16string_view text)
 {
-    Reader reader(text, maximalParts);
+    Parse([&text] { return ZyString(std::exchange(text, {})); }, {});
+}
+
+void ZyMLParser::Parse(const Source& source, const Limits& limits)
+{
+    Reader reader(*this, source, limits);
     while (!reader.IsEnd())
     {
         std::u16string run = JoinBlanks(reader.ReadText());
@@ -206,11 +273,11 @@ ZyMLParser::Next ZyMLParser::ReadDeclaration(Reader& reader)
         return isText && !text.IsEmpty() ? OnText(text) : Next::Continue;
     }
     if (reader.Take(u'-'))
-        reader.ReadUntil(u"-->");
+        reader.SkipUntil(u"-->");
     else if (AreNamesEqual(reader.ReadWord(), u"DOCTYPE"))
         reader.SkipDocumentType();
     else
-        reader.ReadUntil(u">");
+        reader.SkipUntil(u">");
     return Next::Continue;
 }
 
@@ -233,6 +300,8 @@ ZyMLParser::TagEnd ZyMLParser::ReadAttributes(Reader& reader, ZyXMLItem& tag) co
     for (; end == TagEnd::None; end = ReadTagEnd(reader))
     {
         ZyString name = reader.ReadName();
+        if (attributes.size() >= ZyXML::settingsLimits.parts) // No honest element has so many.
+            ThrowInvalidContents(tooManyParts);
         reader.Require(u'=', "Invalid character found where attribute expected.");
         attributes.push_back({std::move(name), reader.ReadValue()});
     }

@@ -3,6 +3,9 @@
 #include "core/ZyObject.h"
 #include "io/ZyXML.h"
 
+#include <functional>
+#include <limits>
+
 /// Finds texts, tags and CDATA sections in markup and hands them to its operations; each of them can end the parse.
 ///
 /// Runs of blanks in texts arrive as one blank. Attribute values stand in quotes of either kind or without any; line
@@ -11,10 +14,19 @@
 class ZyMLParser : public ZyObject
 {
 public:
-    /// Throws "Invalid file contents. ..." where it cannot make out the markup, or finds more elements and attributes.
-    void Parse(std::u16string_view text, std::size_t maximalParts = ZyXML::maximalParts);
+    /// Throws "Invalid file contents. ..." where it cannot make out the markup, or finds too much of it.
+    void Parse(std::u16string_view text);
 
 protected:
+    /// Gives the next piece of a long text, of which no more than a part is in memory at a time. Empty at the end.
+    using Source = std::function<ZyString()>;
+    struct Limits
+    {
+        std::size_t parts = ZyXML::maximalParts;                    ///< More elements and attributes throw.
+        std::size_t text = std::numeric_limits<std::size_t>::max(); ///< Of a longer one, OnTooLong hears.
+    };
+    void Parse(const Source& source, const Limits& limits);
+
     /// Which of a tag's attributes of one name is handed on.
     enum class RepeatedAttribute
     {
@@ -33,6 +45,8 @@ protected:
     virtual Next OnStartTag(ZyXMLItem& tag) = 0;
     virtual Next OnEndTag(const ZyString& name) = 0; ///< Also called for a tag that ends itself: <item/>
     virtual Next OnText(const ZyString& text) = 0;   ///< Never empty.
+    /// Throws. Otherwise the text, name or value comes next, but only its beginning and its end.
+    virtual void OnTooLong();
 
     [[noreturn]] static void ThrowInvalidContents(const char* reason);
     static std::u16string_view TrimBlanks(std::u16string_view text);

@@ -3,30 +3,46 @@
 #include "io/ZyXMLItem.h"
 #include "io/ZyZLibStream.h"
 
+#include <functional>
+
 class ZyStream;
 
 /// Trees as XML documents: in streams, in files, and as the text of an item in another tree.
 namespace ZyXML
 {
-/// Documents that are nested deeper, or have more elements and attributes, are neither read nor written: a few
-/// compressed bytes could fill the memory with them.
+/// Documents that are nested deeper, or have more elements and attributes, are neither read nor written: they could
+/// fill the memory, however short they are.
 inline constexpr int maximalDepth = 500;
 inline constexpr std::size_t maximalParts = 4'000'000;
 
-/// What a compressed document may hold.
+/// How much a document may hold.
 struct Limits
 {
-    std::int64_t bytes = ZyZLibStream::defaultLimit; ///< Without compression.
-    std::size_t parts = maximalParts;
+    /// Without compression. Data that hardly get smaller, such as samples, may take more: `honestRatio` times their
+    /// compressed size, and all that a document has that is not compressed.
+    std::int64_t bytes = ZyZLibStream::defaultLimit;
+    std::size_t parts = maximalParts; ///< Elements and attributes.
 };
-/// For what one object keeps in a project or a preset. These come from anywhere, and each instance holds its own.
-inline constexpr Limits settingsLimits{4 << 20, 100'000};
+inline constexpr std::int64_t honestRatio = 8;
+
+/// For what one object keeps in a project or a preset. These come from anywhere, and each instance holds its own. Eight
+/// envelopes that are drawn pixel by pixel, in each of eight slots, have 250,000 parts.
+inline constexpr Limits settingsLimits{4 << 20, 300'000};
 
 /// The root of the document in a stream, which is read to its end. The document is UTF-8 unless it declares another
 /// encoding or begins with the mark of UTF-16.
 ZyXMLItem Read(ZyStream& stream);
-/// The document may be compressed with zlib or not. Throws when a compressed one exceeds the limits.
+/// The document may be compressed with zlib or not. Throws when it exceeds the limits, or would do so once it is
+/// written again.
 ZyXMLItem ReadCompressed(ZyStream& stream, const Limits& limits = {});
+
+/// Hears of an entry and its size as soon as it is read, and may change it. Returns whether it stays in the list.
+using TakeEntry = std::function<bool(ZyXMLItem& entry, const Limits& size)>;
+/// A list that others have made. Its entries are the elements of one name, each with the settings of one object, such
+/// as a preset. Only the name and the size are told of one that is more than twice as large as settingsLimits allow;
+/// the list without the entries' content has to keep them, or throws.
+ZyXMLItem ReadList(ZyStream& stream, const ZyString& entryName, const TakeEntry& take);
+
 ZyXMLItem ReadFile(const ZyString& path);
 /// From an item's text: a document in hexadecimal digits, compressed or not.
 ZyXMLItem ReadHexText(const ZyXMLItem& item, const Limits& limits = {});
@@ -40,7 +56,8 @@ enum class Layout
 /// that can't be read back, and when ZyEncoding::GetCodec knows no such encoding.
 void Write(const ZyXMLItem& root, ZyStream& stream, Layout layout = Layout::Indented,
            const ZyString& encoding = "utf-8");
-/// What exceeds the limits is written without compression, so that ReadCompressed takes it with the same ones.
+/// What is longer than the limits allow is written without compression, so that ReadCompressed takes it with the same
+/// ones. Throws when there are too many parts.
 void WriteCompressed(const ZyXMLItem& root, ZyStream& stream, const Limits& limits = {});
 /// A failure leaves the old file as it was.
 void WriteFile(const ZyXMLItem& root, const ZyString& path, Layout layout = Layout::Indented,

@@ -4,6 +4,7 @@
 #include "core/text/ZyNameComparison.h"
 
 #include <algorithm>
+#include <span>
 
 namespace
 {
@@ -13,8 +14,9 @@ struct Entity
     std::u16string_view name;
 };
 
-constexpr Entity entities[] = {{u'&', u"amp"},   {u'<', u"lt"},   {u'>', u"gt"},
-                               {u'\'', u"apos"}, {u'"', u"quot"}, {u'\n', u"#10"}};
+constexpr Entity entities[] = {{u'&', u"amp"},  {u'<', u"lt"},   {u'>', u"gt"},  {u'\'', u"apos"},
+                               {u'"', u"quot"}, {u'\n', u"#10"}, {u'\t', u"#9"}, {u'\r', u"#13"}};
+constexpr auto ofTexts = std::span(entities).first(6); ///< The others are only needed in attributes.
 
 /// No document may hold these, and one zero character would end it for its reader.
 bool IsForbidden(char16_t character)
@@ -22,7 +24,17 @@ bool IsForbidden(char16_t character)
     return (character < u' ' && character != u'\t' && character != u'\n' && character != u'\r') || character >= 0xFFFE;
 }
 
-auto FindEntity(char16_t character) { return std::ranges::find(entities, character, &Entity::character); }
+ZyString Escape(std::u16string_view text, std::span<const Entity> escaped)
+{
+    std::u16string result;
+    result.reserve(text.size());
+    for (const char16_t character : text)
+        if (const auto entity = std::ranges::find(escaped, character, &Entity::character); entity != escaped.end())
+            result.append(u"&").append(entity->name).append(u";");
+        else if (!IsForbidden(character))
+            result += character;
+    return result;
+}
 
 std::u16string GetNumericCharacter(std::u16string_view digits)
 {
@@ -45,16 +57,15 @@ std::u16string GetCharacter(std::u16string_view name)
 }
 } // namespace
 
-ZyString ZyEscapeText(std::u16string_view text)
+ZyString ZyEscapeText(std::u16string_view text) { return Escape(text, ofTexts); }
+ZyString ZyEscapeAttribute(std::u16string_view value) { return Escape(value, entities); }
+
+std::size_t ZyGetEscapedLength(std::u16string_view text)
 {
-    std::u16string escaped;
-    escaped.reserve(text.size());
-    for (const char16_t character : text)
-        if (const auto entity = FindEntity(character); entity != std::end(entities))
-            escaped.append(u"&").append(entity->name).append(u";");
-        else if (!IsForbidden(character))
-            escaped += character;
-    return escaped;
+    std::size_t length = text.size();
+    for (const auto& [character, name] : entities)
+        length += static_cast<std::size_t>(std::ranges::count(text, character)) * (name.size() + 1);
+    return length;
 }
 
 ZyString ZyDecodeEntities(std::u16string_view text)

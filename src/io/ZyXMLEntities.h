@@ -5,6 +5,9 @@
 /// Writes & < > ' " and line feeds as "&amp;", "&lt;", "&gt;", "&apos;", "&quot;" and "&#10;". Characters that
 /// no XML document may hold are left out.
 ZyString ZyEscapeText(std::u16string_view text);
+/// The same with tabs and carriage returns, which other programs read as blanks.
+ZyString ZyEscapeAttribute(std::u16string_view value);
+std::size_t ZyGetEscapedLength(std::u16string_view value); ///< How long ZyEscapeAttribute makes it.
 
 /// Replaces the same names and all numeric references by their characters. Anything else behind a "&" stays as it is.
 ZyString ZyDecodeEntities(std::u16string_view text);

@@ -7,23 +7,130 @@
 #include "io/ZyMemoryStream.h"
 #include "io/ZyStdFileStream.h"
 #include "io/ZyXML.h"
+#include "io/ZyXMLEntities.h"
 #include "io/ZyZLibStream.h"
 
 #include <algorithm>
+#include <array>
+#include <utility>
 
 namespace
 {
-/// Builds the tree of the first element that it meets and stops at its end.
-class ZyXMLParser final : public ZyMLParser
+/// What the XML declaration says.
+ZyString GetDeclaredEncoding(std::string_view document)
+{
+    constexpr std::u16string_view attribute = u"encoding";
+    const ZyString declaration = document.substr(0, document.find('>'));
+    const auto place = declaration.FindNoCase(attribute);
+    const ZyString behind = place ? declaration.Mid(*place + attribute.size()).TrimLeft() : ZyString();
+    if (!declaration.Find(u"<?") || behind.Mid(0, 1) != "=")
+        return "utf-8";
+    std::u16string_view value = behind;
+    value.remove_prefix(std::min(value.find_first_not_of(u" \t\r\n=\"'"), value.size()));
+    return value.substr(0, value.find_first_of(u" \t\r\n\"'?"));
+}
+
+/// Other programs' names for encodings that ZyEncoding knows. A text in ASCII is one in UTF-8, too.
+ZyString GetKnownName(const ZyString& encoding)
+{
+    constexpr std::pair<std::u16string_view, std::u16string_view> names[] = {
+        {u"us-ascii", u"utf-8"}, {u"ascii", u"utf-8"}, {u"latin1", u"iso-8859-1"}, {u"latin-1", u"iso-8859-1"}};
+    const auto other = std::ranges::find_if(names, [&](auto& name) { return AreNamesEqual(name.first, encoding); });
+    return other == std::end(names) ? encoding : ZyString(other->second);
+}
+
+/// Decodes a document piece by piece, so that nobody needs the memory for all of it.
+class Decoder
 {
 public:
-    ZyXMLItem Read(std::u16string_view document, std::size_t maximalParts = ZyXML::maximalParts)
+    explicit Decoder(ZyStream& stream) : m_stream(stream)
     {
-        Parse(document, maximalParts);
+        using namespace std::string_view_literals;
+        const auto begins = [this](auto... starts) { return (m_bytes.starts_with(starts) || ...); };
+        ReadBytes();
+        m_isBigEndian = begins("\xFE\xFF"sv, "\0<"sv);
+        const bool isWide = m_isBigEndian || begins("\xFF\xFE"sv, "<\0"sv);
+        const bool hasUTF8Mark = begins("\xEF\xBB\xBF"sv); // It says more than the declaration.
+        const ZyString name = isWide ? "utf-16" : hasUTF8Mark ? "utf-8" : GetKnownName(GetDeclaredEncoding(m_bytes));
+        m_encoding = &ZyEncoding::GetCodec(name);
+        if (begins("\xFE\xFF"sv, "\xFF\xFE"sv))
+            m_bytes.erase(0, 2);
+    }
+
+    /// Empty at the end, or behind a zero character.
+    ZyString Read()
+    {
+        ZyString text;
+        while (text.IsEmpty() && !m_bytes.empty())
+        {
+            std::string piece = m_bytes.substr(0, CountWhole());
+            m_bytes.erase(0, piece.size());
+            for (std::size_t place = 1; m_isBigEndian && place < piece.size(); place += 2)
+                std::swap(piece[place - 1], piece[place]);
+            text = m_encoding->Decode(piece);
+            const bool isWide = m_encoding->GetUnitSize() == 2;
+            if (isWide ? text.GetLength() < piece.size() / 2 : piece.find('\0') != piece.npos)
+                m_bytes.clear();
+            else if (!m_isLast)
+                ReadBytes();
+        }
+        return text;
+    }
+
+private:
+    void ReadBytes()
+    {
+        constexpr std::size_t pieceSize = 1 << 14;
+        const std::size_t rest = m_bytes.size();
+        m_bytes.resize(rest + pieceSize);
+        const std::size_t count = m_stream.Read(std::as_writable_bytes(std::span(m_bytes)).subspan(rest));
+        m_bytes.resize(rest + count);
+        m_isLast = count < pieceSize;
+    }
+
+    /// Without the beginning of a character that may go on in the next piece.
+    std::size_t CountWhole() const
+    {
+        const std::size_t size = m_bytes.size();
+        if (m_isLast || m_encoding->GetUnitSize() == 2)
+            return m_isLast ? size : size - size % 2;
+        const auto isFirst = [](char byte) { return static_cast<unsigned char>(byte) >= 0xC0; };
+        const auto end = m_bytes.rbegin() + 3;
+        const auto last = std::find_if(m_bytes.rbegin(), end, isFirst);
+        return last == end ? size : size - 1 - static_cast<std::size_t>(last - m_bytes.rbegin());
+    }
+
+    ZyStream& m_stream;
+    const ZyEncoding* m_encoding;
+    std::string m_bytes; ///< That are still to be decoded.
+    bool m_isBigEndian = false;
+    bool m_isLast = false; ///< Whether the stream has no more.
+};
+
+/// How many characters an element's tag has in a document that we write, at least.
+std::size_t GetWrittenLength(const ZyXMLItem& tag)
+{
+    std::size_t length = tag.GetName().GetLength() + std::size("</>") - 1;
+    for (const auto& [name, value] : tag.GetAttributes())
+        length += name.GetLength() + ZyGetEscapedLength(value) + std::size(" =\"\"") - 1;
+    return length;
+}
+
+/// Builds the tree of the first element that it meets and stops at its end.
+class ZyXMLParser : public ZyMLParser
+{
+public:
+    ZyXMLItem Read(ZyStream& stream, const Limits& limits = {})
+    {
+        Decoder document(stream);
+        Parse([&document] { return document.Read(); }, limits);
         if (m_current)
             ThrowInvalidContents("The end of an element is missing.");
         if (m_root.GetName().IsEmpty())
             throw ZyException(ZyTranslate("The XML does not contain any elements."));
+        std::array<std::byte, 4096> rest; // Only their end proves that compressed data are whole.
+        while (stream.Read(rest) == rest.size())
+            continue;
         return std::move(m_root);
     }
 
@@ -58,66 +165,144 @@ protected:
         return Next::Continue;
     }
 
+    ZyXMLItem* GetCurrent() const { return m_current; }
+
+    /// Forgets what an open element holds.
+    void Empty(ZyXMLItem& open)
+    {
+        for (; m_current != &open; m_current = m_current->GetParent())
+            --m_depth;
+        open.ClearChildren();
+        open.SetText({});
+    }
+
 private:
     ZyXMLItem m_root;
     ZyXMLItem* m_current = nullptr; ///< Null outside of the root.
     int m_depth = 0;
 };
 
-/// What the XML declaration says.
-ZyString GetDeclaredEncoding(std::string_view document)
+/// Also refuses what would grow beyond the limit when it is written, where some characters take six.
+class ZySettingsParser final : public ZyXMLParser
 {
-    constexpr std::u16string_view attribute = u"encoding";
-    const ZyString declaration = document.substr(0, document.find('>'));
-    const auto place = declaration.FindNoCase(attribute);
-    const ZyString behind = place ? declaration.Mid(*place + attribute.size()).TrimLeft() : ZyString();
-    if (!declaration.Find(u"<?") || behind.Mid(0, 1) != "=")
-        return "utf-8";
-    std::u16string_view value = behind;
-    value.remove_prefix(std::min(value.find_first_not_of(u" \t\r\n=\"'"), value.size()));
-    return value.substr(0, value.find_first_of(u" \t\r\n\"'?"));
-}
+public:
+    ZySettingsParser(ZyStream& stream, std::int64_t limit) : m_stream(stream), m_limit(limit) {}
 
-/// Other programs' names for encodings that ZyEncoding knows. A text in ASCII is one in UTF-8, too.
-ZyString GetKnownName(const ZyString& encoding)
-{
-    constexpr std::pair<std::u16string_view, std::u16string_view> names[] = {
-        {u"us-ascii", u"utf-8"}, {u"ascii", u"utf-8"}, {u"latin1", u"iso-8859-1"}, {u"latin-1", u"iso-8859-1"}};
-    const auto other = std::ranges::find_if(names, [&](auto& name) { return AreNamesEqual(name.first, encoding); });
-    return other == std::end(names) ? encoding : ZyString(other->second);
-}
+private:
+    Next OnStartTag(ZyXMLItem& tag) override
+    {
+        Count(GetWrittenLength(tag));
+        return ZyXMLParser::OnStartTag(tag);
+    }
 
-/// Nothing unless the document begins with the byte-order mark of UTF-16, or with a bracket in it.
-std::optional<ZyString> DecodeUTF16(std::string_view document)
-{
-    using namespace std::string_view_literals;
-    const auto begins = [document](auto... starts) { return (document.starts_with(starts) || ...); };
-    const bool isBigEndian = begins("\xFE\xFF"sv, "\0<"sv);
-    if (!isBigEndian && !begins("\xFF\xFE"sv, "<\0"sv))
-        return std::nullopt;
-    std::string units(document);
-    for (std::size_t place = 1; isBigEndian && place < units.size(); place += 2)
-        std::swap(units[place - 1], units[place]);
-    const ZyString text = ZyEncoding::GetCodec("utf-16").Decode(units);
-    return text.Mid(text.Find(u"\uFEFF") == 0 ? 1 : 0);
-}
+    Next OnText(const ZyString& text) override
+    {
+        Count(ZyGetEscapedLength(text));
+        return ZyXMLParser::OnText(text);
+    }
 
-ZyString Decode(std::string_view document)
-{
-    if (std::optional<ZyString> text = DecodeUTF16(document))
-        return std::move(*text);
-    const bool hasUTF8Mark = document.starts_with("\xEF\xBB\xBF"); // It says more than the declaration.
-    return ZyEncoding::GetCodec(hasUTF8Mark ? "utf-8" : GetKnownName(GetDeclaredEncoding(document))).Decode(document);
-}
+    /// What is as long already may stay so.
+    void Count(std::size_t length)
+    {
+        m_written += static_cast<std::int64_t>(length);
+        if (m_written > std::max(m_limit, m_stream.GetPosition()))
+            ThrowInvalidContents("Its texts are too long.");
+    }
 
-/// The bytes are gone when it returns, so that the tree can take their memory.
-ZyString ReadAndDecode(ZyStream& stream)
+    ZyStream& m_stream;
+    const std::int64_t m_limit;
+    std::int64_t m_written = 0;
+};
+
+/// Hands over each entry of a list as soon as it is complete.
+class ZyListParser final : public ZyXMLParser
 {
-    ZyMemoryStream document;
-    stream.CopyTo(document);
-    const auto bytes = document.GetData();
-    return Decode({reinterpret_cast<const char*>(bytes.data()), bytes.size()});
-}
+public:
+    /// Of an entry, and of all that is outside of them. Settings may be written as digits, two for each byte.
+    static constexpr ZyXML::Limits limits{2 * ZyXML::settingsLimits.bytes, ZyXML::settingsLimits.parts};
+
+    ZyListParser(const ZyString& entryName, const ZyXML::TakeEntry& take) : m_entryName(entryName), m_take(take) {}
+
+private:
+    Next OnStartTag(ZyXMLItem& tag) override
+    {
+        const std::size_t length = GetWrittenLength(tag) + TakeCut(), parts = 1 + tag.GetAttributes().size();
+        if (m_entry)
+        {
+            ++m_innerDepth;
+            return AddToEntry(length, parts) ? ZyXMLParser::OnStartTag(tag) : Next::Continue;
+        }
+        const bool beginsEntry = GetCurrent() && tag.IsNamed(m_entryName);
+        if (beginsEntry)
+            AddToList(0, 6); // As much memory as this many parts take, it takes also when it is compressed.
+        else
+            AddToList(length, parts);
+        ZyXMLParser::OnStartTag(tag);
+        if (beginsEntry)
+        {
+            m_entry = GetCurrent();
+            m_entrySize = {0, 0};
+            AddToEntry(length, parts);
+        }
+        return Next::Continue;
+    }
+
+    Next OnEndTag(const ZyString& name) override
+    {
+        if (m_entry && m_innerDepth > 0)
+        {
+            --m_innerDepth;
+            return GetCurrent() == m_entry ? Next::Continue : ZyXMLParser::OnEndTag(name);
+        }
+        const Next next = ZyXMLParser::OnEndTag(name);
+        if (ZyXMLItem* const entry = std::exchange(m_entry, nullptr); entry && !m_take(*entry, m_entrySize))
+            entry->GetParent()->RemoveSubItem(*entry);
+        return next;
+    }
+
+    Next OnText(const ZyString& text) override
+    {
+        const std::size_t length = ZyGetEscapedLength(text) + TakeCut();
+        if (!m_entry)
+            AddToList(length, 0);
+        return !m_entry || AddToEntry(length, 0) ? ZyXMLParser::OnText(text) : Next::Continue;
+    }
+
+    void OnTooLong() override { m_isCut = true; }
+
+    /// How much longer the text or value was, at least.
+    std::size_t TakeCut() { return std::exchange(m_isCut, false) ? limits.bytes : 0; }
+
+    /// Returns whether the size is still within the limits.
+    static bool Add(ZyXML::Limits& size, std::size_t length, std::size_t parts)
+    {
+        size.bytes += static_cast<std::int64_t>(length);
+        size.parts += parts;
+        return size.bytes <= limits.bytes && size.parts <= limits.parts;
+    }
+
+    void AddToList(std::size_t length, std::size_t parts)
+    {
+        if (!Add(m_listSize, length, parts))
+            ThrowInvalidContents("It is too large.");
+    }
+
+    /// False when the entry has become too large: then its content is only counted.
+    bool AddToEntry(std::size_t length, std::size_t parts)
+    {
+        const bool isKept = Add(m_entrySize, length, parts);
+        if (!isKept)
+            Empty(*m_entry);
+        return isKept;
+    }
+
+    const ZyString& m_entryName;
+    const ZyXML::TakeEntry& m_take;
+    ZyXML::Limits m_listSize{0, 0}, m_entrySize{0, 0};
+    ZyXMLItem* m_entry = nullptr; ///< That is being read.
+    int m_innerDepth = 0;         ///< How many elements are open in it.
+    bool m_isCut = false;         ///< Whether the next tag or text lacks the middle of something.
+};
 
 bool IsCompressed(ZyStream& stream)
 {
@@ -130,14 +315,24 @@ bool IsCompressed(ZyStream& stream)
 }
 } // namespace
 
-ZyXMLItem ZyXML::Read(ZyStream& stream) { return ZyXMLParser().Read(ReadAndDecode(stream)); }
+ZyXMLItem ZyXML::Read(ZyStream& stream) { return ZyXMLParser().Read(stream); }
 
 ZyXMLItem ZyXML::ReadCompressed(ZyStream& stream, const Limits& limits)
 {
+    const auto read = [&limits](ZyStream& document, std::int64_t longest) {
+        return ZySettingsParser(document, longest).Read(document, {.parts = limits.parts});
+    };
     if (!IsCompressed(stream))
-        return Read(stream);
-    ZyZLibStream document(stream, ZyZLibStream::Mode::Decompress, limits.bytes);
-    return ZyXMLParser().Read(ReadAndDecode(document), limits.parts);
+        return read(stream, limits.bytes);
+    const std::int64_t packedSize = stream.GetSize() - stream.GetPosition();
+    const std::int64_t longest = std::max(limits.bytes, honestRatio * packedSize);
+    ZyZLibStream document(stream, ZyZLibStream::Mode::Decompress, longest);
+    return read(document, longest);
+}
+
+ZyXMLItem ZyXML::ReadList(ZyStream& stream, const ZyString& entryName, const TakeEntry& take)
+{
+    return ZyListParser(entryName, take).Read(stream, {.text = ZyListParser::limits.bytes});
 }
 
 ZyXMLItem ZyXML::ReadFile(const ZyString& path)

@@ -16,20 +16,19 @@ namespace
 class ZyXMLWriter
 {
 public:
-    ZyXMLWriter(ZyStream& stream, const ZyString& encoding) : m_writer(stream, ZyEncoding::GetCodec(encoding))
+    ZyXMLWriter(ZyStream& stream, const ZyString& encoding, std::size_t maximalParts = ZyXML::maximalParts)
+        : m_writer(stream, ZyEncoding::GetCodec(encoding)), m_maximalParts(maximalParts)
     {
         m_writer.WriteLine("<?xml version=\"1.0\" encoding=\"" + encoding + "\"?>");
     }
 
-    /// Returns how many parts the document has.
-    std::size_t Write(const ZyXMLItem& root, ZyXML::Layout layout)
+    void Write(const ZyXMLItem& root, ZyXML::Layout layout)
     {
         if (layout == ZyXML::Layout::Compact)
             WriteCompact(root, 0);
         else
             WriteIndented(root, 0);
         m_writer.Flush();
-        return m_parts;
     }
 
 private:
@@ -40,16 +39,15 @@ private:
         if (depth >= ZyXML::maximalDepth)
             throw ZyException(ZyTranslate("XML elements are nested too deeply."));
         m_parts += 1 + item.GetAttributes().size();
-        if (m_parts > ZyXML::maximalParts)
+        if (m_parts > m_maximalParts)
             throw ZyException(ZyTranslate("There are too many XML elements."));
         m_writer.Write(u"<" + item.GetName());
         for (const auto& [name, value] : item.GetAttributes())
         {
             CheckName(name);
-            ZyString escaped = ZyEscapeText(value);
-            escaped.Replace(u"\t", u"&#9;"); // Other programs read a bare one as a blank.
-            escaped.Replace(u"\r", u"&#13;");
-            m_writer.Write(u" " + name + u"=\"" + escaped + u"\"");
+            m_writer.Write(u" " + name + u"=\"");
+            m_writer.Write(ZyEscapeAttribute(value));
+            m_writer.Write(u"\"");
         }
     }
 
@@ -108,6 +106,7 @@ private:
     }
 
     ZyTextWriter m_writer;
+    const std::size_t m_maximalParts;
     std::size_t m_parts = 3; ///< The declaration counts as an element with two attributes.
 };
 } // namespace
@@ -120,8 +119,8 @@ void ZyXML::Write(const ZyXMLItem& root, ZyStream& stream, Layout layout, const 
 void ZyXML::WriteCompressed(const ZyXMLItem& root, ZyStream& stream, const Limits& limits)
 {
     ZyMemoryStream document;
-    const std::size_t parts = ZyXMLWriter(document, "utf-8").Write(root, Layout::Compact);
-    if (document.GetSize() > limits.bytes || parts > limits.parts)
+    ZyXMLWriter(document, "utf-8", limits.parts).Write(root, Layout::Compact);
+    if (document.GetSize() > limits.bytes)
         return stream.Write(document.GetData());
     ZyZLibStream compressor(stream, ZyZLibStream::Mode::Compress, limits.bytes);
     compressor.Write(document.GetData());

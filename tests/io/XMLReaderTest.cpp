@@ -1,5 +1,7 @@
-#include "core/ZyException.h"
+#include "core/text/ZyEncoding.h"
 #include "io/ZyZLibStream.h"
+#include "support/ChildProcess.h"
+#include "support/Failure.h"
 #include "support/XmlItems.h"
 
 #include <gtest/gtest.h>
@@ -21,17 +23,9 @@ std::string GetOutline(const ZyXMLItem& item)
 
 std::string ReadOutline(std::string_view document) { return GetOutline(ParseXml(document)); }
 
-std::string GetFailure(std::string_view document)
+std::string GetReadFailure(std::string_view document)
 {
-    std::string message = "none";
-    try
-    {
-        ParseXml(document);
-    }
-    catch (const ZyException& exception)
-    {
-        message = exception.what();
-    }
+    const std::string message = GetFailure([document] { ParseXml(document); });
     constexpr std::string_view common = "Invalid file contents. ";
     return message.starts_with(common) ? message.substr(common.size()) : message;
 }
@@ -83,7 +77,7 @@ TEST(XMLReader, FollowsTheDeclaredEncodingFromTheFirstLineOn)
     for (const auto& [document, outline] : cases)
         EXPECT_EQ(ReadOutline("<?xml version='1.0' " + std::string(document)), outline) << document;
     EXPECT_EQ(ReadOutline("\xEF\xBB\xBF<?xml version='1.0' encoding='utf-8-sig'?><a>é</a>"), "a(é)");
-    EXPECT_EQ(GetFailure("<?xml encoding=\"nonsense\"?><a/>"), "No codec found for encoding nonsense.");
+    EXPECT_EQ(GetReadFailure("<?xml encoding=\"nonsense\"?><a/>"), "No codec found for encoding nonsense.");
 }
 
 TEST(XMLReader, ReadsWideCharactersInEitherOrder)
@@ -124,7 +118,7 @@ TEST(XMLReader, FailuresAreNamed)
         {"<a><", "No element name found."},
         {"<a b", "Invalid character found where attribute expected."},
         {"<a <", "Special character found where attribute expected."},
-        {"<a / >", "none"},
+        {"<a / >", "no failure"},
         {"<a /b>", "Invalid element finishing sequence."},
         {"<a ?b>", "Invalid special element sequence."},
         {"<a b=\"c>", "No ending delimiter found."},
@@ -132,7 +126,7 @@ TEST(XMLReader, FailuresAreNamed)
         {"<a><![CDATA[ </a>", "No ending delimiter found."},
     };
     for (const auto& [document, message] : cases)
-        EXPECT_EQ(GetFailure(document), message) << document;
+        EXPECT_EQ(GetReadFailure(document), message) << document;
 }
 
 TEST(XMLReader, RefusesEndlessNesting)
@@ -145,8 +139,8 @@ TEST(XMLReader, RefusesEndlessNesting)
             document += "</a>";
         return document;
     };
-    EXPECT_EQ(GetFailure(nest(ZyXML::maximalDepth)), "none");
-    EXPECT_EQ(GetFailure(nest(1000000)), "Its elements are nested too deeply.");
+    EXPECT_EQ(GetReadFailure(nest(ZyXML::maximalDepth)), "no failure");
+    EXPECT_EQ(GetReadFailure(nest(1000000)), "Its elements are nested too deeply.");
 }
 
 TEST(XMLReader, ReadsCompressedDocumentsWithTheirChecksum)
@@ -163,5 +157,60 @@ TEST(XMLReader, ReadsCompressedDocumentsWithTheirChecksum)
     auto bytes = compressed.TakeData();
     bytes.back() ^= std::byte{1};
     const std::string damaged(reinterpret_cast<const char*>(bytes.data()) + 2, bytes.size() - 2);
-    EXPECT_EQ(GetFailure(damaged), "Source compressed stream has invalid content.");
+    EXPECT_EQ(GetReadFailure(damaged), "Source compressed stream has invalid content.");
+}
+
+TEST(XMLReader, PiecesOfADocumentFitTogetherWhereverTheyEnd)
+{
+    constexpr std::size_t pieceSize = 1 << 14;
+    const ZyString markup = u"<a><!-- ö --><ž é='ß >'>Ω&amp;😀</ž><![CDATA[ř]]><?x ?><b c=\"ů\"/></a>";
+    const std::string outline = ReadOutline(markup.ToUTF8());
+    for (const ZyEncoding* const encoding : {&ZyEncoding::GetUTF8(), &ZyEncoding::GetCodec("utf-16")})
+        for (std::size_t bytes = 0; bytes < 2 * markup.GetLength(); bytes++)
+        {
+            const std::u16string blanks((pieceSize - bytes) / encoding->GetUnitSize(), u' ');
+            const std::string document = encoding->Encode(blanks + std::u16string(markup));
+            EXPECT_EQ(ReadOutline(std::string(encoding->GetHeader()) + document), outline) << bytes;
+        }
+}
+
+TEST(XMLReader, WhatIsMadeToHarmIsRefusedInLittleMemory)
+{
+    const std::pair<const char*, std::string> documents[] = {
+        {"elements", "<a>" + Repeat("<a/>", 4'000'000) + "</a>"},
+        {"attributes", "<a" + Repeat(" a=1", 4'000'000) + "/>"},
+        {"quotes, each of which takes six letters when it is written", "<a b='" + Repeat("\"", 16'000'000) + "'/>"},
+    };
+    for (const auto& [what, document] : documents)
+    {
+        const std::vector<std::byte> compressed = Compress(document);
+        for (const std::span<const std::byte> bytes : {std::as_bytes(std::span(document)), std::span(compressed)})
+        {
+            auto stream = ZyMemoryStream::ReadFrom(bytes);
+            const auto isRefused = [&stream] {
+                return GetFailure([&] { ZyXML::ReadCompressed(stream, ZyXML::settingsLimits); }) != "no failure";
+            };
+            EXPECT_TRUE(SucceedsWithin(100 << 20, isRefused)) << what << ", " << bytes.size();
+        }
+    }
+}
+
+TEST(XMLReader, ListsOfOthersLeaveOutWhatIsTooLarge)
+{
+    const std::string letters(60'000'000, 'a');
+    const std::string document =
+        "<list><item name='1' b='x'/><item name='2' b='" + letters + "'/><folder><item name='3'><b>" + letters +
+        "</b></item><item name='4'><b>y</b></item></folder><item name='5'><b><c>" +
+        Repeat("<d e='1'/>", ZyXML::settingsLimits.parts) + "</c></b></item><item name='6'>z</item></list>";
+    EXPECT_TRUE(SucceedsWithin(100 << 20, [&] {
+        auto stream = ZyMemoryStream::ReadFrom(std::as_bytes(std::span(document)));
+        std::string tooLarge;
+        const ZyXMLItem list = ZyXML::ReadList(stream, "item", [&](ZyXMLItem& item, const ZyXML::Limits& size) {
+            const bool fits = size.bytes < ZyXML::settingsLimits.bytes && size.parts < ZyXML::settingsLimits.parts;
+            tooLarge += fits ? "" : item.GetAttribute("name").ToUTF8();
+            return fits;
+        });
+        return tooLarge == "235" &&
+               GetOutline(list) == "list{item[b=x][name=1]}{folder{item[name=4]{b(y)}}}{item[name=6](z)}";
+    }));
 }

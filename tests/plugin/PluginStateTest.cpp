@@ -1,9 +1,11 @@
 #include "core/ZyException.h"
-#include "io/ZyMemoryStream.h"
+#include "parameters/ZyPanelParameters.h"
 #include "parameters/ZyParameterADSR.h"
+#include "parameters/ZyParameterEnvelope.h"
 #include "parameters/ZyParameterSignalGenerator.h"
 #include "plugin/ZyHostNotices.h"
 #include "plugin/ZyTarvelonAudioEffectPlugin.h"
+#include "support/ChildProcess.h"
 #include "support/DeafHost.h"
 #include "support/LockCounter.h"
 #include "support/TestEffect.h"
@@ -65,14 +67,6 @@ State MakeState()
 }
 
 std::span<const std::byte> AsBytes(std::string_view text) { return std::as_bytes(std::span(text)); }
-
-std::string Repeat(std::string_view text, std::size_t count)
-{
-    std::string result;
-    for (std::size_t i = 0; i < count; i++)
-        result += text;
-    return result;
-}
 } // namespace
 
 TEST(PluginState, ComesBackByteForByteInAnyLocale)
@@ -161,74 +155,102 @@ TEST(PluginShell, DamagedSlotIsNotChosen)
     EXPECT_EQ(shell.plugin.StoreState(), before);
 }
 
-TEST(PluginState, AFewBytesCannotFillTheMemory)
+TEST(PluginState, WhatIsMadeToHarmIsRefusedAndChangesNothing)
 {
     constexpr auto bytes = static_cast<std::size_t>(ZyXML::settingsLimits.bytes);
+    constexpr std::size_t parts = ZyXML::settingsLimits.parts;
+    const auto compress = [](const std::string& document) {
+        const std::vector<std::byte> packed = Compress(document);
+        return std::string(reinterpret_cast<const char*>(packed.data()), packed.size());
+    };
     const std::pair<const char*, std::string> states[] = {
-        {"letters", "<settings a=\"" + std::string(bytes, 'a') + "\"/>"},
-        {"elements", "<settings>" + Repeat("<a/>", ZyXML::settingsLimits.parts) + "</settings>"},
-        {"a slot's elements",
-         "<settings><Preset1>" + Repeat("<a/>", ZyXML::settingsLimits.parts) + "</Preset1></settings>"},
+        {"letters", compress("<settings a=\"" + std::string(bytes, 'a') + "\"/>")},
+        {"elements", compress("<settings>" + Repeat("<a/>", parts) + "</settings>")},
+        {"a slot's elements", compress("<settings><Preset1>" + Repeat("<a/>", parts) + "</Preset1></settings>")},
+        {"what is long when a slot is saved",
+         compress("<settings><Preset1 a='" + Repeat("\"", bytes / 2) + "'/></settings>")},
+        {"elements without compression", "<settings><Preset1>" + Repeat("<a/>", 4'000'000) + "</Preset1></settings>"},
     };
     Shell shell;
     const State before = shell.plugin.StoreState();
     for (const auto& [what, state] : states)
-    {
-        ZyMemoryStream stream;
-        ZyZLibStream compressor(stream, ZyZLibStream::Mode::Compress);
-        compressor.WriteString(state);
-        compressor.FinishCompression();
-        EXPECT_FALSE(shell.plugin.LoadState(stream.GetData())) << what;
-        EXPECT_EQ(shell.plugin.StoreState(), before) << what;
-    }
+        EXPECT_TRUE(SucceedsWithin(100 << 20, [&] {
+            return !shell.plugin.LoadState(AsBytes(state)) && shell.plugin.StoreState() == before;
+        })) << what;
 }
 
-TEST(PluginState, GeneratorsWithSamplesComeBackInEachSlot)
+TEST(PluginState, LargeSettingsComeBackInEachSlot)
 {
-    struct Sampler : TestEffect
+    struct Synthesizer : TestEffect
     {
-        Sampler()
+        Synthesizer()
         {
             for (int number = 1; number <= 8; number++)
+            {
+                const ZyParameterSpecialBase::Info info{.name = "Wave " + ZyString::FromInteger(number)};
                 generators.push_back(&AddSpecialParameter<ZyParameterSignalGenerator>(
-                    ZyParameterSpecialBase::Info{.name = "Wave " + ZyString::FromInteger(number)},
-                    ZyParameterSignalGenerator::Harmonics::Hidden));
+                    info, ZyParameterSignalGenerator::Harmonics::Hidden));
+                envelopes.push_back(&AddSpecialParameter<ZyParameterEnvelope>(
+                    ZyParameterSpecialBase::Info{.name = "Envelope " + ZyString::FromInteger(number)}, ZyEnvelope()));
+            }
         }
 
-        void Load(std::minstd_rand& random)
+        /// Samples, curves that are drawn pixel by pixel, and a text of some pages.
+        void Fill(std::minstd_rand& random)
         {
+            const auto draw = [&random] { return static_cast<double>(random()) / std::minstd_rand::max(); };
             for (ZyParameterSignalGenerator* const generator : generators)
             {
                 ZySignalGenerator model;
                 model.isCustomSampleEnabled = true;
-                for (float& sample : model.customSample)
-                    sample = static_cast<float>(random()) / static_cast<float>(std::minstd_rand::max());
+                std::ranges::generate(model.customSample, [&] { return static_cast<float>(draw()); });
                 generator->SetModel(std::move(model));
             }
+            for (ZyParameterEnvelope* const envelope : envelopes)
+            {
+                ZyEnvelope model;
+                for (int pixel = 0; pixel < 900; pixel++)
+                    model.points.push_back({.x = pixel / 900.0, .y = draw()});
+                envelope->SetModel(std::move(model));
+            }
+            notes.SetText(Repeat("\"Warm\" & <wide>\n", 10'000) + std::to_string(random()));
         }
 
         std::vector<ZyParameterSignalGenerator*> generators;
+        std::vector<ZyParameterEnvelope*> envelopes;
+        ZyParameterString& notes = AddParameter<ZyParameterString>(ZyParameterInfo{.name = "Notes"});
     };
     const auto makeShell = [](auto*& effect) {
-        effect = new Sampler;
+        effect = new Synthesizer;
         return std::make_unique<ZyTarvelonAudioEffectPlugin>("Test", std::unique_ptr<ZyAudioEffectPlugin>(effect),
                                                              ZyTarvelonAudioEffectPlugin::Options{});
     };
-    Sampler *played, *loaded;
-    const auto shell = makeShell(played), other = makeShell(loaded);
+    Synthesizer *played, *loaded;
+    const auto shell = makeShell(played);
     std::minstd_rand random(1);
     for (int slot = 0; slot < ZyTarvelonAudioEffectPlugin::slotCount; slot++)
     {
         shell->SetSlot(slot);
-        played->Load(random);
+        played->Fill(random);
     }
     const State state = shell->StoreState();
-    ASSERT_TRUE(other->LoadState(state));
-    EXPECT_EQ(other->StoreState(), state);
-    shell->SetSlot(0);
-    other->SetSlot(0);
-    for (std::size_t i = 0; i < played->generators.size(); i++)
-        EXPECT_EQ(loaded->generators[i]->GetModel().customSample, played->generators[i]->GetModel().customSample);
+    const std::string_view document(reinterpret_cast<const char*>(state.data()), state.size());
+    ASSERT_EQ(document[0], '<') << "It is too long to be compressed.";
+    for (const State& written : {state, Compress(document)}) // Older versions compressed it all the same.
+    {
+        const auto other = makeShell(loaded);
+        ASSERT_TRUE(other->LoadState(written));
+        EXPECT_TRUE(other->StoreState() == state);
+        shell->SetSlot(0);
+        other->SetSlot(0);
+        for (std::size_t i = 0; i < played->generators.size(); i++)
+        {
+            EXPECT_EQ(loaded->generators[i]->GetModel().customSample, played->generators[i]->GetModel().customSample);
+            EXPECT_EQ(loaded->envelopes[i]->GetModel(), played->envelopes[i]->GetModel());
+        }
+        EXPECT_EQ(loaded->notes.GetText(), played->notes.GetText());
+        shell->SetSlot(ZyTarvelonAudioEffectPlugin::slotCount - 1);
+    }
 }
 
 TEST(PluginState, OlderAndOddSettingsLoad)

@@ -12,6 +12,24 @@ inline ZyXMLItem ReadXml(std::span<const std::byte> document)
 
 inline ZyXMLItem ParseXml(std::string_view text) { return ReadXml(std::as_bytes(std::span(text))); }
 
+inline std::string Repeat(std::string_view text, std::size_t count)
+{
+    std::string all;
+    for (std::size_t i = 0; i < count; i++)
+        all += text;
+    return all;
+}
+
+/// With zlib, whatever the length.
+inline std::vector<std::byte> Compress(std::string_view text)
+{
+    ZyMemoryStream stream;
+    ZyZLibStream compressor(stream, ZyZLibStream::Mode::Compress, std::ssize(text));
+    compressor.Write(std::as_bytes(std::span(text)));
+    compressor.FinishCompression();
+    return stream.TakeData();
+}
+
 /// An element that has just these attributes: a control's description, or its stored state.
 inline ZyXMLItem MakeItem(std::vector<ZyAttribute> attributes)
 {
