@@ -113,7 +113,7 @@ std::optional<ZyXMLItem> ZyPluginSettings::GetDefaultSettings()
         return std::nullopt;
     try
     {
-        return ZyXML::ReadHexText(*stored);
+        return ZyXML::ReadHexText(*stored, ZyXML::settingsLimits);
     }
     catch (const ZyException&)
     {
@@ -123,6 +123,6 @@ std::optional<ZyXMLItem> ZyPluginSettings::GetDefaultSettings()
 void ZyPluginSettings::SetDefaultSettings(const ZyXMLItem& settings)
 {
     ZyConfigurationFile::ForThisPlugin().Change([&](ZyXMLItem& configuration) {
-        ZyXML::StoreAsHexText(configuration.GetOrAddSubItem("DefaultSettings"), settings);
+        ZyXML::StoreAsHexText(configuration.GetOrAddSubItem("DefaultSettings"), settings, ZyXML::settingsLimits);
     });
 }

@@ -2,11 +2,14 @@
 
 #include "core/files/ZyFile.h"
 #include "io/ZyConfigurationFile.h"
+#include "io/ZyHexData.h"
 #include "plugin/ZyTarvelonAudioEffectPlugin.h"
+#include "support/ChildProcess.h"
 #include "support/Failure.h"
 #include "support/ReadFile.h"
 #include "support/TemporarySettings.h"
 #include "support/TestEffect.h"
+#include "support/XmlItems.h"
 
 #include <gmock/gmock.h>
 
@@ -54,6 +57,18 @@ TEST_F(PluginSettings, AreKeptUnderTheirKnownNames)
     ZyConfigurationFile::ForThisPlugin().Change(
         [](ZyXMLItem& item) { item.FindSubItem("DefaultSettings")->SetText("123"); });
     EXPECT_FALSE(ZyPluginSettings::GetDefaultSettings());
+}
+
+TEST_F(PluginSettings, DefaultsThatAreMadeToHarmCountAsNone)
+{
+    for (const std::string& settings : {"<Settings a='" + std::string(60'000'000, 'a') + "'/>",
+                                        "<Settings>" + Repeat("<a/>", 4'000'000) + "</Settings>"})
+    {
+        ZyConfigurationFile::ForThisPlugin().Change([&](ZyXMLItem& item) {
+            ZyEncodeCompressedHexBlock(item.GetOrAddSubItem("DefaultSettings"), Compress(settings), false);
+        });
+        EXPECT_TRUE(SucceedsWithin(100 << 20, [] { return !ZyPluginSettings::GetDefaultSettings(); }));
+    }
 }
 
 TEST_F(PluginSettings, OnlyTheUsersChangeReplacesADamagedFile)
