@@ -17,7 +17,7 @@ ZyException MakeException(const char* message, const ZyString& path, ZyErrorCode
 
 std::FILE* OpenToRead(const ZyString& path)
 {
-    std::FILE* file = ZyFile::IsDirectory(path) ? nullptr : std::fopen(ZyFile::ToNative(path).c_str(), "rbe");
+    std::FILE* file = ZyFile::GetFileSize(path) ? std::fopen(ZyFile::ToNative(path).c_str(), "rbe") : nullptr;
     if (!file)
         throw MakeException("File \"{0}\" could not be open. Make sure it exists.", path, ZyErrorCode::Open);
     return file;

@@ -126,10 +126,17 @@ TEST_F(ConfigurationFile, OtherSharedFilesNameTheirOwnRoot)
 
 TEST_F(ConfigurationFile, WhatCannotBeReadIsNotReplaced)
 {
-    std::filesystem::create_directories(native);
-    EXPECT_EQ(Get("a"), "missing");
-    EXPECT_THROW(Set("a", "1"), ZyException);
-    EXPECT_TRUE(std::filesystem::is_directory(native));
+    std::filesystem::create_directories(native.parent_path());
+    for (const mode_t type : {S_IFDIR, S_IFIFO}) // Nobody ever writes into the pipe.
+    {
+        ASSERT_EQ(type == S_IFDIR ? mkdir(native.c_str(), 0700) : mkfifo(native.c_str(), 0600), 0);
+        EXPECT_EQ(Get("a"), "missing");
+        EXPECT_THROW(Set("a", "1"), ZyException);
+        struct stat status
+        {};
+        EXPECT_TRUE(stat(native.c_str(), &status) == 0 && (status.st_mode & S_IFMT) == type);
+        std::filesystem::remove(native);
+    }
 }
 
 TEST_F(ConfigurationFile, LockFileOfAnotherUserBlocksNobody)
