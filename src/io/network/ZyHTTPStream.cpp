@@ -11,6 +11,8 @@
 
 namespace
 {
+constexpr std::size_t mostHead = 1 << 16; ///< What comes before the body, and the beginning of that.
+
 [[noreturn]] void Throw(const char* message) { throw ZyException(ZyTranslate(message), ZyErrorCode::HTTP); }
 
 ZyString EncodeForm(const ZyHTTPStream::Fields& form)
@@ -60,8 +62,10 @@ bool ZyHTTPStream::Request(int redirections)
     if (!m_connection)
         throw ZyException(ZyTranslate("The network socket stream has not been initialized."), ZyErrorCode::Network);
     SendRequest();
+    m_connection->LimitAnswer(std::min(mostHead, m_limits.answer));
     ReadStatus();
     ReadHeaders();
+    m_connection->LimitAnswer(m_limits.answer);
     ReadBody();
     m_connection.reset();
     if (redirections > 0 && m_status / 100 == 3)

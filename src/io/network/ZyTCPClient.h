@@ -16,7 +16,7 @@ public:
     struct Limits
     {
         std::chrono::milliseconds timeOut = std::chrono::seconds(20);
-        std::size_t answer = 64 << 20; ///< More bytes than this, after the last Write, are refused.
+        std::size_t answer = 4 << 20; ///< More bytes than this, after the last Write, are refused.
         /// When all that is done with these limits ends, however much still comes.
         ZySocket::Deadline end = std::chrono::steady_clock::now() + std::chrono::minutes(5);
     };
@@ -31,12 +31,14 @@ public:
 
     /// Throws when an answer may not go on for so many bytes.
     void Expect(std::size_t count) const;
+    /// Replaces the limit of the answer that is being read.
+    void LimitAnswer(std::size_t count) { m_limits.answer = count; }
 
 private:
     void SetDeadline(ZySocket::Deadline deadline) { m_deadline = std::min(deadline, m_limits.end); }
     std::vector<std::byte> ReadPiece();
 
-    const Limits m_limits;
+    Limits m_limits;
     ZySocket m_socket;
     ZySocket::Deadline m_deadline;
     std::size_t m_answered = 0;

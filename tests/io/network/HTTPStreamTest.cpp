@@ -113,6 +113,8 @@ TEST(HTTPStream, EveryBadReplyHasItsOwnError)
         {"send('SSH-2.0\\r\\n'); time.sleep(60)", "Invalid HTTP reply header line."},
         {"send('HTTP/1.0 200 OK\\r\\nnonsense\\r\\n\\r\\n')", "ZyHTTPStream invalid HTTP reply header line."},
         {"send('HTTP/1.0 200 OK\\r\\nA: b\\r\\n')", "ZyHTTPStream reading HTTP reply header."},
+        {"send('HTTP/1.0 200 OK\\r\\n' + ''.join(f'{i}: x\\r\\n' for i in range(50000)) + '\\r\\n')",
+         "The server's answer is too long."},
         {"send('HTTP/1.0 200 OK\\r\\nContent-Length: 10\\r\\n\\r\\nshort')", "The server's reply is incomplete."},
         {"send('HTTP/1.0 200 OK\\r\\nContent-Length: 10000000000\\r\\n\\r\\n'); time.sleep(60)",
          "The server's answer is too long."},
