@@ -30,6 +30,7 @@ void ZyInstancePanel::AddNameAndColor()
 {
     AddLayout<ZyLayoutGrid>(2);
     m_name = &AddChild<ZyEdit>("Name", m_look.name);
+    m_name->SetMaxLength(ZyTrackLook::longestName);
     m_name->SetHelp(ZyTranslate("<name>Name</name> defines name of this instance."));
     m_name->OnNotify.Connect(*this, &ZyInstancePanel::Rename);
     m_name->OnEnter.Connect(*this, &ZyInstancePanel::EndTyping);

@@ -6,6 +6,7 @@
 #include "io/ZyMemoryStream.h"
 #include "io/ZyXML.h"
 
+#include <algorithm>
 #include <stdexcept>
 
 void ZyClipboard::SetData(const ZyString& format, std::string data)
@@ -43,8 +44,15 @@ std::string ZyClipboard::GetData(const ZyString& format)
 
 void ZyClipboard::SetText(const ZyString& text) { SetData(ZyDesktop::textFormat, text.ToUTF8()); }
 
-// Some programs send the zero that ends the text in their memory.
-ZyString ZyClipboard::GetText() { return Read(ZyDesktop::textFormat).value_or("").c_str(); }
+ZyString ZyClipboard::GetText()
+{
+    const std::string text = Read(ZyDesktop::textFormat).value_or("");
+    std::size_t length = std::min(text.find('\0'), text.size()); // Some programs send that, too.
+    if (length > longestText)
+        for (length = longestText; (text[length] & 0xC0) == 0x80;) // Not within a letter.
+            --length;
+    return std::string_view(text).substr(0, length);
+}
 
 void ZyClipboard::SetItem(const ZyString& format, const ZyXMLItem& item)
 {
@@ -58,5 +66,5 @@ ZyXMLItem ZyClipboard::GetItem(const ZyString& format)
 {
     const std::string data = GetData(format);
     auto document = ZyMemoryStream::ReadFrom(std::as_bytes(std::span(data)));
-    return ZyXML::Read(document);
+    return ZyXML::ReadCompressed(document, ZyXML::settingsLimits);
 }

@@ -9,7 +9,7 @@ using namespace std::chrono_literals;
 
 static constexpr auto patience = 1s;
 static constexpr auto longestTransfer = 10s;
-static constexpr std::size_t largestPiece = 128 * 1024, mostData = 256 * 1024 * 1024;
+static constexpr std::size_t largestPiece = 128 * 1024, mostData = 32 * 1024 * 1024;
 static constexpr const char* incoming = "ZY_INCOMING";
 
 static const std::vector<std::string> textFormats{ZyDesktop::textFormat, "text/plain;charset=utf-8", "text/plain",

@@ -2,6 +2,7 @@
 #include "analyzer/editor/ZyLookControls.h"
 #include "graphs/ZyGraphEditor.h"
 #include "gui/base/ZyCaptionButton.h"
+#include "gui/base/ZyClipboard.h"
 #include "gui/base/ZyFindControl.h"
 #include "gui/controls/ZyBarMeter.h"
 #include "gui/controls/ZyButton.h"
@@ -953,6 +954,20 @@ GUI_TEST(AnalyzerEditor, AVisualPresetGivesItsLookToAnotherTrack)
     expected.nameIndex = 1;
     EXPECT_EQ(second.analyzer.GetTrack().GetLook(), expected);
     EXPECT_EQ(editor.Find<ZyEdit>("Name").GetText(), "7 strings");
+}
+
+GUI_TEST(AnalyzerEditor, ATrackIsCalledWhatItsNameFieldShows)
+{
+    Studio studio;
+    Channel& own = studio.Add();
+    const Editor editor = studio.Open(own);
+    auto& edit = editor.Find<ZyEdit>("Name");
+    edit.SelectAll();
+    ZyClipboard::SetText(std::string(2 * ZyTrackLook::longestName, 'x'));
+    edit.Paste();
+    studio.Play(50ms);
+    EXPECT_EQ(edit.GetText().GetLength(), ZyTrackLook::longestName);
+    EXPECT_EQ(own.analyzer.GetTrack().GetLook().name, edit.GetText());
 }
 
 GUI_TEST(AnalyzerEditor, EveryStopOfTheKeyboardIsSeen)

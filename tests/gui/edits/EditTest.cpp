@@ -312,6 +312,14 @@ GUI_TEST(Edit, PasteIsFilteredAndLimited)
     }
 }
 
+GUI_TEST(Edit, OfAnEndlessTextOnlyTheBeginningIsPasted)
+{
+    Editing ui;
+    ZyClipboard::SetText("a" + Repeat("é", 10'000'000));
+    ui.Key('V', control);
+    EXPECT_EQ(ui.GetText(), "a" + Repeat("é", (ZyClipboard::longestText - 1) / 2));
+}
+
 GUI_TEST(Edit, ContextMenuCutsPastesAndClears)
 {
     Editing ui;
