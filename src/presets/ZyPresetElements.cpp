@@ -189,7 +189,27 @@ ZyXMLItem ZyMakeBlankPreset(const ZyXMLItem& replaced)
     return preset;
 }
 
-int CompressPresets(ZyXMLItem& root, const std::stop_token& stop)
+ZyForeignPresets::ZyForeignPresets(ZyStream& document, const std::stop_token& stop)
+{
+    constexpr ZyXML::Limits small{100, 4}; // Would take no less memory when it is compressed, and so can wait.
+    list = ZyXML::ReadList(document, "preset", [&](ZyXMLItem& preset, const ZyXML::Limits& size) {
+        ThrowWhenStopped(stop);
+        const bool isCompressed = preset.HasAttribute(compressionMark);
+        const std::int64_t bytes = isCompressed ? size.bytes / 2 : size.bytes; // Two digits stand for each.
+        if (bytes > ZyXML::settingsLimits.bytes || size.parts > ZyXML::settingsLimits.parts)
+        {
+            leftOut++;
+            return false;
+        }
+        const bool isSmall = size.bytes <= small.bytes && size.parts <= small.parts;
+        if (!isCompressed && !isSmall && preset.HasAttribute("name"))
+            CompressPreset(preset);
+        return true;
+    });
+    CompressPresets(list);
+}
+
+int CompressPresets(ZyXMLItem& root)
 {
     int count = 0;
     ZyXMLItemTreeIterator items(root);
@@ -201,7 +221,6 @@ int CompressPresets(ZyXMLItem& root, const std::stop_token& stop)
             return 0;
         if (item->HasAttribute(compressionMark))
             continue;
-        ThrowWhenStopped(stop);
         CompressPreset(*item);
         ++count;
     }

@@ -4,6 +4,8 @@
 
 #include <stop_token>
 
+class ZyStream;
+
 // A list holds "preset" elements, also inside of "Directory" elements, which are its folders. To keep them small, a
 // preset can hold its own document as compressed text: then it has only its name, the attribute "compressed", and the
 // index of its exchange.
@@ -27,8 +29,18 @@ ZyXMLItem& ZyAddPresetFolder(ZyXMLItem& parent, const ZyString& name);
 ZyXMLItem ZyMakeBlankPreset(const ZyXMLItem& replaced);
 
 /// Compresses all presets below the root and returns how many it changed. It stops at a preset without a name and
-/// returns 0. When it is told to stop, it throws.
-int CompressPresets(ZyXMLItem& root, const std::stop_token& stop = {});
+/// returns 0.
+int CompressPresets(ZyXMLItem& root);
+
+/// A list that somebody else has made. Presets that hold more than the settings of one object may are left out, and the
+/// others compressed at once. When it is told to stop, it throws.
+struct ZyForeignPresets
+{
+    explicit ZyForeignPresets(ZyStream& document, const std::stop_token& stop = {});
+
+    int leftOut = 0;
+    ZyXMLItem list;
+};
 
 /// The folder's own presets, then those of each folder in it.
 std::vector<ZyXMLItem*> CollectPresets(const ZyXMLItem& folder);

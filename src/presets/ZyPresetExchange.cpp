@@ -1,8 +1,9 @@
 #include "presets/ZyPresetExchange.h"
 
 #include "core/ZyException.h"
+#include "core/text/ZyCharacters.h"
 #include "core/text/ZyTranslate.h"
-#include "io/ZyHexData.h"
+#include "io/ZyHexaStream.h"
 #include "io/ZyXML.h"
 #include "io/ZyXMLItemTreeIterator.h"
 #include "io/ZyZLibStream.h"
@@ -20,24 +21,27 @@ ZyException GetAccessError()
 }
 
 /// Compression is a must here: only its check sum proves that the reply is whole.
-ZyXMLItem Decode(ZyString digits)
+ZyXMLItem Decode(std::span<const std::byte> digits, const std::stop_token& stop)
 {
-    ZyXMLItem text;
-    text.SetText(std::move(digits.Trim()));
-    ZyMemoryStream compressed;
-    ZyDecodeHexCompressed(text, compressed, false);
+    const auto isBlank = [](std::byte byte) { return ZyIsBlank(std::to_integer<char16_t>(byte)); };
+    while (!digits.empty() && isBlank(digits.front()))
+        digits = digits.subspan(1);
+    while (!digits.empty() && isBlank(digits.back()))
+        digits = digits.first(digits.size() - 1);
+    auto text = ZyMemoryStream::ReadFrom(digits);
+    ZyHexaStream compressed(text);
     ZyZLibStream inflated(compressed, ZyZLibStream::Mode::Decompress);
-    return ZyXML::Read(inflated);
+    return ZyForeignPresets(inflated, stop).list;
 }
 
 /// Empty when nothing came, whatever the reason.
-ZyXMLItem Receive(const ZyPresetExchange& exchange, const ZyWebAddress& page, std::stop_token stop)
+ZyXMLItem Receive(const ZyPresetExchange& exchange, const ZyWebAddress& page, const std::stop_token& stop)
 try
 {
-    ZyHTTPStream request(std::move(stop), exchange.limits);
+    ZyHTTPStream request(stop, exchange.limits);
     request.OpenPost(page, {{"id", exchange.list.GetType()}, {"cmd", "receive"}});
     exchange.onProgress(1);
-    return request.Request() ? Decode(request.ReadAllText()) : ZyXMLItem();
+    return request.Request() ? Decode(request.GetBody(), stop) : ZyXMLItem();
 }
 catch (const ZyException&)
 {
@@ -161,7 +165,6 @@ int ZyPresetExchange::Run(std::stop_token stop) const
     }
     onProgress(2);
     const int nextIndex = GetNextIndex(received);
-    CompressPresets(received, stop); // Now, since others have to wait while the list is changed.
 
     const ZyListedItem before = list.Open();
     onProgress(3);

@@ -23,7 +23,7 @@ struct ZyPresetExchange
 
     ZyPresetList list;
     ZyWebService service;
-    ZyTCPClient::Limits limits = {}; ///< Its end is that of the whole exchange.
+    ZyTCPClient::Limits limits = {.answer = 32 << 20}; ///< Its end is that of the whole exchange.
     /// Hears how many steps are done; the first is the connection. It may throw to cancel the exchange.
     std::function<void(int steps)> onProgress = [](int) {};
 };

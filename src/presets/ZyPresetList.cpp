@@ -5,9 +5,9 @@
 #include "core/text/ZyFormatter.h"
 #include "core/text/ZyTranslate.h"
 #include "io/ZyChangeXMLFile.h"
+#include "io/ZyStdFileStream.h"
 #include "io/ZyXML.h"
 #include "io/ZyXMLEntities.h"
-#include "presets/ZyPresetElements.h"
 
 #include <algorithm>
 
@@ -174,14 +174,20 @@ void ZyPresetList::ExportFolder(const ZyXMLItem& folder, const ZyString& path) c
     ZyXML::WriteFile(FindFolder(list, folder), path);
 }
 
-ZyXMLItem ZyPresetList::ReadArchive(const ZyString& path)
+ZyForeignPresets ZyPresetList::ReadArchive(const ZyString& path)
 {
-    ZyXMLItem archive = ZyXML::ReadFile(path);
-    const ZyXMLItem::List& items = archive.GetSubItems();
-    const bool isEmpty = items.empty() && archive.GetText().IsEmpty();
+    ZyStdFileStream file(path, ZyStdFileStream::Mode::Read);
+    ZyForeignPresets archive(file);
+    const ZyXMLItem::List& items = archive.list.GetSubItems();
+    const auto refuse = [&path](const char* complaint) {
+        throw ZyException(ZyFormat(ZyTranslate(complaint), path), ZyErrorCode::Data);
+    };
+    const bool isEmpty = items.empty() && archive.list.GetText().IsEmpty();
+    if (archive.leftOut > 0 && CollectPresets(archive.list).empty())
+        refuse("The presets in file \"{0}\" are too large.");
     if (!isEmpty &&
         std::ranges::none_of(items, [](const auto& item) { return ZyIsPreset(*item) || ZyIsPresetFolder(*item); }))
-        throw ZyException(ZyFormat(ZyTranslate("File \"{0}\" holds no presets."), path), ZyErrorCode::Data);
+        refuse("File \"{0}\" holds no presets.");
     return archive;
 }
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "io/ZyXMLItem.h"
+#include "presets/ZyPresetElements.h"
 
 #include <functional>
 
@@ -40,9 +40,9 @@ public:
 
     /// Writes the folder as it is now into an archive: its element as a document.
     void ExportFolder(const ZyXMLItem& folder, const ZyString& path) const;
-    /// Throws when the file has some content, but neither presets nor folders: it is no archive, and would only empty
+    /// Throws when the file has some content, but neither presets that can be taken nor folders: it would only empty
     /// the folder.
-    static ZyXMLItem ReadArchive(const ZyString& path);
+    static ZyForeignPresets ReadArchive(const ZyString& path);
     /// Replaces all that is in the folder by what is in the archive's root.
     ZyListedItem ImportFolder(const ZyXMLItem& folder, const ZyXMLItem& archive) const;
 

@@ -1,9 +1,10 @@
-// Any bytes serve as a list of presets and as an archive. What is done with them is refused, or loses no preset.
+// Any bytes serve as a list of presets, and as an archive or what the exchange sends. What is done with them is
+// refused, or loses no preset.
 
-#include "Require.h"
+#include "Effort.h"
+#include "io/ZyMemoryStream.h"
+#include "io/ZyZLibStream.h"
 #include "presets/PresetHome.h"
-#include "presets/ZyPresetElements.h"
-#include "support/XmlItems.h"
 
 namespace
 {
@@ -27,9 +28,10 @@ void UseAsList(PresetHome& home)
     Require(CollectPresets(*home.list.Read()).size() == count);
 }
 
-void UseAsArchive(PresetHome& home, std::span<const std::byte> bytes)
+void UseAsArchive(PresetHome& home, ZyStream& document)
 {
-    const ZyXMLItem archive = ReadXml(bytes);
+    const Effort effort;
+    const ZyXMLItem archive = ZyForeignPresets(document).list;
     ZyXMLItem merged;
     Attempt([&] { ZyMergePresets(merged, archive, 1); });
     home.Write(R"(<preset name="Own"/><Directory Name="Guest"/>)");
@@ -45,6 +47,12 @@ extern "C" int LLVMFuzzerTestOneInput(const std::uint8_t* data, std::size_t size
     std::ofstream(home.GetFile()) << bytes;
     Attempt([&] { UseAsList(home); });
     Require(exists(home.GetFile()) || ReadFile(home.GetFile().string() + ".damaged") == bytes);
-    Attempt([&] { UseAsArchive(home, std::as_bytes(std::span(bytes))); });
+    auto stream = ZyMemoryStream::ReadFrom(std::as_bytes(std::span(bytes)));
+    Attempt([&] { UseAsArchive(home, stream); });
+    stream.Seek(0);
+    Attempt([&] {
+        ZyZLibStream inflated(stream, ZyZLibStream::Mode::Decompress);
+        UseAsArchive(home, inflated);
+    });
     return 0;
 }

@@ -327,9 +327,24 @@ TEST_F(Presets, WhatHoldsNoPresetsIsNoArchive)
          {"<!DOCTYPE html><html><head><title>404</title></head><body><p>Not found</p></body></html>",
           "<Error>Access denied</Error>", "<feed><entry><preset name=\"A\"/></entry></feed>"})
         EXPECT_EQ(read(foreign), "File \"" + file.string() + "\" holds no presets.") << foreign;
-    for (const char* const archive : {"<Directory Name=\"Empty\"/>", "<list><directory/></list>",
-                                      "<list><made-by>a later version</made-by><Preset name=\"A\"/></list>"})
+    for (const char* const archive :
+         {"<Directory Name=\"Empty\"/>", "<list><directory/></list>",
+          "<list><made-by>a later version</made-by><Preset name=\"A\" value=\"1\"/></list>"})
         EXPECT_EQ(read(archive), "no failure") << archive;
+}
+
+TEST_F(Presets, ArchivesLeaveOutWhatIsTooLarge)
+{
+    const std::filesystem::path file = folder.GetPath() / "saved.zypresets";
+    const std::string large = "<preset name=\"Large\" value=\"" + std::string(5'000'000, 'a') + "\"/>";
+    const auto read = [&](const std::string& items) {
+        std::ofstream(file) << "<list>" << items << "</list>";
+        return ZyPresetList::ReadArchive(ZyFile::FromNative(file));
+    };
+    const ZyForeignPresets archive = read(large + threePresets + large);
+    EXPECT_EQ(archive.leftOut, 2);
+    EXPECT_EQ(Describe(archive.list), "F(C=3) A=1 B=2");
+    EXPECT_THAT([&] { read(large); }, Fails("are too large"));
 }
 
 TEST_F(Presets, PythonAndWeReadEachOthersListsAndArchives)
@@ -374,17 +389,23 @@ namespace
 /// The answers are Python, in which packed() makes a reply of a list's items.
 struct Exchange : Presets
 {
+    static std::string MakeAnswer(const std::string& toReceive, const std::string& toSend)
+    {
+        return R"(
+def packed(items):
+    return __import__('zlib').compress(f'<r>{items}</r>'.encode()).hex().upper()
+new = '<preset name="New" value="9" ExchangeIndex="4"/>'
+news = packed(new)
+if path == '/zyonlinepresetexchange.php' and form == [('id', 'Test'), ('cmd', 'receive')]:
+    )" + toReceive +
+               "\nelse:\n    " + toSend;
+    }
+
     int Run(
         const std::string& toReceive, const std::string& toSend = "reply(' ok \\nmore')", std::stop_token stop = {},
         std::function<void(int)> onProgress = [](int) {})
     {
-        const TestServer server(R"(
-def packed(items):
-    return __import__('zlib').compress(f'<r>{items}</r>'.encode()).hex().upper()
-news = packed('<preset name="New" value="9" ExchangeIndex="4"/>')
-if path == '/zyonlinepresetexchange.php' and form == [('id', 'Test'), ('cmd', 'receive')]:
-    )" + toReceive + "\nelse:\n    " +
-                                toSend);
+        const TestServer server(MakeAnswer(toReceive, toSend));
         const int added = ZyPresetExchange{list, {server.GetHost(), {}}, limits, onProgress}.Run(stop);
         const std::string form = server.GetForm(), start = "id=Test\ncmd=send\ndata=";
         sent = ZyXMLItem();
@@ -420,6 +441,24 @@ TEST_F(Exchange, AddsWhatIsNewAndSendsWhatIsOwnOnce)
     EXPECT_EQ(Run(offer), 0);
     EXPECT_EQ(Describe(sent), "Later=8");
     EXPECT_EQ(Run(offer, "reply('Nothing is to be sent.')"), 0);
+}
+
+TEST_F(Exchange, TakesNothingThatIsMadeToHarm)
+{
+    const std::pair<const char*, const char*> cases[] = {
+        {"new + '<preset name=\"Large\" value=\"' + 60_000_000 * 'a' + '\" ExchangeIndex=\"4\"/>'", "New=9"},
+        {"1_300_000 * '<preset name=\"a\" ExchangeIndex=\"4\"/>'", ""},
+    };
+    for (const auto& [items, taken] : cases)
+    {
+        const TestServer server(MakeAnswer("reply(packed(" + std::string(items) + "))", "pass"));
+        Write("");
+        EXPECT_TRUE(SucceedsWithin(100 << 20, [&] {
+            GetFailure([&] { ZyPresetExchange{list, {server.GetHost(), {}}}.Run(); });
+            return true;
+        }));
+        EXPECT_EQ(Describe(), taken);
+    }
 }
 
 TEST_F(Exchange, AFolderThatComesTwiceIsOne)

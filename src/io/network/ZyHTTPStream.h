@@ -33,6 +33,7 @@ public:
     std::int64_t GetPosition() const override { return m_body.GetPosition(); }
     std::int64_t GetSize() const override { return m_body.GetSize(); }
     bool IsEnd() const override { return m_body.IsEnd(); }
+    std::span<const std::byte> GetBody() const { return m_body.GetData(); } ///< All of it, until the next request.
 
 private:
     void Open(const ZyWebAddress& address);

@@ -2,13 +2,13 @@
 
 #include "core/text/ZyTranslate.h"
 #include "presets/ZyPresetElements.h"
+#include "presets/editor/ZyPresetPicture.h"
 
 namespace
 {
 ZyString GetFolderName(const ZyXMLItem& folder)
 {
-    const ZyString name = folder.GetAttribute("Name");
-    return name.IsEmpty() ? ZyTranslate("Unnamed folder") : name;
+    return ZyMakeShownName(folder.GetAttribute("Name"), "Unnamed folder");
 }
 
 ZyContentData GetLabel(const ZyXMLItem& folder)

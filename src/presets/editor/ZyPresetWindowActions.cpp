@@ -1,6 +1,7 @@
 // What the buttons of the preset window do. Each holds on to its folder or preset while it asks the user, since the
 // window may show a newer reading of the list by the time of the answer.
 
+#include "core/text/ZyFormatter.h"
 #include "core/text/ZyTranslate.h"
 #include "dialogs/ZyFileDialog.h"
 #include "dialogs/ZyMessageDialogWindow.h"
@@ -63,12 +64,15 @@ void ZyPresetWindow::OnImportDirectory()
     const auto path = AskForArchive(false, *this);
     if (!path)
         return;
-    const ZyXMLItem archive = ZyPresetList::ReadArchive(*path);
+    const ZyForeignPresets archive = ZyPresetList::ReadArchive(*path);
     if (!Confirm("This function will replace remove all presets in selected directory and replace them with presets "
                  "loaded from the file. Are you sure you want to continue?"))
         return;
-    const ZyListedItem filled = m_list.ImportFolder(*folder, archive);
+    const ZyListedItem filled = m_list.ImportFolder(*folder, archive.list);
     ShowFolder({filled, &ZyGetTopFolder(*filled)});
+    if (archive.leftOut > 0)
+        ZyMessageDialogWindow::ShowInformation(
+            ZyFormat(ZyTranslate("{0} presets have been left out, since they are too large."), archive.leftOut), this);
 }
 
 void ZyPresetWindow::OnLoadPreset()

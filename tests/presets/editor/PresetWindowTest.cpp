@@ -306,17 +306,36 @@ GUI_TEST(PresetWindow, EnterDestroysNothing)
     }
 }
 
-GUI_TEST(PresetWindow, NoFolderIsEmptiedForAFileWithoutPresets)
+GUI_TEST(PresetWindow, NoFolderIsEmptiedForWhatIsOfNoUseInIt)
 {
     const TemporaryFolder stick;
-    std::ofstream(stick.GetPath() / "page.zypresets") << "<html><body>Please log in.</body></html>";
     User user;
     user.Write(someFolders);
     user.OpenPresets();
-    user.WillChooseFile(stick.GetPath() / "page");
-    user.WillRead("page.zypresets\" holds no presets.");
+    for (const auto& [content, complaint] :
+         {std::pair("<html><body>Please log in.</body></html>", "page.zypresets\" holds no presets.")})
+    {
+        std::ofstream(stick.GetPath() / "page.zypresets") << content;
+        user.WillChooseFile(stick.GetPath() / "page");
+        user.WillRead(complaint);
+        user.ClickBelow(user.GetTree(), "import");
+        EXPECT_EQ(user.Describe(), "A=1 =2 F(C=3 () D=4)");
+    }
+}
+
+GUI_TEST(PresetWindow, TellsOfPresetsThatAreTooLargeToBeImported)
+{
+    const TemporaryFolder stick;
+    std::ofstream(stick.GetPath() / "trip.zypresets")
+        << "<list><preset name=\"Small\" value=\"1\"/><preset name=\"Large\" value=\"" + std::string(5'000'000, 'a') +
+               "\"/></list>";
+    User user;
+    user.OpenPresets();
+    user.WillChooseFile(stick.GetPath() / "trip");
+    user.WillRead("Are you sure you want to continue?");
+    user.WillRead("1 presets have been left out, since they are too large.");
     user.ClickBelow(user.GetTree(), "import");
-    EXPECT_EQ(user.Describe(), "A=1 =2 F(C=3 () D=4)");
+    EXPECT_EQ(user.Describe(), "Small=1");
 }
 
 GUI_TEST(PresetWindow, SaysThatTheSettingsAreDamagedAndKeepsThem)
