@@ -264,9 +264,19 @@ void ZyAudioEffectPluginToAudioPluginAdapter::SendAllParameters()
 
 ZyPresetKind ZyAudioEffectPluginToAudioPluginAdapter::DescribePresets(const ZyString& name)
 {
+    // MIDI controllers, and what belongs to a track, have presets of their own.
+    const auto storeOwn = [this](ZyXMLItem& preset) {
+        const std::lock_guard guard(m_lock);
+        m_effect->StoreSettings(preset);
+        ZyXMLItem ofTrack;
+        m_effect->AdaptDefaults(ofTrack, preset);
+        for (const ZyAttribute& attribute : ofTrack.GetAttributes())
+            preset.RemoveAttribute(attribute.name);
+    };
     return {.type = name,
             .store = [this](ZyXMLItem& preset) { CopySettingsTo(preset); },
             .load = [this](const ZyXMLItem& preset) { ApplySettings(preset); },
+            .storeOwn = storeOwn,
             .onStored = [this] { ReportStateChange(); },
             .exchangesOnline = ZyPluginSettings::ExchangesPresets};
 }

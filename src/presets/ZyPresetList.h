@@ -41,7 +41,7 @@ public:
     /// Writes the folder as it is now into an archive: its element as a document.
     void ExportFolder(const ZyXMLItem& folder, const ZyString& path) const;
     /// Throws when the file has some content, but neither presets that can be taken nor folders: it would only empty
-    /// the folder.
+    /// the folder. ZyPresetManager also looks whether they are of its kind.
     static ZyForeignPresets ReadArchive(const ZyString& path);
     /// Replaces all that is in the folder by what is in the archive's root.
     ZyListedItem ImportFolder(const ZyXMLItem& folder, const ZyXMLItem& archive) const;

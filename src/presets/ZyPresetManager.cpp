@@ -2,13 +2,35 @@
 
 #include "core/ZyException.h"
 #include "core/ZyRandom.h"
+#include "core/text/ZyFormatter.h"
+#include "core/text/ZyNameComparison.h"
+#include "core/text/ZyTranslate.h"
 #include "presets/ZyPresetElements.h"
 #include "presets/ZyPresetRandomizer.h"
+
+#include <algorithm>
+#include <unordered_set>
 
 /// An index more than a hundred rounds before the list's start means the first preset.
 static std::int64_t LimitIndex(std::int64_t index, std::int64_t count) { return index < -100 * count ? 0 : index; }
 
 static int Wrap(std::int64_t index, std::int64_t count) { return static_cast<int>((index % count + count) % count); }
+
+using NameSet = std::unordered_set<ZyString, ZyNameHash, ZyNameEqual>;
+
+/// Of attributes and elements alike, since older versions have stored some as the other. Those that presets of all
+/// kinds may have are left out.
+static NameSet ListNames(const ZyXMLItem& preset)
+{
+    NameSet names;
+    for (const ZyAttribute& attribute : preset.GetAttributes())
+        names.insert(attribute.name);
+    for (const auto& item : preset.GetSubItems())
+        names.insert(item->GetName());
+    for (const ZyString name : {u"name", u"CurrentPresetIndex"})
+        names.erase(name);
+    return names;
+}
 
 ZyXMLItem ZyPresetManager::MakePreset(const ZyString& name) const
 {
@@ -39,6 +61,37 @@ void ZyPresetManager::Apply(ZyXMLItem settings)
     settings.RemoveAttribute("CurrentPresetIndex"); // It tells where the list stood when the preset was stored.
     m_kind.load(settings);
     OnNotify.Post({this});
+}
+
+ZyForeignPresets ZyPresetManager::ReadArchive(const ZyString& path) const
+{
+    ZyForeignPresets archive = ZyPresetList::ReadArchive(path);
+    if (!IsOfThisKind(archive.list))
+        throw ZyException(ZyFormat(ZyTranslate("File \"{0}\" holds no presets of this kind."), path),
+                          ZyErrorCode::Data);
+    return archive;
+}
+
+bool ZyPresetManager::IsOfThisKind(const ZyXMLItem& list) const
+{
+    constexpr int mostExamined = 100; // Each may take a while to unpack.
+    ZyXMLItem own;
+    (m_kind.storeOwn ? m_kind.storeOwn : m_kind.store)(own);
+    const NameSet names = ListNames(own);
+    const auto presets = CollectPresets(list);
+    const auto sharesNames = [&names](const ZyXMLItem* preset) {
+        try
+        {
+            const auto isKnown = [&names](const ZyString& name) { return names.contains(name); };
+            return std::ranges::any_of(ListNames(ZyGetPresetContent(*preset)), isKnown);
+        }
+        catch (const ZyException&)
+        {
+            return false;
+        }
+    };
+    return names.empty() || presets.empty() ||
+           std::ranges::any_of(presets | std::views::take(mostExamined), sharesNames);
 }
 
 ZyListedItem ZyPresetManager::ReadQuietly() const

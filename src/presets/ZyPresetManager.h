@@ -37,6 +37,10 @@ public:
     /// Takes a preset in either form; a damaged one throws. The current index stays, whatever the preset says.
     void LoadPreset(const ZyXMLItem& preset);
 
+    /// What the user wants to import. Throws for presets of another kind: those that share no attribute and no element
+    /// with what this object stores. Other versions of it may have stored more, or less.
+    ZyForeignPresets ReadArchive(const ZyString& path) const;
+
     // Without a readable list these do nothing, and answer false or 0.
 
     // The first two pass over presets that can't be loaded, and throw when there are no others.
@@ -53,6 +57,7 @@ public:
 
 private:
     ZyListedItem ReadQuietly() const;
+    bool IsOfThisKind(const ZyXMLItem& list) const;
     bool LoadNext(const std::vector<ZyXMLItem*>& presets, std::int64_t first, int direction);
     void Apply(ZyXMLItem settings);
 

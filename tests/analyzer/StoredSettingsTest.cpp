@@ -1,13 +1,16 @@
 #include "analyzer/ZyQuorlithAudioEffectPlugin.h"
+#include "core/files/ZyFile.h"
+#include "modulation/ZyEnvelope.h"
 #include "plugin/ZyTarvelonAudioEffectPlugin.h"
 #include "presets/ZyPresetElements.h"
+#include "support/Failure.h"
 #include "support/ReadFile.h"
 #include "support/TemporarySettings.h"
 #include "support/TestData.h"
 #include "support/XmlItems.h"
 
 #include <filesystem>
-#include <gtest/gtest.h>
+#include <gmock/gmock.h>
 
 namespace
 {
@@ -67,4 +70,32 @@ TEST(StoredSettings, PresetsOfOlderVersionsComeBackWhole)
     const ZyXMLItem& preset = list->GetRequiredSubItem("preset");
     presets.LoadPreset(preset);
     EXPECT_TRUE(ZyHoldTheSame(RemoveMarks(presets.MakePreset("Mine")), preset));
+}
+
+TEST(StoredSettings, OnlyPresetsOfTheSameKindAreImported)
+{
+    const TemporarySettings home;
+    auto* const analyzer = new ZyQuorlithAudioEffectPlugin;
+    ZyTarvelonAudioEffectPlugin plugin("ZyQuorlith", std::unique_ptr<ZyAudioEffectPlugin>(analyzer), {});
+    const auto import = [&](const ZyXMLItem& preset) {
+        ZyXMLItem folder("Directory"); // An exported subfolder doesn't name its kind.
+        folder.SetAttribute("Name", "Mine");
+        folder.AddSubItem({}).CopyFrom(preset);
+        const ZyString path = ZyFile::FromNative(home.GetPath() / "mine.zypresets");
+        ZyXML::WriteFile(folder, path);
+        return GetFailure([&] { plugin.GetPresets().ReadArchive(path); });
+    };
+
+    std::vector<ZyXMLItem> foreign;
+    foreign.push_back(analyzer->GetVisualPresets().MakePreset());
+    foreign.push_back(plugin.GetControllerPresets().MakePreset("MIDI"));
+    ZyEnvelope().StorePreset(foreign.emplace_back("preset"));
+    foreign.push_back(ParseXml("<preset value='FF0000FF'/>"));
+    foreign.push_back(ParseXml("<preset name='Damaged' compressed='1'>7Z</preset>"));
+    for (const ZyXMLItem& preset : foreign)
+        EXPECT_THAT(import(preset), testing::EndsWith("mine.zypresets\" holds no presets of this kind."));
+
+    EXPECT_EQ(import(plugin.GetPresets().MakePreset("Mine")), "no failure");
+    EXPECT_EQ(import(ParseXml("<preset name='Next' parameterNew='1' parameterGain='2'><New/></preset>")), "no failure");
+    EXPECT_EQ(GetFailure([&] { plugin.GetPresets().ReadArchive(GetPath("presets.xml")); }), "no failure");
 }

@@ -321,7 +321,7 @@ TEST_F(Presets, WhatHoldsNoPresetsIsNoArchive)
     const std::filesystem::path file = folder.GetPath() / "saved.zypresets";
     const auto read = [&](const char* document) {
         std::ofstream(file) << document;
-        return GetFailure([&] { ZyPresetList::ReadArchive(ZyFile::FromNative(file)); }, ZyErrorCode::Data);
+        return GetFailure([&] { manager.ReadArchive(ZyFile::FromNative(file)); }, ZyErrorCode::Data);
     };
     for (const char* const foreign :
          {"<!DOCTYPE html><html><head><title>404</title></head><body><p>Not found</p></body></html>",
@@ -339,7 +339,7 @@ TEST_F(Presets, ArchivesLeaveOutWhatIsTooLarge)
     const std::string large = "<preset name=\"Large\" value=\"" + std::string(5'000'000, 'a') + "\"/>";
     const auto read = [&](const std::string& items) {
         std::ofstream(file) << "<list>" << items << "</list>";
-        return ZyPresetList::ReadArchive(ZyFile::FromNative(file));
+        return manager.ReadArchive(ZyFile::FromNative(file));
     };
     const ZyForeignPresets archive = read(large + threePresets + large);
     EXPECT_EQ(archive.leftOut, 2);

@@ -64,7 +64,7 @@ void ZyPresetWindow::OnImportDirectory()
     const auto path = AskForArchive(false, *this);
     if (!path)
         return;
-    const ZyForeignPresets archive = ZyPresetList::ReadArchive(*path);
+    const ZyForeignPresets archive = m_manager.ReadArchive(*path);
     if (!Confirm("This function will replace remove all presets in selected directory and replace them with presets "
                  "loaded from the file. Are you sure you want to continue?"))
         return;

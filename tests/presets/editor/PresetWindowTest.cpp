@@ -313,7 +313,9 @@ GUI_TEST(PresetWindow, NoFolderIsEmptiedForWhatIsOfNoUseInIt)
     user.Write(someFolders);
     user.OpenPresets();
     for (const auto& [content, complaint] :
-         {std::pair("<html><body>Please log in.</body></html>", "page.zypresets\" holds no presets.")})
+         {std::pair("<html><body>Please log in.</body></html>", "page.zypresets\" holds no presets."),
+          {R"(<Directory Name="Curves"><preset minx="0"><Point x="1"/></preset></Directory>)",
+           "page.zypresets\" holds no presets of this kind."}})
     {
         std::ofstream(stick.GetPath() / "page.zypresets") << content;
         user.WillChooseFile(stick.GetPath() / "page");
