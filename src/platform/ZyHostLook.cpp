@@ -15,16 +15,29 @@ ZyHostLook ZyHostLook::Follow(Size newHost, Size editor, Size least, bool isAnsw
     ZyHostLook next{newHost, editor, {newHost.width - editor.width, newHost.height - editor.height}, margin, false};
     const auto [thinner, wider] = std::minmax({next.excess.width, next.excess.height});
     const bool isSpare = thinner >= 0 && wider < fewPixels;
-    const bool hasBar = isFirst && thinner >= 0 && thinner < fewPixels && wider < widestBar;
+    const bool isLikeBar = thinner >= 0 && thinner < fewPixels && wider < widestBar;
+    const bool hasBar = isFirst && newHost == host && isLikeBar;
     // Followed, and ahead by the same again: the host only keeps its distance, and the chase would never end.
     const bool keepsDistance = isAnswer && newHost != host && thinner >= 0 && next.excess == excess;
     // Some hosts have their window ready before the editor comes, in the size that it has told them.
     const bool isForEditor =
         isFirst && IsScaled(newHost, editor) && newHost.width >= least.width && newHost.height >= least.height;
-    if (isSpare || hasBar || keepsDistance)
+    const auto subtract = [&least](Size window, Size kept) {
+        return Size{std::max({window.width - kept.width, least.width, 1}),
+                    std::max({window.height - kept.height, least.height, 1})};
+    };
+    next.fillsAll = fillsAll && newHost == host;
+    if (fillsAll && isAnswer && newHost != host && isLikeBar) // There was room for that already.
+    {
+        next.margin = next.excess;
+        next.size = subtract(editor, next.margin);
+    }
+    else if (isSpare || hasBar || keepsDistance)
         next.margin = next.excess;
     else if (newHost != host || isForEditor)
-        next.size = {std::max({newHost.width - margin.width, least.width, 1}),
-                     std::max({newHost.height - margin.height, least.height, 1})};
+    {
+        next.size = subtract(newHost, margin);
+        next.fillsAll = isFirst;
+    }
     return next;
 }

@@ -18,6 +18,8 @@ struct ZyHostLook
     Size excess{};       ///< By how much the host's window was larger than the editor.
     Size margin{};       ///< What the host keeps for itself.
     bool isFirst = true; ///< Nothing is known but the size of the host's window before the editor came.
+    /// The editor fills a window that was sized without it, as by a project. What the host keeps there is not known.
+    bool fillsAll = false;
 
     /// The next look. The editor follows a host's window only when that one has changed, or was made for it before it
     /// came, and gets no smaller than the least size. A change right after the editor has followed may be the host's
