@@ -59,6 +59,19 @@ TEST_F(WindowManager, WhatBelongsToAnotherWindowIsNoMainWindow)
     EXPECT_THAT(getType(window), testing::ElementsAre(other.GetAtom("_NET_WM_WINDOW_TYPE_DIALOG")));
 }
 
+// Some window managers, such as i3, give it that size and no other.
+TEST_F(WindowManager, AWindowTellsItsSizeBeforeItOpens)
+{
+    Recorder recorder;
+    Run([&] {
+        recorder.window = m_desktop->CreateWindow({.bounds = {0, 0, 80, 60}}, recorder);
+        recorder.window->SetBounds({120, 90, 300, 200});
+        recorder.window->Show();
+    });
+    const auto hints = other.GetNumbers(static_cast<xcb_window_t>(recorder.window->GetHandle()), "WM_NORMAL_HINTS");
+    EXPECT_THAT(std::vector(hints.begin() + 3, hints.begin() + 5), testing::ElementsAre(300, 200));
+}
+
 TEST_F(WindowManager, AWindowThatCannotBeResizedSaysSo)
 {
     Recorder recorder;

@@ -111,15 +111,19 @@ void ZyXcbWindow::DescribeToWindowManager()
 
     constexpr std::uint32_t inputIsSet = 1, takesKeyboard = 1;
     m_connection.WriteProperty(m_window, "WM_HINTS", "WM_HINTS", {inputIsSet, takesKeyboard, 0, 0, 0, 0, 0, 0, 0});
-    WriteSizeHints();
 }
 
 void ZyXcbWindow::WriteSizeHints()
 {
     constexpr std::uint32_t placedByUs = 1 | 2 | 4 | 8, minimumIsSet = 16, maximumIsSet = 32, gravityIsSet = 512;
-    constexpr std::size_t minimalWidth = 5, minimalHeight = 6, maximalWidth = 7, maximalHeight = 8;
+    constexpr std::size_t width = 3, height = 4, minimalWidth = 5, minimalHeight = 6, maximalWidth = 7,
+                          maximalHeight = 8;
     std::vector<std::uint32_t> sizeHints(18);
     sizeHints.front() = placedByUs | minimumIsSet | maximumIsSet | gravityIsSet;
+    // Most window managers ask the window itself. But i3 reads this, and centres what has no position here. Told one,
+    // it would put the window lower with each opening, by the height of a caption that it leaves out later.
+    sizeHints[width] = static_cast<std::uint32_t>(m_bounds.width);
+    sizeHints[height] = static_cast<std::uint32_t>(m_bounds.height);
     // A window that is too large for its screen is better squeezed than out of reach.
     const ZyNativeRect screen =
         m_desktop.GetWorkArea(m_bounds.x + m_bounds.width / 2, m_bounds.y + m_bounds.height / 2);
@@ -151,6 +155,8 @@ void ZyXcbWindow::Map()
         if (const auto icon = m_connection.ReadProperty(host, "_NET_WM_ICON"); icon.type != XCB_NONE)
             m_connection.WriteProperty(m_window, "_NET_WM_ICON", "CARDINAL", icon.GetNumbers());
     }
+    if (m_options.kind < Kind::Popup)
+        WriteSizeHints();
     xcb_map_window(m_connection, m_window);
     if (m_options.kind == Kind::Popup)
     {
