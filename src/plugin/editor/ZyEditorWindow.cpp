@@ -92,7 +92,7 @@ void ZyEditorWindow::TakeDefaultSize()
 {
     std::optional<ZySize> chosen = ZyPluginSettings::GetDefaultSize(m_plugin->GetName());
     if (chosen)
-        chosen->x = LimitToScreen(*chosen, *this).x;
+        chosen = LimitToScreen(*chosen, *this);
     AskFor(m_hostScale.Begin(GetMinimalSize(), m_leastSize, chosen));
 }
 

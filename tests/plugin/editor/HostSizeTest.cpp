@@ -202,10 +202,12 @@ GUI_TEST(HostSize, AnEditorThatIsTooLargeForTheScreenFitsThereWithItsHostsFrame)
 {
     const User user;
     const Frame frame;
+    const ZyHostSize largest{1920 - 32, 1080 - 96};
     const ZyEditorWindow window(frame.plugin, {2400, 1350}, [](auto&, auto&) { return nullptr; });
-    EXPECT_LE(window.GetHostSize().width, 1920 - 32);
-    EXPECT_LE(window.GetHostSize().height, 1080 - 96);
-    EXPECT_EQ(window.GetLeastHostSize(), window.GetHostSize());
+    EXPECT_EQ(window.GetHostSize(), largest);
+    EXPECT_EQ(window.GetLeastHostSize(), largest);
+    ZyPluginSettings::SetDefaultSize("Test", ZySize{2400, 1350}); // On another screen.
+    EXPECT_EQ(Frame().window->GetHostSize(), largest);
 }
 
 GUI_TEST(HostSize, DefaultSizeIsTheSameOnTheScreenInEachRecordedHost)
