@@ -7,6 +7,8 @@
 #include "support/DoubledStyle.h"
 #include "support/Elastic.h"
 
+#include <random>
+
 namespace
 {
 struct BorderedWindow final : ZyWindow
@@ -384,4 +386,29 @@ GUI_TEST(Frame, GoesOnShowingAsMuchWhenTheStyleGetsAnotherSize)
         EXPECT_EQ(ui.window.GetSize(), ui.window.GetMinimalSize()) << "no larger than it has to be";
     }
     EXPECT_EQ(ui.window.GetSize(), least);
+}
+
+GUI_TEST(Frame, ComesBackInItsSizeWhateverTheStyleDoesWhileItIsMaximized)
+{
+    TestDesktop ui;
+    ui.Show<Elastic>().SetMinimalClientSize({200, 100});
+    std::mt19937 random;
+    for (const ZyRect& chosen : {ZyRect::FromSize(1500, 700, 301, 251), ZyRect::FromSize(100, 100, 1501, 801)})
+        for (int sequence = 0; sequence < 100; ++sequence)
+        {
+            ui.window.SetRect(chosen);
+            std::optional<DoubledStyleScope> doubled;
+            for (int step = 0; step < 6; ++step)
+                if (const auto action = random() % 3; action == 0)
+                    ui.window.Maximize();
+                else if (action == 1)
+                    ui.window.Restore();
+                else if (doubled)
+                    doubled.reset();
+                else
+                    doubled.emplace();
+            doubled.reset();
+            ui.window.Restore();
+            ASSERT_EQ(Move(ui.window.GetBounds(), ui.window.GetPosition()), chosen) << sequence;
+        }
 }

@@ -66,6 +66,7 @@ public:
     ZyNativeWindow* GetNativeWindow() const { return m_native.get(); }
 
     bool ClosesOnEscape() const { return m_closesOnEscape; }
+    /// Off, for a window that stays open while the user works elsewhere, Escape and Enter end typing in it.
     void SetClosesOnEscape(bool closes) { m_closesOnEscape = closes; }
     /// Closes when the user turns to another window. Popups do unless told otherwise.
     void SetClosesOnFocusLoss(bool closes) { m_closesOnFocusLoss = closes; }
@@ -187,6 +188,7 @@ private:
     void Retire() final;
     void TakeNewStyle();
     ZySize GetStyleScale() const;
+    void NoteChosenSize();
     bool FollowStyleScale();
 
     bool IsMovable() const { return m_allowsMoving && !IsEmbedded() && m_kind != Kind::Popup; }
@@ -199,6 +201,7 @@ private:
     /// After a click on what takes no keyboard. The host may have sent it anywhere meanwhile.
     void KeepFocusControl();
     bool OfferToListeners(ZySystemEvent& event);
+    bool EndTyping(const ZySystemEvent& event);
     bool OfferHelp(const ZySystemEvent& event);
     void CaptureMouse(bool isOn);
     void AcceptFiles();

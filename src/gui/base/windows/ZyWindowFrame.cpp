@@ -52,17 +52,25 @@ void ZyWindow::AdaptAgain()
 
 ZySize ZyWindow::GetStyleScale() const { return GetStyle().Scale({100, 100}); }
 
+/// Unless it is what the style has made of the size that was chosen before.
+void ZyWindow::NoteChosenSize()
+{
+    const ZySize size = GetSize(), least = GetMinimalSize();
+    if (std::exchange(m_followedSize, size) != size)
+        m_chosenSize = {{size.x > least.x ? size.x : 0, size.y > least.y ? size.y : 0}, m_styleScale};
+}
+
 /// A window goes on showing as much as it did, as far as the screen has room. One that was no larger than it had to be
 /// stays so. False when there is nothing to follow, or not before Restore.
 bool ZyWindow::FollowStyleScale()
 {
-    if (IsMaximized())
+    const ZySize scale = GetStyleScale();
+    if (IsMaximized() || scale == m_styleScale)
         return false;
-    const ZySize scale = GetStyleScale(), previous = std::exchange(m_styleScale, scale);
-    if (scale == previous || m_kind == Kind::Popup || IsEmbedded())
+    NoteChosenSize();
+    m_styleScale = scale;
+    if (m_kind == Kind::Popup || IsEmbedded())
         return false;
-    if (const ZySize size = GetSize(), least = GetMinimalSize(); size != m_followedSize)
-        m_chosenSize = {{size.x > least.x ? size.x : 0, size.y > least.y ? size.y : 0}, previous};
     m_size = Rescale(m_chosenSize.size, m_chosenSize.scale, scale);
     if (m_isDrawing)
         m_size = LimitTo(GetHomeArea(), m_size);
@@ -271,6 +279,7 @@ void ZyWindow::Maximize()
     if (IsMaximized() || IsEmbedded() || !IsResizable())
         return;
     StopDragging();
+    NoteChosenSize();
     m_restoredRect = GetScreenRect();
     SetRect(GetWorkArea());
 }
@@ -282,15 +291,14 @@ void ZyWindow::Restore()
     if (!IsMaximized())
         return;
     StopDragging();
-    ZyRect rect = *m_restoredRect;
-    m_restoredRect.reset();
-    if (const ZySize scale = GetStyleScale(), previous = std::exchange(m_styleScale, scale); scale != previous)
-    {
-        const ZyRect area = GetWorkArea();
-        const ZySize size = LimitTo(area, Rescale({rect.GetWidth(), rect.GetHeight()}, previous, scale));
-        rect = MoveInto(ZyRect::FromSize(rect.x1, rect.y1, size.x, size.y), area);
-    }
-    SetRect(rect);
+    const ZyRect rect = *std::exchange(m_restoredRect, std::nullopt);
+    SetPosition({rect.x1, rect.y1});
+    m_size = {rect.GetWidth(), rect.GetHeight()};
+    if (!FollowStyleScale())
+        return SetRect(rect);
+    MeasureAgain();
+    m_followedSize = GetSize();
+    ReturnToScreen();
 }
 
 bool ZyWindow::CanMinimize() const { return !IsEmbedded() && (!m_owner || m_owner->CanMinimize()); }
