@@ -240,17 +240,19 @@ void ZyListBox::SetComputeColumnCount(bool isOn)
     Refresh();
 }
 
+int ZyListBox::GetChosenColumnWidth() const { return std::max(1, GetStyle().ScaleX(m_columnWidth)); }
+
 int ZyListBox::ComputeColumnCount(int clientWidth) const
 {
-    return m_computesColumnCount ? std::max(1, clientWidth / std::max(1, GetStyle().ScaleX(m_columnWidth)))
-                                 : m_columnCount;
+    return m_computesColumnCount ? std::max(1, clientWidth / GetChosenColumnWidth()) : m_columnCount;
 }
 
 ZyItemView::Scrolling ZyListBox::ArrangeRows()
 {
     const ZyRect& client = GetClientRect();
-    const int columns = ComputeColumnCount(client.GetWidth());
-    m_rows.Arrange({client, GetItemCount(), columns, std::max(1, client.GetWidth() / columns), GetItemHeight(),
+    const int columns = ComputeColumnCount(client.GetWidth()), room = std::max(1, client.GetWidth() / columns);
+    m_rows.Arrange({client, GetItemCount(), columns,
+                    m_computesColumnCount ? std::min(room, GetChosenColumnWidth()) : room, GetItemHeight(),
                     [this](int index) { return MeasureItem(index); }},
                    m_rows.GetFirst());
     return {m_rows.GetPlaceCount(), m_rows.GetFirst(), m_rows.GetPageCount(), m_rows.GetStepDown()};

@@ -77,7 +77,7 @@ public:
 
     int GetColumnCount() const { return m_rows.GetColumnCount(); }
     void SetColumnCount(int count);
-    /// With SetComputeColumnCount there are as many columns of at least this width as fit, and they fill the list. The
+    /// With SetComputeColumnCount there are as many columns of this width as fit; otherwise they fill the list. The
     /// style scales it.
     void SetColumnWidth(int width);
     void SetComputeColumnCount(bool isOn);
@@ -146,6 +146,7 @@ private:
 
     template <typename Predicate>
     int FindFirst(Predicate fits) const;
+    int GetChosenColumnWidth() const;
     void KeepCurrentValid();
     void ShowScrolling(int previousFirst);
     bool CanBeCurrent(int index) const;

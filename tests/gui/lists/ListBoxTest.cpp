@@ -73,6 +73,21 @@ GUI_TEST(ListBox, KeysMoveTheCurrentItemAndKeepItInView)
     }
 }
 
+GUI_TEST(ListBox, ColumnsHaveTheirOwnWidthOrFillIt)
+{
+    TestList ui(5);
+    const int width = ui.list.GetClientRect().GetWidth();
+    ui.list.SetColumnCount(3);
+    EXPECT_EQ(ui.list.GetItemRect(0).GetWidth(), width / 3);
+    ui.list.SetComputeColumnCount(true);
+    for (const auto& [chosen, columns] : {std::pair(width * 2 / 5, 2), {width / 2, 2}, {width + 1, 1}})
+    {
+        ui.list.SetColumnWidth(chosen);
+        EXPECT_EQ(ui.list.GetColumnCount(), columns);
+        EXPECT_EQ(ui.list.GetItemRect(0).GetWidth(), std::min(chosen, width));
+    }
+}
+
 GUI_TEST(ListBox, ScrollBarComesAndGoesWithTheNeed)
 {
     TestList ui(5);
