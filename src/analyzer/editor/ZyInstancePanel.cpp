@@ -33,11 +33,7 @@ void ZyInstancePanel::AddNameAndColor()
     m_name->SetMaxLength(ZyTrackLook::longestName);
     m_name->SetHelp(ZyTranslate("<name>Name</name> defines name of this instance."));
     m_name->OnNotify.Connect(*this, &ZyInstancePanel::Rename);
-    m_name->OnEnter.Connect(*this, &ZyInstancePanel::EndTyping);
     ZyStatic::CreateLabel(*this, ZyTranslate("Name"), *m_name);
-    m_behindName = &AddChild<ZyContainer>("BehindName");
-    m_behindName->SetTabStop(true);
-    m_behindName->SetSize({1, 1}); // What has no size is not on the screen, and never has the keyboard.
 
     ZyControl& color = ZyAddColorButton(*this, m_analyzer.GetTracks(), m_analyzer.ShareTrack());
     color.SetHelp(
@@ -61,10 +57,6 @@ void ZyInstancePanel::Rename()
     m_analyzer.SetLook(look);
     m_analyzer.ReportEdit();
 }
-
-/// Hosts would take this Enter for a command, such as to rewind. The keys after it are theirs again, except that Tab
-/// goes on to the color.
-void ZyInstancePanel::EndTyping() { m_behindName->SetFocus(); }
 
 void ZyInstancePanel::FollowLook()
 {

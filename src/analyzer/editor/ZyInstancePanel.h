@@ -19,11 +19,9 @@ private:
     void AddNameAndColor();
     void AddCheckBox(ZyString name, const ZyString& text, bool ZyTrackLook::*member, const ZyString& help);
     void Rename();
-    void EndTyping();
 
     ZyQuorlithAudioEffectPlugin& m_analyzer;
     ZyEdit* m_name = nullptr;
-    ZyContainer* m_behindName = nullptr; ///< Has the keyboard, but no use for it, once the name is typed.
-    ZyTrackLook m_look;                  ///< That the controls show.
+    ZyTrackLook m_look; ///< That the controls show.
     ZyPresetBar m_presetBar{*this, m_analyzer.GetVisualPresets()};
 };

@@ -149,7 +149,7 @@ bool ZyControl::HandleUnhandledEvent(ZySystemEvent& event)
 
     if (IsWindow())
     {
-        isHandled = isHandled || m_window->OfferToListeners(event);
+        isHandled = isHandled || m_window->OfferToListeners(event) || m_window->EndTyping(event);
         isHandled |= m_window->OfferHelp(event);
     }
     // A press on a window that can be dragged by its caption never falls through to what lies below the window.

@@ -87,8 +87,11 @@ void ZyControl::MoveFocus(bool isForward)
     const auto isStop = [](const ZyControl& control) {
         return control.AcceptsFocus() && control.GetControlType() != ZyControlType::Empty;
     };
-    ZyControl* control = GetNeighbour(isForward);
-    while (control && control != this && !isStop(*control))
+    ZyControl* start = this;
+    while (m_window && !m_window->GetFocusControl() && start->m_focusChild) // It had the keyboard last.
+        start = start->m_focusChild;
+    ZyControl* control = start->GetNeighbour(isForward);
+    while (control && control != start && !isStop(*control))
         control = control->GetNeighbour(isForward);
     if (!control)
         return;

@@ -587,7 +587,7 @@ GUI_TEST(AnalyzerEditor, EveryEditorFollowsTheTracksAndKeepsTheirHistory)
         studio.Play(0ms);
         return isWanted;
     };
-    EXPECT_TRUE(isKeptFromHost(ZyKeyEnter));
+    EXPECT_TRUE(isKeptFromHost(ZyKeyEscape));
     EXPECT_FALSE(isKeptFromHost(ZyKeySpace));
     EXPECT_TRUE(isKeptFromHost(ZyKeyTab));
     EXPECT_TRUE(meters.Find("Color").HasFocus()) << "Who types a name chooses the color next";

@@ -277,6 +277,15 @@ GUI_TEST(Window, EveryClickTakesTheKeyboardFromTheHostButOpeningDoesNot)
     }
 }
 
+namespace
+{
+struct TextField final : ZyControl
+{
+    TextField() { SetSize({20, 20}); }
+    bool IsTypedIn() const override { return true; }
+};
+} // namespace
+
 GUI_TEST(Window, NeedsTheWholeKeyboardForTypingAndForWorkingByKeys)
 {
     using Keys = ZyNativeWindow::Keys;
@@ -288,26 +297,35 @@ GUI_TEST(Window, NeedsTheWholeKeyboardForTypingAndForWorkingByKeys)
     EXPECT_EQ(native.GetHeldKeys(), Keys::All);
     test.screen.Click(test.GetCentre(*test.b));
     EXPECT_EQ(native.GetHeldKeys(), Keys::Some);
-    struct TextField : ZyControl
-    {
-        using ZyControl::ZyControl;
-        bool IsTypedIn() const override { return true; }
-    };
-    auto& field = test.a->AddChild<TextField>("field");
-    field.SetSize({20, 20});
+    auto& field = test.a->AddChild<TextField>();
     field.SetFocus();
     EXPECT_EQ(native.GetHeldKeys(), Keys::All);
-    test.window.OfferEvent({.type = ZyNativeEvent::Type::KeyDown, .key = ZyKeyEnter});
-    auto& behindField = test.a->AddChild<ZyControl>("behind field");
-    behindField.SetControlType(ZyControlType::Empty);
-    behindField.SetSize({1, 1});
-    behindField.SetFocus();
-    EXPECT_EQ(native.GetHeldKeys(), Keys::Some);
-    field.SetFocus();
     test.b->SetTabStop(false);
     test.screen.Click(test.GetCentre(*test.b));
     EXPECT_TRUE(field.IsFocusControl());
     EXPECT_EQ(native.GetHeldKeys(), Keys::Some);
+}
+
+GUI_TEST(Window, EscapeAndEnterEndTypingWhereNoKeyClosesIt)
+{
+    TestWindow test(1);
+    test.window.SetClosesOnEscape(false);
+    auto& native = static_cast<ZyMemoryDesktop::Window&>(*test.window.GetNativeWindow());
+    const auto isKeptFromHost = [&](std::uint32_t key) {
+        return test.window.OfferEvent({.type = ZyNativeEvent::Type::KeyDown, .key = key});
+    };
+    auto& field = test.a->AddChild<TextField>();
+    for (const std::uint32_t key : {ZyKeyEscape, ZyKeyEnter})
+    {
+        field.SetFocus();
+        EXPECT_TRUE(isKeptFromHost(key));
+        EXPECT_FALSE(field.HasFocus());
+        EXPECT_EQ(native.GetHeldKeys(), ZyNativeWindow::Keys::Some);
+        EXPECT_FALSE(isKeptFromHost(ZyKeySpace));
+        EXPECT_FALSE(isKeptFromHost(key)) << "once";
+        EXPECT_TRUE(isKeptFromHost(ZyKeyTab));
+        EXPECT_TRUE(test.b->HasFocus()) << "the next one behind the field";
+    }
 }
 
 GUI_TEST(Window, MarksNoControlWhileTheUserWorksInTheHost)

@@ -299,16 +299,10 @@ void ZyWindow::SetFocusControl(ZyControl* control)
 {
     using Keys = ZyNativeWindow::Keys;
     m_focusControl = control;
-    // What is never painted has the keyboard when the user is done with it.
-    const bool worksByKeys = m_isKeyLast && control && control->GetControlType() != ZyControlType::Empty;
-    HoldKeyboard(!control ? Keys::None : control->IsTypedIn() || worksByKeys ? Keys::All : Keys::Some);
+    HoldKeyboard(!control ? Keys::None : control->IsTypedIn() || m_isKeyLast ? Keys::All : Keys::Some);
 }
 
-void ZyWindow::KeepFocusControl()
-{
-    if (m_focusControl)
-        HoldKeyboard(ZyNativeWindow::Keys::Some);
-}
+void ZyWindow::KeepFocusControl() { HoldKeyboard(ZyNativeWindow::Keys::Some); }
 
 /// An embedded window takes the keyboard when the user turns to one of its controls. What nobody here wants, the host
 /// gets all the same.

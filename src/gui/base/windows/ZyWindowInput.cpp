@@ -273,6 +273,19 @@ bool ZyWindow::OnCaptionDoubleClick()
     return true;
 }
 
+/// An editor stays open, so its user would go on typing into a field, and the host would not hear of space. The keys
+/// are the host's again after Escape, and after an Enter that nobody wanted; but Tab goes on behind the field.
+bool ZyWindow::EndTyping(const ZySystemEvent& event)
+{
+    const bool isEnd = event.type == ZySystemEvent::KeyDown && (event.key == ZyKeyEscape || event.key == ZyKeyEnter);
+    if (m_closesOnEscape || !isEnd || !m_focusControl || !m_focusControl->IsTypedIn())
+        return false;
+    ZyControl& field = *std::exchange(m_focusControl, nullptr);
+    HoldKeyboard(ZyNativeWindow::Keys::Some);
+    field.Send(ZySystemEvent::FocusLost);
+    return true;
+}
+
 /// For F1: shows the help of the control below the mouse, or else of the one that has the keyboard. True when there was
 /// a help to show it.
 bool ZyWindow::OfferHelp(const ZySystemEvent& event)
