@@ -69,7 +69,8 @@ public:
     virtual int GetTailSize() const { return 0; }     ///< In samples; negative when it never ends.
 
     /// The audio thread, before it brings a block's parameters and MIDI. A host that renders offline waits for each
-    /// block: then all that workers would do a moment later is done before it, and every rendering sounds the same.
+    /// block: then all that workers would do a moment later is done before it, and every rendering sounds the same. It
+    /// ends at the latest when the host switches the audio off, on whatever thread.
     void SetOffline(bool isOffline);
 
     /// The audio thread, before it brings a block's MIDI: the effect hears of a break first, and so keeps these events.

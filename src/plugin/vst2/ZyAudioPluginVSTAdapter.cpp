@@ -162,6 +162,8 @@ std::intptr_t ZyAudioPluginVSTAdapter::Answer(std::int32_t opcode, std::int32_t 
         SetSampleRate(option);
         return 0;
     case effMainsChanged:
+        m_pace.Restart();
+        m_plugin->SetOffline(false);
         if (value)
             Resume();
         return 0;

@@ -222,6 +222,7 @@ tresult PLUGIN_API ZyAudioPluginVST3Adapter::activateBus(MediaType type, BusDire
 
 tresult PLUGIN_API ZyAudioPluginVST3Adapter::setActive(TBool state)
 {
+    m_plugin->SetOffline(false);
     if (!state)
         return kResultOk;
     return ZyVst3Guard("ZyAudioPluginVST3Adapter::setActive", [&]() -> tresult {

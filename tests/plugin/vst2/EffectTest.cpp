@@ -1,3 +1,4 @@
+#include "parameters/ZyParameterADSR.h"
 #include "plugin/ZyTarvelonAudioEffectPlugin.h"
 #include "plugin/vst2/ZyAudioPluginVSTAdapter.h"
 #include "support/TestEffect.h"
@@ -70,17 +71,20 @@ protected:
     }
     ~Vst2Effect() override { Dispatch(effClose); }
 
-    void Make(const ZyTarvelonAudioEffectPlugin::Options& options)
+    template <typename Effect = TestEffect>
+    Effect& Make(const ZyTarvelonAudioEffectPlugin::Options& options)
     {
         if (effect)
             Dispatch(effClose);
-        auto ownedEffect = std::make_unique<TestEffect>();
-        testEffect = ownedEffect.get();
+        auto ownedEffect = std::make_unique<Effect>();
+        Effect& made = *ownedEffect;
+        testEffect = &made;
         auto ownedPlugin = std::make_unique<ZyTarvelonAudioEffectPlugin>("Test", std::move(ownedEffect), options);
         plugin = ownedPlugin.get();
         effect = ZyAudioPluginVSTAdapter::Create(AnswerAsHost, std::move(ownedPlugin), {"Test", "ZyQr"});
         hostCalls.clear();
         latencyReports = 0;
+        return made;
     }
 
     std::intptr_t Dispatch(std::int32_t opcode, std::int32_t index = 0, std::intptr_t value = 0,
@@ -267,6 +271,24 @@ TEST_F(Vst2Effect, RequestsAreMetBeforeTheBlockWhileTheHostRendersOffline)
             EXPECT_EQ(plugin->GetTotalLatency(), latency) << isTold;
         }
     }
+}
+
+/// The workers do again what the host sets, and the editor shows it, though no block comes.
+TEST_F(Vst2Effect, RenderingEndsWhenTheHostSwitchesOff)
+{
+    struct Synth : TestEffect
+    {
+        ZyParameterADSR& note = AddSpecialParameter<ZyParameterADSR>(ZyParameterADSR::Info{.name = "Note"});
+    };
+    ZyParameterADSR& note = Make<Synth>({}).note;
+    std::vector<float> sound(44100);
+    float* channels[]{sound.data(), sound.data()};
+    for (int second = 0; second < 2; second++) // In no time.
+        effect->processReplacing(effect, channels, channels, 44100);
+    Dispatch(effMainsChanged, 0, 0);
+    effect->setParameter(effect, FindParameter("Note - Sustain"), 0.25f);
+    while (note.GetEdited().sustain != 0.25)
+        note.UpdateEdited();
 }
 
 TEST_F(Vst2Effect, ReportsItsLatency)

@@ -1,4 +1,5 @@
 #include "host/ZyVst3HostObjects.h"
+#include "parameters/ZyParameterADSR.h"
 #include "plugin/ZyTarvelonAudioEffectPlugin.h"
 #include "plugin/vst3/ZyAudioPluginVST3Adapter.h"
 #include "support/VersionedEffect.h"
@@ -27,15 +28,19 @@ protected:
         EXPECT_EQ(handler.GetReferencesHeld(), 0);
     }
 
-    void Make(const ZyTarvelonAudioEffectPlugin::Options& options)
+    template <typename Effect = TestEffect>
+    Effect& Make(const ZyTarvelonAudioEffectPlugin::Options& options)
     {
-        auto ownedEffect = std::make_unique<TestEffect>();
-        effect = ownedEffect.get();
+        component = nullptr;
+        auto ownedEffect = std::make_unique<Effect>();
+        Effect& made = *ownedEffect;
+        effect = &made;
         auto ownedPlugin = std::make_unique<ZyTarvelonAudioEffectPlugin>("Test", std::move(ownedEffect), options);
         plugin = ownedPlugin.get();
         component = owned(new ZyAudioPluginVST3Adapter(std::move(ownedPlugin)));
         component->initialize(&application);
         component->setComponentHandler(&handler);
+        return made;
     }
 
     ParamID FindParameter(const ZyString& title)
@@ -408,6 +413,25 @@ TEST_F(Vst3Component, RequestsAreMetBeforeTheBlockWhileTheHostRendersOffline)
             EXPECT_EQ(component->getLatencySamples(), uint32(latency));
         }
     }
+}
+
+/// The workers do what still waits, and the editor shows it, though no block comes.
+TEST_F(Vst3Component, RenderingEndsWhenTheHostSwitchesOff)
+{
+    struct Synth : TestEffect
+    {
+        ZyParameterADSR& note = AddSpecialParameter<ZyParameterADSR>(ZyParameterADSR::Info{.name = "Note"});
+    };
+    component->terminate();
+    ZyParameterADSR& note = Make<Synth>({}).note;
+    ProcessSetup setup{kOffline, kSample32, 64, 48000};
+    component->setupProcessing(setup);
+    StereoBlock block;
+    component->process(block.data);
+    Flush(FindParameter("Note - Sustain"), 0.25);
+    component->setActive(false);
+    while (note.GetEdited().sustain != 0.25)
+        note.UpdateEdited();
 }
 
 TEST_F(Vst3Component, MapsTheControllersThatExist)
