@@ -10,6 +10,7 @@
 #include <map>
 #include <mutex>
 #include <numbers>
+#include <utility>
 #include <vector>
 
 namespace
@@ -100,8 +101,10 @@ struct ZyFFTPlan::Shared
         fftwf_destroy_plan(forward);
         fftwf_destroy_plan(inverse);
         fftwf_destroy_plan(pairs);
-        if (--sharedCount == 0)
-            fftwf_cleanup();
+        if (--sharedCount > 0)
+            return;
+        delete std::exchange(plans, nullptr);
+        fftwf_cleanup();
     }
     Shared(const Shared&) = delete;
     Shared& operator=(const Shared&) = delete;
@@ -112,13 +115,16 @@ struct ZyFFTPlan::Shared
     SinesAndCosines angles;
 };
 
-std::map<std::size_t, std::weak_ptr<const ZyFFTPlan::Shared>> ZyFFTPlan::plans;
+/// They go with the last of them, for the same reason.
+constinit ZyFFTPlan::Plans* ZyFFTPlan::plans = nullptr;
 
 ZyFFTPlan::ZyFFTPlan(std::size_t size)
 {
     assert(size > 0 && size % 2 == 0);
     const std::scoped_lock guard(planning);
-    std::weak_ptr<const Shared>& shared = plans[size];
+    if (!plans)
+        plans = new Plans;
+    std::weak_ptr<const Shared>& shared = (*plans)[size];
     m_shared = shared.lock();
     if (!m_shared)
         shared = m_shared = std::make_shared<const Shared>(size);

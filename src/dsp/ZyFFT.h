@@ -25,7 +25,8 @@ public:
 
 private:
     struct Shared;
-    static std::map<std::size_t, std::weak_ptr<const Shared>> plans;
+    using Plans = std::map<std::size_t, std::weak_ptr<const Shared>>;
+    static Plans* plans;
     std::shared_ptr<const Shared> m_shared;
 };
 

@@ -3,7 +3,6 @@
 #include "core/ZyRandom.h"
 #include "core/ZyRounding.h"
 #include "core/text/ZyUnitTexts.h"
-#include "core/threads/ZyLazy.h"
 
 #include <algorithm>
 #include <cmath>
@@ -151,11 +150,21 @@ std::vector<Step> MakeStepShapes()
     return steps;
 }
 
-ZyLazy<std::vector<Period>> sharedShapes;
-ZyLazy<std::vector<Step>> sharedStepShapes;
+/// In static memory, which needs no destructor: a host may exit while its audio threads still read them.
+template <std::size_t count, typename Curve>
+std::array<Curve, count> Keep(const std::vector<Curve>& curves)
+{
+    std::array<Curve, count> kept;
+    std::ranges::copy(curves, kept.begin());
+    return kept;
+}
 } // namespace
 
-const Period& ZySignalShapes::GetShape(int shape) { return sharedShapes.Get(MakeShapes).at(std::size_t(shape)); }
+const Period& ZySignalShapes::GetShape(int shape)
+{
+    static const auto shapes = Keep<shapeCount>(MakeShapes());
+    return shapes.at(std::size_t(shape));
+}
 
 ZyString ZySignalShapes::GetShapeName(int shape) { return zySignalGeneratorShapeNames.GetName(shape); }
 
@@ -168,7 +177,7 @@ float ZySignalShapes::Interpolate(const Period& period, double position)
 
 const Step& ZySignalShapes::GetStepShape(int shape)
 {
-    const std::vector<Step>& steps = sharedStepShapes.Get(MakeStepShapes);
+    static const auto steps = Keep<stepShapeCount>(MakeStepShapes());
     return std::size_t(shape) < steps.size() ? steps[std::size_t(shape)] : steps.front();
 }
 

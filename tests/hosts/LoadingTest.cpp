@@ -142,19 +142,29 @@ TEST(LoadingDeathTest, HostsMayLeaveInstancesOpen)
     EXPECT_EXIT(leaveOpen(true), testing::ExitedWithCode(0), "^$");
 }
 
+/// Without waiting for their audio threads. While one renders offline, it does what workers do otherwise.
 TEST(LoadingDeathTest, HostsMayExitWhileTheyPlay)
 {
     GTEST_FLAG_SET(death_test_style, "threadsafe");
-    const auto exitWhilePlaying = [] {
-        auto* const library = new ZyPluginLibrary(ZY_BUNDLE);
-        static ZyHostedPlugin* const plugin = MakeVst3Plugin(*library).release(); // Never closed, but no leak.
+    const auto exitWhilePlaying = [](const char* bundle, auto* make) {
         static std::atomic<int> blocks = 0;
+        static const struct Exit
+        {
+            ~Exit()
+            {
+                for (const int end = blocks + 200; blocks < end;)
+                    std::this_thread::yield();
+            }
+        } afterTheLibrarysOwnObjects;
+        auto* const library = new ZyPluginLibrary(bundle);
+        static ZyHostedPlugin* const plugin = make(*library).release(); // Never closed, but no leak.
         plugin->Start(48000, 512);
         std::thread([] {
             std::array<float, 512> left{}, right{};
             for (const std::array channels{left.data(), right.data()}; true; ++blocks)
             {
                 left[static_cast<std::size_t>(blocks) % 512] = 0.5f;
+                plugin->SetParameter(blocks / 2 % plugin->GetParameterCount(), blocks % 2);
                 plugin->Process(channels, channels, 512);
             }
         }).detach();
@@ -162,7 +172,8 @@ TEST(LoadingDeathTest, HostsMayExitWhileTheyPlay)
             std::this_thread::yield();
         std::exit(0);
     };
-    EXPECT_EXIT(exitWhilePlaying(), testing::ExitedWithCode(0), "^$");
+    EXPECT_EXIT(exitWhilePlaying(ZY_BUNDLE, MakeVst3Plugin), testing::ExitedWithCode(0), "^$");
+    EXPECT_EXIT(exitWhilePlaying(ZY_TEST_EFFECT, MakeVst2Plugin), testing::ExitedWithCode(0), "^$");
 }
 
 TEST(LoadingDeathTest, HostsMayCloseInstancesWhenTheLibrarysOwnObjectsAreGone)
