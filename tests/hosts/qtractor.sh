@@ -69,7 +69,7 @@ open_editor() {
     timeout 5 xdotool search --sync --onlyvisible --name '^ZyQuorlith$'
 }
 has_size() { xdotool search --onlyvisible --name '^ZyQuorlith$' getwindowgeometry | tee /dev/stderr | grep -q "Geometry: $1$"; }
-is_closed() { ! xdotool search --onlyvisible --name '^ZyQuorlith$'; }
+is_closed() { ! xdotool search --onlyvisible --name "$1"; }
 
 # The project holds the state as a zlib stream in another one, behind its length and in Base64.
 has_saved() {
@@ -95,12 +95,13 @@ for _ in {1..10}; do
     until_true open_editor
     until_true has_size 1600x900
     xdotool key alt+F4
-    until_true is_closed
+    until_true is_closed '^ZyQuorlith$'
 done
 
 rename ' takes'
 until_true has_saved 'Lead vocal takes'
 kill -9 "$qtractor"
+until_true is_closed '/mix.qtr' # Its window outlives it for a moment.
 start_host "$2"
 rename ' 1 to 3'
 until_true has_saved 'Lead vocal takes 1 to 3'
