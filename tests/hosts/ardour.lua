@@ -3,6 +3,8 @@
 -- plays it while the trigger for the next preset rises twice on each track, and saves it.
 -- usage: ardour7-lua ardour.lua save|reopen|automate SESSION_FOLDER
 
+dofile(debug.getinfo(1).source:match("@(.*/)") .. "trial.lua")
+
 local step, folder = arg[1], arg[2]
 local formats = {
    { type = ARDOUR.PluginType.VST3, id = "54617276656C6F6E5A7951725A795172" },
@@ -10,13 +12,6 @@ local formats = {
 }
 local trackCount = 4
 local movedParameter = 3
-
-local function expect(condition, text)
-   if not condition then
-      print("FAILED: " .. text)
-      os.exit(1)
-   end
-end
 
 local function valueOf(track)
    return 0.125 * track
@@ -60,27 +55,18 @@ local function reopen()
    close_session()
 end
 
-local function findParameter(plugin, name)
-   local instance = plugin:to_insert():plugin(0)
-   for number = 0, instance:parameter_count() - 1 do
-      if instance:parameter_label(instance:nth_parameter(number, false)) == name then return number end
-   end
-   expect(false, "the parameter " .. name)
-end
-
 local function automate()
    local session = load_session(folder, "mix")
    expect(session, "the saved session")
    local halfSecond = 24000
    for track in session:get_tracks():iter() do
       local plugin = track:nth_plugin(0)
-      local number = findParameter(plugin, "Preset trigger - next")
+      local number, port = findParameter(plugin, "Preset trigger - next")
       local automation, points = ARDOUR.LuaAPI.plugin_automation(plugin, number)
       for index, value in ipairs({ 0, 1, 1, 0, 0, 1, 1 }) do
          points:add(Temporal.timepos_t((index - 1) * halfSecond // 2), value, false, false)
       end
-      local parameter = Evoral.Parameter(ARDOUR.AutomationType.PluginAutomation, 0,
-                                         (plugin:to_insert():plugin(0):nth_parameter(number, false)))
+      local parameter = Evoral.Parameter(ARDOUR.AutomationType.PluginAutomation, 0, port)
       plugin:to_automatable():automation_control(parameter, false):set_automation_state(ARDOUR.AutoState.Play)
    end
    session:request_roll(ARDOUR.TransportRequestSource.TRS_UI)

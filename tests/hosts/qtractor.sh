@@ -22,16 +22,7 @@ trap end_all EXIT
 export HOME=$home XDG_CONFIG_HOME=$home/.config XDG_CACHE_HOME=$home/.cache XDG_RUNTIME_DIR=$home
 export JACK_DEFAULT_SERVER=zyquorlith-$$ JACK_NO_AUDIO_RESERVATION=1
 
-until_true() {
-    local end=$((SECONDS + 60))
-    while ((SECONDS < end)); do
-        "$@" >"$home/last" 2>&1 && return
-        sleep 0.1
-    done
-    echo "It never came about: $*" >&2
-    cat "$home/last" "$home/log" >&2
-    return 1
-}
+. "$(dirname "$(realpath "$0")")/until-true.sh"
 
 Xvfb -displayfd 3 -nolisten tcp -noreset -screen 0 2560x1600x24 3>"$home/display" 2>"$home/log" &
 until_true test -s "$home/display"

@@ -1,0 +1,100 @@
+#!/usr/bin/env bash
+# In a real host, whose editors of VST 2 plug-ins have a thread of their own, a user drags a knob, a generator and an
+# envelope while their automation is in Touch mode. All are recorded, and play back as they were drawn.
+# usage: ardour-touch.sh TEST_EFFECT, which ends with 77 where the host or openbox isn't installed
+set -euo pipefail
+command -v ardour7-lua openbox xdotool >/dev/null || exit 77
+here=$(dirname "$(realpath "$0")")
+bundle=$(realpath "$1")
+
+home=$(mktemp -d)
+end_all() {
+    kill $(jobs -p)
+    wait
+    rm -rf "$home"
+} 2>/dev/null
+trap end_all EXIT
+export HOME=$home XDG_CONFIG_HOME=$home/.config XDG_CACHE_HOME=$home/.cache LXVST_PATH=$home/.vst
+export LD_LIBRARY_PATH=/usr/lib/ardour7
+
+. "$here/until-true.sh"
+
+mkdir -p "$home/.vst" "$home/.vst3" "$XDG_CONFIG_HOME/ardour7"
+cp -r "$bundle" "$home/.vst3"
+library=$home/.vst3/ZyTestEffect.vst3/Contents/x86_64-linux/ZyTestEffect.so
+touch -d '1 hour ago' "$library" # Older than what the scanner writes about it.
+ln "$library" "$home/.vst/ZyTestEffect.so"
+/usr/lib/ardour7/ardour-vst3-scanner -f "$home/.vst3/ZyTestEffect.vst3" >"$home/log"
+/usr/lib/ardour7/ardour-vst-scanner -f "$home/.vst/ZyTestEffect.so" >>"$home/log"
+
+run_step() {
+    timeout 100 ardour7-lua "$here/ardour-touch.lua" "$1" "$home/session" | tee "$home/output"
+    grep -q "^done: $1" "$home/output"
+}
+run_step make
+
+# The session opens with both editors beside each other.
+python3 - "$home/session/mix.ardour" <<'END'
+import sys, xml.etree.ElementTree as tree
+session = tree.parse(sys.argv[1])
+root = session.getroot()
+extra = root.find("Extra")
+extra = tree.SubElement(root, "Extra") if extra is None else extra
+ui = tree.SubElement(extra, "UI")
+for route in root.iter("Route"):
+    for plugin in route.iter("Processor"):
+        if plugin.get("type") in ("vst3", "lxvst"):
+            place = 0 if plugin.get("type") == "vst3" else 1000
+            tree.SubElement(ui, "Window", {"name": f"P-{route.get('id')}-{plugin.get('id')}", "visible": "1",
+                                           "x-off": str(place), "y-off": "0", "x-size": "980", "y-size": "600",
+                                           "custom-ui": "1"})
+session.write(sys.argv[1])
+END
+
+Xvfb -displayfd 3 -nolisten tcp -noreset -screen 0 2000x1400x24 3>"$home/display" 2>>"$home/log" &
+until_true test -s "$home/display"
+DISPLAY=:$(<"$home/display")
+export DISPLAY
+openbox >/dev/null 2>&1 &
+
+# It begins without a question where it finds no sound system but the one that needs no device.
+touch "$XDG_CONFIG_HOME/ardour7/.a7"
+echo '<Ardour><Config><Option name="hide-dummy-backend" value="0"/></Config></Ardour>' >"$XDG_CONFIG_HOME/ardour7/config"
+cp -rs /usr/lib/ardour7 "$home/lib"
+find "$home/lib/backends" -type l ! -name '*dummy*' -delete
+GTK_PATH=/etc/ardour7:/usr/lib/ardour7 ARDOUR_DATA_PATH=/usr/share/ardour7 ARDOUR_CONFIG_PATH=/etc/ardour7 \
+    ARDOUR_DLL_PATH=$home/lib /usr/lib/ardour7/ardour-7* "$home/session/mix.ardour" >>"$home/log" 2>&1 &
+host=$!
+
+find_window() { xdotool search --onlyvisible --name "$1"; }
+until_true find_window 'mix - Ardour'
+until_true find_window 'Track 1: ZyTestEffect'
+until_true find_window 'Track 2: ZyTestEffect'
+has_editors() { [ "$(find_window '^ZyTestEffect$' | wc -l)" = 2 ]; }
+until_true has_editors
+sleep 2 # They are laid out.
+press_in_host() { xdotool windowactivate --sync "$(find_window 'mix - Ardour' | head -1)" key "$1"; }
+
+press_in_host space
+drag() { # EDITOR X Y STEP_X STEP_Y
+    local step
+    xdotool mousemove --window "$1" "$2" "$3" sleep 0.1 mousedown 1
+    for step in {1..8}; do
+        xdotool mousemove --window "$1" $(($2 + step * $4)) $(($3 + step * $5)) sleep 0.05
+    done
+    xdotool sleep 0.3 mouseup 1 sleep 0.3
+}
+for editor in $(find_window '^ZyTestEffect$'); do
+    drag "$editor" 22 47 0 -10
+    drag "$editor" 165 337 10 0
+    drag "$editor" 719 397 0 -9
+done
+kill -0 "$host" # It has crashed here.
+
+press_in_host space
+touch "$home/drawn"
+press_in_host ctrl+s
+until_true test "$home/session/mix.ardour" -nt "$home/drawn"
+kill "$host"
+wait "$host" || true
+run_step play
