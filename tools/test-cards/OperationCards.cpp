@@ -26,7 +26,7 @@ ZyBitmap PaintRows(const std::array<void (*)(ZyDrawerToZyBitmap&, ZyColorOp), co
     ZyBitmap card(ZySize{nameWidth + int(count) * (cellSize + 4), operationCount * (cellSize + 4) + 4});
     ZyDrawerToZyBitmap drawer(card);
     drawer.FillRectangle(card.GetBounds(), ZyColor::FromRGB(0x15181A), ZyColorOp::Copy);
-    const ZyFont font = LoadFont("Inter", 12);
+    const ZyFont font = LoadFont("DejaVu Sans", 12);
     for (int row = 0; row < operationCount; ++row)
     {
         const auto op = ZyColorOp(row + 1);
@@ -127,7 +127,7 @@ ZyBitmap PaintShapes()
             drawer.FillCurve(2, rows, 30, color, op);
         },
         [](ZyDrawerToZyBitmap& drawer, ZyColorOp op) {
-            static const ZyFont font = LoadFont("Inter Medium", 22);
+            static const ZyFont font = LoadFont("DejaVu Sans", 22);
             drawer.AlignedTextOut(font, {0, 0, 39, 39}, "Zy", ZyTextCenter | ZyTextMiddle, color, op);
         },
     });

@@ -161,7 +161,7 @@ private:
             m_drawer.FillRoundRectangle({left, 32, right, 61}, 4, ZyColor::FromRGB(0xFFFFFF, 10), op);
             m_drawer.FillCircle({left + 15, 47}, 6, ZyColor::FromRGB(0x3B444A), op);
             m_drawer.Circle({left + 15, 47}, 10, ZyColor::FromRGB(0x3B444A), op);
-            PaintText(m_bold, {left + 28, 32, right, 46}, knobs[i][0], ZyTextCenter);
+            PaintText(m_normal, {left + 28, 32, right, 46}, knobs[i][0], ZyTextCenter);
             PaintText(m_normal, {left + 28, 46, right, 60}, knobs[i][1], ZyTextCenter);
         }
     }
@@ -169,14 +169,14 @@ private:
     void PaintTracks()
     {
         m_drawer.FillRoundRectangle({6, 218, 183, 417}, 4, ZyColor::FromRGB(0x1B1F22), op);
-        PaintText(m_bold, {14, 218, 183, 241}, "Tracks", 0);
+        PaintText(m_normal, {14, 218, 183, 241}, "Tracks", 0);
         const ZyClipScope clip(m_drawer, {6, 245, 183, 414});
         int y = 245;
         for (const Track& track : tracks)
         {
             m_drawer.Rectangle({32, y + 5, 55, y + 25}, ZyColor::FromRGB(shapeColor), op);
             m_drawer.FillRectangle({33, y + 6, 54, y + 24}, ZyColor::FromRGB(track.color), op);
-            PaintText(m_bold, {60, y + 1, 183, y + 15}, track.name, 0);
+            PaintText(m_normal, {60, y + 1, 183, y + 15}, track.name, 0);
             PaintText(m_small, {60, y + 16, 183, y + 27}, "Thick", 0, textColor, track.isThick ? 230 : 72);
             PaintText(m_small, {122, y + 16, 183, y + 27}, "Fill", 0, textColor, track.isFilled ? 230 : 72);
             y += 32;
@@ -240,10 +240,9 @@ private:
     }
 
     ZyDrawerToZyBitmap& m_drawer;
-    ZyFont m_normal = LoadFont("Inter", 12);
-    ZyFont m_bold = LoadFont("Inter Medium", 12);
-    ZyFont m_title = LoadFont("Inter Medium", 13);
-    ZyFont m_small = LoadFont("Inter", 10);
+    ZyFont m_normal = LoadFont("DejaVu Sans", 12);
+    ZyFont m_title = LoadFont("DejaVu Sans", 13);
+    ZyFont m_small = LoadFont("DejaVu Sans", 10);
 };
 
 /// The editor with curves that paint(drawer) adds.

@@ -11,7 +11,7 @@ void PaintFaces(ZyDrawerToZyBitmap& drawer)
 {
     const ZyString sample = "Averaging 100 ms, Smoothness 4.0%, Filling -60.00 dB, 20 Hz to 20k, größte Lautheit: ½ LU";
     int y = 8;
-    for (const char* faceName : {"Inter", "Inter Medium", "DejaVu Sans", "DejaVu Serif", "DejaVu Sans Mono"})
+    for (const char* faceName : {"DejaVu Sans", "DejaVu Sans Mono"})
         for (const int size : {10, 11, 12, 13, 14, 16})
         {
             const ZyFont font = LoadFont(faceName, size);
@@ -22,7 +22,7 @@ void PaintFaces(ZyDrawerToZyBitmap& drawer)
 
 void PaintPlacements(ZyDrawerToZyBitmap& drawer, int left, int top)
 {
-    const ZyFont font = LoadFont("Inter", 12);
+    const ZyFont font = LoadFont("DejaVu Sans", 12);
     const ZyString text = "Every track is seen beside all others, so that nothing hides.\nSecond paragraph.";
     int i = 0;
     for (const int down : {0, int(ZyTextMiddle), int(ZyTextBottom)})
@@ -40,7 +40,7 @@ void PaintStyles(ZyDrawerToZyBitmap& drawer, int left, int top)
     const ZyRect paper = ZyRect::FromSize(left, top, 776, 56);
     drawer.FillRectangle(paper, ZyColor::FromRGB(0xFFFDF8), op);
     const auto paint = [&](int column, const char* text, bool isBold, bool isItalic, std::uint8_t shadowAlpha) {
-        ZyFont font = LoadFont("Inter", 16);
+        ZyFont font = LoadFont("DejaVu Sans", 16);
         font.SetSynthesizedStyle(isBold, isItalic);
         drawer.SetTextShadowAlpha(shadowAlpha);
         const ZyRect cell = ZyRect::FromSize(left + 8 + column * 155, top, 150, 28);
@@ -58,11 +58,11 @@ void PaintStyles(ZyDrawerToZyBitmap& drawer, int left, int top)
 
 ZyBitmap PaintText()
 {
-    ZyBitmap card(ZySize{800, 900});
+    ZyBitmap card(ZySize{800, 584});
     ZyDrawerToZyBitmap drawer(card);
     drawer.FillRectangle(card.GetBounds(), ground, ZyColorOp::Copy);
     PaintFaces(drawer);
-    PaintStyles(drawer, 8, 540);
-    PaintPlacements(drawer, 8, 604);
+    PaintStyles(drawer, 8, 224);
+    PaintPlacements(drawer, 8, 288);
     return card;
 }
