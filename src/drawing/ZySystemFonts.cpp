@@ -85,6 +85,13 @@ std::vector<ZyFontDescriptor> ListFonts()
     return fonts;
 }
 
+/// One version of a font writes "Extra Bold", the next "ExtraBold".
+ZyString RemoveBlanks(ZyString name)
+{
+    name.ReplaceCharacter(u' ', u"");
+    return name;
+}
+
 ZyLazy<std::vector<ZyFontDescriptor>> sharedFonts;
 
 std::vector<ZyFontDescriptor>& GetFonts() { return sharedFonts.Get(ListFonts); }
@@ -101,10 +108,11 @@ void ZyFontDescriptor::SetFaceName(const ZyString& family, const ZyString& style
 const ZyFontDescriptor& ZySystemFonts::Find(const ZyString& faceName, bool isBold, bool isItalic, bool isAnyStyle)
 {
     const ZyFontDescriptor* plainest = nullptr;
+    const ZyString wanted = RemoveBlanks(faceName);
     const auto countStyles = [](const ZyFontDescriptor& font) { return font.isBold + font.isItalic; };
     for (const ZyFontDescriptor& font : GetFonts())
     {
-        if (!AreNamesEqual(font.faceName, faceName))
+        if (!AreNamesEqual(RemoveBlanks(font.faceName), wanted))
             continue;
         if (font.isBold == isBold && font.isItalic == isItalic)
             return font;

@@ -20,8 +20,8 @@ struct ZyFontDescriptor
 /// The fonts that are installed, listed on first use. They belong to the GUI thread.
 namespace ZySystemFonts
 {
-/// Names differ in more than case. Throws when there is no such face, or none in that style; with isAnyStyle it then
-/// gives the face that comes closest to regular.
+/// Names differ in more than case and blanks. Throws when there is no such face, or none in that style; with isAnyStyle
+/// it then gives the face that comes closest to regular.
 const ZyFontDescriptor& Find(const ZyString& faceName, bool isBold, bool isItalic, bool isAnyStyle);
 
 /// What the system offers in place of a font that is missing. Throws only when no font is installed at all.

@@ -53,9 +53,9 @@ TEST(Font, SystemFontsAreFoundByFaceNameAndStyle)
     EXPECT_FALSE(ZySystemFonts::FindSubstitute("No such font", true, false).file.empty());
 }
 
-TEST(Font, HeavyFacesAreFoundByTheirNames)
+TEST(Font, HeavyFacesAreFoundByTheirNamesOfAnyVersion)
 {
-    for (const char* faceName : {"Inter Black", "Inter Extra Bold"})
+    for (const char* faceName : {"Inter Black", "Inter Extra Bold", "Inter ExtraBold"})
         EXPECT_EQ(GetError(faceName, false, false, false), "no failure");
 }
 
