@@ -64,11 +64,13 @@ constexpr int keyGap = 4, comfortableSize = 26;
 /// As wide as a finger, unless the largest keyboard would be wider than the screen. Before the style scales it.
 int ChooseKeySize(const ZyEdit& edit)
 {
-    constexpr int fingerSize = 40, leastSize = 16, largestRow = 18, besideKeys = 280;
+    constexpr int fingerSize = 40, leastSize = 16, largestRow = 18, besideKeys = 280, besideSmallKeys = 225;
     if (!edit.GetWindow())
         return fingerSize;
     const int screen = edit.GetWindow()->GetWorkArea().GetWidth() * 100 / edit.GetStyle().ScaleX(100);
-    return std::clamp((screen - besideKeys) / largestRow - keyGap, leastSize, fingerSize);
+    const auto fit = [screen](int beside) { return (screen - beside) / largestRow - keyGap; };
+    const int size = std::min(fit(besideKeys), fingerSize);
+    return size < comfortableSize ? std::clamp(fit(besideSmallKeys), leastSize, comfortableSize - 1) : size;
 }
 } // namespace
 
@@ -205,7 +207,10 @@ ZyButton& ZyKeyboardControl::AddCharacterKey(const Group& row, ZyString name, ch
 {
     auto& key = row.Add<ZyButton>(std::move(name), ZyContentData(ZyString(character)).SetBorders({0, 0}));
     key.SetFont(ZyStdFont::Large1);
-    key.SetMinimalClientSize({row.GetKeySize(), row.GetKeySize()});
+    // On a small screen it is smaller than the style's buttons.
+    key.SetMinimalSize(m_edit->GetStyle().Scale({row.GetKeySize(), row.GetKeySize()}));
+    key.GetMeasuring().keepsMinimalSize = true;
+    key.SetUsesStyleSize(false);
     key.Enable(Accepts(m_edit->GetFilter(), character));
     key.OnClick.Connect(*this, [this, character] { TypeCharacter(character); });
     return key;

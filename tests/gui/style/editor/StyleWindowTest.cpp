@@ -5,6 +5,7 @@
 #include "gui/base/ZyFindControl.h"
 #include "gui/edits/ZyEdit.h"
 #include "gui/lists/ZyListBox.h"
+#include "gui/style/StyleDraft.h"
 #include "gui/style/ZyStyleConfiguration.h"
 #include "gui/style/ZyTexturedStyle.h"
 #include "gui/style/editor/ZyBaseStyleConfiguration.h"
@@ -154,23 +155,31 @@ GUI_TEST(Slider, HasAValueBoxWhereverTheStyleFindsRoomForIt)
     }
 }
 
-GUI_TEST(Keyboard, FitsOnASmallScreenAtEachSize)
+GUI_TEST(Keyboard, FitsOnASmallScreenAtEachSizeWithEachFont)
 {
     Styling ui;
     ui.desktop->AddScreen({1920, 0, 1366, 768});
     auto& edit = ui.Show<ZyMultiLineEdit>();
     ui.window.SetRect(ZyRect::FromSize(2000, 100, 300, 200));
-    for (const double factor : {1.0, 1.25, 1.5, 1.75, 2.0})
+    for (const char* face : {"Inter", "DejaVu Sans", "DejaVu Sans Mono"}) // Each is wider than the one before.
     {
-        ZyStyleSettings settings = ui.style.GetSettings();
-        settings.sizeFactors = {factor, factor};
-        ui.style.SetSettings(settings);
-        edit.ShowKeyboard();
-        ZyWindow& keyboard = *ZyWindowSystem::GetActiveWindow();
-        EXPECT_GE(keyboard.GetPosition().x, 1920) << factor;
-        EXPECT_LE(keyboard.GetSize().x, 1366) << factor;
-        keyboard.Close();
-        ui.Settle();
+        SCOPED_TRACE(face);
+        StyleDraft style;
+        style.root.GetRequiredSubItem("fonts").GetRequiredSubItem("normal").AddSubItem("face").SetAttribute("name",
+                                                                                                            face);
+        ui.style.LoadResources(style.Write());
+        for (const double factor : {1.0, 1.25, 1.5, 1.75, 2.0})
+        {
+            ZyStyleSettings settings = ui.style.GetSettings();
+            settings.sizeFactors = {factor, factor};
+            ui.style.SetSettings(settings);
+            edit.ShowKeyboard();
+            ZyWindow& keyboard = *ZyWindowSystem::GetActiveWindow();
+            EXPECT_GE(keyboard.GetPosition().x, 1920) << factor;
+            EXPECT_LE(keyboard.GetSize().x, 1366) << factor;
+            keyboard.Close();
+            ui.Settle();
+        }
     }
 }
 
