@@ -112,7 +112,7 @@ TEST(Font, RefusedSizeKeepsTheOldOne)
 {
     ZyFont font;
     EXPECT_THROW(font.SetSize(12), ZyException);
-    font.LoadSystemFont("Inter", false, false, false);
+    font.LoadSystemFont("DejaVu Sans", false, false, false);
     EXPECT_EQ(font.GetLineHeight(), 0);
     font.SetSize(12);
     EXPECT_THROW(font.SetSize(1e9), ZyException);
@@ -120,7 +120,7 @@ TEST(Font, RefusedSizeKeepsTheOldOne)
     EXPECT_EQ(font.GetAscent(), 12);
     EXPECT_EQ(font.GetDescent(), 3);
     EXPECT_EQ(font.GetLineHeight(), 15);
-    EXPECT_EQ(font.FindGlyph('H').position, (ZyPoint{1, -9}));
+    EXPECT_EQ(font.FindGlyph('H').position, (ZyPoint{0, -9}));
 }
 
 TEST(Font, ANegativeSizeCountsWholePixels)
