@@ -63,6 +63,7 @@ public:
     virtual bool OnPress(ZyGraphEditor&, const ZyMouseEvent&) { return false; }
     virtual bool OnDoublePress(ZyGraphEditor&, const ZyMouseEvent&) { return false; }
     virtual bool OnMouseMove(ZyGraphEditor&, const ZyMouseEvent&) { return false; }
+    virtual void OnMouseLeave(ZyGraphEditor&) {}
     virtual bool OnRelease(ZyGraphEditor&, const ZyMouseEvent&) { return false; }
     virtual void OnCaptureLost(ZyGraphEditor&) {}
     virtual bool OnWheel(ZyGraphEditor&, const ZyWheelEvent&) { return false; }

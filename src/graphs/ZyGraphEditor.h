@@ -73,7 +73,7 @@ protected:
     bool OnMouseMove(const ZyMouseEvent& event) override;
     bool OnRelease(const ZyMouseEvent& event) override;
     void OnCaptureLost() override;
-    void OnMouseLeave() override { PointAt(std::nullopt); }
+    void OnMouseLeave() override;
     bool OnWheel(const ZyWheelEvent& event) override;
     bool OnKeyDown(const ZyKeyEvent& event) override;
     bool OnKeyUp(const ZyKeyEvent& event) override;

@@ -59,6 +59,13 @@ bool ZyGraphEditor::OnMouseMove(const ZyMouseEvent& event)
     return true;
 }
 
+void ZyGraphEditor::OnMouseLeave()
+{
+    PointAt(std::nullopt);
+    for (std::size_t i = 0; i < m_graphs.size(); ++i)
+        m_graphs[i]->OnMouseLeave(*this);
+}
+
 bool ZyGraphEditor::OnRelease(const ZyMouseEvent& event)
 {
     if (!event.IsLeft() || std::exchange(m_drag, Drag::None) != Drag::Zoom)

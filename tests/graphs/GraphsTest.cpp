@@ -59,6 +59,7 @@ struct Area final : ZyGraph
         drawer.FillRectangle(editor.GetPlotRect(), GetColor(drawer), ZyColorOp::Alphablend);
     }
     bool OnPress(ZyGraphEditor&, const ZyMouseEvent&) override { return ++presses > 0; }
+    void OnMouseLeave(ZyGraphEditor&) override { ++leaves; }
     void GetHelpText(ZyHelpDescription& help) const override { help.AddItems({"Press."}); }
     bool StoreToXml(ZyXMLItem& item) const override
     {
@@ -67,7 +68,7 @@ struct Area final : ZyGraph
     }
     void LoadFromXml(const ZyXMLItem& item) override { presses = item.GetAttributeInt("presses", 0); }
 
-    int drawings = 0, presses = 0;
+    int drawings = 0, presses = 0, leaves = 0;
 };
 
 std::string ListLabels(const ZyAxisLayout& layout)
@@ -319,6 +320,24 @@ GUI_TEST(GraphEditor, DrawsALayerAgainWithoutTheOtherGraphs)
     EXPECT_EQ(layer.drawings, 1);
     ui.editor.RemoveGraph(layer);
     EXPECT_EQ(ui.GetPixel(ui.At(0, 0)), below.color);
+}
+
+GUI_TEST(GraphEditor, ALayerLeavesTheMouseToTheEditorAndHearsWhenItIsGone)
+{
+    Plot ui;
+    Area layer(0x00FF00);
+    layer.hasOwnLayer = true;
+    ui.editor.AddGraph(layer);
+    ui.Settle();
+    const ZyControl* explained = nullptr;
+    ZyWindowSystem::Get().GetServices().showHelp = [&](ZyControl& control) { explained = &control; };
+    ui.Move(ui.editor, ui.At(0.5, 0.5));
+    ui.Key(ZyKeyF1);
+    EXPECT_EQ(explained, &ui.editor);
+    ZyWindowSystem::Get().GetServices() = {};
+    EXPECT_EQ(layer.leaves, 0);
+    ui.MoveOnScreen({0, 0});
+    EXPECT_EQ(layer.leaves, 1);
 }
 
 GUI_TEST(GraphEditor, StoresItsViewAndItsGraphs)

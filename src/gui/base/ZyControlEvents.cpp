@@ -41,8 +41,7 @@ bool ZyControl::RouteMouseEvent(ZySystemEvent& event, ZyControl* child)
     if (m_captureChild)
         return m_captureChild->DispatchEvent(event);
 
-    const bool isForChild =
-        child && child->m_receivesMouse && child->IsEnabled() && child->IsShowing() && !HasCapture();
+    const bool isForChild = child && child->IsEnabled() && child->IsShowing() && !HasCapture();
     if (isForChild && child->DispatchEvent(event))
         return true;
     const bool isHandled = HandleEvent(event);
@@ -288,8 +287,8 @@ ZyControl* ZyControl::ChildFromPoint(ZyPoint point) const
     ZyControl* found = nullptr;
     for (const auto& child : m_children)
     {
-        const bool mayCover = !found || (child->m_receivesMouse && (child->m_isFloating || found->m_isFloating));
-        if (mayCover && child->m_isVisible && child->HitTest(point))
+        const bool mayCover = !found || child->m_isFloating || found->m_isFloating;
+        if (mayCover && child->m_receivesMouse && child->m_isVisible && child->HitTest(point))
             found = child.get();
     }
     return found;
