@@ -76,6 +76,7 @@ const ZyAxisRenderer* ZyEnvelopeGraph::GetLabels(Side side)
     if (units < 3 || units > 100)
         return nullptr;
     ZyAxisRendererIntegers& labels = side == Side::Below ? m_units.x : m_units.y;
+    labels.SetKeepsStepsEven(true); // Points snap to the grid between them.
     labels.BuildLabels(1, units, 1);
     return &labels;
 }

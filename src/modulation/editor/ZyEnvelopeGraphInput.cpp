@@ -187,14 +187,16 @@ void ZyEnvelopeGraph::DragPoints(const ZyMouseEvent& event)
 {
     PickFromPile(event.position.x - m_lastMouse.x);
     const Point grabbed = GetPoints()[m_drag->index];
-    const ZyGraphRanges ranges = GetRanges();
     const ZyPointF target = event.HasShift()
                                 ? ZyPointF{grabbed.x, grabbed.y} + GetFineShift(event.position)
                                 : ZyPointF{Snap(ZyAxis::X, event.position.x), Snap(ZyAxis::Y, event.position.y)};
 
     const Indices moving = GetSelectionWith(m_drag->index);
     const double shiftX = MovesSideways(grabbed) ? LimitShift(moving, target.x - grabbed.x) : 0;
-    const double shiftY = MovesUpAndDown(grabbed) ? ranges.y.Clamp(target.y) - grabbed.y : 0;
+    double shiftY = MovesUpAndDown(grabbed) ? target.y - grabbed.y : 0;
+    for (const std::size_t index : moving) // Together they stop at the edge, or they would come back as a flat line.
+        if (const Point& point = GetPoints()[index]; MovesUpAndDown(point))
+            shiftY = GetRanges().y.Clamp(point.y + shiftY) - point.y;
     for (const std::size_t index : moving)
     {
         Point& point = GetPoints()[index];

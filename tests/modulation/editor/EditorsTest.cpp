@@ -23,6 +23,7 @@
 #include <gmock/gmock.h>
 
 #include <random>
+#include <set>
 
 using enum ZyEnvelope::Flag;
 using enum ZyEnvelope::PointType;
@@ -121,6 +122,16 @@ GUI_TEST(EnvelopeGraph, ASelectionMovesTogetherButForWhatIsLocked)
     ui.Key('A', ZySystemEvent::Control);
     ui.Key(ZyKeyDelete);
     EXPECT_THAT(ui.GetXs(), ElementsAre(0.9));
+}
+
+GUI_TEST(EnvelopeGraph, ASelectionKeepsItsShapeAtTheEdgesOfTheRange)
+{
+    Edited ui({{0.2, 0.3, Selected}, {0.4, 0.5, Selected}, {0.6, 0.2, Selected}, {0.8, 0.9, Selected | Locked}});
+    for (const auto& [height, heights] : {std::pair(1.5, std::vector{0.8, 1.0, 0.7, 0.9}), {-0.5, {0.1, 0.3, 0, 0.9}}})
+    {
+        ui.Pull(ui.At(0.2, ui.points[0].y), ui.At(0.2, height));
+        EXPECT_THAT(ui.GetYs(), AreNear(heights, 1e-9));
+    }
 }
 
 GUI_TEST(EnvelopeGraph, HandlesAreDraggedAndReset)
@@ -450,6 +461,24 @@ GUI_TEST(EnvelopeMenu, OwnUnitsChangeTheGridThatPointsSnapTo)
     ui.Pull(ui.At(0.1, 0.5), ui.At(0.39, 0.33));
     EXPECT_NEAR(ui.points[0].x, 3 / 8.0, 1e-3);
     EXPECT_NEAR(ui.points[0].y, 0.33, pixel);
+}
+
+GUI_TEST(EnvelopeGraph, PointsSnapEvenlyWhicheverUnitsHaveRoom)
+{
+    Edited ui({{0.5, 0.5}});
+    for (const int units : {5, 16, 23, 100})
+    {
+        ui.envelope->overrideUnitsX = units;
+        ui.graph.Refresh();
+        ui.window.PaintNow();
+        std::set<int> places;
+        for (int share = 0; share <= 1000; ++share)
+            places.insert(ZyRoundPixel(1e6 * ui.editor.Snap(ZyAxis::X, share / 1000.0)));
+        const int step = *std::next(places.begin());
+        places.erase(std::prev(places.end())); // The end of the axis needn't be a step.
+        for (const int place : places)
+            EXPECT_NEAR(std::remainder(place, step), 0, 100) << units << " units";
+    }
 }
 
 GUI_TEST(EnvelopeMenu, StepsBecomeStairsOnlyWithOk)
