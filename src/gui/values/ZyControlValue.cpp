@@ -91,10 +91,19 @@ void ZyControlValue::Change(ZyLimit limit, const std::function<bool(ZyValue&)>& 
         EndGesture();
 }
 
+/// A limit of an interval stops at the other one, and doesn't take it along.
 void ZyControlValue::StepValue(int steps, ZyLimit limit)
 {
-    if (steps != 0)
-        Change(limit, [steps](ZyValue& value) { return value.Step(steps); });
+    if (steps == 0)
+        return;
+    Change(limit, [this, steps, limit](ZyValue& value) {
+        const double before = value.GetNormalized();
+        const bool isChanged = value.Step(steps);
+        if (!IsInterval() || GetNormalized(ZyLimit::Bottom) <= GetNormalized(ZyLimit::Top))
+            return isChanged;
+        value.SetNormalized(GetNormalized(limit == ZyLimit::Top ? ZyLimit::Bottom : ZyLimit::Top));
+        return value.GetNormalized() != before;
+    });
 }
 
 void ZyControlValue::SetNormalizedValue(double position, ZyLimit limit)

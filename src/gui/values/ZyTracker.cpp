@@ -44,6 +44,7 @@ bool ZyTracker::OnPress(const ZyMouseEvent& event)
     else
     {
         m_pressedTrack = MeasureTrack();
+        m_heldLimit = event.IsRight() ? ZyLimit::Top : ZyLimit::Bottom;
         BeginHold(event);
         OnDrag(event);
     }
@@ -57,7 +58,13 @@ bool ZyTracker::OnDrag(const ZyMouseEvent& event)
     if (IsTakenBack())
         return true;
     const double way = GetWindowPosition().x + event.position.x - m_pressedTrack.start;
-    SetNormalizedValue(way / m_pressedTrack.length, IsHeldBy(ZyMouseButton::Right) ? ZyLimit::Top : ZyLimit::Bottom);
+    const double position = way / m_pressedTrack.length;
+    const bool isBottom = m_heldLimit == ZyLimit::Bottom;
+    const bool passesOther =
+        IsInterval() && (isBottom ? position > GetNormalized(ZyLimit::Top) : position < GetNormalized(ZyLimit::Bottom));
+    SetNormalizedValue(position, m_heldLimit);
+    if (passesOther) // It goes on as that one, which stays where it is.
+        m_heldLimit = isBottom ? ZyLimit::Top : ZyLimit::Bottom;
     return true;
 }
 

@@ -36,6 +36,7 @@ private:
     };
     Track MeasureTrack() const;
 
+    ZyLimit m_heldLimit = ZyLimit::Bottom;
     Track m_pressedTrack; ///< Counts for the whole drag: the value may be a size that moves the tracker itself.
     bool m_hasValueBox = true;
 };

@@ -325,6 +325,23 @@ GUI_TEST(Tracker, IntervalKeepsItsLimitsInOrder)
     EXPECT_EQ(std::pair(bottom, top), std::pair(0.0, 200.0));
 }
 
+GUI_TEST(Tracker, ALimitDraggedPastTheOtherLeavesThatBehind)
+{
+    double bottom = 200, top = 400;
+    Turning<ZyTracker> ui(MakeNumber(bottom), MakeNumber(top));
+    ui.Move(ui.shown, ui.OnTrack(0.2));
+    ui.Press();
+    for (const auto& [from, to] : {std::pair(20, 90), {90, 10}})
+        for (int place = from; place != to; place += to > from ? 1 : -1)
+            ui.Move(ui.shown, ui.OnTrack(place / 100.0));
+    ui.Release();
+    EXPECT_NEAR(bottom, 110, 10);
+    EXPECT_NEAR(top, 400, 10);
+    ui.Wheel(ui.shown, 1000);
+    EXPECT_EQ(bottom, top) << "and steps end there";
+    EXPECT_NEAR(top, 400, 10);
+}
+
 GUI_TEST(Tracker, ReadsItsValuesAndStoresBothLimits)
 {
     ZyXMLItem description("tracker"), state("state");
