@@ -64,6 +64,24 @@ struct Frame
     std::u16string before, behind;
     std::optional<ZyPlaceholder> placeholder;
 };
+
+/// What a typed unit counts in the one that is shown, if they differ only in their prefix.
+std::optional<long double> CompareUnits(std::u16string_view typed, std::u16string_view shown)
+{
+    constexpr std::pair<std::u16string_view, long double> prefixes[]{
+        {u"M", 1e6L}, {u"k", 1e3L}, {u"K", 1e3L}, {u"", 1}, {u"m", 1e-3L}};
+    for (const auto& [shownPrefix, shownSize] : prefixes)
+        for (const auto& [typedPrefix, typedSize] : prefixes)
+        {
+            if (!shown.starts_with(shownPrefix) || !typed.starts_with(typedPrefix))
+                continue;
+            const std::u16string_view unit = shown.substr(shownPrefix.size()), rest = typed.substr(typedPrefix.size());
+            const bool isAbbreviated = rest.empty() && typedSize > 1; // "1.5k"
+            if (!unit.empty() && (isAbbreviated || AreNamesEqual(rest, unit)))
+                return typedSize / shownSize;
+        }
+    return std::nullopt;
+}
 } // namespace
 
 std::optional<double> ZyParseQuantity(const ZyString& text, std::initializer_list<ZyUnit> units)
@@ -88,6 +106,9 @@ std::optional<long double> ZyParseFormatted(const ZyString& text, const ZyString
         rest = Trim(rest.substr(before.size()));
     const bool isHexadecimal = frame.placeholder && frame.placeholder->isHexadecimal;
     const auto number = TakeNumber(rest, isHexadecimal ? std::chars_format::hex : std::chars_format::general);
-    const std::u16string unit = RemoveBlanks(rest);
-    return unit.empty() || AreNamesEqual(unit, RemoveBlanks(frame.behind)) ? number : std::nullopt;
+    const std::u16string unit = RemoveBlanks(rest), shownUnit = RemoveBlanks(frame.behind);
+    if (!number || unit.empty() || AreNamesEqual(unit, shownUnit))
+        return number;
+    const long double quantity = *number * CompareUnits(unit, shownUnit).value_or(NAN);
+    return std::isfinite(static_cast<double>(quantity)) ? std::optional(quantity) : std::nullopt;
 }

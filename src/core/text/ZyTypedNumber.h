@@ -17,6 +17,7 @@ struct ZyUnit
 /// Reads a number in one of the units. Without a unit it counts in the first one.
 std::optional<double> ZyParseQuantity(const ZyString& text, std::initializer_list<ZyUnit> units);
 
-/// Reads a number that is shown by a pattern of ZyFormatter. What stands around the placeholder need not be typed.
-/// Holds every 64-bit integer.
+/// Reads a number that is shown by a pattern of ZyFormatter. What stands around the placeholder need not be typed, and
+/// a unit may be typed with another prefix: "0.5 kHz" is 500 for "{0} Hz", and "2 s" is 2000 for "{0} ms". Holds every
+/// 64-bit integer.
 std::optional<long double> ZyParseFormatted(const ZyString& text, const ZyString& pattern);

@@ -39,13 +39,13 @@ std::optional<T> Parse(const ZyString& text)
     }
 }
 
-/// In which a format shows integers.
-int GetRadix(std::u16string_view pattern)
+/// Whether a format shows a decimal number and nothing else.
+bool IsBareNumber(std::u16string_view pattern)
 {
     while (const auto piece = TakePatternPiece(pattern))
-        if (piece->placeholder && piece->placeholder->index == 0)
-            return piece->placeholder->isHexadecimal ? 16 : 10;
-    return 10;
+        if (!piece->placeholder || piece->placeholder->isHexadecimal || piece->placeholder->showsPlus)
+            return false;
+    return true;
 }
 
 /// Returns whether the attribute is there and says something.
@@ -201,9 +201,9 @@ bool ZyValueNumber<T>::SetText(const ZyString& text)
 template <typename T>
 ZyCharFilter ZyValueNumber<T>::GetCharFilter() const
 {
-    const bool isHexadecimal = std::is_integral_v<T> && GetRadix(m_format) == 16;
-    // Whole numbers take points too: a field that dropped them would make 125 of "12.5".
-    return m_text.parse || isHexadecimal ? ZyCharFilter::AllFilter : ZyCharFilter::FloatFilter;
+    // Whole numbers take points too: a field that dropped them would make 125 of "12.5". One that dropped a typed unit
+    // would make 0.5 Hz of "0.5 kHz".
+    return m_text.parse || !IsBareNumber(m_format) ? ZyCharFilter::AllFilter : ZyCharFilter::FloatFilter;
 }
 
 template <typename T>

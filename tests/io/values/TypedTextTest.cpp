@@ -56,7 +56,9 @@ std::vector<Kind> MakeOneOfEachKind()
     add(std::make_unique<ZyValueMIDINote>(), "C#5", "61", {{"c5", "C5"}});
     add(std::make_unique<ZyValueStepDouble>(0.0, 0, 100, 0.25), "1.2500", "1.25");
     add(MakeNumber<double>("{+0.2} dB"), "+1.50 dB", "1.5", {{"-6,5dB", "-6.50 dB"}});
-    add(MakeNumber<double>("{0.0} Hz"), "120 Hz", "120");
+    add(MakeNumber<double>("{0.0} Hz"), "120 Hz", "120", {{"0.15 kHz", "150 Hz"}, {"0.15k", "150 Hz"}});
+    add(MakeNumber<double>("{0.0} ms"), "120 ms", "120", {{"0.15 s", "150 ms"}});
+    add(MakeNumber<double>("{0.1} kHz"), "12.0 kHz", "12", {{"500 Hz", "0.5 kHz"}, {"0.02MHz", "20.0 kHz"}});
     add(MakeNumber<float>(), "1.5000", "1.5");
     add(MakeNumber<std::int16_t>("Band {0} of 9"), "Band 7 of 9", "7", {{"band 8", "Band 8 of 9"}});
     add(MakeNumber<std::int32_t>("{0+} st"), "+7 st", "7", {{"- 3 ST", "-3 st"}, {"\u202F−3\u202Fst\u00A0", "-3 st"}});
@@ -74,11 +76,16 @@ ZyString WithComma(ZyString text)
 }
 } // namespace
 
-TEST(TypedText, LosesNoDecimalPointOnItsWay)
+TEST(TypedText, LosesNeitherItsDecimalPointNorItsUnitOnItsWay)
 {
     for (const auto& kind : MakeOneOfEachKind())
-        for (const char16_t sign : std::u16string_view(u".,"))
+    {
+        ZyString signs = ".," + kind.shown;
+        for (const auto& [text, expected] : kind.more)
+            signs += text;
+        for (const char16_t sign : std::u16string_view(signs))
             EXPECT_TRUE(Accepts(kind.value->GetCharFilter(), sign)) << kind.shown.ToUTF8();
+    }
 }
 
 TEST(TypedText, IsReadInEveryUnitThatTheValueShows)

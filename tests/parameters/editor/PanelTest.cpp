@@ -145,7 +145,7 @@ GUI_TEST(ParameterPanel, TypedTextIsReadByTheFormatOrByTheParameter)
         getValue("Gain")->SetText(text);
         EXPECT_EQ(gain.GetValue(), number);
     }
-    EXPECT_EQ(getValue("Gain")->GetCharFilter(), ZyCharFilter::FloatFilter);
+    EXPECT_EQ(getValue("Gain")->GetCharFilter(), ZyCharFilter::AllFilter) << "or it would drop the unit";
     getValue("Mix")->SetText("50");
     getValue("Mix")->SetText("nonsense");
     EXPECT_EQ(mix.GetValue(), 0.5);
