@@ -102,35 +102,64 @@ void ZyGraphAxisPainter::PaintGrid(const std::vector<GridLine>& lines) const
 
 void ZyGraphAxisPainter::PaintEvenSteps(const ZyGraphAxis& axis, ZyGraphRange values) const
 {
-    int cell = At(m_cell, m_direction);
-    if (axis.hasLabels && m_direction == ZyAxis::X) // Those at the ends reach into the plot with all of their width.
-        for (const double end : {values.from, values.to})
-            cell = std::max(cell, Measure(axis.getText(end)) * 3 / 2 + m_cell.x / 10);
-    const int stepCount = Length(m_plot, m_direction) / cell;
+    std::vector<ZyString> labels = ListEvenLabels(axis, values, 0);
+    constexpr int mostDecimals = 9;
+    for (int more = 1; more <= mostDecimals && axis.getLabel && std::ranges::adjacent_find(labels) != labels.end();
+         ++more)
+    {
+        std::vector<ZyString> finer = ListEvenLabels(axis, values, more);
+        if (!HaveRoom(finer))
+            break;
+        labels = std::move(finer);
+    }
     if (axis.hasLabels)
-        PaintEvenLabels(axis, values, stepCount);
+        PaintEvenLabels(labels);
     if (axis.hasGrid)
-        PaintEvenGrid(stepCount, axis.subdivisions);
+        PaintEvenGrid(static_cast<int>(labels.size()) - 1, axis.subdivisions);
 }
 
-/// The units go where one of them would have no room beside the plot.
-void ZyGraphAxisPainter::PaintEvenLabels(const ZyGraphAxis& axis, ZyGraphRange values, int stepCount) const
+/// As many as have room, from one end of the plot to the other.
+std::vector<ZyString> ZyGraphAxisPainter::ListEvenLabels(const ZyGraphAxis& axis, ZyGraphRange values,
+                                                         int moreDecimals) const
+{
+    const auto format = [&](double value, bool hasUnit) {
+        return axis.getLabel ? axis.getLabel(value, moreDecimals, hasUnit) : axis.getText(value);
+    };
+    const int widest = std::max(Measure(format(values.from, true)), Measure(format(values.to, true)));
+    int cell = At(m_cell, m_direction);
+    if (axis.hasLabels && m_direction == ZyAxis::X) // Those at the ends reach into the plot with all of their width.
+        cell = std::max(cell, widest * 3 / 2 + m_cell.x / 10);
+    const int stepCount = std::max(1, Length(m_plot, m_direction) / cell);
+    std::vector<ZyString> labels;
+    for (int step = 0; step <= stepCount; ++step)
+        labels.push_back(format(values.GetValueAt(double(step) / stepCount), widest <= m_strip.GetWidth()));
+    return labels;
+}
+
+bool ZyGraphAxisPainter::HaveRoom(const std::vector<ZyString>& evenLabels) const
+{
+    const int first = Measure(evenLabels.front()), last = Measure(evenLabels.back());
+    return (m_direction == ZyAxis::X ? first + last : std::max(first, last)) <= m_strip.GetWidth();
+}
+
+/// Of those that read the same only the first one is true.
+void ZyGraphAxisPainter::PaintEvenLabels(const std::vector<ZyString>& labels) const
 {
     const bool isAcross = m_direction == ZyAxis::X;
-    const auto hasRoom = [&](double value) { return Measure(axis.getText(value)) <= m_strip.GetWidth(); };
-    const auto& getText =
-        axis.getShortText && !(hasRoom(values.from) && hasRoom(values.to)) ? axis.getShortText : axis.getText;
-    PaintText(m_strip, getText(values.from), isAcross ? +ZyTextMiddle : GetSide() | ZyTextBottom);
-    PaintText(m_strip, getText(values.to), isAcross ? ZyTextRight | ZyTextMiddle : GetSide());
+    PaintText(m_strip, labels.front(), isAcross ? +ZyTextMiddle : GetSide() | ZyTextBottom);
+    if (labels.back() != labels.front())
+        PaintText(m_strip, labels.back(), isAcross ? ZyTextRight | ZyTextMiddle : GetSide());
 
-    const int reach = isAcross ? m_cell.x : m_cell.y / 3;
+    const int reach = isAcross ? m_cell.x : m_cell.y / 3, stepCount = static_cast<int>(labels.size()) - 1;
     for (int step = 1; step < stepCount; ++step)
     {
+        const ZyString& label = labels[std::size_t(step)];
+        if (label == labels[std::size_t(step) - 1] || label == labels.back())
+            continue;
         ZyRect rect = m_strip;
         Start(rect, m_direction) = GetEvenPixel(step, stepCount) - reach;
         End(rect, m_direction) = GetEvenPixel(step, stepCount) + reach;
-        PaintText(rect, getText(values.from + step * values.GetSpan() / stepCount),
-                  (isAcross ? +ZyTextCenter : GetSide()) | ZyTextMiddle);
+        PaintText(rect, label, (isAcross ? +ZyTextCenter : GetSide()) | ZyTextMiddle);
     }
 }
 

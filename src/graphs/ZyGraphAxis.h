@@ -13,8 +13,9 @@ struct ZyGraphAxis
 {
     ZyGraphRange range{}; ///< The values at the edges of the plot while it is not zoomed.
     std::function<ZyString(double value)> getText = FormatPercent;
-    /// Takes its place in labels at even distances, where the unit has no room.
-    std::function<ZyString(double value)> getShortText = {};
+    /// Takes its place in labels at even distances: with more decimals where neighbours would read the same, and
+    /// without the unit where that has no room.
+    std::function<ZyString(double value, int moreDecimals, bool hasUnit)> getLabel = {};
     /// Must outlive its use. Without one, and zoomed in so far that less than two of its labels are in view or more
     /// than tenfold, labels stand at even distances.
     const ZyAxisRenderer* renderer = nullptr;
@@ -52,7 +53,9 @@ private:
     static std::vector<GridLine> ListGrid(const ZyAxisLayout& layout, int subdivisions);
     void PaintGrid(const std::vector<GridLine>& lines) const;
     void PaintEvenSteps(const ZyGraphAxis& axis, ZyGraphRange values) const;
-    void PaintEvenLabels(const ZyGraphAxis& axis, ZyGraphRange values, int stepCount) const;
+    std::vector<ZyString> ListEvenLabels(const ZyGraphAxis& axis, ZyGraphRange values, int moreDecimals) const;
+    bool HaveRoom(const std::vector<ZyString>& evenLabels) const;
+    void PaintEvenLabels(const std::vector<ZyString>& labels) const;
     void PaintEvenGrid(int stepCount, int subdivisions) const;
     int GetEvenPixel(int step, int stepCount) const;
     std::uint8_t GetSide() const;

@@ -135,7 +135,7 @@ namespace
 /// How an axis of a spectrum is labelled at a zoom.
 struct PaintedAxis
 {
-    PaintedAxis(CountingStyle& style, ZyAxis axis, double zoom)
+    PaintedAxis(CountingStyle& style, ZyAxis axis, double zoom, double place)
     {
         const ZyRect plot = ZyRect::FromSize(style.scale * 41, 0, 640 * style.scale, 300 * style.scale);
         const ZyRect strip = axis == ZyAxis::X
@@ -147,15 +147,24 @@ struct PaintedAxis
         const ZyAxisRendererFrequencyLog frequencies(logarithms);
         ZyAxisRendererVolumedBValues levels;
         levels.BuildLabels(-60, 0, 10);
-        const ZyGraphAxis x{.range = logarithms, .getText = FormatLogFrequency, .renderer = &frequencies};
-        const ZyGraphAxis y{.range = {-60, 0},
-                            .getText = [](double level) { return ZyFormat("{+0.2} dB", level); },
-                            .getShortText = [](double level) { return ZyFormat("{+0.2}", level); },
-                            .renderer = &levels};
-        const double start = 0.73 * (1 - 1 / zoom);
+        const ZyGraphAxis x{.range = logarithms,
+                            .getText = FormatLogFrequency,
+                            .getLabel = [](double logarithm, int more,
+                                           bool) { return FormatFrequencyFinely(std::pow(10, logarithm), more); },
+                            .renderer = &frequencies};
+        const ZyGraphAxis y{
+            .range = {-60, 0},
+            .getText = [](double level) { return ZyFormat("{+0.2} dB", level); },
+            .getLabel = [](double level, int more,
+                           bool hasUnit) { return ZyString::FromDouble(level, 2 + more) + (hasUnit ? " dB" : ""); },
+            .renderer = &levels};
+        const double start = place * (1 - 1 / zoom);
         ZyGraphAxisPainter(drawer, plot, axis, strip).Paint(axis == ZyAxis::X ? x : y, {start, start + 1 / zoom});
         for (const RecordingDrawer::Text& text : drawer.texts)
+        {
             labels.push_back(Locate(text, style.GetStdFont(ZyStdFont::Small)));
+            texts.insert(text.text.ToUTF8());
+        }
         room = strip;
     }
 
@@ -173,6 +182,7 @@ struct PaintedAxis
     }
 
     std::vector<ZyRect> labels;
+    std::set<std::string> texts;
     ZyRect room;
 };
 } // namespace
@@ -185,11 +195,12 @@ GUI_TEST(GraphAxis, CanBeReadAtEachNotchOfTheWheelAndInEachSize)
         style.scale = scale;
         style.fonts[std::size_t(ZyStdFont::Small)].SetSize(9 * scale);
         for (const ZyAxis axis : {ZyAxis::X, ZyAxis::Y})
-            for (int notch = 0; notch < 30; ++notch)
+            for (int notch = 0; notch < 40; ++notch)
             {
                 SCOPED_TRACE(testing::Message() << (axis == ZyAxis::X ? 'x' : 'y') << notch << " at " << scale);
-                const PaintedAxis painted(style, axis, std::pow(1.25, notch));
+                const PaintedAxis painted(style, axis, std::pow(1.25, notch), notch % 2 == 0 ? 0.73 : 0.26);
                 ASSERT_GE(painted.labels.size(), 2u);
+                ASSERT_EQ(painted.labels.size(), painted.texts.size()) << "Two read the same.";
                 for (std::size_t i = 0; i < painted.labels.size(); ++i)
                 {
                     ASSERT_EQ(Intersect(painted.labels[i], painted.room), painted.labels[i]);

@@ -20,8 +20,17 @@ using Analyzer = ZyQuorlithAudioEffectPlugin;
 
 ZyGraphRange GetLogFrequencies() { return {std::log10(ZyCurveLowest), std::log10(ZyCurveHighest)}; }
 
-ZyString FormatDecibels(double level) { return ZyFormat("{+0.2} dB", level); }
-ZyString FormatBareDecibels(double level) { return ZyFormat("{+0.2}", level); }
+ZyString FormatPitchLabel(double logarithm, int moreDecimals, bool)
+{
+    return FormatFrequencyFinely(std::pow(10, logarithm), moreDecimals);
+}
+
+ZyString FormatLevelLabel(double level, int moreDecimals, bool hasUnit)
+{
+    return ZyFormat(ZyFormat("{{+0.{0}}}", 2 + moreDecimals), level) + (hasUnit ? " dB" : "");
+}
+
+ZyString FormatDecibels(double level) { return FormatLevelLabel(level, 0, true); }
 
 /// The vertical axis means a level only where it has labels.
 ZyString FormatCursorText(const ZyGraphEditor& editor, ZyPointF point)
@@ -47,7 +56,10 @@ ZySpectralView::ZySpectralView(Analyzer& analyzer)
       m_toolBar(AddLayout<ZyLayoutSide>(ZyLayoutSide::Side::Top))
 {
     SetMinimalClientSize({0, 100});
-    SetAxis(ZyAxis::X, {.range = GetLogFrequencies(), .getText = FormatLogFrequency, .renderer = &m_frequencies});
+    SetAxis(ZyAxis::X, {.range = GetLogFrequencies(),
+                        .getText = FormatLogFrequency,
+                        .getLabel = FormatPitchLabel,
+                        .renderer = &m_frequencies});
     SetPointTextFunction(FormatCursorText);
     SetShowsReadout(true);
 
@@ -148,7 +160,7 @@ void ZySpectralView::UpdateLevelAxis(double floor)
     m_levels.BuildLabels(floor, 0, 10);
     SetAxis(ZyAxis::Y, {.range = {floor, 0},
                         .getText = FormatDecibels,
-                        .getShortText = FormatBareDecibels,
+                        .getLabel = FormatLevelLabel,
                         .renderer = &m_levels,
                         .isZoomable = showsLevels,
                         .hasLabels = showsLevels,

@@ -14,20 +14,26 @@ constexpr double nothing = 1e-50;
 
 double RoundHalfUp(double value) { return std::floor(value + 0.5); }
 
+ZyString FormatFixed(double number, int decimals, const char* unit)
+{
+    return ZyFormat(ZyFormat("{{0;.{0}}}", decimals), number) + unit;
+}
+
 ZyString TakeUpTo(std::u16string_view end, const ZyString& text)
 {
     return text.Mid(0, text.Find(end).value_or(ZyString::toEnd));
 }
 } // namespace
 
-ZyString FormatFrequency(double hertz)
+ZyString FormatFrequency(double hertz) { return FormatFrequencyFinely(hertz, 0); }
+
+ZyString FormatFrequencyFinely(double hertz, int moreDecimals)
 {
     const double size = std::abs(hertz);
     if (size >= 10'000)
-        return ZyFormat("{0;.1} kHz", hertz * 0.001);
-    if (size >= 100 || size < 0.00001)
-        return ZyFormat("{0;.0} Hz", RoundHalfUp(hertz));
-    return ZyFormat(size < 1 ? "{0;.4} Hz" : size < 10 ? "{0;.2} Hz" : "{0;.1} Hz", hertz);
+        return FormatFixed(hertz * 0.001, 1 + moreDecimals, " kHz");
+    const int decimals = size >= 100 || size < 0.00001 ? 0 : size < 1 ? 4 : size < 10 ? 2 : 1;
+    return FormatFixed(decimals + moreDecimals == 0 ? RoundHalfUp(hertz) : hertz, decimals + moreDecimals, " Hz");
 }
 
 ZyString FormatLogFrequency(double logarithm) { return FormatFrequency(std::pow(10, logarithm)); }
@@ -82,7 +88,12 @@ ZyString FormatTime(double seconds)
     return ZyString::FromDouble(seconds * 1000, size < 0.0001 ? 3 : size < 0.001 ? 2 : 1) + " ms";
 }
 
-ZyString FormatPercent(double share) { return ZyFormat(std::abs(share) < 0.01 ? "{0.2}%" : "{0.1}%", share * 100); }
+ZyString FormatPercent(double share) { return FormatPercentFinely(share, 0); }
+
+ZyString FormatPercentFinely(double share, int moreDecimals)
+{
+    return FormatFixed(share * 100, (std::abs(share) < 0.01 ? 2 : 1) + moreDecimals, "%");
+}
 
 ZyString FormatShape(double position)
 {

@@ -13,7 +13,9 @@ inline constexpr ZyEnumNames zySignalGeneratorShapeNames(
 // and a bare number in the unit that the text has ("-6" is -6 dB). Nothing comes from a text that says neither, or
 // more.
 
-ZyString FormatFrequency(double hertz);        ///< "440 Hz", "12.3 kHz"
+ZyString FormatFrequency(double hertz); ///< "440 Hz", "12.3 kHz"
+/// For values so close that they would read the same.
+ZyString FormatFrequencyFinely(double hertz, int moreDecimals);
 ZyString FormatLogFrequency(double logarithm); ///< 2 is "100 Hz".
 ZyString FormatLevel(double amplitude);        ///< 1 is "0.00 dB", 0 is "silence".
 ZyString FormatPan(double position);           ///< -0.5 is "50% left", 0 is "center".
@@ -24,6 +26,7 @@ ZyString FormatTimeSpan(std::int64_t seconds); ///< "1 days, 2 hours", "3 hours,
 ZyString FormatTime(double seconds);
 /// A share as a percentage: 0.5 is "50.0%"; below one percent there are two decimals.
 ZyString FormatPercent(double share);
+ZyString FormatPercentFinely(double share, int moreDecimals);
 /// A position between the 16 shapes of the signal generator: "Sine", or "75% Sine, 25% Harmonics".
 ZyString FormatShape(double position);
 

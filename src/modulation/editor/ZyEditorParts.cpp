@@ -2,6 +2,7 @@
 
 #include "core/ZyRandom.h"
 #include "core/ZyRounding.h"
+#include "core/text/ZyUnitTexts.h"
 #include "graphs/ZyGraphEditor.h"
 #include "gui/controls/ZyButtonRow.h"
 #include "gui/controls/ZyPanel.h"
@@ -85,7 +86,8 @@ void ZySetPercentAxis(ZyGraphEditor& editor, ZyAxis axis, ZyAxisRendererPercents
 {
     renderer.SetKeepsStepsEven(true); // Points snap to the grid between the labels.
     renderer.BuildLabels(ZyRoundHalfUp(range.from * 100), ZyRoundHalfUp(range.to * 100), 20);
-    editor.SetAxis(axis, {.range = range, .renderer = &renderer, .isZoomable = isZoomable});
+    const auto getLabel = [](double share, int moreDecimals, bool) { return FormatPercentFinely(share, moreDecimals); };
+    editor.SetAxis(axis, {.range = range, .getLabel = getLabel, .renderer = &renderer, .isZoomable = isZoomable});
 }
 
 double ZyMakeRandomLevel() { return (int(ZyRandomSeed::Draw() & 32767) - 16383) / 16384.0; }
