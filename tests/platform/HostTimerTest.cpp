@@ -65,6 +65,36 @@ TEST(HostTimer, EndsOnAnotherThreadOnlyAfterItsWork)
     }
 }
 
+TEST(HostTimer, DoesNotStartAgainOnceItEnds)
+{
+    MainLoop loop;
+    for (int round = 0; round < 200; ++round)
+    {
+        std::latch isWorking(1);
+        std::atomic<bool> isEnding = false, hasEnded = false;
+        ZyHostTimer* started = nullptr;
+        auto timer = std::make_unique<ZyHostTimer>(0ms, [&] {
+            ASSERT_FALSE(hasEnded);
+            isWorking.count_down();
+            while (!isEnding)
+                std::this_thread::yield();
+            for (int turn = 0; turn < round % 50; ++turn)
+                std::this_thread::yield();
+            started->Start();
+        });
+        started = timer.get();
+        timer->Start();
+        const std::jthread other([&] {
+            isWorking.wait();
+            isEnding = true;
+            timer.reset();
+            hasEnded = true;
+        });
+        RunUntil(loop, [&] { return hasEnded.load(); });
+        loop.Run();
+    }
+}
+
 TEST(HostTimer, LeavesALoopAloneThatIsNotTheHosts)
 {
     std::latch isRunning(1);

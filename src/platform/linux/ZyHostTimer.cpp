@@ -79,6 +79,7 @@ struct ZyHostTimer::State
     unsigned source = 0; ///< GLib's, while the work waits for its time.
     int running = 0;     ///< More than once where the work runs the loop.
     bool isUsed = false;
+    bool isEnding = false;
 };
 
 ZyHostTimer::ZyHostTimer(std::chrono::milliseconds delay, std::function<void()> work)
@@ -90,6 +91,7 @@ ZyHostTimer::~ZyHostTimer()
     const Loop& loop = m_state->loop;
     {
         std::unique_lock guard(m_state->lock);
+        m_state->isEnding = true; // The work may be about to start it again.
         if (const unsigned source = std::exchange(m_state->source, 0))
             loop.remove(source);
         if (!IsFirstThread())
@@ -107,7 +109,7 @@ void ZyHostTimer::Start()
 {
     using Hold = std::shared_ptr<State>;
     const std::lock_guard guard(m_state->lock);
-    if (!m_state->loop.library || m_state->source != 0)
+    if (!m_state->loop.library || m_state->source != 0 || m_state->isEnding)
         return;
     m_state->isUsed = true;
     auto* const hold = new Hold(m_state);
