@@ -127,9 +127,15 @@ std::intptr_t ZyAudioPluginVSTAdapter::Dispatch(AEffect* effect, std::int32_t op
     return ZyGuard("ZyAudioPluginVSTAdapter::dispatcher", [&] {
         ZyAudioPluginVSTAdapter& adapter = From(effect);
         const bool isAudioThread = opcode == effProcessEvents || opcode == effStartProcess || opcode == effStopProcess;
-        // Ardour opens editors on a thread of its own, and crashes there when it is told of an edit that it records.
-        if (isAudioThread || adapter.m_hostTimer.IsElsewhere())
+        if (isAudioThread)
             return adapter.Answer(opcode, index, value, pointer, option);
+        // Ardour opens editors on a thread of its own, and crashes there when it is told of an edit that it records.
+        if (adapter.m_hostTimer.IsElsewhere())
+        {
+            const std::intptr_t answer = adapter.Answer(opcode, index, value, pointer, option);
+            adapter.m_hostTimer.Start();
+            return answer;
+        }
         const ZyHostNotices::HostCall call(adapter.m_notices);
         const std::intptr_t answer = adapter.Answer(opcode, index, value, pointer, option);
         adapter.DeliverNotices();
@@ -354,7 +360,6 @@ std::intptr_t ZyAudioPluginVSTAdapter::CloseEditor()
     if (m_editor)
         m_editor->Close();
     m_notices.TakeEditorSize(); // It is closed, whatever it still wanted.
-    m_hostTimer.Start();        // The last gesture may have ended only now.
     return 0;
 }
 

@@ -1,6 +1,7 @@
 #include "parameters/ZyParameterADSR.h"
 #include "plugin/ZyTarvelonAudioEffectPlugin.h"
 #include "plugin/vst2/ZyAudioPluginVSTAdapter.h"
+#include "support/MainLoop.h"
 #include "support/TestEffect.h"
 
 #include <clocale>
@@ -241,6 +242,22 @@ TEST_F(Vst2Effect, EditsReachTheHostWholeOnItsOwnThread)
                             HostCall{audioMasterEndEdit, gain, 0}));
     effect->setParameter(effect, gain, 0.1f); // Other hosts give it back later.
     EXPECT_EQ(plugin->GetParameter(gain), 0.1) << "what came back was no change";
+}
+
+TEST_F(Vst2Effect, ACallFromAnotherThreadBringsTheMainLoopWhatWaits)
+{
+    using namespace std::chrono_literals;
+    MainLoop loop;
+    Make({});
+    std::thread([&] {
+        plugin->ReportStateChange();
+        GetText(effGetParamDisplay);
+    }).join();
+    EXPECT_TRUE(hostCalls.empty());
+    for (const auto end = std::chrono::steady_clock::now() + 10s;
+         hostCalls.empty() && std::chrono::steady_clock::now() < end;)
+        loop.Run();
+    EXPECT_THAT(hostCalls, ElementsAre(HostCall{audioMasterUpdateDisplay, 0, 0}));
 }
 
 TEST_F(Vst2Effect, ChangedStateIsAnEditOnlyToAHostThatBelievesNothingElse)
