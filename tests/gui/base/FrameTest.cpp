@@ -412,3 +412,15 @@ GUI_TEST(Frame, ComesBackInItsSizeWhateverTheStyleDoesWhileItIsMaximized)
             ASSERT_EQ(Move(ui.window.GetBounds(), ui.window.GetPosition()), chosen) << sequence;
         }
 }
+
+GUI_TEST(Frame, LaysOutItsContentAgainWhenItIsRestored)
+{
+    TestDesktop ui;
+    const auto& content = ui.Show<Elastic>();
+    ui.window.SetRect(ZyRect::FromSize(100, 100, 300, 200));
+    const ZyRect before = content.GetBounds();
+    ui.window.Maximize();
+    EXPECT_GT(content.GetSize().x, before.GetWidth());
+    ui.window.Restore();
+    EXPECT_EQ(content.GetBounds(), before);
+}

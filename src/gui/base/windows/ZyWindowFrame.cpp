@@ -292,10 +292,11 @@ void ZyWindow::Restore()
         return;
     StopDragging();
     const ZyRect rect = *std::exchange(m_restoredRect, std::nullopt);
+    if (GetStyleScale() == m_styleScale)
+        return SetRect(rect);
     SetPosition({rect.x1, rect.y1});
     m_size = {rect.GetWidth(), rect.GetHeight()};
-    if (!FollowStyleScale())
-        return SetRect(rect);
+    FollowStyleScale();
     MeasureAgain();
     m_followedSize = GetSize();
     ReturnToScreen();
