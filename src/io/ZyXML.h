@@ -26,7 +26,8 @@ struct Limits
 inline constexpr std::int64_t honestRatio = 8;
 
 /// For what one object keeps in a project or a preset. These come from anywhere, and each instance holds its own. Eight
-/// envelopes that are drawn pixel by pixel, in each of eight slots, have 250,000 parts.
+/// envelopes that are drawn pixel by pixel, in each of eight slots, have 250,000 parts; where all slots together have
+/// more, they are packed one by one.
 inline constexpr Limits settingsLimits{4 << 20, 300'000};
 
 /// The root of the document in a stream, which is read to its end. The document is UTF-8 unless it declares another

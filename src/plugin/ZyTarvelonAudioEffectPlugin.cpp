@@ -1,13 +1,37 @@
 #include "plugin/ZyTarvelonAudioEffectPlugin.h"
 
-#include "io/ZyXMLItem.h"
+#include "io/ZyXML.h"
 #include "platform/ZyProductName.h"
 #include "plugin/ZyEditor.h"
 #include "plugin/ZyPluginSettings.h"
+#include "presets/ZyPresetElements.h"
 
 namespace
 {
 ZyString GetSlotName(int slot) { return "Preset" + ZyString::FromInteger(slot); }
+
+constexpr const char* packingMark = "compressed"; // As presets have it. An effect's own attribute lies elsewhere.
+
+bool IsPacked(const ZyXMLItem& slot) { return slot.HasAttribute(packingMark) && !slot.GetText().IsEmpty(); }
+
+void Pack(ZyXMLItem& slot)
+{
+    if (IsPacked(slot))
+        return;
+    ZyXMLItem packed(slot.GetName());
+    packed.SetAttribute(packingMark, "1");
+    slot.SetName("settings");
+    ZyXML::StoreAsHexText(packed, slot, ZyXML::settingsLimits);
+    slot = std::move(packed);
+}
+
+std::size_t CountParts(const ZyXMLItem& item)
+{
+    std::size_t count = 1 + item.GetAttributes().size();
+    for (const auto& subItem : item.GetSubItems())
+        count += CountParts(*subItem);
+    return count;
+}
 } // namespace
 
 std::shared_ptr<ZyTarvelonAudioEffectPlugin>
@@ -58,7 +82,10 @@ void ZyTarvelonAudioEffectPlugin::SetSlot(int slot)
         ZyXMLItem next;
         CopySlotTo(next, slot, present);
         LoadSettings(next);
-        m_slots[static_cast<std::size_t>(m_slot)] = {std::move(present), true};
+        Slot& left = m_slots[static_cast<std::size_t>(m_slot)];
+        if (IsPacked(left.settings)) // Else a project that is made to harm would grow with each slot.
+            Pack(present);
+        left = {std::move(present), true};
         m_previousSlot = std::exchange(m_slot, slot);
     });
     SendAllParameters();
@@ -67,7 +94,10 @@ void ZyTarvelonAudioEffectPlugin::SetSlot(int slot)
 void ZyTarvelonAudioEffectPlugin::CopySlotTo(ZyXMLItem& item, int slot, const ZyXMLItem& present) const
 {
     const Slot& source = m_slots[static_cast<std::size_t>(slot)];
-    item.CopyFrom(source.settings);
+    if (IsPacked(source.settings))
+        item = ZyGetPresetContent(source.settings);
+    else
+        item.CopyFrom(source.settings);
     if (!source.isUsed)
         GetEffect().AdaptDefaults(item, present);
 }
@@ -126,9 +156,17 @@ void ZyTarvelonAudioEffectPlugin::Store(ZyXMLItem& item) const
         if (slot == m_slot)
             continue;
         ZyXMLItem& stored = item.GetOrAddSubItem(GetSlotName(slot));
-        CopySlotTo(stored, slot, item);
+        if (const ZyXMLItem& settings = m_slots[static_cast<std::size_t>(slot)].settings; IsPacked(settings))
+            stored.CopyFrom(settings);
+        else
+            CopySlotTo(stored, slot, item);
         stored.SetName(GetSlotName(slot));
     }
+    constexpr std::size_t partsOfDeclaration = 3;
+    if (CountParts(item) + partsOfDeclaration > ZyXML::settingsLimits.parts) // No project could be saved with them.
+        for (int slot = 0; slot < slotCount; slot++)
+            if (slot != m_slot)
+                Pack(item.GetRequiredSubItem(GetSlotName(slot)));
 }
 
 void ZyTarvelonAudioEffectPlugin::Load(const ZyXMLItem& item)

@@ -196,7 +196,7 @@ TEST(PluginState, LargeSettingsComeBackInEachSlot)
         }
 
         /// Samples, curves that are drawn pixel by pixel, and a text of some pages.
-        void Fill(std::minstd_rand& random)
+        void Fill(std::minstd_rand& random, int width)
         {
             const auto draw = [&random] { return static_cast<double>(random()) / std::minstd_rand::max(); };
             for (ZyParameterSignalGenerator* const generator : generators)
@@ -209,8 +209,8 @@ TEST(PluginState, LargeSettingsComeBackInEachSlot)
             for (ZyParameterEnvelope* const envelope : envelopes)
             {
                 ZyEnvelope model;
-                for (int pixel = 0; pixel < 900; pixel++)
-                    model.points.push_back({.x = pixel / 900.0, .y = draw()});
+                for (int pixel = 0; pixel < width; pixel++)
+                    model.points.push_back({.x = pixel / double(width), .y = draw()});
                 envelope->SetModel(std::move(model));
             }
             notes.SetText(Repeat("\"Warm\" & <wide>\n", 10'000) + std::to_string(random()));
@@ -225,31 +225,39 @@ TEST(PluginState, LargeSettingsComeBackInEachSlot)
         return std::make_unique<ZyTarvelonAudioEffectPlugin>("Test", std::unique_ptr<ZyAudioEffectPlugin>(effect),
                                                              ZyTarvelonAudioEffectPlugin::Options{});
     };
-    Synthesizer *played, *loaded;
-    const auto shell = makeShell(played);
-    std::minstd_rand random(1);
-    for (int slot = 0; slot < ZyTarvelonAudioEffectPlugin::slotCount; slot++)
+    for (const int width : {900, 1900}) // With the second, the slots have more parts than a project may.
     {
-        shell->SetSlot(slot);
-        played->Fill(random);
-    }
-    const State state = shell->StoreState();
-    const std::string_view document(reinterpret_cast<const char*>(state.data()), state.size());
-    ASSERT_EQ(document[0], '<') << "It is too long to be compressed.";
-    for (const State& written : {state, Compress(document)}) // Older versions compressed it all the same.
-    {
-        const auto other = makeShell(loaded);
-        ASSERT_TRUE(other->LoadState(written));
-        EXPECT_TRUE(other->StoreState() == state);
-        shell->SetSlot(0);
-        other->SetSlot(0);
-        for (std::size_t i = 0; i < played->generators.size(); i++)
+        Synthesizer *played, *loaded;
+        const auto shell = makeShell(played);
+        std::minstd_rand random(1);
+        for (int slot = 0; slot < ZyTarvelonAudioEffectPlugin::slotCount; slot++)
         {
-            EXPECT_EQ(loaded->generators[i]->GetModel().customSample, played->generators[i]->GetModel().customSample);
-            EXPECT_EQ(loaded->envelopes[i]->GetModel(), played->envelopes[i]->GetModel());
+            shell->SetSlot(slot);
+            played->Fill(random, width);
         }
-        EXPECT_EQ(loaded->notes.GetText(), played->notes.GetText());
-        shell->SetSlot(ZyTarvelonAudioEffectPlugin::slotCount - 1);
+        const State state = shell->StoreState();
+        const std::string_view document(reinterpret_cast<const char*>(state.data()), state.size());
+        ASSERT_EQ(document[0], '<') << "It is too long to be compressed.";
+        for (const State& written : {state, Compress(document)}) // Older versions compressed it all the same.
+        {
+            const auto other = makeShell(loaded);
+            ASSERT_TRUE(other->LoadState(written));
+            EXPECT_TRUE(other->StoreState() == state);
+            for (const int slot : {0, 3})
+            {
+                shell->SetSlot(slot);
+                other->SetSlot(slot);
+                for (std::size_t i = 0; i < played->generators.size(); i++)
+                {
+                    EXPECT_EQ(loaded->generators[i]->GetModel().customSample,
+                              played->generators[i]->GetModel().customSample);
+                    EXPECT_EQ(loaded->envelopes[i]->GetModel(), played->envelopes[i]->GetModel());
+                }
+                EXPECT_EQ(loaded->notes.GetText(), played->notes.GetText());
+            }
+            EXPECT_TRUE(other->LoadState(other->StoreState()));
+            shell->SetSlot(ZyTarvelonAudioEffectPlugin::slotCount - 1);
+        }
     }
 }
 
