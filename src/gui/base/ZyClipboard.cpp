@@ -49,7 +49,7 @@ ZyString ZyClipboard::GetText()
     const std::string text = Read(ZyDesktop::textFormat).value_or("");
     std::size_t length = std::min(text.find('\0'), text.size()); // Some programs send that, too.
     if (length > longestText)
-        for (length = longestText; (text[length] & 0xC0) == 0x80;) // Not within a letter.
+        for (length = longestText; length > 0 && (text[length] & 0xC0) == 0x80;) // Not within a letter.
             --length;
     return std::string_view(text).substr(0, length);
 }

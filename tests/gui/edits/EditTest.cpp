@@ -318,6 +318,8 @@ GUI_TEST(Edit, OfAnEndlessTextOnlyTheBeginningIsPasted)
     ZyClipboard::SetText("a" + Repeat("é", 10'000'000));
     ui.Key('V', control);
     EXPECT_EQ(ui.GetText(), "a" + Repeat("é", (ZyClipboard::longestText - 1) / 2));
+    ZyClipboard::SetData(ZyDesktop::textFormat, std::string(2 * ZyClipboard::longestText, '\x80')); // No letter at all.
+    EXPECT_LE(ZyClipboard::GetText().GetLength(), ZyClipboard::longestText);
 }
 
 GUI_TEST(Edit, ContextMenuCutsPastesAndClears)
