@@ -65,14 +65,16 @@ void ZyPresetWindow::OnImportDirectory()
     if (!path)
         return;
     const ZyForeignPresets archive = m_manager.ReadArchive(*path);
-    if (!Confirm("This function will replace remove all presets in selected directory and replace them with presets "
-                 "loaded from the file. Are you sure you want to continue?"))
+    ZyString question = ZyTranslate("This function will replace remove all presets in selected directory and replace "
+                                    "them with presets loaded from the file. Are you sure you want to continue?");
+    if (archive.leftOut > 0)
+        question = ZyFormat(ZyTranslate("Presets in the file that are too large and will be left out: {0}."),
+                            archive.leftOut) +
+                   "\n\n" + question;
+    if (!ZyMessageDialogWindow::ShowQuestion(question, this))
         return;
     const ZyListedItem filled = m_list.ImportFolder(*folder, archive.list);
     ShowFolder({filled, &ZyGetTopFolder(*filled)});
-    if (archive.leftOut > 0)
-        ZyMessageDialogWindow::ShowInformation(
-            ZyFormat(ZyTranslate("{0} presets have been left out, since they are too large."), archive.leftOut), this);
 }
 
 void ZyPresetWindow::OnLoadPreset()

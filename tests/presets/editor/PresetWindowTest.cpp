@@ -334,8 +334,7 @@ GUI_TEST(PresetWindow, TellsOfPresetsThatAreTooLargeToBeImported)
     User user;
     user.OpenPresets();
     user.WillChooseFile(stick.GetPath() / "trip");
-    user.WillRead("Are you sure you want to continue?");
-    user.WillRead("1 presets have been left out, since they are too large.");
+    user.WillRead("Presets in the file that are too large and will be left out: 1.");
     user.ClickBelow(user.GetTree(), "import");
     EXPECT_EQ(user.Describe(), "Small=1");
 }
