@@ -138,7 +138,9 @@ void ZyAudioEffectPlugin::AddGroupPresets(int first, ZyString type)
         if (onGroupPresetLoaded)
             onGroupPresetLoaded();
     };
-    m_groupPresets[first] = std::make_shared<ZyPresetManager>(ZyPresetKind{std::move(type), store, load});
+    const auto storeOwn = [this, first](ZyXMLItem& preset) { ListStoredGroup(first).Store(preset); };
+    m_groupPresets[first] = std::make_shared<ZyPresetManager>(
+        ZyPresetKind{.type = std::move(type), .store = store, .load = load, .storeOwn = storeOwn});
 }
 
 ZyPresetManager* ZyAudioEffectPlugin::GetGroupPresets(int first) const

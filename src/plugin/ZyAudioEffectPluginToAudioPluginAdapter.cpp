@@ -4,6 +4,7 @@
 #include "core/text/ZyFormatter.h"
 #include "io/ZySettingsAttributes.h"
 #include "io/ZyXMLItem.h"
+#include "parameters/ZyStoredParameters.h"
 #include "plugin/ZyPluginSettings.h"
 
 #include <cmath>
@@ -272,6 +273,7 @@ ZyPresetKind ZyAudioEffectPluginToAudioPluginAdapter::DescribePresets(const ZySt
         m_effect->AdaptDefaults(ofTrack, preset);
         for (const ZyAttribute& attribute : ofTrack.GetAttributes())
             preset.RemoveAttribute(attribute.name);
+        preset.RemoveSubItems(zyOwnSettingsName); // Those of other plug-ins have it, too.
     };
     return {.type = name,
             .store = [this](ZyXMLItem& preset) { CopySettingsTo(preset); },

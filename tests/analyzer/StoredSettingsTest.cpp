@@ -89,6 +89,7 @@ TEST(StoredSettings, OnlyPresetsOfTheSameKindAreImported)
     std::vector<ZyXMLItem> foreign;
     foreign.push_back(analyzer->GetVisualPresets().MakePreset());
     foreign.push_back(plugin.GetControllerPresets().MakePreset("MIDI"));
+    foreign.push_back(ParseXml("<preset name='Of another plug-in' parameterDrive='1'><EffectSettings/></preset>"));
     ZyEnvelope().StorePreset(foreign.emplace_back("preset"));
     foreign.push_back(ParseXml("<preset value='FF0000FF'/>"));
     foreign.push_back(ParseXml("<preset name='Damaged' compressed='1'>7Z</preset>"));
