@@ -21,7 +21,12 @@ static void Load(std::span<const std::byte> state)
     Require(plugin.LoadState(after));
     Require(plugin.StoreState() == after);
     for (int slot = 0; slot < ZyTarvelonAudioEffectPlugin::slotCount; slot++)
-        plugin.SetSlot(slot);
+        try
+        {
+            plugin.SetSlot(slot);
+        }
+        catch (const ZyException&) // A packed one may be damaged.
+        {}
     Require(plugin.LoadState(plugin.StoreState()));
 
     // What was loaded may drive anything.
