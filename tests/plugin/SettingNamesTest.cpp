@@ -1,7 +1,10 @@
+#include "core/files/ZyFile.h"
 #include "parameters/ZyPanelParameters.h"
 #include "parameters/ZyParameterADSR.h"
 #include "plugin/ZyPluginSettings.h"
 #include "plugin/ZyTarvelonAudioEffectPlugin.h"
+#include "presets/ZyPresetManager.h"
+#include "support/Failure.h"
 #include "support/TemporarySettings.h"
 #include "support/TestEffect.h"
 #include "support/XmlItems.h"
@@ -166,6 +169,25 @@ TEST(SettingNames, AGroupsPresetLeavesDefaultsToWhatAnotherGroupHasMore)
     effect.LoadParameterGroup(first + 2, preset);
     EXPECT_EQ(effect.detunes[1]->GetValue(), 7);
     EXPECT_EQ(effect.detunes[2]->GetValue(), 0);
+}
+
+TEST(SettingNames, AGroupImportsNoPresetsOfAnotherKindOfGroup)
+{
+    struct Groups : TestEffect
+    {
+        Groups() { AddGroupPresets(1, "Voices"); }
+    } effect;
+    const TemporaryFolder folder;
+    const ZyString path = ZyFile::FromNative(folder.GetPath() / "group.zypresets");
+    const auto import = [&](const ZyXMLItem& preset) {
+        ZyXMLItem list("list");
+        list.AddSubItem({}).CopyFrom(preset);
+        ZyXML::WriteFile(list, path);
+        return GetFailure([&] { effect.GetGroupPresets(1)->ReadArchive(path); });
+    };
+    EXPECT_EQ(import(effect.GetGroupPresets(1)->MakePreset("Mine")), "no failure");
+    EXPECT_THAT(import(ParseXml("<preset name='Filter' parameterCutoff='1'><EffectSettings/></preset>")),
+                testing::EndsWith("holds no presets of this kind."));
 }
 
 TEST(SettingNames, WhatOlderVersionsCouldReadKeepsItsPlace)
