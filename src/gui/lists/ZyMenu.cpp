@@ -69,6 +69,7 @@ void ZyMenu::LoadFromXml(const ZyXMLItem& item)
 {
     constexpr ZyMenuItemAttributes attributes;
     m_list.LoadAttributes(item);
+    m_list.SetComputeColumnCount(false); // It finds columns for its own rows.
     for (const ZyXMLItem& element : item.GetSubItems("item"))
     {
         const ZyString* icon = element.FindAttribute(attributes.icon);

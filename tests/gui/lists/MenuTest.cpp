@@ -227,6 +227,15 @@ GUI_TEST(Menu, SeparatorsTakeHalfARowInAsManyColumnsAsFit)
     EXPECT_EQ(ui.menu->GetChosenId(), 100 + 1080 / row - 1);
 }
 
+GUI_TEST(Menu, ShowsItsWholeRowsWhateverColumnsItsDescriptionWants)
+{
+    TestMenu ui;
+    const int width = ui.menu->GetList().GetItemRect(0).GetWidth();
+    ui.menu->LoadFromXml(ParseXml(R"(<menu computecolumncount="1"/>)"));
+    ui.menu->OpenAt({0, 0}, &ui.window);
+    EXPECT_EQ(ui.menu->GetList().GetItemRect(0).GetWidth(), width);
+}
+
 GUI_TEST(Menu, LeftAndRightLeadToTheNeighbourInTheNextColumnAndBack)
 {
     TestMenu ui;
