@@ -60,6 +60,7 @@ public:
         const bool isButtonHeld = (m_ui.desktop->GetMouse().modifiers & ZySystemEvent::AnyButton) != 0;
         EXPECT_TRUE(isButtonHeld || std::ranges::none_of(ZyWindowSystem::GetWindows(), HoldsMouse))
             << "Other programs would get no click.";
+        EXPECT_TRUE(isButtonHeld || !ZyWindowSystem::Get().IsMouseHeld()) << "A gesture would never end.";
         m_hasReachedPage |= ZyWindowSystem::GetWindows().size() > 1;
         if (Below(20) == 0)
             ExpectUpToDatePictures();
