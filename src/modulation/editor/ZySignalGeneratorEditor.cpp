@@ -212,9 +212,14 @@ void ZySignalGeneratorEditor::AddHarmonicsGraph(ZyControl& page, const char* nam
 
 ZyPresetKind ZySignalGeneratorEditor::MakePresetKind()
 {
+    const auto storeOwn = [this](ZyXMLItem& preset) {
+        m_generator->StoreToXml(preset);
+        preset.RemoveAttribute("value"); // All that a preset of a color has.
+    };
     return {.type = ZySignalGenerator::presetType,
             .store = [this](ZyXMLItem& preset) { m_generator->StoreToXml(preset); },
             .load = [this](const ZyXMLItem& preset) { m_generator->LoadFromXml(preset); },
+            .storeOwn = storeOwn,
             .currentIndex = &m_generator->currentPresetIndex,
             .onStored = [this] { TakeChange(); }};
 }

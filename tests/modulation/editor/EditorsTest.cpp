@@ -542,6 +542,18 @@ GUI_TEST(GeneratorEditor, CancellingTheCustomShapeBringsTheWaveformBack)
     EXPECT_EQ(generator->GetWaveform().samples, before);
 }
 
+GUI_TEST(GeneratorEditor, ColorsAreNotImportedAsPresets)
+{
+    const PresetHome home;
+    TestDesktop ui;
+    auto& editor = ui.Show<ZySignalGeneratorEditor>();
+    const std::filesystem::path file = home.folder.GetPath() / "saved.zypresets";
+    std::ofstream(file) << "<list><preset value='FF0000FF'/></list>";
+    EXPECT_THROW(editor.GetPresets().ReadArchive(ZyFile::FromNative(file)), ZyException);
+    std::ofstream(file) << "<list><preset name='Old' value='3' Smoothness='0.5'/></list>";
+    EXPECT_NO_THROW(editor.GetPresets().ReadArchive(ZyFile::FromNative(file)));
+}
+
 GUI_TEST(GeneratorEditor, AnAddedPresetStaysTheCurrentOne)
 {
     const PresetHome home;
