@@ -52,11 +52,12 @@ void RaiseSizes(ZyStyleValues::ForType& type, const ZyStateTextures& textures)
 }
 
 /// A knob is as large as the picture behind its text. Its dial grows with its height, and takes width to stay round.
-void SizeKnob(ZyStyleValues::ForType& type, ZyRotaryTextures& knob, ZyVector2DT<double> factors)
+/// The text moves aside for it, and only its empty border may reach beyond the knob's end.
+void SizeKnob(ZyStyleValues::ForType& type, ZyRotaryTextures& knob, ZyVector2DT<double> factors, int textBorder)
 {
     const auto scale = [](int length, double factor) { return static_cast<int>(length * factor); };
-    knob.dial.border.x = scale(knob.dial.border.x, factors.y);
     knob.dial.contentOffset.x = scale(knob.dial.contentOffset.x, factors.y);
+    knob.dial.border.x = std::max(scale(knob.dial.border.x, factors.y), knob.dial.contentOffset.x - textBorder);
     if (const ZySize card = knob.valueButton.GetNormal().GetImageSize(); card.x > 0)
         type.defaultSize = type.minimalSize = {scale(card.x, std::max(factors.x, factors.y)), scale(card.y, factors.y)};
 }
@@ -143,7 +144,8 @@ void ZyTexturedStyle::LoadTextures(ZyStyleSource& source, ZyStyleValues& values)
         RaiseSizes(values.types[type], *textures->FindBackground(type));
     RaiseSizes(values.types[TabSet], textures->tabSet.item);
     RaiseSizes(values.types[MenuBar], textures->menuBar.item);
-    SizeKnob(values.types[Knob], textures->knob, source.GetSettings().sizeFactors);
+    SizeKnob(values.types[Knob], textures->knob, source.GetSettings().sizeFactors,
+             values.metrics[ZyStyleMetric::XBorderInContent]);
     // The dial of a rotator grows, too, and the text below it has to make room.
     ZyPoint& textOffset = textures->rotator.dial.contentOffset;
     textOffset = source.GetSettings().Scale(textOffset);

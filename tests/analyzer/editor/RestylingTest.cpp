@@ -112,7 +112,9 @@ void FindCutTexts(ZyControl& control, std::vector<std::string>& names)
     const bool scrolls = !control.GetWindow()->GetContentView().IsEmpty(); // What the user can bring into view.
     if (!scrolls && control.GetVisibleRect() != control.GetBounds())
         names.push_back("part of " + control.GetQualifiedName(30).ToUTF8());
-    if (dynamic_cast<ZyKnob*>(&control) && control.ComputeMinimalSize().x > room.GetWidth())
+    const int emptyAtEnd = control.GetStyle().GetMetric(ZyStyleMetric::XBorderInContent);
+    if (dynamic_cast<ZyKnob*>(&control) &&
+        (control.ComputeMinimalSize().x > room.GetWidth() || room.x2 - emptyAtEnd > control.GetBounds().x2))
         names.push_back("label of " + control.GetQualifiedName(30).ToUTF8());
     if (const auto* graph = dynamic_cast<ZyGraphEditor*>(&control))
         if (const int margin = graph->GetPlotRect().x1 - room.x1;
@@ -203,7 +205,7 @@ GUI_TEST(Restyling, OkSurvivesARestart)
 
 GUI_TEST(Restyling, CutsNoTextOffAtAnySize)
 {
-    for (const ZyPointF factors : {ZyPointF{0.8, 0.8}, {1, 1}, {2, 2}, {2, 0.8}, {0.8, 2}})
+    for (const ZyPointF factors : {ZyPointF{0.8, 0.8}, {1, 1}, {2, 2}, {2, 0.8}, {0.8, 2}, {1, 2}})
     {
         TwoEditors ui;
         ui.ChooseInMenu(ui.first, 0); // The windows for the settings and for MIDI.

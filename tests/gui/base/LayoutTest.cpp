@@ -202,6 +202,28 @@ GUI_TEST(Layout, GridWidensColumnsForASpanningControl)
     EXPECT_EQ(panel.GetRect(3), ZyRect::FromSize(0, 10, 40, 10));
 }
 
+GUI_TEST(Layout, GridNarrowsNoControlThatSpansColumnsWhileThereIsRoomForAll)
+{
+    Panel panel;
+    auto& layout = SetSpacing(panel.owner.AddLayout<ZyLayoutGrid>(6), 0);
+    for (const int least : {10, 40, 70})
+    {
+        ZyControl& control = panel.Add(layout, {least, 10}, {100, 0});
+        control.SetMinimalSize({least, 10});
+        control.GetPlacement().columns = 2;
+        layout.SkipCells();
+    }
+    for (const int width : {120, 150, 300})
+    {
+        layout.Arrange(panel.owner, {0, 0, width - 1, 99});
+        EXPECT_GE(panel.GetRect(0).GetWidth(), 10);
+        EXPECT_GE(panel.GetRect(1).GetWidth(), 40);
+        EXPECT_GE(panel.GetRect(2).GetWidth(), 70);
+        EXPECT_LE(panel.GetRect(2).x2, width - 1);
+    }
+    EXPECT_EQ(panel.GetRect(0).GetWidth(), 100) << "and they are alike where all have enough";
+}
+
 GUI_TEST(Layout, GridFillsTheHeight)
 {
     Panel panel;

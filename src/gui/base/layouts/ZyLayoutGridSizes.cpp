@@ -99,6 +99,8 @@ ZyLayoutGrid::Columns ZyLayoutGrid::FitColumns() const
     for (const Cell& cell : cells)
         if (cell.span > 1 && cell.control.GetPlacement().ratio.x == 0)
             Widen(cell.GetCovered(columns), getWidth(cell));
+        else if (cell.span > 1 && cell.control.IsVisible() && !cell.row.plastic)
+            Widen(cell.GetCovered(columns), cell.control.GetMinimalSize().x + 2 * GetMargin(cell.control, ZyAxis::X));
     AlignColumnGroups(columns);
     return columns;
 }
@@ -176,19 +178,27 @@ void ZyLayoutGrid::AlignColumnGroups(Columns& columns) const
 void ZyLayoutGrid::FillWidth(Columns& columns, int width) const
 {
     int free = width - static_cast<int>(m_columns - 1) * GetSpacing(), ratios = 0;
-    for (const Column& column : columns)
+    std::vector<Column*> sharing;
+    for (Column& column : columns)
     {
         free -= column.ratio == 0 ? column.width : 0;
         ratios += column.ratio;
+        if (column.ratio > 0)
+            sharing.push_back(&column);
     }
-    for (Column& column : columns)
+    const auto needsMore = [&](const Column* column) {
+        return std::int64_t{column->width} * ratios > std::int64_t{column->ratio} * free;
+    };
+    // Who needs more than its share keeps its width, and that is what the others lack.
+    std::vector<Column*>::iterator kept;
+    while ((kept = std::ranges::find_if(sharing, needsMore)) != sharing.end())
     {
-        if (column.ratio <= 0)
-            continue;
-        int left = free; // The column may keep more than its share, and that is what the others lack.
-        column.width = std::max(column.width, TakeShare(column.ratio, left, ratios));
-        free -= column.width;
+        free -= (*kept)->width;
+        ratios -= (*kept)->ratio;
+        sharing.erase(kept);
     }
+    for (Column* const column : sharing)
+        column->width = TakeShare(column->ratio, free, ratios);
 }
 
 void ZyLayoutGrid::MeasurePlasticRows(const Columns& columns)
