@@ -1,10 +1,7 @@
 -- What the trials in Ardour share.
 
 function expect(condition, text)
-   if not condition then
-      print("FAILED: " .. text)
-      os.exit(1)
-   end
+   if not condition then error("FAILED: " .. text) end
 end
 
 -- Its number in the list, and the one that its automation has.
