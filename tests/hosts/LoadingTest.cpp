@@ -156,8 +156,9 @@ TEST(LoadingDeathTest, HostsMayExitWhileTheyPlay)
                     std::this_thread::yield();
             }
         } afterTheLibrarysOwnObjects;
-        auto* const library = new ZyPluginLibrary(bundle);
-        static ZyHostedPlugin* const plugin = make(*library).release(); // Never closed, but no leak.
+        // Never closed, but no leaks.
+        static const auto* const library = new ZyPluginLibrary(bundle);
+        static ZyHostedPlugin* const plugin = make(*library).release();
         plugin->Start(48000, 512);
         std::thread([] {
             std::array<float, 512> left{}, right{};
