@@ -28,6 +28,20 @@ zy_style(Large 2)
 add_custom_target(large_style ALL DEPENDS ${styles}/Large.zyrf)
 
 if(ZY_TESTS)
+    # For tests that know pixels or places. As a folder of XDG_DATA_DIRS, "steady" gives them to a whole program.
+    set(steady ${CMAKE_BINARY_DIR}/steady/Tarvelon/ZyTexturedStyles)
+    set(ZY_STEADY_STYLES ${steady} CACHE INTERNAL "")
+    set(write_steady ${CMAKE_SOURCE_DIR}/tests/support/steady_style.py)
+    foreach(name IN ITEMS Default Large)
+        add_custom_command(
+            OUTPUT ${steady}/${name}.zyrf
+            COMMAND ${CMAKE_COMMAND} -E make_directory ${steady}
+            COMMAND Python3::Interpreter ${write_steady} ${styles}/${name}.zyrf ${steady}/${name}.zyrf
+            DEPENDS ${write_steady} ${styles}/${name}.zyrf
+            VERBATIM)
+    endforeach()
+    add_custom_target(steady_styles ALL DEPENDS ${steady}/Default.zyrf ${steady}/Large.zyrf)
+
     add_test(NAME gui/style:pack
         COMMAND Python3::Interpreter ${CMAKE_SOURCE_DIR}/tests/gui/style/pack_test.py
             $<TARGET_FILE:convert-picture> ${ZY_INTER_FOLDER} ${ZY_INTER_LICENCE})

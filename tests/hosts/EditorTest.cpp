@@ -89,6 +89,8 @@ protected:
     EditorInHost()
     {
         setenv("ZY_GALLERY_PAGE", "Windows", 1);
+        // With a style whose texts are as wide everywhere, each control has its place.
+        setenv("XDG_DATA_DIRS", ZY_STEADY_DATA ":/usr/local/share:/usr/share", 1);
         m_display.StartWindowManager();
     }
 

@@ -10,28 +10,10 @@ accepted=$(dirname "$(realpath "$0")")/../../tests/data/gallery
 painted=$(dirname "$gallery")/pictures
 mkdir -p "$painted"
 
-# The letters of Inter change with its version, and with FreeType's. Those of DejaVu Sans are the same everywhere.
-python3 - "$styles" "$painted" <<'END'
-import struct, sys, zlib
-from pathlib import Path
-from xml.etree import ElementTree
-
-styles, painted = map(Path, sys.argv[1:])
-for name in "Default.zyrf", "Large.zyrf":
-    data = (styles / name).read_bytes()
-    resources = 12 + struct.unpack_from("<I", data, 4)[0]
-    definition = ElementTree.fromstring(zlib.decompress(data[12:resources]))
-    for font in definition.find("fonts"):
-        ElementTree.SubElement(font, "face", name="DejaVu Sans", bold=str(int("Medium" in font.get("id"))))
-    index = zlib.compress(ElementTree.tostring(definition))
-    header = struct.pack("<III", 0, len(index), len(data) - resources)
-    (painted / name).write_bytes(header + index + data[resources:])
-END
-
-"$gallery" --page Icons --picture "$painted/icons.png" --style "$painted/Default.zyrf"
-"$gallery" --page States --picture "$painted/states.png" --style "$painted/Default.zyrf"
-"$gallery" --page States --picture "$painted/states-large.png" --style "$painted/Large.zyrf"
-"$gallery" --page States --picture "$painted/states-200.png" --style "$painted/Default.zyrf" --size 200
+"$gallery" --page Icons --picture "$painted/icons.png" --style "$styles/Default.zyrf"
+"$gallery" --page States --picture "$painted/states.png" --style "$styles/Default.zyrf"
+"$gallery" --page States --picture "$painted/states-large.png" --style "$styles/Large.zyrf"
+"$gallery" --page States --picture "$painted/states-200.png" --style "$styles/Default.zyrf" --size 200
 
 result=0
 for name in icons.png states.png states-large.png states-200.png; do
