@@ -236,11 +236,12 @@ public:
 
     bool TakeDirty() { return m_project.isDirty.exchange(false); }
     std::function<void()> onCall; ///< What the host asks back before it returns.
+    bool knowsOnlyEdits = false;  ///< Nobody can tell some hosts that anything else has changed.
 
     Steinberg::tresult PLUGIN_API queryInterface(const Steinberg::TUID id, void** object) override
     {
-        const bool isOwn = ZyVst3HostObject::queryInterface(id, object) == Steinberg::kResultOk;
-        return isOwn ? Steinberg::kResultOk : m_project.queryInterface(id, object);
+        const Steinberg::tresult own = ZyVst3HostObject::queryInterface(id, object);
+        return own == Steinberg::kResultOk || knowsOnlyEdits ? own : m_project.queryInterface(id, object);
     }
     Steinberg::tresult PLUGIN_API beginEdit(Steinberg::Vst::ParamID id) override { return Keep({Call::Begin, id, 0}); }
     Steinberg::tresult PLUGIN_API performEdit(Steinberg::Vst::ParamID id, double value) override

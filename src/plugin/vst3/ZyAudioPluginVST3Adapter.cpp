@@ -687,6 +687,8 @@ bool ZyAudioPluginVST3Adapter::TellNext(IComponentHandler& handler)
     {
         if (const FUnknownPtr<IComponentHandler2> project(&handler); project)
             project->setDirty(true);
+        else // Qtractor saves a project only after an edit. This one changes nothing.
+            SendBypassAutomation(m_plugin->IsBypassed());
         return true;
     }
     return TellLatency(handler);

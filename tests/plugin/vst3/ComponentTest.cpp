@@ -373,6 +373,17 @@ TEST_F(Vst3Component, EditsReachTheHostWholeOnItsOwnThread)
                             Handler::Record{Handler::Call::End, 0, 0}));
 }
 
+TEST_F(Vst3Component, AHostThatKnowsOnlyEditsHearsOfOneWhenASettingHasChanged)
+{
+    constexpr ParamID bypass = ZyAudioPluginVST3Adapter::bypassID;
+    handler.knowsOnlyEdits = true;
+    effect->ReportEdit();
+    component->getParamNormalized(0);
+    EXPECT_THAT(handler.TakeCalls(), ElementsAre(Handler::Record{Handler::Call::Begin, bypass, 0},
+                                                 Handler::Record{Handler::Call::Perform, bypass, 0},
+                                                 Handler::Record{Handler::Call::End, bypass, 0}));
+}
+
 TEST_F(Vst3Component, LoadedSettingsOutdateEditsThatStillWait)
 {
     ZyVst3HostStream stream;
