@@ -1,11 +1,11 @@
 -- Two steps of one trial, each in a process of its own: "make" makes a session with a track for each format of the test
 -- effect, and three of its parameters in Touch mode; "play" expects that a user has drawn each of them upwards, that it
 -- is back at its old value, and that the plug-in follows the curve.
--- usage: ardour7-lua ardour-touch.lua make|play SESSION_FOLDER
+-- usage: ardourN-lua ardour-touch.lua make|play SESSION_FOLDER
 
 dofile(debug.getinfo(1).source:match("@(.*/)") .. "trial.lua")
 
-local step, folder = arg[1], arg[2]
+local folder = arg[2]
 local formats = {
    { type = ARDOUR.PluginType.VST3, id = "54617276656C6F6E5A7954655A795465" },
    { type = ARDOUR.PluginType.LXVST, id = "1517900901" },
@@ -17,8 +17,7 @@ local longest = 120 * seconds
 local function make()
    local session = create_session(folder, "mix", seconds)
    expect(session, "a new session")
-   local tracks = session:new_audio_track(2, 2, nil, #formats, "Track", ARDOUR.PresentationInfo.max_order,
-                                          ARDOUR.TrackMode.Normal, true)
+   local tracks = makeTracks(session, #formats)
    local number = 0
    for track in tracks:iter() do
       number = number + 1
@@ -81,8 +80,4 @@ local function play()
    close_session()
 end
 
-AudioEngine:set_backend("None (Dummy)", "", "")
-local steps = { make = make, play = play }
-steps[step]()
-print("done: " .. step)
-quit()
+run({ make = make, play = play })

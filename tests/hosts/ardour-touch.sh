@@ -3,8 +3,9 @@
 # envelope while their automation is in Touch mode. All are recorded, and play back as they were drawn.
 # usage: ardour-touch.sh TEST_EFFECT, which ends with 77 where the host or openbox isn't installed
 set -euo pipefail
-command -v ardour7-lua openbox xdotool >/dev/null || exit 77
+command -v openbox xdotool >/dev/null || exit 77
 here=$(dirname "$(realpath "$0")")
+. "$here/find-ardour.sh"
 bundle=$(realpath "$1")
 
 home=$(mktemp -d)
@@ -15,20 +16,19 @@ end_all() {
 } 2>/dev/null
 trap end_all EXIT
 export HOME=$home XDG_CONFIG_HOME=$home/.config XDG_CACHE_HOME=$home/.cache LXVST_PATH=$home/.vst
-export LD_LIBRARY_PATH=/usr/lib/ardour7
 
 . "$here/until-true.sh"
 
-mkdir -p "$home/.vst" "$home/.vst3" "$XDG_CONFIG_HOME/ardour7"
+mkdir -p "$home/.vst" "$home/.vst3" "$XDG_CONFIG_HOME/$ardour"
 cp -r "$bundle" "$home/.vst3"
 library=$home/.vst3/ZyTestEffect.vst3/Contents/x86_64-linux/ZyTestEffect.so
 touch -d '1 hour ago' "$library" # Older than what the scanner writes about it.
 ln "$library" "$home/.vst/ZyTestEffect.so"
-/usr/lib/ardour7/ardour-vst3-scanner -f "$home/.vst3/ZyTestEffect.vst3" >"$home/log"
-/usr/lib/ardour7/ardour-vst-scanner -f "$home/.vst/ZyTestEffect.so" >>"$home/log"
+"/usr/lib/$ardour"/ardour-vst3-scanner -f "$home/.vst3/ZyTestEffect.vst3" >"$home/log"
+"/usr/lib/$ardour"/ardour-vst-scanner -f "$home/.vst/ZyTestEffect.so" >>"$home/log"
 
 run_step() {
-    timeout 100 ardour7-lua "$here/ardour-touch.lua" "$1" "$home/session" | tee "$home/output"
+    timeout 100 "$ardour-lua" "$here/ardour-touch.lua" "$1" "$home/session" | tee "$home/output"
     grep -q "^done: $1" "$home/output"
 }
 run_step make
@@ -58,12 +58,12 @@ export DISPLAY
 openbox >/dev/null 2>&1 &
 
 # It begins without a question where it finds no sound system but the one that needs no device.
-touch "$XDG_CONFIG_HOME/ardour7/.a7"
-echo '<Ardour><Config><Option name="hide-dummy-backend" value="0"/></Config></Ardour>' >"$XDG_CONFIG_HOME/ardour7/config"
-cp -rs /usr/lib/ardour7 "$home/lib"
+touch "$XDG_CONFIG_HOME/$ardour/.a7"
+echo '<Ardour><Config><Option name="hide-dummy-backend" value="0"/></Config></Ardour>' >"$XDG_CONFIG_HOME/$ardour/config"
+cp -rs "/usr/lib/$ardour" "$home/lib"
 find "$home/lib/backends" -type l ! -name '*dummy*' -delete
-GTK_PATH=/etc/ardour7:/usr/lib/ardour7 ARDOUR_DATA_PATH=/usr/share/ardour7 ARDOUR_CONFIG_PATH=/etc/ardour7 \
-    ARDOUR_DLL_PATH=$home/lib /usr/lib/ardour7/ardour-7* "$home/session/mix.ardour" >>"$home/log" 2>&1 &
+GTK_PATH=/etc/$ardour:/usr/lib/$ardour ARDOUR_DATA_PATH=/usr/share/$ardour ARDOUR_CONFIG_PATH=/etc/$ardour \
+    ARDOUR_DLL_PATH=$home/lib "/usr/lib/$ardour"/ardour-[0-9]* "$home/session/mix.ardour" >>"$home/log" 2>&1 &
 host=$!
 
 find_window() { xdotool search --onlyvisible --name "$1"; }

@@ -1,11 +1,11 @@
 -- Three steps of one trial, each in a process of its own: "save" makes a session whose tracks carry the plug-in in
 -- either format and moves a parameter on each; "reopen" loads the session and finds it all again; "automate"
 -- plays it while the trigger for the next preset rises twice on each track, and saves it.
--- usage: ardour7-lua ardour.lua save|reopen|automate SESSION_FOLDER
+-- usage: ardourN-lua ardour.lua save|reopen|automate SESSION_FOLDER
 
 dofile(debug.getinfo(1).source:match("@(.*/)") .. "trial.lua")
 
-local step, folder = arg[1], arg[2]
+local folder = arg[2]
 local formats = {
    { type = ARDOUR.PluginType.VST3, id = "54617276656C6F6E5A7951725A795172" },
    { type = ARDOUR.PluginType.LXVST, id = "1517900146" },
@@ -20,8 +20,7 @@ end
 local function save()
    local session = create_session(folder, "mix", 48000)
    expect(session, "a new session")
-   local tracks = session:new_audio_track(2, 2, nil, trackCount, "Track", ARDOUR.PresentationInfo.max_order,
-                                          ARDOUR.TrackMode.Normal, true)
+   local tracks = makeTracks(session, trackCount)
    local number = 0
    for track in tracks:iter() do
       number = number + 1
@@ -75,8 +74,4 @@ local function automate()
    close_session()
 end
 
-AudioEngine:set_backend("None (Dummy)", "", "")
-local steps = { save = save, reopen = reopen, automate = automate }
-steps[step]()
-print("done: " .. step)
-quit()
+run({ save = save, reopen = reopen, automate = automate })

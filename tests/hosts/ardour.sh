@@ -3,14 +3,13 @@
 # Its automation steps through presets while no editor is open.
 # usage: ardour.sh BUNDLE, which ends with 77 where the host isn't installed
 set -euo pipefail
-command -v ardour7-lua >/dev/null || exit 77
 here=$(dirname "$(realpath "$0")")
+. "$here/find-ardour.sh"
 bundle=$(realpath "$1")
 
 home=$(mktemp -d)
 trap 'rm -rf "$home"' EXIT
 export HOME=$home XDG_CONFIG_HOME=$home/.config XDG_CACHE_HOME=$home/.cache LXVST_PATH=$home/.vst
-export LD_LIBRARY_PATH=/usr/lib/ardour7
 
 mkdir "$home/.vst" "$home/.vst3"
 cp -r "$bundle" "$home/.vst3"
@@ -21,7 +20,7 @@ ln "$library" "$home/.vst/ZyQuorlith.so"
 
 scan() { # SCANNER PLUGIN EXPECTED...
     local output
-    output=$("/usr/lib/ardour7/$1" -f -v "$2")
+    output=$("/usr/lib/$ardour/$1" -f -v "$2")
     for text in "${@:3}"; do
         grep -qF "$text" <<<"$output" || { echo "$1 did not find: $text" && echo "$output" && exit 1; }
     done
@@ -34,7 +33,7 @@ echo "<presets>$(printf '<preset name="P" NameOverride="%s"/>' First Second Thir
     >"$XDG_CONFIG_HOME/Tarvelon/ZyQuorlithpresets.xml"
 
 for step in save reopen automate; do
-    timeout 100 ardour7-lua "$here/ardour.lua" $step "$home/session" | tee "$home/output"
+    timeout 100 "$ardour-lua" "$here/ardour.lua" $step "$home/session" | tee "$home/output"
     grep -q "^done: $step" "$home/output"
 done
 

@@ -1,20 +1,25 @@
 #!/usr/bin/env bash
-# A real host's scanner lists the VST 2.4 plug-in. On a screen at 200 % the host doubles the editor, and that has one
-# size however often it opens. What the user changes in it is saved with the project, and comes back.
+# A real host's scanner lists the plug-in in each format that the host takes. On a screen at 200 % the host doubles the
+# editor, and that has one size however often it opens. What the user changes in it is saved with the project, and comes
+# back.
 # usage: qtractor.sh BUNDLE SEQUENCER, which ends with 77 where the host or openbox isn't installed
 set -euo pipefail
 scanner=$(find /usr/lib -name qtractor_plugin_scan -print -quit)
 [ -n "$scanner" ] && command -v openbox >/dev/null || exit 77
 
 library=$(realpath "$1")/Contents/x86_64-linux/ZyQuorlith.so
-found=$(QT_QPA_PLATFORM=offscreen timeout 60 "$scanner" <<<"VST2:$library")
-echo "$found"
-[[ $found == "VST|ZyQuorlith|2:2|"*"|0x5a795172" ]]
+formats=VST2
+! grep -qa VST3 "$scanner" || formats+=' VST3' # Debian 12's doesn't know it.
+for format in $formats; do
+    found=$(QT_QPA_PLATFORM=offscreen timeout 60 "$scanner" <<<"$format:$library")
+    echo "$found"
+    [[ $found == VST?([23])"|ZyQuorlith|2:2|"*"|0x"@(5a795172|bce825d8) ]]
+done
 
 home=$(mktemp -d)
 end_all() {
-    kill -9 "${qtractor:-}"  # It would ask whether to save.
-    kill $(jobs -p)          # JACK has to take itself off its list.
+    kill -9 "${qtractor:-}" || true # It would ask whether to save.
+    kill $(jobs -p)                 # JACK has to take itself off its list.
     wait
     rm -rf "$home"
 } 2>/dev/null
@@ -34,7 +39,8 @@ jackd -n "$JACK_DEFAULT_SERVER" -r -d dummy >"$home/log" 2>&1 &
 
 mkdir -p "$XDG_CONFIG_HOME/rncbc.org"
 printf '[Program]\nVersion=0.9.31\n[Plugins]\nOpenEditor=true\n' >"$XDG_CONFIG_HOME/rncbc.org/Qtractor.conf"
-cat >"$home/mix.qtr" <<END
+write_project() { # With the plug-in in that format.
+    cat >"$home/mix.qtr" <<END
 <!DOCTYPE qtractorSession>
 <session version="Qtractor 0.9.31" name="mix">
  <properties><directory>$home</directory><sample-rate>48000</sample-rate></properties>
@@ -43,17 +49,22 @@ cat >"$home/mix.qtr" <<END
  </audio-engine></devices>
  <tracks><track type="audio" name="Track">
   <properties><input-bus>Master</input-bus><output-bus>Master</output-bus></properties>
-  <plugins><plugin type="VST2">
+  <plugins><plugin type="$1">
    <filename>$library</filename><index>0</index><label>ZyQuorlith</label><activated>1</activated>
   </plugin></plugins>
  </track></tracks>
 </session>
 END
+}
 start_host() {
     LD_PRELOAD=$1 qtractor "$home/mix.qtr" >"$home/log" 2>&1 &
     qtractor=$!
     until_true xdotool search --onlyvisible --name '/mix.qtr'
     host=$(xdotool search --onlyvisible --name '/mix.qtr' | tail -1)
+}
+end_host() {
+    kill -9 "$qtractor"
+    until_true is_closed '/mix.qtr' # Its window outlives it for a moment.
 }
 open_editor() {
     xdotool mousemove --window "$host" 373 361 click --repeat 2 --delay 50 1
@@ -67,7 +78,7 @@ has_saved() {
     xdotool windowactivate --sync "$host" key ctrl+s
     python3 - "$home/mix.qtr" "$1" <<'END'
 import base64, re, sys, xml.etree.ElementTree, zlib
-chunk = xml.etree.ElementTree.parse(sys.argv[1]).find(".//config[@key='chunk']").text
+chunk = xml.etree.ElementTree.parse(sys.argv[1]).find(".//config").text
 chunk = zlib.decompress(base64.b64decode(chunk)[4:])
 state = zlib.decompressobj().decompress(chunk[chunk.index(b"\x78\xda"):])
 name = re.search(b'NameOverride="(.*?)"', state)[1].decode()
@@ -81,18 +92,21 @@ rename() { # Adds to the name that is there.
     xdotool key Return
 }
 
-start_host "$2"
-for _ in {1..10}; do
-    until_true open_editor
-    until_true has_size 1600x900
-    xdotool key alt+F4
-    until_true is_closed '^ZyQuorlith$'
-done
+for format in $formats; do
+    write_project "$format"
+    start_host "$2"
+    for _ in {1..10}; do
+        until_true open_editor
+        until_true has_size 1600x900
+        xdotool key alt+F4
+        until_true is_closed '^ZyQuorlith$'
+    done
 
-rename ' takes'
-until_true has_saved 'Lead vocal takes'
-kill -9 "$qtractor"
-until_true is_closed '/mix.qtr' # Its window outlives it for a moment.
-start_host "$2"
-rename ' 1 to 3'
-until_true has_saved 'Lead vocal takes 1 to 3'
+    rename ' takes'
+    until_true has_saved 'Lead vocal takes'
+    end_host
+    start_host "$2"
+    rename ' 1 to 3'
+    until_true has_saved 'Lead vocal takes 1 to 3'
+    end_host
+done

@@ -13,3 +13,23 @@ function findParameter(plugin, name)
    end
    expect(false, "the parameter " .. name)
 end
+
+-- New stereo tracks in no group. From Ardour 9 on, that has a type, too.
+function makeTracks(session, count)
+   local hasType, noGroup = pcall(function() return ARDOUR.RouteGroup() end)
+   return session:new_audio_track(2, 2, hasType and noGroup or nil, count, "Track", ARDOUR.PresentationInfo.max_order,
+                                  ARDOUR.TrackMode.Normal, true)
+end
+
+-- Runs the step that the command names.
+function run(steps)
+   AudioEngine:set_backend("None (Dummy)", "", "")
+   steps[arg[1]]()
+   print("done: " .. arg[1])
+   -- Ardour reads the names of MIDI instruments meanwhile, and aborts where it has to end before that.
+   local function readsNames()
+      return io.popen("cat /proc/$PPID/task/*/comm"):read("a"):find("MIDNAMLoader")
+   end
+   while readsNames() do ARDOUR.LuaAPI.usleep(50000) end
+   quit()
+end
