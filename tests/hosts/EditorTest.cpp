@@ -146,7 +146,9 @@ protected:
 
     void Input(const std::string& what)
     {
-        ASSERT_EQ(std::system(("timeout 60 xdotool " + what).c_str()), 0);
+        int triesLeft = what.starts_with("search") ? 3 : 1; // It also fails when some window ends meanwhile.
+        while (std::system(("timeout 60 xdotool " + what).c_str()) != 0)
+            ASSERT_GT(--triesLeft, 0) << what;
         Run(150ms);
     }
 
@@ -331,7 +333,8 @@ TEST_P(EditorInHost, FollowsTheWindowOfItsHostAndNeitherThatNorADialogGetsTooSma
     resize({300, 200}, least);
 
     MoveTo(instance, gainDial, knobs);
-    Input("click 1 key F1 search --sync --onlyvisible --name '^Information$' windowsize 20 20");
+    Input("click 1 key F1");
+    Input("search --sync --onlyvisible --name '^Information$' windowsize 20 20");
     EXPECT_EQ(std::system("xdotool search --name '^Information$' getwindowgeometry | grep -qE ' [0-9]{3}x'"), 0);
 }
 
@@ -450,7 +453,8 @@ TEST_P(EditorInHost, WindowsAndThreadsCarryTheNameOfThePlugIn)
     Instance& instance = Add();
     Open(instance);
     MoveTo(instance, gainDial, knobs);
-    Input("click 1 key F1 search --sync --onlyvisible --class '^ZyTestEffect$'");
+    Input("click 1 key F1");
+    Input("search --sync --onlyvisible --class '^ZyTestEffect$'");
     std::vector<std::string> threads;
     for (const auto& thread : std::filesystem::directory_iterator("/proc/self/task"))
         threads.push_back(ReadFile(thread.path() / "comm"));
