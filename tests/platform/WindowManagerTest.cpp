@@ -68,8 +68,10 @@ TEST_F(WindowManager, AWindowTellsItsSizeBeforeItOpens)
         recorder.window->SetBounds({120, 90, 300, 200});
         recorder.window->Show();
     });
-    const auto hints = other.GetNumbers(static_cast<xcb_window_t>(recorder.window->GetHandle()), "WM_NORMAL_HINTS");
-    EXPECT_THAT(std::vector(hints.begin() + 3, hints.begin() + 5), testing::ElementsAre(300, 200));
+    EXPECT_TRUE(Becomes([&] { // The server serves one program after the other.
+        const auto hints = other.GetNumbers(static_cast<xcb_window_t>(recorder.window->GetHandle()), "WM_NORMAL_HINTS");
+        return hints.size() > 4 && hints[3] == 300 && hints[4] == 200;
+    }));
 }
 
 TEST_F(WindowManager, AWindowThatCannotBeResizedSaysSo)
