@@ -6,10 +6,18 @@ target_compile_features(zy_flags INTERFACE cxx_std_20)
 target_compile_options(zy_flags INTERFACE
     -Wall -Wextra -Wpedantic -Wshadow -Wnon-virtual-dtor -Woverloaded-virtual
     -fvisibility=hidden -fvisibility-inlines-hidden
-    -fstack-protector-strong
-    $<$<AND:$<CXX_COMPILER_ID:GNU>,$<VERSION_LESS:$<CXX_COMPILER_VERSION>,13>>:-Werror> # Newer ones warn of other things.
-    $<$<CXX_COMPILER_ID:GNU>:-fno-gnu-unique>
-    $<$<CXX_COMPILER_ID:GNU>:-Wno-restrict>) # GCC 12 finds overlaps in std::string where there are none.
+    -fstack-protector-strong)
+if(CMAKE_CXX_COMPILER_ID STREQUAL GNU)
+    if(CMAKE_CXX_COMPILER_VERSION VERSION_LESS 13)
+        target_compile_options(zy_flags INTERFACE -Werror)
+    else()
+        # These see a reference left dangling wherever a name leads to a thing, and faults inside copied vectors.
+        target_compile_options(zy_flags INTERFACE
+            -Wno-dangling-reference -Wno-maybe-uninitialized -Wno-array-bounds -Wno-stringop-overflow)
+    endif()
+    # GCC 12 finds overlaps in std::string where there are none.
+    target_compile_options(zy_flags INTERFACE -fno-gnu-unique -Wno-restrict)
+endif()
 
 set_property(GLOBAL PROPERTY ZY_ROOMS "")
 
