@@ -16,6 +16,8 @@ end_all() {
 } 2>/dev/null
 trap end_all EXIT
 export HOME=$home XDG_CONFIG_HOME=$home/.config XDG_CACHE_HOME=$home/.cache LXVST_PATH=$home/.vst
+# With a style whose texts are as wide everywhere, each control has its place.
+export XDG_DATA_DIRS=$(dirname "$bundle")/steady:/usr/local/share:/usr/share
 
 . "$here/until-true.sh"
 
@@ -58,7 +60,8 @@ export DISPLAY
 openbox >/dev/null 2>&1 &
 
 # It begins without a question where it finds no sound system but the one that needs no device.
-touch "$XDG_CONFIG_HOME/$ardour/.a7"
+touch "$XDG_CONFIG_HOME/$ardour/.a${ardour#ardour}"
+echo '<instant><no-memory-warning/></instant>' >"$XDG_CONFIG_HOME/$ardour/instant.xml"
 echo '<Ardour><Config><Option name="hide-dummy-backend" value="0"/></Config></Ardour>' >"$XDG_CONFIG_HOME/$ardour/config"
 cp -rs "/usr/lib/$ardour" "$home/lib"
 find "$home/lib/backends" -type l ! -name '*dummy*' -delete

@@ -21,11 +21,11 @@ function makeTracks(session, count)
                                   ARDOUR.TrackMode.Normal, true)
 end
 
--- Runs the step that the command names.
+-- Runs the step that the command names, and prints that it is done, or why not.
 function run(steps)
    AudioEngine:set_backend("None (Dummy)", "", "")
-   steps[arg[1]]()
-   print("done: " .. arg[1])
+   local isDone, failure = pcall(steps[arg[1]])
+   print(isDone and "done: " .. arg[1] or failure)
    -- Ardour reads the names of MIDI instruments meanwhile, and aborts where it has to end before that.
    local function readsNames()
       return io.popen("cat /proc/$PPID/task/*/comm"):read("a"):find("MIDNAMLoader")
