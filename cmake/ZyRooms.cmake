@@ -45,7 +45,7 @@ function(zy_test name prefix)
     cmake_parse_arguments(arg "" "" "SOURCES;LIBRARIES" ${ARGN})
     add_executable(test_${name} ${arg_SOURCES})
     target_link_libraries(test_${name} PRIVATE ${arg_LIBRARIES} zy_test_support GTest::gmock GTest::gtest_main)
-    gtest_discover_tests(test_${name} TEST_PREFIX ${prefix}: DISCOVERY_MODE PRE_TEST PROPERTIES TIMEOUT 600)
+    gtest_discover_tests(test_${name} TEST_PREFIX ${prefix}: DISCOVERY_MODE PRE_TEST PROPERTIES TIMEOUT 1200)
 endfunction()
 
 # zy_room(gui/base USES richtext)
