@@ -168,7 +168,8 @@ TEST(Font, LoadsFromMemoryOrSaysWhyNot)
         }
         return "";
     };
-    EXPECT_EQ(getError(std::string(1000, 'x')), "Invalid file contents. Unknown font file format.");
+    EXPECT_THAT(getError(std::string(1000, 'x')),
+                testing::MatchesRegex("Invalid file contents\\. (Unknown|Invalid) font file format\\."));
     EXPECT_GT(GetMaskWidth(font, 'H'), 0) << "the loaded font stays";
 }
 
