@@ -6,6 +6,7 @@
 #include <filesystem>
 #include <fstream>
 
+#include <dlfcn.h>
 #include <malloc.h>
 #include <unistd.h>
 
@@ -17,6 +18,18 @@ long CountEntries(const char* folder)
 {
     const std::filesystem::directory_iterator entries(folder);
     return std::distance(begin(entries), end(entries));
+}
+
+/// Once anything has asked for GLib's main loop, as VST 2 plug-ins do, that keeps a descriptor for good. GLib itself
+/// may come with FreeType, at the first letter.
+long CountDescriptorsOfGLib()
+{
+    void* const library = dlopen("libglib-2.0.so.0", RTLD_LAZY | RTLD_NOLOAD);
+    if (!library)
+        return 0;
+    reinterpret_cast<void* (*)()>(dlsym(library, "g_main_context_default"))(); // From now on it is surely there.
+    dlclose(library);
+    return 1;
 }
 } // namespace
 
@@ -30,8 +43,9 @@ ZyFootprint ZyFootprint::Measure(const ZyScreen& screen)
     long allPages = 0;
     std::ifstream("/proc/self/statm") >> allPages >> residentPages;
 #endif
+    const long lasting = CountDescriptorsOfGLib();
     return {{heap / 1024, residentPages * getpagesize() / 1024, CountEntries("/proc/self/task"),
-             CountEntries("/proc/self/fd"), screen.CountResources()}};
+             CountEntries("/proc/self/fd") - lasting, screen.CountResources()}};
 }
 
 ZyFootprint ZyFootprint::GetFloor(std::span<const ZyFootprint> footprints)
