@@ -36,7 +36,8 @@ TEST_F(Desktop, TellsOfKeysAndTheirCharacters)
     Recorder recorder;
     Open(recorder, {.kind = Kind::Dialog, .bounds = {0, 0, 200, 100}});
     ASSERT_TRUE(Becomes([&] { return recorder.Count(Type::Focus) > 0; }));
-    Input("key a shift+b F5 Left ctrl+c comma KP_Add type --delay 300 'é€'");
+    // F5 and the keypad's plus go by their codes: by their names xdotool may hold Alt with them.
+    Input("key a shift+b 71 Left ctrl+c comma 86 type --delay 300 'é€'");
     Input("key Escape");
     ASSERT_TRUE(Becomes([&] { return recorder.Count(Type::KeyDown) > 0 && recorder.GetLast().key == ZyKeyEscape; }));
 
