@@ -6,6 +6,7 @@
 #include "modulation/ZyStepSequence.h"
 #include "modulation/editor/ZyEnvelopeHandles.h"
 
+#include <array>
 #include <limits>
 
 /// Shows an envelope in a graph editor, where the user drags its points and handles, draws it, and opens its menu.
@@ -84,8 +85,9 @@ private:
     struct Grip
     {
         Part part = Part::Space;
-        std::size_t index = 0; ///< Of a point, or of the first point of a segment.
-        bool isAtStart = true; ///< Until it first moves sideways.
+        std::size_t index = 0;          ///< Of a point, or of the first point of a segment.
+        bool isAtStart = true;          ///< Until it first moves sideways.
+        std::array<double, 2> missed{}; ///< How far the ends of a line have stayed behind, fixed or at the edge.
     };
 
     std::vector<ZyEnvelope::Point>& GetPoints() const { return m_envelope->points; }
@@ -104,6 +106,7 @@ private:
     double LimitShift(const Indices& moving, double shift) const;
     void DragCurvature(const ZyMouseEvent& event);
     void DragLine(const ZyMouseEvent& event);
+    void MoveLine(double shift);
     void DragSmoothing(const ZyMouseEvent& event);
     bool ResetHandleAt(ZyPoint pixel);
     bool IsInBand(const ZyEnvelope::Point& point) const;

@@ -249,14 +249,32 @@ void ZyEnvelopeGraph::DragCurvature(const ZyMouseEvent& event)
 
 void ZyEnvelopeGraph::DragLine(const ZyMouseEvent& event)
 {
-    const auto ends = std::span(GetPoints()).subspan(m_drag->index, 2);
+    if (event.HasShift() || event.HasControl())
+        return MoveLine(GetFineShift(event.position).y);
     // Beside the segment the curve would never reach the mouse, and the segment would run away.
-    const double x = ZyGraphRange{ends[0].x, ends[1].x}.Clamp(Snap(ZyAxis::X, event.position.x));
-    const double shift = event.HasShift() || event.HasControl()
-                             ? GetFineShift(event.position).y
-                             : Snap(ZyAxis::Y, event.position.y) - m_envelope->GetValueAt(x);
-    for (Point& point : ends)
-        point.y += MovesUpAndDown(point) ? shift : 0;
+    const ZyGraphRange segment{GetPoints()[m_drag->index].x, GetPoints()[m_drag->index + 1].x};
+    const double x = segment.Clamp(Snap(ZyAxis::X, event.position.x)), y = Snap(ZyAxis::Y, event.position.y);
+    constexpr int mostSteps = 8; // Where one end stays behind, the curve gets only a part of the way.
+    for (int step = 0; step < mostSteps; ++step)
+        MoveLine(y - m_envelope->GetValueAt(x));
+}
+
+/// An end that stops at the edge gets its distance to the other one back on the way back.
+void ZyEnvelopeGraph::MoveLine(double shift)
+{
+    auto& missed = m_drag->missed;
+    for (std::size_t i = 0; i < missed.size(); ++i)
+    {
+        Point& end = GetPoints()[m_drag->index + i];
+        const double target = end.y + missed[i] + shift;
+        if (MovesUpAndDown(end))
+            end.y = GetRanges().y.Clamp(target);
+        missed[i] = target - end.y;
+    }
+    // What both have missed is no distance between them.
+    const double byBoth = ZyGraphRange{missed[0], missed[1]}.Clamp(0);
+    for (double& byOne : missed)
+        byOne -= byBoth;
 }
 
 void ZyEnvelopeGraph::DragSmoothing(const ZyMouseEvent& event)

@@ -134,6 +134,28 @@ GUI_TEST(EnvelopeGraph, ASelectionKeepsItsShapeAtTheEdgesOfTheRange)
     }
 }
 
+GUI_TEST(EnvelopeGraph, ALineGetsItsShapeBackWhereverTheMouseWas)
+{
+    for (const std::uint8_t flags : {0, +FixedY})
+    {
+        Edited ui({{0.2, 0.9}, {0.8, 0.5, flags}});
+        const ZyPoint grip = ui.At(0.3, ui.envelope->GetValueAt(0.3));
+        ui.Move(ui.editor, grip);
+        ui.Press();
+        for (const double edge : {1, 0})
+        {
+            for (const double x : {0.3, 0.4, 0.5})
+                ui.Move(ui.editor, ui.At(x, 3 * edge - 1));
+            EXPECT_THAT(ui.GetYs(), AreNear({edge, flags ? 0.5 : edge}));
+            ui.Move(ui.editor, grip);
+            EXPECT_THAT(ui.GetYs(), AreNear({0.9, 0.5}));
+        }
+        ui.Move(ui.editor, ui.At(0.3, 0.9));
+        EXPECT_NEAR(ui.envelope->GetValueAt(0.3), 0.9, pixel) << "also with one end at the edge";
+        ui.Release();
+    }
+}
+
 GUI_TEST(EnvelopeGraph, HandlesAreDraggedAndReset)
 {
     Edited ui({{0, 0.8}, {0.4, 0.2}, {.x = 0.6, .y = 0.2, .type = Free1}, {1, 0.8, FixedY}});
