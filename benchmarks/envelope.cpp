@@ -1,4 +1,5 @@
-// A block of an envelope with 100 points costs at most twice as much as a block of one with 2.
+// A block of an envelope with 100 points costs at most twice as much as a block of one with 2. New harmonics of
+// a sample cost less than a waveform of a shape.
 
 #include "modulation/ZyEnvelopeComputer.h"
 #include "modulation/ZySignalGenerator.h"
@@ -36,8 +37,25 @@ void ComputeWaveform(benchmark::State& state)
     for ([[maybe_unused]] auto round : state)
         generator.ComputeWaveform();
 }
+
+/// What a step of automation costs where it changes a timbre that comes from a sample.
+void GenerateFromSample(benchmark::State& state)
+{
+    const auto sample = std::make_shared<ZySampleBuffer>(1, 44100, 44100);
+    for (std::size_t i = 0; i < sample->GetLength(); i++)
+        sample->GetChannel(0)[i] = float(std::sin(double(i) * 0.03));
+    ZySignalGenerator generator;
+    generator.mode = ZySignalGenerator::Mode::Harmonics;
+    generator.harmonics.loadedSample = sample;
+    for ([[maybe_unused]] auto round : state)
+    {
+        generator.harmonics.Generate();
+        generator.ComputeWaveform();
+    }
+}
 } // namespace
 
 BENCHMARK(ComputeBlock)->ArgNames({"points", "block", "length"})->ArgsProduct({{2, 100}, {512}, {49152}});
 BENCHMARK(ComputeBlock)->ArgNames({"points", "block", "length"})->ArgsProduct({{2, 100}, {8192}, {8192}});
 BENCHMARK(ComputeWaveform)->ArgName("harmonics")->Arg(0)->Arg(1);
+BENCHMARK(GenerateFromSample);

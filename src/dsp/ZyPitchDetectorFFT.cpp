@@ -7,7 +7,7 @@
 
 namespace
 {
-constexpr std::size_t frameSize = 4096;
+constexpr std::size_t frameSize = ZyPitchDetectorFFT::frameSize;
 constexpr std::size_t step = frameSize / 2;
 constexpr std::size_t binCount = frameSize / 2;
 constexpr double turn = 2 * std::numbers::pi;

@@ -11,6 +11,8 @@
 class ZyPitchDetectorFFT
 {
 public:
+    static constexpr std::size_t frameSize = 4096;
+
     struct Settings
     {
         double minimumFrequency = 50; ///< Hz. Candidates outside the two limits are ignored.

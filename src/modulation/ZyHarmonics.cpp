@@ -1,6 +1,5 @@
 #include "modulation/ZyHarmonics.h"
 
-#include "dsp/ZyFFT.h"
 #include "dsp/ZyVector.h"
 #include "io/ZyHexData.h"
 #include "io/ZySettingsAttributes.h"
@@ -107,6 +106,7 @@ void ZyHarmonics::Randomize(double amount)
 
 void ZyHarmonics::Analyse(const ZySignalShapes::Period& period)
 {
+    periodPlan = ZyFFTPlan(periodLength);
     ZyFFT fft(periodLength);
     std::ranges::copy(period, fft.GetSignal().begin());
     fft.Forward();
@@ -117,8 +117,9 @@ void ZyHarmonics::Analyse(const ZySignalShapes::Period& period)
         phases[i] = magnitudes[i] > 0.001f ? GetSinePhase(bins[i]) : 0;
 }
 
-void ZyHarmonics::Synthesize(ZySignalShapes::Period& period) const
+void ZyHarmonics::Synthesize(ZySignalShapes::Period& period)
 {
+    periodPlan = ZyFFTPlan(periodLength);
     ZyFFT fft(periodLength);
     std::ranges::fill(fft.GetSpectrum(), 0);
     for (std::size_t i = 0; i < GetUsed(magnitudes, count).size(); i++)

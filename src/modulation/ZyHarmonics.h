@@ -2,11 +2,13 @@
 
 #include "core/ZyRandom.h"
 #include "core/text/ZyString.h"
+#include "dsp/ZyFFT.h"
 #include "dsp/ZySampleBuffer.h"
 #include "modulation/ZySignalShapes.h"
 
 #include <array>
 #include <memory>
+#include <optional>
 
 class ZyXMLItem;
 
@@ -43,13 +45,14 @@ struct ZyHarmonics
     double postProcessCompress = 0;
     double postProcessHarmonize = 0;
 
-    // Never stored. Copies share the buffers.
+    // Never stored. Copies share the buffers and plans.
     std::shared_ptr<const ZySampleBuffer> loadedSample;   ///< Null without one.
     std::shared_ptr<const ZySampleBuffer> analysedPeriod; ///< What Generate last cut out of it, or null.
     ZyString analysisStatus;                              ///< What Generate has to say about the sample.
     /// The harmonics were loaded, and come from a sample that isn't there yet. Until it is, Generate leaves them alone.
     bool awaitsSample = false;
     SampleFile sampleFile = SampleFile::Unread;
+    std::optional<ZyFFTPlan> periodPlan, pitchPlan; ///< Of its last transforms: the next ones find them prepared.
 
     /// Replaces all magnitudes and phases. Equal settings give equal results.
     void Generate();
@@ -63,7 +66,7 @@ struct ZyHarmonics
     /// Replaces all magnitudes and phases by those of a period.
     void Analyse(const ZySignalShapes::Period& period);
     /// The sum of the harmonics in use, with a peak of 1.
-    void Synthesize(ZySignalShapes::Period& period) const;
+    void Synthesize(ZySignalShapes::Period& period);
 
     void StoreToXml(ZyXMLItem& item) const;
     /// Throws for damaged lists. Forgets the loaded sample if the item names another.

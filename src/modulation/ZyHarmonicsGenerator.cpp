@@ -69,6 +69,7 @@ bool AnalyseSample(ZyHarmonics& harmonics)
         return false;
     }
     const Samples part = GetAnalysedPart(sample->GetChannel(0), harmonics.samplePosition);
+    harmonics.pitchPlan = ZyFFTPlan(ZyPitchDetectorFFT::frameSize);
     const double pitch = DetectPitch(part, sample->GetSampleRate());
     if (!(pitch > 10))
     {

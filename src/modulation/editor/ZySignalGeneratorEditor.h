@@ -1,6 +1,5 @@
 #pragma once
 
-#include "dsp/ZyFFT.h"
 #include "graphs/ZyAxisRenderer.h"
 #include "graphs/ZyBarGraph.h"
 #include "gui/base/windows/ZyWindow.h"
@@ -77,7 +76,6 @@ private:
     void UpdateHarmonicsAxis();
 
     const std::shared_ptr<ZySignalGenerator> m_generator;
-    const ZyFFTPlan m_plan{ZySignalShapes::periodLength}; ///< While it lives, each new waveform finds it prepared.
     const ZyValueControlKind m_kind;
     std::array<ZyControl*, 2> m_pages{}; ///< By mode.
     std::array<ZyButton*, 2> m_modeButtons{};
