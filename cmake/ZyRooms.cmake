@@ -40,10 +40,19 @@ function(zy_headers_to_verify variable room sources)
     set(${variable} ${headers} PARENT_SCOPE)
 endfunction()
 
+# Sources below tests/ that are not noted here are an error: their tests would never run.
+function(zy_note_tests)
+    foreach(source IN LISTS ARGN)
+        cmake_path(ABSOLUTE_PATH source NORMALIZE)
+        set_property(GLOBAL APPEND PROPERTY ZY_TEST_SOURCES ${source})
+    endforeach()
+endfunction()
+
 # Makes the program test_NAME. To ctest, its tests are PREFIX:Suite.Test.
 function(zy_test name prefix)
     cmake_parse_arguments(arg "" "" "SOURCES;LIBRARIES" ${ARGN})
     add_executable(test_${name} ${arg_SOURCES})
+    zy_note_tests(${arg_SOURCES})
     target_link_libraries(test_${name} PRIVATE ${arg_LIBRARIES} zy_test_support GTest::gmock GTest::gtest_main)
     gtest_discover_tests(test_${name} TEST_PREFIX ${prefix}: DISCOVERY_MODE PRE_TEST PROPERTIES TIMEOUT 1200)
 endfunction()
