@@ -1,18 +1,10 @@
 #include "core/threads/ZyErrand.h"
+#include "support/ComesTrue.h"
 
 #include <gtest/gtest.h>
 
 #include <atomic>
 #include <thread>
-
-namespace
-{
-void WaitUntil(const std::atomic<bool>& isTrue)
-{
-    while (!isTrue)
-        std::this_thread::yield();
-}
-} // namespace
 
 TEST(Errand, WaitsForFinishWhileItRests)
 {
@@ -26,15 +18,14 @@ TEST(Errand, WaitsForFinishWhileItRests)
     errand.SetResting(true);
     errand.Request();
     other.Request();
-    WaitUntil(isOtherDone);
+    EXPECT_TRUE(ComesTrue([&] { return isOtherDone.load(); }));
     EXPECT_EQ(doneBy.load(), std::thread::id());
     errand.Finish();
     EXPECT_EQ(doneBy.load(), std::this_thread::get_id());
 
     errand.Request();
     errand.SetResting(false);
-    while (doneBy.load() == std::this_thread::get_id())
-        std::this_thread::yield();
+    EXPECT_TRUE(ComesTrue([&] { return doneBy.load() != std::this_thread::get_id(); }));
 }
 
 TEST(Errand, OneThatIsRequestedAgainAndAgainKeepsNoOtherWaiting)
@@ -50,9 +41,9 @@ TEST(Errand, OneThatIsRequestedAgainAndAgainKeepsNoOtherWaiting)
     busy.Start();
     other.Start();
     busy.Request();
-    WaitUntil(isBusy);
+    EXPECT_TRUE(ComesTrue([&] { return isBusy.load(); }));
     other.Request();
-    WaitUntil(isOtherDone);
+    EXPECT_TRUE(ComesTrue([&] { return isOtherDone.load(); }));
 }
 
 TEST(Errand, OneWithItsOwnWorkerWaitsForNoOther)
@@ -60,14 +51,14 @@ TEST(Errand, OneWithItsOwnWorkerWaitsForNoOther)
     std::atomic<bool> isBusy = false, isDone = false;
     ZyErrand slow("", [&] {
         isBusy = true;
-        WaitUntil(isDone);
+        EXPECT_TRUE(ComesTrue([&] { return isDone.load(); }));
     });
     ZyErrand quick(
         "", [&] { isDone = true; }, ZyErrand::Workers::OneForThis);
     slow.Start();
     quick.Start();
     slow.Request();
-    WaitUntil(isBusy);
+    EXPECT_TRUE(ComesTrue([&] { return isBusy.load(); }));
     quick.Request();
-    WaitUntil(isDone);
+    EXPECT_TRUE(ComesTrue([&] { return isDone.load(); }));
 }

@@ -5,6 +5,7 @@
 #include "core/threads/ZyLock.h"
 #include "core/threads/ZyThread.h"
 #include "platform/ZyGuiThread.h"
+#include "support/ComesTrue.h"
 
 #include <gtest/gtest.h>
 
@@ -64,11 +65,9 @@ TEST(Thread, RunsUntilItIsAskedToStopAndCanStartAgain)
         rounds = 0;
         thread.Start();
         thread.Start();
-        while (rounds == 0)
-            std::this_thread::yield();
+        EXPECT_TRUE(ComesTrue([&] { return rounds == 1; }));
         thread.WakeUp();
-        while (rounds == 1)
-            std::this_thread::yield();
+        EXPECT_TRUE(ComesTrue([&] { return rounds == 2; }));
         EXPECT_FALSE(thread.WaitForEnd(1ms));
         thread.RequestStop();
         thread.WaitForEnd();

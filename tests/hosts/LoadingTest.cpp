@@ -4,12 +4,12 @@
 #include "core/threads/ZyLock.h"
 #include "gui/style/ZyEmbeddedStyle.h"
 #include "host/ZyHostedPlugin.h"
+#include "support/ComesTrue.h"
 #include "support/ReadFile.h"
 
 #include <algorithm>
 #include <array>
 #include <atomic>
-#include <chrono>
 #include <cmath>
 #include <csignal>
 #include <cstdio>
@@ -99,10 +99,7 @@ void ExitWhenStyleIsRead(int code)
 /// The system still lists a thread for a moment after it has been joined.
 bool AwaitThreadCount(int most)
 {
-    const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(30);
-    while (CountThreads() > most && std::chrono::steady_clock::now() < end)
-        std::this_thread::yield();
-    return CountThreads() <= most;
+    return ComesTrue([=] { return CountThreads() <= most; });
 }
 
 bool isUnloadedInUse = false;

@@ -2,6 +2,7 @@
 #include "presets/ZyPresetManager.h"
 #include "samples/ZySampleFiles.h"
 #include "support/AllocationCounter.h"
+#include "support/ComesTrue.h"
 #include "support/LockCounter.h"
 #include "support/TemporarySettings.h"
 #include "test-effect/ModulationEffect.h"
@@ -127,8 +128,7 @@ TEST_F(Modulation, RequestsReadBackAtOnceAndAreHeardWithoutHelp)
     const Sound before = Listen();
     Set("Generator - Shape", 1);
     EXPECT_EQ(Get("Generator - Shape"), 1);
-    while (Listen() == before)
-        std::this_thread::yield();
+    EXPECT_TRUE(ComesTrue([&] { return Listen() != before; }));
 }
 
 TEST_F(Modulation, OfflineRequestsAreHeardFromTheNextBlockOnHoweverTheyCame)
@@ -155,8 +155,7 @@ TEST_F(Modulation, OfflineRequestsAreHeardFromTheNextBlockOnHoweverTheyCame)
     const Sound before = Listen();
     plugin.SetOffline(false);
     Set("Envelope - Point 2 Y", 1);
-    while (Listen() == before)
-        std::this_thread::yield();
+    EXPECT_TRUE(ComesTrue([&] { return Listen() != before; }));
 }
 
 TEST_F(Modulation, ANoteWaitsWhereItsReleaseBegins)
@@ -354,8 +353,7 @@ TEST_F(Modulation, AutomationOfATimbreFromASampleReadsItsFileWithoutAnEditor)
                                       testing::Pointwise(testing::FloatNear(1e-4f), expected.GetWaveform().samples));
             };
             EXPECT_TRUE(!isOffline || hasArrived()) << id;
-            while (!hasArrived())
-                std::this_thread::yield();
+            EXPECT_TRUE(ComesTrue(hasArrived)) << id;
             EXPECT_TRUE(effect.generator.UpdateEdited());
             EXPECT_TRUE(effect.generator.GetEdited().harmonics.loadedSample) << "an editor has it too";
         }

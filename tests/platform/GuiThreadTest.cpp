@@ -3,6 +3,7 @@
 #include "platform/ZyGuiThread.h"
 #include "platform/ZyNestedLoop.h"
 #include "platform/ZyTimer.h"
+#include "support/ComesTrue.h"
 
 #include <gtest/gtest.h>
 
@@ -134,8 +135,7 @@ TEST_F(GuiThread, TimersRestartStopAndMayDestroyThemselves)
         });
         shortLived->Start(1ms);
     });
-    while (ticks < 5 || !destroyed)
-        std::this_thread::sleep_for(1ms);
+    EXPECT_TRUE(ComesTrue([&] { return ticks >= 5 && destroyed; }));
     ZyGuiThread::Call([&] {
         EXPECT_FALSE(ticking->IsRunning());
         EXPECT_TRUE(postponed->IsRunning());
@@ -200,14 +200,11 @@ TEST_F(GuiThread, NestedLoopsKeepEverythingRunningAndEndInnermostFirst)
         order.push_back("outer " + std::to_string(outer.Run()));
         timer.reset();
     });
-    while (true)
-    {
+    EXPECT_TRUE(ComesTrue([&] {
         bool done = false;
         ZyGuiThread::Call([&] { done = order.size() == 4; });
-        if (done)
-            break;
-        std::this_thread::sleep_for(1ms);
-    }
+        return done;
+    }));
     EXPECT_EQ(order, (std::vector<std::string>{"timer", "source", "inner 7", "outer 5"}));
     close(pipe[0]);
     close(pipe[1]);

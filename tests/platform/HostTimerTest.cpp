@@ -1,4 +1,5 @@
 #include "platform/ZyHostTimer.h"
+#include "support/ComesTrue.h"
 #include "support/MainLoop.h"
 
 #include <gtest/gtest.h>
@@ -14,8 +15,10 @@ namespace
 {
 void RunUntil(MainLoop& loop, const std::function<bool()>& isDone)
 {
-    for (; !isDone(); std::this_thread::yield())
+    EXPECT_TRUE(ComesTrue([&] {
         loop.Run();
+        return isDone();
+    }));
 }
 } // namespace
 

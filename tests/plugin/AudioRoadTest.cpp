@@ -1,6 +1,7 @@
 #include "dsp/ZyOverlappingFrames.h"
 #include "dsp/ZySignalWindow.h"
 #include "plugin/ZyAudioEffectPluginToAudioPluginAdapter.h"
+#include "support/ComesTrue.h"
 #include "support/DeafHost.h"
 #include "support/Noise.h"
 #include "support/TestEffect.h"
@@ -10,7 +11,6 @@
 
 #include <numeric>
 #include <random>
-#include <thread>
 
 using testing::DoubleNear;
 using testing::Each;
@@ -276,8 +276,7 @@ TEST(AudioRoad, AnEffectGetsAnotherProcessorWhenItAsksForOne)
     TestPlugin plugin(100);
     plugin.SetHostAdapter(&host);
     plugin.effect.SetLatency(50);
-    while (host.latencyReports == 0)
-        std::this_thread::yield();
+    EXPECT_TRUE(ComesTrue([&] { return host.latencyReports > 0; }));
     EXPECT_EQ(plugin.GetTotalLatency(), 50);
 
     plugin.SetOffline(true);

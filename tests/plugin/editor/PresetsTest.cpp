@@ -1,6 +1,7 @@
 #include "io/ZyConfigurationFile.h"
 #include "parameters/ZyParameterSignalGenerator.h"
 #include "plugin/editor/Frame.h"
+#include "support/ComesTrue.h"
 #include "support/TestServer.h"
 
 namespace
@@ -55,8 +56,7 @@ GUI_TEST(Presets, TriggersAndMIDIStepWithoutAnEditorOrTheGuiThread)
     frame.window->CloseEditor();
     AddPresets(frame, {1, 2, 3});
     const auto awaitPreset = [&presets = frame.plugin->GetPresets()](int index) {
-        while (presets.GetCurrentIndex() != index)
-            std::this_thread::yield();
+        EXPECT_TRUE(ComesTrue([&] { return presets.GetCurrentIndex() == index; }));
     };
 
     float samples[64]{};

@@ -1,6 +1,7 @@
 #include "parameters/ZyParameterADSR.h"
 #include "plugin/ZyTarvelonAudioEffectPlugin.h"
 #include "plugin/vst2/ZyAudioPluginVSTAdapter.h"
+#include "support/ComesTrue.h"
 #include "support/MainLoop.h"
 #include "support/TestEffect.h"
 
@@ -246,7 +247,6 @@ TEST_F(Vst2Effect, EditsReachTheHostWholeOnItsOwnThread)
 
 TEST_F(Vst2Effect, ACallFromAnotherThreadBringsTheMainLoopWhatWaits)
 {
-    using namespace std::chrono_literals;
     MainLoop loop;
     Make({});
     std::thread([&] {
@@ -254,9 +254,10 @@ TEST_F(Vst2Effect, ACallFromAnotherThreadBringsTheMainLoopWhatWaits)
         GetText(effGetParamDisplay);
     }).join();
     EXPECT_TRUE(hostCalls.empty());
-    for (const auto end = std::chrono::steady_clock::now() + 10s;
-         hostCalls.empty() && std::chrono::steady_clock::now() < end;)
+    EXPECT_TRUE(ComesTrue([&] {
         loop.Run();
+        return !hostCalls.empty();
+    }));
     EXPECT_THAT(hostCalls, ElementsAre(HostCall{audioMasterUpdateDisplay, 0, 0}));
 }
 
@@ -316,8 +317,7 @@ TEST_F(Vst2Effect, ReportsItsLatency)
     EXPECT_EQ(latencyReports, 1);
 
     testEffect->SetLatency(32); // As a preset does that a trigger chose: the host need not call for it.
-    while (latencyReports < 2)
-        std::this_thread::yield();
+    EXPECT_TRUE(ComesTrue([&] { return latencyReports == 2; }));
     EXPECT_EQ(std::atomic_ref(effect->initialDelay), 32);
 }
 
