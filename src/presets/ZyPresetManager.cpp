@@ -2,6 +2,7 @@
 
 #include "core/ZyException.h"
 #include "core/ZyRandom.h"
+#include "core/ZyWrap.h"
 #include "core/text/ZyFormatter.h"
 #include "core/text/ZyNameComparison.h"
 #include "core/text/ZyTranslate.h"
@@ -13,8 +14,6 @@
 
 /// An index more than a hundred rounds before the list's start means the first preset.
 static std::int64_t LimitIndex(std::int64_t index, std::int64_t count) { return index < -100 * count ? 0 : index; }
-
-static int Wrap(std::int64_t index, std::int64_t count) { return static_cast<int>((index % count + count) % count); }
 
 using NameSet = std::unordered_set<ZyString, ZyNameHash, ZyNameEqual>;
 
@@ -124,7 +123,7 @@ bool ZyPresetManager::LoadNext(const std::vector<ZyXMLItem*>& presets, std::int6
     for (std::int64_t skipped = 0; skipped < count; skipped++)
         try
         {
-            const int index = Wrap(first + direction * skipped, count);
+            const int index = ZyWrap(first + direction * skipped, count);
             LoadPreset(*presets[index]);
             m_currentIndex = index;
             return true;

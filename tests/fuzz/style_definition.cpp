@@ -28,18 +28,10 @@ constexpr const char* names[] = {"hcorner",        "vcorner",
                                  "ResizeX",        "ResizeY",
                                  "invert",         "spacebetweenchars"};
 
-void Collect(ZyXMLItem& item, std::vector<ZyXMLItem*>& elements)
-{
-    elements.push_back(&item);
-    for (const auto& inner : item.GetSubItems())
-        Collect(*inner, elements);
-}
-
 /// Two bytes choose an element, one an attribute and one its value.
 void Edit(ZyXMLItem& root, std::span<const std::uint8_t, 4> edit)
 {
-    std::vector<ZyXMLItem*> elements;
-    Collect(root, elements);
+    const std::vector<ZyXMLItem*> elements = ListElements(root);
     ZyXMLItem& element = *elements[(edit[0] * 256u + edit[1]) % elements.size()];
     const auto& own = element.GetAttributes();
     const ZyString name =

@@ -67,13 +67,6 @@ constexpr const char* values[] = {"0",  "1",      "2",          "7",           "
     std::abort();
 }
 
-void Collect(ZyXMLItem& item, std::vector<ZyXMLItem*>& elements)
-{
-    elements.push_back(&item);
-    for (const auto& inner : item.GetSubItems())
-        Collect(*inner, elements);
-}
-
 template <typename List>
 auto& Pick(const List& list, std::uint8_t number)
 {
@@ -83,8 +76,7 @@ auto& Pick(const List& list, std::uint8_t number)
 /// The bytes choose what to do, an element, and two things to do it with.
 void Edit(ZyXMLItem& root, std::span<const std::uint8_t, 4> edit)
 {
-    std::vector<ZyXMLItem*> elements;
-    Collect(root, elements);
+    const std::vector<ZyXMLItem*> elements = ListElements(root);
     ZyXMLItem& element = *Pick(elements, edit[1]);
     ZyXMLItem copy;
     switch (edit[0] % 8)

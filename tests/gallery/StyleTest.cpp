@@ -35,9 +35,9 @@ std::vector<ZyColor> Paint(const std::string& controls, StyleDraft& draft)
     ZyTexturedStyle style(draft.Write());
     TestDesktop ui;
     ui.window.SetStyle(&style);
-    ZyXmlLoader::Load(ui.window, StyleDraft::Parse("<window caption='Title' minclientsizex='300' minclientsizey='200'>"
-                                                   "<top>" +
-                                                   controls + "</top></window>"));
+    ZyXmlLoader::Load(ui.window, ParseQuoted("<window caption='Title' minclientsizex='300' minclientsizey='200'>"
+                                             "<top>" +
+                                             controls + "</top></window>"));
     ui.Open();
     return GetPixels(ui.window);
 }

@@ -23,13 +23,6 @@ double GetDistance(const Period& a, const Period& b)
     return distance;
 }
 
-/// Apostrophes stand for quotation marks.
-ZyXMLItem Parse(std::string xml)
-{
-    std::ranges::replace(xml, '\'', '"');
-    return ParseXml(xml);
-}
-
 ZyXMLItem Store(const Generator& generator)
 {
     ZyXMLItem item("value");
@@ -127,7 +120,7 @@ TEST(StepSequence, StepsThatAreNotInUseComeBackToo)
     steps.StoreToXml(item);
     loaded.LoadFromXml(item);
     EXPECT_EQ(loaded, steps);
-    loaded.LoadFromXml(Parse("<Step StepItemCount='1' Item0='0.5'/>")); // By an older version.
+    loaded.LoadFromXml(ParseQuoted("<Step StepItemCount='1' Item0='0.5'/>")); // By an older version.
     steps.count = 1;
     steps.values[0] = 0.5;
     EXPECT_EQ(loaded, steps);
@@ -192,7 +185,7 @@ TEST(SignalGenerator, SettingsShapeTheWaveform)
     for (const auto& [attributes, children, phase, value] : cases)
     {
         Generator generator;
-        generator.LoadFromXml(Parse(std::string("<g ") + attributes + ">" + children + "</g>"));
+        generator.LoadFromXml(ParseQuoted(std::string("<g ") + attributes + ">" + children + "</g>"));
         EXPECT_NEAR(generator.GetWaveform().GetValueAt(phase), value, 0.006) << attributes << children;
     }
 }
@@ -270,9 +263,9 @@ TEST(SignalGenerator, SettingsOfOneModeLeaveTheOtherAsItWas)
     Generator generator;
     generator.shape = 2.5;
     generator.harmonics.magnitudes[3] = 0.5;
-    generator.LoadFromXml(Parse("<g Mode='Harmonics' value='1'><Harmonics Count='1' X0='0.25'/></g>"));
+    generator.LoadFromXml(ParseQuoted("<g Mode='Harmonics' value='1'><Harmonics Count='1' X0='0.25'/></g>"));
     EXPECT_EQ(generator.shape, 2.5);
-    generator.LoadFromXml(Parse("<g Mode='Normal' value='4'/>"));
+    generator.LoadFromXml(ParseQuoted("<g Mode='Normal' value='4'/>"));
     EXPECT_EQ(generator.shape, 4);
     EXPECT_EQ(generator.harmonics.magnitudes[0], 0.25);
 }
@@ -284,7 +277,7 @@ TEST(SignalGenerator, AnEmptiedCurveStaysEmpty)
     loaded.LoadFromXml(Store(generator));
     EXPECT_TRUE(loaded.envelope.points.empty());
     Generator mixed;
-    mixed.LoadFromXml(Parse("<g><Envelope/></g>"));
+    mixed.LoadFromXml(ParseQuoted("<g><Envelope/></g>"));
     EXPECT_EQ(mixed.envelope.points.size(), 4) << "a mix of presets has lost the points";
 }
 
@@ -300,8 +293,8 @@ TEST(SignalGenerator, FailedLoadSaysWhyAndChangesNothing)
     const std::pair<ZyXMLItem, const char*> cases[] = {
         {withCount(99999), "Value doesn't have correct format."},
         {withCount(-5), "ZLIB stream has not been terminated."},
-        {Parse("<g value='1'><CustomSample/></g>"), "Source compressed stream has invalid content."},
-        {Parse("<g value='1'><Step><Item0/></Step></g>"), "Could not find required attribute (value)."}};
+        {ParseQuoted("<g value='1'><CustomSample/></g>"), "Source compressed stream has invalid content."},
+        {ParseQuoted("<g value='1'><Step><Item0/></Step></g>"), "Could not find required attribute (value)."}};
     for (const auto& each : cases)
     {
         Generator generator;
@@ -378,7 +371,7 @@ TEST(HarmonicsGenerator, FindsTheHarmonicsOfASampleOfAnyLength)
             ASSERT_TRUE(found.analysedPeriod);
 
             ZyHarmonics other = found;
-            other.LoadFromXml(Parse("<h SampleFilePath='other.wav'/>"));
+            other.LoadFromXml(ParseQuoted("<h SampleFilePath='other.wav'/>"));
             EXPECT_EQ(other.analysisStatus, "") << "The sample has gone.";
         }
 
@@ -403,7 +396,7 @@ TEST(HarmonicsGenerator, ATimbreFromASampleStaysUntilTheSampleIsThere)
     harmonics.sampleRatio = 1;
     harmonics.Generate();
     EXPECT_FLOAT_EQ(harmonics.magnitudes[2], generator.harmonics.magnitudes[2]);
-    harmonics.LoadFromXml(Parse("<h SampleFilePath='b.wav'/>"));
+    harmonics.LoadFromXml(ParseQuoted("<h SampleFilePath='b.wav'/>"));
     harmonics.Randomize(1);
     harmonics.Generate();
     EXPECT_NE(harmonics.magnitudes, timbre) << "the user wants another timbre";

@@ -1,6 +1,7 @@
 #include "analyzer/editor/ZySonogramGraph.h"
 
 #include "core/ZyMultiversion.h"
+#include "core/ZyWrap.h"
 #include "drawing/ZyDrawer.h"
 #include "graphs/ZyGraphEditor.h"
 
@@ -50,8 +51,6 @@ private:
 
     std::vector<float> m_red, m_green, m_blue, m_alpha;
 };
-
-int Wrap(std::int64_t row, int height) { return static_cast<int>((row % height + height) % height); }
 } // namespace
 
 void ZySonogramGraph::FollowTracks(const ZyWatchedTracks& tracks)
@@ -121,10 +120,10 @@ void ZySonogramGraph::Resize(ZySize size)
     for (std::int64_t row = std::max(GetFirstRow(), m_endRow - size.y); row < m_endRow; ++row)
     {
         const ZyColor* const from = m_picture.GetRow(GetPlace(row));
-        ZyColor* const to = picture.GetRow(Wrap(row, size.y));
+        ZyColor* const to = picture.GetRow(ZyWrap(row, size.y));
         for (int x = 0; x < size.x; ++x)
             to[x] = from[x * m_picture.GetWidth() / size.x];
-        states[static_cast<std::size_t>(Wrap(row, size.y))] = GetState(row);
+        states[static_cast<std::size_t>(ZyWrap(row, size.y))] = GetState(row);
     }
     m_picture = std::move(picture);
     m_states = std::move(states);
@@ -167,7 +166,7 @@ int ZySonogramGraph::BlendRow(std::int64_t row)
 
 bool ZySonogramGraph::IsEmpty() const { return std::ranges::all_of(m_states, &RowState::isEmpty); }
 
-int ZySonogramGraph::GetPlace(std::int64_t row) const { return Wrap(row, m_picture.GetHeight()); }
+int ZySonogramGraph::GetPlace(std::int64_t row) const { return ZyWrap(row, m_picture.GetHeight()); }
 
 void ZySonogramGraph::Draw(ZyGraphEditor& editor, ZyDrawer& drawer)
 {

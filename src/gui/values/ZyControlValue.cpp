@@ -1,5 +1,6 @@
 #include "gui/values/ZyControlValue.h"
 
+#include "core/ZyWrap.h"
 #include "core/text/ZyTranslate.h"
 #include "dialogs/ZyEditTextDialog.h"
 #include "drawing/ZyDrawer.h"
@@ -131,8 +132,7 @@ void ZyControlValue::StepItem(int delta)
 {
     if (!HasSteps())
         return;
-    const long count = m_value->GetItemCount();
-    ChooseItem(static_cast<int>(((m_value->GetItem() + delta) % count + count) % count));
+    ChooseItem(ZyWrap(std::int64_t(m_value->GetItem()) + delta, m_value->GetItemCount()));
 }
 
 void ZyControlValue::ShowValueMenu()

@@ -237,7 +237,7 @@ GUI_TEST(WindowFace, ShapeIsWhatTheTexturesCover)
     const auto getShape = [](const char* frame, const char* normal, const ZyControl& control) {
         StyleDraft draft;
         draft.root.GetRequiredSubItem(frame).GetRequiredSubItem("image").GetRequiredSubItem("normal").CopyFrom(
-            StyleDraft::Parse(normal));
+            ParseQuoted(normal));
         return ZyTexturedStyle(draft.Write()).CreateWindowShape(control).CreateRegion();
     };
     const char* round = "<normal color='808080' cornersize='20'/>";
@@ -253,7 +253,7 @@ GUI_TEST(WindowFace, InsideAHostsWindowIsARectangle)
 {
     StyleDraft draft;
     draft.root.GetRequiredSubItem("window").GetRequiredSubItem("image").GetRequiredSubItem("normal").CopyFrom(
-        StyleDraft::Parse("<normal color='808080' cornersize='20'/>"));
+        ParseQuoted("<normal color='808080' cornersize='20'/>"));
     ZyTexturedStyle style(draft.Write());
     const MemoryDesktop screen;
     ZyWindow own("own"), editor("editor", ZyWindow::Kind::Embedded);

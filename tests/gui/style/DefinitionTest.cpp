@@ -381,7 +381,7 @@ GUI_TEST(StyleLoading, DoesWithoutWhatIsOptional)
 GUI_TEST(StyleLoading, ReadsBackWhatWasSavedWithItsSettings)
 {
     ZyTexturedStyle style(StyleDraft().Change(R"(deflayoutspace="11")").Write());
-    style.LoadSettings(StyleDraft::Parse(R"(<s maincolor0="11223344" ResizeX="1.25" ResizeY="nan"/>)"));
+    style.LoadSettings(ParseQuoted(R"(<s maincolor0="11223344" ResizeX="1.25" ResizeY="nan"/>)"));
     ZyMemoryStream file;
     style.SaveResources(file);
     file.Seek(0);

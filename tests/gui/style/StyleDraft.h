@@ -6,7 +6,7 @@
 #include "io/ZyResourcePack.h"
 #include "support/XmlItems.h"
 
-#include <algorithm>
+#include <memory>
 
 /// A style file in the making. It begins as the embedded one, so that a test says only what it is about.
 class StyleDraft
@@ -22,7 +22,8 @@ public:
     /// The attributes of a piece of XML go to the root, and its elements replace their namesakes.
     StyleDraft& Change(std::string_view attributes, std::string_view elements = {})
     {
-        const ZyXMLItem changes = Parse("<style " + std::string(attributes) + ">" + std::string(elements) + "</style>");
+        const ZyXMLItem changes =
+            ParseQuoted("<style " + std::string(attributes) + ">" + std::string(elements) + "</style>");
         for (const ZyAttribute& attribute : changes.GetAttributes())
             root.SetAttribute(attribute.name, attribute.value);
         for (const auto& element : changes.GetSubItems())
@@ -81,14 +82,6 @@ public:
         m_pack.Write(*m_file, root);
         m_file->Seek(0);
         return *m_file;
-    }
-
-    /// Single quotes stand for double ones.
-    static ZyXMLItem Parse(std::string_view text)
-    {
-        std::string xml(text);
-        std::ranges::replace(xml, '\'', '"');
-        return ParseXml(xml);
     }
 
     ZyXMLItem root;

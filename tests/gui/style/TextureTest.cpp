@@ -54,7 +54,7 @@ ZyStateTextures Read(std::string_view xml, const ZyStyleSettings& settings = {})
 {
     const ZyStyleDefinition definition(MakeDraft().Write());
     ZyStyleSource source(definition, settings);
-    return {StyleDraft::Parse(xml), source};
+    return {ParseQuoted(xml), source};
 }
 
 /// An element whose one state is flat colour.
@@ -191,7 +191,7 @@ TEST(Texture, RepeatsOrStretchesEachPieceAsItsFillSays)
         const std::string xml =
             "<set hcorner='1' vcorner='1' " + std::string(attributes) + "><normal><image id='board'/></normal></set>";
         Canvas canvas({18, 18});
-        ZyStateTextures(StyleDraft::Parse(xml), source).Draw(canvas, {0, 0, 17, 17}, {});
+        ZyStateTextures(ParseQuoted(xml), source).Draw(canvas, {0, 0, 17, 17}, {});
 
         const std::tuple<const char*, ZyPoint, ZyPoint> lines[] = {
             {"top ", {1, 0}, {1, 0}},    {"bottom ", {1, 17}, {1, 0}}, {"left ", {0, 1}, {0, 1}},

@@ -22,18 +22,11 @@
 
 namespace
 {
-/// Single quotes stand for double ones.
-ZyXMLItem Parse(std::string text)
-{
-    std::ranges::replace(text, '\'', '"');
-    return ParseXml(text);
-}
-
 struct Described : TestDesktop
 {
     explicit Described(const std::string& content)
     {
-        ZyXmlLoader::Load(window, Parse("<window sizex='400' sizey='300'>" + content + "</window>"));
+        ZyXmlLoader::Load(window, ParseQuoted("<window sizex='400' sizey='300'>" + content + "</window>"));
         Open();
     }
 
@@ -49,14 +42,6 @@ struct Described : TestDesktop
 std::string Box(const std::string& id, const std::string& attributes = {})
 {
     return "<control id='" + id + "' minclientsizex='20' minclientsizey='10' " + attributes + "/>";
-}
-
-std::string Repeat(const std::string& text, int count)
-{
-    std::string all;
-    while (count-- > 0)
-        all += text;
-    return all;
 }
 } // namespace
 
@@ -75,9 +60,10 @@ GUI_TEST(Description, GivesAnOpenWindowItsSize)
 {
     TestDesktop ui;
     ui.Open();
-    ZyXmlLoader::Load(ui.window,
-                      Parse("<window sizex='400' sizey='300'><top><splitter columns='2'><edit/><edit/></splitter></top>"
-                            "<multilineedit clientlayout='1'/></window>"));
+    ZyXmlLoader::Load(
+        ui.window,
+        ParseQuoted("<window sizex='400' sizey='300'><top><splitter columns='2'><edit/><edit/></splitter></top>"
+                    "<multilineedit clientlayout='1'/></window>"));
     ui.Settle();
     EXPECT_EQ(ui.window.GetSize(), (ZySize{400, 300}));
 }
@@ -255,7 +241,7 @@ GUI_TEST(Description, WindowIsCentredAndClosedByEscapeUnlessItSaysNo)
     {
         TestDesktop ui;
         const std::string attributes = isUsual ? "" : "closeonescape='0' movetoscreencenter='0'";
-        ZyXmlLoader::Load(ui.window, Parse("<window posx='31' posy='17' " + attributes + "><edit/></window>"));
+        ZyXmlLoader::Load(ui.window, ParseQuoted("<window posx='31' posy='17' " + attributes + "><edit/></window>"));
         ui.Open();
         EXPECT_EQ(ui.window.GetPosition() != ZyPoint(31, 17), isUsual);
         ui.Key(ZyKeyEscape);
@@ -295,7 +281,7 @@ GUI_TEST(Description, ControlsStoreTheirStateUnderFixedNames)
 
 GUI_TEST(Description, StateFindsControlsWithoutAnId)
 {
-    const ZyXMLItem description = Parse("<window><panel><edit/><top><edit text='old'/></top></panel></window>");
+    const ZyXMLItem description = ParseQuoted("<window><panel><edit/><top><edit text='old'/></top></panel></window>");
     const TestDesktop ui;
     ZyWindow first, second;
     ZyXMLItem state;
@@ -311,7 +297,7 @@ GUI_TEST(Description, StateFindsControlsWithoutAnId)
 GUI_TEST(Description, ControlThatReadsItsElementBuildsWhatStandsInside)
 {
     ZyControl panel;
-    panel.LoadFromXml(Parse("<panel><top><knob id='it'><value type='int' value='3'/></knob></top></panel>"));
+    panel.LoadFromXml(ParseQuoted("<panel><top><knob id='it'><value type='int' value='3'/></knob></top></panel>"));
     EXPECT_EQ(FindControl<ZyControlValue>(panel, "it").GetContent().GetText(), "3");
 }
 
@@ -360,7 +346,7 @@ GUI_TEST(Description, FaultIsNamedWithItsPlaceAndBuildsNothing)
     for (const auto& [content, message] : cases)
     {
         ZyWindow window("old");
-        const ZyXMLItem description = Parse("<window id='new'><top><button/></top>" + content + "</window>");
+        const ZyXMLItem description = ParseQuoted("<window id='new'><top><button/></top>" + content + "</window>");
         EXPECT_THAT([&] { ZyXmlLoader::Load(window, description); },
                     testing::ThrowsMessage<ZyException>(testing::HasSubstr(message)));
         EXPECT_EQ(window.GetName(), "old");
@@ -368,7 +354,7 @@ GUI_TEST(Description, FaultIsNamedWithItsPlaceAndBuildsNothing)
         EXPECT_EQ(window.GetLastLayout(), nullptr) << message;
     }
     ZyWindow window;
-    EXPECT_THROW(ZyXmlLoader::Load(window, Parse("<button/>")), ZyException);
+    EXPECT_THROW(ZyXmlLoader::Load(window, ParseQuoted("<button/>")), ZyException);
 }
 
 GUI_TEST(Description, DeepestNestingIsMeasured)
