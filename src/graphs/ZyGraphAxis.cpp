@@ -23,20 +23,21 @@ std::vector<double> ZyGraphAxisPainter::Paint(const ZyGraphAxis& axis, ZyGraphRa
     ZyAxisLayout layout;
     if (axis.renderer && view.GetSpan() > 0.1)
         layout = axis.renderer->Render(m_drawer.GetStdFont(ZyStdFont::Small), m_strip, m_direction, view);
-    std::vector<GridLine> lines;
-    if (axis.hasGrid)
-        lines = ListGrid(layout, axis.subdivisions);
-    const std::vector<ZyAxisLayout::Label> labels = ListVisibleLabels(layout);
-    const bool areStepsEven = !axis.renderer || (labels.size() < 2 && view != ZyGraphRange{});
-    if (areStepsEven)
-        PaintEvenSteps(axis, axis.range.GetPart(view));
-    else
+    const std::vector<GridLine> lines = ListGrid(layout, axis.subdivisions);
+    std::vector<ZyAxisLayout::Label> labels = ListVisibleLabels(layout);
+    const auto areTooFew = [&] { return labels.size() < 2 && view != ZyGraphRange{}; };
+    if (areTooFew())
+        labels = ListVisibleLabels(LabelGrid(axis, lines, view));
+    if (!axis.renderer || areTooFew())
     {
-        if (axis.hasLabels)
-            PaintLabels(labels);
-        PaintGrid(lines);
+        PaintEvenSteps(axis, axis.range.GetPart(view));
+        return {};
     }
-
+    if (axis.hasLabels)
+        PaintLabels(labels);
+    if (!axis.hasGrid)
+        return {};
+    PaintGrid(lines);
     std::vector<double> positions(lines.size());
     std::ranges::transform(lines, positions.begin(), &GridLine::position);
     return positions;
@@ -94,6 +95,19 @@ auto ZyGraphAxisPainter::ListGrid(const ZyAxisLayout& layout, int subdivisions) 
     return lines;
 }
 
+/// For a view into which less than two of the renderer's own labels fall.
+ZyAxisLayout ZyGraphAxisPainter::LabelGrid(const ZyGraphAxis& axis, std::vector<GridLine> lines,
+                                           ZyGraphRange view) const
+{
+    std::ranges::sort(lines, {}, &GridLine::position);
+    const bool hasUnits = MeasureWidest(axis, axis.range.GetPart(view)) <= m_strip.GetWidth();
+    ZyAxisRenderer labels;
+    for (const GridLine& line : lines)
+        if (view.Clamp(line.position) == line.position)
+            labels.AddLabel(Format(axis, axis.range.GetValueAt(line.position), 0, hasUnits), line.position);
+    return labels.Render(m_drawer.GetStdFont(ZyStdFont::Small), m_strip, m_direction, view);
+}
+
 void ZyGraphAxisPainter::PaintGrid(const std::vector<GridLine>& lines) const
 {
     for (const GridLine& line : lines)
@@ -122,18 +136,28 @@ void ZyGraphAxisPainter::PaintEvenSteps(const ZyGraphAxis& axis, ZyGraphRange va
 std::vector<ZyString> ZyGraphAxisPainter::ListEvenLabels(const ZyGraphAxis& axis, ZyGraphRange values,
                                                          int moreDecimals) const
 {
-    const auto format = [&](double value, bool hasUnit) {
-        return axis.getLabel ? axis.getLabel(value, moreDecimals, hasUnit) : axis.getText(value);
-    };
-    const int widest = std::max(Measure(format(values.from, true)), Measure(format(values.to, true)));
+    const int widest = MeasureWidest(axis, values, moreDecimals);
     int cell = At(m_cell, m_direction);
     if (axis.hasLabels && m_direction == ZyAxis::X) // Those at the ends reach into the plot with all of their width.
         cell = std::max(cell, widest * 3 / 2 + m_cell.x / 10);
     const int stepCount = std::max(1, Length(m_plot, m_direction) / cell);
     std::vector<ZyString> labels;
     for (int step = 0; step <= stepCount; ++step)
-        labels.push_back(format(values.GetValueAt(double(step) / stepCount), widest <= m_strip.GetWidth()));
+        labels.push_back(
+            Format(axis, values.GetValueAt(double(step) / stepCount), moreDecimals, widest <= m_strip.GetWidth()));
     return labels;
+}
+
+ZyString ZyGraphAxisPainter::Format(const ZyGraphAxis& axis, double value, int moreDecimals, bool hasUnit)
+{
+    return axis.getLabel ? axis.getLabel(value, moreDecimals, hasUnit) : axis.getText(value);
+}
+
+/// Of the labels at both ends, with their units.
+int ZyGraphAxisPainter::MeasureWidest(const ZyGraphAxis& axis, ZyGraphRange values, int moreDecimals) const
+{
+    return std::max(Measure(Format(axis, values.from, moreDecimals, true)),
+                    Measure(Format(axis, values.to, moreDecimals, true)));
 }
 
 bool ZyGraphAxisPainter::HaveRoom(const std::vector<ZyString>& evenLabels) const

@@ -16,8 +16,8 @@ struct ZyGraphAxis
     /// Takes its place in labels at even distances: with more decimals where neighbours would read the same, and
     /// without the unit where that has no room.
     std::function<ZyString(double value, int moreDecimals, bool hasUnit)> getLabel = {};
-    /// Must outlive its use. Without one, and zoomed in so far that less than two of its labels are in view or more
-    /// than tenfold, labels stand at even distances.
+    /// Must outlive its use. Where less than two of its labels are in view, the lines of their grid get some. Without
+    /// one, and zoomed in more than tenfold, labels stand at even distances.
     const ZyAxisRenderer* renderer = nullptr;
     bool isZoomable = true;
     bool hasLabels = true;
@@ -35,7 +35,7 @@ public:
     /// The labels go into the strip, which is as long as the plot and lies below, left or right of it.
     ZyGraphAxisPainter(ZyDrawer& drawer, const ZyRect& plot, ZyAxis direction, const ZyRect& strip);
 
-    /// Returns the lines of the renderer's grid as shares of the range, also where the even one takes its place.
+    /// Returns the lines of the renderer's grid as shares of the range; none where the even one takes its place.
     std::vector<double> Paint(const ZyGraphAxis& axis, ZyGraphRange view) const;
     /// Along the edge of the plot, below or on the left.
     void PaintAxisLine() const;
@@ -51,9 +51,12 @@ private:
     std::vector<ZyAxisLayout::Label> ListVisibleLabels(const ZyAxisLayout& layout) const;
     void PaintLabels(const std::vector<ZyAxisLayout::Label>& labels) const;
     static std::vector<GridLine> ListGrid(const ZyAxisLayout& layout, int subdivisions);
+    ZyAxisLayout LabelGrid(const ZyGraphAxis& axis, std::vector<GridLine> lines, ZyGraphRange view) const;
     void PaintGrid(const std::vector<GridLine>& lines) const;
     void PaintEvenSteps(const ZyGraphAxis& axis, ZyGraphRange values) const;
     std::vector<ZyString> ListEvenLabels(const ZyGraphAxis& axis, ZyGraphRange values, int moreDecimals) const;
+    static ZyString Format(const ZyGraphAxis& axis, double value, int moreDecimals, bool hasUnit);
+    int MeasureWidest(const ZyGraphAxis& axis, ZyGraphRange values, int moreDecimals = 0) const;
     bool HaveRoom(const std::vector<ZyString>& evenLabels) const;
     void PaintEvenLabels(const std::vector<ZyString>& labels) const;
     void PaintEvenGrid(int stepCount, int subdivisions) const;

@@ -401,6 +401,32 @@ GUI_TEST(GraphEditor, EvenStepsSnapEvenlyToTheEndWhateverLabelsFit)
     }
 }
 
+GUI_TEST(GraphEditor, SnapsToLinesThatAreDrawnAtEachNotchOfTheWheel)
+{
+    Plot ui;
+    ZyAxisRendererPercents percents;
+    percents.BuildLabels(0, 100, 20);
+    ui.editor.SetAxis(ZyAxis::X, {.renderer = &percents});
+    for (int notch = 0; notch < 14; ++notch)
+    {
+        const double span = std::pow(0.8, notch), start = 0.43 * (1 - span);
+        ui.editor.SetView({{start, start + span}, {}});
+        const Snapshot picture(ui.editor);
+        for (double share = start + 0.01; share < start + span - 0.01; share += 0.001)
+        {
+            const double line = ui.editor.Snap(ZyAxis::X, share);
+            if (line == share || line <= start || line >= start + span)
+                continue;
+            const ZyPoint place = ui.At((line - start) / span, 0.53);
+            bool isDrawn = false;
+            for (int x = place.x - 2; x <= place.x;
+                 ++x) // Lines between labels stand at whole pixels from the last one.
+                isDrawn |= picture({x, place.y}) != picture({x + 1, place.y});
+            ASSERT_TRUE(isDrawn) << line << " at notch " << notch;
+        }
+    }
+}
+
 GUI_TEST(LineGraph, IsDraggedWithinItsRange)
 {
     Plot ui;
