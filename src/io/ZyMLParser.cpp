@@ -106,6 +106,15 @@ public:
         return ZyDecodeEntities(joined);
     }
 
+    void ReadAttribute()
+    {
+        if (attributes.size() >= m_limits.attributes)
+            ThrowInvalidContents(tooManyParts);
+        ZyString name = ReadName();
+        Require(u'=', "Invalid character found where attribute expected.");
+        attributes.push_back({std::move(name), ReadValue()});
+    }
+
     /// The rest of a document type. It may hold declarations of its own, and any sign where that means nothing.
     void SkipDocumentType()
     {
@@ -298,13 +307,7 @@ ZyMLParser::TagEnd ZyMLParser::ReadAttributes(Reader& reader, ZyXMLItem& tag) co
     attributes.clear();
     auto end = ReadTagEnd(reader);
     for (; end == TagEnd::None; end = ReadTagEnd(reader))
-    {
-        ZyString name = reader.ReadName();
-        if (attributes.size() >= ZyXML::settingsLimits.parts) // No honest element has so many.
-            ThrowInvalidContents(tooManyParts);
-        reader.Require(u'=', "Invalid character found where attribute expected.");
-        attributes.push_back({std::move(name), reader.ReadValue()});
-    }
+        reader.ReadAttribute();
     if (m_repeated == RepeatedAttribute::FirstCounts)
         std::ranges::reverse(attributes);
     tag.SetAttributes({std::move_iterator(attributes.begin()), std::move_iterator(attributes.end())});

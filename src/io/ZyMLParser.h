@@ -23,6 +23,7 @@ protected:
     struct Limits
     {
         std::size_t parts = ZyXML::maximalParts;                    ///< More elements and attributes throw.
+        std::size_t attributes = ZyXML::settingsLimits.parts;       ///< Of one element.
         std::size_t text = std::numeric_limits<std::size_t>::max(); ///< Of a longer one, OnTooLong hears.
     };
     void Parse(const Source& source, const Limits& limits);

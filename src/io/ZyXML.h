@@ -21,9 +21,11 @@ struct Limits
     /// Without compression. Data that hardly get smaller, such as samples, may take more: `honestRatio` times their
     /// compressed size, and all that a document has that is not compressed.
     std::int64_t bytes = ZyZLibStream::defaultLimit;
-    std::size_t parts = maximalParts; ///< Elements and attributes.
+    /// Elements and attributes. One that is not compressed may have as many as its bytes have room for.
+    std::size_t parts = maximalParts;
 };
 inline constexpr std::int64_t honestRatio = 8;
+inline constexpr std::size_t bytesPerPart = 32; ///< Each takes some five times as much memory.
 
 /// For what one object keeps in a project or a preset. These come from anywhere, and each instance holds its own. Eight
 /// envelopes that are drawn pixel by pixel, in each of eight slots, have 250,000 parts; where all slots together have
@@ -57,8 +59,8 @@ enum class Layout
 /// that can't be read back, and when ZyEncoding::GetCodec knows no such encoding.
 void Write(const ZyXMLItem& root, ZyStream& stream, Layout layout = Layout::Indented,
            const ZyString& encoding = "utf-8");
-/// What is longer than the limits allow is written without compression, so that ReadCompressed takes it with the same
-/// ones. Throws when there are too many parts.
+/// What exceeds the limits is written without compression, so that ReadCompressed takes it with the same ones. Blanks
+/// at its end make room for its parts.
 void WriteCompressed(const ZyXMLItem& root, ZyStream& stream, const Limits& limits = {});
 /// A failure leaves the old file as it was.
 void WriteFile(const ZyXMLItem& root, const ZyString& path, Layout layout = Layout::Indented,

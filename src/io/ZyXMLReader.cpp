@@ -319,15 +319,18 @@ ZyXMLItem ZyXML::Read(ZyStream& stream) { return ZyXMLParser().Read(stream); }
 
 ZyXMLItem ZyXML::ReadCompressed(ZyStream& stream, const Limits& limits)
 {
-    const auto read = [&limits](ZyStream& document, std::int64_t longest) {
-        return ZySettingsParser(document, longest).Read(document, {.parts = limits.parts});
+    const auto read = [](ZyStream& document, std::int64_t longest, std::size_t parts) {
+        return ZySettingsParser(document, longest).Read(document, {.parts = parts, .attributes = parts});
     };
+    const std::int64_t size = stream.GetSize() - stream.GetPosition();
     if (!IsCompressed(stream))
-        return read(stream, limits.bytes);
-    const std::int64_t packedSize = stream.GetSize() - stream.GetPosition();
-    const std::int64_t longest = std::max(limits.bytes, honestRatio * packedSize);
+    {
+        const std::size_t room = std::min(static_cast<std::size_t>(size) / bytesPerPart, maximalParts);
+        return read(stream, limits.bytes, std::max(limits.parts, room));
+    }
+    const std::int64_t longest = std::max(limits.bytes, honestRatio * size);
     ZyZLibStream document(stream, ZyZLibStream::Mode::Decompress, longest);
-    return read(document, longest);
+    return read(document, longest, limits.parts);
 }
 
 ZyXMLItem ZyXML::ReadList(ZyStream& stream, const ZyString& entryName, const TakeEntry& take)

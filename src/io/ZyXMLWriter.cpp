@@ -16,19 +16,20 @@ namespace
 class ZyXMLWriter
 {
 public:
-    ZyXMLWriter(ZyStream& stream, const ZyString& encoding, std::size_t maximalParts = ZyXML::maximalParts)
-        : m_writer(stream, ZyEncoding::GetCodec(encoding)), m_maximalParts(maximalParts)
+    ZyXMLWriter(ZyStream& stream, const ZyString& encoding) : m_writer(stream, ZyEncoding::GetCodec(encoding))
     {
         m_writer.WriteLine("<?xml version=\"1.0\" encoding=\"" + encoding + "\"?>");
     }
 
-    void Write(const ZyXMLItem& root, ZyXML::Layout layout)
+    /// Returns how many parts there are.
+    std::size_t Write(const ZyXMLItem& root, ZyXML::Layout layout)
     {
         if (layout == ZyXML::Layout::Compact)
             WriteCompact(root, 0);
         else
             WriteIndented(root, 0);
         m_writer.Flush();
+        return m_parts;
     }
 
 private:
@@ -39,7 +40,7 @@ private:
         if (depth >= ZyXML::maximalDepth)
             throw ZyException(ZyTranslate("XML elements are nested too deeply."));
         m_parts += 1 + item.GetAttributes().size();
-        if (m_parts > m_maximalParts)
+        if (m_parts > ZyXML::maximalParts)
             throw ZyException(ZyTranslate("There are too many XML elements."));
         m_writer.Write(u"<" + item.GetName());
         for (const auto& [name, value] : item.GetAttributes())
@@ -106,7 +107,6 @@ private:
     }
 
     ZyTextWriter m_writer;
-    const std::size_t m_maximalParts;
     std::size_t m_parts = 3; ///< The declaration counts as an element with two attributes.
 };
 } // namespace
@@ -119,9 +119,14 @@ void ZyXML::Write(const ZyXMLItem& root, ZyStream& stream, Layout layout, const 
 void ZyXML::WriteCompressed(const ZyXMLItem& root, ZyStream& stream, const Limits& limits)
 {
     ZyMemoryStream document;
-    ZyXMLWriter(document, "utf-8", limits.parts).Write(root, Layout::Compact);
-    if (document.GetSize() > limits.bytes)
-        return stream.Write(document.GetData());
+    const std::size_t parts = ZyXMLWriter(document, "utf-8").Write(root, Layout::Compact);
+    const std::size_t length = document.GetData().size(), room = parts > limits.parts ? parts * bytesPerPart : 0;
+    if (room > 0 || document.GetSize() > limits.bytes)
+    {
+        stream.Write(document.GetData());
+        const std::string blanks(std::max(room, length) - length, ' ');
+        return stream.Write(std::as_bytes(std::span(blanks)));
+    }
     ZyZLibStream compressor(stream, ZyZLibStream::Mode::Compress, limits.bytes);
     compressor.Write(document.GetData());
     compressor.FinishCompression();

@@ -163,7 +163,7 @@ void ZyTarvelonAudioEffectPlugin::Store(ZyXMLItem& item) const
         stored.SetName(GetSlotName(slot));
     }
     constexpr std::size_t partsOfDeclaration = 3;
-    if (CountParts(item) + partsOfDeclaration > ZyXML::settingsLimits.parts) // No project could be saved with them.
+    if (CountParts(item) + partsOfDeclaration > ZyXML::settingsLimits.parts) // Else none would be compressed.
         for (int slot = 0; slot < slotCount; slot++)
             if (slot != m_slot)
                 Pack(item.GetRequiredSubItem(GetSlotName(slot)));

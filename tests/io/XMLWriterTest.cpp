@@ -93,6 +93,7 @@ TEST(XMLWriter, CompressesOnlyWhatTheReaderTakesCompressed)
         {{}, true},
         {{plainSize, parts}, true},
         {{plainSize - 1, parts}, false},
+        {{plainSize, parts - 1}, false},
     };
     for (const auto& [limits, isCompressed] : cases)
     {
@@ -102,8 +103,6 @@ TEST(XMLWriter, CompressesOnlyWhatTheReaderTakesCompressed)
         stream.Seek(0);
         EXPECT_TRUE(ZyXML::ReadCompressed(stream, limits) == root) << limits.bytes << ", " << limits.parts;
     }
-    ZyMemoryStream stream;
-    EXPECT_THROW(ZyXML::WriteCompressed(root, stream, {plainSize, parts - 1}), ZyException);
 }
 
 TEST(XMLWriter, BreaksLongTextsAtBlanks)

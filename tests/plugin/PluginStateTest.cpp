@@ -32,20 +32,17 @@ class PickyEffect final : public TestEffect
     }
 };
 
-class Shell
+struct Shell
 {
-public:
     explicit Shell(const ZyAudioEffectPluginToAudioPluginAdapter::Options& options = {})
         : Shell(new PickyEffect, options)
+    {}
+    explicit Shell(TestEffect* newEffect, const ZyAudioEffectPluginToAudioPluginAdapter::Options& options = {})
+        : effect(*newEffect), plugin("Test", std::unique_ptr<ZyAudioEffectPlugin>(newEffect), options)
     {}
 
     TestEffect& effect;
     ZyTarvelonAudioEffectPlugin plugin;
-
-private:
-    Shell(TestEffect* newEffect, const ZyAudioEffectPluginToAudioPluginAdapter::Options& options)
-        : effect(*newEffect), plugin("Test", std::unique_ptr<ZyAudioEffectPlugin>(newEffect), options)
-    {}
 };
 
 /// Something of every kind is set.
@@ -259,6 +256,39 @@ TEST(PluginState, LargeSettingsComeBackInEachSlot)
             shell->SetSlot(ZyTarvelonAudioEffectPlugin::slotCount - 1);
         }
     }
+}
+
+TEST(PluginState, OneSlotMayHoldMoreThanCanBeCompressed)
+{
+    struct Drawing final : TestEffect
+    {
+        void Store(ZyXMLItem& item) const override
+        {
+            for (std::size_t i = 0; i < dots; i++)
+                item.AddSubItem("d");
+        }
+
+        std::function<void()> PrepareLoad(const ZyXMLItem& item) override
+        {
+            return [this, count = std::ranges::distance(item.GetSubItems("d"))] {
+                dots = static_cast<std::size_t>(count);
+            };
+        }
+
+        std::size_t dots = 0;
+    };
+    constexpr std::size_t many = ZyXML::settingsLimits.parts + 1;
+    auto *const drawn = new Drawing, *const loaded = new Drawing;
+    Shell shell(drawn), other(loaded);
+    for (const int slot : {0, 1}) // The first is stored as another one than the present, too.
+    {
+        shell.plugin.SetSlot(slot);
+        drawn->dots = many + static_cast<std::size_t>(slot);
+        ASSERT_TRUE(other.plugin.LoadState(shell.plugin.StoreState()));
+        EXPECT_EQ(loaded->dots, drawn->dots);
+    }
+    other.plugin.SetSlot(0);
+    EXPECT_EQ(loaded->dots, many);
 }
 
 TEST(PluginState, OlderAndOddSettingsLoad)
