@@ -149,14 +149,21 @@ private:
     ZyNameMap<Subfolder> m_folders; ///< The first of each name.
 };
 
-/// The mark of an exchange stays outside, where the next one looks for it: else it would send the preset back.
-void CompressPreset(ZyXMLItem& preset)
+/// What a compressed preset has but for its text. The mark of an exchange stays outside, where the next one looks for
+/// it: else it would send the preset back.
+ZyXMLItem MakeCompressed(const ZyXMLItem& preset)
 {
     ZyXMLItem compressed(preset.GetName());
-    compressed.SetAttribute("name", preset.GetRequiredAttribute("name"));
     compressed.SetAttribute(compressionMark, "1");
-    if (const ZyString* const index = preset.FindAttribute(zyExchangeIndex))
-        compressed.SetAttribute(zyExchangeIndex, *index);
+    for (const ZyString& name : {ZyString("name"), ZyString(zyExchangeIndex)})
+        if (const ZyString* const value = preset.FindAttribute(name))
+            compressed.SetAttribute(name, *value);
+    return compressed;
+}
+
+void CompressPreset(ZyXMLItem& preset)
+{
+    ZyXMLItem compressed = MakeCompressed(preset);
     ZyXML::StoreAsHexText(compressed, preset, ZyXML::settingsLimits);
     preset = std::move(compressed);
 }
@@ -202,7 +209,13 @@ ZyForeignPresets::ZyForeignPresets(ZyStream& document, const std::stop_token& st
             return false;
         }
         const bool isSmall = size.bytes <= small.bytes && size.parts <= small.parts;
-        if (!isCompressed && !isSmall && preset.HasAttribute("name"))
+        if (isCompressed)
+        {
+            ZyXMLItem compressed = MakeCompressed(preset); // Nothing else would ever be read.
+            compressed.SetText(preset.GetText());
+            preset = std::move(compressed);
+        }
+        else if (!isSmall && preset.HasAttribute("name"))
             CompressPreset(preset);
         return true;
     });

@@ -1,4 +1,5 @@
 #include "core/ZyRandom.h"
+#include "io/ZyMemoryStream.h"
 #include "io/ZyXML.h"
 #include "presets/PresetHome.h"
 #include "presets/ZyPresetElements.h"
@@ -9,6 +10,7 @@
 #include "support/Failure.h"
 #include "support/TestData.h"
 #include "support/TestServer.h"
+#include "support/XmlItems.h"
 
 #include <gmock/gmock.h>
 
@@ -345,6 +347,21 @@ TEST_F(Presets, ArchivesLeaveOutWhatIsTooLarge)
     EXPECT_EQ(archive.leftOut, 2);
     EXPECT_EQ(Describe(archive.list), "F(C=3) A=1 B=2");
     EXPECT_THAT([&] { read(large); }, Fails("are too large"));
+}
+
+TEST_F(Presets, OfACompressedOneOnlyItsTextIsTaken)
+{
+    const std::string inner = Repeat("<preset name='B' value='2'/>", 20);
+    const std::string document =
+        "<list>" + Repeat("<preset name='A' compressed='1'>78" + inner + "</preset>", 48'000) + "</list>";
+    EXPECT_TRUE(SucceedsWithin(100 << 20, [&] {
+        auto stream = ZyMemoryStream::ReadFrom(std::as_bytes(std::span(document)));
+        const ZyForeignPresets archive(stream);
+        const auto isPlain = [](const auto& preset) {
+            return preset->GetText() == ZyString("78") && preset->GetSubItems().empty();
+        };
+        return archive.list.GetSubItems().size() == 48'000 && std::ranges::all_of(archive.list.GetSubItems(), isPlain);
+    }));
 }
 
 TEST_F(Presets, PythonAndWeReadEachOthersListsAndArchives)
