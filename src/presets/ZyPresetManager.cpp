@@ -31,6 +31,14 @@ static NameSet ListNames(const ZyXMLItem& preset)
     return names;
 }
 
+/// Whether a quarter of the shorter list is in the other one, too: presets of two kinds may both have a "Mode".
+static bool AreAlike(const NameSet& a, const NameSet& b)
+{
+    const auto shared =
+        static_cast<std::size_t>(std::ranges::count_if(a, [&b](const ZyString& name) { return b.contains(name); }));
+    return shared > 0 && 4 * shared >= std::min(a.size(), b.size());
+}
+
 ZyXMLItem ZyPresetManager::MakePreset(const ZyString& name) const
 {
     ZyXMLItem named;
@@ -78,19 +86,17 @@ bool ZyPresetManager::IsOfThisKind(const ZyXMLItem& list) const
     (m_kind.storeOwn ? m_kind.storeOwn : m_kind.store)(own);
     const NameSet names = ListNames(own);
     const auto presets = CollectPresets(list);
-    const auto sharesNames = [&names](const ZyXMLItem* preset) {
+    const auto isAlike = [&names](const ZyXMLItem* preset) {
         try
         {
-            const auto isKnown = [&names](const ZyString& name) { return names.contains(name); };
-            return std::ranges::any_of(ListNames(ZyGetPresetContent(*preset)), isKnown);
+            return AreAlike(ListNames(ZyGetPresetContent(*preset)), names);
         }
         catch (const ZyException&)
         {
             return false;
         }
     };
-    return names.empty() || presets.empty() ||
-           std::ranges::any_of(presets | std::views::take(mostExamined), sharesNames);
+    return names.empty() || presets.empty() || std::ranges::any_of(presets | std::views::take(mostExamined), isAlike);
 }
 
 ZyListedItem ZyPresetManager::ReadQuietly() const

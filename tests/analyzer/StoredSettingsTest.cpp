@@ -1,6 +1,7 @@
 #include "analyzer/ZyQuorlithAudioEffectPlugin.h"
 #include "core/files/ZyFile.h"
 #include "modulation/ZyEnvelope.h"
+#include "modulation/ZySignalGenerator.h"
 #include "plugin/ZyTarvelonAudioEffectPlugin.h"
 #include "presets/ZyPresetElements.h"
 #include "support/Failure.h"
@@ -91,6 +92,7 @@ TEST(StoredSettings, OnlyPresetsOfTheSameKindAreImported)
     foreign.push_back(plugin.GetControllerPresets().MakePreset("MIDI"));
     foreign.push_back(ParseXml("<preset name='Of another plug-in' parameterDrive='1'><EffectSettings/></preset>"));
     ZyEnvelope().StorePreset(foreign.emplace_back("preset"));
+    ZySignalGenerator().StoreToXml(foreign.emplace_back("preset"));
     foreign.push_back(ParseXml("<preset value='FF0000FF'/>"));
     foreign.push_back(ParseXml("<preset name='Damaged' compressed='1'>7Z</preset>"));
     for (const ZyXMLItem& preset : foreign)

@@ -17,6 +17,7 @@
 #include "support/ErrorReports.h"
 #include "support/FindCaptionButton.h"
 #include "support/GuiTest.h"
+#include "support/TestData.h"
 #include "support/TestDesktop.h"
 #include "support/XmlItems.h"
 
@@ -564,7 +565,7 @@ GUI_TEST(GeneratorEditor, CancellingTheCustomShapeBringsTheWaveformBack)
     EXPECT_EQ(generator->GetWaveform().samples, before);
 }
 
-GUI_TEST(GeneratorEditor, ColorsAreNotImportedAsPresets)
+GUI_TEST(GeneratorEditor, OnlyPresetsOfGeneratorsAreImported)
 {
     const PresetHome home;
     TestDesktop ui;
@@ -572,6 +573,7 @@ GUI_TEST(GeneratorEditor, ColorsAreNotImportedAsPresets)
     const std::filesystem::path file = home.folder.GetPath() / "saved.zypresets";
     std::ofstream(file) << "<list><preset value='FF0000FF'/></list>";
     EXPECT_THROW(editor.GetPresets().ReadArchive(ZyFile::FromNative(file)), ZyException);
+    EXPECT_THROW(editor.GetPresets().ReadArchive(GetTestData("settings-7.10/presets.xml")), ZyException);
     std::ofstream(file) << "<list><preset name='Old' value='3' Smoothness='0.5'/></list>";
     EXPECT_NO_THROW(editor.GetPresets().ReadArchive(ZyFile::FromNative(file)));
 }
