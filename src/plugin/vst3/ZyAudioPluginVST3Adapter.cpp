@@ -321,6 +321,7 @@ tresult PLUGIN_API ZyAudioPluginVST3Adapter::process(ProcessData& data)
 {
     if (data.numSamples > 0 && data.symbolicSampleSize != kSample32)
         return kResultFalse;
+    m_callsSinceBlock = 0;
     m_outputEvents = data.outputEvents; // Also what is played in answer to MIDI goes there.
     ZyGuard("ZyAudioPluginVST3Adapter::process", [&] {
         m_plugin->SetOffline(m_isSetUpOffline || data.processMode == kOffline);
@@ -563,7 +564,8 @@ bool ZyAudioPluginVST3Adapter::IsWaiting(ParamID id, const ShownValue& shown) co
     return shown.before == GetPluginValue(id) && shown.changes == m_changes;
 }
 
-/// A host whose engine stands still sends no block, and would save its project without these values.
+/// A host whose engine stands still sends no block: it would save its project without these values, and an editor would
+/// not show an undo.
 void ZyAudioPluginVST3Adapter::ApplyWaitingValues()
 {
     std::vector<std::pair<ParamID, double>> waiting;
@@ -577,6 +579,15 @@ void ZyAudioPluginVST3Adapter::ApplyWaitingValues()
     }
     for (const auto& [id, value] : waiting)
         ApplyParameterChange(id, value);
+}
+
+void ZyAudioPluginVST3Adapter::FollowIdleHost()
+{
+    constexpr int longestBlock = 10; // In calls of the editor's timer.
+    if (++m_callsSinceBlock <= longestBlock)
+        return;
+    m_callsSinceBlock = 0;
+    ApplyWaitingValues();
 }
 
 ParamValue PLUGIN_API ZyAudioPluginVST3Adapter::getParamNormalized(ParamID id)

@@ -115,12 +115,15 @@ public:
     ZyVst3EditorView* GetOpenView() const { return m_openView; } ///< Null while the editor shows nowhere.
     std::optional<ZyHostSize> TakeEditorSize() { return m_notices.TakeEditorSize(); }
     void DeliverNotices();
+    /// Again and again: lets the plug-in follow a host that sets values while its engine stands.
+    void FollowIdleHost();
 
 private:
     ~ZyAudioPluginVST3Adapter();
 
     /// A value that the host set in the controller, which it then reads back until the plug-in's own value moves. The
-    /// plug-in itself gets it with the next block, or when its state is stored before that.
+    /// plug-in itself gets it with the next block. Where none comes, it gets it for its open editor and its stored
+    /// state.
     struct ShownValue
     {
         double value;
@@ -166,6 +169,7 @@ private:
     std::mutex m_shownLock;
     std::map<ParamID, ShownValue> m_shown;
     std::atomic<unsigned> m_changes{0};                   ///< Counts what the plug-in was told in blocks.
+    std::atomic<int> m_callsSinceBlock{0};                ///< Of FollowIdleHost.
     Steinberg::Vst::IEventList* m_outputEvents = nullptr; ///< The host's, during a block.
     std::shared_ptr<ZyAudioPlugin> m_plugin;
     std::unique_ptr<ZyEditor> m_editor;

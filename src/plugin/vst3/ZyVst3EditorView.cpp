@@ -96,6 +96,7 @@ void PLUGIN_API ZyVst3EditorView::onTimer()
     ZyGuard("ZyVst3EditorView::onTimer", [this] {
         DeliverSize();
         m_adapter->DeliverNotices();
+        m_adapter->FollowIdleHost();
     });
 }
 

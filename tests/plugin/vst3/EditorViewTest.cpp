@@ -207,3 +207,26 @@ TEST_F(Vst3EditorView, HostMayEndItWhileItAsks)
     frame.timers[0]->onTimer();
     EXPECT_EQ(frame.wishes.size(), 1u);
 }
+
+TEST_F(Vst3EditorView, ShowsWhatTheHostSetsWhileItsEngineStands)
+{
+    IPlugView& view = *MakeView();
+    Attach(view, 1);
+    const double before = plugin->GetParameter(0);
+    const auto waitASecond = [&](bool isPlaying) {
+        for (int call = 0; call < 50; ++call)
+        {
+            ProcessData block;
+            if (isPlaying)
+                component->process(block);
+            frame.timers[0]->onTimer();
+        }
+    };
+    component->setParamNormalized(0, 0.9); // Such as by an undo.
+    waitASecond(true);
+    EXPECT_EQ(plugin->GetParameter(0), before); // A block would bring it.
+    waitASecond(false);
+    EXPECT_DOUBLE_EQ(plugin->GetParameter(0), 0.9);
+    view.removed();
+    view.release();
+}
