@@ -21,7 +21,7 @@ struct Limits
     /// Without compression. Data that hardly get smaller, such as samples, may take more: `honestRatio` times their
     /// compressed size, and all that a document has that is not compressed.
     std::int64_t bytes = ZyZLibStream::defaultLimit;
-    /// Elements and attributes. One that is not compressed may have as many as its bytes have room for.
+    /// Elements and attributes. One that is not compressed may have twice as many, or what its bytes have room for.
     std::size_t parts = maximalParts;
 };
 inline constexpr std::int64_t honestRatio = 8;

@@ -325,8 +325,9 @@ ZyXMLItem ZyXML::ReadCompressed(ZyStream& stream, const Limits& limits)
     const std::int64_t size = stream.GetSize() - stream.GetPosition();
     if (!IsCompressed(stream))
     {
-        const std::size_t room = std::min(static_cast<std::size_t>(size) / bytesPerPart, maximalParts);
-        return read(stream, limits.bytes, std::max(limits.parts, room));
+        // Older versions left no such room in large projects.
+        const std::size_t room = std::max(static_cast<std::size_t>(size) / bytesPerPart, 2 * limits.parts);
+        return read(stream, limits.bytes, std::min(room, maximalParts));
     }
     const std::int64_t longest = std::max(limits.bytes, honestRatio * size);
     ZyZLibStream document(stream, ZyZLibStream::Mode::Decompress, longest);

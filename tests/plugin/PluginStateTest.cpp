@@ -5,6 +5,7 @@
 #include "parameters/ZyParameterSignalGenerator.h"
 #include "plugin/ZyHostNotices.h"
 #include "plugin/ZyTarvelonAudioEffectPlugin.h"
+#include "presets/ZyPresetElements.h"
 #include "support/ChildProcess.h"
 #include "support/DeafHost.h"
 #include "support/LockCounter.h"
@@ -64,6 +65,21 @@ State MakeState()
 }
 
 std::span<const std::byte> AsBytes(std::string_view text) { return std::as_bytes(std::span(text)); }
+
+/// With all slots as they were stored before large projects had them packed.
+State Unpack(const State& state)
+{
+    ZyXMLItem settings = ReadXml(state);
+    for (const auto& slot : settings.GetSubItems())
+    {
+        const ZyString name = slot->GetName();
+        *slot = ZyGetPresetContent(*slot);
+        slot->SetName(name);
+    }
+    ZyMemoryStream stream;
+    ZyXML::Write(settings, stream, ZyXML::Layout::Compact);
+    return stream.TakeData();
+}
 } // namespace
 
 TEST(PluginState, ComesBackByteForByteInAnyLocale)
@@ -235,7 +251,7 @@ TEST(PluginState, LargeSettingsComeBackInEachSlot)
         const State state = shell->StoreState();
         const std::string_view document(reinterpret_cast<const char*>(state.data()), state.size());
         ASSERT_EQ(document[0], '<') << "It is too long to be compressed.";
-        for (const State& written : {state, Compress(document)}) // Older versions compressed it all the same.
+        for (const State& written : {state, Compress(document), Unpack(state)}) // The last two are of older versions.
         {
             const auto other = makeShell(loaded);
             ASSERT_TRUE(other->LoadState(written));
