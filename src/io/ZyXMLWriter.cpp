@@ -107,7 +107,7 @@ private:
     }
 
     ZyTextWriter m_writer;
-    std::size_t m_parts = 3; ///< The declaration counts as an element with two attributes.
+    std::size_t m_parts = 0;
 };
 } // namespace
 

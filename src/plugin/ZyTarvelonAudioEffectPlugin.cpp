@@ -10,19 +10,13 @@ namespace
 {
 ZyString GetSlotName(int slot) { return "Preset" + ZyString::FromInteger(slot); }
 
-constexpr const char* packingMark = "compressed"; // As presets have it. An effect's own attribute lies elsewhere.
-
-bool IsPacked(const ZyXMLItem& slot) { return slot.HasAttribute(packingMark) && !slot.GetText().IsEmpty(); }
+/// Like a compressed preset. An effect's own attribute of that name lies elsewhere.
+bool IsPacked(const ZyXMLItem& slot) { return slot.HasAttribute("compressed") && !slot.GetText().IsEmpty(); }
 
 void Pack(ZyXMLItem& slot)
 {
-    if (IsPacked(slot))
-        return;
-    ZyXMLItem packed(slot.GetName());
-    packed.SetAttribute(packingMark, "1");
-    slot.SetName("settings");
-    ZyXML::StoreAsHexText(packed, slot, ZyXML::settingsLimits);
-    slot = std::move(packed);
+    if (!IsPacked(slot))
+        ZyCompressPreset(slot);
 }
 
 std::size_t CountParts(const ZyXMLItem& item)
@@ -77,7 +71,7 @@ void ZyTarvelonAudioEffectPlugin::SetSlot(int slot)
     ChangeSettings([&] {
         if (slot == m_slot) // The host has just loaded a state into it.
             return;
-        ZyXMLItem present;
+        ZyXMLItem present("settings");
         StoreSettings(present);
         ZyXMLItem next;
         CopySlotTo(next, slot, present);
@@ -162,8 +156,7 @@ void ZyTarvelonAudioEffectPlugin::Store(ZyXMLItem& item) const
             CopySlotTo(stored, slot, item);
         stored.SetName(GetSlotName(slot));
     }
-    constexpr std::size_t partsOfDeclaration = 3;
-    if (CountParts(item) + partsOfDeclaration > ZyXML::settingsLimits.parts) // Else none would be compressed.
+    if (CountParts(item) > ZyXML::settingsLimits.parts) // Else none would be compressed.
         for (int slot = 0; slot < slotCount; slot++)
             if (slot != m_slot)
                 Pack(item.GetRequiredSubItem(GetSlotName(slot)));

@@ -160,13 +160,6 @@ ZyXMLItem MakeCompressed(const ZyXMLItem& preset)
             compressed.SetAttribute(name, *value);
     return compressed;
 }
-
-void CompressPreset(ZyXMLItem& preset)
-{
-    ZyXMLItem compressed = MakeCompressed(preset);
-    ZyXML::StoreAsHexText(compressed, preset, ZyXML::settingsLimits);
-    preset = std::move(compressed);
-}
 } // namespace
 
 bool ZyIsPreset(const ZyXMLItem& item) { return item.IsNamed("preset"); }
@@ -216,10 +209,17 @@ ZyForeignPresets::ZyForeignPresets(ZyStream& document, const std::stop_token& st
             preset = std::move(compressed);
         }
         else if (!isSmall && preset.HasAttribute("name"))
-            CompressPreset(preset);
+            ZyCompressPreset(preset);
         return true;
     });
     CompressPresets(list);
+}
+
+void ZyCompressPreset(ZyXMLItem& preset)
+{
+    ZyXMLItem compressed = MakeCompressed(preset);
+    ZyXML::StoreAsHexText(compressed, preset, ZyXML::settingsLimits);
+    preset = std::move(compressed);
 }
 
 int CompressPresets(ZyXMLItem& root)
@@ -234,7 +234,7 @@ int CompressPresets(ZyXMLItem& root)
             return 0;
         if (item->HasAttribute(compressionMark))
             continue;
-        CompressPreset(*item);
+        ZyCompressPreset(*item);
         ++count;
     }
     return count;

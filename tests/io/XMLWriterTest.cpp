@@ -88,7 +88,7 @@ TEST(XMLWriter, CompressesOnlyWhatTheReaderTakesCompressed)
     ZyMemoryStream plain;
     ZyXML::Write(root, plain, Layout::Compact);
     const std::int64_t plainSize = plain.GetSize();
-    constexpr std::size_t parts = 3 + 1 + 2 * 50; // The declaration counts.
+    constexpr std::size_t parts = 1 + 2 * 50;
     const std::pair<ZyXML::Limits, bool> cases[] = {
         {{}, true},
         {{plainSize, parts}, true},
