@@ -3,6 +3,7 @@
 #include "gui/base/ZyStyle.h"
 
 #include "core/ZyException.h"
+#include "core/threads/ZyLazy.h"
 #include "drawing/ZyBitmap.h"
 #include "drawing/ZyDrawer.h"
 #include "drawing/ZyFont.h"
@@ -197,18 +198,18 @@ void DrawCaption(const ZyControl& control, ZyDrawer& drawer, int height)
                           control.GetCaption(), ZyTextMiddle | ZyTextSingleLine, control.GetColor(ZyStdColor::Text),
                           blend);
 }
+
+ZyLazy<ZyBitmap> sharedIcon, sharedBitmap;
 } // namespace
 
 const ZyBitmap& ZyStyle::GetStdIcon(ZyStdIcon) const
 {
-    static const ZyBitmap icon = MakeDot(16);
-    return icon;
+    return sharedIcon.Get([] { return MakeDot(16); });
 }
 
 const ZyBitmap& ZyStyle::GetStdBitmap(ZyStdBitmap) const
 {
-    static const ZyBitmap bitmap = MakeDot(32);
-    return bitmap;
+    return sharedBitmap.Get([] { return MakeDot(32); });
 }
 
 const ZyFont& ZyStyle::GetStdFont(ZyStdFont font) const

@@ -10,23 +10,20 @@ namespace
 {
 constexpr int largestScale = 4;
 
-const ZyXMLItem& FindOrEmpty(const ZyXMLItem& parent, const ZyString& name)
-{
-    static const ZyXMLItem empty;
-    const ZyXMLItem* found = parent.FindSubItem(name);
-    return found ? *found : empty;
-}
-
 ZyStyleValues::ForType ReadType(ZyControlType type, const ZyStyleSource& source)
 {
     const ZyXMLItem& root = source.GetRoot();
     const ZyString name = zyControlTypeNames.GetName(type);
     ZyStyleValues::ForType values;
 
-    const ZyXMLItem& rendering = FindOrEmpty(FindOrEmpty(root, "contentrendering"), name);
-    if (const std::uint8_t invert = ReadByte(rendering, "invert", 255); invert <= 1)
-        values.invertsColors = invert == 1;
-    values.textShadowAlpha = ReadByte(rendering, "textshadowalpha", 100);
+    values.textShadowAlpha = 100;
+    const ZyXMLItem* const all = root.FindSubItem("contentrendering");
+    if (const ZyXMLItem* const rendering = all ? all->FindSubItem(name) : nullptr)
+    {
+        if (const std::uint8_t invert = ReadByte(*rendering, "invert", 255); invert <= 1)
+            values.invertsColors = invert == 1;
+        values.textShadowAlpha = ReadByte(*rendering, "textshadowalpha", values.textShadowAlpha);
+    }
     if (type == ZyControlType::Empty || type == ZyControlType::NoBackground || type == ZyControlType::Window)
         return values; // Styles say nothing of their sizes.
 
