@@ -8,7 +8,6 @@
 #include <csetjmp>
 #include <exception>
 #include <png.h>
-#include <utility>
 
 namespace
 {

@@ -7,7 +7,6 @@
 
 #include <cassert>
 #include <cmath>
-#include <map>
 #include <mutex>
 #include <numbers>
 #include <utility>

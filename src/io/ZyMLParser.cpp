@@ -6,7 +6,6 @@
 #include "io/ZyXMLEntities.h"
 
 #include <algorithm>
-#include <optional>
 #include <utility>
 
 namespace

@@ -11,7 +11,6 @@
 
 #include <cstdlib>
 #include <numbers>
-#include <random>
 #include <thread>
 
 using Samples = std::vector<float>;

@@ -1,4 +1,3 @@
-#include "core/ZyException.h"
 #include "core/files/ZyFile.h"
 #include "support/ChildProcess.h"
 #include "support/Failure.h"

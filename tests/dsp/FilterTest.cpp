@@ -9,10 +9,8 @@
 #include <gtest/gtest.h>
 
 #include <cmath>
-#include <complex>
 #include <numbers>
 #include <numeric>
-#include <random>
 
 namespace
 {

@@ -8,8 +8,6 @@
 #include "io/ZyZLibStream.h"
 #include "plugin/ZyTarvelonAudioEffectPlugin.h"
 
-#include <algorithm>
-
 static void Load(std::span<const std::byte> state)
 {
     const Effort effort;

@@ -10,8 +10,6 @@
 #include "platform/ZyGuiThread.h"
 #include "platform/ZyMemoryDesktop.h"
 
-#include <cstdlib>
-
 namespace
 {
 constexpr const char* values[] = {"",   "0",   "1",    "-1",         "2",           "7",       "-40",  "300",   "0.01",

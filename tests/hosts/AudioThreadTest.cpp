@@ -1,4 +1,3 @@
-#include "host/ZyHostedPlugin.h"
 #include "host/ZyVst3HostObjects.h"
 #include "host/ZyVst3Module.h"
 #include "plugin/vst2/ZyVst2Interface.h"

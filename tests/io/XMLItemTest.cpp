@@ -1,4 +1,3 @@
-#include "core/ZyException.h"
 #include "io/ZyXMLItem.h"
 #include "support/Failure.h"
 

@@ -4,7 +4,6 @@
 
 #include <fstream>
 #include <future>
-#include <sstream>
 
 namespace
 {

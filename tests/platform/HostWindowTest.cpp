@@ -1,7 +1,6 @@
 #include "RealDesktop.h"
 
 #include "platform/ZyClock.h"
-#include "platform/ZyKey.h"
 
 #include <gmock/gmock.h>
 

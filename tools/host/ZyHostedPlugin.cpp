@@ -1,7 +1,5 @@
 #include "host/ZyHostedPlugin.h"
 
-#include <algorithm>
-
 ZyHostedPlugin::Channels::Channels(int count, int largestBlock)
     : m_largestBlock(std::size_t(largestBlock)),
       m_rest(std::size_t(count) * m_largestBlock),

@@ -4,7 +4,6 @@
 #include "core/text/ZyTranslate.h"
 #include "platform/ZyStartThread.h"
 
-#include <algorithm>
 #include <array>
 #include <condition_variable>
 #include <mutex>

@@ -5,7 +5,6 @@
 #include "gui/base/windows/ZyWindow.h"
 #include "gui/base/windows/ZyWindowSystem.h"
 
-#include <algorithm>
 #include <utility>
 
 static bool TravelsDown(const ZySystemEvent& event)

@@ -3,7 +3,6 @@
 #include "gui/edits/ZyEdit.h"
 
 #include "core/text/ZyNameComparison.h"
-#include "core/text/ZyTranslate.h"
 #include "gui/base/layouts/ZyLayoutSide.h"
 #include "gui/base/windows/ZyNativeRects.h"
 #include "gui/controls/ZyButton.h"

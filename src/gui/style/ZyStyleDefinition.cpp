@@ -3,7 +3,6 @@
 #include "core/ZyException.h"
 #include "core/files/ZyFile.h"
 #include "core/text/ZyTranslate.h"
-#include "gui/style/ZyStyleAttributes.h"
 #include "io/ZyStdFileStream.h"
 
 #include <algorithm>

@@ -2,8 +2,6 @@
 
 #include "drawing/ZyDrawer.h"
 
-#include <algorithm>
-
 ZyKnob::ZyKnob(ZyString name, std::unique_ptr<ZyValue> value, ZyContentData label)
     : ZyRotator(std::move(name), std::move(value))
 {

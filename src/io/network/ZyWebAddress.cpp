@@ -4,7 +4,6 @@
 #include "core/text/ZyFormatter.h"
 #include "core/text/ZyTranslate.h"
 
-#include <algorithm>
 #include <filesystem>
 
 namespace

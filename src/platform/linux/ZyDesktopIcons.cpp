@@ -3,7 +3,6 @@
 #include "platform/ZySystemFolders.h"
 
 #include <algorithm>
-#include <cstdlib>
 #include <fstream>
 #include <sstream>
 

@@ -4,7 +4,6 @@
 #include "core/text/ZyFormatter.h"
 #include "core/text/ZyTranslate.h"
 #include "dialogs/ZyMessageDialogWindow.h"
-#include "gui/base/ZyStyle.h"
 #include "gui/base/layouts/ZyLayoutBuilding.h"
 #include "gui/base/layouts/ZyLayoutGrid.h"
 #include "gui/base/windows/ZyWindowSystem.h"

@@ -2,7 +2,6 @@
 #include "gui/base/ZyClipboard.h"
 #include "gui/base/ZyFindControl.h"
 #include "gui/edits/ZyComboEdit.h"
-#include "gui/edits/ZyKeyboardControl.h"
 #include "gui/lists/ZyListBox.h"
 #include "gui/lists/ZyMenu.h"
 #include "support/TestDesktop.h"

@@ -14,7 +14,6 @@
 #include "presets/PresetHome.h"
 #include "presets/editor/ZyExchangePresetsOnline.h"
 #include "presets/editor/ZyPresetBar.h"
-#include "presets/editor/ZyPresetWindow.h"
 #include "presets/editor/ZySendPreset.h"
 #include "support/FindCaptionButton.h"
 #include "support/TestDesktop.h"

@@ -1,4 +1,3 @@
-#include "colors/ZyColorButton.h"
 #include "core/files/ZyFile.h"
 #include "dialogs/ZyFileDialog.h"
 #include "dialogs/ZyMessageDialogWindow.h"
