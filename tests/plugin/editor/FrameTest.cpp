@@ -413,24 +413,29 @@ GUI_TEST(EditorWeb, UpdateCheckShowsThatItWaitsAndOffersOnlyWhatIsNewer)
     user.WaitUntil([&] { return user.GetOpened().ends_with("/updatecheck.php?cmd=redirect&product=Test"); });
 }
 
+/// Closes the editor while a window of it waits for the server, and paints until then.
+static std::chrono::steady_clock::time_point CloseWhileItWaits(User& user, const Frame& frame, const TestServer& server)
+{
+    user.WaitUntil([&] { return !server.GetRequest().empty(); });
+    frame.plugin->SetParameter(0, 0);
+    user.Advance(50ms);
+    EXPECT_EQ(ReadValue(*frame.window, "Gain"), "0.00 dB");
+    const auto now = std::chrono::steady_clock::now();
+    frame.window->CloseEditor();
+    return now;
+}
+
 GUI_TEST(EditorWeb, SlowServerHoldsUpNeitherTheEditorNorItsClosing)
 {
     User user;
     Frame frame;
     const TestServer server("time.sleep(600)");
     SetUpService(server.GetHost());
-    auto start = std::chrono::steady_clock::now();
-    user.WhenModal([&](ZyWindow&) {
-        user.WaitUntil([&] { return !server.GetRequest().empty(); });
-        frame.plugin->SetParameter(0, 0);
-        user.Advance(50ms);
-        EXPECT_EQ(ReadValue(*frame.window, "Gain"), "0.00 dB");
-        start = std::chrono::steady_clock::now();
-        frame.window->CloseEditor();
-    });
+    std::chrono::steady_clock::time_point closed;
+    user.WhenModal([&](ZyWindow&) { closed = CloseWhileItWaits(user, frame, server); });
     user.ClickCaption(*frame.window, "settings");
     user.ChooseInMenu(UpdateRow);
-    EXPECT_LT(std::chrono::steady_clock::now() - start, 15s) << "It has waited for the time-out.";
+    EXPECT_LT(std::chrono::steady_clock::now() - closed, 15s) << "It has waited for the time-out.";
     EXPECT_EQ(ZyWindowSystem::GetActiveWindow(), nullptr);
 }
 
@@ -443,14 +448,7 @@ GUI_TEST(EditorWeb, NoteToASlowServerLeavesTheEditorPaintingAndEndsWithIt)
     std::chrono::steady_clock::time_point closed;
     user.WhenModal([&](ZyWindow& form) {
         FindControl<ZyEdit>(form, "text").SetText("Well done");
-        user.WhenModal([&](ZyWindow&) {
-            user.WaitUntil([&] { return !server.GetRequest().empty(); });
-            frame.plugin->SetParameter(0, 0);
-            user.Advance(50ms);
-            EXPECT_EQ(ReadValue(*frame.window, "Gain"), "0.00 dB");
-            closed = std::chrono::steady_clock::now();
-            frame.window->CloseEditor();
-        });
+        user.WhenModal([&](ZyWindow&) { closed = CloseWhileItWaits(user, frame, server); });
         user.Click(FindControl(form, "okbutton"));
     });
     user.Choose(frame, ContactRow);
