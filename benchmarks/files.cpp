@@ -47,22 +47,22 @@ double Time(const std::function<void()>& work)
 }
 
 /// From nothing to the painted dialog, and until it is gone again.
-void ShowDialog(const std::vector<ZyString>& extensions)
+void ShowDialog()
 {
-    ZyFileDialog dialog({.name = "Files", .title = "Files", .filters = {{"Files", extensions}}});
+    ZyFileDialog dialog({.name = "Files", .title = "Files", .filters = {{"Files", {"flac", "wav"}}}});
     dialog.GoToFolder(ZyFile::FromNative(folder));
     dialog.ShowModeless(nullptr);
     dialog.ProcessPendingMessages();
     dialog.PaintNow();
 }
 
-void ShowFolder(benchmark::State& state, const std::vector<ZyString>& extensions)
+void ShowFolder(benchmark::State& state)
 {
     const std::string command = "ls -l '" + folder.string() + "' > /dev/null";
     double own = 0, listing = 0;
     for (auto _ : state)
     {
-        const double seconds = Time([&] { ZyGuiThread::Call([&] { ShowDialog(extensions); }); });
+        const double seconds = Time([] { ZyGuiThread::Call(ShowDialog); });
         state.SetIterationTime(seconds);
         own += seconds;
         listing += Time([&] { benchmark::DoNotOptimize(std::system(command.c_str())); });
@@ -71,8 +71,7 @@ void ShowFolder(benchmark::State& state, const std::vector<ZyString>& extensions
 }
 } // namespace
 
-BENCHMARK_CAPTURE(ShowFolder, WithIcons, {"flac", "wav"})->UseManualTime()->Unit(benchmark::kMillisecond);
-BENCHMARK_CAPTURE(ShowFolder, WithoutExtensions, {"wav"})->UseManualTime()->Unit(benchmark::kMillisecond);
+BENCHMARK(ShowFolder)->UseManualTime()->Unit(benchmark::kMillisecond);
 
 int main(int count, char** arguments)
 {

@@ -2,7 +2,6 @@
 
 #include "drawing/ZyBitmap.h"
 #include "drawing/ZyDrawer.h"
-#include "gui/base/layouts/ZyLayoutClient.h"
 #include "gui/base/layouts/ZyLayoutGrid.h"
 #include "gui/base/windows/ZyWindow.h"
 #include "gui/base/windows/ZyWindowSystem.h"

@@ -1,4 +1,4 @@
-// Pictures, curves and areas beside pixman and cairo, on an opaque picture of the editor's size. Compositing must take
+// Pictures and curves beside pixman and cairo, on an opaque picture of the editor's size. Compositing must take
 // at most pixman's time, a curve a twentieth of cairo's.
 
 #include "raster/ZyBlits.h"
@@ -16,9 +16,7 @@ namespace
 {
 constexpr int width = 800;
 constexpr int height = 450;
-constexpr double floorRow = height - 1;
 
-/// Opaque pixels, and a cairo surface and a pixman image on them.
 struct Canvas
 {
     std::vector<ZyColor> pixels = std::vector<ZyColor>(std::size_t(width) * height, ZyColor{40, 30, 20, 255});
@@ -75,15 +73,15 @@ void CompositePictureWithPixman(benchmark::State& state)
 }
 
 /// A spectrum that falls towards the right, with hills and with the ripple of a live signal.
-std::vector<double> MakeSpectrum(int number)
+std::vector<double> MakeSpectrum()
 {
     std::vector<double> rows;
     for (int x = 0; x < width; ++x)
     {
         const double position = double(x) / width;
-        const double hills = 60 * std::sin(position * 9 + number) + 25 * std::sin(position * 41 + number * 3);
-        const double ripple = 6 * std::sin(position * 400 + number * 7) * position;
-        rows.push_back(120 + 220 * position + hills + ripple + number % 7 * 6);
+        const double hills = 60 * std::sin(position * 9) + 25 * std::sin(position * 41);
+        const double ripple = 6 * std::sin(position * 400) * position;
+        rows.push_back(120 + 220 * position + hills + ripple);
     }
     return rows;
 }
@@ -95,43 +93,10 @@ void DrawCurve(const ZyPixelView& view, const std::vector<double>& rows, ZyColor
                         ZyColorOp::Alphablend);
 }
 
-/// A cairo context on a canvas.
-class Cairo
-{
-public:
-    explicit Cairo(Canvas& canvas)
-        : m_surface(cairo_image_surface_create_for_data(reinterpret_cast<unsigned char*>(canvas.pixels.data()),
-                                                        CAIRO_FORMAT_RGB24, width, height, width * 4)),
-          m_context(cairo_create(m_surface))
-    {
-        cairo_set_line_width(m_context, 1);
-    }
-    ~Cairo()
-    {
-        cairo_destroy(m_context);
-        cairo_surface_destroy(m_surface);
-    }
-    Cairo(const Cairo&) = delete;
-    Cairo& operator=(const Cairo&) = delete;
-
-    operator cairo_t*() { return m_context; }
-
-    void TraceCurve(const std::vector<double>& rows)
-    {
-        cairo_move_to(m_context, 0.5, rows[0] + 0.5);
-        for (int x = 1; x < width; ++x)
-            cairo_line_to(m_context, x + 0.5, rows[std::size_t(x)] + 0.5);
-    }
-
-private:
-    cairo_surface_t* m_surface;
-    cairo_t* m_context;
-};
-
 void Curve(benchmark::State& state)
 {
     Canvas canvas;
-    const std::vector<double> rows = MakeSpectrum(0);
+    const std::vector<double> rows = MakeSpectrum();
     for (auto _ : state)
     {
         DrawCurve(canvas.view, rows, {200, 180, 90, 255});
@@ -142,42 +107,22 @@ void Curve(benchmark::State& state)
 void CurveWithCairo(benchmark::State& state)
 {
     Canvas canvas;
-    Cairo cairo(canvas);
-    const std::vector<double> rows = MakeSpectrum(0);
+    cairo_surface_t* surface = cairo_image_surface_create_for_data(
+        reinterpret_cast<unsigned char*>(canvas.pixels.data()), CAIRO_FORMAT_RGB24, width, height, width * 4);
+    cairo_t* cairo = cairo_create(surface);
+    cairo_set_line_width(cairo, 1);
     cairo_set_source_rgb(cairo, 0.3, 0.7, 0.8);
+    const std::vector<double> rows = MakeSpectrum();
     for (auto _ : state)
     {
-        cairo.TraceCurve(rows);
+        cairo_move_to(cairo, 0.5, rows[0] + 0.5);
+        for (int x = 1; x < width; ++x)
+            cairo_line_to(cairo, x + 0.5, rows[std::size_t(x)] + 0.5);
         cairo_stroke(cairo);
         benchmark::ClobberMemory();
     }
-}
-
-void Area(benchmark::State& state)
-{
-    Canvas canvas;
-    const std::vector<double> rows = MakeSpectrum(0);
-    for (auto _ : state)
-    {
-        ZyRaster::FillCurve(canvas.view, 0, rows, floorRow, {200, 180, 90, 80}, ZyColorOp::Alphablend);
-        benchmark::ClobberMemory();
-    }
-}
-
-void AreaWithCairo(benchmark::State& state)
-{
-    Canvas canvas;
-    Cairo cairo(canvas);
-    const std::vector<double> rows = MakeSpectrum(0);
-    cairo_set_source_rgba(cairo, 0.3, 0.7, 0.8, 0.3);
-    for (auto _ : state)
-    {
-        cairo.TraceCurve(rows);
-        cairo_line_to(cairo, width, height);
-        cairo_line_to(cairo, 0, height);
-        cairo_fill(cairo);
-        benchmark::ClobberMemory();
-    }
+    cairo_destroy(cairo);
+    cairo_surface_destroy(surface);
 }
 } // namespace
 
@@ -185,5 +130,3 @@ BENCHMARK(CompositePicture);
 BENCHMARK(CompositePictureWithPixman);
 BENCHMARK(Curve);
 BENCHMARK(CurveWithCairo);
-BENCHMARK(Area);
-BENCHMARK(AreaWithCairo);
