@@ -4,6 +4,7 @@
 #include "TestWindow.h"
 #include "gui/base/layouts/ZyLayoutBuilding.h"
 #include "gui/base/layouts/ZyLayoutClient.h"
+#include "io/ZyXMLItem.h"
 #include "support/DoubledStyle.h"
 #include "support/Elastic.h"
 
@@ -386,6 +387,45 @@ GUI_TEST(Frame, GoesOnShowingAsMuchWhenTheStyleGetsAnotherSize)
         EXPECT_EQ(ui.window.GetSize(), ui.window.GetMinimalSize()) << "no larger than it has to be";
     }
     EXPECT_EQ(ui.window.GetSize(), least);
+}
+
+GUI_TEST(Frame, StaysInTheCentreWhateverSizeTheStyleGets)
+{
+    TestDesktop ui;
+    ui.window.SetMinimalClientSize({600, 500});
+    const auto expectCentre = [&ui] {
+        const ZyRect area = ui.window.GetWorkArea(), rect = Move(ui.window.GetBounds(), ui.window.GetPosition());
+        EXPECT_NEAR(rect.x1 - area.x1, area.x2 - rect.x2, 2);
+        EXPECT_NEAR(rect.y1 - area.y1, area.y2 - rect.y2, 2);
+    };
+    {
+        const DoubledStyleScope doubled;
+        ui.Open();
+        expectCentre();
+    }
+    expectCentre();
+    const DoubledStyleScope doubled;
+    expectCentre();
+}
+
+GUI_TEST(Frame, ReturnsToItsPlaceFromALargeStyleInWhichItOpened)
+{
+    TestDesktop ui;
+    ui.window.SetMinimalClientSize({600, 500});
+    ui.Open();
+    ui.window.SetRect(Move(ui.window.GetBounds(), {1300, 560}));
+    ZyXMLItem state("ControlState");
+    ui.window.StoreState(state);
+    ZyWindow later("later");
+    {
+        const DoubledStyleScope doubled;
+        later.SetSavesState(false);
+        later.SetMinimalClientSize({600, 500});
+        later.LoadState(state);
+        later.ShowModeless(nullptr);
+        EXPECT_LT(later.GetPosition().x, 1300);
+    }
+    EXPECT_EQ(later.GetPosition(), ui.window.GetPosition());
 }
 
 GUI_TEST(Frame, ComesBackInItsSizeWhateverTheStyleDoesWhileItIsMaximized)

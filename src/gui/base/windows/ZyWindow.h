@@ -235,7 +235,8 @@ private:
     void TakeMouse();
     void StopDragging();
     ZyRect GetHomeArea() const;
-    void CenterOnScreen();
+    ZyPoint GetCenteredPosition() const;
+    void CenterOnScreen() { SetPosition(GetCenteredPosition()); }
     void ApplySizeLimits();
     void AskHostFor(ZySize size);
     void ApplyRect();
@@ -275,6 +276,7 @@ private:
     ZyPoint m_grabbed{0, 0};
     std::uint8_t m_resizedEdges = 0, m_borderWidth = 6;
     std::optional<ZyRect> m_restoredRect; ///< While maximized.
+    std::optional<ZyPoint> m_centeredAt;  ///< It was in the screen's centre when the style took another scale.
     std::optional<ZyPoint> m_home;        ///< Where the user left it, while that is too near to the screen's edge.
     ZyPoint m_refuge{0, 0};               ///< Where it is instead.
     ZyVector2DT<bool> m_contentGrows{true, true};

@@ -68,6 +68,8 @@ bool ZyWindow::FollowStyleScale()
     if (IsMaximized() || scale == m_styleScale)
         return false;
     NoteChosenSize();
+    if (GetPosition() == GetCenteredPosition())
+        m_centeredAt = GetPosition();
     m_styleScale = scale;
     if (m_kind == Kind::Popup || IsEmbedded())
         return false;
@@ -247,13 +249,13 @@ ZyRect ZyWindow::GetHomeArea() const
 }
 
 /// One that is too large begins at the screen's corner.
-void ZyWindow::CenterOnScreen()
+ZyPoint ZyWindow::GetCenteredPosition() const
 {
     const ZyRect area = GetHomeArea();
     const ZySize size = GetCurrentSize();
     const ZyPoint corner{(area.x1 + area.x2) / 2 - size.x / 2, (area.y1 + area.y2) / 2 - size.y / 2};
     const ZyRect rect = MoveInto(Move(GetBounds(), corner), area);
-    SetPosition({rect.x1, rect.y1});
+    return {rect.x1, rect.y1};
 }
 
 void ZyWindow::MoveToFitScreen(ZyPoint position, std::optional<ZyPoint> anchor)
@@ -268,6 +270,11 @@ void ZyWindow::MoveToFitScreen(ZyPoint position, std::optional<ZyPoint> anchor)
 
 void ZyWindow::ReturnToScreen()
 {
+    if (!m_home && m_centeredAt == GetPosition())
+    {
+        CenterOnScreen();
+        return ApplyRect();
+    }
     const ZyPoint home = m_home.value_or(GetPosition());
     MoveToFitScreen(home);
     m_refuge = GetPosition();

@@ -139,5 +139,8 @@ void ZyWindow::LoadRect(const ZyXMLItem& state)
     // It may have been much larger when it closed.
     const ZyRect rect = MoveInto(Move(GetBounds(), position), area);
     SetPosition({rect.x1, rect.y1});
+    if (GetPosition() != position)
+        m_home = position;
+    m_refuge = GetPosition();
     m_isStateRestored = true;
 }
