@@ -25,7 +25,7 @@ struct Limits
     std::size_t parts = maximalParts;
 };
 inline constexpr std::int64_t honestRatio = 8;
-inline constexpr std::size_t bytesPerPart = 32; ///< Each takes some five times as much memory.
+inline constexpr std::size_t bytesPerPart = 64; ///< So they take no more memory than long texts.
 
 /// For what one object keeps in a project or a preset. These come from anywhere, and each instance holds its own. Eight
 /// envelopes that are drawn pixel by pixel, in each of eight slots, have 250,000 parts; where all slots together have

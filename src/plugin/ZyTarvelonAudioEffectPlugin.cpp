@@ -13,18 +13,20 @@ ZyString GetSlotName(int slot) { return "Preset" + ZyString::FromInteger(slot); 
 /// Like a compressed preset. An effect's own attribute of that name lies elsewhere.
 bool IsPacked(const ZyXMLItem& slot) { return slot.HasAttribute("compressed") && !slot.GetText().IsEmpty(); }
 
-void Pack(ZyXMLItem& slot)
-{
-    if (!IsPacked(slot))
-        ZyCompressPreset(slot);
-}
-
 std::size_t CountParts(const ZyXMLItem& item)
 {
     std::size_t count = 1 + item.GetAttributes().size();
     for (const auto& subItem : item.GetSubItems())
         count += CountParts(*subItem);
     return count;
+}
+
+bool CanBeCompressed(const ZyXMLItem& settings) { return CountParts(settings) <= ZyXML::settingsLimits.parts; }
+
+void Pack(ZyXMLItem& slot)
+{
+    if (!IsPacked(slot) && CanBeCompressed(slot))
+        ZyCompressPreset(slot);
 }
 } // namespace
 
@@ -156,7 +158,7 @@ void ZyTarvelonAudioEffectPlugin::Store(ZyXMLItem& item) const
             CopySlotTo(stored, slot, item);
         stored.SetName(GetSlotName(slot));
     }
-    if (CountParts(item) > ZyXML::settingsLimits.parts) // Else none would be compressed.
+    if (!CanBeCompressed(item))
         for (int slot = 0; slot < slotCount; slot++)
             if (slot != m_slot)
                 Pack(item.GetRequiredSubItem(GetSlotName(slot)));

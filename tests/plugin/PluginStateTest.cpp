@@ -300,7 +300,9 @@ TEST(PluginState, OneSlotMayHoldMoreThanCanBeCompressed)
     {
         shell.plugin.SetSlot(slot);
         drawn->dots = many + static_cast<std::size_t>(slot);
-        ASSERT_TRUE(other.plugin.LoadState(shell.plugin.StoreState()));
+        const State state = shell.plugin.StoreState();
+        EXPECT_LT(state.size(), (slot + 1) * (many + 1000) * ZyXML::bytesPerPart) << "Digits would take twice as much.";
+        ASSERT_TRUE(other.plugin.LoadState(state));
         EXPECT_EQ(loaded->dots, drawn->dots);
     }
     other.plugin.SetSlot(0);
