@@ -99,9 +99,9 @@ ZyStoredParameters::Keys ZyStoredParameters::Load(const ZyXMLItem& item, const K
     for (const Place& place : places)
     {
         const ZyParameter& parameter = *place.entry->parameter;
-        // An enumeration also reads the key of a number that it was in another version.
+        // An enumeration also reads the key of a number that it was in another version, unless that is another's.
         const bool isThere =
-            place.isFirst ? !read.contains(place.sharedKey) : IsStored(item, parameter, place.sharedKey);
+            IsStored(item, parameter, place.sharedKey) || (place.isFirst && !read.contains(place.sharedKey));
         const bool isFirst = isThere && isNowhereElse(place) && Take(parameter, place.sharedKey, read);
         const bool isOlder = !isApart && parameter.GetOrder() < zyLaterOrder;
         keys[place.entry->number] = isFirst || isOlder || place.ownKey.IsEmpty() ? place.sharedKey : place.ownKey;

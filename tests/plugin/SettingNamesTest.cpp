@@ -12,6 +12,7 @@
 #include <gmock/gmock.h>
 
 #include <map>
+#include <random>
 
 namespace
 {
@@ -128,6 +129,47 @@ TEST(SettingNames, ParametersComeBackWhateverTheyAreCalled)
     ASSERT_TRUE(defaults);
     third.effect.LoadSettings(*defaults);
     EXPECT_EQ(third.effect.GetValues(), CountFrom(1)) << "default settings";
+}
+
+TEST(SettingNames, NumbersAndChoicesThatShareANameComeBack)
+{
+    struct Namesakes : TestEffect
+    {
+        explicit Namesakes(unsigned seed)
+        {
+            std::minstd_rand random(seed);
+            for (int i = 0; i < 8; i++)
+            {
+                if (random() % 3 == 0)
+                    AddParameter<ZyParameterGroup>(ZyParameterInfo{.name = random() % 2 ? "Echo" : "Chorus"});
+                const ZyParameterInfo info{.name = random() % 2 ? "Rate" : "Gain"};
+                if (random() % 2)
+                    AddParameter<ZyParameterFloat>(info, ZyFloatRange{});
+                else
+                    AddParameter<ZyParameterEnum>(info, std::vector<ZyString>{"1/4", "1/8", "1/16"}, 1);
+            }
+            for (const auto& parameter : GetParameters())
+                parameter->SetNormalizedValue(static_cast<double>(random() % 9) / 8);
+        }
+        std::vector<double> GetValues() const
+        {
+            std::vector<double> values;
+            for (const auto& parameter : GetParameters())
+                values.push_back(parameter->GetValue());
+            return values;
+        }
+    };
+    for (unsigned seed = 1; seed <= 300; seed++)
+    {
+        Namesakes effect(seed);
+        const std::vector<double> before = effect.GetValues();
+        ZyXMLItem settings;
+        effect.StoreSettings(settings);
+        for (const auto& parameter : effect.GetParameters())
+            parameter->SetValue(parameter->GetDefault());
+        effect.LoadSettings(settings);
+        EXPECT_EQ(effect.GetValues(), before) << seed;
+    }
 }
 
 TEST(SettingNames, AGroupsPresetKeepsParametersApartThatDifferInTheirNumbers)
