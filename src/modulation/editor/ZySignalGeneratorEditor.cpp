@@ -342,6 +342,7 @@ void ZySignalGeneratorEditor::UpdateHarmonicsAxis()
 {
     if (std::exchange(m_labelledHarmonics, m_generator->harmonics.count) == m_generator->harmonics.count)
         return;
+    m_harmonicAxis.SetKeepsStepsEven(true);
     m_harmonicAxis.BuildLabels(0, m_labelledHarmonics, 1);
     for (const ZyBarGraph* graph : {&m_magnitudes, &m_phases})
         graph->GetEditor()->SetAxis(ZyAxis::X, {.renderer = &m_harmonicAxis, .isZoomable = false, .subdivisions = 1});
