@@ -134,9 +134,7 @@ void ZyAudioEffectPlugin::AddGroupPresets(int first, ZyString type)
 {
     const auto store = [this, first](ZyXMLItem& preset) { StoreParameterGroup(first, preset); };
     const auto load = [this, first](const ZyXMLItem& preset) {
-        LoadParameterGroup(first, preset);
-        if (onGroupPresetLoaded)
-            onGroupPresetLoaded();
+        loadGroupPreset([&] { LoadParameterGroup(first, preset); });
     };
     const auto storeOwn = [this, first](ZyXMLItem& preset) { ListStoredGroup(first).Store(preset); };
     m_groupPresets[first] = std::make_shared<ZyPresetManager>(

@@ -80,8 +80,10 @@ public:
         if (onEdit)
             onEdit();
     }
-    std::function<void()> onGroupPresetLoaded, onEdit; ///< For the plug-in object, which tells the host.
-    std::function<void()> onProcessorRequest;          ///< For the plug-in object. Any thread.
+    std::function<void()> onEdit; ///< For the plug-in object, which tells the host.
+    /// For the plug-in object, which tells the host what the given function changes.
+    std::function<void(const std::function<void()>& load)> loadGroupPreset = [](const auto& load) { load(); };
+    std::function<void()> onProcessorRequest; ///< For the plug-in object. Any thread.
 
 protected:
     // In the constructor, in the order in which they are numbered.

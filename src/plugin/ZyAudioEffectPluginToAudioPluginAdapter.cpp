@@ -51,7 +51,7 @@ ZyAudioEffectPluginToAudioPluginAdapter::ZyAudioEffectPluginToAudioPluginAdapter
     NamePorts(options.surround);
     if (ZyMIDIProcessor* const listener = m_effect->GetMIDIListener())
         AddListener(*listener);
-    m_effect->onGroupPresetLoaded = [this] { SendAllParameters(); };
+    m_effect->loadGroupPreset = [this](const auto& load) { ChangeForHost(load); };
     m_effect->onEdit = [this] { ReportStateChange(); };
     m_effect->onProcessorRequest = [this] { RequestProcessor(); };
     AddParameters(options.ordersParameters);
@@ -249,15 +249,14 @@ void ZyAudioEffectPluginToAudioPluginAdapter::CopySettingsTo(ZyXMLItem& item) co
 
 void ZyAudioEffectPluginToAudioPluginAdapter::ApplySettings(const ZyXMLItem& item)
 {
-    ChangeSettings([&] { LoadSettings(item); });
-    SendAllParameters();
+    ChangeForHost([&] { ChangeSettings([&] { LoadSettings(item); }); });
 }
 
-void ZyAudioEffectPluginToAudioPluginAdapter::SendAllParameters()
+void ZyAudioEffectPluginToAudioPluginAdapter::ChangeForHost(const std::function<void()>& change)
 {
     const auto previous = m_parameters.FindFirst(m_presetTriggers[0].parameter);
     const auto next = m_parameters.FindFirst(m_presetTriggers[1].parameter);
-    for (int index = 0; index < GetParameterCount(); index++)
+    for (const int index : FindChanges(change))
         if (index != previous && index != next)
             SendParameters(index, 1);
     ReportStateChange();
@@ -290,8 +289,7 @@ ZyPresetKind ZyAudioEffectPluginToAudioPluginAdapter::DescribeControllerPresets(
         m_controllers.Store(preset);
     };
     const auto load = [this](const ZyXMLItem& preset) {
-        ChangeSettings([&] { m_controllers.Load(preset); });
-        SendAllParameters();
+        ChangeForHost([&] { ChangeSettings([&] { m_controllers.Load(preset); }); });
     };
     return {name + "Controllers", store, load};
 }
@@ -301,9 +299,8 @@ bool ZyAudioEffectPluginToAudioPluginAdapter::GenerateRandomSettingsSmart()
     return ZyGuard("ZyAudioEffectPluginToAudioPluginAdapter::GenerateRandomSettingsSmart", [this] {
         if (m_presets.RandomizeWithPresets() == 0)
             return false;
-        m_effect->RandomizeSpecialParameters();
+        ChangeForHost([this] { m_effect->RandomizeSpecialParameters(); });
         m_effect->RandomizeParameterObjects();
-        SendAllParameters();
         return true;
     });
 }

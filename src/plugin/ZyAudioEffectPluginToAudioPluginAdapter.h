@@ -42,9 +42,6 @@ public:
     /// Makes the effect louder by a factor, as far as its gain parameter goes. False when it has none.
     bool ChangeGain(double factor);
 
-    /// The host learns the new values after many settings have changed at once. Not those of the preset triggers: it
-    /// may play them back much later, and they would then step once more.
-    void SendAllParameters();
     /// While there is a host, a worker steps through the presets as the triggers and MIDI ask for it.
     void SetHostAdapter(ZyAudioPluginAdapter* adapter) override;
     /// Takes the steps that no worker has made yet; negative for back.
@@ -74,6 +71,11 @@ protected:
     bool HaveNotesMoved() override { return m_timedControllers.HaveNotesMoved(); }
     void Store(ZyXMLItem& item) const override;
     void Load(const ZyXMLItem& item) override;
+
+    /// Runs what changes many settings at once. The host learns which parameters have new values, and that its project
+    /// has changed. It never hears of the preset triggers, which it may have moved meanwhile: it could play them back
+    /// much later, and they would then step once more.
+    void ChangeForHost(const std::function<void()>& change);
 
     // The same part of the settings, under the instance's lock.
     void StoreSettings(ZyXMLItem& item) const;

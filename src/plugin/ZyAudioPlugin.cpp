@@ -289,15 +289,23 @@ void ZyAudioPlugin::SetUserHolding(bool isHolding)
 void ZyAudioPlugin::SendChanges(const std::function<void()>& change)
 {
     const std::vector<std::byte> stateBefore = StoreState();
+    for (const int index : FindChanges(change))
+        SendParameters(index, 1);
+    if (StoreState() != stateBefore) // What was changed may be no host's parameter.
+        ReportStateChange();
+}
+
+std::vector<int> ZyAudioPlugin::FindChanges(const std::function<void()>& change) const
+{
     std::vector<double> before;
     for (int index = 0; index < GetParameterCount(); index++)
         before.push_back(GetParameter(index));
     change();
+    std::vector<int> changed;
     for (int index = 0; index < GetParameterCount(); index++)
         if (GetParameter(index) != before[static_cast<std::size_t>(index)])
-            SendParameters(index, 1);
-    if (StoreState() != stateBefore) // What was changed may be no host's parameter.
-        ReportStateChange();
+            changed.push_back(index);
+    return changed;
 }
 
 void ZyAudioPlugin::SetHeld(const ZyAutomationAdapter& edited, bool isHeld)

@@ -163,6 +163,9 @@ protected:
     void ChangeSettings(const std::function<void()>& change);
 
     void SendParameters(int first, int count); ///< To the host.
+    /// Runs a function and lists the host parameters that have other values then. The host is told no others: each edit
+    /// may be a step of its undo.
+    std::vector<int> FindChanges(const std::function<void()>& change) const;
 
     /// The audio thread: once before each block.
     virtual void PrepareForProcessingOnce() {}

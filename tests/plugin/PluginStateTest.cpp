@@ -347,7 +347,7 @@ TEST(PluginShell, SlotsKeepWhatWasSetInThem)
     EXPECT_EQ(fresh.plugin.GetSlot(), 1);
 }
 
-TEST(PluginShell, AHostThatPlaysTheNewSlotBackStepsToNoPreset)
+TEST(PluginShell, AHostThatPlaysAPresetBackStepsToNoOther)
 {
     struct Host : DeafHost
     {
@@ -357,13 +357,11 @@ TEST(PluginShell, AHostThatPlaysTheNewSlotBackStepsToNoPreset)
     Shell shell;
     shell.plugin.SetHostAdapter(&host);
     const int trigger = shell.plugin.GetParameterCount() - 1;
-    shell.plugin.SetParameter(trigger, 1);
-    shell.plugin.SetSlot(1);
-    shell.plugin.SetParameter(trigger, 0);
-    EXPECT_EQ(std::ssize(host.edits), trigger - 1);
-    for (const auto& [index, value] : host.edits)
-        shell.plugin.SetParameter(index, value);
-    EXPECT_EQ(shell.plugin.GetParameter(trigger), 0);
+    shell.effect.loadGroupPreset([&] {
+        shell.effect.gain.SetValue(0.5);
+        shell.plugin.SetParameter(trigger, 1); // By the host, which goes on meanwhile.
+    });
+    EXPECT_EQ(host.edits, (std::vector<std::pair<int, double>>{{0, 0.25}}));
     shell.plugin.SetHostAdapter(nullptr);
 }
 

@@ -41,7 +41,7 @@ GUI_TEST(Presets, TheHeaderStepsAndTheHostHearsOfIt)
     AddPresets(frame, {1, 8, 3});
     user.ClickCaption(*frame.window, "presetnext");
     EXPECT_EQ(frame.effect->voices.GetValue(), 8);
-    EXPECT_EQ(std::ssize(frame.automation), frame.plugin->GetParameterCount() - 2) << "all but the triggers";
+    EXPECT_EQ(frame.automation.size(), 1u) << "only of what has changed";
 
     Frame reopened;
     reopened.plugin->LoadState(frame.plugin->StoreState());

@@ -231,14 +231,13 @@ TEST_F(Vst2Effect, ChunkIsKeptUntilTheNextAndRestoresTheSettings)
 TEST_F(Vst2Effect, EditsReachTheHostWholeOnItsOwnThread)
 {
     const int gain = FindParameter("Gain");
-    plugin->SetParameter(gain, 0.1); // Not a value that the host's precision can hold.
-    std::thread([&] { plugin->SendAllParameters(); }).join();
+    const auto change = [&] { plugin->SetParameter(gain, 0.1); }; // Not a value that the host's precision can hold.
+    std::thread([&] { plugin->SendChanges(change); }).join();
     Dispatch(effStartProcess); // From the audio thread.
     EXPECT_TRUE(hostCalls.empty());
     Dispatch(effEditIdle);
     std::erase(hostCalls, HostCall{audioMasterUpdateDisplay, 0, 0});
-    ASSERT_EQ(hostCalls.size(), std::size_t(plugin->GetParameterCount() - 2) * 3) << "all but the preset triggers";
-    EXPECT_THAT(std::vector(hostCalls.begin() + gain * 3, hostCalls.begin() + gain * 3 + 3),
+    EXPECT_THAT(hostCalls,
                 ElementsAre(HostCall{audioMasterBeginEdit, gain, 0}, HostCall{audioMasterAutomate, gain, 0.1f},
                             HostCall{audioMasterEndEdit, gain, 0}));
     effect->setParameter(effect, gain, 0.1f); // Other hosts give it back later.

@@ -359,18 +359,41 @@ TEST_F(Vst3Component, RefusesStateThatIsNotItsOwn)
 
 TEST_F(Vst3Component, EditsReachTheHostWholeOnItsOwnThread)
 {
-    const int count = plugin->GetParameterCount();
     handler.onCall = [&] { component->getParamNormalized(0); }; // Some hosts ask at once what the value is.
-    std::thread([&] { plugin->SendAllParameters(); }).join();
+    std::thread([&] {
+        plugin->SendChanges([&] {
+            plugin->SetParameter(0, 0.75);
+            plugin->SetParameter(1, 1);
+        });
+    }).join();
     EXPECT_TRUE(handler.TakeCalls().empty());
     component->getParamNormalized(0);
-    const auto calls = handler.TakeCalls();
-    ASSERT_EQ(calls.size(), std::size_t(count - 2) * 3) << "all but the preset triggers";
-    const double value = plugin->GetParameter(0);
-    EXPECT_THAT(std::vector(calls.begin(), calls.begin() + 3),
+    EXPECT_THAT(handler.TakeCalls(),
                 ElementsAre(Handler::Record{Handler::Call::Begin, 0, 0},
-                            Handler::Record{Handler::Call::Perform, 0, value},
-                            Handler::Record{Handler::Call::End, 0, 0}));
+                            Handler::Record{Handler::Call::Perform, 0, 0.75}, Handler::Record{Handler::Call::End, 0, 0},
+                            Handler::Record{Handler::Call::Begin, 1, 0}, Handler::Record{Handler::Call::Perform, 1, 1},
+                            Handler::Record{Handler::Call::End, 1, 0}));
+}
+
+/// Each edit is a step of the host's undo, and may be recorded.
+TEST_F(Vst3Component, SlotsAndPresetsTellOnlyOfWhatTheyChange)
+{
+    const ParamID gain = FindParameter("Gain");
+    const double usual = component->getParamNormalized(gain);
+    const auto expectEdit = [&](double value) {
+        component->getParamNormalized(0);
+        EXPECT_THAT(handler.TakeCalls(), ElementsAre(Handler::Record{Handler::Call::Begin, gain, 0},
+                                                     Handler::Record{Handler::Call::Perform, gain, value},
+                                                     Handler::Record{Handler::Call::End, gain, 0}));
+        EXPECT_TRUE(handler.TakeDirty());
+    };
+    Flush(gain, 0.75);
+    ZyXMLItem preset;
+    plugin->CopySettingsTo(preset);
+    plugin->SetSlot(1);
+    expectEdit(usual);
+    plugin->ApplySettings(preset);
+    expectEdit(0.75);
 }
 
 TEST_F(Vst3Component, AHostThatKnowsOnlyEditsHearsOfOneWhenASettingHasChanged)
@@ -388,7 +411,7 @@ TEST_F(Vst3Component, LoadedSettingsOutdateEditsThatStillWait)
 {
     ZyVst3HostStream stream;
     ASSERT_EQ(component->getState(&stream), kResultOk);
-    plugin->SendAllParameters();
+    plugin->SendChanges([&] { plugin->SetParameter(0, 0.75); });
     stream.seek(0, IBStream::kIBSeekSet, nullptr);
     ASSERT_EQ(component->setState(&stream), kResultOk);
     EXPECT_TRUE(handler.TakeCalls().empty());
