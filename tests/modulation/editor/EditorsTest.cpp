@@ -676,6 +676,25 @@ GUI_TEST(GeneratorEditor, TheMainShapeIsNotTyped)
     EXPECT_NEAR(editor.GetGenerator().shape, 7.5, 0.2);
 }
 
+GUI_TEST(GeneratorEditor, ManyHarmonicsAreNumberedInEvenSteps)
+{
+    TestDesktop ui;
+    auto& editor = ui.Show<ZySignalGeneratorEditor>();
+    editor.GetGenerator().mode = ZySignalGenerator::Mode::Harmonics;
+    editor.GetGenerator().harmonics.count = 127;
+    editor.Refresh();
+    ui.window.SetSize({640, 400});
+    ui.window.PaintNow();
+    const auto& graph = FindControl<ZyGraphEditor>(editor, "Magnitudes");
+    std::set<int> lines;
+    for (int harmonic = 0; harmonic < 126; ++harmonic)
+        lines.insert(ZyRoundPixel(127 * graph.Snap(ZyAxis::X, harmonic / 127.0)));
+    lines.erase(127); // The end of the axis.
+    const int step = *std::next(lines.begin());
+    for (const int line : lines)
+        EXPECT_EQ(line % step, 0);
+}
+
 GUI_TEST(GeneratorEditor, TheViewerShiftsThePhase)
 {
     TestDesktop ui;
