@@ -242,7 +242,9 @@ bool ZyControl::HandleStandardKey(const ZyKeyEvent& event, bool isDown)
     case ZyKeyEscape:
         if (ZyWindow* window = GetWindow(); window && window->ClosesOnEscape())
         {
-            if (isDown)
+            if (isDown && window->HoldsMouse())
+                window->LoseMouse(); // Who gives up a drag has not finished with the window.
+            else if (isDown)
                 window->CloseIfAllowed();
             return true;
         }

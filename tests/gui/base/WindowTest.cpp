@@ -338,6 +338,19 @@ GUI_TEST(Window, MarksNoControlWhileTheUserWorksInTheHost)
     EXPECT_FALSE(test.b->IsFocusMarked());
 }
 
+GUI_TEST(Window, EscapeEndsAPressBeforeItClosesTheWindow)
+{
+    TestWindow test;
+    test.screen.Move(*test.a);
+    test.screen.Press();
+    test.screen.Key(ZyKeyEscape);
+    test.screen.Release();
+    EXPECT_EQ(test.Take().find("click"), std::string::npos);
+    EXPECT_TRUE(test.window.IsOpen());
+    test.screen.Key(ZyKeyEscape);
+    EXPECT_FALSE(test.window.IsOpen());
+}
+
 GUI_TEST(Window, EscapeCancelsAndDestructionEndsTheCall)
 {
     MemoryDesktop screen;
