@@ -1,6 +1,7 @@
 #include "gui/base/ZyClipboard.h"
 
 #include "core/ZyException.h"
+#include "core/text/ZyEncoding.h"
 #include "core/text/ZyTranslate.h"
 #include "gui/base/windows/ZyWindowSystem.h"
 #include "io/ZyMemoryStream.h"
@@ -47,11 +48,11 @@ void ZyClipboard::SetText(const ZyString& text) { SetData(ZyDesktop::textFormat,
 ZyString ZyClipboard::GetText()
 {
     const std::string text = Read(ZyDesktop::textFormat).value_or("");
-    std::size_t length = std::min(text.find('\0'), text.size()); // Some programs send that, too.
+    std::size_t length = text.size();
     if (length > longestText)
         for (length = longestText; length > 0 && (text[length] & 0xC0) == 0x80;) // Not within a letter.
             --length;
-    return std::string_view(text).substr(0, length);
+    return ZyEncoding::GetUTF8().Decode({text.data(), length}); // Without the marks that some programs send, too.
 }
 
 void ZyClipboard::SetItem(const ZyString& format, const ZyXMLItem& item)

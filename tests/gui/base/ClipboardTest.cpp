@@ -12,6 +12,8 @@ GUI_TEST(Clipboard, PastesTextsAndDocumentsAsTheyWereCopied)
     EXPECT_EQ(ZyClipboard::GetText(), "");
     ZyClipboard::SetText("Grüße\n");
     EXPECT_EQ(ZyClipboard::GetText(), "Grüße\n");
+    ZyClipboard::SetText(u"\uFEFFThe start of a file");
+    EXPECT_EQ(ZyClipboard::GetText(), "The start of a file") << "No stored name could hold the mark.";
 
     ZyXMLItem settings("settings");
     settings.SetAttribute("name", "<ä>");
