@@ -152,12 +152,15 @@ tresult PLUGIN_API ZyAudioPluginVST3Adapter::setState(IBStream* stream)
     if (!stream)
         return kInvalidArgument;
     return ZyVst3Guard("ZyAudioPluginVST3Adapter::setState", [&]() -> tresult {
-        const ZyHostNotices::HostCall call(m_notices);
-        if (!m_plugin->LoadState(ReadAll(*stream)))
-            return kResultFalse;
+        {
+            const ZyHostNotices::HostCall call(m_notices);
+            if (!m_plugin->LoadState(ReadAll(*stream)))
+                return kResultFalse;
+        }
         m_notices.DropEdits();
         m_changes++;
-        DeliverNotices();
+        if (m_isActive) // Else the host asks for the latency when it activates the plug-in.
+            m_latencyErrand.Request();
         return kResultOk;
     });
 }
@@ -223,6 +226,7 @@ tresult PLUGIN_API ZyAudioPluginVST3Adapter::activateBus(MediaType type, BusDire
 tresult PLUGIN_API ZyAudioPluginVST3Adapter::setActive(TBool state)
 {
     m_plugin->SetOffline(false);
+    m_isActive = state;
     if (!state)
         return kResultOk;
     return ZyVst3Guard("ZyAudioPluginVST3Adapter::setActive", [&]() -> tresult {
@@ -304,7 +308,6 @@ tresult PLUGIN_API ZyAudioPluginVST3Adapter::setupProcessing(ProcessSetup& setup
         {
             m_plugin->SetHostSampleRate(std::floor(setup.sampleRate + 0.5));
             m_plugin->InitProcessing();
-            DeliverNotices();
         }
         return kResultOk;
     });
@@ -581,15 +584,6 @@ void ZyAudioPluginVST3Adapter::ApplyWaitingValues()
         ApplyParameterChange(id, value);
 }
 
-void ZyAudioPluginVST3Adapter::FollowIdleHost()
-{
-    constexpr int longestBlock = 10; // In calls of the editor's timer.
-    if (++m_callsSinceBlock <= longestBlock)
-        return;
-    m_callsSinceBlock = 0;
-    ApplyWaitingValues();
-}
-
 ParamValue PLUGIN_API ZyAudioPluginVST3Adapter::getParamNormalized(ParamID id)
 {
     return ZyGuard(
@@ -674,10 +668,28 @@ IPlugView* PLUGIN_API ZyAudioPluginVST3Adapter::createView(FIDString name)
     });
 }
 
+void ZyAudioPluginVST3Adapter::SetOpenView(ZyVst3EditorView* view)
+{
+    m_openView = view;
+    if (!view) // Its timer may have left a new latency.
+        m_latencyErrand.Request();
+}
+
 void ZyAudioPluginVST3Adapter::DeliverNotices()
 {
     if (const IPtr<IComponentHandler> handler = m_handler)
         m_notices.Deliver([&] { return TellNext(*handler); });
+}
+
+void ZyAudioPluginVST3Adapter::FollowHost()
+{
+    if (const IPtr<IComponentHandler> handler = m_handler)
+        m_notices.Deliver([&] { return TellNext(*handler) || TellLatency(*handler); });
+    constexpr int longestBlock = 10; // In calls of the editor's timer.
+    if (++m_callsSinceBlock <= longestBlock)
+        return;
+    m_callsSinceBlock = 0;
+    ApplyWaitingValues();
 }
 
 /// Returns whether there was anything to tell.
@@ -702,11 +714,12 @@ bool ZyAudioPluginVST3Adapter::TellNext(IComponentHandler& handler)
             SendBypassAutomation(m_plugin->IsBypassed());
         return true;
     }
-    return TellLatency(handler);
+    return false;
 }
 
-/// The host's own thread is the right one for it. But without an open editor we can't reach that, and the host may not
-/// call for long: then a worker goes, and holds no lock that the host could wait for.
+/// The host's main loop is the right place for it, but we reach that only through an open editor. Inside of a call, the
+/// host may hold the lock that it needs for this, as Ardour does while it loads a preset. So a worker goes, and holds
+/// no lock that the host could wait for.
 void ZyAudioPluginVST3Adapter::ReportLatency()
 {
     m_notices.AddLatencyChange();

@@ -111,12 +111,13 @@ public:
     tresult PLUGIN_API notify(Steinberg::Vst::IMessage* message) override;
 
     // For the editor's view, on the host's own thread.
-    void SetOpenView(ZyVst3EditorView* view) { m_openView = view; }
+    void SetOpenView(ZyVst3EditorView* view);
     ZyVst3EditorView* GetOpenView() const { return m_openView; } ///< Null while the editor shows nowhere.
     std::optional<ZyHostSize> TakeEditorSize() { return m_notices.TakeEditorSize(); }
-    void DeliverNotices();
-    /// Again and again: lets the plug-in follow a host that sets values while its engine stands.
-    void FollowIdleHost();
+    void DeliverNotices(); ///< All but a new latency.
+    /// Again and again from the host's main loop, where it holds no lock: also tells it a new latency, and lets the
+    /// plug-in follow a host that sets values while its engine stands.
+    void FollowHost();
 
 private:
     ~ZyAudioPluginVST3Adapter();
@@ -161,6 +162,7 @@ private:
     std::atomic<uint32> m_references{1};
     bool m_initialized = false;
     bool m_hostCountsBars = false;
+    std::atomic<bool> m_isActive{false};
     std::atomic<bool> m_isSetUpOffline{false};        ///< Some hosts say it only here, others only with each block.
     std::array<SpeakerArrangement, 2> m_arrangements; ///< Of all inputs and of all outputs.
     Steinberg::IPtr<Steinberg::Vst::IComponentHandler> m_handler;
@@ -169,7 +171,7 @@ private:
     std::mutex m_shownLock;
     std::map<ParamID, ShownValue> m_shown;
     std::atomic<unsigned> m_changes{0};                   ///< Counts what the plug-in was told in blocks.
-    std::atomic<int> m_callsSinceBlock{0};                ///< Of FollowIdleHost.
+    std::atomic<int> m_callsSinceBlock{0};                ///< Of FollowHost.
     Steinberg::Vst::IEventList* m_outputEvents = nullptr; ///< The host's, during a block.
     std::shared_ptr<ZyAudioPlugin> m_plugin;
     std::unique_ptr<ZyEditor> m_editor;

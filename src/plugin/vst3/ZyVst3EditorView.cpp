@@ -95,8 +95,7 @@ void PLUGIN_API ZyVst3EditorView::onTimer()
     const IPtr<ZyVst3EditorView> hold(this); // The host may take everything down during any of these calls.
     ZyGuard("ZyVst3EditorView::onTimer", [this] {
         DeliverSize();
-        m_adapter->DeliverNotices();
-        m_adapter->FollowIdleHost();
+        m_adapter->FollowHost();
     });
 }
 

@@ -2,6 +2,7 @@
 #include "parameters/ZyParameterADSR.h"
 #include "plugin/ZyTarvelonAudioEffectPlugin.h"
 #include "plugin/vst3/ZyAudioPluginVST3Adapter.h"
+#include "support/ComesTrue.h"
 #include "support/VersionedEffect.h"
 
 #include <gmock/gmock.h>
@@ -430,6 +431,32 @@ TEST_F(Vst3Component, ReportsANewLatencyUnlessTheHostIsAboutToAsk)
         calls = handler.TakeCalls();
     EXPECT_THAT(calls, ElementsAre(Handler::Record{Handler::Call::Restart, kLatencyChanged, 0}));
     EXPECT_EQ(component->getLatencySamples(), 30u);
+}
+
+/// Ardour holds the lock that it needs for that, and would wait for itself.
+TEST_F(Vst3Component, APresetsLatencyIsNotToldInsideTheCallThatLoadsIt)
+{
+    struct LateEffect final : TestEffect
+    {
+        std::function<void()> PrepareLoad(const ZyXMLItem&) override
+        {
+            return [this] { SetLatency(30); };
+        }
+    };
+    Make<LateEffect>({});
+    ZyVst3HostStream preset;
+    ASSERT_EQ(component->getState(&preset), kResultOk);
+    component->setActive(true);
+    preset.seek(0, IBStream::kIBSeekSet, nullptr);
+    handler.onCall = [loader = std::this_thread::get_id()] { EXPECT_NE(std::this_thread::get_id(), loader); };
+    ASSERT_EQ(component->setState(&preset), kResultOk);
+    component->getParamNormalized(0); // The host still has the lock.
+    std::vector<Handler::Record> calls;
+    EXPECT_TRUE(ComesTrue([&] {
+        calls = handler.TakeCalls();
+        return !calls.empty();
+    }));
+    EXPECT_THAT(calls, ElementsAre(Handler::Record{Handler::Call::Restart, kLatencyChanged, 0}));
 }
 
 TEST_F(Vst3Component, RequestsAreMetBeforeTheBlockWhileTheHostRendersOffline)
