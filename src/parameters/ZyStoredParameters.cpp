@@ -88,11 +88,6 @@ void ZyStoredParameters::Store(ZyXMLItem& item) const
 ZyStoredParameters::Keys ZyStoredParameters::Load(const ZyXMLItem& item, const Keys& before) const
 {
     std::vector<Place> places = FindPlaces();
-    const auto isNowhereElse = [&item](const Place& place) {
-        return !IsStored(item, *place.entry->parameter, place.ownKey);
-    };
-    // Another version may have had another first one: that which is stored nowhere else.
-    std::ranges::stable_partition(places, isNowhereElse);
     const bool isApart = ZyKeepsNamesakesApart(item);
     Attributes read;
     Keys keys(places.size());
@@ -102,7 +97,9 @@ ZyStoredParameters::Keys ZyStoredParameters::Load(const ZyXMLItem& item, const K
         // An enumeration also reads the key of a number that it was in another version, unless that is another's.
         const bool isThere =
             IsStored(item, parameter, place.sharedKey) || (place.isFirst && !read.contains(place.sharedKey));
-        const bool isFirst = isThere && isNowhereElse(place) && Take(parameter, place.sharedKey, read);
+        // Another version may have had another first one: that which is stored nowhere else.
+        const bool isFirst =
+            isThere && !IsStored(item, parameter, place.ownKey) && Take(parameter, place.sharedKey, read);
         const bool isOlder = !isApart && parameter.GetOrder() < zyLaterOrder;
         keys[place.entry->number] = isFirst || isOlder || place.ownKey.IsEmpty() ? place.sharedKey : place.ownKey;
     }
