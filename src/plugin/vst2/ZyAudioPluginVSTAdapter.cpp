@@ -222,7 +222,6 @@ void ZyAudioPluginVSTAdapter::Resume()
 {
     if (m_plugin->ReceivesMIDI())
         CallHost(audioMasterWantMidi, 0, 1);
-    m_pace.Restart();
     m_plugin->InitProcessing();
 }
 
