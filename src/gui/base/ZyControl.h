@@ -453,6 +453,7 @@ private:
     bool HandleEvent(ZySystemEvent& event);
     bool CallInputFunction(const ZySystemEvent& event);
     bool HandleMouseMove(ZyMouseEvent event);
+    bool HandleEscape(bool isDown);
     bool HandleStandardKey(const ZyKeyEvent& event, bool isDown);
     bool HandleUnhandledEvent(ZySystemEvent& event);
     void TrackState(const ZySystemEvent& event);

@@ -226,6 +226,22 @@ void ZyControl::InvalidateForFeedback()
         Invalidate();
 }
 
+/// Who gives up a drag has not finished with the window, nor with the host's window around it.
+bool ZyControl::HandleEscape(bool isDown)
+{
+    ZyWindow* const window = GetWindow();
+    if (window && isDown && window->HoldsMouse())
+    {
+        window->LoseMouse();
+        return true;
+    }
+    if (!window || !window->ClosesOnEscape())
+        return false;
+    if (isDown)
+        window->CloseIfAllowed();
+    return true;
+}
+
 /// The keys that mean the same for all controls. Their release is taken, too.
 bool ZyControl::HandleStandardKey(const ZyKeyEvent& event, bool isDown)
 {
@@ -240,15 +256,7 @@ bool ZyControl::HandleStandardKey(const ZyKeyEvent& event, bool isDown)
             MoveFocus(event.key == ZyKeyTab ? !event.HasShift() : event.key == ZyKeyRight || event.key == ZyKeyDown);
         return true;
     case ZyKeyEscape:
-        if (ZyWindow* window = GetWindow(); window && window->ClosesOnEscape())
-        {
-            if (isDown && window->HoldsMouse())
-                window->LoseMouse(); // Who gives up a drag has not finished with the window.
-            else if (isDown)
-                window->CloseIfAllowed();
-            return true;
-        }
-        return false;
+        return HandleEscape(isDown);
     default:
         return false;
     }

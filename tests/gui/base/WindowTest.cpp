@@ -347,6 +347,13 @@ GUI_TEST(Window, EscapeEndsAPressBeforeItClosesTheWindow)
     test.screen.Release();
     EXPECT_EQ(test.Take().find("click"), std::string::npos);
     EXPECT_TRUE(test.window.IsOpen());
+
+    test.window.SetClosesOnEscape(false);
+    test.screen.Press();
+    EXPECT_TRUE(test.screen.Key(ZyKeyEscape)) << "or a host would close the editor";
+    test.screen.Release();
+    EXPECT_FALSE(test.screen.Key(ZyKeyEscape));
+    test.window.SetClosesOnEscape(true);
     test.screen.Key(ZyKeyEscape);
     EXPECT_FALSE(test.window.IsOpen());
 }
