@@ -68,11 +68,11 @@ bool ZyWindow::FollowStyleScale()
     if (IsMaximized() || scale == m_styleScale)
         return false;
     NoteChosenSize();
-    if (GetPosition() == GetCenteredPosition())
-        m_centeredAt = GetPosition();
     m_styleScale = scale;
     if (m_kind == Kind::Popup || IsEmbedded())
         return false;
+    if (GetPosition() == GetCenteredPosition())
+        m_centeredAt = GetPosition();
     m_size = Rescale(m_chosenSize.size, m_chosenSize.scale, scale);
     if (m_isDrawing)
         m_size = LimitTo(GetHomeArea(), m_size);
