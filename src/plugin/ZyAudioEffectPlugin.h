@@ -117,8 +117,8 @@ protected:
     /// Any thread but the audio thread.
     void SetDynamicParameters(Parameters parameters, Adapters adapters = {});
 
-    /// With -1 for a dynamic parameter. On the thread that sets the new value. For parameters that the host may
-    /// automate this can be the audio thread.
+    /// With the parameter's place in GetParameters, or -1 for a dynamic one. On the thread that sets the new value. For
+    /// parameters that the host may automate this can be the audio thread.
     virtual void ParameterChanged(int) {}
 
     /// Any thread, the audio thread included: InitProcessing is to run soon, since something has changed that a
