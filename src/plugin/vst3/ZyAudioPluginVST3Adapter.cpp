@@ -59,6 +59,9 @@ bool IsArdour(FUnknown* context)
     return host && host->getName(name) == kResultOk && ZyString(name) == "Ardour";
 }
 
+/// As Qtractor does.
+bool KnowsOnlyEdits(IComponentHandler& host) { return !FUnknownPtr<IComponentHandler2>(&host); }
+
 /// Streams may deliver less than they are asked for; only nothing at all is the end.
 std::vector<std::byte> ReadAll(IBStream& stream)
 {
@@ -159,6 +162,10 @@ tresult PLUGIN_API ZyAudioPluginVST3Adapter::setState(IBStream* stream)
         }
         m_notices.DropEdits();
         m_changes++;
+        // Qtractor would else keep the values of a new instance, and go back to them when the user undoes an edit.
+        // Others look by themselves, and Ardour would wait for the lock that it holds.
+        if (const IPtr<IComponentHandler> handler = m_handler; handler && KnowsOnlyEdits(*handler))
+            handler->restartComponent(kParamValuesChanged);
         if (m_isActive) // Else the host asks for the latency when it activates the plug-in.
             m_latencyErrand.Request();
         return kResultOk;
@@ -708,10 +715,10 @@ bool ZyAudioPluginVST3Adapter::TellNext(IComponentHandler& handler)
     }
     if (m_notices.TakeStateChange())
     {
-        if (const FUnknownPtr<IComponentHandler2> project(&handler); project)
-            project->setDirty(true);
-        else // Qtractor saves a project only after an edit. This one changes nothing.
+        if (KnowsOnlyEdits(handler)) // It saves a project only after one. This one changes nothing.
             SendBypassAutomation(m_plugin->IsBypassed());
+        else
+            FUnknownPtr<IComponentHandler2>(&handler)->setDirty(true);
         return true;
     }
     return false;

@@ -408,6 +408,16 @@ TEST_F(Vst3Component, AHostThatKnowsOnlyEditsHearsOfOneWhenASettingHasChanged)
                                                  Handler::Record{Handler::Call::End, bypass, 0}));
 }
 
+TEST_F(Vst3Component, AHostThatKnowsOnlyEditsHearsThatLoadedValuesAreNew)
+{
+    handler.knowsOnlyEdits = true;
+    ZyVst3HostStream stream;
+    ASSERT_EQ(component->getState(&stream), kResultOk);
+    stream.seek(0, IBStream::kIBSeekSet, nullptr);
+    ASSERT_EQ(component->setState(&stream), kResultOk);
+    EXPECT_THAT(handler.TakeCalls(), ElementsAre(Handler::Record{Handler::Call::Restart, kParamValuesChanged, 0}));
+}
+
 TEST_F(Vst3Component, LoadedSettingsOutdateEditsThatStillWait)
 {
     ZyVst3HostStream stream;
