@@ -48,7 +48,7 @@ public:
         m_editorSize = size;
     }
 
-    /// Lives during a call of the host's own thread that has the notices delivered at its end.
+    /// Lives during a call of the host's own thread after which it learns a new latency in any case.
     class HostCall
     {
     public:
