@@ -27,7 +27,7 @@ std::vector<double> ZyGraphAxisPainter::Paint(const ZyGraphAxis& axis, ZyGraphRa
     std::vector<ZyAxisLayout::Label> labels = ListVisibleLabels(layout);
     const auto areTooFew = [&] { return labels.size() < 2 && view != ZyGraphRange{}; };
     if (areTooFew())
-        labels = ListVisibleLabels(LabelGrid(axis, lines, view));
+        labels = ListVisibleLabels(LabelGrid(axis, layout, lines, view));
     if (!axis.renderer || areTooFew())
     {
         PaintEvenSteps(axis, axis.range.GetPart(view));
@@ -95,17 +95,31 @@ auto ZyGraphAxisPainter::ListGrid(const ZyAxisLayout& layout, int subdivisions) 
     return lines;
 }
 
-/// For a view into which less than two of the renderer's own labels fall.
-ZyAxisLayout ZyGraphAxisPainter::LabelGrid(const ZyGraphAxis& axis, std::vector<GridLine> lines,
-                                           ZyGraphRange view) const
+/// For a view into which less than two of the renderer's own labels fall. Where there is no room for all lines, every
+/// second one loses its label, but never that which the renderer labels.
+ZyAxisLayout ZyGraphAxisPainter::LabelGrid(const ZyGraphAxis& axis, const ZyAxisLayout& own,
+                                           std::vector<GridLine> lines, ZyGraphRange view) const
 {
+    for (const ZyAxisLayout::Label& label : own.labels)
+        if (label.position == 0 || label.position == 1) // The ends of the axis have no lines.
+            lines.push_back({label.position, ZyTruncatePixel(label.pixel), true});
+    std::erase_if(lines, [this](const GridLine& line) {
+        return line.pixel < Start(m_plot, m_direction) || line.pixel > End(m_plot, m_direction);
+    });
     std::ranges::sort(lines, {}, &GridLine::position);
+    const auto major = std::ranges::find(lines, true, &GridLine::isMajor);
+    const std::size_t kept = major == lines.end() ? 0 : static_cast<std::size_t>(major - lines.begin());
     const bool hasUnits = MeasureWidest(axis, axis.range.GetPart(view)) <= m_strip.GetWidth();
-    ZyAxisRenderer labels;
-    for (const GridLine& line : lines)
-        if (view.Clamp(line.position) == line.position)
-            labels.AddLabel(Format(axis, axis.range.GetValueAt(line.position), 0, hasUnits), line.position);
-    return labels.Render(m_drawer.GetStdFont(ZyStdFont::Small), m_strip, m_direction, view);
+    for (std::size_t step = 1;; step *= 2)
+    {
+        ZyAxisRenderer labels;
+        std::size_t count = 0;
+        for (std::size_t i = kept % step; i < lines.size(); i += step, ++count)
+            labels.AddLabel(Format(axis, axis.range.GetValueAt(lines[i].position), 0, hasUnits), lines[i].position);
+        ZyAxisLayout layout = labels.Render(m_drawer.GetStdFont(ZyStdFont::Small), m_strip, m_direction, view);
+        if (layout.labels.size() == count)
+            return layout;
+    }
 }
 
 void ZyGraphAxisPainter::PaintGrid(const std::vector<GridLine>& lines) const

@@ -51,7 +51,8 @@ private:
     std::vector<ZyAxisLayout::Label> ListVisibleLabels(const ZyAxisLayout& layout) const;
     void PaintLabels(const std::vector<ZyAxisLayout::Label>& labels) const;
     static std::vector<GridLine> ListGrid(const ZyAxisLayout& layout, int subdivisions);
-    ZyAxisLayout LabelGrid(const ZyGraphAxis& axis, std::vector<GridLine> lines, ZyGraphRange view) const;
+    ZyAxisLayout LabelGrid(const ZyGraphAxis& axis, const ZyAxisLayout& own, std::vector<GridLine> lines,
+                           ZyGraphRange view) const;
     void PaintGrid(const std::vector<GridLine>& lines) const;
     void PaintEvenSteps(const ZyGraphAxis& axis, ZyGraphRange values) const;
     std::vector<ZyString> ListEvenLabels(const ZyGraphAxis& axis, ZyGraphRange values, int moreDecimals) const;

@@ -211,6 +211,18 @@ GUI_TEST(GraphAxis, CanBeReadAtEachNotchOfTheWheelAndInEachSize)
     }
 }
 
+GUI_TEST(GraphAxis, LabelsItsEndsAndItsMainLinesAtEachZoom)
+{
+    CountingStyle style;
+    style.fonts[std::size_t(ZyStdFont::Small)].SetSize(22);
+    const std::tuple<ZyAxis, double, double, const char*> cases[] = {{ZyAxis::X, 9, 0, "20.0 Hz"},
+                                                                     {ZyAxis::Y, 9, 0, "-60.00"},
+                                                                     {ZyAxis::Y, 9, 1, "0.00"},
+                                                                     {ZyAxis::X, 4.77, 0.43, "500 Hz"}};
+    for (const auto& [axis, zoom, place, label] : cases)
+        EXPECT_THAT(PaintedAxis(style, axis, zoom, place).texts, testing::Contains(label));
+}
+
 GUI_TEST(GraphEditor, ZoomsAndPansWithMouseAndKeys)
 {
     Plot ui;
