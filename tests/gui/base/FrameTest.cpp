@@ -428,6 +428,33 @@ GUI_TEST(Frame, ReturnsToItsPlaceFromALargeStyleInWhichItOpened)
     EXPECT_EQ(later.GetPosition(), ui.window.GetPosition());
 }
 
+GUI_TEST(Frame, StaysWhereItsUserHasSizedIt)
+{
+    TestDesktop ui;
+    const auto& content = ui.Show<Elastic>();
+    ui.window.SetRect(ZyRect::FromSize(809, 414, 300, 250)); // The screen's centre.
+    ui.Move(content);
+    ui.Press();
+    {
+        const DoubledStyleScope doubled; // Such as by a slider of the window.
+    }
+    ui.Release();
+    ui.Drag(ui.window, {298, 125}, {400, 125});
+    ASSERT_EQ(ui.window.GetSize(), ZySize(400, 250));
+    {
+        const DoubledStyleScope doubled;
+        EXPECT_EQ(ui.window.GetPosition(), ZyPoint(809, 414));
+    }
+
+    ui.window.SetRect(ZyRect::FromSize(1500, 700, 300, 250));
+    const DoubledStyleScope doubled;
+    ui.Drag(ui.window, {1, 250}, {100, 250});
+    ZyXMLItem state;
+    ui.window.StoreState(state);
+    EXPECT_EQ(state.GetAttributeInt("windowposx"), 1920 - 600 + 100);
+    EXPECT_EQ(state.GetAttributeInt("windowposy"), 1080 - 500);
+}
+
 GUI_TEST(Frame, ComesBackInItsSizeWhateverTheStyleDoesWhileItIsMaximized)
 {
     TestDesktop ui;

@@ -344,7 +344,6 @@ void ZyWindow::BeginMove(ZyPoint grabbed)
 {
     if (IsMaximized())
         return;
-    m_home.reset();
     m_grabbed = grabbed;
     m_isMoving = true;
     TakeMouse();
@@ -358,9 +357,11 @@ void ZyWindow::BeginResize(std::uint8_t edges)
     TakeMouse();
 }
 
-/// The control that was pressed hears that the mouse left it.
+/// The control that was pressed hears that the mouse left it. The window's place is the user's from now on.
 void ZyWindow::TakeMouse()
 {
+    m_home.reset();
+    m_centeredAt.reset();
     SetHoveredChild(nullptr);
     SetCapture();
 }
