@@ -22,6 +22,7 @@ public:
 
     const ZyString& GetType() const { return m_type; }
     ZyString GetPath() const;
+    ZyString GetRootName() const; ///< That of a new list as a document.
 
     /// The top folder. Only a missing file is empty; any other that cannot be read throws, and stays as it is. Once
     /// this list has a file, it also takes in the one that an old version left a folder higher, and renames that.
@@ -51,7 +52,6 @@ public:
     ZyListedItem Change(const std::function<const ZyXMLItem&(ZyXMLItem& list)>& change) const;
 
 private:
-    ZyString GetRootName() const;
     ZyXMLItem ReadFile() const;
     void ImportLegacyPresetList() const;
 

@@ -85,11 +85,12 @@ bool ZyPresetManager::IsOfThisKind(const ZyXMLItem& list) const
     ZyXMLItem own;
     (m_kind.storeOwn ? m_kind.storeOwn : m_kind.store)(own);
     const NameSet names = ListNames(own);
+    const bool namesKind = list.IsNamed(m_list.GetRootName()); // Only a whole list does, not a folder of it.
     const auto presets = CollectPresets(list);
-    const auto isAlike = [&names](const ZyXMLItem* preset) {
+    const auto isAlike = [&](const ZyXMLItem* preset) {
         try
         {
-            return AreAlike(ListNames(ZyGetPresetContent(*preset)), names);
+            return AreAlike(ListNames(ZyGetPresetContent(*preset)), names) || namesKind;
         }
         catch (const ZyException&)
         {

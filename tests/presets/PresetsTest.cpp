@@ -335,6 +335,20 @@ TEST_F(Presets, WhatHoldsNoPresetsIsNoArchive)
         EXPECT_EQ(read(archive), "no failure") << archive;
 }
 
+TEST_F(Presets, ListsThatNameTheirKindAreImportedHoweverTheirVersionCalledItsSettings)
+{
+    const ZyString file = ZyFile::FromNative(folder.GetPath() / "saved.zypresets");
+    const auto read = [&](const std::string& root, const char* preset) {
+        std::ofstream(ZyFile::ToNative(file)) << "<" + root + ">" + preset + "</" + root + ">";
+        return GetFailure([&] { manager.ReadArchive(file); });
+    };
+    const char* const older = "<preset name='A' level='1'/>";
+    EXPECT_EQ(read("Testpresets", older), "no failure");
+    EXPECT_THAT(read("Otherpresets", older), HasSubstr("no presets of this kind"));
+    EXPECT_THAT(read("Testpresets", "<preset name='A' compressed='1'>7Z</preset>"),
+                HasSubstr("no presets of this kind"));
+}
+
 TEST_F(Presets, ArchivesLeaveOutWhatIsTooLarge)
 {
     const std::filesystem::path file = folder.GetPath() / "saved.zypresets";
