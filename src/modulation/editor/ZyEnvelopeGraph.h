@@ -85,9 +85,10 @@ private:
     struct Grip
     {
         Part part = Part::Space;
-        std::size_t index = 0;          ///< Of a point, or of the first point of a segment.
-        bool isAtStart = true;          ///< Until it first moves sideways.
-        std::array<double, 2> missed{}; ///< How far the ends of a line have stayed behind, fixed or at the edge.
+        std::size_t index = 0;             ///< Of a point, or of the first point of a segment.
+        bool isAtStart = true;             ///< Until it first moves sideways.
+        std::array<double, 2> lineStart{}; ///< The heights of a line's ends at first.
+        double shift = 0;                  ///< Of the line since then.
     };
 
     std::vector<ZyEnvelope::Point>& GetPoints() const { return m_envelope->points; }

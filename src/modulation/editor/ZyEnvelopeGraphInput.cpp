@@ -82,6 +82,8 @@ bool ZyEnvelopeGraph::OnPress(ZyGraphEditor& editor, const ZyMouseEvent& event)
 void ZyEnvelopeGraph::BeginDrag(const ZyMouseEvent& event)
 {
     m_drag = FindGrip(event.position);
+    if (m_drag->part == Part::Line)
+        m_drag->lineStart = {GetPoints()[m_drag->index].y, GetPoints()[m_drag->index + 1].y};
     m_bandStart = m_bandEnd = GetMapping(*GetEditor()).ToValue(event.position);
     if (m_drag->part == Part::Space && !event.HasShift())
         SelectAll(false);
@@ -247,34 +249,33 @@ void ZyEnvelopeGraph::DragCurvature(const ZyMouseEvent& event)
         point.c = std::clamp(curvature.y, -1.0, 1.0);
 }
 
+/// Only the mouse's place counts, not its way there: at the start the line has its first shape again.
 void ZyEnvelopeGraph::DragLine(const ZyMouseEvent& event)
 {
     if (event.HasShift() || event.HasControl())
-        return MoveLine(GetFineShift(event.position).y);
+        return MoveLine(m_drag->shift + GetFineShift(event.position).y);
+    MoveLine(0);
     // Beside the segment the curve would never reach the mouse, and the segment would run away.
     const ZyGraphRange segment{GetPoints()[m_drag->index].x, GetPoints()[m_drag->index + 1].x};
     const double x = segment.Clamp(Snap(ZyAxis::X, event.position.x)), y = Snap(ZyAxis::Y, event.position.y);
-    constexpr int mostSteps = 8; // Where one end stays behind, the curve gets only a part of the way.
-    for (int step = 0; step < mostSteps; ++step)
-        MoveLine(y - m_envelope->GetValueAt(x));
+    double before = std::numeric_limits<double>::infinity(), distance = y - m_envelope->GetValueAt(x);
+    constexpr int mostSteps = 100; // Where one end stays behind, each takes the curve only a part of the way.
+    for (int step = 0; step < mostSteps && std::abs(distance) < std::abs(before); ++step)
+    {
+        MoveLine(m_drag->shift + distance);
+        before = std::exchange(distance, y - m_envelope->GetValueAt(x));
+    }
 }
 
-/// An end that stops at the edge gets its distance to the other one back on the way back.
+/// By so much from where it was at first. An end stops at the edge.
 void ZyEnvelopeGraph::MoveLine(double shift)
 {
-    auto& missed = m_drag->missed;
-    for (std::size_t i = 0; i < missed.size(); ++i)
-    {
-        Point& end = GetPoints()[m_drag->index + i];
-        const double target = end.y + missed[i] + shift;
-        if (MovesUpAndDown(end))
-            end.y = GetRanges().y.Clamp(target);
-        missed[i] = target - end.y;
-    }
-    // What both have missed is no distance between them.
-    const double byBoth = ZyGraphRange{missed[0], missed[1]}.Clamp(0);
-    for (double& byOne : missed)
-        byOne -= byBoth;
+    const ZyGraphRange range = GetRanges().y;
+    const auto [low, high] = std::minmax(m_drag->lineStart[0], m_drag->lineStart[1]);
+    m_drag->shift = std::clamp(shift, range.from - high, range.to - low);
+    for (std::size_t i = 0; i < m_drag->lineStart.size(); ++i)
+        if (Point& end = GetPoints()[m_drag->index + i]; MovesUpAndDown(end))
+            end.y = range.Clamp(m_drag->lineStart[i] + m_drag->shift);
 }
 
 void ZyEnvelopeGraph::DragSmoothing(const ZyMouseEvent& event)

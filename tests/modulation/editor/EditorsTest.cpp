@@ -157,6 +157,26 @@ GUI_TEST(EnvelopeGraph, ALineGetsItsShapeBackWhereverTheMouseWas)
     }
 }
 
+GUI_TEST(EnvelopeGraph, ALineWithAFixedEndGetsItsShapeBackWhateverItsCurve)
+{
+    for (int type = 0; type < ZyEnvelope::pointTypeCount; ++type)
+        for (const double x : {0.35, 0.5, 0.7})
+        {
+            Edited ui(
+                {{.x = 0.2, .y = 0.6, .cx = 0.3, .c = 0.6, .type = ZyEnvelope::PointType(type)}, {0.8, 0.4, FixedY}});
+            const ZyPoint grip = ui.At(x, ui.envelope->GetValueAt(x));
+            ui.Move(ui.editor, grip);
+            ui.Press();
+            ui.Move(ui.editor, grip);
+            const std::vector<double> first = ui.GetYs(); // The mouse is less than a pixel beside the curve.
+            for (const double y : {0.9, 0.2, 1.2, 0.5})
+                ui.Move(ui.editor, ui.At(x, y));
+            ui.Move(ui.editor, grip);
+            EXPECT_THAT(ui.GetYs(), AreNear(first)) << type << " at " << x;
+            ui.Release();
+        }
+}
+
 GUI_TEST(EnvelopeGraph, HandlesAreDraggedAndReset)
 {
     Edited ui({{0, 0.8}, {0.4, 0.2}, {.x = 0.6, .y = 0.2, .type = Free1}, {1, 0.8, FixedY}});
