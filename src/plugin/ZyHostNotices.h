@@ -7,7 +7,6 @@
 #include <mutex>
 #include <optional>
 #include <set>
-#include <thread>
 #include <utility>
 
 /// What a plug-in still has to tell its host, kept until the host's own thread comes by. Only a new latency may go by a
@@ -52,19 +51,16 @@ public:
     class HostCall
     {
     public:
-        explicit HostCall(ZyHostNotices& notices)
-            : m_place(notices.m_hostThread), m_before(m_place.exchange(std::this_thread::get_id()))
-        {}
-        ~HostCall() { m_place = m_before; }
+        explicit HostCall(const ZyHostNotices& notices) : m_before(std::exchange(called, &notices)) {}
+        ~HostCall() { called = m_before; }
         HostCall(const HostCall&) = delete;
         HostCall& operator=(const HostCall&) = delete;
 
     private:
-        std::atomic<std::thread::id>& m_place;
-        const std::thread::id m_before;
+        const ZyHostNotices* const m_before;
     };
     /// Whether this thread is in such a call.
-    bool IsInHostCall() const { return m_hostThread == std::this_thread::get_id(); }
+    bool IsInHostCall() const { return called == this; }
 
     /// Calls `tellNext`, which takes one notice and tells the host of it, until it answers that there was none. What
     /// the host asks back in the meantime starts no delivery inside this one.
@@ -100,8 +96,9 @@ public:
     }
 
 private:
+    static inline constinit thread_local const ZyHostNotices* called = nullptr; ///< By a HostCall.
+
     std::atomic<bool> m_isDelivering{false};
-    std::atomic<std::thread::id> m_hostThread{};
     std::mutex m_lock;
     std::map<int, std::optional<double>> m_edits; ///< The parameters with news, and their new values.
     std::set<int> m_held;

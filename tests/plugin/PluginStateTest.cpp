@@ -15,8 +15,10 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include <barrier>
 #include <clocale>
 #include <random>
+#include <thread>
 
 using State = std::vector<std::byte>;
 
@@ -551,4 +553,30 @@ TEST(HostNotices, GestureThatTheHostHeardBeginEndsAlsoAfterItLoadedAState)
     const auto last = notices.TakeEdit().value();
     EXPECT_TRUE(last.parameter == 0 && !last.begins && !last.value && last.ends);
     EXPECT_FALSE(notices.TakeEdit());
+}
+
+/// A worker tells a host its new latency, which then activates the plug-in there, while its own thread loads a preset.
+TEST(HostNotices, CallsOnTwoThreadsMayEndInAnyOrder)
+{
+    ZyHostNotices notices;
+    std::barrier<> step(2);
+    std::thread other([&] {
+        {
+            const ZyHostNotices::HostCall call(notices);
+            step.arrive_and_wait();
+            step.arrive_and_wait(); // Both have begun.
+        }
+        step.arrive_and_wait();
+        step.arrive_and_wait(); // Both have ended.
+        EXPECT_FALSE(notices.IsInHostCall());
+    });
+    step.arrive_and_wait();
+    {
+        const ZyHostNotices::HostCall call(notices);
+        step.arrive_and_wait();
+        step.arrive_and_wait();
+        EXPECT_TRUE(notices.IsInHostCall());
+    }
+    step.arrive_and_wait();
+    other.join();
 }
