@@ -91,7 +91,7 @@ ZyAudioPluginVST3Adapter::ZyAudioPluginVST3Adapter(std::shared_ptr<ZyAudioPlugin
     : m_arrangements{SpeakerArr::kStereo, SpeakerArr::kStereo},
       m_plugin(std::move(plugin)),
       m_latencyErrand("ZyAudioPluginVST3Adapter::ReportLatency", [this] {
-          if (!m_openView) // Its timer comes at once, and on the host's own thread.
+          if (!m_isFollowing) // Else the editor's timer comes at once, and on the host's own thread.
               TellLatency(*m_handler);
       })
 {
@@ -675,10 +675,10 @@ IPlugView* PLUGIN_API ZyAudioPluginVST3Adapter::createView(FIDString name)
     });
 }
 
-void ZyAudioPluginVST3Adapter::SetOpenView(ZyVst3EditorView* view)
+void ZyAudioPluginVST3Adapter::SetFollowing(bool isFollowing)
 {
-    m_openView = view;
-    if (!view) // Its timer may have left a new latency.
+    m_isFollowing = isFollowing;
+    if (!isFollowing) // The timer may have left a new latency.
         m_latencyErrand.Request();
 }
 

@@ -111,13 +111,14 @@ public:
     tresult PLUGIN_API notify(Steinberg::Vst::IMessage* message) override;
 
     // For the editor's view, on the host's own thread.
-    void SetOpenView(ZyVst3EditorView* view);
+    void SetOpenView(ZyVst3EditorView* view) { m_openView = view; }
     ZyVst3EditorView* GetOpenView() const { return m_openView; } ///< Null while the editor shows nowhere.
     std::optional<ZyHostSize> TakeEditorSize() { return m_notices.TakeEditorSize(); }
     void DeliverNotices(); ///< All but a new latency.
     /// Again and again from the host's main loop, where it holds no lock: also tells it a new latency, and lets the
     /// plug-in follow a host that sets values while its engine stands.
     void FollowHost();
+    void SetFollowing(bool isFollowing); ///< Whether FollowHost is being called.
 
 private:
     ~ZyAudioPluginVST3Adapter();
@@ -176,5 +177,6 @@ private:
     std::shared_ptr<ZyAudioPlugin> m_plugin;
     std::unique_ptr<ZyEditor> m_editor;
     std::atomic<ZyVst3EditorView*> m_openView{nullptr};
+    std::atomic<bool> m_isFollowing{false};
     ZyErrand m_latencyErrand;
 };

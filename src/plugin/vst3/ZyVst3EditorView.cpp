@@ -79,15 +79,19 @@ void ZyVst3EditorView::StartTimer()
     if (!m_frame || m_frame->queryInterface(Linux::IRunLoop::iid, reinterpret_cast<void**>(&runLoop)) != kResultOk)
         return;
     m_runLoop = owned(runLoop);
-    if (m_runLoop)
-        m_runLoop->registerTimer(this, milliseconds);
+    if (!m_runLoop)
+        return;
+    m_runLoop->registerTimer(this, milliseconds);
+    m_adapter->SetFollowing(true);
 }
 
 void ZyVst3EditorView::StopTimer()
 {
-    if (m_runLoop)
-        m_runLoop->unregisterTimer(this);
+    if (!m_runLoop)
+        return;
+    m_runLoop->unregisterTimer(this);
     m_runLoop = nullptr;
+    m_adapter->SetFollowing(false);
 }
 
 void PLUGIN_API ZyVst3EditorView::onTimer()

@@ -1,6 +1,8 @@
+#include "host/ZyVst3HostObjects.h"
 #include "plugin/ZyEditor.h"
 #include "plugin/ZyTarvelonAudioEffectPlugin.h"
 #include "plugin/vst3/ZyAudioPluginVST3Adapter.h"
+#include "support/ComesTrue.h"
 #include "support/TestEffect.h"
 
 #include <functional>
@@ -126,7 +128,7 @@ protected:
 
     Screen screen;
     Frame frame;
-    ZyAudioPlugin* plugin = nullptr;
+    ZyTarvelonAudioEffectPlugin* plugin = nullptr;
     IPtr<ZyAudioPluginVST3Adapter> component;
 };
 } // namespace
@@ -229,4 +231,17 @@ TEST_F(Vst3EditorView, ShowsWhatTheHostSetsWhileItsEngineStands)
     EXPECT_DOUBLE_EQ(plugin->GetParameter(0), 0.9);
     view.removed();
     view.release();
+}
+
+TEST_F(Vst3EditorView, AHostWithoutTimersHearsOfANewLatencyWhileTheEditorIsOpen)
+{
+    ZyVst3HostHandler handler;
+    component->setComponentHandler(&handler);
+    IPlugView& view = *component->createView(ViewType::kEditor); // It gets no frame, and so no run loop.
+    Attach(view, 1);
+    static_cast<TestEffect&>(plugin->GetEffect()).SetLatency(30);
+    EXPECT_TRUE(ComesTrue([&] { return !handler.TakeCalls().empty(); }));
+    view.removed();
+    view.release();
+    component->setComponentHandler(nullptr);
 }
