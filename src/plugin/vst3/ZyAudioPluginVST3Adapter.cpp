@@ -578,17 +578,17 @@ bool ZyAudioPluginVST3Adapter::IsWaiting(ParamID id, const ShownValue& shown) co
 /// not show an undo.
 void ZyAudioPluginVST3Adapter::ApplyWaitingValues()
 {
+    const std::lock_guard guard(
+        m_shownLock); // Also while they are set: another thread may store the state right after.
     std::vector<std::pair<ParamID, double>> waiting;
-    {
-        const std::lock_guard guard(m_shownLock);
-        for (const auto& [id, shown] : m_shown)
-            if ((id < firstControllerID || id == bypassID) && IsWaiting(id, shown)) // MIDI is no part of the state.
-                waiting.emplace_back(id, shown.value);
-        for (const auto& [id, value] : waiting)
-            m_shown.erase(id);
-    }
+    for (const auto& [id, shown] : m_shown)
+        if ((id < firstControllerID || id == bypassID) && IsWaiting(id, shown)) // MIDI is no part of the state.
+            waiting.emplace_back(id, shown.value);
     for (const auto& [id, value] : waiting)
+    {
+        m_shown.erase(id);
         ApplyParameterChange(id, value);
+    }
 }
 
 ParamValue PLUGIN_API ZyAudioPluginVST3Adapter::getParamNormalized(ParamID id)

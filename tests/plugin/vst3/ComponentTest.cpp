@@ -7,6 +7,8 @@
 
 #include <gmock/gmock.h>
 
+#include <future>
+
 using namespace Steinberg;
 using namespace Steinberg::Vst;
 using testing::ElementsAre;
@@ -335,6 +337,32 @@ TEST_F(Vst3Component, StateStoredWithoutABlockHoldsEveryValueThatTheHostSet)
     ASSERT_EQ(component->setState(&stream), kResultOk);
     for (const auto& [id, value] : values)
         EXPECT_NEAR(component->getParamNormalized(id), value, 1e-6) << id;
+}
+
+/// Some save on a thread of their own, while the editor's timer brings the plug-in what an undo has set.
+TEST_F(Vst3Component, StateStoredWhileValuesArriveHoldsAllOfThem)
+{
+    struct SlowEffect final : TestEffect
+    {
+        void ParameterChanged(int) override
+        {
+            if (const auto call = std::exchange(onChange, nullptr))
+                call();
+        }
+        std::function<void()> onChange;
+    };
+    SlowEffect& slow = Make<SlowEffect>({});
+    component->setParamNormalized(0, 0.75);
+    component->setParamNormalized(1, 1);
+    ZyVst3HostStream first, second;
+    std::future<tresult> saved;
+    slow.onChange = [&] {
+        saved = std::async(std::launch::async, [&] { return component->getState(&second); });
+        saved.wait_for(std::chrono::milliseconds(50));
+    };
+    ASSERT_EQ(component->getState(&first), kResultOk);
+    ASSERT_EQ(saved.get(), kResultOk);
+    EXPECT_EQ(second.bytes, first.bytes);
 }
 
 TEST_F(Vst3Component, AValueThatALaterBlockOvertookIsNotStored)
