@@ -51,7 +51,7 @@ ZyAudioEffectPluginToAudioPluginAdapter::ZyAudioEffectPluginToAudioPluginAdapter
     NamePorts(options.surround);
     if (ZyMIDIProcessor* const listener = m_effect->GetMIDIListener())
         AddListener(*listener);
-    m_effect->loadGroupPreset = [this](const auto& load) { ChangeForHost(load); };
+    m_effect->loadGroupPreset = [this](const auto& load) { TellHost(FindChanges(load)); };
     m_effect->onEdit = [this] { ReportStateChange(); };
     m_effect->onProcessorRequest = [this] { RequestProcessor(); };
     AddParameters(options.ordersParameters);
@@ -249,14 +249,22 @@ void ZyAudioEffectPluginToAudioPluginAdapter::CopySettingsTo(ZyXMLItem& item) co
 
 void ZyAudioEffectPluginToAudioPluginAdapter::ApplySettings(const ZyXMLItem& item)
 {
-    ChangeForHost([&] { ChangeSettings([&] { LoadSettings(item); }); });
+    ChangeForHost([&] { LoadSettings(item); });
 }
 
+/// It compares under the lock, since the host may be loading a state until then.
 void ZyAudioEffectPluginToAudioPluginAdapter::ChangeForHost(const std::function<void()>& change)
+{
+    std::vector<int> changed;
+    ChangeSettings([&] { changed = FindChanges(change); });
+    TellHost(changed);
+}
+
+void ZyAudioEffectPluginToAudioPluginAdapter::TellHost(const std::vector<int>& changed)
 {
     const auto previous = m_parameters.FindFirst(m_presetTriggers[0].parameter);
     const auto next = m_parameters.FindFirst(m_presetTriggers[1].parameter);
-    for (const int index : FindChanges(change))
+    for (const int index : changed)
         if (index != previous && index != next)
             SendParameters(index, 1);
     ReportStateChange();
@@ -288,9 +296,7 @@ ZyPresetKind ZyAudioEffectPluginToAudioPluginAdapter::DescribeControllerPresets(
         const std::lock_guard guard(m_lock);
         m_controllers.Store(preset);
     };
-    const auto load = [this](const ZyXMLItem& preset) {
-        ChangeForHost([&] { ChangeSettings([&] { m_controllers.Load(preset); }); });
-    };
+    const auto load = [this](const ZyXMLItem& preset) { ChangeForHost([&] { m_controllers.Load(preset); }); };
     return {name + "Controllers", store, load};
 }
 
@@ -299,7 +305,7 @@ bool ZyAudioEffectPluginToAudioPluginAdapter::GenerateRandomSettingsSmart()
     return ZyGuard("ZyAudioEffectPluginToAudioPluginAdapter::GenerateRandomSettingsSmart", [this] {
         if (m_presets.RandomizeWithPresets() == 0)
             return false;
-        ChangeForHost([this] { m_effect->RandomizeSpecialParameters(); });
+        TellHost(FindChanges([this] { m_effect->RandomizeSpecialParameters(); }));
         m_effect->RandomizeParameterObjects();
         return true;
     });

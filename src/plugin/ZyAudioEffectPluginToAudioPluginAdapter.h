@@ -72,9 +72,7 @@ protected:
     void Store(ZyXMLItem& item) const override;
     void Load(const ZyXMLItem& item) override;
 
-    /// Runs what changes many settings at once. The host learns which parameters have new values, and that its project
-    /// has changed. It never hears of the preset triggers, which it may have moved meanwhile: it could play them back
-    /// much later, and they would then step once more.
+    /// As ChangeSettings, for what changes many settings at once: the host learns which parameters have new values.
     void ChangeForHost(const std::function<void()>& change);
 
     // The same part of the settings, under the instance's lock.
@@ -100,6 +98,9 @@ private:
     void NoteMovement(int channel, int controller, double value);
     void AddParameters(bool ordered);
     void RebuildAutomationParameters(ZyParameterList::Temporary dynamic);
+    /// Of these parameters' new values, and that its project has changed. It never hears of the preset triggers, which
+    /// it may have moved meanwhile: it could play them back much later, and they would then step once more.
+    void TellHost(const std::vector<int>& changed);
 
     std::unique_ptr<ZyAudioEffectPlugin> m_effect;
     ZyMIDIControllers m_controllers;

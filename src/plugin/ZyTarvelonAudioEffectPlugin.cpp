@@ -70,7 +70,7 @@ void ZyTarvelonAudioEffectPlugin::SetSlot(int slot)
 {
     if (slot < 0 || slot >= slotCount || slot == GetSlot())
         return;
-    const auto change = [&] {
+    ChangeForHost([&] {
         if (slot == m_slot) // The host has just loaded a state into it.
             return;
         ZyXMLItem present("settings");
@@ -83,8 +83,7 @@ void ZyTarvelonAudioEffectPlugin::SetSlot(int slot)
             Pack(present);
         left = {std::move(present), true};
         m_previousSlot = std::exchange(m_slot, slot);
-    };
-    ChangeForHost([&] { ChangeSettings(change); });
+    });
 }
 
 void ZyTarvelonAudioEffectPlugin::CopySlotTo(ZyXMLItem& item, int slot, const ZyXMLItem& present) const

@@ -425,6 +425,42 @@ TEST_F(Vst3Component, SlotsAndPresetsTellOnlyOfWhatTheyChange)
     expectEdit(0.75);
 }
 
+TEST_F(Vst3Component, AHostThatLoadsAStateHearsOfThePresetThatComesRightAfter)
+{
+    struct SlowEffect final : TestEffect
+    {
+        std::function<void()> PrepareLoad(const ZyXMLItem&) override
+        {
+            if (const auto call = std::exchange(onLoad, nullptr))
+                call();
+            return [] {};
+        }
+        std::function<void()> onLoad;
+    };
+    SlowEffect& slow = Make<SlowEffect>({});
+    ZyVst3HostStream state;
+    Flush(0, 0.75);
+    component->getState(&state);
+    state.seek(0, IBStream::kIBSeekSet, nullptr);
+    Flush(0, 0.25);
+    ZyXMLItem preset;
+    plugin->CopySettingsTo(preset);
+
+    std::future<void> user;
+    slow.onLoad = [&] {
+        user = std::async(std::launch::async, [&] { plugin->ApplySettings(preset); });
+        user.wait_for(std::chrono::milliseconds(50));
+    };
+    ASSERT_EQ(component->setState(&state), kResultOk);
+    double known = component->getParamNormalized(0);
+    user.get();
+    component->getParamNormalized(0);
+    for (const Handler::Record& each : handler.TakeCalls())
+        if (each.call == Handler::Call::Perform && each.id == 0)
+            known = each.value;
+    EXPECT_EQ(known, 0.25);
+}
+
 TEST_F(Vst3Component, AHostThatKnowsOnlyEditsHearsOfOneWhenASettingHasChanged)
 {
     constexpr ParamID bypass = ZyAudioPluginVST3Adapter::bypassID;
