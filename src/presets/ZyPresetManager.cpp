@@ -82,15 +82,19 @@ ZyForeignPresets ZyPresetManager::ReadArchive(const ZyString& path) const
 bool ZyPresetManager::IsOfThisKind(const ZyXMLItem& list) const
 {
     constexpr int mostExamined = 100; // Each may take a while to unpack.
-    ZyXMLItem own;
+    ZyXMLItem all, own;
+    m_kind.store(all);
     (m_kind.storeOwn ? m_kind.storeOwn : m_kind.store)(own);
-    const NameSet names = ListNames(own);
+    const NameSet names = ListNames(own), allNames = ListNames(all);
+    const auto isCommon = [&](const ZyString& name) { return allNames.contains(name) && !names.contains(name); };
     const bool namesKind = list.IsNamed(m_list.GetRootName()); // Only a whole list does, not a folder of it.
     const auto presets = CollectPresets(list);
     const auto isAlike = [&](const ZyXMLItem* preset) {
         try
         {
-            return AreAlike(ListNames(ZyGetPresetContent(*preset)), names) || namesKind;
+            NameSet theirs = ListNames(ZyGetPresetContent(*preset));
+            std::erase_if(theirs, isCommon); // Presets of other kinds have it, too.
+            return namesKind || AreAlike(theirs, names);
         }
         catch (const ZyException&)
         {

@@ -100,5 +100,8 @@ TEST(StoredSettings, OnlyPresetsOfTheSameKindAreImported)
 
     EXPECT_EQ(import(plugin.GetPresets().MakePreset("Mine")), "no failure");
     EXPECT_EQ(import(ParseXml("<preset name='Next' parameterNew='1' parameterGain='2'><New/></preset>")), "no failure");
+    EXPECT_EQ(import(ParseXml("<preset name='First' parameterOld='1' parameterOlder='1' parameterGain='2'>"
+                              "<Controllers/><NoteControllers/></preset>")),
+              "no failure");
     EXPECT_EQ(GetFailure([&] { plugin.GetPresets().ReadArchive(GetPath("presets.xml")); }), "no failure");
 }
