@@ -578,17 +578,16 @@ bool ZyAudioPluginVST3Adapter::IsWaiting(ParamID id, const ShownValue& shown) co
 /// not show an undo.
 void ZyAudioPluginVST3Adapter::ApplyWaitingValues()
 {
-    const std::lock_guard guard(
-        m_shownLock); // Also while they are set: another thread may store the state right after.
+    // Held until all are set, since another thread may store the state right after.
+    const std::lock_guard guard(m_shownLock);
+    const auto isStored = [](const auto& shown) { return shown.first < firstControllerID || shown.first == bypassID; };
     std::vector<std::pair<ParamID, double>> waiting;
-    for (const auto& [id, shown] : m_shown)
-        if ((id < firstControllerID || id == bypassID) && IsWaiting(id, shown)) // MIDI is no part of the state.
-            waiting.emplace_back(id, shown.value);
+    for (const auto& shown : m_shown)
+        if (isStored(shown) && IsWaiting(shown.first, shown.second))
+            waiting.emplace_back(shown.first, shown.second.value);
+    std::erase_if(m_shown, isStored); // Else the others would wait again once the user goes back to the value before.
     for (const auto& [id, value] : waiting)
-    {
-        m_shown.erase(id);
         ApplyParameterChange(id, value);
-    }
 }
 
 ParamValue PLUGIN_API ZyAudioPluginVST3Adapter::getParamNormalized(ParamID id)

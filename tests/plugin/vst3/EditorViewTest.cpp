@@ -233,6 +233,23 @@ TEST_F(Vst3EditorView, ShowsWhatTheHostSetsWhileItsEngineStands)
     view.release();
 }
 
+TEST_F(Vst3EditorView, AnEditThatOvertookTheHostsValueMayGoBack)
+{
+    IPlugView& view = *MakeView();
+    Attach(view, 1);
+    const double before = plugin->GetParameter(0);
+    component->setParamNormalized(0, 0.9);
+    for (const double edited : {0.1, before})
+    {
+        plugin->SetParameter(0, edited);
+        for (int call = 0; call < 50; ++call)
+            frame.timers[0]->onTimer();
+        EXPECT_EQ(plugin->GetParameter(0), edited);
+    }
+    view.removed();
+    view.release();
+}
+
 TEST_F(Vst3EditorView, AHostWithoutTimersHearsOfANewLatencyWhileTheEditorIsOpen)
 {
     ZyVst3HostHandler handler;
