@@ -166,8 +166,7 @@ tresult PLUGIN_API ZyAudioPluginVST3Adapter::setState(IBStream* stream)
         // Others look by themselves, and Ardour would wait for the lock that it holds.
         if (const IPtr<IComponentHandler> handler = m_handler; handler && KnowsOnlyEdits(*handler))
             handler->restartComponent(kParamValuesChanged);
-        if (m_isActive) // Else the host asks for the latency when it activates the plug-in.
-            m_latencyErrand.Request();
+        TellLatencySoon();
         return kResultOk;
     });
 }
@@ -275,6 +274,7 @@ tresult PLUGIN_API ZyAudioPluginVST3Adapter::setBusArrangements(SpeakerArrangeme
         }
         m_plugin->SetHostChannelCounts(SpeakerArr::getChannelCount(m_arrangements[0]),
                                        SpeakerArr::getChannelCount(m_arrangements[1]));
+        TellLatencySoon();
         return accepted ? kResultTrue : kResultFalse;
     });
 }
@@ -315,6 +315,7 @@ tresult PLUGIN_API ZyAudioPluginVST3Adapter::setupProcessing(ProcessSetup& setup
         {
             m_plugin->SetHostSampleRate(std::floor(setup.sampleRate + 0.5));
             m_plugin->InitProcessing();
+            TellLatencySoon();
         }
         return kResultOk;
     });
@@ -730,6 +731,13 @@ void ZyAudioPluginVST3Adapter::ReportLatency()
 {
     m_notices.AddLatencyChange();
     if (!m_notices.IsInHostCall())
+        m_latencyErrand.Request();
+}
+
+/// After what may have changed it inside of a call.
+void ZyAudioPluginVST3Adapter::TellLatencySoon()
+{
+    if (m_isActive) // Else the host asks for it when it activates the plug-in.
         m_latencyErrand.Request();
 }
 

@@ -135,6 +135,7 @@ private:
 
     bool TellNext(Steinberg::Vst::IComponentHandler& handler);
     bool TellLatency(Steinberg::Vst::IComponentHandler& handler);
+    void TellLatencySoon();
     void SetHandler(Steinberg::Vst::IComponentHandler* handler);
     bool IsKnown(ParamID id);
     ParamID GetListedID(int32 place) const;

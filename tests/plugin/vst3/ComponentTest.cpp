@@ -507,6 +507,22 @@ TEST_F(Vst3Component, ReportsANewLatencyUnlessTheHostIsAboutToAsk)
     EXPECT_EQ(component->getLatencySamples(), 30u);
 }
 
+TEST_F(Vst3Component, AHostThatSetsAnActivePluginUpAnewHearsOfItsLatency)
+{
+    effect->latency = 100;
+    component->setActive(true);
+    const auto expectReport = [&](int latency, const auto& setUp) {
+        effect->latency = latency;
+        setUp();
+        EXPECT_TRUE(ComesTrue([&] { return !handler.TakeCalls().empty(); })) << latency;
+        EXPECT_EQ(component->getLatencySamples(), static_cast<uint32>(latency));
+    };
+    ProcessSetup setup{kRealtime, kSample32, 64, 96000};
+    expectReport(200, [&] { component->setupProcessing(setup); });
+    SpeakerArrangement mono = SpeakerArr::kMono;
+    expectReport(50, [&] { component->setBusArrangements(&mono, 1, &mono, 1); });
+}
+
 /// Ardour holds the lock that it needs for that, and would wait for itself.
 TEST_F(Vst3Component, APresetsLatencyIsNotToldInsideTheCallThatLoadsIt)
 {
