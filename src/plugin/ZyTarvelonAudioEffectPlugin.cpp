@@ -11,7 +11,7 @@ namespace
 ZyString GetSlotName(int slot) { return "Preset" + ZyString::FromInteger(slot); }
 
 /// Like a compressed preset. An effect's own attribute of that name lies elsewhere.
-bool IsPacked(const ZyXMLItem& slot) { return slot.HasAttribute("compressed") && !slot.GetText().IsEmpty(); }
+bool IsPacked(const ZyXMLItem& slot) { return ZyIsCompressed(slot) && !slot.GetText().IsEmpty(); }
 
 std::size_t CountParts(const ZyXMLItem& item)
 {

@@ -194,7 +194,7 @@ ZyForeignPresets::ZyForeignPresets(ZyStream& document, const std::stop_token& st
     constexpr ZyXML::Limits small{100, 4}; // Would take no less memory when it is compressed, and so can wait.
     list = ZyXML::ReadList(document, "preset", [&](ZyXMLItem& preset, const ZyXML::Limits& size) {
         ThrowWhenStopped(stop);
-        const bool isCompressed = preset.HasAttribute(compressionMark);
+        const bool isCompressed = ZyIsCompressed(preset);
         const std::int64_t bytes = isCompressed ? size.bytes / 2 : size.bytes; // Two digits stand for each.
         if (bytes > ZyXML::settingsLimits.bytes || size.parts > ZyXML::settingsLimits.parts)
         {
@@ -215,6 +215,8 @@ ZyForeignPresets::ZyForeignPresets(ZyStream& document, const std::stop_token& st
     CompressPresets(list);
 }
 
+bool ZyIsCompressed(const ZyXMLItem& preset) { return preset.HasAttribute(compressionMark); }
+
 void ZyCompressPreset(ZyXMLItem& preset)
 {
     ZyXMLItem compressed = MakeCompressed(preset);
@@ -232,7 +234,7 @@ int CompressPresets(ZyXMLItem& root)
             continue;
         if (!item->HasAttribute("name"))
             return 0;
-        if (item->HasAttribute(compressionMark))
+        if (ZyIsCompressed(*item))
             continue;
         ZyCompressPreset(*item);
         ++count;
@@ -255,7 +257,7 @@ std::vector<ZyXMLItem*> CollectPresets(const ZyXMLItem& folder)
 
 ZyXMLItem ZyGetPresetContent(const ZyXMLItem& preset)
 {
-    if (preset.HasAttribute(compressionMark))
+    if (ZyIsCompressed(preset))
         return ZyXML::ReadHexText(preset, ZyXML::settingsLimits);
     ZyXMLItem content;
     content.CopyFrom(preset);
@@ -279,8 +281,7 @@ bool ZyHoldTheSame(const ZyXMLItem& a, const ZyXMLItem& b)
         return HaveSameChildren(a, b); // The attributes of a list tell of its exchanges.
     if (!a.IsNamed(b.GetName()) || a.GetAttribute("name") != b.GetAttribute("name"))
         return false;
-    return a.HasAttribute(compressionMark) == b.HasAttribute(compressionMark) ? AreWrittenAlike(a, b)
-                                                                              : AreAlikeInside(a, b);
+    return ZyIsCompressed(a) == ZyIsCompressed(b) ? AreWrittenAlike(a, b) : AreAlikeInside(a, b);
 }
 
 const ZyXMLItem* ZyFindFolderAgain(const ZyXMLItem& list, const ZyXMLItem& folder)

@@ -28,6 +28,7 @@ ZyXMLItem& ZyAddPresetFolder(ZyXMLItem& parent, const ZyString& name);
 /// A preset that has no settings yet, and the attributes of another one. The online exchange takes it as new.
 ZyXMLItem ZyMakeBlankPreset(const ZyXMLItem& replaced);
 
+bool ZyIsCompressed(const ZyXMLItem& preset);
 void ZyCompressPreset(ZyXMLItem& preset);
 /// Compresses all presets below the root and returns how many it changed. It stops at a preset without a name and
 /// returns 0.

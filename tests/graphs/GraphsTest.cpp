@@ -430,9 +430,8 @@ GUI_TEST(GraphEditor, SnapsToLinesThatAreDrawnAtEachNotchOfTheWheel)
             if (line == share || line <= start || line >= start + span)
                 continue;
             const ZyPoint place = ui.At((line - start) / span, 0.53);
-            bool isDrawn = false;
-            for (int x = place.x - 2; x <= place.x;
-                 ++x) // Lines between labels stand at whole pixels from the last one.
+            bool isDrawn = false; // Lines between labels stand at whole pixels from the last one.
+            for (int x = place.x - 2; x <= place.x; ++x)
                 isDrawn |= picture({x, place.y}) != picture({x + 1, place.y});
             ASSERT_TRUE(isDrawn) << line << " at notch " << notch;
         }
