@@ -40,8 +40,13 @@ void FillEnvelopePage(ZyControl& page, const ZyGalleryLog& log)
     LogChanges(editor, log, [envelope](const ZyControl&) { return envelope->points.size(); });
 
     open.OnClick.Connect(editor, [&editor, envelope] {
-        ZyEnvelopeEditor window("EnvelopeWindow", "Envelope", envelope);
-        window.OnNotify.Connect(editor, [&editor] { editor.GetGraph().NotifyChanged(); });
+        // Of its own, since two graphs of one envelope don't see each other's selection.
+        const auto edited = std::make_shared<ZyEnvelope>(*envelope);
+        ZyEnvelopeEditor window("EnvelopeWindow", "Envelope", edited);
+        window.OnNotify.Connect(editor, [&] {
+            *envelope = *edited;
+            editor.GetGraph().NotifyChanged();
+        });
         window.ShowModal(&editor);
     });
 }
