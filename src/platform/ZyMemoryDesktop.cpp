@@ -96,15 +96,21 @@ void ZyMemoryDesktop::Activate(Window* window)
 /// An open menu has the keys without the focus.
 ZyMemoryDesktop::Window* ZyMemoryDesktop::GetKeyTarget() const { return IsMenuOpen() ? m_windows.back() : m_active; }
 
+/// The mouse, the window or whoever had captured the mouse may have gone.
+void ZyMemoryDesktop::LeaveIfGone()
+{
+    if (m_hovered && m_hovered != GetMouseTarget())
+    {
+        const Window& left = *std::exchange(m_hovered, nullptr);
+        left.m_handler.HandleNativeEvent(MakeEvent(ZyNativeEvent::Type::MouseLeave, left));
+    }
+}
+
 void ZyMemoryDesktop::MoveMouse(int x, int y)
 {
     m_x = x;
     m_y = y;
-    if (Window* left = m_hovered; left && left != GetMouseTarget())
-    {
-        m_hovered = nullptr;
-        left->m_handler.HandleNativeEvent(MakeEvent(ZyNativeEvent::Type::MouseLeave, *left));
-    }
+    LeaveIfGone();
     Window* target = GetMouseTarget(); // Who hears of it may have closed the one that was there.
     m_hovered = target;
     if (target)
@@ -113,6 +119,7 @@ void ZyMemoryDesktop::MoveMouse(int x, int y)
 
 void ZyMemoryDesktop::PressButton(std::uint8_t button, bool isDoubleClick)
 {
+    LeaveIfGone();
     m_buttons |= button;
     Window* target = GetMouseTarget();
     if (!target)
@@ -125,6 +132,7 @@ void ZyMemoryDesktop::PressButton(std::uint8_t button, bool isDoubleClick)
 
 void ZyMemoryDesktop::ReleaseButton(std::uint8_t button)
 {
+    LeaveIfGone();
     m_buttons &= static_cast<std::uint8_t>(~button);
     Window* target = GetMouseTarget();
     if (!target)

@@ -43,6 +43,7 @@ private:
     Window* FindWindow(int x, int y) const;
     Window* GetMouseTarget() const;
     Window* GetKeyTarget() const;
+    void LeaveIfGone();
     bool IsMenuOpen() const;
     ZyNativeEvent MakeEvent(ZyNativeEvent::Type type, const Window& window) const;
     void Activate(Window* window);

@@ -180,6 +180,20 @@ TEST_F(Desktop, ADragThatEndsOutsideLeavesTheWindow)
     EXPECT_TRUE(Becomes([&] { return recorder.Count(Type::MouseLeave) == 1; }));
 }
 
+TEST_F(Desktop, AWindowThatLetsGoOfTheMouseOutsideIsLeft)
+{
+    Recorder recorder;
+    auto& window = Open(recorder, {.bounds = {100, 100, 50, 50}});
+    Input("mousemove 110 110 mousedown 1");
+    ASSERT_TRUE(Becomes([&] { return recorder.Count(Type::ButtonDown) == 1; }));
+    Run([&] { window.CaptureMouse(true); });
+    Input("mousemove 300 300");
+    ASSERT_TRUE(Becomes([&] { return recorder.GetLast().x == 200; }));
+    Run([&] { window.CaptureMouse(false); });
+    EXPECT_TRUE(Becomes([&] { return recorder.Count(Type::MouseLeave) == 1; }));
+    Input("mouseup 1");
+}
+
 TEST_F(Desktop, AHeldKeyRepeatsOnlyItsPresses)
 {
     Recorder recorder;

@@ -348,7 +348,8 @@ void ZyXcbDesktop::HandleMove(const xcb_motion_notify_event_t& event)
 void ZyXcbDesktop::HandleLeave(const xcb_leave_notify_event_t& event)
 {
     ZyXcbWindow* left = Find(event.event);
-    if (!left || IsButtonHeld(event.state) || event.event != m_hovered || left == FindMouseTarget(XCB_NONE))
+    const bool isStillDragged = IsButtonHeld(event.state) && event.mode != XCB_NOTIFY_MODE_UNGRAB;
+    if (!left || isStillDragged || event.event != m_hovered || left == FindMouseTarget(XCB_NONE))
         return;
     if (event.mode == XCB_NOTIFY_MODE_GRAB && m_popups.empty())
         return m_awaitReturn.Start(100ms);

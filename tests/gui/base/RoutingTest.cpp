@@ -383,6 +383,20 @@ GUI_TEST(Routing, PressWithoutReleaseEndsAsLostCapture)
     }
 }
 
+GUI_TEST(Routing, APressOfTheWindowItselfOutlastsAClickInIt)
+{
+    TestDesktop ui;
+    const Recorder& control = ui.window.AddChild<Recorder>();
+    ui.Open();
+    ui.Move(ui.window, {ui.window.GetSize().x - 2, 2});
+    ui.Press(ZyMouseButton::Middle);
+    ui.Click(control);
+    ui.MoveOnScreen({-10, -10});
+    EXPECT_TRUE(ZyWindowSystem::Get().IsMouseHeld());
+    ui.Release(ZyMouseButton::Middle);
+    EXPECT_FALSE(ZyWindowSystem::Get().IsMouseHeld());
+}
+
 GUI_TEST(Routing, APressHasOneOwnerWhichAlwaysGetsItsEnd)
 {
     const ZyNativeEvent focusLost{ZyNativeEvent::Type::Focus}, moveWithoutButton{ZyNativeEvent::Type::MouseMove};

@@ -339,9 +339,10 @@ bool ZyWindow::OfferToListeners(ZySystemEvent& event)
     return false;
 }
 
+/// While a press goes on, its release must still come here, even if another has ended.
 void ZyWindow::CaptureMouse(bool isOn)
 {
-    if (m_native)
+    if (m_native && (isOn || !HoldsMouse()))
         m_native->CaptureMouse(isOn);
 }
 

@@ -112,6 +112,7 @@ bool ZyWindow::HandleNativeEvent(const ZyNativeEvent& event)
                                  (m_modifiers & ZySystemEvent::AnyButton) == 0;
     if (tellsOfNoButton && HoldsMouse())
         ZyGuardAndReport("ZyWindow::LoseMouse", [this] { LoseMouse(); });
+    CaptureMouse(false); // Unless a press goes on.
     system.SetMouseHeld(system.IsMouseHeld() &&
                         std::ranges::any_of(ZyWindowSystem::GetWindows(), &ZyWindow::HoldsMouse));
     return isWanted;
