@@ -135,7 +135,9 @@ void ZyGraphEditor::SetShowsReadout(bool shows)
 
 void ZyGraphEditor::SetMessage(ZyString text, ZyColor color)
 {
-    const ZyRect box = ZyPlaceValueLabel(m_plot, GetMousePosition(), GetOwnFont(), text);
+    if (!m_mouse)
+        return;
+    const ZyRect box = ZyPlaceValueLabel(m_plot, *m_mouse, GetOwnFont(), text);
     m_message = {std::move(text), color, box};
 }
 

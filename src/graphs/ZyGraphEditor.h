@@ -38,7 +38,8 @@ public:
     /// A box beside the mouse tells the values under it.
     void SetShowsReadout(bool shows);
     const ZyString& GetReadout() const { return m_readout.text; } ///< Empty while there is none.
-    /// For a graph that is being drawn: this text takes the place of the read-out. Transparent is the style's colour.
+    /// For a graph that is being drawn: this text takes the place of the read-out while the mouse is over the editor or
+    /// drags. Transparent is the style's colour.
     void SetMessage(ZyString text, ZyColor color = {});
 
     // Geometry.

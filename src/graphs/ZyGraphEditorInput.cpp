@@ -30,6 +30,7 @@ bool ZyGraphEditor::IsZoomGesture(const ZyMouseEvent& event) const
 
 bool ZyGraphEditor::OnPress(const ZyMouseEvent& event)
 {
+    PointAt(event.position); // In a window that wasn't active it has heard of no move.
     if (!event.IsLeft() || !IsZoomGesture(event))
         return OfferToGraphs(&ZyGraph::OnPress, event);
     m_drag = event.HasControl() ? Drag::Pan : Drag::Zoom;
@@ -40,6 +41,7 @@ bool ZyGraphEditor::OnPress(const ZyMouseEvent& event)
 
 bool ZyGraphEditor::OnDoublePress(const ZyMouseEvent& event)
 {
+    PointAt(event.position);
     const bool zooms = IsZoomGesture(event) && !event.IsMiddle();
     if (zooms)
         ZoomAt(event.position, event.IsRight());

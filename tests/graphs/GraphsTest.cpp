@@ -454,6 +454,24 @@ GUI_TEST(LineGraph, IsDraggedWithinItsRange)
     EXPECT_EQ(changes, 1);
 }
 
+/// A place that it asks for while it paints may lie outside of what is painted again.
+GUI_TEST(LineGraph, NamesItsValueWhereTheEditorHasLastHeardOfTheMouse)
+{
+    Plot ui;
+    double value = 0.5;
+    ZyLineGraphVertical line;
+    line.SetValue(&value);
+    ui.editor.AddGraph(line);
+    ui.Move(ui.editor, ui.At(0.5, 0.5));
+    ui.Press();
+    const Snapshot named(ui.editor);
+    ZyWindowSystem::Get().SetInputEnabled(false, true);
+    ui.Move(ui.editor, ui.At(0.2, 0.2));
+    EXPECT_EQ(Snapshot(ui.editor), named);
+    ZyWindowSystem::Get().SetInputEnabled(true, true);
+    ui.Release();
+}
+
 GUI_TEST(BarGraph, LeftButtonSetsAndRightButtonResets)
 {
     Plot ui;
