@@ -171,7 +171,9 @@ ZyListedItem ZyPresetList::DeleteFolder(const ZyXMLItem& folder) const
 void ZyPresetList::ExportFolder(const ZyXMLItem& folder, const ZyString& path) const
 {
     ZyXMLItem list = ReadFile();
-    ZyXML::WriteFile(FindFolder(list, folder), path);
+    ZyXMLItem& exported = FindFolder(list, folder);
+    exported.SetAttribute(archiveType, m_type);
+    ZyXML::WriteFile(exported, path);
 }
 
 ZyForeignPresets ZyPresetList::ReadArchive(const ZyString& path)
