@@ -28,6 +28,13 @@ public:
     void AddEdit(int parameter, double value);
     /// While the user holds a parameter, its edits are one gesture. Otherwise each is one of its own.
     void SetHeld(int parameter, bool isHeld);
+    /// Whether the host has yet to hear a value of the parameter.
+    bool HasEdit(int parameter)
+    {
+        const std::lock_guard guard(m_lock);
+        const auto edit = m_edits.find(parameter);
+        return edit != m_edits.end() && edit->second;
+    }
     /// The host has set all parameters anew. It still hears the end of each gesture that it heard begin.
     void DropEdits();
     void AddLatencyChange()

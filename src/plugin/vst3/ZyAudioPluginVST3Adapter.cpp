@@ -570,9 +570,9 @@ double ZyAudioPluginVST3Adapter::GetPluginValue(ParamID id) const
     return id < firstControllerID ? m_plugin->GetParameter(static_cast<int>(id)) : 0;
 }
 
-bool ZyAudioPluginVST3Adapter::IsWaiting(ParamID id, const ShownValue& shown) const
+bool ZyAudioPluginVST3Adapter::IsWaiting(ParamID id, const ShownValue& shown)
 {
-    return shown.before == GetPluginValue(id) && shown.changes == m_changes;
+    return shown.before == GetPluginValue(id) && shown.changes == m_changes && !m_notices.HasEdit(static_cast<int>(id));
 }
 
 /// A host whose engine stands still sends no block: it would save its project without these values, and an editor would
@@ -708,7 +708,13 @@ bool ZyAudioPluginVST3Adapter::TellNext(IComponentHandler& handler)
         if (edit->begins)
             handler.beginEdit(id);
         if (edit->value)
+        {
+            {
+                const std::lock_guard guard(m_shownLock);
+                m_shown.erase(id);
+            }
             handler.performEdit(id, *edit->value);
+        }
         if (edit->ends)
             handler.endEdit(id);
         return true;

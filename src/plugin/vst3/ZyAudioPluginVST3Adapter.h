@@ -125,7 +125,7 @@ private:
 
     /// A value that the host set in the controller, which it then reads back until the plug-in's own value moves. The
     /// plug-in itself gets it with the next block. Where none comes, it gets it for its open editor and its stored
-    /// state.
+    /// state. An edit of the user's that the host hears of later outdates it.
     struct ShownValue
     {
         double value;
@@ -140,7 +140,7 @@ private:
     bool IsKnown(ParamID id);
     ParamID GetListedID(int32 place) const;
     double GetPluginValue(ParamID id) const;
-    bool IsWaiting(ParamID id, const ShownValue& shown) const;
+    bool IsWaiting(ParamID id, const ShownValue& shown);
     void ApplyWaitingValues();
     int GetGroupCount(BusDirection direction) const;
     SpeakerArrangement ChooseArrangement(std::span<const SpeakerArrangement> wanted, SpeakerArrangement current) const;

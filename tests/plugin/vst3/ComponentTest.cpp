@@ -261,6 +261,37 @@ TEST_F(Vst3Component, ShowsWhatTheHostSetUntilABlockBringsAValue)
     EXPECT_EQ(component->setParamNormalized(5000, 0.9), kResultFalse);
 }
 
+/// While the engine stands, the plug-in gets the host's value later.
+TEST_F(Vst3Component, HostAndPluginAgreeOnAValueThatBothHaveJustSet)
+{
+    const auto edit = [&](double value) { plugin->SendChanges([&] { plugin->SetParameter(0, value); }); };
+    const auto undo = [&] { component->setParamNormalized(0, 0.75); };
+    const auto save = [&] {
+        ZyVst3HostStream stream;
+        component->getState(&stream);
+    };
+    const std::vector<std::function<void()>> orders[] = {
+        {[&] { edit(0.25); }, undo},
+        {[&] { edit(0.25); }, undo, save},
+        {undo, [&] { edit(0.25); }},
+        {undo, [&] { edit(0.25); }, [&] { edit(0.5); }},
+        {undo, [&] { edit(0.25); }, [&] { edit(0.5); }, save},
+    };
+    for (const auto& order : orders)
+    {
+        Flush(0, 0.5);
+        for (const auto& step : order)
+            step();
+        for (int call = 0; call < 50; call++)
+            component->FollowHost();
+        const std::vector<Handler::Record> calls = handler.TakeCalls();
+        const auto told = std::ranges::find(calls, Handler::Call::Perform, &Handler::Record::call);
+        ASSERT_NE(told, calls.end());
+        EXPECT_EQ(component->getParamNormalized(0), told->value) << &order - orders;
+        EXPECT_EQ(plugin->GetParameter(0), told->value) << &order - orders;
+    }
+}
+
 TEST_F(Vst3Component, AnEditThatComesBackRoundedChangesNothing)
 {
     const ParamID gain = FindParameter("Gain");
@@ -472,14 +503,37 @@ TEST_F(Vst3Component, AHostThatKnowsOnlyEditsHearsOfOneWhenASettingHasChanged)
                                                  Handler::Record{Handler::Call::End, bypass, 0}));
 }
 
-TEST_F(Vst3Component, AHostThatKnowsOnlyEditsHearsThatLoadedValuesAreNew)
+TEST_F(Vst3Component, AHostThatKnowsOnlyEditsReadsTheLoadedValuesWhileItLoadsThem)
 {
+    struct Synth : TestEffect
+    {
+        ZyParameterADSR& note = AddSpecialParameter<ZyParameterADSR>(ZyParameterADSR::Info{.name = "Note"});
+    };
+    component->terminate();
+    Make<Synth>({});
     handler.knowsOnlyEdits = true;
+    const auto getAll = [&] {
+        std::vector<double> values;
+        for (int id = 0; id < plugin->GetParameterCount(); ++id)
+            values.push_back(component->getParamNormalized(static_cast<ParamID>(id)));
+        return values;
+    };
+    const auto setAll = [&](double value) {
+        for (int id = 0; id < plugin->GetParameterCount(); ++id)
+            component->setParamNormalized(static_cast<ParamID>(id), value);
+    };
+    setAll(1);
     ZyVst3HostStream stream;
     ASSERT_EQ(component->getState(&stream), kResultOk);
+    const std::vector<double> stored = getAll();
+    setAll(0);
     stream.seek(0, IBStream::kIBSeekSet, nullptr);
+
+    std::vector<double> read;
+    handler.onCall = [&] { read = getAll(); };
     ASSERT_EQ(component->setState(&stream), kResultOk);
     EXPECT_THAT(handler.TakeCalls(), ElementsAre(Handler::Record{Handler::Call::Restart, kParamValuesChanged, 0}));
+    EXPECT_THAT(read, testing::Pointwise(testing::DoubleNear(1e-6), stored));
 }
 
 TEST_F(Vst3Component, LoadedSettingsOutdateEditsThatStillWait)
