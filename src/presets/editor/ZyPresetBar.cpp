@@ -21,10 +21,12 @@ constexpr Arrow arrows[]{
     {"presetnext", ZyStdIcon::Right, 1, "<name><img icon=right> button</name> loads next preset."},
 };
 
-void Check(bool hasLoaded)
+void Check(bool hasLoaded, const ZyPresetManager& manager, const char* complaint = "There are no presets yet.")
 {
-    if (!hasLoaded)
-        throw ZyException(ZyTranslate("There are no presets yet."));
+    if (hasLoaded)
+        return;
+    manager.GetList().Open(); // Tells when there is one that can't be read.
+    throw ZyException(ZyTranslate(complaint));
 }
 
 ZyContentData GetLabel() { return ZyContentData(ZyTranslate("Presets")).SetImage(ZyStdIcon::Process); }
@@ -105,7 +107,7 @@ void ZyPresetBar::Open(Opens opens)
     if (opens == Opens::Menu)
         OpenMenu();
     else if (m_owner.GetHeldKeys().HasControl())
-        Try([this] { Check(m_manager.LoadRandomPreset()); });
+        Try([this] { Check(m_manager.LoadRandomPreset(), m_manager); });
     else
         OpenWindow();
 }
@@ -130,14 +132,14 @@ void ZyPresetBar::OpenMenu()
 
 void ZyPresetBar::Step(int step)
 {
-    Try([this, step] { Check(m_manager.StepPreset(step)); });
+    Try([this, step] { Check(m_manager.StepPreset(step), m_manager); });
 }
 
 void ZyPresetBar::Randomize()
 {
     Try([this] {
-        if (m_manager.RandomizeWithPresets() == 0)
-            throw ZyException(ZyTranslate("Random settings are mixed from presets, and there are less than two."));
+        Check(m_manager.RandomizeWithPresets() > 0, m_manager,
+              "Random settings are mixed from presets, and there are less than two.");
     });
 }
 

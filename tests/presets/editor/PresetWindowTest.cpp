@@ -436,6 +436,19 @@ GUI_TEST(PresetBar, StepsDrawsAndMixes)
     EXPECT_EQ(loads, 4);
 }
 
+GUI_TEST(PresetBar, TellsADamagedListFromAnEmptyOne)
+{
+    User user;
+    for (const char* const button : {"presetnext", "Random"})
+    {
+        user.Write("<broken>");
+        user.WillRead("Testpresets.xml.damaged");
+        user.ClickCaption(button);
+        user.WillRead("here are "); // None, or less than two.
+        user.ClickCaption(button);
+    }
+}
+
 GUI_TEST(PresetBar, TheMenuLoadsAddsAndLeadsToTheWindow)
 {
     User user;
