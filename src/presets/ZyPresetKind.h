@@ -16,8 +16,7 @@ struct ZyPresetKind
     /// Takes the settings of a preset, which is never compressed. It may be damaged, or a wild mix of others: read it
     /// into a copy and swap, and throw with the object unchanged when it is of no use.
     std::function<void(const ZyXMLItem& preset)> load;
-    /// Writes only what presets of no other kind hold: by that an archive is known that doesn't name its kind. Needed
-    /// where `store` writes more.
+    /// Writes only what presets of no other kind hold: by that an archive is known. Needed where `store` writes more.
     std::function<void(ZyXMLItem& preset)> storeOwn = {};
     /// Off for presets that are shown as pictures, or whose settings hold a name.
     bool asksForName = true;

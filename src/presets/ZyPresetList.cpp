@@ -171,9 +171,7 @@ ZyListedItem ZyPresetList::DeleteFolder(const ZyXMLItem& folder) const
 void ZyPresetList::ExportFolder(const ZyXMLItem& folder, const ZyString& path) const
 {
     ZyXMLItem list = ReadFile();
-    ZyXMLItem& exported = FindFolder(list, folder);
-    exported.SetAttribute(archiveType, m_type);
-    ZyXML::WriteFile(exported, path);
+    ZyXML::WriteFile(FindFolder(list, folder), path);
 }
 
 ZyForeignPresets ZyPresetList::ReadArchive(const ZyString& path)

@@ -18,8 +18,6 @@ using ZyListedItem = std::shared_ptr<const ZyXMLItem>;
 class ZyPresetList
 {
 public:
-    static constexpr std::u16string_view archiveType = u"PresetType";
-
     explicit ZyPresetList(ZyString type) : m_type(std::move(type)) {}
 
     const ZyString& GetType() const { return m_type; }
@@ -41,8 +39,7 @@ public:
     ZyListedItem RenameFolder(const ZyXMLItem& folder, const ZyString& name) const;
     ZyListedItem DeleteFolder(const ZyXMLItem& folder) const; ///< Not the top folder.
 
-    /// Writes the folder as it is now into an archive: its element as a document, with the type of its presets as a
-    /// further attribute, which older versions ignore.
+    /// Writes the folder as it is now into an archive: its element as a document.
     void ExportFolder(const ZyXMLItem& folder, const ZyString& path) const;
     /// Throws when the file has some content, but neither presets that can be taken nor folders: it would only empty
     /// the folder. ZyPresetManager also looks whether they are of its kind.

@@ -81,16 +81,13 @@ ZyForeignPresets ZyPresetManager::ReadArchive(const ZyString& path) const
 
 bool ZyPresetManager::IsOfThisKind(const ZyXMLItem& list) const
 {
-    const ZyString* const type = list.FindAttribute(ZyPresetList::archiveType); // Older archives lack it.
-    if (type && *type != m_list.GetType())
-        return false;
     constexpr int mostExamined = 100; // Each may take a while to unpack.
     ZyXMLItem all, own;
     m_kind.store(all);
     (m_kind.storeOwn ? m_kind.storeOwn : m_kind.store)(own);
     const NameSet names = ListNames(own), allNames = ListNames(all);
     const auto isCommon = [&](const ZyString& name) { return allNames.contains(name) && !names.contains(name); };
-    const bool namesKind = type || list.IsNamed(m_list.GetRootName());
+    const bool namesKind = list.IsNamed(m_list.GetRootName()); // Only a whole list does, not a folder of it.
     const auto presets = CollectPresets(list);
     const auto isAlike = [&](const ZyXMLItem* preset) {
         try

@@ -349,23 +349,6 @@ TEST_F(Presets, ListsThatNameTheirKindAreImportedHoweverTheirVersionCalledItsSet
                 HasSubstr("no presets of this kind"));
 }
 
-TEST_F(Presets, AnExportedFolderIsKnownByItsKindAndNotByItsSettings)
-{
-    const ZyString file = ZyFile::FromNative(folder.GetPath() / "saved.zypresets");
-    const auto read = [&](const char* type, const char* setting) {
-        const auto store = [=](ZyXMLItem& preset) { preset.SetAttribute(setting, "1"); };
-        return GetFailure([&] { ZyPresetManager({.type = type, .store = store, .load = {}}).ReadArchive(file); });
-    };
-    Write(threePresets);
-    const ZyListedItem top = list.Read();
-    for (const ZyXMLItem* const exported : {top.get(), &At(top, 0)})
-    {
-        list.ExportFolder(*exported, file);
-        EXPECT_EQ(read("Test", "level"), "no failure");
-        EXPECT_THAT(read("Other", "value"), HasSubstr("no presets of this kind"));
-    }
-}
-
 TEST_F(Presets, ArchivesLeaveOutWhatIsTooLarge)
 {
     const std::filesystem::path file = folder.GetPath() / "saved.zypresets";
