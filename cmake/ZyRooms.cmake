@@ -23,12 +23,14 @@ set_property(GLOBAL PROPERTY ZY_ROOMS "")
 
 # The room's files below src/ or tests/, without those of the rooms inside it.
 function(zy_room_files variable side room pattern)
-    file(GLOB_RECURSE found CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/${side}/${room}/${pattern})
+    set(base ${CMAKE_SOURCE_DIR}/${side})
+    file(GLOB_RECURSE found CONFIGURE_DEPENDS RELATIVE ${base} ${base}/${room}/${pattern})
     file(GLOB_RECURSE nested CONFIGURE_DEPENDS RELATIVE ${CMAKE_SOURCE_DIR}/src ${CMAKE_SOURCE_DIR}/src/${room}/*/CMakeLists.txt)
     foreach(list IN LISTS nested)
         get_filename_component(inner ${list} DIRECTORY)
-        list(FILTER found EXCLUDE REGEX "^${CMAKE_SOURCE_DIR}/${side}/${inner}/")
+        list(FILTER found EXCLUDE REGEX "^${inner}/")
     endforeach()
+    list(TRANSFORM found PREPEND ${base}/)
     set(${variable} ${found} PARENT_SCOPE)
 endfunction()
 

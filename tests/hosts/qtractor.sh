@@ -24,6 +24,7 @@ end_all() {
     rm -rf "$home"
 } 2>/dev/null
 trap end_all EXIT
+cp "$2" "$home/sequencer.so" # To preload it: that takes no path with a blank.
 export HOME=$home XDG_CONFIG_HOME=$home/.config XDG_CACHE_HOME=$home/.cache XDG_RUNTIME_DIR=$home
 export JACK_DEFAULT_SERVER=zyquorlith-$$ JACK_NO_AUDIO_RESERVATION=1
 
@@ -57,7 +58,7 @@ write_project() { # With the plug-in in that format.
 END
 }
 start_host() {
-    LD_PRELOAD=$1 qtractor "$home/mix.qtr" >"$home/log" 2>&1 &
+    LD_PRELOAD=$home/sequencer.so qtractor "$home/mix.qtr" >"$home/log" 2>&1 &
     qtractor=$!
     until_true xdotool search --onlyvisible --name '/mix.qtr'
     host=$(xdotool search --onlyvisible --name '/mix.qtr' | tail -1)
@@ -94,7 +95,7 @@ rename() { # Adds to the name that is there.
 
 for format in $formats; do
     write_project "$format"
-    start_host "$2"
+    start_host
     for _ in {1..10}; do
         until_true open_editor
         until_true has_size 1600x900
@@ -105,7 +106,7 @@ for format in $formats; do
     rename ' takes'
     until_true has_saved 'Lead vocal takes'
     end_host
-    start_host "$2"
+    start_host
     rename ' 1 to 3'
     until_true has_saved 'Lead vocal takes 1 to 3'
     end_host

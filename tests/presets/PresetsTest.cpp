@@ -35,7 +35,7 @@ struct Presets : testing::Test, PresetHome
                         const std::filesystem::path& second = {})
     {
         const std::string line = command + " " + first.string() + " " + second.string();
-        return std::system(("python3 " + GetTestData("presets/peer.py") + " " + line).c_str()) == 0;
+        return std::system(("python3 '" + GetTestData("presets/peer.py") + "' " + line).c_str()) == 0;
     }
 };
 
