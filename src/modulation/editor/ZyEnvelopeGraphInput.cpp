@@ -69,6 +69,7 @@ bool ZyEnvelopeGraph::OnPress(ZyGraphEditor& editor, const ZyMouseEvent& event)
     if (event.IsLeft() ? !editor.GetPlotRect().Contains(event.position) : event.IsRight() && !event.HasControl())
         return false;
     m_drag.reset();
+    Refresh(); // A band and its text go, even if nothing else changes.
     m_lastMouse = event.position;
     if (event.IsRight())
         ErasePoints(event.position, event.position.x);
@@ -87,7 +88,6 @@ void ZyEnvelopeGraph::BeginDrag(const ZyMouseEvent& event)
     m_bandStart = m_bandEnd = GetMapping(*GetEditor()).ToValue(event.position);
     if (m_drag->part == Part::Space && !event.HasShift())
         SelectAll(false);
-    Refresh();
 }
 
 bool ZyEnvelopeGraph::OnDoublePress(ZyGraphEditor& editor, const ZyMouseEvent& event)

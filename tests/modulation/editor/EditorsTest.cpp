@@ -17,6 +17,7 @@
 #include "support/ErrorReports.h"
 #include "support/FindCaptionButton.h"
 #include "support/GuiTest.h"
+#include "support/Snapshot.h"
 #include "support/TestData.h"
 #include "support/TestDesktop.h"
 #include "support/XmlItems.h"
@@ -381,6 +382,17 @@ GUI_TEST(EnvelopeGraph, ItsOwnerMayNameTheDraggedPoint)
     ui.Press();
     ui.window.PaintNow();
     EXPECT_EQ(named, (ZyPointF{0.5, 0.25}));
+}
+
+GUI_TEST(EnvelopeGraph, TheBandGoesWhenAnotherButtonEndsItsDrag)
+{
+    Edited ui({{0, 0}, {1, 0}});
+    ui.Move(ui.editor, ui.At(0.2, 0.9));
+    ui.Press();
+    ui.Move(ui.editor, ui.At(0.6, 0.6));
+    ui.Hold(ZySystemEvent::Control);
+    ui.Press(ZyMouseButton::Right);
+    EXPECT_TRUE(IsUpToDate(ui.window));
 }
 
 GUI_TEST(EnvelopeEditor, HasAxesOnlyWithAnEnvelope)
