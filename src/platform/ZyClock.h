@@ -1,6 +1,7 @@
 #pragma once
 
 #include <chrono>
+#include <functional>
 
 /// The time of the GUI thread: timers follow it, and so does whatever controls time themselves, such as repeats and
 /// animations. It never goes back.
@@ -27,4 +28,8 @@ public:
 
     /// Lets time pass at once. Each timer is called at its moment, and what it posts runs before the next moment.
     void Advance(std::chrono::milliseconds time) const;
+
+    /// From now on the event loop, a nested one too, calls this where it would wait. So what a test does next depends
+    /// on no other thread, and a seed does the same on a busier machine.
+    void WhenIdle(std::function<void()> act) const;
 };

@@ -9,6 +9,7 @@
 #include "platform/ZyGuiThread.h"
 #include "platform/ZyKey.h"
 #include "platform/ZyMemoryDesktop.h"
+#include "platform/ZyNestedLoop.h"
 
 #include <algorithm>
 #include <array>
@@ -261,36 +262,40 @@ ZyMemoryDesktop& GetDesktop()
     return static_cast<ZyMemoryDesktop&>(system.GetDesktop());
 }
 
+/// Windows without an owner are left, and what their callers go on to do.
+void Leave(Session& session, ZyNestedLoop& visit)
+{
+    session.End();
+    const auto& windows = ZyWindowSystem::GetWindows();
+    if (const auto open = std::ranges::find_if(windows, &ZyWindow::IsOpen); open != windows.end())
+        (*open)->Close();
+    else
+        visit.End(0);
+}
+
 void Run(const char* page, std::span<const std::uint8_t> actions, std::mt19937* sabotage)
 {
-    // Each task shares the session, which tells when the last one has returned.
-    const auto session = std::make_shared<Session>(page, sabotage);
-    std::optional<ZyStoppedClock> clock;
     ZyGuiThread::Call([&] {
-        GetDesktop();
-        clock.emplace();
-    });
-    // Each action is a task of its own that nobody waits for, so that dialogs run in the loops inside it.
-    for (; actions.size() >= 3; actions = actions.subspan(3))
-    {
-        ZyGuiThread::Post([session, action = actions.first<3>()] { Act(GetDesktop(), session->GetWindow(), action); });
-        ZyGuiThread::Call([] {});
-        ZyGuiThread::Post([session, &clock] { clock->Advance(std::chrono::milliseconds(15)); });
-    }
-    ZyGuiThread::Call([&] { session->End(); });
-    // Windows without an owner are left, and what their callers go on to do.
-    for (bool isOver = false; !isOver;)
-        ZyGuiThread::Call([&] {
-            isOver = ZyWindowSystem::GetWindows().empty() && session.use_count() == 1;
-            const auto& windows = ZyWindowSystem::GetWindows();
-            if (const auto open = std::ranges::find_if(windows, &ZyWindow::IsOpen); open != windows.end())
-                (*open)->Close();
+        ZyMemoryDesktop& desktop = GetDesktop();
+        Session session(page, sabotage);
+        ZyNestedLoop visit;
+        const ZyStoppedClock clock;
+        // Dialogs run in the loops inside an action, and the next ones come there.
+        clock.WhenIdle([&, isActing = false]() mutable {
+            isActing = !isActing;
+            if (!isActing)
+                return clock.Advance(std::chrono::milliseconds(15));
+            if (actions.size() < 3)
+                return Leave(session, visit);
+            const auto action = actions.first<3>();
+            actions = actions.subspan(3);
+            Act(desktop, session.GetWindow(), action);
         });
-    ZyGuiThread::Call([&] {
-        clock.reset();
-        GetDesktop().HoldModifiers(0);
+        visit.Run();
+        clock.WhenIdle({});
+        desktop.HoldModifiers(0);
         for (const std::uint8_t button : {1, 2, 4})
-            GetDesktop().ReleaseButton(button);
+            desktop.ReleaseButton(button);
     });
 }
 } // namespace

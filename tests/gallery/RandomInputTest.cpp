@@ -11,13 +11,10 @@
 #include "support/Snapshot.h"
 #include "support/TestDesktop.h"
 
-#include <atomic>
 #include <cstdio>
 #include <iterator>
-#include <latch>
 #include <random>
 #include <set>
-#include <thread>
 
 namespace
 {
@@ -43,18 +40,27 @@ public:
         m_ui.Open();
     }
 
-    /// Until Leave is called and everything that waits for an answer has returned. True when the page has logged
-    /// something or opened a window.
-    bool Stay()
+    /// Returns when everything that waits for an answer has returned. True when the page has logged something or opened
+    /// a window. Each action follows when the one before has had its effect, so that a seed always does the same.
+    bool Act(int times)
     {
+        m_ui.WhenIdle([&times, this] {
+            if (times <= 0) // The last one may have waited, with others inside it.
+                return Leave();
+            do
+                Act();
+            while (--times > 0 && Below(4) == 0); // Sometimes the hand is quicker than what it has begun.
+        });
         m_loop.Run();
+        m_ui.WhenIdle({});
         return m_hasReachedPage;
     }
 
+private:
     void Act()
     {
         if (Below(4) != 0) // Sometimes the hand is quicker than a window that closes.
-            PassTime();
+            m_ui.LetClickGuardPass();
         if (!m_ui.desktop->GetWindows().empty())
             Act(*m_ui.desktop);
         const bool isButtonHeld = (m_ui.desktop->GetMouse().modifiers & ZySystemEvent::AnyButton) != 0;
@@ -66,16 +72,13 @@ public:
             ExpectUpToDatePictures();
     }
 
-    void Leave() { m_loop.End(0); }
-
-private:
-    /// The next action may come meanwhile and pass time, too. The stack holds only so many.
-    void PassTime()
+    /// Who waited for one window may open another.
+    void Leave()
     {
-        constexpr int mostAtOnce = 10;
-        if (++m_timesPassing <= mostAtOnce)
-            m_ui.LetClickGuardPass();
-        --m_timesPassing;
+        m_loop.End(0);
+        const auto& windows = ZyWindowSystem::GetWindows();
+        if (const auto open = std::ranges::find_if(windows, &ZyWindow::IsOpen); open != windows.end())
+            (*open)->Close();
     }
 
     int Below(int limit) { return std::uniform_int_distribution(0, limit - 1)(m_random); }
@@ -145,43 +148,18 @@ private:
     std::mt19937 m_random{1 + static_cast<unsigned>(GTEST_FLAG_GET(random_seed))};
     const bool m_isAlive; ///< Another thread moves something on the page.
     bool m_hasReachedPage = false;
-    int m_timesPassing = 0;
     ZyNestedLoop m_loop;
     TestDesktop m_ui;
 };
 } // namespace
 
-/// Nobody waits for an action, so that the next one also comes while a menu or a dialog waits for its answer.
 static void PlayWith(const char* page)
 {
     const std::set<std::string> silentPages{"RichText", "Icons", "States", "Files"};
     const FailOnErrorReports listener;
-    RandomUser* user = nullptr;
-    std::latch hasBegun(1);
-    std::atomic<bool> isOver = false;
-    std::jthread visit([&] {
-        ZyGuiThread::Call([&] {
-            RandomUser visitor(page);
-            user = &visitor;
-            hasBegun.count_down();
-            EXPECT_TRUE(visitor.Stay() || silentPages.contains(page)) << "The input never reached the page.";
-        });
-        isOver = true;
+    ZyGuiThread::Call([&] {
+        EXPECT_TRUE(RandomUser(page).Act(3000) || silentPages.contains(page)) << "The input never reached the page.";
     });
-    hasBegun.wait();
-    for (int action = 0; action < 3000; ++action)
-    {
-        ZyGuiThread::Post([user] { user->Act(); });
-        ZyGuiThread::Call([] {});
-    }
-    ZyGuiThread::Post([user] { user->Leave(); });
-    while (!isOver) // Who waited for one window may open another.
-        ZyGuiThread::Call([] {
-            const auto& windows = ZyWindowSystem::GetWindows();
-            if (const auto open = std::ranges::find_if(windows, &ZyWindow::IsOpen); open != windows.end())
-                (*open)->Close();
-        });
-    visit.join();
     ZyGuiThread::Join();
 }
 

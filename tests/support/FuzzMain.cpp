@@ -8,6 +8,7 @@
 #include <iostream>
 #include <iterator>
 #include <random>
+#include <set>
 #include <vector>
 
 extern "C" int LLVMFuzzerTestOneInput(const std::uint8_t* data, std::size_t size);
@@ -21,9 +22,13 @@ std::vector<Bytes> ReadCorpus(const std::filesystem::path& folder)
     std::vector<Bytes> corpus{Bytes{}};
     if (!std::filesystem::is_directory(folder))
         return corpus;
+    // Folders have an order of their own on each machine, and the changes would differ.
+    std::set<std::filesystem::path> paths;
     for (const auto& entry : std::filesystem::directory_iterator(folder))
+        paths.insert(entry.path());
+    for (const auto& path : paths)
     {
-        std::ifstream file(entry.path(), std::ios::binary);
+        std::ifstream file(path, std::ios::binary);
         corpus.emplace_back(std::istreambuf_iterator<char>(file), std::istreambuf_iterator<char>());
     }
     return corpus;
@@ -50,14 +55,14 @@ void Change(Bytes& bytes, std::mt19937& random)
 }
 } // namespace
 
-/// usage: fuzz_NAME [CORPUS_FOLDER [ROUNDS]]
+/// usage: fuzz_NAME [CORPUS_FOLDER [ROUNDS [SEED]]]
 int main(int count, char** arguments)
 {
     const auto corpus = ReadCorpus(count > 1 ? arguments[1] : "");
     const int rounds = count > 2 ? std::atoi(arguments[2]) : 5000;
     for (const auto& bytes : corpus)
         LLVMFuzzerTestOneInput(bytes.data(), bytes.size());
-    std::mt19937 random(1);
+    std::mt19937 random(count > 3 ? static_cast<unsigned>(std::atoi(arguments[3])) : 1);
     for (int round = 0; round < rounds; ++round)
     {
         Bytes bytes = corpus[random() % corpus.size()];

@@ -55,6 +55,8 @@ public:
     static void Settle() { ZyGuiThread::ProcessPendingMessages(); }
     /// Lets time pass at once; timers are called in order.
     void Advance(std::chrono::milliseconds time) const { m_clock.Advance(time); }
+    /// Calls this again and again, each time when all has run that was posted, also in open dialogs and menus.
+    void WhenIdle(std::function<void()> act) const { m_clock.WhenIdle(std::move(act)); }
 
     /// The script acts in the next window that waits in ShowModal, and must close it. Call it before what opens that.
     void WhenModal(Script script) { m_scripts.push_back(std::move(script)); }

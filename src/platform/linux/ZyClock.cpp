@@ -3,6 +3,7 @@
 #include "platform/linux/ZyEventLoop.h"
 
 #include <algorithm>
+#include <utility>
 
 using namespace std::chrono_literals;
 
@@ -23,7 +24,8 @@ ZyStoppedClock::ZyStoppedClock()
 
 ZyStoppedClock::~ZyStoppedClock()
 {
-    --stops;
+    if (--stops == 0)
+        WhenIdle({});
     aheadOfSystem = stoppedAt - std::chrono::steady_clock::now();
 }
 
@@ -34,4 +36,9 @@ void ZyStoppedClock::Advance(std::chrono::milliseconds time) const
     // Each step is at least a millisecond, or a timer that is always due would hold time up.
     while (loop.RunPending() && stoppedAt < end)
         stoppedAt = std::min(end, std::max(loop.GetNextTimerDue(), stoppedAt + 1ms));
+}
+
+void ZyStoppedClock::WhenIdle(std::function<void()> act) const
+{
+    ZyEventLoop::GetCurrent().SetIdleTask(std::move(act));
 }

@@ -163,6 +163,8 @@ bool ZyEventLoop::RunPending()
 
 void ZyEventLoop::WaitForWork()
 {
+    if (m_idleTask)
+        return RunGuarded(m_idleTask);
     std::vector<pollfd> waits{{m_wakeUp, POLLIN, 0}};
     for (const auto& entry : m_sources)
         if (const auto source = entry.lock())

@@ -52,6 +52,7 @@ public:
     void Add(const std::shared_ptr<ZyTimer::State>& timer) { m_timers.push_back(timer); }
     void Add(const std::shared_ptr<ZyEventSource::State>& source) { m_sources.push_back(source); }
     void AddEndTask(Task task) { m_endTasks.push_back(std::move(task)); }
+    void SetIdleTask(Task task) { m_idleTask = std::move(task); } ///< Runs in place of each wait, unless it is empty.
 
 private:
     bool DispatchNext();
@@ -72,4 +73,5 @@ private:
     std::vector<std::weak_ptr<ZyTimer::State>> m_timers;
     std::vector<std::weak_ptr<ZyEventSource::State>> m_sources;
     std::vector<Task> m_endTasks;
+    Task m_idleTask;
 };

@@ -1,6 +1,7 @@
 #include "core/ZyException.h"
 #include "gui/base/ZyControlInvalidator.h"
 #include "platform/ZyKey.h"
+#include "platform/ZyNestedLoop.h"
 #include "platform/ZyTimer.h"
 #include "support/Snapshot.h"
 
@@ -445,4 +446,23 @@ GUI_TEST(Window, MovedClockCallsTimersAtTheirMoments)
     EXPECT_EQ(std::exchange(calls, {}), "quick40000 quick80000 slow100000 ");
     clock.Advance(1ms);
     EXPECT_EQ(calls, "quick120000 ");
+}
+
+GUI_TEST(Window, StoppedClockLetsATestActWhereAnyLoopWouldWait)
+{
+    const ZyStoppedClock clock;
+    ZyNestedLoop outer, inner;
+    std::string order;
+    clock.WhenIdle([&] {
+        order += "idle ";
+        if (order != "idle ")
+            return inner.End(0);
+        ZyGuiThread::Post([&] {
+            order += "task ";
+            inner.Run();
+            outer.End(0);
+        });
+    });
+    outer.Run();
+    EXPECT_EQ(order, "idle task idle ");
 }
