@@ -380,6 +380,7 @@ GUI_TEST(Routing, PressWithoutReleaseEndsAsLostCapture)
         ui.Release();
         EXPECT_EQ(control.Take(), removed ? "lost leave " : "lost ") << way;
         EXPECT_FALSE(control.IsPressed()) << way;
+        EXPECT_FALSE(ZyWindowSystem::Get().IsMouseHeld()) << way;
     }
 }
 

@@ -234,12 +234,15 @@ void ZyWindow::Close(ZyModalValue result)
         StoreStateFile();
     if (m_blocksOwner) // A submenu closes because the mouse moves on, not by a click.
         ZyWindowSystem::Get().GuardClicks();
+    const bool heldMouse = HoldsMouse();
     SendMouseLeave();
     SendHidden();
     m_picture.Clear();
     m_native.reset();
     m_isMoving = false;
     m_resizedEdges = 0;
+    if (heldMouse) // The release comes to nobody.
+        ZyWindowSystem::Get().NoteRelease();
     if (m_loop)
         m_loop->End(0);
     if (m_owner && m_owner->m_isOpen && wasActive)

@@ -8,8 +8,6 @@
 #include "gui/base/windows/ZyWindow.h"
 #include "gui/base/windows/ZyWindowSystem.h"
 
-#include <algorithm>
-
 namespace
 {
 ZyNativeCursor ToNative(ZyStdCursor cursor)
@@ -113,8 +111,7 @@ bool ZyWindow::HandleNativeEvent(const ZyNativeEvent& event)
     if (tellsOfNoButton && HoldsMouse())
         ZyGuardAndReport("ZyWindow::LoseMouse", [this] { LoseMouse(); });
     CaptureMouse(false); // Unless a press goes on.
-    system.SetMouseHeld(system.IsMouseHeld() &&
-                        std::ranges::any_of(ZyWindowSystem::GetWindows(), &ZyWindow::HoldsMouse));
+    system.NoteRelease();
     return isWanted;
 }
 

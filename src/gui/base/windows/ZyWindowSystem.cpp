@@ -7,6 +7,7 @@
 #include "platform/ZyGuiThread.h"
 #include "platform/ZyTimer.h"
 
+#include <algorithm>
 #include <utility>
 
 using namespace std::chrono_literals;
@@ -86,6 +87,11 @@ void ZyWindowSystem::SetMouseHeld(bool isHeld)
 {
     if (std::exchange(m_isMouseHeld, isHeld) != isHeld)
         OnMouseHeld.Fire({this});
+}
+
+void ZyWindowSystem::NoteRelease()
+{
+    SetMouseHeld(m_isMouseHeld && std::ranges::any_of(GetWindows(), &ZyWindow::HoldsMouse));
 }
 
 ZyDesktop& ZyWindowSystem::GetDesktop()

@@ -96,6 +96,7 @@ private:
     static void Remove(ZyWindow& window);
     void RedrawMarked();
     void SetMouseHeld(bool isHeld);
+    void NoteRelease(); ///< Unless another window still has a press.
 
     std::unique_ptr<ZyStyle> m_defaultStyle;
     std::unique_ptr<ZyDesktop> m_desktop;
