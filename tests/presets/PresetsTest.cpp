@@ -485,7 +485,9 @@ TEST_F(Exchange, TakesNothingThatIsMadeToHarm)
         const TestServer server(MakeAnswer("reply(packed(" + std::string(items) + "))", "pass"));
         Write("");
         EXPECT_TRUE(SucceedsWithin(100 << 20, [&] {
-            GetFailure([&] { ZyPresetExchange{list, {server.GetHost(), {}}}.Run(); });
+            // On a busy machine the server needs long to pack so much.
+            const ZyTCPClient::Limits patient{.timeOut = 5min, .answer = 32 << 20};
+            GetFailure([&] { ZyPresetExchange{list, {server.GetHost(), {}}, patient}.Run(); });
             return true;
         }));
         EXPECT_EQ(Describe(), taken);

@@ -85,14 +85,18 @@ TEST_F(Execute, ShowsPagesAndFilesOnly)
     std::ofstream(m_folder.GetPath() / "a:b.htm") << "page";
     const std::string file = GetPath("a:b.htm").ToUTF8();
     const std::string log = m_folder.GetPath() / "opened";
-    std::ofstream(m_folder.GetPath() / "xdg-open") << "#!/bin/sh\necho \"$*\" >> '" << log << "'\nsleep 2\n";
+    const fs::path browsing = m_folder.GetPath() / "browsing";
+    std::ofstream{browsing};
+    std::ofstream(m_folder.GetPath() / "xdg-open")
+        << "#!/bin/sh\necho \"$*\" >> '" << log << "'\nfor i in $(seq 300); do [ -e " << browsing
+        << " ] || exit; sleep 0.1; done\n";
 
     const auto start = std::chrono::steady_clock::now();
     for (const std::string& address :
          {std::string("smb://server/program"), std::string("javascript:x"), std::string("--help:"), std::string(),
           file + "l", file, std::string("HTTPS://www:81/"), std::string("www.home/a?b=$(c)")})
         ZyFile::ExecuteWWW(address);
-    EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::seconds(2)) << "browsers take their time";
+    EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::seconds(30)) << "It waits until a browser ends.";
 
     std::multiset<std::string> opened;
     while (opened.size() < 3 && std::chrono::steady_clock::now() - start < std::chrono::seconds(60))
@@ -103,6 +107,7 @@ TEST_F(Execute, ShowsPagesAndFilesOnly)
             opened.insert(line);
     }
     EXPECT_EQ(opened, (std::multiset<std::string>{file, "HTTPS://www:81/", "http://www.home/a?b=$(c)"}));
+    fs::remove(browsing);
 
     setenv("PATH", "/no/folder", 1);
     ZyFile::ExecuteWWW("www"); // Must not throw.

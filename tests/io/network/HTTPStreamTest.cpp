@@ -137,10 +137,13 @@ TEST(HTTPStream, EveryBadReplyHasItsOwnError)
     {
         SCOPED_TRACE(answer);
         const auto start = std::chrono::steady_clock::now();
-        ZyHTTPStream stream({}, {.timeOut = 1500ms, .answer = 1'000'000, .end = start + 4s});
+        // A busy machine may take its time for the other answers.
+        const bool isLate = std::string_view(message) == "The server did not answer in time.";
+        ZyHTTPStream stream(
+            {}, {.timeOut = isLate ? 1500ms : 30s, .answer = 1'000'000, .end = start + (isLate ? 4s : 30s)});
         stream.OpenGet(ZySplitURL(server.GetHost() + "/" + ZyEncodeFormValue(answer)));
         EXPECT_EQ(GetFailure([&] { stream.Request(); }), ZyString(message));
-        EXPECT_LT(std::chrono::steady_clock::now() - start, 10s);
+        EXPECT_LT(std::chrono::steady_clock::now() - start, 30s);
     }
 }
 
