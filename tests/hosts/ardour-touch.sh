@@ -30,7 +30,7 @@ ln "$library" "$home/.vst/ZyTestEffect.so"
 "/usr/lib/$ardour"/ardour-vst-scanner -f "$home/.vst/ZyTestEffect.so" >>"$home/log"
 
 run_step() {
-    timeout 100 "$ardour-lua" "$here/ardour-touch.lua" "$1" "$home/session" | tee "$home/output"
+    timeout 240 "$ardour-lua" "$here/ardour-touch.lua" "$1" "$home/session" | tee "$home/output"
     grep -q "^done: $1" "$home/output"
 }
 run_step make

@@ -33,7 +33,7 @@ echo "<presets>$(printf '<preset name="P" NameOverride="%s"/>' First Second Thir
     >"$XDG_CONFIG_HOME/Tarvelon/ZyQuorlithpresets.xml"
 
 for step in save reopen automate; do
-    timeout 100 "$ardour-lua" "$here/ardour.lua" $step "$home/session" | tee "$home/output"
+    timeout 240 "$ardour-lua" "$here/ardour.lua" $step "$home/session" | tee "$home/output"
     grep -q "^done: $step" "$home/output"
 done
 

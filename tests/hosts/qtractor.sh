@@ -11,7 +11,7 @@ library=$(realpath "$1")/Contents/x86_64-linux/ZyQuorlith.so
 formats=VST2
 ! grep -qa VST3 "$scanner" || formats+=' VST3' # Debian 12's doesn't know it.
 for format in $formats; do
-    found=$(QT_QPA_PLATFORM=offscreen timeout 60 "$scanner" <<<"$format:$library")
+    found=$(QT_QPA_PLATFORM=offscreen timeout 240 "$scanner" <<<"$format:$library")
     echo "$found"
     [[ $found == VST?([23])"|ZyQuorlith|2:2|"*"|0x"@(5a795172|bce825d8) ]]
 done

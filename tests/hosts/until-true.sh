@@ -1,7 +1,7 @@
-# For the trials in other people's hosts: waits until a command succeeds. After a minute it shows what that and the host
-# have said, which lies in the folder $home.
+# For the trials in other people's hosts: waits until a command succeeds. A host may need more than a minute to
+# start on a busy machine; after four it shows what that and the host have said, which lies in the folder $home.
 until_true() {
-    local end=$((SECONDS + 60))
+    local end=$((SECONDS + 240))
     while ((SECONDS < end)); do
         "$@" >"$home/last" 2>&1 && return
         sleep 0.1

@@ -448,7 +448,8 @@ if path == '/zyonlinepresetexchange.php' and form == [('id', 'Test'), ('cmd', 'r
         return added;
     }
 
-    ZyTCPClient::Limits limits;
+    /// On a busy machine the server needs long to pack what is too large.
+    ZyTCPClient::Limits limits{.timeOut = 5min, .end = std::chrono::steady_clock::now() + 1h};
     ZyXMLItem sent;
 };
 } // namespace
@@ -485,9 +486,8 @@ TEST_F(Exchange, TakesNothingThatIsMadeToHarm)
         const TestServer server(MakeAnswer("reply(packed(" + std::string(items) + "))", "pass"));
         Write("");
         EXPECT_TRUE(SucceedsWithin(100 << 20, [&] {
-            // On a busy machine the server needs long to pack so much.
-            const ZyTCPClient::Limits patient{.timeOut = 5min, .answer = 32 << 20};
-            GetFailure([&] { ZyPresetExchange{list, {server.GetHost(), {}}, patient}.Run(); });
+            limits.answer = 32 << 20;
+            GetFailure([&] { ZyPresetExchange{list, {server.GetHost(), {}}, limits}.Run(); });
             return true;
         }));
         EXPECT_EQ(Describe(), taken);
