@@ -22,6 +22,8 @@ void ZyAudioPlugin::SetHostAdapter(ZyAudioPluginAdapter* adapter)
 {
     if (!adapter)
         m_renewal.Stop();
+    else
+        m_holds = std::vector<Hold>(static_cast<std::size_t>(GetParameterCount()));
     m_hostAdapter = adapter;
     if (adapter)
         m_renewal.Start();
@@ -242,9 +244,12 @@ void ZyAudioPlugin::SetSurroundChannel(std::size_t channel, bool isOn)
     ReportStateChange();
 }
 
-void ZyAudioPlugin::SetParameterIfChanged(int index, double value)
+void ZyAudioPlugin::SetParameterFromHost(int index, double value)
 {
-    if (std::abs(GetParameter(index) - value) > 1e-7)
+    const auto place = static_cast<std::size_t>(index);
+    if (place < m_holds.size() && m_holds[place].isHeld)
+        m_holds[place].hostValue = value;
+    else if (std::abs(GetParameter(index) - value) > 1e-7)
         SetParameter(index, value);
 }
 
@@ -272,18 +277,16 @@ void ZyAudioPlugin::SendUserEdit(int first, int count)
     ZyAudioPluginAdapter* const adapter = m_hostAdapter;
     for (int i = first; adapter && m_isUserHolding && i < first + count; i++)
         if (m_editedInOneGesture.insert(i).second)
-            adapter->SetParameterHeld(i, true);
+            SetHeld(i, true);
     SendParameters(first, count);
 }
 
 void ZyAudioPlugin::SetUserHolding(bool isHolding)
 {
     m_isUserHolding = isHolding;
-    ZyAudioPluginAdapter* const adapter = m_hostAdapter;
     if (!isHolding)
         for (const int index : std::exchange(m_editedInOneGesture, {}))
-            if (adapter)
-                adapter->SetParameterHeld(index, false);
+            SetHeld(index, false);
 }
 
 void ZyAudioPlugin::SendChanges(const std::function<void()>& change)
@@ -310,17 +313,32 @@ std::vector<int> ZyAudioPlugin::FindChanges(const std::function<void()>& change)
 
 void ZyAudioPlugin::SetHeld(const ZyAutomationAdapter& edited, bool isHeld)
 {
-    ZyAudioPluginAdapter* const adapter = m_hostAdapter;
     const auto first = m_parameters.FindFirst(edited);
-    for (int entry = 0; adapter && first && entry < edited.GetEntryCount(); entry++)
-        adapter->SetParameterHeld(*first + entry, isHeld);
+    for (int entry = 0; first && entry < edited.GetEntryCount(); entry++)
+        SetHeld(*first + entry, isHeld);
+}
+
+void ZyAudioPlugin::SetHeld(int index, bool isHeld)
+{
+    ZyAudioPluginAdapter* const adapter = m_hostAdapter;
+    if (!adapter)
+        return;
+    Hold& hold = m_holds.at(static_cast<std::size_t>(index));
+    hold.isHeld = isHeld;
+    const double hostValue = hold.hostValue.exchange(Hold::none);
+    if (!isHeld && hostValue != Hold::none)
+        SetParameterFromHost(index, hostValue);
+    adapter->SetParameterHeld(index, isHeld);
 }
 
 void ZyAudioPlugin::SendParameters(int first, int count)
 {
     ZyAudioPluginAdapter* const adapter = m_hostAdapter;
     for (int i = first; adapter && i < first + count; i++)
+    {
+        m_holds.at(static_cast<std::size_t>(i)).hostValue = Hold::none;
         adapter->SendAutomation(i, m_parameters.GetValue(i));
+    }
 }
 
 void ZyAudioPlugin::GenerateNote(int offset, int channel, int note, double velocity, bool on)

@@ -101,8 +101,9 @@ public:
     const ZyParameterList& GetParameterList() const { return m_parameters; }
     int GetParameterCount() const { return m_parameters.GetCount(); }
     void SetParameter(int index, double value) { m_parameters.SetValue(index, value); }
-    /// For a host, which may give back, rounded, what it was told.
-    void SetParameterIfChanged(int index, double value);
+    /// For a host, which may give back, late and rounded, what it was told. What the user holds follows it only from
+    /// the release on, or a drag would begin anew from each older value.
+    void SetParameterFromHost(int index, double value);
     double GetParameter(int index) const { return m_parameters.GetValue(index); }
     double GetParameterDefaultValue(int index) const { return m_parameters.GetDefaultValue(index); }
     ZyParameterType GetParameterType(int index) const { return m_parameters.GetType(index); }
@@ -202,11 +203,20 @@ private:
     void ReplaceRoad();
     void UpdateLatency();
     void SetHeld(const ZyAutomationAdapter& edited, bool isHeld);
+    void SetHeld(int index, bool isHeld);
     void SendUserEdit(int first, int count);
     ZyProcessInfo GetProcessInfo(int offset) const;
     void PlayPart(ZyChangingRoad& road, const ZyAudioBlock& block, int start, int samples, bool bypass);
 
+    struct Hold
+    {
+        static constexpr double none = -1;
+        std::atomic<bool> isHeld{false};
+        std::atomic<double> hostValue{none}; ///< Its newest since the user's last edit.
+    };
+
     std::atomic<ZyAudioPluginAdapter*> m_hostAdapter{nullptr};
+    std::vector<Hold> m_holds;          ///< For each parameter that the host sees, once there is one.
     bool m_isUserHolding = false;       ///< The GUI thread's, like the next one.
     std::set<int> m_editedInOneGesture; ///< The parameters since the press.
     std::atomic<double> m_sampleRate{44100};

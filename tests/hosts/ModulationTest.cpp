@@ -295,7 +295,7 @@ TEST_F(Modulation, AProjectWithRoundedValuesKeepsTheHarmonicsThatTheUserDrew)
     generator.harmonics.magnitudes = {1, 0.5, 0.25};
     effect.generator.SetModel(generator);
     for (int index = 0; index < plugin.GetParameterCount(); index++)
-        plugin.SetParameterIfChanged(index, ZyString::FromDouble(plugin.GetParameter(index), 6).ToDouble());
+        plugin.SetParameterFromHost(index, ZyString::FromDouble(plugin.GetParameter(index), 6).ToDouble());
     EXPECT_EQ(effect.generator.GetModel().harmonics.magnitudes, generator.harmonics.magnitudes);
 }
 

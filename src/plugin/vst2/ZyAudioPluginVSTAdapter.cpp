@@ -330,7 +330,7 @@ void ZyAudioPluginVSTAdapter::SetParameter(std::int32_t index, float value)
     NoticeRendering();
     const Edit sent = m_sentEdit;
     if (sent.index != index || sent.value != value)
-        m_plugin->SetParameterIfChanged(index, value);
+        m_plugin->SetParameterFromHost(index, value);
 }
 
 std::intptr_t ZyAudioPluginVSTAdapter::GetEditorRect(void* pointer)

@@ -410,7 +410,7 @@ void ZyAudioPluginVST3Adapter::ApplyParameterChange(ParamID id, double value)
     else if (id >= firstControllerID && id < firstControllerID + controllerCount)
         m_plugin->ProcessMIDIController(m_plugin->GetTime(0), 0, static_cast<int>(id - firstControllerID), value);
     else if (id < firstControllerID)
-        m_plugin->SetParameterIfChanged(static_cast<int>(id), value);
+        m_plugin->SetParameterFromHost(static_cast<int>(id), value);
 }
 
 void ZyAudioPluginVST3Adapter::TakeEvents(IEventList& events)

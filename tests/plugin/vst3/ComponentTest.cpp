@@ -292,6 +292,31 @@ TEST_F(Vst3Component, HostAndPluginAgreeOnAValueThatBothHaveJustSet)
     }
 }
 
+/// Hosts bring each edit back with a later block, and some play a curve meanwhile.
+TEST_F(Vst3Component, AHeldParameterFollowsTheHostOnlyFromTheReleaseOn)
+{
+    const auto edit = [&](double value) {
+        plugin->SetParameter(0, value);
+        plugin->SendEdit(effect->gain);
+    };
+    plugin->BeginEdit(effect->gain);
+    edit(0.25);
+    edit(0.375);
+    Flush(0, 0.25);
+    EXPECT_EQ(plugin->GetParameter(0), 0.375);
+    edit(0.5);
+    plugin->EndEdit(effect->gain);
+    EXPECT_EQ(plugin->GetParameter(0), 0.5);
+
+    plugin->BeginEdit(effect->gain);
+    Flush(0, 0.75);
+    EXPECT_EQ(plugin->GetParameter(0), 0.5);
+    plugin->EndEdit(effect->gain);
+    EXPECT_EQ(plugin->GetParameter(0), 0.75);
+    Flush(0, 0.25);
+    EXPECT_EQ(plugin->GetParameter(0), 0.25);
+}
+
 TEST_F(Vst3Component, AnEditThatComesBackRoundedChangesNothing)
 {
     const ParamID gain = FindParameter("Gain");
