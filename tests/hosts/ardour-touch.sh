@@ -69,10 +69,9 @@ GTK_PATH=/etc/$ardour:/usr/lib/$ardour ARDOUR_DATA_PATH=/usr/share/$ardour ARDOU
     ARDOUR_DLL_PATH=$home/lib "/usr/lib/$ardour"/ardour-[0-9]* "$home/session/mix.ardour" >>"$home/log" 2>&1 &
 host=$!
 
-find_window() { xdotool search --onlyvisible --name "$1"; }
-until_true find_window 'mix - Ardour'
-until_true find_window 'Track 1: ZyTestEffect'
-until_true find_window 'Track 2: ZyTestEffect'
+find_window 'mix - Ardour'
+find_window 'Track 1: ZyTestEffect'
+find_window 'Track 2: ZyTestEffect'
 has_editors() { [ "$(find_window '^ZyTestEffect$' | wc -l)" = 2 ]; }
 until_true has_editors
 sleep 2 # They are laid out.

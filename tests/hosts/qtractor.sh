@@ -60,8 +60,7 @@ END
 start_host() {
     LD_PRELOAD=$home/sequencer.so qtractor "$home/mix.qtr" >"$home/log" 2>&1 &
     qtractor=$!
-    until_true xdotool search --onlyvisible --name '/mix.qtr'
-    host=$(xdotool search --onlyvisible --name '/mix.qtr' | tail -1)
+    host=$(find_window '/mix.qtr' | tail -1)
 }
 end_host() {
     kill -9 "$qtractor"
@@ -72,7 +71,7 @@ open_editor() {
     timeout 5 xdotool search --sync --onlyvisible --name '^ZyQuorlith$'
 }
 has_size() { xdotool search --onlyvisible --name '^ZyQuorlith$' getwindowgeometry | tee /dev/stderr | grep -q "Geometry: $1$"; }
-is_closed() { ! xdotool search --onlyvisible --name "$1"; }
+is_closed() { ! xdotool search --onlyvisible --name "$1" && ! grep 'X Error' "$home/last"; }
 
 # The project holds the state as a zlib stream in another one, behind its length and in Base64.
 has_saved() {
@@ -89,7 +88,7 @@ END
 rename() { # Adds to the name that is there.
     until_true open_editor
     until_true has_size 1600x900
-    xdotool search --onlyvisible --name '^ZyQuorlith$' mousemove --window %1 133 131 click 1 key End type "$1"
+    xdotool mousemove --window "$(find_window '^ZyQuorlith$')" 133 131 click 1 key End type "$1"
     xdotool key Return
 }
 

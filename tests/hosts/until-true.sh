@@ -10,3 +10,7 @@ until_true() {
     cat "$home/last" "$home/log" >&2
     return 1
 }
+# Prints the windows with that title. The search fails where some window ends meanwhile, such as a tip.
+find_window() {
+    until_true xdotool search --onlyvisible --name "$1" && cat "$home/last"
+}
