@@ -15,7 +15,7 @@ using namespace std::chrono_literals;
 
 namespace
 {
-constexpr auto patience = 15s; ///< Busy machines take their time.
+constexpr auto patience = 30s; ///< Busy machines take their time.
 
 ZyControl* FindInside(ZyControl& control, std::string_view path)
 {

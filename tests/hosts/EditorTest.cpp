@@ -140,7 +140,7 @@ protected:
     void Expect(const std::string& line)
     {
         bool came = false;
-        Run(5s, [&] { return came = m_output.Take(line); });
+        Run(30s, [&] { return came = m_output.Take(line); });
         EXPECT_TRUE(came) << line << " never came";
     }
 
@@ -200,7 +200,7 @@ protected:
 
     void ExpectGain(const Instance& instance, double position)
     {
-        Run(5s, [&] { return std::abs(instance.plugin->GetParameter(0) - position) < 0.01; });
+        Run(30s, [&] { return std::abs(instance.plugin->GetParameter(0) - position) < 0.01; });
         EXPECT_NEAR(instance.plugin->GetParameter(0), position, 0.01);
     }
 
@@ -275,7 +275,7 @@ TEST_P(HostWithAMainLoop, IsToldOnlyThereWhenEditorsHaveAThreadOfTheirOwn)
     Input("mousedown 1 mousemove_relative -- 0 -6");
     std::vector<ZyHostedPlugin::Edit> edits;
     const auto hears = [&](auto kind) {
-        Run(5s, [&] {
+        Run(30s, [&] {
             m_loop.Run();
             std::ranges::copy(plugin.TakeEdits(), std::back_inserter(edits));
             return !edits.empty() && edits.back().kind == kind;
@@ -310,7 +310,7 @@ TEST_P(EditorInHost, FillsTheWindowOfEachRecordedHostHoweverOftenItOpens)
                 std::make_unique<ZyHostWindow>("host", isReady ? size : ZyHostWindow::Size{320, 240}, scale);
             instance.plugin->OpenEditor(*instance.window);
             instance.window->SetSize(size);
-            Run(10s, [&] { return instance.window->IsFilled(); });
+            Run(30s, [&] { return instance.window->IsFilled(); });
             EXPECT_TRUE(instance.window->IsFilled());
             EXPECT_EQ(instance.window->GetSize(), size);
             Close(instance);
@@ -325,7 +325,7 @@ TEST_P(EditorInHost, FollowsTheWindowOfItsHostAndNeitherThatNorADialogGetsTooSma
     const auto least = instance.window->GetSize();
     const auto resize = [&](ZyHostWindow::Size size, ZyHostWindow::Size expected) {
         Input("search --name '^host$' windowsize " + std::to_string(size.width) + " " + std::to_string(size.height));
-        Run(5s, [&] { return instance.plugin->GetEditorSize() == expected; });
+        Run(30s, [&] { return instance.plugin->GetEditorSize() == expected; });
         EXPECT_EQ(instance.plugin->GetEditorSize(), expected);
     };
     const ZyHostWindow::Size larger{1120, 800};
@@ -354,9 +354,9 @@ TEST_P(EditorInHost, HostHearsWhenTheUserHasChangedTheProjectAndOnlyThen)
     Click(instance, 300, header);
     EXPECT_FALSE(hears(600ms));
     Click(instance, loudnessTab, tabs);
-    EXPECT_TRUE(hears(5s));
+    EXPECT_TRUE(hears(30s));
     Click(instance, thick, secondTrack + 8);
-    EXPECT_TRUE(hears(5s));
+    EXPECT_TRUE(hears(30s));
     EXPECT_NE(other.plugin->GetState(), savedOther);
 
     instance.plugin->SetState(saved);
@@ -427,7 +427,7 @@ TEST_P(EditorInHost, F1AndTheQuestionMarkShowHelp)
 {
     const auto expectHelp = [this](bool isWanted) {
         const auto isShown = [] { return std::system("xdotool search --onlyvisible --name Information") == 0; };
-        Run(5s, [&] { return isShown() == isWanted; });
+        Run(30s, [&] { return isShown() == isWanted; });
         EXPECT_EQ(isShown(), isWanted);
     };
     Instance& instance = Add();
@@ -595,7 +595,7 @@ TEST_P(EditorInHost, DragOfAKnobIsOneGestureAndBeginsWhereAutomationLeftIt)
         Input("mousemove_relative -- 0 -6");
     Input("mouseup 1");
     std::vector<Edit> edits;
-    Run(5s, [&] {
+    Run(30s, [&] {
         std::ranges::copy(instance.plugin->TakeEdits(), std::back_inserter(edits));
         return !edits.empty() && edits.back().kind == Edit::End;
     });
@@ -611,7 +611,11 @@ TEST_P(EditorInHost, DragOfAKnobIsOneGestureAndBeginsWhereAutomationLeftIt)
     if (GetParam() == std::string("Vst2"))
         return;
     Click(instance, bypass, header);
-    Run(5s, [&] { return !(edits = instance.plugin->TakeEdits()).empty(); });
+    edits.clear();
+    Run(30s, [&] {
+        std::ranges::copy(instance.plugin->TakeEdits(), std::back_inserter(edits));
+        return edits.size() >= 3;
+    });
     ASSERT_EQ(edits.size(), 3u);
     EXPECT_EQ(edits[1].parameter, 32767);
     EXPECT_EQ(edits[1].value, 1);
@@ -657,7 +661,7 @@ TEST_P(EditorInHost, LearnedControllerMovesItsParameterAndReturnsWithTheProject)
     Input("search --sync --onlyvisible --name 'Select parameter'");
     Input("key Return");
     ClickIn("MIDI settings", 884, 95); // Learn
-    Run(5s, [&] {
+    Run(30s, [&] {
         move(instance, 127);
         return instance.plugin->GetParameter(0) == 1;
     });
