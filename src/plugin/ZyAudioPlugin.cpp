@@ -20,10 +20,10 @@ ZyAudioPlugin::~ZyAudioPlugin() = default;
 
 void ZyAudioPlugin::SetHostAdapter(ZyAudioPluginAdapter* adapter)
 {
-    if (!adapter)
-        m_renewal.Stop();
-    else
+    if (adapter)
         m_holds = std::vector<Hold>(static_cast<std::size_t>(GetParameterCount()));
+    else
+        m_renewal.Stop();
     m_hostAdapter = adapter;
     if (adapter)
         m_renewal.Start();
@@ -399,6 +399,8 @@ void ZyAudioPlugin::ChangeSettings(const std::function<void()>& change)
         change();
         m_parametersJump = true;
     }
+    for (Hold& hold : m_holds)
+        hold.hostValue = Hold::none;
     m_settingsRevision++;
     ReplaceRoad();
 }

@@ -569,6 +569,14 @@ TEST_F(Vst3Component, LoadedSettingsOutdateEditsThatStillWait)
     stream.seek(0, IBStream::kIBSeekSet, nullptr);
     ASSERT_EQ(component->setState(&stream), kResultOk);
     EXPECT_TRUE(handler.TakeCalls().empty());
+
+    const double stored = plugin->GetParameter(0);
+    plugin->BeginEdit(effect->gain);
+    Flush(0, 0.75);
+    stream.seek(0, IBStream::kIBSeekSet, nullptr);
+    ASSERT_EQ(component->setState(&stream), kResultOk);
+    plugin->EndEdit(effect->gain);
+    EXPECT_EQ(plugin->GetParameter(0), stored);
 }
 
 TEST_F(Vst3Component, ReportsANewLatencyUnlessTheHostIsAboutToAsk)
