@@ -29,7 +29,7 @@ public:
     /// While the user holds a parameter, its edits are one gesture. Otherwise each is one of its own.
     void SetHeld(int parameter, bool isHeld);
     /// Whether the host has yet to hear a value of the parameter.
-    bool HasEdit(int parameter)
+    bool HasEdit(int parameter) const
     {
         const std::lock_guard guard(m_lock);
         const auto edit = m_edits.find(parameter);
@@ -106,7 +106,7 @@ private:
     static inline constinit thread_local const ZyHostNotices* called = nullptr; ///< By a HostCall.
 
     std::atomic<bool> m_isDelivering{false};
-    std::mutex m_lock;
+    mutable std::mutex m_lock;
     std::map<int, std::optional<double>> m_edits; ///< The parameters with news, and their new values.
     std::set<int> m_held;
     std::set<int> m_begun; ///< Held, as far as the host knows.

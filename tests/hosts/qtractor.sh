@@ -71,7 +71,7 @@ open_editor() {
     timeout 5 xdotool search --sync --onlyvisible --name '^ZyQuorlith$'
 }
 has_size() { xdotool search --onlyvisible --name '^ZyQuorlith$' getwindowgeometry | tee /dev/stderr | grep -q "Geometry: $1$"; }
-is_closed() { ! xdotool search --onlyvisible --name "$1" && ! grep 'X Error' "$home/last"; }
+is_closed() { ! xdotool search --onlyvisible --name "$1" && ! grep -q 'X Error' "$home/last"; }
 
 # The project holds the state as a zlib stream in another one, behind its length and in Base64.
 has_saved() {

@@ -570,7 +570,7 @@ double ZyAudioPluginVST3Adapter::GetPluginValue(ParamID id) const
     return id < firstControllerID ? m_plugin->GetParameter(static_cast<int>(id)) : 0;
 }
 
-bool ZyAudioPluginVST3Adapter::IsWaiting(ParamID id, const ShownValue& shown)
+bool ZyAudioPluginVST3Adapter::IsWaiting(ParamID id, const ShownValue& shown) const
 {
     return shown.before == GetPluginValue(id) && shown.changes == m_changes && !m_notices.HasEdit(static_cast<int>(id));
 }

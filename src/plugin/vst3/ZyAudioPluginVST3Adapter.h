@@ -140,7 +140,7 @@ private:
     bool IsKnown(ParamID id);
     ParamID GetListedID(int32 place) const;
     double GetPluginValue(ParamID id) const;
-    bool IsWaiting(ParamID id, const ShownValue& shown);
+    bool IsWaiting(ParamID id, const ShownValue& shown) const;
     void ApplyWaitingValues();
     int GetGroupCount(BusDirection direction) const;
     SpeakerArrangement ChooseArrangement(std::span<const SpeakerArrangement> wanted, SpeakerArrangement current) const;
