@@ -51,6 +51,14 @@ Stereo MakeMusic(float level)
 const Stereo music = MakeMusic(0.2f);
 const Stereo silence = MakeMusic(0);
 
+/// A pause on an offset, with rumble below all that is heard.
+const Stereo rumble = [] {
+    Stereo pause = silence;
+    for (std::size_t i = 0; i < pause.left.size(); ++i)
+        pause.left[i] = pause.right[i] = 0.01f + 0.001f * std::sin(static_cast<float>(i) * 8e-4f);
+    return pause;
+}();
+
 /// One editor's view of one track.
 struct Viewer
 {
@@ -151,15 +159,18 @@ void TrackToReference(benchmark::State& state)
 }
 BENCHMARK(TrackToReference)->MinTime(2);
 
-void SilenceToMusic(benchmark::State& state)
+void CompareToMusic(benchmark::State& state, const Stereo& pause)
 {
     Mix quiet(1);
     Mix loud(1);
     quiet.Play(music);
     Compare(
-        state, [&] { quiet.Play(silence); }, [&] { loud.Play(music); });
+        state, [&] { quiet.Play(pause); }, [&] { loud.Play(music); });
 }
+void SilenceToMusic(benchmark::State& state) { CompareToMusic(state, silence); }
 BENCHMARK(SilenceToMusic)->MinTime(2);
+void RumbleToMusic(benchmark::State& state) { CompareToMusic(state, rumble); }
+BENCHMARK(RumbleToMusic)->MinTime(2);
 
 void SecondHourToFirst(benchmark::State& state)
 {

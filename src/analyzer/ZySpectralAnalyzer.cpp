@@ -29,30 +29,6 @@ std::size_t GetPlaceInStep(int turn)
     return static_cast<std::size_t>(std::fmod(turn * std::numbers::phi, 1.0) * ZySpectrum::step);
 }
 
-/// Mean power per sample, at -80 dBFS.
-constexpr float highestPause = 1e-8f;
-
-/// Looks at the middle half only, since the window all but hides the rest. Sums of neighbours hold less of the treble,
-/// where noise shaping puts dither; those of more than two would miss whole tones.
-bool IsSilent(std::span<const float> frame)
-{
-    constexpr std::size_t neighbours = 2;
-    std::array<float, 128> squares; // So many at once become vector code, and music needs no more.
-    auto rest = frame.subspan(frame.size() / 4, frame.size() / 2);
-    const float limit = highestPause * neighbours * static_cast<float>(rest.size());
-    float energy = 0;
-    for (; !rest.empty() && energy <= limit; rest = rest.subspan(neighbours * squares.size()))
-    {
-        for (std::size_t i = 0; i < squares.size(); ++i)
-        {
-            const float sum = rest[neighbours * i] + rest[neighbours * i + 1];
-            squares[i] = sum * sum;
-        }
-        energy += ZyVectorSum(squares);
-    }
-    return energy <= limit;
-}
-
 using Window = std::array<float, ZySpectrum::blockSize>; // Without an end: a host may still play while it exits.
 
 /// The same for all tracks, scaled so that a sine's magnitude is half its amplitude.
@@ -113,6 +89,7 @@ void ZySpectralAnalyzer::TakeOver(ZySpectralAnalyzer& previous)
         Level& former = previous.m_levels[i];
         std::swap(level.frames, former.frames);
         level.toNextLevel = former.toNextLevel;
+        level.pauses = former.pauses;
         if (level.average->GetBlockCount() == former.average->GetBlockCount())
             level.average.swap(former.average);
     }
@@ -144,7 +121,8 @@ void ZySpectralAnalyzer::Analyse(std::size_t index, std::span<const float> frame
 {
     std::array<float, ZySpectrum::binCount> bins;
     ComputeBins(frame, bins);
-    m_levels[index].average->ProcessBlock(bins, IsSilent(frame));
+    Level& level = m_levels[index];
+    level.average->ProcessBlock(bins, level.pauses.IsPause(frame, level.frames.GetAdvance() == ZySpectrum::step));
     Publish(index);
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "analyzer/ZyBlockProcessor.h"
+#include "analyzer/ZyPauseDetector.h"
 #include "analyzer/ZyPublishedSpectra.h"
 #include "dsp/ZyDecimator.h"
 #include "dsp/ZyFFT.h"
@@ -48,6 +49,7 @@ private:
         ZyPublishedSpectra::Newest* newest;
         ZyOverlappingFrames frames{ZySpectrum::blockSize, ZySpectrum::blockSize - ZySpectrum::step};
         ZyDecimator toNextLevel{2, 1, 4};
+        ZyPauseDetector pauses{sampleRate};
     };
 
     using Part = std::array<float, 256>; ///< Blocks are worked on in parts.

@@ -7,6 +7,7 @@
 #include <cmath>
 #include <functional>
 #include <numbers>
+#include <span>
 
 namespace
 {
@@ -46,6 +47,16 @@ Signal MakeDither(bool isShaped)
     return [samples](std::size_t sample, double) { return samples[sample % samples.size()]; };
 }
 
+Signal operator+(const Signal& a, const Signal& b)
+{
+    return [=](std::size_t sample, double sampleRate) { return a(sample, sampleRate) + b(sample, sampleRate); };
+}
+
+Signal MakeOffset(double decibels)
+{
+    return [value = std::pow(10, decibels / 20)](std::size_t, double) { return value; };
+}
+
 /// A track with one channel, and the time that it has played.
 class Track
 {
@@ -67,8 +78,12 @@ public:
     }
 
     bool IsSilent() { return m_track.GetSpectrum().IsSilent(); }
-    /// In dB.
-    double GetHighest() { return 20 * std::log10(std::ranges::max(m_track.GetSpectrum().GetCurve(0)) + 1e-30); }
+    /// In dB, from 50 Hz on: the window spreads what lies below 20 Hz.
+    double GetHighest()
+    {
+        const auto audible = std::span(m_track.GetSpectrum().GetCurve(0)).subspan(136);
+        return 20 * std::log10(std::ranges::max(audible) + 1e-30);
+    }
 
 private:
     double m_sampleRate;
@@ -89,6 +104,13 @@ TEST(Pauses, DitherIsSilentAndTheEndOfAFadeIsNot)
         {"digital silence", Zeros, true},
         {"dither", MakeDither(false), true},
         {"shaped dither", MakeDither(true), true},
+        {"an offset", MakeOffset(-6), true},
+        {"dither on an offset", MakeDither(false) + MakeOffset(-20), true},
+        {"dither on faint rumble", MakeDither(true) + MakeTone(6, -76), true},
+        {"dither on strong rumble", MakeDither(true) + MakeTone(6, -32) + MakeTone(9, -50), true},
+        {"the lowest tone", MakeTone(20, -72), false},
+        {"the lowest tone on an offset", MakeTone(20, -72) + MakeOffset(-20), false},
+        {"the highest tone on an offset", MakeTone(19'000, -60) + MakeOffset(-20), false},
         {"faded bass", MakeTone(50, -60), false},
         {"faded voice", MakeTone(500, -60), false},
         {"faded cymbal", MakeHiss(-60), false},
@@ -100,7 +122,7 @@ TEST(Pauses, DitherIsSilentAndTheEndOfAFadeIsNot)
             for (const bool superResolution : {false, true})
             {
                 Track track(sampleRate, {.superResolution = superResolution});
-                track.Play(each.signal, 2, superResolution ? 64 : 8192);
+                track.Play(each.signal, 3, superResolution ? 64 : 8192);
                 EXPECT_EQ(track.IsSilent(), each.isSilent) << each.name << ' ' << sampleRate << ' ' << superResolution;
             }
 }
@@ -108,7 +130,8 @@ TEST(Pauses, DitherIsSilentAndTheEndOfAFadeIsNot)
 TEST(Pauses, DrumsStayInThePictureHoweverLongTheAveraging)
 {
     const auto drum = MakeTone(60, 0);
-    const Signal pauses[] = {Zeros, MakeDither(false)};
+    const Signal pauses[] = {Zeros, MakeDither(false), MakeDither(false) + MakeOffset(-30),
+                             MakeDither(false) + MakeTone(6, -60)};
     for (const Signal& pause : pauses)
         for (const double averageTime : {0.5, 1.0, 2.0, 5.0})
             for (const bool superResolution : {false, true})

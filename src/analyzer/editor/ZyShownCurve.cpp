@@ -97,7 +97,8 @@ void ZyShownCurve::Decay(const ZyCurve& newest, bool isSilent, double decay, Tim
     const auto factor = static_cast<float>(decay > 0 ? std::pow(decay, periods / 2) : 0);
     m_updated = now;
     constexpr float quietestPeak = 1e-4f; // As loud as a pause can be.
-    m_isSilent = isSilent && ZyVectorMax(m_held) * factor <= quietestPeak;
+    m_highestSound = std::max(m_highestSound * factor, isSilent ? 0 : ZyVectorMax(newest));
+    m_isSilent = isSilent && m_highestSound <= quietestPeak;
     for (std::size_t i = 0; i < pointCount; ++i)
         m_held[i] = std::max(m_held[i] * factor, newest[i]);
 }

@@ -42,6 +42,7 @@ private:
 
     ZyCurve m_held{};
     ZyCurve m_magnitudes{};
+    float m_highestSound = 0; ///< Of the peaks that are held: pauses have theirs too, at the edge, from below 20 Hz.
     bool m_isSilent = true;
     std::optional<Time> m_updated;
 };

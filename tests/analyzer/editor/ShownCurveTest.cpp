@@ -114,6 +114,17 @@ TEST(ShownCurve, OnlyWhatSoundsIsNormalized)
     EXPECT_LT(getHighest(dither, true, 900ms), 0.5);
 }
 
+TEST(ShownCurve, RumbleInAPauseIsNoPeakThatFalls)
+{
+    ZyCurve rumble = MakeLevel(1e-6f);
+    rumble.front() = 0.01f; // The window spreads it to where the picture begins.
+    ZyShownCurve shown;
+    const ZyCurveSettings settings{.decay = 0.25, .normalize = true};
+    for (int i = 0; i < 10; ++i)
+        shown.Update(rumble, true, settings, unsmoothed, start + i * 50ms);
+    EXPECT_TRUE(shown.IsSilent());
+}
+
 TEST(ShownCurve, LogarithmsGiveTheHeightsThatMagnitudesGive)
 {
     const ZyCurveSettings settings{.slope = 3, .gain = -7, .bands = ZyCurveBands::ThirdOctaves, .floor = -70};
