@@ -89,19 +89,25 @@ void Interpolate(ZySpectrum::ConstBins bins, double sampleRate, std::size_t firs
 }
 
 /// With super-resolution every level serves two bands of the curve: it fades in over one and out over the next.
-constexpr std::array<std::size_t, ZySpectrum::levelCount + 1> bandEnds = {1023, 818, 613, 408, 203, 0};
+using BandEnds = std::array<std::size_t, ZySpectrum::levelCount + 1>;
 
-/// The share of a band's upper level at a point; the lower level has the rest.
-float GetUpperShare(std::size_t band, std::size_t point)
+/// From the highest band down. They share what the sample rate leaves of the axis, so that each level has its bands.
+BandEnds GetBandEnds(double sampleRate)
 {
-    const auto width = static_cast<float>(bandEnds[band] - bandEnds[band + 1] + 1);
-    return static_cast<float>(point - bandEnds[band + 1]) / width;
+    const double highest = std::clamp(sampleRate / 2, ZyCurveLowest, ZyCurveHighest);
+    const double share = std::log(highest / ZyCurveLowest) / std::log(ZyCurveHighest / ZyCurveLowest);
+    BandEnds ends = {1023, 818, 613, 408, 203, 0};
+    for (std::size_t& end : ends)
+        end = static_cast<std::size_t>((static_cast<double>(end) + 0.5) * share);
+    return ends;
 }
 
-void Blend(std::size_t band, const ZyCurve& upper, const ZyCurve& lower, ZyCurve& curve)
+/// Leads from the lower level, at the first point, to the upper one.
+void Blend(const ZyCurve& upper, const ZyCurve& lower, std::size_t first, std::size_t last, ZyCurve& curve)
 {
-    for (std::size_t i = bandEnds[band + 1]; i <= bandEnds[band]; ++i)
-        curve[i] = Mix(lower[i], upper[i], GetUpperShare(band, i));
+    const auto width = static_cast<float>(last - first + 1);
+    for (std::size_t i = first; i <= last; ++i)
+        curve[i] = Mix(lower[i], upper[i], static_cast<float>(i - first) / width);
 }
 } // namespace
 
@@ -142,14 +148,15 @@ void ZyComputeLogarithmicCurve(const ZySpectrumLevels& levels, double deharmoniz
         read(0, 0, curve.size() - 1, curve);
     else
     {
+        const BandEnds ends = GetBandEnds(levels[0]->sampleRate);
         ZyCurve upper;
         ZyCurve lower;
-        read(0, bandEnds[2], bandEnds[0], upper);
-        std::copy(&upper[bandEnds[1]], upper.end(), &curve[bandEnds[1]]);
+        read(0, ends[2], curve.size() - 1, upper);
+        std::copy(&upper[ends[1]], upper.end(), &curve[ends[1]]);
         for (std::size_t band = 1; band < ZySpectrum::levelCount; ++band)
         {
-            read(band, bandEnds[std::min(band + 2, bandEnds.size() - 1)], bandEnds[band], lower);
-            Blend(band, upper, lower, curve);
+            read(band, ends[std::min(band + 2, ends.size() - 1)], ends[band], lower);
+            Blend(upper, lower, ends[band + 1], ends[band], curve);
             std::swap(upper, lower);
         }
     }

@@ -94,14 +94,17 @@ TEST(Spectrum, BinsAgreeWithADoublePrecisionTransformDownTo100DecibelsBelowThePe
 
 TEST(Spectrum, FullScaleSineReadsMinusSixDecibelsAtItsFrequency)
 {
-    for (const double sampleRate : {32'000.0, 44'100.0, 96'000.0, 192'000.0})
+    for (const double sampleRate : {8'000.0, 11'025.0, 16'000.0, 22'050.0, 32'000.0, 44'100.0, 96'000.0, 192'000.0})
         for (const bool superResolution : {false, true})
-            for (const double frequency : {50.0, 1000.0, 12'000.0})
+            for (const double frequency : {50.0, 200.0, 500.0, 1000.0, 2200.0, 3800.0, 5000.0, 10'000.0, 12'000.0})
             {
+                if (frequency > sampleRate * 0.48)
+                    continue;
                 ZyMeasuredTrack track;
                 track.Configure({.superResolution = superResolution});
                 track.Initialize(sampleRate, 1);
-                Play(track, MakeSine(frequency, sampleRate, 3));
+                const double longestBlock = 16 * ZySpectrum::blockSize / sampleRate;
+                Play(track, MakeSine(frequency, sampleRate, 3 + longestBlock));
                 const ZyCurve& curve = track.GetSpectrum().GetCurve(0);
                 const std::size_t highest = GetHighestPoint(curve);
                 const double binWidth = std::min(sampleRate, 96'000.0) / 4096 / (superResolution ? 8 : 1);
