@@ -47,6 +47,12 @@ std::optional<long double> TakeNumber(std::u16string_view& text, std::chars_form
     return isNegative ? -number : number;
 }
 
+/// Whether it can be a unit that isn't known here, and not more of a number or of a sum.
+bool CanBeUnit(std::u16string_view text)
+{
+    return !text.empty() && std::u16string_view(u"0123456789.,:+-−*/^=").find(text.front()) == text.npos;
+}
+
 /// A pattern's placeholder, and what stands around it.
 struct Frame
 {
@@ -91,9 +97,9 @@ std::optional<double> ZyParseQuantity(const ZyString& text, std::initializer_lis
     const std::u16string name = RemoveBlanks(rest);
     const auto isTyped = [&name](const ZyUnit& unit) { return name.empty() || AreNamesEqual(name, unit.name); };
     const auto unit = std::ranges::find_if(units, isTyped);
-    if (!number || unit == units.end())
+    if (!number || (unit == units.end() && !CanBeUnit(name)))
         return std::nullopt;
-    const double quantity = static_cast<double>(*number) * unit->size;
+    const double quantity = static_cast<double>(*number) * (unit == units.end() ? units.begin() : unit)->size;
     return std::isfinite(quantity) ? std::optional(quantity) : std::nullopt;
 }
 
@@ -109,6 +115,6 @@ std::optional<long double> ZyParseFormatted(const ZyString& text, const ZyString
     const std::u16string unit = RemoveBlanks(rest), shownUnit = RemoveBlanks(frame.behind);
     if (!number || unit.empty() || AreNamesEqual(unit, shownUnit))
         return number;
-    const long double quantity = *number * CompareUnits(unit, shownUnit).value_or(NAN);
+    const long double quantity = *number * CompareUnits(unit, shownUnit).value_or(CanBeUnit(unit) ? 1 : NAN);
     return std::isfinite(static_cast<double>(quantity)) ? std::optional(quantity) : std::nullopt;
 }

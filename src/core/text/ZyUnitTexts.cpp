@@ -131,8 +131,8 @@ std::optional<double> ParsePan(const ZyString& text)
 {
     if (AreNamesEqual(text, u"center"))
         return 0;
-    return ZyParseQuantity(text,
-                           {{u"%", 0.01}, {u"%right", 0.01}, {u"right", 0.01}, {u"%left", -0.01}, {u"left", -0.01}});
+    return ZyParseQuantity(
+        text, {{u"%", 0.01}, {u"%left", -0.01}, {u"left", -0.01}, {u"%l", -0.01}, {u"l", -0.01}}); // Others are right.
 }
 
 std::optional<double> ParseDegrees(const ZyString& text)
@@ -148,7 +148,10 @@ std::optional<double> ParseMIDINote(const ZyString& text)
     return note && octave ? std::optional(std::floor(*octave) * 12 + *note) : ParseNumber(text);
 }
 
-std::optional<double> ParseTime(const ZyString& text) { return ZyParseQuantity(text, {{u"ms", 0.001}, {u"s", 1}}); }
+std::optional<double> ParseTime(const ZyString& text)
+{
+    return ZyParseQuantity(text, {{u"ms", 0.001}, {u"s", 1}, {u"sec", 1}});
+}
 
 std::optional<double> ParsePercent(const ZyString& text) { return ZyParseQuantity(text, {{u"%", 0.01}}); }
 

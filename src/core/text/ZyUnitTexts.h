@@ -10,8 +10,7 @@ inline constexpr ZyEnumNames zySignalGeneratorShapeNames(
     u"Sine square root|Sine 4-root|Rectangle|Saw|Full saw|Noise|Mess");
 
 // How quantities are shown, and how typed texts are read. Each reader takes every text that its quantity is shown as,
-// and a bare number in the unit that the text has ("-6" is -6 dB). Nothing comes from a text that says neither, or
-// more.
+// and a number without a unit, or with one that isn't known, in the unit that the text has ("-6" is -6 dB).
 
 ZyString FormatFrequency(double hertz); ///< "440 Hz", "12.3 kHz"
 /// For values so close that they would read the same.

@@ -54,7 +54,7 @@ std::vector<Kind> MakeOneOfEachKind()
         {{"75% sine", "75% Sine, 25% Harmonics"}});
     add(std::make_unique<ZyValueMIDINote>(), "C#5", "61", {{"c5", "C5"}});
     add(std::make_unique<ZyValueStepDouble>(0.0, 0, 100, 0.25), "1.2500", "1.25");
-    add(MakeNumber<double>("{+0.2} dB"), "+1.50 dB", "1.5", {{"-6,5dB", "-6.50 dB"}});
+    add(MakeNumber<double>("{+0.2} dB"), "+1.50 dB", "1.5", {{"-6,5dB", "-6.50 dB"}, {"4.5 dB/oct", "+4.50 dB"}});
     add(MakeNumber<double>("{0.0} Hz"), "120 Hz", "120", {{"0.15 kHz", "150 Hz"}, {"0.15k", "150 Hz"}});
     add(MakeNumber<double>("{0.0} ms"), "120 ms", "120", {{"0.15 s", "150 ms"}});
     add(MakeNumber<double>("{0.1} kHz"), "12.0 kHz", "12", {{"500 Hz", "0.5 kHz"}, {"0.02MHz", "20.0 kHz"}});
@@ -103,7 +103,9 @@ TEST(TypedText, IsReadInEveryUnitThatTheValueShows)
             EXPECT_EQ(type(text), expected) << text;
         for (const ZyString& text : {ZyString(), ZyString(" "), ZyString("-"), ZyString(","), ZyString("nonsense"),
                                      ZyString("1.2.3"), ZyString("1,234.5"), ZyString("1 000"), ZyString("--1"),
-                                     ZyString("inf"), ZyString("nan"), bare + " parsecs", bare + " x", "x" + bare})
+                                     ZyString("inf"), ZyString("nan"), bare + "+1", bare + " / 2", "x" + bare})
             EXPECT_EQ(type(text), first) << text.ToUTF8() << " for " << shown.ToUTF8();
+        const bool isNumber = std::u16string_view(bare).find_first_of(u"0123456789") != ZyString::toEnd;
+        EXPECT_EQ(type(bare + " parsecs"), isNumber ? shown.ToUTF8() : first) << "for " << shown.ToUTF8();
     }
 }
