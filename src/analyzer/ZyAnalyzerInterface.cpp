@@ -93,7 +93,10 @@ std::int64_t ZyAnalyzerInterface::Answer(std::int64_t request, const ZyPluginArg
         return 0;
     case Request::LoadSettings:
         if (const auto* const item = GetPointer<const ZyXMLItem>(arguments, 0))
+        {
             m_effect->LoadSettings(*item);
+            m_effect->JoinProject();
+        }
         DescribeParameters();
         return 0;
     case Request::Randomize:

@@ -142,16 +142,19 @@ bool ZyQuorlithAudioEffectPlugin::IsShown(const ZyTrack& track) const
 bool ZyQuorlithAudioEffectPlugin::IsTicked(const ZyTrack& track) const
 {
     if (m_shownTracks.empty())
-        return m_shownNames[GetNameIndex(track)];
+        return m_shownNames[GetNameIndex(track)] || (track.number > m_newestTrack && !track.isFromProject);
     const auto chosen = m_shownTracks.find(track.number);
     return chosen == m_shownTracks.end() || chosen->second;
 }
 
-/// Copies of a track share its index, which can remember one tick only: it is hidden when all of them are.
+/// Copies of a track share its index, which can remember one tick only: it is hidden when all of them are. Hosts load
+/// instances one after another, so what was loaded for tracks that aren't there stays until the user has chosen any.
 ZyQuorlithAudioEffectPlugin::ShownNames
 ZyQuorlithAudioEffectPlugin::GetShownNames(const ZyTrackList::Tracks& tracks) const
 {
     ShownNames shown = m_shownNames;
+    if (!m_shownTracks.empty())
+        shown.fill(true);
     for (const auto& track : tracks)
         shown[GetNameIndex(*track)] = false;
     for (const auto& track : tracks)
@@ -163,11 +166,11 @@ void ZyQuorlithAudioEffectPlugin::SetShown(const ZyTrack& track, bool shown)
 {
     const ZyTrackList::Tracks tracks = m_tracks->GetTracks();
     const std::scoped_lock guard(m_lock);
-    if (m_shownTracks.empty()) // Several tracks may have the same name: from now on their numbers count.
-        for (const auto& each : tracks)
-            m_shownTracks[each->number] = m_shownNames[GetNameIndex(*each)];
-    m_shownTracks[track.number] = shown;
-    m_shownNames = GetShownNames(tracks);
+    std::map<int, bool> shownTracks; // Several tracks may have the same name: from now on their numbers count.
+    for (const auto& each : tracks)
+        shownTracks[each->number] = IsTicked(*each);
+    shownTracks[track.number] = shown;
+    m_shownTracks = std::move(shownTracks);
     m_tracks->NoteChange();
 }
 
@@ -183,6 +186,12 @@ void ZyQuorlithAudioEffectPlugin::AdaptDefaults(ZyXMLItem& settings, const ZyXML
         else
             settings.RemoveAttribute(name);
     }
+}
+
+void ZyQuorlithAudioEffectPlugin::JoinProject()
+{
+    m_track->isFromProject = true;
+    m_tracks->NoteChange();
 }
 
 bool ZyQuorlithAudioEffectPlugin::IsParameterUsed(int index) const
@@ -241,7 +250,9 @@ void ZyQuorlithAudioEffectPlugin::Load(const ZyXMLItem& item)
 
 void ZyQuorlithAudioEffectPlugin::LoadShownNames(const ZyString& shown)
 {
+    const int newestTrack = m_tracks->GetTracks().back()->number;
     const std::scoped_lock guard(m_lock);
+    m_newestTrack = newestTrack;
     m_shownTracks.clear();
     for (std::size_t i = 0; i < m_shownNames.size(); i++)
         m_shownNames[i] = i >= shown.GetLength() || shown[i] == u'1';

@@ -53,6 +53,7 @@ public:
 
     /// The track keeps its look, and the other tracks what all have in common.
     void AdaptDefaults(ZyXMLItem& settings, const ZyXMLItem& present) const override;
+    void JoinProject() override;
 
     /// Whether the parameter means anything to what the editor shows now.
     bool IsParameterUsed(int index) const override;
@@ -81,6 +82,7 @@ private:
     ZyPresetManager m_visualPresets{DescribeVisualPresets()};
 
     mutable std::mutex m_lock;
-    ShownNames m_shownNames;           ///< What settings keep.
+    ShownNames m_shownNames;           ///< As they were loaded.
+    int m_newestTrack = 0;             ///< At that time. Of later ones, only those from the project were meant.
     std::map<int, bool> m_shownTracks; ///< By number, once the user has chosen any. Later tracks are shown.
 };

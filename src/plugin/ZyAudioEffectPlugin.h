@@ -52,6 +52,8 @@ public:
     /// Makes settings that were never in use here fit this instance and its present ones: the user's default settings,
     /// and those of a new slot.
     virtual void AdaptDefaults(ZyXMLItem&, const ZyXMLItem& /*present*/) const {}
+    /// The settings that were just loaded are those that the host has kept for this instance.
+    virtual void JoinProject() {}
 
     /// The parameters from `first` to the end of its group. Numbers at the ends of their names do not count, so that
     /// one band's settings can be loaded into another.

@@ -166,6 +166,7 @@ void ZyTarvelonAudioEffectPlugin::Store(ZyXMLItem& item) const
 void ZyTarvelonAudioEffectPlugin::Load(const ZyXMLItem& item)
 {
     ZyAudioEffectPluginToAudioPluginAdapter::Load(item);
+    GetEffect().JoinProject();
     const int slot = item.GetAttributeInt("PresetIndex", m_slot);
     if (slot >= 0 && slot < slotCount)
         m_slot = slot;

@@ -9,7 +9,10 @@
 
 #include <gtest/gtest.h>
 
+#include <algorithm>
+#include <array>
 #include <cstdlib>
+#include <deque>
 #include <numbers>
 #include <thread>
 
@@ -212,7 +215,51 @@ TEST(Analyzer, ShowsATrackThatComesInPlaceOfAHiddenOne)
     EXPECT_EQ(bass->GetName(), name);
     EXPECT_TRUE(viewer.effect.IsShown(bass->effect.GetTrack()));
     ASSERT_TRUE(viewer.plugin.LoadState(state));
-    EXPECT_FALSE(viewer.effect.IsShown(bass->effect.GetTrack())) << "the project was saved without it";
+    EXPECT_TRUE(viewer.effect.IsShown(bass->effect.GetTrack()))
+        << "the one that was hidden is no longer in the project";
+}
+
+TEST(Analyzer, StoredTicksReachTheTracksOfTheirProjectWhoeverIsLoadedFirst)
+{
+    std::vector<std::vector<std::byte>> project;
+    {
+        std::deque<Instance> tracks(3);
+        tracks[0].effect.SetShown(tracks[2].effect.GetTrack(), false);
+        for (const Instance& track : tracks)
+            project.push_back(track.plugin.StoreState());
+    }
+    std::vector<int> order{0, 1, 2};
+    do
+        for (const bool areMadeFirst : {false, true})
+        {
+            std::deque<Instance> tracks(areMadeFirst ? 3 : 0);
+            std::array<Instance*, 3> byPlace{};
+            for (std::size_t i = 0; i < order.size(); i++)
+            {
+                Instance& track = areMadeFirst ? tracks[i] : tracks.emplace_back();
+                byPlace[std::size_t(order[i])] = &track;
+                ASSERT_TRUE(track.plugin.LoadState(project[std::size_t(order[i])]));
+                project[std::size_t(order[i])] = track.plugin.StoreState(); // Hosts may save before all are there.
+            }
+            EXPECT_TRUE(byPlace[0]->effect.IsShown(byPlace[1]->effect.GetTrack())) << areMadeFirst;
+            EXPECT_FALSE(byPlace[0]->effect.IsShown(byPlace[2]->effect.GetTrack())) << areMadeFirst;
+        }
+    while (std::ranges::next_permutation(order).found);
+}
+
+TEST(Analyzer, ANewTrackIsShownWhereAHiddenOneWasDeletedInAnEarlierSitting)
+{
+    Instance viewer;
+    ASSERT_TRUE(viewer.Load(R"(<settings NameOverride="Kick" EnableDefaults="101"/>)")); // As older versions kept it.
+    Instance added;
+    EXPECT_EQ(added.GetName(), "Drumset");
+    EXPECT_TRUE(viewer.effect.IsShown(added.effect.GetTrack()));
+    added.plugin.SetSlot(1);
+    EXPECT_TRUE(viewer.effect.IsShown(added.effect.GetTrack()));
+
+    Instance reopened;
+    ASSERT_TRUE(reopened.plugin.LoadState(viewer.plugin.StoreState()));
+    EXPECT_TRUE(reopened.effect.IsShown(added.effect.GetTrack()));
 }
 
 TEST(Analyzer, NewTracksKeepTheirLookWhateverTheUsersDefaultsAre)
