@@ -8,7 +8,9 @@
 namespace
 {
 constexpr double lowestAudible = 20, highestAudible = 20'000;
-constexpr double faintest = 2.3; ///< 20 dB below the strongest, in nepers.
+// In nepers.
+constexpr double faintest = 2.3;  ///< 20 dB below the strongest.
+constexpr double silence = -12.7; ///< -110 dB: the dither of 16-bit files lies below.
 
 struct Partial
 {
@@ -58,7 +60,9 @@ std::vector<double> ZyPartials::FindStrongest(std::size_t count) const
 {
     std::vector<Partial> partials;
     double lowest = lowestAudible;
-    // The last level tells low frequencies apart best; each one is asked only for what its low-pass leaves alone.
+    // The last level tells low frequencies apart best; each one is asked only for what its low-pass leaves alone. Two
+    // may find a tone at their border on either side of it, so they overlap.
+    constexpr double overlap = 0.999;
     for (std::size_t i = m_levels.size(); i-- > 0;)
     {
         const ZySpectrum mean = m_levels[i].GetMean();
@@ -71,7 +75,7 @@ std::vector<double> ZyPartials::FindStrongest(std::size_t count) const
             if (bins[bin] <= bins[bin - 1] || bins[bin] < bins[bin + 1])
                 continue;
             const Partial partial = Locate(mean, bin);
-            if (partial.frequency >= lowest && partial.frequency < highest)
+            if (partial.level > silence && partial.frequency >= lowest * overlap && partial.frequency < highest)
                 partials.push_back(partial);
         }
         lowest = highest;

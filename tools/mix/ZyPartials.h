@@ -14,7 +14,7 @@ public:
     void Add(const ZySpectrumLevels& levels);
 
     /// In Hz, the strongest first; not more than `count`. What is much fainter, or less than a whole tone away from a
-    /// stronger one, is left out.
+    /// stronger one, is left out, and so is the noise of a track without any.
     std::vector<double> FindStrongest(std::size_t count) const;
 
 private:

@@ -19,6 +19,10 @@ make wide 48000 10 synth 1 sine 1000 gain -30
 make note 48000 1 synth 1 sine 440 gain -10 pad 0 7
 make hum 48000 1 synth 8 sine 50 gain -60
 make ultrasound 96000 1 synth 4 sine 30000 gain -10
+make tenth 48000 1 synth 4 sine 4800 gain -20
+make border 48000 1 synth 4 sine 600 gain -20
+make lowborder 8000 1 synth 4 sine 200 gain -20
+make rumble 48000 1 synth 4 sine 6 gain -20
 sox -D -m note.wav hum.wav pauses.wav
 sox -D -m high.wav ultrasound.wav bats.wav
 sox low.wav low.aiff
@@ -36,7 +40,7 @@ no_audio = b"JUNK" + struct.pack("<I", 60000) + b"\x00\x00\x7f\x00\x00\x7f\x00\x
 open("long.wav", "wb").write(b"RF64" + unknown + b"WAVE" + sizes + form + b"data" + unknown + data + no_audio)
 PYTHON
 
-"$mix" --pictures pictures {low,high,nothing,faint,blip,slow,wide,pauses,bats,cut,long}.wav >output 2>&1
+"$mix" --pictures pictures {low,high,nothing,faint,blip,slow,wide,pauses,bats,cut,long,tenth,border,lowborder,rumble}.wav >output 2>&1
 sox -V1 -D -n -r 48000 -b 16 -t wav - synth 4 sine 110 gain -20 | "$mix" --pictures piped /dev/stdin >>output 2>&1
 if "$mix" "$folder" >>output 2>&1; then exit 1; fi
 DISPLAY=/no/such/display "$mix" low.{aiff,flac,mp3} >>output 2>&1
@@ -53,6 +57,10 @@ done
 expect "high.wav(\t-2\d\.\d){3}\t35\d\d\.\d Hz A7 $inTune"
 expect "bats.wav(\t\S+){3}\t35\d\d\.\d Hz A7 $inTune"
 expect "pauses.wav(\t\S+){3}\t4[34]\d\.\d Hz A4 $inTune"
+expect "tenth.wav(\t\S+){3}\t4800\.0 Hz D8 .*"
+expect "border.wav(\t\S+){3}\t600\.0 Hz D5 .*"
+expect "lowborder.wav(\t\S+){3}\t200\.0 Hz G3 .*"
+expect "rumble.wav(\t\S+){3}\t"
 expect "stdin(\t-2\d\.\d){3}\t1[01]\d\.\d Hz A2 $inTune"
 expect 'nothing.wav(\tsilence){3}\t'
 expect 'faint.wav(\t-8\d\.\d){2}\tbelow -70\t.*'
