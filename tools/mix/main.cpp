@@ -45,7 +45,13 @@ std::chrono::milliseconds GetMiddle(const Tracks& tracks)
     return length / 2;
 }
 
-/// Each tab plays long enough to fill the sonogram, from the middle of the song on: few songs begin with all tracks.
+/// For which the first track must play, whose editor it is: each of its spectra is a row.
+std::chrono::milliseconds GetTimeToFillSonogram(const Tracks& tracks, int rowCount)
+{
+    return 1000ms * rowCount * ZySpectrum::step / tracks.front()->GetSampleRate();
+}
+
+/// From the middle of the song on: few songs begin with all tracks.
 void WritePictures(const Tracks& tracks, const std::filesystem::path& folder)
 {
     constexpr std::pair<ZyAnalyzerMode, const char*> tabs[] = {{ZyAnalyzerMode::Spectrum, "spectrum.png"},
@@ -55,12 +61,13 @@ void WritePictures(const Tracks& tracks, const std::filesystem::path& folder)
     std::filesystem::create_directories(folder);
     const ZyInstanceHold hold;
     ZyGuiThread::Call([&] {
-        ZyOffscreenMix mix(tracks, {1280, 720});
+        constexpr ZySize size{1280, 720};
+        ZyOffscreenMix mix(tracks, size);
         mix.Skip(GetMiddle(tracks) + 650ms);
         for (const auto& [mode, name] : tabs)
         {
             mix.ShowTab(mode);
-            mix.Play(12s);
+            mix.Play(mode == ZyAnalyzerMode::Sonogram ? GetTimeToFillSonogram(tracks, size.y) : 12s);
             mix.GetWindow().CaptureImage().SavePNG(ZyFile::FromNative(folder / name));
         }
     });

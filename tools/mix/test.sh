@@ -23,6 +23,7 @@ make tenth 48000 1 synth 4 sine 4800 gain -20
 make border 48000 1 synth 4 sine 600 gain -20
 make lowborder 8000 1 synth 4 sine 200 gain -20
 make rumble 48000 1 synth 4 sine 6 gain -20
+make dull 8000 1 synth 4 pinknoise gain -10
 sox -D -m note.wav hum.wav pauses.wav
 sox -D -m high.wav ultrasound.wav bats.wav
 sox low.wav low.aiff
@@ -75,6 +76,10 @@ expect '.* is a folder.*'
 for tab in spectrum sonogram collisions loudness; do
     [ -s piped/$tab.png ] && ! cmp -s {piped,silent}/$tab.png || { echo "No sound in $tab.png" >&2 && exit 1; }
 done
+# Its sonogram is full up to the oldest row, however slowly that rises.
+"$mix" --pictures dull dull.wav
+for name in dull silent; do convert $name/sonogram.png -crop 600x2+210+130 +repage rgb:$name.top; done
+! cmp -s {dull,silent}.top || { echo "The sonogram isn't full" >&2 && exit 1; }
 settings="$folder/Tarvelon/Tarvelon ZyQuorlith"
 mkdir -p "$settings"
 echo '<StyleConfiguration Style="Large"/>' >"$settings/Style.cfg"
