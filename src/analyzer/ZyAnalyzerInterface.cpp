@@ -2,6 +2,8 @@
 
 #include "analyzer/ZyQuorlithAudioEffectPlugin.h"
 
+#include <algorithm>
+
 namespace
 {
 constexpr int mostChannels = 128;
@@ -160,9 +162,11 @@ void ZyAnalyzerInterface::TakeParameter(int index)
 
 void ZyAnalyzerInterface::FollowAveraging()
 {
-    constexpr auto index = ZyQuorlithAudioEffectPlugin::Averaging;
-    ZyPluginParameterRecord& record = m_parameters[index];
-    const double value = m_effect->GetParameters()[index]->GetValue();
+    const auto& parameters = m_effect->GetParameters();
+    const auto index =
+        std::ranges::find(parameters, &m_effect->averaging, &std::shared_ptr<ZyParameter>::get) - parameters.begin();
+    ZyPluginParameterRecord& record = m_parameters[static_cast<std::size_t>(index)];
+    const double value = m_effect->averaging.GetValue();
     if (record.value == value)
         return;
     record.value = record.glidingValue = record.glideStart = value;

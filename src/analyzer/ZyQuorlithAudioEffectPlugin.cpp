@@ -43,66 +43,7 @@ void LoadNumber(const ZyXMLItem& item, const ZyString& name, std::atomic<Value>&
 std::size_t GetNameIndex(const ZyTrack& track) { return static_cast<std::size_t>(track.GetNameIndex()); }
 } // namespace
 
-ZyQuorlithAudioEffectPlugin::ZyQuorlithAudioEffectPlugin() : m_tracks(ZyTrackList::Get()), m_track(m_tracks->Add())
-{
-    m_shownNames.fill(true);
-    AddSharedParameter(m_tracks->GetAveraging());
-    AddParameter<ZyParameterFloat>(
-        ZyParameterInfo{.name = "Smoothness",
-                        .shortName = "Smoothness",
-                        .help =
-                            "<name>Smoothness</name> makes the analyser smooth out the curve, so it contains less "
-                            "bumping. It approximates energy in each frequency and resulting graph may be easier to "
-                            "understand.",
-                        .text = ZyParameterTextPercent,
-                        .isExposed = false},
-        ZyFloatRange{0, 0.2, 0.04});
-    AddParameter<ZyParameterFloat>(
-        ZyParameterInfo{.name = "Resolution",
-                        .shortName = "Resolution",
-                        .help = "<name>Resolution</name> defines vertical range on the display.",
-                        .format = "{+0.2} dB",
-                        .isExposed = false},
-        ZyFloatRange{-200, -10, -60});
-    AddParameter<ZyParameterFloat>(
-        ZyParameterInfo{.name = "Gain",
-                        .shortName = "Gain",
-                        .help = "<name>Gain</name> makes all frequencies change magnitude by specified amount. This "
-                                "has no meaning when normalization is enabled.",
-                        .format = "{+0.2} dB",
-                        .isExposed = false},
-        ZyFloatRange{-48, 48, 0});
-    AddParameter<ZyParameterFloat>(
-        ZyParameterInfo{.name = "Slope",
-                        .shortName = "Slope",
-                        .help = "<name>Slope</name> makes the analyser increase magnitude of higher frequencies, since "
-                                "they are typically lower in energy. 3dB per octave is a typical value, which makes "
-                                "pink noise horizontal as pink noise contains equal energy in each octave. Therefore "
-                                "if you set slope to 3dB, the response would be the same for the FFT and 1/3 octave "
-                                "graphs.",
-                        .format = "{+0.2} dB",
-                        .isExposed = false},
-        ZyFloatRange{-6, 6, 3});
-    AddParameter<ZyParameterFloat>(
-        ZyParameterInfo{.name = "Decay",
-                        .shortName = "Decay",
-                        .help = "<name>Decay</name> controls the speed the magnitudes return to minimum value, the "
-                                "silence. It is an alternative to averaging, which affects both the speed the "
-                                "frequencies gain and lose their magnitudes. For 0% the magnitude goes to minimum "
-                                "immediately. For 100% it stays the same forever, so it makes it basically compute "
-                                "the maximum.",
-                        .text = ZyParameterTextPercent,
-                        .isExposed = false},
-        ZyFloatRange{0, 1, 0});
-    AddParameter<ZyParameterFloat>(
-        ZyParameterInfo{.name = "Deharmonize",
-                        .shortName = "Deharmonize",
-                        .help = "<name>Deharmonize</name> tries to remove harmonics in the content and leave only "
-                                "fundamentals. This may help you find the dominant frequencies in the signal.",
-                        .text = ZyParameterTextPercent,
-                        .isExposed = false},
-        ZyFloatRange{0, 1, 0});
-}
+ZyQuorlithAudioEffectPlugin::ZyQuorlithAudioEffectPlugin() { m_shownNames.fill(true); }
 
 ZyQuorlithAudioEffectPlugin::~ZyQuorlithAudioEffectPlugin() { m_tracks->Remove(*m_track); }
 
@@ -196,14 +137,15 @@ void ZyQuorlithAudioEffectPlugin::JoinProject()
 
 bool ZyQuorlithAudioEffectPlugin::IsParameterUsed(int index) const
 {
+    const ZyParameter* const parameter = GetParameters()[static_cast<std::size_t>(index)].get();
     switch (mode)
     {
     case ZyAnalyzerMode::Spectrum:
         return true;
     case ZyAnalyzerMode::Sonogram:
-        return index != Smoothness && index != Decay;
+        return parameter != &smoothness && parameter != &decay;
     case ZyAnalyzerMode::Collisions:
-        return index != Decay;
+        return parameter != &decay;
     default:
         return false;
     }

@@ -21,18 +21,11 @@ enum class ZyAnalyzerMode
 /// Settings may be read and changed on every thread.
 class ZyQuorlithAudioEffectPlugin final : public ZyAudioEffectPlugin
 {
-public:
-    enum ParameterIndex
-    {
-        Averaging, ///< The same in all instances.
-        Smoothness,
-        Resolution,
-        Gain,
-        Slope,
-        Decay,
-        Deharmonize,
-    };
+    // First, since the parameters need them.
+    const std::shared_ptr<ZyTrackList> m_tracks = ZyTrackList::Get();
+    const std::shared_ptr<ZyTrack> m_track = m_tracks->Add();
 
+public:
     ZyQuorlithAudioEffectPlugin();
     ~ZyQuorlithAudioEffectPlugin() override;
 
@@ -58,6 +51,63 @@ public:
     /// Whether the parameter means anything to what the editor shows now.
     bool IsParameterUsed(int index) const override;
 
+    ZyParameter& averaging = AddSharedParameter(m_tracks->GetAveraging()); ///< The same in all instances.
+    ZyParameterFloat& smoothness = AddParameter<ZyParameterFloat>(
+        ZyParameterInfo{.name = "Smoothness",
+                        .shortName = "Smoothness",
+                        .help =
+                            "<name>Smoothness</name> makes the analyser smooth out the curve, so it contains less "
+                            "bumping. It approximates energy in each frequency and resulting graph may be easier to "
+                            "understand.",
+                        .text = ZyParameterTextPercent,
+                        .isExposed = false},
+        ZyFloatRange{0, 0.2, 0.04});
+    ZyParameterFloat& resolution = AddParameter<ZyParameterFloat>(
+        ZyParameterInfo{.name = "Resolution",
+                        .shortName = "Resolution",
+                        .help = "<name>Resolution</name> defines vertical range on the display.",
+                        .format = "{+0.2} dB",
+                        .isExposed = false},
+        ZyFloatRange{-200, -10, -60});
+    ZyParameterFloat& gain = AddParameter<ZyParameterFloat>(
+        ZyParameterInfo{.name = "Gain",
+                        .shortName = "Gain",
+                        .help = "<name>Gain</name> makes all frequencies change magnitude by specified amount. This "
+                                "has no meaning when normalization is enabled.",
+                        .format = "{+0.2} dB",
+                        .isExposed = false},
+        ZyFloatRange{-48, 48, 0});
+    ZyParameterFloat& slope = AddParameter<ZyParameterFloat>(
+        ZyParameterInfo{.name = "Slope",
+                        .shortName = "Slope",
+                        .help = "<name>Slope</name> makes the analyser increase magnitude of higher frequencies, since "
+                                "they are typically lower in energy. 3dB per octave is a typical value, which makes "
+                                "pink noise horizontal as pink noise contains equal energy in each octave. Therefore "
+                                "if you set slope to 3dB, the response would be the same for the FFT and 1/3 octave "
+                                "graphs.",
+                        .format = "{+0.2} dB",
+                        .isExposed = false},
+        ZyFloatRange{-6, 6, 3});
+    ZyParameterFloat& decay = AddParameter<ZyParameterFloat>(
+        ZyParameterInfo{.name = "Decay",
+                        .shortName = "Decay",
+                        .help = "<name>Decay</name> controls the speed the magnitudes return to minimum value, the "
+                                "silence. It is an alternative to averaging, which affects both the speed the "
+                                "frequencies gain and lose their magnitudes. For 0% the magnitude goes to minimum "
+                                "immediately. For 100% it stays the same forever, so it makes it basically compute "
+                                "the maximum.",
+                        .text = ZyParameterTextPercent,
+                        .isExposed = false},
+        ZyFloatRange{0, 1, 0});
+    ZyParameterFloat& deharmonize = AddParameter<ZyParameterFloat>(
+        ZyParameterInfo{.name = "Deharmonize",
+                        .shortName = "Deharmonize",
+                        .help = "<name>Deharmonize</name> tries to remove harmonics in the content and leave only "
+                                "fundamentals. This may help you find the dominant frequencies in the signal.",
+                        .text = ZyParameterTextPercent,
+                        .isExposed = false},
+        ZyFloatRange{0, 1, 0});
+
     std::atomic<ZyAnalyzerMode> mode{ZyAnalyzerMode::Spectrum};
     std::atomic<ZyCurveBands> viewType{ZyCurveBands::None};
     std::atomic<ZyLoudnessMode> loudnessMode{ZyLoudnessMode::ShortTerm};
@@ -77,8 +127,6 @@ private:
     ShownNames GetShownNames(const ZyTrackList::Tracks& tracks) const;
     ZyPresetKind DescribeVisualPresets();
 
-    std::shared_ptr<ZyTrackList> m_tracks;
-    std::shared_ptr<ZyTrack> m_track;
     ZyPresetManager m_visualPresets{DescribeVisualPresets()};
 
     mutable std::mutex m_lock;

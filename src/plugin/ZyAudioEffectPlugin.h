@@ -108,7 +108,10 @@ protected:
     /// Host parameters of the effect's own making, among the special ones. The effect keeps and stores the adapter.
     void AddAutomationAdapter(ZyAutomationAdapter& adapter) { m_specialAdapters.push_back(&adapter); }
     /// One that several effects have in common; it is not for the host.
-    void AddSharedParameter(std::shared_ptr<ZyParameter> parameter) { m_parameters.push_back(std::move(parameter)); }
+    ZyParameter& AddSharedParameter(std::shared_ptr<ZyParameter> parameter)
+    {
+        return *m_parameters.emplace_back(std::move(parameter));
+    }
 
     /// Gives presets to the group that begins with that parameter. Groups of one type share them.
     void AddGroupPresets(int first, ZyString type);

@@ -59,8 +59,12 @@ TEST(AnalyzerInterface, SharesItsParameters)
     ZyPluginDescriptor& descriptor = peer.GetDescriptor();
     EXPECT_EQ(descriptor.flags, 0x66);
     ASSERT_EQ(descriptor.parameterCount, 7);
+    std::vector<std::u16string> names; // Other modules know them by their numbers.
+    for (const ZyPluginParameterRecord& record : std::span(descriptor.parameters, 7))
+        names.emplace_back(record.name.characters);
+    EXPECT_THAT(names,
+                ElementsAre(u"Averaging", u"Smoothness", u"Resolution", u"Gain", u"Slope", u"Decay", u"Deharmonize"));
     ZyPluginParameterRecord& gain = descriptor.parameters[3];
-    EXPECT_EQ(std::u16string(gain.name.characters), u"Gain");
     gain.value = 100;
     peer.Ask(4, 3);
     peer.Ask(4, 7);

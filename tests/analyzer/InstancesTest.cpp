@@ -134,14 +134,14 @@ TEST(Analyzer, TracksTakeTheFirstFreeName)
 TEST(Analyzer, SharesWhatAllTracksHaveInCommon)
 {
     Instance a, b;
-    a.effect.GetParameters()[ZyQuorlithAudioEffectPlugin::Averaging]->SetValue(2);
+    a.effect.averaging.SetValue(2);
     a.effect.GetTracks().SetSuperResolution(true);
     a.effect.GetTracks().SetPaused(true);
     Instance late;
     for (Instance* instance : {&b, &late})
-        EXPECT_EQ(instance->effect.GetParameters()[ZyQuorlithAudioEffectPlugin::Averaging]->GetValue(), 2);
+        EXPECT_EQ(instance->effect.averaging.GetValue(), 2);
     EXPECT_TRUE(b.Load(R"(<settings parameterAveraging="3" SuperResolution="0" GlobalDisable="1"/>)"));
-    EXPECT_EQ(a.effect.GetParameters()[ZyQuorlithAudioEffectPlugin::Averaging]->GetValue(), 3);
+    EXPECT_EQ(a.effect.averaging.GetValue(), 3);
     EXPECT_FALSE(a.effect.GetTracks().HasSuperResolution());
     EXPECT_FALSE(a.effect.GetTracks().IsPaused());
     EXPECT_TRUE(a.effect.GetTracks().IsDisabled());

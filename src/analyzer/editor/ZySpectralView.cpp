@@ -169,14 +169,13 @@ void ZySpectralView::UpdateLevelAxis(double floor)
 
 ZyTracksGraphSettings ZySpectralView::ReadSettings() const
 {
-    const auto read = [this](Analyzer::ParameterIndex index) { return m_analyzer.GetParameters()[index]->GetValue(); };
     const bool isSonogram = m_mode == ZyAnalyzerMode::Sonogram;
-    return {.curve = {.slope = read(Analyzer::Slope),
-                      .gain = read(Analyzer::Gain),
-                      .decay = m_mode == ZyAnalyzerMode::Spectrum ? read(Analyzer::Decay) : 0,
+    return {.curve = {.slope = m_analyzer.slope.GetValue(),
+                      .gain = m_analyzer.gain.GetValue(),
+                      .decay = m_mode == ZyAnalyzerMode::Spectrum ? m_analyzer.decay.GetValue() : 0,
                       .bands = m_analyzer.viewType,
                       .normalize = m_analyzer.normalize && !isSonogram,
-                      .floor = read(Analyzer::Resolution)},
-            .smoothness = read(Analyzer::Smoothness),
-            .deharmonize = read(Analyzer::Deharmonize)};
+                      .floor = m_analyzer.resolution.GetValue()},
+            .smoothness = m_analyzer.smoothness.GetValue(),
+            .deharmonize = m_analyzer.deharmonize.GetValue()};
 }

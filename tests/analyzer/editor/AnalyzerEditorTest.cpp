@@ -227,8 +227,8 @@ GUI_TEST(AnalyzerEditor, SpectrumShowsAToneAtItsFrequencyAndLevel)
     studio.Play(50ms);
     EXPECT_NEAR(editor.GetLevel(oneKilohertz, color), -15.2, 0.15);
 
-    channel.Set(Analyzer::Slope, 0);
-    channel.Set(Analyzer::Smoothness, 0);
+    channel.analyzer.slope.SetValue(0);
+    channel.analyzer.smoothness.SetValue(0);
     studio.Choose(editor, "View", 2);
     studio.Play(50ms);
     for (const double x : {0.502, 0.55, 0.597})
@@ -307,7 +307,7 @@ GUI_TEST(AnalyzerEditor, PeaksDecayWithTimeButNeitherInPauseNorInCollisions)
     Channel& channel = studio.Add();
     const ZyColor color = studio.GetColor(channel);
     channel.analyzer.normalize = false;
-    channel.Set(Analyzer::Decay, 0.8); // 19.4 dB a second
+    channel.analyzer.decay.SetValue(0.8); // 19.4 dB a second
     const Editor editor = studio.Open(channel);
     studio.Play(1s);
     channel.signal = Zeros;
@@ -320,7 +320,7 @@ GUI_TEST(AnalyzerEditor, PeaksDecayWithTimeButNeitherInPauseNorInCollisions)
     studio.Play(1s);
     EXPECT_NEAR(editor.GetLevel(oneKilohertz, color), level - 19.4, 0.3);
 
-    channel.Set(Analyzer::Decay, 1);
+    channel.analyzer.decay.SetValue(1);
     channel.signal = Tone();
     studio.ChooseTab(editor, Mode::Collisions);
     studio.Play(500ms);

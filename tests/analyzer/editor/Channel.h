@@ -32,11 +32,6 @@ public:
         }
     }
 
-    void Set(ZyQuorlithAudioEffectPlugin::ParameterIndex parameter, double value) const
-    {
-        analyzer.GetParameters()[parameter]->SetValue(value);
-    }
-
     /// On the GUI thread.
     ZyWindow& OpenEditor(ZySize size = {800, 450})
     {
