@@ -24,10 +24,10 @@ public:
 
     ZyParameterFloat& gain = AddParameter<ZyParameterFloat>(
         ZyParameterInfo{
-            .name = "Gain", .help = "Makes the sound louder.", .format = "{+0.1} dB", .isInterpolated = true},
+            .name = "Gain", .help = "<name>Gain</name> sets the level.", .format = "{+0.1} dB", .isInterpolated = true},
         ZyFloatRange{-24, 24, 0});
     ZyParameterBool& clips = AddParameter<ZyParameterBool>(
-        ZyParameterInfo{.name = "Clip", .help = "Cuts off what is beyond full scale."}, true);
+        ZyParameterInfo{.name = "Clip", .help = "<name>Clip</name> cuts off what is beyond full scale."}, true);
 
     std::atomic<float> level = 0; ///< The highest sample of the last run.
 
