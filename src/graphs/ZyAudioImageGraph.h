@@ -2,7 +2,7 @@
 
 #include "drawing/ZyBitmap.h"
 #include "graphs/ZyGraph.h"
-#include "graphs/ZyWaveform.h"
+#include "graphs/ZyRenderWaveform.h"
 
 #include <span>
 #include <vector>

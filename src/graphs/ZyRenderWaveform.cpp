@@ -1,4 +1,4 @@
-#include "graphs/ZyWaveform.h"
+#include "graphs/ZyRenderWaveform.h"
 
 #include "core/ZyException.h"
 #include "drawing/ZyBitmap.h"
