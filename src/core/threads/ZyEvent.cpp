@@ -41,14 +41,6 @@ private:
     }
 };
 
-ZyEventTarget::~ZyEventTarget()
-{
-    ZyEventBase::Removed removed;
-    const ZyGlobalLock lock;
-    while (!m_events.empty())
-        m_events.back()->Remove(*this, removed);
-}
-
 ZyEventBase::~ZyEventBase()
 {
     Removed removed;
