@@ -134,6 +134,7 @@ tresult PLUGIN_API ZyAudioPluginVST3Adapter::initialize(FUnknown* context)
         const ZyHostNotices::HostCall call(m_notices);
         m_hostCountsBars = IsArdour(context);
         m_arrangements.fill(SpeakerArr::kStereo);
+        m_isSideChainMono = false;
         m_plugin->SetHostChannelCounts(2, 2);
         m_plugin->SetHostSampleRate(44100);
         m_plugin->InitProcessing();
@@ -215,7 +216,7 @@ tresult PLUGIN_API ZyAudioPluginVST3Adapter::getBusInfo(MediaType type, BusDirec
             CopyText(direction == kInput ? "Midi In" : "Midi Out", info.name);
             return kResultOk;
         }
-        info.channelCount = SpeakerArr::getChannelCount(m_arrangements[static_cast<std::size_t>(direction)]);
+        info.channelCount = SpeakerArr::getChannelCount(GetArrangement(direction, index));
         ZyString name = isSidechain ? "Sidechain" : direction == kInput ? "Stereo In" : "Stereo Out";
         if (direction == kOutput && count > 1)
             name += " " + std::to_string(index + 1);
@@ -254,6 +255,12 @@ SpeakerArrangement ZyAudioPluginVST3Adapter::ChooseArrangement(std::span<const S
     return wanted.empty() ? current : wanted.front();
 }
 
+SpeakerArrangement ZyAudioPluginVST3Adapter::GetArrangement(BusDirection direction, int32 bus) const
+{
+    const bool isSideChain = direction == kInput && bus > 0;
+    return isSideChain && m_isSideChainMono ? SpeakerArr::kMono : m_arrangements[static_cast<std::size_t>(direction)];
+}
+
 tresult PLUGIN_API ZyAudioPluginVST3Adapter::setBusArrangements(SpeakerArrangement* inputs, int32 inputCount,
                                                                 SpeakerArrangement* outputs, int32 outputCount)
 {
@@ -263,14 +270,16 @@ tresult PLUGIN_API ZyAudioPluginVST3Adapter::setBusArrangements(SpeakerArrangeme
         const ZyHostNotices::HostCall call(m_notices);
         const std::array wanted{std::span(inputs, static_cast<std::size_t>(inputCount)),
                                 std::span(outputs, static_cast<std::size_t>(outputCount))};
+        m_isSideChainMono = inputCount > 1 && inputs[1] == SpeakerArr::kMono;
         bool accepted = true;
         for (const BusDirection direction : {kInput, kOutput})
         {
             const auto side = static_cast<std::size_t>(direction);
             const SpeakerArrangement chosen = ChooseArrangement(wanted[side], m_arrangements[side]);
             m_arrangements[side] = chosen;
-            accepted = accepted && static_cast<int32>(wanted[side].size()) <= getBusCount(kAudio, direction) &&
-                       std::ranges::all_of(wanted[side], [chosen](SpeakerArrangement each) { return each == chosen; });
+            accepted = accepted && static_cast<int32>(wanted[side].size()) <= getBusCount(kAudio, direction);
+            for (int32 bus = 0; accepted && bus < static_cast<int32>(wanted[side].size()); ++bus)
+                accepted = wanted[side][static_cast<std::size_t>(bus)] == GetArrangement(direction, bus);
         }
         m_plugin->SetHostChannelCounts(SpeakerArr::getChannelCount(m_arrangements[0]),
                                        SpeakerArr::getChannelCount(m_arrangements[1]));
@@ -284,7 +293,7 @@ tresult PLUGIN_API ZyAudioPluginVST3Adapter::getBusArrangement(BusDirection dire
 {
     if (index < 0 || index >= getBusCount(kAudio, direction))
         return kInvalidArgument;
-    arrangement = m_arrangements[static_cast<std::size_t>(direction)];
+    arrangement = GetArrangement(direction, index);
     return kResultOk;
 }
 
@@ -435,7 +444,9 @@ void ZyAudioPluginVST3Adapter::TakeEvents(IEventList& events)
 
 void ZyAudioPluginVST3Adapter::ProcessAudio(ProcessData& data)
 {
-    const ChannelTable inputs = Spread(data.inputs, data.numInputs, GetGroupCount(kInput));
+    ChannelTable inputs = Spread(data.inputs, data.numInputs, GetGroupCount(kInput));
+    if (m_isSideChainMono) // Ardour has a second channel all the same, and it is silent.
+        inputs.at(ZyAudioRoad::channelStride + 1) = nullptr;
     const ChannelTable outputs = Spread(data.outputs, data.numOutputs, GetGroupCount(kOutput));
     m_plugin->ProcessAudio(inputs.data(), outputs.data(), data.numSamples);
     for (int32 bus = 0; data.outputs && bus < data.numOutputs; ++bus)

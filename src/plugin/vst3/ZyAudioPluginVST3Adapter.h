@@ -143,6 +143,7 @@ private:
     bool IsWaiting(ParamID id, const ShownValue& shown) const;
     void ApplyWaitingValues();
     int GetGroupCount(BusDirection direction) const;
+    SpeakerArrangement GetArrangement(BusDirection direction, int32 bus) const;
     SpeakerArrangement ChooseArrangement(std::span<const SpeakerArrangement> wanted, SpeakerArrangement current) const;
 
     void ApplyParameterChanges(Steinberg::Vst::IParameterChanges& changes);
@@ -167,6 +168,7 @@ private:
     std::atomic<bool> m_isActive{false};
     std::atomic<bool> m_isSetUpOffline{false};        ///< Some hosts say it only here, others only with each block.
     std::array<SpeakerArrangement, 2> m_arrangements; ///< Of all inputs and of all outputs.
+    std::atomic<bool> m_isSideChainMono{false};       ///< Whatever the other inputs are.
     Steinberg::IPtr<Steinberg::Vst::IComponentHandler> m_handler;
     IConnectionPoint* m_peer = nullptr; ///< Only compared.
     ZyHostNotices m_notices;

@@ -3,6 +3,8 @@
 #include "plugin/ZyTarvelonAudioEffectPlugin.h"
 #include "plugin/vst3/ZyAudioPluginVST3Adapter.h"
 #include "support/ComesTrue.h"
+#include "support/SideChainEffect.h"
+#include "support/TestEffect.h"
 #include "support/VersionedEffect.h"
 
 #include <gmock/gmock.h>
@@ -186,6 +188,29 @@ TEST_F(Vst3Component, ArrangementIsTrueOnlyWhenItIsThenReported)
         BusInfo info{};
         component->getBusInfo(kAudio, kInput, 0, info);
         EXPECT_EQ(info.channelCount, getChannelCount(input));
+    }
+}
+
+/// Ardour also has a second channel for such a side-chain, and it is silent.
+TEST_F(Vst3Component, ASideChainMayBeMonoOnAStereoTrack)
+{
+    component->terminate();
+    Make<SideChainEffect<TestEffect>>({});
+    for (const bool isMono : {true, false})
+    {
+        SpeakerArrangement side = isMono ? SpeakerArr::kMono : SpeakerArr::kStereo, stereo = SpeakerArr::kStereo;
+        SpeakerArrangement inputs[]{stereo, side}, reported = 0;
+        EXPECT_EQ(component->setBusArrangements(inputs, 2, &stereo, 1), kResultTrue);
+        component->getBusArrangement(kInput, 1, reported);
+        EXPECT_EQ(reported, side);
+        component->setActive(true);
+        StereoBlock block;
+        AudioBusBuffers buses[]{block.input, block.input};
+        block.data.inputs = buses;
+        block.data.numInputs = 2;
+        component->process(block.data);
+        EXPECT_EQ(block.leftOut, block.left);
+        EXPECT_EQ(block.rightOut, isMono ? block.left : block.right);
     }
 }
 
