@@ -52,6 +52,18 @@ void ZyAudioPlugin::SetHostChannelCounts(int inputs, int outputs)
         InitProcessing();
 }
 
+void ZyAudioPlugin::SetConnectedInputs(int channels)
+{
+    if (m_connectedInputs.exchange(channels) != channels)
+        m_renewal.Request();
+}
+
+int ZyAudioPlugin::GetInputChannels() const
+{
+    const int connected = m_connectedInputs;
+    return connected > 0 ? connected : m_hostInputs.load();
+}
+
 void ZyAudioPlugin::SetHostSampleRate(double rate) { m_sampleRate = rate; }
 
 void ZyAudioPlugin::InitProcessing()
@@ -87,7 +99,7 @@ void ZyAudioPlugin::RequestProcessor() noexcept
 /// The road in use stays where a new one would be the same, so that the effect's sound goes on.
 void ZyAudioPlugin::PrepareRoad()
 {
-    const int wanted = std::max(m_hostInputs, m_hostOutputs);
+    const int wanted = std::max<int>(GetInputChannels(), m_hostOutputs);
     const ZyAudioLayout layout{
         .mode = m_channelMode,
         .surroundChannels = m_surroundChannels,
@@ -95,6 +107,7 @@ void ZyAudioPlugin::PrepareRoad()
         .inputGroups = GetInputGroupCount(),
         .outputGroups = GetOutputGroupCount(),
         .hostChannels = wanted < 0 ? m_channelsPerGroup : std::clamp(wanted, 1, m_channelsPerGroup),
+        .changesWhilePlaying = m_connectedInputs > 0,
         .sampleRate = m_sampleRate,
     };
     if (!m_needsRoad.exchange(false) && layout == m_layout)
@@ -158,7 +171,7 @@ void ZyAudioPlugin::ProcessAudio(const float* const* inputs, float* const* outpu
     if (m_isOffline)
         FinishRequests();
     ZyChangingRoad& road = TakeRoad();
-    const ZyAudioBlock block{inputs, outputs, samples, replacing, m_hostInputs, m_hostOutputs};
+    const ZyAudioBlock block{inputs, outputs, samples, replacing, GetInputChannels(), m_hostOutputs};
     const bool bypass = m_bypass;
     const bool jump = m_parametersJump.exchange(false);
     int part = 0;

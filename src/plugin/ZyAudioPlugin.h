@@ -56,6 +56,9 @@ public:
 
     /// Channels per group that the host connects; -1 when it has not said.
     void SetHostChannelCounts(int inputs, int outputs);
+    /// Before a block, for hosts that change the width of a track without a word: how many channels of the main input
+    /// have a signal, or -1 for all. The effect soon gets a processor for as many.
+    void SetConnectedInputs(int channels);
     void SetHostSampleRate(double rate);
     double GetSampleRate() const final { return m_sampleRate; }
     /// Makes the audio ready for what the setters say. Adapters call it when the host activates the plug-in and after
@@ -201,6 +204,7 @@ private:
     void PrepareRoad();
     ZyChangingRoad& TakeRoad();
     void ReplaceRoad();
+    int GetInputChannels() const; ///< Per group, as ZyAudioBlock has them.
     void UpdateLatency();
     void SetHeld(const ZyAutomationAdapter& edited, bool isHeld);
     void SetHeld(int index, bool isHeld);
@@ -224,6 +228,7 @@ private:
     std::atomic<int> m_latency{0};
     std::atomic<int> m_hostInputs{-1};
     std::atomic<int> m_hostOutputs{-1};
+    std::atomic<int> m_connectedInputs{-1};
     std::atomic<int> m_reportedLatency{0};
     std::atomic<unsigned> m_settingsRevision{0};
     std::atomic<bool> m_parametersJump{true}; ///< Those of the next block start where they are.

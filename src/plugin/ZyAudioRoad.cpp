@@ -73,6 +73,7 @@ ZyAudioRoad::Routing ZyAudioRoad::GetPlainRouting(int channels)
     Routing routing;
     routing.channels.resize(static_cast<std::size_t>(channels));
     std::iota(routing.channels.begin(), routing.channels.end(), 0);
+    routing.isMono = channels == 1;
     return routing;
 }
 
@@ -81,6 +82,7 @@ ZyAudioRoad::Routing ZyAudioRoad::GetRouting(const ZyAudioLayout& layout)
     if (layout.mode == ZyChannelMode::Surround)
     {
         Routing routing;
+        routing.isMono = layout.hostChannels == 1;
         for (int channel = 0; channel < layout.hostChannels; channel++)
         {
             if (layout.surroundChannels[channel])
@@ -122,6 +124,7 @@ ZyAudioRoad::ZyAudioRoad(const ZyAudioLayout& layout, std::unique_ptr<ZyAudioEff
       m_inputGroups(layout.inputGroups),
       m_outputGroups(layout.outputGroups),
       m_hostChannels(layout.hostChannels),
+      m_changesWhilePlaying(layout.changesWhilePlaying),
       m_sampleRate(layout.sampleRate),
       m_routing(GetRouting(layout)),
       m_monoRouting(layout.mode == ZyChannelMode::Surround
@@ -196,8 +199,9 @@ void ZyAudioRoad::FadeIn(const ZyAudioRoad& former, int samples, float share, fl
 
 bool ZyAudioRoad::HasShapeOf(const ZyAudioRoad& other) const
 {
+    const bool goesOn = m_changesWhilePlaying || other.m_changesWhilePlaying;
     return m_channelsPerGroup == other.m_channelsPerGroup && m_inputGroups == other.m_inputGroups &&
-           m_outputGroups == other.m_outputGroups && m_hostChannels == other.m_hostChannels &&
+           m_outputGroups == other.m_outputGroups && (m_hostChannels == other.m_hostChannels || goesOn) &&
            m_sampleRate == other.m_sampleRate;
 }
 
@@ -261,8 +265,18 @@ void ZyAudioRoad::PassBy(const Routing& routing, Group& group, int samples)
         if (!routing.Treats(channel))
             std::copy_n(group[channel].late.data(), samples, group[channel].output.data());
     }
+    if (routing.isMono && m_channelsPerGroup > 1)
+        PassSecond(group[0], group[1], samples);
     if (routing.pair == PairCoding::MidSide)
         DecodeMidSide(routing, group[0], group[1], samples);
+}
+
+/// A mono track is heard on both sides. When it has just become stereo, the second channel passes the effect by.
+void ZyAudioRoad::PassSecond(const Channel& first, Channel& second, int samples)
+{
+    for (int i = 0; i < samples; i++)
+        if (HaveSameBits(first.late[i], second.late[i]))
+            second.output[i] = first.output[i];
 }
 
 /// Samples that the effect has left alone come back as they were, not rounded on the way there and back.

@@ -28,7 +28,8 @@ struct ZyAudioLayout
     int channelsPerGroup = 2;
     int inputGroups = 1;
     int outputGroups = 1;
-    int hostChannels = 2; ///< Channels per group that the host wants, at most channelsPerGroup.
+    int hostChannels = 2;             ///< Channels per group that the host wants, at most channelsPerGroup.
+    bool changesWhilePlaying = false; ///< The host changes that number without a break.
     double sampleRate = 0;
 
     friend bool operator==(const ZyAudioLayout&, const ZyAudioLayout&) = default;
@@ -96,6 +97,7 @@ private:
     {
         std::vector<int> channels;
         PairCoding pair = PairCoding::None;
+        bool isMono = false; ///< The first channel stands for both of the pair, wherever they are alike.
 
         bool Treats(int channel) const;
         friend bool operator==(const Routing&, const Routing&) = default;
@@ -107,6 +109,7 @@ private:
     void Delay(int samples);
     void RunEffect(const Routing& routing, int samples, const ZyProcessInfo& info);
     void PassBy(const Routing& routing, Group& group, int samples);
+    static void PassSecond(const Channel& first, Channel& second, int samples);
     static void DecodeMidSide(const Routing& routing, Channel& left, Channel& right, int samples);
     void PassAll(int samples);
 
@@ -116,6 +119,7 @@ private:
     int m_inputGroups;
     int m_outputGroups;
     int m_hostChannels;
+    bool m_changesWhilePlaying;
     double m_sampleRate;
     Routing m_routing;
     Routing m_monoRouting; ///< For hosts that give one buffer for both channels.

@@ -1,14 +1,19 @@
--- Three steps of one trial, each in a process of its own: "save" makes a session whose tracks carry the plug-in in
+-- Four steps of one trial, each in a process of its own: "save" makes a session whose tracks carry the plug-in in
 -- either format and moves a parameter on each; "reopen" loads the session and finds it all again; "automate"
--- plays it while the trigger for the next preset rises twice on each track, and saves it.
--- usage: ardourN-lua ardour.lua save|reopen|automate SESSION_FOLDER
+-- plays it while the trigger for the next preset rises twice on each track, and saves it; "widen" plays mono tracks in
+-- a session of its own, and makes them stereo meanwhile.
+-- usage: ardourN-lua ardour.lua save|reopen|automate|widen SESSION_FOLDER
 
 dofile(debug.getinfo(1).source:match("@(.*/)") .. "trial.lua")
 
 local folder = arg[2]
 local formats = {
-   { type = ARDOUR.PluginType.VST3, id = "54617276656C6F6E5A7951725A795172" },
-   { type = ARDOUR.PluginType.LXVST, id = "1517900146" },
+   {
+      type = ARDOUR.PluginType.VST3,
+      id = "54617276656C6F6E5A7951725A795172",
+      sideChainEffect = "54617276656C6F6E5A7953635A795363",
+   },
+   { type = ARDOUR.PluginType.LXVST, id = "1517900146", sideChainEffect = "1517900643" },
 }
 local trackCount = 4
 local movedParameter = 3
@@ -74,4 +79,57 @@ local function automate()
    close_session()
 end
 
-run({ save = save, reopen = reopen, automate = automate })
+-- One that begins with a single input, plays it, and has the plug-in.
+local function makeMonoTrack(session, format, id, isStrict)
+   for track in makeTracks(session, 1, 1):iter() do
+      track:set_strict_io(isStrict)
+      track:monitoring_control():set_value(1, PBD.GroupControlDisposition.NoGroup)
+      track:input():nth(0):connect("system:capture_1")
+      local plugin = ARDOUR.LuaAPI.new_plugin(session, id, format.type, "")
+      expect(not plugin:isnil(), "an instance of " .. id)
+      track:add_processor_by_index(plugin, 0, nil, true)
+      return track, plugin
+   end
+end
+
+-- Makes one for a stereo track. Ardour gives the VST 3 two channels, and the VST 2 one that it doesn't connect.
+local function connectMonoSideChain(track, plugin)
+   local audio, insert = ARDOUR.DataType("audio"), plugin:to_insert()
+   track:add_sidechain(plugin)
+   local input = insert:sidechain_input()
+   if input:n_ports():n_audio() == 2 then input:remove_port(input:nth(1), nil) end
+   input:nth(0):connect("system:capture_1")
+   local map = insert:input_map(0)
+   map:set(audio, 2, 2)
+   insert:set_input_map(0, map)
+end
+
+local function widen()
+   AudioEngine:set_device_name("DC -6dBFS (+.5)")
+   local session = create_session(folder .. "-mono", "mono", 48000)
+   expect(session, "a new session")
+   local function isHeard(track, channel)
+      return track:peak_meter():meter_level(channel, ARDOUR.MeterType.MeterPeak) > -7
+   end
+   for _, format in ipairs(formats) do
+      for _, isStrict in ipairs({ true, false }) do
+         local title = format.id .. (isStrict and ", strict" or ", flexible")
+         local track = makeMonoTrack(session, format, format.id, isStrict)
+         -- Its latency is the number of channels that it treats.
+         local counterTrack, counter = makeMonoTrack(session, format, format.sideChainEffect, true)
+         eventually(function() return isHeard(track, 0) and isHeard(track, 1) == not isStrict end, title .. " in mono")
+         eventually(function() return counter:signal_latency() == 1 end, title .. " treats one channel")
+         for _, each in ipairs({ track, counterTrack }) do
+            each:input():add_port("", nil, ARDOUR.DataType("audio"))
+         end
+         track:input():nth(1):disconnect_all()
+         eventually(function() return isHeard(track, 0) and not isHeard(track, 1) end, title .. " in stereo")
+         eventually(function() return counter:signal_latency() == 2 end, title .. " treats two channels")
+         connectMonoSideChain(counterTrack, counter)
+         eventually(function() return isHeard(counterTrack, 0) and isHeard(counterTrack, 1) end, title .. ", side-chain")
+      end
+   end
+   close_session()
+end
+
+run({ save = save, reopen = reopen, automate = automate, widen = widen })

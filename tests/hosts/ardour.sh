@@ -1,22 +1,24 @@
 #!/usr/bin/env bash
 # A real host finds the plug-in in both formats, and a session with it on several tracks survives saving and reopening.
-# Its automation steps through presets while no editor is open.
-# usage: ardour.sh BUNDLE, which ends with 77 where the host isn't installed
+# Its automation steps through presets while no editor is open. Mono tracks are heard and treated alike in both formats.
+# usage: ardour.sh BUNDLE SIDE_CHAIN_EFFECT, which ends with 77 where the host isn't installed
 set -euo pipefail
 here=$(dirname "$(realpath "$0")")
 . "$here/find-ardour.sh"
 bundle=$(realpath "$1")
+effect=$(realpath "$2")
 
 home=$(mktemp -d)
 trap 'rm -rf "$home"' EXIT
 export HOME=$home XDG_CONFIG_HOME=$home/.config XDG_CACHE_HOME=$home/.cache LXVST_PATH=$home/.vst
 
 mkdir "$home/.vst" "$home/.vst3"
-cp -r "$bundle" "$home/.vst3"
-library=$home/.vst3/ZyQuorlith.vst3/Contents/x86_64-linux/ZyQuorlith.so
-# The host hides a plug-in that is not older than what the scanner wrote about it.
-touch -d '1 hour ago' "$library"
-ln "$library" "$home/.vst/ZyQuorlith.so"
+cp -r "$bundle" "$effect" "$home/.vst3"
+for library in "$home"/.vst3/*/Contents/x86_64-linux/*.so; do
+    # The host hides a plug-in that is not older than what the scanner wrote about it.
+    touch -d '1 hour ago' "$library"
+    ln "$library" "$home/.vst"
+done
 
 scan() { # SCANNER PLUGIN EXPECTED...
     local output
@@ -27,12 +29,14 @@ scan() { # SCANNER PLUGIN EXPECTED...
 }
 scan ardour-vst3-scanner "$home/.vst3/ZyQuorlith.vst3" 'name="ZyQuorlith" vendor="Tarvelon"' 'n_inputs="2" n_outputs="2"'
 scan ardour-vst-scanner "$home/.vst/ZyQuorlith.so" 'name="ZyQuorlith" creator="Tarvelon"' 'n_inputs="2" n_outputs="2"'
+scan ardour-vst3-scanner "$home/.vst3/ZySideChainEffect.vst3" 'n_inputs="2" n_outputs="2"'
+scan ardour-vst-scanner "$home/.vst/ZySideChainEffect.so" 'n_inputs="4" n_outputs="2"'
 
 mkdir -p "$XDG_CONFIG_HOME/Tarvelon"
 echo "<presets>$(printf '<preset name="P" NameOverride="%s"/>' First Second Third Fourth)</presets>" \
     >"$XDG_CONFIG_HOME/Tarvelon/ZyQuorlithpresets.xml"
 
-for step in save reopen automate; do
+for step in save reopen automate widen; do
     timeout 240 "$ardour-lua" "$here/ardour.lua" $step "$home/session" | tee "$home/output"
     grep -q "^done: $step" "$home/output"
 done

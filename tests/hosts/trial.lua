@@ -14,10 +14,19 @@ function findParameter(plugin, name)
    expect(false, "the parameter " .. name)
 end
 
--- New stereo tracks in no group. From Ardour 9 on, that has a type, too.
-function makeTracks(session, count)
+-- Within half a minute.
+function eventually(condition, text)
+   for _ = 1, 600 do
+      if condition() then return end
+      ARDOUR.LuaAPI.usleep(50000)
+   end
+   expect(false, text)
+end
+
+-- New tracks in no group, stereo unless it says otherwise. From Ardour 9 on, that has a type, too.
+function makeTracks(session, count, inputs)
    local hasType, noGroup = pcall(function() return ARDOUR.RouteGroup() end)
-   return session:new_audio_track(2, 2, hasType and noGroup or nil, count, "Track", ARDOUR.PresentationInfo.max_order,
+   return session:new_audio_track(inputs or 2, 2, hasType and noGroup or nil, count, "Track", ARDOUR.PresentationInfo.max_order,
                                   ARDOUR.TrackMode.Normal, true)
 end
 

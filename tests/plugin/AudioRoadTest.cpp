@@ -194,6 +194,24 @@ TEST(AudioRoad, HostsMayLeaveChannelsOut)
     process(left.data(), right.data());
 }
 
+TEST(AudioRoad, OneBufferForBothChannelsIsAMonoTrackThatIsTreatedAsAWhole)
+{
+    std::vector<float> sound{2, 4}, left(2), right(2);
+    const float* const inputs[] = {sound.data(), sound.data()};
+    for (int mode = 0; mode < 7; mode++)
+    {
+        TestPlugin plugin(0, ZyChannelMode{mode});
+        plugin.effect.gain.SetValue(0.5);
+        for (float* const second : {right.data(), left.data()})
+        {
+            float* const outputs[] = {left.data(), second};
+            plugin.ProcessAudio(inputs, outputs, 2);
+            EXPECT_EQ(left, (std::vector<float>{1, 2})) << mode;
+            EXPECT_EQ(right, (std::vector<float>{1, 2})) << mode;
+        }
+    }
+}
+
 TEST(AudioRoad, InPlaceCrossedAndAccumulatingBuffers)
 {
     TestPlugin plugin(0, ZyChannelMode::LeftRightNegative);

@@ -106,6 +106,7 @@ public:
 
     void Process(std::span<float* const> inputs, std::span<float* const> outputs, int samples) override
     {
+        m_connectedInputs = int(inputs.size());
         float** const allInputs = m_inputs.Complete(inputs);
         // Side-chains follow the main input, which is as wide as the output.
         const int sideChain = m_effect->numOutputs;
@@ -149,12 +150,21 @@ private:
             const std::lock_guard guard(self->m_editsLock);
             self->m_edits.push_back({kind, index, option});
         }
+        if (self && opcode == audioMasterPinConnected && value == 0)
+            return !self->IsConnected(index);
         if (self && opcode == audioMasterUpdateDisplay)
             self->m_hasStateChanged = true;
         if (opcode != audioMasterSizeWindow || !self || !self->m_window)
             return 0;
         self->m_window->SetSize({index, static_cast<int>(value)});
         return 1;
+    }
+
+    /// What the last block has shown; nothing before the first one.
+    bool IsConnected(int input) const
+    {
+        const int sideChain = m_effect->numOutputs;
+        return input < sideChain ? input < m_connectedInputs : input - sideChain < int(m_sideChain.size());
     }
 
     std::intptr_t Dispatch(std::int32_t opcode, std::int32_t index = 0, std::intptr_t value = 0,
@@ -173,6 +183,7 @@ private:
     AEffect* m_effect;
     ZyHostWindow* m_window = nullptr; ///< While the editor is open.
     Channels m_inputs, m_outputs;
+    int m_connectedInputs = 0;
     std::mutex m_editsLock;
     std::vector<Edit> m_edits;
     std::atomic<bool> m_hasStateChanged = false;

@@ -168,6 +168,7 @@ std::intptr_t ZyAudioPluginVSTAdapter::Answer(std::int32_t opcode, std::int32_t 
         SetSampleRate(option);
         return 0;
     case effMainsChanged:
+        NoticeTrackWidth();
         m_pace.Restart();
         m_plugin->SetOffline(false);
         if (value)
@@ -384,6 +385,7 @@ void ZyAudioPluginVSTAdapter::Process(float** inputs, float** outputs, std::int3
     m_pace.AddBlock(ZyBlockPace::Seconds(samples / m_plugin->GetSampleRate()));
     m_plugin->SetOffline(IsRenderingOffline());
     FetchTransport();
+    NoticeTrackWidth();
 
     using ChannelTable = ZyAudioRoad::ChannelTable<float>;
     const int channels = m_plugin->GetChannelsPerGroup();
@@ -394,10 +396,33 @@ void ZyAudioPluginVSTAdapter::Process(float** inputs, float** outputs, std::int3
             table.at(port / channels * ZyAudioRoad::channelStride + port % channels) = from[port];
         return table;
     };
-    const ChannelTable inputTable = spread(inputs, m_plugin->GetInputPortNames().size());
+    ChannelTable inputTable = spread(inputs, m_plugin->GetInputPortNames().size());
+    for (int group = 1; group < m_plugin->GetInputGroupCount(); ++group)
+        if (CountConnectedInputs(group) == 1) // What the host gives for the second one is silence.
+            inputTable.at(group * ZyAudioRoad::channelStride + 1) = nullptr;
     const ChannelTable outputTable = spread(outputs, m_plugin->GetOutputPortNames().size());
     m_plugin->ProcessAudio(inputTable.data(), outputTable.data(), samples, replacing);
     SendMIDIOutput();
+}
+
+/// Up to the last one. Hosts that can't tell connect all.
+int ZyAudioPluginVSTAdapter::CountConnectedInputs(int group)
+{
+    const int channels = m_plugin->GetChannelsPerGroup();
+    int count = channels;
+    while (count > 0 && CallHost(audioMasterPinConnected, group * channels + count - 1) != 0)
+        --count;
+    return count;
+}
+
+/// On a mono track, Ardour connects one input, and says so only when it is asked. It connects none yet while it loads a
+/// project, and calls for nothing when the track becomes stereo between two blocks.
+void ZyAudioPluginVSTAdapter::NoticeTrackWidth()
+{
+    if (m_plugin->GetInputGroupCount() == 0)
+        return;
+    if (const int count = CountConnectedInputs(0); count > 0)
+        m_plugin->SetConnectedInputs(count < m_plugin->GetChannelsPerGroup() ? count : -1);
 }
 
 /// Ardour, for one, doesn't say how it renders.

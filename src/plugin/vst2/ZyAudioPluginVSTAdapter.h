@@ -53,6 +53,8 @@ private:
     std::intptr_t PressEditorKey(std::int32_t character, std::intptr_t code, bool isDown);
 
     void Process(float** inputs, float** outputs, std::int32_t samples, bool replacing);
+    int CountConnectedInputs(int group);
+    void NoticeTrackWidth();
     bool IsRenderingOffline();
     void NoticeRendering();
     void FetchTransport();

@@ -27,6 +27,7 @@ enum HostOpcode : std::int32_t
 {
     audioMasterAutomate = 0,
     audioMasterVersion = 1,
+    audioMasterPinConnected = 4, ///< Of the input `index`, with the value 0. The answer 0 means yes, or nothing.
     audioMasterWantMidi = 6,
     audioMasterGetTime = 7,
     audioMasterProcessEvents = 8,

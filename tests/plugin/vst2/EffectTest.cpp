@@ -3,6 +3,8 @@
 #include "plugin/vst2/ZyAudioPluginVSTAdapter.h"
 #include "support/ComesTrue.h"
 #include "support/MainLoop.h"
+#include "support/Noise.h"
+#include "support/SideChainEffect.h"
 #include "support/TestEffect.h"
 
 #include <clocale>
@@ -29,8 +31,9 @@ VstTimeInfo* hostTime;
 const char* hostName = "";
 std::intptr_t hostLevel;
 std::atomic<int> latencyReports;
+std::vector<bool> connectedInputs; ///< Of hosts that can tell, such as Ardour.
 
-std::intptr_t AnswerAsHost(AEffect* effect, std::int32_t opcode, std::int32_t index, std::intptr_t, void* pointer,
+std::intptr_t AnswerAsHost(AEffect* effect, std::int32_t opcode, std::int32_t index, std::intptr_t value, void* pointer,
                            float option)
 {
     switch (opcode)
@@ -44,6 +47,8 @@ std::intptr_t AnswerAsHost(AEffect* effect, std::int32_t opcode, std::int32_t in
         return 0;
     case audioMasterGetCurrentProcessLevel:
         return hostLevel;
+    case audioMasterPinConnected:
+        return value == 0 && std::size_t(index) < connectedInputs.size() && !connectedInputs[std::size_t(index)];
     case audioMasterGetProductString:
         std::strcpy(static_cast<char*>(pointer), hostName);
         return 1;
@@ -69,6 +74,7 @@ protected:
         hostVersion = kVstVersion;
         hostTime = nullptr;
         hostLevel = 0;
+        connectedInputs.clear();
         Make({});
     }
     ~Vst2Effect() override { Dispatch(effClose); }
@@ -400,4 +406,143 @@ TEST_F(Vst2Effect, NamesAreInTheEncodingOfTheHostsLocale)
     }
     std::setlocale(LC_CTYPE, before.c_str());
     drum->dispatcher(drum, effClose, 0, 0, nullptr, 0);
+}
+
+namespace
+{
+/// A track as Ardour plays it: inputs without a signal get silence, and it tells nothing but what it is asked.
+struct Vst2Track : Vst2Effect
+{
+    using Sound = std::vector<std::vector<float>>;
+
+    /// The sound of the channels that are connected, in blocks that are no multiple of anything.
+    Sound Play(const Sound& channels)
+    {
+        const std::size_t length = channels[0].size();
+        Sound inputs(std::size_t(effect->numInputs), std::vector<float>(length));
+        Sound outputs(std::size_t(effect->numOutputs), std::vector<float>(length, 9));
+        std::size_t next = 0;
+        for (std::size_t pin = 0; pin < inputs.size(); pin++)
+            if (pin >= connectedInputs.size() || connectedInputs[pin])
+                inputs[pin] = channels.at(next++);
+        for (std::size_t start = 0; start < length; start += 100)
+        {
+            std::vector<float*> from, to;
+            for (auto& input : inputs)
+                from.push_back(input.data() + start);
+            for (auto& output : outputs)
+                to.push_back(output.data() + start);
+            effect->processReplacing(effect, from.data(), to.data(), int(std::min<std::size_t>(100, length - start)));
+        }
+        return outputs;
+    }
+};
+} // namespace
+
+TEST_F(Vst2Track, AMonoTrackIsOneChannelInEveryModeAndHeardOnBothSides)
+{
+    const std::vector<float> sound = MakeNoise(1000);
+    std::vector<float> half(sound);
+    for (float& sample : half)
+        sample /= 2;
+    for (int mode = 0; mode < 7; mode++)
+    {
+        connectedInputs = {false, false}; // While the project loads.
+        TestEffect& made = Make({});
+        made.gain.SetValue(0.5);
+        made.remembers = true;
+        plugin->SetChannelMode(ZyChannelMode{mode});
+        Dispatch(effMainsChanged, 0, 1);
+        connectedInputs = {true, false};
+        hostLevel = kVstProcessLevelOffline; // So that it is so from the first sample on.
+        EXPECT_THAT(Play({sound}), ElementsAre(half, half)) << mode;
+        EXPECT_THAT(made.heard, ElementsAre(sound)) << mode;
+    }
+}
+
+TEST_F(Vst2Track, ASurroundPluginTreatsAsManyChannelsAsTheTrackHas)
+{
+    for (const std::size_t width : {1, 2, 6, 8})
+    {
+        connectedInputs.assign(8, false);
+        TestEffect& made = Make({.surround = true});
+        made.remembers = true;
+        plugin->SetChannelMode(ZyChannelMode::Surround);
+        std::fill_n(connectedInputs.begin(), width, true);
+        hostLevel = kVstProcessLevelOffline;
+        Sound sound;
+        for (std::size_t channel = 0; channel < width; channel++)
+            sound.push_back(MakeNoise(300, unsigned(channel + 1)));
+        Sound expected = sound;
+        if (width == 1)
+            expected.push_back(sound[0]);
+        expected.resize(8, std::vector<float>(300));
+        EXPECT_EQ(Play(sound), expected) << width;
+        EXPECT_EQ(made.heard, sound) << width;
+    }
+}
+
+/// The host says nothing: the next block simply has another width.
+TEST_F(Vst2Track, ATrackMayBecomeStereoAndMonoAgainWhileItPlays)
+{
+    for (const int latency : {0, 64, 700})
+    {
+        connectedInputs = {true, false};
+        Make({});
+        testEffect->latency = latency;
+        Dispatch(effMainsChanged, 0, 1);
+        Sound expected(2, std::vector<float>(std::size_t(latency))), heard(2);
+        unsigned seed = 0;
+        const auto play = [&](bool isStereo) {
+            connectedInputs = {true, isStereo};
+            Sound channels;
+            for (int channel = 0; channel <= isStereo; channel++)
+                channels.push_back(MakeNoise(1000, ++seed));
+            const Sound output = Play(channels);
+            for (const std::size_t side : {0, 1})
+            {
+                const std::vector<float>& channel = channels[isStereo ? side : 0];
+                expected[side].insert(expected[side].end(), channel.begin(), channel.end());
+                heard[side].insert(heard[side].end(), output[side].begin(), output[side].end());
+            }
+        };
+        play(false);
+        for (const bool isStereo : {true, false, true, false})
+        {
+            const void* const former = testEffect->newest;
+            ASSERT_TRUE(ComesTrue([&] {
+                play(isStereo);
+                return testEffect->newest != former;
+            })) << "a worker makes a processor for as many channels";
+        }
+        play(false);
+        for (const std::size_t side : {0, 1})
+        {
+            expected[side].resize(heard[side].size());
+            EXPECT_TRUE(heard[side] == expected[side]) << latency << ", " << side;
+        }
+    }
+}
+
+TEST_F(Vst2Track, ASideChainOfOneChannelIsHeardOnBothSides)
+{
+    const std::vector<float> sound = MakeNoise(300), side = MakeNoise(300, 2), other = MakeNoise(300, 3), silence(300);
+    const struct
+    {
+        std::vector<bool> connected;
+        Sound inputs, outputs;
+    } cases[] = {
+        {{true, true, true, false}, {sound, sound, side}, {side, side}},
+        {{true, true, true, true}, {sound, sound, side, other}, {side, other}},
+        {{true, true, false, false}, {sound, sound}, {silence, silence}},
+        {{true, false, true, false}, {sound, side}, {side, side}},
+        {{true, false, true, true}, {sound, side, other}, {side, side}},
+        {{true, false, false, false}, {sound}, {silence, silence}},
+    };
+    for (const auto& [connected, inputs, outputs] : cases)
+    {
+        connectedInputs = connected;
+        Make<SideChainEffect<TestEffect>>({});
+        EXPECT_EQ(Play(inputs), outputs) << testing::PrintToString(connected);
+    }
 }
