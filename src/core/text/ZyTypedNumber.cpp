@@ -47,10 +47,13 @@ std::optional<long double> TakeNumber(std::u16string_view& text, std::chars_form
     return isNegative ? -number : number;
 }
 
-/// Whether it can be a unit that isn't known here, and not more of a number or of a sum.
-bool CanBeUnit(std::u16string_view text)
+/// Else it is more of a number, as in "1/2" or "12'500".
+bool CanBeUnit(std::u16string_view text) { return std::ranges::none_of(text, ZyIsDigit); }
+
+/// As "secs" begins with "s", and "dB/oct" with "dB".
+bool BeginsWithUnit(std::u16string_view typed, std::u16string_view unit)
 {
-    return !text.empty() && std::u16string_view(u"0123456789.,:+-−*/^=").find(text.front()) == text.npos;
+    return AreNamesEqual(typed.substr(0, unit.size()), unit);
 }
 
 /// A pattern's placeholder, and what stands around it.
@@ -71,11 +74,11 @@ struct Frame
     std::optional<ZyPlaceholder> placeholder;
 };
 
-/// What a typed unit counts in the one that is shown, if they differ only in their prefix.
-std::optional<long double> CompareUnits(std::u16string_view typed, std::u16string_view shown)
+/// What a typed unit counts in the one that is shown: 1, unless it is the same with another prefix.
+long double CompareUnits(std::u16string_view typed, std::u16string_view shown)
 {
-    constexpr std::pair<std::u16string_view, long double> prefixes[]{
-        {u"M", 1e6L}, {u"k", 1e3L}, {u"K", 1e3L}, {u"", 1}, {u"m", 1e-3L}};
+    constexpr std::pair<std::u16string_view, long double> prefixes[]{{u"M", 1e6L}, {u"k", 1e3L},  {u"K", 1e3L},
+                                                                     {u"", 1},     {u"m", 1e-3L}, {u"µ", 1e-6L}};
     for (const auto& [shownPrefix, shownSize] : prefixes)
         for (const auto& [typedPrefix, typedSize] : prefixes)
         {
@@ -83,10 +86,10 @@ std::optional<long double> CompareUnits(std::u16string_view typed, std::u16strin
                 continue;
             const std::u16string_view unit = shown.substr(shownPrefix.size()), rest = typed.substr(typedPrefix.size());
             const bool isAbbreviated = rest.empty() && typedSize > 1; // "1.5k"
-            if (!unit.empty() && (isAbbreviated || AreNamesEqual(rest, unit)))
+            if (!unit.empty() && (isAbbreviated || BeginsWithUnit(rest, unit)))
                 return typedSize / shownSize;
         }
-    return std::nullopt;
+    return 1;
 }
 } // namespace
 
@@ -95,11 +98,12 @@ std::optional<double> ZyParseQuantity(const ZyString& text, std::initializer_lis
     std::u16string_view rest = Trim(text);
     const std::optional<long double> number = TakeNumber(rest);
     const std::u16string name = RemoveBlanks(rest);
-    const auto isTyped = [&name](const ZyUnit& unit) { return name.empty() || AreNamesEqual(name, unit.name); };
-    const auto unit = std::ranges::find_if(units, isTyped);
-    if (!number || (unit == units.end() && !CanBeUnit(name)))
+    if (!number || !CanBeUnit(name))
         return std::nullopt;
-    const double quantity = static_cast<double>(*number) * (unit == units.end() ? units.begin() : unit)->size;
+    const auto getLikeness = [&name](const ZyUnit& unit) {
+        return BeginsWithUnit(name, unit.name) ? unit.name.size() : 0;
+    };
+    const double quantity = static_cast<double>(*number) * std::ranges::max_element(units, {}, getLikeness)->size;
     return std::isfinite(quantity) ? std::optional(quantity) : std::nullopt;
 }
 
@@ -115,6 +119,6 @@ std::optional<long double> ZyParseFormatted(const ZyString& text, const ZyString
     const std::u16string unit = RemoveBlanks(rest), shownUnit = RemoveBlanks(frame.behind);
     if (!number || unit.empty() || AreNamesEqual(unit, shownUnit))
         return number;
-    const long double quantity = *number * CompareUnits(unit, shownUnit).value_or(CanBeUnit(unit) ? 1 : NAN);
-    return std::isfinite(static_cast<double>(quantity)) ? std::optional(quantity) : std::nullopt;
+    const long double quantity = *number * CompareUnits(unit, shownUnit);
+    return CanBeUnit(unit) && std::isfinite(static_cast<double>(quantity)) ? std::optional(quantity) : std::nullopt;
 }

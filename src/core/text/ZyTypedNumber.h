@@ -5,9 +5,9 @@
 #include <initializer_list>
 #include <optional>
 
-// Numbers as people type them: with one point or one comma, and with or without a unit. One that isn't known doesn't
-// count: "4.5 dB/oct" is 4.5 dB. Nothing comes from a text with anything else in it. Files keep their numbers in
-// another form, for ZyString::ToDouble.
+// Numbers as people type them: with one point or one comma, and with or without a unit. What follows a known unit
+// doesn't count, and neither does an unknown one: "2 secs" is 2 s, "50 percent" is 50. Nothing comes from a text with
+// more digits behind it. Files keep their numbers in another form, for ZyString::ToDouble.
 
 struct ZyUnit
 {

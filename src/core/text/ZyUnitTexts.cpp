@@ -108,10 +108,7 @@ ZyString FormatShape(double position)
 
 std::optional<double> ParseNumber(const ZyString& text) { return ZyParseQuantity(text, {{u"", 1}}); }
 
-std::optional<double> ParseFrequency(const ZyString& text)
-{
-    return ZyParseQuantity(text, {{u"Hz", 1}, {u"kHz", 1000}, {u"k", 1000}});
-}
+std::optional<double> ParseFrequency(const ZyString& text) { return ZyParseQuantity(text, {{u"Hz", 1}, {u"k", 1000}}); }
 
 std::optional<double> ParseLogFrequency(const ZyString& text)
 {
@@ -131,8 +128,7 @@ std::optional<double> ParsePan(const ZyString& text)
 {
     if (AreNamesEqual(text, u"center"))
         return 0;
-    return ZyParseQuantity(
-        text, {{u"%", 0.01}, {u"%left", -0.01}, {u"left", -0.01}, {u"%l", -0.01}, {u"l", -0.01}}); // Others are right.
+    return ZyParseQuantity(text, {{u"%", 0.01}, {u"%l", -0.01}, {u"l", -0.01}}); // Others are right.
 }
 
 std::optional<double> ParseDegrees(const ZyString& text)
@@ -150,7 +146,7 @@ std::optional<double> ParseMIDINote(const ZyString& text)
 
 std::optional<double> ParseTime(const ZyString& text)
 {
-    return ZyParseQuantity(text, {{u"ms", 0.001}, {u"s", 1}, {u"sec", 1}});
+    return ZyParseQuantity(text, {{u"ms", 0.001}, {u"s", 1}, {u"µs", 1e-6}});
 }
 
 std::optional<double> ParsePercent(const ZyString& text) { return ZyParseQuantity(text, {{u"%", 0.01}}); }

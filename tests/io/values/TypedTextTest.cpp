@@ -56,7 +56,8 @@ std::vector<Kind> MakeOneOfEachKind()
     add(std::make_unique<ZyValueStepDouble>(0.0, 0, 100, 0.25), "1.2500", "1.25");
     add(MakeNumber<double>("{+0.2} dB"), "+1.50 dB", "1.5", {{"-6,5dB", "-6.50 dB"}, {"4.5 dB/oct", "+4.50 dB"}});
     add(MakeNumber<double>("{0.0} Hz"), "120 Hz", "120", {{"0.15 kHz", "150 Hz"}, {"0.15k", "150 Hz"}});
-    add(MakeNumber<double>("{0.0} ms"), "120 ms", "120", {{"0.15 s", "150 ms"}});
+    add(MakeNumber<double>("{0.0} ms"), "120 ms", "120",
+        {{"0.15 s", "150 ms"}, {"0.1 seconds", "100 ms"}, {"5000 µs", "5 ms"}});
     add(MakeNumber<double>("{0.1} kHz"), "12.0 kHz", "12", {{"500 Hz", "0.5 kHz"}, {"0.02MHz", "20.0 kHz"}});
     add(MakeNumber<float>(), "1.5000", "1.5");
     add(MakeNumber<std::int16_t>("Band {0} of 9"), "Band 7 of 9", "7", {{"band 8", "Band 8 of 9"}});
@@ -101,9 +102,10 @@ TEST(TypedText, IsReadInEveryUnitThatTheValueShows)
             EXPECT_EQ(type(text), shown.ToUTF8()) << text.ToUTF8();
         for (const auto& [text, expected] : more)
             EXPECT_EQ(type(text), expected) << text;
-        for (const ZyString& text : {ZyString(), ZyString(" "), ZyString("-"), ZyString(","), ZyString("nonsense"),
-                                     ZyString("1.2.3"), ZyString("1,234.5"), ZyString("1 000"), ZyString("--1"),
-                                     ZyString("inf"), ZyString("nan"), bare + "+1", bare + " / 2", "x" + bare})
+        for (const ZyString& text :
+             {ZyString(), ZyString(" "), ZyString("-"), ZyString(","), ZyString("nonsense"), ZyString("1.2.3"),
+              ZyString("1,234.5"), ZyString("1 000"), ZyString("1'000"), ZyString("--1"), ZyString("inf"),
+              ZyString("nan"), bare + "+1", bare + " / 2", "x" + bare})
             EXPECT_EQ(type(text), first) << text.ToUTF8() << " for " << shown.ToUTF8();
         const bool isNumber = std::u16string_view(bare).find_first_of(u"0123456789") != ZyString::toEnd;
         EXPECT_EQ(type(bare + " parsecs"), isNumber ? shown.ToUTF8() : first) << "for " << shown.ToUTF8();
