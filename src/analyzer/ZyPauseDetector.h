@@ -21,14 +21,12 @@ public:
     bool IsPause(std::span<const float> frame, bool goesOn);
 
 private:
-    void Start(std::span<const float> samples);
-    float Follow(std::span<const float> samples, float limit);
+    double Follow(std::span<const float> samples);
 
-    static constexpr float nothing = INFINITY;
+    static constexpr double notFollowed = INFINITY;
 
-    std::size_t m_partSize; ///< Samples that the filter takes as one.
     std::array<ZyBiquadFilter, 3> m_highPass;
     std::array<ZyBiquadState<double>, 3> m_states;
-    float m_offset = 0;       ///< Where the filter started.
-    float m_energy = nothing; ///< Above 20 Hz, in the quarter that was followed last.
+    float m_offset = 0;            ///< Where the filter started.
+    double m_energy = notFollowed; ///< Above 20 Hz, in the quarter that was followed last.
 };
