@@ -82,20 +82,16 @@ bool ZyQuorlithAudioEffectPlugin::IsShown(const ZyTrack& track) const
 
 bool ZyQuorlithAudioEffectPlugin::IsTicked(const ZyTrack& track) const
 {
-    if (m_shownTracks.empty())
-        return m_shownNames[GetNameIndex(track)] || (track.number > m_newestTrack && !track.isFromProject);
-    const auto chosen = m_shownTracks.find(track.number);
-    return chosen == m_shownTracks.end() || chosen->second;
+    if (const auto chosen = m_shownTracks.find(track.number); chosen != m_shownTracks.end())
+        return chosen->second;
+    return m_shownNames[GetNameIndex(track)] || (track.number > m_newestTrack && !track.isFromProject);
 }
 
-/// Copies of a track share its index, which can remember one tick only: it is hidden when all of them are. Hosts load
-/// instances one after another, so what was loaded for tracks that aren't there stays until the user has chosen any.
+/// Copies of a track share its index, which can remember one tick only: it is hidden when all of them are.
 ZyQuorlithAudioEffectPlugin::ShownNames
 ZyQuorlithAudioEffectPlugin::GetShownNames(const ZyTrackList::Tracks& tracks) const
 {
     ShownNames shown = m_shownNames;
-    if (!m_shownTracks.empty())
-        shown.fill(true);
     for (const auto& track : tracks)
         shown[GetNameIndex(*track)] = false;
     for (const auto& track : tracks)
@@ -112,6 +108,8 @@ void ZyQuorlithAudioEffectPlugin::SetShown(const ZyTrack& track, bool shown)
         shownTracks[each->number] = IsTicked(*each);
     shownTracks[track.number] = shown;
     m_shownTracks = std::move(shownTracks);
+    for (const auto& each : tracks)
+        m_shownNames[GetNameIndex(*each)] = true;
     m_tracks->NoteChange();
 }
 

@@ -130,7 +130,7 @@ private:
     ZyPresetManager m_visualPresets{DescribeVisualPresets()};
 
     mutable std::mutex m_lock;
-    ShownNames m_shownNames;           ///< As they were loaded.
+    ShownNames m_shownNames;           ///< As loaded, also for tracks that the host has yet to load.
     int m_newestTrack = 0;             ///< At that time. Of later ones, only those from the project were meant.
-    std::map<int, bool> m_shownTracks; ///< By number, once the user has chosen any. Later tracks are shown.
+    std::map<int, bool> m_shownTracks; ///< By number, once the user has chosen any: their names no longer count.
 };

@@ -247,6 +247,19 @@ TEST(Analyzer, StoredTicksReachTheTracksOfTheirProjectWhoeverIsLoadedFirst)
     while (std::ranges::next_permutation(order).found);
 }
 
+TEST(Analyzer, StoredTicksWaitForTracksThatTheHostLoadsAfterTheUserHasChosenOthers)
+{
+    Instance viewer, drums;
+    ASSERT_TRUE(viewer.Load(R"(<settings NameOverride="Kick" EnableDefaults="110"/>)"));
+    viewer.effect.SetShown(drums.effect.GetTrack(), false);
+    const std::vector<std::byte> state = viewer.plugin.StoreState();
+    Instance bass;
+    ASSERT_TRUE(bass.Load(R"(<settings NameIndex="2" NameOverride="Bass"/>)"));
+    EXPECT_FALSE(viewer.effect.IsShown(bass.effect.GetTrack()));
+    ASSERT_TRUE(viewer.plugin.LoadState(state));
+    EXPECT_FALSE(viewer.effect.IsShown(bass.effect.GetTrack()));
+}
+
 TEST(Analyzer, ANewTrackIsShownWhereAHiddenOneWasDeletedInAnEarlierSitting)
 {
     Instance viewer;
