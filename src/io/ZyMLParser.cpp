@@ -96,12 +96,12 @@ public:
             TakeSpecial();
             return ZyDecodeEntities(ReadWord());
         }
-        const auto breaksLine = [](char16_t character) { return character == u'\n' || character == u'\r'; };
+        const auto isLeftOut = [](char16_t character) { return character < u' ' && character != u'\t'; };
         const std::u16string_view value = ReadUntil(quote);
-        if (std::ranges::none_of(value, breaksLine))
+        if (std::ranges::none_of(value, isLeftOut))
             return ZyDecodeEntities(value);
         std::u16string joined(value);
-        std::erase_if(joined, breaksLine);
+        std::erase_if(joined, isLeftOut);
         return ZyDecodeEntities(joined);
     }
 

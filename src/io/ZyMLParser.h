@@ -9,8 +9,8 @@
 /// Finds texts, tags and CDATA sections in markup and hands them to its operations; each of them can end the parse.
 ///
 /// Runs of blanks in texts arrive as one blank. Attribute values stand in quotes of either kind or without any; line
-/// ends in quoted ones are left out. Comments, declarations and processing instructions are skipped. Tags need not
-/// match each other.
+/// ends and other control characters in quoted ones are left out, but not tabs. Comments, declarations and processing
+/// instructions are skipped. Tags need not match each other.
 class ZyMLParser : public ZyObject
 {
 public:

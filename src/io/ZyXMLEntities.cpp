@@ -14,15 +14,21 @@ struct Entity
     std::u16string_view name;
 };
 
-constexpr Entity entities[] = {{u'&', u"amp"},  {u'<', u"lt"},   {u'>', u"gt"},  {u'\'', u"apos"},
-                               {u'"', u"quot"}, {u'\n', u"#10"}, {u'\t', u"#9"}, {u'\r', u"#13"}};
-constexpr auto ofTexts = std::span(entities).first(6); ///< The others are only needed in attributes.
+constexpr char16_t byteOrderMark = 0xFEFF;
+
+constexpr Entity entities[] = {{u'&', u"amp"},   {u'<', u"lt"},   {u'>', u"gt"},
+                               {u'\'', u"apos"}, {u'"', u"quot"}, {byteOrderMark, u"#65279"},
+                               {u'\n', u"#10"},  {u'\t', u"#9"},  {u'\r', u"#13"}};
+constexpr auto ofTexts = std::span(entities).first(7); ///< The others are only needed in attributes.
 
 /// No document may hold these, and one zero character would end it for its reader.
 bool IsForbidden(char16_t character)
 {
     return (character < u' ' && character != u'\t' && character != u'\n' && character != u'\r') || character >= 0xFFFE;
 }
+
+/// No other characters are lost on the way to a reader, or changed.
+bool MayBeLost(char16_t character) { return character >= 0xD800; }
 
 ZyString Escape(std::u16string_view text, std::span<const Entity> escaped)
 {
@@ -42,7 +48,8 @@ std::u16string GetNumericCharacter(std::u16string_view digits)
     const ZyString number(digits.substr(isHexadecimal ? 1 : 0));
     std::size_t length = 0;
     const std::int64_t value = number.ParseInteger(isHexadecimal ? 16 : 10, &length);
-    if (length == 0 || length < number.GetLength() || value <= 0 || value > 0x10FFFF || (value >> 11) == 0x1B)
+    if (length == 0 || length < number.GetLength() || value <= 0 || value > 0x10FFFF || (value >> 11) == 0x1B ||
+        (value <= 0xFFFF && IsForbidden(static_cast<char16_t>(value))))
         return {};
     return std::u16string(ZyString(static_cast<char32_t>(value)));
 }
@@ -86,16 +93,26 @@ ZyString ZyDecodeEntities(std::u16string_view text)
     return decoded;
 }
 
+ZyString ZyCleanXML(ZyString text)
+{
+    if (std::ranges::none_of(text, MayBeLost))
+        return text;
+    std::u16string cleaned(ZyString(text.ToUTF8()));
+    std::erase_if(cleaned, [](char16_t character) { return character == byteOrderMark || character >= 0xFFFE; });
+    return cleaned;
+}
+
 bool ZyIsXMLName(std::u16string_view text)
 {
-    return !text.empty() && text.front() != u'?' && std::ranges::none_of(text, ZyEndsXMLName);
+    return !text.empty() && text.front() != u'?' && std::ranges::none_of(text, ZyEndsXMLName) &&
+           (std::ranges::none_of(text, MayBeLost) || ZyCleanXML(text) == ZyString(text));
 }
 
 ZyString ZyMakeXMLName(std::u16string_view text)
 {
     constexpr std::u16string_view digits = u"0123456789ABCDEF";
     std::u16string name;
-    for (const char16_t character : text)
+    for (const char16_t character : ZyCleanXML(text))
         if (ZyEndsXMLName(character) || (character == u'?' && name.empty()))
             name.append(u"_x00").append({digits[character >> 4], digits[character & 15], u'_'});
         else

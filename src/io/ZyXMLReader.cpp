@@ -67,9 +67,10 @@ public:
             m_bytes.erase(0, piece.size());
             for (std::size_t place = 1; m_isBigEndian && place < piece.size(); place += 2)
                 std::swap(piece[place - 1], piece[place]);
-            text = m_encoding->Decode(piece);
+            const ZyString decoded = m_encoding->Decode(piece);
+            text = ZyCleanXML(decoded); // So that it can be written again, and read in any encoding.
             const bool isWide = m_encoding->GetUnitSize() == 2;
-            if (isWide ? text.GetLength() < piece.size() / 2 : piece.find('\0') != piece.npos)
+            if (isWide ? decoded.GetLength() < piece.size() / 2 : piece.find('\0') != piece.npos)
                 m_bytes.clear();
             else if (!m_isLast)
                 ReadBytes();
@@ -92,8 +93,14 @@ private:
     std::size_t CountWhole() const
     {
         const std::size_t size = m_bytes.size();
-        if (m_isLast || m_encoding->GetUnitSize() == 2)
-            return m_isLast ? size : size - size % 2;
+        if (m_isLast)
+            return size;
+        if (m_encoding->GetUnitSize() == 2)
+        {
+            const std::size_t units = size / 2;
+            const char high = units > 0 ? m_bytes[2 * units - (m_isBigEndian ? 2 : 1)] : '\0';
+            return 2 * (units - ((high & 0xFC) == 0xD8 ? 1 : 0));
+        }
         const auto isFirst = [](char byte) { return static_cast<unsigned char>(byte) >= 0xC0; };
         const auto end = m_bytes.rbegin() + 3;
         const auto last = std::find_if(m_bytes.rbegin(), end, isFirst);

@@ -16,7 +16,8 @@ namespace
 class ZyXMLWriter
 {
 public:
-    ZyXMLWriter(ZyStream& stream, const ZyString& encoding) : m_writer(stream, ZyEncoding::GetCodec(encoding))
+    ZyXMLWriter(ZyStream& stream, const ZyString& encoding)
+        : m_encoding(ZyEncoding::GetCodec(encoding)), m_writer(stream, m_encoding)
     {
         m_writer.WriteLine("<?xml version=\"1.0\" encoding=\"" + encoding + "\"?>");
     }
@@ -52,12 +53,14 @@ private:
         }
     }
 
-    static void CheckName(std::u16string_view name)
+    void CheckName(const ZyString& name) const
     {
-        if (name.empty())
+        if (name.IsEmpty())
             throw ZyException(ZyTranslate("XML entity cannot have empty name."));
-        if (!ZyIsXMLName(name))
-            throw ZyException(ZyFormat(ZyTranslate("XML entity cannot have the name \"{0}\"."), ZyString(name)));
+        const bool holdsAll =
+            &m_encoding == &ZyEncoding::GetUTF8() || m_encoding.Decode(m_encoding.Encode(name)) == name;
+        if (!holdsAll || !ZyIsXMLName(name))
+            throw ZyException(ZyFormat(ZyTranslate("XML entity cannot have the name \"{0}\"."), name));
     }
 
     static bool IsLeaf(const ZyXMLItem& item) { return item.GetText().IsEmpty() && item.GetSubItems().empty(); }
@@ -106,6 +109,7 @@ private:
         }
     }
 
+    const ZyEncoding& m_encoding;
     ZyTextWriter m_writer;
     std::size_t m_parts = 0;
 };

@@ -1,34 +1,47 @@
-// Any bytes are read or refused. What was read and written once stays the same from then on.
+// Any bytes are read or refused. What was read can be written, and is the same when it is read again.
 
+#include "Require.h"
 #include "core/ZyException.h"
 #include "io/ZyMemoryStream.h"
 #include "io/ZyXML.h"
 
-#include <algorithm>
-#include <cstdlib>
-
-static std::vector<std::byte> Rewrite(std::span<const std::byte> document, ZyXML::Layout layout)
+static ZyXMLItem Read(std::span<const std::byte> document)
 {
     auto stream = ZyMemoryStream::ReadFrom(document);
-    ZyMemoryStream written;
-    ZyXML::Write(ZyXML::Read(stream), written, layout);
-    return written.TakeData();
+    return ZyXML::Read(stream);
+}
+
+/// Runs of blanks in texts, which only numeric references bring in, become one blank.
+static void JoinBlanks(ZyXMLItem& item)
+{
+    std::u16string text;
+    for (const char16_t character : item.GetText())
+        if (const bool isBlank = character == u' ' || character == u'\t' || character == u'\r'; !isBlank)
+            text += character;
+        else if (!text.ends_with(u' '))
+            text += u' ';
+    item.SetText(text);
+    for (const auto& subItem : item.GetSubItems())
+        JoinBlanks(*subItem);
 }
 
 extern "C" int LLVMFuzzerTestOneInput(const std::uint8_t* data, std::size_t size)
 {
-    std::vector<std::byte> first;
+    ZyXMLItem item;
     try
     {
-        first = Rewrite(std::as_bytes(std::span(data, size)), ZyXML::Layout::Compact);
+        item = Read(std::as_bytes(std::span(data, size)));
     }
     catch (const ZyException&)
     {
         return 0;
     }
-    const auto second = Rewrite(first, ZyXML::Layout::Compact);
-    const auto third = Rewrite(Rewrite(second, ZyXML::Layout::Indented), ZyXML::Layout::Compact);
-    if (!std::ranges::equal(second, third))
-        std::abort();
+    JoinBlanks(item);
+    for (const ZyXML::Layout layout : {ZyXML::Layout::Compact, ZyXML::Layout::Indented})
+    {
+        ZyMemoryStream written;
+        ZyXML::Write(item, written, layout);
+        Require(Read(written.GetData()) == item);
+    }
     return 0;
 }

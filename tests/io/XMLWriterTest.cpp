@@ -1,6 +1,7 @@
 #include "core/ZyException.h"
 #include "io/ZyMemoryStream.h"
 #include "io/ZyXML.h"
+#include "io/ZyXMLEntities.h"
 
 #include <gtest/gtest.h>
 
@@ -78,6 +79,8 @@ TEST(XMLWriter, WritesInTheEncodingThatItDeclares)
     ZyMemoryStream stream;
     EXPECT_THROW(ZyXML::Write(root, stream, Layout::Indented, "unknown"), ZyException);
     EXPECT_EQ(stream.GetSize(), 0);
+    root.SetAttribute("Я", "");
+    EXPECT_THROW(ZyXML::Write(root, stream, Layout::Indented, "latin2"), ZyException) << "It has no such letter.";
 }
 
 TEST(XMLWriter, CompressesOnlyWhatTheReaderTakesCompressed)
@@ -130,6 +133,36 @@ TEST(XMLWriter, WhatCannotBeReadBackIsNotWritten)
     EXPECT_NO_THROW(Write(deep, Layout::Indented));
     item->AddSubItem("deep");
     EXPECT_THROW(Write(deep, Layout::Indented), ZyException);
+}
+
+TEST(XMLWriter, EveryCharacterIsRefusedOrReadsBack)
+{
+    const auto rewrite = [](const ZyXMLItem& item) {
+        ZyMemoryStream stream;
+        ZyXML::Write(item, stream);
+        stream.Seek(0);
+        return ZyXML::Read(stream);
+    };
+    for (unsigned unit = 0; unit <= 0xFFFF; unit++)
+    {
+        const ZyString name = std::u16string{u'a', static_cast<char16_t>(unit), u'b'};
+        ZyXMLItem asName(name), asValue("item");
+        asName.SetAttribute(name, "");
+        asValue.SetAttribute("value", name);
+        if (ZyIsXMLName(name))
+        {
+            EXPECT_TRUE(rewrite(asName) == asName) << unit;
+        }
+        else
+        {
+            EXPECT_THROW(rewrite(asName), ZyException) << unit;
+        }
+        EXPECT_TRUE(ZyIsXMLName(ZyMakeXMLName(name))) << unit;
+        const ZyXMLItem once = rewrite(asValue);
+        EXPECT_TRUE(rewrite(once) == once) << unit;
+        const bool isCharacter = unit >= u' ' && (unit < 0xD800 || unit >= 0xE000) && unit < 0xFFFE;
+        EXPECT_TRUE(once == asValue || !isCharacter) << unit;
+    }
 }
 
 TEST(XMLWriter, WhatIsWrittenIsNeverTooMuchToRead)

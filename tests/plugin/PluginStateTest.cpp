@@ -1,4 +1,5 @@
 #include "core/ZyException.h"
+#include "core/text/ZyEncoding.h"
 #include "parameters/ZyPanelParameters.h"
 #include "parameters/ZyParameterADSR.h"
 #include "parameters/ZyParameterEnvelope.h"
@@ -152,6 +153,8 @@ TEST(PluginState, DamagedStateIsRefusedWhole)
     }
     expectRefusal(AsBytes("<settings Version=\"1\""), "cut text");
     expectRefusal(AsBytes(R"(<settings parameterGain="2" Damaged="1"/>)"), "what the effect refuses");
+    const std::string wide = ZyEncoding::GetCodec("utf-16").Encode(u"<settings><Preset1 \uFEFF='1'/></settings>");
+    expectRefusal(AsBytes("\xFF\xFE" + wide), "a name that can't be saved again");
 }
 
 TEST(PluginState, DamagedDefaultsGiveTheBuiltInSettings)

@@ -41,6 +41,7 @@ const std::vector<ZyString> awkwardNames = {"Low Gain",
                                             "it's",
                                             "a=b",
                                             "a!b",
+                                            "\uFEFFGain",
                                             longName,
                                             longName + "y",
                                             longName + " y"};
@@ -55,7 +56,7 @@ public:
         AddParameter<ZyParameterGroup>(ZyParameterInfo{.name = "Detune"});
         for (const char* name : {"Detune 1", "Detune 2", "Fine detune 1", "Detune"})
             numbers.push_back(&AddParameter<ZyParameterFloat>(ZyParameterInfo{.name = name}, ZyFloatRange{0, 1000}));
-        for (const char* name : {"Höhe", "HOHE", "Höhe", "a/b"})
+        for (const char* name : {"Höhe", "HOHE", "Höhe", "a/b", "\uFEFFHöhe"})
             notes.push_back(&AddSpecialParameter<ZyParameterADSR>(ZyParameterADSR::Info{.name = name}));
         const auto added = [](const char* name) {
             return std::make_shared<ZyParameterFloat>(ZyParameterInfo{.name = name}, ZyFloatRange{0, 1000});

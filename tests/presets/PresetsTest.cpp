@@ -1,4 +1,5 @@
 #include "core/ZyRandom.h"
+#include "core/text/ZyEncoding.h"
 #include "io/ZyMemoryStream.h"
 #include "io/ZyXML.h"
 #include "presets/PresetHome.h"
@@ -335,6 +336,25 @@ TEST_F(Presets, WhatHoldsNoPresetsIsNoArchive)
         EXPECT_EQ(read(archive), "no failure") << archive;
 }
 
+TEST_F(Presets, WhatIsImportedReadsBackAsItIsShown)
+{
+    const std::filesystem::path file = folder.GetPath() / "saved.zypresets";
+    const auto import = [&](std::u16string_view items) {
+        const ZyString document = u"<list>" + std::u16string(items) + u"</list>";
+        std::ofstream(file) << "\xFF\xFE" << ZyEncoding::GetCodec("utf-16").Encode(document);
+        return list.ImportFolder(*list.Read(), manager.ReadArchive(ZyFile::FromNative(file)).list);
+    };
+    Write(threePresets);
+    EXPECT_THAT([&] { import(u"<Directory Name='G' \uFEFF='1'/>"); }, Fails("Invalid file contents."));
+    EXPECT_EQ(Describe(), "F(C=3) A=1 B=2");
+    const ZyListedItem shown = import(u"<preset name='\uFEFFA&#xFEFF;\x01\xFFFF' value='1' x\uFEFF='1'/>"
+                                      u"<Directory Name='\xD800' \xDC00='1'/><preset name='B' value='2'/>");
+    EXPECT_TRUE(*shown == *list.Read());
+    list.DeletePreset(At(shown, 0));
+    list.DeleteFolder(At(shown, 1));
+    EXPECT_EQ(Describe(), "B=2");
+}
+
 TEST_F(Presets, ListsThatNameTheirKindAreImportedHoweverTheirVersionCalledItsSettings)
 {
     const ZyString file = ZyFile::FromNative(folder.GetPath() / "saved.zypresets");
@@ -423,8 +443,8 @@ struct Exchange : Presets
     static std::string MakeAnswer(const std::string& toReceive, const std::string& toSend)
     {
         return R"(
-def packed(items):
-    return __import__('zlib').compress(f'<r>{items}</r>'.encode()).hex().upper()
+def packed(items, encoding='utf-8'):
+    return __import__('zlib').compress(f'<r>{items}</r>'.encode(encoding)).hex().upper()
 new = '<preset name="New" value="9" ExchangeIndex="4"/>'
 news = packed(new)
 if path == '/zyonlinepresetexchange.php' and form == [('id', 'Test'), ('cmd', 'receive')]:
@@ -570,6 +590,7 @@ TEST_F(Exchange, BadRepliesChangeNoPreset)
           {"reply(news, '500 Broken')", "pass", noAccess, false},
           {"reply(packed(''))", "pass", noAccess, false},
           {"reply(packed('<a/>' + ' ' * 70_000_000))", "pass", noAccess, false},
+          {"reply(packed('<Directory Name=\"F\" \\uFEFF=\"1\"/>', 'utf-16'))", "pass", noAccess, false},
           {"reply(packed('<a>' * 9999 + '</a>' * 9999))", "pass", noAccess, false},
           {"send('HTTP/1.0 200 OK\\r\\n\\r\\n' + '0' * 70_000_000)", "pass", noAccess, false},
           {"reply(packed('<Directory Name=\"F\"><preset/></Directory>'))", "pass", "damaged", true},

@@ -29,7 +29,7 @@ void Read(const ZyXMLItem& item, const Attribute& choice, Enum& value)
 /// states have these.
 ZyString GetStoredName(const ZyString& name)
 {
-    std::u16string text(name);
+    std::u16string text(ZyCleanXML(name));
     std::ranges::replace_if(text, ZyBreaksXMLName, u'_');
     return text.empty() ? u"_" : text;
 }
