@@ -13,6 +13,8 @@
 
 namespace
 {
+constexpr std::u16string_view rootNameEnd = u"presets";
+
 ZyXMLItem& Require(ZyXMLItem* item, const char* complaint)
 {
     if (!item)
@@ -63,7 +65,13 @@ ZyString ZyPresetList::GetPath() const
     return ZyFile::CombinePath(ZyFile::GetSystemPath(ZySystemFolder::UserData), m_type + "presets.xml");
 }
 
-ZyString ZyPresetList::GetRootName() const { return ZyMakeXMLName(m_type + "presets"); }
+ZyString ZyPresetList::GetRootName() const { return ZyMakeXMLName(m_type + rootNameEnd); }
+
+bool ZyPresetList::IsOfOtherType(const ZyXMLItem& root) const
+{
+    const std::u16string_view name = root.GetName();
+    return name.size() > rootNameEnd.size() && name.ends_with(rootNameEnd) && !root.IsNamed(GetRootName());
+}
 
 ZyXMLItem ZyPresetList::ReadFile() const
 {

@@ -23,6 +23,9 @@ public:
     const ZyString& GetType() const { return m_type; }
     ZyString GetPath() const;
     ZyString GetRootName() const; ///< That of a new list as a document.
+    /// Whether the root is called like a list of another type. Neither a folder names a type, nor a list that an
+    /// exchange has begun.
+    bool IsOfOtherType(const ZyXMLItem& root) const;
 
     /// The top folder. Only a missing file is empty; any other that cannot be read throws, and stays as it is. Once
     /// this list has a file, it also takes in the one that an old version left a folder higher, and renames that.

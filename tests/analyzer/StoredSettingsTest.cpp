@@ -104,4 +104,6 @@ TEST(StoredSettings, OnlyPresetsOfTheSameKindAreImported)
                               "<Controllers/><NoteControllers/></preset>")),
               "no failure");
     EXPECT_EQ(GetFailure([&] { plugin.GetPresets().ReadArchive(GetPath("presets.xml")); }), "no failure");
+    EXPECT_THAT(GetFailure([&] { analyzer->GetVisualPresets().ReadArchive(GetPath("presets.xml")); }),
+                testing::EndsWith("presets.xml\" holds no presets of this kind."));
 }

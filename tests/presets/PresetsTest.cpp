@@ -365,6 +365,10 @@ TEST_F(Presets, ListsThatNameTheirKindAreImportedHoweverTheirVersionCalledItsSet
     const char* const older = "<preset name='A' level='1'/>";
     EXPECT_EQ(read("Testpresets", older), "no failure");
     EXPECT_THAT(read("Otherpresets", older), HasSubstr("no presets of this kind"));
+    const char* const alike = "<preset name='A' value='1'/>";
+    EXPECT_THAT(read("Otherpresets", alike), HasSubstr("no presets of this kind"));
+    EXPECT_THAT(read("Otherpresets", ""), HasSubstr("no presets of this kind"));
+    EXPECT_EQ(read("presets", alike), "no failure") << "An exchange has begun it.";
     EXPECT_THAT(read("Testpresets", "<preset name='A' compressed='1'>7Z</preset>"),
                 HasSubstr("no presets of this kind"));
 }
