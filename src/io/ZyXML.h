@@ -21,16 +21,16 @@ struct Limits
     /// Without compression. Data that hardly get smaller, such as samples, may take more: `honestRatio` times their
     /// compressed size, and all that a document has that is not compressed.
     std::int64_t bytes = ZyZLibStream::defaultLimit;
-    /// Elements and attributes. One that is not compressed may have twice as many, or what its bytes have room for.
+    /// Elements and attributes. A document may have more where its bytes have room for them, compressed or not.
     std::size_t parts = maximalParts;
 };
 inline constexpr std::int64_t honestRatio = 8;
 inline constexpr std::size_t bytesPerPart = 64; ///< So they take no more memory than long texts.
 
 /// For what one object keeps in a project or a preset. These come from anywhere, and each instance holds its own. Eight
-/// envelopes that are drawn pixel by pixel, in each of eight slots, have 250,000 parts; where all slots together have
-/// more, they are packed one by one.
-inline constexpr Limits settingsLimits{4 << 20, 300'000};
+/// envelopes that are drawn pixel by pixel on a large screen, in each of eight slots, have 600,000 parts in projects of
+/// older versions. Now such slots are packed one by one.
+inline constexpr Limits settingsLimits{4 << 20, 600'000};
 
 /// The root of the document in a stream, which is read to its end. The document is UTF-8 unless it declares another
 /// encoding or begins with the mark of UTF-16.

@@ -326,19 +326,16 @@ ZyXMLItem ZyXML::Read(ZyStream& stream) { return ZyXMLParser().Read(stream); }
 
 ZyXMLItem ZyXML::ReadCompressed(ZyStream& stream, const Limits& limits)
 {
-    const auto read = [](ZyStream& document, std::int64_t longest, std::size_t parts) {
+    const std::int64_t size = stream.GetSize() - stream.GetPosition();
+    const std::size_t room = std::max(static_cast<std::size_t>(size) / bytesPerPart, limits.parts);
+    const auto read = [parts = std::min(room, maximalParts)](ZyStream& document, std::int64_t longest) {
         return ZySettingsParser(document, longest).Read(document, {.parts = parts, .attributes = parts});
     };
-    const std::int64_t size = stream.GetSize() - stream.GetPosition();
     if (!IsCompressed(stream))
-    {
-        // Older versions left no such room in large projects.
-        const std::size_t room = std::max(static_cast<std::size_t>(size) / bytesPerPart, 2 * limits.parts);
-        return read(stream, limits.bytes, std::min(room, maximalParts));
-    }
+        return read(stream, limits.bytes);
     const std::int64_t longest = std::max(limits.bytes, honestRatio * size);
     ZyZLibStream document(stream, ZyZLibStream::Mode::Decompress, longest);
-    return read(document, longest, limits.parts);
+    return read(document, longest);
 }
 
 ZyXMLItem ZyXML::ReadList(ZyStream& stream, const ZyString& entryName, const TakeEntry& take)

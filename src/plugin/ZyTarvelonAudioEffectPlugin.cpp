@@ -21,11 +21,13 @@ std::size_t CountParts(const ZyXMLItem& item)
     return count;
 }
 
-bool CanBeCompressed(const ZyXMLItem& settings) { return CountParts(settings) <= ZyXML::settingsLimits.parts; }
+/// Whether the slots of a project are packed one by one. Versions that can't unpack them refuse compressed projects
+/// with more parts. Packed, they open with the present slot, and the others are kept.
+bool IsLarge(const ZyXMLItem& project) { return CountParts(project) > 100'000; }
 
 void Pack(ZyXMLItem& slot)
 {
-    if (!IsPacked(slot) && CanBeCompressed(slot))
+    if (!IsPacked(slot) && CountParts(slot) <= ZyXML::settingsLimits.parts)
         ZyCompressPreset(slot);
 }
 } // namespace
@@ -157,7 +159,7 @@ void ZyTarvelonAudioEffectPlugin::Store(ZyXMLItem& item) const
             CopySlotTo(stored, slot, item);
         stored.SetName(GetSlotName(slot));
     }
-    if (!CanBeCompressed(item))
+    if (IsLarge(item))
         for (int slot = 0; slot < slotCount; slot++)
             if (slot != m_slot)
                 Pack(item.GetRequiredSubItem(GetSlotName(slot)));
@@ -171,6 +173,7 @@ void ZyTarvelonAudioEffectPlugin::Load(const ZyXMLItem& item)
     if (slot >= 0 && slot < slotCount)
         m_slot = slot;
     const ZyString used = item.GetAttribute("UsedPresets"); // Older versions don't tell: then all count as used.
+    const bool isLarge = IsLarge(item);
     for (int i = 0; i < slotCount; i++)
     {
         const ZyXMLItem* const stored = item.FindSubItem(GetSlotName(i));
@@ -178,6 +181,8 @@ void ZyTarvelonAudioEffectPlugin::Load(const ZyXMLItem& item)
             continue;
         const auto place = static_cast<std::size_t>(i);
         m_slots[place].settings.CopyFrom(*stored);
+        if (isLarge)
+            Pack(m_slots[place].settings);
         m_slots[place].isUsed = place >= used.GetLength() || used[place] != u'0';
     }
 }

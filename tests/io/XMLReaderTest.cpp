@@ -160,6 +160,19 @@ TEST(XMLReader, ReadsCompressedDocumentsWithTheirChecksum)
     EXPECT_EQ(GetReadFailure(damaged), "Source compressed stream has invalid content.");
 }
 
+TEST(XMLReader, TakesAsManyElementsCompressedOrNot)
+{
+    const std::string document = "<a>" + Repeat("<b c='d'/>", 9) + "</a>";
+    const std::vector<std::byte> compressed = Compress(document);
+    for (const std::span<const std::byte> bytes : {std::as_bytes(std::span(document)), std::span(compressed)})
+        for (const std::size_t parts : {18, 19})
+        {
+            auto stream = ZyMemoryStream::ReadFrom(bytes);
+            const std::string failure = GetFailure([&] { ZyXML::ReadCompressed(stream, {.parts = parts}); });
+            EXPECT_EQ(failure == "no failure", parts == 19) << bytes.size();
+        }
+}
+
 TEST(XMLReader, PiecesOfADocumentFitTogetherWhereverTheyEnd)
 {
     constexpr std::size_t pieceSize = 1 << 14;

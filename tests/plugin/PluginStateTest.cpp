@@ -69,6 +69,23 @@ State MakeState()
 
 std::span<const std::byte> AsBytes(std::string_view text) { return std::as_bytes(std::span(text)); }
 
+/// With a setting of many elements.
+struct Drawing final : TestEffect
+{
+    void Store(ZyXMLItem& item) const override
+    {
+        for (std::size_t i = 0; i < dots; i++)
+            item.AddSubItem("d");
+    }
+
+    std::function<void()> PrepareLoad(const ZyXMLItem& item) override
+    {
+        return [this, count = std::ranges::distance(item.GetSubItems("d"))] { dots = static_cast<std::size_t>(count); };
+    }
+
+    std::size_t dots = 0;
+};
+
 /// With all slots as they were stored before large projects had them packed.
 State Unpack(const State& state)
 {
@@ -243,7 +260,7 @@ TEST(PluginState, LargeSettingsComeBackInEachSlot)
         return std::make_unique<ZyTarvelonAudioEffectPlugin>("Test", std::unique_ptr<ZyAudioEffectPlugin>(effect),
                                                              ZyTarvelonAudioEffectPlugin::Options{});
     };
-    for (const int width : {900, 1900}) // With the second, the slots have more parts than a project may.
+    for (const int width : {200, 1900}) // With the second, the slots are packed.
     {
         Synthesizer *played, *loaded;
         const auto shell = makeShell(played);
@@ -256,7 +273,11 @@ TEST(PluginState, LargeSettingsComeBackInEachSlot)
         const State state = shell->StoreState();
         const std::string_view document(reinterpret_cast<const char*>(state.data()), state.size());
         ASSERT_EQ(document[0], '<') << "It is too long to be compressed.";
-        for (const State& written : {state, Compress(document), Unpack(state)}) // The last two are of older versions.
+        const State unpacked = Unpack(state);
+        const std::string_view older(reinterpret_cast<const char*>(unpacked.data()), unpacked.size());
+        const State versions[] = {state, Compress(document), unpacked,
+                                  Compress(older)}; // The first is the present one.
+        for (const State& written : versions)
         {
             const auto other = makeShell(loaded);
             ASSERT_TRUE(other->LoadState(written));
@@ -281,23 +302,6 @@ TEST(PluginState, LargeSettingsComeBackInEachSlot)
 
 TEST(PluginState, OneSlotMayHoldMoreThanCanBeCompressed)
 {
-    struct Drawing final : TestEffect
-    {
-        void Store(ZyXMLItem& item) const override
-        {
-            for (std::size_t i = 0; i < dots; i++)
-                item.AddSubItem("d");
-        }
-
-        std::function<void()> PrepareLoad(const ZyXMLItem& item) override
-        {
-            return [this, count = std::ranges::distance(item.GetSubItems("d"))] {
-                dots = static_cast<std::size_t>(count);
-            };
-        }
-
-        std::size_t dots = 0;
-    };
     constexpr std::size_t many = ZyXML::settingsLimits.parts + 1;
     auto *const drawn = new Drawing, *const loaded = new Drawing;
     Shell shell(drawn), other(loaded);
@@ -312,6 +316,21 @@ TEST(PluginState, OneSlotMayHoldMoreThanCanBeCompressed)
     }
     other.plugin.SetSlot(0);
     EXPECT_EQ(loaded->dots, many);
+}
+
+TEST(PluginState, OlderVersionsOpenALargeProjectWithItsPresentSlot)
+{
+    constexpr std::size_t mostForThem = 100'000, dots = 20'000;
+    auto* const drawing = new Drawing;
+    Shell shell(drawing);
+    for (int slot = 0; slot < ZyTarvelonAudioEffectPlugin::slotCount; slot++)
+    {
+        shell.plugin.SetSlot(slot);
+        drawing->dots = dots;
+    }
+    ZyXMLItem settings = ReadXml(shell.plugin.StoreState());
+    EXPECT_LT(ListElements(settings).size(), mostForThem);
+    EXPECT_EQ(std::ranges::distance(settings.GetSubItems("d")), dots);
 }
 
 TEST(PluginState, OlderAndOddSettingsLoad)
