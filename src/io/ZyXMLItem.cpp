@@ -18,6 +18,32 @@ auto FindPlace(Attributes& attributes, const ZyString& name)
     return std::ranges::lower_bound(attributes, name, ZyNameLess(), &ZyAttribute::name);
 }
 
+// What is found in a const item is const.
+
+template <typename Item>
+Item* Find(Item& parent, const ZyString& name)
+{
+    auto&& items = parent.GetSubItems();
+    const auto found = std::ranges::find_if(items, [&](const auto& item) { return item->IsNamed(name); });
+    return found == items.end() ? nullptr : &**found;
+}
+
+template <typename Item>
+Item* Find(Item& parent, const ZyString& name, const ZyString& attribute, const ZyString& value)
+{
+    for (Item& item : parent.GetSubItems(name))
+        if (const ZyString* found = item.FindAttribute(attribute); found && AreNamesEqual(*found, value))
+            return &item;
+    return nullptr;
+}
+
+template <typename Item>
+Item& GetRequired(Item& parent, const ZyString& name)
+{
+    if (Item* const item = parent.FindSubItem(name))
+        return *item;
+    throw ZyException(ZyFormat(ZyTranslate("Could not find required subitem ({0})."), name));
+}
 } // namespace
 
 ZyXMLItem::ZyXMLItem(ZyXMLItem&& other) noexcept
@@ -142,27 +168,21 @@ void ZyXMLItem::RemoveAttribute(const ZyString& name)
 
 bool ZyXMLItem::IsNamed(const ZyString& name) const { return AreNamesEqual(m_name, name); }
 
-ZyXMLItem* ZyXMLItem::FindSubItem(const ZyString& name) const
+ZyXMLItem* ZyXMLItem::FindSubItem(const ZyString& name) { return Find(*this, name); }
+const ZyXMLItem* ZyXMLItem::FindSubItem(const ZyString& name) const { return Find(*this, name); }
+
+ZyXMLItem* ZyXMLItem::FindSubItemWithAttribute(const ZyString& name, const ZyString& attribute, const ZyString& value)
 {
-    const auto found = std::ranges::find_if(m_subItems, [&](const auto& item) { return item->IsNamed(name); });
-    return found == m_subItems.end() ? nullptr : found->get();
+    return Find(*this, name, attribute, value);
+}
+const ZyXMLItem* ZyXMLItem::FindSubItemWithAttribute(const ZyString& name, const ZyString& attribute,
+                                                     const ZyString& value) const
+{
+    return Find(*this, name, attribute, value);
 }
 
-ZyXMLItem* ZyXMLItem::FindSubItemWithAttribute(const ZyString& name, const ZyString& attribute,
-                                               const ZyString& value) const
-{
-    for (ZyXMLItem& item : GetSubItems(name))
-        if (const ZyString* found = item.FindAttribute(attribute); found && AreNamesEqual(*found, value))
-            return &item;
-    return nullptr;
-}
-
-ZyXMLItem& ZyXMLItem::GetRequiredSubItem(const ZyString& name) const
-{
-    if (ZyXMLItem* item = FindSubItem(name))
-        return *item;
-    throw ZyException(ZyFormat(ZyTranslate("Could not find required subitem ({0})."), name));
-}
+ZyXMLItem& ZyXMLItem::GetRequiredSubItem(const ZyString& name) { return GetRequired(*this, name); }
+const ZyXMLItem& ZyXMLItem::GetRequiredSubItem(const ZyString& name) const { return GetRequired(*this, name); }
 
 ZyXMLItem& ZyXMLItem::GetOrAddSubItem(const ZyString& name)
 {

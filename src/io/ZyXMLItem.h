@@ -18,9 +18,17 @@ struct ZyAttribute
 /// One element of an XML document, with everything below it.
 ///
 /// Names are matched with CompareNames: "Name" and "NAME" are the same attribute and select the same sub-items.
-/// An item keeps its address until it is removed from its parent. One thread at a time uses a tree.
+/// An item keeps its address until it is removed from its parent. One thread at a time uses a tree. A const item only
+/// hands out const ones, so a tree that several share can't be changed through any of its items.
 class ZyXMLItem final
 {
+    /// Makes items of those pointers whose items have the name.
+    static auto Select(ZyString name)
+    {
+        const auto hasName = [name = std::move(name)](const auto& item) { return item->IsNamed(name); };
+        return std::views::filter(hasName) | std::views::transform([](const auto& item) -> auto& { return *item; });
+    }
+
 public:
     using List = std::vector<std::unique_ptr<ZyXMLItem>>;
 
@@ -38,8 +46,9 @@ public:
     void SetName(ZyString name) { m_name = std::move(name); }
     const ZyString& GetText() const { return m_text; }
     void SetText(ZyString text) { m_text = std::move(text); }
-    void AppendText(const ZyString& text);            ///< With a blank between it and the text before.
-    ZyXMLItem* GetParent() const { return m_parent; } ///< Null for a root.
+    void AppendText(const ZyString& text);      ///< With a blank between it and the text before.
+    ZyXMLItem* GetParent() { return m_parent; } ///< Null for a root.
+    const ZyXMLItem* GetParent() const { return m_parent; }
 
     /// In the order of their names.
     const std::vector<ZyAttribute>& GetAttributes() const { return m_attributes; }
@@ -58,20 +67,24 @@ public:
     void SetAttributes(std::vector<ZyAttribute> attributes);
     void RemoveAttribute(const ZyString& name);
 
-    /// In document order.
-    const List& GetSubItems() const { return m_subItems; }
-    /// The sub-items with one name, in document order: for (ZyXMLItem& preset : list.GetSubItems("preset")) ...
-    auto GetSubItems(ZyString name) const
+    /// Pointers, in document order.
+    const List& GetSubItems() { return m_subItems; }
+    auto GetSubItems() const
     {
-        const auto hasName = [name = std::move(name)](const auto& item) { return item->IsNamed(name); };
-        const auto dereference = [](const auto& item) -> ZyXMLItem& { return *item; };
-        return m_subItems | std::views::filter(hasName) | std::views::transform(dereference);
+        return m_subItems | std::views::transform([](const auto& item) -> const ZyXMLItem* { return item.get(); });
     }
+    /// The sub-items with one name, in document order: for (ZyXMLItem& preset : list.GetSubItems("preset")) ...
+    auto GetSubItems(ZyString name) { return GetSubItems() | Select(std::move(name)); }
+    auto GetSubItems(ZyString name) const { return GetSubItems() | Select(std::move(name)); }
     bool IsNamed(const ZyString& name) const;
-    ZyXMLItem* FindSubItem(const ZyString& name) const; ///< The first with that name, or null.
+    ZyXMLItem* FindSubItem(const ZyString& name); ///< The first with that name, or null.
+    const ZyXMLItem* FindSubItem(const ZyString& name) const;
     /// The first with that name and an attribute whose value matches like a name, or null.
-    ZyXMLItem* FindSubItemWithAttribute(const ZyString& name, const ZyString& attribute, const ZyString& value) const;
-    ZyXMLItem& GetRequiredSubItem(const ZyString& name) const; ///< Throws when there is none.
+    ZyXMLItem* FindSubItemWithAttribute(const ZyString& name, const ZyString& attribute, const ZyString& value);
+    const ZyXMLItem* FindSubItemWithAttribute(const ZyString& name, const ZyString& attribute,
+                                              const ZyString& value) const;
+    ZyXMLItem& GetRequiredSubItem(const ZyString& name); ///< Throws when there is none.
+    const ZyXMLItem& GetRequiredSubItem(const ZyString& name) const;
     ZyXMLItem& GetOrAddSubItem(const ZyString& name);
     ZyXMLItem& AddSubItem(ZyString name); ///< At the end, whether or not there is one with that name.
     void RemoveSubItem(const ZyXMLItem& item);

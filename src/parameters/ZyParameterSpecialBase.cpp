@@ -106,10 +106,11 @@ void ZyParameterSpecialBase::Meet(ZyParameterSpecialBase& added)
         (GetOrder() <= added.GetOrder() ? added : *this).m_namesakesBefore++;
 }
 
-std::vector<ZyXMLItem*> ZyParameterSpecialBase::ListNamesakes(const ZyXMLItem& settings) const
+template <typename Item>
+std::vector<Item*> ZyParameterSpecialBase::ListNamesakes(Item& settings) const
 {
-    std::vector<ZyXMLItem*> found;
-    for (ZyXMLItem& item : settings.GetSubItems("SpecialParameter"))
+    std::vector<Item*> found;
+    for (Item& item : settings.GetSubItems("SpecialParameter"))
         if (const ZyString* const name = item.FindAttribute("name"); name && AreNamesEqual(*name, GetStoredName()))
             found.push_back(&item);
     return found;

@@ -104,7 +104,8 @@ private:
         std::atomic<bool> isAbsent{false};
     };
 
-    std::vector<ZyXMLItem*> ListNamesakes(const ZyXMLItem& settings) const;
+    template <typename Item> // Const or not.
+    std::vector<Item*> ListNamesakes(Item& settings) const;
 
     const Info m_info;
     std::size_t m_namesakesBefore = 0;

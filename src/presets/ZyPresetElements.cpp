@@ -47,28 +47,69 @@ catch (const ZyException&)
 
 std::size_t GetPosition(const ZyXMLItem& item)
 {
-    const ZyXMLItem::List& siblings = item.GetParent()->GetSubItems();
-    return static_cast<std::size_t>(std::ranges::find(siblings, &item, &std::unique_ptr<ZyXMLItem>::get) -
-                                    siblings.begin());
+    const auto siblings = item.GetParent()->GetSubItems();
+    return static_cast<std::size_t>(std::ranges::find(siblings, &item) - siblings.begin());
 }
 
-ZyXMLItem* FindSame(const ZyXMLItem& folder, const ZyXMLItem& seen)
+// What is found in a const item is const.
+
+template <typename Item>
+Item* FindSame(Item& folder, const ZyXMLItem& seen)
 {
-    const ZyXMLItem::List& items = folder.GetSubItems();
+    auto&& items = folder.GetSubItems();
     const std::size_t position = GetPosition(seen);
     for (std::size_t i = 0; i < items.size(); i++)
-        if (ZyXMLItem& item = *items[(position + i) % items.size()]; ZyHoldTheSame(item, seen))
+        if (Item& item = *items[(position + i) % items.size()]; ZyHoldTheSame(item, seen))
             return &item;
     return nullptr;
 }
 
-std::vector<ZyXMLItem*> FindNamesakes(const ZyXMLItem& parent, const ZyXMLItem& folder)
+template <typename Item>
+std::vector<Item*> FindNamesakes(Item& parent, const ZyXMLItem& folder)
 {
-    std::vector<ZyXMLItem*> found;
-    for (ZyXMLItem& other : ZyGetPresetFolders(parent))
+    std::vector<Item*> found;
+    for (Item& other : ZyGetPresetFolders(parent))
         if (other.GetAttribute("Name") == folder.GetAttribute("Name"))
             found.push_back(&other);
     return found;
+}
+
+template <typename Item>
+Item* FindFolderAgain(Item& list, const ZyXMLItem& folder)
+{
+    if (!folder.GetParent())
+        return &list;
+    Item* const parent = FindFolderAgain(list, *folder.GetParent());
+    if (!parent)
+        return nullptr;
+    const auto before = FindNamesakes(*folder.GetParent(), folder);
+    const auto now = FindNamesakes(*parent, folder);
+    if (before.size() == 1 && now.size() == 1)
+        return now.front();
+    if (Item* const same = FindSame(*parent, folder))
+        return same;
+    return now.size() == before.size() ? now[std::ranges::find(before, &folder) - before.begin()] : nullptr;
+}
+
+template <typename Item>
+Item* FindPresetAgain(Item& list, const ZyXMLItem& preset)
+{
+    Item* const folder = FindFolderAgain(list, *preset.GetParent());
+    return folder ? FindSame(*folder, preset) : nullptr;
+}
+
+template <typename Item>
+std::vector<Item*> Collect(Item& folder)
+{
+    std::vector<Item*> presets;
+    for (Item& preset : ZyGetPresets(folder))
+        presets.push_back(&preset);
+    for (Item& subfolder : ZyGetPresetFolders(folder))
+    {
+        const auto inner = Collect(subfolder);
+        presets.insert(presets.end(), inner.begin(), inner.end());
+    }
+    return presets;
 }
 
 int AddMarkedCopy(ZyXMLItem& target, const ZyXMLItem& item, int exchangeIndex)
@@ -165,9 +206,9 @@ ZyXMLItem MakeCompressed(const ZyXMLItem& preset)
 bool ZyIsPreset(const ZyXMLItem& item) { return item.IsNamed("preset"); }
 bool ZyIsPresetFolder(const ZyXMLItem& item) { return item.IsNamed("Directory"); }
 
-ZyXMLItem* ZyFindPresetFolder(const ZyXMLItem& parent, const ZyString& name)
+const ZyXMLItem* ZyFindPresetFolder(const ZyXMLItem& parent, const ZyString& name)
 {
-    for (ZyXMLItem& folder : ZyGetPresetFolders(parent))
+    for (const ZyXMLItem& folder : ZyGetPresetFolders(parent))
         if (AreNamesEqual(folder.GetAttribute("Name"), name))
             return &folder;
     return nullptr;
@@ -242,18 +283,8 @@ int CompressPresets(ZyXMLItem& root)
     return count;
 }
 
-std::vector<ZyXMLItem*> CollectPresets(const ZyXMLItem& folder)
-{
-    std::vector<ZyXMLItem*> presets;
-    for (ZyXMLItem& preset : ZyGetPresets(folder))
-        presets.push_back(&preset);
-    for (const ZyXMLItem& subfolder : ZyGetPresetFolders(folder))
-    {
-        const auto inner = CollectPresets(subfolder);
-        presets.insert(presets.end(), inner.begin(), inner.end());
-    }
-    return presets;
-}
+std::vector<ZyXMLItem*> CollectPresets(ZyXMLItem& folder) { return Collect(folder); }
+std::vector<const ZyXMLItem*> CollectPresets(const ZyXMLItem& folder) { return Collect(folder); }
 
 ZyXMLItem ZyGetPresetContent(const ZyXMLItem& preset)
 {
@@ -286,29 +317,15 @@ bool ZyHoldTheSame(const ZyXMLItem& a, const ZyXMLItem& b)
 
 const ZyXMLItem* ZyFindFolderAgain(const ZyXMLItem& list, const ZyXMLItem& folder)
 {
-    if (!folder.GetParent())
-        return &list;
-    const ZyXMLItem* const parent = ZyFindFolderAgain(list, *folder.GetParent());
-    if (!parent)
-        return nullptr;
-    const auto before = FindNamesakes(*folder.GetParent(), folder), now = FindNamesakes(*parent, folder);
-    if (before.size() == 1 && now.size() == 1)
-        return now.front();
-    if (ZyXMLItem* const same = FindSame(*parent, folder))
-        return same;
-    return now.size() == before.size() ? now[std::ranges::find(before, &folder) - before.begin()] : nullptr;
+    return FindFolderAgain(list, folder);
 }
+ZyXMLItem* ZyFindFolderAgain(ZyXMLItem& list, const ZyXMLItem& folder) { return FindFolderAgain(list, folder); }
 
-ZyXMLItem* ZyFindFolderAgain(ZyXMLItem& list, const ZyXMLItem& folder)
+const ZyXMLItem* ZyFindPresetAgain(const ZyXMLItem& list, const ZyXMLItem& preset)
 {
-    return const_cast<ZyXMLItem*>(ZyFindFolderAgain(std::as_const(list), folder));
+    return FindPresetAgain(list, preset);
 }
-
-ZyXMLItem* ZyFindPresetAgain(const ZyXMLItem& list, const ZyXMLItem& preset)
-{
-    const ZyXMLItem* const folder = ZyFindFolderAgain(list, *preset.GetParent());
-    return folder ? FindSame(*folder, preset) : nullptr;
-}
+ZyXMLItem* ZyFindPresetAgain(ZyXMLItem& list, const ZyXMLItem& preset) { return FindPresetAgain(list, preset); }
 
 int ZyMergePresets(ZyXMLItem& target, const ZyXMLItem& source, int exchangeIndex, const std::stop_token& stop)
 {

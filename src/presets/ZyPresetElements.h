@@ -19,10 +19,10 @@ bool ZyIsPresetFolder(const ZyXMLItem& item);
 
 // What lies directly in a folder, as ZyXMLItem::GetSubItems gives it.
 
-inline auto ZyGetPresets(const ZyXMLItem& folder) { return folder.GetSubItems("preset"); }
-inline auto ZyGetPresetFolders(const ZyXMLItem& folder) { return folder.GetSubItems("Directory"); }
+auto ZyGetPresets(auto& folder) { return folder.GetSubItems("preset"); }
+auto ZyGetPresetFolders(auto& folder) { return folder.GetSubItems("Directory"); }
 
-ZyXMLItem* ZyFindPresetFolder(const ZyXMLItem& parent, const ZyString& name); ///< Null when there is none.
+const ZyXMLItem* ZyFindPresetFolder(const ZyXMLItem& parent, const ZyString& name); ///< Null when there is none.
 ZyXMLItem& ZyAddPresetFolder(ZyXMLItem& parent, const ZyString& name);
 
 /// A preset that has no settings yet, and the attributes of another one. The online exchange takes it as new.
@@ -45,7 +45,8 @@ struct ZyForeignPresets
 };
 
 /// The folder's own presets, then those of each folder in it.
-std::vector<ZyXMLItem*> CollectPresets(const ZyXMLItem& folder);
+std::vector<ZyXMLItem*> CollectPresets(ZyXMLItem& folder);
+std::vector<const ZyXMLItem*> CollectPresets(const ZyXMLItem& folder);
 
 /// The preset as it was before it was compressed. Throws when it is damaged.
 ZyXMLItem ZyGetPresetContent(const ZyXMLItem& preset);
@@ -65,7 +66,8 @@ bool ZyHoldTheSame(const ZyXMLItem& a, const ZyXMLItem& b);
 /// A folder is known by its name and those above it. Among namesakes it is the one that holds the same.
 const ZyXMLItem* ZyFindFolderAgain(const ZyXMLItem& list, const ZyXMLItem& folder);
 ZyXMLItem* ZyFindFolderAgain(ZyXMLItem& list, const ZyXMLItem& folder);
-ZyXMLItem* ZyFindPresetAgain(const ZyXMLItem& list, const ZyXMLItem& preset);
+const ZyXMLItem* ZyFindPresetAgain(const ZyXMLItem& list, const ZyXMLItem& preset);
+ZyXMLItem* ZyFindPresetAgain(ZyXMLItem& list, const ZyXMLItem& preset);
 
 /// Adds the source's presets that the target lacks, folder by folder, marked with the index of an exchange. Returns how
 /// many. Presets are known by their names; those without one, by what they hold. When it is told to stop, it throws.

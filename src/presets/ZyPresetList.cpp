@@ -42,7 +42,7 @@ ZyXMLItem& FindUnchangedFolder(ZyXMLItem& list, const ZyXMLItem& seen)
                    "The content of the folder has been changed in another window meanwhile. Nothing has been done.");
 }
 
-ZyXMLItem& Remove(const ZyXMLItem& item)
+ZyXMLItem& Remove(ZyXMLItem& item)
 {
     ZyXMLItem& folder = Require(item.GetParent(), "The top folder cannot be deleted.");
     folder.RemoveSubItem(item);
@@ -186,7 +186,7 @@ ZyForeignPresets ZyPresetList::ReadArchive(const ZyString& path)
 {
     ZyStdFileStream file(path, ZyStdFileStream::Mode::Read);
     ZyForeignPresets archive(file);
-    const ZyXMLItem::List& items = archive.list.GetSubItems();
+    const auto& items = archive.list.GetSubItems();
     const auto refuse = [&path](const char* complaint) {
         throw ZyException(ZyFormat(ZyTranslate(complaint), path), ZyErrorCode::Data);
     };

@@ -128,7 +128,7 @@ bool ZyPresetManager::LoadRandomPreset()
 }
 
 /// Passes over what can't be loaded.
-bool ZyPresetManager::LoadNext(const std::vector<ZyXMLItem*>& presets, std::int64_t first, int direction)
+bool ZyPresetManager::LoadNext(const std::vector<const ZyXMLItem*>& presets, std::int64_t first, int direction)
 {
     const std::int64_t count = std::ssize(presets);
     for (std::int64_t skipped = 0; skipped < count; skipped++)

@@ -59,7 +59,7 @@ public:
 private:
     ZyListedItem ReadQuietly() const;
     bool IsOfThisKind(const ZyXMLItem& list) const;
-    bool LoadNext(const std::vector<ZyXMLItem*>& presets, std::int64_t first, int direction);
+    bool LoadNext(const std::vector<const ZyXMLItem*>& presets, std::int64_t first, int direction);
     void Apply(ZyXMLItem settings);
 
     const ZyPresetKind m_kind;

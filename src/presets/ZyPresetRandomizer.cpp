@@ -38,7 +38,7 @@ std::int64_t CountCrossings(std::int64_t candidates, bool isMulti)
     return std::clamp<std::int64_t>(static_cast<std::int64_t>(std::pow(static_cast<double>(candidates), 0.3333)), 1, 5);
 }
 
-ZyXMLItem TakeAtRandom(std::vector<ZyXMLItem*>& candidates)
+ZyXMLItem TakeAtRandom(std::vector<const ZyXMLItem*>& candidates)
 {
     const auto drawn = candidates.begin() + ZyRandomSeed::Draw() % std::ssize(candidates);
     ZyXMLItem content = ZyGetPresetContent(**drawn);
@@ -78,7 +78,7 @@ void Merge(ZyXMLItem& settings, ZyXMLItem& other, bool isRecursive)
 std::optional<ZyPresetMix> ZyMixPresets(const ZyXMLItem& list)
 {
     const Source source = ChooseSource(list);
-    std::vector<ZyXMLItem*> candidates = CollectPresets(source.folder);
+    std::vector<const ZyXMLItem*> candidates = CollectPresets(source.folder);
     const std::int64_t count = std::ssize(candidates);
     if (count < 2)
         return std::nullopt;

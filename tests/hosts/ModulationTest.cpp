@@ -400,7 +400,7 @@ TEST_F(Modulation, StateHoldsGeneratorEnvelopeAndADSRAndADamagedOneIsRefused)
     Set("Envelope - Point 2 Y", 1);
     effect.level.SetValue(1);
 
-    const ZyXMLItem settings = ReadXml(state);
+    ZyXMLItem settings = ReadXml(state);
     settings.GetRequiredSubItem("SpecialParameter").AddSubItem("CustomSample");
     ZyMemoryStream damaged;
     ZyXML::Write(settings, damaged);

@@ -4,6 +4,7 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <limits>
 
 namespace
@@ -43,6 +44,23 @@ TEST(XMLItem, NumbersAreStoredWithoutRegardToTheLocale)
     item.SetAttributeInt("value", std::numeric_limits<std::int64_t>::min());
     EXPECT_EQ(item.GetAttribute("value"), ZyString("-9223372036854775808"));
 }
+
+/// Whether what a pointer, or an iterator over items, leads to can't be changed.
+template <typename Pointer>
+constexpr bool leadsToConst = std::is_const_v<std::remove_reference_t<decltype(*std::declval<Pointer>())>>;
+
+template <typename Item, typename Name = const ZyString&>
+constexpr bool handsOutConst[] = {
+    leadsToConst<decltype(std::declval<Item&>().GetParent())>,
+    leadsToConst<decltype(std::declval<Item&>().GetSubItems()[0])>,
+    leadsToConst<decltype(std::declval<Item&>().GetSubItems(std::declval<Name>()).begin())>,
+    leadsToConst<decltype(std::declval<Item&>().FindSubItem(std::declval<Name>()))>,
+    leadsToConst<decltype(std::declval<Item&>().FindSubItemWithAttribute(std::declval<Name>(), std::declval<Name>(),
+                                                                         std::declval<Name>()))>,
+    leadsToConst<decltype(&std::declval<Item&>().GetRequiredSubItem(std::declval<Name>()))>,
+};
+static_assert(std::ranges::all_of(handsOutConst<const ZyXMLItem>, std::identity()));
+static_assert(std::ranges::none_of(handsOutConst<ZyXMLItem>, std::identity()));
 
 TEST(XMLItem, FindsSubItemsByNameAndAttribute)
 {

@@ -27,10 +27,7 @@ namespace
 {
 struct Presets : testing::Test, PresetHome
 {
-    static const ZyXMLItem& At(const ZyListedItem& parent, std::size_t index)
-    {
-        return *parent->GetSubItems().at(index);
-    }
+    static const ZyXMLItem& At(const ZyListedItem& parent, std::size_t index) { return *parent->GetSubItems()[index]; }
 
     static bool AskPeer(const std::string& command, const std::filesystem::path& first,
                         const std::filesystem::path& second = {})

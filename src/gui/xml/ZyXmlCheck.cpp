@@ -168,7 +168,7 @@ std::vector<const ZyXMLItem*> ZyXmlCheck::GetOtherElements() const
     std::vector<const ZyXMLItem*> others;
     for (const auto& element : m_element.GetSubItems())
         if (std::ranges::none_of(m_knownElements, [&](const ZyString& name) { return element->IsNamed(name); }))
-            others.push_back(element.get());
+            others.push_back(element);
     return others;
 }
 

@@ -62,7 +62,7 @@ public:
         return listed;
     }
 
-    ZyXMLItem* FindResource(const ZyString& name) const
+    ZyXMLItem* FindResource(const ZyString& name)
     {
         return root.GetRequiredSubItem("resources").FindSubItemWithAttribute("resource", "id", name);
     }
@@ -71,7 +71,7 @@ public:
     void RemoveResource(const ZyString& name)
     {
         for (const ZyString& size : {name, name + "@2"})
-            if (const ZyXMLItem* resource = FindResource(size))
+            if (ZyXMLItem* resource = FindResource(size))
                 resource->GetParent()->RemoveSubItem(*resource);
     }
 
