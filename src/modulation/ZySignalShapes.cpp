@@ -21,6 +21,7 @@ constexpr ZyEnumNames stepShapeNames(
     u"Wobble 1|Wobble 2|Wobble 3|Wobble 4|Wobble 1|Wobble 2|Wobble 3|Wobble 4|"
     u"Wobble 1 mirror|Wobble 2 mirror|Wobble 3 mirror|Wobble 4 mirror|"
     u"Wobble 1 mirror|Wobble 2 mirror|Wobble 3 mirror|Wobble 4 mirror");
+static_assert(stepShapeNames.GetCount() == stepShapeCount);
 
 /// From a function of the share of the period.
 Period MakePeriod(auto function)
@@ -76,25 +77,32 @@ Period MakeNoise()
 
 double Mess(double x) { return ((std::uint32_t(x * periodLength) * 1111917978u) ^ 0xCCDD1122u) % 1000000 * 2e-6 - 1; }
 
+/// In the order of their names.
+constexpr Period (*shapeMakers[])() = {
+    [] { return MakeSymmetric([](double x) { return std::pow(x, 4); }); },
+    [] { return MakeSymmetric([](double x) { return x; }); },
+    [] { return MakeSinePower(8); },
+    [] { return MakeSinePower(4); },
+    [] { return MakeSinePower(2); },
+    [] { return MakeSinePower(1); },
+    [] { return MakePeriod(SomeHarmonics); },
+    [] { return MakePeriod([](double x) { return SomeHarmonics(x) + 0.05 * Partial(8, x) + 0.02 * Partial(16, x); }); },
+    [] { return MakePeriod(Disharmonics); },
+    [] { return MakeSinePower(0.5); },
+    [] { return MakeSinePower(0.2); },
+    [] { return MakePeriod(Rectangle); },
+    [] { return MakePeriod([](double x) { return 1 - x; }); },
+    [] { return MakePeriod([](double x) { return 1 - 2 * x; }); },
+    MakeNoise,
+    [] { return MakePeriod(Mess); },
+};
+static_assert(std::size(shapeMakers) == shapeCount, "Each of zySignalGeneratorShapeNames has its curve here.");
+
 std::vector<Period> MakeShapes()
 {
     std::vector<Period> shapes;
-    shapes.reserve(shapeCount);
-    shapes.push_back(MakeSymmetric([](double x) { return std::pow(x, 4); }));
-    shapes.push_back(MakeSymmetric([](double x) { return x; }));
-    for (const double exponent : {8, 4, 2, 1})
-        shapes.push_back(MakeSinePower(exponent));
-    shapes.push_back(MakePeriod(SomeHarmonics));
-    shapes.push_back(
-        MakePeriod([](double x) { return SomeHarmonics(x) + 0.05 * Partial(8, x) + 0.02 * Partial(16, x); }));
-    shapes.push_back(MakePeriod(Disharmonics));
-    for (const double exponent : {0.5, 0.2})
-        shapes.push_back(MakeSinePower(exponent));
-    shapes.push_back(MakePeriod(Rectangle));
-    shapes.push_back(MakePeriod([](double x) { return 1 - x; }));
-    shapes.push_back(MakePeriod([](double x) { return 1 - 2 * x; }));
-    shapes.push_back(MakeNoise());
-    shapes.push_back(MakePeriod(Mess));
+    for (const auto make : shapeMakers)
+        shapes.push_back(make());
     return shapes;
 }
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/text/ZyString.h"
+#include "core/text/ZyUnitTexts.h"
 
 #include <array>
 
@@ -8,7 +8,7 @@
 namespace ZySignalShapes
 {
 inline constexpr std::size_t periodLength = 8192;
-inline constexpr int shapeCount = 16;
+inline constexpr int shapeCount = zySignalGeneratorShapeNames.GetCount();
 inline constexpr int sine = 5;
 /// One period of a basic shape, within -1 to 1.
 using Period = std::array<float, periodLength>;

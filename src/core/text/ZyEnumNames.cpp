@@ -4,8 +4,6 @@
 
 #include <algorithm>
 
-int ZyEnumNames::GetCount() const { return 1 + static_cast<int>(std::ranges::count(m_names, u'|')); }
-
 namespace
 {
 std::u16string_view TakeName(std::u16string_view& names)

@@ -11,7 +11,13 @@ public:
     /// `names` are separated by "|" and must outlive the table.
     constexpr explicit ZyEnumNames(std::u16string_view names) : m_names(names) {}
 
-    int GetCount() const;
+    constexpr int GetCount() const
+    {
+        int count = 1;
+        for (const char16_t character : m_names)
+            count += character == u'|' ? 1 : 0;
+        return count;
+    }
     /// Empty for a number that is no value.
     ZyString GetName(int value) const;
     std::optional<int> Find(std::u16string_view name) const;

@@ -98,8 +98,9 @@ ZyString FormatPercentFinely(double share, int moreDecimals)
 ZyString FormatShape(double position)
 {
     const auto& names = zySignalGeneratorShapeNames;
-    const double limited = std::clamp(position, 0.0, 15.0);
-    const int shape = std::min(static_cast<int>(limited), 14);
+    const int last = names.GetCount() - 1;
+    const double limited = std::clamp<double>(position, 0, last);
+    const int shape = std::min(static_cast<int>(limited), last - 1);
     const int percent = static_cast<int>(RoundHalfUp((limited - shape) * 100));
     if (percent == 0 || percent == 100)
         return names.GetName(shape + (percent == 100));

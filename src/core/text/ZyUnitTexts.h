@@ -26,7 +26,7 @@ ZyString FormatTime(double seconds);
 /// A share as a percentage: 0.5 is "50.0%"; below one percent there are two decimals.
 ZyString FormatPercent(double share);
 ZyString FormatPercentFinely(double share, int moreDecimals);
-/// A position between the 16 shapes of the signal generator: "Sine", or "75% Sine, 25% Harmonics".
+/// A position between the shapes of the signal generator: "Sine", or "75% Sine, 25% Harmonics".
 ZyString FormatShape(double position);
 
 std::optional<double> ParseNumber(const ZyString& text);

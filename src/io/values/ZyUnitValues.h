@@ -107,12 +107,12 @@ public:
     {}
 };
 
-/// A position between the 16 shapes of the signal generator.
+/// A position between the shapes of the signal generator.
 class ZyValueSignalGeneratorShape final : public ZyValueNumber<double>
 {
 public:
     explicit ZyValueSignalGeneratorShape(ZyValueRef<double> variable = 5.0)
-        : ZyValueNumber(std::move(variable), 0, 15, {FormatShape, ParseShape})
+        : ZyValueNumber(std::move(variable), 0, zySignalGeneratorShapeNames.GetCount() - 1, {FormatShape, ParseShape})
     {}
 };
 
