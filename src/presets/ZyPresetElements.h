@@ -13,6 +13,8 @@ class ZyStream;
 /// An attribute. Presets of the user's own lack it until they are sent; then it is 0, as for those of an old list. Else
 /// it numbers the exchange that brought the preset. At the list itself it says where the next exchange begins.
 inline constexpr std::u16string_view zyExchangeIndex = u"ExchangeIndex";
+/// An attribute of a list: when its last exchange began.
+inline constexpr std::u16string_view zyLastExchange = u"LastOnlineExchange";
 
 bool ZyIsPreset(const ZyXMLItem& item);
 bool ZyIsPresetFolder(const ZyXMLItem& item);

@@ -139,7 +139,7 @@ bool ZyPresetExchange::IsDue(const ZyXMLItem& list, const ZyDateTime& now, int i
 try
 {
     const std::int64_t interval = std::int64_t{intervalDays} * 86400;
-    return now.ToSeconds() - ZyDateTime::Parse(list.GetAttribute("LastOnlineExchange")).ToSeconds() > interval;
+    return now.ToSeconds() - ZyDateTime::Parse(list.GetAttribute(zyLastExchange)).ToSeconds() > interval;
 }
 catch (const ZyException&)
 {
@@ -153,7 +153,7 @@ int ZyPresetExchange::Run(std::stop_token stop) const
     const auto noteAttempt = [start = ZyDateTime::Now().ToString()](ZyXMLItem& top) -> const ZyXMLItem& {
         if (top.GetName().IsEmpty())
             top.SetName("presets");
-        top.SetAttribute("LastOnlineExchange", start);
+        top.SetAttribute(zyLastExchange, start);
         return top;
     };
 

@@ -73,7 +73,8 @@ void ZyPresetManager::Apply(ZyXMLItem settings)
 ZyForeignPresets ZyPresetManager::ReadArchive(const ZyString& path) const
 {
     ZyForeignPresets archive = ZyPresetList::ReadArchive(path);
-    if (m_list.IsOfOtherType(archive.list) || !IsOfThisKind(archive.list))
+    const bool isExchanged = archive.list.HasAttribute(zyLastExchange) && !m_kind.exchangesOnline;
+    if (isExchanged || m_list.IsOfOtherType(archive.list) || !IsOfThisKind(archive.list))
         throw ZyException(ZyFormat(ZyTranslate("File \"{0}\" holds no presets of this kind."), path),
                           ZyErrorCode::Data);
     return archive;

@@ -37,9 +37,9 @@ public:
     /// Takes a preset in either form; a damaged one throws. The current index stays, whatever the preset says.
     void LoadPreset(const ZyXMLItem& preset);
 
-    /// What the user wants to import. Throws for presets of another kind: those of a list that names another one, or
-    /// names none and whose attributes and elements are hardly called like what this object stores. Other versions of
-    /// it may have stored more, or less.
+    /// What the user wants to import. Throws for presets of another kind: where the list names another one, or tells of
+    /// online exchanges that this one doesn't have, and where their attributes and elements are hardly called like what
+    /// this object stores. Other versions of it may have stored more, or less.
     ZyForeignPresets ReadArchive(const ZyString& path) const;
 
     // Without a readable list these do nothing, and answer false or 0.

@@ -104,6 +104,14 @@ TEST(StoredSettings, OnlyPresetsOfTheSameKindAreImported)
                               "<Controllers/><NoteControllers/></preset>")),
               "no failure");
     EXPECT_EQ(GetFailure([&] { plugin.GetPresets().ReadArchive(GetPath("presets.xml")); }), "no failure");
-    EXPECT_THAT(GetFailure([&] { analyzer->GetVisualPresets().ReadArchive(GetPath("presets.xml")); }),
-                testing::EndsWith("presets.xml\" holds no presets of this kind."));
+
+    ZyXMLItem begun = ZyXML::ReadFile(GetPath("presets.xml"));
+    begun.SetName("presets"); // So the exchange calls a list that it begins.
+    begun.SetAttribute("LastOnlineExchange", "2020-01-02 03:04:05");
+    const ZyString exchanged = ZyFile::FromNative(home.GetPath() / "exchanged.zypresets");
+    ZyXML::WriteFile(begun, exchanged);
+    EXPECT_EQ(GetFailure([&] { plugin.GetPresets().ReadArchive(exchanged); }), "no failure");
+    for (const ZyString& path : {ZyString(GetPath("presets.xml")), exchanged})
+        EXPECT_THAT(GetFailure([&] { analyzer->GetVisualPresets().ReadArchive(path); }),
+                    testing::EndsWith("\" holds no presets of this kind."));
 }
