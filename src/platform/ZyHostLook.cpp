@@ -12,7 +12,13 @@ static bool IsScaled(ZyHostLook::Size size, ZyHostLook::Size original)
 ZyHostLook ZyHostLook::Follow(Size newHost, Size editor, Size least, bool isAnswer) const
 {
     constexpr int fewPixels = 8, widestBar = 80;
+    if (isGuess && newHost == host && isAnswer)
+        return *this;
     ZyHostLook next{newHost, editor, {newHost.width - editor.width, newHost.height - editor.height}, margin, false};
+    // The user had enlarged the window, and the host keeps nothing of it.
+    const bool wasWrong = isGuess && next.excess != margin;
+    if (wasWrong)
+        next.margin = {};
     const auto [thinner, wider] = std::minmax({next.excess.width, next.excess.height});
     const bool isSpare = thinner >= 0 && wider < fewPixels;
     const bool isLikeBar = thinner >= 0 && thinner < fewPixels && wider < widestBar;
@@ -31,13 +37,14 @@ ZyHostLook ZyHostLook::Follow(Size newHost, Size editor, Size least, bool isAnsw
     {
         next.margin = next.excess;
         next.size = subtract(editor, next.margin);
+        next.isGuess = true;
     }
-    else if (isSpare || hasBar || keepsDistance)
+    else if (!wasWrong && (isSpare || hasBar || keepsDistance))
         next.margin = next.excess;
-    else if (newHost != host || isForEditor)
+    else if (wasWrong || newHost != host || isForEditor)
     {
-        next.size = subtract(newHost, margin);
-        next.fillsAll = isFirst;
+        next.size = subtract(newHost, next.margin);
+        next.fillsAll = isFirst || wasWrong;
     }
     return next;
 }

@@ -20,6 +20,9 @@ struct ZyHostLook
     bool isFirst = true; ///< Nothing is known but the size of the host's window before the editor came.
     /// The editor fills a window that was sized without it, as by a project. What the host keeps there is not known.
     bool fillsAll = false;
+    /// The host's window has grown after that as if by a bar around the editor, which makes room for one. Only a host
+    /// that keeps the margin answers with its window; else the user has enlarged it.
+    bool isGuess = false;
 
     /// The next look. The editor follows a host's window only when that one has changed, or was made for it before it
     /// came, and gets no smaller than the least size. A change right after the editor has followed may be the host's

@@ -74,3 +74,25 @@ TEST(HostLook, EditorAlsoFollowsAUserWhoEnlargesTheWindowTwiceByTheSame)
         EXPECT_EQ(editor, window);
     }
 }
+
+/// Its first change after a project gave it its size looks like the bar of a host that answers the editor.
+TEST(HostLook, EditorFillsAWindowThatTheUserEnlargesAtOnceWhereNoAnswerComes)
+{
+    for (const Size step : {Size{0, 40}, Size{5, 70}})
+    {
+        ZyHostLook look{.host = {1, 1}};
+        Size editor{800, 450}, window{897, 513};
+        const auto look_at = [&](bool isAnswer) {
+            editor = (look = look.Follow(window, editor, {640, 360}, isAnswer)).size;
+        };
+        look_at(true);
+        for (int time = 0; time < 3; ++time)
+        {
+            window = {window.width + step.width, window.height + step.height};
+            look_at(true);
+            look_at(true);
+        }
+        look_at(false);
+        EXPECT_EQ(editor, window);
+    }
+}

@@ -279,6 +279,27 @@ TEST_F(HostWindow, IsNotChasedWhenItAddsItsBarLater)
     EXPECT_TRUE(GetsSize(160, 200));
 }
 
+// It looks as if the host had put a bar around the editor, which is to make room for that.
+TEST_F(HostWindow, IsFilledWhenTheUserEnlargesItRightAfterItOpened)
+{
+    for (const bool isDragged : {true, false})
+    {
+        SCOPED_TRACE(isDragged ? "with the mouse" : "with the keyboard");
+        Run([&] { recorder.window.reset(); });
+        Resize(200, 200);
+        OpenEditor();
+        ASSERT_TRUE(GetsSize(200, 200));
+        recorder.Clear();
+        if (isDragged)
+            Input("mousemove 500 500 mousedown 1");
+        Resize(200, 230);
+        if (isDragged)
+            Input("sleep 0.2 mouseup 1");
+        EXPECT_TRUE(GetsSize(200, 230));
+        EXPECT_TRUE(!isDragged || recorder.Count(Type::Bounds) == 1) << "and doesn't shrink before";
+    }
+}
+
 TEST_F(HostWindow, PassesTheKeyboardOnWhenTheEditorIsActivated)
 {
     auto& editor = OpenEditor();

@@ -14,6 +14,7 @@ using namespace std::chrono_literals;
 
 static constexpr auto attemptInterval = 20ms;
 static constexpr int mostAttempts = 10s / attemptInterval; ///< A host may be that busy with a project.
+static constexpr auto answerTime = 2s;                     ///< For a host that sizes its window after the editor.
 /// Who gets a message that is sent to the root window.
 static constexpr std::uint32_t toWindowManager =
     XCB_EVENT_MASK_SUBSTRUCTURE_REDIRECT | XCB_EVENT_MASK_SUBSTRUCTURE_NOTIFY;
@@ -270,10 +271,11 @@ void ZyXcbWindow::SetBounds(const ZyNativeRect& bounds)
                          XCB_CONFIG_WINDOW_X | XCB_CONFIG_WINDOW_Y | XCB_CONFIG_WINDOW_WIDTH | XCB_CONFIG_WINDOW_HEIGHT,
                          values);
     xcb_flush(m_connection);
-    if (m_options.kind == Kind::Embedded && ZyClock::Now() < m_followed + 2s)
+    if (m_options.kind == Kind::Embedded && ZyClock::Now() < m_followed + answerTime)
     {
         // The host may have told a size before it was known what its window makes of that. So look again.
         m_hostLook.isFirst = true;
+        m_hostLook.isGuess = false;
         m_awaitHostSize.Start(attemptInterval);
     }
 }
@@ -597,13 +599,21 @@ bool ZyXcbWindow::IsAloneInHost() const
     });
 }
 
-/// Not while the user drags its frame: the host would answer with a size of its own, which may end the drag.
-void ZyXcbWindow::FollowSettledHostSize()
+bool ZyXcbWindow::IsMousePressed() const
 {
     const ZyXcbPointer<xcb_query_pointer_reply_t> mouse(
         xcb_query_pointer_reply(m_connection, xcb_query_pointer(m_connection, m_connection.GetRoot()), nullptr));
-    if (mouse && mouse->mask & XCB_BUTTON_MASK_1)
+    return mouse && mouse->mask & XCB_BUTTON_MASK_1;
+}
+
+/// Not while the user drags its frame: the host would answer with a size of its own, which may end the drag.
+void ZyXcbWindow::FollowSettledHostSize()
+{
+    if (IsMousePressed())
+    {
+        m_isHostDragged = !m_wasPressed; // It may still be the click that has opened the editor.
         return;
+    }
     m_awaitHostSize.Stop();
     FollowHostSize();
 }
@@ -614,11 +624,14 @@ void ZyXcbWindow::FollowHostSize()
     if (!m_wasSeen)
         return;
     const Size size{m_bounds.width, m_bounds.height};
-    const bool isAnswer = ZyClock::Now() < m_followed + 2s;
+    const bool isAnswer = !std::exchange(m_isHostDragged, false) && ZyClock::Now() < m_followed + answerTime;
     m_hostLook = m_hostLook.Follow(GetHostSize(), size, {m_limits.minimalWidth, m_limits.minimalHeight}, isAnswer);
     if (m_hostLook.size == size || !IsAloneInHost())
         return;
     m_followed = ZyClock::Now();
+    m_wasPressed = IsMousePressed();
+    if (m_hostLook.isGuess)
+        m_awaitHostSize.Start(answerTime);
     const std::int32_t values[]{m_hostLook.size.width, m_hostLook.size.height};
     xcb_configure_window(m_connection, m_window, XCB_CONFIG_WINDOW_WIDTH | XCB_CONFIG_WINDOW_HEIGHT, values);
     xcb_flush(m_connection);

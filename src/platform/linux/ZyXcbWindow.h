@@ -71,6 +71,7 @@ private:
     void TakeBounds(const ZyNativeRect& bounds, const ZyNativeRect& onScreen);
     Size GetHostSize() const;
     bool IsAloneInHost() const;
+    bool IsMousePressed() const;
     void FollowSettledHostSize();
     void FollowHostSize();
     void TakeKeyboardFromHost();
@@ -86,7 +87,9 @@ private:
     ZyNativeRect m_bounds; ///< On the screen, or in the host's window.
     SizeLimits m_limits;
     ZyHostLook m_hostLook;
-    ZyClock::Time m_followed; ///< When the host's window last gave this one its size.
+    ZyClock::Time m_followed;     ///< When the host's window last gave this one its size.
+    bool m_wasPressed = false;    ///< The mouse, at that moment.
+    bool m_isHostDragged = false; ///< The user has changed the size of the host's window, and no answer has.
     ZyTimer m_awaitHostSize{[this] { FollowSettledHostSize(); }};
     ZyXcbPicture m_picture;
     bool m_isVisible = false;
