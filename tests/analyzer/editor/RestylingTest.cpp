@@ -136,6 +136,17 @@ void FindCutTexts(ZyControl& control, std::vector<std::string>& names)
         FindCutTexts(*child, names);
 }
 
+/// Returns how many.
+int ExpectAllKnobsInView(const ZyControl& control)
+{
+    const bool isKnob = dynamic_cast<const ZyKnob*>(&control) != nullptr;
+    EXPECT_TRUE(!isKnob || control.GetVisibleRect() == control.GetBounds()) << control.GetName().ToUTF8();
+    int count = isKnob;
+    for (const auto& child : control.GetChildren())
+        count += ExpectAllKnobsInView(*child);
+    return count;
+}
+
 void ListPlaces(const ZyControl& control, std::vector<std::string>& places)
 {
     if (!control.IsShowing())
@@ -223,6 +234,20 @@ GUI_TEST(Restyling, CutsNoTextOffAtAnySize)
         });
         ui.OpenStyleWindow(*ui.second);
         EXPECT_THAT(cut, testing::IsEmpty()) << factors.x << " by " << factors.y;
+    }
+}
+
+GUI_TEST(Restyling, KeepsAllKnobsInViewOnSmallScreens)
+{
+    for (const int screen : {1366, 1024})
+    {
+        TwoEditors ui;
+        ZyStyleSettings settings = ZyStartStyle().GetSettings();
+        settings.sizeFactors = {2, 2};
+        ZyStartStyle().SetSettings(settings);
+        ui.Tick();
+        ui.first.editor->SetSize({screen - 32, 768 - 96});
+        EXPECT_EQ(ExpectAllKnobsInView(ui.first.window), 7) << screen;
     }
 }
 

@@ -224,6 +224,25 @@ GUI_TEST(Layout, GridNarrowsNoControlThatSpansColumnsWhileThereIsRoomForAll)
     EXPECT_EQ(panel.GetRect(0).GetWidth(), 100) << "and they are alike where all have enough";
 }
 
+GUI_TEST(Layout, GridNarrowsControlsWithoutRoomForAllButNoneThatHasTooLittle)
+{
+    for (const int span : {1, 2})
+        for (const int width : {119, 90, 45, 10})
+        {
+            Panel panel;
+            auto& layout = SetSpacing(panel.owner.AddLayout<ZyLayoutGrid>(3 * span), 0);
+            for (const int least : {10, 40, 70})
+            {
+                panel.Add(layout, {least, 10}, {100, 0}).GetPlacement().columns = span;
+                layout.SkipCells(span - 1);
+            }
+            layout.Arrange(panel.owner, {0, 0, width - 1, 99});
+            EXPECT_EQ(panel.GetRect(2).x2, width - 1);
+            for (const auto& [index, least] : {std::pair{0u, 10}, {1u, 40}, {2u, 70}})
+                EXPECT_GE(panel.GetRect(index).GetWidth(), std::min(least, width / 3)) << width;
+        }
+}
+
 GUI_TEST(Layout, GridFillsTheHeight)
 {
     Panel panel;

@@ -67,14 +67,22 @@ private:
     void MeasureRows(const std::function<int(const ZyControl&)>& getHeight);
     void FillHeight(int height);
     void MeasurePlasticRows(const Columns& columns);
-    Columns FitColumns() const;
+    /// What makes a column wider: only what never gets narrower, also controls that span several columns, or all.
+    enum class Needs
+    {
+        Fixed,
+        Spanning,
+        All
+    };
+    Columns FitColumns(Needs needs) const;
     static void LetEmptyColumnsGrow(Columns& columns, const std::vector<Cell>& cells);
     Columns MeasureColumns(SizeComputer measure) const;
     static void KeepRatios(Columns& columns);
     static void Widen(std::span<Column> columns, int need);
     static void WidenEvenly(std::span<Column> columns, int lack);
     void AlignColumnGroups(Columns& columns) const;
-    void FillWidth(Columns& columns, int width) const;
+    int ComputeWidth(const Columns& columns) const;
+    void FillWidth(Columns& columns, int width, const Columns& scarce) const;
     void PlaceRow(std::size_t row, ZyPoint start, const Columns& columns) const;
 
     std::vector<Row> m_rows;

@@ -75,8 +75,8 @@ void ZyLayoutGrid::FillHeight(int height)
             row.height = TakeShare(row.ratio, free, ratios);
 }
 
-/// The columns for the controls as large as they are now. Those that share the free width have no width yet.
-ZyLayoutGrid::Columns ZyLayoutGrid::FitColumns() const
+/// The columns for the controls as large as they are now. Those that share the free width only have what they need.
+ZyLayoutGrid::Columns ZyLayoutGrid::FitColumns(Needs needs) const
 {
     const auto getWidth = [](const Cell& cell) {
         return cell.control.IsPlastic() ? cell.control.ComputePlasticSizeWithBorders(ZyAxis::Y, cell.row.height)
@@ -99,7 +99,8 @@ ZyLayoutGrid::Columns ZyLayoutGrid::FitColumns() const
     for (const Cell& cell : cells)
         if (cell.span > 1 && cell.control.GetPlacement().ratio.x == 0)
             Widen(cell.GetCovered(columns), getWidth(cell));
-        else if (cell.span > 1 && cell.control.IsVisible() && !cell.row.plastic)
+        else if (needs >= (cell.span > 1 ? Needs::Spanning : Needs::All) && cell.control.IsVisible() &&
+                 !cell.row.plastic)
             Widen(cell.GetCovered(columns), cell.control.GetMinimalSize().x + 2 * GetMargin(cell.control, ZyAxis::X));
     AlignColumnGroups(columns);
     return columns;
@@ -174,8 +175,15 @@ void ZyLayoutGrid::AlignColumnGroups(Columns& columns) const
     }
 }
 
-/// Gives the free width to the columns with a ratio, none of which becomes narrower.
-void ZyLayoutGrid::FillWidth(Columns& columns, int width) const
+int ZyLayoutGrid::ComputeWidth(const Columns& columns) const
+{
+    return std::accumulate(columns.begin(), columns.end(), static_cast<int>(m_columns - 1) * GetSpacing(),
+                           [](int sum, const Column& column) { return sum + column.width; });
+}
+
+/// Gives the free width to the columns with a ratio, none of which becomes narrower. Where it is scarce, it comes with
+/// what they would need.
+void ZyLayoutGrid::FillWidth(Columns& columns, int width, const Columns& scarce) const
 {
     int free = width - static_cast<int>(m_columns - 1) * GetSpacing(), ratios = 0;
     std::vector<Column*> sharing;
@@ -186,17 +194,28 @@ void ZyLayoutGrid::FillWidth(Columns& columns, int width) const
         if (column.ratio > 0)
             sharing.push_back(&column);
     }
-    const auto needsMore = [&](const Column* column) {
-        return std::int64_t{column->width} * ratios > std::int64_t{column->ratio} * free;
+    const auto compareToShare = [&](int need, const Column& column) {
+        return std::int64_t{need} * ratios <=> std::int64_t{column.ratio} * free;
+    };
+    const auto settle = [&](const auto& isSettled) {
+        std::vector<Column*>::iterator settled;
+        while ((settled = std::ranges::find_if(sharing, isSettled)) != sharing.end())
+        {
+            free -= (*settled)->width;
+            ratios -= (*settled)->ratio;
+            sharing.erase(settled);
+        }
     };
     // Who needs more than its share keeps its width, and that is what the others lack.
-    std::vector<Column*>::iterator kept;
-    while ((kept = std::ranges::find_if(sharing, needsMore)) != sharing.end())
-    {
-        free -= (*kept)->width;
-        ratios -= (*kept)->ratio;
-        sharing.erase(kept);
-    }
+    settle([&](const Column* column) { return compareToShare(column->width, *column) > 0; });
+    // All give way, but nobody takes a share that is of no use to it.
+    if (!scarce.empty())
+        settle([&](Column* column) {
+            const int need = scarce[std::size_t(column - columns.data())].width;
+            const bool hasEnough = compareToShare(need, *column) < 0;
+            column->width = hasEnough ? need : column->width;
+            return hasEnough;
+        });
     for (Column* const column : sharing)
         column->width = TakeShare(column->ratio, free, ratios);
 }
@@ -239,8 +258,13 @@ ZyRect ZyLayoutGrid::Arrange(ZyControl&, const ZyRect& area)
     MeasureRows([](const ZyControl& control) { return GetCurrentExtent(control, ZyAxis::Y); });
     if (m_verticalFill)
         FillHeight(area.GetHeight());
-    Columns columns = FitColumns();
-    FillWidth(columns, area.GetWidth());
+    Columns columns = FitColumns(Needs::Spanning), scarce;
+    if (ComputeWidth(columns) > area.GetWidth())
+    {
+        columns = FitColumns(Needs::Fixed);
+        scarce = FitColumns(Needs::All);
+    }
+    FillWidth(columns, area.GetWidth(), scarce);
     MeasurePlasticRows(columns);
 
     ZyRect rest = area;
@@ -298,8 +322,7 @@ void ZyLayoutGrid::ComputeSize(ZyControl&, ZyLayoutSizes& sizes, SizeComputer me
     MeasurePlasticRows(columns);
     AlignColumnGroups(columns);
 
-    const int width = std::accumulate(columns.begin(), columns.end(), static_cast<int>(m_columns - 1) * spacing,
-                                      [](int sum, const Column& column) { return sum + column.width; });
+    const int width = ComputeWidth(columns);
     int height = 0;
     for (const Row& row : m_rows)
         height += row.height > 0 ? row.height + spacing : 0;
