@@ -271,9 +271,11 @@ void ZyXcbWindow::SetBounds(const ZyNativeRect& bounds)
                          XCB_CONFIG_WINDOW_X | XCB_CONFIG_WINDOW_Y | XCB_CONFIG_WINDOW_WIDTH | XCB_CONFIG_WINDOW_HEIGHT,
                          values);
     xcb_flush(m_connection);
-    if (m_options.kind == Kind::Embedded && ZyClock::Now() < m_followed + answerTime)
+    if (m_options.kind == Kind::Embedded && m_followed < m_seen + answerTime &&
+        ZyClock::Now() < m_followed + answerTime)
     {
-        // The host may have told a size before it was known what its window makes of that. So look again.
+        // While it opens, the host may tell a size before it is known what its window makes of that. So look again.
+        // Later the window may only be late.
         m_hostLook.isFirst = true;
         m_hostLook.isGuess = false;
         m_awaitHostSize.Start(attemptInterval);
@@ -563,7 +565,8 @@ void ZyXcbWindow::HandleViewableChange()
         return;
     using Type = ZyNativeEvent::Type;
     const bool isSeen = GetMapState(m_window) == XCB_MAP_STATE_VIEWABLE;
-    m_wasSeen = m_wasSeen || isSeen;
+    if (isSeen && !std::exchange(m_wasSeen, true))
+        m_seen = ZyClock::Now();
     if (isSeen && m_options.kind == Kind::Embedded)
     {
         AnnounceToFiles();

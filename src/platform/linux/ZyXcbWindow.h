@@ -87,6 +87,7 @@ private:
     ZyNativeRect m_bounds; ///< On the screen, or in the host's window.
     SizeLimits m_limits;
     ZyHostLook m_hostLook;
+    ZyClock::Time m_seen;         ///< At first.
     ZyClock::Time m_followed;     ///< When the host's window last gave this one its size.
     bool m_wasPressed = false;    ///< The mouse, at that moment.
     bool m_isHostDragged = false; ///< The user has changed the size of the host's window, and no answer has.

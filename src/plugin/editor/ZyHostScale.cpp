@@ -20,18 +20,29 @@ ZySize ZyHostScale::ToPixels(ZyHostSize size) const
     return {Round(size.width * m_factor.x), Round(size.height * m_factor.y)};
 }
 
-/// The host would make the same of both, give or take what it rounds.
-bool ZyHostScale::AreAlike(ZySize a, ZySize b) const
+/// Give or take what the host rounds.
+static bool AreSame(ZyHostSize a, ZyHostSize b)
 {
-    const ZyHostSize first = ToHost(a), second = ToHost(b);
-    return std::abs(first.width - second.width) <= 1 && std::abs(first.height - second.height) <= 1;
+    return std::abs(a.width - b.width) <= 1 && std::abs(a.height - b.height) <= 1;
 }
+
+/// The host would make the same of both.
+bool ZyHostScale::AreAlike(ZySize a, ZySize b) const { return AreSame(ToHost(a), ToHost(b)); }
 
 /// The host knows that size, and may now make something of it.
 void ZyHostScale::Tell(ZyHostSize size)
 {
     m_told = {std::max(size.width, 1), std::max(size.height, 1)};
     m_toldAt = ZyClock::Now();
+}
+
+/// Whether the editor gets one.
+bool ZyHostScale::NoteFormerSize(ZyHostSize size)
+{
+    constexpr auto longestAnswer = 10s; // Of a host that has many editors to resize.
+    m_hasFormerSize = ZyClock::Now() < m_wantedAt + longestAnswer &&
+                      std::ranges::any_of(m_formerSizes, [size](ZyHostSize former) { return AreSame(former, size); });
+    return m_hasFormerSize;
 }
 
 ZySize ZyHostScale::Begin(ZySize least, ZySize plain, std::optional<ZySize> chosen)
@@ -45,11 +56,15 @@ ZySize ZyHostScale::Begin(ZySize least, ZySize plain, std::optional<ZySize> chos
 
 std::optional<ZySize> ZyHostScale::GetKeptSize() const
 {
+    if (m_hasFormerSize)
+        return ToPixels(m_told);
     return m_kept ? std::optional(Max(*m_kept, ToPixels(m_plain))) : std::nullopt;
 }
 
 void ZyHostScale::Open(ZySize size, ZySize least)
 {
+    m_hasFormerSize = false;
+    m_formerSizes.clear();
     Tell(ToHost(size));
     if (GetLeastSize(least) != least)
     {
@@ -63,12 +78,17 @@ ZyHostSize ZyHostScale::Want(ZySize size)
     if (size != GetKeptSize())
         m_kept.reset();
     const ZyHostSize wanted = ToHost(size);
+    m_formerSizes.push_back(m_told);
+    std::erase_if(m_formerSizes, [wanted](ZyHostSize former) { return AreSame(former, wanted); });
+    m_wantedAt = ZyClock::Now();
     Tell(wanted);
     return wanted;
 }
 
 ZySize ZyHostScale::Take(ZyHostSize size)
 {
+    if (NoteFormerSize(size))
+        return ToPixels(size);
     if (size != m_told)
         m_kept.reset();
     Tell(size);
@@ -78,6 +98,11 @@ ZySize ZyHostScale::Take(ZyHostSize size)
 /// A drag sends sizes after each other, whose answers may be late.
 void ZyHostScale::Resize(ZySize size, ZySize screen, bool isDragged)
 {
+    if (NoteFormerSize(ToHost(size)))
+    {
+        m_isMissed = !isDragged;
+        return;
+    }
     if (isDragged || !Learn(size, screen))
         m_kept.reset();
     m_isMissed = m_kept && !AreAlike(size, *GetKeptSize());
@@ -112,7 +137,11 @@ std::optional<ZySize> ZyHostScale::TakeMissedSize()
 
 ZySize ZyHostScale::Restyle(ZySize size, ZySize least)
 {
+    if (m_hasFormerSize)
+        size = ToPixels(m_told);
+    m_hasFormerSize = false;
     m_kept.reset();
+    least = Max(least, ToPixels(ToHost(least))); // A host that scales may have made more of it.
     for (const ZyAxis axis : {ZyAxis::X, ZyAxis::Y})
     {
         int& chosen = At(m_unstyled, axis);

@@ -5,6 +5,7 @@
 #include "plugin/ZyHostSize.h"
 
 #include <optional>
+#include <vector>
 
 /// An editor's size: what its host is told, what the host makes of that, and what the user wants. The editor says what
 /// happens to it, and gets the size to take.
@@ -31,7 +32,8 @@ public:
     /// The editor got another size, which may also come from the user, by means of the host's window. No host's window
     /// gets larger than the screen.
     void Resize(ZySize size, ZySize screen, bool isDragged);
-    /// What to ask a host for that scales otherwise than expected, and has made something else of the kept size.
+    /// What to ask a host for that scales otherwise than expected, and has made something else of the kept size, or
+    /// that is late with a former one.
     std::optional<ZySize> TakeMissedSize();
     /// On the screen, whatever the host makes of what it is told, until anybody wants another.
     std::optional<ZySize> GetKeptSize() const;
@@ -47,11 +49,16 @@ private:
     ZySize ToPixels(ZyHostSize size) const;
     bool AreAlike(ZySize a, ZySize b) const;
     void Tell(ZyHostSize size);
+    bool NoteFormerSize(ZyHostSize size);
     bool Learn(ZySize pixels, ZySize screen);
 
     ZyHostSize m_told{1, 1};
     ZyPointF m_factor = latestFactor; ///< The pixels that the host makes of each that it is told.
     ZyClock::Time m_toldAt;           ///< Sizes that come much later are the user's.
+    /// What it was told before the editor wanted another. A busy host may still come with these, one after the other.
+    std::vector<ZyHostSize> m_formerSizes;
+    ZyClock::Time m_wantedAt;
+    bool m_hasFormerSize = false; ///< The editor.
     std::optional<ZySize> m_kept;
     ZyHostSize m_plain;      ///< The kept size is no smaller than what the host makes of this one.
     bool m_isMissed = false; ///< The kept size: the editor has another, for which the host scales it.

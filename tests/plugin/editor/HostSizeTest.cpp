@@ -45,11 +45,24 @@ public:
     /// After each step of a drag.
     void Answer()
     {
+        HearWish();
+        ResizeWindow();
+    }
+
+    /// Only of the newest.
+    void HearWish()
+    {
         const ZyHostSize wanted = std::exchange(m_frame.wantedSize, {});
         if (wanted == ZyHostSize{} || isDeaf)
             return;
         m_frame.window->SetHostSize(wanted);
-        Make(wanted, m_host.resizing);
+        m_heard.push_back(wanted);
+    }
+    /// To each size that it has heard of.
+    void ResizeWindow()
+    {
+        for (const ZyHostSize size : std::exchange(m_heard, {}))
+            Make(size, m_host.resizing);
     }
 
     /// Time passes until nobody wants anything any more.
@@ -95,6 +108,7 @@ private:
     Frame& m_frame;
     const RecordedHost& m_host;
     ZyHostLook m_look;
+    std::vector<ZyHostSize> m_heard; ///< Its window is still to get them.
 };
 
 /// The user's own, that "Style" enlarges.
@@ -340,4 +354,37 @@ GUI_TEST(HostSize, AHostMayTakeItsTimeBeforeItShowsTheEditor)
         for (int opening = 0; opening < 5; ++opening)
             EXPECT_EQ(host.Open(), (ZyHostSize{800, 450}));
     }
+}
+
+GUI_TEST(HostSize, AStyleThatIsSoonTakenBackLeavesNoTraceHoweverLateTheHostAnswers)
+{
+    for (const RecordedHost& recorded : hosts)
+        for (const std::string large : {"", "h", "hw"})
+            for (const std::string small : {"", "h", "hw", "w"})
+            {
+                SCOPED_TRACE(recorded.name + (" " + large) + "," + small);
+                User user;
+                Frame frame;
+                Host host(user, frame, recorded);
+                host.Open();
+                host.Settle();
+                const ZySize before = frame.window->GetSize();
+                const auto play = [&](const std::string& steps) {
+                    user.Settle();
+                    for (const char step : steps)
+                        step == 'h' ? host.HearWish() : host.ResizeWindow();
+                };
+                for (int round = 0; round < 2; ++round)
+                {
+                    {
+                        const EnlargedStyle style(2);
+                        play(large);
+                    }
+                    play(small);
+                }
+                host.Settle();
+                EXPECT_EQ(frame.window->GetSize(), before);
+                host.Open();
+                EXPECT_EQ(frame.window->GetSize(), before);
+            }
 }

@@ -288,6 +288,7 @@ private:
     ZySize m_styleScale;         ///< In percent.
     ScaledSize m_chosenSize;     ///< Before the style took another scale.
     ZySize m_followedSize{0, 0}; ///< What the style has made of that.
+    bool m_asksHostAnew = false; ///< Though it has the size: the host may still give it that of the former style.
 
     int m_neededHeight = 0; ///< For the content, whatever the screen has.
     int m_hiddenHeight = 0, m_scrollPosition = 0;

@@ -69,6 +69,7 @@ bool ZyWindow::FollowStyleScale()
         return false;
     NoteChosenSize();
     m_styleScale = scale;
+    m_asksHostAnew = m_isOpen;
     if (m_kind == Kind::Popup || IsEmbedded())
         return false;
     if (GetPosition() == GetCenteredPosition())
@@ -184,7 +185,8 @@ void ZyWindow::ApplyRect()
     const ZyRect now = FromNative(m_native->GetBounds());
     if (!IsEmbedded())
         m_native->SetBounds(ToNative(GetScreenRect()));
-    else if (now.GetWidth() != GetBounds().GetWidth() || now.GetHeight() != GetBounds().GetHeight())
+    else if (std::exchange(m_asksHostAnew, false) || now.GetWidth() != GetBounds().GetWidth() ||
+             now.GetHeight() != GetBounds().GetHeight())
         AskHostFor(GetCurrentSize());
 }
 
