@@ -25,6 +25,9 @@ ZyHostLook ZyHostLook::Follow(Size newHost, Size editor, Size least, bool isAnsw
     const bool hasBar = isFirst && newHost == host && isLikeBar;
     // Followed, and ahead by the same again: the host only keeps its distance, and the chase would never end.
     const bool keepsDistance = isAnswer && newHost != host && thinner >= 0 && next.excess == excess;
+    // A busy host may count what it keeps twice while it opens.
+    const bool addsMargin = isAnswer && newHost != host && margin != Size{} && editor == size &&
+                            newHost == Size{host.width + margin.width, host.height + margin.height};
     // Some hosts have their window ready before the editor comes, in the size that it has told them.
     const bool isForEditor =
         isFirst && IsScaled(newHost, editor) && newHost.width >= least.width && newHost.height >= least.height;
@@ -41,7 +44,7 @@ ZyHostLook ZyHostLook::Follow(Size newHost, Size editor, Size least, bool isAnsw
     }
     else if (!wasWrong && (isSpare || hasBar || keepsDistance))
         next.margin = next.excess;
-    else if (wasWrong || newHost != host || isForEditor)
+    else if (wasWrong || (newHost != host && !addsMargin) || isForEditor)
     {
         next.size = subtract(newHost, next.margin);
         next.fillsAll = isFirst || wasWrong;

@@ -21,6 +21,7 @@ TEST(HostLook, EditorFillsTheWindowOfEachRecordedHostAndComesToRest)
 {
     const RecordedHost hosts[]{
         {"Ardour, VST 2", {1, 1}, {0, 6}, {{{800, 456}, {800, 450}}, {{1000, 556}, {1000, 550}}}},
+        {"Ardour, VST 2, with many editors", {1, 1}, {0, 6}, {{{800, 456}, {800, 450}}, {{800, 462}, {800, 450}}}},
         {"Ardour, VST 2, from a project",
          {1, 1},
          {0, 6},

@@ -627,7 +627,8 @@ void ZyXcbWindow::FollowHostSize()
     if (!m_wasSeen)
         return;
     const Size size{m_bounds.width, m_bounds.height};
-    const bool isAnswer = !std::exchange(m_isHostDragged, false) && ZyClock::Now() < m_followed + answerTime;
+    const bool isAnswer =
+        !std::exchange(m_isHostDragged, false) && ZyClock::Now() < std::max(m_followed, m_seen) + answerTime;
     m_hostLook = m_hostLook.Follow(GetHostSize(), size, {m_limits.minimalWidth, m_limits.minimalHeight}, isAnswer);
     if (m_hostLook.size == size || !IsAloneInHost())
         return;
