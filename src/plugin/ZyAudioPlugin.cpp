@@ -209,11 +209,19 @@ ZyProcessInfo ZyAudioPlugin::GetProcessInfo(int offset) const
     if (!m_wantsTransport)
         return {.offset = offset};
     const ZyTransport& transport = GetTransport();
+    std::optional<std::int64_t> samplePosition = transport.samplePosition;
+    if (samplePosition)
+        *samplePosition += offset;
     if (!transport.IsPlaying())
-        return {.tempo = transport.tempo, .offset = offset};
+        return {.tempo = transport.tempo, .offset = offset, .samplePosition = samplePosition};
     const double position = GetTime(offset).position;
-    return {transport.tempo,       position, transport.GetBarStartAt(position), transport.numerator,
-            transport.denominator, offset};
+    return {.tempo = transport.tempo,
+            .position = position,
+            .barStart = transport.GetBarStartAt(position),
+            .numerator = transport.numerator,
+            .denominator = transport.denominator,
+            .offset = offset,
+            .samplePosition = samplePosition};
 }
 
 void ZyAudioPlugin::SwitchBypass(bool bypass)

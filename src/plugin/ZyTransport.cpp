@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 void ZyTransport::SetBarStart(double position)
 {
@@ -14,6 +15,15 @@ double ZyTransport::GetBarLength() const { return 4.0 * std::max(1, numerator) /
 double ZyTransport::GetBarStartAt(double position) const
 {
     return barStart + std::max(0.0, std::floor((position - barStart) / GetBarLength())) * GetBarLength();
+}
+
+void ZyTransport::SetSamplePosition(double position)
+{
+    constexpr double furthest = 1LL << 52; // Thousands of years. Up to there, doubles hold every sample.
+    const bool stands = std::exchange(m_previousSamplePosition, position) == position;
+    samplePosition.reset();
+    if (!stands && std::abs(position) < furthest)
+        samplePosition = std::llround(position);
 }
 
 void ZyTransport::SetCycle(double start, double end)

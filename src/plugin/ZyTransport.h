@@ -1,5 +1,8 @@
 #pragma once
 
+#include <cstdint>
+#include <optional>
+
 /// Where the host is in the song. The audio thread's: the host adapter brings it up to date before each block, from
 /// what the host really knows; the rest keeps its values.
 class ZyTransport
@@ -12,12 +15,19 @@ public:
     int denominator = 4;
     double cycleStart = -1; ///< Quarter notes; both are -1 while the host does not loop.
     double cycleEnd = -1;
+    /// Samples at the start of the block, on a time that all tracks of the host have in common: the song's while it
+    /// plays, else what the host counts instead. Nothing where it doesn't tell.
+    std::optional<std::int64_t> samplePosition;
 
     /// Takes the start of the bar and puts it on a beat of the present time signature.
     void SetBarStart(double position);
     double GetBarLength() const; ///< Quarter notes.
     /// At a position within the block, which may lie in a later bar than its start.
     double GetBarStartAt(double position) const;
+
+    /// Once for each block that has samples; NaN where the host doesn't tell. What can't be a position, or stands still
+    /// from block to block, counts as none.
+    void SetSamplePosition(double position);
 
     /// An empty or backward cycle counts as none.
     void SetCycle(double start, double end);
@@ -35,4 +45,5 @@ private:
     bool m_jumped = false;
     bool m_playingChanged = false;
     double m_previousPosition = 0;
+    double m_previousSamplePosition = 0;
 };

@@ -6,6 +6,7 @@
 
 #include <algorithm>
 #include <cstring>
+#include <limits>
 
 namespace Vst2
 {
@@ -444,15 +445,17 @@ void ZyAudioPluginVSTAdapter::FetchTransport()
     if (!m_plugin->WantsTransport())
         return;
     const auto* const time = reinterpret_cast<const VstTimeInfo*>(CallHost(audioMasterGetTime, 0, transportFlags));
+    ZyTransport& transport = m_plugin->GetTransport();
+    const bool isPlaying = time && time->flags & kVstTransportPlaying;
+    transport.SetSamplePosition(isPlaying ? time->samplePos : std::numeric_limits<double>::quiet_NaN());
     if (!time)
         return;
-    ZyTransport& transport = m_plugin->GetTransport();
     TakePosition(transport, *time);
     if (time->flags & kVstCyclePosValid)
         transport.SetCycle(time->cycleStartPos, time->cycleEndPos);
     else
         transport.ClearCycle();
-    transport.SetPlaying(time->flags & kVstTransportPlaying);
+    transport.SetPlaying(isPlaying);
     if (transport.HasPlayingChanged() && !transport.IsPlaying())
         m_pace.Restart();
 }

@@ -8,6 +8,7 @@
 #include <charconv>
 #include <cmath>
 #include <cstring>
+#include <limits>
 
 #include <pluginterfaces/base/ibstream.h>
 #include <pluginterfaces/vst/ivstevents.h>
@@ -332,8 +333,8 @@ tresult PLUGIN_API ZyAudioPluginVST3Adapter::setupProcessing(ProcessSetup& setup
 
 uint32 PLUGIN_API ZyAudioPluginVST3Adapter::getProcessContextRequirements()
 {
-    return m_plugin->WantsTransport() ? kNeedProjectTimeMusic | kNeedBarPositionMusic | kNeedCycleMusic | kNeedTempo |
-                                            kNeedTimeSignature | kNeedTransportState
+    return m_plugin->WantsTransport() ? kNeedContinousTimeSamples | kNeedProjectTimeMusic | kNeedBarPositionMusic |
+                                            kNeedCycleMusic | kNeedTempo | kNeedTimeSignature | kNeedTransportState
                                       : 0;
 }
 
@@ -353,7 +354,10 @@ tresult PLUGIN_API ZyAudioPluginVST3Adapter::process(ProcessData& data)
         if (data.inputEvents)
             TakeEvents(*data.inputEvents);
         if (data.numSamples > 0)
+        {
+            TakeSamplePosition(data.processContext);
             ProcessAudio(data);
+        }
     });
     m_outputEvents = nullptr;
     return kResultOk;
@@ -378,6 +382,19 @@ void ZyAudioPluginVST3Adapter::TakeTransport(const ProcessContext& context)
     else
         transport.ClearCycle();
     transport.SetPlaying(context.state & ProcessContext::kPlaying);
+}
+
+/// While the song stands, hosts may still count the samples.
+void ZyAudioPluginVST3Adapter::TakeSamplePosition(const ProcessContext* context)
+{
+    if (!m_plugin->WantsTransport())
+        return;
+    double position = std::numeric_limits<double>::quiet_NaN();
+    if (context && context->state & ProcessContext::kPlaying)
+        position = static_cast<double>(context->projectTimeSamples);
+    else if (context && context->state & ProcessContext::kContTimeValid)
+        position = static_cast<double>(context->continousTimeSamples);
+    m_plugin->GetTransport().SetSamplePosition(position);
 }
 
 /// Ardour, and hosts made of it, count the bars from one and give four quarter notes for each, however long they are.

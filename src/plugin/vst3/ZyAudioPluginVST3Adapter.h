@@ -149,6 +149,7 @@ private:
     void ApplyParameterChanges(Steinberg::Vst::IParameterChanges& changes);
     void ApplyParameterChange(ParamID id, double value);
     void TakeTransport(const Steinberg::Vst::ProcessContext& context);
+    void TakeSamplePosition(const Steinberg::Vst::ProcessContext* context);
     double FindBarStart(const Steinberg::Vst::ProcessContext& context);
     void TakeEvents(Steinberg::Vst::IEventList& events);
     void ProcessAudio(Steinberg::Vst::ProcessData& data);

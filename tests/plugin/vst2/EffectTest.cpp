@@ -218,6 +218,39 @@ TEST_F(Vst2Effect, TakesOnlyTheValidPartsOfTheTransport)
     EXPECT_TRUE(transport.HasJumped());
 }
 
+TEST_F(Vst2Effect, KnowsTheSongsPositionInSamplesWhileThatPlays)
+{
+    const double nothing = std::numeric_limits<double>::quiet_NaN();
+    const struct
+    {
+        std::int32_t flags;
+        double told;
+        std::optional<std::int64_t> known;
+    } blocks[] = {
+        {0, 500, std::nullopt},
+        {kVstTransportPlaying, 500, 500},
+        {kVstTransportPlaying, 501.0000001, 501},
+        {kVstTransportPlaying, -48'000, -48'000}, // It counts in.
+        {kVstTransportPlaying, -48'000, std::nullopt},
+        {kVstTransportPlaying, nothing, std::nullopt},
+        {kVstTransportPlaying, 1e300, std::nullopt},
+        {kVstTransportPlaying, 7, 7},
+    };
+    VstTimeInfo time{};
+    hostTime = &time;
+    float sample = 0, *channels[]{&sample, &sample};
+    for (const auto& block : blocks)
+    {
+        time.flags = block.flags;
+        time.samplePos = block.told;
+        effect->processReplacing(effect, channels, channels, 1);
+        EXPECT_EQ(plugin->GetTransport().samplePosition, block.known) << block.told;
+    }
+    hostTime = nullptr;
+    effect->processReplacing(effect, channels, channels, 1);
+    EXPECT_EQ(plugin->GetTransport().samplePosition, std::nullopt);
+}
+
 TEST_F(Vst2Effect, ChunkIsKeptUntilTheNextAndRestoresTheSettings)
 {
     const int gain = FindParameter("Gain");

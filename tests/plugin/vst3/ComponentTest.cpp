@@ -727,6 +727,34 @@ TEST_F(Vst3Component, TakesOnlyTheValidPartsOfTheTransport)
     EXPECT_TRUE(transport.IsPlaying());
 }
 
+TEST_F(Vst3Component, KnowsTheSongsPositionInSamplesAndTheHostsCountWhileItStands)
+{
+    const struct
+    {
+        uint32 state;
+        std::optional<std::int64_t> known;
+    } blocks[] = {
+        {ProcessContext::kPlaying | ProcessContext::kContTimeValid, 1000},
+        {ProcessContext::kContTimeValid, 77},
+        {0, std::nullopt},
+        {ProcessContext::kPlaying, 1000},
+    };
+    StereoBlock block;
+    ProcessContext context{};
+    context.projectTimeSamples = 1000;
+    context.continousTimeSamples = 77;
+    block.data.processContext = &context;
+    for (const auto& [state, known] : blocks)
+    {
+        context.state = state;
+        component->process(block.data);
+        EXPECT_EQ(plugin->GetTransport().samplePosition, known) << state;
+    }
+    block.data.processContext = nullptr;
+    component->process(block.data);
+    EXPECT_EQ(plugin->GetTransport().samplePosition, std::nullopt);
+}
+
 TEST_F(Vst3Component, KnowsTheBarAlsoWhereItsHostOnlyCountsThem)
 {
     struct Block
