@@ -5,10 +5,14 @@
 #include "dsp/ZyVector.h"
 
 #include <algorithm>
+#include <chrono>
 #include <cmath>
+#include <utility>
 
 namespace
 {
+using Seconds = std::chrono::duration<double>;
+
 /// Channels beyond the front ones count more; the one for low effects, the host's fourth of six or more, not at all.
 double GetChannelWeight(const ZyEffectChannels& channels, std::size_t index)
 {
@@ -16,6 +20,18 @@ double GetChannelWeight(const ZyEffectChannels& channels, std::size_t index)
     if (place < 3)
         return 1;
     return place == 3 && channels.hostCount >= 6 ? 0 : 1.41;
+}
+
+std::size_t GetStepLength(double sampleRate)
+{
+    return static_cast<std::size_t>(std::max(1.0, std::round(sampleRate * Seconds(ZyLoudness::stepTime).count())));
+}
+
+/// Of a gating block, which is a whole number of samples and of hops.
+std::size_t GetHopLength(double sampleRate)
+{
+    constexpr Seconds blockTime = ZyLoudness::stepTime * ZyLoudness::stepsPerHop * ZyLoudness::hopsPerBlock;
+    return static_cast<std::size_t>(sampleRate * blockTime.count()) / ZyLoudness::hopsPerBlock;
 }
 } // namespace
 
@@ -33,7 +49,8 @@ ZyLoudnessMeter::ZyLoudnessMeter(double sampleRate, const ZyEffectChannels& chan
     : m_weighting(sampleRate),
       m_channelCount(static_cast<std::size_t>(std::min(channels.GetCount(), maximumChannels))),
       m_pairCount((m_channelCount + 1) / 2),
-      m_hopLength(std::max<std::size_t>(static_cast<std::size_t>(sampleRate * 0.4) / 4, 1))
+      m_steps(GetStepLength(sampleRate)),
+      m_hops(GetHopLength(sampleRate))
 {
     const std::size_t count = m_channelCount;
     for (std::size_t left = 0; left < count; left += 2)
@@ -51,23 +68,35 @@ void ZyLoudnessMeter::Restart()
 {
     for (ChannelPair& pair : m_pairs)
         pair.shelf = pair.highPass = {};
-    m_stepEnergies.fill(0);
-    m_stepEnergy = m_hopEnergy = 0;
-    m_step = 0;
-    m_position = 0;
+    m_stepPowers.fill(0);
+    BeginStep();
 }
 
-void ZyLoudnessMeter::Process(std::span<const float* const> channels, std::size_t count, ZyLoudnessHistory& history)
+void ZyLoudnessMeter::BeginStep()
 {
+    m_stepEnergy = m_hopEnergy = 0;
+    m_steps.Restart();
+    m_hops.Restart();
+}
+
+void ZyLoudnessMeter::Process(std::span<const float* const> channels, std::size_t count, std::int64_t time,
+                              ZyLoudnessHistory& history)
+{
+    m_steps.Seek(time);
+    m_hops.Seek(time);
     for (std::size_t first = 0; first < count;)
     {
-        const std::size_t part = std::min(count - first, GetStepEnd() - m_position);
+        const std::size_t part = std::min({count - first, m_steps.GetRest(), m_hops.GetRest()});
+        double energy = 0;
         for (std::size_t i = 0; i < m_pairCount; ++i)
-            m_stepEnergy += MeasurePair(m_pairs[i], channels, first, part);
+            energy += MeasurePair(m_pairs[i], channels, first, part);
+        m_stepEnergy += energy;
+        m_hopEnergy += energy;
         first += part;
-        m_position += part;
-        if (m_position == GetStepEnd())
-            FinishStep(history);
+        if (const std::size_t length = m_steps.Pass(part))
+            FinishStep(length, history);
+        if (const std::size_t length = m_hops.Pass(part))
+            history.hops.Append(static_cast<float>(std::exchange(m_hopEnergy, 0) / static_cast<double>(length)));
     }
 }
 
@@ -92,29 +121,18 @@ ZY_MULTIVERSION double ZyLoudnessMeter::MeasurePair(ChannelPair& pair, std::span
     return energy[0] + energy[1];
 }
 
-void ZyLoudnessMeter::FinishStep(ZyLoudnessHistory& history)
+void ZyLoudnessMeter::FinishStep(std::size_t length, ZyLoudnessHistory& history)
 {
-    m_stepEnergies[m_nextStep] = static_cast<float>(m_stepEnergy);
-    m_nextStep = (m_nextStep + 1) % m_stepEnergies.size();
-    m_hopEnergy += m_stepEnergy;
-    m_stepEnergy = 0;
-    // Steps may differ by a sample: their mean length counts.
-    const double stepLength = static_cast<double>(m_hopLength) / ZyLoudness::stepsPerHop;
-    history.moving.Publish({static_cast<float>(GetMeanEnergy(ZyLoudness::momentarySteps) / stepLength),
-                            static_cast<float>(GetMeanEnergy(ZyLoudness::shortTermSteps) / stepLength)});
-    if (++m_step < ZyLoudness::stepsPerHop)
-        return;
-    history.hops.Append(static_cast<float>(m_hopEnergy / static_cast<double>(m_hopLength)));
-    m_hopEnergy = 0;
-    m_step = 0;
-    m_position = 0;
+    m_stepPowers[m_nextStep] = static_cast<float>(std::exchange(m_stepEnergy, 0) / static_cast<double>(length));
+    m_nextStep = (m_nextStep + 1) % m_stepPowers.size();
+    history.moving.Publish({GetMeanPower(ZyLoudness::momentarySteps), GetMeanPower(ZyLoudness::shortTermSteps)});
 }
 
 /// Sums the last steps anew every time, so that rounding errors don't live on.
-double ZyLoudnessMeter::GetMeanEnergy(std::size_t steps) const
+float ZyLoudnessMeter::GetMeanPower(std::size_t steps) const
 {
-    const auto ring = std::span(m_stepEnergies);
+    const auto ring = std::span(m_stepPowers);
     const std::size_t behind = std::min(steps, m_nextStep);
     const float sum = ZyVectorSum(ring.subspan(m_nextStep - behind, behind)) + ZyVectorSum(ring.last(steps - behind));
-    return sum / static_cast<double>(steps);
+    return sum / static_cast<float>(steps);
 }

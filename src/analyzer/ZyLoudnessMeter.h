@@ -1,6 +1,7 @@
 #pragma once
 
 #include "analyzer/ZyLoudness.h"
+#include "analyzer/ZyTimeGrid.h"
 #include "dsp/ZyBiquadFilter.h"
 #include "plugin/ZyEffectChannels.h"
 
@@ -29,8 +30,13 @@ public:
 
     std::size_t GetChannelCount() const { return m_channelCount; }
 
-    /// Takes `count` samples of each channel.
-    void Process(std::span<const float* const> channels, std::size_t count, ZyLoudnessHistory& history);
+    /// Takes `count` samples of each channel. `time` is that of the first, on the clock that all tracks share: steps
+    /// and hops end at the same samples in each.
+    void Process(std::span<const float* const> channels, std::size_t count, std::int64_t time,
+                 ZyLoudnessHistory& history);
+    /// Forgets the step and the hop under way, which began at another moment in each track: for when these had no time
+    /// in common so far.
+    void BeginStep();
     /// Forgets what the moving loudness covers, and the hop under way. For samples that don't go on where the last ones
     /// ended.
     void Restart();
@@ -47,19 +53,17 @@ private:
 
     double MeasurePair(ChannelPair& pair, std::span<const float* const> channels, std::size_t first,
                        std::size_t count) const;
-    void FinishStep(ZyLoudnessHistory& history);
-    double GetMeanEnergy(std::size_t steps) const;
-    std::size_t GetStepEnd() const { return m_hopLength * (m_step + 1) / ZyLoudness::stepsPerHop; }
+    void FinishStep(std::size_t length, ZyLoudnessHistory& history);
+    float GetMeanPower(std::size_t steps) const;
 
     ZyKWeighting m_weighting;
     std::array<ChannelPair, maximumChannels / 2> m_pairs{};
     std::size_t m_channelCount;
     std::size_t m_pairCount;
-    std::size_t m_hopLength;
-    std::size_t m_position = 0; // in the hop
-    std::size_t m_step = 0;
+    ZyTimeGrid m_steps;
+    ZyTimeGrid m_hops;
     double m_stepEnergy = 0;
-    std::array<float, ZyLoudness::shortTermSteps> m_stepEnergies{}; ///< Of the last steps, as a ring.
-    std::size_t m_nextStep = 0;                                     ///< In the ring.
     double m_hopEnergy = 0;
+    std::array<float, ZyLoudness::shortTermSteps> m_stepPowers{}; ///< Of the last steps, as a ring.
+    std::size_t m_nextStep = 0;                                   ///< In the ring.
 };

@@ -5,6 +5,7 @@
 #include "dsp/ZySample.h"
 
 #include <algorithm>
+#include <cstdlib>
 #include <utility>
 
 namespace
@@ -86,8 +87,22 @@ void ZyMeasuredTrack::ResetLoudness(bool isSuspended)
     m_loudness.moving.ResetHighest();
 }
 
-void ZyMeasuredTrack::Process(std::span<const float* const> channels, std::size_t sampleCount) noexcept
+/// Returns whether the time was another one so far, which no other track need have had.
+bool ZyMeasuredTrack::FollowTime(std::optional<std::int64_t> told)
 {
+    const bool wasTold = std::exchange(m_isTimeTold, told.has_value());
+    constexpr std::int64_t rounding = 4; // Some hosts compute the song's position anew for each block.
+    if (!told || std::abs(*told - m_time) <= rounding)
+        return false;
+    m_time = *told;
+    return !wasTold;
+}
+
+void ZyMeasuredTrack::Process(std::span<const float* const> channels, std::size_t sampleCount,
+                              std::optional<std::int64_t> told) noexcept
+{
+    const bool hadOwnTime = FollowTime(told);
+    const std::int64_t time = std::exchange(m_time, m_time + static_cast<std::int64_t>(sampleCount));
     ZyLoudnessMeter* const meter = m_meter.Get();
     if (!meter || channels.size() < meter->GetChannelCount() || channels.empty())
         return Interrupt();
@@ -99,7 +114,12 @@ void ZyMeasuredTrack::Process(std::span<const float* const> channels, std::size_
         m_hasNewMeasurement = false;
     if (std::exchange(m_isLoudnessInterrupted, false) || hasNewMeasurement)
         meter->Restart();
-    meter->Process(channels, sampleCount, m_loudness);
+    if (hadOwnTime)
+    {
+        meter->BeginStep();
+        analyzer->BeginStep();
+    }
+    meter->Process(channels, sampleCount, time, m_loudness);
     if (m_paused.load(std::memory_order_relaxed))
     {
         m_isInterrupted = true;
@@ -107,17 +127,17 @@ void ZyMeasuredTrack::Process(std::span<const float* const> channels, std::size_
     }
     if (std::exchange(m_isInterrupted, false))
         analyzer->Restart();
-    FeedAnalyzer(*analyzer, channels, sampleCount);
+    FeedAnalyzer(*analyzer, channels, sampleCount, time);
 }
 
 void ZyMeasuredTrack::FeedAnalyzer(ZySpectralAnalyzer& analyzer, std::span<const float* const> channels,
-                                   std::size_t sampleCount)
+                                   std::size_t sampleCount, std::int64_t time)
 {
     Mix mix;
     for (std::size_t first = 0; first < sampleCount; first += mix.size())
     {
         const auto part = std::span(mix).first(std::min(mix.size(), sampleCount - first));
         MixDown(channels, first, part);
-        analyzer.Process(part);
+        analyzer.Process(part, time + static_cast<std::int64_t>(first));
     }
 }

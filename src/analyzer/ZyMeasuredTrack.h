@@ -9,6 +9,7 @@
 
 #include <atomic>
 #include <mutex>
+#include <optional>
 
 /// One track's audio, measured once however many editors watch it.
 ///
@@ -30,7 +31,11 @@ public:
 
     /// Audio thread: one block of samples per channel, none of them null. With fewer
     /// channels than the format has it is left out. Never allocates, waits or throws.
-    void Process(std::span<const float* const> channels, std::size_t sampleCount) noexcept;
+    ///
+    /// `time` tells when its first sample is, on the clock that all tracks have in common: then those with the same
+    /// content measure the same. Without it, time goes on from the block before.
+    void Process(std::span<const float* const> channels, std::size_t sampleCount,
+                 std::optional<std::int64_t> time = std::nullopt) noexcept;
 
     /// Audio thread: the next samples don't go on where the last ones ended.
     void Interrupt() { m_isInterrupted = m_isLoudnessInterrupted = true; }
@@ -54,7 +59,9 @@ public:
 
 private:
     void Prepare();
-    void FeedAnalyzer(ZySpectralAnalyzer& analyzer, std::span<const float* const> channels, std::size_t sampleCount);
+    bool FollowTime(std::optional<std::int64_t> told);
+    void FeedAnalyzer(ZySpectralAnalyzer& analyzer, std::span<const float* const> channels, std::size_t sampleCount,
+                      std::int64_t time);
 
     const int m_turn;
     std::mutex m_lock; ///< Never taken by the audio thread.
@@ -65,6 +72,8 @@ private:
     std::atomic<bool> m_hasNewMeasurement{false}; ///< That began while the track got no audio.
 
     // These belong to the audio thread.
+    std::int64_t m_time = 0; ///< Of the next sample.
+    bool m_isTimeTold = false;
     bool m_isInterrupted = false;
     bool m_isLoudnessInterrupted = false; ///< Not by a pause.
 

@@ -32,10 +32,16 @@ public:
     /// Any thread but the audio thread: frees the queues that the audio thread has let go.
     void Collect() { m_queue.Collect(); }
 
+    /// Spectra wait in the queue until their number is released: then all tracks have them.
+    bool IsReleased(const ZySpectrum& spectrum) const { return spectrum.number <= m_released; }
+
     /// Audio thread: null while nobody records.
     Queue* GetQueue();
+    /// Audio thread: the spectra up to that number.
+    void Release(std::uint64_t number) { m_released = number; }
 
 private:
     std::array<std::atomic<Newest*>, ZySpectrum::levelCount> m_newest{};
     ZyHandOver<std::shared_ptr<Queue>> m_queue;
+    std::atomic<std::uint64_t> m_released{0};
 };

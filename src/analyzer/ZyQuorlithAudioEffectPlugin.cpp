@@ -15,7 +15,7 @@ public:
         : m_tracks(std::move(tracks)), m_track(std::move(track)), m_channelCount(static_cast<std::size_t>(channelCount))
     {}
 
-    void Process(const ZyProcessInfo&, const float* const* inputs, float* const* outputs, int samples) override
+    void Process(const ZyProcessInfo& info, const float* const* inputs, float* const* outputs, int samples) override
     {
         for (std::size_t channel = 0; channel < m_channelCount; channel++)
             if (inputs[channel] != outputs[channel])
@@ -23,7 +23,7 @@ public:
         if (m_tracks->IsDisabled())
             Interrupt();
         else
-            m_track->measured.Process({inputs, m_channelCount}, static_cast<std::size_t>(samples));
+            m_track->measured.Process({inputs, m_channelCount}, static_cast<std::size_t>(samples), info.samplePosition);
     }
 
     void Interrupt() override { m_track->measured.Interrupt(); }

@@ -9,8 +9,10 @@
 #include <array>
 #include <bit>
 #include <cmath>
+#include <limits>
 #include <numbers>
 #include <numeric>
+#include <utility>
 
 namespace
 {
@@ -24,10 +26,7 @@ std::size_t GetDecimation(double sampleRate)
 }
 
 /// Multiples of the golden ratio fill the step evenly, however many there are and wherever their numbers begin.
-std::size_t GetPlaceInStep(int turn)
-{
-    return static_cast<std::size_t>(std::fmod(turn * std::numbers::phi, 1.0) * ZySpectrum::step);
-}
+double GetPlaceInStep(int turn) { return std::fmod(turn * std::numbers::phi, 1.0); }
 
 using Window = std::array<float, ZySpectrum::blockSize>; // Without an end: a host may still play while it exits.
 
@@ -48,24 +47,31 @@ const Window& GetWindow()
 ZySpectralAnalyzer::ZySpectralAnalyzer(double sampleRate, const ZySpectrumSettings& settings,
                                        ZyPublishedSpectra& published, int turn)
     : m_published(published),
-      m_placeInStep(GetPlaceInStep(turn)),
       m_inputRate(sampleRate),
-      m_input(GetDecimation(sampleRate), 24'900, sampleRate)
+      m_input(GetDecimation(sampleRate), 24'900, sampleRate),
+      m_steps(ZySpectrum::step * GetDecimation(sampleRate))
 {
     GetWindow(); // Made before the audio thread asks for it.
     double rate = sampleRate / static_cast<double>(GetDecimation(sampleRate));
+    // With all levels, the first half of each step belongs to the lower ones together, and the second to the highest.
+    const std::size_t share = settings.superResolution ? m_steps.GetRest() / 2 : m_steps.GetRest();
+    const auto place = static_cast<std::size_t>(GetPlaceInStep(turn) * static_cast<double>(share));
+    const std::size_t highestPlace = m_steps.GetRest() - share + place;
     for (std::size_t i = 0; i < (settings.superResolution ? ZySpectrum::levelCount : 1); ++i, rate /= 2)
     {
         const auto blockCount = static_cast<std::size_t>(std::max(1.0, rate / ZySpectrum::step * settings.averageTime));
-        m_levels.push_back({rate, std::make_unique<ZyBlockProcessorAverage>(blockCount), &published.Demand(i)});
+        m_levels.push_back({rate, std::make_unique<ZyBlockProcessorAverage>(blockCount), &published.Demand(i),
+                            i == 0 ? highestPlace : place});
     }
-    Restart();
 }
 
 void ZySpectralAnalyzer::Restart()
 {
     for (Level& level : m_levels)
-        level.frames.Start(m_placeInStep);
+    {
+        level.frames.Restart();
+        level.isDue = false;
+    }
 }
 
 void ZySpectralAnalyzer::Start(ZySpectralAnalyzer* previous)
@@ -77,12 +83,14 @@ void ZySpectralAnalyzer::Start(ZySpectralAnalyzer* previous)
         TakeOver(*previous);
     // Nobody shall see what a level held long ago.
     for (std::size_t i = goesOn ? previous->m_levels.size() : 0; i < m_levels.size(); ++i)
-        Publish(i);
+        Prepare(i);
+    Publish();
 }
 
 void ZySpectralAnalyzer::TakeOver(ZySpectralAnalyzer& previous)
 {
     m_input = previous.m_input;
+    m_steps = previous.m_steps;
     for (std::size_t i = 0; i < std::min(m_levels.size(), previous.m_levels.size()); ++i)
     {
         Level& level = m_levels[i];
@@ -90,18 +98,39 @@ void ZySpectralAnalyzer::TakeOver(ZySpectralAnalyzer& previous)
         std::swap(level.frames, former.frames);
         level.toNextLevel = former.toNextLevel;
         level.pauses = former.pauses;
+        level.stepCount = former.stepCount;
+        level.isDue = former.isDue;
+        level.isReady = former.isReady;
         if (level.average->GetBlockCount() == former.average->GetBlockCount())
             level.average.swap(former.average);
     }
+    AlignLevels();
 }
 
-void ZySpectralAnalyzer::Process(std::span<const float> samples)
+/// All tracks take the same samples to the lower levels.
+void ZySpectralAnalyzer::AlignLevels()
 {
+    std::int64_t position = m_input.Align(m_steps.GetTime());
+    for (Level& level : m_levels)
+        position = level.toNextLevel.Align(position);
+}
+
+void ZySpectralAnalyzer::Process(std::span<const float> samples, std::int64_t time)
+{
+    if (m_steps.Seek(time))
+    {
+        m_hasJumped = true;
+        AlignLevels();
+    }
     while (!samples.empty())
     {
         Part decimated;
-        const auto part = samples.first(std::min(samples.size(), decimated.size()));
+        const auto part =
+            samples.first(std::min({samples.size(), decimated.size(), m_steps.GetRest(), GetRestToTurn()}));
         Append(0, m_input.Process(part, decimated));
+        if (m_steps.Pass(part.size()) > 0)
+            EndStep();
+        TakeTurns();
         samples = samples.subspan(part.size());
     }
 }
@@ -114,16 +143,62 @@ void ZySpectralAnalyzer::Append(std::size_t index, std::span<const float> sample
         Part decimated;
         Append(index + 1, level.toNextLevel.Process(samples, decimated));
     }
-    level.frames.Feed(samples, [&](std::span<const float> frame) { Analyse(index, frame); });
+    level.frames.Append(samples);
 }
 
-void ZySpectralAnalyzer::Analyse(std::size_t index, std::span<const float> frame)
+/// Comes with the same sample for all tracks.
+void ZySpectralAnalyzer::EndStep()
 {
-    std::array<float, ZySpectrum::binCount> bins;
-    ComputeBins(frame, bins);
+    Publish();
+    for (std::size_t i = 0; i < m_levels.size(); ++i)
+    {
+        ++m_levels[i].stepCount;
+        if (!HasFrame(i))
+            continue;
+        m_levels[i].stepCount = 0;
+        m_levels[i].isDue = m_levels[i].frames.EndFrame();
+    }
+    m_hasJumped = false;
+}
+
+/// Of the lower levels, one at most has a frame that ends with a step, so that all steps have the same work: the second
+/// level's end with every other step, the third's with every fourth, and so on.
+bool ZySpectralAnalyzer::HasFrame(std::size_t index) const
+{
+    const int period = 1 << index;
+    if (m_levels[index].stepCount < period)
+        return false;
+    // A short loop may leave out all steps of a level. It still ends in the same place each time.
+    const bool isOverdue = m_hasJumped && m_levels[index].stepCount >= 2 * period;
+    return isOverdue || (m_steps.GetNumber() & (period - 1)) == period / 2;
+}
+
+std::size_t ZySpectralAnalyzer::GetRestToTurn() const
+{
+    std::size_t rest = std::numeric_limits<std::size_t>::max();
+    for (const Level& level : m_levels)
+        if (level.isDue)
+            rest = std::min(rest, level.turn - std::min(level.turn, m_steps.GetPassed()));
+    return rest;
+}
+
+void ZySpectralAnalyzer::TakeTurns()
+{
+    for (std::size_t i = 0; i < m_levels.size(); ++i)
+        if (m_levels[i].isDue && m_levels[i].turn <= m_steps.GetPassed())
+            Analyse(i);
+}
+
+void ZySpectralAnalyzer::Analyse(std::size_t index)
+{
     Level& level = m_levels[index];
+    std::array<float, ZySpectrum::blockSize> frame;
+    std::array<float, ZySpectrum::binCount> bins;
+    level.frames.Read(frame);
+    level.isDue = false;
+    ComputeBins(frame, bins);
     level.average->ProcessBlock(bins, level.pauses.IsPause(frame, level.frames.GetAdvance() == ZySpectrum::step));
-    Publish(index);
+    Prepare(index);
 }
 
 ZY_MULTIVERSION void ZySpectralAnalyzer::ComputeBins(std::span<const float> frame, ZySpectrum::Bins bins) const
@@ -139,7 +214,7 @@ ZY_MULTIVERSION void ZySpectralAnalyzer::ComputeBins(std::span<const float> fram
         bin = 0.5f * ZyFastLog(std::max(bin, 1e-20f));
 }
 
-void ZySpectralAnalyzer::Publish(std::size_t index)
+void ZySpectralAnalyzer::Prepare(std::size_t index)
 {
     Level& level = m_levels[index];
     ZySpectrum& spectrum = level.newest->GetNext();
@@ -152,5 +227,13 @@ void ZySpectralAnalyzer::Publish(std::size_t index)
     level.average->GetResult(spectrum.bins);
     if (ZyPublishedSpectra::Queue* queue = m_published.GetQueue())
         queue->Push(spectrum);
-    level.newest->Publish();
+    level.isReady = true;
+}
+
+void ZySpectralAnalyzer::Publish()
+{
+    for (Level& level : m_levels)
+        if (std::exchange(level.isReady, false))
+            level.newest->Publish();
+    m_published.Release(m_number);
 }

@@ -3,9 +3,10 @@
 #include "analyzer/ZyBlockProcessor.h"
 #include "analyzer/ZyPauseDetector.h"
 #include "analyzer/ZyPublishedSpectra.h"
+#include "analyzer/ZyTimeGrid.h"
 #include "dsp/ZyDecimator.h"
 #include "dsp/ZyFFT.h"
-#include "dsp/ZyOverlappingFrames.h"
+#include "dsp/ZyLateFrames.h"
 
 #include <array>
 #include <memory>
@@ -23,17 +24,23 @@ struct ZySpectrumSettings
 
 /// Turns one signal into spectra, one for every 1024 samples.
 ///
+/// All tracks look at the same samples, and publish what they find at the same time: with the end of the next step.
+/// In between they take turns with their transforms.
+///
 /// Made on any thread, then used by the audio thread only, where it neither allocates nor waits.
 class ZySpectralAnalyzer
 {
 public:
     /// What it finds goes to `published`, which must outlive it.
     ///
-    /// Analyzers that start together with different `turn` numbers transform at different moments. Otherwise all
-    /// tracks of a mix would do so in the same block of the host, and make that block late.
+    /// Analyzers with different `turn` numbers transform at different moments. Otherwise all tracks of a mix would do
+    /// so in the same block of the host, and make that block late.
     ZySpectralAnalyzer(double sampleRate, const ZySpectrumSettings& settings, ZyPublishedSpectra& published, int turn);
 
-    void Process(std::span<const float> samples);
+    /// `time` is that of the first sample, on the clock that all tracks share.
+    void Process(std::span<const float> samples, std::int64_t time);
+    /// Begins the step under way anew. For when the tracks had no time in common so far.
+    void BeginStep() { m_steps.Restart(); }
     /// Before samples that don't go on where the last ones ended: no transform looks at both.
     void Restart();
 
@@ -47,24 +54,35 @@ private:
         double sampleRate;
         std::unique_ptr<ZyBlockProcessorAverage> average;
         ZyPublishedSpectra::Newest* newest;
-        ZyOverlappingFrames frames{ZySpectrum::blockSize, ZySpectrum::blockSize - ZySpectrum::step};
+        std::size_t turn; ///< When it transforms, in samples from the start of a step.
+        ZyLateFrames frames{ZySpectrum::blockSize, ZySpectrum::step};
         ZyDecimator toNextLevel{2, 1, 4};
         ZyPauseDetector pauses{sampleRate};
+        int stepCount = 0;    ///< Since its last frame.
+        bool isDue = false;   ///< A frame waits for its transform.
+        bool isReady = false; ///< A spectrum waits for the end of the step.
     };
 
     using Part = std::array<float, 256>; ///< Blocks are worked on in parts.
 
     void TakeOver(ZySpectralAnalyzer& previous);
+    void AlignLevels();
     void Append(std::size_t level, std::span<const float> samples);
-    void Analyse(std::size_t level, std::span<const float> frame);
+    void EndStep();
+    bool HasFrame(std::size_t level) const;
+    std::size_t GetRestToTurn() const;
+    void TakeTurns();
+    void Analyse(std::size_t level);
     void ComputeBins(std::span<const float> frame, ZySpectrum::Bins bins) const;
-    void Publish(std::size_t level);
+    void Prepare(std::size_t level);
+    void Publish();
 
     ZyPublishedSpectra& m_published;
     std::vector<Level> m_levels;
     std::uint64_t m_number = 0; ///< Of the newest spectrum.
     ZyFFTPlan m_fft{ZySpectrum::blockSize};
-    std::size_t m_placeInStep;
     double m_inputRate;
     ZyDecimator m_input;
+    ZyTimeGrid m_steps;
+    bool m_hasJumped = false; ///< In this step.
 };

@@ -46,6 +46,8 @@ void ZySpectrumRecorder::Deliver()
 {
     while (const ZySpectrum* spectrum = m_queue ? m_queue->GetFirst() : nullptr)
     {
+        if (!m_spectra.IsReleased(*spectrum))
+            break;
         const std::shared_ptr<ZyPublishedSpectra::Queue> queue = m_queue; // A follower may end everything.
         Replay(*spectrum);
         queue->Pop();

@@ -15,3 +15,11 @@ std::span<const float> ZyDecimator::Process(std::span<const float> input, std::s
     m_skip -= input.size();
     return output.first(count);
 }
+
+std::int64_t ZyDecimator::Align(std::int64_t position)
+{
+    const auto factor = static_cast<std::int64_t>(m_factor);
+    const std::int64_t skipped = (factor - position % factor) % factor;
+    m_skip = static_cast<std::size_t>(skipped);
+    return (position + skipped) / factor;
+}

@@ -87,34 +87,43 @@ TEST(MeasuredTrack, FollowsItsFormatWhenThatChanges)
     }
 }
 
-TEST(MeasuredTrack, TracksThatStartTogetherTakeTurnsWithTheirTransforms)
+TEST(SpectralAnalyzer, TracksTakeTurnsWithTheirTransforms)
 {
-    constexpr int trackCount = 40;
-    std::deque<ZyMeasuredTrack> tracks;
-    for (int turn = 0; turn < trackCount; ++turn)
-        tracks.emplace_back(turn).Initialize(48'000, 1);
-    std::vector<std::uint64_t> counted(trackCount);
-    const std::vector<float> block(64, 0.1f);
-    const auto playRound = [&] {
-        int transforms = 0;
-        for (std::size_t i = 0; i < tracks.size(); ++i)
-        {
-            tracks[i].Process(std::array{block.data()}, block.size());
-            const std::uint64_t newest = tracks[i].GetSpectrum().GetNumber();
-            transforms += static_cast<int>(newest - std::exchange(counted[i], newest));
-        }
-        return transforms;
-    };
-    // 16 rounds make a step: a round has 2.5 transforms on average, and 4.8 with all levels.
-    for (const auto& [superResolution, limit] : {std::pair{false, 4}, {true, 10}, {false, 4}})
+    struct Track
     {
-        for (ZyMeasuredTrack& track : tracks)
-            track.Configure({.superResolution = superResolution});
-        for (int round = 0; round < 17; ++round) // New levels are published empty, and seen after the next step.
-            playRound();
+        Track(int turn, const ZySpectrumSettings& settings) : analyzer(48'000, settings, spectra, turn)
+        {
+            spectra.Record(queue);
+            analyzer.Start(nullptr);
+        }
+
+        std::shared_ptr<ZyPublishedSpectra::Queue> queue = std::make_shared<ZyPublishedSpectra::Queue>(8);
+        ZyPublishedSpectra spectra;
+        ZySpectralAnalyzer analyzer;
+    };
+    const std::vector<float> block(64, 0.1f);
+    // 16 rounds make a step: a round has 2.5 transforms on average, and 4.8 with all levels.
+    for (const auto& [superResolution, limit] : {std::pair{false, 4}, {true, 6}})
+    {
+        std::deque<Track> tracks;
+        for (int turn = 0; turn < 40; ++turn)
+            tracks.emplace_back(turn, ZySpectrumSettings{.superResolution = superResolution});
         int most = 0;
-        for (int round = 0; round < 1600; ++round)
-            most = std::max(most, playRound());
+        std::int64_t time = 0;
+        for (int round = 0; round < 3000; ++round, time += std::ssize(block))
+        {
+            int transforms = 0;
+            for (Track& track : tracks)
+            {
+                track.analyzer.Process(block, time);
+                for (; track.queue->GetFirst(); track.queue->Pop())
+                    ++transforms;
+            }
+            if (round > 0) // Levels begin with a spectrum of silence.
+                most = std::max(most, transforms);
+            if (round % 700 == 699) // The song loops.
+                time -= 20'000;
+        }
         EXPECT_THAT(most, testing::AllOf(testing::Gt(0), testing::Le(limit))) << superResolution;
     }
 }

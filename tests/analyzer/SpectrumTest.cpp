@@ -77,6 +77,7 @@ TEST(Spectrum, BinsAgreeWithADoublePrecisionTransformDownTo100DecibelsBelowThePe
         found = &copy;
     });
     Play(track, signal);
+    Play(track, Signal(ZySpectrum::step)); // All tracks publish at the end of the next step.
     track.GetRecorder().Deliver();
     ASSERT_TRUE(found);
 

@@ -146,7 +146,7 @@ TEST(CurveColumns, TonesKeepTheirLevelAndFrequencyAtEveryWidthAndZoom)
     {
         ZyMeasuredTrack track;
         track.Initialize(sampleRate, 1);
-        std::vector<float> signal(ZySpectrum::blockSize);
+        std::vector<float> signal(ZySpectrum::blockSize + ZySpectrum::step);
         for (std::size_t i = 0; i < signal.size(); ++i)
             signal[i] = static_cast<float>(std::sin(2 * pi * frequency * static_cast<double>(i) / sampleRate));
         const float* const channels[] = {signal.data()};

@@ -1,0 +1,227 @@
+#include "analyzer/ZyQuorlithAudioEffectPlugin.h"
+#include "plugin/ZyTarvelonAudioEffectPlugin.h"
+#include "support/Noise.h"
+
+#include <gtest/gtest.h>
+
+#include <cmath>
+#include <deque>
+#include <functional>
+#include <numbers>
+#include <utility>
+
+namespace
+{
+using Samples = std::vector<float>;
+
+/// Hi-hats in eighths, a kick on each beat and a snare on every other, at 120 beats a minute.
+Samples MakeDrums(double sampleRate, double seconds)
+{
+    Samples drums = MakeNoise(static_cast<std::size_t>(sampleRate * seconds));
+    for (std::size_t i = 0; i < drums.size(); ++i)
+    {
+        const double time = static_cast<double>(i) / sampleRate;
+        const double hat = std::fmod(time, 0.25), kick = std::fmod(time, 0.5), snare = std::fmod(time + 0.5, 1);
+        drums[i] *= static_cast<float>(0.3 * std::exp(-hat * 150) + 0.4 * std::exp(-snare * 30));
+        drums[i] += static_cast<float>(0.5 * std::sin(2 * std::numbers::pi * 55 * kick) * std::exp(-kick * 20));
+    }
+    return drums;
+}
+
+/// A track with an instance of the plug-in.
+class Track
+{
+public:
+    explicit Track(double sampleRate) : Track(new ZyQuorlithAudioEffectPlugin, sampleRate) {}
+
+    void Play(const Samples& block, std::optional<std::int64_t> position)
+    {
+        ZyTransport& transport = m_plugin.GetTransport();
+        transport.samplePosition = position;
+        transport.SetPlaying(position.has_value());
+        Samples ignored[] = {block, block};
+        const float* const inputs[] = {block.data(), block.data()};
+        float* const outputs[] = {ignored[0].data(), ignored[1].data()};
+        m_plugin.ProcessAudio(inputs, outputs, static_cast<int>(block.size()));
+    }
+
+    ZyTrackList& GetTracks() const { return m_effect.GetTracks(); }
+    ZyMeasuredTrack& GetMeasured() const { return m_effect.GetTrack().measured; }
+    const ZyCurve& GetCurve() const { return GetMeasured().GetSpectrum().GetCurve(0); }
+    std::array<double, 3> GetLoudness() const
+    {
+        const ZyMovingPower moving = GetMeasured().GetLoudness().moving.GetPower();
+        return {ZyLoudness::ToLUFS(moving.momentary), ZyLoudness::ToLUFS(moving.shortTerm),
+                ZyLoudness::ToLUFS(GetMeasured().GetIntegratedLoudness().GetPower())};
+    }
+
+private:
+    Track(ZyQuorlithAudioEffectPlugin* effect, double sampleRate)
+        : m_effect(*effect), m_plugin("Test", std::unique_ptr<ZyAudioEffectPlugin>(effect), {})
+    {
+        m_plugin.SetHostSampleRate(sampleRate);
+        m_plugin.InitProcessing();
+    }
+
+    ZyQuorlithAudioEffectPlugin& m_effect;
+    ZyTarvelonAudioEffectPlugin m_plugin;
+};
+
+/// Plays a song all of whose tracks are the same.
+class Host
+{
+public:
+    explicit Host(double sampleRate) : m_sampleRate(sampleRate), m_drums(MakeDrums(sampleRate, 4)) { AddTrack(); }
+
+    void AddTrack() { tracks.emplace_back(m_sampleRate); }
+    void Locate(double seconds) { m_position = ToSamples(seconds); }
+    /// A block may hold the end of the loop and its start.
+    void SetLoop(double start, double end)
+    {
+        m_loopStart = ToSamples(start);
+        m_loopEnd = ToSamples(end);
+    }
+
+    /// `betweenTracks` happens once, after the first track has its block and before the others have theirs.
+    void Play(
+        double seconds, std::function<void()> betweenTracks = [] {})
+    {
+        Samples block(701); // Longer than what effects get at once.
+        for (std::int64_t played = 0; played < ToSamples(seconds); played += std::ssize(block))
+        {
+            const std::int64_t start = m_position;
+            for (float& sample : block)
+            {
+                sample = m_drums[static_cast<std::size_t>(m_position) % m_drums.size()];
+                if (++m_position == m_loopEnd)
+                    m_position = m_loopStart;
+            }
+            for (Track& track : tracks)
+            {
+                track.Play(block, start);
+                std::exchange(betweenTracks, [] {})();
+            }
+        }
+    }
+    /// The song stands, but audio flows.
+    void Stand(double seconds)
+    {
+        const Samples silence(701);
+        for (std::int64_t played = 0; played < ToSamples(seconds); played += std::ssize(silence))
+            for (Track& track : tracks)
+                track.Play(silence, std::nullopt);
+    }
+
+    std::deque<Track> tracks;
+
+private:
+    std::int64_t ToSamples(double seconds) const { return static_cast<std::int64_t>(seconds * m_sampleRate); }
+
+    double m_sampleRate;
+    Samples m_drums;
+    std::int64_t m_position = 0;
+    std::int64_t m_loopStart = 0;
+    std::int64_t m_loopEnd = -1;
+};
+
+/// In dB, of points above -80 dB.
+double GetDifference(const ZyCurve& curve, const ZyCurve& other)
+{
+    double difference = 0;
+    for (std::size_t i = 0; i < curve.size(); ++i)
+        if (std::max(curve[i], other[i]) > 1e-4f)
+            difference = std::max(difference, std::abs(20 * std::log10(static_cast<double>(curve[i] / other[i]))));
+    return difference;
+}
+} // namespace
+
+TEST(LikeTracks, MeasureAlikeHoweverTheyCameToPlayTogether)
+{
+    const std::pair<const char*, void (*)(Host&)> cases[] = {
+        {"made together",
+         [](Host& host) {
+             host.AddTrack();
+             host.AddTrack();
+             host.Locate(1.2345);
+         }},
+        {"added while the song plays",
+         [](Host& host) {
+             host.Play(0.6321);
+             host.AddTrack();
+             host.Play(0.0321);
+             host.AddTrack();
+         }},
+        {"added while it stands",
+         [](Host& host) {
+             host.Stand(0.1);
+             host.AddTrack();
+             host.Stand(0.0321);
+             host.AddTrack();
+             host.Locate(0.7654);
+         }},
+        {"added in a loop",
+         [](Host& host) {
+             host.Locate(1.1111);
+             host.SetLoop(1.1111, 1.9876);
+             host.Play(1.4);
+             host.AddTrack();
+             host.Play(1.7);
+             host.AddTrack();
+         }},
+        {"after a pause that ended between them",
+         [](Host& host) {
+             host.AddTrack();
+             host.AddTrack();
+             host.Play(0.4321);
+             host.tracks[0].GetTracks().SetPaused(true);
+             host.Play(0.1);
+             host.Play(0.1, [&] { host.tracks[0].GetTracks().SetPaused(false); });
+         }},
+    };
+    for (const auto& [name, begin] : cases)
+        for (const double sampleRate : {44'100.0, 192'000.0})
+            for (const bool superResolution : {false, true})
+            {
+                SCOPED_TRACE(testing::Message() << name << ' ' << sampleRate << ' ' << superResolution);
+                Host host(sampleRate);
+                host.tracks[0].GetTracks().SetSuperResolution(superResolution);
+                begin(host);
+                host.Play(3.1); // Longer than the short-term loudness looks back.
+                for (const Track& track : host.tracks)
+                    track.GetMeasured().ResetLoudness(false);
+                host.Play(0.6);
+                for (int picture = 0; picture < 30; ++picture)
+                {
+                    host.Play(0.0432);
+                    for (const Track& track : host.tracks)
+                    {
+                        ASSERT_LT(GetDifference(track.GetCurve(), host.tracks[0].GetCurve()), 0.01) << picture;
+                        for (std::size_t i = 0; i < 3; ++i)
+                            ASSERT_NEAR(track.GetLoudness()[i], host.tracks[0].GetLoudness()[i], 0.01) << picture;
+                    }
+                }
+            }
+}
+
+TEST(LikeTracks, MeasureAlikeFromTheFirstBeatOn)
+{
+    Host host(48'000);
+    host.Stand(0.1234);
+    host.AddTrack();
+    host.Stand(0.0321);
+    host.AddTrack();
+    for (const double start : {0.0, 0.7654})
+    {
+        host.Stand(0.5);
+        for (const Track& track : host.tracks)
+            track.GetMeasured().ResetLoudness(false);
+        host.Locate(start);
+        host.Play(0.7);
+        for (const Track& track : host.tracks)
+        {
+            EXPECT_LT(GetDifference(track.GetCurve(), host.tracks[0].GetCurve()), 0.01) << start;
+            for (std::size_t i = 0; i < 3; ++i)
+                EXPECT_NEAR(track.GetLoudness()[i], host.tracks[0].GetLoudness()[i], 0.01) << start << ' ' << i;
+        }
+    }
+}
