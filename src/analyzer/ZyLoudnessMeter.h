@@ -34,8 +34,8 @@ public:
     /// and hops end at the same samples in each.
     void Process(std::span<const float* const> channels, std::size_t count, std::int64_t time,
                  ZyLoudnessHistory& history);
-    /// Forgets the step and the hop under way, which began at another moment in each track: for when these had no time
-    /// in common so far.
+    /// Forgets the step and the hop under way. For when the song starts: not all hosts count the time before, so that
+    /// each track may have begun them at another moment.
     void BeginStep();
     /// Forgets what the moving loudness covers, and the hop under way. For samples that don't go on where the last ones
     /// ended.

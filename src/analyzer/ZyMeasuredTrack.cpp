@@ -87,22 +87,21 @@ void ZyMeasuredTrack::ResetLoudness(bool isSuspended)
     m_loudness.moving.ResetHighest();
 }
 
-/// Returns whether the time was another one so far, which no other track need have had.
-bool ZyMeasuredTrack::FollowTime(std::optional<std::int64_t> told)
+/// Some hosts compute the song's position anew for each block, and round it.
+void ZyMeasuredTrack::FollowTime(std::int64_t told)
 {
-    const bool wasTold = std::exchange(m_isTimeTold, told.has_value());
-    constexpr std::int64_t rounding = 4; // Some hosts compute the song's position anew for each block.
-    if (!told || std::abs(*told - m_time) <= rounding)
-        return false;
-    m_time = *told;
-    return !wasTold;
+    constexpr std::int64_t rounding = 4;
+    if (std::abs(told - m_time) > rounding)
+        m_time = told;
 }
 
 void ZyMeasuredTrack::Process(std::span<const float* const> channels, std::size_t sampleCount,
-                              std::optional<std::int64_t> told) noexcept
+                              const ZyBlockTime& blockTime) noexcept
 {
-    const bool hadOwnTime = FollowTime(told);
+    if (blockTime.start)
+        FollowTime(*blockTime.start);
     const std::int64_t time = std::exchange(m_time, m_time + static_cast<std::int64_t>(sampleCount));
+    const bool wasSongPlaying = std::exchange(m_isSongPlaying, blockTime.isSongPlaying);
     ZyLoudnessMeter* const meter = m_meter.Get();
     if (!meter || channels.size() < meter->GetChannelCount() || channels.empty())
         return Interrupt();
@@ -114,7 +113,7 @@ void ZyMeasuredTrack::Process(std::span<const float* const> channels, std::size_
         m_hasNewMeasurement = false;
     if (std::exchange(m_isLoudnessInterrupted, false) || hasNewMeasurement)
         meter->Restart();
-    if (hadOwnTime)
+    if (m_isSongPlaying && !wasSongPlaying)
     {
         meter->BeginStep();
         analyzer->BeginStep();

@@ -11,6 +11,15 @@
 #include <mutex>
 #include <optional>
 
+/// When a block is played.
+struct ZyBlockTime
+{
+    /// Of its first sample, on the clock that all tracks have in common: then those with the same content measure the
+    /// same. Without it, time goes on from the block before.
+    std::optional<std::int64_t> start;
+    bool isSongPlaying = false;
+};
+
 /// One track's audio, measured once however many editors watch it.
 ///
 /// Its creator must keep it for as long as anyone reads it (tracks share it as std::shared_ptr).
@@ -31,11 +40,8 @@ public:
 
     /// Audio thread: one block of samples per channel, none of them null. With fewer
     /// channels than the format has it is left out. Never allocates, waits or throws.
-    ///
-    /// `time` tells when its first sample is, on the clock that all tracks have in common: then those with the same
-    /// content measure the same. Without it, time goes on from the block before.
     void Process(std::span<const float* const> channels, std::size_t sampleCount,
-                 std::optional<std::int64_t> time = std::nullopt) noexcept;
+                 const ZyBlockTime& blockTime = {}) noexcept;
 
     /// Audio thread: the next samples don't go on where the last ones ended.
     void Interrupt() { m_isInterrupted = m_isLoudnessInterrupted = true; }
@@ -59,7 +65,7 @@ public:
 
 private:
     void Prepare();
-    bool FollowTime(std::optional<std::int64_t> told);
+    void FollowTime(std::int64_t told);
     void FeedAnalyzer(ZySpectralAnalyzer& analyzer, std::span<const float* const> channels, std::size_t sampleCount,
                       std::int64_t time);
 
@@ -73,7 +79,7 @@ private:
 
     // These belong to the audio thread.
     std::int64_t m_time = 0; ///< Of the next sample.
-    bool m_isTimeTold = false;
+    bool m_isSongPlaying = false;
     bool m_isInterrupted = false;
     bool m_isLoudnessInterrupted = false; ///< Not by a pause.
 

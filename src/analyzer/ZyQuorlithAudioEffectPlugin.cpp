@@ -23,7 +23,8 @@ public:
         if (m_tracks->IsDisabled())
             Interrupt();
         else
-            m_track->measured.Process({inputs, m_channelCount}, static_cast<std::size_t>(samples), info.samplePosition);
+            m_track->measured.Process({inputs, m_channelCount}, static_cast<std::size_t>(samples),
+                                      {info.samplePosition, info.IsPlaying()});
     }
 
     void Interrupt() override { m_track->measured.Interrupt(); }

@@ -39,7 +39,7 @@ public:
 
     /// `time` is that of the first sample, on the clock that all tracks share.
     void Process(std::span<const float> samples, std::int64_t time);
-    /// Begins the step under way anew. For when the tracks had no time in common so far.
+    /// Begins the step under way anew. For when the song starts, as with the loudness meter.
     void BeginStep() { m_steps.Restart(); }
     /// Before samples that don't go on where the last ones ended: no transform looks at both.
     void Restart();

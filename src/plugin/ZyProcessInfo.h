@@ -7,6 +7,8 @@
 /// effect that does not want the transport, that one is too.
 struct ZyProcessInfo
 {
+    bool IsPlaying() const { return numerator > 0; }
+
     double tempo = -1;    ///< Beats per minute.
     double position = -1; ///< Quarter notes, at the start of the run.
     double barStart = -1; ///< Quarter notes.
