@@ -65,13 +65,18 @@ ZySpectralAnalyzer::ZySpectralAnalyzer(double sampleRate, const ZySpectrumSettin
     }
 }
 
+void ZySpectralAnalyzer::BeginStep()
+{
+    m_steps.Restart();
+    for (Level& level : m_levels)
+        level.isDue = false;
+}
+
 void ZySpectralAnalyzer::Restart()
 {
+    BeginStep();
     for (Level& level : m_levels)
-    {
         level.frames.Restart();
-        level.isDue = false;
-    }
 }
 
 void ZySpectralAnalyzer::Start(ZySpectralAnalyzer* previous)
@@ -83,7 +88,7 @@ void ZySpectralAnalyzer::Start(ZySpectralAnalyzer* previous)
         TakeOver(*previous);
     // Nobody shall see what a level held long ago.
     for (std::size_t i = goesOn ? previous->m_levels.size() : 0; i < m_levels.size(); ++i)
-        Prepare(i);
+        Prepare(i, 0);
     Publish();
 }
 
@@ -194,11 +199,11 @@ void ZySpectralAnalyzer::Analyse(std::size_t index)
     Level& level = m_levels[index];
     std::array<float, ZySpectrum::blockSize> frame;
     std::array<float, ZySpectrum::binCount> bins;
-    level.frames.Read(frame);
+    const std::size_t advance = level.frames.Read(frame);
     level.isDue = false;
     ComputeBins(frame, bins);
-    level.average->ProcessBlock(bins, level.pauses.IsPause(frame, level.frames.GetAdvance() == ZySpectrum::step));
-    Prepare(index);
+    level.average->ProcessBlock(bins, level.pauses.IsPause(frame, advance == ZySpectrum::step));
+    Prepare(index, advance);
 }
 
 ZY_MULTIVERSION void ZySpectralAnalyzer::ComputeBins(std::span<const float> frame, ZySpectrum::Bins bins) const
@@ -214,13 +219,13 @@ ZY_MULTIVERSION void ZySpectralAnalyzer::ComputeBins(std::span<const float> fram
         bin = 0.5f * ZyFastLog(std::max(bin, 1e-20f));
 }
 
-void ZySpectralAnalyzer::Prepare(std::size_t index)
+void ZySpectralAnalyzer::Prepare(std::size_t index, std::size_t advance)
 {
     Level& level = m_levels[index];
     ZySpectrum& spectrum = level.newest->GetNext();
     spectrum.sampleRate = level.sampleRate;
     spectrum.number = ++m_number;
-    spectrum.advance = level.frames.GetAdvance();
+    spectrum.advance = advance;
     spectrum.level = index;
     spectrum.isOnlyLevel = m_levels.size() == 1;
     spectrum.isSilent = level.average->IsSilent();

@@ -40,7 +40,7 @@ public:
     /// `time` is that of the first sample, on the clock that all tracks share.
     void Process(std::span<const float> samples, std::int64_t time);
     /// Begins the step under way anew. For when the song starts, as with the loudness meter.
-    void BeginStep() { m_steps.Restart(); }
+    void BeginStep();
     /// Before samples that don't go on where the last ones ended: no transform looks at both.
     void Restart();
 
@@ -74,7 +74,7 @@ private:
     void TakeTurns();
     void Analyse(std::size_t level);
     void ComputeBins(std::span<const float> frame, ZySpectrum::Bins bins) const;
-    void Prepare(std::size_t level);
+    void Prepare(std::size_t level, std::size_t advance);
     void Publish();
 
     ZyPublishedSpectra& m_published;

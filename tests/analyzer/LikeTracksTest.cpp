@@ -225,3 +225,40 @@ TEST(LikeTracks, MeasureAlikeFromTheFirstBeatOn)
         }
     }
 }
+
+TEST(LikeTracks, NoSongTimeStopsTheMeasurement)
+{
+    constexpr std::size_t blockSize = 64;
+    const Samples drums = MakeDrums(48'000, 4);
+    ZyMeasuredTrack steady;
+    steady.Initialize(48'000, 1);
+    steady.Process(std::array{drums.data()}, drums.size());
+    const double loudness = ZyLoudness::ToLUFS(steady.GetIntegratedLoudness().GetPower());
+    const std::pair<const char*, std::int64_t (*)(std::int64_t)> hosts[] = {
+        {"counts in", [](std::int64_t time) { return time - 100'000; }},
+        {"runs backwards", [](std::int64_t time) { return -time; }},
+        {"rounds", [](std::int64_t time) { return time + time / 64 % 3; }},
+        {"has another sample rate", [](std::int64_t time) { return time * 441 / 480; }},
+        {"loops over less than a step", [](std::int64_t time) { return 100 + time % 640; }},
+        {"jumps about", [](std::int64_t time) { return time * 7919 % 1'000'003; }},
+        {"stands", [](std::int64_t) { return std::int64_t{77}; }},
+    };
+    for (const auto& [name, getPosition] : hosts)
+        for (const bool superResolution : {false, true})
+        {
+            ZyMeasuredTrack track;
+            track.Configure({.superResolution = superResolution});
+            track.Initialize(48'000, 1);
+            std::uint64_t newest = 0;
+            int pictures = 0;
+            for (std::size_t time = 0; time < drums.size(); time += blockSize)
+            {
+                track.Process(std::array{&drums[time]}, blockSize,
+                              {getPosition(static_cast<std::int64_t>(time)), true});
+                pictures += std::exchange(newest, track.GetSpectrum().GetNumber()) != newest;
+            }
+            EXPECT_GT(pictures, 4 * 20) << name << superResolution << ": no editor shall wait for any";
+            EXPECT_GE(track.GetLoudness().hops.GetCount(), 19u) << name;
+            EXPECT_NEAR(ZyLoudness::ToLUFS(track.GetIntegratedLoudness().GetPower()), loudness, 1) << name;
+        }
+}
