@@ -5,10 +5,34 @@
 
 void ZyNewestSpectrum::Update()
 {
+    for (std::size_t i = 0; i < m_levels.size(); ++i)
+        if (auto* const published = m_spectra.Find(i))
+            published->Update();
+    Show(false);
+}
+
+void ZyNewestSpectrum::Match(std::span<ZyNewestSpectrum* const> tracks)
+{
+    const auto isBehind = [](const ZyNewestSpectrum& track, const ZyNewestSpectrum& other) {
+        auto *const published = track.m_spectra.Find(0), *const others = other.m_spectra.Find(0);
+        return published && others && published->GetNewest().time == others->GetPrevious().time;
+    };
+    for (ZyNewestSpectrum* const track : tracks)
+        if (std::ranges::any_of(tracks, [&](const auto* other) { return other != track && isBehind(*other, *track); }))
+            track->Show(true);
+}
+
+/// The levels as they were at the newest step, or at the one before.
+void ZyNewestSpectrum::Show(bool isPrevious)
+{
+    const auto* const highest = m_spectra.Find(0);
     ZySpectrumLevels levels{};
     for (std::size_t i = 0; i < levels.size(); ++i)
-        if (auto* newest = m_spectra.Find(i))
-            levels[i] = &newest->Read();
+        if (const auto* const published = m_spectra.Find(i))
+        {
+            const bool isTooNew = isPrevious && published->GetNewest().time == highest->GetNewest().time;
+            levels[i] = isTooNew ? &published->GetPrevious() : &published->GetNewest();
+        }
     m_levels = ZyMatchLevels(levels);
 
     std::uint64_t number = 0;

@@ -3,6 +3,7 @@
 #include "analyzer/ZyCurve.h"
 #include "analyzer/ZyPublishedSpectra.h"
 
+#include <span>
 #include <vector>
 
 /// A track's newest spectrum, made into a curve once for all editors that ask for the same. Belongs to the GUI thread.
@@ -13,6 +14,9 @@ public:
 
     /// Takes in what the track has published.
     void Update();
+    /// After their updates, has all tracks show the same moment. While the host works on a block, some have published
+    /// their next spectra and others not yet, and in between they may have been paused.
+    static void Match(std::span<ZyNewestSpectrum* const> tracks);
 
     /// Rises with every transform of the track. 0 before the first.
     std::uint64_t GetNumber() const { return m_number; }
@@ -27,6 +31,8 @@ private:
         double deharmonize;
         ZyCurve points{};
     };
+
+    void Show(bool isPrevious);
 
     ZyPublishedSpectra& m_spectra;
     ZySpectrumLevels m_levels{};

@@ -2,8 +2,8 @@
 
 #include "analyzer/ZySpectrum.h"
 #include "core/threads/ZyHandOver.h"
+#include "core/threads/ZyNewestPair.h"
 #include "core/threads/ZySingleQueue.h"
-#include "core/threads/ZyTripleBuffer.h"
 
 #include <array>
 #include <atomic>
@@ -13,7 +13,7 @@
 class ZyPublishedSpectra
 {
 public:
-    using Newest = ZyTripleBuffer<ZySpectrum>;
+    using Newest = ZyNewestPair<ZySpectrum>;
     using Queue = ZySingleQueue<ZySpectrum>;
 
     ZyPublishedSpectra() = default;

@@ -238,7 +238,11 @@ void ZySpectralAnalyzer::Prepare(std::size_t index, std::size_t advance)
 void ZySpectralAnalyzer::Publish()
 {
     for (Level& level : m_levels)
-        if (std::exchange(level.isReady, false))
-            level.newest->Publish();
+    {
+        if (!std::exchange(level.isReady, false))
+            continue;
+        level.newest->GetNext().time = m_steps.GetTime();
+        level.newest->Publish();
+    }
     m_published.Release(m_number);
 }

@@ -226,6 +226,32 @@ TEST(LikeTracks, MeasureAlikeFromTheFirstBeatOn)
     }
 }
 
+TEST(LikeTracks, AreShownAlikeWhileTheHostIsBetweenThem)
+{
+    for (const bool superResolution : {false, true})
+    {
+        Host host(48'000);
+        host.tracks[0].GetTracks().SetSuperResolution(superResolution);
+        host.AddTrack();
+        host.AddTrack();
+        host.Play(1.5);
+        int timesApart = 0;
+        const auto compare = [&] {
+            std::vector<ZyNewestSpectrum*> spectra;
+            for (const Track& track : host.tracks)
+                spectra.push_back(&track.GetMeasured().GetSpectrum());
+            timesApart += GetDifference(spectra[0]->GetCurve(0), spectra[1]->GetCurve(0)) > 1;
+            ZyNewestSpectrum::Match(spectra);
+            const ZyCurve first = spectra[0]->GetCurve(0);
+            for (ZyNewestSpectrum* const other : spectra)
+                EXPECT_LT(GetDifference(first, other->GetCurve(0)), 0.01) << superResolution;
+        };
+        for (int picture = 0; picture < 50; ++picture)
+            host.Play(0.0432, compare);
+        EXPECT_GT(timesApart, 10) << "most blocks hold the end of a step";
+    }
+}
+
 TEST(LikeTracks, NoSongTimeStopsTheMeasurement)
 {
     constexpr std::size_t blockSize = 64;

@@ -1,6 +1,6 @@
 #include "core/threads/ZyHandOver.h"
+#include "core/threads/ZyNewestPair.h"
 #include "core/threads/ZySingleQueue.h"
-#include "core/threads/ZyTripleBuffer.h"
 
 #include <gtest/gtest.h>
 
@@ -31,23 +31,27 @@ struct Counted
 };
 } // namespace
 
-TEST(TripleBuffer, ReaderSeesWholeValuesInOrderAndTheLastOne)
+TEST(NewestPair, ReaderSeesWholeValuesInOrderAndTheLastOne)
 {
-    ZyTripleBuffer<Twin> buffer;
+    ZyNewestPair<Twin> pair;
     std::thread writer([&] {
         for (int i = 1; i <= rounds; ++i)
         {
-            buffer.GetNext() = {i, i};
-            buffer.Publish();
+            pair.GetNext() = {i, i};
+            pair.Publish();
         }
     });
     int last = 0;
     while (last < rounds)
     {
-        const Twin& value = buffer.Read();
+        pair.Update();
+        const Twin& value = pair.GetNewest();
         ASSERT_EQ(value.first, value.second);
         ASSERT_GE(value.first, last);
         last = value.first;
+        const Twin& previous = pair.GetPrevious();
+        ASSERT_EQ(previous.first, previous.second);
+        ASSERT_EQ(previous.first, std::max(last - 1, 0));
     }
     writer.join();
 }

@@ -13,6 +13,7 @@ void ZyCurvesGraph::Update(const ZyTracksGraphFrame& frame)
 {
     const bool areSettingsNew = std::exchange(m_settings, frame.settings) != frame.settings;
     m_smoothing.SetRadius(ZyShownCurve::GetSmoothingRadius(m_settings.smoothness));
+    FetchSpectra();
     bool hasChanged = std::exchange(m_haveTracksChanged, false);
     for (Track& track : m_tracks)
     {
@@ -24,12 +25,20 @@ void ZyCurvesGraph::Update(const ZyTracksGraphFrame& frame)
         OnCurvesChanged();
 }
 
+void ZyCurvesGraph::FetchSpectra()
+{
+    m_spectra.clear();
+    for (Track& track : m_tracks)
+        m_spectra.push_back(track.newest = &track.watched->track->measured.GetSpectrum());
+    ZyNewestSpectrum::Match(m_spectra);
+}
+
 /// False when there was nothing to do.
 bool ZyCurvesGraph::UpdateTrack(Track& track, const ZyTracksGraphFrame& frame)
 {
     if (!frame.isFrozen)
         track.isSilenced = track.watched->IsSuspended();
-    ZyNewestSpectrum& newest = track.watched->track->measured.GetSpectrum();
+    ZyNewestSpectrum& newest = *track.newest;
     const std::uint64_t spectrum = track.isSilenced ? 0 : newest.GetNumber();
 
     // Peaks that decay need every update, also while they are hidden.

@@ -20,6 +20,7 @@ protected:
     struct Track
     {
         ZyWatchedTracks::Entry watched;
+        ZyNewestSpectrum* newest = nullptr; ///< Since the last update.
         ZyShownCurve curve{};
         Shape shape{};
         bool isSilenced = false;
@@ -36,11 +37,14 @@ protected:
     void OnColumnsChanged() override;
 
 private:
+    void FetchSpectra();
     bool UpdateTrack(Track& track, const ZyTracksGraphFrame& frame);
 
     std::vector<Track> m_tracks;
     ZyTracksGraphSettings m_settings;
     ZySmoothingKernel m_smoothing;
     bool m_haveTracksChanged = false;
-    std::vector<float> m_nextColumns; ///< Saves allocations.
+    // These save allocations.
+    std::vector<ZyNewestSpectrum*> m_spectra;
+    std::vector<float> m_nextColumns;
 };
