@@ -87,19 +87,20 @@ void ZyMeasuredTrack::ResetLoudness(bool isSuspended)
     m_loudness.moving.ResetHighest();
 }
 
-/// Some hosts compute the song's position anew for each block, and round it.
-void ZyMeasuredTrack::FollowTime(std::int64_t told)
+/// Returns whether time has jumped.
+bool ZyMeasuredTrack::FollowTime(std::int64_t told)
 {
-    constexpr std::int64_t rounding = 4;
-    if (std::abs(told - m_time) > rounding)
-        m_time = told;
+    constexpr std::int64_t rounding = 4; // Some hosts compute the song's position anew for each block.
+    if (std::abs(told - m_time) <= rounding)
+        return false;
+    m_time = told;
+    return true;
 }
 
 void ZyMeasuredTrack::Process(std::span<const float* const> channels, std::size_t sampleCount,
                               const ZyBlockTime& blockTime) noexcept
 {
-    if (blockTime.start)
-        FollowTime(*blockTime.start);
+    const bool hasJumped = blockTime.start && FollowTime(*blockTime.start);
     const std::int64_t time = std::exchange(m_time, m_time + static_cast<std::int64_t>(sampleCount));
     const bool wasSongPlaying = std::exchange(m_isSongPlaying, blockTime.isSongPlaying);
     ZyLoudnessMeter* const meter = m_meter.Get();
@@ -113,7 +114,7 @@ void ZyMeasuredTrack::Process(std::span<const float* const> channels, std::size_
         m_hasNewMeasurement = false;
     if (std::exchange(m_isLoudnessInterrupted, false) || hasNewMeasurement)
         meter->Restart();
-    if (m_isSongPlaying && !wasSongPlaying)
+    if (hasJumped && m_isSongPlaying && !wasSongPlaying)
     {
         meter->BeginStep();
         analyzer->BeginStep();

@@ -65,7 +65,7 @@ public:
 
 private:
     void Prepare();
-    void FollowTime(std::int64_t told);
+    bool FollowTime(std::int64_t told);
     void FeedAnalyzer(ZySpectralAnalyzer& analyzer, std::span<const float* const> channels, std::size_t sampleCount,
                       std::int64_t time);
 

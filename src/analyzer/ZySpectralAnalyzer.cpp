@@ -65,16 +65,8 @@ ZySpectralAnalyzer::ZySpectralAnalyzer(double sampleRate, const ZySpectrumSettin
     }
 }
 
-void ZySpectralAnalyzer::BeginStep()
-{
-    m_steps.Restart();
-    for (Level& level : m_levels)
-        level.isDue = false;
-}
-
 void ZySpectralAnalyzer::Restart()
 {
-    BeginStep();
     for (Level& level : m_levels)
         level.frames.Restart();
 }
@@ -88,7 +80,7 @@ void ZySpectralAnalyzer::Start(ZySpectralAnalyzer* previous)
         TakeOver(*previous);
     // Nobody shall see what a level held long ago.
     for (std::size_t i = goesOn ? previous->m_levels.size() : 0; i < m_levels.size(); ++i)
-        Prepare(i, 0);
+        Prepare(i);
     Publish();
 }
 
@@ -199,11 +191,11 @@ void ZySpectralAnalyzer::Analyse(std::size_t index)
     Level& level = m_levels[index];
     std::array<float, ZySpectrum::blockSize> frame;
     std::array<float, ZySpectrum::binCount> bins;
-    const std::size_t advance = level.frames.Read(frame);
+    level.frames.Read(frame);
     level.isDue = false;
     ComputeBins(frame, bins);
-    level.average->ProcessBlock(bins, level.pauses.IsPause(frame, advance == ZySpectrum::step));
-    Prepare(index, advance);
+    level.average->ProcessBlock(bins, level.pauses.IsPause(frame, level.frames.GetAdvance() == ZySpectrum::step));
+    Prepare(index);
 }
 
 ZY_MULTIVERSION void ZySpectralAnalyzer::ComputeBins(std::span<const float> frame, ZySpectrum::Bins bins) const
@@ -219,13 +211,13 @@ ZY_MULTIVERSION void ZySpectralAnalyzer::ComputeBins(std::span<const float> fram
         bin = 0.5f * ZyFastLog(std::max(bin, 1e-20f));
 }
 
-void ZySpectralAnalyzer::Prepare(std::size_t index, std::size_t advance)
+void ZySpectralAnalyzer::Prepare(std::size_t index)
 {
     Level& level = m_levels[index];
     ZySpectrum& spectrum = level.newest->GetNext();
     spectrum.sampleRate = level.sampleRate;
     spectrum.number = ++m_number;
-    spectrum.advance = advance;
+    spectrum.advance = level.frames.GetAdvance();
     spectrum.level = index;
     spectrum.isOnlyLevel = m_levels.size() == 1;
     spectrum.isSilent = level.average->IsSilent();

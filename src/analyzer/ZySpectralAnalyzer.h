@@ -40,7 +40,7 @@ public:
     /// `time` is that of the first sample, on the clock that all tracks share.
     void Process(std::span<const float> samples, std::int64_t time);
     /// Begins the step under way anew. For when the song starts, as with the loudness meter.
-    void BeginStep();
+    void BeginStep() { m_steps.Restart(); }
     /// Before samples that don't go on where the last ones ended: no transform looks at both.
     void Restart();
 
@@ -55,7 +55,8 @@ private:
         std::unique_ptr<ZyBlockProcessorAverage> average;
         ZyPublishedSpectra::Newest* newest;
         std::size_t turn; ///< When it transforms, in samples from the start of a step.
-        ZyLateFrames frames{ZySpectrum::blockSize, ZySpectrum::step};
+        /// A frame waits for its turn in the next step, which may begin anew.
+        ZyLateFrames frames{ZySpectrum::blockSize, 2 * ZySpectrum::step};
         ZyDecimator toNextLevel{2, 1, 4};
         ZyPauseDetector pauses{sampleRate};
         int stepCount = 0;    ///< Since its last frame.
@@ -74,7 +75,7 @@ private:
     void TakeTurns();
     void Analyse(std::size_t level);
     void ComputeBins(std::span<const float> frame, ZySpectrum::Bins bins) const;
-    void Prepare(std::size_t level, std::size_t advance);
+    void Prepare(std::size_t level);
     void Publish();
 
     ZyPublishedSpectra& m_published;

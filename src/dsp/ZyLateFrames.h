@@ -36,20 +36,19 @@ public:
     {
         if (m_fill < m_length)
             return false;
-        m_sinceRead += std::exchange(m_sinceEnd, 0);
+        m_advance = std::exchange(m_sinceEnd, 0);
         return true;
     }
-    /// Copies the last frame. Returns how many samples its end is behind that of the one read before, whether or not it
-    /// started anew since.
-    std::size_t Read(std::span<float> frame)
+    void Read(std::span<float> frame) const
     {
         const std::size_t size = m_samples.size();
         const std::size_t first = (m_next + 2 * size - m_sinceEnd - m_length) % size;
         const auto beginning = std::span(m_samples).subspan(first, std::min(m_length, size - first));
         std::ranges::copy(beginning, frame.begin());
         std::copy_n(m_samples.begin(), m_length - beginning.size(), frame.subspan(beginning.size()).begin());
-        return std::exchange(m_sinceRead, 0);
     }
+    /// How many samples lie between the ends of the last two frames, whether or not it started anew since.
+    std::size_t GetAdvance() const { return m_advance; }
 
 private:
     std::size_t m_length;
@@ -57,5 +56,5 @@ private:
     std::size_t m_next = 0;       ///< In the ring.
     std::size_t m_fill = 0;       ///< Since the start.
     std::size_t m_sinceEnd = 0;   ///< Of the last frame.
-    std::size_t m_sinceRead = 0;  ///< From the end of the frame that was read to that of the last one.
+    std::size_t m_advance = 0;
 };
