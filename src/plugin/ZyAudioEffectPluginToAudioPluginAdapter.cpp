@@ -125,6 +125,12 @@ void ZyAudioEffectPluginToAudioPluginAdapter::PrepareForProcessingOnce()
     }
 }
 
+void ZyAudioEffectPluginToAudioPluginAdapter::SetWorkersResting(bool areResting)
+{
+    m_presetStepper.SetResting(areResting);
+    ZyAudioPlugin::SetWorkersResting(areResting);
+}
+
 /// First the presets, which may ask for the rest.
 void ZyAudioEffectPluginToAudioPluginAdapter::FinishRequests()
 {

@@ -66,6 +66,7 @@ protected:
     std::unique_ptr<ZyAudioEffectProcessor> CreateProcessor(const ZyEffectChannels& channels,
                                                             double sampleRate) override;
     void PrepareForProcessingOnce() override;
+    void SetWorkersResting(bool areResting) override;
     void FinishRequests() override;
     int PassTime(int samples) override { return m_timedControllers.PassTime(samples); }
     bool HaveNotesMoved() override { return m_timedControllers.HaveNotesMoved(); }

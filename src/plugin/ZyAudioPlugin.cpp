@@ -14,6 +14,9 @@
 /// How long a parameter glides that a note has moved, in glide steps.
 static constexpr int noteGlide = 8;
 
+/// In which a host that renders sends its next block, and one that is told a new latency has taken it.
+static constexpr std::chrono::seconds longestWait{2};
+
 ZyAudioPlugin::ZyAudioPlugin() { PrepareRoad(); }
 
 ZyAudioPlugin::~ZyAudioPlugin() = default;
@@ -23,10 +26,16 @@ void ZyAudioPlugin::SetHostAdapter(ZyAudioPluginAdapter* adapter)
     if (adapter)
         m_holds = std::vector<Hold>(static_cast<std::size_t>(GetParameterCount()));
     else
+    {
+        m_renderingEnd.Stop();
         m_renewal.Stop();
+    }
     m_hostAdapter = adapter;
     if (adapter)
+    {
         m_renewal.Start();
+        m_renderingEnd.Start();
+    }
 }
 
 void ZyAudioPlugin::ReducePortsToStereo()
@@ -134,12 +143,22 @@ std::unique_ptr<ZyAudioEffectProcessor> ZyAudioPlugin::CreateProcessor(const ZyE
 
 void ZyAudioPlugin::SetOffline(bool isOffline)
 {
-    if (m_isOffline.exchange(isOffline) != isOffline)
-        m_parameters.SetOffline(isOffline);
+    if (m_isOffline.exchange(isOffline) == isOffline)
+        return;
+    SetWorkersResting(isOffline);
+    if (isOffline)
+        m_renderingEnd.RequestAfter(longestWait);
+}
+
+void ZyAudioPlugin::SetWorkersResting(bool areResting)
+{
+    m_parameters.SetOffline(areResting);
+    m_renewal.SetResting(areResting);
 }
 
 void ZyAudioPlugin::FinishRequests()
 {
+    m_renderingEnd.RequestAfter(longestWait);
     m_parameters.FinishRequests();
     m_renewal.Finish();
 }

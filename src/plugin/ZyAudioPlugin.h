@@ -11,6 +11,7 @@
 
 #include <algorithm>
 #include <atomic>
+#include <chrono>
 #include <cstddef>
 #include <functional>
 #include <memory>
@@ -73,7 +74,7 @@ public:
 
     /// The audio thread, before it brings a block's parameters and MIDI. A host that renders offline waits for each
     /// block: then all that workers would do a moment later is done before it, and every rendering sounds the same. It
-    /// ends at the latest when the host switches the audio off, on whatever thread.
+    /// ends at the latest when the host switches the audio off, on whatever thread, or sends no more blocks.
     void SetOffline(bool isOffline);
 
     /// The audio thread, before it brings a block's MIDI: the effect hears of a break first, and so keeps these events.
@@ -173,6 +174,8 @@ protected:
 
     /// The audio thread: once before each block.
     virtual void PrepareForProcessingOnce() {}
+    /// While the host renders offline, workers leave to the next function what they were asked for.
+    virtual void SetWorkersResting(bool areResting);
     /// The audio thread, while the host renders offline: before each block, and after the function above.
     virtual void FinishRequests();
     /// The audio thread: once before each block with 0, and then for each part of it that has been played. Returns how
@@ -238,4 +241,5 @@ private:
     ZyAudioLayout m_layout; ///< Of the road in use.
     ZyHandOver<ZyChangingRoad> m_road;
     ZyErrand m_renewal{"ZyAudioPlugin::RequestProcessor", [this] { ReplaceRoad(); }};
+    ZyErrand m_renderingEnd{"ZyAudioPlugin::SetOffline", [this] { SetOffline(false); }};
 };

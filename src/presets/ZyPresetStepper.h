@@ -15,6 +15,7 @@ public:
     // As ZyErrand has them.
     void Start() { m_errand.Start(); }
     void Stop() { m_errand.Stop(); }
+    void SetResting(bool isResting) noexcept { m_errand.SetResting(isResting); }
     void Finish() { m_errand.Finish(); }
 
     /// Any thread; it neither waits nor allocates. Steps that come before the worker does add up.

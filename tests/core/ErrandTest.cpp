@@ -28,6 +28,22 @@ TEST(Errand, WaitsForFinishWhileItRests)
     EXPECT_TRUE(ComesTrue([&] { return doneBy.load() != std::this_thread::get_id(); }));
 }
 
+TEST(Errand, WaitsUntilNobodyHasAskedForItForSoLong)
+{
+    std::atomic<bool> isDone = false, isOtherDone = false;
+    ZyErrand errand("", [&] { isDone = true; });
+    ZyErrand other("", [&] { isOtherDone = true; });
+    errand.Start();
+    other.Start();
+    errand.RequestAfter(std::chrono::milliseconds(1));
+    errand.RequestAfter(std::chrono::hours(1));
+    other.Request();
+    EXPECT_TRUE(ComesTrue([&] { return isOtherDone.load(); }));
+    EXPECT_FALSE(isDone);
+    errand.RequestAfter(std::chrono::milliseconds(1));
+    EXPECT_TRUE(ComesTrue([&] { return isDone.load(); }));
+}
+
 TEST(Errand, OneThatIsRequestedAgainAndAgainKeepsNoOtherWaiting)
 {
     std::atomic<bool> isBusy = false, isOtherDone = false;

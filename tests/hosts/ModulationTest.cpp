@@ -348,6 +348,7 @@ TEST_F(Modulation, AutomationOfATimbreFromASampleReadsItsFileWithoutAnEditor)
             reopen();
             Set(id, setting == &ZyHarmonics::postProcessSharpen ? 0.625 : 0.25);
             const auto hasArrived = [&] {
+                plugin.SetOffline(isOffline); // As hosts say with each block: files take long.
                 Listen();
                 return testing::Value(effect.generator.GetPlayed().samples,
                                       testing::Pointwise(testing::FloatNear(1e-4f), expected.GetWaveform().samples));

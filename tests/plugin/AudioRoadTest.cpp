@@ -304,6 +304,28 @@ TEST(AudioRoad, AnEffectGetsAnotherProcessorWhenItAsksForOne)
     plugin.SetHostAdapter(nullptr);
 }
 
+/// Whatever the host sets until then counts for it.
+TEST(AudioRoad, InARenderingWorkersLeaveEverythingToTheNextBlock)
+{
+    Host host;
+    TestPlugin plugin(100);
+    plugin.SetHostAdapter(&host);
+    plugin.SetOffline(true);
+    plugin.effect.SetLatency(50); // As its Process may do.
+    plugin.GetPresetController().enabled = true;
+    plugin.ProcessMIDIController(plugin.GetTime(0), 0, 0, 1);
+    std::atomic<bool> hasWorkerComeBy = false;
+    ZyErrand other("", [&] { hasWorkerComeBy = true; });
+    other.Start();
+    other.Request();
+    EXPECT_TRUE(ComesTrue([&] { return hasWorkerComeBy.load(); }));
+    EXPECT_EQ(plugin.TakePresetSteps(), 1);
+    plugin.effect.latency = 30;
+    Play(plugin, MakeStereoNoise(1));
+    EXPECT_EQ(plugin.GetTotalLatency(), 30);
+    plugin.SetHostAdapter(nullptr);
+}
+
 TEST(AudioRoad, AnEffectIsHeardWithoutAGapWhileItGetsAnotherProcessor)
 {
     const std::vector<float> ones(3000, 1), halves(3000, 0.5f);

@@ -7,10 +7,13 @@
 #include <atomic>
 #include <cstdint>
 #include <mutex>
+#include <thread>
 #include <vector>
 
 namespace
 {
+using Clock = std::chrono::steady_clock;
+
 /// Rings whenever a worker has something to look at. Waking those who wait for a word takes no lock.
 class Bell
 {
@@ -32,6 +35,7 @@ constinit Bell bellForAll;
 struct ZyErrand::Job
 {
     bool IsWaiting() const { return isRequested && !isResting; }
+    bool IsDue() const { return IsWaiting() && due.load() <= Clock::now(); }
 
     /// Under the lock.
     void Finish()
@@ -47,6 +51,7 @@ struct ZyErrand::Job
     Bell& bell = workers == Workers::OneForAll ? bellForAll : ownBell;
     std::atomic<bool> isRequested{false};
     std::atomic<bool> isResting{false};
+    std::atomic<Clock::time_point> due{Clock::time_point()};
     std::mutex lock{};
     bool isStarted = false; ///< Under the lock. The worker may come to a job that was stopped meanwhile.
 };
@@ -93,25 +98,34 @@ private:
         const std::stop_callback wakeToStop(stop, [this] { m_bell.Ring(); });
         for (std::uint32_t heard = m_bell.Count(); !stop.stop_requested(); heard = m_bell.Count())
         {
-            while (const std::shared_ptr<Job> job = FindWaiting())
+            while (const std::shared_ptr<Job> job = FindDue())
             {
                 const std::lock_guard guard(job->lock);
                 if (job->isStarted && !job->isResting)
                     job->Finish();
             }
-            m_bell.WaitForMoreThan(heard);
+            if (IsAnyLater())
+                std::this_thread::sleep_for(std::chrono::milliseconds(20)); // No bell rings when it is due.
+            else
+                m_bell.WaitForMoreThan(heard);
         }
     }
 
     /// Puts it behind all others, so that one that is requested again and again keeps none of them waiting.
-    std::shared_ptr<Job> FindWaiting()
+    std::shared_ptr<Job> FindDue()
     {
         const std::lock_guard guard(m_lock);
-        const auto found = std::ranges::find_if(m_jobs, [](const auto& job) { return job->IsWaiting(); });
+        const auto found = std::ranges::find_if(m_jobs, [](const auto& job) { return job->IsDue(); });
         if (found == m_jobs.end())
             return nullptr;
         std::rotate(found, found + 1, m_jobs.end());
         return m_jobs.back();
+    }
+
+    bool IsAnyLater()
+    {
+        const std::lock_guard guard(m_lock);
+        return std::ranges::any_of(m_jobs, [](const auto& job) { return job->IsWaiting() && !job->IsDue(); });
     }
 
     static inline std::mutex sharingLock;
@@ -158,6 +172,12 @@ void ZyErrand::Request() noexcept
 {
     if (!m_job->isRequested.exchange(true) && !m_job->isResting)
         m_job->bell.Ring();
+}
+
+void ZyErrand::RequestAfter(std::chrono::milliseconds silence) noexcept
+{
+    m_job->due = Clock::now() + silence;
+    Request();
 }
 
 void ZyErrand::SetResting(bool isResting) noexcept

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <chrono>
 #include <functional>
 #include <memory>
 
@@ -27,6 +28,8 @@ public:
 
     // Any thread; they neither wait nor allocate.
     void Request() noexcept; ///< Requests that come before the worker does are one.
+    /// The worker waits until this hasn't been called for so long.
+    void RequestAfter(std::chrono::milliseconds silence) noexcept;
     /// Meanwhile the worker begins nothing, and leaves all requests to Finish.
     void SetResting(bool isResting) noexcept;
 

@@ -17,18 +17,21 @@ public:
     /// The audio thread: a block of that length begins.
     void AddBlock(Seconds length, Time now = std::chrono::steady_clock::now())
     {
-        const Seconds passed = now - m_previous;
-        m_previous = now;
+        const Seconds passed = now - m_previous.exchange(now);
         // Not all of a block counts, so that the lead melts away at the pace of a live host.
         m_lead = std::clamp(m_lead.load() + length * 0.875 - passed, Seconds(0), Seconds(1));
     }
-    bool IsFarAhead() const { return m_lead.load() > farAhead; }
+    /// Any thread. Without further blocks, it isn't for long.
+    bool IsFarAhead(Time now = std::chrono::steady_clock::now()) const
+    {
+        return m_lead.load() - (now - m_previous.load()) > farAhead;
+    }
     /// Any thread: the host has come to an end, and may play live from now on.
     void Restart() { m_lead = Seconds(0); }
 
 private:
     static constexpr Seconds farAhead{0.25};
 
-    Time m_previous{};
+    std::atomic<Time> m_previous{Time()};
     std::atomic<Seconds> m_lead{Seconds(0)};
 };

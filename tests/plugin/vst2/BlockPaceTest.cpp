@@ -12,8 +12,10 @@ public:
     {
         for (int block = 0; block < blocks; block++)
             pace.AddBlock(std::chrono::milliseconds(20), m_now += distance);
-        return pace.IsFarAhead();
+        return IsFarAhead();
     }
+
+    bool IsFarAhead(std::chrono::milliseconds pause = {}) const { return pace.IsFarAhead(m_now + pause); }
 
     ZyBlockPace pace;
 
@@ -42,6 +44,8 @@ TEST(BlockPace, ARenderingOneIsUntilItPlaysAgain)
     EXPECT_FALSE(player.IsFarAheadAfter(350, 20ms));
 
     EXPECT_TRUE(player.IsFarAheadAfter(100, 2ms));
+    EXPECT_TRUE(player.IsFarAhead(500ms));
+    EXPECT_FALSE(player.IsFarAhead(1s)) << "it has come to an end without a word";
     player.pace.Restart();
-    EXPECT_FALSE(player.pace.IsFarAhead());
+    EXPECT_FALSE(player.IsFarAhead());
 }

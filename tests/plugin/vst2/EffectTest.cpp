@@ -347,6 +347,33 @@ TEST_F(Vst2Effect, RenderingEndsWhenTheHostSwitchesOff)
         note.UpdateEdited();
 }
 
+/// Qtractor stands still after an export, and sets what its user undoes.
+TEST_F(Vst2Effect, RenderingEndsAlsoWhereTheHostSendsNothingMore)
+{
+    struct Synth : TestEffect
+    {
+        ZyParameterADSR& note = AddSpecialParameter<ZyParameterADSR>(ZyParameterADSR::Info{.name = "Note"});
+    };
+    std::vector<float> sound(44100);
+    float* channels[]{sound.data(), sound.data()};
+    for (const bool isTold : {true, false})
+    {
+        ZyParameterADSR& note = Make<Synth>({}).note;
+        hostLevel = isTold ? kVstProcessLevelOffline : kVstProcessLevelUnknown;
+        for (int second = 0; second < 2; second++) // In no time.
+            effect->processReplacing(effect, channels, channels, 44100);
+        hostLevel = kVstProcessLevelUnknown;
+        for (const float value : {0.25f, 0.5f})
+        {
+            effect->setParameter(effect, FindParameter("Note - Sustain"), value);
+            EXPECT_TRUE(ComesTrue([&] {
+                note.UpdateEdited();
+                return note.GetEdited().sustain == value;
+            })) << value;
+        }
+    }
+}
+
 TEST_F(Vst2Effect, ReportsItsLatency)
 {
     testEffect->latency = 64;
