@@ -50,7 +50,7 @@ ZyAudioEffectPluginToAudioPluginAdapter::ZyAudioEffectPluginToAudioPluginAdapter
     m_wantsTransport = m_effect->WantsTransport();
     NamePorts(options.surround);
     if (ZyMIDIProcessor* const listener = m_effect->GetMIDIListener())
-        AddListener(*listener);
+        SetEffectListener(*listener);
     m_effect->loadGroupPreset = [this](const auto& load) { TellHost(FindChanges(load)); };
     m_effect->onEdit = [this] { ReportStateChange(); };
     m_effect->onProcessorRequest = [this] { RequestProcessor(); };

@@ -7,7 +7,8 @@
 ///
 /// Process neither waits, allocates, throws nor touches a file; it reads parameters with GetProcessedValue. Constructor
 /// and destructor run on other threads, the destructor possibly long after the next processor has taken over and after
-/// the effect is gone. Where there is latency, both still process each run for a moment, the next one first.
+/// the effect is gone. Where there is latency, both still process each run for a moment, the next one first. The
+/// effect's MIDI listener hears the events of the run before each of them.
 class ZyAudioEffectProcessor : public ZyObject
 {
 public:

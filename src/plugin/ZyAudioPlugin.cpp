@@ -205,6 +205,7 @@ void ZyAudioPlugin::ProcessAudio(const float* const* inputs, float* const* outpu
         PlayPart(road, block, start, part, bypass);
     }
     PassTime(part);
+    m_effectEvents.EndBlock(samples);
 }
 
 void ZyAudioPlugin::PlayPart(ZyChangingRoad& road, const ZyAudioBlock& block, int start, int samples, bool bypass)
@@ -214,10 +215,16 @@ void ZyAudioPlugin::PlayPart(ZyChangingRoad& road, const ZyAudioBlock& block, in
     for (int done = 0, run; done < samples; done += run)
     {
         run = std::min(longest, samples - done);
-        road.Process(block, start + done, run, bypass, GetProcessInfo(start + done));
+        road.Process(block, start + done, run, bypass, GetProcessInfo(start + done), m_effectEvents);
         for (ZyParameter* const parameter : m_interpolatedParameters)
             parameter->EndRun(run);
     }
+}
+
+void ZyAudioPlugin::SetEffectListener(ZyMIDIProcessor& listener)
+{
+    m_effectEvents.SetListener(listener);
+    AddListener(m_effectEvents);
 }
 
 int ZyAudioPlugin::PassTime(int) { return std::numeric_limits<int>::max(); }

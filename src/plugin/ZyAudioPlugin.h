@@ -77,9 +77,6 @@ public:
     /// ends at the latest when the host switches the audio off, on whatever thread, or sends no more blocks.
     void SetOffline(bool isOffline);
 
-    /// The audio thread, before it brings a block's MIDI: the effect hears of a break first, and so keeps these events.
-    void BeginBlock() { TakeRoad(); }
-
     /// The audio thread: one block of any length, 0 included. `inputs` and `outputs` hold eight entries per group;
     /// those of unconnected channels, and all of `inputs`, may be null. Both may name the same buffers.
     void ProcessAudio(const float* const* inputs, float* const* outputs, int samples, bool replacing = true);
@@ -184,6 +181,9 @@ protected:
     /// The audio thread: whether notes may have moved parameters since the last call.
     virtual bool HaveNotesMoved();
 
+    /// For the constructor.
+    void SetEffectListener(ZyMIDIProcessor& listener);
+
     /// Guards the instance's settings. The audio thread never takes it, and nobody holds it while calling the host.
     mutable std::mutex m_lock;
 
@@ -240,6 +240,7 @@ private:
     std::atomic<bool> m_isOffline{false};
     ZyAudioLayout m_layout; ///< Of the road in use.
     ZyHandOver<ZyChangingRoad> m_road;
+    ZyWaitingEvents m_effectEvents;
     ZyErrand m_renewal{"ZyAudioPlugin::RequestProcessor", [this] { ReplaceRoad(); }};
     ZyErrand m_renderingEnd{"ZyAudioPlugin::SetOffline", [this] { SetOffline(false); }};
 };

@@ -26,16 +26,20 @@ int ZyChangingRoad::GetLongestRun() const
     return IsChanging() ? std::min(m_road->GetLongestRun(), m_former->GetLongestRun()) : m_road->GetLongestRun();
 }
 
-void ZyChangingRoad::Process(const ZyAudioBlock& block, int start, int samples, bool bypass, const ZyProcessInfo& info)
+void ZyChangingRoad::Process(const ZyAudioBlock& block, int start, int samples, bool bypass, const ZyProcessInfo& info,
+                             ZyWaitingEvents& events)
 {
     if (bypass)
         m_formerLeft = 0;
-    m_road->Play(block, start, samples, bypass, info); // First, since both may take what waits in the effect.
+    events.Tell(start + samples);
+    m_road->Play(block, start, samples, bypass, info);
     if (IsChanging())
     {
+        events.Tell(start + samples);
         m_former->Play(block, start, samples, bypass, info);
         m_road->FadeIn(*m_former, samples, static_cast<float>(m_formerLeft) / fadeLength, 1.0f / fadeLength);
         m_formerLeft = std::max(0, m_formerLeft - samples);
     }
     m_road->Deliver(block, start, samples);
+    events.Drop(start + samples);
 }

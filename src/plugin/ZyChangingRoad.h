@@ -1,6 +1,7 @@
 #pragma once
 
 #include "plugin/ZyAudioRoad.h"
+#include "plugin/ZyWaitingEvents.h"
 
 /// The road in use, and for a moment the one before it: that one is still heard while the new one's effect has nothing
 /// to say, since its first samples are as far away as its latency. Then one fades into the other.
@@ -17,7 +18,8 @@ public:
     /// What comes next doesn't go on where the last block ended.
     void Interrupt();
     int GetLongestRun() const;
-    void Process(const ZyAudioBlock& block, int start, int samples, bool bypass, const ZyProcessInfo& info);
+    void Process(const ZyAudioBlock& block, int start, int samples, bool bypass, const ZyProcessInfo& info,
+                 ZyWaitingEvents& events);
 
 private:
     static constexpr int fadeLength = 256;

@@ -72,6 +72,7 @@ public:
     void AddListener(ZyMIDIProcessor& listener, std::uint32_t channelMask = 0xFFFFFFFF);
     /// Any thread. A listener that is switched off hears nothing but ProcessAllNotesOff.
     void SetListening(bool isListening) { m_isListening = isListening; }
+    bool IsListening() const { return m_isListening; }
 
     // The last that came on any channel.
     double GetVolume() const { return m_volume; }

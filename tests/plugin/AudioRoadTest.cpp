@@ -463,6 +463,90 @@ TEST(AudioRoad, OnlyAfterABypassTheInputIsHeardUntilTheEffectIsReady)
 
 namespace
 {
+/// Plays a level while a note is held, as late as it says.
+class LateSynth final : public ZyAudioEffectPlugin
+{
+public:
+    static constexpr int latency = 256;
+
+    std::unique_ptr<ZyAudioEffectProcessor> InitProcessing(const ZyEffectChannels&, double) override
+    {
+        return std::make_unique<Processor>(m_notes);
+    }
+    ZyMIDIProcessor* GetMIDIListener() override { return &m_notes; }
+
+private:
+    struct Notes final : ZyMIDIProcessor
+    {
+        void ProcessNote(const ZyMIDINoteEvent& event) override { waiting.push_back(event); }
+        std::vector<ZyMIDINoteEvent> waiting;
+    };
+    struct Processor final : ZyAudioEffectProcessor
+    {
+        explicit Processor(Notes& source) : notes(source) {}
+        void Process(const ZyProcessInfo& info, const float* const*, float* const* outputs, int samples) override
+        {
+            for (int i = 0; i < samples; i++)
+            {
+                std::erase_if(notes.waiting, [&](const ZyMIDINoteEvent& event) {
+                    const bool isDue = event.time.offset <= info.offset + i;
+                    if (isDue)
+                        isHeld = event.on;
+                    return isDue;
+                });
+                outputs[0][i] = float(isHeld);
+            }
+            delay.Process({outputs[0], std::size_t(samples)});
+            std::copy_n(outputs[0], samples, outputs[1]);
+        }
+        void Interrupt() override
+        {
+            notes.waiting.clear();
+            isHeld = false;
+        }
+        int GetLatency() const override { return latency; }
+
+        Notes& notes;
+        ZyDelayLine delay{latency};
+        bool isHeld = false;
+    };
+
+    Notes m_notes;
+};
+} // namespace
+
+TEST(AudioRoad, NotesAreHeardWholeWhileAnEffectGetsAnotherProcessor)
+{
+    constexpr int length = 300, distance = 531, notes = 12;
+    for (const int block : {64, 256, 1000, 4096})
+    {
+        ZyAudioEffectPluginToAudioPluginAdapter plugin("Test", std::make_unique<LateSynth>(), {});
+        int nextChange = 1;
+        std::vector<float> sound(std::size_t(notes * distance / block + 2) * block), expected(sound.size());
+        for (int start = 0; start < int(sound.size()); start += block)
+        {
+            if (start >= nextChange && start % distance >= length) // It can't know of notes that began before it.
+            {
+                plugin.ResetProcessing();
+                nextChange = start + 1000;
+            }
+            for (int time = start; time < start + block; time++)
+            {
+                const int note = time / distance, place = time % distance;
+                if (note < notes && (place == 0 || place == length))
+                    plugin.ProcessNotePerform({.time = plugin.GetTime(time - start), .note = 60, .on = place == 0});
+                if (note < notes && place < length && time + LateSynth::latency < int(expected.size()))
+                    expected[std::size_t(time + LateSynth::latency)] = 1;
+            }
+            float* const outputs[] = {sound.data() + start, nullptr};
+            plugin.ProcessAudio(nullptr, outputs, block);
+        }
+        EXPECT_EQ(sound, expected) << block;
+    }
+}
+
+namespace
+{
 /// Plays the value of its one parameter.
 class ValuePlayer final : public ZyAudioEffectPlugin
 {

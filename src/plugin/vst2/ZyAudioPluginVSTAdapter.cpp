@@ -314,7 +314,6 @@ std::intptr_t ZyAudioPluginVSTAdapter::ProcessEvents(const VstEvents* events)
     if (time)
         TakePosition(m_plugin->GetTransport(), *time);
     NoticeRendering();
-    m_plugin->BeginBlock();
     const std::span pointers(reinterpret_cast<const VstEvent* const*>(events + 1),
                              static_cast<std::size_t>(events->numEvents));
     for (const VstEvent* const event : pointers)

@@ -348,7 +348,6 @@ tresult PLUGIN_API ZyAudioPluginVST3Adapter::process(ProcessData& data)
         m_plugin->SetOffline(m_isSetUpOffline || data.processMode == kOffline);
         if (data.processContext && m_plugin->WantsTransport())
             TakeTransport(*data.processContext);
-        m_plugin->BeginBlock();
         if (data.inputParameterChanges)
             ApplyParameterChanges(*data.inputParameterChanges);
         if (data.inputEvents)

@@ -1,0 +1,102 @@
+#include "plugin/ZyWaitingEvents.h"
+
+void ZyWaitingEvents::SetListener(ZyMIDIProcessor& listener)
+{
+    m_listener = &listener;
+    m_waiting.reserve(capacity);
+}
+
+void ZyWaitingEvents::Tell(int end)
+{
+    for (const Waiting& waiting : m_waiting)
+        if (waiting.event.time.offset < end)
+            TellOne(waiting);
+}
+
+void ZyWaitingEvents::Drop(int end)
+{
+    std::erase_if(m_waiting, [end](const Waiting& waiting) { return waiting.event.time.offset < end; });
+}
+
+void ZyWaitingEvents::EndBlock(int samples)
+{
+    for (Waiting& waiting : m_waiting)
+        waiting.event.time.offset -= samples;
+}
+
+void ZyWaitingEvents::TellOne(const Waiting& waiting)
+{
+    if (waiting.isForAll || m_listener->IsListening())
+        waiting.call(*m_listener, waiting.event);
+}
+
+void ZyWaitingEvents::Keep(const ZyMIDINoteEvent& event, Call call, bool isForAll)
+{
+    if (!m_listener)
+        return;
+    if (m_waiting.size() == capacity) // Too early is better than never.
+    {
+        TellOne(m_waiting.front());
+        m_waiting.erase(m_waiting.begin());
+    }
+    m_waiting.push_back({call, event, isForAll});
+}
+
+void ZyWaitingEvents::ProcessNote(const ZyMIDINoteEvent& event)
+{
+    Keep(event, [](auto& listener, const auto& note) { listener.ProcessNote(note); });
+}
+
+void ZyWaitingEvents::ProcessAllNotesOff(ZyMIDITime time)
+{
+    Keep(
+        {.time = time}, [](auto& listener, const auto& event) { listener.ProcessAllNotesOff(event.time); }, true);
+}
+
+void ZyWaitingEvents::ProcessResetAll(ZyMIDITime time, int channel)
+{
+    Keep({.time = time, .channel = channel},
+         [](auto& listener, const auto& event) { listener.ProcessResetAll(event.time, event.channel); });
+}
+
+void ZyWaitingEvents::ProcessAftertouch(ZyMIDITime time, int channel, int note, double value)
+{
+    Keep({.time = time, .channel = channel, .note = note, .velocity = value}, [](auto& listener, const auto& event) {
+        listener.ProcessAftertouch(event.time, event.channel, event.note, event.velocity);
+    });
+}
+
+void ZyWaitingEvents::ProcessProgramChange(ZyMIDITime time, int channel, int program)
+{
+    Keep({.time = time, .channel = channel, .note = program}, [](auto& listener, const auto& event) {
+        listener.ProcessProgramChange(event.time, event.channel, event.note);
+    });
+}
+
+void ZyWaitingEvents::ProcessVolume(ZyMIDITime time, int channel, double value)
+{
+    Keep({.time = time, .channel = channel, .velocity = value},
+         [](auto& listener, const auto& event) { listener.ProcessVolume(event.time, event.channel, event.velocity); });
+}
+
+void ZyWaitingEvents::ProcessPan(ZyMIDITime time, int channel, double value)
+{
+    Keep({.time = time, .channel = channel, .velocity = value},
+         [](auto& listener, const auto& event) { listener.ProcessPan(event.time, event.channel, event.velocity); });
+}
+
+void ZyWaitingEvents::ProcessPitchBend(ZyMIDITime time, int channel, double value)
+{
+    Keep({.time = time, .channel = channel, .velocity = value}, [](auto& listener, const auto& event) {
+        listener.ProcessPitchBend(event.time, event.channel, event.velocity);
+    });
+}
+
+bool ZyWaitingEvents::ProcessMIDIController(ZyMIDITime time, int channel, int controller, double value)
+{
+    Keep({.time = time, .channel = channel, .note = controller, .velocity = value},
+         [](auto& listener, const auto& event) {
+             listener.ProcessMIDIController(event.time, event.channel, event.note, event.velocity);
+         });
+    return false;
+}
