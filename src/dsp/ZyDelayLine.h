@@ -14,6 +14,8 @@ public:
     /// Replaces the samples by those that are late enough.
     void Process(std::span<float> samples);
 
+    void Clear();
+
     /// Continues the audio of another line: the newest samples that fit, oldest first, then silence.
     void TakeOver(const ZyDelayLine& other);
 

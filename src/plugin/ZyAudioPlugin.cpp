@@ -82,6 +82,12 @@ void ZyAudioPlugin::InitProcessing()
     ReplaceRoad();
 }
 
+void ZyAudioPlugin::EndProcessing() noexcept
+{
+    if (Clock::now() - m_latencyChange.load() > longestWait)
+        m_wasSwitchedOff = true;
+}
+
 /// Unlike InitProcessing, for samples that go on where the last ones ended: what is under way is played to its end.
 void ZyAudioPlugin::ReplaceRoad()
 {
@@ -132,8 +138,10 @@ void ZyAudioPlugin::UpdateLatency()
 {
     const int latency = m_latency;
     ZyAudioPluginAdapter* const adapter = m_hostAdapter;
-    if (m_reportedLatency.exchange(latency) != latency && adapter)
-        adapter->ReportLatency();
+    if (m_reportedLatency.exchange(latency) == latency || !adapter)
+        return;
+    m_latencyChange = Clock::now();
+    adapter->ReportLatency();
 }
 
 std::unique_ptr<ZyAudioEffectProcessor> ZyAudioPlugin::CreateProcessor(const ZyEffectChannels&, double)
@@ -167,16 +175,20 @@ void ZyAudioPlugin::FinishRequests()
 ZyChangingRoad& ZyAudioPlugin::TakeRoad()
 {
     const bool hadBreak = m_hadBreak.exchange(false);
-    if (ZyChangingRoad* const current = m_road.GetCurrent(); current && current->IsChanging() && !hadBreak)
+    // Hosts switch off and on to silence what was played before, and each rendering is to be the same.
+    const bool beginsAnew = m_wasSwitchedOff.exchange(false) || (hadBreak && m_isOffline);
+    ZyChangingRoad* const current = m_road.GetCurrent();
+    if (current && current->IsChanging() && !hadBreak && !beginsAnew)
         return *current;
-    const bool beginsRendering = hadBreak && m_isOffline; // That has nothing of what was played before.
-    if (beginsRendering)
+    if (beginsAnew)
         m_parametersJump = true;
     ZyChangingRoad& road = *m_road.Get([=](ZyChangingRoad& next, ZyChangingRoad* previous) {
-        if (previous && !beginsRendering)
+        if (previous && !beginsAnew)
             next.TakeOver(*previous);
     });
-    if (hadBreak)
+    if (beginsAnew && &road == current)
+        road.Silence();
+    else if (hadBreak)
         road.Interrupt();
     return road;
 }

@@ -65,6 +65,9 @@ public:
     /// Makes the audio ready for what the setters say. Adapters call it when the host activates the plug-in and after
     /// SetHostSampleRate; the block length does not matter.
     void InitProcessing();
+    /// The host switches the audio off, on whatever thread: what it plays later has nothing of what it has played so
+    /// far. Only where it does so because it was told a new latency, the sound goes on.
+    void EndProcessing() noexcept;
     /// For the user: processing begins anew, glides end, and the host hears the latency once more.
     void ResetProcessing();
     /// Any thread: makes a new processor soon, and tells the host when its latency is another one.
@@ -204,6 +207,8 @@ protected:
     std::array<bool, 8> m_surroundChannels{true, true, true, true, true, true, true, true};
 
 private:
+    using Clock = std::chrono::steady_clock;
+
     void PrepareRoad();
     ZyChangingRoad& TakeRoad();
     void ReplaceRoad();
@@ -238,6 +243,9 @@ private:
     std::atomic<bool> m_hadBreak{false};      ///< The host may have been silent since the last block.
     std::atomic<bool> m_needsRoad{true};      ///< Also where the one in use would do.
     std::atomic<bool> m_isOffline{false};
+    std::atomic<bool> m_wasSwitchedOff{false};
+    /// When the host last had to hear of one.
+    std::atomic<Clock::time_point> m_latencyChange{Clock::time_point()};
     ZyAudioLayout m_layout; ///< Of the road in use.
     ZyHandOver<ZyChangingRoad> m_road;
     ZyWaitingEvents m_effectEvents;

@@ -159,6 +159,15 @@ void ZyAudioRoad::Interrupt()
         m_processor->Interrupt();
 }
 
+void ZyAudioRoad::Silence()
+{
+    Interrupt();
+    m_warmUp = m_latency;
+    for (Group& group : m_groups)
+        for (Channel& channel : group)
+            channel.delay.Clear();
+}
+
 void ZyAudioRoad::Play(const ZyAudioBlock& block, int start, int samples, bool bypass, const ZyProcessInfo& info)
 {
     Fetch(block, start, samples);

@@ -64,6 +64,8 @@ public:
     void TakeOver(const ZyAudioRoad& previous);
     /// What comes next doesn't go on where the last block ended.
     void Interrupt();
+    /// The same, and nothing of what came before is heard any more.
+    void Silence();
 
     /// Processes `samples` samples from `start` on, at most GetLongestRun(). The host has them only after Deliver.
     void Play(const ZyAudioBlock& block, int start, int samples, bool bypass, const ZyProcessInfo& info);
@@ -126,5 +128,5 @@ private:
     std::vector<Group> m_groups;
     Channel m_silence; ///< What an effect gets when no channel is left for it.
     std::unique_ptr<ZyAudioEffectProcessor> m_processor;
-    int m_warmUp = 0; ///< After a bypass: samples until the effect's output is made of what it has heard since.
+    int m_warmUp = 0; ///< After a break: samples until the effect's output is made of what it has heard since.
 };

@@ -21,6 +21,12 @@ void ZyChangingRoad::Interrupt()
         m_former->Interrupt();
 }
 
+void ZyChangingRoad::Silence()
+{
+    m_formerLeft = 0;
+    m_road->Silence();
+}
+
 int ZyChangingRoad::GetLongestRun() const
 {
     return IsChanging() ? std::min(m_road->GetLongestRun(), m_former->GetLongestRun()) : m_road->GetLongestRun();

@@ -17,6 +17,8 @@ public:
 
     /// What comes next doesn't go on where the last block ended.
     void Interrupt();
+    /// The same, and nothing of what came before is heard any more.
+    void Silence();
     int GetLongestRun() const;
     void Process(const ZyAudioBlock& block, int start, int samples, bool bypass, const ZyProcessInfo& info,
                  ZyWaitingEvents& events);

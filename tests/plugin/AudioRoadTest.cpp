@@ -362,6 +362,53 @@ TEST(AudioRoad, AnEffectIsHeardWithoutAGapWhileItGetsAnotherProcessor)
     }
 }
 
+TEST(AudioRoad, AnEffectThatTheHostHasSwitchedOffBeginsInSilence)
+{
+    const Stereo ones{std::vector<float>(600, 1), std::vector<float>(600, 1)};
+    std::vector<float> expected(600, 0.5f);
+    std::fill_n(expected.begin(), 100, 0.0f);
+    for (const bool isSetUpAnew : {true, false})
+    {
+        for (const bool isChanging : {false, true})
+        {
+            TestPlugin plugin(100);
+            plugin.effect.gain.SetValue(0.5);
+            const auto switchOffAndOn = [&] {
+                plugin.EndProcessing();
+                if (isSetUpAnew)
+                    plugin.InitProcessing();
+            };
+            Play(plugin, ones);
+            if (isChanging)
+            {
+                plugin.ResetProcessing();
+                Play(plugin, {std::vector(50, 1.0f), std::vector(50, 1.0f)});
+            }
+            switchOffAndOn();
+            EXPECT_EQ(Play(plugin, ones)[1], expected) << isSetUpAnew << isChanging;
+            plugin.SetBypass(true);
+            switchOffAndOn();
+            EXPECT_EQ(Play(plugin, ones)[1], MakeLate(ones[1], 100)) << isSetUpAnew << isChanging;
+        }
+    }
+}
+
+/// As the VST 3 interface wants it.
+TEST(AudioRoad, AnEffectSoundsOnWhereItsHostSwitchesItOffForANewLatency)
+{
+    Host host;
+    TestPlugin plugin(100);
+    plugin.SetHostAdapter(&host);
+    plugin.effect.gain.SetValue(0.5);
+    const Stereo ones{std::vector<float>(600, 1), std::vector<float>(600, 1)};
+    Play(plugin, ones);
+    plugin.SetLatency(50);
+    plugin.EndProcessing();
+    plugin.InitProcessing();
+    EXPECT_THAT(Play(plugin, ones)[1], Each(0.5f));
+    plugin.SetHostAdapter(nullptr);
+}
+
 TEST(AudioRoad, AProcessorIsNotPlayedInAnotherSampleRateOrWithOtherChannels)
 {
     TestPlugin plugin(100);

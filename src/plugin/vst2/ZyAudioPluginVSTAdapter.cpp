@@ -172,8 +172,7 @@ std::intptr_t ZyAudioPluginVSTAdapter::Answer(std::int32_t opcode, std::int32_t 
         NoticeTrackWidth();
         m_pace.Restart();
         m_plugin->SetOffline(false);
-        if (value)
-            Resume();
+        value ? Resume() : m_plugin->EndProcessing();
         return 0;
     case effEditGetRect:
         return GetEditorRect(pointer);

@@ -236,13 +236,24 @@ tresult PLUGIN_API ZyAudioPluginVST3Adapter::setActive(TBool state)
     m_plugin->SetOffline(false);
     m_isActive = state;
     if (!state)
+    {
+        m_plugin->EndProcessing();
         return kResultOk;
+    }
     return ZyVst3Guard("ZyAudioPluginVST3Adapter::setActive", [&]() -> tresult {
         const ZyHostNotices::HostCall call(m_notices);
         m_plugin->InitProcessing();
         m_notices.TakeLatencyChange(); // The host asks for the latency after this call anyway.
         return kResultOk;
     });
+}
+
+/// Hosts may silence a plug-in with this alone.
+tresult PLUGIN_API ZyAudioPluginVST3Adapter::setProcessing(TBool state)
+{
+    if (!state)
+        m_plugin->EndProcessing();
+    return kNotImplemented;
 }
 
 SpeakerArrangement ZyAudioPluginVST3Adapter::ChooseArrangement(std::span<const SpeakerArrangement> wanted,

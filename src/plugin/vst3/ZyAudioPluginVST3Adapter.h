@@ -81,7 +81,7 @@ public:
     tresult PLUGIN_API canProcessSampleSize(int32 size) override;
     uint32 PLUGIN_API getLatencySamples() override;
     tresult PLUGIN_API setupProcessing(Steinberg::Vst::ProcessSetup& setup) override;
-    tresult PLUGIN_API setProcessing(TBool) override { return Steinberg::kNotImplemented; }
+    tresult PLUGIN_API setProcessing(TBool state) override;
     tresult PLUGIN_API process(Steinberg::Vst::ProcessData& data) override;
     uint32 PLUGIN_API getTailSamples() override;
 

@@ -445,6 +445,25 @@ TEST_F(Vst2Effect, ARenderingThatBeginsWithANoteHasNothingOfWhatWasPlayedBefore)
     EXPECT_EQ(std::ranges::count(sound, 0.0f), 32);
 }
 
+TEST_F(Vst2Effect, SwitchedOffAndOnItHasForgottenWhatWasPlayed)
+{
+    struct Late : TestEffect
+    {
+        Late() : TestEffect(32) {}
+    };
+    Make<Late>({});
+    std::array<float, 64> ones{}, sound{};
+    ones.fill(1);
+    std::array inputs{ones.data(), ones.data()}, outputs{sound.data(), sound.data()};
+    for (int round = 0; round < 2; round++)
+    {
+        effect->processReplacing(effect, inputs.data(), outputs.data(), int(sound.size()));
+        EXPECT_EQ(std::ranges::count(sound, 0.0f), 32) << round;
+        Dispatch(effMainsChanged, 0, 0);
+        Dispatch(effMainsChanged, 0, 1);
+    }
+}
+
 TEST_F(Vst2Effect, NamesAreInTheEncodingOfTheHostsLocale)
 {
     struct Drum : TestEffect

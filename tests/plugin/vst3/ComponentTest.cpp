@@ -697,6 +697,31 @@ TEST_F(Vst3Component, RenderingEndsWhenTheHostSwitchesOff)
         note.UpdateEdited();
 }
 
+/// Some hosts take only the second way.
+TEST_F(Vst3Component, SwitchedOffAndOnItHasForgottenWhatWasPlayed)
+{
+    struct Late : TestEffect
+    {
+        Late() : TestEffect(32) {}
+    };
+    component->terminate();
+    Make<Late>({});
+    component->setActive(true);
+    StereoBlock block;
+    const std::function<void(bool)> switches[] = {
+        [&](bool isOn) { component->setActive(isOn); },
+        [&](bool isOn) { component->setProcessing(isOn); },
+    };
+    for (const auto& switchAudio : switches)
+    {
+        component->process(block.data);
+        switchAudio(false);
+        switchAudio(true);
+        component->process(block.data);
+        EXPECT_EQ(std::ranges::count(block.leftOut, 0.0f), 32);
+    }
+}
+
 TEST_F(Vst3Component, MapsTheControllersThatExist)
 {
     ParamID id = 0;
