@@ -133,7 +133,7 @@ tresult PLUGIN_API ZyAudioPluginVST3Adapter::initialize(FUnknown* context)
         return kResultOk;
     return ZyVst3Guard("ZyAudioPluginVST3Adapter::initialize", [&] {
         const ZyHostNotices::HostCall call(m_notices);
-        m_hostCountsBars = IsArdour(context);
+        m_isArdour = m_hostCountsBars = IsArdour(context);
         m_arrangements.fill(SpeakerArr::kStereo);
         m_isSideChainMono = false;
         m_plugin->SetHostChannelCounts(2, 2);
@@ -408,7 +408,8 @@ void ZyAudioPluginVST3Adapter::TakeSamplePosition(const ProcessContext* context)
 }
 
 /// Ardour, and hosts made of it, count the bars from one and give four quarter notes for each, however long they are.
-/// Those with a name of their own show it by a bar that is yet to come.
+/// Those with a name of their own show it by a bar that is yet to come. But others also name one for a moment, such as
+/// after a jump, and the song's first one before its start.
 double ZyAudioPluginVST3Adapter::FindBarStart(const ProcessContext& context)
 {
     constexpr double rounding = 1e-3;
@@ -417,7 +418,10 @@ double ZyAudioPluginVST3Adapter::FindBarStart(const ProcessContext& context)
     const double barLength = m_plugin->GetTransport().GetBarLength();
     const double barsBefore = std::floor(context.projectTimeMusic / barLength);
     const bool isAhead = context.barPositionMusic > context.projectTimeMusic + rounding;
-    m_hostCountsBars |= isAhead && context.barPositionMusic == 4 * (barsBefore + 1);
+    if (context.barPositionMusic != 4 * (barsBefore + 1))
+        m_hostCountsBars = m_isArdour;
+    else if (isAhead && barsBefore >= 0)
+        m_hostCountsBars = true;
     return isAhead || m_hostCountsBars ? barsBefore * barLength : context.barPositionMusic;
 }
 

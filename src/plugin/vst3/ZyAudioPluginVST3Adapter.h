@@ -165,7 +165,7 @@ private:
     ZyInstanceHold m_hold;
     std::atomic<uint32> m_references{1};
     bool m_initialized = false;
-    bool m_hostCountsBars = false;
+    bool m_isArdour = false, m_hostCountsBars = false;
     std::atomic<bool> m_isActive{false};
     std::atomic<bool> m_isSetUpOffline{false};        ///< Some hosts say it only here, others only with each block.
     std::array<SpeakerArrangement, 2> m_arrangements; ///< Of all inputs and of all outputs.

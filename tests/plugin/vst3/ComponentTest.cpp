@@ -791,6 +791,8 @@ TEST_F(Vst3Component, KnowsTheBarAlsoWhereItsHostOnlyCountsThem)
         {u"Ardour", {{12, 5.12, 4, 0}, {12, 6.5, 8, 6}, {12, 21, 16, 18}, {6, 7.25, 12, 6}, {8, 4, 8, 4}}},
         {u"Made of Ardour", {{12, 1, 4, 0}, {12, 5.12, 4, 0}}},
         {u"Another", {{12, 5.12, 4, 4}, {12, 21, 16, 16}}},
+        {u"With a count-in", {{8, -1, 0, -4}, {12, 5.12, 4, 4}}},
+        {u"Late after a jump", {{8, 1, 4, 0}, {8, 5, 4, 4}, {12, 9, 8, 8}}},
     };
     for (const auto& [name, blocks] : hosts)
     {
