@@ -377,11 +377,26 @@ GUI_TEST(Routing, PressWithoutReleaseEndsAsLostCapture)
             ui.window.Close();
         else
             removed = ui.window.RemoveChild(control);
+        ui.Settle();
+        EXPECT_FALSE(ZyWindowSystem::Get().IsMouseHeld()) << way << ": another program may get the release.";
         ui.Release();
         EXPECT_EQ(control.Take(), removed ? "lost leave " : "lost ") << way;
         EXPECT_FALSE(control.IsPressed()) << way;
-        EXPECT_FALSE(ZyWindowSystem::Get().IsMouseHeld()) << way;
     }
+}
+
+GUI_TEST(Routing, APressEndsWithItsWindow)
+{
+    TestDesktop ui;
+    auto other = std::make_unique<ZyWindow>("other");
+    other->SetSavesState(false);
+    other->ShowModeless(nullptr);
+    ui.Move(*other);
+    ui.Press();
+    EXPECT_TRUE(ZyWindowSystem::Get().IsMouseHeld());
+    other.reset();
+    ui.Settle();
+    EXPECT_FALSE(ZyWindowSystem::Get().IsMouseHeld());
 }
 
 GUI_TEST(Routing, APressOfTheWindowItselfOutlastsAClickInIt)

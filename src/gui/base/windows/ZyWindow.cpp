@@ -72,6 +72,11 @@ void ZyWindow::Retire()
     }
     SetOwner(nullptr);
     m_native.reset();
+    if (!HoldsMouse())
+        return;
+    m_captureChild = nullptr;
+    m_pressedButtons = 0;
+    StopDragging();
 }
 
 void ZyWindow::SetStyle(ZyStyle* style)
@@ -234,15 +239,11 @@ void ZyWindow::Close(ZyModalValue result)
         StoreStateFile();
     if (m_blocksOwner) // A submenu closes because the mouse moves on, not by a click.
         ZyWindowSystem::Get().GuardClicks();
-    const bool heldMouse = HoldsMouse();
     SendMouseLeave();
     SendHidden();
     m_picture.Clear();
     m_native.reset();
-    m_isMoving = false;
-    m_resizedEdges = 0;
-    if (heldMouse) // The release comes to nobody.
-        ZyWindowSystem::Get().NoteRelease();
+    StopDragging();
     if (m_loop)
         m_loop->End(0);
     if (m_owner && m_owner->m_isOpen && wasActive)
@@ -345,8 +346,13 @@ bool ZyWindow::OfferToListeners(ZySystemEvent& event)
 /// While a press goes on, its release must still come here, even if another has ended.
 void ZyWindow::CaptureMouse(bool isOn)
 {
-    if (m_native && (isOn || !HoldsMouse()))
+    if (!isOn && HoldsMouse())
+        return;
+    if (m_native)
         m_native->CaptureMouse(isOn);
+    // The release may come to nobody. But the mouse also changes hands while a press begins.
+    if (!isOn && ZyWindowSystem::Get().IsMouseHeld())
+        ZyGuiThread::Post([] { ZyWindowSystem::Get().NoteRelease(); });
 }
 
 /// One of its controls takes files.
