@@ -305,11 +305,53 @@ void ZyAudioPlugin::SetSurroundChannel(std::size_t channel, bool isOn)
 
 void ZyAudioPlugin::SetParameterFromHost(int index, double value)
 {
-    const auto place = static_cast<std::size_t>(index);
-    if (place < m_holds.size() && m_holds[place].isHeld)
+    if (const auto place = static_cast<std::size_t>(index); place < m_holds.size())
+    {
         m_holds[place].hostValue = value;
-    else if (std::abs(GetParameter(index) - value) > 1e-7)
+        TakeHostValue(index);
+    }
+    else if (!IsSame(index, value))
         SetParameter(index, value);
+}
+
+/// Hosts round.
+bool ZyAudioPlugin::IsSame(int index, double hostValue) const
+{
+    return std::abs(GetParameter(index) - hostValue) <= 1e-7;
+}
+
+void ZyAudioPlugin::TakeHostValue(int index)
+{
+    Hold& hold = m_holds[static_cast<std::size_t>(index)];
+    if (hold.isHeld || hold.edits.IsOutdated(hold.hostValue))
+        return;
+    if (const double value = hold.hostValue.exchange(Hold::none); value != Hold::none && !IsSame(index, value))
+        SetParameter(index, value);
+}
+
+void ZyAudioPlugin::TakeSettledValues()
+{
+    for (std::size_t place = 0; place < m_holds.size(); place++)
+        if (m_holds[place].hostValue != Hold::none && !m_holds[place].edits.IsRecent())
+            TakeHostValue(static_cast<int>(place));
+}
+
+void ZyAudioPlugin::NoteTold(int index, double value)
+{
+    Hold& hold = m_holds.at(static_cast<std::size_t>(index));
+    hold.edits.Tell(value);
+    hold.hostValue = IsSame(index, value) ? Hold::none : value;
+}
+
+double ZyAudioPlugin::GetValueInHost(int index) const
+{
+    const double own = GetParameter(index);
+    if (m_holds.empty())
+        return own;
+    const Hold& hold = m_holds[static_cast<std::size_t>(index)];
+    const double hostValue = hold.hostValue;
+    const bool isOwn = hostValue == Hold::none || hold.edits.IsOutdated(hostValue) || IsSame(index, hostValue);
+    return isOwn ? own : hostValue;
 }
 
 void ZyAudioPlugin::GenerateRandomSettings(double amount)
@@ -361,7 +403,7 @@ std::vector<int> ZyAudioPlugin::FindChanges(const std::function<void()>& change)
 {
     std::vector<double> before;
     for (int index = 0; index < GetParameterCount(); index++)
-        before.push_back(GetParameter(index));
+        before.push_back(GetValueInHost(index));
     change();
     std::vector<int> changed;
     for (int index = 0; index < GetParameterCount(); index++)
@@ -382,11 +424,8 @@ void ZyAudioPlugin::SetHeld(int index, bool isHeld)
     ZyAudioPluginAdapter* const adapter = m_hostAdapter;
     if (!adapter)
         return;
-    Hold& hold = m_holds.at(static_cast<std::size_t>(index));
-    hold.isHeld = isHeld;
-    const double hostValue = hold.hostValue.exchange(Hold::none);
-    if (!isHeld && hostValue != Hold::none)
-        SetParameterFromHost(index, hostValue);
+    m_holds.at(static_cast<std::size_t>(index)).isHeld = isHeld;
+    TakeHostValue(index);
     adapter->SetParameterHeld(index, isHeld);
 }
 
@@ -395,8 +434,11 @@ void ZyAudioPlugin::SendParameters(int first, int count)
     ZyAudioPluginAdapter* const adapter = m_hostAdapter;
     for (int i = first; adapter && i < first + count; i++)
     {
-        m_holds.at(static_cast<std::size_t>(i)).hostValue = Hold::none;
-        adapter->SendAutomation(i, m_parameters.GetValue(i));
+        Hold& hold = m_holds.at(static_cast<std::size_t>(i));
+        const double value = m_parameters.GetValue(i);
+        hold.edits.Edit(value);
+        hold.hostValue = Hold::none;
+        adapter->SendAutomation(i, value);
     }
 }
 
@@ -442,6 +484,11 @@ bool ZyAudioPlugin::LoadState(std::span<const std::byte> state)
         ZyMemoryStream stream = ZyMemoryStream::ReadFrom(state);
         const ZyXMLItem settings = ZyXML::ReadCompressed(stream, ZyXML::settingsLimits);
         ChangeSettings([&] { Load(settings); });
+        for (Hold& hold : m_holds)
+        {
+            hold.edits.Forget();
+            hold.hostValue = Hold::none;
+        }
     }
     catch (const ZyException&)
     {
@@ -458,8 +505,6 @@ void ZyAudioPlugin::ChangeSettings(const std::function<void()>& change)
         change();
         m_parametersJump = true;
     }
-    for (Hold& hold : m_holds)
-        hold.hostValue = Hold::none;
     m_settingsRevision++;
     ReplaceRoad();
 }

@@ -8,6 +8,7 @@
 #include "plugin/ZyAudioPluginAdapter.h"
 #include "plugin/ZyChangingRoad.h"
 #include "plugin/ZyMIDIProcessor.h"
+#include "plugin/ZyToldEdits.h"
 
 #include <algorithm>
 #include <atomic>
@@ -106,8 +107,11 @@ public:
     int GetParameterCount() const { return m_parameters.GetCount(); }
     void SetParameter(int index, double value) { m_parameters.SetValue(index, value); }
     /// For a host, which may give back, late and rounded, what it was told. What the user holds follows it only from
-    /// the release on, or a drag would begin anew from each older value.
+    /// the release on, or a drag would begin anew from each older value. An edit that is given back when the user has
+    /// gone on counts for nothing, unless the host stays with it.
     void SetParameterFromHost(int index, double value);
+    /// The host hears an edit right after this call.
+    void NoteTold(int index, double value);
     double GetParameter(int index) const { return m_parameters.GetValue(index); }
     double GetParameterDefaultValue(int index) const { return m_parameters.GetDefaultValue(index); }
     ZyParameterType GetParameterType(int index) const { return m_parameters.GetType(index); }
@@ -168,8 +172,11 @@ protected:
     void ChangeSettings(const std::function<void()>& change);
 
     void SendParameters(int first, int count); ///< To the host.
-    /// Runs a function and lists the host parameters that have other values then. The host is told no others: each edit
-    /// may be a step of its undo.
+    /// Takes those of the host's values that seemed to be edits given back, but were its last word. The GUI thread, now
+    /// and then.
+    void TakeSettledValues();
+    /// Runs a function and lists the host parameters that have other values then than the host knows. It is told no
+    /// others: each edit may be a step of its undo.
     std::vector<int> FindChanges(const std::function<void()>& change) const;
 
     /// The audio thread: once before each block.
@@ -216,6 +223,9 @@ private:
     void UpdateLatency();
     void SetHeld(const ZyAutomationAdapter& edited, bool isHeld);
     void SetHeld(int index, bool isHeld);
+    bool IsSame(int index, double hostValue) const;
+    void TakeHostValue(int index);
+    double GetValueInHost(int index) const;
     void SendUserEdit(int first, int count);
     ZyProcessInfo GetProcessInfo(int offset) const;
     void PlayPart(ZyChangingRoad& road, const ZyAudioBlock& block, int start, int samples, bool bypass);
@@ -224,7 +234,8 @@ private:
     {
         static constexpr double none = -1;
         std::atomic<bool> isHeld{false};
-        std::atomic<double> hostValue{none}; ///< Its newest since the user's last edit.
+        std::atomic<double> hostValue{none}; ///< Its last word, unless the plug-in has followed it or the user gone on.
+        ZyToldEdits edits;
     };
 
     std::atomic<ZyAudioPluginAdapter*> m_hostAdapter{nullptr};

@@ -134,7 +134,11 @@ void ZyTarvelonAudioEffectPlugin::ProcessProgramChange(ZyMIDITime time, int chan
         m_requestedSlot = program % slotCount;
 }
 
-void ZyTarvelonAudioEffectPlugin::ProcessUpdate() { SetSlot(m_requestedSlot.exchange(none)); }
+void ZyTarvelonAudioEffectPlugin::ProcessUpdate()
+{
+    SetSlot(m_requestedSlot.exchange(none));
+    TakeSettledValues();
+}
 
 void ZyTarvelonAudioEffectPlugin::Store(ZyXMLItem& item) const
 {

@@ -328,9 +328,7 @@ std::intptr_t ZyAudioPluginVSTAdapter::ProcessEvents(const VstEvents* events)
 void ZyAudioPluginVSTAdapter::SetParameter(std::int32_t index, float value)
 {
     NoticeRendering();
-    const Edit sent = m_sentEdit;
-    if (sent.index != index || sent.value != value)
-        m_plugin->SetParameterFromHost(index, value);
+    m_plugin->SetParameterFromHost(index, value);
 }
 
 std::intptr_t ZyAudioPluginVSTAdapter::GetEditorRect(void* pointer)
@@ -538,10 +536,8 @@ void ZyAudioPluginVSTAdapter::DeliverEdit(const ZyHostNotices::Edit& edit)
         CallHost(audioMasterBeginEdit, edit.parameter);
     if (edit.value)
     {
-        const Edit sent{edit.parameter, static_cast<float>(*edit.value)};
-        m_sentEdit = sent;
-        CallHost(audioMasterAutomate, sent.index, 0, nullptr, sent.value);
-        m_sentEdit = Edit();
+        m_plugin->NoteTold(edit.parameter, *edit.value);
+        CallHost(audioMasterAutomate, edit.parameter, 0, nullptr, static_cast<float>(*edit.value));
     }
     if (edit.ends)
         CallHost(audioMasterEndEdit, edit.parameter);

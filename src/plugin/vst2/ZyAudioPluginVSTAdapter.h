@@ -86,18 +86,10 @@ private:
         std::array<VstMidiEvent, 256> events{};
     };
 
-    /// The parameter change that the host is being told and may give back at once.
-    struct Edit
-    {
-        int index = -1;
-        float value = 0;
-    };
-
     ZyInstanceHold m_hold;
     DispatcherFunction m_host;
     AEffect m_effect{};
     ZyHostNotices m_notices;
-    std::atomic<Edit> m_sentEdit{};
     MIDIOutput m_midiOutput;
     ZyBlockPace m_pace;
     std::vector<std::byte> m_chunk; ///< What the host was given last; it reads it until it asks again.

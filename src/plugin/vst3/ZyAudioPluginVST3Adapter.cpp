@@ -755,6 +755,8 @@ bool ZyAudioPluginVST3Adapter::TellNext(IComponentHandler& handler)
                 const std::lock_guard guard(m_shownLock);
                 m_shown.erase(id);
             }
+            if (id != bypassID)
+                m_plugin->NoteTold(edit->parameter, *edit->value);
             handler.performEdit(id, *edit->value);
         }
         if (edit->ends)

@@ -342,6 +342,80 @@ TEST_F(Vst3Component, AHeldParameterFollowsTheHostOnlyFromTheReleaseOn)
     EXPECT_EQ(plugin->GetParameter(0), 0.25);
 }
 
+/// A host that was told of a value brings it back with a later block, when the user may have gone on or let go.
+TEST_F(Vst3Component, AnOlderEditThatComesBackLateCountsForNothing)
+{
+    const auto edit = [&](double value) {
+        plugin->SetParameter(0, value);
+        plugin->SendEdit(effect->gain);
+    };
+    for (const bool isHeard : {false, true}) // The newest edit, when the user lets go.
+    {
+        plugin->BeginEdit(effect->gain);
+        edit(0.3);
+        component->FollowHost();
+        edit(0.6);
+        if (isHeard)
+            component->FollowHost();
+        Flush(0, 0.3f);
+        plugin->EndEdit(effect->gain);
+        EXPECT_EQ(plugin->GetParameter(0), 0.6) << isHeard;
+        Flush(0, 0.3f);
+        EXPECT_EQ(plugin->GetParameter(0), 0.6) << isHeard;
+        component->FollowHost();
+        Flush(0, 0.6f);
+        EXPECT_EQ(plugin->GetParameter(0), 0.6) << isHeard;
+        Flush(0, 0.8);
+        EXPECT_EQ(plugin->GetParameter(0), 0.8) << isHeard;
+    }
+    // Nobody holds anything while the wheel turns.
+    edit(0.7);
+    component->FollowHost();
+    edit(0.9);
+    Flush(0, 0.7f);
+    EXPECT_EQ(plugin->GetParameter(0), 0.9);
+}
+
+/// Some hosts bring no edit back, but undo one soon.
+TEST_F(Vst3Component, AnOlderEditWithWhichTheHostStaysCounts)
+{
+    for (const double value : {0.3, 0.6})
+    {
+        plugin->SetParameter(0, value);
+        plugin->SendEdit(effect->gain);
+        component->FollowHost();
+    }
+    Flush(0, 0.3);
+    EXPECT_TRUE(ComesTrue([&] {
+        plugin->ProcessUpdate(); // As an open editor does.
+        return plugin->GetParameter(0) == 0.3;
+    }));
+}
+
+TEST_F(Vst3Component, HostAndPluginAgreeOnAHeldValueWhateverElseIsChosenMeanwhile)
+{
+    const std::function<void()> choices[] = {
+        [&] { plugin->SetSlot(1); },
+        [&] { plugin->SetChannelMode(ZyChannelMode::Left); },
+        [&] { plugin->ResetProcessing(); },
+    };
+    for (const auto& choose : choices)
+    {
+        component->FollowHost();
+        handler.TakeCalls();
+        plugin->BeginEdit(effect->gain);
+        double inHost = plugin->GetParameter(0) == 0.75 ? 0.25 : 0.75;
+        Flush(0, inHost);
+        choose();
+        plugin->EndEdit(effect->gain);
+        component->FollowHost();
+        for (const Handler::Record& call : handler.TakeCalls())
+            if (call.call == Handler::Call::Perform && call.id == 0)
+                inHost = call.value;
+        EXPECT_EQ(plugin->GetParameter(0), inHost) << &choose - choices;
+    }
+}
+
 TEST_F(Vst3Component, AnEditThatComesBackRoundedChangesNothing)
 {
     const ParamID gain = FindParameter("Gain");
