@@ -1,13 +1,18 @@
 // A user who clicks, drags and types at random. Nothing may fail; the address sanitizer watches for the rest.
 
+#include "core/text/ZyFormatter.h"
 #include "dialogs/ZyMessageDialogWindow.h"
+#include "dialogs/ZyProgressWindow.h"
 #include "gallery/Pages.h"
+#include "gui/base/ZyFindControl.h"
+#include "gui/controls/ZyStatic.h"
 #include "gui/style/ZyTexturedStyle.h"
 #include "help/ZyHelpWindow.h"
 #include "platform/ZyNestedLoop.h"
 #include "soak/ZySandbox.h"
 #include "support/ChildProcess.h"
 #include "support/ErrorReports.h"
+#include "support/ReadFile.h"
 #include "support/Snapshot.h"
 #include "support/TestDesktop.h"
 
@@ -15,6 +20,7 @@
 #include <iterator>
 #include <random>
 #include <set>
+#include <thread>
 
 namespace
 {
@@ -22,6 +28,18 @@ bool HoldsMouse(const ZyControl* control)
 {
     return control->HasCapture() ||
            std::ranges::any_of(control->GetChildren(), HoldsMouse, &std::unique_ptr<ZyControl>::get);
+}
+
+/// The page that pretends to work does so until it is cancelled. All other work ends by itself, and each time at
+/// another moment for a user who doesn't wait.
+bool AwaitsWork()
+{
+    return std::ranges::any_of(ZyWindowSystem::GetWindows(), [](const ZyWindow* window) {
+        const auto* work = dynamic_cast<const ZyProgressWindow*>(window);
+        return work && work->IsOpen() &&
+               (work->IsCancelled() ||
+                FindControl<ZyStatic>(*work, "info").GetContent().GetText() != "Analysing the mix");
+    });
 }
 
 /// Belongs to the GUI thread.
@@ -45,6 +63,8 @@ public:
     bool Act(int times)
     {
         m_ui.WhenIdle([&times, this] {
+            if (AwaitsWork())
+                return std::this_thread::sleep_for(1ms);
             if (times <= 0) // The last one may have waited, with others inside it.
                 return Leave();
             do
@@ -56,11 +76,16 @@ public:
         return m_hasReachedPage;
     }
 
+    /// The places of all windows after each action.
+    const std::string& GetTrace() const { return m_trace; }
+
 private:
     void Act()
     {
         if (Below(4) != 0) // Sometimes the hand is quicker than a window that closes.
             m_ui.LetClickGuardPass();
+        for (; AwaitsWork(); m_ui.Settle())
+            std::this_thread::sleep_for(1ms);
         if (!m_ui.desktop->GetWindows().empty())
             Act(*m_ui.desktop);
         const bool isButtonHeld = (m_ui.desktop->GetMouse().modifiers & ZySystemEvent::AnyButton) != 0;
@@ -68,6 +93,12 @@ private:
             << "Other programs would get no click.";
         EXPECT_TRUE(isButtonHeld || !ZyWindowSystem::Get().IsMouseHeld()) << "A gesture would never end.";
         m_hasReachedPage |= ZyWindowSystem::GetWindows().size() > 1;
+        for (const ZyMemoryDesktop::Window* window : m_ui.desktop->GetWindows())
+        {
+            const ZyNativeRect place = window->GetBounds();
+            m_trace += ZyFormat("{0},{1} {2}x{3} ", place.x, place.y, place.width, place.height).ToUTF8();
+        }
+        m_trace += '\n';
         if (Below(20) == 0)
             ExpectUpToDatePictures();
     }
@@ -148,19 +179,43 @@ private:
     std::mt19937 m_random{1 + static_cast<unsigned>(GTEST_FLAG_GET(random_seed))};
     const bool m_isAlive; ///< Another thread moves something on the page.
     bool m_hasReachedPage = false;
+    std::string m_trace;
     ZyNestedLoop m_loop;
     TestDesktop m_ui;
 };
 } // namespace
 
-static void PlayWith(const char* page)
+static std::string PlayWith(const char* page, int times)
 {
     const std::set<std::string> silentPages{"RichText", "Icons", "States", "Files"};
     const FailOnErrorReports listener;
+    std::string trace;
     ZyGuiThread::Call([&] {
-        EXPECT_TRUE(RandomUser(page).Act(3000) || silentPages.contains(page)) << "The input never reached the page.";
+        RandomUser user(page);
+        EXPECT_TRUE(user.Act(times) || silentPages.contains(page)) << "The input never reached the page.";
+        trace = user.GetTrace();
     });
     ZyGuiThread::Join();
+    return trace;
+}
+
+/// In a sandbox: even the help window can write a manual over any file. Returns the trace.
+static std::string PlayInSandbox(const char* page, int times)
+{
+    ZyGuiThread::Join(); // Only this thread goes on in the child.
+    ZySandbox sandbox;
+    sandbox.RefuseCalls();
+    const TemporaryFolder folder;
+    const auto file = folder.GetPath() / "trace";
+    std::ofstream stream(file); // The child could not open it.
+    const int status = Fork([&] {
+        sandbox.Enter(ZY_GALLERY_DESCRIPTIONS);
+        stream << PlayWith(page, times) << std::flush;
+        std::fflush(nullptr);
+        _exit(testing::Test::HasFailure());
+    });
+    EXPECT_EQ(status, 0);
+    return ReadFile(file);
 }
 
 static std::vector<const char*> GetPageNames()
@@ -175,17 +230,11 @@ struct RandomInput : testing::TestWithParam<const char*>
 INSTANTIATE_TEST_SUITE_P(On, RandomInput, testing::ValuesIn(GetPageNames()),
                          [](const auto& test) { return std::string(test.param); });
 
-/// In a sandbox: even the help window can write a manual over any file.
-TEST_P(RandomInput, DoesNoHarm)
+TEST_P(RandomInput, DoesNoHarm) { PlayInSandbox(GetParam(), 3000); }
+
+/// Messages there name the home and the web service.
+TEST(RandomInputWithPaths, IsTheSameForASeed)
 {
-    ZyGuiThread::Join(); // Only this thread goes on in the child.
-    const ZySandbox sandbox;
-    sandbox.RefuseCalls();
-    const int status = Fork([&] {
-        sandbox.Enter(ZY_GALLERY_DESCRIPTIONS);
-        PlayWith(GetParam());
-        std::fflush(nullptr);
-        _exit(HasFailure());
-    });
-    EXPECT_EQ(status, 0);
+    for (const char* const page : {"Dialogs", "Presets"})
+        EXPECT_EQ(PlayInSandbox(page, 1000), PlayInSandbox(page, 1000)) << page;
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <filesystem>
 #include <random>
 #include <string>
@@ -25,6 +26,13 @@ public:
     const std::filesystem::path& GetPath() const { return m_path; }
 
 private:
-    const std::filesystem::path m_path =
-        std::filesystem::temp_directory_path() / ("zytest" + std::to_string(std::random_device()()));
+    /// Each name has the same letters, so that a message with it is as wide each time.
+    static std::string MakeName()
+    {
+        std::string letters = "abcdefghijklmnop";
+        std::ranges::shuffle(letters, std::random_device());
+        return "zytest" + letters;
+    }
+
+    const std::filesystem::path m_path = std::filesystem::temp_directory_path() / MakeName();
 };

@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <fstream>
 #include <stdexcept>
+#include <utility>
 
 #include <fcntl.h>
 #include <grp.h>
@@ -31,8 +32,13 @@ int ListenOnFreePort()
     return service;
 }
 
+constexpr int none = -1;
+
 int GetPort(int service)
 {
+    constexpr int nobodysPort = 1;
+    if (service == none)
+        return nobodysPort;
     sockaddr_in address{};
     socklen_t size = sizeof address;
     getsockname(service, reinterpret_cast<sockaddr*>(&address), &size);
@@ -115,7 +121,7 @@ void ZySandbox::HangUp() const
         close(caller);
 }
 
-void ZySandbox::RefuseCalls() const { shutdown(m_service, SHUT_RDWR); }
+void ZySandbox::RefuseCalls() { close(std::exchange(m_service, none)); }
 
 void ZySandbox::ProveWalls() const
 {

@@ -23,8 +23,8 @@ public:
     void Furnish() const;
 
     // Nobody shall wait for the web service for minutes.
-    void HangUp() const;      ///< Ends its connections.
-    void RefuseCalls() const; ///< Nobody reaches it any longer.
+    void HangUp() const; ///< Ends its connections.
+    void RefuseCalls();  ///< Before anybody enters: there is none, at an address that is the same each time.
 
 private:
     void ProveWalls() const;

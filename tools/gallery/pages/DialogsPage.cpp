@@ -1,6 +1,5 @@
 // A button for each of the larger dialogs, which tells the answer. The file dialogs keep to a scratch folder.
 
-#include "core/ZyEntryPoint.h"
 #include "core/files/ZyFile.h"
 #include "core/text/ZyFormatter.h"
 #include "dialogs/ZyFileDialog.h"
@@ -8,15 +7,15 @@
 #include "dialogs/ZyProgressWindow.h"
 #include "dialogs/ZyViewerWindow.h"
 #include "gallery/PageParts.h"
+#include "support/TemporaryFolder.h"
 
 #include <fstream>
-#include <random>
 #include <thread>
 
 namespace
 {
 /// A few folders and empty files, which go with the page.
-struct ScratchFolder
+struct ScratchFolder : TemporaryFolder
 {
     ScratchFolder()
     {
@@ -28,13 +27,8 @@ struct ScratchFolder
             std::ofstream{ZyFile::ToNative(file)};
         }
     }
-    ~ScratchFolder()
-    {
-        ZyGuard("~ScratchFolder", [this] { ZyFile::DeleteTree(path); });
-    }
 
-    const ZyString path =
-        ZyFormat("{0}/zygallery{1}", ZyFile::GetSystemPath(ZySystemFolder::Temporary), std::random_device()());
+    const ZyString path = ZyFile::FromNative(GetPath());
 };
 
 ZyString AskForFile(ZyControl& page, const ScratchFolder& folder, bool isSaving)
