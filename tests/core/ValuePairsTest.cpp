@@ -21,3 +21,11 @@ TEST(Point, IsReadWithCommaOrSemicolon)
     EXPECT_EQ(ParsePointF("1.5;2"), (ZyPointF{1.5, 2}));
     EXPECT_EQ(ParsePointF("1,5;2"), (ZyPointF{1, 5}));
 }
+
+TEST(FailedTests, NameValuesNotBytes)
+{
+    EXPECT_EQ(testing::PrintToString(ZyPoint{3, -4}), "3, -4");
+    EXPECT_EQ(testing::PrintToString(ZyPointF{0.5, 2}), "0.5, 2");
+    EXPECT_EQ(testing::PrintToString(ZyRect{1, 2, 3, 4}), "1, 2 to 3, 4");
+    EXPECT_EQ(testing::PrintToString(std::vector{ZyHostSize{800, 450}}), "{ 800 x 450 }");
+}

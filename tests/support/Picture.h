@@ -2,14 +2,7 @@
 
 #include "raster/ZyPixelView.h"
 
-#include <ostream>
 #include <vector>
-
-/// Names the bytes in messages of failed tests: blue, green, red, alpha.
-inline void PrintTo(ZyColor color, std::ostream* out)
-{
-    *out << int(color.blue) << ' ' << int(color.green) << ' ' << int(color.red) << ' ' << int(color.alpha);
-}
 
 /// Pixels of a test's own, to draw into and to compare.
 class Picture

@@ -7,12 +7,6 @@
 
 #include <array>
 #include <map>
-#include <ostream>
-
-inline void PrintTo(const ZyRect& rect, std::ostream* out)
-{
-    *out << rect.x1 << ',' << rect.y1 << " to " << rect.x2 << ',' << rect.y2;
-}
 
 /// A style that is easy to count in: in the normal font every character is 7 pixels wide and 15 high, icons are 16 by
 /// 16 and the other pictures 32 by 32. All metrics are 4, but the largest icon's width.

@@ -11,13 +11,6 @@
 #include "support/DoubledStyle.h"
 #include "support/GuiTest.h"
 
-#include <ostream>
-
-static void PrintTo(const ZyRect& rect, std::ostream* stream)
-{
-    *stream << rect.x1 << ", " << rect.y1 << ", " << rect.x2 << ", " << rect.y2;
-}
-
 namespace
 {
 using Side = ZyLayoutSide::Side;
