@@ -123,8 +123,7 @@ ZyAudioRoad::ZyAudioRoad(const ZyAudioLayout& layout, std::unique_ptr<ZyAudioEff
       m_channelsPerGroup(layout.channelsPerGroup),
       m_inputGroups(layout.inputGroups),
       m_outputGroups(layout.outputGroups),
-      m_hostChannels(layout.hostChannels),
-      m_changesWhilePlaying(layout.changesWhilePlaying),
+      m_arrangedChannels(layout.arrangedChannels),
       m_sampleRate(layout.sampleRate),
       m_routing(GetRouting(layout)),
       m_monoRouting(layout.mode == ZyChannelMode::Surround
@@ -208,9 +207,8 @@ void ZyAudioRoad::FadeIn(const ZyAudioRoad& former, int samples, float share, fl
 
 bool ZyAudioRoad::HasShapeOf(const ZyAudioRoad& other) const
 {
-    const bool goesOn = m_changesWhilePlaying || other.m_changesWhilePlaying;
     return m_channelsPerGroup == other.m_channelsPerGroup && m_inputGroups == other.m_inputGroups &&
-           m_outputGroups == other.m_outputGroups && (m_hostChannels == other.m_hostChannels || goesOn) &&
+           m_outputGroups == other.m_outputGroups && m_arrangedChannels == other.m_arrangedChannels &&
            m_sampleRate == other.m_sampleRate;
 }
 

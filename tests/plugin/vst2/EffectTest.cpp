@@ -603,6 +603,19 @@ TEST_F(Vst2Track, ATrackMayBecomeStereoAndMonoAgainWhileItPlays)
     }
 }
 
+TEST_F(Vst2Track, AnEffectGoesOnWhereTheHostTellsTheWidthThatItHasArranged)
+{
+    connectedInputs = {false, false}; // While the project loads.
+    VstSpeakerArrangement mono{kSpeakerArrMono, 1};
+    Dispatch(effSetSpeakerArrangement, 0, reinterpret_cast<std::intptr_t>(&mono), &mono);
+    Dispatch(effMainsChanged, 0, 1);
+    hostLevel = kVstProcessLevelOffline; // A new processor would come at once.
+    const void* const processor = testEffect->newest;
+    connectedInputs = {true, false};
+    Play({MakeNoise(300)});
+    EXPECT_EQ(testEffect->newest, processor);
+}
+
 TEST_F(Vst2Track, ASideChainOfOneChannelIsHeardOnBothSides)
 {
     const std::vector<float> sound = MakeNoise(300), side = MakeNoise(300, 2), other = MakeNoise(300, 3), silence(300);
