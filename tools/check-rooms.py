@@ -1,5 +1,6 @@
 #!/usr/bin/env python3
-"""Fails when a source file includes a header of a room that its own room may not use.
+"""Fails when a source file includes a header of a room that its own room may not use, and when a header has a global
+function without the prefix "Zy".
 
 usage: check-rooms.py SOURCE_FOLDER ROOM:USED[,USED...] ...
 """
@@ -22,6 +23,12 @@ def room_of(path, rooms):
     return max((room for room in rooms if path.startswith(room + "/")), key=len, default=None)
 
 
+def find_bare_functions(header):
+    """Formatted code begins each declaration outside of classes at the margin."""
+    outside = re.sub(r"^namespace.*?^} // namespace", "", header, flags=re.M | re.S)
+    return re.findall(r"^[\w\[][\w:<>,&*\[\] ]*[ &*](?!Zy)([A-Z]\w*)\(", outside, flags=re.M)
+
+
 def main(source, entries):
     uses = {}
     for entry in entries:
@@ -35,12 +42,15 @@ def main(source, entries):
         if own is None:
             wrong.append(f"{file} lies in no room, so nothing builds it")
             continue
-        for number, line in enumerate(file.read_text(encoding="utf-8").splitlines(), 1):
+        text = file.read_text(encoding="utf-8")
+        if file.suffix == ".h":
+            wrong += [f"{file}: {name} lacks the prefix Zy" for name in find_bare_functions(text)]
+        for number, line in enumerate(text.splitlines(), 1):
             included = re.match(r'\s*#\s*include\s+"([^"]+)"', line)
             other = included and room_of(included[1], uses)
             if other and other not in reachable(own, uses):
                 wrong.append(f"{file}:{number}: {own} may not use {other}")
-    print("\n".join(wrong) or f"{len(uses)} rooms include only what they may")
+    print("\n".join(wrong) or f"{len(uses)} rooms include only what they may, and their global functions have the prefix")
     return bool(wrong)
 
 

@@ -156,7 +156,7 @@ void ZyQuorlithAudioEffectPlugin::Store(ZyXMLItem& item) const
     item.SetAttributeInt("Mode", static_cast<int>(mode.load()));
     item.SetAttributeInt("LoudnessMode", static_cast<int>(loudnessMode.load()));
     item.SetAttributeInt("SuperResolution", m_tracks->HasSuperResolution());
-    WriteUnless(0, item, "ViewType", static_cast<int>(viewType.load()));
+    ZyWriteUnless(0, item, "ViewType", static_cast<int>(viewType.load()));
     item.SetAttributeInt("GlobalDisable", m_tracks->IsDisabled());
     m_track->GetLook().Store(item);
 

@@ -35,7 +35,7 @@ ZyTrackLook ZyTrackLook::GetDefault(int nameIndex)
 
 void ZyTrackLook::Store(ZyXMLItem& item) const
 {
-    WriteUnless(0, item, "NameIndex", nameIndex);
+    ZyWriteUnless(0, item, "NameIndex", nameIndex);
     item.SetAttribute("NameOverride", name);
     StoreGraph(item);
 }

@@ -52,24 +52,24 @@ ZySize ZyColorButton::ComputeMinimalSize() { return GetStyle().Scale({32, 16}); 
 void ZyColorButton::Paint(ZyDrawer& drawer)
 {
     const ZyStyle& style = GetStyle();
-    const ZyRect frame = Shrink(style.MoveContentWhenPressed(*this, GetClientRect()), style.ScaleY(4));
+    const ZyRect frame = ZyShrink(style.MoveContentWhenPressed(*this, GetClientRect()), style.ScaleY(4));
     const ZyColor frameColor = GetColor(ZyStdColor::Shape);
     ZyColor fill = GetColor();
     fill.alpha = frameColor.alpha;
     drawer.Rectangle(frame, frameColor, ZyColorOp::Alphablend);
-    drawer.FillRectangle(Shrink(frame, 1), fill, ZyColorOp::Alphablend);
+    drawer.FillRectangle(ZyShrink(frame, 1), fill, ZyColorOp::Alphablend);
 }
 
 void ZyColorButton::LoadFromXml(const ZyXMLItem& item)
 {
-    SetColor(ReadColor(item, ZyColorAttributes().color, GetColor()));
+    SetColor(ZyReadColor(item, ZyColorAttributes().color, GetColor()));
     ZyButton::LoadFromXml(item);
 }
 
 void ZyColorButton::LoadState(const ZyXMLItem& state)
 {
     ZyButton::LoadState(state);
-    SetColor(ReadColor(state, "color", GetColor()));
+    SetColor(ZyReadColor(state, "color", GetColor()));
 }
 
 bool ZyColorButton::StoreState(ZyXMLItem& state) const

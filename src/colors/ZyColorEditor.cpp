@@ -232,14 +232,14 @@ void ZyColorEditor::Paint(ZyDrawer& drawer)
 
 void ZyColorEditor::LoadFromXml(const ZyXMLItem& item)
 {
-    SetColor(ReadColor(item, ZyColorAttributes().color, GetColor()));
+    SetColor(ZyReadColor(item, ZyColorAttributes().color, GetColor()));
     ZyPanel::LoadFromXml(item);
 }
 
 void ZyColorEditor::LoadState(const ZyXMLItem& state)
 {
     ZyPanel::LoadState(state);
-    SetColor(ReadColor(state, "color", GetColor()));
+    SetColor(ZyReadColor(state, "color", GetColor()));
 }
 
 bool ZyColorEditor::StoreState(ZyXMLItem& state) const

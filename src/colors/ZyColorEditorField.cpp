@@ -122,13 +122,13 @@ void ZyColorEditorField::PaintPlane(ZyDrawer& drawer, ZyPoint corner) const
 {
     const Axes& axes = GetAxes(m_mode);
     const ZyPoint marker{ToPixels(m_hsv.*axes.x), ToPixels(largest - m_hsv.*axes.y)};
-    drawer.BitBlt(Move(m_plane.GetBounds(), corner), m_plane, {0, 0}, 255, ZyColorOp::Copy);
+    drawer.BitBlt(ZyMove(m_plane.GetBounds(), corner), m_plane, {0, 0}, 255, ZyColorOp::Copy);
     drawer.Circle(corner + marker, ToPixels(4), GetMarkerColor(ToColor(m_hsv)), ZyColorOp::Alphablend);
 }
 
 void ZyColorEditorField::PaintStrip(ZyDrawer& drawer, ZyPoint corner) const
 {
-    drawer.BitBlt(Move(m_strip.GetBounds(), corner), m_strip, {0, 0}, 255, ZyColorOp::Copy);
+    drawer.BitBlt(ZyMove(m_strip.GetBounds(), corner), m_strip, {0, 0}, 255, ZyColorOp::Copy);
     const int y = corner.y + ToPixels(largest - m_hsv.*GetAxes(m_mode).strip), length = ToPixels(markLength);
     for (const int x : {corner.x - length, corner.x + m_strip.GetWidth()})
         drawer.FillRectangle(ZyRect::FromSize(x, y, length, ToPixels(1)), drawer.GetStdColor(ZyStdColor::Shape),

@@ -19,7 +19,7 @@ std::optional<ZyColor> ZyColor::ParseTyped(ZyString text)
         text.RemoveRange(0, 2);
     else if (text.Find(u"#") == 0u)
         text.RemoveRange(0, 1);
-    const auto isDigit = [](char16_t character) { return Accepts(ZyCharFilter::IntegerHexaFilter, character); };
+    const auto isDigit = [](char16_t character) { return ZyAccepts(ZyCharFilter::IntegerHexaFilter, character); };
     const bool isColor = (text.GetLength() == 6 || text.GetLength() == 8) && std::ranges::all_of(text, isDigit);
     return isColor ? std::optional(ParseHex(text)) : std::nullopt;
 }

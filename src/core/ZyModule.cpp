@@ -13,5 +13,5 @@ int ZyModule::Command(const char* name, const void*)
     static constexpr std::u16string_view services[]{u"ZyRegisterAllPlugins", u"ZyWindowsConfiguration",
                                                     u"ZyWindowsCreateStyle", u"ZyWindowsRegisterStyle"};
     const ZyString wanted(name);
-    return std::ranges::any_of(services, [&](auto service) { return AreNamesEqual(service, wanted); }) ? 0 : -1;
+    return std::ranges::any_of(services, [&](auto service) { return ZyAreNamesEqual(service, wanted); }) ? 0 : -1;
 }

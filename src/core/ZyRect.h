@@ -28,13 +28,13 @@ struct ZyRect
     friend constexpr bool operator==(const ZyRect&, const ZyRect&) = default;
 };
 
-constexpr ZyRect Intersect(const ZyRect& a, const ZyRect& b)
+constexpr ZyRect ZyIntersect(const ZyRect& a, const ZyRect& b)
 {
     return {std::max(a.x1, b.x1), std::max(a.y1, b.y1), std::min(a.x2, b.x2), std::min(a.y2, b.y2)};
 }
 
 /// The smallest rectangle that holds both; an empty one adds nothing.
-constexpr ZyRect Unite(const ZyRect& a, const ZyRect& b)
+constexpr ZyRect ZyUnite(const ZyRect& a, const ZyRect& b)
 {
     if (a.IsEmpty() || b.IsEmpty())
         return a.IsEmpty() ? b : a;
@@ -42,13 +42,13 @@ constexpr ZyRect Unite(const ZyRect& a, const ZyRect& b)
 }
 
 /// Without a margin on each side. A negative one makes it larger.
-constexpr ZyRect Shrink(const ZyRect& rect, ZySize margin)
+constexpr ZyRect ZyShrink(const ZyRect& rect, ZySize margin)
 {
     return {rect.x1 + margin.x, rect.y1 + margin.y, rect.x2 - margin.x, rect.y2 - margin.y};
 }
-constexpr ZyRect Shrink(const ZyRect& rect, int margin) { return Shrink(rect, ZySize{margin, margin}); }
+constexpr ZyRect ZyShrink(const ZyRect& rect, int margin) { return ZyShrink(rect, ZySize{margin, margin}); }
 
-constexpr ZyRect Move(const ZyRect& rect, ZyPoint by)
+constexpr ZyRect ZyMove(const ZyRect& rect, ZyPoint by)
 {
     return {rect.x1 + by.x, rect.y1 + by.y, rect.x2 + by.x, rect.y2 + by.y};
 }

@@ -20,6 +20,6 @@ ZyVector2DT<T> Parse(const ZyString& text, ZyScanner& (ZyScanner::*read)(T&))
 }
 } // namespace
 
-ZyString FormatPoint(ZyPoint point) { return ZyFormat("{0},{1}", point.x, point.y); }
-ZyPoint ParsePoint(const ZyString& text) { return Parse<int>(text, &ZyScanner::ReadInt32); }
-ZyPointF ParsePointF(const ZyString& text) { return Parse<double>(text, &ZyScanner::ReadDouble); }
+ZyString ZyFormatPoint(ZyPoint point) { return ZyFormat("{0},{1}", point.x, point.y); }
+ZyPoint ZyParsePoint(const ZyString& text) { return Parse<int>(text, &ZyScanner::ReadInt32); }
+ZyPointF ZyParsePointF(const ZyString& text) { return Parse<double>(text, &ZyScanner::ReadDouble); }

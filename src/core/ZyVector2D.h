@@ -19,9 +19,9 @@ using ZySize = ZyVector2DT<int>;
 using ZyPointF = ZyVector2DT<double>;
 
 /// The larger one along each axis.
-constexpr ZySize Max(ZySize a, ZySize b) { return {a.x > b.x ? a.x : b.x, a.y > b.y ? a.y : b.y}; }
+constexpr ZySize ZyMax(ZySize a, ZySize b) { return {a.x > b.x ? a.x : b.x, a.y > b.y ? a.y : b.y}; }
 
 /// Two numbers with a comma between them. Reading also takes a semicolon; what cannot be read is 0.
-ZyString FormatPoint(ZyPoint point);
-ZyPoint ParsePoint(const ZyString& text);
-ZyPointF ParsePointF(const ZyString& text);
+ZyString ZyFormatPoint(ZyPoint point);
+ZyPoint ZyParsePoint(const ZyString& text);
+ZyPointF ZyParsePointF(const ZyString& text);

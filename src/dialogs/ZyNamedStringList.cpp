@@ -7,7 +7,7 @@
 
 ZyString ZyNamedStringList::GetText() const
 {
-    const ZyString joined = Join(extensions, ";");
+    const ZyString joined = ZyJoin(extensions, ";");
     return joined.IsEmpty() ? name : ZyFormat("{0} ({1})", name, joined);
 }
 
@@ -27,7 +27,7 @@ std::optional<ZyString> ZyGetOnlyExtension(const ZyNamedStringListArray& filters
 
 bool ZyHasExtension(const ZyString& name, const ZyString& extension)
 {
-    return AreNamesEqual(ZyFile::GetExtension(name), extension);
+    return ZyAreNamesEqual(ZyFile::GetExtension(name), extension);
 }
 
 ZyString ZyCompleteExtension(const ZyString& name, const ZyString& extension)

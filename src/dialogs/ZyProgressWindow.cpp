@@ -24,9 +24,10 @@ ZyString FormatStatistics(std::int64_t elapsed, double progress)
 {
     const ZyString pattern = ZyTranslate("Elapsed: {0}\nEstimated: {1}\nRemaining: {2}");
     if (!(progress > 1e-8))
-        return ZyFormat(pattern, FormatTimeSpan(elapsed));
+        return ZyFormat(pattern, ZyFormatTimeSpan(elapsed));
     const auto estimated = static_cast<std::int64_t>(static_cast<double>(elapsed) / progress);
-    return ZyFormat(pattern, FormatTimeSpan(elapsed), FormatTimeSpan(estimated), FormatTimeSpan(estimated - elapsed));
+    return ZyFormat(pattern, ZyFormatTimeSpan(elapsed), ZyFormatTimeSpan(estimated),
+                    ZyFormatTimeSpan(estimated - elapsed));
 }
 } // namespace
 

@@ -39,7 +39,7 @@ public:
     ZyRect GetBounds() const { return {0, 0, m_size.x - 1, m_size.y - 1}; }
 
     const ZyRect& GetClipRect() const { return m_clip; }
-    void SetClipRect(const ZyRect& rect) { m_clip = Intersect(rect, GetBounds()); }
+    void SetClipRect(const ZyRect& rect) { m_clip = ZyIntersect(rect, GetBounds()); }
 
     /// Rows run from top to bottom without gaps.
     ZyColor* GetRow(int y) { return m_pixels.data() + std::size_t(y) * std::size_t(m_size.x); }

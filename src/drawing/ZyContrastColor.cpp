@@ -4,7 +4,7 @@
 
 void ZyFillRaised(ZyDrawerToZyBitmap& drawer, const ZyRect& rect, ZyColor color, int step, ZyColorOp op)
 {
-    if (Intersect(rect, drawer.GetClipRect()).IsEmpty())
+    if (ZyIntersect(rect, drawer.GetClipRect()).IsEmpty())
         return;
     const ZyColor core = ZyMakeContrastColor(color, step);
     const int middle = (rect.y1 + rect.y2) / 2;

@@ -56,9 +56,9 @@ ZyPixelView ZyDrawerToZyBitmap::GetView() const
     return view;
 }
 
-ZyRect ZyDrawerToZyBitmap::GetClipRect() const { return Move(m_bitmap.GetClipRect(), ZyPoint{} - m_origin); }
+ZyRect ZyDrawerToZyBitmap::GetClipRect() const { return ZyMove(m_bitmap.GetClipRect(), ZyPoint{} - m_origin); }
 
-void ZyDrawerToZyBitmap::SetClipRect(const ZyRect& rect) { m_bitmap.SetClipRect(Move(rect, m_origin)); }
+void ZyDrawerToZyBitmap::SetClipRect(const ZyRect& rect) { m_bitmap.SetClipRect(ZyMove(rect, m_origin)); }
 
 void ZyDrawerToZyBitmap::BitBlt(const ZyRect& destination, const ZyBitmap& bitmap, ZyPoint from, std::uint8_t opacity,
                                 ZyColorOp op)
@@ -102,7 +102,7 @@ void ZyDrawerToZyBitmap::AlignedTextOut(const ZyFont& font, const ZyRect& rect, 
     if (font.GetLineHeight() > 10)
     {
         const ZyColor shadow = color.Inverted().Faded(m_textShadowAlpha);
-        PaintText(GetView(), font, Move(rect, {1, 1}), text, placement, shadow, op);
+        PaintText(GetView(), font, ZyMove(rect, {1, 1}), text, placement, shadow, op);
     }
     PaintText(GetView(), font, rect, text, placement, color, op);
 }

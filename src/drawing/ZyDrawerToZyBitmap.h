@@ -154,7 +154,7 @@ class ZyClipScope
 public:
     ZyClipScope(ZyDrawerToZyBitmap& drawer, const ZyRect& rect) : m_drawer(drawer), m_previous(drawer.GetClipRect())
     {
-        drawer.SetClipRect(Intersect(m_previous, rect));
+        drawer.SetClipRect(ZyIntersect(m_previous, rect));
     }
     ~ZyClipScope() { m_drawer.SetClipRect(m_previous); }
     ZyClipScope(const ZyClipScope&) = delete;

@@ -53,7 +53,7 @@ void ZyDrawerToZyBitmap::FillRectangleGradient(const ZyRect& rect, ZyColor first
 {
     if (rect.IsEmpty())
         return;
-    const ZyRect visible = Intersect(rect, GetClipRect());
+    const ZyRect visible = ZyIntersect(rect, GetClipRect());
     const int start = isAcross ? rect.x1 : rect.y1;
     const int length = std::max((isAcross ? rect.x2 : rect.y2) - start, 1);
     const int end = isAcross ? visible.x2 : visible.y2;

@@ -101,7 +101,7 @@ void ZyFontDescriptor::SetFaceName(const ZyString& family, const ZyString& style
 {
     faceName = family;
     constexpr std::u16string_view plainStyles[] = {u"", u"regular", u"book", u"roman", u"italic", u"oblique", u"bold"};
-    if (std::ranges::none_of(plainStyles, [&](auto plainStyle) { return AreNamesEqual(style, plainStyle); }))
+    if (std::ranges::none_of(plainStyles, [&](auto plainStyle) { return ZyAreNamesEqual(style, plainStyle); }))
         faceName += " " + style;
 }
 
@@ -112,7 +112,7 @@ const ZyFontDescriptor& ZySystemFonts::Find(const ZyString& faceName, bool isBol
     const auto countStyles = [](const ZyFontDescriptor& font) { return font.isBold + font.isItalic; };
     for (const ZyFontDescriptor& font : GetFonts())
     {
-        if (!AreNamesEqual(RemoveBlanks(font.faceName), wanted))
+        if (!ZyAreNamesEqual(RemoveBlanks(font.faceName), wanted))
             continue;
         if (font.isBold == isBold && font.isItalic == isItalic)
             return font;

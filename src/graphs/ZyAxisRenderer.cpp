@@ -55,7 +55,7 @@ ZyAxisLayout ZyAxisRenderer::Render(const ZyFont& font, const ZyRect& rect, ZyAx
     if (m_labels.empty())
         return layout;
 
-    const ZyGraphScale scale{view, {0, Length(rect, axis) - 1.0}};
+    const ZyGraphScale scale{view, {0, ZyLength(rect, axis) - 1.0}};
     const auto makeLine = [&](double position) {
         const double distance = scale.ToPixel(position);
         return ZyAxisLayout::Line{position, axis == ZyAxis::X ? rect.x1 + distance : rect.y2 - distance};
@@ -69,7 +69,7 @@ ZyAxisLayout ZyAxisRenderer::Render(const ZyFont& font, const ZyRect& rect, ZyAx
     std::vector<Extent> extents;
     for (const Label& label : m_labels)
     {
-        const int size = At(ZyTextLayouter::MeasureText(font, label.text), axis);
+        const int size = ZyAt(ZyTextLayouter::MeasureText(font, label.text), axis);
         const int before = label.position == 1 ? size - 1 : isFirstPinned && extents.empty() ? 0 : size / 2;
         const int first = ZyTruncatePixel(scale.ToPixel(label.position)) - before;
         extents.push_back({first, first + size - 1});

@@ -55,7 +55,7 @@ std::vector<ZyAxisLayout::Label> ZyGraphAxisPainter::ListVisibleLabels(const ZyA
 {
     std::vector<ZyAxisLayout::Label> visible;
     std::ranges::copy_if(layout.labels, std::back_inserter(visible), [this](const ZyAxisLayout::Label& label) {
-        return Intersect(label.rect, m_strip) == label.rect;
+        return ZyIntersect(label.rect, m_strip) == label.rect;
     });
     return visible;
 }
@@ -104,7 +104,7 @@ ZyAxisLayout ZyGraphAxisPainter::LabelGrid(const ZyGraphAxis& axis, const ZyAxis
         if (label.position == 0 || label.position == 1) // The ends of the axis have no lines.
             lines.push_back({label.position, ZyTruncatePixel(label.pixel), true});
     std::erase_if(lines, [this](const GridLine& line) {
-        return line.pixel < Start(m_plot, m_direction) || line.pixel > End(m_plot, m_direction);
+        return line.pixel < ZyStart(m_plot, m_direction) || line.pixel > ZyEnd(m_plot, m_direction);
     });
     std::ranges::sort(lines, {}, &GridLine::position);
     const auto major = std::ranges::find(lines, true, &GridLine::isMajor);
@@ -151,10 +151,10 @@ std::vector<ZyString> ZyGraphAxisPainter::ListEvenLabels(const ZyGraphAxis& axis
                                                          int moreDecimals) const
 {
     const int widest = MeasureWidest(axis, values, moreDecimals);
-    int cell = At(m_cell, m_direction);
+    int cell = ZyAt(m_cell, m_direction);
     if (axis.hasLabels && m_direction == ZyAxis::X) // Those at the ends reach into the plot with all of their width.
         cell = std::max(cell, widest * 3 / 2 + m_cell.x / 10);
-    const int stepCount = std::max(1, Length(m_plot, m_direction) / cell);
+    const int stepCount = std::max(1, ZyLength(m_plot, m_direction) / cell);
     std::vector<ZyString> labels;
     for (int step = 0; step <= stepCount; ++step)
         labels.push_back(
@@ -195,8 +195,8 @@ void ZyGraphAxisPainter::PaintEvenLabels(const std::vector<ZyString>& labels) co
         if (label == labels[std::size_t(step) - 1] || label == labels.back())
             continue;
         ZyRect rect = m_strip;
-        Start(rect, m_direction) = GetEvenPixel(step, stepCount) - reach;
-        End(rect, m_direction) = GetEvenPixel(step, stepCount) + reach;
+        ZyStart(rect, m_direction) = GetEvenPixel(step, stepCount) - reach;
+        ZyEnd(rect, m_direction) = GetEvenPixel(step, stepCount) + reach;
         PaintText(rect, label, (isAcross ? +ZyTextCenter : GetSide()) | ZyTextMiddle);
     }
 }
@@ -204,7 +204,7 @@ void ZyGraphAxisPainter::PaintEvenLabels(const std::vector<ZyString>& labels) co
 /// The longer side of a cell is divided further, so that the grid is about square.
 void ZyGraphAxisPainter::PaintEvenGrid(int stepCount, int subdivisions) const
 {
-    const int squaresPerCell = std::max(1, At(m_cell, m_direction) / At(m_cell, Other(m_direction)));
+    const int squaresPerCell = std::max(1, ZyAt(m_cell, m_direction) / ZyAt(m_cell, ZyOtherAxis(m_direction)));
     const int lineCount = stepCount * squaresPerCell * subdivisions;
     for (int step = 1; step < lineCount; ++step)
         PaintLine(GetEvenPixel(step, lineCount), step % subdivisions == 0 ? m_majorColor : m_minorColor);
@@ -212,7 +212,7 @@ void ZyGraphAxisPainter::PaintEvenGrid(int stepCount, int subdivisions) const
 
 int ZyGraphAxisPainter::GetEvenPixel(int step, int stepCount) const
 {
-    const int distance = Length(m_plot, m_direction) * step / stepCount;
+    const int distance = ZyLength(m_plot, m_direction) * step / stepCount;
     return m_direction == ZyAxis::X ? m_plot.x1 + distance : m_plot.y2 - distance;
 }
 
@@ -235,6 +235,6 @@ void ZyGraphAxisPainter::PaintText(const ZyRect& rect, const ZyString& text, std
 void ZyGraphAxisPainter::PaintLine(int pixel, ZyColor color) const
 {
     ZyRect line = m_plot;
-    Start(line, m_direction) = End(line, m_direction) = pixel;
-    m_drawer.FillRectangle(Intersect(line, m_plot), color, ZyColorOp::Alphablend);
+    ZyStart(line, m_direction) = ZyEnd(line, m_direction) = pixel;
+    m_drawer.FillRectangle(ZyIntersect(line, m_plot), color, ZyColorOp::Alphablend);
 }

@@ -12,7 +12,7 @@ class ZyDrawer;
 struct ZyGraphAxis
 {
     ZyGraphRange range{}; ///< The values at the edges of the plot while it is not zoomed.
-    std::function<ZyString(double value)> getText = FormatPercent;
+    std::function<ZyString(double value)> getText = ZyFormatPercent;
     /// Takes its place in labels at even distances: with more decimals where neighbours would read the same, and
     /// without the unit where that has no room.
     std::function<ZyString(double value, int moreDecimals, bool hasUnit)> getLabel = {};

@@ -103,8 +103,8 @@ void ZyGraphEditor::RemoveAllGraphs()
 
 void ZyGraphEditor::SetAxis(ZyAxis axis, ZyGraphAxis settings)
 {
-    At(m_axes, axis) = std::move(settings);
-    At(m_zoomers, axis)->Show(GetAxis(axis).isZoomable);
+    ZyAt(m_axes, axis) = std::move(settings);
+    ZyAt(m_zoomers, axis)->Show(GetAxis(axis).isZoomable);
     Refresh();
 }
 
@@ -169,7 +169,7 @@ ZyPoint ZyGraphEditor::ToPixel(ZyPointF shares) const
 
 double ZyGraphEditor::Snap(ZyAxis axis, double share) const
 {
-    std::vector<double> lines = At(m_gridLines, axis);
+    std::vector<double> lines = ZyAt(m_gridLines, axis);
     if (lines.empty())
         return share;
     lines.insert(lines.end(), {0, 1});
@@ -182,7 +182,7 @@ ZyRect ZyGraphEditor::GetMargins() const
 {
     constexpr int labelWidth = 41; // Texts get wider with the style's height, too.
     const ZySize plain = GetStyle().Scale({5, 5});
-    const ZySize labels = Max(GetStyle().Scale({labelWidth, 17}), {GetStyle().ScaleY(labelWidth), 0});
+    const ZySize labels = ZyMax(GetStyle().Scale({labelWidth, 17}), {GetStyle().ScaleY(labelWidth), 0});
     return {m_axes.y.hasLabels ? labels.x : plain.x, plain.y, m_secondaryAxis ? labels.x : plain.x,
             m_axes.x.hasLabels ? labels.y : plain.y};
 }

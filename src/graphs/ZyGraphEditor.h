@@ -24,7 +24,7 @@ public:
 
     // Axes.
 
-    const ZyGraphAxis& GetAxis(ZyAxis axis) const { return At(m_axes, axis); }
+    const ZyGraphAxis& GetAxis(ZyAxis axis) const { return ZyAt(m_axes, axis); }
     void SetAxis(ZyAxis axis, ZyGraphAxis settings);
     /// A second scale on the right. It follows the view of the y axis, and has no grid.
     void SetSecondaryAxis(std::optional<ZyGraphAxis> settings);
@@ -45,7 +45,7 @@ public:
     // Geometry.
 
     const ZyRect& GetPlotRect() const { return m_plot; }
-    ZyRect GetFrameRect() const { return Shrink(m_plot, -1); }
+    ZyRect GetFrameRect() const { return ZyShrink(m_plot, -1); }
     /// All that graphs may draw on: handles at the edges reach beyond the plot.
     ZyRect GetOverlayRect() const;
     /// The visible parts of both axes as shares of their ranges; y counts from the bottom.
@@ -56,7 +56,7 @@ public:
     /// The nearest line of the grid that a renderer's labels have made, or end of the axis; as shares of its range.
     /// Without such lines nothing snaps.
     double Snap(ZyAxis axis, double share) const;
-    bool HasGridLines(ZyAxis axis) const { return !At(m_gridLines, axis).empty(); }
+    bool HasGridLines(ZyAxis axis) const { return !ZyAt(m_gridLines, axis).empty(); }
 
     ZySize ComputeMinimalSize() override;
     ZySize ComputeOptimalSize() override { return ComputeMinimalSize() + ZySize{96, 96}; }

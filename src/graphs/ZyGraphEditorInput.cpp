@@ -116,7 +116,7 @@ bool ZyGraphEditor::OnCharacter(const ZyCharacterEvent& event)
         return false;
     for (const ZyAxis axis : {ZyAxis::X, ZyAxis::Y})
         if (GetAxis(axis).isZoomable)
-            At(m_zoomers, axis)->SetZoomFactor(std::pow(0.75, level), ZyNotify::Yes);
+            ZyAt(m_zoomers, axis)->SetZoomFactor(std::pow(0.75, level), ZyNotify::Yes);
     return true;
 }
 
@@ -140,7 +140,7 @@ void ZyGraphEditor::ZoomAt(ZyPoint point, bool zoomsIn)
     const auto zoom = zoomsIn ? &ZyZoomer::ZoomInAt : &ZyZoomer::ZoomOutAt;
     for (const ZyAxis axis : {ZyAxis::X, ZyAxis::Y})
         if (GetAxis(axis).isZoomable)
-            (At(m_zoomers, axis)->*zoom)(At(inZoomers, axis), ZyNotify::No);
+            (ZyAt(m_zoomers, axis)->*zoom)(ZyAt(inZoomers, axis), ZyNotify::No);
     FollowZoomers();
 }
 
@@ -175,6 +175,6 @@ void ZyGraphEditor::PointAt(std::optional<ZyPoint> point)
     }
     if (readout.text == m_readout.text && readout.box == m_readout.box)
         return;
-    InvalidateRect(Unite(readout.box, m_readout.box));
+    InvalidateRect(ZyUnite(readout.box, m_readout.box));
     m_readout = std::move(readout);
 }

@@ -40,13 +40,13 @@ void ZyDrawValueLabel(ZyDrawer& drawer, const ZyRect& box, const ZyFont& font, c
 {
     drawer.FillRectangle(box, ToGray(color.Inverted()), ZyColorOp::Alphablend);
     drawer.Rectangle(box, color.Faded(128), ZyColorOp::Alphablend);
-    drawer.AlignedTextOut(font, Shrink(box, GetBorder(font)), text, 0, color, ZyColorOp::Alphablend);
+    drawer.AlignedTextOut(font, ZyShrink(box, GetBorder(font)), text, 0, color, ZyColorOp::Alphablend);
 }
 
 void ZyDrawSelectionRectangle(ZyDrawer& drawer, ZyPoint corner, ZyPoint opposite, ZyColor color)
 {
     const ZyRect rect =
-        Unite(ZyRect::FromSize(corner.x, corner.y, 1, 1), ZyRect::FromSize(opposite.x, opposite.y, 1, 1));
+        ZyUnite(ZyRect::FromSize(corner.x, corner.y, 1, 1), ZyRect::FromSize(opposite.x, opposite.y, 1, 1));
     drawer.FillRectangle(rect, color.Faded(50), ZyColorOp::Alphablend);
     color.alpha = 255;
     drawer.Rectangle(rect, color, ZyColorOp::Alphablend);

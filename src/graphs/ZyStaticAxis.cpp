@@ -34,12 +34,12 @@ void ZyStaticAxis::Paint(ZyDrawer& drawer)
 ZyRect ZyStaticAxis::GetTick(ZyAxis axis, int pixel) const
 {
     const int length = GetStyle().ScaleY(2);
-    const ZyAxis across = Other(axis);
+    const ZyAxis across = ZyOtherAxis(axis);
     ZyRect tick = GetClientRect();
-    Start(tick, axis) = End(tick, axis) = pixel;
+    ZyStart(tick, axis) = ZyEnd(tick, axis) = pixel;
     if (m_ticks == Ticks::AtStart)
-        End(tick, across) = Start(tick, across) + length - 1;
+        ZyEnd(tick, across) = ZyStart(tick, across) + length - 1;
     else
-        Start(tick, across) = End(tick, across) - length + 1;
+        ZyStart(tick, across) = ZyEnd(tick, across) - length + 1;
     return tick;
 }

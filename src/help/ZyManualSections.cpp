@@ -58,7 +58,7 @@ ZyBitmap CutOut(const ZyControl& control, const ZyBitmap& window)
     const ZyRect& visible = control.GetVisibleRect();
     const ZyPoint corner = control.GetWindowPosition() + ZyPoint{visible.x1, visible.y1};
     const ZyRect part =
-        Intersect(ZyRect::FromSize(corner.x, corner.y, visible.GetWidth(), visible.GetHeight()), window.GetBounds());
+        ZyIntersect(ZyRect::FromSize(corner.x, corner.y, visible.GetWidth(), visible.GetHeight()), window.GetBounds());
     if (visible.IsEmpty() || part.IsEmpty())
         return {};
     ZyBitmap picture({part.GetWidth(), part.GetHeight()});

@@ -276,13 +276,13 @@ ZyMLParser::Next ZyMLParser::ReadDeclaration(Reader& reader)
 {
     if (reader.Take(u'['))
     {
-        const bool isText = AreNamesEqual(TrimBlanks(reader.ReadUntil(u"[")), u"CDATA");
+        const bool isText = ZyAreNamesEqual(TrimBlanks(reader.ReadUntil(u"[")), u"CDATA");
         const ZyString text = JoinBlanks(TrimBlanks(reader.ReadUntil(u"]]>")));
         return isText && !text.IsEmpty() ? OnText(text) : Next::Continue;
     }
     if (reader.Take(u'-'))
         reader.SkipUntil(u"-->");
-    else if (AreNamesEqual(reader.ReadWord(), u"DOCTYPE"))
+    else if (ZyAreNamesEqual(reader.ReadWord(), u"DOCTYPE"))
         reader.SkipDocumentType();
     else
         reader.SkipUntil(u">");

@@ -29,7 +29,7 @@ std::vector<std::byte> ReadBlock(ZyStream& stream, std::size_t size)
     return block;
 }
 
-bool IsResource(const ZyXMLItem& item) { return AreNamesEqual(item.GetName().Mid(0, 8), u"resource"); }
+bool IsResource(const ZyXMLItem& item) { return ZyAreNamesEqual(item.GetName().Mid(0, 8), u"resource"); }
 } // namespace
 
 void ZyResourcePack::Load(ZyStream& stream)
@@ -74,7 +74,7 @@ void ZyResourcePack::Write(ZyStream& stream, const ZyXMLItem& index) const
 
 const ZyResourcePack::Entry* ZyResourcePack::FindEntry(const ZyString& name) const
 {
-    const auto hasName = [&](const Entry& entry) { return AreNamesEqual(entry.item->GetAttribute("id"), name); };
+    const auto hasName = [&](const Entry& entry) { return ZyAreNamesEqual(entry.item->GetAttribute("id"), name); };
     const auto entry = std::ranges::find_if(m_entries, hasName);
     return entry == m_entries.end() ? nullptr : &*entry;
 }

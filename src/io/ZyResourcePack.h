@@ -21,7 +21,7 @@ public:
 
     /// Also holds whatever else the pack's owner keeps there.
     const ZyXMLItem& GetIndex() const { return m_index; }
-    /// The element that names the resource, with its further attributes, or null. Names match with CompareNames.
+    /// The element that names the resource, with its further attributes, or null. Names match with ZyCompareNames.
     const ZyXMLItem* FindResource(const ZyString& name) const;
     /// A stream of its own on the resource, decompressed if need be. The pack must outlive it. Throws when the pack has
     /// no such resource.

@@ -5,30 +5,30 @@
 #include <algorithm>
 #include <cmath>
 
-double ReadNumber(const ZyXMLItem& item, const ZyString& name, double missing)
+double ZyReadNumber(const ZyXMLItem& item, const ZyString& name, double missing)
 {
     const ZyString* const text = item.FindAttribute(name);
     return text ? text->ToDouble() : missing;
 }
 
-int ReadInteger(const ZyXMLItem& item, const ZyString& name, int missing, int lowest, int highest)
+int ZyReadInteger(const ZyXMLItem& item, const ZyString& name, int missing, int lowest, int highest)
 {
     return std::clamp(item.GetAttributeInt(name, missing), lowest, highest);
 }
 
-bool ReadLowestBit(const ZyXMLItem& item, const ZyString& name, bool missing)
+bool ZyReadLowestBit(const ZyXMLItem& item, const ZyString& name, bool missing)
 {
     const ZyString* text = item.FindAttribute(name);
     return text ? (text->ParseInteger() & 1) != 0 : missing;
 }
 
-ZyColor ReadColor(const ZyXMLItem& item, const ZyString& name, ZyColor missing)
+ZyColor ZyReadColor(const ZyXMLItem& item, const ZyString& name, ZyColor missing)
 {
     const ZyString* text = item.FindAttribute(name);
     return text && !text->IsEmpty() ? ZyColor::ParseHex(*text) : missing;
 }
 
-void WriteUnless(int usual, ZyXMLItem& item, const ZyString& name, int value)
+void ZyWriteUnless(int usual, ZyXMLItem& item, const ZyString& name, int value)
 {
     if (value == usual)
         item.RemoveAttribute(name);
@@ -36,7 +36,7 @@ void WriteUnless(int usual, ZyXMLItem& item, const ZyString& name, int value)
         item.SetAttributeInt(name, value);
 }
 
-void WriteUnless(double usual, ZyXMLItem& item, const ZyString& name, double value)
+void ZyWriteUnless(double usual, ZyXMLItem& item, const ZyString& name, double value)
 {
     if (std::abs(value - usual) < 1e-50)
         item.RemoveAttribute(name);

@@ -8,14 +8,14 @@ class ZyXMLItem;
 // Settings as attributes. Many are left out while they have their usual value, which a missing attribute then stands
 // for.
 
-double ReadNumber(const ZyXMLItem& item, const ZyString& name, double missing);
+double ZyReadNumber(const ZyXMLItem& item, const ZyString& name, double missing);
 /// Brings what lies outside the range to its ends.
-int ReadInteger(const ZyXMLItem& item, const ZyString& name, int missing, int lowest, int highest);
-ZyColor ReadColor(const ZyXMLItem& item, const ZyString& name, ZyColor missing); ///< An empty one is missing, too.
+int ZyReadInteger(const ZyXMLItem& item, const ZyString& name, int missing, int lowest, int highest);
+ZyColor ZyReadColor(const ZyXMLItem& item, const ZyString& name, ZyColor missing); ///< An empty one is missing, too.
 
 /// Only the lowest bit of the number counts.
-bool ReadLowestBit(const ZyXMLItem& item, const ZyString& name, bool missing);
+bool ZyReadLowestBit(const ZyXMLItem& item, const ZyString& name, bool missing);
 
 /// Writes the attribute, or removes it when the value is the usual one.
-void WriteUnless(int usual, ZyXMLItem& item, const ZyString& name, int value);
-void WriteUnless(double usual, ZyXMLItem& item, const ZyString& name, double value);
+void ZyWriteUnless(int usual, ZyXMLItem& item, const ZyString& name, int value);
+void ZyWriteUnless(double usual, ZyXMLItem& item, const ZyString& name, double value);

@@ -59,7 +59,7 @@ std::u16string GetCharacter(std::u16string_view name)
 {
     if (name.starts_with(u'#'))
         return GetNumericCharacter(name.substr(1));
-    const auto entity = std::ranges::find_if(entities, [&](const Entity& e) { return AreNamesEqual(e.name, name); });
+    const auto entity = std::ranges::find_if(entities, [&](const Entity& e) { return ZyAreNamesEqual(e.name, name); });
     return entity == std::end(entities) ? std::u16string() : std::u16string(1, entity->character);
 }
 } // namespace

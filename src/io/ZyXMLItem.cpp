@@ -32,7 +32,7 @@ template <typename Item>
 Item* Find(Item& parent, const ZyString& name, const ZyString& attribute, const ZyString& value)
 {
     for (Item& item : parent.GetSubItems(name))
-        if (const ZyString* found = item.FindAttribute(attribute); found && AreNamesEqual(*found, value))
+        if (const ZyString* found = item.FindAttribute(attribute); found && ZyAreNamesEqual(*found, value))
             return &item;
     return nullptr;
 }
@@ -99,7 +99,7 @@ void ZyXMLItem::AppendText(const ZyString& text)
 const ZyString* ZyXMLItem::FindAttribute(const ZyString& name) const
 {
     const auto place = FindPlace(m_attributes, name);
-    return place != m_attributes.end() && AreNamesEqual(place->name, name) ? &place->value : nullptr;
+    return place != m_attributes.end() && ZyAreNamesEqual(place->name, name) ? &place->value : nullptr;
 }
 
 ZyString ZyXMLItem::GetAttribute(const ZyString& name, const ZyString& defaultValue) const
@@ -131,7 +131,7 @@ const ZyString& ZyXMLItem::GetRequiredAttribute(const ZyString& name) const
 void ZyXMLItem::SetAttribute(const ZyString& name, ZyString value)
 {
     const auto place = FindPlace(m_attributes, name);
-    if (place != m_attributes.end() && AreNamesEqual(place->name, name))
+    if (place != m_attributes.end() && ZyAreNamesEqual(place->name, name))
         place->value = std::move(value);
     else
         m_attributes.insert(place, {name, std::move(value)});
@@ -149,7 +149,7 @@ void ZyXMLItem::SetAttributeDouble(const ZyString& name, double value)
 
 void ZyXMLItem::SetAttributes(std::vector<ZyAttribute> attributes)
 {
-    const auto isBefore = [](const ZyAttribute& a, const ZyAttribute& b) { return CompareNames(a.name, b.name) < 0; };
+    const auto isBefore = [](const ZyAttribute& a, const ZyAttribute& b) { return ZyCompareNames(a.name, b.name) < 0; };
     const auto isNotBefore = [&](const ZyAttribute& a, const ZyAttribute& b) { return !isBefore(a, b); };
     if (std::ranges::adjacent_find(attributes, isNotBefore) != attributes.end())
     {
@@ -163,10 +163,10 @@ void ZyXMLItem::SetAttributes(std::vector<ZyAttribute> attributes)
 
 void ZyXMLItem::RemoveAttribute(const ZyString& name)
 {
-    std::erase_if(m_attributes, [&](const ZyAttribute& attribute) { return AreNamesEqual(attribute.name, name); });
+    std::erase_if(m_attributes, [&](const ZyAttribute& attribute) { return ZyAreNamesEqual(attribute.name, name); });
 }
 
-bool ZyXMLItem::IsNamed(const ZyString& name) const { return AreNamesEqual(m_name, name); }
+bool ZyXMLItem::IsNamed(const ZyString& name) const { return ZyAreNamesEqual(m_name, name); }
 
 ZyXMLItem* ZyXMLItem::FindSubItem(const ZyString& name) { return Find(*this, name); }
 const ZyXMLItem* ZyXMLItem::FindSubItem(const ZyString& name) const { return Find(*this, name); }

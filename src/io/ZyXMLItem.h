@@ -17,7 +17,7 @@ struct ZyAttribute
 
 /// One element of an XML document, with everything below it.
 ///
-/// Names are matched with CompareNames: "Name" and "NAME" are the same attribute and select the same sub-items.
+/// Names are matched with ZyCompareNames: "Name" and "NAME" are the same attribute and select the same sub-items.
 /// An item keeps its address until it is removed from its parent. One thread at a time uses a tree. A const item only
 /// hands out const ones, so a tree that several share can't be changed through any of its items.
 class ZyXMLItem final

@@ -35,7 +35,7 @@ ZyString GetKnownName(const ZyString& encoding)
 {
     constexpr std::pair<std::u16string_view, std::u16string_view> names[] = {
         {u"us-ascii", u"utf-8"}, {u"ascii", u"utf-8"}, {u"latin1", u"iso-8859-1"}, {u"latin-1", u"iso-8859-1"}};
-    const auto other = std::ranges::find_if(names, [&](auto& name) { return AreNamesEqual(name.first, encoding); });
+    const auto other = std::ranges::find_if(names, [&](auto& name) { return ZyAreNamesEqual(name.first, encoding); });
     return other == std::end(names) ? encoding : ZyString(other->second);
 }
 

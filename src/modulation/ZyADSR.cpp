@@ -103,7 +103,7 @@ void ZyADSR::StoreToXml(ZyXMLItem& item) const
 {
     for (const auto& stored : storedNumbers)
         item.SetAttributeDouble(stored.name, this->*stored.value);
-    WriteUnless(0, item, "CustomShape", hasCustomShape);
+    ZyWriteUnless(0, item, "CustomShape", hasCustomShape);
     customAttack.StoreToXml(item.GetOrAddSubItem("CustomAttack"));
     customRelease.StoreToXml(item.GetOrAddSubItem("CustomRelease"));
 }

@@ -18,25 +18,25 @@ PointType GetUsualType(const Point& point) { return std::abs(point.c) < 1e-50 ? 
 
 void StorePoint(const Point& point, ZyXMLItem& item)
 {
-    WriteUnless(0.0, item, "x", point.x);
-    WriteUnless(0.0, item, "y", point.y);
-    WriteUnless(0.0, item, "c", point.c);
-    WriteUnless(0.0, item, "cx", point.cx);
+    ZyWriteUnless(0.0, item, "x", point.x);
+    ZyWriteUnless(0.0, item, "y", point.y);
+    ZyWriteUnless(0.0, item, "c", point.c);
+    ZyWriteUnless(0.0, item, "cx", point.cx);
     if (point.type != GetUsualType(point))
         item.SetAttribute("Type", ZyEnvelope::GetName(point.type));
     item.SetAttributeInt("Flags", point.flags);
     if (point.smoothingType != ZyEnvelope::SmoothingType::Mode1)
         item.SetAttribute("SmoothingType", ZyEnvelope::smoothingTypeNames.GetName(point.smoothingType));
-    WriteUnless(0.0, item, "SmoothX1", point.smoothX1);
+    ZyWriteUnless(0.0, item, "SmoothX1", point.smoothX1);
     if (!point.Has(ZyEnvelope::LockSides))
-        WriteUnless(0.0, item, "SmoothX2", point.smoothX2);
+        ZyWriteUnless(0.0, item, "SmoothX2", point.smoothX2);
 }
 
 Point LoadPoint(const ZyXMLItem& item)
 {
     Point point;
-    point.x = ReadNumber(item, "x", 0);
-    point.y = ReadNumber(item, "y", 0);
+    point.x = ZyReadNumber(item, "x", 0);
+    point.y = ZyReadNumber(item, "y", 0);
     point.c = ZyReadLimited(item, "c", 0, -1, 1);
     point.cx = ZyReadLimited(item, "cx", 0, -1, 1);
     const ZyString* const type = item.FindAttribute("Type");
@@ -61,19 +61,19 @@ void LoadRanges(ZyEnvelope& envelope, const ZyXMLItem& item)
 
 void ZyEnvelope::StoreToXml(ZyXMLItem& item) const
 {
-    WriteUnless(0, item, "DrawingMode", isDrawingMode);
-    WriteUnless(0, item, "SnapToGridX", snapsToGridX);
-    WriteUnless(0, item, "SnapToGridY", snapsToGridY);
-    WriteUnless(0, item, "OverrideUnitsX", overrideUnitsX);
-    WriteUnless(0, item, "OverrideUnitsY", overrideUnitsY);
+    ZyWriteUnless(0, item, "DrawingMode", isDrawingMode);
+    ZyWriteUnless(0, item, "SnapToGridX", snapsToGridX);
+    ZyWriteUnless(0, item, "SnapToGridY", snapsToGridY);
+    ZyWriteUnless(0, item, "OverrideUnitsX", overrideUnitsX);
+    ZyWriteUnless(0, item, "OverrideUnitsY", overrideUnitsY);
     if (storesRanges)
     {
-        WriteUnless(0.0, item, "MinX", minX);
-        WriteUnless(0.0, item, "MinY", minY);
-        WriteUnless(1.0, item, "MaxX", maxX);
-        WriteUnless(1.0, item, "MaxY", maxY);
+        ZyWriteUnless(0.0, item, "MinX", minX);
+        ZyWriteUnless(0.0, item, "MinY", minY);
+        ZyWriteUnless(1.0, item, "MaxX", maxX);
+        ZyWriteUnless(1.0, item, "MaxY", maxY);
     }
-    WriteUnless(0, item, "Empty", points.empty());
+    ZyWriteUnless(0, item, "Empty", points.empty());
     item.RemoveSubItems("Point");
     for (const Point& point : points)
         StorePoint(point, item.AddSubItem("Point"));
@@ -84,8 +84,8 @@ void ZyEnvelope::LoadFromXml(const ZyXMLItem& item)
     isDrawingMode = ZyReadFlag(item, "DrawingMode", false);
     snapsToGridX = ZyReadFlag(item, "SnapToGridX", false);
     snapsToGridY = ZyReadFlag(item, "SnapToGridY", false);
-    overrideUnitsX = ReadInteger(item, "OverrideUnitsX", 0, 0, mostUnits);
-    overrideUnitsY = ReadInteger(item, "OverrideUnitsY", 0, 0, mostUnits);
+    overrideUnitsX = ZyReadInteger(item, "OverrideUnitsX", 0, 0, mostUnits);
+    overrideUnitsY = ZyReadInteger(item, "OverrideUnitsY", 0, 0, mostUnits);
     if (storesRanges)
         LoadRanges(*this, item);
     points.clear();
@@ -111,7 +111,7 @@ void ZyEnvelope::StorePreset(ZyXMLItem& preset) const
 bool ZyEnvelope::FitsPreset(const ZyXMLItem& preset) const
 {
     const auto fits = [&](const char* name, double end) {
-        return std::abs(ReadNumber(preset, name, end) - end) <= 1e-11 * std::abs(end);
+        return std::abs(ZyReadNumber(preset, name, end) - end) <= 1e-11 * std::abs(end);
     };
     return fits("minx", minX) && fits("maxx", maxX) && fits("miny", minY) && fits("maxy", maxY);
 }

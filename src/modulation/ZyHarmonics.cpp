@@ -141,12 +141,12 @@ void ZyHarmonics::StoreToXml(ZyXMLItem& item) const
     item.SetAttributeDouble("SamplePosition", samplePosition);
     item.SetAttribute("SampleFilePath", sampleFilePath);
     for (const Setting& setting : postProcessSettings)
-        WriteUnless(0.0, item, setting.name, this->*setting.value);
+        ZyWriteUnless(0.0, item, setting.name, this->*setting.value);
 }
 
 void ZyHarmonics::LoadFromXml(const ZyXMLItem& item)
 {
-    count = ReadInteger(item, "Count", count, 1, maxCount);
+    count = ZyReadInteger(item, "Count", count, 1, maxCount);
     LoadLists(item, GetUsed(magnitudes, count), GetUsed(phases, count));
     for (const Setting& setting : generatorSettings)
         this->*setting.value = ZyReadLimited(item, setting.name, this->*setting.value, setting.lowest, 1);

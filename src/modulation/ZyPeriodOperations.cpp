@@ -117,14 +117,14 @@ void ZyPeriodOperations::TransformAmplitude(Period& period) const
 void ZyPeriodOperations::StoreToXml(ZyXMLItem& item) const
 {
     for (const auto& [name, number] : storedNumbers)
-        WriteUnless(0.0, item, name, this->*number);
+        ZyWriteUnless(0.0, item, name, this->*number);
     for (std::size_t i = 0; i < harmonicCount; i++)
     {
-        WriteUnless(0.0, item, NameHarmonic("Harmonic", i), harmonicLevels[i]);
-        WriteUnless(0.0, item, NameHarmonic("HarmonicPhase", i), harmonicPhases[i]);
+        ZyWriteUnless(0.0, item, NameHarmonic("Harmonic", i), harmonicLevels[i]);
+        ZyWriteUnless(0.0, item, NameHarmonic("HarmonicPhase", i), harmonicPhases[i]);
     }
-    WriteUnless(0, item, "TransformEnable", isTransformEnabled);
-    WriteUnless(0, item, "AmplitudeTransformEnable", isAmplitudeTransformEnabled);
+    ZyWriteUnless(0, item, "TransformEnable", isTransformEnabled);
+    ZyWriteUnless(0, item, "AmplitudeTransformEnable", isAmplitudeTransformEnabled);
     transform.StoreToXml(item.GetOrAddSubItem("Transform"));
     amplitudeTransform.StoreToXml(item.GetOrAddSubItem("AmplitudeTransform"));
 }

@@ -47,7 +47,7 @@ void ZyStepSequence::StoreToXml(ZyXMLItem& item) const
 {
     item.ClearChildren(); // Lists in the older form would be preferred to these.
     item.SetAttributeInt("StepItemCount", count);
-    WriteUnless(1, item, "StepBaseLowest", isBaseLowest);
+    ZyWriteUnless(1, item, "StepBaseLowest", isBaseLowest);
     ZyStoreFloatList(item, "Item", values);
     ZyStoreByteList(item, "Types", types);
 }

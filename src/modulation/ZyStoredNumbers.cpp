@@ -20,7 +20,7 @@ ZyString ReadEntry(const ZyXMLItem& item, const ZyString& prefix, std::size_t in
 
 double ZyReadLimited(const ZyXMLItem& item, const ZyString& name, double missing, double low, double high)
 {
-    return std::max(low, std::min(ReadNumber(item, name, missing), high));
+    return std::max(low, std::min(ZyReadNumber(item, name, missing), high));
 }
 
 bool ZyReadFlag(const ZyXMLItem& item, const ZyString& name, bool missing)
@@ -44,7 +44,7 @@ void ZyLoadFloatList(const ZyXMLItem& item, const ZyString& prefix, std::span<fl
 void ZyStoreByteList(ZyXMLItem& item, const ZyString& prefix, std::span<const std::uint8_t> values)
 {
     for (std::size_t i = 0; i < values.size(); i++)
-        WriteUnless(0, item, GetEntryName(prefix, i), values[i]);
+        ZyWriteUnless(0, item, GetEntryName(prefix, i), values[i]);
 }
 
 void ZyLoadByteList(const ZyXMLItem& item, const ZyString& prefix, std::span<std::uint8_t> values)

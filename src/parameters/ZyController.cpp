@@ -42,8 +42,8 @@ void ZyParameterBinding::Store(ZyXMLItem& item) const
 {
     const std::scoped_lock guard(m_lock);
     item.SetAttribute("ParameterName", m_target.name);
-    WriteUnless(0, item, namesakesBefore, m_target.namesakesBefore);
-    WriteUnless(0, item, isNameExact, !m_target.name.IsEmpty());
+    ZyWriteUnless(0, item, namesakesBefore, m_target.namesakesBefore);
+    ZyWriteUnless(0, item, isNameExact, !m_target.name.IsEmpty());
 }
 
 void ZyParameterBinding::Load(const ZyXMLItem& item, const ZyParameterList& parameters)
@@ -78,11 +78,11 @@ ZyController::ZyController(int number)
       invert(GetControllerInfo(number, "Invert"))
 {}
 
-int ZyController::ReadChannel(const ZyXMLItem& item) { return ReadInteger(item, "Channel", 0, 0, 16); }
+int ZyController::ReadChannel(const ZyXMLItem& item) { return ZyReadInteger(item, "Channel", 0, 0, 16); }
 
 int ZyController::ReadController(const ZyXMLItem& item, int missing)
 {
-    return ReadInteger(item, "Controller", missing, 0, noteOnVelocity);
+    return ZyReadInteger(item, "Controller", missing, 0, noteOnVelocity);
 }
 
 bool ZyController::Hears(int midiChannel, int midiController) const
@@ -115,26 +115,26 @@ double ZyController::MapValue(double position) const
 
 void ZyController::Store(ZyXMLItem& item) const
 {
-    WriteUnless(0, item, "Enabled", enabled.IsOn());
+    ZyWriteUnless(0, item, "Enabled", enabled.IsOn());
     parameter.Store(item);
-    WriteUnless(0.0, item, "Value", value.GetValue());
-    WriteUnless(0.0, item, "MaxValue", maxValue.GetValue());
-    WriteUnless(1.0, item, "Range", range.GetValue());
-    WriteUnless(0, item, "Channel", channel);
-    WriteUnless(1, item, "Controller", controller);
+    ZyWriteUnless(0.0, item, "Value", value.GetValue());
+    ZyWriteUnless(0.0, item, "MaxValue", maxValue.GetValue());
+    ZyWriteUnless(1.0, item, "Range", range.GetValue());
+    ZyWriteUnless(0, item, "Channel", channel);
+    ZyWriteUnless(1, item, "Controller", controller);
     item.SetAttributeInt("FullRange", static_cast<int>(rangeMode.load()));
-    WriteUnless(0, item, "Invert", invert.IsOn());
+    ZyWriteUnless(0, item, "Invert", invert.IsOn());
 }
 
 void ZyController::Load(const ZyXMLItem& item, const ZyParameterList& parameters)
 {
     parameter.Load(item, parameters);
-    value.SetValue(ReadNumber(item, "Value", 0));
-    maxValue.SetValue(ReadNumber(item, "MaxValue", 0));
-    range.SetValue(ReadNumber(item, "Range", 1));
+    value.SetValue(ZyReadNumber(item, "Value", 0));
+    maxValue.SetValue(ZyReadNumber(item, "MaxValue", 0));
+    range.SetValue(ZyReadNumber(item, "Range", 1));
     channel = ReadChannel(item);
     controller = ReadController(item, 1);
-    rangeMode = ZyRangeMode{ReadInteger(item, "FullRange", int(ZyRangeMode::UpOnly), 0, int(ZyRangeMode::Interval))};
+    rangeMode = ZyRangeMode{ZyReadInteger(item, "FullRange", int(ZyRangeMode::UpOnly), 0, int(ZyRangeMode::Interval))};
     invert.SetValue(item.GetAttributeBool("Invert"));
     enabled.SetValue(item.GetAttributeBool("Enabled"));
 }

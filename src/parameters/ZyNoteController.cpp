@@ -52,13 +52,13 @@ std::optional<double> ZyNoteController::MapKey(int key, bool on, double present)
 
 void ZyNoteController::Store(ZyXMLItem& item) const
 {
-    WriteUnless(0, item, "Enabled", enabled.IsOn());
+    ZyWriteUnless(0, item, "Enabled", enabled.IsOn());
     parameter.Store(item);
     item.SetAttribute("Mode", zyNoteControllerModeNames.GetName(mode.load()));
-    WriteUnless(0, item, "Channel", channel);
-    WriteUnless(48, item, "Note", note);
-    WriteUnless(0.0, item, "Value", value.GetValue());
-    WriteUnless(1.0, item, "MaxValue", maxValue.GetValue());
+    ZyWriteUnless(0, item, "Channel", channel);
+    ZyWriteUnless(48, item, "Note", note);
+    ZyWriteUnless(0.0, item, "Value", value.GetValue());
+    ZyWriteUnless(1.0, item, "MaxValue", maxValue.GetValue());
 }
 
 void ZyNoteController::Load(const ZyXMLItem& item, const ZyParameterList& parameters)
@@ -66,8 +66,8 @@ void ZyNoteController::Load(const ZyXMLItem& item, const ZyParameterList& parame
     parameter.Load(item, parameters);
     mode = ReadMode(item);
     channel = ZyController::ReadChannel(item);
-    note = ReadInteger(item, "Note", 48, 0, 127);
-    value.SetValue(ReadNumber(item, "Value", 0));
-    maxValue.SetValue(ReadNumber(item, "MaxValue", 1));
+    note = ZyReadInteger(item, "Note", 48, 0, 127);
+    value.SetValue(ZyReadNumber(item, "Value", 0));
+    maxValue.SetValue(ZyReadNumber(item, "MaxValue", 1));
     enabled.SetValue(item.GetAttributeBool("Enabled"));
 }

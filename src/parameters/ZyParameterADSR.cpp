@@ -15,12 +15,12 @@ constexpr double longestTime = 10;
 double ToSeconds(double position) { return longestTime * std::pow(position, 4); }
 double ToPosition(double seconds) { return std::pow(seconds / longestTime, 0.25); }
 
-constexpr Scale timeScale{[](double position) { return FormatTime(ToSeconds(position)); },
+constexpr Scale timeScale{[](double position) { return ZyFormatTime(ToSeconds(position)); },
                           [](const ZyString& text) {
-                              const std::optional<double> seconds = ParseTime(text);
+                              const std::optional<double> seconds = ZyParseTime(text);
                               return seconds ? std::optional(ToPosition(std::max(*seconds, 0.0))) : std::nullopt;
                           }};
-constexpr Scale plainScale{[](double position) { return ZyString::FromDouble(position, 6); }, ParseNumber};
+constexpr Scale plainScale{[](double position) { return ZyString::FromDouble(position, 6); }, ZyParseNumber};
 
 auto Find(double ZyAutomatedADSR::*number)
 {
@@ -55,13 +55,13 @@ void DrawSettings(ZyAutomatedADSR& adsr, std::size_t, double)
 void ZyAutomatedADSR::StoreToXml(ZyXMLItem& item) const
 {
     ZyADSR::StoreToXml(item);
-    WriteUnless(0.5, item, "Reserved", reserved);
+    ZyWriteUnless(0.5, item, "Reserved", reserved);
 }
 
 void ZyAutomatedADSR::LoadFromXml(const ZyXMLItem& item)
 {
     ZyADSR::LoadFromXml(item);
-    reserved = std::clamp(ReadNumber(item, "Reserved", 0.5), 0.0, 1.0);
+    reserved = std::clamp(ZyReadNumber(item, "Reserved", 0.5), 0.0, 1.0);
 }
 
 ZyParameterADSR::ZyParameterADSR(Info info, const ZyADSR& first)

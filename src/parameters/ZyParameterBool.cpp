@@ -12,9 +12,9 @@ ZyParameterBool::ZyParameterBool(ZyParameterInfo info, bool defaultValue)
 std::optional<double> ZyParameterBool::ParseValue(const ZyString& text) const
 {
     for (const double value : {0, 1})
-        if (AreNamesEqual(text, FormatValue(value)))
+        if (ZyAreNamesEqual(text, FormatValue(value)))
             return value;
-    const std::optional<double> number = ParseNumber(text);
+    const std::optional<double> number = ZyParseNumber(text);
     return number ? std::optional(*number >= 0.5) : std::nullopt;
 }
 

@@ -25,7 +25,7 @@ std::optional<double> ZyParameterEnum::ParseValue(const ZyString& text) const
 {
     if (GetInfo().text.parse)
         return GetInfo().text.parse(text);
-    return FindName(m_items, text);
+    return ZyFindName(m_items, text);
 }
 
 void ZyParameterEnum::Store(ZyXMLItem& item, const ZyString& key) const
@@ -36,7 +36,7 @@ void ZyParameterEnum::Store(ZyXMLItem& item, const ZyString& key) const
 void ZyParameterEnum::Load(const ZyXMLItem& item, const ZyString& key)
 {
     if (const ZyString* const name = item.FindAttribute(key + "Enum"))
-        SetValue(FindName(m_items, *name).value_or(static_cast<int>(GetDefault())));
+        SetValue(ZyFindName(m_items, *name).value_or(static_cast<int>(GetDefault())));
     else if (const ZyString* const number = item.FindAttribute(key))
         SetValue(static_cast<double>(number->ParseInteger()));
     else

@@ -199,7 +199,7 @@ std::optional<int> ZyParameterList::FindID(const ZyString& id, int namesakesBefo
     int index = first != m_ids.end() ? first->second : m_count;
     for (const int count = GetCountWithTemporary(); index < count; index++)
     {
-        if (AreNamesEqual(GetID(index), id) && namesakesBefore-- <= 0)
+        if (ZyAreNamesEqual(GetID(index), id) && namesakesBefore-- <= 0)
             return index;
     }
     return std::nullopt;
@@ -211,7 +211,7 @@ int ZyParameterList::CountNamesakesBefore(int index) const
     const auto first = m_ids.find(id);
     int count = 0;
     for (int other = first != m_ids.end() ? first->second : m_count; other < index; other++)
-        count += AreNamesEqual(GetID(other), id);
+        count += ZyAreNamesEqual(GetID(other), id);
     return count;
 }
 
@@ -257,7 +257,7 @@ std::optional<int> ZyParameterList::FindBestWords(const ZyString& id) const
     int bestScore = 0;
     for (int i = 0; i < m_count; i++)
     {
-        const int score = GetWordMatchScore(id, GetOlderForm(GetID(i)));
+        const int score = ZyGetWordMatchScore(id, GetOlderForm(GetID(i)));
         if (score > bestScore)
         {
             best = i;

@@ -20,9 +20,9 @@ constexpr double lastStepShape = ZySignalShapes::stepShapeCount; ///< One more t
 std::optional<double> ParseStepShape(const ZyString& text)
 {
     for (int shape = 0; shape < ZySignalShapes::stepShapeCount; ++shape)
-        if (AreNamesEqual(text, ZySignalShapes::GetStepShapeName(shape)))
+        if (ZyAreNamesEqual(text, ZySignalShapes::GetStepShapeName(shape)))
             return shape;
-    return ParseNumber(text);
+    return ZyParseNumber(text);
 }
 
 std::optional<double> ToPosition(std::optional<double> shape, double last)
@@ -30,8 +30,8 @@ std::optional<double> ToPosition(std::optional<double> shape, double last)
     return shape ? std::optional(*shape / last) : std::nullopt;
 }
 
-constexpr Scale shapeScale{[](double position) { return FormatShape(position * lastShape); },
-                           [](const ZyString& text) { return ToPosition(ParseShape(text), lastShape); }};
+constexpr Scale shapeScale{[](double position) { return ZyFormatShape(position * lastShape); },
+                           [](const ZyString& text) { return ToPosition(ZyParseShape(text), lastShape); }};
 constexpr Scale stepShapeScale{
     [](double position) { return ZySignalShapes::GetStepShapeName(ZyRoundHalfUp(position * lastStepShape)); },
     [](const ZyString& text) { return ToPosition(ParseStepShape(text), lastStepShape); }};

@@ -15,11 +15,11 @@ static constexpr double noRequest = -1;
 /// What is no number becomes 0.
 static double LimitPosition(double position) { return position > 0 ? std::min(position, 1.0) : 0; }
 
-constinit const ZyParameterSpecialBase::Scale ZyParameterSpecialBase::unipolar{FormatPercent, ParsePercent};
+constinit const ZyParameterSpecialBase::Scale ZyParameterSpecialBase::unipolar{ZyFormatPercent, ZyParsePercent};
 constinit const ZyParameterSpecialBase::Scale ZyParameterSpecialBase::bipolar{
-    [](double position) { return FormatPercent(2 * position - 1); },
+    [](double position) { return ZyFormatPercent(2 * position - 1); },
     [](const ZyString& text) {
-        const std::optional<double> share = ParsePercent(text);
+        const std::optional<double> share = ZyParsePercent(text);
         return share ? std::optional((*share + 1) / 2) : std::nullopt;
     }};
 
@@ -102,7 +102,7 @@ ZyParameterSpecialBase::~ZyParameterSpecialBase() = default;
 
 void ZyParameterSpecialBase::Meet(ZyParameterSpecialBase& added)
 {
-    if (AreNamesEqual(GetStoredName(), added.GetStoredName()))
+    if (ZyAreNamesEqual(GetStoredName(), added.GetStoredName()))
         (GetOrder() <= added.GetOrder() ? added : *this).m_namesakesBefore++;
 }
 
@@ -111,7 +111,7 @@ std::vector<Item*> ZyParameterSpecialBase::ListNamesakes(Item& settings) const
 {
     std::vector<Item*> found;
     for (Item& item : settings.GetSubItems("SpecialParameter"))
-        if (const ZyString* const name = item.FindAttribute("name"); name && AreNamesEqual(*name, GetStoredName()))
+        if (const ZyString* const name = item.FindAttribute("name"); name && ZyAreNamesEqual(*name, GetStoredName()))
             found.push_back(&item);
     return found;
 }

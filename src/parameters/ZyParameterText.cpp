@@ -2,5 +2,5 @@
 
 #include "core/text/ZyUnitTexts.h"
 
-const ZyParameterText ZyParameterTextPercent{FormatPercent, ParsePercent};
-const ZyParameterText ZyParameterTextMilliseconds{FormatTime, ParseTime};
+const ZyParameterText ZyParameterTextPercent{ZyFormatPercent, ZyParsePercent};
+const ZyParameterText ZyParameterTextMilliseconds{ZyFormatTime, ZyParseTime};

@@ -192,13 +192,13 @@ void ZyAudioEffectPluginToAudioPluginAdapter::Store(ZyXMLItem& item) const
     item.SetAttribute("ChannelMode", zyChannelModeNames.GetName(m_channelMode));
     if (m_channelMode == ZyChannelMode::Surround)
         item.SetAttribute("SurroundChannelsEnable", GetFlagText(m_surroundChannels));
-    WriteUnless(0, item, "ControllersEnabled", m_controllers.controllersEnabled);
-    WriteUnless(0, item, "NoteControllersEnabled", m_controllers.noteControllersEnabled);
+    ZyWriteUnless(0, item, "ControllersEnabled", m_controllers.controllersEnabled);
+    ZyWriteUnless(0, item, "NoteControllersEnabled", m_controllers.noteControllersEnabled);
     m_presetController.Store(item.GetOrAddSubItem("PreviousNextPresetController"));
-    WriteUnless(0, item, "Bypass", IsBypassed());
-    WriteUnless(usualGlideStep, item, "MaxLFOBlockSize", m_glideStep);
+    ZyWriteUnless(0, item, "Bypass", IsBypassed());
+    ZyWriteUnless(usualGlideStep, item, "MaxLFOBlockSize", m_glideStep);
     for (const PresetTrigger& trigger : m_presetTriggers)
-        WriteUnless(0.0, item, trigger.key, trigger.parameter.GetValue());
+        ZyWriteUnless(0.0, item, trigger.key, trigger.parameter.GetValue());
     StoreSettings(item);
 }
 
@@ -222,7 +222,7 @@ void ZyAudioEffectPluginToAudioPluginAdapter::LoadPresetTriggers(const ZyXMLItem
 {
     for (PresetTrigger& trigger : m_presetTriggers)
     {
-        const double value = ReadNumber(item, trigger.key, 0);
+        const double value = ZyReadNumber(item, trigger.key, 0);
         trigger.lastValue = value;
         trigger.parameter.SetValue(value);
         trigger.lastValue = value; // The audio thread may have looked in between.

@@ -43,7 +43,7 @@ std::uint32_t GetKeyOf(char32_t character)
 }
 } // namespace
 
-std::vector<ZyNativeEvent> TranslateHostKey(const ZyHostKey& key, const ZyNativeEvent& mouse)
+std::vector<ZyNativeEvent> ZyTranslateHostKey(const ZyHostKey& key, const ZyNativeEvent& mouse)
 {
     using Type = ZyNativeEvent::Type;
     std::vector<ZyNativeEvent> events;

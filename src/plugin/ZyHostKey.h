@@ -13,4 +13,4 @@ struct ZyHostKey
 };
 
 /// What a window would have heard of the key, in order. The events have place and modifiers of `mouse`.
-std::vector<ZyNativeEvent> TranslateHostKey(const ZyHostKey& key, const ZyNativeEvent& mouse);
+std::vector<ZyNativeEvent> ZyTranslateHostKey(const ZyHostKey& key, const ZyNativeEvent& mouse);

@@ -93,13 +93,13 @@ std::optional<ZySize> ZyPluginSettings::GetDefaultSize(const ZyString& pluginNam
 {
     const ZyXMLItem configuration = ZyConfigurationFile::ForThisPlugin().Load();
     const ZyString* const size = configuration.FindAttribute(GetSizeName(pluginName));
-    return size ? std::optional(ParsePoint(*size)) : std::nullopt;
+    return size ? std::optional(ZyParsePoint(*size)) : std::nullopt;
 }
 void ZyPluginSettings::SetDefaultSize(const ZyString& pluginName, std::optional<ZySize> size)
 {
     ZyConfigurationFile::ForThisPlugin().Change([&](ZyXMLItem& configuration) {
         if (size)
-            configuration.SetAttribute(GetSizeName(pluginName), FormatPoint(*size));
+            configuration.SetAttribute(GetSizeName(pluginName), ZyFormatPoint(*size));
         else
             configuration.RemoveAttribute(GetSizeName(pluginName));
     });

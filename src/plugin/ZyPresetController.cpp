@@ -22,9 +22,9 @@ int ZyPresetController::GetStep(double value)
 
 void ZyPresetController::Store(ZyXMLItem& item) const
 {
-    WriteUnless(0, item, "Enabled", enabled);
-    WriteUnless(0, item, "Controller", controller);
-    WriteUnless(0, item, "Channel", channel);
+    ZyWriteUnless(0, item, "Enabled", enabled);
+    ZyWriteUnless(0, item, "Controller", controller);
+    ZyWriteUnless(0, item, "Channel", channel);
 }
 
 void ZyPresetController::Load(const ZyXMLItem& item)

@@ -20,7 +20,7 @@ void ThrowWhenStopped(const std::stop_token& stop)
         throw ZyException(ZyTranslate("Processing has been cancelled."));
 }
 
-bool IsSetting(const ZyAttribute& attribute) { return !AreNamesEqual(attribute.name, zyExchangeIndex); }
+bool IsSetting(const ZyAttribute& attribute) { return !ZyAreNamesEqual(attribute.name, zyExchangeIndex); }
 
 bool HaveSameChildren(const ZyXMLItem& a, const ZyXMLItem& b)
 {
@@ -116,7 +116,7 @@ int AddMarkedCopy(ZyXMLItem& target, const ZyXMLItem& item, int exchangeIndex)
 {
     ZyXMLItem& copy = target.AddSubItem({});
     copy.CopyFrom(item);
-    const auto presets = ZyIsPreset(copy) ? std::vector{&copy} : CollectPresets(copy);
+    const auto presets = ZyIsPreset(copy) ? std::vector{&copy} : ZyCollectPresets(copy);
     for (ZyXMLItem* preset : presets)
         preset->SetAttributeInt(zyExchangeIndex, exchangeIndex);
     return static_cast<int>(presets.size());
@@ -209,7 +209,7 @@ bool ZyIsPresetFolder(const ZyXMLItem& item) { return item.IsNamed("Directory");
 const ZyXMLItem* ZyFindPresetFolder(const ZyXMLItem& parent, const ZyString& name)
 {
     for (const ZyXMLItem& folder : ZyGetPresetFolders(parent))
-        if (AreNamesEqual(folder.GetAttribute("Name"), name))
+        if (ZyAreNamesEqual(folder.GetAttribute("Name"), name))
             return &folder;
     return nullptr;
 }
@@ -253,7 +253,7 @@ ZyForeignPresets::ZyForeignPresets(ZyStream& document, const std::stop_token& st
             ZyCompressPreset(preset);
         return true;
     });
-    CompressPresets(list);
+    ZyCompressPresets(list);
 }
 
 bool ZyIsCompressed(const ZyXMLItem& preset) { return preset.HasAttribute(compressionMark); }
@@ -265,7 +265,7 @@ void ZyCompressPreset(ZyXMLItem& preset)
     preset = std::move(compressed);
 }
 
-int CompressPresets(ZyXMLItem& root)
+int ZyCompressPresets(ZyXMLItem& root)
 {
     int count = 0;
     ZyXMLItemTreeIterator items(root);
@@ -283,8 +283,8 @@ int CompressPresets(ZyXMLItem& root)
     return count;
 }
 
-std::vector<ZyXMLItem*> CollectPresets(ZyXMLItem& folder) { return Collect(folder); }
-std::vector<const ZyXMLItem*> CollectPresets(const ZyXMLItem& folder) { return Collect(folder); }
+std::vector<ZyXMLItem*> ZyCollectPresets(ZyXMLItem& folder) { return Collect(folder); }
+std::vector<const ZyXMLItem*> ZyCollectPresets(const ZyXMLItem& folder) { return Collect(folder); }
 
 ZyXMLItem ZyGetPresetContent(const ZyXMLItem& preset)
 {
@@ -302,7 +302,7 @@ const ZyXMLItem& ZyGetTopFolder(const ZyXMLItem& item)
 
 int ZyGetPresetIndex(const ZyXMLItem& preset)
 {
-    const auto presets = CollectPresets(ZyGetTopFolder(preset));
+    const auto presets = ZyCollectPresets(ZyGetTopFolder(preset));
     return static_cast<int>(std::ranges::find(presets, &preset) - presets.begin());
 }
 

@@ -34,7 +34,7 @@ bool ZyIsCompressed(const ZyXMLItem& preset);
 void ZyCompressPreset(ZyXMLItem& preset);
 /// Compresses all presets below the root and returns how many it changed. It stops at a preset without a name and
 /// returns 0.
-int CompressPresets(ZyXMLItem& root);
+int ZyCompressPresets(ZyXMLItem& root);
 
 /// A list that somebody else has made. Presets that hold more than the settings of one object may are left out, and the
 /// others compressed at once. When it is told to stop, it throws.
@@ -47,8 +47,8 @@ struct ZyForeignPresets
 };
 
 /// The folder's own presets, then those of each folder in it.
-std::vector<ZyXMLItem*> CollectPresets(ZyXMLItem& folder);
-std::vector<const ZyXMLItem*> CollectPresets(const ZyXMLItem& folder);
+std::vector<ZyXMLItem*> ZyCollectPresets(ZyXMLItem& folder);
+std::vector<const ZyXMLItem*> ZyCollectPresets(const ZyXMLItem& folder);
 
 /// The preset as it was before it was compressed. Throws when it is damaged.
 ZyXMLItem ZyGetPresetContent(const ZyXMLItem& preset);
@@ -56,7 +56,7 @@ ZyXMLItem ZyGetPresetContent(const ZyXMLItem& preset);
 /// The root of the list that holds the element.
 const ZyXMLItem& ZyGetTopFolder(const ZyXMLItem& item);
 
-/// The preset's position in the order of CollectPresets, within the list that holds it.
+/// The preset's position in the order of ZyCollectPresets, within the list that holds it.
 int ZyGetPresetIndex(const ZyXMLItem& preset);
 
 /// Whether two presets, or two folders with all that is in them, hold the same. Compression and the marks of the online

@@ -51,7 +51,7 @@ catch (const ZyException&)
 bool IsAccepted(ZyHTTPStream& request)
 try
 {
-    return request.Request() && AreNamesEqual(request.ReadRequiredLine().Trim(), u"OK");
+    return request.Request() && ZyAreNamesEqual(request.ReadRequiredLine().Trim(), u"OK");
 }
 catch (const ZyException&)
 {
@@ -119,7 +119,7 @@ bool IsToBeSent(const ZyXMLItem& preset)
 /// What was added or replaced while the others were on their way waits for the next exchange.
 void MarkSent(ZyXMLItem& list, const ZyXMLItem& before)
 {
-    for (const ZyXMLItem* const preset : CollectPresets(before))
+    for (const ZyXMLItem* const preset : ZyCollectPresets(before))
         if (ZyXMLItem* const sent = IsToBeSent(*preset) ? ZyFindPresetAgain(list, *preset) : nullptr)
             sent->SetAttribute(zyExchangeIndex, "0");
 }

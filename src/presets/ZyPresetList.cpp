@@ -118,7 +118,7 @@ ZyListedItem ZyPresetList::Open() const
     }
     try
     {
-        return CompressPresets(*list) > 0 ? Change(ChangeNothing) : list;
+        return ZyCompressPresets(*list) > 0 ? Change(ChangeNothing) : list;
     }
     catch (const ZyException&)
     {
@@ -134,7 +134,7 @@ ZyListedItem ZyPresetList::Change(const std::function<const ZyXMLItem&(ZyXMLItem
             below = &changed;
         if (list.GetName().IsEmpty())
             list.SetName(GetRootName());
-        CompressPresets(list);
+        ZyCompressPresets(list);
     };
     const auto saved = std::make_shared<ZyXMLItem>(ZyChangeXMLFile(GetPath(), changeAndCompress, ReportDamage));
     return {saved, below ? below : saved.get()};
@@ -191,7 +191,7 @@ ZyForeignPresets ZyPresetList::ReadArchive(const ZyString& path)
         throw ZyException(ZyFormat(ZyTranslate(complaint), path), ZyErrorCode::Data);
     };
     const bool isEmpty = items.empty() && archive.list.GetText().IsEmpty();
-    if (archive.leftOut > 0 && CollectPresets(archive.list).empty())
+    if (archive.leftOut > 0 && ZyCollectPresets(archive.list).empty())
         refuse("The presets in file \"{0}\" are too large.");
     if (!isEmpty &&
         std::ranges::none_of(items, [](const auto& item) { return ZyIsPreset(*item) || ZyIsPresetFolder(*item); }))

@@ -89,7 +89,7 @@ bool ZyPresetManager::IsOfThisKind(const ZyXMLItem& list) const
     const NameSet names = ListNames(own), allNames = ListNames(all);
     const auto isCommon = [&](const ZyString& name) { return allNames.contains(name) && !names.contains(name); };
     const bool namesKind = list.IsNamed(m_list.GetRootName()); // Only a whole list does, not a folder of it.
-    const auto presets = CollectPresets(list);
+    const auto presets = ZyCollectPresets(list);
     const auto isAlike = [&](const ZyXMLItem* preset) {
         try
         {
@@ -118,14 +118,14 @@ catch (const ZyException&)
 bool ZyPresetManager::StepPreset(int step)
 {
     const ZyListedItem list = ReadQuietly();
-    const auto presets = CollectPresets(*list);
+    const auto presets = ZyCollectPresets(*list);
     return LoadNext(presets, LimitIndex(std::int64_t{m_currentIndex} + step, std::ssize(presets)), step < 0 ? -1 : 1);
 }
 
 bool ZyPresetManager::LoadRandomPreset()
 {
     const ZyListedItem list = ReadQuietly();
-    return LoadNext(CollectPresets(*list), ZyRandomSeed::Draw(), 1);
+    return LoadNext(ZyCollectPresets(*list), ZyRandomSeed::Draw(), 1);
 }
 
 /// Passes over what can't be loaded.

@@ -22,7 +22,7 @@ public:
     const ZyPresetKind& GetKind() const { return m_kind; }
     const ZyPresetList& GetList() const { return m_list; }
 
-    /// Where stepping goes on from, in the order of CollectPresets. Any number will do.
+    /// Where stepping goes on from, in the order of ZyCollectPresets. Any number will do.
     int GetCurrentIndex() const { return m_currentIndex; }
     void SetCurrentIndex(int index) { m_currentIndex = index; }
 

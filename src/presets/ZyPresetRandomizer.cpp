@@ -47,7 +47,7 @@ ZyXMLItem TakeAtRandom(std::vector<const ZyXMLItem*>& candidates)
 }
 } // namespace
 
-void Merge(ZyXMLItem& settings, ZyXMLItem& other, bool isRecursive)
+void ZyMergeSettings(ZyXMLItem& settings, ZyXMLItem& other, bool isRecursive)
 {
     if (IsHeads())
         settings.SetText(other.GetText());
@@ -59,7 +59,7 @@ void Merge(ZyXMLItem& settings, ZyXMLItem& other, bool isRecursive)
             if (draw == 1 || (staysWhole && draw % 2 != 0))
                 *item = std::move(*match);
             else if (draw > 1 && !staysWhole && isRecursive)
-                Merge(*item, *match);
+                ZyMergeSettings(*item, *match);
             other.RemoveSubItem(*match);
         }
     for (const auto& item : other.GetSubItems())
@@ -78,7 +78,7 @@ void Merge(ZyXMLItem& settings, ZyXMLItem& other, bool isRecursive)
 std::optional<ZyPresetMix> ZyMixPresets(const ZyXMLItem& list)
 {
     const Source source = ChooseSource(list);
-    std::vector<const ZyXMLItem*> candidates = CollectPresets(source.folder);
+    std::vector<const ZyXMLItem*> candidates = ZyCollectPresets(source.folder);
     const std::int64_t count = std::ssize(candidates);
     if (count < 2)
         return std::nullopt;
@@ -87,7 +87,7 @@ std::optional<ZyPresetMix> ZyMixPresets(const ZyXMLItem& list)
     for (std::int64_t left = CountCrossings(count, source.isMulti); left > 0; left--)
     {
         ZyXMLItem other = TakeAtRandom(candidates);
-        Merge(settings, other);
+        ZyMergeSettings(settings, other);
     }
     settings.GetOrAddSubItem("ActivePreset").SetAttribute("Edit", "1");
     return ZyPresetMix{std::move(settings), source.isMulti ? count * count : count};

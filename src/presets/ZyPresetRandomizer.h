@@ -19,4 +19,4 @@ std::optional<ZyPresetMix> ZyMixPresets(const ZyXMLItem& list);
 /// Crosses other settings into these at random, element by element, and uses up those of the others' sub-items that
 /// have a counterpart. Unless it is recursive, a sub-item is only kept or replaced as a whole; so is one with the
 /// attribute "Count", together with the lists in it.
-void Merge(ZyXMLItem& settings, ZyXMLItem& other, bool isRecursive = true);
+void ZyMergeSettings(ZyXMLItem& settings, ZyXMLItem& other, bool isRecursive = true);

@@ -223,8 +223,8 @@ void ZyRaster::PatBlt(const ZyPixelView& target, const ZyRect& destination, cons
     const ZySpanOp* spanOp = FindOp(target, op);
     if (!spanOp)
         return;
-    const ZyRect area = Intersect(destination, target.GetVisible());
-    const ZyRect tile = Intersect(part, {0, 0, source.width - 1, source.height - 1});
+    const ZyRect area = ZyIntersect(destination, target.GetVisible());
+    const ZyRect tile = ZyIntersect(part, {0, 0, source.width - 1, source.height - 1});
     if (tile.IsEmpty())
         return;
     for (int y = area.y1; y <= area.y2; ++y)

@@ -3,7 +3,7 @@
 #include "core/ZyException.h"
 #include "core/text/ZyFormatter.h"
 
-ZyColorOp ParseColorOp(const ZyString& text)
+ZyColorOp ZyParseColorOp(const ZyString& text)
 {
     if (text.IsEmpty())
         return ZyColorOp::Alphablend;

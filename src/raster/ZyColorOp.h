@@ -32,4 +32,4 @@ inline constexpr ZyEnumNames zyColorOpNames(
     u"DecContrast|LightenByContrast|DarkenByContrast|AddAndOverflow");
 
 /// Reads a name as zyColorOpNames has it; an empty text gives Alphablend. Throws on a text that is no name.
-ZyColorOp ParseColorOp(const ZyString& text);
+ZyColorOp ZyParseColorOp(const ZyString& text);

@@ -155,7 +155,7 @@ void ZyRaster::Curve(const ZyPixelView& target, int firstColumn, std::span<const
     const auto coverage = std::make_unique_for_overwrite<TileRow[]>(std::size_t(visible.GetHeight()));
     for (std::size_t column = 0; column < count; column += tileWidth)
     {
-        const ZyRect tile = Intersect(GetTile(profile, column, visible.x1 + int(column)), visible);
+        const ZyRect tile = ZyIntersect(GetTile(profile, column, visible.x1 + int(column)), visible);
         if (tile.IsEmpty())
             continue;
         Cover(profile, column, tile, coverage.get());

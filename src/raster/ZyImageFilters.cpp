@@ -99,7 +99,7 @@ void ZyRaster::Smooth(const ZyPixelView& image, float strength)
 void ZyRaster::ModulateRowRun(const ZyPixelView& image, int x1, int y, int x2, ZyColor color, std::uint8_t alpha)
 {
     const auto [first, last] = std::minmax(x1, x2);
-    const ZyRect run = Intersect({first, y, last, y}, image.GetVisible());
+    const ZyRect run = ZyIntersect({first, y, last, y}, image.GetVisible());
     for (int x = run.x1; x <= run.x2 && !run.IsEmpty(); ++x)
         ModulatePixel(image.GetRow(y)[x], color, alpha);
 }
@@ -107,7 +107,7 @@ void ZyRaster::ModulateRowRun(const ZyPixelView& image, int x1, int y, int x2, Z
 void ZyRaster::ModulateColumnRun(const ZyPixelView& image, int x, int y1, int y2, ZyColor color, std::uint8_t alpha)
 {
     const auto [first, last] = std::minmax(y1, y2);
-    const ZyRect run = Intersect({x, first, x, last}, image.GetVisible());
+    const ZyRect run = ZyIntersect({x, first, x, last}, image.GetVisible());
     for (int y = run.y1; y <= run.y2 && !run.IsEmpty(); ++y)
         ModulatePixel(image.GetRow(y)[x], color, alpha);
 }

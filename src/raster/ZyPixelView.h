@@ -32,7 +32,7 @@ struct ZyPixelView
 
     ZyColor* GetRow(int y) const { return pixels + std::ptrdiff_t(y + origin.y) * width + origin.x; }
     /// The part of the clip rectangle that has pixels, from the origin on.
-    ZyRect GetVisible() const { return Move(Intersect(clip, {0, 0, width - 1, height - 1}), ZyPoint{} - origin); }
+    ZyRect GetVisible() const { return ZyMove(ZyIntersect(clip, {0, 0, width - 1, height - 1}), ZyPoint{} - origin); }
     operator ZyImageView() const { return {pixels, width, height}; }
 };
 

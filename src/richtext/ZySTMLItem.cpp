@@ -20,7 +20,7 @@ void ReadHexByte(const ZyXMLItem& tag, const ZyString& name, std::uint8_t& value
 
 void DrawFrame(ZyDrawer& drawer, const ZyRect& rect, int thickness, ZyColor color)
 {
-    const ZyRect inside = Shrink(rect, thickness);
+    const ZyRect inside = ZyShrink(rect, thickness);
     if (inside.IsEmpty())
         return drawer.FillRectangle(rect, color, ZyColorOp::Alphablend);
     for (const ZyRect& side :
@@ -93,7 +93,7 @@ bool ZySTMLBackground::Draw(ZyDrawer& drawer, const ZyRect& rect, bool isInverte
     }
     if (border > 0)
         DrawFrame(drawer, rect, border, getTextColor(borderAlpha));
-    const ZyRect inside = Shrink(rect, std::max(border, 0));
+    const ZyRect inside = ZyShrink(rect, std::max(border, 0));
     if (fillAlpha != 0)
         ZySTMLFillRaised(drawer, inside, getTextColor(fillAlpha));
     else if (fillColor.alpha != 0)

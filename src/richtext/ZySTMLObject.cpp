@@ -68,7 +68,7 @@ void ZySTMLObject::Draw(const ZySTMLCanvas& canvas, const ZyRect& rect, bool isI
     const int height = std::max(m_height.GetShare(rect.GetHeight(), m_fixedSize.y), GetLeastSize().y);
     const ZyRect place = ZyRect::FromSize(GetStart(rect.x1, rect.x2, width, m_horizontalPlace),
                                           GetStart(rect.y1, rect.y2, height, m_verticalPlace), width, height);
-    if (const ZyRect shown = Intersect(place, rect); !shown.IsEmpty())
+    if (const ZyRect shown = ZyIntersect(place, rect); !shown.IsEmpty())
         DrawObject(canvas, shown, isInverted);
 }
 
@@ -133,7 +133,7 @@ void ZySTMLRectangle::DrawObject(const ZySTMLCanvas& canvas, const ZyRect& rect,
     const bool hasBorder = m_borderColor.alpha != 0;
     if (hasBorder)
         canvas.drawer.Rectangle(rect, m_borderColor, blend);
-    canvas.drawer.FillRectangle(Shrink(rect, hasBorder ? 1 : 0), m_color, blend);
+    canvas.drawer.FillRectangle(ZyShrink(rect, hasBorder ? 1 : 0), m_color, blend);
 }
 
 void ZySTMLIndicator::LoadAttributes(const ZyXMLItem& tag)
@@ -159,7 +159,7 @@ std::optional<int> ZySTMLIndicator::GetPosition(double value, const ZyRect& rect
 void ZySTMLIndicator::DrawObject(const ZySTMLCanvas& canvas, const ZyRect& rect, bool) const
 {
     const std::optional<int> middle = GetPosition(m_middle, rect), end = GetPosition(m_value, rect);
-    const ZyRect inside = Shrink(rect, 1);
+    const ZyRect inside = ZyShrink(rect, 1);
     if (middle && end && m_color.alpha != 0)
         ZySTMLFillRaised(canvas.drawer, {std::min(*middle, *end), inside.y1, std::max(*middle, *end), inside.y2},
                          m_color);

@@ -189,7 +189,7 @@ int ZySTMLParagraph::ComputeLayoutSize(ZySize room)
 void ZySTMLParagraph::Draw(const ZySTMLCanvas& canvas, const ZyRect& rect, bool isInverted) const
 {
     // Accents and descenders may reach a little out of their line.
-    const ZyRect visible = Shrink(canvas.drawer.GetClipRect(), -m_emptyHeight);
+    const ZyRect visible = ZyShrink(canvas.drawer.GetClipRect(), -m_emptyHeight);
     if (rect.y2 < visible.y1)
         return;
     Pen pen(canvas, isInverted, m_background.Draw(canvas.drawer, rect, isInverted));

@@ -53,7 +53,7 @@ int ZySTMLTableCell::ComputeLayoutSize(ZySize room)
 void ZySTMLTableCell::Draw(const ZySTMLCanvas& canvas, const ZyRect& rect, bool isInverted) const
 {
     const bool isContentInverted = m_background.Draw(canvas.drawer, rect, isInverted);
-    ZyRect inside = Shrink(rect, GetInset());
+    ZyRect inside = ZyShrink(rect, GetInset());
     const int height = GetLayoutHeight() - 2 * GetInset();
     if (m_isBullet)
         inside.y2 = std::min(inside.y2, inside.y1 + std::max(height, m_lineHeight) - 1);
@@ -157,7 +157,7 @@ int ZySTMLTableRow::ComputeLayoutSize(ZySize room)
 void ZySTMLTableRow::Draw(const ZySTMLCanvas& canvas, const ZyRect& rect, bool isInverted) const
 {
     m_background.Draw(canvas.drawer, rect, isInverted);
-    const ZyRect inside = Shrink(rect, GetInset());
+    const ZyRect inside = ZyShrink(rect, GetInset());
     int left = inside.x1;
     for (const Column& column : m_columns)
     {

@@ -29,14 +29,14 @@ struct Editing : TestDesktop
     {
         std::string texts;
         for (const char* name : names)
-            texts += FindControl<ZyTracker>(editor, name).GetValue()->GetText().ToUTF8() + " ";
+            texts += ZyFindControl<ZyTracker>(editor, name).GetValue()->GetText().ToUTF8() + " ";
         return texts;
     }
     std::string GetHsv() const { return GetSliders({"Hue", "Saturation", "Value"}); }
 
     void EnterHex(const char* text)
     {
-        auto& hex = FindControl<ZyEdit>(editor, "hex");
+        auto& hex = ZyFindControl<ZyEdit>(editor, "hex");
         Click(hex);
         hex.SelectAll();
         Type(text);
@@ -53,7 +53,7 @@ struct Editing : TestDesktop
     TemporarySettings settings;
     ZyColor color;
     ZyColorEditor& editor = Show<ZyColorEditor>("editor", &color);
-    ZyColorEditorField& field = FindControl<ZyColorEditorField>(editor, "field");
+    ZyColorEditorField& field = ZyFindControl<ZyColorEditorField>(editor, "field");
 };
 } // namespace
 
@@ -71,7 +71,7 @@ GUI_TEST(ColorEditor, HexTextReachesVariableAndSliders)
         ui.EnterHex(typed);
         EXPECT_EQ(ToText(ui.color), color);
         EXPECT_EQ(ui.GetHsv(), hsv) << typed;
-        EXPECT_EQ(FindControl<ZyEdit>(ui.editor, "hex").GetText(), color);
+        EXPECT_EQ(ZyFindControl<ZyEdit>(ui.editor, "hex").GetText(), color);
     }
     EXPECT_EQ(ui.GetSliders({"Red", "Green", "Blue", "Alpha"}), "255 136 0 255 ");
 }
@@ -83,7 +83,7 @@ GUI_TEST(ColorEditor, TextThatIsNoColorKeepsTheColor)
     {
         ui.EnterHex(typed);
         EXPECT_EQ(ToText(ui.color), "20BCB2FF") << typed;
-        EXPECT_EQ(FindControl<ZyEdit>(ui.editor, "hex").GetText(), "20BCB2FF") << typed;
+        EXPECT_EQ(ZyFindControl<ZyEdit>(ui.editor, "hex").GetText(), "20BCB2FF") << typed;
     }
 }
 
@@ -95,7 +95,7 @@ GUI_TEST(ColorEditor, FieldGivesTheColorThatItShowsInEachMode)
     for (const auto& [box, afterPlane, afterStrip] : cases)
     {
         Editing ui("00FF0080");
-        ui.Click(FindControl(ui.editor, box));
+        ui.Click(ZyFindControl(ui.editor, box));
         ZyColor shown = Snapshot(ui.field)({40, 50});
         shown.alpha = 0x80;
         ui.Click(ui.field, {40, 50});
@@ -129,7 +129,7 @@ GUI_TEST(ColorEditor, HueOfAPaleColorMovesStepByStep)
 {
     Editing ui("807C7C");
     for (int step = 0; step < 3; ++step)
-        FindControl<ZyTracker>(ui.editor, "Hue").StepValue(1);
+        ZyFindControl<ZyTracker>(ui.editor, "Hue").StepValue(1);
     EXPECT_EQ(ui.GetHsv(), "3 7 128 ");
 }
 
@@ -165,12 +165,12 @@ GUI_TEST(ColorEditor, PresetsAreShownAsColorsSteppedAndMixed)
     Editing ui;
     const auto openList = [&]() -> ZyListBox& {
         ui.ClickInCaption("presetbutton");
-        return FindControl<ZyListBox>(*ZyWindowSystem::Get().GetWindows().back(), "listbox");
+        return ZyFindControl<ZyListBox>(*ZyWindowSystem::Get().GetWindows().back(), "listbox");
     };
     for (const std::uint32_t rgb : {0x102030u, 0xD0E0F0u})
     {
         ui.editor.SetColor(ZyColor::FromRGB(rgb));
-        ui.Click(FindControl(openList(), "add"));
+        ui.Click(ZyFindControl(openList(), "add"));
     }
     const ZyListBox& list = openList();
     ZyWindow& presets = *list.GetWindow();
@@ -206,7 +206,7 @@ GUI_TEST(ColorSelectButton, OkTakesHexTextThatWasNotEntered)
     ui.WhenModal([&](ZyWindow& dialog) {
         EXPECT_EQ(dialog.GetName(), "ColorEditor");
         ui.Type("12345678");
-        ui.Click(FindControl(dialog, "buttonok"));
+        ui.Click(ZyFindControl(dialog, "buttonok"));
     });
     ui.Click(button);
     EXPECT_EQ(ToText(button.GetColor()), "12345678");
@@ -243,7 +243,7 @@ GUI_TEST(ColorSelectButton, LeavesTheVariableAloneOnceItIsDeleted)
     ui.WhenModal([&](ZyWindow& dialog) {
         ui.window.DeleteChildren();
         color = ZyColor::FromRGB(0xABCDEF);
-        ui.Click(FindControl(dialog, "field"));
+        ui.Click(ZyFindControl(dialog, "field"));
         ui.Key(ZyKeyEscape);
     });
     ui.Click(button);
@@ -260,7 +260,7 @@ GUI_TEST(ColorEditor, ShowsAndEditsTheVariableThatItIsGivenLater)
     ZyColor first = ZyColor::FromRGB(0x111111), second = ZyColor::FromRGB(0x123456);
     ZyColorEditor editor("editor", &first);
     editor.BindColor(&second);
-    EXPECT_EQ(FindControl<ZyEdit>(editor, "hex").GetText(), second.ToHexString());
+    EXPECT_EQ(ZyFindControl<ZyEdit>(editor, "hex").GetText(), second.ToHexString());
     editor.SetColor(ZyColor::FromRGB(0xFF0000));
     EXPECT_EQ(first, ZyColor::FromRGB(0x111111));
     EXPECT_EQ(second, ZyColor::FromRGB(0xFF0000));

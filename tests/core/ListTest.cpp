@@ -25,13 +25,13 @@ TEST(List, OwnsItsObjectsAndChecksPositions)
 
 TEST(StringList, JoinsAndNormalizesWords)
 {
-    EXPECT_EQ(Join({}, ", "), "");
-    EXPECT_EQ(Join({"a", "", "a"}, ", "), "a, , a");
+    EXPECT_EQ(ZyJoin({}, ", "), "");
+    EXPECT_EQ(ZyJoin({"a", "", "a"}, ", "), "a, , a");
     ZyStringList words{"Eq 1", "2", "x-y", "é", "3"};
-    NormalizeWords(words);
+    ZyNormalizeWords(words);
     EXPECT_EQ(words, (ZyStringList{"Eq1 2", "xy 3"}));
     words = {" ", "7"};
-    NormalizeWords(words);
+    ZyNormalizeWords(words);
     EXPECT_EQ(words, ZyStringList{"7"});
 }
 
@@ -51,7 +51,7 @@ TEST(StringList, ScoresHowAlikeNamesAre)
         {"", "x", all},
     };
     for (const auto& [a, b, score] : cases)
-        EXPECT_EQ(GetWordMatchScore(a, b), score) << a;
+        EXPECT_EQ(ZyGetWordMatchScore(a, b), score) << a;
 }
 
 TEST(ArrayQueue, ValuesLeaveInOrderAndAReadOfTooManyChangesNothing)

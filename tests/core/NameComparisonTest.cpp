@@ -18,9 +18,9 @@ TEST(NameComparison, CaseOfASCIILettersAndDiacriticsDoNotCount)
     for (const auto& [a, b, order] : cases)
     {
         const auto sign = [](std::weak_ordering result) { return result < 0 ? -1 : result > 0 ? 1 : 0; };
-        EXPECT_EQ(sign(CompareNames(a, b)), order) << ZyString(a).ToUTF8();
-        EXPECT_EQ(sign(CompareNames(b, a)), -order) << ZyString(a).ToUTF8();
-        EXPECT_EQ(HashName(a) == HashName(b), order == 0) << ZyString(a).ToUTF8();
+        EXPECT_EQ(sign(ZyCompareNames(a, b)), order) << ZyString(a).ToUTF8();
+        EXPECT_EQ(sign(ZyCompareNames(b, a)), -order) << ZyString(a).ToUTF8();
+        EXPECT_EQ(ZyHashName(a) == ZyHashName(b), order == 0) << ZyString(a).ToUTF8();
     }
 }
 
@@ -36,8 +36,8 @@ TEST(NameComparison, MapsFindNamesInAnyCase)
 
 TEST(NameComparison, AccentsCanBeIgnoredWhileCaseCounts)
 {
-    EXPECT_TRUE(CompareIgnoringAccents(u"Éa", u"Ea") == 0);
-    EXPECT_TRUE(CompareIgnoringAccents(u"é", u"E") > 0);
-    EXPECT_TRUE(CompareIgnoringAccents(u"Été", u"Eta", 2) == 0);
-    EXPECT_TRUE(CompareIgnoringAccents(u"Ét", u"Eta", 5) < 0);
+    EXPECT_TRUE(ZyCompareIgnoringAccents(u"Éa", u"Ea") == 0);
+    EXPECT_TRUE(ZyCompareIgnoringAccents(u"é", u"E") > 0);
+    EXPECT_TRUE(ZyCompareIgnoringAccents(u"Été", u"Eta", 2) == 0);
+    EXPECT_TRUE(ZyCompareIgnoringAccents(u"Ét", u"Eta", 5) < 0);
 }

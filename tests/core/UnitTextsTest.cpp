@@ -20,31 +20,31 @@ TEST(UnitTexts, AreShownAndReadBack)
         const char* text;
         double readBack;
     } cases[] = {
-        {FormatFrequency, ParseFrequency, 0, "0 Hz", 0},
-        {FormatFrequency, ParseFrequency, 0.5, "0.5000 Hz", 0.5},
-        {FormatFrequency, ParseFrequency, 9.876, "9.88 Hz", 9.88},
-        {FormatFrequency, ParseFrequency, -27.46, "-27.5 Hz", -27.5},
-        {FormatFrequency, ParseFrequency, 440.5, "441 Hz", 441},
-        {FormatFrequency, ParseFrequency, 9999.6, "10000 Hz", 10000},
-        {FormatFrequency, ParseFrequency, 12345, "12.3 kHz", 12300},
-        {FormatLogFrequency, ParseLogFrequency, 2, "100 Hz", 2},
-        {FormatLevel, ParseLevel, 0, "silence", 0},
-        {FormatLevel, ParseLevel, 1, "0.00 dB", 1},
-        {FormatLevel, ParseLevel, 0.5, "-6.02 dB", 0.500035},
-        {FormatLevel, ParseLevel, 0.01, "-40.0 dB", 0.01},
-        {FormatPan, ParsePan, 0, "center", 0},
-        {FormatPan, ParsePan, -0.5, "50% left", -0.5},
-        {FormatPan, ParsePan, 0.339, "33% right", 0.33},
-        {FormatPan, ParsePan, 0.57f, "57% right", 0.57},
-        {FormatDegrees, ParseDegrees, 0, "0° (0%)", 0},
-        {FormatDegrees, ParseDegrees, 0.25, "90° (25.0%)", 0.25},
-        {FormatMIDINote, ParseMIDINote, 0, "C0", 0},
-        {FormatMIDINote, ParseMIDINote, 61, "C#5", 61},
-        {FormatMIDINote, ParseMIDINote, 127, "G10", 127},
-        {FormatTime, ParseTime, 0.0005, "0.50 ms", 0.0005},
-        {FormatPercent, ParsePercent, 0.505, "50.5%", 0.505},
-        {FormatShape, ParseShape, 5, "Sine", 5},
-        {FormatShape, ParseShape, 14.4, "60% Noise, 40% Mess", 14.4},
+        {ZyFormatFrequency, ZyParseFrequency, 0, "0 Hz", 0},
+        {ZyFormatFrequency, ZyParseFrequency, 0.5, "0.5000 Hz", 0.5},
+        {ZyFormatFrequency, ZyParseFrequency, 9.876, "9.88 Hz", 9.88},
+        {ZyFormatFrequency, ZyParseFrequency, -27.46, "-27.5 Hz", -27.5},
+        {ZyFormatFrequency, ZyParseFrequency, 440.5, "441 Hz", 441},
+        {ZyFormatFrequency, ZyParseFrequency, 9999.6, "10000 Hz", 10000},
+        {ZyFormatFrequency, ZyParseFrequency, 12345, "12.3 kHz", 12300},
+        {ZyFormatLogFrequency, ZyParseLogFrequency, 2, "100 Hz", 2},
+        {ZyFormatLevel, ZyParseLevel, 0, "silence", 0},
+        {ZyFormatLevel, ZyParseLevel, 1, "0.00 dB", 1},
+        {ZyFormatLevel, ZyParseLevel, 0.5, "-6.02 dB", 0.500035},
+        {ZyFormatLevel, ZyParseLevel, 0.01, "-40.0 dB", 0.01},
+        {ZyFormatPan, ZyParsePan, 0, "center", 0},
+        {ZyFormatPan, ZyParsePan, -0.5, "50% left", -0.5},
+        {ZyFormatPan, ZyParsePan, 0.339, "33% right", 0.33},
+        {ZyFormatPan, ZyParsePan, 0.57f, "57% right", 0.57},
+        {ZyFormatDegrees, ZyParseDegrees, 0, "0° (0%)", 0},
+        {ZyFormatDegrees, ZyParseDegrees, 0.25, "90° (25.0%)", 0.25},
+        {ZyFormatMIDINote, ZyParseMIDINote, 0, "C0", 0},
+        {ZyFormatMIDINote, ZyParseMIDINote, 61, "C#5", 61},
+        {ZyFormatMIDINote, ZyParseMIDINote, 127, "G10", 127},
+        {ZyFormatTime, ZyParseTime, 0.0005, "0.50 ms", 0.0005},
+        {ZyFormatPercent, ZyParsePercent, 0.505, "50.5%", 0.505},
+        {ZyFormatShape, ZyParseShape, 5, "Sine", 5},
+        {ZyFormatShape, ZyParseShape, 14.4, "60% Noise, 40% Mess", 14.4},
     };
     for (const auto& [format, parse, value, text, readBack] : cases)
     {
@@ -62,42 +62,42 @@ TEST(UnitTexts, AreReadAsPeopleTypeThem)
         const char* text;
         std::optional<double> value;
     } cases[] = {
-        {ParseNumber, " - .5 ", -0.5},
-        {ParseNumber, "-,5", -0.5},
-        {ParseNumber, ".5x", 0.5},
-        {ParseNumber, "1/2", std::nullopt},
-        {ParseTime, "1:30", std::nullopt},
-        {ParseTime, "0.1 sec", 0.1},
-        {ParseTime, "20 msecs", 0.02},
-        {ParseTime, "2 seconds", 2},
-        {ParseTime, "500 µs", 0.0005},
-        {ParseFrequency, "5 k", 5000},
-        {ParseFrequency, "12'500 Hz", std::nullopt},
-        {ParsePercent, "50 percent", 0.5},
-        {ParseNumber, "0", 0},
-        {ParseNumber, "nan", std::nullopt},
-        {ParseNumber, "1e400", std::nullopt},
-        {ParseFrequency, "1e307 kHz", std::nullopt},
-        {ParseNumber, "-", std::nullopt},
-        {ParseNumber, "", std::nullopt},
-        {ParseFrequency, "1.5K", 1500},
-        {ParseFrequency, "Hz", std::nullopt},
-        {ParseLogFrequency, "0", std::nullopt},
-        {ParseLogFrequency, "-5", std::nullopt},
-        {ParseLevel, "SILENCE", 0},
-        {ParseLevel, "-20", 0.1},
-        {ParseLevel, "loud", std::nullopt},
-        {ParsePan, "-30", -0.3},
-        {ParsePan, "left", std::nullopt},
-        {ParsePan, "30 L", -0.3},
-        {ParsePan, "30% r", 0.3},
-        {ParseMIDINote, "c5", 60},
-        {ParseMIDINote, "60", 60},
-        {ParseMIDINote, "C", std::nullopt},
-        {ParseMIDINote, "H2", std::nullopt},
-        {ParseShape, "5.25", 5.25},
-        {ParseShape, "75% sine", 5.25},
-        {ParseShape, "75% Cosine, 25% Mess", std::nullopt},
+        {ZyParseNumber, " - .5 ", -0.5},
+        {ZyParseNumber, "-,5", -0.5},
+        {ZyParseNumber, ".5x", 0.5},
+        {ZyParseNumber, "1/2", std::nullopt},
+        {ZyParseTime, "1:30", std::nullopt},
+        {ZyParseTime, "0.1 sec", 0.1},
+        {ZyParseTime, "20 msecs", 0.02},
+        {ZyParseTime, "2 seconds", 2},
+        {ZyParseTime, "500 µs", 0.0005},
+        {ZyParseFrequency, "5 k", 5000},
+        {ZyParseFrequency, "12'500 Hz", std::nullopt},
+        {ZyParsePercent, "50 percent", 0.5},
+        {ZyParseNumber, "0", 0},
+        {ZyParseNumber, "nan", std::nullopt},
+        {ZyParseNumber, "1e400", std::nullopt},
+        {ZyParseFrequency, "1e307 kHz", std::nullopt},
+        {ZyParseNumber, "-", std::nullopt},
+        {ZyParseNumber, "", std::nullopt},
+        {ZyParseFrequency, "1.5K", 1500},
+        {ZyParseFrequency, "Hz", std::nullopt},
+        {ZyParseLogFrequency, "0", std::nullopt},
+        {ZyParseLogFrequency, "-5", std::nullopt},
+        {ZyParseLevel, "SILENCE", 0},
+        {ZyParseLevel, "-20", 0.1},
+        {ZyParseLevel, "loud", std::nullopt},
+        {ZyParsePan, "-30", -0.3},
+        {ZyParsePan, "left", std::nullopt},
+        {ZyParsePan, "30 L", -0.3},
+        {ZyParsePan, "30% r", 0.3},
+        {ZyParseMIDINote, "c5", 60},
+        {ZyParseMIDINote, "60", 60},
+        {ZyParseMIDINote, "C", std::nullopt},
+        {ZyParseMIDINote, "H2", std::nullopt},
+        {ZyParseShape, "5.25", 5.25},
+        {ZyParseShape, "75% sine", 5.25},
+        {ZyParseShape, "75% Cosine, 25% Mess", std::nullopt},
     };
     for (const auto& [parse, text, value] : cases)
     {
@@ -115,7 +115,7 @@ TEST(UnitTexts, TimeSpansNameTheirTwoLargestUnits)
     } cases[] = {{59, "0 min, 59 sec"},       {3599, "59 min, 59 sec"},   {3600, "1 hours, 0 min"},
                  {86399, "23 hours, 59 min"}, {90061, "1 days, 1 hours"}, {-90, "-1 min, -30 sec"}};
     for (const auto& [seconds, text] : cases)
-        EXPECT_EQ(FormatTimeSpan(seconds), text);
+        EXPECT_EQ(ZyFormatTimeSpan(seconds), text);
 }
 
 TEST(UnitTexts, DecimalsFollowTheSizeOfTheValue)
@@ -124,9 +124,9 @@ TEST(UnitTexts, DecimalsFollowTheSizeOfTheValue)
     {
         ZyString text, expected;
     } cases[] = {
-        {FormatTime(0), "0 ms"},         {FormatTime(0.00005), "0.050 ms"}, {FormatTime(0.0005), "0.50 ms"},
-        {FormatTime(0.005), "5.0 ms"},   {FormatTime(0.0125), "13 ms"},     {FormatTime(-0.25), "-250 ms"},
-        {FormatPercent(0.005), "0.50%"}, {FormatPercent(0.01), "1.0%"},     {FormatPercent(-0.5), "-50.0%"},
+        {ZyFormatTime(0), "0 ms"},         {ZyFormatTime(0.00005), "0.050 ms"}, {ZyFormatTime(0.0005), "0.50 ms"},
+        {ZyFormatTime(0.005), "5.0 ms"},   {ZyFormatTime(0.0125), "13 ms"},     {ZyFormatTime(-0.25), "-250 ms"},
+        {ZyFormatPercent(0.005), "0.50%"}, {ZyFormatPercent(0.01), "1.0%"},     {ZyFormatPercent(-0.5), "-50.0%"},
     };
     for (const auto& [text, expected] : cases)
         EXPECT_EQ(text, expected);
@@ -149,7 +149,7 @@ TEST(UnitTexts, ShapesMixTheirNeighbours)
         {0.994, "1% Exponencial, 99% Triangle"},
     };
     for (const auto& [position, text] : cases)
-        EXPECT_EQ(FormatShape(position), text);
+        EXPECT_EQ(ZyFormatShape(position), text);
 }
 
 TEST(CharFilter, AcceptsOnlyItsCharacters)
@@ -171,9 +171,9 @@ TEST(CharFilter, AcceptsOnlyItsCharacters)
     for (const auto& [filter, accepted, refused, groups] : cases)
     {
         for (const char16_t character : accepted)
-            EXPECT_TRUE(Accepts(filter, character)) << groups << " " << static_cast<int>(character);
+            EXPECT_TRUE(ZyAccepts(filter, character)) << groups << " " << static_cast<int>(character);
         for (const char16_t character : refused)
-            EXPECT_FALSE(Accepts(filter, character)) << groups << " " << static_cast<int>(character);
-        EXPECT_EQ(GetKeyGroups(filter), groups);
+            EXPECT_FALSE(ZyAccepts(filter, character)) << groups << " " << static_cast<int>(character);
+        EXPECT_EQ(ZyGetKeyGroups(filter), groups);
     }
 }

@@ -14,12 +14,12 @@ TEST(Color, IsWrittenAndReadAsHexadecimalDigits)
 
 TEST(Point, IsReadWithCommaOrSemicolon)
 {
-    EXPECT_EQ(FormatPoint({800, -450}), "800,-450");
-    EXPECT_EQ(ParsePoint("800,-450"), (ZyPoint{800, -450}));
-    EXPECT_EQ(ParsePoint("800;450"), (ZyPoint{800, 450}));
-    EXPECT_EQ(ParsePoint("640"), (ZyPoint{640, 0}));
-    EXPECT_EQ(ParsePointF("1.5;2"), (ZyPointF{1.5, 2}));
-    EXPECT_EQ(ParsePointF("1,5;2"), (ZyPointF{1, 5}));
+    EXPECT_EQ(ZyFormatPoint({800, -450}), "800,-450");
+    EXPECT_EQ(ZyParsePoint("800,-450"), (ZyPoint{800, -450}));
+    EXPECT_EQ(ZyParsePoint("800;450"), (ZyPoint{800, 450}));
+    EXPECT_EQ(ZyParsePoint("640"), (ZyPoint{640, 0}));
+    EXPECT_EQ(ZyParsePointF("1.5;2"), (ZyPointF{1.5, 2}));
+    EXPECT_EQ(ZyParsePointF("1,5;2"), (ZyPointF{1, 5}));
 }
 
 TEST(FailedTests, NameValuesNotBytes)

@@ -65,7 +65,7 @@ struct Browser : TestDesktop
     ZyString GetPath(const char* name) const { return ZyFile::GetAbsolutePath(ZyFile::FromNative(root / name)); }
     ZyFileListBox& GetList() const { return dialog->GetSelector().GetList(); }
     ZyDirectoryTreeControl& GetTree() const { return dialog->GetSelector().GetTree(); }
-    ZyEdit& GetEdit(const char* name) const { return FindControl<ZyEdit>(*dialog, name); }
+    ZyEdit& GetEdit(const char* name) const { return ZyFindControl<ZyEdit>(*dialog, name); }
 
     std::string GetRows() const
     {
@@ -93,13 +93,13 @@ struct Browser : TestDesktop
         Fill("path", path);
         Key(ZyKeyEnter);
     }
-    void Push(const ZyControl& parent, const char* button) const { Click(FindControl(parent, button)); }
+    void Push(const ZyControl& parent, const char* button) const { Click(ZyFindControl(parent, button)); }
 
     /// The next box must begin with that text. Of a question, it gets the answer.
     void ExpectBox(const std::string& start, bool answer = false)
     {
         WhenModal([=, this](ZyWindow& box) {
-            const ZyString text = FindControl<ZyControlContent>(box, "Info").GetContent().GetText();
+            const ZyString text = ZyFindControl<ZyControlContent>(box, "Info").GetContent().GetText();
             EXPECT_EQ(text.ToUTF8().substr(0, start.size()), start);
             answer ? Push(box, "Answer3") : void(Key(ZyKeyEnter));
         });
@@ -107,7 +107,7 @@ struct Browser : TestDesktop
     void ExpectPrompt(const ZyString& name)
     {
         WhenModal([=, this](ZyWindow& prompt) {
-            FindControl<ZyEdit>(prompt, "Editor").SetText(name);
+            ZyFindControl<ZyEdit>(prompt, "Editor").SetText(name);
             Key(ZyKeyEnter);
         });
     }
@@ -358,7 +358,8 @@ GUI_TEST(FileDialog, FieldsBeginInLine)
     Browser ui;
     ui.Open(true);
     const ZyWindow& dialog = *ZyWindowSystem::GetActiveWindow();
-    EXPECT_EQ(FindControl(dialog, "path").GetWindowPosition().x, FindControl(dialog, "filename").GetWindowPosition().x);
+    EXPECT_EQ(ZyFindControl(dialog, "path").GetWindowPosition().x,
+              ZyFindControl(dialog, "filename").GetWindowPosition().x);
 }
 
 GUI_TEST(FileDialog, SavesUnderATypedPathUnlessItLeavesTheRoot)
@@ -385,7 +386,7 @@ GUI_TEST(FileDialog, WithoutItsTreeIsAListOfOneFolder)
         ZyFileRequest{"Files", false, "Files", {}, ui.GetPath("Mixes"), {.hasCaptions = true, .showsTree = false}});
     ui.dialog->ShowModeless(&ui.window);
     for (const char* hidden : {"DirectoryTree", "path", "pathLabel"})
-        EXPECT_FALSE(FindControl(*ui.dialog, hidden).IsShowing()) << hidden;
+        EXPECT_FALSE(ZyFindControl(*ui.dialog, hidden).IsShowing()) << hidden;
     EXPECT_EQ(ui.GetList().GetCaption(), "Available files");
     ui.DoubleClick(ui.GetList(), {40, ui.GetList().GetItemRect(0).y1 + 5});
     EXPECT_EQ(ui.GetAnswer(), ui.GetPath("Mixes/b.wav"));
@@ -416,7 +417,7 @@ GUI_TEST(FileDialog, CreatesAndRenamesFolders)
     ui.Push(ui.GetTree(), "create");
     EXPECT_TRUE(fs::is_directory(ui.root / "new/inner"));
     EXPECT_EQ(ui.GetEdit("path").GetText(), "new/inner");
-    EXPECT_FALSE(FindControl(ui.GetList(), "delete").IsEnabled());
+    EXPECT_FALSE(ZyFindControl(ui.GetList(), "delete").IsEnabled());
 
     ui.GoTo("mixes");
     ui.ExpectPrompt("c.wav");
@@ -601,7 +602,7 @@ GUI_TEST(FileDialog, OwnerMayGoWhileItAsksToDelete)
     ui.WhenModal([&](ZyWindow& dialog) {
         static_cast<ZyFileDialog&>(dialog).GoToFolder(ui.GetPath("Mixes"));
         ui.WhenModal([&](ZyWindow&) { editor = nullptr; });
-        ui.Push(FindControl(dialog, "DirectoryTree"), "delete");
+        ui.Push(ZyFindControl(dialog, "DirectoryTree"), "delete");
     });
     EXPECT_EQ(ZyFileDialog::AskForPath({"Files", false, "Files", {}, ui.GetPath("")}, editor.get()), std::nullopt);
     EXPECT_TRUE(ui.Has("Mixes/b.wav"));
@@ -626,7 +627,7 @@ GUI_TEST(FileList, OneThatStandsAloneMayHaveTheButtonsInARowOfItsOwn)
     ZyFileSelector::CreateFileButtons(list, &list.AddLayout<ZyLayoutSide>(ZyLayoutSide::Side::Top), true);
     list.InvalidateMinimalSize();
     ui.window.PaintNow();
-    auto& button = FindControl(list, "delete");
+    auto& button = ZyFindControl(list, "delete");
     EXPECT_LT(button.GetWindowPosition().y, list.GetWindowPosition().y + 10);
     ui.WhenModal([](ZyWindow& question) { question.Close(ZyModalValue::Yes); });
     ui.Click(button);
@@ -658,7 +659,7 @@ GUI_TEST(FileDialog, ListGivesWayWhereTheScreenIsTooLow)
     EXPECT_LT(ui.GetList().GetSize().y, usual);
     for (const char* name : {"path", "filename", "filter", "ok"})
     {
-        const ZyControl& control = FindControl(*ui.dialog, name);
+        const ZyControl& control = ZyFindControl(*ui.dialog, name);
         EXPECT_EQ(control.GetVisibleRect(), control.GetBounds()) << name;
     }
     EXPECT_TRUE(ui.dialog->GetContentView().IsEmpty());

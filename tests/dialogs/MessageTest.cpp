@@ -21,7 +21,7 @@ GUI_TEST(Message, QuestionIsConfirmedOnlyByYes)
         ui.Key(ZyKeyEnter);
     }));
     EXPECT_FALSE(ask(ZyModalValue::No, [&](ZyWindow&) { ui.Key(ZyKeyEnter); }));
-    EXPECT_TRUE(ask(ZyModalValue::No, [&](ZyWindow& box) { ui.Click(FindControl(box, "Answer3")); }));
+    EXPECT_TRUE(ask(ZyModalValue::No, [&](ZyWindow& box) { ui.Click(ZyFindControl(box, "Answer3")); }));
     EXPECT_FALSE(ask(ZyModalValue::Yes, [](ZyWindow& box) { box.Close(ZyModalValue::None); }));
     ui.WhenModal([&](ZyWindow&) { ui.Key(ZyKeyEnter); });
     EXPECT_FALSE(ZyMessageDialogWindow::ShowQuestion("Delete it?", &ui.window)) << "Yes is the answer to ask for";
@@ -37,11 +37,11 @@ GUI_TEST(Message, AllOfALongTextIsShownOnTheScreen)
         for (int count = 0; count < pieces; ++count)
             text += piece;
         ui.WhenModal([&](ZyWindow& box) {
-            auto& info = FindControl<ZyControlContent>(box, "Info");
+            auto& info = ZyFindControl<ZyControlContent>(box, "Info");
             const ZyRect room = info.GetClientRect();
             EXPECT_LE(info.GetContent().ComputeHeight(info.GetDrawStyle(), room.GetWidth()), room.GetHeight());
-            const ZyRect rect = Move(box.GetBounds(), box.GetPosition());
-            EXPECT_EQ(Intersect(rect, box.GetWorkArea()), rect);
+            const ZyRect rect = ZyMove(box.GetBounds(), box.GetPosition());
+            EXPECT_EQ(ZyIntersect(rect, box.GetWorkArea()), rect);
             EXPECT_GT(rect.GetWidth(), rect.GetHeight());
             ui.Key(ZyKeyEscape);
         });
@@ -72,7 +72,7 @@ GUI_TEST(Message, ServesTheRoomsBelow)
     ui.Open();
     ui.WhenModal([&](ZyWindow& box) {
         EXPECT_EQ(box.GetCaption(), "Error");
-        EXPECT_EQ(FindControl<ZyControlContent>(box, "Info").GetContent().GetText(), "No <clipboard>.");
+        EXPECT_EQ(ZyFindControl<ZyControlContent>(box, "Info").GetContent().GetText(), "No <clipboard>.");
         ui.Key(ZyKeyEscape);
     });
     ui.window.ShowError("No <clipboard>.");
@@ -82,7 +82,7 @@ GUI_TEST(Message, ServesTheRoomsBelow)
     for (const char* answer : {"Answer4", "Answer3"})
     {
         EXPECT_TRUE(ui.window.IsOpen());
-        ui.WhenModal([&](ZyWindow& box) { ui.Click(FindControl(box, answer)); });
+        ui.WhenModal([&](ZyWindow& box) { ui.Click(ZyFindControl(box, answer)); });
         ui.window.CloseIfAllowed();
     }
     EXPECT_FALSE(ui.window.IsOpen());
@@ -96,7 +96,7 @@ GUI_TEST(ButtonRow, LiesBelowAllElseAndEnterPressesOk)
     ui.window.AddLayout<ZyLayoutSide>(ZyLayoutSide::Side::Bottom).AddControl(edit);
     ZyButtonRow::AddOkCancelBar(ui.window);
     ui.Open();
-    EXPECT_GT(FindControl(ui.window, "okbutton").GetWindowPosition().y, edit.GetWindowPosition().y);
+    EXPECT_GT(ZyFindControl(ui.window, "okbutton").GetWindowPosition().y, edit.GetWindowPosition().y);
     EXPECT_TRUE(edit.HasFocus());
     ui.Key(ZyKeyEnter);
     EXPECT_EQ(ui.window.GetResult(), ZyModalValue::Ok);
@@ -114,7 +114,7 @@ GUI_TEST(TextPrompt, AnswersOnlyWithOk)
     };
     EXPECT_EQ(ask([&](ZyWindow&) { ui.Key(ZyKeyEnter); }), ZyString("Grüne Wiese"));
     EXPECT_EQ(ask([&](ZyWindow&) { ui.Key(ZyKeyEscape); }), std::nullopt);
-    EXPECT_EQ(ask([&](ZyWindow& dialog) { ui.Click(FindControl(dialog, "Cancel")); }), std::nullopt);
+    EXPECT_EQ(ask([&](ZyWindow& dialog) { ui.Click(ZyFindControl(dialog, "Cancel")); }), std::nullopt);
 }
 
 GUI_TEST(TextPrompt, FollowsItsOptions)
@@ -125,9 +125,9 @@ GUI_TEST(TextPrompt, FollowsItsOptions)
     ui.Type("1a2");
     EXPECT_EQ(password.GetEditor().GetDisplayText(), "●●");
     EXPECT_EQ(password.GetCaptionType(), ZyCaptionType::None);
-    EXPECT_ANY_THROW(FindControl(password, "Cancel"));
-    EXPECT_ANY_THROW(FindControl(password, "Info"));
-    EXPECT_FALSE(FindControl(password, "Keyboard").IsVisible());
+    EXPECT_ANY_THROW(ZyFindControl(password, "Cancel"));
+    EXPECT_ANY_THROW(ZyFindControl(password, "Info"));
+    EXPECT_FALSE(ZyFindControl(password, "Keyboard").IsVisible());
     password.Close();
 
     ZyWindowSystem::Get().SetTabletMode(true);
@@ -136,8 +136,8 @@ GUI_TEST(TextPrompt, FollowsItsOptions)
     ZyString entered;
     notes.OnString.Connect(notes, [&](const ZyOnStringParams& params) { entered = params.text; });
     notes.ShowModeless(nullptr);
-    ui.Click(FindControl(notes, "A"));
+    ui.Click(ZyFindControl(notes, "A"));
     ui.Key(ZyKeyEnter);
-    ui.Click(FindControl(notes, "Ok"));
+    ui.Click(ZyFindControl(notes, "Ok"));
     EXPECT_EQ(entered, "A\n");
 }

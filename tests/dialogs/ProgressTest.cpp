@@ -20,7 +20,7 @@ namespace
 {
 std::string GetText(const ZyControl& window, const char* name)
 {
-    return FindControl<ZyControlContent>(window, name).GetContent().GetText().ToUTF8();
+    return ZyFindControl<ZyControlContent>(window, name).GetContent().GetText().ToUTF8();
 }
 
 void WorkUntilCancelled(ZyProgress& progress)
@@ -65,7 +65,7 @@ GUI_TEST(Progress, HasItsTitleOnABarAcrossTheWindow)
     TestDesktop ui;
     ZyProgressWindow window({.caption = "Analysing"});
     window.ShowAndPaint(nullptr);
-    const ZyControl& bar = FindControl(window, "gradient");
+    const ZyControl& bar = ZyFindControl(window, "gradient");
     EXPECT_EQ(GetText(window, "gradient"), "Analysing");
     EXPECT_LT(bar.GetWindowPosition().y, 8);
     EXPECT_GT(bar.GetVisibleRect().GetWidth(), window.GetSize().x - 16);
@@ -98,7 +98,7 @@ GUI_TEST(Progress, MakesRoomForTheStatisticsOfTheWork)
     window.ShowAndPaint(nullptr);
     window.SetCustomStatistics("12 presets were received\n3 presets were sent");
     ui.Advance(1s);
-    auto& custom = FindControl<ZyControlContent>(window, "CustomStatistics");
+    auto& custom = ZyFindControl<ZyControlContent>(window, "CustomStatistics");
     EXPECT_THAT(GetText(window, "CustomStatistics"), testing::StartsWith("12 presets"));
     EXPECT_GE(custom.GetVisibleRect().GetWidth(), custom.MeasureText("12 presets were received").x);
 }
@@ -111,11 +111,11 @@ GUI_TEST(Progress, OnTheGuiThreadCancellingThrowsFromTheNextReport)
     window.ShowAndPaint(&ui.window);
     ui.Key(ZyKeyEscape);
     ui.WhenModal([&](ZyWindow&) { ui.Key(ZyKeyEnter); });
-    ui.Click(FindControl(window, "cancel"));
+    ui.Click(ZyFindControl(window, "cancel"));
     window.AddValue(1);
 
-    ui.WhenModal([&](ZyWindow& box) { ui.Click(FindControl(box, "Answer3")); });
-    ui.Click(FindControl(window, "cancel"));
+    ui.WhenModal([&](ZyWindow& box) { ui.Click(ZyFindControl(box, "Answer3")); });
+    ui.Click(ZyFindControl(window, "cancel"));
     ui.Advance(2s);
     EXPECT_THAT([&] { window.AddValue(1); }, testing::ThrowsMessage<ZyException>("Processing has been cancelled."));
 }
@@ -142,7 +142,7 @@ GUI_TEST(Progress, WorkMayEndWhileTheUserIsAskedToCancel)
             mayEnd = true;
             WaitUntilClosed(question);
         });
-        ui.Click(FindControl(window, "cancel"));
+        ui.Click(ZyFindControl(window, "cancel"));
     });
     EXPECT_TRUE(ZyProgressWindow({}).Run(nullptr, [&](ZyProgress& progress) {
         while (!mayEnd)
@@ -157,7 +157,7 @@ GUI_TEST(NoteWindow, StaysOpenWithItsTextUntilTheNoteIsAccepted)
     ZyNoteWindow form("note", "Subject", {});
     form.ShowModeless(nullptr);
     const auto send = [&](const char* text, const char* error) {
-        FindControl<ZyEdit>(form, "text").SetText(text);
+        ZyFindControl<ZyEdit>(form, "text").SetText(text);
         // The progress window comes first, unless the server is so quick that it has gone before the user looks.
         const TestDesktop::Script readError = [&](ZyWindow& box) {
             if (dynamic_cast<ZyProgressWindow*>(&box))
@@ -170,7 +170,7 @@ GUI_TEST(NoteWindow, StaysOpenWithItsTextUntilTheNoteIsAccepted)
         };
         if (error)
             ui.WhenModal(readError);
-        ui.Click(FindControl(form, "okbutton"));
+        ui.Click(ZyFindControl(form, "okbutton"));
         EXPECT_EQ(form.IsOpen(), error != nullptr) << text;
         EXPECT_EQ(form.GetNote(), text);
     };
@@ -191,7 +191,7 @@ GUI_TEST(NoteWindow, SubmissionCarriesItsAuthor)
     form.ShowModeless(nullptr);
     for (const char* field : {"name", "email", "www", "note"})
     {
-        ui.Click(FindControl(form, field));
+        ui.Click(ZyFindControl(form, field));
         ui.Type(field);
     }
     ui.Key(ZyKeyEnter);

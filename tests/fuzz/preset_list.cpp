@@ -21,11 +21,11 @@ void UseAsList(PresetHome& home)
     Attempt([&] { home.manager.StepPreset(-1); });
     Attempt([&] { home.manager.RandomizeWithPresets(); });
     const ZyListedItem top = home.list.Open();
-    const std::size_t count = CollectPresets(*top).size();
+    const std::size_t count = ZyCollectPresets(*top).size();
     const ZyListedItem added = home.list.AddPreset(*top, home.Make("Added", "1"));
-    Require(CollectPresets(*home.list.Read()).size() == count + 1);
+    Require(ZyCollectPresets(*home.list.Read()).size() == count + 1);
     home.list.DeletePreset(*added);
-    Require(CollectPresets(*home.list.Read()).size() == count);
+    Require(ZyCollectPresets(*home.list.Read()).size() == count);
 }
 
 void UseAsArchive(PresetHome& home, ZyStream& document)
@@ -36,7 +36,7 @@ void UseAsArchive(PresetHome& home, ZyStream& document)
     Attempt([&] { ZyMergePresets(merged, archive, 1); });
     home.Write(R"(<preset name="Own"/><Directory Name="Guest"/>)");
     home.list.ImportFolder(home.list.Read()->GetRequiredSubItem("Directory"), archive);
-    Require(CollectPresets(*home.list.Read()).size() == CollectPresets(archive).size() + 1);
+    Require(ZyCollectPresets(*home.list.Read()).size() == ZyCollectPresets(archive).size() + 1);
 }
 } // namespace
 

@@ -15,7 +15,7 @@ void CheckEncoding(const ZyEncoding& encoding, std::string_view bytes)
     const ZyString again = encoding.Decode(encoding.Encode(text));
     Require(again.GetLength() <= text.GetLength());
     Require(encoding.Decode(encoding.Encode(again)) == again);
-    Require(AreNamesEqual(text, text.ToUpper()) && HashName(text) == HashName(text.ToUpper()));
+    Require(ZyAreNamesEqual(text, text.ToUpper()) && ZyHashName(text) == ZyHashName(text.ToUpper()));
 }
 
 void CheckPattern(const ZyString& pattern)

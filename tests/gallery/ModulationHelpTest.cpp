@@ -56,6 +56,6 @@ GUI_TEST(ModulationHelp, EnvelopeAddsItsUsageToThatOfTheGraphEditor)
     ui.window.SetMinimalClientSize({640, 380});
     auto& editor = ui.Show<ZyEnvelopeEditorControl>("Envelope", std::make_shared<ZyEnvelope>());
     ui.CheckNewest({});
-    EXPECT_THAT(ZyHelpPage::Compose(FindControl(editor, "Graph")).markup.ToUTF8(),
+    EXPECT_THAT(ZyHelpPage::Compose(ZyFindControl(editor, "Graph")).markup.ToUTF8(),
                 testing::ContainsRegex("Zoomers.*can be used to select points.*deletes all selected points"));
 }

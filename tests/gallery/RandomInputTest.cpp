@@ -38,7 +38,7 @@ bool AwaitsWork()
         const auto* work = dynamic_cast<const ZyProgressWindow*>(window);
         return work && work->IsOpen() &&
                (work->IsCancelled() ||
-                FindControl<ZyStatic>(*work, "info").GetContent().GetText() != "Analysing the mix");
+                ZyFindControl<ZyStatic>(*work, "info").GetContent().GetText() != "Analysing the mix");
     });
 }
 

@@ -174,7 +174,7 @@ ZyRect Scene::GetPlace(const char* name)
     ZyRect place;
     const auto isShowing = [&] {
         if (const ZyControl* control = FindControl(name))
-            place = Move(control->GetBounds(), control->ToScreen({0, 0}));
+            place = ZyMove(control->GetBounds(), control->ToScreen({0, 0}));
         return !place.IsEmpty();
     };
     EXPECT_TRUE(ComesAbout(isShowing)) << "No control \"" << name << "\" is showing.";

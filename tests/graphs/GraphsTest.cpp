@@ -148,9 +148,9 @@ struct PaintedAxis
         ZyAxisRendererVolumedBValues levels;
         levels.BuildLabels(-60, 0, 10);
         const ZyGraphAxis x{.range = logarithms,
-                            .getText = FormatLogFrequency,
+                            .getText = ZyFormatLogFrequency,
                             .getLabel = [](double logarithm, int more,
-                                           bool) { return FormatFrequencyFinely(std::pow(10, logarithm), more); },
+                                           bool) { return ZyFormatFrequencyFinely(std::pow(10, logarithm), more); },
                             .renderer = &frequencies};
         const ZyGraphAxis y{
             .range = {-60, 0},
@@ -203,9 +203,9 @@ GUI_TEST(GraphAxis, CanBeReadAtEachNotchOfTheWheelAndInEachSize)
                 ASSERT_EQ(painted.labels.size(), painted.texts.size()) << "Two read the same.";
                 for (std::size_t i = 0; i < painted.labels.size(); ++i)
                 {
-                    ASSERT_EQ(Intersect(painted.labels[i], painted.room), painted.labels[i]);
+                    ASSERT_EQ(ZyIntersect(painted.labels[i], painted.room), painted.labels[i]);
                     for (std::size_t other = 0; other < i; ++other)
-                        ASSERT_TRUE(Intersect(painted.labels[other], painted.labels[i]).IsEmpty());
+                        ASSERT_TRUE(ZyIntersect(painted.labels[other], painted.labels[i]).IsEmpty());
                 }
             }
     }

@@ -100,7 +100,7 @@ GUI_TEST(HelpWindow, KeepsItsLinesShortHoweverWideItGets)
         text += "word ";
     ZyHelpWindow help(text);
     help.ShowModeless(nullptr);
-    const ZyControl& lines = FindControl(help, "static");
+    const ZyControl& lines = ZyFindControl(help, "static");
     EXPECT_EQ(lines.GetSize().x, 640);
     help.SetSize({1600, 600});
     ui.Settle();
@@ -117,9 +117,9 @@ GUI_TEST(HelpWindow, F1IsSilentWhereTheButtonApologizes)
     ui.Key(ZyKeyF1); // A window would wait for ever.
     ui.ClickHelpButton(0, true);
     ui.WhenModal([](ZyWindow& notice) {
-        EXPECT_THAT(FindControl<ZyControlContent>(notice, "static").GetContent().GetText().ToUTF8(),
+        EXPECT_THAT(ZyFindControl<ZyControlContent>(notice, "static").GetContent().GetText().ToUTF8(),
                     HasSubstr("Sorry"));
-        EXPECT_ANY_THROW(FindControl(notice, "Generate"));
+        EXPECT_ANY_THROW(ZyFindControl(notice, "Generate"));
         notice.Close();
     });
     ui.ClickHelpButton(ZySystemEvent::Control | ZySystemEvent::Shift);
@@ -152,14 +152,14 @@ GUI_TEST(HelpWindow, KeysScrollALongTextBeforeTheyReachTheButtons)
             text += "word ";
         ZyHelpWindow help(text);
         help.ShowModeless(nullptr);
-        const ZyControl &viewer = FindControl(help, "viewer"), &container = FindControl(viewer, "container");
+        const ZyControl &viewer = ZyFindControl(help, "viewer"), &container = ZyFindControl(viewer, "container");
         ASSERT_EQ(viewer.HasFocus(), words == 5000);
         ui.Key(ZyKeyPageDown);
         ui.Settle();
         EXPECT_EQ(container.GetOffset().y < 0, words == 5000);
         if (viewer.HasFocus())
             ui.Key(ZyKeyTab);
-        EXPECT_TRUE(FindControl(help, "okbutton").HasFocus());
+        EXPECT_TRUE(ZyFindControl(help, "okbutton").HasFocus());
         EXPECT_TRUE(IsUpToDate(help)) << "Only the button is outlined.";
         help.Close();
     }
@@ -188,7 +188,7 @@ GUI_TEST(HelpWindow, WithoutBrowserItSaysWhereTheManualIsWhateverTheControlIsCal
     ui.Open();
     std::string error;
     ZyWindowSystem::Get().GetServices().showError = [&](ZyControl*, const ZyString& text) { error = text.ToUTF8(); };
-    ui.WhenModal([&](ZyWindow& help) { ui.Click(FindControl(help, "Generate")); });
+    ui.WhenModal([&](ZyWindow& help) { ui.Click(ZyFindControl(help, "Generate")); });
     button.ShowHelp();
     const fs::path path = ui.home / "Tarvelon/Documentations/ab/ab_documentation.htm";
     EXPECT_THAT(Read(path), HasSubstr("Told."));
@@ -209,7 +209,7 @@ GUI_TEST(HelpWindow, DevelopersGetManualsAndSnapshotsThatOverwriteNothing)
     ui.WhenModal([&](ZyWindow& dialog) {
         ui.Hold(0);
         dynamic_cast<ZyFileDialog&>(dialog).SetFileName("mine");
-        ui.Click(FindControl(dialog, "ok"));
+        ui.Click(ZyFindControl(dialog, "ok"));
     });
     ui.ClickHelpButton(developerKeys);
     EXPECT_THAT(Read(ui.home / "mine.htm"), HasSubstr("Told."));

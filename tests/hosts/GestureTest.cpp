@@ -60,11 +60,11 @@ struct Recording : DeafHost, TestDesktop
                 std::string(edit->begins ? "(" : "") + (edit->value ? "*" : "") + (edit->ends ? ")" : "");
     }
 
-    ZyControl& Find(const char* name) const { return FindControl(*editor, name); }
-    ZyGraphEditor& GetGraph() const { return FindControl<ZyGraphEditor>(Find("Envelope"), "Graph"); }
+    ZyControl& Find(const char* name) const { return ZyFindControl(*editor, name); }
+    ZyGraphEditor& GetGraph() const { return ZyFindControl<ZyGraphEditor>(Find("Envelope"), "Graph"); }
     ZyPoint GetThirdPoint() const
     {
-        auto& envelope = FindControl<ZyEnvelopeEditorControl>(*editor, "Envelope");
+        auto& envelope = ZyFindControl<ZyEnvelopeEditorControl>(*editor, "Envelope");
         const ZyPointF place = envelope.GetGraph().GetMapping(GetGraph()).ToPixel({0.45, 0.5});
         return {ZyRoundPixel(place.x), ZyRoundPixel(place.y)};
     }
@@ -104,7 +104,7 @@ GUI_TEST(Gestures, ModulationIsHeldFromItsFirstChangeToTheRelease)
 
     // In a window that an editor has opened.
     user.Click(user.Find("Advanced"));
-    drag(FindControl(*ZyWindowSystem::GetWindows().back(), "Skew"), {30, 8}, {5, 0},
+    drag(ZyFindControl(*ZyWindowSystem::GetWindows().back(), "Skew"), {30, 8}, {5, 0},
          "Generator - Transformations - Skew");
 }
 
@@ -125,7 +125,7 @@ GUI_TEST(Gestures, AQuickReleaseEndsAGestureAndBeginsNone)
 GUI_TEST(Gestures, KeysNotchesChoicesAndPresetsAreGesturesOfTheirOwn)
 {
     Recording user;
-    auto& generator = FindControl<ZySignalGeneratorEditor>(*user.editor, "Generator");
+    auto& generator = ZyFindControl<ZySignalGeneratorEditor>(*user.editor, "Generator");
     ZyPresetManager& presets = generator.GetPresets();
     for (const double shape : {3, 9, ZySignalShapes::sine})
     {

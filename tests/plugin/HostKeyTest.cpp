@@ -8,7 +8,7 @@ namespace
 std::string Describe(const ZyHostKey& key, std::uint8_t modifiers)
 {
     std::string text;
-    for (const ZyNativeEvent& event : TranslateHostKey(key, {.type = {}, .x = 7, .y = 8, .modifiers = modifiers}))
+    for (const ZyNativeEvent& event : ZyTranslateHostKey(key, {.type = {}, .x = 7, .y = 8, .modifiers = modifiers}))
     {
         EXPECT_EQ(event.x, 7);
         EXPECT_EQ(event.modifiers, modifiers);

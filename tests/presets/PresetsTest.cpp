@@ -68,11 +68,11 @@ TEST(PresetElements, AreCollectedAndCompressedInPlace)
     AddPreset(root.AddSubItem("Directory"), "B");
     AddPreset(root, "C").SetAttribute("compressed", "0");
     root.AddSubItem("Presets").SetAttribute("name", "D");
-    EXPECT_THAT(GetNames(CollectPresets(root)), testing::ElementsAre("A", "C", "B"));
+    EXPECT_THAT(GetNames(ZyCollectPresets(root)), testing::ElementsAre("A", "C", "B"));
 
-    EXPECT_EQ(CompressPresets(root), 2);
-    EXPECT_EQ(CompressPresets(root), 0);
-    const ZyXMLItem& compressed = *CollectPresets(root).front();
+    EXPECT_EQ(ZyCompressPresets(root), 2);
+    EXPECT_EQ(ZyCompressPresets(root), 0);
+    const ZyXMLItem& compressed = *ZyCollectPresets(root).front();
     EXPECT_EQ(compressed.GetAttributes(), (std::vector<ZyAttribute>{{"compressed", "1"}, {"name", "A"}}));
     EXPECT_TRUE(compressed.GetSubItems().empty());
     const ZyXMLItem restored = ZyXML::ReadHexText(compressed);
@@ -81,7 +81,7 @@ TEST(PresetElements, AreCollectedAndCompressedInPlace)
 
     root.AddSubItem("preset");
     AddPreset(root, "E");
-    EXPECT_EQ(CompressPresets(root), 0);
+    EXPECT_EQ(ZyCompressPresets(root), 0);
 }
 
 TEST(PresetElements, LargeOnesComeBack)
@@ -90,7 +90,7 @@ TEST(PresetElements, LargeOnesComeBack)
     ZyXMLItem& preset = AddPreset(root, "A");
     const ZyString letters = std::string(static_cast<std::size_t>(ZyXML::settingsLimits.bytes), 'a');
     preset.SetAttribute("letters", letters);
-    EXPECT_EQ(CompressPresets(root), 1);
+    EXPECT_EQ(ZyCompressPresets(root), 1);
     EXPECT_EQ(ZyGetPresetContent(preset).GetAttribute("letters"), letters);
 }
 
@@ -108,7 +108,7 @@ TEST(PresetMix, CrossesWhatBothHaveAndAddsSomeOfTheRest)
         b.AddSubItem("other").AddSubItem("inner");
         b.SetAttribute("attribute", "1");
         b.SetText("text");
-        Merge(a, b);
+        ZyMergeSettings(a, b);
 
         EXPECT_EQ(b.FindSubItem("both"), nullptr);
         EXPECT_NE(b.FindSubItem("other"), nullptr);
@@ -135,7 +135,7 @@ TEST(PresetMix, WithoutRecursionSubItemsStayWhole)
         ZyXMLItem own("root"), other("root");
         own.AddSubItem("part").SetAttribute("own", "1");
         other.AddSubItem("part").SetAttribute("other", "1");
-        Merge(own, other, false);
+        ZyMergeSettings(own, other, false);
         ASSERT_EQ(own.GetRequiredSubItem("part").GetAttributes().size(), 1u);
     }
 }
@@ -205,7 +205,7 @@ TEST_F(Presets, ThreeProcessesLoseNothing)
 
     std::map<std::string, int> next;
     const ZyListedItem result = list.Read();
-    for (const ZyXMLItem* const preset : CollectPresets(*result))
+    for (const ZyXMLItem* const preset : ZyCollectPresets(*result))
         ASSERT_EQ(ZyGetPresetContent(*preset).GetAttributeInt("value"), next[preset->GetAttribute("name").ToUTF8()]++);
     EXPECT_EQ(next, (std::map<std::string, int>{{"A", count}, {"B", count}}));
 }

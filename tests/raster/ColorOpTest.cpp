@@ -101,11 +101,11 @@ TEST(ColorOp, NamelessValuesDrawNothing)
 
 TEST(ColorOp, IsReadByName)
 {
-    EXPECT_EQ(ParseColorOp(""), Alphablend);
-    EXPECT_EQ(ParseColorOp("none"), None);
-    EXPECT_EQ(ParseColorOp("DecContrast"), DecContrast);
-    EXPECT_EQ(ParseColorOp("ADDANDOVERFLOW"), AddAndOverflow);
-    EXPECT_THROW(ParseColorOp("Alpha"), ZyException);
+    EXPECT_EQ(ZyParseColorOp(""), Alphablend);
+    EXPECT_EQ(ZyParseColorOp("none"), None);
+    EXPECT_EQ(ZyParseColorOp("DecContrast"), DecContrast);
+    EXPECT_EQ(ZyParseColorOp("ADDANDOVERFLOW"), AddAndOverflow);
+    EXPECT_THROW(ZyParseColorOp("Alpha"), ZyException);
 }
 
 // Some operations have faster ways for many pixels.

@@ -70,7 +70,7 @@ protected:
         for (int y = 0; y < bitmap.GetHeight(); ++y)
             for (int x = 0; x < bitmap.GetWidth(); ++x)
                 if (const ZyColor pixel = bitmap.GetRow(y)[x]; pixel.red + pixel.green + pixel.blue > 0)
-                    ink = Unite(ink, {x, y, x, y});
+                    ink = ZyUnite(ink, {x, y, x, y});
         return ink;
     }
 

@@ -45,7 +45,7 @@ void PaintStyles(ZyDrawerToZyBitmap& drawer, int left, int top)
         drawer.SetTextShadowAlpha(shadowAlpha);
         const ZyRect cell = ZyRect::FromSize(left + 8 + column * 155, top, 150, 28);
         drawer.AlignedTextOut(font, cell, text, ZyTextMiddle, ZyColor::FromRGB(0x0B0D0F), op);
-        drawer.AlignedTextOut(font, Move(cell, {0, 28}), text, ZyTextMiddle, ZyColor::FromRGB(0xCF58A5), op);
+        drawer.AlignedTextOut(font, ZyMove(cell, {0, 28}), text, ZyTextMiddle, ZyColor::FromRGB(0xCF58A5), op);
     };
     paint(0, "Plain", false, false, 0);
     paint(1, "Widened", true, false, 0);

@@ -22,7 +22,7 @@ ZyGraphRange GetLogFrequencies() { return {std::log10(ZyCurveLowest), std::log10
 
 ZyString FormatPitchLabel(double logarithm, int moreDecimals, bool)
 {
-    return FormatFrequencyFinely(std::pow(10, logarithm), moreDecimals);
+    return ZyFormatFrequencyFinely(std::pow(10, logarithm), moreDecimals);
 }
 
 ZyString FormatLevelLabel(double level, int moreDecimals, bool hasUnit)
@@ -57,7 +57,7 @@ ZySpectralView::ZySpectralView(Analyzer& analyzer)
 {
     SetMinimalClientSize({0, 100});
     SetAxis(ZyAxis::X, {.range = GetLogFrequencies(),
-                        .getText = FormatLogFrequency,
+                        .getText = ZyFormatLogFrequency,
                         .getLabel = FormatPitchLabel,
                         .renderer = &m_frequencies});
     SetPointTextFunction(FormatCursorText);

@@ -98,7 +98,7 @@ private:
         const auto& extensions = m_options.extensions;
         const ZyString extension = ZyFile::GetExtension(name);
         return extensions.empty() ||
-               std::ranges::any_of(extensions, [&](const ZyString& e) { return AreNamesEqual(e, extension); });
+               std::ranges::any_of(extensions, [&](const ZyString& e) { return ZyAreNamesEqual(e, extension); });
     }
 
     /// Names in order, and whether each is a folder. A folder that the user may not read has none.
@@ -128,7 +128,7 @@ bool ZyFile::IsListedBefore(const ZyString& first, const ZyString& second)
     const auto isHidden = [](std::u16string_view name) { return name.starts_with(u'.'); };
     if (isHidden(first) != isHidden(second))
         return isHidden(second);
-    const auto order = CompareNames(first, second);
+    const auto order = ZyCompareNames(first, second);
     return order != 0 ? order < 0 : first < second;
 }
 

@@ -109,7 +109,7 @@ ZyString ZyFile::GetRelativePath(const ZyString& path, const ZyString& base)
         return path;
     ZyStringList way(static_cast<std::size_t>(start.end() - ownStart), "..");
     way.insert(way.end(), ownTarget, target.end());
-    return Join(way, "/");
+    return ZyJoin(way, "/");
 }
 
 ZyString ZyFile::GetDirectory(const ZyString& path)

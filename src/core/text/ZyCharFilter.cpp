@@ -11,7 +11,7 @@ bool IsLetter(char16_t character, char16_t last = u'z')
 }
 } // namespace
 
-bool Accepts(ZyCharFilter filter, char16_t character)
+bool ZyAccepts(ZyCharFilter filter, char16_t character)
 {
     switch (filter)
     {
@@ -22,19 +22,19 @@ bool Accepts(ZyCharFilter filter, char16_t character)
     case ZyCharFilter::AlphaStrictFilter:
         return IsLetter(character) || ZyIsDigit(character);
     case ZyCharFilter::AlphaFilter:
-        return IsLetter(character) || Accepts(ZyCharFilter::IntegerFilter, character) || character == u'.' ||
+        return IsLetter(character) || ZyAccepts(ZyCharFilter::IntegerFilter, character) || character == u'.' ||
                character == u' ';
     case ZyCharFilter::IntegerFilter:
         return ZyIsDigit(character) || character == u'-';
     case ZyCharFilter::FloatFilter:
-        return Accepts(ZyCharFilter::IntegerFilter, character) || character == u'.' || character == u',';
+        return ZyAccepts(ZyCharFilter::IntegerFilter, character) || character == u'.' || character == u',';
     case ZyCharFilter::IntegerHexaFilter:
         return ZyIsDigit(character) || IsLetter(character, u'f');
     }
     return false;
 }
 
-std::uint8_t GetKeyGroups(ZyCharFilter filter)
+std::uint8_t ZyGetKeyGroups(ZyCharFilter filter)
 {
     switch (filter)
     {

@@ -14,7 +14,7 @@ enum class ZyCharFilter : std::uint8_t
     IntegerHexaFilter,
 };
 
-bool Accepts(ZyCharFilter filter, char16_t character);
+bool ZyAccepts(ZyCharFilter filter, char16_t character);
 
 /// The groups of keys that an input aid offers for a filter.
 enum ZyKeyGroups : std::uint8_t
@@ -26,4 +26,4 @@ enum ZyKeyGroups : std::uint8_t
     ZyOtherKeys = 16,
 };
 
-std::uint8_t GetKeyGroups(ZyCharFilter filter);
+std::uint8_t ZyGetKeyGroups(ZyCharFilter filter);

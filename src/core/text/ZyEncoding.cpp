@@ -42,7 +42,7 @@ public:
     }
     std::string Encode(std::u16string_view text) const override
     {
-        return EncodeBytes(text, [](char16_t character) { return static_cast<char>(GetBaseLetter(character)); });
+        return EncodeBytes(text, [](char16_t character) { return static_cast<char>(ZyGetBaseLetter(character)); });
     }
 };
 
@@ -104,7 +104,7 @@ public:
 
     bool IsNamed(std::u16string_view name) const
     {
-        return std::ranges::any_of(m_names, [&](auto known) { return AreNamesEqual(known, name); });
+        return std::ranges::any_of(m_names, [&](auto known) { return ZyAreNamesEqual(known, name); });
     }
     ZyString GetName() const override { return m_names.front(); }
     ZyString Decode(std::string_view bytes) const override
@@ -144,9 +144,9 @@ const ZyEncoding& ZyEncoding::GetCodec(const ZyString& name)
 {
     if (name.IsEmpty())
         return ascii;
-    if (AreNamesEqual(name, u"utf8") || AreNamesEqual(name, u"utf-8"))
+    if (ZyAreNamesEqual(name, u"utf8") || ZyAreNamesEqual(name, u"utf-8"))
         return utf8;
-    if (AreNamesEqual(name, u"utf16") || AreNamesEqual(name, u"utf-16"))
+    if (ZyAreNamesEqual(name, u"utf16") || ZyAreNamesEqual(name, u"utf-16"))
         return utf16;
     const auto page = std::ranges::find_if(codePages, [&](const auto& codec) { return codec.IsNamed(name); });
     if (page == std::end(codePages))

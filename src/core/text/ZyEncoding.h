@@ -10,7 +10,7 @@
 class ZyEncoding
 {
 public:
-    /// Names such as "utf-8", "UTF16", "latin2" or "windows-1252" match with CompareNames; the empty one gives ASCII.
+    /// Names such as "utf-8", "UTF16", "latin2" or "windows-1252" match with ZyCompareNames; the empty one gives ASCII.
     /// Throws "No codec found for encoding {0}.".
     static const ZyEncoding& GetCodec(const ZyString& name);
     static const ZyEncoding& GetUTF8();

@@ -28,7 +28,7 @@ std::optional<int> ZyEnumNames::Find(std::u16string_view name) const
 {
     std::u16string_view names = m_names;
     for (int value = 0; !names.empty(); ++value)
-        if (AreNamesEqual(TakeName(names), name))
+        if (ZyAreNamesEqual(TakeName(names), name))
             return value;
     return std::nullopt;
 }

@@ -4,7 +4,7 @@
 
 /// The names of an enumeration's values, in the order of the values. Files and settings store the names.
 ///
-/// They match with CompareNames. A table stands right below its enumeration.
+/// They match with ZyCompareNames. A table stands right below its enumeration.
 class ZyEnumNames
 {
 public:

@@ -50,7 +50,7 @@ ZyString ZyFormatter::GetText() const
 {
     ZyString text;
     std::u16string_view pattern = m_pattern;
-    while (const auto piece = TakePatternPiece(pattern))
+    while (const auto piece = ZyTakePatternPiece(pattern))
     {
         if (!piece->placeholder)
             text += piece->literal;

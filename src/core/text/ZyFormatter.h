@@ -8,7 +8,7 @@
 
 /// Fills the placeholders of a pattern with arguments, the first in every "{0}", the second in every "{1}" and so on.
 ///
-/// TakePatternPiece tells what may stand in a placeholder. One without an argument stays empty.
+/// ZyTakePatternPiece tells what may stand in a placeholder. One without an argument stays empty.
 class ZyFormatter
 {
 public:

@@ -16,7 +16,7 @@ constexpr BaseLetter baseLetters[] = {
 #include "ZyBaseLetters.inc"
 };
 
-char16_t Fold(char16_t character) { return ZyToLower(GetBaseLetter(character)); }
+char16_t Fold(char16_t character) { return ZyToLower(ZyGetBaseLetter(character)); }
 
 template <char16_t (*simplify)(char16_t)>
 std::weak_ordering Compare(std::u16string_view a, std::u16string_view b)
@@ -26,7 +26,7 @@ std::weak_ordering Compare(std::u16string_view a, std::u16string_view b)
 }
 } // namespace
 
-char16_t GetBaseLetter(char16_t character) noexcept
+char16_t ZyGetBaseLetter(char16_t character) noexcept
 {
     if (character < baseLetters[0].character)
         return character;
@@ -34,14 +34,14 @@ char16_t GetBaseLetter(char16_t character) noexcept
     return entry != std::end(baseLetters) && entry->character == character ? entry->base : character;
 }
 
-std::weak_ordering CompareNames(std::u16string_view a, std::u16string_view b) noexcept { return Compare<Fold>(a, b); }
+std::weak_ordering ZyCompareNames(std::u16string_view a, std::u16string_view b) noexcept { return Compare<Fold>(a, b); }
 
-std::weak_ordering CompareIgnoringAccents(std::u16string_view a, std::u16string_view b, std::size_t count) noexcept
+std::weak_ordering ZyCompareIgnoringAccents(std::u16string_view a, std::u16string_view b, std::size_t count) noexcept
 {
-    return Compare<GetBaseLetter>(a.substr(0, count), b.substr(0, count));
+    return Compare<ZyGetBaseLetter>(a.substr(0, count), b.substr(0, count));
 }
 
-std::size_t HashName(std::u16string_view name) noexcept
+std::size_t ZyHashName(std::u16string_view name) noexcept
 {
     std::uint64_t hash = 0xCBF29CE484222325; // FNV-1a over whole characters
     for (const char16_t character : name)

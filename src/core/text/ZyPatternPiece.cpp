@@ -48,7 +48,7 @@ ZyPlaceholder TakePlaceholder(std::u16string_view& pattern)
 }
 } // namespace
 
-std::optional<ZyPatternPiece> TakePatternPiece(std::u16string_view& pattern)
+std::optional<ZyPatternPiece> ZyTakePatternPiece(std::u16string_view& pattern)
 {
     if (pattern.empty() || pattern == u"}")
         return std::nullopt;

@@ -28,4 +28,4 @@ struct ZyPatternPiece
 /// separate. "{{" stands for "{", and the character after any other "}" for itself.
 ///
 /// Throws "Formatting string ends in an argument specification.".
-std::optional<ZyPatternPiece> TakePatternPiece(std::u16string_view& pattern);
+std::optional<ZyPatternPiece> ZyTakePatternPiece(std::u16string_view& pattern);

@@ -46,7 +46,7 @@ ZyScanner::ZyScanner(const ZyString& pattern, const ZyString& text)
     std::u16string_view textRest = text;
     while (!textRest.empty())
     {
-        const auto piece = TakePatternPiece(patternRest);
+        const auto piece = ZyTakePatternPiece(patternRest);
         if (!piece)
             return;
         if (piece->placeholder)

@@ -12,7 +12,7 @@
 /// The one text type: a value that holds UTF-16.
 ///
 /// Literals and all other `char` text that it is made from are UTF-8; what is broken there becomes U+FFFD. Positions
-/// and lengths count UTF-16 units. `==`, `<` and `std::hash` are exact; names are looked up with CompareNames.
+/// and lengths count UTF-16 units. `==`, `<` and `std::hash` are exact; names are looked up with ZyCompareNames.
 class ZyString
 {
 public:

@@ -8,7 +8,7 @@
 #include <iterator>
 #include <limits>
 
-ZyString Join(const ZyStringList& texts, const ZyString& separator)
+ZyString ZyJoin(const ZyStringList& texts, const ZyString& separator)
 {
     ZyString result;
     for (const ZyString& text : texts)
@@ -16,11 +16,11 @@ ZyString Join(const ZyStringList& texts, const ZyString& separator)
     return result;
 }
 
-std::optional<int> FindName(const ZyStringList& names, const ZyString& name)
+std::optional<int> ZyFindName(const ZyStringList& names, const ZyString& name)
 {
     auto found = std::ranges::find(names, name);
     if (found == names.end())
-        found = std::ranges::find_if(names, [&](const ZyString& other) { return AreNamesEqual(other, name); });
+        found = std::ranges::find_if(names, [&](const ZyString& other) { return ZyAreNamesEqual(other, name); });
     return found == names.end() ? std::nullopt : std::optional(static_cast<int>(found - names.begin()));
 }
 
@@ -30,7 +30,7 @@ ZyString GetLettersAndDigits(const ZyString& word)
 {
     std::u16string result;
     std::ranges::copy_if(word, std::back_inserter(result),
-                         [](char16_t character) { return Accepts(ZyCharFilter::AlphaStrictFilter, character); });
+                         [](char16_t character) { return ZyAccepts(ZyCharFilter::AlphaStrictFilter, character); });
     return result;
 }
 
@@ -47,12 +47,12 @@ ZyStringList GetWords(const ZyString& name)
 std::ptrdiff_t CountCommonWords(const ZyStringList& a, const ZyStringList& b)
 {
     return std::ranges::count_if(a, [&](const ZyString& word) {
-        return std::ranges::any_of(b, [&](const ZyString& other) { return AreNamesEqual(word, other); });
+        return std::ranges::any_of(b, [&](const ZyString& other) { return ZyAreNamesEqual(word, other); });
     });
 }
 } // namespace
 
-void NormalizeWords(ZyStringList& words)
+void ZyNormalizeWords(ZyStringList& words)
 {
     ZyStringList result;
     for (const ZyString& word : words)
@@ -66,7 +66,7 @@ void NormalizeWords(ZyStringList& words)
     words = std::move(result);
 }
 
-int GetWordMatchScore(const ZyString& a, const ZyString& b)
+int ZyGetWordMatchScore(const ZyString& a, const ZyString& b)
 {
     const ZyStringList wordsA = GetWords(a);
     const ZyStringList wordsB = GetWords(b);

@@ -6,15 +6,15 @@
 
 using ZyStringList = std::vector<ZyString>;
 
-/// The place of exactly that name; where there is none, of the first one that CompareNames takes for equal.
-std::optional<int> FindName(const ZyStringList& names, const ZyString& name);
+/// The place of exactly that name; where there is none, of the first one that ZyCompareNames takes for equal.
+std::optional<int> ZyFindName(const ZyStringList& names, const ZyString& name);
 
-ZyString Join(const ZyStringList& texts, const ZyString& separator);
+ZyString ZyJoin(const ZyStringList& texts, const ZyString& separator);
 
 /// Prepares the words of a name for comparison: only ASCII letters and digits stay, emptied words go, and a number
 /// joins the word before it ("Band 2").
-void NormalizeWords(ZyStringList& words);
+void ZyNormalizeWords(ZyStringList& words);
 
 /// How alike two names are: the squares of the lengths of all runs of common words. When all words of one name occur
 /// in the other, it is the largest integer.
-int GetWordMatchScore(const ZyString& a, const ZyString& b);
+int ZyGetWordMatchScore(const ZyString& a, const ZyString& b);

@@ -53,7 +53,7 @@ bool CanBeUnit(std::u16string_view text) { return std::ranges::none_of(text, ZyI
 /// As "secs" begins with "s", and "dB/oct" with "dB".
 bool BeginsWithUnit(std::u16string_view typed, std::u16string_view unit)
 {
-    return AreNamesEqual(typed.substr(0, unit.size()), unit);
+    return ZyAreNamesEqual(typed.substr(0, unit.size()), unit);
 }
 
 /// A pattern's placeholder, and what stands around it.
@@ -61,7 +61,7 @@ struct Frame
 {
     explicit Frame(std::u16string_view pattern)
     {
-        while (const auto piece = TakePatternPiece(pattern))
+        while (const auto piece = ZyTakePatternPiece(pattern))
         {
             if (!piece->placeholder)
                 (placeholder ? behind : before) += piece->literal;
@@ -112,12 +112,12 @@ std::optional<long double> ZyParseFormatted(const ZyString& text, const ZyString
     const Frame frame(pattern);
     const std::u16string_view before = Trim(frame.before);
     std::u16string_view rest = Trim(text);
-    if (AreNamesEqual(rest.substr(0, before.size()), before))
+    if (ZyAreNamesEqual(rest.substr(0, before.size()), before))
         rest = Trim(rest.substr(before.size()));
     const bool isHexadecimal = frame.placeholder && frame.placeholder->isHexadecimal;
     const auto number = TakeNumber(rest, isHexadecimal ? std::chars_format::hex : std::chars_format::general);
     const std::u16string unit = RemoveBlanks(rest), shownUnit = RemoveBlanks(frame.behind);
-    if (!number || unit.empty() || AreNamesEqual(unit, shownUnit))
+    if (!number || unit.empty() || ZyAreNamesEqual(unit, shownUnit))
         return number;
     const long double quantity = *number * CompareUnits(unit, shownUnit);
     return CanBeUnit(unit) && std::isfinite(static_cast<double>(quantity)) ? std::optional(quantity) : std::nullopt;

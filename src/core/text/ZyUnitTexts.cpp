@@ -25,9 +25,9 @@ ZyString TakeUpTo(std::u16string_view end, const ZyString& text)
 }
 } // namespace
 
-ZyString FormatFrequency(double hertz) { return FormatFrequencyFinely(hertz, 0); }
+ZyString ZyFormatFrequency(double hertz) { return ZyFormatFrequencyFinely(hertz, 0); }
 
-ZyString FormatFrequencyFinely(double hertz, int moreDecimals)
+ZyString ZyFormatFrequencyFinely(double hertz, int moreDecimals)
 {
     const double size = std::abs(hertz);
     if (size >= 10'000)
@@ -36,9 +36,9 @@ ZyString FormatFrequencyFinely(double hertz, int moreDecimals)
     return FormatFixed(decimals + moreDecimals == 0 ? RoundHalfUp(hertz) : hertz, decimals + moreDecimals, " Hz");
 }
 
-ZyString FormatLogFrequency(double logarithm) { return FormatFrequency(std::pow(10, logarithm)); }
+ZyString ZyFormatLogFrequency(double logarithm) { return ZyFormatFrequency(std::pow(10, logarithm)); }
 
-ZyString FormatLevel(double amplitude)
+ZyString ZyFormatLevel(double amplitude)
 {
     const double size = std::abs(amplitude);
     if (size < nothing)
@@ -47,7 +47,7 @@ ZyString FormatLevel(double amplitude)
     return ZyFormat(std::abs(decibels) < 10 ? "{0;.2} dB" : "{0;.1} dB", decibels);
 }
 
-ZyString FormatPan(double position)
+ZyString ZyFormatPan(double position)
 {
     // Steps, and many hosts, come in single precision: twenty steps of 1 % are a little less than 20 %.
     constexpr double lost = 1e-7;
@@ -57,18 +57,18 @@ ZyString FormatPan(double position)
     return ZyFormat(position < 0 ? "{0;.0}% left" : "{0;.0}% right", percent);
 }
 
-ZyString FormatDegrees(double turn)
+ZyString ZyFormatDegrees(double turn)
 {
     return std::abs(turn) < nothing ? "0° (0%)" : ZyFormat("{0;.0}° ({1.1}%)", RoundHalfUp(turn * 360), turn * 100);
 }
 
-ZyString FormatMIDINote(double number)
+ZyString ZyFormatMIDINote(double number)
 {
     const int note = static_cast<int>(number);
     return ZyFormat("{0}{1}", zyNoteNames.GetName(note % 12), note / 12);
 }
 
-ZyString FormatTimeSpan(std::int64_t seconds)
+ZyString ZyFormatTimeSpan(std::int64_t seconds)
 {
     const std::int64_t minutes = seconds / 60, hours = minutes / 60, days = hours / 24;
     if (days > 0)
@@ -78,7 +78,7 @@ ZyString FormatTimeSpan(std::int64_t seconds)
     return ZyFormat(ZyTranslate("{0} min, {1} sec"), minutes, seconds % 60);
 }
 
-ZyString FormatTime(double seconds)
+ZyString ZyFormatTime(double seconds)
 {
     const double size = std::abs(seconds);
     if (size < 1e-50)
@@ -88,14 +88,14 @@ ZyString FormatTime(double seconds)
     return ZyString::FromDouble(seconds * 1000, size < 0.0001 ? 3 : size < 0.001 ? 2 : 1) + " ms";
 }
 
-ZyString FormatPercent(double share) { return FormatPercentFinely(share, 0); }
+ZyString ZyFormatPercent(double share) { return ZyFormatPercentFinely(share, 0); }
 
-ZyString FormatPercentFinely(double share, int moreDecimals)
+ZyString ZyFormatPercentFinely(double share, int moreDecimals)
 {
     return FormatFixed(share * 100, (std::abs(share) < 0.01 ? 2 : 1) + moreDecimals, "%");
 }
 
-ZyString FormatShape(double position)
+ZyString ZyFormatShape(double position)
 {
     const auto& names = zySignalGeneratorShapeNames;
     const int last = names.GetCount() - 1;
@@ -107,61 +107,64 @@ ZyString FormatShape(double position)
     return ZyFormat("{0}% {1}, {2}% {3}", 100 - percent, names.GetName(shape), percent, names.GetName(shape + 1));
 }
 
-std::optional<double> ParseNumber(const ZyString& text) { return ZyParseQuantity(text, {{u"", 1}}); }
+std::optional<double> ZyParseNumber(const ZyString& text) { return ZyParseQuantity(text, {{u"", 1}}); }
 
-std::optional<double> ParseFrequency(const ZyString& text) { return ZyParseQuantity(text, {{u"Hz", 1}, {u"k", 1000}}); }
-
-std::optional<double> ParseLogFrequency(const ZyString& text)
+std::optional<double> ZyParseFrequency(const ZyString& text)
 {
-    const std::optional<double> hertz = ParseFrequency(text);
+    return ZyParseQuantity(text, {{u"Hz", 1}, {u"k", 1000}});
+}
+
+std::optional<double> ZyParseLogFrequency(const ZyString& text)
+{
+    const std::optional<double> hertz = ZyParseFrequency(text);
     return hertz && *hertz > 0 ? std::optional(std::log10(*hertz)) : std::nullopt;
 }
 
-std::optional<double> ParseLevel(const ZyString& text)
+std::optional<double> ZyParseLevel(const ZyString& text)
 {
-    if (AreNamesEqual(text, u"silence"))
+    if (ZyAreNamesEqual(text, u"silence"))
         return 0;
     const std::optional<double> decibels = ZyParseQuantity(text, {{u"dB", 1}});
     return decibels ? std::optional(std::pow(10, *decibels / 20)) : std::nullopt;
 }
 
-std::optional<double> ParsePan(const ZyString& text)
+std::optional<double> ZyParsePan(const ZyString& text)
 {
-    if (AreNamesEqual(text, u"center"))
+    if (ZyAreNamesEqual(text, u"center"))
         return 0;
     return ZyParseQuantity(text, {{u"%", 0.01}, {u"%l", -0.01}, {u"l", -0.01}}); // Others are right.
 }
 
-std::optional<double> ParseDegrees(const ZyString& text)
+std::optional<double> ZyParseDegrees(const ZyString& text)
 {
     return ZyParseQuantity(TakeUpTo(u"(", text), {{u"°", 1 / 360.0}, {u"%", 0.01}});
 }
 
-std::optional<double> ParseMIDINote(const ZyString& text)
+std::optional<double> ZyParseMIDINote(const ZyString& text)
 {
     const std::size_t digits = std::u16string_view(text).find_first_of(u"0123456789");
     const std::optional<int> note = zyNoteNames.Find(text.Mid(0, digits));
-    const std::optional<double> octave = ParseNumber(text.Mid(digits));
-    return note && octave ? std::optional(std::floor(*octave) * 12 + *note) : ParseNumber(text);
+    const std::optional<double> octave = ZyParseNumber(text.Mid(digits));
+    return note && octave ? std::optional(std::floor(*octave) * 12 + *note) : ZyParseNumber(text);
 }
 
-std::optional<double> ParseTime(const ZyString& text)
+std::optional<double> ZyParseTime(const ZyString& text)
 {
     return ZyParseQuantity(text, {{u"ms", 0.001}, {u"s", 1}, {u"µs", 1e-6}});
 }
 
-std::optional<double> ParsePercent(const ZyString& text) { return ZyParseQuantity(text, {{u"%", 0.01}}); }
+std::optional<double> ZyParsePercent(const ZyString& text) { return ZyParseQuantity(text, {{u"%", 0.01}}); }
 
-std::optional<double> ParseShape(const ZyString& text)
+std::optional<double> ZyParseShape(const ZyString& text)
 {
     const ZyEnumNames& names = zySignalGeneratorShapeNames;
     if (const std::optional<int> shape = names.Find(text))
         return *shape;
     const std::optional<std::size_t> mark = text.Find(u"% ");
     if (!mark)
-        return ParseNumber(text);
+        return ZyParseNumber(text);
     // "75% Sine, 25% Harmonics"
-    const std::optional<double> share = ParsePercent(text.Mid(0, *mark));
+    const std::optional<double> share = ZyParsePercent(text.Mid(0, *mark));
     const std::optional<int> shape = names.Find(TakeUpTo(u",", text.Mid(*mark + 2)));
     return share && shape ? std::optional(*shape + 1 - *share) : std::nullopt;
 }

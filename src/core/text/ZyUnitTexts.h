@@ -12,30 +12,30 @@ inline constexpr ZyEnumNames zySignalGeneratorShapeNames(
 // How quantities are shown, and how typed texts are read. Each reader takes every text that its quantity is shown as,
 // and a number without a unit, or with one that isn't known, in the unit that the text has ("-6" is -6 dB).
 
-ZyString FormatFrequency(double hertz); ///< "440 Hz", "12.3 kHz"
+ZyString ZyFormatFrequency(double hertz); ///< "440 Hz", "12.3 kHz"
 /// For values so close that they would read the same.
-ZyString FormatFrequencyFinely(double hertz, int moreDecimals);
-ZyString FormatLogFrequency(double logarithm); ///< 2 is "100 Hz".
-ZyString FormatLevel(double amplitude);        ///< 1 is "0.00 dB", 0 is "silence".
-ZyString FormatPan(double position);           ///< -0.5 is "50% left", 0 is "center".
-ZyString FormatDegrees(double turn);           ///< 0.25 is "90° (25.0%)".
-ZyString FormatMIDINote(double number);        ///< 60 is "C5".
-ZyString FormatTimeSpan(std::int64_t seconds); ///< "1 days, 2 hours", "3 hours, 4 min" or "5 min, 6 sec"
+ZyString ZyFormatFrequencyFinely(double hertz, int moreDecimals);
+ZyString ZyFormatLogFrequency(double logarithm); ///< 2 is "100 Hz".
+ZyString ZyFormatLevel(double amplitude);        ///< 1 is "0.00 dB", 0 is "silence".
+ZyString ZyFormatPan(double position);           ///< -0.5 is "50% left", 0 is "center".
+ZyString ZyFormatDegrees(double turn);           ///< 0.25 is "90° (25.0%)".
+ZyString ZyFormatMIDINote(double number);        ///< 60 is "C5".
+ZyString ZyFormatTimeSpan(std::int64_t seconds); ///< "1 days, 2 hours", "3 hours, 4 min" or "5 min, 6 sec"
 /// A time in seconds as milliseconds; short ones get decimals: "13 ms", "0.50 ms".
-ZyString FormatTime(double seconds);
+ZyString ZyFormatTime(double seconds);
 /// A share as a percentage: 0.5 is "50.0%"; below one percent there are two decimals.
-ZyString FormatPercent(double share);
-ZyString FormatPercentFinely(double share, int moreDecimals);
+ZyString ZyFormatPercent(double share);
+ZyString ZyFormatPercentFinely(double share, int moreDecimals);
 /// A position between the shapes of the signal generator: "Sine", or "75% Sine, 25% Harmonics".
-ZyString FormatShape(double position);
+ZyString ZyFormatShape(double position);
 
-std::optional<double> ParseNumber(const ZyString& text);
-std::optional<double> ParseFrequency(const ZyString& text);
-std::optional<double> ParseLogFrequency(const ZyString& text);
-std::optional<double> ParseLevel(const ZyString& text);
-std::optional<double> ParsePan(const ZyString& text);
-std::optional<double> ParseDegrees(const ZyString& text);
-std::optional<double> ParseMIDINote(const ZyString& text);
-std::optional<double> ParseTime(const ZyString& text);
-std::optional<double> ParsePercent(const ZyString& text);
-std::optional<double> ParseShape(const ZyString& text);
+std::optional<double> ZyParseNumber(const ZyString& text);
+std::optional<double> ZyParseFrequency(const ZyString& text);
+std::optional<double> ZyParseLogFrequency(const ZyString& text);
+std::optional<double> ZyParseLevel(const ZyString& text);
+std::optional<double> ZyParsePan(const ZyString& text);
+std::optional<double> ZyParseDegrees(const ZyString& text);
+std::optional<double> ZyParseMIDINote(const ZyString& text);
+std::optional<double> ZyParseTime(const ZyString& text);
+std::optional<double> ZyParsePercent(const ZyString& text);
+std::optional<double> ZyParseShape(const ZyString& text);

@@ -21,13 +21,13 @@ inline constexpr ZyEnumNames zyAlignmentNames(
     u"right,bottom");
 
 /// At the left or the top.
-constexpr bool IsAtStart(ZyAlignment alignment, ZyAxis axis)
+constexpr bool ZyIsAtStart(ZyAlignment alignment, ZyAxis axis)
 {
     return (static_cast<int>(alignment) & (axis == ZyAxis::X ? 1 : 4)) != 0;
 }
 
 /// At the right or the bottom.
-constexpr bool IsAtEnd(ZyAlignment alignment, ZyAxis axis)
+constexpr bool ZyIsAtEnd(ZyAlignment alignment, ZyAxis axis)
 {
     return (static_cast<int>(alignment) & (axis == ZyAxis::X ? 2 : 8)) != 0;
 }

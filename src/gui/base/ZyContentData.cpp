@@ -35,12 +35,12 @@ void ReadLength(const ZyXMLItem& item, const ZyString& name, Length& length)
 /// Narrows a rectangle to a length, unless it keeps its start.
 void AlignAlong(ZyRect& rect, ZyAxis axis, int length, ZyAlignment alignment)
 {
-    if (IsAtStart(alignment, axis))
+    if (ZyIsAtStart(alignment, axis))
         return;
-    const int spare = std::max(Length(rect, axis) - length, 0);
-    const int before = IsAtEnd(alignment, axis) ? spare : spare / 2;
-    Start(rect, axis) += before;
-    End(rect, axis) -= spare - before;
+    const int spare = std::max(ZyLength(rect, axis) - length, 0);
+    const int before = ZyIsAtEnd(alignment, axis) ? spare : spare / 2;
+    ZyStart(rect, axis) += before;
+    ZyEnd(rect, axis) -= spare - before;
 }
 } // namespace
 
@@ -136,7 +136,7 @@ ZySize ZyContentData::GetImageSize(const ZyDrawStyle& style) const
     if (!m_mask)
         return m_image.Get(style).GetSize();
     const ZySize size = m_mask->GetSize();
-    return Max(size, {style.ScaleX(size.x), style.ScaleY(size.y)});
+    return ZyMax(size, {style.ScaleX(size.x), style.ScaleY(size.y)});
 }
 
 /// What the picture and the space beside it take from the text, along the one axis where they do.
@@ -152,7 +152,7 @@ ZySize ZyContentData::GetImageRoom(const ZyDrawStyle& style) const
 
 ZySize ZyContentData::AddImage(const ZyDrawStyle& style, ZySize text) const
 {
-    return Max(text + GetImageRoom(style), GetImageSize(style));
+    return ZyMax(text + GetImageRoom(style), GetImageSize(style));
 }
 
 bool ZyContentData::CanWrap() const
@@ -254,7 +254,7 @@ void ZyContentData::Draw(ZyDrawer& drawer, const ZyRect& rect) const
     const ZyClipScope clip(drawer, rect);
     if (clip.IsEmpty())
         return;
-    const ZyRect inner = Shrink(Align(drawer.GetStyle(), rect), GetBorders(drawer.GetStyle()));
+    const ZyRect inner = ZyShrink(Align(drawer.GetStyle(), rect), GetBorders(drawer.GetStyle()));
     if (m_object)
         m_object->Draw(drawer, inner);
     else if (m_document)
@@ -281,17 +281,17 @@ ZyRect ZyContentData::Align(const ZyDrawStyle& style, ZyRect rect) const
 void ZyContentData::DrawTextAndImage(ZyDrawer& drawer, const ZyRect& rect) const
 {
     const ZyAxis axis = IsImageBeside() ? ZyAxis::X : ZyAxis::Y;
-    const int room = At(GetImageRoom(drawer.GetStyle()), axis), length = At(GetImageSize(drawer.GetStyle()), axis);
+    const int room = ZyAt(GetImageRoom(drawer.GetStyle()), axis), length = ZyAt(GetImageSize(drawer.GetStyle()), axis);
     ZyRect text = rect, image = rect;
     if (m_imagePosition == ZyImagePosition::Left || m_imagePosition == ZyImagePosition::Above)
     {
-        Start(text, axis) += room;
-        End(image, axis) = Start(rect, axis) + length - 1;
+        ZyStart(text, axis) += room;
+        ZyEnd(image, axis) = ZyStart(rect, axis) + length - 1;
     }
     else
     {
-        End(text, axis) -= room;
-        Start(image, axis) = End(rect, axis) - length + 1;
+        ZyEnd(text, axis) -= room;
+        ZyStart(image, axis) = ZyEnd(rect, axis) - length + 1;
     }
     DrawText(drawer, text);
     DrawImage(drawer, image);

@@ -235,11 +235,11 @@ void ZyControl::PaintBackground(ZyDrawer& drawer) { GetStyle().DrawControlBackgr
 void ZyControl::InvalidateRect(const ZyRect& rect)
 {
     assert(ZyGuiThread::IsCurrent());
-    const ZyRect visible = Intersect(rect, m_visibleRect);
+    const ZyRect visible = ZyIntersect(rect, m_visibleRect);
     if (visible.IsEmpty() || !m_window || !m_window->IsDrawing() || !IsShownWithAncestors())
         return;
     m_painter.MarkDirty(visible);
-    m_window->RequestPaint(Move(visible, m_windowPosition));
+    m_window->RequestPaint(ZyMove(visible, m_windowPosition));
 }
 
 void ZyControl::Redraw()

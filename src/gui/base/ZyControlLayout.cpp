@@ -24,7 +24,7 @@ void ZyControl::SetSize(ZySize size)
     if (size == m_size)
         return;
     if (!m_isCollapsed)
-        m_size = Max(size, m_minimalSize);
+        m_size = ZyMax(size, m_minimalSize);
     Relayout();
 }
 
@@ -58,7 +58,7 @@ ZyRect ZyControl::GetRectInParent() const
         origin = origin + m_offset;
     if (!m_isFloating && !IsPlacedByParent() && m_parent)
         origin = origin + ZyPoint{m_parent->m_layoutRect.x1, m_parent->m_layoutRect.y1};
-    return Move(GetBounds(), origin);
+    return ZyMove(GetBounds(), origin);
 }
 
 void ZyControl::SetOverlayControl(ZyControl* child) { m_overlayControl = child; }
@@ -74,7 +74,7 @@ int ZyControl::ComputePlasticSize(ZyAxis, int) const
 int ZyControl::ComputePlasticSizeWithBorders(ZyAxis axis, int length) const
 {
     const ZySize borders = GetStyle().GetBorders(*this);
-    return ComputePlasticSize(axis, length - At(borders, axis)) + At(borders, Other(axis));
+    return ComputePlasticSize(axis, length - ZyAt(borders, axis)) + ZyAt(borders, ZyOtherAxis(axis));
 }
 
 ZyVector2DT<bool> ZyControl::GetAdaptSize() const
@@ -83,7 +83,7 @@ ZyVector2DT<bool> ZyControl::GetAdaptSize() const
     if (m_overlayControl && m_overlayControl->m_isVisible)
         axes = m_overlayControl->GetAdaptSize();
     for (const auto& layout : m_layouts)
-        axes = Either(axes, layout->GetAdaptSize());
+        axes = ZyEitherAxis(axes, layout->GetAdaptSize());
     return axes;
 }
 
@@ -97,7 +97,7 @@ static ZySize FitPlastic(const ZyControl& control, ZySize need)
     return tall.x + tall.y < wide.x + wide.y ? tall : wide;
 }
 
-static void Raise(ZySize& size, ZySize least) { size = Max(size, least); }
+static void Raise(ZySize& size, ZySize least) { size = ZyMax(size, least); }
 
 /// The size that layouts, children and the control's own content ask for, borders and caption included.
 ZySize ZyControl::ComputeSizeFromContent(ZyLayout::SizeComputer measure)
@@ -245,10 +245,10 @@ void ZyControl::Relayout()
         return window->UpdateWindowLayout();
     if (!m_isVisible)
         return;
-    const ZyRect before = Move(m_visibleRect, m_windowPosition);
+    const ZyRect before = ZyMove(m_visibleRect, m_windowPosition);
     UpdatePlacementTree();
-    if (m_parent && Move(m_visibleRect, m_windowPosition) != before)
-        m_parent->InvalidateRect(Move(before, ZyPoint{0, 0} - m_parent->m_windowPosition));
+    if (m_parent && ZyMove(m_visibleRect, m_windowPosition) != before)
+        m_parent->InvalidateRect(ZyMove(before, ZyPoint{0, 0} - m_parent->m_windowPosition));
     Invalidate();
 }
 
@@ -282,7 +282,7 @@ void ZyControl::ArrangeClientArea()
     std::for_each(m_layouts.begin(), scrolling, arrange);
     MakeRoomForContent();
     std::for_each(scrolling, m_layouts.end(), arrange);
-    m_clientRect = Intersect(m_clientRect, m_layoutRect);
+    m_clientRect = ZyIntersect(m_clientRect, m_layoutRect);
     if (m_overlayControl)
         ZyLayout::PlaceInCell(*m_overlayControl, m_layoutRect);
     const auto mayOverlap = [this](const auto& child) { return child->LiesFreely() && child.get() != m_captionPanel; };
@@ -297,14 +297,14 @@ void ZyControl::UpdateVisibleRect()
         return;
     }
     const ZyRect own = GetRectInParent();
-    ZyRect seen = Intersect(own, m_parent->m_visibleRect);
+    ZyRect seen = ZyIntersect(own, m_parent->m_visibleRect);
     if (!IsShownByParent())
         seen = {};
     else if (!m_isFloating && !(m_layout && m_layout->StaysInView()))
-        seen = Intersect(seen, m_parent->m_innerRect);
+        seen = ZyIntersect(seen, m_parent->m_innerRect);
     if (LiesFreely() && !m_isFloating)
-        seen = Intersect(seen, m_parent->m_layoutRect);
-    m_visibleRect = seen.IsEmpty() ? ZyRect() : Move(seen, ZyPoint{-own.x1, -own.y1});
+        seen = ZyIntersect(seen, m_parent->m_layoutRect);
+    m_visibleRect = seen.IsEmpty() ? ZyRect() : ZyMove(seen, ZyPoint{-own.x1, -own.y1});
 }
 
 ZyPoint ZyControl::ComputeWindowPosition() const

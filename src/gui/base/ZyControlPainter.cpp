@@ -18,8 +18,8 @@ bool ZyControlPainter::IsNeverPainted() const { return m_control.GetControlType(
 void ZyControlPainter::MarkDirty(const ZyRect& rect)
 {
     if (ZyControlPainter* parent = GetParent(); parent && IsNeverPainted())
-        return parent->MarkDirty(Move(rect, m_control.GetWindowPosition() - parent->m_control.GetWindowPosition()));
-    m_dirtyRect = Unite(m_dirtyRect, rect);
+        return parent->MarkDirty(ZyMove(rect, m_control.GetWindowPosition() - parent->m_control.GetWindowPosition()));
+    m_dirtyRect = ZyUnite(m_dirtyRect, rect);
     for (auto* painter = this; painter->GetParent() && !painter->m_isListedAsChanged; painter = painter->GetParent())
     {
         painter->m_isListedAsChanged = true;
@@ -103,7 +103,7 @@ ZyRect ZyControlPainter::FitBuffer(const ZyRect& part)
 ZyRect ZyControlPainter::PaintTree(const ZyRect& fromParent, ZyBitmap& target)
 {
     const ZyRect part =
-        FitBuffer(Intersect(Unite(std::exchange(m_dirtyRect, {}), fromParent), m_control.GetVisibleRect()));
+        FitBuffer(ZyIntersect(ZyUnite(std::exchange(m_dirtyRect, {}), fromParent), m_control.GetVisibleRect()));
     if (!part.IsEmpty())
         PaintPart(part, target);
     const ZyRect painted = m_control.GetChildren().empty() ? part : PaintChildren(part, target);
@@ -121,7 +121,7 @@ ZyRect ZyControlPainter::PaintChildren(const ZyRect& part, ZyBitmap& target)
     changed.swap(m_changedChildren);
     if (part.IsEmpty() && !m_mayChildrenOverlap)
         for (ZyControlPainter* child : changed)
-            painted = Unite(painted, child->PaintInParent({}, target));
+            painted = ZyUnite(painted, child->PaintInParent({}, target));
     else
     {
         // What lies freely may lie over what came before, and under what follows.
@@ -129,9 +129,9 @@ ZyRect ZyControlPainter::PaintChildren(const ZyRect& part, ZyBitmap& target)
         for (const auto& child : m_control.GetChildren())
         {
             const ZyRect seen = child->m_painter.PaintInParent(child->LiesFreely() ? painted : below, target);
-            painted = Unite(painted, seen);
+            painted = ZyUnite(painted, seen);
             if (child->LiesFreely())
-                below = Unite(below, seen);
+                below = ZyUnite(below, seen);
         }
     }
     // The list keeps its memory for the next change.
@@ -155,8 +155,8 @@ ZyRect ZyControlPainter::PaintInParent(const ZyRect& fromParent, ZyBitmap& targe
     const ZyPoint origin = m_control.GetWindowPosition() - m_control.GetParent()->GetWindowPosition();
     ZyRect covered;
     if (!fromParent.IsEmpty())
-        covered = Intersect(Move(fromParent, {-origin.x, -origin.y}), m_control.GetBounds());
-    return isChanged || !covered.IsEmpty() ? Move(PaintTree(covered, target), origin) : ZyRect();
+        covered = ZyIntersect(ZyMove(fromParent, {-origin.x, -origin.y}), m_control.GetBounds());
+    return isChanged || !covered.IsEmpty() ? ZyMove(PaintTree(covered, target), origin) : ZyRect();
 }
 
 void ZyControlPainter::PaintPart(const ZyRect& part, ZyBitmap& target)
@@ -164,7 +164,7 @@ void ZyControlPainter::PaintPart(const ZyRect& part, ZyBitmap& target)
     if (IsNeverPainted() || m_bufferedPart.IsEmpty())
         return;
     const ZyPoint origin{-m_bufferedPart.x1, -m_bufferedPart.y1};
-    m_buffer.SetClipRect(Move(part, origin));
+    m_buffer.SetClipRect(ZyMove(part, origin));
     // A control that fails spoils no other's picture.
     ZyGuardAndReport("ZyControl::Paint", [&] {
         ZyControlDrawStyle style(m_control);
@@ -177,7 +177,7 @@ void ZyControlPainter::PaintPart(const ZyRect& part, ZyBitmap& target)
             m_control.GetStyle().DrawFocus(m_control, drawer);
     });
     m_buffer.SetClipRect(m_buffer.GetBounds());
-    ZyDrawerToZyBitmap(target).BitBlt(Move(part, m_control.GetWindowPosition()), m_buffer,
+    ZyDrawerToZyBitmap(target).BitBlt(ZyMove(part, m_control.GetWindowPosition()), m_buffer,
                                       ZyPoint{part.x1, part.y1} + origin, 255, ZyColorOp::Copy);
 }
 

@@ -16,7 +16,7 @@ using Attribute = ZyAttributeTable::Attribute;
 
 void Read(const ZyXMLItem& item, const Attribute& name, int& value) { value = item.GetAttributeInt(name, value); }
 
-void Read(const ZyXMLItem& item, const Attribute& name, bool& flag) { flag = ReadLowestBit(item, name, flag); }
+void Read(const ZyXMLItem& item, const Attribute& name, bool& flag) { flag = ZyReadLowestBit(item, name, flag); }
 
 template <typename Enum>
 void Read(const ZyXMLItem& item, const Attribute& choice, Enum& value)

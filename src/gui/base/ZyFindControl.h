@@ -9,7 +9,7 @@
 
 /// The control of that name and kind inside another one, the outermost first. Throws when there is none.
 template <typename T = ZyControl>
-T& FindControl(const ZyControl& root, const ZyString& name)
+T& ZyFindControl(const ZyControl& root, const ZyString& name)
 {
     for (std::deque<const ZyControl*> parents{&root}; !parents.empty(); parents.pop_front())
         for (const auto& child : parents.front()->GetChildren())

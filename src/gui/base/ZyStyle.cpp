@@ -82,9 +82,9 @@ void ZyStyle::DrawTreeLine(ZyDrawer& drawer, ZyPoint from, ZyPoint to) const
     faint.alpha = static_cast<std::uint8_t>((strong.alpha + 1) / 2);
 
     const ZyAxis along = from.x == to.x ? ZyAxis::Y : ZyAxis::X;
-    const int step = At(to, along) < At(from, along) ? -1 : 1;
+    const int step = ZyAt(to, along) < ZyAt(from, along) ? -1 : 1;
     const ZyRect clip = drawer.GetClipRect();
-    for (ZyPoint dot = from; At(dot, along) != At(to, along); At(dot, along) += step)
+    for (ZyPoint dot = from; ZyAt(dot, along) != ZyAt(to, along); ZyAt(dot, along) += step)
         if (clip.Contains(dot))
             drawer.FillRectangle({dot.x, dot.y, dot.x, dot.y}, (dot.x + dot.y) % 2 == 0 ? strong : faint,
                                  ZyColorOp::Alphablend);

@@ -162,8 +162,8 @@ void DrawThumb(const ZyControl& control, ZyDrawer& drawer, ZyAxis along)
     if (thumb == ZyThumb())
         return;
     ZyRect rect = control.GetBounds();
-    Start(rect, along) = thumb.start;
-    End(rect, along) = thumb.end;
+    ZyStart(rect, along) = thumb.start;
+    ZyEnd(rect, along) = thumb.end;
     drawer.FillRoundRectangle(rect, cornerRadius, outline, blend);
 }
 
@@ -342,7 +342,7 @@ void ZyStyle::DrawCheckIcon(ZyDrawer& drawer, ZyCheckBoxState state, const ZyRec
 {
     drawer.RoundRectangle(rect, cornerRadius, outline, blend);
     if (state != ZyCheckBoxState::Off)
-        drawer.FillRectangle(Shrink(rect, 4), state == ZyCheckBoxState::On ? litLine : outline, blend);
+        drawer.FillRectangle(ZyShrink(rect, 4), state == ZyCheckBoxState::On ? litLine : outline, blend);
 }
 
 void ZyStyle::DrawItemBackground(const ZyControl&, ZyDrawer& drawer, const ZyRect& rect, ZyItemState item) const

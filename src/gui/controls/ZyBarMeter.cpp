@@ -57,7 +57,7 @@ void ZyBarMeter::SetSegmentPitch(int pixels)
 void ZyBarMeter::OnStyleChanged()
 {
     const int least = std::min(m_unscaledPitch, 2); // Segments keep their gap.
-    m_pitch = Max(GetStyle().Scale({m_unscaledPitch, m_unscaledPitch}), {least, least});
+    m_pitch = ZyMax(GetStyle().Scale({m_unscaledPitch, m_unscaledPitch}), {least, least});
 }
 
 void ZyBarMeter::Paint(ZyDrawer& drawer)
@@ -82,14 +82,14 @@ void ZyBarMeter::PaintBar(ZyDrawer& drawer, double from, double to, ZyColor colo
     const ZyColor contrast = ZyMakeContrastColor(color, 64);
     const ZyRect clip = drawer.GetClipRect();
     for (int index = GetSegment(from), last = GetSegment(to); index <= last; ++index)
-        if (!Intersect(GetSegmentRect(index), clip).IsEmpty())
+        if (!ZyIntersect(GetSegmentRect(index), clip).IsEmpty())
             (this->*paint)(drawer, index, color, contrast);
 }
 
 void ZyBarMeter::InvalidateBetween(double level, double otherLevel)
 {
     if (level != otherLevel && GetPitch() >= 1)
-        InvalidateRect(Unite(GetSegmentRect(GetSegment(level)), GetSegmentRect(GetSegment(otherLevel))));
+        InvalidateRect(ZyUnite(GetSegmentRect(GetSegment(level)), GetSegmentRect(GetSegment(otherLevel))));
 }
 
 ZyAxis ZyBarMeter::GetDirection() const
@@ -99,7 +99,7 @@ ZyAxis ZyBarMeter::GetDirection() const
 
 int ZyBarMeter::GetSegment(double level) const
 {
-    const int count = (Length(GetClientRect(), GetDirection()) - 1) / GetPitch();
+    const int count = (ZyLength(GetClientRect(), GetDirection()) - 1) / GetPitch();
     return ZyRoundHalfUp(count * std::clamp((level - m_minimum) / (m_maximum - m_minimum), 0.0, 1.0));
 }
 

@@ -74,7 +74,7 @@ protected:
 
 private:
     ZyAxis GetDirection() const;
-    int GetPitch() const { return At(m_pitch, GetDirection()); }
+    int GetPitch() const { return ZyAt(m_pitch, GetDirection()); }
     int GetSegment(double level) const;
     ZyRect GetSegmentRect(int index) const; ///< With the gap behind it.
     void PaintSegmentOfRow(ZyDrawer& drawer, int index, ZyColor color, ZyColor contrast) const;

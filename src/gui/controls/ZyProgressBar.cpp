@@ -64,6 +64,6 @@ void ZyProgressBar::LoadFromXml(const ZyXMLItem& item)
 {
     constexpr ZyProgressBarAttributes attributes;
     ZyControl::LoadFromXml(item);
-    SetRange(ReadNumber(item, attributes.minimum, m_minimum), ReadNumber(item, attributes.maximum, m_maximum));
-    SetValue(ReadNumber(item, attributes.value, m_value));
+    SetRange(ZyReadNumber(item, attributes.minimum, m_minimum), ZyReadNumber(item, attributes.maximum, m_maximum));
+    SetValue(ZyReadNumber(item, attributes.value, m_value));
 }

@@ -110,7 +110,7 @@ bool ZyScrollBar::PressKey(std::uint32_t key)
 
 int ZyScrollBar::GetTrackLength() const
 {
-    return At(GetCurrentSize(), GetOrientation()) - 2 * GetStyle().GetScrollBarMeasures(*this).arrowLength;
+    return ZyAt(GetCurrentSize(), GetOrientation()) - 2 * GetStyle().GetScrollBarMeasures(*this).arrowLength;
 }
 
 ZyThumb ZyScrollBar::GetThumb() const
@@ -138,7 +138,7 @@ ZyThumb ZyScrollBar::GetThumb() const
 
 ZyScrollBar::Part ZyScrollBar::FindPart(ZyPoint point) const
 {
-    const int pixel = At(point, GetOrientation()), arrow = GetStyle().GetScrollBarMeasures(*this).arrowLength;
+    const int pixel = ZyAt(point, GetOrientation()), arrow = GetStyle().GetScrollBarMeasures(*this).arrowLength;
     if (pixel < arrow)
         return Part::BackArrow;
     if (pixel > arrow + GetTrackLength())
@@ -156,7 +156,7 @@ bool ZyScrollBar::OnPress(const ZyMouseEvent& event)
     m_mouse = event.position;
     m_pressedPart = FindPart(event.position);
     if (m_pressedPart == Part::Thumb)
-        m_grab = Grab{At(event.position, GetOrientation()), m_position};
+        m_grab = Grab{ZyAt(event.position, GetOrientation()), m_position};
     else
     {
         MoveTowards(m_pressedPart);
@@ -195,7 +195,7 @@ bool ZyScrollBar::OnDrag(const ZyMouseEvent& event)
     m_mouse = event.position;
     if (m_grab && GetTrackLength() > 0)
     {
-        const int pixels = At(event.position, GetOrientation()) - m_grab->pixel;
+        const int pixels = ZyAt(event.position, GetOrientation()) - m_grab->pixel;
         SetScrollPosition(m_grab->position + GetUnitCount() * pixels / GetTrackLength(), ZyNotify::Yes);
     }
     return IsPressed();

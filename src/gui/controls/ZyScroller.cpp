@@ -103,8 +103,8 @@ void ZyScroller::Reveal(const ZyControl& inner)
     for (const ZyAxis along : {ZyAxis::X, ZyAxis::Y})
     {
         ZyScrollBar& bar = GetScrollBar(along);
-        const int showsEnd = std::max(bar.GetScrollPosition(), At(end, along) - bar.GetPageSize());
-        bar.SetScrollPosition(std::min(showsEnd, At(start, along)), ZyNotify::Yes);
+        const int showsEnd = std::max(bar.GetScrollPosition(), ZyAt(end, along) - bar.GetPageSize());
+        bar.SetScrollPosition(std::min(showsEnd, ZyAt(start, along)), ZyNotify::Yes);
     }
 }
 

@@ -22,7 +22,7 @@ public:
     explicit ZyScroller(ZyString name = {}, Bars bars = Bars::Vertical, ZyControlType type = ZyControlType::Panel);
 
     ZyContainer& GetContainer() const { return *m_container; }
-    ZyScrollBar& GetScrollBar(ZyAxis along) const { return *At(m_bars, along); }
+    ZyScrollBar& GetScrollBar(ZyAxis along) const { return *ZyAt(m_bars, along); }
 
     void Refresh() override; ///< Measures and places the content again.
     ZySize ComputeMinimalSize() final;

@@ -107,11 +107,11 @@ ZyRect ZySelector::GetItemRect(int index) const
     if (index < 0 || index >= GetItemCount())
         return {};
     ZyRect rect = GetClientRect();
-    const int length = std::max(0, Length(rect, m_along));
+    const int length = std::max(0, ZyLength(rect, m_along));
     const int shortLength = length / GetItemCount(), shortItems = GetItemCount() - length % GetItemCount();
     const auto getOffset = [&](int item) { return item * shortLength + std::max(0, item - shortItems); };
-    End(rect, m_along) = Start(rect, m_along) + getOffset(index + 1) - 1;
-    Start(rect, m_along) += getOffset(index);
+    ZyEnd(rect, m_along) = ZyStart(rect, m_along) + getOffset(index + 1) - 1;
+    ZyStart(rect, m_along) += getOffset(index);
     return rect;
 }
 
@@ -127,9 +127,9 @@ ZySize ZySelector::ComputeMinimalSize()
 {
     ZySize largest{0, 0};
     for (const ZyContentData& item : m_items)
-        largest = Max(largest, item.ComputeSize(GetDrawStyle()));
+        largest = ZyMax(largest, item.ComputeSize(GetDrawStyle()));
     ZySize size = largest + ZySize{2, 2};
-    At(size, m_along) *= GetItemCount();
+    ZyAt(size, m_along) *= GetItemCount();
     return size;
 }
 

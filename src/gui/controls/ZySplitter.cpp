@@ -66,8 +66,8 @@ void ZySplitter::UpdateMinima()
         {
             int need = 0;
             for (const Cell& cell : m_cells)
-                if (At(cell.index, axis) == index)
-                    need = std::max(need, At(cell.control->GetMinimalSize(), axis));
+                if (ZyAt(cell.index, axis) == index)
+                    need = std::max(need, ZyAt(cell.control->GetMinimalSize(), axis));
             GetParts(axis).SetMinimum(index, need + 1);
         }
 }
@@ -82,7 +82,7 @@ ZyVector2DT<bool> ZySplitter::GetAdaptSize() const
 {
     const auto wantsToGrow = [this](ZyAxis axis) {
         return std::ranges::any_of(m_cells, [axis](const Cell& cell) {
-            return cell.control && cell.control->IsVisible() && At(cell.control->GetPlacement().ratio, axis) > 0;
+            return cell.control && cell.control->IsVisible() && ZyAt(cell.control->GetPlacement().ratio, axis) > 0;
         });
     };
     return {wantsToGrow(ZyAxis::X), wantsToGrow(ZyAxis::Y)};
@@ -93,7 +93,7 @@ void ZySplitter::UpdatePlacement()
     ZyPanel::UpdatePlacement();
     UpdateMinima();
     for (const ZyAxis axis : bothAxes)
-        GetParts(axis).Fit(Length(GetLayoutRect(), axis));
+        GetParts(axis).Fit(ZyLength(GetLayoutRect(), axis));
     const auto& [columns, rows] = m_parts;
     for (const auto& [index, control] : m_cells)
         ZyLayout::PlaceInCell(*control.Get(), ZyRect::FromSize(columns.GetStart(index.x), rows.GetStart(index.y),
@@ -105,8 +105,8 @@ void ZySplitter::UpdatePlacement()
 ZyRect ZySplitter::GetBarRect(ZyAxis axis, int bar) const
 {
     ZyRect rect = GetLayoutRect();
-    Start(rect, axis) += GetParts(axis).GetBarStart(bar);
-    End(rect, axis) = Start(rect, axis) + GetParts(axis).GetBarSize() - 1;
+    ZyStart(rect, axis) += GetParts(axis).GetBarStart(bar);
+    ZyEnd(rect, axis) = ZyStart(rect, axis) + GetParts(axis).GetBarSize() - 1;
     return rect;
 }
 
@@ -129,7 +129,7 @@ void ZySplitter::SetHotBars(const Bars& bars)
 void ZySplitter::InvalidateHotBars()
 {
     for (const ZyAxis axis : bothAxes)
-        if (const auto bar = At(m_hotBars, axis))
+        if (const auto bar = ZyAt(m_hotBars, axis))
             InvalidateRect(GetBarRect(axis, *bar));
 }
 
@@ -139,9 +139,9 @@ void ZySplitter::Paint(ZyDrawer& drawer)
     for (const ZyAxis axis : bothAxes)
         for (int bar = 0; bar + 1 < GetParts(axis).GetCount(); ++bar)
         {
-            state.isHovered = At(m_hotBars, axis) == bar;
+            state.isHovered = ZyAt(m_hotBars, axis) == bar;
             drawer.SetState(state);
-            GetStyle().DrawSplitter(drawer, GetBarRect(axis, bar), Other(axis), state.isHovered && m_grab);
+            GetStyle().DrawSplitter(drawer, GetBarRect(axis, bar), ZyOtherAxis(axis), state.isHovered && m_grab);
         }
 }
 
@@ -162,8 +162,8 @@ bool ZySplitter::OnPress(const ZyMouseEvent& event)
         return false;
     m_grab = ToGrid(event.position);
     for (const ZyAxis axis : bothAxes)
-        if (const auto bar = At(m_hotBars, axis))
-            At(*m_grab, axis) -= GetParts(axis).GetBarStart(*bar);
+        if (const auto bar = ZyAt(m_hotBars, axis))
+            ZyAt(*m_grab, axis) -= GetParts(axis).GetBarStart(*bar);
     InvalidateHotBars();
     return true;
 }
@@ -173,8 +173,8 @@ bool ZySplitter::OnDrag(const ZyMouseEvent& event)
     if (!m_grab)
         return false;
     for (const ZyAxis axis : bothAxes)
-        if (const auto bar = At(m_hotBars, axis))
-            GetParts(axis).DragBar(*bar, At(ToGrid(event.position) - *m_grab, axis));
+        if (const auto bar = ZyAt(m_hotBars, axis))
+            GetParts(axis).DragBar(*bar, ZyAt(ToGrid(event.position) - *m_grab, axis));
     Relayout();
     return true;
 }
@@ -234,7 +234,7 @@ void ZySplitter::LoadState(const ZyXMLItem& state)
     {
         ZySplitterParts& parts = GetParts(axis);
         for (int index = 0; index < parts.GetCount(); ++index)
-            parts.SetSize(index, ReadNumber(state, GetSizeAttribute(axis, index), parts.GetSize(index)));
+            parts.SetSize(index, ZyReadNumber(state, GetSizeAttribute(axis, index), parts.GetSize(index)));
     }
 }
 

@@ -17,8 +17,8 @@ public:
     void SetControl(int column, int row, ZyControl* child);
 
     /// The columns for X, the rows for Y. Relayout shows a change of their sizes.
-    ZySplitterParts& GetParts(ZyAxis axis) { return At(m_parts, axis); }
-    const ZySplitterParts& GetParts(ZyAxis axis) const { return At(m_parts, axis); }
+    ZySplitterParts& GetParts(ZyAxis axis) { return ZyAt(m_parts, axis); }
+    const ZySplitterParts& GetParts(ZyAxis axis) const { return ZyAt(m_parts, axis); }
     /// Of the bar behind a column (X) or a row (Y).
     ZyRect GetBarRect(ZyAxis axis, int bar) const;
 

@@ -162,17 +162,18 @@ void ZyZoomer::LoadFromXml(const ZyXMLItem& item)
     constexpr ZyZoomerAttributes attributes;
     ZyPanel::LoadFromXml(item);
     Arrange(item.GetAttributeBool(attributes.isVertical, true) ? ZyAxis::Y : ZyAxis::X);
-    if (const double span = ReadNumber(item, attributes.minimalSpan, m_minimalSpan); std::isfinite(span))
+    if (const double span = ZyReadNumber(item, attributes.minimalSpan, m_minimalSpan); std::isfinite(span))
         m_minimalSpan = span;
-    SetRange(ReadNumber(item, attributes.start, m_fullStart), ReadNumber(item, attributes.end, m_fullEnd),
-             ReadNumber(item, attributes.viewStart, m_viewStart), ReadNumber(item, attributes.viewSpan, m_viewSpan));
+    SetRange(ZyReadNumber(item, attributes.start, m_fullStart), ZyReadNumber(item, attributes.end, m_fullEnd),
+             ZyReadNumber(item, attributes.viewStart, m_viewStart),
+             ZyReadNumber(item, attributes.viewSpan, m_viewSpan));
 }
 
 void ZyZoomer::LoadState(const ZyXMLItem& state)
 {
     ZyPanel::LoadState(state);
     // The full range is the owner's. No button would bring it back from a damaged state.
-    SetView(ReadNumber(state, "pos", m_viewStart), ReadNumber(state, "pagesize", m_viewSpan), ZyNotify::No);
+    SetView(ZyReadNumber(state, "pos", m_viewStart), ZyReadNumber(state, "pagesize", m_viewSpan), ZyNotify::No);
     UpdateScrollBar(); // It loaded a state of its own, which doesn't count even where the zoomer's is damaged.
 }
 

@@ -17,9 +17,9 @@ namespace
 {
 ZyCharFilter ParseFilter(const ZyString& name)
 {
-    if (AreNamesEqual(name, u"int"))
+    if (ZyAreNamesEqual(name, u"int"))
         return ZyCharFilter::IntegerFilter;
-    return AreNamesEqual(name, u"float") ? ZyCharFilter::FloatFilter : ZyCharFilter::AllFilter;
+    return ZyAreNamesEqual(name, u"float") ? ZyCharFilter::FloatFilter : ZyCharFilter::AllFilter;
 }
 } // namespace
 
@@ -201,7 +201,7 @@ void ZyEdit::ShowKeyboard()
     window.UpdateWindowLayout();
     const ZyPoint corner = ToScreen({(GetSize().x - window.GetSize().x) / 2, 0});
     const ZyRect rect =
-        MoveInto(Move(window.GetBounds(), corner), Move(owner->GetBounds(), owner->GetScreenPosition()));
+        ZyMoveInto(ZyMove(window.GetBounds(), corner), ZyMove(owner->GetBounds(), owner->GetScreenPosition()));
     window.MoveToFitScreen({rect.x1, rect.y1}, centre);
     mirror.SetFocus();
     window.ShowModeless(this);

@@ -29,7 +29,7 @@ ZyEditLines ZyEditLines::Wrapped(const ZyString& text, const ZyFont& font, int w
     {
         // The last column is the caret's.
         const auto fitting = font.FitLineAtWords(all.substr(std::size_t(start)), width - 1).count;
-        const int next = std::max(SnapToCharacter(text, start + int(fitting)), SkipCharacter(text, start));
+        const int next = std::max(ZySnapToCharacter(text, start + int(fitting)), ZySkipCharacter(text, start));
         const char16_t last = all[std::size_t(next - 1)];
         const bool endsAtSeparator = last == u'\n' || (last <= u' ' && next < length);
         lines.push_back({start, endsAtSeparator ? next - 1 : next});

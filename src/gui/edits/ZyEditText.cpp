@@ -16,19 +16,19 @@ bool IsInsidePair(const ZyString& text, int position)
 bool IsInWord(const ZyString& text, int position)
 {
     const auto index = static_cast<std::size_t>(position);
-    return index < text.GetLength() && Accepts(ZyCharFilter::AlphaStrictFilter, GetBaseLetter(text[index]));
+    return index < text.GetLength() && ZyAccepts(ZyCharFilter::AlphaStrictFilter, ZyGetBaseLetter(text[index]));
 }
 } // namespace
 
-int SnapToCharacter(const ZyString& text, int position)
+int ZySnapToCharacter(const ZyString& text, int position)
 {
     const int inside = std::clamp(position, 0, static_cast<int>(text.GetLength()));
     return IsInsidePair(text, inside) ? inside - 1 : inside;
 }
 
-int SkipCharacter(const ZyString& text, int position)
+int ZySkipCharacter(const ZyString& text, int position)
 {
-    return SnapToCharacter(text, position + (IsInsidePair(text, position + 1) ? 2 : 1));
+    return ZySnapToCharacter(text, position + (IsInsidePair(text, position + 1) ? 2 : 1));
 }
 
 void ZyEditText::SetText(ZyString text)
@@ -41,7 +41,7 @@ void ZyEditText::SetMaxLength(int length)
 {
     m_maxLength = length < 0 ? std::numeric_limits<int>::max() : length;
     if (GetLength() > m_maxLength)
-        SetText(ZyTextRange{0, SnapToCharacter(m_text, m_maxLength)}.Of(m_text));
+        SetText(ZyTextRange{0, ZySnapToCharacter(m_text, m_maxLength)}.Of(m_text));
 }
 
 void ZyEditText::MoveCaret(int position, bool extendsSelection)
@@ -56,7 +56,7 @@ void ZyEditText::MoveCaret(int position, bool extendsSelection)
 
 int ZyEditText::GetNeighbour(bool isForward) const
 {
-    return isForward ? SkipCharacter(m_text, m_caret) : SnapToCharacter(m_text, m_caret - 1);
+    return isForward ? ZySkipCharacter(m_text, m_caret) : ZySnapToCharacter(m_text, m_caret - 1);
 }
 
 void ZyEditText::StepCaret(bool isForward, bool extendsSelection)
@@ -76,8 +76,8 @@ ZyTextRange ZyEditText::GetSelection() const
 
 void ZyEditText::SetSelection(int anchor, int end)
 {
-    m_anchor = SnapToCharacter(m_text, anchor);
-    m_end = end < 0 ? noSelection : SnapToCharacter(m_text, end);
+    m_anchor = ZySnapToCharacter(m_text, anchor);
+    m_end = end < 0 ? noSelection : ZySnapToCharacter(m_text, end);
 }
 
 void ZyEditText::SelectAll()
@@ -101,14 +101,14 @@ bool ZyEditText::Type(const ZyString& text)
     std::u16string accepted(text);
     if (m_filter != ZyCharFilter::AllFilter) // It knows only the keyboard's minus, and a number must not lose its sign.
         std::ranges::replace(accepted, u'−', u'-');
-    std::erase_if(accepted, [this](char16_t character) { return !Accepts(m_filter, character); });
+    std::erase_if(accepted, [this](char16_t character) { return !ZyAccepts(m_filter, character); });
     return Insert(std::move(accepted));
 }
 
 bool ZyEditText::Insert(const ZyString& text)
 {
     const int room = m_maxLength - (GetLength() - GetSelection().GetLength());
-    const ZyTextRange fitting{0, SnapToCharacter(text, room)};
+    const ZyTextRange fitting{0, ZySnapToCharacter(text, room)};
     if (fitting.IsEmpty())
         return false;
     Replace(GetSelection(), fitting.Of(text));

@@ -19,9 +19,9 @@ struct ZyTextRange
 };
 
 /// The nearest position at or before the given one that lies in the text, and not inside a surrogate pair.
-int SnapToCharacter(const ZyString& text, int position);
+int ZySnapToCharacter(const ZyString& text, int position);
 /// The position behind the character that begins at the given one.
-int SkipCharacter(const ZyString& text, int position);
+int ZySkipCharacter(const ZyString& text, int position);
 
 /// What an edit holds: a text, a caret and a selection, and what may be typed into it. It knows nothing of pixels.
 ///
@@ -43,7 +43,7 @@ public:
     void SetMaxLength(int length);
 
     int GetCaret() const { return m_caret; }
-    void SetCaret(int position) { m_caret = SnapToCharacter(m_text, position); } ///< The selection stays.
+    void SetCaret(int position) { m_caret = ZySnapToCharacter(m_text, position); } ///< The selection stays.
     /// The selection either follows the caret or goes.
     void MoveCaret(int position, bool extendsSelection);
     /// By one character, or to that end of a selection that it doesn't extend.

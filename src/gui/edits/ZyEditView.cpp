@@ -23,7 +23,7 @@ ZySize ZyEdit::GetTextMargins() const
     return {style.GetMetric(ZyStyleMetric::XBorderInContent), style.GetMetric(ZyStyleMetric::YBorderInContent)};
 }
 
-ZyRect ZyEdit::GetTextRect() const { return Shrink(GetClientRect(), GetTextMargins()); }
+ZyRect ZyEdit::GetTextRect() const { return ZyShrink(GetClientRect(), GetTextMargins()); }
 
 void ZyEdit::UpdatePlacement()
 {
@@ -136,7 +136,7 @@ void ZyEdit::ScrollSingleLine()
         int start = end;
         for (int room = GetTextRect().GetWidth() - 1; start > 0;)
         {
-            const int before = SnapToCharacter(m_displayText, start - 1);
+            const int before = ZySnapToCharacter(m_displayText, start - 1);
             room -= GetWidth({before, start});
             if (room < 0)
                 break;
@@ -146,7 +146,7 @@ void ZyEdit::ScrollSingleLine()
     };
     const int last = std::min(GetCaretPosition(), findFirstThatFits(m_text.GetLength()));
     const int first = findFirstThatFits(GetCaretPosition());
-    m_firstCharacter = SnapToCharacter(m_displayText, std::clamp(m_firstCharacter, first, last));
+    m_firstCharacter = ZySnapToCharacter(m_displayText, std::clamp(m_firstCharacter, first, last));
 }
 
 int ZyEdit::GetVisibleLineCount() const
@@ -194,7 +194,7 @@ int ZyEdit::GetPositionAt(int line, int x) const
         room += GetWidth({position - 1, position});
     if (position == shown.start)
         position += static_cast<int>(GetOwnFont().FitLine(shown.Of(m_displayText), std::max(room, 0)).count);
-    return SnapToCharacter(GetText(), position);
+    return ZySnapToCharacter(GetText(), position);
 }
 
 int ZyEdit::CharIndexFromPoint(ZyPoint point) const

@@ -123,7 +123,7 @@ ZyKeyboardControl::ZyKeyboardControl(ZyEdit& edit, ZyString name) : ZyControl(st
 {
     SetControlType(ZyControlType::Empty);
     SetTabStop(false);
-    const std::uint8_t keys = GetKeyGroups(edit.GetFilter());
+    const std::uint8_t keys = ZyGetKeyGroups(edit.GetFilter());
     const bool hasLetters = (keys & (ZyLetterKeys | ZyHexaLetterKeys)) != 0;
     const Group all(*this, ZyAxis::X, ChooseKeySize(edit));
     if (hasLetters)
@@ -211,7 +211,7 @@ ZyButton& ZyKeyboardControl::AddCharacterKey(const Group& row, ZyString name, ch
     key.SetMinimalSize(m_edit->GetStyle().Scale({row.GetKeySize(), row.GetKeySize()}));
     key.GetMeasuring().keepsMinimalSize = true;
     key.SetUsesStyleSize(false);
-    key.Enable(Accepts(m_edit->GetFilter(), character));
+    key.Enable(ZyAccepts(m_edit->GetFilter(), character));
     key.OnClick.Connect(*this, [this, character] { TypeCharacter(character); });
     return key;
 }
@@ -223,7 +223,7 @@ bool ZyKeyboardControl::WantsCapital() const
     for (auto index = static_cast<std::size_t>(m_edit->GetSelection().start); index > 0; --index)
     {
         const char16_t character = m_edit->GetText()[index - 1];
-        if (Accepts(ZyCharFilter::AlphaStrictFilter, character))
+        if (ZyAccepts(ZyCharFilter::AlphaStrictFilter, character))
             return false;
         if (character == u'.' || character == u'!' || character == u'?')
             break;

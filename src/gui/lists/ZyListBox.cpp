@@ -94,7 +94,8 @@ int ZyListBox::FindItemByText(const ZyString& key) const
     if (key.IsEmpty())
         return -1;
     const int exact = FindFirst([&](const ZyListBoxItem& item) { return item.GetKey() == key; });
-    return exact >= 0 ? exact : FindFirst([&](const ZyListBoxItem& item) { return AreNamesEqual(item.GetKey(), key); });
+    return exact >= 0 ? exact
+                      : FindFirst([&](const ZyListBoxItem& item) { return ZyAreNamesEqual(item.GetKey(), key); });
 }
 
 // Selection.
@@ -314,7 +315,7 @@ void ZyListBox::Paint(ZyDrawer& drawer)
     {
         const int index = m_rows.GetFirst() + place;
         const ZyRect row = GetItemRect(index);
-        if (const ZyClipScope clip(drawer, Intersect(row, GetClientRect())); !clip.IsEmpty())
+        if (const ZyClipScope clip(drawer, ZyIntersect(row, GetClientRect())); !clip.IsEmpty())
             PaintItem(drawer, row, index);
     }
     drawer.SetState(state);

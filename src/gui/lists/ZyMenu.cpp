@@ -92,7 +92,7 @@ void ZyMenu::Prepare(const ZyControl* owner, ZyPoint position)
     m_chosenItem = nullptr;
     if (owner && owner->GetWindow())
         SetStyle(owner->GetWindow()->GetOwnStyle());
-    const ZyRect screen = FromNative(ZyWindowSystem::Get().GetDesktop().GetWorkArea(position.x, position.y));
+    const ZyRect screen = ZyFromNative(ZyWindowSystem::Get().GetDesktop().GetWorkArea(position.x, position.y));
     m_list.FitInto({screen.GetWidth(), screen.GetHeight()});
     m_list.Refresh();
     MeasureAgain();

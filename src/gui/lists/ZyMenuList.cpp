@@ -67,7 +67,7 @@ void ZyMenu::List::FitInto(ZySize screen)
         GetArrowColumnWidth() + (HasItemChecks() ? GetCheckBoxColumnWidth() : 0) + 2 * contentInset;
     ZySize largest{1, 1};
     for (int index = 0; index < GetItemCount(); ++index)
-        largest = Max(largest, GetItem(index).GetContent().Measure(GetDrawStyle(), room.x - besideContent));
+        largest = ZyMax(largest, GetItem(index).GetContent().Measure(GetDrawStyle(), room.x - besideContent));
     const int columnWidth = largest.x + besideContent;
     m_rowHeight = std::max(leastRowHeight, largest.y + 2);
 

@@ -131,7 +131,7 @@ ZySize ZyTabSet::MeasureTabs()
     for (Tab& tab : m_tabs)
     {
         Measure(tab, largest.y);
-        largest = Max(largest, tab.size);
+        largest = ZyMax(largest, tab.size);
     }
     return largest;
 }
@@ -224,7 +224,7 @@ ZySize ZyTabSet::ComputeMinimalSize()
 ZyRect ZyTabSet::GetFocusRect() const
 {
     const ZyRect tab = GetTabRect(GetSelection()), &client = GetClientRect();
-    return Intersect({tab.x1, 0, tab.x2, GetBounds().y2}, {client.x1, 0, client.x2, GetBounds().y2});
+    return ZyIntersect({tab.x1, 0, tab.x2, GetBounds().y2}, {client.x1, 0, client.x2, GetBounds().y2});
 }
 
 // Scrolling.
@@ -286,7 +286,7 @@ void ZyTabSet::Paint(ZyDrawer& drawer)
 void ZyTabSet::PaintWholeTab(ZyDrawer& drawer, int index)
 {
     const ZyRect rect = GetTabRect(index), area{rect.x1, 0, rect.x2, GetBounds().y2};
-    const ZyClipScope clip(drawer, Intersect(area, {GetClientRect().x1, area.y1, GetClientRect().x2, area.y2}));
+    const ZyClipScope clip(drawer, ZyIntersect(area, {GetClientRect().x1, area.y1, GetClientRect().x2, area.y2}));
     if (clip.IsEmpty())
         return;
     ZyDrawState state = GetDrawState();

@@ -256,14 +256,14 @@ ZyRect ZyTreeControl::GetExpanderZone(ZyTreeControlItem& item) const
 void ZyTreeControl::Paint(ZyDrawer& drawer)
 {
     const ZyDrawState state = drawer.GetState();
-    const ZyRect band = Intersect(drawer.GetClipRect(), GetClientRect());
+    const ZyRect band = ZyIntersect(drawer.GetClipRect(), GetClientRect());
     if (band.IsEmpty())
         return;
     for (int y = band.y1; y <= band.y2 && GetItemAt(y);)
     {
         ZyTreeControlItem& item = *GetItemAt(y);
         const ZyRect row = GetItemRect(item);
-        const ZyClipScope clip(drawer, Intersect(row, band));
+        const ZyClipScope clip(drawer, ZyIntersect(row, band));
         PaintItem(drawer, row, item);
         y = row.y2 + 1;
     }

@@ -63,7 +63,8 @@ ZyTreeControlItem* ZyTreeControlItem::FindChild(const ZyString& key)
     const List& children = GetChildren();
     auto found = std::ranges::find(children, key, &ZyTreeControlItem::GetKey);
     if (found == children.end())
-        found = std::ranges::find_if(children, [&](const auto& child) { return AreNamesEqual(child->GetKey(), key); });
+        found =
+            std::ranges::find_if(children, [&](const auto& child) { return ZyAreNamesEqual(child->GetKey(), key); });
     return found != children.end() ? found->get() : nullptr;
 }
 

@@ -117,5 +117,5 @@ ZySize ZyBaseStyle::GetDefaultClientSize(const ZyControl& control) const
 ZySize ZyBaseStyle::GetDefaultControlSize(const ZyControl& control) const
 {
     const ZyStyleValues::ForType& type = m_values.types[control.GetControlType()];
-    return Max(type.defaultSize, type.minimalSize);
+    return ZyMax(type.defaultSize, type.minimalSize);
 }

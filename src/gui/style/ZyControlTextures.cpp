@@ -88,9 +88,9 @@ void ZyFrameTextures::FillCorners(ZyDrawerToZyBitmap& drawer, const ZyRect& rect
     const ZyTexture& texture = background.GetNormal();
     ZySize corner = texture.inset + ZySize{texture.cornerRadius, texture.cornerRadius};
     for (const ZyTextureImage& image : texture.images)
-        corner = Max(corner, image.frame.corner);
+        corner = ZyMax(corner, image.frame.corner);
     const ZyClipScope clip(drawer, rect);
-    background.Draw(drawer, Shrink(rect, ZySize{-corner.x, -corner.y}), {});
+    background.Draw(drawer, ZyShrink(rect, ZySize{-corner.x, -corner.y}), {});
 }
 
 ZyAlphaMask ZyFrameTextures::MeasureCoverage(ZySize size, ZyCaptionType captionType) const

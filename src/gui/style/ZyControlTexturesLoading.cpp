@@ -10,7 +10,7 @@ namespace
 template <typename Textures = ZyStateTextures>
 Textures Read(const ZyXMLItem& parent, const char* name, ZyStyleSource& source)
 {
-    return Textures(GetElement(parent, name), source);
+    return Textures(ZyGetStyleElement(parent, name), source);
 }
 
 ZyStateTextures ReadOptional(const ZyXMLItem& parent, const char* name, ZyStyleSource& source)
@@ -20,8 +20,8 @@ ZyStateTextures ReadOptional(const ZyXMLItem& parent, const char* name, ZyStyleS
 
 int ReadRequiredLength(const ZyXMLItem& item, const char* name)
 {
-    GetText(item, name);
-    return ReadLength(item, name);
+    ZyGetStyleText(item, name);
+    return ZyReadLength(item, name);
 }
 
 /// A style may do without rotators and knobs.
@@ -52,17 +52,17 @@ void Enlarge(ZyCaptionTextures& caption, const ZyStyleSettings& settings)
 
 ZyCaptionTextures::ZyCaptionTextures(const ZyXMLItem& item, ZyStyleSource& source)
     : bar(item, source),
-      textColor(ReadColor(item, "captiontextcolor", ZyColor::FromRGB(0xFFFFFF))),
-      textOp(ReadColorOp(item, "captiontextop", ZyColorOp::Alphablend)),
+      textColor(ZyReadColor(item, "captiontextcolor", ZyColor::FromRGB(0xFFFFFF))),
+      textOp(ZyReadColorOp(item, "captiontextop", ZyColorOp::Alphablend)),
       font(zyStdFontNames.Parse<ZyStdFont>(item.GetAttribute("captionfont"))),
       height(ReadRequiredLength(item, "captionheight")),
-      topBorder(ReadOffset(item, "topborder")),
-      barHeight(ReadLength(item, "captionimageheight", height)),
-      textOffset(ReadOffset(item, "captiontextoffset")),
-      leftMargin(ReadOffset(item, "contentleftborder")),
-      topMargin(ReadOffset(item, "contenttopborder")),
-      rightMargin(ReadOffset(item, "contentrightborder")),
-      bottomMargin(ReadOffset(item, "contentbottomborder")),
+      topBorder(ZyReadOffset(item, "topborder")),
+      barHeight(ZyReadLength(item, "captionimageheight", height)),
+      textOffset(ZyReadOffset(item, "captiontextoffset")),
+      leftMargin(ZyReadOffset(item, "contentleftborder")),
+      topMargin(ZyReadOffset(item, "contenttopborder")),
+      rightMargin(ZyReadOffset(item, "contentrightborder")),
+      bottomMargin(ZyReadOffset(item, "contentbottomborder")),
       keepsBackgroundBelow(item.GetAttributeBool("backgroundundercaption")),
       centersText(item.GetAttributeBool("centertext", true))
 {
@@ -77,7 +77,7 @@ ZyFrameTextures::ZyFrameTextures(const ZyXMLItem& item, ZyStyleSource& source)
 {}
 
 ZyButtonTextures::ZyButtonTextures(const ZyXMLItem& item, ZyStyleSource& source)
-    : background(Read(item, "image", source)), pressedContentMove(ReadOffsets(item, "contentmove"))
+    : background(Read(item, "image", source)), pressedContentMove(ZyReadOffsets(item, "contentmove"))
 {}
 
 ZyCheckBoxTextures::ZyCheckBoxTextures(const ZyXMLItem& item, ZyStyleSource& source)
@@ -91,7 +91,7 @@ ZySliderTextures::ZySliderTextures(const ZyXMLItem& item, ZyStyleSource& source)
     : background(Read(item, "image", source)),
       selector(Read(item, "selector", source)),
       isSelectorOverlay(item.GetAttributeBool("selectoroverlay")),
-      border(ReadOffset(item, "bordersize"))
+      border(ZyReadOffset(item, "bordersize"))
 {
     if (!item.GetAttributeBool("enablevaluebutton"))
         return;
@@ -107,8 +107,8 @@ ZyRotaryTextures::ZyRotaryTextures(const ZyXMLItem& item, ZyStyleSource& source)
       valueButton(ReadOptional(item, "valuebutton", source)),
       factor(source.GetSettings().sizeFactors.y)
 {
-    baseAngle = ReadFraction(item, "baseangle", baseAngle);
-    pointerDistance = ReadFraction(item, "selectorratio", pointerDistance);
+    baseAngle = ZyReadFraction(item, "baseangle", baseAngle);
+    pointerDistance = ZyReadFraction(item, "selectorratio", pointerDistance);
 }
 
 ZyScrollBarTextures::ZyScrollBarTextures(const ZyXMLItem& item, ZyStyleSource& source)
@@ -147,19 +147,19 @@ ZyControlTextures::ZyControlTextures(const ZyXMLItem& root, ZyStyleSource& sourc
       menuBar(Read<ZyItemTextures>(root, "menubar", source)),
       listRows(Read<ZyRowTextures>(root, "listcontrol", source)),
       menuRows(Read<ZyRowTextures>(root, "menu", source)),
-      verticalSplitter(Read(GetElement(root, "splitter"), "vimage", source)),
-      horizontalSplitter(Read(GetElement(root, "splitter"), "himage", source))
+      verticalSplitter(Read(ZyGetStyleElement(root, "splitter"), "vimage", source)),
+      horizontalSplitter(Read(ZyGetStyleElement(root, "splitter"), "himage", source))
 {
     if (root.FindSubItem("focus"))
         focus = Read(root, "focus", source);
-    const ZyXMLItem& check = GetElement(root, "controlcheckbox");
-    const auto copyIcon = [&](const char* name) { return source.CopyPicture(GetText(check, name)); };
+    const ZyXMLItem& check = ZyGetStyleElement(root, "controlcheckbox");
+    const auto copyIcon = [&](const char* name) { return source.CopyPicture(ZyGetStyleText(check, name)); };
     checkIcons = {copyIcon("iconoff"), copyIcon("iconon"), copyIcon("icongrayed")};
-    checkIconOpacity = ReadByte(check, "alpha", 255);
+    checkIconOpacity = ZyReadByte(check, "alpha", 255);
 
-    const ZyXMLItem& tree = GetElement(root, "treecontrol");
-    treeLineColor = ReadColor(tree, "linecolor", ZyColor::FromRGB(0x000000, 0xA0));
-    treeFillColor = ReadColor(tree, "fillcolor", ZyColor::FromRGB(0xC0C0C0, 0xC0));
-    treeSignInset = ReadOffset(tree, "parentcrossoffset", 3);
+    const ZyXMLItem& tree = ZyGetStyleElement(root, "treecontrol");
+    treeLineColor = ZyReadColor(tree, "linecolor", ZyColor::FromRGB(0x000000, 0xA0));
+    treeFillColor = ZyReadColor(tree, "fillcolor", ZyColor::FromRGB(0xC0C0C0, 0xC0));
+    treeSignInset = ZyReadOffset(tree, "parentcrossoffset", 3);
     Enlarge(treeSignInset, source.GetSettings());
 }

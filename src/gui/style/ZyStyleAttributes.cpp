@@ -31,54 +31,54 @@ catch (const ZyException& failure)
 }
 } // namespace
 
-int ReadOffset(const ZyXMLItem& item, const ZyString& name, int missing)
+int ZyReadOffset(const ZyXMLItem& item, const ZyString& name, int missing)
 {
     return std::clamp(item.GetAttributeInt(name, missing), -largestNumber, largestNumber);
 }
 
-int ReadLength(const ZyXMLItem& item, const ZyString& name, int missing)
+int ZyReadLength(const ZyXMLItem& item, const ZyString& name, int missing)
 {
-    return std::max(0, ReadOffset(item, name, missing));
+    return std::max(0, ZyReadOffset(item, name, missing));
 }
 
-ZyPoint ReadOffsets(const ZyXMLItem& item, const ZyString& name, ZyPoint missing)
+ZyPoint ZyReadOffsets(const ZyXMLItem& item, const ZyString& name, ZyPoint missing)
 {
-    return {ReadOffset(item, name + "x", missing.x), ReadOffset(item, name + "y", missing.y)};
+    return {ZyReadOffset(item, name + "x", missing.x), ZyReadOffset(item, name + "y", missing.y)};
 }
 
-ZySize ReadLengths(const ZyXMLItem& item, const ZyString& name, ZySize missing)
+ZySize ZyReadLengths(const ZyXMLItem& item, const ZyString& name, ZySize missing)
 {
-    return {ReadLength(item, name + "x", missing.x), ReadLength(item, name + "y", missing.y)};
+    return {ZyReadLength(item, name + "x", missing.x), ZyReadLength(item, name + "y", missing.y)};
 }
 
-std::uint8_t ReadByte(const ZyXMLItem& item, const ZyString& name, std::uint8_t missing)
+std::uint8_t ZyReadByte(const ZyXMLItem& item, const ZyString& name, std::uint8_t missing)
 {
     return static_cast<std::uint8_t>(item.GetAttributeInt(name, missing));
 }
 
-double ReadFraction(const ZyXMLItem& item, const ZyString& name, double missing)
+double ZyReadFraction(const ZyXMLItem& item, const ZyString& name, double missing)
 {
-    const double number = ReadNumber(item, name, missing);
+    const double number = ZyReadNumber(item, name, missing);
     return std::isnan(number) ? missing : std::clamp<double>(number, -largestNumber, largestNumber);
 }
 
-const ZyXMLItem& GetElement(const ZyXMLItem& parent, const ZyString& name)
+const ZyXMLItem& ZyGetStyleElement(const ZyXMLItem& parent, const ZyString& name)
 {
     return ReadIn(parent, [&]() -> const ZyXMLItem& { return parent.GetRequiredSubItem(name); });
 }
 
-const ZyString& GetText(const ZyXMLItem& item, const ZyString& name)
+const ZyString& ZyGetStyleText(const ZyXMLItem& item, const ZyString& name)
 {
     return ReadIn(item, [&]() -> const ZyString& { return item.GetRequiredAttribute(name); });
 }
 
-ZyColorOp ReadColorOp(const ZyXMLItem& item, const ZyString& name, ZyColorOp missing)
+ZyColorOp ZyReadColorOp(const ZyXMLItem& item, const ZyString& name, ZyColorOp missing)
 {
     const ZyString text = item.GetAttribute(name);
-    return text.IsEmpty() ? missing : ReadIn(item, [&text] { return ParseColorOp(text); });
+    return text.IsEmpty() ? missing : ReadIn(item, [&text] { return ZyParseColorOp(text); });
 }
 
-ZyBitmapFill ReadBitmapFill(const ZyXMLItem& item, const ZyString& name, ZyBitmapFill missing)
+ZyBitmapFill ZyReadBitmapFill(const ZyXMLItem& item, const ZyString& name, ZyBitmapFill missing)
 {
     const ZyString text = item.GetAttribute(name);
     if (text.IsEmpty())

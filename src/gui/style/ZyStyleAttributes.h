@@ -12,21 +12,21 @@ enum class ZyBitmapFill : std::uint8_t;
 // product of them overflows with.
 
 /// In pixels, and may be negative.
-int ReadOffset(const ZyXMLItem& item, const ZyString& name, int missing = 0);
-int ReadLength(const ZyXMLItem& item, const ZyString& name, int missing = 0);
+int ZyReadOffset(const ZyXMLItem& item, const ZyString& name, int missing = 0);
+int ZyReadLength(const ZyXMLItem& item, const ZyString& name, int missing = 0);
 /// From the two attributes with "x" and "y" behind the name.
-ZyPoint ReadOffsets(const ZyXMLItem& item, const ZyString& name, ZyPoint missing = {0, 0});
-ZySize ReadLengths(const ZyXMLItem& item, const ZyString& name, ZySize missing = {0, 0});
-std::uint8_t ReadByte(const ZyXMLItem& item, const ZyString& name, std::uint8_t missing);
-double ReadFraction(const ZyXMLItem& item, const ZyString& name, double missing);
+ZyPoint ZyReadOffsets(const ZyXMLItem& item, const ZyString& name, ZyPoint missing = {0, 0});
+ZySize ZyReadLengths(const ZyXMLItem& item, const ZyString& name, ZySize missing = {0, 0});
+std::uint8_t ZyReadByte(const ZyXMLItem& item, const ZyString& name, std::uint8_t missing);
+double ZyReadFraction(const ZyXMLItem& item, const ZyString& name, double missing);
 
 // What a definition must have. They throw without it, as do those below for an unknown name. The message begins with
 // the element's place, such as "style/button/image: ...".
 
-const ZyXMLItem& GetElement(const ZyXMLItem& parent, const ZyString& name);
-const ZyString& GetText(const ZyXMLItem& item, const ZyString& name);
+const ZyXMLItem& ZyGetStyleElement(const ZyXMLItem& parent, const ZyString& name);
+const ZyString& ZyGetStyleText(const ZyXMLItem& item, const ZyString& name);
 
 // For these an empty attribute is a missing one.
 
-ZyColorOp ReadColorOp(const ZyXMLItem& item, const ZyString& name, ZyColorOp missing);
-ZyBitmapFill ReadBitmapFill(const ZyXMLItem& item, const ZyString& name, ZyBitmapFill missing);
+ZyColorOp ZyReadColorOp(const ZyXMLItem& item, const ZyString& name, ZyColorOp missing);
+ZyBitmapFill ZyReadBitmapFill(const ZyXMLItem& item, const ZyString& name, ZyBitmapFill missing);

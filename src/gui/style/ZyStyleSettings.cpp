@@ -20,8 +20,8 @@ double Limit(double factor)
 void ZyStyleSettings::Load(const ZyXMLItem& item)
 {
     for (std::size_t i = 0; i < mainColors.size(); ++i)
-        mainColors[i] = ReadColor(item, GetColorName(i), mainColors[i]);
-    sizeFactors = {ReadNumber(item, "ResizeX", 1), ReadNumber(item, "ResizeY", 1)};
+        mainColors[i] = ZyReadColor(item, GetColorName(i), mainColors[i]);
+    sizeFactors = {ZyReadNumber(item, "ResizeX", 1), ZyReadNumber(item, "ResizeY", 1)};
     LimitSizeFactors();
 }
 

@@ -20,19 +20,19 @@ ZyStyleValues::ForType ReadType(ZyControlType type, const ZyStyleSource& source)
     const ZyXMLItem* const all = root.FindSubItem("contentrendering");
     if (const ZyXMLItem* const rendering = all ? all->FindSubItem(name) : nullptr)
     {
-        if (const std::uint8_t invert = ReadByte(*rendering, "invert", 255); invert <= 1)
+        if (const std::uint8_t invert = ZyReadByte(*rendering, "invert", 255); invert <= 1)
             values.invertsColors = invert == 1;
-        values.textShadowAlpha = ReadByte(*rendering, "textshadowalpha", values.textShadowAlpha);
+        values.textShadowAlpha = ZyReadByte(*rendering, "textshadowalpha", values.textShadowAlpha);
     }
     if (type == ZyControlType::Empty || type == ZyControlType::NoBackground || type == ZyControlType::Window)
         return values; // Styles say nothing of their sizes.
 
     // The general sizes cross: the default one stands in for a missing minimal size, and the other way round.
-    const ZyXMLItem& defaults = GetElement(root, "defaultcontrolsizes");
-    const ZyXMLItem& minimums = GetElement(root, "minimalcontrolsizes");
-    values.minimalSize = ReadLengths(minimums, name, ReadLengths(defaults, "", {12, 12}));
-    const ZySize fallback = Max(values.minimalSize, ReadLengths(minimums, "", {12, 12}));
-    values.defaultSize = source.GetSettings().Scale(ReadLengths(defaults, name, fallback));
+    const ZyXMLItem& defaults = ZyGetStyleElement(root, "defaultcontrolsizes");
+    const ZyXMLItem& minimums = ZyGetStyleElement(root, "minimalcontrolsizes");
+    values.minimalSize = ZyReadLengths(minimums, name, ZyReadLengths(defaults, "", {12, 12}));
+    const ZySize fallback = ZyMax(values.minimalSize, ZyReadLengths(minimums, "", {12, 12}));
+    values.defaultSize = source.GetSettings().Scale(ZyReadLengths(defaults, name, fallback));
     // Rows are as high as the default size says, and a panel that measured less would cut off its last one.
     values.minimalSize.y = std::max(values.minimalSize.y, source.GetSettings().Scale(values.minimalSize).y);
     return values;
@@ -40,7 +40,7 @@ ZyStyleValues::ForType ReadType(ZyControlType type, const ZyStyleSource& source)
 
 int ReadMetric(ZyStyleMetric metric, const ZyStyleSource& source)
 {
-    const int value = ReadOffset(source.GetRoot(), zyStyleMetricNames.GetName(metric));
+    const int value = ZyReadOffset(source.GetRoot(), zyStyleMetricNames.GetName(metric));
     const ZySize scaled = source.GetSettings().Scale({value, value});
     switch (metric)
     {
@@ -75,7 +75,7 @@ ZyBitmap ReadIcon(const ZyString& name, bool isInverted, ZyStyleSource& source)
     ZyBitmap icon = source.CopyPicture(name);
     const auto [x, y] = source.GetSettings().sizeFactors;
     if (std::min(x, y) < 1 || std::max(x, y) >= ZyStyleSource::leastEnlargement)
-        icon.Resize(Max(source.GetSettings().Scale(icon.GetSize()), {1, 1}));
+        icon.Resize(ZyMax(source.GetSettings().Scale(icon.GetSize()), {1, 1}));
     if (isInverted)
         Invert(icon);
     return icon;
@@ -118,21 +118,21 @@ void SetNearestSize(ZyFont& font, double height, double width)
 
 ZyFont ReadFont(ZyStdFont which, const ZyStyleSource& source)
 {
-    const ZyXMLItem& fonts = GetElement(source.GetRoot(), "fonts");
+    const ZyXMLItem& fonts = ZyGetStyleElement(source.GetRoot(), "fonts");
     const bool isBorrowed = which == ZyStdFont::Large4 && !fonts.FindSubItem("large4");
-    const ZyXMLItem& item = GetElement(fonts, isBorrowed ? "large3" : zyStdFontNames.GetName(which));
+    const ZyXMLItem& item = ZyGetStyleElement(fonts, isBorrowed ? "large3" : zyStdFontNames.GetName(which));
     const double enlargement = isBorrowed ? 3 : 1;
 
     ZyFont font;
-    double height = ReadFraction(item, "height", 12 * enlargement), width = ReadFraction(item, "width", 0);
+    double height = ZyReadFraction(item, "height", 12 * enlargement), width = ZyReadFraction(item, "width", 0);
     if (const ZyXMLItem* face = LoadFace(font, item))
     {
-        height = ReadFraction(*face, "height", height);
-        width = ReadFraction(*face, "width", width);
+        height = ZyReadFraction(*face, "height", height);
+        width = ZyReadFraction(*face, "width", width);
     }
     else
     {
-        font.LoadFromMemory(source.GetDefinition().GetFontData(GetText(item, "id")));
+        font.LoadFromMemory(source.GetDefinition().GetFontData(ZyGetStyleText(item, "id")));
         font.SetSynthesizedStyle(item.GetAttributeBool("bold"), item.GetAttributeBool("italic"));
     }
     const auto factors = source.GetSettings().sizeFactors;
@@ -140,7 +140,7 @@ ZyFont ReadFont(ZyStdFont which, const ZyStyleSource& source)
     constexpr double leastHeight = 9;
     height *= enlargement;
     SetNearestSize(font, std::max(height * factors.y, std::min(height, leastHeight)), width * enlargement * factors.x);
-    font.SetSpaceBetweenChars(ReadOffset(item, "spacebetweenchars"));
+    font.SetSpaceBetweenChars(ZyReadOffset(item, "spacebetweenchars"));
     return font;
 }
 
@@ -149,30 +149,30 @@ ZyCursor ReadCursor(ZyStdCursor which, ZyStyleSource& source)
     const ZyString name = "cursor" + zyStdCursorNames.GetName(which);
     ZyCursor cursor{source.CopyRequiredPicture(name)};
     const ZyXMLItem& resource = *source.GetDefinition().FindResource(name);
-    const ZyPoint hotSpot = ReadLengths(resource, "hot");
+    const ZyPoint hotSpot = ZyReadLengths(resource, "hot");
     cursor.hotSpot = {std::min(hotSpot.x, cursor.image.GetWidth() - 1),
                       std::min(hotSpot.y, cursor.image.GetHeight() - 1)};
-    cursor.alphaThreshold = ReadByte(resource, "minalpha", 50);
+    cursor.alphaThreshold = ZyReadByte(resource, "minalpha", 50);
     return cursor;
 }
 
 void ReadColors(ZyStyleValues& values, const ZyXMLItem& item)
 {
     values.colors.Generate(
-        [&](ZyStdColor color) { return ZyColor::ParseHex(GetText(item, zyStdColorNames.GetName(color))); });
-    values.disabledFactor = static_cast<float>(ReadFraction(item, "disabledalpha", 1));
-    values.focusedFactor = static_cast<float>(ReadFraction(item, "focusedalpha", 1));
-    values.hoveredFactor = static_cast<float>(ReadFraction(item, "highlightedalpha", 1));
-    values.pressedFactor = static_cast<float>(ReadFraction(item, "clickedalpha", 1));
+        [&](ZyStdColor color) { return ZyColor::ParseHex(ZyGetStyleText(item, zyStdColorNames.GetName(color))); });
+    values.disabledFactor = static_cast<float>(ZyReadFraction(item, "disabledalpha", 1));
+    values.focusedFactor = static_cast<float>(ZyReadFraction(item, "focusedalpha", 1));
+    values.hoveredFactor = static_cast<float>(ZyReadFraction(item, "highlightedalpha", 1));
+    values.pressedFactor = static_cast<float>(ZyReadFraction(item, "clickedalpha", 1));
 }
 } // namespace
 
 ZyStyleValues::ZyStyleValues(ZyStyleSource& source)
 {
     const ZyXMLItem& root = source.GetRoot();
-    GetText(root, "iconcolor"); // Part of every definition, though icons carry their own colour.
+    ZyGetStyleText(root, "iconcolor"); // Part of every definition, though icons carry their own colour.
 
-    scale = std::clamp(ReadLength(root, "scale", 1), 1, largestScale);
+    scale = std::clamp(ZyReadLength(root, "scale", 1), 1, largestScale);
     types.Generate([&](ZyControlType type) { return ReadType(type, source); });
     metrics.Generate([&](ZyStyleMetric metric) { return ReadMetric(metric, source); });
     for (ZySize* size : {&types[ZyControlType::CheckBox].defaultSize, &types[ZyControlType::CheckBox].minimalSize})
@@ -186,5 +186,5 @@ ZyStyleValues::ZyStyleValues(ZyStyleSource& source)
     });
     fonts.Generate([&](ZyStdFont font) { return ReadFont(font, source); });
     cursors.Generate([&](ZyStdCursor cursor) { return ReadCursor(cursor, source); });
-    ReadColors(*this, GetElement(root, "colors"));
+    ReadColors(*this, ZyGetStyleElement(root, "colors"));
 }

@@ -35,7 +35,7 @@ void DrawOutline(const ZyTexture& texture, ZyDrawerToZyBitmap& drawer, const ZyR
         return;
     const ZyColor color = texture.outline.Faded(opacity);
     for (int line = 0; line < texture.outlineWidth; ++line)
-        if (const ZyRect inner = Shrink(rect, line); inner.IsEmpty())
+        if (const ZyRect inner = ZyShrink(rect, line); inner.IsEmpty())
             return;
         else if (texture.cornerRadius > line)
             drawer.RoundRectangle(inner, texture.cornerRadius - line, color, texture.op);
@@ -52,7 +52,7 @@ ZySize ZyTexture::GetNeededSize() const
         return images.back().bitmap.GetSize();
     ZySize needed{0, 0};
     for (const ZyTextureImage& image : images)
-        needed = Max(needed, image.minimalSize);
+        needed = ZyMax(needed, image.minimalSize);
     return needed;
 }
 
@@ -61,7 +61,7 @@ void ZyTexture::Draw(ZyDrawerToZyBitmap& drawer, const ZyRect& rect, std::uint8_
     if (const ZyTextureImage* image = FindImage(*this, rect))
         drawer.DrawBitmapFramed(rect, image->bitmap, image->bitmap.GetBounds(), image->frame,
                                 ZyFade(imageOpacity, opacity), op);
-    const ZyRect inner = Shrink(rect, inset);
+    const ZyRect inner = ZyShrink(rect, inset);
     DrawFill(*this, drawer, inner, opacity, gradient);
     DrawOutline(*this, drawer, inner, opacity);
 }

@@ -33,31 +33,32 @@ struct ImageAttributes
 ImageAttributes ReadImageAttributes(const ZyXMLItem& item, const ImageAttributes& outer)
 {
     ImageAttributes image;
-    image.minimalSize = {ReadLength(item, "minw", outer.minimalSize.x), ReadLength(item, "minh", outer.minimalSize.y)};
-    image.frame.corner = {ReadLength(item, "hcorner", outer.frame.corner.x),
-                          ReadLength(item, "vcorner", outer.frame.corner.y)};
-    image.frame.leftAndRight = ReadBitmapFill(item, "vfill", outer.frame.leftAndRight);
-    image.frame.topAndBottom = ReadBitmapFill(item, "hfill", outer.frame.topAndBottom);
-    image.frame.center = ReadBitmapFill(item, "fill", outer.frame.center);
+    image.minimalSize = {ZyReadLength(item, "minw", outer.minimalSize.x),
+                         ZyReadLength(item, "minh", outer.minimalSize.y)};
+    image.frame.corner = {ZyReadLength(item, "hcorner", outer.frame.corner.x),
+                          ZyReadLength(item, "vcorner", outer.frame.corner.y)};
+    image.frame.leftAndRight = ZyReadBitmapFill(item, "vfill", outer.frame.leftAndRight);
+    image.frame.topAndBottom = ZyReadBitmapFill(item, "hfill", outer.frame.topAndBottom);
+    image.frame.center = ZyReadBitmapFill(item, "fill", outer.frame.center);
     for (std::size_t i = 0; i < image.tints.size(); ++i)
-        image.tints[i] = ReadByte(item, "changecolortomain" + ZyString::FromUnsigned(i), outer.tints[i]);
-    image.tintsSaturation = ReadByte(item, "colorizewithsaturation", outer.tintsSaturation) != 0;
+        image.tints[i] = ZyReadByte(item, "changecolortomain" + ZyString::FromUnsigned(i), outer.tints[i]);
+    image.tintsSaturation = ZyReadByte(item, "colorizewithsaturation", outer.tintsSaturation) != 0;
     return image;
 }
 
 ZyTexture ReadTextureAttributes(const ZyXMLItem& item, const ZyTexture& outer)
 {
     ZyTexture texture;
-    texture.size = {ReadLength(item, "width", outer.size.x), ReadLength(item, "height", outer.size.y)};
-    texture.isSizedByCorners = ReadByte(item, "minimalsizebycorners", outer.isSizedByCorners) != 0;
-    texture.cornerRadius = ReadLength(item, "cornersize", outer.cornerRadius);
-    texture.op = ReadColorOp(item, "op", outer.op);
-    texture.imageOpacity = ReadByte(item, "alpha", outer.imageOpacity);
-    texture.fill = ReadColor(item, "color", outer.fill);
-    texture.outline = ReadColor(item, "rectanglecolor", outer.outline);
-    texture.outlineWidth = ReadLength(item, "rectanglesize", outer.outlineWidth);
-    texture.inset = ReadOffsets(item, "rectangleborder", outer.inset);
-    texture.gradient = ReadOffset(item, "Gradient", texture.gradient); // The one that is not inherited.
+    texture.size = {ZyReadLength(item, "width", outer.size.x), ZyReadLength(item, "height", outer.size.y)};
+    texture.isSizedByCorners = ZyReadByte(item, "minimalsizebycorners", outer.isSizedByCorners) != 0;
+    texture.cornerRadius = ZyReadLength(item, "cornersize", outer.cornerRadius);
+    texture.op = ZyReadColorOp(item, "op", outer.op);
+    texture.imageOpacity = ZyReadByte(item, "alpha", outer.imageOpacity);
+    texture.fill = ZyReadColor(item, "color", outer.fill);
+    texture.outline = ZyReadColor(item, "rectanglecolor", outer.outline);
+    texture.outlineWidth = ZyReadLength(item, "rectanglesize", outer.outlineWidth);
+    texture.inset = ZyReadOffsets(item, "rectangleborder", outer.inset);
+    texture.gradient = ZyReadOffset(item, "Gradient", texture.gradient); // The one that is not inherited.
     return texture;
 }
 
@@ -76,7 +77,7 @@ ZyPixelView AsPixels(ZyColor& color) { return {&color, 1, 1, {0, 0, 0, 0}}; }
 void Adjust(const ZyPixelView& pixels, const ZyXMLItem& item)
 {
     const auto read = [&item](const char* name, double missing) {
-        return static_cast<float>(ReadFraction(item, name, missing));
+        return static_cast<float>(ZyReadFraction(item, name, missing));
     };
     const float contrast = read("changecontrast", 1), brightness = read("changebrightness", 0);
     if (contrast != 1 || brightness != 0)
@@ -91,8 +92,8 @@ ZyTextureImage ReadImage(const ZyXMLItem& item, const ImageAttributes& outer, Zy
 {
     const ImageAttributes attributes = ReadImageAttributes(item, outer);
     const ZySize cornersAndCenter = attributes.frame.corner + attributes.frame.corner + ZySize{1, 1};
-    ZyTextureImage image{Max(attributes.minimalSize, cornersAndCenter), attributes.frame,
-                         source.CopyPicture(GetText(item, "id"))};
+    ZyTextureImage image{ZyMax(attributes.minimalSize, cornersAndCenter), attributes.frame,
+                         source.CopyPicture(ZyGetStyleText(item, "id"))};
     Adjust(image.bitmap.GetView(), item);
     Tint(image.bitmap.GetView(), attributes, source.GetSettings());
     return image;
@@ -114,15 +115,15 @@ ZyTexture ReadTexture(const ZyXMLItem& item, const ZyTexture& outer, const Image
 } // namespace
 
 ZyStateTextures::ZyStateTextures(const ZyXMLItem& item, ZyStyleSource& source)
-    : border(ReadLengths(item, "border")), contentOffset(ReadOffsets(item, "contentoffset"))
+    : border(ZyReadLengths(item, "border")), contentOffset(ZyReadOffsets(item, "contentoffset"))
 {
     const ZyTexture shared = ReadTextureAttributes(item, {});
     const ImageAttributes sharedByImages = ReadImageAttributes(item, {});
     for (std::size_t state = 0; state < StateCount; ++state)
     {
         const auto [name, opacityName] = stateNames[state];
-        if (const ZyXMLItem* element = state == Normal ? &GetElement(item, name) : item.FindSubItem(name))
+        if (const ZyXMLItem* element = state == Normal ? &ZyGetStyleElement(item, name) : item.FindSubItem(name))
             textures[state] = ReadTexture(*element, shared, sharedByImages, source);
-        opacities[state] = ReadByte(item, opacityName, 255);
+        opacities[state] = ZyReadByte(item, opacityName, 255);
     }
 }

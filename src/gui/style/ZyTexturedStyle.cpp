@@ -47,8 +47,8 @@ ZyString GetInstalledName(const ZyXMLItem& settings)
 void RaiseSizes(ZyStyleValues::ForType& type, const ZyStateTextures& textures)
 {
     const ZySize needed = textures.GetNormal().GetNeededSize();
-    type.defaultSize = Max(type.defaultSize, needed);
-    type.minimalSize = Max(type.minimalSize, needed);
+    type.defaultSize = ZyMax(type.defaultSize, needed);
+    type.minimalSize = ZyMax(type.minimalSize, needed);
 }
 
 /// A knob is as large as the picture behind its text. Its dial grows with its height, and takes width to stay round.
@@ -181,7 +181,7 @@ ZyRect ZyTexturedStyle::GetClientRect(const ZyControl& control) const
     if (client.IsEmpty())
         client = ZyStyle::GetClientRect(control);
     const ZyStateTextures* background = m_textures->FindBackground(type);
-    return Move(client, background ? background->contentOffset : ZyPoint{0, 0});
+    return ZyMove(client, background ? background->contentOffset : ZyPoint{0, 0});
 }
 
 bool ZyTexturedStyle::IsInCaption(const ZyControl& control, ZyPoint point) const
@@ -203,7 +203,7 @@ ZyRect ZyTexturedStyle::MoveContentWhenPressed(const ZyControl& control, const Z
     if (!control.GetDrawState().isPressed || (type != ZyControlType::Button && type != ZyControlType::CaptionButton))
         return content;
     const ZyButtonTextures& button = type == ZyControlType::Button ? m_textures->button : m_textures->captionButton;
-    return Move(content, button.pressedContentMove);
+    return ZyMove(content, button.pressedContentMove);
 }
 
 ZyScrollBarMeasures ZyTexturedStyle::GetScrollBarMeasures(const ZyControl& bar) const

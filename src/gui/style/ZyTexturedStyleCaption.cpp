@@ -36,7 +36,7 @@ void ZyTexturedStyle::AttachToControl(ZyControl& control) const
 void ZyTexturedStyle::PaintCaptionText(const ZyControl& control, ZyDrawer& drawer,
                                        const ZyCaptionTextures& caption) const
 {
-    const ZyRect bar = Move(caption.GetContentRect(control.GetCurrentSize().x), {0, caption.textOffset});
+    const ZyRect bar = ZyMove(caption.GetContentRect(control.GetCurrentSize().x), {0, caption.textOffset});
     ZyRect room = bar;
     if (const ZyControl* buttons = control.GetCaptionPanel())
         room.x2 = bar.x1 + buttons->GetLayoutRect().x2;

@@ -23,8 +23,8 @@ void DrawScrollBar(const ZyScrollBarTextures& textures, const ZyControl& bar, Zy
     const ZyThumb thumb = bar.GetThumb();
     if (thumb == ZyThumb())
         return;
-    Start(rect, along) = thumb.start;
-    End(rect, along) = thumb.end;
+    ZyStart(rect, along) = thumb.start;
+    ZyEnd(rect, along) = thumb.end;
     textures.thumb.Draw(drawer, rect, bar.GetDrawState());
 }
 

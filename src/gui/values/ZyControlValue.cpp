@@ -139,7 +139,7 @@ void ZyControlValue::ShowValueMenu()
 {
     if (!m_isMenuEnabled || !HasSteps() || m_value->GetItemCount() > mostMenuItems)
         return;
-    m_popup = CreateValueMenu(*this, *m_value, [this](int index) { ChooseItem(index); });
+    m_popup = ZyCreateValueMenu(*this, *m_value, [this](int index) { ChooseItem(index); });
     m_popup->ShowModeless(this);
 }
 

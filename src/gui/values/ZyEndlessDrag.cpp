@@ -24,7 +24,7 @@ ZyPoint FindHome(const ZyControl& control, ZyPoint start)
     if (!window)
         return start;
     const ZyPoint origin = control.ToScreen({0, 0});
-    const ZyRect screen = Move(window->GetWorkArea(), ZyPoint{0, 0} - origin);
+    const ZyRect screen = ZyMove(window->GetWorkArea(), ZyPoint{0, 0} - origin);
     return {KeepOffEdges(start.x, screen.x1, screen.x2), KeepOffEdges(start.y, screen.y1, screen.y2)};
 }
 } // namespace

@@ -35,7 +35,7 @@ ZySize ZyKnob::ComputeMinimalSize()
 {
     const ZySize value = ZyRotator::ComputeMinimalSize();
     const ZySize label = GetShownLabel().ComputeSize(GetDrawStyle());
-    return Max(value, label);
+    return ZyMax(value, label);
 }
 
 void ZyKnob::Paint(ZyDrawer& drawer)

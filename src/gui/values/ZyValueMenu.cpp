@@ -17,7 +17,7 @@ constexpr int leastFamilySize = 5;
 /// The first word, if it begins with a letter.
 ZyString GetFamily(const ZyString& item)
 {
-    if (item.IsEmpty() || !Accepts(ZyCharFilter::LettersFilter, item[0]))
+    if (item.IsEmpty() || !ZyAccepts(ZyCharFilter::LettersFilter, item[0]))
         return {};
     return item.Mid(0, item.Find(u" ").value_or(ZyString::toEnd));
 }
@@ -82,7 +82,7 @@ bool FitsOnScreen(const ZyWindow& menu)
 }
 } // namespace
 
-std::vector<std::size_t> FindItemColumns(const ZyStringList& items)
+std::vector<std::size_t> ZyFindItemColumns(const ZyStringList& items)
 {
     ZyStringList families(items.size());
     std::ranges::transform(items, families.begin(), GetFamily);
@@ -106,12 +106,12 @@ std::vector<std::size_t> FindItemColumns(const ZyStringList& items)
     return starts;
 }
 
-std::unique_ptr<ZyWindow> CreateValueMenu(ZyControl& control, const ZyValue& value, std::function<void(int)> choose)
+std::unique_ptr<ZyWindow> ZyCreateValueMenu(ZyControl& control, const ZyValue& value, std::function<void(int)> choose)
 {
     ZyStringList items;
     for (int index = 0; index < value.GetItemCount(); ++index)
         items.push_back(value.GetItemText(index));
-    if (const std::vector<std::size_t> columns = FindItemColumns(items); !columns.empty())
+    if (const std::vector<std::size_t> columns = ZyFindItemColumns(items); !columns.empty())
         if (auto menu = CreateGroupedMenu(control, items, columns, value.GetItem(), choose); FitsOnScreen(*menu))
             return menu;
     return CreatePlainMenu(control, items, value, choose);

@@ -75,14 +75,14 @@ void ZyVector2DEditor::GetHelpText(ZyHelpDescription& help) const
 void ZyVector2DEditor::LoadFromXml(const ZyXMLItem& item)
 {
     if (const ZyString* text = item.FindAttribute(ZyVector2DAttributes().value))
-        SetValue(ParsePointF(*text));
+        SetValue(ZyParsePointF(*text));
     ZyControl::LoadFromXml(item);
 }
 
 void ZyVector2DEditor::LoadState(const ZyXMLItem& state)
 {
     ZyControl::LoadState(state);
-    SetValue({ReadNumber(state, "x", GetValue().x), ReadNumber(state, "y", GetValue().y)});
+    SetValue({ZyReadNumber(state, "x", GetValue().x), ZyReadNumber(state, "y", GetValue().y)});
 }
 
 bool ZyVector2DEditor::StoreState(ZyXMLItem& state) const

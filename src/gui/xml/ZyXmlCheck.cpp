@@ -138,7 +138,7 @@ void ZyXmlCheck::RefuseOtherAttributes() const
 {
     for (const ZyAttribute& attribute : m_element.GetAttributes())
         if (std::ranges::none_of(m_knownAttributes,
-                                 [&](const ZyString& name) { return AreNamesEqual(name, attribute.name); }))
+                                 [&](const ZyString& name) { return ZyAreNamesEqual(name, attribute.name); }))
             Fail(ZyFormat("The attribute \"{0}\" is unknown here.", attribute.name));
 }
 

@@ -107,7 +107,7 @@ template <typename Row>
 const Row* Find(std::span<const Row> table, const ZyString& name)
 {
     const auto row =
-        std::ranges::find_if(table, [&](const Row& each) { return AreNamesEqual(name, ZyString(each.name)); });
+        std::ranges::find_if(table, [&](const Row& each) { return ZyAreNamesEqual(name, ZyString(each.name)); });
     return row != table.end() ? &*row : nullptr;
 }
 } // namespace

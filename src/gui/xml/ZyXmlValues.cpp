@@ -45,7 +45,7 @@ constexpr Enumeration enumerations[] = {
 const ZyEnumNames* FindEnumeration(const ZyXMLItem& element)
 {
     for (const Enumeration& enumeration : enumerations)
-        if (AreNamesEqual(enumeration.type, element.GetRequiredAttribute("type")))
+        if (ZyAreNamesEqual(enumeration.type, element.GetRequiredAttribute("type")))
             return &enumeration.names;
     return nullptr;
 }

@@ -10,7 +10,7 @@ class ZyValueFrequency final : public ZyValueNumber<double>
 {
 public:
     explicit ZyValueFrequency(ZyValueRef<double> variable = 1000.0, double minimum = 20, double maximum = 20'000)
-        : ZyValueNumber(std::move(variable), minimum, maximum, {FormatFrequency, ParseFrequency})
+        : ZyValueNumber(std::move(variable), minimum, maximum, {ZyFormatFrequency, ZyParseFrequency})
     {
         SetScale(ZyValueScale::Logarithmic);
         SetIncrements(1, 100);
@@ -22,7 +22,7 @@ class ZyValueFrequencyLinear final : public ZyValueNumber<double>
 {
 public:
     explicit ZyValueFrequencyLinear(ZyValueRef<double> variable = 1000.0, double minimum = 20, double maximum = 20'000)
-        : ZyValueNumber(std::move(variable), minimum, maximum, {FormatFrequency, ParseFrequency})
+        : ZyValueNumber(std::move(variable), minimum, maximum, {ZyFormatFrequency, ZyParseFrequency})
     {}
 };
 
@@ -32,7 +32,7 @@ class ZyValueFrequencyLog final : public ZyValueNumber<double>
 public:
     explicit ZyValueFrequencyLog(ZyValueRef<double> variable = 2.0, double minimum = 1.3010299956639813,
                                  double maximum = 4.301029995663981)
-        : ZyValueNumber(std::move(variable), minimum, maximum, {FormatLogFrequency, ParseLogFrequency})
+        : ZyValueNumber(std::move(variable), minimum, maximum, {ZyFormatLogFrequency, ZyParseLogFrequency})
     {}
 };
 
@@ -41,7 +41,7 @@ class ZyValueVolume final : public ZyValueNumber<double>
 {
 public:
     explicit ZyValueVolume(ZyValueRef<double> variable = 1.0, double minimum = 0, double maximum = 1)
-        : ZyValueNumber(std::move(variable), minimum, maximum, {FormatLevel, ParseLevel})
+        : ZyValueNumber(std::move(variable), minimum, maximum, {ZyFormatLevel, ZyParseLevel})
     {
         SetIncrements(0.0004f, 0.1f);
     }
@@ -52,7 +52,7 @@ class ZyValuePan final : public ZyValueNumber<double>
 {
 public:
     explicit ZyValuePan(ZyValueRef<double> variable = 0.0, double minimum = -1, double maximum = 1)
-        : ZyValueNumber(std::move(variable), minimum, maximum, {FormatPan, ParsePan})
+        : ZyValueNumber(std::move(variable), minimum, maximum, {ZyFormatPan, ZyParsePan})
     {
         SetIncrements(0.01f, 0.1f);
     }
@@ -75,7 +75,7 @@ class ZyValueTimeMS final : public ZyValueNumber<double>
 {
 public:
     explicit ZyValueTimeMS(ZyValueRef<double> variable = 1.0, double minimum = 0, double maximum = 1)
-        : ZyValueNumber(std::move(variable), minimum, maximum, {FormatTime, ParseTime})
+        : ZyValueNumber(std::move(variable), minimum, maximum, {ZyFormatTime, ZyParseTime})
     {
         SetIncrements(0.001f, 0.01f);
     }
@@ -86,7 +86,7 @@ class ZyValuePercents final : public ZyValueNumber<double>
 {
 public:
     explicit ZyValuePercents(ZyValueRef<double> variable = 0.0, double minimum = 0, double maximum = 1)
-        : ZyValueNumber(std::move(variable), minimum, maximum, {FormatPercent, ParsePercent})
+        : ZyValueNumber(std::move(variable), minimum, maximum, {ZyFormatPercent, ZyParsePercent})
     {}
 };
 
@@ -94,7 +94,7 @@ class ZyValueStepPercents final : public ZyValueStepDouble
 {
 public:
     ZyValueStepPercents(ZyValueRef<double> variable, double minimum, double maximum, double step)
-        : ZyValueStepDouble(std::move(variable), minimum, maximum, step, {FormatPercent, ParsePercent})
+        : ZyValueStepDouble(std::move(variable), minimum, maximum, step, {ZyFormatPercent, ZyParsePercent})
     {}
 };
 
@@ -103,7 +103,7 @@ class ZyValueDegreesFrom01 final : public ZyValueNumber<double>
 {
 public:
     explicit ZyValueDegreesFrom01(ZyValueRef<double> variable = 0.0, double minimum = 0, double maximum = 1)
-        : ZyValueNumber(std::move(variable), minimum, maximum, {FormatDegrees, ParseDegrees})
+        : ZyValueNumber(std::move(variable), minimum, maximum, {ZyFormatDegrees, ZyParseDegrees})
     {}
 };
 
@@ -112,7 +112,8 @@ class ZyValueSignalGeneratorShape final : public ZyValueNumber<double>
 {
 public:
     explicit ZyValueSignalGeneratorShape(ZyValueRef<double> variable = 5.0)
-        : ZyValueNumber(std::move(variable), 0, zySignalGeneratorShapeNames.GetCount() - 1, {FormatShape, ParseShape})
+        : ZyValueNumber(std::move(variable), 0, zySignalGeneratorShapeNames.GetCount() - 1,
+                        {ZyFormatShape, ZyParseShape})
     {}
 };
 
@@ -121,6 +122,6 @@ class ZyValueMIDINote final : public ZyValueNumber<int>
 {
 public:
     explicit ZyValueMIDINote(ZyValueRef<int> variable = 48)
-        : ZyValueNumber(std::move(variable), 0, 127, {FormatMIDINote, ParseMIDINote})
+        : ZyValueNumber(std::move(variable), 0, 127, {ZyFormatMIDINote, ZyParseMIDINote})
     {}
 };

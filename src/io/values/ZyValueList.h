@@ -29,7 +29,7 @@ public:
     int GetItemCount() const override { return static_cast<int>(m_items.size()); }
 
 protected:
-    std::optional<int> FindItem(const ZyString& text) const { return FindName(m_items, text); }
+    std::optional<int> FindItem(const ZyString& text) const { return ZyFindName(m_items, text); }
 
     ZyString GetStorageText() const override { return GetText(); }
     bool SetStorageText(const ZyString& text) override { return SetText(text); }

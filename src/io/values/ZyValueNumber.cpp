@@ -42,7 +42,7 @@ std::optional<T> Parse(const ZyString& text)
 /// Whether a format shows a decimal number and nothing else.
 bool IsBareNumber(std::u16string_view pattern)
 {
-    while (const auto piece = TakePatternPiece(pattern))
+    while (const auto piece = ZyTakePatternPiece(pattern))
         if (!piece->placeholder || piece->placeholder->isHexadecimal || piece->placeholder->showsPlus)
             return false;
     return true;

@@ -23,7 +23,7 @@ public:
 
     ZySize ComputeSize(const ZyDrawStyle& style) const override
     {
-        const ZySize picture = GetPictureSize(style), label = GetLabelSize(style), larger = Max(picture, label);
+        const ZySize picture = GetPictureSize(style), label = GetLabelSize(style), larger = ZyMax(picture, label);
         return m_isAbove ? ZySize{larger.x, picture.y + label.y} : ZySize{picture.x + label.x, larger.y};
     }
 
@@ -98,7 +98,7 @@ ZyEnvelopeSegment MakeExample(PointType type)
 void DrawPointType(ZyDrawer& drawer, const ZyRect& rect, PointType type)
 {
     constexpr int margin = 3;
-    const ZyRect inner = Shrink(rect, margin);
+    const ZyRect inner = ZyShrink(rect, margin);
     const ZyGraphMapping mapping{{{0, 1}, {double(inner.x1), double(inner.x2)}}, MapToRows({0, 1}, inner)};
     const ZyEnvelopeSegment segment = MakeExample(type);
     const ZyColor color = GetShapeColor(drawer);
@@ -143,7 +143,7 @@ ZyContentData ZyMakeEnvelopePicture(ZyEnvelope envelope)
 {
     return MakePicture({48, 48}, [envelope = std::move(envelope)](ZyDrawer& drawer, const ZyRect& rect) {
         drawer.Rectangle(rect, drawer.GetStdColor(ZyStdColor::Blue).Faded(32), ZyColorOp::Alphablend);
-        DrawEnvelopeCurve(drawer, Shrink(rect, 1), envelope);
+        DrawEnvelopeCurve(drawer, ZyShrink(rect, 1), envelope);
     });
 }
 

@@ -86,7 +86,9 @@ void ZySetPercentAxis(ZyGraphEditor& editor, ZyAxis axis, ZyAxisRendererPercents
 {
     renderer.SetKeepsStepsEven(true); // Points snap to the grid between the labels.
     renderer.BuildLabels(ZyRoundHalfUp(range.from * 100), ZyRoundHalfUp(range.to * 100), 20);
-    const auto getLabel = [](double share, int moreDecimals, bool) { return FormatPercentFinely(share, moreDecimals); };
+    const auto getLabel = [](double share, int moreDecimals, bool) {
+        return ZyFormatPercentFinely(share, moreDecimals);
+    };
     editor.SetAxis(axis, {.range = range, .getLabel = getLabel, .renderer = &renderer, .isZoomable = isZoomable});
 }
 

@@ -56,7 +56,7 @@ void ZyEnvelopeEditorContent::SetEnvelope(const std::shared_ptr<ZyEnvelope>& env
     m_graph.SetEnvelope(envelope);
     for (const ZyAxis axis : {ZyAxis::X, ZyAxis::Y})
         if (envelope)
-            ZySetPercentAxis(m_editor, axis, At(m_axes, axis), At(m_graph.GetRanges(), axis), true);
+            ZySetPercentAxis(m_editor, axis, ZyAt(m_axes, axis), ZyAt(m_graph.GetRanges(), axis), true);
         else
             m_editor.SetAxis(axis, {.hasLabels = false, .hasGrid = false});
 }

@@ -92,7 +92,7 @@ double ZyEnvelopeGraph::Snap(ZyAxis axis, int pixel) const
     const double value = (axis == ZyAxis::X ? mapping.x : mapping.y).ToValue(pixel);
     if (!(axis == ZyAxis::X ? m_envelope->snapsToGridX : m_envelope->snapsToGridY))
         return value;
-    const ZyGraphRange range = At(GetRanges(), axis);
+    const ZyGraphRange range = ZyAt(GetRanges(), axis);
     return range.GetValueAt(GetEditor()->Snap(axis, range.GetShareOf(value)));
 }
 

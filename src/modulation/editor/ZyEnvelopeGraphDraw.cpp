@@ -157,9 +157,9 @@ ZyString ZyEnvelopeGraph::GetDragText(const ZyGraphEditor& editor) const
     case Part::Line:
         return ZyFormat("A = {0}\nB = {1}", describe(point), describe(GetPoints()[m_drag->index + 1]));
     case Part::SmoothingLeft:
-        return FormatPercent(point.smoothX1);
+        return ZyFormatPercent(point.smoothX1);
     case Part::SmoothingRight:
-        return FormatPercent(point.smoothX2);
+        return ZyFormatPercent(point.smoothX2);
     default:
         return describe(point);
     }

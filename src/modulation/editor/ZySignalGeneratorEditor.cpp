@@ -35,7 +35,7 @@ void Relay(ZyEvent<Params>& source, ZyEvent<Params>& target)
 std::unique_ptr<ZyValue> MakeShapeValue(double& shape)
 {
     auto value = std::make_unique<ZyValueStepDouble>(&shape, 0, ZySignalShapes::shapeCount - 1, 0.01,
-                                                     ZyNumberText{FormatShape, ParseShape});
+                                                     ZyNumberText{ZyFormatShape, ZyParseShape});
     value->SetDefaultValue(ZySignalShapes::sine);
     return value;
 }
@@ -43,7 +43,7 @@ std::unique_ptr<ZyValue> MakeShapeValue(double& shape)
 int ParseShapeName(const ZyString& name)
 {
     for (int shape = 0; shape < ZySignalShapes::shapeCount; ++shape)
-        if (AreNamesEqual(name, ZySignalShapes::GetShapeName(shape)))
+        if (ZyAreNamesEqual(name, ZySignalShapes::GetShapeName(shape)))
             return shape;
     throw ZyException(ZyFormat(ZyTranslate("Invalid caption type identifier to parse ({0})."), name));
 }

@@ -16,7 +16,7 @@ ZySize ZySignalGeneratorViewer::ComputeMinimalSize() { return {1, GetStyle().Sca
 void ZySignalGeneratorViewer::Paint(ZyDrawer& drawer)
 {
     constexpr int margin = 5;
-    const ZyRect area = Shrink(GetClientRect(), margin);
+    const ZyRect area = ZyShrink(GetClientRect(), margin);
     const int middle = (area.y1 + area.y2) / 2, height = area.y2 - middle;
     const ZyColor color = drawer.GetStdColor(ZyStdColor::Shape);
     drawer.FillRectangle({area.x1, middle, area.x2, middle}, color.Faded(80), ZyColorOp::Alphablend);

@@ -242,11 +242,11 @@ ZyNumberText ZyControllerSection<Controller>::GetTargetText() const
 {
     const auto format = [this](double position) {
         const int index = GetCurrent().parameter.GetIndex();
-        return index < 0 ? FormatPercent(position) : m_plugin.GetParameterValueNameFrom01(index, position);
+        return index < 0 ? ZyFormatPercent(position) : m_plugin.GetParameterValueNameFrom01(index, position);
     };
     const auto parse = [this](const ZyString& text) {
         const int index = GetCurrent().parameter.GetIndex();
-        return index < 0 ? ParsePercent(text) : m_plugin.ParseParameterValueName(index, text);
+        return index < 0 ? ZyParsePercent(text) : m_plugin.ParseParameterValueName(index, text);
     };
     return {format, parse};
 }
@@ -332,7 +332,7 @@ ZyControllersPanel::ZyControllersPanel(Plugin& plugin)
               "used).");
     AddSlider("MaxValue", "Max value", &ZyController::maxValue, GetTargetText(),
               "<name>Max value</name> defines maximum value in case <reference>interval mode</reference> is used.");
-    AddSlider("Depth", "Depth", &ZyController::range, {FormatPercent, ParsePercent},
+    AddSlider("Depth", "Depth", &ZyController::range, {ZyFormatPercent, ZyParsePercent},
               "<name>Depth</name> defines the value range, size of the interval from which the values are used.");
     AddValue<ZySwitcher>(*m_valuesPanel, "Range mode", widestLabel,
                          std::make_unique<ZyValueEnum>(Bind(&ZyController::rangeMode), zyRangeModeNames),

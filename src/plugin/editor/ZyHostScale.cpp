@@ -47,7 +47,7 @@ bool ZyHostScale::NoteFormerSize(ZyHostSize size)
 
 ZySize ZyHostScale::Begin(ZySize least, ZySize plain, std::optional<ZySize> chosen)
 {
-    m_kept = Max(least, chosen.value_or(least));
+    m_kept = ZyMax(least, chosen.value_or(least));
     m_plain = chosen ? ZyHostSize{} : ZyHostSize{std::min(plain.x, least.x), std::min(plain.y, least.y)};
     const ZySize size = *GetKeptSize();
     Tell(ToHost(size));
@@ -58,7 +58,7 @@ std::optional<ZySize> ZyHostScale::GetKeptSize() const
 {
     if (m_hasFormerSize)
         return ToPixels(m_told);
-    return m_kept ? std::optional(Max(*m_kept, ToPixels(m_plain))) : std::nullopt;
+    return m_kept ? std::optional(ZyMax(*m_kept, ToPixels(m_plain))) : std::nullopt;
 }
 
 void ZyHostScale::Open(ZySize size, ZySize least)
@@ -141,11 +141,11 @@ ZySize ZyHostScale::Restyle(ZySize size, ZySize least)
         size = ToPixels(m_told);
     m_hasFormerSize = false;
     m_kept.reset();
-    least = Max(least, ToPixels(ToHost(least))); // A host that scales may have made more of it.
+    least = ZyMax(least, ToPixels(ToHost(least))); // A host that scales may have made more of it.
     for (const ZyAxis axis : {ZyAxis::X, ZyAxis::Y})
     {
-        int& chosen = At(m_unstyled, axis);
-        if (const int length = At(size, axis); length > At(least, axis))
+        int& chosen = ZyAt(m_unstyled, axis);
+        if (const int length = ZyAt(size, axis); length > ZyAt(least, axis))
             chosen = length;
         else if (chosen > length)
             chosen = 0;

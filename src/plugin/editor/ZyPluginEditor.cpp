@@ -86,7 +86,7 @@ bool ZyPluginEditor::ProcessKey(const ZyHostKey& key)
         mouse.x = position.x;
         mouse.y = position.y;
         mouse.modifiers = m_window->GetHeldKeys().modifiers;
-        for (const ZyNativeEvent& event : TranslateHostKey(key, mouse))
+        for (const ZyNativeEvent& event : ZyTranslateHostKey(key, mouse))
             isWanted |= m_window->OfferEvent(event);
     });
     return isWanted;

@@ -39,7 +39,7 @@ ZyString FitToLocale(const ZyString& name)
         return name;
     std::u16string plain(name);
     for (char16_t& character : plain)
-        if (character = GetBaseLetter(character); character > 126)
+        if (character = ZyGetBaseLetter(character); character > 126)
             character = u'?';
     return plain;
 }

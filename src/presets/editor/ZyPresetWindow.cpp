@@ -109,7 +109,7 @@ void ZyPresetWindow::OpenList()
     {
         m_openingFailure = failure.GetMessage();
     }
-    const auto presets = CollectPresets(*top);
+    const auto presets = ZyCollectPresets(*top);
     if (const auto index = static_cast<std::size_t>(m_manager.GetCurrentIndex()); index < presets.size())
         m_pendingPreset = {top, presets[index]};
     m_pendingPreset ? ShowPreset(m_pendingPreset) : ShowFolder(top);

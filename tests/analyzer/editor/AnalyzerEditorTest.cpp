@@ -57,7 +57,7 @@ struct Editor
     template <typename T = ZyControl>
     T& Find(const char* name) const
     {
-        return FindControl<T>(window, name);
+        return ZyFindControl<T>(window, name);
     }
 
     ZyButton& GetGlobalDisable() const
@@ -105,19 +105,19 @@ struct Editor
     }
 
     /// The rows of the list "GraphList", or of "Meters".
-    const auto& GetRows(const char* list) const { return FindControl<ZyControl>(Find(list), "Tracks").GetChildren(); }
+    const auto& GetRows(const char* list) const { return ZyFindControl<ZyControl>(Find(list), "Tracks").GetChildren(); }
 
     template <typename T = ZyControl>
     T& FindInRow(const char* list, std::size_t row, const char* name) const
     {
-        return FindControl<T>(*GetRows(list).at(row), name);
+        return ZyFindControl<T>(*GetRows(list).at(row), name);
     }
 
     std::vector<std::string> GetTexts(const char* list, const char* name) const
     {
         std::vector<std::string> texts;
         for (const auto& row : GetRows(list))
-            texts.push_back(FindControl<ZyControlContent>(*row, name).GetContent().GetText().ToUTF8());
+            texts.push_back(ZyFindControl<ZyControlContent>(*row, name).GetContent().GetText().ToUTF8());
         return texts;
     }
 
@@ -282,7 +282,7 @@ GUI_TEST(AnalyzerEditor, ReadsOutWhatIsUnderTheMouseAndZoomsTheCurves)
     studio.Drag(graph, editor.InPlot(0.5, 0.9), editor.InPlot(0.25, 0.9));
     EXPECT_NEAR(editor.GetLevel(0.25, studio.GetColor(channel)), 0, 0.3);
     studio.Hold(0);
-    studio.Click(FindControl<ZyControl>(editor.Find("ZoomerX"), "ZoomDefault"));
+    studio.Click(ZyFindControl<ZyControl>(editor.Find("ZoomerX"), "ZoomDefault"));
     EXPECT_NEAR(editor.GetLevel(oneKilohertz, studio.GetColor(channel)), 0, 0.3);
     studio.Wheel(graph, editor.InPlot(0, 0), 1);
     EXPECT_NEAR(editor.GetLevel(oneKilohertz / 0.8, studio.GetColor(channel)), 0, 0.3);
@@ -927,7 +927,7 @@ GUI_TEST(AnalyzerEditor, EffectInterfaceBuildsTheViewInAControlOfItsHost)
 
     request(createEditor);
     request(update);
-    EXPECT_EQ(FindControl<ZyEdit>(parent, "Name").GetText(), "Lead vocal");
+    EXPECT_EQ(ZyFindControl<ZyEdit>(parent, "Name").GetText(), "Lead vocal");
     request(destroyEditor);
     EXPECT_TRUE(parent.GetChildren().empty());
 
@@ -948,7 +948,7 @@ GUI_TEST(AnalyzerEditor, AVisualPresetGivesItsLookToAnotherTrack)
     EXPECT_EQ(presets.GetList().AddPreset(ZyXMLItem(), presets.MakePreset())->GetAttribute("name"), "7 strings");
 
     const Editor editor = studio.Open(second);
-    studio.Click(FindControl(editor.Find("Visuals"), "presetnext"));
+    studio.Click(ZyFindControl(editor.Find("Visuals"), "presetnext"));
     studio.Play(50ms);
     ZyTrackLook expected = first.analyzer.GetTrack().GetLook();
     expected.nameIndex = 1;

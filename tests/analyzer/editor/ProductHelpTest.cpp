@@ -72,10 +72,10 @@ GUI_TEST(ProductHelp, EditorExplainsItselfOnEveryTab)
         ui.Advance(100ms);
         ui.Check(ui.editor, {mode == ZyAnalyzerMode::Meters ? "Loudness meters" : "View type"});
     }
-    EXPECT_EQ(ZyHelpPage::Compose(FindControl(ui.editor, "Shown")).control.GetName(), ZyString("GraphList"));
-    ZyControl& panel = FindControl(ui.editor, "Visuals");
+    EXPECT_EQ(ZyHelpPage::Compose(ZyFindControl(ui.editor, "Shown")).control.GetName(), ZyString("GraphList"));
+    ZyControl& panel = ZyFindControl(ui.editor, "Visuals");
     EXPECT_EQ(&ZyHelpPage::Compose(*panel.GetCaptionPanel()).control, &panel);
-    EXPECT_EQ(ZyHelpPage::Compose(FindControl(ui.editor, "Channel0")).control.GetName(), ZyString("Meters"));
+    EXPECT_EQ(ZyHelpPage::Compose(ZyFindControl(ui.editor, "Channel0")).control.GetName(), ZyString("Meters"));
 }
 
 GUI_TEST(ProductHelp, EveryOtherWindowDoes)
@@ -98,7 +98,7 @@ GUI_TEST(ProductHelp, EveryOtherWindowDoes)
     ui.CheckNextDialog();
     ZySelectParameter(ui.channel.plugin->GetParameterList(), 0, &ui.editor);
     ui.CheckNextDialog({"Random button", "Presets button"});
-    ui.Click(FindControl(ui.editor, "Color"));
+    ui.Click(ZyFindControl(ui.editor, "Color"));
 
     ui.Click(FindCaptionButton(ui.editor, "presetbutton"));
     ZyWindow& presets = ui.GetNewest();
@@ -106,7 +106,7 @@ GUI_TEST(ProductHelp, EveryOtherWindowDoes)
     for (const char* button : {"add", "import"})
     {
         ui.CheckNextDialog();
-        ui.Click(FindControl(FindControl(presets, "tree"), button));
+        ui.Click(ZyFindControl(ZyFindControl(presets, "tree"), button));
     }
 }
 
@@ -133,9 +133,9 @@ GUI_TEST(ProductHelp, QuestionMarkLeadsToTheManualInTheBrowser)
     Reader ui;
     ui.WhenModal([&](ZyWindow& help) {
         ui.Check(help, {"View in web browser button"});
-        ui.Click(FindControl(help, "Generate"));
+        ui.Click(ZyFindControl(help, "Generate"));
     });
-    ui.Click(FindControl(*ui.editor.GetCaptionPanel(), "Help"));
+    ui.Click(ZyFindControl(*ui.editor.GetCaptionPanel(), "Help"));
     const auto path = ui.GetPath("config/Tarvelon/Documentations/ZyQuorlith/ZyQuorlith_documentation.htm");
     ui.WaitUntil([&] { return ui.GetOpened() == path.string(); });
     EXPECT_THAT(ReadManual(ManualPage(path)), testing::ContainsRegex("First what.*Find what masks what.*Here we will"));

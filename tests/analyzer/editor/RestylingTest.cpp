@@ -86,8 +86,8 @@ struct TwoEditors : TestDesktop
 
     static void SetSizeFactors(ZyWindow& styleWindow, ZyPointF factors)
     {
-        FindControl<ZyTracker>(styleWindow, "resizex").SetNormalizedValue((factors.x - 0.8) / 1.2);
-        FindControl<ZyTracker>(styleWindow, "resizey").SetNormalizedValue((factors.y - 0.8) / 1.2);
+        ZyFindControl<ZyTracker>(styleWindow, "resizex").SetNormalizedValue((factors.x - 0.8) / 1.2);
+        ZyFindControl<ZyTracker>(styleWindow, "resizey").SetNormalizedValue((factors.y - 0.8) / 1.2);
         Settle();
     }
 
@@ -151,7 +151,7 @@ void ListPlaces(const ZyControl& control, std::vector<std::string>& places)
 {
     if (!control.IsShowing())
         return;
-    const ZyRect rect = Move(control.GetBounds(), control.GetWindowPosition());
+    const ZyRect rect = ZyMove(control.GetBounds(), control.GetWindowPosition());
     places.push_back(
         ZyFormat("{0}: {1} {2} {3} {4}", control.GetQualifiedName(30), rect.x1, rect.y1, rect.x2, rect.y2).ToUTF8());
     for (const auto& child : control.GetChildren())
@@ -163,14 +163,14 @@ GUI_TEST(Restyling, TrackFollowsTheColorEditorUntilItIsCancelled)
 {
     TwoEditors ui;
     const ZyColor before = ui.first.GetColor();
-    auto& inOwnPanel = FindControl<ZyColorButton>(FindControl(ui.first.window, "Visuals"), "Color");
+    auto& inOwnPanel = ZyFindControl<ZyColorButton>(ZyFindControl(ui.first.window, "Visuals"), "Color");
     ui.WhenModal([&](ZyWindow& dialog) {
         ui.EnterRed();
         EXPECT_EQ(ui.first.GetColor(), red);
         EXPECT_EQ(inOwnPanel.GetColor(), red);
-        ui.Click(FindControl(dialog, "buttoncancel"));
+        ui.Click(ZyFindControl(dialog, "buttoncancel"));
     });
-    ui.Click(FindControl(FindControl(ui.second->window, "GraphList"), "Color"));
+    ui.Click(ZyFindControl(ZyFindControl(ui.second->window, "GraphList"), "Color"));
     EXPECT_EQ(ui.first.GetColor(), before);
 }
 
@@ -183,13 +183,13 @@ GUI_TEST(Restyling, ShowsInBothEditorsAndCancelRestoresThem)
             ui.EnterRed();
             EXPECT_NE(ui.first.GetGround(), ground);
             EXPECT_EQ(ui.second->GetGround(), ui.first.GetGround());
-            ui.Click(FindControl(dialog, "buttonok"));
+            ui.Click(ZyFindControl(dialog, "buttonok"));
         });
-        ui.Click(FindControl(styleWindow, "maincoloreditor0"));
+        ui.Click(ZyFindControl(styleWindow, "maincoloreditor0"));
         ui.SetSizeFactors(styleWindow, {2, 2});
         EXPECT_EQ(ui.first.GetSize(), (ZySize{1600, 900}));
         EXPECT_EQ(ui.second->GetSize(), (ZySize{1600, 900}));
-        FindControl<ZyButton>(styleWindow, "cancel").Click();
+        ZyFindControl<ZyButton>(styleWindow, "cancel").Click();
     });
     ui.OpenStyleWindow(*ui.second);
     ui.Tick();
@@ -202,10 +202,10 @@ GUI_TEST(Restyling, OkSurvivesARestart)
 {
     TwoEditors ui;
     ui.WhenModal([&](ZyWindow& styleWindow) {
-        FindControl<ZyColorButton>(styleWindow, "maincoloreditor3").SetColor(red);
+        ZyFindControl<ZyColorButton>(styleWindow, "maincoloreditor3").SetColor(red);
         ui.SetSizeFactors(styleWindow, {0.8, 0.8});
         ui.OpenStyleWindow(ui.first); // Finds the one that is open.
-        ui.Click(FindControl(styleWindow, "ok"));
+        ui.Click(ZyFindControl(styleWindow, "ok"));
     });
     ui.OpenStyleWindow(*ui.second);
     ui.ForgetStyle();
@@ -229,7 +229,7 @@ GUI_TEST(Restyling, CutsNoTextOffAtAnySize)
                     FindCutTexts(*window, cut);
                 dialog.Close();
             });
-            FindControl<ZyButton>(styleWindow, "maincoloreditor0").Click();
+            ZyFindControl<ZyButton>(styleWindow, "maincoloreditor0").Click();
             styleWindow.Close();
         });
         ui.OpenStyleWindow(*ui.second);
@@ -278,7 +278,7 @@ GUI_TEST(Restyling, DeletingTheInstanceCancelsItsDialogs)
             ui.EnterRed();
             ui.second.reset();
         });
-        ui.Click(FindControl(styleWindow, "maincoloreditor1"));
+        ui.Click(ZyFindControl(styleWindow, "maincoloreditor1"));
     });
     ui.OpenStyleWindow(*ui.second);
     EXPECT_EQ(ZyStartStyle().GetSettings(), before);
@@ -290,7 +290,7 @@ GUI_TEST(Restyling, DeletingTheInstanceCancelsItsDialogs)
         ui.EnterRed();
         ui.second.reset();
     });
-    ui.Click(FindControl(FindControl(ui.second->window, "GraphList"), "Color"));
+    ui.Click(ZyFindControl(ZyFindControl(ui.second->window, "GraphList"), "Color"));
     EXPECT_EQ(ui.first.GetColor(), color);
 }
 
@@ -314,10 +314,10 @@ GUI_TEST(Dialogs, EndWithoutAnAnswerWhenTheirInstanceIsDeleted)
     {
         ui.WhenModal([&](ZyWindow& dialog) {
             if (dynamic_cast<ZyFileDialog*>(&dialog))
-                ui.Click(FindControl(dialog, "filter"));
+                ui.Click(ZyFindControl(dialog, "filter"));
             ui.second.reset();
         });
-        EXPECT_FALSE(ask(&FindControl(ui.second->window, "GraphList")));
+        EXPECT_FALSE(ask(&ZyFindControl(ui.second->window, "GraphList")));
         ui.second = std::make_unique<OpenChannel>(ZySize{800, 450});
         ui.Tick();
     }

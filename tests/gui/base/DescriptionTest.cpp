@@ -35,7 +35,7 @@ public:
         window->ShowModeless(nullptr);
     }
 
-    ZyRect GetRect() const { return Move(window->GetBounds(), window->GetPosition()); }
+    ZyRect GetRect() const { return ZyMove(window->GetBounds(), window->GetPosition()); }
     std::filesystem::path GetFile() const { return m_folder.GetPath() / "stored.winstate"; }
     std::string ReadFile() const
     {

@@ -55,7 +55,7 @@ struct Frame
         window.OfferEvent(event);
     }
 
-    ZyRect GetRect() const { return Move(window.GetBounds(), window.GetPosition()); }
+    ZyRect GetRect() const { return ZyMove(window.GetBounds(), window.GetPosition()); }
 
     TestDesktop screen;
     PlainStyle style;
@@ -348,7 +348,7 @@ GUI_TEST(Frame, GoesOnShowingAsMuchWhenTheStyleGetsAnotherSize)
 {
     TestDesktop ui;
     ui.Show<Elastic>().SetMinimalClientSize({200, 100});
-    const auto getRect = [&ui] { return Move(ui.window.GetBounds(), ui.window.GetPosition()); };
+    const auto getRect = [&ui] { return ZyMove(ui.window.GetBounds(), ui.window.GetPosition()); };
     const ZyRect chosen = ZyRect::FromSize(1500, 700, 301, 251), huge = ZyRect::FromSize(100, 100, 1501, 801);
     ui.window.SetRect(chosen);
     {
@@ -394,7 +394,7 @@ GUI_TEST(Frame, StaysInTheCentreWhateverSizeTheStyleGets)
     TestDesktop ui;
     ui.window.SetMinimalClientSize({600, 500});
     const auto expectCentre = [&ui] {
-        const ZyRect area = ui.window.GetWorkArea(), rect = Move(ui.window.GetBounds(), ui.window.GetPosition());
+        const ZyRect area = ui.window.GetWorkArea(), rect = ZyMove(ui.window.GetBounds(), ui.window.GetPosition());
         EXPECT_NEAR(rect.x1 - area.x1, area.x2 - rect.x2, 2);
         EXPECT_NEAR(rect.y1 - area.y1, area.y2 - rect.y2, 2);
     };
@@ -413,7 +413,7 @@ GUI_TEST(Frame, ReturnsToItsPlaceFromALargeStyleInWhichItOpened)
     TestDesktop ui;
     ui.window.SetMinimalClientSize({600, 500});
     ui.Open();
-    ui.window.SetRect(Move(ui.window.GetBounds(), {1300, 560}));
+    ui.window.SetRect(ZyMove(ui.window.GetBounds(), {1300, 560}));
     ZyXMLItem state("ControlState");
     ui.window.StoreState(state);
     ZyWindow later("later");
@@ -476,7 +476,7 @@ GUI_TEST(Frame, ComesBackInItsSizeWhateverTheStyleDoesWhileItIsMaximized)
                     doubled.emplace();
             doubled.reset();
             ui.window.Restore();
-            ASSERT_EQ(Move(ui.window.GetBounds(), ui.window.GetPosition()), chosen) << sequence;
+            ASSERT_EQ(ZyMove(ui.window.GetBounds(), ui.window.GetPosition()), chosen) << sequence;
         }
 }
 

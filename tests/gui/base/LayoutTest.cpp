@@ -34,7 +34,7 @@ struct Panel
     ZyRect GetRect(std::size_t index) const
     {
         const ZyPoint position = controls[index]->GetPosition();
-        return Move(controls[index]->GetBounds(), position);
+        return ZyMove(controls[index]->GetBounds(), position);
     }
 };
 
@@ -342,7 +342,7 @@ GUI_TEST(Layout, CornersFrameTheRest)
     corner->SetMinimalSize({20, 10});
     layout.SetCorner(ZyLayoutCorner::Corner::LeftTop, *corner);
     EXPECT_EQ(layout.Arrange(panel.owner, {0, 0, 99, 99}), ZyRect(24, 14, 99, 99));
-    EXPECT_EQ(Move(corner->GetBounds(), corner->GetPosition()), ZyRect(0, 0, 19, 9));
+    EXPECT_EQ(ZyMove(corner->GetBounds(), corner->GetPosition()), ZyRect(0, 0, 19, 9));
     corner.reset();
     EXPECT_EQ(layout.Arrange(panel.owner, {0, 0, 99, 99}), ZyRect(0, 0, 99, 99));
 }

@@ -44,7 +44,7 @@ struct Sheet
     ZyWindow window{"sheet", ZyWindow::Kind::Popup};
 };
 
-ZyRect GetPlace(const ZyControl& control) { return Move(control.GetBounds(), control.GetWindowPosition()); }
+ZyRect GetPlace(const ZyControl& control) { return ZyMove(control.GetBounds(), control.GetWindowPosition()); }
 } // namespace
 
 GUI_TEST(Measure, CollapsedControlShowsItsCaptionAndComesBack)

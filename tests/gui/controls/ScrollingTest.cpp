@@ -184,7 +184,7 @@ GUI_TEST(Zoomer, ButtonsAndBarMoveTheView)
 {
     TestDesktop ui;
     auto& zoomer = ShowSized<ZyZoomer>(ui, {300, 20}, "zoomer", ZyAxis::X);
-    const auto &in = FindControl(zoomer, "ZoomIn"), &out = FindControl(zoomer, "ZoomOut");
+    const auto &in = ZyFindControl(zoomer, "ZoomIn"), &out = ZyFindControl(zoomer, "ZoomOut");
     ZyScrollBar& bar = zoomer.GetScrollBar();
     double start = -1, end = -1;
     zoomer.BindView(start, end);
@@ -432,9 +432,9 @@ GUI_TEST(Splitter, CrossingMovesBothBarsAndCellsFollow)
     splitter.LoadFromXml(MakeItem({{"columns", "2"}, {"rows", "2"}, {"background", "1"}, {"caption", "Cells"}}));
     splitter.SetSize({300, 200});
     ui.Open();
-    const ZyControl& last = FindControl(splitter, "d");
+    const ZyControl& last = ZyFindControl(splitter, "d");
     const ZyRect before = last.GetRectInParent();
-    const ZyRect crossing = Intersect(splitter.GetBarRect(ZyAxis::X, 0), splitter.GetBarRect(ZyAxis::Y, 0));
+    const ZyRect crossing = ZyIntersect(splitter.GetBarRect(ZyAxis::X, 0), splitter.GetBarRect(ZyAxis::Y, 0));
     EXPECT_EQ((ZyPoint{before.x1, before.y1}), (ZyPoint{crossing.x2 + 1, crossing.y2 + 1}));
 
     ui.Move(splitter, {crossing.x2, crossing.y2});
@@ -444,7 +444,7 @@ GUI_TEST(Splitter, CrossingMovesBothBarsAndCellsFollow)
     EXPECT_EQ((ZyPoint{after.x1, after.y1}), (ZyPoint{before.x1 - 40, before.y1 + 25}));
 
     ui.Drag(last, {20, 20}, {-30, -30});
-    splitter.RemoveChild(FindControl(splitter, "a"));
+    splitter.RemoveChild(ZyFindControl(splitter, "a"));
     splitter.Relayout();
     EXPECT_EQ(last.GetRectInParent(), after);
 }

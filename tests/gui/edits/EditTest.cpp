@@ -46,7 +46,7 @@ struct Editing : TestDesktop
         return {rect.x1, (rect.y1 + rect.y2) / 2};
     }
 
-    bool IsCaretInView() const { return Intersect(edit.GetCaretRect(), edit.GetTextRect()) == edit.GetCaretRect(); }
+    bool IsCaretInView() const { return ZyIntersect(edit.GetCaretRect(), edit.GetTextRect()) == edit.GetCaretRect(); }
 
     ZyMenu& GetMenu() const { return dynamic_cast<ZyMenu&>(*ZyWindowSystem::GetActiveWindow()); }
 
@@ -204,7 +204,7 @@ GUI_TEST(Edit, ReadOnlyStillSelectsAndCopies)
 {
     Editing ui("Kick");
     ui.edit.SetReadOnly(true);
-    EXPECT_FALSE(FindControl(ui.edit, "Key").IsVisible());
+    EXPECT_FALSE(ZyFindControl(ui.edit, "Key").IsVisible());
     ui.Key('A', control);
     ui.Key('C', control);
     EXPECT_EQ(ZyClipboard::GetText(), "Kick");
@@ -450,7 +450,7 @@ GUI_TEST(ComboEdit, ChoiceReplacesTheTextAndEscapeLeavesIt)
     EXPECT_EQ(ui.GetMenu().GetItemCount(), 2);
     ui.Key(ZyKeyEscape);
     EXPECT_EQ(ui.changes, 0);
-    ui.Click(FindControl(ui.edit, "Menu"));
+    ui.Click(ZyFindControl(ui.edit, "Menu"));
     ui.Key(ZyKeyEnd);
     ui.Key(ZyKeyEnter);
     EXPECT_EQ(ui.GetText(), "<b>Bass");
@@ -467,13 +467,13 @@ GUI_TEST(ComboEdit, ChoiceReplacesTheTextAndEscapeLeavesIt)
 GUI_TEST(Keyboard, TypesIntoACopyThatComesBackOnClosing)
 {
     Editing ui;
-    ui.Click(FindControl(ui.edit, "Key"));
+    ui.Click(ZyFindControl(ui.edit, "Key"));
     ZyWindow& keyboard = *ZyWindowSystem::GetActiveWindow();
     for (const char* key : {"H", "I", "!", "Spacebar", "A", "B", "Backspace", "CapsLock", "C", "NoCapsLock", ".", "D"})
-        ui.Click(FindControl(keyboard, key));
+        ui.Click(ZyFindControl(keyboard, key));
     ui.Type("e");
     EXPECT_EQ(ui.GetText(), "");
-    ui.Click(FindControl(keyboard, "closebutton"));
+    ui.Click(ZyFindControl(keyboard, "closebutton"));
     EXPECT_EQ(ui.GetText(), "Hi! AC.de");
     EXPECT_EQ(ui.changes, 1);
 }
@@ -485,8 +485,8 @@ GUI_TEST(Keyboard, HasKeysOfOneSizeForFingers)
     const ZyWindow& keyboard = *ZyWindowSystem::GetActiveWindow();
     for (const char* key : {"Q", "L", "M", "7", "0", "+", "~"})
     {
-        EXPECT_EQ(FindControl(keyboard, key).GetSize(), FindControl(keyboard, "A").GetSize()) << key;
-        EXPECT_GE(FindControl(keyboard, key).GetSize().x, 40) << key;
+        EXPECT_EQ(ZyFindControl(keyboard, key).GetSize(), ZyFindControl(keyboard, "A").GetSize()) << key;
+        EXPECT_GE(ZyFindControl(keyboard, key).GetSize().x, 40) << key;
     }
 }
 
@@ -496,10 +496,10 @@ GUI_TEST(Keyboard, HasTheKeysThatTheEditCanUse)
     ui.edit.SetFilter(ZyCharFilter::IntegerFilter);
     ui.edit.ShowKeyboard();
     ZyWindow& keyboard = *ZyWindowSystem::GetActiveWindow();
-    EXPECT_ANY_THROW(FindControl(keyboard, "Letters"));
-    EXPECT_FALSE(FindControl(keyboard, ".").IsEnabled());
+    EXPECT_ANY_THROW(ZyFindControl(keyboard, "Letters"));
+    EXPECT_FALSE(ZyFindControl(keyboard, ".").IsEnabled());
     for (const char* key : {"7", "Tab", "Enter"})
-        ui.Click(FindControl(keyboard, key));
+        ui.Click(ZyFindControl(keyboard, key));
     ui.Key(ZyKeyEscape);
     EXPECT_EQ(ui.GetText(), "7\t\n");
 }

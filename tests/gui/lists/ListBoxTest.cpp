@@ -303,11 +303,11 @@ TEST(ListRows, WhatIsPaintedAtAPointIsHitThere)
                      upTo(60));
         rows.BringIntoView(wanted);
         ASSERT_FALSE(rows.GetRect(wanted).IsEmpty());
-        ASSERT_EQ(Intersect(rows.GetRect(wanted), area), rows.GetRect(wanted));
+        ASSERT_EQ(ZyIntersect(rows.GetRect(wanted), area), rows.GetRect(wanted));
         ASSERT_EQ(rows.GetFirst() % rows.GetStepDown(), 0) << "Items keep their columns.";
         ASSERT_LE(rows.GetFirst(), std::max(0, rows.GetPlaceCount() - rows.GetPageCount())) << "The bar reaches it.";
         for (int index = 0; index < count; ++index)
-            if (const ZyRect seen = Intersect(rows.GetRect(index), area); !seen.IsEmpty())
+            if (const ZyRect seen = ZyIntersect(rows.GetRect(index), area); !seen.IsEmpty())
             {
                 ASSERT_EQ(rows.FindItem({seen.x1, seen.y1}), index);
                 ASSERT_EQ(rows.FindItem({seen.x2, seen.y2}), index);

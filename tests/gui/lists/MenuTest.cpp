@@ -176,14 +176,14 @@ GUI_TEST(Menu, OpensOnTheScreenOfItsButton)
 GUI_TEST(Menu, StaysOnTheScreenWithMoreColumnsOrAScrollBar)
 {
     TestMenu ui({1910, 1070});
-    const auto getRect = [](const ZyMenu& menu) { return Move(menu.GetBounds(), menu.GetPosition()); };
+    const auto getRect = [](const ZyMenu& menu) { return ZyMove(menu.GetBounds(), menu.GetPosition()); };
     const auto reopen = [&](int count, const std::string& name = "Item") {
         ui.Key(ZyKeyEscape);
         ui.menu->RemoveAllItems();
         for (int id = 0; id < count; ++id)
             ui.menu->AddItem(ZyFormat("{0} {1}", name, id), id);
         ui.menu->OpenAt({1910, 1070}, &ui.window);
-        EXPECT_EQ(Intersect(getRect(*ui.menu), ui.menu->GetWorkArea()), getRect(*ui.menu));
+        EXPECT_EQ(ZyIntersect(getRect(*ui.menu), ui.menu->GetWorkArea()), getRect(*ui.menu));
     };
     ui.Hover(*ui.menu, 0);
     EXPECT_EQ(getRect(*ui.menu->GetOpenSubmenu()).x2 + 1, getRect(*ui.menu).x1);
@@ -222,7 +222,7 @@ GUI_TEST(Menu, SeparatorsTakeHalfARowInAsManyColumnsAsFit)
     EXPECT_EQ(list.GetColumnCount(), 2);
     EXPECT_FALSE(list.GetScrollBar().IsShowing());
     const int last = ui.menu->GetItemCount() - 2;
-    EXPECT_EQ(Intersect(list.GetItemRect(last), list.GetClientRect()), list.GetItemRect(last));
+    EXPECT_EQ(ZyIntersect(list.GetItemRect(last), list.GetClientRect()), list.GetItemRect(last));
     ui.Choose(*ui.menu, last);
     EXPECT_EQ(ui.menu->GetChosenId(), 100 + 1080 / row - 1);
 }

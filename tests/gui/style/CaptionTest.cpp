@@ -62,7 +62,7 @@ ZyRect FindTitle(ZyWindow& window)
     for (int y = 0; y < picture.GetHeight(); ++y)
         for (int x = 0; x < picture.GetWidth(); ++x)
             if (const ZyColor pixel = picture.GetRow(y)[x]; pixel.red > 150 && pixel.green < 50)
-                found = Unite(found, {x, y, x, y});
+                found = ZyUnite(found, {x, y, x, y});
     return found;
 }
 } // namespace
@@ -147,7 +147,7 @@ GUI_TEST(Caption, ButtonsFollowTheirDescriptions)
 
     const ZyRect before = second.GetControl()->GetRectInParent();
     second.SetSeparated(true);
-    EXPECT_EQ(second.GetControl()->GetRectInParent(), Move(before, {-8, 0}));
+    EXPECT_EQ(second.GetControl()->GetRectInParent(), ZyMove(before, {-8, 0}));
     second.SetContent("2");
     EXPECT_LT(second.GetControl()->GetSize().x, before.GetWidth());
 

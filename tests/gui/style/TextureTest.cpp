@@ -37,7 +37,7 @@ public:
             for (int x = 0; x < bitmap.GetWidth(); ++x)
                 if (const ZyColor pixel = bitmap.GetRow(y)[x];
                     abs(pixel.red - color.red) + abs(pixel.green - color.green) + abs(pixel.blue - color.blue) < 12)
-                    found = Unite(found, {x, y, x, y});
+                    found = ZyUnite(found, {x, y, x, y});
         return found;
     }
 };

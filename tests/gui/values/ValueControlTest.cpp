@@ -399,11 +399,11 @@ GUI_TEST(Switcher, StepsByArrowsKeysWheelAndMenu)
 {
     int index = 0;
     Turning<ZySwitcher> ui(std::make_unique<ZyValueList>(&index, Count("Mode", 6)));
-    ui.Click(FindControl(ui.shown, "Up"));
+    ui.Click(ZyFindControl(ui.shown, "Up"));
     ui.Key(ZyKeyUp);
     ui.Wheel(ui.shown, 1);
     EXPECT_EQ(index, 3);
-    ui.Click(FindControl(ui.shown, "Down"));
+    ui.Click(ZyFindControl(ui.shown, "Down"));
     EXPECT_EQ(index, 2);
     ui.Click(ui.shown);
     ui.Key(ZyKeyEscape);
@@ -421,8 +421,8 @@ GUI_TEST(Switcher, OffersFamiliesInColumnsAndNoMenuForMillions)
     Turning<ZySwitcher> ui(std::make_unique<ZyValueList>(&index, Join({Count("Sine", 10), Count("Saw", 10)})));
     ui.Click(ui.shown);
     ZyWindow& menu = *ZyWindowSystem::GetActiveWindow();
-    EXPECT_EQ(FindControl(menu, "12").GetWindowPosition().y, FindControl(menu, "2").GetWindowPosition().y);
-    ui.Click(FindControl(menu, "12"));
+    EXPECT_EQ(ZyFindControl(menu, "12").GetWindowPosition().y, ZyFindControl(menu, "2").GetWindowPosition().y);
+    ui.Click(ZyFindControl(menu, "12"));
     EXPECT_EQ(ui.shown.GetContent().GetText(), "Saw 3");
 
     ui.shown.SetValue(std::make_unique<ZyValueNumber<int>>(&index, 0, 50'000'000));
@@ -486,7 +486,7 @@ TEST(ValueMenu, FindsColumns)
         {Join({Count("A", 4), Count("B", 4), Count("C", 4), Count("D", 4), Count("E", 4)}), {}},
     };
     for (const auto& [items, columns] : cases)
-        EXPECT_EQ(FindItemColumns(items), columns) << items.back().ToUTF8();
+        EXPECT_EQ(ZyFindItemColumns(items), columns) << items.back().ToUTF8();
 }
 
 GUI_TEST(VectorEditor, TurnsTowardsTheMouse)

@@ -33,7 +33,7 @@ struct Described : TestDesktop
     template <typename T = ZyControl>
     T& Get(const char* name) const
     {
-        return FindControl<T>(window, name);
+        return ZyFindControl<T>(window, name);
     }
 
     ZyRect GetPlace(const char* name) const { return Get(name).GetRectInParent(); }
@@ -129,8 +129,8 @@ GUI_TEST(Description, CornerLayoutPlacesByTarget)
         boxes += Box(target, "target='" + target + "'");
     const Described ui("<corner>" + boxes + "</corner>");
     const auto expectInLine = [&ui](ZyAxis axis, const char* first, const char* middle, const char* last) {
-        EXPECT_LT(End(ui.GetPlace(first), axis), Start(ui.GetPlace(middle), axis)) << middle;
-        EXPECT_LT(End(ui.GetPlace(middle), axis), Start(ui.GetPlace(last), axis)) << middle;
+        EXPECT_LT(ZyEnd(ui.GetPlace(first), axis), ZyStart(ui.GetPlace(middle), axis)) << middle;
+        EXPECT_LT(ZyEnd(ui.GetPlace(middle), axis), ZyStart(ui.GetPlace(last), axis)) << middle;
     };
     expectInLine(ZyAxis::X, "corner0", "top", "CORNER1");
     expectInLine(ZyAxis::X, "corner2", "bottom", "corner3");
@@ -286,19 +286,19 @@ GUI_TEST(Description, StateFindsControlsWithoutAnId)
     ZyWindow first, second;
     ZyXMLItem state;
     ZyXmlLoader::Load(first, description);
-    FindControl<ZyEdit>(first, "edit2").SetText("new");
+    ZyFindControl<ZyEdit>(first, "edit2").SetText("new");
     first.StoreState(state);
     ZyXmlLoader::Load(second, description);
     second.LoadState(state);
-    EXPECT_EQ(FindControl<ZyEdit>(second, "edit1").GetText(), "");
-    EXPECT_EQ(FindControl<ZyEdit>(second, "edit2").GetText(), "new");
+    EXPECT_EQ(ZyFindControl<ZyEdit>(second, "edit1").GetText(), "");
+    EXPECT_EQ(ZyFindControl<ZyEdit>(second, "edit2").GetText(), "new");
 }
 
 GUI_TEST(Description, ControlThatReadsItsElementBuildsWhatStandsInside)
 {
     ZyControl panel;
     panel.LoadFromXml(ParseQuoted("<panel><top><knob id='it'><value type='int' value='3'/></knob></top></panel>"));
-    EXPECT_EQ(FindControl<ZyControlValue>(panel, "it").GetContent().GetText(), "3");
+    EXPECT_EQ(ZyFindControl<ZyControlValue>(panel, "it").GetContent().GetText(), "3");
 }
 
 GUI_TEST(Description, FaultIsNamedWithItsPlaceAndBuildsNothing)

@@ -84,7 +84,7 @@ TEST(TypedText, LosesNeitherItsDecimalPointNorItsUnitOnItsWay)
         for (const auto& [text, expected] : kind.more)
             signs += text;
         for (const char16_t sign : std::u16string_view(signs))
-            EXPECT_TRUE(Accepts(kind.value->GetCharFilter(), sign)) << kind.shown.ToUTF8();
+            EXPECT_TRUE(ZyAccepts(kind.value->GetCharFilter(), sign)) << kind.shown.ToUTF8();
     }
 }
 

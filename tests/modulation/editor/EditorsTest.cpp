@@ -61,7 +61,7 @@ struct Edited : TestDesktop
         WhenModal([this, names](ZyWindow& menu) {
             title = menu.GetCaption();
             for (const char* name : names)
-                Click(FindControl(menu, name));
+                Click(ZyFindControl(menu, name));
             menu.Close();
         });
         Click(editor, place, ZyMouseButton::Right);
@@ -423,7 +423,7 @@ GUI_TEST(EnvelopeGraph, PointsMayVanishUnderADragAndUnderTheMenu)
     ui.WhenModal([&](ZyWindow& menu) {
         ui.points = {{0.3, 0.3}};
         for (const char* name : {"Distribute", "Randomize", "Clear"})
-            ui.Click(FindControl(menu, name));
+            ui.Click(ZyFindControl(menu, name));
     });
     ui.Click(ui.editor, ui.At(0.5, 0.9), ZyMouseButton::Right);
     EXPECT_TRUE(ui.points.empty());
@@ -478,7 +478,7 @@ GUI_TEST(EnvelopeMenu, LetsGoOfAnEnvelopeThatIsReplaced)
     ui.WhenModal([&](ZyWindow& menu) {
         ui.control.SetEnvelope(other);
         for (const char* name : {"DrawingMode", "Locked", "okbutton"})
-            ui.Click(FindControl(menu, name));
+            ui.Click(ZyFindControl(menu, name));
     });
     ui.Click(ui.editor, ui.At(0.5, 0.9), ZyMouseButton::Right);
     EXPECT_TRUE(other->isDrawingMode && other->points[0].Has(Locked));
@@ -501,13 +501,13 @@ GUI_TEST(EnvelopeMenu, OwnUnitsChangeTheGridThatPointsSnapTo)
 {
     Edited ui({{0.1, 0.5}});
     ui.WhenModal([&](ZyWindow& menu) {
-        ui.Click(FindControl(menu, "SnaptogridX"), {8, 8});
+        ui.Click(ZyFindControl(menu, "SnaptogridX"), {8, 8});
         ui.WhenModal([&](ZyWindow& units) {
             ZyListBox& list = static_cast<ZyMenu&>(units).GetList();
             ui.Click(list, {20, list.GetItemRect(1).y1 + 5});
         });
-        ui.Click(FindControl(FindControl(menu, "SnaptogridX"), "Menu"));
-        ui.Click(FindControl(menu, "okbutton"));
+        ui.Click(ZyFindControl(ZyFindControl(menu, "SnaptogridX"), "Menu"));
+        ui.Click(ZyFindControl(menu, "okbutton"));
     });
     ui.Click(ui.editor, ui.At(0.5, 0.9), ZyMouseButton::Right);
     EXPECT_EQ(ui.envelope->overrideUnitsX, 3);
@@ -543,12 +543,12 @@ GUI_TEST(EnvelopeMenu, StepsBecomeStairsOnlyWithOk)
     {
         ui.WhenModal([&](ZyWindow& menu) {
             EXPECT_EQ(ui.points.size(), 1u);
-            ui.Click(FindControl(menu, "StepSequencer"));
+            ui.Click(ZyFindControl(menu, "StepSequencer"));
         });
         ui.WhenModal([&, answer](ZyWindow& steps) {
-            const auto& graph = FindControl<ZyGraphEditor>(steps, "graph");
+            const auto& graph = ZyFindControl<ZyGraphEditor>(steps, "graph");
             ui.Click(graph, {graph.GetPlotRect().x1 + 2, graph.GetPlotRect().y1 - 2});
-            ui.Click(FindControl(steps, answer));
+            ui.Click(ZyFindControl(steps, answer));
         });
     }
     ui.Click(ui.editor, ui.At(0.5, 0.9), ZyMouseButton::Right);
@@ -567,17 +567,17 @@ GUI_TEST(StepEditor, TheRightButtonGoesToTheBaseAndCancelTakesAllBack)
     window.SetSavesState(false);
     window.ShowModeless(nullptr);
     ui.Settle();
-    ui.Click(FindControl(window, "graph"), ZyMouseButton::Right);
+    ui.Click(ZyFindControl(window, "graph"), ZyMouseButton::Right);
     EXPECT_EQ(steps->values[0], -1);
     EXPECT_EQ(steps->count, 1);
 
-    ui.Click(FindControl(window, "RandomValues"));
-    ui.Click(FindControl(window, "RandomShapes"));
+    ui.Click(ZyFindControl(window, "RandomValues"));
+    ui.Click(ZyFindControl(window, "RandomShapes"));
     EXPECT_NE(steps->values[0], -1);
     EXPECT_EQ(steps->values[1], before.values[1]);
-    ui.Click(FindControl(window, "Count"));
+    ui.Click(ZyFindControl(window, "Count"));
     EXPECT_GT(steps->count, 1);
-    ui.Click(FindControl(window, "cancelbutton"));
+    ui.Click(ZyFindControl(window, "cancelbutton"));
     EXPECT_EQ(*steps, before);
 }
 
@@ -589,11 +589,11 @@ GUI_TEST(GeneratorEditor, CancellingTheCustomShapeBringsTheWaveformBack)
     auto& editor = ui.Show<ZySignalGeneratorEditor>("signal", generator);
     const auto before = generator->GetWaveform().samples;
     ui.WhenModal([&](ZyWindow& window) {
-        ui.Click(FindControl(window, "graph"), {100, 150}, ZyMouseButton::Middle);
+        ui.Click(ZyFindControl(window, "graph"), {100, 150}, ZyMouseButton::Middle);
         EXPECT_NE(generator->GetWaveform().samples, before);
-        ui.Click(FindControl(window, "cancelbutton"));
+        ui.Click(ZyFindControl(window, "cancelbutton"));
     });
-    ui.Click(FindControl(editor, "EditEnvelopeDepth"));
+    ui.Click(ZyFindControl(editor, "EditEnvelopeDepth"));
     EXPECT_EQ(generator->GetWaveform().samples, before);
 }
 
@@ -622,7 +622,7 @@ GUI_TEST(GeneratorEditor, AnAddedPresetStaysTheCurrentOne)
         ClickCaptionButton(editor, "presetbutton");
         ui.Settle();
         ui.WhenModal([&](ZyWindow&) { ui.Key(ZyKeyEnter); });
-        ui.Click(FindControl(FindControl(*ZyWindowSystem::GetWindows().back(), "listbox"), "add"));
+        ui.Click(ZyFindControl(ZyFindControl(*ZyWindowSystem::GetWindows().back(), "listbox"), "add"));
         editor.Refresh();
         EXPECT_EQ(editor.GetPresets().GetCurrentIndex(), index);
         EXPECT_EQ(editor.GetGenerator().currentPresetIndex, index);
@@ -675,7 +675,7 @@ GUI_TEST(GeneratorEditor, TheDetectedPitchIsInView)
     editor.GetGenerator().harmonics.analysisStatus = "Sample analyzed.\nDetected pitch";
     editor.OpenHarmonicsGenerator();
     ui.Settle();
-    const auto& log = FindControl<ZyMultiLineEdit>(*ZyWindowSystem::GetWindows().back(), "Log");
+    const auto& log = ZyFindControl<ZyMultiLineEdit>(*ZyWindowSystem::GetWindows().back(), "Log");
     const int margin = log.GetStyle().GetMetric(ZyStyleMetric::YBorderInContent);
     EXPECT_GE(log.GetClientRect().GetHeight() - 2 * margin, log.MeasureText("1\n2").y);
 }
@@ -691,7 +691,7 @@ GUI_TEST(GeneratorEditor, ATimbreWhoseSampleIsGoneStaysUntilTheUserWantsAnother)
     editor.OpenHarmonicsGenerator();
     ui.Settle();
     EXPECT_EQ(harmonics.magnitudes, timbre);
-    const ZyControl& newSeed = FindControl(*ZyWindowSystem::GetWindows().back(), "NewSeed");
+    const ZyControl& newSeed = ZyFindControl(*ZyWindowSystem::GetWindows().back(), "NewSeed");
     while (harmonics.magnitudes == timbre) // The file is looked for beside the GUI thread.
     {
         ui.Click(newSeed);
@@ -704,7 +704,7 @@ GUI_TEST(GeneratorEditor, TheMainShapeIsNotTyped)
     TestDesktop ui;
     auto& editor = ui.Show<ZySignalGeneratorEditor>();
     ui.Hold(ZySystemEvent::Shift);
-    ui.Click(FindControl(editor, "Shape"));
+    ui.Click(ZyFindControl(editor, "Shape"));
     EXPECT_NEAR(editor.GetGenerator().shape, 7.5, 0.2);
 }
 
@@ -717,7 +717,7 @@ GUI_TEST(GeneratorEditor, ManyHarmonicsAreNumberedInEvenSteps)
     editor.Refresh();
     ui.window.SetSize({640, 400});
     ui.window.PaintNow();
-    const auto& graph = FindControl<ZyGraphEditor>(editor, "Magnitudes");
+    const auto& graph = ZyFindControl<ZyGraphEditor>(editor, "Magnitudes");
     std::set<int> lines;
     for (int harmonic = 0; harmonic < 126; ++harmonic)
         lines.insert(ZyRoundPixel(127 * graph.Snap(ZyAxis::X, harmonic / 127.0)));
@@ -731,7 +731,7 @@ GUI_TEST(GeneratorEditor, TheViewerShiftsThePhase)
 {
     TestDesktop ui;
     auto& editor = ui.Show<ZySignalGeneratorEditor>();
-    const ZyControl& viewer = FindControl(editor, "Viewer");
+    const ZyControl& viewer = ZyFindControl(editor, "Viewer");
     const double& phase = editor.GetGenerator().operations.phase;
     ui.Drag(viewer, {20, 20}, {50, 20});
     EXPECT_DOUBLE_EQ(phase, 30.0 / viewer.GetSize().x);

@@ -24,7 +24,7 @@ TEST(PresetMix, OfAnyTwoSoundsLoadsAndIsHeard)
         {
             ZyRandomSeed::GetGenerator().Seed(seed * 2'654'435'761u);
             ZyXMLItem mix = Store(*first), other = Store(*second);
-            Merge(mix, other);
+            ZyMergeSettings(mix, other);
             ZySignalGenerator loaded;
             ASSERT_NO_THROW(loaded.LoadFromXml(mix));
             ASSERT_GT(std::ranges::max(loaded.GetWaveform().samples), 0.5f);

@@ -37,7 +37,7 @@ struct Source final : ZyParameterSource, ZyEditReceiver
         return ui.Show<ZyPluginParameters>("panel", *this, *this,
                                            ZyPluginParameters::Options{.grids = {.mode = mode}, .scrolls = scrolls});
     }
-    ZyPoint Locate(const char* name) const { return FindControl(ui.window, name).GetWindowPosition(); }
+    ZyPoint Locate(const char* name) const { return ZyFindControl(ui.window, name).GetWindowPosition(); }
 
     Parameters ListParameters() const override { return parameters; }
     bool IsParameterUsed(int index) const override { return index != unused; }
@@ -57,7 +57,7 @@ template <typename T = ZyControl>
 bool Has(const ZyControl& root, const char* name)
 try
 {
-    FindControl<T>(root, name);
+    ZyFindControl<T>(root, name);
     return true;
 }
 catch (const ZyException&)
@@ -87,10 +87,10 @@ GUI_TEST(ParameterPanel, KindAndModeChooseTheControl)
         EXPECT_TRUE(Has<ZySwitcher>(panel, "Voices") && Has<ZySwitcher>(panel, "Kind"));
         EXPECT_EQ(source.edits, "");
 
-        const auto& side = FindControl<ZySelector>(panel, "Side");
+        const auto& side = ZyFindControl<ZySelector>(panel, "Side");
         source.ui.Click(side, {side.GetSize().x - 3, 5});
-        source.ui.Click(FindControl<ZyCheckBox>(panel, "Mute"));
-        source.ui.Click(FindControl<ZyButton>(panel, "Solo"));
+        source.ui.Click(ZyFindControl<ZyCheckBox>(panel, "Mute"));
+        source.ui.Click(ZyFindControl<ZyButton>(panel, "Solo"));
         for (const std::size_t index : {3, 4, 5})
             EXPECT_EQ(source.parameters[index]->GetValue(), 1) << index;
         EXPECT_EQ(source.edits, "***");
@@ -106,10 +106,10 @@ GUI_TEST(ParameterPanel, HelpNamesTheRangeWithoutTouchingTheValue)
         1);
     source.AddNumber({.name = "Quiet"});
     const auto& panel = source.Show();
-    EXPECT_EQ(FindControl(panel, "Level").GetHelp(),
+    EXPECT_EQ(ZyFindControl(panel, "Level").GetHelp(),
               "Loud.<p><range>Range: 0.000000 to 10.000000, default 5.000000</range>");
-    EXPECT_EQ(FindControl(panel, "Mix").GetHelp(), "Wet.<p><range>Range: None to All, default All</range>");
-    EXPECT_EQ(FindControl(panel, "Quiet").GetHelp(), "");
+    EXPECT_EQ(ZyFindControl(panel, "Mix").GetHelp(), "Wet.<p><range>Range: None to All, default All</range>");
+    EXPECT_EQ(ZyFindControl(panel, "Quiet").GetHelp(), "");
     EXPECT_EQ(level.GetRevision(), 0u);
 }
 
@@ -118,7 +118,7 @@ GUI_TEST(ParameterPanel, ValuesStepReadAndResetAsTheirParameter)
     Source source;
     auto& level = source.AddNumber({.name = "Level", .format = "{0.1} dB"});
     level.SetValue(2);
-    ZyValue& value = *FindControl<ZyKnob>(source.Show(), "Level").GetValue();
+    ZyValue& value = *ZyFindControl<ZyKnob>(source.Show(), "Level").GetValue();
     value.Step(1);
     EXPECT_DOUBLE_EQ(level.GetValue(), 2.005);
     value.SetText("7.5 dB");
@@ -136,7 +136,7 @@ GUI_TEST(ParameterPanel, TypedTextIsReadByTheFormatOrByTheParameter)
     const auto& gain = source.AddNumber({.name = "Gain", .format = "{+0.2} dB"});
     const auto& mix = source.AddNumber({.name = "Mix", .text = ZyParameterTextPercent});
     const auto& panel = source.Show();
-    const auto getValue = [&](const char* name) { return FindControl<ZyKnob>(panel, name).GetValue(); };
+    const auto getValue = [&](const char* name) { return ZyFindControl<ZyKnob>(panel, name).GetValue(); };
 
     getValue("Band")->SetText("Band 7");
     EXPECT_EQ(band.GetValue(), 7);
@@ -159,8 +159,8 @@ GUI_TEST(ParameterPanel, FollowsTheSourceWithoutTellingItBack)
     level.SetValue(8);
     source.unused = 0;
     panel.Refresh();
-    EXPECT_EQ(FindControl<ZyTracker>(panel, "Level").GetContent().GetText(), "8.0 dB");
-    EXPECT_FALSE(FindControl(panel, "Level").IsEnabled() || FindControl(panel, "LevelLabel").IsEnabled());
+    EXPECT_EQ(ZyFindControl<ZyTracker>(panel, "Level").GetContent().GetText(), "8.0 dB");
+    EXPECT_FALSE(ZyFindControl(panel, "Level").IsEnabled() || ZyFindControl(panel, "LevelLabel").IsEnabled());
     EXPECT_EQ(source.edits, "");
 }
 
@@ -169,7 +169,7 @@ GUI_TEST(ParameterPanel, GestureEndsAlsoWhenItsParameterLeavesTheList)
     Source source;
     source.AddNumber({.name = "Level"});
     auto& panel = source.Show(ZyEditorMode::Sliders);
-    source.ui.Move(FindControl(panel, "Level"), {3, 5});
+    source.ui.Move(ZyFindControl(panel, "Level"), {3, 5});
     source.ui.Press();
     EXPECT_EQ(source.edits, "(*");
 
@@ -187,14 +187,14 @@ GUI_TEST(ParameterPanel, KeepsTheKeyboardWhenItsListChanges)
     source.AddNumber({.name = "Level"});
     source.AddNumber({.name = "Pan"});
     auto& panel = source.Show();
-    FindControl(panel, "Pan").SetFocus();
+    ZyFindControl(panel, "Pan").SetFocus();
     source.AddNumber({.name = "Width"});
     std::ranges::rotate(source.parameters, source.parameters.end() - 1);
     panel.Refresh();
-    EXPECT_TRUE(FindControl(panel, "Pan").HasFocus());
+    EXPECT_TRUE(ZyFindControl(panel, "Pan").HasFocus());
     source.parameters.pop_back();
     panel.Refresh();
-    EXPECT_TRUE(FindControl(panel, "Width").HasFocus());
+    EXPECT_TRUE(ZyFindControl(panel, "Width").HasFocus());
 }
 
 GUI_TEST(ParameterPanel, ParametersMoveAndFillTheirColumns)
@@ -224,20 +224,20 @@ GUI_TEST(ParameterPanel, GroupsHoldSwitchesTextsAndActions)
     source.Add<ZyParameterAction>({.name = "Run"}, [&runs] { runs++; });
     auto& panel = source.Show();
     EXPECT_EQ(source.Locate("Group0").y, source.Locate("Group3").y);
-    EXPECT_FALSE(FindControl(panel, "Group0").GetCaptionButtons() & ZyControl::HelpButton);
-    EXPECT_TRUE(FindControl(panel, "Group3").GetCaptionButtons() & ZyControl::HelpButton);
+    EXPECT_FALSE(ZyFindControl(panel, "Group0").GetCaptionButtons() & ZyControl::HelpButton);
+    EXPECT_TRUE(ZyFindControl(panel, "Group3").GetCaptionButtons() & ZyControl::HelpButton);
 
-    const auto& buttons = FindControl(panel, "Group0").GetCaptionItems();
+    const auto& buttons = ZyFindControl(panel, "Group0").GetCaptionItems();
     ASSERT_EQ(buttons.size(), 2u);
-    EXPECT_FALSE(FindControl(panel, "Level").IsEnabled());
+    EXPECT_FALSE(ZyFindControl(panel, "Level").IsEnabled());
     buttons[0]->Click(true);
     buttons[1]->Click(true);
     panel.Refresh();
-    EXPECT_TRUE(band.IsOn() && solo.IsOn() && FindControl(panel, "Level").IsEnabled());
+    EXPECT_TRUE(band.IsOn() && solo.IsOn() && ZyFindControl(panel, "Level").IsEnabled());
 
-    source.ui.Click(FindControl<ZyEdit>(panel, "Label"));
+    source.ui.Click(ZyFindControl<ZyEdit>(panel, "Label"));
     source.ui.Type("kick");
-    source.ui.Click(FindControl(panel, "Button5"));
+    source.ui.Click(ZyFindControl(panel, "Button5"));
     EXPECT_EQ(label.GetText(), "kick");
     EXPECT_EQ(runs, 1);
 }
@@ -252,10 +252,10 @@ GUI_TEST(ParameterPanel, AdvancedParametersHaveAWindowOfTheirOwn)
     panel.OnPluginParameterChange.Connect(panel, [&changed](const auto& change) { changed = change.index; });
     EXPECT_FALSE(Has(panel, "Deep"));
 
-    source.ui.Click(FindControl(panel, "AdvancedButton"));
+    source.ui.Click(ZyFindControl(panel, "AdvancedButton"));
     const ZyWindow& advanced = *ZyWindowSystem::GetWindows().back();
     EXPECT_FALSE(Has(advanced, "Level") || Has(advanced, "AdvancedButton"));
-    source.ui.Click(FindControl(advanced, "Deep"));
+    source.ui.Click(ZyFindControl(advanced, "Deep"));
     EXPECT_TRUE(deep.IsOn());
     EXPECT_EQ(changed, 1);
 }
@@ -267,12 +267,12 @@ GUI_TEST(ParameterPanel, AdvancedWindowScrollsWhatTheScreenCannotShow)
         Source source;
         for (int i = 1; i <= count; i++)
             source.AddNumber({.name = i < count ? "Deep" : "Last", .look = {.panels = Look::Panels::Advanced}});
-        source.ui.Click(FindControl(source.Show(), "AdvancedButton"));
+        source.ui.Click(ZyFindControl(source.Show(), "AdvancedButton"));
         const ZyWindow& advanced = *ZyWindowSystem::GetWindows().back();
-        const ZyControl& last = FindControl(advanced, "Last");
+        const ZyControl& last = ZyFindControl(advanced, "Last");
         EXPECT_LE(advanced.GetSize().y, advanced.GetWorkArea().GetHeight());
         EXPECT_EQ(last.GetVisibleRect() == last.GetBounds(), count == 3);
-        EXPECT_EQ(FindControl(advanced, "vscrollbar").IsEnabled(), count == 100);
+        EXPECT_EQ(ZyFindControl(advanced, "vscrollbar").IsEnabled(), count == 100);
     }
 }
 
@@ -287,7 +287,7 @@ GUI_TEST(ParameterPanel, SplitArrangementsPutRightBesideTheOtherAreas)
         const auto& panel = source.Show();
         panel.GetRightArea()->SetMinimalClientSize({50, 100});
         source.ui.window.MeasureAgain();
-        EXPECT_GE(source.Locate("right").x, source.Locate("Level").x + FindControl(panel, "Level").GetSize().x);
+        EXPECT_GE(source.Locate("right").x, source.Locate("Level").x + ZyFindControl(panel, "Level").GetSize().x);
         EXPECT_GT(source.Locate("user").y, source.Locate("Level").y);
     }
 }
@@ -300,5 +300,5 @@ GUI_TEST(ParameterPanel, FixedArrangementOverrulesTheSource)
     const auto& panel = source.ui.Show<ZyPluginParameters>("panel", source, source,
                                                            ZyPluginParameters::Options{.hasFixedArrangement = true});
     EXPECT_EQ(panel.GetRightArea(), nullptr);
-    EXPECT_GE(source.Locate("user").x, source.Locate("Level").x + FindControl(panel, "Level").GetSize().x);
+    EXPECT_GE(source.Locate("user").x, source.Locate("Level").x + ZyFindControl(panel, "Level").GetSize().x);
 }

@@ -20,7 +20,7 @@ namespace
 {
 ZyString ReadValue(const ZyControl& root, const char* name)
 {
-    return FindControl<ZyControlValue>(root, name).GetContent().GetText();
+    return ZyFindControl<ZyControlValue>(root, name).GetContent().GetText();
 }
 
 void SendMIDI(const Frame& frame, std::vector<std::uint8_t> bytes) { frame.plugin->ProcessMIDIEvent(0, bytes); }
@@ -49,7 +49,7 @@ GUI_TEST(EditorFrame, KnobsShowAutomationSlotsAndLoadedProjects)
 
     SendMIDI(frame, {0xC0, 10});
     user.Advance(50ms);
-    EXPECT_EQ(FindControl<ZySelector>(*frame.window, "presets").GetSelection(), 2);
+    EXPECT_EQ(ZyFindControl<ZySelector>(*frame.window, "presets").GetSelection(), 2);
     EXPECT_EQ(ReadValue(*frame.window, "Gain"), "+1.00 dB");
 
     frame.plugin->LoadState(project);
@@ -77,11 +77,11 @@ GUI_TEST(EditorFrame, KnobHidesThePointerWhileItIsDragged)
     User user;
     Frame frame;
     const auto& native = static_cast<const ZyMemoryDesktop::Window&>(*frame.window->GetNativeWindow());
-    user.Move(FindControl(*frame.window, "Gain"), {5, 5});
+    user.Move(ZyFindControl(*frame.window, "Gain"), {5, 5});
     EXPECT_FALSE(native.HidesCursor());
     user.Press();
     EXPECT_FALSE(native.HidesCursor());
-    user.Move(FindControl(*frame.window, "Gain"), {5, 4});
+    user.Move(ZyFindControl(*frame.window, "Gain"), {5, 4});
     EXPECT_TRUE(native.HidesCursor());
     user.Release();
     EXPECT_FALSE(native.HidesCursor());
@@ -140,8 +140,8 @@ GUI_TEST(EditorFrame, TheHostHearsOfEditsThatNoParameterShowsButNotOfItsOwnAutom
         user.Advance(500ms);
         return frame.stateChanges != before;
     };
-    EXPECT_TRUE(hears([&] { user.Click(FindControl(*frame.window, "Hidden")); }));
-    EXPECT_TRUE(hears([&] { user.Click(FindControl(*frame.window, "AH")); }));
+    EXPECT_TRUE(hears([&] { user.Click(ZyFindControl(*frame.window, "Hidden")); }));
+    EXPECT_TRUE(hears([&] { user.Click(ZyFindControl(*frame.window, "AH")); }));
     EXPECT_TRUE(hears([&] {
         user.ClickCaption(*frame.window, "ChannelMode");
         user.ChooseInMenu(static_cast<int>(ZyChannelMode::Left));
@@ -149,14 +149,14 @@ GUI_TEST(EditorFrame, TheHostHearsOfEditsThatNoParameterShowsButNotOfItsOwnAutom
     EXPECT_TRUE(hears([&] {
         user.ClickCaption(*frame.window, "presetbutton");
         user.WhenModal([&](ZyWindow&) { user.Key(ZyKeyEnter); });
-        user.Click(FindControl(FindControl(User::GetNewest(), "listbox"), "add"));
+        user.Click(ZyFindControl(ZyFindControl(User::GetNewest(), "listbox"), "add"));
     })) << "the current preset is another one";
     EXPECT_TRUE(hears([&] {
         ZyWindow& settings = user.Choose(frame, MIDISettingsRow);
-        user.ClickCaption(FindControl(settings, "Notes"), "Enable");
+        user.ClickCaption(ZyFindControl(settings, "Notes"), "Enable");
         settings.Close();
     }));
-    EXPECT_TRUE(hears([&] { user.Click(FindControl(user.Choose(frame, SettingsRow), "Extreme protection")); }));
+    EXPECT_TRUE(hears([&] { user.Click(ZyFindControl(user.Choose(frame, SettingsRow), "Extreme protection")); }));
     EXPECT_FALSE(hears([&] { frame.plugin->SetParameter(0, 0.7); }));
     EXPECT_FALSE(hears([&] { frame.plugin->LoadState(frame.plugin->StoreState()); }));
 }
@@ -170,7 +170,7 @@ GUI_TEST(EditorFrame, ABLeavesTheSlotThatAProjectOpensOn)
     frame.plugin->LoadState(saved.StoreState());
     for (const int slot : {0, 1, 0})
     {
-        user.Click(FindControl(*frame.window, "AH"));
+        user.Click(ZyFindControl(*frame.window, "AH"));
         EXPECT_EQ(frame.plugin->GetSlot(), slot);
     }
 }
@@ -180,9 +180,9 @@ GUI_TEST(EditorFrame, PastedSettingsReachTheHostAndDamagedOnesChangeNothing)
     User user;
     Frame frame;
     frame.plugin->SetParameter(0, 0.25);
-    user.Click(FindControl(*frame.window, "copy"));
+    user.Click(ZyFindControl(*frame.window, "copy"));
     frame.plugin->SetParameter(0, 1);
-    user.Click(FindControl(*frame.window, "paste"));
+    user.Click(ZyFindControl(*frame.window, "paste"));
     EXPECT_EQ(frame.automation[0], 0.25);
 
     const auto before = frame.plugin->StoreState();
@@ -192,7 +192,7 @@ GUI_TEST(EditorFrame, PastedSettingsReachTheHostAndDamagedOnesChangeNothing)
     {
         user.desktop->WriteClipboard(format, data);
         user.ExpectMessage("Could not paste the settings.");
-        user.Click(FindControl(*frame.window, "paste"));
+        user.Click(ZyFindControl(*frame.window, "paste"));
         EXPECT_EQ(frame.plugin->StoreState(), before) << data;
     }
 }
@@ -212,15 +212,15 @@ GUI_TEST(EditorFrame, SurroundIsOfferedOnlyWhereThereAreChannelsForIt)
         EXPECT_EQ(FindCaptionButton(*frame.window, "ChannelMode").GetContent().GetText(), "M+S");
 
         const ZyWindow& settings = user.Choose(frame, SettingsRow);
-        EXPECT_TRUE(FindControl<ZyCheckBox>(settings, "Mid + Side").IsChecked());
-        EXPECT_EQ(FindControl(settings, "Surround").IsEnabled(), hasChannels);
+        EXPECT_TRUE(ZyFindControl<ZyCheckBox>(settings, "Mid + Side").IsChecked());
+        EXPECT_EQ(ZyFindControl(settings, "Surround").IsEnabled(), hasChannels);
         if (!hasChannels)
             continue;
         user.WhenModal([&](ZyWindow& surround) {
-            user.Click(FindControl(surround, "check4"), {5, 8});
+            user.Click(ZyFindControl(surround, "check4"), {5, 8});
             surround.Close();
         });
-        user.Click(FindControl(settings, "SurroundSettings"));
+        user.Click(ZyFindControl(settings, "SurroundSettings"));
         EXPECT_FALSE(frame.plugin->IsSurroundChannelOn(3));
         EXPECT_TRUE(frame.plugin->IsSurroundChannelOn(4));
     }
@@ -233,18 +233,18 @@ GUI_TEST(EditorSettings, EachBoxLastsWithTheProjectOrTheConfiguration)
     User user;
     Frame frame;
     const ZyWindow& settings = user.Choose(frame, SettingsRow);
-    EXPECT_TRUE(FindControl<ZyCheckBox>(settings, "High protection").IsChecked());
+    EXPECT_TRUE(ZyFindControl<ZyCheckBox>(settings, "High protection").IsChecked());
     user.ExpectMessage("The automation compatibility mode has been changed.");
     user.ExpectMessage("remove the plugin and insert it anew"); // Or surround tracks fall silent.
     for (const char* box : {"showconfirmations", "automationcompatibilitymode", "TabletMode", "SurroundActivated",
                             "Side", "Side", "Extreme protection"})
     {
-        FindControl<ZyCheckBox>(settings, box).Toggle();
+        ZyFindControl<ZyCheckBox>(settings, box).Toggle();
         user.Settle();
     }
     EXPECT_FALSE(ZyPluginSettings::IsConfirmationEnabled() || ZyPluginSettings::OrdersParameters());
     EXPECT_TRUE(ZyPluginSettings::HasSurround() && ZyWindowSystem::Get().IsTabletMode());
-    EXPECT_FALSE(FindControl<ZyCheckBox>(settings, "High protection").IsChecked());
+    EXPECT_FALSE(ZyFindControl<ZyCheckBox>(settings, "High protection").IsChecked());
 
     ZyWindowSystem::Get().SetTabletMode(false);
     Frame reopened;
@@ -258,7 +258,7 @@ GUI_TEST(EditorSettings, TickedChannelModeStartsTheProcessingAnew)
 {
     User user;
     Frame frame;
-    auto& box = FindControl<ZyCheckBox>(user.Choose(frame, SettingsRow), "Left + Right");
+    auto& box = ZyFindControl<ZyCheckBox>(user.Choose(frame, SettingsRow), "Left + Right");
     const unsigned before = frame.plugin->GetSettingsRevision();
     user.Click(box);
     EXPECT_TRUE(box.IsChecked());
@@ -278,11 +278,11 @@ GUI_TEST(EditorSettings, WindowScrollsOnlyWhereTheScreenIsTooLowForIt)
         ZyWindow& settings = user.Choose(frame, SettingsRow);
         EXPECT_LE(settings.GetSize().y, settings.GetWorkArea().GetHeight());
         EXPECT_EQ(settings.GetContentView().IsEmpty(), factor == 1);
-        EXPECT_GT(FindControl(settings, "onlinepresetexchangenow").GetWindowPosition().x, settings.GetSize().x / 2);
+        EXPECT_GT(ZyFindControl(settings, "onlinepresetexchangenow").GetWindowPosition().x, settings.GetSize().x / 2);
 
         frame.plugin->SetGlideStep(32);
         user.Wheel(settings, -100);
-        user.Click(FindControl(settings, "Extreme protection"));
+        user.Click(ZyFindControl(settings, "Extreme protection"));
         EXPECT_EQ(frame.plugin->GetGlideStep(), 1);
         settings.Close();
     }
@@ -293,8 +293,8 @@ GUI_TEST(EditorSettings, ConfigurationThatCannotBeWrittenLeavesAWholeEditorAndIs
     User user;
     std::ofstream(user.GetPath("config")) << "A file where the folder should be.";
     Frame frame;
-    EXPECT_NO_THROW(FindControl(*frame.window, "paste"));
-    auto& box = FindControl<ZyCheckBox>(user.Choose(frame, SettingsRow), "showconfirmations");
+    EXPECT_NO_THROW(ZyFindControl(*frame.window, "paste"));
+    auto& box = ZyFindControl<ZyCheckBox>(user.Choose(frame, SettingsRow), "showconfirmations");
     user.ExpectMessage("config");
     user.Click(box);
     EXPECT_TRUE(box.IsChecked());
@@ -310,17 +310,17 @@ GUI_TEST(EditorSettings, ModeRebuildsTheEditorAndStaysForTheNext)
     frame.plugin->SetSlot(3);
     frame.window->TakeHostSize({900, 500});
     user.Choose(frame, SlidersRow);
-    EXPECT_NO_THROW(FindControl<ZyTracker>(*frame.window, "Gain"));
-    EXPECT_EQ(FindControl<ZySelector>(*frame.window, "presets").GetSelection(), 3);
+    EXPECT_NO_THROW(ZyFindControl<ZyTracker>(*frame.window, "Gain"));
+    EXPECT_EQ(ZyFindControl<ZySelector>(*frame.window, "presets").GetSelection(), 3);
     EXPECT_EQ(frame.wantedSize, (ZyHostSize{800, 450}));
-    EXPECT_NO_THROW(FindControl<ZyTracker>(*Frame().window, "Gain"));
+    EXPECT_NO_THROW(ZyFindControl<ZyTracker>(*Frame().window, "Gain"));
 
     user.Choose(frame, ButtonsRow);
-    EXPECT_NO_THROW(FindControl<ZyValueButton>(*frame.window, "Gain"));
-    EXPECT_NO_THROW(FindControl<ZyValueButton>(*Frame().window, "Gain"));
+    EXPECT_NO_THROW(ZyFindControl<ZyValueButton>(*frame.window, "Gain"));
+    EXPECT_NO_THROW(ZyFindControl<ZyValueButton>(*Frame().window, "Gain"));
     user.Choose(frame, KnobsRow);
-    EXPECT_NO_THROW(FindControl<ZyKnob>(*frame.window, "Gain"));
-    EXPECT_NO_THROW(FindControl<ZyKnob>(*Frame().window, "Gain"));
+    EXPECT_NO_THROW(ZyFindControl<ZyKnob>(*frame.window, "Gain"));
+    EXPECT_NO_THROW(ZyFindControl<ZyKnob>(*Frame().window, "Gain"));
 }
 
 GUI_TEST(EditorSettings, DefaultsLastUntilTheyAreReset)
@@ -447,9 +447,9 @@ GUI_TEST(EditorWeb, NoteToASlowServerLeavesTheEditorPaintingAndEndsWithIt)
     SetUpService(server.GetHost());
     std::chrono::steady_clock::time_point closed;
     user.WhenModal([&](ZyWindow& form) {
-        FindControl<ZyEdit>(form, "text").SetText("Well done");
+        ZyFindControl<ZyEdit>(form, "text").SetText("Well done");
         user.WhenModal([&](ZyWindow&) { closed = CloseWhileItWaits(user, frame, server); });
-        user.Click(FindControl(form, "okbutton"));
+        user.Click(ZyFindControl(form, "okbutton"));
     });
     user.Choose(frame, ContactRow);
     EXPECT_LT(std::chrono::steady_clock::now() - closed, 15s) << "It has waited for the time-out.";
@@ -470,13 +470,13 @@ GUI_TEST(EditorWeb, NoteStaysInItsFormUntilItIsPosted)
     };
     SetUpService(refusing.GetHost());
     user.WhenModal([&](ZyWindow& form) {
-        FindControl<ZyEdit>(form, "text").SetText("Well done");
+        ZyFindControl<ZyEdit>(form, "text").SetText("Well done");
         user.WhenModal(letServerAnswer);
         user.ExpectMessage("Not now.");
-        user.Click(FindControl(form, "okbutton"));
+        user.Click(ZyFindControl(form, "okbutton"));
         SetUpService(accepting.GetHost());
         user.WhenModal(letServerAnswer);
-        user.Click(FindControl(form, "okbutton"));
+        user.Click(ZyFindControl(form, "okbutton"));
         user.ExpectMessage("Your note has successfully been posted.");
     });
     user.Choose(frame, ContactRow);
@@ -492,13 +492,13 @@ GUI_TEST(EditorMIDI, LearningLastsFromTheClickUntilTheWindowCloses)
     User user;
     Frame frame;
     ZyWindow& window = user.Choose(frame, MIDISettingsRow);
-    const ZyControl& section = FindControl(window, "Controllers");
+    const ZyControl& section = ZyFindControl(window, "Controllers");
     const ZyController& first = frame.plugin->GetMIDIControllers().GetController(0);
-    EXPECT_FALSE(FindControl(section, "Parameter").IsEnabled());
+    EXPECT_FALSE(ZyFindControl(section, "Parameter").IsEnabled());
     user.ClickCaption(section, "Enable");
 
     SendMIDI(frame, {0xB0, 20, 1});
-    user.ClickCaption(FindControl(section, "MIDI"), "Learn");
+    user.ClickCaption(ZyFindControl(section, "MIDI"), "Learn");
     user.Advance(50ms);
     EXPECT_EQ(first.controller, 1);
 
@@ -509,7 +509,7 @@ GUI_TEST(EditorMIDI, LearningLastsFromTheClickUntilTheWindowCloses)
     EXPECT_EQ(frame.plugin->GetMIDIControllers().GetController(1).controller, 1);
     EXPECT_EQ(frame.plugin->GetPresetController().controller, 0);
 
-    user.Click(FindControl(window, "okbutton"));
+    user.Click(ZyFindControl(window, "okbutton"));
     SendMIDI(frame, {0xB0, 20, 1});
     user.Advance(50ms);
     EXPECT_EQ(first.controller, 74);
@@ -520,7 +520,7 @@ GUI_TEST(EditorMIDI, ChosenControllerIsShownAndLearnsFromThenOn)
     User user;
     Frame frame;
     auto& window = dynamic_cast<ZyControllerEditor&>(user.Choose(frame, MIDISettingsRow));
-    const ZyControl& section = FindControl(window, "Controllers");
+    const ZyControl& section = ZyFindControl(window, "Controllers");
     SendMIDI(frame, {0xB0, 20, 1});
     window.ChooseController(5, true);
     window.ChooseController(32, true);
@@ -553,13 +553,13 @@ GUI_TEST(EditorMIDI, SelectorThatOutlastsItsEditorKeepsTheInstance)
     User user;
     auto frame = std::make_unique<Frame>();
     const std::weak_ptr plugin = frame->plugin;
-    const ZyControl& section = FindControl(user.Choose(*frame, MIDISettingsRow), "Controllers");
+    const ZyControl& section = ZyFindControl(user.Choose(*frame, MIDISettingsRow), "Controllers");
     user.ClickCaption(section, "Enable");
     user.WhenModal([&](ZyWindow&) {
         frame = nullptr;
         EXPECT_FALSE(plugin.expired());
     });
-    user.Click(FindControl(section, "Parameter"));
+    user.Click(ZyFindControl(section, "Parameter"));
     EXPECT_TRUE(plugin.expired());
 }
 
@@ -568,11 +568,11 @@ GUI_TEST(EditorMIDI, NoteTeachesNoteControllersAndTheTrigger)
     User user;
     Frame frame;
     const ZyWindow& window = user.Choose(frame, MIDISettingsRow);
-    const ZyControl& notes = FindControl(window, "Notes");
+    const ZyControl& notes = ZyFindControl(window, "Notes");
     user.ClickCaption(notes, "Enable");
-    FindControl<ZyListBox>(notes, "NoteControllers").SetCurrentIndex(2, ZyNotify::Yes);
-    user.ClickCaption(FindControl(notes, "MIDI"), "Learn");
-    user.ClickCaption(FindControl(window, "PresetSwitchTrigger"), "Learn");
+    ZyFindControl<ZyListBox>(notes, "NoteControllers").SetCurrentIndex(2, ZyNotify::Yes);
+    user.ClickCaption(ZyFindControl(notes, "MIDI"), "Learn");
+    user.ClickCaption(ZyFindControl(window, "PresetSwitchTrigger"), "Learn");
     SendMIDI(frame, {0x99, 60, 100});
     user.Advance(50ms);
     EXPECT_EQ(frame.plugin->GetMIDIControllers().GetNoteController(2).note, 60);
@@ -585,18 +585,18 @@ GUI_TEST(EditorMIDI, ControlsEditTheCurrentControllerInTheUnitsOfItsParameter)
 {
     User user;
     Frame frame;
-    const ZyControl& section = FindControl(user.Choose(frame, MIDISettingsRow), "Controllers");
-    auto& list = FindControl<ZyListBox>(section, "Controllers");
+    const ZyControl& section = ZyFindControl(user.Choose(frame, MIDISettingsRow), "Controllers");
+    auto& list = ZyFindControl<ZyListBox>(section, "Controllers");
     ZyController& second = frame.plugin->GetMIDIControllers().GetController(1);
     user.ClickCaption(section, "Enable");
     list.SetCurrentIndex(1, ZyNotify::Yes);
     list.ToggleCheck(1, ZyNotify::Yes);
     user.WhenModal([](ZyWindow& selector) { selector.Close(ZyModalValue::Ok); });
-    user.Click(FindControl(section, "Parameter"));
+    user.Click(ZyFindControl(section, "Parameter"));
     EXPECT_EQ(list.GetSelectedText(), "Gain");
     EXPECT_EQ(ReadValue(section, "MaxValue"), "+2.00 dB");
 
-    FindControl<ZyTracker>(section, "MaxValue").GetValue()->SetText("0.5");
+    ZyFindControl<ZyTracker>(section, "MaxValue").GetValue()->SetText("0.5");
     SendMIDI(frame, {0xB0, 1, 127});
     EXPECT_EQ(frame.effect->gain.GetValue(), 0.5);
 
@@ -647,7 +647,7 @@ GUI_TEST(EditorFrame, TheHostHearsWhatAnActionHasChanged)
         act = std::move(action);
         frame.automation.clear();
         frame.stateChanges = 0;
-        user.Click(FindControl(FindControl<ZyPluginParameters>(*frame.window, "MainPluginParameters"), "Button4"));
+        user.Click(ZyFindControl(ZyFindControl<ZyPluginParameters>(*frame.window, "MainPluginParameters"), "Button4"));
     };
     click([&effect] {
         effect.gain.SetValue(0.5);

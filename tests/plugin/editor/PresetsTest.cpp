@@ -123,7 +123,7 @@ GUI_TEST(Presets, MixingReachesGeneratorsAndGroups)
     ZyStartStyle();
     ZyEditorWindow window(plugin, ZySize{800, 450}, [](auto&, auto&) { return nullptr; });
     window.OpenIn(1);
-    user.ClickCaption(FindControl(window, "Group1"), "Random");
+    user.ClickCaption(ZyFindControl(window, "Group1"), "Random");
     EXPECT_EQ(effect->voices.GetValue(), 7);
     window.CloseEditor();
 }
@@ -143,11 +143,11 @@ GUI_TEST(Presets, ExchangeNowWorksWhileTheExchangeIsOff)
             User::WaitUntil([&] { return !progress.IsOpen(); });
             user.ExpectMessage(result);
         });
-        user.Click(FindControl(settings, "onlinepresetexchangenow"));
+        user.Click(ZyFindControl(settings, "onlinepresetexchangenow"));
     }
 
     const auto& exchangesOnline = frame.plugin->GetPresets().GetKind().exchangesOnline;
     EXPECT_FALSE(exchangesOnline());
-    user.Click(FindControl(settings, "enableonlinepresetexchange"));
+    user.Click(ZyFindControl(settings, "enableonlinepresetexchange"));
     EXPECT_TRUE(exchangesOnline());
 }

@@ -62,8 +62,8 @@ struct User : PresetHome, TestDesktop
         return nullptr;
     }
 
-    ZyTreeControl& GetTree() const { return FindControl<ZyTreeControl>(*presets, "tree"); }
-    ZyListBox& GetList() const { return FindControl<ZyListBox>(*presets, "listbox"); }
+    ZyTreeControl& GetTree() const { return ZyFindControl<ZyTreeControl>(*presets, "tree"); }
+    ZyListBox& GetList() const { return ZyFindControl<ZyListBox>(*presets, "listbox"); }
 
     /// The selected folder and its rows, the current one marked: "F: C >D".
     std::string GetView() const
@@ -77,7 +77,7 @@ struct User : PresetHome, TestDesktop
     static ZyPoint GetMiddle(const ZyRect& rect) { return {(rect.x1 + rect.x2) / 2, (rect.y1 + rect.y2) / 2}; }
     void ClickFolder(int row) { Click(GetTree(), GetMiddle(GetTree().GetItemRect(*GetTree().GetItemAtIndex(row)))); }
     void ClickPreset(int row) { Click(GetList(), GetMiddle(GetList().GetItemRect(row))); }
-    void ClickBelow(const ZyControl& view, const char* button) { Click(FindControl(view, button)); }
+    void ClickBelow(const ZyControl& view, const char* button) { Click(ZyFindControl(view, button)); }
 
     void WillType(const char* proposal, const char* text)
     {
@@ -92,7 +92,7 @@ struct User : PresetHome, TestDesktop
     void WillRead(const char* message, ZyModalValue answer = ZyModalValue::Yes)
     {
         WhenModal([=](ZyWindow& box) {
-            EXPECT_THAT(FindControl<ZyStatic>(box, "Info").GetContent().GetText().ToUTF8(), HasSubstr(message));
+            EXPECT_THAT(ZyFindControl<ZyStatic>(box, "Info").GetContent().GetText().ToUTF8(), HasSubstr(message));
             box.Close(answer);
         });
     }
@@ -151,8 +151,8 @@ GUI_TEST(PresetWindow, AddsLoadsReplacesAndDeletes)
     User user;
     user.OpenPresets();
     EXPECT_EQ(user.GetView(), "Default:");
-    EXPECT_FALSE(FindControl(user.GetList(), "load").IsEnabled());
-    EXPECT_FALSE(FindControl(user.GetTree(), "delete").IsEnabled());
+    EXPECT_FALSE(ZyFindControl(user.GetList(), "load").IsEnabled());
+    EXPECT_FALSE(ZyFindControl(user.GetTree(), "delete").IsEnabled());
     user.WillType("Preset 1", nullptr);
     user.ClickBelow(user.GetList(), "add");
     EXPECT_FALSE(exists(user.GetFile()));
@@ -248,7 +248,7 @@ GUI_TEST(PresetWindow, KeepsItsButtonsInViewOnALowScreen)
     ui.window.SetRect(ZyRect::FromSize(2000, 10, 300, 200));
     ui.OpenPresets();
     EXPECT_EQ(ui.presets->GetSize().y, 340);
-    const ZyControl& button = FindControl(ui.GetList(), "load");
+    const ZyControl& button = ZyFindControl(ui.GetList(), "load");
     EXPECT_EQ(button.GetVisibleRect(), button.GetBounds());
 }
 
@@ -300,7 +300,7 @@ GUI_TEST(PresetWindow, EnterDestroysNothing)
             EXPECT_EQ(question.GetCaption(), "Question");
             user.Key(ZyKeyEnter);
         });
-        user.ClickBelow(FindControl(*user.presets, view), button);
+        user.ClickBelow(ZyFindControl(*user.presets, view), button);
         EXPECT_EQ(user.Describe(), "A=1 =2 F(C=3 () D=4)") << view << " " << button;
     }
 }
@@ -528,7 +528,7 @@ GUI_TEST(PresetExchange, ACancelledOneIsNotDueAgainAtOnce)
     user.exchanges = true;
     user.WhenModal([&](ZyWindow& progress) {
         user.WillRead("want to cancel the operation?");
-        user.Click(FindControl(progress, "cancel"));
+        user.Click(ZyFindControl(progress, "cancel"));
         while (progress.IsOpen())
             User::Settle();
     });
@@ -545,7 +545,7 @@ GUI_TEST(PresetSubmission, IsSentWhileTheEditorPaints)
     user.WhenModal([&](ZyWindow& form) {
         user.Type("Ann");
         user.WillPaintWhileWaiting();
-        user.Click(FindControl(form, "okbutton"));
+        user.Click(ZyFindControl(form, "okbutton"));
         user.WillRead("Your preset has successfully been submitted.");
     });
     ZySendPreset(user.manager, user.window);
@@ -571,11 +571,11 @@ GUI_TEST(PresetSubmission, ABadReplyIsNoSuccessAndLeavesTheFormOpen)
             user.WillPaintWhileWaiting();
             user.WhenModal([&](ZyWindow& box) {
                 EXPECT_EQ(box.GetCaption(), "Error");
-                EXPECT_THAT(FindControl<ZyStatic>(box, "Info").GetContent().GetText().ToUTF8(), HasSubstr(complaint));
+                EXPECT_THAT(ZyFindControl<ZyStatic>(box, "Info").GetContent().GetText().ToUTF8(), HasSubstr(complaint));
                 EXPECT_LT(box.GetSize().y, 600);
                 box.Close();
             });
-            user.Click(FindControl(form, "okbutton"));
+            user.Click(ZyFindControl(form, "okbutton"));
             EXPECT_TRUE(form.IsOpen());
             form.Close();
         });
@@ -591,11 +591,11 @@ GUI_TEST(PresetSubmission, TheUserNeedNotWaitForASlowReply)
     user.WhenModal([&](ZyWindow& form) {
         user.WhenModal([&](ZyWindow& progress) {
             user.WillRead("want to cancel the operation?");
-            user.Click(FindControl(progress, "cancel"));
+            user.Click(ZyFindControl(progress, "cancel"));
             while (progress.IsOpen())
                 user.Settle();
         });
-        user.Click(FindControl(form, "okbutton"));
+        user.Click(ZyFindControl(form, "okbutton"));
         EXPECT_TRUE(form.IsOpen());
         form.Close();
     });

@@ -25,8 +25,8 @@ void ZyLayout::Attach(ZyControl& control)
     if (control.m_layout)
         control.m_layout->Detach(control);
     for (const ZyAxis axis : {ZyAxis::X, ZyAxis::Y})
-        if (const int border = At(m_defaultBorder, axis); border >= 0)
-            At(control.GetPlacement().border, axis) = border;
+        if (const int border = ZyAt(m_defaultBorder, axis); border >= 0)
+            ZyAt(control.GetPlacement().border, axis) = border;
     control.SetLayout(this);
     m_controls.push_back(&control);
 }
@@ -63,29 +63,29 @@ int ZyLayout::GetSpacing(const ZyStyle& style) const
     return style.GetMetric(ZyStyleMetric::DefLayoutSpace) + m_space + scaled;
 }
 
-void ZyLayout::SetExtent(ZyControl& control, ZyAxis axis, int extent) { At(control.m_size, axis) = extent; }
+void ZyLayout::SetExtent(ZyControl& control, ZyAxis axis, int extent) { ZyAt(control.m_size, axis) = extent; }
 
 int ZyLayout::MeasureExtent(const ZyControl& control, ZyAxis axis, SizeComputer measure)
 {
-    const int current = At(control.GetCurrentSize(), axis);
-    const int minimal = At(control.GetMinimalSize(), axis);
+    const int current = ZyAt(control.GetCurrentSize(), axis);
+    const int minimal = ZyAt(control.GetMinimalSize(), axis);
     if (control.IsPlastic())
         return minimal;
     if (measure == SizeComputer::Current)
         return current;
-    const bool isFixed = At(control.GetPlacement().ratio, axis) == 0;
+    const bool isFixed = ZyAt(control.GetPlacement().ratio, axis) == 0;
     return isFixed ? std::max(minimal, current) : minimal;
 }
 
 int ZyLayout::GetMargin(const ZyControl& control, ZyAxis axis)
 {
-    return At(control.GetStyle().Scale(control.GetPlacement().border), axis);
+    return ZyAt(control.GetStyle().Scale(control.GetPlacement().border), axis);
 }
 
 int ZyLayout::GetSpaceBehind(const ZyControl& control, ZyAxis axis)
 {
     const int space = control.GetPlacement().space;
-    return At(control.GetStyle().Scale(ZySize{space, space}), axis);
+    return ZyAt(control.GetStyle().Scale(ZySize{space, space}), axis);
 }
 
 int ZyLayout::Measure(const ZyControl& control, ZyAxis axis, SizeComputer measure)
@@ -101,24 +101,24 @@ void ZyLayout::PlaceInCell(ZyControl& control, const ZyRect& cell)
     for (const ZyAxis axis : {ZyAxis::X, ZyAxis::Y})
     {
         const int border = GetMargin(control, axis);
-        int& extent = At(size, axis);
-        int& start = At(position, axis);
-        if (At(placement.ratio, axis) != 0 || control.IsPlastic())
+        int& extent = ZyAt(size, axis);
+        int& start = ZyAt(position, axis);
+        if (ZyAt(placement.ratio, axis) != 0 || control.IsPlastic())
         {
-            start = Start(cell, axis) + border;
-            extent = Length(cell, axis) - 2 * border;
+            start = ZyStart(cell, axis) + border;
+            extent = ZyLength(cell, axis) - 2 * border;
         }
-        else if (IsAtStart(placement.alignment, axis))
-            start = Start(cell, axis) + border;
-        else if (IsAtEnd(placement.alignment, axis))
-            start = End(cell, axis) - border - extent;
+        else if (ZyIsAtStart(placement.alignment, axis))
+            start = ZyStart(cell, axis) + border;
+        else if (ZyIsAtEnd(placement.alignment, axis))
+            start = ZyEnd(cell, axis) - border - extent;
         else
-            start = Start(cell, axis) + (Length(cell, axis) - extent) / 2;
+            start = ZyStart(cell, axis) + (ZyLength(cell, axis) - extent) / 2;
     }
     control.SetPlace(position, size);
 }
 
-int TakeShare(int weight, int& free, int& weights)
+int ZyTakeShare(int weight, int& free, int& weights)
 {
     const int share = weights != 0 ? static_cast<int>(static_cast<long long>(weight) * free / weights) : 0;
     free -= share;

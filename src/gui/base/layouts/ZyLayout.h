@@ -92,4 +92,4 @@ private:
 };
 
 /// Takes one item's part of the free space, so that the last one gets all that is left.
-int TakeShare(int weight, int& free, int& weights);
+int ZyTakeShare(int weight, int& free, int& weights);

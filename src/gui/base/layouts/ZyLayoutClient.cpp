@@ -7,14 +7,14 @@
 
 ZyRect ZyLayoutClient::Arrange(ZyControl& owner, const ZyRect& area)
 {
-    const Strip strip = MeasureStrip(m_along, Length(area, Other(m_along)), SizeComputer::Current);
+    const Strip strip = MeasureStrip(m_along, ZyLength(area, ZyOtherAxis(m_along)), SizeComputer::Current);
     ZyRect used = area;
     if (m_largestShare)
     {
         const auto count = static_cast<int>(std::ranges::count_if(GetControls(), &ZyControl::IsVisible));
-        const int largest = At(owner.GetStyle().Scale({*m_largestShare, *m_largestShare}), m_along);
-        End(used, m_along) =
-            std::min(End(area, m_along), Start(area, m_along) + strip.fixed - GetSpacing() + count * largest - 1);
+        const int largest = ZyAt(owner.GetStyle().Scale({*m_largestShare, *m_largestShare}), m_along);
+        ZyEnd(used, m_along) =
+            std::min(ZyEnd(area, m_along), ZyStart(area, m_along) + strip.fixed - GetSpacing() + count * largest - 1);
     }
     ArrangeStrip(m_along, used, strip);
     return {};
@@ -24,15 +24,15 @@ void ZyLayoutClient::ComputeSize(ZyControl&, ZyLayoutSizes& sizes, SizeComputer 
 {
     if (!HasVisibleControl())
         return;
-    const ZyAxis across = Other(m_along);
+    const ZyAxis across = ZyOtherAxis(m_along);
     const int thickness = GetThickness(across, measure);
     const Strip strip = MeasureStrip(m_along, thickness, measure);
     const int length =
         ComputeStripLength(m_along, strip.fixed + strip.plastic + strip.plasticWeighted, strip.ratios, measure);
     const int taken = thickness + GetSpacing();
-    At(sizes.used, across) += taken;
-    At(sizes.need, across) = std::max(0, At(sizes.need, across) - taken);
-    At(sizes.need, m_along) = std::max(At(sizes.need, m_along), length);
+    ZyAt(sizes.used, across) += taken;
+    ZyAt(sizes.need, across) = std::max(0, ZyAt(sizes.need, across) - taken);
+    ZyAt(sizes.need, m_along) = std::max(ZyAt(sizes.need, m_along), length);
     sizes.spareLow = sizes.spareHigh = {0, 0};
 }
 

@@ -99,9 +99,9 @@ void ZyLayoutCorner::ComputeSize(ZyControl& owner, ZyLayoutSizes& sizes, SizeCom
         std::max(count(Corner::LeftTop, Corner::RightTop), count(Corner::LeftBottom, Corner::RightBottom))};
     for (const ZyAxis axis : {ZyAxis::X, ZyAxis::Y})
     {
-        const int extent = At(frame.low, axis) + At(frame.high, axis) + GetSpacing() * At(gaps, axis);
-        At(sizes.used, axis) += extent;
-        At(sizes.need, axis) = std::max({0, At(sizes.need, axis) - extent, At(frame.need, axis)});
+        const int extent = ZyAt(frame.low, axis) + ZyAt(frame.high, axis) + GetSpacing() * ZyAt(gaps, axis);
+        ZyAt(sizes.used, axis) += extent;
+        ZyAt(sizes.need, axis) = std::max({0, ZyAt(sizes.need, axis) - extent, ZyAt(frame.need, axis)});
     }
     sizes.spareLow = sizes.spareHigh = {0, 0};
 }
@@ -110,7 +110,7 @@ ZyVector2DT<bool> ZyLayoutCorner::GetAdaptSize() const
 {
     ZyVector2DT<bool> axes{false, false};
     for (const ZyLayoutClient* edge : {&m_left, &m_top, &m_right, &m_bottom})
-        axes = Either(axes, edge->GetAdaptSize());
+        axes = ZyEitherAxis(axes, edge->GetAdaptSize());
     return axes;
 }
 

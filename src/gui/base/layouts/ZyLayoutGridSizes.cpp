@@ -14,7 +14,7 @@ namespace
 {
 int GetCurrentExtent(const ZyControl& control, ZyAxis axis)
 {
-    return At(control.GetCurrentSize(), axis) + 2 * ZyLayout::GetMargin(control, axis);
+    return ZyAt(control.GetCurrentSize(), axis) + 2 * ZyLayout::GetMargin(control, axis);
 }
 
 /// A control that spans several rows takes what those come to.
@@ -72,7 +72,7 @@ void ZyLayoutGrid::FillHeight(int height)
     free -= std::max(0, shownRows - 1) * GetSpacing();
     for (Row& row : m_rows)
         if (row.ratio != 0)
-            row.height = TakeShare(row.ratio, free, ratios);
+            row.height = ZyTakeShare(row.ratio, free, ratios);
 }
 
 /// The columns for the controls as large as they are now. Those that share the free width only have what they need.
@@ -217,7 +217,7 @@ void ZyLayoutGrid::FillWidth(Columns& columns, int width, const Columns& scarce)
             return hasEnough;
         });
     for (Column* const column : sharing)
-        column->width = TakeShare(column->ratio, free, ratios);
+        column->width = ZyTakeShare(column->ratio, free, ratios);
 }
 
 void ZyLayoutGrid::MeasurePlasticRows(const Columns& columns)

@@ -27,6 +27,6 @@ void ZyLayoutOccupyBorder::ComputeSize(ZyControl& owner, ZyLayoutSizes& sizes, S
 {
     const ZySize borders = owner.GetStyle().Scale(m_low) + owner.GetStyle().Scale(m_high);
     sizes.used = sizes.used + borders;
-    sizes.need = Max(sizes.need - borders, {0, borders.y});
+    sizes.need = ZyMax(sizes.need - borders, {0, borders.y});
     sizes.spareLow = sizes.spareHigh = {0, 0};
 }

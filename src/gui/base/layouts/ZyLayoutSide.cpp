@@ -12,14 +12,14 @@ void ZyLayoutSide::RefreshPlasticControl(int length) const
         return;
     ZyControl& control = *GetControls().front();
     ZySize minimal = control.GetMinimalSize();
-    At(minimal, GetAcross()) = control.ComputePlasticSizeWithBorders(Other(GetAcross()), length);
+    ZyAt(minimal, GetAcross()) = control.ComputePlasticSizeWithBorders(ZyOtherAxis(GetAcross()), length);
     control.SetMinimalSize(minimal);
 }
 
 ZyRect ZyLayoutSide::Arrange(ZyControl&, const ZyRect& area)
 {
-    const ZyAxis across = GetAcross(), along = Other(across);
-    RefreshPlasticControl(Length(area, along));
+    const ZyAxis across = GetAcross(), along = ZyOtherAxis(across);
+    RefreshPlasticControl(ZyLength(area, along));
     const int thickness = GetThickness(across, SizeComputer::Current);
     if (thickness <= 0)
         return area;
@@ -27,13 +27,13 @@ ZyRect ZyLayoutSide::Arrange(ZyControl&, const ZyRect& area)
     ZyRect strip = area, rest = area;
     if (IsLowSide())
     {
-        End(strip, across) = Start(area, across) + thickness - 1;
-        Start(rest, across) += thickness + GetSpacing();
+        ZyEnd(strip, across) = ZyStart(area, across) + thickness - 1;
+        ZyStart(rest, across) += thickness + GetSpacing();
     }
     else
     {
-        Start(strip, across) = End(area, across) - thickness + 1;
-        End(rest, across) -= thickness + GetSpacing();
+        ZyStart(strip, across) = ZyEnd(area, across) - thickness + 1;
+        ZyEnd(rest, across) -= thickness + GetSpacing();
     }
     ArrangeStrip(along, strip, MeasureStrip(along, thickness, SizeComputer::Current));
     return rest;
@@ -41,9 +41,9 @@ ZyRect ZyLayoutSide::Arrange(ZyControl&, const ZyRect& area)
 
 void ZyLayoutSide::ComputeSize(ZyControl& owner, ZyLayoutSizes& sizes, SizeComputer measure)
 {
-    const ZyAxis across = GetAcross(), along = Other(across);
+    const ZyAxis across = GetAcross(), along = ZyOtherAxis(across);
     if (measure == SizeComputer::Minimal)
-        RefreshPlasticControl(At(owner.GetStyle().Scale(owner.GetMinimalClientSize()), along));
+        RefreshPlasticControl(ZyAt(owner.GetStyle().Scale(owner.GetMinimalClientSize()), along));
     const int thickness = GetThickness(across, measure);
     if (thickness <= 0)
         return;
@@ -51,19 +51,19 @@ void ZyLayoutSide::ComputeSize(ZyControl& owner, ZyLayoutSizes& sizes, SizeCompu
     const Strip strip = MeasureStrip(along, thickness, measure);
     const int length = ComputeStripLength(along, strip.fixed + strip.plastic, strip.ratios, measure);
     const int spacing = GetSpacing();
-    int& need = At(sizes.need, across);
-    At(sizes.used, across) += thickness + spacing;
+    int& need = ZyAt(sizes.need, across);
+    ZyAt(sizes.used, across) += thickness + spacing;
     need -= thickness + spacing;
-    At(IsLowSide() ? sizes.spareLow : sizes.spareHigh, across) = std::max(0, std::min(-need, spacing));
-    At(sizes.spareLow, along) = At(sizes.spareHigh, along) = 0;
+    ZyAt(IsLowSide() ? sizes.spareLow : sizes.spareHigh, across) = std::max(0, std::min(-need, spacing));
+    ZyAt(sizes.spareLow, along) = ZyAt(sizes.spareHigh, along) = 0;
     need = std::max(0, need);
-    At(sizes.need, along) = std::max(At(sizes.need, along), length);
+    ZyAt(sizes.need, along) = std::max(ZyAt(sizes.need, along), length);
 }
 
 ZyVector2DT<bool> ZyLayoutSide::GetAdaptSize() const
 {
     ZyVector2DT<bool> axes{false, false};
-    const ZyAxis along = Other(GetAcross());
-    At(axes, along) = WantsToGrow(along);
+    const ZyAxis along = ZyOtherAxis(GetAcross());
+    ZyAt(axes, along) = WantsToGrow(along);
     return axes;
 }

@@ -9,7 +9,7 @@ namespace
 /// A collapsed control still takes its share of a row, but not of a column.
 bool SharesFreeSpace(const ZyControl& control, ZyAxis along)
 {
-    return At(control.GetPlacement().ratio, along) != 0 && !(along == ZyAxis::Y && control.IsCollapsed());
+    return ZyAt(control.GetPlacement().ratio, along) != 0 && !(along == ZyAxis::Y && control.IsCollapsed());
 }
 } // namespace
 
@@ -26,7 +26,7 @@ int ZyLayoutSideBase::GetThickness(ZyAxis across, SizeComputer measure) const
 
 ZyLayoutSideBase::Strip ZyLayoutSideBase::MeasureStrip(ZyAxis along, int thickness, SizeComputer measure) const
 {
-    const ZyAxis across = Other(along);
+    const ZyAxis across = ZyOtherAxis(along);
     const int spacing = GetSpacing();
     Strip strip;
     for (ZyControl* control : GetControls())
@@ -34,7 +34,7 @@ ZyLayoutSideBase::Strip ZyLayoutSideBase::MeasureStrip(ZyAxis along, int thickne
         if (!control->IsVisible())
             continue;
         const ZyPlacement& placement = control->GetPlacement();
-        const int ratio = At(placement.ratio, along);
+        const int ratio = ZyAt(placement.ratio, along);
         strip.fixed += GetSpaceBehind(*control, along) + spacing;
         if (control->IsPlastic())
         {
@@ -55,7 +55,7 @@ ZyLayoutSideBase::Strip ZyLayoutSideBase::MeasureStrip(ZyAxis along, int thickne
 void ZyLayoutSideBase::ArrangeStrip(ZyAxis along, const ZyRect& area, const Strip& strip) const
 {
     const int spacing = GetSpacing();
-    int free = std::max(0, Length(area, along) - strip.fixed - strip.plastic + spacing);
+    int free = std::max(0, ZyLength(area, along) - strip.fixed - strip.plastic + spacing);
     int ratios = strip.ratios;
     ZyRect cell = area;
     for (ZyControl* control : GetControls())
@@ -63,11 +63,11 @@ void ZyLayoutSideBase::ArrangeStrip(ZyAxis along, const ZyRect& area, const Stri
         if (!control->IsVisible())
             continue;
         const ZyPlacement& placement = control->GetPlacement();
-        const int extent = SharesFreeSpace(*control, along) ? TakeShare(At(placement.ratio, along), free, ratios)
-                                                            : At(control->GetCurrentSize(), along);
-        End(cell, along) = Start(cell, along) + extent - 1;
+        const int extent = SharesFreeSpace(*control, along) ? ZyTakeShare(ZyAt(placement.ratio, along), free, ratios)
+                                                            : ZyAt(control->GetCurrentSize(), along);
+        ZyEnd(cell, along) = ZyStart(cell, along) + extent - 1;
         PlaceInCell(*control, cell);
-        Start(cell, along) += extent + spacing + GetSpaceBehind(*control, along);
+        ZyStart(cell, along) += extent + spacing + GetSpaceBehind(*control, along);
     }
 }
 
@@ -78,13 +78,14 @@ int ZyLayoutSideBase::ComputeStripLength(ZyAxis along, int fixed, int ratios, Si
         for (const ZyControl* control : GetControls())
             if (control->IsVisible() && !control->IsPlastic() && SharesFreeSpace(*control, along))
                 shared = std::max(shared, static_cast<long long>(Measure(*control, along, measure)) * ratios /
-                                              At(control->GetPlacement().ratio, along));
+                                              ZyAt(control->GetPlacement().ratio, along));
     return std::max(0, static_cast<int>(fixed + shared) - GetSpacing());
 }
 
 bool ZyLayoutSideBase::WantsToGrow(ZyAxis axis) const
 {
     return std::ranges::any_of(GetControls(), [axis](const ZyControl* control) {
-        return control->IsVisible() && At(control->GetPlacement().ratio, axis) > 0 && At(control->GetAdaptSize(), axis);
+        return control->IsVisible() && ZyAt(control->GetPlacement().ratio, axis) > 0 &&
+               ZyAt(control->GetAdaptSize(), axis);
     });
 }

@@ -20,11 +20,11 @@ ZyRect ZyLayoutSwitch::Arrange(ZyControl&, const ZyRect& area)
     ZyRect cell = area, rest = area;
     for (const ZyAxis axis : {ZyAxis::X, ZyAxis::Y})
     {
-        if (At(ratio, axis) != 0)
+        if (ZyAt(ratio, axis) != 0)
             continue;
-        const int end = Start(area, axis) + At(size, axis);
-        Start(rest, axis) = std::min(End(area, axis), end + GetSpacing() - 1);
-        End(cell, axis) = std::min(End(area, axis), end - 1);
+        const int end = ZyStart(area, axis) + ZyAt(size, axis);
+        ZyStart(rest, axis) = std::min(ZyEnd(area, axis), end + GetSpacing() - 1);
+        ZyEnd(cell, axis) = std::min(ZyEnd(area, axis), end - 1);
     }
     PlaceInCell(*page, cell);
     return ratio.x > 0 && ratio.y > 0 ? ZyRect() : rest;
@@ -39,7 +39,7 @@ void ZyLayoutSwitch::ComputeSize(ZyControl&, ZyLayoutSizes& sizes, SizeComputer 
         largest.x =
             std::max(largest.x, control->IsPlastic() ? control->ComputePlasticSizeWithBorders(ZyAxis::Y, largest.y)
                                                      : Measure(*control, ZyAxis::X, measure));
-    sizes.need = Max(sizes.need, largest);
+    sizes.need = ZyMax(sizes.need, largest);
     sizes.spareLow = sizes.spareHigh = {0, 0};
 }
 
@@ -47,6 +47,6 @@ ZyVector2DT<bool> ZyLayoutSwitch::GetAdaptSize() const
 {
     ZyVector2DT<bool> axes{false, false};
     for (const ZyControl* control : GetControls())
-        axes = Either(axes, control->GetAdaptSize());
+        axes = ZyEitherAxis(axes, control->GetAdaptSize());
     return axes;
 }

@@ -116,7 +116,7 @@ void ZyWindow::SetOwner(ZyWindow* owner)
 /// Makes the desktop's window, or throws before anything waits for it.
 void ZyWindow::CreateNativeWindow(std::uintptr_t hostWindow)
 {
-    ZyNativeWindow::Options options{m_kind, ToNative(GetScreenRect()), hostWindow,
+    ZyNativeWindow::Options options{m_kind, ZyToNative(GetScreenRect()), hostWindow,
                                     m_owner ? m_owner->m_native.get() : nullptr, GetCaption().ToUTF8()};
     try
     {

@@ -81,7 +81,7 @@ public:
     void TakeHostSize(ZySize size);
     /// Off takes away the borders that size the window, and maximizing. On, it is up to the content's GetAdaptSize.
     void SetResizable(bool isResizable) { m_allowsResizing = isResizable; }
-    bool IsResizable(ZyAxis axis) const { return m_allowsResizing && At(m_contentGrows, axis); }
+    bool IsResizable(ZyAxis axis) const { return m_allowsResizing && ZyAt(m_contentGrows, axis); }
     bool IsResizable() const { return IsResizable(ZyAxis::X) || IsResizable(ZyAxis::Y); }
     /// How far in the mouse takes a border, before the style scales it.
     void SetBorderWidth(std::uint8_t pixels) { m_borderWidth = pixels; }

@@ -74,9 +74,9 @@ bool ZyWindow::FollowStyleScale()
         return false;
     if (GetPosition() == GetCenteredPosition())
         m_centeredAt = GetPosition();
-    m_size = Rescale(m_chosenSize.size, m_chosenSize.scale, scale);
+    m_size = ZyRescale(m_chosenSize.size, m_chosenSize.scale, scale);
     if (m_isDrawing)
-        m_size = LimitTo(GetHomeArea(), m_size);
+        m_size = ZyLimitTo(GetHomeArea(), m_size);
     return true;
 }
 
@@ -159,7 +159,7 @@ ZyPoint ZyWindow::GetScreenPosition() const
     return {bounds.x, bounds.y};
 }
 
-ZyRect ZyWindow::GetScreenRect() const { return Move(GetBounds(), GetScreenPosition()); }
+ZyRect ZyWindow::GetScreenRect() const { return ZyMove(GetBounds(), GetScreenPosition()); }
 
 /// The desktop may size the window as the user may with its borders. One that was squeezed by its host or its desktop
 /// is smaller than its content needs.
@@ -170,8 +170,8 @@ void ZyWindow::ApplySizeLimits()
     for (const ZyAxis axis : {ZyAxis::X, ZyAxis::Y})
         if (IsEmbedded() || (IsResizable(axis) && !IsCollapsed()))
         {
-            At(least, axis) = std::min(At(minimal, axis), At(least, axis));
-            At(most, axis) = std::max(At(m_maximalSize, axis), At(most, axis));
+            ZyAt(least, axis) = std::min(ZyAt(minimal, axis), ZyAt(least, axis));
+            ZyAt(most, axis) = std::max(ZyAt(m_maximalSize, axis), ZyAt(most, axis));
         }
     m_native->SetSizeLimits({least.x, least.y, most.x, most.y});
 }
@@ -182,9 +182,9 @@ void ZyWindow::ApplyRect()
     if (!m_native)
         return;
     ApplySizeLimits();
-    const ZyRect now = FromNative(m_native->GetBounds());
+    const ZyRect now = ZyFromNative(m_native->GetBounds());
     if (!IsEmbedded())
-        m_native->SetBounds(ToNative(GetScreenRect()));
+        m_native->SetBounds(ZyToNative(GetScreenRect()));
     else if (std::exchange(m_asksHostAnew, false) || now.GetWidth() != GetBounds().GetWidth() ||
              now.GetHeight() != GetBounds().GetHeight())
         AskHostFor(GetCurrentSize());
@@ -239,7 +239,8 @@ void ZyWindow::TakeHostSize(ZySize size)
 ZyRect ZyWindow::GetWorkArea() const
 {
     const ZyRect rect = GetScreenRect();
-    return FromNative(ZyWindowSystem::Get().GetDesktop().GetWorkArea((rect.x1 + rect.x2) / 2, (rect.y1 + rect.y2) / 2));
+    return ZyFromNative(
+        ZyWindowSystem::Get().GetDesktop().GetWorkArea((rect.x1 + rect.x2) / 2, (rect.y1 + rect.y2) / 2));
 }
 
 /// Of the screen on which the window is, or will open.
@@ -247,7 +248,7 @@ ZyRect ZyWindow::GetHomeArea() const
 {
     if (!m_centersOnScreen || m_isStateRestored)
         return GetWorkArea();
-    return m_owner ? m_owner->GetWorkArea() : FromNative(ZyWindowSystem::Get().GetDesktop().GetPrimaryWorkArea());
+    return m_owner ? m_owner->GetWorkArea() : ZyFromNative(ZyWindowSystem::Get().GetDesktop().GetPrimaryWorkArea());
 }
 
 /// One that is too large begins at the screen's corner.
@@ -256,7 +257,7 @@ ZyPoint ZyWindow::GetCenteredPosition() const
     const ZyRect area = GetHomeArea();
     const ZySize size = GetCurrentSize();
     const ZyPoint corner{(area.x1 + area.x2) / 2 - size.x / 2, (area.y1 + area.y2) / 2 - size.y / 2};
-    const ZyRect rect = MoveInto(Move(GetBounds(), corner), area);
+    const ZyRect rect = ZyMoveInto(ZyMove(GetBounds(), corner), area);
     return {rect.x1, rect.y1};
 }
 
@@ -264,8 +265,8 @@ void ZyWindow::MoveToFitScreen(ZyPoint position, std::optional<ZyPoint> anchor)
 {
     m_centersOnScreen = false;
     const ZyPoint home = anchor.value_or(position);
-    const ZyRect area = FromNative(ZyWindowSystem::Get().GetDesktop().GetWorkArea(home.x, home.y));
-    const ZyRect rect = MoveInto(Move(GetBounds(), position), area);
+    const ZyRect area = ZyFromNative(ZyWindowSystem::Get().GetDesktop().GetWorkArea(home.x, home.y));
+    const ZyRect rect = ZyMoveInto(ZyMove(GetBounds(), position), area);
     SetPosition({rect.x1, rect.y1});
     ApplyRect();
 }
@@ -382,14 +383,16 @@ ZyRect ZyWindow::ComputeDragRect(ZyPoint mouse) const
     {
         const bool isLow = (m_resizedEdges & (axis == ZyAxis::X ? LeftEdge : TopEdge)) != 0;
         const bool isHigh = (m_resizedEdges & (axis == ZyAxis::X ? RightEdge : BottomEdge)) != 0;
-        const int least = At(GetMinimalSize(), axis);
-        const int most = At(m_contentGrows, axis) ? std::max(At(m_maximalSize, axis), least) : least;
-        const int wanted = isLow ? Length(rect, axis) - At(mouse, axis) : isHigh ? At(mouse, axis) : Length(rect, axis);
+        const int least = ZyAt(GetMinimalSize(), axis);
+        const int most = ZyAt(m_contentGrows, axis) ? std::max(ZyAt(m_maximalSize, axis), least) : least;
+        const int wanted = isLow    ? ZyLength(rect, axis) - ZyAt(mouse, axis)
+                           : isHigh ? ZyAt(mouse, axis)
+                                    : ZyLength(rect, axis);
         const int length = std::clamp(wanted, least, most);
         if (isLow)
-            Start(rect, axis) = End(rect, axis) - length + 1;
+            ZyStart(rect, axis) = ZyEnd(rect, axis) - length + 1;
         else
-            End(rect, axis) = Start(rect, axis) + length - 1;
+            ZyEnd(rect, axis) = ZyStart(rect, axis) + length - 1;
     }
     return rect;
 }

@@ -72,7 +72,7 @@ bool ZyWindow::HandleNativeEvent(const ZyNativeEvent& event)
         case Type::Expose:
             if (!std::exchange(m_wasSeen, true))
                 OnSeen();
-            RequestPaint(FromNative(event.rect));
+            RequestPaint(ZyFromNative(event.rect));
             return true;
         case Type::Bounds:
             HandleBounds(event.rect);

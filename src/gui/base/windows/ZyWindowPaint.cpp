@@ -55,7 +55,7 @@ void ZyWindow::UpdateShape()
 
 void ZyWindow::RequestPaint(const ZyRect& rect)
 {
-    m_updateRect = Unite(m_updateRect, Intersect(rect, GetBounds()));
+    m_updateRect = ZyUnite(m_updateRect, ZyIntersect(rect, GetBounds()));
     if (m_isPaintRequested || m_isPaused || !IsOnScreen())
         return;
     m_isPaintRequested = m_paintRequest.Post({this});
@@ -71,13 +71,13 @@ void ZyWindow::PaintNow()
         return;
     UpdateShape();
     // What changes during the painting is for the next time. The window may have been larger meanwhile.
-    const ZyRect part = Intersect(std::exchange(m_updateRect, {}), GetBounds());
+    const ZyRect part = ZyIntersect(std::exchange(m_updateRect, {}), GetBounds());
     if (part.IsEmpty())
         return;
     const ZyControlHold hold(*this);
     m_painter.PaintChanges(m_picture);
     if (IsOnScreen())
-        m_native->Present(m_picture.GetRow(0), m_picture.GetWidth(), m_picture.GetHeight(), ToNative(part));
+        m_native->Present(m_picture.GetRow(0), m_picture.GetWidth(), m_picture.GetHeight(), ZyToNative(part));
 }
 
 /// A picture of another size is painted anew.

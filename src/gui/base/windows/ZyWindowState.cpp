@@ -60,7 +60,7 @@ void ZyWindow::StoreStateFile() const
 void ZyWindow::LoadFromXml(const ZyXMLItem& item)
 {
     constexpr ZyWindowAttributes attributes;
-    const auto read = [&item](const ZyString& name, bool& flag) { flag = ReadLowestBit(item, name, flag); };
+    const auto read = [&item](const ZyString& name, bool& flag) { flag = ZyReadLowestBit(item, name, flag); };
     read(attributes.closesOnEscape, m_closesOnEscape);
     read(attributes.centersOnScreen, m_centersOnScreen);
     read(attributes.savesStateFile, m_savesStateFile);
@@ -126,18 +126,18 @@ void ZyWindow::LoadRect(const ZyXMLItem& state)
     const ZySize size{read("windowsizex", GetSize().x, 1), read("windowsizey", GetSize().y, 1)};
     const ZyRect stored = ZyRect::FromSize(position.x, position.y, size.x, size.y);
     const ZyPoint centre{position.x + size.x / 2, position.y + size.y / 2};
-    const ZyRect area = FromNative(ZyWindowSystem::Get().GetDesktop().GetWorkArea(centre.x, centre.y));
+    const ZyRect area = ZyFromNative(ZyWindowSystem::Get().GetDesktop().GetWorkArea(centre.x, centre.y));
     const ZyRect around{area.x1 - area.GetWidth(), area.y1 - area.GetHeight(), area.x2 + area.GetWidth(),
                         area.y2 + area.GetHeight()};
-    if (Intersect(stored, around) != stored)
+    if (ZyIntersect(stored, around) != stored)
         return;
     const ZySize scale{read("stylescalex", m_styleScale.x, 1), read("stylescaley", m_styleScale.y, 1)};
-    m_size = LimitTo(area, Rescale(size, scale, m_styleScale));
+    m_size = ZyLimitTo(area, ZyRescale(size, scale, m_styleScale));
     m_size = GrowToMinimalSize(GetMinimalSize());
     if (!state.HasAttribute("windowposx"))
         return;
     // It may have been much larger when it closed.
-    const ZyRect rect = MoveInto(Move(GetBounds(), position), area);
+    const ZyRect rect = ZyMoveInto(ZyMove(GetBounds(), position), area);
     SetPosition({rect.x1, rect.y1});
     if (GetPosition() != position)
         m_home = position;

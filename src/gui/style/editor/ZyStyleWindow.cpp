@@ -31,7 +31,7 @@ void StorePreset(ZyXMLItem& preset, const MainColors& colors)
 void ReadPreset(const ZyXMLItem& preset, MainColors& colors)
 {
     for (std::size_t index = 0; index < colors.size(); ++index)
-        colors[index] = ReadColor(preset, GetPresetAttribute(index), colors[index]);
+        colors[index] = ZyReadColor(preset, GetPresetAttribute(index), colors[index]);
 }
 
 ZyContentData MakePresetPicture(const ZyXMLItem& preset, const ZyControl& view)

@@ -86,10 +86,10 @@ ZyControl& ZyTexturedStyleConfiguration::AddSizePanel()
 
 void ZyTexturedStyleConfiguration::AddSizeSlider(ZyControl& panel, ZyString name, const ZyString& label, ZyAxis axis)
 {
-    const auto get = [this, axis] { return At(m_textured.GetSettings().sizeFactors, axis); };
+    const auto get = [this, axis] { return ZyAt(m_textured.GetSettings().sizeFactors, axis); };
     const auto set = [this, axis](double factor) {
         ZyStyleSettings settings = m_textured.GetSettings();
-        At(settings.sizeFactors, axis) = factor;
+        ZyAt(settings.sizeFactors, axis) = factor;
         Change([&] { m_textured.SetSettings(settings); });
     };
     auto value = std::make_unique<ZyValueStepPercents>(

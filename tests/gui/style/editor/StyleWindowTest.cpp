@@ -41,7 +41,7 @@ struct Styling : TestDesktop
             auto& dialog = dynamic_cast<ZyFileDialog&>(opened);
             dialog.GoToFolder(folder.string());
             dialog.SetFileName(name);
-            Click(FindControl(dialog, "ok"));
+            Click(ZyFindControl(dialog, "ok"));
         });
     }
 
@@ -73,7 +73,7 @@ GUI_TEST(StyleWindow, ListChangesTheStyleUnlessItsFileIsBroken)
     const auto before = ui.GetDefinition();
     ZyTexturedStyleConfiguration window(ui.style);
     window.ShowModeless(nullptr);
-    auto& list = FindControl<ZyListBox>(window, "styles");
+    auto& list = ZyFindControl<ZyListBox>(window, "styles");
     const auto choose = [&](const char* name) {
         list.SetCurrentIndex(list.FindItemByText(name), ZyNotify::Yes);
         ui.Settle();
@@ -85,7 +85,7 @@ GUI_TEST(StyleWindow, ListChangesTheStyleUnlessItsFileIsBroken)
     ui.ExpectMessage();
     choose("Broken");
     EXPECT_EQ(list.GetSelectedText(), "Loud");
-    ui.Click(FindControl(window, "cancel"));
+    ui.Click(ZyFindControl(window, "cancel"));
     EXPECT_EQ(ui.style.GetStyleName(), "Default");
     EXPECT_TRUE(ui.GetDefinition() == before);
 }
@@ -101,13 +101,13 @@ GUI_TEST(StyleWindow, KeepsAStyleWhoseFileIsGone)
     {
         ZyTexturedStyleConfiguration window(ui.style);
         window.ShowModeless(nullptr);
-        auto& list = FindControl<ZyListBox>(window, "styles");
+        auto& list = ZyFindControl<ZyListBox>(window, "styles");
         EXPECT_EQ(list.GetSelectedText(), "Loud");
         list.SetCurrentIndex(list.FindItemByText(choice), ZyNotify::Yes);
         ui.Settle();
         EXPECT_EQ(ui.style.GetStyleName(), choice);
-        ui.Click(FindControl(window, "resizex"), {2, 8});
-        ui.Click(FindControl(window, "cancel"));
+        ui.Click(ZyFindControl(window, "resizex"), {2, 8});
+        ui.Click(ZyFindControl(window, "cancel"));
         EXPECT_EQ(ui.style.GetStyleName(), "Loud");
         EXPECT_TRUE(ui.GetDefinition() == before);
     }
@@ -120,7 +120,7 @@ GUI_TEST(StyleWindow, SizeFollowsTheMouseThoughTheSliderGrows)
     window.ShowModeless(nullptr);
     for (const ZyAxis axis : {ZyAxis::X, ZyAxis::Y})
     {
-        ZyControl& slider = FindControl(window, axis == ZyAxis::X ? "resizex" : "resizey");
+        ZyControl& slider = ZyFindControl(window, axis == ZyAxis::X ? "resizex" : "resizey");
         const ZyPoint start = slider.ToScreen({2, 8});
         const int width = slider.GetSize().x;
         ui.MoveOnScreen(start);
@@ -129,13 +129,13 @@ GUI_TEST(StyleWindow, SizeFollowsTheMouseThoughTheSliderGrows)
         for (int x = 0; x < width; x += 10)
         {
             ui.MoveOnScreen(start + ZyPoint{x, 0});
-            const double before = std::exchange(factor, At(ui.style.GetSettings().sizeFactors, axis));
+            const double before = std::exchange(factor, ZyAt(ui.style.GetSettings().sizeFactors, axis));
             EXPECT_GE(factor, before) << x;
         }
         ui.Release();
         EXPECT_DOUBLE_EQ(factor, 2);
     }
-    EXPECT_TRUE(window.GetWorkArea().Contains(FindControl(window, "ok").ToScreen({0, 0})));
+    EXPECT_TRUE(window.GetWorkArea().Contains(ZyFindControl(window, "ok").ToScreen({0, 0})));
 }
 
 GUI_TEST(Slider, HasAValueBoxWhereverTheStyleFindsRoomForIt)
@@ -193,9 +193,9 @@ GUI_TEST(StyleWindow, ReturnsToItsPlaceAfterALargeSizeWasTried)
         ZyTexturedStyleConfiguration window(ui.style);
         window.ShowModeless(nullptr);
         if (isFirst)
-            window.SetRect(Move(window.GetBounds(), low));
+            window.SetRect(ZyMove(window.GetBounds(), low));
         EXPECT_EQ(window.GetPosition(), low);
-        ZyControl& height = FindControl(window, "resizey");
+        ZyControl& height = ZyFindControl(window, "resizey");
         const ZyPoint middle{height.GetSize().x / 2, 8}, right{height.GetSize().x - 2, 8};
         ui.Drag(height, middle, right);
         EXPECT_LT(window.GetPosition().y, low.y);
@@ -214,12 +214,12 @@ GUI_TEST(StyleWindow, PresetBringsBackAllFourColors)
     ZyTexturedStyleConfiguration window(ui.style);
     window.ShowModeless(nullptr);
     const auto openList = [&]() -> ZyListBox& {
-        ui.Click(FindCaptionButton(FindControl(window, "colors"), "presetbutton"));
-        return FindControl<ZyListBox>(*ZyWindowSystem::Get().GetWindows().back(), "listbox");
+        ui.Click(FindCaptionButton(ZyFindControl(window, "colors"), "presetbutton"));
+        return ZyFindControl<ZyListBox>(*ZyWindowSystem::Get().GetWindows().back(), "listbox");
     };
-    ui.Click(FindControl(openList(), "add"));
+    ui.Click(ZyFindControl(openList(), "add"));
     ui.style.SetSettings({});
-    ui.Click(FindControl(openList(), "load"));
+    ui.Click(ZyFindControl(openList(), "load"));
     EXPECT_EQ(ui.style.GetSettings(), before);
     EXPECT_TRUE(window.IsChanged());
 }
@@ -234,14 +234,14 @@ GUI_TEST(StyleWindow, CancelTakesBackALoadedDefinition)
 
     ui.ChooseFile("Broken.zyrf");
     ui.ExpectMessage();
-    ui.Click(FindControl(window, "loaddef"));
+    ui.Click(ZyFindControl(window, "loaddef"));
     EXPECT_FALSE(window.IsChanged());
 
     ui.ChooseFile("Loud.zyrf");
-    ui.Click(FindControl(window, "loaddef"));
+    ui.Click(ZyFindControl(window, "loaddef"));
     EXPECT_TRUE(window.IsChanged());
     EXPECT_TRUE(ui.GetDefinition() != before);
-    ui.Click(FindControl(window, "cancel"));
+    ui.Click(ZyFindControl(window, "cancel"));
     EXPECT_TRUE(ui.GetDefinition() == before);
 }
 
@@ -252,11 +252,11 @@ GUI_TEST(StyleWindow, SavedDefinitionHasTheChosenColors)
     window.ShowModeless(nullptr);
     ui.WhenModal([&](ZyWindow& dialog) {
         ui.Type("11223344");
-        ui.Click(FindControl(dialog, "buttonok"));
+        ui.Click(ZyFindControl(dialog, "buttonok"));
     });
-    ui.Click(FindControl(window, "maincoloreditor2"));
+    ui.Click(ZyFindControl(window, "maincoloreditor2"));
     ui.ChooseFile("Mine");
-    ui.Click(FindControl(window, "savedef"));
+    ui.Click(ZyFindControl(window, "savedef"));
 
     ZyStdFileStream file((ui.folder / "Mine.zyrf").string(), ZyStdFileStream::Mode::Read);
     EXPECT_EQ(ZyTexturedStyle(file).GetSettings().mainColors[2].ToHexString(), "11223344");
