@@ -1,6 +1,6 @@
 #include "core/ZyLibrary.h"
 
-#include "core/ZyEntryPoint.h"
+#include "core/ZyGuard.h"
 #include "core/ZyMemoryFunctions.h"
 #include "core/ZyModule.h"
 #include "core/threads/ZyGlobalLock.h"

@@ -1,6 +1,6 @@
 #include "dialogs/ZyDirectoryTreeDynamic.h"
 
-#include "core/ZyEntryPoint.h"
+#include "core/ZyGuard.h"
 #include "core/files/ZyFile.h"
 #include "dialogs/ZyFileIcon.h"
 #include "dialogs/ZyFilePrompts.h"

@@ -1,6 +1,6 @@
 #include "dialogs/ZyFileSelector.h"
 
-#include "core/ZyEntryPoint.h"
+#include "core/ZyGuard.h"
 #include "core/files/ZyFile.h"
 #include "core/text/ZyTranslate.h"
 #include "dialogs/ZyDirectoryTreeControl.h"

@@ -1,6 +1,6 @@
 #include "io/ZyLibraryResources.h"
 
-#include "core/ZyEntryPoint.h"
+#include "core/ZyGuard.h"
 #include "core/files/ZyFile.h"
 #include "core/threads/ZyLazy.h"
 #include "io/ZyStdFileStream.h"

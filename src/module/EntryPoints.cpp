@@ -1,4 +1,4 @@
-#include "core/ZyEntryPoint.h"
+#include "core/ZyGuard.h"
 #include "core/ZyLibrary.h"
 #include "module/ZyCreatePluginShell.h"
 #include "plugin/vst2/ZyAudioPluginVSTAdapter.h"

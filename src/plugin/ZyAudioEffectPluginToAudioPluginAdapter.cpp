@@ -1,6 +1,6 @@
 #include "plugin/ZyAudioEffectPluginToAudioPluginAdapter.h"
 
-#include "core/ZyEntryPoint.h"
+#include "core/ZyGuard.h"
 #include "core/text/ZyFormatter.h"
 #include "io/ZySettingsAttributes.h"
 #include "io/ZyXMLItem.h"

@@ -1,7 +1,7 @@
 #include "plugin/ZyPluginSettings.h"
 
-#include "core/ZyEntryPoint.h"
 #include "core/ZyException.h"
+#include "core/ZyGuard.h"
 #include "core/text/ZyCharacters.h"
 #include "io/ZyConfigurationFile.h"
 #include "io/ZyXML.h"

@@ -1,6 +1,6 @@
 #include "analyzer/ZyQuorlithAudioEffectPlugin.h"
 #include "analyzer/editor/ZyCreateAnalyzerEditor.h"
-#include "core/ZyEntryPoint.h"
+#include "core/ZyGuard.h"
 #include "module/ZyCreatePluginShell.h"
 #include "plugin/ZyTarvelonAudioEffectPlugin.h"
 

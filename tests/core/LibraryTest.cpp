@@ -1,4 +1,4 @@
-#include "core/ZyEntryPoint.h"
+#include "core/ZyGuard.h"
 #include "core/ZyLibrary.h"
 #include "core/ZyMemoryFunctions.h"
 #include "core/ZyModule.h"

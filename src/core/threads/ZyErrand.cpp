@@ -1,6 +1,6 @@
 #include "core/threads/ZyErrand.h"
 
-#include "core/ZyEntryPoint.h"
+#include "core/ZyGuard.h"
 #include "core/threads/ZyThread.h"
 
 #include <algorithm>

@@ -1,6 +1,6 @@
 #include "core/threads/ZyThread.h"
 
-#include "core/ZyEntryPoint.h"
+#include "core/ZyGuard.h"
 #include "core/text/ZyTranslate.h"
 #include "platform/ZyStartThread.h"
 

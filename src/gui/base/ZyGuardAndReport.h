@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/ZyEntryPoint.h"
+#include "core/ZyGuard.h"
 #include "platform/ZyErrorReport.h"
 
 /// ZyGuard for painting and input, where nobody waits for a result: a ZyException is reported, too.

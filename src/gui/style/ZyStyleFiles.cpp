@@ -1,6 +1,6 @@
 #include "gui/style/ZyStyleFiles.h"
 
-#include "core/ZyEntryPoint.h"
+#include "core/ZyGuard.h"
 #include "core/files/ZyFile.h"
 #include "core/text/ZyNameComparison.h"
 

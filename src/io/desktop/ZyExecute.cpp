@@ -1,6 +1,6 @@
 #include "io/desktop/ZyExecute.h"
 
-#include "core/ZyEntryPoint.h"
+#include "core/ZyGuard.h"
 #include "core/files/ZyFile.h"
 #include "core/text/ZyFormatter.h"
 #include "core/text/ZyTranslate.h"

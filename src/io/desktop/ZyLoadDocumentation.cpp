@@ -1,7 +1,7 @@
 #include "io/desktop/ZyLoadDocumentation.h"
 
-#include "core/ZyEntryPoint.h"
 #include "core/ZyException.h"
+#include "core/ZyGuard.h"
 #include "core/files/ZyFile.h"
 #include "io/ZyStdFileStream.h"
 

@@ -1,6 +1,6 @@
 #include "plugin/editor/ZyEditorWindow.h"
 
-#include "core/ZyEntryPoint.h"
+#include "core/ZyGuard.h"
 #include "gui/base/ZyStyle.h"
 #include "gui/base/layouts/ZyLayoutSide.h"
 #include "gui/base/windows/ZyWindowSystem.h"

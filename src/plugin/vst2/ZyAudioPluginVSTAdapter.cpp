@@ -1,6 +1,6 @@
 #include "plugin/vst2/ZyAudioPluginVSTAdapter.h"
 
-#include "core/ZyEntryPoint.h"
+#include "core/ZyGuard.h"
 #include "core/text/ZyNameComparison.h"
 #include "platform/ZySystem.h"
 

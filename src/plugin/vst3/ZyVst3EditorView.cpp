@@ -1,6 +1,6 @@
 #include "plugin/vst3/ZyVst3EditorView.h"
 
-#include "core/ZyEntryPoint.h"
+#include "core/ZyGuard.h"
 #include "plugin/vst3/ZyAudioPluginVST3Adapter.h"
 #include "plugin/vst3/ZyVst3Guard.h"
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/ZyEntryPoint.h"
+#include "core/ZyGuard.h"
 
 #include <pluginterfaces/base/funknown.h>
 

@@ -1,6 +1,6 @@
 #include "presets/editor/ZyPresetWindow.h"
 
-#include "core/ZyEntryPoint.h"
+#include "core/ZyGuard.h"
 #include "core/text/ZyTranslate.h"
 #include "gui/base/ZyStyle.h"
 #include "gui/base/layouts/ZyLayoutSide.h"

@@ -1,6 +1,6 @@
 // A window's picture on its way to the desktop.
 
-#include "core/ZyEntryPoint.h"
+#include "core/ZyGuard.h"
 #include "drawing/ZyAlphaMask.h"
 #include "drawing/ZyDrawer.h"
 #include "gui/base/ZyStyle.h"

@@ -1,4 +1,4 @@
-#include "core/ZyEntryPoint.h"
+#include "core/ZyGuard.h"
 
 #include "platform/ZyErrorReport.h"
 
