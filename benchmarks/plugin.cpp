@@ -31,7 +31,7 @@ private:
     {
         void Process(const ZyProcessInfo&, const float* const* inputs, float* const* outputs, int samples) override
         {
-            for (int channel = 0; channel < 2; channel++)
+            for (int channel = 0; channel < 2; ++channel)
                 std::copy_n(inputs[channel], samples, outputs[channel]);
         }
     };
@@ -47,8 +47,8 @@ void StereoBlock(benchmark::State& state)
     float* const buffers[] = {channels[0].data(), channels[1].data()};
     int block = 0;
     const auto play = [&] {
-        block++;
-        for (int index = 0; index < state.range(1); index++)
+        ++block;
+        for (int index = 0; index < state.range(1); ++index)
             plugin.SetParameter(index, block % 100 / 100.0);
         plugin.ProcessAudio(buffers, buffers, samples);
     };

@@ -18,10 +18,10 @@ namespace
 void AddPresets(PresetHome& home, int count)
 {
     home.list.Change([&](ZyXMLItem & list) -> auto& {
-        for (int number = 0; number < count; number++)
+        for (int number = 0; number < count; ++number)
         {
             ZyXMLItem& preset = list.AddSubItem({}) = home.Make("Lead vocal " + ZyString::FromInteger(number), "1");
-            for (int parameter = 1; parameter <= 20; parameter++)
+            for (int parameter = 1; parameter <= 20; ++parameter)
                 preset.SetAttributeDouble("parameter" + ZyString::FromInteger(parameter), 1.0 / (number + parameter));
         }
         return list;
@@ -64,7 +64,7 @@ void Measure(benchmark::State& state, void (*act)(PresetHome& home, const ZyXMLI
 ZyXMLItem MakeManyFolders()
 {
     ZyXMLItem folders("list");
-    for (int number = 0; number < 100'000; number++)
+    for (int number = 0; number < 100'000; ++number)
         ZyAddPresetFolder(folders, ZyString::FromInteger(number)).AddSubItem("preset").SetAttribute("name", "A");
     return folders;
 }

@@ -19,7 +19,8 @@ constexpr int height = 450;
 
 struct Canvas
 {
-    std::vector<ZyColor> pixels = std::vector<ZyColor>(std::size_t(width) * height, ZyColor{40, 30, 20, 255});
+    std::vector<ZyColor> pixels =
+        std::vector<ZyColor>(static_cast<std::size_t>(width) * height, ZyColor{40, 30, 20, 255});
     ZyPixelView view{pixels.data(), width, height, {0, 0, width - 1, height - 1}, true};
 };
 
@@ -27,10 +28,10 @@ struct Canvas
 std::vector<ZyColor> MakeTranslucentPicture()
 {
     std::mt19937 random(1);
-    std::vector<ZyColor> pixels(std::size_t(width) * height);
+    std::vector<ZyColor> pixels(static_cast<std::size_t>(width) * height);
     for (ZyColor& pixel : pixels)
     {
-        const std::uint32_t bits = std::uint32_t(random());
+        const std::uint32_t bits = static_cast<std::uint32_t>(random());
         pixel = ZyColor::FromRGB(bits, static_cast<std::uint8_t>(bits >> 24));
     }
     return pixels;
@@ -78,7 +79,7 @@ std::vector<double> MakeSpectrum()
     std::vector<double> rows;
     for (int x = 0; x < width; ++x)
     {
-        const double position = double(x) / width;
+        const double position = static_cast<double>(x) / width;
         const double hills = 60 * std::sin(position * 9) + 25 * std::sin(position * 41);
         const double ripple = 6 * std::sin(position * 400) * position;
         rows.push_back(120 + 220 * position + hills + ripple);
@@ -89,8 +90,8 @@ std::vector<double> MakeSpectrum()
 void DrawCurve(const ZyPixelView& view, const std::vector<double>& rows, ZyColor color)
 {
     for (int x = 1; x < width; ++x)
-        ZyRaster::LineF(view, {double(x - 1), rows[std::size_t(x - 1)]}, {double(x), rows[std::size_t(x)]}, color,
-                        ZyColorOp::Alphablend);
+        ZyRaster::LineF(view, {static_cast<double>(x - 1), rows[static_cast<std::size_t>(x - 1)]},
+                        {static_cast<double>(x), rows[static_cast<std::size_t>(x)]}, color, ZyColorOp::Alphablend);
 }
 
 void Curve(benchmark::State& state)
@@ -117,7 +118,7 @@ void CurveWithCairo(benchmark::State& state)
     {
         cairo_move_to(cairo, 0.5, rows[0] + 0.5);
         for (int x = 1; x < width; ++x)
-            cairo_line_to(cairo, x + 0.5, rows[std::size_t(x)] + 0.5);
+            cairo_line_to(cairo, x + 0.5, rows[static_cast<std::size_t>(x)] + 0.5);
         cairo_stroke(cairo);
         benchmark::ClobberMemory();
     }

@@ -33,7 +33,8 @@ std::vector<Curve> MakeCurves()
 
 ZyColor GetColor(int index)
 {
-    return {std::uint8_t(37 * index), std::uint8_t(255 - 5 * index), std::uint8_t(90 * index), 255};
+    return {static_cast<std::uint8_t>(37 * index), static_cast<std::uint8_t>(255 - 5 * index),
+            static_cast<std::uint8_t>(90 * index), 255};
 }
 
 void PaintCurve(ZyDrawerToZyBitmap& drawer, const Curve& curve, ZyColor color, bool isThick)
@@ -46,7 +47,7 @@ void PaintCurve(ZyDrawerToZyBitmap& drawer, const Curve& curve, ZyColor color, b
     };
     for (std::size_t i = 1; i < curve.size(); ++i)
     {
-        const double x = double(i);
+        const double x = static_cast<double>(i);
         paintLine(x - 1, curve[i - 1], x, curve[i]);
         if (!isThick)
             continue;
@@ -80,7 +81,7 @@ void Ours(benchmark::State& state)
     {
         drawer.FillRectangle(bitmap.GetBounds(), ZyColor::FromRGB(0x0D0E0F), ZyColorOp::Copy);
         for (int i = 0; i < curveCount; ++i)
-            PaintCurve(drawer, curves[std::size_t(i)], GetColor(i), i < thickCount);
+            PaintCurve(drawer, curves[static_cast<std::size_t>(i)], GetColor(i), i < thickCount);
         PaintLabels(drawer, font);
         benchmark::DoNotOptimize(*bitmap.GetRow(0));
     }
@@ -90,7 +91,7 @@ void TracePath(cairo_t* context, const Curve& curve)
 {
     cairo_new_path(context);
     for (std::size_t x = 0; x < curve.size(); ++x)
-        cairo_line_to(context, double(x) + 0.5, curve[x] + 0.5);
+        cairo_line_to(context, static_cast<double>(x) + 0.5, curve[x] + 0.5);
 }
 
 void Cairo(benchmark::State& state)
@@ -108,12 +109,12 @@ void Cairo(benchmark::State& state)
             const auto setAlpha = [&](double alpha) {
                 cairo_set_source_rgba(context, color.red / 255.0, color.green / 255.0, color.blue / 255.0, alpha);
             };
-            TracePath(context, curves[std::size_t(i)]);
+            TracePath(context, curves[static_cast<std::size_t>(i)]);
             cairo_line_to(context, width, height);
             cairo_line_to(context, 0, height);
             setAlpha(areaAlpha / 255.0);
             cairo_fill(context);
-            TracePath(context, curves[std::size_t(i)]);
+            TracePath(context, curves[static_cast<std::size_t>(i)]);
             setAlpha(1);
             cairo_set_line_width(context, i < thickCount ? 2 : 1);
             cairo_stroke(context);

@@ -176,7 +176,7 @@ void ZyAnalyzerInterface::FollowAveraging()
 void ZyAnalyzerInterface::DescribeParameters()
 {
     bool haveFlagsChanged = false;
-    for (std::size_t i = 0; i < m_parameters.size(); i++)
+    for (std::size_t i = 0; i < m_parameters.size(); ++i)
     {
         const ZyParameter& parameter = *m_effect->GetParameters()[i];
         ZyPluginParameterRecord& record = m_parameters[i];

@@ -36,7 +36,7 @@ ZyMeasuredTrack::ZyMeasuredTrack(int turn) : m_turn(turn) {}
 
 void ZyMeasuredTrack::Initialize(double sampleRate, const ZyEffectChannels& channels)
 {
-    const std::scoped_lock guard(m_lock);
+    const std::lock_guard guard(m_lock);
     if (sampleRate == GetSampleRate() && channels == m_channels)
         return;
     m_sampleRate = sampleRate;
@@ -47,7 +47,7 @@ void ZyMeasuredTrack::Initialize(double sampleRate, const ZyEffectChannels& chan
 
 void ZyMeasuredTrack::Configure(const ZySpectrumSettings& settings)
 {
-    const std::scoped_lock guard(m_lock);
+    const std::lock_guard guard(m_lock);
     if (settings == m_settings)
         return;
     m_settings = settings;

@@ -72,10 +72,10 @@ private:
     const int m_turn;
     std::mutex m_lock; ///< Never taken by the audio thread.
     ZySpectrumSettings m_settings;
-    std::atomic<double> m_sampleRate{0};
+    std::atomic<double> m_sampleRate = 0;
     ZyEffectChannels m_channels{0};
-    std::atomic<bool> m_paused{false};
-    std::atomic<bool> m_hasNewMeasurement{false}; ///< That began while the track got no audio.
+    std::atomic<bool> m_paused = false;
+    std::atomic<bool> m_hasNewMeasurement = false; ///< That began while the track got no audio.
 
     // These belong to the audio thread.
     std::int64_t m_time = 0; ///< Of the next sample.

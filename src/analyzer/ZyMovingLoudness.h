@@ -39,5 +39,5 @@ private:
 
     std::atomic<ZyMovingPower> m_power{};
     std::atomic<ZyMovingPower> m_highest{};
-    std::atomic<std::uint64_t> m_stepCount{0};
+    std::atomic<std::uint64_t> m_stepCount = 0;
 };

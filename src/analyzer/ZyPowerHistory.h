@@ -36,5 +36,5 @@ private:
     static_assert(std::atomic<T>::is_always_lock_free);
 
     std::array<std::atomic<T>, capacity> m_values{};
-    std::atomic<std::uint64_t> m_count{0};
+    std::atomic<std::uint64_t> m_count = 0;
 };

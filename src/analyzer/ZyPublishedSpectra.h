@@ -43,5 +43,5 @@ public:
 private:
     std::array<std::atomic<Newest*>, ZySpectrum::levelCount> m_newest{};
     ZyHandOver<std::shared_ptr<Queue>> m_queue;
-    std::atomic<std::uint64_t> m_released{0};
+    std::atomic<std::uint64_t> m_released = 0;
 };

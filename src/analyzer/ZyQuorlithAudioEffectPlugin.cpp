@@ -17,7 +17,7 @@ public:
 
     void Process(const ZyProcessInfo& info, const float* const* inputs, float* const* outputs, int samples) override
     {
-        for (std::size_t channel = 0; channel < m_channelCount; channel++)
+        for (std::size_t channel = 0; channel < m_channelCount; ++channel)
             if (inputs[channel] != outputs[channel])
                 std::copy_n(inputs[channel], samples, outputs[channel]);
         if (m_tracks->IsDisabled())
@@ -77,7 +77,7 @@ ZyPresetKind ZyQuorlithAudioEffectPlugin::DescribeVisualPresets()
 
 bool ZyQuorlithAudioEffectPlugin::IsShown(const ZyTrack& track) const
 {
-    const std::scoped_lock guard(m_lock);
+    const std::lock_guard guard(m_lock);
     return IsTicked(track);
 }
 
@@ -103,7 +103,7 @@ ZyQuorlithAudioEffectPlugin::GetShownNames(const ZyTrackList::Tracks& tracks) co
 void ZyQuorlithAudioEffectPlugin::SetShown(const ZyTrack& track, bool shown)
 {
     const ZyTrackList::Tracks tracks = m_tracks->GetTracks();
-    const std::scoped_lock guard(m_lock);
+    const std::lock_guard guard(m_lock);
     std::map<int, bool> shownTracks; // Several tracks may have the same name: from now on their numbers count.
     for (const auto& each : tracks)
         shownTracks[each->number] = IsTicked(*each);
@@ -161,7 +161,7 @@ void ZyQuorlithAudioEffectPlugin::Store(ZyXMLItem& item) const
     m_track->GetLook().Store(item);
 
     const ZyTrackList::Tracks tracks = m_tracks->GetTracks();
-    const std::scoped_lock guard(m_lock);
+    const std::lock_guard guard(m_lock);
     std::u16string shown;
     for (const bool isShown : GetShownNames(tracks))
         shown += isShown ? u'1' : u'0';
@@ -192,9 +192,9 @@ void ZyQuorlithAudioEffectPlugin::Load(const ZyXMLItem& item)
 void ZyQuorlithAudioEffectPlugin::LoadShownNames(const ZyString& shown)
 {
     const int newestTrack = m_tracks->GetTracks().back()->number;
-    const std::scoped_lock guard(m_lock);
+    const std::lock_guard guard(m_lock);
     m_newestTrack = newestTrack;
     m_shownTracks.clear();
-    for (std::size_t i = 0; i < m_shownNames.size(); i++)
+    for (std::size_t i = 0; i < m_shownNames.size(); ++i)
         m_shownNames[i] = i >= shown.GetLength() || shown[i] == u'1';
 }

@@ -108,10 +108,10 @@ public:
                         .isExposed = false},
         ZyFloatRange{0, 1, 0});
 
-    std::atomic<ZyAnalyzerMode> mode{ZyAnalyzerMode::Spectrum};
-    std::atomic<ZyCurveBands> viewType{ZyCurveBands::None};
-    std::atomic<ZyLoudnessMode> loudnessMode{ZyLoudnessMode::ShortTerm};
-    std::atomic<bool> normalize{true};
+    std::atomic<ZyAnalyzerMode> mode = ZyAnalyzerMode::Spectrum;
+    std::atomic<ZyCurveBands> viewType = ZyCurveBands::None;
+    std::atomic<ZyLoudnessMode> loudnessMode = ZyLoudnessMode::ShortTerm;
+    std::atomic<bool> normalize = true;
 
 protected:
     void Store(ZyXMLItem& item) const override;

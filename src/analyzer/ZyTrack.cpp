@@ -85,19 +85,19 @@ void ZyTrackLook::LoadGraph(const ZyXMLItem& item)
 
 ZyTrackLook ZyTrack::GetLook() const
 {
-    const std::scoped_lock guard(m_lock);
+    const std::lock_guard guard(m_lock);
     return m_look;
 }
 
 int ZyTrack::GetNameIndex() const
 {
-    const std::scoped_lock guard(m_lock);
+    const std::lock_guard guard(m_lock);
     return m_look.nameIndex;
 }
 
 void ZyTrack::SetLook(ZyTrackLook look)
 {
     look.name = ZyCut(look.name, ZyTrackLook::longestName);
-    const std::scoped_lock guard(m_lock);
+    const std::lock_guard guard(m_lock);
     m_look = std::move(look);
 }

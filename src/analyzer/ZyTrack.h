@@ -48,7 +48,7 @@ public:
     int GetNameIndex() const;       ///< Of its look.
     void SetLook(ZyTrackLook look); ///< Cuts names that are too long.
 
-    std::atomic<bool> isFromProject{false}; ///< Else it is new.
+    std::atomic<bool> isFromProject = false; ///< Else it is new.
     ZyMeasuredTrack measured;
 
 private:

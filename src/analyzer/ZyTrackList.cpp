@@ -6,7 +6,7 @@ std::shared_ptr<ZyTrackList> ZyTrackList::Get()
 {
     static std::mutex lock;
     static std::weak_ptr<ZyTrackList> shared;
-    const std::scoped_lock guard(lock);
+    const std::lock_guard guard(lock);
     auto list = shared.lock();
     if (!list)
         shared = list = std::make_shared<ZyTrackList>();
@@ -33,7 +33,7 @@ ZyTrackList::ZyTrackList()
 
 std::shared_ptr<ZyTrack> ZyTrackList::Add()
 {
-    const std::scoped_lock guard(m_lock);
+    const std::lock_guard guard(m_lock);
     auto track = std::make_shared<ZyTrack>(m_addedCount++, ZyTrackLook::GetDefault(GetRarestNameIndex()));
     m_tracks.push_back(track);
     Configure(*track);
@@ -44,20 +44,20 @@ std::shared_ptr<ZyTrack> ZyTrackList::Add()
 
 void ZyTrackList::Remove(const ZyTrack& track)
 {
-    const std::scoped_lock guard(m_lock);
+    const std::lock_guard guard(m_lock);
     std::erase_if(m_tracks, [&](const auto& each) { return each.get() == &track; });
     NoteChange();
 }
 
 ZyTrackList::Tracks ZyTrackList::GetTracks() const
 {
-    const std::scoped_lock guard(m_lock);
+    const std::lock_guard guard(m_lock);
     return m_tracks;
 }
 
 std::size_t ZyTrackList::GetCount() const
 {
-    const std::scoped_lock guard(m_lock);
+    const std::lock_guard guard(m_lock);
     return m_tracks.size();
 }
 
@@ -65,7 +65,7 @@ int ZyTrackList::GetRarestNameIndex() const
 {
     std::array<int, ZyTrackLook::nameCount> uses{};
     for (const auto& track : m_tracks)
-        uses[static_cast<std::size_t>(track->GetNameIndex())]++;
+        ++uses[static_cast<std::size_t>(track->GetNameIndex())];
     return static_cast<int>(std::ranges::min_element(uses) - uses.begin());
 }
 
@@ -77,7 +77,7 @@ void ZyTrackList::SetSuperResolution(bool superResolution)
 
 void ZyTrackList::SetPaused(bool paused)
 {
-    const std::scoped_lock guard(m_lock);
+    const std::lock_guard guard(m_lock);
     m_paused = paused;
     for (const auto& track : m_tracks)
         track->measured.SetPaused(paused);
@@ -92,7 +92,7 @@ void ZyTrackList::FollowAveraging()
 /// Under the lock, or one of two threads that load settings at once could give a track the older ones last.
 void ZyTrackList::ConfigureAll() const
 {
-    const std::scoped_lock guard(m_lock);
+    const std::lock_guard guard(m_lock);
     for (const auto& track : m_tracks)
         Configure(*track);
 }

@@ -27,12 +27,12 @@ public:
 
     /// Another number than before tells an editor that tracks came, went, look different, or were shown or hidden.
     unsigned GetRevision() const { return m_revision; }
-    void NoteChange() { m_revision++; }
+    void NoteChange() { ++m_revision; }
     /// Counts only what the user has changed, in whichever editor, of what other instances store too.
     unsigned GetEditCount() const { return m_editCount; }
     void NoteEdit()
     {
-        m_editCount++;
+        ++m_editCount;
         NoteChange();
     }
 
@@ -59,11 +59,11 @@ private:
     mutable std::mutex m_lock;
     Tracks m_tracks;
     int m_addedCount = 0;
-    std::atomic<unsigned> m_revision{0};
-    std::atomic<unsigned> m_editCount{0};
+    std::atomic<unsigned> m_revision = 0;
+    std::atomic<unsigned> m_editCount = 0;
     std::shared_ptr<ZyParameterFloat> m_averaging;
-    std::atomic<bool> m_hasAveragingMoved{false};
-    std::atomic<bool> m_superResolution{false};
-    std::atomic<bool> m_paused{false};
-    std::atomic<bool> m_disabled{false};
+    std::atomic<bool> m_hasAveragingMoved = false;
+    std::atomic<bool> m_superResolution = false;
+    std::atomic<bool> m_paused = false;
+    std::atomic<bool> m_disabled = false;
 };

@@ -29,7 +29,8 @@ struct ZyColor
     /// The opposite red, green and blue.
     constexpr ZyColor Inverted() const
     {
-        return {std::uint8_t(255 - blue), std::uint8_t(255 - green), std::uint8_t(255 - red), alpha};
+        return {static_cast<std::uint8_t>(255 - blue), static_cast<std::uint8_t>(255 - green),
+                static_cast<std::uint8_t>(255 - red), alpha};
     }
 
     /// Reads RRGGBB, or RRGGBBAA from a text of eight characters, as far as the hexadecimal digits go.

@@ -14,7 +14,7 @@
 // Counting, creating and deleting happen under one lock. What the GUI thread does at its end must not take it.
 static std::mutex lifeMutex;
 static int instanceCount = 0;
-static std::atomic<ZyModule*> currentModule{nullptr};
+static std::atomic<ZyModule*> currentModule = nullptr;
 static bool isHandedOut = false; ///< Another module keeps the library object, which then stays until the library's end.
 
 static void EndThreads()

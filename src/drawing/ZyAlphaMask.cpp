@@ -10,7 +10,7 @@ ZyAlphaMask::ZyAlphaMask(ZySize size)
 {
     if (size.x < 1 || size.y < 1)
         return;
-    const auto pixelCount = std::int64_t(size.x) * size.y;
+    const auto pixelCount = static_cast<std::int64_t>(size.x) * size.y;
     if (pixelCount > ZyBitmap::maxPixelCount)
         throw ZyException(ZyTranslate("The alpha mask is too large."));
     m_coverage.resize(static_cast<std::size_t>(pixelCount));
@@ -35,7 +35,7 @@ void ZyAlphaMask::BuildRuns()
         for (auto start = std::find_if(row, rowEnd, isCovered); start != rowEnd;)
         {
             const auto end = std::find_if_not(start, rowEnd, isCovered);
-            m_runs->push_back({y, int(start - row), int(end - row) - 1});
+            m_runs->push_back({y, static_cast<int>(start - row), static_cast<int>(end - row) - 1});
             start = std::find_if(end, rowEnd, isCovered);
         }
     }

@@ -23,8 +23,14 @@ public:
     int GetHeight() const { return m_size.y; }
     ZySize GetSize() const { return m_size; }
 
-    std::uint8_t* GetRow(int y) { return m_coverage.data() + std::size_t(y) * std::size_t(m_size.x); }
-    const std::uint8_t* GetRow(int y) const { return m_coverage.data() + std::size_t(y) * std::size_t(m_size.x); }
+    std::uint8_t* GetRow(int y)
+    {
+        return m_coverage.data() + static_cast<std::size_t>(y) * static_cast<std::size_t>(m_size.x);
+    }
+    const std::uint8_t* GetRow(int y) const
+    {
+        return m_coverage.data() + static_cast<std::size_t>(y) * static_cast<std::size_t>(m_size.x);
+    }
     ZyMaskView GetView() const;
 
     /// From now on only what is covered now gets painted, in every operation: glyphs are made so.

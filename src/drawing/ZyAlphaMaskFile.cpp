@@ -17,7 +17,7 @@ constexpr int sectorSize = 16;
 constexpr std::uint32_t terminator = 0x4B53414D;
 
 /// Masks refuse lengths that int can't hold, and smaller ones.
-int ReadLength(ZyStream& stream) { return int(std::min<std::uint32_t>(ZyReadWord(stream), INT_MAX)); }
+int ReadLength(ZyStream& stream) { return static_cast<int>(std::min<std::uint32_t>(ZyReadWord(stream), INT_MAX)); }
 
 using Sector = std::array<std::uint8_t, sectorSize * sectorSize>;
 
@@ -27,7 +27,7 @@ Sector ReadSector(ZyStream& stream)
     switch (ZyReadWord(stream))
     {
     case 0:
-        sector.fill(std::uint8_t(ZyReadWord(stream)));
+        sector.fill(static_cast<std::uint8_t>(ZyReadWord(stream)));
         return sector;
     case 1:
         stream.ReadRequired(std::as_writable_bytes(std::span(sector)));

@@ -19,7 +19,7 @@ void ZyBitmap::Create(ZySize size, bool isComposited)
     }
 
     Clear();
-    const auto pixelCount = std::int64_t(size.x) * size.y;
+    const auto pixelCount = static_cast<std::int64_t>(size.x) * size.y;
     if (pixelCount > maxPixelCount)
         throw ZyException(ZyTranslate("Could not create system bitmap with direct access."));
     m_pixels.resize(static_cast<std::size_t>(pixelCount));

@@ -15,7 +15,7 @@ class ZyBitmap
 {
 public:
     /// More pixels than this are refused, whoever asks.
-    static constexpr std::int64_t maxPixelCount = std::int64_t(1) << 26;
+    static constexpr std::int64_t maxPixelCount = static_cast<std::int64_t>(1) << 26;
 
     ZyBitmap() = default;
     explicit ZyBitmap(ZySize size, bool isComposited = false) { Create(size, isComposited); }
@@ -42,8 +42,14 @@ public:
     void SetClipRect(const ZyRect& rect) { m_clip = ZyIntersect(rect, GetBounds()); }
 
     /// Rows run from top to bottom without gaps.
-    ZyColor* GetRow(int y) { return m_pixels.data() + std::size_t(y) * std::size_t(m_size.x); }
-    const ZyColor* GetRow(int y) const { return m_pixels.data() + std::size_t(y) * std::size_t(m_size.x); }
+    ZyColor* GetRow(int y)
+    {
+        return m_pixels.data() + static_cast<std::size_t>(y) * static_cast<std::size_t>(m_size.x);
+    }
+    const ZyColor* GetRow(int y) const
+    {
+        return m_pixels.data() + static_cast<std::size_t>(y) * static_cast<std::size_t>(m_size.x);
+    }
     ZyPixelView GetView() { return {m_pixels.data(), m_size.x, m_size.y, m_clip, m_isComposited}; }
     ZyImageView GetView() const { return {m_pixels.data(), m_size.x, m_size.y}; }
 

@@ -140,7 +140,9 @@ void ZyBitmap::LoadPNG(ZyStream& stream)
         RequestPixels(png);
     });
 
-    ZyBitmap loaded(ZySize{int(png_get_image_width(png, info)), int(png_get_image_height(png, info))}, true);
+    ZyBitmap loaded(
+        ZySize{static_cast<int>(png_get_image_width(png, info)), static_cast<int>(png_get_image_height(png, info))},
+        true);
     std::vector<png_bytep> rows = GetRows(loaded);
     file.Try(message, [&] { png_read_image(png, rows.data()); });
     Swap(loaded);
@@ -157,8 +159,9 @@ void ZyBitmap::SavePNG(ZyStream& stream) const
     file.Try("Error saving a PNG file.", [&] {
         png_set_write_fn(png, &file, PNGFile::Write, PNGFile::Flush);
         png_set_compression_level(png, 9);
-        png_set_IHDR(png, info, png_uint_32(m_size.x), png_uint_32(m_size.y), 8, PNG_COLOR_TYPE_RGB_ALPHA,
-                     PNG_INTERLACE_NONE, PNG_COMPRESSION_TYPE_DEFAULT, PNG_FILTER_TYPE_DEFAULT);
+        png_set_IHDR(png, info, static_cast<png_uint_32>(m_size.x), static_cast<png_uint_32>(m_size.y), 8,
+                     PNG_COLOR_TYPE_RGB_ALPHA, PNG_INTERLACE_NONE, PNG_COMPRESSION_TYPE_DEFAULT,
+                     PNG_FILTER_TYPE_DEFAULT);
         png_set_bgr(png);
         png_write_info(png, info);
         for (int y = 0; y < m_size.y; ++y)

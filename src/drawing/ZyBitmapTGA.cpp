@@ -31,7 +31,7 @@ Header ReadHeader(ZyStream& stream)
         .isRunLengthEncoded = (bytes[2] & 8) != 0,
         .paletteLength = readWord(5),
         .paletteEntrySize = bytes[7],
-        .size = {std::int16_t(readWord(12)), std::int16_t(readWord(14))},
+        .size = {static_cast<std::int16_t>(readWord(12)), static_cast<std::int16_t>(readWord(14))},
         .depth = bytes[16],
         .isTopDown = (bytes[17] & 0x20) != 0,
     };
@@ -56,8 +56,8 @@ ZyColor Decode(const std::uint8_t* value, std::size_t byteCount)
     case 2:
     {
         const int word = value[0] | value[1] << 8;
-        const auto scale = [word](int shift) { return std::uint8_t((word >> shift & 31) << 3); };
-        return {scale(0), scale(5), scale(10), std::uint8_t(word & 0x8000 ? 128 : 0)};
+        const auto scale = [word](int shift) { return static_cast<std::uint8_t>((word >> shift & 31) << 3); };
+        return {scale(0), scale(5), scale(10), static_cast<std::uint8_t>(word & 0x8000 ? 128 : 0)};
     }
     case 3:
         return {value[0], value[1], value[2], 255};
@@ -70,7 +70,8 @@ ZyColor Decode(const std::uint8_t* value, std::size_t byteCount)
 class PixelReader
 {
 public:
-    PixelReader(ZyStream& stream, int bitCount) : m_stream(stream), m_byteCount(std::size_t(bitCount) / 8) {}
+    PixelReader(ZyStream& stream, int bitCount) : m_stream(stream), m_byteCount(static_cast<std::size_t>(bitCount) / 8)
+    {}
 
     /// Values are then numbers of these colours.
     void SetPalette(std::array<ZyColor, 256> palette)
@@ -129,14 +130,15 @@ void ZyBitmap::LoadTGA(ZyStream& stream)
     if (header.hasPalette)
     {
         std::array<ZyColor, 256> palette{};
-        PixelReader(stream, header.paletteEntrySize).Read(std::span(palette).first(std::size_t(header.paletteLength)));
+        PixelReader(stream, header.paletteEntrySize)
+            .Read(std::span(palette).first(static_cast<std::size_t>(header.paletteLength)));
         reader.SetPalette(palette);
     }
     if (header.isRunLengthEncoded)
         reader.ReadPackets(loaded.m_pixels);
     else
         for (int y = 0; y < loaded.GetHeight(); ++y)
-            reader.Read({loaded.GetRow(y), std::size_t(loaded.GetWidth())});
+            reader.Read({loaded.GetRow(y), static_cast<std::size_t>(loaded.GetWidth())});
 
     if (!header.isTopDown)
         loaded.FlipVertically();

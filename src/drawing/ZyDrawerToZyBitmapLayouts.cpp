@@ -32,11 +32,11 @@ ZySize ShrinkToFit(ZySize source, ZySize area)
 {
     if (source.x <= area.x && source.y <= area.y)
         return source;
-    const auto byHeight = std::int64_t(area.y) * source.x;
-    const auto byWidth = std::int64_t(area.x) * source.y;
+    const auto byHeight = static_cast<std::int64_t>(area.y) * source.x;
+    const auto byWidth = static_cast<std::int64_t>(area.x) * source.y;
     if (byHeight < byWidth)
-        return {int(byHeight / source.y), area.y};
-    return {area.x, int(byWidth / source.x)};
+        return {static_cast<int>(byHeight / source.y), area.y};
+    return {area.x, static_cast<int>(byWidth / source.x)};
 }
 
 /// The part of a framed picture in a column and a row, each from 0 to 2.
@@ -59,7 +59,8 @@ void ZyDrawerToZyBitmap::FillRectangleGradient(const ZyRect& rect, ZyColor first
     const int end = isAcross ? visible.x2 : visible.y2;
     for (int i = isAcross ? visible.x1 : visible.y1; i <= end; ++i)
     {
-        const ZyColor color = ZyBlend(first, last, int(std::int64_t(i - start) * 255 / length));
+        const ZyColor color =
+            ZyBlend(first, last, static_cast<int>(static_cast<std::int64_t>(i - start) * 255 / length));
         FillRectangle(isAcross ? ZyRect{i, rect.y1, i, rect.y2} : ZyRect{rect.x1, i, rect.x2, i}, color, op);
     }
 }

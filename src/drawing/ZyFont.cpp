@@ -43,10 +43,10 @@ ZyAlphaMask CopyCoverage(const FT_Bitmap& bitmap)
     if (!bitmap.buffer || (!isGray && bitmap.pixel_mode != FT_PIXEL_MODE_MONO))
         return {};
 
-    ZyAlphaMask mask(ZySize{int(bitmap.width), int(bitmap.rows)});
+    ZyAlphaMask mask(ZySize{static_cast<int>(bitmap.width), static_cast<int>(bitmap.rows)});
     for (int y = 0; y < mask.GetHeight(); ++y)
     {
-        const std::uint8_t* source = bitmap.buffer + std::ptrdiff_t(y) * bitmap.pitch;
+        const std::uint8_t* source = bitmap.buffer + static_cast<std::ptrdiff_t>(y) * bitmap.pitch;
         if (isGray)
             std::copy_n(source, mask.GetWidth(), mask.GetRow(y));
         else
@@ -89,8 +89,8 @@ void ZyFont::SetFace(std::shared_ptr<FT_FaceRec_> face, ZyFontDescriptor descrip
     m_descriptor = std::move(descriptor);
     m_descriptor.SetFaceName(face->family_name, face->style_name);
     // FreeType doesn't know it of a style that a variable font has.
-    m_descriptor.isBold |= bool(face->style_flags & FT_STYLE_FLAG_BOLD);
-    m_descriptor.isItalic |= bool(face->style_flags & FT_STYLE_FLAG_ITALIC);
+    m_descriptor.isBold |= static_cast<bool>(face->style_flags & FT_STYLE_FLAG_BOLD);
+    m_descriptor.isItalic |= static_cast<bool>(face->style_flags & FT_STYLE_FLAG_ITALIC);
     m_face = std::move(face);
     ForgetGlyphs();
 }
@@ -138,9 +138,9 @@ void ZyFont::SetSize(double height, double width)
         throw ZyException(ZyTranslate("Unable to accept required font size."));
 
     const FT_Size_Metrics& metrics = m_face->size->metrics;
-    m_ascent = int(metrics.ascender / 64);
-    m_descent = int(-metrics.descender / 64);
-    m_lineHeight = std::max(int(metrics.height / 64), m_ascent + m_descent);
+    m_ascent = static_cast<int>(metrics.ascender / 64);
+    m_descent = static_cast<int>(-metrics.descender / 64);
+    m_lineHeight = std::max(static_cast<int>(metrics.height / 64), m_ascent + m_descent);
 }
 
 const ZyGlyph& ZyFont::FindGlyph(char16_t character) const
@@ -157,7 +157,7 @@ ZyGlyph ZyFont::RenderGlyph(char16_t character) const
     if (!m_face || isSecondHalf || FT_Load_Char(m_face.get(), character, FT_LOAD_FORCE_AUTOHINT) != 0)
         return {};
     const FT_GlyphSlot slot = m_face->glyph;
-    ZyGlyph glyph{{int(slot->advance.x / 64), int(slot->advance.y / 64)}, {}, {}};
+    ZyGlyph glyph{{static_cast<int>(slot->advance.x / 64), static_cast<int>(slot->advance.y / 64)}, {}, {}};
     const bool isSane = std::max(slot->metrics.width, slot->metrics.height) / 64 <= 4 * maxSize;
     if (isSane && FT_Render_Glyph(slot, FT_RENDER_MODE_NORMAL) == 0)
     {

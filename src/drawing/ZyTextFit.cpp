@@ -4,7 +4,7 @@
 
 ZyLineSpread::ZyLineSpread(const ZyTextFit& line, int room, std::uint8_t placement)
 {
-    const int spare = room - line.width, gapCount = int(line.count) - 1;
+    const int spare = room - line.width, gapCount = static_cast<int>(line.count) - 1;
     switch (placement & ZyTextJustify)
     {
     case ZyTextCenter:

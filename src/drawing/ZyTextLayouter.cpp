@@ -35,7 +35,7 @@ ZyTextLayouter::ZyTextLayouter(const ZyFont& font, const ZyRect& rect, const ZyS
             break;
     }
 
-    m_height = int(m_lines.size()) * font.GetLineHeight();
+    m_height = static_cast<int>(m_lines.size()) * font.GetLineHeight();
     int top = GetTop(rect, m_height, placement);
     for (ZyTextLine& line : m_lines)
     {

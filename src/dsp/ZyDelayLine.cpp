@@ -22,7 +22,7 @@ void ZyDelayLine::TakeOver(const ZyDelayLine& other)
     const std::size_t kept = std::min(m_samples.size(), other.m_samples.size());
     const std::size_t dropped = other.m_samples.size() - kept;
     Clear();
-    for (std::size_t i = 0; i < kept; i++)
+    for (std::size_t i = 0; i < kept; ++i)
         m_samples[i] = other.m_samples[(other.m_oldest + dropped + i) % other.m_samples.size()];
     m_oldest = 0;
 }

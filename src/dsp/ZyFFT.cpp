@@ -96,7 +96,7 @@ struct ZyFFTPlan::Shared
     }
     ~Shared()
     {
-        const std::scoped_lock guard(planning);
+        const std::lock_guard guard(planning);
         fftwf_destroy_plan(forward);
         fftwf_destroy_plan(inverse);
         fftwf_destroy_plan(pairs);
@@ -120,7 +120,7 @@ constinit ZyFFTPlan::Plans* ZyFFTPlan::plans = nullptr;
 ZyFFTPlan::ZyFFTPlan(std::size_t size)
 {
     assert(size > 0 && size % 2 == 0);
-    const std::scoped_lock guard(planning);
+    const std::lock_guard guard(planning);
     if (!plans)
         plans = new Plans;
     std::weak_ptr<const Shared>& shared = (*plans)[size];

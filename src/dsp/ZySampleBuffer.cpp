@@ -32,17 +32,19 @@ float Decode(std::span<const std::byte> sample, ZyInterleavedFormat format)
     if (format.coding == Coding::Float)
         return ZyCleanSample(std::bit_cast<float>(word));
 
-    const std::int32_t value = std::int32_t(word) >> (32 - format.bits);
+    const std::int32_t value = static_cast<std::int32_t>(word) >> (32 - format.bits);
     switch (format.bits)
     {
     case 8:
-        return float(format.coding == Coding::Integer ? int(word >> 24) - 127 : value) * (1.0f / 127);
+        return static_cast<float>(format.coding == Coding::Integer ? static_cast<int>(word >> 24) - 127 : value) *
+               (1.0f / 127);
     case 16:
-        return float(value) * (1.0f / 32767);
+        return static_cast<float>(value) * (1.0f / 32767);
     case 24:
-        return float(value) * (1.0f / 8388607);
+        return static_cast<float>(value) * (1.0f / 8388607);
     default:
-        return format.channels == 1 ? float(value) * ZySampleBuffer::int32Factor : float(value * 4.656613150633165e-10);
+        return format.channels == 1 ? static_cast<float>(value) * ZySampleBuffer::int32Factor
+                                    : static_cast<float>(value * 4.656613150633165e-10);
     }
 }
 } // namespace
@@ -53,7 +55,7 @@ std::size_t ZyInterleavedFormat::GetFrameSize() const
     const bool isKnown = bits == 32 || (coding != Coding::Float && (bits == 8 || bits == 16 || bits == 24));
     if (!isKnown)
         throw ZyException("Invalid source bitrate.");
-    return std::size_t(channels * bits / 8);
+    return static_cast<std::size_t>(channels * bits / 8);
 }
 
 ZySampleBuffer::ZySampleBuffer(int channels, double sampleRate, std::size_t length) : m_sampleRate(sampleRate)
@@ -61,7 +63,7 @@ ZySampleBuffer::ZySampleBuffer(int channels, double sampleRate, std::size_t leng
     CheckChannelCount(channels);
     if (!(sampleRate >= 1 && sampleRate <= std::numeric_limits<int>::max()))
         throw ZyException("Invalid sample rate.");
-    m_channels.resize(std::size_t(channels));
+    m_channels.resize(static_cast<std::size_t>(channels));
     SetLength(length);
 }
 
@@ -76,7 +78,7 @@ ZySampleBuffer ZySampleBuffer::LoadInterleaved(std::span<const std::byte> data, 
 {
     ZySampleBuffer buffer(format.channels, sampleRate, data.size() / format.GetFrameSize());
     buffer.source = {.bits = format.bits, .isFloat = format.coding == Coding::Float};
-    const auto sampleSize = std::size_t(format.bits / 8);
+    const auto sampleSize = static_cast<std::size_t>(format.bits / 8);
     for (std::size_t frame = 0; frame < buffer.GetLength(); ++frame)
         for (std::vector<float>& channel : buffer.m_channels)
         {

@@ -33,7 +33,7 @@ public:
     /// Silence. Throws for a number of channels or a rate that no audio has.
     ZySampleBuffer(int channels, double sampleRate, std::size_t length);
 
-    int GetChannelCount() const { return int(m_channels.size()); }
+    int GetChannelCount() const { return static_cast<int>(m_channels.size()); }
     std::size_t GetLength() const { return m_channels.empty() ? 0 : m_channels.front().size(); }
     bool IsEmpty() const { return GetLength() == 0; }
     double GetSampleRate() const { return m_sampleRate; }
@@ -49,8 +49,8 @@ public:
     } source;
 
     /// Valid until the length changes.
-    std::span<float> GetChannel(int channel) { return m_channels.at(std::size_t(channel)); }
-    std::span<const float> GetChannel(int channel) const { return m_channels.at(std::size_t(channel)); }
+    std::span<float> GetChannel(int channel) { return m_channels.at(static_cast<std::size_t>(channel)); }
+    std::span<const float> GetChannel(int channel) const { return m_channels.at(static_cast<std::size_t>(channel)); }
 
     /// Keeps the samples that fit, and adds silence.
     void SetLength(std::size_t length);

@@ -157,8 +157,8 @@ std::vector<ZyString> ZyGraphAxisPainter::ListEvenLabels(const ZyGraphAxis& axis
     const int stepCount = std::max(1, ZyLength(m_plot, m_direction) / cell);
     std::vector<ZyString> labels;
     for (int step = 0; step <= stepCount; ++step)
-        labels.push_back(
-            Format(axis, values.GetValueAt(double(step) / stepCount), moreDecimals, widest <= m_strip.GetWidth()));
+        labels.push_back(Format(axis, values.GetValueAt(static_cast<double>(step) / stepCount), moreDecimals,
+                                widest <= m_strip.GetWidth()));
     return labels;
 }
 
@@ -191,8 +191,8 @@ void ZyGraphAxisPainter::PaintEvenLabels(const std::vector<ZyString>& labels) co
     const int reach = isAcross ? m_cell.x : m_cell.y / 3, stepCount = static_cast<int>(labels.size()) - 1;
     for (int step = 1; step < stepCount; ++step)
     {
-        const ZyString& label = labels[std::size_t(step)];
-        if (label == labels[std::size_t(step) - 1] || label == labels.back())
+        const ZyString& label = labels[static_cast<std::size_t>(step)];
+        if (label == labels[static_cast<std::size_t>(step) - 1] || label == labels.back())
             continue;
         ZyRect rect = m_strip;
         ZyStart(rect, m_direction) = GetEvenPixel(step, stepCount) - reach;

@@ -67,7 +67,7 @@ void JoinRelease(ZyEnvelope& release, double level)
     const auto [lowest, highest] = std::ranges::minmax(points, {}, &Point::y);
     if (highest.y - lowest.y <= 1e-20)
         return;
-    for (std::size_t i = 1; i < points.size(); i++)
+    for (std::size_t i = 1; i < points.size(); ++i)
         points[i].y = (points[i].y + release.minY - lowest.y) * (release.maxY - release.minY) / (highest.y - lowest.y);
 }
 

@@ -29,9 +29,9 @@ constexpr std::array<ZyEnvelope::PointTypeInfo, ZyEnvelope::pointTypeCount> poin
 
 std::size_t GetIndex(ZyEnvelope::PointType type)
 {
-    if (std::size_t(type) >= pointTypes.size())
+    if (static_cast<std::size_t>(type) >= pointTypes.size())
         throw ZyException("Invalid control point type.");
-    return std::size_t(type);
+    return static_cast<std::size_t>(type);
 }
 
 /// Unlike std::clamp, it takes limits in the wrong order and what is no number.

@@ -75,7 +75,7 @@ struct ZyEnvelope
         SmoothingType smoothingType = SmoothingType::Mode1;
 
         bool Has(int anyOfFlags) const { return (flags & anyOfFlags) != 0; }
-        void Set(Flag flag, bool isOn) { flags = std::uint8_t(isOn ? flags | flag : flags & ~flag); }
+        void Set(Flag flag, bool isOn) { flags = static_cast<std::uint8_t>(isOn ? flags | flag : flags & ~flag); }
         bool IsFixed() const { return Has(FixedX) && Has(FixedY); }
 
         friend bool operator==(const Point&, const Point&) = default;

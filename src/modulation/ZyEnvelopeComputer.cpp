@@ -64,12 +64,13 @@ std::optional<ZyEnvelopeSegment> MakeRounding(const Point& point, ZyEnvelope::Ra
 std::size_t CountBefore(double end, double x, double step, std::size_t count)
 {
     const double estimate = std::ceil((end - x) / step);
-    std::size_t before = estimate < double(count) ? std::size_t(std::max(estimate, 0.0)) : count;
+    std::size_t before =
+        estimate < static_cast<double>(count) ? static_cast<std::size_t>(std::max(estimate, 0.0)) : count;
     // The division rounds differently from the positions themselves.
-    if (before > 0 && x + double(before - 1) * step >= end)
-        before--;
-    else if (before < count && x + double(before) * step < end)
-        before++;
+    if (before > 0 && x + static_cast<double>(before - 1) * step >= end)
+        --before;
+    else if (before < count && x + static_cast<double>(before) * step < end)
+        ++before;
     return before;
 }
 } // namespace
@@ -84,10 +85,10 @@ ZyEnvelopeComputer::ZyEnvelopeComputer(const ZyEnvelope& envelope)
         return;
     }
     m_segments.push_back(ZyEnvelopeSegment::MakeConstant(points.front().y, points.front().x));
-    for (std::size_t i = 1; i < points.size(); i++)
+    for (std::size_t i = 1; i < points.size(); ++i)
         m_segments.push_back(ZyEnvelopeSegment::Between(points[i - 1], points[i]));
     m_segments.push_back(ZyEnvelopeSegment::MakeConstant(points.back().y, endless));
-    for (std::size_t i = 1; i < points.size(); i++)
+    for (std::size_t i = 1; i < points.size(); ++i)
         ResolveSpline(points, i);
     RoundCorners(envelope);
 }
@@ -109,7 +110,7 @@ void ZyEnvelopeComputer::ResolveSpline(const std::vector<Point>& points, std::si
 void ZyEnvelopeComputer::RoundCorners(const ZyEnvelope& envelope)
 {
     std::vector<ZyEnvelopeSegment> rounded;
-    for (std::size_t i = 0; i < envelope.points.size(); i++)
+    for (std::size_t i = 0; i < envelope.points.size(); ++i)
     {
         rounded.push_back(m_segments[i]);
         const auto corner = FindCorner(envelope, i);
@@ -137,10 +138,10 @@ void ZyEnvelopeComputer::Compute(std::span<T> output, double x, double step) con
     if (!(step > 0))
         return void(std::ranges::fill(output, T(GetValueAt(x))));
     std::size_t done = 0;
-    for (const ZyEnvelopeSegment* segment = Find(x); done < output.size(); segment++)
+    for (const ZyEnvelopeSegment* segment = Find(x); done < output.size(); ++segment)
     {
         const std::size_t end = std::max(done, CountBefore(segment->GetEnd(), x, step, output.size()));
-        segment->ComputeBlock(output.subspan(done, end - done), x + double(done) * step, step);
+        segment->ComputeBlock(output.subspan(done, end - done), x + static_cast<double>(done) * step, step);
         done = end;
     }
 }

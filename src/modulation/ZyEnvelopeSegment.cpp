@@ -119,7 +119,7 @@ ZyEnvelopeSegment ZyEnvelopeSegment::MakeRepeated(const ZyEnvelope::Point& from,
         from.type == PointType::Pulses ? from.c > negligible : from.type != PointType::Stairs && from.c < -1e-50;
     const double first = startsAtFarLevel ? to.y : from.y;
     const double second = startsAtFarLevel ? from.y : to.y;
-    return {from.x, to.x, Repeated{from.type, double(count)}, first, second - first};
+    return {from.x, to.x, Repeated{from.type, static_cast<double>(count)}, first, second - first};
 }
 
 ZyEnvelopeSegment ZyEnvelopeSegment::MakeCubic(Place from, double startSlope, Place to, double endSlope)
@@ -172,8 +172,8 @@ void ZyEnvelopeSegment::ComputeBlock(std::span<T> output, double x, double step)
             ZyBezierRamp(shape.curve, shape.inversion, GetShare(x), step * m_inverseWidth, output);
         else
         {
-            for (std::size_t i = 0; i < output.size(); i++)
-                output[i] = T(m_base + m_height * shape(GetShare(x + double(i) * step)));
+            for (std::size_t i = 0; i < output.size(); ++i)
+                output[i] = T(m_base + m_height * shape(GetShare(x + static_cast<double>(i) * step)));
         }
     };
     std::visit(compute, m_shape);

@@ -42,7 +42,7 @@ Point LoadPoint(const ZyXMLItem& item)
     const ZyString* const type = item.FindAttribute("Type");
     point.type = type ? ZyEnvelope::pointTypeNames.Parse<PointType>(*type) : GetUsualType(point);
     const int olderFlags = item.GetAttributeInt("fixed") | point.flags;
-    point.flags = std::uint8_t(item.GetAttributeInt("Flags", olderFlags));
+    point.flags = static_cast<std::uint8_t>(item.GetAttributeInt("Flags", olderFlags));
     point.smoothingType =
         ZyEnvelope::smoothingTypeNames.Parse<ZyEnvelope::SmoothingType>(item.GetAttribute("SmoothingType"));
     point.smoothX1 = ZyReadLimited(item, "SmoothX1", 0, 0, 1);

@@ -50,7 +50,8 @@ void DrawSettings(ZyHarmonics& harmonics)
 
 void Vary(double& value, double lowest, double amount)
 {
-    value = std::clamp(value + (int(ZyRandomSeed::Draw() & 32767) - 16383) / 16384.0 * amount, lowest, 1.0);
+    value =
+        std::clamp(value + (static_cast<int>(ZyRandomSeed::Draw() & 32767) - 16383) / 16384.0 * amount, lowest, 1.0);
 }
 
 void SpreadFromZeroToOne(ZyHarmonics::List& levels)
@@ -66,12 +67,12 @@ void SpreadFromZeroToOne(ZyHarmonics::List& levels)
 float GetSinePhase(std::complex<float> bin)
 {
     const double phase = std::fmod(std::arg(bin) / (2 * pi) + 1.25, 1);
-    return phase < 0.99999 ? float(phase) : 0;
+    return phase < 0.99999 ? static_cast<float>(phase) : 0;
 }
 
 auto GetUsed(auto& list, int count)
 {
-    return std::span(list).first(std::size_t(std::clamp(count, 1, ZyHarmonics::maxCount)));
+    return std::span(list).first(static_cast<std::size_t>(std::clamp(count, 1, ZyHarmonics::maxCount)));
 }
 
 void LoadLists(const ZyXMLItem& item, std::span<float> magnitudes, std::span<float> phases)
@@ -113,7 +114,7 @@ void ZyHarmonics::Analyse(const ZySignalShapes::Period& period)
     const auto bins = fft.GetSpectrum().subspan(1, maxCount);
     std::ranges::transform(bins, magnitudes.begin(), [](auto bin) { return std::sqrt(std::abs(bin)); });
     SpreadFromZeroToOne(magnitudes);
-    for (std::size_t i = 0; i < bins.size(); i++)
+    for (std::size_t i = 0; i < bins.size(); ++i)
         phases[i] = magnitudes[i] > 0.001f ? GetSinePhase(bins[i]) : 0;
 }
 
@@ -122,8 +123,9 @@ void ZyHarmonics::Synthesize(ZySignalShapes::Period& period)
     periodPlan = ZyFFTPlan(periodLength);
     ZyFFT fft(periodLength);
     std::ranges::fill(fft.GetSpectrum(), 0);
-    for (std::size_t i = 0; i < GetUsed(magnitudes, count).size(); i++)
-        fft.GetSpectrum()[i + 1] = std::polar(magnitudes[i] * magnitudes[i], float(2 * pi * (phases[i] - 0.25)));
+    for (std::size_t i = 0; i < GetUsed(magnitudes, count).size(); ++i)
+        fft.GetSpectrum()[i + 1] =
+            std::polar(magnitudes[i] * magnitudes[i], static_cast<float>(2 * pi * (phases[i] - 0.25)));
     fft.Inverse();
     const float peak = ZyVectorMaxAbs(fft.GetSignal());
     ZyVectorScaleCopy(period, fft.GetSignal(), peak > 1e-10f ? 1 / peak : 1);
@@ -151,7 +153,7 @@ void ZyHarmonics::LoadFromXml(const ZyXMLItem& item)
     for (const Setting& setting : generatorSettings)
         this->*setting.value = ZyReadLimited(item, setting.name, this->*setting.value, setting.lowest, 1);
     if (const ZyString* const text = item.FindAttribute("Seed"))
-        seed = std::uint64_t(text->ParseInteger());
+        seed = static_cast<std::uint64_t>(text->ParseInteger());
     sampleRatio = ZyReadLimited(item, "SampleRatio", sampleRatio, 0, 1);
     samplePosition = ZyReadLimited(item, "SamplePosition", samplePosition, 0, 1);
     if (const ZyString path = item.GetAttribute("SampleFilePath", sampleFilePath); path != sampleFilePath)

@@ -19,7 +19,7 @@ class Series
 {
 public:
     explicit Series(std::uint64_t seed) : m_random(seed * 2882400018u * (seed + 1)) {}
-    double Draw() { return double(m_random.Advance()) / 0x1p64; }
+    double Draw() { return static_cast<double>(m_random.Advance()) / 0x1p64; }
 
 private:
     ZyRandomGenerator<std::uint64_t> m_random;
@@ -28,13 +28,13 @@ private:
 /// From the position on, but so that two of the longest periods follow, where the sample has them.
 Samples GetAnalysedPart(Samples sample, double position)
 {
-    const auto wanted = std::size_t(double(sample.size()) * std::clamp(position, 0.0, 1.0));
+    const auto wanted = static_cast<std::size_t>(static_cast<double>(sample.size()) * std::clamp(position, 0.0, 1.0));
     return sample.subspan(std::min(wanted, sample.size() - std::min(sample.size(), 2 * periodLength)));
 }
 
 double DetectPitch(Samples samples, double sampleRate)
 {
-    const std::size_t oneSecond = std::max(std::size_t(ZyRoundHalfUp(sampleRate)), periodLength);
+    const std::size_t oneSecond = std::max(static_cast<std::size_t>(ZyRoundHalfUp(sampleRate)), periodLength);
     ZyPitchDetectorFFT detector(sampleRate, {.minimumFrequency = 20});
     detector.Feed(samples.first(std::min(oneSecond, samples.size())));
     return detector.GetPitch();
@@ -43,7 +43,7 @@ double DetectPitch(Samples samples, double sampleRate)
 /// The first sample from `first` on that has risen to zero or above; the last one if there is none.
 std::size_t FindRisingCrossing(Samples samples, std::size_t first)
 {
-    for (std::size_t i = first; i < samples.size(); i++)
+    for (std::size_t i = first; i < samples.size(); ++i)
     {
         if (samples[i - 1] < 0 && samples[i] >= 0)
             return i;
@@ -55,7 +55,8 @@ Samples CutPeriod(Samples samples, double expectedLength)
 {
     samples = samples.subspan(FindRisingCrossing(samples.first(std::min(samples.size(), periodLength + 1)), 1));
     samples = samples.first(std::min(samples.size(), periodLength));
-    const auto earliestEnd = std::size_t(std::clamp(expectedLength, 3.0, double(periodLength))) - 2;
+    const auto earliestEnd =
+        static_cast<std::size_t>(std::clamp(expectedLength, 3.0, static_cast<double>(periodLength))) - 2;
     return samples.first(FindRisingCrossing(samples, earliestEnd) + 1);
 }
 
@@ -94,7 +95,7 @@ bool AnalyseSample(ZyHarmonics& harmonics)
 double GetConsonance(std::size_t harmonic)
 {
     constexpr double ofInterval[] = {1, 0.1, 0.6, 0.3, 0.3, 0.5, 0.15, 0.8, 0.15, 0.4, 0.45, 0.2};
-    const double semitones = 12 * std::log2(double(harmonic));
+    const double semitones = 12 * std::log2(static_cast<double>(harmonic));
     const int nearest = ZyRoundHalfUp(semitones);
     return std::max(0.0, ofInterval[nearest % 12] - std::pow(2 * (semitones - nearest), 2));
 }
@@ -110,17 +111,19 @@ double MakeUpLevel(const ZyHarmonics& harmonics, std::size_t index, double rando
 {
     const double emptiness = std::pow(1 - harmonics.fullness, 10);
     const double level = std::clamp(std::lerp(-1000 * emptiness, 200 * emptiness + 1, random), 0.0, 1.0);
-    const double height = double(index) / ZyHarmonics::maxCount;
+    const double height = static_cast<double>(index) / ZyHarmonics::maxCount;
     const double tilt = std::pow(harmonics.slope >= 0 ? height : 1 - height, 10 * harmonics.slope * harmonics.slope);
     return level * tilt * WeighConsonance(GetConsonance(index + 1), harmonics.harmonicity);
 }
 
 void MixInSeries(ZyHarmonics& harmonics, Series& series, double weight)
 {
-    const auto mixIn = [weight](float& value, double madeUp) { value = float(value * (1 - weight) + madeUp * weight); };
+    const auto mixIn = [weight](float& value, double madeUp) {
+        value = static_cast<float>(value * (1 - weight) + madeUp * weight);
+    };
     mixIn(harmonics.magnitudes[0], std::lerp(harmonics.fundamentalMinimum, 1.0, series.Draw()));
     mixIn(harmonics.phases[0], 0);
-    for (std::size_t i = 1; i < ZyHarmonics::maxCount; i++)
+    for (std::size_t i = 1; i < ZyHarmonics::maxCount; ++i)
     {
         mixIn(harmonics.phases[i], series.Draw());
         mixIn(harmonics.magnitudes[i], MakeUpLevel(harmonics, i, series.Draw()));
@@ -130,13 +133,13 @@ void MixInSeries(ZyHarmonics& harmonics, Series& series, double weight)
 void Sharpen(List& levels, double amount)
 {
     for (float& level : levels)
-        level = std::pow(level, float(std::pow(4, amount)));
+        level = std::pow(level, static_cast<float>(std::pow(4, amount)));
 }
 
 void AddNoise(List& levels, Series& series, double amount)
 {
     for (float& level : std::span(levels).subspan(1))
-        level = float(std::clamp(level + (2 * series.Draw() - 1) * amount, 0.0, 1.0));
+        level = static_cast<float>(std::clamp(level + (2 * series.Draw() - 1) * amount, 0.0, 1.0));
 }
 
 void Clean(List& levels, float threshold)
@@ -153,19 +156,20 @@ void Compress(List& levels, double amount)
 {
     const double knee = 0.5 - 0.499 * amount;
     for (float& level : levels)
-        level = float(level < knee ? level * (1 - knee) / knee : (level - knee) * knee / (1 - knee) + 1 - knee);
+        level = static_cast<float>(level < knee ? level * (1 - knee) / knee
+                                                : (level - knee) * knee / (1 - knee) + 1 - knee);
 }
 
 /// Echoes each harmonic in its octaves. From the top down, so that no echo is echoed again.
 void Harmonize(List& levels, double amount)
 {
-    for (std::size_t source = levels.size() / 2; source >= 1; source--)
+    for (std::size_t source = levels.size() / 2; source >= 1; --source)
     {
         double level = levels[source - 1];
         for (std::size_t octave = 2 * source; octave <= levels.size() && level >= 1e-5; octave *= 2)
         {
             level *= amount;
-            levels[octave - 1] += float(level);
+            levels[octave - 1] += static_cast<float>(level);
         }
     }
 }
@@ -180,7 +184,7 @@ void PostProcess(ZyHarmonics& harmonics, Series& series)
     if (harmonics.postProcessNoise > audible)
         AddNoise(levels, series, harmonics.postProcessNoise);
     if (harmonics.postProcessClean > audible)
-        Clean(levels, float(harmonics.postProcessClean));
+        Clean(levels, static_cast<float>(harmonics.postProcessClean));
     if (harmonics.postProcessCompress > audible)
         Compress(levels, harmonics.postProcessCompress);
     if (harmonics.postProcessHarmonize > audible)

@@ -40,13 +40,13 @@ ZyEnvelope MakeIdentity(double lowest)
 void Warp(Period& period, auto getPosition)
 {
     const Period source = period;
-    for (std::size_t i = 0; i < periodLength; i++)
-        period[i] = Interpolate(source, getPosition(double(i) / lastSample));
+    for (std::size_t i = 0; i < periodLength; ++i)
+        period[i] = Interpolate(source, getPosition(static_cast<double>(i) / lastSample));
 }
 
 void Delay(Period& period, double phase)
 {
-    const std::size_t samples = std::size_t(ZyRoundHalfUp(phase * periodLength)) % periodLength;
+    const std::size_t samples = static_cast<std::size_t>(ZyRoundHalfUp(phase * periodLength)) % periodLength;
     std::ranges::rotate(period, period.end() - samples);
 }
 
@@ -65,7 +65,7 @@ void SkewFully(Period& period, double skew)
 void Halve(Period& period, double halve)
 {
     constexpr int half = periodLength / 2;
-    const auto middle = std::size_t(half + int((half - 2) * std::clamp(halve, -1.0, 1.0)));
+    const auto middle = static_cast<std::size_t>(half + static_cast<int>((half - 2) * std::clamp(halve, -1.0, 1.0)));
     const Period source = period;
     ZyResampleLinear(std::span(source).first(half), std::span(period).first(middle));
     ZyResampleLinear(std::span(source).last(half), std::span(period).subspan(middle));
@@ -74,12 +74,12 @@ void Halve(Period& period, double halve)
 void AddHarmonics(Period& period, const ZyPeriodOperations& operations)
 {
     const Period source = period;
-    for (std::size_t index = 0; index < operations.harmonicLevels.size(); index++)
+    for (std::size_t index = 0; index < operations.harmonicLevels.size(); ++index)
     {
-        const auto level = float(operations.harmonicLevels[index]);
+        const auto level = static_cast<float>(operations.harmonicLevels[index]);
         const double start = operations.harmonicPhases[index] * periodLength;
-        for (std::size_t i = 0; level != 0 && i < periodLength; i++)
-            period[i] += level * Interpolate(source, start + double((index + 2) * i));
+        for (std::size_t i = 0; level != 0 && i < periodLength; ++i)
+            period[i] += level * Interpolate(source, start + static_cast<double>((index + 2) * i));
     }
 }
 
@@ -111,14 +111,14 @@ void ZyPeriodOperations::TransformAmplitude(Period& period) const
         return;
     const ZyEnvelopeComputer curve(amplitudeTransform);
     for (float& value : period)
-        value = float(std::clamp(curve.GetValueAt(value), -1.0, 1.0));
+        value = static_cast<float>(std::clamp(curve.GetValueAt(value), -1.0, 1.0));
 }
 
 void ZyPeriodOperations::StoreToXml(ZyXMLItem& item) const
 {
     for (const auto& [name, number] : storedNumbers)
         ZyWriteUnless(0.0, item, name, this->*number);
-    for (std::size_t i = 0; i < harmonicCount; i++)
+    for (std::size_t i = 0; i < harmonicCount; ++i)
     {
         ZyWriteUnless(0.0, item, NameHarmonic("Harmonic", i), harmonicLevels[i]);
         ZyWriteUnless(0.0, item, NameHarmonic("HarmonicPhase", i), harmonicPhases[i]);
@@ -133,7 +133,7 @@ void ZyPeriodOperations::LoadFromXml(const ZyXMLItem& item)
 {
     for (const auto& [name, number] : storedNumbers)
         this->*number = ZyReadLimited(item, name, 0, -1, 1);
-    for (std::size_t i = 0; i < harmonicCount; i++)
+    for (std::size_t i = 0; i < harmonicCount; ++i)
     {
         harmonicLevels[i] = ZyReadLimited(item, NameHarmonic("Harmonic", i), 0, -1, 1);
         harmonicPhases[i] = ZyReadLimited(item, NameHarmonic("HarmonicPhase", i), 0, 0, 1);

@@ -19,12 +19,12 @@ using ZySignalShapes::periodLength;
 constexpr int lastShape = ZySignalShapes::shapeCount - 1;
 
 /// A depth close to an end counts as that end.
-float Snap(double depth) { return depth < 1e-5 ? 0 : depth >= 0.99999 ? 1 : float(depth); }
+float Snap(double depth) { return depth < 1e-5 ? 0 : depth >= 0.99999 ? 1 : static_cast<float>(depth); }
 
 void MorphShapes(Period& period, double shape)
 {
-    const int first = std::min(int(shape), lastShape - 1);
-    const auto share = float(shape - first);
+    const int first = std::min(static_cast<int>(shape), lastShape - 1);
+    const auto share = static_cast<float>(shape - first);
     ZyVectorWeightedSum(period, ZySignalShapes::GetShape(first), 1 - share, ZySignalShapes::GetShape(first + 1), share);
 }
 
@@ -96,7 +96,7 @@ void ZySignalGenerator::SetCustomSample(const ZySampleBuffer& sample)
     if (sample.IsEmpty())
         throw ZyException(ZyTranslate("Specified sample is empty"));
     const std::span<const float> channel = sample.GetChannel(0);
-    for (std::size_t i = 0; i < periodLength; i++)
+    for (std::size_t i = 0; i < periodLength; ++i)
         customSample[i] = channel[i * channel.size() / periodLength];
     if (const float peak = ZyVectorMaxAbs(customSample); peak > 1e-8)
         ZyVectorScaleInPlace(customSample, 1 / peak);

@@ -27,8 +27,8 @@ static_assert(stepShapeNames.GetCount() == stepShapeCount);
 Period MakePeriod(auto function)
 {
     Period period;
-    for (std::size_t i = 0; i < periodLength; i++)
-        period[i] = float(function(double(i) / periodLength));
+    for (std::size_t i = 0; i < periodLength; ++i)
+        period[i] = static_cast<float>(function(static_cast<double>(i) / periodLength));
     return period;
 }
 
@@ -75,7 +75,10 @@ Period MakeNoise()
     return MakePeriod([&](double) { return (random.Advance() >> 16 & 0x7FFF) * (2.0 / 32767) - 1; });
 }
 
-double Mess(double x) { return ((std::uint32_t(x * periodLength) * 1111917978u) ^ 0xCCDD1122u) % 1000000 * 2e-6 - 1; }
+double Mess(double x)
+{
+    return ((static_cast<std::uint32_t>(x * periodLength) * 1111917978u) ^ 0xCCDD1122u) % 1000000 * 2e-6 - 1;
+}
 
 /// In the order of their names.
 constexpr Period (*shapeMakers[])() = {
@@ -110,8 +113,8 @@ std::vector<Period> MakeShapes()
 Step MakeStep(auto function)
 {
     Step step;
-    for (std::size_t i = 0; i < step.size(); i++)
-        step[i] = float(function(double(i) / double(step.size() - 1)));
+    for (std::size_t i = 0; i < step.size(); ++i)
+        step[i] = static_cast<float>(function(static_cast<double>(i) / static_cast<double>(step.size() - 1)));
     return step;
 }
 
@@ -171,22 +174,22 @@ std::array<Curve, count> Keep(const std::vector<Curve>& curves)
 const Period& ZySignalShapes::GetShape(int shape)
 {
     static const auto shapes = Keep<shapeCount>(MakeShapes());
-    return shapes.at(std::size_t(shape));
+    return shapes.at(static_cast<std::size_t>(shape));
 }
 
 ZyString ZySignalShapes::GetShapeName(int shape) { return zySignalGeneratorShapeNames.GetName(shape); }
 
 float ZySignalShapes::Interpolate(const Period& period, double position)
 {
-    const auto before = std::size_t(ZyRoundHalfUp(std::floor(position)));
+    const auto before = static_cast<std::size_t>(ZyRoundHalfUp(std::floor(position)));
     const float first = period[before % periodLength];
-    return first + float(position - std::floor(position)) * (period[(before + 1) % periodLength] - first);
+    return first + static_cast<float>(position - std::floor(position)) * (period[(before + 1) % periodLength] - first);
 }
 
 const Step& ZySignalShapes::GetStepShape(int shape)
 {
     static const auto steps = Keep<stepShapeCount>(MakeStepShapes());
-    return std::size_t(shape) < steps.size() ? steps[std::size_t(shape)] : steps.front();
+    return static_cast<std::size_t>(shape) < steps.size() ? steps[static_cast<std::size_t>(shape)] : steps.front();
 }
 
 ZyString ZySignalShapes::GetStepShapeName(int shape) { return stepShapeNames.GetName(shape); }

@@ -12,7 +12,7 @@ namespace
 {
 int LimitCount(int count) { return std::clamp(count, 1, ZyStepSequence::maxCount); }
 
-auto GetUsed(auto& list, int count) { return std::span(list).first(std::size_t(LimitCount(count))); }
+auto GetUsed(auto& list, int count) { return std::span(list).first(static_cast<std::size_t>(LimitCount(count))); }
 
 void LoadTypes(ZyStepSequence& steps, const ZyXMLItem& item, int count)
 {
@@ -24,22 +24,22 @@ void LoadTypes(ZyStepSequence& steps, const ZyXMLItem& item, int count)
 
 ZyStepSequence::ZyStepSequence()
 {
-    for (std::size_t i = 0; i < values.size(); i++)
+    for (std::size_t i = 0; i < values.size(); ++i)
         values[i] = i % 2 == 0 ? 1 : -1;
 }
 
 void ZyStepSequence::Render(std::span<float> period, double depth) const
 {
-    const auto steps = std::size_t(LimitCount(count));
+    const auto steps = static_cast<std::size_t>(LimitCount(count));
     const double base = isBaseLowest ? -1 : 0;
-    for (std::size_t i = 0; i < steps; i++)
+    for (std::size_t i = 0; i < steps; ++i)
     {
         const std::size_t start = period.size() * i / steps;
         const std::size_t length = period.size() * (i + 1) / steps - start;
         const ZySignalShapes::Step& shape = ZySignalShapes::GetStepShape(types[i]);
         const double height = values[i] * depth - base;
-        for (std::size_t j = 0; j < length; j++)
-            period[start + j] = float(base + shape[j * shape.size() / length] * height);
+        for (std::size_t j = 0; j < length; ++j)
+            period[start + j] = static_cast<float>(base + shape[j * shape.size() / length] * height);
     }
 }
 

@@ -59,5 +59,5 @@ protected:
     void NoteChange() { m_revision.fetch_add(1, std::memory_order_release); }
 
 private:
-    std::atomic<unsigned> m_revision{0};
+    std::atomic<unsigned> m_revision = 0;
 };

@@ -20,27 +20,27 @@ void ZyParameterBinding::Bind(const ZyParameterList& parameters, int index)
 
 void ZyParameterBinding::FollowTemporary(const ZyParameterList& parameters)
 {
-    const std::scoped_lock guard(m_lock);
+    const std::lock_guard guard(m_lock);
     if (m_index == unassigned || m_index >= parameters.GetCount())
         m_index = parameters.FindID(m_target.name, m_target.namesakesBefore).value_or(unassigned);
 }
 
 void ZyParameterBinding::Set(int index, Target target)
 {
-    const std::scoped_lock guard(m_lock);
+    const std::lock_guard guard(m_lock);
     m_index = index;
     m_target = std::move(target);
 }
 
 ZyParameterBinding::Target ZyParameterBinding::GetTarget() const
 {
-    const std::scoped_lock guard(m_lock);
+    const std::lock_guard guard(m_lock);
     return m_target;
 }
 
 void ZyParameterBinding::Store(ZyXMLItem& item) const
 {
-    const std::scoped_lock guard(m_lock);
+    const std::lock_guard guard(m_lock);
     item.SetAttribute("ParameterName", m_target.name);
     ZyWriteUnless(0, item, namesakesBefore, m_target.namesakesBefore);
     ZyWriteUnless(0, item, isNameExact, !m_target.name.IsEmpty());
@@ -134,7 +134,8 @@ void ZyController::Load(const ZyXMLItem& item, const ZyParameterList& parameters
     range.SetValue(ZyReadNumber(item, "Range", 1));
     channel = ReadChannel(item);
     controller = ReadController(item, 1);
-    rangeMode = ZyRangeMode{ZyReadInteger(item, "FullRange", int(ZyRangeMode::UpOnly), 0, int(ZyRangeMode::Interval))};
+    rangeMode = ZyRangeMode{ZyReadInteger(item, "FullRange", static_cast<int>(ZyRangeMode::UpOnly), 0,
+                                          static_cast<int>(ZyRangeMode::Interval))};
     invert.SetValue(item.GetAttributeBool("Invert"));
     enabled.SetValue(item.GetAttributeBool("Enabled"));
 }

@@ -38,7 +38,7 @@ public:
 private:
     void Set(int index, Target target);
 
-    std::atomic<int> m_index{unassigned};
+    std::atomic<int> m_index = unassigned;
     mutable std::mutex m_lock;
     Target m_target;
 };
@@ -89,8 +89,8 @@ public:
     ZyParameterFloat maxValue;
     ZyParameterFloat range;
     ZyParameterBool invert;
-    std::atomic<ZyRangeMode> rangeMode{ZyRangeMode::Interval};
-    std::atomic<int> channel{0}; ///< 1 to 16, or 0 for all.
-    std::atomic<int> controller{1};
+    std::atomic<ZyRangeMode> rangeMode = ZyRangeMode::Interval;
+    std::atomic<int> channel = 0; ///< 1 to 16, or 0 for all.
+    std::atomic<int> controller = 1;
     ZyParameterBinding parameter;
 };

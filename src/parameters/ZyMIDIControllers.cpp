@@ -31,7 +31,7 @@ template <typename Controller>
 void StoreChanged(const std::deque<Controller>& controllers, ZyXMLItem& list, const ZyString& name)
 {
     const ZyXMLItem unused = StoreAlone(Controller(1));
-    for (std::size_t i = 0; i < controllers.size(); i++)
+    for (std::size_t i = 0; i < controllers.size(); ++i)
     {
         const ZyString itemName = name + ZyString::FromUnsigned(i);
         list.RemoveSubItems(itemName);
@@ -48,7 +48,7 @@ void LoadAll(std::deque<Controller>& controllers, const ZyXMLItem* list, const Z
              const ZyParameterList& parameters)
 {
     const ZyXMLItem unused = StoreAlone(Controller(1));
-    for (std::size_t i = 0; i < controllers.size(); i++)
+    for (std::size_t i = 0; i < controllers.size(); ++i)
     {
         const ZyXMLItem* const stored = list ? list->FindSubItem(name + ZyString::FromUnsigned(i)) : nullptr;
         controllers[i].Load(stored ? *stored : unused, parameters);
@@ -58,7 +58,7 @@ void LoadAll(std::deque<Controller>& controllers, const ZyXMLItem* list, const Z
 
 ZyMIDIControllers::ZyMIDIControllers(ZyParameterList& parameters) : m_parameters(parameters)
 {
-    for (int number = 1; number <= count; number++)
+    for (int number = 1; number <= count; ++number)
     {
         m_controllers.emplace_back(number);
         m_noteControllers.emplace_back(number);

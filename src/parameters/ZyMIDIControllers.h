@@ -33,8 +33,8 @@ public:
     void Store(ZyXMLItem& item) const;
     void Load(const ZyXMLItem& item);
 
-    std::atomic<bool> controllersEnabled{false};
-    std::atomic<bool> noteControllersEnabled{false};
+    std::atomic<bool> controllersEnabled = false;
+    std::atomic<bool> noteControllersEnabled = false;
 
 private:
     void Move(const ZyController& controller, double value);
@@ -43,7 +43,7 @@ private:
     ZyParameterList& m_parameters;
     std::deque<ZyController> m_controllers;
     std::deque<ZyNoteController> m_noteControllers;
-    std::atomic<int> m_heldNotes{0};
+    std::atomic<int> m_heldNotes = 0;
     int m_lastNote = 0;
     double m_bend = 0;
 };

@@ -55,7 +55,7 @@ constexpr std::pair<std::size_t, const char*> controlChanges[]{
 ZyStringList ListNumbers(int last)
 {
     ZyStringList numbers;
-    for (int number = 0; number <= last; number++)
+    for (int number = 0; number <= last; ++number)
         numbers.push_back(ZyString::FromInteger(number));
     return numbers;
 }

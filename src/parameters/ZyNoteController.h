@@ -37,8 +37,8 @@ public:
     ZyParameterBool enabled;
     ZyParameterFloat value;
     ZyParameterFloat maxValue;
-    std::atomic<ZyNoteControllerMode> mode{ZyNoteControllerMode::Logarithmic};
-    std::atomic<int> channel{0}; ///< 1 to 16, or 0 for all.
-    std::atomic<int> note{48};
+    std::atomic<ZyNoteControllerMode> mode = ZyNoteControllerMode::Logarithmic;
+    std::atomic<int> channel = 0; ///< 1 to 16, or 0 for all.
+    std::atomic<int> note = 48;
     ZyParameterBinding parameter;
 };

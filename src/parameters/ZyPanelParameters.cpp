@@ -26,7 +26,7 @@ ZyParameterGroup::ZyParameterGroup(ZyParameterInfo info) : ZyPanelParameter(Star
 void ZyParameterString::SetText(ZyString text)
 {
     {
-        const std::scoped_lock guard(m_lock);
+        const std::lock_guard guard(m_lock);
         m_text = std::move(text);
     }
     AnnounceChange();
@@ -34,7 +34,7 @@ void ZyParameterString::SetText(ZyString text)
 
 ZyString ZyParameterString::FormatValue(double) const
 {
-    const std::scoped_lock guard(m_lock);
+    const std::lock_guard guard(m_lock);
     return m_text;
 }
 

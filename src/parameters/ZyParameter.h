@@ -109,7 +109,7 @@ private:
     const double m_default;
     const Values m_values;
     std::atomic<double> m_value;
-    std::atomic<ZyParameterListener*> m_listener{nullptr};
+    std::atomic<ZyParameterListener*> m_listener = nullptr;
     ZyString m_group;
 
     // The audio thread's.

@@ -57,7 +57,7 @@ ZyParameterEnvelope::ZyParameterEnvelope(Info info, const ZyEnvelope& first)
                           .randomize = [](ZyEnvelope&, std::size_t, double) {}})
 {
     AddAdapter();
-    for (std::size_t point = 0; point < exposedPoints; point++)
+    for (std::size_t point = 0; point < exposedPoints; ++point)
     {
         AddProperty(point, {"Point {0} X", unipolar, GetX, SetX, ZyEnvelope::FixedX});
         AddProperty(point, {"Point {0} Y", unipolar, GetY, SetY, ZyEnvelope::FixedY});

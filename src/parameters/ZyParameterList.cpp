@@ -67,7 +67,7 @@ void ZyParameterList::AssignNumbers(bool byOrder)
     }
     m_ids.clear();
     m_olderIDs.clear();
-    for (int i = 0; i < m_count; i++)
+    for (int i = 0; i < m_count; ++i)
     {
         m_ids.try_emplace(GetID(i), i);
         m_olderIDs.try_emplace(GetOlderForm(GetID(i)), i);
@@ -92,7 +92,7 @@ ZyParameterList::Entry ZyParameterList::Find(int index) const
 
 ZyParameterList::Entry ZyParameterList::ReadTemporary(int position) const
 {
-    m_readers++;
+    ++m_readers;
     if (const Temporary* const list = m_temporary)
         for (const auto& adapter : *list)
         {
@@ -100,7 +100,7 @@ ZyParameterList::Entry ZyParameterList::ReadTemporary(int position) const
                 return {{adapter.get(), EndReading{&m_readers}}, position};
             position -= adapter->GetEntryCount();
         }
-    m_readers--;
+    --m_readers;
     return {};
 }
 
@@ -112,7 +112,7 @@ void ZyParameterList::EndReading::operator()(ZyAutomationAdapter*) const
 
 void ZyParameterList::SetTemporary(Temporary adapters)
 {
-    const std::scoped_lock guard(m_listsLock);
+    const std::lock_guard guard(m_listsLock);
     m_temporary = m_lists.emplace_back(std::make_unique<const Temporary>(std::move(adapters))).get();
     if (m_readers == 0)
         m_lists.erase(m_lists.begin(), m_lists.end() - 1);
@@ -120,7 +120,7 @@ void ZyParameterList::SetTemporary(Temporary adapters)
 
 int ZyParameterList::GetCountWithTemporary() const
 {
-    const std::scoped_lock guard(m_listsLock);
+    const std::lock_guard guard(m_listsLock);
     int count = m_count;
     if (!m_lists.empty())
         for (const auto& adapter : *m_lists.back())
@@ -184,7 +184,7 @@ std::optional<double> ZyParameterList::ParseValue(int index, const ZyString& tex
 
 void ZyParameterList::Randomize(double amount)
 {
-    for (int index = 0, count = GetCountWithTemporary(); index < count; index++)
+    for (int index = 0, count = GetCountWithTemporary(); index < count; ++index)
     {
         if (const auto [adapter, entry] = Find(index); adapter && entry == 0 && adapter->IsRandomizable())
             adapter->Randomize(amount);
@@ -197,7 +197,7 @@ std::optional<int> ZyParameterList::FindID(const ZyString& id, int namesakesBefo
         return std::nullopt;
     const auto first = m_ids.find(id);
     int index = first != m_ids.end() ? first->second : m_count;
-    for (const int count = GetCountWithTemporary(); index < count; index++)
+    for (const int count = GetCountWithTemporary(); index < count; ++index)
     {
         if (ZyAreNamesEqual(GetID(index), id) && namesakesBefore-- <= 0)
             return index;
@@ -210,7 +210,7 @@ int ZyParameterList::CountNamesakesBefore(int index) const
     const ZyString id = GetID(index);
     const auto first = m_ids.find(id);
     int count = 0;
-    for (int other = first != m_ids.end() ? first->second : m_count; other < index; other++)
+    for (int other = first != m_ids.end() ? first->second : m_count; other < index; ++other)
         count += ZyAreNamesEqual(GetID(other), id);
     return count;
 }
@@ -221,11 +221,11 @@ void ZyParameterList::CallEach(Call&& call)
 {
     for (const Run& run : m_adapters)
         call(*run.adapter);
-    m_readers++;
+    ++m_readers;
     if (const Temporary* const list = m_temporary)
         for (const auto& adapter : *list)
             call(*adapter);
-    m_readers--;
+    --m_readers;
 }
 
 void ZyParameterList::SetOffline(bool isOffline)
@@ -255,7 +255,7 @@ std::optional<int> ZyParameterList::FindBestWords(const ZyString& id) const
 {
     std::optional<int> best;
     int bestScore = 0;
-    for (int i = 0; i < m_count; i++)
+    for (int i = 0; i < m_count; ++i)
     {
         const int score = ZyGetWordMatchScore(id, GetOlderForm(GetID(i)));
         if (score > bestScore)

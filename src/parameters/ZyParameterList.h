@@ -89,8 +89,8 @@ private:
     ZyNameMap<int> m_olderIDs;
 
     // Readers take no lock: a list that was replaced stays until a moment when nobody reads.
-    std::atomic<const Temporary*> m_temporary{nullptr};
-    mutable std::atomic<int> m_readers{0};
+    std::atomic<const Temporary*> m_temporary = nullptr;
+    mutable std::atomic<int> m_readers = 0;
     mutable std::mutex m_listsLock;
     std::vector<std::unique_ptr<const Temporary>> m_lists; ///< The present one last.
 };

@@ -131,16 +131,16 @@ void ZyParameterSignalGenerator::AddShape()
 void ZyParameterSignalGenerator::AddSteps()
 {
     AddAdapter("Step sequencer", detailOrder);
-    for (std::size_t i = 0; i < ZyStepSequence::maxCount; i++)
+    for (std::size_t i = 0; i < ZyStepSequence::maxCount; ++i)
         AddBipolar(
             Number("Value ", i), [i](auto& generator) -> auto& { return generator.steps.values[i]; });
 
     AddAdapter("Step sequencer", detailOrder);
-    for (std::size_t i = 0; i < ZyStepSequence::maxCount; i++)
+    for (std::size_t i = 0; i < ZyStepSequence::maxCount; ++i)
     {
         const auto get = [i](const ZySignalGenerator& generator) { return generator.steps.types[i] / lastStepShape; };
         const auto set = [i](ZySignalGenerator& generator, double position) {
-            generator.steps.types[i] = std::uint8_t(ZyRoundHalfUp(position * lastStepShape));
+            generator.steps.types[i] = static_cast<std::uint8_t>(ZyRoundHalfUp(position * lastStepShape));
         };
         Add(Number("Shape ", i), stepShapeScale, {get, set});
     }
@@ -158,7 +158,7 @@ void ZyParameterSignalGenerator::AddTransformations()
 void ZyParameterSignalGenerator::AddShapeHarmonics()
 {
     AddAdapter("Shape harmonics", detailOrder);
-    for (std::size_t i = 0; i < ZyPeriodOperations::harmonicCount; i++)
+    for (std::size_t i = 0; i < ZyPeriodOperations::harmonicCount; ++i)
     {
         AddBipolar(
             Number("Level ", i), [i](auto& model) -> auto& { return model.operations.harmonicLevels[i]; });
@@ -183,7 +183,7 @@ void ZyParameterSignalGenerator::AddHarmonicsGenerator()
 
 void ZyParameterSignalGenerator::AddHarmonics()
 {
-    for (std::size_t i = 0; i < exposedHarmonics; i++)
+    for (std::size_t i = 0; i < exposedHarmonics; ++i)
     {
         AddUnipolar(
             Number("Harmonics - Level ", i), [i](auto& model) -> auto& { return model.harmonics.magnitudes[i]; });

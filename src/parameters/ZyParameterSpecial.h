@@ -182,7 +182,7 @@ private:
     {
         Changes merged;
         if (!FindChanges(m_shown, automated).empty())
-            for (std::size_t i = 0; i < edited.size(); i++)
+            for (std::size_t i = 0; i < edited.size(); ++i)
                 merged.push_back({i, Differ(m_shown[i], edited[i]) ? edited[i] : automated[i]});
         return merged;
     }
@@ -249,7 +249,7 @@ private:
     void Publish(const Changes& answered)
     {
         m_played.Publish(std::make_unique<Played>(m_rules.prepare(m_model)));
-        for (std::size_t i = 0; i < m_access.size(); i++)
+        for (std::size_t i = 0; i < m_access.size(); ++i)
             SetAbsent(i, m_access[i].isAbsent && m_access[i].isAbsent(m_model));
         Answer(answered, GetPositions(m_model));
         if (m_rules.findMissing(m_model))

@@ -34,8 +34,8 @@ public:
           m_first(owner.m_entries.size())
     {}
 
-    void CountEntry() { m_count++; }
-    int GetOwnNumber(std::size_t entry) const { return int(entry - m_first); }
+    void CountEntry() { ++m_count; }
+    int GetOwnNumber(std::size_t entry) const { return static_cast<int>(entry - m_first); }
     using ZyAutomationAdapter::NoteChange;
 
     int GetEntryCount() const override { return m_count; }
@@ -78,7 +78,7 @@ public:
     }
 
 private:
-    Entry& Get(int entry) const { return m_owner.m_entries[m_first + std::size_t(entry)]; }
+    Entry& Get(int entry) const { return m_owner.m_entries[m_first + static_cast<std::size_t>(entry)]; }
 
     ZyParameterSpecialBase& m_owner;
     const ZyString m_group;
@@ -150,14 +150,14 @@ void ZyParameterSpecialBase::AddEntry(const ZyString& name, const Scale& scale)
 
 void ZyParameterSpecialBase::SetDefaults(const Positions& positions)
 {
-    for (std::size_t i = 0; i < m_entries.size(); i++)
+    for (std::size_t i = 0; i < m_entries.size(); ++i)
         m_entries[i].defaultPosition = positions[i];
 }
 
 ZyParameterSpecialBase::Changes ZyParameterSpecialBase::GetRequests() const
 {
     Changes requests;
-    for (std::size_t i = 0; i < m_entries.size(); i++)
+    for (std::size_t i = 0; i < m_entries.size(); ++i)
     {
         if (const double request = m_entries[i].request; request != noRequest)
             requests.push_back({i, request});
@@ -167,7 +167,7 @@ ZyParameterSpecialBase::Changes ZyParameterSpecialBase::GetRequests() const
 
 void ZyParameterSpecialBase::Answer(const Changes& requests, const Positions& positions)
 {
-    for (std::size_t i = 0; i < m_entries.size(); i++)
+    for (std::size_t i = 0; i < m_entries.size(); ++i)
     {
         if (m_entries[i].position.exchange(positions[i]) != positions[i])
             m_entries[i].adapter.NoteChange();
@@ -192,7 +192,7 @@ bool ZyParameterSpecialBase::Differ(double position, double other) { return std:
 ZyParameterSpecialBase::Changes ZyParameterSpecialBase::FindChanges(const Positions& before, const Positions& after)
 {
     Changes changes;
-    for (std::size_t i = 0; i < after.size(); i++)
+    for (std::size_t i = 0; i < after.size(); ++i)
     {
         if (Differ(before[i], after[i]))
             changes.push_back({i, after[i]});

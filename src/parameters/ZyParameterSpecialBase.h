@@ -99,9 +99,9 @@ private:
         const Scale scale;
         Adapter& adapter;
         double defaultPosition = 0;
-        std::atomic<double> position{0};
+        std::atomic<double> position = 0;
         std::atomic<double> request;
-        std::atomic<bool> isAbsent{false};
+        std::atomic<bool> isAbsent = false;
     };
 
     template <typename Item> // Const or not.

@@ -65,7 +65,7 @@ std::vector<ZyStoredParameters::Place> ZyStoredParameters::FindPlaces() const
         const ZyString plainKey = "parameter" + entry.name;
         Place& place = places.emplace_back(Place{&entry, ZyIsXMLName(plainKey) ? plainKey : MakeKey(entry.name)});
         place.isFirst = Take(*entry.parameter, place.sharedKey, taken);
-        for (int number = 1; !place.isFirst && place.ownKey.IsEmpty(); number++)
+        for (int number = 1; !place.isFirst && place.ownKey.IsEmpty(); ++number)
         {
             const ZyString key = MakeKey(getFullName(entry) + (number > 1 ? " " + ZyString::FromInteger(number) : ""));
             if (Take(*entry.parameter, key, taken))
@@ -105,7 +105,7 @@ ZyStoredParameters::Keys ZyStoredParameters::Load(const ZyXMLItem& item, const K
     }
     // As they were added, since one may change others, such as a choice of their values.
     std::ranges::sort(places, {}, [](const Place& place) { return place.entry->number; });
-    for (std::size_t i = 0; i < places.size(); i++)
+    for (std::size_t i = 0; i < places.size(); ++i)
         if (i >= before.size() || keys[i] != before[i])
             places[i].entry->parameter->Load(item, keys[i]);
     return keys;

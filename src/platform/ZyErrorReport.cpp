@@ -2,7 +2,7 @@
 
 #include <atomic>
 
-static std::atomic<ZyErrorSink> currentSink{nullptr};
+static std::atomic<ZyErrorSink> currentSink = nullptr;
 
 void ZyReportError(const char* utf8) noexcept
 {

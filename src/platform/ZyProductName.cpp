@@ -2,7 +2,7 @@
 
 #include <atomic>
 
-static constinit std::atomic<const char*> productName{"ZyQuorlith"};
+static constinit std::atomic<const char*> productName = "ZyQuorlith";
 
 const char* ZyGetProductName() noexcept { return productName; }
 

@@ -10,7 +10,7 @@ static ZyString RemoveNumber(const ZyString& name)
 {
     std::size_t length = name.GetLength();
     while (length > 0 && (ZyIsBlank(name[length - 1]) || ZyIsDigit(name[length - 1])))
-        length--;
+        --length;
     return name.Mid(0, length);
 }
 
@@ -39,7 +39,7 @@ void ZyAudioEffectPlugin::AdoptSpecialParameter(std::unique_ptr<ZyParameterSpeci
 
 ZyAudioEffectPlugin::Parameters ZyAudioEffectPlugin::ListDynamicParameters() const
 {
-    const std::scoped_lock guard(m_dynamicLock);
+    const std::lock_guard guard(m_dynamicLock);
     return m_dynamicParameters;
 }
 
@@ -58,14 +58,14 @@ bool ZyAudioEffectPlugin::HasAutomation() const
 
 void ZyAudioEffectPlugin::WatchDynamicParameters(std::function<void(Adapters)> watcher)
 {
-    const std::scoped_lock guard(m_dynamicLock);
+    const std::lock_guard guard(m_dynamicLock);
     m_dynamicWatcher = std::move(watcher);
     TellDynamicWatcher();
 }
 
 void ZyAudioEffectPlugin::SetDynamicParameters(Parameters parameters, Adapters adapters)
 {
-    const std::scoped_lock guard(m_dynamicLock);
+    const std::lock_guard guard(m_dynamicLock);
     for (const auto& parameter : parameters)
         parameter->SetListener(this);
     m_dynamicParameters = std::move(parameters);
@@ -117,7 +117,7 @@ void ZyAudioEffectPlugin::LoadSettings(const ZyXMLItem& item)
 ZyStoredParameters ZyAudioEffectPlugin::ListStoredGroup(int first) const
 {
     ZyStoredParameters group;
-    for (auto i = static_cast<std::size_t>(first); i < GetGroupEnd(first); i++)
+    for (auto i = static_cast<std::size_t>(first); i < GetGroupEnd(first); ++i)
         group.Add(m_parameters[i], RemoveNumber(m_parameters[i]->GetInfo().name));
     return group;
 }
@@ -172,7 +172,7 @@ std::size_t ZyAudioEffectPlugin::GetGroupEnd(int first) const
 {
     std::size_t end = std::min(static_cast<std::size_t>(first) + 1, m_parameters.size());
     while (end < m_parameters.size() && !m_parameters[end]->GetInfo().startsGroup)
-        end++;
+        ++end;
     return end;
 }
 

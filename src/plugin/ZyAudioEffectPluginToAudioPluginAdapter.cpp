@@ -74,7 +74,7 @@ void ZyAudioEffectPluginToAudioPluginAdapter::NamePorts(bool surround)
         m_outputPortNames.push_back("Out " + channel);
     }
     const int sideChains = m_effect->GetInputGroupCount() - 1;
-    for (int number = 1; number <= sideChains; number++)
+    for (int number = 1; number <= sideChains; ++number)
     {
         for (const ZyString& channel : channels)
             m_inputPortNames.push_back(sideChains == 1 ? "Sidechain " + channel
@@ -237,7 +237,7 @@ void ZyAudioEffectPluginToAudioPluginAdapter::LoadChannelMode(const ZyXMLItem& i
     if (m_channelMode == ZyChannelMode::Surround)
     {
         const ZyString flags = item.GetAttribute("SurroundChannelsEnable");
-        for (std::size_t i = 0; i < std::min(flags.GetLength(), m_surroundChannels.size()); i++)
+        for (std::size_t i = 0; i < std::min(flags.GetLength(), m_surroundChannels.size()); ++i)
             m_surroundChannels[i] = flags[i] != u'0';
     }
     if (item.HasAttribute("EnableSurroundProcessing")) // Older versions knew nothing else.

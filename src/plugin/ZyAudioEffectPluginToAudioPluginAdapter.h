@@ -86,8 +86,8 @@ private:
     {
         ZyParameterFloat parameter;
         int step;
-        const char* key;                  ///< In the settings.
-        std::atomic<double> lastValue{0}; ///< That the audio thread has seen.
+        const char* key;                   ///< In the settings.
+        std::atomic<double> lastValue = 0; ///< That the audio thread has seen.
     };
 
     ZyPresetKind DescribePresets(const ZyString& name);

@@ -333,7 +333,7 @@ void ZyAudioPlugin::TakeHostValue(int index)
 
 void ZyAudioPlugin::TakeSettledValues()
 {
-    for (std::size_t place = 0; place < m_holds.size(); place++)
+    for (std::size_t place = 0; place < m_holds.size(); ++place)
         if (m_holds[place].hostValue != Hold::none && !m_holds[place].edits.IsRecent())
             TakeHostValue(static_cast<int>(place));
 }
@@ -378,7 +378,7 @@ void ZyAudioPlugin::SendEntryEdit(const ZyAutomationAdapter& edited, int entry)
 void ZyAudioPlugin::SendUserEdit(int first, int count)
 {
     ZyAudioPluginAdapter* const adapter = m_hostAdapter;
-    for (int i = first; adapter && m_isUserHolding && i < first + count; i++)
+    for (int i = first; adapter && m_isUserHolding && i < first + count; ++i)
         if (m_editedInOneGesture.insert(i).second)
             SetHeld(i, true);
     SendParameters(first, count);
@@ -404,11 +404,11 @@ void ZyAudioPlugin::SendChanges(const std::function<void()>& change)
 std::vector<int> ZyAudioPlugin::FindChanges(const std::function<void()>& change) const
 {
     std::vector<double> before;
-    for (int index = 0; index < GetParameterCount(); index++)
+    for (int index = 0; index < GetParameterCount(); ++index)
         before.push_back(GetValueInHost(index));
     change();
     std::vector<int> changed;
-    for (int index = 0; index < GetParameterCount(); index++)
+    for (int index = 0; index < GetParameterCount(); ++index)
         if (GetParameter(index) != before[static_cast<std::size_t>(index)])
             changed.push_back(index);
     return changed;
@@ -417,7 +417,7 @@ std::vector<int> ZyAudioPlugin::FindChanges(const std::function<void()>& change)
 void ZyAudioPlugin::SetHeld(const ZyAutomationAdapter& edited, bool isHeld)
 {
     const auto first = m_parameters.FindFirst(edited);
-    for (int entry = 0; first && entry < edited.GetEntryCount(); entry++)
+    for (int entry = 0; first && entry < edited.GetEntryCount(); ++entry)
         SetHeld(*first + entry, isHeld);
 }
 
@@ -434,7 +434,7 @@ void ZyAudioPlugin::SetHeld(int index, bool isHeld)
 void ZyAudioPlugin::SendParameters(int first, int count)
 {
     ZyAudioPluginAdapter* const adapter = m_hostAdapter;
-    for (int i = first; adapter && i < first + count; i++)
+    for (int i = first; adapter && i < first + count; ++i)
     {
         Hold& hold = m_holds.at(static_cast<std::size_t>(i));
         const double value = m_parameters.GetValue(i);
@@ -507,7 +507,7 @@ void ZyAudioPlugin::ChangeSettings(const std::function<void()>& change)
         change();
         m_parametersJump = true;
     }
-    m_settingsRevision++;
+    ++m_settingsRevision;
     ReplaceRoad();
 }
 

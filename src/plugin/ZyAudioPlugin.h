@@ -199,7 +199,7 @@ protected:
 
     ZyParameterList m_parameters;
     std::vector<ZyParameter*> m_interpolatedParameters;
-    std::atomic<int> m_glideStep{32};
+    std::atomic<int> m_glideStep = 32;
 
     ZyString m_name;
     ZyString m_makerName;
@@ -233,30 +233,31 @@ private:
     struct Hold
     {
         static constexpr double none = -1;
-        std::atomic<bool> isHeld{false};
-        std::atomic<double> hostValue{none}; ///< Its last word, unless the plug-in has followed it or the user gone on.
+        std::atomic<bool> isHeld = false;
+        std::atomic<double> hostValue =
+            none; ///< Its last word, unless the plug-in has followed it or the user gone on.
         ZyToldEdits edits;
     };
 
-    std::atomic<ZyAudioPluginAdapter*> m_hostAdapter{nullptr};
+    std::atomic<ZyAudioPluginAdapter*> m_hostAdapter = nullptr;
     std::vector<Hold> m_holds;          ///< For each parameter that the host sees, once there is one.
     bool m_isUserHolding = false;       ///< The GUI thread's, like the next one.
     std::set<int> m_editedInOneGesture; ///< The parameters since the press.
-    std::atomic<double> m_sampleRate{44100};
-    std::atomic<bool> m_bypass{false};
-    std::atomic<int> m_latency{0};
-    std::atomic<int> m_hostInputs{-1};
-    std::atomic<int> m_hostOutputs{-1};
-    std::atomic<int> m_connectedInputs{-1};
-    std::atomic<int> m_reportedLatency{0};
-    std::atomic<unsigned> m_settingsRevision{0};
-    std::atomic<bool> m_parametersJump{true}; ///< Those of the next block start where they are.
-    std::atomic<bool> m_hadBreak{false};      ///< The host may have been silent since the last block.
-    std::atomic<bool> m_needsRoad{true};      ///< Also where the one in use would do.
-    std::atomic<bool> m_isOffline{false};
-    std::atomic<bool> m_wasSwitchedOff{false};
+    std::atomic<double> m_sampleRate = 44100;
+    std::atomic<bool> m_bypass = false;
+    std::atomic<int> m_latency = 0;
+    std::atomic<int> m_hostInputs = -1;
+    std::atomic<int> m_hostOutputs = -1;
+    std::atomic<int> m_connectedInputs = -1;
+    std::atomic<int> m_reportedLatency = 0;
+    std::atomic<unsigned> m_settingsRevision = 0;
+    std::atomic<bool> m_parametersJump = true; ///< Those of the next block start where they are.
+    std::atomic<bool> m_hadBreak = false;      ///< The host may have been silent since the last block.
+    std::atomic<bool> m_needsRoad = true;      ///< Also where the one in use would do.
+    std::atomic<bool> m_isOffline = false;
+    std::atomic<bool> m_wasSwitchedOff = false;
     /// When the host last had to hear of one.
-    std::atomic<Clock::time_point> m_latencyChange{Clock::time_point()};
+    std::atomic<Clock::time_point> m_latencyChange = Clock::time_point();
     ZyAudioLayout m_layout; ///< Of the road in use.
     ZyHandOver<ZyChangingRoad> m_road;
     ZyWaitingEvents m_effectEvents;

@@ -20,7 +20,7 @@ const float* FindInput(const ZyAudioBlock& block, int group, int channel, int ch
     if (partly && channel >= block.inputChannels) // A mono input feeds both channels of the first pair.
         return channel == 1 ? block.inputs[group * stride] : nullptr;
     while (!block.inputs[group * stride + channel])
-        channel--;
+        --channel;
     return block.inputs[group * stride + channel];
 }
 
@@ -48,7 +48,7 @@ MidSide Encode(float left, float right) { return {(left + right) * 0.5f, (left -
 
 void EncodeMidSide(float* left, float* right, int samples)
 {
-    for (int i = 0; i < samples; i++)
+    for (int i = 0; i < samples; ++i)
     {
         const auto [mid, side] = Encode(left[i], right[i]);
         left[i] = mid;
@@ -61,7 +61,7 @@ bool HaveSameBits(float a, float b) { return std::bit_cast<std::uint32_t>(a) == 
 
 void Add(const float* samples, float* sum, int count)
 {
-    for (int i = 0; i < count; i++)
+    for (int i = 0; i < count; ++i)
         sum[i] += samples[i];
 }
 } // namespace
@@ -83,7 +83,7 @@ ZyAudioRoad::Routing ZyAudioRoad::GetRouting(const ZyAudioLayout& layout)
     {
         Routing routing;
         routing.isMono = layout.hostChannels == 1;
-        for (int channel = 0; channel < layout.hostChannels; channel++)
+        for (int channel = 0; channel < layout.hostChannels; ++channel)
         {
             if (layout.surroundChannels[channel])
                 routing.channels.push_back(channel);
@@ -142,10 +142,10 @@ ZyAudioRoad::ZyAudioRoad(const ZyAudioLayout& layout, std::unique_ptr<ZyAudioEff
 
 void ZyAudioRoad::TakeOver(const ZyAudioRoad& previous)
 {
-    for (std::size_t group = 0; group < std::min(m_groups.size(), previous.m_groups.size()); group++)
+    for (std::size_t group = 0; group < std::min(m_groups.size(), previous.m_groups.size()); ++group)
     {
         const Group& before = previous.m_groups[group];
-        for (std::size_t channel = 0; channel < std::min(m_groups[group].size(), before.size()); channel++)
+        for (std::size_t channel = 0; channel < std::min(m_groups[group].size(), before.size()); ++channel)
             m_groups[group][channel].delay.TakeOver(before[channel].delay);
     }
     if (m_routing != previous.m_routing)
@@ -193,14 +193,15 @@ void ZyAudioRoad::PassAll(int samples)
 
 void ZyAudioRoad::FadeIn(const ZyAudioRoad& former, int samples, float share, float step)
 {
-    for (std::size_t group = 0; group < m_groups.size(); group++)
+    for (std::size_t group = 0; group < m_groups.size(); ++group)
     {
-        for (std::size_t channel = 0; channel < m_groups[group].size(); channel++)
+        for (std::size_t channel = 0; channel < m_groups[group].size(); ++channel)
         {
             float* const output = m_groups[group][channel].output.data();
             const float* const before = former.m_groups[group][channel].output.data();
-            for (int i = 0; i < samples; i++)
-                output[i] = std::lerp(output[i], before[i], std::clamp(share - float(i) * step, 0.0f, 1.0f));
+            for (int i = 0; i < samples; ++i)
+                output[i] =
+                    std::lerp(output[i], before[i], std::clamp(share - static_cast<float>(i) * step, 0.0f, 1.0f));
         }
     }
 }
@@ -214,9 +215,9 @@ bool ZyAudioRoad::HasShapeOf(const ZyAudioRoad& other) const
 
 void ZyAudioRoad::Fetch(const ZyAudioBlock& block, int start, int samples)
 {
-    for (int group = 0; group < m_inputGroups; group++)
+    for (int group = 0; group < m_inputGroups; ++group)
     {
-        for (int channel = 0; channel < m_channelsPerGroup; channel++)
+        for (int channel = 0; channel < m_channelsPerGroup; ++channel)
         {
             const float* const input = FindInput(block, group, channel, m_channelsPerGroup);
             float* const own = m_groups[group][channel].input.data();
@@ -244,12 +245,12 @@ void ZyAudioRoad::RunEffect(const Routing& routing, int samples, const ZyProcess
 {
     ChannelTable<const float> inputs;
     ChannelTable<float> outputs;
-    for (std::size_t group = 0; group < m_groups.size(); group++)
+    for (std::size_t group = 0; group < m_groups.size(); ++group)
     {
         Group& channels = m_groups[group];
         inputs[group * stride] = m_silence.input.data();
         outputs[group * stride] = m_silence.output.data();
-        for (std::size_t i = 0; i < routing.channels.size(); i++)
+        for (std::size_t i = 0; i < routing.channels.size(); ++i)
         {
             inputs[group * stride + i] = channels[routing.channels[i]].input.data();
             outputs[group * stride + i] = channels[routing.channels[i]].output.data();
@@ -267,7 +268,7 @@ void ZyAudioRoad::RunEffect(const Routing& routing, int samples, const ZyProcess
 
 void ZyAudioRoad::PassBy(const Routing& routing, Group& group, int samples)
 {
-    for (int channel = 0; channel < m_channelsPerGroup; channel++)
+    for (int channel = 0; channel < m_channelsPerGroup; ++channel)
     {
         if (!routing.Treats(channel))
             std::copy_n(group[channel].late.data(), samples, group[channel].output.data());
@@ -281,7 +282,7 @@ void ZyAudioRoad::PassBy(const Routing& routing, Group& group, int samples)
 /// A mono track is heard on both sides. When it has just become stereo, the second channel passes the effect by.
 void ZyAudioRoad::PassSecond(const Channel& first, Channel& second, int samples)
 {
-    for (int i = 0; i < samples; i++)
+    for (int i = 0; i < samples; ++i)
         if (HaveSameBits(first.late[i], second.late[i]))
             second.output[i] = first.output[i];
 }
@@ -290,7 +291,7 @@ void ZyAudioRoad::PassSecond(const Channel& first, Channel& second, int samples)
 void ZyAudioRoad::DecodeMidSide(const Routing& routing, Channel& left, Channel& right, int samples)
 {
     const bool treatsMid = routing.Treats(0), treatsSide = routing.Treats(1);
-    for (int i = 0; i < samples; i++)
+    for (int i = 0; i < samples; ++i)
     {
         const auto [lateMid, lateSide] = Encode(left.late[i], right.late[i]);
         const float mid = treatsMid ? left.output[i] : lateMid;
@@ -303,9 +304,9 @@ void ZyAudioRoad::DecodeMidSide(const Routing& routing, Channel& left, Channel& 
 
 void ZyAudioRoad::Deliver(const ZyAudioBlock& block, int start, int samples)
 {
-    for (int group = 0; group < m_outputGroups; group++)
+    for (int group = 0; group < m_outputGroups; ++group)
     {
-        for (int channel = 0; channel < m_channelsPerGroup; channel++)
+        for (int channel = 0; channel < m_channelsPerGroup; ++channel)
         {
             float* const output = FindOutput(block, group, channel);
             if (!output)

@@ -105,7 +105,7 @@ public:
 private:
     static inline constinit thread_local const ZyHostNotices* called = nullptr; ///< By a HostCall.
 
-    std::atomic<bool> m_isDelivering{false};
+    std::atomic<bool> m_isDelivering = false;
     mutable std::mutex m_lock;
     std::map<int, std::optional<double>> m_edits; ///< The parameters with news, and their new values.
     std::set<int> m_held;

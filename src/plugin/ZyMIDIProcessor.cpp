@@ -60,7 +60,7 @@ void ZyMIDIProcessor::ProcessNotePerform(ZyMIDINoteEvent event)
     if (!event.on && held == sustainedReleases)
         return;
     if (!event.on && channel.sustain)
-        sustainedReleases++;
+        ++sustainedReleases;
     else
     {
         held += event.on ? 1 : -1;
@@ -91,10 +91,10 @@ void ZyMIDIProcessor::ProcessAllNotesOff(ZyMIDITime time)
 {
     for (const Listener& listener : m_listeners)
         listener.processor->ProcessAllNotesOff(time);
-    for (int channel = 0; channel < channelCount; channel++)
+    for (int channel = 0; channel < channelCount; ++channel)
     {
         m_channels[channel].sustainedReleases.fill(0);
-        for (int note = 0; note < noteCount && m_channels[channel].heldNotes > 0; note++)
+        for (int note = 0; note < noteCount && m_channels[channel].heldNotes > 0; ++note)
         {
             while (m_channels[channel].held[note] > 0)
                 Release(time, channel, note);
@@ -172,9 +172,9 @@ void ZyMIDIProcessor::SetSustain(ZyMIDITime time, int channel, bool down)
     if (channel < 0 || channel >= channelCount)
         return;
     m_channels[channel].sustain = down;
-    for (int note = 0; note < noteCount && !down; note++)
+    for (int note = 0; note < noteCount && !down; ++note)
     {
-        for (int& releases = m_channels[channel].sustainedReleases[note]; releases > 0; releases--)
+        for (int& releases = m_channels[channel].sustainedReleases[note]; releases > 0; --releases)
             Release(time, channel, note);
     }
 }

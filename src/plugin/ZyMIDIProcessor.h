@@ -108,6 +108,6 @@ private:
     ZyTransport m_transport;
     double m_volume = 0.5, m_pan = 0, m_pitchBend = 0;
     std::vector<Listener> m_listeners;
-    std::atomic<bool> m_isListening{true};
+    std::atomic<bool> m_isListening = true;
     std::array<Channel, channelCount> m_channels;
 };

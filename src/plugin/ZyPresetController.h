@@ -16,9 +16,9 @@ public:
     void Store(ZyXMLItem& item) const;
     void Load(const ZyXMLItem& item);
 
-    std::atomic<bool> enabled{false};
-    std::atomic<int> controller{0}; ///< As ZyController counts them.
-    std::atomic<int> channel{0};    ///< 1 to 16, or 0 for all.
+    std::atomic<bool> enabled = false;
+    std::atomic<int> controller = 0; ///< As ZyController counts them.
+    std::atomic<int> channel = 0;    ///< 1 to 16, or 0 for all.
 
 private:
     double m_lastValue = 0.5;

@@ -144,7 +144,7 @@ void ZyTarvelonAudioEffectPlugin::Store(ZyXMLItem& item) const
 {
     item.SetAttributeInt("PresetIndex", m_slot);
     std::u16string used;
-    for (int slot = 0; slot < slotCount; slot++)
+    for (int slot = 0; slot < slotCount; ++slot)
     {
         used += slot == m_slot || m_slots[static_cast<std::size_t>(slot)].isUsed ? u'1' : u'0';
         if (slot != m_slot)
@@ -152,7 +152,7 @@ void ZyTarvelonAudioEffectPlugin::Store(ZyXMLItem& item) const
     }
     item.SetAttribute("UsedPresets", used);
     ZyAudioEffectPluginToAudioPluginAdapter::Store(item);
-    for (int slot = 0; slot < slotCount; slot++)
+    for (int slot = 0; slot < slotCount; ++slot)
     {
         if (slot == m_slot)
             continue;
@@ -164,7 +164,7 @@ void ZyTarvelonAudioEffectPlugin::Store(ZyXMLItem& item) const
         stored.SetName(GetSlotName(slot));
     }
     if (IsLarge(item))
-        for (int slot = 0; slot < slotCount; slot++)
+        for (int slot = 0; slot < slotCount; ++slot)
             if (slot != m_slot)
                 Pack(item.GetRequiredSubItem(GetSlotName(slot)));
 }
@@ -178,7 +178,7 @@ void ZyTarvelonAudioEffectPlugin::Load(const ZyXMLItem& item)
         m_slot = slot;
     const ZyString used = item.GetAttribute("UsedPresets"); // Older versions don't tell: then all count as used.
     const bool isLarge = IsLarge(item);
-    for (int i = 0; i < slotCount; i++)
+    for (int i = 0; i < slotCount; ++i)
     {
         const ZyXMLItem* const stored = item.FindSubItem(GetSlotName(i));
         if (!stored || i == m_slot)

@@ -62,6 +62,6 @@ private:
     std::array<Slot, slotCount> m_slots; ///< That of the present slot is out of date.
     int m_slot = 0;
     int m_previousSlot = none;
-    std::atomic<int> m_requestedSlot{none};
-    std::atomic<bool> m_isEditorOpen{false};
+    std::atomic<int> m_requestedSlot = none;
+    std::atomic<bool> m_isEditorOpen = false;
 };

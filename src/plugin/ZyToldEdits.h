@@ -32,7 +32,7 @@ public:
     void Tell(double value)
     {
         m_told[(m_newest + 1) % m_told.size()] = static_cast<float>(value);
-        m_newest++;
+        ++m_newest;
     }
     /// Loaded settings have replaced what was edited.
     void Forget() { m_edited = none; }
@@ -55,7 +55,7 @@ private:
     static constexpr float none = -1;
 
     std::array<std::atomic<float>, 16> m_told; ///< A ring.
-    std::atomic<unsigned> m_newest{0};
-    std::atomic<float> m_edited{none};
+    std::atomic<unsigned> m_newest = 0;
+    std::atomic<float> m_edited = none;
     std::atomic<Clock::time_point> m_editTime{};
 };

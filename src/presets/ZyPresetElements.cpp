@@ -58,7 +58,7 @@ Item* FindSame(Item& folder, const ZyXMLItem& seen)
 {
     auto&& items = folder.GetSubItems();
     const std::size_t position = GetPosition(seen);
-    for (std::size_t i = 0; i < items.size(); i++)
+    for (std::size_t i = 0; i < items.size(); ++i)
         if (Item& item = *items[(position + i) % items.size()]; ZyHoldTheSame(item, seen))
             return &item;
     return nullptr;
@@ -239,7 +239,7 @@ ZyForeignPresets::ZyForeignPresets(ZyStream& document, const std::stop_token& st
         const std::int64_t bytes = isCompressed ? size.bytes / 2 : size.bytes; // Two digits stand for each.
         if (bytes > ZyXML::settingsLimits.bytes || size.parts > ZyXML::settingsLimits.parts)
         {
-            leftOut++;
+            ++leftOut;
             return false;
         }
         const bool isSmall = size.bytes <= small.bytes && size.parts <= small.parts;

@@ -132,7 +132,7 @@ bool ZyPresetManager::LoadRandomPreset()
 bool ZyPresetManager::LoadNext(const std::vector<const ZyXMLItem*>& presets, std::int64_t first, int direction)
 {
     const std::int64_t count = std::ssize(presets);
-    for (std::int64_t skipped = 0; skipped < count; skipped++)
+    for (std::int64_t skipped = 0; skipped < count; ++skipped)
         try
         {
             const int index = ZyWrap(first + direction * skipped, count);

@@ -84,7 +84,7 @@ std::optional<ZyPresetMix> ZyMixPresets(const ZyXMLItem& list)
         return std::nullopt;
 
     ZyXMLItem settings = TakeAtRandom(candidates);
-    for (std::int64_t left = CountCrossings(count, source.isMulti); left > 0; left--)
+    for (std::int64_t left = CountCrossings(count, source.isMulti); left > 0; --left)
     {
         ZyXMLItem other = TakeAtRandom(candidates);
         ZyMergeSettings(settings, other);

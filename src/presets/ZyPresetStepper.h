@@ -24,6 +24,6 @@ public:
     int TakeSteps() noexcept { return m_steps.exchange(0); }
 
 private:
-    std::atomic<int> m_steps{0};
+    std::atomic<int> m_steps = 0;
     ZyErrand m_errand;
 };

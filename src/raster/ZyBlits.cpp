@@ -29,10 +29,12 @@ Overlap FindOverlap(const ZyRect& visible, const ZyRect& destination, ZyPoint fr
         int first, last, from;
     };
     const auto clip = [](int low, int high, int first, int last, int source, int length) {
-        const std::int64_t shift = std::int64_t(source) - first;
-        const std::int64_t begin = std::max({std::int64_t(low), std::int64_t(first), -shift});
-        const std::int64_t end = std::min({std::int64_t(high), std::int64_t(last), length - 1 - shift});
-        return begin <= end ? Clipped{int(begin), int(end), int(begin + shift)} : Clipped{0, -1, 0};
+        const std::int64_t shift = static_cast<std::int64_t>(source) - first;
+        const std::int64_t begin = std::max({static_cast<std::int64_t>(low), static_cast<std::int64_t>(first), -shift});
+        const std::int64_t end =
+            std::min({static_cast<std::int64_t>(high), static_cast<std::int64_t>(last), length - 1 - shift});
+        return begin <= end ? Clipped{static_cast<int>(begin), static_cast<int>(end), static_cast<int>(begin + shift)}
+                            : Clipped{0, -1, 0};
     };
     const Clipped x = clip(visible.x1, visible.x2, destination.x1, destination.x2, from.x, size.x);
     const Clipped y = clip(visible.y1, visible.y2, destination.y1, destination.y2, from.y, size.y);
@@ -40,7 +42,7 @@ Overlap FindOverlap(const ZyRect& visible, const ZyRect& destination, ZyPoint fr
 }
 
 /// How far a pixel lies into its tile, when tiles are laid from a start on.
-int GetPhase(std::int64_t pixel, std::int64_t start, int size) { return int((pixel - start) % size); }
+int GetPhase(std::int64_t pixel, std::int64_t start, int size) { return static_cast<int>((pixel - start) % size); }
 
 /// Which place of the source each destination pixel shows, along one axis. It doesn't depend on what is visible.
 class Axis
@@ -52,23 +54,25 @@ public:
         Axis axis(first, last, sourceFirst);
         if (first > last || std::max(sourceFirst, 0) > std::min(sourceLast, size - 1))
             return Nothing();
-        axis.m_step =
-            last > first ? float(std::int64_t(sourceLast) - sourceFirst) / float(std::int64_t(last) - first) : 0;
+        axis.m_step = last > first ? static_cast<float>(static_cast<std::int64_t>(sourceLast) - sourceFirst) /
+                                         static_cast<float>(static_cast<std::int64_t>(last) - first)
+                                   : 0;
         const float inverse = axis.m_step > 0 ? 1 / axis.m_step : 0;
         if (sourceFirst < 0)
         {
-            axis.m_first -= std::int64_t(axis.m_start * inverse);
+            axis.m_first -= static_cast<std::int64_t>(axis.m_start * inverse);
             axis.m_start = 0;
         }
         if (sourceLast >= size)
-            axis.m_last = axis.m_first + std::int64_t((float(size - 1) - axis.m_start) * inverse);
+            axis.m_last =
+                axis.m_first + static_cast<std::int64_t>((static_cast<float>(size - 1) - axis.m_start) * inverse);
         return axis;
     }
 
     /// Repeats the part of the source that exists.
     static Axis Tile(int first, int last, int sourceFirst, int sourceLast, int size)
     {
-        Axis axis(first, last, float(std::max(sourceFirst, 0)));
+        Axis axis(first, last, static_cast<float>(std::max(sourceFirst, 0)));
         axis.m_tile = std::min(sourceLast, size - 1) - std::max(sourceFirst, 0) + 1;
         return axis.m_tile > 0 ? axis : Nothing();
     }
@@ -78,7 +82,8 @@ public:
 
     float GetPosition(std::int64_t pixel) const
     {
-        return m_start + (m_tile > 0 ? float(GetPhase(pixel, m_first, m_tile)) : float(pixel - m_first) * m_step);
+        return m_start + (m_tile > 0 ? static_cast<float>(GetPhase(pixel, m_first, m_tile))
+                                     : static_cast<float>(pixel - m_first) * m_step);
     }
 
 private:
@@ -100,8 +105,8 @@ struct Place
     int weight; ///< Of 255.
 
     Place(float position, int size)
-        : index(std::clamp(int(position), 0, std::max(size - 2, 0))),
-          weight(int(std::min(position - float(index), 1.0f) * 255))
+        : index(std::clamp(static_cast<int>(position), 0, std::max(size - 2, 0))),
+          weight(static_cast<int>(std::min(position - static_cast<float>(index), 1.0f) * 255))
     {}
 };
 
@@ -147,7 +152,7 @@ ZyColor SampleByAlpha(const ZyImageView& source, Place x, Place y)
         return pixels.upperLeft;
     std::uint32_t blue = 0, green = 0, red = 0, alpha = 0;
     const auto add = [&](ZyColor color, int across, int down) {
-        const std::uint32_t weight = std::uint32_t(across * down * color.alpha);
+        const std::uint32_t weight = static_cast<std::uint32_t>(across * down * color.alpha);
         blue += color.blue * weight;
         green += color.green * weight;
         red += color.red * weight;
@@ -193,7 +198,7 @@ void BlendSampled(const ZyPixelView& target, const Axis& columns, const Axis& ro
     for (std::int64_t y = std::max<std::int64_t>(rows.GetFirst(), visible.y1); y <= bottom; ++y)
     {
         sampleRow(source, places, Place(rows.GetPosition(y), source.height), sampled.data());
-        spanOp->blend(target.GetRow(int(y)) + left, sampled.size(), sampled.data(), opacity);
+        spanOp->blend(target.GetRow(static_cast<int>(y)) + left, sampled.size(), sampled.data(), opacity);
     }
 }
 } // namespace
@@ -205,7 +210,7 @@ void ZyRaster::BitBlt(const ZyPixelView& target, const ZyRect& destination, cons
     if (!spanOp)
         return;
     const Overlap overlap = FindOverlap(target.GetVisible(), destination, from, {source.width, source.height});
-    const std::size_t width = std::size_t(overlap.area.GetWidth());
+    const std::size_t width = static_cast<std::size_t>(overlap.area.GetWidth());
     for (int y = overlap.area.y1; y <= overlap.area.y2; ++y)
     {
         ZyColor* pixels = target.GetRow(y) + overlap.area.x1;
@@ -234,7 +239,7 @@ void ZyRaster::PatBlt(const ZyPixelView& target, const ZyRect& destination, cons
         {
             const int phase = GetPhase(x, destination.x1, tile.GetWidth());
             const int count = std::min(tile.GetWidth() - phase, area.x2 - x + 1);
-            spanOp->blend(target.GetRow(y) + x, std::size_t(count), row + tile.x1 + phase, opacity);
+            spanOp->blend(target.GetRow(y) + x, static_cast<std::size_t>(count), row + tile.x1 + phase, opacity);
             x += count;
         }
     }
@@ -274,7 +279,7 @@ void ZyRaster::AlphaMask(const ZyPixelView& target, const ZyRect& destination, c
     const auto paint = [&](int y, int x1, int x2) {
         ZyColor* pixels = target.GetRow(overlap.area.y1 + y - overlap.from.y) + overlap.area.x1;
         if (x1 <= x2)
-            spanOp->cover(pixels + (x1 - left), std::size_t(x2 - x1 + 1), color, mask.GetRow(y) + x1);
+            spanOp->cover(pixels + (x1 - left), static_cast<std::size_t>(x2 - x1 + 1), color, mask.GetRow(y) + x1);
     };
 
     if (!mask.runs)

@@ -14,7 +14,8 @@ struct Rounded
 
 Rounded Round(const ZyRect& rect, int radius)
 {
-    const std::int64_t room = std::min((std::int64_t(rect.x2) - rect.x1) / 2, (std::int64_t(rect.y2) - rect.y1) / 2);
+    const std::int64_t room = std::min((static_cast<std::int64_t>(rect.x2) - rect.x1) / 2,
+                                       (static_cast<std::int64_t>(rect.y2) - rect.y1) / 2);
     const std::int64_t r = std::clamp<std::int64_t>(radius, 0, room);
     return {rect.x1 + r, rect.y1 + r, rect.x2 - r, rect.y2 - r, r};
 }
@@ -28,16 +29,18 @@ struct Crossing
 
 Crossing Cross(std::int64_t radius, std::int64_t column)
 {
-    const float exact = std::sqrt(float(radius * radius - column * column));
-    const std::int64_t outer = std::int64_t(exact + 1.0f);
-    const float gap = std::min(std::abs(float(outer) - exact), 1.0f); // Of huge circles, floats know only even rows.
+    const float exact = std::sqrt(static_cast<float>(radius * radius - column * column));
+    const std::int64_t outer = static_cast<std::int64_t>(exact + 1.0f);
+    const float gap =
+        std::min(std::abs(static_cast<float>(outer) - exact), 1.0f); // Of huge circles, floats know only even rows.
     return {outer, static_cast<std::uint8_t>(255.0f - gap * 255.0f)};
 }
 
 /// The first column at which the arc that began at the top has reached the diagonal.
 std::int64_t FindDiagonal(std::int64_t radius)
 {
-    std::int64_t column = std::max<std::int64_t>(1, std::int64_t(double(radius) * 0.70710678) - 2);
+    std::int64_t column =
+        std::max<std::int64_t>(1, static_cast<std::int64_t>(static_cast<double>(radius) * 0.70710678) - 2);
     while (Cross(radius, column).outer > column + 1)
         ++column;
     return column;
@@ -88,7 +91,9 @@ void PaintArcs(const ZyPainter& painter, const Rounded& shape)
 void PaintOutline(const ZyPixelView& target, const Rounded& shape, ZyColor color, ZyColorOp op)
 {
     if (shape.radius == 0)
-        return ZyRaster::Rectangle(target, {int(shape.left), int(shape.top), int(shape.right), int(shape.bottom)},
+        return ZyRaster::Rectangle(target,
+                                   {static_cast<int>(shape.left), static_cast<int>(shape.top),
+                                    static_cast<int>(shape.right), static_cast<int>(shape.bottom)},
                                    color, op);
     const ZyPainter painter(target, color, op);
     if (painter.GetVisible().IsEmpty())
@@ -103,7 +108,7 @@ void PaintOutline(const ZyPixelView& target, const Rounded& shape, ZyColor color
 /// How much of a pixel the disc covers: all up to the radius, then less over the next pixel outward.
 std::uint8_t GetRimCoverage(std::int64_t radius, std::int64_t dx, std::int64_t dy)
 {
-    const float covered = float(radius) - std::sqrt(float(dx * dx + dy * dy)) + 1.0f;
+    const float covered = static_cast<float>(radius) - std::sqrt(static_cast<float>(dx * dx + dy * dy)) + 1.0f;
     return static_cast<std::uint8_t>(std::clamp(covered, 0.0f, 1.0f) * 255.0f);
 }
 
@@ -111,9 +116,9 @@ std::uint8_t GetRimCoverage(std::int64_t radius, std::int64_t dx, std::int64_t d
 /// all of the corner is.
 void PaintShortRow(const ZyPainter& painter, const Rounded& shape, std::int64_t y, std::int64_t dy, float reach)
 {
-    const double edge = double(std::abs(dy)) - 0.5;
-    const float exact = std::sqrt(float(double(shape.radius * shape.radius) - edge * edge));
-    const std::int64_t half = std::int64_t(exact + reach);
+    const double edge = static_cast<double>(std::abs(dy)) - 0.5;
+    const float exact = std::sqrt(static_cast<float>(static_cast<double>(shape.radius * shape.radius) - edge * edge));
+    const std::int64_t half = static_cast<std::int64_t>(exact + reach);
     const std::int64_t smooth = std::abs(dy) == shape.radius ? half : 1;
 
     painter.PaintRow(y, shape.left - half + smooth, shape.right + half - smooth);

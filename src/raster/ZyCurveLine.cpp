@@ -27,7 +27,7 @@ ZY_MULTIVERSION void Narrow(std::span<const double> curve, float* rows)
 {
     constexpr double farAway = 1 << 20;
     for (const double row : curve)
-        *rows++ = float(row > -farAway ? (row < farAway ? row : farAway) : -farAway);
+        *rows++ = static_cast<float>(row > -farAway ? (row < farAway ? row : farAway) : -farAway);
 }
 
 ZY_MULTIVERSION void ComputeFalls(const float* rows, float direction, std::span<float> falls)
@@ -45,7 +45,8 @@ std::vector<float> CopyRows(std::span<const double> curve, std::size_t first, st
 {
     std::vector<float> rows(end - first + 2 * margin);
     const std::size_t from = first - std::min(first, margin), to = std::min(end + margin, curve.size());
-    const auto start = rows.begin() + std::ptrdiff_t(from + margin - first), stop = start + std::ptrdiff_t(to - from);
+    const auto start = rows.begin() + static_cast<std::ptrdiff_t>(from + margin - first),
+               stop = start + static_cast<std::ptrdiff_t>(to - from);
     Narrow(curve.subspan(from, to - from), &*start);
     std::fill(rows.begin(), start, *start);
     std::fill(stop, rows.end(), stop[-1]);
@@ -56,7 +57,7 @@ std::vector<float> CopyRows(std::span<const double> curve, std::size_t first, st
 std::vector<float> TraceEdge(const std::vector<float>& rows, std::size_t margin, float radius, float direction)
 {
     std::vector<float> edge(rows.size() - 2 * margin + 2);
-    const auto whole = std::ptrdiff_t(radius);
+    const auto whole = static_cast<std::ptrdiff_t>(radius);
     for (std::size_t i = 0; i < edge.size(); ++i)
     {
         const float* const middle = &rows[i + margin - 1];
@@ -64,10 +65,10 @@ std::vector<float> TraceEdge(const std::vector<float>& rows, std::size_t margin,
         for (const std::ptrdiff_t side : {-1, 1})
         {
             for (std::ptrdiff_t step = 1; step <= whole; ++step)
-                furthest = std::max(furthest,
-                                    middle[side * step] * direction + std::sqrt(radius * radius - float(step * step)));
+                furthest = std::max(furthest, middle[side * step] * direction +
+                                                  std::sqrt(radius * radius - static_cast<float>(step * step)));
             const float last = middle[side * whole], next = middle[side * (whole + 1)];
-            furthest = std::max(furthest, (last + (next - last) * (radius - float(whole))) * direction);
+            furthest = std::max(furthest, (last + (next - last) * (radius - static_cast<float>(whole))) * direction);
         }
         edge[i] = furthest * direction;
     }
@@ -76,8 +77,8 @@ std::vector<float> TraceEdge(const std::vector<float>& rows, std::size_t margin,
 
 Profile::Profile(std::span<const double> curve, std::size_t first, std::size_t end, int lineWidth)
 {
-    const float radius = float(lineWidth - 1) / 2;
-    const std::size_t margin = lineWidth > 1 ? std::size_t(radius) + 2 : 1;
+    const float radius = static_cast<float>(lineWidth - 1) / 2;
+    const std::size_t margin = lineWidth > 1 ? static_cast<std::size_t>(radius) + 2 : 1;
     upper = CopyRows(curve, first, end, margin);
     lower = lineWidth > 1 ? TraceEdge(upper, margin, radius, 1) : upper;
     if (lineWidth > 1)
@@ -99,7 +100,7 @@ ZyRect GetTile(const Profile& profile, std::size_t column, int x)
         highest = std::min(highest, profile.upper[i]);
         lowest = std::max(lowest, profile.lower[i]);
     }
-    return {x, int(highest), x + int(tileWidth) - 1, int(lowest + 1)};
+    return {x, static_cast<int>(highest), x + static_cast<int>(tileWidth) - 1, static_cast<int>(lowest + 1)};
 }
 
 /// All columns of a tile at once.
@@ -117,7 +118,8 @@ ZY_MULTIVERSION void Cover(const Profile& profile, std::size_t column, const ZyR
     const Floats overlap = above < below ? above * above : below * below;
     for (int y = tile.y1, last = tile.y2; y <= last; ++y)
     {
-        const Floats fromUpper = (upper - float(y)) * above, fromLower = (float(y) - lower) * below;
+        const Floats fromUpper = (upper - static_cast<float>(y)) * above,
+                     fromLower = (static_cast<float>(y) - lower) * below;
         const Floats outside = fromUpper > fromLower ? fromUpper : fromLower;
         const Floats distance = outside > 0 ? outside : 0;
         const Floats cover = distance < 1 ? (1 - distance) * (1 + overlap * distance) : 0;
@@ -129,14 +131,14 @@ ZY_MULTIVERSION void Cover(const Profile& profile, std::size_t column, const ZyR
 void Paint(const ZyPixelView& target, const ZyRect& tile, ZyColor color, const TileRow* coverage)
 {
     ZyColor* const pixels = target.GetRow(tile.y1) + tile.x1;
-    const auto stride = std::size_t(target.width), width = std::size_t(tile.GetWidth());
-    const auto height = std::size_t(tile.GetHeight());
+    const auto stride = static_cast<std::size_t>(target.width), width = static_cast<std::size_t>(tile.GetWidth());
+    const auto height = static_cast<std::size_t>(tile.GetHeight());
     if (width == tileWidth && ZyFastSpans::CoverTile(pixels, stride, color, {coverage, height}))
         return;
     const ZySpanOp& blend = *ZySpanOp::Find(ZyColorOp::Alphablend);
     for (std::size_t y = 0; y < height; ++y)
         for (std::size_t x = 0; x < width; ++x)
-            blend.paint(pixels[y * stride + x], color, std::uint8_t(coverage[y][x]));
+            blend.paint(pixels[y * stride + x], color, static_cast<std::uint8_t>(coverage[y][x]));
 }
 } // namespace
 
@@ -146,16 +148,17 @@ void ZyRaster::Curve(const ZyPixelView& target, int firstColumn, std::span<const
 {
     ZyRect visible = target.GetVisible();
     visible.x1 = std::max(visible.x1, firstColumn);
-    visible.x2 = int(std::min<std::int64_t>(visible.x2, firstColumn + std::ssize(rows) - 1));
+    visible.x2 = static_cast<int>(std::min<std::int64_t>(visible.x2, firstColumn + std::ssize(rows) - 1));
     if (visible.IsEmpty())
         return;
 
-    const auto first = std::size_t(std::int64_t(visible.x1) - firstColumn), count = std::size_t(visible.GetWidth());
+    const auto first = static_cast<std::size_t>(static_cast<std::int64_t>(visible.x1) - firstColumn),
+               count = static_cast<std::size_t>(visible.GetWidth());
     const Profile profile(rows, first, first + count, lineWidth);
-    const auto coverage = std::make_unique_for_overwrite<TileRow[]>(std::size_t(visible.GetHeight()));
+    const auto coverage = std::make_unique_for_overwrite<TileRow[]>(static_cast<std::size_t>(visible.GetHeight()));
     for (std::size_t column = 0; column < count; column += tileWidth)
     {
-        const ZyRect tile = ZyIntersect(GetTile(profile, column, visible.x1 + int(column)), visible);
+        const ZyRect tile = ZyIntersect(GetTile(profile, column, visible.x1 + static_cast<int>(column)), visible);
         if (tile.IsEmpty())
             continue;
         Cover(profile, column, tile, coverage.get());

@@ -18,7 +18,7 @@ int Round(double row)
 {
     constexpr double farAway = 1 << 30;
     const double shifted = std::clamp(row, -farAway, farAway) + 0.5;
-    const int whole = int(shifted);
+    const int whole = static_cast<int>(shifted);
     return whole - (shifted < whole);
 }
 
@@ -35,7 +35,7 @@ Extent Measure(double row, int baseline, const ZyRect& visible)
 class Outline
 {
 public:
-    Outline(const std::vector<Extent>& columns, int height) : m_rows(std::size_t(height) + 2)
+    Outline(const std::vector<Extent>& columns, int height) : m_rows(static_cast<std::size_t>(height) + 2)
     {
         // Sums of steps up and down count the changes in each row; sums of these are where the rows begin.
         ForEachStep(columns, [&](std::size_t first, std::size_t end, int) {
@@ -54,8 +54,8 @@ public:
 
     std::span<const int> GetRow(int row) const
     {
-        const std::size_t start = m_rows[std::size_t(row)];
-        return std::span(m_changes).subspan(start, m_rows[std::size_t(row) + 1] - start);
+        const std::size_t start = m_rows[static_cast<std::size_t>(row)];
+        return std::span(m_changes).subspan(start, m_rows[static_cast<std::size_t>(row) + 1] - start);
     }
 
 private:
@@ -68,7 +68,7 @@ private:
         int column = 0;
         const auto compare = [&](Extent next) {
             const auto step = [&](int from, int to) {
-                act(std::size_t(std::min(from, to)), std::size_t(std::max(from, to)), column);
+                act(static_cast<std::size_t>(std::min(from, to)), static_cast<std::size_t>(std::max(from, to)), column);
             };
             step(previous.top, next.top);
             step(previous.end, next.end);
@@ -105,10 +105,11 @@ private:
     {
         const ZyRect& visible = m_painter.GetVisible();
         const std::int64_t first = m_left - firstColumn;
-        const std::int64_t end = std::min(std::int64_t(rows.size()), std::int64_t(visible.x2) - firstColumn + 1);
+        const std::int64_t end =
+            std::min(static_cast<std::int64_t>(rows.size()), static_cast<std::int64_t>(visible.x2) - firstColumn + 1);
         std::vector<Extent> columns;
         for (std::int64_t column = first; column < end; ++column)
-            columns.push_back(Measure(rows[std::size_t(column)], baseline, visible));
+            columns.push_back(Measure(rows[static_cast<std::size_t>(column)], baseline, visible));
         return columns;
     }
 

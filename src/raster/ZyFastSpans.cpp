@@ -43,7 +43,7 @@ ZY_AVX2 __m256i Composite(__m256i below, __m256i source, __m256i opacity)
     const __m256i weight =
         _mm256_srli_epi32(_mm256_mullo_epi16(_mm256_add_epi32(alpha, _mm256_set1_epi32(1)), opacity), 8);
     const __m256i share = _mm256_add_epi32(_mm256_slli_epi32(weight, 7), _mm256_srli_epi32(weight, 1));
-    const __m256i color = _mm256_or_si256(source, _mm256_set1_epi32(int(0xff000000)));
+    const __m256i color = _mm256_or_si256(source, _mm256_set1_epi32(static_cast<int>(0xff000000)));
     // One share for each of a pixel's four channels.
     const __m256i lower = _mm256_shuffle_epi8(
         share, _mm256_set_epi64x(0x0504050405040504, 0x0100010001000100, 0x0504050405040504, 0x0100010001000100));
@@ -53,14 +53,17 @@ ZY_AVX2 __m256i Composite(__m256i below, __m256i source, __m256i opacity)
                                Mix(_mm256_unpackhi_epi8(below, zero), _mm256_unpackhi_epi8(color, zero), upper));
 }
 
-ZY_AVX2 bool AreOpaque(__m256i pixels) { return _mm256_testc_si256(pixels, _mm256_set1_epi32(int(0xff000000))); }
+ZY_AVX2 bool AreOpaque(__m256i pixels)
+{
+    return _mm256_testc_si256(pixels, _mm256_set1_epi32(static_cast<int>(0xff000000)));
+}
 
 ZY_AVX2 void FillAVX2(ZyColor* pixels, std::size_t count, ZyColor color, int weight)
 {
     color.alpha = 0;
     const __m256i zero = _mm256_setzero_si256();
     const __m256i channels = _mm256_unpacklo_epi8(_mm256_set1_epi32(std::bit_cast<int>(color)), zero);
-    const __m256i share = _mm256_mullo_epi16(channels, _mm256_set1_epi16(short(weight)));
+    const __m256i share = _mm256_mullo_epi16(channels, _mm256_set1_epi16(static_cast<short>(weight)));
     const __m256i rest = _mm256_set1_epi64x((256LL << 48) + SpreadWeight(255 - weight));
     for (; count >= 8; pixels += 8, count -= 8)
     {
@@ -68,7 +71,7 @@ ZY_AVX2 void FillAVX2(ZyColor* pixels, std::size_t count, ZyColor color, int wei
         _mm256_storeu_si256(place, Blend(_mm256_loadu_si256(place), share, rest));
     }
     const __m256i remaining =
-        _mm256_cmpgt_epi32(_mm256_set1_epi32(int(count)), _mm256_setr_epi32(0, 1, 2, 3, 4, 5, 6, 7));
+        _mm256_cmpgt_epi32(_mm256_set1_epi32(static_cast<int>(count)), _mm256_setr_epi32(0, 1, 2, 3, 4, 5, 6, 7));
     int* place = reinterpret_cast<int*>(pixels);
     _mm256_maskstore_epi32(place, remaining, Blend(_mm256_maskload_epi32(place, remaining), share, rest));
 }
@@ -137,8 +140,8 @@ void ZyFastSpans::PaintSamples(ZyColor* pixels, std::ptrdiff_t width, ZyColor co
     };
     const __m128i left = _mm_set_epi64x(0, -1), ends = _mm_set_epi64x(SpreadWeight(1), SpreadWeight(257));
     samples.ForEach([&](int column, int row, int right, int down) {
-        const __m128i across = _mm_add_epi16(_mm_xor_si128(_mm_set1_epi16(short(right)), left), ends);
-        const __m128i lower = _mm_set1_epi16(short(down));
+        const __m128i across = _mm_add_epi16(_mm_xor_si128(_mm_set1_epi16(static_cast<short>(right)), left), ends);
+        const __m128i lower = _mm_set1_epi16(static_cast<short>(down));
         ZyColor* pixel = pixels + row * width + column;
         paint(pixel, across, _mm_xor_si128(lower, _mm_set1_epi16(255)));
         paint(pixel + width, across, lower);

@@ -12,7 +12,8 @@ std::uint8_t Clamp(int value) { return static_cast<std::uint8_t>(std::clamp(valu
 
 std::span<ZyColor> GetPixels(const ZyPixelView& image)
 {
-    return {image.pixels, std::size_t(std::max(image.width, 0)) * std::size_t(std::max(image.height, 0))};
+    return {image.pixels,
+            static_cast<std::size_t>(std::max(image.width, 0)) * static_cast<std::size_t>(std::max(image.height, 0))};
 }
 
 ZyColor BlendColor(ZyColor from, ZyColor to, int weight, std::uint8_t alpha)
@@ -58,7 +59,7 @@ void ZyRaster::AdjustSaturation(const ZyPixelView& image, int addend, float fact
     for (ZyColor& pixel : GetPixels(image))
     {
         ZyHsv hsv = ZyRgbToHsv(pixel);
-        hsv.saturation = Clamp(int(float(hsv.saturation) * factor) + addend);
+        hsv.saturation = Clamp(static_cast<int>(static_cast<float>(hsv.saturation) * factor) + addend);
         ZyHsvToRgb(pixel, hsv);
     }
 }
@@ -77,7 +78,7 @@ void ZyRaster::ColorizeHueSaturation(const ZyPixelView& image, ZyColor color)
 
 void ZyRaster::Smooth(const ZyPixelView& image, float strength)
 {
-    const int weight = Clamp(int(strength * 255));
+    const int weight = Clamp(static_cast<int>(strength * 255));
     for (int y = 1; y < image.height - 1; ++y)
         for (int x = 1; x < image.width - 1; ++x)
         {

@@ -21,7 +21,8 @@ struct ZyLineSamples
     {
         std::int64_t sampleX = x, sampleY = y;
         for (std::int64_t i = 0; i < count; ++i, sampleX += stepX, sampleY += stepY)
-            act(int(sampleX >> places), int(sampleY >> places), GetFraction(sampleX), GetFraction(sampleY));
+            act(static_cast<int>(sampleX >> places), static_cast<int>(sampleY >> places), GetFraction(sampleX),
+                GetFraction(sampleY));
     }
 
     /// Calls paint(column, row, left, right) with the coverages of two neighbouring pixels, twice for each sample. A
@@ -38,6 +39,6 @@ struct ZyLineSamples
 private:
     static int GetFraction(std::int64_t position)
     {
-        return int((position & ((std::int64_t(1) << places) - 1)) * 255 >> places);
+        return static_cast<int>((position & ((static_cast<std::int64_t>(1) << places) - 1)) * 255 >> places);
     }
 };

@@ -35,12 +35,16 @@ bool CutFarAway(ZyPointF& from, ZyPointF& to)
     cut(from.x, dx);
     cut(from.y, dy);
     const ZyPointF start = from;
-    from = {double(start.x + dx * first), double(start.y + dy * first)};
-    to = {double(start.x + dx * last), double(start.y + dy * last)};
+    from = {static_cast<double>(start.x + dx * first), static_cast<double>(start.y + dy * first)};
+    to = {static_cast<double>(start.x + dx * last), static_cast<double>(start.y + dy * last)};
     return first <= last;
 }
 
-std::int64_t ToFixed(double value) { return std::int64_t(value * double(std::int64_t(1) << ZyLineSamples::places)); }
+std::int64_t ToFixed(double value)
+{
+    return static_cast<std::int64_t>(value *
+                                     static_cast<double>(static_cast<std::int64_t>(1) << ZyLineSamples::places));
+}
 
 /// Both are counted from a line's start along the axis on which it is longer.
 struct Steps
@@ -61,7 +65,9 @@ ZyLineSamples CutToVisible(ZyLineSamples samples, const ZyRect& visible)
     const bool isSteep = std::abs(samples.stepY) > std::abs(samples.stepX);
     const std::int64_t start = isSteep ? samples.y : samples.x;
     const std::int64_t step = isSteep ? samples.stepY : samples.stepX;
-    const auto find = [=](int pixel) { return ((std::int64_t(pixel) << ZyLineSamples::places) - start) / step; };
+    const auto find = [=](int pixel) {
+        return ((static_cast<std::int64_t>(pixel) << ZyLineSamples::places) - start) / step;
+    };
     const auto [first, last] = isSteep ? std::minmax({find(visible.y1 - 1), find(visible.y2 + 1)})
                                        : std::minmax({find(visible.x1 - 1), find(visible.x2 + 1)});
     const std::int64_t skipped = std::max<std::int64_t>(first, 0);
@@ -79,11 +85,11 @@ void WalkLine(std::int64_t length, std::int64_t rise, Steps steps, const Paint& 
     __extension__ using Wide = __int128;
     steps = {std::max<std::int64_t>(steps.first, 0), std::min(steps.last, length)};
     const Wide risen = Wide(2 * rise) * steps.first;
-    std::int64_t row = std::int64_t((risen + length) / (2 * length));
-    std::int64_t error = std::int64_t(risen - Wide(2 * length) * row); // from -length to length - 1
+    std::int64_t row = static_cast<std::int64_t>((risen + length) / (2 * length));
+    std::int64_t error = static_cast<std::int64_t>(risen - Wide(2 * length) * row); // from -length to length - 1
     for (std::int64_t step = steps.first; step <= steps.last; ++step)
     {
-        const int spill = int(256 * error / (2 * length));
+        const int spill = static_cast<int>(256 * error / (2 * length));
         paint(step, row, 255 - std::abs(spill));
         if (spill != 0)
             paint(step, row + (spill > 0 ? 1 : -1), std::abs(spill));
@@ -106,8 +112,8 @@ void ZyRaster::Line(const ZyPixelView& target, ZyPoint from, ZyPoint to, ZyColor
         std::swap(from, to);
     const ZyPainter painter(target, color, op);
     const ZyRect& visible = painter.GetVisible();
-    const std::int64_t width = std::int64_t(to.x) - from.x;
-    const std::int64_t height = std::abs(std::int64_t(to.y) - from.y);
+    const std::int64_t width = static_cast<std::int64_t>(to.x) - from.x;
+    const std::int64_t height = std::abs(static_cast<std::int64_t>(to.y) - from.y);
     const int down = to.y < from.y ? -1 : 1;
     const auto paint = [&](std::int64_t x, std::int64_t y, int coverage) {
         painter.PaintPixel(from.x + x, from.y + down * y, static_cast<std::uint8_t>(coverage));
@@ -141,7 +147,7 @@ void ZyRaster::LineF(const ZyPixelView& target, ZyPointF from, ZyPointF to, ZyCo
 
     constexpr std::int64_t rounding = 1 << 12; // Keeps samples that fall on whole pixels there.
     const ZyLineSamples samples{ToFixed(from.x) + rounding, ToFixed(from.y) + rounding, ToFixed(step.x),
-                                ToFixed(step.y), std::int64_t(length) + 1};
+                                ToFixed(step.y), static_cast<std::int64_t>(length) + 1};
     const ZyPainter painter(target, color, op);
     if (!painter.PaintSamples(samples))
         CutToVisible(samples, painter.GetVisible()).Spread([&](int column, int row, int left, int right) {

@@ -31,7 +31,7 @@ public:
     void PaintPixel(std::int64_t x, std::int64_t y, std::uint8_t coverage) const
     {
         if (x >= m_visible.x1 && x <= m_visible.x2 && y >= m_visible.y1 && y <= m_visible.y2)
-            m_op->paint(m_target.GetRow(int(y))[x], m_color, coverage);
+            m_op->paint(m_target.GetRow(static_cast<int>(y))[x], m_color, coverage);
     }
 
     /// Returns false, without painting, if not all of the line is visible.
@@ -56,7 +56,7 @@ public:
         x1 = std::max<std::int64_t>(x1, m_visible.x1);
         x2 = std::min<std::int64_t>(x2, m_visible.x2);
         if (x1 <= x2 && y >= m_visible.y1 && y <= m_visible.y2)
-            m_op->fill(m_target.GetRow(int(y)) + x1, std::size_t(x2 - x1 + 1), m_color, 255);
+            m_op->fill(m_target.GetRow(static_cast<int>(y)) + x1, static_cast<std::size_t>(x2 - x1 + 1), m_color, 255);
     }
 
     void PaintColumn(std::int64_t x, std::int64_t y1, std::int64_t y2) const

@@ -15,7 +15,10 @@ struct ZyImageView
     int width = 0;
     int height = 0;
 
-    const ZyColor* GetRow(int y) const { return pixels + std::size_t(y) * std::size_t(width); }
+    const ZyColor* GetRow(int y) const
+    {
+        return pixels + static_cast<std::size_t>(y) * static_cast<std::size_t>(width);
+    }
 };
 
 /// Pixels to draw into, inside a clip rectangle. Owns nothing.
@@ -30,7 +33,7 @@ struct ZyPixelView
     bool isComposited = false;
     ZyPoint origin{}; ///< The pixel at which the coordinates of shapes and pictures begin.
 
-    ZyColor* GetRow(int y) const { return pixels + std::ptrdiff_t(y + origin.y) * width + origin.x; }
+    ZyColor* GetRow(int y) const { return pixels + static_cast<std::ptrdiff_t>(y + origin.y) * width + origin.x; }
     /// The part of the clip rectangle that has pixels, from the origin on.
     ZyRect GetVisible() const { return ZyMove(ZyIntersect(clip, {0, 0, width - 1, height - 1}), ZyPoint{} - origin); }
     operator ZyImageView() const { return {pixels, width, height}; }
@@ -55,5 +58,8 @@ struct ZyMaskView
     /// Where given, only these stretches are painted; they are ordered by row, then by column.
     std::optional<std::span<const ZyAlphaMaskRun>> runs{};
 
-    const std::uint8_t* GetRow(int y) const { return coverage + std::size_t(y) * std::size_t(width); }
+    const std::uint8_t* GetRow(int y) const
+    {
+        return coverage + static_cast<std::size_t>(y) * static_cast<std::size_t>(width);
+    }
 };

@@ -17,11 +17,15 @@ struct Edge
     void Cross(std::int64_t row)
     {
         __extension__ using Wide = __int128;
-        const std::int64_t width = std::int64_t(bottom.x) - top.x;
-        x = top.x + std::int64_t(Wide(width) * (row - top.y) / (std::int64_t(bottom.y) - top.y));
+        const std::int64_t width = static_cast<std::int64_t>(bottom.x) - top.x;
+        x = top.x +
+            static_cast<std::int64_t>(Wide(width) * (row - top.y) / (static_cast<std::int64_t>(bottom.y) - top.y));
     }
 
-    double GetSlope() const { return (double(bottom.x) - top.x) / (double(bottom.y) - top.y); }
+    double GetSlope() const
+    {
+        return (static_cast<double>(bottom.x) - top.x) / (static_cast<double>(bottom.y) - top.y);
+    }
 };
 
 /// From top to bottom and from left to right; edges that leave one point are in the order of their next rows.

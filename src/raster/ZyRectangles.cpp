@@ -18,7 +18,7 @@ void ZyRaster::Rectangle(const ZyPixelView& target, const ZyRect& rect, ZyColor 
     painter.PaintRow(rect.y1, left, right);
     if (rect.y2 != rect.y1)
         painter.PaintRow(rect.y2, left, right);
-    painter.PaintColumn(left, std::int64_t(rect.y1) + 1, std::int64_t(rect.y2) - 1);
+    painter.PaintColumn(left, static_cast<std::int64_t>(rect.y1) + 1, static_cast<std::int64_t>(rect.y2) - 1);
     if (right != left)
-        painter.PaintColumn(right, std::int64_t(rect.y1) + 1, std::int64_t(rect.y2) - 1);
+        painter.PaintColumn(right, static_cast<std::int64_t>(rect.y1) + 1, static_cast<std::int64_t>(rect.y2) - 1);
 }

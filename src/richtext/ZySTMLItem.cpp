@@ -63,7 +63,7 @@ int ZySTMLSizeSpec::GetFixedHeight(const ZyDrawStyle& style) const
 
 int ZySTMLSizeSpec::GetShare(int room, int fixedLength) const
 {
-    return IsPercent() ? ZySTMLBounded(std::int64_t(value) * room / 100) : std::min(room, fixedLength);
+    return IsPercent() ? ZySTMLBounded(static_cast<std::int64_t>(value) * room / 100) : std::min(room, fixedLength);
 }
 
 void ZySTMLBackground::LoadFill(const ZyXMLItem& tag)

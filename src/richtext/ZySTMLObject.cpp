@@ -34,7 +34,7 @@ std::uint32_t PackCharacters(const ZyString& text)
 {
     std::uint32_t number = 0;
     for (std::size_t i = 0; i < std::min<std::size_t>(text.GetLength(), 4); ++i)
-        number |= std::uint32_t(text[i] & 0xFF) << (8 * i);
+        number |= static_cast<std::uint32_t>(text[i] & 0xFF) << (8 * i);
     return number;
 }
 

@@ -108,7 +108,8 @@ void ZySTMLTableRow::SharePercentages()
 
 int ZySTMLTableRow::GetCellWidth(const Column& column, int rowWidth) const
 {
-    return ZySTMLBounded(column.cell->GetFixedWidth() + std::int64_t(column.percent) * (rowWidth - m_fixedWidth) / 100);
+    return ZySTMLBounded(column.cell->GetFixedWidth() +
+                         static_cast<std::int64_t>(column.percent) * (rowWidth - m_fixedWidth) / 100);
 }
 
 ZySize ZySTMLTableRow::Enclose(const std::function<ZySize(const Column&)>& getSize) const
@@ -120,7 +121,8 @@ ZySize ZySTMLTableRow::Enclose(const std::function<ZySize(const Column&)>& getSi
         const ZySize size = getSize(column);
         height = std::max(height, size.y);
         if (column.percent > 0)
-            sharedWidth = std::max(sharedWidth, (std::int64_t(size.x) * 100 + column.percent - 1) / column.percent);
+            sharedWidth =
+                std::max(sharedWidth, (static_cast<std::int64_t>(size.x) * 100 + column.percent - 1) / column.percent);
     }
     return {ZySTMLBounded(m_fixedWidth + sharedWidth), ZySTMLBounded(height + 2 * GetInset())};
 }

@@ -27,7 +27,7 @@ std::span<const std::byte> ZyByteReader::Read(std::uint64_t count)
 std::uint32_t ZyByteReader::ReadLittleEndian(int byteCount)
 {
     std::uint32_t number = 0;
-    for (int shift = 0; const std::byte byte : Read(std::uint64_t(byteCount)))
+    for (int shift = 0; const std::byte byte : Read(static_cast<std::uint64_t>(byteCount)))
     {
         number |= std::to_integer<std::uint32_t>(byte) << shift;
         shift += 8;
@@ -38,7 +38,7 @@ std::uint32_t ZyByteReader::ReadLittleEndian(int byteCount)
 std::uint32_t ZyByteReader::ReadBigEndian(int byteCount)
 {
     std::uint32_t number = 0;
-    for (const std::byte byte : Read(std::uint64_t(byteCount)))
+    for (const std::byte byte : Read(static_cast<std::uint64_t>(byteCount)))
         number = number << 8 | std::to_integer<std::uint32_t>(byte);
     return number;
 }

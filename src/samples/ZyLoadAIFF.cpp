@@ -23,7 +23,7 @@ void ExpectIdentifier(ZyByteReader& reader, std::string_view identifier)
 double ReadExtended(ZyByteReader& reader)
 {
     const std::uint32_t signAndExponent = reader.ReadBigEndian(2);
-    const int exponent = int(signAndExponent & 0x7FFF) - 16383;
+    const int exponent = static_cast<int>(signAndExponent & 0x7FFF) - 16383;
     const double high = reader.ReadBigEndian(4), low = reader.ReadBigEndian(4);
     const double size = std::ldexp(high, exponent - 31) + std::ldexp(low, exponent - 63);
     return signAndExponent & 0x8000 ? -size : size;
@@ -31,9 +31,9 @@ double ReadExtended(ZyByteReader& reader)
 
 Format ReadFormat(ZyByteReader chunk)
 {
-    const int channels = int(chunk.ReadBigEndian(2));
+    const int channels = static_cast<int>(chunk.ReadBigEndian(2));
     chunk.Skip(4); // The number of frames follows from the size of the sound chunk.
-    const int bits = int(chunk.ReadBigEndian(2));
+    const int bits = static_cast<int>(chunk.ReadBigEndian(2));
     return {{channels, bits, ZyInterleavedFormat::Coding::BigEndianInteger}, std::round(ReadExtended(chunk))};
 }
 
@@ -41,7 +41,7 @@ ZySampleBuffer ReadSamples(ZyByteReader& reader, std::uint32_t chunkSize, const 
 {
     if (!format)
         throw ZyInvalidFile("No format chunk found.");
-    const std::uint64_t start = 8 + std::uint64_t(reader.PeekBigEndian(4));
+    const std::uint64_t start = 8 + static_cast<std::uint64_t>(reader.PeekBigEndian(4));
     if (start > chunkSize || !reader.Has(chunkSize))
         throw ZyInvalidFile("Could not load AIFF samples.");
     return ZySampleBuffer::LoadInterleaved(reader.Read(chunkSize).subspan(start), format->samples, format->sampleRate);

@@ -30,8 +30,8 @@ public:
         if (!FLAC__stream_decoder_process_until_end_of_metadata(decoder.get()) || !IsFormatAccepted())
             throw GetLoadError();
 
-        m_buffer = ZySampleBuffer(int(m_format.channels), m_format.sample_rate, 0);
-        m_buffer.source.bits = int(m_format.bits_per_sample);
+        m_buffer = ZySampleBuffer(static_cast<int>(m_format.channels), m_format.sample_rate, 0);
+        m_buffer.source.bits = static_cast<int>(m_format.bits_per_sample);
         const bool isDecoded = FLAC__stream_decoder_process_until_end_of_stream(decoder.get());
         if (m_failure)
             std::rethrow_exception(m_failure);
@@ -48,16 +48,16 @@ private:
 
     void Append(const FLAC__FrameHeader& frame, const FLAC__int32* const* channels)
     {
-        if (int(frame.channels) < m_buffer.GetChannelCount())
+        if (static_cast<int>(frame.channels) < m_buffer.GetChannelCount())
             throw GetLoadError();
         const std::size_t start = m_buffer.GetLength();
         if ((start + frame.blocksize) * m_format.channels > m_maxSamples)
             throw ZyException("The audio file is too long.");
         m_buffer.SetLength(start + frame.blocksize);
-        const float factor = std::ldexp(ZySampleBuffer::int32Factor, 32 - int(frame.bits_per_sample));
+        const float factor = std::ldexp(ZySampleBuffer::int32Factor, 32 - static_cast<int>(frame.bits_per_sample));
         for (int channel = 0; channel < m_buffer.GetChannelCount(); ++channel)
             std::ranges::transform(std::span(channels[channel], frame.blocksize), &m_buffer.GetChannel(channel)[start],
-                                   [factor](FLAC__int32 sample) { return float(sample) * factor; });
+                                   [factor](FLAC__int32 sample) { return static_cast<float>(sample) * factor; });
     }
 
     static FLAC__StreamDecoderReadStatus OnRead(const FLAC__StreamDecoder*, FLAC__byte* target, std::size_t* count,

@@ -41,21 +41,22 @@ Format ReadFormat(ZyByteReader& reader)
     const std::uint32_t tag = chunk.ReadLittleEndian(2);
     if (tag != integerTag && tag != floatTag)
         throw ZyInvalidFile("Invalid WAVe file format tag contents.");
-    const int channels = int(chunk.ReadLittleEndian(2));
+    const int channels = static_cast<int>(chunk.ReadLittleEndian(2));
     const double sampleRate = chunk.ReadLittleEndian(4);
     chunk.Skip(6); // Bytes per second and per frame follow from the rest.
-    return {{channels, int(chunk.ReadLittleEndian(2)), tag == floatTag ? Float : Integer}, sampleRate};
+    return {{channels, static_cast<int>(chunk.ReadLittleEndian(2)), tag == floatTag ? Float : Integer}, sampleRate};
 }
 
 ZySampleBuffer ReadSamples(ZyByteReader& reader, const std::optional<Format>& format)
 {
     reader.Require(4, "No data chunk length found.");
-    const auto length = std::int32_t(reader.ReadLittleEndian(4));
+    const auto length = static_cast<std::int32_t>(reader.ReadLittleEndian(4));
     if (length <= 0)
         throw ZyInvalidFile("Invalid data chunk length.");
     if (!format)
         throw ZyInvalidFile("No format chunk found.");
-    const std::size_t wholeFrames = std::size_t(length) - std::size_t(length) % format->samples.GetFrameSize();
+    const std::size_t wholeFrames =
+        static_cast<std::size_t>(length) - static_cast<std::size_t>(length) % format->samples.GetFrameSize();
     reader.Require(wholeFrames, "Could not load WAV samples.");
     return ZySampleBuffer::LoadInterleaved(reader.Read(wholeFrames), format->samples, format->sampleRate);
 }

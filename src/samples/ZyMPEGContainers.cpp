@@ -69,10 +69,10 @@ void SkipInfoBlock(ZyByteReader& reader)
 {
     reader.Require(8, invalidChunk);
     reader.Skip(4);
-    const auto length = std::int32_t(reader.ReadBigEndian(4));
+    const auto length = static_cast<std::int32_t>(reader.ReadBigEndian(4));
     if (length < 0)
         throw ZyInvalidFile(invalidChunk);
-    reader.Skip(std::uint32_t(length));
+    reader.Skip(static_cast<std::uint32_t>(length));
 }
 
 void SkipID3Tag(ZyByteReader& reader)

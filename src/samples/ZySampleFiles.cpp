@@ -45,7 +45,7 @@ std::vector<std::byte> ReadFile(const ZyString& path)
     ZyStdFileStream file(path, ZyStdFileStream::Mode::Read);
     // No further than its size: some of the system's own files claim to be empty, and never end.
     const std::int64_t size = std::max<std::int64_t>(file.GetSize(), 0);
-    if (std::size_t(size) > zyMaxDecodedSamples * sizeof(float))
+    if (static_cast<std::size_t>(size) > zyMaxDecodedSamples * sizeof(float))
         throw ZyException("The audio file is too long.");
     std::vector<std::byte> bytes(static_cast<std::size_t>(size));
     file.ReadRequired(bytes);

@@ -50,7 +50,8 @@ TEST(Analyzer, PassesTheAudioUntouched)
         for (int start = 0; start < 200'000; start += length, length = length * 3 % 100'003)
         {
             const int samples = std::min(length, 200'000 - start);
-            Samples outputs[2] = {Samples(std::size_t(samples), 9), Samples(std::size_t(samples), 9)};
+            Samples outputs[2] = {Samples(static_cast<std::size_t>(samples), 9),
+                                  Samples(static_cast<std::size_t>(samples), 9)};
             const float* inputPointers[] = {left.data() + start, right.data() + start};
             float* outputPointers[] = {outputs[0].data(), outputs[1].data()};
             instance.plugin.ProcessAudio(inputPointers, outputPointers, samples);
@@ -67,16 +68,16 @@ TEST(Analyzer, ChannelModesChangeNoMoreThanTheyMust)
 {
     constexpr int samples = 5000;
     const Samples inputs[] = {MakeNoise(samples, 1), MakeNoise(samples, 2)};
-    for (int mode = 0; mode < 7; mode++)
+    for (int mode = 0; mode < 7; ++mode)
     {
         Instance instance;
-        instance.plugin.SetChannelMode(ZyChannelMode(mode));
+        instance.plugin.SetChannelMode(static_cast<ZyChannelMode>(mode));
         Samples outputs[] = {Samples(samples), Samples(samples)};
         const float* const inputPointers[] = {inputs[0].data(), inputs[1].data()};
         float* const outputPointers[] = {outputs[0].data(), outputs[1].data()};
         instance.plugin.ProcessAudio(inputPointers, outputPointers, samples);
         const float right = mode == 6 ? -1 : 1;
-        for (std::size_t i = 0; i < samples; i++)
+        for (std::size_t i = 0; i < samples; ++i)
         {
             ASSERT_EQ(outputs[0][i], inputs[0][i]) << mode;
             ASSERT_EQ(outputs[1][i], inputs[1][i] * right) << mode;
@@ -89,7 +90,7 @@ TEST(Analyzer, LoudnessWeighsEachChannelByItsPlaceAtTheHost)
     constexpr int samples = 24'000; // Longer than what the momentary loudness covers.
     constexpr std::array weights{1.0, 1.0, 1.0, 0.0, 1.41, 1.41, 1.41, 1.41};
     const Samples noise = MakeNoise(samples), silence(samples);
-    for (std::size_t left = 0; left < weights.size(); left++)
+    for (std::size_t left = 0; left < weights.size(); ++left)
     {
         Instance instance(true);
         instance.plugin.SetChannelMode(ZyChannelMode::Surround);
@@ -100,13 +101,13 @@ TEST(Analyzer, LoudnessWeighsEachChannelByItsPlaceAtTheHost)
             inputs[place] = noise.data();
             std::array<Samples, 8> outputs;
             std::array<float*, 8> outputPointers;
-            for (std::size_t channel = 0; channel < outputs.size(); channel++)
+            for (std::size_t channel = 0; channel < outputs.size(); ++channel)
                 outputPointers[channel] = (outputs[channel] = silence).data();
             instance.plugin.ProcessAudio(inputs.data(), outputPointers.data(), samples);
             return instance.effect.GetTrack().measured.GetLoudness().moving.GetPower().momentary;
         };
         const double front = measure(left == 0 ? 1 : 0);
-        for (std::size_t place = 0; place < weights.size(); place++)
+        for (std::size_t place = 0; place < weights.size(); ++place)
             EXPECT_NEAR(measure(place) / front, place == left ? 0 : weights[place], 0.01)
                 << "channel " << place << " without " << left;
     }
@@ -123,7 +124,7 @@ TEST(Analyzer, TracksTakeTheFirstFreeName)
     EXPECT_EQ(Instance().GetName(), "Drumset");
     first.reset();
     std::vector<std::unique_ptr<ZyQuorlithAudioEffectPlugin>> many;
-    for (int i = 0; i < 43; i++)
+    for (int i = 0; i < 43; ++i)
         many.push_back(std::make_unique<ZyQuorlithAudioEffectPlugin>());
     EXPECT_EQ(many[40]->GetTrack().GetLook().name, "Z");
     EXPECT_EQ(many[41]->GetTrack().GetLook().name, "Lead vocal") << "the names begin again";
@@ -234,12 +235,13 @@ TEST(Analyzer, StoredTicksReachTheTracksOfTheirProjectWhoeverIsLoadedFirst)
         {
             std::deque<Instance> tracks(areMadeFirst ? 3 : 0);
             std::array<Instance*, 3> byPlace{};
-            for (std::size_t i = 0; i < order.size(); i++)
+            for (std::size_t i = 0; i < order.size(); ++i)
             {
                 Instance& track = areMadeFirst ? tracks[i] : tracks.emplace_back();
-                byPlace[std::size_t(order[i])] = &track;
-                ASSERT_TRUE(track.plugin.LoadState(project[std::size_t(order[i])]));
-                project[std::size_t(order[i])] = track.plugin.StoreState(); // Hosts may save before all are there.
+                byPlace[static_cast<std::size_t>(order[i])] = &track;
+                ASSERT_TRUE(track.plugin.LoadState(project[static_cast<std::size_t>(order[i])]));
+                project[static_cast<std::size_t>(order[i])] =
+                    track.plugin.StoreState(); // Hosts may save before all are there.
             }
             EXPECT_TRUE(byPlace[0]->effect.IsShown(byPlace[1]->effect.GetTrack())) << areMadeFirst;
             EXPECT_FALSE(byPlace[0]->effect.IsShown(byPlace[2]->effect.GetTrack())) << areMadeFirst;
@@ -330,7 +332,7 @@ TEST(Analyzer, APresetWithAnEndlessNameLeavesTheProjectStorable)
     ZyXMLItem& preset = list.AddSubItem("preset");
     preset.SetAttributes({{"name", "Trap"}, {"NameOverride", std::u16string(9'000'000, u'n')}});
     Instance instance;
-    for (int slot = 0; slot < ZyTarvelonAudioEffectPlugin::slotCount; slot++)
+    for (int slot = 0; slot < ZyTarvelonAudioEffectPlugin::slotCount; ++slot)
     {
         instance.plugin.SetSlot(slot);
         instance.plugin.GetPresets().LoadPreset(preset);
@@ -420,15 +422,15 @@ TEST(Analyzer, SpectraGoOnWhenSettingsChange)
 TEST(Analyzer, ManyThreadsUseManyInstances)
 {
     std::vector<std::unique_ptr<Instance>> instances;
-    for (int i = 0; i < 16; i++)
+    for (int i = 0; i < 16; ++i)
         instances.push_back(std::make_unique<Instance>());
-    std::atomic<int> playing{16};
+    std::atomic<int> playing = 16;
     std::vector<std::jthread> threads;
     for (auto& instance : instances)
     {
         threads.emplace_back([&plugin = instance->plugin, &playing] {
             const Samples noise = MakeNoise(700, 3);
-            for (int block = 0; block < 300; block++)
+            for (int block = 0; block < 300; ++block)
             {
                 const int samples = 1 + block * 37 % 700;
                 const std::uint8_t controller[] = {0xB0, 7, static_cast<std::uint8_t>(block & 127)};
@@ -440,11 +442,11 @@ TEST(Analyzer, ManyThreadsUseManyInstances)
                 EXPECT_TRUE(std::equal(noise.begin(), noise.begin() + samples, outputs[0].begin()));
                 std::this_thread::sleep_for(std::chrono::microseconds(200));
             }
-            playing--;
+            --playing;
         });
     }
     threads.emplace_back([&] {
-        for (std::size_t i = 0; playing > 0; i++)
+        for (std::size_t i = 0; playing > 0; ++i)
         {
             const std::vector<std::byte> state = instances[i % 16]->plugin.StoreState();
             EXPECT_TRUE(instances[i * 7 % 16]->plugin.LoadState(state));
@@ -454,7 +456,7 @@ TEST(Analyzer, ManyThreadsUseManyInstances)
         }
     });
     threads.emplace_back([&] {
-        for (int i = 0; playing > 0; i++)
+        for (int i = 0; playing > 0; ++i)
         {
             ZyAudioPlugin& plugin = instances[static_cast<std::size_t>(i) % 16]->plugin;
             plugin.SetParameter(i % 258, i % 100 / 99.0);

@@ -225,7 +225,7 @@ TEST(Spectrum, MeasuresWhileOthersReadAndConfigure)
 {
     ZyMeasuredTrack track;
     track.Initialize(48'000, 1);
-    std::atomic<bool> isDone{false};
+    std::atomic<bool> isDone = false;
     std::thread audio([&] {
         const Signal sine = MakeSine(1000, 48'000, 2);
         for (int i = 0; i < 3; ++i)

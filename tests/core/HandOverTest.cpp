@@ -26,7 +26,7 @@ struct Counted
         ++deletedHere;
     }
     int value;
-    static inline std::atomic<int> alive{0};
+    static inline std::atomic<int> alive = 0;
     static inline thread_local int deletedHere = 0;
 };
 } // namespace
@@ -83,7 +83,7 @@ TEST(HandOver, AudioThreadEndsWithTheLastObjectAndFreesNone)
 {
     {
         ZyHandOver<Counted> handOver;
-        std::atomic<bool> isDone{false};
+        std::atomic<bool> isDone = false;
         std::thread audio([&] {
             const int before = Counted::deletedHere;
             int last = 0;

@@ -31,7 +31,7 @@ TEST(Bitmap, FlipKeepsTheMiddleRow)
 {
     ZyBitmap bitmap(ZySize{1, 3});
     for (int y = 0; y < 3; ++y)
-        bitmap.GetRow(y)->red = std::uint8_t(y);
+        bitmap.GetRow(y)->red = static_cast<std::uint8_t>(y);
     bitmap.FlipVertically();
     EXPECT_EQ(bitmap.GetRow(0)->red, 2);
     EXPECT_EQ(bitmap.GetRow(1)->red, 1);

@@ -96,12 +96,12 @@ TEST(Drawer, PaintsTheSameFromAnyOrigin)
 TEST(StyleItems, HaveTheirNamesInOrder)
 {
     EXPECT_EQ(zyStdIconNames.GetName(ZyStdIcon::Process), "process");
-    EXPECT_EQ(zyStdIconNames.Find(u"phone"), int(ZyStdIcon::Phone));
-    EXPECT_EQ(zyStdBitmapNames.Find(u"exclamation"), int(ZyStdBitmap::Exclamation));
-    EXPECT_EQ(zyStdColorNames.Find(u"blue"), int(ZyStdColor::Blue));
-    EXPECT_EQ(zyStdFontNames.Find(u"large4"), int(ZyStdFont::Large4));
-    EXPECT_EQ(zyStyleMetricNames.Find(u"windowbordersizey"), int(ZyStyleMetric::WindowBorderSizeY));
-    EXPECT_EQ(zyBitmapFillNames.Find(u"VPattern"), int(ZyBitmapFill::VPattern));
+    EXPECT_EQ(zyStdIconNames.Find(u"phone"), static_cast<int>(ZyStdIcon::Phone));
+    EXPECT_EQ(zyStdBitmapNames.Find(u"exclamation"), static_cast<int>(ZyStdBitmap::Exclamation));
+    EXPECT_EQ(zyStdColorNames.Find(u"blue"), static_cast<int>(ZyStdColor::Blue));
+    EXPECT_EQ(zyStdFontNames.Find(u"large4"), static_cast<int>(ZyStdFont::Large4));
+    EXPECT_EQ(zyStyleMetricNames.Find(u"windowbordersizey"), static_cast<int>(ZyStyleMetric::WindowBorderSizeY));
+    EXPECT_EQ(zyBitmapFillNames.Find(u"VPattern"), static_cast<int>(ZyBitmapFill::VPattern));
 }
 
 TEST(Drawer, PiecesMakeUpTheWhole)
@@ -175,7 +175,8 @@ TEST(Drawer, PicturesAreAlignedAndShrunk)
     for (const auto& [placement, part, destination, isStretched] : cases)
     {
         BlitRecorder drawer(bitmap);
-        drawer.BltAligned({0, 0, 99, 99}, bitmap, part, std::uint8_t(placement), 255, ZyColorOp::Alphablend);
+        drawer.BltAligned({0, 0, 99, 99}, bitmap, part, static_cast<std::uint8_t>(placement), 255,
+                          ZyColorOp::Alphablend);
         EXPECT_THAT(isStretched ? drawer.stretched : drawer.copied, ElementsAre(destination)) << placement;
         EXPECT_EQ(drawer.stretched.size() + drawer.copied.size(), 1u);
     }
@@ -190,7 +191,8 @@ TEST(Drawer, FramedPictureKeepsItsCorners)
                 ElementsAre(ZyRect{0, 0, 2, 1}, ZyRect{0, 38, 2, 39}, ZyRect{47, 0, 49, 1}, ZyRect{47, 38, 49, 39}));
     EXPECT_THAT(drawer.stretched, ElementsAre(ZyRect{3, 0, 46, 1}, ZyRect{3, 38, 46, 39}, ZyRect{0, 2, 2, 37},
                                               ZyRect{47, 2, 49, 37}, ZyRect{3, 2, 46, 37}));
-    EXPECT_THROW(drawer.DrawBitmapLayout({}, bitmap, {}, ZyBitmapFill(4), 255, ZyColorOp::Copy), ZyException);
+    EXPECT_THROW(drawer.DrawBitmapLayout({}, bitmap, {}, static_cast<ZyBitmapFill>(4), 255, ZyColorOp::Copy),
+                 ZyException);
 }
 
 TEST(Drawer, GradientKeepsItsPlaceWhenClipped)

@@ -45,8 +45,8 @@ ZyBitmap MakePicture(ZySize size)
     ZyBitmap picture(size);
     for (int y = 0; y < size.y; ++y)
         for (int x = 0; x < size.x; ++x)
-            picture.GetRow(y)[x] = {std::uint8_t(x * 9), std::uint8_t(y * 11), std::uint8_t(x * y),
-                                    std::uint8_t(x + y)};
+            picture.GetRow(y)[x] = {static_cast<std::uint8_t>(x * 9), static_cast<std::uint8_t>(y * 11),
+                                    static_cast<std::uint8_t>(x * y), static_cast<std::uint8_t>(x + y)};
     return picture;
 }
 
@@ -110,9 +110,9 @@ TEST(PNG, EveryVariantIsRead)
     {
         ASSERT_TRUE(magick.Convert(options + " picture.png")) << options;
         ZyMemoryStream stream(magick.ReadFile("picture.png"));
-        EXPECT_EQ(int(stream.GetData()[24]), depth) << options;
-        EXPECT_EQ(int(stream.GetData()[25]), type) << options;
-        EXPECT_EQ(int(stream.GetData()[28]), isInterlaced) << options;
+        EXPECT_EQ(static_cast<int>(stream.GetData()[24]), depth) << options;
+        EXPECT_EQ(static_cast<int>(stream.GetData()[25]), type) << options;
+        EXPECT_EQ(static_cast<int>(stream.GetData()[28]), isInterlaced) << options;
         ZyBitmap loaded;
         loaded.LoadPNG(stream);
         EXPECT_LE(GetDifference(loaded, magick.ReadPicture("picture.png", size)), 1) << options;
@@ -125,9 +125,9 @@ TEST(PNG, DamagedFileLeavesThePictureAsItWas)
     MakePicture(size).SavePNG(stream);
     const auto whole = stream.TakeData();
     ZyBitmap picture = MakePicture({3, 3});
-    for (const std::size_t length : {std::size_t(0), std::size_t(20), whole.size() / 2})
+    for (const std::size_t length : {static_cast<std::size_t>(0), static_cast<std::size_t>(20), whole.size() / 2})
     {
-        ZyMemoryStream cut(std::vector(whole.begin(), whole.begin() + std::ptrdiff_t(length)));
+        ZyMemoryStream cut(std::vector(whole.begin(), whole.begin() + static_cast<std::ptrdiff_t>(length)));
         EXPECT_EQ(GetFailure([&] { picture.LoadPNG(cut); }), "Error loading a PNG file.") << length;
     }
     EXPECT_EQ(GetDifference(picture, MakePicture({3, 3})), 0);
@@ -176,8 +176,8 @@ TEST(TGA, EveryVariantIsRead)
     {
         ASSERT_TRUE(magick.Convert(options + " picture.tga")) << options;
         ZyMemoryStream stream(magick.ReadFile("picture.tga"));
-        EXPECT_EQ(int(stream.GetData()[2]), type) << options;
-        EXPECT_EQ(int(stream.GetData()[16]), depth) << options;
+        EXPECT_EQ(static_cast<int>(stream.GetData()[2]), type) << options;
+        EXPECT_EQ(static_cast<int>(stream.GetData()[16]), depth) << options;
         ZyBitmap loaded;
         loaded.LoadTGA(stream);
         ZyBitmap expected = magick.ReadPicture("picture.tga -auto-orient", size);

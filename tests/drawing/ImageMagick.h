@@ -30,7 +30,7 @@ public:
     void WriteFile(const std::string& name, std::span<const std::byte> data) const
     {
         std::ofstream(m_folder.GetPath() / name, std::ios::binary)
-            .write(reinterpret_cast<const char*>(data.data()), std::streamsize(data.size()));
+            .write(reinterpret_cast<const char*>(data.data()), static_cast<std::streamsize>(data.size()));
     }
 
     /// The pixels of a picture as ImageMagick reads it.
@@ -40,7 +40,7 @@ public:
         if (Convert(name + " -depth 8 BGRA:pixels"))
         {
             const auto pixels = ReadFile("pixels");
-            if (pixels.size() == std::size_t(size.x) * std::size_t(size.y) * sizeof(ZyColor))
+            if (pixels.size() == static_cast<std::size_t>(size.x) * static_cast<std::size_t>(size.y) * sizeof(ZyColor))
                 std::ranges::copy(pixels, reinterpret_cast<std::byte*>(bitmap.GetRow(0)));
         }
         return bitmap;

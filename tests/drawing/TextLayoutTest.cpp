@@ -84,7 +84,8 @@ TEST_F(TextLayout, PlacesLinesInTheRectangle)
         {ZyTextCenter | ZyTextSingleLine, 4, 21, {9, 20}},
     };
     for (const auto& [placement, width, height, position] : cases)
-        EXPECT_EQ(LayOut("a", width, std::uint8_t(placement), height).GetLines()[0].position, position) << placement;
+        EXPECT_EQ(LayOut("a", width, static_cast<std::uint8_t>(placement), height).GetLines()[0].position, position)
+            << placement;
 }
 
 TEST_F(TextLayout, OnlyWrappedLinesAreJustified)

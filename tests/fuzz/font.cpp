@@ -23,7 +23,8 @@ std::string MakeFont(std::span<const std::uint8_t> changes)
 {
     std::string font = GetRealFont();
     for (; changes.size() >= 4; changes = changes.subspan(4))
-        font[std::size_t(changes[0] | changes[1] << 8 | changes[2] << 16) % font.size()] = char(changes[3]);
+        font[static_cast<std::size_t>(changes[0] | changes[1] << 8 | changes[2] << 16) % font.size()] =
+            static_cast<char>(changes[3]);
     return font;
 }
 } // namespace

@@ -34,7 +34,7 @@ constexpr auto keys = std::to_array<std::uint32_t>(
 void Act(ZyMemoryDesktop& desktop, ZyWindow& window, std::span<const std::uint8_t, 3> bytes)
 {
     using Type = ZyNativeEvent::Type;
-    const std::uint8_t button = std::uint8_t(1 << bytes[1] % 3);
+    const std::uint8_t button = static_cast<std::uint8_t>(1 << bytes[1] % 3);
     const std::uint32_t key = keys[bytes[1] % keys.size()];
     const auto tell = [&window](ZyNativeEvent event) { window.OfferEvent(event); };
     switch (bytes[0] % 16)

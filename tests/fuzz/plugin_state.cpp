@@ -18,7 +18,7 @@ static void Load(std::span<const std::byte> state)
     Require(isLoaded || after == before);
     Require(plugin.LoadState(after));
     Require(plugin.StoreState() == after);
-    for (int slot = 0; slot < ZyTarvelonAudioEffectPlugin::slotCount; slot++)
+    for (int slot = 0; slot < ZyTarvelonAudioEffectPlugin::slotCount; ++slot)
         try
         {
             plugin.SetSlot(slot);

@@ -11,7 +11,7 @@ namespace
 void RepairChecksums(std::span<std::uint8_t> file)
 {
     const auto getWord = [](std::span<const std::uint8_t> bytes) {
-        return std::uint32_t(bytes[0]) << 24 | bytes[1] << 16 | bytes[2] << 8 | bytes[3];
+        return static_cast<std::uint32_t>(bytes[0]) << 24 | bytes[1] << 16 | bytes[2] << 8 | bytes[3];
     };
     for (auto chunk = file.subspan(std::min<std::size_t>(8, file.size())); chunk.size() >= 12;)
     {
@@ -20,7 +20,7 @@ void RepairChecksums(std::span<std::uint8_t> file)
             return;
         const auto checksum = crc32(0, chunk.data() + 4, length + 4);
         for (std::size_t i = 0; i < 4; ++i)
-            chunk[length + 8 + i] = std::uint8_t(checksum >> (24 - 8 * i));
+            chunk[length + 8 + i] = static_cast<std::uint8_t>(checksum >> (24 - 8 * i));
         chunk = chunk.subspan(length + 12);
     }
 }

@@ -119,7 +119,8 @@ void Show(const ZyXMLItem& description)
     ZyWindow window;
     ZyXmlLoader::Load(window, description);
     window.UpdateWindowLayout();
-    if (std::int64_t(window.GetSize().x) * window.GetSize().y < 4'000'000) // Larger pictures only cost time.
+    if (static_cast<std::int64_t>(window.GetSize().x) * window.GetSize().y <
+        4'000'000) // Larger pictures only cost time.
     {
         window.ShowModeless(nullptr);
         window.CaptureImage();

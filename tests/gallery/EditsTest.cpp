@@ -13,7 +13,8 @@ bool RunCommand(const std::string& command) { return std::system(command.c_str()
 
 bool HasWindows(std::size_t count)
 {
-    return std::size_t(std::ranges::count_if(ZyWindowSystem::Get().GetWindows(), &ZyWindow::IsOnScreen)) == count;
+    return static_cast<std::size_t>(std::ranges::count_if(ZyWindowSystem::Get().GetWindows(), &ZyWindow::IsOnScreen)) ==
+           count;
 }
 
 ZyPoint GetMouse()
@@ -63,7 +64,8 @@ TEST_P(EditsScene, KeysFollowWrappedLines)
     WaitUntil([] {
         const auto& edit = Get<ZyEdit>("Wrapped");
         const ZyTextRange second = edit.GetSelection();
-        return second.start > 0 && second == edit.GetLines()[1] && edit.GetText()[std::size_t(second.start - 1)] == ' ';
+        return second.start > 0 && second == edit.GetLines()[1] &&
+               edit.GetText()[static_cast<std::size_t>(second.start - 1)] == ' ';
     });
 }
 

@@ -106,7 +106,8 @@ struct GeneratorScene : ModulationScene
         for (int index = 0; index < length; ++index)
         {
             const double angle = 2 * std::numbers::pi * 220 * index / rate;
-            write(short((16000 * std::sin(angle) + 8000 * std::sin(3 * angle)) * (length - index) / length));
+            write(
+                static_cast<short>((16000 * std::sin(angle) + 8000 * std::sin(3 * angle)) * (length - index) / length));
         }
         return path;
     }

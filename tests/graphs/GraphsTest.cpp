@@ -193,7 +193,7 @@ GUI_TEST(GraphAxis, CanBeReadAtEachNotchOfTheWheelAndInEachSize)
     for (const int scale : {1, 2})
     {
         style.scale = scale;
-        style.fonts[std::size_t(ZyStdFont::Small)].SetSize(9 * scale);
+        style.fonts[static_cast<std::size_t>(ZyStdFont::Small)].SetSize(9 * scale);
         for (const ZyAxis axis : {ZyAxis::X, ZyAxis::Y})
             for (int notch = 0; notch < 40; ++notch)
             {
@@ -214,7 +214,7 @@ GUI_TEST(GraphAxis, CanBeReadAtEachNotchOfTheWheelAndInEachSize)
 GUI_TEST(GraphAxis, LabelsItsEndsAndItsMainLinesAtEachZoom)
 {
     CountingStyle style;
-    style.fonts[std::size_t(ZyStdFont::Small)].SetSize(22);
+    style.fonts[static_cast<std::size_t>(ZyStdFont::Small)].SetSize(22);
     const std::tuple<ZyAxis, double, double, const char*> cases[] = {{ZyAxis::X, 9, 0, "20.0 Hz"},
                                                                      {ZyAxis::Y, 9, 0, "-60.00"},
                                                                      {ZyAxis::Y, 9, 1, "0.00"},
@@ -409,7 +409,7 @@ GUI_TEST(GraphEditor, EvenStepsSnapEvenlyToTheEndWhateverLabelsFit)
         const int step = *std::next(places.begin());
         for (const int place : places)
             EXPECT_EQ(place % step, 0) << "at a width of " << width;
-        EXPECT_EQ(places.size(), std::size_t(1000 / step + 1));
+        EXPECT_EQ(places.size(), static_cast<std::size_t>(1000 / step + 1));
     }
 }
 
@@ -498,7 +498,7 @@ GUI_TEST(BarGraph, LeftButtonSetsAndRightButtonResets)
     EXPECT_NEAR(values[3], 0, 0.01);
 
     ui.editor.SetView({});
-    values.assign(std::size_t(2 * ui.editor.GetPlotRect().GetWidth()), 0);
+    values.assign(static_cast<std::size_t>(2 * ui.editor.GetPlotRect().GetWidth()), 0);
     ui.editor.Invalidate();
     const ZyColor empty = ui.GetPixel(ui.At(0.5, 0.7));
     ui.Click(ui.editor, ui.At(0.5, 0.9));

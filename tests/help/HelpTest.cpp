@@ -317,7 +317,7 @@ GUI_TEST(Manual, ShowsTheContentOfACaptionButtonThatTheStyleLeavesOut)
     ZyStdFileStream file((ui.home / "images/test_panel_Load.png").string(), ZyStdFileStream::Mode::Read);
     ZyBitmap picture;
     picture.LoadPNG(file);
-    const std::span middle(picture.GetRow(picture.GetHeight() / 2), std::size_t(picture.GetWidth()));
+    const std::span middle(picture.GetRow(picture.GetHeight() / 2), static_cast<std::size_t>(picture.GetWidth()));
     EXPECT_EQ(std::ranges::min(middle, {}, &ZyColor::alpha).alpha, 255);
     EXPECT_THAT(middle, Not(testing::Each(middle.front())));
 }

@@ -31,9 +31,10 @@ TEST(AudioThread, NeitherAllocatesNorLocks)
     auto* const makeEffect = library.Find<Vst2::AEffect*(Vst2::DispatcherFunction)>("VSTPluginMain");
     Vst2::AEffect* const effect =
         makeEffect([](Vst2::AEffect*, std::int32_t opcode, std::int32_t, std::intptr_t, void*, float) {
-            return std::intptr_t(opcode == Vst2::audioMasterVersion                  ? Vst2::kVstVersion
-                                 : opcode == Vst2::audioMasterGetCurrentProcessLevel ? Vst2::kVstProcessLevelRealtime
-                                                                                     : 0);
+            return static_cast<std::intptr_t>(opcode == Vst2::audioMasterVersion ? Vst2::kVstVersion
+                                              : opcode == Vst2::audioMasterGetCurrentProcessLevel
+                                                  ? Vst2::kVstProcessLevelRealtime
+                                                  : 0);
         });
     const int inVst2 = CountUnwantedCalls([&] {
         for (int block = 0; block < 100; ++block)

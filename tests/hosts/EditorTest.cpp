@@ -374,7 +374,7 @@ TEST_P(EditorInHost, ModulationIsAutomatedUnderItsOpenEditors)
     std::array<float, 64> sound{};
     const std::array channels{sound.data()};
     std::vector<int> entries;
-    for (int index = 0; index < plugin.GetParameterCount(); index++)
+    for (int index = 0; index < plugin.GetParameterCount(); ++index)
     {
         const std::string name = plugin.GetParameterName(index);
         const auto isNamed = [&](const char* end) { return name.ends_with(end); };
@@ -383,12 +383,12 @@ TEST_P(EditorInHost, ModulationIsAutomatedUnderItsOpenEditors)
     }
     ASSERT_EQ(entries.size(), 5u);
 
-    for (int step = 1; step <= 8; step++)
+    for (int step = 1; step <= 8; ++step)
     {
         for (const int index : entries)
             plugin.SetParameter(index, step / 8.0);
         sound.fill(0);
-        plugin.Process(channels, channels, int(sound.size()));
+        plugin.Process(channels, channels, static_cast<int>(sound.size()));
         Run(60ms);
         // The editors show the new values, and must not write their old ones back.
         for (const int index : entries | std::views::drop(1))

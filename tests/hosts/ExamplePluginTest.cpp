@@ -22,7 +22,7 @@ TEST(ExamplePlugin, MakesMonoAndStereoTracksLouderAndClipsThem)
             plugin->SetParameter(0, 1);
             std::array<float, 64> left{}, right{};
             const std::array tracks{left.data(), right.data()};
-            const auto channels = std::span(tracks).first(std::size_t(channelCount));
+            const auto channels = std::span(tracks).first(static_cast<std::size_t>(channelCount));
             plugin->Process(channels, channels, 64); // The gain glides.
             for (const auto& [input, output] : {std::pair{0.01f, 0.1585f}, {-0.5f, -1.0f}})
             {

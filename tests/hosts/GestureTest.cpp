@@ -140,7 +140,7 @@ GUI_TEST(Gestures, KeysNotchesChoicesAndPresetsAreGesturesOfTheirOwn)
     const ZyControl& tracker = user.Find("EnvelopeDepth");
     expectGesture("Generator - Custom morph", [&] { user.Wheel(tracker, 1); });
     expectGesture("Generator - Custom morph", [&] { user.Click(tracker); });
-    for (int press = 0; press < 2; press++)
+    for (int press = 0; press < 2; ++press)
         expectGesture("Generator - Custom morph", [&] {
             user.editor->OfferEvent({.type = ZyNativeEvent::Type::KeyDown, .key = ZyKeyUp});
             user.Settle();

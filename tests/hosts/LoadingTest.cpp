@@ -76,10 +76,10 @@ std::uintptr_t FindStyleInLibrary()
             continue;
         std::string bytes(end - start, '\0');
         std::ifstream file(line.substr(line.find('/')), std::ios::binary);
-        file.seekg(std::streamoff(offset)).read(bytes.data(), std::ssize(bytes));
+        file.seekg(static_cast<std::streamoff>(offset)).read(bytes.data(), std::ssize(bytes));
         // Not string::find: under the address sanitizer each of its comparisons checks the whole style.
         if (const auto found = std::ranges::search(bytes, style))
-            return start + std::uintptr_t(found.begin() - bytes.begin());
+            return start + static_cast<std::uintptr_t>(found.begin() - bytes.begin());
     }
     throw std::runtime_error("The library has no embedded style.");
 }

@@ -53,7 +53,7 @@ protected:
     void Play(std::span<float> sound)
     {
         float* const outputs[8] = {sound.data()};
-        plugin.ProcessAudio(nullptr, outputs, int(sound.size()));
+        plugin.ProcessAudio(nullptr, outputs, static_cast<int>(sound.size()));
     }
 
     /// A second of the tone from its start.
@@ -69,7 +69,7 @@ protected:
     std::vector<std::string> FindUnheard(const ZyString& first, const ZyString& last)
     {
         std::vector<std::string> unheard;
-        for (int index = Find(first), end = Find(last); index <= end; index++)
+        for (int index = Find(first), end = Find(last); index <= end; ++index)
         {
             const double position = plugin.GetParameter(index);
             const Sound before = Listen();
@@ -110,8 +110,8 @@ TEST_F(Modulation, EveryEntryIsHeard)
 
     effect.generator.UpdateEdited();
     auto sample = std::make_shared<ZySampleBuffer>(1, 44100, 20000);
-    for (std::size_t i = 0; i < sample->GetLength(); i++)
-        sample->GetChannel(0)[i] = float(std::sin(double(i) / 30));
+    for (std::size_t i = 0; i < sample->GetLength(); ++i)
+        sample->GetChannel(0)[i] = static_cast<float>(std::sin(static_cast<double>(i) / 30));
     generator.mode = ZySignalGenerator::Mode::Harmonics;
     generator.harmonics.seed = 1;
     generator.harmonics.count = 64;
@@ -138,7 +138,7 @@ TEST_F(Modulation, OfflineRequestsAreHeardFromTheNextBlockOnHoweverTheyCame)
     effect.generator.SetModel(generator);
     plugin.SetOffline(true);
     std::vector<Sound> renderings;
-    for (int round = 0; round < 20; round++)
+    for (int round = 0; round < 20; ++round)
     {
         Set("Generator - Harmonics - Level 3", 0.25); // The next one would replace it, if it came later.
         if (round % 2)
@@ -179,7 +179,7 @@ TEST_F(Modulation, ANoteWaitsWhereItsReleaseBegins)
 TEST(NewInstance, StandsAtTheDefaultsThatTheHostIsTold)
 {
     const ZyTarvelonAudioEffectPlugin plugin("Test", std::make_unique<ModulationEffect>(), {});
-    for (int index = 0; index < plugin.GetParameterCount(); index++)
+    for (int index = 0; index < plugin.GetParameterCount(); ++index)
         EXPECT_EQ(plugin.GetParameterDefaultValue(index), plugin.GetParameter(index))
             << plugin.GetParameterID(index).ToUTF8();
 }
@@ -294,7 +294,7 @@ TEST_F(Modulation, AProjectWithRoundedValuesKeepsTheHarmonicsThatTheUserDrew)
     generator.harmonics.fullness = generator.harmonics.fundamentalMinimum = 1 / 3.0;
     generator.harmonics.magnitudes = {1, 0.5, 0.25};
     effect.generator.SetModel(generator);
-    for (int index = 0; index < plugin.GetParameterCount(); index++)
+    for (int index = 0; index < plugin.GetParameterCount(); ++index)
         plugin.SetParameterFromHost(index, ZyString::FromDouble(plugin.GetParameter(index), 6).ToDouble());
     EXPECT_EQ(effect.generator.GetModel().harmonics.magnitudes, generator.harmonics.magnitudes);
 }
@@ -423,7 +423,7 @@ TEST_F(Modulation, RandomSettingsStayInTheirRanges)
     const ZySignalGenerator first = effect.generator.GetModel();
     const ZyEnvelope envelope = effect.envelope.GetModel();
     bool hasOtherTimbres = false; // One of them may well be a plain sine, as the first is.
-    for (int round = 0; round < 40; round++)
+    for (int round = 0; round < 40; ++round)
     {
         plugin.GenerateRandomSettings(round % 4 ? 0.9 : 1);
         EXPECT_THAT(effect.generator.GetModel().stepDepth, testing::DoubleNear(0.5, 0.5));
@@ -440,22 +440,22 @@ TEST_F(Modulation, RandomSettingsStayInTheirRanges)
 TEST_F(Modulation, AudioThreadNeitherLocksNorAllocatesWhileOthersEditAndStore)
 {
     std::vector<int> entries;
-    for (int index = 0; index < plugin.GetParameterCount(); index++)
+    for (int index = 0; index < plugin.GetParameterCount(); ++index)
     {
         const std::string id = plugin.GetParameterID(index).ToUTF8();
         if (id.starts_with("Generator") || id.starts_with("Envelope") || id.starts_with("ADSR"))
             entries.push_back(index);
     }
-    const auto count = int(entries.size());
+    const auto count = static_cast<int>(entries.size());
     ASSERT_EQ(count, 4 + 32 + 32 + 4 + 14 + 138 + 20 + 11);
     plugin.InitProcessing();
     std::atomic<int> blocks = 0;
     std::jthread audio([&](std::stop_token stop) {
         std::array<float, 64> sound;
         const int before = allocationCount + lockCount;
-        for (; !stop.stop_requested(); blocks++)
+        for (; !stop.stop_requested(); ++blocks)
         {
-            plugin.SetParameter(entries[std::size_t(blocks % count)], blocks % 101 / 100.0);
+            plugin.SetParameter(entries[static_cast<std::size_t>(blocks % count)], blocks % 101 / 100.0);
             Play(sound);
         }
         EXPECT_EQ(allocationCount + lockCount, before);
@@ -464,10 +464,10 @@ TEST_F(Modulation, AudioThreadNeitherLocksNorAllocatesWhileOthersEditAndStore)
         while (!stop.stop_requested())
             plugin.StoreState();
     });
-    for (std::size_t round = 0; round < 30 || blocks < 4 * count; round++)
+    for (std::size_t round = 0; round < 30 || blocks < 4 * count; ++round)
     {
         effect.generator.UpdateEdited();
-        effect.generator.GetEdited().steps.count = int(round % 32 + 1);
+        effect.generator.GetEdited().steps.count = static_cast<int>(round % 32 + 1);
         effect.generator.CommitEdit(plugin);
         effect.envelope.UpdateEdited();
         effect.envelope.GetEdited().points.resize(round % 7, {1, 1, ZyEnvelope::FixedX});
@@ -486,6 +486,6 @@ TEST(LaterVersion, WhatItAddsLeavesTheHostsNumbers)
     const ZyTarvelonAudioEffectPlugin before("Test", std::make_unique<ModulationEffect>(), {});
     const ZyTarvelonAudioEffectPlugin later("Test", std::make_unique<Later>(), {});
     EXPECT_EQ(later.GetParameterCount(), before.GetParameterCount() + 12);
-    for (int index = 0; index < before.GetParameterCount(); index++)
+    for (int index = 0; index < before.GetParameterCount(); ++index)
         ASSERT_EQ(later.GetParameterID(index), before.GetParameterID(index)) << index;
 }

@@ -25,7 +25,7 @@ TEST(SideChain, IsHeardOnMonoAndStereoTracksAndSilentWhereNothingIsConnected)
                 sideLeft.fill(0.25f);
                 sideRight.fill(-0.125f);
                 const std::array tracks{left.data(), right.data()};
-                const auto channels = std::span(tracks).first(std::size_t(channelCount));
+                const auto channels = std::span(tracks).first(static_cast<std::size_t>(channelCount));
                 plugin->Process(channels, channels, 64);
                 EXPECT_THAT(left, Each(isConnected ? 0.25f : 0.0f));
                 EXPECT_THAT(right, Each(channelCount == 1 ? 0.5f : isConnected ? -0.125f : 0.0f));

@@ -21,7 +21,7 @@ Channels MakeSound(int channelCount)
     Channels sound;
     for (int channel = 0; channel < channelCount; ++channel)
     {
-        std::vector<float>& samples = sound.emplace_back(MakeNoise(blockSize, unsigned(channel + 1)));
+        std::vector<float>& samples = sound.emplace_back(MakeNoise(blockSize, static_cast<unsigned>(channel + 1)));
         const auto place = static_cast<std::size_t>(channel * 10);
         samples[place] = std::numeric_limits<float>::quiet_NaN();
         samples[place + 1] = std::numeric_limits<float>::infinity();

@@ -43,12 +43,14 @@ template <typename Process>
 std::array<std::vector<float>, 2> Play(bool isStereo, Process&& process)
 {
     std::array<std::vector<float>, 2> inputs, outputs;
-    for (std::size_t channel = 0; channel < 2; channel++)
+    for (std::size_t channel = 0; channel < 2; ++channel)
     {
         outputs[channel].resize(sampleRate);
-        for (int i = 0; i < sampleRate; i++)
+        for (int i = 0; i < sampleRate; ++i)
             inputs[channel].push_back(
-                channel == 0 || isStereo ? float(0.5 * std::sin(2 * std::numbers::pi * 1000 * i / sampleRate)) : 0);
+                channel == 0 || isStereo
+                    ? static_cast<float>(0.5 * std::sin(2 * std::numbers::pi * 1000 * i / sampleRate))
+                    : 0);
     }
     constexpr int block = 480;
     for (int start = 0; start < sampleRate; start += block)
@@ -95,10 +97,10 @@ Instance::Measurement MeasureInVst2(ZyChannelMode mode, bool isStereo)
     using namespace Vst2;
     Instance instance(mode);
     const auto answer = [](AEffect*, std::int32_t opcode, std::int32_t index, std::intptr_t value, void*, float) {
-        return opcode == audioMasterVersion                  ? std::intptr_t(kVstVersion)
-               : opcode == audioMasterGetCurrentProcessLevel ? std::intptr_t(kVstProcessLevelOffline)
-               : opcode == audioMasterPinConnected           ? std::intptr_t(value == 0 && index >= connectedInputs)
-                                                             : 0;
+        return opcode == audioMasterVersion                  ? static_cast<std::intptr_t>(kVstVersion)
+               : opcode == audioMasterGetCurrentProcessLevel ? static_cast<std::intptr_t>(kVstProcessLevelOffline)
+               : opcode == audioMasterPinConnected ? static_cast<std::intptr_t>(value == 0 && index >= connectedInputs)
+                                                   : 0;
     };
     connectedInputs = 0; // While the project loads.
     AEffect* const effect = ZyAudioPluginVSTAdapter::Create(answer, instance.plugin, {"Test", "ZyQr"});
@@ -117,7 +119,7 @@ TEST(TrackWidth, BothFormatsMeasureMonoAndStereoTracksAlikeInEveryMode)
 {
     const TemporarySettings home;
     for (const bool isStereo : {false, true})
-        for (int mode = 0; mode < 7; mode++)
+        for (int mode = 0; mode < 7; ++mode)
         {
             SCOPED_TRACE(testing::Message() << "stereo " << isStereo << ", mode " << mode);
             const auto vst3 = MeasureInVst3(ZyChannelMode{mode}, isStereo);

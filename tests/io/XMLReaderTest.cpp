@@ -179,7 +179,7 @@ TEST(XMLReader, PiecesOfADocumentFitTogetherWhereverTheyEnd)
     const ZyString markup = u"<a><!-- ö --><ž é='ß >'>Ω&amp;😀</ž><![CDATA[ř]]><?x ?><b c=\"ů\"/></a>";
     const std::string outline = ReadOutline(markup.ToUTF8());
     for (const ZyEncoding* const encoding : {&ZyEncoding::GetUTF8(), &ZyEncoding::GetCodec("utf-16")})
-        for (std::size_t bytes = 0; bytes < 2 * markup.GetLength(); bytes++)
+        for (std::size_t bytes = 0; bytes < 2 * markup.GetLength(); ++bytes)
         {
             const std::u16string blanks((pieceSize - bytes) / encoding->GetUnitSize(), u' ');
             const std::string document = encoding->Encode(blanks + std::u16string(markup));

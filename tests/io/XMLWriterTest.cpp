@@ -86,7 +86,7 @@ TEST(XMLWriter, WritesInTheEncodingThatItDeclares)
 TEST(XMLWriter, CompressesOnlyWhatTheReaderTakesCompressed)
 {
     ZyXMLItem root("root");
-    for (int i = 0; i < 50; i++)
+    for (int i = 0; i < 50; ++i)
         root.AddSubItem("item").SetAttribute("a", "1");
     ZyMemoryStream plain;
     ZyXML::Write(root, plain, Layout::Compact);
@@ -143,7 +143,7 @@ TEST(XMLWriter, EveryCharacterIsRefusedOrReadsBack)
         stream.Seek(0);
         return ZyXML::Read(stream);
     };
-    for (unsigned unit = 0; unit <= 0xFFFF; unit++)
+    for (unsigned unit = 0; unit <= 0xFFFF; ++unit)
     {
         const ZyString name = std::u16string{u'a', static_cast<char16_t>(unit), u'b'};
         ZyXMLItem asName(name), asValue("item");

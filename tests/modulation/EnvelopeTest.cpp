@@ -42,15 +42,15 @@ ZyEnvelope MakeRandom(std::mt19937& random)
 {
     const auto draw = [&](int lowest, int highest) { return std::uniform_int_distribution(lowest, highest)(random); };
     ZyEnvelope envelope;
-    for (int count = draw(0, 14); count > 0; count--)
+    for (int count = draw(0, 14); count > 0; --count)
     {
-        Point point{draw(-2, 42) / 40.0, draw(-10, 110) / 100.0, std::uint8_t(draw(0, 255))};
+        Point point{draw(-2, 42) / 40.0, draw(-10, 110) / 100.0, static_cast<std::uint8_t>(draw(0, 255))};
         point.cx = draw(-10, 10) / 10.0;
         point.c = draw(-10, 10) / 10.0;
         point.smoothX1 = std::max(draw(-10, 10), 0) / 10.0;
         point.smoothX2 = point.Has(ZyEnvelope::LockSides) ? point.smoothX1 : draw(0, 10) / 10.0;
         point.type = Type(draw(0, ZyEnvelope::pointTypeCount - 1));
-        point.smoothingType = ZyEnvelope::SmoothingType(draw(0, 1));
+        point.smoothingType = static_cast<ZyEnvelope::SmoothingType>(draw(0, 1));
         envelope.points.push_back(point);
     }
     envelope.Normalize();
@@ -83,7 +83,8 @@ TEST(EnvelopeCurve, SegmentsHaveTheirShapes)
         {
             const ZyEnvelope envelope =
                 Make({{.x = 0.3, .y = 0.9, .cx = cx, .c = c, .type = type}, {0.3 + width, 0.1}});
-            EXPECT_NEAR(envelope.GetValueAt(0.3 + share * width), 0.9 - 0.8 * rise, 1e-8) << int(type) << " " << c;
+            EXPECT_NEAR(envelope.GetValueAt(0.3 + share * width), 0.9 - 0.8 * rise, 1e-8)
+                << static_cast<int>(type) << " " << c;
             EXPECT_EQ(envelope.GetValueAt(0), 0.9);
             EXPECT_EQ(envelope.GetValueAt(1), 0.1);
         }
@@ -133,7 +134,7 @@ TEST(EnvelopeCurve, SmoothingRoundsACorner)
 TEST(Envelope, RandomOnesStaySortedAgreeAndSurviveStoring)
 {
     std::mt19937 random(1);
-    for (int round = 0; round < 1000; round++)
+    for (int round = 0; round < 1000; ++round)
     {
         SCOPED_TRACE(round);
         const ZyEnvelope envelope = MakeRandom(random);
@@ -143,10 +144,10 @@ TEST(Envelope, RandomOnesStaySortedAgreeAndSurviveStoring)
         const double start = -0.05, step = round % 2 ? 0.0025 : 0.00237;
         std::array<double, 480> block;
         computer.ComputeBlock(block, start, step);
-        for (std::size_t i = 0; i < block.size(); i++)
+        for (std::size_t i = 0; i < block.size(); ++i)
         {
             // Where the curve jumps or stands upright, the last digits of the position count.
-            const double x = start + double(i) * step;
+            const double x = start + static_cast<double>(i) * step;
             const auto [low, high] =
                 std::minmax({computer.GetValueAt(x - 1e-13), computer.GetValueAt(x), computer.GetValueAt(x + 1e-13)});
             ASSERT_NEAR(block[i], std::clamp(block[i], low, high), 1e-6 * (1 + std::abs(low))) << x;
@@ -158,7 +159,7 @@ TEST(Envelope, RandomOnesStaySortedAgreeAndSurviveStoring)
         ZyEnvelope loaded;
         loaded.LoadFromXml(item);
         ASSERT_THAT(Collect(loaded, &Point::x), AreNear(Collect(envelope, &Point::x)));
-        for (std::size_t i = 0; i < loaded.points.size(); i++)
+        for (std::size_t i = 0; i < loaded.points.size(); ++i)
             loaded.points[i].x = envelope.points[i].x;
         ASSERT_EQ(loaded, envelope);
     }

@@ -18,7 +18,7 @@ double Sine(double cycles) { return std::sin(2 * std::numbers::pi * cycles); }
 double GetDistance(const Period& a, const Period& b)
 {
     double distance = 0;
-    for (std::size_t i = 0; i < periodLength; i++)
+    for (std::size_t i = 0; i < periodLength; ++i)
         distance = std::max<double>(distance, std::abs(a[i] - b[i]));
     return distance;
 }
@@ -34,8 +34,9 @@ ZyXMLItem Store(const Generator& generator)
 std::shared_ptr<ZySampleBuffer> MakeNote(std::size_t length, double level = 0.5)
 {
     auto note = std::make_shared<ZySampleBuffer>(1, 44100, length);
-    for (std::size_t i = 0; i < length; i++)
-        note->GetChannel(0)[i] = float(level * (Sine((double(i) + 0.1) / 210) + Sine((double(i) + 0.1) / 70) / 4));
+    for (std::size_t i = 0; i < length; ++i)
+        note->GetChannel(0)[i] = static_cast<float>(
+            level * (Sine((static_cast<double>(i) + 0.1) / 210) + Sine((static_cast<double>(i) + 0.1) / 70) / 4));
     return note;
 }
 
@@ -312,8 +313,8 @@ TEST(HarmonicsGenerator, SeriesFollowsSeedAndSettings)
     ZyRandomGenerator<std::uint64_t> random(7 * 2882400018ull * 8);
     random.Advance();
     EXPECT_EQ(plain.phases[0], 0);
-    EXPECT_FLOAT_EQ(plain.phases[1], float(double(random.Advance()) / 0x1p64));
-    EXPECT_FLOAT_EQ(plain.magnitudes[1], float(double(random.Advance()) / 0x1p64));
+    EXPECT_FLOAT_EQ(plain.phases[1], static_cast<float>(static_cast<double>(random.Advance()) / 0x1p64));
+    EXPECT_FLOAT_EQ(plain.magnitudes[1], static_cast<float>(static_cast<double>(random.Advance()) / 0x1p64));
 
     const double fifth = 0.8 - std::pow(2 * (12 * std::log2(3) - 19), 2);
     const std::tuple<double ZyHarmonics::*, double, std::size_t, double> factors[] = {
@@ -330,7 +331,7 @@ TEST(HarmonicsGenerator, SeriesFollowsSeedAndSettings)
             << value;
 
     const ZyHarmonics sparse = Generate([](auto& h) { h.fullness = 0; });
-    for (std::size_t i = 0; i < ZyHarmonics::maxCount; i++)
+    for (std::size_t i = 0; i < ZyHarmonics::maxCount; ++i)
         EXPECT_EQ(sparse.magnitudes[i] > 0, plain.magnitudes[i] > 1000 / 1201.0) << i;
 }
 
@@ -341,7 +342,7 @@ TEST(HarmonicsGenerator, PostProcessorBendsTheLevels)
     const auto clean = Generate([](auto& h) { h.postProcessClean = 0.5; }).magnitudes;
     const auto dense = Generate([](auto& h) { h.postProcessCompress = 1; }).magnitudes;
     const auto noisy = Generate([](auto& h) { h.postProcessNoise = 0.1; }).magnitudes;
-    for (std::size_t i = 0; i < plain.size(); i++)
+    for (std::size_t i = 0; i < plain.size(); ++i)
     {
         const double level = plain[i];
         EXPECT_NEAR(sharp[i], level * level, 1e-6);
@@ -353,8 +354,8 @@ TEST(HarmonicsGenerator, PostProcessorBendsTheLevels)
 
     const auto octaves = Generate(
         [](auto& h) { h.postProcessClean = 1, h.slope = -1, h.harmonicity = -1, h.postProcessHarmonize = 0.5; });
-    for (int octave = 0; octave <= 8; octave++)
-        EXPECT_FLOAT_EQ(octaves.magnitudes[(1u << octave) - 1], float(std::pow(0.5, octave)));
+    for (int octave = 0; octave <= 8; ++octave)
+        EXPECT_FLOAT_EQ(octaves.magnitudes[(1u << octave) - 1], static_cast<float>(std::pow(0.5, octave)));
 }
 
 TEST(HarmonicsGenerator, FindsTheHarmonicsOfASampleOfAnyLength)
@@ -417,7 +418,7 @@ TEST(HarmonicsGenerator, RandomizingVariesOrReplaces)
 {
     ZyRandomSeed::GetGenerator().Seed(1);
     int unsharpened = 0;
-    for (int round = 0; round < 200; round++)
+    for (int round = 0; round < 200; ++round)
     {
         ZyHarmonics harmonics;
         const std::uint64_t seed = harmonics.seed;

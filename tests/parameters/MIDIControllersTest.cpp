@@ -59,10 +59,10 @@ TEST(Controller, RangeModesFormTheWindow)
         controller.maxValue.SetValue(maxValue);
         controller.range.SetValue(range);
         controller.invert.SetValue(false);
-        EXPECT_NEAR(controller.MapValue(0), atZero, 1e-9) << int(mode);
-        EXPECT_NEAR(controller.MapValue(1), atOne, 1e-9) << int(mode);
+        EXPECT_NEAR(controller.MapValue(0), atZero, 1e-9) << static_cast<int>(mode);
+        EXPECT_NEAR(controller.MapValue(1), atOne, 1e-9) << static_cast<int>(mode);
         controller.invert.SetValue(true);
-        EXPECT_NEAR(controller.MapValue(0), atOne, 1e-9) << int(mode);
+        EXPECT_NEAR(controller.MapValue(0), atOne, 1e-9) << static_cast<int>(mode);
     }
 }
 
@@ -90,7 +90,7 @@ TEST(MIDIControllers, MoveTheirParameter)
     plugin.controllers.ApplyController(5, 7, 1);
     plugin.controllers.controllersEnabled = true;
     plugin.controllers.ApplyController(5, 7, 1);
-    for (int i = 0; i < 2; i++)
+    for (int i = 0; i < 2; ++i)
         EXPECT_EQ(plugin.parameters.GetValue(i), 0) << "not yet assigned";
 
     controller.parameter.Bind(plugin.parameters, 1);

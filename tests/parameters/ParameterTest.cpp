@@ -152,13 +152,13 @@ TEST(Parameter, GlidesFromRunToRunAndLandsOnItsValue)
     gain.SetValue(60);
     gain.Follow(1024, true);
     std::vector<double> heard;
-    for (int run = 0; run < 4; run++)
+    for (int run = 0; run < 4; ++run)
     {
         heard.push_back(gain.GetProcessedValue());
         gain.SetValue(99);
         gain.EndRun(256);
     }
-    for (int run = 0; run < 4; run++)
+    for (int run = 0; run < 4; ++run)
         EXPECT_NEAR(heard[run], 20 + run * 10, 1e-9);
     EXPECT_NEAR(gain.GetProcessedValue(), 60, 1e-9) << "what comes during a block waits for the next";
 

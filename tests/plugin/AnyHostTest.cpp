@@ -24,18 +24,18 @@ void Play(ZyAudioPlugin& plugin)
     std::vector<float> inputs[] = {std::vector<float>(mostSamples), std::vector<float>(mostSamples)};
     std::vector<float> others[] = {std::vector<float>(mostSamples), std::vector<float>(mostSamples)};
     std::int64_t time = 0;
-    for (int block = 0; block < 1500; block++)
+    for (int block = 0; block < 1500; ++block)
     {
         const int samples = static_cast<int>(random() % (block % 100 == 0 ? mostSamples + 1 : 1 << block % 12));
         auto& outputs = random() % 2 == 0 ? inputs : others;
-        for (int channel = 0; channel < 2; channel++)
-            for (int i = 0; i < samples; i++)
+        for (int channel = 0; channel < 2; ++channel)
+            for (int i = 0; i < samples; ++i)
                 inputs[channel][static_cast<std::size_t>(i)] = GetSample(time + i, channel);
         const float* const inputPointers[] = {inputs[0].data(), inputs[1].data()};
         float* const outputPointers[] = {outputs[0].data(), outputs[1].data()};
         plugin.ProcessAudio(inputPointers, outputPointers, samples);
-        for (int channel = 0; channel < 2; channel++)
-            for (int i = 0; i < samples; i++)
+        for (int channel = 0; channel < 2; ++channel)
+            for (int i = 0; i < samples; ++i)
                 ASSERT_EQ(outputPointers[channel][i], GetSample(time + i - latency, channel)) << block << ": " << i;
         time += samples;
     }
@@ -47,10 +47,10 @@ void Play(ZyAudioPlugin& plugin)
 TEST(AnyHost, GetsEverySampleAtItsTime)
 {
     ZyTarvelonAudioEffectPlugin plugin("Test", std::make_unique<TestEffect>(latency, 300), {});
-    std::atomic<bool> isPlaying{true};
+    std::atomic<bool> isPlaying = true;
     const auto meanwhile = [&](auto&& act) {
         return std::jthread([&isPlaying, act] {
-            for (int round = 0; isPlaying; round++)
+            for (int round = 0; isPlaying; ++round)
                 act(round);
         });
     };
@@ -71,7 +71,7 @@ TEST(AnyHost, GetsItsBlocksWithoutAllocations)
     plugin.SetEditorOpen(true);
     std::vector<float> channel(mostSamples, 0.5f);
     float* const buffers[] = {channel.data(), channel.data()};
-    for (int round = 0; round < 3; round++)
+    for (int round = 0; round < 3; ++round)
     {
         const int before = allocationCount;
         for (const std::uint8_t status : {0x90, 0xB0, 0xC0, 0xD0, 0xE0, 0x80})

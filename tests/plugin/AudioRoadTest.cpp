@@ -53,7 +53,7 @@ Stereo Play(ZyAudioPlugin& plugin, const Stereo& input, AtBlock&& atBlock)
 {
     Stereo output{std::vector<float>(input[0].size(), 9), std::vector<float>(input[0].size(), 9)};
     int block = 0;
-    for (int start = 0, total = int(input[0].size()); start < total; block++)
+    for (int start = 0, total = static_cast<int>(input[0].size()); start < total; ++block)
     {
         const int samples = std::min(someBlocks[block % std::size(someBlocks)], total - start);
         atBlock(block);
@@ -71,7 +71,7 @@ Stereo Play(ZyAudioPlugin& plugin, const Stereo& input)
 
 std::vector<float> MakeLate(const std::vector<float>& samples, int delay)
 {
-    std::vector<float> late(std::size_t(delay), 0.0f);
+    std::vector<float> late(static_cast<std::size_t>(delay), 0.0f);
     late.insert(late.end(), samples.begin(), samples.end() - delay);
     return late;
 }
@@ -95,7 +95,7 @@ TEST(AudioRoad, ChannelModesChooseWhatTheEffectHears)
     const Stereo noise = MakeStereoNoise(2000);
     const auto mix = [&](float left, float right) {
         std::vector<float> sum;
-        for (std::size_t i = 0; i < noise[0].size(); i++)
+        for (std::size_t i = 0; i < noise[0].size(); ++i)
             sum.push_back(noise[0][i] * left + noise[1][i] * right);
         return sum;
     };
@@ -115,14 +115,14 @@ TEST(AudioRoad, ChannelModesChooseWhatTheEffectHears)
     };
     for (const auto& [mode, heard, right] : cases)
     {
-        SCOPED_TRACE(int(mode));
+        SCOPED_TRACE(static_cast<int>(mode));
         TestPlugin plugin(100, mode);
         const Stereo output = Play(plugin, noise);
         ASSERT_EQ(plugin.effect.heard.size(), heard.size());
         const std::vector<float> expected[] = {MakeLate(noise[0], 100), MakeLate(mix(0, right), 100)};
-        for (std::size_t i = 0; i < noise[0].size(); i++)
+        for (std::size_t i = 0; i < noise[0].size(); ++i)
         {
-            for (std::size_t channel = 0; channel < heard.size(); channel++)
+            for (std::size_t channel = 0; channel < heard.size(); ++channel)
                 ASSERT_NEAR(plugin.effect.heard[channel][i], heard[channel][i], 1e-6) << i;
             ASSERT_NEAR(output[0][i], expected[0][i], 1e-6) << i;
             ASSERT_NEAR(output[1][i], expected[1][i], 1e-6) << i;
@@ -134,21 +134,21 @@ TEST(AudioRoad, AnEffectChangesOnlyTheChannelsThatTheModeNames)
 {
     constexpr int latency = 100, samples = 2000;
     constexpr std::array<std::size_t, 7> changed{0b11, 0b01, 0b10, 0b11, 0b11, 0b11, 0b11};
-    for (std::size_t mode = 0; mode < changed.size(); mode++)
+    for (std::size_t mode = 0; mode < changed.size(); ++mode)
     {
         auto effect = std::make_unique<TestEffect>(latency);
         effect->gain.SetValue(0.5);
         ZyAudioEffectPluginToAudioPluginAdapter plugin("Test", std::move(effect), {.surround = true});
-        plugin.SetChannelMode(ZyChannelMode(mode));
+        plugin.SetChannelMode(static_cast<ZyChannelMode>(mode));
         std::array<std::vector<float>, 8> sound, output;
         std::array<float*, 8> inputs, outputs;
-        for (std::size_t channel = 0; channel < 8; channel++)
+        for (std::size_t channel = 0; channel < 8; ++channel)
         {
-            inputs[channel] = (sound[channel] = MakeNoise(samples, unsigned(channel + 1))).data();
+            inputs[channel] = (sound[channel] = MakeNoise(samples, static_cast<unsigned>(channel + 1))).data();
             outputs[channel] = (output[channel] = sound[channel]).data();
         }
         plugin.ProcessAudio(inputs.data(), outputs.data(), samples);
-        for (std::size_t channel = 0; channel < 8; channel++)
+        for (std::size_t channel = 0; channel < 8; ++channel)
             EXPECT_EQ(output[channel] != MakeLate(sound[channel], latency), changed[mode] >> channel & 1)
                 << mode << ", " << channel;
     }
@@ -198,7 +198,7 @@ TEST(AudioRoad, OneBufferForBothChannelsIsAMonoTrackThatIsTreatedAsAWhole)
 {
     std::vector<float> sound{2, 4}, left(2), right(2);
     const float* const inputs[] = {sound.data(), sound.data()};
-    for (int mode = 0; mode < 7; mode++)
+    for (int mode = 0; mode < 7; ++mode)
     {
         TestPlugin plugin(0, ZyChannelMode{mode});
         plugin.effect.gain.SetValue(0.5);
@@ -238,7 +238,7 @@ class Host final : public DeafHost
 {
 public:
     void SendAutomation(int index, double value) override { edits.emplace_back(index, value); }
-    void ReportLatency() override { latencyReports++; }
+    void ReportLatency() override { ++latencyReports; }
     void GenerateMIDIEvent(int, std::span<const std::uint8_t, 3> bytes) override
     {
         notes.emplace_back(bytes.begin(), bytes.end());
@@ -449,21 +449,21 @@ private:
     {
         explicit Processor(std::size_t length)
             : frames(length, length / 2),
-              window(ZyComputeSignalWindow(int(length), ZySignalWindow::Hann)),
+              window(ZyComputeSignalWindow(static_cast<int>(length), ZySignalWindow::Hann)),
               sum(2 * length)
         {}
         void Process(const ZyProcessInfo&, const float* const* inputs, float* const* outputs, int samples) override
         {
-            for (int i = 0; i < samples; i++, time++)
+            for (int i = 0; i < samples; ++i, ++time)
             {
                 frames.Feed({inputs[0] + i, 1}, [this](std::span<const float> frame) {
-                    for (std::size_t k = 0; k < frame.size(); k++)
+                    for (std::size_t k = 0; k < frame.size(); ++k)
                         sum[(time + 1 + k) % sum.size()] += frame[k] * window[k] / 2;
                 });
                 outputs[0][i] = outputs[1][i] = std::exchange(sum[time % sum.size()], 0.0f);
             }
         }
-        int GetLatency() const override { return int(window.size()); }
+        int GetLatency() const override { return static_cast<int>(window.size()); }
 
         ZyOverlappingFrames frames;
         std::vector<float> window, sum;
@@ -533,7 +533,7 @@ private:
         explicit Processor(Notes& source) : notes(source) {}
         void Process(const ZyProcessInfo& info, const float* const*, float* const* outputs, int samples) override
         {
-            for (int i = 0; i < samples; i++)
+            for (int i = 0; i < samples; ++i)
             {
                 std::erase_if(notes.waiting, [&](const ZyMIDINoteEvent& event) {
                     const bool isDue = event.time.offset <= info.offset + i;
@@ -541,9 +541,9 @@ private:
                         isHeld = event.on;
                     return isDue;
                 });
-                outputs[0][i] = float(isHeld);
+                outputs[0][i] = static_cast<float>(isHeld);
             }
-            delay.Process({outputs[0], std::size_t(samples)});
+            delay.Process({outputs[0], static_cast<std::size_t>(samples)});
             std::copy_n(outputs[0], samples, outputs[1]);
         }
         void Interrupt() override
@@ -569,21 +569,22 @@ TEST(AudioRoad, NotesAreHeardWholeWhileAnEffectGetsAnotherProcessor)
     {
         ZyAudioEffectPluginToAudioPluginAdapter plugin("Test", std::make_unique<LateSynth>(), {});
         int nextChange = 1;
-        std::vector<float> sound(std::size_t(notes * distance / block + 2) * block), expected(sound.size());
-        for (int start = 0; start < int(sound.size()); start += block)
+        std::vector<float> sound(static_cast<std::size_t>(notes * distance / block + 2) * block),
+            expected(sound.size());
+        for (int start = 0; start < static_cast<int>(sound.size()); start += block)
         {
             if (start >= nextChange && start % distance >= length) // It can't know of notes that began before it.
             {
                 plugin.ResetProcessing();
                 nextChange = start + 1000;
             }
-            for (int time = start; time < start + block; time++)
+            for (int time = start; time < start + block; ++time)
             {
                 const int note = time / distance, place = time % distance;
                 if (note < notes && (place == 0 || place == length))
                     plugin.ProcessNotePerform({.time = plugin.GetTime(time - start), .note = 60, .on = place == 0});
-                if (note < notes && place < length && time + LateSynth::latency < int(expected.size()))
-                    expected[std::size_t(time + LateSynth::latency)] = 1;
+                if (note < notes && place < length && time + LateSynth::latency < static_cast<int>(expected.size()))
+                    expected[static_cast<std::size_t>(time + LateSynth::latency)] = 1;
             }
             float* const outputs[] = {sound.data() + start, nullptr};
             plugin.ProcessAudio(nullptr, outputs, block);
@@ -637,17 +638,17 @@ TEST(AudioRoad, NotesMoveParametersAtTheirTimeHoweverShortTheyAre)
         controller.mode = ZyNoteControllerMode::OnOff;
         controller.parameter.Bind(plugin.GetParameterList(), 0);
 
-        std::vector<float> sound(std::size_t(hits * distance / block + 1) * block);
-        for (int start = 0; start < int(sound.size()); start += block)
+        std::vector<float> sound(static_cast<std::size_t>(hits * distance / block + 1) * block);
+        for (int start = 0; start < static_cast<int>(sound.size()); start += block)
         {
-            for (int offset = 0; offset < block; offset++)
+            for (int offset = 0; offset < block; ++offset)
                 if (const int place = (start + offset) % distance; place == 0 || place == length)
                     plugin.ProcessNotePerform(
                         {.time = plugin.GetTime(offset), .note = controller.note, .on = place == 0});
             float* const outputs[] = {sound.data() + start, nullptr};
             plugin.ProcessAudio(nullptr, outputs, block);
         }
-        for (int hit = 0; hit < hits; hit++)
+        for (int hit = 0; hit < hits; ++hit)
         {
             const auto start = sound.begin() + hit * distance;
             if (isInterpolated)
@@ -675,15 +676,16 @@ TEST(AudioRoad, WhatMIDIMovesGlidesWhereverInABlockItComes)
             controllers.GetNoteController(0).mode = ZyNoteControllerMode::OnOff;
             controllers.GetNoteController(0).parameter.Bind(plugin.GetParameterList(), 0);
 
-            std::vector<float> sound(std::size_t(block), 0.0f);
+            std::vector<float> sound(static_cast<std::size_t>(block), 0.0f);
             float* const outputs[] = {sound.data(), nullptr};
             float last = 0, widest = 0;
-            for (int move = 0; move < 2000; move++)
+            for (int move = 0; move < 2000; ++move)
             {
-                const auto value = std::uint8_t(move % 2 * 127);
+                const auto value = static_cast<std::uint8_t>(move % 2 * 127);
                 const std::uint8_t turn[] = {0xB0, 1, value}, key[] = {0x90, 48, value};
-                plugin.ProcessMIDIEvent(int(random() % unsigned(block)), byNotes ? key : turn);
-                for (int following = 0; following < 3; following++)
+                plugin.ProcessMIDIEvent(static_cast<int>(random() % static_cast<unsigned>(block)),
+                                        byNotes ? key : turn);
+                for (int following = 0; following < 3; ++following)
                 {
                     plugin.ProcessAudio(nullptr, outputs, block);
                     for (const float level : sound)
@@ -692,7 +694,8 @@ TEST(AudioRoad, WhatMIDIMovesGlidesWhereverInABlockItComes)
                 ASSERT_EQ(last, move % 2) << "it arrives";
             }
             const int way = byNotes ? std::min(block, 256) : block;
-            EXPECT_LE(widest, float(plugin.GetGlideStep()) / float(way) + 1e-6) << block << ", " << byNotes;
+            EXPECT_LE(widest, static_cast<float>(plugin.GetGlideStep()) / static_cast<float>(way) + 1e-6)
+                << block << ", " << byNotes;
         }
     }
 }

@@ -20,7 +20,7 @@ public:
     void ProcessPitchBend(ZyMIDITime, int, double value) override { bends.push_back(value); }
     void ProcessAftertouch(ZyMIDITime, int channel, int note, double value) override
     {
-        aftertouch = {double(channel), double(note), value};
+        aftertouch = {static_cast<double>(channel), static_cast<double>(note), value};
     }
     bool Send(std::initializer_list<std::uint8_t> bytes, int offset = 0)
     {
@@ -96,7 +96,7 @@ TEST(MIDIProcessor, PedalHoldsTheNotesOfItsChannelOnly)
 TEST(MIDIProcessor, AllNotesOffReleasesEveryHeldNote)
 {
     Recorder midi;
-    for (int i = 0; i < 3; i++)
+    for (int i = 0; i < 3; ++i)
         midi.Send({0x95, 60, 100});
     midi.Send({0xB0, 123, 0});
     ASSERT_EQ(midi.notes.size(), 6u);

@@ -74,7 +74,7 @@ struct Drawing final : TestEffect
 {
     void Store(ZyXMLItem& item) const override
     {
-        for (std::size_t i = 0; i < dots; i++)
+        for (std::size_t i = 0; i < dots; ++i)
             item.AddSubItem("d");
     }
 
@@ -153,7 +153,7 @@ TEST(PluginState, DamagedStateIsRefusedWhole)
         expectRefusal(std::span(good).first(length), length);
     expectRefusal(std::span(good).first(good.size() - 1), "all but the last byte");
     std::minstd_rand random(1);
-    for (int round = 0; round < 200; round++)
+    for (int round = 0; round < 200; ++round)
     {
         State noise(random() % 300);
         for (std::byte& byte : noise)
@@ -220,7 +220,7 @@ TEST(PluginState, LargeSettingsComeBackInEachSlot)
     {
         Synthesizer()
         {
-            for (int number = 1; number <= 8; number++)
+            for (int number = 1; number <= 8; ++number)
             {
                 const ZyParameterSpecialBase::Info info{.name = "Wave " + ZyString::FromInteger(number)};
                 generators.push_back(&AddSpecialParameter<ZyParameterSignalGenerator>(
@@ -244,8 +244,8 @@ TEST(PluginState, LargeSettingsComeBackInEachSlot)
             for (ZyParameterEnvelope* const envelope : envelopes)
             {
                 ZyEnvelope model;
-                for (int pixel = 0; pixel < width; pixel++)
-                    model.points.push_back({.x = pixel / double(width), .y = draw()});
+                for (int pixel = 0; pixel < width; ++pixel)
+                    model.points.push_back({.x = pixel / static_cast<double>(width), .y = draw()});
                 envelope->SetModel(std::move(model));
             }
             notes.SetText(Repeat("\"Warm\" & <wide>\n", 10'000) + std::to_string(random()));
@@ -265,7 +265,7 @@ TEST(PluginState, LargeSettingsComeBackInEachSlot)
         Synthesizer *played, *loaded;
         const auto shell = makeShell(played);
         std::minstd_rand random(1);
-        for (int slot = 0; slot < ZyTarvelonAudioEffectPlugin::slotCount; slot++)
+        for (int slot = 0; slot < ZyTarvelonAudioEffectPlugin::slotCount; ++slot)
         {
             shell->SetSlot(slot);
             played->Fill(random, width);
@@ -286,7 +286,7 @@ TEST(PluginState, LargeSettingsComeBackInEachSlot)
             {
                 shell->SetSlot(slot);
                 other->SetSlot(slot);
-                for (std::size_t i = 0; i < played->generators.size(); i++)
+                for (std::size_t i = 0; i < played->generators.size(); ++i)
                 {
                     EXPECT_EQ(loaded->generators[i]->GetModel().customSample,
                               played->generators[i]->GetModel().customSample);
@@ -323,7 +323,7 @@ TEST(PluginState, OlderVersionsOpenALargeProjectWithItsPresentSlot)
     constexpr std::size_t mostForThem = 100'000, dots = 20'000;
     auto* const drawing = new Drawing;
     Shell shell(drawing);
-    for (int slot = 0; slot < ZyTarvelonAudioEffectPlugin::slotCount; slot++)
+    for (int slot = 0; slot < ZyTarvelonAudioEffectPlugin::slotCount; ++slot)
     {
         shell.plugin.SetSlot(slot);
         drawing->dots = dots;
@@ -516,7 +516,7 @@ TEST(PluginShell, RandomSettingsStayInReach)
     Shell shell;
     shell.effect.gain.SetNormalizedValue(0.5);
     const int lastTrigger = shell.plugin.GetParameterCount() - 1;
-    for (int round = 0; round < 50; round++)
+    for (int round = 0; round < 50; ++round)
     {
         shell.effect.gain.SetNormalizedValue(0.5);
         shell.plugin.GenerateRandomSettings(0.1);

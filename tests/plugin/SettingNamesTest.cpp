@@ -139,7 +139,7 @@ TEST(SettingNames, NumbersAndChoicesThatShareANameComeBack)
         explicit Namesakes(unsigned seed)
         {
             std::minstd_rand random(seed);
-            for (int i = 0; i < 8; i++)
+            for (int i = 0; i < 8; ++i)
             {
                 if (random() % 3 == 0)
                     AddParameter<ZyParameterGroup>(ZyParameterInfo{.name = random() % 2 ? "Echo" : "Chorus"});
@@ -160,7 +160,7 @@ TEST(SettingNames, NumbersAndChoicesThatShareANameComeBack)
             return values;
         }
     };
-    for (unsigned seed = 1; seed <= 300; seed++)
+    for (unsigned seed = 1; seed <= 300; ++seed)
     {
         Namesakes effect(seed);
         const std::vector<double> before = effect.GetValues();
@@ -179,7 +179,7 @@ TEST(SettingNames, AGroupsPresetKeepsParametersApartThatDifferInTheirNumbers)
     effect.Set(1);
     const auto group = std::ranges::find(effect.GetParameters(), ZyString("Detune"),
                                          [](const auto& each) { return each->GetInfo().name; });
-    const int first = int(group - effect.GetParameters().begin());
+    const int first = static_cast<int>(group - effect.GetParameters().begin());
     ZyXMLItem preset("preset");
     effect.StoreParameterGroup(first, preset);
     effect.Set(500);
@@ -205,7 +205,7 @@ TEST(SettingNames, AGroupsPresetLeavesDefaultsToWhatAnotherGroupHasMore)
         }
         std::vector<ZyParameter*> detunes;
     } effect;
-    const int first = int(effect.GetParameters().size()) - 5;
+    const int first = static_cast<int>(effect.GetParameters().size()) - 5;
     effect.detunes[0]->SetValue(7);
     ZyXMLItem preset("preset");
     effect.StoreParameterGroup(first, preset);

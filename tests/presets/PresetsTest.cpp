@@ -125,7 +125,7 @@ TEST(PresetMix, CrossesWhatBothHaveAndAddsSomeOfTheRest)
     }
     for (const auto& [what, share] : {std::pair("replaced", 1.0 / 8), std::pair("from b", 1.0 / 2),
                                       std::pair("text", 0.5), std::pair("attribute", 0.5), std::pair("other", 0.5)})
-        EXPECT_NEAR(counts[what] / double(rounds), share, 0.05) << what;
+        EXPECT_NEAR(counts[what] / static_cast<double>(rounds), share, 0.05) << what;
 }
 
 TEST(PresetMix, WithoutRecursionSubItemsStayWhole)
@@ -191,7 +191,7 @@ TEST_F(Presets, ThreeProcessesLoseNothing)
         const pid_t child = fork();
         if (child != 0)
             return child;
-        for (int number = 0; number < count; number++)
+        for (int number = 0; number < count; ++number)
             if (const ZyListedItem added = list.AddPreset(*top, Make(name, ZyString::FromInteger(number))); deletes)
                 list.DeletePreset(*added);
         _exit(0);
@@ -213,7 +213,7 @@ TEST_F(Presets, ThreeProcessesLoseNothing)
 TEST_F(Presets, AProcessKilledAtAnyPointLosesNothing)
 {
     int point = 1;
-    for (bool isKilled = true; isKilled; point++)
+    for (bool isKilled = true; isKilled; ++point)
     {
         const TemporarySettings home; // What earlier rounds left behind would make each save longer.
         Write(threePresets);
@@ -244,7 +244,7 @@ TEST_F(Presets, AListCutOffAnywhereIsSetAside)
     Write(threePresets);
     const ZyListedItem seen = list.Read();
     const std::string whole = ReadFile(GetFile()), kept = GetFile().string() + ".damaged";
-    for (std::size_t length = 0; length < whole.size(); length++)
+    for (std::size_t length = 0; length < whole.size(); ++length)
     {
         SCOPED_TRACE(length);
         std::ofstream(GetFile()) << whole.substr(0, length);
@@ -420,7 +420,7 @@ TEST_F(Presets, PythonMixesTheSameSettingsFromTheSameSeed)
     for (const char* const renamed : {"Randomizer Multi", "Randomizer", ""})
     {
         ZyXMLItem mixes("mixes");
-        for (std::uint32_t round = 0; round < 40; round++)
+        for (std::uint32_t round = 0; round < 40; ++round)
         {
             ZyXMLItem& mix = mixes.AddSubItem("mix");
             mix.SetAttributeInt("seed", round * 2'654'435'761u);

@@ -185,7 +185,7 @@ TEST(Blits, PaintedInPiecesEqualTheWhole)
         const ZyRect destination = pickRect(-far, far), part = pickRect(-8, 40);
         const std::uint8_t opacity = round % 3 == 0 ? 255 : pickByte();
         const ZyColor color = pickColor();
-        const auto op = ZyColorOp(pick(1, 16));
+        const auto op = static_cast<ZyColorOp>(pick(1, 16));
         const int blit = pick(0, 5);
         const auto draw = [&](ZyPixelView view) {
             view.isComposited = round % 2 == 0;
@@ -212,6 +212,6 @@ TEST(Blits, PaintedInPiecesEqualTheWhole)
         const int x = pick(0, 52), y = pick(0, 30);
         for (const ZyRect& clip : {ZyRect{0, 0, x, y}, ZyRect{x + 1, 0, 52, y}, ZyRect{0, y + 1, 52, 30}})
             draw(pieces.GetView(clip));
-        ASSERT_EQ(pieces, whole) << "blit " << blit << " operation " << int(op) << " round " << round;
+        ASSERT_EQ(pieces, whole) << "blit " << blit << " operation " << static_cast<int>(op) << " round " << round;
     }
 }

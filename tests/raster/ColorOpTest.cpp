@@ -74,7 +74,7 @@ TEST(ColorOp, CombinesColorsByItsFormula)
     };
     for (const Case& test : cases)
         EXPECT_EQ(Combine(test.op, test.below, test.color, static_cast<std::uint8_t>(test.coverage)), test.result)
-            << "operation " << int(test.op) << " below " << int(test.below.blue);
+            << "operation " << static_cast<int>(test.op) << " below " << static_cast<int>(test.below.blue);
 }
 
 TEST(ColorOp, WithoutWeightOnlyCopyAndAddAndOverflowAct)
@@ -82,8 +82,8 @@ TEST(ColorOp, WithoutWeightOnlyCopyAndAddAndOverflowAct)
     const ZyColor below{10, 120, 230, 77};
     for (std::uint32_t op = 1; op <= 16; ++op)
     {
-        const bool acts = ZyColorOp(op) == Copy || ZyColorOp(op) == AddAndOverflow;
-        EXPECT_EQ(Combine(ZyColorOp(op), below, white, 0) != below, acts) << "operation " << op;
+        const bool acts = static_cast<ZyColorOp>(op) == Copy || static_cast<ZyColorOp>(op) == AddAndOverflow;
+        EXPECT_EQ(Combine(static_cast<ZyColorOp>(op), below, white, 0) != below, acts) << "operation " << op;
     }
 }
 
@@ -93,8 +93,8 @@ TEST(ColorOp, NamelessValuesDrawNothing)
     const Picture before = picture;
     for (const std::uint32_t op : {0u, 17u, 0xffffffffu})
     {
-        ZyRaster::FillRectangle(picture.GetView(), {0, 0, 2, 2}, white, ZyColorOp(op));
-        ZyRaster::LineF(picture.GetView(), {0, 0}, {2, 2}, white, ZyColorOp(op));
+        ZyRaster::FillRectangle(picture.GetView(), {0, 0, 2, 2}, white, static_cast<ZyColorOp>(op));
+        ZyRaster::LineF(picture.GetView(), {0, 0}, {2, 2}, white, static_cast<ZyColorOp>(op));
     }
     EXPECT_EQ(picture, before);
 }
@@ -114,13 +114,14 @@ TEST(ColorOp, TreatsManyPixelsAsItTreatsOne)
     std::mt19937 random(3);
     const auto pick = [&] {
         constexpr std::uint8_t extremes[]{0, 1, 254, 255};
-        const std::uint32_t bits = std::uint32_t(random());
+        const std::uint32_t bits = static_cast<std::uint32_t>(random());
         return bits & 256 ? extremes[bits & 3] : static_cast<std::uint8_t>(bits);
     };
     const auto pickColor = [&] { return ZyColor{pick(), pick(), pick(), pick()}; };
     for (int round = 0; round < 20000; ++round)
     {
-        const ZySpanOp& op = round % 17 ? *ZySpanOp::Find(ZyColorOp(round % 17)) : ZySpanOp::GetSourceOver();
+        const ZySpanOp& op =
+            round % 17 ? *ZySpanOp::Find(static_cast<ZyColorOp>(round % 17)) : ZySpanOp::GetSourceOver();
         const std::size_t count = random() % 40;
         std::vector<ZyColor> below(count), source(count);
         std::vector<std::uint8_t> coverage(count);

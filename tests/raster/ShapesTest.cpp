@@ -261,13 +261,13 @@ TEST(FillCurve, PaintsWhatRectanglesOfOneColumnWould)
         std::vector<double> rows(30);
         std::generate(rows.begin(), rows.end(), [&] { return std::uniform_real_distribution(-9.0, 29.0)(random); });
         rows[random() % 30] = std::nan("");
-        const int baseline = int(random() % 40) - 10;
+        const int baseline = static_cast<int>(random() % 40) - 10;
         Picture area(30, 20, {9, 9, 9, 9}), columns = area;
         ZyRaster::FillCurve(area.GetView(), 0, rows, baseline, color, ZyColorOp::Overlay);
         for (int x = 0; x < 30; ++x)
-            if (const double row = rows[std::size_t(x)]; !std::isnan(row))
+            if (const double row = rows[static_cast<std::size_t>(x)]; !std::isnan(row))
             {
-                const auto [top, bottom] = std::minmax({baseline, int(std::floor(row + 0.5))});
+                const auto [top, bottom] = std::minmax({baseline, static_cast<int>(std::floor(row + 0.5))});
                 ZyRaster::FillRectangle(columns.GetView(), {x, top, x, bottom}, color, ZyColorOp::Overlay);
             }
         ASSERT_EQ(area, columns) << "round " << round;
@@ -287,8 +287,9 @@ TEST(FillCurve, ManyAtOnceGiveThePictureOfOneAfterTheOther)
             std::generate(rows.begin(), rows.end(), [&] { return std::uniform_real_distribution(-9.0, 29.0)(random); });
         }
         for (const std::vector<double>& rows : curves)
-            areas.push_back(
-                {rows, {std::uint8_t(random()), std::uint8_t(random()), 50, std::uint8_t(90 + random() % 166)}});
+            areas.push_back({rows,
+                             {static_cast<std::uint8_t>(random()), static_cast<std::uint8_t>(random()), 50,
+                              static_cast<std::uint8_t>(90 + random() % 166)}});
         Picture together(40, 20, {9, 9, 9, 255}), single = together;
         ZyRaster::FillCurves(together.GetView({2, 3, 36, 18}), -3, areas, 15, op);
         for (const ZyCurveArea& area : areas)
@@ -306,8 +307,8 @@ TEST(Curve, CoversWhatSingleLinesWould)
         Picture curve(20, 160, {0, 0, 0, 255}), lines = curve;
         ZyRaster::Curve(curve.GetView(), 0, rows, white);
         for (std::size_t i = 1; i < rows.size(); ++i)
-            ZyRaster::LineF(lines.GetView(), {double(i) - 1, rows[i - 1]}, {double(i), rows[i]}, white,
-                            ZyColorOp::Alphablend);
+            ZyRaster::LineF(lines.GetView(), {static_cast<double>(i) - 1, rows[i - 1]},
+                            {static_cast<double>(i), rows[i]}, white, ZyColorOp::Alphablend);
         for (const int x : {3, 8, 17})
             for (int y = 0; y < 160; ++y)
                 ASSERT_NEAR(curve.At(x, y).red, lines.At(x, y).red, rise == 0 ? 4 : 56) << rise << ' ' << x << ' ' << y;
@@ -357,12 +358,13 @@ TEST(Shapes, PaintedInPiecesEqualTheWhole)
         const int radius = pick(0, round % 5 == 0 ? far : 20);
         const double reach = round % 11 == 0 ? 1e12 : 1;
         const ZyPointF from{pickReal() * reach, pickReal()}, to{pickReal(), pickReal() * reach};
-        std::vector<ZyPoint> points(std::size_t(pick(0, 9)));
+        std::vector<ZyPoint> points(static_cast<std::size_t>(pick(0, 9)));
         std::generate(points.begin(), points.end(), point);
-        std::vector<double> curve(std::size_t(pick(0, 70)));
+        std::vector<double> curve(static_cast<std::size_t>(pick(0, 70)));
         std::generate(curve.begin(), curve.end(), pickReal);
-        const ZyColor color{pickByte(), pickByte(), pickByte(), round % 3 == 0 ? pickByte() : std::uint8_t(255)};
-        const auto op = ZyColorOp(pick(1, 16));
+        const ZyColor color{pickByte(), pickByte(), pickByte(),
+                            round % 3 == 0 ? pickByte() : static_cast<std::uint8_t>(255)};
+        const auto op = static_cast<ZyColorOp>(pick(1, 16));
 
         const int shape = pick(0, 11);
         const auto draw = [&](const ZyPixelView& view) {
@@ -401,6 +403,6 @@ TEST(Shapes, PaintedInPiecesEqualTheWhole)
         for (const ZyRect& clip : {ZyRect{0, 0, x, y}, ZyRect{x + 1, 0, narrow, y}, ZyRect{narrow + 1, 0, size.x, y},
                                    ZyRect{0, y + 1, size.x - 1, size.y - 1}})
             draw(pieces.GetView(clip));
-        ASSERT_EQ(pieces, whole) << "shape " << shape << " operation " << int(op) << " round " << round;
+        ASSERT_EQ(pieces, whole) << "shape " << shape << " operation " << static_cast<int>(op) << " round " << round;
     }
 }

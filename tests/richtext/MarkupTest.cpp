@@ -55,7 +55,7 @@ protected:
     const RecordingDrawer::Letter& Find(char character) const
     {
         const auto found = std::ranges::find(drawer.letters, character, &RecordingDrawer::Letter::character);
-        return drawer.letters.at(std::size_t(found - drawer.letters.begin()));
+        return drawer.letters.at(static_cast<std::size_t>(found - drawer.letters.begin()));
     }
     /// The top left corner of a letter's cell, in a line of its own font.
     ZyPoint At(char character) const
@@ -216,7 +216,7 @@ TEST_F(Markup, InvertsColours)
 
 TEST_F(Markup, FillsAndFrames)
 {
-    const auto getRed = [this](int x, int y) { return int(bitmap.GetRow(y)[x].red); };
+    const auto getRed = [this](int x, int y) { return static_cast<int>(bitmap.GetRow(y)[x].red); };
     Draw("<tr height=41><td fillalpha=50></td><td fill=FF000080></td><td fill=#FF0000></td></tr>");
     EXPECT_NEAR(getRed(5, 0), 0xF0 * 80 / 255, 2);
     EXPECT_NEAR(getRed(5, 20), 0xE0 * 80 / 255, 2);

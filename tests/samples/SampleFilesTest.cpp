@@ -25,7 +25,7 @@ Bytes Little(std::int64_t number, int size = 4)
 {
     Bytes bytes;
     for (int i = 0; i < size; ++i)
-        bytes += char(number >> 8 * i);
+        bytes += static_cast<char>(number >> 8 * i);
     return bytes;
 }
 
@@ -91,7 +91,7 @@ Bytes SystemStream(const Bytes& audio, const Bytes& packHeader, const Bytes& pac
 /// Another tone in each channel.
 double GetSignal(int channel, std::size_t index)
 {
-    return 0.8 * std::sin(2 * std::numbers::pi * (300 + 170 * channel) * double(index) / 44100);
+    return 0.8 * std::sin(2 * std::numbers::pi * (300 + 170 * channel) * static_cast<double>(index) / 44100);
 }
 
 Bytes GetSignalBytes(int channel, std::size_t index, int bits = 32)
@@ -178,7 +178,7 @@ TEST_F(SampleFiles, UncompressedSignalComesBackAtEveryDepthAndChannelCount)
 
         Bytes planar;
         for (int i = 0; i < channels * 501; ++i)
-            planar += GetSignalBytes(i / 501, std::size_t(i % 501));
+            planar += GetSignalBytes(i / 501, static_cast<std::size_t>(i % 501));
         ExpectSignal(Load("a.kvt", Kvt(channels, 501, 1, planar + "rest")), channels, 501, GetTolerance(32));
     }
 }

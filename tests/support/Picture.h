@@ -10,7 +10,7 @@ class Picture
 public:
     Picture(int width, int height, ZyColor color = {}) : m_size{width, height}
     {
-        m_pixels.assign(std::size_t(width) * std::size_t(height), color);
+        m_pixels.assign(static_cast<std::size_t>(width) * static_cast<std::size_t>(height), color);
     }
 
     ZyPixelView GetView() { return GetView({0, 0, m_size.x - 1, m_size.y - 1}); }

@@ -28,7 +28,8 @@ inline void PrintTo(const ZyNativeRect& rect, std::ostream* out)
 /// Blue, green, red, alpha.
 inline void PrintTo(ZyColor color, std::ostream* out)
 {
-    *out << int(color.blue) << ' ' << int(color.green) << ' ' << int(color.red) << ' ' << int(color.alpha);
+    *out << static_cast<int>(color.blue) << ' ' << static_cast<int>(color.green) << ' ' << static_cast<int>(color.red)
+         << ' ' << static_cast<int>(color.alpha);
 }
 
 inline void PrintTo(ZyHostSize size, std::ostream* out) { *out << size.width << " x " << size.height; }

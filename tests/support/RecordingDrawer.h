@@ -86,7 +86,8 @@ public:
     {
         for (std::size_t font = 0; font < m_style.fonts.size(); ++font)
             for (char character = ' '; character <= '~'; ++character)
-                if (const ZyGlyph& glyph = m_style.fonts[font].FindGlyph(char16_t(character)); &glyph.mask == &mask)
+                if (const ZyGlyph& glyph = m_style.fonts[font].FindGlyph(static_cast<char16_t>(character));
+                    &glyph.mask == &mask)
                     return letters.push_back(
                         {character, ZyPoint{rect.x1, rect.y1} - glyph.position, static_cast<ZyStdFont>(font), color});
     }

@@ -7,7 +7,7 @@
 
 /// How often the program has waited until a file or folder was on the disk. Include this in one source file of a
 /// program only: it replaces the system's functions.
-std::atomic<int> syncCount{0};
+std::atomic<int> syncCount = 0;
 
 extern "C" int fsync(int file)
 {

@@ -38,7 +38,7 @@ public:
     /// They wait for the processor, which forgets them where it is interrupted.
     struct Notes final : ZyMIDIProcessor
     {
-        void ProcessNote(const ZyMIDINoteEvent&) override { waiting++; }
+        void ProcessNote(const ZyMIDINoteEvent&) override { ++waiting; }
         int waiting = 0, played = 0;
     };
     Notes notes; ///< The audio thread's.
@@ -56,7 +56,7 @@ public:
 
     // The audio thread's, of the newest processor; only where a test asks for them.
     bool remembers = false;
-    std::atomic<const void*> newest{nullptr};
+    std::atomic<const void*> newest = nullptr;
     std::vector<std::vector<float>> heard;
     std::vector<int> blocks, offsets;
     std::vector<double> gains;
@@ -78,7 +78,7 @@ private:
             m_effect.notes.played += std::exchange(m_effect.notes.waiting, 0);
             const double gain = m_effect.gain.GetProcessedValue();
             const bool remembers = m_effect.remembers && m_effect.newest == this;
-            for (std::size_t channel = 0; channel < m_delays.size(); channel++)
+            for (std::size_t channel = 0; channel < m_delays.size(); ++channel)
             {
                 if (remembers)
                     m_effect.heard[channel].insert(m_effect.heard[channel].end(), inputs[channel],

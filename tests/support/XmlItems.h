@@ -25,7 +25,7 @@ inline ZyXMLItem ParseQuoted(std::string_view text)
 inline std::string Repeat(std::string_view text, std::size_t count)
 {
     std::string all;
-    for (std::size_t i = 0; i < count; i++)
+    for (std::size_t i = 0; i < count; ++i)
         all += text;
     return all;
 }

@@ -16,18 +16,18 @@ public:
     explicit ZyLoadedFile(const std::filesystem::path& path) : m_buffer(ZyLoadAudioFile(ZyFile::FromNative(path)))
     {
         m_name = path.filename().string();
-        m_sampleRate = int(m_buffer.GetSampleRate());
+        m_sampleRate = static_cast<int>(m_buffer.GetSampleRate());
         m_channelCount = m_buffer.GetChannelCount();
         m_length = m_buffer.GetLength();
     }
 
     int Read(float* const* channels, int samples) override
     {
-        const std::size_t count = std::min(std::size_t(samples), m_buffer.GetLength() - m_position);
+        const std::size_t count = std::min(static_cast<std::size_t>(samples), m_buffer.GetLength() - m_position);
         for (int channel = 0; channel < m_channelCount; ++channel)
             std::ranges::copy(m_buffer.GetChannel(channel).subspan(m_position, count), channels[channel]);
         m_position += count;
-        return int(count);
+        return static_cast<int>(count);
     }
 
     void Rewind() override { m_position = 0; }

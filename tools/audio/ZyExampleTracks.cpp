@@ -41,10 +41,10 @@ public:
         const int count = std::min(samples, length - m_position);
         for (int sample = 0; sample < count; ++sample, ++m_position)
         {
-            double value = m_gain * m_sound(double(m_position) / sampleRate);
+            double value = m_gain * m_sound(static_cast<double>(m_position) / sampleRate);
             for (std::size_t i = 0; i < m_filters.size(); ++i)
                 value = m_states[i].Process(m_filters[i], value);
-            channels[0][sample] = channels[1][sample] = float(value);
+            channels[0][sample] = channels[1][sample] = static_cast<float>(value);
         }
         return count;
     }
@@ -52,7 +52,7 @@ public:
     void Rewind() override { m_position = 0; }
 
 private:
-    static constexpr int length = int(songLength * sampleRate);
+    static constexpr int length = static_cast<int>(songLength * sampleRate);
 
     double m_gain;
     Sound m_sound;
@@ -76,7 +76,7 @@ double Strike(double time, double interval, double decayPerSecond)
 const std::array<int, 3>& GetChord(double time)
 {
     static constexpr std::array<std::array<int, 3>, 4> chords{{{57, 60, 64}, {53, 57, 60}, {60, 64, 55}, {55, 59, 62}}};
-    return chords[std::size_t(time / bar) % chords.size()];
+    return chords[static_cast<std::size_t>(time / bar) % chords.size()];
 }
 
 double PlayChord(double time, int transposition)
@@ -90,7 +90,8 @@ double PlayChord(double time, int transposition)
 Sound Noise(double interval, double decayPerSecond, double offset = 0)
 {
     return [=, random = std::minstd_rand(1)](double time) mutable {
-        return Strike(time + offset, interval, decayPerSecond) * (2.0 * double(random()) / double(random.max()) - 1);
+        return Strike(time + offset, interval, decayPerSecond) *
+               (2.0 * static_cast<double>(random()) / static_cast<double>(random.max()) - 1);
     };
 }
 
@@ -108,7 +109,7 @@ double Strings(double time) { return Strike(time, bar, 0) * (PlayChord(time, 24)
 double Vocal(double time)
 {
     static constexpr std::array melody{69, 72, 76, 74, 72, 69, 72, 69, 67, 72, 76, 72, 74, 71, 67, 71};
-    const double frequency = GetFrequency(melody[std::size_t(time / beat) % melody.size()] - 5);
+    const double frequency = GetFrequency(melody[static_cast<std::size_t>(time / beat) % melody.size()] - 5);
     const double vibrato = 0.0004 * Sine(5.5 * time);
     return Strike(time, beat, 0.8) * Saw(frequency * (time + vibrato));
 }

@@ -38,17 +38,17 @@ float Decode(const char* bytes, Encoding encoding)
     switch (encoding)
     {
     case Encoding::Unsigned8:
-        return float(Load<std::uint8_t>(bytes) - 128) / 128;
+        return static_cast<float>(Load<std::uint8_t>(bytes) - 128) / 128;
     case Encoding::Signed16:
-        return float(Load<std::int16_t>(bytes)) / 32768;
+        return static_cast<float>(Load<std::int16_t>(bytes)) / 32768;
     case Encoding::Signed24:
-        return float(Load<std::uint16_t>(bytes) | Load<std::int8_t>(bytes + 2) * 65536) / 8388608;
+        return static_cast<float>(Load<std::uint16_t>(bytes) | Load<std::int8_t>(bytes + 2) * 65536) / 8388608;
     case Encoding::Signed32:
-        return float(Load<std::int32_t>(bytes)) / 2147483648.0f;
+        return static_cast<float>(Load<std::int32_t>(bytes)) / 2147483648.0f;
     case Encoding::Float32:
         return Load<float>(bytes);
     case Encoding::Float64:
-        return float(Load<double>(bytes));
+        return static_cast<float>(Load<double>(bytes));
     }
     return 0;
 }
@@ -103,12 +103,12 @@ public:
 
     int Read(float* const* channels, int samples) override
     {
-        const std::size_t frameSize = m_sampleSize * std::size_t(m_channelCount);
-        const auto wanted = std::min(std::uint64_t(samples) * frameSize, m_dataLeft);
+        const std::size_t frameSize = m_sampleSize * static_cast<std::size_t>(m_channelCount);
+        const auto wanted = std::min(static_cast<std::uint64_t>(samples) * frameSize, m_dataLeft);
         m_bytes.resize(wanted);
-        m_file.read(m_bytes.data(), std::streamsize(wanted));
+        m_file.read(m_bytes.data(), static_cast<std::streamsize>(wanted));
         m_dataLeft -= wanted;
-        const int count = int(std::size_t(m_file.gcount()) / frameSize);
+        const int count = static_cast<int>(static_cast<std::size_t>(m_file.gcount()) / frameSize);
         const char* position = m_bytes.data();
         for (int sample = 0; sample < count; ++sample)
         {
@@ -150,7 +150,7 @@ private:
             {
                 longSize = Load<std::uint64_t>(start + 8);
             }
-            m_file.ignore(std::streamsize(size) + (size & 1) - startSize);
+            m_file.ignore(static_cast<std::streamsize>(size) + (size & 1) - startSize);
         }
         Fail("holds no audio");
     }
@@ -164,7 +164,7 @@ private:
         m_dataLeft = size > 0 ? size : std::numeric_limits<std::uint64_t>::max();
         if (size > 0)
         {
-            m_length = size / (m_sampleSize * std::size_t(m_channelCount));
+            m_length = size / (m_sampleSize * static_cast<std::size_t>(m_channelCount));
         }
     }
 
@@ -197,8 +197,8 @@ private:
                  " bits)");
         }
         m_channelCount = channels;
-        m_sampleRate = int(rate);
-        m_sampleSize = std::size_t(bits) / 8;
+        m_sampleRate = static_cast<int>(rate);
+        m_sampleSize = static_cast<std::size_t>(bits) / 8;
     }
 
     std::unique_ptr<std::streambuf> m_bytesOfFile;

@@ -28,11 +28,11 @@ void WriteRow(ZyStream& stream, std::span<const ZyColor> row)
     {
         const auto packet = row.first(std::min<std::size_t>(row.size(), 128));
         const auto runEnd = std::ranges::find_if(packet, [&](ZyColor pixel) { return pixel != packet.front(); });
-        const auto runLength = std::size_t(runEnd - packet.begin());
+        const auto runLength = static_cast<std::size_t>(runEnd - packet.begin());
         const bool isRun = runLength > 1;
-        const auto rawLength = std::size_t(std::ranges::adjacent_find(packet) - packet.begin());
+        const auto rawLength = static_cast<std::size_t>(std::ranges::adjacent_find(packet) - packet.begin());
         const std::size_t length = isRun ? runLength : rawLength;
-        WriteNumber(stream, std::uint32_t(length - 1) | (isRun ? 0x80 : 0), 1);
+        WriteNumber(stream, static_cast<std::uint32_t>(length - 1) | (isRun ? 0x80 : 0), 1);
         stream.Write(std::as_bytes(packet.first(isRun ? 1 : length)));
         row = row.subspan(length);
     }
@@ -45,11 +45,11 @@ void WriteTGA(ZyStream& stream, const ZyBitmap& picture)
     constexpr std::uint32_t runLengthEncodedColors = 10, topRowFirstWithAlpha = 0x28;
     WriteNumber(stream, runLengthEncodedColors << 16, 3);
     stream.WriteFiller(9);
-    WriteNumber(stream, std::uint32_t(picture.GetWidth()), 2);
-    WriteNumber(stream, std::uint32_t(picture.GetHeight()), 2);
+    WriteNumber(stream, static_cast<std::uint32_t>(picture.GetWidth()), 2);
+    WriteNumber(stream, static_cast<std::uint32_t>(picture.GetHeight()), 2);
     WriteNumber(stream, 32 | topRowFirstWithAlpha << 8, 2);
     for (int y = 0; y < picture.GetHeight(); ++y)
-        WriteRow(stream, {picture.GetRow(y), std::size_t(picture.GetWidth())});
+        WriteRow(stream, {picture.GetRow(y), static_cast<std::size_t>(picture.GetWidth())});
 }
 
 constexpr int sectorSize = 16;
@@ -70,9 +70,11 @@ void WriteSector(ZyStream& stream, const ZyAlphaMask& mask, int left, int top)
 
 void WriteMask(ZyStream& stream, const ZyAlphaMask& mask)
 {
-    const auto countSectors = [](int length) { return std::uint32_t(length + sectorSize - 1) / sectorSize; };
-    WriteNumber(stream, std::uint32_t(mask.GetWidth()), 4);
-    WriteNumber(stream, std::uint32_t(mask.GetHeight()), 4);
+    const auto countSectors = [](int length) {
+        return static_cast<std::uint32_t>(length + sectorSize - 1) / sectorSize;
+    };
+    WriteNumber(stream, static_cast<std::uint32_t>(mask.GetWidth()), 4);
+    WriteNumber(stream, static_cast<std::uint32_t>(mask.GetHeight()), 4);
     WriteNumber(stream, countSectors(mask.GetWidth()), 2);
     WriteNumber(stream, countSectors(mask.GetHeight()), 2);
     stream.WriteFiller(8);

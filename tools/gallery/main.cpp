@@ -44,7 +44,7 @@ void ReadOption(Options& options, std::string_view name, const ZyString& value)
     else if (name == "--style")
         options.styleFile = value;
     else if (name == "--size")
-        options.sizeFactor = double(value.ParseInteger()) / 100;
+        options.sizeFactor = static_cast<double>(value.ParseInteger()) / 100;
     else if (name == "--state")
         options.stateFolder = value;
     else if (name == "--picture")

@@ -1,9 +1,9 @@
 #include "host/ZyHostedPlugin.h"
 
 ZyHostedPlugin::Channels::Channels(int count, int largestBlock)
-    : m_largestBlock(std::size_t(largestBlock)),
-      m_rest(std::size_t(count) * m_largestBlock),
-      m_table(std::size_t(count))
+    : m_largestBlock(static_cast<std::size_t>(largestBlock)),
+      m_rest(static_cast<std::size_t>(count) * m_largestBlock),
+      m_table(static_cast<std::size_t>(count))
 {}
 
 float** ZyHostedPlugin::Channels::Complete(std::span<float* const> given)

@@ -52,12 +52,20 @@ public:
         return GetText(effGetParamDisplay, index) + GetText(effGetParamLabel, index);
     }
     double GetParameter(int index) const override { return m_effect->getParameter(m_effect, index); }
-    void SetParameter(int index, double value) override { m_effect->setParameter(m_effect, index, float(value)); }
+    void SetParameter(int index, double value) override
+    {
+        m_effect->setParameter(m_effect, index, static_cast<float>(value));
+    }
 
     void MoveController(int controller, int value) override
     {
-        VstMidiEvent midi{
-            {kVstMidiType, sizeof midi, 0, 0}, 0, 0, {0xB0, std::uint8_t(controller), std::uint8_t(value)}, 0, 0, {}};
+        VstMidiEvent midi{{kVstMidiType, sizeof midi, 0, 0},
+                          0,
+                          0,
+                          {0xB0, static_cast<std::uint8_t>(controller), static_cast<std::uint8_t>(value)},
+                          0,
+                          0,
+                          {}};
         struct
         {
             VstEvents head;
@@ -81,7 +89,7 @@ public:
     }
     void SetState(std::span<const std::uint8_t> state) override
     {
-        Dispatch(effSetChunk, 0, std::intptr_t(state.size()), const_cast<std::uint8_t*>(state.data()));
+        Dispatch(effSetChunk, 0, static_cast<std::intptr_t>(state.size()), const_cast<std::uint8_t*>(state.data()));
     }
 
     bool SetChannelCounts(int inputs, int outputs) override
@@ -98,7 +106,7 @@ public:
     {
         m_inputs = Channels(m_effect->numInputs, largestBlock);
         m_outputs = Channels(m_effect->numOutputs, largestBlock);
-        Dispatch(effSetSampleRate, 0, 0, nullptr, float(sampleRate));
+        Dispatch(effSetSampleRate, 0, 0, nullptr, static_cast<float>(sampleRate));
         Dispatch(effSetBlockSize, 0, largestBlock);
         Dispatch(effMainsChanged, 0, 1);
     }
@@ -106,12 +114,13 @@ public:
 
     void Process(std::span<float* const> inputs, std::span<float* const> outputs, int samples) override
     {
-        m_connectedInputs = int(inputs.size());
+        m_connectedInputs = static_cast<int>(inputs.size());
         float** const allInputs = m_inputs.Complete(inputs);
         // Side-chains follow the main input, which is as wide as the output.
         const int sideChain = m_effect->numOutputs;
         const int width = std::min(m_effect->numInputs - sideChain, sideChain);
-        std::copy_n(m_sideChain.begin(), std::clamp(width, 0, int(m_sideChain.size())), allInputs + sideChain);
+        std::copy_n(m_sideChain.begin(), std::clamp(width, 0, static_cast<int>(m_sideChain.size())),
+                    allInputs + sideChain);
         m_effect->processReplacing(m_effect, allInputs, m_outputs.Complete(outputs), samples);
     }
 
@@ -164,7 +173,7 @@ private:
     bool IsConnected(int input) const
     {
         const int sideChain = m_effect->numOutputs;
-        return input < sideChain ? input < m_connectedInputs : input - sideChain < int(m_sideChain.size());
+        return input < sideChain ? input < m_connectedInputs : input - sideChain < static_cast<int>(m_sideChain.size());
     }
 
     std::intptr_t Dispatch(std::int32_t opcode, std::int32_t index = 0, std::intptr_t value = 0,

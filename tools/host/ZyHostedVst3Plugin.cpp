@@ -67,7 +67,7 @@ public:
         return buses;
     }
 
-    int GetLatency() const override { return int(m_processor->getLatencySamples()); }
+    int GetLatency() const override { return static_cast<int>(m_processor->getLatencySamples()); }
 
     int GetParameterCount() const override { return m_controller->getParameterCount(); }
     std::string GetParameterName(int index) const override { return ToUTF8(GetInfo(index).title); }
@@ -90,7 +90,7 @@ public:
     {
         ParamID id = 0;
         const FUnknownPtr<IMidiMapping> mapping(m_controller.get());
-        if (mapping && mapping->getMidiControllerAssignment(0, 0, CtrlNumber(controller), id) == kResultOk)
+        if (mapping && mapping->getMidiControllerAssignment(0, 0, static_cast<CtrlNumber>(controller), id) == kResultOk)
             SendChange(id, value / 127.0);
     }
     std::vector<Edit> TakeEdits() override
@@ -102,7 +102,7 @@ public:
                 edits.push_back({call == Call::Perform ? Edit::Change
                                  : call == Call::End   ? Edit::End
                                                        : Edit::Begin,
-                                 int(id), value});
+                                 static_cast<int>(id), value});
         return edits;
     }
 
@@ -129,7 +129,7 @@ public:
     bool SetChannelCounts(int inputs, int outputs) override
     {
         const auto describe = [](int count) { // The speakers from left and right on, as 5.1 and 7.1 have them.
-            return count == 1 ? SpeakerArr::kMono : (SpeakerArrangement(1) << count) - 1;
+            return count == 1 ? SpeakerArr::kMono : (static_cast<SpeakerArrangement>(1) << count) - 1;
         };
         SpeakerArrangement input = describe(inputs), output = describe(outputs);
         return m_processor->setBusArrangements(&input, 1, &output, 1) == kResultTrue;
@@ -160,8 +160,8 @@ public:
             m_inputs.Connect(1, m_sideChain);
         ProcessData data;
         data.numSamples = samples;
-        data.numInputs = int32(m_inputs.buffers.size());
-        data.numOutputs = int32(m_outputs.buffers.size());
+        data.numInputs = static_cast<int32>(m_inputs.buffers.size());
+        data.numOutputs = static_cast<int32>(m_outputs.buffers.size());
         data.inputs = m_inputs.buffers.data();
         data.outputs = m_outputs.buffers.data();
         TakeSentChanges();

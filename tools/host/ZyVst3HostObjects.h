@@ -40,8 +40,8 @@ public:
         m_references += known;
         return known ? Steinberg::kResultOk : Steinberg::kNoInterface;
     }
-    Steinberg::uint32 PLUGIN_API addRef() override { return Steinberg::uint32(++m_references); }
-    Steinberg::uint32 PLUGIN_API release() override { return Steinberg::uint32(--m_references); }
+    Steinberg::uint32 PLUGIN_API addRef() override { return static_cast<Steinberg::uint32>(++m_references); }
+    Steinberg::uint32 PLUGIN_API release() override { return static_cast<Steinberg::uint32>(--m_references); }
 
     int GetReferencesHeld() const { return m_references - 1; }
 
@@ -80,30 +80,30 @@ public:
     Steinberg::tresult PLUGIN_API read(void* buffer, Steinberg::int32 count, Steinberg::int32* done) override
     {
         const std::size_t piece = Limit(count, bytes.size() - m_position);
-        std::copy_n(bytes.begin() + std::ptrdiff_t(m_position), piece, static_cast<std::uint8_t*>(buffer));
+        std::copy_n(bytes.begin() + static_cast<std::ptrdiff_t>(m_position), piece, static_cast<std::uint8_t*>(buffer));
         return Advance(piece, done);
     }
     Steinberg::tresult PLUGIN_API write(void* buffer, Steinberg::int32 count, Steinberg::int32* done) override
     {
-        const std::size_t piece = Limit(count, std::size_t(std::max(count, 0)));
+        const std::size_t piece = Limit(count, static_cast<std::size_t>(std::max(count, 0)));
         bytes.resize(std::max(bytes.size(), m_position + piece));
-        std::copy_n(static_cast<std::uint8_t*>(buffer), piece, bytes.begin() + std::ptrdiff_t(m_position));
+        std::copy_n(static_cast<std::uint8_t*>(buffer), piece, bytes.begin() + static_cast<std::ptrdiff_t>(m_position));
         return Advance(piece, done);
     }
     Steinberg::tresult PLUGIN_API seek(Steinberg::int64 offset, Steinberg::int32 mode, Steinberg::int64* now) override
     {
         const auto base = mode == kIBSeekSet ? 0 : mode == kIBSeekCur ? m_position : bytes.size();
-        const auto target = Steinberg::int64(base) + offset;
-        if (target < 0 || target > Steinberg::int64(bytes.size()))
+        const auto target = static_cast<Steinberg::int64>(base) + offset;
+        if (target < 0 || target > static_cast<Steinberg::int64>(bytes.size()))
         {
             return Steinberg::kInvalidArgument;
         }
-        m_position = std::size_t(target);
+        m_position = static_cast<std::size_t>(target);
         return now ? tell(now) : Steinberg::kResultOk;
     }
     Steinberg::tresult PLUGIN_API tell(Steinberg::int64* position) override
     {
-        *position = Steinberg::int64(m_position);
+        *position = static_cast<Steinberg::int64>(m_position);
         return Steinberg::kResultOk;
     }
 
@@ -112,14 +112,15 @@ public:
 private:
     std::size_t Limit(Steinberg::int32 count, std::size_t available) const
     {
-        return std::min({std::size_t(std::max(count, 0)), available, std::size_t(m_largestPiece)});
+        return std::min(
+            {static_cast<std::size_t>(std::max(count, 0)), available, static_cast<std::size_t>(m_largestPiece)});
     }
     Steinberg::tresult Advance(std::size_t piece, Steinberg::int32* done)
     {
         m_position += piece;
         if (done)
         {
-            *done = Steinberg::int32(piece);
+            *done = static_cast<Steinberg::int32>(piece);
         }
         return Steinberg::kResultOk;
     }
@@ -134,15 +135,15 @@ public:
     explicit ZyVst3HostValueQueue(Steinberg::Vst::ParamID id) : m_id(id) {}
 
     Steinberg::Vst::ParamID PLUGIN_API getParameterId() override { return m_id; }
-    Steinberg::int32 PLUGIN_API getPointCount() override { return Steinberg::int32(m_points.size()); }
+    Steinberg::int32 PLUGIN_API getPointCount() override { return static_cast<Steinberg::int32>(m_points.size()); }
     Steinberg::tresult PLUGIN_API getPoint(Steinberg::int32 index, Steinberg::int32& offset,
                                            Steinberg::Vst::ParamValue& value) override
     {
-        if (index < 0 || std::size_t(index) >= m_points.size())
+        if (index < 0 || static_cast<std::size_t>(index) >= m_points.size())
         {
             return Steinberg::kInvalidArgument;
         }
-        std::tie(offset, value) = m_points[std::size_t(index)];
+        std::tie(offset, value) = m_points[static_cast<std::size_t>(index)];
         return Steinberg::kResultOk;
     }
     Steinberg::tresult PLUGIN_API addPoint(Steinberg::int32 offset, Steinberg::Vst::ParamValue value,
@@ -171,10 +172,11 @@ public:
     void Clear() { m_queues.clear(); }
     void Swap(ZyVst3HostParameterChanges& other) { m_queues.swap(other.m_queues); }
 
-    Steinberg::int32 PLUGIN_API getParameterCount() override { return Steinberg::int32(m_queues.size()); }
+    Steinberg::int32 PLUGIN_API getParameterCount() override { return static_cast<Steinberg::int32>(m_queues.size()); }
     Steinberg::Vst::IParamValueQueue* PLUGIN_API getParameterData(Steinberg::int32 index) override
     {
-        return index >= 0 && std::size_t(index) < m_queues.size() ? &*std::next(m_queues.begin(), index) : nullptr;
+        return index >= 0 && static_cast<std::size_t>(index) < m_queues.size() ? &*std::next(m_queues.begin(), index)
+                                                                               : nullptr;
     }
     Steinberg::Vst::IParamValueQueue* PLUGIN_API addParameterData(const Steinberg::Vst::ParamID& id,
                                                                   Steinberg::int32& index) override
@@ -190,14 +192,14 @@ private:
 class ZyVst3HostEvents final : public ZyVst3HostObject<Steinberg::Vst::IEventList>
 {
 public:
-    Steinberg::int32 PLUGIN_API getEventCount() override { return Steinberg::int32(events.size()); }
+    Steinberg::int32 PLUGIN_API getEventCount() override { return static_cast<Steinberg::int32>(events.size()); }
     Steinberg::tresult PLUGIN_API getEvent(Steinberg::int32 index, Steinberg::Vst::Event& event) override
     {
-        if (index < 0 || std::size_t(index) >= events.size())
+        if (index < 0 || static_cast<std::size_t>(index) >= events.size())
         {
             return Steinberg::kInvalidArgument;
         }
-        event = events[std::size_t(index)];
+        event = events[static_cast<std::size_t>(index)];
         return Steinberg::kResultOk;
     }
     Steinberg::tresult PLUGIN_API addEvent(Steinberg::Vst::Event& event) override
@@ -251,7 +253,7 @@ public:
     Steinberg::tresult PLUGIN_API endEdit(Steinberg::Vst::ParamID id) override { return Keep({Call::End, id, 0}); }
     Steinberg::tresult PLUGIN_API restartComponent(Steinberg::int32 flags) override
     {
-        return Keep({Call::Restart, Steinberg::Vst::ParamID(flags), 0});
+        return Keep({Call::Restart, static_cast<Steinberg::Vst::ParamID>(flags), 0});
     }
 
 private:
@@ -328,8 +330,8 @@ public:
         *object = nullptr;
         return Steinberg::kNoInterface;
     }
-    Steinberg::uint32 PLUGIN_API addRef() override { return Steinberg::uint32(++m_references); }
-    Steinberg::uint32 PLUGIN_API release() override { return Steinberg::uint32(--m_references); }
+    Steinberg::uint32 PLUGIN_API addRef() override { return static_cast<Steinberg::uint32>(++m_references); }
+    Steinberg::uint32 PLUGIN_API release() override { return static_cast<Steinberg::uint32>(--m_references); }
     int GetReferencesHeld() const { return m_references - 1; }
 
     tresult PLUGIN_API resizeView(Steinberg::IPlugView* view, Steinberg::ViewRect* size) override

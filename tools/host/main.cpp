@@ -129,7 +129,7 @@ void Describe(ZyHostedPlugin& plugin, bool listParameters)
 class ZyDelayComparison
 {
 public:
-    explicit ZyDelayComparison(int delay) : m_waiting(std::size_t(delay), 0.0f) {}
+    explicit ZyDelayComparison(int delay) : m_waiting(static_cast<std::size_t>(delay), 0.0f) {}
 
     void Compare(const float* input, const float* output, int samples)
     {
@@ -185,7 +185,7 @@ public:
         m_file = OpenAudioFile(path);
         if (m_file->GetSampleRate() != track.GetSampleRate())
             throw std::runtime_error(m_file->GetName() + " has another sample rate than " + track.GetName() + ".");
-        m_samples.resize(std::size_t(m_file->GetChannelCount() * largestBlock));
+        m_samples.resize(static_cast<std::size_t>(m_file->GetChannelCount() * largestBlock));
         for (int channel = 0; channel < m_file->GetChannelCount(); ++channel)
             m_channels.push_back(m_samples.data() + channel * largestBlock);
     }
@@ -232,8 +232,8 @@ void Start(ZyHostedPlugin& plugin, const ZyTrackSource& track, const ZySideChain
 /// Plays the first two channels of a track to its end.
 Report Play(ZyHostedPlugin& plugin, ZyTrackSource& track, ZySideChain& sideChain, int blockSize)
 {
-    const auto channelCount = std::size_t(track.GetChannelCount());
-    std::vector<std::vector<float>> buffers(channelCount * 2, std::vector<float>(std::size_t(blockSize)));
+    const auto channelCount = static_cast<std::size_t>(track.GetChannelCount());
+    std::vector<std::vector<float>> buffers(channelCount * 2, std::vector<float>(static_cast<std::size_t>(blockSize)));
     std::vector<float*> inputs, outputs;
     for (std::size_t channel = 0; channel < channelCount; ++channel)
     {
@@ -277,7 +277,7 @@ bool PlayAll(const std::vector<std::unique_ptr<ZyTrackSource>>& tracks,
     for (std::size_t i = 0; i < tracks.size(); ++i)
     {
         const Report& report = reports[i];
-        const double length = double(report.samples) / tracks[i]->GetSampleRate();
+        const double length = static_cast<double>(report.samples) / tracks[i]->GetSampleRate();
         std::printf("%-32s %7.1f s, %.0f times real time, %s\n", tracks[i]->GetName().c_str(), length,
                     length / std::max(report.seconds, 1e-9),
                     report.differences ? (std::to_string(report.differences) + " samples differ").c_str()

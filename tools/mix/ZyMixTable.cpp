@@ -43,8 +43,9 @@ public:
         m_next = Clock::now() + interval;
         m_isShown = true;
         const auto done = static_cast<double>(samples);
-        const std::string text = m_source.GetLength() ? Format("%.0f %%", 100 * done / double(*m_source.GetLength()))
-                                                      : Format("%.0f s", done / m_source.GetSampleRate());
+        const std::string text = m_source.GetLength()
+                                     ? Format("%.0f %%", 100 * done / static_cast<double>(*m_source.GetLength()))
+                                     : Format("%.0f s", done / m_source.GetSampleRate());
         std::fprintf(stderr, "\r%s: %s", m_source.GetName().c_str(), text.c_str());
     }
 
@@ -79,8 +80,9 @@ public:
     {
         std::vector<std::string> remarks;
         if (const auto length = m_source.GetLength(); length && m_samples < *length)
-            remarks.push_back(Format("is cut off: only %.1f s", GetSeconds()) +
-                              Format(" of its %.1f s are there", double(*length) / m_source.GetSampleRate()));
+            remarks.push_back(
+                Format("is cut off: only %.1f s", GetSeconds()) +
+                Format(" of its %.1f s are there", static_cast<double>(*length) / m_source.GetSampleRate()));
         if (m_source.GetSampleRate() < lowestRate)
             remarks.push_back(Format("has no loudness: that needs a sample rate of at least %.0f Hz", lowestRate));
         else if (m_source.GetChannelCount() > ZyLoudnessMeter::maximumChannels)

@@ -41,7 +41,8 @@ std::chrono::milliseconds GetMiddle(const Tracks& tracks)
 {
     std::chrono::milliseconds length = 0ms;
     for (const auto& track : tracks)
-        length = std::max(length, 1000ms * std::int64_t(track->GetLength().value_or(0)) / track->GetSampleRate());
+        length = std::max(length,
+                          1000ms * static_cast<std::int64_t>(track->GetLength().value_or(0)) / track->GetSampleRate());
     return length / 2;
 }
 

@@ -39,7 +39,7 @@ ZyFootprint ZyFootprint::Measure(const ZyScreen& screen)
 #if !defined(__SANITIZE_ADDRESS__) && !defined(__SANITIZE_THREAD__)
     malloc_trim(0);
     const struct mallinfo2 allocator = mallinfo2();
-    heap = long(allocator.uordblks + allocator.hblkhd);
+    heap = static_cast<long>(allocator.uordblks + allocator.hblkhd);
     long allPages = 0;
     std::ifstream("/proc/self/statm") >> allPages >> residentPages;
 #endif

@@ -21,7 +21,8 @@ std::vector<float> MakeSound()
     for (int i = 0; i < length; ++i)
     {
         const double tone = std::sin(500 * std::exp(i * 6.0 / length)) * 0.9 * fullScale;
-        sound[std::size_t(i)] = float(std::round(tone) + random.Between(-fullScale / 50, fullScale / 50)) / fullScale;
+        sound[static_cast<std::size_t>(i)] =
+            static_cast<float>(std::round(tone) + random.Between(-fullScale / 50, fullScale / 50)) / fullScale;
     }
     return sound;
 }
@@ -37,9 +38,9 @@ void ZyPlayedTrack::Play(int samples, ZyRandom& random, Tally& tally)
     if (!m_plugin)
         return;
     if (m_position == 0 || m_position + rightLead + largestBlock > sound.size())
-        m_position = std::size_t(random.Below(int(sound.size()) / 2));
+        m_position = static_cast<std::size_t>(random.Below(static_cast<int>(sound.size()) / 2));
     const float *const left = &sound[m_position], *const right = left + rightLead;
-    m_position += std::size_t(samples);
+    m_position += static_cast<std::size_t>(samples);
 
     std::array<std::array<float, largestBlock>, 4> buffers;
     const std::array inputs{buffers[0].data(), buffers[1].data()};

@@ -77,7 +77,7 @@ long ZyScreen::CountResources() const
     long count = 0;
     for (; client.rem > 0; xcb_res_client_id_value_next(&client))
     {
-        if (pid_t(*xcb_res_client_id_value_value(client.data)) != getpid())
+        if (static_cast<pid_t>(*xcb_res_client_id_value_value(client.data)) != getpid())
             continue;
         ++count;
         const auto& [identity, length] = *client.data;
@@ -109,7 +109,8 @@ void ZyScreen::SetKey(ZyKeyCode key, bool isDown)
 
 void ZyScreen::Fake(int type, int detail, int x, int y)
 {
-    const auto request = xcb_test_fake_input_checked(m_connection, std::uint8_t(type), std::uint8_t(detail), 0, m_root,
-                                                     std::int16_t(x), std::int16_t(y), 0);
+    const auto request =
+        xcb_test_fake_input_checked(m_connection, static_cast<std::uint8_t>(type), static_cast<std::uint8_t>(detail), 0,
+                                    m_root, static_cast<std::int16_t>(x), static_cast<std::int16_t>(y), 0);
     std::free(xcb_request_check(m_connection, request));
 }

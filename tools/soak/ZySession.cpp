@@ -13,7 +13,7 @@ ZySession::ZySession(const ZyPluginLibrary& library, std::vector<Format> formats
       m_formats(std::move(formats)),
       m_onRound(std::move(onRound)),
       m_random(seed),
-      m_tracks(std::size_t(trackCount))
+      m_tracks(static_cast<std::size_t>(trackCount))
 {
     for (ZyPlayedTrack& track : m_tracks)
     {
@@ -23,7 +23,7 @@ ZySession::ZySession(const ZyPluginLibrary& library, std::vector<Format> formats
     m_states = m_firstStates;
     for (std::size_t thread = 0; thread < audioThreadCount; ++thread)
         m_audioThreads.emplace_back([this, thread, seed](const std::stop_token& stop) {
-            PlayTracks(thread, seed + unsigned(thread) + 1, stop);
+            PlayTracks(thread, seed + static_cast<unsigned>(thread) + 1, stop);
         });
 }
 
@@ -123,8 +123,9 @@ void ZySession::KeepEditorsOpen()
 {
     while (GetShownTracks().size() < editorCount)
     {
-        const int choices = int(m_random.OneIn(2) ? m_formats.size() : m_tracks.size()); // The veterans, often.
-        ZyPlayedTrack& track = m_tracks[std::size_t(m_random.Below(choices))];
+        const int choices =
+            static_cast<int>(m_random.OneIn(2) ? m_formats.size() : m_tracks.size()); // The veterans, often.
+        ZyPlayedTrack& track = m_tracks[static_cast<std::size_t>(m_random.Below(choices))];
         if (track.GetWindow())
             continue;
         track.OpenEditor(editorTitle);

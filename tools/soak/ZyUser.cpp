@@ -146,7 +146,9 @@ void ZyUser::Type()
                                           Delete, Insert, F1,     F2,  Up,       Down,  Down,
                                           Left,   Right,  Home,   End, PageDown, PageUp};
     for (int keys = m_random.Between(1, 4); keys > 0; --keys)
-        Press(m_random.OneIn(2) ? m_random.Pick(commands) : ZyKeyCode(m_random.Between(int(Escape) + 1, int(Space))));
+        Press(m_random.OneIn(2)
+                  ? m_random.Pick(commands)
+                  : static_cast<ZyKeyCode>(m_random.Between(static_cast<int>(Escape) + 1, static_cast<int>(Space))));
 }
 
 void ZyUser::Click(int button, int times)

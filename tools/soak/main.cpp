@@ -47,7 +47,7 @@ Options ReadOptions(const std::vector<std::string>& words)
         if (words[i] == "--minutes" && number > 0)
             options.minutes = number;
         else if (words[i] == "--seed" && number > 0)
-            options.seed = unsigned(number);
+            options.seed = static_cast<unsigned>(number);
         else if (words[i] == "--tour" && (value == "vst2" || value == "vst3"))
             options.tour = value == "vst2" ? MakeVst2Plugin : MakeVst3Plugin;
         else

@@ -23,22 +23,22 @@ void PaintGround(ZyDrawerToZyBitmap& drawer)
 template <std::size_t count>
 ZyBitmap PaintRows(const std::array<void (*)(ZyDrawerToZyBitmap&, ZyColorOp), count>& painters)
 {
-    ZyBitmap card(ZySize{nameWidth + int(count) * (cellSize + 4), operationCount * (cellSize + 4) + 4});
+    ZyBitmap card(ZySize{nameWidth + static_cast<int>(count) * (cellSize + 4), operationCount * (cellSize + 4) + 4});
     ZyDrawerToZyBitmap drawer(card);
     drawer.FillRectangle(card.GetBounds(), ZyColor::FromRGB(0x15181A), ZyColorOp::Copy);
     const ZyFont font = LoadFont("DejaVu Sans", 12);
     for (int row = 0; row < operationCount; ++row)
     {
-        const auto op = ZyColorOp(row + 1);
+        const auto op = static_cast<ZyColorOp>(row + 1);
         const int y = row * (cellSize + 4) + 4;
         drawer.AlignedTextOut(font, ZyRect::FromSize(8, y, nameWidth, cellSize), zyColorOpNames.GetName(op),
                               ZyTextMiddle, ZyColor::FromRGB(0xE9E6E1, 230), ZyColorOp::Alphablend);
-        for (int column = 0; column < int(count); ++column)
+        for (int column = 0; column < static_cast<int>(count); ++column)
         {
             ZyDrawerToZyBitmap cell(card, {nameWidth + column * (cellSize + 4), y});
             const ZyClipScope clip(cell, {0, 0, cellSize - 1, cellSize - 1});
             PaintGround(cell);
-            painters[std::size_t(column)](cell, op);
+            painters[static_cast<std::size_t>(column)](cell, op);
         }
     }
     return card;
@@ -55,8 +55,9 @@ const ZyBitmap& GetBall()
             for (int x = 0; x < 16; ++x)
             {
                 const double distance = std::hypot(x - 7.5, y - 7.5) / 8;
-                picture.GetRow(y)[x] = {std::uint8_t(16 * x), std::uint8_t(255 - 12 * y), std::uint8_t(100 + 8 * y),
-                                        std::uint8_t(255 * std::max(0.0, 1 - distance * distance))};
+                picture.GetRow(y)[x] = {static_cast<std::uint8_t>(16 * x), static_cast<std::uint8_t>(255 - 12 * y),
+                                        static_cast<std::uint8_t>(100 + 8 * y),
+                                        static_cast<std::uint8_t>(255 * std::max(0.0, 1 - distance * distance))};
             }
         return picture;
     }();
@@ -112,7 +113,7 @@ ZyBitmap PaintShapes()
         [](ZyDrawerToZyBitmap& drawer, ZyColorOp op) {
             drawer.MoveToF({1, 20});
             for (int x = 2; x < 40; ++x)
-                drawer.LineToF({double(x), 20 + 14 * std::sin(x * 0.3)}, color, op);
+                drawer.LineToF({static_cast<double>(x), 20 + 14 * std::sin(x * 0.3)}, color, op);
         },
         [](ZyDrawerToZyBitmap& drawer, ZyColorOp op) {
             drawer.PolyLine(std::array<ZyPoint, 5>{{{3, 36}, {8, 4}, {20, 30}, {30, 6}, {36, 36}}}, color, op);
@@ -123,7 +124,7 @@ ZyBitmap PaintShapes()
         [](ZyDrawerToZyBitmap& drawer, ZyColorOp op) {
             std::array<double, 36> rows;
             for (std::size_t x = 0; x < rows.size(); ++x)
-                rows[x] = 18 - 14 * std::sin(double(x) * 0.25);
+                rows[x] = 18 - 14 * std::sin(static_cast<double>(x) * 0.25);
             drawer.FillCurve(2, rows, 30, color, op);
         },
         [](ZyDrawerToZyBitmap& drawer, ZyColorOp op) {

@@ -65,9 +65,11 @@ constexpr Track tracks[] = {
 double GetLevel(const Levels& levels, double position)
 {
     const double place = position * (levels.size() - 1);
-    const int index = std::min(int(place), int(levels.size()) - 2);
+    const int index = std::min(static_cast<int>(place), static_cast<int>(levels.size()) - 2);
     const double t = place - index;
-    const auto at = [&](int i) { return levels[std::size_t(std::clamp(i, 0, int(levels.size()) - 1))] / 255.0; };
+    const auto at = [&](int i) {
+        return levels[static_cast<std::size_t>(std::clamp(i, 0, static_cast<int>(levels.size()) - 1))] / 255.0;
+    };
     const double a = at(index - 1), b = at(index), c = at(index + 1), d = at(index + 2);
     return std::clamp(b + t / 2 * (c - a + t * (2 * a - 5 * b + 4 * c - d + t * (3 * (b - c) + d - a))), 0.0, 1.0);
 }
@@ -77,7 +79,8 @@ void PaintCurve(ZyDrawerToZyBitmap& drawer, const Track& track, double shift = 0
     std::vector<double> rows;
     for (int x = plot.x1; x <= plot.x2; ++x)
         rows.push_back(plot.y2 -
-                       GetLevel(track.levels, double(x - plot.x1) / (plot.GetWidth() - 1)) * (plot.GetHeight() - 1) +
+                       GetLevel(track.levels, static_cast<double>(x - plot.x1) / (plot.GetWidth() - 1)) *
+                           (plot.GetHeight() - 1) +
                        shift);
     if (track.isFilled)
         drawer.FillCurve(plot.x1, rows, plot.y2, ZyColor::FromRGB(track.color, 80), op);
@@ -89,7 +92,7 @@ void PaintCurve(ZyDrawerToZyBitmap& drawer, const Track& track, double shift = 0
     };
     for (std::size_t i = 1; i < rows.size(); ++i)
     {
-        const double x = plot.x1 + double(i);
+        const double x = plot.x1 + static_cast<double>(i);
         paintLine(x - 1, rows[i - 1], x, rows[i]);
         if (!track.isThick)
             continue;
@@ -136,7 +139,8 @@ private:
     void PaintText(const ZyFont& font, const ZyRect& rect, const ZyString& text, int placement,
                    std::uint32_t color = textColor, std::uint8_t alpha = 230)
     {
-        m_drawer.AlignedTextOut(font, rect, text, std::uint8_t(placement | ZyTextMiddle | ZyTextSingleLine),
+        m_drawer.AlignedTextOut(font, rect, text,
+                                static_cast<std::uint8_t>(placement | ZyTextMiddle | ZyTextSingleLine),
                                 ZyColor::FromRGB(color, alpha), op);
     }
 
@@ -155,8 +159,8 @@ private:
             {"Slope", "+3.00 dB"},   {"Decay", "0.00%"},     {"Deharmonize", "0.00%"}};
         for (int i = 0; i < 7; ++i)
         {
-            const int left = 6 + int(std::lround(i * 792 / 7.0));
-            const int right = 2 + int(std::lround((i + 1) * 792 / 7.0)) - 1;
+            const int left = 6 + static_cast<int>(std::lround(i * 792 / 7.0));
+            const int right = 2 + static_cast<int>(std::lround((i + 1) * 792 / 7.0)) - 1;
             m_drawer.FillRoundRectangle({left, 32, right, 61}, 4, ZyColor::FromRGB(0xFFFFFF, 10), op);
             m_drawer.FillCircle({left + 15, 47}, 6, ZyColor::FromRGB(0x3B444A), op);
             m_drawer.Circle({left + 15, 47}, 10, ZyColor::FromRGB(0x3B444A), op);
@@ -204,7 +208,7 @@ private:
                                                           {500, "500"},   {1000, "1k"},  {2000, "2k"}, {5000, "5k"},
                                                           {10000, "10k"}, {20000, "20k"}};
         const auto getColumn = [](int frequency) {
-            return plot.x1 + int(std::log10(frequency / 20.0) / 3 * (plot.GetWidth() - 1));
+            return plot.x1 + static_cast<int>(std::log10(frequency / 20.0) / 3 * (plot.GetWidth() - 1));
         };
         const auto paintLine = [&](int frequency, std::uint8_t alpha) {
             const int x = getColumn(frequency);
@@ -230,7 +234,7 @@ private:
         m_drawer.FillRectangle({plot.x1, plot.y1, plot.x1, plot.y2}, ZyColor::FromRGB(shapeColor, 150), op);
         for (int level = 0; level >= -60; level -= 10)
         {
-            const int y = int(std::lround(plot.y2 - (level + 60) / 60.0 * (plot.GetHeight() - 1)));
+            const int y = static_cast<int>(std::lround(plot.y2 - (level + 60) / 60.0 * (plot.GetHeight() - 1)));
             if (level < 0 && level > -60)
                 m_drawer.FillRectangle({plot.x1, y, plot.x2, y}, ZyColor::FromRGB(gridColor, 120), op);
             const int top = y - (level == 0 ? 2 : level == -60 ? 12 : 7);

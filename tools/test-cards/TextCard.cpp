@@ -25,12 +25,13 @@ void PaintPlacements(ZyDrawerToZyBitmap& drawer, int left, int top)
     const ZyFont font = LoadFont("DejaVu Sans", 12);
     const ZyString text = "Every track is seen beside all others, so that nothing hides.\nSecond paragraph.";
     int i = 0;
-    for (const int down : {0, int(ZyTextMiddle), int(ZyTextBottom)})
-        for (const int across : {0, int(ZyTextCenter), int(ZyTextRight), int(ZyTextJustify)})
+    for (const int down : {0, static_cast<int>(ZyTextMiddle), static_cast<int>(ZyTextBottom)})
+        for (const int across :
+             {0, static_cast<int>(ZyTextCenter), static_cast<int>(ZyTextRight), static_cast<int>(ZyTextJustify)})
         {
             const ZyRect box = ZyRect::FromSize(left + i % 4 * 196, top + i / 4 * 96, 188, 88);
             drawer.Rectangle(box, ZyColor::FromRGB(0x353940), op);
-            drawer.AlignedTextOut(font, box, text, std::uint8_t(down | across), light, op);
+            drawer.AlignedTextOut(font, box, text, static_cast<std::uint8_t>(down | across), light, op);
             ++i;
         }
 }

@@ -27,7 +27,7 @@ public:
         ZyParameterInfo{.name = "Latency", .isRandomizable = false, .look = {.panels = ZyParameterLook::Panels::None}},
         0, 8192, 0);
 
-    const int firstOfTone = int(GetParameters().size());
+    const int firstOfTone = static_cast<int>(GetParameters().size());
     ZyParameterBool& tone = AddParameter<ZyParameterBool>(ZyParameterInfo{.name = "Tone", .startsGroup = true});
     ZyParameterFloat& pitch = AddParameter<ZyParameterFloat>(ZyParameterInfo{.name = "Pitch", .format = "{0.0} Hz"},
                                                              ZyFloatRange{20, 1000, 220});
@@ -43,7 +43,7 @@ public:
 protected:
     void ParameterChanged(int) override
     {
-        if (const int samples = int(lateness.GetValue()); samples != latency)
+        if (const int samples = static_cast<int>(lateness.GetValue()); samples != latency)
             SetLatency(samples);
     }
 
@@ -82,11 +82,11 @@ private:
             const ZyPlayedADSR& note = m_effect.adsr.GetPlayed();
             const double phaseStep = m_effect.pitch.GetProcessedValue() * m_step;
             const double level = m_effect.level.GetProcessedValue();
-            for (int i = 0; i < samples; i++)
+            for (int i = 0; i < samples; ++i)
             {
                 const double course = std::clamp(swell.GetValueAt(m_second) * note.curve.GetValueAt(m_note), 0.0, 1.0);
-                const auto sample = float(level * course * waveform.GetValueAt(m_phase));
-                for (int channel = 0; channel < m_channels; channel++)
+                const auto sample = static_cast<float>(level * course * waveform.GetValueAt(m_phase));
+                for (int channel = 0; channel < m_channels; ++channel)
                     outputs[channel][i] += sample;
                 m_phase = std::fmod(m_phase + phaseStep, 1);
                 m_second = std::fmod(m_second + m_step, 1);

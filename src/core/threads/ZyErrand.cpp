@@ -20,14 +20,14 @@ class Bell
 public:
     void Ring() noexcept
     {
-        m_rings++;
+        ++m_rings;
         m_rings.notify_all();
     }
     std::uint32_t Count() const { return m_rings; }
     void WaitForMoreThan(std::uint32_t heard) const { m_rings.wait(heard); }
 
 private:
-    std::atomic<std::uint32_t> m_rings{0};
+    std::atomic<std::uint32_t> m_rings = 0;
 };
 constinit Bell bellForAll;
 } // namespace
@@ -49,9 +49,9 @@ struct ZyErrand::Job
     const Workers workers;
     Bell ownBell{};
     Bell& bell = workers == Workers::OneForAll ? bellForAll : ownBell;
-    std::atomic<bool> isRequested{false};
-    std::atomic<bool> isResting{false};
-    std::atomic<Clock::time_point> due{Clock::time_point()};
+    std::atomic<bool> isRequested = false;
+    std::atomic<bool> isResting = false;
+    std::atomic<Clock::time_point> due = Clock::time_point();
     std::mutex lock{};
     bool isStarted = false; ///< Under the lock. The worker may come to a job that was stopped meanwhile.
 };

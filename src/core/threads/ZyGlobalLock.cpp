@@ -7,7 +7,7 @@
 static ZyLock ownLock;
 
 // Null until the first use settles which lock it is.
-static std::atomic<ZySynchronizer*> settledLock{nullptr};
+static std::atomic<ZySynchronizer*> settledLock = nullptr;
 
 static ZySynchronizer& GetSettledLock() noexcept
 {

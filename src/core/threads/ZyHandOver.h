@@ -76,7 +76,7 @@ private:
             delete std::exchange(node, node->following);
     }
 
-    std::atomic<Node*> m_next{nullptr};
-    std::atomic<Node*> m_retired{nullptr};
+    std::atomic<Node*> m_next = nullptr;
+    std::atomic<Node*> m_retired = nullptr;
     Node* m_current = nullptr;
 };

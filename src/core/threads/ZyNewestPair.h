@@ -59,6 +59,6 @@ private:
 
     std::array<T, 5> m_values{};
     unsigned m_written = 0;
-    std::atomic<unsigned> m_shared{Pack({1, 2}, 0)};
+    std::atomic<unsigned> m_shared = Pack({1, 2}, 0);
     Pair m_read{3, 4};
 };

@@ -40,6 +40,6 @@ private:
     std::size_t Next(std::size_t position) const { return position + 1 == m_slots.size() ? 0 : position + 1; }
 
     std::vector<T> m_slots;
-    std::atomic<std::size_t> m_begin{0};
-    std::atomic<std::size_t> m_end{0};
+    std::atomic<std::size_t> m_begin = 0;
+    std::atomic<std::size_t> m_end = 0;
 };

@@ -24,5 +24,5 @@ public:
 
 private:
     ZyControl& m_control;
-    std::atomic<bool> m_isMarked{false};
+    std::atomic<bool> m_isMarked = false;
 };

@@ -48,7 +48,7 @@ ZyPoint ZyControl::ToScreen(ZyPoint point) const
 void ZyControl::MoveLastLayoutTo(std::size_t index)
 {
     if (index < m_layouts.size())
-        std::rotate(m_layouts.begin() + std::ptrdiff_t(index), m_layouts.end() - 1, m_layouts.end());
+        std::rotate(m_layouts.begin() + static_cast<std::ptrdiff_t>(index), m_layouts.end() - 1, m_layouts.end());
 }
 
 ZyRect ZyControl::GetRectInParent() const

@@ -28,9 +28,10 @@ ZyEditLines ZyEditLines::Wrapped(const ZyString& text, const ZyFont& font, int w
     for (int start = 0; start < length;)
     {
         // The last column is the caret's.
-        const auto fitting = font.FitLineAtWords(all.substr(std::size_t(start)), width - 1).count;
-        const int next = std::max(ZySnapToCharacter(text, start + int(fitting)), ZySkipCharacter(text, start));
-        const char16_t last = all[std::size_t(next - 1)];
+        const auto fitting = font.FitLineAtWords(all.substr(static_cast<std::size_t>(start)), width - 1).count;
+        const int next =
+            std::max(ZySnapToCharacter(text, start + static_cast<int>(fitting)), ZySkipCharacter(text, start));
+        const char16_t last = all[static_cast<std::size_t>(next - 1)];
         const bool endsAtSeparator = last == u'\n' || (last <= u' ' && next < length);
         lines.push_back({start, endsAtSeparator ? next - 1 : next});
         start = next;

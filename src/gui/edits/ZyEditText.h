@@ -13,7 +13,10 @@ struct ZyTextRange
 
     bool IsEmpty() const { return end <= start; }
     int GetLength() const { return end - start; }
-    ZyString Of(const ZyString& text) const { return text.Mid(std::size_t(start), std::size_t(GetLength())); }
+    ZyString Of(const ZyString& text) const
+    {
+        return text.Mid(static_cast<std::size_t>(start), static_cast<std::size_t>(GetLength()));
+    }
 
     friend bool operator==(const ZyTextRange&, const ZyTextRange&) = default;
 };

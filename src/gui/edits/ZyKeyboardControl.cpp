@@ -52,7 +52,8 @@ constexpr std::string_view enterPicture[] = {
 
 std::shared_ptr<const ZyAlphaMask> MakeMask(std::span<const std::string_view> rows)
 {
-    const auto mask = std::make_shared<ZyAlphaMask>(ZySize{int(rows.front().size()), int(rows.size())});
+    const auto mask =
+        std::make_shared<ZyAlphaMask>(ZySize{static_cast<int>(rows.front().size()), static_cast<int>(rows.size())});
     for (int y = 0; const std::string_view row : rows)
         std::ranges::transform(row, mask->GetRow(y++),
                                [](char pixel) -> std::uint8_t { return pixel == ' ' ? 0 : 255; });

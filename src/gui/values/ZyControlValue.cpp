@@ -132,7 +132,7 @@ void ZyControlValue::StepItem(int delta)
 {
     if (!HasSteps())
         return;
-    ChooseItem(ZyWrap(std::int64_t(m_value->GetItem()) + delta, m_value->GetItemCount()));
+    ChooseItem(ZyWrap(static_cast<std::int64_t>(m_value->GetItem()) + delta, m_value->GetItemCount()));
 }
 
 void ZyControlValue::ShowValueMenu()

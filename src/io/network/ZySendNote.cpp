@@ -23,7 +23,7 @@ ZyString Shorten(const ZyString& answer)
     constexpr std::size_t mostLetters = 600;
     constexpr int mostLines = 12;
     std::size_t length = 0;
-    for (int lines = 0; length < answer.GetLength() && length < mostLetters && lines < mostLines; length++)
+    for (int lines = 0; length < answer.GetLength() && length < mostLetters && lines < mostLines; ++length)
         lines += answer[length] == u'\n';
     return ZyShorten(answer, length);
 }

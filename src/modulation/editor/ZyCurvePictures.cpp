@@ -61,12 +61,15 @@ ZyContentData MakePicture(ZySize size, Painter paint, ZyContentData label = {},
 
 ZyColor GetShapeColor(const ZyDrawer& drawer) { return drawer.GetStdColor(ZyStdColor::Shape); }
 
-ZyGraphScale MapToRows(ZyGraphRange values, const ZyRect& rect) { return {values, {double(rect.y2), double(rect.y1)}}; }
+ZyGraphScale MapToRows(ZyGraphRange values, const ZyRect& rect)
+{
+    return {values, {static_cast<double>(rect.y2), static_cast<double>(rect.y1)}};
+}
 
 void DrawTable(ZyDrawer& drawer, const ZyRect& rect, std::span<const float> table, ZyGraphRange values)
 {
     const ZyGraphScale scale = MapToRows(values, rect);
-    std::vector<double> rows(std::size_t(std::max(rect.GetWidth(), 0)));
+    std::vector<double> rows(static_cast<std::size_t>(std::max(rect.GetWidth(), 0)));
     for (std::size_t x = 0; x < rows.size(); ++x)
         rows[x] = scale.ToPixel(table[x * table.size() / rows.size()]);
     ZyDrawFilledCurve(drawer, rect.x1, rows, scale.ToPixel(0), GetShapeColor(drawer));
@@ -76,7 +79,7 @@ void DrawEnvelopeCurve(ZyDrawer& drawer, const ZyRect& rect, const ZyEnvelope& e
 {
     if (rect.IsEmpty())
         return;
-    std::vector<double> rows(std::size_t(rect.GetWidth()));
+    std::vector<double> rows(static_cast<std::size_t>(rect.GetWidth()));
     ZyEnvelopeComputer(envelope).ComputeBlock(rows, envelope.minX, (envelope.maxX - envelope.minX) / rect.GetWidth());
     const ZyGraphScale scale = MapToRows({envelope.minY, envelope.maxY}, rect);
     for (double& row : rows)
@@ -92,14 +95,16 @@ ZyEnvelopeSegment MakeExample(PointType type)
     // Four stairs, two pulses, and three of whatever else is repeated.
     constexpr double curvatures[ZyEnvelope::pointTypeCount] = {1, 1, 0.9, 0.2, 0.9, 0, 0, 0.25, 0.18, 0.22, 0.22, 0.2};
     const double top = type == PointType::Stairs ? 4 / 3.0 : 1; // So that the last stair is at 1.
-    return ZyEnvelopeSegment::Between({.cx = 1, .c = curvatures[int(type)], .type = type}, {.x = 1, .y = top});
+    return ZyEnvelopeSegment::Between({.cx = 1, .c = curvatures[static_cast<int>(type)], .type = type},
+                                      {.x = 1, .y = top});
 }
 
 void DrawPointType(ZyDrawer& drawer, const ZyRect& rect, PointType type)
 {
     constexpr int margin = 3;
     const ZyRect inner = ZyShrink(rect, margin);
-    const ZyGraphMapping mapping{{{0, 1}, {double(inner.x1), double(inner.x2)}}, MapToRows({0, 1}, inner)};
+    const ZyGraphMapping mapping{{{0, 1}, {static_cast<double>(inner.x1), static_cast<double>(inner.x2)}},
+                                 MapToRows({0, 1}, inner)};
     const ZyEnvelopeSegment segment = MakeExample(type);
     const ZyColor color = GetShapeColor(drawer);
 

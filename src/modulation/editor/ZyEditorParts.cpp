@@ -92,4 +92,4 @@ void ZySetPercentAxis(ZyGraphEditor& editor, ZyAxis axis, ZyAxisRendererPercents
     editor.SetAxis(axis, {.range = range, .getLabel = getLabel, .renderer = &renderer, .isZoomable = isZoomable});
 }
 
-double ZyMakeRandomLevel() { return (int(ZyRandomSeed::Draw() & 32767) - 16383) / 16384.0; }
+double ZyMakeRandomLevel() { return (static_cast<int>(ZyRandomSeed::Draw() & 32767) - 16383) / 16384.0; }

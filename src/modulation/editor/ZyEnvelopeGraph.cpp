@@ -103,7 +103,7 @@ ZyEnvelopeHandles::Index ZyEnvelopeGraph::InsertPointAt(ZyPoint pixel)
         return std::nullopt;
     Point point{.x = GetRanges().x.Clamp(Snap(ZyAxis::X, pixel.x)), .y = Snap(ZyAxis::Y, pixel.y)};
     const auto place = std::ranges::upper_bound(points, point.x, {}, &Point::x);
-    const auto index = std::size_t(place - points.begin());
+    const auto index = static_cast<std::size_t>(place - points.begin());
     if (!points.empty())
     {
         const Point& neighbour = points[index > 0 ? index - 1 : 0];
@@ -165,9 +165,9 @@ void ZyEnvelopeGraph::ThinOut(std::size_t drawn, ZyPoint pixel, int direction)
     const std::size_t last = direction > 0 ? drawn - 1 : drawn + 1, before = direction > 0 ? drawn - 2 : drawn + 2;
     const ZyEnvelopeHandles handles = GetHandles();
     const ZyPointF middle = handles.GetPoint(last), start = handles.GetPoint(before);
-    const ZyGraphScale line{{start.x, double(pixel.x)}, {start.y, double(pixel.y)}};
+    const ZyGraphScale line{{start.x, static_cast<double>(pixel.x)}, {start.y, static_cast<double>(pixel.y)}};
     if (IsErasable(points[last]) && std::abs(line.ToPixel(middle.x) - middle.y) < 0.5)
-        points.erase(points.begin() + std::ptrdiff_t(last));
+        points.erase(points.begin() + static_cast<std::ptrdiff_t>(last));
 }
 
 void ZyEnvelopeGraph::ErasePoints(ZyPoint pixel, int previousX)
@@ -186,7 +186,7 @@ void ZyEnvelopeGraph::DeletePoints(const Indices& indices)
     auto& points = GetPoints();
     for (const std::size_t index : indices | std::views::reverse)
         if (index < points.size() && !points[index].Has(ZyEnvelope::FixedX | ZyEnvelope::FixedY))
-            points.erase(points.begin() + std::ptrdiff_t(index));
+            points.erase(points.begin() + static_cast<std::ptrdiff_t>(index));
     NotifyChanged();
 }
 

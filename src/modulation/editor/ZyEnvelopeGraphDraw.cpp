@@ -75,7 +75,7 @@ void ZyEnvelopeGraph::DrawCurve(ZyDrawer& drawer, const ZyEnvelopeHandles& handl
     const ZyRect& plot = GetEditor()->GetPlotRect();
     const ZyGraphMapping& mapping = handles.GetMapping();
     const ZyGraphRange range = GetRanges().y;
-    std::vector<double> values(std::size_t(plot.GetWidth())), rows(values.size());
+    std::vector<double> values(static_cast<std::size_t>(plot.GetWidth())), rows(values.size());
     const double step = mapping.x.values.GetSpan() / std::max(plot.GetWidth() - 1, 1);
     handles.GetComputer().ComputeBlock(values, mapping.x.values.from, step);
 
@@ -96,7 +96,8 @@ void ZyEnvelopeGraph::DrawCurve(ZyDrawer& drawer, const ZyEnvelopeHandles& handl
     if (first >= last)
         return;
     std::ranges::transform(values, rows.begin(), toRow);
-    const auto between = std::span(rows).subspan(std::size_t(first - plot.x1), std::size_t(last - first + 1));
+    const auto between =
+        std::span(rows).subspan(static_cast<std::size_t>(first - plot.x1), static_cast<std::size_t>(last - first + 1));
     // A steep segment would miss its point, which lies between two columns.
     if (first > plot.x1)
         between.front() = toRow(GetPoints().front().y);

@@ -121,10 +121,10 @@ void ZyEnvelopeGraphMenu::AddCurvaturePanel()
     auto& types = ZyAddToLayout<ZySelector>(panel, "Value");
     types.SetControlType(ZyControlType::NoBackground);
     for (int type = 0; type < ZyEnvelope::pointTypeCount; ++type)
-        types.AddItem(ZyMakePointTypePicture(ZyEnvelope::PointType(type)));
-    types.SetSelection(int(GetEnvelope().points[m_targets.front()].type));
+        types.AddItem(ZyMakePointTypePicture(static_cast<ZyEnvelope::PointType>(type)));
+    types.SetSelection(static_cast<int>(GetEnvelope().points[m_targets.front()].type));
     types.OnNotify.Connect(*this, [this, &types] {
-        ChangeTargets([&](Point& point) { point.type = ZyEnvelope::PointType(types.GetSelection()); });
+        ChangeTargets([&](Point& point) { point.type = static_cast<ZyEnvelope::PointType>(types.GetSelection()); });
     });
 
     ZyBeginRow(panel);
@@ -192,7 +192,7 @@ void ZyEnvelopeGraphMenu::Distribute()
     if (m_targets.size() < 3)
         return;
     const double first = GetEnvelope().points[m_targets.front()].x, last = GetEnvelope().points[m_targets.back()].x;
-    const auto gaps = double(m_targets.size() - 1);
+    const auto gaps = static_cast<double>(m_targets.size() - 1);
     int place = 0;
     ChangeTargets([&](Point& point) { point.x = std::lerp(first, last, place++ / gaps); });
 }
@@ -214,7 +214,7 @@ void ZyEnvelopeGraphMenu::ShowUnitsMenu(int ZyEnvelope::*units)
         addItem(ZyString::FromInteger(value), value);
     if (menu.ShowModal(this) != ZyModalValue::Ok)
         return;
-    GetEnvelope().*units = int(menu.GetChosenId());
+    GetEnvelope().*units = static_cast<int>(menu.GetChosenId());
     m_graph.NotifyChanged();
 }
 
@@ -228,8 +228,8 @@ bool ZyEnvelopeGraphMenu::EditSteps()
         return false;
     GetEnvelope().points.clear();
     for (int step = 0; step < steps->count; ++step)
-        GetEnvelope().points.push_back({.x = ranges.x.GetValueAt(double(step) / steps->count),
-                                        .y = steps->values[std::size_t(step)],
+        GetEnvelope().points.push_back({.x = ranges.x.GetValueAt(static_cast<double>(step) / steps->count),
+                                        .y = steps->values[static_cast<std::size_t>(step)],
                                         .type = ZyEnvelope::PointType::Stairs});
     GetEnvelope().Normalize();
     m_graph.NotifyChanged();

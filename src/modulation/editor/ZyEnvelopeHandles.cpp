@@ -84,7 +84,8 @@ ZyEnvelopeHandles::Index ZyEnvelopeHandles::FindCurvatureCircle(ZyPoint pixel) c
 {
     return FindNearest([&](std::size_t segment) {
         const std::optional<ZyPoint> circle = GetCurvatureCircle(segment);
-        return circle ? GetDistance({double(circle->x), double(circle->y)}, pixel, Scale(4)) : std::nullopt;
+        return circle ? GetDistance({static_cast<double>(circle->x), static_cast<double>(circle->y)}, pixel, Scale(4))
+                      : std::nullopt;
     });
 }
 

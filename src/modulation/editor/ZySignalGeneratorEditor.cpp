@@ -204,7 +204,9 @@ void ZySignalGeneratorEditor::AddHarmonicsGraph(ZyControl& page, const char* nam
     auto& editor = ZyAddToLayout<ZyGraphEditor>(page, name);
     editor.SetHelp(ZyTranslate(help));
     editor.SetAxis(ZyAxis::Y, {.isZoomable = false, .hasLabels = false});
-    graph.getValues = [this, &values] { return std::span(values).first(std::size_t(m_generator->harmonics.count)); };
+    graph.getValues = [this, &values] {
+        return std::span(values).first(static_cast<std::size_t>(m_generator->harmonics.count));
+    };
     graph.OnChange.Connect(*this, [this] { TakeChange(); });
     Relay(graph.OnChange, event);
     editor.AddGraph(graph);
@@ -257,7 +259,7 @@ void ZySignalGeneratorEditor::TakeSignalType(std::int64_t id)
         m_presetBar.Randomize();
     else if (id >= 0)
     {
-        m_generator->shape = double(id);
+        m_generator->shape = static_cast<double>(id);
         TakeChange();
         OnTrackersChanged.Post({this});
     }
@@ -332,8 +334,8 @@ void ZySignalGeneratorEditor::UpdateModeControls()
 {
     for (const Mode mode : {Mode::Normal, Mode::Harmonics})
     {
-        m_modeButtons[std::size_t(mode)]->SetCheck(mode == m_generator->mode);
-        m_pages[std::size_t(mode)]->Show(mode == m_generator->mode);
+        m_modeButtons[static_cast<std::size_t>(mode)]->SetCheck(mode == m_generator->mode);
+        m_pages[static_cast<std::size_t>(mode)]->Show(mode == m_generator->mode);
     }
     m_convertButton->Enable(m_generator->mode == Mode::Normal);
 }

@@ -96,10 +96,10 @@ void ZySignalGeneratorEditorAdvanced::AddHarmonicsPanel(ZyControl& parent)
         const auto report = [this, index](ZyControl& tracker, ZyEvent<ZyOnItemParams<int>>& event) {
             tracker.OnNotify.Connect(*this, [this, index, &event] {
                 PostNotify();
-                event.Post({{this}, int(index)});
+                event.Post({{this}, static_cast<int>(index)});
             });
         };
-        const ZyString number = ZyString::FromInteger(int(index) + 2);
+        const ZyString number = ZyString::FromInteger(static_cast<int>(index) + 2);
         report(AddTracker(panel, number, number, ZyMakePercents(operations.harmonicLevels[index], -1)),
                OnHarmonicLevelChanged);
         report(ZyAddToLayout<ZyTracker>(panel, number + "phase", ZyMakeDegrees(operations.harmonicPhases[index], 0)),

@@ -23,9 +23,10 @@ void ZySignalGeneratorViewer::Paint(ZyDrawer& drawer)
     if (area.IsEmpty() || height < 1)
         return;
 
-    std::vector<double> rows(std::size_t(area.GetWidth()));
+    std::vector<double> rows(static_cast<std::size_t>(area.GetWidth()));
     for (std::size_t x = 0; x < rows.size(); ++x)
-        rows[x] = middle - m_generator->GetWaveform().GetValueAt(double(x) / area.GetWidth()) * double(height);
+        rows[x] = middle - m_generator->GetWaveform().GetValueAt(static_cast<double>(x) / area.GetWidth()) *
+                               static_cast<double>(height);
     ZyDrawFilledCurve(drawer, area.x1, rows, middle, color);
 }
 
@@ -49,7 +50,7 @@ bool ZySignalGeneratorViewer::OnDrag(const ZyMouseEvent& event)
 {
     if (!m_phase || !m_drag)
         return false;
-    SetPhase(*m_phase + double(m_drag->Follow(event.position).x) / std::max(GetSize().x, 1));
+    SetPhase(*m_phase + static_cast<double>(m_drag->Follow(event.position).x) / std::max(GetSize().x, 1));
     return true;
 }
 

@@ -18,7 +18,7 @@ void ZyStepSequencerEditor::Graph::Draw(ZyGraphEditor& editor, ZyDrawer& drawer)
     m_owner.m_steps->Render(period, 1);
     const ZyRect& plot = editor.GetPlotRect();
     const ZyGraphScale scale = editor.Map({{}, range}).y;
-    std::vector<double> rows(std::size_t(plot.GetWidth()));
+    std::vector<double> rows(static_cast<std::size_t>(plot.GetWidth()));
     for (std::size_t x = 0; x < rows.size(); ++x)
         rows[x] = scale.ToPixel(range.Clamp(period[x * period.size() / rows.size()]));
     const ZyClipScope clip(drawer, editor.GetFrameRect());
@@ -30,8 +30,8 @@ void ZyStepSequencerEditor::Graph::SetBar(std::size_t index, float value)
     ZyBarGraph::SetBar(index, value);
     if (m_owner.m_selectedShape < 0)
         return;
-    m_owner.m_steps->types[index] = std::uint8_t(m_owner.m_selectedShape);
-    m_owner.OnStepType.Post({{&m_owner}, int(index)});
+    m_owner.m_steps->types[index] = static_cast<std::uint8_t>(m_owner.m_selectedShape);
+    m_owner.OnStepType.Post({{&m_owner}, static_cast<int>(index)});
 }
 
 ZyStepSequencerEditor::ZyStepSequencerEditor(ZyString name, ZyString title, std::shared_ptr<ZyStepSequence> steps,
@@ -51,7 +51,7 @@ ZyStepSequencerEditor::ZyStepSequencerEditor(ZyString name, ZyString title, std:
         AddRandomButtons();
     }
 
-    m_graph.getValues = [this] { return std::span(m_steps->values).first(std::size_t(m_steps->count)); };
+    m_graph.getValues = [this] { return std::span(m_steps->values).first(static_cast<std::size_t>(m_steps->count)); };
     m_graph.range = flatLevels.value_or(ZyGraphRange{-1, 1});
     m_graph.OnChange.Connect(*this, [this](const ZyOnItemParams<int>& step) {
         PostNotify();
@@ -122,14 +122,14 @@ void ZyStepSequencerEditor::AddRandomButtons()
 
 void ZyStepSequencerEditor::RandomizeValues()
 {
-    std::generate_n(m_steps->values.begin(), m_steps->count, [] { return float(ZyMakeRandomLevel()); });
+    std::generate_n(m_steps->values.begin(), m_steps->count, [] { return static_cast<float>(ZyMakeRandomLevel()); });
     TakeChange();
 }
 
 void ZyStepSequencerEditor::RandomizeShapes()
 {
     std::generate_n(m_steps->types.begin(), m_steps->count,
-                    [] { return std::uint8_t(ZyRandomSeed::Draw() % ZySignalShapes::stepShapeCount); });
+                    [] { return static_cast<std::uint8_t>(ZyRandomSeed::Draw() % ZySignalShapes::stepShapeCount); });
     TakeChange();
 }
 

@@ -90,7 +90,7 @@ std::unique_ptr<ZyValue> MakeFloat(ZyParameterFloat& parameter, ZyEditReceiver& 
 std::unique_ptr<ZyValue> MakeList(ZyParameter& parameter, ZyEditReceiver& receiver)
 {
     ZyStringList items;
-    for (int item = 0; item <= parameter.GetMaximum(); item++)
+    for (int item = 0; item <= parameter.GetMaximum(); ++item)
         items.push_back(parameter.FormatValue(item));
     auto value = std::make_unique<ZyValueList>(ZyBindParameter<int>(parameter, receiver), std::move(items));
     value->SetDefaultIndex(static_cast<int>(parameter.GetDefault()));

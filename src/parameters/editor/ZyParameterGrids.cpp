@@ -58,7 +58,7 @@ ZyParameterGrids::ZyParameterGrids(ZyControl& area, const ZyParameterSource& sou
         BeginMainContainer();
     m_usualColumns = std::max(1, entries.front().parameter->GetInfo().look.columns[options.mode]);
     BeginGrid(m_usualColumns);
-    for (std::size_t position = 0; position < entries.size(); position++)
+    for (std::size_t position = 0; position < entries.size(); ++position)
     {
         if (IsShown(*entries[position].parameter))
             Add(entries[position], position);
@@ -82,7 +82,7 @@ auto ZyParameterGrids::Order(const ZyParameterSource::Parameters& parameters) co
         entries.erase(entries.begin() + position);
         entries.insert(entries.begin() + std::clamp<std::ptrdiff_t>(position + move, 0, std::ssize(entries)), entry);
         if (move <= 0)
-            position++;
+            ++position;
     }
     return entries;
 }

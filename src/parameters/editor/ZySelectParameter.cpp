@@ -12,7 +12,7 @@ std::optional<int> ZySelectParameter(const ZyParameterList& parameters, int curr
     window.SetMinimalClientSize({480, 300});
     ZyStringListBoxWithTree& list = window.GetEntries();
 
-    for (int index = 0; index < parameters.GetCountWithTemporary(); index++)
+    for (int index = 0; index < parameters.GetCountWithTemporary(); ++index)
     {
         std::vector<ZyString> path = parameters.GetID(index).SplitByString(u" - ");
         std::erase(path, ZyString());

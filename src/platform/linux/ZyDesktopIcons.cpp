@@ -54,8 +54,9 @@ void ZyDesktopIcons::AddTheme(const std::string& name)
 /// The longest ending that is known decides.
 std::string ZyDesktopIcons::GetType(std::string fileName) const
 {
-    std::ranges::transform(fileName, fileName.begin(),
-                           [](char letter) { return letter >= 'A' && letter <= 'Z' ? char(letter + 32) : letter; });
+    std::ranges::transform(fileName, fileName.begin(), [](char letter) {
+        return letter >= 'A' && letter <= 'Z' ? static_cast<char>(letter + 32) : letter;
+    });
     auto type = m_types.find(fileName);
     for (auto dot = fileName.find('.'); type == m_types.end() && dot != fileName.npos;
          dot = fileName.find('.', dot + 1))

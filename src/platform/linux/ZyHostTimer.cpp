@@ -48,7 +48,7 @@ struct ZyHostTimer::Loop
 };
 
 /// Thread checkers don't see the lock under which GLib hands a timer over to the loop's thread, but this.
-static constinit std::atomic<unsigned> handOvers{0};
+static constinit std::atomic<unsigned> handOvers = 0;
 
 /// The loop may hold it for longer than the timer lives.
 struct ZyHostTimer::State
@@ -63,18 +63,18 @@ struct ZyHostTimer::State
         isWithStranger = !IsFirstThread();
         if (isWithStranger)
             return;
-        running++;
+        ++running;
         guard.unlock();
         work();
         guard.lock();
-        running--;
+        --running;
         hasRun.notify_all();
     }
 
     const Loop loop;
     const std::function<void()> work;
-    std::atomic<bool> isWithStranger{false}; ///< A plug-in of the host's runs the loop, and not the host.
-    std::mutex lock;                         ///< Not held during the work.
+    std::atomic<bool> isWithStranger = false; ///< A plug-in of the host's runs the loop, and not the host.
+    std::mutex lock;                          ///< Not held during the work.
     std::condition_variable hasRun;
     unsigned source = 0; ///< GLib's, while the work waits for its time.
     int running = 0;     ///< More than once where the work runs the loop.
@@ -113,7 +113,7 @@ void ZyHostTimer::Start()
         return;
     m_state->isUsed = true;
     auto* const hold = new Hold(m_state);
-    handOvers++;
+    ++handOvers;
     m_state->source = m_state->loop.Add(
         m_delay,
         [](void* data) {

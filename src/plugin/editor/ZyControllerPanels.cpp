@@ -159,7 +159,7 @@ void ZyControllerSection<Controller>::AddList(const char* name)
     m_list = &AddChild<ZyListBox>(name);
     m_list->SetItemChecks(true);
     m_list->SetMinimalClientSize({285, 0});
-    for (int index = 0; index < ZyMIDIControllers::count; index++)
+    for (int index = 0; index < ZyMIDIControllers::count; ++index)
         m_list->AddItem(GetParameterName(GetController(index).parameter), index);
     AddLayout<ZyLayoutSide>(Side::Left).AddControl(*m_list);
     m_list->OnSelectionChanged.Connect(*this, [this] {
@@ -266,7 +266,7 @@ void ZyControllerSection<Controller>::SelectParameter()
 template <typename Controller>
 void ZyControllerSection<Controller>::Learn(Plugin::MIDISource source)
 {
-    for (int index = 0; index < ZyMIDIControllers::count; index++)
+    for (int index = 0; index < ZyMIDIControllers::count; ++index)
     {
         if (!m_learning.test(index))
             continue;
@@ -298,7 +298,7 @@ void ZyControllerSection<Controller>::Refresh()
 template <typename Controller>
 void ZyControllerSection<Controller>::RefreshList()
 {
-    for (int index = 0; index < ZyMIDIControllers::count; index++)
+    for (int index = 0; index < ZyMIDIControllers::count; ++index)
     {
         const Controller& controller = GetController(index);
         // A click that is still on its way to the controller must not be taken back.

@@ -56,7 +56,7 @@ ZyCheckBox& AddChoice(ZyControl& panel, const char* title, const char* descripti
                       std::function<void()> choose)
 {
     ZyCheckBox& box = AddBox(panel, title, title, description);
-    box.BindState({[isChosen] { return ZyCheckBoxState(isChosen()); }, [](ZyCheckBoxState) {}});
+    box.BindState({[isChosen] { return static_cast<ZyCheckBoxState>(isChosen()); }, [](ZyCheckBoxState) {}});
     box.OnNotify.Connect(panel, [&panel, choose] {
         choose();
         panel.Invalidate();
@@ -188,11 +188,11 @@ ZySurroundSettingsWindow::ZySurroundSettingsWindow(ZyAudioPlugin& plugin) : ZyWi
     addCell("Number", "Channel");
     for (const SurroundLayout& layout : surroundLayouts)
         addCell(layout.title, layout.title);
-    for (std::size_t channel = 0; channel < 8; channel++)
+    for (std::size_t channel = 0; channel < 8; ++channel)
     {
         const ZyString number = ZyString::FromUnsigned(channel + 1);
         const ZyValueRef<ZyCheckBoxState> state(
-            [&plugin, channel] { return ZyCheckBoxState(plugin.IsSurroundChannelOn(channel)); },
+            [&plugin, channel] { return static_cast<ZyCheckBoxState>(plugin.IsSurroundChannelOn(channel)); },
             [&plugin, channel](ZyCheckBoxState now) {
                 plugin.SetSurroundChannel(channel, now == ZyCheckBoxState::On);
             });

@@ -50,7 +50,7 @@ void ZySlotBar::AddSelector()
     m_selector.SetFont(ZyStdFont::Bold);
     m_selector.SetShaded(true);
     m_selector.SetHelp(ZyLoadDocumentation("FAHPresets", m_plugin.GetName()));
-    for (int slot = 0; slot < ZyTarvelonAudioEffectPlugin::slotCount; slot++)
+    for (int slot = 0; slot < ZyTarvelonAudioEffectPlugin::slotCount; ++slot)
         m_selector.AddItem(ZyContentData(std::string(1, static_cast<char>('A' + slot)).c_str(),
                                          ZyContentData::singleLine | ZyTextCenter));
     m_selector.BindSelection(

@@ -25,7 +25,7 @@ bool CopyText(const ZyString& text, void* buffer, std::size_t size)
     const std::string utf8 = text.ToUTF8();
     std::size_t length = std::min(utf8.size(), size - 1);
     while (length < utf8.size() && length > 0 && (utf8[length] & 0xC0) == 0x80)
-        length--;
+        --length;
     std::memcpy(buffer, utf8.data(), length);
     static_cast<char*>(buffer)[length] = 0;
     return true;

@@ -97,7 +97,7 @@ private:
     std::shared_ptr<ZyAudioPlugin> m_plugin;
     std::unique_ptr<ZyEditor> m_editor;
     ZyErrand m_latencyErrand{"ZyAudioPluginVSTAdapter::ReportLatency", [this] { TellLatency(); }};
-    std::atomic<bool> m_isEditorOpen{false};
+    std::atomic<bool> m_isEditorOpen = false;
     ZyHostTimer m_hostTimer{std::chrono::milliseconds(20), [this] { ComeFromMainLoop(); }};
 };
 } // namespace Vst2

@@ -32,6 +32,6 @@ public:
 private:
     static constexpr Seconds farAhead{0.25};
 
-    std::atomic<Time> m_previous{Time()};
-    std::atomic<Seconds> m_lead{Seconds(0)};
+    std::atomic<Time> m_previous = Time();
+    std::atomic<Seconds> m_lead = Seconds(0);
 };

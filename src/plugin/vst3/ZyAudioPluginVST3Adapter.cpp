@@ -49,7 +49,7 @@ void MarkSilence(AudioBusBuffers& bus, int32 samples)
     {
         const float* const buffer = bus.channelBuffers32[channel];
         if (buffer && std::all_of(buffer, buffer + samples, [](float sample) { return sample == 0; }))
-            bus.silenceFlags |= uint64(1) << channel;
+            bus.silenceFlags |= static_cast<uint64>(1) << channel;
     }
 }
 
@@ -163,7 +163,7 @@ tresult PLUGIN_API ZyAudioPluginVST3Adapter::setState(IBStream* stream)
                 return kResultFalse;
         }
         m_notices.DropEdits();
-        m_changes++;
+        ++m_changes;
         // Qtractor would else keep the values of a new instance, and go back to them when the user undoes an edit.
         // Others look by themselves, and Ardour would wait for the lock that it holds.
         if (const IPtr<IComponentHandler> handler = m_handler; handler && KnowsOnlyEdits(*handler))
@@ -438,7 +438,7 @@ void ZyAudioPluginVST3Adapter::ApplyParameterChanges(IParameterChanges& changes)
             ApplyParameterChange(queue->getParameterId(), value);
     }
     if (count > 0)
-        m_changes++;
+        ++m_changes;
 }
 
 void ZyAudioPluginVST3Adapter::ApplyParameterChange(ParamID id, double value)

@@ -163,24 +163,24 @@ private:
     void ChangeEditorSize(ZyHostSize size) override { m_notices.SetEditorSize(size); }
 
     ZyInstanceHold m_hold;
-    std::atomic<uint32> m_references{1};
+    std::atomic<uint32> m_references = 1;
     bool m_initialized = false;
     bool m_isArdour = false, m_hostCountsBars = false;
-    std::atomic<bool> m_isActive{false};
-    std::atomic<bool> m_isSetUpOffline{false};        ///< Some hosts say it only here, others only with each block.
+    std::atomic<bool> m_isActive = false;
+    std::atomic<bool> m_isSetUpOffline = false;       ///< Some hosts say it only here, others only with each block.
     std::array<SpeakerArrangement, 2> m_arrangements; ///< Of all inputs and of all outputs.
-    std::atomic<bool> m_isSideChainMono{false};       ///< Whatever the other inputs are.
+    std::atomic<bool> m_isSideChainMono = false;      ///< Whatever the other inputs are.
     Steinberg::IPtr<Steinberg::Vst::IComponentHandler> m_handler;
     IConnectionPoint* m_peer = nullptr; ///< Only compared.
     ZyHostNotices m_notices;
     std::mutex m_shownLock;
     std::map<ParamID, ShownValue> m_shown;
-    std::atomic<unsigned> m_changes{0};                   ///< Counts what the plug-in was told in blocks.
-    std::atomic<int> m_callsSinceBlock{0};                ///< Of FollowHost.
+    std::atomic<unsigned> m_changes = 0;                  ///< Counts what the plug-in was told in blocks.
+    std::atomic<int> m_callsSinceBlock = 0;               ///< Of FollowHost.
     Steinberg::Vst::IEventList* m_outputEvents = nullptr; ///< The host's, during a block.
     std::shared_ptr<ZyAudioPlugin> m_plugin;
     std::unique_ptr<ZyEditor> m_editor;
-    std::atomic<ZyVst3EditorView*> m_openView{nullptr};
-    std::atomic<bool> m_isFollowing{false};
+    std::atomic<ZyVst3EditorView*> m_openView = nullptr;
+    std::atomic<bool> m_isFollowing = false;
     ZyErrand m_latencyErrand;
 };

@@ -51,7 +51,7 @@ private:
     void DeliverSize();
     tresult ProcessKey(const ZyHostKey& key);
 
-    std::atomic<Steinberg::uint32> m_references{1};
+    std::atomic<Steinberg::uint32> m_references = 1;
     Steinberg::IPtr<ZyAudioPluginVST3Adapter> m_adapter;
     ZyEditor& m_editor;
     Steinberg::IPlugFrame* m_frame = nullptr; ///< The host takes it back before it goes.

@@ -46,5 +46,5 @@ private:
 
     Product m_product;
     CreatePlugin m_createPlugin;
-    std::atomic<Steinberg::uint32> m_references{0};
+    std::atomic<Steinberg::uint32> m_references = 0;
 };

@@ -47,7 +47,7 @@ void ZyPresetListBox::FitColumns()
     constexpr int gap = 10;
     const ZyControlDrawStyle style = GetDrawStyle();
     int widest = 0;
-    for (int row = 0; row < GetItemCount(); row++)
+    for (int row = 0; row < GetItemCount(); ++row)
         widest = std::max(widest, GetItem(row).GetContent().ComputeSize(style).x);
     m_columnWidth = widest + gap;
     Refresh();

@@ -73,7 +73,8 @@ struct Editor
     ZyColor GetPixel(const ZyControl& control, ZyPoint point) const
     {
         const ZyPoint place = control.GetWindowPosition() + point;
-        return std::bit_cast<ZyColor>(GetScreen().GetPixels().at(std::size_t(place.y * window.GetSize().x + place.x)));
+        return std::bit_cast<ZyColor>(
+            GetScreen().GetPixels().at(static_cast<std::size_t>(place.y * window.GetSize().x + place.x)));
     }
 
     /// Shares of the plot, from its top left corner.
@@ -720,7 +721,7 @@ GUI_TEST(AnalyzerEditor, TheHostHearsOfEveryEditOfTheUserAndOfNothingElse)
     struct Host : DeafHost
     {
         void ReportStateChange() override { isTold = true; }
-        std::atomic<bool> isTold{false};
+        std::atomic<bool> isTold = false;
     } host;
     Studio studio;
     Channel &channel = studio.Add(), &other = studio.Add();

@@ -48,7 +48,10 @@ struct OpenChannel final : Channel, DeafHost
     }
     ZySize GetSize() const { return {GetScreen().GetBounds().width, GetScreen().GetBounds().height}; }
     /// Of the window's border, as it is on the screen.
-    std::uint32_t GetGround() const { return GetScreen().GetPixels().at(std::size_t(100 * GetSize().x + 3)); }
+    std::uint32_t GetGround() const
+    {
+        return GetScreen().GetPixels().at(static_cast<std::size_t>(100 * GetSize().x + 3));
+    }
     ZyColor GetColor() const { return analyzer.GetTrack().GetLook().color; }
 
     ZyWindow& window;

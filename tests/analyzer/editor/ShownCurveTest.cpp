@@ -166,7 +166,8 @@ TEST(CurveColumns, TonesKeepTheirLevelAndFrequencyAtEveryWidthAndZoom)
                 ZyCurveColumns(width, first, first + span).Read(heights, columns);
                 const auto highest = std::ranges::max_element(columns);
                 EXPECT_NEAR(100 * (*highest - 1), 20 * std::log10(magnitude), 0.05) << frequency << ' ' << width;
-                const double column = span / (width - 1), found = first + column * double(highest - columns.begin());
+                const double column = span / (width - 1),
+                             found = first + column * static_cast<double>(highest - columns.begin());
                 EXPECT_NEAR(found, place, column / 2 + 0.8 / 1024)
                     << frequency << ' ' << width; // The point's and bin's.
             }

@@ -176,7 +176,7 @@ TEST_F(Content, FadesTextsAndPictures)
 TEST_F(Content, MasksGrowWithTheStyle)
 {
     auto mask = std::make_shared<ZyAlphaMask>(ZySize{4, 2});
-    std::fill_n(mask->GetRow(0), 8, std::uint8_t(255));
+    std::fill_n(mask->GetRow(0), 8, static_cast<std::uint8_t>(255));
     const auto content = ZyContentData().SetAlphaMask(mask, ZyStdColor::Green).SetBorders({0, 0});
     EXPECT_EQ(content.ComputeSize(style), (ZySize{4, 2}));
     style.scale = 2;

@@ -193,7 +193,7 @@ GUI_TEST(Painting, ControlLargerThanAnyBitmapIsPaintedWhereItShows)
             for (int y = shown.y1 / 10; y <= shown.y2 / 10; ++y)
                 for (int x = shown.x1 / 10; x <= shown.x2 / 10; ++x)
                     drawer.FillRectangle(ZyRect::FromSize(x * 10, y * 10, 10, 10),
-                                         ZyColor::FromRGB(std::uint32_t(x << 12 | y)), ZyColorOp::Copy);
+                                         ZyColor::FromRGB(static_cast<std::uint32_t>(x << 12 | y)), ZyColorOp::Copy);
         }
         int pixels = 0;
     };
@@ -221,7 +221,8 @@ GUI_TEST(Painting, ControlLargerThanAnyBitmapIsPaintedWhereItShows)
         const auto expectBoard = [&] {
             for (const ZyPoint point : {ZyPoint{0, 0}, {49, 0}, {25, 49}})
             {
-                const auto x = std::uint32_t(corner.x + point.x) / 10, y = std::uint32_t(corner.y + point.y) / 10;
+                const auto x = static_cast<std::uint32_t>(corner.x + point.x) / 10,
+                           y = static_cast<std::uint32_t>(corner.y + point.y) / 10;
                 EXPECT_EQ(canvas.GetPixel(point.x, point.y), x << 12 | y) << corner.x << ", " << point.x;
             }
         };

@@ -347,7 +347,8 @@ GUI_TEST(Selector, TakesTheItemNearestToItsValue)
 {
     struct ValueAt final : ZyValueList
     {
-        ValueAt(double at, int count) : ZyValueList(0, std::vector<ZyString>(std::size_t(count), "item")), position(at)
+        ValueAt(double at, int count)
+            : ZyValueList(0, std::vector<ZyString>(static_cast<std::size_t>(count), "item")), position(at)
         {}
         double GetNormalized() const override { return position; }
         double position;

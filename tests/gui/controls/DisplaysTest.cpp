@@ -127,8 +127,11 @@ GUI_TEST(BarMeter, LightsSegmentsInTheColoursOfItsZones)
     EXPECT_EQ(ReadMeter(19, 4, 0, 0.3), "rrr.rrr............");
     EXPECT_EQ(ReadMeter(100, 3, 0, 0.5).rfind('g'), 3u * 17 + 1);
     EXPECT_EQ(ReadMeter(100, 4, 0, 0.5).rfind('g'), 4u * 12 + 2);
-    for (const auto& [from, to] :
-         {std::pair{0.0, 0.0}, {0.6, 0.5}, {-2.0, -1.0}, {1.5, 2.0}, {double(NAN), double(NAN)}})
+    for (const auto& [from, to] : {std::pair{0.0, 0.0},
+                                   {0.6, 0.5},
+                                   {-2.0, -1.0},
+                                   {1.5, 2.0},
+                                   {static_cast<double>(NAN), static_cast<double>(NAN)}})
         EXPECT_EQ(ReadMeter(19, 2, from, to), std::string(19, '.')) << from;
     EXPECT_EQ(ReadMeter(19, 0, 0, 1), std::string(19, '.'));
 }

@@ -336,7 +336,7 @@ GUI_TEST(Viewer, AsksForRoomByItsTextAndScrollsWhatDoesNotFit)
         TestDesktop ui;
         const auto& viewer = ui.Show<ZyViewer>("short", makeText(200), true);
         const ZySize size = viewer.GetStatic().GetSize();
-        EXPECT_NEAR(double(size.x) / size.y, 16.0 / 9, 0.3);
+        EXPECT_NEAR(static_cast<double>(size.x) / size.y, 16.0 / 9, 0.3);
         EXPECT_FALSE(viewer.GetScrollBar(ZyAxis::Y).IsEnabled());
     }
     TestDesktop ui;

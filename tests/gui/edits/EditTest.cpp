@@ -170,7 +170,7 @@ GUI_TEST(Edit, RandomEditsAgreeWithAPlainModel)
         ActAtRandom(ui, model, random);
         ASSERT_EQ(ui.edit.GetText(), PlainModel::Convert(model.text)) << step;
         ASSERT_EQ(ui.GetSelected(), PlainModel::Convert(model.GetSelected()).ToUTF8()) << step;
-        ASSERT_EQ(std::size_t(ui.edit.GetCaretPosition()),
+        ASSERT_EQ(static_cast<std::size_t>(ui.edit.GetCaretPosition()),
                   PlainModel::Convert(model.text.substr(0, model.caret)).GetLength());
         ASSERT_TRUE(ui.IsCaretInView()) << step;
     }

@@ -135,8 +135,8 @@ GUI_TEST(StyleSizes, ComeFromTablesAndTextures)
                  {Type::NoBackground, {0, 0}, {0, 0}}};
     for (const auto& [type, client, control] : cases)
     {
-        EXPECT_EQ(style.GetDefaultClientSize(Dummy(type)), client) << int(type);
-        EXPECT_EQ(style.GetDefaultControlSize(Dummy(type)), control) << int(type);
+        EXPECT_EQ(style.GetDefaultClientSize(Dummy(type)), client) << static_cast<int>(type);
+        EXPECT_EQ(style.GetDefaultControlSize(Dummy(type)), control) << static_cast<int>(type);
     }
     Resize(style, 1.5, 0.9);
     EXPECT_EQ(style.GetDefaultControlSize(Dummy(Type::Static)).x, 151);

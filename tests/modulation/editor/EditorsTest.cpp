@@ -163,8 +163,8 @@ GUI_TEST(EnvelopeGraph, ALineWithAFixedEndGetsItsShapeBackWhateverItsCurve)
     for (int type = 0; type < ZyEnvelope::pointTypeCount; ++type)
         for (const double x : {0.35, 0.5, 0.7})
         {
-            Edited ui(
-                {{.x = 0.2, .y = 0.6, .cx = 0.3, .c = 0.6, .type = ZyEnvelope::PointType(type)}, {0.8, 0.4, FixedY}});
+            Edited ui({{.x = 0.2, .y = 0.6, .cx = 0.3, .c = 0.6, .type = static_cast<ZyEnvelope::PointType>(type)},
+                       {0.8, 0.4, FixedY}});
             const ZyPoint grip = ui.At(x, ui.envelope->GetValueAt(x));
             ui.Move(ui.editor, grip);
             ui.Press();
@@ -435,7 +435,7 @@ GUI_TEST(EnvelopeGraph, RandomGesturesKeepTheOrderAndTheFixedEnds)
     std::minstd_rand random;
     const auto pick = [&] {
         const ZyEnvelope::Point& point = ui.points[random() % ui.points.size()];
-        const auto anywhere = [&] { return double(random() % 120) / 100 - 0.1; };
+        const auto anywhere = [&] { return static_cast<double>(random() % 120) / 100 - 0.1; };
         return random() % 2 ? ui.At(point.x, point.y) : ui.At(anywhere(), anywhere());
     };
     for (int round = 0; round < 300; ++round)
@@ -616,7 +616,7 @@ GUI_TEST(GeneratorEditor, AnAddedPresetStaysTheCurrentOne)
     TestDesktop ui;
     auto& editor = ui.Show<ZySignalGeneratorEditor>();
     int changes = 0;
-    editor.OnNotify.Connect(ui.window, [&] { changes++; });
+    editor.OnNotify.Connect(ui.window, [&] { ++changes; });
     for (const int index : {0, 1})
     {
         ClickCaptionButton(editor, "presetbutton");

@@ -20,7 +20,7 @@ TEST(PresetMix, OfAnyTwoSoundsLoadsAndIsHeard)
         generator->ConvertToHarmonics();
     rich.harmonics.count = 64;
     for (const auto& [first, second] : {std::pair(&shape, &rich), {&rich, &shape}, {&rich, &curve}, {&harmonic, &rich}})
-        for (std::uint32_t seed = 0; seed < 20; seed++)
+        for (std::uint32_t seed = 0; seed < 20; ++seed)
         {
             ZyRandomSeed::GetGenerator().Seed(seed * 2'654'435'761u);
             ZyXMLItem mix = Store(*first), other = Store(*second);

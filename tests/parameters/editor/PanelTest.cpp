@@ -221,7 +221,7 @@ GUI_TEST(ParameterPanel, GroupsHoldSwitchesTextsAndActions)
     source.AddNumber({.name = "Level"});
     source.Add<ZyParameterGroup>({.name = "More", .help = "Other things.", .look = {.isStacked = {.knobs = true}}});
     const auto& label = source.Add<ZyParameterString>({.name = "Label"});
-    source.Add<ZyParameterAction>({.name = "Run"}, [&runs] { runs++; });
+    source.Add<ZyParameterAction>({.name = "Run"}, [&runs] { ++runs; });
     auto& panel = source.Show();
     EXPECT_EQ(source.Locate("Group0").y, source.Locate("Group3").y);
     EXPECT_FALSE(ZyFindControl(panel, "Group0").GetCaptionButtons() & ZyControl::HelpButton);
@@ -265,7 +265,7 @@ GUI_TEST(ParameterPanel, AdvancedWindowScrollsWhatTheScreenCannotShow)
     for (const int count : {3, 100})
     {
         Source source;
-        for (int i = 1; i <= count; i++)
+        for (int i = 1; i <= count; ++i)
             source.AddNumber({.name = i < count ? "Deep" : "Last", .look = {.panels = Look::Panels::Advanced}});
         source.ui.Click(ZyFindControl(source.Show(), "AdvancedButton"));
         const ZyWindow& advanced = *ZyWindowSystem::GetWindows().back();

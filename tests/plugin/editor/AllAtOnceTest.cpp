@@ -96,7 +96,7 @@ TEST(EditorFrame, AudioNeitherLocksNorAllocatesAmidAutomationMIDILoadingAndInput
             EXPECT_EQ(allocationCount + lockCount, before);
         });
         const std::jthread project([&](std::stop_token stop) {
-            for (int round = 1; !stop.stop_requested(); round++, std::this_thread::sleep_for(5ms))
+            for (int round = 1; !stop.stop_requested(); ++round, std::this_thread::sleep_for(5ms))
             {
                 plugin.LoadState(plugin.StoreState());
                 if (round % 20 == 0)
@@ -106,7 +106,7 @@ TEST(EditorFrame, AudioNeitherLocksNorAllocatesAmidAutomationMIDILoadingAndInput
             EXPECT_TRUE(allocationCount > 0 && lockCount > 0) << "The counters are not at work.";
         });
         // Posted, since an action may wait in a dialog until a later one closes that.
-        for (int action = 0; action < 500; action++)
+        for (int action = 0; action < 500; ++action)
         {
             if (action % 100 == 50)
                 ZyGuiThread::Post([&, action] { settings = OpenSettings(*frame, action > 200); });

@@ -75,12 +75,12 @@ struct Frame final : DeafHost
 
     void SendAutomation(int index, double value) override
     {
-        const std::scoped_lock guard(lock);
+        const std::lock_guard guard(lock);
         automation[index] = value;
     }
     void SendBypassAutomation(bool isBypassed) override { bypasses.push_back(isBypassed); }
-    void ReportLatency() override { latencyReports++; }
-    void ReportStateChange() override { stateChanges++; }
+    void ReportLatency() override { ++latencyReports; }
+    void ReportStateChange() override { ++stateChanges; }
     void ChangeEditorSize(ZyHostSize size) override { wantedSize = size; }
 
     ChangingEffect* const effect = new ChangingEffect;
@@ -90,7 +90,7 @@ struct Frame final : DeafHost
     std::mutex lock;
     std::map<int, double> automation;
     std::vector<bool> bypasses;
-    std::atomic<int> latencyReports{0}, stateChanges{0};
+    std::atomic<int> latencyReports = 0, stateChanges = 0;
     ZyHostSize wantedSize;
 };
 
@@ -150,10 +150,10 @@ public:
     /// Call it before what opens the message.
     void ExpectMessage(const std::string& text, ZyModalValue answer = ZyModalValue::Ok)
     {
-        m_awaited++;
+        ++m_awaited;
         WhenModal([this, text, answer](ZyWindow& dialog) {
             EXPECT_NE(ReadTexts(dialog).find(text), std::string::npos) << ReadTexts(dialog) << "lacks: " << text;
-            m_awaited--;
+            --m_awaited;
             dialog.Close(answer);
         });
     }

@@ -10,7 +10,7 @@ class Player
 public:
     bool IsFarAheadAfter(int blocks, std::chrono::milliseconds distance)
     {
-        for (int block = 0; block < blocks; block++)
+        for (int block = 0; block < blocks; ++block)
             pace.AddBlock(std::chrono::milliseconds(20), m_now += distance);
         return IsFarAhead();
     }

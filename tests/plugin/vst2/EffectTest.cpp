@@ -43,12 +43,13 @@ std::intptr_t AnswerAsHost(AEffect* effect, std::int32_t opcode, std::int32_t in
     case audioMasterGetTime:
         return reinterpret_cast<std::intptr_t>(hostTime);
     case audioMasterIOChanged: // Any thread.
-        latencyReports++;
+        ++latencyReports;
         return 0;
     case audioMasterGetCurrentProcessLevel:
         return hostLevel;
     case audioMasterPinConnected:
-        return value == 0 && std::size_t(index) < connectedInputs.size() && !connectedInputs[std::size_t(index)];
+        return value == 0 && static_cast<std::size_t>(index) < connectedInputs.size() &&
+               !connectedInputs[static_cast<std::size_t>(index)];
     case audioMasterGetProductString:
         std::strcpy(static_cast<char*>(pointer), hostName);
         return 1;
@@ -339,7 +340,7 @@ TEST_F(Vst2Effect, RenderingEndsWhenTheHostSwitchesOff)
     ZyParameterADSR& note = Make<Synth>({}).note;
     std::vector<float> sound(44100);
     float* channels[]{sound.data(), sound.data()};
-    for (int second = 0; second < 2; second++) // In no time.
+    for (int second = 0; second < 2; ++second) // In no time.
         effect->processReplacing(effect, channels, channels, 44100);
     Dispatch(effMainsChanged, 0, 0);
     effect->setParameter(effect, FindParameter("Note - Sustain"), 0.25f);
@@ -360,7 +361,7 @@ TEST_F(Vst2Effect, RenderingEndsAlsoWhereTheHostSendsNothingMore)
     {
         ZyParameterADSR& note = Make<Synth>({}).note;
         hostLevel = isTold ? kVstProcessLevelOffline : kVstProcessLevelUnknown;
-        for (int second = 0; second < 2; second++) // In no time.
+        for (int second = 0; second < 2; ++second) // In no time.
             effect->processReplacing(effect, channels, channels, 44100);
         hostLevel = kVstProcessLevelUnknown;
         for (const float value : {0.25f, 0.5f})
@@ -419,12 +420,12 @@ TEST_F(Vst2Effect, ANoteWithTheFirstBlockAfterAPauseIsPlayed)
 {
     std::array<float, 64> sound{};
     std::array buffers{sound.data(), sound.data()};
-    for (int pause = 1; pause <= 3; pause++)
+    for (int pause = 1; pause <= 3; ++pause)
     {
         Dispatch(effMainsChanged, 0, 0);
         Dispatch(effMainsChanged, 0, 1);
         PressKey();
-        effect->processReplacing(effect, buffers.data(), buffers.data(), int(sound.size()));
+        effect->processReplacing(effect, buffers.data(), buffers.data(), static_cast<int>(sound.size()));
         EXPECT_EQ(testEffect->notes.played, pause);
     }
 }
@@ -436,12 +437,12 @@ TEST_F(Vst2Effect, ARenderingThatBeginsWithANoteHasNothingOfWhatWasPlayedBefore)
     std::array<float, 64> ones{}, sound{};
     ones.fill(1);
     std::array inputs{ones.data(), ones.data()}, outputs{sound.data(), sound.data()};
-    effect->processReplacing(effect, inputs.data(), outputs.data(), int(sound.size()));
+    effect->processReplacing(effect, inputs.data(), outputs.data(), static_cast<int>(sound.size()));
     Dispatch(effMainsChanged, 0, 0);
     hostLevel = kVstProcessLevelOffline;
     Dispatch(effMainsChanged, 0, 1);
     PressKey();
-    effect->processReplacing(effect, inputs.data(), outputs.data(), int(sound.size()));
+    effect->processReplacing(effect, inputs.data(), outputs.data(), static_cast<int>(sound.size()));
     EXPECT_EQ(std::ranges::count(sound, 0.0f), 32);
 }
 
@@ -455,9 +456,9 @@ TEST_F(Vst2Effect, SwitchedOffAndOnItHasForgottenWhatWasPlayed)
     std::array<float, 64> ones{}, sound{};
     ones.fill(1);
     std::array inputs{ones.data(), ones.data()}, outputs{sound.data(), sound.data()};
-    for (int round = 0; round < 2; round++)
+    for (int round = 0; round < 2; ++round)
     {
-        effect->processReplacing(effect, inputs.data(), outputs.data(), int(sound.size()));
+        effect->processReplacing(effect, inputs.data(), outputs.data(), static_cast<int>(sound.size()));
         EXPECT_EQ(std::ranges::count(sound, 0.0f), 32) << round;
         Dispatch(effMainsChanged, 0, 0);
         Dispatch(effMainsChanged, 0, 1);
@@ -498,10 +499,10 @@ struct Vst2Track : Vst2Effect
     Sound Play(const Sound& channels)
     {
         const std::size_t length = channels[0].size();
-        Sound inputs(std::size_t(effect->numInputs), std::vector<float>(length));
-        Sound outputs(std::size_t(effect->numOutputs), std::vector<float>(length, 9));
+        Sound inputs(static_cast<std::size_t>(effect->numInputs), std::vector<float>(length));
+        Sound outputs(static_cast<std::size_t>(effect->numOutputs), std::vector<float>(length, 9));
         std::size_t next = 0;
-        for (std::size_t pin = 0; pin < inputs.size(); pin++)
+        for (std::size_t pin = 0; pin < inputs.size(); ++pin)
             if (pin >= connectedInputs.size() || connectedInputs[pin])
                 inputs[pin] = channels.at(next++);
         for (std::size_t start = 0; start < length; start += 100)
@@ -511,7 +512,8 @@ struct Vst2Track : Vst2Effect
                 from.push_back(input.data() + start);
             for (auto& output : outputs)
                 to.push_back(output.data() + start);
-            effect->processReplacing(effect, from.data(), to.data(), int(std::min<std::size_t>(100, length - start)));
+            effect->processReplacing(effect, from.data(), to.data(),
+                                     static_cast<int>(std::min<std::size_t>(100, length - start)));
         }
         return outputs;
     }
@@ -524,7 +526,7 @@ TEST_F(Vst2Track, AMonoTrackIsOneChannelInEveryModeAndHeardOnBothSides)
     std::vector<float> half(sound);
     for (float& sample : half)
         sample /= 2;
-    for (int mode = 0; mode < 7; mode++)
+    for (int mode = 0; mode < 7; ++mode)
     {
         connectedInputs = {false, false}; // While the project loads.
         TestEffect& made = Make({});
@@ -550,8 +552,8 @@ TEST_F(Vst2Track, ASurroundPluginTreatsAsManyChannelsAsTheTrackHas)
         std::fill_n(connectedInputs.begin(), width, true);
         hostLevel = kVstProcessLevelOffline;
         Sound sound;
-        for (std::size_t channel = 0; channel < width; channel++)
-            sound.push_back(MakeNoise(300, unsigned(channel + 1)));
+        for (std::size_t channel = 0; channel < width; ++channel)
+            sound.push_back(MakeNoise(300, static_cast<unsigned>(channel + 1)));
         Sound expected = sound;
         if (width == 1)
             expected.push_back(sound[0]);
@@ -570,12 +572,12 @@ TEST_F(Vst2Track, ATrackMayBecomeStereoAndMonoAgainWhileItPlays)
         Make({});
         testEffect->latency = latency;
         Dispatch(effMainsChanged, 0, 1);
-        Sound expected(2, std::vector<float>(std::size_t(latency))), heard(2);
+        Sound expected(2, std::vector<float>(static_cast<std::size_t>(latency))), heard(2);
         unsigned seed = 0;
         const auto play = [&](bool isStereo) {
             connectedInputs = {true, isStereo};
             Sound channels;
-            for (int channel = 0; channel <= isStereo; channel++)
+            for (int channel = 0; channel <= isStereo; ++channel)
                 channels.push_back(MakeNoise(1000, ++seed));
             const Sound output = Play(channels);
             for (const std::size_t side : {0, 1})

@@ -6,7 +6,7 @@
 
 // An independent description of the same interface, which only this test uses.
 
-#define SAME_NUMBER(name) EXPECT_EQ(int(Vst2::name), int(::name))
+#define SAME_NUMBER(name) EXPECT_EQ(static_cast<int>(Vst2::name), static_cast<int>(::name))
 #define SAME_PLACE(type, member)                                       \
     EXPECT_EQ(offsetof(Vst2::type, member), offsetof(::type, member)); \
     EXPECT_EQ(sizeof(Vst2::type::member), sizeof(::type::member))

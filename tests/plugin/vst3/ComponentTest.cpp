@@ -156,7 +156,7 @@ TEST_F(Vst3Component, ALaterVersionKeepsThePlacesOfTheList)
         listed->initialize(nullptr);
         std::vector<Listed> all;
         ParameterInfo info{};
-        for (int32 place = 0; listed->getParameterInfo(place, info) == kResultOk; place++)
+        for (int32 place = 0; listed->getParameterInfo(place, info) == kResultOk; ++place)
             all.push_back({info.id, info.title});
         return all;
     };
@@ -307,7 +307,7 @@ TEST_F(Vst3Component, HostAndPluginAgreeOnAValueThatBothHaveJustSet)
         Flush(0, 0.5);
         for (const auto& step : order)
             step();
-        for (int call = 0; call < 50; call++)
+        for (int call = 0; call < 50; ++call)
             component->FollowHost();
         const std::vector<Handler::Record> calls = handler.TakeCalls();
         const auto told = std::ranges::find(calls, Handler::Call::Perform, &Handler::Record::call);
@@ -747,7 +747,7 @@ TEST_F(Vst3Component, RequestsAreMetBeforeTheBlockWhileTheHostRendersOffline)
         {
             effect->SetLatency(latency);
             component->process(block.data);
-            EXPECT_EQ(component->getLatencySamples(), uint32(latency));
+            EXPECT_EQ(component->getLatencySamples(), static_cast<uint32>(latency));
         }
     }
 }
@@ -924,7 +924,7 @@ TEST_F(Vst3Component, ANoteWithTheFirstBlockAfterAPauseIsPlayed)
     played.addEvent(note);
     StereoBlock block;
     block.data.inputEvents = &played;
-    for (int pause = 1; pause <= 3; pause++)
+    for (int pause = 1; pause <= 3; ++pause)
     {
         component->setActive(false);
         component->setActive(true);

@@ -69,7 +69,7 @@ struct User : PresetHome, TestDesktop
     std::string GetView() const
     {
         ZyString text = GetTree().GetSelectedItem()->GetKey() + ":";
-        for (int row = 0; row < GetList().GetItemCount(); row++)
+        for (int row = 0; row < GetList().GetItemCount(); ++row)
             text += (row == GetList().GetCurrentIndex() ? " >" : " ") + GetList().GetItem(row).GetKey();
         return text.ToUTF8();
     }
@@ -223,7 +223,7 @@ GUI_TEST(PresetWindow, ALongListScrollsNoFurtherThanItMust)
         return preset.HasAttribute("value") ? std::nullopt : std::optional<ZyContentData>(preset.GetAttribute("name"));
     });
     std::string presets;
-    for (int number = 0; number < 500; number++)
+    for (int number = 0; number < 500; ++number)
         presets += "<preset name=\"A rather long name " + std::to_string(number) + "\"/>";
     user.Write(presets + "<preset value=\"Without a row\"/>");
     for (const int current : {3, 500})
@@ -419,7 +419,7 @@ GUI_TEST(PresetBar, StepsDrawsAndMixes)
     User user;
     user.Write(someFolders);
     int loads = 0;
-    user.manager.OnNotify.Connect(user.window, [&] { loads++; });
+    user.manager.OnNotify.Connect(user.window, [&] { ++loads; });
     user.ClickCaption("presetprevious");
     EXPECT_EQ(user.value, "4");
     user.ClickBelow(user.window, "presetnext");

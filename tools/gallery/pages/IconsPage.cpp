@@ -24,12 +24,13 @@ public:
 
     void Paint(ZyDrawer& drawer) override
     {
-        for (int i = 0; i <= int(ZyStdIcon::Phone); ++i)
-            ZyContentData(ZyStdIcon(i)).Draw(drawer, PaintCell(drawer, i, zyStdIconNames.GetName(i)));
-        for (int i = 0; i <= int(ZyStdBitmap::Exclamation); ++i)
-            ZyContentData(ZyStdBitmap(i)).Draw(drawer, PaintCell(drawer, 4 * columns + i, zyStdBitmapNames.GetName(i)));
-        for (int i = 0; i <= int(ZyStdCursor::Hollow); ++i)
-            if (const ZyCursor* cursor = GetStyle().GetStdCursor(ZyStdCursor(i)))
+        for (int i = 0; i <= static_cast<int>(ZyStdIcon::Phone); ++i)
+            ZyContentData(static_cast<ZyStdIcon>(i)).Draw(drawer, PaintCell(drawer, i, zyStdIconNames.GetName(i)));
+        for (int i = 0; i <= static_cast<int>(ZyStdBitmap::Exclamation); ++i)
+            ZyContentData(static_cast<ZyStdBitmap>(i))
+                .Draw(drawer, PaintCell(drawer, 4 * columns + i, zyStdBitmapNames.GetName(i)));
+        for (int i = 0; i <= static_cast<int>(ZyStdCursor::Hollow); ++i)
+            if (const ZyCursor* cursor = GetStyle().GetStdCursor(static_cast<ZyStdCursor>(i)))
                 PaintCursor(drawer, PaintCell(drawer, 5 * columns + i, zyStdCursorNames.GetName(i)), *cursor);
     }
 

@@ -94,7 +94,7 @@ void PaintRows(const Model& model, ZyDrawer& drawer)
     {
         const int y = 2 + 20 * row;
         model.GetStyle().DrawItemBackground(model, drawer, model.Place(2, y, 126, 20), {true, row > 0, row == 1});
-        model.GetStyle().DrawCheckIcon(drawer, ZyCheckBoxState(row), model.Place(7, y + 3, 14, 14));
+        model.GetStyle().DrawCheckIcon(drawer, static_cast<ZyCheckBoxState>(row), model.Place(7, y + 3, 14, 14));
         ZyContentData(names[row]).Draw(drawer, model.Place(21, y, 100, 20));
     }
 }

@@ -103,7 +103,7 @@ private:
         }
     }
 
-    std::atomic<double> m_level{0};
+    std::atomic<double> m_level = 0;
     ZyControlInvalidator m_invalidator;
     ZyThread m_feeder{[this](ZyThread& feeder) { Feed(feeder); }};
 };

@@ -48,7 +48,7 @@ void ZyLayout::Detach(ZyControl& control)
 void ZyLayout::MoveControl(ZyControl& control, std::size_t index)
 {
     Erase(control);
-    m_controls.insert(m_controls.begin() + std::ptrdiff_t(std::min(index, m_controls.size())), &control);
+    m_controls.insert(m_controls.begin() + static_cast<std::ptrdiff_t>(std::min(index, m_controls.size())), &control);
 }
 
 ZyRect ZyLayout::Arrange(ZyControl&, const ZyRect& area) { return area; }

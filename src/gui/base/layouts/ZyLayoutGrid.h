@@ -58,7 +58,10 @@ private:
         std::size_t column;
         int span; ///< The columns that it covers.
 
-        std::span<Column> GetCovered(Columns& all) const { return std::span(all).subspan(column, std::size_t(span)); }
+        std::span<Column> GetCovered(Columns& all) const
+        {
+            return std::span(all).subspan(column, static_cast<std::size_t>(span));
+        }
     };
 
     std::vector<Cell> GetCells() const;

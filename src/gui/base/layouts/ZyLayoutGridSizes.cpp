@@ -211,7 +211,7 @@ void ZyLayoutGrid::FillWidth(Columns& columns, int width, const Columns& scarce)
     // All give way, but nobody takes a share that is of no use to it.
     if (!scarce.empty())
         settle([&](Column* column) {
-            const int need = scarce[std::size_t(column - columns.data())].width;
+            const int need = scarce[static_cast<std::size_t>(column - columns.data())].width;
             const bool hasEnough = compareToShare(need, *column) < 0;
             column->width = hasEnough ? need : column->width;
             return hasEnough;
