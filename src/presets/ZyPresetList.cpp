@@ -67,10 +67,15 @@ ZyString ZyPresetList::GetPath() const
 
 ZyString ZyPresetList::GetRootName() const { return ZyMakeXMLName(m_type + rootNameEnd); }
 
+bool ZyPresetList::IsOfThisType(const ZyXMLItem& root) const
+{
+    return root.IsNamed(GetRootName()) || root.IsNamed(GetRootName() + rootNameEnd);
+}
+
 bool ZyPresetList::IsOfOtherType(const ZyXMLItem& root) const
 {
     const std::u16string_view name = root.GetName();
-    return name.size() > rootNameEnd.size() && name.ends_with(rootNameEnd) && !root.IsNamed(GetRootName());
+    return name.size() > rootNameEnd.size() && name.ends_with(rootNameEnd) && !IsOfThisType(root);
 }
 
 ZyXMLItem ZyPresetList::ReadFile() const

@@ -23,8 +23,11 @@ public:
     const ZyString& GetType() const { return m_type; }
     ZyString GetPath() const;
     ZyString GetRootName() const; ///< That of a new list as a document.
-    /// Whether the root is called like a list of another type. Neither a folder names a type, nor a list that an
-    /// exchange has begun.
+    /// Whether the root is called like a list of this type. Those that a preset window of other versions has begun end
+    /// in "presetspresets".
+    bool IsOfThisType(const ZyXMLItem& root) const;
+    /// Whether it is called like one of another type. Neither a folder names a type, nor a list that an exchange has
+    /// begun.
     bool IsOfOtherType(const ZyXMLItem& root) const;
 
     /// The top folder. Only a missing file is empty; any other that cannot be read throws, and stays as it is. Once

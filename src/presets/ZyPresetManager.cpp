@@ -88,7 +88,7 @@ bool ZyPresetManager::IsOfThisKind(const ZyXMLItem& list) const
     (m_kind.storeOwn ? m_kind.storeOwn : m_kind.store)(own);
     const NameSet names = ListNames(own), allNames = ListNames(all);
     const auto isCommon = [&](const ZyString& name) { return allNames.contains(name) && !names.contains(name); };
-    const bool namesKind = list.IsNamed(m_list.GetRootName()); // Only a whole list does, not a folder of it.
+    const bool namesKind = m_list.IsOfThisType(list); // Only a whole list does, not a folder of it.
     const auto presets = ZyCollectPresets(list);
     const auto isAlike = [&](const ZyXMLItem* preset) {
         try

@@ -360,7 +360,8 @@ TEST_F(Presets, ListsThatNameTheirKindAreImportedHoweverTheirVersionCalledItsSet
         return GetFailure([&] { manager.ReadArchive(file); });
     };
     const char* const older = "<preset name='A' level='1'/>";
-    EXPECT_EQ(read("Testpresets", older), "no failure");
+    for (const char* const root : {"Testpresets", "Testpresetspresets"}) // Windows of other versions say it twice.
+        EXPECT_EQ(read(root, older), "no failure") << root;
     EXPECT_THAT(read("Otherpresets", older), HasSubstr("no presets of this kind"));
     const char* const alike = "<preset name='A' value='1'/>";
     EXPECT_THAT(read("Otherpresets", alike), HasSubstr("no presets of this kind"));
