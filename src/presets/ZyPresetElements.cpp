@@ -233,6 +233,8 @@ ZyXMLItem ZyMakeBlankPreset(const ZyXMLItem& replaced)
 ZyForeignPresets::ZyForeignPresets(ZyStream& document, const std::stop_token& stop)
 {
     constexpr ZyXML::Limits small{100, 4}; // Would take no less memory when it is compressed, and so can wait.
+    constexpr std::size_t mostNameless = 100'000;
+    std::size_t nameless = 0; // Parts of presets without a name, which stay as they are as long as there is room.
     list = ZyXML::ReadList(document, "preset", [&](ZyXMLItem& preset, const ZyXML::Limits& size) {
         ThrowWhenStopped(stop);
         const bool isCompressed = ZyIsCompressed(preset);
@@ -249,7 +251,7 @@ ZyForeignPresets::ZyForeignPresets(ZyStream& document, const std::stop_token& st
             compressed.SetText(preset.GetText());
             preset = std::move(compressed);
         }
-        else if (!isSmall && preset.HasAttribute("name"))
+        else if (!isSmall && (preset.HasAttribute("name") || (nameless += size.parts) > mostNameless))
             ZyCompressPreset(preset);
         return true;
     });

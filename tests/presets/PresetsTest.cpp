@@ -400,6 +400,20 @@ TEST_F(Presets, OfACompressedOneOnlyItsTextIsTaken)
     }));
 }
 
+TEST_F(Presets, ThoseWithoutANameDoNotFillTheMemory)
+{
+    constexpr std::size_t parts = 100'000;
+    const std::string document = "<list>" + Repeat("<preset>" + Repeat("<a/>", parts) + "</preset>", 20) + "</list>";
+    EXPECT_TRUE(SucceedsWithin(100 << 20, [&] {
+        auto stream = ZyMemoryStream::ReadFrom(std::as_bytes(std::span(document)));
+        const ZyForeignPresets archive(stream);
+        const auto isWhole = [](const auto& preset) {
+            return ZyGetPresetContent(*preset).GetSubItems().size() == parts;
+        };
+        return archive.list.GetSubItems().size() == 20 && std::ranges::all_of(archive.list.GetSubItems(), isWhole);
+    }));
+}
+
 TEST_F(Presets, PythonAndWeReadEachOthersListsAndArchives)
 {
     const std::filesystem::path theirs = folder.GetPath() / "theirs", ours = folder.GetPath() / "ours.zypresets";
