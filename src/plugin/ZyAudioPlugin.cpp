@@ -155,7 +155,9 @@ void ZyAudioPlugin::SetOffline(bool isOffline)
 {
     if (m_isOffline.exchange(isOffline) == isOffline)
         return;
-    SetWorkersResting(isOffline);
+    // Where two threads come at once, the last to tell the workers looks again, and tells them what holds.
+    for (bool areResting = !isOffline; areResting != m_isOffline;)
+        SetWorkersResting(areResting = !areResting);
     if (isOffline)
         m_renderingEnd.RequestAfter(longestWait);
 }

@@ -326,6 +326,28 @@ TEST(AudioRoad, InARenderingWorkersLeaveEverythingToTheNextBlock)
     plugin.SetHostAdapter(nullptr);
 }
 
+/// A worker ends it after a while without a block, and a block may come just then.
+TEST(AudioRoad, WorkersRestInARenderingThatGoesOnWhileItIsEnded)
+{
+    struct Plugin : ZyAudioPlugin
+    {
+        void SetWorkersResting(bool areResting) override
+        {
+            if (!areResting && std::exchange(isBlockComing, false))
+                SetOffline(true);
+            haveToRest = areResting;
+        }
+        bool isBlockComing = false, haveToRest = false;
+    };
+    Plugin plugin;
+    plugin.SetOffline(true);
+    plugin.isBlockComing = true;
+    plugin.SetOffline(false);
+    EXPECT_TRUE(plugin.haveToRest);
+    plugin.SetOffline(false);
+    EXPECT_FALSE(plugin.haveToRest);
+}
+
 TEST(AudioRoad, AnEffectIsHeardWithoutAGapWhileItGetsAnotherProcessor)
 {
     const std::vector<float> ones(3000, 1), halves(3000, 0.5f);
