@@ -78,6 +78,7 @@ void ZyAudioPlugin::SetHostSampleRate(double rate) { m_sampleRate = rate; }
 void ZyAudioPlugin::InitProcessing()
 {
     m_hadBreak = true;
+    m_effectEvents.Interrupt();
     m_needsRoad = true;
     ReplaceRoad();
 }

@@ -8,6 +8,7 @@ void ZyWaitingEvents::SetListener(ZyMIDIProcessor& listener)
 
 void ZyWaitingEvents::Tell(int end)
 {
+    ForgetEarlier();
     for (const Waiting& waiting : m_waiting)
         if (waiting.event.time.offset < end)
             TellOne(waiting);
@@ -30,10 +31,17 @@ void ZyWaitingEvents::TellOne(const Waiting& waiting)
         waiting.call(*m_listener, waiting.event);
 }
 
+void ZyWaitingEvents::ForgetEarlier()
+{
+    if (m_hadBreak.exchange(false))
+        m_waiting.clear();
+}
+
 void ZyWaitingEvents::Keep(const ZyMIDINoteEvent& event, Call call, bool isForAll)
 {
     if (!m_listener)
         return;
+    ForgetEarlier();
     if (m_waiting.size() == capacity) // Too early is better than never.
     {
         TellOne(m_waiting.front());

@@ -11,6 +11,8 @@ class ZyWaitingEvents final : public ZyMIDIProcessor
 public:
     /// Before processing starts.
     void SetListener(ZyMIDIProcessor& listener);
+    /// Any thread: what waits now doesn't happen any more.
+    void Interrupt() { m_hadBreak = true; }
 
     // `end` is that of the run, and counts from the start of the block as the events do.
     void Tell(int end);
@@ -42,7 +44,9 @@ private:
 
     void Keep(const ZyMIDINoteEvent& event, Call call, bool isForAll = false);
     void TellOne(const Waiting& waiting);
+    void ForgetEarlier();
 
     ZyMIDIProcessor* m_listener = nullptr;
     std::vector<Waiting> m_waiting;
+    std::atomic<bool> m_hadBreak = false;
 };

@@ -615,6 +615,25 @@ TEST(AudioRoad, NotesAreHeardWholeWhileAnEffectGetsAnotherProcessor)
     }
 }
 
+TEST(AudioRoad, NotesFromBeforeABreakAreNotPlayedAfterIt)
+{
+    TestPlugin plugin;
+    const auto playNote = [&](int offset) {
+        plugin.ProcessNotePerform({.time = plugin.GetTime(offset), .note = 60, .on = true});
+    };
+    Play(plugin, MakeStereoNoise(1));
+    playNote(10); // Beyond the block, or while the host has switched it off.
+    plugin.InitProcessing();
+    Play(plugin, MakeStereoNoise(100));
+    EXPECT_EQ(plugin.effect.notes.played, 0);
+
+    playNote(10);
+    plugin.InitProcessing();
+    playNote(0);
+    Play(plugin, MakeStereoNoise(100));
+    EXPECT_EQ(plugin.effect.notes.played, 1);
+}
+
 namespace
 {
 /// Plays the value of its one parameter.
