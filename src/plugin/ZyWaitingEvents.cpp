@@ -1,5 +1,7 @@
 #include "plugin/ZyWaitingEvents.h"
 
+#include "core/ZyGuard.h"
+
 void ZyWaitingEvents::SetListener(ZyMIDIProcessor& listener)
 {
     m_listener = &listener;
@@ -28,7 +30,7 @@ void ZyWaitingEvents::EndBlock(int samples)
 void ZyWaitingEvents::TellOne(const Waiting& waiting)
 {
     if (waiting.isForAll || m_listener->IsListening())
-        waiting.call(*m_listener, waiting.event);
+        ZyGuard("ZyWaitingEvents::Tell", [&] { waiting.call(*m_listener, waiting.event); });
 }
 
 void ZyWaitingEvents::ForgetEarlier()

@@ -634,6 +634,22 @@ TEST(AudioRoad, NotesFromBeforeABreakAreNotPlayedAfterIt)
     EXPECT_EQ(plugin.effect.notes.played, 1);
 }
 
+TEST(AudioRoad, AnEffectThatFailsOnANoteStillPlays)
+{
+    struct Effect : TestEffect
+    {
+        struct : ZyMIDIProcessor
+        {
+            void ProcessNote(const ZyMIDINoteEvent&) override { throw std::out_of_range("note"); }
+        } listener;
+        ZyMIDIProcessor* GetMIDIListener() override { return &listener; }
+    };
+    TestPlugin plugin(new Effect);
+    plugin.ProcessNotePerform({.time = plugin.GetTime(0), .note = 60, .on = true});
+    const Stereo noise = MakeStereoNoise(100);
+    EXPECT_EQ(Play(plugin, noise), noise);
+}
+
 namespace
 {
 /// Plays the value of its one parameter.
