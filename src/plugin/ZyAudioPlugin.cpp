@@ -115,17 +115,14 @@ void ZyAudioPlugin::RequestProcessor() noexcept
 /// The road in use stays where a new one would be the same, so that the effect's sound goes on.
 void ZyAudioPlugin::PrepareRoad()
 {
-    const auto fit = [this](int channels) {
-        return channels < 0 ? m_channelsPerGroup : std::clamp(channels, 1, m_channelsPerGroup);
-    };
+    const int wanted = std::max<int>(GetInputChannels(), m_hostOutputs);
     const ZyAudioLayout layout{
         .mode = m_channelMode,
         .surroundChannels = m_surroundChannels,
         .channelsPerGroup = m_channelsPerGroup,
         .inputGroups = GetInputGroupCount(),
         .outputGroups = GetOutputGroupCount(),
-        .hostChannels = fit(std::max<int>(GetInputChannels(), m_hostOutputs)),
-        .arrangedChannels = fit(std::max<int>(m_hostInputs, m_hostOutputs)),
+        .hostChannels = wanted < 0 ? m_channelsPerGroup : std::clamp(wanted, 1, m_channelsPerGroup),
         .sampleRate = m_sampleRate,
     };
     if (!m_needsRoad.exchange(false) && layout == m_layout)

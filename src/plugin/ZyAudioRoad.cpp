@@ -123,7 +123,6 @@ ZyAudioRoad::ZyAudioRoad(const ZyAudioLayout& layout, std::unique_ptr<ZyAudioEff
       m_channelsPerGroup(layout.channelsPerGroup),
       m_inputGroups(layout.inputGroups),
       m_outputGroups(layout.outputGroups),
-      m_arrangedChannels(layout.arrangedChannels),
       m_sampleRate(layout.sampleRate),
       m_routing(GetRouting(layout)),
       m_monoRouting(layout.mode == ZyChannelMode::Surround
@@ -209,8 +208,7 @@ void ZyAudioRoad::FadeIn(const ZyAudioRoad& former, int samples, float share, fl
 bool ZyAudioRoad::HasShapeOf(const ZyAudioRoad& other) const
 {
     return m_channelsPerGroup == other.m_channelsPerGroup && m_inputGroups == other.m_inputGroups &&
-           m_outputGroups == other.m_outputGroups && m_arrangedChannels == other.m_arrangedChannels &&
-           m_sampleRate == other.m_sampleRate;
+           m_outputGroups == other.m_outputGroups && m_sampleRate == other.m_sampleRate;
 }
 
 void ZyAudioRoad::Fetch(const ZyAudioBlock& block, int start, int samples)

@@ -28,8 +28,7 @@ struct ZyAudioLayout
     int channelsPerGroup = 2;
     int inputGroups = 1;
     int outputGroups = 1;
-    int hostChannels = 2;     ///< Channels per group that the host wants, at most channelsPerGroup.
-    int arrangedChannels = 2; ///< What it announced before it played.
+    int hostChannels = 2; ///< Channels per group that the host wants, at most channelsPerGroup.
     double sampleRate = 0;
 
     friend bool operator==(const ZyAudioLayout&, const ZyAudioLayout&) = default;
@@ -120,7 +119,6 @@ private:
     int m_channelsPerGroup;
     int m_inputGroups;
     int m_outputGroups;
-    int m_arrangedChannels;
     double m_sampleRate;
     Routing m_routing;
     Routing m_monoRouting; ///< For hosts that give one buffer for both channels.

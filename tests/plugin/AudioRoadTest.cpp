@@ -431,7 +431,7 @@ TEST(AudioRoad, AnEffectSoundsOnWhereItsHostSwitchesItOffForANewLatency)
     plugin.SetHostAdapter(nullptr);
 }
 
-TEST(AudioRoad, AProcessorIsNotPlayedInAnotherSampleRateOrWithOtherChannels)
+TEST(AudioRoad, AProcessorIsNotPlayedInAnotherSampleRate)
 {
     TestPlugin plugin(100);
     plugin.effect.gain.SetValue(0.5);
@@ -441,10 +441,6 @@ TEST(AudioRoad, AProcessorIsNotPlayedInAnotherSampleRateOrWithOtherChannels)
     Play(plugin, ones);
     plugin.SetHostSampleRate(96000);
     plugin.InitProcessing();
-    EXPECT_EQ(Play(plugin, ones)[1], expected);
-    plugin.SetHostChannelCounts(1, 1);
-    Play(plugin, ones);
-    plugin.SetHostChannelCounts(2, 2);
     EXPECT_EQ(Play(plugin, ones)[1], expected);
 }
 
