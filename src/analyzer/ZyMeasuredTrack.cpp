@@ -90,11 +90,11 @@ void ZyMeasuredTrack::ResetLoudness(bool isSuspended)
 /// Returns whether time has jumped.
 bool ZyMeasuredTrack::FollowTime(std::int64_t told)
 {
-    constexpr std::int64_t rounding = 4; // Some hosts compute the song's position anew for each block.
-    if (std::abs(told - m_time) <= rounding)
-        return false;
-    m_time = told;
-    return true;
+    const std::int64_t ahead = told - m_time;
+    const bool hasJumped = std::abs(ahead) > ZyTimeGrid::rounding;
+    if (hasJumped || ahead > 0) // Tracks that began with other roundings all end with the latest.
+        m_time = told;
+    return hasJumped;
 }
 
 void ZyMeasuredTrack::Process(std::span<const float* const> channels, std::size_t sampleCount,

@@ -12,6 +12,10 @@
 class ZyTimeGrid
 {
 public:
+    /// Some hosts compute the song's position anew for each block, and are wrong by a few samples. Parts may be so much
+    /// too short, or whatever corrects the time would make one of them last twice as long.
+    static constexpr std::int64_t rounding = 4;
+
     explicit ZyTimeGrid(std::size_t length) : m_length(static_cast<std::int64_t>(std::max<std::size_t>(length, 1)))
     {
         Restart();
@@ -62,7 +66,7 @@ private:
     void FindEnd()
     {
         m_rest = m_length - GetPhase();
-        if (m_passed + m_rest < m_length)
+        if (m_passed + m_rest < m_length - rounding)
             m_rest += m_length;
         m_rest = std::min(m_rest, 2 * m_length - m_passed);
     }

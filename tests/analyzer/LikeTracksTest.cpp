@@ -89,7 +89,7 @@ public:
         Samples block(701); // Longer than what effects get at once.
         for (std::int64_t played = 0; played < ToSamples(seconds); played += std::ssize(block))
         {
-            const std::int64_t start = m_position;
+            const std::int64_t start = rounds ? m_position / 2 * 2 : m_position;
             for (float& sample : block)
             {
                 sample = m_drums[static_cast<std::size_t>(m_position) % m_drums.size()];
@@ -113,6 +113,7 @@ public:
     }
 
     std::deque<Track> tracks;
+    bool rounds = false; ///< The positions that it tells, to even ones.
 
 private:
     std::int64_t ToSamples(double seconds) const { return static_cast<std::int64_t>(seconds * m_sampleRate); }
@@ -167,6 +168,15 @@ TEST(LikeTracks, MeasureAlikeHoweverTheyCameToPlayTogether)
              host.AddTrack();
              host.Play(1.7);
              host.AddTrack();
+         }},
+        {"added while a host plays that rounds",
+         [](Host& host) {
+             host.rounds = true;
+             for (int i = 0; i < 3; ++i)
+             {
+                 host.Play(0.001); // One block.
+                 host.AddTrack();
+             }
          }},
         {"after a pause that ended between them",
          [](Host& host) {
@@ -287,4 +297,15 @@ TEST(LikeTracks, NoSongTimeStopsTheMeasurement)
             EXPECT_GE(track.GetLoudness().hops.GetCount(), 19u) << name;
             EXPECT_NEAR(ZyLoudness::ToLUFS(track.GetIntegratedLoudness().GetPower()), loudness, 1) << name;
         }
+}
+
+TEST(LikeTracks, SongTimeThatRunsALittleFastTakesNoHop)
+{
+    const Samples drums = MakeDrums(48'000, 4);
+    constexpr std::size_t blockSize = 64;
+    ZyMeasuredTrack track;
+    track.Initialize(48'000, 1);
+    for (std::size_t time = 0; time < drums.size(); time += blockSize)
+        track.Process(std::array{&drums[time]}, blockSize, {static_cast<std::int64_t>(time + time / 10'000), true});
+    EXPECT_EQ(track.GetLoudness().hops.GetCount(), 40u);
 }
