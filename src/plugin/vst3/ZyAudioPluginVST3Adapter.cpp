@@ -394,7 +394,7 @@ void ZyAudioPluginVST3Adapter::TakeTransport(const ProcessContext& context)
     transport.SetPlaying(context.state & ProcessContext::kPlaying);
 }
 
-/// While the song stands, hosts may still count the samples.
+/// While the song stands, hosts may still count the samples. Where they repeat its position, they count nothing.
 void ZyAudioPluginVST3Adapter::TakeSamplePosition(const ProcessContext* context)
 {
     if (!m_plugin->WantsTransport())
@@ -402,7 +402,8 @@ void ZyAudioPluginVST3Adapter::TakeSamplePosition(const ProcessContext* context)
     double position = std::numeric_limits<double>::quiet_NaN();
     if (context && context->state & ProcessContext::kPlaying)
         position = static_cast<double>(context->projectTimeSamples);
-    else if (context && context->state & ProcessContext::kContTimeValid)
+    else if (context && context->state & ProcessContext::kContTimeValid &&
+             context->continousTimeSamples != context->projectTimeSamples)
         position = static_cast<double>(context->continousTimeSamples);
     m_plugin->GetTransport().SetSamplePosition(position);
 }

@@ -831,20 +831,23 @@ TEST_F(Vst3Component, KnowsTheSongsPositionInSamplesAndTheHostsCountWhileItStand
     const struct
     {
         uint32 state;
+        std::int64_t counted;
         std::optional<std::int64_t> known;
     } blocks[] = {
-        {ProcessContext::kPlaying | ProcessContext::kContTimeValid, 1000},
-        {ProcessContext::kContTimeValid, 77},
-        {0, std::nullopt},
-        {ProcessContext::kPlaying, 1000},
+        {ProcessContext::kPlaying | ProcessContext::kContTimeValid, 77, 1000},
+        {ProcessContext::kContTimeValid, 77, 77},
+        {0, 77, std::nullopt},
+        {ProcessContext::kPlaying, 77, 1000},
+        {ProcessContext::kContTimeValid, 1000, std::nullopt}, // It only repeats where the song stands.
+        {ProcessContext::kPlaying, 1000, 1000},
     };
     StereoBlock block;
     ProcessContext context{};
     context.projectTimeSamples = 1000;
-    context.continousTimeSamples = 77;
     block.data.processContext = &context;
-    for (const auto& [state, known] : blocks)
+    for (const auto& [state, counted, known] : blocks)
     {
+        context.continousTimeSamples = counted;
         context.state = state;
         component->process(block.data);
         EXPECT_EQ(plugin->GetTransport().samplePosition, known) << state;
