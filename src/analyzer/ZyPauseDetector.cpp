@@ -42,24 +42,25 @@ ZyPauseDetector::ZyPauseDetector(double sampleRate)
         m_highPass[i] = ZyBiquadFilter::Design(ZyBiquadFilter::Type::HighPass, frequency, rate, qualities[i]);
 }
 
-bool ZyPauseDetector::IsPause(std::span<const float> frame, bool goesOn)
+bool ZyPauseDetector::IsPause(std::span<const float> frame, std::size_t advance)
 {
     const std::size_t quarter = frame.size() / 4;
     if (IsFaint(frame.subspan(quarter, 2 * quarter)))
     {
-        m_energy = notFollowed;
+        m_power = notFollowed;
         return true;
     }
-    if (!goesOn || m_energy == notFollowed)
+    if (advance > 2 * quarter || m_power == notFollowed)
     {
         m_states = {};
         m_offset = frame[quarter] + frame[quarter + 1];
-        m_energy = Follow(frame.subspan(quarter, quarter));
+        m_power = Follow(frame.subspan(quarter, quarter));
+        advance = quarter;
     }
-    const double before = m_energy;
+    const double before = m_power;
     if (before != notFollowed)
-        m_energy = Follow(frame.subspan(2 * quarter, quarter));
-    return before + m_energy <= GetLimit(2 * quarter);
+        m_power = Follow(frame.first(3 * quarter).last(advance - advance % neighbours));
+    return before + m_power <= GetLimit(2);
 }
 
 /// Gives up where there is sound for sure: the filter would ring far into the pause behind it.
@@ -76,5 +77,5 @@ double ZyPauseDetector::Follow(std::span<const float> samples)
         if (energy > surelySound)
             return notFollowed;
     }
-    return energy;
+    return energy / static_cast<double>(samples.size());
 }

@@ -16,9 +16,9 @@ class ZyPauseDetector
 public:
     explicit ZyPauseDetector(double sampleRate);
 
-    /// Looks at the middle half only, since the window all but hides the rest. `goesOn` says that the frame begins a
-    /// quarter of its length after the last one.
-    bool IsPause(std::span<const float> frame, bool goesOn);
+    /// Looks at the middle half only, since the window all but hides the rest. The frame begins `advance` samples after
+    /// the last one: a quarter of its length, or more when the song has jumped.
+    bool IsPause(std::span<const float> frame, std::size_t advance);
 
 private:
     double Follow(std::span<const float> samples);
@@ -27,6 +27,6 @@ private:
 
     std::array<ZyBiquadFilter, 3> m_highPass;
     std::array<ZyBiquadState<double>, 3> m_states;
-    float m_offset = 0;            ///< Where the filter started.
-    double m_energy = notFollowed; ///< Above 20 Hz, in the quarter that was followed last.
+    float m_offset = 0;           ///< Where the filter started.
+    double m_power = notFollowed; ///< Above 20 Hz, in what was followed last.
 };

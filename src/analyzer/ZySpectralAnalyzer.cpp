@@ -194,7 +194,7 @@ void ZySpectralAnalyzer::Analyse(std::size_t index)
     level.frames.Read(frame);
     level.isDue = false;
     ComputeBins(frame, bins);
-    level.average->ProcessBlock(bins, level.pauses.IsPause(frame, level.frames.GetAdvance() == ZySpectrum::step));
+    level.average->ProcessBlock(bins, level.pauses.IsPause(frame, level.frames.GetAdvance()));
     Prepare(index);
 }
 

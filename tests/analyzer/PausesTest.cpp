@@ -72,8 +72,9 @@ public:
         std::vector<float> block(blockSize);
         for (m_end += seconds * m_sampleRate; static_cast<double>(m_sample) < m_end;)
         {
+            const auto position = static_cast<std::int64_t>(m_sample % loopLength);
             std::ranges::generate(block, [&] { return static_cast<float>(signal(m_sample++, m_sampleRate)); });
-            m_track.Process(std::array{static_cast<const float*>(block.data())}, block.size());
+            m_track.Process(std::array{static_cast<const float*>(block.data())}, block.size(), {position, true});
         }
     }
 
@@ -84,6 +85,8 @@ public:
         const auto audible = std::span(m_track.GetSpectrum().GetCurve(0)).subspan(136);
         return 20 * std::log10(std::ranges::max(audible) + 1e-30);
     }
+
+    std::size_t loopLength = 1'000'000'000; ///< Of the song, whatever the signal does.
 
 private:
     double m_sampleRate;
@@ -125,6 +128,22 @@ TEST(Pauses, DitherIsSilentAndTheEndOfAFadeIsNot)
                 track.Play(each.signal, 3, superResolution ? 64 : 8192);
                 EXPECT_EQ(track.IsSilent(), each.isSilent) << each.name << ' ' << sampleRate << ' ' << superResolution;
             }
+}
+
+TEST(Pauses, RumbleStaysSilentWhileTheSongLoops)
+{
+    const Signal rumble = MakeDither(true) + MakeTone(6, -32);
+    for (const bool superResolution : {false, true})
+    {
+        Track track(48'000, {.superResolution = superResolution});
+        track.loopLength = 96'000;
+        track.Play(rumble, 3);
+        for (int picture = 0; picture < 100; ++picture)
+        {
+            track.Play(rumble, 0.05);
+            ASSERT_TRUE(track.IsSilent()) << superResolution << ' ' << picture;
+        }
+    }
 }
 
 TEST(Pauses, DrumsStayInThePictureHoweverLongTheAveraging)
