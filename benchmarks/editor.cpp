@@ -17,8 +17,6 @@ using namespace std::chrono_literals;
 
 namespace
 {
-using Analyzer = ZyQuorlithAudioEffectPlugin;
-
 constexpr int trackCount = 40;
 constexpr auto frame = 50ms;
 
@@ -90,7 +88,7 @@ void Editor(benchmark::State& state, ZyAnalyzerMode mode, void (*prepare)(Mix&),
 }
 
 void KeepDefaults(Mix&) {}
-void Roughen(Mix& mix) { mix.channels[0].Set(Analyzer::Smoothness, 0); }
+void Roughen(Mix& mix) { mix.channels[0].analyzer.smoothness.SetValue(0); }
 
 void FillAll(Mix& mix)
 {

@@ -95,7 +95,7 @@ void RepaintOneControl(benchmark::State& state)
     ZyGuiThread::Call([&] {
         FullWindow full;
         Curve& curve = *full.curve;
-        const ZyRect area = curve.GetBounds(), place = Move(area, curve.GetWindowPosition());
+        const ZyRect area = curve.GetBounds(), place = ZyMove(area, curve.GetWindowPosition());
         ZyBitmap panel, buffer, picture, screen;
         for (ZyBitmap* bitmap : {&panel, &picture, &screen})
             bitmap->Create(full.window.GetSize(), true);
