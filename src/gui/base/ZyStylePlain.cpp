@@ -26,7 +26,7 @@ constexpr std::array<ZyColor, 8> colors{ZyColor::FromRGB(0xE9E6E1, 0xE6), ZyColo
                                         ZyColor::FromRGB(0x6FD08C),       ZyColor::FromRGB(0x6FA8FF)};
 
 constexpr ZyColor windowGround = ZyColor::FromRGB(0x15181A), panelGround = ZyColor::FromRGB(0x1B1F22),
-                  buttonGround = ZyColor::FromRGB(0x2B3135), pressedGround = ZyColor::FromRGB(0x1F2427),
+                  buttonGround = ZyColor::FromRGB(0x2B3135), pressedGround = ZyColor::FromRGB(0x1E4154),
                   hoveredGround = ZyColor::FromRGB(0x343B40), valueGround = ZyColor::FromRGB(0x0E1011),
                   captionGround = ZyColor::FromRGB(0x282E32), litLine = ZyColor::FromRGB(0x57BAF0),
                   chosenGround = ZyColor::FromRGB(0x1A3848), outline = ZyColor::FromRGB(0x3C4449);

@@ -76,8 +76,8 @@ void ZyTexture::DrawCentered(ZyDrawerToZyBitmap& drawer, const ZyRect& rect, std
 
 const ZyTexture& ZyStateTextures::GetTexture(ZyDrawState state) const
 {
-    if (!state.isEnabled)
-        return textures[Disabled] ? *textures[Disabled] : GetNormal();
+    if (!state.isEnabled) // What is on shows that also then.
+        return *textures[textures[Disabled] ? Disabled : state.isPressed && textures[Pressed] ? Pressed : Normal];
     const std::pair<State, bool> candidates[] = {{PressedHovered, state.isPressed && state.isHovered},
                                                  {Pressed, state.isPressed},
                                                  {FocusedHovered, state.isFocused && state.isHovered},

@@ -5,10 +5,14 @@
 #include "gui/style/ZyStyleDefinition.h"
 #include "gui/style/ZyTexture.h"
 #include "gui/style/ZyTexturedStyle.h"
+#include "raster/ZyBlend.h"
+#include "raster/ZyHsv.h"
 #include "support/GuiTest.h"
 #include "support/Picture.h"
 #include "support/RecordingDrawer.h"
 #include "support/TestDesktop.h"
+
+#include <cmath>
 
 using Type = ZyControlType;
 
@@ -68,6 +72,17 @@ std::unique_ptr<Canvas> Paint(const ZyStyle& style, const ZyControl& control)
     auto canvas = std::make_unique<Canvas>(control.GetSize());
     style.DrawControlBackground(control, *canvas);
     return canvas;
+}
+
+/// From 1 to 21, as guidelines for readable text count it.
+double GetContrast(ZyColor a, ZyColor b)
+{
+    const auto getLuminance = [](ZyColor color) {
+        const auto toLight = [](int channel) { return std::pow((channel / 255.0 + 0.055) / 1.055, 2.4); };
+        return 0.2126 * toLight(color.red) + 0.7152 * toLight(color.green) + 0.0722 * toLight(color.blue);
+    };
+    const auto [darker, lighter] = std::minmax({getLuminance(a), getLuminance(b)});
+    return (lighter + 0.05) / (darker + 0.05);
 }
 } // namespace
 
@@ -253,6 +268,38 @@ TEST(Texture, GradientsLeanTowardsMiddleGrey)
         Read(R"(<set><normal op="Copy" color=")" + std::string(color) + R"("/></set>)").Draw(canvas, {0, 0, 0, 9}, {});
         for (const auto& [row, grey] : {std::pair{0, edge}, {4, middle}, {5, middle}, {9, edge}})
             EXPECT_NEAR(canvas.GetPixel({0, row}).green, grey, 1) << color << " in row " << row;
+    }
+}
+
+GUI_TEST(Background, OfAButtonThatIsOnStandsOutInEveryMainColor)
+{
+    ZyTexturedStyle style;
+    ZyStyleSettings settings = style.GetSettings();
+    for (const std::uint32_t highlight :
+         {0x12A3F1, 0xF2A63B, 0x9E8CFF, 0xFFFF00, 0x00FF00, 0xFF0000, 0x0000FF, 0xFFFFFF})
+    {
+        settings.mainColors[3] = ZyColor::FromRGB(highlight);
+        style.SetSettings(settings);
+        for (const Type type : {Type::Button, Type::CaptionButton})
+        {
+            Dummy button(type, {60, 22});
+            const auto getFace = [&](ZyDrawState state) {
+                button.state = state;
+                return Paint(style, button)->GetPixel({30, 11});
+            };
+            for (const bool isHovered : {false, true})
+            {
+                const ZyColor off = getFace({.isHovered = isHovered});
+                const ZyColor on = getFace({.isHovered = isHovered, .isPressed = true});
+                const ZyColor text = style.GetStdColor(ZyStdColor::Text, &button, button.state);
+                EXPECT_GE(GetContrast(ZyBlend(on, text, text.alpha), on), 4.5) << std::hex << highlight;
+                EXPECT_GT(ZyGetBrightness(on), ZyGetBrightness(off) + 10) << std::hex << highlight;
+                EXPECT_NEAR(ZyRgbToHsv(on).hue, ZyRgbToHsv(settings.mainColors[3]).hue, 2) << std::hex << highlight;
+            }
+            EXPECT_GT(ZyGetBrightness(getFace({.isEnabled = false, .isPressed = true})),
+                      ZyGetBrightness(getFace({.isEnabled = false})))
+                << "also while it is disabled";
+        }
     }
 }
 
