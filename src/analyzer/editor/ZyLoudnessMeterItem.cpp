@@ -78,18 +78,25 @@ private:
 class ZyLoudnessMeterItem::Number final : public ZyButton
 {
 public:
-    Number() : ZyButton("text") {}
+    Number() : ZyButton("text", ZyContentData("", ZyContentData::singleLine | ZyTextRight).SetBorders({0, 0}))
+    {
+        SetFont(ZyStdFont::Large2);
+        SetControlType(ZyControlType::NoBackground);
+        SetMinimalClientSize({numberWidth, 20});
+        GetMeasuring().hasWidthForText = true;
+    }
 
 private:
     void Paint(ZyDrawer& drawer) override
     {
-        const ZyString text = GetContent().GetText();
+        ZyContentData content = GetContent();
+        const ZyString text = content.GetText();
         const ZyFont& font = drawer.GetStdFont(ZyStdFont::Own);
         ZyRect rect = GetClientRect();
-        rect.x2 -= GetStyle().ScaleX(16);
+        rect.x2 -= GetStyle().ScaleX(4);
         if (const char16_t last = text.IsEmpty() ? u'0' : text[text.GetLength() - 1]; last >= u'0' && last <= u'9')
             rect.x2 -= font.GetAdvance(u'0') - font.GetAdvance(last);
-        ZyContentData(text, ZyContentData::singleLine | ZyTextRight).SetBorders({0, 0}).Draw(drawer, rect);
+        content.SetAlignment(ZyAlignment::LeftTop).Draw(drawer, rect);
     }
 };
 
@@ -109,8 +116,6 @@ ZyLoudnessMeterItem::ZyLoudnessMeterItem(ZyWatchedTracks::Entry watched, ZyLoudn
     AddLayout<ZyLayoutSide>(ZyLayoutSide::Side::Right).AddControl(m_number);
     AddLayout<ZyLayoutClient>(ZyAxis::X).AddControl(m_bar);
     m_name.SetFont(ZyStdFont::Bold);
-    m_number.SetControlType(ZyControlType::NoBackground);
-    m_number.SetMinimalClientSize({numberWidth, 20});
     m_number.OnClick.Connect(*this, &ZyLoudnessMeterItem::OnNumberClick);
 
     for (ZyControl* control : {static_cast<ZyControl*>(&m_color), static_cast<ZyControl*>(&m_bar)})

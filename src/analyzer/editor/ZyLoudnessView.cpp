@@ -53,8 +53,9 @@ void ZyLoudnessView::AddAxis(ZyControl& parent)
     auto& row = parent.AddChild<ZyContainer>("Axis");
     row.AddLayout<ZyLayoutSide>(Side::Left).AddControl(row.AddChild<ZySpacer>("color", ZySize{Meter::colorWidth, 16}));
     m_axisColumn = &row.AddLayout<ZyNameColumn>(row.AddChild<ZyTrackName>("name"));
-    row.AddLayout<ZyLayoutSide>(Side::Right)
-        .AddControl(row.AddChild<ZySpacer>("Content", ZySize{Meter::numberWidth, 16}));
+    auto& numbers = row.AddChild<ZySpacer>("Content", ZySize{Meter::numberWidth, 16});
+    numbers.GetMeasuring().hasWidthForText = true;
+    row.AddLayout<ZyLayoutSide>(Side::Right).AddControl(numbers);
     row.SetOverlayControl(&row.AddChild<ZyStaticAxis>("dB", m_levels));
     parent.AddLayout<ZyLayoutSide>(Side::Top).AddControl(row);
 }

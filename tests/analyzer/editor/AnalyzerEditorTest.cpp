@@ -124,17 +124,6 @@ struct Editor
 
     std::vector<std::string> GetLoudness() const { return GetTexts("Meters", "text"); }
 
-    /// The last column of a meter's number that shows something.
-    int FindEndOfNumber(std::size_t meter) const
-    {
-        const auto& number = FindInRow("Meters", meter, "text");
-        ZyPoint point{number.GetSize().x - 1, 0};
-        while (point.x > 0 && GetDistance(GetPixel(number, point), GetPixel(number, {0, 0})) < 100)
-            if (++point.y == number.GetSize().y)
-                point = {point.x - 1, 0};
-        return point.x;
-    }
-
     /// Whether a meter's bar is lit at a level.
     bool IsLit(std::size_t meter, double level) const
     {
@@ -456,7 +445,6 @@ GUI_TEST(AnalyzerEditor, LoudnessReadsAlikeInAllModes)
         studio.Choose(editor, "LoudnessMode", mode);
         studio.Play(3500ms);
         EXPECT_THAT(editor.GetLoudness(), ElementsAre("17.0", "0.0", "silence")) << mode;
-        EXPECT_EQ(editor.FindEndOfNumber(0), editor.FindEndOfNumber(1));
         EXPECT_TRUE(editor.IsLit(1, -1));
         EXPECT_FALSE(editor.IsLit(1, 1));
     }

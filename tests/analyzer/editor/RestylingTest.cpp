@@ -13,6 +13,7 @@
 #include "graphs/ZyGraphEditor.h"
 #include "gui/base/ZyFindControl.h"
 #include "gui/lists/ZyMenu.h"
+#include "gui/lists/ZyTabSet.h"
 #include "gui/style/ZyStyleConfiguration.h"
 #include "gui/style/ZyTexturedStyle.h"
 #include "gui/values/ZyKnob.h"
@@ -20,11 +21,13 @@
 #include "plugin/ZyAudioPluginAdapter.h"
 #include "support/DeafHost.h"
 #include "support/FindCaptionButton.h"
+#include "support/Snapshot.h"
 #include "support/TemporarySettings.h"
 #include "support/TestDesktop.h"
 
 #include <gmock/gmock.h>
 
+#include <set>
 #include <thread>
 
 namespace
@@ -139,6 +142,29 @@ void FindCutTexts(ZyControl& control, std::vector<std::string>& names)
         FindCutTexts(*child, names);
 }
 
+/// What a control that shows a number has painted.
+struct NumberInk
+{
+    explicit NumberInk(const ZyControl& control)
+    {
+        const Snapshot picture(control);
+        const ZySize size = control.GetSize();
+        std::vector<int> tops(static_cast<std::size_t>(size.x), size.y);
+        for (int x = 0; x < size.x; ++x)
+            for (int y = size.y - 1; y >= 0; --y)
+                if (picture(x, y).red > picture(0, 0).red + 60)
+                {
+                    area = ZyUnite(area, {x, y, x, y});
+                    tops[static_cast<std::size_t>(x)] = y;
+                }
+        const auto isPoint = [&](int top) { return top < size.y && top > area.y2 - area.GetHeight() / 4; };
+        point = static_cast<int>(std::ranges::find_if(tops, isPoint) - tops.begin());
+    }
+
+    ZyRect area;
+    int point; ///< The column where the decimal point begins.
+};
+
 /// Returns how many.
 int ExpectAllKnobsInView(const ZyControl& control)
 {
@@ -237,6 +263,33 @@ GUI_TEST(Restyling, CutsNoTextOffAtAnySize)
         });
         ui.OpenStyleWindow(*ui.second);
         EXPECT_THAT(cut, testing::IsEmpty()) << factors.x << " by " << factors.y;
+    }
+}
+
+GUI_TEST(Restyling, KeepsTheNumbersOfTheLoudnessWholeAndTheirPointsInLine)
+{
+    for (const ZyPointF factors : {ZyPointF{0.8, 0.8}, {1, 1}, {1.5, 1.5}, {2, 2}, {2, 0.8}, {0.8, 2}})
+    {
+        TwoEditors ui;
+        ZyStartStyle().SetSettings({ZyStartStyle().GetSettings().mainColors, factors});
+        ui.Tick();
+        ZyFindControl<ZyTabSet>(ui.first.window, "Tabs").SetSelection(3, ZyNotify::Yes);
+        ui.Tick();
+        auto& number = ZyFindControl<ZyControlContent>(ZyFindControl(ui.first.window, "Meters"), "text");
+        const int ascent = number.GetStyle().GetStdFont(ZyStdFont::Large2).GetAscent();
+        std::set<int> points;
+        for (const char* text : {"silence", "-100.3", "-11.1", "17.0", "-4.4", "0.8"})
+        {
+            number.SetContentText(text);
+            const NumberInk ink(number);
+            EXPECT_GT(ink.area.GetHeight(), ascent * 2 / 3) << "read from across the room";
+            EXPECT_GT(ink.area.x1, 0) << text << " at " << factors.x << " by " << factors.y;
+            EXPECT_GT(ink.area.y1, 0) << text << " at " << factors.x << " by " << factors.y;
+            EXPECT_LT(ink.area.y2, number.GetSize().y - 1) << text << " at " << factors.x << " by " << factors.y;
+            if (text != std::string("silence"))
+                points.insert(ink.point);
+        }
+        EXPECT_EQ(points.size(), 1u) << factors.x << " by " << factors.y;
     }
 }
 
