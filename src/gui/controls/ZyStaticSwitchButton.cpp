@@ -8,7 +8,7 @@ ZyStaticSwitchButton::ZyStaticSwitchButton(ZyString name, ZyContentData content,
 
 void ZyStaticSwitchButton::Paint(ZyDrawer& drawer)
 {
-    constexpr std::uint8_t bright = 255, dim = 80;
+    constexpr std::uint8_t bright = 255, dim = 140;
     ZyContentData content = GetContent();
     content.SetTextOpacity(IsSwitched() ? bright : dim);
     content.Draw(drawer, GetClientRect());
