@@ -14,7 +14,7 @@ ZyGraphAxisPainter::ZyGraphAxisPainter(ZyDrawer& drawer, const ZyRect& plot, ZyA
 {
     const ZyColor shape = drawer.GetStdColor(ZyStdColor::Shape);
     m_labelColor = shape.Faded(150);
-    m_majorColor = shape.Inverted().Faded(120);
+    m_majorColor = shape.Inverted().Faded(179);
     m_minorColor = shape.Inverted().Faded(50);
 }
 
