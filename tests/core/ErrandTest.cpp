@@ -44,6 +44,35 @@ TEST(Errand, WaitsUntilNobodyHasAskedForItForSoLong)
     EXPECT_TRUE(ComesTrue([&] { return isDone.load(); }));
 }
 
+/// Its time comes just while the worker looks for what is due. The rounds draw near to that moment: if it is missed on
+/// one side, the worker sleeps, and on the other it doesn't.
+TEST(Errand, IsDoneWheneverItFallsDue)
+{
+    using Clock = std::chrono::steady_clock;
+    using namespace std::chrono_literals;
+    std::atomic<bool> isDone = false;
+    std::atomic<std::chrono::nanoseconds> rest = 0ns; ///< When the worker begins to look.
+    std::atomic<Clock::time_point> start = Clock::time_point();
+    ZyErrand errand("", [&] { isDone = true; });
+    ZyErrand before("", [&] {
+        start = Clock::now();
+        errand.RequestAfter(1ms);
+        for (const auto end = Clock::now() + 1ms - rest.load(); Clock::now() < end;)
+            ;
+    });
+    errand.Start();
+    before.Start();
+    for (int round = 0; round < 100; ++round)
+    {
+        isDone = false;
+        errand.RequestAfter(1h); // So that nothing wakes the worker when it is asked for again.
+        before.Request();
+        ASSERT_TRUE(ComesTrue([&] { return isDone.load(); })) << round;
+        const bool hasSlept = Clock::now() - start.load() > 10ms;
+        rest = rest.load() + (hasSlept ? -20ns : 20ns);
+    }
+}
+
 TEST(Errand, OneThatIsRequestedAgainAndAgainKeepsNoOtherWaiting)
 {
     std::atomic<bool> isBusy = false, isOtherDone = false;

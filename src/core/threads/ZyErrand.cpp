@@ -35,7 +35,6 @@ constinit Bell bellForAll;
 struct ZyErrand::Job
 {
     bool IsWaiting() const { return isRequested && !isResting; }
-    bool IsDue() const { return IsWaiting() && due.load() <= Clock::now(); }
 
     /// Under the lock.
     void Finish()
@@ -104,28 +103,32 @@ private:
                 if (job->isStarted && !job->isResting)
                     job->Finish();
             }
-            if (IsAnyLater())
+            if (m_isAnyLater)
                 std::this_thread::sleep_for(std::chrono::milliseconds(20)); // No bell rings when it is due.
             else
                 m_bell.WaitForMoreThan(heard);
         }
     }
 
-    /// Puts it behind all others, so that one that is requested again and again keeps none of them waiting.
+    /// Puts it behind all others, so that one that is requested again and again keeps none of them waiting. Where there
+    /// is none, the same look tells whether one is due later: what falls due between two looks would be seen by
+    /// neither.
     std::shared_ptr<Job> FindDue()
     {
         const std::lock_guard guard(m_lock);
-        const auto found = std::ranges::find_if(m_jobs, [](const auto& job) { return job->IsDue(); });
-        if (found == m_jobs.end())
-            return nullptr;
-        std::rotate(found, found + 1, m_jobs.end());
-        return m_jobs.back();
-    }
-
-    bool IsAnyLater()
-    {
-        const std::lock_guard guard(m_lock);
-        return std::ranges::any_of(m_jobs, [](const auto& job) { return job->IsWaiting() && !job->IsDue(); });
+        m_isAnyLater = false;
+        for (auto job = m_jobs.begin(); job != m_jobs.end(); ++job)
+        {
+            if (!(*job)->IsWaiting())
+                continue;
+            if ((*job)->due.load() <= Clock::now())
+            {
+                std::rotate(job, job + 1, m_jobs.end());
+                return m_jobs.back();
+            }
+            m_isAnyLater = true;
+        }
+        return nullptr;
     }
 
     static inline std::mutex sharingLock;
@@ -134,6 +137,7 @@ private:
     Bell& m_bell;
     std::mutex m_lock; ///< Not held while a job is done, which may take long.
     std::vector<std::shared_ptr<Job>> m_jobs;
+    bool m_isAnyLater = false; ///< The worker's.
     ZyThread m_thread{[this](ZyThread& thread) { Run(thread.GetStopToken()); }};
 };
 
