@@ -14,14 +14,23 @@ constexpr int stride = ZyAudioRoad::channelStride;
 /// Null stands for silence.
 const float* FindInput(const ZyAudioBlock& block, int group, int channel, int channelsPerGroup)
 {
-    if (!block.inputs || block.inputChannels == 0 || !block.inputs[group * stride])
+    const int connected = group == 0 ? block.inputChannels : -1;
+    if (!block.inputs || connected == 0 || !block.inputs[group * stride])
         return nullptr;
-    const bool partly = block.inputChannels > 0 && block.inputChannels < channelsPerGroup;
-    if (partly && channel >= block.inputChannels) // A mono input feeds both channels of the first pair.
+    const bool partly = connected > 0 && connected < channelsPerGroup;
+    if (partly && channel >= connected) // A mono input feeds both channels of the first pair.
         return channel == 1 ? block.inputs[group * stride] : nullptr;
     while (!block.inputs[group * stride + channel])
         --channel;
     return block.inputs[group * stride + channel];
+}
+
+int CountSideChannels(const ZyAudioBlock& block, int group, int channelsPerGroup)
+{
+    int count = block.inputs ? channelsPerGroup : 0;
+    while (count > 0 && !block.inputs[group * stride + count - 1])
+        --count;
+    return count;
 }
 
 float* FindOutput(const ZyAudioBlock& block, int group, int channel)
@@ -121,6 +130,7 @@ ZyAudioRoad::ZyAudioRoad(const ZyAudioLayout& layout, std::unique_ptr<ZyAudioEff
     : m_latency(processor ? std::max(0, processor->GetLatency()) : 0),
       m_longestRun(processor ? std::clamp(processor->GetMaximumBlockSize(), 1, longestRun) : longestRun),
       m_channelsPerGroup(layout.channelsPerGroup),
+      m_trackChannels(layout.hostChannels),
       m_inputGroups(layout.inputGroups),
       m_outputGroups(layout.outputGroups),
       m_sampleRate(layout.sampleRate),
@@ -177,7 +187,9 @@ void ZyAudioRoad::Play(const ZyAudioBlock& block, int start, int samples, bool b
         PassAll(samples);
         return;
     }
-    RunEffect(IsMono(block, m_channelsPerGroup) ? m_monoRouting : m_routing, samples, info);
+    const Routing& routing = IsMono(block, m_channelsPerGroup) ? m_monoRouting : m_routing;
+    MixWideSideChains(block, routing.isMono ? 1 : m_trackChannels, samples);
+    RunEffect(routing, samples, info);
     const int lateSamples = std::min(m_warmUp, samples);
     m_warmUp -= lateSamples;
     PassAll(lateSamples);
@@ -236,6 +248,25 @@ void ZyAudioRoad::Delay(int samples)
             std::copy_n(channel.input.data(), samples, channel.late.data());
             channel.delay.Process({channel.late.data(), static_cast<std::size_t>(samples)});
         }
+    }
+}
+
+/// Of a side-chain with more channels than the track, the effect hears the mean: else it would miss some.
+void ZyAudioRoad::MixWideSideChains(const ZyAudioBlock& block, int trackChannels, int samples)
+{
+    for (int number = 1; number < m_inputGroups; ++number)
+    {
+        const int count = CountSideChannels(block, number, m_channelsPerGroup);
+        if (count <= trackChannels)
+            continue;
+        Group& group = m_groups[number];
+        float* const mean = group[0].input.data();
+        for (int channel = 1; channel < count; ++channel)
+            Add(group[channel].input.data(), mean, samples);
+        for (int i = 0; i < samples; ++i)
+            mean[i] /= static_cast<float>(count);
+        for (int channel = 1; channel < m_channelsPerGroup; ++channel)
+            std::copy_n(mean, samples, group[channel].input.data());
     }
 }
 

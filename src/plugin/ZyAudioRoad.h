@@ -10,14 +10,15 @@
 #include <vector>
 
 /// One block as the host hands it over. Channel c of group g is entry g * 8 + c of either table; null entries, and a
-/// null input table, are channels that the host does not connect.
+/// null input table, are channels that the host does not connect. A side-chain ends with its last entry that isn't
+/// null.
 struct ZyAudioBlock
 {
     const float* const* inputs = nullptr;
     float* const* outputs = nullptr;
     int samples = 0;
     bool replacing = true;  ///< Otherwise the result is added to what the outputs hold.
-    int inputChannels = -1; ///< Channels per group that the host connects; -1 when it has not said.
+    int inputChannels = -1; ///< Of the main input, that the host connects; -1 when it has not said.
     int outputChannels = -1;
 };
 
@@ -108,6 +109,7 @@ private:
 
     void Fetch(const ZyAudioBlock& block, int start, int samples);
     void Delay(int samples);
+    void MixWideSideChains(const ZyAudioBlock& block, int trackChannels, int samples);
     void RunEffect(const Routing& routing, int samples, const ZyProcessInfo& info);
     void PassBy(const Routing& routing, Group& group, int samples);
     static void PassSecond(const Channel& first, Channel& second, int samples);
@@ -117,6 +119,7 @@ private:
     int m_latency;
     int m_longestRun;
     int m_channelsPerGroup;
+    int m_trackChannels;
     int m_inputGroups;
     int m_outputGroups;
     double m_sampleRate;

@@ -27,7 +27,8 @@ TEST(SideChain, IsHeardOnMonoAndStereoTracksAndSilentWhereNothingIsConnected)
                 const std::array tracks{left.data(), right.data()};
                 const auto channels = std::span(tracks).first(static_cast<std::size_t>(channelCount));
                 plugin->Process(channels, channels, 64);
-                EXPECT_THAT(left, Each(isConnected ? 0.25f : 0.0f));
+                const float heard = channelCount == 1 ? 0.0625f : 0.25f; // A mono track hears both sides.
+                EXPECT_THAT(left, Each(isConnected ? heard : 0.0f));
                 EXPECT_THAT(right, Each(channelCount == 1 ? 0.5f : isConnected ? -0.125f : 0.0f));
                 plugin->Stop();
             }

@@ -92,15 +92,19 @@ local function makeMonoTrack(session, format, id, isStrict)
    end
 end
 
--- Makes one for a stereo track. Ardour gives the VST 3 two channels, and the VST 2 one that it doesn't connect.
-local function connectMonoSideChain(track, plugin)
+-- Gives it so many channels, of which only the last one has a signal. Ardour makes two for the VST 3, and for the VST 2
+-- one that it doesn't connect.
+local function connectSideChain(track, plugin, width)
    local audio, insert = ARDOUR.DataType("audio"), plugin:to_insert()
-   track:add_sidechain(plugin)
+   if insert:sidechain_input():isnil() then track:add_sidechain(plugin) end
    local input = insert:sidechain_input()
-   if input:n_ports():n_audio() == 2 then input:remove_port(input:nth(1), nil) end
-   input:nth(0):connect("system:capture_1")
-   local map = insert:input_map(0)
-   map:set(audio, 2, 2)
+   while input:n_ports():n_audio() > width do input:remove_port(input:nth(width), nil) end
+   while input:n_ports():n_audio() < width do input:add_port("", nil, audio) end
+   for channel = 0, width - 1 do input:nth(channel):disconnect_all() end
+   input:nth(width - 1):connect("system:capture_1")
+   local map, trackWidth = ARDOUR.ChanMapping(), track:n_inputs():n_audio()
+   for channel = 0, trackWidth - 1 do map:set(audio, channel, channel) end
+   for channel = 0, width - 1 do map:set(audio, 2 + channel, trackWidth + channel) end
    insert:set_input_map(0, map)
 end
 
@@ -108,8 +112,8 @@ local function widen()
    AudioEngine:set_device_name("DC -6dBFS (+.5)")
    local session = create_session(folder .. "-mono", "mono", 48000)
    expect(session, "a new session")
-   local function isHeard(track, channel)
-      return track:peak_meter():meter_level(channel, ARDOUR.MeterType.MeterPeak) > -7
+   local function isHeard(track, channel, level)
+      return track:peak_meter():meter_level(channel, ARDOUR.MeterType.MeterPeak) > (level or -6) - 1
    end
    for _, format in ipairs(formats) do
       for _, isStrict in ipairs({ true, false }) do
@@ -119,14 +123,18 @@ local function widen()
          local counterTrack, counter = makeMonoTrack(session, format, format.sideChainEffect, true)
          eventually(function() return isHeard(track, 0) and isHeard(track, 1) == not isStrict end, title .. " in mono")
          eventually(function() return counter:signal_latency() == 1 end, title .. " treats one channel")
+         connectSideChain(counterTrack, counter, 2)
+         eventually(function() return isHeard(counterTrack, 0, -12) end, title .. ", the right of a side-chain in mono")
          for _, each in ipairs({ track, counterTrack }) do
             each:input():add_port("", nil, ARDOUR.DataType("audio"))
          end
          track:input():nth(1):disconnect_all()
          eventually(function() return isHeard(track, 0) and not isHeard(track, 1) end, title .. " in stereo")
          eventually(function() return counter:signal_latency() == 2 end, title .. " treats two channels")
-         connectMonoSideChain(counterTrack, counter)
-         eventually(function() return isHeard(counterTrack, 0) and isHeard(counterTrack, 1) end, title .. ", side-chain")
+         connectSideChain(counterTrack, counter, 2)
+         eventually(function() return not isHeard(counterTrack, 0) and isHeard(counterTrack, 1) end, title .. ", its right")
+         connectSideChain(counterTrack, counter, 1)
+         eventually(function() return isHeard(counterTrack, 0) and isHeard(counterTrack, 1) end, title .. ", a mono side-chain")
       end
    end
    close_session()

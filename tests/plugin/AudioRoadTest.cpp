@@ -4,6 +4,7 @@
 #include "support/ComesTrue.h"
 #include "support/DeafHost.h"
 #include "support/Noise.h"
+#include "support/SideChainEffect.h"
 #include "support/TestEffect.h"
 
 #include <gmock/gmock.h>
@@ -209,6 +210,73 @@ TEST(AudioRoad, OneBufferForBothChannelsIsAMonoTrackThatIsTreatedAsAWhole)
             EXPECT_EQ(left, (std::vector<float>{1, 2})) << mode;
             EXPECT_EQ(right, (std::vector<float>{1, 2})) << mode;
         }
+    }
+}
+
+namespace
+{
+/// What an effect hears of a side-chain whose channels play 1, 2, 3 and so on.
+std::vector<float> HearSideChain(ZyAudioPlugin& plugin, int trackChannels, int sideChannels, bool isOneBuffer = false)
+{
+    constexpr int length = 32;
+    ZyAudioRoad::ChannelTable<const float> inputs{};
+    ZyAudioRoad::ChannelTable<float> outputs{};
+    std::vector<std::vector<float>> track(static_cast<std::size_t>(trackChannels), std::vector<float>(length)), side;
+    for (int channel = 0; channel < sideChannels; ++channel)
+        side.emplace_back(length, static_cast<float>(channel + 1));
+    for (std::size_t channel = 0; channel < side.size(); ++channel)
+        inputs[ZyAudioRoad::channelStride + channel] = side[channel].data();
+    const std::vector<float> silence(length);
+    for (std::size_t channel = 0; channel < track.size(); ++channel)
+    {
+        inputs[channel] = isOneBuffer ? silence.data() : track[channel].data();
+        outputs[channel] = track[channel].data();
+    }
+    plugin.ProcessAudio(inputs.data(), outputs.data(), length);
+    std::vector<float> heard;
+    for (const auto& channel : track)
+        heard.push_back(channel.back());
+    return heard;
+}
+} // namespace
+
+TEST(AudioRoad, AnEffectHearsAllOfASideChainThatIsWiderThanItsTrack)
+{
+    for (const int track : {1, 2, 6, 8})
+        for (const int side : {1, 2, 6, 8})
+        {
+            ZyAudioEffectPluginToAudioPluginAdapter plugin("Test", std::make_unique<SideChainEffect<>>(),
+                                                           {.surround = true});
+            plugin.SetChannelMode(ZyChannelMode::Surround);
+            plugin.SetHostChannelCounts(track, track);
+            std::vector<float> expected;
+            for (int channel = 1; channel <= track; ++channel)
+                expected.push_back(side > track ? static_cast<float>(side + 1) / 2
+                                                : static_cast<float>(std::min(channel, side)));
+            EXPECT_EQ(HearSideChain(plugin, track, side), expected) << track << ", " << side;
+        }
+}
+
+TEST(AudioRoad, OnAMonoTrackInOneBufferAnEffectOfOneChannelHearsBothSidesOfASideChain)
+{
+    for (int mode = 0; mode < 7; ++mode)
+    {
+        ZyAudioEffectPluginToAudioPluginAdapter plugin("Test", std::make_unique<SideChainEffect<>>(), {});
+        plugin.SetChannelMode(ZyChannelMode{mode});
+        const bool hasOneChannel = mode > 0 && mode < 5;
+        EXPECT_EQ(HearSideChain(plugin, 2, 2, true),
+                  (hasOneChannel ? std::vector{1.5f, 1.5f} : std::vector{1.0f, 2.0f}))
+            << mode;
+    }
+}
+
+TEST(AudioRoad, ASideChainIsAsWideAsItIsWhereOnlyTheInputIsMono)
+{
+    ZyAudioEffectPluginToAudioPluginAdapter plugin("Test", std::make_unique<SideChainEffect<>>(), {});
+    for (const int inputs : {0, 1, 2})
+    {
+        plugin.SetHostChannelCounts(inputs, 2);
+        EXPECT_THAT(HearSideChain(plugin, 2, 2), ElementsAre(1, 2)) << inputs;
     }
 }
 

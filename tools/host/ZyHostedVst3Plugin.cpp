@@ -128,15 +128,14 @@ public:
 
     bool SetChannelCounts(int inputs, int outputs) override
     {
-        const auto describe = [](int count) { // The speakers from left and right on, as 5.1 and 7.1 have them.
-            return count == 1 ? SpeakerArr::kMono : (static_cast<SpeakerArrangement>(1) << count) - 1;
-        };
-        SpeakerArrangement input = describe(inputs), output = describe(outputs);
+        SpeakerArrangement input = Describe(inputs), output = Describe(outputs);
         return m_processor->setBusArrangements(&input, 1, &output, 1) == kResultTrue;
     }
 
     void Start(double sampleRate, int largestBlock) override
     {
+        if (!m_sideChain.empty())
+            ArrangeSideChain();
         m_inputs = MakeBuses(true, largestBlock);
         m_outputs = MakeBuses(false, largestBlock);
         ProcessSetup setup{kRealtime, kSample32, largestBlock, sampleRate};
@@ -208,6 +207,20 @@ public:
     void Idle() override { m_frame.Run(); }
 
 private:
+    static SpeakerArrangement Describe(int channels) // From left and right on, as 5.1 and 7.1 have them.
+    {
+        return channels == 1 ? SpeakerArr::kMono : (static_cast<SpeakerArrangement>(1) << channels) - 1;
+    }
+
+    /// It has a width of its own.
+    void ArrangeSideChain()
+    {
+        SpeakerArrangement inputs[]{0, Describe(static_cast<int>(m_sideChain.size()))}, output = 0;
+        m_processor->getBusArrangement(kInput, 0, inputs[0]);
+        m_processor->getBusArrangement(kOutput, 0, output);
+        m_processor->setBusArrangements(inputs, 2, &output, 1);
+    }
+
     void SendChange(ParamID id, double value)
     {
         while (m_isSentInUse.exchange(true, std::memory_order_acquire))

@@ -395,8 +395,11 @@ void ZyAudioPluginVSTAdapter::Process(float** inputs, float** outputs, std::int3
     };
     ChannelTable inputTable = spread(inputs, m_plugin->GetInputPortNames().size());
     for (int group = 1; group < m_plugin->GetInputGroupCount(); ++group)
-        if (CountConnectedInputs(group) == 1) // What the host gives for the second one is silence.
-            inputTable.at(group * ZyAudioRoad::channelStride + 1) = nullptr;
+    {
+        const int count = CountConnectedInputs(group); // What the host gives for the others is silence.
+        for (int channel = count; count > 0 && channel < channels; ++channel)
+            inputTable.at(group * ZyAudioRoad::channelStride + channel) = nullptr;
+    }
     const ChannelTable outputTable = spread(outputs, m_plugin->GetOutputPortNames().size());
     m_plugin->ProcessAudio(inputTable.data(), outputTable.data(), samples, replacing);
     SendMIDIOutput();

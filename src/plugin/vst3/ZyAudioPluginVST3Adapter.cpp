@@ -135,7 +135,7 @@ tresult PLUGIN_API ZyAudioPluginVST3Adapter::initialize(FUnknown* context)
         const ZyHostNotices::HostCall call(m_notices);
         m_isArdour = m_hostCountsBars = IsArdour(context);
         m_arrangements.fill(SpeakerArr::kStereo);
-        m_isSideChainMono = false;
+        m_sideChain = 0;
         m_plugin->SetHostChannelCounts(2, 2);
         m_plugin->SetHostSampleRate(44100);
         m_plugin->InitProcessing();
@@ -269,8 +269,8 @@ SpeakerArrangement ZyAudioPluginVST3Adapter::ChooseArrangement(std::span<const S
 
 SpeakerArrangement ZyAudioPluginVST3Adapter::GetArrangement(BusDirection direction, int32 bus) const
 {
-    const bool isSideChain = direction == kInput && bus > 0;
-    return isSideChain && m_isSideChainMono ? SpeakerArr::kMono : m_arrangements[static_cast<std::size_t>(direction)];
+    const SpeakerArrangement sideChain = direction == kInput && bus > 0 ? m_sideChain.load() : 0;
+    return sideChain ? sideChain : m_arrangements[static_cast<std::size_t>(direction)];
 }
 
 tresult PLUGIN_API ZyAudioPluginVST3Adapter::setBusArrangements(SpeakerArrangement* inputs, int32 inputCount,
@@ -282,7 +282,9 @@ tresult PLUGIN_API ZyAudioPluginVST3Adapter::setBusArrangements(SpeakerArrangeme
         const ZyHostNotices::HostCall call(m_notices);
         const std::array wanted{std::span(inputs, static_cast<std::size_t>(inputCount)),
                                 std::span(outputs, static_cast<std::size_t>(outputCount))};
-        m_isSideChainMono = inputCount > 1 && inputs[1] == SpeakerArr::kMono;
+        const bool hasSideChain =
+            inputCount > 1 && SpeakerArr::getChannelCount(inputs[1]) <= m_plugin->GetChannelsPerGroup();
+        m_sideChain = hasSideChain ? inputs[1] : 0;
         bool accepted = true;
         for (const BusDirection direction : {kInput, kOutput})
         {
@@ -477,8 +479,9 @@ void ZyAudioPluginVST3Adapter::TakeEvents(IEventList& events)
 void ZyAudioPluginVST3Adapter::ProcessAudio(ProcessData& data)
 {
     ChannelTable inputs = Spread(data.inputs, data.numInputs, GetGroupCount(kInput));
-    if (m_isSideChainMono) // Ardour has a second channel all the same, and it is silent.
-        inputs.at(ZyAudioRoad::channelStride + 1) = nullptr;
+    if (const SpeakerArrangement sideChain = m_sideChain) // Ardour has more channels all the same, and they are silent.
+        std::fill(inputs.begin() + ZyAudioRoad::channelStride + SpeakerArr::getChannelCount(sideChain),
+                  inputs.begin() + 2 * ZyAudioRoad::channelStride, nullptr);
     const ChannelTable outputs = Spread(data.outputs, data.numOutputs, GetGroupCount(kOutput));
     m_plugin->ProcessAudio(inputs.data(), outputs.data(), data.numSamples);
     for (int32 bus = 0; data.outputs && bus < data.numOutputs; ++bus)

@@ -169,7 +169,7 @@ private:
     std::atomic<bool> m_isActive = false;
     std::atomic<bool> m_isSetUpOffline = false;       ///< Some hosts say it only here, others only with each block.
     std::array<SpeakerArrangement, 2> m_arrangements; ///< Of all inputs and of all outputs.
-    std::atomic<bool> m_isSideChainMono = false;      ///< Whatever the other inputs are.
+    std::atomic<SpeakerArrangement> m_sideChain = 0;  ///< 0 while it is like the other inputs.
     Steinberg::IPtr<Steinberg::Vst::IComponentHandler> m_handler;
     IConnectionPoint* m_peer = nullptr; ///< Only compared.
     ZyHostNotices m_notices;

@@ -618,9 +618,11 @@ TEST_F(Vst2Track, AnEffectGoesOnWhereTheHostTellsTheWidthThatItHasArranged)
     EXPECT_EQ(testEffect->newest, processor);
 }
 
-TEST_F(Vst2Track, ASideChainOfOneChannelIsHeardOnBothSides)
+TEST_F(Vst2Track, ASideChainIsHeardWholeWhateverTheWidthOfItsTrack)
 {
     const std::vector<float> sound = MakeNoise(300), side = MakeNoise(300, 2), other = MakeNoise(300, 3), silence(300);
+    std::vector<float> mean;
+    std::ranges::transform(side, other, std::back_inserter(mean), [](float a, float b) { return (a + b) / 2; });
     const struct
     {
         std::vector<bool> connected;
@@ -630,13 +632,14 @@ TEST_F(Vst2Track, ASideChainOfOneChannelIsHeardOnBothSides)
         {{true, true, true, true}, {sound, sound, side, other}, {side, other}},
         {{true, true, false, false}, {sound, sound}, {silence, silence}},
         {{true, false, true, false}, {sound, side}, {side, side}},
-        {{true, false, true, true}, {sound, side, other}, {side, side}},
+        {{true, false, true, true}, {sound, side, other}, {mean, mean}},
         {{true, false, false, false}, {sound}, {silence, silence}},
     };
     for (const auto& [connected, inputs, outputs] : cases)
     {
         connectedInputs = connected;
         Make<SideChainEffect<TestEffect>>({});
+        hostLevel = kVstProcessLevelOffline;
         EXPECT_EQ(Play(inputs), outputs) << testing::PrintToString(connected);
     }
 }

@@ -191,27 +191,31 @@ TEST_F(Vst3Component, ArrangementIsTrueOnlyWhenItIsThenReported)
     }
 }
 
-/// Ardour also has a second channel for such a side-chain, and it is silent.
-TEST_F(Vst3Component, ASideChainMayBeMonoOnAStereoTrack)
+/// Ardour also has a second channel for a mono side-chain, and it is silent.
+TEST_F(Vst3Component, ASideChainMayHaveAnotherWidthThanItsTrack)
 {
-    component->terminate();
-    Make<SideChainEffect<TestEffect>>({});
-    for (const bool isMono : {true, false})
-    {
-        SpeakerArrangement side = isMono ? SpeakerArr::kMono : SpeakerArr::kStereo, stereo = SpeakerArr::kStereo;
-        SpeakerArrangement inputs[]{stereo, side}, reported = 0;
-        EXPECT_EQ(component->setBusArrangements(inputs, 2, &stereo, 1), kResultTrue);
-        component->getBusArrangement(kInput, 1, reported);
-        EXPECT_EQ(reported, side);
-        component->setActive(true);
-        StereoBlock block;
-        AudioBusBuffers buses[]{block.input, block.input};
-        block.data.inputs = buses;
-        block.data.numInputs = 2;
-        component->process(block.data);
-        EXPECT_EQ(block.leftOut, block.left);
-        EXPECT_EQ(block.rightOut, isMono ? block.left : block.right);
-    }
+    for (SpeakerArrangement track : {SpeakerArr::kMono, SpeakerArr::kStereo})
+        for (const SpeakerArrangement side : {SpeakerArr::kMono, SpeakerArr::kStereo})
+        {
+            component->terminate();
+            Make<SideChainEffect<TestEffect>>({});
+            SpeakerArrangement inputs[]{track, side}, reported = 0;
+            EXPECT_EQ(component->setBusArrangements(inputs, 2, &track, 1), kResultTrue);
+            component->getBusArrangement(kInput, 1, reported);
+            EXPECT_EQ(reported, side);
+            component->setActive(true);
+            StereoBlock block;
+            AudioBusBuffers buses[]{block.input, block.input};
+            block.data.inputs = buses;
+            block.data.numInputs = 2;
+            component->process(block.data);
+            const bool isWider = SpeakerArr::getChannelCount(side) > SpeakerArr::getChannelCount(track);
+            EXPECT_THAT(block.leftOut, testing::Each(isWider ? 0.125f : 0.25f));
+            if (track != SpeakerArr::kMono)
+            {
+                EXPECT_EQ(block.rightOut, side == SpeakerArr::kMono ? block.left : block.right);
+            }
+        }
 }
 
 TEST_F(Vst3Component, StereoPlaysAgainAfterARefusedArrangement)
