@@ -5,17 +5,18 @@
 
 void ZyTimedControllers::Add(int offset, const Event& event)
 {
-    if (offset <= 0 && !m_waiting.GetFirst())
+    const bool isHeard = m_controllers.controllersEnabled || m_controllers.noteControllersEnabled;
+    if (!isHeard || (offset <= 0 && !m_waiting.GetFirst()))
         return Apply(event);
-    if (!m_waiting.GetFree())
+    if (m_waiting.IsFull())
         ApplyFirst();
-    m_waiting.Push({m_now + std::max(0, offset), event});
+    m_waiting.Add(m_now + std::max(0, offset), event);
 }
 
 int ZyTimedControllers::PassTime(int samples)
 {
     m_now += samples;
-    while (const Waiting* const first = m_waiting.GetFirst())
+    while (const auto* const first = m_waiting.GetFirst())
     {
         if (first->time > m_now)
             return static_cast<int>(std::min<std::int64_t>(first->time - m_now, std::numeric_limits<int>::max()));
@@ -27,7 +28,7 @@ int ZyTimedControllers::PassTime(int samples)
 void ZyTimedControllers::ApplyFirst()
 {
     Apply(m_waiting.GetFirst()->event);
-    m_waiting.Pop();
+    m_waiting.DropFirst();
 }
 
 void ZyTimedControllers::Apply(const Event& event)

@@ -1,9 +1,8 @@
 #pragma once
 
-#include "core/threads/ZySingleQueue.h"
 #include "parameters/ZyMIDIControllers.h"
+#include "plugin/ZyTimedQueue.h"
 
-#include <cstdint>
 #include <utility>
 #include <variant>
 
@@ -34,7 +33,7 @@ public:
     explicit ZyTimedControllers(ZyMIDIControllers& controllers) : m_controllers(controllers) {}
 
     /// `offset` counts from the end of the audio so far. What happens right there moves its parameter at once, also
-    /// while no audio follows.
+    /// while no audio follows. Nothing waits for controllers that are off.
     void Add(int offset, const Event& event);
 
     /// So many samples have passed. Applies what is due, and returns how many samples the next event is away.
@@ -44,17 +43,11 @@ public:
     bool HaveNotesMoved() { return std::exchange(m_haveNotesMoved, false); }
 
 private:
-    struct Waiting
-    {
-        std::int64_t time;
-        Event event;
-    };
-
     void Apply(const Event& event);
     void ApplyFirst();
 
     ZyMIDIControllers& m_controllers;
     std::int64_t m_now = 0; ///< In samples.
     bool m_haveNotesMoved = false;
-    ZySingleQueue<Waiting> m_waiting{256};
+    ZyTimedQueue<Event> m_waiting{2048};
 };

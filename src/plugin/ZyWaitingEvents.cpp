@@ -5,30 +5,32 @@
 void ZyWaitingEvents::SetListener(ZyMIDIProcessor& listener)
 {
     m_listener = &listener;
-    m_waiting.reserve(capacity);
+    m_waiting.Reserve(capacity);
 }
 
 void ZyWaitingEvents::Tell(int end)
 {
     ForgetEarlier();
-    for (const Waiting& waiting : m_waiting)
-        if (waiting.event.time.offset < end)
-            TellOne(waiting);
+    for (const auto& entry : m_waiting.GetAll())
+    {
+        if (entry.time >= m_blockStart + end)
+            return;
+        TellOne(entry);
+    }
 }
 
 void ZyWaitingEvents::Drop(int end)
 {
-    std::erase_if(m_waiting, [end](const Waiting& waiting) { return waiting.event.time.offset < end; });
+    while (m_waiting.GetFirst() && m_waiting.GetFirst()->time < m_blockStart + end)
+        m_waiting.DropFirst();
 }
 
-void ZyWaitingEvents::EndBlock(int samples)
-{
-    for (Waiting& waiting : m_waiting)
-        waiting.event.time.offset -= samples;
-}
+void ZyWaitingEvents::EndBlock(int samples) { m_blockStart += samples; }
 
-void ZyWaitingEvents::TellOne(const Waiting& waiting)
+void ZyWaitingEvents::TellOne(const ZyTimedQueue<Waiting>::Entry& entry)
 {
+    Waiting waiting = entry.event;
+    waiting.event.time.offset = static_cast<int>(entry.time - m_blockStart);
     if (waiting.isForAll || m_listener->IsListening())
         ZyGuard("ZyWaitingEvents::Tell", [&] { waiting.call(*m_listener, waiting.event); });
 }
@@ -36,7 +38,7 @@ void ZyWaitingEvents::TellOne(const Waiting& waiting)
 void ZyWaitingEvents::ForgetEarlier()
 {
     if (m_hadBreak.exchange(false))
-        m_waiting.clear();
+        m_waiting.Clear();
 }
 
 void ZyWaitingEvents::Keep(const ZyMIDINoteEvent& event, Call call, bool isForAll)
@@ -44,12 +46,12 @@ void ZyWaitingEvents::Keep(const ZyMIDINoteEvent& event, Call call, bool isForAl
     if (!m_listener)
         return;
     ForgetEarlier();
-    if (m_waiting.size() == capacity) // Too early is better than never.
+    if (m_waiting.IsFull()) // Too early is better than never.
     {
-        TellOne(m_waiting.front());
-        m_waiting.erase(m_waiting.begin());
+        TellOne(*m_waiting.GetFirst());
+        m_waiting.DropFirst();
     }
-    m_waiting.push_back({call, event, isForAll});
+    m_waiting.Add(m_blockStart + event.time.offset, {call, event, isForAll});
 }
 
 void ZyWaitingEvents::ProcessNote(const ZyMIDINoteEvent& event)

@@ -1,11 +1,12 @@
 #pragma once
 
 #include "plugin/ZyMIDIProcessor.h"
+#include "plugin/ZyTimedQueue.h"
 
 /// Keeps the MIDI events of an effect until the run of samples in which they happen. The audio thread's.
 ///
 /// An effect has one listener, but for a moment two processors may play. So the listener hears a run's events before
-/// each of them, and both find the same.
+/// each of them, and both find the same. Of more events than it has room for, the first are told before their run.
 class ZyWaitingEvents final : public ZyMIDIProcessor
 {
 public:
@@ -31,7 +32,7 @@ public:
     bool ProcessMIDIController(ZyMIDITime time, int channel, int controller, double value) override;
 
 private:
-    static constexpr std::size_t capacity = 256;
+    static constexpr std::size_t capacity = 8192;
 
     /// Others than notes have their number in `note`, and their value in `velocity`.
     using Call = void (*)(ZyMIDIProcessor& listener, const ZyMIDINoteEvent& event);
@@ -43,10 +44,11 @@ private:
     };
 
     void Keep(const ZyMIDINoteEvent& event, Call call, bool isForAll = false);
-    void TellOne(const Waiting& waiting);
+    void TellOne(const ZyTimedQueue<Waiting>::Entry& entry);
     void ForgetEarlier();
 
     ZyMIDIProcessor* m_listener = nullptr;
-    std::vector<Waiting> m_waiting;
+    ZyTimedQueue<Waiting> m_waiting; ///< Without memory where nobody listens.
+    std::int64_t m_blockStart = 0;   ///< On the time of the queue.
     std::atomic<bool> m_hadBreak = false;
 };

@@ -63,7 +63,7 @@ TEST(AnyHost, GetsEverySampleAtItsTime)
     isPlaying = false;
 }
 
-/// Not even in the first block, nor when others have changed everything.
+/// Not even in the first block, nor when others have changed everything, nor with more MIDI than there is room for.
 TEST(AnyHost, GetsItsBlocksWithoutAllocations)
 {
     ZyTarvelonAudioEffectPlugin plugin("Test", std::make_unique<TestEffect>(latency), {});
@@ -74,8 +74,9 @@ TEST(AnyHost, GetsItsBlocksWithoutAllocations)
     for (int round = 0; round < 3; ++round)
     {
         const int before = allocationCount;
-        for (const std::uint8_t status : {0x90, 0xB0, 0xC0, 0xD0, 0xE0, 0x80})
-            plugin.ProcessMIDIEvent(0, std::to_array<std::uint8_t>({status, 64, 100}));
+        for (int offset = 0; offset < 2000; ++offset)
+            for (const std::uint8_t status : {0x90, 0xB0, 0xC0, 0xD0, 0xE0, 0x80})
+                plugin.ProcessMIDIEvent(offset, std::to_array<std::uint8_t>({status, 64, 100}));
         plugin.SetParameter(0, round / 2.0);
         plugin.ProcessAudio(buffers, buffers, mostSamples, round != 1);
         EXPECT_EQ(allocationCount, before) << round;

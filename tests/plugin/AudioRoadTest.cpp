@@ -679,6 +679,82 @@ TEST(AudioRoad, NotesAreHeardWholeWhileAnEffectGetsAnotherProcessor)
     }
 }
 
+namespace
+{
+/// Writes down the notes of each run, and forgets whatever else it was told.
+class RunNotes final : public ZyAudioEffectPlugin
+{
+public:
+    struct Note
+    {
+        int time, number;
+        bool operator==(const Note&) const = default;
+    };
+
+    std::unique_ptr<ZyAudioEffectProcessor> InitProcessing(const ZyEffectChannels&, double) override
+    {
+        return std::make_unique<Processor>(*this);
+    }
+    ZyMIDIProcessor* GetMIDIListener() override { return &m_listener; }
+
+    std::vector<Note> played;
+
+private:
+    struct Listener final : ZyMIDIProcessor
+    {
+        void ProcessNote(const ZyMIDINoteEvent& event) override
+        {
+            told.push_back({event.time.offset, event.note * 16 + event.channel});
+        }
+        std::vector<Note> told;
+    };
+    struct Processor final : ZyAudioEffectProcessor
+    {
+        explicit Processor(RunNotes& owner) : effect(owner) {}
+        void Process(const ZyProcessInfo& info, const float* const*, float* const*, int samples) override
+        {
+            for (const Note& note : std::exchange(effect.m_listener.told, {}))
+                if (note.time >= info.offset && note.time < info.offset + samples)
+                    effect.played.push_back({start + note.time - info.offset, note.number});
+            start += samples;
+        }
+        RunNotes& effect;
+        int start = 0;
+    };
+
+    Listener m_listener;
+};
+} // namespace
+
+TEST(AudioRoad, EveryNoteIsToldWithItsRunHoweverManyABlockHas)
+{
+    constexpr int length = 4096;
+    for (const int block : {64, 1000, length})
+    {
+        auto owned = std::make_unique<RunNotes>();
+        RunNotes& effect = *owned;
+        ZyAudioEffectPluginToAudioPluginAdapter plugin("Test", std::move(owned), {});
+        std::vector<RunNotes::Note> expected;
+        std::vector<float> sound(length);
+        float* const outputs[] = {sound.data(), nullptr};
+        for (int start = 0, samples = 0; start < length; start += samples)
+        {
+            samples = std::min(block, length - start);
+            for (const int channel : {0, 1}) // As two devices would send them: one after the other.
+                for (int offset = 0; offset < samples; ++offset)
+                    plugin.ProcessNotePerform({.time = plugin.GetTime(offset),
+                                               .channel = channel,
+                                               .note = (start + offset) % 128,
+                                               .on = true});
+            for (int time = start; time < start + samples; ++time)
+                for (const int channel : {0, 1})
+                    expected.push_back({time, time % 128 * 16 + channel});
+            plugin.ProcessAudio(nullptr, outputs, samples);
+        }
+        EXPECT_TRUE(effect.played == expected) << block << ": " << effect.played.size();
+    }
+}
+
 TEST(AudioRoad, NotesFromBeforeABreakAreNotPlayedAfterIt)
 {
     TestPlugin plugin;
@@ -778,6 +854,25 @@ TEST(AudioRoad, NotesMoveParametersAtTheirTimeHoweverShortTheyAre)
                 EXPECT_EQ(std::accumulate(start, start + distance, 0.0f), length) << hit;
         }
     }
+}
+
+TEST(AudioRoad, ControllersMoveParametersAtTheirTimeHoweverManyEventsABlockHas)
+{
+    ZyAudioEffectPluginToAudioPluginAdapter plugin("Test", std::make_unique<ValuePlayer>(false), {});
+    ZyMIDIControllers& controllers = plugin.GetMIDIControllers();
+    controllers.controllersEnabled = true;
+    controllers.GetController(0).enabled.SetValue(true);
+    controllers.GetController(0).parameter.Bind(plugin.GetParameterList(), 0);
+    std::vector<float> sound(4096), expected(sound.size());
+    for (std::size_t time = 0; time < sound.size(); time += 4)
+    {
+        const bool isUp = time / 4 % 2 == 1;
+        plugin.ProcessMIDIController(plugin.GetTime(static_cast<int>(time)), 0, 1, isUp);
+        std::fill_n(expected.begin() + static_cast<std::ptrdiff_t>(time), 4, static_cast<float>(isUp));
+    }
+    float* const outputs[] = {sound.data(), nullptr};
+    plugin.ProcessAudio(nullptr, outputs, static_cast<int>(sound.size()));
+    EXPECT_EQ(sound, expected);
 }
 
 TEST(AudioRoad, WhatMIDIMovesGlidesWhereverInABlockItComes)
