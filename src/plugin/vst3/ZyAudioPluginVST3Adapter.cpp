@@ -1,6 +1,7 @@
 #include "plugin/vst3/ZyAudioPluginVST3Adapter.h"
 
 #include "core/ZyGuard.h"
+#include "core/text/ZyShorten.h"
 #include "plugin/vst3/ZyVst3EditorView.h"
 #include "plugin/vst3/ZyVst3Guard.h"
 
@@ -27,7 +28,7 @@ using ChannelTable = ZyAudioRoad::ChannelTable<float>;
 
 void CopyText(const ZyString& text, String128 buffer)
 {
-    const ZyString fitting = text.Mid(0, 127);
+    const ZyString fitting = ZyCut(text, 127);
     std::copy_n(fitting.GetData(), fitting.GetLength() + 1, buffer);
 }
 
@@ -69,9 +70,14 @@ std::vector<std::byte> ReadAll(IBStream& stream)
     constexpr std::size_t mostBytes = 256 << 20;
     std::vector<std::byte> bytes;
     std::array<std::byte, 1024> buffer;
-    int32 count = 0;
-    while (bytes.size() < mostBytes && (count = 0, stream.read(buffer.data(), buffer.size(), &count), count > 0))
+    while (bytes.size() < mostBytes)
+    {
+        int32 count = 0;
+        stream.read(buffer.data(), buffer.size(), &count);
+        if (count <= 0)
+            break;
         bytes.insert(bytes.end(), buffer.begin(), buffer.begin() + std::min<int32>(count, buffer.size()));
+    }
     return bytes;
 }
 

@@ -218,6 +218,18 @@ TEST_F(Vst3Component, ASideChainMayHaveAnotherWidthThanItsTrack)
         }
 }
 
+TEST_F(Vst3Component, ALongNameEndsBetweenTwoCharacters)
+{
+    static const std::u16string beginning(117, u'a');
+    struct Effect : TestEffect
+    {
+        Effect() { AddParameter<ZyParameterFloat>(ZyParameterInfo{.name = beginning + u"🎹 and more"}, ZyFloatRange{}); }
+    };
+    component->terminate();
+    Make<Effect>({});
+    EXPECT_NE(FindParameter("Voices - " + ZyString(beginning)), kNoParamId);
+}
+
 TEST_F(Vst3Component, StereoPlaysAgainAfterARefusedArrangement)
 {
     SpeakerArrangement mono = SpeakerArr::kMono, surround = SpeakerArr::k51, stereo = SpeakerArr::kStereo;
