@@ -70,19 +70,23 @@ public:
     bool IsInHostCall() const { return called == this; }
 
     /// Calls `tellNext`, which takes one notice and tells the host of it, until it answers that there was none. What
-    /// the host asks back in the meantime starts no delivery inside this one.
+    /// the host asks back in the meantime starts no delivery inside this one, nor does another thread beside it: then
+    /// this one looks again, since it may just have found nothing.
     template <typename TellNext>
     void Deliver(TellNext&& tellNext)
     {
-        if (m_isDelivering.exchange(true))
-            return;
-        const struct End
+        m_isWanted = true;
+        while (m_isWanted && !m_isDelivering.exchange(true))
         {
-            ~End() { isDelivering = false; }
-            std::atomic<bool>& isDelivering;
-        } end{m_isDelivering};
-        while (tellNext())
-            ;
+            const struct End
+            {
+                ~End() { isDelivering = false; }
+                std::atomic<bool>& isDelivering;
+            } end{m_isDelivering};
+            m_isWanted = false;
+            while (tellNext())
+                ;
+        }
     }
 
     std::optional<Edit> TakeEdit();
@@ -106,6 +110,7 @@ private:
     static inline constinit thread_local const ZyHostNotices* called = nullptr; ///< By a HostCall.
 
     std::atomic<bool> m_isDelivering = false;
+    std::atomic<bool> m_isWanted = false; ///< Since the last delivery began.
     mutable std::mutex m_lock;
     std::map<int, std::optional<double>> m_edits; ///< The parameters with news, and their new values.
     std::set<int> m_held;

@@ -578,6 +578,23 @@ TEST(HostNotices, GestureThatTheHostHeardBeginEndsAlsoAfterItLoadedAState)
 }
 
 /// A worker tells a host its new latency, which then activates the plug-in there, while its own thread loads a preset.
+TEST(HostNotices, WhatComesWhileAnotherThreadHasJustFoundNothingIsDelivered)
+{
+    ZyHostNotices notices;
+    bool hasCome = false;
+    const auto tellNext = [&] {
+        const bool isNew = notices.TakeLatencyChange();
+        if (!std::exchange(hasCome, true))
+            std::thread([&] {
+                notices.AddLatencyChange();
+                notices.Deliver([&] { return notices.TakeLatencyChange(); });
+            }).join();
+        return isNew;
+    };
+    notices.Deliver(tellNext);
+    EXPECT_FALSE(notices.TakeLatencyChange());
+}
+
 TEST(HostNotices, CallsOnTwoThreadsMayEndInAnyOrder)
 {
     ZyHostNotices notices;
