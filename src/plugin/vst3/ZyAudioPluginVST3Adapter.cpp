@@ -12,7 +12,6 @@
 #include <limits>
 
 #include <pluginterfaces/base/ibstream.h>
-#include <pluginterfaces/vst/ivstevents.h>
 #include <pluginterfaces/vst/ivsthostapplication.h>
 #include <pluginterfaces/vst/ivstmidicontrollers.h>
 #include <pluginterfaces/vst/ivstparameterchanges.h>
@@ -53,6 +52,60 @@ void MarkSilence(AudioBusBuffers& bus, int32 samples)
             bus.silenceFlags |= static_cast<uint64>(1) << channel;
     }
 }
+
+bool IsController(ParamID id)
+{
+    constexpr ParamID first = ZyAudioPluginVST3Adapter::firstControllerID;
+    return id >= first && id < first + ZyAudioPluginVST3Adapter::controllerCount;
+}
+
+/// What MIDI controllers do in a block, in the order of its time. Hosts bring each controller for itself, as a
+/// parameter.
+class ControllerMoves
+{
+public:
+    struct Move
+    {
+        IParamValueQueue* queue; ///< Null when it has no more.
+        int32 next;
+        int32 offset;
+        ParamValue value;
+    };
+
+    explicit ControllerMoves(IParameterChanges* changes)
+    {
+        const int32 count = changes ? changes->getParameterCount() : 0;
+        for (int32 index = 0; index < count && m_count < m_moves.size(); ++index)
+            if (IParamValueQueue* const queue = changes->getParameterData(index);
+                queue && IsController(queue->getParameterId()))
+                m_moves[m_count++] = FindNext({queue, 0, 0, 0});
+    }
+
+    /// The first one that is left, unless it comes later than that.
+    std::optional<Move> TakeNext(int32 latest)
+    {
+        Move* first = nullptr;
+        for (Move& move : std::span(m_moves).first(m_count))
+            if (move.queue && move.offset <= latest && (!first || move.offset < first->offset))
+                first = &move;
+        if (!first)
+            return {};
+        return std::exchange(*first, FindNext(*first));
+    }
+
+private:
+    static Move FindNext(Move move)
+    {
+        const bool hasMore = move.next < move.queue->getPointCount() &&
+                             move.queue->getPoint(move.next++, move.offset, move.value) == kResultOk;
+        if (!hasMore)
+            move.queue = nullptr;
+        return move;
+    }
+
+    std::array<Move, ZyAudioPluginVST3Adapter::controllerCount> m_moves; ///< The next one of each that moves.
+    std::size_t m_count = 0;
+};
 
 bool IsArdour(FUnknown* context)
 {
@@ -369,8 +422,7 @@ tresult PLUGIN_API ZyAudioPluginVST3Adapter::process(ProcessData& data)
             TakeTransport(*data.processContext);
         if (data.inputParameterChanges)
             ApplyParameterChanges(*data.inputParameterChanges);
-        if (data.inputEvents)
-            TakeEvents(*data.inputEvents);
+        TakeMIDI(data.inputParameterChanges, data.inputEvents);
         if (data.numSamples > 0)
         {
             TakeSamplePosition(data.processContext);
@@ -440,7 +492,7 @@ void ZyAudioPluginVST3Adapter::ApplyParameterChanges(IParameterChanges& changes)
     for (int32 index = 0; index < count; ++index)
     {
         IParamValueQueue* const queue = changes.getParameterData(index);
-        const int32 points = queue ? queue->getPointCount() : 0;
+        const int32 points = queue && !IsController(queue->getParameterId()) ? queue->getPointCount() : 0;
         int32 offset = 0;
         ParamValue value = 0;
         if (points > 0 && queue->getPoint(points - 1, offset, value) == kResultOk)
@@ -454,32 +506,50 @@ void ZyAudioPluginVST3Adapter::ApplyParameterChange(ParamID id, double value)
 {
     if (id == bypassID)
         m_plugin->SetBypass(value > 0.5);
-    else if (id == firstControllerID + kPitchBend)
-        m_plugin->ProcessPitchBend(m_plugin->GetTime(0), 0, value * 2 - 1);
-    else if (id >= firstControllerID && id < firstControllerID + controllerCount)
-        m_plugin->ProcessMIDIController(m_plugin->GetTime(0), 0, static_cast<int>(id - firstControllerID), value);
     else if (id < firstControllerID)
         m_plugin->SetParameterFromHost(static_cast<int>(id), value);
 }
 
-void ZyAudioPluginVST3Adapter::TakeEvents(IEventList& events)
+/// Notes and controllers, each at its time: a pedal that is let go for a moment ends what it held.
+void ZyAudioPluginVST3Adapter::TakeMIDI(IParameterChanges* changes, IEventList* events)
 {
-    const int32 count = events.getEventCount();
+    ControllerMoves moves(changes);
+    const auto moveControllers = [&](int32 latest) {
+        while (const auto move = moves.TakeNext(latest))
+            MoveController(move->queue->getParameterId() - firstControllerID, move->offset, move->value);
+    };
+    const int32 count = events ? events->getEventCount() : 0;
     for (int32 index = 0; index < count; ++index)
     {
         Event event{};
-        if (events.getEvent(index, event) != kResultOk)
+        if (events->getEvent(index, event) != kResultOk)
             continue;
-        const ZyMIDITime time = m_plugin->GetTime(event.sampleOffset);
-        if (event.type == Event::kNoteOnEvent)
-            m_plugin->ProcessNotePerform(
-                {time, event.noteOn.channel, event.noteOn.pitch, event.noteOn.velocity, /* on */ true});
-        else if (event.type == Event::kNoteOffEvent)
-            m_plugin->ProcessNotePerform(
-                {time, event.noteOff.channel, event.noteOff.pitch, event.noteOff.velocity, /* on */ false});
-        else if (event.type == Event::kDataEvent && event.data.bytes)
-            m_plugin->ProcessMIDIEvent(event.sampleOffset, {event.data.bytes, event.data.size});
+        moveControllers(event.sampleOffset);
+        TakeEvent(event);
     }
+    moveControllers(std::numeric_limits<int32>::max());
+}
+
+void ZyAudioPluginVST3Adapter::MoveController(uint32 number, int32 offset, double value)
+{
+    const ZyMIDITime time = m_plugin->GetTime(offset);
+    if (number == kPitchBend)
+        m_plugin->ProcessPitchBend(time, 0, value * 2 - 1);
+    else
+        m_plugin->ProcessMIDIController(time, 0, static_cast<int>(number), value);
+}
+
+void ZyAudioPluginVST3Adapter::TakeEvent(const Event& event)
+{
+    const ZyMIDITime time = m_plugin->GetTime(event.sampleOffset);
+    if (event.type == Event::kNoteOnEvent)
+        m_plugin->ProcessNotePerform(
+            {time, event.noteOn.channel, event.noteOn.pitch, event.noteOn.velocity, /* on */ true});
+    else if (event.type == Event::kNoteOffEvent)
+        m_plugin->ProcessNotePerform(
+            {time, event.noteOff.channel, event.noteOff.pitch, event.noteOff.velocity, /* on */ false});
+    else if (event.type == Event::kDataEvent && event.data.bytes)
+        m_plugin->ProcessMIDIEvent(event.sampleOffset, {event.data.bytes, event.data.size});
 }
 
 void ZyAudioPluginVST3Adapter::ProcessAudio(ProcessData& data)
@@ -518,8 +588,7 @@ void ZyAudioPluginVST3Adapter::GenerateMIDIEvent(int offset, std::span<const std
 
 bool ZyAudioPluginVST3Adapter::IsKnown(ParamID id)
 {
-    return id == bypassID || (id >= firstControllerID && id < firstControllerID + controllerCount) ||
-           id < static_cast<ParamID>(m_plugin->GetParameterCount());
+    return id == bypassID || IsController(id) || id < static_cast<ParamID>(m_plugin->GetParameterCount());
 }
 
 int32 PLUGIN_API ZyAudioPluginVST3Adapter::getParameterCount()

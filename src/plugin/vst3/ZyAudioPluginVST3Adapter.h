@@ -16,6 +16,7 @@
 #include <pluginterfaces/base/smartpointer.h>
 #include <pluginterfaces/vst/ivstaudioprocessor.h>
 #include <pluginterfaces/vst/ivsteditcontroller.h>
+#include <pluginterfaces/vst/ivstevents.h>
 #include <pluginterfaces/vst/ivstmessage.h>
 
 class ZyVst3EditorView;
@@ -151,7 +152,9 @@ private:
     void TakeTransport(const Steinberg::Vst::ProcessContext& context);
     void TakeSamplePosition(const Steinberg::Vst::ProcessContext* context);
     double FindBarStart(const Steinberg::Vst::ProcessContext& context);
-    void TakeEvents(Steinberg::Vst::IEventList& events);
+    void TakeMIDI(Steinberg::Vst::IParameterChanges* changes, Steinberg::Vst::IEventList* events);
+    void MoveController(uint32 number, int32 offset, double value);
+    void TakeEvent(const Steinberg::Vst::Event& event);
     void ProcessAudio(Steinberg::Vst::ProcessData& data);
 
     void SendAutomation(int index, double value) override { m_notices.AddEdit(index, value); }

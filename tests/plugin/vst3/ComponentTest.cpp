@@ -822,6 +822,55 @@ TEST_F(Vst3Component, MapsTheControllersThatExist)
     EXPECT_NE(component->getMidiControllerAssignment(0, 0, 130, id), kResultOk);
 }
 
+/// Hosts bring the pedal as a parameter, beside the notes.
+TEST_F(Vst3Component, APedalHoldsTheSameNotesHoweverLongTheBlocksAre)
+{
+    struct Player : ZyAudioPlugin
+    {
+        void ProcessNote(const ZyMIDINoteEvent& event) override
+        {
+            played.push_back({start + event.time.offset, event.on, event.sustain});
+        }
+        std::vector<std::array<int, 3>> played;
+        int start = 0;
+    };
+    constexpr int length = 100;
+    constexpr std::pair<int, bool> pedal[]{{0, true}, {50, false}, {60, true}, {90, false}};
+    constexpr std::pair<int, bool> key[]{{10, true}, {20, false}, {55, true}, {70, false}};
+    for (const int samples : {1, 25, length})
+    {
+        auto owner = std::make_unique<Player>();
+        Player& player = *owner;
+        const auto instance = owned(new ZyAudioPluginVST3Adapter(std::move(owner)));
+        for (; player.start < length; player.start += samples)
+        {
+            const auto forEachInBlock = [&](const auto& moves, auto&& add) {
+                for (const auto& [time, isDown] : moves)
+                    if (time >= player.start && time < player.start + samples)
+                        add(time - player.start, isDown);
+            };
+            ZyVst3HostParameterChanges changes;
+            ZyVst3HostEvents notes;
+            forEachInBlock(pedal, [&](int offset, bool isDown) { changes.Add(firstController + 64, isDown, offset); });
+            forEachInBlock(key, [&](int offset, bool isDown) {
+                Event note{};
+                note.sampleOffset = offset;
+                note.type = isDown ? Event::kNoteOnEvent : Event::kNoteOffEvent;
+                note.noteOn.pitch = note.noteOff.pitch = 60;
+                notes.addEvent(note);
+            });
+            ProcessData data;
+            data.inputParameterChanges = &changes;
+            data.inputEvents = &notes;
+            instance->process(data);
+        }
+        using Note = std::array<int, 3>;
+        EXPECT_THAT(player.played, ElementsAre(Note{10, 1, 1}, Note{20, 0, 1}, Note{50, 0, 0}, Note{55, 1, 0},
+                                               Note{70, 0, 1}, Note{90, 0, 0}))
+            << samples;
+    }
+}
+
 TEST_F(Vst3Component, TakesOnlyTheValidPartsOfTheTransport)
 {
     ProcessContext context{};
