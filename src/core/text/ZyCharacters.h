@@ -1,6 +1,6 @@
 #pragma once
 
-// Single UTF-16 units. Unlike <cctype>, these know only ASCII and never ask the host's locale.
+// Single UTF-16 units. Unlike <cctype>, these never ask the host's locale, and most know only ASCII.
 
 /// The blank itself, and all control characters below it.
 constexpr bool ZyIsBlank(char16_t character) { return character <= u' '; }
@@ -14,4 +14,14 @@ constexpr char16_t ZyToLower(char16_t character)
 constexpr char16_t ZyToUpper(char16_t character)
 {
     return character >= u'a' && character <= u'z' ? static_cast<char16_t>(character - 0x20) : character;
+}
+
+/// Letters of all alphabets, with their accents, and digits.
+constexpr bool ZyIsInWord(char16_t character)
+{
+    if (character < 0x80)
+        return ZyIsDigit(character) || (ZyToLower(character) >= u'a' && ZyToLower(character) <= u'z');
+    const bool isSign = character < u'À' || character == u'×' || character == u'÷' ||
+                        (character >= 0x2000 && character < 0x2C00) || (character >= 0x2E00 && character < 0x3040);
+    return !isSign && character < 0xD800;
 }

@@ -1,6 +1,6 @@
 #include "gui/edits/ZyEditText.h"
 
-#include "core/text/ZyNameComparison.h"
+#include "core/text/ZyCharacters.h"
 
 #include <algorithm>
 
@@ -16,7 +16,7 @@ bool IsInsidePair(const ZyString& text, int position)
 bool IsInWord(const ZyString& text, int position)
 {
     const auto index = static_cast<std::size_t>(position);
-    return index < text.GetLength() && ZyAccepts(ZyCharFilter::AlphaStrictFilter, ZyGetBaseLetter(text[index]));
+    return index < text.GetLength() && ZyIsInWord(text[index]);
 }
 } // namespace
 

@@ -1,5 +1,6 @@
 #include "gui/edits/ZyKeyboardControl.h"
 
+#include "core/text/ZyCharacters.h"
 #include "core/text/ZyTranslate.h"
 #include "drawing/ZyAlphaMask.h"
 #include "gui/base/ZyStyle.h"
@@ -224,7 +225,7 @@ bool ZyKeyboardControl::WantsCapital() const
     for (auto index = static_cast<std::size_t>(m_edit->GetSelection().start); index > 0; --index)
     {
         const char16_t character = m_edit->GetText()[index - 1];
-        if (ZyAccepts(ZyCharFilter::AlphaStrictFilter, character))
+        if (ZyIsInWord(character))
             return false;
         if (character == u'.' || character == u'!' || character == u'?')
             break;

@@ -237,6 +237,30 @@ GUI_TEST(Edit, MouseSelectsAlsoInCentredText)
     }
 }
 
+GUI_TEST(Edit, DoubleClickMarksWordsOfAllAlphabets)
+{
+    const struct
+    {
+        const char *before, *word, *after;
+    } cases[] = {
+        {"", "Kick2", "_in"},    {"- ", "Straße", ", Øst"},
+        {"«", "Москва", "»"},    {"(", "Ωδείο", ")…"},
+        {"3×", "Łódź", "–2"},    {"e\u0301 ", "cafe\u0301", "!"},
+        {"„", "ギター", "。"},   {"\U0001F3B8", "Bass", "\U0001F3B8"},
+        {"Bass ", "", "- Lead"},
+    };
+    for (const auto& [before, word, after] : cases)
+    {
+        Editing ui(ZyString(before) + word + after, {300, 20});
+        const ZyPoint position =
+            ui.Locate(static_cast<int>(ZyString(before).GetLength() + ZyString(word).GetLength() / 2));
+        ui.Move(ui.edit, position);
+        ui.Press(ZyMouseButton::Left, true);
+        ui.Release();
+        EXPECT_EQ(ui.GetSelected(), word) << ui.GetText();
+    }
+}
+
 GUI_TEST(Edit, DragBeyondTheEdgeReachesWhatIsScrolledAway)
 {
     Editing ui("A name that is much too long for its field", {80, 20});
@@ -476,6 +500,20 @@ GUI_TEST(Keyboard, TypesIntoACopyThatComesBackOnClosing)
     ui.Click(ZyFindControl(keyboard, "closebutton"));
     EXPECT_EQ(ui.GetText(), "Hi! AC.de");
     EXPECT_EQ(ui.changes, 1);
+}
+
+GUI_TEST(Keyboard, WritesACapitalOnlyWhereASentenceBegins)
+{
+    for (const auto& [text, expected] : {std::pair("", "A"), {"Ö", "Öa"}, {"Да", "Даa"}, {"Да! ", "Да! A"}})
+    {
+        Editing ui(text);
+        ui.Key(ZyKeyEnd);
+        ui.edit.ShowKeyboard();
+        ZyWindow& keyboard = *ZyWindowSystem::GetActiveWindow();
+        ui.Click(ZyFindControl(keyboard, "A"));
+        ui.Click(ZyFindControl(keyboard, "closebutton"));
+        EXPECT_EQ(ui.GetText(), expected);
+    }
 }
 
 GUI_TEST(Keyboard, HasKeysOfOneSizeForFingers)
