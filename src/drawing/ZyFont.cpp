@@ -153,8 +153,7 @@ ZyGlyph ZyFont::RenderGlyph(char16_t character) const
 {
     if (character == '\t')
         return RenderGlyph(' ');
-    const bool isSecondHalf = character >= 0xDC00 && character < 0xE000;
-    if (!m_face || isSecondHalf || FT_Load_Char(m_face.get(), character, FT_LOAD_FORCE_AUTOHINT) != 0)
+    if (!m_face || ZyIsSecondHalf(character) || FT_Load_Char(m_face.get(), character, FT_LOAD_FORCE_AUTOHINT) != 0)
         return {};
     const FT_GlyphSlot slot = m_face->glyph;
     ZyGlyph glyph{{static_cast<int>(slot->advance.x / 64), static_cast<int>(slot->advance.y / 64)}, {}, {}};
@@ -196,6 +195,7 @@ ZyString ZyFont::Shorten(const ZyString& text, int width) const
     for (int taken = 0; split > 0 && characters[split - 1] >= u' '; --split)
         if ((taken += GetAdvance(characters[split - 1])) > room / 2)
             break;
+    split += ZyIsInsideCharacter(characters, split) ? 1 : 0;
     const std::u16string_view end = characters.substr(split);
     std::u16string_view start = characters.substr(0, FitLine(characters, room - MeasureText(end)).count);
     while (start.ends_with(u' '))

@@ -1,6 +1,7 @@
 #include "help/ZyManualPictures.h"
 
 #include "core/files/ZyFile.h"
+#include "core/text/ZyShorten.h"
 #include "io/ZyMemoryStream.h"
 #include "io/ZySaveFile.h"
 #include "io/ZyStdFileStream.h"
@@ -53,7 +54,7 @@ ZyString ZyManualPictures::Add(ZyBitmap picture, const ZyString& name, Folder fo
 {
     const ZyString prefix = folder == Folder::Controls ? "controls/" : "";
     const std::size_t room = longestPath - std::min(longestPath, GetPath(prefix).GetLength() - 1);
-    const ZyString base = prefix + ZyFile::MakeFileName(name.Mid(0, room));
+    const ZyString base = prefix + ZyFile::MakeFileName(ZyCut(name, room));
     ZyString file = base + ".png";
     for (int number = 0; !IsFree(file); ++number)
         file = base + ZyString::FromInteger(number) + ".png";

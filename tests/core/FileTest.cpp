@@ -97,6 +97,16 @@ TEST(Path, LeadsFromOneFolderToAnother)
     }
 }
 
+TEST(Path, LongNamesEndBehindAWholeCharacter)
+{
+    for (std::size_t length = 190; length <= 201; ++length)
+    {
+        const std::string start(length, 'a');
+        const bool fits = length + 4 <= 200;
+        EXPECT_EQ(ZyFile::MakeFileName(start + "🎹"), fits ? start + "🎹" : start.substr(0, 200)) << length;
+    }
+}
+
 TEST(Path, AnyNameOfTheSystemTravelsAsText)
 {
     for (const char* name :

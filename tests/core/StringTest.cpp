@@ -74,6 +74,7 @@ TEST(String, ShortensBetweenCharacters)
     EXPECT_EQ(ZyShorten("abc", 3), "abc");
     EXPECT_EQ(ZyShorten("abcd", 3), "abc...");
     EXPECT_EQ(ZyShorten("ab🎹d", 3), "ab...");
+    EXPECT_EQ(ZyShorten("ab🎹d", 4), "ab🎹...");
 }
 
 TEST(String, ChangesOnlyASCIILettersAndTrimsControlCharacters)

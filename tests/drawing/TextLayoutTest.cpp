@@ -133,4 +133,6 @@ TEST_F(TextLayout, LinesWithoutRoomKeepTheirBeginningAndTheirEnd)
     for (const auto& [width, shown] : cases)
         EXPECT_EQ(m_font.Shorten("Lead vocal L2", 7 * width).ToUTF8(), shown) << width;
     EXPECT_EQ(m_font.Shorten("Lead\nvocal", 700).ToUTF8(), "Lead…vocal");
+    for (int width = 0; width < 99; ++width)
+        EXPECT_EQ(m_font.Shorten("🎹🎹🎹🎹🎹🎹🎹🎹🎹", width).ToUTF8().find("\uFFFD"), std::string::npos) << width;
 }

@@ -1,5 +1,6 @@
 #include "core/files/ZyFile.h"
 
+#include "core/text/ZyShorten.h"
 #include "core/text/ZyStringList.h"
 
 #include <algorithm>
@@ -133,9 +134,9 @@ ZyString ZyFile::MakeFileName(ZyString name)
     for (const char16_t character : name.Trim())
         if (character >= u' ' && character != u'/' && (character != u'.' || !plain.IsEmpty()))
             plain += character;
-    plain = plain.Mid(0, mostBytes);
+    plain = ZyCut(plain, mostBytes);
     while (plain.ToUTF8().size() > mostBytes)
-        plain.RemoveRange(plain.GetLength() - 1);
+        plain = ZyCut(plain, plain.GetLength() - 1);
     return plain.ToUTF8(); // Without half of a surrogate pair.
 }
 

@@ -1,11 +1,10 @@
 #include "core/text/ZyShorten.h"
 
+#include "core/text/ZyCharacters.h"
+
 ZyString ZyCut(const ZyString& text, std::size_t length)
 {
-    if (text.GetLength() <= length)
-        return text;
-    const bool cutsPair = length > 0 && (text[length - 1] & 0xFC00) == 0xD800;
-    return text.Mid(0, length - cutsPair);
+    return text.Mid(0, ZyIsInsideCharacter(text, length) ? length - 1 : length);
 }
 
 ZyString ZyShorten(const ZyString& text, std::size_t length)

@@ -66,9 +66,6 @@ std::u16string Decode(std::string_view utf8)
     return text;
 }
 
-bool IsHighSurrogate(char16_t unit) { return unit >= 0xD800 && unit < 0xDC00; }
-bool IsLowSurrogate(char16_t unit) { return unit >= 0xDC00 && unit < 0xE000; }
-
 void AppendUTF8(std::string& utf8, char32_t character)
 {
     const auto append = [&](char32_t byte) { utf8 += static_cast<char>(byte); };
@@ -180,10 +177,10 @@ std::string ZyString::ToUTF8() const
     for (std::size_t index = 0; index < m_text.size(); ++index)
     {
         const char16_t unit = m_text[index];
-        if (IsHighSurrogate(unit) && IsLowSurrogate(m_text.c_str()[index + 1]))
+        if (ZyIsInsideCharacter(m_text, index + 1))
             AppendUTF8(utf8, 0x10000 + ((unit - 0xD800u) << 10) + (m_text[++index] - 0xDC00u));
         else
-            AppendUTF8(utf8, IsHighSurrogate(unit) || IsLowSurrogate(unit) ? replacement : unit);
+            AppendUTF8(utf8, ZyIsFirstHalf(unit) || ZyIsSecondHalf(unit) ? replacement : unit);
     }
     return utf8;
 }

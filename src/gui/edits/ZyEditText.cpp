@@ -1,16 +1,15 @@
 #include "gui/edits/ZyEditText.h"
 
 #include "core/text/ZyCharacters.h"
+#include "core/text/ZyShorten.h"
 
 #include <algorithm>
 
 namespace
 {
-bool IsInsidePair(const ZyString& text, int position)
+bool IsInsideCharacter(const ZyString& text, int position)
 {
-    const auto index = static_cast<std::size_t>(position);
-    return index > 0 && index < text.GetLength() && (text[index - 1] & 0xFC00) == 0xD800 &&
-           (text[index] & 0xFC00) == 0xDC00;
+    return ZyIsInsideCharacter(text, static_cast<std::size_t>(position));
 }
 
 bool IsInWord(const ZyString& text, int position)
@@ -23,12 +22,12 @@ bool IsInWord(const ZyString& text, int position)
 int ZySnapToCharacter(const ZyString& text, int position)
 {
     const int inside = std::clamp(position, 0, static_cast<int>(text.GetLength()));
-    return IsInsidePair(text, inside) ? inside - 1 : inside;
+    return IsInsideCharacter(text, inside) ? inside - 1 : inside;
 }
 
 int ZySkipCharacter(const ZyString& text, int position)
 {
-    return ZySnapToCharacter(text, position + (IsInsidePair(text, position + 1) ? 2 : 1));
+    return ZySnapToCharacter(text, position + (IsInsideCharacter(text, position + 1) ? 2 : 1));
 }
 
 void ZyEditText::SetText(ZyString text)
@@ -41,7 +40,7 @@ void ZyEditText::SetMaxLength(int length)
 {
     m_maxLength = length < 0 ? std::numeric_limits<int>::max() : length;
     if (GetLength() > m_maxLength)
-        SetText(ZyTextRange{0, ZySnapToCharacter(m_text, m_maxLength)}.Of(m_text));
+        SetText(ZyCut(m_text, static_cast<std::size_t>(m_maxLength)));
 }
 
 void ZyEditText::MoveCaret(int position, bool extendsSelection)
