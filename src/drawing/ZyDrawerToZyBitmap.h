@@ -23,7 +23,8 @@ enum class ZyBitmapFill : std::uint8_t
     VPattern, ///< Repeated down, stretched across.
     Pattern
 };
-inline constexpr ZyEnumNames zyBitmapFillNames(u"Stretch|HPattern|VPattern|Pattern");
+inline constexpr auto zyBitmapFillNames =
+    ZyEnumNames::UpTo<ZyBitmapFill::Pattern>(u"Stretch|HPattern|VPattern|Pattern");
 
 /// Where a picture lies in its area, as bits that add up. Without any it is centred.
 enum ZyBitmapPlacement : std::uint8_t

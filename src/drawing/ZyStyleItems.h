@@ -17,7 +17,8 @@ enum class ZyStdColor : std::uint8_t
     Green,
     Blue
 };
-inline constexpr ZyEnumNames zyStdColorNames(u"text|shape|highlight|light|dark|red|green|blue");
+inline constexpr auto zyStdColorNames =
+    ZyEnumNames::UpTo<ZyStdColor::Blue>(u"text|shape|highlight|light|dark|red|green|blue");
 
 enum class ZyStdFont : std::int8_t
 {
@@ -31,7 +32,8 @@ enum class ZyStdFont : std::int8_t
     Large3,
     Large4
 };
-inline constexpr ZyEnumNames zyStdFontNames(u"normal|bold|italic|small|large1|large2|large3|large4");
+inline constexpr auto zyStdFontNames =
+    ZyEnumNames::UpTo<ZyStdFont::Large4>(u"normal|bold|italic|small|large1|large2|large3|large4");
 
 enum class ZyStdBitmap : std::uint8_t
 {
@@ -41,7 +43,8 @@ enum class ZyStdBitmap : std::uint8_t
     Question,
     Exclamation
 };
-inline constexpr ZyEnumNames zyStdBitmapNames(u"yes|no|notice|question|exclamation");
+inline constexpr auto zyStdBitmapNames =
+    ZyEnumNames::UpTo<ZyStdBitmap::Exclamation>(u"yes|no|notice|question|exclamation");
 
 enum class ZyStdIcon : std::uint8_t
 {
@@ -99,7 +102,7 @@ enum class ZyStdIcon : std::uint8_t
     Mail,
     Phone
 };
-inline constexpr ZyEnumNames zyStdIconNames(
+inline constexpr auto zyStdIconNames = ZyEnumNames::UpTo<ZyStdIcon::Phone>(
     u"left|right|up|down|add|delete|moveup|movedown|duplicate|report|list|eye|plus|minus|mul|div|close|maximize|"
     u"unmaximize|minimize|help|collapse|load|save|saveas|deletefile|directory|directoryup|cancel|ok|default|"
     u"enable|pencil|selector|eraser|arrow|clipboardcopy|clipboardpaste|process|play|pause|zoomin|zoomout|"
@@ -135,7 +138,7 @@ enum class ZyStyleMetric : std::uint8_t
     WindowBorderSizeX,
     WindowBorderSizeY
 };
-inline constexpr ZyEnumNames zyStyleMetricNames(
+inline constexpr auto zyStyleMetricNames = ZyEnumNames::UpTo<ZyStyleMetric::WindowBorderSizeY>(
     u"deflayoutspace|scrollerlayoutspace|xspaceinzycontent|yspaceinzycontent|xborderinzycontent|"
     u"yborderinzycontent|defaultlistboxitemheight|listboxitemcheckboxsize|defaulttreeitemheight|"
     u"treeitemcheckboxsize|alphaenabled|alphadisabled|tabsetleftsize|tabsetrightsize|tabsetoverlapsize|"

@@ -29,9 +29,9 @@ struct ZyEnvelope
         Triangles,
         Sines,
     };
-    static constexpr ZyEnumNames pointTypeNames{
-        u"Mode 1|Mode 2|Mode 3|Free 1|Double 1|Smooth 1|Smooth 2|Stairs|Pulses|Saw|Triangles|Sines"};
-    static constexpr int pointTypeCount = 12;
+    static constexpr auto pointTypeNames = ZyEnumNames::UpTo<PointType::Sines>(
+        u"Mode 1|Mode 2|Mode 3|Free 1|Double 1|Smooth 1|Smooth 2|Stairs|Pulses|Saw|Triangles|Sines");
+    static constexpr int pointTypeCount = pointTypeNames.GetCount();
 
     struct PointTypeInfo
     {
@@ -50,7 +50,7 @@ struct ZyEnvelope
         Mode1, ///< Slower, but usually gives less unnecessary curving.
         Mode2, ///< Faster, but can give unnecessary curving.
     };
-    static constexpr ZyEnumNames smoothingTypeNames{u"Mode 1|Mode 2"};
+    static constexpr auto smoothingTypeNames = ZyEnumNames::UpTo<SmoothingType::Mode2>(u"Mode 1|Mode 2");
 
     enum Flag : std::uint8_t
     {

@@ -30,7 +30,7 @@ public:
         Normal,
         Harmonics,
     };
-    static constexpr ZyEnumNames modeNames{u"Normal|Harmonics"};
+    static constexpr auto modeNames = ZyEnumNames::UpTo<Mode::Harmonics>(u"Normal|Harmonics");
 
     /// A sine.
     ZySignalGenerator();

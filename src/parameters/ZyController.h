@@ -58,7 +58,8 @@ enum class ZyRangeMode
     DownOnly = 3,
     Interval = 4,
 };
-inline constexpr ZyEnumNames zyRangeModeNames(u"Up and down|Full range|Up only|Down only|Interval");
+inline constexpr auto zyRangeModeNames =
+    ZyEnumNames::UpTo<ZyRangeMode::Interval>(u"Up and down|Full range|Up only|Down only|Interval");
 
 /// Moves one host parameter with one MIDI controller. Any thread may use it.
 class ZyController

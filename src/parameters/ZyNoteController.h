@@ -13,8 +13,8 @@ enum class ZyNoteControllerMode
     Switch = 4,
     SwitchAllOctaves = 5,
 };
-inline constexpr ZyEnumNames
-    zyNoteControllerModeNames(u"Linear|Logarithmic|On/Off|On/Off (all octaves)|Switch|Switch (all octaves)");
+inline constexpr auto zyNoteControllerModeNames = ZyEnumNames::UpTo<ZyNoteControllerMode::SwitchAllOctaves>(
+    u"Linear|Logarithmic|On/Off|On/Off (all octaves)|Switch|Switch (all octaves)");
 
 /// Moves one host parameter with notes. Any thread may use it.
 class ZyNoteController

@@ -15,7 +15,7 @@ enum class ZyEditorMode
     Knobs,
     Buttons,
 };
-inline constexpr ZyEnumNames zyEditorModeNames(u"Sliders|Knobs|Buttons");
+inline constexpr auto zyEditorModeNames = ZyEnumNames::UpTo<ZyEditorMode::Buttons>(u"Sliders|Knobs|Buttons");
 
 /// One setting for each editor mode.
 template <typename T>

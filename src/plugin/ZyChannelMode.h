@@ -14,5 +14,5 @@ enum class ZyChannelMode
     LeftRightNegative = 6,
     Surround = 7,
 };
-inline constexpr ZyEnumNames
-    zyChannelModeNames(u"Left + Right|Left|Right|Mono|Stereo|Mono + Stereo|Left + Right (neg)|Surround");
+inline constexpr auto zyChannelModeNames = ZyEnumNames::UpTo<ZyChannelMode::Surround>(
+    u"Left + Right|Left|Right|Mono|Stereo|Mono + Stereo|Left + Right (neg)|Surround");

@@ -27,7 +27,7 @@ enum class ZyColorOp : std::uint32_t
     DarkenByContrast = 15,  ///< Stretches the bright levels over the whole range.
     AddAndOverflow = 16,    ///< Adds modulo 256, whatever the weight.
 };
-inline constexpr ZyEnumNames zyColorOpNames(
+inline constexpr auto zyColorOpNames = ZyEnumNames::UpTo<ZyColorOp::AddAndOverflow>(
     u"None|Alphablend|Modulate|Copy|Overlay|Color|Invert|Add|Subtract|Lighten|Darken|Difference|IncContrast|"
     u"DecContrast|LightenByContrast|DarkenByContrast|AddAndOverflow");
 

@@ -68,8 +68,8 @@ enum class ZySTMLPlace
     Center,
     End
 };
-inline constexpr ZyEnumNames zyHorizontalObjectLayoutNames(u"Left|Center|Right");
-inline constexpr ZyEnumNames zyVerticalObjectLayoutNames(u"Top|Center|Bottom");
+inline constexpr auto zyHorizontalObjectLayoutNames = ZyEnumNames::UpTo<ZySTMLPlace::End>(u"Left|Center|Right");
+inline constexpr auto zyVerticalObjectLayoutNames = ZyEnumNames::UpTo<ZySTMLPlace::End>(u"Top|Center|Bottom");
 
 /// The border and the ground of an item.
 struct ZySTMLBackground

@@ -8,15 +8,15 @@ constexpr std::size_t maximalRowDepth = 32;
 constexpr int maximalReplayDepth = 16;
 constexpr std::int64_t leastReplayBudget = 50'000, replayBudgetPerCharacter = 32, leastTagCost = 8;
 
-// In the order of ZyStdFont and of the alignments.
-constexpr ZyEnumNames fontTags(u"normal|b|i|s|l1|l2|l3|l4");
-constexpr ZyEnumNames alignmentTags(u"left|center|right|justify");
+constexpr auto fontTags = ZyEnumNames::UpTo<ZyStdFont::Large4>(u"normal|b|i|s|l1|l2|l3|l4");
+constexpr auto alignmentTags = ZyEnumNames::UpTo<ZySTMLParagraph::Alignment::Justify>(u"left|center|right|justify");
 
 std::optional<ZyStdColor> FindColorTag(const ZyString& name)
 {
     constexpr ZyEnumNames tags(u"cd|clight|cdark|cred|cgreen|cblue");
     constexpr ZyStdColor colors[] = {ZyStdColor::Text, ZyStdColor::Light, ZyStdColor::Dark,
                                      ZyStdColor::Red,  ZyStdColor::Green, ZyStdColor::Blue};
+    static_assert(tags.GetCount() == std::size(colors));
     const std::optional<int> index = tags.Find(name);
     return index ? std::optional(colors[*index]) : std::nullopt;
 }

@@ -4,7 +4,35 @@
 
 namespace
 {
-constexpr ZyEnumNames names(u"Up and down|Full range|Up only");
+enum class Mode
+{
+    UpAndDown,
+    FullRange,
+    UpOnly
+};
+constexpr auto names = ZyEnumNames::UpTo<Mode::UpOnly>(u"Up and down|Full range|Up only");
+
+enum class Place : unsigned char
+{
+    Left1 = 1,
+    Right2 = 2
+};
+
+constexpr std::u16string_view two = u"a|b", three = u"a|b|c";
+template <auto last, const std::u16string_view& list>
+constexpr bool compiles = requires
+{
+    typename std::bool_constant<(ZyEnumNames::UpTo<last>(list).GetCount() > 0)>;
+};
+} // namespace
+
+TEST(EnumNames, EachValueNeedsAName)
+{
+    EXPECT_TRUE((compiles<Mode::UpOnly, three>));
+    EXPECT_TRUE((compiles<Place::Right2, three>)) << "gaps have names, too";
+    EXPECT_FALSE((compiles<Mode::UpOnly, two>));
+    EXPECT_FALSE((compiles<Mode::FullRange, two>)) << "there is a later value";
+    EXPECT_FALSE((compiles<Mode::FullRange, three>));
 }
 
 TEST(EnumNames, EveryNameIsFoundAsItsValueInAnyCase)
@@ -19,12 +47,6 @@ TEST(EnumNames, EveryNameIsFoundAsItsValueInAnyCase)
 
 TEST(EnumNames, UnknownNamesGiveTheFirstValue)
 {
-    enum class Mode
-    {
-        UpAndDown,
-        FullRange,
-        UpOnly
-    };
     EXPECT_EQ(names.Parse<Mode>(u"uP oNLY"), Mode::UpOnly);
     EXPECT_EQ(names.Parse<Mode>(u"sideways"), Mode::UpAndDown);
     EXPECT_EQ(names.GetName(Mode::FullRange), "Full range");

@@ -23,7 +23,8 @@ public:
         Highest,
         Critical
     };
-    static constexpr ZyEnumNames priorityNames{u"Idle|Lowest|Low|Normal|High|Highest|Critical"};
+    static constexpr auto priorityNames =
+        ZyEnumNames::UpTo<Priority::Critical>(u"Idle|Lowest|Low|Normal|High|Highest|Critical");
 
     /// The body returns soon after IsStopRequested says so. It must not wait for the GUI thread, which may be waiting
     /// for it: it posts its results. What it throws ends it and is reported. The system may refuse a priority above

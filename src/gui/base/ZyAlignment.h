@@ -16,7 +16,7 @@ enum class ZyAlignment : unsigned char
     LeftBottom = 9,
     RightBottom = 10,
 };
-inline constexpr ZyEnumNames zyAlignmentNames(
+inline constexpr auto zyAlignmentNames = ZyEnumNames::UpTo<ZyAlignment::RightBottom>(
     u"center,center|left,center|right,center|yyy|center,top|left,top|right,top|xxx|center,bottom|left,bottom|"
     u"right,bottom");
 

@@ -30,7 +30,7 @@ enum class ZyControlType : std::uint8_t
     Menu,
     MenuBar
 };
-inline constexpr ZyEnumNames zyControlTypeNames(
+inline constexpr auto zyControlTypeNames = ZyEnumNames::UpTo<ZyControlType::MenuBar>(
     u"empty|nobackground|window|panel|control|static|button|captionbutton|checkbox|tracker|rotator|knob|"
     u"hscrollbar|vscrollbar|edit|switcher|progressbar|listbox|treecontrol|tabset|menu|menubar");
 
@@ -42,7 +42,7 @@ enum class ZyCaptionType : std::uint8_t
     Normal,
     Large
 };
-inline constexpr ZyEnumNames zyCaptionTypeNames(u"none|small|normal|large");
+inline constexpr auto zyCaptionTypeNames = ZyEnumNames::UpTo<ZyCaptionType::Large>(u"none|small|normal|large");
 
 /// The mouse pointers that a style provides.
 enum class ZyStdCursor : std::uint8_t
@@ -62,5 +62,5 @@ enum class ZyStdCursor : std::uint8_t
     ArrowLR,
     Hollow
 };
-inline constexpr ZyEnumNames
-    zyStdCursorNames(u"arrow|wait|cross|ibeam|link|no|pen|eraser|selection|move|size|arrowud|arrowlr|hollow");
+inline constexpr auto zyStdCursorNames = ZyEnumNames::UpTo<ZyStdCursor::Hollow>(
+    u"arrow|wait|cross|ibeam|link|no|pen|eraser|selection|move|size|arrowud|arrowlr|hollow");

@@ -15,7 +15,7 @@ enum class ZyCheckBoxState : std::uint8_t
     On,
     Grayed
 };
-inline constexpr ZyEnumNames zyCheckBoxStateNames(u"off|on|grayed");
+inline constexpr auto zyCheckBoxStateNames = ZyEnumNames::UpTo<ZyCheckBoxState::Grayed>(u"off|on|grayed");
 
 /// What the background of a check box shows.
 struct ZyCheckMark

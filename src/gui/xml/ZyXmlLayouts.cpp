@@ -11,7 +11,7 @@ namespace
 {
 constexpr int mostColumns = 100, mostRows = 1000;
 
-constexpr ZyEnumNames cornerNames(u"corner0|corner1|corner2|corner3"); // In the order of ZyLayoutCorner::Corner.
+constexpr auto cornerNames = ZyEnumNames::UpTo<ZyLayoutCorner::Corner::RightBottom>(u"corner0|corner1|corner2|corner3");
 
 enum class Edge
 {
@@ -20,7 +20,7 @@ enum class Edge
     Right,
     Bottom
 };
-constexpr ZyEnumNames edgeNames(u"left|top|right|bottom");
+constexpr auto edgeNames = ZyEnumNames::UpTo<Edge::Bottom>(u"left|top|right|bottom");
 
 struct LayoutAttributes : ZyAttributeTable
 {

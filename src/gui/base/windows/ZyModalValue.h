@@ -11,4 +11,4 @@ enum class ZyModalValue : int
     Yes = 3,
     No = 4,
 };
-inline constexpr ZyEnumNames zyModalValueNames(u"none|ok|cancel|yes|no");
+inline constexpr auto zyModalValueNames = ZyEnumNames::UpTo<ZyModalValue::No>(u"none|ok|cancel|yes|no");
