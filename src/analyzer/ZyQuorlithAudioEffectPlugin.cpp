@@ -40,11 +40,7 @@ void LoadNumber(const ZyXMLItem& item, const ZyString& name, std::atomic<Value>&
 {
     value = static_cast<Value>(std::clamp(item.GetAttributeInt(name, static_cast<int>(value.load())), 0, highest));
 }
-
-std::size_t GetNameIndex(const ZyTrack& track) { return static_cast<std::size_t>(track.GetNameIndex()); }
 } // namespace
-
-ZyQuorlithAudioEffectPlugin::ZyQuorlithAudioEffectPlugin() { m_shownNames.fill(true); }
 
 ZyQuorlithAudioEffectPlugin::~ZyQuorlithAudioEffectPlugin() { m_tracks->Remove(*m_track); }
 
@@ -78,39 +74,14 @@ ZyPresetKind ZyQuorlithAudioEffectPlugin::DescribeVisualPresets()
 bool ZyQuorlithAudioEffectPlugin::IsShown(const ZyTrack& track) const
 {
     const std::lock_guard guard(m_lock);
-    return IsTicked(track);
-}
-
-bool ZyQuorlithAudioEffectPlugin::IsTicked(const ZyTrack& track) const
-{
-    if (const auto chosen = m_shownTracks.find(track.number); chosen != m_shownTracks.end())
-        return chosen->second;
-    return m_shownNames[GetNameIndex(track)] || (track.number > m_newestTrack && !track.isFromProject);
-}
-
-/// Copies of a track share its index, which can remember one tick only: it is hidden when all of them are.
-ZyQuorlithAudioEffectPlugin::ShownNames
-ZyQuorlithAudioEffectPlugin::GetShownNames(const ZyTrackList::Tracks& tracks) const
-{
-    ShownNames shown = m_shownNames;
-    for (const auto& track : tracks)
-        shown[GetNameIndex(*track)] = false;
-    for (const auto& track : tracks)
-        shown[GetNameIndex(*track)] |= IsTicked(*track);
-    return shown;
+    return m_shownTracks.IsShown(track);
 }
 
 void ZyQuorlithAudioEffectPlugin::SetShown(const ZyTrack& track, bool shown)
 {
     const ZyTrackList::Tracks tracks = m_tracks->GetTracks();
     const std::lock_guard guard(m_lock);
-    std::map<int, bool> shownTracks; // Several tracks may have the same name: from now on their numbers count.
-    for (const auto& each : tracks)
-        shownTracks[each->number] = IsTicked(*each);
-    shownTracks[track.number] = shown;
-    m_shownTracks = std::move(shownTracks);
-    for (const auto& each : tracks)
-        m_shownNames[GetNameIndex(*each)] = true;
+    m_shownTracks.SetShown(track, shown, tracks);
     m_tracks->NoteChange();
 }
 
@@ -162,10 +133,7 @@ void ZyQuorlithAudioEffectPlugin::Store(ZyXMLItem& item) const
 
     const ZyTrackList::Tracks tracks = m_tracks->GetTracks();
     const std::lock_guard guard(m_lock);
-    std::u16string shown;
-    for (const bool isShown : GetShownNames(tracks))
-        shown += isShown ? u'1' : u'0';
-    item.SetAttribute("EnableDefaults", shown);
+    item.SetAttribute("EnableDefaults", m_shownTracks.Store(tracks));
 }
 
 std::function<void()> ZyQuorlithAudioEffectPlugin::PrepareLoad(const ZyXMLItem& item)
@@ -183,18 +151,15 @@ void ZyQuorlithAudioEffectPlugin::Load(const ZyXMLItem& item)
     m_tracks->SetSuperResolution(item.GetAttributeBool("SuperResolution", m_tracks->HasSuperResolution()));
     m_tracks->SetDisabled(item.GetAttributeBool("GlobalDisable", m_tracks->IsDisabled()));
     m_tracks->SetPaused(false);
-    LoadShownNames(item.GetAttribute("EnableDefaults"));
+    LoadShownTracks(item.GetAttribute("EnableDefaults"));
     ZyTrackLook look = m_track->GetLook();
     look.Load(item);
     SetLook(look); // Last, since it tells the editors to look at the tracks again.
 }
 
-void ZyQuorlithAudioEffectPlugin::LoadShownNames(const ZyString& shown)
+void ZyQuorlithAudioEffectPlugin::LoadShownTracks(const ZyString& shown)
 {
-    const int newestTrack = m_tracks->GetTracks().back()->number;
+    const ZyTrackList::Tracks tracks = m_tracks->GetTracks();
     const std::lock_guard guard(m_lock);
-    m_newestTrack = newestTrack;
-    m_shownTracks.clear();
-    for (std::size_t i = 0; i < m_shownNames.size(); ++i)
-        m_shownNames[i] = i >= shown.GetLength() || shown[i] == u'1';
+    m_shownTracks.Load(shown, tracks);
 }

@@ -1,10 +1,8 @@
 #pragma once
 
-#include "analyzer/ZyTrackList.h"
+#include "analyzer/ZyShownTracks.h"
 #include "plugin/ZyAudioEffectPlugin.h"
 #include "presets/ZyPresetManager.h"
-
-#include <map>
 
 /// What an editor shows. The numbers are stored.
 enum class ZyAnalyzerMode
@@ -26,7 +24,6 @@ class ZyQuorlithAudioEffectPlugin final : public ZyAudioEffectPlugin
     const std::shared_ptr<ZyTrack> m_track = m_tracks->Add();
 
 public:
-    ZyQuorlithAudioEffectPlugin();
     ~ZyQuorlithAudioEffectPlugin() override;
 
     std::unique_ptr<ZyAudioEffectProcessor> InitProcessing(const ZyEffectChannels& channels,
@@ -118,19 +115,12 @@ protected:
     std::function<void()> PrepareLoad(const ZyXMLItem& item) override;
 
 private:
-    using ShownNames = std::array<bool, ZyTrackLook::nameCount>;
-
     void Load(const ZyXMLItem& item);
-    void LoadShownNames(const ZyString& shown);
-    // Both under the lock.
-    bool IsTicked(const ZyTrack& track) const;
-    ShownNames GetShownNames(const ZyTrackList::Tracks& tracks) const;
+    void LoadShownTracks(const ZyString& shown);
     ZyPresetKind DescribeVisualPresets();
 
     ZyPresetManager m_visualPresets{DescribeVisualPresets()};
 
     mutable std::mutex m_lock;
-    ShownNames m_shownNames;           ///< As loaded, also for tracks that the host has yet to load.
-    int m_newestTrack = 0;             ///< At that time. Of later ones, only those from the project were meant.
-    std::map<int, bool> m_shownTracks; ///< By number, once the user has chosen any: their names no longer count.
+    ZyShownTracks m_shownTracks;
 };
