@@ -153,9 +153,12 @@ void ZyAudioPlugin::SetOffline(bool isOffline)
 {
     if (m_isOffline.exchange(isOffline) == isOffline)
         return;
-    // Where two threads come at once, the last to tell the workers looks again, and tells them what holds.
-    for (bool areResting = !isOffline; areResting != m_isOffline;)
-        SetWorkersResting(areResting = !areResting);
+    bool areResting;
+    do
+    {
+        areResting = m_isOffline;
+        SetWorkersResting(areResting);
+    } while (areResting != m_isOffline); // Another thread has changed it meanwhile, and may have told them before.
     if (isOffline)
         m_renderingEnd.RequestAfter(longestWait);
 }
