@@ -272,7 +272,7 @@ void ZyAudioEffectPluginToAudioPluginAdapter::TellHost(const std::vector<int>& c
     const auto next = m_parameters.FindFirst(m_presetTriggers[1].parameter);
     for (const int index : changed)
         if (index != previous && index != next)
-            SendParameters(index, 1);
+            SendChange(index);
     ReportStateChange();
 }
 

@@ -24,9 +24,10 @@ ZyAudioPlugin::~ZyAudioPlugin() = default;
 void ZyAudioPlugin::SetHostAdapter(ZyAudioPluginAdapter* adapter)
 {
     if (adapter)
-        m_holds = std::vector<Hold>(static_cast<std::size_t>(GetParameterCount()));
+        m_sharedValues = std::vector<ZySharedValue>(static_cast<std::size_t>(GetParameterCount()));
     else
     {
+        m_doubtEnd.Stop();
         m_renderingEnd.Stop();
         m_renewal.Stop();
     }
@@ -35,6 +36,7 @@ void ZyAudioPlugin::SetHostAdapter(ZyAudioPluginAdapter* adapter)
     {
         m_renewal.Start();
         m_renderingEnd.Start();
+        m_doubtEnd.Start();
     }
 }
 
@@ -159,8 +161,10 @@ void ZyAudioPlugin::SetOffline(bool isOffline)
         areResting = m_isOffline;
         SetWorkersResting(areResting);
     } while (areResting != m_isOffline); // Another thread has changed it meanwhile, and may have told them before.
-    if (isOffline)
-        m_renderingEnd.RequestAfter(longestWait);
+    if (!isOffline)
+        return;
+    m_renderingEnd.RequestAfter(longestWait);
+    FollowHostEverywhere();
 }
 
 void ZyAudioPlugin::SetWorkersResting(bool areResting)
@@ -310,53 +314,39 @@ void ZyAudioPlugin::SetSurroundChannel(std::size_t channel, bool isOn)
 
 void ZyAudioPlugin::SetParameterFromHost(int index, double value)
 {
-    if (const auto place = static_cast<std::size_t>(index); place < m_holds.size())
-    {
-        m_holds[place].hostValue = value;
-        TakeHostValue(index);
-    }
-    else if (!IsSame(index, value))
-        SetParameter(index, value);
+    if (static_cast<std::size_t>(index) >= m_sharedValues.size())
+        return SetParameter(index, value);
+    m_sharedValues[static_cast<std::size_t>(index)].Hear(value, GetMoment());
+    FollowHost(index);
 }
 
-/// Hosts round.
-bool ZyAudioPlugin::IsSame(int index, double hostValue) const
+void ZyAudioPlugin::FollowHost(int index)
 {
-    return std::abs(GetParameter(index) - hostValue) <= 1e-7;
-}
-
-void ZyAudioPlugin::TakeHostValue(int index)
-{
-    Hold& hold = m_holds[static_cast<std::size_t>(index)];
-    if (hold.isHeld || hold.edits.IsOutdated(hold.hostValue))
-        return;
-    if (const double value = hold.hostValue.exchange(Hold::none); value != Hold::none && !IsSame(index, value))
-        SetParameter(index, value);
-}
-
-void ZyAudioPlugin::TakeSettledValues()
-{
-    for (std::size_t place = 0; place < m_holds.size(); ++place)
-        if (m_holds[place].hostValue != Hold::none && !m_holds[place].edits.IsRecent())
-            TakeHostValue(static_cast<int>(place));
-}
-
-void ZyAudioPlugin::NoteTold(int index, double value)
-{
-    Hold& hold = m_holds.at(static_cast<std::size_t>(index));
-    hold.edits.Tell(value);
-    hold.hostValue = IsSame(index, value) ? Hold::none : value;
-}
-
-double ZyAudioPlugin::GetValueInHost(int index) const
-{
+    ZySharedValue& shared = m_sharedValues.at(static_cast<std::size_t>(index));
     const double own = GetParameter(index);
-    if (m_holds.empty())
-        return own;
-    const Hold& hold = m_holds[static_cast<std::size_t>(index)];
-    const double hostValue = hold.hostValue;
-    const bool isOwn = hostValue == Hold::none || hold.edits.IsOutdated(hostValue) || IsSame(index, hostValue);
-    return isOwn ? own : hostValue;
+    if (const double value = shared.Choose(own, GetMoment()); value != own)
+        SetParameter(index, value);
+    if (shared.IsInDoubt())
+        m_doubtEnd.RequestAfter(ZySharedValue::doubt);
+}
+
+void ZyAudioPlugin::FollowHostEverywhere()
+{
+    for (int index = 0; index < static_cast<int>(m_sharedValues.size()); ++index)
+        FollowHost(index);
+}
+
+std::optional<ZyHostNotices::Edit> ZyAudioPlugin::TakeEdit(ZyHostNotices& notices)
+{
+    if (m_isOffline)
+        return {};
+    return notices.TakeEdit([this](int index, double value) -> std::optional<double> {
+        const auto place = static_cast<std::size_t>(index);
+        if (place >= m_sharedValues.size()) // Such as the bypass.
+            return value;
+        const double present = GetParameter(index);
+        return m_sharedValues[place].Tell(present, GetMoment()) ? std::optional(present) : std::nullopt;
+    });
 }
 
 void ZyAudioPlugin::GenerateRandomSettings(double amount)
@@ -381,10 +371,13 @@ void ZyAudioPlugin::SendEntryEdit(const ZyAutomationAdapter& edited, int entry)
 void ZyAudioPlugin::SendUserEdit(int first, int count)
 {
     ZyAudioPluginAdapter* const adapter = m_hostAdapter;
-    for (int i = first; adapter && m_isUserHolding && i < first + count; ++i)
-        if (m_editedInOneGesture.insert(i).second)
-            SetHeld(i, true);
-    SendParameters(first, count);
+    for (int index = first; adapter && index < first + count; ++index)
+    {
+        if (m_isUserHolding && m_editedInOneGesture.insert(index).second)
+            SetHeld(index, true);
+        m_sharedValues.at(static_cast<std::size_t>(index)).Edit(GetMoment());
+        adapter->SendAutomation(index, GetParameter(index));
+    }
 }
 
 void ZyAudioPlugin::SetUserHolding(bool isHolding)
@@ -399,16 +392,19 @@ void ZyAudioPlugin::SendChanges(const std::function<void()>& change)
 {
     const std::vector<std::byte> stateBefore = StoreState();
     for (const int index : FindChanges(change))
-        SendParameters(index, 1);
+        SendChange(index);
     if (StoreState() != stateBefore) // What was changed may be no host's parameter.
         ReportStateChange();
 }
 
 std::vector<int> ZyAudioPlugin::FindChanges(const std::function<void()>& change) const
 {
+    const ZySharedValue::Moment now = GetMoment();
     std::vector<double> before;
     for (int index = 0; index < GetParameterCount(); ++index)
-        before.push_back(GetValueInHost(index));
+        before.push_back(GetParameter(index));
+    for (std::size_t place = 0; place < m_sharedValues.size(); ++place)
+        before[place] = m_sharedValues[place].GetInHost(before[place], now);
     change();
     std::vector<int> changed;
     for (int index = 0; index < GetParameterCount(); ++index)
@@ -429,22 +425,18 @@ void ZyAudioPlugin::SetHeld(int index, bool isHeld)
     ZyAudioPluginAdapter* const adapter = m_hostAdapter;
     if (!adapter)
         return;
-    m_holds.at(static_cast<std::size_t>(index)).isHeld = isHeld;
-    TakeHostValue(index);
+    m_sharedValues.at(static_cast<std::size_t>(index)).SetHeld(isHeld);
+    FollowHost(index);
     adapter->SetParameterHeld(index, isHeld);
 }
 
-void ZyAudioPlugin::SendParameters(int first, int count)
+void ZyAudioPlugin::SendChange(int index)
 {
     ZyAudioPluginAdapter* const adapter = m_hostAdapter;
-    for (int i = first; adapter && i < first + count; ++i)
-    {
-        Hold& hold = m_holds.at(static_cast<std::size_t>(i));
-        const double value = m_parameters.GetValue(i);
-        hold.edits.Edit(value);
-        hold.hostValue = Hold::none;
-        adapter->SendAutomation(i, value);
-    }
+    if (!adapter)
+        return;
+    m_sharedValues.at(static_cast<std::size_t>(index)).Replace();
+    adapter->SendAutomation(index, GetParameter(index));
 }
 
 void ZyAudioPlugin::GenerateNote(int offset, int channel, int note, double velocity, bool on)
@@ -489,11 +481,8 @@ bool ZyAudioPlugin::LoadState(std::span<const std::byte> state)
         ZyMemoryStream stream = ZyMemoryStream::ReadFrom(state);
         const ZyXMLItem settings = ZyXML::ReadCompressed(stream, ZyXML::settingsLimits);
         ChangeSettings([&] { Load(settings); });
-        for (Hold& hold : m_holds)
-        {
-            hold.edits.Forget();
-            hold.hostValue = Hold::none;
-        }
+        for (ZySharedValue& shared : m_sharedValues)
+            shared.Load();
     }
     catch (const ZyException&)
     {

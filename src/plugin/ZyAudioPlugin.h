@@ -7,8 +7,9 @@
 #include "parameters/ZyParameterList.h"
 #include "plugin/ZyAudioPluginAdapter.h"
 #include "plugin/ZyChangingRoad.h"
+#include "plugin/ZyHostNotices.h"
 #include "plugin/ZyMIDIProcessor.h"
-#include "plugin/ZyToldEdits.h"
+#include "plugin/ZySharedValue.h"
 
 #include <algorithm>
 #include <atomic>
@@ -106,12 +107,11 @@ public:
     const ZyParameterList& GetParameterList() const { return m_parameters; }
     int GetParameterCount() const { return m_parameters.GetCount(); }
     void SetParameter(int index, double value) { m_parameters.SetValue(index, value); }
-    /// For a host, which may give back, late and rounded, what it was told. What the user holds follows it only from
-    /// the release on, or a drag would begin anew from each older value. An edit that is given back when the user has
-    /// gone on counts for nothing, unless the host stays with it.
+    /// For a host, which may give back, late and rounded, what it was told. ZySharedValue says what holds then.
     void SetParameterFromHost(int index, double value);
-    /// The host hears an edit right after this call.
-    void NoteTold(int index, double value);
+    /// What the host has to hear next of a parameter: its value by now. While it renders, that waits: what it brought
+    /// back would be heard at another place in each export.
+    std::optional<ZyHostNotices::Edit> TakeEdit(ZyHostNotices& notices);
     double GetParameter(int index) const { return m_parameters.GetValue(index); }
     double GetParameterDefaultValue(int index) const { return m_parameters.GetDefaultValue(index); }
     ZyParameterType GetParameterType(int index) const { return m_parameters.GetType(index); }
@@ -171,10 +171,7 @@ protected:
     /// stays unless it has other channels now, or the effect asks for a new one.
     void ChangeSettings(const std::function<void()>& change);
 
-    void SendParameters(int first, int count); ///< To the host.
-    /// Takes those of the host's values that seemed to be edits given back, but were its last word. The GUI thread, now
-    /// and then.
-    void TakeSettledValues();
+    void SendChange(int index); ///< Of a preset, or of many parameters at once, to the host.
     /// Runs a function and lists the host parameters that have other values then than the host knows. It is told no
     /// others: each edit may be a step of its undo.
     std::vector<int> FindChanges(const std::function<void()>& change) const;
@@ -223,26 +220,17 @@ private:
     void UpdateLatency();
     void SetHeld(const ZyAutomationAdapter& edited, bool isHeld);
     void SetHeld(int index, bool isHeld);
-    bool IsSame(int index, double hostValue) const;
-    void TakeHostValue(int index);
-    double GetValueInHost(int index) const;
     void SendUserEdit(int first, int count);
+    ZySharedValue::Moment GetMoment() const { return {.isRendering = m_isOffline}; }
+    void FollowHost(int index);
+    void FollowHostEverywhere();
     ZyProcessInfo GetProcessInfo(int offset) const;
     void PlayPart(ZyChangingRoad& road, const ZyAudioBlock& block, int start, int samples, bool bypass);
 
-    struct Hold
-    {
-        static constexpr double none = -1;
-        std::atomic<bool> isHeld = false;
-        std::atomic<double> hostValue =
-            none; ///< Its last word, unless the plug-in has followed it or the user gone on.
-        ZyToldEdits edits;
-    };
-
     std::atomic<ZyAudioPluginAdapter*> m_hostAdapter = nullptr;
-    std::vector<Hold> m_holds;          ///< For each parameter that the host sees, once there is one.
-    bool m_isUserHolding = false;       ///< The GUI thread's, like the next one.
-    std::set<int> m_editedInOneGesture; ///< The parameters since the press.
+    std::vector<ZySharedValue> m_sharedValues; ///< Of each parameter that the host sees, once there is one.
+    bool m_isUserHolding = false;              ///< The GUI thread's, like the next one.
+    std::set<int> m_editedInOneGesture;        ///< The parameters since the press.
     std::atomic<double> m_sampleRate = 44100;
     std::atomic<bool> m_bypass = false;
     std::atomic<int> m_latency = 0;
@@ -262,5 +250,6 @@ private:
     ZyHandOver<ZyChangingRoad> m_road;
     ZyWaitingEvents m_effectEvents;
     ZyErrand m_renewal{"ZyAudioPlugin::RequestProcessor", [this] { ReplaceRoad(); }};
+    ZyErrand m_doubtEnd{"ZyAudioPlugin::FollowHost", [this] { FollowHostEverywhere(); }};
     ZyErrand m_renderingEnd{"ZyAudioPlugin::SetOffline", [this] { SetOffline(false); }};
 };

@@ -23,13 +23,15 @@ void ZyHostNotices::DropEdits()
         value.reset();
 }
 
-std::optional<ZyHostNotices::Edit> ZyHostNotices::TakeEdit()
+std::optional<ZyHostNotices::Edit> ZyHostNotices::TakeEdit(const Renewal& renew)
 {
     const std::lock_guard guard(m_lock);
     while (!m_edits.empty())
     {
-        const auto [parameter, value] = *m_edits.begin();
+        auto [parameter, value] = *m_edits.begin();
         m_edits.erase(m_edits.begin());
+        if (value && renew)
+            value = renew(parameter, *value);
         const bool wasBegun = m_begun.erase(parameter) > 0;
         const bool isHeld = m_held.contains(parameter);
         if (isHeld)

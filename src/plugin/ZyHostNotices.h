@@ -3,6 +3,7 @@
 #include "plugin/ZyHostSize.h"
 
 #include <atomic>
+#include <functional>
 #include <map>
 #include <mutex>
 #include <optional>
@@ -89,7 +90,10 @@ public:
         }
     }
 
-    std::optional<Edit> TakeEdit();
+    /// Right before the host hears a parameter's value, `renew` may give a newer one, or none if there is nothing to
+    /// say.
+    using Renewal = std::function<std::optional<double>(int parameter, double value)>;
+    std::optional<Edit> TakeEdit(const Renewal& renew = {});
     bool TakeLatencyChange()
     {
         const std::lock_guard guard(m_lock);

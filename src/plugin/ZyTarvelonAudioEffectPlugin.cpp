@@ -134,11 +134,7 @@ void ZyTarvelonAudioEffectPlugin::ProcessProgramChange(ZyMIDITime time, int chan
         m_requestedSlot = program % slotCount;
 }
 
-void ZyTarvelonAudioEffectPlugin::ProcessUpdate()
-{
-    SetSlot(m_requestedSlot.exchange(none));
-    TakeSettledValues();
-}
+void ZyTarvelonAudioEffectPlugin::ProcessUpdate() { SetSlot(m_requestedSlot.exchange(none)); }
 
 void ZyTarvelonAudioEffectPlugin::Store(ZyXMLItem& item) const
 {

@@ -501,7 +501,7 @@ bool ZyAudioPluginVSTAdapter::TellNext()
 {
     if (m_notices.TakeStateChange())
         DeliverStateChange();
-    else if (const auto edit = m_notices.TakeEdit())
+    else if (const auto edit = m_plugin->TakeEdit(m_notices))
         DeliverEdit(*edit);
     else if (TellLatency())
         return true;
@@ -538,10 +538,7 @@ void ZyAudioPluginVSTAdapter::DeliverEdit(const ZyHostNotices::Edit& edit)
     if (edit.begins)
         CallHost(audioMasterBeginEdit, edit.parameter);
     if (edit.value)
-    {
-        m_plugin->NoteTold(edit.parameter, *edit.value);
         CallHost(audioMasterAutomate, edit.parameter, 0, nullptr, static_cast<float>(*edit.value));
-    }
     if (edit.ends)
         CallHost(audioMasterEndEdit, edit.parameter);
 }

@@ -823,7 +823,7 @@ void ZyAudioPluginVST3Adapter::FollowHost()
 /// Returns whether there was anything to tell.
 bool ZyAudioPluginVST3Adapter::TellNext(IComponentHandler& handler)
 {
-    if (const auto edit = m_notices.TakeEdit())
+    if (const auto edit = m_plugin->TakeEdit(m_notices))
     {
         const auto id = static_cast<ParamID>(edit->parameter);
         if (edit->begins)
@@ -834,8 +834,6 @@ bool ZyAudioPluginVST3Adapter::TellNext(IComponentHandler& handler)
                 const std::lock_guard guard(m_shownLock);
                 m_shown.erase(id);
             }
-            if (id != bypassID)
-                m_plugin->NoteTold(edit->parameter, *edit->value);
             handler.performEdit(id, *edit->value);
         }
         if (edit->ends)

@@ -284,6 +284,37 @@ TEST_F(Vst2Effect, EditsReachTheHostWholeOnItsOwnThread)
     EXPECT_EQ(plugin->GetParameter(gain), 0.1) << "what came back was no change";
 }
 
+TEST_F(Vst2Effect, WhatTheHostSetsAfterAPresetCountsAtOnceWhateverThePresetsHad)
+{
+    for (const double value : {0.25, 0.75})
+    {
+        ZyXMLItem preset;
+        plugin->SetParameter(0, value);
+        plugin->CopySettingsTo(preset);
+        plugin->SetParameter(0, 0.5);
+        plugin->ApplySettings(preset);
+        Dispatch(effEditIdle);
+    }
+    effect->setParameter(effect, 0, 0.25f);
+    EXPECT_EQ(plugin->GetParameter(0), 0.25);
+}
+
+/// It would bring the edit back at another place in each export.
+TEST_F(Vst2Effect, AHostHearsOfNoEditWhileItRenders)
+{
+    std::vector<float> sound(64);
+    float* channels[]{sound.data(), sound.data()};
+    const auto getEditsOf = [&](std::intptr_t level) {
+        hostLevel = level;
+        effect->processReplacing(effect, channels, channels, 64);
+        Dispatch(effEditIdle);
+        return std::ranges::count(std::exchange(hostCalls, {}), audioMasterAutomate, &HostCall::opcode);
+    };
+    plugin->SendChanges([&] { plugin->SetParameter(0, 0.25); });
+    EXPECT_EQ(getEditsOf(kVstProcessLevelOffline), 0);
+    EXPECT_EQ(getEditsOf(kVstProcessLevelUnknown), 1);
+}
+
 TEST_F(Vst2Effect, ACallFromAnotherThreadBringsTheMainLoopWhatWaits)
 {
     MainLoop loop;

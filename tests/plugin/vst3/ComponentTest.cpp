@@ -348,6 +348,7 @@ TEST_F(Vst3Component, AHeldParameterFollowsTheHostOnlyFromTheReleaseOn)
     edit(0.5);
     plugin->EndEdit(effect->gain);
     EXPECT_EQ(plugin->GetParameter(0), 0.5);
+    component->FollowHost();
 
     plugin->BeginEdit(effect->gain);
     Flush(0, 0.75);
@@ -392,7 +393,7 @@ TEST_F(Vst3Component, AnOlderEditThatComesBackLateCountsForNothing)
     EXPECT_EQ(plugin->GetParameter(0), 0.9);
 }
 
-/// Some hosts bring no edit back, but undo one soon.
+/// Some hosts bring no edit back, but undo one soon. The editor may have been closed by then.
 TEST_F(Vst3Component, AnOlderEditWithWhichTheHostStaysCounts)
 {
     for (const double value : {0.3, 0.6})
@@ -402,10 +403,22 @@ TEST_F(Vst3Component, AnOlderEditWithWhichTheHostStaysCounts)
         component->FollowHost();
     }
     Flush(0, 0.3);
-    EXPECT_TRUE(ComesTrue([&] {
-        plugin->ProcessUpdate(); // As an open editor does.
-        return plugin->GetParameter(0) == 0.3;
-    }));
+    EXPECT_TRUE(ComesTrue([&] { return plugin->GetParameter(0) == 0.3; }));
+}
+
+TEST_F(Vst3Component, WhatTheHostSetsAfterAPresetCountsAtOnceWhateverThePresetsHad)
+{
+    for (const double value : {0.25, 0.75})
+    {
+        ZyXMLItem preset;
+        Flush(0, value);
+        plugin->CopySettingsTo(preset);
+        Flush(0, 0.5);
+        plugin->ApplySettings(preset);
+        component->FollowHost();
+    }
+    Flush(0, 0.25);
+    EXPECT_EQ(plugin->GetParameter(0), 0.25);
 }
 
 TEST_F(Vst3Component, HostAndPluginAgreeOnAHeldValueWhateverElseIsChosenMeanwhile)
