@@ -421,6 +421,44 @@ TEST_F(Vst3Component, WhatTheHostSetsAfterAPresetCountsAtOnceWhateverThePresetsH
     EXPECT_EQ(plugin->GetParameter(0), 0.25);
 }
 
+/// Its main thread comes by at any time, and it brings back what it is told then.
+TEST_F(Vst3Component, EachExportGetsTheSameValuesAtTheSameTimes)
+{
+    ZyXMLItem presets[2];
+    for (ZyXMLItem& preset : presets)
+    {
+        Flush(0, &preset == presets ? 0.25 : 0.75);
+        plugin->CopySettingsTo(preset);
+    }
+    const auto render = [&](int blocksBetweenCalls) {
+        Flush(0, 0.5);
+        ProcessSetup setup{kOffline, kSample32, 64, 44100};
+        component->setupProcessing(setup);
+        handler.TakeCalls();
+        std::vector<double> values;
+        for (int block = 0; block < 40; ++block)
+        {
+            if (block % 10 == 0)
+                plugin->ApplySettings(presets[block / 10 % 2]);
+            if (block % 10 == 5)
+                Flush(0, block < 20 ? 0.25 : 0.5);
+            if (block % blocksBetweenCalls == 0)
+                component->FollowHost();
+            for (const Handler::Record& call : handler.TakeCalls())
+                if (call.call == Handler::Call::Perform)
+                    Flush(call.id, call.value);
+            Flush(1, 0);
+            values.push_back(plugin->GetParameter(0));
+        }
+        return values;
+    };
+    const std::vector<double> expected = render(1);
+    EXPECT_EQ(expected[14], 0.75);
+    EXPECT_EQ(expected[15], 0.25);
+    for (const int blocks : {3, 7, 11, 100})
+        EXPECT_EQ(render(blocks), expected) << blocks;
+}
+
 TEST_F(Vst3Component, HostAndPluginAgreeOnAHeldValueWhateverElseIsChosenMeanwhile)
 {
     const std::function<void()> choices[] = {
