@@ -189,24 +189,25 @@ void ZySpectralAnalyzer::TakeTurns()
 void ZySpectralAnalyzer::Analyse(std::size_t index)
 {
     Level& level = m_levels[index];
-    std::array<float, ZySpectrum::blockSize> frame;
+    // On the stack, where all tracks of a thread use the same memory: it stays in the processor's cache.
+    alignas(64) Frame frame;
     std::array<float, ZySpectrum::binCount> bins;
     level.frames.Read(frame);
     level.isDue = false;
+    const bool isPause = level.pauses.IsPause(frame, level.frames.GetAdvance());
     ComputeBins(frame, bins);
-    level.average->ProcessBlock(bins, level.pauses.IsPause(frame, level.frames.GetAdvance()));
+    level.average->ProcessBlock(bins, isPause);
     Prepare(index);
 }
 
-ZY_MULTIVERSION void ZySpectralAnalyzer::ComputeBins(std::span<const float> frame, ZySpectrum::Bins bins) const
+/// Spoils the frame.
+ZY_MULTIVERSION void ZySpectralAnalyzer::ComputeBins(Frame& frame, ZySpectrum::Bins bins) const
 {
-    // On the stack, where all tracks of a thread use the same memory: it stays in the processor's cache.
-    alignas(64) std::array<float, ZySpectrum::blockSize> signal;
-    alignas(64) std::array<float, ZySpectrum::blockSize> work;
+    alignas(64) Frame work;
     const float* window = GetWindow().data();
-    for (std::size_t i = 0; i < signal.size(); ++i)
-        signal[i] = frame[i] * window[i];
-    m_fft.ForwardToPowers(signal.data(), work.data(), bins.data());
+    for (std::size_t i = 0; i < frame.size(); ++i)
+        frame[i] *= window[i];
+    m_fft.ForwardToPowers(frame.data(), work.data(), bins.data());
     for (float& bin : bins)
         bin = 0.5f * ZyFastLog(std::max(bin, 1e-20f));
 }

@@ -65,6 +65,7 @@ private:
     };
 
     using Part = std::array<float, 256>; ///< Blocks are worked on in parts.
+    using Frame = std::array<float, ZySpectrum::blockSize>;
 
     void TakeOver(ZySpectralAnalyzer& previous);
     void AlignLevels();
@@ -74,7 +75,7 @@ private:
     std::size_t GetRestToTurn() const;
     void TakeTurns();
     void Analyse(std::size_t level);
-    void ComputeBins(std::span<const float> frame, ZySpectrum::Bins bins) const;
+    void ComputeBins(Frame& frame, ZySpectrum::Bins bins) const;
     void Prepare(std::size_t level);
     void Publish();
 

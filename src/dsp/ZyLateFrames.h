@@ -43,9 +43,10 @@ public:
     {
         const std::size_t size = m_samples.size();
         const std::size_t first = (m_next + 2 * size - m_sinceEnd - m_length) % size;
-        const auto beginning = std::span(m_samples).subspan(first, std::min(m_length, size - first));
-        std::ranges::copy(beginning, frame.begin());
-        std::copy_n(m_samples.begin(), m_length - beginning.size(), frame.subspan(beginning.size()).begin());
+        const std::size_t beginning = std::min(m_length, size - first);
+        // Between pointers, where compilers don't make a slow loop of it.
+        std::copy_n(&m_samples[first], beginning, frame.data());
+        std::copy_n(m_samples.data(), m_length - beginning, frame.data() + beginning);
     }
     /// How many samples lie between the ends of the last two frames, whether or not it started anew since.
     std::size_t GetAdvance() const { return m_advance; }
