@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <limits>
 #include <optional>
 
 /// Where the host is in the song. The audio thread's: the host adapter brings it up to date before each block, from
@@ -45,5 +46,5 @@ private:
     bool m_jumped = false;
     bool m_playingChanged = false;
     double m_previousPosition = 0;
-    double m_previousSamplePosition = 0;
+    double m_previousSamplePosition = std::numeric_limits<double>::quiet_NaN();
 };

@@ -228,6 +228,7 @@ TEST_F(Vst2Effect, KnowsTheSongsPositionInSamplesWhileThatPlays)
         double told;
         std::optional<std::int64_t> known;
     } blocks[] = {
+        {kVstTransportPlaying, 0, 0}, // Already the first block.
         {0, 500, std::nullopt},
         {kVstTransportPlaying, 500, 500},
         {kVstTransportPlaying, 501.0000001, 501},
