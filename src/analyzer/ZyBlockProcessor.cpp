@@ -3,6 +3,7 @@
 #include "core/ZyMultiversion.h"
 
 #include <algorithm>
+#include <utility>
 
 namespace
 {
@@ -11,19 +12,14 @@ constexpr float stepsPerNeper = 65536;
 
 using Steps = std::span<std::int32_t, ZySpectrum::binCount>;
 
-ZY_MULTIVERSION void Add(ZySpectrum::ConstBins bins, Steps steps, Steps sum)
+/// The bins take the place of the steps, also in their sum.
+ZY_MULTIVERSION void Replace(Steps steps, ZySpectrum::ConstBins bins, Steps sum)
 {
     for (std::size_t i = 0; i < bins.size(); ++i)
     {
-        steps[i] = static_cast<std::int32_t>(bins[i] * stepsPerNeper);
-        sum[i] += steps[i];
+        const auto next = static_cast<std::int32_t>(bins[i] * stepsPerNeper);
+        sum[i] += next - std::exchange(steps[i], next);
     }
-}
-
-ZY_MULTIVERSION void Remove(Steps steps, Steps sum)
-{
-    for (std::size_t i = 0; i < steps.size(); ++i)
-        sum[i] -= steps[i];
 }
 } // namespace
 
@@ -34,8 +30,7 @@ ZyBlockProcessorAverage::ZyBlockProcessorAverage(std::size_t blockCount)
 void ZyBlockProcessorAverage::Reset()
 {
     m_sounding = m_silent = {};
-    for (Block& block : m_history)
-        block.sum = nullptr;
+    std::ranges::fill(m_history, Block{});
     m_next = 0;
 }
 
@@ -43,14 +38,19 @@ void ZyBlockProcessorAverage::ProcessBlock(ZySpectrum::ConstBins bins, bool isSi
 {
     Block& block = m_history[m_next];
     m_next = (m_next + 1) % m_history.size();
-    if (block.sum)
+    Sum* const sum = isSilent ? &m_silent : &m_sounding;
+    if (block.sum != sum)
     {
-        --block.sum->count;
-        Remove(block.bins, block.sum->bins);
+        static constexpr std::array<float, ZySpectrum::binCount> nothing{};
+        if (block.sum)
+        {
+            --block.sum->count;
+            Replace(block.bins, nothing, block.sum->bins);
+        }
+        block.sum = sum;
+        ++sum->count;
     }
-    block.sum = isSilent ? &m_silent : &m_sounding;
-    ++block.sum->count;
-    Add(bins, block.bins, block.sum->bins);
+    Replace(block.bins, bins, sum->bins);
 }
 
 void ZyBlockProcessorAverage::GetResult(ZySpectrum::Bins bins) const

@@ -40,7 +40,7 @@ private:
     };
     struct Block
     {
-        Bins bins;
+        Bins bins{};
         Sum* sum = nullptr; ///< Where it counts.
     };
 
