@@ -7,7 +7,6 @@
 #include <algorithm>
 #include <chrono>
 #include <cmath>
-#include <utility>
 
 namespace
 {
@@ -64,39 +63,33 @@ ZyLoudnessMeter::ZyLoudnessMeter(double sampleRate, const ZyEffectChannels& chan
     }
 }
 
-void ZyLoudnessMeter::Restart()
+void ZyLoudnessMeter::Interrupt()
 {
     for (ChannelPair& pair : m_pairs)
         pair.shelf = pair.highPass = {};
     m_stepPowers.fill(0);
-    BeginStep();
-}
-
-void ZyLoudnessMeter::BeginStep()
-{
-    m_stepEnergy = m_hopEnergy = 0;
-    m_steps.Restart();
-    m_hops.Restart();
+    m_steps.DropPart();
+    m_hops.DropPart();
 }
 
 void ZyLoudnessMeter::Process(std::span<const float* const> channels, std::size_t count, std::int64_t time,
                               ZyLoudnessHistory& history)
 {
-    m_steps.Seek(time);
-    m_hops.Seek(time);
+    m_steps.Follow(time);
+    m_hops.Follow(time);
     for (std::size_t first = 0; first < count;)
     {
         const std::size_t part = std::min({count - first, m_steps.GetRest(), m_hops.GetRest()});
         double energy = 0;
         for (std::size_t i = 0; i < m_pairCount; ++i)
             energy += MeasurePair(m_pairs[i], channels, first, part);
-        m_stepEnergy += energy;
-        m_hopEnergy += energy;
+        m_stepEnergy = energy + (m_steps.IsEmpty() ? 0 : m_stepEnergy);
+        m_hopEnergy = energy + (m_hops.IsEmpty() ? 0 : m_hopEnergy);
         first += part;
-        if (const std::size_t length = m_steps.Pass(part))
-            FinishStep(length, history);
-        if (const std::size_t length = m_hops.Pass(part))
-            history.hops.Append(static_cast<float>(std::exchange(m_hopEnergy, 0) / static_cast<double>(length)));
+        if (m_steps.Pass(part))
+            FinishStep(history);
+        if (m_hops.Pass(part))
+            history.hops.Append(static_cast<float>(m_hopEnergy / static_cast<double>(m_hops.GetLength())));
     }
 }
 
@@ -121,9 +114,9 @@ ZY_MULTIVERSION double ZyLoudnessMeter::MeasurePair(ChannelPair& pair, std::span
     return energy[0] + energy[1];
 }
 
-void ZyLoudnessMeter::FinishStep(std::size_t length, ZyLoudnessHistory& history)
+void ZyLoudnessMeter::FinishStep(ZyLoudnessHistory& history)
 {
-    m_stepPowers[m_nextStep] = static_cast<float>(std::exchange(m_stepEnergy, 0) / static_cast<double>(length));
+    m_stepPowers[m_nextStep] = static_cast<float>(m_stepEnergy / static_cast<double>(m_steps.GetLength()));
     m_nextStep = (m_nextStep + 1) % m_stepPowers.size();
     history.moving.Publish({GetMeanPower(ZyLoudness::momentarySteps), GetMeanPower(ZyLoudness::shortTermSteps)});
 }

@@ -30,16 +30,13 @@ public:
 
     std::size_t GetChannelCount() const { return m_channelCount; }
 
-    /// Takes `count` samples of each channel. `time` is that of the first, on the clock that all tracks share: steps
-    /// and hops end at the same samples in each.
+    /// Takes `count` samples of each channel. `time` is that of the first on the track's clock: like tracks have the
+    /// same steps and hops.
     void Process(std::span<const float* const> channels, std::size_t count, std::int64_t time,
                  ZyLoudnessHistory& history);
-    /// Forgets the step and the hop under way. For when the song starts: not all hosts count the time before, so that
-    /// each track may have begun them at another moment.
-    void BeginStep();
-    /// Forgets what the moving loudness covers, and the hop under way. For samples that don't go on where the last ones
-    /// ended.
-    void Restart();
+    /// The next samples don't go on where the last ones ended: forgets what the moving loudness covers, and the hop
+    /// under way.
+    void Interrupt();
 
 private:
     /// Two channels are filtered at once.
@@ -53,7 +50,7 @@ private:
 
     double MeasurePair(ChannelPair& pair, std::span<const float* const> channels, std::size_t first,
                        std::size_t count) const;
-    void FinishStep(std::size_t length, ZyLoudnessHistory& history);
+    void FinishStep(ZyLoudnessHistory& history);
     float GetMeanPower(std::size_t steps) const;
 
     ZyKWeighting m_weighting;

@@ -5,7 +5,6 @@
 #include "dsp/ZySample.h"
 
 #include <algorithm>
-#include <cstdlib>
 #include <utility>
 
 namespace
@@ -32,7 +31,8 @@ ZY_MULTIVERSION void MixDown(std::span<const float* const> channels, std::size_t
 }
 } // namespace
 
-ZyMeasuredTrack::ZyMeasuredTrack(int turn) : m_turn(turn) {}
+ZyMeasuredTrack::ZyMeasuredTrack(int turn, std::shared_ptr<ZySongClock> song) : m_turn(turn), m_clock(std::move(song))
+{}
 
 void ZyMeasuredTrack::Initialize(double sampleRate, const ZyEffectChannels& channels)
 {
@@ -87,22 +87,16 @@ void ZyMeasuredTrack::ResetLoudness(bool isSuspended)
     m_loudness.moving.ResetHighest();
 }
 
-/// Returns whether time has jumped.
-bool ZyMeasuredTrack::FollowTime(std::int64_t told)
+void ZyMeasuredTrack::Interrupt()
 {
-    const std::int64_t ahead = told - m_time;
-    const bool hasJumped = std::abs(ahead) > ZyTimeGrid::rounding;
-    if (hasJumped || ahead > 0) // Tracks that began with other roundings all end with the latest.
-        m_time = told;
-    return hasJumped;
+    m_clock.Interrupt();
+    m_isInterrupted = m_isLoudnessInterrupted = true;
 }
 
 void ZyMeasuredTrack::Process(std::span<const float* const> channels, std::size_t sampleCount,
                               const ZyBlockTime& blockTime) noexcept
 {
-    const bool hasJumped = blockTime.start && FollowTime(*blockTime.start);
-    const std::int64_t time = std::exchange(m_time, m_time + static_cast<std::int64_t>(sampleCount));
-    const bool wasSongPlaying = std::exchange(m_isSongPlaying, blockTime.isSongPlaying);
+    const std::int64_t time = m_clock.Pass(blockTime, sampleCount);
     ZyLoudnessMeter* const meter = m_meter.Get();
     if (!meter || channels.size() < meter->GetChannelCount() || channels.empty())
         return Interrupt();
@@ -113,12 +107,7 @@ void ZyMeasuredTrack::Process(std::span<const float* const> channels, std::size_
     if (hasNewMeasurement)
         m_hasNewMeasurement = false;
     if (std::exchange(m_isLoudnessInterrupted, false) || hasNewMeasurement)
-        meter->Restart();
-    if (hasJumped && m_isSongPlaying && !wasSongPlaying)
-    {
-        meter->BeginStep();
-        analyzer->BeginStep();
-    }
+        meter->Interrupt();
     meter->Process(channels, sampleCount, time, m_loudness);
     if (m_paused.load(std::memory_order_relaxed))
     {
@@ -126,7 +115,7 @@ void ZyMeasuredTrack::Process(std::span<const float* const> channels, std::size_
         return;
     }
     if (std::exchange(m_isInterrupted, false))
-        analyzer->Restart();
+        analyzer->Interrupt();
     FeedAnalyzer(*analyzer, channels, sampleCount, time);
 }
 

@@ -5,20 +5,11 @@
 #include "analyzer/ZyNewestSpectrum.h"
 #include "analyzer/ZySpectralAnalyzer.h"
 #include "analyzer/ZySpectrumRecorder.h"
+#include "analyzer/ZyTrackClock.h"
 #include "core/threads/ZyHandOver.h"
 
 #include <atomic>
 #include <mutex>
-#include <optional>
-
-/// When a block is played.
-struct ZyBlockTime
-{
-    /// Of its first sample, on the clock that all tracks have in common: then those with the same content measure the
-    /// same. Without it, time goes on from the block before.
-    std::optional<std::int64_t> start;
-    bool isSongPlaying = false;
-};
 
 /// One track's audio, measured once however many editors watch it.
 ///
@@ -26,8 +17,9 @@ struct ZyBlockTime
 class ZyMeasuredTrack
 {
 public:
-    /// Tracks that play together should have consecutive `turn` numbers: then they take turns with their heavy work.
-    explicit ZyMeasuredTrack(int turn = 0);
+    /// Tracks that play together should share the song's clock, which lets those with the same content measure the
+    /// same, and have consecutive `turn` numbers: then they take turns with their heavy work.
+    explicit ZyMeasuredTrack(int turn = 0, std::shared_ptr<ZySongClock> song = std::make_shared<ZySongClock>());
 
     /// Sets the format of what comes next. Any thread but the audio thread. Loudness that was measured before stays.
     void Initialize(double sampleRate, const ZyEffectChannels& channels);
@@ -44,7 +36,7 @@ public:
                  const ZyBlockTime& blockTime = {}) noexcept;
 
     /// Audio thread: the next samples don't go on where the last ones ended.
-    void Interrupt() { m_isInterrupted = m_isLoudnessInterrupted = true; }
+    void Interrupt();
 
     double GetSampleRate() const { return m_sampleRate.load(std::memory_order_relaxed); }
 
@@ -65,7 +57,6 @@ public:
 
 private:
     void Prepare();
-    bool FollowTime(std::int64_t told);
     void FeedAnalyzer(ZySpectralAnalyzer& analyzer, std::span<const float* const> channels, std::size_t sampleCount,
                       std::int64_t time);
 
@@ -78,8 +69,7 @@ private:
     std::atomic<bool> m_hasNewMeasurement = false; ///< That began while the track got no audio.
 
     // These belong to the audio thread.
-    std::int64_t m_time = 0; ///< Of the next sample.
-    bool m_isSongPlaying = false;
+    ZyTrackClock m_clock;
     bool m_isInterrupted = false;
     bool m_isLoudnessInterrupted = false; ///< Not by a pause.
 

@@ -17,7 +17,7 @@ public:
     explicit ZyPauseDetector(double sampleRate);
 
     /// Looks at the middle half only, since the window all but hides the rest. The frame begins `advance` samples after
-    /// the last one: a quarter of its length, or more when the song has jumped.
+    /// the last one: a quarter of its length, or more where the clock has leapt.
     bool IsPause(std::span<const float> frame, std::size_t advance);
 
 private:

@@ -54,9 +54,9 @@ ZySpectralAnalyzer::ZySpectralAnalyzer(double sampleRate, const ZySpectrumSettin
     GetWindow(); // Made before the audio thread asks for it.
     double rate = sampleRate / static_cast<double>(GetDecimation(sampleRate));
     // With all levels, the first half of each step belongs to the lower ones together, and the second to the highest.
-    const std::size_t share = settings.superResolution ? m_steps.GetRest() / 2 : m_steps.GetRest();
+    const std::size_t step = m_steps.GetLength(), share = settings.superResolution ? step / 2 : step;
     const auto place = static_cast<std::size_t>(GetPlaceInStep(turn) * static_cast<double>(share));
-    const std::size_t highestPlace = m_steps.GetRest() - share + place;
+    const std::size_t highestPlace = step - share + place;
     for (std::size_t i = 0; i < (settings.superResolution ? ZySpectrum::levelCount : 1); ++i, rate /= 2)
     {
         const auto blockCount = static_cast<std::size_t>(std::max(1.0, rate / ZySpectrum::step * settings.averageTime));
@@ -65,10 +65,10 @@ ZySpectralAnalyzer::ZySpectralAnalyzer(double sampleRate, const ZySpectrumSettin
     }
 }
 
-void ZySpectralAnalyzer::Restart()
+void ZySpectralAnalyzer::Interrupt()
 {
     for (Level& level : m_levels)
-        level.frames.Restart();
+        level.frames.Interrupt();
 }
 
 void ZySpectralAnalyzer::Start(ZySpectralAnalyzer* previous)
@@ -88,6 +88,8 @@ void ZySpectralAnalyzer::TakeOver(ZySpectralAnalyzer& previous)
 {
     m_input = previous.m_input;
     m_steps = previous.m_steps;
+    m_lastStep = previous.m_lastStep;
+    m_sinceStep = previous.m_sinceStep;
     for (std::size_t i = 0; i < std::min(m_levels.size(), previous.m_levels.size()); ++i)
     {
         Level& level = m_levels[i];
@@ -95,7 +97,6 @@ void ZySpectralAnalyzer::TakeOver(ZySpectralAnalyzer& previous)
         std::swap(level.frames, former.frames);
         level.toNextLevel = former.toNextLevel;
         level.pauses = former.pauses;
-        level.stepCount = former.stepCount;
         level.isDue = former.isDue;
         level.isReady = former.isReady;
         if (level.average->GetBlockCount() == former.average->GetBlockCount())
@@ -104,7 +105,7 @@ void ZySpectralAnalyzer::TakeOver(ZySpectralAnalyzer& previous)
     AlignLevels();
 }
 
-/// All tracks take the same samples to the lower levels.
+/// Like tracks take the same samples to the lower levels.
 void ZySpectralAnalyzer::AlignLevels()
 {
     std::int64_t position = m_input.Align(m_steps.GetTime());
@@ -114,18 +115,16 @@ void ZySpectralAnalyzer::AlignLevels()
 
 void ZySpectralAnalyzer::Process(std::span<const float> samples, std::int64_t time)
 {
-    if (m_steps.Seek(time))
-    {
-        m_hasJumped = true;
+    if (m_steps.Follow(time))
         AlignLevels();
-    }
     while (!samples.empty())
     {
         Part decimated;
         const auto part =
             samples.first(std::min({samples.size(), decimated.size(), m_steps.GetRest(), GetRestToTurn()}));
         Append(0, m_input.Process(part, decimated));
-        if (m_steps.Pass(part.size()) > 0)
+        m_sinceStep += part.size();
+        if (m_steps.Pass(part.size()))
             EndStep();
         TakeTurns();
         samples = samples.subspan(part.size());
@@ -143,31 +142,17 @@ void ZySpectralAnalyzer::Append(std::size_t index, std::span<const float> sample
     level.frames.Append(samples);
 }
 
-/// Comes with the same sample for all tracks.
+/// Comes with the same sample for like tracks.
 void ZySpectralAnalyzer::EndStep()
 {
     Publish();
+    m_lastStep = m_steps.GetNumber();
+    m_sinceStep = 0;
+    // Of the lower levels, one at most has a frame that ends with a step, so that all steps have the same work: the
+    // second level's end with every other step, the third's with every fourth, and so on.
     for (std::size_t i = 0; i < m_levels.size(); ++i)
-    {
-        ++m_levels[i].stepCount;
-        if (!HasFrame(i))
-            continue;
-        m_levels[i].stepCount = 0;
-        m_levels[i].isDue = m_levels[i].frames.EndFrame();
-    }
-    m_hasJumped = false;
-}
-
-/// Of the lower levels, one at most has a frame that ends with a step, so that all steps have the same work: the second
-/// level's end with every other step, the third's with every fourth, and so on.
-bool ZySpectralAnalyzer::HasFrame(std::size_t index) const
-{
-    const int period = 1 << index;
-    if (m_levels[index].stepCount < period)
-        return false;
-    // A short loop may leave out all steps of a level. It still ends in the same place each time.
-    const bool isOverdue = m_hasJumped && m_levels[index].stepCount >= 2 * period;
-    return isOverdue || (m_steps.GetNumber() & (period - 1)) == period / 2;
+        if (const int period = 1 << i; (m_lastStep & (period - 1)) == period / 2)
+            m_levels[i].isDue = m_levels[i].frames.EndFrame();
 }
 
 std::size_t ZySpectralAnalyzer::GetRestToTurn() const
@@ -175,14 +160,14 @@ std::size_t ZySpectralAnalyzer::GetRestToTurn() const
     std::size_t rest = std::numeric_limits<std::size_t>::max();
     for (const Level& level : m_levels)
         if (level.isDue)
-            rest = std::min(rest, level.turn - std::min(level.turn, m_steps.GetPassed()));
+            rest = std::min(rest, level.turn - std::min(level.turn, m_sinceStep));
     return rest;
 }
 
 void ZySpectralAnalyzer::TakeTurns()
 {
     for (std::size_t i = 0; i < m_levels.size(); ++i)
-        if (m_levels[i].isDue && m_levels[i].turn <= m_steps.GetPassed())
+        if (m_levels[i].isDue && m_levels[i].turn <= m_sinceStep)
             Analyse(i);
 }
 
@@ -218,6 +203,7 @@ void ZySpectralAnalyzer::Prepare(std::size_t index)
     ZySpectrum& spectrum = level.newest->GetNext();
     spectrum.sampleRate = level.sampleRate;
     spectrum.number = ++m_number;
+    spectrum.time = m_lastStep;
     spectrum.advance = level.frames.GetAdvance();
     spectrum.level = index;
     spectrum.isOnlyLevel = m_levels.size() == 1;
@@ -231,11 +217,7 @@ void ZySpectralAnalyzer::Prepare(std::size_t index)
 void ZySpectralAnalyzer::Publish()
 {
     for (Level& level : m_levels)
-    {
-        if (!std::exchange(level.isReady, false))
-            continue;
-        level.newest->GetNext().time = m_steps.GetTime();
-        level.newest->Publish();
-    }
+        if (std::exchange(level.isReady, false))
+            level.newest->Publish();
     m_published.Release(m_number);
 }

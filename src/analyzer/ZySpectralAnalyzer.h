@@ -24,7 +24,7 @@ struct ZySpectrumSettings
 
 /// Turns one signal into spectra, one for every 1024 samples.
 ///
-/// All tracks look at the same samples, and publish what they find at the same time: with the end of the next step.
+/// Like tracks look at the same samples, and publish what they find at the same time: with the end of the next step.
 /// In between they take turns with their transforms.
 ///
 /// Made on any thread, then used by the audio thread only, where it neither allocates nor waits.
@@ -37,12 +37,10 @@ public:
     /// so in the same block of the host, and make that block late.
     ZySpectralAnalyzer(double sampleRate, const ZySpectrumSettings& settings, ZyPublishedSpectra& published, int turn);
 
-    /// `time` is that of the first sample, on the clock that all tracks share.
+    /// `time` is that of the first sample on the track's clock.
     void Process(std::span<const float> samples, std::int64_t time);
-    /// Begins the step under way anew. For when the song starts, as with the loudness meter.
-    void BeginStep() { m_steps.Restart(); }
-    /// Before samples that don't go on where the last ones ended: no transform looks at both.
-    void Restart();
+    /// The next samples don't go on where the last ones ended: no transform looks at both.
+    void Interrupt();
 
     /// The first thing that the audio thread does with it: goes on where the previous one, if any, stopped, as far as
     /// their settings agree.
@@ -54,12 +52,10 @@ private:
         double sampleRate;
         std::unique_ptr<ZyBlockProcessorAverage> average;
         ZyPublishedSpectra::Newest* newest;
-        std::size_t turn; ///< When it transforms, in samples from the start of a step.
-        /// A frame waits for its turn in the next step, which may begin anew.
-        ZyLateFrames frames{ZySpectrum::blockSize, 2 * ZySpectrum::step};
+        std::size_t turn; ///< When it transforms, in samples since the end of a step.
+        ZyLateFrames frames{ZySpectrum::blockSize, ZySpectrum::step};
         ZyDecimator toNextLevel{2, 1, 4};
         ZyPauseDetector pauses{sampleRate};
-        int stepCount = 0;    ///< Since its last frame.
         bool isDue = false;   ///< A frame waits for its transform.
         bool isReady = false; ///< A spectrum waits for the end of the step.
     };
@@ -71,7 +67,6 @@ private:
     void AlignLevels();
     void Append(std::size_t level, std::span<const float> samples);
     void EndStep();
-    bool HasFrame(std::size_t level) const;
     std::size_t GetRestToTurn() const;
     void TakeTurns();
     void Analyse(std::size_t level);
@@ -86,5 +81,6 @@ private:
     double m_inputRate;
     ZyDecimator m_input;
     ZyTimeGrid m_steps;
-    bool m_hasJumped = false; ///< In this step.
+    std::int64_t m_lastStep = 0; ///< When it ended, in steps.
+    std::size_t m_sinceStep = 0; ///< Samples.
 };

@@ -1,78 +1,71 @@
 #pragma once
 
 #include <algorithm>
-#include <cstddef>
 #include <cstdint>
+#include <cstdlib>
+#include <utility>
 
-/// Cuts a track's samples into parts, at the same samples as in all other tracks: where the time that they have in
-/// common reaches a multiple of the parts' length.
-///
-/// That time jumps when the song does. The part under way then goes on to the next such moment that makes it long
-/// enough, but not beyond twice its length: short loops may have none.
+/// Cuts a track's samples into parts of one length, each of which begins where the track's clock shows a multiple of
+/// it.
 class ZyTimeGrid
 {
 public:
-    /// Some hosts compute the song's position anew for each block, and are wrong by a few samples. Parts may be so much
-    /// too short, or whatever corrects the time would make one of them last twice as long.
+    /// Some hosts compute the song's position anew for each block, and are wrong by a few samples. What corrects the
+    /// clock by as many takes no part.
     static constexpr std::int64_t rounding = 4;
 
-    explicit ZyTimeGrid(std::size_t length) : m_length(static_cast<std::int64_t>(std::max<std::size_t>(length, 1)))
-    {
-        Restart();
-    }
+    explicit ZyTimeGrid(std::size_t length)
+        : m_length(static_cast<std::int64_t>(std::max<std::size_t>(length, 1))), m_rest(m_length)
+    {}
 
-    /// Before each block: when its first sample is. Returns whether time has jumped.
-    bool Seek(std::int64_t time)
+    /// Before each block: what the clock shows. Returns whether that is another time than after the last sample. A part
+    /// that is entered between its ends doesn't count.
+    bool Follow(std::int64_t time)
     {
-        if (time == m_time)
+        const std::int64_t leap = time - GetTime();
+        const bool isCorrection = std::abs(leap) <= 2 * rounding;
+        if (leap == 0 || (isCorrection && leap >= m_rest)) // That waits for the next part.
             return false;
-        m_time = time;
-        FindEnd();
+        if (isCorrection)
+        {
+            m_rest -= leap;
+            return true;
+        }
+        const std::int64_t phase = (time % m_length + m_length) % m_length; // Counts also from before the song's start.
+        m_number = (time - phase) / m_length;
+        m_rest = m_length - phase;
+        m_isEmpty = true;
+        m_isWhole = phase == 0;
         return true;
     }
-    /// Begins with an empty part.
-    void Restart()
-    {
-        m_passed = 0;
-        FindEnd();
-    }
+    /// The part under way doesn't count, unless it has yet to begin.
+    void DropPart() { m_isWhole = m_isWhole && m_isEmpty; }
 
+    std::size_t GetLength() const { return static_cast<std::size_t>(m_length); }
     /// How many samples the part under way still takes: at least one.
     std::size_t GetRest() const { return static_cast<std::size_t>(m_rest); }
-    std::size_t GetPassed() const { return static_cast<std::size_t>(m_passed); }
-    /// When the next sample is.
-    std::int64_t GetTime() const { return m_time; }
-    /// In which part of the common time that is.
-    std::int64_t GetNumber() const { return (m_time - GetPhase()) / m_length; }
+    /// Whether it has none yet.
+    bool IsEmpty() const { return m_isEmpty; }
+    std::int64_t GetNumber() const { return m_number; }
+    /// What the clock shows at the next sample.
+    std::int64_t GetTime() const { return (m_number + 1) * m_length - m_rest; }
 
-    /// Takes no more samples than the rest. Returns how long the part has become when that completes it, else 0.
-    std::size_t Pass(std::size_t count)
+    /// Takes no more samples than the rest. Returns whether they complete a part that counts.
+    bool Pass(std::size_t count)
     {
-        const auto samples = static_cast<std::int64_t>(count);
-        m_time += samples;
-        m_passed += samples;
-        m_rest -= samples;
-        if (m_rest > 0)
-            return 0;
-        const std::size_t length = GetPassed();
-        Restart();
-        return length;
+        m_rest -= static_cast<std::int64_t>(count);
+        m_isEmpty = m_rest == 0;
+        if (!m_isEmpty)
+            return false;
+        m_rest = m_length;
+        ++m_number;
+        return std::exchange(m_isWhole, true);
     }
 
 private:
-    /// Counts also from before the song's start.
-    std::int64_t GetPhase() const { return (m_time % m_length + m_length) % m_length; }
-
-    void FindEnd()
-    {
-        m_rest = m_length - GetPhase();
-        if (m_passed + m_rest < m_length - rounding)
-            m_rest += m_length;
-        m_rest = std::min(m_rest, 2 * m_length - m_passed);
-    }
-
     std::int64_t m_length;
-    std::int64_t m_time = 0;
-    std::int64_t m_passed = 0;
-    std::int64_t m_rest = 0;
+    std::int64_t m_number = 0;
+    std::int64_t m_rest;
+    bool m_isEmpty = true;
+    bool m_isWhole = true;
 };

@@ -40,7 +40,9 @@ private:
 class ZyTrack
 {
 public:
-    ZyTrack(int trackNumber, const ZyTrackLook& look) : number(trackNumber), measured(trackNumber), m_look(look) {}
+    ZyTrack(int trackNumber, const ZyTrackLook& look, std::shared_ptr<ZySongClock> song)
+        : number(trackNumber), measured(trackNumber, std::move(song)), m_look(look)
+    {}
 
     const int number; ///< No other track ever has it.
 

@@ -34,7 +34,7 @@ ZyTrackList::ZyTrackList()
 std::shared_ptr<ZyTrack> ZyTrackList::Add()
 {
     const std::lock_guard guard(m_lock);
-    auto track = std::make_shared<ZyTrack>(m_addedCount++, ZyTrackLook::GetDefault(GetRarestNameIndex()));
+    auto track = std::make_shared<ZyTrack>(m_addedCount++, ZyTrackLook::GetDefault(GetRarestNameIndex()), m_song);
     m_tracks.push_back(track);
     Configure(*track);
     track->measured.SetPaused(m_paused);

@@ -56,6 +56,7 @@ private:
     void Configure(ZyTrack& track) const;
     int GetRarestNameIndex() const; ///< The first of those that the fewest tracks have.
 
+    const std::shared_ptr<ZySongClock> m_song = std::make_shared<ZySongClock>();
     mutable std::mutex m_lock;
     Tracks m_tracks;
     int m_addedCount = 0;

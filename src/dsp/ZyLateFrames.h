@@ -14,7 +14,7 @@ public:
     ZyLateFrames(std::size_t length, std::size_t latest) : m_length(length), m_samples(length + latest) {}
 
     /// Before samples that don't go on where the last ones ended: no frame holds both.
-    void Restart() { m_fill = 0; }
+    void Interrupt() { m_fill = 0; }
 
     void Append(std::span<const float> samples)
     {
@@ -48,7 +48,7 @@ public:
         std::copy_n(&m_samples[first], beginning, frame.data());
         std::copy_n(m_samples.data(), m_length - beginning, frame.data() + beginning);
     }
-    /// How many samples lie between the ends of the last two frames, whether or not it started anew since.
+    /// How many samples lie between the ends of the last two frames, whether or not it was interrupted since.
     std::size_t GetAdvance() const { return m_advance; }
 
 private:

@@ -96,11 +96,20 @@ public:
                 if (++m_position == m_loopEnd)
                     m_position = m_loopStart;
             }
-            for (Track& track : tracks)
+            for (std::size_t i = 0; i < tracks.size(); ++i)
             {
-                track.Play(block, start);
+                tracks[playsNewestFirst ? tracks.size() - 1 - i : i].Play(block, start);
                 std::exchange(betweenTracks, [] {})();
             }
+        }
+    }
+    /// The next block is the first behind the loop's end.
+    void PlayUntilJump()
+    {
+        for (std::int64_t before = -1; m_position > before;)
+        {
+            before = m_position;
+            Play(0.001); // One block.
         }
     }
     /// The song stands, but audio flows.
@@ -114,6 +123,7 @@ public:
 
     std::deque<Track> tracks;
     bool rounds = false; ///< The positions that it tells, to even ones.
+    bool playsNewestFirst = false;
 
 private:
     std::int64_t ToSamples(double seconds) const { return static_cast<std::int64_t>(seconds * m_sampleRate); }
@@ -168,6 +178,18 @@ TEST(LikeTracks, MeasureAlikeHoweverTheyCameToPlayTogether)
              host.AddTrack();
              host.Play(1.7);
              host.AddTrack();
+         }},
+        {"added just when the song jumps",
+         [](Host& host) {
+             host.Locate(1.1111);
+             host.SetLoop(1.1111, 1.4562);
+             host.Play(0.4);
+             for (const bool playsNewestFirst : {false, true})
+             {
+                 host.playsNewestFirst = playsNewestFirst;
+                 host.PlayUntilJump();
+                 host.AddTrack();
+             }
          }},
         {"added while a host plays that rounds",
          [](Host& host) {
@@ -233,6 +255,27 @@ TEST(LikeTracks, MeasureAlikeFromTheFirstBeatOn)
             for (std::size_t i = 0; i < 3; ++i)
                 EXPECT_NEAR(track.GetLoudness()[i], host.tracks[0].GetLoudness()[i], 0.01) << start << ' ' << i;
         }
+    }
+}
+
+/// As in Ardour, where another plug-in has latency.
+TEST(LikeTracks, MeasureAlikeWhereOneHearsEarlierThatTheSongPlays)
+{
+    constexpr std::size_t blockSize = 512;
+    const Samples silence(blockSize), drums = MakeDrums(48'000, 4);
+    Track early(48'000), other(48'000);
+    for (std::int64_t position = -4 * std::int64_t{blockSize}; position < 0; position += blockSize)
+    {
+        early.Play(silence, position);
+        other.Play(silence, std::nullopt);
+    }
+    for (std::size_t position = 0; position + blockSize <= drums.size(); position += blockSize)
+    {
+        const Samples block(&drums[position], &drums[position] + blockSize);
+        early.Play(block, position);
+        other.Play(block, position);
+        for (std::size_t i = 0; i < 3; ++i)
+            ASSERT_NEAR(early.GetLoudness()[i], other.GetLoudness()[i], 0.01) << position << ' ' << i;
     }
 }
 
@@ -308,4 +351,19 @@ TEST(LikeTracks, SongTimeThatRunsALittleFastTakesNoHop)
     for (std::size_t time = 0; time < drums.size(); time += blockSize)
         track.Process(std::array{&drums[time]}, blockSize, {static_cast<std::int64_t>(time + time / 10'000), true});
     EXPECT_EQ(track.GetLoudness().hops.GetCount(), 40u);
+}
+
+TEST(LikeTracks, VarispeedTakesNoHops)
+{
+    const Samples drums = MakeDrums(48'000, 4);
+    for (const std::size_t blockSize : {32u, 64u, 1024u})
+        for (const double speed : {0.5, 0.95, 1.05, 1.1, 2.0})
+        {
+            ZyMeasuredTrack track;
+            track.Initialize(48'000, 1);
+            for (std::size_t time = 0; time + blockSize <= drums.size(); time += blockSize)
+                track.Process(std::array{&drums[time]}, blockSize,
+                              {static_cast<std::int64_t>(speed * static_cast<double>(time)), true});
+            EXPECT_GE(track.GetLoudness().hops.GetCount(), 38u) << blockSize << ' ' << speed;
+        }
 }

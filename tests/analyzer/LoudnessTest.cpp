@@ -181,6 +181,32 @@ TEST(Loudness, AgreesWithAnIndependentMeterForAnyFormatAndBlockSize)
         }
 }
 
+TEST(Loudness, ALoopCountsLikeAnyOtherSound)
+{
+    constexpr double sampleRate = 48'000;
+    constexpr std::size_t blockSize = 480;
+    for (const double tempo : {90.0, 126.0, 133.0, 174.0})
+        for (const int beats : {1, 2, 4, 8})
+        {
+            const double beat = 60 * sampleRate / tempo;
+            const auto loopLength = static_cast<std::size_t>(beats * beat);
+            std::vector<float> kick(15 * static_cast<std::size_t>(sampleRate));
+            for (std::size_t i = 0; i < kick.size(); ++i)
+            {
+                const double time = std::fmod(static_cast<double>(i % loopLength), beat) / sampleRate;
+                kick[i] = static_cast<float>(0.5 * std::sin(2 * std::numbers::pi * 55 * time) * std::exp(-time * 20));
+            }
+            ZyMeasuredTrack track;
+            track.Initialize(sampleRate, 1);
+            for (std::size_t i = 0; i < kick.size(); i += blockSize)
+                track.Process(std::array<const float*, 1>{&kick[i]}, blockSize,
+                              {static_cast<std::int64_t>(i % loopLength), true});
+            EXPECT_NEAR(ToLUFS(track.GetIntegratedLoudness().GetPower()),
+                        MeasureIndependently({kick}, static_cast<unsigned>(sampleRate)).integrated, 0.15)
+                << beats << " beats at " << tempo;
+        }
+}
+
 TEST(Loudness, NoPeakIsMissedWhenAHostRendersFasterThanEditorsLook)
 {
     const auto tone = MakeTone(48'000, {{1, -10}, {60, -30}});

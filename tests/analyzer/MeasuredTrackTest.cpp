@@ -121,7 +121,7 @@ TEST(SpectralAnalyzer, TracksTakeTurnsWithTheirTransforms)
             }
             if (round > 0) // Levels begin with a spectrum of silence.
                 most = std::max(most, transforms);
-            if (round % 700 == 699) // The song loops.
+            if (round % 700 == 699) // The clock leaps, as when the song starts.
                 time -= 20'000;
         }
         EXPECT_THAT(most, testing::AllOf(testing::Gt(0), testing::Le(limit))) << superResolution;

@@ -1,0 +1,52 @@
+#pragma once
+
+#include <atomic>
+#include <cstddef>
+#include <cstdint>
+#include <memory>
+#include <optional>
+#include <utility>
+
+/// When a block is played.
+struct ZyBlockTime
+{
+    /// Of its first sample, in the song. While that stands, what the host counts instead, if anything.
+    std::optional<std::int64_t> position;
+    bool isSongPlaying = false;
+};
+
+/// What the clocks of all tracks have in common.
+struct ZySongClock
+{
+    /// By how many samples they are ahead of the song's position, since that has jumped back.
+    std::atomic<std::int64_t> ahead = 0;
+};
+
+/// Counts the samples of one track. What sounds together has the same count on all tracks, whenever they were added: so
+/// they can measure it in the same pieces.
+///
+/// The count begins with the song's position, and goes on where that jumps, as at the end of a loop, or runs unlike the
+/// audio. Hosts play their tracks in any order, in parallel, and some a little ahead of others.
+///
+/// Belongs to the audio thread.
+class ZyTrackClock
+{
+public:
+    explicit ZyTrackClock(std::shared_ptr<ZySongClock> song) : m_song(std::move(song)) {}
+
+    /// Once for each block. Returns the count at its first sample.
+    std::int64_t Pass(const ZyBlockTime& block, std::size_t sampleCount);
+    /// The next block doesn't go on where the last one ended.
+    void Interrupt() { m_age = m_jumps = 0; }
+
+private:
+    void Follow(std::int64_t position);
+
+    std::shared_ptr<ZySongClock> m_song;
+    std::int64_t m_count = 0; ///< At the next sample.
+    std::int64_t m_ahead = 0; ///< Of the song's position, as this track knows it.
+    // Since it has begun to play along.
+    std::int64_t m_age = 0; ///< In samples.
+    int m_jumps = 0;
+    bool m_isSongPlaying = false;
+};

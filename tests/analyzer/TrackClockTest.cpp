@@ -1,0 +1,122 @@
+#include "analyzer/ZyTrackClock.h"
+
+#include <gtest/gtest.h>
+
+#include <algorithm>
+#include <cstdlib>
+#include <random>
+#include <set>
+#include <vector>
+
+namespace
+{
+struct Track
+{
+    ZyTrackClock clock;
+    std::int64_t lead = 0;  ///< Some hosts play tracks earlier than others.
+    std::int64_t shift = 0; ///< Of its count, against the samples that the song has played.
+    int leaps = 0;
+};
+
+/// Plays a loop, in blocks that go to the tracks in any order.
+class Host
+{
+public:
+    Host(std::int64_t blockSize, std::int64_t loopLength, double speed = 1)
+        : m_blockSize(blockSize), m_loopLength(loopLength), m_speed(speed)
+    {}
+
+    void AddTrack(std::int64_t lead = 0) { tracks.push_back({ZyTrackClock(m_song), lead}); }
+    void Play(std::int64_t samples)
+    {
+        for (const std::int64_t end = m_played + samples; m_played < end; m_played += m_blockSize)
+        {
+            std::vector<Track*> order;
+            for (Track& track : tracks)
+                order.push_back(&track);
+            std::ranges::shuffle(order, m_random);
+            for (Track* const track : order)
+                PlayBlock(*track);
+        }
+    }
+    std::set<std::int64_t> GetShifts() const
+    {
+        std::set<std::int64_t> shifts;
+        for (const Track& track : tracks)
+            shifts.insert(track.shift);
+        return shifts;
+    }
+
+    std::vector<Track> tracks;
+
+private:
+    void PlayBlock(Track& track)
+    {
+        const std::int64_t played = m_played + track.lead;
+        const std::int64_t position =
+            7'777 + static_cast<std::int64_t>(static_cast<double>(played) * m_speed) % m_loopLength;
+        const std::int64_t count = track.clock.Pass({position, true}, static_cast<std::size_t>(m_blockSize));
+        const std::int64_t shift = count - played;
+        track.leaps += std::abs(shift - std::exchange(track.shift, shift)) > 4; // Else it corrects a rounding.
+    }
+
+    std::shared_ptr<ZySongClock> m_song = std::make_shared<ZySongClock>();
+    std::minstd_rand m_random;
+    std::int64_t m_blockSize;
+    std::int64_t m_loopLength;
+    double m_speed;
+    std::int64_t m_played = 0;
+};
+} // namespace
+
+TEST(TrackClock, TracksAgreeWhereverInALoopTheyAreAdded)
+{
+    // A beat at 174 a minute, where other plug-ins have latency, and one at 133 where hosts play ahead.
+    for (const auto& [loopLength, lead] : {std::pair{16'552, 0}, {16'552, 2048}, {21'654, 9216}})
+        for (const std::int64_t blockSize : {256, 1024})
+            for (std::int64_t place = 0; place < loopLength; place += blockSize)
+                for (const bool isNewestAhead : {false, true})
+                {
+                    Host host(blockSize, loopLength);
+                    host.AddTrack(isNewestAhead ? 0 : lead);
+                    host.AddTrack();
+                    host.Play(3 * loopLength + place);
+                    host.AddTrack(isNewestAhead ? lead : 0);
+                    host.Play(blockSize);
+                    host.AddTrack();
+                    host.Play(4 * loopLength);
+                    EXPECT_EQ(host.GetShifts().size(), 1u) << loopLength << ' ' << blockSize << ' ' << place;
+                }
+}
+
+TEST(TrackClock, PositionsThatRunUnlikeTheAudioStopNoCount)
+{
+    for (const double speed : {0.5, 0.9, 0.9999, 1.0001, 1.1})
+    {
+        Host host(512, 40'000, speed);
+        host.AddTrack();
+        host.AddTrack();
+        host.Play(100'000);
+        host.AddTrack(2048);
+        host.Play(100'000);
+        for (Track& track : host.tracks)
+            track.leaps = 0;
+        host.Play(1'000'000);
+        for (const Track& track : host.tracks)
+            EXPECT_EQ(track.leaps, 0) << speed;
+    }
+}
+
+TEST(TrackClock, EachPlaybackCountsTheSame)
+{
+    const auto song = std::make_shared<ZySongClock>();
+    ZyTrackClock first(song), second(song);
+    for (int playback = 0; playback < 2; ++playback)
+    {
+        for (std::int64_t played = 0; played < 100'000; played += 1000)
+            for (ZyTrackClock* const clock : {&first, &second})
+                EXPECT_EQ(clock->Pass({5'000 + played % 30'000, true}, 1000), 5'000 + played) << playback;
+        for (ZyTrackClock* const clock : {&first, &second})
+            clock->Pass({}, 1000);
+    }
+}
