@@ -204,7 +204,6 @@ void ZySpectralAnalyzer::Prepare(std::size_t index)
     spectrum.sampleRate = level.sampleRate;
     spectrum.number = ++m_number;
     spectrum.time = m_lastStep;
-    spectrum.advance = level.frames.GetAdvance();
     spectrum.level = index;
     spectrum.isOnlyLevel = m_levels.size() == 1;
     spectrum.isSilent = level.average->IsSilent();

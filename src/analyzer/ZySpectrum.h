@@ -22,7 +22,6 @@ struct ZySpectrum
     double sampleRate = 0;    ///< Of this level; 0 before the first analysis.
     std::uint64_t number = 0; ///< No two spectra of a track have the same.
     std::int64_t time = 0;    ///< Of its end on the track's clock, in steps of the highest level.
-    std::size_t advance = 0;  ///< Samples since the level's spectrum before: a step, or more after a break.
     std::size_t level = 0;
     bool isOnlyLevel = true; ///< Without super-resolution, level 0 serves all frequencies.
     /// Nothing was played in the blocks that it is made of, or only what pauses hold: the dither of 16-bit files lies

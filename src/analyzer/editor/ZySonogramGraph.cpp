@@ -87,13 +87,18 @@ void ZySonogramGraph::Update(const ZyTracksGraphFrame& frame)
 
 void ZySonogramGraph::AdvanceClock(double rowsPerSecond)
 {
-    for (const Track& track : m_tracks)
-        m_now = std::max(m_now, track.history->GetReach(rowsPerSecond));
-    const std::int64_t firstNew = std::exchange(m_endRow, ZySonogramTrack::ToRow(m_now));
+    const double before = m_now;
+    const std::int64_t firstNew = m_endRow;
     std::int64_t firstStale = firstNew;
     for (const Track& track : m_tracks)
     {
-        firstStale = std::min(firstStale, track.history->Advance(m_now, rowsPerSecond));
+        firstStale = std::min(firstStale, track.history->Place(before, rowsPerSecond, m_clockStart));
+        m_now = std::max(m_now, track.history->GetReach());
+    }
+    m_endRow = ZySonogramTrack::ToRow(m_now);
+    for (const Track& track : m_tracks)
+    {
+        track.history->Advance(m_now, rowsPerSecond);
         track.history->Keep(m_states.size());
     }
     MarkStale(firstStale);

@@ -48,6 +48,7 @@ private:
     ZyCurveSettings m_settings;
     bool m_wasDrawn = false;
     double m_now = 0;               ///< In rows.
+    double m_clockStart = 0;        ///< When the tracks' clocks showed 0.
     std::int64_t m_endRow = 0;      ///< The number after that of the newest.
     ZyBitmap m_picture;             ///< As large as the plot. A ring: each new row takes the place of the oldest.
     std::vector<RowState> m_states; ///< By place.

@@ -4,6 +4,7 @@
 #include "dsp/ZyVector.h"
 
 #include <algorithm>
+#include <cmath>
 
 namespace
 {
@@ -30,7 +31,7 @@ ZyCurve ZySonogramRow::GetLogarithms() const
 }
 
 ZySonogramTrack::ZySonogramTrack(std::shared_ptr<ZyTrack> track, double now)
-    : m_track(std::move(track)), m_time(now), m_end(ToRow(now))
+    : m_track(std::move(track)), m_reach(now), m_end(ToRow(now))
 {}
 
 /// Sums of fractions that should be whole may fall a little short.
@@ -53,45 +54,39 @@ void ZySonogramTrack::AddBlock(const ZySpectrumLevels& levels)
     ZyCurve logarithms;
     ZyComputeLogarithmicCurve(levels, m_deharmonize, logarithms);
     const bool isSilent = ZyVectorMax(logarithms) < ZySpectrum::silence + 0.01f;
+    const double length = ZySpectrum::step / levels[0]->sampleRate;
     m_blocks.push_back({isSilent ? nullptr : std::make_shared<const ZySonogramRow>(logarithms),
-                        static_cast<double>(levels[0]->advance) / levels[0]->sampleRate});
+                        static_cast<double>(levels[0]->time) * length, length});
 }
 
-double ZySonogramTrack::GetReach(double rowsPerSecond) const
+std::int64_t ZySonogramTrack::Place(double now, double rowsPerSecond, double& clockStart)
 {
-    double time = m_time;
+    std::int64_t firstNew = m_end;
     for (const Block& block : m_blocks)
-        time += block.seconds * rowsPerSecond;
-    return time;
-}
-
-std::int64_t ZySonogramTrack::Advance(double now, double rowsPerSecond)
-{
-    const std::int64_t firstNew = m_blocks.empty() ? m_end : PlaceBlocks(now, rowsPerSecond);
-    FillUntil(ToRow(std::min(now, m_time + rowsPerSecond)), m_newest);
-    FillUntil(ToRow(now), nullptr);
+    {
+        // Hosts work through their tracks one after the other, so that some are a buffer behind. One that is further
+        // behind has had a break, and plays along with the others again.
+        const double longestDelay = 0.25 * rowsPerSecond;
+        const double length = block.length * rowsPerSecond, end = block.end * rowsPerSecond;
+        const double expected = now - m_reach > longestDelay ? now : m_reach + length;
+        if (std::abs(clockStart + end - expected) > longestDelay)
+            clockStart = expected - end;
+        m_reach = clockStart + end;
+        const std::int64_t first = std::min(m_end, ToRow(m_reach - length));
+        m_rows.resize(m_rows.size() - std::min(m_rows.size(), static_cast<std::size_t>(m_end - first)));
+        m_end = first;
+        firstNew = std::min(firstNew, first);
+        m_newest = block.row;
+        FillUntil(ToRow(m_reach), m_newest);
+    }
+    m_blocks.clear();
     return firstNew;
 }
 
-std::int64_t ZySonogramTrack::PlaceBlocks(double now, double rowsPerSecond)
+void ZySonogramTrack::Advance(double now, double rowsPerSecond)
 {
-    // Hosts work through their tracks one after the other, so that some are a buffer behind. One that is further
-    // behind has had a break, and plays along with the others again.
-    constexpr double longestDelay = 0.1;
-    if (const double delay = now - GetReach(rowsPerSecond); delay > longestDelay * rowsPerSecond)
-        m_time += delay;
-
-    const std::int64_t first = std::min(m_end, ToRow(m_time));
-    m_rows.resize(m_rows.size() - std::min(m_rows.size(), static_cast<std::size_t>(m_end - first)));
-    m_end = first;
-    for (const Block& block : m_blocks)
-    {
-        m_time += block.seconds * rowsPerSecond;
-        m_newest = block.row;
-        FillUntil(ToRow(m_time), m_newest);
-    }
-    m_blocks.clear();
-    return first;
+    FillUntil(ToRow(std::min(now, m_reach + rowsPerSecond)), m_newest);
+    FillUntil(ToRow(now), nullptr);
 }
 
 void ZySonogramTrack::FillUntil(std::int64_t end, const Row& row)

@@ -387,6 +387,52 @@ GUI_TEST(AnalyzerEditor, SonogramGoesOnWithoutASuspendedTrack)
     EXPECT_EQ(countRowsBelowBand(), 0);
 }
 
+GUI_TEST(AnalyzerEditor, SonogramShowsWhatSoundsTogetherInTheSameRowWheneverItIsOpened)
+{
+    const auto end = [](auto tone) { return [tone](double time) { return time < 2 ? tone(time) : 0; }; };
+    for (const bool isHostBetweenTracks : {false, true})
+    {
+        Studio studio;
+        Channel &own = studio.Add(end(Tone(1'000))), &other = studio.Add(end(Tone(2'000, -7.5)));
+        studio.Play(200ms);
+        own.Play(50ms);
+        if (!isHostBetweenTracks)
+            other.Play(50ms);
+        const Editor editor = studio.Open(own, Mode::Sonogram);
+        studio.Advance(50ms);
+        if (isHostBetweenTracks)
+            other.Play(50ms);
+        studio.Play(3s);
+        const std::vector<int> rows = editor.FindRows(oneKilohertz, studio.GetColor(own));
+        const std::vector<int> otherRows = editor.FindRows(0.6667, studio.GetColor(other));
+        ASSERT_FALSE(rows.empty() || otherRows.empty());
+        EXPECT_EQ(rows.back(), otherRows.back()) << isHostBetweenTracks;
+    }
+}
+
+GUI_TEST(AnalyzerEditor, SonogramRisesOnWhereverTheSongBeginsAnew)
+{
+    Studio studio;
+    Channel &own = studio.Add(), &other = studio.Add(Tone(2'000, -7.5));
+    const Editor editor = studio.Open(own, Mode::Sonogram);
+    studio.Play(1s);
+    const auto countRows = [&] {
+        const std::vector<int> rows = editor.FindRows(oneKilohertz, studio.GetColor(own));
+        const std::vector<int> otherRows = editor.FindRows(0.6667, studio.GetColor(other));
+        EXPECT_EQ(rows, otherRows);
+        EXPECT_EQ(rows.back() - rows.front() + 1, std::ssize(rows)) << "there is no gap";
+        return static_cast<double>(rows.size());
+    };
+    const double before = countRows();
+    int played = 0;
+    for (const std::optional<std::int64_t> start : {std::optional<std::int64_t>(9'999'999), {}, {0}, {}, {5'000}})
+    {
+        own.songPosition = other.songPosition = start;
+        studio.Play(500ms);
+        EXPECT_NEAR(countRows(), before + ++played * 23.4, 2) << start.value_or(-1);
+    }
+}
+
 /// As after a new slot or preset, which make the audio ready anew.
 GUI_TEST(AnalyzerEditor, SonogramShowsWhatSoundsTogetherInTheSameRowsAfterABreakOfOneTrack)
 {

@@ -28,7 +28,10 @@ public:
                             [this] { return signal(static_cast<double>(m_position++) / m_sampleRate); });
             const float* inputs[] = {samples, samples};
             float* outputs[] = {ignored, ignored};
-            m_processor->Process({}, inputs, outputs, count);
+            m_processor->Process({.numerator = songPosition ? 4 : -1, .samplePosition = songPosition}, inputs, outputs,
+                                 count);
+            if (songPosition)
+                *songPosition += count;
         }
     }
 
@@ -47,6 +50,7 @@ public:
     std::unique_ptr<ZyEditor> editor;
     /// The sample at a time in seconds. Without a signal the host doesn't call the plug-in.
     std::function<float(double)> signal;
+    std::optional<std::int64_t> songPosition; ///< In samples, while the song plays.
 
 private:
     Channel(ZyQuorlithAudioEffectPlugin* effect, int sampleRate)
