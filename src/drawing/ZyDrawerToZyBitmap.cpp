@@ -36,9 +36,9 @@ void PaintText(const ZyPixelView& target, const ZyFont& font, const ZyRect& rect
 {
     if (color.alpha == 0)
         return;
-    if (placement & ZyTextEllipsis)
-        return PaintText(target, font, rect, font.Shorten(text, rect.GetWidth()), placement & ~ZyTextEllipsis, color,
-                         op);
+    if (constexpr int ellipses = ZyTextEllipsis | ZyTextEllipsisBehind; placement & ellipses)
+        return PaintText(target, font, rect, font.Shorten(text, rect.GetWidth(), placement & ZyTextEllipsis),
+                         placement & ~ellipses, color, op);
     const ZyTextLayouter layouter(font, rect, text, placement);
     for (const ZyTextLine& line : layouter.GetLines())
     {

@@ -46,7 +46,8 @@ enum ZyTextPlacement : std::uint8_t
     ZyTextBottom = 4,
     ZyTextMiddle = 8, ///< Centred between top and bottom.
     ZyTextSingleLine = 16,
-    ZyTextEllipsis = 32, ///< A single line without room for all of it has "…" in its middle.
+    ZyTextEllipsis = 32,       ///< A single line without room for all of it has "…" in its middle.
+    ZyTextEllipsisBehind = 64, ///< The same at its end: for numbers, whose last digits say least.
 };
 
 /// A picture whose corners keep their size while edges and centre fill the rest.

@@ -185,14 +185,14 @@ ZyTextFit ZyFont::FitLine(std::u16string_view text, int width) const { return Fi
 
 ZyTextFit ZyFont::FitLineAtWords(std::u16string_view text, int width) const { return FitLine(text, width, true); }
 
-ZyString ZyFont::Shorten(const ZyString& text, int width) const
+ZyString ZyFont::Shorten(const ZyString& text, int width, bool keepsEnd) const
 {
     const std::u16string_view characters = text, ellipsis = u"…";
     if (FitLine(characters, width).count == characters.size())
         return text;
     const int room = width - MeasureText(ellipsis);
     std::size_t split = characters.size();
-    for (int taken = 0; split > 0 && characters[split - 1] >= u' '; --split)
+    for (int taken = 0; keepsEnd && split > 0 && characters[split - 1] >= u' '; --split)
         if ((taken += GetAdvance(characters[split - 1])) > room / 2)
             break;
     split += ZyIsInsideCharacter(characters, split) ? 1 : 0;

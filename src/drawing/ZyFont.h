@@ -72,8 +72,8 @@ public:
     /// The same, but the line takes the line feed, and where the rest has no room it ends behind the last blank.
     ZyTextFit FitLineAtWords(std::u16string_view text, int width) const;
     /// The text if all of it fits into a width. Otherwise its beginning and its end, in about equal parts, around "…":
-    /// "Vocal double left" and "Vocal double right" begin alike.
-    ZyString Shorten(const ZyString& text, int width) const;
+    /// "Vocal double left" and "Vocal double right" begin alike. Without the end there is only more of the beginning.
+    ZyString Shorten(const ZyString& text, int width, bool keepsEnd = true) const;
 
 private:
     void ForgetGlyphs();

@@ -59,6 +59,8 @@ public:
     // What a kind of control overrides. Attributes and state call their base; input has none to call.
 
     virtual ZySize ComputeMinimalSize() { return {0, 0}; } ///< Of the content, without borders and caption.
+    /// What it can't do without where a row is too full for all minimal widths. Below it, a number would be cut.
+    virtual int GetReadableWidth() const { return GetMinimalSize().x; }
     /// The extent along the other axis for a length along the given one. Only plastic controls have an answer.
     virtual int ComputePlasticSize(ZyAxis axis, int length) const;
     /// The axes along which the control wants to grow with its parent.

@@ -247,6 +247,8 @@ void ZyControl::Relayout()
         return;
     const ZyRect before = ZyMove(m_visibleRect, m_windowPosition);
     UpdatePlacementTree();
+    if (window->IsHeightOutdated())
+        return window->UpdateWindowLayout();
     if (m_parent && ZyMove(m_visibleRect, m_windowPosition) != before)
         m_parent->InvalidateRect(ZyMove(before, ZyPoint{0, 0} - m_parent->m_windowPosition));
     Invalidate();

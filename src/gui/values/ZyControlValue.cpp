@@ -5,6 +5,7 @@
 #include "dialogs/ZyEditTextDialog.h"
 #include "drawing/ZyDrawer.h"
 #include "gui/base/ZyDescriptionReader.h"
+#include "gui/base/ZyStyle.h"
 #include "gui/values/ZyValueMenu.h"
 #include "io/ZyXMLItem.h"
 
@@ -17,7 +18,9 @@ namespace
 /// An integer with a wide range has more items than any screen has room for.
 constexpr int mostMenuItems = 2000;
 
-ZyContentData MakeBlankContent() { return {"", ZyContentData::singleLine | ZyTextCenter}; }
+ZyContentData MakeBlankContent() { return {"", ZyContentData::singleLine | ZyTextCenter | ZyTextEllipsisBehind}; }
+
+ZyString JoinLimits(const ZyString& bottom, const ZyString& top) { return bottom + " .. " + top; }
 
 std::unique_ptr<ZyValue> CreateValue(const ZyXMLItem& item, const char* name)
 {
@@ -181,8 +184,47 @@ void ZyControlValue::SortLimits()
 ZyString ZyControlValue::GetValueText() const
 {
     if (IsInterval())
-        return m_value->GetText() + " .. " + m_maxValue->GetText();
+        return JoinLimits(m_value->GetText(), m_maxValue->GetText());
     return m_value ? m_value->GetText() : ZyString();
+}
+
+/// Of all that it may come to show, as far as a few texts tell. Those without a sensible end would push others away.
+ZyString ZyControlValue::GetWidestText() const
+{
+    ZyString widest = GetValueText();
+    const auto compare = [&](const ZyString& text) {
+        constexpr std::size_t mostLetters = 32;
+        if (text.GetLength() <= mostLetters && MeasureText(text).x > MeasureText(widest).x)
+            widest = text;
+    };
+    constexpr int mostItems = 20;
+    const int itemCount = HasSteps() && m_value->GetItemCount() <= mostItems ? m_value->GetItemCount() : 0;
+    for (int item = 0; item < itemCount; ++item)
+        compare(m_value->GetItemText(item));
+    if (m_value && itemCount == 0)
+        for (const double end : {0, 1})
+            compare(IsInterval() ? JoinLimits(m_value->GetTextAt(end), m_maxValue->GetTextAt(end))
+                                 : m_value->GetTextAt(end));
+    return widest;
+}
+
+ZySize ZyControlValue::ComputeMinimalSize()
+{
+    return ZyContentData(GetContent()).SetText(GetWidestText()).ComputeSize(GetDrawStyle());
+}
+
+int ZyControlValue::GetReadableWidth() const
+{
+    return GetStyle().ClientToControlSize(*this, MeasureText(GetWidestText())).x;
+}
+
+/// Where the text is too wide for its margins, it does without them.
+ZyContentData ZyControlValue::GetFittingContent() const
+{
+    ZyContentData content = GetContent();
+    if (content.ComputeSize(GetDrawStyle()).x > GetClientRect().GetWidth())
+        content.SetBorders({0, 0});
+    return content;
 }
 
 void ZyControlValue::Refresh()
@@ -205,7 +247,7 @@ void ZyControlValue::Paint(ZyDrawer& drawer)
 {
     if (m_valueBarAlpha != 0 && m_value)
         PaintValueBar(drawer);
-    ZyControlContent::Paint(drawer);
+    GetFittingContent().Draw(drawer, GetClientRect());
 }
 
 void ZyControlValue::PaintValueBar(ZyDrawer& drawer) const

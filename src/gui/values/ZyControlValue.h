@@ -48,6 +48,10 @@ public:
     /// overlap, and each one ends, unless the control is destroyed first.
     ZyEvent<ZyEventParams> OnGestureBegin, OnGestureEnd;
 
+    // Both have room for each value that it may come to show.
+
+    ZySize ComputeMinimalSize() override;
+    int GetReadableWidth() const override;
     void Refresh() override;
     ZyValueSpan GetValueSpan() const override;
     void Paint(ZyDrawer& drawer) override;
@@ -59,6 +63,7 @@ protected:
     ZyControlValue(ZyString name, ZyControlType type, std::unique_ptr<ZyValue> value,
                    std::unique_ptr<ZyValue> maxValue = {});
 
+    ZyContentData GetFittingContent() const;
     bool IsInterval() const { return m_value && m_maxValue; }
     double GetNormalized(ZyLimit limit) const; ///< 0 without that value.
     /// Runs a function that tells whether it changed the value: as a gesture of its own, unless one is under way.
@@ -69,6 +74,7 @@ protected:
 private:
     void SortLimits();
     ZyString GetValueText() const;
+    ZyString GetWidestText() const;
     void ChooseItem(int index);
     void PaintValueBar(ZyDrawer& drawer) const;
 

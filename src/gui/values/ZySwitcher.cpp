@@ -1,5 +1,6 @@
 #include "gui/values/ZySwitcher.h"
 
+#include "gui/base/ZyStyle.h"
 #include "gui/base/layouts/ZyLayoutSide.h"
 #include "gui/controls/ZyRepeaterButton.h"
 
@@ -21,6 +22,15 @@ void ZySwitcher::AddArrow(ZyString name, ZyStdIcon icon, int steps)
         StepBy(steps);
     });
     AddLayout<ZyLayoutSide>(ZyLayoutSide::Side::Right).AddControl(arrow);
+}
+
+/// The arrows stand beside the text.
+int ZySwitcher::GetReadableWidth() const
+{
+    int width = ZyControlValue::GetReadableWidth();
+    for (const auto& arrow : GetChildren())
+        width += arrow->GetMinimalSize().x + GetStyle().GetMetric(ZyStyleMetric::DefLayoutSpace);
+    return width;
 }
 
 void ZySwitcher::StepBy(int steps)

@@ -9,6 +9,7 @@ class ZySwitcher final : public ZyControlValue
 public:
     explicit ZySwitcher(ZyString name = {}, std::unique_ptr<ZyValue> value = {});
 
+    int GetReadableWidth() const override;
     ZyVector2DT<bool> GetAdaptSize() const override { return {true, false}; }
     void GetHelpText(ZyHelpDescription& help) const override;
 

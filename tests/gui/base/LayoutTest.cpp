@@ -236,6 +236,35 @@ GUI_TEST(Layout, GridNarrowsControlsWithoutRoomForAllButNoneThatHasTooLittle)
         }
 }
 
+GUI_TEST(Layout, GridBreaksRowsThatAreTooNarrowIntoSimilarOnes)
+{
+    Panel panel;
+    auto& layout = SetSpacing(panel.owner.AddLayout<ZyLayoutGrid>(14), 0);
+    layout.SetRowBreak(2);
+    for (int pair = 0; pair < 7; ++pair)
+    {
+        panel.Add(layout, {20, 10});
+        panel.Add(layout, {30, 10}, {100, 0});
+    }
+    for (const auto& [width, rowLengths] : {std::pair(400, std::vector{7}),
+                                            {310, {4, 3}},
+                                            {150, {3, 3, 1}},
+                                            {100, {2, 2, 2, 1}},
+                                            {10, {1, 1, 1, 1, 1, 1, 1}},
+                                            {350, {7}}})
+    {
+        const ZyRect rest = layout.Arrange(panel.owner, {0, 0, width - 1, 99});
+        EXPECT_EQ(rest.y1, 10 * static_cast<int>(rowLengths.size())) << width;
+        std::size_t control = 0;
+        for (int row = 0; const int length : rowLengths)
+        {
+            for (const std::size_t end = control + 2 * static_cast<std::size_t>(length); control < end; ++control)
+                EXPECT_EQ(panel.GetRect(control).y1, 10 * row) << width << ": " << control;
+            ++row;
+        }
+    }
+}
+
 GUI_TEST(Layout, GridFillsTheHeight)
 {
     Panel panel;

@@ -268,6 +268,25 @@ GUI_TEST(Knob, ALabelWithoutRoomShowsItsEnds)
     EXPECT_FALSE(label == show("on" + middle + "no"));
 }
 
+GUI_TEST(ValueButton, ANumberWithoutRoomKeepsItsFront)
+{
+    double value = 3;
+    const ZyString middle(std::string(80, '0'));
+    const ZyStringList texts{"1" + middle + "1", "2" + middle + "1", "1" + middle + "2", "0"};
+    const ZyNumberText text{.format = [&texts](double index) { return texts[static_cast<std::size_t>(index)]; }};
+    Turning<ZyValueButton> ui(std::make_unique<ZyValueNumber<double>>(&value, 0, 3, text));
+    ui.shown.SetValueBarAlpha(0);
+    const auto show = [&](double next) {
+        value = next;
+        ui.shown.Refresh();
+        ui.Settle();
+        return Snapshot(ui.shown);
+    };
+    const Snapshot shown = show(0);
+    EXPECT_FALSE(shown == show(1));
+    EXPECT_TRUE(shown == show(2));
+}
+
 GUI_TEST(Knob, WithoutAValueDoesNothing)
 {
     Turning<ZyKnob> ui;

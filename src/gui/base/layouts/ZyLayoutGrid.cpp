@@ -4,7 +4,8 @@
 
 #include <algorithm>
 
-ZyLayoutGrid::ZyLayoutGrid(int columns, int rows) : m_columns(static_cast<std::size_t>(std::max(columns, 1)))
+ZyLayoutGrid::ZyLayoutGrid(int columns, int rows)
+    : m_columns(static_cast<std::size_t>(std::max(columns, 1))), m_wholeColumns(m_columns)
 {
     SetRowCount(rows);
 }
@@ -36,7 +37,7 @@ void ZyLayoutGrid::SetColumnCount(int count)
     }
     for (ZyControl* control : removed)
         Detach(*control);
-    m_columns = columns;
+    m_columns = m_wholeColumns = columns;
     for (Row& row : m_rows)
         row.cells.resize(columns);
     if (m_column >= m_columns)
@@ -97,6 +98,27 @@ void ZyLayoutGrid::Detach(ZyControl& control)
             m_column = 0;
         m_row = m_row == row ? m_rows.size() : m_row > row ? m_row - 1 : m_row;
         return;
+    }
+}
+
+/// Puts the cells into rows of another length, in the same order.
+void ZyLayoutGrid::Refill(std::size_t columns)
+{
+    if (columns == m_columns)
+        return;
+    std::vector<ZyControl*> cells;
+    for (const Row& row : m_rows)
+        cells.insert(cells.end(), row.cells.begin(), row.cells.end());
+    cells.resize(m_row * m_columns + m_column); // No control lies behind the cursor.
+    m_columns = columns;
+    m_rows.clear();
+    m_row = m_column = 0;
+    for (ZyControl* const control : cells)
+    {
+        if (m_row == m_rows.size())
+            AppendRow();
+        m_rows[m_row].cells[m_column] = control;
+        SkipCells();
     }
 }
 

@@ -2,6 +2,7 @@
 
 #include "gui/base/layouts/ZyLayout.h"
 
+#include <algorithm>
 #include <functional>
 #include <span>
 
@@ -30,6 +31,9 @@ public:
     void SetVerticalFill(bool fill) { m_verticalFill = fill; }
     /// Columns that are this far apart get one width where one of them is fixed. 0 leaves all as they are.
     void SetColumnSpanCount(int count) { m_columnSpanCount = count; }
+    /// Where a row is too narrow for what must be read in it, it goes on below, broken behind a multiple of that many
+    /// columns. No control may lie across such a place, nor span rows. 0 keeps all rows whole.
+    void SetRowBreak(int columns) { m_rowBreak = static_cast<std::size_t>(std::max(columns, 0)); }
 
 private:
     struct Row
@@ -70,11 +74,11 @@ private:
     void MeasureRows(const std::function<int(const ZyControl&)>& getHeight);
     void FillHeight(int height);
     void MeasurePlasticRows(const Columns& columns);
-    /// What makes a column wider: only what never gets narrower, also controls that span several columns, or all.
+    /// What makes a column wider: only what never gets narrower, also what must be read, or all that is there.
     enum class Needs
     {
         Fixed,
-        Spanning,
+        Readable,
         All
     };
     Columns FitColumns(Needs needs) const;
@@ -85,11 +89,18 @@ private:
     static void WidenEvenly(std::span<Column> columns, int lack);
     void AlignColumnGroups(Columns& columns) const;
     int ComputeWidth(const Columns& columns) const;
-    void FillWidth(Columns& columns, int width, const Columns& scarce) const;
+    Columns ShareWidth(int width) const;
+    ZySize MeasureTable(SizeComputer measure);
     void PlaceRow(std::size_t row, ZyPoint start, const Columns& columns) const;
+
+    bool BreakRows(int width);
+    bool HasRoomInRows(std::size_t columns, int width);
+    void Refill(std::size_t columns);
 
     std::vector<Row> m_rows;
     std::size_t m_columns;
+    std::size_t m_wholeColumns; ///< Of a row that is not broken.
+    std::size_t m_rowBreak = 0;
     std::size_t m_row = 0, m_column = 0;
     int m_columnSpanCount = 0;
     bool m_verticalFill = false;

@@ -6,6 +6,8 @@
 
 #include "gui/base/ZyControl.h"
 #include "gui/base/layouts/ZyLayoutGrid.h"
+#include "gui/base/layouts/ZyShareRoom.h"
+#include "gui/base/windows/ZyWindow.h"
 
 #include <algorithm>
 #include <numeric>
@@ -96,12 +98,18 @@ ZyLayoutGrid::Columns ZyLayoutGrid::FitColumns(Needs needs) const
             column.ratio = std::max(column.ratio, ratio);
     }
     LetEmptyColumnsGrow(columns, cells);
+    const auto getNeed = [needs](const ZyControl& control) {
+        const int width = needs == Needs::All ? control.GetMinimalSize().x : control.GetReadableWidth();
+        return width + 2 * GetMargin(control, ZyAxis::X);
+    };
     for (const Cell& cell : cells)
-        if (cell.span > 1 && cell.control.GetPlacement().ratio.x == 0)
-            Widen(cell.GetCovered(columns), getWidth(cell));
-        else if (needs >= (cell.span > 1 ? Needs::Spanning : Needs::All) && cell.control.IsVisible() &&
-                 !cell.row.plastic)
-            Widen(cell.GetCovered(columns), cell.control.GetMinimalSize().x + 2 * GetMargin(cell.control, ZyAxis::X));
+        if (cell.control.GetPlacement().ratio.x == 0)
+        {
+            if (cell.span > 1)
+                Widen(cell.GetCovered(columns), getWidth(cell));
+        }
+        else if (needs != Needs::Fixed && cell.control.IsVisible() && !cell.row.plastic)
+            Widen(cell.GetCovered(columns), getNeed(cell.control));
     AlignColumnGroups(columns);
     return columns;
 }
@@ -181,43 +189,55 @@ int ZyLayoutGrid::ComputeWidth(const Columns& columns) const
                            [](int sum, const Column& column) { return sum + column.width; });
 }
 
-/// Gives the free width to the columns with a ratio, none of which becomes narrower. Where it is scarce, it comes with
-/// what they would need.
-void ZyLayoutGrid::FillWidth(Columns& columns, int width, const Columns& scarce) const
+/// The columns with a ratio share the free width. Where there is no room for all, what must be read comes first.
+ZyLayoutGrid::Columns ZyLayoutGrid::ShareWidth(int width) const
 {
-    int free = width - static_cast<int>(m_columns - 1) * GetSpacing(), ratios = 0;
-    std::vector<Column*> sharing;
-    for (Column& column : columns)
+    const Columns wanted = FitColumns(Needs::All);
+    const bool isScarce = ComputeWidth(wanted) > width;
+    Columns columns = isScarce ? FitColumns(Needs::Readable) : wanted;
+    if (ComputeWidth(columns) > width)
+        columns = FitColumns(Needs::Fixed);
+
+    int free = width - static_cast<int>(m_columns - 1) * GetSpacing();
+    std::vector<ZyShare> shares;
+    for (std::size_t index = 0; index < m_columns; ++index)
     {
-        free -= column.ratio == 0 ? column.width : 0;
-        ratios += column.ratio;
-        if (column.ratio > 0)
-            sharing.push_back(&column);
+        const auto& [least, ratio] = columns[index];
+        free -= ratio == 0 ? least : 0;
+        shares.push_back({.ratio = ratio, .least = least});
+        if (isScarce)
+            shares.back().enough = std::max(least, wanted[index].width);
     }
-    const auto compareToShare = [&](int need, const Column& column) {
-        return std::int64_t{need} * ratios <=> std::int64_t{column.ratio} * free;
-    };
-    const auto settle = [&](const auto& isSettled) {
-        std::vector<Column*>::iterator settled;
-        while ((settled = std::ranges::find_if(sharing, isSettled)) != sharing.end())
-        {
-            free -= (*settled)->width;
-            ratios -= (*settled)->ratio;
-            sharing.erase(settled);
-        }
-    };
-    // Who needs more than its share keeps its width, and that is what the others lack.
-    settle([&](const Column* column) { return compareToShare(column->width, *column) > 0; });
-    // All give way, but nobody takes a share that is of no use to it.
-    if (!scarce.empty())
-        settle([&](Column* column) {
-            const int need = scarce[static_cast<std::size_t>(column - columns.data())].width;
-            const bool hasEnough = compareToShare(need, *column) < 0;
-            column->width = hasEnough ? need : column->width;
-            return hasEnough;
-        });
-    for (Column* const column : sharing)
-        column->width = ZyTakeShare(column->ratio, free, ratios);
+    ZyShareRoom(shares, free);
+    for (std::size_t index = 0; index < m_columns; ++index)
+        if (columns[index].ratio > 0)
+            columns[index].width = shares[index].length;
+    return columns;
+}
+
+bool ZyLayoutGrid::HasRoomInRows(std::size_t columns, int width)
+{
+    Refill(columns);
+    return ComputeWidth(FitColumns(Needs::Readable)) <= width;
+}
+
+/// True when the rows are others than before.
+bool ZyLayoutGrid::BreakRows(int width)
+{
+    if (m_rowBreak == 0 || m_rows.empty())
+        return false;
+    const std::size_t before = m_columns;
+    std::size_t columns = m_wholeColumns;
+    while (!HasRoomInRows(columns, width) && columns > m_rowBreak)
+        columns -= m_rowBreak;
+    if (columns < m_wholeColumns)
+    {
+        // As many rows can be of about the same length.
+        const std::size_t cells = m_row * m_columns + m_column, even = (cells + m_rows.size() - 1) / m_rows.size();
+        if (!HasRoomInRows((even + m_rowBreak - 1) / m_rowBreak * m_rowBreak, width))
+            Refill(columns);
+    }
+    return m_columns != before;
 }
 
 void ZyLayoutGrid::MeasurePlasticRows(const Columns& columns)
@@ -253,18 +273,14 @@ void ZyLayoutGrid::PlaceRow(std::size_t row, ZyPoint start, const Columns& colum
     }
 }
 
-ZyRect ZyLayoutGrid::Arrange(ZyControl&, const ZyRect& area)
+ZyRect ZyLayoutGrid::Arrange(ZyControl& owner, const ZyRect& area)
 {
+    if (BreakRows(area.GetWidth()) && owner.GetWindow())
+        owner.GetWindow()->MeasureAfterPlacing();
     MeasureRows([](const ZyControl& control) { return GetCurrentExtent(control, ZyAxis::Y); });
     if (m_verticalFill)
         FillHeight(area.GetHeight());
-    Columns columns = FitColumns(Needs::Spanning), scarce;
-    if (ComputeWidth(columns) > area.GetWidth())
-    {
-        columns = FitColumns(Needs::Fixed);
-        scarce = FitColumns(Needs::All);
-    }
-    FillWidth(columns, area.GetWidth(), scarce);
+    const Columns columns = ShareWidth(area.GetWidth());
     MeasurePlasticRows(columns);
 
     ZyRect rest = area;
@@ -312,26 +328,36 @@ void ZyLayoutGrid::KeepRatios(Columns& columns)
             column.width = static_cast<int>(column.ratio * sharedWidth / ratios);
 }
 
-void ZyLayoutGrid::ComputeSize(ZyControl&, ZyLayoutSizes& sizes, SizeComputer measure)
+ZySize ZyLayoutGrid::MeasureTable(SizeComputer measure)
 {
-    if (!std::ranges::any_of(GetControls(), &ZyControl::IsVisible))
-        return;
-    const int spacing = GetSpacing();
     MeasureRows([measure](const ZyControl& control) { return Measure(control, ZyAxis::Y, measure); });
     Columns columns = MeasureColumns(measure);
     MeasurePlasticRows(columns);
     AlignColumnGroups(columns);
-
-    const int width = ComputeWidth(columns);
-    int height = 0;
+    ZySize size{ComputeWidth(columns), 0};
     for (const Row& row : m_rows)
-        height += row.height > 0 ? row.height + spacing : 0;
-    height = std::max(height, spacing);
+        size.y += row.height > 0 ? row.height + GetSpacing() : 0;
+    return size;
+}
+
+void ZyLayoutGrid::ComputeSize(ZyControl&, ZyLayoutSizes& sizes, SizeComputer measure)
+{
+    if (!std::ranges::any_of(GetControls(), &ZyControl::IsVisible))
+        return;
+    ZySize size = MeasureTable(measure);
+    if (const std::size_t shownColumns = m_columns; shownColumns != m_wholeColumns)
+    {
+        // Rows that had to be broken still ask for the width at which they would be whole.
+        Refill(m_wholeColumns);
+        size.x = MeasureTable(measure).x;
+        Refill(shownColumns);
+    }
+    const int spacing = GetSpacing(), height = std::max(size.y, spacing);
 
     // The grid is a strip at the top. What the layouts before it need along their sides, it covers with its height.
     sizes.used.y += height;
     sizes.need.y -= height;
     sizes.spareLow = {0, std::max(0, std::min(-sizes.need.y, spacing))};
     sizes.spareHigh.x = 0;
-    sizes.need = {std::max(sizes.need.x, width), std::max(0, sizes.need.y)};
+    sizes.need = {std::max(sizes.need.x, size.x), std::max(0, sizes.need.y)};
 }

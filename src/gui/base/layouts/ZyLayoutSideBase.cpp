@@ -1,8 +1,10 @@
 #include "gui/base/layouts/ZyLayoutSideBase.h"
 
 #include "gui/base/ZyControl.h"
+#include "gui/base/layouts/ZyShareRoom.h"
 
 #include <algorithm>
+#include <cstdint>
 
 namespace
 {
@@ -10,6 +12,27 @@ namespace
 bool SharesFreeSpace(const ZyControl& control, ZyAxis along)
 {
     return ZyAt(control.GetPlacement().ratio, along) != 0 && !(along == ZyAxis::Y && control.IsCollapsed());
+}
+
+/// For those that do, in their order. None gets less than it needs while there is room for all, and then each lacks as
+/// much in proportion.
+std::vector<ZyShare> ShareRoom(const std::vector<ZyControl*>& controls, ZyAxis along, int room)
+{
+    std::vector<ZyShare> shares;
+    int needed = 0;
+    for (const ZyControl* const control : controls)
+        if (control->IsVisible() && SharesFreeSpace(*control, along))
+        {
+            const ZySize size = control->IsPlastic() ? control->GetCurrentSize() : control->GetMinimalSize();
+            const int need = ZyAt(size, along) + 2 * ZyLayout::GetMargin(*control, along);
+            shares.push_back({.ratio = ZyAt(control->GetPlacement().ratio, along), .least = need});
+            needed += need;
+        }
+    if (needed > room)
+        for (ZyShare& share : shares)
+            share.least = static_cast<int>(std::int64_t{share.least} * room / needed);
+    ZyShareRoom(shares, room);
+    return shares;
 }
 } // namespace
 
@@ -55,16 +78,16 @@ ZyLayoutSideBase::Strip ZyLayoutSideBase::MeasureStrip(ZyAxis along, int thickne
 void ZyLayoutSideBase::ArrangeStrip(ZyAxis along, const ZyRect& area, const Strip& strip) const
 {
     const int spacing = GetSpacing();
-    int free = std::max(0, ZyLength(area, along) - strip.fixed - strip.plastic + spacing);
-    int ratios = strip.ratios;
+    const std::vector<ZyShare> shares =
+        ShareRoom(GetControls(), along, std::max(0, ZyLength(area, along) - strip.fixed - strip.plastic + spacing));
+    auto share = shares.begin();
     ZyRect cell = area;
     for (ZyControl* control : GetControls())
     {
         if (!control->IsVisible())
             continue;
-        const ZyPlacement& placement = control->GetPlacement();
-        const int extent = SharesFreeSpace(*control, along) ? ZyTakeShare(ZyAt(placement.ratio, along), free, ratios)
-                                                            : ZyAt(control->GetCurrentSize(), along);
+        const int extent =
+            SharesFreeSpace(*control, along) ? (share++)->length : ZyAt(control->GetCurrentSize(), along);
         ZyEnd(cell, along) = ZyStart(cell, along) + extent - 1;
         PlaceInCell(*control, cell);
         ZyStart(cell, along) += extent + spacing + GetSpaceBehind(*control, along);

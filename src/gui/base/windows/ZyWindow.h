@@ -116,6 +116,9 @@ public:
     // What the controls of the window share.
 
     void MeasureAgain();
+    /// For a layout that learns, while it is arranged, that the width which it got asks for another height.
+    void MeasureAfterPlacing() { m_isHeightOutdated = true; }
+    bool IsHeightOutdated() const { return m_isHeightOutdated; }
     /// Has every control that adapts its size grow to what its present content needs.
     void AdaptAgain();
     ZyControl* GetFocusControl() const { return m_focusControl; }
@@ -230,6 +233,7 @@ private:
     void FitPicture();
     void UpdateShape();
     void Measure();
+    void MeasureAndPlace();
     ZyRect GetScreenRect() const;
     void FocusFirst();
     void TakeMouse();
@@ -300,6 +304,7 @@ private:
     bool m_marksFocus = true;
     bool m_closesOnEscape = true, m_closesOnFocusLoss = false, m_confirmsClose = false, m_isDraggedByCaption = true;
     bool m_blocksOwner = true, m_allowsResizing = true, m_allowsMoving = true, m_hasHelpKey = true;
+    bool m_isHeightOutdated = false;
     bool m_isMeasured = false, m_isAdapted = true, m_isStateLoaded = false, m_isStateRestored = false;
     bool m_hasFileTargets = false, m_isScaledWhileClosed = false;
     bool m_centersOnScreen = true, m_savesStateFile = true, m_savesOnlyAnswered = false, m_savesPosition = true,

@@ -17,9 +17,9 @@ void ZyWindow::UpdateWindowLayout()
     m_isStateLoaded = true;
     if (!std::exchange(m_isAdapted, true))
         AdaptSizeTree();
-    Measure();
-    m_isDrawing = true;
-    UpdatePlacementTree();
+    MeasureAndPlace();
+    if (m_isHeightOutdated)
+        MeasureAndPlace();
     if (m_centersOnScreen && !m_isStateRestored && !IsEmbedded())
         CenterOnScreen();
     m_centersOnScreen = false;
@@ -27,6 +27,20 @@ void ZyWindow::UpdateWindowLayout()
     ApplyRect();
     Invalidate();
     UpdateCursorAtMouse();
+}
+
+void ZyWindow::MeasureAndPlace()
+{
+    m_isDrawing = false;
+    const ZySize size = m_size;
+    const bool hasHostGivenLess = m_isMeasured && ZyMax(size, m_minimalSize) != size;
+    const bool isHeightOutdated = std::exchange(m_isHeightOutdated, false);
+    m_isMeasured &= !isHeightOutdated;
+    Measure();
+    if (isHeightOutdated && hasHostGivenLess)
+        m_size = size; // It is not asked again.
+    m_isDrawing = true;
+    UpdatePlacementTree();
 }
 
 void ZyWindow::Measure()
