@@ -103,7 +103,11 @@ void ZyParameterGrids::BeginMainContainer()
 }
 
 /// A column is a pair of cells, for a label and its control.
-void ZyParameterGrids::BeginGrid(int columns) { m_grid = &m_container->AddLayout<ZyLayoutGrid>(2 * columns); }
+void ZyParameterGrids::BeginGrid(int columns)
+{
+    m_grid = &m_container->AddLayout<ZyLayoutGrid>(2 * columns);
+    m_grid->SetRowBreak(2);
+}
 
 void ZyParameterGrids::Add(const Entry& entry, std::size_t position)
 {

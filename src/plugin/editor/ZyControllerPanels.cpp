@@ -146,7 +146,7 @@ ZyControllerSection<Controller>::ZyControllerSection(const char* name, const cha
     AddList(listName);
     AddParameterButton();
     m_midiPanel = &AddPanel("MIDI");
-    m_midiPanel->AddLayout<ZyLayoutGrid>(4);
+    m_midiPanel->AddLayout<ZyLayoutGrid>(4).SetRowBreak(2);
     m_learn = &AddLearnButton(*m_midiPanel, {[this] { return m_learning.test(m_list->GetCurrentIndex()); },
                                              [this](bool isOn) { m_learning.set(m_list->GetCurrentIndex(), isOn); }});
     AddChannel(*m_midiPanel, Bind(&Controller::channel));

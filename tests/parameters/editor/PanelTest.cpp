@@ -212,6 +212,38 @@ GUI_TEST(ParameterPanel, ParametersMoveAndFillTheirColumns)
     EXPECT_FALSE(Has(panel, "E"));
 }
 
+GUI_TEST(ParameterPanel, ShowsEachValueInFullWhereTheScreenIsTooNarrowForItsRow)
+{
+    for (const ZyEditorMode mode : {ZyEditorMode::Sliders, ZyEditorMode::Knobs, ZyEditorMode::Buttons})
+        for (const int screen : {2500, 600, 400})
+        {
+            Source source;
+            source.ui.desktop->AddScreen({5000, 0, screen, 700});
+            for (const char* const name : {"A", "B", "C", "D", "E", "F", "A rather long name"})
+            {
+                const int columns = source.parameters.empty() ? 7 : 0;
+                source.Add<ZyParameterFloat>(
+                    {.name = name, .format = "{0.2} units", .look = {.columns = {columns, columns, columns}}},
+                    ZyFloatRange{-1000, 0, 0});
+            }
+            auto& panel = source.Show(mode);
+            source.ui.window.SetRect(ZyRect::FromSize(5000 + screen / 2 - 800, 0, 1600, 200)); // In its middle.
+            source.ui.window.MeasureAgain();
+            source.ui.window.SetRect(ZyRect::FromSize(5000, 0, screen, 200));
+            const ZyControl& user = panel.GetUserArea();
+            EXPECT_LE(source.ui.window.GetSize().x, screen);
+            EXPECT_EQ(source.Locate("A").y == source.Locate("F").y, screen == 2500);
+            for (const auto& parameter : source.parameters)
+            {
+                parameter->SetValue(-1000);
+                panel.Refresh();
+                auto& control = ZyFindControl<ZyControlValue>(panel, parameter->GetInfo().name);
+                EXPECT_GE(control.GetClientRect().GetWidth(), control.MeasureText(control.GetContent().GetText()).x);
+                EXPECT_GE(user.GetWindowPosition().y, control.GetWindowPosition().y + control.GetSize().y);
+            }
+        }
+}
+
 GUI_TEST(ParameterPanel, GroupsHoldSwitchesTextsAndActions)
 {
     Source source;
