@@ -3,6 +3,7 @@
 #include "core/ZyGuard.h"
 #include "core/text/ZyTranslate.h"
 #include "gui/base/ZyStyle.h"
+#include "gui/base/layouts/ZyLayoutGrid.h"
 #include "gui/base/layouts/ZyLayoutSide.h"
 #include "gui/controls/ZyButton.h"
 #include "gui/controls/ZyButtonRow.h"
@@ -25,6 +26,16 @@ constexpr const char* listHelp =
     "preset or use <control>Load</control> button to load a preset. Use buttons in the bottom of the list to perform "
     "additional changes.";
 constexpr int usualHeight = 300, leastHeight = 120; ///< Of the list.
+
+/// The room for a view's buttons, which stand in two rows where one is too narrow.
+ZyControl& AddButtonBar(ZyControl& view, int buttonCount)
+{
+    auto& bar = view.AddChild<ZyContainer>("buttons");
+    view.AddLayout<ZyLayoutSide>(ZyLayoutSide::Side::Bottom).AddControl(bar);
+    view.MoveLastLayoutTo(0); // The scroll bar ends above it.
+    bar.AddLayout<ZyLayoutGrid>(buttonCount).SetRowBreak(1);
+    return bar;
+}
 } // namespace
 
 ZyPresetWindow::ZyPresetWindow(ZyPresetManager& manager, ZyPresetPicture picture)
@@ -58,13 +69,12 @@ ZyPresetFolderTree& ZyPresetWindow::AddFolderTree()
     tree.SetHelp(ZyTranslate(treeHelp));
     tree.OnSelectionChanged.Connect(*this, [this] { Refresh(); });
     tree.OnItemOpened.Connect(*this, [this] { Refresh(); }); // Closing may take the selection along.
-    tree.AddLayout<ZyLayoutSide>(ZyLayoutSide::Side::Bottom);
-    AddButton(tree, "Add", ZyStdIcon::Add, &ZyPresetWindow::OnNewFolder);
-    m_subfolderButtons = {&AddButton(tree, "Rename", ZyStdIcon::Pencil, &ZyPresetWindow::OnRenameFolder),
-                          &AddButton(tree, "Delete", ZyStdIcon::Delete, &ZyPresetWindow::OnDeleteFolder)};
-    AddButton(tree, "Export", ZyStdIcon::Save, &ZyPresetWindow::OnExportDirectory);
-    AddButton(tree, "Import", ZyStdIcon::Load, &ZyPresetWindow::OnImportDirectory);
-    tree.MoveLastLayoutTo(0); // The scroll bar ends above the buttons.
+    ZyControl& buttons = AddButtonBar(tree, 5);
+    AddButton(buttons, "Add", ZyStdIcon::Add, &ZyPresetWindow::OnNewFolder);
+    m_subfolderButtons = {&AddButton(buttons, "Rename", ZyStdIcon::Pencil, &ZyPresetWindow::OnRenameFolder),
+                          &AddButton(buttons, "Delete", ZyStdIcon::Delete, &ZyPresetWindow::OnDeleteFolder)};
+    AddButton(buttons, "Export", ZyStdIcon::Save, &ZyPresetWindow::OnExportDirectory);
+    AddButton(buttons, "Import", ZyStdIcon::Load, &ZyPresetWindow::OnImportDirectory);
     return tree;
 }
 
@@ -77,22 +87,21 @@ ZyPresetListBox& ZyPresetWindow::AddListBox(ZyPresetPicture picture)
     const auto load = [this] { Run(&ZyPresetWindow::OnLoadPreset); };
     list.OnDoubleClick.Connect(*this, load);
     list.OnEnterPressed.Connect(*this, load);
-    list.AddLayout<ZyLayoutSide>(ZyLayoutSide::Side::Bottom);
-    ZyButton& loadButton = AddButton(list, "Load", ZyStdIcon::Load, &ZyPresetWindow::OnLoadPreset);
-    AddButton(list, "Add", ZyStdIcon::Add, &ZyPresetWindow::OnAddPreset);
-    m_presetButtons = {&loadButton, &AddButton(list, "Replace", ZyStdIcon::Save, &ZyPresetWindow::OnReplacePreset),
-                       &AddButton(list, "Delete", ZyStdIcon::Delete, &ZyPresetWindow::OnDeletePreset)};
-    list.MoveLastLayoutTo(0);
+    ZyControl& buttons = AddButtonBar(list, 4);
+    ZyButton& loadButton = AddButton(buttons, "Load", ZyStdIcon::Load, &ZyPresetWindow::OnLoadPreset);
+    AddButton(buttons, "Add", ZyStdIcon::Add, &ZyPresetWindow::OnAddPreset);
+    m_presetButtons = {&loadButton, &AddButton(buttons, "Replace", ZyStdIcon::Save, &ZyPresetWindow::OnReplacePreset),
+                       &AddButton(buttons, "Delete", ZyStdIcon::Delete, &ZyPresetWindow::OnDeletePreset)};
     return list;
 }
 
-ZyButton& ZyPresetWindow::AddButton(ZyControl& view, const char* caption, ZyStdIcon icon, Action action)
+ZyButton& ZyPresetWindow::AddButton(ZyControl& bar, const char* caption, ZyStdIcon icon, Action action)
 {
     auto& button =
-        view.AddChild<ZyButton>(ZyString(caption).ToLower(), ZyContentData(ZyTranslate(caption)).SetImage(icon));
+        bar.AddChild<ZyButton>(ZyString(caption).ToLower(), ZyContentData(ZyTranslate(caption)).SetImage(icon));
     button.SetFocusedByClick(false); // Who deletes one preset after the other goes on in the list.
     button.OnClick.Connect(*this, [this, action] { Run(action); });
-    view.GetLastLayout()->AddControl(button);
+    bar.GetLastLayout()->AddControl(button);
     return button;
 }
 

@@ -31,7 +31,7 @@ private:
     int GetSpareHeight() const override;
     ZyPresetFolderTree& AddFolderTree();
     ZyPresetListBox& AddListBox(ZyPresetPicture picture);
-    ZyButton& AddButton(ZyControl& view, const char* caption, ZyStdIcon icon, Action action);
+    ZyButton& AddButton(ZyControl& bar, const char* caption, ZyStdIcon icon, Action action);
     void OpenList();
     void ReadListAgain();
     void ShowFolder(const ZyListedItem& folder);

@@ -252,6 +252,21 @@ GUI_TEST(PresetWindow, KeepsItsButtonsInViewOnALowScreen)
     EXPECT_EQ(button.GetVisibleRect(), button.GetBounds());
 }
 
+GUI_TEST(PresetWindow, ShowsItsButtonsInFullOnANarrowScreen)
+{
+    User ui;
+    ui.desktop->AddScreen({1920, 0, 500, 600});
+    ui.window.SetRect(ZyRect::FromSize(2000, 10, 300, 200));
+    ui.OpenPresets();
+    EXPECT_EQ(ui.presets->GetSize().x, 500);
+    for (const char* const name : {"add", "rename", "delete", "export", "import", "load", "replace"})
+    {
+        const ZyControl& button = ZyFindControl(*ui.presets, name);
+        EXPECT_GE(button.GetSize().x, button.GetMinimalSize().x) << name;
+        EXPECT_EQ(button.GetVisibleRect(), button.GetBounds()) << name;
+    }
+}
+
 GUI_TEST(PresetWindow, ListsWhatHasNoName)
 {
     User user;
