@@ -81,7 +81,10 @@ ZySize ZyEditorWindow::ComputeMinimalSize()
 
 ZySize ZyEditorWindow::LimitMinimalSize(ZySize minimal) { return LimitToScreen(minimal, *this); }
 
-void ZyEditorWindow::OnStyleChanged()
+void ZyEditorWindow::OnStyleChanged() { ReturnToChosenSize(); }
+
+/// For other contents, or another style of them.
+void ZyEditorWindow::ReturnToChosenSize()
 {
     const ZySize size = m_hostScale.Restyle(GetSize(), GetMinimalSize());
     const ZyWindowUpdateLock lock(*this); // The window is measured next, and grows to what it needs.
@@ -103,12 +106,15 @@ void ZyEditorWindow::AskFor(ZySize size)
 
 void ZyEditorWindow::RebuildEditor(ZyEditorMode mode)
 {
-    m_mode = mode;
-    m_view = nullptr;
-    m_root.DeleteChildren();
-    BuildContents();
+    {
+        const ZyWindowUpdateLock lock(*this);
+        ReturnToChosenSize();
+        m_mode = mode;
+        m_view = nullptr;
+        m_root.DeleteChildren();
+        BuildContents();
+    }
     MeasureAgain();
-    TakeDefaultSize();
     ProcessUpdate();
 }
 

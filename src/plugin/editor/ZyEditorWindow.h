@@ -26,7 +26,7 @@ public:
     ZyHostSize GetLeastHostSize() const { return m_hostScale.ToHost(GetMinimalSize()); }
     void SetHostSize(ZyHostSize size);
 
-    /// Makes the controls anew for another editor mode. The window gets its default size.
+    /// Makes the controls anew for another editor mode. The window stays as large as it was, where they have room.
     void RebuildEditor(ZyEditorMode mode);
     ZyEditorMode GetEditorMode() const { return m_mode; }
 
@@ -45,6 +45,7 @@ private:
     void OnStyleChanged() override;
     void BuildContents();
     void TakeDefaultSize();
+    void ReturnToChosenSize();
     void AskFor(ZySize size);
     unsigned GetSharedEditCount() const;
     void ReportSharedEdits();

@@ -312,7 +312,7 @@ GUI_TEST(EditorSettings, ModeRebuildsTheEditorAndStaysForTheNext)
     user.Choose(frame, SlidersRow);
     EXPECT_NO_THROW(ZyFindControl<ZyTracker>(*frame.window, "Gain"));
     EXPECT_EQ(ZyFindControl<ZySelector>(*frame.window, "presets").GetSelection(), 3);
-    EXPECT_EQ(frame.wantedSize, (ZyHostSize{800, 450}));
+    EXPECT_EQ(frame.window->GetSize(), (ZySize{900, 500})) << "as large as the user has made it";
     EXPECT_NO_THROW(ZyFindControl<ZyTracker>(*Frame().window, "Gain"));
 
     user.Choose(frame, ButtonsRow);
@@ -321,6 +321,22 @@ GUI_TEST(EditorSettings, ModeRebuildsTheEditorAndStaysForTheNext)
     user.Choose(frame, KnobsRow);
     EXPECT_NO_THROW(ZyFindControl<ZyKnob>(*frame.window, "Gain"));
     EXPECT_NO_THROW(ZyFindControl<ZyKnob>(*Frame().window, "Gain"));
+}
+
+GUI_TEST(EditorSettings, AModeGivesBackTheRoomThatOnlyItNeeds)
+{
+    const User user;
+    Frame frame;
+    ZyParameterSource::Parameters row;
+    for (int index = 0; index < 5; ++index)
+        row.push_back(std::make_shared<ZyParameterFloat>(
+            ZyParameterInfo{.name = "A rather long name", .look = {.columns = {.buttons = index == 0 ? 5 : 0}}},
+            ZyFloatRange{0, 1, 0}));
+    frame.effect->SetDynamicParameters(row);
+    frame.window->RebuildEditor(ZyEditorMode::Buttons);
+    EXPECT_GT(frame.window->GetSize().x, 800);
+    frame.window->RebuildEditor(ZyEditorMode::Knobs);
+    EXPECT_EQ(frame.window->GetSize(), (ZySize{800, 450}));
 }
 
 GUI_TEST(EditorSettings, DefaultsLastUntilTheyAreReset)
