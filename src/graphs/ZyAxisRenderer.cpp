@@ -31,11 +31,11 @@ void HideColliding(std::vector<Extent>& extents, bool isFirstPinned, int gap)
     }
 }
 
-/// Drops every second label, and every second one of the rest, until they have room.
-void HideEvenly(std::vector<Extent>& extents, int gap)
+/// Drops every second label, and every second one of the rest, until they have room. One of them always stays.
+void HideEvenly(std::vector<Extent>& extents, std::size_t kept, int gap)
 {
     const auto haveRoom = [&](std::size_t step) {
-        for (std::size_t i = step; i < extents.size(); i += step)
+        for (std::size_t i = kept % step + step; i < extents.size(); i += step)
             if (extents[i].first <= extents[i - step].last + gap)
                 return false;
         return true;
@@ -44,7 +44,7 @@ void HideEvenly(std::vector<Extent>& extents, int gap)
     while (!haveRoom(step))
         step *= 2;
     for (std::size_t i = 0; i < extents.size(); ++i)
-        extents[i].isShown = i % step == 0;
+        extents[i].isShown = i % step == kept % step;
 }
 } // namespace
 
@@ -75,7 +75,7 @@ ZyAxisLayout ZyAxisRenderer::Render(const ZyFont& font, const ZyRect& rect, ZyAx
         extents.push_back({first, first + size - 1});
     }
     if (m_keepsStepsEven)
-        HideEvenly(extents, gap);
+        HideEvenly(extents, m_keptLabel, gap);
     else
     {
         HideColliding(extents, isFirstPinned, gap);
@@ -122,6 +122,8 @@ void ZyAxisRendererVolumedBValues::BuildLabels(double minLevel, double maxLevel,
     const ZyGraphRange range{minLevel, maxLevel};
     for (int level = lowest; level <= highest; level += step)
         AddLabel(ZyFormat(withUnit ? "{0} dB" : "{0}", level), level == highest ? 1 : range.GetShareOf(level));
+    if (highest == 0 && lowest <= 0)
+        KeepLastLabel();
 }
 
 ZyAxisRendererFrequencyLog::ZyAxisRendererFrequencyLog(ZyGraphRange logarithms)

@@ -180,12 +180,12 @@ bool ZyGraphAxisPainter::HaveRoom(const std::vector<ZyString>& evenLabels) const
     return (m_direction == ZyAxis::X ? first + last : std::max(first, last)) <= m_strip.GetWidth();
 }
 
-/// Of those that read the same only the first one is true.
+/// Of those that read the same only the first one is true, and it stays where there is no room for two.
 void ZyGraphAxisPainter::PaintEvenLabels(const std::vector<ZyString>& labels) const
 {
     const bool isAcross = m_direction == ZyAxis::X;
     PaintText(m_strip, labels.front(), isAcross ? +ZyTextMiddle : GetSide() | ZyTextBottom);
-    if (labels.back() != labels.front())
+    if (labels.back() != labels.front() && !(isAcross && !HaveRoom(labels)))
         PaintText(m_strip, labels.back(), isAcross ? ZyTextRight | ZyTextMiddle : GetSide());
 
     const int reach = isAcross ? m_cell.x : m_cell.y / 3, stepCount = static_cast<int>(labels.size()) - 1;

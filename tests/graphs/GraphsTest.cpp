@@ -128,6 +128,10 @@ GUI_TEST(AxisRenderer, LeavesOutEverySecondLabelWhereStepsStayEven)
           {200, "-36 dB;-12 dB;12 dB;"},
           {10, "-36 dB;"}})
         EXPECT_EQ(ListLabels(levels.Render(control.GetOwnFont(), {0, 0, width, 20}, ZyAxis::X)), labels);
+
+    levels.BuildLabels(-50, 0, 10);
+    EXPECT_EQ(ListLabels(levels.Render(control.GetOwnFont(), {0, 0, 200, 20}, ZyAxis::X)), "-40 dB;-20 dB;0 dB;")
+        << "what all levels are compared with";
 }
 
 namespace

@@ -56,6 +56,7 @@ ZySpectralView::ZySpectralView(Analyzer& analyzer)
       m_toolBar(AddLayout<ZyLayoutSide>(ZyLayoutSide::Side::Top))
 {
     SetMinimalClientSize({0, 100});
+    m_levels.SetKeepsStepsEven(true);
     SetAxis(ZyAxis::X, {.range = GetLogFrequencies(),
                         .getText = ZyFormatLogFrequency,
                         .getLabel = FormatPitchLabel,
