@@ -218,9 +218,12 @@ void ZyAudioPlugin::ProcessAudio(const float* const* inputs, float* const* outpu
     for (int start = 0; start < samples; start += part)
     {
         part = std::min(PassTime(part), samples - start);
-        // What moves within the block glides on into the next one. Notes may be shorter than a block, so they hurry.
+        // What moves within the block glides until the next event, or on into the next block: else a sweep would lag
+        // behind by a block. Notes may be shorter than all that, so they hurry.
         const int step = std::min<int>(samples, m_glideStep);
-        const int way = HaveNotesMoved() ? std::min(samples, noteGlide * step) : samples;
+        const int shortest = std::min(samples, noteGlide * step);
+        const bool isFollowed = start > 0 && start + part < samples;
+        const int way = HaveNotesMoved() ? shortest : isFollowed ? std::max(part, shortest) : samples;
         for (ZyParameter* const parameter : m_interpolatedParameters)
             parameter->Follow(way, samples > step && (start > 0 || !jump));
         PlayPart(road, block, start, part, bypass);

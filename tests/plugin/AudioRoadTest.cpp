@@ -916,6 +916,32 @@ TEST(AudioRoad, WhatMIDIMovesGlidesWhereverInABlockItComes)
     }
 }
 
+TEST(AudioRoad, ASweepIsHeardAtItsTimeHoweverLongTheBlocksAre)
+{
+    constexpr int length = 32768, distance = 128, latest = 640;
+    for (const int block : {256, 1024, 8192})
+    {
+        ZyAudioEffectPluginToAudioPluginAdapter plugin("Test", std::make_unique<ValuePlayer>(true), {});
+        ZyMIDIControllers& controllers = plugin.GetMIDIControllers();
+        controllers.controllersEnabled = true;
+        controllers.GetController(0).enabled.SetValue(true);
+        controllers.GetController(0).parameter.Bind(plugin.GetParameterList(), 0);
+        std::vector<float> sound(static_cast<std::size_t>(block));
+        float* const outputs[] = {sound.data(), nullptr};
+        double lag = 0;
+        for (int start = 0; start < length; start += block)
+        {
+            for (int offset = 0; offset < block; offset += distance)
+                plugin.ProcessMIDIController(plugin.GetTime(offset), 0, 1,
+                                             static_cast<double>(start + offset) / length);
+            plugin.ProcessAudio(nullptr, outputs, block);
+            for (int offset = 0; offset < block; ++offset)
+                lag = std::max(lag, start + offset - static_cast<double>(sound[offset]) * length);
+        }
+        EXPECT_LE(lag, latest) << block;
+    }
+}
+
 TEST(AudioRoad, ARenderingBeginsWithTheValuesThatItIsTold)
 {
     ZyAudioEffectPluginToAudioPluginAdapter plugin("Test", std::make_unique<ValuePlayer>(true), {});
