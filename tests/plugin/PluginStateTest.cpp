@@ -577,7 +577,6 @@ TEST(HostNotices, GestureThatTheHostHeardBeginEndsAlsoAfterItLoadedAState)
     EXPECT_FALSE(notices.TakeEdit());
 }
 
-/// A worker tells a host its new latency, which then activates the plug-in there, while its own thread loads a preset.
 TEST(HostNotices, WhatComesWhileAnotherThreadHasJustFoundNothingIsDelivered)
 {
     ZyHostNotices notices;
@@ -595,6 +594,7 @@ TEST(HostNotices, WhatComesWhileAnotherThreadHasJustFoundNothingIsDelivered)
     EXPECT_FALSE(notices.TakeLatencyChange());
 }
 
+/// A worker tells a host its new latency, which then activates the plug-in there, while its own thread loads a preset.
 TEST(HostNotices, CallsOnTwoThreadsMayEndInAnyOrder)
 {
     ZyHostNotices notices;
