@@ -46,8 +46,9 @@ ZyEditorWindow::ZyEditorWindow(std::shared_ptr<ZyTarvelonAudioEffectPlugin> plug
     SetOverlayControl(&m_root);
     m_root.SetTabStop(true); // It has the first focus, so that no key that is meant for the host turns a knob.
     m_header.GetSettingsButton().OnItem.Connect(*this, [this](const auto& click) { m_settingsMenu.Show(*click.item); });
-    OnSizeWanted.Connect(
-        *this, [this](const ZyOnSizeWantedParams& params) { m_plugin->ResizeEditor(m_hostScale.Want(params.size)); });
+    OnSizeWanted.Connect(*this, [this](const ZyOnSizeWantedParams& params) {
+        m_plugin->ResizeEditor(m_hostScale.Want(params.size, IsDragging()));
+    });
     ZyWindowSystem::Get().OnMouseHeld.Connect(*this, [this] {
         constexpr int longestWay = 8; // Of a change: from control to control, each of which posts it to the next.
         m_stepsToGestureEnd = longestWay;

@@ -34,6 +34,7 @@ void ZyHostScale::Tell(ZyHostSize size)
 {
     m_told = {std::max(size.width, 1), std::max(size.height, 1)};
     m_toldAt = ZyClock::Now();
+    m_isCut = false;
 }
 
 /// Whether the editor gets one.
@@ -65,6 +66,7 @@ void ZyHostScale::Open(ZySize size, ZySize least)
 {
     m_hasFormerSize = false;
     m_formerSizes.clear();
+    m_dragged.reset();
     Tell(ToHost(size));
     if (GetLeastSize(least) != least)
     {
@@ -73,12 +75,16 @@ void ZyHostScale::Open(ZySize size, ZySize least)
     }
 }
 
-ZyHostSize ZyHostScale::Want(ZySize size)
+ZyHostSize ZyHostScale::Want(ZySize size, bool isDragged)
 {
     if (size != GetKeptSize())
         m_kept.reset();
+    m_dragged = isDragged ? std::optional(size) : std::nullopt;
     const ZyHostSize wanted = ToHost(size);
-    m_formerSizes.push_back(m_told);
+    if (isDragged)
+        m_formerSizes.clear(); // The user may take any of them back with the host's frame.
+    else
+        m_formerSizes.push_back(m_told);
     std::erase_if(m_formerSizes, [wanted](ZyHostSize former) { return AreSame(former, wanted); });
     m_wantedAt = ZyClock::Now();
     Tell(wanted);
@@ -90,7 +96,7 @@ ZySize ZyHostScale::Take(ZyHostSize size)
     if (NoteFormerSize(size))
         return ToPixels(size);
     if (size != m_told)
-        m_kept.reset();
+        m_kept = m_dragged = {};
     Tell(size);
     return ToPixels(size);
 }
@@ -103,13 +109,18 @@ void ZyHostScale::Resize(ZySize size, ZySize screen, bool isDragged)
         m_isMissed = !isDragged;
         return;
     }
-    if (isDragged || !Learn(size, screen))
+    if (isDragged)
         m_kept.reset();
+    else if (!Learn(size, screen))
+        m_kept = m_dragged = {};
+    else if (m_dragged && !AreAlike(size, *m_dragged))
+        m_kept = m_dragged;
     m_isMissed = m_kept && !AreAlike(size, *GetKeptSize());
 }
 
 /// Whether the host has made the size of what it was told. A host multiplies both lengths alike, and soon. What is too
-/// large for the screen is cut at once: later the user may have maximized the window.
+/// large for the screen is cut at once: later the user may have maximized the window. It is cut only once: what changes
+/// again has got its size from a project.
 bool ZyHostScale::Learn(ZySize pixels, ZySize screen)
 {
     if (pixels == ToPixels(m_told))
@@ -119,12 +130,14 @@ bool ZyHostScale::Learn(ZySize pixels, ZySize screen)
     constexpr int widestFrame = 64;
     const auto time = ZyClock::Now() - m_toldAt;
     const bool isEven = time < 2s && std::abs(factor.x - factor.y) * m_told.height < rounding;
-    const bool isCut = time < 500ms && std::min(factor.x, factor.y) > 1 &&
+    const bool isCut = !m_isCut && time < 500ms && std::min(factor.x, factor.y) > 1 &&
                        (pixels.x > screen.x - widestFrame || pixels.y > screen.y - widestFrame);
     if (isEven || isCut)
         m_factor = factor;
     else
         m_toldAt = {};
+    if (std::exchange(m_isCut, isCut) && !isEven)
+        m_factor = latestFactor;
     if (isEven)
         latestFactor = factor;
     return isEven || isCut;

@@ -26,7 +26,7 @@ public:
     /// Only now does the host make anything of the size.
     void BeSeen() { Tell(m_told); }
     /// The editor or its user wants another size. Returns what to ask the host for.
-    ZyHostSize Want(ZySize size);
+    ZyHostSize Want(ZySize size, bool isDragged);
     /// The host says which size the editor has.
     ZySize Take(ZyHostSize size);
     /// The editor got another size, which may also come from the user, by means of the host's window. No host's window
@@ -58,7 +58,9 @@ private:
     /// What it was told before the editor wanted another. A busy host may still come with these, one after the other.
     std::vector<ZyHostSize> m_formerSizes;
     ZyClock::Time m_wantedAt;
-    bool m_hasFormerSize = false; ///< The editor.
+    bool m_hasFormerSize = false;    ///< The editor.
+    std::optional<ZySize> m_dragged; ///< To where the user has dragged the editor's own edge.
+    bool m_isCut = false;            ///< What the host has made of the told size, by the screen: the factor is a guess.
     std::optional<ZySize> m_kept;
     ZyHostSize m_plain;      ///< The kept size is no smaller than what the host makes of this one.
     bool m_isMissed = false; ///< The kept size: the editor has another, for which the host scales it.

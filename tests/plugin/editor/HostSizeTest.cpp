@@ -63,6 +63,8 @@ public:
     {
         for (const ZyHostSize size : std::exchange(m_heard, {}))
             Make(size, m_host.resizing);
+        if (m_unseen && !m_frame.window->IsDragging())
+            SetWindow(*std::exchange(m_unseen, std::nullopt));
     }
 
     /// Time passes until nobody wants anything any more.
@@ -75,9 +77,14 @@ public:
         }
     }
 
-    /// The editor follows as it does on a real desktop.
+    /// The editor follows as it does on a real desktop, so not during a drag.
     void SetWindow(ZyHostLook::Size size)
     {
+        if (m_frame.window->IsDragging())
+        {
+            m_unseen = size;
+            return;
+        }
         auto& editor = static_cast<ZyMemoryDesktop::Window&>(*m_frame.window->GetNativeWindow());
         const ZyNativeRect now = editor.GetBounds();
         const ZyNativeWindow::SizeLimits& limits = editor.GetSizeLimits();
@@ -108,8 +115,24 @@ private:
     Frame& m_frame;
     const RecordedHost& m_host;
     ZyHostLook m_look;
-    std::vector<ZyHostSize> m_heard; ///< Its window is still to get them.
+    std::vector<ZyHostSize> m_heard;          ///< Its window is still to get them.
+    std::optional<ZyHostLook::Size> m_unseen; ///< That of its window, which the editor is still to follow.
 };
+
+/// With the editor's own corner. The host answers each step.
+void DragCorner(const User& user, const ZyWindow& window, Host& host, ZySize size)
+{
+    const ZySize start = window.GetSize() - ZySize{2, 2}, way = size - window.GetSize();
+    user.Move(window, start);
+    user.Press();
+    for (int step = 1; step <= 10; ++step)
+    {
+        user.Move(window, start + ZySize{way.x * step / 10, way.y * step / 10});
+        host.Answer();
+    }
+    user.Release();
+    host.Answer();
+}
 
 /// The user's own, that "Style" enlarges.
 struct EnlargedStyle
@@ -172,19 +195,51 @@ GUI_TEST(HostSize, EachRecordedHostGivesTheEditorOneSizeHoweverOftenItOpensAndTh
         expectLastingSize();
         EXPECT_EQ(frame.window->GetHostSize(), (ZyHostSize{800, 450}));
 
-        const ZySize opened = window.GetSize(), corner = opened - ZySize{2, 2};
-        user.Move(window, corner);
-        user.Press();
-        for (int step = 1; step <= 10; ++step)
-        {
-            user.Move(window, corner + ZySize{10 * step, 6 * step});
-            host.Answer();
-        }
-        user.Release();
-        host.Answer();
+        const ZySize opened = window.GetSize();
+        DragCorner(user, window, host, opened + ZySize{100, 60});
         ExpectNear(window, opened + ZySize{100, 60});
         expectLastingSize();
         ExpectNear(window, opened + ZySize{100, 60});
+    }
+}
+
+/// A VST 3 host tells the size of its window, others leave the editor to see it.
+GUI_TEST(HostSize, WhatTheEditorsCornerHasGivenTheHostsFrameTakesBackAtOnce)
+{
+    for (const bool isTold : {true, false})
+    {
+        SCOPED_TRACE(isTold);
+        User user;
+        Frame frame;
+        Host host(user, frame, hosts[0]);
+        host.Open();
+        DragCorner(user, *frame.window, host, {1000, 450});
+        for (int left = frame.window->GetSize().x; left >= 900; left -= 20) // As large as it was after some step.
+            isTold ? frame.window->SetHostSize({left, 450}) : host.SetWindow({left, 450});
+        const ZySize size = frame.window->GetSize();
+        EXPECT_LT(size.x, 920);
+        host.Settle();
+        EXPECT_EQ(frame.window->GetSize(), size);
+    }
+}
+
+/// As if the host had scaled it, and the window manager had cut it.
+GUI_TEST(HostSize, AProjectsWindowThatNearlyFillsTheScreenTakesTheSizeToWhichItsCornerIsDragged)
+{
+    for (const bool hasBar : {true, false})
+    {
+        SCOPED_TRACE(hasBar);
+        User user;
+        Frame frame;
+        Host host(user, frame, hosts[0]);
+        host.Open();
+        host.SetWindow({1880, 1006});
+        if (hasBar) // Ardour's makes room for it a little later.
+            host.SetWindow({1880, 980});
+        DragCorner(user, *frame.window, host, {1003, 550});
+        if (!hasBar)
+            host.Settle();
+        ExpectNear(*frame.window, {1003, 550});
     }
 }
 
