@@ -10,5 +10,8 @@ std::string ZyGetOwnFile();
 
 int ZyGetProcessId() noexcept;
 
+/// As other programs of the display and its user know this computer.
+std::string ZyGetMachineName();
+
 /// Whether the program's present locale has UTF-8. One that never chose a locale has ASCII.
 bool ZyHasUTF8Locale() noexcept;

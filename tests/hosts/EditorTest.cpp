@@ -447,6 +447,20 @@ TEST_P(EditorInHost, F1AndTheQuestionMarkShowHelp)
     expectHelp(false);
 }
 
+TEST_P(EditorInHost, HearsKeysBeforeAnyClickInAWindowThatTaskbarsCanGroup)
+{
+    Input("mousemove 1270 1000");
+    Instance& instance = Add();
+    Open(instance);
+    Input("search --onlyvisible --class '^host$'");
+    Input("key F1");
+    Input("search --sync --onlyvisible --name '^Information$'");
+    Input("key Escape");
+    Run(500ms);
+    Input("key F1"); // The window manager has given the keyboard back to the host.
+    Input("search --sync --onlyvisible --name '^Information$'");
+}
+
 // Window managers and debuggers tell plug-ins apart by it.
 TEST_P(EditorInHost, WindowsAndThreadsCarryTheNameOfThePlugIn)
 {

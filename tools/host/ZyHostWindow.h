@@ -5,6 +5,7 @@
 #include <string>
 
 struct xcb_connection_t;
+struct xcb_key_press_event_t;
 
 /// A window that a host gives to a plug-in's editor.
 class ZyHostWindow
@@ -48,6 +49,9 @@ public:
 
 private:
     int ToPixels(int length) const;
+    void WriteText(std::uint32_t name, std::uint32_t type, const std::string& text);
+    std::uint32_t FindEditor() const;
+    void PassKeyOn(const xcb_key_press_event_t& event) const;
 
     xcb_connection_t* m_connection;
     std::uint32_t m_window = 0;

@@ -22,4 +22,11 @@ std::string ZyGetOwnFile()
 
 int ZyGetProcessId() noexcept { return getpid(); }
 
+std::string ZyGetMachineName()
+{
+    char name[256]{};
+    gethostname(name, sizeof name - 1);
+    return name;
+}
+
 bool ZyHasUTF8Locale() noexcept { return std::strcmp(nl_langinfo(CODESET), "UTF-8") == 0; }

@@ -1,10 +1,10 @@
 #include "platform/linux/ZyXcbDropTarget.h"
 
+#include "platform/ZySystem.h"
+
 #include <algorithm>
 #include <charconv>
 #include <string_view>
-
-#include <unistd.h>
 
 static std::string DecodeAddress(std::string_view address)
 {
@@ -27,9 +27,7 @@ static std::string DecodeAddress(std::string_view address)
 
 static bool IsThisComputer(std::string_view host)
 {
-    char name[256]{};
-    gethostname(name, sizeof name - 1);
-    return host.empty() || host == "localhost" || host == name;
+    return host.empty() || host == "localhost" || host == ZyGetMachineName();
 }
 
 std::vector<std::string> ZyReadFileAddresses(const std::string& addresses)

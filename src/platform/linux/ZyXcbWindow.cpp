@@ -1,13 +1,13 @@
 #include "platform/linux/ZyXcbWindow.h"
 
 #include "platform/ZyProductName.h"
+#include "platform/ZySystem.h"
 
 #include <algorithm>
 #include <span>
 #include <stdexcept>
 #include <utility>
 
-#include <unistd.h>
 #include <xcb/shape.h>
 
 using namespace std::chrono_literals;
@@ -105,7 +105,8 @@ void ZyXcbWindow::DescribeToWindowManager()
     m_connection.WriteProperty(m_window, "WM_PROTOCOLS", "ATOM", {m_connection.GetAtom("WM_DELETE_WINDOW")});
     const std::string product = ZyGetProductName();
     m_connection.WriteText(m_window, "WM_CLASS", "STRING", product + '\0' + product + '\0');
-    m_connection.WriteProperty(m_window, "_NET_WM_PID", "CARDINAL", {static_cast<std::uint32_t>(getpid())});
+    m_connection.WriteProperty(m_window, "_NET_WM_PID", "CARDINAL", {static_cast<std::uint32_t>(ZyGetProcessId())});
+    m_connection.WriteText(m_window, "WM_CLIENT_MACHINE", "STRING", ZyGetMachineName()); // Where that number counts.
 
     constexpr std::uint32_t decorationsAreSet = 2;
     m_connection.WriteProperty(m_window, "_MOTIF_WM_HINTS", "_MOTIF_WM_HINTS", {decorationsAreSet, 0, 0, 0, 0});
