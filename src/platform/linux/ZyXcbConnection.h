@@ -78,6 +78,9 @@ public:
                        const std::vector<std::uint32_t>& numbers);
     void WriteText(xcb_window_t window, const std::string& name, const std::string& type, const std::string& text);
 
+    /// Who gets a message that is sent to the root window.
+    static constexpr std::uint32_t toWindowManager =
+        XCB_EVENT_MASK_SUBSTRUCTURE_REDIRECT | XCB_EVENT_MASK_SUBSTRUCTURE_NOTIFY;
     /// A message in format 32, as window managers, hosts and other programs expect them.
     void SendMessage(xcb_window_t target, xcb_window_t window, const std::string& type,
                      const std::vector<std::uint32_t>& numbers, std::uint32_t eventMask = XCB_EVENT_MASK_NO_EVENT);

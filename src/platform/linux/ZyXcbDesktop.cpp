@@ -1,7 +1,8 @@
 #include "platform/linux/ZyXcbDesktop.h"
 
 #include "platform/ZyKey.h"
-#include "platform/linux/ZyXcbWindow.h"
+#include "platform/linux/ZyXcbEmbeddedWindow.h"
+#include "platform/linux/ZyXcbTopLevelWindow.h"
 
 #include <algorithm>
 #include <cmath>
@@ -77,7 +78,9 @@ ZyXcbDesktop::~ZyXcbDesktop() { xcb_free_gc(m_connection, m_graphicsContext); }
 std::unique_ptr<ZyNativeWindow> ZyXcbDesktop::CreateWindow(const ZyNativeWindow::Options& options,
                                                            ZyNativeWindowHandler& handler)
 {
-    return std::make_unique<ZyXcbWindow>(*this, options, handler);
+    if (options.kind == ZyNativeWindow::Kind::Embedded)
+        return std::make_unique<ZyXcbEmbeddedWindow>(*this, options, handler);
+    return std::make_unique<ZyXcbTopLevelWindow>(*this, options, handler);
 }
 
 void ZyXcbDesktop::Add(ZyXcbWindow& window) { m_windows[static_cast<xcb_window_t>(window.GetHandle())] = &window; }
@@ -459,8 +462,7 @@ void ZyXcbDesktop::HandleKey(const xcb_key_press_event_t& event, bool isPress)
     }
 
     // A host that sends us its keys must not get them back.
-    if (auto* window = Find(id);
-        window && !isWanted && !IsSent(event) && window->GetKind() == ZyNativeWindow::Kind::Embedded)
+    if (auto* window = Find(id); window && !isWanted && !IsSent(event))
         window->PassKeyToHost(event);
 }
 

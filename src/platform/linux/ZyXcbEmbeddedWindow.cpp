@@ -1,0 +1,289 @@
+#include "platform/linux/ZyXcbEmbeddedWindow.h"
+
+#include <algorithm>
+#include <span>
+#include <utility>
+
+using namespace std::chrono_literals;
+
+static constexpr auto attemptInterval = 20ms;
+static constexpr int mostAttempts = 10s / attemptInterval; ///< A host may be that busy with a project.
+static constexpr std::uint32_t withdrawn = 0;              ///< The state of a window that the host has hidden.
+static constexpr auto answerTime = 2s;                     ///< For a host that sizes its window after the editor.
+
+ZyXcbEmbeddedWindow::ZyXcbEmbeddedWindow(ZyXcbDesktop& desktop, const Options& options, ZyNativeWindowHandler& handler)
+    : ZyXcbWindow(desktop, options, handler), m_host(static_cast<xcb_window_t>(options.hostWindow))
+{
+    if (!Embed())
+        m_embedAgain.Start(attemptInterval);
+}
+
+ZyXcbEmbeddedWindow::~ZyXcbEmbeddedWindow() { HoldKeyboard(Keys::None); }
+
+bool ZyXcbEmbeddedWindow::Embed()
+{
+    if (!Create(m_host))
+        return false;
+    m_connection.WriteProperty(m_window, "_XEMBED_INFO", "_XEMBED_INFO", {0, 1});
+    m_hostLook = {.host = GetHostSize()};
+    AnnounceToFiles();
+    SetTitle(m_options.title);
+    if (IsVisible())
+        Map();
+    return true;
+}
+
+/// The host's window may come later still, but the user must not look at an empty one meanwhile.
+void ZyXcbEmbeddedWindow::AwaitHostWindow()
+{
+    if (Embed())
+        return m_embedAgain.Stop();
+    if (++m_failedAttempts != mostAttempts)
+        return;
+    m_embedAgain.Start(1s);
+    Tell(ZyNativeEvent::Type::HostMissing);
+}
+
+void ZyXcbEmbeddedWindow::Map()
+{
+    ZyXcbWindow::Map();
+    WatchAncestors();
+}
+
+void ZyXcbEmbeddedWindow::WatchAncestors()
+{
+    m_ancestors = FindAncestors(m_window);
+    const std::uint32_t events =
+        XCB_EVENT_MASK_STRUCTURE_NOTIFY | XCB_EVENT_MASK_FOCUS_CHANGE | XCB_EVENT_MASK_PROPERTY_CHANGE;
+    for (const xcb_window_t ancestor : m_ancestors)
+        xcb_change_window_attributes(m_connection, ancestor, XCB_CW_EVENT_MASK, &events);
+}
+
+void ZyXcbEmbeddedWindow::Activate()
+{
+    m_activated = std::chrono::steady_clock::now();
+    m_awaitHostFocus.Start(attemptInterval);
+    ZyXcbWindow::Activate();
+}
+
+/// A window manager activates only the host's window, and takes its time.
+void ZyXcbEmbeddedWindow::TakeKeyboardFromHost()
+{
+    if (std::chrono::steady_clock::now() > m_activated + 1s)
+        return m_awaitHostFocus.Stop();
+    if (!HasHostFocus())
+        return;
+    m_awaitHostFocus.Stop();
+    if (LeavesKeyboardToHost())
+        return;
+    TakeFocus(true);
+    SetFocus(m_window, XCB_CURRENT_TIME); // The user's last input is older than the host's focus, and counts no more.
+}
+
+void ZyXcbEmbeddedWindow::SetBounds(const ZyNativeRect& bounds)
+{
+    ZyXcbWindow::SetBounds(bounds);
+    if (m_seen && m_followed < *m_seen + answerTime && ZyClock::Now() < m_followed + answerTime)
+    {
+        // While it opens, the host may tell a size before it is known what its window makes of that. So look again.
+        // Later the window may only be late.
+        m_hostLook.isFirst = true;
+        m_hostLook.isGuess = false;
+        m_awaitHostSize.Start(attemptInterval);
+    }
+}
+
+ZyNativeRect ZyXcbEmbeddedWindow::GetBounds() const
+{
+    const auto request = xcb_translate_coordinates(m_connection, m_window, m_connection.GetRoot(), 0, 0);
+    const ZyXcbPointer<xcb_translate_coordinates_reply_t> position(
+        xcb_translate_coordinates_reply(m_connection, request, nullptr));
+    return position ? ZyNativeRect{position->dst_x, position->dst_y, m_bounds.width, m_bounds.height} : m_bounds;
+}
+
+/// A host's window stands for the editor only once that is seen in it.
+void ZyXcbEmbeddedWindow::AnnounceToFiles()
+{
+    ZyXcbWindow::AnnounceToFiles();
+    if (m_acceptsFiles && m_seen)
+        m_desktop.GetDropTarget().ActFor(FindTopLevel(), m_window);
+}
+
+void ZyXcbEmbeddedWindow::HoldKeyboard(Keys keys)
+{
+    m_wantedKeys = keys;
+    const bool isHosts = LeavesKeyboardToHost();
+    TakeFocus(keys != Keys::None && !isHosts);
+    if (isHosts && m_desktop.IsCapturing(*this))
+        m_desktop.Capture(this); // A drag that began while somebody typed here goes on to hear the keys.
+}
+
+/// Newer toolkits select no key events for their windows, and hear none that is sent to them. The window manager may
+/// have met the host's window only after the editor opened, so this is asked anew each time.
+bool ZyXcbEmbeddedWindow::LeavesKeyboardToHost() const
+{
+    if (m_wantedKeys == Keys::All)
+        return false;
+    const auto host = GetAttributes(FindTopLevel());
+    return host && !(host->all_event_masks & XCB_EVENT_MASK_KEY_PRESS);
+}
+
+void ZyXcbEmbeddedWindow::TakeFocus(bool isOn)
+{
+    if (!isOn && !m_holdsKeyboard)
+        return;
+    m_holdsKeyboard = isOn;
+    const xcb_window_t focus = GetFocus();
+    if (isOn && focus != m_window)
+    {
+        m_previousFocus = focus;
+        m_heldSince = std::chrono::steady_clock::now();
+        m_isKeyboardRetaken = false;
+        SetFocus(m_window, m_desktop.GetTime());
+    }
+    else if (!isOn)
+    {
+        const xcb_window_t previous = std::exchange(m_previousFocus, XCB_NONE);
+        if (focus == m_window && previous != XCB_NONE)
+            SetFocus(previous, XCB_CURRENT_TIME);
+    }
+}
+
+// The click that gives us the keyboard also makes some hosts take it, a little later. Those who insist may still give
+// it to a window inside theirs that asks for it.
+void ZyXcbEmbeddedWindow::HandleFocusChange(const xcb_focus_in_event_t& event, bool isGained)
+{
+    if (event.detail >= XCB_NOTIFY_DETAIL_POINTER)
+        return;
+    if (m_holdsKeyboard && !isGained && std::chrono::steady_clock::now() < m_heldSince + 200ms && HasHostFocus())
+    {
+        if (!std::exchange(m_isKeyboardRetaken, true))
+        {
+            m_heldSince = std::chrono::steady_clock::now();
+            return SetFocus(m_window, XCB_CURRENT_TIME);
+        }
+        constexpr std::uint32_t requestFocus = 3;
+        m_connection.SendMessage(m_host, m_host, "_XEMBED", {m_desktop.GetTime(), requestFocus, 0, 0, 0});
+        xcb_flush(m_connection);
+        return;
+    }
+    m_holdsKeyboard = m_holdsKeyboard && isGained;
+    ZyXcbWindow::HandleFocusChange(event, isGained);
+}
+
+void ZyXcbEmbeddedWindow::PassKeyToHost(const xcb_key_press_event_t& event) const
+{
+    const bool isWindow = m_previousFocus > XCB_INPUT_FOCUS_POINTER_ROOT;
+    const auto target = isWindow ? m_previousFocus : m_host;
+    xcb_key_press_event_t copy = event;
+    copy.event = target;
+    copy.child = XCB_NONE;
+    xcb_send_event(m_connection, 1, target, XCB_EVENT_MASK_KEY_PRESS | XCB_EVENT_MASK_KEY_RELEASE,
+                   reinterpret_cast<const char*>(&copy));
+    xcb_flush(m_connection);
+}
+
+/// The window that the window manager knows: the outermost one may be its own frame.
+xcb_window_t ZyXcbEmbeddedWindow::FindTopLevel() const
+{
+    const auto ancestors = FindAncestors(m_window);
+    const auto managed = std::ranges::find_if(ancestors, [this](xcb_window_t window) {
+        return m_connection.ReadProperty(window, "WM_STATE").type != XCB_NONE;
+    });
+    return managed != ancestors.end() ? *managed : ancestors.empty() ? m_window : ancestors.back();
+}
+
+void ZyXcbEmbeddedWindow::HandleStructureEvent(const xcb_generic_event_t& event, xcb_window_t changed)
+{
+    const std::uint8_t type = ZyGetEventType(event);
+    const bool isAround = std::ranges::find(m_ancestors, changed) != m_ancestors.end();
+    if (type == XCB_REPARENT_NOTIFY && (isAround || changed == m_window))
+        WatchAncestors();
+    if (!isAround)
+        ZyXcbWindow::HandleStructureEvent(event, changed);
+    else if (type != XCB_CONFIGURE_NOTIFY)
+        HandleViewableChange();
+    else if (changed == m_host)
+        m_awaitHostSize.Start(attemptInterval);
+}
+
+/// A window manager may hide the host's whole window, which keeps its state then. What hides without one is the host;
+/// its window may lose the state a little later. Some hosts hide what lies in a minimized window, too, and show it
+/// again only after that.
+bool ZyXcbEmbeddedWindow::IsHiddenByHost() const
+{
+    bool isInnerHidden = false;
+    for (const xcb_window_t window : FindAncestors(m_window))
+    {
+        const bool isMapped = GetMapState(window) != XCB_MAP_STATE_UNMAPPED;
+        if (const auto state = m_connection.ReadProperty(window, "WM_STATE").GetNumbers(); !state.empty())
+            return isMapped ? isInnerHidden && m_sight != ZyNativeEvent::Type::Hide : state.front() == withdrawn;
+        isInnerHidden = isInnerHidden || !isMapped;
+    }
+    return true;
+}
+
+void ZyXcbEmbeddedWindow::HandleSight()
+{
+    AnnounceToFiles();
+    FollowHostSize();
+}
+
+ZyXcbEmbeddedWindow::Size ZyXcbEmbeddedWindow::GetHostSize() const
+{
+    const auto request = xcb_get_geometry(m_connection, m_host);
+    const ZyXcbPointer<xcb_get_geometry_reply_t> geometry(xcb_get_geometry_reply(m_connection, request, nullptr));
+    return geometry ? Size{geometry->width, geometry->height} : m_hostLook.host;
+}
+
+/// Some toolkits keep hidden windows in each of their own.
+bool ZyXcbEmbeddedWindow::IsAloneInHost() const
+{
+    const auto request = xcb_query_tree(m_connection, m_host);
+    const ZyXcbPointer<xcb_query_tree_reply_t> tree(xcb_query_tree_reply(m_connection, request, nullptr));
+    if (!tree)
+        return false;
+    const std::span children(xcb_query_tree_children(tree.get()), tree->children_len);
+    return std::ranges::none_of(children, [this](xcb_window_t child) {
+        return child != m_window && GetMapState(child) != XCB_MAP_STATE_UNMAPPED;
+    });
+}
+
+bool ZyXcbEmbeddedWindow::IsMousePressed() const
+{
+    const ZyXcbPointer<xcb_query_pointer_reply_t> mouse(
+        xcb_query_pointer_reply(m_connection, xcb_query_pointer(m_connection, m_connection.GetRoot()), nullptr));
+    return mouse && mouse->mask & XCB_BUTTON_MASK_1;
+}
+
+/// Not while the user drags its frame: the host would answer with a size of its own, which may end the drag.
+void ZyXcbEmbeddedWindow::FollowSettledHostSize()
+{
+    if (IsMousePressed())
+    {
+        m_isHostDragged = !m_wasPressed; // It may still be the click that has opened the editor.
+        return;
+    }
+    m_awaitHostSize.Stop();
+    FollowHostSize();
+}
+
+// A VST 2.4 host has no way to tell that the user, or a project, gave its window another size.
+void ZyXcbEmbeddedWindow::FollowHostSize()
+{
+    if (!m_seen)
+        return;
+    const Size size{m_bounds.width, m_bounds.height};
+    const bool isAnswer =
+        !std::exchange(m_isHostDragged, false) && ZyClock::Now() < std::max(m_followed, *m_seen) + answerTime;
+    m_hostLook = m_hostLook.Follow(GetHostSize(), size, {m_limits.minimalWidth, m_limits.minimalHeight}, isAnswer);
+    if (m_hostLook.size == size || !IsAloneInHost())
+        return;
+    m_followed = ZyClock::Now();
+    m_wasPressed = IsMousePressed();
+    if (m_hostLook.isGuess)
+        m_awaitHostSize.Start(answerTime);
+    const std::int32_t values[]{m_hostLook.size.width, m_hostLook.size.height};
+    xcb_configure_window(m_connection, m_window, XCB_CONFIG_WINDOW_WIDTH | XCB_CONFIG_WINDOW_HEIGHT, values);
+    xcb_flush(m_connection);
+}

@@ -1,0 +1,28 @@
+#pragma once
+
+#include "platform/linux/ZyXcbWindow.h"
+
+/// A window of the desktop. The window manager places an application's and its dialogs, and menus place themselves.
+class ZyXcbTopLevelWindow final : public ZyXcbWindow
+{
+public:
+    /// Throws std::runtime_error when the display refuses it.
+    ZyXcbTopLevelWindow(ZyXcbDesktop& desktop, const Options& options, ZyNativeWindowHandler& handler);
+
+    void Hide() override;
+    void Activate() override;
+    void Minimize() override;
+    bool IsMinimized() const override;
+    void SetSizeLimits(const SizeLimits& limits) override;
+    void HoldKeyboard(Keys) override {} ///< The desktop sees to that.
+
+    void HandleStructureEvent(const xcb_generic_event_t& event, xcb_window_t changed) override;
+    void HandlePlace(int x, int y) override;
+    xcb_window_t FindTopLevel() const override;
+
+private:
+    bool IsPopup() const { return GetKind() == Kind::Popup; }
+    void DescribeToWindowManager();
+    void WriteSizeHints();
+    void Map() override;
+};
