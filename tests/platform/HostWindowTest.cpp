@@ -282,21 +282,22 @@ TEST_F(HostWindow, IsNotChasedWhenItAddsItsBarLater)
 // It looks as if the host had put a bar around the editor, which is to make room for that.
 TEST_F(HostWindow, IsFilledWhenTheUserEnlargesItRightAfterItOpened)
 {
-    for (const bool isDragged : {true, false})
+    // Window managers also size a window by another button with Alt held.
+    for (const std::string button : {"1", "3", ""})
     {
-        SCOPED_TRACE(isDragged ? "with the mouse" : "with the keyboard");
+        SCOPED_TRACE(button.empty() ? "with the keyboard" : "with mouse button " + button);
         Run([&] { recorder.window.reset(); });
         Resize(200, 200);
         OpenEditor();
         ASSERT_TRUE(GetsSize(200, 200));
         recorder.Clear();
-        if (isDragged)
-            Input("mousemove 500 500 mousedown 1");
+        if (!button.empty())
+            Input("mousemove 500 500 mousedown " + button);
         Resize(200, 230);
-        if (isDragged)
-            Input("sleep 0.2 mouseup 1");
+        if (!button.empty())
+            Input("sleep 0.2 mouseup " + button);
         EXPECT_TRUE(GetsSize(200, 230));
-        EXPECT_TRUE(!isDragged || recorder.Count(Type::Bounds) == 1) << "and doesn't shrink before";
+        EXPECT_TRUE(button.empty() || recorder.Count(Type::Bounds) == 1) << "and doesn't shrink before";
     }
 }
 

@@ -249,17 +249,12 @@ bool ZyXcbEmbeddedWindow::IsAloneInHost() const
     });
 }
 
-bool ZyXcbEmbeddedWindow::IsMousePressed() const
-{
-    const ZyXcbPointer<xcb_query_pointer_reply_t> mouse(
-        xcb_query_pointer_reply(m_connection, xcb_query_pointer(m_connection, m_connection.GetRoot()), nullptr));
-    return mouse && mouse->mask & XCB_BUTTON_MASK_1;
-}
+bool ZyXcbEmbeddedWindow::IsMouseHeld() const { return m_desktop.GetMouse().modifiers & ZyNativeEvent::AnyButton; }
 
 /// Not while the user drags its frame: the host would answer with a size of its own, which may end the drag.
 void ZyXcbEmbeddedWindow::FollowSettledHostSize()
 {
-    if (IsMousePressed())
+    if (IsMouseHeld())
     {
         m_isHostDragged = !m_wasPressed; // It may still be the click that has opened the editor.
         return;
@@ -280,7 +275,7 @@ void ZyXcbEmbeddedWindow::FollowHostSize()
     if (m_hostLook.size == size || !IsAloneInHost())
         return;
     m_followed = ZyClock::Now();
-    m_wasPressed = IsMousePressed();
+    m_wasPressed = IsMouseHeld();
     if (m_hostLook.isGuess)
         m_awaitHostSize.Start(answerTime);
     const std::int32_t values[]{m_hostLook.size.width, m_hostLook.size.height};

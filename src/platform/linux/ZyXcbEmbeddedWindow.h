@@ -38,7 +38,7 @@ private:
     bool IsHiddenByHost() const override;
     Size GetHostSize() const;
     bool IsAloneInHost() const;
-    bool IsMousePressed() const;
+    bool IsMouseHeld() const;
     void FollowSettledHostSize();
     void FollowHostSize();
     void TakeKeyboardFromHost();
