@@ -20,7 +20,7 @@ endfunction()
 
 zy_style(Default 1)
 target_sources(zy_gui_style PRIVATE ${styles}/Default.zyrf)
-set_source_files_properties(ZyEmbeddedStyle.cpp PROPERTIES
+set_source_files_properties(ZyGetEmbeddedStyle.cpp PROPERTIES
     OBJECT_DEPENDS ${styles}/Default.zyrf
     COMPILE_DEFINITIONS ZY_EMBEDDED_STYLE="${styles}/Default.zyrf")
 

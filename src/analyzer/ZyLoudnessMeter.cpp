@@ -1,7 +1,7 @@
 #include "analyzer/ZyLoudnessMeter.h"
 
 #include "core/ZyMultiversion.h"
-#include "dsp/ZySample.h"
+#include "dsp/ZyCleanSample.h"
 #include "dsp/ZyVector.h"
 
 #include <algorithm>

@@ -1,8 +1,8 @@
 #include "analyzer/ZyMeasuredTrack.h"
 
 #include "core/ZyMultiversion.h"
+#include "dsp/ZyCleanSample.h"
 #include "dsp/ZyFlushToZero.h"
-#include "dsp/ZySample.h"
 
 #include <algorithm>
 #include <utility>

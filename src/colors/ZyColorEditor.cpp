@@ -1,8 +1,8 @@
 #include "colors/ZyColorEditor.h"
 
 #include "colors/ZyColorAttributes.h"
-#include "colors/ZyColorBands.h"
 #include "colors/ZyColorButton.h"
+#include "colors/ZyMakeColorBands.h"
 #include "core/ZyException.h"
 #include "core/text/ZyTranslate.h"
 #include "gui/base/ZyCaptionButton.h"

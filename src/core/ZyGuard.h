@@ -11,7 +11,7 @@ void ZyReportSystemException(const char* entryPoint) noexcept;
 /// Runs what was called from outside (by the host, another module, a thread's start), so that no exception gets there.
 ///
 /// Returns what the body returns, or `otherwise` after a failure: a ZyException is dropped, anything else is reported
-/// under the entry point's name, such as "ZyModule::GetDataPath".
+/// under the entry point's name, such as "ZyThread::Run".
 template <typename Body, typename Result = std::invoke_result_t<Body>>
 Result ZyGuard(const char* entryPoint, Body&& body, std::type_identity_t<Result> otherwise) noexcept
 {

@@ -1,7 +1,7 @@
 #include "dsp/ZySampleBuffer.h"
 
 #include "core/ZyException.h"
-#include "dsp/ZySample.h"
+#include "dsp/ZyCleanSample.h"
 
 #include <bit>
 #include <cstdint>

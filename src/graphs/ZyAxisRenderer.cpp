@@ -1,6 +1,6 @@
 #include "graphs/ZyAxisRenderer.h"
 
-#include "core/ZyRounding.h"
+#include "core/ZyRoundHalfUp.h"
 #include "core/text/ZyFormatter.h"
 #include "drawing/ZyTextLayouter.h"
 

@@ -1,6 +1,6 @@
 #include "modulation/ZyEnvelopeSegment.h"
 
-#include "core/ZyRounding.h"
+#include "core/ZyRoundHalfUp.h"
 #include "dsp/ZyRamp.h"
 
 #include <numbers>

@@ -1,4 +1,4 @@
-#include "core/ZyRounding.h"
+#include "core/ZyRoundHalfUp.h"
 #include "core/text/ZyFormatter.h"
 #include "core/text/ZyTranslate.h"
 #include "dsp/ZyPitchDetectorFFT.h"

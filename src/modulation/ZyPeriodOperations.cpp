@@ -1,6 +1,6 @@
 #include "modulation/ZyPeriodOperations.h"
 
-#include "core/ZyRounding.h"
+#include "core/ZyRoundHalfUp.h"
 #include "dsp/ZyVector.h"
 #include "io/ZySettingsAttributes.h"
 #include "io/ZyXMLItem.h"

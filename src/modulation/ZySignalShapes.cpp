@@ -1,7 +1,7 @@
 #include "modulation/ZySignalShapes.h"
 
 #include "core/ZyRandom.h"
-#include "core/ZyRounding.h"
+#include "core/ZyRoundHalfUp.h"
 #include "core/text/ZyUnitTexts.h"
 
 #include <algorithm>

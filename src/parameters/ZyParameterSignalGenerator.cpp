@@ -1,6 +1,6 @@
 #include "parameters/ZyParameterSignalGenerator.h"
 
-#include "core/ZyRounding.h"
+#include "core/ZyRoundHalfUp.h"
 #include "core/text/ZyNameComparison.h"
 #include "core/text/ZyUnitTexts.h"
 #include "presets/ZyPresetManager.h"

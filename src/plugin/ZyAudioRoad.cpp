@@ -107,11 +107,11 @@ ZyAudioRoad::Routing ZyAudioRoad::GetRouting(const ZyAudioLayout& layout)
         return {{0}};
     case ZyChannelMode::Right:
         return {{1}};
-    case ZyChannelMode::Mono:
+    case ZyChannelMode::Mid:
         return {{0}, PairCoding::MidSide};
-    case ZyChannelMode::Stereo:
+    case ZyChannelMode::Side:
         return {{1}, PairCoding::MidSide};
-    case ZyChannelMode::MonoStereo:
+    case ZyChannelMode::MidSide:
         return {{0, 1}, PairCoding::MidSide};
     case ZyChannelMode::LeftRightNegative:
         return {{0, 1}, PairCoding::RightInverted};

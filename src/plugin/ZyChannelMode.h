@@ -8,9 +8,9 @@ enum class ZyChannelMode
     LeftRight = 0,
     Left = 1,
     Right = 2,
-    Mono = 3,       ///< The middle signal alone.
-    Stereo = 4,     ///< The side signal alone.
-    MonoStereo = 5, ///< Middle and side signal as the two channels.
+    Mid = 3,     ///< The middle signal alone.
+    Side = 4,    ///< The side signal alone.
+    MidSide = 5, ///< Middle and side signal as the two channels.
     LeftRightNegative = 6,
     Surround = 7,
 };

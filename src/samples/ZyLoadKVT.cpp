@@ -1,5 +1,5 @@
 #include "core/files/ZyInvalidFile.h"
-#include "dsp/ZySample.h"
+#include "dsp/ZyCleanSample.h"
 #include "samples/ZyByteReader.h"
 #include "samples/ZySampleFiles.h"
 

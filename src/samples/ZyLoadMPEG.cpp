@@ -1,6 +1,6 @@
 #include "core/files/ZyInvalidFile.h"
 #include "samples/ZyByteReader.h"
-#include "samples/ZyMPEGContainers.h"
+#include "samples/ZyExtractMPEGAudio.h"
 #include "samples/ZySampleFiles.h"
 
 #include <memory>

@@ -2,7 +2,7 @@
 #include "core/ZyMemoryFunctions.h"
 #include "core/ZyModule.h"
 #include "core/threads/ZyLock.h"
-#include "gui/style/ZyEmbeddedStyle.h"
+#include "gui/style/ZyGetEmbeddedStyle.h"
 #include "host/ZyHostedPlugin.h"
 #include "support/ComesTrue.h"
 #include "support/ReadFile.h"

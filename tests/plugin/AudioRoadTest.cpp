@@ -109,9 +109,9 @@ TEST(AudioRoad, ChannelModesChooseWhatTheEffectHears)
         {ZyChannelMode::LeftRight, {noise[0], noise[1]}},
         {ZyChannelMode::Left, {noise[0]}},
         {ZyChannelMode::Right, {noise[1]}},
-        {ZyChannelMode::Mono, {mix(.5f, .5f)}},
-        {ZyChannelMode::Stereo, {mix(.5f, -.5f)}},
-        {ZyChannelMode::MonoStereo, {mix(.5f, .5f), mix(.5f, -.5f)}},
+        {ZyChannelMode::Mid, {mix(.5f, .5f)}},
+        {ZyChannelMode::Side, {mix(.5f, -.5f)}},
+        {ZyChannelMode::MidSide, {mix(.5f, .5f), mix(.5f, -.5f)}},
         {ZyChannelMode::LeftRightNegative, {noise[0], mix(0, -1)}, -1},
     };
     for (const auto& [mode, heard, right] : cases)
@@ -432,7 +432,7 @@ TEST(AudioRoad, AnEffectIsHeardWithoutAGapWhileItGetsAnotherProcessor)
                  EXPECT_EQ(Play(plugin, {std::vector(64, 1.0f), std::vector(64, 1.0f)})[1], std::vector(64, 0.5f));
              }
          }},
-        {"another mode", [](TestPlugin& plugin) { plugin.SetChannelMode(ZyChannelMode::MonoStereo); }},
+        {"another mode", [](TestPlugin& plugin) { plugin.SetChannelMode(ZyChannelMode::MidSide); }},
         {"other channels", [](TestPlugin& plugin) { plugin.SetChannelMode(ZyChannelMode::Right); }},
         {"the user's wish", [](TestPlugin& plugin) { plugin.ResetProcessing(); }},
         {"the host's wish",

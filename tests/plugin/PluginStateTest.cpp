@@ -59,7 +59,7 @@ State MakeState()
     shell.effect.mode.SetValue(1);
     shell.effect.hidden.SetValue(1);
     shell.plugin.SetBypass(true);
-    shell.plugin.SetChannelMode(ZyChannelMode::MonoStereo);
+    shell.plugin.SetChannelMode(ZyChannelMode::MidSide);
     ZyController& controller = shell.plugin.GetMIDIControllers().GetController(4);
     controller.enabled.SetValue(1);
     controller.value.SetValue(0.123456789);

@@ -1,6 +1,6 @@
 #include "gui/controls/ZyProgressBar.h"
 
-#include "core/ZyRounding.h"
+#include "core/ZyRoundHalfUp.h"
 #include "drawing/ZyDrawer.h"
 #include "gui/base/ZyContentData.h"
 #include "gui/base/ZyHelpDescription.h"

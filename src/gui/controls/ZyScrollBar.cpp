@@ -1,6 +1,6 @@
 #include "gui/controls/ZyScrollBar.h"
 
-#include "core/ZyRounding.h"
+#include "core/ZyRoundHalfUp.h"
 #include "gui/base/ZyStyle.h"
 #include "gui/controls/ZyStandardAttributes.h"
 #include "io/ZyXMLItem.h"

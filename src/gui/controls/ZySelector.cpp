@@ -1,6 +1,6 @@
 #include "gui/controls/ZySelector.h"
 
-#include "core/ZyRounding.h"
+#include "core/ZyRoundHalfUp.h"
 #include "drawing/ZyContrastColor.h"
 #include "drawing/ZyDrawer.h"
 #include "gui/base/ZyStyle.h"

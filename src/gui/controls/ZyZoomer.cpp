@@ -1,6 +1,6 @@
 #include "gui/controls/ZyZoomer.h"
 
-#include "core/ZyRounding.h"
+#include "core/ZyRoundHalfUp.h"
 #include "gui/base/ZyHelpDescription.h"
 #include "gui/base/layouts/ZyLayoutSide.h"
 #include "gui/controls/ZyButton.h"

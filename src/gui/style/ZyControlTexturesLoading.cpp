@@ -21,7 +21,7 @@ ZyStateTextures ReadOptional(const ZyXMLItem& parent, const char* name, ZyStyleS
 int ReadRequiredLength(const ZyXMLItem& item, const char* name)
 {
     ZyGetStyleText(item, name);
-    return ZyReadLength(item, name);
+    return ZyReadStyleLength(item, name);
 }
 
 /// A style may do without rotators and knobs.
@@ -53,16 +53,16 @@ void Enlarge(ZyCaptionTextures& caption, const ZyStyleSettings& settings)
 ZyCaptionTextures::ZyCaptionTextures(const ZyXMLItem& item, ZyStyleSource& source)
     : bar(item, source),
       textColor(ZyReadColor(item, "captiontextcolor", ZyColor::FromRGB(0xFFFFFF))),
-      textOp(ZyReadColorOp(item, "captiontextop", ZyColorOp::Alphablend)),
+      textOp(ZyReadStyleColorOp(item, "captiontextop", ZyColorOp::Alphablend)),
       font(zyStdFontNames.Parse<ZyStdFont>(item.GetAttribute("captionfont"))),
       height(ReadRequiredLength(item, "captionheight")),
-      topBorder(ZyReadOffset(item, "topborder")),
-      barHeight(ZyReadLength(item, "captionimageheight", height)),
-      textOffset(ZyReadOffset(item, "captiontextoffset")),
-      leftMargin(ZyReadOffset(item, "contentleftborder")),
-      topMargin(ZyReadOffset(item, "contenttopborder")),
-      rightMargin(ZyReadOffset(item, "contentrightborder")),
-      bottomMargin(ZyReadOffset(item, "contentbottomborder")),
+      topBorder(ZyReadStyleOffset(item, "topborder")),
+      barHeight(ZyReadStyleLength(item, "captionimageheight", height)),
+      textOffset(ZyReadStyleOffset(item, "captiontextoffset")),
+      leftMargin(ZyReadStyleOffset(item, "contentleftborder")),
+      topMargin(ZyReadStyleOffset(item, "contenttopborder")),
+      rightMargin(ZyReadStyleOffset(item, "contentrightborder")),
+      bottomMargin(ZyReadStyleOffset(item, "contentbottomborder")),
       keepsBackgroundBelow(item.GetAttributeBool("backgroundundercaption")),
       centersText(item.GetAttributeBool("centertext", true))
 {
@@ -77,7 +77,7 @@ ZyFrameTextures::ZyFrameTextures(const ZyXMLItem& item, ZyStyleSource& source)
 {}
 
 ZyButtonTextures::ZyButtonTextures(const ZyXMLItem& item, ZyStyleSource& source)
-    : background(Read(item, "image", source)), pressedContentMove(ZyReadOffsets(item, "contentmove"))
+    : background(Read(item, "image", source)), pressedContentMove(ZyReadStyleOffsets(item, "contentmove"))
 {}
 
 ZyCheckBoxTextures::ZyCheckBoxTextures(const ZyXMLItem& item, ZyStyleSource& source)
@@ -91,7 +91,7 @@ ZySliderTextures::ZySliderTextures(const ZyXMLItem& item, ZyStyleSource& source)
     : background(Read(item, "image", source)),
       selector(Read(item, "selector", source)),
       isSelectorOverlay(item.GetAttributeBool("selectoroverlay")),
-      border(ZyReadOffset(item, "bordersize"))
+      border(ZyReadStyleOffset(item, "bordersize"))
 {
     if (!item.GetAttributeBool("enablevaluebutton"))
         return;
@@ -107,8 +107,8 @@ ZyRotaryTextures::ZyRotaryTextures(const ZyXMLItem& item, ZyStyleSource& source)
       valueButton(ReadOptional(item, "valuebutton", source)),
       factor(source.GetSettings().sizeFactors.y)
 {
-    baseAngle = ZyReadFraction(item, "baseangle", baseAngle);
-    pointerDistance = ZyReadFraction(item, "selectorratio", pointerDistance);
+    baseAngle = ZyReadStyleFraction(item, "baseangle", baseAngle);
+    pointerDistance = ZyReadStyleFraction(item, "selectorratio", pointerDistance);
 }
 
 ZyScrollBarTextures::ZyScrollBarTextures(const ZyXMLItem& item, ZyStyleSource& source)
@@ -155,11 +155,11 @@ ZyControlTextures::ZyControlTextures(const ZyXMLItem& root, ZyStyleSource& sourc
     const ZyXMLItem& check = ZyGetStyleElement(root, "controlcheckbox");
     const auto copyIcon = [&](const char* name) { return source.CopyPicture(ZyGetStyleText(check, name)); };
     checkIcons = {copyIcon("iconoff"), copyIcon("iconon"), copyIcon("icongrayed")};
-    checkIconOpacity = ZyReadByte(check, "alpha", 255);
+    checkIconOpacity = ZyReadStyleByte(check, "alpha", 255);
 
     const ZyXMLItem& tree = ZyGetStyleElement(root, "treecontrol");
     treeLineColor = ZyReadColor(tree, "linecolor", ZyColor::FromRGB(0x000000, 0xA0));
     treeFillColor = ZyReadColor(tree, "fillcolor", ZyColor::FromRGB(0xC0C0C0, 0xC0));
-    treeSignInset = ZyReadOffset(tree, "parentcrossoffset", 3);
+    treeSignInset = ZyReadStyleOffset(tree, "parentcrossoffset", 3);
     Enlarge(treeSignInset, source.GetSettings());
 }

@@ -31,32 +31,32 @@ catch (const ZyException& failure)
 }
 } // namespace
 
-int ZyReadOffset(const ZyXMLItem& item, const ZyString& name, int missing)
+int ZyReadStyleOffset(const ZyXMLItem& item, const ZyString& name, int missing)
 {
     return std::clamp(item.GetAttributeInt(name, missing), -largestNumber, largestNumber);
 }
 
-int ZyReadLength(const ZyXMLItem& item, const ZyString& name, int missing)
+int ZyReadStyleLength(const ZyXMLItem& item, const ZyString& name, int missing)
 {
-    return std::max(0, ZyReadOffset(item, name, missing));
+    return std::max(0, ZyReadStyleOffset(item, name, missing));
 }
 
-ZyPoint ZyReadOffsets(const ZyXMLItem& item, const ZyString& name, ZyPoint missing)
+ZyPoint ZyReadStyleOffsets(const ZyXMLItem& item, const ZyString& name, ZyPoint missing)
 {
-    return {ZyReadOffset(item, name + "x", missing.x), ZyReadOffset(item, name + "y", missing.y)};
+    return {ZyReadStyleOffset(item, name + "x", missing.x), ZyReadStyleOffset(item, name + "y", missing.y)};
 }
 
-ZySize ZyReadLengths(const ZyXMLItem& item, const ZyString& name, ZySize missing)
+ZySize ZyReadStyleLengths(const ZyXMLItem& item, const ZyString& name, ZySize missing)
 {
-    return {ZyReadLength(item, name + "x", missing.x), ZyReadLength(item, name + "y", missing.y)};
+    return {ZyReadStyleLength(item, name + "x", missing.x), ZyReadStyleLength(item, name + "y", missing.y)};
 }
 
-std::uint8_t ZyReadByte(const ZyXMLItem& item, const ZyString& name, std::uint8_t missing)
+std::uint8_t ZyReadStyleByte(const ZyXMLItem& item, const ZyString& name, std::uint8_t missing)
 {
     return static_cast<std::uint8_t>(item.GetAttributeInt(name, missing));
 }
 
-double ZyReadFraction(const ZyXMLItem& item, const ZyString& name, double missing)
+double ZyReadStyleFraction(const ZyXMLItem& item, const ZyString& name, double missing)
 {
     const double number = ZyReadNumber(item, name, missing);
     return std::isnan(number) ? missing : std::clamp<double>(number, -largestNumber, largestNumber);
@@ -72,13 +72,13 @@ const ZyString& ZyGetStyleText(const ZyXMLItem& item, const ZyString& name)
     return ReadIn(item, [&]() -> const ZyString& { return item.GetRequiredAttribute(name); });
 }
 
-ZyColorOp ZyReadColorOp(const ZyXMLItem& item, const ZyString& name, ZyColorOp missing)
+ZyColorOp ZyReadStyleColorOp(const ZyXMLItem& item, const ZyString& name, ZyColorOp missing)
 {
     const ZyString text = item.GetAttribute(name);
     return text.IsEmpty() ? missing : ReadIn(item, [&text] { return ZyParseColorOp(text); });
 }
 
-ZyBitmapFill ZyReadBitmapFill(const ZyXMLItem& item, const ZyString& name, ZyBitmapFill missing)
+ZyBitmapFill ZyReadStyleBitmapFill(const ZyXMLItem& item, const ZyString& name, ZyBitmapFill missing)
 {
     const ZyString text = item.GetAttribute(name);
     if (text.IsEmpty())

@@ -12,13 +12,13 @@ enum class ZyBitmapFill : std::uint8_t;
 // product of them overflows with.
 
 /// In pixels, and may be negative.
-int ZyReadOffset(const ZyXMLItem& item, const ZyString& name, int missing = 0);
-int ZyReadLength(const ZyXMLItem& item, const ZyString& name, int missing = 0);
+int ZyReadStyleOffset(const ZyXMLItem& item, const ZyString& name, int missing = 0);
+int ZyReadStyleLength(const ZyXMLItem& item, const ZyString& name, int missing = 0);
 /// From the two attributes with "x" and "y" behind the name.
-ZyPoint ZyReadOffsets(const ZyXMLItem& item, const ZyString& name, ZyPoint missing = {0, 0});
-ZySize ZyReadLengths(const ZyXMLItem& item, const ZyString& name, ZySize missing = {0, 0});
-std::uint8_t ZyReadByte(const ZyXMLItem& item, const ZyString& name, std::uint8_t missing);
-double ZyReadFraction(const ZyXMLItem& item, const ZyString& name, double missing);
+ZyPoint ZyReadStyleOffsets(const ZyXMLItem& item, const ZyString& name, ZyPoint missing = {0, 0});
+ZySize ZyReadStyleLengths(const ZyXMLItem& item, const ZyString& name, ZySize missing = {0, 0});
+std::uint8_t ZyReadStyleByte(const ZyXMLItem& item, const ZyString& name, std::uint8_t missing);
+double ZyReadStyleFraction(const ZyXMLItem& item, const ZyString& name, double missing);
 
 // What a definition must have. They throw without it, as do those below for an unknown name. The message begins with
 // the element's place, such as "style/button/image: ...".
@@ -28,5 +28,5 @@ const ZyString& ZyGetStyleText(const ZyXMLItem& item, const ZyString& name);
 
 // For these an empty attribute is a missing one.
 
-ZyColorOp ZyReadColorOp(const ZyXMLItem& item, const ZyString& name, ZyColorOp missing);
-ZyBitmapFill ZyReadBitmapFill(const ZyXMLItem& item, const ZyString& name, ZyBitmapFill missing);
+ZyColorOp ZyReadStyleColorOp(const ZyXMLItem& item, const ZyString& name, ZyColorOp missing);
+ZyBitmapFill ZyReadStyleBitmapFill(const ZyXMLItem& item, const ZyString& name, ZyBitmapFill missing);

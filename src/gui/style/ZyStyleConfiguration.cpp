@@ -1,7 +1,7 @@
 #include "gui/style/ZyStyleConfiguration.h"
-#include "core/files/ZyFile.h"
 
 #include "core/ZyException.h"
+#include "core/files/ZyFile.h"
 #include "gui/base/windows/ZyWindowSystem.h"
 #include "gui/style/ZyTexturedStyle.h"
 #include "io/ZyChangeXMLFile.h"

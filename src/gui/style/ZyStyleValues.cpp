@@ -20,9 +20,9 @@ ZyStyleValues::ForType ReadType(ZyControlType type, const ZyStyleSource& source)
     const ZyXMLItem* const all = root.FindSubItem("contentrendering");
     if (const ZyXMLItem* const rendering = all ? all->FindSubItem(name) : nullptr)
     {
-        if (const std::uint8_t invert = ZyReadByte(*rendering, "invert", 255); invert <= 1)
+        if (const std::uint8_t invert = ZyReadStyleByte(*rendering, "invert", 255); invert <= 1)
             values.invertsColors = invert == 1;
-        values.textShadowAlpha = ZyReadByte(*rendering, "textshadowalpha", values.textShadowAlpha);
+        values.textShadowAlpha = ZyReadStyleByte(*rendering, "textshadowalpha", values.textShadowAlpha);
     }
     if (type == ZyControlType::Empty || type == ZyControlType::NoBackground || type == ZyControlType::Window)
         return values; // Styles say nothing of their sizes.
@@ -30,9 +30,9 @@ ZyStyleValues::ForType ReadType(ZyControlType type, const ZyStyleSource& source)
     // The general sizes cross: the default one stands in for a missing minimal size, and the other way round.
     const ZyXMLItem& defaults = ZyGetStyleElement(root, "defaultcontrolsizes");
     const ZyXMLItem& minimums = ZyGetStyleElement(root, "minimalcontrolsizes");
-    values.minimalSize = ZyReadLengths(minimums, name, ZyReadLengths(defaults, "", {12, 12}));
-    const ZySize fallback = ZyMax(values.minimalSize, ZyReadLengths(minimums, "", {12, 12}));
-    values.defaultSize = source.GetSettings().Scale(ZyReadLengths(defaults, name, fallback));
+    values.minimalSize = ZyReadStyleLengths(minimums, name, ZyReadStyleLengths(defaults, "", {12, 12}));
+    const ZySize fallback = ZyMax(values.minimalSize, ZyReadStyleLengths(minimums, "", {12, 12}));
+    values.defaultSize = source.GetSettings().Scale(ZyReadStyleLengths(defaults, name, fallback));
     // Rows are as high as the default size says, and a panel that measured less would cut off its last one.
     values.minimalSize.y = std::max(values.minimalSize.y, source.GetSettings().Scale(values.minimalSize).y);
     return values;
@@ -40,7 +40,7 @@ ZyStyleValues::ForType ReadType(ZyControlType type, const ZyStyleSource& source)
 
 int ReadMetric(ZyStyleMetric metric, const ZyStyleSource& source)
 {
-    const int value = ZyReadOffset(source.GetRoot(), zyStyleMetricNames.GetName(metric));
+    const int value = ZyReadStyleOffset(source.GetRoot(), zyStyleMetricNames.GetName(metric));
     const ZySize scaled = source.GetSettings().Scale({value, value});
     switch (metric)
     {
@@ -124,11 +124,12 @@ ZyFont ReadFont(ZyStdFont which, const ZyStyleSource& source)
     const double enlargement = isBorrowed ? 3 : 1;
 
     ZyFont font;
-    double height = ZyReadFraction(item, "height", 12 * enlargement), width = ZyReadFraction(item, "width", 0);
+    double height = ZyReadStyleFraction(item, "height", 12 * enlargement),
+           width = ZyReadStyleFraction(item, "width", 0);
     if (const ZyXMLItem* face = LoadFace(font, item))
     {
-        height = ZyReadFraction(*face, "height", height);
-        width = ZyReadFraction(*face, "width", width);
+        height = ZyReadStyleFraction(*face, "height", height);
+        width = ZyReadStyleFraction(*face, "width", width);
     }
     else
     {
@@ -140,7 +141,7 @@ ZyFont ReadFont(ZyStdFont which, const ZyStyleSource& source)
     constexpr double leastHeight = 9;
     height *= enlargement;
     SetNearestSize(font, std::max(height * factors.y, std::min(height, leastHeight)), width * enlargement * factors.x);
-    font.SetSpaceBetweenChars(ZyReadOffset(item, "spacebetweenchars"));
+    font.SetSpaceBetweenChars(ZyReadStyleOffset(item, "spacebetweenchars"));
     return font;
 }
 
@@ -149,10 +150,10 @@ ZyCursor ReadCursor(ZyStdCursor which, ZyStyleSource& source)
     const ZyString name = "cursor" + zyStdCursorNames.GetName(which);
     ZyCursor cursor{source.CopyRequiredPicture(name)};
     const ZyXMLItem& resource = *source.GetDefinition().FindResource(name);
-    const ZyPoint hotSpot = ZyReadLengths(resource, "hot");
+    const ZyPoint hotSpot = ZyReadStyleLengths(resource, "hot");
     cursor.hotSpot = {std::min(hotSpot.x, cursor.image.GetWidth() - 1),
                       std::min(hotSpot.y, cursor.image.GetHeight() - 1)};
-    cursor.alphaThreshold = ZyReadByte(resource, "minalpha", 50);
+    cursor.alphaThreshold = ZyReadStyleByte(resource, "minalpha", 50);
     return cursor;
 }
 
@@ -160,10 +161,10 @@ void ReadColors(ZyStyleValues& values, const ZyXMLItem& item)
 {
     values.colors.Generate(
         [&](ZyStdColor color) { return ZyColor::ParseHex(ZyGetStyleText(item, zyStdColorNames.GetName(color))); });
-    values.disabledFactor = static_cast<float>(ZyReadFraction(item, "disabledalpha", 1));
-    values.focusedFactor = static_cast<float>(ZyReadFraction(item, "focusedalpha", 1));
-    values.hoveredFactor = static_cast<float>(ZyReadFraction(item, "highlightedalpha", 1));
-    values.pressedFactor = static_cast<float>(ZyReadFraction(item, "clickedalpha", 1));
+    values.disabledFactor = static_cast<float>(ZyReadStyleFraction(item, "disabledalpha", 1));
+    values.focusedFactor = static_cast<float>(ZyReadStyleFraction(item, "focusedalpha", 1));
+    values.hoveredFactor = static_cast<float>(ZyReadStyleFraction(item, "highlightedalpha", 1));
+    values.pressedFactor = static_cast<float>(ZyReadStyleFraction(item, "clickedalpha", 1));
 }
 } // namespace
 
@@ -172,7 +173,7 @@ ZyStyleValues::ZyStyleValues(ZyStyleSource& source)
     const ZyXMLItem& root = source.GetRoot();
     ZyGetStyleText(root, "iconcolor"); // Part of every definition, though icons carry their own colour.
 
-    scale = std::clamp(ZyReadLength(root, "scale", 1), 1, largestScale);
+    scale = std::clamp(ZyReadStyleLength(root, "scale", 1), 1, largestScale);
     types.Generate([&](ZyControlType type) { return ReadType(type, source); });
     metrics.Generate([&](ZyStyleMetric metric) { return ReadMetric(metric, source); });
     for (ZySize* size : {&types[ZyControlType::CheckBox].defaultSize, &types[ZyControlType::CheckBox].minimalSize})

@@ -33,32 +33,32 @@ struct ImageAttributes
 ImageAttributes ReadImageAttributes(const ZyXMLItem& item, const ImageAttributes& outer)
 {
     ImageAttributes image;
-    image.minimalSize = {ZyReadLength(item, "minw", outer.minimalSize.x),
-                         ZyReadLength(item, "minh", outer.minimalSize.y)};
-    image.frame.corner = {ZyReadLength(item, "hcorner", outer.frame.corner.x),
-                          ZyReadLength(item, "vcorner", outer.frame.corner.y)};
-    image.frame.leftAndRight = ZyReadBitmapFill(item, "vfill", outer.frame.leftAndRight);
-    image.frame.topAndBottom = ZyReadBitmapFill(item, "hfill", outer.frame.topAndBottom);
-    image.frame.center = ZyReadBitmapFill(item, "fill", outer.frame.center);
+    image.minimalSize = {ZyReadStyleLength(item, "minw", outer.minimalSize.x),
+                         ZyReadStyleLength(item, "minh", outer.minimalSize.y)};
+    image.frame.corner = {ZyReadStyleLength(item, "hcorner", outer.frame.corner.x),
+                          ZyReadStyleLength(item, "vcorner", outer.frame.corner.y)};
+    image.frame.leftAndRight = ZyReadStyleBitmapFill(item, "vfill", outer.frame.leftAndRight);
+    image.frame.topAndBottom = ZyReadStyleBitmapFill(item, "hfill", outer.frame.topAndBottom);
+    image.frame.center = ZyReadStyleBitmapFill(item, "fill", outer.frame.center);
     for (std::size_t i = 0; i < image.tints.size(); ++i)
-        image.tints[i] = ZyReadByte(item, "changecolortomain" + ZyString::FromUnsigned(i), outer.tints[i]);
-    image.tintsSaturation = ZyReadByte(item, "colorizewithsaturation", outer.tintsSaturation) != 0;
+        image.tints[i] = ZyReadStyleByte(item, "changecolortomain" + ZyString::FromUnsigned(i), outer.tints[i]);
+    image.tintsSaturation = ZyReadStyleByte(item, "colorizewithsaturation", outer.tintsSaturation) != 0;
     return image;
 }
 
 ZyTexture ReadTextureAttributes(const ZyXMLItem& item, const ZyTexture& outer)
 {
     ZyTexture texture;
-    texture.size = {ZyReadLength(item, "width", outer.size.x), ZyReadLength(item, "height", outer.size.y)};
-    texture.isSizedByCorners = ZyReadByte(item, "minimalsizebycorners", outer.isSizedByCorners) != 0;
-    texture.cornerRadius = ZyReadLength(item, "cornersize", outer.cornerRadius);
-    texture.op = ZyReadColorOp(item, "op", outer.op);
-    texture.imageOpacity = ZyReadByte(item, "alpha", outer.imageOpacity);
+    texture.size = {ZyReadStyleLength(item, "width", outer.size.x), ZyReadStyleLength(item, "height", outer.size.y)};
+    texture.isSizedByCorners = ZyReadStyleByte(item, "minimalsizebycorners", outer.isSizedByCorners) != 0;
+    texture.cornerRadius = ZyReadStyleLength(item, "cornersize", outer.cornerRadius);
+    texture.op = ZyReadStyleColorOp(item, "op", outer.op);
+    texture.imageOpacity = ZyReadStyleByte(item, "alpha", outer.imageOpacity);
     texture.fill = ZyReadColor(item, "color", outer.fill);
     texture.outline = ZyReadColor(item, "rectanglecolor", outer.outline);
-    texture.outlineWidth = ZyReadLength(item, "rectanglesize", outer.outlineWidth);
-    texture.inset = ZyReadOffsets(item, "rectangleborder", outer.inset);
-    texture.gradient = ZyReadOffset(item, "Gradient", texture.gradient); // The one that is not inherited.
+    texture.outlineWidth = ZyReadStyleLength(item, "rectanglesize", outer.outlineWidth);
+    texture.inset = ZyReadStyleOffsets(item, "rectangleborder", outer.inset);
+    texture.gradient = ZyReadStyleOffset(item, "Gradient", texture.gradient); // The one that is not inherited.
     return texture;
 }
 
@@ -77,7 +77,7 @@ ZyPixelView AsPixels(ZyColor& color) { return {&color, 1, 1, {0, 0, 0, 0}}; }
 void Adjust(const ZyPixelView& pixels, const ZyXMLItem& item)
 {
     const auto read = [&item](const char* name, double missing) {
-        return static_cast<float>(ZyReadFraction(item, name, missing));
+        return static_cast<float>(ZyReadStyleFraction(item, name, missing));
     };
     const float contrast = read("changecontrast", 1), brightness = read("changebrightness", 0);
     if (contrast != 1 || brightness != 0)
@@ -115,7 +115,7 @@ ZyTexture ReadTexture(const ZyXMLItem& item, const ZyTexture& outer, const Image
 } // namespace
 
 ZyStateTextures::ZyStateTextures(const ZyXMLItem& item, ZyStyleSource& source)
-    : border(ZyReadLengths(item, "border")), contentOffset(ZyReadOffsets(item, "contentoffset"))
+    : border(ZyReadStyleLengths(item, "border")), contentOffset(ZyReadStyleOffsets(item, "contentoffset"))
 {
     const ZyTexture shared = ReadTextureAttributes(item, {});
     const ImageAttributes sharedByImages = ReadImageAttributes(item, {});
@@ -124,6 +124,6 @@ ZyStateTextures::ZyStateTextures(const ZyXMLItem& item, ZyStyleSource& source)
         const auto [name, opacityName] = stateNames[state];
         if (const ZyXMLItem* element = state == Normal ? &ZyGetStyleElement(item, name) : item.FindSubItem(name))
             textures[state] = ReadTexture(*element, shared, sharedByImages, source);
-        opacities[state] = ZyReadByte(item, opacityName, 255);
+        opacities[state] = ZyReadStyleByte(item, opacityName, 255);
     }
 }

@@ -8,7 +8,7 @@
 #include "core/text/ZyTranslate.h"
 #include "gui/base/ZyControl.h"
 #include "gui/style/ZyControlTextures.h"
-#include "gui/style/ZyEmbeddedStyle.h"
+#include "gui/style/ZyGetEmbeddedStyle.h"
 #include "gui/style/ZyStyleDefinition.h"
 #include "io/ZyLibraryResources.h"
 #include "io/ZyStdFileStream.h"

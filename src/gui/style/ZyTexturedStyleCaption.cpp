@@ -2,10 +2,10 @@
 
 #include "drawing/ZyTextLayouter.h"
 #include "gui/base/ZyContentData.h"
+#include "gui/style/ZyAttachScrollBar.h"
 #include "gui/style/ZyCaptionPanel.h"
 #include "gui/style/ZyControlTextures.h"
 #include "gui/style/ZyTexturedStyle.h"
-#include "gui/style/ZyWindowScrollBar.h"
 
 namespace
 {

@@ -2,7 +2,7 @@
 
 #include "core/ZyException.h"
 #include "io/ZyLittleEndian.h"
-#include "platform/ZySecureRandom.h"
+#include "platform/ZyFillSecureRandom.h"
 
 #include <algorithm>
 #include <array>

@@ -2,7 +2,7 @@
 
 #include "io/ZyLittleEndian.h"
 #include "io/crypto/ZyBigInteger.h"
-#include "platform/ZySecureRandom.h"
+#include "platform/ZyFillSecureRandom.h"
 
 #include <algorithm>
 #include <functional>

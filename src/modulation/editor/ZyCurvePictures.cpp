@@ -1,6 +1,6 @@
 #include "modulation/editor/ZyCurvePictures.h"
 
-#include "core/ZyRounding.h"
+#include "core/ZyRoundHalfUp.h"
 #include "graphs/ZyGraphMapping.h"
 #include "modulation/ZyEnvelopeComputer.h"
 #include "modulation/ZySignalShapes.h"

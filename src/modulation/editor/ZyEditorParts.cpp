@@ -1,7 +1,7 @@
 #include "modulation/editor/ZyEditorParts.h"
 
 #include "core/ZyRandom.h"
-#include "core/ZyRounding.h"
+#include "core/ZyRoundHalfUp.h"
 #include "core/text/ZyUnitTexts.h"
 #include "graphs/ZyGraphEditor.h"
 #include "gui/controls/ZyButtonRow.h"

@@ -1,6 +1,6 @@
 // How an envelope graph looks.
 
-#include "core/ZyRounding.h"
+#include "core/ZyRoundHalfUp.h"
 #include "core/text/ZyFormatter.h"
 #include "graphs/ZyGraphEditor.h"
 #include "graphs/ZyGraphMarks.h"

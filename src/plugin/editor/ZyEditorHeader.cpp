@@ -4,7 +4,7 @@
 #include "gui/lists/ZyListBox.h"
 #include "io/desktop/ZyLoadDocumentation.h"
 #include "plugin/ZyAudioPlugin.h"
-#include "plugin/editor/ZyChannelModes.h"
+#include "plugin/editor/ZyChannelModeTexts.h"
 #include "richtext/ZyFormatMarkup.h"
 
 namespace

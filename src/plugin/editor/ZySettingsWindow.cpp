@@ -14,7 +14,7 @@
 #include "io/ZyXMLEntities.h"
 #include "plugin/ZyAudioPlugin.h"
 #include "plugin/ZyPluginSettings.h"
-#include "plugin/editor/ZyChannelModes.h"
+#include "plugin/editor/ZyChannelModeTexts.h"
 #include "presets/ZyPresetList.h"
 #include "presets/editor/ZyExchangePresetsOnline.h"
 

@@ -3,7 +3,7 @@
 #include "core/text/ZyTranslate.h"
 #include "dialogs/ZyMessageDialogWindow.h"
 #include "dialogs/ZyNoteWindow.h"
-#include "presets/ZyPresetSubmission.h"
+#include "presets/ZyMakePresetSubmission.h"
 
 void ZySendPreset(const ZyPresetManager& manager, ZyControl& owner)
 {

@@ -2,7 +2,7 @@
 
 #include "drawing/ZyBitmap.h"
 #include "gui/base/ZyControl.h"
-#include "gui/style/ZyEmbeddedStyle.h"
+#include "gui/style/ZyGetEmbeddedStyle.h"
 #include "io/ZyResourcePack.h"
 #include "support/XmlItems.h"
 

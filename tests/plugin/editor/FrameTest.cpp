@@ -250,7 +250,7 @@ GUI_TEST(EditorSettings, EachBoxLastsWithTheProjectOrTheConfiguration)
     Frame reopened;
     reopened.plugin->LoadState(frame.plugin->StoreState());
     EXPECT_TRUE(ZyWindowSystem::Get().IsTabletMode());
-    EXPECT_EQ(reopened.plugin->GetChannelMode(), ZyChannelMode::Stereo);
+    EXPECT_EQ(reopened.plugin->GetChannelMode(), ZyChannelMode::Side);
     EXPECT_EQ(reopened.plugin->GetGlideStep(), 1);
 }
 

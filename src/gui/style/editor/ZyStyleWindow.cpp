@@ -1,7 +1,7 @@
 #include "gui/style/editor/ZyStyleWindow.h"
 
-#include "colors/ZyColorBands.h"
 #include "colors/ZyColorButton.h"
+#include "colors/ZyMakeColorBands.h"
 #include "core/ZyException.h"
 #include "core/text/ZyFormatter.h"
 #include "core/text/ZyTranslate.h"

@@ -1,4 +1,4 @@
-#include "platform/ZySecureRandom.h"
+#include "platform/ZyFillSecureRandom.h"
 
 #include "platform/linux/ZyThrowSystemError.h"
 

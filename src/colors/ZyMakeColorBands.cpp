@@ -1,4 +1,4 @@
-#include "colors/ZyColorBands.h"
+#include "colors/ZyMakeColorBands.h"
 
 #include "drawing/ZyBitmap.h"
 

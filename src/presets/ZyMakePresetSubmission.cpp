@@ -1,4 +1,4 @@
-#include "presets/ZyPresetSubmission.h"
+#include "presets/ZyMakePresetSubmission.h"
 
 #include "core/ZyDateTime.h"
 #include "io/ZyMemoryStream.h"

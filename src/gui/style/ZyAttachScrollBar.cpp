@@ -1,4 +1,4 @@
-#include "gui/style/ZyWindowScrollBar.h"
+#include "gui/style/ZyAttachScrollBar.h"
 
 #include "gui/base/ZyStyle.h"
 #include "gui/base/windows/ZyWindow.h"

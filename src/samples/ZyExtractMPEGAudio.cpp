@@ -1,4 +1,4 @@
-#include "samples/ZyMPEGContainers.h"
+#include "samples/ZyExtractMPEGAudio.h"
 
 #include "core/files/ZyInvalidFile.h"
 #include "samples/ZyByteReader.h"

@@ -1,4 +1,4 @@
-#include "gui/style/ZyEmbeddedStyle.h"
+#include "gui/style/ZyGetEmbeddedStyle.h"
 
 // The assembler copies the file at once, where the compiler would take seconds for a list of a million numbers.
 asm(".pushsection .rodata\n"
