@@ -31,7 +31,7 @@ struct DestroyAtExit
     {
         if (process != ZyGetProcessId())
             return;
-        std::lock_guard lock(lifeMutex);
+        const std::lock_guard guard(lifeMutex);
         EndThreads();
         delete currentModule.exchange(nullptr);
     }
@@ -50,14 +50,14 @@ static ZyModule& CreateModuleOnce()
 
 ZyModule& ZyLibrary::InitializeOnce()
 {
-    std::lock_guard lock(lifeMutex);
+    const std::lock_guard guard(lifeMutex);
     return CreateModuleOnce();
 }
 
 ZyModule* ZyLibrary::ShakeHands(const ZyLibraryArguments& arguments) noexcept
 {
     return ZyGuard("ZyLibraryDLLInitialize", [&] {
-        std::lock_guard lock(lifeMutex);
+        const std::lock_guard guard(lifeMutex);
         if (!currentModule && ZyGlobalLock::Share(*arguments.lock))
             zyMemoryFunctions = *arguments.memoryFunctions;
         isHandedOut = true;
@@ -69,14 +69,14 @@ ZyModule* ZyLibrary::GetModule() noexcept { return currentModule; }
 
 ZyInstanceHold::ZyInstanceHold()
 {
-    std::lock_guard lock(lifeMutex);
+    const std::lock_guard guard(lifeMutex);
     CreateModuleOnce();
     ++instanceCount;
 }
 
 ZyInstanceHold::~ZyInstanceHold()
 {
-    std::lock_guard lock(lifeMutex);
+    const std::lock_guard guard(lifeMutex);
     if (--instanceCount != 0 || !currentModule) // Hosts may close instances when they have ended the library.
         return;
     EndThreads();

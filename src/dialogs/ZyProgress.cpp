@@ -26,13 +26,13 @@ void ZyProgress::CheckCancelled() const
 
 void ZyProgress::SetValue(double value, int level)
 {
-    const std::lock_guard lock(m_mutex);
+    const std::lock_guard guard(m_mutex);
     ChangeValue(value, level);
 }
 
 void ZyProgress::AddValue(double step, int level)
 {
-    const std::lock_guard lock(m_mutex);
+    const std::lock_guard guard(m_mutex);
     ChangeValue(m_state.values[ToIndex(level)] + step, level);
 }
 
@@ -49,19 +49,19 @@ void ZyProgress::ChangeValue(double value, int level)
 void ZyProgress::SetStatus(ZyString text, int level)
 {
     CheckCancelled();
-    const std::lock_guard lock(m_mutex);
+    const std::lock_guard guard(m_mutex);
     m_state.newStatus[ToIndex(level)] = std::move(text);
 }
 
 void ZyProgress::SetCustomStatistics(ZyString text)
 {
-    const std::lock_guard lock(m_mutex);
+    const std::lock_guard guard(m_mutex);
     m_state.customStatistics = std::move(text);
 }
 
 ZyProgress::Report ZyProgress::TakeReport(int levelCount)
 {
-    const std::lock_guard lock(m_mutex);
+    const std::lock_guard guard(m_mutex);
     Report report{m_state.values, std::exchange(m_state.newStatus, {}), m_state.customStatistics,
                   std::exchange(m_state.hasRestarted, false)};
     for (std::size_t level = ToIndex(levelCount - 1); level > 0 && m_maximum > m_minimum; --level)

@@ -121,7 +121,7 @@ void Scene::Type(std::initializer_list<const char*> keys)
 
 void Scene::Write(std::string line)
 {
-    const std::lock_guard lock(m_mutex);
+    const std::lock_guard guard(m_mutex);
     m_lines.push_back(std::move(line));
     m_hasLine.notify_one();
 }

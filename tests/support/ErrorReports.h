@@ -14,13 +14,13 @@ class ExpectedError
 public:
     explicit ExpectedError(std::string text) : m_text(std::move(text))
     {
-        const std::lock_guard lock(mutex);
+        const std::lock_guard guard(mutex);
         all.push_back(this);
     }
 
     ~ExpectedError()
     {
-        const std::lock_guard lock(mutex);
+        const std::lock_guard guard(mutex);
         std::erase(all, this);
         EXPECT_TRUE(m_hasCome) << "No error was reported with \"" << m_text << "\".";
     }
@@ -30,7 +30,7 @@ public:
 
     static bool Take(const std::string& report)
     {
-        const std::lock_guard lock(mutex);
+        const std::lock_guard guard(mutex);
         bool isExpected = false;
         for (ExpectedError* expected : all)
             if (report.find(expected->m_text) != std::string::npos)

@@ -53,7 +53,7 @@ static void SetOwnPriority(ZyThread::Priority priority)
 ZyThread::ZyThread(std::function<void(ZyThread&)> body, Priority priority)
     : m_body(std::move(body)), m_priority(priority), m_state(std::make_shared<State>())
 {
-    std::lock_guard lock(registryMutex);
+    const std::lock_guard guard(registryMutex);
     std::erase_if(registry, [](const auto& state) { return state.expired(); });
     registry.push_back(m_state);
 }
@@ -66,7 +66,7 @@ ZyThread::~ZyThread()
 
 void ZyThread::Start()
 {
-    std::lock_guard lock(m_state->mutex);
+    const std::lock_guard guard(m_state->mutex);
     if (m_state->isRunning)
         return;
     if (m_state->thread.joinable())
@@ -90,7 +90,7 @@ void ZyThread::Run()
         SetOwnPriority(m_priority);
     ZyGuard("ZyThread::Run", [this] { m_body(*this); });
     {
-        std::lock_guard lock(m_state->mutex);
+        const std::lock_guard guard(m_state->mutex);
         m_state->isRunning = false;
         m_state->changed.notify_all();
     }
@@ -110,20 +110,20 @@ void ZyThread::WaitForEnd() { m_state->WaitForEnd(); }
 
 void ZyThread::WakeUp()
 {
-    std::lock_guard lock(m_state->mutex);
+    const std::lock_guard guard(m_state->mutex);
     m_state->isWoken = true;
     m_state->changed.notify_all();
 }
 
 bool ZyThread::IsStopRequested() const
 {
-    std::lock_guard lock(m_state->mutex);
+    const std::lock_guard guard(m_state->mutex);
     return m_state->isStopRequested;
 }
 
 std::stop_token ZyThread::GetStopToken() const
 {
-    std::lock_guard lock(m_state->mutex);
+    const std::lock_guard guard(m_state->mutex);
     return m_state->stop.get_token();
 }
 
@@ -141,7 +141,7 @@ void ZyThread::StopAll()
 {
     std::vector<std::shared_ptr<State>> states;
     {
-        std::lock_guard lock(registryMutex);
+        const std::lock_guard guard(registryMutex);
         for (const auto& state : registry)
             if (auto existing = state.lock())
                 states.push_back(std::move(existing));

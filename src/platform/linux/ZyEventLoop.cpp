@@ -50,7 +50,7 @@ bool ZyEventLoop::IsCurrent() noexcept { return currentLoop != nullptr; }
 
 bool ZyEventLoop::Post(Task task)
 {
-    std::lock_guard lock(m_mutex);
+    const std::lock_guard guard(m_mutex);
     if (m_isEnding)
         return false;
     m_tasks.push_back(std::move(task));
@@ -61,14 +61,14 @@ bool ZyEventLoop::Post(Task task)
 
 void ZyEventLoop::RequestEnd()
 {
-    std::lock_guard lock(m_mutex);
+    const std::lock_guard guard(m_mutex);
     m_isEnding = true;
     WakeUp();
 }
 
 bool ZyEventLoop::IsEnding() const
 {
-    std::lock_guard lock(m_mutex);
+    const std::lock_guard guard(m_mutex);
     return m_isEnding;
 }
 
@@ -104,7 +104,7 @@ bool ZyEventLoop::RunNextTask()
 {
     Task task;
     {
-        std::lock_guard lock(m_mutex);
+        const std::lock_guard guard(m_mutex);
         if (m_tasks.empty())
             return false;
         task = std::move(m_tasks.front());

@@ -31,7 +31,7 @@ struct JoinAtExit
     ~JoinAtExit()
     {
         {
-            std::lock_guard lock(startMutex);
+            const std::lock_guard guard(startMutex);
             isUnloading = true;
         }
         ZyGuiThread::Join();
@@ -44,7 +44,7 @@ class Answer
 public:
     void Give(std::exception_ptr failure)
     {
-        std::lock_guard lock(m_mutex);
+        const std::lock_guard guard(m_mutex);
         m_failure = std::move(failure);
         m_isThere = true;
         m_arrived.notify_one();
@@ -89,7 +89,7 @@ void Start()
 
 bool ZyGuiThread::Post(Task task)
 {
-    std::lock_guard lock(startMutex);
+    const std::lock_guard guard(startMutex);
     if (isUnloading)
         return false;
     if (!running)
@@ -123,16 +123,16 @@ void ZyGuiThread::Join()
 {
     if (IsCurrent())
         return;
-    std::lock_guard joining(joinMutex);
+    const std::lock_guard joining(joinMutex);
     {
-        std::lock_guard lock(startMutex);
+        const std::lock_guard guard(startMutex);
         // A forked child has no copy of the thread to wait for.
         if (!running || running->process != getpid())
             return;
         running->loop.RequestEnd();
     }
     running->thread.join();
-    std::lock_guard lock(startMutex);
+    const std::lock_guard guard(startMutex);
     delete running;
     running = nullptr;
 }

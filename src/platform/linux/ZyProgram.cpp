@@ -55,7 +55,7 @@ class Unwaited
 public:
     static void Add(pid_t process)
     {
-        std::lock_guard lock(mutex);
+        const std::lock_guard guard(mutex);
         std::erase_if(processes, [](pid_t old) { return waitpid(old, nullptr, WNOHANG) != 0; });
         processes.push_back(process);
     }
