@@ -11,18 +11,21 @@
 #include <atomic>
 #include <mutex>
 
+namespace
+{
 // Counting, creating and deleting happen under one lock. What the GUI thread does at its end must not take it.
-static std::mutex lifeMutex;
-static int instanceCount = 0;
-static std::atomic<ZyModule*> currentModule = nullptr;
-static bool isHandedOut = false; ///< Another module keeps the library object, which then stays until the library's end.
+std::mutex lifeMutex;
+int instanceCount = 0;
+std::atomic<ZyModule*> currentModule = nullptr;
+bool isHandedOut = false; ///< Another module keeps the library object, which then stays until the library's end.
 
-static void EndThreads()
+void EndThreads()
 {
     ZyThread::StopAll();
     ZyGuiThread::Join();
     ZyThread::StopAll(); // What the last events have started.
 }
+} // namespace
 
 /// For hosts that end with instances open. A forked child has no copy of the threads to wait for.
 struct DestroyAtExit
@@ -39,7 +42,9 @@ struct DestroyAtExit
     const int process = ZyGetProcessId();
 };
 
-static ZyModule& CreateModuleOnce()
+namespace
+{
+ZyModule& CreateModuleOnce()
 {
     static const DestroyAtExit destroyAtExit;
 
@@ -47,6 +52,7 @@ static ZyModule& CreateModuleOnce()
         currentModule = new ZyModule;
     return *currentModule;
 }
+} // namespace
 
 ZyModule& ZyLibrary::InitializeOnce()
 {

@@ -7,12 +7,15 @@
 
 ZyMemoryFunctions zyMemoryFunctions{ZyAllocate, ZyFree, ZyReallocate, [] {}, [] {}};
 
-static void* Check(void* block)
+namespace
+{
+void* Check(void* block)
 {
     if (!block)
         throw ZyException(ZyTranslate("Out of memory."));
     return block;
 }
+} // namespace
 
 void* ZyAllocate(std::size_t size) { return Check(std::malloc(size)); }
 

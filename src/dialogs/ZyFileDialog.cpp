@@ -16,7 +16,10 @@
 
 #include <algorithm>
 
-static constexpr int usualRows = 16, fewestRows = 4; ///< In both halves of the selector.
+namespace
+{
+constexpr int usualRows = 16, fewestRows = 4; ///< In both halves of the selector.
+} // namespace
 
 ZyFileDialog::ZyFileDialog(ZyFileRequest request)
     : ZyDialogWindow(request.name, request.title),

@@ -9,7 +9,9 @@
 #include <algorithm>
 #include <utility>
 
-static bool IsBefore(const ZyListBoxItem& first, const ZyListBoxItem& second)
+namespace
+{
+bool IsBefore(const ZyListBoxItem& first, const ZyListBoxItem& second)
 {
     const auto &a = static_cast<const ZyFileListBoxItem&>(first), &b = static_cast<const ZyFileListBoxItem&>(second);
     if (a.IsFolder() != b.IsFolder())
@@ -18,6 +20,7 @@ static bool IsBefore(const ZyListBoxItem& first, const ZyListBoxItem& second)
         return a.GetName() < b.GetName();
     return ZyFile::IsListedBefore(a.GetDisplayName(), b.GetDisplayName());
 }
+} // namespace
 
 ZyFileListBoxItem::ZyFileListBoxItem(ZyString name, ZyString displayName, bool isFolder)
     : ZyListBoxItem(ZyFilePrompts::MakeShowable(displayName)),

@@ -83,7 +83,9 @@ ZyNote ZyNoteWindow::MakeNote() const
     return {m_subject, GetEmail(), GetNote()};
 }
 
-static ZyContentData ExplainSubmission()
+namespace
+{
+ZyContentData ExplainSubmission()
 {
     const ZyString text = ZyTranslate(
         "If you click Ok, current settings will be sent to Tarvelon. We can then make it public in the next version "
@@ -91,6 +93,7 @@ static ZyContentData ExplainSubmission()
         "preset. Creators of good presets may be also awarded by software for free.");
     return ZyContentData(text, ZyContentData::wrapped | ZyTextJustify).SetImage(ZyStdBitmap::Notice);
 }
+} // namespace
 
 ZyNoteWindowWithAttachement::ZyNoteWindowWithAttachement(ZyString name, NoteMaker makeNote, const ZyString& caption)
     : ZyNoteForm(std::move(name), ChooseCaption(caption, "Submit preset"), ExplainSubmission()),

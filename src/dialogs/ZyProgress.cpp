@@ -6,10 +6,10 @@
 #include <algorithm>
 #include <utility>
 
-static std::size_t ToIndex(int level)
+namespace
 {
-    return static_cast<std::size_t>(std::clamp(level, 0, ZyProgress::mostLevels - 1));
-}
+std::size_t ToIndex(int level) { return static_cast<std::size_t>(std::clamp(level, 0, ZyProgress::mostLevels - 1)); }
+} // namespace
 
 ZyProgress::ZyProgress(double minimum, double maximum, double value)
     : m_minimum(minimum), m_maximum(std::max(minimum, maximum))

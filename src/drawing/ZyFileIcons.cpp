@@ -8,8 +8,10 @@
 
 #include <array>
 
+namespace
+{
 /// A few compressed bytes can ask for hundreds of megabytes, so the header is asked first.
-static bool HasSizeOfIcon(ZyStream& png)
+bool HasSizeOfIcon(ZyStream& png)
 {
     constexpr std::uint32_t longestSide = 256;
     std::array<std::byte, 24> header{}; // It ends with width and height, their high bytes first.
@@ -25,7 +27,7 @@ static bool HasSizeOfIcon(ZyStream& png)
 }
 
 /// False when the file is no icon, which in anybody's folder it need not be; the picture then stays as it was.
-static bool LoadPicture(const ZyString& path, ZyBitmap& picture)
+bool LoadPicture(const ZyString& path, ZyBitmap& picture)
 {
     constexpr std::uintmax_t largestFile = 1024 * 1024;
     const auto size = ZyFile::GetFileSize(path);
@@ -40,7 +42,7 @@ static bool LoadPicture(const ZyString& path, ZyBitmap& picture)
            });
 }
 
-static bool LoadFolderPicture(ZyString folder, ZyBitmap& picture)
+bool LoadFolderPicture(ZyString folder, ZyBitmap& picture)
 {
     while (!LoadPicture(ZyFile::CombinePath(folder, ".directoryicon"), picture))
     {
@@ -52,7 +54,8 @@ static bool LoadFolderPicture(ZyString folder, ZyBitmap& picture)
     return true;
 }
 
-static ZyLazy<ZyDesktopIcons> desktopIcons;
+ZyLazy<ZyDesktopIcons> desktopIcons;
+} // namespace
 
 void ZyFileIcons::Load(const ZyString& path, ZyBitmap& picture, int size)
 {

@@ -3,7 +3,10 @@
 #include "drawing/ZyBitmap.h"
 #include "drawing/ZyDrawStyle.h"
 
-static const ZyBitmap noBitmap;
+namespace
+{
+const ZyBitmap noBitmap;
+} // namespace
 
 const ZyBitmap& ZyImageSource::Get(const ZyDrawStyle& style) const
 {

@@ -72,11 +72,11 @@ ZY_MULTIVERSION void JoinEvenAndOdd(const float* real, const float* imaginary, s
         powers[count - i] = mirrored[i];
     powers[0] = 4 * (real[0] + imaginary[0]) * (real[0] + imaginary[0]);
 }
-} // namespace
 
 // The library can't plan on two threads at once.
-static std::mutex planning;
-static int sharedCount = 0;
+std::mutex planning;
+int sharedCount = 0;
+} // namespace
 
 /// Goes with its last user and not with the module: a host may exit while it still plays.
 struct ZyFFTPlan::Shared

@@ -8,7 +8,10 @@
 #include "io/ZyXML.h"
 #include "platform/ZyProductName.h"
 
-static constexpr const char* rootName = "Configuration";
+namespace
+{
+constexpr const char* rootName = "Configuration";
+} // namespace
 
 ZyString ZyGetOwnDataPath()
 {

@@ -10,7 +10,10 @@ constexpr unsigned char builtInPack[] = {
 #include "ZyLibraryPack.inc"
 };
 
-static ZyLazy<ZyResourcePack> sharedResources;
+namespace
+{
+ZyLazy<ZyResourcePack> sharedResources;
+} // namespace
 
 const ZyResourcePack& ZyGetLibraryResources()
 {

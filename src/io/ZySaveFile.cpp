@@ -7,7 +7,9 @@
 
 #include <algorithm>
 
-static bool HasContent(const ZyString& path, std::span<const std::byte> content)
+namespace
+{
+bool HasContent(const ZyString& path, std::span<const std::byte> content)
 try
 {
     if (ZyFile::GetFileSize(path) != content.size())
@@ -20,6 +22,7 @@ catch (const ZyException&)
 {
     return false; // A file that can't be read can still be replaced.
 }
+} // namespace
 
 void ZySaveFile(const ZyString& path, std::span<const std::byte> content, ZyDurability durability)
 {

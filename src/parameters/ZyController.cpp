@@ -7,11 +7,15 @@
 
 #include <algorithm>
 
+namespace
+{
 /// An attribute: only a parameter of just that name counts. In older settings, which lack it, the name may be an old
 /// one.
-static constexpr const char* isNameExact = "ExactParameterName";
+constexpr const char* isNameExact = "ExactParameterName";
+
 /// An attribute: how many parameters of the same name stand before it.
-static constexpr const char* namesakesBefore = "ParametersOfThatNameBefore";
+constexpr const char* namesakesBefore = "ParametersOfThatNameBefore";
+} // namespace
 
 void ZyParameterBinding::Bind(const ZyParameterList& parameters, int index)
 {
@@ -65,10 +69,13 @@ ZyParameterInfo ZyDescribeControllerSetting(ZyString group, ZyString name)
             .belongsToEffect = false};
 }
 
-static ZyParameterInfo GetControllerInfo(int number, const ZyString& name)
+namespace
+{
+ZyParameterInfo GetControllerInfo(int number, const ZyString& name)
 {
     return ZyDescribeControllerSetting("MIDI controllers", ZyFormat("Controller {0} {1}", number, name));
 }
+} // namespace
 
 ZyController::ZyController(int number)
     : enabled(GetControllerInfo(number, "Enabled")),

@@ -10,10 +10,13 @@
 #include <algorithm>
 #include <cmath>
 
-static constexpr double noRequest = -1;
+namespace
+{
+constexpr double noRequest = -1;
 
 /// What is no number becomes 0.
-static double LimitPosition(double position) { return position > 0 ? std::min(position, 1.0) : 0; }
+double LimitPosition(double position) { return position > 0 ? std::min(position, 1.0) : 0; }
+} // namespace
 
 constinit const ZyParameterSpecialBase::Scale ZyParameterSpecialBase::unipolar{ZyFormatPercent, ZyParsePercent};
 constinit const ZyParameterSpecialBase::Scale ZyParameterSpecialBase::bipolar{

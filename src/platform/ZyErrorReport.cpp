@@ -2,7 +2,10 @@
 
 #include <atomic>
 
-static std::atomic<ZyErrorSink> currentSink = nullptr;
+namespace
+{
+std::atomic<ZyErrorSink> currentSink = nullptr;
+} // namespace
 
 void ZyReportError(const char* utf8) noexcept
 {

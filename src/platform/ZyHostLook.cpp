@@ -3,11 +3,14 @@
 #include <algorithm>
 #include <cstdlib>
 
+namespace
+{
 /// One is the other in another scale, but for what was rounded.
-static bool IsScaled(ZyHostLook::Size size, ZyHostLook::Size original)
+bool IsScaled(ZyHostLook::Size size, ZyHostLook::Size original)
 {
     return std::abs(size.width * original.height - size.height * original.width) < 2 * original.width;
 }
+} // namespace
 
 ZyHostLook ZyHostLook::Follow(Size newHost, Size editor, Size least, bool isAnswer) const
 {

@@ -2,7 +2,10 @@
 
 #include <atomic>
 
-static constinit std::atomic<const char*> productName = "ZyQuorlith";
+namespace
+{
+constinit std::atomic<const char*> productName = "ZyQuorlith";
+} // namespace
 
 const char* ZyGetProductName() noexcept { return productName; }
 

@@ -6,13 +6,16 @@
 
 #include <algorithm>
 
-static ZyString RemoveNumber(const ZyString& name)
+namespace
+{
+ZyString RemoveNumber(const ZyString& name)
 {
     std::size_t length = name.GetLength();
     while (length > 0 && (ZyIsBlank(name[length - 1]) || ZyIsDigit(name[length - 1])))
         --length;
     return name.Mid(0, length);
 }
+} // namespace
 
 void ZyAudioEffectPlugin::AdoptParameter(std::shared_ptr<ZyParameter> parameter)
 {
@@ -84,13 +87,16 @@ void ZyAudioEffectPlugin::TellDynamicWatcher() const
     m_dynamicWatcher(std::move(exposed));
 }
 
-static ZyStoredParameters ListStored(const ZyAudioEffectPlugin::Parameters& parameters)
+namespace
+{
+ZyStoredParameters ListStored(const ZyAudioEffectPlugin::Parameters& parameters)
 {
     ZyStoredParameters stored;
     for (const auto& parameter : parameters)
         stored.Add(parameter, parameter->GetInfo().name, parameter->GetGroupText(0));
     return stored;
 }
+} // namespace
 
 void ZyAudioEffectPlugin::StoreSettings(ZyXMLItem& item) const
 {

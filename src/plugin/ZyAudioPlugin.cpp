@@ -11,11 +11,14 @@
 #include <cmath>
 #include <limits>
 
+namespace
+{
 /// How long a parameter glides that a note has moved, in glide steps.
-static constexpr int noteGlide = 8;
+constexpr int noteGlide = 8;
 
 /// In which a host that renders sends its next block, and one that is told a new latency has taken it.
-static constexpr std::chrono::seconds longestWait{2};
+constexpr std::chrono::seconds longestWait{2};
+} // namespace
 
 ZyAudioPlugin::ZyAudioPlugin() { PrepareRoad(); }
 

@@ -5,7 +5,9 @@
 #include "io/ZyXML.h"
 #include "presets/ZyPresetManager.h"
 
-static void StoreAuthor(ZyXMLItem& item, const ZyPresetAuthor& author)
+namespace
+{
+void StoreAuthor(ZyXMLItem& item, const ZyPresetAuthor& author)
 {
     for (const auto& [name, value] :
          {std::pair("Name", author.name), std::pair("Email", author.email), std::pair("WWW", author.website)})
@@ -13,6 +15,7 @@ static void StoreAuthor(ZyXMLItem& item, const ZyPresetAuthor& author)
             item.SetAttribute(name, value);
     item.SetText(author.notes);
 }
+} // namespace
 
 ZyNote ZyMakePresetSubmission(const ZyPresetManager& manager, const ZyPresetAuthor& author)
 {

@@ -12,14 +12,19 @@
 #include <algorithm>
 #include <unordered_set>
 
+namespace
+{
 /// An index more than a hundred rounds before the list's start means the first preset.
-static std::int64_t LimitIndex(std::int64_t index, std::int64_t count) { return index < -100 * count ? 0 : index; }
+std::int64_t LimitIndex(std::int64_t index, std::int64_t count) { return index < -100 * count ? 0 : index; }
+} // namespace
 
 using NameSet = std::unordered_set<ZyString, ZyNameHash, ZyNameEqual>;
 
+namespace
+{
 /// Of attributes and elements alike, since older versions have stored some as the other. Those that presets of all
 /// kinds may have are left out.
-static NameSet ListNames(const ZyXMLItem& preset)
+NameSet ListNames(const ZyXMLItem& preset)
 {
     NameSet names;
     for (const ZyAttribute& attribute : preset.GetAttributes())
@@ -32,12 +37,13 @@ static NameSet ListNames(const ZyXMLItem& preset)
 }
 
 /// Whether a quarter of the shorter list is in the other one, too: presets of two kinds may both have a "Mode".
-static bool AreAlike(const NameSet& a, const NameSet& b)
+bool AreAlike(const NameSet& a, const NameSet& b)
 {
     const auto shared =
         static_cast<std::size_t>(std::ranges::count_if(a, [&b](const ZyString& name) { return b.contains(name); }));
     return shared > 0 && 4 * shared >= std::min(a.size(), b.size());
 }
+} // namespace
 
 ZyXMLItem ZyPresetManager::MakePreset(const ZyString& name) const
 {

@@ -1,9 +1,9 @@
 #include "richtext/ZySTMLContainer.h"
 
-static ZySize Stack(ZySize above, ZySize below)
+namespace
 {
-    return {std::max(above.x, below.x), ZySTMLBounded(above.y + below.y)};
-}
+ZySize Stack(ZySize above, ZySize below) { return {std::max(above.x, below.x), ZySTMLBounded(above.y + below.y)}; }
+} // namespace
 
 ZySize ZySTMLContainer::ComputeLeastSize(const ZySTMLContext& context)
 {

@@ -3,10 +3,10 @@
 #include "drawing/ZyFont.h"
 #include "io/ZyXMLItem.h"
 
-static ZySize Grow(ZySize size, int inset)
+namespace
 {
-    return {ZySTMLBounded(size.x + 2 * inset), ZySTMLBounded(size.y + 2 * inset)};
-}
+ZySize Grow(ZySize size, int inset) { return {ZySTMLBounded(size.x + 2 * inset), ZySTMLBounded(size.y + 2 * inset)}; }
+} // namespace
 
 void ZySTMLTableCell::LoadAttributes(const ZyXMLItem& tag)
 {

@@ -8,12 +8,15 @@
 #include <algorithm>
 #include <cstdlib>
 
-static std::vector<std::byte> Decode(const ZyXMLItem& item, bool compressed)
+namespace
+{
+std::vector<std::byte> Decode(const ZyXMLItem& item, bool compressed)
 {
     ZyMemoryStream data;
     ZyDecodeHexCompressed(item, data, compressed);
     return data.TakeData();
 }
+} // namespace
 
 extern "C" int LLVMFuzzerTestOneInput(const std::uint8_t* data, std::size_t size)
 {

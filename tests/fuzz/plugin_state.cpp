@@ -8,7 +8,9 @@
 #include "io/ZyZLibStream.h"
 #include "plugin/ZyTarvelonAudioEffectPlugin.h"
 
-static void Load(std::span<const std::byte> state)
+namespace
+{
+void Load(std::span<const std::byte> state)
 {
     const Effort effort;
     ZyTarvelonAudioEffectPlugin plugin("Test", std::make_unique<ZyQuorlithAudioEffectPlugin>(), {.surround = true});
@@ -35,6 +37,7 @@ static void Load(std::span<const std::byte> state)
         plugin.ProcessMIDIEvent(0, std::array<std::uint8_t, 3>{status, 60, 100});
     plugin.ProcessAudio(buffers.data(), buffers.data(), 256);
 }
+} // namespace
 
 extern "C" int LLVMFuzzerTestOneInput(const std::uint8_t* data, std::size_t size)
 {

@@ -9,13 +9,15 @@
 #include <cmath>
 #include <cstdlib>
 
-static void CheckWaveform(const ZySignalGenerator& generator)
+namespace
+{
+void CheckWaveform(const ZySignalGenerator& generator)
 {
     if (!std::ranges::all_of(generator.GetWaveform().samples, [](float sample) { return std::abs(sample) < 1.001f; }))
         std::abort();
 }
 
-static void DrawInOwnRanges(const ZyXMLItem& item)
+void DrawInOwnRanges(const ZyXMLItem& item)
 {
     ZyEnvelope envelope;
     envelope.storesRanges = true;
@@ -25,6 +27,7 @@ static void DrawInOwnRanges(const ZyXMLItem& item)
     if (!std::ranges::is_sorted(envelope.points, {}, &ZyEnvelope::Point::x))
         std::abort();
 }
+} // namespace
 
 extern "C" int LLVMFuzzerTestOneInput(const std::uint8_t* data, std::size_t size)
 {

@@ -5,14 +5,16 @@
 #include "io/ZyMemoryStream.h"
 #include "io/ZyXML.h"
 
-static ZyXMLItem Read(std::span<const std::byte> document)
+namespace
+{
+ZyXMLItem Read(std::span<const std::byte> document)
 {
     auto stream = ZyMemoryStream::ReadFrom(document);
     return ZyXML::Read(stream);
 }
 
 /// Runs of blanks in texts, which only numeric references bring in, become one blank.
-static void JoinBlanks(ZyXMLItem& item)
+void JoinBlanks(ZyXMLItem& item)
 {
     std::u16string text;
     for (const char16_t character : item.GetText())
@@ -24,6 +26,7 @@ static void JoinBlanks(ZyXMLItem& item)
     for (const auto& subItem : item.GetSubItems())
         JoinBlanks(*subItem);
 }
+} // namespace
 
 extern "C" int LLVMFuzzerTestOneInput(const std::uint8_t* data, std::size_t size)
 {

@@ -7,7 +7,9 @@
 #include <algorithm>
 #include <cstdlib>
 
-static std::vector<std::byte> Decompress(std::span<const std::byte> data)
+namespace
+{
+std::vector<std::byte> Decompress(std::span<const std::byte> data)
 {
     constexpr std::int64_t limit = 1 << 20;
     auto source = ZyMemoryStream::ReadFrom(data);
@@ -17,6 +19,7 @@ static std::vector<std::byte> Decompress(std::span<const std::byte> data)
         std::abort();
     return target.TakeData();
 }
+} // namespace
 
 extern "C" int LLVMFuzzerTestOneInput(const std::uint8_t* data, std::size_t size)
 {

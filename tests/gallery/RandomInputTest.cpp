@@ -183,9 +183,8 @@ private:
     ZyNestedLoop m_loop;
     TestDesktop m_ui;
 };
-} // namespace
 
-static std::string PlayWith(const char* page, int times)
+std::string PlayWith(const char* page, int times)
 {
     const std::set<std::string> silentPages{"RichText", "Icons", "States", "Files"};
     const FailOnErrorReports listener;
@@ -200,7 +199,7 @@ static std::string PlayWith(const char* page, int times)
 }
 
 /// In a sandbox: even the help window can write a manual over any file. Returns the trace.
-static std::string PlayInSandbox(const char* page, int times)
+std::string PlayInSandbox(const char* page, int times)
 {
     ZyGuiThread::Join(); // Only this thread goes on in the child.
     ZySandbox sandbox;
@@ -218,12 +217,13 @@ static std::string PlayInSandbox(const char* page, int times)
     return ReadFile(file);
 }
 
-static std::vector<const char*> GetPageNames()
+std::vector<const char*> GetPageNames()
 {
     std::vector<const char*> names;
     std::ranges::transform(GetGalleryPages(), std::back_inserter(names), &ZyGalleryPage::name);
     return names;
 }
+} // namespace
 
 struct RandomInput : testing::TestWithParam<const char*>
 {};

@@ -816,7 +816,10 @@ TEST_P(Hardship, EditorsOpenAgainAfterOneOfTheirWindowsWasKilled)
     }
 }
 
-static std::string NameFormat(const testing::TestParamInfo<const char*>& test) { return test.param; }
+namespace
+{
+std::string NameFormat(const testing::TestParamInfo<const char*>& test) { return test.param; }
+} // namespace
 INSTANTIATE_TEST_SUITE_P(As, EditorInHost, testing::Values("Vst2", "Vst3"), NameFormat);
 INSTANTIATE_TEST_SUITE_P(As, HostWithAMainLoop, testing::Values("Vst2"), NameFormat); // VST 3 brings a timer.
 INSTANTIATE_TEST_SUITE_P(As, Hardship, testing::Values("Vst2", "Vst3"), NameFormat);

@@ -26,8 +26,11 @@
 using testing::AllOf;
 using testing::HasSubstr;
 
+namespace
+{
 /// What a system or a folder answers that knows no locks.
-static int lockFailure = 0;
+int lockFailure = 0;
+} // namespace
 
 extern "C" int flock(int file, int operation) noexcept
 {

@@ -3,7 +3,10 @@
 #include "core/threads/ZyGlobalLock.h"
 #include "platform/ZyGuiThread.h"
 
-static ZyEventProcessor onlyProcessor;
+namespace
+{
+ZyEventProcessor onlyProcessor;
+} // namespace
 
 ZyEventProcessor& ZyEventProcessor::Get() noexcept { return onlyProcessor; }
 

@@ -4,16 +4,19 @@
 
 #include <atomic>
 
-static ZyLock ownLock;
+namespace
+{
+ZyLock ownLock;
 
 // Null until the first use settles which lock it is.
-static std::atomic<ZySynchronizer*> settledLock = nullptr;
+std::atomic<ZySynchronizer*> settledLock = nullptr;
 
-static ZySynchronizer& GetSettledLock() noexcept
+ZySynchronizer& GetSettledLock() noexcept
 {
     ZySynchronizer* lock = nullptr;
     return settledLock.compare_exchange_strong(lock, &ownLock) ? ownLock : *lock;
 }
+} // namespace
 
 ZyGlobalLock::ZyGlobalLock() { GetSettledLock().Acquire(-1); }
 

@@ -41,14 +41,17 @@ struct ZyThread::State
     std::thread thread;
 };
 
-static std::mutex registryMutex;
-static std::vector<std::weak_ptr<ZyThread::State>> registry;
+namespace
+{
+std::mutex registryMutex;
+std::vector<std::weak_ptr<ZyThread::State>> registry;
 
-static void SetOwnPriority(ZyThread::Priority priority)
+void SetOwnPriority(ZyThread::Priority priority)
 {
     static constexpr std::array niceness{19, 10, 5, 0, -5, -10, -20};
     ZySetOwnNiceness(niceness[static_cast<std::size_t>(priority)]);
 }
+} // namespace
 
 ZyThread::ZyThread(std::function<void(ZyThread&)> body, Priority priority)
     : m_body(std::move(body)), m_priority(priority), m_state(std::make_shared<State>())

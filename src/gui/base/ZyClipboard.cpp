@@ -24,7 +24,9 @@ void ZyClipboard::SetData(const ZyString& format, std::string data)
     }
 }
 
-static std::optional<std::string> Read(const std::string& format)
+namespace
+{
+std::optional<std::string> Read(const std::string& format)
 {
     try
     {
@@ -35,6 +37,7 @@ static std::optional<std::string> Read(const std::string& format)
         throw ZyException(ZyTranslate("Error accessing clipboard. ") + ZyTranslate(error.what()));
     }
 }
+} // namespace
 
 std::string ZyClipboard::GetData(const ZyString& format)
 {

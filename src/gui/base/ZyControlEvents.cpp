@@ -7,10 +7,10 @@
 
 #include <utility>
 
-static bool TravelsDown(const ZySystemEvent& event)
+namespace
 {
-    return event.type <= ZySystemEvent::Wheel || event.IsKeyboardEvent();
-}
+bool TravelsDown(const ZySystemEvent& event) { return event.type <= ZySystemEvent::Wheel || event.IsKeyboardEvent(); }
+} // namespace
 
 bool ZyControl::DispatchEvent(ZySystemEvent& event)
 {

@@ -5,18 +5,21 @@
 
 #include <algorithm>
 
-static ZyHelpDescription Describe(const ZyControl& control)
+namespace
+{
+ZyHelpDescription Describe(const ZyControl& control)
 {
     ZyHelpDescription help;
     control.GetHelpText(help);
     return help;
 }
 
-static void AppendBelow(ZyString& texts, const ZyString& text)
+void AppendBelow(ZyString& texts, const ZyString& text)
 {
     if (!text.IsEmpty())
         texts += "<left><s/></left>" + text;
 }
+} // namespace
 
 void ZyControl::GetHelpText(ZyHelpDescription& help) const
 {

@@ -87,8 +87,10 @@ ZyVector2DT<bool> ZyControl::GetAdaptSize() const
     return axes;
 }
 
+namespace
+{
 /// The least room for a plastic overlay that is tall enough or wide enough, whichever grows the client area less.
-static ZySize FitPlastic(const ZyControl& control, ZySize need)
+ZySize FitPlastic(const ZyControl& control, ZySize need)
 {
     const ZySize minimal = control.GetMinimalSize();
     const int height = std::max(need.y, minimal.y), width = std::max(need.x, minimal.x);
@@ -97,7 +99,8 @@ static ZySize FitPlastic(const ZyControl& control, ZySize need)
     return tall.x + tall.y < wide.x + wide.y ? tall : wide;
 }
 
-static void Raise(ZySize& size, ZySize least) { size = ZyMax(size, least); }
+void Raise(ZySize& size, ZySize least) { size = ZyMax(size, least); }
+} // namespace
 
 /// The size that layouts, children and the control's own content ask for, borders and caption included.
 ZySize ZyControl::ComputeSizeFromContent(ZyLayout::SizeComputer measure)

@@ -79,14 +79,17 @@ void ZyControlPainter::FreeBuffer()
     m_bufferedPart = {};
 }
 
+namespace
+{
 /// False when there is no memory for it. It is then empty, and the control shows what lies below it.
-static bool CreateBitmap(ZyBitmap& bitmap, ZySize size)
+bool CreateBitmap(ZyBitmap& bitmap, ZySize size)
 {
     return ZyGuard("ZyDrawerToZyBitmap::CreateBitmap", [&] {
         bitmap.Create(size, true);
         return true;
     });
 }
+} // namespace
 
 /// Returns the part that is to be painted: all that shows, when the buffer holds another part of the control.
 ZyRect ZyControlPainter::FitBuffer(const ZyRect& part)

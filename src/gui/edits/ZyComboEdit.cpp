@@ -8,7 +8,10 @@
 
 #include <algorithm>
 
-static bool OpensMenu(const ZyKeyEvent& event) { return event.key == ZyKeyUp || event.key == ZyKeyDown; }
+namespace
+{
+bool OpensMenu(const ZyKeyEvent& event) { return event.key == ZyKeyUp || event.key == ZyKeyDown; }
+} // namespace
 
 ZyComboEdit::ZyComboEdit(ZyString name, ZyString text, bool hasKeyboardButton)
     : ZyEdit(std::move(name), std::move(text), hasKeyboardButton)

@@ -8,7 +8,10 @@
 
 #include <algorithm>
 
-static constexpr std::chrono::milliseconds blinkInterval{200};
+namespace
+{
+constexpr std::chrono::milliseconds blinkInterval{200};
+} // namespace
 
 ZySize ZyEdit::ComputeMinimalSize()
 {
@@ -108,11 +111,14 @@ void ZyEdit::UpdateScrollBars()
                              std::max(GetTextRect().GetWidth(), 1));
 }
 
+namespace
+{
 /// Scrolls no more than it takes to show a place.
-static void ScrollIntoView(ZyScrollBar& bar, int place, int pageSize)
+void ScrollIntoView(ZyScrollBar& bar, int place, int pageSize)
 {
     bar.SetScrollPosition(std::clamp(bar.GetScrollPosition(), place - std::max(pageSize, 1) + 1, place));
 }
+} // namespace
 
 void ZyEdit::EnsureCaretVisible()
 {

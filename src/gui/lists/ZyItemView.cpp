@@ -10,8 +10,11 @@
 #include <algorithm>
 #include <utility>
 
+namespace
+{
 /// More than any screen shows, and little enough to multiply.
-static constexpr int largestMeasure = 10'000;
+constexpr int largestMeasure = 10'000;
+} // namespace
 
 ZyItemView::ZyItemView(ZyString name, ZyControlType type, ZyStyleMetric itemHeight, ZyStyleMetric checkBoxSize)
     : ZyControl(std::move(name)),

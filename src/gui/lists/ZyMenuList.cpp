@@ -7,7 +7,10 @@
 #include <cstdlib>
 #include <utility>
 
-static int DivideRoundingUp(int dividend, int divisor) { return (dividend + divisor - 1) / divisor; }
+namespace
+{
+int DivideRoundingUp(int dividend, int divisor) { return (dividend + divisor - 1) / divisor; }
+} // namespace
 
 ZyMenu::List::List(ZyMenu& menu) : ZyListBox("list"), m_menu(menu)
 {

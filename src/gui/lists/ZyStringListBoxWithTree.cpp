@@ -9,14 +9,17 @@
 #include <algorithm>
 #include <utility>
 
+namespace
+{
 /// Unlike keys, names that differ in case make two branches.
-static ZyTreeControlItem& GetOrAddBranch(ZyTreeControlItem& parent, const ZyString& name)
+ZyTreeControlItem& GetOrAddBranch(ZyTreeControlItem& parent, const ZyString& name)
 {
     for (const auto& child : parent.GetChildren())
         if (child->GetKey() == name)
             return *child;
     return parent.AddChild(name);
 }
+} // namespace
 
 ZyStringListBoxWithTree::ZyStringListBoxWithTree(ZyString name, const ZyString& rootCaption)
     : ZyContainer(std::move(name)),

@@ -6,8 +6,10 @@
 
 #include <algorithm>
 
+namespace
+{
 /// All that have a name, in the order of their folders.
-static std::vector<ZyString> GetFiles()
+std::vector<ZyString> GetFiles()
 {
     std::vector<ZyString> files;
     for (const ZyString& folder : ZyStyleFiles::GetFolders())
@@ -21,6 +23,7 @@ static std::vector<ZyString> GetFiles()
     }
     return files;
 }
+} // namespace
 
 std::vector<ZyString> ZyStyleFiles::GetFolders()
 {

@@ -4,7 +4,10 @@
 
 #include <utility>
 
-static bool TakesBack(const ZyKeyEvent& event) { return event.key == ZyKeyEscape || event.key == ZyKeyBackspace; }
+namespace
+{
+bool TakesBack(const ZyKeyEvent& event) { return event.key == ZyKeyEscape || event.key == ZyKeyBackspace; }
+} // namespace
 
 void ZyControlValueDragged::BeginHold(const ZyMouseEvent& press)
 {

@@ -4,7 +4,10 @@
 
 #include <cmath>
 
-static constexpr int stepsPerNotch = 4;
+namespace
+{
+constexpr int stepsPerNotch = 4;
+} // namespace
 
 ZyTracker::ZyTracker(ZyString name, std::unique_ptr<ZyValue> value, std::unique_ptr<ZyValue> maxValue)
     : ZyControlValueDragged(std::move(name), ZyControlType::Tracker, std::move(value), std::move(maxValue))

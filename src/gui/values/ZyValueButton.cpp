@@ -1,7 +1,10 @@
 #include "gui/values/ZyValueButton.h"
 
-static constexpr int mostItemsOnClick = 19;
-static constexpr std::uint8_t barAlpha = 50;
+namespace
+{
+constexpr int mostItemsOnClick = 19;
+constexpr std::uint8_t barAlpha = 50;
+} // namespace
 
 ZyValueButton::ZyValueButton(ZyString name, std::unique_ptr<ZyValue> value)
     : ZyControlValueDragged(std::move(name), ZyControlType::Edit, std::move(value)),

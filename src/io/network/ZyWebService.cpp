@@ -7,20 +7,23 @@
 
 #include <algorithm>
 
+namespace
+{
 /// For a setting that is missing: a slip in the file, which people write by hand, is the likelier reason.
-static ZyException DescribeMissing(const char* complaint)
+ZyException DescribeMissing(const char* complaint)
 {
     ZyConfigurationFile::ForAllPlugins().Check();
     return ZyException(ZyTranslate(complaint));
 }
 
 /// People write both settings with and without slashes at their ends.
-static ZyString TrimSlashes(std::u16string_view text)
+ZyString TrimSlashes(std::u16string_view text)
 {
     constexpr std::u16string_view trimmed = u"/ ";
     const std::size_t start = std::min(text.find_first_not_of(trimmed), text.size());
     return text.substr(start, text.find_last_not_of(trimmed) + 1 - start);
 }
+} // namespace
 
 ZyWebService ZyWebService::Load()
 {

@@ -13,9 +13,11 @@
 #include <stdexcept>
 #include <system_error>
 
-static thread_local ZyEventLoop* currentLoop = nullptr;
+namespace
+{
+thread_local ZyEventLoop* currentLoop = nullptr;
 
-static void RunGuarded(const auto& task) noexcept
+void RunGuarded(const auto& task) noexcept
 {
     try
     {
@@ -30,6 +32,7 @@ static void RunGuarded(const auto& task) noexcept
         ZyReportError("Unknown failure in the event loop.");
     }
 }
+} // namespace
 
 ZyEventLoop::ZyEventLoop() : m_wakeUp(eventfd(0, EFD_CLOEXEC | EFD_NONBLOCK))
 {

@@ -20,11 +20,11 @@ using namespace std::chrono_literals;
 
 using Clock = std::chrono::steady_clock;
 
-static constexpr auto attemptInterval = 2ms;
-static constinit std::atomic<Clock::time_point> lastUnlocked{};
-
 namespace
 {
+constexpr auto attemptInterval = 2ms;
+constinit std::atomic<Clock::time_point> lastUnlocked{};
+
 /// Whoever can open it can hold it, so it is for the folder's owner alone, even when root creates it.
 int Create(const std::filesystem::path& path)
 {

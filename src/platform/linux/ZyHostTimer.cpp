@@ -10,7 +10,10 @@
 #include <dlfcn.h>
 #include <unistd.h>
 
-static bool IsFirstThread() { return gettid() == getpid(); }
+namespace
+{
+bool IsFirstThread() { return gettid() == getpid(); }
+} // namespace
 
 /// GLib's functions, when the host has loaded it. To look them up might have to wait for another library's start.
 struct ZyHostTimer::Loop
@@ -47,8 +50,11 @@ struct ZyHostTimer::Loop
     int (*const remove)(unsigned source) = Find<int(unsigned)>("g_source_remove");
 };
 
+namespace
+{
 /// Thread checkers don't see the lock under which GLib hands a timer over to the loop's thread, but this.
-static constinit std::atomic<unsigned> handOvers = 0;
+constinit std::atomic<unsigned> handOvers = 0;
+} // namespace
 
 /// The loop may hold it for longer than the timer lives.
 struct ZyHostTimer::State

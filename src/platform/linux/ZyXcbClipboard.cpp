@@ -7,21 +7,22 @@
 
 using namespace std::chrono_literals;
 
-static constexpr auto patience = 1s;
-static constexpr auto longestTransfer = 10s;
-static constexpr std::size_t largestPiece = 128 * 1024, mostData = 32 * 1024 * 1024;
-static constexpr const char* incoming = "ZY_INCOMING";
+namespace
+{
+constexpr auto patience = 1s;
+constexpr auto longestTransfer = 10s;
+constexpr std::size_t largestPiece = 128 * 1024, mostData = 32 * 1024 * 1024;
+constexpr const char* incoming = "ZY_INCOMING";
 
-static const std::vector<std::string> textFormats{ZyDesktop::textFormat, "text/plain;charset=utf-8", "text/plain",
-                                                  "TEXT"};
+const std::vector<std::string> textFormats{ZyDesktop::textFormat, "text/plain;charset=utf-8", "text/plain", "TEXT"};
 
 template <typename Event>
-static const Event* As(const xcb_generic_event_t& event, std::uint8_t type)
+const Event* As(const xcb_generic_event_t& event, std::uint8_t type)
 {
     return ZyGetEventType(event) == type ? reinterpret_cast<const Event*>(&event) : nullptr;
 }
 
-static std::string ConvertFromLatin1(const std::string& text)
+std::string ConvertFromLatin1(const std::string& text)
 {
     std::string utf8;
     for (const char character : text)
@@ -33,6 +34,7 @@ static std::string ConvertFromLatin1(const std::string& text)
     }
     return utf8;
 }
+} // namespace
 
 ZyXcbClipboard::ZyXcbClipboard(ZyXcbConnection& connection)
     : m_connection(connection), m_window(xcb_generate_id(connection))

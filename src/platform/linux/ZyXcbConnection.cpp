@@ -5,13 +5,16 @@
 
 #include <poll.h>
 
-static xcb_screen_t* FindScreen(xcb_connection_t* connection, int number)
+namespace
+{
+xcb_screen_t* FindScreen(xcb_connection_t* connection, int number)
 {
     auto screens = xcb_setup_roots_iterator(xcb_get_setup(connection));
     for (; number > 0 && screens.rem > 1; --number)
         xcb_screen_next(&screens);
     return screens.data;
 }
+} // namespace
 
 ZyXcbConnection::ZyXcbConnection()
 {

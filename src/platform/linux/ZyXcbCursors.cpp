@@ -6,7 +6,9 @@
 #include <xcb/render.h>
 #include <xcb/xcb_cursor.h>
 
-static const char* GetName(ZyNativeCursor cursor)
+namespace
+{
+const char* GetName(ZyNativeCursor cursor)
 {
     switch (cursor)
     {
@@ -33,7 +35,7 @@ static const char* GetName(ZyNativeCursor cursor)
     return "left_ptr";
 }
 
-static xcb_render_pictformat_t FindColorFormat(xcb_connection_t* connection)
+xcb_render_pictformat_t FindColorFormat(xcb_connection_t* connection)
 {
     const auto request = xcb_render_query_pict_formats(connection);
     const ZyXcbPointer<xcb_render_query_pict_formats_reply_t> reply(
@@ -49,7 +51,7 @@ static xcb_render_pictformat_t FindColorFormat(xcb_connection_t* connection)
 }
 
 /// What tells one picture from another: size, hot spot and pixels, each transparent or opaque.
-static std::vector<std::uint32_t> Describe(const ZyNativeCursorImage& image)
+std::vector<std::uint32_t> Describe(const ZyNativeCursorImage& image)
 {
     std::vector<std::uint32_t> description;
     for (const int number : {image.width, image.height, image.hotSpotX, image.hotSpotY})
@@ -60,6 +62,7 @@ static std::vector<std::uint32_t> Describe(const ZyNativeCursorImage& image)
                    [&](std::uint32_t pixel) { return pixel >> 24 < image.alphaThreshold ? 0 : pixel | 0xFF000000; });
     return description;
 }
+} // namespace
 
 ZyXcbCursors::ZyXcbCursors(ZyXcbConnection& connection)
     : m_connection(connection),

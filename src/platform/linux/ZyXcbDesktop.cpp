@@ -14,16 +14,18 @@
 
 using namespace std::chrono_literals;
 
-static constexpr xcb_timestamp_t doubleClickTime = 400;
-static constexpr int doubleClickDistance = 4;
+namespace
+{
+constexpr xcb_timestamp_t doubleClickTime = 400;
+constexpr int doubleClickDistance = 4;
 
 template <typename Event>
-static const Event& As(const xcb_generic_event_t& event)
+const Event& As(const xcb_generic_event_t& event)
 {
     return reinterpret_cast<const Event&>(event);
 }
 
-static std::uint8_t GetModifiers(std::uint16_t state)
+std::uint8_t GetModifiers(std::uint16_t state)
 {
     static constexpr std::pair<std::uint16_t, ZyNativeEvent::Modifier> bits[]{
         {XCB_BUTTON_MASK_1, ZyNativeEvent::LeftButton},
@@ -40,7 +42,7 @@ static std::uint8_t GetModifiers(std::uint16_t state)
     return modifiers;
 }
 
-static std::uint8_t GetButton(xcb_button_t number)
+std::uint8_t GetButton(xcb_button_t number)
 {
     switch (number)
     {
@@ -53,6 +55,7 @@ static std::uint8_t GetButton(xcb_button_t number)
     }
     return 0;
 }
+} // namespace
 
 std::unique_ptr<ZyDesktop> ZyDesktop::Open() { return std::make_unique<ZyXcbDesktop>(); }
 
@@ -264,10 +267,12 @@ ZyXcbWindow* ZyXcbDesktop::FindMouseTarget(xcb_window_t below) const
     return m_popups.empty() || isMenu ? window : m_popups.back();
 }
 
+namespace
+{
 /// The event may come from another window than the target. During a drag it may also be older than the target's last
 /// move, so that only its place on the screen fits the bounds that the target knows.
 template <typename MouseEvent>
-static ZyNativeEvent MakeEvent(ZyNativeEvent::Type type, const MouseEvent& source, const ZyXcbWindow& target)
+ZyNativeEvent MakeEvent(ZyNativeEvent::Type type, const MouseEvent& source, const ZyXcbWindow& target)
 {
     ZyNativeEvent event{type};
     event.x = source.event_x;
@@ -282,10 +287,8 @@ static ZyNativeEvent MakeEvent(ZyNativeEvent::Type type, const MouseEvent& sourc
     return event;
 }
 
-static bool IsButtonHeld(std::uint16_t state)
-{
-    return state & (XCB_BUTTON_MASK_1 | XCB_BUTTON_MASK_2 | XCB_BUTTON_MASK_3);
-}
+bool IsButtonHeld(std::uint16_t state) { return state & (XCB_BUTTON_MASK_1 | XCB_BUTTON_MASK_2 | XCB_BUTTON_MASK_3); }
+} // namespace
 
 /// While nobody drags a window, each event of the mouse tells where it is.
 template <typename MouseEvent>
@@ -399,10 +402,12 @@ void ZyXcbDesktop::HandleFocus(const xcb_focus_in_event_t& event, bool isGained)
             popup->Tell(ZyNativeEvent::Type::Focus);
 }
 
+namespace
+{
 /// By another program, not by the keyboard.
-static bool IsSent(const xcb_key_press_event_t& event) { return event.response_type & 0x80; }
+bool IsSent(const xcb_key_press_event_t& event) { return event.response_type & 0x80; }
 
-static std::uint8_t GetModifierOfKey(std::uint32_t key)
+std::uint8_t GetModifierOfKey(std::uint32_t key)
 {
     switch (key)
     {
@@ -415,6 +420,7 @@ static std::uint8_t GetModifierOfKey(std::uint32_t key)
     }
     return 0;
 }
+} // namespace
 
 /// Comes whenever a window gets the keyboard: Enter may have been let go in another program meanwhile.
 void ZyXcbDesktop::HandleKeyStates(const xcb_keymap_notify_event_t& event)
@@ -528,8 +534,10 @@ std::vector<ZyNativeRect> ZyXcbDesktop::GetScreens() const
     return screens;
 }
 
+namespace
+{
 /// The window manager only tells what panels leave of all screens together.
-static ZyNativeRect RemovePanels(const ZyNativeRect& screen, const std::vector<std::uint32_t>& workArea)
+ZyNativeRect RemovePanels(const ZyNativeRect& screen, const std::vector<std::uint32_t>& workArea)
 {
     if (workArea.size() < 4)
         return screen;
@@ -540,6 +548,7 @@ static ZyNativeRect RemovePanels(const ZyNativeRect& screen, const std::vector<s
     const int bottom = std::min(screen.y + screen.height, area.y + area.height);
     return left < right && top < bottom ? ZyNativeRect{left, top, right - left, bottom - top} : screen;
 }
+} // namespace
 
 ZyNativeRect ZyXcbDesktop::GetWorkArea(int x, int y) const
 {

@@ -6,7 +6,9 @@
 #include <charconv>
 #include <string_view>
 
-static std::string DecodeAddress(std::string_view address)
+namespace
+{
+std::string DecodeAddress(std::string_view address)
 {
     std::string path;
     for (std::size_t i = 0; i < address.size(); ++i)
@@ -25,10 +27,8 @@ static std::string DecodeAddress(std::string_view address)
     return path;
 }
 
-static bool IsThisComputer(std::string_view host)
-{
-    return host.empty() || host == "localhost" || host == ZyGetMachineName();
-}
+bool IsThisComputer(std::string_view host) { return host.empty() || host == "localhost" || host == ZyGetMachineName(); }
+} // namespace
 
 std::vector<std::string> ZyReadFileAddresses(const std::string& addresses)
 {

@@ -6,10 +6,13 @@
 
 using namespace std::chrono_literals;
 
-static constexpr auto attemptInterval = 20ms;
-static constexpr int mostAttempts = 10s / attemptInterval; ///< A host may be that busy with a project.
-static constexpr std::uint32_t withdrawn = 0;              ///< The state of a window that the host has hidden.
-static constexpr auto answerTime = 2s;                     ///< For a host that sizes its window after the editor.
+namespace
+{
+constexpr auto attemptInterval = 20ms;
+constexpr int mostAttempts = 10s / attemptInterval; ///< A host may be that busy with a project.
+constexpr std::uint32_t withdrawn = 0;              ///< The state of a window that the host has hidden.
+constexpr auto answerTime = 2s;                     ///< For a host that sizes its window after the editor.
+} // namespace
 
 ZyXcbEmbeddedWindow::ZyXcbEmbeddedWindow(ZyXcbDesktop& desktop, const Options& options, ZyNativeWindowHandler& handler)
     : ZyXcbWindow(desktop, options, handler), m_host(static_cast<xcb_window_t>(options.hostWindow))

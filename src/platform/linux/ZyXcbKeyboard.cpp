@@ -13,7 +13,9 @@
 #include <xkbcommon/xkbcommon-compose.h>
 #include <xkbcommon/xkbcommon-x11.h>
 
-static std::uint32_t GetKeyOfSymbol(xkb_keysym_t symbol)
+namespace
+{
+std::uint32_t GetKeyOfSymbol(xkb_keysym_t symbol)
 {
     if (symbol >= XKB_KEY_a && symbol <= XKB_KEY_z)
         return symbol - XKB_KEY_a + 'A';
@@ -82,13 +84,14 @@ static std::uint32_t GetKeyOfSymbol(xkb_keysym_t symbol)
 }
 
 /// The process's locale belongs to the host, so the user's wish is read where it comes from.
-static const char* GetUserLocale()
+const char* GetUserLocale()
 {
     for (const char* name : {"LC_ALL", "LC_CTYPE", "LANG"})
         if (const char* value = std::getenv(name); value && *value)
             return value;
     return "C";
 }
+} // namespace
 
 ZyXcbKeyboard::ZyXcbKeyboard(ZyXcbConnection& connection)
     : m_connection(connection), m_context(xkb_context_new(XKB_CONTEXT_NO_FLAGS))

@@ -10,12 +10,15 @@
 #include <unistd.h>
 #include <xcb/shm.h>
 
-static void CopyRows(std::uint32_t* target, std::size_t targetWidth, const std::uint32_t* source,
-                     std::size_t sourceWidth, std::size_t width, std::size_t height)
+namespace
+{
+void CopyRows(std::uint32_t* target, std::size_t targetWidth, const std::uint32_t* source, std::size_t sourceWidth,
+              std::size_t width, std::size_t height)
 {
     for (; height > 0; --height, target += targetWidth, source += sourceWidth)
         std::copy_n(source, width, target);
 }
+} // namespace
 
 void ZyXcbPicture::Show(xcb_window_t window, xcb_gcontext_t context, const std::uint32_t* pixels, int width, int height,
                         const ZyNativeRect& part)

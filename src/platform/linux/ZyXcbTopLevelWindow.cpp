@@ -7,7 +7,10 @@
 #include <stdexcept>
 #include <utility>
 
-static constexpr std::uint32_t iconic = 3; ///< A state that a window manager gives to windows.
+namespace
+{
+constexpr std::uint32_t iconic = 3; ///< A state that a window manager gives to windows.
+} // namespace
 
 ZyXcbTopLevelWindow::ZyXcbTopLevelWindow(ZyXcbDesktop& desktop, const Options& options, ZyNativeWindowHandler& handler)
     : ZyXcbWindow(desktop, options, handler)

@@ -16,8 +16,10 @@ Section& ZyControllerEditor::AddSection()
     return section;
 }
 
+namespace
+{
 /// Users of an effect without parameters would search in vain for something to assign.
-static ZyString ComposeHelp(const ZyAudioEffectPlugin& effect)
+ZyString ComposeHelp(const ZyAudioEffectPlugin& effect)
 {
     const ZyString help =
         ZyTranslate("<name>MIDI settings</name> window lets you configure, how the plugin reacts to various MIDI "
@@ -28,6 +30,7 @@ static ZyString ComposeHelp(const ZyAudioEffectPlugin& effect)
                : help + ZyTranslate("<p>This plugin has no parameters of its own that a controller could move. There "
                                     "are only the settings of the controllers themselves, and the preset triggers.");
 }
+} // namespace
 
 ZyControllerEditor::ZyControllerEditor(ZyAudioEffectPluginToAudioPluginAdapter& plugin)
     : ZyWindow("MIDISettings"),

@@ -8,7 +8,10 @@
 
 using namespace std::chrono_literals;
 
-static int Round(double length) { return static_cast<int>(std::lround(length)); }
+namespace
+{
+int Round(double length) { return static_cast<int>(std::lround(length)); }
+} // namespace
 
 ZyHostSize ZyHostScale::ToHost(ZySize pixels) const
 {
@@ -20,11 +23,14 @@ ZySize ZyHostScale::ToPixels(ZyHostSize size) const
     return {Round(size.width * m_factor.x), Round(size.height * m_factor.y)};
 }
 
+namespace
+{
 /// Give or take what the host rounds.
-static bool AreSame(ZyHostSize a, ZyHostSize b)
+bool AreSame(ZyHostSize a, ZyHostSize b)
 {
     return std::abs(a.width - b.width) <= 1 && std::abs(a.height - b.height) <= 1;
 }
+} // namespace
 
 /// The host would make the same of both.
 bool ZyHostScale::AreAlike(ZySize a, ZySize b) const { return AreSame(ToHost(a), ToHost(b)); }

@@ -5,12 +5,15 @@
 #include <algorithm>
 #include <gtest/gtest.h>
 
-static ZyXMLItem Store(const ZySignalGenerator& generator)
+namespace
+{
+ZyXMLItem Store(const ZySignalGenerator& generator)
 {
     ZyXMLItem item("value");
     generator.StoreToXml(item);
     return item;
 }
+} // namespace
 
 TEST(PresetMix, OfAnyTwoSoundsLoadsAndIsHeard)
 {

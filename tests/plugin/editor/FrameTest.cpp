@@ -429,8 +429,10 @@ GUI_TEST(EditorWeb, UpdateCheckShowsThatItWaitsAndOffersOnlyWhatIsNewer)
     user.WaitUntil([&] { return user.GetOpened().ends_with("/updatecheck.php?cmd=redirect&product=Test"); });
 }
 
+namespace
+{
 /// Closes the editor while a window of it waits for the server, and paints until then.
-static std::chrono::steady_clock::time_point CloseWhileItWaits(User& user, const Frame& frame, const TestServer& server)
+std::chrono::steady_clock::time_point CloseWhileItWaits(User& user, const Frame& frame, const TestServer& server)
 {
     user.WaitUntil([&] { return !server.GetRequest().empty(); });
     frame.plugin->SetParameter(0, 0);
@@ -440,6 +442,7 @@ static std::chrono::steady_clock::time_point CloseWhileItWaits(User& user, const
     frame.window->CloseEditor();
     return now;
 }
+} // namespace
 
 GUI_TEST(EditorWeb, SlowServerHoldsUpNeitherTheEditorNorItsClosing)
 {

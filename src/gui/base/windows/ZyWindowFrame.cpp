@@ -94,13 +94,16 @@ bool ZyWindow::FollowStyleScale()
     return true;
 }
 
+namespace
+{
 /// With the space beside it.
-static int GetScrollBarWidth(const ZyStyle& style)
+int GetScrollBarWidth(const ZyStyle& style)
 {
     ZyControl bar("bar");
     bar.SetControlType(ZyControlType::VScrollBar);
     return style.GetDefaultControlSize(bar).x + style.GetMetric(ZyStyleMetric::DefLayoutSpace);
 }
+} // namespace
 
 /// No window needs to be larger than its screen: its content scrolls up and down, and shrinks from side to side where
 /// it can also grow. Menus and hosts see to that themselves.

@@ -13,14 +13,17 @@
 
 #include <algorithm>
 
+namespace
+{
 /// Also the present one, though its file may be gone.
-static std::vector<ZyString> ListNames(const ZyString& present)
+std::vector<ZyString> ListNames(const ZyString& present)
 {
     std::vector<ZyString> names = ZyStyleFiles::GetNames();
     if (std::ranges::find(names, present) == names.end())
         names.insert(std::ranges::upper_bound(names, present, ZyNameLess()), present);
     return names;
 }
+} // namespace
 
 ZyTexturedStyleConfiguration::ZyTexturedStyleConfiguration(ZyTexturedStyle& style)
     : ZyStyleWindow(style), m_textured(style), m_names(ListNames(style.GetStyleName()))
