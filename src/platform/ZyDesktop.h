@@ -33,6 +33,9 @@ public:
     /// The mouse on the screen; only x, y and modifiers count.
     virtual ZyNativeEvent GetMouse() const = 0;
     virtual void SetMousePosition(int x, int y) = 0;
+    /// Puts the mouse where it is at that very moment, so that no move is lost. From then on, Wayland holds the pointer
+    /// in place while it is hidden and inside the window. Others do nothing.
+    virtual void HoldMouse() {}
 
     /// The format of plain UTF-8 text.
     static constexpr const char* textFormat = "UTF8_STRING";

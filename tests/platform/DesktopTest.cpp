@@ -151,6 +151,25 @@ TEST_F(Desktop, ACapturedMouseIsFollowedOutside)
     EXPECT_EQ(recorder.Find(Type::MouseMove)->x, 10);
 }
 
+TEST_F(Desktop, AMouseThatMovesLosesNoMoveWhenItIsHeld)
+{
+    constexpr int moves = 500;
+    Run([&] { m_desktop->SetMousePosition(100, 100); });
+    std::atomic<bool> isMoving = true;
+    std::jthread hand([&] {
+        OtherProgram program;
+        for (int move = 0; move < moves; ++move)
+        {
+            xcb_warp_pointer(program.connection, XCB_NONE, XCB_NONE, 0, 0, 0, 0, 0, 1);
+            program.Synchronize();
+        }
+        isMoving = false;
+    });
+    while (isMoving)
+        Run([&] { m_desktop->HoldMouse(); });
+    Run([&] { EXPECT_EQ(m_desktop->GetMouse().y, 100 + moves); });
+}
+
 // Some desktops move their frame around a window without a word to it.
 TEST_F(Desktop, AClickLandsWhereTheWindowIsSeen)
 {

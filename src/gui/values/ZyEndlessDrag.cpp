@@ -1,6 +1,7 @@
 #include "gui/values/ZyEndlessDrag.h"
 
 #include "gui/base/windows/ZyWindow.h"
+#include "gui/base/windows/ZyWindowSystem.h"
 
 #include <algorithm>
 #include <cstdlib>
@@ -46,13 +47,15 @@ ZyPoint ZyEndlessDrag::Follow(ZyPoint pointer)
     return moved;
 }
 
-/// Where the pointer is by now, so that no move is lost.
 void ZyEndlessDrag::Hold()
 {
     m_isHeld = true;
-    if (const ZyWindow* window = m_control->GetWindow(); window && window->GetNativeWindow())
-        window->GetNativeWindow()->HideCursor();
-    m_control->SetMousePosition(m_control->GetMousePosition());
+    const ZyWindow* const window = m_control->GetWindow();
+    if (!window || !window->GetNativeWindow())
+        return;
+    window->GetNativeWindow()->HideCursor();
+    if (ZyWindowSystem& system = ZyWindowSystem::Get(); !system.IsTabletMode())
+        system.GetDesktop().HoldMouse();
 }
 
 /// Moves that were under way before the warp still go on from the old place. Then the pointer shows up at home, and

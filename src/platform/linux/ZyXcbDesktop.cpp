@@ -588,6 +588,13 @@ void ZyXcbDesktop::SetMousePosition(int x, int y)
     xcb_flush(m_connection);
 }
 
+/// Without a window, the place counts from the pointer.
+void ZyXcbDesktop::HoldMouse()
+{
+    xcb_warp_pointer(m_connection, XCB_NONE, XCB_NONE, 0, 0, 0, 0, 0, 0);
+    xcb_flush(m_connection);
+}
+
 std::optional<std::string> ZyXcbDesktop::ReadClipboard(const std::string& format) { return m_clipboard.Read(format); }
 
 void ZyXcbDesktop::WriteClipboard(const std::string& format, std::string data)

@@ -24,6 +24,7 @@ public:
     bool IsLost() const override { return xcb_connection_has_error(m_connection) != 0; }
     ZyNativeEvent GetMouse() const override;
     void SetMousePosition(int x, int y) override;
+    void HoldMouse() override;
     std::optional<std::string> ReadClipboard(const std::string& format) override;
     void WriteClipboard(const std::string& format, std::string data) override;
 
