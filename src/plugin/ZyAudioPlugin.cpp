@@ -441,7 +441,7 @@ void ZyAudioPlugin::SendChange(int index)
     ZyAudioPluginAdapter* const adapter = m_hostAdapter;
     if (!adapter)
         return;
-    m_sharedValues.at(static_cast<std::size_t>(index)).Replace();
+    m_sharedValues.at(static_cast<std::size_t>(index)).Replace(GetMoment());
     adapter->SendAutomation(index, GetParameter(index));
 }
 

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <cmath>
-#include <span>
 
 namespace
 {
@@ -19,23 +18,27 @@ bool IsNear(double value, double other)
 }
 } // namespace
 
-void ZySharedValue::Edit(Moment moment)
+void ZySharedValue::Edit(Moment moment) { Change(News::Edit, moment); }
+
+void ZySharedValue::Replace(Moment moment)
 {
-    m_editTime = moment.time;
-    m_news = News::Edit;
-    m_word = none;
+    Change(News::Replacement, moment);
+    m_agreed = none;
 }
 
-void ZySharedValue::Replace()
+void ZySharedValue::Change(News news, Moment moment)
 {
-    m_news = News::Replacement;
-    m_word = m_inHost = none;
+    if (!IsSoonAfter(m_toldTime, moment)) // What it would bring back has come.
+        m_firstTold = m_toldCount.load();
+    m_changeTime = moment.time;
+    m_news = news;
+    m_word = none;
 }
 
 void ZySharedValue::Load()
 {
     m_news = News::None;
-    m_word = m_inHost = none;
+    m_word = m_agreed = none;
 }
 
 bool ZySharedValue::Tell(double value, Moment moment)
@@ -45,16 +48,15 @@ bool ZySharedValue::Tell(double value, Moment moment)
     m_told[m_toldCount % m_told.size()] = value;
     ++m_toldCount;
     m_toldTime = moment.time;
-    m_inHost = value;
+    m_agreed = value;
     m_word = none;
     return true;
 }
 
 void ZySharedValue::Hear(double value, Moment moment)
 {
-    const bool isRepeated = IsNear(m_inHost.exchange(value), value);
-    if (!isRepeated || !IsSoonAfter(m_editTime, moment))
-        m_word = value;
+    const bool isNews = !IsNear(m_agreed, value) || !IsSoonAfter(m_changeTime, moment);
+    m_word = isNews ? value : none;
 }
 
 double ZySharedValue::Choose(double own, Moment moment)
@@ -62,10 +64,12 @@ double ZySharedValue::Choose(double own, Moment moment)
     const double word = m_word;
     if (word == none || (m_isHeld && !moment.isRendering) || IsDoubtful(word, moment))
         return own;
-    const bool mayBeBroughtBack = IsSoonAfter(m_toldTime, moment) && WasTold(word);
-    if (m_news != News::None && !mayBeBroughtBack)
+    if (m_news != News::None)
         m_news = News::Outdated;
-    return Compare(own, m_word.exchange(none));
+    const double taken = m_word.exchange(none);
+    if (taken != none)
+        m_agreed = taken;
+    return Compare(own, taken);
 }
 
 double ZySharedValue::GetInHost(double own, Moment moment) const
@@ -82,12 +86,16 @@ double ZySharedValue::Compare(double own, double word)
 
 bool ZySharedValue::IsDoubtful(double value, Moment moment) const
 {
-    const bool knowsOfEdit = m_news != News::Edit;
-    return IsSoonAfter(m_editTime, moment) && (!knowsOfEdit || WasTold(value));
+    return IsSoonAfter(m_changeTime, moment) && (m_news == News::Edit || IsOutdated(value));
 }
 
-bool ZySharedValue::WasTold(double value) const
+/// Whether the host was told the value lately, and something newer has come since.
+bool ZySharedValue::IsOutdated(double value) const
 {
-    const std::size_t count = std::min<std::size_t>(m_toldCount, m_told.size());
-    return std::ranges::any_of(std::span(m_told).first(count), [value](double told) { return IsNear(told, value); });
+    const unsigned first = m_firstTold, count = m_toldCount;
+    const unsigned kept = std::min<unsigned>(count - first, m_told.size());
+    for (unsigned age = m_news == News::Replacement ? 0 : 1; age < kept; ++age)
+        if (IsNear(m_told[(count - 1 - age) % m_told.size()], value))
+            return true;
+    return false;
 }

@@ -9,8 +9,8 @@
 ///
 /// Many hosts bring back each edit that they are told: late, rounded, some again and again, and not those that another
 /// one has followed at once. What comes back after the user has gone on is no value of the host's own. Others bring
-/// nothing back, but soon set an older value again when the user undoes an edit. So for a moment after the user's own
-/// hand has moved the parameter, a value that the host was told is doubted, and counts only if the host stays with it.
+/// nothing back, but soon set an older value again when the user undoes an edit. So for a moment after each change, the
+/// values that the host was told shortly before are doubted, and count only if the host stays with them.
 ///
 /// Any thread, the audio thread too, but Tell from one at a time.
 class ZySharedValue
@@ -27,9 +27,9 @@ public:
     };
 
     // What the plug-in does. It outdates what the host has said before.
-    void Edit(Moment moment); ///< The user's hand has moved the parameter, and the host will hear of it.
-    void Replace();           ///< So has a preset, or another change of many.
-    void Load();              ///< The host itself has loaded all settings.
+    void Edit(Moment moment);    ///< The user's hand has moved the parameter, and the host will hear of it.
+    void Replace(Moment moment); ///< So has a preset, or another change of many.
+    void Load();                 ///< The host itself has loaded all settings.
 
     /// While the user holds the parameter, the host's word waits: a drag would begin anew from each older value.
     void SetHeld(bool isHeld) { m_isHeld = isHeld; }
@@ -59,16 +59,18 @@ private:
         Outdated, ///< By the host's own value.
     };
 
+    void Change(News news, Moment moment);
     static double Compare(double own, double word);
     bool IsDoubtful(double value, Moment moment) const;
-    bool WasTold(double value) const;
+    bool IsOutdated(double value) const;
 
     std::atomic<bool> m_isHeld = false;
     std::atomic<News> m_news = News::None;
     std::atomic<double> m_word = none;   ///< The host's last one, unless the plug-in has followed it or gone on.
-    std::atomic<double> m_inHost = none; ///< What the host was told or has said last.
-    std::atomic<Clock::time_point> m_editTime = Clock::time_point();
+    std::atomic<double> m_agreed = none; ///< What the host was told last, or has said and the plug-in has followed.
+    std::atomic<Clock::time_point> m_changeTime = Clock::time_point();
     std::atomic<Clock::time_point> m_toldTime = Clock::time_point();
     std::array<std::atomic<double>, 16> m_told{}; ///< A ring.
     std::atomic<unsigned> m_toldCount = 0;
+    std::atomic<unsigned> m_firstTold = 0; ///< The oldest one that the host may still bring back.
 };

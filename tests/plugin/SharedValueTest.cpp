@@ -19,7 +19,15 @@ struct Parameter
     void LoadPreset(double value)
     {
         own = value;
-        shared.Replace();
+        shared.Replace(moment);
+    }
+    /// The host has heard of the first.
+    void LoadTwoPresets(std::chrono::milliseconds time)
+    {
+        LoadPreset(0.3);
+        Tell();
+        Wait(time);
+        LoadPreset(0.6);
     }
     void Play(double value) { own = value; } ///< By a MIDI controller, of which no host hears.
     bool Tell() { return shared.Tell(own, moment); }
@@ -71,13 +79,22 @@ TEST(SharedValue, TheLastWordHolds)
         {"a drag during a curve", [](Parameter& p) { p.SetHeld(true), p.Edit(0.3), p.Tell(), p.Hear(0.8); }, 0.3, 0.3},
         {"its release", [](Parameter& p) { p.SetHeld(true), p.Hear(0.8), p.SetHeld(false); }, 0.8, 0.8},
         {"a value that an earlier preset had",
-         [](Parameter& p) { p.LoadPreset(0.3), p.Tell(), p.LoadPreset(0.6), p.Tell(), p.Hear(0.3); }, 0.3, 0.3},
-        {"the same before the host has heard of the later preset",
-         [](Parameter& p) { p.LoadPreset(0.3), p.Tell(), p.LoadPreset(0.6), p.Hear(0.3); }, 0.3, 0.3},
+         [](Parameter& p) { p.LoadTwoPresets(ZySharedValue::doubt), p.Hear(0.3); }, 0.3, 0.3},
+        {"the same after the host has heard of the later preset",
+         [](Parameter& p) { p.LoadTwoPresets(ZySharedValue::doubt), p.Tell(), p.Hear(0.3); }, 0.3, 0.3},
+        {"a preset that comes back while the user steps on to the next one",
+         [](Parameter& p) { p.LoadTwoPresets(20ms), p.Hear(0.3), p.Tell(); }, 0.6, 0.6},
+        {"the same after the host has heard of the next one",
+         [](Parameter& p) { p.LoadTwoPresets(20ms), p.Tell(), p.Hear(0.3), p.Hear(0.6); }, 0.6, 0.6},
+        {"a curve that comes by a preset's value again",
+         [](Parameter& p) { p.LoadPreset(0.3), p.Tell(), p.Hear(0.8), p.Hear(0.3); }, 0.3, 0.3},
         {"a controller that has gone on from an edit",
          [](Parameter& p) { p.Edit(0.3), p.Play(0.9), p.Tell(), p.Hear(0.9); }, 0.9, 0.9},
         {"the same after the host has heard the edit",
          [](Parameter& p) { p.Edit(0.3), p.Tell(), p.Play(0.9), p.Hear(0.3); }, 0.9, 0.9},
+        {"the same after a drag, whose last edits the host brings back",
+         [](Parameter& p) { p.Edit(0.3), p.Tell(), p.Edit(0.6), p.Tell(), p.Hear(0.3), p.Hear(0.6), p.Play(0.9); }, 0.9,
+         0.9},
         {"a loaded project", [](Parameter& p) { p.SetHeld(true), p.Hear(0.8), p.shared.Load(), p.SetHeld(false); }, 0.5,
          0.5},
     };

@@ -295,6 +295,7 @@ TEST_F(Vst2Effect, WhatTheHostSetsAfterAPresetCountsAtOnceWhateverThePresetsHad)
         plugin->SetParameter(0, 0.5);
         plugin->ApplySettings(preset);
         Dispatch(effEditIdle);
+        std::this_thread::sleep_for(ZySharedValue::doubt); // A quicker host may only have brought the preset back.
     }
     effect->setParameter(effect, 0, 0.25f);
     EXPECT_EQ(plugin->GetParameter(0), 0.25);

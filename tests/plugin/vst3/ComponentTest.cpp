@@ -416,6 +416,7 @@ TEST_F(Vst3Component, WhatTheHostSetsAfterAPresetCountsAtOnceWhateverThePresetsH
         Flush(0, 0.5);
         plugin->ApplySettings(preset);
         component->FollowHost();
+        std::this_thread::sleep_for(ZySharedValue::doubt); // A quicker host may only have brought the preset back.
     }
     Flush(0, 0.25);
     EXPECT_EQ(plugin->GetParameter(0), 0.25);
