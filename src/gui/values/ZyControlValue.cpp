@@ -215,16 +215,19 @@ ZySize ZyControlValue::ComputeMinimalSize()
 
 int ZyControlValue::GetReadableWidth() const
 {
-    return GetStyle().ClientToControlSize(*this, MeasureText(GetWidestText())).x;
+    const int beyond = GetStyle().GetClientRect(*this).x2 - GetBounds().x2; // Such as the margin of a knob's text.
+    return GetStyle().ClientToControlSize(*this, MeasureText(GetWidestText())).x + std::max(0, beyond);
 }
 
 /// Where the text is too wide for its margins, it does without them.
-ZyContentData ZyControlValue::GetFittingContent() const
+void ZyControlValue::DrawFitting(ZyDrawer& drawer, ZyContentData content, ZyRect rect) const
 {
-    ZyContentData content = GetContent();
-    if (content.ComputeSize(GetDrawStyle()).x > GetClientRect().GetWidth())
+    if (content.ComputeSize(GetDrawStyle()).x > rect.GetWidth())
+    {
         content.SetBorders({0, 0});
-    return content;
+        rect.x2 = std::min(rect.x2, GetBounds().x2);
+    }
+    content.Draw(drawer, rect);
 }
 
 void ZyControlValue::Refresh()
@@ -247,7 +250,7 @@ void ZyControlValue::Paint(ZyDrawer& drawer)
 {
     if (m_valueBarAlpha != 0 && m_value)
         PaintValueBar(drawer);
-    GetFittingContent().Draw(drawer, GetClientRect());
+    DrawFitting(drawer, GetContent(), GetClientRect());
 }
 
 void ZyControlValue::PaintValueBar(ZyDrawer& drawer) const

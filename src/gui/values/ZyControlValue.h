@@ -63,7 +63,7 @@ protected:
     ZyControlValue(ZyString name, ZyControlType type, std::unique_ptr<ZyValue> value,
                    std::unique_ptr<ZyValue> maxValue = {});
 
-    ZyContentData GetFittingContent() const;
+    void DrawFitting(ZyDrawer& drawer, ZyContentData content, ZyRect rect) const;
     bool IsInterval() const { return m_value && m_maxValue; }
     double GetNormalized(ZyLimit limit) const; ///< 0 without that value.
     /// Runs a function that tells whether it changed the value: as a gesture of its own, unless one is under way.

@@ -44,5 +44,5 @@ void ZyKnob::Paint(ZyDrawer& drawer)
     upper.y2 = lower.y1 = (upper.y1 + upper.y2) / 2;
     // Each line needs all of its half, or letters lose their descenders.
     GetShownLabel().SetBorderY(0).Draw(drawer, upper);
-    GetFittingContent().SetBorderY(0).Draw(drawer, lower);
+    DrawFitting(drawer, ZyContentData(GetContent()).SetBorderY(0), lower);
 }

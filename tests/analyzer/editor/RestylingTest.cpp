@@ -165,12 +165,32 @@ struct NumberInk
     int point; ///< The column where the decimal point begins.
 };
 
-/// Returns how many.
-int ExpectAllKnobsInView(const ZyControl& control)
+/// Whether the text reaches neither the end of the knob nor its beginning, where it would be cut.
+bool ShowsAllOfItsText(ZyKnob& knob)
 {
-    const bool isKnob = dynamic_cast<const ZyKnob*>(&control) != nullptr;
-    EXPECT_TRUE(!isKnob || control.GetVisibleRect() == control.GetBounds()) << control.GetName().ToUTF8();
-    int count = isKnob;
+    const Snapshot shown(knob);
+    const ZyString text = knob.GetContent().GetText();
+    knob.SetContentText("");
+    const Snapshot blank(knob);
+    knob.SetContentText(text);
+    const ZySize size = knob.GetSize();
+    for (const int column : {0, size.x - 1})
+        for (int row = 0; row < size.y; ++row)
+            if (shown(column, row) != blank(column, row))
+                return false;
+    return !(shown == blank);
+}
+
+/// Returns how many.
+int ExpectAllKnobsInView(ZyControl& control)
+{
+    auto* const knob = dynamic_cast<ZyKnob*>(&control);
+    if (knob)
+    {
+        EXPECT_EQ(knob->GetVisibleRect(), knob->GetBounds()) << knob->GetName().ToUTF8();
+        EXPECT_TRUE(ShowsAllOfItsText(*knob)) << knob->GetName().ToUTF8();
+    }
+    int count = knob != nullptr;
     for (const auto& child : control.GetChildren())
         count += ExpectAllKnobsInView(*child);
     return count;
@@ -295,15 +315,15 @@ GUI_TEST(Restyling, KeepsTheNumbersOfTheLoudnessWholeAndTheirPointsInLine)
 
 GUI_TEST(Restyling, KeepsAllKnobsInViewOnSmallScreens)
 {
-    for (const int screen : {1366, 1024})
+    for (const auto& [screen, factor] : {std::pair(1366, 2.0), {1024, 2.0}, {1024, 1.75}})
     {
         TwoEditors ui;
         ZyStyleSettings settings = ZyStartStyle().GetSettings();
-        settings.sizeFactors = {2, 2};
+        settings.sizeFactors = {factor, factor};
         ZyStartStyle().SetSettings(settings);
         ui.Tick();
         ui.first.editor->SetSize({screen - 32, 768 - 96});
-        EXPECT_EQ(ExpectAllKnobsInView(ui.first.window), 7) << screen;
+        EXPECT_EQ(ExpectAllKnobsInView(ui.first.window), 7) << screen << " at " << factor;
     }
 }
 
