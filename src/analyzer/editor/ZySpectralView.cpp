@@ -39,6 +39,34 @@ ZyString FormatCursorText(const ZyGraphEditor& editor, ZyPointF point)
     return editor.GetAxis(ZyAxis::Y).hasLabels ? pitch + "\n" + editor.GetYText(point.y) : pitch;
 }
 
+/// A strip at the top that goes on in a second row where a small screen has no room for all of it. A third one would
+/// leave too little of the graph.
+class ToolBar final : public ZyLayoutSide
+{
+public:
+    ToolBar() : ZyLayoutSide(Side::Top) {}
+
+    ZyRect Arrange(ZyControl& owner, const ZyRect& area) override
+    {
+        ZyRect rest = ZyLayoutSide::Arrange(owner, area);
+        const int rowHeight = rest.y1 - area.y1;
+        ZyPoint place{area.x1, area.y1};
+        for (ZyControl* const control : GetControls())
+        {
+            if (!control->IsVisible())
+                continue;
+            const int width = control->GetCurrentSize().x;
+            const bool isFirstRow = place.y == area.y1;
+            if (isFirstRow && place.x > area.x1 && place.x + width - 1 > area.x2)
+                place = {area.x1, place.y + rowHeight};
+            PlaceInCell(*control, ZyRect::FromSize(place.x, place.y, width, rowHeight - GetSpacing()));
+            place.x += width + GetSpacing();
+        }
+        rest.y1 = place.y + rowHeight;
+        return rest;
+    }
+};
+
 std::unique_ptr<ZyTracksGraph> MakeGraph(ZyAnalyzerMode mode)
 {
     if (mode == ZyAnalyzerMode::Sonogram)
@@ -50,10 +78,7 @@ std::unique_ptr<ZyTracksGraph> MakeGraph(ZyAnalyzerMode mode)
 } // namespace
 
 ZySpectralView::ZySpectralView(Analyzer& analyzer)
-    : ZyGraphEditor("Graph"),
-      m_analyzer(analyzer),
-      m_frequencies(GetLogFrequencies()),
-      m_toolBar(AddLayout<ZyLayoutSide>(ZyLayoutSide::Side::Top))
+    : ZyGraphEditor("Graph"), m_analyzer(analyzer), m_frequencies(GetLogFrequencies()), m_toolBar(AddLayout<ToolBar>())
 {
     SetMinimalClientSize({0, 100});
     m_levels.SetKeepsStepsEven(true);

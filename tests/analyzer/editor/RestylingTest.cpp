@@ -313,7 +313,7 @@ GUI_TEST(Restyling, KeepsTheNumbersOfTheLoudnessWholeAndTheirPointsInLine)
     }
 }
 
-GUI_TEST(Restyling, KeepsAllKnobsInViewOnSmallScreens)
+GUI_TEST(Restyling, KeepsAllKnobsAndTheToolBarInViewOnSmallScreens)
 {
     for (const auto& [screen, factor] : {std::pair(1366, 2.0), {1024, 2.0}, {1024, 1.75}})
     {
@@ -324,6 +324,8 @@ GUI_TEST(Restyling, KeepsAllKnobsInViewOnSmallScreens)
         ui.Tick();
         ui.first.editor->SetSize({screen - 32, 768 - 96});
         EXPECT_EQ(ExpectAllKnobsInView(ui.first.window), 7) << screen << " at " << factor;
+        const ZyControl& view = ZyFindControl(ui.first.window, "View");
+        EXPECT_GT(view.GetVisibleRect().GetWidth(), view.GetSize().x * 9 / 10) << screen << " at " << factor;
     }
 }
 

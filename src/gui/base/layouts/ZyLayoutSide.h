@@ -3,7 +3,7 @@
 #include "gui/base/layouts/ZyLayoutSideBase.h"
 
 /// Docks its controls as one strip at a side of the area and leaves the rest.
-class ZyLayoutSide final : public ZyLayoutSideBase
+class ZyLayoutSide : public ZyLayoutSideBase
 {
 public:
     enum class Side
