@@ -12,6 +12,7 @@ public:
     explicit ZySettingsWindow(ZyAudioPlugin& plugin);
 
 private:
+    bool CanNarrow() const override { return true; } // Only long explanations lose their end.
     void AddGeneralSettings(ZyControl& panel);
     void ExchangeNow();
     void AddChannelModes(ZyControl& panel);

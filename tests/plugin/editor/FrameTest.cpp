@@ -14,6 +14,7 @@
 #include "parameters/editor/ZyPluginParameters.h"
 #include "plugin/ZyPluginSettings.h"
 #include "plugin/editor/ZyControllerEditor.h"
+#include "plugin/editor/ZySettingsWindow.h"
 #include "support/TestServer.h"
 
 namespace
@@ -286,6 +287,20 @@ GUI_TEST(EditorSettings, WindowScrollsOnlyWhereTheScreenIsTooLowForIt)
         EXPECT_EQ(frame.plugin->GetGlideStep(), 1);
         settings.Close();
     }
+}
+
+GUI_TEST(EditorSettings, WindowIsNoWiderThanItsScreen)
+{
+    User user;
+    const Frame frame;
+    user.desktop->AddScreen({1920, 0, 500, 600});
+    user.Open();
+    user.window.SetRect(ZyRect::FromSize(2000, 10, 300, 200));
+    ZySettingsWindow settings(*frame.plugin);
+    settings.ShowModeless(&user.window);
+    EXPECT_EQ(settings.GetSize().x, 500);
+    const ZyControl& button = ZyFindControl(settings, "onlinepresetexchangenow");
+    EXPECT_EQ(button.GetVisibleRect(), button.GetBounds());
 }
 
 GUI_TEST(EditorSettings, ConfigurationThatCannotBeWrittenLeavesAWholeEditorAndIsReported)

@@ -169,6 +169,8 @@ protected:
     virtual ZySize GetLeastSizeInHost() const { return GetMinimalSize(); }
     /// How much of its height the content can do without. On a low screen it shrinks by that before it scrolls.
     virtual int GetSpareHeight() const { return 0; }
+    /// Whether the window may be narrower than its content asks for, on a screen that is.
+    virtual bool CanNarrow() const { return GetAdaptSize().x; }
 
     enum Edge : std::uint8_t
     {

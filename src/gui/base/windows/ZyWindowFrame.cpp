@@ -115,7 +115,7 @@ ZySize ZyWindow::LimitMinimalSize(ZySize minimal)
     const ZySize screen{GetHomeArea().GetWidth(), GetHomeArea().GetHeight()};
     m_neededHeight = std::max(minimal.y - GetSpareHeight(), std::min(minimal.y, screen.y));
     const int width = minimal.x + (m_neededHeight > screen.y ? GetScrollBarWidth(GetStyle()) : 0);
-    return {GetAdaptSize().x ? std::min(width, screen.x) : width, std::min(m_neededHeight, screen.y)};
+    return {CanNarrow() ? std::min(width, screen.x) : width, std::min(m_neededHeight, screen.y)};
 }
 
 /// The layouts get all the room that they need, and the window shows a part of that.
