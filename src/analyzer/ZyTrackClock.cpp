@@ -43,8 +43,10 @@ void ZyTrackClock::Follow(std::int64_t position)
     const bool isFar = !AreNear(leap, 0);
     if (isJoining && isFar && ++m_jumps < mostJumps)
         m_age = 0;
-    // Tracks that began with other roundings all end with the latest.
-    if ((isJoining && (isFar || m_age == 0)) || (leap > 0 && leap <= ZyTimeGrid::rounding))
+    // Tracks that began with other roundings all end with the latest. Not forever, either: a song that plays a little
+    // too fast would shorten all that is measured.
+    const bool isRounding = leap > 0 && leap <= ZyTimeGrid::rounding;
+    if (isJoining && (isFar || m_age == 0 || isRounding))
         m_count += leap;
     // The song has jumped, and the count goes on. So all tracks come to the same number: the first notes it.
     else if (AreNear(common, std::exchange(m_ahead, m_ahead - leap)))

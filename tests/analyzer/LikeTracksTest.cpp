@@ -364,6 +364,6 @@ TEST(LikeTracks, VarispeedTakesNoHops)
             for (std::size_t time = 0; time + blockSize <= drums.size(); time += blockSize)
                 track.Process(std::array{&drums[time]}, blockSize,
                               {static_cast<std::int64_t>(speed * static_cast<double>(time)), true});
-            EXPECT_GE(track.GetLoudness().hops.GetCount(), 38u) << blockSize << ' ' << speed;
+            EXPECT_NEAR(static_cast<double>(track.GetLoudness().hops.GetCount()), 39, 1) << blockSize << ' ' << speed;
         }
 }
