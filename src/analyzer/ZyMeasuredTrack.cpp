@@ -96,7 +96,7 @@ void ZyMeasuredTrack::Interrupt()
 void ZyMeasuredTrack::Process(std::span<const float* const> channels, std::size_t sampleCount,
                               const ZyBlockTime& blockTime) noexcept
 {
-    const std::int64_t time = m_clock.Pass(blockTime, sampleCount);
+    const std::int64_t time = m_clock.Pass(blockTime, sampleCount, GetSampleRate());
     ZyLoudnessMeter* const meter = m_meter.Get();
     if (!meter || channels.size() < meter->GetChannelCount() || channels.empty())
         return Interrupt();

@@ -35,12 +35,12 @@ public:
     explicit ZyTrackClock(std::shared_ptr<ZySongClock> song) : m_song(std::move(song)) {}
 
     /// Once for each block. Returns the count at its first sample.
-    std::int64_t Pass(const ZyBlockTime& block, std::size_t sampleCount);
+    std::int64_t Pass(const ZyBlockTime& block, std::size_t sampleCount, double sampleRate);
     /// The next block doesn't go on where the last one ended.
     void Interrupt() { m_age = m_jumps = 0; }
 
 private:
-    void Follow(std::int64_t position);
+    void Follow(std::int64_t position, double sampleRate);
 
     std::shared_ptr<ZySongClock> m_song;
     std::int64_t m_count = 0; ///< At the next sample.

@@ -22,8 +22,8 @@ struct Track
 class Host
 {
 public:
-    Host(std::int64_t blockSize, std::int64_t loopLength, double speed = 1)
-        : m_blockSize(blockSize), m_loopLength(loopLength), m_speed(speed)
+    Host(std::int64_t blockSize, std::int64_t loopLength, double speed = 1, double sampleRate = 48'000)
+        : m_blockSize(blockSize), m_loopLength(loopLength), m_speed(speed), m_sampleRate(sampleRate)
     {}
 
     void AddTrack(std::int64_t lead = 0) { tracks.push_back({ZyTrackClock(m_song), lead}); }
@@ -55,7 +55,8 @@ private:
         const std::int64_t played = m_played + track.lead;
         const std::int64_t position =
             7'777 + static_cast<std::int64_t>(static_cast<double>(played) * m_speed) % m_loopLength;
-        const std::int64_t count = track.clock.Pass({position, true}, static_cast<std::size_t>(m_blockSize));
+        const std::int64_t count =
+            track.clock.Pass({position, true}, static_cast<std::size_t>(m_blockSize), m_sampleRate);
         const std::int64_t shift = count - played;
         track.leaps += std::abs(shift - std::exchange(track.shift, shift)) > 4; // Else it corrects a rounding.
     }
@@ -65,6 +66,7 @@ private:
     std::int64_t m_blockSize;
     std::int64_t m_loopLength;
     double m_speed;
+    double m_sampleRate;
     std::int64_t m_played = 0;
 };
 } // namespace
@@ -72,21 +74,23 @@ private:
 TEST(TrackClock, TracksAgreeWhereverInALoopTheyAreAdded)
 {
     // A beat at 174 a minute, where other plug-ins have latency, and one at 133 where hosts play ahead.
-    for (const auto& [loopLength, lead] : {std::pair{16'552, 0}, {16'552, 2048}, {21'654, 9216}})
-        for (const std::int64_t blockSize : {256, 1024})
-            for (std::int64_t place = 0; place < loopLength; place += blockSize)
-                for (const bool isNewestAhead : {false, true})
-                {
-                    Host host(blockSize, loopLength);
-                    host.AddTrack(isNewestAhead ? 0 : lead);
-                    host.AddTrack();
-                    host.Play(3 * loopLength + place);
-                    host.AddTrack(isNewestAhead ? lead : 0);
-                    host.Play(blockSize);
-                    host.AddTrack();
-                    host.Play(4 * loopLength);
-                    EXPECT_EQ(host.GetShifts().size(), 1u) << loopLength << ' ' << blockSize << ' ' << place;
-                }
+    for (const std::int64_t scale : {1, 4}) // 48 and 192 kHz
+        for (const auto& [loopLength, lead] : {std::pair{16'552, 0}, {16'552, 2048}, {21'654, 9216}})
+            for (const std::int64_t blockSize : {256, 1024})
+                for (std::int64_t place = 0; place < loopLength; place += blockSize)
+                    for (const bool isNewestAhead : {false, true})
+                    {
+                        Host host(scale * blockSize, scale * loopLength, 1, 48'000.0 * static_cast<double>(scale));
+                        host.AddTrack(isNewestAhead ? 0 : scale * lead);
+                        host.AddTrack();
+                        host.Play(scale * (3 * loopLength + place));
+                        host.AddTrack(isNewestAhead ? scale * lead : 0);
+                        host.Play(scale * blockSize);
+                        host.AddTrack();
+                        host.Play(scale * 4 * loopLength);
+                        EXPECT_EQ(host.GetShifts().size(), 1u)
+                            << scale << ' ' << loopLength << ' ' << blockSize << ' ' << place;
+                    }
 }
 
 TEST(TrackClock, PositionsThatRunUnlikeTheAudioStopNoCount)
@@ -115,8 +119,8 @@ TEST(TrackClock, EachPlaybackCountsTheSame)
     {
         for (std::int64_t played = 0; played < 100'000; played += 1000)
             for (ZyTrackClock* const clock : {&first, &second})
-                EXPECT_EQ(clock->Pass({5'000 + played % 30'000, true}, 1000), 5'000 + played) << playback;
+                EXPECT_EQ(clock->Pass({5'000 + played % 30'000, true}, 1000, 48'000), 5'000 + played) << playback;
         for (ZyTrackClock* const clock : {&first, &second})
-            clock->Pass({}, 1000);
+            clock->Pass({}, 1000, 48'000);
     }
 }
