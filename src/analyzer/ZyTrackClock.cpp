@@ -30,9 +30,16 @@ void ZyTrackClock::Follow(std::int64_t position, double sampleRate)
     constexpr int mostJumps = 3;
 
     const std::int64_t common = m_song->ahead;
+    // Some hosts leave out muted tracks without a word. Then the others have gone on, and are where this one is now.
+    const std::int64_t latest = m_song->count;
+    if (m_age >= joiningTime && std::abs(latest - m_count) > joiningTime &&
+        std::abs(position + common - latest) <= joiningTime)
+        Interrupt();
     const bool isJoining = m_age < joiningTime;
     if (isJoining)
         m_ahead = common;
+    else
+        m_song->count = m_count;
     const std::int64_t leap = position + m_ahead - m_count;
     if (leap <= 0 && leap >= -ZyTimeGrid::rounding)
         return;

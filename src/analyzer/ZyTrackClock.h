@@ -20,6 +20,8 @@ struct ZySongClock
 {
     /// By how many samples they are ahead of the song's position, since that has jumped back.
     std::atomic<std::int64_t> ahead = 0;
+    /// What those that have played for a while have come to.
+    std::atomic<std::int64_t> count = 0;
 };
 
 /// Counts the samples of one track. What sounds together has the same count on all tracks, whenever they were added: so

@@ -16,6 +16,7 @@ struct Track
     std::int64_t lead = 0;  ///< Some hosts play tracks earlier than others.
     std::int64_t shift = 0; ///< Of its count, against the samples that the song has played.
     int leaps = 0;
+    bool isLeftOut = false;
 };
 
 /// Plays a loop, in blocks that go to the tracks in any order.
@@ -33,7 +34,8 @@ public:
         {
             std::vector<Track*> order;
             for (Track& track : tracks)
-                order.push_back(&track);
+                if (!track.isLeftOut)
+                    order.push_back(&track);
             std::ranges::shuffle(order, m_random);
             for (Track* const track : order)
                 PlayBlock(*track);
@@ -91,6 +93,25 @@ TEST(TrackClock, TracksAgreeWhereverInALoopTheyAreAdded)
                         EXPECT_EQ(host.GetShifts().size(), 1u)
                             << scale << ' ' << loopLength << ' ' << blockSize << ' ' << place;
                     }
+}
+
+TEST(TrackClock, ATrackThatWasLeftOutMeetsTheOthersAgain)
+{
+    for (const std::int64_t loopLength : {1'000'000'000, 90'000})
+    {
+        Host host(512, loopLength);
+        host.AddTrack();
+        host.AddTrack();
+        host.Play(100'000);
+        host.tracks[1].isLeftOut = true;
+        host.Play(200'000);
+        host.tracks[1].isLeftOut = false;
+        host.Play(50'000);
+        host.AddTrack();
+        host.Play(200'000);
+        EXPECT_EQ(host.GetShifts().size(), 1u) << loopLength;
+        EXPECT_EQ(host.tracks[0].leaps, 1) << "it began to play, and went on";
+    }
 }
 
 TEST(TrackClock, PositionsThatRunUnlikeTheAudioStopNoCount)
