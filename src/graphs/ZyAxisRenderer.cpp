@@ -121,9 +121,11 @@ void ZyAxisRendererVolumedBValues::BuildLabels(double minLevel, double maxLevel,
         lowest = lowest / step * step;
     const ZyGraphRange range{minLevel, maxLevel};
     for (int level = lowest; level <= highest; level += step)
+    {
         AddLabel(ZyFormat(withUnit ? "{0} dB" : "{0}", level), level == highest ? 1 : range.GetShareOf(level));
-    if (highest == 0 && lowest <= 0)
-        KeepLastLabel();
+        if (level == 0)
+            KeepNewestLabel();
+    }
 }
 
 ZyAxisRendererFrequencyLog::ZyAxisRendererFrequencyLog(ZyGraphRange logarithms)

@@ -37,8 +37,8 @@ public:
         m_labels.clear();
         m_keptLabel = 0;
     }
-    /// Where there is no room for all labels, every second one goes, and not single ones. The first always stays, and
-    /// in its place 0 dB where levels end there.
+    /// Where there is no room for all labels, every second one goes, and not single ones. 0 dB always stays, or the
+    /// first where there is none.
     void SetKeepsStepsEven(bool keeps) { m_keepsStepsEven = keeps; }
     /// In ascending order, from 0 to 1. Labels at these two ends always show, and stay inside the axis.
     void AddLabel(ZyString text, double position) { m_labels.push_back({std::move(text), position, {}}); }
@@ -52,8 +52,8 @@ protected:
     void AddMinorLine(double position);
     /// Labels for whole numbers; the pattern formats them.
     void BuildNumbers(int from, int to, int step, const ZyString& pattern);
-    /// Where every second label goes, it counts from the newest one on.
-    void KeepLastLabel() { m_keptLabel = m_labels.size() - 1; }
+    /// Where every second label goes, this one stays.
+    void KeepNewestLabel() { m_keptLabel = m_labels.size() - 1; }
 
 private:
     struct Label

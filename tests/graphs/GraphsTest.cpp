@@ -125,13 +125,12 @@ GUI_TEST(AxisRenderer, LeavesOutEverySecondLabelWhereStepsStayEven)
     for (const auto& [width, labels] :
          {std::pair(900, "-36 dB;-30 dB;-24 dB;-18 dB;-12 dB;-6 dB;0 dB;6 dB;12 dB;18 dB;"),
           {330, "-36 dB;-24 dB;-12 dB;0 dB;12 dB;"},
-          {200, "-36 dB;-12 dB;12 dB;"},
-          {10, "-36 dB;"}})
+          {200, "-24 dB;0 dB;"}, // What all levels are compared with stays.
+          {10, "0 dB;"}})
         EXPECT_EQ(ListLabels(levels.Render(control.GetOwnFont(), {0, 0, width, 20}, ZyAxis::X)), labels);
 
     levels.BuildLabels(-50, 0, 10);
-    EXPECT_EQ(ListLabels(levels.Render(control.GetOwnFont(), {0, 0, 200, 20}, ZyAxis::X)), "-40 dB;-20 dB;0 dB;")
-        << "what all levels are compared with";
+    EXPECT_EQ(ListLabels(levels.Render(control.GetOwnFont(), {0, 0, 200, 20}, ZyAxis::X)), "-40 dB;-20 dB;0 dB;");
 }
 
 namespace
