@@ -12,6 +12,8 @@
 #include "gui/controls/ZySelector.h"
 #include "platform/ZyClock.h"
 
+#include <deque>
+#include <numeric>
 #include <utility>
 
 namespace
@@ -39,31 +41,53 @@ ZyString FormatCursorText(const ZyGraphEditor& editor, ZyPointF point)
     return editor.GetAxis(ZyAxis::Y).hasLabels ? pitch + "\n" + editor.GetYText(point.y) : pitch;
 }
 
-/// A strip at the top that goes on in a second row where a small screen has no room for all of it. A third one would
-/// leave too little of the graph.
+/// A strip at the top. Where a small screen has no room for all of it, its controls do without most of their margins.
+/// Only where that isn't enough does it go on in a second row; a third one would leave too little of the graph.
 class ToolBar final : public ZyLayoutSide
 {
 public:
     ToolBar() : ZyLayoutSide(Side::Top) {}
 
-    ZyRect Arrange(ZyControl& owner, const ZyRect& area) override
+    ZyRect Arrange(ZyControl&, const ZyRect& area) override
     {
-        ZyRect rest = ZyLayoutSide::Arrange(owner, area);
-        const int rowHeight = rest.y1 - area.y1;
-        ZyPoint place{area.x1, area.y1};
-        for (ZyControl* const control : GetControls())
+        Row first, second;
+        std::ranges::copy_if(GetControls(), std::back_inserter(first), &ZyControl::IsVisible);
+        if (MeasureRow(first, &ZyControl::GetReadableWidth) > area.GetWidth())
+            for (; first.size() > 1 && MeasureRow(first, GetWidth) > area.GetWidth(); first.pop_back())
+                second.push_front(first.back());
+        const ZyRect rest = PlaceRow(first, area);
+        return second.empty() ? rest : PlaceRow(second, rest);
+    }
+
+private:
+    using Row = std::deque<ZyControl*>;
+
+    static int GetWidth(const ZyControl* control) { return control->GetMinimalSize().x; }
+
+    int MeasureRow(const Row& row, const auto& getWidth) const
+    {
+        const auto add = [&](int sum, const ZyControl* control) {
+            return sum + std::invoke(getWidth, control) + GetSpacing();
+        };
+        return std::accumulate(row.begin(), row.end(), -GetSpacing(), add);
+    }
+
+    ZyRect PlaceRow(const Row& row, ZyRect area) const
+    {
+        const int width = MeasureRow(row, GetWidth), height = GetThickness(ZyAxis::Y, SizeComputer::Current);
+        int spare = width - MeasureRow(row, &ZyControl::GetReadableWidth);
+        int lack = std::clamp(width - area.GetWidth(), 0, spare);
+        ZyRect cell = ZyRect::FromSize(area.x1, area.y1, 0, height);
+        for (ZyControl* const control : row)
         {
-            if (!control->IsVisible())
-                continue;
-            const int width = control->GetCurrentSize().x;
-            const bool isFirstRow = place.y == area.y1;
-            if (isFirstRow && place.x > area.x1 && place.x + width - 1 > area.x2)
-                place = {area.x1, place.y + rowHeight};
-            PlaceInCell(*control, ZyRect::FromSize(place.x, place.y, width, rowHeight - GetSpacing()));
-            place.x += width + GetSpacing();
+            const int extent =
+                GetWidth(control) - ZyTakeShare(GetWidth(control) - control->GetReadableWidth(), lack, spare);
+            SetExtent(*control, ZyAxis::X, extent);
+            PlaceInCell(*control, cell);
+            cell.x1 += extent + GetSpacing();
         }
-        rest.y1 = place.y + rowHeight;
-        return rest;
+        area.y1 += height + GetSpacing();
+        return area;
     }
 };
 

@@ -254,7 +254,7 @@ void ZyContentData::Draw(ZyDrawer& drawer, const ZyRect& rect) const
     const ZyClipScope clip(drawer, rect);
     if (clip.IsEmpty())
         return;
-    const ZyRect inner = ZyShrink(Align(drawer.GetStyle(), rect), GetBorders(drawer.GetStyle()));
+    const ZyRect inner = Align(drawer.GetStyle(), rect);
     if (m_object)
         m_object->Draw(drawer, inner);
     else if (m_document)
@@ -268,14 +268,19 @@ void ZyContentData::Draw(ZyDrawer& drawer, const ZyRect& rect) const
         DrawImage(drawer, inner);
 }
 
+/// The room inside the borders. An aligned content that is too wide for it takes that of its borders as well.
 ZyRect ZyContentData::Align(const ZyDrawStyle& style, ZyRect rect) const
 {
-    if (m_alignment == ZyAlignment::LeftTop)
-        return rect;
-    const int height = ComputeHeight(style, rect.GetWidth());
-    AlignAlong(rect, ZyAxis::X, ComputeWidth(style, height), m_alignment);
-    AlignAlong(rect, ZyAxis::Y, height, m_alignment);
-    return rect;
+    ZySize borders = GetBorders(style);
+    if (m_alignment != ZyAlignment::LeftTop)
+    {
+        const int height = ComputeHeight(style, rect.GetWidth()), width = ComputeWidth(style, height);
+        AlignAlong(rect, ZyAxis::X, width, m_alignment);
+        AlignAlong(rect, ZyAxis::Y, height, m_alignment);
+        const int lack = std::max(0, width - rect.GetWidth());
+        borders.x = std::max(0, borders.x - (lack + 1) / 2);
+    }
+    return ZyShrink(rect, borders);
 }
 
 void ZyContentData::DrawTextAndImage(ZyDrawer& drawer, const ZyRect& rect) const

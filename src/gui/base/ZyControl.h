@@ -59,7 +59,7 @@ public:
     // What a kind of control overrides. Attributes and state call their base; input has none to call.
 
     virtual ZySize ComputeMinimalSize() { return {0, 0}; } ///< Of the content, without borders and caption.
-    /// What it can't do without where a row is too full for all minimal widths. Below it, a number would be cut.
+    /// What it can't do without where a row is too full for all minimal widths. Below it, text would be cut.
     virtual int GetReadableWidth() const { return GetMinimalSize().x; }
     /// The extent along the other axis for a length along the given one. Only plastic controls have an answer.
     virtual int ComputePlasticSize(ZyAxis axis, int length) const;

@@ -3,6 +3,7 @@
 #include "core/text/ZyFormatter.h"
 #include "core/text/ZyTranslate.h"
 #include "drawing/ZyDrawer.h"
+#include "gui/base/ZyStyle.h"
 #include "gui/base/windows/ZyWindow.h"
 #include "gui/controls/ZyStandardAttributes.h"
 #include "io/ZyXMLItem.h"
@@ -225,6 +226,13 @@ void ZyButton::SetSwitchedContent(std::optional<ZyContentData> content)
 const ZyContentData& ZyButton::GetShownContent() const
 {
     return m_switchedContent && IsSwitched() ? *m_switchedContent : GetContent();
+}
+
+/// A trace of the margins stays, or the text would lie on the button's edge.
+int ZyButton::GetReadableWidth() const
+{
+    const ZySize content = ZyContentData(GetShownContent()).SetBorders({2, 0}).ComputeSize(GetDrawStyle());
+    return GetStyle().ClientToControlSize(*this, content).x;
 }
 
 void ZyButton::SetWash(Wash wash, ZyStdColor color)

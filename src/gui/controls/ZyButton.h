@@ -87,6 +87,7 @@ public:
     };
     void SetWash(Wash wash, ZyStdColor color = ZyStdColor::Shape);
 
+    int GetReadableWidth() const override;
     ZyDrawState GetDrawState() const override;
     void LoadFromXml(const ZyXMLItem& item) override;
     void LoadState(const ZyXMLItem& state) override;

@@ -133,6 +133,15 @@ ZySize ZySelector::ComputeMinimalSize()
     return size;
 }
 
+/// A trace of the margins stays, or two items would read as one.
+int ZySelector::GetReadableWidth() const
+{
+    int widest = 0;
+    for (const ZyContentData& item : m_items)
+        widest = std::max(widest, ZyContentData(item).SetBorders({1, 0}).ComputeSize(GetDrawStyle()).x);
+    return GetStyle().ClientToControlSize(*this, {m_along == ZyAxis::X ? widest * GetItemCount() : widest, 0}).x;
+}
+
 // Mouse and keys.
 
 bool ZySelector::OnPress(const ZyMouseEvent& event)

@@ -35,6 +35,7 @@ public:
     void Refresh() override;
     ZyRect GetFocusRect() const override { return GetItemRect(GetSelection()); }
     ZySize ComputeMinimalSize() override;
+    int GetReadableWidth() const override;
     void LoadState(const ZyXMLItem& state) override;
     bool StoreState(ZyXMLItem& state) const override;
 

@@ -78,6 +78,12 @@ struct TwoEditors : TestDesktop
         Settle();
     }
 
+    void Enlarge(double factor) const
+    {
+        ZyStartStyle().SetSettings({ZyStartStyle().GetSettings().mainColors, {factor, factor}});
+        Tick();
+    }
+
     static void OpenStyleWindow(const OpenChannel& channel) { ChooseInMenu(channel, 2); }
 
     static void ChooseInMenu(const OpenChannel& channel, int row)
@@ -315,17 +321,28 @@ GUI_TEST(Restyling, KeepsTheNumbersOfTheLoudnessWholeAndTheirPointsInLine)
 
 GUI_TEST(Restyling, KeepsAllKnobsAndTheToolBarInViewOnSmallScreens)
 {
-    for (const auto& [screen, factor] : {std::pair(1366, 2.0), {1024, 2.0}, {1024, 1.75}})
+    const struct
     {
-        TwoEditors ui;
-        ZyStyleSettings settings = ZyStartStyle().GetSettings();
-        settings.sizeFactors = {factor, factor};
-        ZyStartStyle().SetSettings(settings);
-        ui.Tick();
-        ui.first.editor->SetSize({screen - 32, 768 - 96});
-        EXPECT_EQ(ExpectAllKnobsInView(ui.first.window), 7) << screen << " at " << factor;
-        const ZyControl& view = ZyFindControl(ui.first.window, "View");
-        EXPECT_GT(view.GetVisibleRect().GetWidth(), view.GetSize().x * 9 / 10) << screen << " at " << factor;
+        ZySize screen;
+        double factor;
+        bool isBroken; ///< The tool bar, into two rows.
+    } cases[] = {{{1366, 768}, 2, false},   {{1280, 720}, 2, false}, {{1024, 768}, 1.5, false},
+                 {{800, 600}, 1.25, false}, {{1024, 768}, 2, true},  {{1024, 768}, 1.75, true}};
+    for (const auto& [screen, factor, isBroken] : cases)
+    {
+        const TwoEditors ui;
+        ui.Enlarge(factor);
+        ui.first.editor->SetSize({screen.x - 32, screen.y - 96});
+        EXPECT_EQ(ExpectAllKnobsInView(ui.first.window), 7) << screen.x << " at " << factor;
+        std::set<int> rows;
+        for (const char* name : {"Pause", "Normalize", "SuperResolution", "View"})
+        {
+            const ZyControl& control = ZyFindControl(ui.first.window, name);
+            rows.insert(control.GetPosition().y);
+            EXPECT_EQ(control.GetVisibleRect(), control.GetBounds()) << name << ": " << screen.x << " at " << factor;
+            EXPECT_GE(control.GetSize().x, control.GetReadableWidth()) << name << ": " << screen.x << " at " << factor;
+        }
+        EXPECT_EQ(rows.size(), isBroken ? 2 : 1) << screen.x << " at " << factor;
     }
 }
 
@@ -334,10 +351,7 @@ GUI_TEST(Restyling, PlacesAllControlsAsAFreshEditorDoes)
     TwoEditors ui;
     for (const double factor : {2.0, 0.8, 1.0})
     {
-        ZyStyleSettings settings = ZyStartStyle().GetSettings();
-        settings.sizeFactors = {factor, factor};
-        ZyStartStyle().SetSettings(settings);
-        ui.Tick();
+        ui.Enlarge(factor);
         std::vector<std::string> restyled, fresh;
         ListPlaces(ui.second->window, restyled);
         ui.second = std::make_unique<OpenChannel>(ui.second->GetSize());

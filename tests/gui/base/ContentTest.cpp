@@ -152,6 +152,16 @@ TEST_F(Content, IsAlignedAndClippedToItsRectangle)
     EXPECT_EQ(drawer.GetClipRect(), bitmap.GetBounds());
 }
 
+TEST_F(Content, GivesUpItsBordersBeforeItsText)
+{
+    const ZyContentData content = ZyContentData("abcd").SetAlignment(ZyAlignment::Center);
+    for (const auto& [room, from, to] : {std::tuple(40, 6, 33), {32, 2, 29}, {28, 0, 27}, {20, 0, 19}})
+    {
+        Draw(content, ZyRect::FromSize(0, 0, room, 40));
+        EXPECT_EQ(drawer.texts.at(0).rect, (ZyRect{from, 12, to, 26})) << room;
+    }
+}
+
 TEST_F(Content, FadesTextsAndPictures)
 {
     const ZyColor own = ZyColor::FromRGB(0x336699);
