@@ -10,6 +10,27 @@
 #include "gui/base/windows/ZyWindow.h"
 #include "gui/lists/ZyTabSet.h"
 
+#include <algorithm>
+
+namespace
+{
+/// The panels at the left. On a low screen the list of the tracks keeps its least height, and the panel above it has
+/// only what that leaves.
+class LeftColumn final : public ZyLayoutSide
+{
+public:
+    LeftColumn() : ZyLayoutSide(Side::Left) {}
+
+    ZyRect Arrange(ZyControl& owner, const ZyRect& area) override
+    {
+        ZyControl &instance = *GetControls().front(), &tracks = *GetControls().back();
+        const int room = area.GetHeight() - tracks.GetMinimalSize().y - GetSpacing();
+        SetExtent(instance, ZyAxis::Y, std::clamp(room, 0, instance.GetMinimalSize().y));
+        return ZyLayoutSide::Arrange(owner, area);
+    }
+};
+} // namespace
+
 ZyAnalyzerView::ZyAnalyzerView(ZyQuorlithAudioEffectPlugin& analyzer)
     : ZyEffectView("Analyzer"),
       m_analyzer(analyzer),
@@ -20,7 +41,7 @@ ZyAnalyzerView::ZyAnalyzerView(ZyQuorlithAudioEffectPlugin& analyzer)
       m_spectra(AddChild<ZySpectralView>(analyzer)),
       m_loudness(AddChild<ZyLoudnessView>(analyzer))
 {
-    auto& left = AddLayout<ZyLayoutSide>(ZyLayoutSide::Side::Left);
+    auto& left = AddLayout<LeftColumn>();
     left.AddControl(m_instance);
     left.AddControl(m_trackList);
     m_instance.GetPlacement().ratio.y = 0;

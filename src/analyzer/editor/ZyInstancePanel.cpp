@@ -10,6 +10,24 @@
 
 #include <utility>
 
+namespace
+{
+/// Left out where a low screen has no room for the whole of it: the list of the tracks has the same switch.
+class SpareRow final : public ZyLayoutSide
+{
+public:
+    SpareRow() : ZyLayoutSide(Side::Top) {}
+
+    ZyRect Arrange(ZyControl& owner, const ZyRect& area) override
+    {
+        ZyControl& control = *GetControls().front();
+        const int height = control.GetMinimalSize().y;
+        SetExtent(control, ZyAxis::Y, height <= area.GetHeight() ? height : 0);
+        return ZyLayoutSide::Arrange(owner, area);
+    }
+};
+} // namespace
+
 ZyInstancePanel::ZyInstancePanel(ZyQuorlithAudioEffectPlugin& analyzer)
     : ZyPanel("Visuals"), m_analyzer(analyzer), m_look(analyzer.GetTrack().GetLook())
 {
@@ -47,7 +65,7 @@ void ZyInstancePanel::AddCheckBox(ZyString name, const ZyString& text, bool ZyTr
         AddChild<ZyCheckBox>(std::move(name), ZyTranslate(text),
                              ZyBindLook<ZyCheckBoxState>(m_analyzer.GetTracks(), m_analyzer.ShareTrack(), member));
     box.SetHelp(ZyTranslate(help));
-    AddLayout<ZyLayoutSide>(ZyLayoutSide::Side::Top).AddControl(box);
+    AddLayout<SpareRow>().AddControl(box);
 }
 
 void ZyInstancePanel::Rename()

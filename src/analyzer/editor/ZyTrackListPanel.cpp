@@ -89,7 +89,7 @@ ZyTrackListPanel::ZyTrackListPanel(ZyQuorlithAudioEffectPlugin& analyzer)
                         "for a thick line and <reference>Fill</reference> for a filled curve belong to the track, so "
                         "they change in all editors."));
     GetContainer().SetUsesParentHelp(true);
-    SetMinimalClientSize({154, 0}); // With the scroll bar and the borders, 178.
+    SetMinimalClientSize({154, 28}); // With the scroll bar and the borders, 178; and one row.
     GetMeasuring().hasWidthForText = true;
     GetContainer().SetOverlayControl(&m_rows);
     // Where the editor has its usual size, a trace of the sixth row would be in view, which looks like a fault.

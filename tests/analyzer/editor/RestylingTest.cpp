@@ -19,6 +19,7 @@
 #include "gui/values/ZyKnob.h"
 #include "gui/values/ZyTracker.h"
 #include "plugin/ZyAudioPluginAdapter.h"
+#include "plugin/ZyPluginSettings.h"
 #include "support/DeafHost.h"
 #include "support/FindCaptionButton.h"
 #include "support/Snapshot.h"
@@ -343,6 +344,28 @@ GUI_TEST(Restyling, KeepsAllKnobsAndTheToolBarInViewOnSmallScreens)
             EXPECT_GE(control.GetSize().x, control.GetReadableWidth()) << name << ": " << screen.x << " at " << factor;
         }
         EXPECT_EQ(rows.size(), isBroken ? 2 : 1) << screen.x << " at " << factor;
+    }
+}
+
+GUI_TEST(Restyling, LeavesAWholeRowOfTheTrackListOnSmallScreens)
+{
+    for (const ZyEditorMode mode : {ZyEditorMode::Sliders, ZyEditorMode::Knobs, ZyEditorMode::Buttons})
+    {
+        TwoEditors ui;
+        ui.Enlarge(2);
+        ZyPluginSettings::SetEditorMode(mode);
+        ui.second = std::make_unique<OpenChannel>(ZySize{1600, 900});
+        const ZyControl& row = ZyFindControl(ZyFindControl(ui.second->window, "GraphList"), "Track");
+        const ZyControl& fill = ZyFindControl(ZyFindControl(ui.second->window, "Visuals"), "ShowArea");
+        for (const ZySize screen : {ZySize{1024, 768}, {1280, 720}, {800, 600}})
+        {
+            ui.second->editor->SetSize({screen.x - 32, screen.y - 96});
+            EXPECT_EQ(row.GetVisibleRect(), row.GetBounds()) << screen.x;
+            EXPECT_FALSE(fill.IsShowing()) << screen.x << ": no part of it either";
+        }
+        ui.second->editor->SetSize({1600, 900});
+        EXPECT_TRUE(fill.IsShowing());
+        EXPECT_EQ(fill.GetVisibleRect(), fill.GetBounds());
     }
 }
 
