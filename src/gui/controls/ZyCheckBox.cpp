@@ -1,9 +1,12 @@
 #include "gui/controls/ZyCheckBox.h"
 
 #include "gui/base/ZyStyle.h"
+#include "gui/base/windows/ZyWindow.h"
 #include "gui/controls/ZyStandardAttributes.h"
 #include "io/ZyXMLItem.h"
 #include "richtext/ZyFormatMarkup.h"
+
+#include <utility>
 
 namespace
 {
@@ -149,4 +152,14 @@ ZyCheckBoxWithInfo::ZyCheckBoxWithInfo(ZyString name, const ZyString& title, con
     ZyContentData content = ZyContentData::CreateFromSTML(ZyMakeTitledMarkup(title, info));
     content.SetAlignment(ZyAlignment::LeftCenter);
     SetContent(std::move(content));
+}
+
+ZySize ZyCheckBoxWithInfo::ComputeMinimalSize() { return ZyMax(ZyCheckBox::ComputeMinimalSize(), {0, m_height}); }
+
+void ZyCheckBoxWithInfo::UpdatePlacement()
+{
+    ZyCheckBox::UpdatePlacement();
+    const int height = GetContent().ComputeHeight(GetDrawStyle(), GetClientRect().GetWidth());
+    if (std::exchange(m_height, height) != height)
+        GetWindow()->MeasureAfterPlacing();
 }

@@ -78,10 +78,19 @@ private:
     bool m_isThreeState = false;
 };
 
-/// A check box with a bold title and a line that explains it. Both texts are markup.
+/// A check box with a bold title and a line that explains it, or more where a screen is too narrow for one. Both texts
+/// are markup.
 class ZyCheckBoxWithInfo final : public ZyCheckBox
 {
 public:
     ZyCheckBoxWithInfo(ZyString name, const ZyString& title, const ZyString& info,
                        ZyValueRef<ZyCheckBoxState> state = {});
+
+    ZySize ComputeMinimalSize() override;
+
+protected:
+    void UpdatePlacement() override;
+
+private:
+    int m_height = 0; ///< That the content needs at the width that it has.
 };

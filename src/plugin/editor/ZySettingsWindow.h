@@ -12,7 +12,7 @@ public:
     explicit ZySettingsWindow(ZyAudioPlugin& plugin);
 
 private:
-    bool CanNarrow() const override { return true; } // Only long explanations lose their end.
+    bool CanNarrow() const override { return true; } // Long explanations go on in a second line.
     void AddGeneralSettings(ZyControl& panel);
     void ExchangeNow();
     void AddChannelModes(ZyControl& panel);

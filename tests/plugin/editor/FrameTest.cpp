@@ -301,6 +301,9 @@ GUI_TEST(EditorSettings, WindowIsNoWiderThanItsScreen)
     EXPECT_EQ(settings.GetSize().x, 500);
     const ZyControl& button = ZyFindControl(settings, "onlinepresetexchangenow");
     EXPECT_EQ(button.GetVisibleRect(), button.GetBounds());
+    const auto& box = ZyFindControl<ZyCheckBox>(settings, "SurroundActivated");
+    const ZyRect& room = box.GetClientRect();
+    EXPECT_GE(room.GetHeight(), box.GetContent().ComputeHeight(box.GetDrawStyle(), room.GetWidth())) << "all lines";
 }
 
 GUI_TEST(EditorSettings, ConfigurationThatCannotBeWrittenLeavesAWholeEditorAndIsReported)
