@@ -14,20 +14,28 @@
 
 namespace
 {
-/// The panels at the left. On a low screen the list of the tracks keeps its least height, and the panel above it has
-/// only what that leaves.
+/// On a low screen the list of the tracks keeps its least height, and the panel above it has only what that leaves.
 class LeftColumn final : public ZyLayoutSide
 {
 public:
-    LeftColumn() : ZyLayoutSide(Side::Left) {}
+    LeftColumn(ZyInstancePanel& instance, ZyTrackListPanel& tracks)
+        : ZyLayoutSide(Side::Left), m_instance(instance), m_tracks(tracks)
+    {
+        AddControl(instance);
+        AddControl(tracks);
+        instance.GetPlacement().ratio.y = 0;
+    }
 
     ZyRect Arrange(ZyControl& owner, const ZyRect& area) override
     {
-        ZyControl &instance = *GetControls().front(), &tracks = *GetControls().back();
-        const int room = area.GetHeight() - tracks.GetMinimalSize().y - GetSpacing();
-        SetExtent(instance, ZyAxis::Y, std::clamp(room, 0, instance.GetMinimalSize().y));
+        const int room = area.GetHeight() - m_tracks.GetMinimalSize().y - GetSpacing();
+        SetExtent(m_instance, ZyAxis::Y, m_instance.FitHeight(std::max(0, room)));
         return ZyLayoutSide::Arrange(owner, area);
     }
+
+private:
+    ZyInstancePanel& m_instance;
+    const ZyControl& m_tracks;
 };
 } // namespace
 
@@ -41,10 +49,7 @@ ZyAnalyzerView::ZyAnalyzerView(ZyQuorlithAudioEffectPlugin& analyzer)
       m_spectra(AddChild<ZySpectralView>(analyzer)),
       m_loudness(AddChild<ZyLoudnessView>(analyzer))
 {
-    auto& left = AddLayout<LeftColumn>();
-    left.AddControl(m_instance);
-    left.AddControl(m_trackList);
-    m_instance.GetPlacement().ratio.y = 0;
+    AddLayout<LeftColumn>(m_instance, m_trackList);
     AddLayout<ZyLayoutSide>(ZyLayoutSide::Side::Top).AddControl(m_tabs);
     auto& pages = AddLayout<ZyLayoutSwitch>();
     pages.AddControl(m_spectra);

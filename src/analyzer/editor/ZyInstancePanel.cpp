@@ -2,17 +2,19 @@
 
 #include "analyzer/editor/ZyLookControls.h"
 #include "core/text/ZyTranslate.h"
+#include "gui/base/ZyStyle.h"
 #include "gui/base/layouts/ZyLayoutGrid.h"
 #include "gui/base/layouts/ZyLayoutSide.h"
 #include "gui/controls/ZyCheckBox.h"
 #include "gui/controls/ZyStatic.h"
 #include "gui/edits/ZyEdit.h"
 
+#include <algorithm>
 #include <utility>
 
 namespace
 {
-/// Left out where a low screen has no room for the whole of it: the list of the tracks has the same switch.
+/// Not shown where there is no room for the whole of it.
 class SpareRow final : public ZyLayoutSide
 {
 public:
@@ -66,6 +68,7 @@ void ZyInstancePanel::AddCheckBox(ZyString name, const ZyString& text, bool ZyTr
                              ZyBindLook<ZyCheckBoxState>(m_analyzer.GetTracks(), m_analyzer.ShareTrack(), member));
     box.SetHelp(ZyTranslate(help));
     AddLayout<SpareRow>().AddControl(box);
+    m_spareRows.push_back(&box);
 }
 
 void ZyInstancePanel::Rename()
@@ -83,4 +86,13 @@ void ZyInstancePanel::FollowLook()
         m_name->SetText(m_look.name);
     if (m_look != before)
         Invalidate();
+}
+
+int ZyInstancePanel::FitHeight(int room) const
+{
+    int height = GetMinimalSize().y;
+    for (const ZyControl* const row : m_spareRows)
+        if (height > room)
+            height -= row->GetMinimalSize().y + GetStyle().GetMetric(ZyStyleMetric::DefLayoutSpace);
+    return std::min(height, room);
 }

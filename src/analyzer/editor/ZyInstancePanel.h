@@ -14,6 +14,8 @@ public:
 
     /// Shows a look that has changed elsewhere.
     void FollowLook();
+    /// What it uses of a height. On a low screen it leaves out its last rows, which the list of the tracks has as well.
+    int FitHeight(int room) const;
 
 private:
     void AddNameAndColor();
@@ -22,6 +24,7 @@ private:
 
     ZyQuorlithAudioEffectPlugin& m_analyzer;
     ZyEdit* m_name = nullptr;
+    std::vector<const ZyControl*> m_spareRows;
     ZyTrackLook m_look; ///< That the controls show.
     ZyPresetBar m_presetBar{*this, m_analyzer.GetVisualPresets()};
 };
