@@ -82,9 +82,10 @@ void ZyMIDIControllers::FollowTemporaryParameters()
     std::ranges::for_each(m_noteControllers, follow);
 }
 
-void ZyMIDIControllers::Move(const ZyController& controller, double value)
+void ZyMIDIControllers::MoveByNote(int parameter, double position)
 {
-    m_parameters.SetValue(controller.parameter.GetIndex(), controller.MapValue(value));
+    m_parameters.SetValue(parameter, position);
+    m_haveNotesMoved = true;
 }
 
 void ZyMIDIControllers::ApplyController(int channel, int controller, double value)
@@ -92,8 +93,19 @@ void ZyMIDIControllers::ApplyController(int channel, int controller, double valu
     for (const ZyController& each : m_controllers)
     {
         if (controllersEnabled && each.Hears(channel, controller))
-            Move(each, value);
+            m_parameters.SetValue(each.parameter.GetIndex(), each.MapValue(value));
     }
+}
+
+std::optional<double> ZyMIDIControllers::Foresee(int parameter, int channel, int controller, double value) const
+{
+    std::optional<double> position;
+    for (const ZyController& each : m_controllers)
+    {
+        if (controllersEnabled && each.parameter.GetIndex() == parameter && each.Hears(channel, controller))
+            position = each.MapValue(value);
+    }
+    return position;
 }
 
 void ZyMIDIControllers::ApplyPitchBend(int channel, double bend)
@@ -109,7 +121,7 @@ void ZyMIDIControllers::ApplyPitchBend(int channel, double bend)
 
 void ZyMIDIControllers::ApplyPitch(ZyNoteController& controller)
 {
-    m_parameters.SetValue(controller.parameter.GetIndex(), controller.MapPitch(m_lastNote + m_bend));
+    MoveByNote(controller.parameter.GetIndex(), controller.MapPitch(m_lastNote + m_bend));
 }
 
 void ZyMIDIControllers::ApplyNote(int channel, int note, double velocity, bool on, bool sustained)
@@ -118,7 +130,7 @@ void ZyMIDIControllers::ApplyNote(int channel, int note, double velocity, bool o
     {
         if (controllersEnabled && (controller.Hears(channel, ZyController::velocity) ||
                                    (on && controller.Hears(channel, ZyController::noteOnVelocity))))
-            Move(controller, velocity);
+            MoveByNote(controller.parameter.GetIndex(), controller.MapValue(velocity));
     }
     if (!noteControllersEnabled)
         return;
@@ -131,7 +143,7 @@ void ZyMIDIControllers::ApplyNote(int channel, int note, double velocity, bool o
         if (!controller.FollowsPitch())
         {
             if (const auto value = controller.MapKey(note, on, m_parameters.GetValue(index)))
-                m_parameters.SetValue(index, *value);
+                MoveByNote(index, *value);
         }
         else if (on)
         {

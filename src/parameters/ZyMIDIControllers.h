@@ -3,6 +3,7 @@
 #include "parameters/ZyNoteController.h"
 
 #include <deque>
+#include <utility>
 
 /// The MIDI and note controllers of one plug-in, which move its host parameters. Their own settings are host
 /// parameters too.
@@ -25,6 +26,10 @@ public:
     void ApplyController(int channel, int controller, double value);
     void ApplyPitchBend(int channel, double bend);
     void ApplyNote(int channel, int note, double velocity, bool on, bool sustained);
+    /// Where ApplyController would move the parameter of that number, if anywhere.
+    std::optional<double> Foresee(int parameter, int channel, int controller, double value) const;
+    /// Whether notes have moved parameters since the last call.
+    bool HaveNotesMoved() { return std::exchange(m_haveNotesMoved, false); }
 
     void ForgetHeldNotes() { m_heldNotes = 0; }
 
@@ -37,7 +42,7 @@ public:
     std::atomic<bool> noteControllersEnabled = false;
 
 private:
-    void Move(const ZyController& controller, double value);
+    void MoveByNote(int parameter, double position);
     void ApplyPitch(ZyNoteController& controller);
 
     ZyParameterList& m_parameters;
@@ -46,4 +51,5 @@ private:
     std::atomic<int> m_heldNotes = 0;
     int m_lastNote = 0;
     double m_bend = 0;
+    bool m_haveNotesMoved = false;
 };

@@ -36,8 +36,10 @@ void ZyParameter::AnnounceChange()
 void ZyParameter::SetNormalizedValue(double position)
 {
     if (!std::isnan(position))
-        SetValue(ToValue(std::clamp(position, 0.0, 1.0)));
+        SetValue(FindValue(position));
 }
+
+double ZyParameter::FindValue(double position) const { return Limit(ToValue(std::clamp(position, 0.0, 1.0))); }
 
 /// Halves go upwards.
 double ZyParameter::Limit(double value) const
@@ -60,10 +62,7 @@ void ZyParameter::Load(const ZyXMLItem& item, const ZyString& key)
     SetValue(text ? text->ToDouble() : m_default);
 }
 
-ZyString ZyParameter::GetValueTextFor(int, double position) const
-{
-    return FormatValue(Limit(ToValue(std::clamp(position, 0.0, 1.0))));
-}
+ZyString ZyParameter::GetValueTextFor(int, double position) const { return FormatValue(FindValue(position)); }
 
 std::optional<double> ZyParameter::ParseNormalizedValue(int, const ZyString& text) const
 {
@@ -71,10 +70,10 @@ std::optional<double> ZyParameter::ParseNormalizedValue(int, const ZyString& tex
     return value ? std::optional(ToPosition(Limit(*value))) : std::nullopt;
 }
 
-void ZyParameter::Follow(int samples, bool glides)
+void ZyParameter::Follow(int samples, bool glides, std::optional<double> coming)
 {
     m_isFollowing = true;
-    const double value = GetValue();
+    const double value = coming && !std::isnan(*coming) ? FindValue(*coming) : GetValue();
     if (IsGliding() && value == m_target)
         return;
     m_target = value;
@@ -93,7 +92,7 @@ void ZyParameter::EndRun(int samples)
     if (m_samplesLeft <= 0)
         return Arrive();
     m_position += m_step * samples;
-    m_processed = Limit(ToValue(std::clamp(m_position, 0.0, 1.0)));
+    m_processed = FindValue(m_position);
 }
 
 void ZyParameter::Arrive()

@@ -66,8 +66,9 @@ public:
 
     // The audio thread, for interpolated parameters: before a block and where they may have moved within it, and after
     // each run.
-    /// Lets the processed value reach a new value in so many samples. Without `glides` it jumps there.
-    void Follow(int samples, bool glides);
+    /// Lets the processed value reach a new value in so many samples. Without `glides` it jumps there. `coming` is the
+    /// position that it will have by then, where that is known.
+    void Follow(int samples, bool glides, std::optional<double> coming = {});
     void EndRun(int samples);
     bool IsGliding() const { return m_samplesLeft > 0; }
     double GetProcessedValue() const { return m_isFollowing ? m_processed : GetValue(); }
@@ -100,6 +101,7 @@ protected:
     void AnnounceChange();
 
 private:
+    double FindValue(double position) const;
     double Limit(double value) const;
     void Arrive();
 

@@ -125,6 +125,12 @@ void ZyAudioEffectPluginToAudioPluginAdapter::PrepareForProcessingOnce()
     }
 }
 
+std::optional<double> ZyAudioEffectPluginToAudioPluginAdapter::Foresee(const ZyParameter& parameter, int samples) const
+{
+    const std::optional<int> index = m_parameters.FindFirst(parameter);
+    return index ? m_timedControllers.Foresee(*index, samples) : std::nullopt;
+}
+
 void ZyAudioEffectPluginToAudioPluginAdapter::SetWorkersResting(bool areResting)
 {
     m_presetStepper.SetResting(areResting);
@@ -160,8 +166,7 @@ void ZyAudioEffectPluginToAudioPluginAdapter::ProcessAftertouch(ZyMIDITime time,
 void ZyAudioEffectPluginToAudioPluginAdapter::ProcessPitchBend(ZyMIDITime time, int channel, double value)
 {
     ZyAudioPlugin::ProcessPitchBend(time, channel, value);
-    m_timedControllers.Add(time.offset, ZyTimedControllers::Bend{channel + 1, value});
-    NoteMovement(channel + 1, ZyController::pitchBend, (value + 1) / 2);
+    OnControllerMoved(time, channel + 1, ZyController::pitchBend, (value + 1) / 2);
 }
 
 bool ZyAudioEffectPluginToAudioPluginAdapter::ProcessMIDIController(ZyMIDITime time, int channel, int controller,
@@ -176,11 +181,6 @@ void ZyAudioEffectPluginToAudioPluginAdapter::OnControllerMoved(ZyMIDITime time,
                                                                 double value)
 {
     m_timedControllers.Add(time.offset, ZyTimedControllers::Movement{channel, controller, value});
-    NoteMovement(channel, controller, value);
-}
-
-void ZyAudioEffectPluginToAudioPluginAdapter::NoteMovement(int channel, int controller, double value)
-{
     if (m_presetController.Hears(channel, controller))
         m_presetStepper.Request(m_presetController.GetStep(value));
     m_movedController = MakeSource(channel, controller);

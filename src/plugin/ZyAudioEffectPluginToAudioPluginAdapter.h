@@ -69,7 +69,8 @@ protected:
     void SetWorkersResting(bool areResting) override;
     void FinishRequests() override;
     int PassTime(int samples) override { return m_timedControllers.PassTime(samples); }
-    bool HaveNotesMoved() override { return m_timedControllers.HaveNotesMoved(); }
+    bool HaveNotesMoved() override { return m_controllers.HaveNotesMoved(); }
+    std::optional<double> Foresee(const ZyParameter& parameter, int samples) const override;
     void Store(ZyXMLItem& item) const override;
     void Load(const ZyXMLItem& item) override;
 
@@ -96,7 +97,6 @@ private:
     void LoadChannelMode(const ZyXMLItem& item);
     void LoadPresetTriggers(const ZyXMLItem& item);
     void OnControllerMoved(ZyMIDITime time, int channel, int controller, double value);
-    void NoteMovement(int channel, int controller, double value);
     void AddParameters(bool ordered);
     void RebuildAutomationParameters(ZyParameterList::Temporary dynamic);
     /// Of these parameters' new values, and that its project has changed. It never hears of the preset triggers, which

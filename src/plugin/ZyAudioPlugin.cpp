@@ -16,6 +16,9 @@ namespace
 /// How long a parameter glides that a note has moved, in glide steps.
 constexpr int noteGlide = 8;
 
+/// And one that MIDI controllers move, in seconds, unless the block is shorter.
+constexpr double controllerGlide = 0.05;
+
 /// In which a host that renders sends its next block, and one that is told a new latency has taken it.
 constexpr std::chrono::seconds longestWait{2};
 } // namespace
@@ -216,23 +219,37 @@ void ZyAudioPlugin::ProcessAudio(const float* const* inputs, float* const* outpu
     ZyChangingRoad& road = TakeRoad();
     const ZyAudioBlock block{inputs, outputs, samples, replacing, GetInputChannels(), m_hostOutputs};
     const bool bypass = m_bypass;
-    const bool jump = m_parametersJump.exchange(false);
+    if (m_parametersJump.exchange(false))
+        for (ZyParameter* const parameter : m_interpolatedParameters)
+            parameter->Follow(samples, false);
+    const int stretches = 1 + (samples - 1) / static_cast<int>(m_sampleRate * controllerGlide);
+    const int stretch = 1 + (samples - 1) / stretches; // All as long as each other, but for the last samples.
     int part = 0;
     for (int start = 0; start < samples; start += part)
     {
-        part = std::min(PassTime(part), samples - start);
-        // What moves within the block glides until the next event, or on into the next block: else a sweep would lag
-        // behind by a block. Notes may be shorter than all that, so they hurry.
-        const int step = std::min<int>(samples, m_glideStep);
-        const int shortest = std::min(samples, noteGlide * step);
-        const bool isFollowed = start > 0 && start + part < samples;
-        const int way = HaveNotesMoved() ? shortest : isFollowed ? std::max(part, shortest) : samples;
-        for (ZyParameter* const parameter : m_interpolatedParameters)
-            parameter->Follow(way, samples > step && (start > 0 || !jump));
+        const int rest = stretch - start % stretch;
+        part = std::min({PassTime(part), samples - start, rest});
+        LetParametersFollow(samples, stretch, rest);
         PlayPart(road, block, start, part, bypass);
     }
     PassTime(part);
     m_effectEvents.EndBlock(samples);
+}
+
+/// What the host has set glides through its block. What MIDI controllers move glides through a stretch of it, to where
+/// they will have it at the end: a sweep that only followed them would be late. Notes may be short, so they hurry.
+void ZyAudioPlugin::LetParametersFollow(int samples, int stretch, int rest)
+{
+    const int step = std::min<int>(samples, m_glideStep);
+    const bool glides = samples > step, haveNotesMoved = HaveNotesMoved();
+    if (glides && rest < stretch && !haveNotesMoved)
+        return;
+    for (ZyParameter* const parameter : m_interpolatedParameters)
+    {
+        const std::optional<double> coming = glides ? Foresee(*parameter, rest) : std::nullopt;
+        const int way = coming ? stretch : haveNotesMoved ? std::min(samples, noteGlide * step) : samples;
+        parameter->Follow(way, glides, coming);
+    }
 }
 
 void ZyAudioPlugin::PlayPart(ZyChangingRoad& road, const ZyAudioBlock& block, int start, int samples, bool bypass)
@@ -256,6 +273,7 @@ void ZyAudioPlugin::SetEffectListener(ZyMIDIProcessor& listener)
 
 int ZyAudioPlugin::PassTime(int) { return std::numeric_limits<int>::max(); }
 bool ZyAudioPlugin::HaveNotesMoved() { return false; }
+std::optional<double> ZyAudioPlugin::Foresee(const ZyParameter&, int) const { return {}; }
 
 ZyProcessInfo ZyAudioPlugin::GetProcessInfo(int offset) const
 {

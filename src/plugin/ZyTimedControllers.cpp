@@ -33,13 +33,25 @@ void ZyTimedControllers::ApplyFirst()
 
 void ZyTimedControllers::Apply(const Event& event)
 {
-    if (const auto* const movement = std::get_if<Movement>(&event))
-        m_controllers.ApplyController(movement->channel, movement->controller, movement->value);
-    else if (const auto* const bend = std::get_if<Bend>(&event))
-        m_controllers.ApplyPitchBend(bend->channel, bend->bend);
-    else if (const auto* const note = std::get_if<Note>(&event))
-    {
+    if (const auto* const note = std::get_if<Note>(&event))
         m_controllers.ApplyNote(note->channel, note->note, note->velocity, note->on, note->sustained);
-        m_haveNotesMoved |= m_controllers.noteControllersEnabled;
+    else if (const auto& movement = std::get<Movement>(event); movement.controller == ZyController::pitchBend)
+        m_controllers.ApplyPitchBend(movement.channel, movement.value * 2 - 1);
+    else
+        m_controllers.ApplyController(movement.channel, movement.controller, movement.value);
+}
+
+std::optional<double> ZyTimedControllers::Foresee(int parameter, int samples) const
+{
+    std::optional<double> position;
+    for (const auto& [time, event] : m_waiting.GetAll())
+    {
+        if (time > m_now + samples)
+            break;
+        if (const auto* const movement = std::get_if<Movement>(&event))
+            if (const auto next =
+                    m_controllers.Foresee(parameter, movement->channel, movement->controller, movement->value))
+                position = next;
     }
+    return position;
 }

@@ -3,7 +3,6 @@
 #include "parameters/ZyMIDIControllers.h"
 #include "plugin/ZyTimedQueue.h"
 
-#include <utility>
 #include <variant>
 
 /// Gives MIDI events to the controllers when the audio has come to them: then a note is heard, however short it is.
@@ -17,18 +16,13 @@ public:
         int channel, controller;
         double value;
     };
-    struct Bend
-    {
-        int channel;
-        double bend;
-    };
     struct Note
     {
         int channel, note;
         double velocity;
         bool on, sustained;
     };
-    using Event = std::variant<Movement, Bend, Note>;
+    using Event = std::variant<Movement, Note>;
 
     explicit ZyTimedControllers(ZyMIDIControllers& controllers) : m_controllers(controllers) {}
 
@@ -39,8 +33,8 @@ public:
     /// So many samples have passed. Applies what is due, and returns how many samples the next event is away.
     int PassTime(int samples);
 
-    /// Whether notes may have moved parameters since the last call.
-    bool HaveNotesMoved() { return std::exchange(m_haveNotesMoved, false); }
+    /// The last position that movements will give the parameter of that number within so many samples.
+    std::optional<double> Foresee(int parameter, int samples) const;
 
 private:
     void Apply(const Event& event);
@@ -48,6 +42,5 @@ private:
 
     ZyMIDIControllers& m_controllers;
     std::int64_t m_now = 0; ///< In samples.
-    bool m_haveNotesMoved = false;
     ZyTimedQueue<Event> m_waiting{2048};
 };

@@ -174,6 +174,12 @@ TEST(Parameter, GlidesFromRunToRunAndLandsOnItsValue)
     gain.SetValue(0.0005);
     gain.Follow(1024, true);
     EXPECT_FALSE(gain.IsGliding());
+    gain.Follow(1024, true, 0.6);
+    gain.EndRun(512);
+    EXPECT_NEAR(gain.GetProcessedValue(), 30, 1e-3) << "what is known to come";
+    gain.Follow(1024, true, std::nan(""));
+    gain.EndRun(1024);
+    EXPECT_EQ(gain.GetProcessedValue(), gain.GetValue());
 
     ZyParameterInt voices({.isInterpolated = true}, 0, 3, 0);
     voices.SetValue(3);

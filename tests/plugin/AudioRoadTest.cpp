@@ -885,6 +885,46 @@ TEST(AudioRoad, WhatMIDIMovesGlidesWhereverInABlockItComes)
     }
 }
 
+TEST(AudioRoad, WhateverMovesAParameterItGlidesToWhereItWasMovedLast)
+{
+    std::mt19937 random(7);
+    for (const int block : {256, 1024, 8192})
+    {
+        ZyAudioEffectPluginToAudioPluginAdapter plugin("Test", std::make_unique<ValuePlayer>(true), {});
+        ZyMIDIControllers& controllers = plugin.GetMIDIControllers();
+        controllers.controllersEnabled = controllers.noteControllersEnabled = true;
+        controllers.GetController(0).enabled.SetValue(true);
+        controllers.GetController(0).parameter.Bind(plugin.GetParameterList(), 0);
+        controllers.GetNoteController(0).enabled.SetValue(true);
+        controllers.GetNoteController(0).mode = ZyNoteControllerMode::OnOff;
+        controllers.GetNoteController(0).parameter.Bind(plugin.GetParameterList(), 0);
+
+        std::vector<float> sound(static_cast<std::size_t>(block));
+        float* const outputs[] = {sound.data(), nullptr};
+        float last = 0, widest = 0;
+        for (int round = 0; round < 1000; ++round)
+        {
+            if (random() % 4 == 0)
+                plugin.SetParameter(0, static_cast<double>(random() % 100) / 99);
+            for (auto events = random() % 6; events > 0; --events)
+            {
+                const auto value = static_cast<std::uint8_t>(random() % 128);
+                const std::uint8_t turn[] = {0xB0, 1, value}, key[] = {0x90, 48, value};
+                plugin.ProcessMIDIEvent(static_cast<int>(random() % static_cast<unsigned>(block)),
+                                        random() % 2 ? turn : key);
+            }
+            for (int following = 0; following < 3; ++following)
+            {
+                plugin.ProcessAudio(nullptr, outputs, block);
+                for (const float level : sound)
+                    widest = std::max(widest, std::abs(level - std::exchange(last, level)));
+            }
+            ASSERT_NEAR(last, plugin.GetParameter(0), 1e-5) << block << ", " << round;
+        }
+        EXPECT_LE(widest, 1 / 8.0 + 1e-6) << block;
+    }
+}
+
 TEST(AudioRoad, ASweepIsHeardAtItsTimeHoweverLongTheBlocksAre)
 {
     constexpr int length = 32768, distance = 128, latest = 640;
