@@ -41,6 +41,13 @@ std::optional<ZyEnvelope::Range> FindCorner(const ZyEnvelope& envelope, std::siz
     return ZyEnvelope::Range{std::lerp(point.x, range.left, left), std::lerp(point.x, range.right, right)};
 }
 
+/// A cubic with the slopes of its neighbours.
+ZyEnvelopeSegment Connect(const ZyEnvelopeSegment& before, Place from, Place to, const ZyEnvelopeSegment& after)
+{
+    const double width = to.x - from.x;
+    return ZyEnvelopeSegment::MakeCubic(from, before.GetSlopeLeft(from.x, width), to, after.GetSlopeRight(to.x, width));
+}
+
 /// What leads from one segment to the next, or nothing where there is no corner to be seen.
 std::optional<ZyEnvelopeSegment> MakeRounding(const Point& point, ZyEnvelope::Range corner,
                                               const ZyEnvelopeSegment& before, const ZyEnvelopeSegment& after)
@@ -54,10 +61,10 @@ std::optional<ZyEnvelopeSegment> MakeRounding(const Point& point, ZyEnvelope::Ra
     if (point.smoothingType == ZyEnvelope::SmoothingType::Mode1 && std::abs(startSlope - endSlope) >= 1e-50)
     {
         const double toCrossing = (from.y - to.y - (from.x - to.x) * endSlope) / (endSlope - startSlope);
-        if (toCrossing >= 1e-10 && toCrossing <= to.x - from.x - 1e-10)
+        if (toCrossing >= 1e-10 && toCrossing <= to.x - from.x - 1e-10) // It may well begin or end upright.
             return ZyEnvelopeSegment::MakeBezier(from, {from.x + toCrossing, from.y + toCrossing * startSlope}, to);
     }
-    return ZyEnvelopeSegment::MakeCubic(from, startSlope, to, endSlope);
+    return Connect(before, from, to, after);
 }
 
 /// How many of `count` positions x, x + step and so on lie before the end.
@@ -98,13 +105,12 @@ void ZyEnvelopeComputer::ResolveSpline(const std::vector<Point>& points, std::si
     const Point &from = points[segment - 1], &to = points[segment];
     if (AreTogether(from, to))
         return;
-    const auto connect = [&](double startSlope, double endSlope) {
-        m_segments[segment] = ZyEnvelopeSegment::MakeCubic({from.x, from.y}, startSlope, {to.x, to.y}, endSlope);
-    };
+    const Place start{from.x, from.y}, end{to.x, to.y};
     if (from.type == ZyEnvelope::PointType::Smooth1)
-        connect(m_segments[segment - 1].GetSlopeLeft(from.x), m_segments[segment + 1].GetSlopeRight(to.x));
+        m_segments[segment] = Connect(m_segments[segment - 1], start, end, m_segments[segment + 1]);
     else if (from.type == ZyEnvelope::PointType::Smooth2)
-        connect(GetSplineSlope(points, segment - 1), GetSplineSlope(points, segment));
+        m_segments[segment] = ZyEnvelopeSegment::MakeCubic(start, GetSplineSlope(points, segment - 1), //
+                                                           end, GetSplineSlope(points, segment));
 }
 
 void ZyEnvelopeComputer::RoundCorners(const ZyEnvelope& envelope)

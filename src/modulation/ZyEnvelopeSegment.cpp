@@ -145,7 +145,7 @@ double ZyEnvelopeSegment::GetValueAt(double x) const
     return m_base + m_height * std::visit([&](const auto& shape) { return shape(GetShare(x)); }, m_shape);
 }
 
-double ZyEnvelopeSegment::GetSlope(double x, double distance) const
+double ZyEnvelopeSegment::GetSlope(double x, int direction, double width) const
 {
     if (const auto* const polynomial = std::get_if<Polynomial>(&m_shape))
     {
@@ -159,7 +159,22 @@ double ZyEnvelopeSegment::GetSlope(double x, double distance) const
         if (repeated->type == PointType::Saw)
             return m_height * repeated->count * m_inverseWidth;
     }
+    const double distance = direction * std::max(1e-10, GetUprightPart(x, width));
     return (GetValueAt(x + distance) - GetValueAt(x)) / distance;
+}
+
+/// Over how much of a curve its slope is measured beside a place where it stands upright. Nothing elsewhere.
+double ZyEnvelopeSegment::GetUprightPart(double x, double width) const
+{
+    // It grows from nothing where `nearby` begins, so that no small change of the curve changes much.
+    const auto measure = [&](double upright, double nearby) {
+        return 4 * (nearby * std::min(width * m_inverseWidth, 1.0) - std::abs(upright - GetShare(x))) / m_inverseWidth;
+    };
+    if (const auto* const power = std::get_if<Power>(&m_shape))
+        return measure(power->exponent > 1 ? 1 : 0, 1 / 32.0);
+    if (const auto* const bezier = std::get_if<Bezier>(&m_shape)) // For a handle at more than 90 % of the width.
+        return measure(-bezier->inversion[1] / bezier->inversion[2], 1 / 400.0);
+    return 0;
 }
 
 template <typename T>

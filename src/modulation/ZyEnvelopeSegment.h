@@ -31,15 +31,15 @@ public:
     void CutAt(double end) { m_end = end; }
 
     double GetValueAt(double x) const;
-    double GetSlopeLeft(double x) const { return GetSlope(x, -slopeDistance); }
-    double GetSlopeRight(double x) const { return GetSlope(x, slopeDistance); }
+    /// Some curves end upright, and a cubic that went on like that would swing far off. Given the cubic's width, the
+    /// slope is that of the last part of the way there.
+    double GetSlopeLeft(double x, double width = 0) const { return GetSlope(x, -1, width); }
+    double GetSlopeRight(double x, double width = 0) const { return GetSlope(x, 1, width); }
     /// The values at x, x + step and so on, as float or double.
     template <typename T>
     void ComputeBlock(std::span<T> output, double x, double step) const;
 
 private:
-    static constexpr double slopeDistance = 1e-10;
-
     // The shapes rise from 0 to 1, unless they say otherwise.
     struct Polynomial
     {
@@ -77,7 +77,8 @@ private:
     static Polynomial MakeFourthOrder(double curvature, double base, double height);
 
     double GetShare(double x) const { return (x - m_start) * m_inverseWidth; }
-    double GetSlope(double x, double distance) const;
+    double GetSlope(double x, int direction, double width) const;
+    double GetUprightPart(double x, double width) const;
 
     double m_start;
     double m_end;

@@ -131,6 +131,47 @@ TEST(EnvelopeCurve, SmoothingRoundsACorner)
     EXPECT_NEAR(envelope.GetValueAt(0.35), 0.5 + (5 + 1.25) * 0.5 / 8, 1e-9);
 }
 
+TEST(EnvelopeCurve, WhatFollowsAnUprightEndStaysNearItAndFollowsTheCurvature)
+{
+    const Point spline{.x = 0.5, .y = 1, .type = Type::Smooth1};
+    const Point rounded{.x = 0.5, .y = 1, .flags = 0, .smoothX2 = 1};
+    const auto compute = [](const Point& start, const Point& middle) {
+        std::array<double, 50> after;
+        ZyEnvelopeComputer(Make({start, middle, {1, 0}})).ComputeBlock(after, 0.5, 0.01);
+        return after;
+    };
+    for (const Point& middle : {spline, rounded})
+        for (const Point& first : {Point{.type = Type::Mode3}, Point{.cx = 1, .type = Type::Free1}})
+        {
+            auto before = compute(first, middle);
+            for (Point start = first; start.c <= 1; start.c += 0.005) // A pixel of a drag.
+            {
+                const auto after = compute(start, middle);
+                ASSERT_LT(std::ranges::max(after), 2.5) << start.c;
+                ASSERT_THAT(after, Pointwise(DoubleNear(0.03), before)) << start.c;
+                before = after;
+            }
+        }
+}
+
+TEST(EnvelopeCurve, RandomOnesStayNearTheirRange)
+{
+    std::mt19937 random(1);
+    for (int round = 0; round < 4000; ++round)
+    {
+        ZyEnvelope envelope = MakeRandom(random);
+        for (double x = 0; Point & point : envelope.points)
+        {
+            point.x = x++ / static_cast<double>(envelope.points.size());
+            point.c *= 0.8; // More waves than this gives are steeper than all else.
+        }
+        std::array<double, 500> block;
+        ZyEnvelopeComputer(envelope).ComputeBlock(block, 0, 1 / 500.0);
+        const auto [lowest, highest] = std::ranges::minmax(block);
+        ASSERT_TRUE(lowest > -20 && highest < 20) << round << ": " << lowest << " to " << highest;
+    }
+}
+
 TEST(Envelope, RandomOnesStaySortedAgreeAndSurviveStoring)
 {
     std::mt19937 random(1);
