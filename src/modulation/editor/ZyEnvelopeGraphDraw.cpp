@@ -91,18 +91,20 @@ void ZyEnvelopeGraph::DrawCurve(ZyDrawer& drawer, const ZyEnvelopeHandles& handl
     }
 
     // The line runs only from the first point to the last.
-    const int first = std::max(ZyRoundPixel(handles.GetPoint(0).x), plot.x1);
-    const int last = std::min(ZyRoundPixel(handles.GetPoint(GetPoints().size() - 1).x), plot.x2);
+    const double start = GetPoints().front().x, end = GetPoints().back().x;
+    const int startColumn = ZyRoundPixel(mapping.x.ToPixel(start)), endColumn = ZyRoundPixel(mapping.x.ToPixel(end));
+    const int first = std::max(startColumn, plot.x1), last = std::min(endColumn, plot.x2);
     if (first >= last)
         return;
     std::ranges::transform(values, rows.begin(), toRow);
     const auto between =
         std::span(rows).subspan(static_cast<std::size_t>(first - plot.x1), static_cast<std::size_t>(last - first + 1));
-    // A steep segment would miss its point, which lies between two columns.
-    if (first > plot.x1)
-        between.front() = toRow(GetPoints().front().y);
-    if (last < plot.x2)
-        between.back() = toRow(GetPoints().back().y);
+    // The steps at its ends would fall between two columns, or beside the plot.
+    constexpr double endless = std::numeric_limits<double>::infinity();
+    if (first == startColumn)
+        between.front() = toRow(handles.GetComputer().GetValueAt(std::nextafter(start, -endless)));
+    if (last == endColumn)
+        between.back() = toRow(handles.GetComputer().GetValueAt(end));
     drawer.Curve(first, between, ZyGetLineColor(GetColor(drawer)), std::max(1, drawer.ScaleY(1)));
 }
 

@@ -370,6 +370,35 @@ GUI_TEST(EnvelopeGraph, TheFillRunsToItsReferenceOrIsLeftOut)
     EXPECT_EQ(look(), std::pair(below, aboveAtFirst));
 }
 
+GUI_TEST(EnvelopeGraph, TheLineStepsToItsEndsUnlessTheyAreRounded)
+{
+    Edited ui({});
+    ui.graph.isFilled = false;
+    const auto isLineAt = [&](double x, double y) {
+        const ZyPoint place = ui.At(x, y), inside = place + ZyPoint{x < 0.5 ? 1 : -1, 0};
+        const auto look = [&](bool isVisible) {
+            ui.graph.isVisible = isVisible;
+            const Snapshot picture(ui.editor);
+            return std::pair(picture(place), picture(inside));
+        };
+        return look(true) != look(false);
+    };
+    for (int width = 400; width < 430; ++width)
+    {
+        ui.window.SetSize({width, 300});
+        for (const double margin : {0.0, 0.1})
+        {
+            ui.points = {{.x = margin, .y = 0.1, .c = 0.5, .type = Pulses},
+                         {.x = 0.5, .y = 0.9, .c = 0.25, .type = Stairs},
+                         {1 - margin, 0.1}};
+            EXPECT_TRUE(isLineAt(margin, 0.55)) << width;
+            EXPECT_TRUE(isLineAt(1 - margin, 0.25)) << width;
+        }
+        ui.points = {{.x = 0.1, .smoothX1 = 1}, {0.5, 1}, {.x = 0.9, .smoothX1 = 1}};
+        EXPECT_FALSE(isLineAt(0.1, 0.07) || isLineAt(0.9, 0.07)) << width;
+    }
+}
+
 GUI_TEST(EnvelopeGraph, ItsOwnerMayNameTheDraggedPoint)
 {
     Edited ui({{0, 0}, {0.5, 0.25}, {1, 0}});
