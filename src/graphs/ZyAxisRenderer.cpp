@@ -96,6 +96,16 @@ ZyAxisLayout ZyAxisRenderer::Render(const ZyFont& font, const ZyRect& rect, ZyAx
     return layout;
 }
 
+std::optional<ZyString> ZyAxisRenderer::GetTextAt(double position, int moreDecimals) const
+{
+    if (!m_numbers)
+        return std::nullopt;
+    const double unit = std::pow(10, -2 - moreDecimals);
+    const double number = std::round(m_numbers->range.GetValueAt(position) / unit) * unit;
+    constexpr int allDigits = 12; // Without zeros at the end.
+    return ZyFormat(m_numbers->pattern, ZyString::FromDouble(number, allDigits));
+}
+
 void ZyAxisRenderer::AddMinorLine(double position)
 {
     m_labels.back().minorLines.push_back(position);
@@ -106,6 +116,7 @@ void ZyAxisRenderer::BuildNumbers(int from, int to, int step, const ZyString& pa
 {
     Clear();
     const ZyGraphRange range{static_cast<double>(from), static_cast<double>(to)};
+    m_numbers = {range, pattern};
     for (int number = from; number <= to && step > 0; number += step)
         AddLabel(ZyFormat(pattern, number), range.GetShareOf(number));
 }

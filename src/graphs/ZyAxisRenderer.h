@@ -5,6 +5,7 @@
 #include "graphs/ZyGraphMapping.h"
 #include "gui/base/ZyAxis.h"
 
+#include <optional>
 #include <vector>
 
 class ZyFont;
@@ -36,6 +37,7 @@ public:
     {
         m_labels.clear();
         m_keptLabel = 0;
+        m_numbers.reset();
     }
     /// Where there is no room for all labels, every second one goes, and not single ones. 0 dB always stays, or the
     /// first where there is none.
@@ -46,6 +48,9 @@ public:
     /// Lays the labels out in a rectangle, from left to right or upwards. The view is the visible part of 0 to 1.
     ZyAxisLayout Render(const ZyFont& font, const ZyRect& rect, ZyAxis axis, ZyGraphRange view = {},
                         int gap = 10) const;
+
+    /// What a label at any place from 0 to 1 would read. Only whole numbers tell what lies between them.
+    std::optional<ZyString> GetTextAt(double position, int moreDecimals = 0) const;
 
 protected:
     /// A line of the grid after the last label.
@@ -63,7 +68,14 @@ private:
         std::vector<double> minorLines;
     };
 
+    struct Numbers
+    {
+        ZyGraphRange range;
+        ZyString pattern;
+    };
+
     std::vector<Label> m_labels;
+    std::optional<Numbers> m_numbers;
     std::size_t m_keptLabel = 0;
     bool m_keepsStepsEven = false;
     bool m_hasOwnMinorLines = false;

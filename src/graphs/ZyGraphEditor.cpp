@@ -254,6 +254,10 @@ ZyGraphAxis ZyGraphEditor::AskForLabels(ZyGraphAxis axis, ZyGraph::Side side) co
         if (const ZyAxisRenderer* const labels = graph->isVisible ? graph->GetLabels(side) : nullptr)
         {
             axis.renderer = labels;
+            if (labels->GetTextAt(0))
+                axis.getLabel = [labels, range = axis.range](double value, int moreDecimals, bool) {
+                    return *labels->GetTextAt(range.GetShareOf(value), moreDecimals);
+                };
             break;
         }
     return axis;

@@ -556,7 +556,7 @@ GUI_TEST(GraphEditor, EachGraphMayLabelAScaleWhileItIsThere)
 {
     struct Units final : ZyGraph
     {
-        explicit Units(Side labelled) : side(labelled) {}
+        explicit Units(Side labelled) : side(labelled) { labels.BuildLabels(1, 8, 1); }
         const ZyAxisRenderer* GetLabels(Side asked) override { return asked == side ? &labels : nullptr; }
         Side side;
         ZyAxisRendererIntegers labels;
@@ -580,7 +580,13 @@ GUI_TEST(GraphEditor, EachGraphMayLabelAScaleWhileItIsThere)
     Units below(ZyGraph::Side::Below), left(ZyGraph::Side::Left), right(ZyGraph::Side::Right);
     for (Units* graph : {&below, &left, &right})
         ui.editor.AddGraph(*graph);
-    EXPECT_EQ(getOwnLabels(), "");
+    for (const ZyGraphRange view : {ZyGraphRange{0.45, 0.5}, {0.4, 0.6}, {0, 1}})
+    {
+        ui.editor.SetView({view, view});
+        EXPECT_EQ(getOwnLabels(), "") << view.from;
+    }
+    EXPECT_EQ(below.labels.GetTextAt(0.25), "2.75");
+    EXPECT_EQ(below.labels.GetTextAt(0.45, 1), "4.15");
     ui.editor.RemoveGraph(left);
     EXPECT_EQ(getOwnLabels(), "y");
     below.isVisible = false;

@@ -17,7 +17,9 @@ public:
     {
         m_steps.BuildLabels(0, static_cast<int>(m_values.size()), 1);
         m_percents.BuildLabels(-100, 100, 50);
-        SetAxis(ZyAxis::X, {.renderer = &m_steps});
+        SetAxis(ZyAxis::X, {.range = {0, static_cast<double>(m_values.size())},
+                            .getText = [](double step) { return ZyFormat("{0;.2}", step); },
+                            .renderer = &m_steps});
         SetAxis(ZyAxis::Y, {.range = {-1, 1}, .renderer = &m_percents});
         m_bars.getValues = [this] { return std::span<float>(m_values); };
         m_bars.range = {-1, 1};
