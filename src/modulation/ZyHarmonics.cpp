@@ -103,6 +103,7 @@ void ZyHarmonics::Randomize(double amount)
     for (const Setting& setting : postProcessSettings)
         Vary(this->*setting.value, setting.lowest, amount);
     Vary(sampleRatio, 0, amount);
+    wantsOthers = true;
 }
 
 void ZyHarmonics::Analyse(const ZySignalShapes::Period& period)
@@ -163,6 +164,7 @@ void ZyHarmonics::LoadFromXml(const ZyXMLItem& item)
         analysisStatus.Clear();
     }
     awaitsSample = !loadedSample && !sampleFilePath.IsEmpty() && sampleRatio > 0;
+    wantsOthers = false;
     sampleFile = SampleFile::Unread;
     for (const Setting& setting : postProcessSettings)
         this->*setting.value = ZyReadLimited(item, setting.name, 0, setting.lowest, 1);

@@ -51,6 +51,8 @@ struct ZyHarmonics
     ZyString analysisStatus;                              ///< What Generate has to say about the sample.
     /// The harmonics were loaded, and come from a sample that isn't there yet. Until it is, Generate leaves them alone.
     bool awaitsSample = false;
+    /// The user wants others meanwhile: if the file can't be read, they are made up without it.
+    bool wantsOthers = false;
     SampleFile sampleFile = SampleFile::Unread;
     std::optional<ZyFFTPlan> periodPlan, pitchPlan; ///< Of its last transforms: the next ones find them prepared.
 
@@ -58,7 +60,8 @@ struct ZyHarmonics
     void Generate();
     /// Whether Generate would have used the file at sampleFilePath. Then it is read elsewhere, and handed over.
     bool NeedsSample() const { return !loadedSample && sampleFile == SampleFile::Needed; }
-    /// Generates anew; null tells that the file can't be read, and changes nothing.
+    /// Generates anew. Null tells that the file can't be read, and changes only harmonics that waited for it while the
+    /// user wanted others.
     void TakeSample(std::shared_ptr<const ZySampleBuffer> sample);
     /// From 1 on, the settings for Generate get new values; a smaller amount moves them at most that far.
     void Randomize(double amount);

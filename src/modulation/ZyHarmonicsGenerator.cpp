@@ -198,9 +198,10 @@ void ZyHarmonics::Generate()
     if (sampleFile == SampleFile::Unread && !sampleFilePath.IsEmpty() && sampleRatio > 0)
         sampleFile = SampleFile::Needed;
     const double madeUpShare = AnalyseSample(*this) ? 1 - sampleRatio : 1;
-    awaitsSample = awaitsSample && !loadedSample;
+    awaitsSample = awaitsSample && !loadedSample && (!wantsOthers || sampleFile == SampleFile::Needed);
     if (awaitsSample)
         return;
+    wantsOthers = false;
     Series series(seed);
     if (madeUpShare != 0)
         MixInSeries(*this, series, madeUpShare);
@@ -211,6 +212,6 @@ void ZyHarmonics::TakeSample(std::shared_ptr<const ZySampleBuffer> sample)
 {
     loadedSample = std::move(sample);
     sampleFile = loadedSample ? SampleFile::Unread : SampleFile::Unreadable;
-    if (loadedSample)
+    if (loadedSample || (awaitsSample && wantsOthers))
         Generate();
 }

@@ -403,6 +403,24 @@ TEST(HarmonicsGenerator, ATimbreFromASampleStaysUntilTheSampleIsThere)
     EXPECT_NE(harmonics.magnitudes, timbre) << "the user wants another timbre";
 }
 
+TEST(HarmonicsGenerator, AVariedTimbreWaitsOnlyWhileItsFileMayBeThere)
+{
+    for (const bool isFileThere : {true, false})
+    {
+        ZyHarmonics harmonics;
+        harmonics.LoadFromXml(ParseQuoted("<h X0='1' X5='0.5' SampleFilePath='a.wav'/>"));
+        const auto timbre = harmonics.magnitudes;
+        harmonics.Randomize(0.1);
+        harmonics.Generate();
+        EXPECT_EQ(harmonics.magnitudes, timbre);
+        harmonics.TakeSample(isFileThere ? MakeNote(20000) : nullptr);
+        EXPECT_NE(std::exchange(harmonics.magnitudes, timbre), timbre);
+        harmonics.Randomize(0.1);
+        harmonics.Generate();
+        EXPECT_NE(harmonics.magnitudes, timbre);
+    }
+}
+
 TEST(HarmonicsGenerator, SurvivesOddSampleRates)
 {
     const auto note = MakeNote(9000);

@@ -19,9 +19,9 @@ void ZySampleLoader::Load(const ZyString& path, Take take, bool showsFailure)
     m_isLoading = true;
     m_worker.Start(read, m_owner, [=, this, &owner = m_owner](const std::optional<ZyString>& failure) {
         m_isLoading = false;
-        if (!failure)
-            take(path, sample);
-        else if (showsFailure)
+        if (failure && showsFailure)
             owner.ShowError(*failure);
+        else
+            take(path, failure ? nullptr : sample);
     });
 }

@@ -9,12 +9,12 @@ class ZySampleBuffer;
 class ZySampleLoader
 {
 public:
-    /// Gets a sample that is not empty. It is not called after a failure.
+    /// Gets a sample that is not empty, or null if none can be read.
     using Take = std::function<void(const ZyString& path, std::shared_ptr<const ZySampleBuffer> sample)>;
 
     explicit ZySampleLoader(ZyControl& owner) : m_owner(owner) {}
 
-    /// Lets the user choose the file, and tells them when it can't be read.
+    /// Lets the user choose the file. When it can't be read, they are told, and nobody takes it.
     void AskAndLoad(const ZyString& title, Take take);
     /// For a path that settings name, whose file may be long gone.
     void LoadQuietly(const ZyString& path, Take take) { Load(path, std::move(take), false); }

@@ -229,8 +229,22 @@ ZyPresetKind ZySignalGeneratorEditor::MakePresetKind()
 void ZySignalGeneratorEditor::RandomizeHarmonics()
 {
     const bool isSlight = GetHeldKeys().HasControl();
-    m_generator->harmonics.Randomize(isSlight ? 0.1 : 1);
-    m_generator->harmonics.Generate();
+    ZyHarmonics& harmonics = m_generator->harmonics;
+    harmonics.Randomize(isSlight ? 0.1 : 1);
+    harmonics.Generate();
+    TakeRandomHarmonics();
+    if (!harmonics.awaitsSample)
+        return;
+    m_loader.LoadQuietly(harmonics.sampleFilePath, [this, &harmonics](const ZyString& path, const auto& sample) {
+        if (!harmonics.NeedsSample() || path != harmonics.sampleFilePath) // A preset came between.
+            return;
+        harmonics.TakeSample(sample);
+        TakeRandomHarmonics();
+    });
+}
+
+void ZySignalGeneratorEditor::TakeRandomHarmonics()
+{
     TakeChange();
     OnHarmonicsRandomized.Post({this});
 }

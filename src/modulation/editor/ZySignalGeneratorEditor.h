@@ -5,6 +5,7 @@
 #include "gui/base/windows/ZyWindow.h"
 #include "modulation/ZySignalGenerator.h"
 #include "modulation/editor/ZyEditorParts.h"
+#include "modulation/editor/ZySampleLoader.h"
 #include "presets/editor/ZyPresetBar.h"
 
 class ZyMenu;
@@ -68,6 +69,7 @@ private:
 
     ZyPresetKind MakePresetKind();
     void RandomizeHarmonics();
+    void TakeRandomHarmonics();
     void ShowSignalTypeMenu();
     void TakeSignalType(std::int64_t id);
     void OpenWindow(std::unique_ptr<ZyWindow>& place, std::unique_ptr<ZyWindow> window);
@@ -89,4 +91,5 @@ private:
     std::unique_ptr<ZyWindow> m_advancedWindow, m_stepSequencerWindow, m_harmonicsGeneratorWindow;
     ZyWeakPointer<ZyWindow> m_envelopeWindow;
     std::unique_ptr<ZyMenu> m_signalTypeMenu;
+    ZySampleLoader m_loader{*this};
 };

@@ -195,6 +195,8 @@ void ZySignalGeneratorEditorHarmonicsGenerator::ReloadSample()
         m_harmonics->loadedSample = sample;
         if (m_hasWaitingChange)
             return Regenerate();
+        if (!sample)
+            return;
         Refresh();
         PostNotify();
     });
@@ -205,6 +207,7 @@ void ZySignalGeneratorEditorHarmonicsGenerator::Regenerate()
     // A timbre waits for its sample while that is being read. When there is none, a new one takes its place.
     m_hasWaitingChange = m_loader.IsLoading();
     m_harmonics->awaitsSample = m_harmonics->awaitsSample && m_hasWaitingChange;
+    m_harmonics->wantsOthers = true;
     m_harmonics->Generate();
     Refresh();
     PostNotify();

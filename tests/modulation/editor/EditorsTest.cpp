@@ -720,11 +720,26 @@ GUI_TEST(GeneratorEditor, ATimbreWhoseSampleIsGoneStaysUntilTheUserWantsAnother)
     editor.OpenHarmonicsGenerator();
     ui.Settle();
     EXPECT_EQ(harmonics.magnitudes, timbre);
-    const ZyControl& newSeed = ZyFindControl(*ZyWindowSystem::GetWindows().back(), "NewSeed");
+    ui.Click(ZyFindControl(*ZyWindowSystem::GetWindows().back(), "NewSeed"));
     while (harmonics.magnitudes == timbre) // The file is looked for beside the GUI thread.
-    {
-        ui.Click(newSeed);
         ui.Settle();
+}
+
+GUI_TEST(GeneratorEditor, ControlVariesATimbreWhoseSampleIsGone)
+{
+    TestDesktop ui;
+    auto& editor = ui.Show<ZySignalGeneratorEditor>();
+    ZyHarmonics& harmonics = editor.GetGenerator().harmonics;
+    harmonics.LoadFromXml(ParseXml(R"(<Harmonics X0="1" X5="0.5" SampleFilePath="/gone.wav"/>)"));
+    editor.GetGenerator().mode = ZySignalGenerator::Mode::Harmonics;
+    editor.Refresh();
+    ui.Hold(ZySystemEvent::Control);
+    for (int click = 0; click < 2; ++click)
+    {
+        const ZyHarmonics::List timbre = harmonics.magnitudes;
+        ui.Click(ZyFindControl(editor, "Random"));
+        while (harmonics.magnitudes == timbre)
+            ui.Settle();
     }
 }
 
