@@ -368,6 +368,8 @@ TEST_F(Modulation, AutomationOfATimbreFromASampleReadsItsFileWithoutAnEditor)
     const ZyHarmonics left = effect.generator.GetModel().harmonics;
     EXPECT_EQ(left.sampleFilePath.ToUTF8(), file);
     EXPECT_THAT(left.magnitudes, testing::Pointwise(testing::FloatNear(1e-6f), generator.harmonics.magnitudes));
+    plugin.GenerateRandomSettings(0.1);
+    EXPECT_TRUE(ComesTrue([&] { return effect.generator.GetModel().harmonics.magnitudes != left.magnitudes; }));
 }
 
 TEST_F(Modulation, APresetOfTheToneBringsItsSoundBackAndLeavesTheRest)
