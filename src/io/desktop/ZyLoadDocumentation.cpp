@@ -29,20 +29,26 @@ catch (const ZyException&)
 {
     return std::nullopt;
 }
-} // namespace
 
-ZyString ZyLoadDocumentation(const ZyString& name) noexcept
+/// Of names in order of preference. Whatever the user has installed comes before all that is embedded.
+ZyString FindText(std::initializer_list<ZyString> names)
 {
     return ZyGuard("ZyModule::LoadDocumentation", [&] {
-        for (const char* folder : {"DocEffects", "Doc"})
-            if (const std::optional<ZyString> text = ReadInstalled(folder, name))
-                return *text;
-        return FindEmbedded(name);
+        for (const ZyString& name : names)
+            for (const char* folder : {"DocEffects", "Doc"})
+                if (const std::optional<ZyString> text = ReadInstalled(folder, name))
+                    return *text;
+        for (const ZyString& name : names)
+            if (const ZyString text = FindEmbedded(name); !text.IsEmpty())
+                return text;
+        return ZyString();
     });
 }
+} // namespace
+
+ZyString ZyLoadDocumentation(const ZyString& name) noexcept { return FindText({name}); }
 
 ZyString ZyLoadDocumentation(const ZyString& feature, const ZyString& plugin) noexcept
 {
-    const ZyString own = ZyLoadDocumentation(plugin + "-" + feature);
-    return own.IsEmpty() ? ZyLoadDocumentation(feature) : own;
+    return FindText({plugin + "-" + feature, feature});
 }

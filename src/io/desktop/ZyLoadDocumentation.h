@@ -7,4 +7,5 @@
 ZyString ZyLoadDocumentation(const ZyString& name) noexcept;
 
 /// What the plug-in itself says of a feature that all have, under the name "PLUGIN-FEATURE", or else the text for all.
+/// A file under either name comes before both embedded texts.
 ZyString ZyLoadDocumentation(const ZyString& feature, const ZyString& plugin) noexcept;

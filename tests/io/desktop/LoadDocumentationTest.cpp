@@ -32,3 +32,15 @@ TEST(LoadDocumentation, PluginSaysInItsOwnWordsWhatDiffersInIt)
     EXPECT_EQ(ZyLoadDocumentation("FChannelMode", "Another effect"), forAll);
     EXPECT_TRUE(ZyLoadDocumentation("FChannelMode", "ZyQuorlith").Find(u"measures"));
 }
+
+TEST(LoadDocumentation, WhatTheUserHasInstalledForAllWinsOverWhatIsEmbeddedForOne)
+{
+    const TemporarySettings folder;
+    const auto texts = folder.GetPath() / "Tarvelon/Data/Doc";
+    std::filesystem::create_directories(texts);
+    std::ofstream(texts / "FChannelMode.txt") << "mine, for all";
+    EXPECT_EQ(ZyLoadDocumentation("FChannelMode", "ZyQuorlith"), ZyString("mine, for all"));
+    std::ofstream(texts / "ZyQuorlith-FChannelMode.txt") << "mine, for this one";
+    EXPECT_EQ(ZyLoadDocumentation("FChannelMode", "ZyQuorlith"), ZyString("mine, for this one"));
+    EXPECT_EQ(ZyLoadDocumentation("FChannelMode", "Another effect"), ZyString("mine, for all"));
+}
