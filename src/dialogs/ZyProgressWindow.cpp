@@ -50,7 +50,9 @@ void ZyProgressWindow::AddTitle(const ZyString& caption)
 {
     SetCaption(caption, ZyCaptionType::None);
     const ZyContentData title = ZyContentData(caption).SetFont(ZyStdFont::Large3).SetBorders({8, 8});
-    AddLayout<ZyLayoutSide>(ZyLayoutSide::Side::Top).AddControl(AddChild<ZyPanelGradientBlack>("gradient", title));
+    auto& bar = AddChild<ZyPanelGradientBlack>("gradient", title);
+    bar.SetReceivesMouse(false); // So that the window can be dragged by it.
+    AddLayout<ZyLayoutSide>(ZyLayoutSide::Side::Top).AddControl(bar);
 }
 
 void ZyProgressWindow::AddCancelButton(bool isShown)

@@ -71,6 +71,20 @@ GUI_TEST(Progress, HasItsTitleOnABarAcrossTheWindow)
     EXPECT_GT(bar.GetVisibleRect().GetWidth(), window.GetSize().x - 16);
 }
 
+GUI_TEST(Progress, IsDraggedByItsTitleAndAnyOtherFreePlace)
+{
+    TestDesktop ui;
+    ZyProgressWindow window({.info = "Sending"});
+    window.ShowAndPaint(nullptr);
+    for (const char* place : {"gradient", "info", "progress", "Statistics"})
+    {
+        const ZyControl& control = ZyFindControl(window, place);
+        const ZyPoint before = window.GetScreenPosition(), grabbed = TestDesktop::GetCentre(control);
+        ui.Drag(control, grabbed, grabbed + ZyPoint{30, 20});
+        EXPECT_EQ(window.GetScreenPosition(), before + (ZyPoint{30, 20})) << place;
+    }
+}
+
 GUI_TEST(Progress, EstimatesTheTime)
 {
     TestDesktop ui;
