@@ -42,6 +42,15 @@ void AlignAlong(ZyRect& rect, ZyAxis axis, int length, ZyAlignment alignment)
     ZyStart(rect, axis) += before;
     ZyEnd(rect, axis) -= spare - before;
 }
+
+/// How long a picture is drawn where it must shrink to fit across. The drawer leaves the last pixel out of its ratios.
+int GetDrawnLength(ZySize image, ZyAxis along, int roomAcross)
+{
+    const int length = ZyAt(image, along), across = ZyAt(image, ZyOtherAxis(along));
+    if (across <= roomAcross || roomAcross < 1)
+        return length;
+    return 1 + ((length - 1) * (roomAcross - 1) + across - 2) / (across - 1);
+}
 } // namespace
 
 ZyContentData::ZyContentData(const ZyContentData&) = default;
@@ -286,7 +295,9 @@ ZyRect ZyContentData::Align(const ZyDrawStyle& style, ZyRect rect) const
 void ZyContentData::DrawTextAndImage(ZyDrawer& drawer, const ZyRect& rect) const
 {
     const ZyAxis axis = IsImageBeside() ? ZyAxis::X : ZyAxis::Y;
-    const int room = ZyAt(GetImageRoom(drawer.GetStyle()), axis), length = ZyAt(GetImageSize(drawer.GetStyle()), axis);
+    const ZySize whole = GetImageSize(drawer.GetStyle());
+    const int length = GetDrawnLength(whole, axis, ZyLength(rect, ZyOtherAxis(axis)));
+    const int room = ZyAt(GetImageRoom(drawer.GetStyle()), axis) - ZyAt(whole, axis) + length;
     ZyRect text = rect, image = rect;
     if (m_imagePosition == ZyImagePosition::Left || m_imagePosition == ZyImagePosition::Above)
     {

@@ -134,6 +134,17 @@ TEST_F(Content, PutsThePictureBesideTheText)
     }
 }
 
+TEST_F(Content, APictureThatMustShrinkTakesNoMoreRoomThanIsLeftOfIt)
+{
+    const auto large = std::make_shared<const ZyBitmap>(ZySize{200, 400});
+    ZyContentData content = ZyContentData("A").SetImage(large).SetBorders({0, 0});
+    Draw(content);
+    EXPECT_EQ(drawer.images.at(0).rect, (ZyRect{0, 0, 19, 39}));
+    EXPECT_EQ(drawer.texts.at(0).rect, (ZyRect{25, 0, 99, 39}));
+    Draw(content.SetImagePosition(ZyImagePosition::Right));
+    EXPECT_EQ(drawer.texts.at(0).rect, (ZyRect{0, 0, 74, 39}));
+}
+
 TEST_F(Content, IsAlignedAndClippedToItsRectangle)
 {
     const std::pair<ZyAlignment, ZyRect> cases[] = {
