@@ -185,7 +185,9 @@ void ZyDirectoryTreeControl::ShowDrivesMenu()
     for (const std::filesystem::path& volume : ZyGetVolumes())
     {
         const ZyString path = ZyFile::FromNative(volume);
-        m_drivesMenu->AddItem(ZyFormatMarkup("{0}", path), ZyLoadFileIcon(path), m_drivesMenu->GetItemCount())
+        m_drivesMenu
+            ->AddItem(ZyFormatMarkup("{0}", path), ZyLoadFileIconForMenu(path, GetDrawStyle()),
+                      m_drivesMenu->GetItemCount())
             .OnNotify.Connect(*this, [this, path] { GoToRoot(path); });
     }
     m_drivesMenu->ShowModeless(this);

@@ -30,13 +30,18 @@ void ZyBitmap::Create(ZySize size, bool isComposited)
 
 void ZyBitmap::Resize(ZySize size)
 {
-    if (size == m_size || size == ZySize{})
-        return;
+    if (size != m_size && size != ZySize{})
+        *this = Resized(size);
+}
+
+ZyBitmap ZyBitmap::Resized(ZySize size) const
+{
+    if (size == m_size)
+        return *this;
     ZyBitmap scaled(size, true);
     if (!scaled.IsEmpty() && !IsEmpty()) // Not with Copy, which would let transparent pixels lend their colour.
-        ZyRaster::StretchBlt(scaled.GetView(), scaled.GetBounds(), std::as_const(*this).GetView(), GetBounds(), 255,
-                             ZyColorOp::Alphablend);
-    Swap(scaled);
+        ZyRaster::StretchBlt(scaled.GetView(), scaled.GetBounds(), GetView(), GetBounds(), 255, ZyColorOp::Alphablend);
+    return scaled;
 }
 
 void ZyBitmap::FlipVertically()

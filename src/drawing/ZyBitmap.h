@@ -32,6 +32,9 @@ public:
     void Create(ZySize size, bool isComposited = false);
     void Clear() { *this = ZyBitmap(); }
 
+    /// The same picture, whatever its clip rectangle.
+    bool operator==(const ZyBitmap& other) const { return m_size == other.m_size && m_pixels == other.m_pixels; }
+
     bool IsEmpty() const { return m_pixels.empty(); }
     int GetWidth() const { return m_size.x; }
     int GetHeight() const { return m_size.y; }
@@ -55,13 +58,14 @@ public:
 
     /// Scales the picture. The size 0 by 0 keeps it.
     void Resize(ZySize size);
+    ZyBitmap Resized(ZySize size) const; ///< A scaled copy.
     void FlipVertically();
     /// The alpha of every pixel.
     ZyAlphaMask ExtractAlphaMask() const;
 
     /// The loaders read from the stream's position on. When they throw, the picture stays as it was.
     void LoadPNG(ZyStream& stream);
-    void LoadTGA(ZyStream& stream);
+    void LoadTGA(ZyStream& stream, std::int64_t mostPixels = INT64_MAX); ///< A larger one throws.
     void SavePNG(ZyStream& stream) const;
     void SavePNG(const ZyString& path) const;
 

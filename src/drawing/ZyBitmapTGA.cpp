@@ -1,5 +1,6 @@
 #include "core/files/ZyInvalidFile.h"
 #include "core/files/ZyStream.h"
+#include "core/text/ZyTranslate.h"
 #include "drawing/ZyBitmap.h"
 
 #include <algorithm>
@@ -117,10 +118,12 @@ private:
 };
 } // namespace
 
-void ZyBitmap::LoadTGA(ZyStream& stream)
+void ZyBitmap::LoadTGA(ZyStream& stream, std::int64_t mostPixels)
 {
     const Header header = ReadHeader(stream);
     CheckFormat(header);
+    if (std::int64_t{std::max(header.size.x, 0)} * header.size.y > mostPixels)
+        throw ZyException(ZyTranslate("The picture is too large."), ZyErrorCode::Data);
     stream.Seek(header.idLength, ZySeekOrigin::Current);
     ZyBitmap loaded(header.size, true);
     if (loaded.IsEmpty())

@@ -1,6 +1,7 @@
 #include "core/files/ZyFile.h"
 #include "dialogs/ZyDirectoryTreeControl.h"
 #include "dialogs/ZyFileDialog.h"
+#include "dialogs/ZyFileIcon.h"
 #include "dialogs/ZyFileListBox.h"
 #include "drawing/ZyFileIcons.h"
 #include "gui/base/ZyControlContent.h"
@@ -567,6 +568,29 @@ GUI_TEST(DirectoryTree, AFolderPictureTooLargeForAnIconCountsAsAbsent)
     ZyBitmap icon;
     ZyFileIcons::Load(inner, icon, 16);
     EXPECT_EQ(icon.GetWidth(), 20);
+}
+
+GUI_TEST(DirectoryTree, ALargeFolderPictureIsAnIconInMenus)
+{
+    const TemporaryFolder folder;
+    const ZyString path = ZyFile::FromNative(folder.GetPath());
+    ZyBitmap(ZySize{256, 128}).SavePNG(path + "/.directoryicon");
+    const ZyWindow window;
+    const ZyDrawStyle& style = window.GetDrawStyle();
+    EXPECT_EQ(ZyLoadFileIcon(path).Get(style).GetSize(), (ZySize{256, 128}));
+    EXPECT_EQ(ZyLoadFileIconForMenu(path, style).Get(style).GetSize(), (ZySize{16, 8}));
+}
+
+GUI_TEST(DirectoryTree, FoldersThatLookAlikeShareOnePicture)
+{
+    const TemporaryFolder folder;
+    const ZyString path = ZyFile::FromNative(folder.GetPath());
+    ZyFile::CreatePath(path + "/a");
+    ZyFile::CreatePath(path + "/b");
+    ZyBitmap(ZySize{256, 256}).SavePNG(path + "/.directoryicon");
+    const ZyWindow window;
+    const ZyImageSource a = ZyLoadFileIcon(path + "/a"), b = ZyLoadFileIcon(path + "/b");
+    EXPECT_EQ(&a.Get(window.GetDrawStyle()), &b.Get(window.GetDrawStyle()));
 }
 
 GUI_TEST(FileListBox, IconsAreLoadedAgainForAStyleOfAnotherSize)
