@@ -35,6 +35,10 @@ public:
 
     /// From now on only what is covered now gets painted, in every operation: glyphs are made so.
     void BuildRuns();
+    std::size_t GetByteCount() const
+    {
+        return m_coverage.size() + (m_runs ? m_runs->size() * sizeof(ZyAlphaMaskRun) : 0);
+    }
 
     /// Reads a mask file from the stream's position on. When it throws, the mask stays as it was.
     void Load(ZyStream& stream);

@@ -100,6 +100,7 @@ void ZyFont::ForgetGlyphs()
     static std::atomic<std::uint64_t> lastVersion;
     m_version = ++lastVersion;
     m_glyphs.clear();
+    m_room = mostBytes;
 }
 
 void ZyFont::SetSpaceBetweenChars(int pixels)
@@ -157,11 +158,15 @@ ZyGlyph ZyFont::RenderGlyph(char16_t character) const
         return {};
     const FT_GlyphSlot slot = m_face->glyph;
     ZyGlyph glyph{{static_cast<int>(slot->advance.x / 64), static_cast<int>(slot->advance.y / 64)}, {}, {}};
-    const bool isSane = std::max(slot->metrics.width, slot->metrics.height) / 64 <= 4 * maxSize;
-    if (isSane && FT_Render_Glyph(slot, FT_RENDER_MODE_NORMAL) == 0)
+    const auto getPixels = [](FT_Pos length) { return static_cast<std::size_t>(std::max(length, FT_Pos{0}) / 64); };
+    if (getPixels(slot->metrics.width) * getPixels(slot->metrics.height) > m_room ||
+        FT_Render_Glyph(slot, FT_RENDER_MODE_NORMAL) != 0)
+        return glyph;
+    if (ZyAlphaMask mask = CopyCoverage(slot->bitmap); mask.GetByteCount() <= m_room)
     {
+        m_room -= mask.GetByteCount();
         glyph.position = {slot->bitmap_left, -slot->bitmap_top};
-        glyph.mask = CopyCoverage(slot->bitmap);
+        glyph.mask = std::move(mask);
     }
     return glyph;
 }

@@ -60,7 +60,7 @@ public:
     std::uint64_t GetVersion() const { return m_version; }
 
     /// Characters beyond U+FFFF are two UTF-16 units, of which the second is empty. The glyph lives until the font is
-    /// loaded, sized or styled again.
+    /// loaded, sized or styled again. Letters can have any size: those that would fill the memory have no mask.
     const ZyGlyph& FindGlyph(char16_t character) const;
     /// How far a character moves the pen, the space between characters included.
     int GetAdvance(char16_t character) const { return m_spaceBetweenChars + FindGlyph(character).advance.x; }
@@ -90,5 +90,7 @@ private:
     int m_lineHeight = 0;
     int m_spaceBetweenChars = 0;
     std::uint64_t m_version = 0;
+    static constexpr std::size_t mostBytes = 1 << 24; ///< Of masks. Ten thousand letters of 24 pixels take as much.
+    mutable std::size_t m_room = mostBytes;
     mutable std::unordered_map<char16_t, ZyGlyph> m_glyphs;
 };

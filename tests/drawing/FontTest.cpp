@@ -123,6 +123,19 @@ TEST(Font, RefusedSizeKeepsTheOldOne)
     EXPECT_EQ(font.FindGlyph('H').position, (ZyPoint{0, -9}));
 }
 
+TEST(Font, HugeLettersLeaveRoomInTheMemoryAndInTheText)
+{
+    ZyFont font;
+    font.LoadSystemFont("Inter", false, false, false);
+    font.SetSize(1000);
+    std::size_t bytes = 0;
+    for (char16_t character = u'!'; character < u'\u0180'; ++character)
+        bytes += font.FindGlyph(character).mask.GetByteCount();
+    EXPECT_GT(GetMaskWidth(font, 'A'), 500);
+    EXPECT_LT(bytes, 20u << 20);
+    EXPECT_GT(font.GetAdvance(u'\u017D'), 500);
+}
+
 TEST(Font, ANegativeSizeCountsWholePixels)
 {
     ZyFont font;

@@ -136,7 +136,7 @@ ZyControlTextures::ZyControlTextures(const ZyXMLItem& root, ZyStyleSource& sourc
       button(Read<ZyButtonTextures>(root, "button", source)),
       captionButton(Read<ZyButtonTextures>(root, "captionbutton", source)),
       checkBox(Read<ZyCheckBoxTextures>(root, "checkbox", source)),
-      radioButton(root.FindSubItem("radiobutton") ? Read<ZyCheckBoxTextures>(root, "radiobutton", source) : checkBox),
+      radioButton(Read<ZyCheckBoxTextures>(root, root.FindSubItem("radiobutton") ? "radiobutton" : "checkbox", source)),
       tracker(Read<ZySliderTextures>(root, "tracker", source)),
       progressBar(Read<ZySliderTextures>(root, "progressbar", source)),
       rotator(ReadRotary(root, "rotator", source)),

@@ -55,7 +55,8 @@ const ZyBitmap& ZyStyleDefinition::GetPicture(const ZyString& name) const
         return found->second;
     ZyMemoryStream stream = m_pack.OpenResource(name, m_allowance);
     ZyBitmap picture;
-    picture.LoadTGA(stream);
+    picture.LoadTGA(stream, m_pixelAllowance);
+    m_pixelAllowance -= std::int64_t{picture.GetWidth()} * picture.GetHeight();
     return m_pictures[resource] = std::move(picture);
 }
 
@@ -89,14 +90,18 @@ ZyStyleSource::ZyStyleSource(const ZyStyleDefinition& definition, const ZyStyleS
     EnlargeAttributes(m_enlargedRoot, lengths.SplitByChar(' '), m_enlargement);
 }
 
+ZyBitmap ZyStyleSource::Scale(const ZyBitmap& picture, ZySize size)
+{
+    m_madePixels += std::int64_t{size.x} * size.y;
+    if (m_madePixels > ZyStyleDefinition::mostPixels)
+        throw ZyException(ZyTranslate("The pictures of the style are too large."), ZyErrorCode::Data);
+    return picture.Resized(size);
+}
+
 ZyBitmap ZyStyleSource::CopyRequiredPicture(const ZyString& name)
 {
-    constexpr std::int64_t mostPixels = 1 << 24;
     const ZyBitmap& picture = m_definition.GetPicture(name);
-    m_copiedPixels += std::int64_t{picture.GetWidth()} * picture.GetHeight();
-    if (m_copiedPixels > mostPixels)
-        throw ZyException(ZyTranslate("The pictures of the style are too large."), ZyErrorCode::Data);
-    return picture;
+    return Scale(picture, picture.GetSize());
 }
 
 ZyBitmap ZyStyleSource::CopyPicture(const ZyString& name)
@@ -107,7 +112,6 @@ ZyBitmap ZyStyleSource::CopyPicture(const ZyString& name)
     if (m_enlargement == 1 || !m_definition.FindResource(detailed))
         return CopyRequiredPicture(name);
     const ZySize size = m_definition.GetPicture(name).GetSize();
-    ZyBitmap picture = CopyRequiredPicture(detailed);
-    picture.Resize({static_cast<int>(size.x * m_enlargement), static_cast<int>(size.y * m_enlargement)});
-    return picture;
+    return Scale(m_definition.GetPicture(detailed),
+                 {static_cast<int>(size.x * m_enlargement), static_cast<int>(size.y * m_enlargement)});
 }

@@ -28,10 +28,14 @@ public:
     const ZyBitmap& GetPicture(const ZyString& name) const;
     std::span<const std::byte> GetFontData(const ZyString& name) const;
 
+    /// What a style may be painted with, all pictures together.
+    static constexpr std::int64_t mostPixels = 1 << 24;
+
 private:
     ZyResourcePack m_pack;
     mutable std::map<const ZyXMLItem*, ZyBitmap> m_pictures; ///< By the elements that list them.
     mutable std::int64_t m_allowance = ZyResourcePack::usualAllowance;
+    mutable std::int64_t m_pixelAllowance = mostPixels + mostPixels / 4; ///< The usual size and the one twice as large.
 };
 
 /// The style that a library brings along in place of the embedded one: "zystyle" among its resources, or else the file
@@ -52,10 +56,12 @@ public:
     /// The size factors are what is still to be applied.
     const ZyStyleSettings& GetSettings() const { return m_settings; }
 
-    /// Throws when the picture is missing, or when all that were copied would fill the memory.
+    /// Throws when the picture is missing, or when all that were made would fill the memory.
     ZyBitmap CopyRequiredPicture(const ZyString& name);
     /// A missing picture is one transparent pixel.
     ZyBitmap CopyPicture(const ZyString& name);
+    /// A copy in that size. A few bytes can ask for any number of any size, so each is counted before it is made.
+    ZyBitmap Scale(const ZyBitmap& picture, ZySize size);
 
     /// Of the user's size, from which on pictures grow. Less is not worth the blur.
     static constexpr double leastEnlargement = 1.5;
@@ -65,5 +71,5 @@ private:
     ZyStyleSettings m_settings;
     double m_enlargement = 1;
     ZyXMLItem m_enlargedRoot;
-    std::int64_t m_copiedPixels = 0;
+    std::int64_t m_madePixels = 0;
 };

@@ -75,7 +75,7 @@ ZyBitmap ReadIcon(const ZyString& name, bool isInverted, ZyStyleSource& source)
     ZyBitmap icon = source.CopyPicture(name);
     const auto [x, y] = source.GetSettings().sizeFactors;
     if (std::min(x, y) < 1 || std::max(x, y) >= ZyStyleSource::leastEnlargement)
-        icon.Resize(ZyMax(source.GetSettings().Scale(icon.GetSize()), {1, 1}));
+        icon = source.Scale(icon, ZyMax(source.GetSettings().Scale(icon.GetSize()), {1, 1}));
     if (isInverted)
         Invert(icon);
     return icon;

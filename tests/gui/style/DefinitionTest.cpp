@@ -365,6 +365,40 @@ GUI_TEST(StyleLoading, SaysWhatIsWrongAndLeavesTheOldStyle)
     EXPECT_GT(style.GetStdFont(ZyStdFont::Bold).FindGlyph(u'W').mask.GetWidth(), 5);
 }
 
+GUI_TEST(StyleLoading, RefusesPicturesThatWouldFillTheMemoryBeforeTheyAreMade)
+{
+    const auto showOnButtons = [](StyleDraft& draft, const ZyString& name, int count) {
+        auto& normal = draft.root.GetOrAddSubItem("button").GetOrAddSubItem("image").GetOrAddSubItem("normal");
+        for (int i = 0; i < count; ++i)
+            normal.AddSubItem("image").SetAttribute("id", name);
+    };
+    const std::pair<const char*, std::function<void(StyleDraft&)>> faults[] = {
+        {"enlarged from a tiny one with more detail",
+         [&](StyleDraft& draft) {
+             draft.AddPicture("huge", {255, 255}, white).AddPicture("huge@2", {1, 1}, white);
+             showOnButtons(draft, "huge", 80);
+         }},
+        {"an icon that only scaling makes too large",
+         [](StyleDraft& draft) {
+             draft.Change(R"(lengths="")").AddPicture("iconok", {2000, 2000}, white);
+         }},
+        {"a header that promises more than there is", [&](StyleDraft& draft) {
+             std::array<std::byte, 18> header{};
+             header[2] = std::byte{2};
+             header[13] = header[15] = std::byte{0x1F}; // Just below what any picture may have.
+             header[16] = std::byte{32};
+             draft.AddResource("giant", header);
+             showOnButtons(draft, "giant", 1);
+         }}};
+    for (const auto& [what, spoil] : faults)
+    {
+        StyleDraft draft;
+        spoil(draft.Change(R"(ResizeX="2" ResizeY="2")"));
+        EXPECT_THAT([&] { ZyTexturedStyle style(draft.Write()); }, ThrowsMessage<ZyException>(HasSubstr("too large")))
+            << what;
+    }
+}
+
 GUI_TEST(StyleLoading, DoesWithoutWhatIsOptional)
 {
     StyleDraft draft;

@@ -43,7 +43,9 @@ public:
         std::vector<std::uint8_t> file(18);
         file[2] = 2;
         file[12] = static_cast<std::uint8_t>(size.x);
+        file[13] = static_cast<std::uint8_t>(size.x >> 8);
         file[14] = static_cast<std::uint8_t>(size.y);
+        file[15] = static_cast<std::uint8_t>(size.y >> 8);
         file[16] = 32;
         for (int i = 0; i < size.x * size.y; ++i)
         {
