@@ -299,15 +299,22 @@ void ZyGraphEditor::GetHelpText(ZyHelpDescription& help) const
 {
     ZyControl::GetHelpText(help);
     help.SetControl("Graph editor", "Graph editor will show and edit one or more graphs.");
-    help.AddItems({"<control>Zoomers</control> below and on the right control zoom and position of the view.",
-                   "<control>Mouse wheel</control> zooms in or out. Alternatively you can zoom in using <control>Alt + "
-                   "right button double click</control> and out using <control>Alt + left button double "
-                   "click</control>. You can also use keyboard <control>numbers 0 to 9</control> to quickly set zoom "
-                   "level.",
-                   "<control>Drag a rectangle using the left mouse button while holding Alt</control> zooms into the "
-                   "selected rectangle if possible.",
-                   "<control>Drag using the left mouse button while holding Alt and Ctrl</control> to scroll the view. "
-                   "This is not possible when zoomed all the way out."});
+    if (m_axes.x.isZoomable != m_axes.y.isZoomable)
+        help.AddItems(
+            {"The <control>zoomer</control> beside the graph controls zoom and position of the view.",
+             "<control>Mouse wheel</control> zooms in or out. You can also use keyboard <control>numbers 0 to "
+             "9</control> to quickly set zoom level."});
+    else if (m_axes.x.isZoomable)
+        help.AddItems(
+            {"<control>Zoomers</control> below and on the right control zoom and position of the view.",
+             "<control>Mouse wheel</control> zooms in or out. Alternatively you can zoom in using <control>Alt + "
+             "right button double click</control> and out using <control>Alt + left button double "
+             "click</control>. You can also use keyboard <control>numbers 0 to 9</control> to quickly set zoom "
+             "level.",
+             "<control>Drag a rectangle using the left mouse button while holding Alt</control> zooms into the "
+             "selected rectangle if possible.",
+             "<control>Drag using the left mouse button while holding Alt and Ctrl</control> to scroll the view. "
+             "This is not possible when zoomed all the way out."});
     for (const ZyGraph* graph : m_graphs)
         graph->GetHelpText(help);
 }

@@ -61,5 +61,5 @@ void ZyComboEdit::GetHelpText(ZyHelpDescription& help) const
     ZyEdit::GetHelpText(help);
     help.SetControl("Combo-edit", "Combo-edit control is editable like normal editor, however you can use button "
                                   "located on the right side to show a menu containing predefined values ");
-    help.AddItems({"<control>Up, Down or Space key</control> or a click on the button shows the menu."});
+    help.AddItems({"<control>Up or Down key</control> or a click on the button shows the menu."});
 }

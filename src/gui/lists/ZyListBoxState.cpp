@@ -111,9 +111,10 @@ void ZyListBox::GetHelpText(ZyHelpDescription& help) const
             {"<control>Left mouse button drag</control> changes the order of items by moving selected item(s)."});
     help.AddItems({"<control>Mouse-wheel</control> scrolls the view.",
                    "<control>Arrow keys</control>, <control>page-up</control> and <control>page-down</control> move "
-                   "the selection.",
-                   "<control>Space</control> checks or unchecks selected item(s).",
-                   "<control>Home</control> key selects the first item, <control>End</control> selects the last one."});
+                   "the selection."});
+    if (HasItemChecks())
+        help.AddItems({"<control>Space</control> checks or unchecks selected item(s)."});
+    help.AddItems({"<control>Home</control> key selects the first item, <control>End</control> selects the last one."});
     if (!m_isMultiSelect)
         return;
     help.AddItems({"<control>Click with Ctrl</control> switches items selection state.",

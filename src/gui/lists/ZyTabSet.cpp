@@ -423,10 +423,12 @@ void ZyTabSet::GetHelpText(ZyHelpDescription& help) const
     ZyControl::GetHelpText(help);
     help.SetControl("Tab-set", "Tab-set is typically used wherever there is too much to edit, but not enough space to "
                                "fit. It can be also used to switch between possible alternatives.");
-    help.AddItems({"<control>Left mouse button</control> selects a tab.",
-                   "<control>Right mouse button</control> shows a menu containing all of the tabs. This can be useful "
-                   "when there are too many of them and cannot fit in the control.",
-                   "<control>Left and right arrows</control> select neighboring tab.",
-                   "Click on one of the buttons on the border to scroll in the control and show currently invisible "
-                   "tabs."});
+    help.AddItems({"<control>Left mouse button</control> selects a tab."});
+    if (!m_fitsAll)
+        help.AddItems({"<control>Right mouse button</control> shows a menu containing all of the tabs. This can be "
+                       "useful when there are too many of them and cannot fit in the control."});
+    help.AddItems({"<control>Left and right arrows</control> select neighboring tab."});
+    if (!m_fitsAll)
+        help.AddItems({"Click on one of the buttons on the border to scroll in the control and show currently "
+                       "invisible tabs."});
 }

@@ -132,9 +132,12 @@ void ZyTreeControl::GetHelpText(ZyHelpDescription& help) const
     help.AddItems(
         {"<control>Left mouse button</control> selects an item. If you click on a check-box, the item will be "
          "checked/unchecked.",
-         "<control>Mouse-wheel</control>, <control>up</control> and <control>down</control> arrow keys, "
-         "<control>page-up</control> and <control>page-down</control> move the selection.",
-         "<control>Enter</control> opens/closes selected item.",
-         "<control>Space</control> checks or unchecks selected item.",
-         "<control>Home</control> key selects the topmost item, <control>End</control> selects the last one."});
+         "<control>Mouse-wheel</control> scrolls the view.",
+         "<control>Up</control> and <control>down</control> arrow keys, <control>page-up</control> and "
+         "<control>page-down</control> move the selection.",
+         "<control>Enter</control> opens/closes selected item."});
+    if (HasItemChecks())
+        help.AddItems({"<control>Space</control> checks or unchecks selected item."});
+    help.AddItems(
+        {"<control>Home</control> key selects the topmost item, <control>End</control> selects the last one."});
 }

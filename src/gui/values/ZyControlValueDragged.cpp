@@ -128,24 +128,25 @@ ZyStdCursor ZyControlValueDragged::GetCursor(ZyPoint point, const ZyCursor*&) co
     return !IsHeld() && WantsTextEntry(point, IsShiftHeld()) ? ZyStdCursor::Link : GetRestingCursor();
 }
 
-void ZyControlValueDragged::AddDragHelp(ZyHelpDescription& help)
+void ZyControlValueDragged::AddDragHelp(ZyHelpDescription& help, bool hasMiddleDrag)
 {
     help.AddItems({
         "<control>Click/drag using left mouse button</control> to change the value.",
         "<control>Right mouse button</control> selects default value.",
-        "<control>Mouse wheel</control>, <control>arrow keys</control> and vertical drag using "
-        "<control>middle mouse button</control> or using <control>left mouse button while holding "
-        "Ctrl</control> modifies the value more accurately.",
+        hasMiddleDrag ? "<control>Mouse wheel</control>, <control>arrow keys</control> and vertical drag using "
+                        "<control>middle mouse button</control> or using <control>left mouse button while holding "
+                        "Ctrl</control> modifies the value more accurately."
+                      : "<control>Mouse wheel</control>, <control>arrow keys</control> and vertical drag using "
+                        "<control>left mouse button while holding Ctrl</control> modifies the value more accurately.",
         "<control>Home key</control> configures minimal possible value, conversely <control>end "
         "key</control> setups a maximal one.",
     });
 }
 
-void ZyControlValueDragged::AddFullDragHelp(ZyHelpDescription& help)
+void ZyControlValueDragged::AddFullDragHelp(ZyHelpDescription& help, bool hasMiddleDrag) const
 {
-    AddDragHelp(help);
-    help.AddItems({
-        takeBackHelp,
-        "<control>Shift + left mouse button</control> lets you edit the value as text.",
-    });
+    AddDragHelp(help, hasMiddleDrag);
+    help.AddItems({takeBackHelp});
+    if (IsTextEntryEnabled())
+        help.AddItems({"<control>Shift + left mouse button</control> lets you edit the value as text."});
 }

@@ -31,10 +31,11 @@ protected:
     virtual void OnPlainRelease(const ZyMouseEvent& event);
     virtual ZyStdCursor GetRestingCursor() const { return ZyStdCursor::ArrowUD; }
 
-    /// The lines of help for mouse, wheel and keys, which all kinds with a single value have.
-    static void AddDragHelp(ZyHelpDescription& help);
+    /// The lines of help for mouse, wheel and keys, which all kinds with a single value have. Some can be dragged by
+    /// the middle button, too.
+    static void AddDragHelp(ZyHelpDescription& help, bool hasMiddleDrag);
     /// Those, and the lines for Escape and Shift.
-    static void AddFullDragHelp(ZyHelpDescription& help);
+    void AddFullDragHelp(ZyHelpDescription& help, bool hasMiddleDrag) const;
     static constexpr const char* takeBackHelp =
         "<control>Esc or Backspace keys</control> restore the original value when hit during dragging.";
 

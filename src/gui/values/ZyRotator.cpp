@@ -19,5 +19,5 @@ void ZyRotator::GetHelpText(ZyHelpDescription& help) const
 {
     ZyControlValue::GetHelpText(help);
     help.SetControl("Knob", "Knob is an alternative to trackers, which simulates physical knobs.");
-    AddFullDragHelp(help);
+    AddFullDragHelp(help, false);
 }

@@ -91,7 +91,7 @@ void ZyTracker::GetHelpText(ZyHelpDescription& help) const
                     "typically quite small, easy to use and capable of quite high precision and in most cases provides "
                     "immediate text or similar representation of value you are editing.");
     if (!IsInterval())
-        return AddFullDragHelp(help);
+        return AddFullDragHelp(help, true);
     help.AddItems({
         "<control>Click/drag using left mouse button</control> to change the bottom limit.",
         "<control>Shift + left mouse button</control> lets you edit the bottom value as text.",

@@ -47,7 +47,15 @@ void ZyValueButton::GetHelpText(ZyHelpDescription& help) const
                     "Value button is an alternative to the tracker and its main advantage is that it is very small. In "
                     "some cases the button simply serves as a clickable item and a menu is shown when clicked. However "
                     "mouse wheel and other controls still do work.");
-    AddDragHelp(help);
-    help.AddItems({"<control>Shift + left mouse button</control> or <control>double-click using left mouse "
-                   "button</control> lets you edit the value as text."});
+    if (IsClicked())
+        return help.AddItems(
+            {m_clickStepsItems
+                 ? "<control>Left mouse button</control> selects the next value, and <control>right mouse "
+                   "button</control> the previous one."
+                 : "<control>Left mouse button</control> shows a menu with list of all possible values.",
+             "<control>Mouse wheel</control> and <control>arrow keys</control> modify the value."});
+    AddDragHelp(help, true);
+    if (IsTextEntryEnabled())
+        help.AddItems({"<control>Shift + left mouse button</control> or <control>double-click using left mouse "
+                       "button</control> lets you edit the value as text."});
 }

@@ -428,7 +428,7 @@ void ZyEnvelopeGraph::GetHelpText(ZyHelpDescription& help) const
          "<i>point</i>, it will be removed instead. If there is a <i>curvature circle</i>, zero tension will be set. "
          "If there is a <i>smoothing controller</i>, zero size will be set.",
          "<control>Right mouse button</control> shows a context menu relevant to object under the cursor or the entire "
-         "selection. Hold <control>Ctrl</control> to create or remove any points above or below.",
+         "selection. Hold <control>Ctrl</control> to remove any points above or below.",
          "<control>Middle mouse button</control> drag creates a new point and removes any points above or below. It is "
          "equal to holding Ctrl and dragging using left mouse button.",
          "<control>Mouse wheel</control> over a point modifies its smoothing controller. If the point is selected, the "

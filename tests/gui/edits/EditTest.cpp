@@ -488,6 +488,20 @@ GUI_TEST(ComboEdit, ChoiceReplacesTheTextAndEscapeLeavesIt)
     EXPECT_EQ(ui.edit.GetItems().size(), 2u);
 }
 
+GUI_TEST(ComboEdit, HelpNamesTheKeysThatOpenItsMenu)
+{
+    Editing<ZyComboEdit> ui("");
+    ui.edit.SetItems({"Drums"});
+    ZyHelpDescription help;
+    ui.edit.GetHelpText(help);
+    for (const auto& [name, key] : {std::pair(u"Up", ZyKeyUp), {u"Down", ZyKeyDown}, {u"Space", ZyKeySpace}})
+    {
+        ui.Key(key);
+        EXPECT_EQ(help.items.back().Find(name).has_value(), ui.desktop->GetWindows().size() > 1) << key;
+        ui.Key(ZyKeyEscape);
+    }
+}
+
 GUI_TEST(Keyboard, TypesIntoACopyThatComesBackOnClosing)
 {
     Editing ui;

@@ -280,9 +280,10 @@ GUI_TEST(ListBox, HelpNamesOnlyWhatTheListCanDo)
     list.GetHelpText(plain);
     list.SetMultiSelect(true);
     list.SetItemsMovable(true);
+    list.SetItemChecks(true);
     list.GetHelpText(full);
     EXPECT_EQ(plain.controlName, "Listbox");
-    EXPECT_EQ(plain.items.size(), 5u);
+    EXPECT_EQ(plain.items.size(), 4u);
     EXPECT_EQ(full.controlName, "Multi-selection listbox");
     EXPECT_EQ(full.items.size(), 8u);
 }

@@ -422,4 +422,15 @@ GUI_TEST(TabSet, HiddenTabsAreReachedByButtonsAndMenu)
     EXPECT_EQ(tabs.GetSelection(), 1);
     EXPECT_EQ(tabs.GetTabRect(1).x1, tabs.GetClientRect().x1);
     EXPECT_EQ(notified.Take(), 1);
+
+    for (const bool fitsAll : {false, true})
+    {
+        tabs.SetFitAllButtons(fitsAll);
+        ui.Click(tabs, ZyMouseButton::Right);
+        ZyHelpDescription help;
+        tabs.GetHelpText(help);
+        EXPECT_EQ(ui.desktop->GetWindows().size(), fitsAll ? 1u : 2u);
+        EXPECT_EQ(help.items.size(), fitsAll ? 2u : 4u) << "The help speaks of the menu where it opens.";
+        ui.Key(ZyKeyEscape);
+    }
 }

@@ -384,6 +384,37 @@ GUI_TEST(Tracker, ReadsItsValuesAndStoresBothLimits)
     EXPECT_EQ(ui.changes, 1);
 }
 
+namespace
+{
+/// Does what a line of help speaks of, and sees whether it changes the value where the help has that line, and only
+/// there.
+template <typename Control>
+void ExpectTrueHelp(const char* line, ZyMouseButton button, int modifiers, int itemCount = 1000)
+{
+    int value = 5;
+    Turning<Control> ui(std::make_unique<ZyValueNumber<int>>(&value, 0, itemCount - 1));
+    ui.Hold(modifiers);
+    ui.Drag(ui.shown, ui.dial, ui.dial - ZyPoint{0, 4}, button);
+    ZyHelpDescription help;
+    ui.shown.GetHelpText(help);
+    const auto speaksOfIt = [line](const ZyString& text) { return text.Find(ZyString(line)).has_value(); };
+    EXPECT_EQ(std::ranges::any_of(help.items, speaksOfIt), value != 5) << help.controlName.ToUTF8() << ": " << line;
+}
+} // namespace
+
+GUI_TEST(ValueControls, HelpPromisesOnlyTheDragsThatTheyHave)
+{
+    for (const auto& [line, button, modifiers] :
+         {std::tuple("middle mouse button", middle, 0), {"left mouse button while holding Ctrl", left, control}})
+    {
+        ExpectTrueHelp<ZyKnob>(line, button, modifiers);
+        ExpectTrueHelp<ZyRotator>(line, button, modifiers);
+        ExpectTrueHelp<ZyTracker>(line, button, modifiers);
+        ExpectTrueHelp<ZyValueButton>(line, button, modifiers);
+        ExpectTrueHelp<ZyValueButton>(line, button, modifiers, 9);
+    }
+}
+
 GUI_TEST(ValueButton, OpensAMenuForFewItemsAndDragsMany)
 {
     for (const int count : {19, 20})
