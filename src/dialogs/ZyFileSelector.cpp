@@ -167,7 +167,7 @@ void ZyFileSelector::FollowTree()
 
 void ZyFileSelector::OpenDoubleClickedEntry(const ZyOnClickParams& click)
 {
-    if (m_list.GetItemRect(m_list.GetCurrentIndex()).Contains(click.position - m_list.GetWindowPosition()))
+    if (m_list.HitsCurrentItem(click))
         OnFileActivated.Post({this});
 }
 

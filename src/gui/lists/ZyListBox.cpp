@@ -295,6 +295,11 @@ void ZyListBox::ShowScrolling(int previousFirst)
     OnScroll.Post({this});
 }
 
+bool ZyListBox::HitsCurrentItem(const ZyOnClickParams& click) const
+{
+    return GetItemRect(m_current).Contains(click.position - GetWindowPosition());
+}
+
 ZyRect ZyListBox::GetCheckBoxRect(int index) const
 {
     const ZyRect row = GetItemRect(index);

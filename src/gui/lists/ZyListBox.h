@@ -88,6 +88,8 @@ public:
     ZyRect GetItemRect(int index) const { return m_rows.GetRect(index); }     ///< Empty when it is not in view.
     ZyRect GetCheckBoxRect(int index) const;                                  ///< Empty unless one is shown.
     int ItemFromPoint(ZyPoint point) const { return m_rows.FindItem(point); } ///< The nearest; -1 in an empty list.
+    /// Not so for the room around the rows, where a click fires the same events.
+    bool HitsCurrentItem(const ZyOnClickParams& click) const;
     void InvalidateItem(int index) { InvalidateRect(GetItemRect(index)); }
 
     ZyEvent<ZyOnListItemParams> OnItemChecked;

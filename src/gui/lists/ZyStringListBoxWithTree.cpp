@@ -39,8 +39,8 @@ ZyStringListBoxWithTree::ZyStringListBoxWithTree(ZyString name, const ZyString& 
     m_tree.OnSelectionChanged.Connect(*this, [this] { Refresh(); });
     m_tree.OnItemOpened.Connect(*this, [this] { Refresh(); });
     for (ZyListBox* list : {&m_list, &m_singleList})
-        list->OnDoubleClick.Connect(*this, [this] {
-            if (GetCurrentKey())
+        list->OnDoubleClick.Connect(*this, [this, list](const ZyOnClickParams& click) {
+            if (list->HitsCurrentItem(click))
                 OnEntryDoubleClick.Fire({this});
         });
     ShowTreeIfNeeded();
@@ -70,6 +70,7 @@ void ZyStringListBoxWithTree::AddEntry(const std::vector<ZyString>& path, std::i
             list->AddItem(path.back(), key);
     m_tree.Refresh();
     ShowTreeIfNeeded();
+    OnListChanged.Fire({this});
 }
 
 void ZyStringListBoxWithTree::Refresh()
@@ -80,6 +81,7 @@ void ZyStringListBoxWithTree::Refresh()
     for (const Entry& entry : m_entries)
         if (entry.branch == m_shownBranch)
             m_list.AddItem(entry.text, entry.key);
+    OnListChanged.Fire({this});
 }
 
 void ZyStringListBoxWithTree::SetCurrentByKey(std::int64_t key)

@@ -25,6 +25,7 @@ public:
     ZyListBox& GetShownList() const;
 
     ZyEvent<ZyEventParams> OnEntryDoubleClick;
+    ZyEvent<ZyEventParams> OnListChanged; ///< Fired at once: there are other entries to pick one from, or none.
 
     void Refresh() override;
 

@@ -1,5 +1,6 @@
 #include "gui/lists/ZyStringListBoxWithTreeWindow.h"
 
+#include "gui/controls/ZyButton.h"
 #include "gui/controls/ZyButtonRow.h"
 
 ZyStringListBoxWithTreeWindow::ZyStringListBoxWithTreeWindow(ZyString name, ZyString title, const ZyString& rootCaption)
@@ -9,6 +10,8 @@ ZyStringListBoxWithTreeWindow::ZyStringListBoxWithTreeWindow(ZyString name, ZySt
     SetCaptionButtons(GetCaptionButtons() & ~HelpButton);
     SetStoresChildrenState(false);
     SetOverlayControl(&m_entries);
-    ZyButtonRow::AddOkCancelBar(*this);
+    ZyButton& ok = ZyButtonRow::AddOkCancelBar(*this);
+    ok.Enable(false);
+    m_entries.OnListChanged.Connect(ok, [this, &ok] { ok.Enable(m_entries.GetCurrentKey().has_value()); });
     m_entries.OnEntryDoubleClick.Connect(*this, [this] { Close(ZyModalValue::Ok); });
 }

@@ -3,7 +3,8 @@
 #include "gui/base/windows/ZyWindow.h"
 #include "gui/lists/ZyStringListBoxWithTree.h"
 
-/// A dialog that asks for one of many grouped entries. A double click on one answers like the OK button.
+/// A dialog that asks for one of many grouped entries. A double click on one answers like the OK button, which is
+/// disabled while there is none to choose.
 class ZyStringListBoxWithTreeWindow : public ZyWindow
 {
 public:

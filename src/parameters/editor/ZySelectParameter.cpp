@@ -23,8 +23,9 @@ std::optional<int> ZySelectParameter(const ZyParameterList& parameters, int curr
         list.GetTree().ToggleItemOpen(root);
     if (!parameters.GetID(current).IsEmpty())
         list.SetCurrentByKey(current);
-    list.GetShownList().SetFocus();
-    if (window.ShowModal(owner) != ZyModalValue::Ok)
+    // Who has no parameter yet begins with the groups.
+    list.GetCurrentKey() ? list.GetShownList().SetFocus() : list.GetTree().SetFocus();
+    if (window.ShowModal(owner) != ZyModalValue::Ok || !list.GetCurrentKey())
         return std::nullopt;
-    return static_cast<int>(list.GetCurrentKey().value_or(0));
+    return static_cast<int>(*list.GetCurrentKey());
 }

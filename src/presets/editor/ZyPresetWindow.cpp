@@ -85,7 +85,10 @@ ZyPresetListBox& ZyPresetWindow::AddListBox(ZyPresetPicture picture)
     list.SetHelp(ZyTranslate(listHelp));
     list.SetMinimalClientSize({150, usualHeight});
     const auto load = [this] { Run(&ZyPresetWindow::OnLoadPreset); };
-    list.OnDoubleClick.Connect(*this, load);
+    list.OnDoubleClick.Connect(*this, [load, &list](const ZyOnClickParams& click) {
+        if (list.HitsCurrentItem(click))
+            load();
+    });
     list.OnEnterPressed.Connect(*this, load);
     ZyControl& buttons = AddButtonBar(list, 4);
     ZyButton& loadButton = AddButton(buttons, "Load", ZyStdIcon::Load, &ZyPresetWindow::OnLoadPreset);

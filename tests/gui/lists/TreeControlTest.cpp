@@ -1,5 +1,6 @@
 #include "ListsTest.h"
 #include "core/ZyException.h"
+#include "gui/base/ZyFindControl.h"
 #include "gui/controls/ZyScrollBar.h"
 #include "gui/lists/ZyListBox.h"
 #include "gui/lists/ZyStringListBoxWithTreeWindow.h"
@@ -230,8 +231,13 @@ GUI_TEST(StringListBoxWithTree, DoubleClickOnAnEntryAnswersTheWindow)
     ui.WhenModal([&](ZyWindow&) {
         ZyListBox& list = entries.GetShownList();
         ui.DoubleClick(list);
+        ui.Key(ZyKeyEnter);
+        ui.Click(ZyFindControl(picker, "okbutton"));
         EXPECT_TRUE(picker.IsOpen()) << "The root has no entries.";
         ui.Click(entries.GetTree(), GetCentre(entries.GetTree().GetItemRect(*entries.GetTree().GetItemAtIndex(1))));
+        ui.DoubleClick(list, {20, list.GetItemRect(1).y2 + 10});
+        EXPECT_TRUE(picker.IsOpen()) << "There is no entry.";
+        EXPECT_TRUE(ZyFindControl(picker, "okbutton").IsEnabled());
         ui.DoubleClick(list, GetCentre(list.GetItemRect(1)));
     });
     EXPECT_EQ(picker.ShowModal(&ui.window), ZyModalValue::Ok);

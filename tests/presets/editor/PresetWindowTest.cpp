@@ -169,6 +169,9 @@ GUI_TEST(PresetWindow, AddsLoadsReplacesAndDeletes)
     EXPECT_EQ(user.GetView(), "Default: <b>A >B");
     EXPECT_EQ(user.GetList().GetItemRect(1).GetWidth(), user.GetList().GetClientRect().GetWidth());
 
+    user.value = "own";
+    user.DoubleClick(user.GetList(), {40, user.GetList().GetItemRect(1).y2 + 20});
+    EXPECT_EQ(user.value, "own") << "There is no preset.";
     user.DoubleClick(user.GetList(), User::GetMiddle(user.GetList().GetItemRect(0)));
     EXPECT_EQ(user.value, "0");
     EXPECT_EQ(user.manager.GetCurrentIndex(), 0);
