@@ -11,6 +11,12 @@ using namespace std::chrono_literals;
 namespace
 {
 int Round(double length) { return static_cast<int>(std::lround(length)); }
+
+/// Give or take what the host rounds.
+bool AreSame(ZyHostSize a, ZyHostSize b)
+{
+    return std::abs(a.width - b.width) <= 1 && std::abs(a.height - b.height) <= 1;
+}
 } // namespace
 
 ZyHostSize ZyHostScale::ToHost(ZySize pixels) const
@@ -22,15 +28,6 @@ ZySize ZyHostScale::ToPixels(ZyHostSize size) const
 {
     return {Round(size.width * m_factor.x), Round(size.height * m_factor.y)};
 }
-
-namespace
-{
-/// Give or take what the host rounds.
-bool AreSame(ZyHostSize a, ZyHostSize b)
-{
-    return std::abs(a.width - b.width) <= 1 && std::abs(a.height - b.height) <= 1;
-}
-} // namespace
 
 /// The host would make the same of both.
 bool ZyHostScale::AreAlike(ZySize a, ZySize b) const { return AreSame(ToHost(a), ToHost(b)); }
@@ -72,7 +69,6 @@ void ZyHostScale::Open(ZySize size, ZySize least)
 {
     m_hasFormerSize = false;
     m_formerSizes.clear();
-    m_dragged.reset();
     Tell(ToHost(size));
     if (GetLeastSize(least) != least)
     {
@@ -83,14 +79,19 @@ void ZyHostScale::Open(ZySize size, ZySize least)
 
 ZyHostSize ZyHostScale::Want(ZySize size, bool isDragged)
 {
-    if (size != GetKeptSize())
-        m_kept.reset();
-    m_dragged = isDragged ? std::optional(size) : std::nullopt;
     const ZyHostSize wanted = ToHost(size);
     if (isDragged)
+    {
+        m_kept = size;
+        m_plain = wanted;
         m_formerSizes.clear(); // The user may take any of them back with the host's frame.
+    }
     else
+    {
+        if (size != GetKeptSize())
+            m_kept.reset();
         m_formerSizes.push_back(m_told);
+    }
     std::erase_if(m_formerSizes, [wanted](ZyHostSize former) { return AreSame(former, wanted); });
     m_wantedAt = ZyClock::Now();
     Tell(wanted);
@@ -102,7 +103,7 @@ ZySize ZyHostScale::Take(ZyHostSize size)
     if (NoteFormerSize(size))
         return ToPixels(size);
     if (size != m_told)
-        m_kept = m_dragged = {};
+        m_kept.reset();
     Tell(size);
     return ToPixels(size);
 }
@@ -115,13 +116,9 @@ void ZyHostScale::Resize(ZySize size, ZySize screen, bool isDragged)
         m_isMissed = !isDragged;
         return;
     }
-    if (isDragged)
+    if (!isDragged && !Learn(size, screen))
         m_kept.reset();
-    else if (!Learn(size, screen))
-        m_kept = m_dragged = {};
-    else if (m_dragged && !AreAlike(size, *m_dragged))
-        m_kept = m_dragged;
-    m_isMissed = m_kept && !AreAlike(size, *GetKeptSize());
+    m_isMissed = !isDragged && m_kept && !AreAlike(size, *GetKeptSize());
 }
 
 /// Whether the host has made the size of what it was told. A host multiplies both lengths alike, and soon. What is too

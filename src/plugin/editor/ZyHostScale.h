@@ -37,8 +37,8 @@ public:
     std::optional<ZySize> TakeMissedSize();
     /// On the screen, whatever the host makes of what it is told, until anybody wants another.
     std::optional<ZySize> GetKeptSize() const;
-    /// The size with another style, of an editor that had these with the last one; 0 along an axis where it is the
-    /// least that the style allows. What a larger style has blown up comes back to its former size with a smaller one.
+    /// The size with another style or other contents, of an editor that had these so far; 0 along an axis where it is
+    /// the least that they allow. What a larger style has blown up comes back to its former size with a smaller one.
     ZySize Restyle(ZySize size, ZySize least);
     /// The editor must see what the host makes of a small size, or it would never learn that the host scales no more.
     ZySize GetLeastSize(ZySize least) const;
@@ -58,9 +58,8 @@ private:
     /// What it was told before the editor wanted another. A busy host may still come with these, one after the other.
     std::vector<ZyHostSize> m_formerSizes;
     ZyClock::Time m_wantedAt;
-    bool m_hasFormerSize = false;    ///< The editor.
-    std::optional<ZySize> m_dragged; ///< To where the user has dragged the editor's own edge.
-    bool m_isCut = false;            ///< What the host has made of the told size, by the screen: the factor is a guess.
+    bool m_hasFormerSize = false; ///< The editor.
+    bool m_isCut = false;         ///< What the host has made of the told size, by the screen: the factor is a guess.
     std::optional<ZySize> m_kept;
     ZyHostSize m_plain;      ///< The kept size is no smaller than what the host makes of this one.
     bool m_isMissed = false; ///< The kept size: the editor has another, for which the host scales it.

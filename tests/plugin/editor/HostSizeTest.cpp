@@ -396,6 +396,20 @@ GUI_TEST(HostSize, AWindowThatTheUserMaximizesAtOnceStaysSo)
     EXPECT_EQ(host.Open(), (ZyHostSize{1920, 1050}));
 }
 
+/// As under a tiling window manager. It is not the host that makes more of the size to which the corner was dragged.
+GUI_TEST(HostSize, AWindowThatTheDesktopMaximizesWhileItOpensStaysSo)
+{
+    User user;
+    Frame frame;
+    Host host(user, frame, hosts[0]);
+    host.Open();
+    DragCorner(user, *frame.window, host, {1000, 600});
+    host.Open();
+    host.SetWindow({1920, 1050});
+    host.Settle();
+    EXPECT_EQ(frame.window->GetSize(), ZySize(1920, 1050));
+}
+
 /// As one that loads a project.
 GUI_TEST(HostSize, AHostMayTakeItsTimeBeforeItShowsTheEditor)
 {
