@@ -94,7 +94,7 @@ private:
     void PlaceRow(std::size_t row, ZyPoint start, const Columns& columns) const;
 
     bool BreakRows(int width);
-    bool HasRoomInRows(std::size_t columns, int width);
+    bool TryColumns(std::size_t columns, int width);
     void Refill(std::size_t columns);
 
     std::vector<Row> m_rows;

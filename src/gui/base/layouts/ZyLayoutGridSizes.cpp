@@ -215,7 +215,8 @@ ZyLayoutGrid::Columns ZyLayoutGrid::ShareWidth(int width) const
     return columns;
 }
 
-bool ZyLayoutGrid::HasRoomInRows(std::size_t columns, int width)
+/// Fills the rows anew. True when the width has room for what must be read.
+bool ZyLayoutGrid::TryColumns(std::size_t columns, int width)
 {
     Refill(columns);
     return ComputeWidth(FitColumns(Needs::Readable)) <= width;
@@ -228,13 +229,13 @@ bool ZyLayoutGrid::BreakRows(int width)
         return false;
     const std::size_t before = m_columns;
     std::size_t columns = m_wholeColumns;
-    while (!HasRoomInRows(columns, width) && columns > m_rowBreak)
+    while (!TryColumns(columns, width) && columns > m_rowBreak)
         columns -= m_rowBreak;
     if (columns < m_wholeColumns)
     {
         // As many rows can be of about the same length.
         const std::size_t cells = m_row * m_columns + m_column, even = (cells + m_rows.size() - 1) / m_rows.size();
-        if (!HasRoomInRows((even + m_rowBreak - 1) / m_rowBreak * m_rowBreak, width))
+        if (!TryColumns((even + m_rowBreak - 1) / m_rowBreak * m_rowBreak, width))
             Refill(columns);
     }
     return m_columns != before;
