@@ -25,7 +25,6 @@ void EndThreads()
     ZyGuiThread::Join();
     ZyThread::StopAll(); // What the last events have started.
 }
-} // namespace
 
 /// For hosts that end with instances open. A forked child has no copy of the threads to wait for.
 struct DestroyAtExit
@@ -42,8 +41,6 @@ struct DestroyAtExit
     const int process = ZyGetProcessId();
 };
 
-namespace
-{
 ZyModule& CreateModuleOnce()
 {
     static const DestroyAtExit destroyAtExit;

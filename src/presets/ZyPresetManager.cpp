@@ -16,12 +16,9 @@ namespace
 {
 /// An index more than a hundred rounds before the list's start means the first preset.
 std::int64_t LimitIndex(std::int64_t index, std::int64_t count) { return index < -100 * count ? 0 : index; }
-} // namespace
 
 using NameSet = std::unordered_set<ZyString, ZyNameHash, ZyNameEqual>;
 
-namespace
-{
 /// Of attributes and elements alike, since older versions have stored some as the other. Those that presets of all
 /// kinds may have are left out.
 NameSet ListNames(const ZyXMLItem& preset)
