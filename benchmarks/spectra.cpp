@@ -1,9 +1,11 @@
 // Forty filled curves on an opaque buffer of 800 x 450 pixels, twelve of them thick: ours with the labels of the axes,
-// cairo's with the same areas and lines only. Ours may take a tenth of cairo's time.
+// cairo's with the same areas and lines only. Ours may take a tenth of cairo's time. And the tracks of the editor,
+// whose areas fade: they may take 1.1 times what they would with even ones.
 
 #include "drawing/ZyBitmap.h"
 #include "drawing/ZyDrawerToZyBitmap.h"
 #include "drawing/ZyFont.h"
+#include "raster/ZyShapes.h"
 
 #include <benchmark/benchmark.h>
 #include <cairo.h>
@@ -87,6 +89,30 @@ void Ours(benchmark::State& state)
     }
 }
 
+void Tracks(benchmark::State& state)
+{
+    const bool fades = state.range(0) != 0;
+    const auto curves = MakeCurves();
+    std::vector<ZyCurveArea> areas;
+    for (int i = 0; i < curveCount; ++i)
+    {
+        const Curve& curve = curves[static_cast<std::size_t>(i)];
+        ZyCurveArea& area = areas.emplace_back(curve, GetColor(i).Faded(areaAlpha));
+        if (fades)
+            area.fade = {std::ranges::min(curve), height - 1, 0.07f};
+    }
+    ZyBitmap bitmap(ZySize{width, height}, true);
+    ZyDrawerToZyBitmap drawer(bitmap);
+    for (auto _ : state)
+    {
+        drawer.FillRectangle(bitmap.GetBounds(), ZyColor::FromRGB(0x0D0E0F), ZyColorOp::Copy);
+        drawer.FillCurves(0, areas, height - 1, ZyColorOp::Alphablend);
+        for (int i = 0; i < curveCount; ++i)
+            drawer.Curve(0, curves[static_cast<std::size_t>(i)], GetColor(i), i < thickCount ? 3 : 1);
+        benchmark::DoNotOptimize(*bitmap.GetRow(0));
+    }
+}
+
 void TracePath(cairo_t* context, const Curve& curve)
 {
     cairo_new_path(context);
@@ -127,3 +153,4 @@ void Cairo(benchmark::State& state)
 
 BENCHMARK(Ours)->Unit(benchmark::kMicrosecond);
 BENCHMARK(Cairo)->Unit(benchmark::kMicrosecond);
+BENCHMARK(Tracks)->ArgName("fading")->Arg(0)->Arg(1)->Unit(benchmark::kMicrosecond);

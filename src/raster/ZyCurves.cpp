@@ -83,21 +83,49 @@ private:
     std::vector<int> m_changes;
 };
 
+/// What a row gets of an area's colour. Without a fade that is all of it.
+class Shares
+{
+public:
+    explicit Shares(const std::optional<ZyRowFade>& fade)
+    {
+        if (!fade)
+            return;
+        m_least = fade->least;
+        m_weakest = fade->weakest;
+        if (fade->strongest != fade->weakest)
+            m_perRow = 1 / (fade->strongest - fade->weakest);
+    }
+
+    float GetShare(int row) const
+    {
+        const double distance = (row - m_weakest) * m_perRow;
+        const auto left = static_cast<float>(distance > 0 ? std::min(distance, 1.0) : 0);
+        return m_least + (1 - m_least) * left * left;
+    }
+
+private:
+    float m_least = 1;
+    double m_weakest = 0, m_perRow = 0;
+};
+
 class Area
 {
 public:
-    Area(const ZyPainter& painter, int firstColumn, std::span<const double> rows, int baseline)
+    Area(const ZyPainter& painter, int firstColumn, const ZyCurveArea& area, int baseline)
         : m_painter(painter),
+          m_shares(area.fade),
           m_left(std::max<std::int64_t>(firstColumn, painter.GetVisible().x1)),
-          m_outline(MeasureColumns(firstColumn, rows, baseline), std::max(painter.GetVisible().GetHeight(), 0))
+          m_outline(MeasureColumns(firstColumn, area.rows, baseline), std::max(painter.GetVisible().GetHeight(), 0))
     {}
 
     /// A visible one.
     void PaintRow(int y) const
     {
         const std::span<const int> changes = m_outline.GetRow(y - m_painter.GetVisible().y1);
+        const float share = m_shares.GetShare(y);
         for (std::size_t i = 0; i < changes.size(); i += 2)
-            m_painter.PaintRow(y, m_left + changes[i], m_left + changes[i + 1] - 1);
+            m_painter.PaintRow(y, m_left + changes[i], m_left + changes[i + 1] - 1, share);
     }
 
 private:
@@ -114,6 +142,7 @@ private:
     }
 
     ZyPainter m_painter;
+    Shares m_shares;
     std::int64_t m_left;
     Outline m_outline;
 };
@@ -134,8 +163,9 @@ void ZyRaster::FillCurves(const ZyPixelView& target, int firstColumn, std::span<
     std::vector<Area> prepared;
     prepared.reserve(areas.size());
     for (const ZyCurveArea& area : areas)
-        prepared.emplace_back(ZyPainter::ForRectangles(target, area.color, op), firstColumn, area.rows,
-                              Round(baseline));
+        prepared.emplace_back(area.fade ? ZyPainter(target, area.color, op)
+                                        : ZyPainter::ForRectangles(target, area.color, op),
+                              firstColumn, area, Round(baseline));
     const ZyRect visible = ZyPainter(target, {}, op).GetVisible();
     for (int y = visible.y1; y <= visible.y2; ++y)
         for (const Area& area : prepared)

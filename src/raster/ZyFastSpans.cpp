@@ -23,8 +23,8 @@ __m128i Blend(__m128i below, __m128i color, __m128i weight)
 ZY_AVX2 __m256i Blend(__m256i below, __m256i share, __m256i rest)
 {
     const __m256i zero = _mm256_setzero_si256();
-    const __m256i lower = _mm256_mullo_epi16(_mm256_unpacklo_epi8(below, zero), rest);
-    const __m256i upper = _mm256_mullo_epi16(_mm256_unpackhi_epi8(below, zero), rest);
+    const __m256i lower = _mm256_mulhi_epu16(_mm256_unpacklo_epi8(zero, below), rest);
+    const __m256i upper = _mm256_mulhi_epu16(_mm256_unpackhi_epi8(zero, below), rest);
     return _mm256_packus_epi16(_mm256_srli_epi16(_mm256_add_epi16(lower, share), 8),
                                _mm256_srli_epi16(_mm256_add_epi16(upper, share), 8));
 }
@@ -58,13 +58,16 @@ ZY_AVX2 bool AreOpaque(__m256i pixels)
     return _mm256_testc_si256(pixels, _mm256_set1_epi32(static_cast<int>(0xff000000)));
 }
 
-ZY_AVX2 void FillAVX2(ZyColor* pixels, std::size_t count, ZyColor color, int weight)
+/// Of 65536 parts, blue, green and red get so many of the colour and keep so many of their own. The rounding is added
+/// in parts of 256.
+ZY_AVX2 void FillAVX2(ZyColor* pixels, std::size_t count, ZyColor color, int weight, int kept, int rounding)
 {
+    constexpr long long keptAlpha = 65535LL << 48, roundedAlpha = 128LL << 48; // Together they keep all of it.
     color.alpha = 0;
-    const __m256i zero = _mm256_setzero_si256();
-    const __m256i channels = _mm256_unpacklo_epi8(_mm256_set1_epi32(std::bit_cast<int>(color)), zero);
-    const __m256i share = _mm256_mullo_epi16(channels, _mm256_set1_epi16(static_cast<short>(weight)));
-    const __m256i rest = _mm256_set1_epi64x((256LL << 48) + SpreadWeight(255 - weight));
+    const __m256i channels = _mm256_unpacklo_epi8(_mm256_setzero_si256(), _mm256_set1_epi32(std::bit_cast<int>(color)));
+    const __m256i share = _mm256_add_epi16(_mm256_mulhi_epu16(channels, _mm256_set1_epi16(static_cast<short>(weight))),
+                                           _mm256_set1_epi64x(roundedAlpha + SpreadWeight(rounding)));
+    const __m256i rest = _mm256_set1_epi64x(keptAlpha + SpreadWeight(kept));
     for (; count >= 8; pixels += 8, count -= 8)
     {
         __m256i* place = reinterpret_cast<__m256i*>(pixels);
@@ -152,8 +155,24 @@ bool ZyFastSpans::Fill(ZyColor* pixels, std::size_t count, ZyColor color, std::u
 {
     const int weight = ZyFade(color.alpha, coverage);
     if (HasAVX2() && weight != 0)
-        FillAVX2(pixels, count, color, weight);
+        FillAVX2(pixels, count, color, weight * 256, (255 - weight) * 256, 0);
     return HasAVX2();
+}
+
+void ZyFastSpans::FillFinely(ZyColor* pixels, std::size_t count, ZyColor color, float share)
+{
+    const int weight = static_cast<int>(share * static_cast<float>(color.alpha) * 65536 / 255), kept = 65536 - weight;
+    constexpr int half = 128;
+    if (weight == 0)
+        return;
+    if (HasAVX2())
+        return FillAVX2(pixels, count, color, weight, kept, half);
+    const auto blend = [=](int below, int level) {
+        return static_cast<std::uint8_t>(((level * weight >> 8) + (below * kept >> 8) + half) >> 8);
+    };
+    for (ZyColor& pixel : std::span(pixels, count))
+        pixel = {blend(pixel.blue, color.blue), blend(pixel.green, color.green), blend(pixel.red, color.red),
+                 pixel.alpha};
 }
 
 bool ZyFastSpans::CoverTile(ZyColor* pixels, std::size_t width, ZyColor color, std::span<const TileRow> rows)

@@ -15,6 +15,9 @@ void PaintSamples(ZyColor* pixels, std::ptrdiff_t width, ZyColor color, const Zy
 /// Alphablend in one colour. Returns false, without painting, on processors that are too old.
 bool Fill(ZyColor* pixels, std::size_t count, ZyColor color, std::uint8_t coverage);
 
+/// Alphablend in one colour at a share of its alpha, rounded.
+void FillFinely(ZyColor* pixels, std::size_t count, ZyColor color, float share);
+
 /// The coverages of eight neighbouring pixels, from 0 to 255.
 using TileRow = std::array<int, 8>;
 

@@ -3,13 +3,23 @@
 #include "raster/ZyColorOp.h"
 #include "raster/ZyPixelView.h"
 
+#include <optional>
 #include <span>
+
+/// Makes a colour weaker from row to row, with the square of the distance that is left to the weakest one.
+struct ZyRowFade
+{
+    double strongest; ///< The row that gets all of the colour, as do those beyond it.
+    double weakest;   ///< The row that gets the least of it, as do those beyond it.
+    float least;      ///< A share of the colour's alpha.
+};
 
 /// What lies between a curve and a baseline.
 struct ZyCurveArea
 {
     std::span<const double> rows;
     ZyColor color;
+    std::optional<ZyRowFade> fade{};
 };
 
 /// Draws shapes into pixels, only inside the target's clip rectangle.

@@ -199,6 +199,12 @@ void FillSpan(ZyColor* pixels, std::size_t count, ZyColor color, std::uint8_t co
 }
 
 template <typename Op>
+void FillSpanFinely(ZyColor* pixels, std::size_t count, ZyColor color, float share)
+{
+    FillSpan<Op>(pixels, count, color, static_cast<std::uint8_t>(share * 255 + 0.5f));
+}
+
+template <typename Op>
 void CoverSpan(ZyColor* pixels, std::size_t count, ZyColor color, const std::uint8_t* coverage)
 {
     for (std::size_t i = 0; i < count; ++i)
@@ -213,7 +219,8 @@ void BlendSpan(ZyColor* pixels, std::size_t count, const ZyColor* source, std::u
 }
 
 template <typename Op>
-constexpr ZySpanOp spanOp{PaintPixel<Op>, PaintSamples<Op>, FillSpan<Op>, CoverSpan<Op>, BlendSpan<Op>};
+constexpr ZySpanOp spanOp{PaintPixel<Op>,     PaintSamples<Op>, FillSpan<Op>,
+                          FillSpanFinely<Op>, CoverSpan<Op>,    BlendSpan<Op>};
 
 void FillAlphablend(ZyColor* pixels, std::size_t count, ZyColor color, std::uint8_t coverage)
 {
@@ -234,11 +241,11 @@ void BlendSourceOver(ZyColor* pixels, std::size_t count, const ZyColor* source, 
     }
 }
 
-constexpr ZySpanOp alphablend{PaintPixel<Alphablend>, ZyFastSpans::PaintSamples, FillAlphablend, CoverSpan<Alphablend>,
-                              BlendSpan<Alphablend>};
+constexpr ZySpanOp alphablend{PaintPixel<Alphablend>,  ZyFastSpans::PaintSamples, FillAlphablend,
+                              ZyFastSpans::FillFinely, CoverSpan<Alphablend>,     BlendSpan<Alphablend>};
 
-constexpr ZySpanOp sourceOver{PaintPixel<SourceOver>, PaintSamples<SourceOver>, FillSpan<SourceOver>,
-                              CoverSpan<SourceOver>, BlendSourceOver};
+constexpr ZySpanOp sourceOver{PaintPixel<SourceOver>,     PaintSamples<SourceOver>, FillSpan<SourceOver>,
+                              FillSpanFinely<SourceOver>, CoverSpan<SourceOver>,    BlendSourceOver};
 
 /// In the order of ZyColorOp, from Alphablend on.
 constexpr std::array spanOps{

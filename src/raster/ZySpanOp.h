@@ -17,6 +17,10 @@ struct ZySpanOp
     /// Paints one colour, evenly covered.
     void (*fill)(ZyColor* pixels, std::size_t count, ZyColor color, std::uint8_t coverage);
 
+    /// Paints one colour at a share of its alpha. Many weak layers would darken if each were blended as `fill` does:
+    /// this Alphablend rounds.
+    void (*fillFinely)(ZyColor* pixels, std::size_t count, ZyColor color, float share);
+
     /// Paints one colour with a coverage for each pixel.
     void (*cover)(ZyColor* pixels, std::size_t count, ZyColor color, const std::uint8_t* coverage);
 

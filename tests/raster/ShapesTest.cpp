@@ -8,6 +8,7 @@
 #include <limits>
 #include <random>
 
+using testing::Each;
 using testing::ElementsAre;
 using testing::ElementsAreArray;
 
@@ -274,6 +275,42 @@ TEST(FillCurve, PaintsWhatRectanglesOfOneColumnWould)
     }
 }
 
+TEST(FillCurve, FadesWithTheSquareOfTheDistance)
+{
+    const auto fade = [](const ZyRowFade& rows) {
+        Picture picture(1, 8);
+        const ZyCurveArea area{std::array{0.0}, white, rows};
+        ZyRaster::FillCurves(picture.GetView(), 0, {&area, 1}, 7, ZyColorOp::Copy);
+        std::vector<int> strengths;
+        for (int y = 0; y < 8; ++y)
+            strengths.push_back(picture.At(0, y).alpha);
+        return strengths;
+    };
+    EXPECT_THAT(fade({1, 5, 0.2f}), ElementsAre(255, 255, 166, 102, 64, 51, 51, 51));
+    EXPECT_THAT(fade({5, 1, 0.2f}), ElementsAre(51, 51, 64, 102, 166, 255, 255, 255));
+    EXPECT_THAT(fade({3, 3, 0.2f}), Each(51)) << "nothing lies between them";
+}
+
+TEST(FillCurve, ManyWeakLayersReachTheColorsThatTheyAddUpTo)
+{
+    const ZyColor ground{13, 14, 15, 255};
+    for (const ZyColor& color : {white, ZyColor{30, 120, 220, 255}, ZyColor{0, 0, 0, 255}})
+        for (const float share : {0.02f, 0.03f, 0.1f, 0.3f})
+        {
+            const std::vector<double> rows(21);
+            const std::vector<ZyCurveArea> areas(40, {rows, color, ZyRowFade{-2, -1, share}});
+            Picture picture(21, 1, ground);
+            ZyRaster::FillCurves(picture.GetView(), 0, areas, 0, ZyColorOp::Alphablend);
+            const double left = std::pow(1 - share, 40);
+            for (const int x : {0, 20})
+                for (const auto channel : {&ZyColor::blue, &ZyColor::green, &ZyColor::red})
+                    EXPECT_NEAR(picture.At(x, 0).*channel, color.*channel + left * (ground.*channel - color.*channel),
+                                0.6 / share)
+                        << share;
+            EXPECT_EQ(picture.At(0, 0).alpha, 255);
+        }
+}
+
 TEST(FillCurve, ManyAtOnceGiveThePictureOfOneAfterTheOther)
 {
     std::mt19937 random(8);
@@ -366,7 +403,9 @@ TEST(Shapes, PaintedInPiecesEqualTheWhole)
                             round % 3 == 0 ? pickByte() : static_cast<std::uint8_t>(255)};
         const auto op = static_cast<ZyColorOp>(pick(1, 16));
 
-        const int shape = pick(0, 11);
+        const ZyCurveArea fading{curve, color, ZyRowFade{from.y, to.x, 0.1f}};
+
+        const int shape = pick(0, 12);
         const auto draw = [&](const ZyPixelView& view) {
             switch (shape)
             {
@@ -392,8 +431,10 @@ TEST(Shapes, PaintedInPiecesEqualTheWhole)
                 return ZyRaster::FillPolygon(view, points, color, op);
             case 10:
                 return ZyRaster::Curve(view, a.x % 30, curve, color, 1 + std::abs(b.x) % 7);
-            default:
+            case 11:
                 return ZyRaster::FillCurve(view, a.x % 30, curve, from.y, color, op);
+            default:
+                return ZyRaster::FillCurves(view, a.x % 30, {&fading, 1}, to.x, op);
             }
         };
 

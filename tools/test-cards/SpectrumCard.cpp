@@ -1,6 +1,7 @@
 #include "Cards.h"
 #include "drawing/ZyDrawerToZyBitmap.h"
 #include "drawing/ZyTextLayouter.h"
+#include "raster/ZyShapes.h"
 
 #include <algorithm>
 #include <array>
@@ -83,7 +84,11 @@ void PaintCurve(ZyDrawerToZyBitmap& drawer, const Track& track, double shift = 0
                            (plot.GetHeight() - 1) +
                        shift);
     if (track.isFilled)
-        drawer.FillCurve(plot.x1, rows, plot.y2, ZyColor::FromRGB(track.color, 80), op);
+    {
+        const ZyCurveArea area{rows, ZyColor::FromRGB(track.color, 112),
+                               ZyRowFade{std::ranges::min(rows), plot.y2, 0.07f}};
+        drawer.FillCurves(plot.x1, {&area, 1}, plot.y2, op);
+    }
 
     const ZyColor color = ZyColor::FromRGB(track.color);
     const auto paintLine = [&](double x1, double y1, double x2, double y2) {
