@@ -1,5 +1,7 @@
 #include "analyzer/editor/ZyCurvesGraph.h"
 
+#include "dsp/ZyVector.h"
+
 #include <utility>
 
 void ZyCurvesGraph::FollowTracks(const ZyWatchedTracks& tracks)
@@ -66,7 +68,8 @@ void ZyCurvesGraph::SetShape(Shape& shape, const ZyCurve& magnitudes, bool isSil
 {
     shape.heights = ZyGetHeights(magnitudes, m_settings.curve, isSilent);
     GetColumns().Read(shape.heights, m_nextColumns);
-    if (m_nextColumns == shape.columns)
+    const float highest = std::clamp(ZyVectorMax(shape.heights), 0.0f, 1.0f);
+    if (std::exchange(shape.highest, highest) == highest && m_nextColumns == shape.columns)
         return;
     shape.columns.swap(m_nextColumns);
     Invalidate();

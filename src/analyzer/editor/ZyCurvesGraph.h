@@ -14,6 +14,7 @@ protected:
     struct Shape
     {
         ZyCurve heights{};
+        float highest = 0;            ///< From 0 to 1, of the whole curve, however little of it is in view.
         std::vector<float> columns{}; ///< From 0 to 1.
     };
 

@@ -239,6 +239,98 @@ GUI_TEST(AnalyzerEditor, NoAreaTintsTheLineOfAnotherTrack)
     EXPECT_FALSE(editor.FindRows(oneKilohertz, studio.GetColor(quiet), 3).empty());
 }
 
+GUI_TEST(AnalyzerEditor, AnAreaIsStrongestAtItsOwnPeakAndFadesTowardsTheFloor)
+{
+    Studio studio;
+    Channel& own = studio.Add();
+    own.analyzer.viewType = ZyCurveBands::Octaves; // Level all around the tone.
+    const Editor editor = studio.Open(own);
+    const ZyColor color = studio.GetColor(own);
+    for (const bool isNormalized : {true, false})
+    {
+        own.analyzer.normalize = isNormalized;
+        studio.ChangeLook(own, [](ZyTrackLook& look) { look.showArea = false; });
+        studio.Play(1s);
+        studio.Click(editor.Find("Pause"));
+        const double peak = editor.GetLevel(0.55, color) / -60;
+        EXPECT_NEAR(peak, isNormalized ? 0 : 0.25, 0.05);
+        const auto getRow = [&](double height) { return 1 - height * (1 - peak); };
+        std::vector<ZyColor> before;
+        constexpr std::array heights{0.97, 0.75, 0.5, 0.25, 0.0};
+        for (const double height : heights)
+            before.push_back(editor.GetPlotPixel(0.55, getRow(height)));
+        studio.ChangeLook(own, [](ZyTrackLook& look) { look.showArea = true; });
+        studio.Play(50ms);
+        for (std::size_t i = 0; i < heights.size(); ++i)
+        {
+            const double added = editor.GetPlotPixel(0.55, getRow(heights[i])).green - before[i].green;
+            EXPECT_NEAR(added / (color.green - before[i].green), 0.03 + 0.41 * heights[i] * heights[i], 0.01)
+                << heights[i] << ' ' << isNormalized;
+        }
+        studio.Click(editor.Find("Pause"));
+    }
+}
+
+/// Its peak is held, so that nothing in view changes but the colours.
+GUI_TEST(AnalyzerEditor, AnAreaFollowsAPeakThatIsOutOfView)
+{
+    Studio studio;
+    Channel& own = studio.Add(Tone(200, -30));
+    studio.ChangeLook(own, [](ZyTrackLook& look) { look.showArea = true; });
+    own.analyzer.normalize = false;
+    own.analyzer.decay.SetValue(1);
+    const Editor editor = studio.Open(own);
+    editor.GetGraph().SetView({{0.32, 0.35}, {0, 1}});
+    studio.Play(1s);
+    own.signal = Zeros;
+    studio.Play(1s);
+    const ZyColor before = editor.GetPlotPixel(0.5, 0.9);
+    own.signal = Tone(5'000);
+    studio.Play(1s);
+    EXPECT_NE(editor.GetPlotPixel(0.5, 0.9), before);
+    EXPECT_TRUE(IsUpToDate(editor.window));
+}
+
+GUI_TEST(AnalyzerEditor, WhereACurveLiesAtTheFloorItHasNoLine)
+{
+    Studio studio;
+    Channel &own = studio.Add(), &silent = studio.Add(Zeros);
+    studio.ChangeLook(silent, [](ZyTrackLook& look) { look.showArea = true; });
+    own.analyzer.slope.SetValue(0);
+    own.analyzer.smoothness.SetValue(0);
+    own.analyzer.viewType = ZyCurveBands::Octaves;
+    const ZyColor color = studio.GetColor(own);
+    const Editor editor = studio.Open(own);
+    const ZyGraphEditor& graph = editor.GetGraph();
+    const ZyPoint foot = editor.InPlot(0.6, 1);
+    for (const bool isThick : {false, true})
+    {
+        for (Channel* channel : {&own, &silent})
+            studio.ChangeLook(*channel, [&](ZyTrackLook& look) { look.thickLine = isThick; });
+        own.signal = Tone();
+        studio.Play(500ms);
+        own.signal = nullptr; // So that its curve stays.
+        studio.Play(200ms);
+        const Snapshot all(graph);
+        studio.Click(editor.FindInRow("GraphList", 1, "Shown"), {6, 14});
+        studio.Play(50ms);
+        const Snapshot withoutSilent(graph);
+        for (int x = graph.GetPlotRect().x1; x <= graph.GetPlotRect().x2; ++x)
+            ASSERT_EQ(all(x, foot.y), withoutSilent(x, foot.y)) << "many silent tracks would make a strip";
+        studio.Click(editor.FindInRow("GraphList", 1, "Shown"), {6, 14});
+
+        // The tone's octave ends in a wall, which is as thick down to its foot and has nothing beside it.
+        for (int y = editor.InPlot(0, 0.1).y; y < foot.y; ++y)
+        {
+            double width = 0;
+            const int ground = all(foot.x + 9, y).green;
+            for (int x = foot.x - 8; x <= foot.x + 8; ++x)
+                width += static_cast<double>(all(x, y).green - ground) / (color.green - ground);
+            EXPECT_NEAR(width, isThick ? 3 : 1, 0.5) << foot.y - y;
+        }
+    }
+}
+
 GUI_TEST(AnalyzerEditor, TracksWithoutAColorAreDrawnInTheStyles)
 {
     Studio studio;
