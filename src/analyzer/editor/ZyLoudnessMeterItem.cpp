@@ -74,7 +74,7 @@ private:
     ZyColor m_color;
 };
 
-/// All numbers have one decimal, so their points lie below each other.
+/// All numbers have one decimal, so their points lie below each other. Those in high rows are larger than measured.
 class ZyLoudnessMeterItem::Number final : public ZyButton
 {
 public:
@@ -91,7 +91,10 @@ private:
     {
         ZyContentData content = GetContent();
         const ZyString text = content.GetText();
-        const ZyFont& font = drawer.GetStdFont(ZyStdFont::Own);
+        constexpr int highRow = 26, parts = 100; // Scaled by itself, it would lose its fraction.
+        if (GetSize().y * parts >= GetStyle().ScaleY(highRow * parts))
+            content.SetFont(ZyStdFont::Large3);
+        const ZyFont& font = drawer.GetStdFont(content.GetFont());
         ZyRect rect = GetClientRect();
         rect.x2 -= GetStyle().ScaleX(4);
         if (const char16_t last = text.IsEmpty() ? u'0' : text[text.GetLength() - 1]; last >= u'0' && last <= u'9')

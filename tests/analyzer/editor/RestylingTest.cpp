@@ -303,7 +303,7 @@ GUI_TEST(Restyling, KeepsTheNumbersOfTheLoudnessWholeAndTheirPointsInLine)
         ZyFindControl<ZyTabSet>(ui.first.window, "Tabs").SetSelection(3, ZyNotify::Yes);
         ui.Tick();
         auto& number = ZyFindControl<ZyControlContent>(ZyFindControl(ui.first.window, "Meters"), "text");
-        const int ascent = number.GetStyle().GetStdFont(ZyStdFont::Large2).GetAscent();
+        const int ascent = number.GetStyle().GetStdFont(ZyStdFont::Large3).GetAscent();
         std::set<int> points;
         for (const char* text : {"silence", "-100.3", "-11.1", "17.0", "-4.4", "0.8"})
         {
@@ -317,6 +317,45 @@ GUI_TEST(Restyling, KeepsTheNumbersOfTheLoudnessWholeAndTheirPointsInLine)
                 points.insert(ink.point);
         }
         EXPECT_EQ(points.size(), 1u) << factors.x << " by " << factors.y;
+    }
+}
+
+GUI_TEST(Restyling, SetsTheNumbersOfEightTracksAsLargeAsTheirRowsAllowAndAllAlike)
+{
+    TwoEditors ui;
+    const std::vector<Channel> others(6);
+    for (const double factor : {0.8, 1.0, 2.0})
+    {
+        ZyStartStyle().SetSettings({ZyStartStyle().GetSettings().mainColors, {factor, factor}});
+        ui.Tick();
+        ZySize size = factor > 1 ? ZySize{1600, 900} : ZySize{800, 450};
+        ui.second = std::make_unique<OpenChannel>(size);
+        ui.Tick();
+        ZyFindControl<ZyTabSet>(ui.second->window, "Tabs").SetSelection(3, ZyNotify::Yes);
+        std::vector<int> heights; // Of the numbers, from the usual editor down to the one in which they must scroll.
+        for (bool isInView = true; isInView; size.y -= 5)
+        {
+            ui.second->editor->SetSize({size.x, size.y});
+            ui.Tick();
+            std::set<int> inColumn;
+            for (const auto& row : ZyFindControl(ZyFindControl(ui.second->window, "Meters"), "Tracks").GetChildren())
+            {
+                auto& number = ZyFindControl<ZyControlContent>(*row, "text");
+                number.SetContentText("-100.3");
+                isInView &= row->GetVisibleRect() == row->GetBounds();
+                if (!isInView)
+                    break;
+                const NumberInk ink(number);
+                EXPECT_TRUE(ink.area.x1 > 0 && ink.area.y1 > 0) << factor;
+                inColumn.insert(ink.area.GetHeight());
+            }
+            EXPECT_TRUE(!isInView || inColumn.size() == 1) << factor << ' ' << size.y;
+            if (isInView)
+                heights.push_back(*inColumn.begin());
+        }
+        ASSERT_FALSE(heights.empty()) << factor;
+        EXPECT_GT(heights.front(), 14 * factor) << "they are read from across the room";
+        EXPECT_NEAR(heights.back(), 12 * factor, 1) << factor;
     }
 }
 

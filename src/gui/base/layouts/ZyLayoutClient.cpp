@@ -9,12 +9,13 @@ ZyRect ZyLayoutClient::Arrange(ZyControl& owner, const ZyRect& area)
 {
     const Strip strip = MeasureStrip(m_along, ZyLength(area, ZyOtherAxis(m_along)), SizeComputer::Current);
     ZyRect used = area;
-    if (m_largestShare)
+    if (const auto count = static_cast<int>(std::ranges::count_if(GetControls(), &ZyControl::IsVisible));
+        m_largestShare && count > 0)
     {
-        const auto count = static_cast<int>(std::ranges::count_if(GetControls(), &ZyControl::IsVisible));
         const int largest = ZyAt(owner.GetStyle().Scale({*m_largestShare, *m_largestShare}), m_along);
-        ZyEnd(used, m_along) =
-            std::min(ZyEnd(area, m_along), ZyStart(area, m_along) + strip.fixed - GetSpacing() + count * largest - 1);
+        const int between = strip.fixed - GetSpacing();
+        const int share = std::min(largest, (ZyLength(area, m_along) - between) / count);
+        ZyEnd(used, m_along) = ZyStart(area, m_along) + between + count * share - 1;
     }
     ArrangeStrip(m_along, used, strip);
     return {};

@@ -10,7 +10,8 @@ class ZyLayoutClient final : public ZyLayoutSideBase
 public:
     explicit ZyLayoutClient(ZyAxis along) : m_along(along) {}
 
-    /// Before the style scales it. Controls that share the area get no more than that, and the end stays free.
+    /// Before the style scales it. Controls that share the area get no more than that, and no pixel more than each
+    /// other: the end stays free.
     void SetLargestShare(int extent) { m_largestShare = extent; }
 
     ZyRect Arrange(ZyControl& owner, const ZyRect& area) override;
