@@ -5,8 +5,6 @@
 #include "gui/base/ZyStyle.h"
 #include "raster/ZyShapes.h"
 
-#include <ranges>
-
 void ZySpectrumGraph::Draw(ZyGraphEditor& editor, ZyDrawer& drawer)
 {
     const ZyClipScope clip(drawer, editor.GetPlotRect());
@@ -18,30 +16,27 @@ void ZySpectrumGraph::Draw(ZyGraphEditor& editor, ZyDrawer& drawer)
     // Where a curve lies at the floor, it goes on out of sight, and so does its area: many silent tracks would else
     // make a strip there.
     const double belowPlot = floor + thick + 1;
-    struct Curve
+    constexpr int areaShare = 112;                // 0.44 at the curve's highest point,
+    constexpr float shareAtFloor = 0.03f / 0.44f; // and 0.03 at the floor.
+
+    const std::vector<const Track*> tracks = GetShownTracks();
+    m_rows.resize(tracks.size());
+    std::vector<ZyCurveArea> areas;
+    for (std::size_t i = tracks.size(); i-- > 0;)
     {
-        const Track& track;
-        std::vector<double> rows;
-    };
-    std::vector<Curve> curves;
-    for (const Track* track : GetShownTracks() | std::views::reverse)
-    {
-        Curve& curve = curves.emplace_back(*track);
-        curve.rows.reserve(track->shape.columns.size());
-        for (const float height : track->shape.columns)
-            curve.rows.push_back(height > 0 ? floor + rise * height : belowPlot);
+        const Shape& shape = tracks[i]->shape;
+        m_rows[i].resize(shape.columns.size());
+        std::ranges::transform(shape.columns, m_rows[i].begin(),
+                               [=](float height) { return height > 0 ? floor + rise * height : belowPlot; });
+        if (const ZyTrackLook& look = tracks[i]->watched->look; look.showArea)
+            areas.push_back(
+                {m_rows[i], look.color.Faded(areaShare), ZyRowFade{floor + rise * shape.highest, floor, shareAtFloor}});
     }
 
     // An area above a line would change its colour, and the list of tracks has no such colour.
-    constexpr int areaShare = 112;                // 0.44 at the curve's highest point,
-    constexpr float shareAtFloor = 0.03f / 0.44f; // and 0.03 at the floor.
     const int firstColumn = editor.GetPlotRect().x1;
-    std::vector<ZyCurveArea> areas;
-    for (const auto& [track, rows] : curves)
-        if (const ZyTrackLook& look = track.watched->look; look.showArea)
-            areas.push_back({rows, look.color.Faded(areaShare),
-                             ZyRowFade{floor + rise * track.shape.highest, floor, shareAtFloor}});
     drawer.FillCurves(firstColumn, areas, belowPlot, ZyColorOp::Alphablend);
-    for (const auto& [track, rows] : curves)
-        drawer.Curve(firstColumn, rows, track.watched->look.color, track.watched->look.thickLine ? thick : thin);
+    for (std::size_t i = tracks.size(); i-- > 0;)
+        drawer.Curve(firstColumn, m_rows[i], tracks[i]->watched->look.color,
+                     tracks[i]->watched->look.thickLine ? thick : thin);
 }

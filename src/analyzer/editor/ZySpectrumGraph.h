@@ -7,4 +7,8 @@ class ZySpectrumGraph final : public ZyCurvesGraph
 {
 public:
     void Draw(ZyGraphEditor& editor, ZyDrawer& drawer) override;
+
+private:
+    /// Of the shown tracks. Their memory is kept: on a large screen, getting it anew takes longer than filling it.
+    std::vector<std::vector<double>> m_rows;
 };
