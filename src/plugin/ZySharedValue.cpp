@@ -69,17 +69,17 @@ double ZySharedValue::Choose(double own, Moment moment)
     const double taken = m_word.exchange(none);
     if (taken != none)
         m_agreed = taken;
-    return Compare(own, taken);
+    return GetHolding(own, taken);
 }
 
 double ZySharedValue::GetInHost(double own, Moment moment) const
 {
     const double word = m_word;
-    return IsDoubtful(word, moment) ? own : Compare(own, word);
+    return IsDoubtful(word, moment) ? own : GetHolding(own, word);
 }
 
-/// Where the host's word is only the plug-in's value in fewer digits, that stays.
-double ZySharedValue::Compare(double own, double word)
+/// The host's word, if there is one. Where it is only the plug-in's value in fewer digits, that stays.
+double ZySharedValue::GetHolding(double own, double word)
 {
     return word == none || std::abs(word - own) <= 1e-7 ? own : word;
 }

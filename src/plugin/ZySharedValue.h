@@ -60,7 +60,7 @@ private:
     };
 
     void Change(News news, Moment moment);
-    static double Compare(double own, double word);
+    static double GetHolding(double own, double word);
     bool IsDoubtful(double value, Moment moment) const;
     bool IsOutdated(double value) const;
 
