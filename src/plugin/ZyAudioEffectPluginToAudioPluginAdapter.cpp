@@ -51,7 +51,7 @@ ZyAudioEffectPluginToAudioPluginAdapter::ZyAudioEffectPluginToAudioPluginAdapter
     NamePorts(options.surround);
     if (ZyMIDIProcessor* const listener = m_effect->GetMIDIListener())
         SetEffectListener(*listener);
-    m_effect->loadGroupPreset = [this](const auto& load) { TellHost(FindChanges(load)); };
+    m_effect->loadGroupPreset = [this](const auto& load) { TellHost(FindChanges(By::User, load)); };
     m_effect->onEdit = [this] { ReportStateChange(); };
     m_effect->onProcessorRequest = [this] { RequestProcessor(); };
     AddParameters(options.ordersParameters);
@@ -253,16 +253,16 @@ void ZyAudioEffectPluginToAudioPluginAdapter::CopySettingsTo(ZyXMLItem& item) co
     StoreSettings(item);
 }
 
-void ZyAudioEffectPluginToAudioPluginAdapter::ApplySettings(const ZyXMLItem& item)
+void ZyAudioEffectPluginToAudioPluginAdapter::ApplySettings(const ZyXMLItem& item, By by)
 {
-    ChangeForHost([&] { LoadSettings(item); });
+    ChangeForHost(by, [&] { LoadSettings(item); });
 }
 
 /// It compares under the lock, since the host may be loading a state until then.
-void ZyAudioEffectPluginToAudioPluginAdapter::ChangeForHost(const std::function<void()>& change)
+void ZyAudioEffectPluginToAudioPluginAdapter::ChangeForHost(By by, const std::function<void()>& change)
 {
     std::vector<int> changed;
-    ChangeSettings([&] { changed = FindChanges(change); });
+    ChangeSettings([&] { changed = FindChanges(by, change); });
     TellHost(changed);
 }
 
@@ -302,7 +302,7 @@ ZyPresetKind ZyAudioEffectPluginToAudioPluginAdapter::DescribeControllerPresets(
         const std::lock_guard guard(m_lock);
         m_controllers.Store(preset);
     };
-    const auto load = [this](const ZyXMLItem& preset) { ChangeForHost([&] { m_controllers.Load(preset); }); };
+    const auto load = [this](const ZyXMLItem& preset) { ChangeForHost(By::User, [&] { m_controllers.Load(preset); }); };
     return {name + "Controllers", store, load};
 }
 
@@ -311,7 +311,7 @@ bool ZyAudioEffectPluginToAudioPluginAdapter::GenerateRandomSettingsSmart()
     return ZyGuard("ZyAudioEffectPluginToAudioPluginAdapter::GenerateRandomSettingsSmart", [this] {
         if (m_presets.RandomizeWithPresets() == 0)
             return false;
-        TellHost(FindChanges([this] { m_effect->RandomizeSpecialParameters(); }));
+        TellHost(FindChanges(By::User, [this] { m_effect->RandomizeSpecialParameters(); }));
         m_effect->RandomizeParameterObjects();
         return true;
     });

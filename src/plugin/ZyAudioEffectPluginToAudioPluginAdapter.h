@@ -32,7 +32,7 @@ public:
 
     // The part of the settings that presets, slots and the clipboard hold.
     void CopySettingsTo(ZyXMLItem& item) const;
-    void ApplySettings(const ZyXMLItem& item); ///< The host learns the new values.
+    void ApplySettings(const ZyXMLItem& item, By by = By::User); ///< The host learns the new values.
 
     ZyPresetManager& GetPresets() { return m_presets; }
     ZyPresetManager& GetControllerPresets() { return m_controllerPresets; } ///< Of MIDI and note controllers.
@@ -75,7 +75,7 @@ protected:
     void Load(const ZyXMLItem& item) override;
 
     /// As ChangeSettings, for what changes many settings at once: the host learns which parameters have new values.
-    void ChangeForHost(const std::function<void()>& change);
+    void ChangeForHost(By by, const std::function<void()>& change);
 
     // The same part of the settings, under the instance's lock.
     void StoreSettings(ZyXMLItem& item) const;
@@ -112,5 +112,5 @@ private:
     std::atomic<MIDISource> m_playedNote{};
     int m_settingsVersion = 0x70A00;
     ZyPresetManager m_presets, m_controllerPresets;
-    ZyPresetStepper m_presetStepper{m_presets};
+    ZyPresetStepper m_presetStepper{m_presets, [this](const ZyXMLItem& preset) { ApplySettings(preset, By::Song); }};
 };

@@ -347,8 +347,10 @@ void ZyAudioPlugin::SetParameterFromHost(int index, double value)
 void ZyAudioPlugin::FollowHost(int index)
 {
     ZySharedValue& shared = m_sharedValues.at(static_cast<std::size_t>(index));
+    const ZySharedValue::Moment now = GetMoment();
+    const bool isPresetUnderWay = !now.isRendering && now.time - m_userChange.load() < ZySharedValue::doubt;
     const double own = GetParameter(index);
-    if (const double value = shared.Choose(own, GetMoment()); value != own)
+    if (const double value = isPresetUnderWay ? own : shared.Choose(own, now); value != own)
         SetParameter(index, value);
     if (shared.IsInDoubt())
         m_doubtEnd.RequestAfter(ZySharedValue::doubt);
@@ -415,25 +417,33 @@ void ZyAudioPlugin::SetUserHolding(bool isHolding)
 void ZyAudioPlugin::SendChanges(const std::function<void()>& change)
 {
     const std::vector<std::byte> stateBefore = StoreState();
-    for (const int index : FindChanges(change))
+    for (const int index : FindChanges(By::User, change))
         SendChange(index);
     if (StoreState() != stateBefore) // What was changed may be no host's parameter.
         ReportStateChange();
 }
 
-std::vector<int> ZyAudioPlugin::FindChanges(const std::function<void()>& change) const
+std::vector<int> ZyAudioPlugin::FindChanges(By by, const std::function<void()>& change)
 {
-    const ZySharedValue::Moment now = GetMoment();
     std::vector<double> before;
     for (int index = 0; index < GetParameterCount(); ++index)
         before.push_back(GetParameter(index));
-    for (std::size_t place = 0; place < m_sharedValues.size(); ++place)
-        before[place] = m_sharedValues[place].GetInHost(before[place], now);
+    if (by == By::User)
+        m_userChange = Clock::now();
     change();
     std::vector<int> changed;
-    for (int index = 0; index < GetParameterCount(); ++index)
-        if (GetParameter(index) != before[static_cast<std::size_t>(index)])
-            changed.push_back(index);
+    const ZySharedValue::Moment now = GetMoment();
+    for (std::size_t place = 0; place < m_sharedValues.size(); ++place)
+    {
+        const int index = static_cast<int>(place);
+        ZySharedValue& shared = m_sharedValues[place];
+        if (GetParameter(index) == shared.GetInHost(before[place], now))
+            continue;
+        by == By::User ? shared.Edit(now) : shared.Step(now);
+        changed.push_back(index);
+    }
+    if (by == By::User)
+        m_userChange = Clock::time_point();
     return changed;
 }
 
@@ -456,11 +466,8 @@ void ZyAudioPlugin::SetHeld(int index, bool isHeld)
 
 void ZyAudioPlugin::SendChange(int index)
 {
-    ZyAudioPluginAdapter* const adapter = m_hostAdapter;
-    if (!adapter)
-        return;
-    m_sharedValues.at(static_cast<std::size_t>(index)).Replace(GetMoment());
-    adapter->SendAutomation(index, GetParameter(index));
+    if (ZyAudioPluginAdapter* const adapter = m_hostAdapter)
+        adapter->SendAutomation(index, GetParameter(index));
 }
 
 void ZyAudioPlugin::GenerateNote(int offset, int channel, int note, double velocity, bool on)

@@ -127,6 +127,13 @@ public:
     {
         return m_parameters.ParseValue(index, text);
     }
+    /// Who chooses a preset or a slot: the user in the editor, or the song, a MIDI controller or a program change.
+    /// ZySharedValue says what follows from that.
+    enum class By
+    {
+        User,
+        Song,
+    };
     /// Moves the parameters at random by at most the amount; from 1 on they get entirely new values.
     void GenerateRandomSettings(double amount);
     /// The host learns what the user has changed in an editor; where it doesn't see the object, that the state changed.
@@ -171,10 +178,10 @@ protected:
     /// stays unless it has other channels now, or the effect asks for a new one.
     void ChangeSettings(const std::function<void()>& change);
 
-    void SendChange(int index); ///< Of a preset, or of many parameters at once, to the host.
-    /// Runs a function and lists the host parameters that have other values then than the host knows. It is told no
-    /// others: each edit may be a step of its undo.
-    std::vector<int> FindChanges(const std::function<void()>& change) const;
+    /// Runs a function that may change many parameters at once, and lists those that have other values then than the
+    /// host knows. It is told no others: each edit may be a step of its undo.
+    std::vector<int> FindChanges(By by, const std::function<void()>& change);
+    void SendChange(int index); ///< One of these, to the host.
 
     /// The audio thread: once before each block.
     virtual void PrepareForProcessingOnce() {}
@@ -234,6 +241,9 @@ private:
     std::vector<ZySharedValue> m_sharedValues; ///< Of each parameter that the host sees, once there is one.
     bool m_isUserHolding = false;              ///< The GUI thread's, like the next one.
     std::set<int> m_editedInOneGesture;        ///< The parameters since the press.
+    /// When the user began to change many parameters at once, while that is under way. The host's values wait until all
+    /// are set, but no longer than in any doubt: a button may open a dialog.
+    std::atomic<Clock::time_point> m_userChange = Clock::time_point();
     std::atomic<double> m_sampleRate = 44100;
     std::atomic<bool> m_bypass = false;
     std::atomic<int> m_latency = 0;

@@ -20,9 +20,9 @@ bool IsNear(double value, double other)
 
 void ZySharedValue::Edit(Moment moment) { Change(News::Edit, moment); }
 
-void ZySharedValue::Replace(Moment moment)
+void ZySharedValue::Step(Moment moment)
 {
-    Change(News::Replacement, moment);
+    Change(News::Step, moment);
     m_agreed = none;
 }
 
@@ -94,7 +94,7 @@ bool ZySharedValue::IsOutdated(double value) const
 {
     const unsigned first = m_firstTold, count = m_toldCount;
     const unsigned kept = std::min<unsigned>(count - first, m_told.size());
-    for (unsigned age = m_news == News::Replacement ? 0 : 1; age < kept; ++age)
+    for (unsigned age = m_news == News::Step ? 0 : 1; age < kept; ++age)
         if (IsNear(m_told[(count - 1 - age) % m_told.size()], value))
             return true;
     return false;

@@ -27,9 +27,12 @@ public:
     };
 
     // What the plug-in does. It outdates what the host has said before.
-    void Edit(Moment moment);    ///< The user's hand has moved the parameter, and the host will hear of it.
-    void Replace(Moment moment); ///< So has a preset, or another change of many.
-    void Load();                 ///< The host itself has loaded all settings.
+    /// The user has moved the parameter, or chosen a preset: the host's word waits until it has heard of that, for a
+    /// moment at most.
+    void Edit(Moment moment);
+    /// The song itself has stepped to a preset: what else it automates counts at once.
+    void Step(Moment moment);
+    void Load(); ///< The host itself has loaded all settings.
 
     /// While the user holds the parameter, the host's word waits: a drag would begin anew from each older value.
     void SetHeld(bool isHeld) { m_isHeld = isHeld; }
@@ -55,7 +58,7 @@ private:
     {
         None,
         Edit,
-        Replacement,
+        Step,
         Outdated, ///< By the host's own value.
     };
 

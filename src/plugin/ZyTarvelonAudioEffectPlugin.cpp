@@ -68,11 +68,11 @@ int ZyTarvelonAudioEffectPlugin::GetSlot() const
     return m_slot;
 }
 
-void ZyTarvelonAudioEffectPlugin::SetSlot(int slot)
+void ZyTarvelonAudioEffectPlugin::SetSlot(int slot, By by)
 {
     if (slot < 0 || slot >= slotCount || slot == GetSlot())
         return;
-    ChangeForHost([&] {
+    ChangeForHost(by, [&] {
         if (slot == m_slot) // The host has just loaded a state into it.
             return;
         ZyXMLItem present("settings");
@@ -134,7 +134,7 @@ void ZyTarvelonAudioEffectPlugin::ProcessProgramChange(ZyMIDITime time, int chan
         m_requestedSlot = program % slotCount;
 }
 
-void ZyTarvelonAudioEffectPlugin::ProcessUpdate() { SetSlot(m_requestedSlot.exchange(none)); }
+void ZyTarvelonAudioEffectPlugin::ProcessUpdate() { SetSlot(m_requestedSlot.exchange(none), By::Song); }
 
 void ZyTarvelonAudioEffectPlugin::Store(ZyXMLItem& item) const
 {

@@ -27,7 +27,7 @@ public:
     int GetSlot() const;
     /// Keeps the present settings in their slot and takes those of another; the host learns the new values.
     /// A damaged slot throws, and the present one stays chosen.
-    void SetSlot(int slot);
+    void SetSlot(int slot, By by = By::User);
     /// Back to the slot before, and where there is none to "B", or from there to "A".
     void SetPreviousSlot();
 

@@ -64,12 +64,12 @@ void ZyPresetManager::FinishStoring(const ZyXMLItem& preset)
         m_kind.onStored();
 }
 
-void ZyPresetManager::LoadPreset(const ZyXMLItem& preset) { Apply(ZyGetPresetContent(preset)); }
+void ZyPresetManager::LoadPreset(const ZyXMLItem& preset) { Apply(ZyGetPresetContent(preset), m_kind.load); }
 
-void ZyPresetManager::Apply(ZyXMLItem settings)
+void ZyPresetManager::Apply(ZyXMLItem settings, const Load& load)
 {
     settings.RemoveAttribute("CurrentPresetIndex"); // It tells where the list stood when the preset was stored.
-    m_kind.load(settings);
+    load(settings);
     OnNotify.Post({this});
 }
 
@@ -118,28 +118,30 @@ catch (const ZyException&)
     return std::make_shared<ZyXMLItem>();
 }
 
-bool ZyPresetManager::StepPreset(int step)
+bool ZyPresetManager::StepPreset(int step, const Load& load)
 {
     const ZyListedItem list = ReadQuietly();
     const auto presets = ZyCollectPresets(*list);
-    return LoadNext(presets, LimitIndex(std::int64_t{m_currentIndex} + step, std::ssize(presets)), step < 0 ? -1 : 1);
+    return LoadNext(presets, LimitIndex(std::int64_t{m_currentIndex} + step, std::ssize(presets)), step < 0 ? -1 : 1,
+                    load);
 }
 
 bool ZyPresetManager::LoadRandomPreset()
 {
     const ZyListedItem list = ReadQuietly();
-    return LoadNext(ZyCollectPresets(*list), ZyRandomSeed::Draw(), 1);
+    return LoadNext(ZyCollectPresets(*list), ZyRandomSeed::Draw(), 1, m_kind.load);
 }
 
 /// Passes over what can't be loaded.
-bool ZyPresetManager::LoadNext(const std::vector<const ZyXMLItem*>& presets, std::int64_t first, int direction)
+bool ZyPresetManager::LoadNext(const std::vector<const ZyXMLItem*>& presets, std::int64_t first, int direction,
+                               const Load& load)
 {
     const std::int64_t count = std::ssize(presets);
     for (std::int64_t skipped = 0; skipped < count; ++skipped)
         try
         {
             const int index = ZyWrap(first + direction * skipped, count);
-            LoadPreset(*presets[index]);
+            Apply(ZyGetPresetContent(*presets[index]), load);
             m_currentIndex = index;
             return true;
         }
@@ -156,6 +158,6 @@ std::int64_t ZyPresetManager::RandomizeWithPresets()
     std::optional<ZyPresetMix> mix = ZyMixPresets(*ReadQuietly());
     if (!mix)
         return 0;
-    Apply(std::move(mix->settings));
+    Apply(std::move(mix->settings), m_kind.load);
     return mix->variety;
 }

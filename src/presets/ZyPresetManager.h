@@ -13,6 +13,8 @@
 class ZyPresetManager final : public ZyObject
 {
 public:
+    using Load = std::function<void(const ZyXMLItem& preset)>; ///< As a ZyPresetKind has it.
+
     explicit ZyPresetManager(ZyPresetKind kind)
         : m_kind(std::move(kind)),
           m_list(m_kind.type),
@@ -47,7 +49,8 @@ public:
     // The first two pass over presets that can't be loaded, and throw when there are no others.
 
     /// Loads the preset so many places on, or back, around the list's ends.
-    bool StepPreset(int step);
+    bool StepPreset(int step) { return StepPreset(step, m_kind.load); }
+    bool StepPreset(int step, const Load& load); ///< For who isn't the user, with a function of its own.
     bool LoadRandomPreset();
     /// Loads a mix of at least two presets. Above 0 when it did: how many there were to choose from, squared when
     /// they were those of the folder "Randomizer Multi".
@@ -59,8 +62,8 @@ public:
 private:
     ZyListedItem ReadQuietly() const;
     bool IsOfThisKind(const ZyXMLItem& list) const;
-    bool LoadNext(const std::vector<const ZyXMLItem*>& presets, std::int64_t first, int direction);
-    void Apply(ZyXMLItem settings);
+    bool LoadNext(const std::vector<const ZyXMLItem*>& presets, std::int64_t first, int direction, const Load& load);
+    void Apply(ZyXMLItem settings, const Load& load);
 
     const ZyPresetKind m_kind;
     const ZyPresetList m_list;

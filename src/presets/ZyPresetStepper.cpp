@@ -1,11 +1,9 @@
 #include "presets/ZyPresetStepper.h"
 
-#include "presets/ZyPresetManager.h"
-
-ZyPresetStepper::ZyPresetStepper(ZyPresetManager& manager)
-    : m_errand("ZyPresetManager::StepPreset", [this, &manager] {
+ZyPresetStepper::ZyPresetStepper(ZyPresetManager& manager, ZyPresetManager::Load load)
+    : m_errand("ZyPresetManager::StepPreset", [this, &manager, load = std::move(load)] {
           if (const int steps = TakeSteps())
-              manager.StepPreset(steps);
+              manager.StepPreset(steps, load);
       })
 {}
 

@@ -1,16 +1,15 @@
 #pragma once
 
 #include "core/threads/ZyErrand.h"
+#include "presets/ZyPresetManager.h"
 
 #include <atomic>
-
-class ZyPresetManager;
 
 /// Lets an audio thread step through presets: a worker reads the list and loads the preset.
 class ZyPresetStepper
 {
 public:
-    explicit ZyPresetStepper(ZyPresetManager& manager);
+    ZyPresetStepper(ZyPresetManager& manager, ZyPresetManager::Load load);
 
     // As ZyErrand has them.
     void Start() { m_errand.Start(); }

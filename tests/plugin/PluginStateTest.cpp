@@ -8,8 +8,10 @@
 #include "plugin/ZyTarvelonAudioEffectPlugin.h"
 #include "presets/ZyPresetElements.h"
 #include "support/ChildProcess.h"
+#include "support/ComesTrue.h"
 #include "support/DeafHost.h"
 #include "support/LockCounter.h"
+#include "support/TemporarySettings.h"
 #include "support/TestEffect.h"
 #include "support/XmlItems.h"
 
@@ -418,6 +420,69 @@ TEST(PluginShell, ProgramChangesChooseSlotsWhileTheEditorIsOpen)
     EXPECT_EQ(shell.plugin.GetSlot(), 0) << "not on the audio thread";
     shell.plugin.ProcessUpdate();
     EXPECT_EQ(shell.plugin.GetSlot(), 2);
+}
+
+/// In Latch mode it ends only when the host hears of the choice. Blocks come while a preset is loaded, too.
+TEST(PluginShell, ACurveWaitsForWhatTheUserChoosesButNotForWhereTheSongSteps)
+{
+    struct Effect final : TestEffect
+    {
+        std::function<void()> PrepareLoad(const ZyXMLItem&) override
+        {
+            return [this] {
+                if (onLoad)
+                    onLoad();
+            };
+        }
+        std::function<void()> onLoad;
+    };
+    using Plugin = ZyTarvelonAudioEffectPlugin;
+    static constexpr std::uint8_t pedal[] = {0xB0, 0, 127}, program[] = {0xC0, 1};
+    const struct
+    {
+        const char* name;
+        void (*choose)(Plugin& plugin);
+        bool isUsers;
+    } cases[] = {
+        {"a preset", [](Plugin& plugin) { plugin.GetPresets().StepPreset(1); }, true},
+        {"a slot", [](Plugin& plugin) { plugin.SetSlot(1); }, true},
+        {"a MIDI controller",
+         [](Plugin& plugin) {
+             plugin.GetPresetController().enabled = true;
+             plugin.ProcessMIDIEvent(0, pedal);
+         },
+         false},
+        {"a program change",
+         [](Plugin& plugin) {
+             plugin.SetEditorOpen(true);
+             plugin.ProcessMIDIEvent(0, program);
+             plugin.ProcessUpdate();
+         },
+         false},
+    };
+    for (const auto& each : cases)
+    {
+        const TemporarySettings home;
+        DeafHost host;
+        auto* const effect = new Effect;
+        Shell shell(effect);
+        shell.plugin.SetHostAdapter(&host);
+        ZyPresetManager& presets = shell.plugin.GetPresets();
+        presets.GetList().AddPreset(ZyXMLItem(), presets.MakePreset("Usual"));
+        const double usual = shell.plugin.GetParameter(0);
+        const auto playBlock = [&] { shell.plugin.SetParameterFromHost(0, 0.25); };
+        playBlock();
+        std::atomic<bool> isLoaded = false;
+        effect->onLoad = [&] {
+            playBlock();
+            isLoaded = true;
+        };
+        each.choose(shell.plugin);
+        EXPECT_TRUE(ComesTrue([&] { return isLoaded.load(); }));
+        playBlock();
+        EXPECT_EQ(shell.plugin.GetParameter(0), each.isUsers ? usual : 0.25) << each.name;
+        shell.plugin.SetHostAdapter(nullptr);
+    }
 }
 
 TEST(PluginShell, PortsAreNamedByChannel)

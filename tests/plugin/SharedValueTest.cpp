@@ -1,7 +1,10 @@
 #include "plugin/ZySharedValue.h"
 
+#include <array>
+#include <deque>
 #include <functional>
 #include <gtest/gtest.h>
+#include <random>
 
 using namespace std::chrono_literals;
 
@@ -10,24 +13,25 @@ namespace
 /// A parameter of a plug-in and what its host does, with a clock that moves by hand.
 struct Parameter
 {
-    /// The user's hand moves it.
+    /// The user moves it, or chooses a preset.
     void Edit(double value)
     {
         own = value;
         shared.Edit(moment);
     }
-    void LoadPreset(double value)
+    /// The song steps to a preset.
+    void Step(double value)
     {
         own = value;
-        shared.Replace(moment);
+        shared.Step(moment);
     }
     /// The host has heard of the first.
-    void LoadTwoPresets(std::chrono::milliseconds time)
+    void StepTwice(std::chrono::milliseconds time)
     {
-        LoadPreset(0.3);
+        Step(0.3);
         Tell();
         Wait(time);
-        LoadPreset(0.6);
+        Step(0.6);
     }
     void Play(double value) { own = value; } ///< By a MIDI controller, of which no host hears.
     bool Tell() { return shared.Tell(own, moment); }
@@ -54,6 +58,78 @@ struct Parameter
     double own = 0.5;
 };
 
+/// One that plays a curve before each block, or brings back what it is told. In Latch mode the first edit that it hears
+/// of ends the curve.
+struct Host
+{
+    enum class Mode
+    {
+        NoCurve,
+        Play,
+        Latch,
+    };
+
+    explicit Host(unsigned seed) : random(seed) {}
+
+    int Draw(int count) { return std::uniform_int_distribution(0, count - 1)(random); }
+    double DrawValue() { return std::array{0.3, 0.6, 0.8}.at(static_cast<std::size_t>(Draw(3))); }
+
+    /// The song steps to it, or the user chooses it, who needs an editor for that.
+    void LoadPreset(double preset)
+    {
+        if (preset == parameter.shared.GetInHost(parameter.own, parameter.moment))
+            return;
+        hasEditor && (mode == Mode::Latch || Draw(2)) ? parameter.Edit(preset) : parameter.Step(preset);
+        hasNews = true;
+    }
+
+    void Pass(int milliseconds)
+    {
+        for (const int end = time + milliseconds; time < end; ++time)
+        {
+            parameter.Wait(1ms);
+            if (hasEditor && time % listeningPace == 0)
+                Listen();
+            if (time % blockLength == 0)
+                BeginBlock();
+        }
+    }
+
+    void Listen()
+    {
+        if (!std::exchange(hasNews, false) || !parameter.Tell())
+            return;
+        playsCurve = mode == Mode::Play;
+        echoes.emplace_back(time + echoDelay, parameter.own);
+    }
+
+    void BeginBlock()
+    {
+        if (playsCurve)
+        {
+            played = curve + slope * time;
+            parameter.Hear(played);
+            isFollowed = isFollowed && std::abs(parameter.own - played) < 2e-4;
+        }
+        for (; !echoes.empty() && echoes.front().first <= time; echoes.pop_front())
+            if (!playsCurve)
+                parameter.Hear(echoes.front().second);
+    }
+
+    std::mt19937 random;
+    const Mode mode = static_cast<Mode>(Draw(3));
+    const bool hasEditor = Draw(4) > 0;
+    const int listeningPace = 1 + Draw(25), blockLength = 1 + Draw(25), echoDelay = Draw(60);
+    Parameter parameter;
+    bool hasNews = false; ///< For the host.
+    int time = 0;
+    bool playsCurve = mode != Mode::NoCurve;
+    const double slope = Draw(2) * 3e-5; ///< In a millisecond.
+    double curve = 0.4, played = 0;
+    bool isFollowed = true;                    ///< In each block.
+    std::deque<std::pair<int, double>> echoes; ///< When it brings back what.
+};
+
 struct Case
 {
     const char* name;
@@ -78,16 +154,16 @@ TEST(SharedValue, TheLastWordHolds)
         {"the same where it never hears of it", [](Parameter& p) { p.Edit(0.3), p.Hear(0.8); }, 0.3, 0.8},
         {"a drag during a curve", [](Parameter& p) { p.SetHeld(true), p.Edit(0.3), p.Tell(), p.Hear(0.8); }, 0.3, 0.3},
         {"its release", [](Parameter& p) { p.SetHeld(true), p.Hear(0.8), p.SetHeld(false); }, 0.8, 0.8},
-        {"a value that an earlier preset had",
-         [](Parameter& p) { p.LoadTwoPresets(ZySharedValue::doubt), p.Hear(0.3); }, 0.3, 0.3},
+        {"a value that an earlier preset had", [](Parameter& p) { p.StepTwice(ZySharedValue::doubt), p.Hear(0.3); },
+         0.3, 0.3},
         {"the same after the host has heard of the later preset",
-         [](Parameter& p) { p.LoadTwoPresets(ZySharedValue::doubt), p.Tell(), p.Hear(0.3); }, 0.3, 0.3},
-        {"a preset that comes back while the user steps on to the next one",
-         [](Parameter& p) { p.LoadTwoPresets(20ms), p.Hear(0.3), p.Tell(); }, 0.6, 0.6},
+         [](Parameter& p) { p.StepTwice(ZySharedValue::doubt), p.Tell(), p.Hear(0.3); }, 0.3, 0.3},
+        {"a preset that comes back while the song steps on to the next one",
+         [](Parameter& p) { p.StepTwice(20ms), p.Hear(0.3), p.Tell(); }, 0.6, 0.6},
         {"the same after the host has heard of the next one",
-         [](Parameter& p) { p.LoadTwoPresets(20ms), p.Tell(), p.Hear(0.3), p.Hear(0.6); }, 0.6, 0.6},
+         [](Parameter& p) { p.StepTwice(20ms), p.Tell(), p.Hear(0.3), p.Hear(0.6); }, 0.6, 0.6},
         {"a curve that comes by a preset's value again",
-         [](Parameter& p) { p.LoadPreset(0.3), p.Tell(), p.Hear(0.8), p.Hear(0.3); }, 0.3, 0.3},
+         [](Parameter& p) { p.Step(0.3), p.Tell(), p.Hear(0.8), p.Hear(0.3); }, 0.3, 0.3},
         {"a controller that has gone on from an edit",
          [](Parameter& p) { p.Edit(0.3), p.Play(0.9), p.Tell(), p.Hear(0.9); }, 0.9, 0.9},
         {"the same after the host has heard the edit",
@@ -123,15 +199,37 @@ TEST(SharedValue, WhileTheHostRendersItsWordHoldsAtOnce)
 }
 
 /// Without an open editor, it may hear of a preset only minutes later.
-TEST(SharedValue, AHostThatHasGoneOnNeedsNotHearOfAPreset)
+TEST(SharedValue, AHostThatHasGoneOnNeedsNotHearOfASongsPreset)
 {
     Parameter parameter;
-    parameter.LoadPreset(0.3);
+    parameter.Step(0.3);
     parameter.Hear(0.8);
     EXPECT_FALSE(parameter.Tell());
-    parameter.LoadPreset(0.6);
+    parameter.Step(0.6);
     EXPECT_TRUE(parameter.Tell());
-    parameter.LoadPreset(0.4);
+    parameter.Step(0.4);
     parameter.Hear(0.6); // It only brings that back.
     EXPECT_TRUE(parameter.Tell());
+}
+
+TEST(SharedValue, PresetsHoldUnlessACurvePlaysOnWhateverTheOrder)
+{
+    for (unsigned seed = 1; seed <= 3000; ++seed)
+    {
+        Host host(seed);
+        double preset = 0;
+        for (int events = 1 + host.Draw(6); events > 0; --events)
+        {
+            host.Pass(host.Draw(host.Draw(2) ? 30 : 500));
+            if (host.mode == Host::Mode::Play && host.Draw(3) == 0)
+                host.curve = host.DrawValue();
+            else
+                host.LoadPreset(preset = host.DrawValue());
+        }
+        host.Pass(600);
+        EXPECT_NEAR(host.parameter.own, host.playsCurve ? host.played : preset, 2e-4) << seed;
+        EXPECT_EQ(host.playsCurve, host.mode == Host::Mode::Play || (host.mode == Host::Mode::Latch && !host.hasEditor))
+            << seed;
+        EXPECT_TRUE(host.isFollowed || host.hasEditor) << seed;
+    }
 }
