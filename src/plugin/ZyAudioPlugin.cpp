@@ -29,6 +29,7 @@ ZyAudioPlugin::~ZyAudioPlugin() = default;
 
 void ZyAudioPlugin::SetHostAdapter(ZyAudioPluginAdapter* adapter)
 {
+    m_told = nullptr;
     if (adapter)
         m_sharedValues = std::vector<ZySharedValue>(static_cast<std::size_t>(GetParameterCount()));
     else
@@ -364,6 +365,8 @@ void ZyAudioPlugin::FollowHostEverywhere()
 
 std::optional<ZyHostNotices::Edit> ZyAudioPlugin::TakeEdit(ZyHostNotices& notices)
 {
+    if (ZySharedValue* const told = std::exchange(m_told, nullptr))
+        told->FinishTelling();
     if (m_isOffline)
         return {};
     return notices.TakeEdit([this](int index, double value) -> std::optional<double> {
@@ -371,7 +374,10 @@ std::optional<ZyHostNotices::Edit> ZyAudioPlugin::TakeEdit(ZyHostNotices& notice
         if (place >= m_sharedValues.size()) // Such as the bypass.
             return value;
         const double present = GetParameter(index);
-        return m_sharedValues[place].Tell(present, GetMoment()) ? std::optional(present) : std::nullopt;
+        if (!m_sharedValues[place].Tell(present, GetMoment()))
+            return {};
+        m_told = &m_sharedValues[place];
+        return present;
     });
 }
 

@@ -43,7 +43,8 @@ void ZySharedValue::Load()
 
 bool ZySharedValue::Tell(double value, Moment moment)
 {
-    if (m_news.exchange(News::None) == News::Outdated)
+    News news = News::Edit;
+    if (!m_news.compare_exchange_strong(news, News::EditOnItsWay) && m_news.exchange(News::None) == News::Outdated)
         return false;
     m_told[m_toldCount % m_told.size()] = value;
     ++m_toldCount;
@@ -51,6 +52,13 @@ bool ZySharedValue::Tell(double value, Moment moment)
     m_agreed = value;
     m_word = none;
     return true;
+}
+
+void ZySharedValue::FinishTelling()
+{
+    News news = News::EditOnItsWay;
+    if (m_news.compare_exchange_strong(news, News::None)) // Else the user has gone on.
+        m_word = none;
 }
 
 void ZySharedValue::Hear(double value, Moment moment)
@@ -86,7 +94,9 @@ double ZySharedValue::GetHolding(double own, double word)
 
 bool ZySharedValue::IsDoubtful(double value, Moment moment) const
 {
-    return IsSoonAfter(m_changeTime, moment) && (m_news == News::Edit || IsOutdated(value));
+    const News news = m_news;
+    const bool knowsOfEdit = news != News::Edit && news != News::EditOnItsWay;
+    return IsSoonAfter(m_changeTime, moment) && (!knowsOfEdit || IsOutdated(value));
 }
 
 /// Whether the host was told the value lately, and something newer has come since.

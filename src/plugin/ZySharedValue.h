@@ -40,6 +40,8 @@ public:
     /// The host is about to hear the value, and may give it back at once. False where it has set one of its own since
     /// the change, and needs to hear no other.
     bool Tell(double value, Moment moment);
+    /// The host has heard it: from now on its word counts again.
+    void FinishTelling();
 
     /// The host has set a value.
     void Hear(double value, Moment moment);
@@ -58,6 +60,7 @@ private:
     {
         None,
         Edit,
+        EditOnItsWay, ///< Between Tell and FinishTelling.
         Step,
         Outdated, ///< By the host's own value.
     };

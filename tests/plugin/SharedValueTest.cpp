@@ -34,7 +34,14 @@ struct Parameter
         Step(0.6);
     }
     void Play(double value) { own = value; } ///< By a MIDI controller, of which no host hears.
-    bool Tell() { return shared.Tell(own, moment); }
+    /// What happens before the host has heard it is up to the caller.
+    bool Tell(const std::function<void()>& meanwhile = [] {})
+    {
+        const bool isTold = shared.Tell(own, moment);
+        meanwhile();
+        shared.FinishTelling();
+        return isTold;
+    }
     /// As the host rounds it.
     void Hear(double value)
     {
@@ -97,7 +104,7 @@ struct Host
 
     void Listen()
     {
-        if (!std::exchange(hasNews, false) || !parameter.Tell())
+        if (!std::exchange(hasNews, false) || !parameter.Tell([this] { BeginBlock(); }))
             return;
         playsCurve = mode == Mode::Play;
         echoes.emplace_back(time + echoDelay, parameter.own);
@@ -151,6 +158,10 @@ TEST(SharedValue, TheLastWordHolds)
          [](Parameter& p) { p.Edit(0.3), p.Tell(), p.Edit(0.6), p.Tell(), p.Hear(0.3); }, 0.6, 0.3},
         {"a curve's value that the host has sent before it heard of the edit",
          [](Parameter& p) { p.Edit(0.3), p.Hear(0.8), p.Tell(); }, 0.3, 0.3},
+        {"the same while it is about to hear of it", [](Parameter& p) { p.Edit(0.3), p.Tell([&] { p.Hear(0.8); }); },
+         0.3, 0.3},
+        {"an edit during that, before which the host brings back the other",
+         [](Parameter& p) { p.Edit(0.3), p.Tell([&] { p.Edit(0.6); }), p.Hear(0.3), p.Tell(); }, 0.6, 0.6},
         {"the same where it never hears of it", [](Parameter& p) { p.Edit(0.3), p.Hear(0.8); }, 0.3, 0.8},
         {"a drag during a curve", [](Parameter& p) { p.SetHeld(true), p.Edit(0.3), p.Tell(), p.Hear(0.8); }, 0.3, 0.3},
         {"its release", [](Parameter& p) { p.SetHeld(true), p.Hear(0.8), p.SetHeld(false); }, 0.8, 0.8},
