@@ -12,45 +12,70 @@ std::int64_t ZyTrackClock::Pass(const ZyBlockTime& block, std::size_t sampleCoun
             m_song->ahead = 0; // Each playback measures the same.
         Interrupt();
     }
-    if (block.position)
-        Follow(*block.position, sampleRate);
     const auto samples = static_cast<std::int64_t>(sampleCount);
-    m_age += samples;
+    if (block.position)
+        Follow(*block.position, samples, sampleRate);
     return std::exchange(m_count, m_count + samples);
 }
 
-void ZyTrackClock::Follow(std::int64_t position, double sampleRate)
+void ZyTrackClock::Follow(std::int64_t position, std::int64_t sampleCount, double sampleRate)
 {
-    const auto toSamples = [sampleRate](double seconds) { return static_cast<std::int64_t>(seconds * sampleRate); };
-    const auto isFar = [shortestLoop = toSamples(0.1)](std::int64_t leap) { return std::abs(leap) >= shortestLoop; };
-    // Some hosts play tracks up to 0.2 s before others. Whoever has just come meets all of them in that time, as well
-    // as a jump that only some have noticed yet, and then joins anew. Not forever: some positions jump with every
-    // block.
-    const std::int64_t joiningTime = toSamples(0.22);
-    constexpr int mostJumps = 3;
+    // Some hosts play tracks up to 0.2 s before others: in this time, all come past the same place.
+    const auto meetingTime = static_cast<std::int64_t>(0.25 * sampleRate);
+    const auto shortestLoop = static_cast<std::int64_t>(0.1 * sampleRate);
+    constexpr int mostLeaps = 5; // Where more follow each other, the song runs unlike the audio.
 
-    const std::int64_t common = m_song->ahead;
-    // Some hosts leave out muted tracks without a word. Then the others have gone on, and are where this one is now.
-    const std::int64_t latest = m_song->count;
-    if (m_age >= joiningTime && std::abs(latest - m_count) > joiningTime &&
-        std::abs(position + common - latest) <= joiningTime)
-        Interrupt();
-    const bool isJoining = m_age < joiningTime;
-    if (isJoining)
-        m_ahead = common;
-    else
-        m_song->count = m_count;
     const std::int64_t leap = position + m_ahead - m_count;
-    if (leap <= 0 && leap >= -ZyTimeGrid::rounding)
-        return;
-    if (isJoining && isFar(leap) && ++m_jumps < mostJumps)
-        m_age = 0;
-    // Tracks that began with other roundings all end with the latest. Not forever, either: a song that plays a little
-    // too fast would shorten all that is measured.
-    const bool isRounding = leap > 0 && leap <= ZyTimeGrid::rounding;
-    if (isJoining && (isFar(leap) || m_age == 0 || isRounding))
-        m_count += leap;
-    // The song has jumped, and the count goes on. So all tracks come to the same number: the first notes it.
-    else if (!isFar(common - std::exchange(m_ahead, m_ahead - leap)))
+    const bool hasLeapt = std::abs(leap) > ZyTimeGrid::rounding;
+    const bool isYoung = m_age < meetingTime;
+    m_steady = hasLeapt ? 0 : m_steady + sampleCount;
+    if (m_steady >= meetingTime && !isYoung)
+        m_leaps = 0;
+    const bool isApart = IsApart(position, meetingTime);
+    if (isApart)
+        m_apart += sampleCount;
+
+    // It leaps alone when the latency before it changes, or when its host has left it out without a word. Back by more
+    // than that, the song has jumped.
+    const bool leapsAlone = hasLeapt && leap > -shortestLoop;
+    const bool joins = ((isYoung || leapsAlone) && m_leaps < mostLeaps) || m_apart >= 2 * meetingTime;
+    if (m_age == 0 || (isApart && joins))
+    {
+        m_ahead = m_song->ahead;
+        m_count = position + m_ahead;
+        if (isYoung && ++m_leaps < mostLeaps)
+            m_age = 0; // Only some of the others may have noticed a jump so far.
+    }
+    else if (isYoung && leap > 0 && !hasLeapt)
+        m_count += leap; // Tracks that began with other roundings all end with the latest.
+    else if (leap > 0 || hasLeapt)
+        GoOn(position);
+    if (hasLeapt && m_leaps < mostLeaps)
+        ++m_leaps;
+
+    m_age += sampleCount;
+    if (Agrees())
+    {
+        m_apart = 0;
+        if (!isYoung)
+            m_song->count = m_count;
+    }
+}
+
+/// Whether the others are at the same place now, but with another count.
+bool ZyTrackClock::IsApart(std::int64_t position, std::int64_t meetingTime) const
+{
+    const std::int64_t common = position + m_song->ahead;
+    return std::abs(common - m_count) > 2 * ZyTimeGrid::rounding && std::abs(common - m_song->count) <= meetingTime;
+}
+
+/// The song has jumped, and the count goes on. So all tracks come to the same number: the first notes it.
+void ZyTrackClock::GoOn(std::int64_t position)
+{
+    const bool isFirst = Agrees();
+    m_ahead = m_count - position;
+    if (isFirst)
         m_song->ahead = m_ahead;
 }
+
+bool ZyTrackClock::Agrees() const { return std::abs(m_song->ahead - m_ahead) <= ZyTimeGrid::rounding; }

@@ -39,16 +39,21 @@ public:
     /// Once for each block. Returns the count at its first sample.
     std::int64_t Pass(const ZyBlockTime& block, std::size_t sampleCount, double sampleRate);
     /// The next block doesn't go on where the last one ended.
-    void Interrupt() { m_age = m_jumps = 0; }
+    void Interrupt() { m_age = 0; }
 
 private:
-    void Follow(std::int64_t position, double sampleRate);
+    void Follow(std::int64_t position, std::int64_t sampleCount, double sampleRate);
+    bool IsApart(std::int64_t position, std::int64_t meetingTime) const;
+    void GoOn(std::int64_t position);
+    bool Agrees() const;
 
     std::shared_ptr<ZySongClock> m_song;
     std::int64_t m_count = 0; ///< At the next sample.
     std::int64_t m_ahead = 0; ///< Of the song's position, as this track knows it.
-    // Since it has begun to play along.
-    std::int64_t m_age = 0; ///< In samples.
-    int m_jumps = 0;
     bool m_isSongPlaying = false;
+    // In samples.
+    std::int64_t m_age = 0;    ///< Since it has begun to play along.
+    std::int64_t m_steady = 0; ///< For how long the position has run like the audio.
+    std::int64_t m_apart = 0;  ///< For how long the others have been at the same place with another count.
+    int m_leaps = 0;           ///< Of the position, or anew to the others, without a steady time between them.
 };

@@ -207,6 +207,49 @@ TEST(Loudness, ALoopCountsLikeAnyOtherSound)
         }
 }
 
+/// As where a host has two projects open.
+TEST(Loudness, TwoSongsThatLoopAtOnceDisturbEachOtherLittle)
+{
+    constexpr double sampleRate = 48'000;
+    constexpr std::size_t blockSize = 512;
+    constexpr std::size_t beat = 33'488;
+    struct Song
+    {
+        std::size_t loopStart, loopLength, position;
+        std::vector<std::unique_ptr<ZyMeasuredTrack>> tracks; ///< The first one plays alone.
+    };
+    Song songs[] = {{3 * beat, beat, 3 * beat + 20'000, {}}, {beat, 2 * beat, beat + 5'000, {}}};
+    const auto clock = std::make_shared<ZySongClock>();
+    for (Song& song : songs)
+        for (int i = 0; i < 3; ++i)
+        {
+            song.tracks.push_back(i == 0 ? std::make_unique<ZyMeasuredTrack>()
+                                         : std::make_unique<ZyMeasuredTrack>(i, clock));
+            song.tracks.back()->Initialize(sampleRate, 1);
+        }
+    std::vector<float> block(blockSize);
+    for (std::size_t played = 0; played < 30 * static_cast<std::size_t>(sampleRate); played += blockSize)
+        for (Song& song : songs)
+        {
+            const auto start = static_cast<std::int64_t>(song.position);
+            for (float& sample : block)
+            {
+                const double time = static_cast<double>(song.position % beat) / sampleRate;
+                sample = static_cast<float>(0.6 * std::sin(2 * std::numbers::pi * 120 * time) *
+                                            (std::exp(-time * 20) + 0.13));
+                if (++song.position == song.loopStart + song.loopLength)
+                    song.position = song.loopStart;
+            }
+            for (const auto& track : song.tracks)
+                track->Process(std::array<const float*, 1>{block.data()}, blockSize, {start, true});
+        }
+    for (const Song& song : songs)
+        for (const auto& track : song.tracks)
+            EXPECT_NEAR(ToLUFS(track->GetIntegratedLoudness().GetPower()),
+                        ToLUFS(song.tracks[0]->GetIntegratedLoudness().GetPower()), 0.1)
+                << song.loopLength;
+}
+
 TEST(Loudness, NoPeakIsMissedWhenAHostRendersFasterThanEditorsLook)
 {
     const auto tone = MakeTone(48'000, {{1, -10}, {60, -30}});

@@ -4,38 +4,51 @@
 
 #include <algorithm>
 #include <cstdlib>
+#include <optional>
 #include <random>
 #include <set>
 #include <vector>
 
 namespace
 {
+constexpr std::int64_t endless = 1'000'000'000;
+
 struct Track
 {
     ZyTrackClock clock;
     std::int64_t lead = 0;  ///< Some hosts play tracks earlier than others.
     std::int64_t shift = 0; ///< Of its count, against the samples that the song has played.
     int leaps = 0;
-    bool isLeftOut = false;
+    bool isLeftOut = false;  ///< By its host, without a word.
+    bool isBypassed = false; ///< The plug-in knows.
 };
 
 /// Plays a loop, in blocks that go to the tracks in any order.
 class Host
 {
 public:
-    Host(std::int64_t blockSize, std::int64_t loopLength, double speed = 1, double sampleRate = 48'000)
+    explicit Host(std::int64_t blockSize, std::int64_t loopLength = endless, double speed = 1,
+                  double sampleRate = 48'000)
         : m_blockSize(blockSize), m_loopLength(loopLength), m_speed(speed), m_sampleRate(sampleRate)
     {}
 
     void AddTrack(std::int64_t lead = 0) { tracks.push_back({ZyTrackClock(m_song), lead}); }
+    /// The song goes on there, and loops from there on.
+    void Locate(std::int64_t position, std::int64_t loopLength = endless)
+    {
+        m_loopStart = position;
+        m_loopLength = loopLength;
+        m_locatedAt = m_played;
+    }
+    std::int64_t GetPosition() const { return GetPositionAt(m_played); }
     void Play(std::int64_t samples)
     {
+        std::vector<Track*> order;
+        for (Track& track : tracks)
+            if (!track.isLeftOut)
+                order.push_back(&track);
         for (const std::int64_t end = m_played + samples; m_played < end; m_played += m_blockSize)
         {
-            std::vector<Track*> order;
-            for (Track& track : tracks)
-                if (!track.isLeftOut)
-                    order.push_back(&track);
             std::ranges::shuffle(order, m_random);
             for (Track* const track : order)
                 PlayBlock(*track);
@@ -50,15 +63,22 @@ public:
     }
 
     std::vector<Track> tracks;
+    bool isPlaying = true;
 
 private:
+    std::int64_t GetPositionAt(std::int64_t played) const
+    {
+        return m_loopStart +
+               static_cast<std::int64_t>(static_cast<double>(played - m_locatedAt) * m_speed) % m_loopLength;
+    }
     void PlayBlock(Track& track)
     {
+        if (track.isBypassed)
+            return track.clock.Interrupt();
         const std::int64_t played = m_played + track.lead;
-        const std::int64_t position =
-            7'777 + static_cast<std::int64_t>(static_cast<double>(played) * m_speed) % m_loopLength;
+        const auto position = isPlaying ? std::optional(GetPositionAt(played)) : std::nullopt;
         const std::int64_t count =
-            track.clock.Pass({position, true}, static_cast<std::size_t>(m_blockSize), m_sampleRate);
+            track.clock.Pass({position, isPlaying}, static_cast<std::size_t>(m_blockSize), m_sampleRate);
         const std::int64_t shift = count - played;
         track.leaps += std::abs(shift - std::exchange(track.shift, shift)) > 4; // Else it corrects a rounding.
     }
@@ -66,10 +86,84 @@ private:
     std::shared_ptr<ZySongClock> m_song = std::make_shared<ZySongClock>();
     std::minstd_rand m_random;
     std::int64_t m_blockSize;
+    std::int64_t m_loopStart = 7'777;
     std::int64_t m_loopLength;
     double m_speed;
     double m_sampleRate;
     std::int64_t m_played = 0;
+    std::int64_t m_locatedAt = 0;
+};
+
+/// A song to which its user does anything, in any order.
+class RandomSong
+{
+public:
+    explicit RandomSong(unsigned seed) : m_random(seed), m_host(64 << Pick(6))
+    {
+        m_host.Locate(Pick(10'000'000));
+        for (int i = 0; i < 3; ++i)
+            m_host.AddTrack();
+        m_host.Play(24'000);
+        for (int steps = 1 + Pick(4); steps > 0; --steps)
+        {
+            DoAnything();
+            m_host.Play(Pick(96'000));
+        }
+    }
+
+    bool AgreesAfter(std::int64_t samples)
+    {
+        m_host.Play(samples);
+        return m_host.GetShifts().size() == 1;
+    }
+
+private:
+    int Pick(int count) { return static_cast<int>(m_random() % static_cast<unsigned>(count)); }
+
+    void DoAnything()
+    {
+        Track& track = m_host.tracks[static_cast<std::size_t>(Pick(static_cast<int>(m_host.tracks.size())))];
+        switch (Pick(9))
+        {
+        case 0:
+            return m_host.Locate(Pick(10'000'000));
+        case 1:
+            return m_host.Locate(m_host.GetPosition(), 14'400 + Pick(144'000));
+        case 2:
+            return m_host.Locate(m_host.GetPosition());
+        case 3:
+            return m_host.AddTrack();
+        case 4:
+            m_host.isPlaying = false;
+            m_host.Play(Pick(24'000));
+            m_host.isPlaying = true;
+            return;
+        case 5:
+            track.isBypassed = true;
+            m_host.Play(Pick(48'000));
+            track.isBypassed = false;
+            return;
+        case 6:
+            track.isLeftOut = true;
+            m_host.Play(Pick(2) ? 1 : Pick(144'000));
+            if (Pick(2))
+                m_host.Locate(Pick(10'000'000));
+            m_host.Play(1);
+            track.isLeftOut = false;
+            return;
+        case 7: // Another plug-in before it gets latency, or loses it.
+            track.lead = track.lead ? 0 : 64 << Pick(7);
+            return;
+        case 8: // Some hosts tell another position meanwhile.
+            track.lead += 64 << Pick(7);
+            m_host.Play(1);
+            track.lead = 0;
+            return;
+        }
+    }
+
+    std::mt19937 m_random;
+    Host m_host;
 };
 } // namespace
 
@@ -97,7 +191,7 @@ TEST(TrackClock, TracksAgreeWhereverInALoopTheyAreAdded)
 
 TEST(TrackClock, ATrackThatWasLeftOutMeetsTheOthersAgain)
 {
-    for (const std::int64_t loopLength : {1'000'000'000, 90'000})
+    for (const std::int64_t loopLength : {endless, std::int64_t{90'000}})
     {
         Host host(512, loopLength);
         host.AddTrack();
@@ -111,6 +205,33 @@ TEST(TrackClock, ATrackThatWasLeftOutMeetsTheOthersAgain)
         host.Play(200'000);
         EXPECT_EQ(host.GetShifts().size(), 1u) << loopLength;
         EXPECT_EQ(host.tracks[0].leaps, 1) << "it began to play, and went on";
+    }
+}
+
+TEST(TrackClock, TracksAgreeTwoSecondsAfterAnythingThatHasPartedThem)
+{
+    int apart = 0;
+    for (unsigned seed = 0; seed < 20'000; ++seed)
+        apart += !RandomSong(seed).AgreesAfter(96'000);
+    EXPECT_LE(apart, 2);
+}
+
+TEST(TrackClock, OnlyTheTrackLeapsWhoseLatencyChanges)
+{
+    for (const std::int64_t latency : {64, 1024})
+    {
+        Host host(512);
+        for (int i = 0; i < 4; ++i)
+            host.AddTrack();
+        host.Play(100'000);
+        for (const std::int64_t lead : {-latency, latency}) // As Ardour tells it.
+        {
+            host.tracks[1].lead = lead;
+            host.Play(1'000);
+        }
+        EXPECT_EQ(host.GetShifts().size(), 1u) << latency;
+        for (const std::size_t other : {0, 2, 3})
+            EXPECT_EQ(host.tracks[other].leaps, 1) << "it began to play, and went on";
     }
 }
 
