@@ -65,6 +65,11 @@ ZySpectralAnalyzer::ZySpectralAnalyzer(double sampleRate, const ZySpectrumSettin
     }
 }
 
+double ZySpectralAnalyzer::GetSpectraPerSecond(double sampleRate)
+{
+    return sampleRate / static_cast<double>(ZySpectrum::step * GetDecimation(sampleRate));
+}
+
 void ZySpectralAnalyzer::Interrupt()
 {
     for (Level& level : m_levels)

@@ -37,6 +37,9 @@ public:
     /// so in the same block of the host, and make that block late.
     ZySpectralAnalyzer(double sampleRate, const ZySpectrumSettings& settings, ZyPublishedSpectra& published, int turn);
 
+    /// How many it makes in a second of such a signal.
+    static double GetSpectraPerSecond(double sampleRate);
+
     /// `time` is that of the first sample on the track's clock.
     void Process(std::span<const float> samples, std::int64_t time);
     /// The next samples don't go on where the last ones ended: no transform looks at both.

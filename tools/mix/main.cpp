@@ -1,5 +1,6 @@
 // Shows audio files as the tracks of one mix, or an example song: mix [--pictures FOLDER | --manual FOLDER] [FILE...]
 
+#include "analyzer/ZySpectralAnalyzer.h"
 #include "core/ZyException.h"
 #include "core/ZyLibrary.h"
 #include "core/files/ZyFile.h"
@@ -49,7 +50,9 @@ std::chrono::milliseconds GetMiddle(const Tracks& tracks)
 /// For which the first track must play, whose editor it is: each of its spectra is a row.
 std::chrono::milliseconds GetTimeToFillSonogram(const Tracks& tracks, int rowCount)
 {
-    return 1000ms * rowCount * ZySpectrum::step / tracks.front()->GetSampleRate();
+    const std::chrono::duration<double> time(rowCount /
+                                             ZySpectralAnalyzer::GetSpectraPerSecond(tracks.front()->GetSampleRate()));
+    return std::chrono::ceil<std::chrono::milliseconds>(time);
 }
 
 /// From the middle of the song on: few songs begin with all tracks.

@@ -1,5 +1,6 @@
 #include "analyzer/editor/ZySonogramGraph.h"
 
+#include "analyzer/ZySpectralAnalyzer.h"
 #include "core/ZyMultiversion.h"
 #include "core/ZyWrap.h"
 #include "drawing/ZyDrawer.h"
@@ -77,7 +78,7 @@ void ZySonogramGraph::Update(const ZyTracksGraphFrame& frame)
 
     const bool wasEmpty = IsEmpty();
     constexpr double usualSampleRate = 44'100;
-    AdvanceClock((frame.sampleRate > 0 ? frame.sampleRate : usualSampleRate) / ZySpectrum::step);
+    AdvanceClock(ZySpectralAnalyzer::GetSpectraPerSecond(frame.sampleRate > 0 ? frame.sampleRate : usualSampleRate));
     if (std::ranges::none_of(m_states, &RowState::isStale))
         return;
     BlendStaleRows();

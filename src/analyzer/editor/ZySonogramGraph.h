@@ -5,7 +5,7 @@
 #include "drawing/ZyBitmap.h"
 
 /// What all tracks have played, over each other: each in its colour, the louder the more opaque. The newest row is at
-/// the bottom, and the picture rises by one for every 1024 samples of the editor's own instance.
+/// the bottom, and the picture rises by one for each spectrum of the editor's own instance.
 ///
 /// A row is blended once. When all must look different, the newest come first and the rest within the next updates.
 class ZySonogramGraph final : public ZyTracksGraph

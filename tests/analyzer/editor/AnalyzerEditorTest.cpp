@@ -460,6 +460,21 @@ GUI_TEST(AnalyzerEditor, SonogramRisesAlikeForAllSampleRatesAndKeepsItsRows)
     EXPECT_GT(editor.FindRows(0.52, studio.GetColor(own)).size(), 200u) << "old rows are drawn as octaves too";
 }
 
+GUI_TEST(AnalyzerEditor, SonogramRisesByOneForEachSpectrumAtAnySampleRate)
+{
+    for (const auto& [sampleRate, rows] : {std::pair(48'000, 94), {96'000, 188}, {192'000, 188}})
+    {
+        Studio studio;
+        Channel& own = studio.Add(Tone(), sampleRate);
+        const Editor editor = studio.Open(own, Mode::Sonogram);
+        studio.Play(500ms);
+        const std::size_t before = editor.FindRows(oneKilohertz, studio.GetColor(own)).size();
+        studio.Play(2s);
+        const std::size_t after = editor.FindRows(oneKilohertz, studio.GetColor(own)).size();
+        EXPECT_NEAR(static_cast<double>(after - before), rows, 3) << sampleRate;
+    }
+}
+
 GUI_TEST(AnalyzerEditor, SonogramGoesOnWithoutASuspendedTrack)
 {
     Studio studio;
