@@ -218,7 +218,7 @@ TEST(Loudness, TwoSongsThatLoopAtOnceDisturbEachOtherLittle)
         std::size_t loopStart, loopLength, position;
         std::vector<std::unique_ptr<ZyMeasuredTrack>> tracks; ///< The first one plays alone.
     };
-    Song songs[] = {{3 * beat, beat, 3 * beat + 20'000, {}}, {beat, 2 * beat, beat + 5'000, {}}};
+    Song songs[] = {{3 * beat, beat, 3 * beat + 30'645, {}}, {beat, 2 * beat, beat + 23'314, {}}};
     const auto clock = std::make_shared<ZySongClock>();
     for (Song& song : songs)
         for (int i = 0; i < 3; ++i)
