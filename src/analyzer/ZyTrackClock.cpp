@@ -35,8 +35,8 @@ void ZyTrackClock::Follow(std::int64_t position, std::int64_t sampleCount, doubl
     if (isApart)
         m_apart += sampleCount;
 
-    // It leaps alone when the latency before it changes, or when its host has left it out without a word. Back by more
-    // than that, the song has jumped.
+    // A track leaps alone when the latency before it changes, or when its host has left it out without a word. Where it
+    // leaps back by a loop, the song has jumped.
     const bool leapsAlone = hasLeapt && leap > -shortestLoop;
     const bool joins = ((isYoung || leapsAlone) && m_leaps < mostLeaps) || m_apart >= 2 * meetingTime;
     if (m_age == 0 || (isApart && joins))

@@ -20,7 +20,7 @@ struct ZySongClock
 {
     /// By how many samples they are ahead of the song's position, since that has jumped back.
     std::atomic<std::int64_t> ahead = 0;
-    /// What those that have played for a while have come to.
+    /// What those that agree on it, and have played for a while, have come to.
     std::atomic<std::int64_t> count = 0;
 };
 
@@ -39,7 +39,7 @@ public:
     /// Once for each block. Returns the count at its first sample.
     std::int64_t Pass(const ZyBlockTime& block, std::size_t sampleCount, double sampleRate);
     /// The next block doesn't go on where the last one ended.
-    void Interrupt() { m_age = 0; }
+    void Interrupt() { m_age = m_leaps = 0; }
 
 private:
     void Follow(std::int64_t position, std::int64_t sampleCount, double sampleRate);
@@ -51,9 +51,9 @@ private:
     std::int64_t m_count = 0; ///< At the next sample.
     std::int64_t m_ahead = 0; ///< Of the song's position, as this track knows it.
     bool m_isSongPlaying = false;
+    int m_leaps = 0; ///< Of the position, or of a new track's count, without a steady time between them.
     // In samples.
     std::int64_t m_age = 0;    ///< Since it has begun to play along.
     std::int64_t m_steady = 0; ///< For how long the position has run like the audio.
     std::int64_t m_apart = 0;  ///< For how long the others have been at the same place with another count.
-    int m_leaps = 0;           ///< Of the position, or anew to the others, without a steady time between them.
 };
