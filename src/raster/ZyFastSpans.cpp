@@ -151,9 +151,9 @@ void ZyFastSpans::PaintSamples(ZyColor* pixels, std::ptrdiff_t width, ZyColor co
     });
 }
 
-bool ZyFastSpans::Fill(ZyColor* pixels, std::size_t count, ZyColor color, std::uint8_t coverage)
+bool ZyFastSpans::Fill(ZyColor* pixels, std::size_t count, ZyColor color)
 {
-    const int weight = ZyFade(color.alpha, coverage);
+    const int weight = color.alpha;
     if (HasAVX2() && weight != 0)
         FillAVX2(pixels, count, color, weight * 256, (255 - weight) * 256, 0);
     return HasAVX2();

@@ -13,9 +13,9 @@ namespace ZyFastSpans
 void PaintSamples(ZyColor* pixels, std::ptrdiff_t width, ZyColor color, const ZyLineSamples& samples);
 
 /// Alphablend in one colour. Returns false, without painting, on processors that are too old.
-bool Fill(ZyColor* pixels, std::size_t count, ZyColor color, std::uint8_t coverage);
+bool Fill(ZyColor* pixels, std::size_t count, ZyColor color);
 
-/// Alphablend in one colour at a share of its alpha, rounded.
+/// Alphablend in one colour at a share of its alpha below 1, rounded.
 void FillFinely(ZyColor* pixels, std::size_t count, ZyColor color, float share);
 
 /// The coverages of eight neighbouring pixels, from 0 to 255.

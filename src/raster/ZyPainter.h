@@ -55,14 +55,9 @@ public:
     {
         x1 = std::max<std::int64_t>(x1, m_visible.x1);
         x2 = std::min<std::int64_t>(x2, m_visible.x2);
-        if (x1 > x2 || y < m_visible.y1 || y > m_visible.y2)
-            return;
-        ZyColor* const pixels = m_target.GetRow(static_cast<int>(y)) + x1;
-        const auto count = static_cast<std::size_t>(x2 - x1 + 1);
-        if (share < 1)
-            m_op->fillFinely(pixels, count, m_color, share);
-        else
-            m_op->fill(pixels, count, m_color, 255);
+        if (x1 <= x2 && y >= m_visible.y1 && y <= m_visible.y2)
+            m_op->fill(m_target.GetRow(static_cast<int>(y)) + x1, static_cast<std::size_t>(x2 - x1 + 1), m_color,
+                       share);
     }
 
     void PaintColumn(std::int64_t x, std::int64_t y1, std::int64_t y2) const

@@ -191,17 +191,11 @@ void PaintSamples(ZyColor* pixels, std::ptrdiff_t width, ZyColor color, const Zy
 }
 
 template <typename Op>
-void FillSpan(ZyColor* pixels, std::size_t count, ZyColor color, std::uint8_t coverage)
+void FillSpan(ZyColor* pixels, std::size_t count, ZyColor color, float share)
 {
-    const int weight = ZyFade(color.alpha, coverage);
+    const int weight = ZyFade(color.alpha, static_cast<std::uint8_t>(share * 255 + 0.5f));
     for (std::size_t i = 0; i < count; ++i)
         Apply<Op>(pixels[i], color, weight);
-}
-
-template <typename Op>
-void FillSpanFinely(ZyColor* pixels, std::size_t count, ZyColor color, float share)
-{
-    FillSpan<Op>(pixels, count, color, static_cast<std::uint8_t>(share * 255 + 0.5f));
 }
 
 template <typename Op>
@@ -219,13 +213,14 @@ void BlendSpan(ZyColor* pixels, std::size_t count, const ZyColor* source, std::u
 }
 
 template <typename Op>
-constexpr ZySpanOp spanOp{PaintPixel<Op>,     PaintSamples<Op>, FillSpan<Op>,
-                          FillSpanFinely<Op>, CoverSpan<Op>,    BlendSpan<Op>};
+constexpr ZySpanOp spanOp{PaintPixel<Op>, PaintSamples<Op>, FillSpan<Op>, CoverSpan<Op>, BlendSpan<Op>};
 
-void FillAlphablend(ZyColor* pixels, std::size_t count, ZyColor color, std::uint8_t coverage)
+void FillAlphablend(ZyColor* pixels, std::size_t count, ZyColor color, float share)
 {
-    if (!ZyFastSpans::Fill(pixels, count, color, coverage))
-        FillSpan<Alphablend>(pixels, count, color, coverage);
+    if (share < 1)
+        ZyFastSpans::FillFinely(pixels, count, color, share);
+    else if (!ZyFastSpans::Fill(pixels, count, color))
+        FillSpan<Alphablend>(pixels, count, color, share);
 }
 
 void BlendSourceOver(ZyColor* pixels, std::size_t count, const ZyColor* source, std::uint8_t opacity)
@@ -241,11 +236,11 @@ void BlendSourceOver(ZyColor* pixels, std::size_t count, const ZyColor* source, 
     }
 }
 
-constexpr ZySpanOp alphablend{PaintPixel<Alphablend>,  ZyFastSpans::PaintSamples, FillAlphablend,
-                              ZyFastSpans::FillFinely, CoverSpan<Alphablend>,     BlendSpan<Alphablend>};
+constexpr ZySpanOp alphablend{PaintPixel<Alphablend>, ZyFastSpans::PaintSamples, FillAlphablend, CoverSpan<Alphablend>,
+                              BlendSpan<Alphablend>};
 
-constexpr ZySpanOp sourceOver{PaintPixel<SourceOver>,     PaintSamples<SourceOver>, FillSpan<SourceOver>,
-                              FillSpanFinely<SourceOver>, CoverSpan<SourceOver>,    BlendSourceOver};
+constexpr ZySpanOp sourceOver{PaintPixel<SourceOver>, PaintSamples<SourceOver>, FillSpan<SourceOver>,
+                              CoverSpan<SourceOver>, BlendSourceOver};
 
 /// In the order of ZyColorOp, from Alphablend on.
 constexpr std::array spanOps{

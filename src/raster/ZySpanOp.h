@@ -14,12 +14,9 @@ struct ZySpanOp
     /// Paints a line, all of which must lie on pixels. The given one is at its origin, and so many are in a row.
     void (*paintSamples)(ZyColor* origin, std::ptrdiff_t width, ZyColor color, const ZyLineSamples& samples);
 
-    /// Paints one colour, evenly covered.
-    void (*fill)(ZyColor* pixels, std::size_t count, ZyColor color, std::uint8_t coverage);
-
-    /// Paints one colour at a share of its alpha. Many weak layers would darken if each were blended as `fill` does:
-    /// this Alphablend rounds.
-    void (*fillFinely)(ZyColor* pixels, std::size_t count, ZyColor color, float share);
+    /// Paints one colour at a share of its alpha, up to 1. Alphablend rounds smaller shares: many weak layers would
+    /// darken otherwise.
+    void (*fill)(ZyColor* pixels, std::size_t count, ZyColor color, float share);
 
     /// Paints one colour with a coverage for each pixel.
     void (*cover)(ZyColor* pixels, std::size_t count, ZyColor color, const std::uint8_t* coverage);

@@ -22,7 +22,7 @@ constexpr ZyColor Gray(int level, int alpha = 255)
 
 ZyColor Combine(ZyColorOp op, ZyColor below, ZyColor color, std::uint8_t coverage = 255)
 {
-    ZySpanOp::Find(op)->fill(&below, 1, color, coverage);
+    ZySpanOp::Find(op)->paint(below, color, coverage);
     return below;
 }
 
@@ -134,7 +134,7 @@ TEST(ColorOp, TreatsManyPixelsAsItTreatsOne)
         const std::uint8_t opacity = pick();
 
         std::vector<ZyColor> filled = below, covered = below, blended = below;
-        op.fill(filled.data(), count, color, opacity);
+        op.fill(filled.data(), count, color, 1);
         op.cover(covered.data(), count, color, coverage.data());
         op.blend(blended.data(), count, source.data(), opacity);
         for (std::size_t i = 0; i < count; ++i)
@@ -144,7 +144,7 @@ TEST(ColorOp, TreatsManyPixelsAsItTreatsOne)
                 op.paint(pixel, with, by);
                 return pixel;
             };
-            ASSERT_EQ(filled[i], paint(color, opacity)) << "operation " << round % 17;
+            ASSERT_EQ(filled[i], paint(color, 255)) << "operation " << round % 17;
             ASSERT_EQ(covered[i], paint(color, coverage[i])) << "operation " << round % 17;
             ASSERT_EQ(blended[i], paint(source[i], opacity)) << "operation " << round % 17;
         }
