@@ -161,8 +161,8 @@ bool ZyFastSpans::Fill(ZyColor* pixels, std::size_t count, ZyColor color)
 
 void ZyFastSpans::FillFinely(ZyColor* pixels, std::size_t count, ZyColor color, float share)
 {
-    const int weight = static_cast<int>(share * static_cast<float>(color.alpha) * 65536 / 255), kept = 65536 - weight;
-    constexpr int half = 128;
+    constexpr int perLevel = 257, half = 128; // 255 levels fill 16 bits.
+    const int weight = static_cast<int>(share * static_cast<float>(color.alpha * perLevel)), kept = 65536 - weight;
     if (weight == 0)
         return;
     if (HasAVX2())
