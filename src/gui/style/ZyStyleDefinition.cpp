@@ -2,10 +2,12 @@
 
 #include "core/ZyException.h"
 #include "core/files/ZyFile.h"
+#include "core/text/ZyNameComparison.h"
 #include "core/text/ZyTranslate.h"
 #include "io/ZyStdFileStream.h"
 
 #include <algorithm>
+#include <set>
 
 namespace
 {
@@ -21,10 +23,12 @@ catch (const ZyException&)
     return nullptr;
 }
 
-void EnlargeAttributes(ZyXMLItem& item, std::span<const ZyString> names, double factor)
+using NameSet = std::set<ZyString, ZyNameLess>;
+
+void EnlargeAttributes(ZyXMLItem& item, const NameSet& names, double factor)
 {
-    for (const ZyString& name : names)
-        if (item.HasAttribute(name))
+    for (const auto& [name, value] : item.GetAttributes())
+        if (names.contains(name))
             item.SetAttributeInt(name, static_cast<std::int64_t>(item.GetAttributeInt(name) * factor));
     for (const auto& subItem : item.GetSubItems())
         EnlargeAttributes(*subItem, names, factor);
@@ -87,7 +91,8 @@ ZyStyleSource::ZyStyleSource(const ZyStyleDefinition& definition, const ZyStyleS
     x /= m_enlargement;
     y /= m_enlargement;
     m_enlargedRoot.CopyFrom(definition.GetRoot());
-    EnlargeAttributes(m_enlargedRoot, lengths.SplitByChar(' '), m_enlargement);
+    const std::vector<ZyString> names = lengths.SplitByChar(' ');
+    EnlargeAttributes(m_enlargedRoot, NameSet(names.begin(), names.end()), m_enlargement);
 }
 
 ZyBitmap ZyStyleSource::Scale(const ZyBitmap& picture, ZySize size)

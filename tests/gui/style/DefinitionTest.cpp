@@ -157,6 +157,16 @@ GUI_TEST(StyleSizes, OfControlsFollowAStyleThatIsDrawnLarger)
     }
 }
 
+GUI_TEST(StyleSizes, GrowOnceHoweverOftenTheirNameIsListed)
+{
+    ZyTexturedStyle style(
+        StyleDraft()
+            .Change(R"(defaultlistboxitemheight="20" lengths="defaultlistboxitemheight DefaultListBoxItemHeight")")
+            .Write());
+    Resize(style, 2, 2);
+    EXPECT_EQ(style.GetMetric(ZyStyleMetric::DefaultListBoxItemHeight), 40);
+}
+
 GUI_TEST(StyleSizes, OfCaptionsAndClientAreas)
 {
     const std::string frame = R"(<image borderx="2" bordery="3" contentoffsetx="1"><normal/></image>
