@@ -42,15 +42,6 @@ void AlignAlong(ZyRect& rect, ZyAxis axis, int length, ZyAlignment alignment)
     ZyStart(rect, axis) += before;
     ZyEnd(rect, axis) -= spare - before;
 }
-
-/// How long a picture is drawn where it must shrink to fit across. The drawer leaves the last pixel out of its ratios.
-int GetDrawnLength(ZySize image, ZyAxis along, int roomAcross)
-{
-    const int length = ZyAt(image, along), across = ZyAt(image, ZyOtherAxis(along));
-    if (across <= roomAcross || roomAcross < 1)
-        return length;
-    return 1 + ((length - 1) * (roomAcross - 1) + across - 2) / (across - 1);
-}
 } // namespace
 
 ZyContentData::ZyContentData(const ZyContentData&) = default;
@@ -157,6 +148,18 @@ ZySize ZyContentData::GetImageRoom(const ZyDrawStyle& style) const
     if (IsImageBeside())
         return {image.x + std::max(style.ScaleX(m_space), style.GetMetric(ZyStyleMetric::XSpaceInContent)), 0};
     return {0, image.y + std::max(style.ScaleY(m_space), style.GetMetric(ZyStyleMetric::YSpaceInContent))};
+}
+
+/// How much shorter a picture beside a text gets where it must shrink to fit across.
+ZySize ZyContentData::GetImageLoss(const ZyDrawStyle& style, const ZyRect& inner) const
+{
+    const ZyAxis axis = IsImageBeside() ? ZyAxis::X : ZyAxis::Y;
+    const int room = ZyLength(inner, ZyOtherAxis(axis));
+    const ZySize image = GetImageSize(style), last = image - ZySize{1, 1}; // The drawer's ratios leave that pixel out.
+    ZySize loss{0, 0};
+    if (const int across = ZyAt(last, ZyOtherAxis(axis)); HasText() && room > 0 && across >= room)
+        ZyAt(loss, axis) = ZyAt(last, axis) * (across - room + 1) / across;
+    return loss;
 }
 
 ZySize ZyContentData::AddImage(const ZyDrawStyle& style, ZySize text) const
@@ -283,10 +286,11 @@ ZyRect ZyContentData::Align(const ZyDrawStyle& style, ZyRect rect) const
     ZySize borders = GetBorders(style);
     if (m_alignment != ZyAlignment::LeftTop)
     {
-        const int height = ComputeHeight(style, rect.GetWidth()), width = ComputeWidth(style, height);
-        AlignAlong(rect, ZyAxis::X, width, m_alignment);
-        AlignAlong(rect, ZyAxis::Y, height, m_alignment);
-        const int lack = std::max(0, width - rect.GetWidth());
+        const int height = ComputeHeight(style, rect.GetWidth());
+        const ZySize size = ZySize{ComputeWidth(style, height), height} - GetImageLoss(style, ZyShrink(rect, borders));
+        AlignAlong(rect, ZyAxis::X, size.x, m_alignment);
+        AlignAlong(rect, ZyAxis::Y, size.y, m_alignment);
+        const int lack = std::max(0, size.x - rect.GetWidth());
         borders.x = std::max(0, borders.x - (lack + 1) / 2);
     }
     return ZyShrink(rect, borders);
@@ -295,9 +299,9 @@ ZyRect ZyContentData::Align(const ZyDrawStyle& style, ZyRect rect) const
 void ZyContentData::DrawTextAndImage(ZyDrawer& drawer, const ZyRect& rect) const
 {
     const ZyAxis axis = IsImageBeside() ? ZyAxis::X : ZyAxis::Y;
-    const ZySize whole = GetImageSize(drawer.GetStyle());
-    const int length = GetDrawnLength(whole, axis, ZyLength(rect, ZyOtherAxis(axis)));
-    const int room = ZyAt(GetImageRoom(drawer.GetStyle()), axis) - ZyAt(whole, axis) + length;
+    const ZySize loss = GetImageLoss(drawer.GetStyle(), rect);
+    const int room = ZyAt(GetImageRoom(drawer.GetStyle()) - loss, axis),
+              length = ZyAt(GetImageSize(drawer.GetStyle()) - loss, axis);
     ZyRect text = rect, image = rect;
     if (m_imagePosition == ZyImagePosition::Left || m_imagePosition == ZyImagePosition::Above)
     {

@@ -137,6 +137,7 @@ private:
     ZySize GetBorders(const ZyDrawStyle& style) const;
     ZySize GetImageSize(const ZyDrawStyle& style) const;
     ZySize GetImageRoom(const ZyDrawStyle& style) const;
+    ZySize GetImageLoss(const ZyDrawStyle& style, const ZyRect& inner) const;
     ZySize AddImage(const ZyDrawStyle& style, ZySize text) const;
     ZyColor GetTextColor(const ZyDrawStyle& style) const;
 

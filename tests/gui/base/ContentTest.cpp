@@ -143,6 +143,10 @@ TEST_F(Content, APictureThatMustShrinkTakesNoMoreRoomThanIsLeftOfIt)
     EXPECT_EQ(drawer.texts.at(0).rect, (ZyRect{25, 0, 99, 39}));
     Draw(content.SetImagePosition(ZyImagePosition::Right));
     EXPECT_EQ(drawer.texts.at(0).rect, (ZyRect{0, 0, 74, 39}));
+    // Both together stand in the middle.
+    Draw(content.SetImagePosition(ZyImagePosition::Left).SetAlignment(ZyAlignment::Center));
+    EXPECT_NEAR(drawer.images.at(0).rect.x1, 99 - drawer.texts.at(0).rect.x2, 1);
+    EXPECT_GT(drawer.images.at(0).rect.x1, 30);
 }
 
 TEST_F(Content, IsAlignedAndClippedToItsRectangle)
