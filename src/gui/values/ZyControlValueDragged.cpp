@@ -132,14 +132,13 @@ void ZyControlValueDragged::AddDragHelp(ZyHelpDescription& help, bool hasMiddleD
 {
     help.AddItems({
         "<control>Click/drag using left mouse button</control> to change the value.",
-        "<control>Right mouse button</control> selects default value.",
+        defaultHelp,
         hasMiddleDrag ? "<control>Mouse wheel</control>, <control>arrow keys</control> and vertical drag using "
                         "<control>middle mouse button</control> or using <control>left mouse button while holding "
                         "Ctrl</control> modifies the value more accurately."
                       : "<control>Mouse wheel</control>, <control>arrow keys</control> and vertical drag using "
                         "<control>left mouse button while holding Ctrl</control> modifies the value more accurately.",
-        "<control>Home key</control> configures minimal possible value, conversely <control>end "
-        "key</control> setups a maximal one.",
+        limitsHelp,
     });
 }
 

@@ -36,6 +36,10 @@ protected:
     static void AddDragHelp(ZyHelpDescription& help, bool hasMiddleDrag);
     /// Those, and the lines for Escape and Shift.
     void AddFullDragHelp(ZyHelpDescription& help, bool hasMiddleDrag) const;
+    static constexpr const char* defaultHelp = "<control>Right mouse button</control> selects default value.";
+    static constexpr const char* limitsHelp =
+        "<control>Home key</control> configures minimal possible value, conversely "
+        "<control>end key</control> setups a maximal one.";
     static constexpr const char* takeBackHelp =
         "<control>Esc or Backspace keys</control> restore the original value when hit during dragging.";
 

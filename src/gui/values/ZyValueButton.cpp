@@ -47,13 +47,15 @@ void ZyValueButton::GetHelpText(ZyHelpDescription& help) const
                     "Value button is an alternative to the tracker and its main advantage is that it is very small. In "
                     "some cases the button simply serves as a clickable item and a menu is shown when clicked. However "
                     "mouse wheel and other controls still do work.");
+    if (m_clickStepsItems)
+        help.AddItems({"<control>Left mouse button</control> selects the next value, and <control>right mouse "
+                       "button</control> the previous one."});
+    else if (m_opensMenu)
+        help.AddItems(
+            {"<control>Left mouse button</control> shows a menu with list of all possible values.", defaultHelp});
     if (IsClicked())
         return help.AddItems(
-            {m_clickStepsItems
-                 ? "<control>Left mouse button</control> selects the next value, and <control>right mouse "
-                   "button</control> the previous one."
-                 : "<control>Left mouse button</control> shows a menu with list of all possible values.",
-             "<control>Mouse wheel</control> and <control>arrow keys</control> modify the value."});
+            {"<control>Mouse wheel</control> and <control>arrow keys</control> modify the value.", limitsHelp});
     AddDragHelp(help, true);
     if (IsTextEntryEnabled())
         help.AddItems({"<control>Shift + left mouse button</control> or <control>double-click using left mouse "

@@ -404,8 +404,9 @@ void ExpectTrueHelp(const char* line, ZyMouseButton button, int modifiers, int i
 
 GUI_TEST(ValueControls, HelpPromisesOnlyTheDragsThatTheyHave)
 {
-    for (const auto& [line, button, modifiers] :
-         {std::tuple("middle mouse button", middle, 0), {"left mouse button while holding Ctrl", left, control}})
+    for (const auto& [line, button, modifiers] : {std::tuple("middle mouse button", middle, 0),
+                                                  {"left mouse button while holding Ctrl", left, control},
+                                                  {"selects default value", right, 0}})
     {
         ExpectTrueHelp<ZyKnob>(line, button, modifiers);
         ExpectTrueHelp<ZyRotator>(line, button, modifiers);
