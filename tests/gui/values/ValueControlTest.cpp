@@ -391,8 +391,9 @@ namespace
 template <typename Control>
 void ExpectTrueHelp(const char* line, ZyMouseButton button, int modifiers, int itemCount = 1000)
 {
-    int value = 5;
+    int value = 6;
     Turning<Control> ui(std::make_unique<ZyValueNumber<int>>(&value, 0, itemCount - 1));
+    value = 5;
     ui.Hold(modifiers);
     ui.Drag(ui.shown, ui.dial, ui.dial - ZyPoint{0, 4}, button);
     ZyHelpDescription help;
@@ -402,7 +403,7 @@ void ExpectTrueHelp(const char* line, ZyMouseButton button, int modifiers, int i
 }
 } // namespace
 
-GUI_TEST(ValueControls, HelpPromisesOnlyTheDragsThatTheyHave)
+GUI_TEST(ValueControls, HelpPromisesOnlyWhatTheyDo)
 {
     for (const auto& [line, button, modifiers] : {std::tuple("middle mouse button", middle, 0),
                                                   {"left mouse button while holding Ctrl", left, control},
