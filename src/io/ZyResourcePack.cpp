@@ -57,8 +57,14 @@ void ZyResourcePack::ReadEntries()
         const std::int64_t size = item->GetRequiredAttribute("size").ParseInteger();
         const auto available = static_cast<std::int64_t>(m_data.size());
         if (offset >= 0 && size >= 0 && offset <= available && size <= available - offset)
-            m_entries.push_back({item.get(), static_cast<std::size_t>(offset), static_cast<std::size_t>(size)});
+            AddEntry({item.get(), static_cast<std::size_t>(offset), static_cast<std::size_t>(size)});
     }
+}
+
+void ZyResourcePack::AddEntry(const Entry& entry)
+{
+    m_places.try_emplace(entry.item->GetAttribute("id"), m_entries.size());
+    m_entries.push_back(entry);
 }
 
 void ZyResourcePack::Write(ZyStream& stream, const ZyXMLItem& index) const
@@ -74,9 +80,8 @@ void ZyResourcePack::Write(ZyStream& stream, const ZyXMLItem& index) const
 
 const ZyResourcePack::Entry* ZyResourcePack::FindEntry(const ZyString& name) const
 {
-    const auto hasName = [&](const Entry& entry) { return ZyAreNamesEqual(entry.item->GetAttribute("id"), name); };
-    const auto entry = std::ranges::find_if(m_entries, hasName);
-    return entry == m_entries.end() ? nullptr : &*entry;
+    const auto place = m_places.find(name);
+    return place == m_places.end() ? nullptr : &m_entries[place->second];
 }
 
 std::span<const std::byte> ZyResourcePack::GetData(const Entry& entry) const
@@ -118,7 +123,7 @@ ZyXMLItem& ZyResourcePack::Add(const ZyString& name, std::span<const std::byte> 
     item.SetAttribute("id", name);
     item.SetAttributeInt("offset", static_cast<std::int64_t>(m_data.size()));
     item.SetAttributeInt("size", static_cast<std::int64_t>(data.size()));
-    m_entries.push_back({&item, m_data.size(), data.size()});
+    AddEntry({&item, m_data.size(), data.size()});
     m_data.insert(m_data.end(), data.begin(), data.end());
     return item;
 }

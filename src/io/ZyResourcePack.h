@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/text/ZyNameComparison.h"
 #include "io/ZyMemoryStream.h"
 #include "io/ZyXMLItem.h"
 
@@ -44,10 +45,12 @@ private:
     };
 
     void ReadEntries();
+    void AddEntry(const Entry& entry);
     const Entry* FindEntry(const ZyString& name) const;
     std::span<const std::byte> GetData(const Entry& entry) const;
 
     ZyXMLItem m_index{"solution"};
     std::vector<Entry> m_entries;
+    ZyNameMap<std::size_t> m_places; ///< Of the first entry with each name. A style asks for thousands.
     std::vector<std::byte> m_data;
 };
