@@ -27,7 +27,8 @@ double ZyEnvelopeSegment::DoubleCurve::operator()(double t) const
 
 double ZyEnvelopeSegment::Power::operator()(double t) const
 {
-    return 1 - std::pow(1 - std::pow(std::clamp(t, 0.0, 1.0), exponent), 1 / exponent);
+    t = t < 1 - 1e-15 ? std::max(t, 0.0) : 1; // Rounding must not count: the curve may end upright.
+    return 1 - std::pow(1 - std::pow(t, exponent), 1 / exponent);
 }
 
 double ZyEnvelopeSegment::Bezier::operator()(double t) const

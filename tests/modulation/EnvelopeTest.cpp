@@ -154,6 +154,20 @@ TEST(EnvelopeCurve, WhatFollowsAnUprightEndStaysNearItAndFollowsTheCurvature)
         }
 }
 
+TEST(EnvelopeCurve, WhatFollowsAnUprightEndDoesNotTrembleWhileItIsMoved)
+{
+    for (const Point& middle : {Point{.y = 1, .type = Type::Smooth1}, Point{.y = 1, .flags = 0, .smoothX2 = 0.5}})
+    {
+        const auto compute = [&](double x) {
+            ZyEnvelope envelope = Make({{.x = 0.1, .c = 1, .type = Type::Mode3}, middle, {1, 0}});
+            envelope.points[1].x = x;
+            return envelope.GetValueAt(0.55);
+        };
+        for (double x = 0.4; x < 0.5; x += 0.001)
+            ASSERT_NEAR(compute(x), compute(x + 0.001), 0.03) << x;
+    }
+}
+
 TEST(EnvelopeCurve, RandomOnesStayNearTheirRange)
 {
     std::mt19937 random(1);
