@@ -12,8 +12,7 @@
 #include "gui/controls/ZySelector.h"
 #include "platform/ZyClock.h"
 
-#include <deque>
-#include <numeric>
+#include <span>
 #include <utility>
 
 namespace
@@ -50,41 +49,42 @@ public:
 
     ZyRect Arrange(ZyControl&, const ZyRect& area) override
     {
-        Row first, second;
-        std::ranges::copy_if(GetControls(), std::back_inserter(first), &ZyControl::IsVisible);
-        if (MeasureRow(first, &ZyControl::GetReadableWidth) > area.GetWidth())
-            for (; first.size() > 1 && MeasureRow(first, GetWidth) > area.GetWidth(); first.pop_back())
-                second.push_front(first.back());
-        const ZyRect rest = PlaceRow(first, area);
-        return second.empty() ? rest : PlaceRow(second, rest);
+        std::vector<ZyControl*> controls;
+        std::ranges::copy_if(GetControls(), std::back_inserter(controls), &ZyControl::IsVisible);
+        const Row all(controls);
+        std::size_t count = all.size();
+        while (count > 1 && Measure(all.first(count), &ZyControl::GetReadableWidth) > area.GetWidth())
+            --count;
+        const ZyRect rest = PlaceRow(all.first(count), area);
+        return count < all.size() ? PlaceRow(all.subspan(count), rest) : rest;
     }
 
 private:
-    using Row = std::deque<ZyControl*>;
+    using Row = std::span<ZyControl* const>;
 
     static int GetWidth(const ZyControl* control) { return control->GetMinimalSize().x; }
 
-    int MeasureRow(const Row& row, const auto& getWidth) const
+    int Measure(Row row, const auto& getWidth) const
     {
-        const auto add = [&](int sum, const ZyControl* control) {
-            return sum + std::invoke(getWidth, control) + GetSpacing();
-        };
-        return std::accumulate(row.begin(), row.end(), -GetSpacing(), add);
+        int width = -GetSpacing();
+        for (const ZyControl* const control : row)
+            width += std::invoke(getWidth, control) + GetSpacing();
+        return width;
     }
 
-    ZyRect PlaceRow(const Row& row, ZyRect area) const
+    ZyRect PlaceRow(Row row, ZyRect area) const
     {
-        const int width = MeasureRow(row, GetWidth), height = GetThickness(ZyAxis::Y, SizeComputer::Current);
-        int spare = width - MeasureRow(row, &ZyControl::GetReadableWidth);
-        int lack = std::clamp(width - area.GetWidth(), 0, spare);
-        ZyRect cell = ZyRect::FromSize(area.x1, area.y1, 0, height);
+        const int readable = Measure(row, &ZyControl::GetReadableWidth);
+        int margins = Measure(row, GetWidth) - readable, room = std::clamp(area.GetWidth() - readable, 0, margins);
+        const int height = GetThickness(ZyAxis::Y, SizeComputer::Current);
+        int x = area.x1;
         for (ZyControl* const control : row)
         {
-            const int extent =
-                GetWidth(control) - ZyTakeShare(GetWidth(control) - control->GetReadableWidth(), lack, spare);
-            SetExtent(*control, ZyAxis::X, extent);
-            PlaceInCell(*control, cell);
-            cell.x1 += extent + GetSpacing();
+            const int least = control->GetReadableWidth();
+            const int width = least + ZyTakeShare(GetWidth(control) - least, room, margins);
+            SetExtent(*control, ZyAxis::X, width);
+            PlaceInCell(*control, ZyRect::FromSize(x, area.y1, width, height));
+            x += width + GetSpacing();
         }
         area.y1 += height + GetSpacing();
         return area;
