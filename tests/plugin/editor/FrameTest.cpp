@@ -306,6 +306,29 @@ GUI_TEST(EditorSettings, WindowIsNoWiderThanItsScreen)
     EXPECT_GE(room.GetHeight(), box.GetContent().ComputeHeight(box.GetDrawStyle(), room.GetWidth())) << "all lines";
 }
 
+GUI_TEST(EditorSettings, ExplanationsStayWholeInAnotherSize)
+{
+    User user;
+    const Frame frame;
+    user.desktop->AddScreen({1920, 0, 800, 600});
+    user.Open();
+    user.window.SetRect(ZyRect::FromSize(2000, 10, 300, 200));
+    ZySettingsWindow settings(*frame.plugin);
+    settings.ShowModeless(&user.window);
+    for (const double factor : {2.0, 1.75, 1.0, 1.5})
+    {
+        ZyStartStyle().SetSettings({ZyStartStyle().GetSettings().mainColors, {factor, factor}});
+        user.Settle();
+        for (const char* name : {"TabletMode", "SurroundActivated"})
+        {
+            const auto& box = ZyFindControl<ZyCheckBox>(settings, name);
+            const ZyRect& room = box.GetClientRect();
+            EXPECT_EQ(room.GetHeight(), box.GetContent().ComputeHeight(box.GetDrawStyle(), room.GetWidth()))
+                << name << " at " << factor;
+        }
+    }
+}
+
 GUI_TEST(EditorSettings, ConfigurationThatCannotBeWrittenLeavesAWholeEditorAndIsReported)
 {
     User user;

@@ -18,7 +18,7 @@ void ZyWindow::UpdateWindowLayout()
     if (!std::exchange(m_isAdapted, true))
         AdaptSizeTree();
     MeasureAndPlace();
-    if (m_isHeightOutdated)
+    for (int more = 0; more < 2 && m_isHeightOutdated; ++more) // The first may make it narrower, the next one higher.
         MeasureAndPlace();
     if (m_centersOnScreen && !m_isStateRestored && !IsEmbedded())
         CenterOnScreen();
