@@ -22,5 +22,5 @@ ZyString ZyFormatMarkup(ZyString pattern, const Arguments&... arguments)
 /// A title that leads, with its fainter description below. Both are markup.
 inline ZyString ZyMakeTitledMarkup(const ZyString& title, const ZyString& description)
 {
-    return "<p><b>" + title + "</b><p><alpha value=170>" + description + "</alpha>";
+    return "<left><b>" + title + "</b><p><alpha value=170>" + description + "</alpha>";
 }
