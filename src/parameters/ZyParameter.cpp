@@ -70,18 +70,18 @@ std::optional<double> ZyParameter::ParseNormalizedValue(int, const ZyString& tex
     return value ? std::optional(ToPosition(Limit(*value))) : std::nullopt;
 }
 
-void ZyParameter::Follow(int samples, bool glides, std::optional<double> coming)
+void ZyParameter::Follow(const ZyGoal& goal, bool glides)
 {
     m_isFollowing = true;
-    const double value = coming && !std::isnan(*coming) ? FindValue(*coming) : GetValue();
+    const double value = goal.position && !std::isnan(*goal.position) ? FindValue(*goal.position) : GetValue();
     if (IsGliding() && value == m_target)
         return;
     m_target = value;
     const double distance = ToPosition(m_target) - m_position;
     if (!glides || std::abs(distance) <= 1e-5)
         return Arrive();
-    m_step = distance / samples;
-    m_samplesLeft = samples;
+    m_step = distance / goal.samples;
+    m_samplesLeft = goal.samples;
 }
 
 void ZyParameter::EndRun(int samples)

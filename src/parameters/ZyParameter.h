@@ -37,6 +37,13 @@ protected:
     ~ZyParameterListener() = default;
 };
 
+/// Where a gliding parameter goes, and in how many samples. Without a position it goes to its value.
+struct ZyGoal
+{
+    int samples;
+    std::optional<double> position{};
+};
+
 /// One value of an effect with its range, its texts and its stored form.
 ///
 /// Any thread may read and set the value at any time. The audio thread reads GetProcessedValue, which stands still
@@ -66,11 +73,11 @@ public:
 
     // The audio thread, for interpolated parameters: before a block and where they may have moved within it, and after
     // each run.
-    /// Lets the processed value reach a new value in so many samples. Without `glides` it jumps there. `coming` is the
-    /// position that it will have by then, where that is known.
-    void Follow(int samples, bool glides, std::optional<double> coming = {});
+    /// Lets the processed value glide to its goal, or jump there.
+    void Follow(const ZyGoal& goal, bool glides);
     void EndRun(int samples);
     bool IsGliding() const { return m_samplesLeft > 0; }
+    bool HasArrived() const { return !IsGliding() && GetValue() == m_target; }
     double GetProcessedValue() const { return m_isFollowing ? m_processed : GetValue(); }
 
     // What the host sees. Before the parameter is in use: the plug-in tells it its place among all parameters.

@@ -125,10 +125,10 @@ void ZyAudioEffectPluginToAudioPluginAdapter::PrepareForProcessingOnce()
     }
 }
 
-std::optional<double> ZyAudioEffectPluginToAudioPluginAdapter::Foresee(const ZyParameter& parameter, int samples) const
+std::optional<ZyGoal> ZyAudioEffectPluginToAudioPluginAdapter::Foresee(const ZyParameter& parameter, int samples) const
 {
     const std::optional<int> index = m_parameters.FindFirst(parameter);
-    return index ? m_timedControllers.Foresee(*index, samples) : std::nullopt;
+    return index ? m_timedControllers.Foresee(parameter, *index, samples) : std::nullopt;
 }
 
 void ZyAudioEffectPluginToAudioPluginAdapter::SetWorkersResting(bool areResting)

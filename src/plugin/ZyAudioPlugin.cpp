@@ -13,10 +13,10 @@
 
 namespace
 {
-/// How long a parameter glides that a note has moved, in glide steps.
+/// How long a parameter glides that a note has moved, in glide steps. None glides shorter, unless the block is.
 constexpr int noteGlide = 8;
 
-/// And one that MIDI controllers move, in seconds, unless the block is shorter.
+/// And one that MIDI controllers move, in seconds.
 constexpr double controllerGlide = 0.05;
 
 /// In which a host that renders sends its next block, and one that is told a new latency has taken it.
@@ -222,34 +222,37 @@ void ZyAudioPlugin::ProcessAudio(const float* const* inputs, float* const* outpu
     const bool bypass = m_bypass;
     if (m_parametersJump.exchange(false))
         for (ZyParameter* const parameter : m_interpolatedParameters)
-            parameter->Follow(samples, false);
-    const int stretches = 1 + (samples - 1) / static_cast<int>(m_sampleRate * controllerGlide);
+            parameter->Follow({samples}, false);
+    int next = PassTime(0);
+    const int longest =
+        std::max(noteGlide * std::min<int>(samples, m_glideStep), static_cast<int>(m_sampleRate * controllerGlide));
+    const int stretches = next < samples ? 1 + (samples - 1) / longest : 1;
     const int stretch = 1 + (samples - 1) / stretches; // All as long as each other, but for the last samples.
-    int part = 0;
-    for (int start = 0; start < samples; start += part)
+    for (int start = 0, part = 0; start < samples; start += part)
     {
-        const int rest = stretch - start % stretch;
-        part = std::min({PassTime(part), samples - start, rest});
-        LetParametersFollow(samples, stretch, rest);
+        part = std::min({next, samples - start, stretch - start % stretch});
+        LetParametersFollow(samples, stretch, start % stretch == 0);
         PlayPart(road, block, start, part, bypass);
+        next = PassTime(part);
     }
-    PassTime(part);
     m_effectEvents.EndBlock(samples);
 }
 
 /// What the host has set glides through its block. What MIDI controllers move glides through a stretch of it, to where
 /// they will have it at the end: a sweep that only followed them would be late. Notes may be short, so they hurry.
-void ZyAudioPlugin::LetParametersFollow(int samples, int stretch, int rest)
+void ZyAudioPlugin::LetParametersFollow(int samples, int stretch, bool isNewStretch)
 {
     const int step = std::min<int>(samples, m_glideStep);
     const bool glides = samples > step, haveNotesMoved = HaveNotesMoved();
-    if (glides && rest < stretch && !haveNotesMoved)
+    if (glides && !isNewStretch && !haveNotesMoved)
         return;
     for (ZyParameter* const parameter : m_interpolatedParameters)
     {
-        const std::optional<double> coming = glides ? Foresee(*parameter, rest) : std::nullopt;
-        const int way = coming ? stretch : haveNotesMoved ? std::min(samples, noteGlide * step) : samples;
-        parameter->Follow(way, glides, coming);
+        const std::optional<ZyGoal> coming = glides ? Foresee(*parameter, stretch) : std::nullopt;
+        if (!coming)
+            parameter->Follow({haveNotesMoved ? std::min(samples, noteGlide * step) : samples}, glides);
+        else if (isNewStretch)
+            parameter->Follow(*coming, true);
     }
 }
 
@@ -274,7 +277,7 @@ void ZyAudioPlugin::SetEffectListener(ZyMIDIProcessor& listener)
 
 int ZyAudioPlugin::PassTime(int) { return std::numeric_limits<int>::max(); }
 bool ZyAudioPlugin::HaveNotesMoved() { return false; }
-std::optional<double> ZyAudioPlugin::Foresee(const ZyParameter&, int) const { return {}; }
+std::optional<ZyGoal> ZyAudioPlugin::Foresee(const ZyParameter&, int) const { return {}; }
 
 ZyProcessInfo ZyAudioPlugin::GetProcessInfo(int offset) const
 {

@@ -25,6 +25,7 @@
 class ZyEditor;
 class ZyParameter;
 class ZyXMLItem;
+struct ZyGoal;
 
 /// One instance of the plug-in as its host adapter sees it, whatever the plug-in format.
 ///
@@ -194,8 +195,8 @@ protected:
     virtual int PassTime(int samples);
     /// The audio thread: whether notes may have moved parameters since the last call.
     virtual bool HaveNotesMoved();
-    /// The audio thread: the last position that MIDI controllers will give a parameter within so many samples.
-    virtual std::optional<double> Foresee(const ZyParameter& parameter, int samples) const;
+    /// The audio thread: as ZyTimedControllers has it.
+    virtual std::optional<ZyGoal> Foresee(const ZyParameter& parameter, int samples) const;
 
     /// For the constructor.
     void SetEffectListener(ZyMIDIProcessor& listener);
@@ -234,7 +235,7 @@ private:
     void FollowHost(int index);
     void FollowHostEverywhere();
     ZyProcessInfo GetProcessInfo(int offset) const;
-    void LetParametersFollow(int samples, int stretch, int rest);
+    void LetParametersFollow(int samples, int stretch, bool isNewStretch);
     void PlayPart(ZyChangingRoad& road, const ZyAudioBlock& block, int start, int samples, bool bypass);
 
     std::atomic<ZyAudioPluginAdapter*> m_hostAdapter = nullptr;

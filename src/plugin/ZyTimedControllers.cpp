@@ -41,17 +41,23 @@ void ZyTimedControllers::Apply(const Event& event)
         m_controllers.ApplyController(movement.channel, movement.controller, movement.value);
 }
 
-std::optional<double> ZyTimedControllers::Foresee(int parameter, int samples) const
+std::optional<ZyGoal> ZyTimedControllers::Foresee(const ZyParameter& parameter, int index, int samples) const
 {
-    std::optional<double> position;
+    std::optional<ZyGoal> goal;
     for (const auto& [time, event] : m_waiting.GetAll())
     {
-        if (time > m_now + samples)
+        const auto* const movement = std::get_if<Movement>(&event);
+        const auto position =
+            movement ? m_controllers.Foresee(index, movement->channel, movement->controller, movement->value)
+                     : std::nullopt;
+        if (!position)
+            continue;
+        const std::int64_t away = time - m_now;
+        if (away > samples && goal)
             break;
-        if (const auto* const movement = std::get_if<Movement>(&event))
-            if (const auto next =
-                    m_controllers.Foresee(parameter, movement->channel, movement->controller, movement->value))
-                position = next;
+        if (away > (parameter.HasArrived() ? 2 * samples : samples))
+            return ZyGoal{samples};
+        goal = {std::max(samples, static_cast<int>(away)), position};
     }
-    return position;
+    return goal;
 }

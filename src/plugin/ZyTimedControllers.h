@@ -33,8 +33,9 @@ public:
     /// So many samples have passed. Applies what is due, and returns how many samples the next event is away.
     int PassTime(int samples);
 
-    /// The last position that movements will give the parameter of that number within so many samples.
-    std::optional<double> Foresee(int parameter, int samples) const;
+    /// Where a parameter has to go, in at least so many samples, if movements of it wait: to where they will have taken
+    /// it by then, or to where it was moved before. Else it goes on to the next one, which it reaches in time.
+    std::optional<ZyGoal> Foresee(const ZyParameter& parameter, int index, int samples) const;
 
 private:
     void Apply(const Event& event);

@@ -8,6 +8,7 @@
 #include <gtest/gtest.h>
 
 #include <cmath>
+#include <numeric>
 
 #include <pluginterfaces/vst/ivstmidicontrollers.h>
 
@@ -141,16 +142,47 @@ TEST(Sweep, IsHeardAtItsTimeAndSmoothInBothFormats)
         }
 }
 
+/// As if each block brought only its last movement.
+TEST(Sweep, IsNoLaterThanAStraightLineThroughEachBlock)
+{
+    const TemporarySettings home;
+    for (const int distance : {400, 960, 2400, 4800, 7200})
+        for (const int first : {0, 1234, 5000, 7777})
+        {
+            Movements sweep;
+            for (int time = first; time < length; time += distance)
+                sweep.emplace_back(time, static_cast<double>(time - first) / length);
+            for (const int samples : {512, 2048, 4096, 8192})
+                for (const auto& [format, play] : formats)
+                {
+                    const auto sound = play(48000, sweep, samples);
+                    double sum = 0, straight = 0, last = 0;
+                    for (int end = samples; end <= length; end += samples)
+                    {
+                        const int past = std::max(0, end - 1 - first);
+                        const double next = static_cast<double>(past - past % distance) / length;
+                        straight += (std::exchange(last, next) + next) / 2 * samples;
+                        sum += std::accumulate(sound.begin() + end - samples, sound.begin() + end, 0.0);
+                    }
+                    EXPECT_GE(sum, straight - 96) << format << ", a movement each " << distance << " samples from "
+                                                  << first << " on, in blocks of " << samples;
+                }
+        }
+}
+
 /// Such as that of a button.
 TEST(Sweep, AShortPressIsHeardHoweverLongTheBlocksAre)
 {
     const TemporarySettings home;
-    for (int start = 10000; start < 20000; start += 777)
-        for (const int samples : {64, 512, 2048, 8192})
-            for (const auto& [format, play] : formats)
-            {
-                const auto sound = play(44100, {{0, 0}, {start, 1}, {start + 2500, 0}}, samples);
-                EXPECT_GT(std::ranges::max(sound), 0.95) << format << ", " << start << ", " << samples;
-                EXPECT_EQ(sound.back(), 0) << format << ", " << start << ", " << samples;
-            }
+    for (const int pressed : {2500, 5000})
+        for (const int start : {8192, 8193, 10000, 12000, 13500, 14500, 16000, 16383})
+            for (const int samples : {64, 512, 2048, 8192})
+                for (const auto& [format, play] : formats)
+                {
+                    SCOPED_TRACE(testing::Message() << format << ", pressed at " << start << " for " << pressed
+                                                    << " samples, in blocks of " << samples);
+                    const auto sound = play(44100, {{0, 0}, {start, 1}, {start + pressed, 0}}, samples);
+                    EXPECT_GT(std::ranges::max(sound), 0.95);
+                    EXPECT_EQ(sound.back(), 0);
+                }
 }

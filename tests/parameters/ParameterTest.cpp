@@ -146,11 +146,11 @@ TEST(Parameter, GlidesFromRunToRunAndLandsOnItsValue)
     gain.SetValue(10);
     EXPECT_EQ(gain.GetProcessedValue(), 10) << "nobody lets it glide";
     gain.SetValue(20);
-    gain.Follow(64, false);
+    gain.Follow({64}, false);
     EXPECT_EQ(gain.GetProcessedValue(), 20) << "short blocks jump";
 
     gain.SetValue(60);
-    gain.Follow(1024, true);
+    gain.Follow({1024}, true);
     std::vector<double> heard;
     for (int run = 0; run < 4; ++run)
     {
@@ -162,28 +162,25 @@ TEST(Parameter, GlidesFromRunToRunAndLandsOnItsValue)
         EXPECT_NEAR(heard[run], 20 + run * 10, 1e-9);
     EXPECT_NEAR(gain.GetProcessedValue(), 60, 1e-9) << "what comes during a block waits for the next";
 
-    gain.Follow(1024, true);
+    gain.Follow({1024}, true);
     gain.EndRun(512);
-    gain.Follow(512, true);
+    gain.Follow({512}, true);
     gain.EndRun(256);
     EXPECT_NEAR(gain.GetProcessedValue(), 60 + 39 * 0.75, 1e-9) << "it was on its way";
     gain.SetValue(0);
-    gain.Follow(256, true);
+    gain.Follow({256}, true);
     gain.EndRun(256);
     EXPECT_EQ(gain.GetProcessedValue(), 0);
     gain.SetValue(0.0005);
-    gain.Follow(1024, true);
+    gain.Follow({1024}, true);
     EXPECT_FALSE(gain.IsGliding());
-    gain.Follow(1024, true, 0.6);
+    gain.Follow({1024, 0.6}, true);
     gain.EndRun(512);
     EXPECT_NEAR(gain.GetProcessedValue(), 30, 1e-3) << "what is known to come";
-    gain.Follow(1024, true, std::nan(""));
-    gain.EndRun(1024);
-    EXPECT_EQ(gain.GetProcessedValue(), gain.GetValue());
 
     ZyParameterInt voices({.isInterpolated = true}, 0, 3, 0);
     voices.SetValue(3);
-    voices.Follow(1024, true);
+    voices.Follow({1024}, true);
     voices.EndRun(256);
     EXPECT_EQ(voices.GetProcessedValue(), 1) << "not 0.75";
 }

@@ -891,6 +891,7 @@ TEST(AudioRoad, WhateverMovesAParameterItGlidesToWhereItWasMovedLast)
     for (const int block : {256, 1024, 8192})
     {
         ZyAudioEffectPluginToAudioPluginAdapter plugin("Test", std::make_unique<ValuePlayer>(true), {});
+        plugin.SetHostSampleRate(block == 256 ? 0 : 44100); // Some may say it late.
         ZyMIDIControllers& controllers = plugin.GetMIDIControllers();
         controllers.controllersEnabled = controllers.noteControllersEnabled = true;
         controllers.GetController(0).enabled.SetValue(true);
@@ -912,6 +913,7 @@ TEST(AudioRoad, WhateverMovesAParameterItGlidesToWhereItWasMovedLast)
                 const std::uint8_t turn[] = {0xB0, 1, value}, key[] = {0x90, 48, value};
                 plugin.ProcessMIDIEvent(static_cast<int>(random() % static_cast<unsigned>(block)),
                                         random() % 2 ? turn : key);
+                plugin.ProcessMIDIController({.offset = block / 2}, 0, 1, std::nan(""));
             }
             for (int following = 0; following < 3; ++following)
             {
