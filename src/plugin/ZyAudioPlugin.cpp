@@ -434,25 +434,27 @@ void ZyAudioPlugin::SendChanges(const std::function<void()>& change)
 
 std::vector<int> ZyAudioPlugin::FindChanges(By by, const std::function<void()>& change)
 {
+    if (by == By::User)
+        m_userChange = Clock::now();
     std::vector<double> before;
     for (int index = 0; index < GetParameterCount(); ++index)
         before.push_back(GetParameter(index));
-    if (by == By::User)
-        m_userChange = Clock::now();
     change();
     std::vector<int> changed;
     const ZySharedValue::Moment now = GetMoment();
     for (std::size_t place = 0; place < m_sharedValues.size(); ++place)
     {
         const int index = static_cast<int>(place);
-        ZySharedValue& shared = m_sharedValues[place];
-        if (GetParameter(index) == shared.GetInHost(before[place], now))
+        if (GetParameter(index) == before[place])
             continue;
-        by == By::User ? shared.Edit(now) : shared.Step(now);
+        by == By::User ? m_sharedValues[place].Edit(now) : m_sharedValues[place].Step(now);
         changed.push_back(index);
     }
     if (by == By::User)
+    {
         m_userChange = Clock::time_point();
+        FollowHostEverywhere(); // What it has set of others has waited.
+    }
     return changed;
 }
 

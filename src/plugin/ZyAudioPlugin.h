@@ -179,8 +179,8 @@ protected:
     /// stays unless it has other channels now, or the effect asks for a new one.
     void ChangeSettings(const std::function<void()>& change);
 
-    /// Runs a function that may change many parameters at once, and lists those that have other values then than the
-    /// host knows. It is told no others: each edit may be a step of its undo.
+    /// Runs a function that may change many parameters at once, and lists those that it has changed. The host is told
+    /// of no others: each edit may be a step of its undo, and end a curve.
     std::vector<int> FindChanges(By by, const std::function<void()>& change);
     void SendChange(int index); ///< One of these, to the host.
 

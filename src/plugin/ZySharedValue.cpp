@@ -75,21 +75,11 @@ double ZySharedValue::Choose(double own, Moment moment)
     if (m_news != News::None)
         m_news = News::Outdated;
     const double taken = m_word.exchange(none);
-    if (taken != none)
-        m_agreed = taken;
-    return GetHolding(own, taken);
-}
-
-double ZySharedValue::GetInHost(double own, Moment moment) const
-{
-    const double word = m_word;
-    return IsDoubtful(word, moment) ? own : GetHolding(own, word);
-}
-
-/// The host's word, if there is one. Where it is only the plug-in's value in fewer digits, that stays.
-double ZySharedValue::GetHolding(double own, double word)
-{
-    return word == none || std::abs(word - own) <= 1e-7 ? own : word;
+    if (taken == none) // Another thread was faster.
+        return own;
+    m_agreed = taken;
+    const bool hasOnlyFewerDigits = std::abs(taken - own) <= 1e-7;
+    return hasOnlyFewerDigits ? own : taken;
 }
 
 bool ZySharedValue::IsDoubtful(double value, Moment moment) const

@@ -49,8 +49,6 @@ public:
     double Choose(double own, Moment moment);
     /// Whether the host's last word may still come to hold, though nothing else happens: ask again after the doubt.
     bool IsInDoubt() const { return !m_isHeld && m_word != none; }
-    /// The value that the host has, or will have when it has heard what waits for it.
-    double GetInHost(double own, Moment moment) const;
 
 private:
     static constexpr double none = -1;
@@ -66,7 +64,6 @@ private:
     };
 
     void Change(News news, Moment moment);
-    static double GetHolding(double own, double word);
     bool IsDoubtful(double value, Moment moment) const;
     bool IsOutdated(double value) const;
 

@@ -373,7 +373,7 @@ TEST(PluginShell, SlotsKeepWhatWasSetInThem)
     EXPECT_EQ(fresh.plugin.GetSlot(), 1);
 }
 
-TEST(PluginShell, AHostThatPlaysAPresetBackStepsToNoOther)
+TEST(PluginShell, WhatTheHostPlaysWhileAPresetIsLoadedIsNoPartOfIt)
 {
     struct Host : DeafHost
     {
@@ -385,9 +385,11 @@ TEST(PluginShell, AHostThatPlaysAPresetBackStepsToNoOther)
     const int trigger = shell.plugin.GetParameterCount() - 1;
     shell.effect.loadGroupPreset([&] {
         shell.effect.gain.SetValue(0.5);
-        shell.plugin.SetParameter(trigger, 1); // By the host, which goes on meanwhile.
+        shell.plugin.SetParameterFromHost(trigger, 1);
+        shell.plugin.SetParameterFromHost(1, 1);
     });
     EXPECT_EQ(host.edits, (std::vector<std::pair<int, double>>{{0, 0.25}}));
+    EXPECT_EQ(shell.effect.voices.GetValue(), 8);
     shell.plugin.SetHostAdapter(nullptr);
 }
 

@@ -84,7 +84,7 @@ struct Host
     /// The song steps to it, or the user chooses it, who needs an editor for that.
     void LoadPreset(double preset)
     {
-        if (preset == parameter.shared.GetInHost(parameter.own, parameter.moment))
+        if (preset == parameter.own)
             return;
         hasEditor && (mode == Mode::Latch || Draw(2)) ? parameter.Edit(preset) : parameter.Step(preset);
         hasNews = true;
