@@ -29,7 +29,6 @@ ZyAudioPlugin::~ZyAudioPlugin() = default;
 
 void ZyAudioPlugin::SetHostAdapter(ZyAudioPluginAdapter* adapter)
 {
-    m_told = nullptr;
     if (adapter)
         m_sharedValues = std::vector<ZySharedValue>(static_cast<std::size_t>(GetParameterCount()));
     else
@@ -366,22 +365,26 @@ void ZyAudioPlugin::FollowHostEverywhere()
         FollowHost(index);
 }
 
-std::optional<ZyHostNotices::Edit> ZyAudioPlugin::TakeEdit(ZyHostNotices& notices)
+bool ZyAudioPlugin::TellEdit(ZyHostNotices& notices, const std::function<void(const ZyHostNotices::Edit&)>& tellHost)
 {
-    if (ZySharedValue* const told = std::exchange(m_told, nullptr))
-        told->FinishTelling();
     if (m_isOffline)
-        return {};
-    return notices.TakeEdit([this](int index, double value) -> std::optional<double> {
+        return false;
+    ZySharedValue* told = nullptr;
+    const auto edit = notices.TakeEdit([&](int index, double value) -> std::optional<double> {
         const auto place = static_cast<std::size_t>(index);
         if (place >= m_sharedValues.size()) // Such as the bypass.
             return value;
         const double present = GetParameter(index);
-        if (!m_sharedValues[place].Tell(present, GetMoment()))
+        if (!m_sharedValues[place].BeginTelling(present, GetMoment()))
             return {};
-        m_told = &m_sharedValues[place];
+        told = &m_sharedValues[place];
         return present;
     });
+    if (edit)
+        tellHost(*edit);
+    if (told)
+        told->EndTelling();
+    return edit.has_value();
 }
 
 void ZyAudioPlugin::GenerateRandomSettings(double amount)
@@ -453,7 +456,7 @@ std::vector<int> ZyAudioPlugin::FindChanges(By by, const std::function<void()>& 
     if (by == By::User)
     {
         m_userChange = Clock::time_point();
-        FollowHostEverywhere(); // What it has set of others has waited.
+        FollowHostEverywhere(); // The other parameters have waited, too.
     }
     return changed;
 }

@@ -110,9 +110,9 @@ public:
     void SetParameter(int index, double value) { m_parameters.SetValue(index, value); }
     /// For a host, which may give back, late and rounded, what it was told. ZySharedValue says what holds then.
     void SetParameterFromHost(int index, double value);
-    /// What the host has to hear next of a parameter: its value by now. Who asks again has told it the one before.
-    /// While it renders, that waits: what it brought back would be heard at another place in each export.
-    std::optional<ZyHostNotices::Edit> TakeEdit(ZyHostNotices& notices);
+    /// Takes the next edit, and has the host told of it with the parameter's value by now. False when there is none.
+    /// While the host renders, all wait: what it brought back would be heard at another place in each export.
+    bool TellEdit(ZyHostNotices& notices, const std::function<void(const ZyHostNotices::Edit&)>& tellHost);
     double GetParameter(int index) const { return m_parameters.GetValue(index); }
     double GetParameterDefaultValue(int index) const { return m_parameters.GetDefaultValue(index); }
     ZyParameterType GetParameterType(int index) const { return m_parameters.GetType(index); }
@@ -240,7 +240,6 @@ private:
 
     std::atomic<ZyAudioPluginAdapter*> m_hostAdapter = nullptr;
     std::vector<ZySharedValue> m_sharedValues; ///< Of each parameter that the host sees, once there is one.
-    ZySharedValue* m_told = nullptr;           ///< The last one of which TakeEdit has told.
     bool m_isUserHolding = false;              ///< The GUI thread's, like the next one.
     std::set<int> m_editedInOneGesture;        ///< The parameters since the press.
     /// When the user began to change many parameters at once, while that is under way. The host's values wait until all

@@ -32,16 +32,16 @@ void ZySharedValue::Change(News news, Moment moment)
         m_firstTold = m_toldCount.load();
     m_changeTime = moment.time;
     m_news = news;
-    m_word = none;
+    m_heard = none;
 }
 
 void ZySharedValue::Load()
 {
     m_news = News::None;
-    m_word = m_agreed = none;
+    m_heard = m_agreed = none;
 }
 
-bool ZySharedValue::Tell(double value, Moment moment)
+bool ZySharedValue::BeginTelling(double value, Moment moment)
 {
     News news = News::Edit;
     if (!m_news.compare_exchange_strong(news, News::EditOnItsWay) && m_news.exchange(News::None) == News::Outdated)
@@ -50,31 +50,31 @@ bool ZySharedValue::Tell(double value, Moment moment)
     ++m_toldCount;
     m_toldTime = moment.time;
     m_agreed = value;
-    m_word = none;
+    m_heard = none;
     return true;
 }
 
-void ZySharedValue::FinishTelling()
+void ZySharedValue::EndTelling()
 {
     News news = News::EditOnItsWay;
     if (m_news.compare_exchange_strong(news, News::None)) // Else the user has gone on.
-        m_word = none;
+        m_heard = none;
 }
 
 void ZySharedValue::Hear(double value, Moment moment)
 {
     const bool isNews = !IsNear(m_agreed, value) || !IsSoonAfter(m_changeTime, moment);
-    m_word = isNews ? value : none;
+    m_heard = isNews ? value : none;
 }
 
 double ZySharedValue::Choose(double own, Moment moment)
 {
-    const double word = m_word;
-    if (word == none || (m_isHeld && !moment.isRendering) || IsDoubtful(word, moment))
+    const double heard = m_heard;
+    if (heard == none || (m_isHeld && !moment.isRendering) || IsDoubtful(heard, moment))
         return own;
     if (m_news != News::None)
         m_news = News::Outdated;
-    const double taken = m_word.exchange(none);
+    const double taken = m_heard.exchange(none);
     if (taken == none) // Another thread was faster.
         return own;
     m_agreed = taken;

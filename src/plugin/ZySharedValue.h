@@ -3,52 +3,53 @@
 #include <array>
 #include <atomic>
 #include <chrono>
-#include <optional>
 
 /// One parameter between the user and the host, who both set it: decides whose value holds.
 ///
-/// Many hosts bring back each edit that they are told: late, rounded, some again and again, and not those that another
-/// one has followed at once. What comes back after the user has gone on is no value of the host's own. Others bring
-/// nothing back, but soon set an older value again when the user undoes an edit. So for a moment after each change, the
-/// values that the host was told shortly before are doubted, and count only if the host stays with them.
+/// The newest one should, but what a host sets may be older than it seems:
+/// - A host that plays a curve sets the curve's values until it has heard of the edit that ends it.
+/// - Many bring back each edit that they are told: late, rounded, some again and again, and not those that another one
+///   has followed at once.
+/// - Others bring nothing back, but soon set an older value again when the user undoes an edit.
 ///
-/// Any thread, the audio thread too, but Tell from one at a time.
+/// So for a moment after each change, two kinds of the host's values are in doubt: all until it has heard of the user's
+/// edit, and those that it was told before the last one. Such a value counts only if the host stays with it.
+///
+/// Any thread, the audio thread too, but one at a time tells the host.
 class ZySharedValue
 {
 public:
     using Clock = std::chrono::steady_clock;
     static constexpr std::chrono::milliseconds doubt{300}; ///< How long it lasts.
 
-    /// When something happens. While the host renders, there is nobody whose hand could be meant: its word holds.
+    /// When something happens. While the host renders, there is nobody whose hand could be meant: its value holds.
     struct Moment
     {
         bool isRendering = false;
         Clock::time_point time = Clock::now();
     };
 
-    // What the plug-in does. It outdates what the host has said before.
-    /// The user has moved the parameter, or chosen a preset: the host's word waits until it has heard of that, for a
-    /// moment at most.
-    void Edit(Moment moment);
-    /// The song itself has stepped to a preset: what else it automates counts at once.
+    // The plug-in's value has changed. That outdates what the host has set before.
+    void Edit(Moment moment); ///< By the user's hand, or a preset that the user has chosen.
+    /// By a preset to which the song itself has stepped: what else the song automates counts at once.
     void Step(Moment moment);
-    void Load(); ///< The host itself has loaded all settings.
+    void Load(); ///< By the host, which has loaded all settings.
 
-    /// While the user holds the parameter, the host's word waits: a drag would begin anew from each older value.
+    /// While the user holds the parameter, the host's value waits: a drag would begin anew from each older one.
     void SetHeld(bool isHeld) { m_isHeld = isHeld; }
 
-    /// The host is about to hear the value, and may give it back at once. False where it has set one of its own since
-    /// the change, and needs to hear no other.
-    bool Tell(double value, Moment moment);
-    /// The host has heard it: from now on its word counts again.
-    void FinishTelling();
+    // Before and after the call that tells the host the value, which it may bring back at once.
+    /// False where the host has set one of its own since the change, and needs to hear no other.
+    bool BeginTelling(double value, Moment moment);
+    void EndTelling();
 
     /// The host has set a value.
     void Hear(double value, Moment moment);
-    /// The value that holds: the plug-in's own one, or the host's last word, which the plug-in has to follow then.
+    /// The value that holds: the plug-in's own one, or the host's, which the plug-in has to follow then.
     double Choose(double own, Moment moment);
-    /// Whether the host's last word may still come to hold, though nothing else happens: ask again after the doubt.
-    bool IsInDoubt() const { return !m_isHeld && m_word != none; }
+    /// Whether a value of the host waits that may still come to hold, though nothing else happens: ask again after the
+    /// doubt.
+    bool IsInDoubt() const { return !m_isHeld && m_heard != none; }
 
 private:
     static constexpr double none = -1;
@@ -58,7 +59,7 @@ private:
     {
         None,
         Edit,
-        EditOnItsWay, ///< Between Tell and FinishTelling.
+        EditOnItsWay, ///< It is being told.
         Step,
         Outdated, ///< By the host's own value.
     };
@@ -69,8 +70,8 @@ private:
 
     std::atomic<bool> m_isHeld = false;
     std::atomic<News> m_news = News::None;
-    std::atomic<double> m_word = none;   ///< The host's last one, unless the plug-in has followed it or gone on.
-    std::atomic<double> m_agreed = none; ///< What the host was told last, or has said and the plug-in has followed.
+    std::atomic<double> m_heard = none;  ///< The host's last value, until the plug-in has followed it or gone on.
+    std::atomic<double> m_agreed = none; ///< What the host was told last, or has set and the plug-in has followed.
     std::atomic<Clock::time_point> m_changeTime = Clock::time_point();
     std::atomic<Clock::time_point> m_toldTime = Clock::time_point();
     std::array<std::atomic<double>, 16> m_told{}; ///< A ring.

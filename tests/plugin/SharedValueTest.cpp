@@ -37,9 +37,9 @@ struct Parameter
     /// What happens before the host has heard it is up to the caller.
     bool Tell(const std::function<void()>& meanwhile = [] {})
     {
-        const bool isTold = shared.Tell(own, moment);
+        const bool isTold = shared.BeginTelling(own, moment);
         meanwhile();
-        shared.FinishTelling();
+        shared.EndTelling();
         return isTold;
     }
     /// As the host rounds it.

@@ -501,9 +501,7 @@ bool ZyAudioPluginVSTAdapter::TellNext()
 {
     if (m_notices.TakeStateChange())
         DeliverStateChange();
-    else if (const auto edit = m_plugin->TakeEdit(m_notices))
-        DeliverEdit(*edit);
-    else if (TellLatency())
+    else if (m_plugin->TellEdit(m_notices, [this](const auto& edit) { DeliverEdit(edit); }) || TellLatency())
         return true;
     else if (const auto size = m_notices.TakeEditorSize())
     {

@@ -823,23 +823,8 @@ void ZyAudioPluginVST3Adapter::FollowHost()
 /// Returns whether there was anything to tell.
 bool ZyAudioPluginVST3Adapter::TellNext(IComponentHandler& handler)
 {
-    if (const auto edit = m_plugin->TakeEdit(m_notices))
-    {
-        const auto id = static_cast<ParamID>(edit->parameter);
-        if (edit->begins)
-            handler.beginEdit(id);
-        if (edit->value)
-        {
-            {
-                const std::lock_guard guard(m_shownLock);
-                m_shown.erase(id);
-            }
-            handler.performEdit(id, *edit->value);
-        }
-        if (edit->ends)
-            handler.endEdit(id);
+    if (m_plugin->TellEdit(m_notices, [&](const auto& edit) { DeliverEdit(handler, edit); }))
         return true;
-    }
     if (m_notices.TakeStateChange())
     {
         if (KnowsOnlyEdits(handler)) // It saves a project only after one. This one changes nothing.
@@ -849,6 +834,23 @@ bool ZyAudioPluginVST3Adapter::TellNext(IComponentHandler& handler)
         return true;
     }
     return false;
+}
+
+void ZyAudioPluginVST3Adapter::DeliverEdit(IComponentHandler& handler, const ZyHostNotices::Edit& edit)
+{
+    const auto id = static_cast<ParamID>(edit.parameter);
+    if (edit.begins)
+        handler.beginEdit(id);
+    if (edit.value)
+    {
+        {
+            const std::lock_guard guard(m_shownLock);
+            m_shown.erase(id);
+        }
+        handler.performEdit(id, *edit.value);
+    }
+    if (edit.ends)
+        handler.endEdit(id);
 }
 
 /// The host's main loop is the right place for it, but we reach that only through an open editor. Inside of a call, the

@@ -135,6 +135,7 @@ private:
     };
 
     bool TellNext(Steinberg::Vst::IComponentHandler& handler);
+    void DeliverEdit(Steinberg::Vst::IComponentHandler& handler, const ZyHostNotices::Edit& edit);
     bool TellLatency(Steinberg::Vst::IComponentHandler& handler);
     void TellLatencySoon();
     void SetHandler(Steinberg::Vst::IComponentHandler* handler);
