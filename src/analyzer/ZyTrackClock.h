@@ -15,12 +15,16 @@ struct ZyBlockTime
     bool isSongPlaying = false;
 };
 
-/// What the clocks of all tracks have in common.
+/// What the clocks of all tracks have in common. All are counts of samples.
 struct ZySongClock
 {
-    /// By how many samples they are ahead of the song's position, since that has jumped back.
+    /// By how much the tracks are ahead of the song's position, since that has jumped back.
     std::atomic<std::int64_t> ahead = 0;
-    /// What those that agree on it, and have played for a while, have come to.
+    /// The same before the last jump, for those that have yet to come to it.
+    std::atomic<std::int64_t> formerAhead = 0;
+    /// What the first track had counted at that jump.
+    std::atomic<std::int64_t> jumpedAt = 0;
+    /// What those that agree have come to.
     std::atomic<std::int64_t> count = 0;
 };
 
@@ -39,21 +43,21 @@ public:
     /// Once for each block. Returns the count at its first sample.
     std::int64_t Pass(const ZyBlockTime& block, std::size_t sampleCount, double sampleRate);
     /// The next block doesn't go on where the last one ended.
-    void Interrupt() { m_age = m_leaps = 0; }
+    void Interrupt() { m_isNew = true; }
 
 private:
     void Follow(std::int64_t position, std::int64_t sampleCount, double sampleRate);
-    bool IsApart(std::int64_t position, std::int64_t meetingTime) const;
+    void Join(std::int64_t position);
     void GoOn(std::int64_t position);
+    void FindOthers(std::int64_t position, std::int64_t sampleCount, double sampleRate, bool isSteady);
     bool Agrees() const;
 
     std::shared_ptr<ZySongClock> m_song;
-    std::int64_t m_count = 0; ///< At the next sample.
-    std::int64_t m_ahead = 0; ///< Of the song's position, as this track knows it.
+    std::int64_t m_count = 0;    ///< At the next sample.
+    std::int64_t m_ahead = 0;    ///< Of the song's position, as this track knows it.
+    std::int64_t m_rounding = 0; ///< By how much the count may yet be corrected.
+    std::int64_t m_apart = 0;    ///< For how many samples the others have been at the same place with another count.
+    bool m_agreed = false;       ///< With the others, up to now.
+    bool m_isNew = true;
     bool m_isSongPlaying = false;
-    int m_leaps = 0; ///< Of the position, or of a new track's count, without a steady time between them.
-    // In samples.
-    std::int64_t m_age = 0;    ///< Since it has begun to play along.
-    std::int64_t m_steady = 0; ///< For how long the position has run like the audio.
-    std::int64_t m_apart = 0;  ///< For how long the others have been at the same place with another count.
 };
