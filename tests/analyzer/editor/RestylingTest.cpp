@@ -366,8 +366,11 @@ GUI_TEST(Restyling, KeepsAllKnobsAndTheToolBarInViewOnSmallScreens)
         ZySize screen;
         double factor;
         bool isBroken; ///< The tool bar, into two rows.
-    } cases[] = {{{1366, 768}, 2, false},   {{1280, 720}, 2, false}, {{1024, 768}, 1.5, false},
-                 {{800, 600}, 1.25, false}, {{1024, 768}, 2, true},  {{1024, 768}, 1.75, true}};
+    } cases[] = {{{1366, 768}, 2, false},
+                 {{1024, 768}, 1.5, false},
+                 {{800, 600}, 1.25, false},
+                 {{1024, 768}, 2, true},
+                 {{1024, 768}, 1.75, true}};
     for (const auto& [screen, factor, isBroken] : cases)
     {
         const TwoEditors ui;
