@@ -279,7 +279,8 @@ TEST(FillCurve, FadesWithTheSquareOfTheDistance)
 {
     const auto fade = [](const ZyRowFade& rows) {
         Picture picture(1, 8);
-        const ZyCurveArea area{std::array{0.0}, white, rows};
+        const std::array curve{0.0};
+        const ZyCurveArea area{curve, white, rows};
         ZyRaster::FillCurves(picture.GetView(), 0, {&area, 1}, 7, ZyColorOp::Copy);
         std::vector<int> strengths;
         for (int y = 0; y < 8; ++y)
