@@ -33,6 +33,32 @@ void SetUpService(const ZyString& host)
             {{"WebServiceHost", host}, {"WebServicePath", "/service"}, {"WebServiceSupportMail", "help@maker.test"}});
     });
 }
+
+/// The window "Settings" where its explanations need several lines.
+struct SettingsOnSmallScreen
+{
+    explicit SettingsOnSmallScreen(int width)
+    {
+        user.desktop->AddScreen({1920, 0, width, 600});
+        user.Open();
+        user.window.SetRect(ZyRect::FromSize(2000, 10, 300, 200));
+        settings.ShowModeless(&user.window);
+    }
+
+    void ExpectWholeExplanations() const
+    {
+        for (const char* name : {"TabletMode", "SurroundActivated"})
+        {
+            const auto& box = ZyFindControl<ZyCheckBox>(settings, name);
+            const ZyRect& room = box.GetClientRect();
+            EXPECT_EQ(room.GetHeight(), box.GetContent().ComputeHeight(box.GetDrawStyle(), room.GetWidth())) << name;
+        }
+    }
+
+    User user;
+    const Frame frame;
+    ZySettingsWindow settings{*frame.plugin};
+};
 } // namespace
 
 // Header and slots.
@@ -291,41 +317,22 @@ GUI_TEST(EditorSettings, WindowScrollsOnlyWhereTheScreenIsTooLowForIt)
 
 GUI_TEST(EditorSettings, WindowIsNoWiderThanItsScreen)
 {
-    User user;
-    const Frame frame;
-    user.desktop->AddScreen({1920, 0, 500, 600});
-    user.Open();
-    user.window.SetRect(ZyRect::FromSize(2000, 10, 300, 200));
-    ZySettingsWindow settings(*frame.plugin);
-    settings.ShowModeless(&user.window);
-    EXPECT_EQ(settings.GetSize().x, 500);
-    const ZyControl& button = ZyFindControl(settings, "onlinepresetexchangenow");
+    const SettingsOnSmallScreen ui(500);
+    EXPECT_EQ(ui.settings.GetSize().x, 500);
+    const ZyControl& button = ZyFindControl(ui.settings, "onlinepresetexchangenow");
     EXPECT_EQ(button.GetVisibleRect(), button.GetBounds());
-    const auto& box = ZyFindControl<ZyCheckBox>(settings, "SurroundActivated");
-    const ZyRect& room = box.GetClientRect();
-    EXPECT_GE(room.GetHeight(), box.GetContent().ComputeHeight(box.GetDrawStyle(), room.GetWidth())) << "all lines";
+    ui.ExpectWholeExplanations();
 }
 
 GUI_TEST(EditorSettings, ExplanationsStayWholeInAnotherSize)
 {
-    User user;
-    const Frame frame;
-    user.desktop->AddScreen({1920, 0, 800, 600});
-    user.Open();
-    user.window.SetRect(ZyRect::FromSize(2000, 10, 300, 200));
-    ZySettingsWindow settings(*frame.plugin);
-    settings.ShowModeless(&user.window);
-    for (const double factor : {2.0, 1.75, 1.0, 1.5})
+    SettingsOnSmallScreen ui(800);
+    for (const double factor : {2.0, 1.75, 1.0, 1.5, 1.0})
     {
+        SCOPED_TRACE(factor);
         ZyStartStyle().SetSettings({ZyStartStyle().GetSettings().mainColors, {factor, factor}});
-        user.Settle();
-        for (const char* name : {"TabletMode", "SurroundActivated"})
-        {
-            const auto& box = ZyFindControl<ZyCheckBox>(settings, name);
-            const ZyRect& room = box.GetClientRect();
-            EXPECT_EQ(room.GetHeight(), box.GetContent().ComputeHeight(box.GetDrawStyle(), room.GetWidth()))
-                << name << " at " << factor;
-        }
+        ui.user.Settle();
+        ui.ExpectWholeExplanations();
     }
 }
 
