@@ -53,11 +53,7 @@ for route in root.iter("Route"):
 session.write(sys.argv[1])
 END
 
-Xvfb -displayfd 3 -nolisten tcp -noreset -screen 0 2000x1400x24 3>"$home/display" 2>>"$home/log" &
-until_true test -s "$home/display"
-DISPLAY=:$(<"$home/display")
-export DISPLAY
-openbox >/dev/null 2>&1 &
+start_desktop 2000x1400
 
 # It begins without a question where it finds no sound system but the one that needs no device.
 touch "$XDG_CONFIG_HOME/$ardour/.a${ardour#ardour}"

@@ -30,13 +30,10 @@ export JACK_DEFAULT_SERVER=zyquorlith-$$ JACK_NO_AUDIO_RESERVATION=1
 
 . "$(dirname "$(realpath "$0")")/until-true.sh"
 
-Xvfb -displayfd 3 -nolisten tcp -noreset -screen 0 2560x1600x24 3>"$home/display" 2>"$home/log" &
-until_true test -s "$home/display"
-DISPLAY=:$(<"$home/display")
-export DISPLAY
+start_desktop 2560x1600
 xrdb -merge <<<"Xft.dpi: 192"
-openbox >/dev/null 2>&1 &
 jackd -n "$JACK_DEFAULT_SERVER" -r -d dummy >"$home/log" 2>&1 &
+until_true test -S "/dev/shm/jack_${JACK_DEFAULT_SERVER}_$(id -u)_0"
 
 mkdir -p "$XDG_CONFIG_HOME/rncbc.org"
 printf '[Program]\nVersion=0.9.31\n[Plugins]\nOpenEditor=true\n' >"$XDG_CONFIG_HOME/rncbc.org/Qtractor.conf"
@@ -68,8 +65,9 @@ end_host() {
 }
 open_editor() {
     xdotool mousemove --window "$host" 373 361 click --repeat 2 --delay 50 1
-    timeout 5 xdotool search --sync --onlyvisible --name '^ZyQuorlith$'
+    timeout 20 xdotool search --sync --onlyvisible --name '^ZyQuorlith$'
 }
+in_editor() { xdotool windowactivate --sync "$(find_window '^ZyQuorlith - ')" "$@"; } # The host's window around it.
 has_size() { xdotool search --onlyvisible --name '^ZyQuorlith$' getwindowgeometry | tee /dev/stderr | grep -q "Geometry: $1$"; }
 is_closed() { ! xdotool search --onlyvisible --name "$1" && ! grep -q 'X Error' "$home/last"; }
 
@@ -88,7 +86,8 @@ END
 rename() { # Adds to the name that is there.
     until_true open_editor
     until_true has_size 1600x900
-    xdotool mousemove --window "$(find_window '^ZyQuorlith$')" 133 131 click 1 key End type "$1"
+    # Keys may overtake a click that the window manager looks at first.
+    in_editor mousemove --window "$(find_window '^ZyQuorlith$')" 133 131 click 1 sleep 1 key End type "$1"
     xdotool key Return
 }
 
@@ -98,7 +97,7 @@ for format in $formats; do
     for _ in {1..10}; do
         until_true open_editor
         until_true has_size 1600x900
-        xdotool key alt+F4
+        in_editor key alt+F4
         until_true is_closed '^ZyQuorlith$'
     done
 
