@@ -14,7 +14,8 @@ until_true() {
 find_window() {
     until_true xdotool search --onlyvisible --name "$1" && cat "$home/last"
 }
-# On a screen of its own, WIDTHxHEIGHT. A window that comes before its manager may never get the keys.
+# Starts a screen of that size, as in 800x600, and its window manager. A window that came before that might never get
+# the keys.
 start_desktop() {
     Xvfb -displayfd 3 -nolisten tcp -noreset -screen 0 "$1x24" 3>"$home/display" 2>>"$home/log" &
     until_true test -s "$home/display"
