@@ -1,7 +1,5 @@
 #include "core/ZyGuard.h"
 
-#include "platform/ZyErrorReport.h"
-
 void ZyReportSystemException(const char* entryPoint) noexcept
 {
     try

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "core/ZyException.h"
+#include "platform/ZyErrorReport.h"
 
 #include <type_traits>
 #include <utility>
@@ -40,4 +41,19 @@ auto ZyGuard(const char* entryPoint, Body&& body) noexcept
         });
     else
         return ZyGuard(entryPoint, std::forward<Body>(body), Result());
+}
+
+/// Runs the body, and reports what it throws before that goes on to the caller: developers learn more than users do.
+template <typename Body>
+decltype(auto) ZyReportThrown(Body&& body)
+{
+    try
+    {
+        return std::forward<Body>(body)();
+    }
+    catch (const std::exception& failure)
+    {
+        ZyReportError(failure.what());
+        throw;
+    }
 }

@@ -9,9 +9,11 @@
 
 namespace
 {
+std::shared_ptr<ZyAudioPlugin> CreateShell() { return ZyReportThrown(ZyCreatePluginShell); }
+
 constinit ZyVst3Factory
     factory({.identity = zyProductIdentity, .url = ZY_MAKER_WEB_ADDRESS, .email = "mailto:" ZY_MAKER_MAIL_ADDRESS},
-            ZyCreatePluginShell);
+            CreateShell);
 } // namespace
 
 ZY_EXPORT Vst2::AEffect* VSTPluginMain(Vst2::DispatcherFunction host)
@@ -20,7 +22,7 @@ ZY_EXPORT Vst2::AEffect* VSTPluginMain(Vst2::DispatcherFunction host)
         return nullptr;
     return ZyGuard("VST Plugin main", [&]() -> Vst2::AEffect* {
         const ZyInstanceHold hold; // Until the adapter has its own.
-        std::shared_ptr<ZyAudioPlugin> plugin = ZyCreatePluginShell();
+        std::shared_ptr<ZyAudioPlugin> plugin = CreateShell();
         return plugin ? Vst2::ZyAudioPluginVSTAdapter::Create(host, std::move(plugin), zyProductIdentity) : nullptr;
     });
 }

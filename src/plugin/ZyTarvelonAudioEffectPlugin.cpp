@@ -1,5 +1,6 @@
 #include "plugin/ZyTarvelonAudioEffectPlugin.h"
 
+#include "core/ZyGuard.h"
 #include "io/ZyXML.h"
 #include "platform/ZyProductName.h"
 #include "plugin/ZyEditor.h"
@@ -124,7 +125,8 @@ std::unique_ptr<ZyEditor> ZyTarvelonAudioEffectPlugin::CreateEditor()
 {
     if (!m_createEditor)
         return nullptr;
-    return m_createEditor(std::static_pointer_cast<ZyTarvelonAudioEffectPlugin>(shared_from_this()));
+    return ZyReportThrown(
+        [&] { return m_createEditor(std::static_pointer_cast<ZyTarvelonAudioEffectPlugin>(shared_from_this())); });
 }
 
 void ZyTarvelonAudioEffectPlugin::ProcessProgramChange(ZyMIDITime time, int channel, int program)

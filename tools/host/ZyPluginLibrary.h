@@ -19,6 +19,11 @@ public:
         return reinterpret_cast<Function*>(FindAddress(name));
     }
 
+    /// The listener hears, on any thread, what the library's code throws and no host learns. Returns whether it does:
+    /// only a plug-in of this framework tells, and only while it has its symbols.
+    bool ListenToErrors(void (*listener)(const char* report)) const;
+    void PrintErrors() const; ///< Each once.
+
     void* GetHandle() const { return m_handle; }
 
 private:

@@ -311,11 +311,14 @@ void ShowAll(const std::vector<std::unique_ptr<ZyTrackSource>>& tracks,
 
 int main(int count, char** arguments)
 {
-    std::setlocale(LC_CTYPE, ""); // So that plug-ins may use all letters.
+    std::setlocale(LC_CTYPE, "");    // So that plug-ins may use all letters.
+    const char* explanation = usage; // Only of wrong arguments.
     try
     {
         const Options options = ReadOptions(count, arguments);
+        explanation = "";
         const ZyPluginLibrary library(options.paths.front());
+        library.PrintErrors();
         const auto makePlugin = options.useVst2 ? MakeVst2Plugin : MakeVst3Plugin;
         const auto makeInstance = [&] {
             auto plugin = makePlugin(library);
@@ -343,7 +346,7 @@ int main(int count, char** arguments)
     }
     catch (const std::exception& error)
     {
-        std::fprintf(stderr, "%s\n%s", error.what(), usage);
+        std::fprintf(stderr, "%s\n%s", error.what(), explanation);
         return 2;
     }
 }

@@ -26,6 +26,7 @@ std::unique_ptr<ZyHostedPlugin> MakeInstance(const ZyPluginLibrary& library, con
 void ShowMix(std::span<const std::unique_ptr<ZyTrackSource>> tracks, const std::filesystem::path& bundle)
 {
     const ZyPluginLibrary library(bundle);
+    library.PrintErrors();
     Instances instances;
     for (const auto& track : tracks)
         instances.push_back(MakeInstance(library, *track));

@@ -11,7 +11,6 @@
 #include <cstdio>
 
 #include <fcntl.h>
-#include <link.h>
 #include <malloc.h>
 #include <poll.h>
 
@@ -62,28 +61,12 @@ void Require(bool holds, const std::string& otherwise)
         throw std::runtime_error(otherwise);
 }
 
-// The library swallows what is thrown in painting, input and timers. It tells a sink, but does not export its setter.
-
 std::atomic<int> errorsReported = 0;
 
-std::uintptr_t FindErrorSinkSetter(const std::filesystem::path& library)
+void CountErrorReport(const char* report)
 {
-    std::FILE* const symbols = popen(("nm -C '" + library.string() + "' | grep ' ZySetErrorSink('").c_str(), "r");
-    std::uintptr_t offset = 0;
-    const bool isFound = std::fscanf(symbols, "%lx", &offset) == 1;
-    pclose(symbols);
-    Require(isFound, "The library has no symbols.");
-    return offset;
-}
-
-void CountErrorReports(const ZyPluginLibrary& library, std::uintptr_t setter)
-{
-    link_map* loaded = nullptr;
-    dlinfo(library.GetHandle(), RTLD_DI_LINKMAP, &loaded);
-    reinterpret_cast<void (*)(void (*)(const char*))>(loaded->l_addr + setter)([](const char* report) {
-        std::printf("The library reports: %s\n", report);
-        ++errorsReported;
-    });
+    std::printf("The library reports: %s\n", report);
+    ++errorsReported;
 }
 
 // The two kinds of use.
@@ -180,7 +163,6 @@ void RequireNoTrace(const ZyFootprint& before, const ZyScreen& screen)
 void UseAndUnload(const Options& options, const ZySandbox& sandbox, const std::filesystem::path& file,
                   const std::function<void()>& beat)
 {
-    const std::uintptr_t errorSinkSetter = FindErrorSinkSetter(file);
     sandbox.Enter();
     prctl(PR_SET_PDEATHSIG, SIGKILL);
     mallopt(M_ARENA_MAX, 1);    // The allocator gives back the free end of its first arena only.
@@ -189,7 +171,7 @@ void UseAndUnload(const Options& options, const ZySandbox& sandbox, const std::f
     const ZyFootprint before = ZyFootprint::Measure(screen);
     {
         const ZyPluginLibrary library(file);
-        CountErrorReports(library, errorSinkSetter);
+        Require(library.ListenToErrors(CountErrorReport), "The library has no symbols.");
         if (options.tour)
         {
             ZySession session(library, {options.tour}, 4, options.seed, beat);

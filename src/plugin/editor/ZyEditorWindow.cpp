@@ -72,7 +72,8 @@ void ZyEditorWindow::BuildContents()
     m_root.SetOverlayControl(m_parameters);
     m_slots = &m_root.AddChild<ZySlotBar>(*m_plugin);
     m_root.AddLayout<ZyLayoutSide>(ZyLayoutSide::Side::Bottom).AddControl(*m_slots);
-    m_view = m_fill(parameters.GetUserArea(), *m_plugin);
+    if (m_fill)
+        m_view = m_fill(parameters.GetUserArea(), *m_plugin);
 }
 
 ZySize ZyEditorWindow::ComputeMinimalSize()

@@ -1,6 +1,6 @@
 #include "plugin/editor/ZyPluginEditor.h"
 
-#include "core/ZyException.h"
+#include "core/ZyGuard.h"
 #include "dialogs/ZyMessageDialogWindow.h"
 #include "gui/base/windows/ZyWindowSystem.h"
 #include "gui/style/ZyStyleConfiguration.h"
@@ -28,7 +28,7 @@ ZyPluginEditor::~ZyPluginEditor()
 
 void ZyPluginEditor::WithWindow(const std::function<void(ZyEditorWindow& window)>& task)
 {
-    const bool isDone = ZyGuiThread::Call([&] {
+    const auto run = [&] {
         if (!m_window)
         {
             ZyWindowSystem::Get().SetStateFolder(ZyGetOwnDataPath());
@@ -38,7 +38,9 @@ void ZyPluginEditor::WithWindow(const std::function<void(ZyEditorWindow& window)
             m_window = std::make_unique<ZyEditorWindow>(m_plugin, m_size, m_fill);
         }
         task(*m_window);
-    });
+    };
+    // A host only says that the editor doesn't open.
+    const bool isDone = ZyReportThrown([&] { return ZyGuiThread::Call(run); });
     if (!isDone)
         throw ZyException("The editor is closing for good.", ZyErrorCode::Open);
 }

@@ -21,8 +21,9 @@ public:
     /// Returns the one among them that wants regular updates, or null.
     using Fill = std::function<ZyEffectView*(ZyControl& root, ZyTarvelonAudioEffectPlugin& plugin)>;
 
-    /// The window gets no smaller than the size, which is also the one that it has first.
-    ZyPluginEditor(std::shared_ptr<ZyTarvelonAudioEffectPlugin> plugin, ZySize size, Fill fill);
+    /// The window gets no smaller than the size, which is also the one that it has first. Without a function, there are
+    /// only the parameters.
+    ZyPluginEditor(std::shared_ptr<ZyTarvelonAudioEffectPlugin> plugin, ZySize size, Fill fill = nullptr);
     ~ZyPluginEditor() override;
 
     ZyHostSize GetSize() override;

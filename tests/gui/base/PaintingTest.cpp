@@ -253,7 +253,7 @@ GUI_TEST(Painting, WindowTooLargeForABitmapWaitsUntilItShrinks)
 
 GUI_TEST(Painting, FailingControlSpoilsNoOther)
 {
-    const ExpectedError error("ZyControl::Paint");
+    const ExpectedError cause("expected"), place("ZyControl::Paint");
     struct Failing final : Patch
     {
         using Patch::Patch;

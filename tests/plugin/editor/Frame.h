@@ -64,7 +64,7 @@ struct Frame final : DeafHost
         plugin->SetHostAdapter(this);
         ZyStartStyle();
         ZyMessageDialogWindow::InstallServices();
-        window = std::make_unique<ZyEditorWindow>(plugin, ZySize{800, 450}, [](auto&, auto&) { return nullptr; });
+        window = std::make_unique<ZyEditorWindow>(plugin, ZySize{800, 450}, nullptr);
         window->OpenIn(1);
     }
     ~Frame()

@@ -272,7 +272,7 @@ GUI_TEST(HostSize, AnEditorThatIsTooLargeForTheScreenFitsThereWithItsHostsFrame)
     const User user;
     const Frame frame;
     const ZyHostSize largest{1920 - 32, 1080 - 96};
-    const ZyEditorWindow window(frame.plugin, {2400, 1350}, [](auto&, auto&) { return nullptr; });
+    const ZyEditorWindow window(frame.plugin, {2400, 1350}, nullptr);
     EXPECT_EQ(window.GetHostSize(), largest);
     EXPECT_EQ(window.GetLeastHostSize(), largest);
     ZyPluginSettings::SetDefaultSize("Test", ZySize{2400, 1350}); // On another screen.

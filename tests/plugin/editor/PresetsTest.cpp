@@ -121,7 +121,7 @@ GUI_TEST(Presets, MixingReachesGeneratorsAndGroups)
 
     effect->voices.SetValue(1);
     ZyStartStyle();
-    ZyEditorWindow window(plugin, ZySize{800, 450}, [](auto&, auto&) { return nullptr; });
+    ZyEditorWindow window(plugin, ZySize{800, 450}, nullptr);
     window.OpenIn(1);
     user.ClickCaption(ZyFindControl(window, "Group1"), "Random");
     EXPECT_EQ(effect->voices.GetValue(), 7);
