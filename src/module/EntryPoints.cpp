@@ -42,3 +42,6 @@ ZY_EXPORT ZyModule* ZyLibraryDLLInitialize(const ZyLibraryArguments& arguments)
 {
     return ZyLibrary::ShakeHands(arguments);
 }
+
+/// For the programs of developers, such as our own host.
+ZY_EXPORT void ZyListenToErrors(ZyErrorSink listener) { ZySetErrorSink(listener); }

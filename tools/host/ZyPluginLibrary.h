@@ -19,8 +19,8 @@ public:
         return reinterpret_cast<Function*>(FindAddress(name));
     }
 
-    /// The listener hears, on any thread, what the library's code throws and no host learns. Returns whether it does:
-    /// only a plug-in of this framework tells, and only while it has its symbols.
+    /// The listener hears, on any thread, what the library's code throws and no host learns. False for a plug-in that
+    /// isn't of this framework.
     bool ListenToErrors(void (*listener)(const char* report)) const;
     void PrintErrors() const; ///< Each once.
 

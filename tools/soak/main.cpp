@@ -171,7 +171,7 @@ void UseAndUnload(const Options& options, const ZySandbox& sandbox, const std::f
     const ZyFootprint before = ZyFootprint::Measure(screen);
     {
         const ZyPluginLibrary library(file);
-        Require(library.ListenToErrors(CountErrorReport), "The library has no symbols.");
+        Require(library.ListenToErrors(CountErrorReport), "The library doesn't tell of errors.");
         if (options.tour)
         {
             ZySession session(library, {options.tour}, 4, options.seed, beat);
