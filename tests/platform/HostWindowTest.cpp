@@ -238,6 +238,106 @@ TEST_F(HostWindow, GetsTheKeysThatNobodyWantsAndTheKeyboardAfterwards)
     EXPECT_EQ(host.GetFocus(), frame);
 }
 
+/// As GTK does: it hears keys only in a window inside its own, and passes the keyboard on when it is told to take it.
+class HostWindowThatPassesTheKeyboardOn : public HostWindow
+{
+protected:
+    HostWindowThatPassesTheKeyboardOn()
+    {
+        const auto takeFocus = host.GetAtom("WM_TAKE_FOCUS");
+        xcb_change_property(host.connection, XCB_PROP_MODE_REPLACE, frame, host.GetAtom("WM_PROTOCOLS"), XCB_ATOM_ATOM,
+                            32, 1, &takeFocus);
+        host.Synchronize();
+    }
+
+    void PassKeyboardOn()
+    {
+        const auto message = host.WaitFor<xcb_client_message_event_t>(XCB_CLIENT_MESSAGE);
+        ASSERT_NE(message, nullptr);
+        EXPECT_EQ(message->type, host.GetAtom("WM_PROTOCOLS"));
+        EXPECT_EQ(message->data.data32[0], host.GetAtom("WM_TAKE_FOCUS"));
+        xcb_set_input_focus(host.connection, XCB_INPUT_FOCUS_PARENT, listener, message->data.data32[1]);
+        host.Synchronize();
+    }
+
+    const xcb_window_t listener = host.CreateWindow(frame, -300, -200, keys);
+};
+
+TEST_F(HostWindowThatPassesTheKeyboardOn, HearsKeysAgainAfterANameWasTyped)
+{
+    auto& editor = OpenEditor();
+    GiveFocus(frame); // The window manager's click comes first, and the host hasn't heard of it yet.
+    Input("mousemove 120 130 click 1");
+    EXPECT_TRUE(Becomes([&] { return recorder.Count(Type::ButtonUp) == 1; }));
+    Run([&] { editor.HoldKeyboard(Keys::All); });
+    Input("key a Return");
+    EXPECT_TRUE(Becomes([&] { return recorder.Count(Type::KeyUp) == 2; }));
+    Run([&] { editor.HoldKeyboard(Keys::None); });
+    PassKeyboardOn();
+    EXPECT_EQ(host.GetFocus(), listener);
+}
+
+// The editor got the keyboard after the user's last input, as when a dialog of it closes.
+TEST_F(HostWindowThatPassesTheKeyboardOn, HearsKeysAgainWhenTheUserHasTypedNothing)
+{
+    auto& editor = OpenEditor();
+    Input("mousemove 120 130 click 1 sleep 0.02");
+    EXPECT_TRUE(Becomes([&] { return recorder.Count(Type::ButtonUp) == 1; }));
+    GiveFocus(host.CreateWindow(host.root, 400, 0));
+    Run([&] { editor.Activate(); });
+    EXPECT_TRUE(Becomes([&] { return host.GetFocus() == editor.GetHandle(); }));
+    Run([&] { editor.HoldKeyboard(Keys::None); });
+    PassKeyboardOn();
+    EXPECT_EQ(host.GetFocus(), listener);
+}
+
+TEST_F(HostWindowThatPassesTheKeyboardOn, TakesItFromNobodyWhomTheUserHasTurnedTo)
+{
+    auto& editor = OpenEditor();
+    const auto other = host.CreateWindow(host.root, 400, 0);
+    GiveFocus(frame);
+    Input("mousemove 120 130 click 1");
+    EXPECT_TRUE(Becomes([&] { return recorder.Count(Type::ButtonUp) == 1; }));
+    Run([&] { editor.HoldKeyboard(Keys::All); });
+    Input("key Return sleep 0.02");
+    EXPECT_TRUE(Becomes([&] { return recorder.Count(Type::KeyUp) == 1; }));
+    Run([&] { editor.HoldKeyboard(Keys::None); });
+    GiveFocus(other);
+    PassKeyboardOn(); // Late.
+    EXPECT_EQ(host.GetFocus(), other);
+}
+
+// As on Wayland, where the desktop gives the keyboard to the host only after the click.
+TEST_F(HostWindow, GetsTheKeyboardBackThoughAnotherProgramHadItBeforeTheClick)
+{
+    auto& editor = OpenEditor();
+    const auto other = host.CreateWindow(host.root, 400, 0);
+    // On a busy machine a moment may be over before the host has taken anything.
+    for (int attempt = 0; attempt < 20 && host.GetFocus() != editor.GetHandle(); ++attempt)
+    {
+        GiveFocus(other);
+        Run([&] { editor.HoldKeyboard(Keys::All); });
+        GiveFocus(frame);
+        std::this_thread::sleep_for(20ms);
+    }
+    Run([&] { editor.HoldKeyboard(Keys::None); });
+    EXPECT_EQ(host.GetFocus(), frame);
+}
+
+TEST_F(HostWindow, GetsTheKeyboardBackFromTheSecondOfTwoEditors)
+{
+    auto& editor = OpenEditor();
+    Recorder neighbour;
+    auto& second = Open(neighbour, {.kind = Kind::Embedded, .bounds = {100, 0, 100, 100}, .hostWindow = inner});
+    GiveFocus(frame);
+    Run([&] { editor.HoldKeyboard(Keys::All); });
+    std::this_thread::sleep_for(250ms); // Who takes the keyboard at once is taken for the host.
+    Run([&] { second.HoldKeyboard(Keys::All); });
+    EXPECT_EQ(host.GetFocus(), second.GetHandle());
+    Run([&] { second.HoldKeyboard(Keys::None); });
+    EXPECT_EQ(host.GetFocus(), frame);
+}
+
 TEST_F(HostWindow, IsFilledWhenItIsResizedDownToTheEditorsMinimum)
 {
     auto& editor = OpenEditor();

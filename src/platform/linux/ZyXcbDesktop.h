@@ -38,6 +38,8 @@ public:
     bool HasWindowManager();
     void Add(ZyXcbWindow& window);
     void Remove(ZyXcbWindow& window);
+    /// Null for one that isn't ours.
+    ZyXcbWindow* Find(xcb_window_t window) const;
     /// The popup that was added last has the keyboard, and the mouse beside all popups.
     void AddPopup(ZyXcbWindow& popup);
     /// Forgets a window that is no longer seen as a holder of mouse and keyboard.
@@ -82,7 +84,6 @@ private:
     void HandleStructureEvent(const xcb_generic_event_t& event, xcb_window_t changed);
     bool TellOfFiles(xcb_window_t window, int x, int y, std::vector<std::string> files);
 
-    ZyXcbWindow* Find(xcb_window_t window) const;
     xcb_window_t FindWindowAtMouse() const;
     ZyXcbWindow* FindMouseTarget(xcb_window_t below) const;
     bool IsDoubleClick(const Press& press);

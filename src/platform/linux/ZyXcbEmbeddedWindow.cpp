@@ -136,20 +136,45 @@ void ZyXcbEmbeddedWindow::TakeFocus(bool isOn)
     if (!isOn && !m_holdsKeyboard)
         return;
     m_holdsKeyboard = isOn;
-    const xcb_window_t focus = GetFocus();
-    if (isOn && focus != m_window)
+    const bool isHere = GetFocus() == m_window;
+    if (isOn && !isHere)
     {
-        m_previousFocus = focus;
-        m_heldSince = std::chrono::steady_clock::now();
         m_isKeyboardRetaken = false;
-        SetFocus(m_window, m_desktop.GetTime());
+        TakeFocusFromOthers(m_desktop.GetTime());
     }
     else if (!isOn)
     {
         const xcb_window_t previous = std::exchange(m_previousFocus, XCB_NONE);
-        if (focus == m_window && previous != XCB_NONE)
-            SetFocus(previous, XCB_CURRENT_TIME);
+        if (isHere && previous != XCB_NONE)
+            GiveFocusTo(previous);
     }
+}
+
+void ZyXcbEmbeddedWindow::TakeFocusFromOthers(xcb_timestamp_t time)
+{
+    const xcb_window_t focus = GetFocus();
+    if (focus != m_window)
+        m_previousFocus = m_desktop.Find(focus) ? FindTopLevel() : focus; // Another editor would go on typing.
+    m_heldSince = std::chrono::steady_clock::now();
+    SetFocus(m_window, time);
+}
+
+/// As a window manager does: some hosts hear keys only in a window inside theirs, and pass the keyboard on to that.
+/// They may be late, and the time keeps them from taking it from whom the user has turned to meanwhile.
+void ZyXcbEmbeddedWindow::GiveFocusTo(xcb_window_t window) const
+{
+    xcb_timestamp_t time = m_desktop.GetTime();
+    SetFocus(window, time);
+    if (GetFocus() == m_window)
+    {
+        time = XCB_CURRENT_TIME; // This window got the keyboard after the user's last input, so that counts no more.
+        SetFocus(window, time);
+    }
+    const xcb_atom_t takeFocus = m_connection.GetAtom("WM_TAKE_FOCUS");
+    if (std::ranges::count(m_connection.ReadProperty(window, "WM_PROTOCOLS").GetNumbers(), takeFocus) == 0)
+        return;
+    m_connection.SendMessage(window, window, "WM_PROTOCOLS", {takeFocus, time});
+    xcb_flush(m_connection);
 }
 
 // The click that gives us the keyboard also makes some hosts take it, a little later. Those who insist may still give
@@ -161,10 +186,7 @@ void ZyXcbEmbeddedWindow::HandleFocusChange(const xcb_focus_in_event_t& event, b
     if (m_holdsKeyboard && !isGained && std::chrono::steady_clock::now() < m_heldSince + 200ms && HasHostFocus())
     {
         if (!std::exchange(m_isKeyboardRetaken, true))
-        {
-            m_heldSince = std::chrono::steady_clock::now();
-            return SetFocus(m_window, XCB_CURRENT_TIME);
-        }
+            return TakeFocusFromOthers(XCB_CURRENT_TIME);
         constexpr std::uint32_t requestFocus = 3;
         m_connection.SendMessage(m_host, m_host, "_XEMBED", {m_desktop.GetTime(), requestFocus, 0, 0, 0});
         xcb_flush(m_connection);

@@ -43,6 +43,8 @@ private:
     void FollowHostSize();
     void TakeKeyboardFromHost();
     void TakeFocus(bool isOn);
+    void TakeFocusFromOthers(xcb_timestamp_t time);
+    void GiveFocusTo(xcb_window_t window) const;
 
     const xcb_window_t m_host;
     std::vector<xcb_window_t> m_ancestors;               ///< The host's window, and those around it.
