@@ -186,6 +186,8 @@ TEST(TrackClock, TracksAgreeWhereverInALoopTheyAreAdded)
                         host.Play(scale * 4 * loopLength);
                         EXPECT_EQ(host.GetShifts().size(), 1u)
                             << scale << ' ' << loopLength << ' ' << blockSize << ' ' << place;
+                        for (const std::size_t other : {0, 1})
+                            EXPECT_EQ(host.tracks[other].leaps, 1) << "it began to play, and went on";
                     }
 }
 
