@@ -2,6 +2,7 @@
 
 #include "analyzer/ZyTimeGrid.h"
 
+#include <algorithm>
 #include <cstdlib>
 
 namespace
@@ -26,7 +27,6 @@ std::int64_t ZyTrackClock::Pass(const ZyBlockTime& block, std::size_t sampleCoun
 void ZyTrackClock::Follow(std::int64_t position, std::int64_t sampleCount, double sampleRate)
 {
     const std::int64_t leap = position + m_ahead - m_count;
-    const bool isSteady = std::abs(leap) <= ZyTimeGrid::rounding;
     if (m_isNew)
         Join(position);
     else if (leap > 0 && leap <= m_rounding) // Tracks that began with other roundings all end with the latest.
@@ -34,14 +34,14 @@ void ZyTrackClock::Follow(std::int64_t position, std::int64_t sampleCount, doubl
         m_count += leap;
         m_rounding -= leap;
     }
-    else if (leap > 0 || !isSteady)
+    else if (leap > 0 || leap < -ZyTimeGrid::rounding)
         GoOn(position);
 
     if (!Agrees())
-        FindOthers(position, sampleCount, sampleRate, isSteady);
+        FindOthers(position, sampleCount, sampleRate);
     if (Agrees())
     {
-        m_agreed = true;
+        m_unrest = std::max<std::int64_t>(m_unrest - sampleCount, 0);
         m_apart = 0;
         m_song->count = m_count;
     }
@@ -54,7 +54,7 @@ void ZyTrackClock::Join(std::int64_t position)
     m_ahead = std::abs(position + ahead - count) <= std::abs(position + former - count) ? ahead : former;
     m_count = position + m_ahead;
     m_rounding = ZyTimeGrid::rounding;
-    m_agreed = true;
+    m_apart = 0;
     m_isNew = false;
 }
 
@@ -71,25 +71,30 @@ void ZyTrackClock::GoOn(std::int64_t position)
     m_song->ahead = m_ahead;
 }
 
-/// While the position runs unlike the audio, a track can hardly agree with those that the host plays before it or after
-/// it: then it seldom tries.
-void ZyTrackClock::FindOthers(std::int64_t position, std::int64_t sampleCount, double sampleRate, bool isSteady)
+/// Some track has leapt alone, as when the latency before it changes or its host has left it out without a word. If it
+/// is this one, it joins the others, which costs it a piece of what it measures. While the position runs unlike the
+/// audio, it parts again and again from those that the host plays before it or after it: then it joins them once a
+/// second at most.
+void ZyTrackClock::FindOthers(std::int64_t position, std::int64_t sampleCount, double sampleRate)
 {
     const auto second = static_cast<std::int64_t>(sampleRate);
     // Some hosts play tracks up to 0.2 s before others.
     const auto isNearOthers = [&](std::int64_t count) { return std::abs(count - m_song->count) <= second / 4; };
-    const bool isAtSamePlace = isNearOthers(position + m_song->ahead);
-    const bool hasJustParted = isSteady && std::exchange(m_agreed, false);
-    if (isAtSamePlace)
-        m_apart += sampleCount;
-
     const bool isOfBefore = AreAlike(m_ahead, m_song->formerAhead);
-    const bool hasYetToJump = isOfBefore && isNearOthers(m_count);
-    if (isOfBefore && isSteady && m_count > m_song->jumpedAt + ZyTimeGrid::rounding)
+    if (isOfBefore && m_count > m_song->jumpedAt + ZyTimeGrid::rounding)
+    {
         m_song->ahead = m_ahead; // The song has gone on here: only the track has leapt that noted the jump.
-    // Either this track has just leapt alone, as when the latency before it changes or its host has left it out without
-    // a word, or it has been apart for long. What comes by only now and then is another song.
-    else if (isAtSamePlace && !hasYetToJump && (hasJustParted || m_apart >= second))
+        return;
+    }
+    if (isOfBefore && isNearOthers(m_count))
+        return; // It has yet to come to the jump.
+
+    const bool joinsAtOnce = m_unrest <= second; // Twice in a row, since some hosts tell a new latency in two steps.
+    m_unrest = std::min(m_unrest + second, 2 * second);
+    if (!isNearOthers(position + m_song->ahead))
+        return; // What comes by only now and then is another song.
+    m_apart += sampleCount;
+    if (joinsAtOnce || m_apart >= second)
         Join(position);
 }
 

@@ -367,3 +367,33 @@ TEST(LikeTracks, VarispeedTakesNoHops)
             EXPECT_NEAR(static_cast<double>(track.GetLoudness().hops.GetCount()), 39, 1) << blockSize << ' ' << speed;
         }
 }
+
+/// As where a host follows timecode.
+TEST(LikeTracks, VarispeedTakesFewHopsWhereAHostPlaysSomeTracksAheadInBursts)
+{
+    constexpr std::int64_t end = 480'000;
+    for (const std::int64_t blockSize : {64, 256, 512})
+        for (const double speed : {0.982, 0.991, 0.9995, 1.005, 1.02})
+        {
+            const std::vector<float> samples(static_cast<std::size_t>(blockSize), 0.1f);
+            const auto song = std::make_shared<ZySongClock>();
+            ZyMeasuredTrack live(0, song), ahead(1, song);
+            std::int64_t livePlayed = 0, aheadPlayed = 0;
+            const auto play = [&](ZyMeasuredTrack& track, std::int64_t& played) {
+                const auto position = static_cast<std::int64_t>(speed * static_cast<double>(played));
+                track.Process(std::array{samples.data()}, samples.size(), {position, true});
+                played += blockSize;
+            };
+            for (ZyMeasuredTrack* const track : {&live, &ahead})
+                track->Initialize(48'000, 1);
+            while (livePlayed < end)
+            {
+                play(live, livePlayed);
+                if (aheadPlayed < livePlayed + 4'800)
+                    while (aheadPlayed < livePlayed + 9'600)
+                        play(ahead, aheadPlayed);
+            }
+            for (const ZyMeasuredTrack* const track : {&live, &ahead})
+                EXPECT_GE(track->GetLoudness().hops.GetCount(), 85u) << "of 100, at " << speed << " in " << blockSize;
+        }
+}

@@ -7,6 +7,7 @@
 #include <optional>
 #include <random>
 #include <set>
+#include <tuple>
 #include <vector>
 
 namespace
@@ -252,6 +253,26 @@ TEST(TrackClock, PositionsThatRunUnlikeTheAudioStopNoCount)
         host.Play(1'000'000);
         for (const Track& track : host.tracks)
             EXPECT_EQ(track.leaps, 0) << speed;
+    }
+}
+
+/// As where a host has two projects open.
+TEST(TrackClock, ASongThatLoopsMoreSlowlyHardlyDisturbsAnother)
+{
+    for (const auto& [speed, loopLength, loopStart] : {std::tuple{0.8, 112'000, 150'000}, {0.9, 90'000, 100'000}})
+    {
+        const auto song = std::make_shared<ZySongClock>();
+        ZyTrackClock steady(song), slow(song);
+        int leaps = 0;
+        for (std::int64_t played = 0, expected = 0; played < 960'000; played += 512)
+        {
+            const std::int64_t count = steady.Pass({played, true}, 512, 48'000);
+            leaps += std::abs(count - expected) > 8; // Else it corrects a rounding.
+            expected = count + 512;
+            const auto slowly = static_cast<std::int64_t>(speed * static_cast<double>(played));
+            slow.Pass({loopStart + slowly % loopLength, true}, 512, 48'000);
+        }
+        EXPECT_LE(leaps, 5) << speed;
     }
 }
 
