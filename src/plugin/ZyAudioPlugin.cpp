@@ -29,11 +29,9 @@ ZyAudioPlugin::~ZyAudioPlugin() = default;
 
 void ZyAudioPlugin::SetHostAdapter(ZyAudioPluginAdapter* adapter)
 {
-    if (adapter)
-        m_sharedValues = std::vector<ZySharedValue>(static_cast<std::size_t>(GetParameterCount()));
-    else
+    if (!adapter)
     {
-        m_doubtEnd.Stop();
+        m_shared.Stop();
         m_renderingEnd.Stop();
         m_renewal.Stop();
     }
@@ -42,7 +40,7 @@ void ZyAudioPlugin::SetHostAdapter(ZyAudioPluginAdapter* adapter)
     {
         m_renewal.Start();
         m_renderingEnd.Start();
-        m_doubtEnd.Start();
+        m_shared.Start();
     }
 }
 
@@ -170,7 +168,7 @@ void ZyAudioPlugin::SetOffline(bool isOffline)
     if (!isOffline)
         return;
     m_renderingEnd.RequestAfter(longestWait);
-    FollowHostEverywhere();
+    m_shared.BeginRendering();
 }
 
 void ZyAudioPlugin::SetWorkersResting(bool areResting)
@@ -339,54 +337,6 @@ void ZyAudioPlugin::SetSurroundChannel(std::size_t channel, bool isOn)
     ReportStateChange();
 }
 
-void ZyAudioPlugin::SetParameterFromHost(int index, double value)
-{
-    if (static_cast<std::size_t>(index) >= m_sharedValues.size())
-        return SetParameter(index, value);
-    m_sharedValues[static_cast<std::size_t>(index)].Hear(value, GetMoment());
-    FollowHost(index);
-}
-
-void ZyAudioPlugin::FollowHost(int index)
-{
-    ZySharedValue& shared = m_sharedValues.at(static_cast<std::size_t>(index));
-    const ZySharedValue::Moment now = GetMoment();
-    const bool isPresetUnderWay = !now.isRendering && now.time - m_userChange.load() < ZySharedValue::doubt;
-    const double own = GetParameter(index);
-    if (const double value = isPresetUnderWay ? own : shared.Choose(own, now); value != own)
-        SetParameter(index, value);
-    if (shared.IsInDoubt())
-        m_doubtEnd.RequestAfter(ZySharedValue::doubt);
-}
-
-void ZyAudioPlugin::FollowHostEverywhere()
-{
-    for (int index = 0; index < static_cast<int>(m_sharedValues.size()); ++index)
-        FollowHost(index);
-}
-
-bool ZyAudioPlugin::TellEdit(ZyHostNotices& notices, const std::function<void(const ZyHostNotices::Edit&)>& tellHost)
-{
-    if (m_isOffline)
-        return false;
-    ZySharedValue* told = nullptr;
-    const auto edit = notices.TakeEdit([&](int index, double value) -> std::optional<double> {
-        const auto place = static_cast<std::size_t>(index);
-        if (place >= m_sharedValues.size()) // Such as the bypass.
-            return value;
-        const double present = GetParameter(index);
-        if (!m_sharedValues[place].BeginTelling(present, GetMoment()))
-            return {};
-        told = &m_sharedValues[place];
-        return present;
-    });
-    if (edit)
-        tellHost(*edit);
-    if (told)
-        told->EndTelling();
-    return edit.has_value();
-}
-
 void ZyAudioPlugin::GenerateRandomSettings(double amount)
 {
     ChangeSettings([&] { m_parameters.Randomize(amount); });
@@ -394,36 +344,8 @@ void ZyAudioPlugin::GenerateRandomSettings(double amount)
 
 void ZyAudioPlugin::SendEdit(const ZyAutomationAdapter& edited)
 {
-    if (const auto first = m_parameters.FindFirst(edited))
-        SendUserEdit(*first, edited.GetEntryCount());
-    else
+    if (!m_shared.SendEdit(edited))
         ReportStateChange();
-}
-
-void ZyAudioPlugin::SendEntryEdit(const ZyAutomationAdapter& edited, int entry)
-{
-    if (const auto first = m_parameters.FindFirst(edited))
-        SendUserEdit(*first + entry, 1);
-}
-
-void ZyAudioPlugin::SendUserEdit(int first, int count)
-{
-    ZyAudioPluginAdapter* const adapter = m_hostAdapter;
-    for (int index = first; adapter && index < first + count; ++index)
-    {
-        if (m_isUserHolding && m_editedInOneGesture.insert(index).second)
-            SetHeld(index, true);
-        m_sharedValues.at(static_cast<std::size_t>(index)).Edit(GetMoment());
-        adapter->SendAutomation(index, GetParameter(index));
-    }
-}
-
-void ZyAudioPlugin::SetUserHolding(bool isHolding)
-{
-    m_isUserHolding = isHolding;
-    if (!isHolding)
-        for (const int index : std::exchange(m_editedInOneGesture, {}))
-            SetHeld(index, false);
 }
 
 void ZyAudioPlugin::SendChanges(const std::function<void()>& change)
@@ -433,55 +355,6 @@ void ZyAudioPlugin::SendChanges(const std::function<void()>& change)
         SendChange(index);
     if (StoreState() != stateBefore) // What was changed may be no host's parameter.
         ReportStateChange();
-}
-
-std::vector<int> ZyAudioPlugin::FindChanges(By by, const std::function<void()>& change)
-{
-    if (by == By::User)
-        m_userChange = Clock::now();
-    std::vector<double> before;
-    for (int index = 0; index < GetParameterCount(); ++index)
-        before.push_back(GetParameter(index));
-    change();
-    std::vector<int> changed;
-    const ZySharedValue::Moment now = GetMoment();
-    for (std::size_t place = 0; place < m_sharedValues.size(); ++place)
-    {
-        const int index = static_cast<int>(place);
-        if (GetParameter(index) == before[place])
-            continue;
-        by == By::User ? m_sharedValues[place].Edit(now) : m_sharedValues[place].Step(now);
-        changed.push_back(index);
-    }
-    if (by == By::User)
-    {
-        m_userChange = Clock::time_point();
-        FollowHostEverywhere(); // The other parameters have waited, too.
-    }
-    return changed;
-}
-
-void ZyAudioPlugin::SetHeld(const ZyAutomationAdapter& edited, bool isHeld)
-{
-    const auto first = m_parameters.FindFirst(edited);
-    for (int entry = 0; first && entry < edited.GetEntryCount(); ++entry)
-        SetHeld(*first + entry, isHeld);
-}
-
-void ZyAudioPlugin::SetHeld(int index, bool isHeld)
-{
-    ZyAudioPluginAdapter* const adapter = m_hostAdapter;
-    if (!adapter)
-        return;
-    m_sharedValues.at(static_cast<std::size_t>(index)).SetHeld(isHeld);
-    FollowHost(index);
-    adapter->SetParameterHeld(index, isHeld);
-}
-
-void ZyAudioPlugin::SendChange(int index)
-{
-    if (ZyAudioPluginAdapter* const adapter = m_hostAdapter)
-        adapter->SendAutomation(index, GetParameter(index));
 }
 
 void ZyAudioPlugin::GenerateNote(int offset, int channel, int note, double velocity, bool on)
@@ -526,8 +399,7 @@ bool ZyAudioPlugin::LoadState(std::span<const std::byte> state)
         ZyMemoryStream stream = ZyMemoryStream::ReadFrom(state);
         const ZyXMLItem settings = ZyXML::ReadCompressed(stream, ZyXML::settingsLimits);
         ChangeSettings([&] { Load(settings); });
-        for (ZySharedValue& shared : m_sharedValues)
-            shared.Load();
+        m_shared.EndLoading();
     }
     catch (const ZyException&)
     {

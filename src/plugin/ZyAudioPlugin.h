@@ -7,9 +7,8 @@
 #include "parameters/ZyParameterList.h"
 #include "plugin/ZyAudioPluginAdapter.h"
 #include "plugin/ZyChangingRoad.h"
-#include "plugin/ZyHostNotices.h"
 #include "plugin/ZyMIDIProcessor.h"
-#include "plugin/ZySharedValue.h"
+#include "plugin/ZySharedParameters.h"
 
 #include <algorithm>
 #include <atomic>
@@ -18,7 +17,6 @@
 #include <functional>
 #include <memory>
 #include <mutex>
-#include <set>
 #include <span>
 #include <vector>
 
@@ -108,11 +106,6 @@ public:
     const ZyParameterList& GetParameterList() const { return m_parameters; }
     int GetParameterCount() const { return m_parameters.GetCount(); }
     void SetParameter(int index, double value) { m_parameters.SetValue(index, value); }
-    /// For a host, which may give back, late and rounded, what it was told. ZySharedValue says what holds then.
-    void SetParameterFromHost(int index, double value);
-    /// Takes the next edit, and has the host told of it with the parameter's value by now. False when there is none.
-    /// While the host renders, all wait: what it brought back would be heard at another place in each export.
-    bool TellEdit(ZyHostNotices& notices, const std::function<void(const ZyHostNotices::Edit&)>& tellHost);
     double GetParameter(int index) const { return m_parameters.GetValue(index); }
     double GetParameterDefaultValue(int index) const { return m_parameters.GetDefaultValue(index); }
     ZyParameterType GetParameterType(int index) const { return m_parameters.GetType(index); }
@@ -128,23 +121,23 @@ public:
     {
         return m_parameters.ParseValue(index, text);
     }
-    /// Who chooses a preset or a slot: the user in the editor, or the song, a MIDI controller or a program change.
-    /// ZySharedValue says what follows from that.
-    enum class By
-    {
-        User,
-        Song,
-    };
     /// Moves the parameters at random by at most the amount; from 1 on they get entirely new values.
     void GenerateRandomSettings(double amount);
-    /// The host learns what the user has changed in an editor; where it doesn't see the object, that the state changed.
+
+    // What the host and the user set, as ZySharedParameters has it.
+    using By = ZySharedParameters::By;
+    void SetParameterFromHost(int index, double value) { m_shared.SetFromHost(index, value); }
+    bool TellEdit(ZyHostNotices& notices, const std::function<void(const ZyHostNotices::Edit&)>& tellHost)
+    {
+        return m_shared.TellEdit(notices, tellHost);
+    }
+    void BeginEdit(const ZyAutomationAdapter& edited) override { m_shared.SetHeld(edited, true); }
+    /// Where the host doesn't see the object, it learns that the state has changed.
     void SendEdit(const ZyAutomationAdapter& edited) override;
-    void SendEntryEdit(const ZyAutomationAdapter& edited, int entry) override;
+    void SendEntryEdit(const ZyAutomationAdapter& edited, int entry) override { m_shared.SendEntryEdit(edited, entry); }
+    void EndEdit(const ZyAutomationAdapter& edited) override { m_shared.SetHeld(edited, false); }
     void SendChanges(const std::function<void()>& change) override;
-    void BeginEdit(const ZyAutomationAdapter& edited) override { SetHeld(edited, true); }
-    void EndEdit(const ZyAutomationAdapter& edited) override { SetHeld(edited, false); }
-    /// While the user holds a mouse button, all edits of a parameter are one gesture. The GUI thread.
-    void SetUserHolding(bool isHolding);
+    void SetUserHolding(bool isHolding) { m_shared.SetUserHolding(isHolding); }
 
     /// A window for the host; null when the plug-in has none. The editor shares the instance, since its dialogs may
     /// return later than the host adapter lives. A dying adapter first takes itself from SetHostAdapter, then destroys
@@ -179,10 +172,12 @@ protected:
     /// stays unless it has other channels now, or the effect asks for a new one.
     void ChangeSettings(const std::function<void()>& change);
 
-    /// Runs a function that may change many parameters at once, and lists those that it has changed. The host is told
-    /// of no others: each edit may be a step of its undo, and end a curve.
-    std::vector<int> FindChanges(By by, const std::function<void()>& change);
-    void SendChange(int index); ///< One of these, to the host.
+    // As ZySharedParameters has them.
+    std::vector<int> FindChanges(By by, const std::function<void()>& change)
+    {
+        return m_shared.FindChanges(by, change);
+    }
+    void SendChange(int index) { m_shared.SendChange(index); }
 
     /// The audio thread: once before each block.
     virtual void PrepareForProcessingOnce() {}
@@ -228,23 +223,13 @@ private:
     void ReplaceRoad();
     int GetInputChannels() const; ///< Per group, as ZyAudioBlock has them.
     void UpdateLatency();
-    void SetHeld(const ZyAutomationAdapter& edited, bool isHeld);
-    void SetHeld(int index, bool isHeld);
-    void SendUserEdit(int first, int count);
-    ZySharedValue::Moment GetMoment() const { return {.isRendering = m_isOffline}; }
-    void FollowHost(int index);
-    void FollowHostEverywhere();
     ZyProcessInfo GetProcessInfo(int offset) const;
     void LetParametersFollow(int samples, int stretch, bool isNewStretch);
     void PlayPart(ZyChangingRoad& road, const ZyAudioBlock& block, int start, int samples, bool bypass);
 
     std::atomic<ZyAudioPluginAdapter*> m_hostAdapter = nullptr;
-    std::vector<ZySharedValue> m_sharedValues; ///< Of each parameter that the host sees, once there is one.
-    bool m_isUserHolding = false;              ///< The GUI thread's, like the next one.
-    std::set<int> m_editedInOneGesture;        ///< The parameters since the press.
-    /// When the user began to change many parameters at once, while that is under way. The host's values wait until all
-    /// are set, but no longer than in any doubt: a button may open a dialog.
-    std::atomic<Clock::time_point> m_userChange = Clock::time_point();
+    std::atomic<bool> m_isOffline = false;
+    ZySharedParameters m_shared{m_parameters, m_hostAdapter, m_isOffline};
     std::atomic<double> m_sampleRate = 44100;
     std::atomic<bool> m_bypass = false;
     std::atomic<int> m_latency = 0;
@@ -256,7 +241,6 @@ private:
     std::atomic<bool> m_parametersJump = true; ///< Those of the next block start where they are.
     std::atomic<bool> m_hadBreak = false;      ///< The host may have been silent since the last block.
     std::atomic<bool> m_needsRoad = true;      ///< Also where the one in use would do.
-    std::atomic<bool> m_isOffline = false;
     std::atomic<bool> m_wasSwitchedOff = false;
     /// When the host last had to hear of one.
     std::atomic<Clock::time_point> m_latencyChange = Clock::time_point();
@@ -264,6 +248,5 @@ private:
     ZyHandOver<ZyChangingRoad> m_road;
     ZyWaitingEvents m_effectEvents;
     ZyErrand m_renewal{"ZyAudioPlugin::RequestProcessor", [this] { ReplaceRoad(); }};
-    ZyErrand m_doubtEnd{"ZyAudioPlugin::FollowHost", [this] { FollowHostEverywhere(); }};
     ZyErrand m_renderingEnd{"ZyAudioPlugin::SetOffline", [this] { SetOffline(false); }};
 };
