@@ -23,8 +23,8 @@ void ZySharedParameters::SetFromHost(int index, double value)
 
 void ZySharedParameters::EndLoading()
 {
-    for (ZySharedValue& value : m_values)
-        value.Load();
+    for (std::size_t place = 0; place < m_values.size(); ++place)
+        m_values[place].Load(m_parameters.GetValue(static_cast<int>(place)), GetMoment());
 }
 
 void ZySharedParameters::Follow(int index)
@@ -34,7 +34,10 @@ void ZySharedParameters::Follow(int index)
     const bool isPresetUnderWay = !now.isRendering && now.time - m_userChange.load() < ZySharedValue::doubt;
     const double own = m_parameters.GetValue(index);
     if (const double value = isPresetUnderWay ? own : shared.Choose(own, now); value != own)
+    {
         m_parameters.SetValue(index, value);
+        shared.EndFollowing(m_parameters.GetValue(index), now);
+    }
     if (shared.IsInDoubt())
         m_doubtEnd.RequestAfter(ZySharedValue::doubt);
 }
@@ -105,7 +108,7 @@ void ZySharedParameters::SendEdits(int first, int count)
     {
         if (m_isUserHolding && m_editedInOneGesture.insert(index).second)
             SetHeld(index, true);
-        m_values.at(static_cast<std::size_t>(index)).Edit(GetMoment());
+        m_values.at(static_cast<std::size_t>(index)).Edit(m_parameters.GetValue(index), GetMoment());
         SendChange(index);
     }
 }
@@ -120,8 +123,9 @@ void ZySharedParameters::SetUserHolding(bool isHolding)
 
 std::vector<int> ZySharedParameters::FindChanges(By by, const std::function<void()>& change)
 {
+    const Clock::time_point begin = Clock::now();
     if (by == By::User)
-        m_userChange = Clock::now();
+        m_userChange = begin;
     std::vector<double> before;
     for (int index = 0; index < static_cast<int>(m_values.size()); ++index)
         before.push_back(m_parameters.GetValue(index));
@@ -131,9 +135,11 @@ std::vector<int> ZySharedParameters::FindChanges(By by, const std::function<void
     for (std::size_t place = 0; place < before.size(); ++place)
     {
         const int index = static_cast<int>(place);
-        if (m_parameters.GetValue(index) == before[place])
+        const double own = m_parameters.GetValue(index);
+        ZySharedValue& shared = m_values[place];
+        if (own == before[place] || shared.IsKnown(own, begin)) // The host may have set it meanwhile.
             continue;
-        by == By::User ? m_values[place].Edit(now) : m_values[place].Step(now);
+        by == By::User ? shared.Edit(own, now) : shared.Step(own, now);
         changed.push_back(index);
     }
     if (by == By::User)

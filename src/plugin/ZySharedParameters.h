@@ -55,8 +55,9 @@ public:
     void SetUserHolding(bool isHolding);
 
     // The user or the song. Any thread but the audio thread.
-    /// Runs a function that may change many parameters at once, and lists those that it has changed. The host is to be
-    /// told of no others: each edit may be a step of its undo, and end a curve.
+    /// Runs a function that may change many parameters at once, and lists those that it has changed, without what the
+    /// host has set meanwhile. The host is to be told of no others: each edit may be a step of its undo, and end a
+    /// curve.
     std::vector<int> FindChanges(By by, const std::function<void()>& change);
     void SendChange(int index); ///< One of these. Not under a lock of the instance.
 

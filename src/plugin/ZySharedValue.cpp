@@ -18,16 +18,17 @@ bool IsNear(double value, double other)
 }
 } // namespace
 
-void ZySharedValue::Edit(Moment moment) { Change(News::Edit, moment); }
+void ZySharedValue::Edit(double own, Moment moment) { Change(News::Edit, own, moment); }
 
-void ZySharedValue::Step(Moment moment)
+void ZySharedValue::Step(double own, Moment moment)
 {
-    Change(News::Step, moment);
+    Change(News::Step, own, moment);
     m_agreed = none;
 }
 
-void ZySharedValue::Change(News news, Moment moment)
+void ZySharedValue::Change(News news, double own, Moment moment)
 {
+    SetKnown(own, moment);
     if (!IsSoonAfter(m_toldTime, moment)) // What it would bring back has come.
         m_firstTold = m_toldCount.load();
     m_changeTime = moment.time;
@@ -35,8 +36,9 @@ void ZySharedValue::Change(News news, Moment moment)
     m_heard = none;
 }
 
-void ZySharedValue::Load()
+void ZySharedValue::Load(double own, Moment moment)
 {
+    SetKnown(own, moment);
     m_news = News::None;
     m_heard = m_agreed = none;
 }
@@ -80,6 +82,17 @@ double ZySharedValue::Choose(double own, Moment moment)
     m_agreed = taken;
     const bool hasOnlyFewerDigits = std::abs(taken - own) <= 1e-7;
     return hasOnlyFewerDigits ? own : taken;
+}
+
+void ZySharedValue::SetKnown(double own, Moment moment)
+{
+    m_known = own;
+    m_knownTime = moment.time;
+}
+
+bool ZySharedValue::IsKnown(double own, Clock::time_point since) const
+{
+    return m_knownTime.load() >= since && IsNear(m_known, own);
 }
 
 bool ZySharedValue::IsDoubtful(double value, Moment moment) const

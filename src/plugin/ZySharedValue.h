@@ -29,11 +29,11 @@ public:
         Clock::time_point time = Clock::now();
     };
 
-    // The plug-in's value has changed. That outdates what the host has set before.
-    void Edit(Moment moment); ///< By the user's hand, or a preset that the user has chosen.
+    // The plug-in has a new value, `own`. That outdates what the host has set before.
+    void Edit(double own, Moment moment); ///< By the user's hand, or a preset that the user has chosen.
     /// By a preset to which the song itself has stepped: what else the song automates counts at once.
-    void Step(Moment moment);
-    void Load(); ///< By the host, which has loaded all settings.
+    void Step(double own, Moment moment);
+    void Load(double own, Moment moment); ///< By the host, which has loaded all settings.
 
     /// While the user holds the parameter, the host's value waits: a drag would begin anew from each older one.
     void SetHeld(bool isHeld) { m_isHeld = isHeld; }
@@ -47,9 +47,14 @@ public:
     void Hear(double value, Moment moment);
     /// The value that holds: the plug-in's own one, or the host's, which the plug-in has to follow then.
     double Choose(double own, Moment moment);
+    /// The plug-in has followed, and so has this value now.
+    void EndFollowing(double own, Moment moment) { SetKnown(own, moment); }
     /// Whether a value of the host waits that may still come to hold, though nothing else happens: ask again after the
     /// doubt.
     bool IsInDoubt() const { return !m_isHeld && m_heard != none; }
+
+    /// Whether one of the above has given the plug-in this value since then.
+    bool IsKnown(double own, Clock::time_point since) const;
 
 private:
     static constexpr double none = -1;
@@ -64,7 +69,8 @@ private:
         Outdated, ///< By the host's own value.
     };
 
-    void Change(News news, Moment moment);
+    void Change(News news, double own, Moment moment);
+    void SetKnown(double own, Moment moment);
     bool IsDoubtful(double value, Moment moment) const;
     bool IsOutdated(double value) const;
 
@@ -72,6 +78,8 @@ private:
     std::atomic<News> m_news = News::None;
     std::atomic<double> m_heard = none;  ///< The host's last value, until the plug-in has followed it or gone on.
     std::atomic<double> m_agreed = none; ///< What the host was told last, or has set and the plug-in has followed.
+    std::atomic<double> m_known = none;  ///< The plug-in's value after the last change that this has heard of.
+    std::atomic<Clock::time_point> m_knownTime = Clock::time_point();
     std::atomic<Clock::time_point> m_changeTime = Clock::time_point();
     std::atomic<Clock::time_point> m_toldTime = Clock::time_point();
     std::array<std::atomic<double>, 16> m_told{}; ///< A ring.

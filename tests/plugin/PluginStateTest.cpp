@@ -38,6 +38,19 @@ class PickyEffect final : public TestEffect
     }
 };
 
+/// Tells when its settings are being loaded.
+struct WatchedEffect final : TestEffect
+{
+    std::function<void()> PrepareLoad(const ZyXMLItem&) override
+    {
+        return [this] {
+            if (onLoad)
+                onLoad();
+        };
+    }
+    std::function<void()> onLoad;
+};
+
 struct Shell
 {
     explicit Shell(const ZyAudioEffectPluginToAudioPluginAdapter::Options& options = {})
@@ -49,6 +62,14 @@ struct Shell
 
     TestEffect& effect;
     ZyTarvelonAudioEffectPlugin plugin;
+};
+
+using Edits = std::vector<std::pair<int, double>>;
+
+struct ListeningHost final : DeafHost
+{
+    void SendAutomation(int index, double value) override { edits.emplace_back(index, value); }
+    Edits edits;
 };
 
 /// Something of every kind is set.
@@ -375,11 +396,7 @@ TEST(PluginShell, SlotsKeepWhatWasSetInThem)
 
 TEST(PluginShell, WhatTheHostPlaysWhileAPresetIsLoadedIsNoPartOfIt)
 {
-    struct Host : DeafHost
-    {
-        void SendAutomation(int index, double value) override { edits.emplace_back(index, value); }
-        std::vector<std::pair<int, double>> edits;
-    } host;
+    ListeningHost host;
     Shell shell;
     shell.plugin.SetHostAdapter(&host);
     const int trigger = shell.plugin.GetParameterCount() - 1;
@@ -388,8 +405,52 @@ TEST(PluginShell, WhatTheHostPlaysWhileAPresetIsLoadedIsNoPartOfIt)
         shell.plugin.SetParameterFromHost(trigger, 1);
         shell.plugin.SetParameterFromHost(1, 1);
     });
-    EXPECT_EQ(host.edits, (std::vector<std::pair<int, double>>{{0, 0.25}}));
+    EXPECT_EQ(host.edits, (Edits{{0, 0.25}}));
     EXPECT_EQ(shell.effect.voices.GetValue(), 8);
+    shell.plugin.SetHostAdapter(nullptr);
+}
+
+TEST(PluginShell, WhatTheHostPlaysWhileTheSongStepsToAPresetIsNoPartOfItEither)
+{
+    ListeningHost host;
+    auto* const effect = new WatchedEffect;
+    Shell shell(effect);
+    shell.plugin.SetHostAdapter(&host);
+    ZyXMLItem preset;
+    shell.plugin.CopySettingsTo(preset);
+    effect->gain.SetValue(2);
+    effect->onLoad = [&] { shell.plugin.SetParameterFromHost(1, 1); };
+    shell.plugin.ApplySettings(preset, ZyAudioPlugin::By::Song);
+    EXPECT_EQ(host.edits, (Edits{{0, 0.5}}));
+    EXPECT_EQ(effect->voices.GetValue(), 8);
+    shell.plugin.SetHostAdapter(nullptr);
+}
+
+/// In Latch mode, an edit would end the curve that the host plays.
+TEST(PluginShell, WhatTheSongDoesWhileAButtonsDialogIsOpenIsNoEditOfTheUser)
+{
+    ListeningHost host;
+    Shell shell;
+    shell.plugin.SetHostAdapter(&host);
+    shell.effect.mode.SetValue(1);
+    ZyXMLItem preset;
+    shell.plugin.CopySettingsTo(preset);
+    shell.effect.mode.SetValue(0);
+    const auto isFollowed = [&](int index, double value) {
+        const double before = shell.plugin.GetParameter(index);
+        return ComesTrue([&] {
+            shell.plugin.SetParameterFromHost(index, value);
+            return shell.plugin.GetParameter(index) != before;
+        });
+    };
+    shell.plugin.SendChanges([&] {
+        shell.plugin.ApplySettings(preset, ZyAudioPlugin::By::Song);
+        EXPECT_EQ(host.edits, (Edits{{2, 1}}));
+        EXPECT_TRUE(isFollowed(0, 0.3));
+        EXPECT_TRUE(isFollowed(1, 0.9)); // It has only eight values.
+        shell.effect.gain.SetValue(2);
+    });
+    EXPECT_EQ(host.edits, (Edits{{2, 1}, {0, 1}}));
     shell.plugin.SetHostAdapter(nullptr);
 }
 
@@ -427,17 +488,6 @@ TEST(PluginShell, ProgramChangesChooseSlotsWhileTheEditorIsOpen)
 /// In Latch mode it ends only when the host hears of the choice. Blocks come while a preset is loaded, too.
 TEST(PluginShell, ACurveWaitsForWhatTheUserChoosesButNotForWhereTheSongSteps)
 {
-    struct Effect final : TestEffect
-    {
-        std::function<void()> PrepareLoad(const ZyXMLItem&) override
-        {
-            return [this] {
-                if (onLoad)
-                    onLoad();
-            };
-        }
-        std::function<void()> onLoad;
-    };
     using Plugin = ZyTarvelonAudioEffectPlugin;
     static constexpr std::uint8_t pedal[] = {0xB0, 0, 127}, program[] = {0xC0, 1};
     const struct
@@ -466,7 +516,7 @@ TEST(PluginShell, ACurveWaitsForWhatTheUserChoosesButNotForWhereTheSongSteps)
     {
         const TemporarySettings home;
         DeafHost host;
-        auto* const effect = new Effect;
+        auto* const effect = new WatchedEffect;
         Shell shell(effect);
         shell.plugin.SetHostAdapter(&host);
         ZyPresetManager& presets = shell.plugin.GetPresets();

@@ -17,13 +17,13 @@ struct Parameter
     void Edit(double value)
     {
         own = value;
-        shared.Edit(moment);
+        shared.Edit(own, moment);
     }
     /// The song steps to a preset.
     void Step(double value)
     {
         own = value;
-        shared.Step(moment);
+        shared.Step(own, moment);
     }
     /// The host has heard of the first.
     void StepTwice(std::chrono::milliseconds time)
@@ -182,7 +182,8 @@ TEST(SharedValue, TheLastWordHolds)
         {"the same after a drag, whose last edits the host brings back",
          [](Parameter& p) { p.Edit(0.3), p.Tell(), p.Edit(0.6), p.Tell(), p.Hear(0.3), p.Hear(0.6), p.Play(0.9); }, 0.9,
          0.9},
-        {"a loaded project", [](Parameter& p) { p.SetHeld(true), p.Hear(0.8), p.shared.Load(), p.SetHeld(false); }, 0.5,
+        {"a loaded project",
+         [](Parameter& p) { p.SetHeld(true), p.Hear(0.8), p.shared.Load(p.own, p.moment), p.SetHeld(false); }, 0.5,
          0.5},
     };
     for (const Case& each : cases)
