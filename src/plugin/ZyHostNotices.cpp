@@ -36,6 +36,8 @@ std::optional<ZyHostNotices::Edit> ZyHostNotices::TakeEdit(const Renewal& renew)
         const bool isHeld = m_held.contains(parameter);
         if (isHeld)
             m_begun.insert(parameter);
+        if (value && m_stateChange == StateChange::Untold)
+            m_stateChange = StateChange::ToldByEdit;
         if (value || wasBegun != isHeld)
             return Edit{.parameter = parameter, .begins = !wasBegun, .value = value, .ends = !isHeld};
     }

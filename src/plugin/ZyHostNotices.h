@@ -25,6 +25,13 @@ public:
         std::optional<double> value;
         bool ends;
     };
+    /// What the host knows of a change of the state.
+    enum class StateChange
+    {
+        None,
+        Untold,
+        ToldByEdit, ///< It has heard a parameter's value since, which is all that some hosts believe.
+    };
 
     void AddEdit(int parameter, double value);
     /// While the user holds a parameter, its edits are one gesture. Otherwise each is one of its own.
@@ -46,7 +53,7 @@ public:
     void AddStateChange()
     {
         const std::lock_guard guard(m_lock);
-        m_stateChange = true;
+        m_stateChange = StateChange::Untold;
     }
     /// A newer size replaces one that still waits.
     void SetEditorSize(ZyHostSize size)
@@ -99,10 +106,12 @@ public:
         const std::lock_guard guard(m_lock);
         return std::exchange(m_latencyChange, false);
     }
-    bool TakeStateChange()
+    /// None while edits wait: some hosts read all values when they hear of the change, and would take the new ones for
+    /// those that their undo has to bring back.
+    StateChange TakeStateChange()
     {
         const std::lock_guard guard(m_lock);
-        return std::exchange(m_stateChange, false);
+        return m_edits.empty() ? std::exchange(m_stateChange, StateChange::None) : StateChange::None;
     }
     std::optional<ZyHostSize> TakeEditorSize()
     {
@@ -120,6 +129,6 @@ private:
     std::set<int> m_held;
     std::set<int> m_begun; ///< Held, as far as the host knows.
     bool m_latencyChange = false;
-    bool m_stateChange = false;
+    StateChange m_stateChange = StateChange::None;
     std::optional<ZyHostSize> m_editorSize;
 };

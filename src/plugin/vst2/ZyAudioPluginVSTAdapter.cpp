@@ -487,9 +487,11 @@ std::intptr_t ZyAudioPluginVSTAdapter::CallHost(HostOpcode opcode, std::int32_t 
 }
 
 /// Qtractor saves only a project that it takes for changed, and believes nothing but an edit. Others might record one.
-void ZyAudioPluginVSTAdapter::DeliverStateChange()
+void ZyAudioPluginVSTAdapter::DeliverStateChange(bool isToldByEdit)
 {
     CallHost(audioMasterUpdateDisplay);
+    if (isToldByEdit) // Its undo would get another step, which changes nothing.
+        return;
     std::array<char, 256> host{};
     CallHost(audioMasterGetProductString, 0, 0, host.data());
     if (std::string_view(host.data(), host.size()).starts_with("Qtractor") && m_plugin->GetParameterCount() > 0)
@@ -499,10 +501,11 @@ void ZyAudioPluginVSTAdapter::DeliverStateChange()
 /// Returns whether there was anything to tell.
 bool ZyAudioPluginVSTAdapter::TellNext()
 {
-    if (m_notices.TakeStateChange())
-        DeliverStateChange();
-    else if (m_plugin->TellEdit(m_notices, [this](const auto& edit) { DeliverEdit(edit); }) || TellLatency())
+    using StateChange = ZyHostNotices::StateChange;
+    if (m_plugin->TellEdit(m_notices, [this](const auto& edit) { DeliverEdit(edit); }) || TellLatency())
         return true;
+    if (const StateChange change = m_notices.TakeStateChange(); change != StateChange::None)
+        DeliverStateChange(change == StateChange::ToldByEdit);
     else if (const auto size = m_notices.TakeEditorSize())
     {
         if (CallHost(audioMasterSizeWindow, size->width, size->height))

@@ -68,7 +68,7 @@ private:
     }
     bool TellNext();
     bool TellLatency();
-    void DeliverStateChange();
+    void DeliverStateChange(bool isToldByEdit);
     void DeliverEdit(const ZyHostNotices::Edit& edit);
 
     void SendAutomation(int index, double value) override { m_notices.AddEdit(index, value); }

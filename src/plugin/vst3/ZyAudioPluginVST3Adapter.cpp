@@ -823,17 +823,17 @@ void ZyAudioPluginVST3Adapter::FollowHost()
 /// Returns whether there was anything to tell.
 bool ZyAudioPluginVST3Adapter::TellNext(IComponentHandler& handler)
 {
+    using StateChange = ZyHostNotices::StateChange;
     if (m_plugin->TellEdit(m_notices, [&](const auto& edit) { DeliverEdit(handler, edit); }))
         return true;
-    if (m_notices.TakeStateChange())
-    {
-        if (KnowsOnlyEdits(handler)) // It saves a project only after one. This one changes nothing.
-            SendBypassAutomation(m_plugin->IsBypassed());
-        else
-            FUnknownPtr<IComponentHandler2>(&handler)->setDirty(true);
-        return true;
-    }
-    return false;
+    const StateChange change = m_notices.TakeStateChange();
+    if (change == StateChange::None)
+        return false;
+    if (!KnowsOnlyEdits(handler))
+        FUnknownPtr<IComponentHandler2>(&handler)->setDirty(true);
+    else if (change == StateChange::Untold) // It saves a project only after an edit. This one changes nothing.
+        SendBypassAutomation(m_plugin->IsBypassed());
+    return true;
 }
 
 void ZyAudioPluginVST3Adapter::DeliverEdit(IComponentHandler& handler, const ZyHostNotices::Edit& edit)

@@ -120,6 +120,14 @@ protected:
         } list{.event = &note};
         Dispatch(effProcessEvents, 0, 0, &list);
     }
+    void PlayAt(std::intptr_t level)
+    {
+        hostLevel = level;
+        std::vector<float> sound(64);
+        float* channels[]{sound.data(), sound.data()};
+        effect->processReplacing(effect, channels, channels, 64);
+        Dispatch(effEditIdle);
+    }
     int FindParameter(const ZyString& title)
     {
         int index = 0;
@@ -304,12 +312,8 @@ TEST_F(Vst2Effect, WhatTheHostSetsAfterAPresetCountsAtOnceWhateverThePresetsHad)
 /// It would bring the edit back at another place in each export.
 TEST_F(Vst2Effect, AHostHearsOfNoEditWhileItRenders)
 {
-    std::vector<float> sound(64);
-    float* channels[]{sound.data(), sound.data()};
     const auto getEditsOf = [&](std::intptr_t level) {
-        hostLevel = level;
-        effect->processReplacing(effect, channels, channels, 64);
-        Dispatch(effEditIdle);
+        PlayAt(level);
         return std::ranges::count(std::exchange(hostCalls, {}), audioMasterAutomate, &HostCall::opcode);
     };
     plugin->SendChanges([&] { plugin->SetParameter(0, 0.25); });
@@ -344,6 +348,30 @@ TEST_F(Vst2Effect, ChangedStateIsAnEditOnlyToAHostThatBelievesNothingElse)
     plugin->SetParameter(0, 0.25);
     EXPECT_THAT(report("Qtractor"), testing::Contains(HostCall{audioMasterAutomate, 0, 0.25f}));
     EXPECT_THAT(report("Another"), ElementsAre(HostCall{audioMasterUpdateDisplay, 0, 0}));
+}
+
+/// Qtractor then reads all values, and its undo would bring back the new ones. An edit that only marks the project as
+/// changed would be a step of that undo, too.
+TEST_F(Vst2Effect, AHostHearsOfAllEditsBeforeItLooksAtTheState)
+{
+    hostName = "Qtractor";
+    int slot = 0;
+    for (const std::intptr_t level : {kVstProcessLevelUnknown, kVstProcessLevelOffline})
+    {
+        plugin->SetParameter(0, 0.25);
+        plugin->SetParameter(1, 1);
+        PlayAt(level);
+        plugin->SetSlot(++slot);
+        PlayAt(level);
+        PlayAt(kVstProcessLevelUnknown);
+        const auto voices = static_cast<float>(plugin->GetParameterDefaultValue(1));
+        EXPECT_THAT(std::exchange(hostCalls, {}),
+                    ElementsAre(HostCall{audioMasterBeginEdit, 0, 0}, HostCall{audioMasterAutomate, 0, 0.5f},
+                                HostCall{audioMasterEndEdit, 0, 0}, HostCall{audioMasterBeginEdit, 1, 0},
+                                HostCall{audioMasterAutomate, 1, voices}, HostCall{audioMasterEndEdit, 1, 0},
+                                HostCall{audioMasterUpdateDisplay, 0, 0}))
+            << level;
+    }
 }
 
 TEST_F(Vst2Effect, RequestsAreMetBeforeTheBlockWhileTheHostRendersOffline)

@@ -695,6 +695,18 @@ TEST_F(Vst3Component, AHostThatKnowsOnlyEditsHearsOfOneWhenASettingHasChanged)
                                                  Handler::Record{Handler::Call::End, bypass, 0}));
 }
 
+/// In Qtractor another one would be a step of the undo that changes nothing.
+TEST_F(Vst3Component, AHostThatKnowsOnlyEditsHearsOfNoOtherWhereAPresetHasSome)
+{
+    handler.knowsOnlyEdits = true;
+    Flush(0, 0.25);
+    plugin->SetSlot(1);
+    component->getParamNormalized(0);
+    EXPECT_THAT(handler.TakeCalls(), ElementsAre(Handler::Record{Handler::Call::Begin, 0, 0},
+                                                 Handler::Record{Handler::Call::Perform, 0, 0.5},
+                                                 Handler::Record{Handler::Call::End, 0, 0}));
+}
+
 TEST_F(Vst3Component, AHostThatKnowsOnlyEditsReadsTheLoadedValuesWhileItLoadsThem)
 {
     struct Synth : TestEffect
