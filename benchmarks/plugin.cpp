@@ -1,4 +1,4 @@
-// Ten moved parameters of a generator cost the audio thread at most as much as four blocks without them.
+// What the audio thread pays for an instance besides its effect: a generator, or parameters that glide.
 
 #include "parameters/ZyParameterSignalGenerator.h"
 #include "plugin/ZyTarvelonAudioEffectPlugin.h"
@@ -64,4 +64,50 @@ void StereoBlock(benchmark::State& state)
     }
 }
 BENCHMARK(StereoBlock)->Args({64, 0})->Args({64, 10})->Args({1024, 0});
+
+class GlidingEffect final : public ZyAudioEffectPlugin
+{
+public:
+    static constexpr int count = 60;
+    GlidingEffect()
+    {
+        for (int i = 0; i < count; ++i)
+            AddParameter<ZyParameterFloat>(ZyParameterInfo{.name = ZyString::FromInteger(i), .isInterpolated = true},
+                                           ZyFloatRange{});
+    }
+    std::unique_ptr<ZyAudioEffectProcessor> InitProcessing(const ZyEffectChannels&, double) override { return {}; }
+};
+
+/// So many MIDI events in a block of 512 samples. Every other one is a note; all move parameters that glide.
+void MIDIEvents(benchmark::State& state)
+{
+    ZyAudioEffectPluginToAudioPluginAdapter plugin("Test", std::make_unique<GlidingEffect>(), {});
+    plugin.SetGlideStep(32);
+    ZyMIDIControllers& controllers = plugin.GetMIDIControllers();
+    controllers.controllersEnabled = controllers.noteControllersEnabled = true;
+    for (int i = 0; i < ZyMIDIControllers::count; ++i)
+    {
+        controllers.GetController(i).enabled.SetValue(true);
+        controllers.GetController(i).parameter.Bind(plugin.GetParameterList(), i);
+        controllers.GetNoteController(i).enabled.SetValue(true);
+        controllers.GetNoteController(i).parameter.Bind(plugin.GetParameterList(), GlidingEffect::count - 1 - i);
+    }
+    std::array<float, 512> sound{};
+    float* const outputs[] = {sound.data(), nullptr};
+    const int events = static_cast<int>(state.range(0));
+    for (auto _ : state)
+    {
+        for (int i = 0; i < events; ++i)
+        {
+            const ZyMIDITime time{.offset = i * static_cast<int>(sound.size()) / events};
+            if (i % 2 == 0)
+                plugin.ProcessNotePerform({.time = time, .note = i % 100, .velocity = 1, .on = true});
+            else
+                plugin.ProcessMIDIController(time, 0, 1, i % 100 / 100.0);
+        }
+        plugin.ProcessAudio(nullptr, outputs, static_cast<int>(sound.size()));
+        benchmark::ClobberMemory();
+    }
+}
+BENCHMARK(MIDIEvents)->Arg(100)->Arg(400);
 } // namespace

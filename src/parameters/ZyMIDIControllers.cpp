@@ -97,15 +97,16 @@ void ZyMIDIControllers::ApplyController(int channel, int controller, double valu
     }
 }
 
-std::optional<double> ZyMIDIControllers::Foresee(int parameter, int channel, int controller, double value) const
+std::span<const ZyController* const> ZyMIDIControllers::FindMovers(const ZyParameter& parameter, Movers& room) const
 {
-    std::optional<double> position;
+    std::size_t found = 0;
+    const std::optional<int> index = controllersEnabled ? m_parameters.FindFirst(parameter) : std::nullopt;
     for (const ZyController& each : m_controllers)
     {
-        if (controllersEnabled && each.parameter.GetIndex() == parameter && each.Hears(channel, controller))
-            position = each.MapValue(value);
+        if (index && each.enabled.IsOn() && each.parameter.GetIndex() == *index)
+            room[found++] = &each;
     }
-    return position;
+    return std::span(room).first(found);
 }
 
 void ZyMIDIControllers::ApplyPitchBend(int channel, double bend)

@@ -2,7 +2,9 @@
 
 #include "parameters/ZyNoteController.h"
 
+#include <array>
 #include <deque>
+#include <span>
 #include <utility>
 
 /// The MIDI and note controllers of one plug-in, which move its host parameters. Their own settings are host
@@ -26,8 +28,9 @@ public:
     void ApplyController(int channel, int controller, double value);
     void ApplyPitchBend(int channel, double bend);
     void ApplyNote(int channel, int note, double velocity, bool on, bool sustained);
-    /// Where ApplyController would move the parameter of that number, if anywhere.
-    std::optional<double> Foresee(int parameter, int channel, int controller, double value) const;
+    /// Those that ApplyController would move a parameter with, in its order; the last one that hears a movement wins.
+    using Movers = std::array<const ZyController*, count>;
+    std::span<const ZyController* const> FindMovers(const ZyParameter& parameter, Movers& room) const;
     /// Whether notes have moved parameters since the last call.
     bool HaveNotesMoved() { return std::exchange(m_haveNotesMoved, false); }
 

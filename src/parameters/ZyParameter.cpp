@@ -73,6 +73,7 @@ std::optional<double> ZyParameter::ParseNormalizedValue(int, const ZyString& tex
 void ZyParameter::Follow(const ZyGoal& goal, bool glides)
 {
     m_isFollowing = true;
+    m_claimedFor = goal.claimedFor;
     const double value = goal.position && !std::isnan(*goal.position) ? FindValue(*goal.position) : GetValue();
     if (IsGliding() && value == m_target)
         return;
@@ -86,6 +87,7 @@ void ZyParameter::Follow(const ZyGoal& goal, bool glides)
 
 void ZyParameter::EndRun(int samples)
 {
+    m_claimedFor -= samples;
     if (!IsGliding())
         return;
     m_samplesLeft -= samples;

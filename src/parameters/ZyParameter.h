@@ -42,6 +42,7 @@ struct ZyGoal
 {
     int samples;
     std::optional<double> position{};
+    int claimedFor = 0; ///< For so many samples, notes don't lead it elsewhere.
 };
 
 /// One value of an effect with its range, its texts and its stored form.
@@ -77,6 +78,7 @@ public:
     void Follow(const ZyGoal& goal, bool glides);
     void EndRun(int samples);
     bool IsGliding() const { return m_samplesLeft > 0; }
+    bool IsClaimed() const { return m_claimedFor > 0; }
     bool HasArrived() const { return !IsGliding() && GetValue() == m_target; }
     double GetProcessedValue() const { return m_isFollowing ? m_processed : GetValue(); }
 
@@ -128,4 +130,5 @@ private:
     double m_position = 0; ///< On the way there, with what each sample adds.
     double m_step = 0;
     int m_samplesLeft = 0;
+    int m_claimedFor = 0;
 };

@@ -125,12 +125,6 @@ void ZyAudioEffectPluginToAudioPluginAdapter::PrepareForProcessingOnce()
     }
 }
 
-std::optional<ZyGoal> ZyAudioEffectPluginToAudioPluginAdapter::Foresee(const ZyParameter& parameter, int samples) const
-{
-    const std::optional<int> index = m_parameters.FindFirst(parameter);
-    return index ? m_timedControllers.Foresee(parameter, *index, samples) : std::nullopt;
-}
-
 void ZyAudioEffectPluginToAudioPluginAdapter::SetWorkersResting(bool areResting)
 {
     m_presetStepper.SetResting(areResting);

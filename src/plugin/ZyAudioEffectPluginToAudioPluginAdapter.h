@@ -70,7 +70,10 @@ protected:
     void FinishRequests() override;
     int PassTime(int samples) override { return m_timedControllers.PassTime(samples); }
     bool HaveNotesMoved() override { return m_controllers.HaveNotesMoved(); }
-    std::optional<ZyGoal> Foresee(const ZyParameter& parameter, int samples) const override;
+    std::optional<ZyGoal> Foresee(const ZyParameter& parameter, int samples) const override
+    {
+        return m_timedControllers.Foresee(parameter, samples);
+    }
     void Store(ZyXMLItem& item) const override;
     void Load(const ZyXMLItem& item) override;
 

@@ -245,11 +245,11 @@ void ZyAudioPlugin::LetParametersFollow(int samples, int stretch, bool isNewStre
         return;
     for (ZyParameter* const parameter : m_interpolatedParameters)
     {
-        const std::optional<ZyGoal> coming = glides ? Foresee(*parameter, stretch) : std::nullopt;
-        if (!coming)
-            parameter->Follow({haveNotesMoved ? std::min(samples, noteGlide * step) : samples}, glides);
-        else if (isNewStretch)
-            parameter->Follow(*coming, true);
+        if (!isNewStretch && parameter->IsClaimed())
+            continue;
+        const std::optional<ZyGoal> coming = glides && isNewStretch ? Foresee(*parameter, stretch) : std::nullopt;
+        parameter->Follow(coming.value_or(ZyGoal{haveNotesMoved ? std::min(samples, noteGlide * step) : samples}),
+                          glides);
     }
 }
 

@@ -3,6 +3,21 @@
 #include <algorithm>
 #include <limits>
 
+namespace
+{
+std::optional<double> FindPosition(std::span<const ZyController* const> movers,
+                                   const ZyTimedControllers::Movement& movement)
+{
+    std::optional<double> position;
+    for (const ZyController* const mover : movers)
+    {
+        if (mover->Hears(movement.channel, movement.controller))
+            position = mover->MapValue(movement.value);
+    }
+    return position;
+}
+} // namespace
+
 void ZyTimedControllers::Add(int offset, const Event& event)
 {
     const bool isHeard = m_controllers.controllersEnabled || m_controllers.noteControllersEnabled;
@@ -41,23 +56,29 @@ void ZyTimedControllers::Apply(const Event& event)
         m_controllers.ApplyController(movement.channel, movement.controller, movement.value);
 }
 
-std::optional<ZyGoal> ZyTimedControllers::Foresee(const ZyParameter& parameter, int index, int samples) const
+std::optional<ZyGoal> ZyTimedControllers::Foresee(const ZyParameter& parameter, int samples) const
 {
+    if (!m_waiting.GetFirst())
+        return {};
+    ZyMIDIControllers::Movers room;
+    const auto movers = m_controllers.FindMovers(parameter, room);
+    if (movers.empty())
+        return {};
     std::optional<ZyGoal> goal;
     for (const auto& [time, event] : m_waiting.GetAll())
     {
         const auto* const movement = std::get_if<Movement>(&event);
-        const auto position =
-            movement ? m_controllers.Foresee(index, movement->channel, movement->controller, movement->value)
-                     : std::nullopt;
+        const auto position = movement ? FindPosition(movers, *movement) : std::nullopt;
         if (!position)
             continue;
-        const std::int64_t away = time - m_now;
-        if (away > samples && goal)
+        const int away = static_cast<int>(time - m_now);
+        if (!goal || away <= samples)
+            goal = {.samples = std::max(samples, away), .position = position};
+        goal->claimedFor = away;
+        if (away > samples)
             break;
-        if (away > (parameter.HasArrived() ? 2 * samples : samples))
-            return ZyGoal{samples};
-        goal = {std::max(samples, static_cast<int>(away)), position};
     }
+    if (goal && goal->samples > (parameter.HasArrived() ? 2 * samples : samples))
+        return ZyGoal{.samples = samples, .claimedFor = goal->claimedFor};
     return goal;
 }

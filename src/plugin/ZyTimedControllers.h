@@ -33,9 +33,11 @@ public:
     /// So many samples have passed. Applies what is due, and returns how many samples the next event is away.
     int PassTime(int samples);
 
-    /// Where a parameter has to go, in at least so many samples, if movements of it wait: to where they will have taken
-    /// it by then, or to where it was moved before. Else it goes on to the next one, which it reaches in time.
-    std::optional<ZyGoal> Foresee(const ZyParameter& parameter, int index, int samples) const;
+    /// Where a parameter glides next, for a stretch of so many samples; nothing when no movement of it waits.
+    ///
+    /// It goes to where the last movement of the stretch takes it. Without any, it goes to its value, or if it is there
+    /// already, on to the next movement, unless that is more than another stretch away.
+    std::optional<ZyGoal> Foresee(const ZyParameter& parameter, int samples) const;
 
 private:
     void Apply(const Event& event);

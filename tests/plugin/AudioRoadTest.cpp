@@ -953,6 +953,36 @@ TEST(AudioRoad, ASweepIsHeardAtItsTimeHoweverLongTheBlocksAre)
     }
 }
 
+TEST(AudioRoad, ASweepGoesOnWhileNotesMoveOtherParameters)
+{
+    std::vector<float> alone, sound(4096);
+    for (const bool hasNotes : {false, true})
+    {
+        ZyAudioEffectPluginToAudioPluginAdapter plugin("Test", std::make_unique<ValuePlayer>(true), {});
+        plugin.SetGlideStep(32);
+        const ZyParameterList& parameters = plugin.GetParameterList();
+        ZyMIDIControllers& controllers = plugin.GetMIDIControllers();
+        controllers.controllersEnabled = controllers.noteControllersEnabled = true;
+        controllers.GetController(0).enabled.SetValue(true);
+        controllers.GetController(0).parameter.Bind(parameters, 0);
+        controllers.GetNoteController(0).enabled.SetValue(true);
+        controllers.GetNoteController(0).parameter.Bind(
+            parameters, parameters.FindID("MIDI controllers - Controller 32 Value").value());
+        for (int offset = 0; offset < 4096; offset += 128)
+        {
+            plugin.ProcessMIDIController(plugin.GetTime(offset), 0, 1, offset / 4096.0);
+            if (hasNotes)
+                plugin.ProcessNotePerform({.time = plugin.GetTime(offset + 50), .note = offset / 64, .on = true});
+        }
+        float* const outputs[] = {sound.data(), nullptr};
+        plugin.ProcessAudio(nullptr, outputs, 4096);
+        if (!hasNotes)
+            alone = sound;
+    }
+    constexpr float step = 32 / 4096.0f;
+    EXPECT_THAT(sound, testing::Pointwise(testing::FloatNear(step), alone));
+}
+
 TEST(AudioRoad, ARenderingBeginsWithTheValuesThatItIsTold)
 {
     ZyAudioEffectPluginToAudioPluginAdapter plugin("Test", std::make_unique<ValuePlayer>(true), {});
