@@ -1,7 +1,6 @@
 #include "dialogs/ZyProgress.h"
 
-#include "core/ZyException.h"
-#include "core/text/ZyTranslate.h"
+#include "core/threads/ZyThrowWhenStopped.h"
 
 #include <algorithm>
 #include <utility>
@@ -18,11 +17,7 @@ ZyProgress::ZyProgress(double minimum, double maximum, double value)
     m_state.values[0] = std::clamp(value, m_minimum, m_maximum);
 }
 
-void ZyProgress::CheckCancelled() const
-{
-    if (IsCancelled())
-        throw ZyException(ZyTranslate("Processing has been cancelled."));
-}
+void ZyProgress::CheckCancelled() const { ZyThrowWhenStopped(GetStopToken()); }
 
 void ZyProgress::SetValue(double value, int level)
 {

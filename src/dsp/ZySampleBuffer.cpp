@@ -73,6 +73,18 @@ void ZySampleBuffer::SetLength(std::size_t length)
         channel.resize(length);
 }
 
+void ZySampleBuffer::Append(const ZySampleBuffer& other)
+{
+    for (std::size_t i = 0; i < m_channels.size(); ++i)
+        m_channels[i].insert(m_channels[i].end(), other.m_channels.at(i).begin(), other.m_channels.at(i).end());
+}
+
+void ZySampleBuffer::Reserve(std::size_t length)
+{
+    for (std::vector<float>& channel : m_channels)
+        channel.reserve(length);
+}
+
 ZySampleBuffer ZySampleBuffer::LoadInterleaved(std::span<const std::byte> data, ZyInterleavedFormat format,
                                                double sampleRate)
 {

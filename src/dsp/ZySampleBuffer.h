@@ -54,6 +54,10 @@ public:
 
     /// Keeps the samples that fit, and adds silence.
     void SetLength(std::size_t length);
+    /// Of a buffer with as many channels.
+    void Append(const ZySampleBuffer& other);
+    /// Sets the memory aside for so many samples in each channel.
+    void Reserve(std::size_t length);
 
     /// The whole frames among the bytes. What is no number becomes silence.
     static ZySampleBuffer LoadInterleaved(std::span<const std::byte> data, ZyInterleavedFormat format,

@@ -73,11 +73,11 @@ void RandomizeAdapter(ZySignalGenerator& generator, std::size_t adapter, double 
     }
 }
 
-std::shared_ptr<const ZySampleBuffer> ReadSample(const ZyString& path)
+std::shared_ptr<const ZySampleBuffer> ReadSample(const ZyString& path, const std::stop_token& stop)
 {
     try
     {
-        return std::make_shared<ZySampleBuffer>(ZyLoadAudioFile(path));
+        return std::make_shared<ZySampleBuffer>(ZyLoadAudioFile(path, stop));
     }
     catch (const std::exception&) // The file may be on another computer.
     {
@@ -86,12 +86,13 @@ std::shared_ptr<const ZySampleBuffer> ReadSample(const ZyString& path)
 }
 
 /// Most projects play without an editor, and few automate a timbre that comes from a sample: only those read it.
-std::function<std::function<void(ZySignalGenerator&)>()> FindMissingSample(const ZySignalGenerator& generator)
+std::function<std::function<void(ZySignalGenerator&)>(const std::stop_token&)>
+FindMissingSample(const ZySignalGenerator& generator)
 {
     if (generator.mode != ZySignalGenerator::Mode::Harmonics || !generator.harmonics.NeedsSample())
         return nullptr;
-    return [path = generator.harmonics.sampleFilePath] {
-        return [path, sample = ReadSample(path)](ZySignalGenerator& present) {
+    return [path = generator.harmonics.sampleFilePath](const std::stop_token& stop) {
+        return [path, sample = ReadSample(path, stop)](ZySignalGenerator& present) {
             if (present.harmonics.NeedsSample() && present.harmonics.sampleFilePath == path)
                 present.harmonics.TakeSample(sample);
         };

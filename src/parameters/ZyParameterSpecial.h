@@ -95,7 +95,7 @@ public:
 protected:
     using Step = void (*)(Model&);
     using Edit = std::function<void(Model&)>;
-    using Fetch = std::function<Edit()>;
+    using Fetch = std::function<Edit(const std::stop_token&)>;
 
     /// Functions instead of virtual ones: the worker outlives the derived class.
     struct Rules
@@ -229,7 +229,7 @@ private:
         if (!fetch)
             return;
         lock.unlock();
-        const Edit edit = fetch();
+        const Edit edit = fetch(GetStopToken());
         lock.lock();
         edit(m_model);
         m_rules.finish(m_model);

@@ -67,6 +67,7 @@ protected:
     void StartWorker() { m_requests.Start(); }
     void StopWorker() { m_requests.Stop(); }
     void CallWorker() { m_requests.Request(); }
+    std::stop_token GetStopToken() const { return m_requests.GetStopToken(); } ///< Of what the worker does.
 
     ZyXMLItem& MakeStored(ZyXMLItem& settings) const; ///< Empty, in place of an older one.
     const ZyXMLItem* FindStored(const ZyXMLItem& settings) const;

@@ -2,7 +2,7 @@
 
 #include "core/ZyException.h"
 #include "core/text/ZyNameComparison.h"
-#include "core/text/ZyTranslate.h"
+#include "core/threads/ZyThrowWhenStopped.h"
 #include "io/ZyXML.h"
 #include "io/ZyXMLItemTreeIterator.h"
 
@@ -13,12 +13,6 @@
 namespace
 {
 constexpr const char* compressionMark = "compressed";
-
-void ThrowWhenStopped(const std::stop_token& stop)
-{
-    if (stop.stop_requested())
-        throw ZyException(ZyTranslate("Processing has been cancelled."));
-}
 
 bool IsSetting(const ZyAttribute& attribute) { return !ZyAreNamesEqual(attribute.name, zyExchangeIndex); }
 
@@ -142,7 +136,7 @@ public:
         NotePresets(source); // Not before, since namesakes in one folder are all new.
         for (const ZyXMLItem& folder : ZyGetPresetFolders(source))
         {
-            ThrowWhenStopped(stop);
+            ZyThrowWhenStopped(stop);
             count += MergeFolder(folder, exchangeIndex, stop);
         }
         return count;
@@ -236,7 +230,7 @@ ZyForeignPresets::ZyForeignPresets(ZyStream& document, const std::stop_token& st
     constexpr std::size_t mostNameless = 100'000;
     std::size_t nameless = 0; // Parts of presets without a name, which stay as they are as long as there is room.
     list = ZyXML::ReadList(document, "preset", [&](ZyXMLItem& preset, const ZyXML::Limits& size) {
-        ThrowWhenStopped(stop);
+        ZyThrowWhenStopped(stop);
         const bool isCompressed = ZyIsCompressed(preset);
         const std::int64_t bytes = isCompressed ? size.bytes / 2 : size.bytes; // Two digits stand for each.
         if (bytes > ZyXML::settingsLimits.bytes || size.parts > ZyXML::settingsLimits.parts)
@@ -332,6 +326,6 @@ ZyXMLItem* ZyFindPresetAgain(ZyXMLItem& list, const ZyXMLItem& preset) { return 
 int ZyMergePresets(ZyXMLItem& target, const ZyXMLItem& source, int exchangeIndex, const std::stop_token& stop)
 {
     const int count = MergedFolder(target).Merge(source, exchangeIndex, stop);
-    ThrowWhenStopped(stop);
+    ZyThrowWhenStopped(stop);
     return count;
 }

@@ -1,6 +1,7 @@
 #include "samples/ZyByteReader.h"
 
 #include "core/files/ZyInvalidFile.h"
+#include "core/threads/ZyThrowWhenStopped.h"
 
 #include <algorithm>
 
@@ -12,6 +13,7 @@ void ZyByteReader::Require(std::uint64_t count, const char* detail) const
 
 std::span<const std::byte> ZyByteReader::ReadUpTo(std::uint64_t count)
 {
+    ZyThrowWhenStopped(m_stop);
     const auto bytes = m_rest.first(std::min<std::uint64_t>(count, m_rest.size()));
     m_rest = m_rest.subspan(bytes.size());
     return bytes;

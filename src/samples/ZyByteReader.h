@@ -3,15 +3,20 @@
 #include <cstddef>
 #include <cstdint>
 #include <span>
+#include <stop_token>
 #include <string_view>
+#include <utility>
 
 /// Walks through a file in memory and never leaves it, whatever lengths the file claims. The bytes must outlive it.
+///
+/// Every step throws once the token asks to stop. So whoever takes long reads piece by piece.
 class ZyByteReader
 {
 public:
-    explicit ZyByteReader(std::span<const std::byte> data) : m_rest(data) {}
+    ZyByteReader(std::span<const std::byte> data, std::stop_token stop = {}) : m_rest(data), m_stop(std::move(stop)) {}
 
     std::span<const std::byte> GetRest() const { return m_rest; }
+    const std::stop_token& GetStopToken() const { return m_stop; }
     bool Has(std::uint64_t count) const { return count <= m_rest.size(); }
     bool StartsWith(std::string_view text) const { return AsText(m_rest).starts_with(text); }
     /// Throws "Invalid file contents. " and the detail unless so many bytes are left.
@@ -35,4 +40,5 @@ private:
     }
 
     std::span<const std::byte> m_rest;
+    std::stop_token m_stop;
 };

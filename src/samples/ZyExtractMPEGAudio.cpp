@@ -1,7 +1,6 @@
 #include "samples/ZyExtractMPEGAudio.h"
 
 #include "core/files/ZyInvalidFile.h"
-#include "samples/ZyByteReader.h"
 
 namespace
 {
@@ -98,9 +97,8 @@ void SkipToFrame(ZyByteReader& reader)
 }
 } // namespace
 
-std::vector<std::byte> ZyExtractMPEGAudio(std::span<const std::byte> file)
+std::vector<std::byte> ZyExtractMPEGAudio(ZyByteReader reader)
 {
-    ZyByteReader reader(file);
     if (reader.Has(4) && reader.PeekBigEndian(4) == packCode)
         return SplitSystemStream(reader);
     if (reader.StartsWith("RIFF"))

@@ -1,5 +1,5 @@
 #include "core/files/ZyInvalidFile.h"
-#include "samples/ZyByteReader.h"
+#include "samples/ZyReadInterleaved.h"
 #include "samples/ZySampleFiles.h"
 
 #include <cmath>
@@ -44,13 +44,13 @@ ZySampleBuffer ReadSamples(ZyByteReader& reader, std::uint32_t chunkSize, const 
     const std::uint64_t start = 8 + static_cast<std::uint64_t>(reader.PeekBigEndian(4));
     if (start > chunkSize || !reader.Has(chunkSize))
         throw ZyInvalidFile("Could not load AIFF samples.");
-    return ZySampleBuffer::LoadInterleaved(reader.Read(chunkSize).subspan(start), format->samples, format->sampleRate);
+    return ZyReadInterleaved({reader.Read(chunkSize).subspan(start), reader.GetStopToken()}, format->samples,
+                             format->sampleRate);
 }
 } // namespace
 
-ZySampleBuffer ZyLoadAIFF(std::span<const std::byte> file)
+ZySampleBuffer ZyLoadAIFF(ZyByteReader reader)
 {
-    ZyByteReader reader(file);
     ExpectIdentifier(reader, "FORM");
     reader.Skip(4);
     ExpectIdentifier(reader, "AIFF");

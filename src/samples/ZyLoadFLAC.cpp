@@ -1,5 +1,4 @@
 #include "core/ZyException.h"
-#include "samples/ZyByteReader.h"
 #include "samples/ZySampleFiles.h"
 
 #include <FLAC/stream_decoder.h>
@@ -16,7 +15,7 @@ ZyException GetLoadError() { return ZyException("Could not load flac file."); }
 class Decoding
 {
 public:
-    Decoding(std::span<const std::byte> file, std::size_t maxSamples) : m_reader(file), m_maxSamples(maxSamples) {}
+    Decoding(ZyByteReader reader, std::size_t maxSamples) : m_reader(std::move(reader)), m_maxSamples(maxSamples) {}
 
     ZySampleBuffer Run()
     {
@@ -27,20 +26,37 @@ public:
         if (FLAC__stream_decoder_init_stream(decoder.get(), OnRead, nullptr, nullptr, nullptr, nullptr, OnFrame,
                                              OnMetadata, OnDamage, this) != FLAC__STREAM_DECODER_INIT_STATUS_OK)
             throw ZyException("Error initializing flac decoder.");
-        if (!FLAC__stream_decoder_process_until_end_of_metadata(decoder.get()) || !IsFormatAccepted())
-            throw GetLoadError();
+        Check(FLAC__stream_decoder_process_until_end_of_metadata(decoder.get()) && IsFormatAccepted());
 
         m_buffer = ZySampleBuffer(static_cast<int>(m_format.channels), m_format.sample_rate, 0);
         m_buffer.source.bits = static_cast<int>(m_format.bits_per_sample);
-        const bool isDecoded = FLAC__stream_decoder_process_until_end_of_stream(decoder.get());
-        if (m_failure)
-            std::rethrow_exception(m_failure);
-        if (!isDecoded)
-            throw GetLoadError();
+        m_buffer.Reserve(std::min<std::size_t>(m_format.total_samples, m_maxSamples / m_format.channels));
+        Check(FLAC__stream_decoder_process_until_end_of_stream(decoder.get()));
         return std::move(m_buffer);
     }
 
 private:
+    void Check(bool hasWorked) const
+    {
+        if (m_failure)
+            std::rethrow_exception(m_failure);
+        if (!hasWorked)
+            throw GetLoadError();
+    }
+
+    /// Whether it has worked.
+    bool Try(auto&& step)
+    try
+    {
+        step();
+        return true;
+    }
+    catch (...)
+    {
+        m_failure = std::current_exception();
+        return false;
+    }
+
     bool IsFormatAccepted() const
     {
         return m_format.bits_per_sample >= 8 && m_format.total_samples >= 1 && m_format.sample_rate >= 11000;
@@ -63,27 +79,24 @@ private:
     static FLAC__StreamDecoderReadStatus OnRead(const FLAC__StreamDecoder*, FLAC__byte* target, std::size_t* count,
                                                 void* self)
     {
-        const auto bytes = static_cast<Decoding*>(self)->m_reader.ReadUpTo(*count);
-        std::ranges::copy(bytes, reinterpret_cast<std::byte*>(target));
-        *count = bytes.size();
-        return bytes.empty() ? FLAC__STREAM_DECODER_READ_STATUS_END_OF_STREAM
-                             : FLAC__STREAM_DECODER_READ_STATUS_CONTINUE;
+        Decoding& decoding = *static_cast<Decoding*>(self);
+        const auto read = [&] {
+            const auto bytes = decoding.m_reader.ReadUpTo(*count);
+            std::ranges::copy(bytes, reinterpret_cast<std::byte*>(target));
+            *count = bytes.size();
+        };
+        return !decoding.Try(read) ? FLAC__STREAM_DECODER_READ_STATUS_ABORT
+               : *count == 0       ? FLAC__STREAM_DECODER_READ_STATUS_END_OF_STREAM
+                                   : FLAC__STREAM_DECODER_READ_STATUS_CONTINUE;
     }
 
     static FLAC__StreamDecoderWriteStatus OnFrame(const FLAC__StreamDecoder*, const FLAC__Frame* frame,
                                                   const FLAC__int32* const* channels, void* self)
     {
         Decoding& decoding = *static_cast<Decoding*>(self);
-        try
-        {
-            decoding.Append(frame->header, channels);
-            return FLAC__STREAM_DECODER_WRITE_STATUS_CONTINUE;
-        }
-        catch (...)
-        {
-            decoding.m_failure = std::current_exception();
-            return FLAC__STREAM_DECODER_WRITE_STATUS_ABORT;
-        }
+        return decoding.Try([&] { decoding.Append(frame->header, channels); })
+                   ? FLAC__STREAM_DECODER_WRITE_STATUS_CONTINUE
+                   : FLAC__STREAM_DECODER_WRITE_STATUS_ABORT;
     }
 
     static void OnMetadata(const FLAC__StreamDecoder*, const FLAC__StreamMetadata* metadata, void* self)
@@ -103,7 +116,7 @@ private:
 };
 } // namespace
 
-ZySampleBuffer ZyLoadFLAC(std::span<const std::byte> file, std::size_t maxSamples)
+ZySampleBuffer ZyLoadFLAC(ZyByteReader reader, std::size_t maxSamples)
 {
-    return Decoding(file, maxSamples).Run();
+    return Decoding(std::move(reader), maxSamples).Run();
 }

@@ -1,6 +1,7 @@
 #include "core/files/ZyInvalidFile.h"
-#include "samples/ZyByteReader.h"
+#include "core/threads/ZyThrowWhenStopped.h"
 #include "samples/ZyExtractMPEGAudio.h"
+#include "samples/ZyReadInterleaved.h"
 #include "samples/ZySampleFiles.h"
 
 #include <memory>
@@ -49,11 +50,12 @@ Decoder OpenDecoder(std::span<const std::byte> frames, Format format)
     return decoder;
 }
 
-std::vector<std::byte> DecodeToEnd(const Decoder& decoder, std::size_t maxSamples)
+std::vector<std::byte> DecodeToEnd(const Decoder& decoder, std::size_t maxSamples, const std::stop_token& stop)
 {
     std::vector<std::byte> samples, block(1 << 15);
     for (int result = MPG123_OK; result != MPG123_NEED_MORE && result != MPG123_DONE;)
     {
+        ZyThrowWhenStopped(stop);
         std::size_t count = 0;
         result = mpg123_read(decoder.get(), block.data(), block.size(), &count);
         Check(result == MPG123_OK || result == MPG123_NEW_FORMAT || result == MPG123_NEED_MORE ||
@@ -66,10 +68,11 @@ std::vector<std::byte> DecodeToEnd(const Decoder& decoder, std::size_t maxSample
 }
 } // namespace
 
-ZySampleBuffer ZyLoadMPEG(std::span<const std::byte> file, std::size_t maxSamples)
+ZySampleBuffer ZyLoadMPEG(ZyByteReader reader, std::size_t maxSamples)
 {
-    const std::vector<std::byte> frames = ZyExtractMPEGAudio(file);
+    const std::stop_token& stop = reader.GetStopToken();
+    const std::vector<std::byte> frames = ZyExtractMPEGAudio(reader);
     const Format format = ReadFirstHeader(ZyByteReader(frames));
-    const std::vector<std::byte> samples = DecodeToEnd(OpenDecoder(frames, format), maxSamples);
-    return ZySampleBuffer::LoadInterleaved(samples, {format.channels, 16}, format.sampleRate);
+    const std::vector<std::byte> samples = DecodeToEnd(OpenDecoder(frames, format), maxSamples, stop);
+    return ZyReadInterleaved({samples, stop}, {format.channels, 16}, format.sampleRate);
 }

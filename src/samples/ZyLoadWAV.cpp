@@ -1,5 +1,5 @@
 #include "core/files/ZyInvalidFile.h"
-#include "samples/ZyByteReader.h"
+#include "samples/ZyReadInterleaved.h"
 #include "samples/ZySampleFiles.h"
 
 #include <optional>
@@ -58,13 +58,12 @@ ZySampleBuffer ReadSamples(ZyByteReader& reader, const std::optional<Format>& fo
     const std::size_t wholeFrames =
         static_cast<std::size_t>(length) - static_cast<std::size_t>(length) % format->samples.GetFrameSize();
     reader.Require(wholeFrames, "Could not load WAV samples.");
-    return ZySampleBuffer::LoadInterleaved(reader.Read(wholeFrames), format->samples, format->sampleRate);
+    return ZyReadInterleaved({reader.Read(wholeFrames), reader.GetStopToken()}, format->samples, format->sampleRate);
 }
 } // namespace
 
-ZySampleBuffer ZyLoadWAV(std::span<const std::byte> file)
+ZySampleBuffer ZyLoadWAV(ZyByteReader reader)
 {
-    ZyByteReader reader(file);
     ReadHeader(reader);
     std::optional<Format> format;
     while (true)

@@ -4,13 +4,14 @@
 #include "core/files/ZyFile.h"
 #include "core/text/ZyFormatter.h"
 #include "core/text/ZyTranslate.h"
+#include "core/threads/ZyThrowWhenStopped.h"
 #include "io/ZyStdFileStream.h"
 
 #include <filesystem>
 
 namespace
 {
-using Reader = ZySampleBuffer (*)(std::span<const std::byte>);
+using Reader = ZySampleBuffer (*)(ZyByteReader);
 
 /// In the order in which they are tried. MPEG audio is the last, since it has no mark to know it by.
 constexpr struct
@@ -21,8 +22,8 @@ constexpr struct
     {"wav", ZyLoadWAV},
     {"aif", ZyLoadAIFF},
     {"kvt", ZyLoadKVT},
-    {"flac", [](std::span<const std::byte> file) { return ZyLoadFLAC(file); }},
-    {"mp3", [](std::span<const std::byte> file) { return ZyLoadMPEG(file); }},
+    {"flac", [](ZyByteReader reader) { return ZyLoadFLAC(std::move(reader)); }},
+    {"mp3", [](ZyByteReader reader) { return ZyLoadMPEG(std::move(reader)); }},
 };
 
 Reader FindReader(const ZyString& path)
@@ -36,7 +37,7 @@ Reader FindReader(const ZyString& path)
     return nullptr;
 }
 
-std::vector<std::byte> ReadFile(const ZyString& path)
+std::vector<std::byte> ReadFile(const ZyString& path, const std::stop_token& stop)
 {
     std::error_code ignored;
     const auto status = std::filesystem::status(ZyFile::ToNative(path), ignored);
@@ -44,34 +45,44 @@ std::vector<std::byte> ReadFile(const ZyString& path)
         throw ZyException(ZyFormat(ZyTranslate("{0} is not a regular file."), path));
     ZyStdFileStream file(path, ZyStdFileStream::Mode::Read);
     // No further than its size: some of the system's own files claim to be empty, and never end.
-    const std::int64_t size = std::max<std::int64_t>(file.GetSize(), 0);
-    if (static_cast<std::size_t>(size) > zyMaxDecodedSamples * sizeof(float))
+    const auto size = static_cast<std::size_t>(std::max<std::int64_t>(file.GetSize(), 0));
+    if (size > zyMaxDecodedSamples * sizeof(float))
         throw ZyException("The audio file is too long.");
-    std::vector<std::byte> bytes(static_cast<std::size_t>(size));
-    file.ReadRequired(bytes);
+    constexpr std::size_t pieceSize = 1 << 20;
+    std::vector<std::byte> bytes;
+    bytes.reserve(size);
+    while (bytes.size() < size)
+    {
+        ZyThrowWhenStopped(stop);
+        const std::size_t start = bytes.size();
+        bytes.resize(std::min(size, start + pieceSize));
+        file.ReadRequired(std::span(bytes).subspan(start));
+    }
     return bytes;
 }
 
-ZySampleBuffer TryAllReaders(const ZyString& path)
+ZySampleBuffer TryAllReaders(const ZyString& path, const std::stop_token& stop)
 {
     std::vector<std::byte> file;
     for (const auto& format : formats)
         try
         {
             if (file.empty())
-                file = ReadFile(path);
-            return format.read(file);
+                file = ReadFile(path, stop);
+            return format.read({file, stop});
         }
         catch (const ZyException&)
-        {}
+        {
+            ZyThrowWhenStopped(stop);
+        }
     throw ZyException(ZyFormat(ZyTranslate("Unknown audio format {0}."), path));
 }
 } // namespace
 
-ZySampleBuffer ZyLoadAudioFile(const ZyString& path)
+ZySampleBuffer ZyLoadAudioFile(const ZyString& path, const std::stop_token& stop)
 {
     const Reader read = FindReader(path);
-    ZySampleBuffer buffer = read ? read(ReadFile(path)) : TryAllReaders(path);
+    ZySampleBuffer buffer = read ? read({ReadFile(path, stop), stop}) : TryAllReaders(path, stop);
     if (buffer.IsEmpty())
         throw ZyException("Empty audio file.");
     return buffer;

@@ -107,3 +107,22 @@ TEST(Errand, OneWithItsOwnWorkerWaitsForNoOther)
     quick.Request();
     EXPECT_TRUE(ComesTrue([&] { return isDone.load(); }));
 }
+
+TEST(Errand, IsAskedToEndWhereSomebodyWaitsForThat)
+{
+    std::atomic<bool> hasBegun = false;
+    bool wasAsked = false;
+    ZyErrand errand("", [&] {
+        hasBegun = true;
+        wasAsked = ComesTrue([&] { return errand.GetStopToken().stop_requested(); });
+    });
+    for (int round = 0; round < 2; ++round)
+    {
+        hasBegun = wasAsked = false;
+        errand.Start();
+        errand.Request();
+        ASSERT_TRUE(ComesTrue([&] { return hasBegun.load(); }));
+        errand.Stop();
+        EXPECT_TRUE(wasAsked) << round;
+    }
+}

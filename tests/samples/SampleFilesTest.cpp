@@ -1,17 +1,20 @@
 #include "core/ZyException.h"
 #include "samples/ZySampleFiles.h"
+#include "support/ComesTrue.h"
 #include "support/Failure.h"
 #include "support/ReadFile.h"
 #include "support/TemporaryFolder.h"
 
 #include <algorithm>
 #include <bit>
+#include <chrono>
 #include <cmath>
 #include <cstdlib>
 #include <fstream>
 #include <gmock/gmock.h>
 #include <numbers>
 #include <sys/stat.h>
+#include <thread>
 
 using namespace std::string_literals;
 using testing::ElementsAre;
@@ -258,6 +261,29 @@ TEST_F(SampleFiles, LongCompressedFilesAreReadToTheirEndUnlessTheyPassTheLimit)
         EXPECT_EQ(buffer.GetLength(), 960000) << name;
         EXPECT_EQ(buffer.GetSampleRate(), 16000) << name;
         EXPECT_THROW(read(std::as_bytes(std::span(file)), 959999), ZyException) << name;
+    }
+}
+
+TEST_F(SampleFiles, ReadingEndsWhereItIsAskedTo)
+{
+    Execute("sox -n -r 44100 -b 16 -t wavpcm a.wav synth 60 sine 300 vol 0.5 && sox a.wav a.aiff && flac -s a.wav && "
+            "lame --quiet a.wav a.mp3");
+    Write("a.kvt", Kvt(1, 1 << 22, 1, Bytes(1 << 24, 'x')));
+    for (const char* name : {"a.wav", "a.aiff", "a.kvt", "a.flac", "a.mp3"})
+    {
+        const auto isStoppedHalfway = [&] {
+            const auto start = std::chrono::steady_clock::now();
+            Load(name);
+            const auto whole = std::chrono::steady_clock::now() - start;
+            std::stop_source stop;
+            const std::jthread asking([&] {
+                std::this_thread::sleep_for(whole / 2);
+                stop.request_stop();
+            });
+            const std::string failure = GetFailure([&] { ZyLoadAudioFile(GetPath(name), stop.get_token()); });
+            return failure == "Processing has been cancelled.";
+        };
+        EXPECT_TRUE(ComesTrue(isStoppedHalfway)) << name;
     }
 }
 

@@ -52,6 +52,7 @@ struct ZyErrand::Job
     std::atomic<bool> isResting = false;
     std::atomic<Clock::time_point> due = Clock::time_point();
     std::mutex lock{};
+    std::stop_source stop{};
     bool isStarted = false; ///< Under the lock. The worker may come to a job that was stopped meanwhile.
 };
 
@@ -153,6 +154,7 @@ void ZyErrand::Start()
         return;
     {
         const std::lock_guard guard(m_job->lock);
+        m_job->stop = {};
         m_job->isStarted = true;
     }
     m_worker = Worker::Find(*m_job);
@@ -165,12 +167,15 @@ void ZyErrand::Stop()
     if (!m_worker)
         return;
     m_worker->Remove(m_job);
+    m_job->stop.request_stop();
     {
         const std::lock_guard guard(m_job->lock);
         m_job->isStarted = false;
     }
     Worker::LetGo(m_worker);
 }
+
+std::stop_token ZyErrand::GetStopToken() const { return m_job->stop.get_token(); }
 
 void ZyErrand::Request() noexcept
 {

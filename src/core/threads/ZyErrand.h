@@ -3,6 +3,7 @@
 #include <chrono>
 #include <functional>
 #include <memory>
+#include <stop_token>
 
 /// Work that an audio thread may ask for: it only leaves a mark, and a worker does it.
 class ZyErrand
@@ -25,6 +26,7 @@ public:
     /// The worker does it only between these two. Stop waits for the end of this errand, whatever others are about.
     void Start();
     void Stop();
+    std::stop_token GetStopToken() const; ///< For the work, if it takes long: Stop asks it to end soon.
 
     // Any thread; they neither wait nor allocate.
     void Request() noexcept; ///< Requests that come before the worker does are one.

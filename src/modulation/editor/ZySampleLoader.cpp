@@ -15,7 +15,7 @@ void ZySampleLoader::AskAndLoad(const ZyString& title, Take take)
 void ZySampleLoader::Load(const ZyString& path, Take take, bool showsFailure)
 {
     const auto sample = std::make_shared<ZySampleBuffer>();
-    const auto read = [sample, path](std::stop_token) { *sample = ZyLoadAudioFile(path); };
+    const auto read = [sample, path](const std::stop_token& stop) { *sample = ZyLoadAudioFile(path, stop); };
     m_isLoading = true;
     m_worker.Start(read, m_owner, [=, this, &owner = m_owner](const std::optional<ZyString>& failure) {
         m_isLoading = false;
