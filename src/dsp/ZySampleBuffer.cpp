@@ -1,6 +1,6 @@
 #include "dsp/ZySampleBuffer.h"
 
-#include "core/ZyException.h"
+#include "core/threads/ZyThrowWhenStopped.h"
 #include "dsp/ZyCleanSample.h"
 
 #include <bit>
@@ -73,12 +73,6 @@ void ZySampleBuffer::SetLength(std::size_t length)
         channel.resize(length);
 }
 
-void ZySampleBuffer::Append(const ZySampleBuffer& other)
-{
-    for (std::size_t i = 0; i < m_channels.size(); ++i)
-        m_channels[i].insert(m_channels[i].end(), other.m_channels.at(i).begin(), other.m_channels.at(i).end());
-}
-
 void ZySampleBuffer::Reserve(std::size_t length)
 {
     for (std::vector<float>& channel : m_channels)
@@ -86,16 +80,22 @@ void ZySampleBuffer::Reserve(std::size_t length)
 }
 
 ZySampleBuffer ZySampleBuffer::LoadInterleaved(std::span<const std::byte> data, ZyInterleavedFormat format,
-                                               double sampleRate)
+                                               double sampleRate, const std::stop_token& stop)
 {
-    ZySampleBuffer buffer(format.channels, sampleRate, data.size() / format.GetFrameSize());
+    const std::size_t length = data.size() / format.GetFrameSize();
+    ZySampleBuffer buffer(format.channels, sampleRate, 0);
     buffer.source = {.bits = format.bits, .isFloat = format.coding == Coding::Float};
+    buffer.Reserve(length);
     const auto sampleSize = static_cast<std::size_t>(format.bits / 8);
-    for (std::size_t frame = 0; frame < buffer.GetLength(); ++frame)
+    for (std::size_t frame = 0; frame < length; ++frame)
+    {
+        if (frame % 4096 == 0)
+            ZyThrowWhenStopped(stop);
         for (std::vector<float>& channel : buffer.m_channels)
         {
-            channel[frame] = Decode(data.first(sampleSize), format);
+            channel.push_back(Decode(data.first(sampleSize), format));
             data = data.subspan(sampleSize);
         }
+    }
     return buffer;
 }

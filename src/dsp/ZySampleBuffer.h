@@ -2,6 +2,7 @@
 
 #include <cstddef>
 #include <span>
+#include <stop_token>
 #include <vector>
 
 /// How samples lie in a file: frame after frame, each with one sample for every channel.
@@ -54,14 +55,12 @@ public:
 
     /// Keeps the samples that fit, and adds silence.
     void SetLength(std::size_t length);
-    /// Of a buffer with as many channels.
-    void Append(const ZySampleBuffer& other);
-    /// Sets the memory aside for so many samples in each channel.
+    /// So many samples in each channel will need no other memory.
     void Reserve(std::size_t length);
 
-    /// The whole frames among the bytes. What is no number becomes silence.
+    /// The whole frames among the bytes. What is no number becomes silence. Throws soon after the token asks to stop.
     static ZySampleBuffer LoadInterleaved(std::span<const std::byte> data, ZyInterleavedFormat format,
-                                          double sampleRate);
+                                          double sampleRate, const std::stop_token& stop = {});
 
     /// Full scale for one channel of 32-bit integers.
     static constexpr float int32Factor = 4.656613428188905e-10f;

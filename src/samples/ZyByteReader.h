@@ -9,7 +9,7 @@
 
 /// Walks through a file in memory and never leaves it, whatever lengths the file claims. The bytes must outlive it.
 ///
-/// Every step throws once the token asks to stop. So whoever takes long reads piece by piece.
+/// Every step throws once the token asks to stop.
 class ZyByteReader
 {
 public:

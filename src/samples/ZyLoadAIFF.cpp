@@ -1,5 +1,4 @@
 #include "core/files/ZyInvalidFile.h"
-#include "samples/ZyReadInterleaved.h"
 #include "samples/ZySampleFiles.h"
 
 #include <cmath>
@@ -44,8 +43,8 @@ ZySampleBuffer ReadSamples(ZyByteReader& reader, std::uint32_t chunkSize, const 
     const std::uint64_t start = 8 + static_cast<std::uint64_t>(reader.PeekBigEndian(4));
     if (start > chunkSize || !reader.Has(chunkSize))
         throw ZyInvalidFile("Could not load AIFF samples.");
-    return ZyReadInterleaved({reader.Read(chunkSize).subspan(start), reader.GetStopToken()}, format->samples,
-                             format->sampleRate);
+    return ZySampleBuffer::LoadInterleaved(reader.Read(chunkSize).subspan(start), format->samples, format->sampleRate,
+                                           reader.GetStopToken());
 }
 } // namespace
 

@@ -1,7 +1,6 @@
 #include "core/files/ZyInvalidFile.h"
 #include "core/threads/ZyThrowWhenStopped.h"
 #include "samples/ZyExtractMPEGAudio.h"
-#include "samples/ZyReadInterleaved.h"
 #include "samples/ZySampleFiles.h"
 
 #include <memory>
@@ -74,5 +73,5 @@ ZySampleBuffer ZyLoadMPEG(ZyByteReader reader, std::size_t maxSamples)
     const std::vector<std::byte> frames = ZyExtractMPEGAudio(reader);
     const Format format = ReadFirstHeader(ZyByteReader(frames));
     const std::vector<std::byte> samples = DecodeToEnd(OpenDecoder(frames, format), maxSamples, stop);
-    return ZyReadInterleaved({samples, stop}, {format.channels, 16}, format.sampleRate);
+    return ZySampleBuffer::LoadInterleaved(samples, {format.channels, 16}, format.sampleRate, stop);
 }

@@ -1,5 +1,4 @@
 #include "core/files/ZyInvalidFile.h"
-#include "samples/ZyReadInterleaved.h"
 #include "samples/ZySampleFiles.h"
 
 #include <optional>
@@ -58,7 +57,8 @@ ZySampleBuffer ReadSamples(ZyByteReader& reader, const std::optional<Format>& fo
     const std::size_t wholeFrames =
         static_cast<std::size_t>(length) - static_cast<std::size_t>(length) % format->samples.GetFrameSize();
     reader.Require(wholeFrames, "Could not load WAV samples.");
-    return ZyReadInterleaved({reader.Read(wholeFrames), reader.GetStopToken()}, format->samples, format->sampleRate);
+    return ZySampleBuffer::LoadInterleaved(reader.Read(wholeFrames), format->samples, format->sampleRate,
+                                           reader.GetStopToken());
 }
 } // namespace
 

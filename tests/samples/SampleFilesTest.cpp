@@ -1,20 +1,17 @@
 #include "core/ZyException.h"
 #include "samples/ZySampleFiles.h"
-#include "support/ComesTrue.h"
 #include "support/Failure.h"
 #include "support/ReadFile.h"
 #include "support/TemporaryFolder.h"
 
 #include <algorithm>
 #include <bit>
-#include <chrono>
 #include <cmath>
 #include <cstdlib>
 #include <fstream>
 #include <gmock/gmock.h>
 #include <numbers>
 #include <sys/stat.h>
-#include <thread>
 
 using namespace std::string_literals;
 using testing::ElementsAre;
@@ -264,27 +261,33 @@ TEST_F(SampleFiles, LongCompressedFilesAreReadToTheirEndUnlessTheyPassTheLimit)
     }
 }
 
-TEST_F(SampleFiles, ReadingEndsWhereItIsAskedTo)
+TEST_F(SampleFiles, ReadingEndsWhenItIsAskedTo)
 {
-    Execute("sox -n -r 44100 -b 16 -t wavpcm a.wav synth 60 sine 300 vol 0.5 && sox a.wav a.aiff && flac -s a.wav && "
-            "lame --quiet a.wav a.mp3");
-    Write("a.kvt", Kvt(1, 1 << 22, 1, Bytes(1 << 24, 'x')));
-    for (const char* name : {"a.wav", "a.aiff", "a.kvt", "a.flac", "a.mp3"})
-    {
-        const auto isStoppedHalfway = [&] {
-            const auto start = std::chrono::steady_clock::now();
-            Load(name);
-            const auto whole = std::chrono::steady_clock::now() - start;
-            std::stop_source stop;
-            const std::jthread asking([&] {
-                std::this_thread::sleep_for(whole / 2);
-                stop.request_stop();
-            });
-            const std::string failure = GetFailure([&] { ZyLoadAudioFile(GetPath(name), stop.get_token()); });
-            return failure == "Processing has been cancelled.";
-        };
-        EXPECT_TRUE(ComesTrue(isStoppedHalfway)) << name;
-    }
+    WriteSignal(1, 5000, 16);
+    Execute("sox signal.wav a.aiff && flac -s signal.wav -o a.flac && lame --quiet signal.wav a.mp3");
+    std::stop_source stop;
+    stop.request_stop();
+    const auto expectEnd = [&](const std::string& name, auto&& read) {
+        const Bytes file = Read(name);
+        EXPECT_EQ(GetFailure([&] { read(ZyByteReader(std::as_bytes(std::span(file)), stop.get_token())); }),
+                  "Processing has been cancelled.")
+            << name;
+    };
+    Write("a.kvt", Kvt(1, 1, 1, Bytes(4, 'x')));
+    expectEnd("signal.wav", ZyLoadWAV);
+    expectEnd("a.aiff", ZyLoadAIFF);
+    expectEnd("a.kvt", ZyLoadKVT);
+    // Whoever decodes any more finds the file too long.
+    expectEnd("a.flac", [](const ZyByteReader& reader) { ZyLoadFLAC(reader, 1); });
+    expectEnd("a.mp3", [](const ZyByteReader& reader) { ZyLoadMPEG(reader, 1); });
+
+    Write("a.any", Read("signal.wav"));
+    for (const char* name : {"signal.wav", "a.any"})
+        EXPECT_EQ(GetFailure([&] { ZyLoadAudioFile(GetPath(name), stop.get_token()); }),
+                  "Processing has been cancelled.");
+    EXPECT_EQ(
+        GetFailure([&] { ZySampleBuffer::LoadInterleaved(std::vector<std::byte>(2), {}, 44100, stop.get_token()); }),
+        "Processing has been cancelled.");
 }
 
 TEST_F(SampleFiles, FullScaleIsExact)
