@@ -42,7 +42,7 @@ struct ZyGoal
 {
     int samples;
     std::optional<double> position{};
-    int claimedFor = 0; ///< For so many samples, notes don't lead it elsewhere.
+    int claimedFor = 0; ///< For so many samples, controllers still move it, and notes don't disturb that.
 };
 
 /// One value of an effect with its range, its texts and its stored form.

@@ -236,7 +236,8 @@ void ZyAudioPlugin::ProcessAudio(const float* const* inputs, float* const* outpu
 }
 
 /// What the host has set glides through its block. What MIDI controllers move glides through a stretch of it, to where
-/// they will have it at the end: a sweep that only followed them would be late. Notes may be short, so they hurry.
+/// they will have it at the end: a sweep that only followed them would be late. Notes may be short, so they hurry, but
+/// don't disturb what a controller is about to move.
 void ZyAudioPlugin::LetParametersFollow(int samples, int stretch, bool isNewStretch)
 {
     const int step = std::min<int>(samples, m_glideStep);
