@@ -57,7 +57,7 @@ private:
     std::int64_t m_ahead = 0;    ///< Of the song's position, as this track knows it.
     std::int64_t m_rounding = 0; ///< By how much the count may yet be corrected.
     std::int64_t m_apart = 0;    ///< For how many samples the others have been at the same place with another count.
-    std::int64_t m_unrest = 0;   ///< Grows by a second with each parting from the others, and passes while it agrees.
+    std::int64_t m_unrest = 0;   ///< Grows by a second with each block apart, up to two, and passes while it agrees.
     bool m_isNew = true;
     bool m_isSongPlaying = false;
 };
