@@ -71,17 +71,17 @@ void ZySharedValue::Hear(double value, Moment moment)
 
 double ZySharedValue::Choose(double own, Moment moment)
 {
-    const double heard = m_heard;
+    News news = m_news;
+    double heard = m_heard;
     if (heard == none || (m_isHeld && !moment.isRendering) || IsDoubtful(heard, moment))
         return own;
-    if (m_news != News::None)
-        m_news = News::Outdated;
-    const double taken = m_heard.exchange(none);
-    if (taken == none) // Another thread was faster.
+    if (!m_heard.compare_exchange_strong(heard, none)) // Another thread was faster, or the user has gone on.
         return own;
-    m_agreed = taken;
-    const bool hasOnlyFewerDigits = std::abs(taken - own) <= 1e-7;
-    return hasOnlyFewerDigits ? own : taken;
+    if (news != News::None)
+        m_news.compare_exchange_strong(news, News::Outdated); // Else there is newer news.
+    m_agreed = heard;
+    const bool hasOnlyFewerDigits = std::abs(heard - own) <= 1e-7;
+    return hasOnlyFewerDigits ? own : heard;
 }
 
 void ZySharedValue::SetKnown(double own, Moment moment)

@@ -5,6 +5,7 @@
 #include <functional>
 #include <gtest/gtest.h>
 #include <random>
+#include <thread>
 
 using namespace std::chrono_literals;
 
@@ -194,6 +195,31 @@ TEST(SharedValue, TheLastWordHolds)
         parameter.Wait(ZySharedValue::doubt);
         EXPECT_NEAR(parameter.own, each.later, 1e-6) << each.name;
     }
+}
+
+/// On its audio thread, at any moment of the edit. In Latch mode the curve would go on if the host didn't hear of it.
+TEST(SharedValue, AHostHearsOfEachEditWhileItPlaysACurve)
+{
+    ZySharedValue shared;
+    std::atomic<ZySharedValue::Clock::time_point> now = ZySharedValue::Clock::now();
+    std::jthread host([&](const std::stop_token& token) {
+        while (!token.stop_requested())
+        {
+            const ZySharedValue::Moment moment{.time = now};
+            shared.Hear(0.8, moment);
+            shared.Choose(0.5, moment);
+        }
+    });
+    int missed = 0;
+    for (int edits = 0; edits < 300000; ++edits)
+    {
+        now = now.load() + ZySharedValue::doubt;
+        const ZySharedValue::Moment moment{.time = now};
+        shared.Edit(0.5, moment);
+        missed += !shared.BeginTelling(0.5, moment);
+        shared.EndTelling();
+    }
+    EXPECT_EQ(missed, 0);
 }
 
 TEST(SharedValue, WhileTheHostRendersItsWordHoldsAtOnce)
