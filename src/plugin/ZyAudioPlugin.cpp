@@ -349,12 +349,16 @@ void ZyAudioPlugin::SendEdit(const ZyAutomationAdapter& edited)
         ReportStateChange();
 }
 
+/// Compares the states before the host hears of anything. It may call meanwhile, and would take news of the state that
+/// come after all edits for a change of its own.
 void ZyAudioPlugin::SendChanges(const std::function<void()>& change)
 {
     const std::vector<std::byte> stateBefore = StoreState();
-    for (const int index : FindChanges(By::User, change))
+    const std::vector<int> changed = FindChanges(By::User, change);
+    const bool isStateNew = StoreState() != stateBefore; // What was changed may be no host's parameter.
+    for (const int index : changed)
         SendChange(index);
-    if (StoreState() != stateBefore) // What was changed may be no host's parameter.
+    if (isStateNew)
         ReportStateChange();
 }
 

@@ -374,6 +374,26 @@ TEST_F(Vst2Effect, AHostHearsOfAllEditsBeforeItLooksAtTheState)
     }
 }
 
+/// To find out whether a button has changed the state takes a while, in which the host may call.
+TEST_F(Vst2Effect, AButtonsEditsAreNoOtherStepOfTheUndoWheneverTheHostCalls)
+{
+    struct Effect : TestEffect
+    {
+        void Store(ZyXMLItem&) const override
+        {
+            if (onStore)
+                onStore();
+        }
+        std::function<void()> onStore;
+    };
+    hostName = "Qtractor";
+    Make<Effect>({}).onStore = [&] { Dispatch(effEditIdle); };
+    plugin->SendChanges([&] { plugin->SetParameter(0, 0.25); });
+    Dispatch(effEditIdle);
+    EXPECT_THAT(hostCalls, ElementsAre(HostCall{audioMasterBeginEdit, 0, 0}, HostCall{audioMasterAutomate, 0, 0.25f},
+                                       HostCall{audioMasterEndEdit, 0, 0}, HostCall{audioMasterUpdateDisplay, 0, 0}));
+}
+
 TEST_F(Vst2Effect, RequestsAreMetBeforeTheBlockWhileTheHostRendersOffline)
 {
     std::vector<float> sound(44100);
