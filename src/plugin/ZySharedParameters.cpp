@@ -36,7 +36,7 @@ void ZySharedParameters::Follow(int index)
     if (const double value = isPresetUnderWay ? own : shared.Choose(own, now); value != own)
     {
         m_parameters.SetValue(index, value);
-        shared.EndFollowing(m_parameters.GetValue(index), now);
+        shared.SetKnown(m_parameters.GetValue(index), now);
     }
     if (shared.IsInDoubt())
         m_doubtEnd.RequestAfter(ZySharedValue::doubt);

@@ -47,13 +47,13 @@ public:
     void Hear(double value, Moment moment);
     /// The value that holds: the plug-in's own one, or the host's, which the plug-in has to follow then.
     double Choose(double own, Moment moment);
-    /// The plug-in has followed, and so has this value now.
-    void EndFollowing(double own, Moment moment) { SetKnown(own, moment); }
+    /// The plug-in has followed, and has this value now: it may round.
+    void SetKnown(double own, Moment moment);
     /// Whether a value of the host waits that may still come to hold, though nothing else happens: ask again after the
     /// doubt.
     bool IsInDoubt() const { return !m_isHeld && m_heard != none; }
 
-    /// Whether one of the above has given the plug-in this value since then.
+    /// Whether one of the above has given the plug-in this value since then, so that nobody else has.
     bool IsKnown(double own, Clock::time_point since) const;
 
 private:
@@ -70,7 +70,6 @@ private:
     };
 
     void Change(News news, double own, Moment moment);
-    void SetKnown(double own, Moment moment);
     bool IsDoubtful(double value, Moment moment) const;
     bool IsOutdated(double value) const;
 
