@@ -11,6 +11,25 @@ using Keys = ZyNativeWindow::Keys;
 namespace
 {
 
+/// Lasts as long as a test needs, however busy the machine is.
+class Moment
+{
+public:
+    Moment()
+    {
+        ZyGuiThread::Call([this] { m_clock.emplace(); });
+    }
+    ~Moment()
+    {
+        ZyGuiThread::Call([this] { m_clock.reset(); });
+    }
+    Moment(const Moment&) = delete;
+    Moment& operator=(const Moment&) = delete;
+
+private:
+    std::optional<ZyStoppedClock> m_clock;
+};
+
 /// An editor inside a window of another program, which is the host.
 class HostWindow : public Desktop
 {
@@ -311,15 +330,11 @@ TEST_F(HostWindowThatPassesTheKeyboardOn, TakesItFromNobodyWhomTheUserHasTurnedT
 TEST_F(HostWindow, GetsTheKeyboardBackThoughAnotherProgramHadItBeforeTheClick)
 {
     auto& editor = OpenEditor();
-    const auto other = host.CreateWindow(host.root, 400, 0);
-    // On a busy machine a moment may be over before the host has taken anything.
-    for (int attempt = 0; attempt < 20 && host.GetFocus() != editor.GetHandle(); ++attempt)
-    {
-        GiveFocus(other);
-        Run([&] { editor.HoldKeyboard(Keys::All); });
-        GiveFocus(frame);
-        std::this_thread::sleep_for(20ms);
-    }
+    const Moment moment;
+    GiveFocus(host.CreateWindow(host.root, 400, 0));
+    Run([&] { editor.HoldKeyboard(Keys::All); });
+    GiveFocus(frame);
+    EXPECT_TRUE(Becomes([&] { return host.GetFocus() == editor.GetHandle(); }));
     Run([&] { editor.HoldKeyboard(Keys::None); });
     EXPECT_EQ(host.GetFocus(), frame);
 }
@@ -329,10 +344,11 @@ TEST_F(HostWindow, GetsTheKeyboardBackFromTheSecondOfTwoEditors)
     auto& editor = OpenEditor();
     Recorder neighbour;
     auto& second = Open(neighbour, {.kind = Kind::Embedded, .bounds = {100, 0, 100, 100}, .hostWindow = inner});
+    const Moment moment;
     GiveFocus(frame);
     Run([&] { editor.HoldKeyboard(Keys::All); });
-    std::this_thread::sleep_for(250ms); // Who takes the keyboard at once is taken for the host.
     Run([&] { second.HoldKeyboard(Keys::All); });
+    EXPECT_TRUE(Becomes([&] { return recorder.Count(Type::Focus) == 2 && !recorder.GetLast().isGained; }));
     EXPECT_EQ(host.GetFocus(), second.GetHandle());
     Run([&] { second.HoldKeyboard(Keys::None); });
     EXPECT_EQ(host.GetFocus(), frame);
@@ -510,17 +526,13 @@ TEST_F(HostWindow, GetsNoDeadKeys)
 TEST_F(HostWindow, LosesTheKeyboardThatItTakesBackAtOnceAndIsAskedWhenItInsists)
 {
     auto& editor = OpenEditor();
-    OtherEvent<xcb_client_message_event_t> message{nullptr, std::free};
-    // On a busy machine a moment may be over before the host has taken anything.
-    for (int attempt = 0; !message && attempt < 20; ++attempt)
-    {
-        GiveFocus(frame);
-        Run([&] { editor.HoldKeyboard(Keys::All); });
-        GiveFocus(frame);
-        std::this_thread::sleep_for(20ms);
-        GiveFocus(frame);
-        message = host.WaitFor<xcb_client_message_event_t>(XCB_CLIENT_MESSAGE, 500ms);
-    }
+    const Moment moment;
+    GiveFocus(frame);
+    Run([&] { editor.HoldKeyboard(Keys::All); });
+    GiveFocus(frame);
+    EXPECT_TRUE(Becomes([&] { return host.GetFocus() == editor.GetHandle(); }));
+    GiveFocus(frame);
+    const auto message = host.WaitFor<xcb_client_message_event_t>(XCB_CLIENT_MESSAGE);
     ASSERT_NE(message, nullptr);
     EXPECT_EQ(message->type, host.GetAtom("_XEMBED"));
     EXPECT_EQ(message->data.data32[1], 3u);

@@ -64,7 +64,7 @@ void ZyXcbEmbeddedWindow::WatchAncestors()
 
 void ZyXcbEmbeddedWindow::Activate()
 {
-    m_activated = std::chrono::steady_clock::now();
+    m_activated = ZyClock::Now();
     m_awaitHostFocus.Start(attemptInterval);
     ZyXcbWindow::Activate();
 }
@@ -72,7 +72,7 @@ void ZyXcbEmbeddedWindow::Activate()
 /// A window manager activates only the host's window, and takes its time.
 void ZyXcbEmbeddedWindow::TakeKeyboardFromHost()
 {
-    if (std::chrono::steady_clock::now() > m_activated + 1s)
+    if (ZyClock::Now() > m_activated + 1s)
         return m_awaitHostFocus.Stop();
     if (!HasHostFocus())
         return;
@@ -155,7 +155,7 @@ void ZyXcbEmbeddedWindow::TakeFocusFromOthers(xcb_timestamp_t time)
     const xcb_window_t focus = GetFocus();
     if (focus != m_window)
         m_previousFocus = m_desktop.Find(focus) ? FindTopLevel() : focus; // Another editor would go on typing.
-    m_heldSince = std::chrono::steady_clock::now();
+    m_heldSince = ZyClock::Now();
     SetFocus(m_window, time);
 }
 
@@ -183,7 +183,9 @@ void ZyXcbEmbeddedWindow::HandleFocusChange(const xcb_focus_in_event_t& event, b
 {
     if (event.detail >= XCB_NOTIFY_DETAIL_POINTER)
         return;
-    if (m_holdsKeyboard && !isGained && std::chrono::steady_clock::now() < m_heldSince + 200ms && HasHostFocus())
+    const ZyXcbWindow* ours = m_desktop.Find(GetFocus());
+    const bool isHostsTurn = (!ours || ours == this) && HasHostFocus(); // And not that of another editor in its window.
+    if (m_holdsKeyboard && !isGained && ZyClock::Now() < m_heldSince + 200ms && isHostsTurn)
     {
         if (!std::exchange(m_isKeyboardRetaken, true))
             return TakeFocusFromOthers(XCB_CURRENT_TIME);

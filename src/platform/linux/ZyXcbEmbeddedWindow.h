@@ -60,8 +60,8 @@ private:
     Keys m_wantedKeys = Keys::None;
     xcb_window_t m_previousFocus = XCB_NONE; ///< Who gets the keyboard back, while this window has it.
     bool m_holdsKeyboard = false;
-    std::chrono::steady_clock::time_point m_heldSince;
+    ZyClock::Time m_heldSince;
     bool m_isKeyboardRetaken = false;
     ZyTimer m_awaitHostFocus{[this] { TakeKeyboardFromHost(); }};
-    std::chrono::steady_clock::time_point m_activated;
+    ZyClock::Time m_activated;
 };
