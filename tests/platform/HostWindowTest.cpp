@@ -257,6 +257,19 @@ TEST_F(HostWindow, GetsTheKeysThatNobodyWantsAndTheKeyboardAfterwards)
     EXPECT_EQ(host.GetFocus(), frame);
 }
 
+TEST_F(HostWindow, GetsTheKeyThatWasTypedJustBeforeTheKeyboardWasItsAgain)
+{
+    auto& editor = OpenEditor();
+    GiveFocus(frame);
+    Run([&] { editor.HoldKeyboard(Keys::All); });
+    recorder.isWanted = false;
+    Run([&] {
+        Input("key space");
+        editor.HoldKeyboard(Keys::None);
+    });
+    EXPECT_NE(host.WaitFor(XCB_KEY_PRESS), nullptr);
+}
+
 /// As GTK does: it hears keys only in a window inside its own, and passes the keyboard on when it is told to take it.
 class HostWindowThatPassesTheKeyboardOn : public HostWindow
 {
