@@ -50,6 +50,18 @@ protected:
         host.Synchronize();
     }
 
+    /// While another program has the keyboard, and later than the user's last input.
+    void ActivateEditorForAMoment()
+    {
+        auto& editor = OpenEditor();
+        Input("mousemove 120 130 click 1 sleep 0.02");
+        EXPECT_TRUE(Becomes([&] { return recorder.Count(Type::ButtonUp) == 1; }));
+        GiveFocus(host.CreateWindow(host.root, 400, 0));
+        Run([&] { editor.Activate(); });
+        EXPECT_TRUE(Becomes([&] { return host.GetFocus() == editor.GetHandle(); }));
+        Run([&] { editor.HoldKeyboard(Keys::None); });
+    }
+
     /// As a window manager does.
     void SetState(xcb_window_t window, std::uint32_t state)
     {
@@ -312,13 +324,7 @@ TEST_F(HostWindowThatPassesTheKeyboardOn, HearsKeysAgainAfterANameWasTyped)
 // The editor got the keyboard after the user's last input, as when a dialog of it closes.
 TEST_F(HostWindowThatPassesTheKeyboardOn, HearsKeysAgainWhenTheUserHasTypedNothing)
 {
-    auto& editor = OpenEditor();
-    Input("mousemove 120 130 click 1 sleep 0.02");
-    EXPECT_TRUE(Becomes([&] { return recorder.Count(Type::ButtonUp) == 1; }));
-    GiveFocus(host.CreateWindow(host.root, 400, 0));
-    Run([&] { editor.Activate(); });
-    EXPECT_TRUE(Becomes([&] { return host.GetFocus() == editor.GetHandle(); }));
-    Run([&] { editor.HoldKeyboard(Keys::None); });
+    ActivateEditorForAMoment();
     PassKeyboardOn();
     EXPECT_EQ(host.GetFocus(), listener);
 }
@@ -432,13 +438,7 @@ TEST_F(HostWindow, IsFilledWhenTheUserEnlargesItRightAfterItOpened)
 
 TEST_F(HostWindow, PassesTheKeyboardOnWhenTheEditorIsActivated)
 {
-    auto& editor = OpenEditor();
-    Input("mousemove 120 130 click 1 sleep 0.02");
-    EXPECT_TRUE(Becomes([&] { return recorder.Count(Type::ButtonUp) == 1; }));
-    GiveFocus(host.CreateWindow(host.root, 400, 0));
-    Run([&] { editor.Activate(); });
-    EXPECT_TRUE(Becomes([&] { return host.GetFocus() == editor.GetHandle(); }));
-    Run([&] { editor.HoldKeyboard(Keys::None); });
+    ActivateEditorForAMoment();
     EXPECT_EQ(host.GetFocus(), frame);
 }
 
