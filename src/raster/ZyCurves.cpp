@@ -116,7 +116,7 @@ public:
         : m_painter(painter),
           m_shares(area.fade),
           m_left(std::max<std::int64_t>(firstColumn, painter.GetVisible().x1)),
-          m_outline(MeasureColumns(firstColumn, area.rows, baseline), std::max(painter.GetVisible().GetHeight(), 0))
+          m_outline(MeasureColumns(firstColumn, area.rows, baseline), painter.GetVisible().GetHeight())
     {}
 
     /// A visible one.

@@ -34,8 +34,12 @@ struct ZyPixelView
     ZyPoint origin{}; ///< The pixel at which the coordinates of shapes and pictures begin.
 
     ZyColor* GetRow(int y) const { return pixels + static_cast<std::ptrdiff_t>(y + origin.y) * width + origin.x; }
-    /// The part of the clip rectangle that has pixels, from the origin on.
-    ZyRect GetVisible() const { return ZyMove(ZyIntersect(clip, {0, 0, width - 1, height - 1}), ZyPoint{} - origin); }
+    /// The part of the clip rectangle that has pixels, from the origin on. Without any its width and height are 0.
+    ZyRect GetVisible() const
+    {
+        const ZyRect visible = ZyIntersect(clip, {0, 0, width - 1, height - 1});
+        return visible.IsEmpty() ? ZyRect() : ZyMove(visible, ZyPoint{} - origin);
+    }
     operator ZyImageView() const { return {pixels, width, height}; }
 };
 

@@ -210,7 +210,8 @@ TEST(Blits, PaintedInPiecesEqualTheWhole)
         Picture whole = background, pieces = background;
         draw(whole.GetView());
         const int x = pick(0, 52), y = pick(0, 30);
-        for (const ZyRect& clip : {ZyRect{0, 0, x, y}, ZyRect{x + 1, 0, 52, y}, ZyRect{0, y + 1, 52, 30}})
+        for (const ZyRect& clip :
+             {ZyRect{0, 0, x, y}, ZyRect{x + 1, 0, 52, y}, ZyRect{0, y + 1, 52, 30}, ZyRect{0, far, far, far}})
             draw(pieces.GetView(clip));
         ASSERT_EQ(pieces, whole) << "blit " << blit << " operation " << static_cast<int>(op) << " round " << round;
     }

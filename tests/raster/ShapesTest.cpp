@@ -443,7 +443,7 @@ TEST(Shapes, PaintedInPiecesEqualTheWhole)
         draw(whole.GetView());
         const int x = pick(0, size.x - 1), y = pick(0, size.y - 1), narrow = std::min(x + 1, size.x - 1);
         for (const ZyRect& clip : {ZyRect{0, 0, x, y}, ZyRect{x + 1, 0, narrow, y}, ZyRect{narrow + 1, 0, size.x, y},
-                                   ZyRect{0, y + 1, size.x - 1, size.y - 1}})
+                                   ZyRect{0, y + 1, size.x - 1, size.y - 1}, ZyRect{0, far, far, far}})
             draw(pieces.GetView(clip));
         ASSERT_EQ(pieces, whole) << "shape " << shape << " operation " << static_cast<int>(op) << " round " << round;
     }
