@@ -100,7 +100,8 @@ ZyRect GetTile(const Profile& profile, std::size_t column, int x)
         highest = std::min(highest, profile.upper[i]);
         lowest = std::max(lowest, profile.lower[i]);
     }
-    return {x, static_cast<int>(highest), x + static_cast<int>(tileWidth) - 1, static_cast<int>(lowest + 1)};
+    return {x, static_cast<int>(std::floor(highest)), x + static_cast<int>(tileWidth) - 1,
+            static_cast<int>(lowest + 1)};
 }
 
 /// All columns of a tile at once.

@@ -90,10 +90,13 @@ void ZyRaster::FillPolygon(const ZyPixelView& target, std::span<const ZyPoint> p
         return;
 
     const std::vector<Edge> edges = SortEdges(points);
+    if (edges.empty())
+        return;
     auto next = edges.begin();
     std::vector<Edge> crossed;
-    // Edges that meet keep their order from row to row, so the walk begins where it would without a clip rectangle.
-    const std::int64_t first = edges.empty() ? 0 : std::max(0, edges.front().top.y);
+    // Edges that meet keep their order from row to row, so the walk begins at the top, or far above the picture.
+    constexpr int farAbove = 4096;
+    const int first = std::max(edges.front().top.y, -target.origin.y - farAbove);
     for (std::int64_t row = first; row <= painter.GetVisible().y2; ++row)
     {
         std::erase_if(crossed, [row](const Edge& edge) { return edge.bottom.y < row; });

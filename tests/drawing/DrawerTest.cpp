@@ -70,6 +70,7 @@ void PaintEverything(ZyDrawerToZyBitmap& drawer, ZyPoint at)
     drawer.LineTo(point(30, 55), color, op);
     drawer.FillPolygon(std::array{point(11, 1), point(50, 5), point(30, 50)}, color, op);
     drawer.FillCurve(at.x + 5, std::array{at.y + 10.0, at.y + 20.5, at.y + 12.0}, at.y + 40.0, color, op);
+    drawer.Curve(at.x + 9, std::array{at.y + 6.5, at.y + 6.5, at.y + 50.25}, color, 1);
     drawer.BitBlt(rect(1, 1, 4, 4), picture, {1, 0}, 200, op);
     drawer.PatBlt(rect(8, 1, 14, 9), picture, {0, 0, 3, 2}, 200, op);
     drawer.StretchBlt(rect(1, 12, 20, 9), picture, picture.GetBounds(), 200, op);
@@ -83,14 +84,19 @@ void PaintEverything(ZyDrawerToZyBitmap& drawer, ZyPoint at)
 
 TEST(Drawer, PaintsTheSameFromAnyOrigin)
 {
-    ZyBitmap direct(ZySize{80, 80}), moved(ZySize{80, 80});
-    ZyDrawerToZyBitmap drawer(direct), other(moved, {8, 9});
+    ZyBitmap direct(ZySize{80, 80});
+    ZyDrawerToZyBitmap drawer(direct);
     drawer.SetClipRect({12, 9, 70, 66});
     PaintEverything(drawer, {11, 7});
-    ZyDrawerToZyBitmap part(other, {3, -2});
-    part.SetClipRect({1, 2, 59, 59});
-    PaintEverything(part, {0, 0});
-    EXPECT_TRUE(AreEqual(direct, moved));
+    for (const ZyPoint origin : {ZyPoint{3, -2}, ZyPoint{30, 40}, ZyPoint{-40, -30}})
+    {
+        ZyBitmap moved(ZySize{80, 80});
+        const ZyDrawerToZyBitmap outer(moved, {8, 9});
+        ZyDrawerToZyBitmap part(outer, origin);
+        part.SetClipRect(ZyMove({4, 0, 62, 57}, ZyPoint{} - origin));
+        PaintEverything(part, ZyPoint{3, -2} - origin);
+        EXPECT_TRUE(AreEqual(direct, moved)) << origin.y;
+    }
 }
 
 TEST(StyleItems, HaveTheirNamesInOrder)
