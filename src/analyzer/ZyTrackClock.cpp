@@ -66,8 +66,12 @@ void ZyTrackClock::GoOn(std::int64_t position)
     const std::int64_t former = std::exchange(m_ahead, m_count - position);
     if (!isFirst)
         return;
-    m_song->formerAhead = former;
-    m_song->jumpedAt = m_count;
+    const bool isCorrection = std::abs(m_ahead - former) <= ZyTimeGrid::rounding;
+    if (!isCorrection || AreAlike(former, m_song->formerAhead)) // Else some may yet have to come to the last jump.
+    {
+        m_song->formerAhead = former;
+        m_song->jumpedAt = m_count;
+    }
     m_song->ahead = m_ahead;
 }
 

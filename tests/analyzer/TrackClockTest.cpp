@@ -276,6 +276,22 @@ TEST(TrackClock, ASongThatLoopsMoreSlowlyHardlyDisturbsAnother)
     }
 }
 
+/// As where a host counts beats, and another plug-in has latency.
+TEST(TrackClock, RoundedPositionsDisturbNoShortLoop)
+{
+    const auto song = std::make_shared<ZySongClock>();
+    ZyTrackClock late(song), early(song);
+    for (std::int64_t played = 0; played < 960'000; played += 256)
+    {
+        const auto pass = [&](ZyTrackClock& clock, std::int64_t lead) {
+            const std::int64_t place = (played + lead) % 18'000; // A beat at 160 a minute.
+            return clock.Pass({100'000 + place - (place / 256 % 3 == 0), true}, 256, 48'000) - lead;
+        };
+        const std::int64_t count = pass(late, 0);
+        EXPECT_NEAR(static_cast<double>(pass(early, 8192) - count), 0, 8) << played;
+    }
+}
+
 TEST(TrackClock, EachPlaybackCountsTheSame)
 {
     const auto song = std::make_shared<ZySongClock>();
