@@ -34,6 +34,11 @@ struct ZySongClock
 /// The count begins with the song's position, and goes on where that jumps, as at the end of a loop, or runs unlike the
 /// audio. Hosts play their tracks in any order, in parallel, and some a little ahead of others.
 ///
+/// Say that two tracks have counted to 1000, where a loop from 0 ends. The first is told position 0 and goes on with
+/// 1000, now 1000 ahead: it notes that as `ahead`, the 0 from before as `formerAhead`, and 1000 as `jumpedAt`. At 0,
+/// the second comes to the same `ahead` by itself. If it is told 1000 and more instead, only the first has leapt: the
+/// second sets `ahead` back to 0, and the first joins it.
+///
 /// Belongs to the audio thread.
 class ZyTrackClock
 {
