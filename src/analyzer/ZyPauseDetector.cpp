@@ -2,8 +2,6 @@
 
 #include "dsp/ZyVector.h"
 
-#include <algorithm>
-
 namespace
 {
 /// Mean power per sample, at -80 dBFS.
@@ -36,7 +34,7 @@ bool IsFaint(std::span<const float> samples)
 ZyPauseDetector::ZyPauseDetector(double sampleRate)
 {
     const double rate = sampleRate / neighbours;
-    const double frequency = std::min(18.0, 0.4 * rate); // 20 Hz pass, and 6 Hz become 57 dB fainter.
+    constexpr double frequency = 18; // 20 Hz pass, and 6 Hz become 57 dB fainter.
     constexpr std::array qualities{0.5176, 0.7071, 1.9319};
     for (std::size_t i = 0; i < m_highPass.size(); ++i)
         m_highPass[i] = ZyBiquadFilter::Design(ZyBiquadFilter::Type::HighPass, frequency, rate, qualities[i]);

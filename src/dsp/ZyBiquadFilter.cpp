@@ -2,6 +2,7 @@
 
 #include "core/ZyException.h"
 
+#include <algorithm>
 #include <cmath>
 #include <numbers>
 
@@ -33,11 +34,12 @@ Polynomials MakeShelf(double direction, double gain, double cosine, double alpha
 
 ZyBiquadFilter ZyBiquadFilter::Design(Type type, double frequency, double sampleRate, double quality, double gain)
 {
-    const double angle = 2 * std::numbers::pi * frequency / sampleRate;
+    constexpr double highest = 0.98 * std::numbers::pi; // From half the sample rate on, no such filter dies away.
+    const double turn = 2 * std::numbers::pi * frequency / sampleRate, angle = std::min(turn, highest);
     const double cosine = std::cos(angle);
     const double alpha = std::sin(angle) / (2 * quality);
     const double amplitude = std::pow(10, gain / 40);
-    const double pole = std::exp(-angle);
+    const double pole = std::exp(-turn);
     switch (type)
     {
     case Type::Peaking:

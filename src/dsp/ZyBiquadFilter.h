@@ -27,8 +27,8 @@ struct ZyBiquadFilter
     double a1 = 0;
     double a2 = 0;
 
-    /// The gain, in dB, matters to shelves and peaks; the one-pole types ignore gain and quality. An unknown type
-    /// throws "Invalid filter type.".
+    /// A frequency above 49 % of the sample rate counts as that. The gain, in dB, matters to shelves and peaks; the
+    /// one-pole types take any frequency, and ignore gain and quality. An unknown type throws "Invalid filter type.".
     static ZyBiquadFilter Design(Type type, double frequency, double sampleRate, double quality, double gain = 0);
 };
 

@@ -53,6 +53,20 @@ TEST(Filter, EachTypeHasItsGainBelowAtAndAboveItsFrequency)
     EXPECT_THROW(ZyBiquadFilter::Design(static_cast<Type>(11), 1000, 48'000, 1), ZyException);
 }
 
+TEST(Filter, DiesAwayWhateverItsFrequency)
+{
+    for (int type = 0; type <= static_cast<int>(Type::OnePoleAllPass); ++type)
+        for (const double frequency : {11'000.0, 11'025.0, 12'000.0, 22'050.0, 1e9})
+        {
+            const auto filter = ZyBiquadFilter::Design(static_cast<Type>(type), frequency, 22'050, 2.5, 6);
+            ZyBiquadState<double> state;
+            double last = state.Process(filter, 1);
+            for (int i = 0; i < 10'000; ++i)
+                last = state.Process(filter, 0);
+            EXPECT_LT(std::abs(last), 1e-6) << type << ' ' << frequency;
+        }
+}
+
 TEST(Filter, LowPassKeepsWhatTheAnalysisShows)
 {
     const struct
