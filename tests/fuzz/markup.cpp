@@ -25,12 +25,15 @@ extern "C" int LLVMFuzzerTestOneInput(const std::uint8_t* data, std::size_t size
     }
     const int height = document.ComputeLeastSize(style).y;
     const int narrowest = document.ComputeMinimalWidth(style, height);
-    bitmap.SetClipRect({0, 1, 119, 99});
     for (const int width : {0, 9, 120, narrowest})
     {
         const int needed = document.Measure(style, width).y;
-        document.Draw(drawer, ZyRect::FromSize(0, 0, width, 100));
-        document.Draw(drawer, ZyRect::FromSize(0, 100 - needed, width, needed), ZyStdFont::Own, {}, true);
+        for (const ZyRect& clip : {ZyRect{0, 1, 119, 99}, ZyRect{0, 300, 119, 399}}) // The second leaves nothing.
+        {
+            bitmap.SetClipRect(clip);
+            document.Draw(drawer, ZyRect::FromSize(0, 0, width, 100));
+            document.Draw(drawer, ZyRect::FromSize(0, 100 - needed, width, needed), ZyStdFont::Own, {}, true);
+        }
     }
     if (std::any_of(bitmap.GetRow(0), bitmap.GetRow(1), [](ZyColor pixel) { return pixel != ZyColor(); }))
         std::abort();
