@@ -109,17 +109,9 @@ ZyTrackListPanel::ZyTrackListPanel(ZyQuorlithAudioEffectPlugin& analyzer)
     AddContent(std::move(disable));
 }
 
-void ZyTrackListPanel::FollowTracks(const ZyWatchedTracks& tracks)
-{
-    m_rows.SetMinimalClientSize({0, 0});
-    m_rows.FollowTracks(tracks, m_analyzer);
-}
+void ZyTrackListPanel::FollowTracks(const ZyWatchedTracks& tracks) { m_rows.FollowTracks(tracks, m_analyzer); }
 
-void ZyTrackListPanel::Clear()
-{
-    m_rows.SetMinimalClientSize(m_rows.GetMinimalSize());
-    m_rows.Clear();
-}
+void ZyTrackListPanel::Clear() { m_rows.Clear(); }
 
 void ZyTrackListPanel::Update()
 {

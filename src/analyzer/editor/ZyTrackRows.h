@@ -1,6 +1,7 @@
 #pragma once
 
 #include "analyzer/editor/ZyWatchedTracks.h"
+#include "gui/base/ZyStyle.h"
 #include "gui/base/layouts/ZyLayoutClient.h"
 #include "gui/base/layouts/ZyLayoutSide.h"
 #include "gui/controls/ZyPanel.h"
@@ -21,6 +22,7 @@ public:
     template <typename... Arguments>
     void FollowTracks(const ZyWatchedTracks& tracks, Arguments&... arguments)
     {
+        SetMinimalClientSize({0, 0});
         const std::vector<Item> before = m_items;
         tracks.Match(m_items, [&](const ZyWatchedTracks::Entry& watched) {
             Row& row = AddChild<Row>(watched, arguments...);
@@ -38,8 +40,13 @@ public:
             Stack();
     }
 
+    /// Keeps the height: what scrolls the rows stays where it is until they are back.
     void Clear()
     {
+        if (m_items.empty())
+            return;
+        constexpr int parts = 100;
+        SetMinimalClientSize({0, GetMinimalSize().y * parts / GetStyle().ScaleY(parts) + 1}); // Rounded up.
         m_items.clear();
         DeleteChildren();
         Stack();

@@ -11,6 +11,8 @@
 #include "gui/controls/ZySelector.h"
 #include "gui/edits/ZyEdit.h"
 #include "gui/lists/ZyTabSet.h"
+#include "gui/style/ZyStyleConfiguration.h"
+#include "gui/style/ZyTexturedStyle.h"
 #include "io/ZyXMLItem.h"
 #include "support/DeafHost.h"
 #include "support/FindCaptionButton.h"
@@ -834,6 +836,47 @@ GUI_TEST(AnalyzerEditor, SeventyTracksScrollInTheSmallestEditor)
     for (const char* list : {"GraphList", "Meters"})
         EXPECT_TRUE(editor.GetRows(list)[69]->GetVisibleRect() == editor.GetRows(list)[69]->GetBounds()) << list;
     EXPECT_EQ(own.editor->GetMinimumSize(), least);
+}
+
+GUI_TEST(AnalyzerEditor, ItsListsStayWhereTheyWereWhileTheyAreOutOfView)
+{
+    for (const double factor : {0.8, 2.0, 1.0})
+    {
+        Studio studio;
+        ZyStartStyle().SetSettings({ZyStartStyle().GetSettings().mainColors, {factor, factor}});
+        for (int i = 0; i < 42; ++i)
+            studio.Add(nullptr);
+        Channel& own = studio.channels.front();
+        const Editor editor = studio.Open(own, Mode::Meters, {800, 450});
+        const ZyHostSize least = own.editor->GetMinimumSize();
+        const auto getPlaces = [&] {
+            std::vector<int> places;
+            for (const char* list : {"GraphList", "Meters"})
+                places.push_back(editor.Find<ZyScroller>(list).GetScrollBar(ZyAxis::Y).GetScrollPosition());
+            return places;
+        };
+        for (const char* list : {"GraphList", "Meters"})
+            editor.Find<ZyScroller>(list).GetScrollBar(ZyAxis::Y).ToEnd();
+        studio.Settle();
+        const std::vector<int> places = getPlaces();
+        EXPECT_THAT(places, testing::Each(testing::Gt(500)));
+
+        studio.ChooseTab(editor, Mode::Sonogram);
+        studio.ChooseTab(editor, Mode::Meters);
+        EXPECT_EQ(getPlaces(), places) << "behind another tab at " << factor;
+        own.analyzer.loudnessMode = ZyLoudnessMode::Integrated;
+        studio.Play(50ms);
+        EXPECT_EQ(getPlaces(), places) << "in another mode at " << factor;
+        editor.Hide();
+        studio.Play(50ms);
+        editor.Show();
+        studio.Play(50ms);
+        EXPECT_EQ(getPlaces(), places) << "hidden at " << factor;
+        own.editor->Close();
+        EXPECT_EQ(own.editor->GetMinimumSize(), least) << factor;
+        own.editor->Open(1);
+        EXPECT_EQ(getPlaces(), places) << "closed at " << factor;
+    }
 }
 
 GUI_TEST(AnalyzerEditor, ClosedItKeepsNoTrackAliveAndReturnsWhereItsListWas)
