@@ -98,11 +98,10 @@ bool ZyGraphEditor::OnKeyDown(const ZyKeyEvent& event)
         return true;
     if (!IsArrow(event.key))
         return false;
-    ZyZoomer& zoomer = event.key == ZyKeyLeft || event.key == ZyKeyRight ? *m_zoomers.x : *m_zoomers.y;
-    if (event.key == ZyKeyLeft || event.key == ZyKeyUp)
-        zoomer.ScrollLineBack(ZyNotify::Yes);
-    else
-        zoomer.ScrollLineForward(ZyNotify::Yes);
+    const ZyAxis axis = event.key == ZyKeyLeft || event.key == ZyKeyRight ? ZyAxis::X : ZyAxis::Y;
+    const bool isBack = event.key == ZyKeyLeft || event.key == ZyKeyUp;
+    if (GetAxis(axis).isZoomable)
+        isBack ? ZyAt(m_zoomers, axis)->ScrollLineBack() : ZyAt(m_zoomers, axis)->ScrollLineForward();
     return true;
 }
 

@@ -286,6 +286,11 @@ GUI_TEST(GraphEditor, AnAxisThatIsNotZoomableStays)
     ui.Hold(0);
     ui.Wheel(ui.editor, ui.At(0, 0), 1);
     ui.ExpectView({0, 0.8}, {0, 1});
+
+    ui.editor.SetView({{0.2, 0.6}, {0.2, 0.6}});
+    for (const std::uint32_t key : {ZyKeyUp, ZyKeyRight, ZyKeyDown, ZyKeyDown})
+        ui.Key(key);
+    ui.ExpectView({0.26, 0.66}, {0.2, 0.6});
 }
 
 GUI_TEST(GraphEditor, ReadsOutTheValuesUnderTheMouse)
