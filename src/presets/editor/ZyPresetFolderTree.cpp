@@ -21,12 +21,17 @@ ZyContentData GetLabel(const ZyXMLItem& folder)
 class FolderItem final : public ZyTreeControlItem
 {
 public:
-    /// `before` showed the folder of that name until now, or is null.
+    /// `before` showed the folder of that name until now, or is null. Its children are used up.
     FolderItem(const ZyXMLItem& element, ZyTreeControlItem* before)
         : ZyTreeControlItem(GetLabel(element), !before || before->IsOpen()), folder(element)
     {
         for (const ZyXMLItem& inner : ZyGetPresetFolders(element))
-            AddChild(std::make_unique<FolderItem>(inner, before ? before->FindChild(GetFolderName(inner)) : nullptr));
+        {
+            ZyTreeControlItem* const shown = before ? before->FindChild(GetFolderName(inner)) : nullptr;
+            AddChild(std::make_unique<FolderItem>(inner, shown));
+            if (shown)
+                before->RemoveChild(*shown); // The next namesake has its own.
+        }
     }
 
     const ZyXMLItem& folder;
@@ -34,6 +39,12 @@ public:
 
 const ZyXMLItem& GetFolder(const ZyTreeControlItem& item) { return static_cast<const FolderItem&>(item).folder; }
 } // namespace
+
+void ZyPresetFolderTree::ShowRenamedFolder(const ZyListedItem& folder)
+{
+    GetSelectedItem()->SetContent(GetLabel(*folder)); // By its name the next tree knows what was closed.
+    ShowFolder(folder);
+}
 
 void ZyPresetFolderTree::ShowFolder(const ZyListedItem& folder)
 {

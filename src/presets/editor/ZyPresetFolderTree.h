@@ -11,6 +11,8 @@ public:
 
     /// Shows the reading that holds the folder, and selects that silently. Folders that the user has closed stay so.
     void ShowFolder(const ZyListedItem& folder);
+    /// The same for the selected one, which has got another name.
+    void ShowRenamedFolder(const ZyListedItem& folder);
     /// The top folder while none is selected. Only after ShowFolder.
     ZyListedItem GetSelectedFolder() const;
 

@@ -41,7 +41,10 @@ void ZyPresetWindow::OnRenameFolder()
 {
     const ZyListedItem folder = m_tree.GetSelectedFolder();
     if (const auto name = ZyAskForPresetName("Enter new name of the folder", folder->GetAttribute("Name"), *this))
-        ShowFolder(m_list.RenameFolder(*folder, *name));
+    {
+        m_tree.ShowRenamedFolder(m_list.RenameFolder(*folder, *name));
+        Refresh();
+    }
 }
 
 void ZyPresetWindow::OnDeleteFolder()

@@ -220,6 +220,30 @@ GUI_TEST(PresetWindow, OrganizesFoldersAndComesBackToThem)
     EXPECT_EQ(user.GetView(), "Default: A >Unnamed preset");
 }
 
+GUI_TEST(PresetWindow, ARenamedFolderStaysClosedWithThoseInIt)
+{
+    User user;
+    user.Write(R"(<Directory Name="E"><Directory Name="G"/></Directory>
+                  <Directory Name="F"><Directory Name="G"><Directory Name="H"/></Directory></Directory>)");
+    user.OpenPresets();
+    const ZyTreeControl& tree = user.GetTree();
+    for (const int row : {4, 3}) // The inner one first.
+    {
+        user.ClickFolder(row);
+        user.Key(ZyKeyEnter);
+    }
+    const std::string longName(300, 'x');
+    user.WillType("F", longName.c_str());
+    user.ClickBelow(tree, "rename");
+    EXPECT_EQ(tree.GetRowCount(), 4);
+    user.WillType(longName.c_str(), "E"); // Its neighbour of that name is open.
+    user.ClickBelow(tree, "rename");
+    EXPECT_EQ(tree.GetRowCount(), 4);
+    ZyFindControl(*user.presets, "tree").SetFocus();
+    user.Key(ZyKeyEnter);
+    EXPECT_EQ(tree.GetRowCount(), 5);
+}
+
 GUI_TEST(PresetWindow, ALongListScrollsNoFurtherThanItMust)
 {
     User user([](const ZyXMLItem& preset, const ZyControl&) {
