@@ -113,7 +113,7 @@ void ZyManualSections::AddSection(const ZyControl& control, const ZyString& info
     const bool isWindow = control.GetControlType() == ZyControlType::Window;
     ZyString name = FindName(info);
     if (IsPluginEditor(control) || (name.IsEmpty() && isWindow))
-        name = ZyEscapeText(control.GetName());
+        name = ZyEscapeText(control.GetCaption().IsEmpty() ? control.GetName() : control.GetCaption());
     if (info.IsEmpty() && name.IsEmpty())
         return;
     if (HasLargeHeading(control))

@@ -332,6 +332,15 @@ GUI_TEST(Manual, HeadsAnEditorWithTheNameOfItsProduct)
     EXPECT_THAT(Read(ZyWriteManualInto(editor, ui.home.string()).ToUTF8()), HasSubstr(">Product</h"));
 }
 
+GUI_TEST(Manual, HeadsADialogWithoutHelpWithItsCaption)
+{
+    const Reader ui;
+    ZyWindow dialog("InternalName");
+    dialog.SetCaption("Size & colours");
+    dialog.ShowModeless(nullptr);
+    EXPECT_THAT(Read(ZyWriteManualInto(dialog, ui.home.string()).ToUTF8()), HasSubstr("<h1>Size &amp; colours</h1>"));
+}
+
 GUI_TEST(Manual, WhateverHoldsTheHelpOfOthersHasALargeHeading)
 {
     Reader ui;
