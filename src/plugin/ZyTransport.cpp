@@ -6,8 +6,8 @@
 
 void ZyTransport::SetBarStart(double position)
 {
-    const double beats = std::max(1, denominator / 4);
-    barStart = std::floor(position * beats + 0.5) / beats;
+    constexpr double steps = 96; // To a quarter note, so that bars of every signature end on one.
+    barStart = std::floor(position * steps + 0.5) / steps;
 }
 
 double ZyTransport::GetBarLength() const { return 4.0 * std::max(1, numerator) / std::max(1, denominator); }

@@ -20,7 +20,8 @@ public:
     /// plays, else what the host counts instead. Nothing where it doesn't tell.
     std::optional<std::int64_t> samplePosition;
 
-    /// Takes the start of the bar and puts it on a beat of the present time signature.
+    /// Takes the start of the bar without the host's small errors. After bars of another time signature it may lie
+    /// between the beats of the present one.
     void SetBarStart(double position);
     double GetBarLength() const; ///< Quarter notes.
     /// At a position within the block, which may lie in a later bar than its start.

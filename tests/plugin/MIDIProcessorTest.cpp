@@ -137,12 +137,17 @@ TEST(MIDIProcessor, RemembersVolumePanAndBend)
 TEST(Transport, BarsJumpsAndCycles)
 {
     ZyTransport transport;
-    transport.denominator = 8;
-    transport.SetBarStart(3.26);
-    EXPECT_EQ(transport.barStart, 3.5);
-    transport.denominator = 4;
-    transport.SetBarStart(4.49);
-    EXPECT_EQ(transport.barStart, 4);
+    for (const auto& [told, start] : {std::pair{3.5, 3.5},
+                                      {1.2499, 1.25},
+                                      {13.50004, 13.5},
+                                      {5 / 32.0, 5 / 32.0},
+                                      {1.33333, 4 / 3.0},
+                                      {-4.0001, -4.0},
+                                      {3.9999, 4.0}})
+    {
+        transport.SetBarStart(told); // In 4/4, after bars of any kind.
+        EXPECT_EQ(transport.barStart, start);
+    }
     for (const auto& [position, start] : {std::pair{3.9, 4}, {7.9, 4}, {8.0, 8}, {17.0, 16}})
         EXPECT_EQ(transport.GetBarStartAt(position), start) << position;
 

@@ -222,7 +222,7 @@ TEST_F(Vst2Effect, TakesOnlyTheValidPartsOfTheTransport)
     const ZyTransport& transport = plugin->GetTransport();
     EXPECT_EQ(transport.songPosition, 10);
     EXPECT_EQ(transport.tempo, 120);
-    EXPECT_EQ(transport.barStart, 5);
+    EXPECT_EQ(transport.barStart, 4.5) << "as after a bar in eighths";
     EXPECT_EQ(transport.numerator, 4);
     EXPECT_TRUE(transport.HasJumped());
 }

@@ -943,14 +943,14 @@ TEST_F(Vst3Component, TakesOnlyTheValidPartsOfTheTransport)
     context.tempo = 90;
     context.timeSigNumerator = 6;
     context.timeSigDenominator = 8;
-    context.barPositionMusic = 2.7;
+    context.barPositionMusic = 2.75;
     context.projectTimeMusic = 77;
     ProcessData data;
     data.processContext = &context;
     component->process(data);
     const ZyTransport& transport = plugin->GetTransport();
     EXPECT_EQ(transport.tempo, 90);
-    EXPECT_EQ(transport.barStart, 2.5);
+    EXPECT_EQ(transport.barStart, 2.75) << "as after a bar in sixteenths";
     EXPECT_EQ(transport.songPosition, 0);
     EXPECT_TRUE(transport.IsPlaying());
 }
