@@ -73,6 +73,12 @@ void RandomizeAdapter(ZySignalGenerator& generator, std::size_t adapter, double 
     }
 }
 
+ZySignalGenerator WithWaveform(ZySignalGenerator generator)
+{
+    generator.ComputeWaveform();
+    return generator;
+}
+
 std::shared_ptr<const ZySampleBuffer> ReadSample(const ZyString& path, const std::stop_token& stop)
 {
     try
@@ -100,8 +106,8 @@ FindMissingSample(const ZySignalGenerator& generator)
 }
 } // namespace
 
-ZyParameterSignalGenerator::ZyParameterSignalGenerator(Info info, Harmonics harmonics)
-    : ZyParameterSpecial(std::move(info), {},
+ZyParameterSignalGenerator::ZyParameterSignalGenerator(Info info, Harmonics harmonics, const ZySignalGenerator& first)
+    : ZyParameterSpecial(std::move(info), WithWaveform(first),
                          {.finish = [](ZySignalGenerator& generator) { generator.ComputeWaveform(); },
                           .prepare = [](const ZySignalGenerator& generator) { return generator.GetWaveform(); },
                           .randomize = RandomizeAdapter,

@@ -14,7 +14,7 @@ public:
         Exposed
     };
 
-    ZyParameterSignalGenerator(Info info, Harmonics harmonics);
+    ZyParameterSignalGenerator(Info info, Harmonics harmonics, const ZySignalGenerator& first = {});
 
 private:
     void MixPresets() override;

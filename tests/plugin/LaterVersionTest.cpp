@@ -1,4 +1,5 @@
 #include "parameters/ZyParameterADSR.h"
+#include "parameters/ZyParameterSignalGenerator.h"
 #include "plugin/ZyPluginSettings.h"
 #include "plugin/ZyTarvelonAudioEffectPlugin.h"
 #include "support/TemporarySettings.h"
@@ -105,6 +106,26 @@ TEST(LaterVersion, AnEnvelopeThatItAddsDoesNotTakeThatOfANamesake)
     setAttack(*second.fades[0], 2);
     EXPECT_EQ(reload(second, again), (Attacks{2, 3, usual}));
     EXPECT_EQ(reload(second, first), Attacks{3});
+}
+
+TEST(LaterVersion, AStepSequencerThatItAddsPlaysItsFirstStepsInOlderProjects)
+{
+    ZySignalGenerator steps;
+    steps.stepDepth = 1;
+    steps.steps.values = {1, -1, 0.5};
+    struct Stepping : TestEffect
+    {
+        explicit Stepping(const ZySignalGenerator& first)
+            : steps(AddSpecialParameter<ZyParameterSignalGenerator>(
+                  ZyParameterSpecialBase::Info{.name = "Steps"}, ZyParameterSignalGenerator::Harmonics::Hidden, first))
+        {}
+        ZyParameterSignalGenerator& steps;
+    } effect(steps);
+    steps.ComputeWaveform();
+    EXPECT_EQ(effect.steps.GetPlayed().samples, steps.GetWaveform().samples);
+    effect.steps.SetModel({});
+    effect.LoadSettings(ZyXMLItem());
+    EXPECT_EQ(effect.steps.GetPlayed().samples, steps.GetWaveform().samples);
 }
 
 TEST(LaterVersion, ItsParametersKeepTheirMIDIControllersInTheOlderOne)
