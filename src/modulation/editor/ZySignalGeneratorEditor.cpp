@@ -281,11 +281,15 @@ void ZySignalGeneratorEditor::TakeSignalType(std::int64_t id)
 
 void ZySignalGeneratorEditor::OpenAdvancedEditor()
 {
-    auto window = std::make_unique<ZySignalGeneratorEditorAdvanced>(m_generator);
-    Relay(window->OnShapeChanged, OnAdvancedChanged);
-    Relay(window->OnHarmonicLevelChanged, OnAdvancedItemChangedEven);
-    Relay(window->OnHarmonicPhaseChanged, OnAdvancedItemChangedOdd);
-    OpenWindow(m_advancedWindow, std::move(window));
+    if (!m_advancedWindow)
+    {
+        auto window = std::make_unique<ZySignalGeneratorEditorAdvanced>(m_generator);
+        Relay(window->OnShapeChanged, OnAdvancedChanged);
+        Relay(window->OnHarmonicLevelChanged, OnAdvancedItemChangedEven);
+        Relay(window->OnHarmonicPhaseChanged, OnAdvancedItemChangedOdd);
+        PutWindow(m_advancedWindow, std::move(window));
+    }
+    OpenWindow(*m_advancedWindow);
 }
 
 void ZySignalGeneratorEditor::OpenStepSequencer()
@@ -295,24 +299,34 @@ void ZySignalGeneratorEditor::OpenStepSequencer()
                                                 std::shared_ptr<ZyStepSequence>(m_generator, &m_generator->steps));
     Relay(window->OnStep, OnStepChanged);
     Relay(window->OnStepType, OnStepTypeChanged);
-    OpenWindow(m_stepSequencerWindow, std::move(window));
+    PutWindow(m_stepSequencerWindow, std::move(window));
+    OpenWindow(*m_stepSequencerWindow);
 }
 
 void ZySignalGeneratorEditor::OpenHarmonicsGenerator()
 {
-    auto window = std::make_unique<ZySignalGeneratorEditorHarmonicsGenerator>(
-        std::shared_ptr<ZyHarmonics>(m_generator, &m_generator->harmonics), m_kind);
-    Relay(window->OnSettingChanged, OnHarmonicsRandomized);
-    OpenWindow(m_harmonicsGeneratorWindow, std::move(window));
+    if (!m_harmonicsGeneratorWindow)
+    {
+        auto window = std::make_unique<ZySignalGeneratorEditorHarmonicsGenerator>(
+            std::shared_ptr<ZyHarmonics>(m_generator, &m_generator->harmonics), m_kind);
+        Relay(window->OnSettingChanged, OnHarmonicsRandomized);
+        PutWindow(m_harmonicsGeneratorWindow, std::move(window));
+    }
+    OpenWindow(*m_harmonicsGeneratorWindow);
 }
 
-void ZySignalGeneratorEditor::OpenWindow(std::unique_ptr<ZyWindow>& place, std::unique_ptr<ZyWindow> window)
+void ZySignalGeneratorEditor::PutWindow(std::unique_ptr<ZyWindow>& place, std::unique_ptr<ZyWindow> window)
 {
     if (place)
         place->Close(); // So that the new one opens where this one was.
     place = std::move(window);
     place->OnNotify.Connect(*this, [this] { TakeChange(); });
-    place->ShowModeless(this);
+}
+
+void ZySignalGeneratorEditor::OpenWindow(ZyWindow& window)
+{
+    window.Refresh();
+    window.ShowModeless(this);
 }
 
 void ZySignalGeneratorEditor::EditEnvelope()

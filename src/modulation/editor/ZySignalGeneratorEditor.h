@@ -38,7 +38,7 @@ public:
     ZyEvent<ZyOnItemParams<int>> OnAdvancedItemChangedOdd;  ///< Its phase.
     ZyEvent<ZyOnItemParams<int>> OnMagnitudeChanged, OnPhaseChanged;
 
-    // Each of these windows takes the place of the one before.
+    // One of each. Those that read files stay when they are closed, and still take what they were reading.
 
     void OpenAdvancedEditor();
     void OpenStepSequencer();
@@ -72,7 +72,8 @@ private:
     void TakeRandomHarmonics();
     void ShowSignalTypeMenu();
     void TakeSignalType(std::int64_t id);
-    void OpenWindow(std::unique_ptr<ZyWindow>& place, std::unique_ptr<ZyWindow> window);
+    void PutWindow(std::unique_ptr<ZyWindow>& place, std::unique_ptr<ZyWindow> window);
+    void OpenWindow(ZyWindow& window);
     void TakeChange();
     void UpdateModeControls();
     void UpdateHarmonicsAxis();

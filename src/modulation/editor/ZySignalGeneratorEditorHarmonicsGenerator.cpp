@@ -40,6 +40,14 @@ ZySignalGeneratorEditorHarmonicsGenerator::ZySignalGeneratorEditorHarmonicsGener
     Refresh();
 }
 
+void ZySignalGeneratorEditorHarmonicsGenerator::ShowModeless(ZyControl* owner)
+{
+    if (!m_loader.IsLoading()) // The file may have come back.
+        m_missingPath.Clear();
+    ReloadSample();
+    ZyDialogWindow::ShowModeless(owner);
+}
+
 void ZySignalGeneratorEditorHarmonicsGenerator::AddGeneratorPanel()
 {
     ZyHarmonics& settings = *m_harmonics;

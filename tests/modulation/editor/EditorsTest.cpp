@@ -1,4 +1,5 @@
 #include "core/ZyException.h"
+#include "dialogs/ZyFileDialog.h"
 #include "graphs/ZyGraphEditor.h"
 #include "gui/base/ZyCaptionButton.h"
 #include "gui/base/ZyFindControl.h"
@@ -13,11 +14,13 @@
 #include "modulation/editor/ZySignalGeneratorEditor.h"
 #include "modulation/editor/ZyStepSequencerEditor.h"
 #include "presets/PresetHome.h"
+#include "support/ComesTrue.h"
 #include "support/DoubledStyle.h"
 #include "support/ErrorReports.h"
 #include "support/FindCaptionButton.h"
 #include "support/GuiTest.h"
 #include "support/Snapshot.h"
+#include "support/TemporaryFolder.h"
 #include "support/TestData.h"
 #include "support/TestDesktop.h"
 #include "support/XmlItems.h"
@@ -723,6 +726,54 @@ GUI_TEST(GeneratorEditor, ATimbreWhoseSampleIsGoneStaysUntilTheUserWantsAnother)
     ui.Click(ZyFindControl(*ZyWindowSystem::GetWindows().back(), "NewSeed"));
     while (harmonics.magnitudes == timbre) // The file is looked for beside the GUI thread.
         ui.Settle();
+}
+
+GUI_TEST(GeneratorEditor, WhatIsBeingReadArrivesThoughItsWindowIsOpenedAgain)
+{
+    TestDesktop ui;
+    const TemporaryFolder folder;
+    const std::string file = folder.GetPath() / "note.wav";
+    ASSERT_EQ(std::system(("sox -n -r 44100 -b 16 " + file + " synth 1 sawtooth 220").c_str()), 0);
+    auto& editor = ui.Show<ZySignalGeneratorEditor>();
+    ZySignalGenerator& generator = editor.GetGenerator();
+    ZyHarmonics& harmonics = generator.harmonics;
+    const auto expectAfter = [&](void (ZySignalGeneratorEditor::*open)(), auto&& act, auto&& hasArrived) {
+        (editor.*open)();
+        ZyWindow& window = *ZyWindowSystem::GetActiveWindow();
+        act(window);
+        window.Close();
+        (editor.*open)();
+        EXPECT_TRUE(ComesTrue([&] { return ui.Settle(), hasArrived(); })); // Nobody hears before that it is read.
+        ZyWindowSystem::GetActiveWindow()->Close();
+    };
+    const auto click = [](const char* button) {
+        return [button](ZyWindow& window) { ZyFindControl<ZyButton>(window, button).OnClick.Fire({}); };
+    };
+    const auto chooseFile = [&folder](ZyWindow& opened) {
+        auto& dialog = dynamic_cast<ZyFileDialog&>(opened);
+        dialog.GoToFolder(folder.GetPath().string());
+        dialog.SetFileName("note.wav");
+        dialog.Close(ZyModalValue::Ok);
+    };
+
+    ui.WhenModal(chooseFile);
+    expectAfter(&ZySignalGeneratorEditor::OpenHarmonicsGenerator, click("File"),
+                [&] { return harmonics.sampleFilePath == file; });
+    ui.WhenModal(chooseFile);
+    expectAfter(
+        &ZySignalGeneratorEditor::OpenAdvancedEditor,
+        [](ZyWindow& window) { ClickCaptionButton(ZyFindControl(window, "CustomSample"), "Load"); },
+        [&] { return generator.isCustomSampleEnabled; });
+
+    const std::string gone = folder.GetPath() / "gone.wav";
+    harmonics.LoadFromXml(ParseXml("<Harmonics X0=\"1\" X5=\"0.5\" SampleFilePath=\"" + gone + "\"/>"));
+    const ZyHarmonics::List timbre = harmonics.magnitudes;
+    expectAfter(&ZySignalGeneratorEditor::OpenHarmonicsGenerator, click("NewSeed"),
+                [&] { return harmonics.magnitudes != timbre; });
+
+    std::filesystem::rename(file, gone);
+    editor.OpenHarmonicsGenerator();
+    EXPECT_TRUE(ComesTrue([&] { return ui.Settle(), harmonics.loadedSample != nullptr; })) << "It is back.";
 }
 
 GUI_TEST(GeneratorEditor, ControlVariesATimbreWhoseSampleIsGone)
