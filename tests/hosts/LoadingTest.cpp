@@ -19,6 +19,7 @@
 #include <malloc.h>
 #include <stdexcept>
 #include <sys/mman.h>
+#include <sys/resource.h>
 #include <thread>
 #include <unistd.h>
 
@@ -185,6 +186,24 @@ TEST(LoadingDeathTest, HostsMayCloseInstancesWhenTheLibrarysOwnObjectsAreGone)
         std::exit(0);
     };
     EXPECT_EXIT(closeLate(), testing::ExitedWithCode(0), "^$");
+}
+
+TEST(LoadingDeathTest, HostsMayCloseInstancesWhenTheyGetNoMoreThreads)
+{
+    GTEST_FLAG_SET(death_test_style, "threadsafe");
+    const auto closeWithoutThreads = [] {
+        leavesLeaksAlone = true; // The checker needs a thread itself.
+        {
+            const ZyPluginLibrary library(ZY_BUNDLE);
+            const auto vst2 = MakeVst2Plugin(library), vst3 = MakeVst3Plugin(library);
+            constexpr rlimit none{0, 0}; // But root has no limits.
+            if ((geteuid() == 0 && setresuid(65534, 65534, 65534) != 0) || setrlimit(RLIMIT_NPROC, &none) != 0)
+                std::exit(1);
+            vst3->GetEditorSize(); // In vain.
+        }
+        std::exit(0);
+    };
+    EXPECT_EXIT(closeWithoutThreads(), testing::ExitedWithCode(0), "^$");
 }
 
 TEST(LoadingDeathTest, OnlyAnEditorReadsTheStyle)

@@ -15,10 +15,11 @@ ZyPluginEditor::ZyPluginEditor(std::shared_ptr<ZyTarvelonAudioEffectPlugin> plug
 
 ZyPluginEditor::~ZyPluginEditor()
 {
+    if (!m_window) // The GUI thread may never have run, and the system may refuse it now.
+        return;
     // Dialogs that have not returned yet hold the window.
     const bool isDone = ZyGuiThread::Call([this] {
-        if (m_window)
-            m_window->CloseEditor();
+        m_window->CloseEditor();
         m_window.reset();
     });
     // The process is ending, and with the GUI thread went all that could take the window down.
