@@ -152,7 +152,7 @@ private:
 void Print(const Row& row)
 {
     static const bool isForPeople = isatty(STDOUT_FILENO);
-    std::printf(isForPeople ? "%-28s %10s %10s %10s  %s\n" : "%s\t%s\t%s\t%s\t%s\n", row[0].c_str(), row[1].c_str(),
+    std::printf(isForPeople ? "%-28s %13s %14s %10s  %s\n" : "%s\t%s\t%s\t%s\t%s\n", row[0].c_str(), row[1].c_str(),
                 row[2].c_str(), row[3].c_str(), row[4].c_str());
     std::fflush(stdout);
 }
@@ -160,7 +160,7 @@ void Print(const Row& row)
 
 void PrintMixTable(const std::vector<std::unique_ptr<ZyTrackSource>>& tracks)
 {
-    Print({"Track (LUFS)", "Momentary", "Short-term", "Integrated", "Strongest frequencies"});
+    Print({"Track (LUFS)", "Max momentary", "Max short-term", "Integrated", "Strongest frequencies"});
     for (const auto& track : tracks)
     {
         const Measurement measurement(*track);
