@@ -238,10 +238,12 @@ private:
     std::atomic<int> m_connectedInputs = -1;
     std::atomic<int> m_reportedLatency = 0;
     std::atomic<unsigned> m_settingsRevision = 0;
-    std::atomic<bool> m_parametersJump = true; ///< Those of the next block start where they are.
-    std::atomic<bool> m_hadBreak = false;      ///< The host may have been silent since the last block.
-    std::atomic<bool> m_needsRoad = true;      ///< Also where the one in use would do.
-    std::atomic<bool> m_wasSwitchedOff = false;
+    // Marks for the road, which PrepareRoad takes back, and for the next block, which takes back all others.
+    /// By InitProcessing, ResetProcessing and RequestProcessor: a new one is due though the one in use would do.
+    std::atomic<bool> m_needsRoad = true;
+    std::atomic<bool> m_hadBreak = false; ///< By InitProcessing: the host may have been silent since the last block.
+    std::atomic<bool> m_wasSwitchedOff = false; ///< By EndProcessing.
+    std::atomic<bool> m_parametersJump = true;  ///< By ChangeSettings: those of the next block start where they are.
     /// When the host last had to hear of one.
     std::atomic<Clock::time_point> m_latencyChange = Clock::time_point();
     ZyAudioLayout m_layout; ///< Of the road in use.
