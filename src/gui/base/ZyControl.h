@@ -426,6 +426,7 @@ private:
     void SetPlace(ZyPoint position, ZySize size);
     void ArrangeClientArea();
     void UpdateVisibleRect();
+    void PlaceTree();
     ZyPoint ComputeWindowPosition() const;
     void UpdateWindowPosition() { m_windowPosition = ComputeWindowPosition(); }
     void FollowScrolling();

@@ -250,8 +250,6 @@ void ZyControl::Relayout()
         return;
     const ZyRect before = ZyMove(m_visibleRect, m_windowPosition);
     UpdatePlacementTree();
-    if (window->IsHeightOutdated())
-        return window->UpdateWindowLayout();
     if (m_parent && ZyMove(m_visibleRect, m_windowPosition) != before)
         m_parent->InvalidateRect(ZyMove(before, ZyPoint{0, 0} - m_parent->m_windowPosition));
     Invalidate();
@@ -259,14 +257,18 @@ void ZyControl::Relayout()
 
 void ZyControl::UpdatePlacementTree()
 {
-    const ZyWindow* window = GetWindow();
-    if (!window || !window->IsDrawing())
-        return;
+    if (ZyWindow* window = GetWindow(); window && window->IsDrawing())
+        window->Place(*this);
+}
+
+void ZyControl::PlaceTree()
+{
     UpdatePlacement();
     GetStyle().AttachToControl(*this);
-    for (const auto& child : m_children)
-        if (child->m_isVisible)
-            child->UpdatePlacementTree();
+    // Not a loop over iterators: one that shows or hides a sibling may bring or take the buttons of the caption.
+    for (std::size_t index = 0; index < m_children.size(); ++index)
+        if (m_children[index]->m_isVisible)
+            m_children[index]->PlaceTree();
 }
 
 void ZyControl::UpdatePlacement()

@@ -4,6 +4,7 @@
 #include "TestWindow.h"
 #include "gui/base/layouts/ZyLayoutBuilding.h"
 #include "gui/base/layouts/ZyLayoutClient.h"
+#include "gui/base/layouts/ZyLayoutGrid.h"
 #include "io/ZyXMLItem.h"
 #include "support/DoubledStyle.h"
 #include "support/Elastic.h"
@@ -239,6 +240,29 @@ GUI_TEST(Frame, ContentHigherThanTheScreenScrollsBetweenCaptionAndButtons)
     EXPECT_TRUE(ui.window.GetContentView().IsEmpty());
     EXPECT_EQ(getRow(30).GetWindowPosition().y, 20);
     EXPECT_EQ(ui.window.GetSize().y, 20 + 10 * 50 + 30);
+}
+
+GUI_TEST(Frame, RowsThatBreakInASmallerWindowPushDownWhatFollows)
+{
+    TestDesktop ui;
+    auto& row = ZyAddRow<ZyControl>(ui.window);
+    auto& grid = row.AddLayout<ZyLayoutGrid>(3);
+    grid.SetRowBreak(1);
+    for (int column = 0; column < 3; ++column)
+    {
+        auto& cell = row.AddChild<Elastic>();
+        cell.least = {100, 30};
+        grid.AddControl(cell);
+    }
+    auto& below = ZyAddRow<Elastic>(ui.window);
+    below.least = {10, 10};
+    ui.Open();
+    for (const int width : {150, 400, 150})
+    {
+        ui.window.GetNativeWindow()->SetBounds({0, 0, width, 300}); // Whatever it asks for.
+        const ZyControl& last = *row.GetChildren().back();
+        EXPECT_GE(below.GetWindowPosition().y, last.GetWindowPosition().y + last.GetSize().y) << width;
+    }
 }
 
 GUI_TEST(Frame, ContentWiderThanTheScreenGetsTheScreensWidth)

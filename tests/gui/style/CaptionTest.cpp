@@ -3,6 +3,8 @@
 #include "StyleDraft.h"
 #include "drawing/ZyAlphaMask.h"
 #include "gui/base/ZyCaptionButton.h"
+#include "gui/base/layouts/ZyLayoutBuilding.h"
+#include "gui/base/layouts/ZyLayoutGrid.h"
 #include "gui/controls/ZyButton.h"
 #include "gui/controls/ZyPanel.h"
 #include "gui/style/ZyTexturedStyle.h"
@@ -285,6 +287,32 @@ GUI_TEST(Caption, BoundButtonShowsAnotherContentWhileItIsOn)
     EXPECT_GT(button.GetControl()->GetSize().x, width);
 }
 
+GUI_TEST(Caption, LosesItsHelpButtonWithThePageThatHasHelp)
+{
+    struct Tabs final : Elastic
+    {
+        void UpdatePlacement() override
+        {
+            Elastic::UpdatePlacement();
+            page->Show(isPageShown);
+        }
+        ZyControl* page = nullptr;
+        bool isPageShown = true;
+    };
+    StyledDesktop ui;
+    auto& panel = ui.Show<ZyPanel>();
+    panel.SetCaption("Pages");
+    auto& tabs = ZyAddRow<Tabs>(panel);
+    tabs.page = &ZyAddRow<Elastic>(panel);
+    tabs.page->SetHelp("Help");
+    for (const bool isShown : {true, false, true, false})
+    {
+        tabs.isPageShown = isShown;
+        ui.window.Relayout();
+        EXPECT_EQ(ListButtons(panel), isShown ? "Help" : "");
+    }
+}
+
 GUI_TEST(WindowScrollBar, MovesWhatTheScreenIsTooLowForAndGoesWhenAllHasRoom)
 {
     StyledDesktop ui;
@@ -303,4 +331,27 @@ GUI_TEST(WindowScrollBar, MovesWhatTheScreenIsTooLowForAndGoesWhenAllHasRoom)
     ui.window.MeasureAgain();
     EXPECT_EQ(ui.window.GetChildren().size(), 2u) << "the content and the caption's buttons";
     EXPECT_EQ(content.GetVisibleRect(), content.GetBounds());
+}
+
+GUI_TEST(WindowScrollBar, ComesAndGoesInSizesThatBreakRowsBelowCaptions)
+{
+    StyledDesktop ui;
+    for (const char* name : {"first", "second", "third"})
+    {
+        auto& panel = ZyAddRow<ZyPanel>(ui.window, name);
+        panel.SetCaption(name);
+        Describe(panel, "button");
+        auto& grid = panel.AddLayout<ZyLayoutGrid>(5);
+        grid.SetRowBreak(1);
+        for (const char* text : {"Add", "Rename", "Delete", "Export", "Import"})
+            grid.AddControl(panel.AddChild<ZyButton>(text, text));
+    }
+    ui.Open();
+    for (const int width : {900, 90, 700, 120, 900}) // A tiling desktop gives what it likes.
+    {
+        ui.window.GetNativeWindow()->SetBounds({0, 0, width, 400});
+        const bool isScrolled = width < 700;
+        EXPECT_EQ(ui.window.GetContentView().IsEmpty(), !isScrolled) << width;
+        EXPECT_EQ(ui.window.GetChildren().size(), isScrolled ? 5u : 4u) << width;
+    }
 }

@@ -118,7 +118,6 @@ public:
     void MeasureAgain();
     /// For a layout that learns, while it is arranged, that the width which it got asks for another height.
     void MeasureAfterPlacing() { m_isHeightOutdated = true; }
-    bool IsHeightOutdated() const { return m_isHeightOutdated; }
     /// Has every control that adapts its size grow to what its present content needs.
     void AdaptAgain();
     ZyControl* GetFocusControl() const { return m_focusControl; }
@@ -150,7 +149,7 @@ public:
     /// Keeps the stored state as it was when the window closes with another result than None or Ok.
     void SetSavesOnlyAnswered(bool isOn) { m_savesOnlyAnswered = isOn; }
 
-    /// Lays the whole window out; the first time with its stored state.
+    /// Lays the whole window out; the first time with its stored state. While controls are being placed, it waits.
     void UpdateWindowLayout();
 
 protected:
@@ -236,6 +235,7 @@ private:
     void UpdateShape();
     void Measure();
     void MeasureAndPlace();
+    void Place(ZyControl& control);
     ZyRect GetScreenRect() const;
     void FocusFirst();
     void TakeMouse();
@@ -307,6 +307,7 @@ private:
     bool m_closesOnEscape = true, m_closesOnFocusLoss = false, m_confirmsClose = false, m_isDraggedByCaption = true;
     bool m_blocksOwner = true, m_allowsResizing = true, m_allowsMoving = true, m_hasHelpKey = true;
     bool m_isHeightOutdated = false;
+    bool m_isPlacing = false; ///< Its controls are being gone through.
     bool m_isMeasured = false, m_isAdapted = true, m_isStateLoaded = false, m_isStateRestored = false;
     bool m_hasFileTargets = false, m_isScaledWhileClosed = false;
     bool m_centersOnScreen = true, m_savesStateFile = true, m_savesOnlyAnswered = false, m_savesPosition = true,

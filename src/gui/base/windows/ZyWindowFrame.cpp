@@ -8,18 +8,37 @@
 #include <algorithm>
 #include <utility>
 
+namespace
+{
+class PlacingScope
+{
+public:
+    explicit PlacingScope(bool& isPlacing) : m_isPlacing(isPlacing), m_wasPlacing(std::exchange(isPlacing, true)) {}
+    ~PlacingScope() { m_isPlacing = m_wasPlacing; }
+    PlacingScope(const PlacingScope&) = delete;
+    PlacingScope& operator=(const PlacingScope&) = delete;
+
+private:
+    bool& m_isPlacing;
+    const bool m_wasPlacing;
+};
+} // namespace
+
 void ZyWindow::UpdateWindowLayout()
 {
+    if (m_isPlacing)
+        return MeasureAfterPlacing(); // It may add and delete some of the controls that are being gone through.
     const ZyControlHold hold(*this);
     m_isDrawing = false;
     if (m_savesStateFile && !m_isStateLoaded)
         LoadStateFile();
     m_isStateLoaded = true;
-    if (!std::exchange(m_isAdapted, true))
-        AdaptSizeTree();
-    MeasureAndPlace();
-    for (int more = 0; more < 2 && m_isHeightOutdated; ++more) // The first may make it narrower, the next one higher.
+    {
+        const PlacingScope scope(m_isPlacing);
         MeasureAndPlace();
+        for (int more = 0; more < 2 && m_isHeightOutdated; ++more) // The first may make it narrower, the next higher.
+            MeasureAndPlace();
+    }
     if (m_centersOnScreen && !m_isStateRestored && !IsEmbedded())
         CenterOnScreen();
     m_centersOnScreen = false;
@@ -32,6 +51,8 @@ void ZyWindow::UpdateWindowLayout()
 void ZyWindow::MeasureAndPlace()
 {
     m_isDrawing = false;
+    if (!std::exchange(m_isAdapted, true))
+        AdaptSizeTree();
     const ZySize size = m_size;
     const bool hasHostGivenLess = m_isMeasured && ZyMax(size, m_minimalSize) != size;
     const bool isHeightOutdated = std::exchange(m_isHeightOutdated, false);
@@ -41,6 +62,18 @@ void ZyWindow::MeasureAndPlace()
         m_size = size; // It is not asked again.
     m_isDrawing = true;
     UpdatePlacementTree();
+}
+
+/// Whoever asks for the layout of the whole window meanwhile gets it afterwards.
+void ZyWindow::Place(ZyControl& control)
+{
+    const ZyControlHold hold(control);
+    {
+        const PlacingScope scope(m_isPlacing);
+        control.PlaceTree();
+    }
+    if (m_isHeightOutdated)
+        Relayout();
 }
 
 void ZyWindow::Measure()
