@@ -85,13 +85,8 @@ ZySize ZyEditorWindow::LimitMinimalSize(ZySize minimal) { return LimitToScreen(m
 
 void ZyEditorWindow::OnStyleChanged() { ReturnToChosenSize(); }
 
-/// For other contents, or another style of them.
-void ZyEditorWindow::ReturnToChosenSize()
-{
-    const ZySize size = m_hostScale.Restyle(GetSize(), GetMinimalSize());
-    const ZyWindowUpdateLock lock(*this); // The window is measured next, and grows to what it needs.
-    SetClientSize(size);
-}
+/// For other contents, or another style of them. The window is locked until it is measured, and grows to what it needs.
+void ZyEditorWindow::ReturnToChosenSize() { SetClientSize(m_hostScale.Restyle(GetSize(), GetMinimalSize())); }
 
 void ZyEditorWindow::TakeDefaultSize()
 {

@@ -413,6 +413,32 @@ GUI_TEST(Frame, GoesOnShowingAsMuchWhenTheStyleGetsAnotherSize)
     EXPECT_EQ(ui.window.GetSize(), least);
 }
 
+GUI_TEST(Frame, PlacesNothingWhileSomeControlsStillHaveTheFormerStyle)
+{
+    struct Hasty final : Elastic
+    {
+        explicit Hasty(int& count) : heard(count) {}
+        void OnStyleChanged() override
+        {
+            ++heard;
+            Relayout(); // Such as a list whose scroll bar comes or goes.
+        }
+        void UpdatePlacement() override
+        {
+            EXPECT_EQ(heard % 2, 0);
+            Elastic::UpdatePlacement();
+        }
+        int& heard;
+    };
+    TestDesktop ui;
+    int heard = 0;
+    for (int row = 0; row < 2; ++row)
+        ZyAddRow<Hasty>(ui.window, heard).least = {50, 50};
+    ui.Open();
+    const DoubledStyleScope doubled;
+    EXPECT_EQ(heard, 4);
+}
+
 GUI_TEST(Frame, StaysInTheCentreWhateverSizeTheStyleGets)
 {
     TestDesktop ui;

@@ -4,6 +4,7 @@
 #include "gui/base/ZyStyle.h"
 #include "gui/base/windows/ZyNativeRects.h"
 #include "gui/base/windows/ZyWindowSystem.h"
+#include "gui/base/windows/ZyWindowUpdateLock.h"
 #include "platform/ZyGuiThread.h"
 #include "platform/ZyNestedLoop.h"
 
@@ -88,7 +89,10 @@ void ZyWindow::SetStyle(ZyStyle* style)
 void ZyWindow::TakeNewStyle()
 {
     const ZyControlHold hold(*this);
-    ForEachInTree([](ZyControl& control) { control.OnStyleChanged(); });
+    {
+        const ZyWindowUpdateLock lock(*this); // Some controls still have the sizes of the former style.
+        ForEachInTree([](ZyControl& control) { control.OnStyleChanged(); });
+    }
     const bool isScaled = FollowStyleScale();
     MeasureAgain();
     if (!isScaled)
