@@ -222,7 +222,8 @@ public:
     void SetHelp(ZyString help) { m_help = std::move(help); }
     virtual ZyColor GetColor(ZyStdColor color) const;
 
-    // Place and size. Positions count from the parent's layout rectangle, or from its corner for a control in a layout.
+    // Place and size, in pixels; only the minimal client size is still to be scaled by the style. Positions count from
+    // the parent's layout rectangle, or from its corner for a control in a layout.
 
     ZyPoint GetPosition() const { return m_position; }
     void SetPosition(ZyPoint position) { m_position = position; } ///< Relayout shows it.

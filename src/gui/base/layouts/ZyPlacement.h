@@ -3,7 +3,8 @@
 #include "core/ZyVector2D.h"
 #include "gui/base/ZyAlignment.h"
 
-/// How a control wants to be placed in the cell that a layout gives it.
+/// How a control wants to be placed in the cell that a layout gives it. Its lengths are still to be scaled by the
+/// style.
 struct ZyPlacement
 {
     /// The share of the free space along each axis. With 0 the control keeps its own extent.

@@ -24,6 +24,8 @@ private:
 };
 } // namespace
 
+/// Each pass measures what the controls need, from the innermost out, makes the window as large, and places them from
+/// the outermost in. Some learn only there how wide they are, and so how high they must be: then another pass follows.
 void ZyWindow::UpdateWindowLayout()
 {
     if (m_isPlacing)
