@@ -13,21 +13,10 @@ using Point = ZyEnvelope::Point;
 
 bool IsErasable(const Point& point) { return !point.Has(ZyEnvelope::FixedX | ZyEnvelope::FixedY | ZyEnvelope::Locked); }
 
-/// The pixels from one to another, both included.
-struct Columns
-{
-    int first, last;
-
-    bool Contains(double pixel) const { return ZyTruncatePixel(pixel) >= first && ZyTruncatePixel(pixel) <= last; }
-};
-
+// In pixels.
 constexpr int penReach = 3;
-
-/// From behind the previous position to a little ahead of the present one.
-Columns Sweep(int x, int previousX)
-{
-    return {previousX < x ? previousX + 1 : x - penReach, previousX > x ? previousX - 1 : x + penReach};
-}
+constexpr double halfColumn = 0.5;
+constexpr double strokeTolerance = 1.5; ///< No less, or a slow slanted line would keep a point at each of its steps.
 
 bool IsAnyButtonHeld(const ZyGraphEditor* editor)
 {
@@ -86,7 +75,7 @@ ZyEnvelopeHandles ZyEnvelopeGraph::GetHandles() const
     return {*m_envelope, GetMapping(*GetEditor()), GetEditor()->GetStyle()};
 }
 
-double ZyEnvelopeGraph::Snap(ZyAxis axis, int pixel) const
+double ZyEnvelopeGraph::Snap(ZyAxis axis, double pixel) const
 {
     const ZyGraphMapping mapping = GetMapping(*GetEditor());
     const double value = (axis == ZyAxis::X ? mapping.x : mapping.y).ToValue(pixel);
@@ -98,10 +87,18 @@ double ZyEnvelopeGraph::Snap(ZyAxis axis, int pixel) const
 
 ZyEnvelopeHandles::Index ZyEnvelopeGraph::InsertPointAt(ZyPoint pixel)
 {
+    const auto index = InsertPoint({Snap(ZyAxis::X, pixel.x), Snap(ZyAxis::Y, pixel.y)});
+    if (index)
+        NotifyChanged();
+    return index;
+}
+
+ZyEnvelopeHandles::Index ZyEnvelopeGraph::InsertPoint(ZyPointF value)
+{
     auto& points = GetPoints();
     if (points.size() >= maxPointCount)
         return std::nullopt;
-    Point point{.x = GetRanges().x.Clamp(Snap(ZyAxis::X, pixel.x)), .y = Snap(ZyAxis::Y, pixel.y)};
+    Point point{.x = GetRanges().x.Clamp(value.x), .y = value.y};
     const auto place = std::ranges::upper_bound(points, point.x, {}, &Point::x);
     const auto index = static_cast<std::size_t>(place - points.begin());
     if (!points.empty())
@@ -113,7 +110,6 @@ ZyEnvelopeHandles::Index ZyEnvelopeGraph::InsertPointAt(ZyPoint pixel)
     }
     points.insert(place, point);
     const Indices found = NormalizeAndFind({index});
-    NotifyChanged();
     return found.empty() ? std::nullopt : std::optional(found.front());
 }
 
@@ -126,56 +122,92 @@ bool ZyEnvelopeGraph::DeletePointAt(ZyPoint pixel)
     return true;
 }
 
-void ZyEnvelopeGraph::DrawPoints(ZyPoint pixel, int previousX)
+void ZyEnvelopeGraph::DrawPoints(ZyPoint pixel, ZyPoint previous)
+{
+    const ZyPoint moved = pixel - previous;
+    const int columns = std::max(1, std::abs(moved.x));
+    for (int column = 1; column <= columns; ++column) // The mouse may have skipped some.
+        DrawPoint({Snap(ZyAxis::X, previous.x + moved.x * column / columns),
+                   Snap(ZyAxis::Y, previous.y + static_cast<double>(moved.y) * column / columns)});
+    NotifyChanged();
+}
+
+/// The pen is one column wide, but reaches further where the stroke has not been yet. On the grid it is at the nearest
+/// line, and so are all points.
+bool ZyEnvelopeGraph::IsUnderPen(const Point& point, double pen) const
 {
     const ZyGraphScale scale = GetMapping(*GetEditor()).x;
-    Columns swept = Sweep(pixel.x, previousX);
-    if (m_envelope->snapsToGridX)
-        swept = {ZyTruncatePixel(scale.ToPixel(Snap(ZyAxis::X, swept.first))) - 1,
-                 ZyTruncatePixel(scale.ToPixel(Snap(ZyAxis::X, swept.last))) + 1};
-    const int left = ZyTruncatePixel(scale.ToPixel(m_envelope->minX));
-    const int right = std::max(left, ZyTruncatePixel(scale.ToPixel(m_envelope->maxX)));
-    swept = {std::clamp(swept.first, left, right), std::clamp(swept.last, left, right)};
-    const auto isSwept = [&](const Point& point) { return swept.Contains(scale.ToPixel(point.x)); };
+    const double pixel = scale.ToPixel(Snap(ZyAxis::X, scale.ToPixel(point.x)));
+    const bool isDrawn = pixel >= scale.ToPixel(m_stroke.begin()->first) - halfColumn &&
+                         pixel <= scale.ToPixel(m_stroke.rbegin()->first) + halfColumn;
+    return std::abs(pixel - scale.ToPixel(pen)) <= (isDrawn ? halfColumn : penReach);
+}
+
+void ZyEnvelopeGraph::DrawPoint(ZyPointF place)
+{
+    const ZyPointF pen{GetRanges().x.Clamp(place.x), GetRanges().y.Clamp(place.y)};
+    const ZyGraphScale scale = GetMapping(*GetEditor()).x;
+    const auto isInColumn = [&](double x) { return std::abs(scale.ToPixel(x) - scale.ToPixel(pen.x)) <= halfColumn; };
+    // There may be several, if the view was zoomed out meanwhile.
+    std::erase_if(m_stroke, [&](const auto& drawn) { return isInColumn(drawn.first); });
+    const auto drawn = m_stroke.emplace(pen.x, pen.y).first;
 
     auto& points = GetPoints();
     if (!m_envelope->snapsToGridX)
-        std::erase_if(points, [&](const Point& point) { return isSwept(point) && IsErasable(point); });
-    // What stays under the pen follows it, in place of a new point.
-    const bool hasKeptPoint = std::ranges::any_of(points, isSwept);
+        std::erase_if(points, [&](const Point& point) {
+            return IsErasable(point) && point.x != pen.x && IsUnderPen(point, pen.x);
+        });
+    bool hasFixedPoint = false;
     for (Point& point : points)
-        if (isSwept(point) && !point.Has(ZyEnvelope::FixedY))
-            point.y = Snap(ZyAxis::Y, pixel.y);
-    m_envelope->Normalize();
+        if (IsUnderPen(point, pen.x))
+        {
+            point.y = point.Has(ZyEnvelope::FixedY) ? point.y : pen.y;
+            hasFixedPoint |= !IsErasable(point);
+        }
     const auto doubles = std::ranges::unique(points, {}, [](const Point& point) { return ZyPointF{point.x, point.y}; });
     points.erase(doubles.begin(), doubles.end());
 
-    if (const auto drawn = hasKeptPoint ? std::nullopt : InsertPointAt(pixel))
-        ThinOut(*drawn, pixel, pixel.x - previousX);
-    else
-        NotifyChanged();
+    if (hasFixedPoint) // It mostly takes the place of a new one.
+        FitCurveAt(pen.x);
+    else if (std::ranges::none_of(points, isInColumn, &Point::x))
+        InsertPoint(pen);
+    if (drawn != m_stroke.begin())
+        FitCurveAt(std::prev(drawn)->first);
+    if (std::next(drawn) != m_stroke.end())
+        FitCurveAt(std::next(drawn)->first);
 }
 
-/// Removes the point behind the pen when it lies on a straight line.
-void ZyEnvelopeGraph::ThinOut(std::size_t drawn, ZyPoint pixel, int direction)
+/// Leaves a point at a place of the stroke only if the curve would miss the stroke without it.
+void ZyEnvelopeGraph::FitCurveAt(double x)
 {
     auto& points = GetPoints();
-    if (direction == 0 || (direction > 0 ? drawn < 2 : drawn + 2 >= points.size()))
-        return;
-    const std::size_t last = direction > 0 ? drawn - 1 : drawn + 1, before = direction > 0 ? drawn - 2 : drawn + 2;
-    const ZyEnvelopeHandles handles = GetHandles();
-    const ZyPointF middle = handles.GetPoint(last), start = handles.GetPoint(before);
-    const ZyGraphScale line{{start.x, static_cast<double>(pixel.x)}, {start.y, static_cast<double>(pixel.y)}};
-    if (IsErasable(points[last]) && std::abs(line.ToPixel(middle.x) - middle.y) < 0.5)
-        points.erase(points.begin() + static_cast<std::ptrdiff_t>(last));
+    auto next = std::ranges::lower_bound(points, x, {}, &Point::x);
+    if (next != points.end() && next->x == x)
+    {
+        // On the grid each line keeps its point. The curve of Smooth2 also depends on points further away.
+        if (!IsErasable(*next) || m_envelope->snapsToGridX || next->type == ZyEnvelope::PointType::Smooth2)
+            return;
+        next = points.erase(next);
+    }
+    const auto first = next == points.begin() ? m_stroke.begin() : m_stroke.upper_bound(std::prev(next)->x);
+    const auto last = next == points.end() ? m_stroke.end() : m_stroke.lower_bound(next->x);
+    const ZyEnvelopeComputer curve(*m_envelope);
+    const ZyGraphScale scale = GetMapping(*GetEditor()).y;
+    const auto isMet = [&](const auto& drawn) {
+        return std::abs(scale.ToPixel(curve.GetValueAt(drawn.first)) - scale.ToPixel(drawn.second)) <= strokeTolerance;
+    };
+    if (!std::all_of(first, last, isMet))
+        InsertPoint({x, m_stroke.at(x)});
 }
 
 void ZyEnvelopeGraph::ErasePoints(ZyPoint pixel, int previousX)
 {
     const ZyGraphScale scale = GetMapping(*GetEditor()).x;
-    const Columns swept = pixel.x == previousX ? Columns{pixel.x, pixel.x + penReach} : Sweep(pixel.x, previousX);
+    const int x = pixel.x, first = previousX < x ? previousX + 1 : previousX > x ? x - penReach : x;
+    const int last = previousX > x ? previousX - 1 : x + penReach;
     const auto isErased = [&](const Point& point) {
-        return IsErasable(point) && swept.Contains(scale.ToPixel(point.x));
+        const int column = ZyTruncatePixel(scale.ToPixel(point.x));
+        return IsErasable(point) && first <= column && column <= last;
     };
     if (std::erase_if(GetPoints(), isErased) > 0)
         NotifyChanged();

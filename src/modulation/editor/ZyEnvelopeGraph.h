@@ -8,6 +8,7 @@
 
 #include <array>
 #include <limits>
+#include <map>
 
 /// Shows an envelope in a graph editor, where the user drags its points and handles, draws it, and opens its menu.
 ///
@@ -44,8 +45,9 @@ public:
     /// The new point's index; nothing where there is no room for it.
     ZyEnvelopeHandles::Index InsertPointAt(ZyPoint pixel);
     bool DeletePointAt(ZyPoint pixel);
-    /// Both act on the columns that the mouse has swept.
-    void DrawPoints(ZyPoint pixel, int previousX);
+    /// Both act on the columns that the mouse has swept. In each, a stroke leaves the last height that the pen had
+    /// there.
+    void DrawPoints(ZyPoint pixel, ZyPoint previous);
     void ErasePoints(ZyPoint pixel, int previousX);
     /// Keeps those that are fixed in any direction.
     void DeletePoints(const Indices& indices);
@@ -93,9 +95,12 @@ private:
 
     std::vector<ZyEnvelope::Point>& GetPoints() const { return m_envelope->points; }
     ZyEnvelopeHandles GetHandles() const;
-    double Snap(ZyAxis axis, int pixel) const; ///< The value there, on the grid where the envelope asks for that.
+    double Snap(ZyAxis axis, double pixel) const; ///< The value there, on the grid where the envelope asks for that.
     void PostWaitingChange();
-    void ThinOut(std::size_t drawn, ZyPoint pixel, int direction);
+    ZyEnvelopeHandles::Index InsertPoint(ZyPointF value);
+    bool IsUnderPen(const ZyEnvelope::Point& point, double pen) const;
+    void DrawPoint(ZyPointF place);
+    void FitCurveAt(double x);
 
     Grip FindGrip(ZyPoint pixel) const;
     bool IsDragging() const; ///< Not what has vanished meanwhile.
@@ -127,6 +132,7 @@ private:
     ZyVector2DT<ZyAxisRendererIntegers> m_units;
 
     bool m_isChangeWaiting = false;
+    std::map<double, double> m_stroke; ///< The last height at each place where the pen has been since the press.
     std::optional<Grip> m_drag;
     ZyPoint m_lastMouse;
     ZyPointF m_bandStart, m_bandEnd; ///< The corners of the selecting rectangle, as values.

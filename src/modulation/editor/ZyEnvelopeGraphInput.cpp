@@ -69,12 +69,13 @@ bool ZyEnvelopeGraph::OnPress(ZyGraphEditor& editor, const ZyMouseEvent& event)
     if (event.IsLeft() ? !editor.GetPlotRect().Contains(event.position) : event.IsRight() && !event.HasControl())
         return false;
     m_drag.reset();
+    m_stroke.clear();
     Refresh(); // A band and its text go, even if nothing else changes.
     m_lastMouse = event.position;
     if (event.IsRight())
         ErasePoints(event.position, event.position.x);
     else if (event.IsMiddle() || event.HasControl() || m_envelope->isDrawingMode)
-        DrawPoints(event.position, event.position.x);
+        DrawPoints(event.position, event.position);
     else
         BeginDrag(event);
     return true;
@@ -127,7 +128,7 @@ bool ZyEnvelopeGraph::OnMouseMove(ZyGraphEditor& editor, const ZyMouseEvent& eve
     if (m_drag)
         Drag(event);
     else if (editor.IsPressed(ZyMouseButton::Middle) || (editor.IsPressed(ZyMouseButton::Left) && leftDraws))
-        DrawPoints(event.position, m_lastMouse.x);
+        DrawPoints(event.position, m_lastMouse);
     else if (editor.IsPressed(ZyMouseButton::Right) && event.HasControl())
         ErasePoints(event.position, m_lastMouse.x);
     m_lastMouse = event.position;

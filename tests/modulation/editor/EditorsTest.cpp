@@ -27,6 +27,7 @@
 
 #include <gmock/gmock.h>
 
+#include <map>
 #include <random>
 #include <set>
 
@@ -322,16 +323,95 @@ GUI_TEST(EnvelopeGraph, KeepsStoredFlagsThatItDoesNotKnow)
 GUI_TEST(EnvelopeGraph, AStraightStrokeLeavesOnlyItsEndsInBothDirections)
 {
     for (const auto& [from, to] : {std::pair(0.2, 0.8), std::pair(0.8, 0.2)})
-    {
-        Edited ui({{0, 0}, {0.5, 0.1}, {1, 0}});
-        ui.Move(ui.editor, ui.At(from, 0.7));
-        ui.Press(ZyMouseButton::Middle);
-        for (int step = 1; step <= 20; ++step)
-            ui.Move(ui.editor, ui.At(std::lerp(from, to, step / 20.0), 0.7));
-        ui.Release(ZyMouseButton::Middle);
-        EXPECT_THAT(ui.GetXs(), AreNear({0, 0.2, 0.8, 1}));
-        EXPECT_THAT(ui.GetYs(), AreNear({0, 0.7, 0.7, 0}));
-    }
+        for (const double steps : {20, 200})
+            for (const double end : {0.7, 0.6})
+            {
+                Edited ui({{0, 0}, {0.5, 0.1}, {1, 0}});
+                ui.Move(ui.editor, ui.At(from, 0.7));
+                ui.Press(ZyMouseButton::Middle);
+                for (int step = 1; step <= steps; ++step)
+                    ui.Move(ui.editor, ui.At(std::lerp(from, to, step / steps), std::lerp(0.7, end, step / steps)));
+                ui.Release(ZyMouseButton::Middle);
+                EXPECT_THAT(ui.GetXs(), AreNear({0, 0.2, 0.8, 1}));
+                EXPECT_THAT(ui.GetYs(), AreNear({0, from < to ? 0.7 : end, from < to ? end : 0.7, 0}));
+            }
+}
+
+GUI_TEST(EnvelopeGraph, AStrokeKeepsTheLastHeightOfTheHandInEachColumn)
+{
+    for (const ZyEnvelope::PointType type : {Mode2, Smooth2, Stairs})
+        for (const int pace : {1, 4, 30})
+        {
+            Edited ui({{.x = 0, .y = 0.5, .flags = FixedX, .type = type},
+                       {.x = 0.313, .y = 0.1, .flags = Locked, .c = 0.8, .type = type},
+                       {0.6, 0.9}});
+            ZyPoint last = ui.At(0.5, 0.9);
+            std::map<int, double> hand{{last.x, last.y}};
+            ui.Move(ui.editor, last);
+            ui.Press(ZyMouseButton::Middle);
+            int trembles = 0;
+            for (const auto& [x, y] : std::vector<ZyPointF>{
+                     {0.5, 0.2}, {0.4, 0.9}, {0.4, 0.2}, {0.2, 0.7}, {0.2, 0.4}, {0.9, 0.5}, {0.9, 0.8}, {0.7, 0.1}})
+            {
+                const ZyPoint corner = ui.At(x, y), from = last;
+                const int moves = std::max(std::abs(corner.x - from.x), std::abs(corner.y - from.y)) / pace + 1;
+                for (int move = 1; move <= moves; ++move)
+                {
+                    const ZyPoint place{from.x + (corner.x - from.x) * move / moves + ++trembles % 2,
+                                        from.y + (corner.y - from.y) * move / moves};
+                    ui.Move(ui.editor, place);
+                    const int columns = std::max(1, std::abs(place.x - last.x));
+                    for (int column = 1; column <= columns; ++column)
+                        hand[last.x + (place.x - last.x) * column / columns] =
+                            std::lerp(last.y, place.y, static_cast<double>(column) / columns);
+                    last = place;
+                }
+            }
+            ui.Release(ZyMouseButton::Middle);
+            const ZyGraphMapping mapping = ui.graph.GetMapping(ui.editor);
+            for (const auto& [column, height] : hand)
+                EXPECT_NEAR(mapping.y.ToPixel(ui.envelope->GetValueAt(mapping.x.ToValue(column))), height, 2)
+                    << "in column " << column << " at a pace of " << pace;
+        }
+}
+
+GUI_TEST(EnvelopeGraph, AStrokeGoesOverWhatItDrewBeforeTheViewWasZoomedOut)
+{
+    Edited ui({{0, 0}, {1, 0}});
+    ui.Key('8', 0, '8');
+    const ZyGraphRange view = ui.editor.GetView().x;
+    ui.Move(ui.editor, ui.At(view.from, 0.45));
+    ui.Press(ZyMouseButton::Middle);
+    for (int step = 1; step <= 100; ++step)
+        ui.Move(ui.editor, ui.At(view.GetValueAt(step / 100.0), step % 2 ? 0.55 : 0.45));
+    ui.Key('1', 0, '1');
+    for (const double end : {view.to, view.from})
+        ui.Move(ui.editor, ui.At(end, 0.5));
+    ui.Release(ZyMouseButton::Middle);
+    for (int step = 1; step < 100; ++step)
+        EXPECT_NEAR(ui.envelope->GetValueAt(view.GetValueAt(step / 100.0)), 0.5, pixel) << step;
+}
+
+GUI_TEST(EnvelopeGraph, WhatStaysFollowsThePenBesideItInPlaceOfANewPoint)
+{
+    Edited ui({{0, 0}, {.x = 1, .y = 0, .flags = FixedX}});
+    ui.Drag(ui.editor, ui.At(1, 0.7) - ZyPoint{2, 0}, ui.At(1, 0.3) - ZyPoint{2, 0}, ZyMouseButton::Middle);
+    EXPECT_THAT(ui.GetXs(), AreNear({0, 1}));
+    EXPECT_NEAR(ui.points.back().y, 0.3, pixel);
+}
+
+GUI_TEST(EnvelopeGraph, AFastStrokeReachesEachLineOfTheGrid)
+{
+    Edited ui({{0.27, 0.9}, {0.51, 0.1}});
+    ui.envelope->snapsToGridX = true;
+    ui.Move(ui.editor, ui.At(0, 0));
+    ui.Press(ZyMouseButton::Middle);
+    ui.Move(ui.editor, ui.At(1, 1));
+    ui.Release(ZyMouseButton::Middle);
+    for (const double line : {0.0, 0.2, 0.4, 0.6, 0.8, 1.0})
+        EXPECT_THAT(ui.GetXs(), testing::Contains(DoubleNear(line, 1e-9)));
+    for (const ZyEnvelope::Point& point : ui.points)
+        EXPECT_NEAR(point.y, point.x, 0.11);
 }
 
 GUI_TEST(EnvelopeGraph, AWholeGestureMayCountAsOneChange)
