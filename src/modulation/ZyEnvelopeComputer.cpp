@@ -54,7 +54,8 @@ std::optional<ZyEnvelopeSegment> MakeRounding(const Point& point, ZyEnvelope::Ra
 {
     const Place from{corner.left, before.GetValueAt(corner.left)};
     const Place to{corner.right, after.GetValueAt(corner.right)};
-    if (std::abs(from.y - to.y) < 1e-50 && std::abs(from.y - point.y) < 1e-50)
+    constexpr double negligible = 1e-9; // A corner made by rounding would come and go while the point is dragged.
+    if (std::abs(from.y - to.y) < negligible && std::abs(from.y - point.y) < negligible)
         return std::nullopt;
     const double startSlope = before.GetSlopeLeft(from.x);
     const double endSlope = after.GetSlopeRight(to.x);

@@ -168,6 +168,18 @@ TEST(EnvelopeCurve, WhatFollowsAnUprightEndDoesNotTrembleWhileItIsMoved)
     }
 }
 
+TEST(EnvelopeCurve, AFlatStretchStaysFlatWhereverTheCornerBesideItIs)
+{
+    for (const double height : {0.7, 7000.0})
+        for (int step = 1; step < 100; ++step)
+        {
+            const double x = step / 100.0;
+            const ZyEnvelope envelope =
+                Make({{0, height / 7}, {.x = x, .y = height, .flags = 0, .smoothX2 = 0.5}, {1, height}});
+            EXPECT_NEAR(envelope.GetValueAt(std::lerp(x, 1, 0.1)), height, height * 1e-6) << x;
+        }
+}
+
 TEST(EnvelopeCurve, RandomOnesStayNearTheirRange)
 {
     std::mt19937 random(1);
