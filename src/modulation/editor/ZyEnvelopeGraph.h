@@ -132,6 +132,7 @@ private:
     ZyVector2DT<ZyAxisRendererIntegers> m_units;
 
     bool m_isChangeWaiting = false;
+    bool m_isErasing = false;          ///< Or the right button opens the menu.
     std::map<double, double> m_stroke; ///< The last height at each place where the pen has been since the press.
     std::optional<Grip> m_drag;
     ZyPoint m_lastMouse;

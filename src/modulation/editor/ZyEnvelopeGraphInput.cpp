@@ -66,7 +66,9 @@ bool ZyEnvelopeGraph::IsDragging() const
 
 bool ZyEnvelopeGraph::OnPress(ZyGraphEditor& editor, const ZyMouseEvent& event)
 {
-    if (event.IsLeft() ? !editor.GetPlotRect().Contains(event.position) : event.IsRight() && !event.HasControl())
+    if (event.IsRight())
+        m_isErasing = event.HasControl();
+    if (event.IsLeft() ? !editor.GetPlotRect().Contains(event.position) : event.IsRight() && !m_isErasing)
         return false;
     m_drag.reset();
     m_stroke.clear();
@@ -296,7 +298,7 @@ void ZyEnvelopeGraph::DragSmoothing(const ZyMouseEvent& event)
 bool ZyEnvelopeGraph::OnRelease(ZyGraphEditor& editor, const ZyMouseEvent& event)
 {
     PostWaitingChange();
-    if (event.IsRight() && !event.HasShift() && !event.HasControl())
+    if (event.IsRight() && !m_isErasing && !event.HasShift() && !event.HasControl())
     {
         ShowMenu(editor, event.position);
         return true;

@@ -414,6 +414,25 @@ GUI_TEST(EnvelopeGraph, AFastStrokeReachesEachLineOfTheGrid)
         EXPECT_NEAR(point.y, point.x, 0.11);
 }
 
+GUI_TEST(EnvelopeGraph, NoMenuFollowsErasingWhicheverIsLetGoFirst)
+{
+    Edited ui({{0.3, 0.5}, {0.6, 0.5}, {0.9, 0.5}});
+    ui.WhenModal([&](ZyWindow& menu) {
+        ui.title = menu.GetCaption();
+        menu.Close();
+    });
+    ui.Hold(ZySystemEvent::Control);
+    ui.Move(ui.editor, ui.At(0.2, 0.5));
+    ui.Press(ZyMouseButton::Right);
+    ui.Move(ui.editor, ui.At(0.7, 0.5));
+    ui.Hold(0);
+    ui.Release(ZyMouseButton::Right);
+    EXPECT_THAT(ui.GetXs(), ElementsAre(0.9));
+    EXPECT_EQ(ui.title, "");
+    ui.Click(ui.editor, ui.At(0.7, 0.9), ZyMouseButton::Right);
+    EXPECT_EQ(ui.title, "Properties of all points");
+}
+
 GUI_TEST(EnvelopeGraph, AWholeGestureMayCountAsOneChange)
 {
     Edited ui({{0.1, 0.5}, {0.9, 0.5}});
