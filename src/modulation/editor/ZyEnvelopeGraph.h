@@ -91,6 +91,7 @@ private:
         bool isAtStart = true;             ///< Until it first moves sideways.
         std::array<double, 2> lineStart{}; ///< The heights of a line's ends at first.
         double shift = 0;                  ///< Of the line since then.
+        ZyPoint beside{0, 0};              ///< How far fine moves have taken the mouse from what it holds.
     };
 
     std::vector<ZyEnvelope::Point>& GetPoints() const { return m_envelope->points; }
@@ -105,8 +106,9 @@ private:
     Grip FindGrip(ZyPoint pixel) const;
     bool IsDragging() const; ///< Not what has vanished meanwhile.
     void BeginDrag(const ZyMouseEvent& event);
-    void Drag(const ZyMouseEvent& event);
+    void Drag(ZyMouseEvent event);
     ZyPointF GetFineShift(ZyPoint pixel) const;
+    void KeepHeldAt(ZyPointF place, ZyPoint mouse);
     void PickFromPile(int direction);
     void DragPoints(const ZyMouseEvent& event);
     double LimitShift(const Indices& moving, double shift) const;

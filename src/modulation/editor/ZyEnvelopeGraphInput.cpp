@@ -137,10 +137,13 @@ bool ZyEnvelopeGraph::OnMouseMove(ZyGraphEditor& editor, const ZyMouseEvent& eve
     return true;
 }
 
-void ZyEnvelopeGraph::Drag(const ZyMouseEvent& event)
+void ZyEnvelopeGraph::Drag(ZyMouseEvent event)
 {
     if (!IsDragging())
         return;
+    // As if the mouse had stayed with what it holds.
+    event.position = event.position - m_drag->beside;
+    m_lastMouse = m_lastMouse - m_drag->beside;
     switch (m_drag->part)
     {
     case Part::Space:
@@ -169,6 +172,12 @@ ZyPointF ZyEnvelopeGraph::GetFineShift(ZyPoint pixel) const
 {
     const ZyPoint moved = pixel - m_lastMouse;
     return {moved.x * finePerPixel * GetRanges().x.GetSpan(), -moved.y * finePerPixel * GetRanges().y.GetSpan()};
+}
+
+/// After a fine move: what the mouse holds stays there when Shift is let go before the button.
+void ZyEnvelopeGraph::KeepHeldAt(ZyPointF place, ZyPoint mouse)
+{
+    m_drag->beside = m_drag->beside + mouse - ZyPoint{ZyRoundPixel(place.x), ZyRoundPixel(place.y)};
 }
 
 /// Of points that lie on each other, only the outermost ones have room beside them.
@@ -208,6 +217,8 @@ void ZyEnvelopeGraph::DragPoints(const ZyMouseEvent& event)
         point.x += MovesSideways(point) ? shiftX : 0;
         point.y += MovesUpAndDown(point) ? shiftY : 0;
     }
+    if (event.HasShift())
+        KeepHeldAt(GetHandles().GetPoint(m_drag->index), event.position);
 }
 
 /// As much of a shift as takes none of the points past one that stays, or out of the range.
@@ -250,13 +261,20 @@ void ZyEnvelopeGraph::DragCurvature(const ZyMouseEvent& event)
         point.cx = std::clamp(curvature.x, -1.0, 1.0);
     if (info.isCurvatureEditable)
         point.c = std::clamp(curvature.y, -1.0, 1.0);
+    if (const auto circle = GetHandles().GetCurvatureCircle(m_drag->index); circle && event.HasShift())
+        KeepHeldAt({static_cast<double>(circle->x), static_cast<double>(circle->y)}, event.position);
 }
 
 /// Only the mouse's place counts, not its way there: at the start the line has its first shape again.
 void ZyEnvelopeGraph::DragLine(const ZyMouseEvent& event)
 {
     if (event.HasShift() || event.HasControl())
-        return MoveLine(m_drag->shift + GetFineShift(event.position).y);
+    {
+        MoveLine(m_drag->shift + GetFineShift(event.position).y);
+        const ZyGraphMapping mapping = GetMapping(*GetEditor());
+        const double y = m_envelope->GetValueAt(mapping.x.ToValue(event.position.x));
+        return KeepHeldAt({static_cast<double>(event.position.x), mapping.y.ToPixel(y)}, event.position);
+    }
     MoveLine(0);
     // Beside the segment the curve would never reach the mouse, and the segment would run away.
     const ZyGraphRange segment{GetPoints()[m_drag->index].x, GetPoints()[m_drag->index + 1].x};
@@ -288,11 +306,14 @@ void ZyEnvelopeGraph::DragSmoothing(const ZyMouseEvent& event)
     double& own = isLeft || point.Has(ZyEnvelope::LockSides) ? point.smoothX1 : point.smoothX2;
     const auto [left, right] = m_envelope->GetSmoothingRange(m_drag->index);
     const ZyGraphRange reach{point.x, isLeft ? left : right};
-    const double end = event.HasShift() ? reach.GetValueAt(own) + GetFineShift(event.position).x
-                                        : GetMapping(*GetEditor()).x.ToValue(event.position.x);
+    const ZyGraphScale scale = GetMapping(*GetEditor()).x;
+    const double end =
+        event.HasShift() ? reach.GetValueAt(own) + GetFineShift(event.position).x : scale.ToValue(event.position.x);
     own = std::clamp(reach.GetShareOf(end), 0.0, 1.0);
     if (point.Has(ZyEnvelope::LockSides))
         point.smoothX2 = own;
+    if (event.HasShift())
+        KeepHeldAt({scale.ToPixel(reach.GetValueAt(own)), static_cast<double>(event.position.y)}, event.position);
 }
 
 bool ZyEnvelopeGraph::OnRelease(ZyGraphEditor& editor, const ZyMouseEvent& event)

@@ -211,6 +211,7 @@ GUI_TEST(EnvelopeGraph, ShiftDragsEachHandleFinely)
     for (const auto& [grip, member] : {std::pair(ZyPointF{0.2, 0.5}, &ZyEnvelope::Point::c),
                                        {{0.1, 0.35}, &ZyEnvelope::Point::y},
                                        {{0.7, 0.5}, &ZyEnvelope::Point::c},
+                                       {{0.4, 0.8}, &ZyEnvelope::Point::x},
                                        {{0.4, 0.8}, &ZyEnvelope::Point::smoothX2}})
     {
         Edited ui({{0, 0.2}, {.x = 0.4, .y = 0.8, .smoothX1 = 0.5, .smoothX2 = 0.5, .type = Free1}, {1, 0.2}});
@@ -222,6 +223,15 @@ GUI_TEST(EnvelopeGraph, ShiftDragsEachHandleFinely)
         EXPECT_THAT(ui.Get(member), AreNear(before, 0.011));
         ui.Pull(start, start + ZyPoint{-10, 10});
         EXPECT_THAT(ui.Get(member), AreNear(before, 1e-9)) << "and the way back is as long";
+
+        ui.Move(ui.editor, start);
+        ui.Press();
+        ui.Move(ui.editor, start + ZyPoint{60, 60});
+        const std::vector<double> fine = ui.Get(member);
+        ui.Hold(0);
+        ui.Move(ui.editor, start + ZyPoint{61, 61});
+        EXPECT_THAT(ui.Get(member), AreNear(fine, 0.05)) << "when the key is let go before the button";
+        ui.Release();
     }
 }
 
