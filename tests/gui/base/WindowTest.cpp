@@ -128,6 +128,35 @@ GUI_TEST(Window, DialogBlocksItsOwnerAndReturnsItsAnswer)
     EXPECT_NE(test.Take().find("click"), std::string::npos);
 }
 
+namespace
+{
+/// Writes down when its window loses the keyboard.
+struct Releases final : ZyControl
+{
+    Releases() { SetSize({20, 20}); }
+    bool OnWindowEvent(ZySystemEvent& event) override
+    {
+        log += event.type == ZySystemEvent::WindowFocus && !event.gained ? "window " : "";
+        return false;
+    }
+    std::string log;
+};
+} // namespace
+
+// Else some window managers would first give it to a window of their own choice.
+GUI_TEST(Window, OwnerGetsTheKeyboardBeforeItsDialogGoes)
+{
+    TestWindow test;
+    ZyWindow dialog("dialog");
+    dialog.SetSavesState(false);
+    auto& focused = dialog.AddChild<Releases>();
+    dialog.ShowModeless(test.a);
+    focused.SetFocus();
+    dialog.Close();
+    EXPECT_EQ(focused.log, "window ");
+    EXPECT_EQ(test.screen.desktop->GetActiveWindow(), test.window.GetNativeWindow());
+}
+
 GUI_TEST(Window, ClickThatEndsAMenuIsHeardBeforeTheCallReturns)
 {
     struct Item final : ZyControl

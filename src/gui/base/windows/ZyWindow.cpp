@@ -246,7 +246,6 @@ void ZyWindow::Close(ZyModalValue result)
     SendMouseLeave();
     SendHidden();
     m_picture.Clear();
-    m_native.reset();
     StopDragging();
     if (m_loop)
         m_loop->End(0);
@@ -255,6 +254,7 @@ void ZyWindow::Close(ZyModalValue result)
         m_owner->m_isActive = true; // The desktop may tell it too late, when it has closed as well.
         m_owner->Activate();        // That may also be its end.
     }
+    m_native.reset(); // Gone earlier, some window managers would give the keyboard to a window of their own choice.
     if (!m_isDeleted)
         OnClose.Fire({this});
 }
