@@ -130,10 +130,15 @@ GUI_TEST(Window, DialogBlocksItsOwnerAndReturnsItsAnswer)
 
 namespace
 {
-/// Writes down when its window loses the keyboard.
+/// Writes down when it hears of a release, and when its window loses the keyboard.
 struct Releases final : ZyControl
 {
     Releases() { SetSize({20, 20}); }
+    bool OnKeyUp(const ZyKeyEvent&) override
+    {
+        log += "key ";
+        return true;
+    }
     bool OnWindowEvent(ZySystemEvent& event) override
     {
         log += event.type == ZySystemEvent::WindowFocus && !event.gained ? "window " : "";
@@ -142,6 +147,26 @@ struct Releases final : ZyControl
     std::string log;
 };
 } // namespace
+
+// Some desktops give a window the keyboard because the mouse is there.
+GUI_TEST(Window, BlockedWindowOnlyLetsGoOfKeys)
+{
+    using Type = ZyNativeEvent::Type;
+    TestWindow test;
+    auto& focused = test.a->AddChild<Releases>();
+    focused.SetFocus();
+    ZyWindow dialog("dialog");
+    dialog.SetSavesState(false);
+    dialog.ShowModeless(test.a);
+    focused.log.clear();
+    EXPECT_FALSE(test.window.OfferEvent({.type = Type::KeyUp, .key = 'X'})) << "The host may have had the press";
+    EXPECT_EQ(focused.log, "key ");
+    test.b->SetFocus();
+    test.Take();
+    EXPECT_FALSE(test.window.OfferEvent({.type = Type::KeyDown, .key = ZyKeyTab}));
+    EXPECT_FALSE(test.window.OfferEvent({.type = Type::Character, .character = 'x'}));
+    EXPECT_EQ(test.Take(), "");
+}
 
 // Else some window managers would first give it to a window of their own choice.
 GUI_TEST(Window, OwnerGetsTheKeyboardBeforeItsDialogGoes)

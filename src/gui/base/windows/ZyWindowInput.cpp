@@ -178,13 +178,17 @@ bool ZyWindow::HandleKey(const ZyNativeEvent& event)
 {
     m_mouse = {event.x, event.y};
     m_modifiers = event.modifiers;
+    // Some desktops give it the keyboard because the mouse is there. It only lets go of what was pressed before.
+    const bool isBlocked = FindShownPopup();
+    if (isBlocked && event.type != ZyNativeEvent::Type::KeyUp)
+        return false;
     const bool isCharacter = event.type == ZyNativeEvent::Type::Character;
     ZySystemEvent own = MakeEvent(isCharacter                                  ? ZySystemEvent::Character
                                   : event.type == ZyNativeEvent::Type::KeyDown ? ZySystemEvent::KeyDown
                                                                                : ZySystemEvent::KeyUp);
     own.key = isCharacter ? event.character : event.key;
     m_isKeyLast = true;
-    const bool isHandled = DispatchEvent(own);
+    const bool isHandled = DispatchEvent(own) && !isBlocked;
     if (isHandled && own.type == ZySystemEvent::KeyDown)
         MarkFocus(true);
     return isHandled;
