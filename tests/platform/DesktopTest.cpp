@@ -272,6 +272,25 @@ TEST_F(Desktop, ShortcutsAndDeadKeysWorkInEveryLayout)
     EXPECT_EQ(recorder.Find(Type::Character)->character, U'é');
 }
 
+// Such as Esperanto, or German without UTF-8.
+TEST_F(Desktop, DeadKeysWorkWhereTheLocaleHasNoTableForThem)
+{
+    Run([&] {
+        m_desktop.reset();
+        setenv("LC_ALL", "eo", 1);
+        m_desktop = ZyDesktop::Open();
+        unsetenv("LC_ALL");
+    });
+    Recorder recorder;
+    Open(recorder, {.kind = Kind::Dialog, .bounds = {0, 0, 200, 100}});
+    ASSERT_TRUE(Becomes([&] { return recorder.Count(Type::Focus) == 1; }));
+    ASSERT_EQ(std::system("setxkbmap de"), 0);
+    Input("key dead_acute a");
+    ASSERT_TRUE(Becomes([&] { return recorder.Count(Type::KeyUp) == 2; }));
+    EXPECT_EQ(recorder.Count(Type::Character), 1);
+    EXPECT_EQ(recorder.Find(Type::Character)->character, U'á');
+}
+
 TEST_F(Desktop, AWindowIsWhereItsShapeIs)
 {
     Recorder lower, upper;

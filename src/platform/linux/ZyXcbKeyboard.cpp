@@ -91,6 +91,15 @@ const char* GetUserLocale()
             return value;
     return "C";
 }
+
+/// What dead keys and Compose write. Many locales have no table of their own, and the American one has all accents.
+xkb_compose_table* LoadComposeTable(xkb_context* context)
+{
+    for (const char* locale : {GetUserLocale(), "en_US.UTF-8"})
+        if (auto* table = xkb_compose_table_new_from_locale(context, locale, XKB_COMPOSE_COMPILE_NO_FLAGS))
+            return table;
+    return nullptr;
+}
 } // namespace
 
 ZyXcbKeyboard::ZyXcbKeyboard(ZyXcbConnection& connection)
@@ -112,7 +121,7 @@ ZyXcbKeyboard::ZyXcbKeyboard(ZyXcbConnection& connection)
                                        XCB_XKB_MAP_PART_MODIFIER_MAP | XCB_XKB_MAP_PART_VIRTUAL_MODS;
     xcb_xkb_select_events(connection, XCB_XKB_ID_USE_CORE_KBD, changes, 0, changes, mapParts, mapParts, nullptr);
 
-    if (auto* table = xkb_compose_table_new_from_locale(m_context, GetUserLocale(), XKB_COMPOSE_COMPILE_NO_FLAGS))
+    if (auto* table = LoadComposeTable(m_context))
     {
         m_compose = xkb_compose_state_new(table, XKB_COMPOSE_STATE_NO_FLAGS);
         xkb_compose_table_unref(table);
