@@ -88,6 +88,7 @@ protected:
     bool OnCharacter(const ZyCharacterEvent& event) override;
     void OnFocusGained() override;
     void OnFocusLost() override;
+    bool OnWindowEvent(ZySystemEvent& event) override;
     void OnTimer() override;
     ZyStdCursor GetCursor(ZyPoint, const ZyCursor*&) const override { return ZyStdCursor::IBeam; }
     void UpdatePlacement() override;
@@ -112,6 +113,7 @@ private:
     void ShowCaret();
     void FinishEditing();
     void RestartBlinking();
+    void HideCaret();
 
     // Lines and scrolling.
     void UpdateLines();

@@ -75,13 +75,26 @@ void ZyEdit::OnFocusGained()
         ShowCaret();
 }
 
-void ZyEdit::OnFocusLost()
+void ZyEdit::HideCaret()
 {
     m_isCaretShown = false;
     StopTimer();
+    Invalidate();
+}
+
+void ZyEdit::OnFocusLost()
+{
+    HideCaret();
     if (!IsMultiLine())
         ScrollSingleLine();
-    Invalidate();
+}
+
+/// The letters go to another window meanwhile, or to the host.
+bool ZyEdit::OnWindowEvent(ZySystemEvent& event)
+{
+    if (event.type == ZySystemEvent::WindowFocus)
+        event.gained ? RestartBlinking() : HideCaret();
+    return false;
 }
 
 void ZyEdit::OnTimer()

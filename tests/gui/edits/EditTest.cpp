@@ -305,6 +305,14 @@ GUI_TEST(Edit, CaretBlinksOnlyWithTheFocus)
     ASSERT_FALSE(ui.edit.HasFocus());
     for (int tick = 0; tick < 2; ++tick, ui.Advance(200ms))
         EXPECT_NE(getCaretPixel(), shown);
+
+    ui.edit.SetFocus();
+    ZyWindow other;
+    other.ShowModeless(nullptr);
+    for (int tick = 0; tick < 2; ++tick, ui.Advance(200ms))
+        EXPECT_NE(getCaretPixel(), shown) << "The letters go to the other window";
+    ui.window.Activate();
+    EXPECT_EQ(getCaretPixel(), shown);
 }
 
 GUI_TEST(Edit, PasteIsFilteredAndLimited)
