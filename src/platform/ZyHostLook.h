@@ -1,6 +1,7 @@
 #pragma once
 
-/// What a window knows of the host's window that it lies in, and what size it should have there.
+/// Decides how an editor follows the size of the host's window that it lies in: what it knows of that one, and what
+/// size it should have there. It asks the host for nothing.
 ///
 /// Hosts size their window after the editor, and users size the editor by the host's window. The two come to rest
 /// because the editor leaves alone what the host keeps of its window for itself: a few pixels to spare, or a bar.

@@ -7,8 +7,12 @@
 #include <optional>
 #include <vector>
 
-/// An editor's size: what its host is told, what the host makes of that, and what the user wants. The editor says what
-/// happens to it, and gets the size to take.
+/// Decides which size an editor asks its host for, and which one it takes: from what the host is told, what the host
+/// makes of that, and what the user wants. How the editor follows a host's window that changes without a word is up to
+/// ZyHostLook; here it only arrives as Resize.
+///
+/// Begin comes once, before all others. With each opening follow Open and, when the editor is on the screen, BeSeen.
+/// Want, Take, Resize and Restyle come whenever that happens, and TakeMissedSize again and again while it is open.
 ///
 /// On dense screens some hosts make a multiple of what they are told. That is their doing, not the user's wish: told to
 /// them again, it would be multiplied again.
