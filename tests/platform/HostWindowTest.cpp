@@ -358,6 +358,23 @@ TEST_F(HostWindow, GetsTheKeyboardBackThoughAnotherProgramHadItBeforeTheClick)
     EXPECT_EQ(host.GetFocus(), frame);
 }
 
+// That is when i3 and jwm give the keyboard to a dialog that opens.
+TEST_F(HostWindow, LeavesTheKeyboardToAWindowManagerThatTakesItAsOfTheLastEventThatItHasSeen)
+{
+    auto& editor = OpenEditor();
+    const std::uint32_t events = keys | XCB_EVENT_MASK_PROPERTY_CHANGE;
+    xcb_change_window_attributes(host.connection, frame, XCB_CW_EVENT_MASK, &events);
+    GiveFocus(frame);
+    Run([&] { editor.Activate(); });
+    EXPECT_TRUE(Becomes([&] { return host.GetFocus() == editor.GetHandle(); }));
+    xcb_timestamp_t seen = 1;
+    while (const auto event = host.WaitFor<xcb_property_notify_event_t>(XCB_PROPERTY_NOTIFY, 0ms))
+        seen = event->time;
+    const auto dialog = host.CreateWindow(host.root, 400, 0);
+    xcb_set_input_focus(host.connection, XCB_INPUT_FOCUS_PARENT, dialog, seen);
+    EXPECT_EQ(host.GetFocus(), dialog);
+}
+
 TEST_F(HostWindow, GetsTheKeyboardBackFromTheSecondOfTwoEditors)
 {
     auto& editor = OpenEditor();
