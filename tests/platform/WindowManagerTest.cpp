@@ -132,6 +132,26 @@ TEST_F(WindowManager, ActivatingBringsADialogAboveOtherWindows)
     EXPECT_TRUE(Becomes([&] { return lower.Count(Type::ButtonUp) == 1; }));
 }
 
+// Asked all the same, i3 would end the full screen of the editor.
+TEST_F(WindowManager, IsNotAskedForTheKeyboardThatANewWindowHasAlready)
+{
+    const std::uint32_t events = XCB_EVENT_MASK_SUBSTRUCTURE_NOTIFY;
+    xcb_change_window_attributes(other.connection, other.root, XCB_CW_EVENT_MASK, &events);
+    other.Synchronize();
+    Recorder recorder;
+    Run([&] {
+        recorder.window = m_desktop->CreateWindow({.kind = Kind::Dialog, .bounds = {100, 100, 80, 60}}, recorder);
+        recorder.window->Show();
+        recorder.window->Activate();
+    });
+    EXPECT_TRUE(Becomes([&] { return recorder.Count(Type::Focus) == 1 && recorder.Count(Type::Expose) > 0; }));
+    EXPECT_EQ(other.WaitFor(XCB_CLIENT_MESSAGE, 200ms), nullptr);
+    Run([&] { recorder.window->Activate(); });
+    const auto request = other.WaitFor<xcb_client_message_event_t>(XCB_CLIENT_MESSAGE);
+    ASSERT_NE(request, nullptr);
+    EXPECT_EQ(request->type, other.GetAtom("_NET_ACTIVE_WINDOW"));
+}
+
 TEST_F(WindowManager, ThePanelIsNoPlaceForWindows)
 {
     Run([&] {

@@ -7,6 +7,8 @@
 #include <stdexcept>
 #include <utility>
 
+using namespace std::chrono_literals;
+
 namespace
 {
 constexpr std::uint32_t iconic = 3; ///< A state that a window manager gives to windows.
@@ -97,12 +99,30 @@ void ZyXcbTopLevelWindow::Hide()
 
 void ZyXcbTopLevelWindow::Activate()
 {
-    if (!IsPopup())
-        return ZyXcbWindow::Activate();
-    Raise(m_window);
-    if (IsVisible())
+    if (IsPopup())
+        Raise(m_window);
+    else if (m_seen)
+        RequestFocus();
+    else
+        m_needsFocus = true;
+    if (IsPopup() && IsVisible())
         m_desktop.AddPopup(*this); // The keys come here from now on.
     m_desktop.EndCapture();        // What hears of it may destroy this window.
+}
+
+/// Most window managers give the keyboard to a window that opens. Asked for it all the same, i3 would end the full
+/// screen of its owner.
+void ZyXcbTopLevelWindow::HandleSight()
+{
+    if (std::exchange(m_needsFocus, false))
+        m_awaitFocus.Start(50ms);
+}
+
+void ZyXcbTopLevelWindow::RequestMissingFocus()
+{
+    m_awaitFocus.Stop();
+    if (GetFocus() != m_window)
+        RequestFocus();
 }
 
 void ZyXcbTopLevelWindow::Minimize()

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "platform/ZyTimer.h"
 #include "platform/linux/ZyXcbWindow.h"
 
 /// A window of the desktop. The window manager places an application's and its dialogs, and menus place themselves.
@@ -25,4 +26,9 @@ private:
     void DescribeToWindowManager();
     void WriteSizeHints();
     void Map() override;
+    void HandleSight() override;
+    void RequestMissingFocus();
+
+    bool m_needsFocus = false; ///< Once it is seen.
+    ZyTimer m_awaitFocus{[this] { RequestMissingFocus(); }};
 };

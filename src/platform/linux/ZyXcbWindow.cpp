@@ -93,7 +93,7 @@ void ZyXcbWindow::SetBounds(const ZyNativeRect& bounds)
     xcb_flush(m_connection);
 }
 
-void ZyXcbWindow::Activate()
+void ZyXcbWindow::RequestFocus() const
 {
     const xcb_window_t window = FindTopLevel();
     if (m_desktop.HasWindowManager())
@@ -108,6 +108,11 @@ void ZyXcbWindow::Activate()
         Raise(window);
         SetFocus(window, XCB_CURRENT_TIME);
     }
+}
+
+void ZyXcbWindow::Activate()
+{
+    RequestFocus();
     m_desktop.EndCapture(); // What hears of it may destroy this window.
 }
 

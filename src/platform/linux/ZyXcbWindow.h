@@ -61,6 +61,7 @@ protected:
     std::uint8_t GetMapState(xcb_window_t window) const;
     xcb_window_t GetFocus() const;
     void SetFocus(xcb_window_t window, xcb_timestamp_t time) const;
+    void RequestFocus() const; ///< Brings the window to the front, too.
     virtual void AnnounceToFiles();
     void HandleViewableChange();
     void TakeBounds(const ZyNativeRect& bounds, const ZyNativeRect& onScreen);
