@@ -3,6 +3,7 @@
 #include "core/ZyMultiversion.h"
 #include "dsp/ZyFastExp.h"
 #include "dsp/ZyFastLog.h"
+#include "dsp/ZyVector.h"
 
 #include <algorithm>
 #include <cmath>
@@ -32,24 +33,29 @@ ZY_MULTIVERSION void Exponentiate(std::span<float> values)
 /// Weakens what has no strong second, third and fourth harmonic of its own. The highest peak keeps its level.
 void Deharmonize(Bins& bins, double amount)
 {
-    const float highest = *std::max_element(bins.begin(), bins.end());
+    constexpr std::size_t first = 2; // An offset fills the bins below, and has no say.
+    const auto getHighest = [&bins] { return ZyVectorMax(std::span(bins).subspan(first)); };
+    const float highest = getHighest();
     if (amount <= 1e-10 || highest <= 1e-5f)
         return;
-    const Bins original = bins;
+    Bins original = bins;
+    std::fill_n(original.begin(), first, 0.0f);
     const auto rest = static_cast<float>(std::pow(1 - amount, 16));
     for (const std::size_t harmonic : {2u, 3u, 4u})
     {
-        bins[0] *= rest;
-        std::size_t bin = 1;
-        for (std::size_t source = 1; source < bins.size(); source += harmonic, ++bin)
-            bins[bin] *= rest + (1 - rest) * original[source];
-        for (; bin < bins.size(); ++bin)
-            bins[bin] *= rest;
+        constexpr std::size_t toneWidth = 4;    // What is nearer may be the same tone.
+        const std::size_t reach = harmonic / 2; // It may lie in any of the bins around.
+        Bins levels{};
+        for (std::size_t bin = first; bin * harmonic + reach < bins.size(); ++bin)
+            for (std::size_t i = std::max(bin * harmonic - reach, bin + toneWidth); i <= bin * harmonic + reach; ++i)
+                levels[bin] = std::max(levels[bin], original[i]);
+
+        // Without a limit, a tone that lacks a harmonic would be beaten by the noise at half its frequency.
+        constexpr float limit = 20;
+        for (std::size_t i = 0; i < bins.size(); ++i)
+            bins[i] *= rest + (1 - rest) * std::clamp(levels[i], original[i] / limit, original[i] * limit);
     }
-    const float left = *std::max_element(bins.begin(), bins.end());
-    if (left > 1e-20f)
-        for (float& bin : bins)
-            bin *= highest / left;
+    ZyVectorScaleInPlace(bins, highest / getHighest());
 }
 
 Bins GetDeharmonized(ZySpectrum::ConstBins logarithms, double amount)

@@ -1,4 +1,5 @@
 #include "analyzer/ZyMeasuredTrack.h"
+#include "dsp/ZyVector.h"
 
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
@@ -20,6 +21,19 @@ Signal MakeSine(double frequency, double sampleRate, double seconds, double ampl
     Signal signal(static_cast<std::size_t>(seconds * sampleRate));
     for (std::size_t i = 0; i < signal.size(); ++i)
         signal[i] = static_cast<float>(amplitude * std::sin(2 * pi * frequency * static_cast<double>(i) / sampleRate));
+    return signal;
+}
+
+/// `partials` has the amplitudes of the harmonics, beginning with the fundamental.
+Signal MakeTone(double frequency, double seconds, std::span<const double> partials)
+{
+    Signal signal;
+    for (std::size_t i = 0; i < partials.size(); ++i)
+    {
+        const Signal partial = MakeSine(frequency * static_cast<double>(i + 1), 48'000, seconds, partials[i]);
+        signal.resize(partial.size());
+        std::ranges::transform(signal, partial, signal.begin(), std::plus<>());
+    }
     return signal;
 }
 
@@ -252,21 +266,43 @@ TEST(Spectrum, MeasuresWhileOthersReadAndConfigure)
 TEST(Spectrum, DeharmonizeWeakensHarmonicsAndKeepsTheHighestPeak)
 {
     constexpr double fundamental = 40 * 48'000 / 4096.0; // In the middle of a bin.
-    Signal signal = MakeSine(fundamental, 48'000, 1, 0.5);
-    for (const double harmonic : {2.0, 3.0, 4.0, 5.0})
-    {
-        const Signal partial = MakeSine(fundamental * harmonic, 48'000, 1, 0.4 / harmonic);
-        std::transform(signal.begin(), signal.end(), partial.begin(), signal.begin(), std::plus<>());
-    }
     ZyMeasuredTrack track;
     track.Initialize(48'000, 1);
-    Play(track, signal);
-    const ZyCurve plain = track.GetSpectrum().GetCurve(0);
-    const ZyCurve& changed = track.GetSpectrum().GetCurve(0.2);
-    const auto getPeak = [](const ZyCurve& curve, double frequency) {
+    Play(track, MakeTone(fundamental, 1, std::array{0.5, 0.2, 0.13, 0.1, 0.08}));
+    const auto getPeak = [&](double deharmonize, double frequency) {
+        const ZyCurve& curve = track.GetSpectrum().GetCurve(deharmonize);
         const auto point = static_cast<std::ptrdiff_t>(1024 * std::log10(frequency / 20) / 3);
-        return *std::max_element(curve.begin() + point - 4, curve.begin() + point + 5);
+        return ToDecibels(*std::max_element(curve.begin() + point - 4, curve.begin() + point + 5));
     };
-    EXPECT_NEAR(getPeak(changed, fundamental), getPeak(plain, fundamental), 0.03);
-    EXPECT_LT(getPeak(changed, 5 * fundamental), getPeak(plain, 5 * fundamental) / 2);
+    for (const auto& [amount, weakening] : {std::pair{0.02, 0.7}, {0.05, 2.2}, {0.1, 7.0}, {0.2, 30.0}})
+    {
+        EXPECT_NEAR(getPeak(amount, fundamental), getPeak(0, fundamental), 0.1) << amount;
+        EXPECT_NEAR(getPeak(amount, 5 * fundamental), getPeak(0, 5 * fundamental) - weakening, 0.5) << amount;
+    }
+}
+
+TEST(Spectrum, DeharmonizeLeavesTheFundamentalOfAnyToneHighest)
+{
+    const std::vector<double> sine{1}, voice{0.4, 1, 0.7, 0.5, 0.4}, clarinet{0.5, 0, 0.8, 0, 1};
+    for (const double fundamental : {41.2, 55.0, 110.0, 440.0, 3000.0})
+        for (const auto& partials : {sine, voice, clarinet})
+            for (const bool superResolution : {false, true})
+                for (const float gain : {0.2f, 0.002f})
+                {
+                    Signal signal = MakeTone(fundamental, 2, partials);
+                    for (float& sample : signal)
+                        sample = gain * (sample + 1); // With an offset, as a cheap converter adds it.
+                    ZyMeasuredTrack track;
+                    track.Configure({.superResolution = superResolution});
+                    track.Initialize(48'000, 1);
+                    Play(track, signal);
+                    const std::span plain = track.GetSpectrum().GetCurve(0);
+                    const double plainPeak = ZyVectorMax(plain.subspan(100)); // Beside the offset.
+                    for (const double amount : {0.5, 1.0})
+                    {
+                        const ZyCurve& curve = track.GetSpectrum().GetCurve(amount);
+                        EXPECT_NEAR(ZyGetCurveFrequency(static_cast<double>(GetHighestPoint(curve))), fundamental, 12);
+                        EXPECT_NEAR(ToDecibels(ZyVectorMax(curve)), ToDecibels(plainPeak), 3);
+                    }
+                }
 }
