@@ -1,7 +1,6 @@
 #pragma once
 
 #include "analyzer/editor/ZyWatchedTracks.h"
-#include "gui/base/ZyStyle.h"
 #include "gui/base/layouts/ZyLayoutClient.h"
 #include "gui/base/layouts/ZyLayoutSide.h"
 #include "gui/controls/ZyPanel.h"
@@ -22,7 +21,7 @@ public:
     template <typename... Arguments>
     void FollowTracks(const ZyWatchedTracks& tracks, Arguments&... arguments)
     {
-        SetMinimalClientSize({0, 0});
+        m_keptHeight = 0;
         const std::vector<Item> before = m_items;
         tracks.Match(m_items, [&](const ZyWatchedTracks::Entry& watched) {
             Row& row = AddChild<Row>(watched, arguments...);
@@ -45,13 +44,13 @@ public:
     {
         if (m_items.empty())
             return;
-        constexpr int parts = 100;
-        SetMinimalClientSize({0, GetMinimalSize().y * parts / GetStyle().ScaleY(parts) + 1}); // Rounded up.
+        m_keptHeight = GetMinimalSize().y;
         m_items.clear();
         DeleteChildren();
         Stack();
     }
 
+    ZySize ComputeMinimalSize() override { return {0, m_keptHeight}; }
     auto GetRows() const { return m_items | std::views::transform(&Item::row); }
 
 private:
@@ -79,4 +78,5 @@ private:
 
     std::vector<Item> m_items;
     std::optional<int> m_largestRow;
+    int m_keptHeight = 0; ///< While there are no rows.
 };

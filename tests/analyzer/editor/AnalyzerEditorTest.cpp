@@ -48,6 +48,11 @@ auto Tone(double frequency = 1'000, double decibels = -6)
 
 float Zeros(double) { return 0; }
 
+void SetStyleSize(double factor)
+{
+    ZyStartStyle().SetSettings({ZyStartStyle().GetSettings().mainColors, {factor, factor}});
+}
+
 int GetDistance(ZyColor a, ZyColor b)
 {
     return std::max({std::abs(a.red - b.red), std::abs(a.green - b.green), std::abs(a.blue - b.blue)});
@@ -843,7 +848,7 @@ GUI_TEST(AnalyzerEditor, ItsListsStayWhereTheyWereWhileTheyAreOutOfView)
     for (const double factor : {0.8, 2.0, 1.0})
     {
         Studio studio;
-        ZyStartStyle().SetSettings({ZyStartStyle().GetSettings().mainColors, {factor, factor}});
+        SetStyleSize(factor);
         for (int i = 0; i < 42; ++i)
             studio.Add(nullptr);
         Channel& own = studio.channels.front();
@@ -877,6 +882,22 @@ GUI_TEST(AnalyzerEditor, ItsListsStayWhereTheyWereWhileTheyAreOutOfView)
         own.editor->Open(1);
         EXPECT_EQ(getPlaces(), places) << "closed at " << factor;
     }
+}
+
+GUI_TEST(AnalyzerEditor, TheLoudnessListStaysAtItsEndWhenTheStyleShrinksMeanwhile)
+{
+    Studio studio;
+    SetStyleSize(2);
+    for (int i = 0; i < 42; ++i)
+        studio.Add(nullptr);
+    const Editor editor = studio.Open(studio.channels.front(), Mode::Meters, {800, 450});
+    ZyScrollBar& bar = editor.Find<ZyScroller>("Meters").GetScrollBar(ZyAxis::Y);
+    bar.ToEnd();
+    studio.ChooseTab(editor, Mode::Sonogram);
+    SetStyleSize(1);
+    studio.Settle();
+    studio.ChooseTab(editor, Mode::Meters);
+    EXPECT_EQ(bar.GetScrollPosition() + bar.GetPageSize(), bar.GetMaximum() + 1);
 }
 
 GUI_TEST(AnalyzerEditor, ClosedItKeepsNoTrackAliveAndReturnsWhereItsListWas)
