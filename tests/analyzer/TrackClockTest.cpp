@@ -256,6 +256,16 @@ TEST(TrackClock, PositionsThatRunUnlikeTheAudioStopNoCount)
     }
 }
 
+TEST(TrackClock, ATrackAddedWhilePositionsDriftMovesNoOther)
+{
+    Host host(512, endless, 1.001);
+    host.AddTrack(4096);
+    host.Play(150'000);
+    host.AddTrack();
+    host.Play(100'000);
+    EXPECT_EQ(host.tracks[0].leaps, 1) << "it began to play, and went on";
+}
+
 /// As where a host has two projects open.
 TEST(TrackClock, ASongThatLoopsMoreSlowlyHardlyDisturbsAnother)
 {
