@@ -305,6 +305,9 @@ void ZySignalGeneratorEditor::OpenStepSequencer()
 
 void ZySignalGeneratorEditor::OpenHarmonicsGenerator()
 {
+    using SampleFile = ZyHarmonics::SampleFile;
+    if (SampleFile& file = m_generator->harmonics.sampleFile; file == SampleFile::Unreadable)
+        file = SampleFile::Unread; // It may have come back.
     if (!m_harmonicsGeneratorWindow)
     {
         auto window = std::make_unique<ZySignalGeneratorEditorHarmonicsGenerator>(

@@ -40,14 +40,6 @@ ZySignalGeneratorEditorHarmonicsGenerator::ZySignalGeneratorEditorHarmonicsGener
     Refresh();
 }
 
-void ZySignalGeneratorEditorHarmonicsGenerator::ShowModeless(ZyControl* owner)
-{
-    if (!m_loader.IsLoading()) // The file may have come back.
-        m_missingPath.Clear();
-    ReloadSample();
-    ZyDialogWindow::ShowModeless(owner);
-}
-
 void ZySignalGeneratorEditorHarmonicsGenerator::AddGeneratorPanel()
 {
     ZyHarmonics& settings = *m_harmonics;
@@ -194,27 +186,25 @@ void ZySignalGeneratorEditorHarmonicsGenerator::AnalyseAudioFile()
 
 void ZySignalGeneratorEditorHarmonicsGenerator::ReloadSample()
 {
-    const ZyString missing = m_harmonics->loadedSample ? ZyString() : m_harmonics->sampleFilePath;
-    if (std::exchange(m_missingPath, missing) == missing || missing.IsEmpty())
+    if (m_harmonics->loadedSample || m_harmonics->sampleFilePath.IsEmpty() ||
+        m_harmonics->sampleFile == ZyHarmonics::SampleFile::Unreadable || m_loader.IsLoading())
         return;
-    m_loader.LoadQuietly(missing, [this](const ZyString& path, const auto& sample) {
+    m_loader.LoadQuietly(m_harmonics->sampleFilePath, [this](const ZyString& path, const auto& sample) {
         if (path != m_harmonics->sampleFilePath) // A preset came between.
-            return;
-        m_harmonics->loadedSample = sample;
-        if (m_hasWaitingChange)
-            return Regenerate();
-        if (!sample)
-            return;
+            return ReloadSample();
+        const bool isNews = sample || m_harmonics->wantsOthers;
+        if (sample && !m_harmonics->NeedsSample())
+            m_harmonics->loadedSample = sample;
+        else
+            m_harmonics->TakeSample(sample);
         Refresh();
-        PostNotify();
+        if (isNews)
+            PostNotify();
     });
 }
 
 void ZySignalGeneratorEditorHarmonicsGenerator::Regenerate()
 {
-    // A timbre waits for its sample while that is being read. When there is none, a new one takes its place.
-    m_hasWaitingChange = m_loader.IsLoading();
-    m_harmonics->awaitsSample = m_harmonics->awaitsSample && m_hasWaitingChange;
     m_harmonics->wantsOthers = true;
     m_harmonics->Generate();
     Refresh();

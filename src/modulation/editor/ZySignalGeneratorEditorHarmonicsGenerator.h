@@ -21,7 +21,6 @@ public:
 
     ZyEvent<ZyEventParams> OnSettingChanged; ///< Posted after OnNotify, for the ten value controls.
 
-    void ShowModeless(ZyControl* owner) override;
     void Refresh() override; ///< After others have changed the settings.
 
 private:
@@ -51,7 +50,5 @@ private:
     Picture m_sample, m_period;
     ZyLineGraphVertical m_positionLine;
     ZyEdit* m_log = nullptr;
-    ZyString m_missingPath; ///< Being read, or unreadable: it is tried only once until the window opens again.
-    bool m_hasWaitingChange = false;
     ZySampleLoader m_loader{*this};
 };

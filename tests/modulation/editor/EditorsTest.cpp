@@ -91,6 +91,13 @@ struct Edited : TestDesktop
 };
 
 auto AreNear(std::vector<double> values, double tolerance = pixel) { return Pointwise(DoubleNear(tolerance), values); }
+
+std::string MakeNote(const TemporaryFolder& folder)
+{
+    const std::string file = folder.GetPath() / "note.wav";
+    EXPECT_EQ(std::system(("sox -n -r 44100 -b 16 " + file + " synth 1 sawtooth 220").c_str()), 0);
+    return file;
+}
 } // namespace
 
 GUI_TEST(EnvelopeGraph, APointStopsAtItsNeighboursAndInsideTheRange)
@@ -841,8 +848,7 @@ GUI_TEST(GeneratorEditor, WhatIsBeingReadArrivesThoughItsWindowIsOpenedAgain)
 {
     TestDesktop ui;
     const TemporaryFolder folder;
-    const std::string file = folder.GetPath() / "note.wav";
-    ASSERT_EQ(std::system(("sox -n -r 44100 -b 16 " + file + " synth 1 sawtooth 220").c_str()), 0);
+    const std::string file = MakeNote(folder);
     auto& editor = ui.Show<ZySignalGeneratorEditor>();
     ZySignalGenerator& generator = editor.GetGenerator();
     ZyHarmonics& harmonics = generator.harmonics;
@@ -883,6 +889,46 @@ GUI_TEST(GeneratorEditor, WhatIsBeingReadArrivesThoughItsWindowIsOpenedAgain)
     std::filesystem::rename(file, gone);
     editor.OpenHarmonicsGenerator();
     EXPECT_TRUE(ComesTrue([&] { return ui.Settle(), harmonics.loadedSample != nullptr; })) << "It is back.";
+}
+
+GUI_TEST(GeneratorEditor, ALoadedTimbreStaysThoughTheOneBeforeWaitedForItsSample)
+{
+    TestDesktop ui;
+    const TemporaryFolder folder;
+    const std::string file = MakeNote(folder);
+    auto& editor = ui.Show<ZySignalGeneratorEditor>();
+    ZyHarmonics& harmonics = editor.GetGenerator().harmonics;
+    for (const std::string& awaited : {std::string("/gone.wav"), file})
+    {
+        harmonics = {};
+        harmonics.LoadFromXml(ParseXml("<Harmonics X0=\"1\" SampleFilePath=\"" + awaited + "\"/>"));
+        editor.OpenHarmonicsGenerator();
+        ZyWindow& window = *ZyWindowSystem::GetActiveWindow();
+        ZyFindControl<ZyButton>(window, "NewSeed").OnClick.Fire({});
+        window.Close();
+        harmonics.LoadFromXml(ParseXml("<Harmonics X0=\"1\" X5=\"0.5\" SampleFilePath=\"" + file + "\"/>"));
+        const ZyHarmonics::List timbre = harmonics.magnitudes;
+        editor.OpenHarmonicsGenerator();
+        EXPECT_TRUE(ComesTrue([&] { return ui.Settle(), harmonics.loadedSample != nullptr; }));
+        EXPECT_EQ(harmonics.magnitudes, timbre);
+    }
+}
+
+GUI_TEST(GeneratorEditor, ANewSeedThatWaitsForASampleOutlivesItsEditor)
+{
+    TestDesktop ui;
+    const auto generator = std::make_shared<ZySignalGenerator>();
+    ZyHarmonics& harmonics = generator->harmonics;
+    harmonics.LoadFromXml(ParseXml(R"(<Harmonics X0="1" X5="0.5" SampleFilePath="/gone.wav"/>)"));
+    const ZyHarmonics::List timbre = harmonics.magnitudes;
+    {
+        ZySignalGeneratorEditor editor("knobs", generator);
+        editor.OpenHarmonicsGenerator();
+        ZyFindControl<ZyButton>(*ZyWindowSystem::GetActiveWindow(), "NewSeed").OnClick.Fire({});
+    }
+    ZySignalGeneratorEditor editor("sliders", generator);
+    editor.OpenHarmonicsGenerator();
+    EXPECT_TRUE(ComesTrue([&] { return ui.Settle(), harmonics.magnitudes != timbre; }));
 }
 
 GUI_TEST(GeneratorEditor, ControlVariesATimbreWhoseSampleIsGone)
