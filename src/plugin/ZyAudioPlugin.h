@@ -238,12 +238,13 @@ private:
     std::atomic<int> m_connectedInputs = -1;
     std::atomic<int> m_reportedLatency = 0;
     std::atomic<unsigned> m_settingsRevision = 0;
-    // Marks for the road, which PrepareRoad takes back, and for the next block, which takes back all others.
-    /// By InitProcessing, ResetProcessing and RequestProcessor: a new one is due though the one in use would do.
+    /// Set by InitProcessing, ResetProcessing and RequestProcessor: PrepareRoad makes a new road, also where the one in
+    /// use would do.
     std::atomic<bool> m_needsRoad = true;
-    std::atomic<bool> m_hadBreak = false; ///< By InitProcessing: the host may have been silent since the last block.
-    std::atomic<bool> m_wasSwitchedOff = false; ///< By EndProcessing.
-    std::atomic<bool> m_parametersJump = true;  ///< By ChangeSettings: those of the next block start where they are.
+    // For the next block.
+    std::atomic<bool> m_hadBreak = false; ///< Set by InitProcessing: the host may have been silent since the last one.
+    std::atomic<bool> m_wasSwitchedOff = false; ///< Set by EndProcessing: what was played before is not heard again.
+    std::atomic<bool> m_parametersJump = true;  ///< Set by ChangeSettings: they start where they are, and don't glide.
     /// When the host last had to hear of one.
     std::atomic<Clock::time_point> m_latencyChange = Clock::time_point();
     ZyAudioLayout m_layout; ///< Of the road in use.
