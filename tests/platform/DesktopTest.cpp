@@ -31,6 +31,45 @@ TEST_F(Desktop, TellsOfClicksDoubleClicksWheelAndLeaving)
     EXPECT_EQ(recorder.Find(Type::Wheel)->wheel, -120);
 }
 
+TEST_F(Desktop, ADoubleClickChoosesNothingInWhatItsFirstHalfOpens)
+{
+    Recorder editor, menu;
+    Open(editor, {.bounds = {100, 100, 300, 300}});
+    editor.answer = [&](const ZyNativeEvent& event) {
+        if (event.type != Type::ButtonUp)
+            return;
+        menu.window = m_desktop->CreateWindow({.kind = Kind::Popup, .bounds = {120, 120, 50, 50}}, menu);
+        menu.window->Show();
+    };
+    const auto countPresses = [&](const std::string& second) {
+        Input("mousemove 121 121 click 1 sleep 0.1 " + second + " mousemove 160 160");
+        EXPECT_TRUE(Becomes([&] { return menu.Count(Type::MouseMove) > 0 && menu.GetLast().x == 40; }));
+        const long presses = menu.Count(Type::ButtonDown);
+        menu.Clear();
+        Run([&] { menu.window.reset(); });
+        return presses;
+    };
+    EXPECT_EQ(countPresses("click 1"), 0);
+    EXPECT_EQ(countPresses("click 3"), 1);
+    EXPECT_EQ(countPresses("mousemove 130 130 click 1"), 1) << "The user has gone to an item.";
+    EXPECT_EQ(countPresses("sleep 0.5 click 1"), 1);
+}
+
+TEST_F(Desktop, ADoubleClickIsOneWhateverOpensElsewhere)
+{
+    Recorder list, other;
+    Open(list, {.bounds = {100, 100, 100, 100}});
+    list.answer = [&](const ZyNativeEvent& event) {
+        if (event.type != Type::ButtonUp || other.window)
+            return;
+        other.window = m_desktop->CreateWindow({.kind = Kind::Dialog, .bounds = {300, 300, 50, 50}}, other);
+        other.window->Show();
+    };
+    Input("mousemove 120 120 click --repeat 2 --delay 100 1");
+    EXPECT_TRUE(
+        Becomes([&] { return std::ranges::count(list.GetEvents(), true, &ZyNativeEvent::isDoubleClick) == 1; }));
+}
+
 TEST_F(Desktop, TellsOfKeysAndTheirCharacters)
 {
     Recorder recorder;

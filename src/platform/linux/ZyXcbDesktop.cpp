@@ -86,7 +86,11 @@ std::unique_ptr<ZyNativeWindow> ZyXcbDesktop::CreateWindow(const ZyNativeWindow:
     return std::make_unique<ZyXcbTopLevelWindow>(*this, options, handler);
 }
 
-void ZyXcbDesktop::Add(ZyXcbWindow& window) { m_windows[static_cast<xcb_window_t>(window.GetHandle())] = &window; }
+void ZyXcbDesktop::Add(ZyXcbWindow& window)
+{
+    m_windows[static_cast<xcb_window_t>(window.GetHandle())] = &window;
+    m_lastPress.openedSince.push_back(window.GetHandle());
+}
 
 void ZyXcbDesktop::Remove(ZyXcbWindow& window)
 {
@@ -298,14 +302,11 @@ void ZyXcbDesktop::NotePlace(const MouseEvent& event)
         window->HandlePlace(event.root_x - event.event_x, event.root_y - event.event_y);
 }
 
-bool ZyXcbDesktop::IsDoubleClick(const Press& press)
+bool ZyXcbDesktop::IsSecondHalf(const Press& press) const
 {
-    const bool isSecond = press.window == m_lastPress.window && press.button == m_lastPress.button &&
-                          press.time - m_lastPress.time <= doubleClickTime &&
-                          std::abs(press.x - m_lastPress.x) <= doubleClickDistance &&
-                          std::abs(press.y - m_lastPress.y) <= doubleClickDistance;
-    m_lastPress = isSecond ? Press{} : press;
-    return isSecond;
+    return press.button == m_lastPress.button && press.time - m_lastPress.time <= doubleClickTime &&
+           std::abs(press.x - m_lastPress.x) <= doubleClickDistance &&
+           std::abs(press.y - m_lastPress.y) <= doubleClickDistance;
 }
 
 void ZyXcbDesktop::HandleButton(const xcb_button_press_event_t& event, bool isPress)
@@ -332,8 +333,17 @@ void ZyXcbDesktop::HandleButton(const xcb_button_press_event_t& event, bool isPr
         change.modifiers |= change.button;
     else
         change.modifiers &= static_cast<std::uint8_t>(~change.button);
-    change.isDoubleClick =
-        isPress && IsDoubleClick({target->GetHandle(), change.button, event.time, event.root_x, event.root_y});
+    if (isPress)
+    {
+        const Press press{target->GetHandle(), change.button, event.time, event.root_x, event.root_y, {}};
+        const bool isSecondHalf = IsSecondHalf(press);
+        // What the first half has opened may lie below the mouse, but the second is not meant for that.
+        const bool isLost = isSecondHalf && std::ranges::count(m_lastPress.openedSince, event.event) > 0;
+        change.isDoubleClick = isSecondHalf && press.window == m_lastPress.window;
+        m_lastPress = isLost || change.isDoubleClick ? Press{} : press;
+        if (isLost)
+            return;
+    }
     target->Tell(change);
 }
 

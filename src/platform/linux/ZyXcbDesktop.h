@@ -56,6 +56,7 @@ private:
         std::uint8_t button = 0;
         xcb_timestamp_t time = 0;
         int x = 0, y = 0;
+        std::vector<std::uintptr_t> openedSince;
     };
 
     struct HeldKey
@@ -86,7 +87,8 @@ private:
 
     xcb_window_t FindWindowAtMouse() const;
     ZyXcbWindow* FindMouseTarget(xcb_window_t below) const;
-    bool IsDoubleClick(const Press& press);
+    /// The same button again soon, at the same place.
+    bool IsSecondHalf(const Press& press) const;
     void UpdateGrabs();
     std::vector<ZyNativeRect> GetScreens() const;
 
