@@ -50,7 +50,7 @@ int ZyMenu::List::ComputeColumnHeight() const
     int height = 0;
     for (int index = 0; index < GetItemCount(); ++index)
         height += MeasureItem(index);
-    height = DivideRoundingUp(height, m_fittedColumnCount);
+    height = std::max(m_rowHeight, DivideRoundingUp(height, m_fittedColumnCount));
     while (CountColumns(height) > m_fittedColumnCount)
         ++height;
     return height;

@@ -236,6 +236,20 @@ GUI_TEST(Menu, ShowsItsWholeRowsWhateverColumnsItsDescriptionWants)
     EXPECT_EQ(ui.menu->GetList().GetItemRect(0).GetWidth(), width);
 }
 
+GUI_TEST(Menu, MoreColumnsThanItemsCutNoRow)
+{
+    TestMenu ui;
+    const ZyListBox& list = ui.menu->GetList();
+    const int row = list.GetItemRect(0).GetHeight();
+    for (const int columns : {ui.menu->GetItemCount() - 1, ui.menu->GetItemCount(), 2 * ui.menu->GetItemCount()})
+    {
+        ui.menu->GetList().SetColumnCount(columns);
+        ui.menu->OpenAt({0, 0}, &ui.window);
+        EXPECT_GE(list.GetClientRect().GetHeight(), row) << columns;
+        ui.menu->Close();
+    }
+}
+
 GUI_TEST(Menu, LeftAndRightLeadToTheNeighbourInTheNextColumnAndBack)
 {
     TestMenu ui;
