@@ -106,6 +106,7 @@ private:
         bool isClipboardEnabled = true;
     };
 
+    bool Wraps() const { return IsMultiLine() && m_options.wrapsLines; }
     bool IsMasked() const { return m_options.showCharacter != 0 && !IsMultiLine(); }
     ZyScrollBar& AddScrollBar(ZyString name, ZyAxis along);
     void ApplyLineMode();

@@ -206,7 +206,10 @@ int ZyEdit::GetX(int line, int position) const
 int ZyEdit::GetPositionAt(int line, int x) const
 {
     const ZyTextRange shown = GetShownLine(line);
-    int room = x - GetLineRect(line).x1;
+    const ZyRect rect = GetLineRect(line);
+    if (Wraps() && x >= rect.x2)
+        return shown.end;
+    int room = x - rect.x1;
     // Left of a single line lie the characters that are scrolled away.
     int position = shown.start;
     for (; room < 0 && position > m_lines[line].start; --position)
@@ -226,7 +229,9 @@ ZyRect ZyEdit::GetCaretRect() const
 {
     const int line = m_lines.FindLine(GetCaretPosition());
     ZyRect rect = GetLineRect(line);
-    rect.x1 = rect.x2 = GetX(line, GetCaretPosition());
+    const int x = GetX(line, GetCaretPosition());
+    rect.x1 = rect.x2 =
+        Wraps() ? std::min(x, rect.x2) : x; // Blanks that no longer fit into a line lie beyond its edge.
     return rect;
 }
 

@@ -4,6 +4,7 @@
 #include "gui/edits/ZyComboEdit.h"
 #include "gui/lists/ZyListBox.h"
 #include "gui/lists/ZyMenu.h"
+#include "support/Snapshot.h"
 #include "support/TestDesktop.h"
 #include "support/XmlItems.h"
 
@@ -453,6 +454,30 @@ GUI_TEST(MultiLineEdit, KeysMoveByLinesAndKeepTheCaretInView)
     ui.Wheel(ui.edit, -3);
     ui.Click(ui.edit, {ui.edit.GetTextRect().x1, ui.edit.GetTextRect().y1});
     EXPECT_EQ(ui.edit.GetCaretPosition(), 15);
+}
+
+GUI_TEST(MultiLineEdit, BlanksBehindAFullLineKeepTheCaretAtItsEdge)
+{
+    Editing<ZyMultiLineEdit> ui("", {100, 60});
+    while (ui.GetLines().size() == 1)
+        ui.Type("n");
+    ui.Key(ZyKeyBackspace);
+    const int full = ui.edit.GetCaretPosition();
+    ui.Type("   ");
+    EXPECT_EQ(ui.GetLines().size(), 1u);
+    EXPECT_TRUE(ui.IsCaretInView());
+    const int edge = ui.edit.GetTextRect().x2, top = ui.edit.GetTextRect().y1;
+    ui.Key(ZyKeyHome, shift);
+    EXPECT_EQ(Snapshot(ui.edit)(edge, top), Snapshot(ui.edit)(edge - 1, top)) << "The whole line is marked.";
+    for (const bool isLast : {true, false})
+    {
+        ui.Click(ui.edit, {edge, top});
+        EXPECT_EQ(ui.edit.GetCaretPosition(), full + (isLast ? 3 : 2)) << "The last blank parts the lines.";
+        EXPECT_TRUE(ui.IsCaretInView());
+        ui.edit.SetCaretPosition(full + 3);
+        ui.Type("n");
+        EXPECT_EQ(ui.GetLines().size(), 2u);
+    }
 }
 
 GUI_TEST(MultiLineEdit, ScrollsSidewaysInsteadOfWrapping)
