@@ -49,7 +49,7 @@ void ZyControl::SetWindow(ZyWindow* window)
         return;
     m_window = window;
     m_isHovered = false;
-    m_pressedButtons = 0;
+    m_pressedButton = ZyMouseButton::None;
     m_focusChild = m_hoveredChild = m_captureChild = nullptr;
     if (m_acceptsFiles)
         SetAcceptsFiles(true);

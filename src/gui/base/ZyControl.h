@@ -344,7 +344,7 @@ public:
 
     bool HasCapture() const; ///< Every mouse event goes here.
     /// From the press on this control until just before OnRelease or OnCaptureLost.
-    bool IsPressed(ZyMouseButton button = ZyMouseButton::Left) const;
+    bool IsPressed(ZyMouseButton button = ZyMouseButton::Left) const { return m_pressedButton == button; }
 
     /// The keys that the user holds at this moment, for what comes without them: a click's handler, the cursor.
     ZyInputEvent GetHeldKeys() const;
@@ -465,7 +465,7 @@ private:
     void InvalidateForFeedback();
     void UpdateHover(ZyPoint point);
     void SetHoveredChild(ZyControl* child);
-    void ForgetPress(ZyMouseButton button);
+    void ForgetPress();
     void CancelPress();
     void SendMouseLeave();
     void GiveUpMouse();
@@ -516,7 +516,8 @@ private:
 
     ZyControlPainter m_painter{*this};
 
-    std::uint8_t m_pressedButtons = 0; ///< ZySystemEvent::Modifier bits.
+    ZyMouseButton m_pressedButton = ZyMouseButton::None;
+    bool m_isPressWanted = false; ///< The control goes by it: no other button can interfere.
     bool m_isVisible = true, m_isEnabled = true, m_areChildrenEnabled = true, m_isIndependent = false;
     bool m_isCollapsed = false, m_isCollapsable = false, m_isPlastic = false;
     bool m_isFloating = false, m_usesStyleSize = true, m_isPersistent = false, m_isDeleted = false;

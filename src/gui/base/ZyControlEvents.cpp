@@ -55,23 +55,29 @@ bool ZyControl::RouteKeyboardEvent(ZySystemEvent& event)
     return isForChild ? m_focusChild->DispatchEvent(event) : HandleEvent(event);
 }
 
-/// The control's own turn. A release without its press is none of its business. An event that ended the control is
-/// handled: nobody above goes on with it.
+/// The control's own turn. A release without its press is none of its business, nor is another button while the user
+/// holds one that it wanted. An event that ended the control is handled: nobody above goes on with it.
 bool ZyControl::HandleEvent(ZySystemEvent& event)
 {
     if (event.IsButtonUp() && !IsPressed(event.button))
         return false;
+    const bool isPress = event.IsButtonDown() || event.IsDoubleClick();
+    if (isPress && m_isPressWanted && event.button != m_pressedButton && event.IsHeld(m_pressedButton))
+        return true;
+    if (isPress)
+        CancelPress();
     if (!m_isDeleted)
         TrackState(event);
-    const bool hasPressEnded = (event.IsButtonDown() || event.IsDoubleClick()) && !IsPressed(event.button);
-    if (m_isDeleted || hasPressEnded)
+    if (m_isDeleted || (isPress && !IsPressed(event.button)))
         return true;
     const bool isHandled = CallInputFunction(event);
     if (m_isDeleted)
         return true;
     FireClickEvents(event);
+    if (isPress)
+        m_isPressWanted = isHandled;
     if (event.IsDoubleClick() && !isHandled)
-        ForgetPress(event.button); // Who wants the press that it becomes is asked anew.
+        ForgetPress(); // Who wants the press that it becomes is asked anew.
     return isHandled;
 }
 
@@ -129,10 +135,8 @@ bool ZyControl::CallInputFunction(const ZySystemEvent& event)
 
 bool ZyControl::HandleMouseMove(ZyMouseEvent event)
 {
-    for (const ZyMouseButton button : {ZyMouseButton::Left, ZyMouseButton::Right, ZyMouseButton::Middle})
-        if (IsPressed(button) && event.IsHeld(button))
-            return OnDrag({event, event.position, button}) || OnMouseMove(event);
-    return OnMouseMove(event);
+    const bool isDrag = event.IsHeld(m_pressedButton);
+    return (isDrag && OnDrag({event, event.position, m_pressedButton})) || OnMouseMove(event);
 }
 
 /// What is left of an event when nobody below wanted it: shortcuts, then the window.
@@ -161,7 +165,7 @@ void ZyControl::TrackState(const ZySystemEvent& event)
         if (event.IsButtonDown() && IsWindow())
             SetFocus(); // Comes to the front, which frees the mouse.
         SetCapture();
-        m_pressedButtons |= static_cast<std::uint8_t>(event.button);
+        m_pressedButton = event.button;
         InvalidateForFeedback();
         // Last, for whoever loses the keyboard may show a message, and so end the press.
         if (event.IsButtonDown() && !IsWindow())
@@ -175,7 +179,7 @@ void ZyControl::TrackState(const ZySystemEvent& event)
             m_window->MarkFocus(false);
     }
     else if (event.IsButtonUp())
-        ForgetPress(event.button);
+        ForgetPress();
     else if (event.type == ZySystemEvent::MouseEnter || event.type == ZySystemEvent::MouseLeave)
         InvalidateForFeedback();
     else if (event.type == ZySystemEvent::FocusGained || event.type == ZySystemEvent::FocusLost)
@@ -191,9 +195,7 @@ void ZyControl::FireClickEvents(const ZySystemEvent& event)
     };
     if (event.IsButtonUp())
     {
-        const bool isStillDragged = (m_pressedButtons & event.modifiers) != 0;
-        if (!isStillDragged)
-            ReleaseCapture();
+        ReleaseCapture();
         if (m_postsMouseClicks || !mouse.IsLeft())
             post(OnClick, OnMiddleClick, OnRightClick);
     }
@@ -201,22 +203,17 @@ void ZyControl::FireClickEvents(const ZySystemEvent& event)
         post(OnDoubleClick, OnMiddleDoubleClick, OnRightDoubleClick);
 }
 
-bool ZyControl::IsPressed(ZyMouseButton button) const
+void ZyControl::ForgetPress()
 {
-    return (m_pressedButtons & static_cast<std::uint8_t>(button)) != 0;
-}
-
-void ZyControl::ForgetPress(ZyMouseButton button)
-{
-    m_pressedButtons &= static_cast<std::uint8_t>(~static_cast<unsigned>(button));
+    m_pressedButton = ZyMouseButton::None;
     InvalidateForFeedback();
 }
 
 void ZyControl::CancelPress()
 {
-    if (std::exchange(m_pressedButtons, 0) == 0)
+    if (m_pressedButton == ZyMouseButton::None)
         return;
-    InvalidateForFeedback();
+    ForgetPress();
     OnCaptureLost();
 }
 

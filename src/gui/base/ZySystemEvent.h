@@ -54,4 +54,5 @@ struct ZySystemEvent
     bool IsDoubleClick() const { return type == DoubleClick; }
     bool IsLeft() const { return button == ZyMouseButton::Left; }
     bool Has(Modifier modifier) const { return (modifiers & modifier) != 0; }
+    bool IsHeld(ZyMouseButton held) const { return (modifiers & static_cast<std::uint8_t>(held)) != 0; }
 };

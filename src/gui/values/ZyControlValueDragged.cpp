@@ -9,20 +9,16 @@ namespace
 bool TakesBack(const ZyKeyEvent& event) { return event.key == ZyKeyEscape || event.key == ZyKeyBackspace; }
 } // namespace
 
-void ZyControlValueDragged::BeginHold(const ZyMouseEvent& press)
+void ZyControlValueDragged::BeginHold()
 {
-    if (IsHeld())
-        return;
-    m_hold = Hold{press.button, GetNormalized(ZyLimit::Bottom), GetNormalized(ZyLimit::Top)};
+    m_hold = Hold{GetNormalized(ZyLimit::Bottom), GetNormalized(ZyLimit::Top)};
     BeginGesture();
 }
 
 void ZyControlValueDragged::BeginDrag(const ZyMouseEvent& press)
 {
-    if (IsHeld())
-        return;
     m_drag.emplace(*this, press.position);
-    BeginHold(press);
+    BeginHold();
 }
 
 void ZyControlValueDragged::EndHold()
@@ -53,7 +49,7 @@ bool ZyControlValueDragged::WantsTextEntry(ZyPoint point, bool hasShift) const
 
 int ZyControlValueDragged::GetStepsPerPixel(const ZyMouseEvent& event) const
 {
-    return event.HasControl() || IsPressed(ZyMouseButton::Middle) ? 1 : 4;
+    return event.HasControl() || event.IsHeld(ZyMouseButton::Middle) ? 1 : 4;
 }
 
 ZyLimit ZyControlValueDragged::GetLimit(const ZyInputEvent& event) const
@@ -72,13 +68,13 @@ bool ZyControlValueDragged::OnDrag(const ZyMouseEvent& event)
 
 bool ZyControlValueDragged::OnRelease(const ZyMouseEvent& event)
 {
-    if (IsHeldBy(event.button))
+    if (IsHeld())
     {
         if (const std::optional<ZyEndlessDrag> drag = std::exchange(m_drag, std::nullopt))
             drag->ReturnPointer();
         EndHold();
     }
-    else if (!IsHeld())
+    else
         OnPlainRelease(event);
     return true;
 }

@@ -10,12 +10,11 @@ class ZyControlValueDragged : public ZyControlValue
 protected:
     using ZyControlValue::ZyControlValue;
 
-    /// Until the button is released, the mouse changes the value. Nothing happens while another button does.
-    void BeginHold(const ZyMouseEvent& press);
+    /// Until the button is released, the mouse changes the value.
+    void BeginHold();
     /// A hold in which moves up and down step the value.
     void BeginDrag(const ZyMouseEvent& press);
     bool IsHeld() const { return m_hold.has_value(); }
-    bool IsHeldBy(ZyMouseButton button) const { return m_hold && m_hold->button == button; }
     bool IsDragging() const { return m_drag.has_value(); }
 
     /// Whether a click is meant to open the text entry.
@@ -54,7 +53,6 @@ protected:
 private:
     struct Hold
     {
-        ZyMouseButton button;
         double bottom, top; ///< The values' positions before it.
         bool isTakenBack = false;
     };

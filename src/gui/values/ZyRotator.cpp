@@ -12,7 +12,7 @@ bool ZyRotator::OnPress(const ZyMouseEvent& event)
         ResetToDefault();
     else if (event.IsLeft() && !WantsTextEntry(event.position, event.HasShift()))
         BeginDrag(event);
-    return true;
+    return !event.IsMiddle(); // Held before or after, that one makes a drag finer.
 }
 
 void ZyRotator::GetHelpText(ZyHelpDescription& help) const

@@ -48,7 +48,7 @@ bool ZyTracker::OnPress(const ZyMouseEvent& event)
     {
         m_pressedTrack = MeasureTrack();
         m_heldLimit = event.IsRight() ? ZyLimit::Top : ZyLimit::Bottom;
-        BeginHold(event);
+        BeginHold();
         OnDrag(event);
     }
     return true;

@@ -113,6 +113,21 @@ GUI_TEST(Frame, AnyPlaceMayDragAWindow)
     EXPECT_FALSE(frame.window.GetChildren().front()->GetDrawState().isPressed);
 }
 
+GUI_TEST(Frame, NothingIsClickedWhileTheWindowIsSized)
+{
+    Frame frame;
+    ZyControl& content = *frame.window.GetChildren().front();
+    int clicks = 0;
+    content.OnRightClick.Connect(content, [&clicks] { ++clicks; });
+    frame.screen.Move(frame.window, {398, 298});
+    frame.screen.Press();
+    frame.screen.Click(frame.window, {70, 70}, ZyMouseButton::Right);
+    EXPECT_EQ(clicks, 0);
+    frame.screen.Release();
+    frame.screen.Click(frame.window, {70, 70}, ZyMouseButton::Right);
+    EXPECT_EQ(clicks, 1);
+}
+
 GUI_TEST(Frame, HeightThatFollowsFromTheContentCannotBeDragged)
 {
     Frame frame({true, false});

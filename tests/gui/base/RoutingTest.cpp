@@ -7,6 +7,10 @@
 
 #include "TestWindow.h"
 
+#include <array>
+#include <random>
+#include <set>
+
 namespace
 {
 constexpr std::uint8_t left = ZyNativeEvent::LeftButton, right = ZyNativeEvent::RightButton;
@@ -341,7 +345,7 @@ struct Recorder final : ZyControl
 };
 } // namespace
 
-GUI_TEST(Routing, DragCountsFromTheControlAndOutlastsAnotherButton)
+GUI_TEST(Routing, DragCountsFromTheControlAndKeepsOtherButtonsOut)
 {
     TestDesktop ui;
     Recorder& control = ui.Show<Recorder>();
@@ -353,7 +357,59 @@ GUI_TEST(Routing, DragCountsFromTheControlAndOutlastsAnotherButton)
     ui.Move(control, {-300, 5});
     ui.Release();
     ui.Move(control, {6, 7});
-    EXPECT_EQ(control.Take(), "press 3,4 press-right 3,4 release-right 3,4 drag -300,5 release -300,5 ");
+    EXPECT_EQ(control.Take(), "press 3,4 drag -300,5 release -300,5 ");
+}
+
+GUI_TEST(Routing, OneButtonAtATimeWhateverTheHandDoes)
+{
+    /// Doesn't care for the middle button, so that another one may take its place.
+    struct Pressed final : ZyControl
+    {
+        Pressed() { SetMinimalClientSize({60, 40}); }
+        bool OnPress(const ZyMouseEvent& event) override
+        {
+            EXPECT_EQ(std::exchange(held, event.button), ZyMouseButton::None);
+            return !event.IsMiddle();
+        }
+        bool OnDrag(const ZyMouseEvent& event) override
+        {
+            EXPECT_EQ(event.button, held);
+            return true;
+        }
+        bool OnRelease(const ZyMouseEvent& event) override
+        {
+            EXPECT_EQ(std::exchange(held, ZyMouseButton::None), event.button);
+            ++releases;
+            return true;
+        }
+        void OnCaptureLost() override { EXPECT_EQ(std::exchange(held, ZyMouseButton::None), ZyMouseButton::Middle); }
+
+        ZyMouseButton held = ZyMouseButton::None;
+        int releases = 0;
+    };
+    constexpr std::array buttons{ZyMouseButton::Left, ZyMouseButton::Middle, ZyMouseButton::Right};
+    TestDesktop ui;
+    Pressed& control = ui.Show<Pressed>();
+    std::mt19937 random;
+    std::set<ZyMouseButton> down;
+    for (int step = 0; step < 2000; ++step)
+    {
+        if (const auto choice = random() % 4; choice == buttons.size())
+            ui.MoveOnScreen(control.ToScreen({static_cast<int>(random() % 50), 5}));
+        else if (down.erase(buttons[choice]) > 0)
+            ui.Release(buttons[choice]);
+        else
+        {
+            down.insert(buttons[choice]);
+            ui.Press(buttons[choice]);
+        }
+        if (down.empty())
+        {
+            EXPECT_EQ(control.held, ZyMouseButton::None);
+            EXPECT_FALSE(ZyWindowSystem::Get().IsMouseHeld());
+        }
+    }
+    EXPECT_GT(control.releases, 200);
 }
 
 GUI_TEST(Routing, PressWithoutReleaseEndsAsLostCapture)

@@ -110,6 +110,39 @@ GUI_TEST(Knob, DragIsOneGestureAndFineWithControlOrTheMiddleButton)
     EXPECT_EQ(ui.GetMouse(), start);
 }
 
+GUI_TEST(Knob, OnlyTheMiddleButtonJoinsInADrag)
+{
+    double value = 500;
+    Turning<ZyKnob> ui(MakeNumber(value, 3000));
+    ui.Press();
+    ui.MoveUp(100);
+    ui.Press(right);
+    ui.Release(right);
+    ui.MoveUp(100);
+    ui.Release();
+    EXPECT_EQ(value, 1300);
+    EXPECT_EQ(ui.gestures, "()");
+
+    ui.Press(middle);
+    ui.Press();
+    ui.MoveUp(5);
+    EXPECT_EQ(value, 1305);
+}
+
+GUI_TEST(Tracker, ADragOfOneLimitKeepsTheOtherButtonOut)
+{
+    double low = 200, high = 800;
+    Turning<ZyTracker> ui(MakeNumber(low), MakeNumber(high));
+    ui.Move(ui.shown, ui.OnTrack(0.2));
+    ui.Press();
+    ui.Press(right);
+    ui.Move(ui.shown, ui.OnTrack(0.4));
+    ui.Release();
+    ui.Release(right);
+    EXPECT_NEAR(low, 400, 10);
+    EXPECT_EQ(high, 800);
+}
+
 GUI_TEST(Knob, EscapeTakesTheDragBackAndItGoesOn)
 {
     double value = 500;

@@ -532,15 +532,21 @@ GUI_TEST(EnvelopeGraph, ItsOwnerMayNameTheDraggedPoint)
     EXPECT_EQ(named, (ZyPointF{0.5, 0.25}));
 }
 
-GUI_TEST(EnvelopeGraph, TheBandGoesWhenAnotherButtonEndsItsDrag)
+GUI_TEST(EnvelopeGraph, ABandOutlastsOtherButtons)
 {
-    Edited ui({{0, 0}, {1, 0}});
+    Edited ui({{0, 0}, {0.4, 0.5}, {1, 0}});
     ui.Move(ui.editor, ui.At(0.2, 0.9));
     ui.Press();
     ui.Move(ui.editor, ui.At(0.6, 0.6));
-    ui.Hold(ZySystemEvent::Control);
-    ui.Press(ZyMouseButton::Right);
-    EXPECT_TRUE(IsUpToDate(ui.window));
+    for (const ZyMouseButton button : {ZyMouseButton::Right, ZyMouseButton::Middle})
+    {
+        ui.Press(button);
+        ui.Release(button);
+    }
+    ui.Move(ui.editor, ui.At(0.6, 0.2));
+    ui.Release();
+    ASSERT_EQ(ui.points.size(), 3u);
+    EXPECT_TRUE(ui.points[1].Has(ZyEnvelope::Selected));
 }
 
 GUI_TEST(EnvelopeEditor, HasAxesOnlyWithAnEnvelope)

@@ -76,7 +76,7 @@ void ZyWindow::Retire()
     if (!HoldsMouse())
         return;
     m_captureChild = nullptr;
-    m_pressedButtons = 0;
+    m_pressedButton = ZyMouseButton::None;
     StopDragging();
 }
 

@@ -466,6 +466,6 @@ bool ZyWindow::EndDrag(ZyPoint mouse)
     if (!Drag(mouse))
         return false;
     StopDragging();
-    m_pressedButtons = 0;
+    m_pressedButton = ZyMouseButton::None;
     return true;
 }

@@ -116,7 +116,7 @@ bool ZyWindow::HandleNativeEvent(const ZyNativeEvent& event)
 }
 
 /// A press has one owner, which hears how it goes on and ends, whatever happens to the window meanwhile.
-bool ZyWindow::HoldsMouse() const { return m_captureChild || m_pressedButtons != 0 || IsDragging(); }
+bool ZyWindow::HoldsMouse() const { return m_captureChild || m_pressedButton != ZyMouseButton::None || IsDragging(); }
 
 void ZyWindow::LoseMouse()
 {
@@ -237,6 +237,9 @@ bool ZyWindow::PreviewEvent(ZyControl*, ZySystemEvent& event)
     {
     case ZySystemEvent::MouseMove:
         return Drag(event.position);
+    case ZySystemEvent::ButtonDown:
+    case ZySystemEvent::DoubleClick:
+        return IsDragging();
     case ZySystemEvent::ButtonUp:
         return event.IsLeft() && EndDrag(event.position);
     case ZySystemEvent::KeyDown:
