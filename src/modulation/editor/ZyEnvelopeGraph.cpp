@@ -16,7 +16,7 @@ bool IsErasable(const Point& point) { return !point.Has(ZyEnvelope::FixedX | ZyE
 // In pixels.
 constexpr int penReach = 3;
 constexpr double halfColumn = 0.5;
-constexpr double strokeTolerance = 1.5; ///< No less, or a slow slanted line would keep a point at each of its steps.
+constexpr double strokeTolerance = 2; ///< No less, or a trembling hand would leave a crowd of points.
 
 bool IsAnyButtonHeld(const ZyGraphEditor* editor)
 {
@@ -189,14 +189,21 @@ void ZyEnvelopeGraph::FitCurveAt(double x)
             return;
         next = points.erase(next);
     }
-    const auto first = next == points.begin() ? m_stroke.begin() : m_stroke.upper_bound(std::prev(next)->x);
-    const auto last = next == points.end() ? m_stroke.end() : m_stroke.lower_bound(next->x);
+    constexpr double endless = std::numeric_limits<double>::infinity();
+    const double left = next == points.begin() ? -endless : std::prev(next)->x;
+    const double right = next == points.end() ? endless : next->x;
     const ZyEnvelopeComputer curve(*m_envelope);
-    const ZyGraphScale scale = GetMapping(*GetEditor()).y;
+    const ZyGraphMapping mapping = GetMapping(*GetEditor());
+    const double beside = mapping.x.ToValue(strokeTolerance) - mapping.x.ToValue(0);
     const auto isMet = [&](const auto& drawn) {
-        return std::abs(scale.ToPixel(curve.GetValueAt(drawn.first)) - scale.ToPixel(drawn.second)) <= strokeTolerance;
+        const auto getMiss = [&](double at) {
+            return mapping.y.ToPixel(curve.GetValueAt(std::clamp(at, left, right))) - mapping.y.ToPixel(drawn.second);
+        };
+        // A steep flank may pass beside it.
+        return std::abs(getMiss(drawn.first)) <= strokeTolerance ||
+               getMiss(drawn.first - beside) * getMiss(drawn.first + beside) < 0;
     };
-    if (!std::all_of(first, last, isMet))
+    if (!std::all_of(m_stroke.upper_bound(left), m_stroke.lower_bound(right), isMet))
         InsertPoint({x, m_stroke.at(x)});
 }
 

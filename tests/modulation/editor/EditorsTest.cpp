@@ -387,9 +387,32 @@ GUI_TEST(EnvelopeGraph, AStrokeKeepsTheLastHeightOfTheHandInEachColumn)
             ui.Release(ZyMouseButton::Middle);
             const ZyGraphMapping mapping = ui.graph.GetMapping(ui.editor);
             for (const auto& [column, height] : hand)
-                EXPECT_NEAR(mapping.y.ToPixel(ui.envelope->GetValueAt(mapping.x.ToValue(column))), height, 2)
-                    << "in column " << column << " at a pace of " << pace;
+            {
+                std::set<double> near;
+                for (const double beside : {-2, -1, 0, 1, 2})
+                    near.insert(mapping.y.ToPixel(ui.envelope->GetValueAt(mapping.x.ToValue(column + beside))));
+                EXPECT_GT(height, *near.begin() - 2.01) << "in column " << column << " at a pace of " << pace;
+                EXPECT_LT(height, *near.rbegin() + 2.01) << "in column " << column << " at a pace of " << pace;
+            }
         }
+}
+
+GUI_TEST(EnvelopeGraph, ATremblingHandLeavesFewPoints)
+{
+    Edited ui({{0, 0}, {1, 0}});
+    std::mt19937 random(1);
+    const std::vector<ZyPoint> corners{ui.At(0.1, 0.1), ui.At(0.3, 0.9), ui.At(0.5, 0.1), ui.At(0.9, 0.1)};
+    ui.Move(ui.editor, corners.front());
+    ui.Press(ZyMouseButton::Middle);
+    for (std::size_t corner = 1; corner < corners.size(); ++corner)
+        for (int step = 1; step <= 100; ++step)
+        {
+            const ZyPoint from = corners[corner - 1], way = corners[corner] - from;
+            const ZyPoint tremble{static_cast<int>(random() % 3) - 1, static_cast<int>(random() % 3) - 1};
+            ui.Move(ui.editor, from + ZyPoint{way.x * step / 100, way.y * step / 100} + tremble);
+        }
+    ui.Release(ZyMouseButton::Middle);
+    EXPECT_LT(ui.points.size(), 30);
 }
 
 GUI_TEST(EnvelopeGraph, AStrokeGoesOverWhatItDrewBeforeTheViewWasZoomedOut)
@@ -406,7 +429,7 @@ GUI_TEST(EnvelopeGraph, AStrokeGoesOverWhatItDrewBeforeTheViewWasZoomedOut)
         ui.Move(ui.editor, ui.At(end, 0.5));
     ui.Release(ZyMouseButton::Middle);
     for (int step = 1; step < 100; ++step)
-        EXPECT_NEAR(ui.envelope->GetValueAt(view.GetValueAt(step / 100.0)), 0.5, pixel) << step;
+        EXPECT_NEAR(ui.envelope->GetValueAt(view.GetValueAt(step / 100.0)), 0.5, 2 * pixel) << step;
 }
 
 GUI_TEST(EnvelopeGraph, WhatStaysFollowsThePenBesideItInPlaceOfANewPoint)
