@@ -149,7 +149,7 @@ void ZyEnvelopeGraph::DrawPoint(ZyPointF place)
     const ZyGraphScale scale = GetMapping(*GetEditor()).x;
     const auto isInColumn = [&](double x) { return std::abs(scale.ToPixel(x) - scale.ToPixel(pen.x)) <= halfColumn; };
     // There may be several, if the view was zoomed out meanwhile.
-    std::erase_if(m_stroke, [&](const auto& drawn) { return isInColumn(drawn.first); });
+    const bool wasDrawn = std::erase_if(m_stroke, [&](const auto& drawn) { return isInColumn(drawn.first); }) > 0;
     const auto drawn = m_stroke.emplace(pen.x, pen.y).first;
 
     auto& points = GetPoints();
@@ -167,14 +167,17 @@ void ZyEnvelopeGraph::DrawPoint(ZyPointF place)
     const auto doubles = std::ranges::unique(points, {}, [](const Point& point) { return ZyPointF{point.x, point.y}; });
     points.erase(doubles.begin(), doubles.end());
 
+    const bool hasPoint = std::ranges::any_of(points, isInColumn, &Point::x);
     if (hasFixedPoint) // It mostly takes the place of a new one.
         FitCurveAt(pen.x);
-    else if (std::ranges::none_of(points, isInColumn, &Point::x))
+    else if (!hasPoint)
         InsertPoint(pen);
     if (drawn != m_stroke.begin())
         FitCurveAt(std::prev(drawn)->first);
     if (std::next(drawn) != m_stroke.end())
         FitCurveAt(std::next(drawn)->first);
+    if (m_envelope->snapsToGridX && hasPoint && !wasDrawn)
+        m_stroke.erase(drawn); // What was on the grid before stays there.
 }
 
 /// Leaves a point at a place of the stroke only if the curve would miss the stroke without it.
@@ -184,8 +187,8 @@ void ZyEnvelopeGraph::FitCurveAt(double x)
     auto next = std::ranges::lower_bound(points, x, {}, &Point::x);
     if (next != points.end() && next->x == x)
     {
-        // On the grid each line keeps its point. The curve of Smooth2 also depends on points further away.
-        if (!IsErasable(*next) || m_envelope->snapsToGridX || next->type == ZyEnvelope::PointType::Smooth2)
+        // The curve of Smooth2 also depends on points further away.
+        if (!IsErasable(*next) || next->type == ZyEnvelope::PointType::Smooth2)
             return;
         next = points.erase(next);
     }

@@ -449,9 +449,18 @@ GUI_TEST(EnvelopeGraph, AFastStrokeReachesEachLineOfTheGrid)
     ui.Move(ui.editor, ui.At(1, 1));
     ui.Release(ZyMouseButton::Middle);
     for (const double line : {0.0, 0.2, 0.4, 0.6, 0.8, 1.0})
-        EXPECT_THAT(ui.GetXs(), testing::Contains(DoubleNear(line, 1e-9)));
+        EXPECT_NEAR(ui.envelope->GetValueAt(line), line, 0.11);
     for (const ZyEnvelope::Point& point : ui.points)
         EXPECT_NEAR(point.y, point.x, 0.11);
+}
+
+GUI_TEST(EnvelopeGraph, AStraightStrokeOnTheGridLeavesItsEndsAndWhatWasThere)
+{
+    Edited ui({{0, 0}, {0.4, 0.1}, {1, 0}});
+    ui.envelope->snapsToGridX = true;
+    ui.Drag(ui.editor, ui.At(0.2, 0.7), ui.At(0.8, 0.7), ZyMouseButton::Middle);
+    EXPECT_THAT(ui.GetXs(), AreNear({0, 0.2, 0.4, 0.8, 1}));
+    EXPECT_THAT(ui.GetYs(), AreNear({0, 0.7, 0.7, 0.7, 0}));
 }
 
 GUI_TEST(EnvelopeGraph, NoMenuFollowsErasingWhicheverIsLetGoFirst)
