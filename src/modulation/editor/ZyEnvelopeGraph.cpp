@@ -187,8 +187,9 @@ void ZyEnvelopeGraph::FitCurveAt(double x)
     auto next = std::ranges::lower_bound(points, x, {}, &Point::x);
     if (next != points.end() && next->x == x)
     {
-        // The curve of Smooth2 also depends on points further away.
-        if (!IsErasable(*next) || next->type == ZyEnvelope::PointType::Smooth2)
+        // Beyond its ends the curve is flat, and that of Smooth2 also depends on points further away.
+        if (!IsErasable(*next) || next == points.begin() || next == points.end() - 1 ||
+            next->type == ZyEnvelope::PointType::Smooth2)
             return;
         next = points.erase(next);
     }

@@ -354,6 +354,18 @@ GUI_TEST(EnvelopeGraph, AStraightStrokeLeavesOnlyItsEndsInBothDirections)
             }
 }
 
+GUI_TEST(EnvelopeGraph, AStrokeFromCornerToCornerKeepsBothEnds)
+{
+    Edited ui({});
+    ui.Move(ui.editor, ui.At(0, 0));
+    ui.Press(ZyMouseButton::Middle);
+    for (int step = 1; step <= 200; ++step)
+        ui.Move(ui.editor, ui.At(step / 200.0, step / 200.0));
+    ui.Release(ZyMouseButton::Middle);
+    EXPECT_THAT(ui.GetXs(), AreNear({0, 1}, 1e-9));
+    EXPECT_THAT(ui.GetYs(), AreNear({0, 1}, 1e-9));
+}
+
 GUI_TEST(EnvelopeGraph, AStrokeKeepsTheLastHeightOfTheHandInEachColumn)
 {
     for (const ZyEnvelope::PointType type : {Mode2, Smooth2, Stairs})
