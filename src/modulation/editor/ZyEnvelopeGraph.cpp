@@ -143,6 +143,7 @@ bool ZyEnvelopeGraph::IsUnderPen(const Point& point, double pen) const
     return std::abs(pixel - scale.ToPixel(pen)) <= (isDrawn ? halfColumn : penReach);
 }
 
+/// Draws one column: what lies under the pen goes or follows it, and the points beside it go where they can.
 void ZyEnvelopeGraph::DrawPoint(ZyPointF place)
 {
     const ZyPointF pen{GetRanges().x.Clamp(place.x), GetRanges().y.Clamp(place.y)};
