@@ -62,6 +62,30 @@ struct Frame
     PlainStyle style;
     BorderedWindow window{"frame"};
 };
+
+/// A row that breaks where the window is too narrow, and something below it.
+struct BreakingRow : TestDesktop
+{
+    BreakingRow()
+    {
+        auto& row = ZyAddRow<ZyControl>(window);
+        auto& grid = row.AddLayout<ZyLayoutGrid>(3);
+        grid.SetRowBreak(1);
+        for (int column = 0; column < 3; ++column)
+        {
+            auto& cell = row.AddChild<Elastic>();
+            cell.least = {100, 30};
+            grid.AddControl(cell);
+            last = &cell;
+        }
+        auto& next = ZyAddRow<Elastic>(window);
+        next.least = {10, 10};
+        below = &next;
+        Open();
+    }
+
+    const ZyControl *last = nullptr, *below = nullptr;
+};
 } // namespace
 
 GUI_TEST(Frame, BordersAreWiderAtTheCorners)
@@ -259,25 +283,22 @@ GUI_TEST(Frame, ContentHigherThanTheScreenScrollsBetweenCaptionAndButtons)
 
 GUI_TEST(Frame, RowsThatBreakInASmallerWindowPushDownWhatFollows)
 {
-    TestDesktop ui;
-    auto& row = ZyAddRow<ZyControl>(ui.window);
-    auto& grid = row.AddLayout<ZyLayoutGrid>(3);
-    grid.SetRowBreak(1);
-    for (int column = 0; column < 3; ++column)
-    {
-        auto& cell = row.AddChild<Elastic>();
-        cell.least = {100, 30};
-        grid.AddControl(cell);
-    }
-    auto& below = ZyAddRow<Elastic>(ui.window);
-    below.least = {10, 10};
-    ui.Open();
+    const BreakingRow ui;
     for (const int width : {150, 400, 150})
     {
         ui.window.GetNativeWindow()->SetBounds({0, 0, width, 300}); // Whatever it asks for.
-        const ZyControl& last = *row.GetChildren().back();
-        EXPECT_GE(below.GetWindowPosition().y, last.GetWindowPosition().y + last.GetSize().y) << width;
+        EXPECT_GE(ui.below->GetWindowPosition().y, ui.last->GetWindowPosition().y + ui.last->GetSize().y) << width;
     }
+}
+
+GUI_TEST(Frame, KeepsTheSizeThatTheDesktopGivesWhereRowsBreak)
+{
+    BreakingRow ui;
+    ui.window.SetRect(ZyRect::FromSize(0, 0, 400, 60));
+    const ZyNativeRect wanted = ui.window.GetNativeWindow()->GetBounds();
+    ui.window.OfferEvent({.type = ZyNativeEvent::Type::Bounds, .rect = {0, 0, 150, 60}}); // Late: an older one.
+    EXPECT_EQ(ui.window.GetSize(), (ZySize{150, 60}));
+    EXPECT_EQ(ui.window.GetNativeWindow()->GetBounds(), wanted) << "It would go to and fro between both.";
 }
 
 GUI_TEST(Frame, ContentWiderThanTheScreenGetsTheScreensWidth)

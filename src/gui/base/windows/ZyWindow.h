@@ -307,7 +307,8 @@ private:
     bool m_closesOnEscape = true, m_closesOnFocusLoss = false, m_confirmsClose = false, m_isDraggedByCaption = true;
     bool m_blocksOwner = true, m_allowsResizing = true, m_allowsMoving = true, m_hasHelpKey = true;
     bool m_isHeightOutdated = false;
-    bool m_isPlacing = false; ///< Its controls are being gone through.
+    bool m_isPlacing = false;      ///< Its controls are being gone through.
+    bool m_takesGivenSize = false; ///< Its controls are being placed in a size that the desktop or the host gave it.
     bool m_isMeasured = false, m_isAdapted = true, m_isStateLoaded = false, m_isStateRestored = false;
     bool m_hasFileTargets = false, m_isScaledWhileClosed = false;
     bool m_centersOnScreen = true, m_savesStateFile = true, m_savesOnlyAnswered = false, m_savesPosition = true,

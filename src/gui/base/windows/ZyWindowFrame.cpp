@@ -10,17 +10,18 @@
 
 namespace
 {
-class PlacingScope
+/// While it lives, the flag is set.
+class FlagScope
 {
 public:
-    explicit PlacingScope(bool& isPlacing) : m_isPlacing(isPlacing), m_wasPlacing(std::exchange(isPlacing, true)) {}
-    ~PlacingScope() { m_isPlacing = m_wasPlacing; }
-    PlacingScope(const PlacingScope&) = delete;
-    PlacingScope& operator=(const PlacingScope&) = delete;
+    explicit FlagScope(bool& flag) : m_flag(flag), m_wasSet(std::exchange(flag, true)) {}
+    ~FlagScope() { m_flag = m_wasSet; }
+    FlagScope(const FlagScope&) = delete;
+    FlagScope& operator=(const FlagScope&) = delete;
 
 private:
-    bool& m_isPlacing;
-    const bool m_wasPlacing;
+    bool& m_flag;
+    const bool m_wasSet;
 };
 } // namespace
 
@@ -36,7 +37,7 @@ void ZyWindow::UpdateWindowLayout()
         LoadStateFile();
     m_isStateLoaded = true;
     {
-        const PlacingScope scope(m_isPlacing);
+        const FlagScope scope(m_isPlacing);
         MeasureAndPlace();
         for (int more = 0; more < 2 && m_isHeightOutdated; ++more) // The first may make it narrower, the next higher.
             MeasureAndPlace();
@@ -60,7 +61,7 @@ void ZyWindow::MeasureAndPlace()
     const bool isHeightOutdated = std::exchange(m_isHeightOutdated, false);
     m_isMeasured &= !isHeightOutdated;
     Measure();
-    if (isHeightOutdated && hasHostGivenLess)
+    if (m_takesGivenSize || (isHeightOutdated && hasHostGivenLess))
         m_size = size; // It is not asked again.
     m_isDrawing = true;
     UpdatePlacementTree();
@@ -71,7 +72,7 @@ void ZyWindow::Place(ZyControl& control)
 {
     const ZyControlHold hold(control);
     {
-        const PlacingScope scope(m_isPlacing);
+        const FlagScope scope(m_isPlacing);
         control.PlaceTree();
     }
     if (m_isHeightOutdated)
@@ -234,6 +235,8 @@ void ZyWindow::ApplyRect()
     if (!m_native)
         return;
     ApplySizeLimits();
+    if (m_takesGivenSize)
+        return;
     const ZyRect now = ZyFromNative(m_native->GetBounds());
     if (!IsEmbedded())
         m_native->SetBounds(ZyToNative(GetScreenRect()));
@@ -274,6 +277,7 @@ void ZyWindow::HandleBounds(const ZyNativeRect& bounds)
     m_size = {size.x, IsCollapsed() ? m_size.y : size.y};
     OnResized();
     m_isDrawing = true;
+    const FlagScope scope(m_takesGivenSize);
     UpdatePlacementTree();
     Invalidate();
 }
