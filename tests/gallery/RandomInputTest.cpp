@@ -120,7 +120,10 @@ private:
             return;
         m_ui.Settle();
         for (ZyWindow* const window : ZyWindowSystem::GetWindows())
-            EXPECT_TRUE(!window->IsOnScreen() || IsUpToDate(*window)) << window->GetName().ToUTF8();
+        {
+            const bool isSqueezed = ZyMax(window->GetSize(), window->GetMinimalSize()) != window->GetSize();
+            EXPECT_TRUE(!window->IsOnScreen() || isSqueezed || IsUpToDate(*window)) << window->GetName().ToUTF8();
+        }
     }
 
     template <typename T>
@@ -137,7 +140,7 @@ private:
         const auto key = OneOf<std::uint32_t>({ZyKeyTab, ZyKeyEnter, ZyKeyEscape, ZyKeySpace, ZyKeyPageUp,
                                                ZyKeyPageDown, ZyKeyEnd, ZyKeyHome, ZyKeyLeft, ZyKeyUp, ZyKeyRight,
                                                ZyKeyDown, ZyKeyBackspace, ZyKeyDelete, 'A', 'C', 'V'});
-        switch (Below(13))
+        switch (Below(14))
         {
         case 0:
         case 1:
@@ -161,9 +164,21 @@ private:
         case 8:
             m_ui.window.OfferEvent({.type = ZyNativeEvent::Type::Focus, .isGained = Below(2) == 0});
             return;
+        case 9:
+            return ResizeAWindow(desktop);
         default:
             return MoveNearAWindow(desktop);
         }
+    }
+
+    /// Tiling desktops give windows any size.
+    void ResizeAWindow(const ZyMemoryDesktop& desktop)
+    {
+        const auto& windows = desktop.GetWindows();
+        ZyMemoryDesktop::Window& window = *windows[static_cast<std::size_t>(Below(static_cast<int>(windows.size())))];
+        const ZyNativeRect place = window.GetBounds();
+        const int width = 1 + Below(OneOf({100, 1500})), height = 1 + Below(OneOf({100, 900}));
+        window.SetBounds({place.x, place.y, width, height});
     }
 
     void MoveNearAWindow(ZyMemoryDesktop& desktop)
