@@ -182,6 +182,28 @@ GUI_TEST(Window, OwnerGetsTheKeyboardBeforeItsDialogGoes)
     EXPECT_EQ(test.screen.desktop->GetActiveWindow(), test.window.GetNativeWindow());
 }
 
+GUI_TEST(Window, DialogOpensAgainWhileItsOwnerGetsTheKeyboard)
+{
+    struct Opener final : ZyControl
+    {
+        bool OnWindowEvent(ZySystemEvent& event) override
+        {
+            if (event.type == ZySystemEvent::WindowFocus && event.gained)
+                dialog.ShowModeless(this);
+            return false;
+        }
+        ZyWindow dialog{"dialog"};
+    };
+    TestWindow test;
+    auto& opener = test.a->AddChild<Opener>();
+    opener.SetSize({20, 20});
+    opener.SetFocus();
+    opener.dialog.SetSavesState(false);
+    opener.dialog.ShowModeless(&opener);
+    opener.dialog.Close();
+    EXPECT_TRUE(opener.dialog.IsOpen() && opener.dialog.IsOnScreen());
+}
+
 GUI_TEST(Window, ClickThatEndsAMenuIsHeardBeforeTheCallReturns)
 {
     struct Item final : ZyControl

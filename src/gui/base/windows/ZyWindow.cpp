@@ -247,6 +247,8 @@ void ZyWindow::Close(ZyModalValue result)
     SendHidden();
     m_picture.Clear();
     StopDragging();
+    // Gone before its owner is active, some window managers would give the keyboard to a window of their own choice.
+    auto native = std::move(m_native);
     if (m_loop)
         m_loop->End(0);
     if (m_owner && m_owner->m_isOpen && wasActive)
@@ -254,7 +256,7 @@ void ZyWindow::Close(ZyModalValue result)
         m_owner->m_isActive = true; // The desktop may tell it too late, when it has closed as well.
         m_owner->Activate();        // That may also be its end.
     }
-    m_native.reset(); // Gone earlier, some window managers would give the keyboard to a window of their own choice.
+    native.reset();
     if (!m_isDeleted)
         OnClose.Fire({this});
 }
