@@ -152,6 +152,25 @@ TEST_F(WindowManager, IsNotAskedForTheKeyboardThatANewWindowHasAlready)
     EXPECT_EQ(request->type, other.GetAtom("_NET_ACTIVE_WINDOW"));
 }
 
+TEST_F(WindowManager, ADialogLeavesTheKeyboardToTheMessageThatOpensOverIt)
+{
+    Recorder dialog, message;
+    const auto open = [this](Recorder& recorder, ZyNativeWindow* owner) {
+        recorder.window =
+            m_desktop->CreateWindow({.kind = Kind::Dialog, .bounds = {100, 100, 80, 60}, .owner = owner}, recorder);
+        recorder.window->Show();
+        recorder.window->Activate();
+    };
+    dialog.answer = [&, isFirst = true](const ZyNativeEvent& event) mutable {
+        if (event.type == Type::Focus && std::exchange(isFirst, false))
+            open(message, dialog.window.get());
+    };
+    Run([&] { open(dialog, nullptr); });
+    EXPECT_TRUE(Becomes([&] { return message.Count(Type::Focus) > 0; }));
+    std::this_thread::sleep_for(200ms);
+    EXPECT_EQ(message.Count(Type::Focus), 1);
+}
+
 TEST_F(WindowManager, ThePanelIsNoPlaceForWindows)
 {
     Run([&] {

@@ -121,7 +121,7 @@ void ZyXcbTopLevelWindow::HandleSight()
 void ZyXcbTopLevelWindow::RequestMissingFocus()
 {
     m_awaitFocus.Stop();
-    if (GetFocus() != m_window)
+    if (!HasNewerFocus())
         RequestFocus();
 }
 

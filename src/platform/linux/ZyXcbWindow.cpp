@@ -205,6 +205,12 @@ xcb_window_t ZyXcbWindow::GetFocus() const
     return reply ? reply->focus : xcb_window_t{XCB_NONE};
 }
 
+bool ZyXcbWindow::HasNewerFocus() const
+{
+    const ZyXcbWindow* focused = m_desktop.Find(GetFocus());
+    return focused && (!focused->m_seen || focused->m_seen >= m_seen);
+}
+
 void ZyXcbWindow::SetFocus(xcb_window_t window, xcb_timestamp_t time) const
 {
     xcb_set_input_focus(m_connection, XCB_INPUT_FOCUS_PARENT, window, time);
