@@ -100,14 +100,16 @@ void ZyXcbTopLevelWindow::Hide()
 void ZyXcbTopLevelWindow::Activate()
 {
     if (IsPopup())
+    {
         Raise(m_window);
+        if (IsVisible())
+            m_desktop.AddPopup(*this); // The keys come here from now on.
+    }
     else if (m_seen)
         RequestFocus();
     else
         m_needsFocus = true;
-    if (IsPopup() && IsVisible())
-        m_desktop.AddPopup(*this); // The keys come here from now on.
-    m_desktop.EndCapture();        // What hears of it may destroy this window.
+    m_desktop.EndCapture(); // What hears of it may destroy this window.
 }
 
 /// Most window managers give the keyboard to a window that opens. Asked for it all the same, i3 would end the full
