@@ -60,7 +60,7 @@ protected:
     ZyXcbPointer<xcb_get_window_attributes_reply_t> GetAttributes(xcb_window_t window) const;
     std::uint8_t GetMapState(xcb_window_t window) const;
     xcb_window_t GetFocus() const;
-    /// Whether this window or one that opened later has the keyboard.
+    /// Whether this window has the keyboard, or one that opened later: that may not have been seen yet.
     bool HasNewerFocus() const;
     void SetFocus(xcb_window_t window, xcb_timestamp_t time) const;
     void RequestFocus() const; ///< Brings the window to the front, too.

@@ -116,8 +116,9 @@ public:
     // What the controls of the window share.
 
     void MeasureAgain();
-    /// For a layout that learns, while it is arranged, that the width which it got asks for another height.
-    void MeasureAfterPlacing() { m_isHeightOutdated = true; }
+    /// Lays the window out once more when its controls have been placed. Some learn only there, from the width that
+    /// they get, how high they must be.
+    void MeasureAfterPlacing() { m_isOutdated = true; }
     /// Has every control that adapts its size grow to what its present content needs.
     void AdaptAgain();
     ZyControl* GetFocusControl() const { return m_focusControl; }
@@ -306,8 +307,8 @@ private:
     bool m_marksFocus = true;
     bool m_closesOnEscape = true, m_closesOnFocusLoss = false, m_confirmsClose = false, m_isDraggedByCaption = true;
     bool m_blocksOwner = true, m_allowsResizing = true, m_allowsMoving = true, m_hasHelpKey = true;
-    bool m_isHeightOutdated = false;
     bool m_isPlacing = false;      ///< Its controls are being gone through.
+    bool m_isOutdated = false;     ///< Another layout was asked for meanwhile.
     bool m_takesGivenSize = false; ///< Its controls are being placed in a size that the desktop or the host gave it.
     bool m_isMeasured = false, m_isAdapted = true, m_isStateLoaded = false, m_isStateRestored = false;
     bool m_hasFileTargets = false, m_isScaledWhileClosed = false;

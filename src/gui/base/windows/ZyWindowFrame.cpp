@@ -39,7 +39,7 @@ void ZyWindow::UpdateWindowLayout()
     {
         const FlagScope scope(m_isPlacing);
         MeasureAndPlace();
-        for (int more = 0; more < 2 && m_isHeightOutdated; ++more) // The first may make it narrower, the next higher.
+        for (int more = 0; more < 2 && m_isOutdated; ++more) // The first may make it narrower, the next higher.
             MeasureAndPlace();
     }
     if (m_centersOnScreen && !m_isStateRestored && !IsEmbedded())
@@ -58,10 +58,10 @@ void ZyWindow::MeasureAndPlace()
         AdaptSizeTree();
     const ZySize size = m_size;
     const bool hasHostGivenLess = m_isMeasured && ZyMax(size, m_minimalSize) != size;
-    const bool isHeightOutdated = std::exchange(m_isHeightOutdated, false);
-    m_isMeasured &= !isHeightOutdated;
+    const bool isOutdated = std::exchange(m_isOutdated, false);
+    m_isMeasured &= !isOutdated;
     Measure();
-    if (m_takesGivenSize || (isHeightOutdated && hasHostGivenLess))
+    if (m_takesGivenSize || (isOutdated && hasHostGivenLess))
         m_size = size; // It is not asked again.
     m_isDrawing = true;
     UpdatePlacementTree();
@@ -75,7 +75,7 @@ void ZyWindow::Place(ZyControl& control)
         const FlagScope scope(m_isPlacing);
         control.PlaceTree();
     }
-    if (m_isHeightOutdated)
+    if (m_isOutdated)
         Relayout();
 }
 
