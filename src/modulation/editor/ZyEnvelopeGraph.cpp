@@ -124,12 +124,20 @@ bool ZyEnvelopeGraph::DeletePointAt(ZyPoint pixel)
 
 void ZyEnvelopeGraph::DrawPoints(ZyPoint pixel, ZyPoint previous)
 {
+    const ZyRect& plot = GetEditor()->GetPlotRect();
     const ZyPoint moved = pixel - previous;
     const int columns = std::max(1, std::abs(moved.x));
+    bool hasDrawn = false;
     for (int column = 1; column <= columns; ++column) // The mouse may have skipped some.
-        DrawPoint({Snap(ZyAxis::X, previous.x + moved.x * column / columns),
-                   Snap(ZyAxis::Y, previous.y + static_cast<double>(moved.y) * column / columns)});
-    NotifyChanged();
+    {
+        const int x = previous.x + moved.x * column / columns;
+        if (x < plot.x1 || x > plot.x2)
+            continue;
+        DrawPoint({Snap(ZyAxis::X, x), Snap(ZyAxis::Y, previous.y + static_cast<double>(moved.y) * column / columns)});
+        hasDrawn = true;
+    }
+    if (hasDrawn)
+        NotifyChanged();
 }
 
 /// The pen is one column wide, but reaches further where the stroke has not been yet. On the grid it is at the nearest
@@ -217,9 +225,10 @@ void ZyEnvelopeGraph::ErasePoints(ZyPoint pixel, int previousX)
     const ZyGraphScale scale = GetMapping(*GetEditor()).x;
     const int x = pixel.x, first = previousX < x ? previousX + 1 : previousX > x ? x - penReach : x;
     const int last = previousX > x ? previousX - 1 : x + penReach;
+    const ZyRect& plot = GetEditor()->GetPlotRect();
     const auto isErased = [&](const Point& point) {
         const int column = ZyTruncatePixel(scale.ToPixel(point.x));
-        return IsErasable(point) && first <= column && column <= last;
+        return IsErasable(point) && std::max(first, plot.x1) <= column && column <= std::min(last, plot.x2);
     };
     if (std::erase_if(GetPoints(), isErased) > 0)
         NotifyChanged();

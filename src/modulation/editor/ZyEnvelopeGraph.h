@@ -45,8 +45,8 @@ public:
     /// The new point's index; nothing where there is no room for it.
     ZyEnvelopeHandles::Index InsertPointAt(ZyPoint pixel);
     bool DeletePointAt(ZyPoint pixel);
-    /// Both act on the columns that the mouse has swept. In each, a stroke leaves the last height that the pen had
-    /// there.
+    /// Both act on the columns of the plot that the mouse has swept. In each, a stroke leaves the last height that the
+    /// pen had there.
     void DrawPoints(ZyPoint pixel, ZyPoint previous);
     void ErasePoints(ZyPoint pixel, int previousX);
     /// Keeps those that are fixed in any direction.

@@ -33,9 +33,12 @@
 
 using enum ZyEnvelope::Flag;
 using enum ZyEnvelope::PointType;
+using testing::Contains;
 using testing::DoubleNear;
 using testing::ElementsAre;
 using testing::ElementsAreArray;
+using testing::IsSupersetOf;
+using testing::Not;
 using testing::Pointwise;
 
 namespace
@@ -473,6 +476,41 @@ GUI_TEST(EnvelopeGraph, AStraightStrokeOnTheGridLeavesItsEndsAndWhatWasThere)
     ui.Drag(ui.editor, ui.At(0.2, 0.7), ui.At(0.8, 0.7), ZyMouseButton::Middle);
     EXPECT_THAT(ui.GetXs(), AreNear({0, 0.2, 0.4, 0.8, 1}));
     EXPECT_THAT(ui.GetYs(), AreNear({0, 0.7, 0.7, 0.7, 0}));
+}
+
+GUI_TEST(EnvelopeGraph, AStrokeEndsWhereItLeavesThePlot)
+{
+    for (const double end : {0, 1})
+        for (const int moves : {1, 7, 1000})
+        {
+            Edited ui({{0, 0}, {1, 0}});
+            const ZyPoint start = ui.At(0.5, 0.5), way = ui.At(end, 0.7) - start;
+            ui.Move(ui.editor, start);
+            ui.Press(ZyMouseButton::Middle);
+            for (int move = 1; move <= moves; ++move)
+                ui.Move(ui.editor, start + ZyPoint{2 * way.x * move / moves, 2 * way.y * move / moves});
+            ui.Move(ui.editor, ui.At(2 * end - 0.5, 0.1));
+            ui.Release(ZyMouseButton::Middle);
+            EXPECT_NEAR(ui.envelope->GetValueAt(end), 0.7, 2 * pixel) << end << " in " << moves << " moves";
+        }
+}
+
+GUI_TEST(EnvelopeGraph, PointsOutOfViewStayWhenAStrokeLeavesThePlot)
+{
+    for (const auto& [button, key] :
+         {std::pair(ZyMouseButton::Middle, 0), {ZyMouseButton::Right, ZySystemEvent::Control}})
+    {
+        Edited ui({{0, 0}, {0.2, 0.9}, {0.45, 0.9}, {0.8, 0.9}, {1, 0}});
+        ui.editor.SetView({{0.4, 0.6}, {0, 1}});
+        ui.Hold(key);
+        ui.Move(ui.editor, ui.At(0.5, 0.5));
+        ui.Press(button);
+        for (const double x : {1.1, -0.1, 0.5})
+            ui.Move(ui.editor, ui.At(x, 0.5));
+        ui.Release(button);
+        EXPECT_THAT(ui.GetXs(), IsSupersetOf({0.2, 0.8}));
+        EXPECT_THAT(ui.GetXs(), Not(Contains(0.45)));
+    }
 }
 
 GUI_TEST(EnvelopeGraph, NoMenuFollowsErasingWhicheverIsLetGoFirst)
