@@ -491,6 +491,8 @@ GUI_TEST(BarGraph, LeftButtonSetsAndRightButtonResets)
     ui.Drag(ui.editor, ui.At(0.1, 0), ui.At(0.3, 1.2));
     ui.Click(ui.editor, ui.At(0.6, 0.9), ZyMouseButton::Right);
     EXPECT_THAT(values, ElementsAre(-1, 1, 0, 0.5f));
+    ui.Click(ui.editor, ui.At(-0.01, 0.9));
+    EXPECT_EQ(values[0], -1) << "Beside the plot there is no bar,";
     const ZyPoint inside = ui.At(0.1, 0.2) + ZyPoint{1, 1};
     const ZyColor withBar = ui.GetPixel(inside);
     ui.Click(ui.editor, ui.At(0.1, 0.8));
@@ -504,6 +506,8 @@ GUI_TEST(BarGraph, LeftButtonSetsAndRightButtonResets)
     ui.editor.SetView({{0.75, 1}, {0, 0.5}});
     ui.Click(ui.editor, ui.At(0.1, 1));
     EXPECT_NEAR(values[3], 0, 0.01);
+    ui.Drag(ui.editor, ui.At(0.1, 1), ui.At(-0.5, 0));
+    EXPECT_NEAR(values[2], 0, 0.01) << "nor one to set where it is out of view.";
 
     ui.editor.SetView({});
     values.assign(static_cast<std::size_t>(2 * ui.editor.GetPlotRect().GetWidth()), 0);

@@ -68,10 +68,10 @@ bool ZyEnvelopeGraph::OnPress(ZyGraphEditor& editor, const ZyMouseEvent& event)
 {
     if (event.IsRight())
         m_isErasing = event.HasControl();
+    m_stroke.clear(); // One that begins beside the plot goes on in it.
     if (event.IsLeft() ? !editor.GetPlotRect().Contains(event.position) : event.IsRight() && !m_isErasing)
         return false;
     m_drag.reset();
-    m_stroke.clear();
     Refresh(); // A band and its text go, even if nothing else changes.
     m_lastMouse = event.position;
     if (event.IsRight())

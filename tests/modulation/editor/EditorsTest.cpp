@@ -513,6 +513,16 @@ GUI_TEST(EnvelopeGraph, PointsOutOfViewStayWhenAStrokeLeavesThePlot)
     }
 }
 
+GUI_TEST(EnvelopeGraph, AStrokeFromBesideThePlotBringsBackNothingOfTheOneBefore)
+{
+    Edited ui({});
+    ui.envelope->isDrawingMode = true;
+    ui.Drag(ui.editor, ui.At(0.3, 0.7), ui.At(0.6, 0.7));
+    ui.points = {{0, 0}, {1, 0}};
+    ui.Drag(ui.editor, ui.At(0, 0.3) - ZyPoint{9, 0}, ui.At(0.2, 0.3));
+    EXPECT_THAT(ui.GetXs(), AreNear({0, 0.2, 1}));
+}
+
 GUI_TEST(EnvelopeGraph, NoMenuFollowsErasingWhicheverIsLetGoFirst)
 {
     Edited ui({{0.3, 0.5}, {0.6, 0.5}, {0.9, 0.5}});
