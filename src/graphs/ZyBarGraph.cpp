@@ -51,10 +51,13 @@ bool ZyBarGraph::Edit(ZyGraphEditor& editor, ZyPoint pixel, bool resets)
     if (count == 0)
         return false;
     const ZyRect& plot = editor.GetPlotRect();
-    const ZyPointF to = MapBars(editor, count).ToValue({pixel.x - plot.x1, plot.y2 - pixel.y});
+    const ZyGraphMapping mapping = MapBars(editor, count);
+    const ZyPointF to = mapping.ToValue({pixel.x - plot.x1, plot.y2 - pixel.y});
     const ZyPointF from = std::exchange(m_reached, to).value_or(to);
-    const int end = static_cast<int>(count);
-    const auto findBar = [end](double x) { return std::clamp(ZyTruncatePixel(x), -1, end); };
+    const ZyGraphRange& view = mapping.x.values; // Beside it, no bar is set.
+    const int first = static_cast<int>(view.from);
+    const int end = std::min(static_cast<int>(std::ceil(view.to)), static_cast<int>(count));
+    const auto findBar = [&](double x) { return x < view.from ? first - 1 : x < view.to ? static_cast<int>(x) : end; };
     int bar = findBar(from.x);
     const int last = findBar(to.x), step = (last > bar) - (last < bar);
     do
@@ -62,7 +65,7 @@ bool ZyBarGraph::Edit(ZyGraphEditor& editor, ZyPoint pixel, bool resets)
         bar += step;
         const double share = bar == last ? 1 : ZyGraphRange{from.x, to.x}.GetShareOf(bar + 0.5);
         const double value = resets ? base : range.Clamp(ZyGraphRange{from.y, to.y}.GetValueAt(share));
-        if (bar < 0 || bar == end)
+        if (bar < first || bar == end)
             continue;
         SetBar(static_cast<std::size_t>(bar), static_cast<float>(value));
         OnChange.Post({{this}, bar});
