@@ -166,6 +166,7 @@ void ZyHarmonics::LoadFromXml(const ZyXMLItem& item)
     awaitsSample = !loadedSample && !sampleFilePath.IsEmpty() && sampleRatio > 0;
     wantsOthers = false;
     sampleFile = SampleFile::Unread;
+    ++loadCount;
     for (const Setting& setting : postProcessSettings)
         this->*setting.value = ZyReadLimited(item, setting.name, 0, setting.lowest, 1);
 }

@@ -54,6 +54,7 @@ struct ZyHarmonics
     /// The user wants others meanwhile: if the file can't be read, they are made up without it.
     bool wantsOthers = false;
     SampleFile sampleFile = SampleFile::Unread;
+    int loadCount = 0; ///< Goes up with LoadFromXml: a file that was chosen before comes too late.
     std::optional<ZyFFTPlan> periodPlan, pitchPlan; ///< Of its last transforms: the next ones find them prepared.
 
     /// Replaces all magnitudes and phases. Equal settings give equal results.

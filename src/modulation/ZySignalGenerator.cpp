@@ -167,6 +167,7 @@ void ZySignalGenerator::LoadShape(const ZyXMLItem& item)
     }
     const ZyXMLItem* const sample = item.FindSubItem("CustomSample");
     isCustomSampleEnabled = sample != nullptr;
+    ++sampleLoadCount;
     if (sample)
     {
         customSampleDepth = ZyReadLimited(*sample, "Depth", customSampleDepth, 0, 1);

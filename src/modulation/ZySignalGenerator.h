@@ -46,6 +46,7 @@ public:
     bool isCustomSampleEnabled = false;
     ZySignalShapes::Period customSample{};
     double customSampleDepth = 0; ///< Falls back to 0 without a sample.
+    int sampleLoadCount = 0;      ///< Never stored. Goes up when LoadFromXml replaces the sample.
     ZyPeriodOperations operations;
     double smoothness = 0;
 

@@ -4,12 +4,11 @@
 #include "dialogs/ZyFileDialog.h"
 #include "samples/ZySampleFiles.h"
 
-void ZySampleLoader::AskAndLoad(const ZyString& title, Take take)
+std::optional<ZyString> ZySampleLoader::AskForPath(const ZyString& title)
 {
     const ZyFileRequest request{
         .name = "AudioFileAnalysis", .title = title, .filters = {{ZyTranslate("Audio files"), {"flac", "mp3", "wav"}}}};
-    if (const std::optional<ZyString> path = ZyFileDialog::AskForPath(request, &m_owner))
-        Load(*path, std::move(take), true);
+    return ZyFileDialog::AskForPath(request, &m_owner);
 }
 
 void ZySampleLoader::Load(const ZyString& path, Take take, bool showsFailure)

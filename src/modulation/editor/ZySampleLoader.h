@@ -14,8 +14,10 @@ public:
 
     explicit ZySampleLoader(ZyControl& owner) : m_owner(owner) {}
 
-    /// Lets the user choose the file. When it can't be read, they are told, and nobody takes it.
-    void AskAndLoad(const ZyString& title, Take take);
+    /// Lets the user choose the file. Nothing if they don't.
+    std::optional<ZyString> AskForPath(const ZyString& title);
+    /// When the file can't be read, the user is told, and nobody takes it.
+    void Load(const ZyString& path, Take take) { Load(path, std::move(take), true); }
     /// For a path that settings name, whose file may be long gone.
     void LoadQuietly(const ZyString& path, Take take) { Load(path, std::move(take), false); }
 

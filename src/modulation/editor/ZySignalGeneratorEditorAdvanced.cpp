@@ -125,7 +125,12 @@ ZyEnvelopeEditorControl& ZySignalGeneratorEditorAdvanced::AddTransform(const cha
 
 void ZySignalGeneratorEditorAdvanced::LoadCustomSample()
 {
-    m_loader.AskAndLoad(ZyTranslate("Load custom sample"), [this](const ZyString&, const auto& sample) {
+    const std::optional<ZyString> path = m_loader.AskForPath(ZyTranslate("Load custom sample"));
+    if (!path)
+        return;
+    m_loader.Load(*path, [this, count = m_generator->sampleLoadCount](const ZyString&, const auto& sample) {
+        if (m_generator->sampleLoadCount != count) // A preset came between.
+            return;
         m_generator->SetCustomSample(*sample);
         TakeChange();
     });

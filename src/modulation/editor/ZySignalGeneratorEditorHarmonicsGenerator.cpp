@@ -177,7 +177,12 @@ ZyGraphEditor& ZySignalGeneratorEditorHarmonicsGenerator::AddGraphEditor(ZyContr
 
 void ZySignalGeneratorEditorHarmonicsGenerator::AnalyseAudioFile()
 {
-    m_loader.AskAndLoad(ZyTranslate("Analyse audio file"), [this](const ZyString& path, const auto& sample) {
+    const std::optional<ZyString> chosen = m_loader.AskForPath(ZyTranslate("Analyse audio file"));
+    if (!chosen)
+        return;
+    m_loader.Load(*chosen, [this, count = m_harmonics->loadCount](const ZyString& path, const auto& sample) {
+        if (m_harmonics->loadCount != count) // A preset came between.
+            return ReloadSample();
         m_harmonics->loadedSample = sample;
         m_harmonics->sampleFilePath = path;
         Regenerate();

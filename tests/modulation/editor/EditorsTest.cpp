@@ -101,6 +101,16 @@ std::string MakeNote(const TemporaryFolder& folder)
     EXPECT_EQ(std::system(("sox -n -r 44100 -b 16 " + file + " synth 1 sawtooth 220").c_str()), 0);
     return file;
 }
+
+auto ChooseNote(const TemporaryFolder& folder)
+{
+    return [&folder](ZyWindow& opened) {
+        auto& dialog = dynamic_cast<ZyFileDialog&>(opened);
+        dialog.GoToFolder(folder.GetPath().string());
+        dialog.SetFileName("note.wav");
+        dialog.Close(ZyModalValue::Ok);
+    };
+}
 } // namespace
 
 GUI_TEST(EnvelopeGraph, APointStopsAtItsNeighboursAndInsideTheRange)
@@ -962,17 +972,11 @@ GUI_TEST(GeneratorEditor, WhatIsBeingReadArrivesThoughItsWindowIsOpenedAgain)
     const auto click = [](const char* button) {
         return [button](ZyWindow& window) { ZyFindControl<ZyButton>(window, button).OnClick.Fire({}); };
     };
-    const auto chooseFile = [&folder](ZyWindow& opened) {
-        auto& dialog = dynamic_cast<ZyFileDialog&>(opened);
-        dialog.GoToFolder(folder.GetPath().string());
-        dialog.SetFileName("note.wav");
-        dialog.Close(ZyModalValue::Ok);
-    };
 
-    ui.WhenModal(chooseFile);
+    ui.WhenModal(ChooseNote(folder));
     expectAfter(&ZySignalGeneratorEditor::OpenHarmonicsGenerator, click("File"),
                 [&] { return harmonics.sampleFilePath == file; });
-    ui.WhenModal(chooseFile);
+    ui.WhenModal(ChooseNote(folder));
     expectAfter(
         &ZySignalGeneratorEditor::OpenAdvancedEditor,
         [](ZyWindow& window) { ClickCaptionButton(ZyFindControl(window, "CustomSample"), "Load"); },
@@ -1010,6 +1014,32 @@ GUI_TEST(GeneratorEditor, ALoadedTimbreStaysThoughTheOneBeforeWaitedForItsSample
         EXPECT_TRUE(ComesTrue([&] { return ui.Settle(), harmonics.loadedSample != nullptr; }));
         EXPECT_EQ(harmonics.magnitudes, timbre);
     }
+}
+
+GUI_TEST(GeneratorEditor, ALoadedPresetStaysThoughAFileWasChosenBefore)
+{
+    TestDesktop ui;
+    const TemporaryFolder folder;
+    const ZyXMLItem preset = ParseXml("<Preset Mode=\"Harmonics\"><Operations/><Harmonics X0=\"1\" X5=\"0.5\"" +
+                                      (" SampleFilePath=\"" + MakeNote(folder)) + "\"/></Preset>");
+    auto& editor = ui.Show<ZySignalGeneratorEditor>();
+    ZySignalGenerator& generator = editor.GetGenerator();
+    const auto expectPreset = [&](void (ZySignalGeneratorEditor::*open)(), auto&& choose) {
+        generator = {};
+        ui.WhenModal(ChooseNote(folder));
+        (editor.*open)();
+        choose(*ZyWindowSystem::GetActiveWindow());
+        generator.LoadFromXml(preset);
+        const ZyHarmonics::List timbre = generator.harmonics.magnitudes;
+        editor.OpenHarmonicsGenerator(); // Reads the preset's own file after the one that was chosen.
+        EXPECT_TRUE(ComesTrue([&] { return ui.Settle(), generator.harmonics.loadedSample != nullptr; }));
+        EXPECT_EQ(generator.harmonics.magnitudes, timbre);
+        EXPECT_FALSE(generator.isCustomSampleEnabled);
+    };
+    expectPreset(&ZySignalGeneratorEditor::OpenHarmonicsGenerator,
+                 [](ZyWindow& window) { ZyFindControl<ZyButton>(window, "File").OnClick.Fire({}); });
+    expectPreset(&ZySignalGeneratorEditor::OpenAdvancedEditor,
+                 [](ZyWindow& window) { ClickCaptionButton(ZyFindControl(window, "CustomSample"), "Load"); });
 }
 
 GUI_TEST(GeneratorEditor, ANewSeedThatWaitsForASampleOutlivesItsEditor)
