@@ -182,11 +182,19 @@ void ZySettingsMenu::SetDefaultSettings()
     Tell("Default settings have successfully been set.");
 }
 
-/// This editor changes also where the choice can't be kept.
+/// The effect's view may ask for the mode while it is made anew.
 void ZySettingsMenu::SetEditorMode(ZyEditorMode mode)
 {
+    try
+    {
+        ZyPluginSettings::SetEditorMode(mode);
+    }
+    catch (...) // This editor changes also where the choice can't be kept.
+    {
+        m_editor.RebuildEditor(mode);
+        throw;
+    }
     m_editor.RebuildEditor(mode);
-    ZyPluginSettings::SetEditorMode(mode);
 }
 
 // The web.

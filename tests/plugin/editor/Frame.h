@@ -58,13 +58,13 @@ public:
 /// An instance with its open editor, and its host.
 struct Frame final : DeafHost
 {
-    explicit Frame(const ZyTarvelonAudioEffectPlugin::Options& options = {})
+    explicit Frame(const ZyTarvelonAudioEffectPlugin::Options& options = {}, ZyPluginEditor::Fill fill = nullptr)
         : plugin(std::make_shared<ZyTarvelonAudioEffectPlugin>("Test", std::unique_ptr<TestEffect>(effect), options))
     {
         plugin->SetHostAdapter(this);
         ZyStartStyle();
         ZyMessageDialogWindow::InstallServices();
-        window = std::make_unique<ZyEditorWindow>(plugin, ZySize{800, 450}, nullptr);
+        window = std::make_unique<ZyEditorWindow>(plugin, ZySize{800, 450}, std::move(fill));
         window->OpenIn(1);
     }
     ~Frame()

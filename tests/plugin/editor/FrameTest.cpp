@@ -349,6 +349,9 @@ GUI_TEST(EditorSettings, ConfigurationThatCannotBeWrittenLeavesAWholeEditorAndIs
     box.GetWindow()->Close();
     user.ExpectMessage("config");
     user.Choose(frame, DefaultSettingsRow);
+    user.ExpectMessage("config");
+    user.Choose(frame, SlidersRow);
+    EXPECT_NO_THROW(ZyFindControl<ZyTracker>(*frame.window, "Gain"));
 }
 
 GUI_TEST(EditorSettings, ModeRebuildsTheEditorAndStaysForTheNext)
@@ -369,6 +372,18 @@ GUI_TEST(EditorSettings, ModeRebuildsTheEditorAndStaysForTheNext)
     user.Choose(frame, KnobsRow);
     EXPECT_NO_THROW(ZyFindControl<ZyKnob>(*frame.window, "Gain"));
     EXPECT_NO_THROW(ZyFindControl<ZyKnob>(*Frame().window, "Gain"));
+}
+
+GUI_TEST(EditorSettings, AViewThatIsMadeForANewModeFindsIt)
+{
+    const User user;
+    ZyEditorMode found{};
+    const Frame frame({}, [&](ZyControl&, auto&) {
+        found = ZyPluginSettings::GetEditorMode();
+        return nullptr;
+    });
+    user.Choose(frame, ButtonsRow);
+    EXPECT_EQ(found, ZyEditorMode::Buttons);
 }
 
 GUI_TEST(EditorSettings, AModeGivesBackTheRoomThatOnlyItNeeds)
