@@ -124,20 +124,25 @@ bool ZyEnvelopeGraph::DeletePointAt(ZyPoint pixel)
 
 void ZyEnvelopeGraph::DrawPoints(ZyPoint pixel, ZyPoint previous)
 {
-    const ZyRect& plot = GetEditor()->GetPlotRect();
     const ZyPoint moved = pixel - previous;
     const int columns = std::max(1, std::abs(moved.x));
     bool hasDrawn = false;
     for (int column = 1; column <= columns; ++column) // The mouse may have skipped some.
     {
         const int x = previous.x + moved.x * column / columns;
-        if (x < plot.x1 || x > plot.x2)
+        if (!IsInPlot(x))
             continue;
         DrawPoint({Snap(ZyAxis::X, x), Snap(ZyAxis::Y, previous.y + static_cast<double>(moved.y) * column / columns)});
         hasDrawn = true;
     }
     if (hasDrawn)
         NotifyChanged();
+}
+
+bool ZyEnvelopeGraph::IsInPlot(int column) const
+{
+    const ZyRect& plot = GetEditor()->GetPlotRect();
+    return plot.x1 <= column && column <= plot.x2;
 }
 
 /// The pen is one column wide, but reaches further where the stroke has not been yet. On the grid it is at the nearest
@@ -148,7 +153,8 @@ bool ZyEnvelopeGraph::IsUnderPen(const Point& point, double pen) const
     const double pixel = scale.ToPixel(Snap(ZyAxis::X, scale.ToPixel(point.x)));
     const bool isDrawn = pixel >= scale.ToPixel(m_stroke.begin()->first) - halfColumn &&
                          pixel <= scale.ToPixel(m_stroke.rbegin()->first) + halfColumn;
-    return std::abs(pixel - scale.ToPixel(pen)) <= (isDrawn ? halfColumn : penReach);
+    return IsInPlot(ZyRoundPixel(scale.ToPixel(point.x))) &&
+           std::abs(pixel - scale.ToPixel(pen)) <= (isDrawn ? halfColumn : penReach);
 }
 
 /// Draws one column: what lies under the pen goes or follows it, and the points beside it go where they can.
@@ -225,10 +231,9 @@ void ZyEnvelopeGraph::ErasePoints(ZyPoint pixel, int previousX)
     const ZyGraphScale scale = GetMapping(*GetEditor()).x;
     const int x = pixel.x, first = previousX < x ? previousX + 1 : previousX > x ? x - penReach : x;
     const int last = previousX > x ? previousX - 1 : x + penReach;
-    const ZyRect& plot = GetEditor()->GetPlotRect();
     const auto isErased = [&](const Point& point) {
         const int column = ZyTruncatePixel(scale.ToPixel(point.x));
-        return IsErasable(point) && std::max(first, plot.x1) <= column && column <= std::min(last, plot.x2);
+        return IsErasable(point) && IsInPlot(column) && first <= column && column <= last;
     };
     if (std::erase_if(GetPoints(), isErased) > 0)
         NotifyChanged();

@@ -99,6 +99,7 @@ private:
     double Snap(ZyAxis axis, double pixel) const; ///< The value there, on the grid where the envelope asks for that.
     void PostWaitingChange();
     ZyEnvelopeHandles::Index InsertPoint(ZyPointF value);
+    bool IsInPlot(int column) const;
     bool IsUnderPen(const ZyEnvelope::Point& point, double pen) const;
     void DrawPoint(ZyPointF place);
     void FitCurveAt(double x);

@@ -523,6 +523,19 @@ GUI_TEST(EnvelopeGraph, PointsOutOfViewStayWhenAStrokeLeavesThePlot)
     }
 }
 
+GUI_TEST(EnvelopeGraph, ThePenReachesNoPointJustOutOfView)
+{
+    for (const bool snaps : {false, true})
+    {
+        Edited ui({{0, 0}, {0.398, 0.9}, {0.602, 0.9}, {1, 0}});
+        ui.envelope->snapsToGridX = snaps;
+        ui.editor.SetView({{0.4, 0.6}, {0, 1}});
+        ui.Drag(ui.editor, ui.At(0.4, 0.5), ui.At(0.6, 0.5), ZyMouseButton::Middle);
+        for (const double x : {0.398, 0.602})
+            EXPECT_EQ(ui.envelope->GetValueAt(x), 0.9);
+    }
+}
+
 GUI_TEST(EnvelopeGraph, AStrokeFromBesideThePlotBringsBackNothingOfTheOneBefore)
 {
     Edited ui({});
