@@ -546,6 +546,20 @@ GUI_TEST(EnvelopeGraph, AStrokeFromBesideThePlotBringsBackNothingOfTheOneBefore)
     EXPECT_THAT(ui.GetXs(), AreNear({0, 0.2, 1}));
 }
 
+GUI_TEST(EnvelopeGraph, AStrokeFromBesideThePlotBeginsWhereItWasPressed)
+{
+    Edited ui({});
+    ui.envelope->isDrawingMode = true;
+    ui.Hold(ZySystemEvent::Alt);
+    ui.Drag(ui.editor, ui.At(0.9, 0.5), ui.At(0, 0.5) - ZyPoint{9, 0}); // The graph hears nothing of a zoom gesture.
+    ui.Hold(0);
+    ui.editor.SetView({});
+    ui.Press();
+    ui.Move(ui.editor, ui.At(0.2, 0.5));
+    ui.Release();
+    EXPECT_THAT(ui.GetXs(), AreNear({0, 0.2}));
+}
+
 GUI_TEST(EnvelopeGraph, NoMenuFollowsErasingWhicheverIsLetGoFirst)
 {
     Edited ui({{0.3, 0.5}, {0.6, 0.5}, {0.9, 0.5}});
