@@ -18,6 +18,14 @@ protected:
         EXPECT_TRUE(Becomes([&] { return !other.GetNumbers(other.root, "_NET_WORKAREA").empty(); }));
     }
 
+    /// What is asked of the window manager.
+    void WatchRequests()
+    {
+        const std::uint32_t events = XCB_EVENT_MASK_SUBSTRUCTURE_NOTIFY;
+        xcb_change_window_attributes(other.connection, other.root, XCB_CW_EVENT_MASK, &events);
+        other.Synchronize();
+    }
+
     OtherProgram other;
 };
 
@@ -135,9 +143,7 @@ TEST_F(WindowManager, ActivatingBringsADialogAboveOtherWindows)
 // Asked all the same, i3 would end the full screen of the editor.
 TEST_F(WindowManager, IsNotAskedForTheKeyboardThatANewWindowHasAlready)
 {
-    const std::uint32_t events = XCB_EVENT_MASK_SUBSTRUCTURE_NOTIFY;
-    xcb_change_window_attributes(other.connection, other.root, XCB_CW_EVENT_MASK, &events);
-    other.Synchronize();
+    WatchRequests();
     Recorder recorder;
     Run([&] {
         recorder.window = m_desktop->CreateWindow({.kind = Kind::Dialog, .bounds = {100, 100, 80, 60}}, recorder);
@@ -150,6 +156,28 @@ TEST_F(WindowManager, IsNotAskedForTheKeyboardThatANewWindowHasAlready)
     const auto request = other.WaitFor<xcb_client_message_event_t>(XCB_CLIENT_MESSAGE);
     ASSERT_NE(request, nullptr);
     EXPECT_EQ(request->type, other.GetAtom("_NET_ACTIVE_WINDOW"));
+}
+
+// When the user comes back from another program, GNOME gives the keyboard to the one that was used last.
+TEST_F(WindowManager, AMessageThatOpensByItselfCountsAsUsedAfterItsOwner)
+{
+    Recorder dialog, message;
+    const auto open = [&](Recorder& recorder, ZyNativeWindow* owner) {
+        const auto window = static_cast<xcb_window_t>(
+            Open(recorder, {.kind = Kind::Dialog, .bounds = {100, 100, 80, 60}, .owner = owner}).GetHandle());
+        std::vector<std::uint32_t> time;
+        EXPECT_TRUE(Becomes([&] { return !(time = other.GetNumbers(window, "_NET_WM_USER_TIME")).empty(); }));
+        return time;
+    };
+    const auto first = open(dialog, nullptr);
+    const auto second = open(message, dialog.window.get());
+    EXPECT_GT(second, first);
+
+    WatchRequests();
+    Run([&] { dialog.window->Activate(); });
+    const auto request = other.WaitFor<xcb_client_message_event_t>(XCB_CLIENT_MESSAGE);
+    ASSERT_NE(request, nullptr);
+    EXPECT_GE(request->data.data32[1], second.front()); // What is older is refused.
 }
 
 TEST_F(WindowManager, ADialogLeavesTheKeyboardToTheMessageThatOpensOverIt)

@@ -53,7 +53,7 @@ ZyXcbClipboard::~ZyXcbClipboard()
 
 bool ZyXcbClipboard::IsOwner() const { return m_data && FindOwner(m_connection.GetAtom("CLIPBOARD")) == m_window; }
 
-/// The display's own clock, which orders who copied last: it comes with every change of a property.
+/// It comes with every change of a property.
 xcb_timestamp_t ZyXcbClipboard::GetTime()
 {
     m_connection.WriteText(m_window, "ZY_TIME", "STRING", "");

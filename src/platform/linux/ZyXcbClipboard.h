@@ -21,6 +21,9 @@ public:
     /// What the user drags from another program.
     std::optional<std::string> ReadDragged(const std::string& format, xcb_timestamp_t droppedAt);
 
+    /// The display's own clock, which orders who copied last, or who was used last.
+    xcb_timestamp_t GetTime();
+
     /// Answers other programs. False for events that don't concern the clipboard.
     bool HandleEvent(const xcb_generic_event_t& event);
 
@@ -38,7 +41,6 @@ private:
     };
 
     bool IsOwner() const;
-    xcb_timestamp_t GetTime();
     xcb_window_t FindOwner(xcb_atom_t selection) const;
     std::vector<std::string> GetOfferedFormats() const;
     void HandOverToManager();

@@ -35,6 +35,8 @@ public:
     xcb_gcontext_t GetGraphicsContext() const { return m_graphicsContext; }
     /// When the user last pressed something: what takes the keyboard or the mouse must say so.
     xcb_timestamp_t GetTime() const { return m_time; }
+    /// As if the user had pressed something right now: for what has got the keyboard by itself.
+    xcb_timestamp_t RenewTime() { return m_time = m_clipboard.GetTime(); }
     bool HasWindowManager();
     void Add(ZyXcbWindow& window);
     void Remove(ZyXcbWindow& window);
