@@ -145,17 +145,28 @@ TEST_F(WindowManager, IsNotAskedForTheKeyboardThatANewWindowHasAlready)
 {
     WatchRequests();
     Recorder recorder;
-    Run([&] {
+    const auto open = [&] {
         recorder.window = m_desktop->CreateWindow({.kind = Kind::Dialog, .bounds = {100, 100, 80, 60}}, recorder);
         recorder.window->Show();
         recorder.window->Activate();
-    });
+    };
+    Run(open);
     EXPECT_TRUE(Becomes([&] { return recorder.Count(Type::Focus) == 1 && recorder.Count(Type::Expose) > 0; }));
     EXPECT_EQ(other.WaitFor(XCB_CLIENT_MESSAGE, 200ms), nullptr);
     Run([&] { recorder.window->Activate(); });
     const auto request = other.WaitFor<xcb_client_message_event_t>(XCB_CLIENT_MESSAGE);
     ASSERT_NE(request, nullptr);
     EXPECT_EQ(request->type, other.GetAtom("_NET_ACTIVE_WINDOW"));
+
+    recorder.answer = [&](const ZyNativeEvent& event) { // The user turns to another program at once.
+        if (event.type == Type::Focus && event.isGained)
+            xcb_set_input_focus(other.connection, XCB_INPUT_FOCUS_PARENT, other.root, XCB_CURRENT_TIME);
+        other.Synchronize();
+    };
+    recorder.Clear();
+    Run(open);
+    EXPECT_TRUE(Becomes([&] { return recorder.Count(Type::Focus) == 2; }));
+    EXPECT_EQ(other.WaitFor(XCB_CLIENT_MESSAGE, 200ms), nullptr);
 }
 
 // When the user comes back from another program, GNOME gives the keyboard to the one that was used last.

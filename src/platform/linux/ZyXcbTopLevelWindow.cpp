@@ -123,7 +123,7 @@ void ZyXcbTopLevelWindow::HandleSight()
 void ZyXcbTopLevelWindow::RequestMissingFocus()
 {
     m_awaitFocus.Stop();
-    if (!HasNewerFocus())
+    if (!m_wasFocused && !HasNewerFocus())
         RequestFocus();
 }
 
