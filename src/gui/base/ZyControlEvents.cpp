@@ -154,6 +154,8 @@ bool ZyControl::HandleUnhandledEvent(ZySystemEvent& event)
         isHandled = isHandled || m_window->OfferToListeners(event) || m_window->EndTyping(event);
         isHandled |= m_window->OfferHelp(event);
     }
+    else if (event.IsButtonDown() && m_window && !IsFocusControl())
+        m_window->EndTyping(event);
     // A press on a window that can be dragged by its caption never falls through to what lies below the window.
     return isHandled || (event.IsButtonDown() && !m_isIndependent && m_window && m_window->IsDraggedByCaption());
 }

@@ -383,7 +383,7 @@ GUI_TEST(Window, NeedsTheWholeKeyboardForTypingAndForWorkingByKeys)
     EXPECT_EQ(native.GetHeldKeys(), Keys::Some);
 }
 
-GUI_TEST(Window, EscapeAndEnterEndTypingWhereNoKeyClosesIt)
+GUI_TEST(Window, EscapeEnterAndAClickIntoAnEmptyPlaceEndTypingWhereNoKeyClosesIt)
 {
     TestWindow test(1);
     test.window.SetClosesOnEscape(false);
@@ -403,6 +403,11 @@ GUI_TEST(Window, EscapeAndEnterEndTypingWhereNoKeyClosesIt)
         EXPECT_TRUE(isKeptFromHost(ZyKeyTab));
         EXPECT_TRUE(test.b->HasFocus()) << "the next one behind the field";
     }
+    test.b->SetTabStop(false);
+    field.SetFocus();
+    test.screen.Click(test.GetCentre(*test.b));
+    EXPECT_FALSE(field.HasFocus());
+    EXPECT_EQ(native.GetHeldKeys(), ZyNativeWindow::Keys::Some);
 }
 
 GUI_TEST(Window, MarksNoControlWhileTheUserWorksInTheHost)

@@ -279,10 +279,12 @@ bool ZyWindow::OnCaptionDoubleClick()
 }
 
 /// An editor stays open, so its user would go on typing into a field, and the host would not hear of space. The keys
-/// are the host's again after Escape, and after an Enter that nobody wanted; but Tab goes on behind the field.
+/// are the host's again after Escape, and after an Enter or a press that nobody wanted; but Tab goes on behind the
+/// field.
 bool ZyWindow::EndTyping(const ZySystemEvent& event)
 {
-    const bool isEnd = event.type == ZySystemEvent::KeyDown && (event.key == ZyKeyEscape || event.key == ZyKeyEnter);
+    const bool isEnd = event.IsButtonDown() ||
+                       (event.type == ZySystemEvent::KeyDown && (event.key == ZyKeyEscape || event.key == ZyKeyEnter));
     if (m_closesOnEscape || !isEnd || !m_focusControl || !m_focusControl->IsTypedIn())
         return false;
     ZyControl& field = *std::exchange(m_focusControl, nullptr);
