@@ -8,6 +8,7 @@
 namespace
 {
 constexpr double lowestAudible = 20, highestAudible = 20'000;
+constexpr double leastStep = 0.15; ///< In octaves: a little less than a whole tone, which few play exactly.
 // In nepers.
 constexpr double faintest = 2.3;  ///< 20 dB below the strongest.
 constexpr double silence = -12.7; ///< -110 dB: the dither of 16-bit files lies below.
@@ -88,7 +89,7 @@ std::vector<double> ZyPartials::FindStrongest(std::size_t count) const
         if (frequencies.size() == count || partial.level < partials.front().level - faintest)
             break;
         const auto isNear = [&](double stronger) {
-            return std::abs(std::log2(partial.frequency / stronger)) < 1.0 / 6;
+            return std::abs(std::log2(partial.frequency / stronger)) < leastStep;
         };
         if (std::none_of(frequencies.begin(), frequencies.end(), isNear))
             frequencies.push_back(partial.frequency);

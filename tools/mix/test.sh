@@ -22,6 +22,7 @@ make ultrasound 96000 1 synth 4 sine 30000 gain -10
 make tenth 48000 1 synth 4 sine 4800 gain -20
 make border 48000 1 synth 4 sine 600 gain -20
 make lowborder 8000 1 synth 4 sine 200 gain -20
+make steps 48000 1 synth 4 sine 659.3 synth sine mix 740 gain -20
 make rumble 48000 1 synth 4 sine 6 gain -20
 make dull 8000 1 synth 4 pinknoise gain -10
 sox -D -m note.wav hum.wav pauses.wav
@@ -41,7 +42,7 @@ no_audio = b"JUNK" + struct.pack("<I", 60000) + b"\x00\x00\x7f\x00\x00\x7f\x00\x
 open("long.wav", "wb").write(b"RF64" + unknown + b"WAVE" + sizes + form + b"data" + unknown + data + no_audio)
 PYTHON
 
-"$mix" --pictures pictures {low,high,nothing,faint,blip,slow,wide,pauses,bats,cut,long,tenth,border,lowborder,rumble}.wav >output 2>&1
+"$mix" --pictures pictures {low,high,nothing,faint,blip,slow,wide,pauses,bats,cut,long,tenth,border,lowborder,steps,rumble}.wav >output 2>&1
 sox -V1 -D -n -r 48000 -b 16 -t wav - synth 4 sine 110 gain -20 | "$mix" --pictures piped /dev/stdin >>output 2>&1
 if "$mix" "$folder" >>output 2>&1; then exit 1; fi
 DISPLAY=/no/such/display "$mix" low.{aiff,flac,mp3} >>output 2>&1
@@ -61,6 +62,7 @@ expect "pauses.wav(\t\S+){3}\t4[34]\d\.\d Hz A4 $inTune"
 expect "tenth.wav(\t\S+){3}\t4800\.0 Hz D8 .*"
 expect "border.wav(\t\S+){3}\t600\.0 Hz D5 .*"
 expect "lowborder.wav(\t\S+){3}\t200\.0 Hz G3 .*"
+expect "steps.wav(\t\S+){3}\t740\.0 Hz F#5 .*, 659\.3 Hz E5 .*"
 expect "rumble.wav(\t\S+){3}\t"
 expect "stdin(\t-2\d\.\d){3}\t1[01]\d\.\d Hz A2 $inTune"
 expect 'nothing.wav(\tsilence){3}\t'
