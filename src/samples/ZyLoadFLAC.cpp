@@ -30,7 +30,9 @@ public:
 
         m_buffer = ZySampleBuffer(static_cast<int>(m_format.channels), m_format.sample_rate, 0);
         m_buffer.source.bits = static_cast<int>(m_format.bits_per_sample);
-        m_buffer.Reserve(std::min<std::size_t>(m_format.total_samples, m_maxSamples / m_format.channels));
+        // The header may claim any length, but few recordings have less than a byte for each of their samples.
+        m_buffer.Reserve(std::min<std::size_t>(
+            {m_format.total_samples, m_maxSamples / m_format.channels, m_reader.GetRest().size()}));
         Check(FLAC__stream_decoder_process_until_end_of_stream(decoder.get()));
         return std::move(m_buffer);
     }

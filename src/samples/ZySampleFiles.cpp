@@ -11,7 +11,7 @@
 
 namespace
 {
-using Reader = ZySampleBuffer (*)(ZyByteReader);
+using Reader = ZySampleBuffer (*)(ZyByteReader, std::size_t maxSamples);
 
 /// In the order in which they are tried. MPEG audio is the last, since it has no mark to know it by.
 constexpr struct
@@ -19,11 +19,11 @@ constexpr struct
     const char* extension;
     Reader read;
 } formats[] = {
-    {"wav", ZyLoadWAV},
-    {"aif", ZyLoadAIFF},
-    {"kvt", ZyLoadKVT},
-    {"flac", [](ZyByteReader reader) { return ZyLoadFLAC(std::move(reader)); }},
-    {"mp3", [](ZyByteReader reader) { return ZyLoadMPEG(std::move(reader)); }},
+    {"wav", [](ZyByteReader reader, std::size_t) { return ZyLoadWAV(std::move(reader)); }},
+    {"aif", [](ZyByteReader reader, std::size_t) { return ZyLoadAIFF(std::move(reader)); }},
+    {"kvt", [](ZyByteReader reader, std::size_t) { return ZyLoadKVT(std::move(reader)); }},
+    {"flac", ZyLoadFLAC},
+    {"mp3", ZyLoadMPEG},
 };
 
 Reader FindReader(const ZyString& path)
@@ -37,7 +37,7 @@ Reader FindReader(const ZyString& path)
     return nullptr;
 }
 
-std::vector<std::byte> ReadFile(const ZyString& path, const std::stop_token& stop)
+std::vector<std::byte> ReadFile(const ZyString& path, const std::stop_token& stop, std::size_t maxSamples)
 {
     std::error_code ignored;
     const auto status = std::filesystem::status(ZyFile::ToNative(path), ignored);
@@ -46,7 +46,7 @@ std::vector<std::byte> ReadFile(const ZyString& path, const std::stop_token& sto
     ZyStdFileStream file(path, ZyStdFileStream::Mode::Read);
     // No further than its size: some of the system's own files claim to be empty, and never end.
     const auto size = static_cast<std::size_t>(std::max<std::int64_t>(file.GetSize(), 0));
-    if (size > zyMaxDecodedSamples * sizeof(float))
+    if (size > maxSamples * sizeof(float))
         throw ZyException("The audio file is too long.");
     constexpr std::size_t pieceSize = 1 << 20;
     std::vector<std::byte> bytes;
@@ -61,15 +61,15 @@ std::vector<std::byte> ReadFile(const ZyString& path, const std::stop_token& sto
     return bytes;
 }
 
-ZySampleBuffer TryAllReaders(const ZyString& path, const std::stop_token& stop)
+ZySampleBuffer TryAllReaders(const ZyString& path, const std::stop_token& stop, std::size_t maxSamples)
 {
     std::vector<std::byte> file;
     for (const auto& format : formats)
         try
         {
             if (file.empty())
-                file = ReadFile(path, stop);
-            return format.read({file, stop});
+                file = ReadFile(path, stop, maxSamples);
+            return format.read({file, stop}, maxSamples);
         }
         catch (const ZyException&)
         {
@@ -79,10 +79,11 @@ ZySampleBuffer TryAllReaders(const ZyString& path, const std::stop_token& stop)
 }
 } // namespace
 
-ZySampleBuffer ZyLoadAudioFile(const ZyString& path, const std::stop_token& stop)
+ZySampleBuffer ZyLoadAudioFile(const ZyString& path, const std::stop_token& stop, std::size_t maxSamples)
 {
     const Reader read = FindReader(path);
-    ZySampleBuffer buffer = read ? read({ReadFile(path, stop), stop}) : TryAllReaders(path, stop);
+    ZySampleBuffer buffer =
+        read ? read({ReadFile(path, stop, maxSamples), stop}, maxSamples) : TryAllReaders(path, stop, maxSamples);
     if (buffer.IsEmpty())
         throw ZyException("Empty audio file.");
     return buffer;

@@ -1,5 +1,6 @@
 #include "core/ZyException.h"
 #include "samples/ZySampleFiles.h"
+#include "support/ChildProcess.h"
 #include "support/Failure.h"
 #include "support/ReadFile.h"
 #include "support/TemporaryFolder.h"
@@ -251,13 +252,13 @@ TEST_F(SampleFiles, LongCompressedFilesAreReadToTheirEndUnlessTheyPassTheLimit)
 {
     Execute(
         "sox -n -r 16000 -b 16 a.wav synth 60 sine 300 vol 0.5 && lame --quiet -f -b 64 a.wav a.mp3 && flac -s a.wav");
-    for (const auto& [name, read] : {std::pair("a.mp3", &ZyLoadMPEG), std::pair("a.flac", &ZyLoadFLAC)})
+    for (const char* name : {"a.mp3", "a.flac"})
     {
-        const Bytes file = Read(name);
-        const ZySampleBuffer buffer = read(std::as_bytes(std::span(file)), 960000);
+        const ZySampleBuffer buffer = ZyLoadAudioFile(GetPath(name), {}, 960000);
         EXPECT_EQ(buffer.GetLength(), 960000) << name;
         EXPECT_EQ(buffer.GetSampleRate(), 16000) << name;
-        EXPECT_THROW(read(std::as_bytes(std::span(file)), 959999), ZyException) << name;
+        EXPECT_EQ(GetFailure([&] { ZyLoadAudioFile(GetPath(name), {}, 959999); }), "The audio file is too long.")
+            << name;
     }
 }
 
@@ -392,6 +393,11 @@ TEST_F(SampleFiles, FlacWithAWrongHeaderIsRefused)
     Write("endless.flac", Read("a.flac").replace(lengthBytes, 4, Big(0)));
     for (const char* name : {"slow.flac", "stereo.flac", "endless.flac"})
         EXPECT_EQ(GetError(name), "Could not load flac file.") << name;
+
+    Write("boasting.flac", Read("a.flac").replace(lengthBytes, 4, Big(-1)));
+    EXPECT_TRUE(SucceedsWithin(64 << 20, [&] {
+        return ZyLoadAudioFile(GetPath("boasting.flac"), {}, std::size_t{1} << 40).GetLength() == 500;
+    }));
 }
 
 TEST_F(SampleFiles, KnownExtensionChoosesTheReaderAndAnUnknownOneTriesAll)

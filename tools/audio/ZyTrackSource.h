@@ -36,7 +36,8 @@ protected:
 /// ZyLoadWAV would not do for a whole mix: it knows none of these forms, and holds all of a file in memory.
 std::unique_ptr<ZyTrackSource> OpenWaveFile(const std::filesystem::path& path);
 
-/// Streams WAV files like OpenWaveFile, and loads AIFF, KVT, FLAC and MP3 files at once. Throws in the same way.
+/// Streams WAV files like OpenWaveFile, and loads AIFF, KVT, FLAC and MP3 files at once, whatever fits into the free
+/// memory. Throws in the same way.
 std::unique_ptr<ZyTrackSource> OpenAudioFile(const std::filesystem::path& path);
 
 /// The eight tracks of a short song that can be played in a loop, the same at each call. Its guitar masks its lead

@@ -4,6 +4,7 @@
 #include "analyzer/ZyMeasuredTrack.h"
 #include "dsp/ZyNoteName.h"
 #include "mix/ZyPartials.h"
+#include "mix/ZyStatusLine.h"
 
 #include <array>
 #include <chrono>
@@ -30,23 +31,17 @@ class Progress
 {
 public:
     explicit Progress(const ZyTrackSource& source) : m_source(source) {}
-    ~Progress()
-    {
-        if (m_isShown)
-            std::fputs("\r\033[K", stderr);
-    }
 
     void Show(std::uint64_t samples)
     {
-        if (Clock::now() < m_next || !isatty(STDERR_FILENO))
+        if (Clock::now() < m_next)
             return;
         m_next = Clock::now() + interval;
-        m_isShown = true;
         const auto done = static_cast<double>(samples);
         const std::string text = m_source.GetLength()
                                      ? Format("%.0f %%", 100 * done / static_cast<double>(*m_source.GetLength()))
                                      : Format("%.0f s", done / m_source.GetSampleRate());
-        std::fprintf(stderr, "\r%s: %s", m_source.GetName().c_str(), text.c_str());
+        m_line.Show(m_source.GetName() + ": " + text);
     }
 
 private:
@@ -54,8 +49,8 @@ private:
     static constexpr std::chrono::milliseconds interval{300};
 
     const ZyTrackSource& m_source;
+    const ZyStatusLine m_line;
     Clock::time_point m_next = Clock::now() + interval;
-    bool m_isShown = false;
 };
 
 /// One track, measured from its start to its end.

@@ -10,6 +10,7 @@
 #include "mix/ZyMixTable.h"
 #include "mix/ZyOffscreenMix.h"
 #include "mix/ZyShowMix.h"
+#include "mix/ZyStatusLine.h"
 #include "platform/ZyGuiThread.h"
 
 #include <cstdio>
@@ -27,7 +28,10 @@ Tracks OpenTracks(std::span<char*> files)
         return MakeExampleTracks();
     Tracks tracks;
     for (const char* file : files)
+    {
+        const ZyStatusLine line("Reading " + std::filesystem::path(file).filename().string());
         tracks.push_back(OpenAudioFile(file));
+    }
     return tracks;
 }
 
