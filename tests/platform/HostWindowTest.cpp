@@ -4,6 +4,8 @@
 
 #include <gmock/gmock.h>
 
+#include <xcb/damage.h>
+
 using Type = ZyNativeEvent::Type;
 using Kind = ZyNativeWindow::Kind;
 using Keys = ZyNativeWindow::Keys;
@@ -450,6 +452,34 @@ TEST_F(HostWindow, IsFilledWhenTheUserEnlargesItRightAfterItOpened)
             Input("sleep 0.2 mouseup " + button);
         EXPECT_TRUE(GetsSize(200, 230));
         EXPECT_TRUE(button.empty() || recorder.Count(Type::Bounds) == 1) << "and doesn't shrink before";
+    }
+}
+
+// As recorded from GNOME: what it has missed stays black until the display tells it of that place again.
+TEST_F(HostWindow, ShowsTheEditorAgainToACompositorThatWasLate)
+{
+    OpenEditor();
+    Resize(200, 150);
+    ASSERT_TRUE(GetsSize(200, 150));
+
+    const auto damage = xcb_generate_id(host.connection);
+    std::free(
+        xcb_damage_query_version_reply(host.connection, xcb_damage_query_version(host.connection, 1, 1), nullptr));
+    xcb_damage_create(host.connection, damage, frame, XCB_DAMAGE_REPORT_LEVEL_BOUNDING_BOX);
+    const std::uint8_t notify = xcb_get_extension_data(host.connection, &xcb_damage_id)->first_event;
+    for (const auto late : {1s, 4s})
+    {
+        xcb_damage_subtract(host.connection, damage, XCB_NONE, XCB_NONE);
+        while (host.WaitFor(notify, 0ms))
+            ;
+        Run([&] {
+            ZyStoppedClock().Advance(late);
+            recorder.window->GetBounds(); // The display has done all that came before.
+        });
+        const auto shown = host.WaitFor<xcb_damage_notify_event_t>(notify);
+        ASSERT_NE(shown, nullptr);
+        EXPECT_EQ(shown->area.width, 200);
+        EXPECT_EQ(shown->area.height, 150);
     }
 }
 

@@ -295,6 +295,8 @@ void ZyXcbEmbeddedWindow::FollowHostSize()
 {
     if (!m_seen)
         return;
+    m_compositorTime = 250ms;
+    m_awaitCompositor.Start(m_compositorTime);
     const Size size{m_bounds.width, m_bounds.height};
     const bool isAnswer =
         !std::exchange(m_isHostDragged, false) && ZyClock::Now() < std::max(m_followed, *m_seen) + answerTime;
@@ -308,4 +310,17 @@ void ZyXcbEmbeddedWindow::FollowHostSize()
     const std::int32_t values[]{m_hostLook.size.width, m_hostLook.size.height};
     xcb_configure_window(m_connection, m_window, XCB_CONFIG_WINDOW_WIDTH | XCB_CONFIG_WINDOW_HEIGHT, values);
     xcb_flush(m_connection);
+}
+
+/// GNOME may miss what is painted while the host's window appears or changes its size, and go on showing what was there
+/// before. The display tells it of a copy, too, even of the picture onto itself. Nothing tells when it has caught up.
+void ZyXcbEmbeddedWindow::ShowAgain()
+{
+    xcb_copy_area(m_connection, m_window, m_window, m_desktop.GetGraphicsContext(), 0, 0, 0, 0,
+                  static_cast<std::uint16_t>(m_bounds.width), static_cast<std::uint16_t>(m_bounds.height));
+    xcb_flush(m_connection);
+    m_compositorTime *= 2;
+    m_awaitCompositor.Start(m_compositorTime);
+    if (m_compositorTime > 10s)
+        m_awaitCompositor.Stop();
 }

@@ -41,6 +41,7 @@ private:
     bool IsMouseHeld() const;
     void FollowSettledHostSize();
     void FollowHostSize();
+    void ShowAgain();
     void TakeKeyboardFromHost();
     void TakeFocus(bool isOn);
     void TakeFocusFromOthers(xcb_timestamp_t time);
@@ -56,6 +57,8 @@ private:
     bool m_wasPressed = false;    ///< The mouse, at that moment.
     bool m_isHostDragged = false; ///< The user has changed the size of the host's window, and no answer has.
     ZyTimer m_awaitHostSize{[this] { FollowSettledHostSize(); }};
+    ZyTimer m_awaitCompositor{[this] { ShowAgain(); }};
+    std::chrono::milliseconds m_compositorTime{}; ///< Granted so far.
 
     Keys m_wantedKeys = Keys::None;
     xcb_window_t m_previousFocus = XCB_NONE; ///< Who gets the keyboard back, while this window has it.
