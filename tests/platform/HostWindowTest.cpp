@@ -347,6 +347,23 @@ TEST_F(HostWindowThatPassesTheKeyboardOn, TakesItFromNobodyWhomTheUserHasTurnedT
     EXPECT_EQ(host.GetFocus(), other);
 }
 
+// KWin gives the keyboard to the host with the click, and as of a later time than that has.
+TEST_F(HostWindow, LosesTheKeyboardThatItGotWithTheClickIntoTheEditor)
+{
+    auto& editor = OpenEditor();
+    const auto other = host.CreateWindow(host.root, 400, 0);
+    Input("mousemove 120 130 click 1 sleep 0.02");
+    EXPECT_TRUE(Becomes([&] { return recorder.Count(Type::ButtonUp) == 1; }));
+    GiveFocus(other); // The user has turned to it.
+    Run([&] { editor.HoldKeyboard(Keys::All); });
+    EXPECT_EQ(host.GetFocus(), other);
+    GiveFocus(frame);
+    Run([&] { editor.HoldKeyboard(Keys::All); });
+    EXPECT_EQ(host.GetFocus(), editor.GetHandle());
+    Run([&] { editor.HoldKeyboard(Keys::None); });
+    EXPECT_EQ(host.GetFocus(), frame);
+}
+
 // As on Wayland, where the desktop gives the keyboard to the host only after the click.
 TEST_F(HostWindow, GetsTheKeyboardBackThoughAnotherProgramHadItBeforeTheClick)
 {

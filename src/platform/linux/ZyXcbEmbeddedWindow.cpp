@@ -77,10 +77,8 @@ void ZyXcbEmbeddedWindow::TakeKeyboardFromHost()
     if (!HasHostFocus())
         return;
     m_awaitHostFocus.Stop();
-    if (LeavesKeyboardToHost())
-        return;
-    TakeFocus(true);
-    SetFocus(m_window, XCB_CURRENT_TIME); // The user's last input is older than the host's focus, and counts no more.
+    if (!LeavesKeyboardToHost())
+        TakeFocus(true);
 }
 
 void ZyXcbEmbeddedWindow::SetBounds(const ZyNativeRect& bounds)
@@ -140,7 +138,7 @@ void ZyXcbEmbeddedWindow::TakeFocus(bool isOn)
     if (isOn && !isHere)
     {
         m_isKeyboardRetaken = false;
-        TakeFocusFromOthers(m_desktop.GetTime());
+        TakeFocusFromOthers();
     }
     else if (!isOn)
     {
@@ -150,26 +148,32 @@ void ZyXcbEmbeddedWindow::TakeFocus(bool isOn)
     }
 }
 
-void ZyXcbEmbeddedWindow::TakeFocusFromOthers(xcb_timestamp_t time)
+void ZyXcbEmbeddedWindow::TakeFocusFromOthers()
 {
     const xcb_window_t focus = GetFocus();
     if (focus != m_window)
         m_previousFocus = m_desktop.Find(focus) ? FindTopLevel() : focus; // Another editor would go on typing.
     m_heldSince = ZyClock::Now();
-    SetFocus(m_window, time);
+    MoveFocus(m_window);
+}
+
+/// As of the user's last input. The display refuses that if the keyboard has moved since, as when a window manager
+/// gives it to the host because of the same click. Between the host and this window the input counts all the same.
+xcb_timestamp_t ZyXcbEmbeddedWindow::MoveFocus(xcb_window_t window) const
+{
+    const xcb_timestamp_t time = m_desktop.GetTime();
+    SetFocus(window, time);
+    if (GetFocus() == window || !HasHostFocus())
+        return time;
+    SetFocus(window, XCB_CURRENT_TIME);
+    return XCB_CURRENT_TIME;
 }
 
 /// As a window manager does: some hosts hear keys only in a window inside theirs, and pass the keyboard on to that.
 /// They may be late, and the time keeps them from taking it from whom the user has turned to meanwhile.
 void ZyXcbEmbeddedWindow::GiveFocusTo(xcb_window_t window) const
 {
-    xcb_timestamp_t time = m_desktop.GetTime();
-    SetFocus(window, time);
-    if (GetFocus() == m_window)
-    {
-        time = XCB_CURRENT_TIME; // This window got the keyboard after the user's last input, so that counts no more.
-        SetFocus(window, time);
-    }
+    const xcb_timestamp_t time = MoveFocus(window);
     const xcb_atom_t takeFocus = m_connection.GetAtom("WM_TAKE_FOCUS");
     if (std::ranges::count(m_connection.ReadProperty(window, "WM_PROTOCOLS").GetNumbers(), takeFocus) == 0)
         return;
@@ -188,7 +192,7 @@ void ZyXcbEmbeddedWindow::HandleFocusChange(const xcb_focus_in_event_t& event, b
     if (m_holdsKeyboard && !isGained && ZyClock::Now() < m_heldSince + 200ms && isHostsTurn)
     {
         if (!std::exchange(m_isKeyboardRetaken, true))
-            return TakeFocusFromOthers(XCB_CURRENT_TIME);
+            return TakeFocusFromOthers();
         constexpr std::uint32_t requestFocus = 3;
         m_connection.SendMessage(m_host, m_host, "_XEMBED", {m_desktop.GetTime(), requestFocus, 0, 0, 0});
         xcb_flush(m_connection);

@@ -44,7 +44,8 @@ private:
     void ShowAgain();
     void TakeKeyboardFromHost();
     void TakeFocus(bool isOn);
-    void TakeFocusFromOthers(xcb_timestamp_t time);
+    void TakeFocusFromOthers();
+    xcb_timestamp_t MoveFocus(xcb_window_t window) const;
     void GiveFocusTo(xcb_window_t window) const;
 
     const xcb_window_t m_host;
