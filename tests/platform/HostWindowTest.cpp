@@ -52,18 +52,6 @@ protected:
         host.Synchronize();
     }
 
-    /// While another program has the keyboard, and later than the user's last input.
-    void ActivateEditorForAMoment()
-    {
-        auto& editor = OpenEditor();
-        Input("mousemove 120 130 click 1 sleep 0.02");
-        EXPECT_TRUE(Becomes([&] { return recorder.Count(Type::ButtonUp) == 1; }));
-        GiveFocus(host.CreateWindow(host.root, 400, 0));
-        Run([&] { editor.Activate(); });
-        EXPECT_TRUE(Becomes([&] { return host.GetFocus() == editor.GetHandle(); }));
-        Run([&] { editor.HoldKeyboard(Keys::None); });
-    }
-
     /// As a window manager does.
     void SetState(xcb_window_t window, std::uint32_t state)
     {
@@ -284,69 +272,6 @@ TEST_F(HostWindow, GetsTheKeyThatWasTypedJustBeforeTheKeyboardWasItsAgain)
     EXPECT_NE(host.WaitFor(XCB_KEY_PRESS), nullptr);
 }
 
-/// As GTK does: it hears keys only in a window inside its own, and passes the keyboard on when it is told to take it.
-class HostWindowThatPassesTheKeyboardOn : public HostWindow
-{
-protected:
-    HostWindowThatPassesTheKeyboardOn()
-    {
-        const auto takeFocus = host.GetAtom("WM_TAKE_FOCUS");
-        xcb_change_property(host.connection, XCB_PROP_MODE_REPLACE, frame, host.GetAtom("WM_PROTOCOLS"), XCB_ATOM_ATOM,
-                            32, 1, &takeFocus);
-        host.Synchronize();
-    }
-
-    void PassKeyboardOn()
-    {
-        const auto message = host.WaitFor<xcb_client_message_event_t>(XCB_CLIENT_MESSAGE);
-        ASSERT_NE(message, nullptr);
-        EXPECT_EQ(message->type, host.GetAtom("WM_PROTOCOLS"));
-        EXPECT_EQ(message->data.data32[0], host.GetAtom("WM_TAKE_FOCUS"));
-        xcb_set_input_focus(host.connection, XCB_INPUT_FOCUS_PARENT, listener, message->data.data32[1]);
-        host.Synchronize();
-    }
-
-    const xcb_window_t listener = host.CreateWindow(frame, -300, -200, keys);
-};
-
-TEST_F(HostWindowThatPassesTheKeyboardOn, HearsKeysAgainAfterANameWasTyped)
-{
-    auto& editor = OpenEditor();
-    GiveFocus(frame); // The window manager's click comes first, and the host hasn't heard of it yet.
-    Input("mousemove 120 130 click 1");
-    EXPECT_TRUE(Becomes([&] { return recorder.Count(Type::ButtonUp) == 1; }));
-    Run([&] { editor.HoldKeyboard(Keys::All); });
-    Input("key a Return");
-    EXPECT_TRUE(Becomes([&] { return recorder.Count(Type::KeyUp) == 2; }));
-    Run([&] { editor.HoldKeyboard(Keys::None); });
-    PassKeyboardOn();
-    EXPECT_EQ(host.GetFocus(), listener);
-}
-
-// The editor got the keyboard after the user's last input, as when a dialog of it closes.
-TEST_F(HostWindowThatPassesTheKeyboardOn, HearsKeysAgainWhenTheUserHasTypedNothing)
-{
-    ActivateEditorForAMoment();
-    PassKeyboardOn();
-    EXPECT_EQ(host.GetFocus(), listener);
-}
-
-TEST_F(HostWindowThatPassesTheKeyboardOn, TakesItFromNobodyWhomTheUserHasTurnedTo)
-{
-    auto& editor = OpenEditor();
-    const auto other = host.CreateWindow(host.root, 400, 0);
-    GiveFocus(frame);
-    Input("mousemove 120 130 click 1");
-    EXPECT_TRUE(Becomes([&] { return recorder.Count(Type::ButtonUp) == 1; }));
-    Run([&] { editor.HoldKeyboard(Keys::All); });
-    Input("key Return sleep 0.02");
-    EXPECT_TRUE(Becomes([&] { return recorder.Count(Type::KeyUp) == 1; }));
-    Run([&] { editor.HoldKeyboard(Keys::None); });
-    GiveFocus(other);
-    PassKeyboardOn(); // Late.
-    EXPECT_EQ(host.GetFocus(), other);
-}
-
 // KWin gives the keyboard to the host with the click, and as of a later time than that has.
 TEST_F(HostWindow, LosesTheKeyboardThatItGotWithTheClickIntoTheEditor)
 {
@@ -500,9 +425,16 @@ TEST_F(HostWindow, ShowsTheEditorAgainToACompositorThatWasLate)
     }
 }
 
+// While another program has the keyboard, and later than the user's last input.
 TEST_F(HostWindow, PassesTheKeyboardOnWhenTheEditorIsActivated)
 {
-    ActivateEditorForAMoment();
+    auto& editor = OpenEditor();
+    Input("mousemove 120 130 click 1 sleep 0.02");
+    EXPECT_TRUE(Becomes([&] { return recorder.Count(Type::ButtonUp) == 1; }));
+    GiveFocus(host.CreateWindow(host.root, 400, 0));
+    Run([&] { editor.Activate(); });
+    EXPECT_TRUE(Becomes([&] { return host.GetFocus() == editor.GetHandle(); }));
+    Run([&] { editor.HoldKeyboard(Keys::None); });
     EXPECT_EQ(host.GetFocus(), frame);
 }
 
@@ -572,6 +504,41 @@ TEST_F(HostWindow, KeepsTheKeyboardFromClicksWhereItHearsNoSentKeys)
     EXPECT_EQ(host.GetFocus(), frame);
     Input("key Escape");
     EXPECT_TRUE(Becomes([&] { return recorder.Count(Type::KeyUp) == 2; }));
+}
+
+// As newer GTKs under KWin, which selects key events for each window that it manages. Qt also has a small window inside
+// its own, but that doesn't tell which keys it hears.
+TEST_F(HostWindow, HearsItsKeysWhileTheMouseIsOverTheEditor)
+{
+    const auto addInside = [&](xcb_window_class_t kind) {
+        const auto window = xcb_generate_id(host.connection);
+        xcb_create_window(host.connection, 0, window, frame, -1, -1, 1, 1, 0, static_cast<std::uint16_t>(kind),
+                          XCB_COPY_FROM_PARENT, 0, nullptr);
+        xcb_change_property(host.connection, XCB_PROP_MODE_REPLACE, frame, host.GetAtom("_NET_WM_USER_TIME_WINDOW"),
+                            XCB_ATOM_WINDOW, 32, 1, &window);
+        GiveFocus(frame);
+    };
+    const auto hearsKey = [&] {
+        Input("key space");
+        const auto key = host.WaitFor<xcb_key_press_event_t>(XCB_KEY_PRESS);
+        return key && key->response_type == XCB_KEY_PRESS; // And not one that was sent.
+    };
+    Input("mousemove 120 130");
+    addInside(XCB_WINDOW_CLASS_INPUT_ONLY);
+    auto& editor = OpenEditor();
+    EXPECT_TRUE(hearsKey());
+    Run([&] { editor.HoldKeyboard(Keys::Some); });
+    EXPECT_TRUE(hearsKey());
+    EXPECT_EQ(recorder.Count(Type::KeyDown), 0);
+    Run([&] { editor.HoldKeyboard(Keys::All); });
+    Input("key a");
+    EXPECT_TRUE(Becomes([&] { return recorder.Count(Type::KeyUp) == 1; }));
+    Run([&] { editor.HoldKeyboard(Keys::Some); });
+    EXPECT_TRUE(hearsKey());
+
+    addInside(XCB_WINDOW_CLASS_INPUT_OUTPUT);
+    Run([&] { editor.HoldKeyboard(Keys::Some); });
+    EXPECT_EQ(host.GetFocus(), editor.GetHandle());
 }
 
 // Until then its border looks like the host's window, and that hears no keys.

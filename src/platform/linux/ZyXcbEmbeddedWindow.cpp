@@ -114,6 +114,7 @@ void ZyXcbEmbeddedWindow::HoldKeyboard(Keys keys)
 {
     m_wantedKeys = keys;
     const bool isHosts = LeavesKeyboardToHost();
+    SelectKeys(!isHosts);
     TakeFocus(keys != Keys::None && !isHosts);
     if (isHosts && m_desktop.IsCapturing(*this))
         m_desktop.Capture(this); // A drag that began while somebody typed here goes on to hear the keys.
@@ -125,8 +126,27 @@ bool ZyXcbEmbeddedWindow::LeavesKeyboardToHost() const
 {
     if (m_wantedKeys == Keys::All)
         return false;
-    const auto host = GetAttributes(FindTopLevel());
-    return host && !(host->all_event_masks & XCB_EVENT_MASK_KEY_PRESS);
+    // KWin selects key events for each window that it manages. What GTK itself selects shows in a window without a
+    // picture inside its own. Qt also names one there, which has a picture and tells nothing.
+    const xcb_window_t host = FindTopLevel();
+    const auto inner = m_connection.ReadProperty(host, "_NET_WM_USER_TIME_WINDOW").GetNumbers();
+    auto attributes = inner.empty() ? nullptr : GetAttributes(inner.front());
+    if (!attributes || attributes->_class != XCB_WINDOW_CLASS_INPUT_ONLY)
+        attributes = GetAttributes(host);
+    return attributes && !(attributes->all_event_masks & XCB_EVENT_MASK_KEY_PRESS);
+}
+
+/// While the host's window has the keyboard, the display gives each key to the window below the mouse that selects it.
+/// That must not be this one where the host would never get the key back.
+void ZyXcbEmbeddedWindow::SelectKeys(bool isOn) const
+{
+    const auto own = GetAttributes(m_window);
+    if (!own)
+        return;
+    constexpr std::uint32_t keys = XCB_EVENT_MASK_KEY_PRESS | XCB_EVENT_MASK_KEY_RELEASE;
+    const std::uint32_t events = isOn ? own->your_event_mask | keys : own->your_event_mask & ~keys;
+    xcb_change_window_attributes(m_connection, m_window, XCB_CW_EVENT_MASK, &events);
+    xcb_flush(m_connection);
 }
 
 void ZyXcbEmbeddedWindow::TakeFocus(bool isOn)
@@ -144,7 +164,7 @@ void ZyXcbEmbeddedWindow::TakeFocus(bool isOn)
     {
         const xcb_window_t previous = std::exchange(m_previousFocus, XCB_NONE);
         if (isHere && previous != XCB_NONE)
-            GiveFocusTo(previous);
+            MoveFocus(previous);
     }
 }
 
@@ -159,26 +179,11 @@ void ZyXcbEmbeddedWindow::TakeFocusFromOthers()
 
 /// As of the user's last input. The display refuses that if the keyboard has moved since, as when a window manager
 /// gives it to the host because of the same click. Between the host and this window the input counts all the same.
-xcb_timestamp_t ZyXcbEmbeddedWindow::MoveFocus(xcb_window_t window) const
+void ZyXcbEmbeddedWindow::MoveFocus(xcb_window_t window) const
 {
-    const xcb_timestamp_t time = m_desktop.GetTime();
-    SetFocus(window, time);
-    if (GetFocus() == window || !HasHostFocus())
-        return time;
-    SetFocus(window, XCB_CURRENT_TIME);
-    return XCB_CURRENT_TIME;
-}
-
-/// As a window manager does: some hosts hear keys only in a window inside theirs, and pass the keyboard on to that.
-/// They may be late, and the time keeps them from taking it from whom the user has turned to meanwhile.
-void ZyXcbEmbeddedWindow::GiveFocusTo(xcb_window_t window) const
-{
-    const xcb_timestamp_t time = MoveFocus(window);
-    const xcb_atom_t takeFocus = m_connection.GetAtom("WM_TAKE_FOCUS");
-    if (std::ranges::count(m_connection.ReadProperty(window, "WM_PROTOCOLS").GetNumbers(), takeFocus) == 0)
-        return;
-    m_connection.SendMessage(window, window, "WM_PROTOCOLS", {takeFocus, time});
-    xcb_flush(m_connection);
+    SetFocus(window, m_desktop.GetTime());
+    if (GetFocus() != window && HasHostFocus())
+        SetFocus(window, XCB_CURRENT_TIME);
 }
 
 // The click that gives us the keyboard also makes some hosts take it, a little later. Those who insist may still give
@@ -256,6 +261,7 @@ bool ZyXcbEmbeddedWindow::IsHiddenByHost() const
 
 void ZyXcbEmbeddedWindow::HandleSight()
 {
+    SelectKeys(!LeavesKeyboardToHost());
     AnnounceToFiles();
     FollowHostSize();
 }

@@ -42,11 +42,11 @@ private:
     void FollowSettledHostSize();
     void FollowHostSize();
     void ShowAgain();
+    void SelectKeys(bool isOn) const;
     void TakeKeyboardFromHost();
     void TakeFocus(bool isOn);
     void TakeFocusFromOthers();
-    xcb_timestamp_t MoveFocus(xcb_window_t window) const;
-    void GiveFocusTo(xcb_window_t window) const;
+    void MoveFocus(xcb_window_t window) const;
 
     const xcb_window_t m_host;
     std::vector<xcb_window_t> m_ancestors;               ///< The host's window, and those around it.
