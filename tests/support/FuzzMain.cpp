@@ -46,7 +46,8 @@ void Change(Bytes& bytes, std::mt19937& random)
         bytes.resize(position());
         break;
     case 2:
-        bytes.insert(bytes.end(), bytes.begin() + static_cast<std::ptrdiff_t>(position()), bytes.end());
+        for (std::size_t i = position(), size = bytes.size(); i < size; ++i)
+            bytes.push_back(bytes[i]);
         break;
     default:
         if (!bytes.empty())
