@@ -259,6 +259,18 @@ TEST_F(HostWindow, GetsTheKeysThatNobodyWantsAndTheKeyboardAfterwards)
     EXPECT_EQ(host.GetFocus(), frame);
 }
 
+// Some look only at the keys of windows that they know.
+TEST_F(HostWindow, GetsTheKeysThatTheEditorHeardOnlyBecauseTheMouseWasThere)
+{
+    OpenEditor();
+    recorder.isWanted = false;
+    GiveFocus(frame);
+    Input("mousemove 120 130 key space");
+    const auto key = host.WaitFor<xcb_key_press_event_t>(XCB_KEY_PRESS);
+    ASSERT_NE(key, nullptr);
+    EXPECT_EQ(key->event, frame);
+}
+
 TEST_F(HostWindow, GetsTheKeyThatWasTypedJustBeforeTheKeyboardWasItsAgain)
 {
     auto& editor = OpenEditor();

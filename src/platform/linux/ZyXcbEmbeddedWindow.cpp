@@ -209,8 +209,10 @@ void ZyXcbEmbeddedWindow::HandleFocusChange(const xcb_focus_in_event_t& event, b
 
 void ZyXcbEmbeddedWindow::PassKeyToHost(const xcb_key_press_event_t& event) const
 {
-    const bool isWindow = m_previousFocus > XCB_INPUT_FOCUS_POINTER_ROOT;
-    const auto target = isWindow ? m_previousFocus : m_host;
+    const xcb_window_t focus = GetFocus();
+    const bool isHosts = !m_desktop.Find(focus) && HasHostFocus(); // The key came only because the mouse is here.
+    const xcb_window_t owner = isHosts ? focus : m_previousFocus;
+    const auto target = owner > XCB_INPUT_FOCUS_POINTER_ROOT ? owner : m_host;
     xcb_key_press_event_t copy = event;
     copy.event = target;
     copy.child = XCB_NONE;
