@@ -10,12 +10,14 @@ using namespace std::chrono_literals;
 
 namespace
 {
+/// A host misses a multiple by less than so many of its own pixels: Qt rounds twice.
+constexpr double rounding = 1.5;
+
 int Round(double length) { return static_cast<int>(std::lround(length)); }
 
-/// Give or take what the host rounds.
 bool AreSame(ZyHostSize a, ZyHostSize b)
 {
-    return std::abs(a.width - b.width) <= 1 && std::abs(a.height - b.height) <= 1;
+    return std::abs(a.width - b.width) < rounding && std::abs(a.height - b.height) < rounding;
 }
 } // namespace
 
@@ -129,10 +131,9 @@ bool ZyHostScale::Learn(ZySize pixels, ZySize screen)
     if (pixels == ToPixels(m_told))
         return true;
     const ZyPointF factor{static_cast<double>(pixels.x) / m_told.width, static_cast<double>(pixels.y) / m_told.height};
-    constexpr double rounding = 1.5; // Pixels
     constexpr int widestFrame = 64;
     const auto time = ZyClock::Now() - m_toldAt;
-    const bool isEven = time < 2s && std::abs(factor.x - factor.y) * m_told.height < rounding;
+    const bool isEven = time < 2s && std::abs(factor.x / factor.y - 1) * m_told.height < rounding;
     const bool isCut = !m_isCut && time < 500ms && std::min(factor.x, factor.y) > 1 &&
                        (pixels.x > screen.x - widestFrame || pixels.y > screen.y - widestFrame);
     if (isEven || isCut)
@@ -157,13 +158,16 @@ ZySize ZyHostScale::Restyle(ZySize size, ZySize least)
         size = ToPixels(m_told);
     m_hasFormerSize = false;
     m_kept.reset();
-    least = ZyMax(least, ToPixels(ToHost(least))); // A host that scales may have made more of it.
     for (const ZyAxis axis : {ZyAxis::X, ZyAxis::Y})
     {
         int& chosen = ZyAt(m_unstyled, axis);
-        if (const int length = ZyAt(size, axis); length > ZyAt(least, axis))
+        const int length = ZyAt(size, axis);
+        const auto isLonger = [factor = ZyAt(m_factor, axis)](int a, int b) {
+            return Round(a / factor) - Round(b / factor) > rounding;
+        };
+        if (isLonger(length, ZyAt(least, axis)))
             chosen = length;
-        else if (chosen > length)
+        else if (isLonger(chosen, length))
             chosen = 0;
     }
     return m_unstyled;

@@ -14,12 +14,17 @@ struct RecordedHost
     const char* name;
     std::vector<double> opening; ///< Each time it has asked anew while it opened its window.
     double resizing;             ///< When the editor has asked for a size.
+    int step = 1;                ///< Pixels, to a multiple of which the desktop rounds the host's window up.
 };
 
-const RecordedHost hosts[]{
-    {"Ardour", {1}, 1},          {"Qtractor at 200 %", {2}, 2},       {"Qtractor at 115 %", {1.1458}, 1.1458},
-    {"MusE at 200 %", {1}, 1},   {"JUCE's host at 200 %", {2, 1}, 1}, {"any at 125 %", {1.25}, 1.25},
-    {"any at 150 %", {1.5}, 1.5}};
+const RecordedHost hosts[]{{"Ardour", {1}, 1},
+                           {"Qtractor at 200 %", {2}, 2},
+                           {"Qtractor at 115 %", {1.1458}, 1.1458},
+                           {"Qtractor at 150 % on GNOME", {1.5}, 1.5, 2},
+                           {"MusE at 200 %", {1}, 1},
+                           {"JUCE's host at 200 %", {2, 1}, 1},
+                           {"any at 125 %", {1.25}, 1.25},
+                           {"any at 150 %", {1.5}, 1.5}};
 
 class Host
 {
@@ -104,10 +109,15 @@ public:
 
 private:
     /// The window manager cuts what is too large for the screen.
-    static ZyHostLook::Size Scale(ZyHostSize told, double factor)
+    ZyHostLook::Size Scale(ZyHostSize told, double factor) const
     {
-        return {std::min(static_cast<int>(std::lround(told.width * factor)), 1920),
-                std::min(static_cast<int>(std::lround(told.height * factor)), 1050)};
+        return {std::min(Scale(told.width, factor), 1920), std::min(Scale(told.height, factor), 1050)};
+    }
+    /// Qt rounds what the desktop gives it once more, to its own pixels.
+    int Scale(int length, double factor) const
+    {
+        const double given = std::ceil(std::round(length * factor) / m_host.step) * m_host.step;
+        return static_cast<int>(std::lround(std::round(given / factor) * factor));
     }
     void Make(ZyHostSize told, double factor) { SetWindow(Scale(told, factor)); }
 
@@ -452,8 +462,8 @@ GUI_TEST(HostSize, AStyleThatIsSoonTakenBackLeavesNoTraceHoweverLateTheHostAnswe
                     play(small);
                 }
                 host.Settle();
-                EXPECT_EQ(frame.window->GetSize(), before);
+                ExpectNear(*frame.window, before);
                 host.Open();
-                EXPECT_EQ(frame.window->GetSize(), before);
+                ExpectNear(*frame.window, before);
             }
 }
