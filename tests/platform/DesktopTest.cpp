@@ -3,6 +3,8 @@
 
 #include <gmock/gmock.h>
 
+#include <future>
+
 using Type = ZyNativeEvent::Type;
 using Kind = ZyNativeWindow::Kind;
 
@@ -383,8 +385,56 @@ TEST_F(PlainDisplay, ShowsLargePicturesToo)
         EXPECT_EQ(m_desktop->GetPrimaryWorkArea(), (ZyNativeRect{0, 0, 1024, 768}));
     });
     OtherProgram observer;
-    EXPECT_EQ(observer.GetPixel(1023, 767), 1024 * 768 - 1u);
+    EXPECT_TRUE(Becomes([&] { return observer.GetPixel(1023, 767) == 1024 * 768 - 1u; }));
     EXPECT_EQ(observer.GetPixel(5, 500), 1024 * 500 + 5u);
+}
+
+TEST_F(PlainDisplay, HoldsNobodyUpWhileItIsBusy)
+{
+    Recorder recorder;
+    auto& window = Open(recorder, {.bounds = {0, 0, 100, 60}});
+    std::vector<std::uint32_t> pixels(100 * 60);
+    Run([&] { window.Present(pixels.data(), 1, 1, {0, 0, 1, 1}); }); // The first one asks how it can be shown.
+    m_display.Hold(true);
+    auto painting = std::async(std::launch::async, [&] {
+        Run([&] {
+            for (std::uint32_t color = 1; color <= 100; ++color)
+            {
+                std::ranges::fill(pixels, color);
+                window.Present(pixels.data(), 100, 60, {0, 0, 100, 60});
+            }
+        });
+    });
+    EXPECT_EQ(painting.wait_for(20s), std::future_status::ready);
+    m_display.Hold(false);
+    painting.wait();
+    OtherProgram observer;
+    EXPECT_TRUE(Becomes([&] { return observer.GetPixels(100, 60) == pixels; }));
+}
+
+TEST_F(PlainDisplay, ShowsAgainWhatWasCovered)
+{
+    Recorder recorder;
+    auto& window = Open(recorder, {.bounds = {0, 0, 300, 200}});
+    const std::vector<std::uint32_t> pixels(300 * 200, 0x102030);
+    const auto show = [&](const ZyNativeRect& part) { window.Present(pixels.data(), 300, 200, part); };
+    Run([&] {
+        show({0, 0, 300, 200});
+        recorder.answer = [&](const ZyNativeEvent& event) {
+            if (event.type == Type::Expose)
+                show(event.rect);
+        };
+    });
+    OtherProgram other;
+    const auto isShown = [&] { return other.GetPixels(300, 200) == pixels; };
+    EXPECT_TRUE(Becomes(isShown));
+    const auto cover = other.CreateWindow(other.root, 100, 50);
+    const std::uint32_t red = 0xFF0000;
+    xcb_change_window_attributes(other.connection, cover, XCB_CW_BACK_PIXEL, &red);
+    xcb_clear_area(other.connection, 0, cover, 0, 0, 0, 0);
+    EXPECT_FALSE(isShown());
+    xcb_destroy_window(other.connection, cover);
+    EXPECT_TRUE(Becomes(isShown));
 }
 
 /// Bits of a pixel, and what the lowest 24 of them make of orange.

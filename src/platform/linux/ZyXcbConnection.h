@@ -1,5 +1,6 @@
 #pragma once
 
+#include "platform/linux/ZyXcbPictureQueue.h"
 #include "platform/linux/ZyXcbPixelFormat.h"
 
 #include <chrono>
@@ -42,6 +43,7 @@ public:
     const xcb_screen_t& GetScreen() const { return *m_screen; }
     const ZyXcbPixelFormat& GetPixelFormat() const { return m_pixelFormat; }
     xcb_window_t GetRoot() const { return m_screen->root; }
+    ZyXcbPictureQueue& GetPictureQueue() { return m_pictureQueue; }
 
     /// The number of a name, for properties, messages and clipboard formats.
     xcb_atom_t GetAtom(const std::string& name) const;
@@ -91,4 +93,5 @@ private:
     xcb_screen_t* m_screen = nullptr;
     mutable std::map<std::string, xcb_atom_t> m_atoms; ///< Those asked for so far.
     std::deque<ZyXcbEvent> m_waiting;
+    ZyXcbPictureQueue m_pictureQueue{*this};
 };

@@ -25,7 +25,11 @@ void ZyXcbPicture::Show(xcb_window_t window, xcb_gcontext_t context, const std::
 {
     const auto rowLength = static_cast<std::size_t>(width);
     if (!Reserve(rowLength * static_cast<std::size_t>(height) * 4))
-        return Send(window, context, pixels, width, part);
+    {
+        if (!m_sender)
+            m_sender.emplace(m_connection, window, context);
+        return m_sender->Show(pixels, width, height, part);
+    }
 
     WaitUntilShown();
     const auto start = static_cast<std::size_t>(part.y) * rowLength + static_cast<std::size_t>(part.x);
@@ -93,29 +97,4 @@ void ZyXcbPicture::Release()
     munmap(m_memory, m_size);
     m_memory = nullptr;
     m_size = 0;
-}
-
-void ZyXcbPicture::Send(xcb_window_t window, xcb_gcontext_t context, const std::uint32_t* pixels, int width,
-                        const ZyNativeRect& part)
-{
-    constexpr std::size_t headerSize = 64;
-    const auto rowLength = static_cast<std::size_t>(part.width);
-    const ZyXcbPixelFormat& format = m_connection.GetPixelFormat();
-    const std::size_t rowSize = format.GetRowSize(rowLength);
-    const auto mostBytes = std::size_t{xcb_get_maximum_request_length(m_connection)} * 4 - headerSize;
-    const auto mostRows = static_cast<int>(std::max<std::size_t>(1, mostBytes / rowSize));
-    std::vector<std::uint8_t> rows;
-    for (int y = 0; y < part.height; y += mostRows)
-    {
-        const int count = std::min(mostRows, part.height - y);
-        rows.resize(rowSize * static_cast<std::size_t>(count));
-        for (int row = 0; row < count; ++row)
-            format.ConvertRow({pixels + static_cast<std::ptrdiff_t>(part.y + y + row) * width + part.x, rowLength},
-                              &rows[rowSize * static_cast<std::size_t>(row)]);
-        xcb_put_image(m_connection, XCB_IMAGE_FORMAT_Z_PIXMAP, window, context, static_cast<std::uint16_t>(part.width),
-                      static_cast<std::uint16_t>(count), static_cast<std::int16_t>(part.x),
-                      static_cast<std::int16_t>(part.y + y), 0, m_connection.GetScreen().root_depth,
-                      static_cast<std::uint32_t>(rows.size()), rows.data());
-    }
-    xcb_flush(m_connection);
 }

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "platform/ZyNativeWindow.h"
-#include "platform/linux/ZyXcbConnection.h"
+#include "platform/linux/ZyXcbPictureSender.h"
 
 /// Brings a window's pixels to the display: through memory that both see, or over the connection where that fails or
 /// the screen keeps its pixels in another form.
@@ -22,8 +22,6 @@ private:
     bool Share(std::size_t size);
     void Release();
     void WaitUntilShown();
-    void Send(xcb_window_t window, xcb_gcontext_t context, const std::uint32_t* pixels, int width,
-              const ZyNativeRect& part);
 
     ZyXcbConnection& m_connection;
     bool m_canShare = true;
@@ -31,4 +29,5 @@ private:
     std::uint32_t* m_memory = nullptr;
     std::size_t m_size = 0;
     std::optional<xcb_get_input_focus_cookie_t> m_shown; ///< Answered when the display has read the memory.
+    std::optional<ZyXcbPictureSender> m_sender;          ///< Without shared memory.
 };
