@@ -99,7 +99,7 @@ TEST_F(DroppedFiles, LeaveAHostAloneWhoseEditorTakesNone)
     EXPECT_TRUE(files.GetNumbers(static_cast<xcb_window_t>(target.window->GetHandle()), "XdndAware").empty());
 
     Run([this] { target.window->AcceptFiles(); });
-    EXPECT_FALSE(files.GetNumbers(host, "XdndProxy").empty());
+    EXPECT_TRUE(Becomes([&] { return !files.GetNumbers(host, "XdndProxy").empty(); }));
 }
 
 TEST_F(DroppedFiles, ReachAnEditorThroughItsHostsWindow)
