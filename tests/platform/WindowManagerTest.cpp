@@ -169,6 +169,34 @@ TEST_F(WindowManager, IsNotAskedForTheKeyboardThatANewWindowHasAlready)
     EXPECT_EQ(other.WaitFor(XCB_CLIENT_MESSAGE, 200ms), nullptr);
 }
 
+// The display tells it of the change all the same, as the mouse is there.
+TEST_F(Desktop, ANewWindowBelowTheMouseAsksForTheKeyboardWhileNobodyHasIt)
+{
+    OtherProgram manager; // Waits to be asked.
+    const auto check = manager.GetAtom("_NET_SUPPORTING_WM_CHECK");
+    xcb_change_property(manager.connection, XCB_PROP_MODE_REPLACE, manager.root, check, XCB_ATOM_WINDOW, 32, 1,
+                        &manager.root);
+    const std::uint32_t events = XCB_EVENT_MASK_SUBSTRUCTURE_NOTIFY;
+    xcb_change_window_attributes(manager.connection, manager.root, XCB_CW_EVENT_MASK, &events);
+    manager.Synchronize();
+    Input("mousemove 110 110");
+
+    Recorder recorder;
+    recorder.answer = [&](const ZyNativeEvent& event) {
+        if (event.type == Type::Expose)
+            xcb_set_input_focus(manager.connection, XCB_INPUT_FOCUS_PARENT, manager.root, XCB_CURRENT_TIME);
+        manager.Synchronize();
+    };
+    Run([&] {
+        recorder.window = m_desktop->CreateWindow({.kind = Kind::Dialog, .bounds = {100, 100, 80, 60}}, recorder);
+        recorder.window->Show();
+        recorder.window->Activate();
+    });
+    const auto request = manager.WaitFor<xcb_client_message_event_t>(XCB_CLIENT_MESSAGE);
+    ASSERT_NE(request, nullptr);
+    EXPECT_EQ(request->type, manager.GetAtom("_NET_ACTIVE_WINDOW"));
+}
+
 // When the user comes back from another program, GNOME gives the keyboard to the one that was used last.
 TEST_F(WindowManager, AMessageThatOpensByItselfCountsAsUsedAfterItsOwner)
 {

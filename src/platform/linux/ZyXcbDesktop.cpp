@@ -402,8 +402,9 @@ void ZyXcbDesktop::HandleFocus(const xcb_focus_in_event_t& event, bool isGained)
 {
     if (event.mode == XCB_NOTIFY_MODE_GRAB || event.mode == XCB_NOTIFY_MODE_UNGRAB)
         return;
-    if (ZyXcbWindow* window = Find(event.event))
-        window->HandleFocusChange(event, isGained);
+    const bool isKeyboard = event.detail < XCB_NOTIFY_DETAIL_POINTER; // And not only the mouse, in the window below it.
+    if (ZyXcbWindow* window = Find(event.event); window && isKeyboard)
+        window->HandleFocusChange(isGained);
     if (isGained || m_popups.empty() || m_popups.back()->HasHostFocus())
         return;
     const auto popups = m_popups;

@@ -188,10 +188,8 @@ void ZyXcbEmbeddedWindow::MoveFocus(xcb_window_t window) const
 
 // The click that gives us the keyboard also makes some hosts take it, a little later. Those who insist may still give
 // it to a window inside theirs that asks for it.
-void ZyXcbEmbeddedWindow::HandleFocusChange(const xcb_focus_in_event_t& event, bool isGained)
+void ZyXcbEmbeddedWindow::HandleFocusChange(bool isGained)
 {
-    if (event.detail >= XCB_NOTIFY_DETAIL_POINTER)
-        return;
     const ZyXcbWindow* ours = m_desktop.Find(GetFocus());
     const bool isHostsTurn = (!ours || ours == this) && HasHostFocus(); // And not that of another editor in its window.
     if (m_holdsKeyboard && !isGained && ZyClock::Now() < m_heldSince + 200ms && isHostsTurn)
@@ -204,7 +202,7 @@ void ZyXcbEmbeddedWindow::HandleFocusChange(const xcb_focus_in_event_t& event, b
         return;
     }
     m_holdsKeyboard = m_holdsKeyboard && isGained;
-    ZyXcbWindow::HandleFocusChange(event, isGained);
+    ZyXcbWindow::HandleFocusChange(isGained);
 }
 
 void ZyXcbEmbeddedWindow::PassKeyToHost(const xcb_key_press_event_t& event) const

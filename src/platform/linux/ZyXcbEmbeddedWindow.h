@@ -20,7 +20,7 @@ public:
     void HoldKeyboard(Keys keys) override;
 
     void HandleStructureEvent(const xcb_generic_event_t& event, xcb_window_t changed) override;
-    void HandleFocusChange(const xcb_focus_in_event_t& event, bool isGained) override;
+    void HandleFocusChange(bool isGained) override;
     void HandlePlace(int, int) override {} ///< Its place in the host's window counts.
     xcb_window_t FindTopLevel() const override;
     bool LeavesKeyboardToHost() const override;

@@ -129,14 +129,14 @@ void ZyXcbTopLevelWindow::RequestMissingFocus()
 
 /// When the user comes back from another program, GNOME gives the keyboard to a dialog only if that was used later than
 /// its owner. It notes later clicks by itself, but not the opening. Told sooner, it might not give it any.
-void ZyXcbTopLevelWindow::HandleFocusChange(const xcb_focus_in_event_t& event, bool isGained)
+void ZyXcbTopLevelWindow::HandleFocusChange(bool isGained)
 {
     if (isGained && !std::exchange(m_wasFocused, true))
     {
         m_connection.WriteProperty(m_window, "_NET_WM_USER_TIME", "CARDINAL", {m_desktop.RenewTime()});
         xcb_flush(m_connection);
     }
-    ZyXcbWindow::HandleFocusChange(event, isGained);
+    ZyXcbWindow::HandleFocusChange(isGained);
 }
 
 void ZyXcbTopLevelWindow::Minimize()

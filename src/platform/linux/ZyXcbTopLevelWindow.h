@@ -18,7 +18,7 @@ public:
     void HoldKeyboard(Keys) override {} ///< The desktop sees to that.
 
     void HandleStructureEvent(const xcb_generic_event_t& event, xcb_window_t changed) override;
-    void HandleFocusChange(const xcb_focus_in_event_t& event, bool isGained) override;
+    void HandleFocusChange(bool isGained) override;
     void HandlePlace(int x, int y) override;
     xcb_window_t FindTopLevel() const override;
 

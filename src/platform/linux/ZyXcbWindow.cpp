@@ -227,10 +227,8 @@ bool ZyXcbWindow::HasHostFocus() const
     return focus == host || std::ranges::count(FindAncestors(focus), host) > 0;
 }
 
-void ZyXcbWindow::HandleFocusChange(const xcb_focus_in_event_t& event, bool isGained)
+void ZyXcbWindow::HandleFocusChange(bool isGained)
 {
-    if (event.detail >= XCB_NOTIFY_DETAIL_POINTER)
-        return;
     ZyNativeEvent change{ZyNativeEvent::Type::Focus};
     change.isGained = isGained;
     Tell(change);

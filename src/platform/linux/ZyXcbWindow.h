@@ -36,7 +36,7 @@ public:
 
     /// What happened to any window that we watch.
     virtual void HandleStructureEvent(const xcb_generic_event_t& event, xcb_window_t changed);
-    virtual void HandleFocusChange(const xcb_focus_in_event_t& event, bool isGained);
+    virtual void HandleFocusChange(bool isGained);
     /// An event has shown where the window is. Some desktops move it without a word.
     virtual void HandlePlace(int x, int y) = 0;
     /// The window that the window manager knows: the host's for an editor and its menus.
