@@ -162,12 +162,10 @@ ZySize ZyHostScale::Restyle(ZySize size, ZySize least)
     {
         int& chosen = ZyAt(m_unstyled, axis);
         const int length = ZyAt(size, axis);
-        const auto isLonger = [factor = ZyAt(m_factor, axis)](int a, int b) {
-            return Round(a / factor) - Round(b / factor) > rounding;
-        };
-        if (isLonger(length, ZyAt(least, axis)))
+        const double allowance = rounding * ZyAt(m_factor, axis);
+        if (length > ZyAt(least, axis) + allowance)
             chosen = length;
-        else if (isLonger(chosen, length))
+        else if (chosen > length + allowance)
             chosen = 0;
     }
     return m_unstyled;
