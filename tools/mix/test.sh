@@ -73,6 +73,13 @@ expect 'slow.wav has no loudness.*'
 expect 'wide.wav has 10 channels: only the first 8 .*'
 expect 'cut.wav is cut off: only 1.1 s of its 4.0 s are there.'
 expect '.* is a folder.*'
+# The address sanitizer would end the program.
+if ! grep -q __asan_init "$mix"; then
+    cp low.aiff huge.aiff
+    truncate -s 1T huge.aiff
+    if "$mix" huge.aiff >>output 2>&1; then exit 1; fi
+    expect "huge.aiff doesn't fit into the free memory.*"
+fi
 # Every tab shows the sound: its picture differs from that of a silent track of the same name.
 "$mix" --pictures silent /dev/stdin <nothing.wav
 for tab in spectrum sonogram collisions loudness; do
