@@ -238,6 +238,20 @@ TEST_F(WindowManager, ADialogLeavesTheKeyboardToTheMessageThatOpensOverIt)
     EXPECT_EQ(message.Count(Type::Focus), 1);
 }
 
+// GTK hosts do when they hear of the click into the editor below the dialog, and later than the window manager.
+TEST_F(WindowManager, ADialogGetsTheKeyboardThoughItsHostHasTakenIt)
+{
+    Recorder main, dialog;
+    auto& host = Open(main, {.bounds = {100, 100, 80, 60}});
+    auto& window = Open(dialog, {.kind = Kind::Dialog, .bounds = {200, 150, 80, 60}, .owner = &host});
+    EXPECT_TRUE(Becomes([&] { return dialog.Count(Type::Focus) == 1; }));
+    xcb_set_input_focus(other.connection, XCB_INPUT_FOCUS_PARENT, static_cast<xcb_window_t>(host.GetHandle()),
+                        XCB_CURRENT_TIME);
+    other.Synchronize();
+    Run([&] { window.Activate(); });
+    EXPECT_TRUE(Becomes([&] { return dialog.Count(Type::Focus) == 3; })); // Gained, lost and gained.
+}
+
 TEST_F(WindowManager, ThePanelIsNoPlaceForWindows)
 {
     Run([&] {

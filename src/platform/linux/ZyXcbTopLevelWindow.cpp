@@ -106,7 +106,10 @@ void ZyXcbTopLevelWindow::Activate()
             m_desktop.AddPopup(*this); // The keys come here from now on.
     }
     else if (m_seen)
+    {
         RequestFocus();
+        m_awaitFocus.Start(100ms); // Some hosts take the keyboard with the same click, a little later.
+    }
     else
         m_needsFocus = true;
     m_desktop.EndCapture(); // What hears of it may destroy this window.
@@ -123,8 +126,13 @@ void ZyXcbTopLevelWindow::HandleSight()
 void ZyXcbTopLevelWindow::RequestMissingFocus()
 {
     m_awaitFocus.Stop();
-    if (!m_wasFocused && !HasNewerFocus())
-        RequestFocus();
+    const auto* const owner = static_cast<const ZyXcbWindow*>(m_options.owner);
+    const bool isHosts = owner && owner->HasHostFocus(); // Otherwise the user may have turned to another program.
+    if (HasNewerFocus() || (m_wasFocused && !isHosts))
+        return;
+    m_desktop.RenewTime(); // The host may have taken it later than the user's last input.
+    ShowTime();
+    RequestFocus();
 }
 
 /// When the user comes back from another program, GNOME gives the keyboard to a dialog only if that was used later than

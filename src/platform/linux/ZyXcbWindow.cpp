@@ -214,11 +214,11 @@ bool ZyXcbWindow::HasNewerFocus() const
 void ZyXcbWindow::SetFocus(xcb_window_t window, xcb_timestamp_t time) const
 {
     xcb_set_input_focus(m_connection, XCB_INPUT_FOCUS_PARENT, window, time);
-    // Some window managers, such as i3, give the keyboard to a new window as of the last event that they have seen. The
-    // display refuses that if the keyboard has moved since. This shows them the present time.
-    m_connection.WriteText(FindTopLevel(), "ZY_TIME", "STRING", "");
+    ShowTime();
     m_connection.WaitForDisplay(); // What the host does next comes after it.
 }
+
+void ZyXcbWindow::ShowTime() const { m_connection.WriteText(FindTopLevel(), "ZY_TIME", "STRING", ""); }
 
 /// The host's own window has the focus, and neither one of our dialogs nor another program.
 bool ZyXcbWindow::HasHostFocus() const
