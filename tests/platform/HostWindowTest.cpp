@@ -409,6 +409,22 @@ TEST_F(HostWindow, IsFilledWhenTheUserEnlargesItRightAfterItOpened)
     }
 }
 
+// On a busy machine, the news of a size may also come after the editor has followed it.
+TEST_F(HostWindow, IsFilledAlsoWhenItIsLookedAtBeforeItIsKnownWhatHasEnlargedIt)
+{
+    Resize(200, 200);
+    OpenEditor();
+    ASSERT_TRUE(GetsSize(200, 200));
+    Resize(200, 230);
+    ASSERT_TRUE(GetsSize(200, 170)) << "It may be a bar of the host.";
+    for (const int x : {11, 10})
+    {
+        xcb_configure_window(host.connection, inner, XCB_CONFIG_WINDOW_X, &x);
+        host.Synchronize();
+    }
+    EXPECT_TRUE(GetsSize(200, 230));
+}
+
 // As recorded from GNOME: what it has missed stays black until the display tells it of that place again.
 TEST_F(HostWindow, ShowsTheEditorAgainToACompositorThatWasLate)
 {

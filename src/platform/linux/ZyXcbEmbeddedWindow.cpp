@@ -311,12 +311,12 @@ void ZyXcbEmbeddedWindow::FollowHostSize()
     const bool isAnswer =
         !std::exchange(m_isHostDragged, false) && ZyClock::Now() < std::max(m_followed, *m_seen) + answerTime;
     m_hostLook = m_hostLook.Follow(GetHostSize(), size, {m_limits.minimalWidth, m_limits.minimalHeight}, isAnswer);
+    if (m_hostLook.isGuess)
+        m_awaitHostSize.Start(answerTime); // Also when it is looked at earlier.
     if (m_hostLook.size == size || !IsAloneInHost())
         return;
     m_followed = ZyClock::Now();
     m_wasPressed = IsMouseHeld();
-    if (m_hostLook.isGuess)
-        m_awaitHostSize.Start(answerTime);
     const std::int32_t values[]{m_hostLook.size.width, m_hostLook.size.height};
     xcb_configure_window(m_connection, m_window, XCB_CONFIG_WINDOW_WIDTH | XCB_CONFIG_WINDOW_HEIGHT, values);
     xcb_flush(m_connection);
