@@ -153,7 +153,9 @@ bool ZyEnvelopeGraph::IsUnderPen(const Point& point, double pen) const
     const double pixel = scale.ToPixel(Snap(ZyAxis::X, scale.ToPixel(point.x)));
     const bool isDrawn = pixel >= scale.ToPixel(m_stroke.begin()->first) - halfColumn &&
                          pixel <= scale.ToPixel(m_stroke.rbegin()->first) + halfColumn;
-    return IsInPlot(ZyRoundPixel(scale.ToPixel(point.x))) &&
+    // The nearest line may be out of view.
+    const bool isAtPen = std::abs(scale.ToPixel(point.x) - scale.ToPixel(pen)) <= halfColumn;
+    return (isAtPen || IsInPlot(ZyRoundPixel(scale.ToPixel(point.x)))) &&
            std::abs(pixel - scale.ToPixel(pen)) <= (isDrawn ? halfColumn : penReach);
 }
 

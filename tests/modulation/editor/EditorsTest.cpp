@@ -536,6 +536,15 @@ GUI_TEST(EnvelopeGraph, ThePenReachesNoPointJustOutOfView)
     }
 }
 
+GUI_TEST(EnvelopeGraph, AtTheEdgeOfTheViewThePenMovesTheLineOfTheGridThatIsNearest)
+{
+    Edited ui({{0, 0.5}, {0.0500001, 0.5}, {1, 0.5}}); // Stored points are rounded.
+    ui.envelope->snapsToGridX = true;
+    ui.editor.SetView({{0.06, 0.36}, {0, 1}});
+    ui.Click(ui.editor, ui.At(0.06, 0.8), ZyMouseButton::Middle);
+    EXPECT_THAT(ui.GetYs(), AreNear({0.5, 0.8, 0.5}));
+}
+
 GUI_TEST(EnvelopeGraph, AStrokeFromBesideThePlotBringsBackNothingOfTheOneBefore)
 {
     Edited ui({});
