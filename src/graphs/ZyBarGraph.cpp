@@ -63,7 +63,7 @@ bool ZyBarGraph::Edit(ZyGraphEditor& editor, ZyPoint pixel, bool resets)
     do
     {
         bar += step;
-        const double share = bar == last ? 1 : ZyGraphRange{from.x, to.x}.GetShareOf(bar + 0.5);
+        const double share = bar == last ? 1 : ZyGraphRange{from.x, to.x}.GetShareOf(view.Clamp(bar + 0.5));
         const double value = resets ? base : range.Clamp(ZyGraphRange{from.y, to.y}.GetValueAt(share));
         if (bar < first || bar == end)
             continue;

@@ -508,6 +508,9 @@ GUI_TEST(BarGraph, LeftButtonSetsAndRightButtonResets)
     EXPECT_NEAR(values[3], 0, 0.01);
     ui.Drag(ui.editor, ui.At(0.1, 1), ui.At(-0.5, 0));
     EXPECT_NEAR(values[2], 0, 0.01) << "nor one to set where it is out of view.";
+    ui.editor.SetView({{0, 0.55}, {0, 1}});
+    ui.Drag(ui.editor, ui.At(0.7, 0.5), ui.At(1.1, 0.9));
+    EXPECT_NEAR(values[2], 0.6, 0.02) << "A bar that begins at the edge gets what the hand had there.";
 
     ui.editor.SetView({});
     values.assign(static_cast<std::size_t>(2 * ui.editor.GetPlotRect().GetWidth()), 0);
