@@ -41,7 +41,7 @@ public:
         const std::string text = m_source.GetLength()
                                      ? Format("%.0f %%", 100 * done / static_cast<double>(*m_source.GetLength()))
                                      : Format("%.0f s", done / m_source.GetSampleRate());
-        m_line.Show(m_source.GetName() + ": " + text);
+        m_line.Show(text + " of " + m_source.GetName());
     }
 
 private:

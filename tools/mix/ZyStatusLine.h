@@ -14,7 +14,7 @@ public:
 
     void Show(const std::string& text) const
     {
-        if (isatty(STDERR_FILENO))
-            std::fprintf(stderr, "\r\033[K%s", text.c_str());
+        if (isatty(STDERR_FILENO)) // Cut off at the terminal's edge, for of several lines only the last would go.
+            std::fprintf(stderr, "\r\033[K\033[?7l%s\033[?7h", text.c_str());
     }
 };
