@@ -109,6 +109,14 @@ std::span<const ZyController* const> ZyMIDIControllers::FindMovers(const ZyParam
     return std::span(room).first(found);
 }
 
+bool ZyMIDIControllers::AreMoving(const ZyParameter& parameter) const
+{
+    const std::optional<int> index = m_parameters.FindFirst(parameter);
+    const auto moves = [index](const auto& each) { return each.enabled.IsOn() && each.parameter.GetIndex() == index; };
+    return (controllersEnabled && std::ranges::any_of(m_controllers, moves)) ||
+           (noteControllersEnabled && std::ranges::any_of(m_noteControllers, moves));
+}
+
 void ZyMIDIControllers::ApplyPitchBend(int channel, double bend)
 {
     m_bend = bend;

@@ -31,6 +31,8 @@ public:
     /// Those that ApplyController would move a parameter with, in its order; the last one that hears a movement wins.
     using Movers = std::array<const ZyController*, count>;
     std::span<const ZyController* const> FindMovers(const ZyParameter& parameter, Movers& room) const;
+    /// Whether any controller, of either kind, may move a parameter.
+    bool AreMoving(const ZyParameter& parameter) const;
     /// Whether notes have moved parameters since the last call.
     bool HaveNotesMoved() { return std::exchange(m_haveNotesMoved, false); }
 

@@ -120,7 +120,8 @@ void ZyAudioEffectPluginToAudioPluginAdapter::PrepareForProcessingOnce()
     for (PresetTrigger& trigger : m_presetTriggers)
     {
         const double value = trigger.parameter.GetValue();
-        if (trigger.lastValue.exchange(value) < threshold && value >= threshold)
+        const bool hasRisen = trigger.lastValue.exchange(value) < threshold && value >= threshold;
+        if (hasRisen && !(isLearning && m_controllers.AreMoving(trigger.parameter)))
             m_presetStepper.Request(trigger.step);
     }
 }
@@ -144,7 +145,7 @@ void ZyAudioEffectPluginToAudioPluginAdapter::ProcessNote(const ZyMIDINoteEvent&
     const int channel = event.channel + 1;
     if (m_presetController.Hears(channel, ZyController::velocity) ||
         (event.on && m_presetController.Hears(channel, ZyController::noteOnVelocity)))
-        m_presetStepper.Request(1);
+        StepByMIDI(1);
     m_timedControllers.Add(event.time.offset,
                            ZyTimedControllers::Note{channel, event.note, event.velocity, event.on, event.sustain});
     m_movedController = MakeSource(channel, ZyController::noteOnVelocity);
@@ -176,8 +177,14 @@ void ZyAudioEffectPluginToAudioPluginAdapter::OnControllerMoved(ZyMIDITime time,
 {
     m_timedControllers.Add(time.offset, ZyTimedControllers::Movement{channel, controller, value});
     if (m_presetController.Hears(channel, controller))
-        m_presetStepper.Request(m_presetController.GetStep(value));
+        StepByMIDI(m_presetController.GetStep(value));
     m_movedController = MakeSource(channel, controller);
+}
+
+void ZyAudioEffectPluginToAudioPluginAdapter::StepByMIDI(int step)
+{
+    if (!isLearning)
+        m_presetStepper.Request(step);
 }
 
 void ZyAudioEffectPluginToAudioPluginAdapter::Store(ZyXMLItem& item) const

@@ -56,6 +56,8 @@ public:
     /// The last one since the call before.
     MIDISource TakeMovedController() { return m_movedController.exchange({}); }
     MIDISource TakePlayedNote() { return m_playedNote.exchange({}); }
+    /// While the user teaches controllers, MIDI steps through no presets: one would replace what is being set.
+    std::atomic<bool> isLearning = false;
 
     void ProcessNote(const ZyMIDINoteEvent& event) override;
     void ProcessAftertouch(ZyMIDITime time, int channel, int note, double value) override;
@@ -100,6 +102,7 @@ private:
     void LoadChannelMode(const ZyXMLItem& item);
     void LoadPresetTriggers(const ZyXMLItem& item);
     void OnControllerMoved(ZyMIDITime time, int channel, int controller, double value);
+    void StepByMIDI(int step);
     void AddParameters(bool ordered);
     void RebuildAutomationParameters(ZyParameterList::Temporary dynamic);
     /// Of these parameters' new values, and that its project has changed. It never hears of the preset triggers, which

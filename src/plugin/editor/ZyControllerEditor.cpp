@@ -58,6 +58,7 @@ void ZyControllerEditor::ChooseController(int index, bool learns)
 {
     Learn();
     m_controllers.Choose(index, learns);
+    Learn();
 }
 
 void ZyControllerEditor::ShowModeless(ZyControl* owner)
@@ -71,6 +72,7 @@ void ZyControllerEditor::OnHidden()
     StopTimer();
     for (ZyMIDISection* const section : ListSections())
         section->StopLearning();
+    Learn();
 }
 
 void ZyControllerEditor::Refresh()
@@ -90,4 +92,5 @@ void ZyControllerEditor::Learn()
     }
     if (const auto played = m_plugin.TakePlayedNote(); played.channel != 0)
         m_notes.Learn(played);
+    m_plugin.isLearning = std::ranges::any_of(ListSections(), &ZyMIDISection::IsLearning);
 }

@@ -100,6 +100,7 @@ ZyCaptionButton& ZyMIDISection::AddLearnButton(ZyControl& panel, ZyValueRef<bool
                                  [this, isLearning](bool isOn) mutable {
                                      OnLearningChanges.Fire({this});
                                      isLearning.Set(isOn);
+                                     OnLearningChanges.Fire({this});
                                  });
     ZyCaptionButton& button =
         panel.AddContent(std::make_unique<ZyCaptionButton>("Learn", ZyTranslate("Learn"), true, state));

@@ -20,9 +20,11 @@ public:
     /// Gives what the user has moved or played to all that is learning.
     virtual void Learn(Plugin::MIDISource source) = 0;
     virtual void StopLearning() = 0;
+    virtual bool IsLearning() const = 0;
     void Refresh() override; ///< Shows what has changed elsewhere.
 
-    /// Fired before a switch "Learn" changes: what came until then belongs to those that were learning before.
+    /// Fired before and after a switch "Learn" changes: what came until then belongs to those that were learning
+    /// before.
     ZyEvent<ZyEventParams> OnLearningChanges;
 
 protected:
@@ -52,6 +54,7 @@ class ZyControllerSection : public ZyMIDISection
 public:
     void Learn(Plugin::MIDISource source) override;
     void StopLearning() override { m_learning.reset(); }
+    bool IsLearning() const override { return m_learning.any(); }
     void Choose(int index, bool learns);
     void Refresh() override;
 
@@ -110,6 +113,7 @@ public:
 
     void Learn(Plugin::MIDISource source) override;
     void StopLearning() override { m_isLearning = false; }
+    bool IsLearning() const override { return m_isLearning; }
 
 private:
     bool m_isLearning = false;

@@ -663,6 +663,54 @@ GUI_TEST(EditorMIDI, NoteTeachesNoteControllersAndTheTrigger)
     EXPECT_EQ(frame.plugin->GetPresetController().controller, ZyController::noteOnVelocity);
 }
 
+/// It would replace what is being set.
+GUI_TEST(EditorMIDI, WhileLearnWaitsWhatTheUserMovesLoadsNoPreset)
+{
+    User user;
+    Frame frame, other;
+    other.window->CloseEditor();
+    for (const Frame* const each : {&frame, &other})
+    {
+        each->plugin->SetHostAdapter(nullptr); // No worker takes the steps.
+        each->plugin->GetPresetController().enabled = true;
+        each->plugin->GetPresetController().controller = ZyController::noteOnVelocity;
+    }
+    const auto play = [](const Frame& each) {
+        SendMIDI(each, {0x90, 60, 100});
+        return each.plugin->TakePresetSteps();
+    };
+    const ZyWindow& window = user.Choose(frame, MIDISettingsRow);
+    const ZyControl& trigger = ZyFindControl(window, "PresetSwitchTrigger");
+    user.ClickCaption(trigger, "Learn");
+    EXPECT_EQ(play(frame), 0);
+    EXPECT_EQ(play(other), 1);
+    user.ClickCaption(trigger, "Learn");
+    EXPECT_EQ(play(frame), 1);
+
+    // A controller that moves the parameter for it.
+    ZyMIDIControllers& controllers = frame.plugin->GetMIDIControllers();
+    ZyController& first = controllers.GetController(0);
+    controllers.controllersEnabled = true;
+    first.enabled.SetValue(1);
+    first.parameter.Bind(frame.plugin->GetParameterList(), frame.plugin->GetParameterCount() - 1);
+    const auto press = [&frame] {
+        float samples[64]{};
+        float* const buffers[]{samples, samples};
+        for (const std::uint8_t value : {0, 127})
+        {
+            SendMIDI(frame, {0xB0, 1, value});
+            frame.plugin->ProcessAudio(buffers, buffers, 64);
+        }
+        return frame.plugin->TakePresetSteps();
+    };
+    EXPECT_EQ(press(), 1);
+    user.Advance(50ms);
+    user.ClickCaption(ZyFindControl(ZyFindControl(window, "Controllers"), "MIDI"), "Learn");
+    EXPECT_EQ(press(), 0);
+    frame.window->CloseEditor();
+    EXPECT_EQ(press(), 1);
+}
+
 GUI_TEST(EditorMIDI, ControlsEditTheCurrentControllerInTheUnitsOfItsParameter)
 {
     User user;
