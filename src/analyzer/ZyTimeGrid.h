@@ -10,7 +10,7 @@
 class ZyTimeGrid
 {
 public:
-    /// Some hosts compute the song's position anew for each block, and are wrong by a few samples. What corrects the
+    /// A host may compute the song's position anew for each block, and be wrong by a few samples. What corrects the
     /// clock by as many takes no part.
     static constexpr std::int64_t rounding = 4;
 

@@ -82,7 +82,7 @@ void ZyTrackClock::GoOn(std::int64_t position)
 void ZyTrackClock::FindOthers(std::int64_t position, std::int64_t sampleCount, double sampleRate)
 {
     const auto second = static_cast<std::int64_t>(sampleRate);
-    // Some hosts play tracks up to 0.2 s before others.
+    // Where plug-ins have latency, Ardour plays tracks up to 0.2 s before others.
     const auto isNearOthers = [&](std::int64_t count) { return std::abs(count - m_song->count) <= second / 4; };
     const bool isOfBefore = AreAlike(m_ahead, m_song->formerAhead);
     if (isOfBefore && m_count > m_song->jumpedAt + ZyTimeGrid::rounding)
@@ -93,7 +93,7 @@ void ZyTrackClock::FindOthers(std::int64_t position, std::int64_t sampleCount, d
     if (isOfBefore && isNearOthers(m_count))
         return; // It has yet to come to the jump.
 
-    const bool joinsAtOnce = m_unrest <= second; // Twice in a row, since some hosts tell a new latency in two steps.
+    const bool joinsAtOnce = m_unrest <= second; // Twice in a row, since Ardour changes the latency in two steps.
     m_unrest = std::min(m_unrest + second, 2 * second);
     if (!isNearOthers(position + m_song->ahead))
         return; // What comes by only now and then is another song.

@@ -62,7 +62,7 @@ protected:
     /// `answerRequests` brings what was requested into the model. On an audio thread only while the host renders
     /// offline, otherwise on a worker between these two calls.
     ZyParameterSpecialBase(Info info, std::function<void()> answerRequests);
-    /// Positions of the first model. Some hosts show them for a new instance, whatever its own are.
+    /// Positions of the first model. Ardour shows them for a new VST 3, whatever its own are.
     void SetDefaults(const Positions& positions);
     void StartWorker() { m_requests.Start(); }
     void StopWorker() { m_requests.Stop(); }

@@ -31,7 +31,7 @@ ZyHostLook ZyHostLook::Follow(Size newHost, Size editor, Size least, bool isAnsw
     // A busy host may count what it keeps twice while it opens.
     const bool addsMargin = isAnswer && newHost != host && margin != Size{} && editor == size &&
                             newHost == Size{host.width + margin.width, host.height + margin.height};
-    // Some hosts have their window ready before the editor comes, in the size that it has told them.
+    // The host may have its window ready before the editor comes, in the size that it was told.
     const bool isForEditor =
         isFirst && IsScaled(newHost, editor) && newHost.width >= least.width && newHost.height >= least.height;
     const auto subtract = [&least](Size window, Size kept) {

@@ -4,7 +4,7 @@
 #include <functional>
 #include <memory>
 
-/// Work for the host's main loop: some hosts can be told things only there, and others don't call by themselves.
+/// Work for the host's main loop: Ardour can be told of a VST 2's edits only there, and a host may not call by itself.
 ///
 /// It needs GLib's loop in the program's first thread, which most programs with Qt or GTK run. Elsewhere it is never
 /// done.

@@ -58,8 +58,8 @@ public:
 
     /// Channels per group that the host connects; -1 when it has not said.
     void SetHostChannelCounts(int inputs, int outputs);
-    /// Before a block, for hosts that change the width of a track without a word: how many channels of the main input
-    /// have a signal, or -1 for all. The effect soon gets a processor for as many.
+    /// Before a block, since Ardour changes the width of a VST 2's track without a word: how many channels of the main
+    /// input have a signal, or -1 for all. The effect soon gets a processor for as many.
     void SetConnectedInputs(int channels);
     void SetHostSampleRate(double rate);
     double GetSampleRate() const final { return m_sampleRate; }

@@ -30,7 +30,7 @@ public:
     {
         None,
         Untold,
-        ToldByEdit, ///< It has heard a parameter's value since, which is all that some hosts believe.
+        ToldByEdit, ///< It has heard a parameter's value since, which is all that Qtractor believes.
     };
 
     void AddEdit(int parameter, double value);
@@ -106,8 +106,8 @@ public:
         const std::lock_guard guard(m_lock);
         return std::exchange(m_latencyChange, false);
     }
-    /// None while edits wait: some hosts read all values when they hear of the change, and would take the new ones for
-    /// those that their undo has to bring back.
+    /// None while edits wait: Qtractor reads all values when it hears of the change, and would take the new ones for
+    /// those that its undo has to bring back.
     StateChange TakeStateChange()
     {
         const std::lock_guard guard(m_lock);

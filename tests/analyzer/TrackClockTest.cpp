@@ -17,7 +17,7 @@ constexpr std::int64_t endless = 1'000'000'000;
 struct Track
 {
     ZyTrackClock clock;
-    std::int64_t lead = 0;  ///< Some hosts play tracks earlier than others.
+    std::int64_t lead = 0;  ///< Ardour plays tracks earlier than others.
     std::int64_t shift = 0; ///< Of its count, against the samples that the song has played.
     int leaps = 0;
     bool isLeftOut = false;  ///< By its host, without a word.
@@ -155,7 +155,7 @@ private:
         case 7: // Another plug-in before it gets latency, or loses it.
             track.lead = track.lead ? 0 : 64 << Pick(7);
             return;
-        case 8: // Some hosts tell another position meanwhile.
+        case 8: // Ardour tells another position meanwhile.
             track.lead += 64 << Pick(7);
             m_host.Play(1);
             track.lead = 0;

@@ -495,7 +495,7 @@ TEST_P(EditorInHost, OpensAndClosesWhileAudioPlaysAndSettingsLoad)
         instance.plugin->OpenEditor(*instance.window);
         instance.window->SetSize({900 + round, 500});
         Run(round % 6 * 10ms);
-        if (round % 3 == 0) // Some hosts destroy their window first.
+        if (round % 3 == 0) // The host may destroy its window first.
             instance.window = nullptr;
         instance.plugin->CloseEditor();
         instance.window = nullptr;

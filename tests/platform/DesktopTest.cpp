@@ -211,7 +211,7 @@ TEST_F(Desktop, AMouseThatMovesLosesNoMoveWhenItIsHeld)
     Run([&] { EXPECT_EQ(m_desktop->GetMouse().y, 100 + moves); });
 }
 
-// Some desktops move their frame around a window without a word to it.
+// On Wayland the frame around a window is moved without a word to it.
 TEST_F(Desktop, AClickLandsWhereTheWindowIsSeen)
 {
     OtherProgram manager;

@@ -212,7 +212,7 @@ TEST_F(HostWindow, IsOnlyOutOfSightWhenTheHostHidesItWithItsMinimizedWindow)
     EXPECT_TRUE(Becomes([&] { return recorder.Count(Type::HideByHost) == 1; }));
 }
 
-// Some window managers do that with each press and each notch of the wheel.
+// xfwm4 does that with each press and each notch of the wheel.
 TEST_F(HostWindow, HasTheMouseStillWhenAnotherProgramTakesItForAMoment)
 {
     OpenEditor();

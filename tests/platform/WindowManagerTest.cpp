@@ -67,7 +67,7 @@ TEST_F(WindowManager, WhatBelongsToAnotherWindowIsNoMainWindow)
     EXPECT_THAT(getType(window), testing::ElementsAre(other.GetAtom("_NET_WM_WINDOW_TYPE_DIALOG")));
 }
 
-// Some window managers, such as i3, give it that size and no other.
+// i3 gives it that size and no other.
 TEST_F(WindowManager, AWindowTellsItsSizeBeforeItOpens)
 {
     Recorder recorder;

@@ -21,7 +21,7 @@ public:
     /// One is named, and answers.
     static bool HasDisplay();
 
-    /// On dense screens some hosts make several pixels of each that they are told. All sizes are those told.
+    /// On dense screens, Qtractor makes several pixels of each that it is told. All sizes are those told.
     ZyHostWindow(const std::string& title, Size size, double scale = 1);
     ~ZyHostWindow();
     ZyHostWindow(const ZyHostWindow&) = delete;

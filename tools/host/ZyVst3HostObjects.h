@@ -238,7 +238,7 @@ public:
 
     bool TakeDirty() { return m_project.isDirty.exchange(false); }
     std::function<void()> onCall; ///< What the host asks back before it returns.
-    bool knowsOnlyEdits = false;  ///< Nobody can tell some hosts that anything else has changed.
+    bool knowsOnlyEdits = false;  ///< As Qtractor: nobody can tell it that anything else has changed.
 
     Steinberg::tresult PLUGIN_API queryInterface(const Steinberg::TUID id, void** object) override
     {

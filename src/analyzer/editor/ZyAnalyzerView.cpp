@@ -94,7 +94,7 @@ void ZyAnalyzerView::FollowTracks()
     m_loudness.FollowTracks(m_tracks);
 }
 
-/// Some hosts only hide the editors that the user closes. Their graphs would cost as much as open ones.
+/// Ardour only hides the editors that the user closes. Their graphs would cost as much as open ones.
 void ZyAnalyzerView::FollowMode()
 {
     const ZyAnalyzerMode mode = m_analyzer.mode;

@@ -49,7 +49,7 @@ ZyString ZyFormatLevel(double amplitude)
 
 ZyString ZyFormatPan(double position)
 {
-    // Steps, and many hosts, come in single precision: twenty steps of 1 % are a little less than 20 %.
+    // Steps, and the values of VST 2, come in single precision: twenty steps of 1 % are a little less than 20 %.
     constexpr double lost = 1e-7;
     if (std::abs(position) < lost)
         return "center";

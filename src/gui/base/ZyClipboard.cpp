@@ -55,7 +55,7 @@ ZyString ZyClipboard::GetText()
     if (length > longestText)
         for (length = longestText; length > 0 && (text[length] & 0xC0) == 0x80;) // Not within a letter.
             --length;
-    return ZyEncoding::GetUTF8().Decode({text.data(), length}); // Without the marks that some programs send, too.
+    return ZyEncoding::GetUTF8().Decode({text.data(), length}); // Without the byte order mark of a file.
 }
 
 void ZyClipboard::SetItem(const ZyString& format, const ZyXMLItem& item)

@@ -9,11 +9,11 @@ class ZyControl;
 /// A drag that counts how far the mouse moves, and never runs out of screen: it hides the pointer, and fetches it back
 /// whenever that has gone far.
 ///
-/// Some desktops and all tablets ignore that, or pretend to follow and then go on where the pointer was. The way back
-/// is long so that the next moves tell which of both places they continue. Where it failed, the pointer is left alone
-/// from then on. On Wayland the desktop itself holds the pointer in place from the first time that it is put somewhere,
-/// but only while it is hidden and inside the window. So that happens with the first move. Points are in the control's
-/// coordinates.
+/// A desktop may ignore that, as all tablets do, or pretend to follow and then go on where the pointer was. The way
+/// back is long so that the next moves tell which of both places they continue. Where it failed, the pointer is left
+/// alone from then on. On Wayland the desktop itself holds the pointer in place from the first time that it is put
+/// somewhere, but only while it is hidden and inside the window. So that happens with the first move. Points are in the
+/// control's coordinates.
 class ZyEndlessDrag
 {
 public:

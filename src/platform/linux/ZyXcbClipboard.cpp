@@ -97,7 +97,7 @@ std::optional<std::string> ZyXcbClipboard::Read(const std::string& format)
         return property ? std::optional(std::move(property->data)) : std::nullopt;
     }
     for (const char* name : {ZyDesktop::textFormat, "text/plain;charset=utf-8", "STRING"})
-        if (auto text = read(name)) // What it is called counts: some programs send the same for every name.
+        if (auto text = read(name)) // What it is called counts: a program may send the same for every name.
             return text->type == XCB_ATOM_STRING ? ConvertFromLatin1(text->data) : std::move(text->data);
     return std::nullopt;
 }

@@ -359,8 +359,8 @@ void ZyXcbDesktop::HandleMove(const xcb_motion_notify_event_t& event)
         Find(m_hovered)->Tell(MakeEvent(ZyNativeEvent::Type::MouseMove, event, *Find(m_hovered)));
 }
 
-// A menu and whoever has captured the mouse go on hearing of it outside. Some window managers take the mouse for a
-// moment at each press or notch of the wheel, to see whether it is meant for them.
+// A menu and whoever has captured the mouse go on hearing of it outside. openbox, i3 and xfwm4 take the mouse for a
+// moment at each press, and xfwm4 at each notch of the wheel as well, to see whether it is meant for them.
 void ZyXcbDesktop::HandleLeave(const xcb_leave_notify_event_t& event)
 {
     ZyXcbWindow* left = Find(event.event);

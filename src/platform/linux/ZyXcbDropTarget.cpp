@@ -32,7 +32,7 @@ bool IsThisComputer(std::string_view host) { return host.empty() || host == "loc
 
 std::vector<std::string> ZyReadFileAddresses(const std::string& addresses)
 {
-    constexpr std::string_view scheme = "file:", hostMark = "//"; // Some programs leave the host out altogether.
+    constexpr std::string_view scheme = "file:", hostMark = "//"; // "file:/a" leaves the host out altogether.
     std::vector<std::string> paths;
     for (std::size_t start = 0; start < addresses.size();)
     {

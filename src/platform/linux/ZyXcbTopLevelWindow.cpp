@@ -108,7 +108,7 @@ void ZyXcbTopLevelWindow::Activate()
     else if (m_seen)
     {
         RequestFocus();
-        m_awaitFocus.Start(100ms); // Some hosts take the keyboard with the same click, a little later.
+        m_awaitFocus.Start(100ms); // Ardour takes the keyboard with the same click, a little later.
     }
     else
         m_needsFocus = true;

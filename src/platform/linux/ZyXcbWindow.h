@@ -37,7 +37,7 @@ public:
     /// What happened to any window that we watch.
     virtual void HandleStructureEvent(const xcb_generic_event_t& event, xcb_window_t changed);
     virtual void HandleFocusChange(bool isGained);
-    /// An event has shown where the window is. Some desktops move it without a word.
+    /// An event has shown where the window is. On Wayland it is moved without a word.
     virtual void HandlePlace(int x, int y) = 0;
     /// The window that the window manager knows: the host's for an editor and its menus.
     virtual xcb_window_t FindTopLevel() const = 0;
@@ -63,8 +63,8 @@ protected:
     /// Whether this window has the keyboard, or one that opened later: that may not have been seen yet.
     bool HasNewerFocus() const;
     void SetFocus(xcb_window_t window, xcb_timestamp_t time) const;
-    /// Some window managers, such as i3, give the keyboard to a window as of the last event that they have seen. The
-    /// display refuses that if the keyboard has moved since. This shows them the present time.
+    /// i3 gives the keyboard to a window as of the last event that it has seen. The display refuses that if the
+    /// keyboard has moved since. This shows i3 the present time.
     void ShowTime() const;
     void RequestFocus() const; ///< Brings the window to the front, too.
     virtual void AnnounceToFiles();

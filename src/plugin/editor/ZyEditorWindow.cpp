@@ -143,7 +143,7 @@ void ZyEditorWindow::CloseEditor()
     m_settingsMenu.CancelWork();
     Close();
     if (const std::optional<ZySize> kept = m_hostScale.GetKeptSize())
-        SetSize(*kept); // Some hosts don't listen to an open editor, but all ask a closed one.
+        SetSize(*kept); // Whether or not the host listens to an open editor, it asks a closed one.
     ZyGuard("ZyEditorWindow::CloseEditor", [this] {
         // A program change that still waits would else switch the slot whenever the editor opens again.
         m_plugin->ProcessUpdate();

@@ -14,8 +14,8 @@
 /// Begin comes once, before all others. With each opening follow Open and, when the editor is on the screen, BeSeen.
 /// Want, Take, Resize and Restyle come whenever that happens, and TakeMissedSize again and again while it is open.
 ///
-/// On dense screens some hosts make a multiple of what they are told. That is their doing, not the user's wish: told to
-/// them again, it would be multiplied again.
+/// On dense screens, Qtractor and hosts made with JUCE make a multiple of what they are told. That is their doing, not
+/// the user's wish: told to them again, it would be multiplied again.
 ///
 /// Belongs to the GUI thread.
 class ZyHostScale

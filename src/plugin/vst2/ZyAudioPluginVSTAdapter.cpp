@@ -516,8 +516,8 @@ bool ZyAudioPluginVSTAdapter::TellNext()
     return true;
 }
 
-/// Some hosts look at the number with each block, others only when they are told. Without an open editor they may not
-/// call for long, so a worker goes to them.
+/// The host may look at the number with each block, or only when it is told. Without an open editor it may not call for
+/// long, so a worker goes to it.
 void ZyAudioPluginVSTAdapter::ReportLatency()
 {
     std::atomic_ref(m_effect.initialDelay) = m_plugin->GetTotalLatency();

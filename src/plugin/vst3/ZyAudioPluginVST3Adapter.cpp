@@ -596,8 +596,8 @@ int32 PLUGIN_API ZyAudioPluginVST3Adapter::getParameterCount()
     return m_initialized ? m_plugin->GetParameterCount() + 1 + controllerCount : 0;
 }
 
-/// What later versions of a plug-in have added comes last: some hosts, such as Ardour, keep the automation of a project
-/// by the places in this list.
+/// What later versions of a plug-in have added comes last: Ardour, for one, keeps the automation of a project by the
+/// places in this list.
 ZyAudioPluginVST3Adapter::ParamID ZyAudioPluginVST3Adapter::GetListedID(int32 place) const
 {
     const int32 bypass = m_plugin->GetParameterList().GetCountOfFirstVersion();

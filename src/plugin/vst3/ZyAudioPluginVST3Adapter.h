@@ -171,7 +171,7 @@ private:
     bool m_initialized = false;
     bool m_isArdour = false, m_hostCountsBars = false;
     std::atomic<bool> m_isActive = false;
-    std::atomic<bool> m_isSetUpOffline = false;       ///< Some hosts say it only here, others only with each block.
+    std::atomic<bool> m_isSetUpOffline = false;       ///< Ardour says it with each block instead.
     std::array<SpeakerArrangement, 2> m_arrangements; ///< Of all inputs and of all outputs.
     std::atomic<SpeakerArrangement> m_sideChain = 0;  ///< 0 while it is like the other inputs.
     Steinberg::IPtr<Steinberg::Vst::IComponentHandler> m_handler;

@@ -148,7 +148,7 @@ struct Releases final : ZyControl
 };
 } // namespace
 
-// Some desktops give a window the keyboard because the mouse is there.
+// awesome and dwm, for two, give a window the keyboard because the mouse is there.
 GUI_TEST(Window, BlockedWindowOnlyLetsGoOfKeys)
 {
     using Type = ZyNativeEvent::Type;
@@ -168,7 +168,7 @@ GUI_TEST(Window, BlockedWindowOnlyLetsGoOfKeys)
     EXPECT_EQ(test.Take(), "");
 }
 
-// Else some window managers would first give it to a window of their own choice.
+// Else xfwm4 would first give it to a window of its own choice.
 GUI_TEST(Window, OwnerGetsTheKeyboardBeforeItsDialogGoes)
 {
     TestWindow test;

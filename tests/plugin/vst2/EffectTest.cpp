@@ -57,7 +57,7 @@ std::intptr_t AnswerAsHost(AEffect* effect, std::int32_t opcode, std::int32_t in
         break;
     }
     hostCalls.push_back({opcode, index, option});
-    if (opcode == audioMasterBeginEdit || opcode == audioMasterAutomate) // Some hosts ask at once what the value means.
+    if (opcode == audioMasterBeginEdit || opcode == audioMasterAutomate) // A host may ask at once what the value means.
     {
         char text[64];
         effect->dispatcher(effect, effGetParamDisplay, index, 0, text, 0);

@@ -393,7 +393,7 @@ TEST_F(Vst3Component, AnOlderEditThatComesBackLateCountsForNothing)
     EXPECT_EQ(plugin->GetParameter(0), 0.9);
 }
 
-/// Some hosts bring no edit back, but undo one soon. The editor may have been closed by then.
+/// A host may bring no edit back, but undo one soon. The editor may have been closed by then.
 TEST_F(Vst3Component, AnOlderEditWithWhichTheHostStaysCounts)
 {
     for (const double value : {0.3, 0.6})
@@ -611,7 +611,7 @@ TEST_F(Vst3Component, RefusesStateThatIsNotItsOwn)
 
 TEST_F(Vst3Component, EditsReachTheHostWholeOnItsOwnThread)
 {
-    handler.onCall = [&] { component->getParamNormalized(0); }; // Some hosts ask at once what the value is.
+    handler.onCall = [&] { component->getParamNormalized(0); }; // A host may ask at once what the value is.
     std::thread([&] {
         plugin->SendChanges([&] {
             plugin->SetParameter(0, 0.75);
@@ -851,7 +851,7 @@ TEST_F(Vst3Component, RenderingEndsWhenTheHostSwitchesOff)
         note.UpdateEdited();
 }
 
-/// Some hosts take only the second way.
+/// A host may take only the second way.
 TEST_F(Vst3Component, SwitchedOffAndOnItHasForgottenWhatWasPlayed)
 {
     struct Late : TestEffect

@@ -247,7 +247,7 @@ void ZyWindow::Close(ZyModalValue result)
     SendHidden();
     m_picture.Clear();
     StopDragging();
-    // Gone before its owner is active, some window managers would give the keyboard to a window of their own choice.
+    // Were it gone before its owner is active, xfwm4 would give the keyboard to a window of its own choice.
     auto native = std::move(m_native);
     if (m_loop)
         m_loop->End(0);

@@ -86,7 +86,7 @@ bool ZyWindow::HandleNativeEvent(const ZyNativeEvent& event)
             CloseOwnedWindows(Kind::Popup);
             return true;
         case Type::HideByHost:
-            // Some hosts only hide a closed editor: what it opened goes, the editor waits.
+            // Ardour only hides a closed editor: what it opened goes, the editor waits.
             m_isPaused = true;
             CloseOwnedWindows();
             return true;
@@ -178,7 +178,8 @@ bool ZyWindow::HandleKey(const ZyNativeEvent& event)
 {
     m_mouse = {event.x, event.y};
     m_modifiers = event.modifiers;
-    // Some desktops give it the keyboard because the mouse is there. It only lets go of what was pressed before.
+    // awesome, dwm, and all desktops where the keyboard follows the mouse, may give it the keyboard. It only lets go of
+    // what was pressed before.
     const bool isBlocked = FindShownPopup();
     if (isBlocked && event.type != ZyNativeEvent::Type::KeyUp)
         return false;
