@@ -96,6 +96,7 @@ protected:
     virtual void OnMouseLeave() {}
     /// Unhandled, Tab and the arrows move the focus, Escape closes the window, and other keys may be shortcuts.
     virtual bool OnKeyDown(const ZyKeyEvent&) { return false; }
+    /// To be handled for each key whose press was, or the host hears of a release alone.
     virtual bool OnKeyUp(const ZyKeyEvent&) { return false; }
     virtual bool OnCharacter(const ZyCharacterEvent&) { return false; }
     virtual void OnFocusGained() {}
