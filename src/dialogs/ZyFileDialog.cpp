@@ -73,7 +73,7 @@ void ZyFileDialog::SetUpPathRow()
         label.MakeRoomFor(ZyTranslate("Filename"));
     m_pathEdit.SetHelp(
         ZyTranslate("<name>Path</name> contains current path. Write a different one and press enter to get into it."));
-    m_pathEdit.OnEnter.Connect(*this, &ZyFileDialog::GoToTypedFolder);
+    m_pathEdit.OnEnter.Connect(*this, [this] { GoToTypedFolder(); });
     m_pathEdit.Show(m_request.options.showsTree);
 }
 
@@ -198,10 +198,13 @@ bool ZyFileDialog::MayEnter(const ZyString& folder) const
     return ZyFile::IsAccessibleFolder(folder) && (IsUnlimited() || m_selector.GetTree().Reaches(folder));
 }
 
-void ZyFileDialog::GoToTypedFolder()
+/// False when the user has been told that it can't be entered.
+bool ZyFileDialog::GoToTypedFolder()
 {
     const ZyString path = FollowTypedPath(m_selector.GetTree().GetRootPath(), m_pathEdit.GetText());
-    MayEnter(path) ? GoToFolder(path) : ZyFilePrompts::TellFolderIsInaccessible(*this);
+    const bool canEnter = MayEnter(path);
+    canEnter ? GoToFolder(path) : ZyFilePrompts::TellFolderIsInaccessible(*this);
+    return canEnter;
 }
 
 void ZyFileDialog::ShowCurrentFolder() { m_pathEdit.SetText(GetFolder()); }
@@ -226,6 +229,7 @@ void ZyFileDialog::ShowFileName(const ZyString& name)
 
 void ZyFileDialog::TakeSelectedFileName()
 {
+    ShowCurrentFolder(); // Who picks a file of this one has dropped what was typed there.
     if (const ZyString name = m_selector.GetSelectedItemText(); !name.IsEmpty())
         ShowFileName(name);
 }
@@ -251,6 +255,9 @@ ZyString ZyFileDialog::GetSelectedPath() const
 void ZyFileDialog::AcceptSelection()
 {
     if (!IsOpen())
+        return;
+    // A folder that was typed without an Enter is meant as well. Who opens a file has yet to see what lies there.
+    if (m_pathEdit.GetText() != GetFolder() && (!GoToTypedFolder() || !m_request.isSaving))
         return;
     const ZyString path = GetSelectedPath();
     const bool isFile = ZyFile::GetFileSize(path).has_value();

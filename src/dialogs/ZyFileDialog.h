@@ -68,7 +68,7 @@ private:
     bool MayEnter(const ZyString& folder) const;
     ZyString FollowTypedPath(const ZyString& folder, const ZyString& typed) const;
     ZyString GetStoredFolder(const ZyString& path) const;
-    void GoToTypedFolder();
+    bool GoToTypedFolder();
     void ShowCurrentFolder();
     void ShowFileName(const ZyString& name);
     void TakeSelectedFileName();

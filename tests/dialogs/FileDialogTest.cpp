@@ -271,6 +271,31 @@ GUI_TEST(FileDialog, GoesToTypedFoldersInsideItsRoot)
     EXPECT_TRUE(ui.GetList().IsEnabled());
 }
 
+GUI_TEST(FileDialog, TypedFolderCountsWithoutEnter)
+{
+    Browser ui;
+    ui.Open(true);
+    for (const auto& [typed, error] : {std::pair("missing", true), std::pair("Mixes", false)})
+    {
+        ui.Fill("path", typed);
+        ui.Fill("filename", "take");
+        if (error)
+            ui.ExpectBox("Sorry, this directory is not accessible.");
+        ui.Push(*ui.dialog, "ok");
+        EXPECT_EQ(ui.GetAnswer(), error ? "none" : ui.GetPath("Mixes/take"));
+    }
+
+    ui.Open(false);
+    ui.GoTo("Mixes");
+    ui.Fill("path", "mixes");
+    ui.Push(*ui.dialog, "ok");
+    EXPECT_EQ(ui.GetAnswer(), "none") << "Nobody has chosen a file there.";
+    EXPECT_EQ(ui.GetRows(), "c.wav ");
+    ui.Fill("path", "Mixes");
+    ui.DoubleClick(ui.GetList(), ui.FindFile("c.wav"));
+    EXPECT_EQ(ui.GetAnswer(), ui.GetPath("mixes/c.wav"));
+}
+
 GUI_TEST(FileDialog, ListFollowsABranchThatClosesAroundItsFolder)
 {
     Browser ui;
