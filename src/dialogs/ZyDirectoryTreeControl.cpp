@@ -20,9 +20,13 @@ ZyString Normalize(const ZyString& path)
     return ZyFile::GetAbsolutePath(ZyFile::CombinePath("/", ZyFile::GetAbsolutePath(path)));
 }
 
-/// The row above an item that is no root.
-ZyTreeControlItem& GetItemAbove(const ZyTreeControl& tree, ZyTreeControlItem& item)
+/// The row above an item that is no root. But who deletes one folder after the other doesn't mean the one around them:
+/// that comes last, unless it is the root, which can't be deleted.
+ZyTreeControlItem& GetItemBeside(const ZyTreeControl& tree, ZyTreeControlItem& item)
 {
+    const ZyTreeControlItem::List& siblings = item.GetParent()->GetLoadedChildren();
+    if (item.GetLevel() > 1 && siblings.size() > 1 && siblings.front().get() == &item)
+        return *siblings[1];
     ZyTreeControlItem* above = tree.GetItemAtIndex(tree.GetVisibleIndex(&item) - 1);
     return above ? *above : *item.GetParent();
 }
@@ -151,7 +155,7 @@ void ZyDirectoryTreeControl::DeleteSelectedDirectory()
         return;
     const ZyWeakPointer<ZyDirectoryTreeDynamic> folder(&GetSelectedFolder());
     const ZyString path = GetSelectedDirectoryPath();
-    if (!ZyFilePrompts::ConfirmDeletion(ZyFile::GetFileName(path), true, *this))
+    if (!ZyFilePrompts::ConfirmFolderDeletion(path, *this))
         return;
     if (ZyFilePrompts::TryChange(*this, [&] { ZyFile::DeleteTree(path); }) && folder.Get())
         RemoveFolder(*folder.Get());
@@ -159,9 +163,9 @@ void ZyDirectoryTreeControl::DeleteSelectedDirectory()
 
 void ZyDirectoryTreeControl::RemoveFolder(ZyDirectoryTreeDynamic& folder)
 {
-    ZyTreeControlItem& above = GetItemAbove(*this, folder);
+    ZyTreeControlItem& next = GetItemBeside(*this, folder);
     folder.GetParent()->RemoveChild(folder);
-    Select(GetSelectedItem() ? *GetSelectedItem() : above, ZyNotify::Yes);
+    Select(GetSelectedItem() ? *GetSelectedItem() : next, ZyNotify::Yes);
 }
 
 // Other roots.

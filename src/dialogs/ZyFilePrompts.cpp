@@ -1,6 +1,7 @@
 #include "dialogs/ZyFilePrompts.h"
 
 #include "core/ZyException.h"
+#include "core/files/ZyFile.h"
 #include "core/text/ZyFormatter.h"
 #include "core/text/ZyTranslate.h"
 #include "dialogs/ZyEditTextDialog.h"
@@ -18,10 +19,19 @@ std::optional<ZyString> AskForName(const ZyString& info, const ZyString& name, Z
     return answer;
 }
 
-bool Confirm(const char* question, const ZyString& name, ZyControl& owner)
+bool Confirm(const char* question, const ZyString& name, ZyControl& owner, const ZyString& more = {})
 {
-    return ZyMessageDialogWindow::ShowQuestion(ZyFormat(ZyTranslate(question), ZyFilePrompts::MakeShowable(name)),
-                                               &owner);
+    return ZyMessageDialogWindow::ShowQuestion(
+        ZyFormat(ZyTranslate(question), ZyFilePrompts::MakeShowable(name)) + more, &owner);
+}
+
+ZyString DescribeContent(const ZyString& folder)
+{
+    constexpr std::size_t most = 1000; // Counting on would keep the user waiting.
+    const std::size_t count = ZyFile::CountFiles(folder, most);
+    if (count == 0)
+        return {};
+    return "\n\n" + ZyFormat(ZyTranslate(count < most ? "Files in it: {0}." : "Files in it: {0} or more."), count);
 }
 } // namespace
 
@@ -44,16 +54,20 @@ std::optional<ZyString> ZyFilePrompts::AskForNewName(const ZyString& name, bool 
     return AskForName(ZyFormat(ZyTranslate(info), MakeShowable(name)), name, owner);
 }
 
-bool ZyFilePrompts::ConfirmDeletion(const ZyString& name, bool isFolder, ZyControl& owner)
-{
-    return Confirm(isFolder ? "Are you sure you want to delete directory \"{0}\" and all subdirectories?"
-                            : "Are you sure you want to delete file \"{0}\"?",
-                   name, owner);
-}
-
 bool ZyFilePrompts::ConfirmRewrite(const ZyString& path, ZyControl& owner)
 {
     return Confirm("Are you sure you want to rewrite file \"{0}\"?", path, owner);
+}
+
+bool ZyFilePrompts::ConfirmFileDeletion(const ZyString& name, ZyControl& owner)
+{
+    return Confirm("Are you sure you want to delete file \"{0}\"?", name, owner);
+}
+
+bool ZyFilePrompts::ConfirmFolderDeletion(const ZyString& path, ZyControl& owner)
+{
+    return Confirm("Are you sure you want to delete directory \"{0}\" and all subdirectories?",
+                   ZyFile::GetFileName(path), owner, DescribeContent(path));
 }
 
 void ZyFilePrompts::TellToSelectFile(ZyControl& owner)

@@ -16,8 +16,10 @@ ZyString MakeShowable(const ZyString& name);
 // Names come back without blanks and control characters at their ends; nothing after Cancel.
 std::optional<ZyString> AskForFolderName(ZyControl& owner);
 std::optional<ZyString> AskForNewName(const ZyString& name, bool isFolder, ZyControl& owner);
-bool ConfirmDeletion(const ZyString& name, bool isFolder, ZyControl& owner);
 bool ConfirmRewrite(const ZyString& path, ZyControl& owner);
+bool ConfirmFileDeletion(const ZyString& name, ZyControl& owner);
+/// Also tells how many files the folder holds: a list with a filter may show none of them.
+bool ConfirmFolderDeletion(const ZyString& path, ZyControl& owner);
 
 void TellToSelectFile(ZyControl& owner);
 void TellFolderIsInaccessible(ZyControl& owner);

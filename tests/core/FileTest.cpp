@@ -146,6 +146,7 @@ TEST_F(File, WalksNeverFollowLinksInCirclesOrDeleteThroughThem)
     fs::create_directory_symlink(folder.GetPath(), folder.GetPath() / "tree/above");
 
     EXPECT_THAT(ZyFile::FindFiles(root + "/tree", {.recursive = true}), ElementsAre("link/file", "sub/file"));
+    EXPECT_EQ(ZyFile::CountFiles(root + "/tree", 100), 1);
     ZyFile::DeleteTree(root + "/tree");
     EXPECT_THAT(ZyFile::FindFiles(root, {.recursive = true}), ElementsAre("kept/file"));
 }

@@ -489,6 +489,24 @@ GUI_TEST(FileDialog, DeletesFoldersButNeitherItsRootNorWhatLinksLeadTo)
     EXPECT_EQ(ui.dialog->GetFolder(), "locked");
 }
 
+GUI_TEST(FileDialog, DeletingOneFolderAfterTheOtherComesToTheOneAroundThemLast)
+{
+    Browser ui;
+    fs::create_directory(ui.root / "Mixes/older");
+    fs::remove(ui.root / "Mixes/link");
+    std::ofstream(ui.root / "Mixes/hidden by the filter.txt") << "x";
+    ui.Open(false, {waves});
+    ui.GoTo("Mixes/old");
+    for (const auto& [question, next] : {std::pair("\"old\" and all subdirectories?\n\nFiles in it: 1.", "Mixes/older"),
+                                         std::pair("\"older\" and all subdirectories?", "Mixes"),
+                                         std::pair("\"Mixes\" and all subdirectories?\n\nFiles in it: 2.", "locked")})
+    {
+        ui.ExpectBox("Are you sure you want to delete directory " + std::string(question), true);
+        ui.Push(ui.GetTree(), "delete");
+        EXPECT_EQ(ui.GetEdit("path").GetText(), next);
+    }
+}
+
 GUI_TEST(FileDialog, ReopensWhereItWasLeftEvenBelowAnotherRoot)
 {
     Browser ui;

@@ -182,6 +182,23 @@ std::vector<ZyString> ZyFile::FindFiles(const ZyString& folder, const FindOption
     return IsDirectory(folder) ? Finder(options).Find(folder) : std::vector<ZyString>();
 }
 
+std::size_t ZyFile::CountFiles(const ZyString& folder, std::size_t most)
+{
+    const fs::path root = GetEntryPath(folder);
+    std::error_code error;
+    if (fs::is_symlink(root, error))
+        return 0;
+    std::size_t count = 0;
+    fs::recursive_directory_iterator entry(root, fs::directory_options::skip_permission_denied, error);
+    for (; !error && count < most && entry != fs::recursive_directory_iterator(); entry.increment(error))
+    {
+        std::error_code unknown;
+        const fs::file_type type = entry->symlink_status(unknown).type();
+        count += type != fs::file_type::directory && type != fs::file_type::symlink;
+    }
+    return count;
+}
+
 void ZyFile::ForEachFileRecursive(const ZyString& path, const Visitor& visit, bool skipsRoot)
 {
     const fs::path entry = GetEntryPath(path);
