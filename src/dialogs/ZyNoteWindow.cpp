@@ -4,6 +4,7 @@
 #include "core/text/ZyTranslate.h"
 #include "dialogs/ZyMessageDialogWindow.h"
 #include "dialogs/ZyProgressWindow.h"
+#include "gui/base/ZyFindControl.h"
 #include "gui/base/layouts/ZyLayoutGrid.h"
 #include "gui/base/layouts/ZyLayoutOccupyBorder.h"
 #include "gui/base/layouts/ZyLayoutSide.h"
@@ -41,6 +42,9 @@ void ZyNoteForm::AddButtons()
     ZyButton& ok = ZyButtonRow::AddOkCancelBar(*this);
     ok.SetModalValue(ZyModalValue::None);
     ok.OnClick.Connect(*this, &ZyNoteForm::Send);
+    auto& cancel = ZyFindControl<ZyButton>(*this, "cancelbutton");
+    cancel.SetModalValue(ZyModalValue::None);
+    cancel.OnClick.Connect(*this, [this] { CloseIfAllowed(); });
 }
 
 void ZyNoteForm::Send()
@@ -75,6 +79,13 @@ ZyNoteWindow::ZyNoteWindow(ZyString name, ZyString subject, const ZyContentData&
 const ZyString& ZyNoteWindow::GetEmail() const { return m_email.GetText(); }
 
 const ZyString& ZyNoteWindow::GetNote() const { return m_text.GetText(); }
+
+/// Nothing else keeps the text.
+bool ZyNoteWindow::CanClose()
+{
+    return GetNote().IsEmpty() ||
+           ZyMessageDialogWindow::ShowQuestion(ZyTranslate("Are you sure you want to discard your note?"), this);
+}
 
 ZyNote ZyNoteWindow::MakeNote() const
 {

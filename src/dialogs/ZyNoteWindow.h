@@ -36,6 +36,7 @@ public:
     const ZyString& GetNote() const;
 
 private:
+    bool CanClose() override;
     ZyNote MakeNote() const override;
 
     ZyString m_subject;

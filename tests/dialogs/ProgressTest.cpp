@@ -195,6 +195,34 @@ GUI_TEST(NoteWindow, StaysOpenWithItsTextUntilTheNoteIsAccepted)
     EXPECT_THAT(service.server.GetForm(), testing::StartsWith("email=\ntext=Thanks\nsubject=Subject\n"));
 }
 
+GUI_TEST(NoteWindow, AsksBeforeItDropsWhatWasWritten)
+{
+    TestDesktop ui;
+    ZyNoteWindow form("note", "Subject", {});
+    const std::function<void()> escape = [&] { ui.Key(ZyKeyEscape); },
+                                cancel = [&] { ui.Click(ZyFindControl(form, "cancelbutton")); };
+    for (const auto& leave : {escape, cancel})
+    {
+        form.ShowModeless(nullptr);
+        ui.Click(ZyFindControl(form, "text"));
+        ui.Type("Thanks");
+        for (const char* answer : {"Answer4", "Answer3"}) // No, then Yes.
+        {
+            ui.WhenModal([&](ZyWindow& box) {
+                EXPECT_EQ(GetText(box, "Info"), "Are you sure you want to discard your note?");
+                ui.Click(ZyFindControl(box, answer));
+            });
+            leave();
+            EXPECT_EQ(form.IsOpen(), answer == std::string("Answer4"));
+            EXPECT_EQ(form.GetNote(), "Thanks");
+        }
+        ZyFindControl<ZyEdit>(form, "text").SetText("");
+        form.ShowModeless(nullptr);
+        leave();
+        EXPECT_FALSE(form.IsOpen()) << "Nothing would be lost.";
+    }
+}
+
 GUI_TEST(NoteWindow, SubmissionCarriesItsAuthor)
 {
     TestDesktop ui;
