@@ -12,7 +12,7 @@ Section& ZyControllerEditor::AddSection()
 {
     auto& section = AddChild<Section>(m_plugin);
     AddLayout<ZyLayoutSide>(ZyLayoutSide::Side::Top).AddControl(section);
-    section.OnLearningChanges.Connect(*this, [this] { Learn(); });
+    section.OnLearningChanges.Connect(*this, &ZyControllerEditor::FinishLearning);
     return section;
 }
 
@@ -56,7 +56,7 @@ std::array<ZyMIDISection*, 3> ZyControllerEditor::ListSections() const
 
 void ZyControllerEditor::ChooseController(int index, bool learns)
 {
-    Learn();
+    FinishLearning();
     m_controllers.Choose(index, learns);
     Learn();
 }
@@ -80,6 +80,13 @@ void ZyControllerEditor::Refresh()
     Learn();
     for (ZyMIDISection* const section : ListSections())
         section->Refresh();
+}
+
+void ZyControllerEditor::FinishLearning()
+{
+    Learn();
+    for (ZyMIDISection* const section : ListSections())
+        section->FinishLearning();
 }
 
 /// What nobody is learning at this moment is dropped.

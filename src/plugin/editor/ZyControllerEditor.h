@@ -11,8 +11,8 @@ class ZyMIDISection;
 
 /// The window "MIDI settings": controllers, notes and the preset switch trigger of one instance.
 ///
-/// Only the switches "Learn" are its own. They count from the moment of the click until they are switched off or the
-/// window closes.
+/// Only the switches "Learn" are its own. They count from the moment of the click until they are switched off, the user
+/// goes on to another one after they have learned, or the window closes.
 class ZyControllerEditor final : public ZyWindow
 {
 public:
@@ -30,6 +30,7 @@ private:
     void OnTimer() override { Refresh(); }
     void OnHidden() override;
     std::array<ZyMIDISection*, 3> ListSections() const;
+    void FinishLearning();
     void Learn();
 
     ZyAudioEffectPluginToAudioPluginAdapter& m_plugin;

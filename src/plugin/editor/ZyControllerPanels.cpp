@@ -166,6 +166,7 @@ void ZyControllerSection<Controller>::AddList(const char* name)
         m_list->AddItem(GetParameterName(GetController(index).parameter), index);
     AddLayout<ZyLayoutSide>(Side::Left).AddControl(*m_list);
     m_list->OnSelectionChanged.Connect(*this, [this] {
+        OnLearningChanges.Fire({this});
         m_learn->Refresh();
         Refresh();
     });
@@ -275,8 +276,17 @@ void ZyControllerSection<Controller>::Learn(Plugin::MIDISource source)
             continue;
         GetController(index).channel = source.channel;
         GetSourceNumber(GetController(index)) = source.number;
+        m_learned.set(index);
         m_plugin.ReportStateChange();
     }
+}
+
+template <typename Controller>
+void ZyControllerSection<Controller>::FinishLearning()
+{
+    m_learning &= ~m_learned;
+    m_learned.reset();
+    m_learn->Refresh();
 }
 
 template <typename Controller>
@@ -373,9 +383,9 @@ ZyNotesPanel::ZyNotesPanel(Plugin& plugin)
 
 ZyPresetTriggerPanel::ZyPresetTriggerPanel(Plugin& plugin)
     : ZyMIDISection("PresetSwitchTrigger", "Preset switch trigger", triggerHelp, plugin,
-                    plugin.GetPresetController().enabled)
+                    plugin.GetPresetController().enabled),
+      m_learn(AddLearnButton(*this, &m_isLearning))
 {
-    AddLearnButton(*this, &m_isLearning);
     AddChannel(*this, BindSetting(plugin.GetPresetController().channel, plugin));
     AddControllerNumber(*this, BindSetting(plugin.GetPresetController().controller, plugin));
 }
@@ -386,5 +396,13 @@ void ZyPresetTriggerPanel::Learn(Plugin::MIDISource source)
         return;
     m_plugin.GetPresetController().channel = source.channel;
     m_plugin.GetPresetController().controller = source.number;
+    m_hasLearned = true;
     m_plugin.ReportStateChange();
+}
+
+void ZyPresetTriggerPanel::FinishLearning()
+{
+    if (std::exchange(m_hasLearned, false))
+        m_isLearning = false;
+    m_learn.Refresh();
 }

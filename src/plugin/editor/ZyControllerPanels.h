@@ -21,10 +21,12 @@ public:
     virtual void Learn(Plugin::MIDISource source) = 0;
     virtual void StopLearning() = 0;
     virtual bool IsLearning() const = 0;
+    /// Switches off what has learned. Otherwise the next source, which is meant for another one, would replace its own.
+    virtual void FinishLearning() = 0;
     void Refresh() override; ///< Shows what has changed elsewhere.
 
-    /// Fired before and after a switch "Learn" changes: what came until then belongs to those that were learning
-    /// before.
+    /// Fired before and after a switch "Learn" changes, and when the user turns to another controller: what came until
+    /// then belongs to those that were learning before.
     ZyEvent<ZyEventParams> OnLearningChanges;
 
 protected:
@@ -55,6 +57,7 @@ public:
     void Learn(Plugin::MIDISource source) override;
     void StopLearning() override { m_learning.reset(); }
     bool IsLearning() const override { return m_learning.any(); }
+    void FinishLearning() override;
     void Choose(int index, bool learns);
     void Refresh() override;
 
@@ -86,7 +89,7 @@ private:
     ZyListBox* m_list = nullptr;
     ZyButton* m_parameter = nullptr;
     ZyCaptionButton* m_learn = nullptr;
-    std::bitset<ZyMIDIControllers::count> m_learning, m_shownEnabled;
+    std::bitset<ZyMIDIControllers::count> m_learning, m_learned, m_shownEnabled;
 };
 
 class ZyControllersPanel final : public ZyControllerSection<ZyController>
@@ -114,7 +117,9 @@ public:
     void Learn(Plugin::MIDISource source) override;
     void StopLearning() override { m_isLearning = false; }
     bool IsLearning() const override { return m_isLearning; }
+    void FinishLearning() override;
 
 private:
-    bool m_isLearning = false;
+    bool m_isLearning = false, m_hasLearned = false;
+    ZyCaptionButton& m_learn;
 };

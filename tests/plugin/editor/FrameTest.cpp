@@ -597,6 +597,39 @@ GUI_TEST(EditorMIDI, LearningLastsFromTheClickUntilTheWindowCloses)
     EXPECT_EQ(first.controller, 74);
 }
 
+GUI_TEST(EditorMIDI, WhatHasLearnedKeepsItWhileTheNextOneLearns)
+{
+    User user;
+    Frame frame;
+    const ZyControl& window = user.Choose(frame, MIDISettingsRow);
+    const ZyControl &section = ZyFindControl(window, "Controllers"), &notes = ZyFindControl(window, "Notes");
+    auto& controllers = frame.plugin->GetMIDIControllers();
+    const auto learn = [&](const ZyControl& panel, std::initializer_list<std::uint8_t> message) {
+        user.ClickCaption(panel, "Learn");
+        SendMIDI(frame, message);
+        user.Advance(50ms);
+    };
+    user.ClickCaption(section, "Enable");
+    user.ClickCaption(notes, "Enable");
+    learn(ZyFindControl(section, "MIDI"), {0xB0, 20, 1});
+    ZyFindControl<ZyListBox>(section, "Controllers").SetCurrentIndex(1, ZyNotify::Yes);
+    learn(ZyFindControl(section, "MIDI"), {0xB0, 21, 1});
+    learn(ZyFindControl(notes, "MIDI"), {0x90, 60, 100});
+    learn(ZyFindControl(window, "PresetSwitchTrigger"), {0xB0, 22, 1});
+    EXPECT_EQ(controllers.GetController(0).controller, 20);
+    EXPECT_EQ(controllers.GetController(1).controller, 21);
+    EXPECT_EQ(controllers.GetNoteController(0).note, 60);
+    EXPECT_EQ(frame.plugin->GetPresetController().controller, 22);
+
+    auto& list = ZyFindControl<ZyListBox>(section, "Controllers");
+    list.SetCurrentIndex(2, ZyNotify::Yes);
+    user.ClickCaption(ZyFindControl(section, "MIDI"), "Learn");
+    list.SetCurrentIndex(3, ZyNotify::Yes);
+    learn(ZyFindControl(section, "MIDI"), {0xB0, 23, 1});
+    EXPECT_EQ(controllers.GetController(2).controller, 23) << "Those that still wait learn together.";
+    EXPECT_EQ(controllers.GetController(3).controller, 23);
+}
+
 GUI_TEST(EditorMIDI, ChosenControllerIsShownAndLearnsFromThenOn)
 {
     User user;
