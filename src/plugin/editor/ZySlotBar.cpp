@@ -14,6 +14,7 @@
 namespace
 {
 constexpr const char* clipboardFormat = "ZyAudioPluginSettings";
+constexpr const char* pluginAttribute = "ZyPlugin"; ///< Whose settings they are. Earlier versions don't tell.
 
 constexpr const char* previousHelp =
     "<name>A/B button</name> switches between this and previous preset. You can do the same thing by clicking on "
@@ -24,12 +25,14 @@ constexpr const char* pasteHelp =
     "<name><img icon=clipboardpaste> button</name> pastes settings from clipboard into current preset.<p>That replaces "
     "all that <reference>Presets A to H</reference> switch between.";
 
-/// Loading gives defaults for all that is missing, so a document that has nothing of ours would wipe the settings.
-bool SharesAttribute(const ZyXMLItem& pasted, const ZyXMLItem& own)
+/// Loading gives defaults for all that is missing, so what another plug-in has copied would wipe the settings, even if
+/// both have a parameter "Gain".
+bool IsOfPlugin(const ZyXMLItem& pasted, const ZyString& plugin, const ZyXMLItem& own)
 {
-    return std::ranges::any_of(own.GetAttributes(), [&pasted](const ZyAttribute& attribute) {
-        return attribute.name != "CurrentPresetIndex" && pasted.HasAttribute(attribute.name);
-    });
+    return pasted.GetAttribute(pluginAttribute, plugin) == plugin &&
+           std::ranges::any_of(own.GetAttributes(), [&pasted](const ZyAttribute& attribute) {
+               return attribute.name != "CurrentPresetIndex" && pasted.HasAttribute(attribute.name);
+           });
 }
 } // namespace
 
@@ -92,6 +95,7 @@ void ZySlotBar::CopySettingsToClipboard()
 {
     ZyXMLItem settings(clipboardFormat);
     m_plugin.CopySettingsTo(settings);
+    settings.SetAttribute(pluginAttribute, m_plugin.GetName());
     ZyClipboard::SetItem(clipboardFormat, settings);
 }
 
@@ -101,7 +105,7 @@ try
     const ZyXMLItem pasted = ZyClipboard::GetItem(clipboardFormat);
     ZyXMLItem own;
     m_plugin.CopySettingsTo(own);
-    if (!SharesAttribute(pasted, own))
+    if (!IsOfPlugin(pasted, m_plugin.GetName(), own))
         throw ZyException(ZyTranslate("The clipboard holds no settings of this plugin."));
     m_plugin.ApplySettings(pasted);
 }

@@ -215,6 +215,7 @@ GUI_TEST(EditorFrame, PastedSettingsReachTheHostAndDamagedOnesChangeNothing)
     const auto before = frame.plugin->StoreState();
     for (const auto& [format, data] : {std::pair{"ZyAudioPluginSettings", "<Settings parameterGain=\"2\" para"},
                                        {"ZyAudioPluginSettings", "<Other a=\"1\"/>"},
+                                       {"ZyAudioPluginSettings", "<Settings ZyPlugin=\"Other\" parameterGain=\"2\"/>"},
                                        {ZyDesktop::textFormat, "words"}})
     {
         user.desktop->WriteClipboard(format, data);
