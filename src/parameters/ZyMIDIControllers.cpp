@@ -45,13 +45,16 @@ void StoreChanged(const std::deque<Controller>& controllers, ZyXMLItem& list, co
 
 template <typename Controller>
 void LoadAll(std::deque<Controller>& controllers, const ZyXMLItem* list, const ZyString& name,
-             const ZyParameterList& parameters)
+             const ZyParameterList& parameters, ZyMIDIControllers::Others others)
 {
     const ZyXMLItem unused = StoreAlone(Controller(1));
     for (std::size_t i = 0; i < controllers.size(); ++i)
     {
         const ZyXMLItem* const stored = list ? list->FindSubItem(name + ZyString::FromUnsigned(i)) : nullptr;
-        controllers[i].Load(stored ? *stored : unused, parameters);
+        if (stored || others == ZyMIDIControllers::Others::Reset)
+            controllers[i].Load(stored ? *stored : unused, parameters);
+        else
+            controllers[i].enabled.SetValue(false);
     }
 }
 } // namespace
@@ -168,8 +171,8 @@ void ZyMIDIControllers::Store(ZyXMLItem& item) const
     StoreChanged(m_noteControllers, item.GetOrAddSubItem("NoteControllers"), "NoteController");
 }
 
-void ZyMIDIControllers::Load(const ZyXMLItem& item)
+void ZyMIDIControllers::Load(const ZyXMLItem& item, Others others)
 {
-    LoadAll(m_controllers, item.FindSubItem("Controllers"), "Controller", m_parameters);
-    LoadAll(m_noteControllers, item.FindSubItem("NoteControllers"), "NoteController", m_parameters);
+    LoadAll(m_controllers, item.FindSubItem("Controllers"), "Controller", m_parameters, others);
+    LoadAll(m_noteControllers, item.FindSubItem("NoteControllers"), "NoteController", m_parameters, others);
 }

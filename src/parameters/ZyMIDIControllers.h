@@ -38,10 +38,16 @@ public:
 
     void ForgetHeldNotes() { m_heldNotes = 0; }
 
-    /// The sub-items "Controllers" and "NoteControllers", with the controllers of which anything has changed. The
-    /// others get their defaults back when they are loaded.
+    /// The sub-items "Controllers" and "NoteControllers", with the controllers of which anything has changed.
     void Store(ZyXMLItem& item) const;
-    void Load(const ZyXMLItem& item);
+    /// What happens to those that aren't stored: a project had them as they are at first. But a preset may be older
+    /// than they are, and must not erase what the user has set up.
+    enum class Others
+    {
+        Reset,
+        SwitchOff
+    };
+    void Load(const ZyXMLItem& item, Others others = Others::Reset);
 
     std::atomic<bool> controllersEnabled = false;
     std::atomic<bool> noteControllersEnabled = false;

@@ -256,7 +256,7 @@ void ZyAudioEffectPluginToAudioPluginAdapter::CopySettingsTo(ZyXMLItem& item) co
 
 void ZyAudioEffectPluginToAudioPluginAdapter::ApplySettings(const ZyXMLItem& item, By by)
 {
-    ChangeForHost(by, [&] { LoadSettings(item); });
+    ChangeForHost(by, [&] { LoadSettings(item, ZyMIDIControllers::Others::SwitchOff); });
 }
 
 /// It compares under the lock, since the host may be loading a state until then.
@@ -303,7 +303,9 @@ ZyPresetKind ZyAudioEffectPluginToAudioPluginAdapter::DescribeControllerPresets(
         const std::lock_guard guard(m_lock);
         m_controllers.Store(preset);
     };
-    const auto load = [this](const ZyXMLItem& preset) { ChangeForHost(By::User, [&] { m_controllers.Load(preset); }); };
+    const auto load = [this](const ZyXMLItem& preset) {
+        ChangeForHost(By::User, [&] { m_controllers.Load(preset, ZyMIDIControllers::Others::SwitchOff); });
+    };
     return {name + "Controllers", store, load};
 }
 
@@ -341,10 +343,11 @@ void ZyAudioEffectPluginToAudioPluginAdapter::StoreSettings(ZyXMLItem& item) con
     item.SetAttributeInt("CurrentPresetIndex", m_presets.GetCurrentIndex());
 }
 
-void ZyAudioEffectPluginToAudioPluginAdapter::LoadSettings(const ZyXMLItem& item)
+void ZyAudioEffectPluginToAudioPluginAdapter::LoadSettings(const ZyXMLItem& item,
+                                                           ZyMIDIControllers::Others otherControllers)
 {
     m_effect->LoadSettings(item); // First, because only this can refuse the item.
-    m_controllers.Load(item);
+    m_controllers.Load(item, otherControllers);
     if (item.HasAttribute("CurrentPresetIndex"))
         m_presets.SetCurrentIndex(item.GetAttributeInt("CurrentPresetIndex"));
 }

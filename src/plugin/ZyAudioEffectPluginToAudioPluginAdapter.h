@@ -84,7 +84,9 @@ protected:
 
     // The same part of the settings, under the instance's lock.
     void StoreSettings(ZyXMLItem& item) const;
-    void LoadSettings(const ZyXMLItem& item); ///< Throws before anything has changed.
+    /// Throws before anything has changed.
+    void LoadSettings(const ZyXMLItem& item,
+                      ZyMIDIControllers::Others otherControllers = ZyMIDIControllers::Others::Reset);
 
 private:
     /// A host parameter that steps through the presets whenever it rises over two thirds.

@@ -537,6 +537,30 @@ TEST(PluginShell, ACurveWaitsForWhatTheUserChoosesButNotForWhereTheSongSteps)
     }
 }
 
+TEST(PluginShell, APresetFromBeforeAMIDIControllerWasSetUpOnlySwitchesItOff)
+{
+    Shell shell;
+    const auto load = [&shell](ZyPresetManager& presets, const ZyXMLItem& preset) {
+        ZyController& fader = shell.plugin.GetMIDIControllers().GetController(3);
+        ZyNoteController& key = shell.plugin.GetMIDIControllers().GetNoteController(0);
+        fader.enabled.SetValue(true);
+        fader.controller = 74;
+        fader.parameter.Bind(shell.plugin.GetParameterList(), 0);
+        key.enabled.SetValue(true);
+        key.note = 60;
+        presets.LoadPreset(preset);
+        EXPECT_FALSE(fader.enabled.IsOn());
+        EXPECT_EQ(fader.controller, 74);
+        EXPECT_EQ(fader.parameter.GetIndex(), 0);
+        EXPECT_FALSE(key.enabled.IsOn());
+        EXPECT_EQ(key.note, 60);
+    };
+    const ZyXMLItem ofAll = shell.plugin.GetPresets().MakePreset("Before"),
+                    ofControllers = shell.plugin.GetControllerPresets().MakePreset("Before");
+    load(shell.plugin.GetPresets(), ofAll);
+    load(shell.plugin.GetControllerPresets(), ofControllers);
+}
+
 TEST(PluginShell, PortsAreNamedByChannel)
 {
     using testing::ElementsAre;
