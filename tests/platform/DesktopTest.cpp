@@ -437,6 +437,30 @@ TEST_F(PlainDisplay, ShowsAgainWhatWasCovered)
     EXPECT_TRUE(Becomes(isShown));
 }
 
+TEST_F(PlainDisplay, ShowsAnEditorThatWasPaintedBeforeItsHostWindowCame)
+{
+    OtherProgram host;
+    const auto late = xcb_generate_id(host.connection);
+    const std::vector<std::uint32_t> pixels(80 * 70, 0x102030);
+    Recorder recorder;
+    const auto show = [&] { recorder.window->Present(pixels.data(), 80, 70, {0, 0, 80, 70}); };
+    recorder.answer = [&](const ZyNativeEvent& event) {
+        if (event.type == Type::Expose)
+            show();
+    };
+    Run([&] {
+        recorder.window =
+            m_desktop->CreateWindow({.kind = Kind::Embedded, .bounds = {0, 0, 80, 70}, .hostWindow = late}, recorder);
+        recorder.window->Show();
+        show();
+    });
+    xcb_create_window(host.connection, XCB_COPY_FROM_PARENT, late, host.root, 0, 0, 80, 70, 0,
+                      XCB_WINDOW_CLASS_INPUT_OUTPUT, XCB_COPY_FROM_PARENT, 0, nullptr);
+    xcb_map_window(host.connection, late);
+    host.Synchronize();
+    EXPECT_TRUE(Becomes([&] { return host.GetPixels(80, 70) == pixels; }));
+}
+
 /// Bits of a pixel, and what the lowest 24 of them make of orange.
 class OtherDepth : public Desktop, public testing::WithParamInterface<std::pair<int, std::uint32_t>>
 {

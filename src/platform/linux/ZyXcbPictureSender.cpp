@@ -34,7 +34,9 @@ void ZyXcbPictureSender::CreatePixmap()
     const xcb_rectangle_t all{0, 0, static_cast<std::uint16_t>(m_sent.rowLength),
                               static_cast<std::uint16_t>(m_sent.rowCount)};
     m_pixmap = xcb_generate_id(m_connection);
-    xcb_create_pixmap(m_connection, m_connection.GetScreen().root_depth, m_pixmap, m_window, all.width, all.height);
+    // Made for the root, as the window itself may still wait for the one of its host.
+    xcb_create_pixmap(m_connection, m_connection.GetScreen().root_depth, m_pixmap, m_connection.GetRoot(), all.width,
+                      all.height);
     xcb_poly_fill_rectangle(m_connection, m_pixmap, m_context, 1, &all);
 }
 
