@@ -365,6 +365,30 @@ TEST_F(Desktop, PlacesWindowsOnTheNearestScreen)
     });
 }
 
+TEST_F(Desktop, APanelTakesRoomOnlyFromItsOwnScreen)
+{
+    ASSERT_EQ(std::system("xrandr --setmonitor left 400/100x768/200+0+0 screen"), 0);
+    ASSERT_EQ(std::system("xrandr --setmonitor right 624/150x600/150+400+168 none"), 0);
+    OtherProgram manager;
+    const auto tell = [&](const char* property, const std::vector<std::uint32_t>& numbers) {
+        xcb_change_property(manager.connection, XCB_PROP_MODE_REPLACE, manager.root, manager.GetAtom(property),
+                            XCB_ATOM_CARDINAL, 32, static_cast<std::uint32_t>(numbers.size()), numbers.data());
+        manager.Synchronize();
+    };
+    const auto expectAreas = [&](const ZyNativeRect& left, const ZyNativeRect& right) {
+        Run([&] {
+            EXPECT_EQ(m_desktop->GetWorkArea(100, 300), left);
+            EXPECT_EQ(m_desktop->GetWorkArea(700, 300), right);
+        });
+    };
+    tell("_NET_WORKAREA", {0, 198, 1024, 530}); // One at the top of the right screen, and one below both.
+    expectAreas({0, 0, 400, 728}, {400, 198, 624, 530});
+    tell("_NET_WORKAREA", {0, 0, 400, 768}); // Some see no use in a screen that has a panel at its inner edge.
+    expectAreas({0, 0, 400, 768}, {400, 168, 624, 600});
+    tell("_GTK_WORKAREAS_D0", {400, 168, 424, 600, 0, 20, 400, 748});
+    expectAreas({0, 20, 400, 748}, {400, 168, 424, 600});
+}
+
 /// Old displays, and those on other computers, know less.
 class PlainDisplay : public Desktop
 {

@@ -547,29 +547,50 @@ std::vector<ZyNativeRect> ZyXcbDesktop::GetScreens() const
 
 namespace
 {
-/// The window manager only tells what panels leave of all screens together.
-ZyNativeRect RemovePanels(const ZyNativeRect& screen, const std::vector<std::uint32_t>& workArea)
+/// 0 inside of it.
+double GetDistance(const ZyNativeRect& screen, int x, int y)
 {
-    if (workArea.size() < 4)
-        return screen;
-    const ZyNativeRect area{static_cast<int>(workArea[0]), static_cast<int>(workArea[1]), static_cast<int>(workArea[2]),
-                            static_cast<int>(workArea[3])};
-    const int left = std::max(screen.x, area.x), top = std::max(screen.y, area.y);
-    const int right = std::min(screen.x + screen.width, area.x + area.width);
-    const int bottom = std::min(screen.y + screen.height, area.y + area.height);
-    return left < right && top < bottom ? ZyNativeRect{left, top, right - left, bottom - top} : screen;
+    const int dx = std::max({screen.x - x, x - (screen.x + screen.width - 1), 0});
+    const int dy = std::max({screen.y - y, y - (screen.y + screen.height - 1), 0});
+    return std::hypot(dx, dy);
+}
+
+std::vector<ZyNativeRect> ToRects(const std::vector<std::uint32_t>& numbers)
+{
+    std::vector<ZyNativeRect> rects;
+    for (auto rect = numbers.begin(); numbers.end() - rect >= 4; rect += 4)
+        rects.push_back({static_cast<int>(rect[0]), static_cast<int>(rect[1]), static_cast<int>(rect[2]),
+                         static_cast<int>(rect[3])});
+    return rects;
+}
+
+/// What takes that part of the screen's width or height, such as a half, is no panel of its.
+ZyNativeRect RemovePanels(const ZyNativeRect& screen, const ZyNativeRect& area, int part)
+{
+    const auto getPanel = [part](int size, int length) { return size > 0 && size < length / part ? size : 0; };
+    const int left = getPanel(area.x - screen.x, screen.width), top = getPanel(area.y - screen.y, screen.height);
+    const int right = getPanel(screen.x + screen.width - area.x - area.width, screen.width);
+    const int bottom = getPanel(screen.y + screen.height - area.y - area.height, screen.height);
+    return {screen.x + left, screen.y + top, screen.width - left - right, screen.height - top - bottom};
 }
 } // namespace
 
+/// GNOME tells what panels leave of each screen. Others only tell what they leave of all together: there, a panel of a
+/// screen that begins farther in seems to take much of this one.
 ZyNativeRect ZyXcbDesktop::GetWorkArea(int x, int y) const
 {
-    const auto getDistance = [&](const ZyNativeRect& screen) {
-        const int dx = std::max({screen.x - x, x - (screen.x + screen.width - 1), 0});
-        const int dy = std::max({screen.y - y, y - (screen.y + screen.height - 1), 0});
-        return std::hypot(dx, dy);
+    const auto read = [this](const std::string& property) {
+        return ToRects(m_connection.ReadProperty(m_connection.GetRoot(), property).GetNumbers());
     };
-    return RemovePanels(std::ranges::min(GetScreens(), {}, getDistance),
-                        m_connection.ReadProperty(m_connection.GetRoot(), "_NET_WORKAREA").GetNumbers());
+    const auto screens = GetScreens();
+    const auto screen = std::ranges::min(screens, {}, [=](const auto& one) { return GetDistance(one, x, y); });
+    const bool isOnly = screens.size() == 1;
+    if (!isOnly)
+        for (const ZyNativeRect& area : read("_GTK_WORKAREAS_D0"))
+            if (GetDistance(screen, area.x, area.y) == 0)
+                return RemovePanels(screen, area, 2);
+    const auto areas = read("_NET_WORKAREA");
+    return areas.empty() ? screen : RemovePanels(screen, areas.front(), isOnly ? 2 : 10);
 }
 
 ZyNativeRect ZyXcbDesktop::GetPrimaryWorkArea() const
