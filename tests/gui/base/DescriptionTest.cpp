@@ -4,6 +4,7 @@
 #include "core/files/ZyFile.h"
 #include "gui/base/ZyCaptionButton.h"
 #include "gui/base/layouts/ZyLayoutClient.h"
+#include "gui/base/windows/ZyNativeRects.h"
 #include "gui/base/windows/ZyWindow.h"
 #include "support/MemoryDesktop.h"
 #include "support/TemporaryFolder.h"
@@ -258,6 +259,43 @@ GUI_TEST(State, RectangleReturnsOntoTheScreen)
                  {{1000, 100, 4000, 399}, fresh}};
     for (const auto& [stored, shown] : cases)
         EXPECT_EQ(load(stored), shown) << stored.x1;
+}
+
+GUI_TEST(State, OnALaptopAWindowWaitsForItsLargeScreen)
+{
+    StoredWindow stored;
+    const auto plug = [&stored](bool hasLargeScreen) {
+        stored.window->Close();
+        stored.screen.Install();
+        if (hasLargeScreen)
+            stored.screen.desktop->AddScreen({1920, 0, 2560, 1440});
+        stored.Restart();
+    };
+    for (const ZyRect& large : {ZyRect::FromSize(1930, 20, 1800, 1400), ZyRect::FromSize(2000, 100, 2200, 1200),
+                                ZyRect::FromSize(4000, 300, 250, 190)})
+    {
+        plug(true);
+        stored.window->SetRect(large);
+        for (const int percent : {100, 100, 200})
+        {
+            stored.style.percent = percent;
+            plug(false);
+            EXPECT_EQ(ZyIntersect(stored.GetRect(), {0, 0, 1919, 1079}), stored.GetRect());
+            stored.style.percent = 100;
+            plug(true);
+            EXPECT_EQ(stored.GetRect(), large) << percent;
+        }
+        plug(false);
+        const ZyRect moved = ZyMove(stored.GetRect(), {-10, 0});
+        for (const ZyRect& left : {moved, ZyRect::FromSize(100, 100, 700, 500)})
+        {
+            stored.window->GetNativeWindow()->SetBounds(ZyToNative(left));
+            plug(false);
+            EXPECT_EQ(stored.GetRect(), left);
+        }
+        plug(true);
+        EXPECT_EQ(stored.GetRect(), ZyRect::FromSize(100, 100, 700, 500)) << "as its user left it last";
+    }
 }
 
 GUI_TEST(State, DamagedFileChangesNothing)

@@ -194,6 +194,7 @@ private:
     void TakeNewStyle();
     ZySize GetStyleScale() const;
     void NoteChosenSize();
+    ZySize GetChosenSize() const;
     bool FollowStyleScale();
 
     bool IsMovable() const { return m_allowsMoving && !IsEmbedded() && m_kind != Kind::Popup; }
@@ -293,8 +294,8 @@ private:
         ZySize size{0, 0}, scale{100, 100}; ///< The size is 0 along an axis where it is the least.
     };
     ZySize m_styleScale;         ///< In percent.
-    ScaledSize m_chosenSize;     ///< Before the style took another scale.
-    ZySize m_followedSize{0, 0}; ///< What the style has made of that.
+    ScaledSize m_chosenSize;     ///< Before the style took another scale, or a smaller screen left less of it.
+    ZySize m_followedSize{0, 0}; ///< What has become of that.
     bool m_asksHostAnew = false; ///< Though it has the size: the host may still give it that of the former style.
 
     int m_neededHeight = 0; ///< For the content, whatever the screen has.

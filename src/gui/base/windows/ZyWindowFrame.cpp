@@ -110,6 +110,13 @@ void ZyWindow::NoteChosenSize()
         m_chosenSize = {{size.x > least.x ? size.x : 0, size.y > least.y ? size.y : 0}, m_styleScale};
 }
 
+/// In the style's present scale. The screen may have left less of it.
+ZySize ZyWindow::GetChosenSize() const
+{
+    const ZySize size = GetSize(), chosen = ZyRescale(m_chosenSize.size, m_chosenSize.scale, m_styleScale);
+    return size == m_followedSize ? ZySize{chosen.x > 0 ? chosen.x : size.x, chosen.y > 0 ? chosen.y : size.y} : size;
+}
+
 /// A window goes on showing as much as it did, as far as the screen has room. One that was no larger than it had to be
 /// stays so. False when there is nothing to follow, or not before Restore.
 bool ZyWindow::FollowStyleScale()

@@ -72,7 +72,9 @@ void ZyWindow::LoadFromXml(const ZyXMLItem& item)
 bool ZyWindow::StoreState(ZyXMLItem& state) const
 {
     const ZyPoint position = m_home.value_or(GetPosition());
-    const ZyRect rect = m_restoredRect.value_or(ZyRect::FromSize(position.x, position.y, GetSize().x, GetSize().y));
+    // Once moved, what has opened as a fresh one is the user's choice.
+    const ZySize size = m_isStateRestored || m_home ? GetChosenSize() : GetSize();
+    const ZyRect rect = m_restoredRect.value_or(ZyRect::FromSize(position.x, position.y, size.x, size.y));
     if (m_savesPosition)
     {
         state.SetAttributeInt("windowposx", rect.x1);
@@ -129,18 +131,30 @@ void ZyWindow::LoadRect(const ZyXMLItem& state)
     const ZyRect area = ZyFromNative(ZyWindowSystem::Get().GetDesktop().GetWorkArea(centre.x, centre.y));
     const ZyRect around{area.x1 - area.GetWidth(), area.y1 - area.GetHeight(), area.x2 + area.GetWidth(),
                         area.y2 + area.GetHeight()};
-    if (ZyIntersect(stored, around) != stored)
-        return;
     const ZySize scale{read("stylescalex", m_styleScale.x, 1), read("stylescaley", m_styleScale.y, 1)};
-    m_size = ZyLimitTo(area, ZyRescale(size, scale, m_styleScale));
-    m_size = GrowToMinimalSize(GetMinimalSize());
+    const ZySize chosen = ZyRescale(size, scale, m_styleScale);
+    // Otherwise it opens as a fresh one, until its screen is there again.
+    const bool isNear = ZyIntersect(stored, around) == stored;
+    if (isNear)
+    {
+        m_size = ZyLimitTo(area, chosen);
+        m_size = GrowToMinimalSize(GetMinimalSize());
+    }
+    if (m_size != chosen)
+    {
+        m_chosenSize = {size, scale};
+        m_followedSize = GetSize();
+    }
     if (!state.HasAttribute("windowposx"))
         return;
-    // It may have been much larger when it closed.
-    const ZyRect rect = ZyMoveInto(ZyMove(GetBounds(), position), area);
-    SetPosition({rect.x1, rect.y1});
+    if (isNear)
+    {
+        // It may have been much larger when it closed.
+        const ZyRect rect = ZyMoveInto(ZyMove(GetBounds(), position), area);
+        SetPosition({rect.x1, rect.y1});
+        m_refuge = GetPosition();
+        m_isStateRestored = true;
+    }
     if (GetPosition() != position)
         m_home = position;
-    m_refuge = GetPosition();
-    m_isStateRestored = true;
 }
