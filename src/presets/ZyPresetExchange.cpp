@@ -7,14 +7,22 @@
 #include "io/ZyXML.h"
 #include "io/ZyXMLItemTreeIterator.h"
 #include "io/ZyZLibStream.h"
+#include "io/crypto/ZyMD5Stream.h"
 #include "io/network/ZyHTTPStream.h"
 #include "presets/ZyPresetElements.h"
 
 #include <algorithm>
 #include <limits>
+#include <unordered_set>
 
 namespace
 {
+/// An attribute of the list: the digests of all presets that were ever sent. The service gives them back, perhaps with
+/// other names, and the user may have deleted them or renamed their folders by then.
+constexpr std::u16string_view sentPresets = u"SentPresets";
+
+using Digests = std::unordered_set<ZyString>;
+
 ZyException GetAccessError()
 {
     return ZyException(ZyTranslate("Could not access the preset exchange server."), ZyErrorCode::Network);
@@ -68,6 +76,31 @@ void Send(const ZyPresetExchange& exchange, const ZyWebAddress& page, const ZyXM
         throw GetAccessError();
 }
 
+/// Of all that it holds, the name under which it was stored included. A service may have given it another one since.
+ZyString GetDigest(const ZyXMLItem& preset)
+{
+    if (ZyIsCompressed(preset))
+        return ZyComputeMD5Text(preset.GetText());
+    ZyXMLItem compressed;
+    compressed.CopyFrom(preset);
+    ZyCompressPreset(compressed);
+    return GetDigest(compressed);
+}
+
+Digests ListDigests(const ZyXMLItem& list)
+{
+    Digests digests;
+    for (const ZyXMLItem* const preset : ZyCollectPresets(list))
+        digests.insert(GetDigest(*preset));
+    return digests;
+}
+
+Digests ListSent(const ZyXMLItem& list)
+{
+    const auto sent = list.GetAttribute(sentPresets).SplitByChar(u' ');
+    return {sent.begin(), sent.end()};
+}
+
 int GetExchangeIndex(const ZyXMLItem& preset) { return preset.GetAttributeInt(zyExchangeIndex, -1); }
 
 /// Where the exchange after this one begins. Throws for a reply that is of no use.
@@ -88,8 +121,7 @@ int GetNextIndex(ZyXMLItem& received)
 }
 
 /// Copies the presets that are wanted, and the folders that lead to them.
-void CopyPresets(ZyXMLItem& target, const ZyXMLItem& source, const std::function<bool(const ZyXMLItem&)>& isWanted,
-                 bool keepsEmptyFolders)
+void CopyPresets(ZyXMLItem& target, const ZyXMLItem& source, const std::function<bool(const ZyXMLItem&)>& isWanted)
 {
     target.SetAttributes(source.GetAttributes());
     for (const auto& item : source.GetSubItems())
@@ -98,8 +130,8 @@ void CopyPresets(ZyXMLItem& target, const ZyXMLItem& source, const std::function
         else if (ZyIsPresetFolder(*item))
         {
             ZyXMLItem folder(item->GetName());
-            CopyPresets(folder, *item, isWanted, keepsEmptyFolders);
-            if (keepsEmptyFolders || !folder.GetSubItems().empty())
+            CopyPresets(folder, *item, isWanted);
+            if (!folder.GetSubItems().empty())
                 target.AddSubItem({}) = std::move(folder);
         }
 }
@@ -116,20 +148,33 @@ bool IsToBeSent(const ZyXMLItem& preset)
            AreAllNamed(preset);
 }
 
-/// What was added or replaced while the others were on their way waits for the next exchange.
-void MarkSent(ZyXMLItem& list, const ZyXMLItem& before)
+void NoteSent(ZyXMLItem& list, const Digests& digests)
 {
-    for (const ZyXMLItem* const preset : ZyCollectPresets(before))
-        if (ZyXMLItem* const sent = IsToBeSent(*preset) ? ZyFindPresetAgain(list, *preset) : nullptr)
-            sent->SetAttribute(zyExchangeIndex, "0");
+    Digests sent = ListSent(list);
+    ZyString text = list.GetAttribute(sentPresets);
+    for (const ZyString& digest : digests)
+        if (sent.insert(digest).second)
+            text += " " + digest;
+    list.SetAttribute(sentPresets, text);
+}
+
+/// What was added or replaced while the others were on their way waits for the next exchange.
+void MarkSent(ZyXMLItem& list, const Digests& sent)
+{
+    for (ZyXMLItem* const preset : ZyCollectPresets(list))
+        if (IsToBeSent(*preset) && sent.contains(GetDigest(*preset)))
+            preset->SetAttribute(zyExchangeIndex, "0");
 }
 
 int MergeNewPresets(ZyXMLItem& list, const ZyXMLItem& received, int nextIndex, const std::stop_token& stop)
 {
     const int first = list.GetAttributeInt(zyExchangeIndex);
+    Digests known = ListDigests(list);
+    known.merge(ListSent(list));
     ZyXMLItem news;
-    CopyPresets(
-        news, received, [first](const ZyXMLItem& preset) { return GetExchangeIndex(preset) >= first; }, true);
+    CopyPresets(news, received, [&](const ZyXMLItem& preset) {
+        return GetExchangeIndex(preset) >= first && !known.contains(GetDigest(preset));
+    });
     list.SetAttributeInt(zyExchangeIndex, nextIndex);
     return ZyMergePresets(list, news, nextIndex, stop);
 }
@@ -148,7 +193,8 @@ catch (const ZyException&)
 
 int ZyPresetExchange::Run(std::stop_token stop) const
 {
-    list.Open(); // A damaged one is reported before the user can cancel, and then hears of no failure.
+    // A damaged one is reported before the user can cancel, and then hears of no failure.
+    const int firstIndex = list.Open()->GetAttributeInt(zyExchangeIndex);
     const ZyWebAddress page = ZySplitURL(service.GetPage("zyonlinepresetexchange.php"));
     const auto noteAttempt = [start = ZyDateTime::Now().ToString()](ZyXMLItem& top) -> const ZyXMLItem& {
         if (top.GetName().IsEmpty())
@@ -169,16 +215,28 @@ int ZyPresetExchange::Run(std::stop_token stop) const
     const ZyListedItem before = list.Open();
     onProgress(3);
     ZyXMLItem own(before->GetName());
-    CopyPresets(own, *before, IsToBeSent, false);
+    CopyPresets(own, *before, IsToBeSent);
+    ZyCompressPresets(own); // So that they come back as they are now.
+    own.RemoveAttribute(sentPresets);
     noteAttempt(own);
+    const Digests sent = ListDigests(own);
     onProgress(4);
-    if (!own.GetSubItems().empty())
+    if (!sent.empty())
+    {
+        // Not afterwards, since the service may keep them though its answer gets lost.
+        list.Change([&sent](ZyXMLItem & top) -> auto& {
+            NoteSent(top, sent);
+            return top;
+        });
         Send(*this, page, own, stop);
+    }
 
     int added = 0;
     list.Change([&](ZyXMLItem & top) -> auto& {
-        MarkSent(top, *before);
-        added = MergeNewPresets(top, received, nextIndex, stop);
+        MarkSent(top, sent);
+        // Another program may have exchanged meanwhile, and have received more.
+        const int index = top.GetAttributeInt(zyExchangeIndex);
+        added = MergeNewPresets(top, received, index == firstIndex ? nextIndex : std::max(index, nextIndex), stop);
         return noteAttempt(top);
     });
     return added;

@@ -7,6 +7,7 @@
 
 /// The online exchange: adds the service's new presets to a list, and sends the user's own that were never sent.
 ///
+/// It brings back neither what the user has deleted nor what was sent from here, whatever its name and folder are now.
 /// Presets without a name or with "preset" in it stay at home, and so do folders without a name, and the names of those
 /// from which nothing is sent.
 struct ZyPresetExchange

@@ -3,18 +3,20 @@
 #include "core/ZyException.h"
 #include "io/network/ZySendNote.h"
 #include "io/network/ZyUpdateCheck.h"
-#include "support/ReadFile.h"
-#include "support/TemporaryFolder.h"
+#include "presets/PresetHome.h"
+#include "presets/ZyPresetExchange.h"
 #include "support/TestData.h"
+#include "support/TestServer.h"
 
 #include <gmock/gmock.h>
 
 #include <csignal>
-#include <fstream>
 
 #include <sys/prctl.h>
 #include <sys/wait.h>
 #include <unistd.h>
+
+using namespace std::chrono_literals;
 
 namespace
 {
@@ -61,6 +63,48 @@ private:
     std::string m_port;
 };
 
+/// Somebody with settings and presets of his own.
+struct User : PresetHome
+{
+    explicit User(const std::string& presets) { Write(presets); }
+
+    /// Makes the computer this user's.
+    const ZyPresetList& LogIn() const
+    {
+        setenv("XDG_CONFIG_HOME", folder.GetPath().c_str(), 1);
+        return list;
+    }
+
+    std::string Exchange(
+        const ZyWebService& service, std::function<void(int)> onProgress = [](int) {}) const
+    {
+        const ZyTCPClient::Limits patient{.timeOut = 5min, .end = std::chrono::steady_clock::now() + 1h};
+        ZyPresetExchange{LogIn(), service, patient, onProgress}.Run();
+        return Describe();
+    }
+
+    /// Such as "Drums" or "Drums/Lead".
+    ZyListedItem Find(const std::string& path) const
+    {
+        const ZyListedItem top = LogIn().Read();
+        const ZyXMLItem* item = top.get();
+        for (const ZyString& name : ZyString(path).SplitByChar(u'/'))
+        {
+            const auto items = std::as_const(*item).GetSubItems();
+            item = *std::ranges::find(items, name, [](auto* i) { return i->GetAttribute("name"); });
+        }
+        return {top, item};
+    }
+    void Delete(const std::string& preset) const { list.DeletePreset(*Find(preset)); }
+    void DeleteFolder(const std::string& folderPath) const { list.DeleteFolder(*Find(folderPath)); }
+    void Rename(const std::string& folderPath, const char* name) const { list.RenameFolder(*Find(folderPath), name); }
+    void Replace(const std::string& preset, const char* newValue)
+    {
+        value = newValue;
+        list.ReplacePreset(*Find(preset), manager.MakeReplacement(*Find(preset)));
+    }
+};
+
 struct WebServiceTest : testing::Test
 {
     TemporaryFolder folder;
@@ -68,6 +112,55 @@ struct WebServiceTest : testing::Test
     const ZyWebService address = service.GetAddress();
 };
 } // namespace
+
+TEST_F(WebServiceTest, UsersGetWhatOthersMakeAndNothingThatTheyDeleted)
+{
+    User ann(R"(<Directory Name="Drums"><preset name="Kick" value="1"/><preset name="Hat" value="2"/></Directory>)"),
+        ben(R"(<Directory Name="Voice"><preset name="Lead" value="3"/></Directory>)");
+    ann.Exchange(address);
+    EXPECT_EQ(ben.Exchange(address), "Voice(Lead=3) Drums(Kick=1 Hat=2)");
+    EXPECT_EQ(ann.Exchange(address), "Drums(Kick=1 Hat=2) Voice(Lead=3)");
+
+    // What each has sent comes back from the service only now.
+    ann.Delete("Drums/Hat");
+    ann.Rename("Drums", "Beats");
+    ann.DeleteFolder("Voice");
+    ben.Replace("Voice/Lead", "4");
+    ben.Rename("Voice", "Song");
+    ben.Replace("Drums/Kick", "5");
+    EXPECT_EQ(ben.Exchange(address), "Song(Lead=4) Drums(Kick=5 Hat=2)");
+    EXPECT_EQ(ann.Exchange(address), "Beats(Kick=1) Drums(Kick (2)=5) Song(Lead=4)");
+    for (int round = 0; round < 2; ++round)
+    {
+        EXPECT_EQ(ben.Exchange(address), "Song(Lead=4) Drums(Kick=5 Hat=2)");
+        EXPECT_EQ(ann.Exchange(address), "Beats(Kick=1) Drums(Kick (2)=5) Song(Lead=4)");
+    }
+    EXPECT_EQ(User("").Exchange(address), "Drums(Kick=1 Hat=2 Kick (2)=5) Voice(Lead=3) Song(Lead=4)");
+}
+
+TEST_F(WebServiceTest, NothingComesBackOrTwiceWhenItsAnswerIsLost)
+{
+    const User ann(R"(<preset name="Kick" value="1"/><preset name="Hat" value="2"/>)"), ben("");
+    const TestServer loser("answer = __import__('urllib.request').request.urlopen('http://" + address.host.ToUTF8() +
+                           "' + path, posted).read()\nif form[1] == ('cmd', 'receive'):\n    reply(answer)");
+    EXPECT_THROW(ann.Exchange({loser.GetHost(), ""}), ZyException);
+    ann.Delete("Kick");
+    EXPECT_EQ(ann.Exchange(address), "Hat=2");
+    EXPECT_EQ(ben.Exchange(address), "Kick=1 Hat=2");
+}
+
+TEST_F(WebServiceTest, TwoProgramsOfOneUserExchangeAtOnce)
+{
+    const User ann(""), ben(R"(<preset name="Lead" value="1"/>)");
+    ann.Exchange(address, [&](int steps) {
+        if (steps != 2)
+            return;
+        ben.Exchange(address);
+        EXPECT_EQ(ann.Exchange(address), "Lead=1");
+    });
+    ann.Delete("Lead");
+    EXPECT_EQ(ann.Exchange(address), "");
+}
 
 TEST_F(WebServiceTest, TellsOfUpdatesAndKeepsNotes)
 {
