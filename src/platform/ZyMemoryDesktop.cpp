@@ -198,6 +198,8 @@ void ZyMemoryDesktop::Window::Show()
     m_desktop.m_windows.push_back(this);
     if (m_desktop.m_showHandler)
         m_desktop.m_showHandler();
+    if (m_desktop.m_isBusy)
+        return;
     ZyNativeEvent event = m_desktop.MakeEvent(ZyNativeEvent::Type::Expose, *this);
     event.rect = {0, 0, m_bounds.width, m_bounds.height};
     m_handler.HandleNativeEvent(event);
@@ -216,7 +218,7 @@ void ZyMemoryDesktop::Window::Hide()
 
 void ZyMemoryDesktop::Window::Activate()
 {
-    if (!m_isVisible)
+    if (!m_isVisible || m_desktop.m_isBusy)
         return;
     m_isMinimized = false;
     ZyMemoryDesktop& desktop = m_desktop; // What hears of it may destroy this window.

@@ -28,6 +28,8 @@ public:
     Window* GetActiveWindow() const { return m_active; }
     /// The function is called whenever a window appears.
     void SetShowHandler(std::function<void()> handler) { m_showHandler = std::move(handler); }
+    /// While it is busy, no window is painted that opens, and none gets the keyboard.
+    void SetBusy(bool isBusy) { m_isBusy = isBusy; }
 
     /// Moves the mouse on the screen, and tells the windows as a desktop would.
     void MoveMouse(int x, int y);
@@ -57,6 +59,7 @@ private:
     std::map<std::string, std::string> m_clipboard;
     int m_x = 0, m_y = 0;
     std::uint8_t m_buttons = 0, m_modifiers = 0;
+    bool m_isBusy = false;
 };
 
 class ZyMemoryDesktop::Window final : public ZyNativeWindow

@@ -182,6 +182,22 @@ GUI_TEST(Window, OwnerGetsTheKeyboardBeforeItsDialogGoes)
     EXPECT_EQ(test.screen.desktop->GetActiveWindow(), test.window.GetNativeWindow());
 }
 
+GUI_TEST(Window, OwnerGetsTheKeyboardFromADialogThatClosesBeforeTheDesktopShowsIt)
+{
+    TestWindow test;
+    ZyWindow dialog("dialog"), progress("progress");
+    dialog.SetSavesState(false);
+    progress.SetSavesState(false);
+    test.screen.desktop->SetBusy(true);
+    dialog.ShowModeless(test.a);
+    ZyGuiThread::Post([&] {
+        test.screen.desktop->SetBusy(false);
+        progress.Close();
+    });
+    progress.ShowModal(&dialog);
+    EXPECT_EQ(test.screen.desktop->GetActiveWindow(), dialog.GetNativeWindow());
+}
+
 GUI_TEST(Window, DialogOpensAgainWhileItsOwnerGetsTheKeyboard)
 {
     struct Opener final : ZyControl

@@ -236,8 +236,8 @@ void ZyWindow::Close(ZyModalValue result)
     const ZyControlHold hold(*this);
     m_isOpen = false;
     m_result = result;
-    // Who turned to another program stays there.
-    const bool wasActive = std::exchange(m_isActive, false);
+    // Who turned to another program stays there. From a dialog that the desktop hasn't shown yet, nobody did.
+    const bool wasActive = std::exchange(m_isActive, false) || (m_loop && !m_wasSeen);
     CloseOwnedWindows();
     if (!m_savesOnlyAnswered || result == ZyModalValue::None || result == ZyModalValue::Ok)
         StoreStateFile();
