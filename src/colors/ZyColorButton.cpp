@@ -86,14 +86,18 @@ void ZyColorSelectButton::HandleClick()
 
     const ZyColor before = GetColor();
     ColorDialog dialog(GetName() + "Editor", before);
+    ZyColor shown = before; // By this dialog. Meanwhile another editor may choose a colour, too.
     dialog.editor.OnNotify.Connect(*this, [&] {
         if (dialog.IsOpen())
-            Choose(dialog.editor.GetColor());
+            Choose(shown = dialog.editor.GetColor());
     });
     // Not after ShowModal: that waits for dialogs of other editors, too, and the owner's variable may be gone by then.
     dialog.OnClose.Connect(*this, [&] {
         dialog.editor.TakeHexText();
-        Choose(dialog.GetResult() == ZyModalValue::Ok ? dialog.editor.GetColor() : before);
+        const ZyColor result = dialog.GetResult() == ZyModalValue::Ok ? dialog.editor.GetColor() : before;
+        // Where nothing has been chosen here, the other editor's colour stays.
+        const bool isOurs = result != before || GetColor() == shown;
+        Choose(isOurs ? result : GetColor());
     });
     dialog.ShowModal(this);
 }

@@ -212,6 +212,35 @@ GUI_TEST(ColorSelectButton, OkTakesHexTextThatWasNotEntered)
     EXPECT_EQ(ToText(button.GetColor()), "12345678");
 }
 
+GUI_TEST(ColorSelectButton, LeavesWhatAnotherEditorHasChosenMeanwhile)
+{
+    TemporarySettings settings;
+    TestDesktop ui;
+    ZyColor color;
+    auto& button = ui.Show<ZyColorSelectButton>("Color", &color);
+    struct Case
+    {
+        const char *typed, *chosenElsewhere, *answer, *result;
+    };
+    for (const auto& [typed, chosenElsewhere, answer, result] :
+         {Case{"", "222222FF", "buttoncancel", "222222FF"}, Case{"", "222222FF", "buttonok", "222222FF"},
+          Case{"333333FF", "222222FF", "buttoncancel", "222222FF"},
+          Case{"333333FF", "222222FF", "buttonok", "333333FF"}, Case{"333333FF", "", "buttoncancel", "111111FF"}})
+    {
+        SCOPED_TRACE(std::string(typed) + " " + chosenElsewhere + " " + answer);
+        color = ZyColor::FromRGB(0x111111);
+        ui.WhenModal([&](ZyWindow& dialog) {
+            ui.Type(typed);
+            ui.Key(ZyKeyEnter);
+            if (*chosenElsewhere)
+                color = ZyColor::ParseHex(chosenElsewhere);
+            ui.Click(ZyFindControl(dialog, answer));
+        });
+        ui.Click(button);
+        EXPECT_EQ(ToText(color), result);
+    }
+}
+
 GUI_TEST(ColorButton, ShowsItsFocusWithoutAFace)
 {
     TestDesktop ui;
