@@ -10,40 +10,66 @@
 
 namespace
 {
+ZyXMLItem keptSettings; ///< Of the style, as this process has read or written them last.
+
 ZyString GetPath() { return ZyGetOwnDataPath() + "/Style.cfg"; }
 
-ZyXMLItem ReadConfiguration()
+ZyXMLItem GetOriginalSettings()
 {
-    try
-    {
-        return ZyXML::ReadFile(GetPath());
-    }
-    catch (const ZyException&)
-    {
-        ZyXMLItem settings;
-        settings.SetAttributes({{"Style", "Silver (standard sliders)"},
-                                {"maincolor0", "5072877C"},
-                                {"maincolor1", "407392FF"},
-                                {"maincolor2", "81B7E7DC"},
-                                {"maincolor3", "12A3F1FF"}});
-        return settings;
-    }
+    ZyXMLItem settings;
+    settings.SetAttributes({{"Style", "Silver (standard sliders)"},
+                            {"maincolor0", "5072877C"},
+                            {"maincolor1", "407392FF"},
+                            {"maincolor2", "81B7E7DC"},
+                            {"maincolor3", "12A3F1FF"}});
+    return settings;
+}
+
+ZyXMLItem ReadConfiguration()
+try
+{
+    return ZyXML::ReadFile(GetPath());
+}
+catch (const ZyException&)
+{
+    return GetOriginalSettings();
+}
+
+ZyXMLItem GetSettings(const ZyTexturedStyle& style)
+{
+    ZyXMLItem settings("StyleConfiguration");
+    style.StoreSettings(settings);
+    return settings;
 }
 } // namespace
 
 ZyTexturedStyle& ZyStartStyle()
 {
     if (!dynamic_cast<ZyTexturedStyle*>(&ZyStyle::GetDefault()))
-        ZyWindowSystem::Get().SetDefaultStyle(std::make_unique<ZyTexturedStyle>(ReadConfiguration()));
+    {
+        auto style = std::make_unique<ZyTexturedStyle>(ReadConfiguration());
+        keptSettings = GetSettings(*style);
+        ZyWindowSystem::Get().SetDefaultStyle(std::move(style));
+    }
     return static_cast<ZyTexturedStyle&>(ZyStyle::GetDefault());
 }
 
 void ZyStoreStyleConfiguration(const ZyTexturedStyle& style)
 {
-    ZyChangeXMLFile(GetPath(), [&style](ZyXMLItem& root) {
-        root.SetName("StyleConfiguration");
-        style.StoreSettings(root);
-    });
+    ZyXMLItem present = GetSettings(style);
+    if (present == keptSettings)
+        return;
+    bool isDamaged = false;
+    const auto change = [&](ZyXMLItem& root) {
+        if (root.GetAttributes().empty() && !isDamaged) // The user may just have reset the style.
+            root = GetSettings(ZyTexturedStyle(GetOriginalSettings()));
+        root.SetName(present.GetName());
+        for (const auto& [name, value] : present.GetAttributes())
+            if (isDamaged || keptSettings.GetAttribute(name) != value)
+                root.SetAttribute(name, value);
+    };
+    ZyChangeXMLFile(GetPath(), change, [&](const ZyString&) { isDamaged = true; });
+    keptSettings = std::move(present);
 }
 
 void ZyDeleteStyleConfiguration()

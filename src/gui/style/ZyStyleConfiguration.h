@@ -8,7 +8,8 @@ class ZyTexturedStyle;
 /// file makes it fail.
 ZyTexturedStyle& ZyStartStyle();
 
-/// Keeps the style's present settings for the next start. Throws when they cannot be written.
+/// Keeps for the next start what has changed of the style's settings since they were read or kept last: the others may
+/// have been chosen in another host meanwhile. Throws when that cannot be written.
 void ZyStoreStyleConfiguration(const ZyTexturedStyle& style);
 
 /// The next start has the original style again. Throws when that cannot be arranged.

@@ -413,7 +413,9 @@ GUI_TEST(EditorSettings, DefaultsLastUntilTheyAreReset)
     user.Choose(frame, DefaultSizeRow);
     user.ExpectMessage("Default settings have successfully been set.");
     user.Choose(frame, DefaultSettingsRow);
+    ZyStartStyle().SetSettings({});
     ZyStoreStyleConfiguration(ZyStartStyle());
+    EXPECT_TRUE(ZyFile::Exists(ZyGetOwnDataPath() + "/Style.cfg"));
     user.ExpectMessage("Are you sure", ZyModalValue::No);
     user.Choose(frame, ResetRow);
     {

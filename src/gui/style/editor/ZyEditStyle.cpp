@@ -1,9 +1,23 @@
 #include "gui/style/editor/ZyEditStyle.h"
 
+#include "core/ZyException.h"
 #include "gui/base/windows/ZyWindowSystem.h"
 #include "gui/style/ZyStyleConfiguration.h"
 #include "gui/style/ZyTexturedStyle.h"
 #include "gui/style/editor/ZyTexturedStyleConfiguration.h"
+
+namespace
+{
+void Store(const ZyTexturedStyle& style, ZyControl& owner)
+try
+{
+    ZyStoreStyleConfiguration(style);
+}
+catch (const ZyException& failure)
+{
+    owner.ShowError(failure.GetMessage());
+}
+} // namespace
 
 void ZyEditStyle(ZyControl& owner)
 {
@@ -13,6 +27,11 @@ void ZyEditStyle(ZyControl& owner)
             return window->Activate();
 
     ZyTexturedStyle& style = ZyStartStyle();
-    ZyTexturedStyleConfiguration(style).ShowModal(&owner);
-    ZyStoreStyleConfiguration(style);
+    ZyTexturedStyleConfiguration window(style);
+    // Not after ShowModal: that waits for dialogs of other editors, too, and the host may have ended by then.
+    window.OnClose.Connect(owner, [&] {
+        if (window.GetResult() == ZyModalValue::Ok)
+            Store(style, owner);
+    });
+    window.ShowModal(&owner);
 }

@@ -2,6 +2,6 @@
 
 class ZyControl;
 
-/// Lets the user configure the style of all editors in a dialog above the owner, and then keeps its settings for the
-/// next start; throws when they cannot be written. While another editor has that dialog open, it is activated instead.
+/// Lets the user configure the style of all editors in a dialog above the owner. Its OK keeps what has changed for the
+/// next start, or says that it can't. While another editor has that dialog open, it is activated instead.
 void ZyEditStyle(ZyControl& owner);

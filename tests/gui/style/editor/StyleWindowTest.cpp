@@ -8,10 +8,14 @@
 #include "gui/style/ZyStyleConfiguration.h"
 #include "gui/style/ZyTexturedStyle.h"
 #include "gui/style/editor/ZyBaseStyleConfiguration.h"
+#include "gui/style/editor/ZyEditStyle.h"
 #include "gui/style/editor/ZyTexturedStyleConfiguration.h"
 #include "gui/values/ZyTracker.h"
+#include "io/ZyChangeXMLFile.h"
+#include "io/ZyConfigurationFile.h"
 #include "io/ZyMemoryStream.h"
 #include "io/ZyStdFileStream.h"
+#include "io/ZyXML.h"
 #include "io/values/ZyUnitValues.h"
 #include "support/FindCaptionButton.h"
 #include "support/TemporarySettings.h"
@@ -205,6 +209,94 @@ GUI_TEST(StyleWindow, ReturnsToItsPlaceAfterALargeSizeWasTried)
         ui.Key(ZyKeyEscape);
     }
     ZyWindowSystem::Get().SetStateFolder({});
+}
+
+namespace
+{
+struct KeptStyle : Styling
+{
+    static ZyString GetPath() { return ZyGetOwnDataPath() + "/Style.cfg"; }
+    static std::string Read(const char* name) { return ZyXML::ReadFile(GetPath()).GetAttribute(name).ToUTF8(); }
+
+    /// Clicks a button of the window, after a change in it or in another host.
+    void Edit(const std::function<void(ZyWindow& window)>& change, const char* button)
+    {
+        WhenModal([this, change, button](ZyWindow& opened) {
+            change(opened);
+            Click(ZyFindControl(opened, button));
+        });
+        ZyEditStyle(window);
+    }
+    void Widen(ZyWindow& opened) const { Drag(ZyFindControl(opened, "resizex"), {2, 8}, {2000, 8}); }
+};
+} // namespace
+
+GUI_TEST(StyleWindow, KeepsOnlyWhatItsOkHasChanged)
+{
+    KeptStyle ui;
+    for (const auto& [widens, button, color, width] :
+         {std::tuple{true, "cancel", "11111111", ""}, {false, "ok", "22222222", ""}, {true, "ok", "33333333", "2"}})
+    {
+        const auto change = [&](ZyWindow& opened) {
+            ZyChangeXMLFile(KeptStyle::GetPath(), [&](ZyXMLItem& ofAnotherHost) {
+                ofAnotherHost.SetName("StyleConfiguration");
+                ofAnotherHost.SetAttribute("maincolor0", color);
+            });
+            if (widens)
+                ui.Widen(opened);
+        };
+        ui.Edit(change, button);
+        EXPECT_EQ(KeptStyle::Read("maincolor0"), color);
+        EXPECT_EQ(KeptStyle::Read("ResizeX"), width);
+    }
+}
+
+GUI_TEST(StyleWindow, KeepsTheStyleThoughADialogOfAnotherEditorGoesOn)
+{
+    KeptStyle ui;
+    const auto change = [&](ZyWindow& opened) {
+        ui.Widen(opened);
+        ui.WhenModal([&](ZyWindow& other) {
+            ui.Click(ZyFindControl(opened, "ok"));
+            EXPECT_EQ(KeptStyle::Read("ResizeX"), "2");
+            other.Close();
+        });
+        ZyMessageDialogWindow::ShowInformation("Of another editor", nullptr);
+    };
+    ui.WhenModal(change);
+    ZyEditStyle(ui.window);
+}
+
+GUI_TEST(StyleWindow, TheNextOkKeepsWhatCouldNotBeWritten)
+{
+    KeptStyle ui;
+    const std::filesystem::path folder = ZyFile::ToNative(ZyGetOwnDataPath());
+    std::ofstream(folder) << "A file where the folder should be.";
+    const auto widen = [&](ZyWindow& opened) {
+        ui.Widen(opened);
+        ui.ExpectMessage();
+    };
+    ui.Edit(widen, "ok");
+    remove(folder);
+    ui.Edit([](ZyWindow&) {}, "ok");
+    EXPECT_EQ(KeptStyle::Read("ResizeX"), "2");
+}
+
+GUI_TEST(StyleWindow, ChangesTheOriginalStyleAfterAResetButNotForADamagedFile)
+{
+    KeptStyle ui;
+    for (const bool isDamaged : {false, true})
+    {
+        ZyStyleSettings settings;
+        settings.sizeFactors = {1, isDamaged ? 1.5 : 1.2};
+        ui.style.SetSettings(settings);
+        ZyStoreStyleConfiguration(ui.style);
+        isDamaged ? void(std::ofstream(KeptStyle::GetPath().ToUTF8()) << "<") : ZyDeleteStyleConfiguration();
+        ui.Edit([&](ZyWindow& opened) { ui.Widen(opened); }, "ok");
+        EXPECT_EQ(KeptStyle::Read("ResizeX"), "2");
+        EXPECT_EQ(KeptStyle::Read("ResizeY"), isDamaged ? "1.5" : "1");
+        EXPECT_EQ(KeptStyle::Read("maincolor0"), isDamaged ? "FFFFFFFF" : "5072877C");
+    }
 }
 
 GUI_TEST(StyleWindow, PresetBringsBackAllFourColors)
