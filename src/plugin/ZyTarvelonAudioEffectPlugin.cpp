@@ -121,6 +121,25 @@ void ZyTarvelonAudioEffectPlugin::SetDefaultSettingsToCurrent() const
     ZyPluginSettings::SetDefaultSettings(settings);
 }
 
+bool ZyTarvelonAudioEffectPlugin::HasOtherDefaultSettings() const
+{
+    std::optional<ZyXMLItem> defaults = ZyPluginSettings::GetDefaultSettings();
+    if (!defaults)
+        return false;
+    ZyXMLItem present("Settings");
+    {
+        const std::lock_guard guard(m_lock);
+        ZyAudioEffectPluginToAudioPluginAdapter::Store(present);
+    }
+    // New instances take neither the slots nor what belongs to a track.
+    defaults->RemoveAttribute("PresetIndex");
+    defaults->RemoveAttribute("UsedPresets");
+    for (int slot = 0; slot < slotCount; ++slot)
+        defaults->RemoveSubItems(GetSlotName(slot));
+    GetEffect().AdaptDefaults(*defaults, present);
+    return !(*defaults == present);
+}
+
 std::unique_ptr<ZyEditor> ZyTarvelonAudioEffectPlugin::CreateEditor()
 {
     if (!m_createEditor)

@@ -33,6 +33,8 @@ public:
 
     /// New instances begin with what this one holds now. Throws when that cannot be saved.
     void SetDefaultSettingsToCurrent() const;
+    /// Whether that would replace defaults with which new instances begin otherwise.
+    bool HasOtherDefaultSettings() const;
 
     /// MIDI program changes choose slots only while an editor shows which one is chosen.
     void SetEditorOpen(bool open) { m_isEditorOpen = open; }

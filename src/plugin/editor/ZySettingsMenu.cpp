@@ -178,7 +178,13 @@ void ZySettingsMenu::ResetDefaultSizeAndStyle()
 
 void ZySettingsMenu::SetDefaultSettings()
 {
-    m_editor.GetPlugin().SetDefaultSettingsToCurrent();
+    const ZyTarvelonAudioEffectPlugin& plugin = m_editor.GetPlugin();
+    if (plugin.HasOtherDefaultSettings() &&
+        !ZyMessageDialogWindow::ShowQuestion(ZyTranslate("There are default settings already. Are you sure you want to "
+                                                         "replace them with the current settings?"),
+                                             &m_editor))
+        return;
+    plugin.SetDefaultSettingsToCurrent();
     Tell("Default settings have successfully been set.");
 }
 

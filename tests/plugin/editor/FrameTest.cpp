@@ -431,6 +431,29 @@ GUI_TEST(EditorSettings, DefaultsLastUntilTheyAreReset)
     EXPECT_FALSE(ZyFile::Exists(ZyGetOwnDataPath() + "/Style.cfg"));
 }
 
+GUI_TEST(EditorSettings, OtherDefaultSettingsAreReplacedOnlyAfterAQuestion)
+{
+    User user;
+    Frame frame;
+    const auto choose = [&](double gain) {
+        frame.plugin->SetParameter(0, gain);
+        user.Choose(frame, DefaultSettingsRow);
+        user.WaitForMessages();
+        return ZyPluginSettings::GetDefaultSettings()->GetAttribute("parameterGain");
+    };
+    constexpr const char *question = "There are default settings already.", *done = "Default settings have";
+    user.ExpectMessage(done);
+    const ZyString first = choose(0.25);
+    frame.plugin->SetSlot(2);
+    user.ExpectMessage(done);
+    EXPECT_EQ(choose(0.25), first) << "The slot is no default.";
+    user.ExpectMessage(question, ZyModalValue::No);
+    EXPECT_EQ(choose(0.5), first);
+    user.ExpectMessage(question, ZyModalValue::Yes);
+    user.ExpectMessage(done);
+    EXPECT_NE(choose(0.5), first);
+}
+
 // The web.
 
 GUI_TEST(EditorWeb, CommandsSayThatNothingIsSetUp)
