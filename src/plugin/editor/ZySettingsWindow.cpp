@@ -171,7 +171,10 @@ void ZySettingsWindow::AddProtectionLevels(ZyControl& panel)
     {
         const auto isChosen = [this, &row] { return m_plugin.GetGlideStep() == row.glideStep; };
         const auto choose = [this, &row] { m_plugin.SetGlideStep(row.glideStep); };
-        group.Add(AddChoice(panel, row.title, row.description, isChosen, choose));
+        ZyCheckBox& box = AddChoice(panel, row.title, row.description, isChosen, choose);
+        group.Add(box);
+        if (isChosen()) // Enter changes nothing here. In the first box, it would share the user's presets.
+            box.SetFocus();
     }
 }
 

@@ -282,6 +282,21 @@ GUI_TEST(EditorSettings, EachBoxLastsWithTheProjectOrTheConfiguration)
     EXPECT_EQ(reopened.plugin->GetGlideStep(), 1);
 }
 
+GUI_TEST(EditorSettings, AnotherEnterAfterTheOneThatOpensThemChangesNothing)
+{
+    User user;
+    Frame frame;
+    user.ClickCaption(*frame.window, "settings");
+    user.Key(ZyKeyEnter);
+    EXPECT_EQ(user.GetNewest().GetName(), "Settings");
+    const auto before = frame.plugin->StoreState();
+    const unsigned revision = frame.plugin->GetSettingsRevision();
+    user.Key(ZyKeyEnter);
+    EXPECT_FALSE(ZyPluginSettings::ExchangesPresets());
+    EXPECT_EQ(frame.plugin->StoreState(), before);
+    EXPECT_EQ(frame.plugin->GetSettingsRevision(), revision);
+}
+
 GUI_TEST(EditorSettings, TickedChannelModeStartsTheProcessingAnew)
 {
     User user;
