@@ -157,18 +157,30 @@ void ZySettingsMenu::Tell(const ZyString& message)
     ZyMessageDialogWindow::ShowInformation(ZyTranslate(message), &m_editor);
 }
 
+bool ZySettingsMenu::Ask(const ZyString& question)
+{
+    return ZyMessageDialogWindow::ShowQuestion(ZyTranslate(question), &m_editor);
+}
+
 // Defaults.
 
 void ZySettingsMenu::SetDefaultSize()
 {
-    ZyPluginSettings::SetDefaultSize(m_editor.GetPlugin().GetName(), m_editor.GetCurrentSize());
+    const ZyString name = m_editor.GetPlugin().GetName();
+    const ZySize size = m_editor.GetCurrentSize();
+    const std::optional<ZySize> earlier = ZyPluginSettings::GetDefaultSize(name);
+    if (earlier && *earlier != size &&
+        !Ask(ZyFormat(ZyTranslate("The default editor size is {0} x {1} already. Are you sure you want to replace it "
+                                  "with the current size?"),
+                      earlier->x, earlier->y)))
+        return;
+    ZyPluginSettings::SetDefaultSize(name, size);
     Tell("Default editor size has successfully been set.");
 }
 
 void ZySettingsMenu::ResetDefaultSizeAndStyle()
 {
-    if (!ZyMessageDialogWindow::ShowQuestion(
-            ZyTranslate("Are you sure you want to reset the default editor size and style?"), &m_editor))
+    if (!Ask("Are you sure you want to reset the default editor size and style?"))
         return;
     ZyPluginSettings::SetDefaultSize(m_editor.GetPlugin().GetName(), std::nullopt);
     ZyDeleteStyleConfiguration();
@@ -180,9 +192,7 @@ void ZySettingsMenu::SetDefaultSettings()
 {
     const ZyTarvelonAudioEffectPlugin& plugin = m_editor.GetPlugin();
     if (plugin.HasOtherDefaultSettings() &&
-        !ZyMessageDialogWindow::ShowQuestion(ZyTranslate("There are default settings already. Are you sure you want to "
-                                                         "replace them with the current settings?"),
-                                             &m_editor))
+        !Ask("There are default settings already. Are you sure you want to replace them with the current settings?"))
         return;
     plugin.SetDefaultSettingsToCurrent();
     Tell("Default settings have successfully been set.");

@@ -35,6 +35,7 @@ private:
     void ContactSupport();
     void MailSupport();
     void Tell(const ZyString& message);
+    bool Ask(const ZyString& question);
 
     ZyEditorWindow& m_editor;
     std::unique_ptr<ZyMenu> m_menu;

@@ -469,6 +469,29 @@ GUI_TEST(EditorSettings, OtherDefaultSettingsAreReplacedOnlyAfterAQuestion)
     EXPECT_NE(choose(0.5), first);
 }
 
+GUI_TEST(EditorSettings, AnotherDefaultSizeIsReplacedOnlyAfterAQuestion)
+{
+    User user;
+    Frame frame;
+    const auto choose = [&](int width) {
+        frame.window->TakeHostSize({width, 500});
+        user.Choose(frame, DefaultSizeRow);
+        user.WaitForMessages();
+        return ZyPluginSettings::GetDefaultSize("Test")->x;
+    };
+    constexpr const char *question = "The default editor size is 900 x 500 already.", *done = "Default editor size has";
+    for (int time = 0; time < 2; ++time)
+    {
+        user.ExpectMessage(done);
+        EXPECT_EQ(choose(900), 900);
+    }
+    user.ExpectMessage(question, ZyModalValue::No);
+    EXPECT_EQ(choose(1000), 900);
+    user.ExpectMessage(question, ZyModalValue::Yes);
+    user.ExpectMessage(done);
+    EXPECT_EQ(choose(1000), 1000);
+}
+
 // The web.
 
 GUI_TEST(EditorWeb, CommandsSayThatNothingIsSetUp)
