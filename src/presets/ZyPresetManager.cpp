@@ -33,12 +33,13 @@ NameSet ListNames(const ZyXMLItem& preset)
     return names;
 }
 
-/// Whether a quarter of the shorter list is in the other one, too: presets of two kinds may both have a "Mode".
-bool AreAlike(const NameSet& a, const NameSet& b)
+/// Whether a quarter of a preset's names are known: presets of two kinds may both have a "Mode", and large ones have
+/// all that a small kind has. An older version may have stored only a few.
+bool AreKnown(const NameSet& theirs, const NameSet& own)
 {
-    const auto shared =
-        static_cast<std::size_t>(std::ranges::count_if(a, [&b](const ZyString& name) { return b.contains(name); }));
-    return shared > 0 && 4 * shared >= std::min(a.size(), b.size());
+    const auto known = static_cast<std::size_t>(
+        std::ranges::count_if(theirs, [&own](const ZyString& name) { return own.contains(name); }));
+    return known > 0 && 4 * known >= theirs.size();
 }
 } // namespace
 
@@ -98,7 +99,7 @@ bool ZyPresetManager::IsOfThisKind(const ZyXMLItem& list) const
         {
             NameSet theirs = ListNames(ZyGetPresetContent(*preset));
             std::erase_if(theirs, isCommon); // Presets of other kinds have it, too.
-            return namesKind || AreAlike(theirs, names);
+            return namesKind || AreKnown(theirs, names);
         }
         catch (const ZyException&)
         {

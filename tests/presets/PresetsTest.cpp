@@ -369,6 +369,8 @@ TEST_F(Presets, ListsThatNameTheirKindAreImportedHoweverTheirVersionCalledItsSet
     EXPECT_EQ(read("presets", alike), "no failure") << "An exchange has begun it.";
     EXPECT_THAT(read("Testpresets", "<preset name='A' compressed='1'>7Z</preset>"),
                 HasSubstr("no presets of this kind"));
+    const char* const larger = "<preset name='A' value='1' gain='2' slope='3' Mode='4' View='5'/>";
+    EXPECT_THAT(read("Directory", larger), HasSubstr("no presets of this kind")) << "though it has all that ours have";
 }
 
 TEST_F(Presets, ArchivesLeaveOutWhatIsTooLarge)
