@@ -115,7 +115,7 @@ void ZySignalGenerator::StoreToXml(ZyXMLItem& item) const
     item.SetAttribute("Mode", modeNames.GetName(mode));
     StoreShape(item);
     harmonics.StoreToXml(item.GetOrAddSubItem("Harmonics"));
-    item.SetAttributeInt("CurrentPresetIndex", currentPresetIndex);
+    currentPreset.StoreToXml(item);
 }
 
 void ZySignalGenerator::StoreShape(ZyXMLItem& item) const
@@ -148,7 +148,7 @@ void ZySignalGenerator::LoadFromXml(const ZyXMLItem& item)
         loaded.harmonics.LoadFromXml(*stored);
     if (loaded.mode == Mode::Normal || item.FindSubItem("Operations"))
         loaded.LoadShape(item);
-    loaded.currentPresetIndex = item.GetAttributeInt("CurrentPresetIndex", currentPresetIndex);
+    loaded.currentPreset.LoadFromXml(item);
     loaded.ComputeWaveform();
     *this = std::move(loaded);
 }

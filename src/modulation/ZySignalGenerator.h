@@ -1,6 +1,7 @@
 #pragma once
 
 #include "core/text/ZyEnumNames.h"
+#include "io/ZyCurrentPreset.h"
 #include "modulation/ZyEnvelope.h"
 #include "modulation/ZyHarmonics.h"
 #include "modulation/ZyPeriodOperations.h"
@@ -52,7 +53,7 @@ public:
 
     ZyHarmonics harmonics; ///< All that counts in the other mode.
 
-    int currentPresetIndex = 0; ///< Only kept, for whoever shows the presets.
+    ZyCurrentPreset currentPreset; ///< Only kept, for whoever shows the presets.
 
     void ComputeWaveform();
     const ZyWaveform& GetWaveform() const { return m_waveform; }

@@ -340,7 +340,7 @@ void ZyAudioEffectPluginToAudioPluginAdapter::StoreSettings(ZyXMLItem& item) con
 {
     m_effect->StoreSettings(item);
     m_controllers.Store(item);
-    item.SetAttributeInt("CurrentPresetIndex", m_presets.GetCurrentIndex());
+    m_presets.GetCurrent().StoreToXml(item);
 }
 
 void ZyAudioEffectPluginToAudioPluginAdapter::LoadSettings(const ZyXMLItem& item,
@@ -348,6 +348,7 @@ void ZyAudioEffectPluginToAudioPluginAdapter::LoadSettings(const ZyXMLItem& item
 {
     m_effect->LoadSettings(item); // First, because only this can refuse the item.
     m_controllers.Load(item, otherControllers);
-    if (item.HasAttribute("CurrentPresetIndex"))
-        m_presets.SetCurrentIndex(item.GetAttributeInt("CurrentPresetIndex"));
+    ZyCurrentPreset preset = m_presets.GetCurrent();
+    preset.LoadFromXml(item);
+    m_presets.SetCurrent(preset);
 }

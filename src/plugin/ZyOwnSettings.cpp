@@ -9,7 +9,7 @@ namespace
 constexpr const char* frameworksAttributes[] = {
     "Version", "ChannelMode", "SurroundChannelsEnable", "EnableSurroundProcessing", "ControllersEnabled",
     "NoteControllersEnabled", "Bypass", "MaxLFOBlockSize", "PresetTriggerPrevious", "PresetTriggerNext", "PresetIndex",
-    "UsedPresets", "CurrentPresetIndex",
+    "UsedPresets", "CurrentPresetIndex", "CurrentPresetMark",
     // Of presets.
     "name", "compressed", "ExchangeIndex"};
 constexpr const char* frameworksSubItems[] = {zyOwnSettingsName, "Preset0", "Preset1", "Preset2", "Preset3", "Preset4",

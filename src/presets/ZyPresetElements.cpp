@@ -7,6 +7,7 @@
 #include "io/ZyXMLItemTreeIterator.h"
 
 #include <algorithm>
+#include <limits>
 #include <unordered_set>
 #include <utility>
 
@@ -300,6 +301,16 @@ int ZyGetPresetIndex(const ZyXMLItem& preset)
 {
     const auto presets = ZyCollectPresets(ZyGetTopFolder(preset));
     return static_cast<int>(std::ranges::find(presets, &preset) - presets.begin());
+}
+
+int ZyGetPresetMark(const ZyXMLItem& preset)
+{
+    if (ZyIsCompressed(preset))
+        return static_cast<int>(ZyHashName(preset.GetText()) % std::numeric_limits<int>::max()) + 1;
+    ZyXMLItem compressed;
+    compressed.CopyFrom(preset);
+    ZyCompressPreset(compressed); // As the list soon has it.
+    return ZyGetPresetMark(compressed);
 }
 
 bool ZyHoldTheSame(const ZyXMLItem& a, const ZyXMLItem& b)

@@ -59,6 +59,9 @@ const ZyXMLItem& ZyGetTopFolder(const ZyXMLItem& item);
 /// The preset's position in the order of ZyCollectPresets, within the list that holds it.
 int ZyGetPresetIndex(const ZyXMLItem& preset);
 
+/// A number above 0 that belongs to what the preset holds, its name included, wherever it is. As in ZyCurrentPreset.
+int ZyGetPresetMark(const ZyXMLItem& preset);
+
 /// Whether two presets, or two folders with all that is in them, hold the same. Compression and the marks of the online
 /// exchange make no difference.
 bool ZyHoldTheSame(const ZyXMLItem& a, const ZyXMLItem& b);

@@ -5,6 +5,7 @@
 #include <functional>
 
 class ZyXMLItem;
+struct ZyCurrentPreset;
 
 /// What sets the presets of one object apart from those of others. How they look in a list is up to its ZyPresetBar.
 struct ZyPresetKind
@@ -20,10 +21,10 @@ struct ZyPresetKind
     std::function<void(ZyXMLItem& preset)> storeOwn = {};
     /// Off for presets that are shown as pictures, or whose settings hold a name.
     bool asksForName = true;
-    /// Where the object itself keeps the manager's current index, which then changes with its settings.
-    int* currentIndex = nullptr;
+    /// Where the object itself keeps the manager's current preset, which then changes with its settings.
+    ZyCurrentPreset* current = nullptr;
     /// Called when the object's settings have been stored as a preset of the list, which is now the current one: those
-    /// that hold the manager's current index have changed.
+    /// that hold the manager's current preset have changed.
     std::function<void()> onStored = {};
     /// Asked when the preset window opens: whether it may start the regular online exchange.
     std::function<bool()> exchangesOnline = {};

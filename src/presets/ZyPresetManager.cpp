@@ -17,19 +17,21 @@ namespace
 /// An index more than a hundred rounds before the list's start means the first preset.
 std::int64_t LimitIndex(std::int64_t index, std::int64_t count) { return index < -100 * count ? 0 : index; }
 
+ZyCurrentPreset MakeCurrent(const ZyXMLItem& preset) { return {ZyGetPresetIndex(preset), ZyGetPresetMark(preset)}; }
+
 using NameSet = std::unordered_set<ZyString, ZyNameHash, ZyNameEqual>;
 
 /// Of attributes and elements alike, since older versions have stored some as the other. Those that presets of all
 /// kinds may have are left out.
-NameSet ListNames(const ZyXMLItem& preset)
+NameSet ListNames(ZyXMLItem preset)
 {
+    ZyCurrentPreset::RemoveFromXml(preset);
     NameSet names;
     for (const ZyAttribute& attribute : preset.GetAttributes())
         names.insert(attribute.name);
     for (const auto& item : preset.GetSubItems())
         names.insert(item->GetName());
-    for (const ZyString name : {u"name", u"CurrentPresetIndex"})
-        names.erase(name);
+    names.erase("name");
     return names;
 }
 
@@ -60,17 +62,40 @@ ZyXMLItem ZyPresetManager::MakeReplacement(const ZyXMLItem& preset) const
 
 void ZyPresetManager::FinishStoring(const ZyXMLItem& preset)
 {
-    m_currentIndex = ZyGetPresetIndex(preset);
+    m_current = MakeCurrent(preset);
     if (m_kind.onStored)
         m_kind.onStored();
 }
 
-void ZyPresetManager::LoadPreset(const ZyXMLItem& preset) { Apply(ZyGetPresetContent(preset), m_kind.load); }
-
-void ZyPresetManager::Apply(ZyXMLItem settings, const Load& load)
+void ZyPresetManager::LoadPreset(const ZyXMLItem& preset)
 {
-    settings.RemoveAttribute("CurrentPresetIndex"); // It tells where the list stood when the preset was stored.
+    Apply(ZyGetPresetContent(preset), m_kind.load, MakeCurrent(preset));
+}
+
+std::int64_t ZyPresetManager::FindCurrentIndex(const std::vector<const ZyXMLItem*>& presets) const
+{
+    const ZyCurrentPreset current = m_current;
+    const auto isCurrent = [&](const ZyXMLItem* preset) { return ZyGetPresetMark(*preset) == current.mark; };
+    const bool isInPlace = current.index >= 0 && current.index < std::ssize(presets) &&
+                           isCurrent(presets[static_cast<std::size_t>(current.index)]);
+    if (current.mark == 0 || isInPlace)
+        return current.index;
+    const auto found = std::ranges::find_if(presets, isCurrent);
+    return found == presets.end() ? current.index : found - presets.begin();
+}
+
+const ZyXMLItem* ZyPresetManager::FindCurrent(const ZyXMLItem& list) const
+{
+    const auto presets = ZyCollectPresets(list);
+    const auto index = static_cast<std::size_t>(FindCurrentIndex(presets));
+    return index < presets.size() ? presets[index] : nullptr;
+}
+
+void ZyPresetManager::Apply(ZyXMLItem settings, const Load& load, ZyCurrentPreset current)
+{
+    ZyCurrentPreset::RemoveFromXml(settings); // It tells where the list stood when the preset was stored.
     load(settings);
+    m_current = current;
     OnNotify.Post({this});
 }
 
@@ -90,7 +115,7 @@ bool ZyPresetManager::IsOfThisKind(const ZyXMLItem& list) const
     ZyXMLItem all, own;
     m_kind.store(all);
     (m_kind.storeOwn ? m_kind.storeOwn : m_kind.store)(own);
-    const NameSet names = ListNames(own), allNames = ListNames(all);
+    const NameSet names = ListNames(std::move(own)), allNames = ListNames(std::move(all));
     const auto isCommon = [&](const ZyString& name) { return allNames.contains(name) && !names.contains(name); };
     const bool namesKind = m_list.IsOfThisType(list); // Only a whole list does, not a folder of it.
     const auto presets = ZyCollectPresets(list);
@@ -123,7 +148,7 @@ bool ZyPresetManager::StepPreset(int step, const Load& load)
 {
     const ZyListedItem list = ReadQuietly();
     const auto presets = ZyCollectPresets(*list);
-    return LoadNext(presets, LimitIndex(std::int64_t{m_currentIndex} + step, std::ssize(presets)), step < 0 ? -1 : 1,
+    return LoadNext(presets, LimitIndex(FindCurrentIndex(presets) + step, std::ssize(presets)), step < 0 ? -1 : 1,
                     load);
 }
 
@@ -142,8 +167,7 @@ bool ZyPresetManager::LoadNext(const std::vector<const ZyXMLItem*>& presets, std
         try
         {
             const int index = ZyWrap(first + direction * skipped, count);
-            Apply(ZyGetPresetContent(*presets[index]), load);
-            m_currentIndex = index;
+            Apply(ZyGetPresetContent(*presets[index]), load, {index, ZyGetPresetMark(*presets[index])});
             return true;
         }
         catch (const ZyException&)
@@ -159,6 +183,6 @@ std::int64_t ZyPresetManager::RandomizeWithPresets()
     std::optional<ZyPresetMix> mix = ZyMixPresets(*ReadQuietly());
     if (!mix)
         return 0;
-    Apply(std::move(mix->settings), m_kind.load);
+    Apply(std::move(mix->settings), m_kind.load, m_current);
     return mix->variety;
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "core/threads/ZyEvent.h"
+#include "io/ZyCurrentPreset.h"
 #include "presets/ZyPresetKind.h"
 #include "presets/ZyPresetList.h"
 
@@ -8,7 +9,8 @@
 
 /// Stores and loads the presets of one object, whose member it usually is. A ZyPresetBar offers them to the user.
 ///
-/// It keeps nothing of the list but a position in it: each call reads the file anew, so none is for an audio thread.
+/// It keeps nothing of the list but which preset is current: each call reads the file anew, so none is for an audio
+/// thread.
 /// Otherwise it serves every thread that the kind's functions serve.
 class ZyPresetManager final : public ZyObject
 {
@@ -16,17 +18,19 @@ public:
     using Load = std::function<void(const ZyXMLItem& preset)>; ///< As a ZyPresetKind has it.
 
     explicit ZyPresetManager(ZyPresetKind kind)
-        : m_kind(std::move(kind)),
-          m_list(m_kind.type),
-          m_currentIndex(m_kind.currentIndex ? *m_kind.currentIndex : m_ownIndex)
+        : m_kind(std::move(kind)), m_list(m_kind.type), m_current(m_kind.current ? *m_kind.current : m_ownCurrent)
     {}
 
     const ZyPresetKind& GetKind() const { return m_kind; }
     const ZyPresetList& GetList() const { return m_list; }
 
-    /// Where stepping goes on from, in the order of ZyCollectPresets. Any number will do.
-    int GetCurrentIndex() const { return m_currentIndex; }
-    void SetCurrentIndex(int index) { m_currentIndex = index; }
+    // The current preset is the one that was loaded or stored last. Stepping goes on from there.
+
+    ZyCurrentPreset GetCurrent() const { return m_current; }
+    void SetCurrent(ZyCurrentPreset preset) { m_current = preset; }
+    /// Where a reading of the list has it, whatever others have added or deleted. Once it is gone, this is what has
+    /// taken its place; null when there is nothing.
+    const ZyXMLItem* FindCurrent(const ZyXMLItem& list) const;
 
     /// The object's present settings as a preset. Without a name it has none, or the one that the settings hold.
     ZyXMLItem MakePreset(const ZyString& name = {}) const;
@@ -36,7 +40,7 @@ public:
     /// Makes the preset current that was just stored in the list, and tells the object.
     void FinishStoring(const ZyXMLItem& preset);
 
-    /// Takes a preset in either form; a damaged one throws. The current index stays, whatever the preset says.
+    /// Takes a preset of the list in either form, and makes it current; a damaged one throws.
     void LoadPreset(const ZyXMLItem& preset);
 
     /// What the user wants to import. Throws for presets of another kind: where the list names another one, or tells of
@@ -62,11 +66,12 @@ public:
 private:
     ZyListedItem ReadQuietly() const;
     bool IsOfThisKind(const ZyXMLItem& list) const;
+    std::int64_t FindCurrentIndex(const std::vector<const ZyXMLItem*>& presets) const;
     bool LoadNext(const std::vector<const ZyXMLItem*>& presets, std::int64_t first, int direction, const Load& load);
-    void Apply(ZyXMLItem settings, const Load& load);
+    void Apply(ZyXMLItem settings, const Load& load, ZyCurrentPreset current);
 
     const ZyPresetKind m_kind;
     const ZyPresetList m_list;
-    int m_ownIndex = 0;
-    const std::atomic_ref<int> m_currentIndex;
+    ZyCurrentPreset m_ownCurrent;
+    const std::atomic_ref<ZyCurrentPreset> m_current;
 };

@@ -230,13 +230,13 @@ TEST(SignalGenerator, BothModesComeBackWhicheverIsOn)
     generator.envelope.points[1].c = generator.operations.harmonicPhases[6] = generator.operations.skew = 0.5;
     generator.steps.types[3] = 9;
     generator.steps.isBaseLowest = false;
-    generator.currentPresetIndex = 4;
+    generator.currentPreset.index = 4;
     generator.SetCustomSample(*MakeNote(300));
     generator.ComputeWaveform();
     loaded.LoadFromXml(Store(generator));
     EXPECT_EQ(loaded.GetWaveform().samples, generator.GetWaveform().samples);
     EXPECT_EQ(loaded.operations, generator.operations);
-    EXPECT_EQ(loaded.currentPresetIndex, 4);
+    EXPECT_EQ(loaded.currentPreset.index, 4);
 
     generator.mode = Generator::Mode::Harmonics;
     generator.shape = 7;

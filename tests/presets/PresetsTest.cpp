@@ -305,15 +305,37 @@ TEST_F(Presets, StepsGoAroundAndPastDamage)
                                                       {-501, -1, 0, "1"},
                                                       {0x7FFFFFFF, 1, 3, "5"}})
     {
-        manager.SetCurrentIndex(from);
+        manager.SetCurrent({from});
         EXPECT_TRUE(manager.StepPreset(step));
-        EXPECT_EQ(manager.GetCurrentIndex(), index) << from;
+        EXPECT_EQ(manager.GetCurrent().index, index) << from;
         EXPECT_EQ(value, expected);
         EXPECT_FALSE(loaded.HasAttribute("CurrentPresetIndex"));
     }
     Write(R"(<preset name="C" value="bad"/>)");
     EXPECT_THAT([&] { manager.StepPreset(1); }, Fails("Bad value."));
     EXPECT_EQ(manager.RandomizeWithPresets(), 0);
+}
+
+TEST_F(Presets, TheCurrentOneIsKnownByWhatItHolds)
+{
+    Write(threePresets);
+    manager.LoadPreset(At(list.Read(), 2)); // Not yet compressed, as the file soon is.
+    list.DeletePreset(At(list.Read(), 1));
+    const ZyCurrentPreset stored = manager.GetCurrent();
+    ZyXMLItem settings;
+    stored.StoreToXml(settings);
+    manager.LoadPreset(At(list.Read(), 1));
+    ZyCurrentPreset restored;
+    restored.LoadFromXml(settings);
+    manager.SetCurrent(restored);
+    ZyListedItem top = list.Read();
+    EXPECT_EQ(manager.FindCurrent(*top), &At(top, 1));
+    EXPECT_TRUE(manager.StepPreset(1));
+    EXPECT_EQ(value, "3");
+
+    manager.SetCurrent({0, restored.mark});
+    top = list.ReplacePreset(At(top, 1), Make("B", "7"));
+    EXPECT_EQ(manager.FindCurrent(ZyGetTopFolder(*top)), top.get()) << "others have replaced it";
 }
 
 TEST_F(Presets, WhatHoldsNoPresetsIsNoArchive)

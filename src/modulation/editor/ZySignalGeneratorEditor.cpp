@@ -222,7 +222,7 @@ ZyPresetKind ZySignalGeneratorEditor::MakePresetKind()
             .store = [this](ZyXMLItem& preset) { m_generator->StoreToXml(preset); },
             .load = [this](const ZyXMLItem& preset) { m_generator->LoadFromXml(preset); },
             .storeOwn = storeOwn,
-            .currentIndex = &m_generator->currentPresetIndex,
+            .current = &m_generator->currentPreset,
             .onStored = [this] { TakeChange(); }};
 }
 

@@ -6,6 +6,7 @@
 #include "gui/base/layouts/ZyLayoutSide.h"
 #include "gui/controls/ZyButton.h"
 #include "gui/controls/ZySelector.h"
+#include "io/ZyCurrentPreset.h"
 #include "io/desktop/ZyLoadDocumentation.h"
 #include "plugin/ZyTarvelonAudioEffectPlugin.h"
 
@@ -27,12 +28,12 @@ constexpr const char* pasteHelp =
 
 /// Loading gives defaults for all that is missing, so what another plug-in has copied would wipe the settings, even if
 /// both have a parameter "Gain".
-bool IsOfPlugin(const ZyXMLItem& pasted, const ZyString& plugin, const ZyXMLItem& own)
+bool IsOfPlugin(const ZyXMLItem& pasted, const ZyString& plugin, ZyXMLItem own)
 {
+    ZyCurrentPreset::RemoveFromXml(own); // Signal generators have it, too.
     return pasted.GetAttribute(pluginAttribute, plugin) == plugin &&
-           std::ranges::any_of(own.GetAttributes(), [&pasted](const ZyAttribute& attribute) {
-               return attribute.name != "CurrentPresetIndex" && pasted.HasAttribute(attribute.name);
-           });
+           std::ranges::any_of(own.GetAttributes(),
+                               [&pasted](const ZyAttribute& each) { return pasted.HasAttribute(each.name); });
 }
 } // namespace
 
@@ -105,7 +106,7 @@ try
     const ZyXMLItem pasted = ZyClipboard::GetItem(clipboardFormat);
     ZyXMLItem own;
     m_plugin.CopySettingsTo(own);
-    if (!IsOfPlugin(pasted, m_plugin.GetName(), own))
+    if (!IsOfPlugin(pasted, m_plugin.GetName(), std::move(own)))
         throw ZyException(ZyTranslate("The clipboard holds no settings of this plugin."));
     m_plugin.ApplySettings(pasted);
 }

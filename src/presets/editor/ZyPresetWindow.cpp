@@ -57,6 +57,7 @@ ZyPresetWindow::ZyPresetWindow(ZyPresetManager& manager, ZyPresetPicture picture
     m_shown.Connect(*this, [this] {
         m_openingFailure ? ShowError(*std::exchange(m_openingFailure, std::nullopt)) : ExchangeIfDue();
     });
+    m_manager.OnNotify.Connect(*this, &ZyPresetWindow::ShowLoadedPreset);
     OpenList();
 }
 
@@ -121,9 +122,8 @@ void ZyPresetWindow::OpenList()
     {
         m_openingFailure = failure.GetMessage();
     }
-    const auto presets = ZyCollectPresets(*top);
-    if (const auto index = static_cast<std::size_t>(m_manager.GetCurrentIndex()); index < presets.size())
-        m_pendingPreset = {top, presets[index]};
+    if (const ZyXMLItem* const current = m_manager.FindCurrent(*top))
+        m_pendingPreset = {top, current};
     m_pendingPreset ? ShowPreset(m_pendingPreset) : ShowFolder(top);
 }
 
@@ -140,6 +140,22 @@ try
 catch (const ZyException&)
 {
     // What was read last is still worth showing, and an action on it tells what is wrong.
+}
+
+/// By the arrows of an editor, or by MIDI: "Replace" is meant for that one.
+void ZyPresetWindow::ShowLoadedPreset()
+try
+{
+    const ZyListedItem selected = m_listBox.GetSelectedPreset();
+    if (!IsOpen() || (selected && ZyGetPresetMark(*selected) == m_manager.GetCurrent().mark))
+        return;
+    const ZyListedItem top = m_list.Read();
+    if (const ZyXMLItem* const current = m_manager.FindCurrent(*top))
+        ShowPreset({top, current});
+}
+catch (const ZyException&)
+{
+    // As above.
 }
 
 void ZyPresetWindow::ShowFolder(const ZyListedItem& folder)

@@ -13,7 +13,8 @@ class ZySplitter;
 /// All presets of one type: the folders, the presets of the selected one, and what can be done with both.
 ///
 /// It shows the list as it was when the window was made, or after its last action. Each action is saved at once, with
-/// whatever others have changed meanwhile. The manager must outlive the window.
+/// whatever others have changed meanwhile. A preset that is loaded elsewhere gets selected. The manager must outlive
+/// the window.
 class ZyPresetWindow final : public ZyWindow
 {
 public:
@@ -34,6 +35,7 @@ private:
     ZyButton& AddButton(ZyControl& bar, const char* caption, ZyStdIcon icon, Action action);
     void OpenList();
     void ReadListAgain();
+    void ShowLoadedPreset();
     void ShowFolder(const ZyListedItem& folder);
     void ShowPreset(const ZyListedItem& preset);
     void ExchangeIfDue();

@@ -83,10 +83,7 @@ void ZyPresetWindow::OnImportDirectory()
 void ZyPresetWindow::OnLoadPreset()
 {
     if (const ZyListedItem preset = m_listBox.GetSelectedPreset())
-    {
         m_manager.LoadPreset(*preset);
-        m_manager.SetCurrentIndex(ZyGetPresetIndex(*preset));
-    }
 }
 
 void ZyPresetWindow::OnAddPreset()

@@ -66,6 +66,6 @@ bool ZyShowPresetMenu(ZyPresetManager& manager, const ZyPresetPicture& picture, 
         manager.LoadPreset(*presets[static_cast<std::size_t>(chosen)]);
     else if (chosen == addId)
         if (std::optional<ZyXMLItem> preset = ZyAskForNewPreset(manager, 0, owner))
-            manager.GetList().AddPreset(*top, std::move(*preset));
+            manager.FinishStoring(*manager.GetList().AddPreset(*top, std::move(*preset)));
     return chosen == editId;
 }

@@ -916,8 +916,8 @@ GUI_TEST(GeneratorEditor, AnAddedPresetStaysTheCurrentOne)
         ui.WhenModal([&](ZyWindow&) { ui.Key(ZyKeyEnter); });
         ui.Click(ZyFindControl(ZyFindControl(*ZyWindowSystem::GetWindows().back(), "listbox"), "add"));
         editor.Refresh();
-        EXPECT_EQ(editor.GetPresets().GetCurrentIndex(), index);
-        EXPECT_EQ(editor.GetGenerator().currentPresetIndex, index);
+        EXPECT_EQ(editor.GetPresets().GetCurrent().index, index);
+        EXPECT_EQ(editor.GetGenerator().currentPreset.index, index);
         EXPECT_EQ(changes, index + 1) << "it belongs to the project";
     }
 }
@@ -956,7 +956,7 @@ GUI_TEST(GeneratorEditor, TheArrowsGoOnWhateverRefreshesTheEditor)
         presets.StepPreset(1);
         editor.Refresh();
         ui.Settle();
-        EXPECT_EQ(editor.GetGenerator().currentPresetIndex, index);
+        EXPECT_EQ(editor.GetGenerator().currentPreset.index, index);
     }
 }
 

@@ -56,7 +56,7 @@ GUI_TEST(Presets, TriggersAndMIDIStepWithoutAnEditorOrTheGuiThread)
     frame.window->CloseEditor();
     AddPresets(frame, {1, 2, 3});
     const auto awaitPreset = [&presets = frame.plugin->GetPresets()](int index) {
-        EXPECT_TRUE(ComesTrue([&] { return presets.GetCurrentIndex() == index; }));
+        EXPECT_TRUE(ComesTrue([&] { return presets.GetCurrent().index == index; }));
     };
 
     float samples[64]{};

@@ -174,7 +174,7 @@ GUI_TEST(PresetWindow, AddsLoadsReplacesAndDeletes)
     EXPECT_EQ(user.value, "own") << "There is no preset.";
     user.DoubleClick(user.GetList(), User::GetMiddle(user.GetList().GetItemRect(0)));
     EXPECT_EQ(user.value, "0");
-    EXPECT_EQ(user.manager.GetCurrentIndex(), 0);
+    EXPECT_EQ(user.manager.GetCurrent().index, 0);
     user.ClickPreset(1);
     user.Key(ZyKeyEnter);
     EXPECT_EQ(user.value, "1");
@@ -197,7 +197,7 @@ GUI_TEST(PresetWindow, OrganizesFoldersAndComesBackToThem)
 {
     User user;
     user.Write(someFolders);
-    user.manager.SetCurrentIndex(3);
+    user.manager.SetCurrent({3});
     user.OpenPresets();
     EXPECT_EQ(user.GetView(), "F: C >D");
     user.WillType("New folder ", " ");
@@ -212,10 +212,10 @@ GUI_TEST(PresetWindow, OrganizesFoldersAndComesBackToThem)
     EXPECT_EQ(user.Describe(), "A=1 =2 F(C=3 D=4 H())");
 
     user.ClickPreset(1);
-    user.manager.SetCurrentIndex(-1);
+    user.manager.SetCurrent({-1});
     user.OpenPresets();
     EXPECT_EQ(user.GetView(), "F: C >D");
-    user.manager.SetCurrentIndex(1);
+    user.manager.SetCurrent({1});
     user.OpenPresets();
     EXPECT_EQ(user.GetView(), "Default: A >Unnamed preset");
 }
@@ -255,7 +255,7 @@ GUI_TEST(PresetWindow, ALongListScrollsNoFurtherThanItMust)
     user.Write(presets + "<preset value=\"Without a row\"/>");
     for (const int current : {3, 500})
     {
-        user.manager.SetCurrentIndex(current);
+        user.manager.SetCurrent({current});
         user.OpenPresets();
         EXPECT_EQ(user.GetList().GetFirstVisible(), 0) << current;
     }
@@ -325,6 +325,36 @@ GUI_TEST(PresetWindow, CarriesAFolderToAnotherHome)
     EXPECT_EQ(user.GetView(), "Default: >Own");
 }
 
+GUI_TEST(PresetWindow, OffersToReplaceThePresetThatIsLoaded)
+{
+    User user;
+    user.Write(R"(<preset name="A" value="1"/><preset name="B" value="2"/><preset name="C" value="3"/>
+        <Directory Name="F"><preset name="D" value="4"/><preset name="E" value="5"/></Directory>)");
+    user.OpenPresets();
+    user.ClickFolder(1);
+    user.ClickBelow(user.GetList(), "load");
+
+    user.ClickFolder(0);
+    user.WillRead("want to delete");
+    user.ClickBelow(user.GetList(), "delete");
+    user.OpenPresets();
+    EXPECT_EQ(user.GetView(), "F: >D E") << "after one before it was deleted";
+    user.list.Change([](ZyXMLItem& top) -> const ZyXMLItem& {
+        ZyXMLItem first("preset");
+        first.SetAttribute("name", "X");
+        std::swap(first, *top.GetSubItems().front());
+        top.AddSubItem({}) = std::move(first);
+        return top;
+    });
+    user.list.RenameFolder(*user.list.Read()->FindSubItem("Directory"), "G");
+    user.OpenPresets();
+    EXPECT_EQ(user.GetView(), "G: >D E") << "after another instance has changed the list";
+
+    user.ClickCaption("presetnext");
+    EXPECT_EQ(user.value, "5");
+    EXPECT_EQ(user.GetView(), "G: D >E");
+}
+
 GUI_TEST(PresetWindow, EnterDestroysNothing)
 {
     const TemporaryFolder stick;
@@ -334,7 +364,7 @@ GUI_TEST(PresetWindow, EnterDestroysNothing)
     for (const auto& [view, button] :
          {std::pair("listbox", "replace"), {"listbox", "delete"}, {"tree", "delete"}, {"tree", "import"}})
     {
-        user.manager.SetCurrentIndex(2);
+        user.manager.SetCurrent({2});
         user.OpenPresets();
         if (button == std::string("import"))
             user.WillChooseFile(stick.GetPath() / "trip");
@@ -418,7 +448,7 @@ GUI_TEST(PresetWindow, PicturesAreMadeOfDecodedPresetsAndMayHideSome)
         return value == "1" ? std::nullopt : std::optional<ZyContentData>(value);
     });
     user.Write(R"(<preset name="A" value="1"/><preset name="B" value="2"/><preset name="C" compressed="1">X</preset>)");
-    user.manager.SetCurrentIndex(1);
+    user.manager.SetCurrent({1});
     user.OpenPresets();
     EXPECT_EQ(user.GetView(), "Default: >2 Damaged preset");
     user.ClickPreset(1);
@@ -436,7 +466,7 @@ GUI_TEST(PresetWindow, PicturesFollowTheStyle)
         return ZyContentData(preset.GetAttribute("value"));
     });
     user.Write(someFolders);
-    user.manager.SetCurrentIndex(1);
+    user.manager.SetCurrent({1});
     user.window.SetStyle(&other);
     user.OpenPresets();
     EXPECT_EQ(madeFor.back(), &other);
@@ -502,11 +532,12 @@ GUI_TEST(PresetBar, TheMenuLoadsAddsAndLeadsToTheWindow)
     user.WillPick(1);
     user.ClickBelow(user.window, "presetbutton");
     EXPECT_EQ(user.value, "2");
+    EXPECT_EQ(user.manager.GetCurrent().index, 1);
     user.WillPick(3); // Behind the line below the presets.
     user.WillType("Preset 1", "E");
     user.ClickBelow(user.window, "presetbutton");
     EXPECT_EQ(user.Describe(), "A=1 =2 F(C=3 () D=4) E=2");
-    EXPECT_EQ(user.manager.GetCurrentIndex(), 0);
+    EXPECT_EQ(user.manager.GetCurrent().index, 2);
     EXPECT_EQ(User::FindPresetWindow(), nullptr);
     user.WillPick(5);
     user.ClickBelow(user.window, "presetbutton");

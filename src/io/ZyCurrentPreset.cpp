@@ -1,0 +1,26 @@
+#include "io/ZyCurrentPreset.h"
+
+#include "io/ZyXMLItem.h"
+
+namespace
+{
+constexpr const char *indexName = "CurrentPresetIndex", *markName = "CurrentPresetMark";
+} // namespace
+
+void ZyCurrentPreset::StoreToXml(ZyXMLItem& settings) const
+{
+    settings.SetAttributeInt(indexName, index);
+    settings.SetAttributeInt(markName, mark);
+}
+
+void ZyCurrentPreset::LoadFromXml(const ZyXMLItem& settings)
+{
+    if (settings.HasAttribute(indexName))
+        *this = {settings.GetAttributeInt(indexName), settings.GetAttributeInt(markName)};
+}
+
+void ZyCurrentPreset::RemoveFromXml(ZyXMLItem& settings)
+{
+    settings.RemoveAttribute(indexName);
+    settings.RemoveAttribute(markName);
+}
