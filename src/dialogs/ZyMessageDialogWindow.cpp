@@ -63,12 +63,11 @@ void ZyMessageDialogWindow::ShowError(const ZyContentData& message, ZyControl* o
 }
 
 bool ZyMessageDialogWindow::ShowQuestion(const ZyContentData& message, ZyControl* owner, ZyModalValue defaultAnswer,
-                                         const ZyString& caption)
+                                         const ZyString& caption, const ZyContentData& picture)
 {
     const std::vector<Answer> answers{{MakeLabel("Yes", ZyStdIcon::Ok), ZyModalValue::Yes},
                                       {MakeLabel("No", ZyStdIcon::Close), ZyModalValue::No}};
-    ZyMessageDialogWindow box(ChooseCaption(caption, "Question"), message, ZyStdBitmap::Question, answers,
-                              defaultAnswer);
+    ZyMessageDialogWindow box(ChooseCaption(caption, "Question"), message, picture, answers, defaultAnswer);
     box.SetClosesOnEscape(false);
     return box.ShowModal(owner) == ZyModalValue::Yes;
 }

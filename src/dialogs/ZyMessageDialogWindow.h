@@ -25,9 +25,10 @@ public:
     static void ShowInformation(const ZyContentData& message, ZyControl* owner, const ZyString& caption = {});
     static void ShowError(const ZyContentData& message, ZyControl* owner, const ZyString& caption = {});
     /// True only for Yes. Escape doesn't answer. What can't be undone takes more than Enter, so Yes is the default only
-    /// where it does no harm.
+    /// where it does no harm. The picture may be that of what the question is about.
     static bool ShowQuestion(const ZyContentData& message, ZyControl* owner,
-                             ZyModalValue defaultAnswer = ZyModalValue::No, const ZyString& caption = {});
+                             ZyModalValue defaultAnswer = ZyModalValue::No, const ZyString& caption = {},
+                             const ZyContentData& picture = ZyStdBitmap::Question);
 
     /// Lets the rooms below show their errors, and ask before a window closes. Call it on the GUI thread before the
     /// first window opens; more calls do no harm.

@@ -11,19 +11,12 @@ ZyString GetFolderName(const ZyXMLItem& folder)
     return ZyMakeShownName(folder.GetAttribute("Name"), "Unnamed folder");
 }
 
-ZyContentData GetLabel(const ZyXMLItem& folder)
-{
-    if (!folder.GetParent())
-        return ZyContentData(ZyTranslate("Default")).SetFont(ZyStdFont::Italic);
-    return GetFolderName(folder);
-}
-
 class FolderItem final : public ZyTreeControlItem
 {
 public:
     /// `before` showed the folder of that name until now, or is null. Its children are used up.
     FolderItem(const ZyXMLItem& element, ZyTreeControlItem* before)
-        : ZyTreeControlItem(GetLabel(element), !before || before->IsOpen()), folder(element)
+        : ZyTreeControlItem(ZyPresetFolderTree::GetLabel(element), !before || before->IsOpen()), folder(element)
     {
         for (const ZyXMLItem& inner : ZyGetPresetFolders(element))
         {
@@ -39,6 +32,13 @@ public:
 
 const ZyXMLItem& GetFolder(const ZyTreeControlItem& item) { return static_cast<const FolderItem&>(item).folder; }
 } // namespace
+
+ZyContentData ZyPresetFolderTree::GetLabel(const ZyXMLItem& folder)
+{
+    if (!folder.GetParent())
+        return ZyContentData(ZyTranslate("Default")).SetFont(ZyStdFont::Italic);
+    return GetFolderName(folder);
+}
 
 void ZyPresetFolderTree::ShowRenamedFolder(const ZyListedItem& folder)
 {

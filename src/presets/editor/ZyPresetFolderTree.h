@@ -9,6 +9,8 @@ class ZyPresetFolderTree final : public ZyTreeControl
 public:
     explicit ZyPresetFolderTree(ZyString name) : ZyTreeControl(std::move(name)) {}
 
+    static ZyContentData GetLabel(const ZyXMLItem& folder); ///< What a row shows.
+
     /// Shows the reading that holds the folder, and selects that silently. Folders that the user has closed stay so.
     void ShowFolder(const ZyListedItem& folder);
     /// The same for the selected one, which has got another name.

@@ -25,6 +25,9 @@ constexpr const char* listHelp =
     "<name>Presets list</name> contains all presets available in selected folder. <control>Double-click</control> on a "
     "preset or use <control>Load</control> button to load a preset. Use buttons in the bottom of the list to perform "
     "additional changes.";
+constexpr const char* importHelp =
+    "<name>Import button</name> fills the selected folder with the presets of a file. They take the place of all that "
+    "it holds, subfolders too. To keep that, <control>Add</control> a folder for them first.";
 constexpr int usualHeight = 300, leastHeight = 120; ///< Of the list.
 
 /// The room for a view's buttons, which stand in two rows where one is too narrow.
@@ -75,7 +78,7 @@ ZyPresetFolderTree& ZyPresetWindow::AddFolderTree()
     m_subfolderButtons = {&AddButton(buttons, "Rename", ZyStdIcon::Pencil, &ZyPresetWindow::OnRenameFolder),
                           &AddButton(buttons, "Delete", ZyStdIcon::Delete, &ZyPresetWindow::OnDeleteFolder)};
     AddButton(buttons, "Export", ZyStdIcon::Save, &ZyPresetWindow::OnExportDirectory);
-    AddButton(buttons, "Import", ZyStdIcon::Load, &ZyPresetWindow::OnImportDirectory);
+    AddButton(buttons, "Import", ZyStdIcon::Load, &ZyPresetWindow::OnImportDirectory).SetHelp(ZyTranslate(importHelp));
     return tree;
 }
 
@@ -103,7 +106,6 @@ ZyButton& ZyPresetWindow::AddButton(ZyControl& bar, const char* caption, ZyStdIc
 {
     auto& button =
         bar.AddChild<ZyButton>(ZyString(caption).ToLower(), ZyContentData(ZyTranslate(caption)).SetImage(icon));
-    button.SetFocusedByClick(false); // Who deletes one preset after the other goes on in the list.
     button.OnClick.Connect(*this, [this, action] { Run(action); });
     bar.GetLastLayout()->AddControl(button);
     return button;

@@ -51,7 +51,7 @@ private:
     void OnReplacePreset();
     void OnDeletePreset();
     void FinishWith(const ZyListedItem& preset);
-    bool Confirm(const char* question);
+    bool ConfirmLossOfPreset(const char* question); ///< Of the selected one.
 
     ZyPresetManager& m_manager;
     const ZyPresetList& m_list;

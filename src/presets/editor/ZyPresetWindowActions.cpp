@@ -23,11 +23,37 @@ std::optional<ZyString> AskForArchive(bool isSaving, ZyControl& owner)
          .filters = {{ZyTranslate("Preset directories"), {"zypresets"}}}},
         &owner);
 }
+
+ZyString CountPresets(const ZyXMLItem& folder)
+{
+    return ZyFormat(ZyTranslate("Presets in \"{0}\": {1}"), ZyPresetFolderTree::GetLabel(folder).GetText(),
+                    ZyCollectPresets(folder).size());
+}
+
+/// What has moved up where that one was deleted, the last one before it, or else the parent.
+ZyListedItem FindNeighbour(const ZyListedItem& parent, const ZyXMLItem& deleted)
+{
+    auto before = ZyGetPresetFolders(*deleted.GetParent());
+    auto left = ZyGetPresetFolders(*parent);
+    const ZyXMLItem* neighbour = parent.get();
+    for (auto old = before.begin(), each = left.begin(); each != left.end(); ++old, ++each)
+    {
+        neighbour = &*each;
+        if (&*old == &deleted)
+            break;
+    }
+    return {parent, neighbour};
+}
 } // namespace
 
-bool ZyPresetWindow::Confirm(const char* question)
+/// It is named as the list shows it: the program may have selected it, and not the user.
+bool ZyPresetWindow::ConfirmLossOfPreset(const char* question)
 {
-    return ZyMessageDialogWindow::ShowQuestion(ZyTranslate(question), this);
+    const ZyContentData& preset = m_listBox.GetSelectedItem()->GetContent();
+    const ZyString name = preset.GetText();
+    if (name.IsEmpty())
+        return ZyMessageDialogWindow::ShowQuestion(ZyTranslate(question), this, ZyModalValue::No, {}, preset);
+    return ZyMessageDialogWindow::ShowQuestion(ZyTranslate(question) + "\n\n\"" + name + "\"", this);
 }
 
 void ZyPresetWindow::OnNewFolder()
@@ -50,8 +76,11 @@ void ZyPresetWindow::OnRenameFolder()
 void ZyPresetWindow::OnDeleteFolder()
 {
     const ZyListedItem folder = m_tree.GetSelectedFolder();
-    if (Confirm("Are you sure you want to delete selected folder including all presets and subfolders?"))
-        ShowFolder(m_list.DeleteFolder(*folder));
+    const ZyString question =
+        ZyTranslate("Are you sure you want to delete selected folder including all presets and subfolders?") + "\n\n" +
+        CountPresets(*folder);
+    if (folder->GetSubItems().empty() || ZyMessageDialogWindow::ShowQuestion(question, this))
+        ShowFolder(FindNeighbour(m_list.DeleteFolder(*folder), *folder));
 }
 
 void ZyPresetWindow::OnExportDirectory()
@@ -68,16 +97,20 @@ void ZyPresetWindow::OnImportDirectory()
     if (!path)
         return;
     const ZyForeignPresets archive = m_manager.ReadArchive(*path);
-    ZyString question = ZyTranslate("This function will replace remove all presets in selected directory and replace "
-                                    "them with presets loaded from the file. Are you sure you want to continue?");
+    ZyString warning;
     if (archive.leftOut > 0)
-        question = ZyFormat(ZyTranslate("Presets in the file that are too large and will be left out: {0}."),
-                            archive.leftOut) +
-                   "\n\n" + question;
-    if (!ZyMessageDialogWindow::ShowQuestion(question, this))
-        return;
-    const ZyListedItem filled = m_list.ImportFolder(*folder, archive.list);
-    ShowFolder({filled, &ZyGetTopFolder(*filled)});
+        warning = ZyFormat(ZyTranslate("Presets in the file that are too large and will be left out: {0}."),
+                           archive.leftOut) +
+                  "\n\n";
+    if (!folder->GetSubItems().empty())
+        warning += ZyTranslate("This function will remove all presets in selected directory and replace them with "
+                               "presets loaded from the file.") +
+                   " ";
+    const ZyString question = warning + ZyTranslate("Are you sure you want to continue?") + "\n\n" +
+                              CountPresets(*folder) + "\n" +
+                              ZyFormat(ZyTranslate("Presets in the file: {0}"), ZyCollectPresets(archive.list).size());
+    if (warning.IsEmpty() || ZyMessageDialogWindow::ShowQuestion(question, this))
+        ShowFolder(m_list.ImportFolder(*folder, archive.list)); // Not the top, which the next file would replace.
 }
 
 void ZyPresetWindow::OnLoadPreset()
@@ -96,7 +129,7 @@ void ZyPresetWindow::OnAddPreset()
 void ZyPresetWindow::OnReplacePreset()
 {
     const ZyListedItem preset = m_listBox.GetSelectedPreset();
-    if (preset && Confirm("Are you sure you want to replace selected preset?"))
+    if (preset && ConfirmLossOfPreset("Are you sure you want to replace selected preset?"))
         FinishWith(m_list.ReplacePreset(*preset, m_manager.MakeReplacement(*preset)));
 }
 
@@ -109,6 +142,6 @@ void ZyPresetWindow::FinishWith(const ZyListedItem& preset)
 void ZyPresetWindow::OnDeletePreset()
 {
     const ZyListedItem preset = m_listBox.GetSelectedPreset();
-    if (preset && Confirm("Are you sure you want to delete selected preset?"))
+    if (preset && ConfirmLossOfPreset("Are you sure you want to delete selected preset?"))
         ShowFolder(m_list.DeletePreset(*preset));
 }

@@ -207,10 +207,10 @@ GUI_TEST(PresetWindow, OrganizesFoldersAndComesBackToThem)
     user.ClickBelow(user.GetTree(), "rename");
     EXPECT_EQ(user.GetView(), "H:");
     user.ClickFolder(2);
-    user.WillRead("including all presets and subfolders?");
     user.ClickBelow(user.GetTree(), "delete");
     EXPECT_EQ(user.Describe(), "A=1 =2 F(C=3 D=4 H())");
 
+    user.ClickFolder(1);
     user.ClickPreset(1);
     user.manager.SetCurrent({-1});
     user.OpenPresets();
@@ -319,10 +319,71 @@ GUI_TEST(PresetWindow, CarriesAFolderToAnotherHome)
     user.OpenPresets();
     user.ClickFolder(1);
     user.WillChooseFile(stick.GetPath() / "trip.zypresets");
-    user.WillRead("replace them with presets loaded from the file");
+    user.WillRead("will remove all presets in selected directory and replace them with presets loaded from the file. "
+                  "Are you sure you want to continue?\n\nPresets in \"Guest\": 1");
     user.ClickBelow(user.GetTree(), "import");
     EXPECT_EQ(user.Describe(), "Own=7 Guest(C=3 () D=4)");
-    EXPECT_EQ(user.GetView(), "Default: >Own");
+}
+
+GUI_TEST(PresetWindow, ImportingTwiceReplacesOnlyWhatWasImported)
+{
+    const TemporaryFolder stick;
+    std::ofstream(stick.GetPath() / "one.zypresets") << R"(<list><preset name="One" value="1"/></list>)";
+    std::ofstream(stick.GetPath() / "two.zypresets") << R"(<list><preset name="Two" value="2"/></list>)";
+    User user;
+    user.Write(R"(<preset name="Own" value="7"/>)");
+    user.OpenPresets();
+    user.WillType("New folder ", "Guest");
+    user.ClickBelow(user.GetTree(), "add");
+    user.WillChooseFile(stick.GetPath() / "one.zypresets"); // And no question: there is nothing to lose.
+    user.ClickBelow(user.GetTree(), "import");
+    EXPECT_EQ(user.GetView(), "Guest: >One");
+    user.WillChooseFile(stick.GetPath() / "two.zypresets");
+    user.WillRead("Presets in \"Guest\": 1");
+    user.ClickBelow(user.GetTree(), "import");
+    EXPECT_EQ(user.Describe(), "Own=7 Guest(Two=2)");
+}
+
+GUI_TEST(PresetWindow, DeletingFoldersInARowSparesTheirParentAsLongAsItCan)
+{
+    User user;
+    user.Write(R"(<Directory Name="F"><preset name="A" value="1"/><Directory Name="G"><preset name="B" value="2"/>
+        </Directory><Directory Name="H"><preset name="C" value="3"/></Directory><Directory Name="I"/></Directory>)");
+    user.OpenPresets();
+    user.ClickFolder(3);
+    EXPECT_EQ(user.GetView(), "H: >C");
+    user.WillRead("including all presets and subfolders?\n\nPresets in \"H\": 1");
+    user.ClickBelow(user.GetTree(), "delete");
+    EXPECT_EQ(user.GetView(), "I:");
+    user.ClickBelow(user.GetTree(), "delete"); // It was empty.
+    EXPECT_EQ(user.GetView(), "G: >B");
+    user.WillRead("Presets in \"G\": 1");
+    user.ClickBelow(user.GetTree(), "delete");
+    EXPECT_EQ(user.Describe(), "F(A=1)");
+    user.WillRead("Presets in \"F\": 1", ZyModalValue::No);
+    user.ClickBelow(user.GetTree(), "delete");
+    EXPECT_EQ(user.GetView(), "F: >A");
+}
+
+GUI_TEST(PresetWindow, NoKeyForAQuestionLoadsAPreset)
+{
+    User user;
+    user.Write(R"(<preset name="A" value="1"/><preset name="B" value="2"/><preset name="C" value="3"/>)");
+    user.OpenPresets();
+    user.value = "improved";
+    for (const char* const button : {"replace", "delete"})
+    {
+        user.WhenModal([&](ZyWindow&) { user.Key(ZyKeyEnter); });
+        user.ClickBelow(user.GetList(), button);
+        user.WhenModal([&](ZyWindow&) { user.Key(ZyKeyEnter); });
+        user.Key(ZyKeyEnter);
+    }
+    user.WillRead("want to delete selected preset?\n\n\"A\"");
+    user.ClickBelow(user.GetList(), "delete");
+    user.WillRead("want to delete selected preset?\n\n\"B\"", ZyModalValue::No);
+    user.Key(ZyKeyEnter);
+    EXPECT_EQ(user.value, "improved");
+    EXPECT_EQ(user.Describe(), "B=2 C=3");
 }
 
 GUI_TEST(PresetWindow, OffersToReplaceThePresetThatIsLoaded)
