@@ -518,6 +518,19 @@ GUI_TEST(PresetWindow, PicturesAreMadeOfDecodedPresetsAndMayHideSome)
     EXPECT_EQ(user.Describe(), "A=1 B=2");
 }
 
+GUI_TEST(PresetWindow, AQuestionShowsThePictureOfWhatHasNoText)
+{
+    const auto mark = std::make_shared<ZyObject>();
+    User user([&](const ZyXMLItem&, const ZyControl&) { return ZyContentData(ZyStdIcon::Add).SetAttachment(mark); });
+    user.Write(R"(<preset value="1"/>)");
+    user.OpenPresets();
+    user.WhenModal([&](ZyWindow& question) {
+        EXPECT_EQ(ZyFindControl<ZyStatic>(question, "Image").GetContent().GetAttachment(), mark.get());
+        question.Close();
+    });
+    user.ClickBelow(user.GetList(), "delete");
+}
+
 GUI_TEST(PresetWindow, PicturesFollowTheStyle)
 {
     std::vector<const ZyStyle*> madeFor;
