@@ -303,14 +303,19 @@ int ZyGetPresetIndex(const ZyXMLItem& preset)
     return static_cast<int>(std::ranges::find(presets, &preset) - presets.begin());
 }
 
-int ZyGetPresetMark(const ZyXMLItem& preset)
+ZyString ZyGetCompressedText(const ZyXMLItem& preset)
 {
     if (ZyIsCompressed(preset))
-        return static_cast<int>(ZyHashName(preset.GetText()) % std::numeric_limits<int>::max()) + 1;
+        return preset.GetText();
     ZyXMLItem compressed;
     compressed.CopyFrom(preset);
-    ZyCompressPreset(compressed); // As the list soon has it.
-    return ZyGetPresetMark(compressed);
+    ZyCompressPreset(compressed);
+    return compressed.GetText();
+}
+
+int ZyGetPresetMark(const ZyXMLItem& preset)
+{
+    return static_cast<int>(ZyHashName(ZyGetCompressedText(preset)) % std::numeric_limits<int>::max()) + 1;
 }
 
 bool ZyHoldTheSame(const ZyXMLItem& a, const ZyXMLItem& b)

@@ -59,6 +59,9 @@ const ZyXMLItem& ZyGetTopFolder(const ZyXMLItem& item);
 /// The preset's position in the order of ZyCollectPresets, within the list that holds it.
 int ZyGetPresetIndex(const ZyXMLItem& preset);
 
+/// All that the preset holds, the name under which it was stored included, as a list keeps it.
+ZyString ZyGetCompressedText(const ZyXMLItem& preset);
+
 /// A number above 0 that belongs to what the preset holds, its name included, wherever it is. As in ZyCurrentPreset.
 int ZyGetPresetMark(const ZyXMLItem& preset);
 

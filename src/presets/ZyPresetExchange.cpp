@@ -76,16 +76,8 @@ void Send(const ZyPresetExchange& exchange, const ZyWebAddress& page, const ZyXM
         throw GetAccessError();
 }
 
-/// Of all that it holds, the name under which it was stored included. A service may have given it another one since.
-ZyString GetDigest(const ZyXMLItem& preset)
-{
-    if (ZyIsCompressed(preset))
-        return ZyComputeMD5Text(preset.GetText());
-    ZyXMLItem compressed;
-    compressed.CopyFrom(preset);
-    ZyCompressPreset(compressed);
-    return GetDigest(compressed);
-}
+/// With the name under which it was stored: a service may have given it another one since.
+ZyString GetDigest(const ZyXMLItem& preset) { return ZyComputeMD5Text(ZyGetCompressedText(preset)); }
 
 Digests ListDigests(const ZyXMLItem& list)
 {
