@@ -214,7 +214,7 @@ protected:
 };
 
 constexpr int buttons = 285, one = 40, dialog = 350; ///< Where the gallery's buttons are.
-constexpr int header = 15, bypass = 640, settings = 735, knobs = 47, gainDial = 22;
+constexpr int header = 15, bypass = 640, channelMode = 685, settings = 735, knobs = 47, gainDial = 22;
 constexpr int slotsFromBottom = 17, slotC = 220, previousSlot = 705, copy = 750, paste = 780;
 // Where the effect's own controls are.
 constexpr int morphRow = 338, morphTracker = 260, advancedButton = 446, thirdPoint = 719, tenPercent = 467;
@@ -445,6 +445,25 @@ TEST_P(EditorInHost, F1AndTheQuestionMarkShowHelp)
     expectHelp(true);
     Close(instance);
     expectHelp(false);
+}
+
+TEST_P(EditorInHost, HelpInAMenuLeadsBackToIt)
+{
+    Instance& instance = Add();
+    Open(instance);
+    Click(instance, channelMode, header);
+    constexpr int secondMode = 70;
+    MoveTo(instance, channelMode - 100, secondMode);
+    Input("key F1");
+    Input("search --sync --onlyvisible --name '^Information$'");
+    Input("key Escape");
+    Run(30s, [] { return std::system("xdotool search --onlyvisible --name '^Information$'") != 0; });
+    Run(300ms); // What has closed it blocks the next click for a moment.
+    instance.plugin->TakeStateChange();
+    Input("click 1");
+    bool isChosen = false;
+    Run(30s, [&] { return isChosen = instance.plugin->TakeStateChange(); });
+    EXPECT_TRUE(isChosen);
 }
 
 TEST_P(EditorInHost, HearsKeysBeforeAnyClickInAWindowThatTaskbarsCanGroup)

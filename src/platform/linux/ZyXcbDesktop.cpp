@@ -397,7 +397,8 @@ xcb_window_t ZyXcbDesktop::FindWindowAtMouse() const
     }
 }
 
-/// On Wayland a menu hears of no click beside our windows: there the host, or the dialog, only loses the keyboard.
+/// On Wayland a menu hears of no click beside our windows: there the host, or the dialog, only loses the keyboard. What
+/// a closed dialog has lost says nothing: the menu that had opened it may be back by now.
 void ZyXcbDesktop::HandleFocus(const xcb_focus_in_event_t& event, bool isGained)
 {
     if (event.mode == XCB_NOTIFY_MODE_GRAB || event.mode == XCB_NOTIFY_MODE_UNGRAB)
@@ -405,7 +406,8 @@ void ZyXcbDesktop::HandleFocus(const xcb_focus_in_event_t& event, bool isGained)
     const bool isKeyboard = event.detail < XCB_NOTIFY_DETAIL_POINTER; // And not only the mouse, in the window below it.
     if (ZyXcbWindow* window = Find(event.event); window && isKeyboard)
         window->HandleFocusChange(isGained);
-    if (isGained || m_popups.empty() || m_popups.back()->HasHostFocus())
+    const ZyXcbWindow* newest = m_popups.empty() ? nullptr : m_popups.back();
+    if (isGained || !newest || event.event != newest->FindTopLevel() || newest->HasHostFocus())
         return;
     const auto popups = m_popups;
     for (ZyXcbWindow* popup : popups | std::views::reverse)

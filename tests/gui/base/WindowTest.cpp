@@ -271,6 +271,32 @@ GUI_TEST(Window, MenuGoesOnBesideItsSubmenu)
     EXPECT_EQ(test.Take(), "");
 }
 
+GUI_TEST(Window, MenusMakeWayForADialogThatOneOfThemOpens)
+{
+    TestDesktop ui;
+    ui.Open();
+    ZyWindow menu("menu", ZyWindow::Kind::Popup), submenu("submenu", ZyWindow::Kind::Popup);
+    ZyWindow dialog("dialog", ZyWindow::Kind::Dialog);
+    dialog.SetSavesState(false);
+    menu.ShowModeless(&ui.window);
+    submenu.ShowBeside(menu);
+    for (ZyWindow* opener : {&menu, &submenu})
+    {
+        dialog.ShowModeless(opener);
+        EXPECT_FALSE(menu.IsOnScreen() || submenu.IsOnScreen());
+        ui.window.OfferEvent({.type = ZyNativeEvent::Type::Hide});
+        EXPECT_TRUE(dialog.IsOpen()) << "It waits while the host is minimized.";
+        ui.Key(ZyKeyEscape);
+        EXPECT_FALSE(dialog.IsOpen());
+        EXPECT_TRUE(menu.IsOnScreen() && submenu.IsOnScreen());
+    }
+
+    dialog.ShowModeless(&submenu);
+    dialog.OfferEvent({.type = ZyNativeEvent::Type::Focus, .isGained = false});
+    dialog.OfferEvent({.type = ZyNativeEvent::Type::Close});
+    EXPECT_FALSE(menu.IsOpen() || submenu.IsOpen()) << "The user has turned to another program.";
+}
+
 GUI_TEST(Window, OwnerAnsweredBelowItsDialogKeepsItsAnswer)
 {
     MemoryDesktop screen;

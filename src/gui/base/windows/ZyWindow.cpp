@@ -156,6 +156,8 @@ void ZyWindow::Open(ZyControl* opener, std::uintptr_t hostWindow)
     // Whoever hears of one of these steps may close the window again.
     if (!m_focusControl || !m_focusControl->IsShowing())
         FocusFirst();
+    if (m_isOpen && m_owner && m_kind != Kind::Popup)
+        m_owner->GetFirstPopup().ShowPopups(false);
     if (m_isOpen)
         m_native->Show();
     if (m_isOpen && hostWindow == 0)
@@ -221,7 +223,7 @@ void ZyWindow::CloseOwnedWindows(std::optional<Kind> onlyKind)
     while (true)
     {
         const auto open = std::ranges::find_if(m_ownedWindows, [&](const ZyWindow* owned) {
-            return owned->m_isOpen && owned->m_kind == onlyKind.value_or(owned->m_kind);
+            return owned->m_isOpen && (!onlyKind || (owned->m_kind == onlyKind && owned->IsOnScreen()));
         });
         if (open == m_ownedWindows.end())
             return;
@@ -256,6 +258,8 @@ void ZyWindow::Close(ZyModalValue result)
         m_owner->m_isActive = true; // The desktop may tell it too late, when it has closed as well.
         m_owner->Activate();        // That may also be its end.
     }
+    else if (m_owner && m_owner->HasMadeWay())
+        m_owner->GetFirstPopup().Close(); // Its user is in another program.
     native.reset();
     if (!m_isDeleted)
         OnClose.Fire({this});
@@ -299,8 +303,34 @@ ZyWindow* ZyWindow::GetActivePopup()
 void ZyWindow::Activate()
 {
     ZyWindow* popup = GetActivePopup();
-    if (ZyWindow& window = popup ? *popup : *this; window.m_native)
+    ZyWindow& window = popup ? *popup : *this;
+    if (window.HasMadeWay())
+        window.GetFirstPopup().ShowPopups(true);
+    if (window.m_native)
         window.m_native->Activate();
+}
+
+/// The one that was opened from a window of another kind, and leads to this one. The window itself if it is no popup.
+ZyWindow& ZyWindow::GetFirstPopup()
+{
+    return m_kind == Kind::Popup && m_owner && m_owner->m_kind == Kind::Popup ? m_owner->GetFirstPopup() : *this;
+}
+
+/// Popups lie above all other windows, and have the mouse and the keyboard. So they make way for a dialog that one of
+/// them opens, and come back after it.
+void ZyWindow::ShowPopups(bool isShown)
+{
+    if (m_kind != Kind::Popup || !m_native)
+        return;
+    isShown ? m_native->Show() : m_native->Hide();
+    for (ZyWindow* owned : m_ownedWindows)
+        owned->ShowPopups(isShown);
+}
+
+/// And no dialog is left above it.
+bool ZyWindow::HasMadeWay() const
+{
+    return m_kind == Kind::Popup && m_native && !m_native->IsVisible() && !FindShownPopup();
 }
 
 // What the controls share.

@@ -232,6 +232,9 @@ private:
     void SetOwner(ZyWindow* owner);
     ZyWindow* FindShownPopup() const;
     ZyWindow* GetActivePopup();
+    ZyWindow& GetFirstPopup();
+    void ShowPopups(bool isShown);
+    bool HasMadeWay() const;
     void CloseOwnedWindows(std::optional<Kind> onlyKind = {});
     void FitPicture();
     void UpdateShape();
