@@ -169,10 +169,11 @@ public:
     {
         None,
         Some, ///< Somebody works with the mouse, and presses a key now and then.
-        All,  ///< Somebody types, or works by keyboard.
+        Most, ///< Somebody works by keyboard.
+        All,  ///< Somebody types.
     };
     /// For an embedded window: takes the keyboard, or gives it back to whom it was taken from. The host gets what
-    /// nobody wants here. One that can't hear such keys keeps the keyboard until all are needed.
+    /// nobody wants here. One that can't hear such keys keeps the keyboard until most are needed.
     virtual void HoldKeyboard(Keys keys) = 0;
 
     virtual std::uintptr_t GetHandle() const = 0;

@@ -46,6 +46,17 @@ protected:
         return Open(recorder, {.kind = Kind::Embedded, .bounds = {0, 0, 100, 100}, .hostWindow = inner});
     }
 
+    /// As those of GTK 3, which select no key events for their windows, and never hear what is sent to them.
+    ZyNativeWindow& OpenEditorInDeafHost()
+    {
+        frame = host.CreateWindow(host.root, 100, 100);
+        inner = host.CreateWindow(frame, 10, 20);
+        host.Synchronize();
+        ZyNativeWindow& editor = OpenEditor();
+        GiveFocus(frame);
+        return editor;
+    }
+
     void GiveFocus(xcb_window_t window)
     {
         xcb_set_input_focus(host.connection, XCB_INPUT_FOCUS_PARENT, window, XCB_CURRENT_TIME);
@@ -507,15 +518,13 @@ TEST_F(HostWindow, TakesTheMenusAlongWhenTheUserTurnsToAnotherProgram)
     EXPECT_FALSE(menu.GetLast().isGained);
 }
 
-// Newer toolkits select no key events for their windows, and never hear what is sent to them.
 TEST_F(HostWindow, KeepsTheKeyboardFromClicksWhereItHearsNoSentKeys)
 {
-    frame = host.CreateWindow(host.root, 100, 100);
-    inner = host.CreateWindow(frame, 10, 20);
-    host.Synchronize();
-    auto& editor = OpenEditor();
-    GiveFocus(frame);
+    auto& editor = OpenEditorInDeafHost();
     Run([&] { editor.HoldKeyboard(Keys::Some); });
+    EXPECT_EQ(host.GetFocus(), frame);
+    Run([&] { editor.Activate(); }); // As when a dialog of it closes.
+    std::this_thread::sleep_for(100ms);
     EXPECT_EQ(host.GetFocus(), frame);
     Run([&] { editor.CaptureMouse(true); });
     Input("key Escape"); // Takes a drag back.
@@ -567,6 +576,36 @@ TEST_F(HostWindow, HearsItsKeysWhileTheMouseIsOverTheEditor)
     addInside(XCB_WINDOW_CLASS_INPUT_OUTPUT);
     Run([&] { editor.HoldKeyboard(Keys::Some); });
     EXPECT_EQ(host.GetFocus(), editor.GetHandle());
+}
+
+TEST_F(HostWindow, HearsItsKeysAgainAfterADialogThatWasOpenedWithTheKeys)
+{
+    auto& editor = OpenEditorInDeafHost();
+    Run([&] { editor.HoldKeyboard(Keys::Most); });
+    EXPECT_TRUE(Becomes([&] { return recorder.GetLast().isGained; }));
+    GiveFocus(host.CreateWindow(host.root, 400, 0));
+    EXPECT_TRUE(Becomes([&] { return !recorder.GetLast().isGained; }));
+    recorder.Clear();
+    Run([&] { editor.Activate(); });
+    GiveFocus(frame);
+    EXPECT_TRUE(Becomes([&] { return recorder.Count(Type::Focus) > 0; })) << "or a control would be marked";
+    EXPECT_FALSE(recorder.GetLast().isGained);
+    EXPECT_EQ(host.GetFocus(), frame);
+}
+
+TEST_F(HostWindow, HearsItsKeysAgainWhenItIsClickedWhileSomebodyTypes)
+{
+    auto& editor = OpenEditorInDeafHost();
+    Run([&] {
+        editor.HoldKeyboard(Keys::All);
+        ZyStoppedClock().Advance(1s);
+    });
+    Input("mousemove 105 105");
+    GiveFocus(frame);
+    std::this_thread::sleep_for(100ms); // Nothing tells that the editor has left it the keyboard.
+    EXPECT_EQ(host.GetFocus(), frame);
+    Input("mousemove 120 130 key space");
+    EXPECT_EQ(recorder.Count(Type::KeyDown), 0);
 }
 
 // Until then its border looks like the host's window, and that hears no keys.

@@ -251,7 +251,7 @@ void ZyXcbDesktop::Dispatch(const xcb_generic_event_t& event)
         return HandleKeyStates(As<xcb_keymap_notify_event_t>(event));
     case XCB_FOCUS_IN:
     case XCB_FOCUS_OUT:
-        return HandleFocus(As<xcb_focus_in_event_t>(event), type == XCB_FOCUS_IN);
+        return HandleFocus(event, type == XCB_FOCUS_IN);
     case XCB_EXPOSE:
         return HandleExpose(As<xcb_expose_event_t>(event));
     case XCB_CLIENT_MESSAGE:
@@ -383,7 +383,6 @@ void ZyXcbDesktop::LeaveIfGone()
         left->Tell(ZyNativeEvent::Type::MouseLeave);
 }
 
-/// The innermost one.
 xcb_window_t ZyXcbDesktop::FindWindowAtMouse() const
 {
     xcb_window_t window = m_connection.GetRoot();
@@ -399,15 +398,18 @@ xcb_window_t ZyXcbDesktop::FindWindowAtMouse() const
 
 /// On Wayland a menu hears of no click beside our windows: there the host, or the dialog, only loses the keyboard. What
 /// a closed dialog has lost says nothing: the menu that had opened it may be back by now.
-void ZyXcbDesktop::HandleFocus(const xcb_focus_in_event_t& event, bool isGained)
+void ZyXcbDesktop::HandleFocus(const xcb_generic_event_t& event, bool isGained)
 {
-    if (event.mode == XCB_NOTIFY_MODE_GRAB || event.mode == XCB_NOTIFY_MODE_UNGRAB)
+    const auto& change = As<xcb_focus_in_event_t>(event);
+    if (change.mode == XCB_NOTIFY_MODE_GRAB || change.mode == XCB_NOTIFY_MODE_UNGRAB)
         return;
-    const bool isKeyboard = event.detail < XCB_NOTIFY_DETAIL_POINTER; // And not only the mouse, in the window below it.
-    if (ZyXcbWindow* window = Find(event.event); window && isKeyboard)
+    const bool isKeyboard = change.detail < XCB_NOTIFY_DETAIL_POINTER; // Not only the mouse, in the window below it.
+    if (ZyXcbWindow* window = Find(change.event); window && isKeyboard)
         window->HandleFocusChange(isGained);
+    else if (isGained && isKeyboard)
+        HandleStructureEvent(event, change.event);
     const ZyXcbWindow* newest = m_popups.empty() ? nullptr : m_popups.back();
-    if (isGained || !newest || event.event != newest->FindTopLevel() || newest->HasHostFocus())
+    if (isGained || !newest || change.event != newest->FindTopLevel() || newest->HasHostFocus())
         return;
     const auto popups = m_popups;
     for (ZyXcbWindow* popup : popups | std::views::reverse)

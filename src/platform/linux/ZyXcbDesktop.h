@@ -42,6 +42,8 @@ public:
     void Remove(ZyXcbWindow& window);
     /// Null for one that isn't ours.
     ZyXcbWindow* Find(xcb_window_t window) const;
+    /// The innermost one.
+    xcb_window_t FindWindowAtMouse() const;
     /// The popup that was added last has the keyboard, and the mouse beside all popups.
     void AddPopup(ZyXcbWindow& popup);
     /// Forgets a window that is no longer seen as a holder of mouse and keyboard.
@@ -80,14 +82,13 @@ private:
     void HandleKey(const xcb_key_press_event_t& event, bool isPress);
     void HandleKeyStates(const xcb_keymap_notify_event_t& event);
     bool IsEnterFromElsewhere(const xcb_key_press_event_t& event, bool isPress, xcb_window_t target);
-    void HandleFocus(const xcb_focus_in_event_t& event, bool isGained);
+    void HandleFocus(const xcb_generic_event_t& event, bool isGained);
     void HandleExpose(const xcb_expose_event_t& event);
     void HandleMessage(const xcb_client_message_event_t& message);
     void HandleChange(const xcb_generic_event_t& event);
     void HandleStructureEvent(const xcb_generic_event_t& event, xcb_window_t changed);
     bool TellOfFiles(xcb_window_t window, int x, int y, std::vector<std::string> files);
 
-    xcb_window_t FindWindowAtMouse() const;
     ZyXcbWindow* FindMouseTarget(xcb_window_t below) const;
     /// The same button again soon, at the same place.
     bool IsSecondHalf(const Press& press) const;

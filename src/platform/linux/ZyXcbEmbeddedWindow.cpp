@@ -62,23 +62,12 @@ void ZyXcbEmbeddedWindow::WatchAncestors()
         xcb_change_window_attributes(m_connection, ancestor, XCB_CW_EVENT_MASK, &events);
 }
 
+/// A window manager activates only the host's window, and takes its time.
 void ZyXcbEmbeddedWindow::Activate()
 {
-    m_activated = ZyClock::Now();
-    m_awaitHostFocus.Start(attemptInterval);
+    m_keyboard.Expect();
+    ShareKeyboard();
     ZyXcbWindow::Activate();
-}
-
-/// A window manager activates only the host's window, and takes its time.
-void ZyXcbEmbeddedWindow::TakeKeyboardFromHost()
-{
-    if (ZyClock::Now() > m_activated + 1s)
-        return m_awaitHostFocus.Stop();
-    if (!HasHostFocus())
-        return;
-    m_awaitHostFocus.Stop();
-    if (!LeavesKeyboardToHost())
-        TakeFocus(true);
 }
 
 void ZyXcbEmbeddedWindow::SetBounds(const ZyNativeRect& bounds)
@@ -110,22 +99,72 @@ void ZyXcbEmbeddedWindow::AnnounceToFiles()
         m_desktop.GetDropTarget().ActFor(FindTopLevel(), m_window);
 }
 
+ZyHostKeyboard::Owner ZyXcbEmbeddedWindow::GetKeyboardOwner() const
+{
+    using Owner = ZyHostKeyboard::Owner;
+    const xcb_window_t focus = GetFocus();
+    if (focus == m_window)
+        return Owner::Editor;
+    if (!m_keyboard.MayTake())
+        return Owner::Other; // On a slow display, the rest takes time.
+    if (!IsInHost(focus) || GetMapState(m_window) != XCB_MAP_STATE_VIEWABLE)
+        return Owner::Other;
+    if (m_desktop.Find(focus))
+        return Owner::Neighbour;
+    const xcb_window_t pointed = m_desktop.FindWindowAtMouse();
+    return pointed != m_window && IsInHost(pointed) ? Owner::HostAtMouse : Owner::Host;
+}
+
 void ZyXcbEmbeddedWindow::HoldKeyboard(Keys keys)
 {
-    m_wantedKeys = keys;
-    const bool isHosts = LeavesKeyboardToHost();
-    SelectKeys(!isHosts);
-    TakeFocus(keys != Keys::None && !isHosts);
-    if (isHosts && m_desktop.IsCapturing(*this))
+    m_keyboard.Meet(IsHostDeaf());
+    MoveKeyboard(m_keyboard.Want(keys, GetFocus() == m_window));
+    if (LeavesKeyboardToHost() && m_desktop.IsCapturing(*this))
         m_desktop.Capture(this); // A drag that began while somebody typed here goes on to hear the keys.
 }
 
-/// Newer toolkits select no key events for their windows, and hear none that is sent to them. The window manager may
-/// have met the host's window only after the editor opened, so this is asked anew each time.
-bool ZyXcbEmbeddedWindow::LeavesKeyboardToHost() const
+/// Returns whether it stays where it is.
+bool ZyXcbEmbeddedWindow::ShareKeyboard()
 {
-    if (m_wantedKeys == Keys::All)
-        return false;
+    const auto step = m_keyboard.Follow(GetKeyboardOwner());
+    MoveKeyboard(step);
+    return step == ZyHostKeyboard::Step::None;
+}
+
+void ZyXcbEmbeddedWindow::MoveKeyboard(ZyHostKeyboard::Step step)
+{
+    using Step = ZyHostKeyboard::Step;
+    SelectKeys();
+    if (step == Step::Take)
+    {
+        const xcb_window_t focus = GetFocus();
+        if (focus != m_window)
+            m_previousFocus = m_desktop.Find(focus) ? FindTopLevel() : focus; // Another editor would go on typing.
+        MoveFocus(m_window);
+    }
+    else if (step == Step::GiveBack && m_previousFocus != XCB_NONE)
+        MoveFocus(std::exchange(m_previousFocus, XCB_NONE));
+    else if (step == Step::Ask)
+    {
+        constexpr std::uint32_t requestFocus = 3;
+        m_connection.SendMessage(m_host, m_host, "_XEMBED", {m_desktop.GetTime(), requestFocus, 0, 0, 0});
+        xcb_flush(m_connection);
+    }
+}
+
+/// As of the user's last input. The display refuses that if the keyboard has moved since, as when a window manager
+/// gives it to the host because of the same click. Between the host and this window the input counts all the same.
+void ZyXcbEmbeddedWindow::MoveFocus(xcb_window_t window) const
+{
+    SetFocus(window, m_desktop.GetTime());
+    if (GetFocus() != window && HasHostFocus())
+        SetFocus(window, XCB_CURRENT_TIME);
+}
+
+/// GTK 3, as in Audacity, selects no key events for its windows, and hears none that is sent to them. The window
+/// manager may have met the host's window only after the editor opened, so this is asked anew each time.
+bool ZyXcbEmbeddedWindow::IsHostDeaf() const
+{
     // KWin selects key events for each window that it manages. What GTK itself selects shows in a window without a
     // picture inside its own. Qt also names one there, which has a picture and tells nothing.
     const xcb_window_t host = FindTopLevel();
@@ -138,71 +177,21 @@ bool ZyXcbEmbeddedWindow::LeavesKeyboardToHost() const
 
 /// While the host's window has the keyboard, the display gives each key to the window below the mouse that selects it.
 /// That must not be this one where the host would never get the key back.
-void ZyXcbEmbeddedWindow::SelectKeys(bool isOn) const
+void ZyXcbEmbeddedWindow::SelectKeys() const
 {
     const auto own = GetAttributes(m_window);
     if (!own)
         return;
     constexpr std::uint32_t keys = XCB_EVENT_MASK_KEY_PRESS | XCB_EVENT_MASK_KEY_RELEASE;
-    const std::uint32_t events = isOn ? own->your_event_mask | keys : own->your_event_mask & ~keys;
+    const std::uint32_t events = LeavesKeyboardToHost() ? own->your_event_mask & ~keys : own->your_event_mask | keys;
     xcb_change_window_attributes(m_connection, m_window, XCB_CW_EVENT_MASK, &events);
     xcb_flush(m_connection);
 }
 
-void ZyXcbEmbeddedWindow::TakeFocus(bool isOn)
-{
-    if (!isOn && !m_holdsKeyboard)
-        return;
-    m_holdsKeyboard = isOn;
-    const bool isHere = GetFocus() == m_window;
-    if (isOn && !isHere)
-    {
-        m_isKeyboardRetaken = false;
-        TakeFocusFromOthers();
-    }
-    else if (!isOn)
-    {
-        const xcb_window_t previous = std::exchange(m_previousFocus, XCB_NONE);
-        if (isHere && previous != XCB_NONE)
-            MoveFocus(previous);
-    }
-}
-
-void ZyXcbEmbeddedWindow::TakeFocusFromOthers()
-{
-    const xcb_window_t focus = GetFocus();
-    if (focus != m_window)
-        m_previousFocus = m_desktop.Find(focus) ? FindTopLevel() : focus; // Another editor would go on typing.
-    m_heldSince = ZyClock::Now();
-    MoveFocus(m_window);
-}
-
-/// As of the user's last input. The display refuses that if the keyboard has moved since, as when a window manager
-/// gives it to the host because of the same click. Between the host and this window the input counts all the same.
-void ZyXcbEmbeddedWindow::MoveFocus(xcb_window_t window) const
-{
-    SetFocus(window, m_desktop.GetTime());
-    if (GetFocus() != window && HasHostFocus())
-        SetFocus(window, XCB_CURRENT_TIME);
-}
-
-// The click that gives us the keyboard also makes some hosts take it, a little later. Those who insist may still give
-// it to a window inside theirs that asks for it.
 void ZyXcbEmbeddedWindow::HandleFocusChange(bool isGained)
 {
-    const ZyXcbWindow* ours = m_desktop.Find(GetFocus());
-    const bool isHostsTurn = (!ours || ours == this) && HasHostFocus(); // And not that of another editor in its window.
-    if (m_holdsKeyboard && !isGained && ZyClock::Now() < m_heldSince + 200ms && isHostsTurn)
-    {
-        if (!std::exchange(m_isKeyboardRetaken, true))
-            return TakeFocusFromOthers();
-        constexpr std::uint32_t requestFocus = 3;
-        m_connection.SendMessage(m_host, m_host, "_XEMBED", {m_desktop.GetTime(), requestFocus, 0, 0, 0});
-        xcb_flush(m_connection);
-        return;
-    }
-    m_holdsKeyboard = m_holdsKeyboard && isGained;
-    ZyXcbWindow::HandleFocusChange(isGained);
+    if (ShareKeyboard())
+        ZyXcbWindow::HandleFocusChange(isGained);
 }
 
 void ZyXcbEmbeddedWindow::PassKeyToHost(const xcb_key_press_event_t& event) const
@@ -237,6 +226,11 @@ void ZyXcbEmbeddedWindow::HandleStructureEvent(const xcb_generic_event_t& event,
         WatchAncestors();
     if (!isAround)
         ZyXcbWindow::HandleStructureEvent(event, changed);
+    else if (type == XCB_FOCUS_IN)
+    {
+        if (ShareKeyboard() && GetFocus() != m_window) // After a dialog, the editor has expected it back.
+            ZyXcbWindow::HandleFocusChange(false);
+    }
     else if (type != XCB_CONFIGURE_NOTIFY)
         HandleViewableChange();
     else if (changed == m_host)
@@ -244,8 +238,8 @@ void ZyXcbEmbeddedWindow::HandleStructureEvent(const xcb_generic_event_t& event,
 }
 
 /// A window manager may hide the host's whole window, which keeps its state then. What hides without one is the host;
-/// its window may lose the state a little later. Some hosts hide what lies in a minimized window, too, and show it
-/// again only after that.
+/// its window may lose the state a little later. Qt, as in Qtractor, hides what lies in a minimized window, too, and
+/// shows it again only after that.
 bool ZyXcbEmbeddedWindow::IsHiddenByHost() const
 {
     bool isInnerHidden = false;
@@ -261,7 +255,8 @@ bool ZyXcbEmbeddedWindow::IsHiddenByHost() const
 
 void ZyXcbEmbeddedWindow::HandleSight()
 {
-    SelectKeys(!LeavesKeyboardToHost());
+    m_keyboard.Meet(IsHostDeaf());
+    ShareKeyboard();
     AnnounceToFiles();
     FollowHostSize();
 }
@@ -273,7 +268,7 @@ ZyXcbEmbeddedWindow::Size ZyXcbEmbeddedWindow::GetHostSize() const
     return geometry ? Size{geometry->width, geometry->height} : m_hostLook.host;
 }
 
-/// Some toolkits keep hidden windows in each of their own.
+/// Qt keeps a hidden window in each of its own, as under GNOME.
 bool ZyXcbEmbeddedWindow::IsAloneInHost() const
 {
     const auto request = xcb_query_tree(m_connection, m_host);

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "platform/ZyHostKeyboard.h"
 #include "platform/ZyHostLook.h"
 #include "platform/ZyTimer.h"
 #include "platform/linux/ZyXcbWindow.h"
@@ -23,7 +24,7 @@ public:
     void HandleFocusChange(bool isGained) override;
     void HandlePlace(int, int) override {} ///< Its place in the host's window counts.
     xcb_window_t FindTopLevel() const override;
-    bool LeavesKeyboardToHost() const override;
+    bool LeavesKeyboardToHost() const override { return m_keyboard.LeavesKeys(); }
     void PassKeyToHost(const xcb_key_press_event_t& event) const override;
 
 private:
@@ -42,10 +43,11 @@ private:
     void FollowSettledHostSize();
     void FollowHostSize();
     void ShowAgain();
-    void SelectKeys(bool isOn) const;
-    void TakeKeyboardFromHost();
-    void TakeFocus(bool isOn);
-    void TakeFocusFromOthers();
+    void SelectKeys() const;
+    bool IsHostDeaf() const;
+    ZyHostKeyboard::Owner GetKeyboardOwner() const;
+    bool ShareKeyboard();
+    void MoveKeyboard(ZyHostKeyboard::Step step);
     void MoveFocus(xcb_window_t window) const;
 
     const xcb_window_t m_host;
@@ -61,11 +63,6 @@ private:
     ZyTimer m_awaitCompositor{[this] { ShowAgain(); }};
     std::chrono::milliseconds m_compositorTime{}; ///< Granted so far.
 
-    Keys m_wantedKeys = Keys::None;
+    ZyHostKeyboard m_keyboard;
     xcb_window_t m_previousFocus = XCB_NONE; ///< Who gets the keyboard back, while this window has it.
-    bool m_holdsKeyboard = false;
-    ZyClock::Time m_heldSince;
-    bool m_isKeyboardRetaken = false;
-    ZyTimer m_awaitHostFocus{[this] { TakeKeyboardFromHost(); }};
-    ZyClock::Time m_activated;
 };

@@ -220,11 +220,10 @@ void ZyXcbWindow::SetFocus(xcb_window_t window, xcb_timestamp_t time) const
 
 void ZyXcbWindow::ShowTime() const { m_connection.WriteText(FindTopLevel(), "ZY_TIME", "STRING", ""); }
 
-/// The host's own window has the focus, and neither one of our dialogs nor another program.
-bool ZyXcbWindow::HasHostFocus() const
+bool ZyXcbWindow::IsInHost(xcb_window_t window) const
 {
-    const xcb_window_t focus = GetFocus(), host = FindTopLevel();
-    return focus == host || std::ranges::count(FindAncestors(focus), host) > 0;
+    const xcb_window_t host = FindTopLevel();
+    return window == host || std::ranges::count(FindAncestors(window), host) > 0;
 }
 
 void ZyXcbWindow::HandleFocusChange(bool isGained)

@@ -41,8 +41,8 @@ public:
     virtual void HandlePlace(int x, int y) = 0;
     /// The window that the window manager knows: the host's for an editor and its menus.
     virtual xcb_window_t FindTopLevel() const = 0;
-    /// That one has the focus, or holds who has it.
-    bool HasHostFocus() const;
+    /// That one has the focus, or holds who has it: neither one of our dialogs nor another program.
+    bool HasHostFocus() const { return IsInHost(GetFocus()); }
     /// Only the keys of a drag come here.
     virtual bool LeavesKeyboardToHost() const { return false; }
     /// The host works with keys that the editor doesn't want.
@@ -60,6 +60,7 @@ protected:
     ZyXcbPointer<xcb_get_window_attributes_reply_t> GetAttributes(xcb_window_t window) const;
     std::uint8_t GetMapState(xcb_window_t window) const;
     xcb_window_t GetFocus() const;
+    bool IsInHost(xcb_window_t window) const; ///< Or the host's window itself.
     /// Whether this window has the keyboard, or one that opened later: that may not have been seen yet.
     bool HasNewerFocus() const;
     void SetFocus(xcb_window_t window, xcb_timestamp_t time) const;

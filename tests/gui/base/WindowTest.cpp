@@ -413,7 +413,7 @@ GUI_TEST(Window, NeedsTheWholeKeyboardForTypingAndForWorkingByKeys)
     test.screen.Click(test.GetCentre(*test.a));
     test.window.OfferEvent({.type = ZyNativeEvent::Type::KeyDown, .key = ZyKeyTab});
     EXPECT_TRUE(test.b->IsFocusControl());
-    EXPECT_EQ(native.GetHeldKeys(), Keys::All);
+    EXPECT_EQ(native.GetHeldKeys(), Keys::Most);
     test.screen.Click(test.GetCentre(*test.b));
     EXPECT_EQ(native.GetHeldKeys(), Keys::Some);
     auto& field = test.a->AddChild<TextField>();

@@ -339,7 +339,10 @@ void ZyWindow::SetFocusControl(ZyControl* control)
 {
     using Keys = ZyNativeWindow::Keys;
     m_focusControl = control;
-    HoldKeyboard(!control ? Keys::None : control->IsTypedIn() || m_isKeyLast ? Keys::All : Keys::Some);
+    HoldKeyboard(!control               ? Keys::None
+                 : control->IsTypedIn() ? Keys::All
+                 : m_isKeyLast          ? Keys::Most
+                                        : Keys::Some);
 }
 
 void ZyWindow::KeepFocusControl() { HoldKeyboard(ZyNativeWindow::Keys::Some); }
