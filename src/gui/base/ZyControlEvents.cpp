@@ -151,11 +151,9 @@ bool ZyControl::HandleUnhandledEvent(ZySystemEvent& event)
 
     if (IsWindow())
     {
-        isHandled = isHandled || m_window->OfferToListeners(event) || m_window->EndTyping(event);
+        isHandled = isHandled || m_window->OfferToListeners(event) || m_window->ShareKeys(event);
         isHandled |= m_window->OfferHelp(event);
     }
-    else if (event.IsButtonDown() && m_window && !IsFocusControl())
-        m_window->EndTyping(event);
     // A press on a window that can be dragged by its caption never falls through to what lies below the window.
     return isHandled || (event.IsButtonDown() && !m_isIndependent && m_window && m_window->IsDraggedByCaption());
 }
@@ -175,7 +173,7 @@ void ZyControl::TrackState(const ZySystemEvent& event)
             if (m_isFocusedByClick && AcceptsFocus())
                 SetFocus();
             else if (m_window)
-                m_window->KeepFocusControl();
+                m_window->ShareKeys(event);
         }
         if (IsFocusControl())
             m_window->MarkFocus(false);

@@ -403,6 +403,17 @@ struct TextField final : ZyControl
     TextField() { SetSize({20, 20}); }
     bool IsTypedIn() const override { return true; }
 };
+
+/// Does something for a click, but has no use for the keyboard.
+struct Switch final : ZyControl
+{
+    Switch()
+    {
+        SetSize({20, 20});
+        SetTabStop(false);
+    }
+    bool OnPress(const ZyMouseEvent&) override { return true; }
+};
 } // namespace
 
 GUI_TEST(Window, NeedsTheWholeKeyboardForTypingAndForWorkingByKeys)
@@ -425,7 +436,7 @@ GUI_TEST(Window, NeedsTheWholeKeyboardForTypingAndForWorkingByKeys)
     EXPECT_EQ(native.GetHeldKeys(), Keys::Some);
 }
 
-GUI_TEST(Window, EscapeEnterAndAClickIntoAnEmptyPlaceEndTypingWhereNoKeyClosesIt)
+GUI_TEST(Window, EscapeEnterAndAClickBesideTheFieldEndTypingWhereNoKeyClosesIt)
 {
     TestWindow test(1);
     test.window.SetClosesOnEscape(false);
@@ -446,10 +457,30 @@ GUI_TEST(Window, EscapeEnterAndAClickIntoAnEmptyPlaceEndTypingWhereNoKeyClosesIt
         EXPECT_TRUE(test.b->HasFocus()) << "the next one behind the field";
     }
     test.b->SetTabStop(false);
+    const ZyControl &inField = field.AddChild<Switch>(), &beside = test.b->AddChild<Switch>();
+    test.window.Relayout();
     field.SetFocus();
-    test.screen.Click(test.GetCentre(*test.b));
-    EXPECT_FALSE(field.HasFocus());
+    test.screen.Click(test.GetCentre(inField));
+    EXPECT_TRUE(field.HasFocus());
+    EXPECT_EQ(native.GetHeldKeys(), ZyNativeWindow::Keys::All);
+    for (const ZyPoint place : {test.GetCentre(*test.b), test.GetCentre(beside)})
+    {
+        field.SetFocus();
+        test.screen.Click(place);
+        EXPECT_FALSE(field.HasFocus());
+        EXPECT_EQ(native.GetHeldKeys(), ZyNativeWindow::Keys::Some);
+    }
+}
+
+GUI_TEST(Window, EscapeGivesTheHostItsKeysBackFromWhoWorksWithThem)
+{
+    TestWindow test(1);
+    test.window.SetClosesOnEscape(false);
+    test.window.OfferEvent({.type = ZyNativeEvent::Type::KeyDown, .key = ZyKeyTab});
+    EXPECT_FALSE(test.window.OfferEvent({.type = ZyNativeEvent::Type::KeyDown, .key = ZyKeyEscape}));
+    const auto& native = static_cast<const ZyMemoryDesktop::Window&>(*test.window.GetNativeWindow());
     EXPECT_EQ(native.GetHeldKeys(), ZyNativeWindow::Keys::Some);
+    EXPECT_TRUE(test.b->HasFocus());
 }
 
 GUI_TEST(Window, MarksNoControlWhileTheUserWorksInTheHost)

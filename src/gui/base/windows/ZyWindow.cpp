@@ -339,13 +339,8 @@ void ZyWindow::SetFocusControl(ZyControl* control)
 {
     using Keys = ZyNativeWindow::Keys;
     m_focusControl = control;
-    HoldKeyboard(!control               ? Keys::None
-                 : control->IsTypedIn() ? Keys::All
-                 : m_isKeyLast          ? Keys::Most
-                                        : Keys::Some);
+    HoldKeyboard(!control ? Keys::None : control->IsTypedIn() ? Keys::All : m_isKeyLast ? Keys::Most : Keys::Some);
 }
-
-void ZyWindow::KeepFocusControl() { HoldKeyboard(ZyNativeWindow::Keys::Some); }
 
 /// An embedded window takes the keyboard when the user turns to one of its controls. What nobody here wants, the host
 /// gets all the same.

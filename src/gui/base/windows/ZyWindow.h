@@ -204,10 +204,10 @@ private:
     /// Shows the pointer of the control below the mouse.
     void UpdateCursorAtMouse();
     void SetFocusControl(ZyControl* control);
-    /// After a click on what takes no keyboard. The host may have sent it anywhere meanwhile.
-    void KeepFocusControl();
     bool OfferToListeners(ZySystemEvent& event);
-    bool EndTyping(const ZySystemEvent& event);
+    bool IsTyping() const { return m_focusControl && m_focusControl->IsTypedIn(); }
+    void EndTyping();
+    bool ShareKeys(const ZySystemEvent& event);
     bool OfferHelp(const ZySystemEvent& event);
     void CaptureMouse(bool isOn);
     void AcceptFiles();

@@ -280,18 +280,27 @@ bool ZyWindow::OnCaptionDoubleClick()
     return true;
 }
 
+/// Nobody in the window has the keyboard then, but Tab goes on behind the field.
+void ZyWindow::EndTyping()
+{
+    if (IsTyping())
+        std::exchange(m_focusControl, nullptr)->Send(ZySystemEvent::FocusLost);
+}
+
 /// An editor stays open, so its user would go on typing into a field, and the host would not hear of space. The keys
-/// are the host's again after Escape, and after an Enter or a press that nobody wanted; but Tab goes on behind the
-/// field.
-bool ZyWindow::EndTyping(const ZySystemEvent& event)
+/// are the host's again after Escape, an Enter that nobody wanted, and a press that moves the focus nowhere. True when
+/// that ended typing.
+bool ZyWindow::ShareKeys(const ZySystemEvent& event)
 {
     const bool isEnd = event.IsButtonDown() ||
                        (event.type == ZySystemEvent::KeyDown && (event.key == ZyKeyEscape || event.key == ZyKeyEnter));
-    if (m_closesOnEscape || !isEnd || !m_focusControl || !m_focusControl->IsTypedIn())
+    if (!isEnd)
         return false;
-    ZyControl& field = *std::exchange(m_focusControl, nullptr);
-    HoldKeyboard(ZyNativeWindow::Keys::Some);
-    field.Send(ZySystemEvent::FocusLost);
+    const bool isInField = IsTyping() && m_focusControl->m_captureChild; // One of its own buttons is pressed.
+    HoldKeyboard(isInField ? ZyNativeWindow::Keys::All : ZyNativeWindow::Keys::Some);
+    if (m_closesOnEscape || isInField || !IsTyping())
+        return false;
+    EndTyping();
     return true;
 }
 
