@@ -483,6 +483,27 @@ GUI_TEST(Window, EscapeGivesTheHostItsKeysBackFromWhoWorksWithThem)
     EXPECT_TRUE(test.b->HasFocus());
 }
 
+GUI_TEST(Window, NobodyGoesOnTypingInAnEditorThatTheHostHasClosed)
+{
+    TestWindow test(1);
+    auto& field = test.a->AddChild<TextField>();
+    for (const bool isOnlyHidden : {true, false})
+    {
+        SCOPED_TRACE(isOnlyHidden);
+        field.SetFocus();
+        if (isOnlyHidden)
+            test.window.OfferEvent({.type = ZyNativeEvent::Type::HideByHost});
+        else
+        {
+            test.window.Close();
+            test.window.ShowEmbedded(1);
+        }
+        EXPECT_FALSE(field.HasFocus());
+        const auto& native = static_cast<const ZyMemoryDesktop::Window&>(*test.window.GetNativeWindow());
+        EXPECT_EQ(native.GetHeldKeys(), ZyNativeWindow::Keys::None);
+    }
+}
+
 GUI_TEST(Window, MarksNoControlWhileTheUserWorksInTheHost)
 {
     TestWindow test(1);

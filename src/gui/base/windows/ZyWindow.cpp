@@ -154,6 +154,8 @@ void ZyWindow::Open(ZyControl* opener, std::uintptr_t hostWindow)
     m_wasSeen = false;
     m_isPaused = false; // A host may have hidden its former window before it closed the editor.
     // Whoever hears of one of these steps may close the window again.
+    if (IsEmbedded())
+        EndTyping(); // Its user has closed it meanwhile.
     if (!m_focusControl || !m_focusControl->IsShowing())
         FocusFirst();
     if (m_isOpen && m_owner && m_kind != Kind::Popup)

@@ -89,6 +89,7 @@ bool ZyWindow::HandleNativeEvent(const ZyNativeEvent& event)
             // Ardour only hides a closed editor: what it opened goes, the editor waits.
             m_isPaused = true;
             CloseOwnedWindows();
+            EndTyping();
             HoldKeyboard(ZyNativeWindow::Keys::None);
             return true;
         case Type::Show:
