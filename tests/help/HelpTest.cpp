@@ -137,6 +137,10 @@ GUI_TEST(HelpWindow, F1TellsOfTheFocusWhileTheMouseIsElsewhere)
     ui.Move(pointed);
     ui.Key(ZyKeyF1);
     EXPECT_EQ(explained, &pointed);
+    ui.Key(ZyKeyTab);
+    ui.Key(ZyKeyTab);
+    ui.Key(ZyKeyF1);
+    EXPECT_EQ(explained, &focused) << "The mouse only rests while the keys are used.";
     ui.Move(ui.window, {-20, -20});
     ui.Key(ZyKeyF1);
     EXPECT_EQ(explained, &focused);

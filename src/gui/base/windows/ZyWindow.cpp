@@ -341,6 +341,7 @@ void ZyWindow::SetFocusControl(ZyControl* control)
 {
     using Keys = ZyNativeWindow::Keys;
     m_focusControl = control;
+    m_isMouseResting = m_isKeyLast;
     HoldKeyboard(!control ? Keys::None : control->IsTypedIn() ? Keys::All : m_isKeyLast ? Keys::Most : Keys::Some);
 }
 

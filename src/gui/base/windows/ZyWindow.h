@@ -274,6 +274,7 @@ private:
 
     ZyPoint m_mouse{-1, -1};
     std::uint8_t m_modifiers = 0;
+    bool m_isMouseResting = false; ///< Since a key gave a control the focus.
     ZyControl* m_focusControl = nullptr;
     std::vector<ZyControl*> m_listeners;
 

@@ -154,6 +154,7 @@ bool ZyWindow::HandleMouse(const ZyNativeEvent& event)
     m_mouse = {event.x, event.y};
     m_modifiers = event.modifiers;
     m_isKeyLast = m_isKeyLast && event.type != ZyNativeEvent::Type::ButtonDown;
+    m_isMouseResting = false;
     if (!ZyWindowSystem::Get().IsMouseEnabled() || !(HoldsMouse() || AdmitMouse(event)))
     {
         UpdateCursorAtMouse();
@@ -305,13 +306,13 @@ bool ZyWindow::ShareKeys(const ZySystemEvent& event)
     return true;
 }
 
-/// For F1: shows the help of the control below the mouse, or else of the one that has the keyboard. True when there was
-/// a help to show it.
+/// For F1: shows the help of the control below the mouse; or of the one that has the keyboard, where the mouse is
+/// elsewhere or has only rested since a key chose that one. True when there was a help to show it.
 bool ZyWindow::OfferHelp(const ZySystemEvent& event)
 {
     if (!m_hasHelpKey || event.type != ZySystemEvent::KeyDown || event.key != ZyKeyF1)
         return false;
-    ZyControl* focused = HitTest(event.position) ? nullptr : m_focusControl;
+    ZyControl* focused = HitTest(event.position) && !m_isMouseResting ? nullptr : m_focusControl;
     (focused ? *focused : ControlFromPoint(event.position)).ShowHelp();
     return ZyWindowSystem::Get().GetServices().showHelp != nullptr;
 }
