@@ -223,6 +223,21 @@ TEST_F(HostWindow, IsOnlyOutOfSightWhenTheHostHidesItWithItsMinimizedWindow)
     EXPECT_TRUE(Becomes([&] { return recorder.Count(Type::HideByHost) == 1; }));
 }
 
+// As recorded from Qtractor on GNOME, which shows windows of other workspaces nowhere, but leaves them as they are.
+TEST_F(HostWindow, IsOnlyOutOfSightWhenTheHostHidesItOnAnotherWorkspaceOfGnome)
+{
+    const auto managed = inner;
+    inner = host.CreateWindow(managed, 0, 0);
+    SetState(managed, normal);
+    host.Synchronize();
+    OpenEditor();
+    SetState(managed, iconic);
+    xcb_unmap_window(host.connection, inner);
+    host.Synchronize();
+    EXPECT_TRUE(Becomes([&] { return recorder.Count(Type::Hide) == 1; }));
+    EXPECT_EQ(recorder.Count(Type::HideByHost), 0);
+}
+
 // xfwm4 does that with each press and each notch of the wheel.
 TEST_F(HostWindow, HasTheMouseStillWhenAnotherProgramTakesItForAMoment)
 {

@@ -10,7 +10,7 @@ namespace
 {
 constexpr auto attemptInterval = 20ms;
 constexpr int mostAttempts = 10s / attemptInterval; ///< A host may be that busy with a project.
-constexpr std::uint32_t withdrawn = 0;              ///< The state of a window that the host has hidden.
+constexpr std::uint32_t withdrawn = 0, iconic = 3;  ///< The host has hidden its window, or the window manager has.
 constexpr auto answerTime = 2s;                     ///< For a host that sizes its window after the editor.
 } // namespace
 
@@ -239,7 +239,7 @@ void ZyXcbEmbeddedWindow::HandleStructureEvent(const xcb_generic_event_t& event,
 
 /// A window manager may hide the host's whole window, which keeps its state then. What hides without one is the host;
 /// its window may lose the state a little later. Qt, as in Qtractor, hides what lies in a minimized window, too, and
-/// shows it again only after that.
+/// shows it again only after that. Under GNOME such a window only has the state, also on another workspace.
 bool ZyXcbEmbeddedWindow::IsHiddenByHost() const
 {
     bool isInnerHidden = false;
@@ -247,7 +247,8 @@ bool ZyXcbEmbeddedWindow::IsHiddenByHost() const
     {
         const bool isMapped = GetMapState(window) != XCB_MAP_STATE_UNMAPPED;
         if (const auto state = m_connection.ReadProperty(window, "WM_STATE").GetNumbers(); !state.empty())
-            return isMapped ? isInnerHidden && m_sight != ZyNativeEvent::Type::Hide : state.front() == withdrawn;
+            return isMapped && state.front() != iconic ? isInnerHidden && m_sight != ZyNativeEvent::Type::Hide
+                                                       : state.front() == withdrawn;
         isInnerHidden = isInnerHidden || !isMapped;
     }
     return true;
