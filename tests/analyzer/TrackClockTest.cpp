@@ -17,7 +17,7 @@ constexpr std::int64_t endless = 1'000'000'000;
 struct Track
 {
     ZyTrackClock clock;
-    std::int64_t lead = 0;  ///< Ardour plays tracks earlier than others.
+    std::int64_t lead = 0;  ///< Ardour plays some tracks earlier than others.
     std::int64_t shift = 0; ///< Of its count, against the samples that the song has played.
     int leaps = 0;
     bool isLeftOut = false;  ///< By its host, without a word.

@@ -64,8 +64,8 @@ protected:
     /// Whether this window has the keyboard, or one that opened later: that may not have been seen yet.
     bool HasNewerFocus() const;
     void SetFocus(xcb_window_t window, xcb_timestamp_t time) const;
-    /// i3 gives the keyboard to a window as of the last event that it has seen. The display refuses that if the
-    /// keyboard has moved since. This shows i3 the present time.
+    /// i3 and jwm give the keyboard to a window as of the last event that they have seen. The display refuses that if
+    /// the keyboard has moved since. This shows them the present time.
     void ShowTime() const;
     void RequestFocus() const; ///< Brings the window to the front, too.
     virtual void AnnounceToFiles();

@@ -148,7 +148,7 @@ struct Releases final : ZyControl
 };
 } // namespace
 
-// awesome and dwm, for two, give a window the keyboard because the mouse is there.
+// awesome and dwm give a window the keyboard because the mouse is there.
 GUI_TEST(Window, BlockedWindowOnlyLetsGoOfKeys)
 {
     using Type = ZyNativeEvent::Type;
