@@ -159,12 +159,14 @@ bool ZyMemoryDesktop::PressKey(std::uint32_t key, char32_t character)
         return false;
     ZyNativeEvent event = MakeEvent(ZyNativeEvent::Type::KeyDown, *target);
     event.key = key;
-    const bool isWanted = target->m_handler.HandleNativeEvent(event);
-    if (character == 0 || GetKeyTarget() != target)
-        return isWanted;
-    event = MakeEvent(ZyNativeEvent::Type::Character, *target);
-    event.character = character;
-    return target->m_handler.HandleNativeEvent(event) || isWanted;
+    return m_heldKeys.Tell(key, true, [&] {
+        const bool isWanted = target->m_handler.HandleNativeEvent(event);
+        if (character == 0 || GetKeyTarget() != target)
+            return isWanted;
+        event = MakeEvent(ZyNativeEvent::Type::Character, *target);
+        event.character = character;
+        return target->m_handler.HandleNativeEvent(event) || isWanted;
+    });
 }
 
 bool ZyMemoryDesktop::ReleaseKey(std::uint32_t key)
@@ -174,7 +176,7 @@ bool ZyMemoryDesktop::ReleaseKey(std::uint32_t key)
         return false;
     ZyNativeEvent event = MakeEvent(ZyNativeEvent::Type::KeyUp, *target);
     event.key = key;
-    return target->m_handler.HandleNativeEvent(event);
+    return m_heldKeys.Tell(key, false, [&] { return target->m_handler.HandleNativeEvent(event); });
 }
 
 ZyMemoryDesktop::Window::Window(ZyMemoryDesktop& desktop, const Options& options, ZyNativeWindowHandler& handler)

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "platform/ZyDesktop.h"
+#include "platform/ZyHeldKeys.h"
 
 #include <functional>
 #include <map>
@@ -39,7 +40,7 @@ public:
     void HoldModifiers(std::uint8_t modifiers) { m_modifiers = modifiers; }
     /// The active window gets the key, with its character where it types one. True when it was wanted.
     bool PressKey(std::uint32_t key, char32_t character = 0);
-    bool ReleaseKey(std::uint32_t key);
+    bool ReleaseKey(std::uint32_t key); ///< True when the press was wanted.
 
 private:
     Window* FindWindow(int x, int y) const;
@@ -57,6 +58,7 @@ private:
     Window* m_capture = nullptr;
     Window* m_hovered = nullptr;
     std::map<std::string, std::string> m_clipboard;
+    ZyHeldKeys m_heldKeys;
     int m_x = 0, m_y = 0;
     std::uint8_t m_buttons = 0, m_modifiers = 0;
     bool m_isBusy = false;

@@ -83,7 +83,8 @@ protected:
         return Becomes([&] { return recorder.window->GetBounds() == ZyNativeRect{110, 120, width, height}; });
     }
 
-    static constexpr std::uint32_t keys = XCB_EVENT_MASK_KEY_PRESS;
+    static constexpr std::uint32_t keys = XCB_EVENT_MASK_KEY_PRESS | XCB_EVENT_MASK_KEY_RELEASE;
+    static constexpr int spaceBar = 65;
     static constexpr std::uint32_t withdrawn = 0, normal = 1, iconic = 3;
     OtherProgram host;
     xcb_window_t frame, inner;
@@ -279,7 +280,7 @@ TEST_F(HostWindow, GetsTheKeysThatNobodyWantsAndTheKeyboardAfterwards)
     const auto key = host.WaitFor<xcb_key_press_event_t>(XCB_KEY_PRESS);
     ASSERT_NE(key, nullptr);
     EXPECT_EQ(key->event, frame);
-    EXPECT_EQ(key->detail, 65); // The space bar: the key before was wanted.
+    EXPECT_EQ(key->detail, spaceBar); // The key before was wanted.
 
     Run([&] { editor.HoldKeyboard(Keys::None); });
     EXPECT_EQ(host.GetFocus(), frame);
@@ -308,6 +309,31 @@ TEST_F(HostWindow, GetsTheKeyThatWasTypedJustBeforeTheKeyboardWasItsAgain)
         editor.HoldKeyboard(Keys::None);
     });
     EXPECT_NE(host.WaitFor(XCB_KEY_PRESS), nullptr);
+}
+
+TEST_F(HostWindow, HearsOfAReleaseOnlyWhereItHeardOfThePress)
+{
+    auto& editor = OpenEditor();
+    GiveFocus(frame);
+    Run([&] { editor.HoldKeyboard(Keys::All); });
+    const auto getReleased = [&] {
+        const auto key = host.WaitFor<xcb_key_release_event_t>(XCB_KEY_RELEASE);
+        return key ? key->detail : 0;
+    };
+    Input("keydown a");
+    EXPECT_TRUE(Becomes([&] { return recorder.Count(Type::KeyDown) == 1; }));
+    recorder.isWanted = false; // By what has the keyboard then.
+    Input("keyup a key space");
+    EXPECT_EQ(getReleased(), spaceBar);
+
+    Run([&] { editor.HoldKeyboard(Keys::None); });
+    Input("keydown space"); // A note of the host's, and the user goes on in a field.
+    recorder.isWanted = true;
+    recorder.Clear();
+    Run([&] { editor.HoldKeyboard(Keys::All); });
+    EXPECT_TRUE(Becomes([&] { return recorder.Count(Type::KeyDown) > 0; })) << "It repeats.";
+    Input("keyup space");
+    EXPECT_EQ(getReleased(), spaceBar) << "The note would hang.";
 }
 
 // KWin gives the keyboard to the host with the click, and as of a later time than that has.

@@ -437,12 +437,17 @@ std::uint8_t GetModifierOfKey(std::uint32_t key)
 }
 } // namespace
 
-/// Comes whenever a window gets the keyboard: Enter may have been let go in another program meanwhile.
+/// Comes whenever a window gets the keyboard or the mouse: keys may have been pressed or let go in another program.
 void ZyXcbDesktop::HandleKeyStates(const xcb_keymap_notify_event_t& event)
 {
-    constexpr int firstCode = 8;
-    if (m_heldEnter && !(event.keys[(m_heldEnter->code - firstCode) / 8] & 1 << m_heldEnter->code % 8))
+    constexpr std::uint32_t firstCode = 8, codeCount = 256;
+    const auto isHeld = [&event](std::uint32_t code) {
+        return (event.keys[(code - firstCode) / 8] & 1 << code % 8) != 0;
+    };
+    if (m_heldEnter && !isHeld(m_heldEnter->code))
         m_heldEnter.reset();
+    for (std::uint32_t code = firstCode; code < codeCount; ++code)
+        m_heldKeys.Follow(code, isHeld(code));
 }
 
 /// Enter opens and closes windows. Held a little long, it must not go on to answer the next one.
@@ -474,13 +479,12 @@ void ZyXcbDesktop::HandleKey(const xcb_key_press_event_t& event, bool isPress)
     const char32_t character = isPress ? m_keyboard.TakeCharacter(event) : 0;
     // A host would offer a dead key to us again, as a character of its own.
     const bool isComposing = isPress && m_keyboard.IsComposing();
-    bool isWanted = tell(change) || isComposing;
-    if (character != 0)
-    {
+    const bool isWanted = m_heldKeys.Tell(event.detail, isPress, [&] {
+        const bool isKeyWanted = tell(change) || isComposing;
         change.type = Type::Character;
         change.character = character;
-        isWanted = tell(change) || isWanted;
-    }
+        return (character != 0 && tell(change)) || isKeyWanted;
+    });
 
     // A host that sends us its keys must not get them back.
     if (auto* window = Find(id); window && !isWanted && !IsSent(event))

@@ -2,6 +2,7 @@
 
 #include "platform/ZyDesktop.h"
 #include "platform/ZyEventSource.h"
+#include "platform/ZyHeldKeys.h"
 #include "platform/ZyTimer.h"
 #include "platform/linux/ZyXcbClipboard.h"
 #include "platform/linux/ZyXcbCursors.h"
@@ -107,6 +108,7 @@ private:
     xcb_window_t m_hovered = XCB_NONE;
     Press m_lastPress;
     std::optional<HeldKey> m_heldEnter;
+    ZyHeldKeys m_heldKeys; ///< By their codes.
     xcb_timestamp_t m_time = XCB_CURRENT_TIME;
     ZyTimer m_grabAgain;
     ZyTimer m_awaitReturn; ///< While another program has taken the mouse from the window below it.

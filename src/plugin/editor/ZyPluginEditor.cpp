@@ -89,8 +89,13 @@ bool ZyPluginEditor::ProcessKey(const ZyHostKey& key)
         mouse.x = position.x;
         mouse.y = position.y;
         mouse.modifiers = m_window->GetHeldKeys().modifiers;
-        for (const ZyNativeEvent& event : ZyTranslateHostKey(key, mouse))
-            isWanted |= m_window->OfferEvent(event);
+        const std::uint32_t id = key.character != 0 ? key.character : ~static_cast<std::uint32_t>(key.code);
+        isWanted = m_hostKeys.Tell(id, key.isDown, [&] {
+            bool isTaken = false;
+            for (const ZyNativeEvent& event : ZyTranslateHostKey(key, mouse))
+                isTaken |= m_window->OfferEvent(event);
+            return isTaken;
+        });
     });
     return isWanted;
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "core/ZyVector2D.h"
+#include "platform/ZyHeldKeys.h"
 #include "plugin/ZyEditor.h"
 
 #include <functional>
@@ -41,4 +42,5 @@ private:
     ZySize m_size;
     Fill m_fill;
     std::unique_ptr<ZyEditorWindow> m_window; ///< The GUI thread's.
+    ZyHeldKeys m_hostKeys;                    ///< Those that the host hands on. The GUI thread's, too.
 };

@@ -139,6 +139,22 @@ GUI_TEST(EditorFrame, LastProgramChangeDoesNotWaitForTheNextOpening)
     EXPECT_EQ(frame.plugin->GetSlot(), 0);
 }
 
+GUI_TEST(EditorFrame, TakesTheReleaseOfAKeyOnlyWithItsPress)
+{
+    User user;
+    Frame frame;
+    ZyPluginEditor editor(frame.plugin, {800, 450});
+    editor.Open(1);
+    const auto send = [&editor](bool isDown) {
+        constexpr int tab = 2;
+        return editor.ProcessKey({.code = tab, .isDown = isDown});
+    };
+    EXPECT_FALSE(send(false)) << "The host had the press.";
+    EXPECT_TRUE(send(true));
+    EXPECT_TRUE(send(false));
+    editor.Close();
+}
+
 GUI_TEST(EditorFrame, BypassGoesBothWaysAndPanicReportsTheLatency)
 {
     User user;
