@@ -77,7 +77,6 @@ protected:
     void OnMouseLeave() override;
     bool OnWheel(const ZyWheelEvent& event) override;
     bool OnKeyDown(const ZyKeyEvent& event) override;
-    bool OnKeyUp(const ZyKeyEvent& event) override;
     bool OnCharacter(const ZyCharacterEvent& event) override;
     ZyStdCursor GetCursor(ZyPoint point, const ZyCursor*& own) const override;
 

@@ -105,8 +105,6 @@ bool ZyGraphEditor::OnKeyDown(const ZyKeyEvent& event)
     return true;
 }
 
-bool ZyGraphEditor::OnKeyUp(const ZyKeyEvent& event) { return IsArrow(event.key); }
-
 /// The digits choose ten zoom levels, in their order on the keyboard.
 bool ZyGraphEditor::OnCharacter(const ZyCharacterEvent& event)
 {

@@ -96,7 +96,7 @@ protected:
     virtual void OnMouseLeave() {}
     /// Unhandled, Tab and the arrows move the focus, Escape closes the window, and other keys may be shortcuts.
     virtual bool OnKeyDown(const ZyKeyEvent&) { return false; }
-    /// To be handled for each key whose press was, or the host hears of a release alone.
+    /// The host gets the release if it had the press, whatever the result is.
     virtual bool OnKeyUp(const ZyKeyEvent&) { return false; }
     virtual bool OnCharacter(const ZyCharacterEvent&) { return false; }
     virtual void OnFocusGained() {}
@@ -458,8 +458,8 @@ private:
     bool HandleEvent(ZySystemEvent& event);
     bool CallInputFunction(const ZySystemEvent& event);
     bool HandleMouseMove(ZyMouseEvent event);
-    bool HandleEscape(bool isDown);
-    bool HandleStandardKey(const ZyKeyEvent& event, bool isDown);
+    bool HandleEscape();
+    bool HandleStandardKey(const ZyKeyEvent& event);
     bool HandleUnhandledEvent(ZySystemEvent& event);
     void TrackState(const ZySystemEvent& event);
     void FireClickEvents(const ZySystemEvent& event);

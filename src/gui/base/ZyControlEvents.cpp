@@ -108,9 +108,9 @@ bool ZyControl::CallInputFunction(const ZySystemEvent& event)
     case ZySystemEvent::Wheel:
         return OnWheel(ToWheelEvent(event));
     case ZySystemEvent::KeyDown:
-        return OnKeyDown(key) || HandleStandardKey(key, true);
+        return OnKeyDown(key) || HandleStandardKey(key);
     case ZySystemEvent::KeyUp:
-        return OnKeyUp(key) || HandleStandardKey(key, false);
+        return OnKeyUp(key);
     case ZySystemEvent::Character:
         return OnCharacter({{event.modifiers}, static_cast<char32_t>(event.key)});
     case ZySystemEvent::MouseEnter:
@@ -142,12 +142,8 @@ bool ZyControl::HandleMouseMove(ZyMouseEvent event)
 /// What is left of an event when nobody below wanted it: shortcuts, then the window.
 bool ZyControl::HandleUnhandledEvent(ZySystemEvent& event)
 {
-    const ZyKeyboardShortcut pressed{event.key, event.modifiers};
-    bool isHandled = false;
-    if (event.type == ZySystemEvent::KeyDown)
-        isHandled = OnKeyboardShortcut.Post({{this}, pressed, event.position});
-    else if (event.type == ZySystemEvent::KeyUp)
-        isHandled = OnKeyboardShortcut.Matches(pressed);
+    bool isHandled = event.type == ZySystemEvent::KeyDown &&
+                     OnKeyboardShortcut.Post({{this}, {event.key, event.modifiers}, event.position});
 
     if (IsWindow())
     {
@@ -224,23 +220,22 @@ void ZyControl::InvalidateForFeedback()
 }
 
 /// Who gives up a drag has not finished with the window, nor with the host's window around it.
-bool ZyControl::HandleEscape(bool isDown)
+bool ZyControl::HandleEscape()
 {
     ZyWindow* const window = GetWindow();
-    if (window && isDown && window->HoldsMouse())
+    if (window && window->HoldsMouse())
     {
         window->LoseMouse();
         return true;
     }
     if (!window || !window->ClosesOnEscape())
         return false;
-    if (isDown)
-        window->CloseIfAllowed();
+    window->CloseIfAllowed();
     return true;
 }
 
-/// The keys that mean the same for all controls. Their release is taken, too.
-bool ZyControl::HandleStandardKey(const ZyKeyEvent& event, bool isDown)
+/// The keys that mean the same for all controls.
+bool ZyControl::HandleStandardKey(const ZyKeyEvent& event)
 {
     switch (event.key)
     {
@@ -249,11 +244,10 @@ bool ZyControl::HandleStandardKey(const ZyKeyEvent& event, bool isDown)
     case ZyKeyUp:
     case ZyKeyRight:
     case ZyKeyDown:
-        if (isDown)
-            MoveFocus(event.key == ZyKeyTab ? !event.HasShift() : event.key == ZyKeyRight || event.key == ZyKeyDown);
+        MoveFocus(event.key == ZyKeyTab ? !event.HasShift() : event.key == ZyKeyRight || event.key == ZyKeyDown);
         return true;
     case ZyKeyEscape:
-        return HandleEscape(isDown);
+        return HandleEscape();
     default:
         return false;
     }

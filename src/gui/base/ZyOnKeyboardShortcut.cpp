@@ -40,8 +40,3 @@ bool ZyOnKeyboardShortcut::Post(const ZyOnKeyboardShortcutParams& params)
             isPosted |= entry.event->Post(params);
     return isPosted;
 }
-
-bool ZyOnKeyboardShortcut::Matches(const ZyKeyboardShortcut& pressed) const
-{
-    return std::ranges::any_of(m_entries, [&](const Entry& entry) { return entry.Matches(pressed); });
-}

@@ -36,7 +36,6 @@ public:
     void CancelPosted(); ///< Forgets the presses that wait for their calls.
     /// True when something matched.
     bool Post(const ZyOnKeyboardShortcutParams& params);
-    bool Matches(const ZyKeyboardShortcut& pressed) const;
 
 private:
     struct Entry

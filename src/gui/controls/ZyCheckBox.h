@@ -56,7 +56,6 @@ protected:
     void AdjustMargins(ZyRect& client, ZyRect& layout) override;
     bool OnPress(const ZyMouseEvent& event) override;
     bool OnKeyDown(const ZyKeyEvent& event) override;
-    bool OnKeyUp(const ZyKeyEvent& event) override { return event.key == ZyKeyEnter; }
     ZyStdCursor GetCursor(ZyPoint, const ZyCursor*&) const override { return ZyStdCursor::Link; }
 
 private:

@@ -52,7 +52,6 @@ protected:
     void OnTimer() override;
     bool OnWheel(const ZyWheelEvent& event) override;
     bool OnKeyDown(const ZyKeyEvent& event) override { return PressKey(event.key); }
-    bool OnKeyUp(const ZyKeyEvent& event) override { return event.key >= ZyKeyPageUp && event.key <= ZyKeyDown; }
     ZyStdCursor GetCursor(ZyPoint point, const ZyCursor*& own) const override;
 
 private:

@@ -46,7 +46,6 @@ protected:
     bool OnMouseMove(const ZyMouseEvent& event) override;
     void OnMouseLeave() override { SetHovered({}); }
     bool OnKeyDown(const ZyKeyEvent& event) override;
-    bool OnKeyUp(const ZyKeyEvent& event) override { return event.key == ZyKeyLeft || event.key == ZyKeyRight; }
     ZyStdCursor GetCursor(ZyPoint, const ZyCursor*&) const override { return ZyStdCursor::Link; }
 
 private:

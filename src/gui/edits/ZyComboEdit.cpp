@@ -44,8 +44,6 @@ bool ZyComboEdit::OnKeyDown(const ZyKeyEvent& event)
     return true;
 }
 
-bool ZyComboEdit::OnKeyUp(const ZyKeyEvent& event) { return OpensMenu(event) || ZyEdit::OnKeyUp(event); }
-
 void ZyComboEdit::LoadFromXml(const ZyXMLItem& item)
 {
     ZyEdit::LoadFromXml(item);

@@ -20,7 +20,6 @@ public:
 
 protected:
     bool OnKeyDown(const ZyKeyEvent& event) override;
-    bool OnKeyUp(const ZyKeyEvent& event) override;
 
 private:
     ZyStringList m_items;

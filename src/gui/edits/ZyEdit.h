@@ -84,7 +84,6 @@ protected:
     bool OnRelease(const ZyMouseEvent& event) override;
     bool OnWheel(const ZyWheelEvent& event) override;
     bool OnKeyDown(const ZyKeyEvent& event) override;
-    bool OnKeyUp(const ZyKeyEvent& event) override;
     bool OnCharacter(const ZyCharacterEvent& event) override;
     void OnFocusGained() override;
     void OnFocusLost() override;

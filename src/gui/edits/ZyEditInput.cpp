@@ -167,29 +167,6 @@ void ZyEdit::InsertChar(char16_t character)
         FinishEditing();
 }
 
-bool ZyEdit::OnKeyUp(const ZyKeyEvent& event)
-{
-    if (IsReadOnly())
-        return false;
-    switch (event.key)
-    {
-    case ZyKeyBackspace:
-    case ZyKeyDelete:
-    case ZyKeyHome:
-    case ZyKeyEnd:
-    case ZyKeyLeft:
-    case ZyKeyRight:
-        return true;
-    case ZyKeyUp:
-    case ZyKeyDown:
-        return IsMultiLine();
-    case ZyKeyEnter:
-        return IsMultiLine() || OnEnter.HasHandlers();
-    default:
-        return IsTypingKey(event.key);
-    }
-}
-
 bool ZyEdit::OnCharacter(const ZyCharacterEvent& event)
 {
     if (!IsReadOnly() && event.character >= U' ' && m_text.Type(ZyString(event.character)))

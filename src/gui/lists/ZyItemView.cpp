@@ -117,5 +117,3 @@ ZyDrawState ZyItemView::GetItemDrawState(const ZyViewItem& item) const
     state.isFocused = IsFocusMarked();
     return state;
 }
-
-bool ZyItemView::OnKeyUp(const ZyKeyEvent& event) { return event.key >= ZyKeyPageUp && event.key <= ZyKeyDown; }

@@ -54,7 +54,6 @@ protected:
     ZyDrawState GetItemDrawState(const ZyViewItem& item) const;
 
     void UpdatePlacement() override;
-    bool OnKeyUp(const ZyKeyEvent& event) override;
 
 private:
     ZyScrollBar& m_scrollBar;

@@ -134,7 +134,6 @@ protected:
     bool OnMouseMove(const ZyMouseEvent& event) override;
     bool OnWheel(const ZyWheelEvent& event) override;
     bool OnKeyDown(const ZyKeyEvent& event) override;
-    bool OnKeyUp(const ZyKeyEvent& event) override;
     void OnStyleChanged() override;
     ZyStdCursor GetCursor(ZyPoint point, const ZyCursor*& own) const override;
 

@@ -192,12 +192,3 @@ bool ZyListBox::MoveByKey(const ZyKeyEvent& event)
         return false;
     }
 }
-
-bool ZyListBox::OnKeyUp(const ZyKeyEvent& event)
-{
-    if (m_items.empty())
-        return false;
-    if (event.key == ZyKeyEnter)
-        return m_isMultiSelect || HasActiveCheckBox(m_current) || OnEnterPressed.HasHandlers();
-    return event.key == ZyKeySpace ? HasActiveCheckBox(m_current) : ZyItemView::OnKeyUp(event);
-}

@@ -212,11 +212,6 @@ bool ZyMenuBar::OnKeyDown(const ZyKeyEvent& event)
     return isArrow || event.key == ZyKeyEnter;
 }
 
-bool ZyMenuBar::OnKeyUp(const ZyKeyEvent& event)
-{
-    return event.key == ZyKeyEnter || event.key == ZyKeyLeft || event.key == ZyKeyRight;
-}
-
 void ZyMenuBar::OnFocusGained() { MoveHighlight(0); }
 
 void ZyMenuBar::OnFocusLost()

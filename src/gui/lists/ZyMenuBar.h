@@ -55,7 +55,6 @@ protected:
     bool OnMouseMove(const ZyMouseEvent& event) override;
     void OnMouseLeave() override;
     bool OnKeyDown(const ZyKeyEvent& event) override;
-    bool OnKeyUp(const ZyKeyEvent& event) override;
     void OnFocusGained() override;
     void OnFocusLost() override;
     void OnStyleChanged() override { MeasureEntries(); }

@@ -145,11 +145,6 @@ bool ZyMenu::List::OnKeyDown(const ZyKeyEvent& event)
     return m_menu.GetTopMenu().GetMenuWithKeyboard().HandleKey(event);
 }
 
-bool ZyMenu::List::OnKeyUp(const ZyKeyEvent& event)
-{
-    return event.key == ZyKeyEnter || event.key == ZyKeySpace || ZyListBox::OnKeyUp(event);
-}
-
 ZyStdCursor ZyMenu::List::GetCursor(ZyPoint, const ZyCursor*&) const
 {
     return GetItemCount() > 0 ? ZyStdCursor::Link : ZyStdCursor::No;

@@ -34,7 +34,6 @@ private:
     void OnItemEvent(const ZyInputEvent& event, int index) override;
     void OnItemReleased() override { m_menu.ChooseCurrent(); }
     bool OnKeyDown(const ZyKeyEvent& event) override;
-    bool OnKeyUp(const ZyKeyEvent& event) override;
     ZyStdCursor GetCursor(ZyPoint point, const ZyCursor*& own) const override;
 
     ZyMenu& m_menu;

@@ -376,8 +376,6 @@ bool ZyTabSet::OnKeyDown(const ZyKeyEvent& event)
     return true;
 }
 
-bool ZyTabSet::OnKeyUp(const ZyKeyEvent& event) { return event.key == ZyKeyLeft || event.key == ZyKeyRight; }
-
 /// The page's shortcuts work while the tabs have the keyboard.
 bool ZyTabSet::PreviewEvent(ZyControl*, ZySystemEvent& event)
 {
@@ -385,9 +383,7 @@ bool ZyTabSet::PreviewEvent(ZyControl*, ZySystemEvent& event)
     if (!page)
         return false;
     const ZyKeyboardShortcut pressed{event.key, event.modifiers};
-    if (event.type == ZySystemEvent::KeyDown)
-        return page->OnKeyboardShortcut.Post({{this}, pressed, event.position});
-    return event.type == ZySystemEvent::KeyUp && page->OnKeyboardShortcut.Matches(pressed);
+    return event.type == ZySystemEvent::KeyDown && page->OnKeyboardShortcut.Post({{this}, pressed, event.position});
 }
 
 // Description, state and help.

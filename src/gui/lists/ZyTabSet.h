@@ -65,7 +65,6 @@ protected:
     bool OnMouseMove(const ZyMouseEvent& event) override;
     void OnMouseLeave() override { SetHoveredTab(-1); }
     bool OnKeyDown(const ZyKeyEvent& event) override;
-    bool OnKeyUp(const ZyKeyEvent& event) override;
     void OnStyleChanged() override { MeasureTabs(); }
     ZyStdCursor GetCursor(ZyPoint point, const ZyCursor*& own) const override;
 

@@ -389,10 +389,3 @@ bool ZyTreeControl::OnKeyDown(const ZyKeyEvent& event)
         return false;
     }
 }
-
-bool ZyTreeControl::OnKeyUp(const ZyKeyEvent& event)
-{
-    if (!m_root || event.key == ZyKeyLeft || event.key == ZyKeyRight)
-        return false;
-    return event.key == ZyKeyEnter || event.key == ZyKeySpace || ZyItemView::OnKeyUp(event);
-}

@@ -68,7 +68,6 @@ protected:
     bool OnDoublePress(const ZyMouseEvent& event) override { return Press(event, true); }
     bool OnWheel(const ZyWheelEvent& event) override;
     bool OnKeyDown(const ZyKeyEvent& event) override;
-    bool OnKeyUp(const ZyKeyEvent& event) override;
     ZyStdCursor GetCursor(ZyPoint point, const ZyCursor*& own) const override;
 
 private:

@@ -106,11 +106,6 @@ bool ZyControlValueDragged::OnKeyDown(const ZyKeyEvent& event)
     return true;
 }
 
-bool ZyControlValueDragged::OnKeyUp(const ZyKeyEvent& event)
-{
-    return (event.key >= ZyKeyEnd && event.key <= ZyKeyDown) || (TakesBack(event) && CanTakeBack());
-}
-
 bool ZyControlValueDragged::IsShiftHeld() const
 {
     const ZyWindow* window = GetWindow();

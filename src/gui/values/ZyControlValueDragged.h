@@ -47,7 +47,6 @@ protected:
     void OnCaptureLost() override { EndHold(); }
     bool OnWheel(const ZyWheelEvent& event) override;
     bool OnKeyDown(const ZyKeyEvent& event) override;
-    bool OnKeyUp(const ZyKeyEvent& event) override;
     ZyStdCursor GetCursor(ZyPoint point, const ZyCursor*& own) const override;
 
 private:

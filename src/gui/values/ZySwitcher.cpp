@@ -63,11 +63,6 @@ bool ZySwitcher::OnKeyDown(const ZyKeyEvent& event)
     return true;
 }
 
-bool ZySwitcher::OnKeyUp(const ZyKeyEvent& event)
-{
-    return event.key == ZyKeyUp || event.key == ZyKeyDown || (event.key == ZyKeyEnter && HasSteps());
-}
-
 ZyStdCursor ZySwitcher::GetCursor(ZyPoint point, const ZyCursor*& own) const
 {
     return HasSteps() ? ZyStdCursor::Link : ZyControlValue::GetCursor(point, own);

@@ -18,7 +18,6 @@ protected:
     bool OnRelease(const ZyMouseEvent& event) override;
     bool OnWheel(const ZyWheelEvent& event) override;
     bool OnKeyDown(const ZyKeyEvent& event) override;
-    bool OnKeyUp(const ZyKeyEvent& event) override;
     ZyStdCursor GetCursor(ZyPoint point, const ZyCursor*& own) const override;
 
 private:

@@ -183,8 +183,7 @@ bool ZyWindow::HandleKey(const ZyNativeEvent& event)
     m_modifiers = event.modifiers;
     // awesome, dwm, and all desktops where the keyboard follows the mouse, may give it the keyboard. It only lets go of
     // what was pressed before.
-    const bool isBlocked = FindShownPopup();
-    if (isBlocked && event.type != ZyNativeEvent::Type::KeyUp)
+    if (event.type != ZyNativeEvent::Type::KeyUp && FindShownPopup())
         return false;
     const bool isCharacter = event.type == ZyNativeEvent::Type::Character;
     ZySystemEvent own = MakeEvent(isCharacter                                  ? ZySystemEvent::Character
@@ -192,7 +191,7 @@ bool ZyWindow::HandleKey(const ZyNativeEvent& event)
                                                                                : ZySystemEvent::KeyUp);
     own.key = isCharacter ? event.character : event.key;
     m_isKeyLast = true;
-    const bool isHandled = DispatchEvent(own) && !isBlocked;
+    const bool isHandled = DispatchEvent(own);
     if (isHandled && own.type == ZySystemEvent::KeyDown)
         MarkFocus(true);
     return isHandled;
@@ -255,7 +254,7 @@ bool ZyWindow::PreviewEvent(ZyControl*, ZySystemEvent& event)
         return true;
     case ZySystemEvent::KeyUp:
         UpdateCursorAtMouse();
-        return OnKeyboardShortcut.Matches(pressed);
+        return false;
     default:
         return false;
     }
