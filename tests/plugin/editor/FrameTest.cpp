@@ -806,20 +806,31 @@ GUI_TEST(EditorMIDI, WhileLearnWaitsWhatTheUserMovesLoadsNoPreset)
     controllers.controllersEnabled = true;
     first.enabled.SetValue(1);
     first.parameter.Bind(frame.plugin->GetParameterList(), frame.plugin->GetParameterCount() - 1);
-    const auto press = [&frame] {
+    const auto countSteps = [&frame](const std::function<void(bool isDown)>& move) {
         float samples[64]{};
         float* const buffers[]{samples, samples};
-        for (const std::uint8_t value : {0, 127})
+        for (const bool isDown : {false, true})
         {
-            SendMIDI(frame, {0xB0, 1, value});
+            move(isDown);
             frame.plugin->ProcessAudio(buffers, buffers, 64);
         }
         return frame.plugin->TakePresetSteps();
+    };
+    const auto press = [&] {
+        return countSteps([&frame](bool isDown) {
+            SendMIDI(frame, {0xB0, 1, static_cast<std::uint8_t>(isDown ? 127 : 0)});
+        });
     };
     EXPECT_EQ(press(), 1);
     user.Advance(50ms);
     user.ClickCaption(ZyFindControl(ZyFindControl(window, "Controllers"), "MIDI"), "Learn");
     EXPECT_EQ(press(), 0);
+    first.enabled.SetValue(0);
+    const auto automate = [&frame](bool isDown) {
+        frame.plugin->SetParameter(frame.plugin->GetParameterCount() - 1, isDown);
+    };
+    EXPECT_EQ(countSteps(automate), 1) << "The song goes on.";
+    first.enabled.SetValue(1);
     frame.window->CloseEditor();
     EXPECT_EQ(press(), 1);
 }
