@@ -1,15 +1,11 @@
-"""A small web service for the plug-in. docs/web-service.md tells how to use it, and what a larger one has to do.
-
-    web_service.py FOLDER [PORT [CHECKFACTOR]]
-
-It prints its port as soon as it answers; with 0 the system chooses a free one.
-"""
+"""A small web service for the plug-in. docs/web-service.md tells how to use it, and what a larger one has to do."""
+import argparse
+import contextlib
 import hashlib
 import http.server
 import os
 import re
 import socketserver
-import sys
 import threading
 import time
 import unicodedata
@@ -58,7 +54,7 @@ def keep_note(form):
     # At the turn of the year, the sender's clock may be ahead or behind.
     years = {time.gmtime(time.time() + days * 86400).tm_year for days in (-1, 1)}
     if form['hash'] not in [make_hash(form, year) for year in years]:
-        raise ValueError('The check sum is wrong. Does your computer have the right date?')
+        raise ValueError('The check sum is wrong. Compare your date and WebServiceCheckFactor with the service.')
     text = ''.join(f'{name}: {value}\n' for name, value in form.items() if name != 'hash')
     write_file(ROOT / 'notes' / f"{time.strftime('%Y-%m-%d %H.%M.%S')} {uuid.uuid4().hex[:8]}.txt", text.encode())
 
@@ -183,11 +179,15 @@ class Server(socketserver.ThreadingTCPServer):  # http.server's own first looks 
 
 
 if __name__ == '__main__':
-    ROOT = Path(sys.argv[1])
-    PORT, FACTOR = (int(text) for text in (sys.argv[2:] + ['8080', '0'][len(sys.argv) - 2:]))
+    parser = argparse.ArgumentParser(description=__doc__, epilog='It prints its port as soon as it answers.')
+    parser.add_argument('folder', type=Path, help='where it keeps everything')
+    parser.add_argument('port', type=int, nargs='?', default=8080, help='with 0 the system chooses a free one')
+    parser.add_argument('factor', type=int, nargs='?', default=0, help='the WebServiceCheckFactor of the plug-ins')
+    options = parser.parse_args()
+    ROOT, FACTOR = options.folder, options.factor
     for name in ('notes', 'presets'):
         (ROOT / name).mkdir(parents=True, exist_ok=True)
     (ROOT / 'versions.txt').touch()
-    with Server(('', PORT), Handler) as server:
+    with Server(('', options.port), Handler) as server, contextlib.suppress(KeyboardInterrupt):
         print(server.server_address[1], flush=True)
         server.serve_forever()
