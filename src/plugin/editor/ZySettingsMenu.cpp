@@ -170,9 +170,9 @@ void ZySettingsMenu::SetDefaultSize()
     const ZySize size = m_editor.GetCurrentSize();
     const std::optional<ZySize> earlier = ZyPluginSettings::GetDefaultSize(name);
     if (earlier && *earlier != size &&
-        !Ask(ZyFormat(ZyTranslate("The default editor size is {0} x {1} already. Are you sure you want to replace it "
-                                  "with the current size?"),
-                      earlier->x, earlier->y)))
+        !Ask(ZyFormat(ZyTranslate("The default editor size is {0} x {1}. Are you sure you want to replace it with the "
+                                  "current {2} x {3}?"),
+                      earlier->x, earlier->y, size.x, size.y)))
         return;
     ZyPluginSettings::SetDefaultSize(name, size);
     Tell("Default editor size has successfully been set.");

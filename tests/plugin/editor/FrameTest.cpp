@@ -495,7 +495,7 @@ GUI_TEST(EditorSettings, AnotherDefaultSizeIsReplacedOnlyAfterAQuestion)
         user.WaitForMessages();
         return ZyPluginSettings::GetDefaultSize("Test")->x;
     };
-    constexpr const char *question = "The default editor size is 900 x 500 already.", *done = "Default editor size has";
+    constexpr const char *question = "The default editor size is 900 x 500.", *done = "Default editor size has";
     for (int time = 0; time < 2; ++time)
     {
         user.ExpectMessage(done);
