@@ -94,6 +94,7 @@ void ZySlotBar::ChoosePreviousSlot()
 
 void ZySlotBar::CopySettingsToClipboard()
 {
+    m_selector.SetFocus(); // Or an Enter too many after a message would copy once more.
     ZyXMLItem settings(clipboardFormat);
     m_plugin.CopySettingsTo(settings);
     settings.SetAttribute(pluginAttribute, m_plugin.GetName());
@@ -103,6 +104,7 @@ void ZySlotBar::CopySettingsToClipboard()
 void ZySlotBar::PasteSettingsFromClipboard()
 try
 {
+    m_selector.SetFocus(); // As above. That would replace what has changed since.
     const ZyXMLItem pasted = ZyClipboard::GetItem(clipboardFormat);
     ZyXMLItem own;
     m_plugin.CopySettingsTo(own);

@@ -223,10 +223,13 @@ GUI_TEST(EditorFrame, PastedSettingsReachTheHostAndDamagedOnesChangeNothing)
     User user;
     Frame frame;
     frame.plugin->SetParameter(0, 0.25);
-    user.Click(ZyFindControl(*frame.window, "copy"));
+    const ZyControl &copy = ZyFindControl(*frame.window, "copy"), &paste = ZyFindControl(*frame.window, "paste");
+    user.Click(copy);
+    EXPECT_FALSE(copy.IsFocusControl()) << "An Enter too many would copy what has changed since.";
     frame.plugin->SetParameter(0, 1);
-    user.Click(ZyFindControl(*frame.window, "paste"));
+    user.Click(paste);
     EXPECT_EQ(frame.automation[0], 0.25);
+    EXPECT_FALSE(paste.IsFocusControl()) << "An Enter too many would paste over what has changed since.";
 
     const auto before = frame.plugin->StoreState();
     for (const auto& [format, data] : {std::pair{"ZyAudioPluginSettings", "<Settings parameterGain=\"2\" para"},
@@ -236,7 +239,7 @@ GUI_TEST(EditorFrame, PastedSettingsReachTheHostAndDamagedOnesChangeNothing)
     {
         user.desktop->WriteClipboard(format, data);
         user.ExpectMessage("Could not paste the settings.");
-        user.Click(ZyFindControl(*frame.window, "paste"));
+        user.Click(paste);
         EXPECT_EQ(frame.plugin->StoreState(), before) << data;
     }
 }
