@@ -30,7 +30,7 @@ catch (const std::system_error& error)
                      path + lockSuffix),
             ZyErrorCode::Open);
     if (error.code() != std::errc::operation_would_block)
-        throw ZyStdFileStream::GetCreateError(path + lockSuffix);
+        throw ZyStdFileStream::GetCreateError(path);
     throw ZyException(ZyFormat(ZyTranslate("File \"{0}\" is locked by another process. Please try again later."), path),
                       ZyErrorCode::Open);
 }

@@ -152,6 +152,14 @@ TEST_F(ConfigurationFile, LockFileOfAnotherUserBlocksNobody)
     EXPECT_EQ(Get("b"), "2");
 }
 
+TEST_F(ConfigurationFile, ReadOnlyFolderIsToldByTheNameOfTheFile)
+{
+    std::filesystem::create_directory(native.parent_path());
+    std::filesystem::permissions(native.parent_path(), std::filesystem::perms(0555));
+    const OrdinaryUser user;
+    EXPECT_THAT(GetFailure([&] { Set("a", "1"); }), HasSubstr(native.string() + "\" could not be created."));
+}
+
 TEST_F(ConfigurationFile, WhoeverSavedAsRootCanGoOnWithoutIt)
 {
     [[maybe_unused]] const int result = chown(folder.GetPath().c_str(), 65534, 65534);
