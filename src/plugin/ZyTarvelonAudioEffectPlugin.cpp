@@ -1,6 +1,7 @@
 #include "plugin/ZyTarvelonAudioEffectPlugin.h"
 
 #include "core/ZyGuard.h"
+#include "io/ZyCurrentPreset.h"
 #include "io/ZyXML.h"
 #include "platform/ZyProductName.h"
 #include "plugin/ZyEditor.h"
@@ -131,6 +132,9 @@ bool ZyTarvelonAudioEffectPlugin::HasOtherDefaultSettings() const
         const std::lock_guard guard(m_lock);
         ZyAudioEffectPluginToAudioPluginAdapter::Store(present);
     }
+    // Whoever has just stored a preset has changed nothing.
+    ZyCurrentPreset::RemoveFromXml(present);
+    ZyCurrentPreset::RemoveFromXml(*defaults);
     // New instances take neither the slots nor what belongs to a track.
     defaults->RemoveAttribute("PresetIndex");
     defaults->RemoveAttribute("UsedPresets");

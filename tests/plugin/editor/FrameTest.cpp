@@ -479,8 +479,9 @@ GUI_TEST(EditorSettings, OtherDefaultSettingsAreReplacedOnlyAfterAQuestion)
     user.ExpectMessage(done);
     const ZyString first = choose(0.25);
     frame.plugin->SetSlot(2);
+    frame.plugin->GetPresets().SetCurrent({.index = 3, .mark = 4});
     user.ExpectMessage(done);
-    EXPECT_EQ(choose(0.25), first) << "The slot is no default.";
+    EXPECT_EQ(choose(0.25), first) << "Neither the slot nor the preset is a default.";
     user.ExpectMessage(question, ZyModalValue::No);
     EXPECT_EQ(choose(0.5), first);
     user.ExpectMessage(question, ZyModalValue::Yes);
