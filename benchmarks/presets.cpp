@@ -53,7 +53,7 @@ void Measure(benchmark::State& state, void (*act)(PresetHome& home, const ZyXMLI
         ZyWindowSystem::Get().SetDesktop(std::make_unique<ZyMemoryDesktop>());
         ZyStartStyle();
         AddPresets(home, 5'000);
-        home.manager.SetCurrentIndex(4'000);
+        home.manager.SetCurrent({4'000, 1}); // It is gone: all are searched.
         const ZyListedItem top = home.list.Read();
         for (auto _ : state)
             act(home, *top);
