@@ -1,5 +1,6 @@
 #include "io/ZyCurrentPreset.h"
 
+#include "io/ZySettingsAttributes.h"
 #include "io/ZyXMLItem.h"
 
 namespace
@@ -10,7 +11,7 @@ constexpr const char *indexName = "CurrentPresetIndex", *markName = "CurrentPres
 void ZyCurrentPreset::StoreToXml(ZyXMLItem& settings) const
 {
     settings.SetAttributeInt(indexName, index);
-    settings.SetAttributeInt(markName, mark);
+    ZyWriteUnless(0, settings, markName, mark); // So a project of an older version stays as it was.
 }
 
 void ZyCurrentPreset::LoadFromXml(const ZyXMLItem& settings)

@@ -155,7 +155,7 @@ TEST(PluginState, AFreshInstanceWritesTheKnownForm)
     EXPECT_EQ(item.GetAttribute("CurrentPresetIndex"), "0");
     EXPECT_EQ(item.GetAttribute("parameterGain"), "1");
     EXPECT_EQ(item.GetAttribute("parameterModeEnum"), "Low");
-    for (const char* name : {"Bypass", "ControllersEnabled", "NoteControllersEnabled"})
+    for (const char* name : {"Bypass", "ControllersEnabled", "NoteControllersEnabled", "CurrentPresetMark"})
         EXPECT_FALSE(item.HasAttribute(name)) << name;
     EXPECT_TRUE(item.FindSubItem("PreviousNextPresetController"));
     EXPECT_FALSE(item.FindSubItem("Preset0"));
