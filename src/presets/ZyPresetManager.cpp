@@ -72,16 +72,17 @@ void ZyPresetManager::LoadPreset(const ZyXMLItem& preset)
     Apply(ZyGetPresetContent(preset), m_kind.load, MakeCurrent(preset));
 }
 
+/// The nearest one, since other folders may hold copies.
 std::int64_t ZyPresetManager::FindCurrentIndex(const std::vector<const ZyXMLItem*>& presets) const
 {
     const ZyCurrentPreset current = m_current;
-    const auto isCurrent = [&](const ZyXMLItem* preset) { return ZyGetPresetMark(*preset) == current.mark; };
-    const bool isInPlace = current.index >= 0 && current.index < std::ssize(presets) &&
-                           isCurrent(presets[static_cast<std::size_t>(current.index)]);
-    if (current.mark == 0 || isInPlace)
-        return current.index;
-    const auto found = std::ranges::find_if(presets, isCurrent);
-    return found == presets.end() ? current.index : found - presets.begin();
+    const std::int64_t count = std::ssize(presets), start = std::clamp<std::int64_t>(current.index, 0, count);
+    for (std::int64_t distance = 0; current.mark != 0 && distance <= count; ++distance)
+        for (const std::int64_t index : {start - distance, start + distance})
+            if (index >= 0 && index < count &&
+                ZyGetPresetMark(*presets[static_cast<std::size_t>(index)]) == current.mark)
+                return index;
+    return current.index;
 }
 
 const ZyXMLItem* ZyPresetManager::FindCurrent(const ZyXMLItem& list) const

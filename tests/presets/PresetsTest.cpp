@@ -336,6 +336,12 @@ TEST_F(Presets, TheCurrentOneIsKnownByWhatItHolds)
     manager.SetCurrent({0, restored.mark});
     top = list.ReplacePreset(At(top, 1), Make("B", "7"));
     EXPECT_EQ(manager.FindCurrent(ZyGetTopFolder(*top)), top.get()) << "others have replaced it";
+
+    Write(R"(<preset name="A"/><preset name="B"/><Directory Name="Copies"><preset name="A"/></Directory>)");
+    manager.LoadPreset(*At(list.Read(), 2).GetSubItems().front());
+    list.DeletePreset(At(list.Read(), 1));
+    top = list.Read();
+    EXPECT_EQ(manager.FindCurrent(*top), At(top, 1).GetSubItems().front());
 }
 
 TEST_F(Presets, WhatHoldsNoPresetsIsNoArchive)
