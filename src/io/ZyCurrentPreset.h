@@ -10,6 +10,8 @@ struct alignas(8) ZyCurrentPreset
     int index = 0; ///< Any number will do.
     int mark = 0;  ///< 0 where nobody knows it, as in settings of older versions.
 
+    bool operator==(const ZyCurrentPreset&) const = default;
+
     void StoreToXml(ZyXMLItem& settings) const;
     void LoadFromXml(const ZyXMLItem& settings); ///< Stays as it is when they don't tell.
     static void RemoveFromXml(ZyXMLItem& settings);

@@ -72,6 +72,14 @@ void ZyPresetManager::LoadPreset(const ZyXMLItem& preset)
     Apply(ZyGetPresetContent(preset), m_kind.load, MakeCurrent(preset));
 }
 
+void ZyPresetManager::SetCurrent(ZyCurrentPreset preset)
+{
+    if (m_current.exchange(preset) != preset)
+        OnNotify.Post({this});
+}
+
+bool ZyPresetManager::IsCurrent(const ZyXMLItem& preset) const { return MakeCurrent(preset) == m_current; }
+
 /// The nearest one, since other folders may hold copies.
 std::int64_t ZyPresetManager::FindCurrentIndex(const std::vector<const ZyXMLItem*>& presets) const
 {

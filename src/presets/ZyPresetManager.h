@@ -27,7 +27,8 @@ public:
     // The current preset is the one that was loaded or stored last. Stepping goes on from there.
 
     ZyCurrentPreset GetCurrent() const { return m_current; }
-    void SetCurrent(ZyCurrentPreset preset) { m_current = preset; }
+    void SetCurrent(ZyCurrentPreset preset);
+    bool IsCurrent(const ZyXMLItem& preset) const;
     /// Where a reading of the list has it, whatever others have added or deleted. Once it is gone, this is what has
     /// taken its place; null when there is nothing.
     const ZyXMLItem* FindCurrent(const ZyXMLItem& list) const;
@@ -60,7 +61,7 @@ public:
     /// they were those of the folder "Randomizer Multi".
     std::int64_t RandomizeWithPresets();
 
-    /// Posted after each load.
+    /// Posted after each load, and when SetCurrent names another one.
     ZyEvent<ZyEventParams> OnNotify;
 
 private:

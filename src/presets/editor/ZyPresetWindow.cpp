@@ -144,12 +144,12 @@ catch (const ZyException&)
     // What was read last is still worth showing, and an action on it tells what is wrong.
 }
 
-/// By the arrows of an editor, or by MIDI: "Replace" is meant for that one.
+/// By MIDI or the host, perhaps with another slot: "Replace" is meant for that one.
 void ZyPresetWindow::ShowLoadedPreset()
 try
 {
     const ZyListedItem selected = m_listBox.GetSelectedPreset();
-    if (!IsOpen() || (selected && ZyGetPresetMark(*selected) == m_manager.GetCurrent().mark))
+    if (!IsOpen() || (selected && m_manager.IsCurrent(*selected)))
         return;
     const ZyListedItem top = m_list.Read();
     if (const ZyXMLItem* const current = m_manager.FindCurrent(*top))

@@ -414,6 +414,9 @@ GUI_TEST(PresetWindow, OffersToReplaceThePresetThatIsLoaded)
     user.ClickCaption("presetnext");
     EXPECT_EQ(user.value, "5");
     EXPECT_EQ(user.GetView(), "G: D >E");
+    user.manager.SetCurrent({1});
+    user.Settle();
+    EXPECT_EQ(user.GetView(), "Default: X >C B") << "after another slot was chosen";
 }
 
 GUI_TEST(PresetWindow, EnterDestroysNothing)
