@@ -12,6 +12,8 @@
 #include "presets/editor/ZyPresetListBox.h"
 #include "presets/editor/ZyPresetWindow.h"
 
+#include <algorithm>
+
 namespace
 {
 std::optional<ZyString> AskForArchive(bool isSaving, ZyControl& owner)
@@ -142,6 +144,9 @@ void ZyPresetWindow::FinishWith(const ZyListedItem& preset)
 void ZyPresetWindow::OnDeletePreset()
 {
     const ZyListedItem preset = m_listBox.GetSelectedPreset();
-    if (preset && ConfirmLossOfPreset("Are you sure you want to delete selected preset?"))
-        ShowFolder(m_list.DeletePreset(*preset));
+    if (!preset || !ConfirmLossOfPreset("Are you sure you want to delete selected preset?"))
+        return;
+    const int row = m_listBox.GetCurrentIndex();
+    ShowFolder(m_list.DeletePreset(*preset));
+    m_listBox.SetCurrentIndex(std::min(row, m_listBox.GetItemCount() - 1)); // Not the first after the last.
 }

@@ -386,6 +386,20 @@ GUI_TEST(PresetWindow, NoKeyForAQuestionLoadsAPreset)
     EXPECT_EQ(user.Describe(), "B=2 C=3");
 }
 
+GUI_TEST(PresetWindow, DeletingFromTheEndGoesUpTheList)
+{
+    User user;
+    user.Write(R"(<preset name="A" value="1"/><preset name="B" value="2"/><preset name="C" value="3"/>)");
+    user.OpenPresets();
+    user.ClickPreset(2);
+    for (const char* const view : {"Default: A >B", "Default: >A", "Default:"})
+    {
+        user.WillRead("want to delete");
+        user.ClickBelow(user.GetList(), "delete");
+        EXPECT_EQ(user.GetView(), view);
+    }
+}
+
 GUI_TEST(PresetWindow, OffersToReplaceThePresetThatIsLoaded)
 {
     User user;
