@@ -297,6 +297,30 @@ GUI_TEST(Window, MenusMakeWayForADialogThatOneOfThemOpens)
     EXPECT_FALSE(menu.IsOpen() || submenu.IsOpen()) << "The user has turned to another program.";
 }
 
+GUI_TEST(Window, MenusWaitForTheLastOfTheirDialogs)
+{
+    TestDesktop ui;
+    ui.Open();
+    ZyWindow menu("menu", ZyWindow::Kind::Popup), submenu("submenu", ZyWindow::Kind::Popup);
+    ZyWindow help("help", ZyWindow::Kind::Dialog);
+    help.SetSavesState(false);
+    menu.ShowModeless(&ui.window);
+    submenu.ShowBeside(menu);
+    help.ShowModeless(&menu);
+    {
+        ZyWindow message("message", ZyWindow::Kind::Dialog);
+        message.SetSavesState(false);
+        message.ShowModeless(&submenu);
+        message.Close();
+        EXPECT_FALSE(menu.IsOnScreen() || submenu.IsOnScreen());
+        EXPECT_EQ(ui.desktop->GetActiveWindow(), help.GetNativeWindow());
+        help.Close();
+        EXPECT_TRUE(menu.IsOnScreen() && submenu.IsOnScreen());
+        message.ShowModeless(&submenu);
+    }
+    EXPECT_FALSE(menu.IsOpen() || submenu.IsOpen()) << "Deleted, it gives nothing back.";
+}
+
 GUI_TEST(Window, OwnerAnsweredBelowItsDialogKeepsItsAnswer)
 {
     MemoryDesktop screen;

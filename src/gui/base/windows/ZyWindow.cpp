@@ -71,8 +71,11 @@ void ZyWindow::Retire()
         owned.SetOwner(nullptr);
         owned.Close();
     }
+    ZyWindow* owner = m_owner;
     SetOwner(nullptr);
     m_native.reset();
+    if (owner && owner->HasMadeWay())
+        owner->GetFirstPopup().Close();
     if (!HoldsMouse())
         return;
     m_captureChild = nullptr;
@@ -304,7 +307,7 @@ ZyWindow* ZyWindow::GetActivePopup()
 
 void ZyWindow::Activate()
 {
-    ZyWindow* popup = GetActivePopup();
+    ZyWindow* popup = GetFirstPopup().GetActivePopup();
     ZyWindow& window = popup ? *popup : *this;
     if (window.HasMadeWay())
         window.GetFirstPopup().ShowPopups(true);
@@ -329,10 +332,13 @@ void ZyWindow::ShowPopups(bool isShown)
         owned->ShowPopups(isShown);
 }
 
-/// And no dialog is left above it.
-bool ZyWindow::HasMadeWay() const
+/// And no dialog is left above it, nor above those that belong to it.
+bool ZyWindow::HasMadeWay()
 {
-    return m_kind == Kind::Popup && m_native && !m_native->IsVisible() && !FindShownPopup();
+    if (m_kind != Kind::Popup || !m_native || m_native->IsVisible())
+        return false;
+    const ZyWindow* top = GetFirstPopup().GetActivePopup();
+    return !top || top->m_kind == Kind::Popup;
 }
 
 // What the controls share.

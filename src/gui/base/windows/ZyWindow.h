@@ -234,7 +234,7 @@ private:
     ZyWindow* GetActivePopup();
     ZyWindow& GetFirstPopup();
     void ShowPopups(bool isShown);
-    bool HasMadeWay() const;
+    bool HasMadeWay();
     void CloseOwnedWindows(std::optional<Kind> onlyKind = {});
     void FitPicture();
     void UpdateShape();
