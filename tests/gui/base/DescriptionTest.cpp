@@ -298,6 +298,28 @@ GUI_TEST(State, OnALaptopAWindowWaitsForItsLargeScreen)
     }
 }
 
+GUI_TEST(State, ALargerStyleLeavesAWindowOnItsScreen)
+{
+    for (const bool hasSecondScreen : {false, true})
+        for (const int percent : {150, 200, 300})
+        {
+            StoredWindow stored;
+            if (hasSecondScreen)
+                stored.screen.desktop->AddScreen({1920, 0, 1920, 1080});
+            stored.Restart();
+            stored.window->SetRect(ZyRect::FromSize(400, 100, 1500, 900));
+            stored.style.percent = percent;
+            stored.window->SetStyle(&stored.style);
+            const ZyRect shown = stored.GetRect();
+            EXPECT_EQ(ZyIntersect(shown, {0, 0, 1919, 1079}), shown);
+            stored.Restart();
+            EXPECT_EQ(stored.GetRect(), shown) << percent;
+            stored.style.percent = 100;
+            stored.Restart();
+            EXPECT_EQ(stored.GetRect(), ZyRect::FromSize(400, 100, 1500, 900)) << percent;
+        }
+}
+
 GUI_TEST(State, DamagedFileChangesNothing)
 {
     for (const char* damaged : {"<ControlState windowposx=\"1", "", "<ControlState/>", "<A></B>",

@@ -191,10 +191,14 @@ private:
 
     ZyControl* GetParentOrOpener() const final { return m_opener && m_opener->control ? m_opener->control : m_owner; }
     void Retire() final;
+    struct ScaledSize
+    {
+        ZySize size{0, 0}, scale{100, 100}; ///< The size is 0 along an axis where it is the least.
+    };
     void TakeNewStyle();
     ZySize GetStyleScale() const;
     void NoteChosenSize();
-    ZySize GetChosenSize() const;
+    ScaledSize GetChosenSize() const;
     bool FollowStyleScale();
 
     bool IsMovable() const { return m_allowsMoving && !IsEmbedded() && m_kind != Kind::Popup; }
@@ -293,10 +297,6 @@ private:
     ZyPoint m_refuge{0, 0};               ///< Where it is instead.
     ZyVector2DT<bool> m_contentGrows{true, true};
 
-    struct ScaledSize
-    {
-        ZySize size{0, 0}, scale{100, 100}; ///< The size is 0 along an axis where it is the least.
-    };
     ZySize m_styleScale;         ///< In percent.
     ScaledSize m_chosenSize;     ///< Before the style took another scale, or a smaller screen left less of it.
     ZySize m_followedSize{0, 0}; ///< What has become of that.

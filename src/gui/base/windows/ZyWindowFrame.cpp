@@ -110,11 +110,14 @@ void ZyWindow::NoteChosenSize()
         m_chosenSize = {{size.x > least.x ? size.x : 0, size.y > least.y ? size.y : 0}, m_styleScale};
 }
 
-/// In the style's present scale. The screen may have left less of it.
-ZySize ZyWindow::GetChosenSize() const
+/// As it was on the screen when it was chosen. A smaller screen, or a larger style, may have left less of it.
+ZyWindow::ScaledSize ZyWindow::GetChosenSize() const
 {
-    const ZySize size = GetSize(), chosen = ZyRescale(m_chosenSize.size, m_chosenSize.scale, m_styleScale);
-    return size == m_followedSize ? ZySize{chosen.x > 0 ? chosen.x : size.x, chosen.y > 0 ? chosen.y : size.y} : size;
+    const ZySize size = GetSize(), chosen = m_chosenSize.size;
+    if (size != m_followedSize || chosen == ZySize{0, 0})
+        return {size, m_styleScale};
+    const ZySize least = ZyRescale(size, m_styleScale, m_chosenSize.scale);
+    return {{chosen.x > 0 ? chosen.x : least.x, chosen.y > 0 ? chosen.y : least.y}, m_chosenSize.scale};
 }
 
 /// A window goes on showing as much as it did, as far as the screen has room. One that was no larger than it had to be

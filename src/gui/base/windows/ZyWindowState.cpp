@@ -73,7 +73,7 @@ bool ZyWindow::StoreState(ZyXMLItem& state) const
 {
     const ZyPoint position = m_home.value_or(GetPosition());
     // Once moved, what has opened as a fresh one is the user's choice.
-    const ZySize size = m_isStateRestored || m_home ? GetChosenSize() : GetSize();
+    const auto [size, scale] = m_isStateRestored || m_home ? GetChosenSize() : ScaledSize{GetSize(), m_styleScale};
     const ZyRect rect = m_restoredRect.value_or(ZyRect::FromSize(position.x, position.y, size.x, size.y));
     if (m_savesPosition)
     {
@@ -87,8 +87,8 @@ bool ZyWindow::StoreState(ZyXMLItem& state) const
         state.RemoveAttribute("maximized");
         state.SetAttributeInt("windowsizex", rect.GetWidth());
         state.SetAttributeInt("windowsizey", rect.GetHeight());
-        state.SetAttributeInt("stylescalex", m_styleScale.x);
-        state.SetAttributeInt("stylescaley", m_styleScale.y);
+        state.SetAttributeInt("stylescalex", scale.x);
+        state.SetAttributeInt("stylescaley", scale.y);
     }
     return ZyControl::StoreState(state) || m_savesPosition || m_savesSize;
 }
