@@ -66,3 +66,11 @@ std::vector<ZyNativeEvent> ZyTranslateHostKey(const ZyHostKey& key, const ZyNati
         add(key.isDown ? Type::KeyDown : Type::KeyUp).key = code;
     return events;
 }
+
+std::uint32_t ZyIdentifyHostKey(const ZyHostKey& key)
+{
+    if (key.character == 0)
+        return ~static_cast<std::uint32_t>(key.code); // No character is that large.
+    const std::uint32_t letterOrDigit = GetKeyOf(key.character);
+    return letterOrDigit != 0 ? letterOrDigit : key.character;
+}

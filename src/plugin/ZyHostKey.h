@@ -14,3 +14,6 @@ struct ZyHostKey
 
 /// What a window would have heard of the key, in order. The events have place and modifiers of `mouse`.
 std::vector<ZyNativeEvent> ZyTranslateHostKey(const ZyHostKey& key, const ZyNativeEvent& mouse);
+
+/// The same for a key's press and its release, also where Shift was let go first and the host tells 'A', then 'a'.
+std::uint32_t ZyIdentifyHostKey(const ZyHostKey& key);

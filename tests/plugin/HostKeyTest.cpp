@@ -37,3 +37,13 @@ TEST(HostKey, BecomesWhatAWindowWouldHear)
     for (const int code : {f1, 0, -1, 1000})
         EXPECT_EQ(Describe({0, code, true}, 0), "");
 }
+
+TEST(HostKey, IsTheSameWhenShiftIsLetGoFirst)
+{
+    const auto identify = [](char32_t character, int code) { return ZyIdentifyHostKey({character, code}); };
+    constexpr int enter = 4;
+    EXPECT_EQ(identify(U'A', 0), identify(U'a', 0));
+    EXPECT_NE(identify(U'A', 0), identify(U'b', 0));
+    EXPECT_NE(identify(U'.', 0), identify(U',', 0));
+    EXPECT_NE(identify(0, enter), identify(enter, 0));
+}

@@ -67,7 +67,10 @@ void ZyPluginEditor::SetSize(ZyHostSize size)
 
 void ZyPluginEditor::Open(std::uintptr_t hostWindow)
 {
-    WithWindow([hostWindow](ZyEditorWindow& window) { window.OpenIn(hostWindow); });
+    WithWindow([this, hostWindow](ZyEditorWindow& window) {
+        m_hostKeys = {}; // Those that were down when it closed were let go elsewhere.
+        window.OpenIn(hostWindow);
+    });
 }
 
 void ZyPluginEditor::Close()
@@ -89,8 +92,7 @@ bool ZyPluginEditor::ProcessKey(const ZyHostKey& key)
         mouse.x = position.x;
         mouse.y = position.y;
         mouse.modifiers = m_window->GetHeldKeys().modifiers;
-        const std::uint32_t id = key.character != 0 ? key.character : ~static_cast<std::uint32_t>(key.code);
-        isWanted = m_hostKeys.Tell(id, key.isDown, [&] {
+        isWanted = m_hostKeys.Tell(ZyIdentifyHostKey(key), key.isDown, [&] {
             bool isTaken = false;
             for (const ZyNativeEvent& event : ZyTranslateHostKey(key, mouse))
                 isTaken |= m_window->OfferEvent(event);

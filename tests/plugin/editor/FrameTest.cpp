@@ -152,6 +152,10 @@ GUI_TEST(EditorFrame, TakesTheReleaseOfAKeyOnlyWithItsPress)
     EXPECT_FALSE(send(false)) << "The host had the press.";
     EXPECT_TRUE(send(true));
     EXPECT_TRUE(send(false));
+    EXPECT_TRUE(send(true));
+    editor.Close(); // The key is let go, and pressed again in the host.
+    editor.Open(1);
+    EXPECT_FALSE(send(false));
     editor.Close();
 }
 
