@@ -391,8 +391,9 @@ TEST_F(HostWindow, GetsTheKeyboardBackFromTheSecondOfTwoEditors)
     const Moment moment;
     GiveFocus(frame);
     Run([&] { editor.HoldKeyboard(Keys::All); });
+    EXPECT_TRUE(Becomes([&] { return recorder.GetLast().isGained; }));
     Run([&] { second.HoldKeyboard(Keys::All); });
-    EXPECT_TRUE(Becomes([&] { return recorder.Count(Type::Focus) == 2 && !recorder.GetLast().isGained; }));
+    EXPECT_TRUE(Becomes([&] { return !recorder.GetLast().isGained; }));
     EXPECT_EQ(host.GetFocus(), second.GetHandle());
     Run([&] { second.HoldKeyboard(Keys::None); });
     EXPECT_EQ(host.GetFocus(), frame);
