@@ -560,6 +560,19 @@ TEST_F(HostWindow, TakesTheMenusAlongWhenTheUserTurnsToAnotherProgram)
     EXPECT_FALSE(menu.GetLast().isGained);
 }
 
+TEST_F(HostWindow, KeepsAMenuThatIsBackBeforeItsHelpHasLostTheKeyboard)
+{
+    auto& editor = OpenEditor();
+    Recorder help, menu;
+    const auto window = static_cast<xcb_window_t>(Open(help, {.kind = Kind::Dialog, .owner = &editor}).GetHandle());
+    GiveFocus(window);
+    EXPECT_TRUE(Becomes([&] { return help.GetLast().isGained; }));
+    Open(menu, {.kind = Kind::Popup, .bounds = {120, 120, 50, 50}, .owner = &editor});
+    GiveFocus(XCB_NONE);
+    EXPECT_TRUE(Becomes([&] { return !help.GetLast().isGained; }));
+    EXPECT_EQ(menu.Count(Type::Focus), 0);
+}
+
 TEST_F(HostWindow, KeepsTheKeyboardFromClicksWhereItHearsNoSentKeys)
 {
     auto& editor = OpenEditorInDeafHost();
