@@ -157,6 +157,7 @@ GUI_TEST(EditorFrame, TakesTheReleaseOfAKeyOnlyWithItsPress)
     editor.Open(1);
     EXPECT_FALSE(send(false));
     editor.Close();
+    ZyWindowSystem::Get().SetStateFolder({}); // Opening it has named one, where later tests would meet windows.
 }
 
 GUI_TEST(EditorFrame, BypassGoesBothWaysAndPanicReportsTheLatency)
