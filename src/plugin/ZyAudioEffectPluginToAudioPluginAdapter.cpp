@@ -256,7 +256,12 @@ void ZyAudioEffectPluginToAudioPluginAdapter::CopySettingsTo(ZyXMLItem& item) co
 
 void ZyAudioEffectPluginToAudioPluginAdapter::ApplySettings(const ZyXMLItem& item, By by)
 {
-    ChangeForHost(by, [&] { LoadSettings(item, ZyMIDIControllers::Others::SwitchOff); });
+    ChangeForHost(by, [&] { LoadSettings(item); });
+}
+
+void ZyAudioEffectPluginToAudioPluginAdapter::ApplyPreset(const ZyXMLItem& preset, By by)
+{
+    ChangeForHost(by, [&] { LoadSettings(preset, ZyMIDIControllers::Others::SwitchOff); });
 }
 
 /// It compares under the lock, since the host may be loading a state until then.
@@ -291,7 +296,7 @@ ZyPresetKind ZyAudioEffectPluginToAudioPluginAdapter::DescribePresets(const ZySt
     };
     return {.type = name,
             .store = [this](ZyXMLItem& preset) { CopySettingsTo(preset); },
-            .load = [this](const ZyXMLItem& preset) { ApplySettings(preset); },
+            .load = [this](const ZyXMLItem& preset) { ApplyPreset(preset, By::User); },
             .storeOwn = storeOwn,
             .onStored = [this] { ReportStateChange(); },
             .exchangesOnline = ZyPluginSettings::ExchangesPresets};

@@ -100,6 +100,7 @@ private:
 
     ZyPresetKind DescribePresets(const ZyString& name);
     ZyPresetKind DescribeControllerPresets(const ZyString& name);
+    void ApplyPreset(const ZyXMLItem& preset, By by);
     void NamePorts(bool surround);
     void LoadChannelMode(const ZyXMLItem& item);
     void LoadPresetTriggers(const ZyXMLItem& item);
@@ -120,5 +121,5 @@ private:
     std::atomic<MIDISource> m_playedNote{};
     int m_settingsVersion = 0x70A00;
     ZyPresetManager m_presets, m_controllerPresets;
-    ZyPresetStepper m_presetStepper{m_presets, [this](const ZyXMLItem& preset) { ApplySettings(preset, By::Song); }};
+    ZyPresetStepper m_presetStepper{m_presets, [this](const ZyXMLItem& preset) { ApplyPreset(preset, By::Song); }};
 };

@@ -561,6 +561,19 @@ TEST(PluginShell, APresetFromBeforeAMIDIControllerWasSetUpOnlySwitchesItOff)
     load(shell.plugin.GetControllerPresets(), ofControllers);
 }
 
+TEST(PluginShell, CopiedSettingsReplaceAllControllersWhereTheyArePasted)
+{
+    Shell shell;
+    ZyXMLItem copied, pasted;
+    shell.plugin.CopySettingsTo(copied);
+    ZyController& fader = shell.plugin.GetMIDIControllers().GetController(3);
+    fader.enabled.SetValue(true);
+    fader.controller = 74;
+    shell.plugin.ApplySettings(copied);
+    shell.plugin.CopySettingsTo(pasted);
+    EXPECT_EQ(pasted, copied);
+}
+
 TEST(PluginShell, PortsAreNamedByChannel)
 {
     using testing::ElementsAre;
