@@ -66,6 +66,7 @@ void ZySlotBar::AddButton(const char* name, ZyContentData content, const ZyStrin
 {
     auto& button = AddChild<ZyButton>(name, std::move(content));
     button.SetHelp(help);
+    button.SetFocusedByClick(false); // An Enter too many after a message would paste over what has changed since.
     button.GetPlacement().ratio.x = 0;
     button.OnClick.Connect(*this, [this, action] {
         try
@@ -94,7 +95,6 @@ void ZySlotBar::ChoosePreviousSlot()
 
 void ZySlotBar::CopySettingsToClipboard()
 {
-    m_selector.SetFocus(); // Or an Enter too many after a message would copy once more.
     ZyXMLItem settings(clipboardFormat);
     m_plugin.CopySettingsTo(settings);
     settings.SetAttribute(pluginAttribute, m_plugin.GetName());
@@ -104,7 +104,6 @@ void ZySlotBar::CopySettingsToClipboard()
 void ZySlotBar::PasteSettingsFromClipboard()
 try
 {
-    m_selector.SetFocus(); // As above. That would replace what has changed since.
     const ZyXMLItem pasted = ZyClipboard::GetItem(clipboardFormat);
     ZyXMLItem own;
     m_plugin.CopySettingsTo(own);

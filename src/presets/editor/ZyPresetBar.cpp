@@ -97,6 +97,7 @@ ZyCaptionButton& ZyPresetBar::AddCaptionButton(ZyString name, ZyContentData cont
 ZyButton& ZyPresetBar::AddButton(ZyLayout& layout, ZyString name, ZyContentData content, std::function<void()> action)
 {
     auto& button = m_owner.AddChild<ZyButton>(std::move(name), std::move(content));
+    button.SetFocusedByClick(false); // As in captions. An Enter too many after a message would load the next preset.
     button.OnClick.Connect(*this, std::move(action));
     layout.AddControl(button);
     return button;

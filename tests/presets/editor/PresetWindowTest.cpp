@@ -587,6 +587,8 @@ GUI_TEST(PresetBar, StepsDrawsAndMixes)
     EXPECT_EQ(user.value, "4");
     user.ClickBelow(user.window, "presetnext");
     EXPECT_EQ(user.value, "1");
+    user.Key(ZyKeyEnter);
+    EXPECT_EQ(user.value, "1") << "An Enter too many after a message loads nothing.";
 
     ZyRandomSeed::GetGenerator().Seed(0); // Draws 38.
     user.Hold(ZySystemEvent::Control);
