@@ -58,7 +58,7 @@ struct FindOptions
 /// A path that is no folder has no entries.
 std::vector<ZyString> FindFiles(const ZyString& folder, const FindOptions& options = {});
 
-/// How many DeleteTree would delete. It stops counting at the most.
+/// How many files DeleteTree would delete, links aside. It stops counting at the most.
 std::size_t CountFiles(const ZyString& folder, std::size_t most);
 
 /// The order of a folder's entries: that of names, but hidden ones, which begin with a dot, come last.

@@ -271,15 +271,28 @@ GUI_TEST(Window, MenuGoesOnBesideItsSubmenu)
     EXPECT_EQ(test.Take(), "");
 }
 
+namespace
+{
+/// A menu with its submenu, both open.
+struct OpenMenus : TestDesktop
+{
+    OpenMenus()
+    {
+        Open();
+        menu.ShowModeless(&window);
+        submenu.ShowBeside(menu);
+    }
+
+    ZyWindow menu{"menu", ZyWindow::Kind::Popup}, submenu{"submenu", ZyWindow::Kind::Popup};
+};
+} // namespace
+
 GUI_TEST(Window, MenusMakeWayForADialogThatOneOfThemOpens)
 {
-    TestDesktop ui;
-    ui.Open();
-    ZyWindow menu("menu", ZyWindow::Kind::Popup), submenu("submenu", ZyWindow::Kind::Popup);
+    OpenMenus ui;
+    ZyWindow &menu = ui.menu, &submenu = ui.submenu;
     ZyWindow dialog("dialog", ZyWindow::Kind::Dialog);
     dialog.SetSavesState(false);
-    menu.ShowModeless(&ui.window);
-    submenu.ShowBeside(menu);
     for (ZyWindow* opener : {&menu, &submenu})
     {
         dialog.ShowModeless(opener);
@@ -299,13 +312,10 @@ GUI_TEST(Window, MenusMakeWayForADialogThatOneOfThemOpens)
 
 GUI_TEST(Window, MenusWaitForTheLastOfTheirDialogs)
 {
-    TestDesktop ui;
-    ui.Open();
-    ZyWindow menu("menu", ZyWindow::Kind::Popup), submenu("submenu", ZyWindow::Kind::Popup);
+    OpenMenus ui;
+    ZyWindow &menu = ui.menu, &submenu = ui.submenu;
     ZyWindow help("help", ZyWindow::Kind::Dialog);
     help.SetSavesState(false);
-    menu.ShowModeless(&ui.window);
-    submenu.ShowBeside(menu);
     help.ShowModeless(&menu);
     {
         ZyWindow message("message", ZyWindow::Kind::Dialog);
