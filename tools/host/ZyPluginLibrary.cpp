@@ -20,6 +20,13 @@ std::filesystem::path FindLibraryFile(const std::filesystem::path& path)
 }
 } // namespace
 
+#ifdef __SANITIZE_ADDRESS__
+// GCC 12 guesses where the thread-local data of a loaded library lies. Where that data begins 16 bytes into a page it
+// guesses wrong, and its leak checker crashes at the end. It finds the same leaks without.
+extern "C" [[gnu::visibility("default")]] const char* __asan_default_options();
+const char* __asan_default_options() { return "intercept_tls_get_addr=0"; }
+#endif
+
 ZyPluginLibrary::ZyPluginLibrary(const std::filesystem::path& path)
     : m_handle(dlopen(FindLibraryFile(path).c_str(), RTLD_NOW | RTLD_LOCAL))
 {
