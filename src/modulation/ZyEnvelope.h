@@ -2,6 +2,7 @@
 
 #include "core/text/ZyEnumNames.h"
 #include "core/text/ZyString.h"
+#include "modulation/ZyAssignmentCount.h"
 
 #include <cstdint>
 #include <vector>
@@ -104,6 +105,8 @@ struct ZyEnvelope
     int overrideUnitsY = 0;
 
     bool storesRanges = false; ///< Otherwise the ranges are the owner's, and loading leaves them alone.
+
+    ZyAssignmentCount assignments{};
 
     /// Brings the points into the ranges, sorts them, and moves those apart that share a position. Points that are
     /// FixedX or Locked stay; another one for which there is no room is removed. Returns the former index of each

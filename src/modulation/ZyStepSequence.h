@@ -1,5 +1,7 @@
 #pragma once
 
+#include "modulation/ZyAssignmentCount.h"
+
 #include <array>
 #include <cstdint>
 #include <span>
@@ -18,6 +20,7 @@ struct ZyStepSequence
     std::array<float, maxCount> values;         ///< -1 to 1 in a generator.
     std::array<std::uint8_t, maxCount> types{}; ///< See ZySignalShapes::GetStepShape.
     bool isBaseLowest = true;                   ///< Shaped steps rise from -1, not from 0.
+    ZyAssignmentCount assignments{};
 
     /// The depth scales the levels.
     void Render(std::span<float> period, double depth) const;

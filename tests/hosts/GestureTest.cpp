@@ -153,3 +153,54 @@ GUI_TEST(Gestures, KeysNotchesChoicesAndPresetsAreGesturesOfTheirOwn)
         user.Click(list, {row.x1 + 20, (row.y1 + row.y2) / 2});
     });
 }
+
+GUI_TEST(ModulationWindows, CancelTakesBackOnlyWhatWasDoneInThem)
+{
+    Recording user;
+    ZyParameterSignalGenerator& parameter = user.effect->generator;
+    const ZySignalGenerator &shown = parameter.GetEdited(), first = shown;
+    ZySignalGenerator other = first;
+    other.envelope.points = {{0, 0.25}, {1, 0.5}};
+    other.steps.values.fill(0.25f);
+    other.steps.values[7] = -1; // As in the window, by chance.
+    parameter.SetModel(other);
+    const std::vector<std::byte> project = user.plugin->StoreState();
+    const auto start = [&] {
+        parameter.SetModel(first);
+        user.Advance(1s);
+    };
+
+    for (const bool isLoading : {false, true})
+    {
+        const auto load = [&] {
+            if (isLoading)
+                user.plugin->LoadState(project);
+            user.Advance(1s);
+        };
+        start();
+        user.WhenModal([&](ZyWindow& window) {
+            user.Click(ZyFindControl(window, "graph"), {100, 80}, ZyMouseButton::Middle);
+            EXPECT_NE(shown.envelope, first.envelope);
+            load();
+            user.Click(ZyFindControl(window, "cancelbutton"));
+        });
+        user.Click(user.Find("EditEnvelopeDepth"));
+        EXPECT_EQ(shown.envelope, isLoading ? other.envelope : first.envelope);
+
+        start();
+        user.Click(user.Find("EditStepDepth"));
+        const ZyWindow& steps = *ZyWindowSystem::GetWindows().back();
+        const auto& graph = ZyFindControl<ZyGraphEditor>(steps, "graph");
+        user.Click(graph, {graph.GetPlotRect().x2 - 2, graph.GetPlotRect().y2}); // The last one in use, the eighth.
+        user.Click(graph, {graph.GetPlotRect().x1 + 2, graph.GetPlotRect().y2});
+        EXPECT_NE(shown.steps, first.steps);
+        load();
+        ZyStepSequence expected = isLoading ? other.steps : first.steps;
+        expected.values[1] = 0.5f;
+        user.plugin->SetParameter(*user.plugin->GetParameterList().Match("Generator - Step sequencer - Value 2"), 0.75);
+        parameter.GetModel(); // Does at once what a worker is about to do.
+        user.Advance(1s);
+        user.Click(ZyFindControl(steps, "cancelbutton"));
+        EXPECT_EQ(shown.steps, expected);
+    }
+}

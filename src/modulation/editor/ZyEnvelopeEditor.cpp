@@ -80,9 +80,23 @@ ZyEnvelopeEditor::ZyEnvelopeEditor(ZyString name, ZyString title, const std::sha
 {
     SetMinimalClientSize({480, 320});
     SetStoresChildrenState(false);
-    ZyAddOkCancelBar(*this, [this, backup = GetGraph().GetEnvelope()] {
-        GetGraph().GetEnvelope() = backup;
+    FollowOthers();
+    ZyAddOkCancelBar(*this, [this] {
+        FollowOthers();
+        GetGraph().GetEnvelope() = m_backup;
         Refresh();
         Notify();
     });
+}
+
+void ZyEnvelopeEditor::FollowOthers()
+{
+    if (const ZyEnvelope& envelope = GetGraph().GetEnvelope(); envelope.assignments.IsNewTo(m_seenAssignments))
+        m_backup = envelope;
+}
+
+void ZyEnvelopeEditor::Refresh()
+{
+    FollowOthers();
+    GetGraph().Refresh();
 }

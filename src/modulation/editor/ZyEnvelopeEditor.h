@@ -40,15 +40,20 @@ private:
     ZyEnvelopeEditorContent m_content;
 };
 
-/// A window that edits an envelope in place. Its Cancel button brings back what it was when the window was made.
+/// A window that edits an envelope in place. Its Cancel button brings back what it was when the window was made, or
+/// what others have put in its place since.
 class ZyEnvelopeEditor final : public ZyDialogWindow
 {
 public:
     ZyEnvelopeEditor(ZyString name, ZyString title, const std::shared_ptr<ZyEnvelope>& envelope);
 
     ZyEnvelopeGraph& GetGraph() { return m_content.GetGraph(); }
-    void Refresh() override { GetGraph().Refresh(); } ///< After others have changed the envelope.
+    void Refresh() override; ///< After others have changed the envelope.
 
 private:
+    void FollowOthers();
+
     ZyEnvelopeEditorContent m_content;
+    ZyEnvelope m_backup;
+    int m_seenAssignments = -1;
 };

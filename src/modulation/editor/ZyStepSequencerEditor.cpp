@@ -10,6 +10,8 @@
 #include "modulation/editor/ZyCurvePictures.h"
 #include "modulation/editor/ZyEditorParts.h"
 
+#include <utility>
+
 void ZyStepSequencerEditor::Graph::Draw(ZyGraphEditor& editor, ZyDrawer& drawer)
 {
     if (!m_owner.m_hasShapes)
@@ -28,10 +30,12 @@ void ZyStepSequencerEditor::Graph::Draw(ZyGraphEditor& editor, ZyDrawer& drawer)
 void ZyStepSequencerEditor::Graph::SetBar(std::size_t index, float value)
 {
     ZyBarGraph::SetBar(index, value);
-    if (m_owner.m_selectedShape < 0)
-        return;
-    m_owner.m_steps->types[index] = static_cast<std::uint8_t>(m_owner.m_selectedShape);
-    m_owner.OnStepType.Post({{&m_owner}, static_cast<int>(index)});
+    if (m_owner.m_selectedShape >= 0)
+    {
+        m_owner.m_steps->types[index] = static_cast<std::uint8_t>(m_owner.m_selectedShape);
+        m_owner.OnStepType.Post({{&m_owner}, static_cast<int>(index)});
+    }
+    m_owner.m_left = *m_owner.m_steps;
 }
 
 ZyStepSequencerEditor::ZyStepSequencerEditor(ZyString name, ZyString title, std::shared_ptr<ZyStepSequence> steps,
@@ -62,9 +66,10 @@ ZyStepSequencerEditor::ZyStepSequencerEditor(ZyString name, ZyString title, std:
     editor.AddGraph(m_graph);
     SetOverlayControl(&editor);
 
-    ZyAddOkCancelBar(*this, [this, saved = *m_steps] {
+    ZyAddOkCancelBar(*this, [this] {
+        FollowOthers();
         const bool isBaseLowest = m_steps->isBaseLowest;
-        *m_steps = saved;
+        *m_steps = m_backup;
         m_steps->isBaseLowest = isBaseLowest;
         TakeChange();
     });
@@ -135,12 +140,28 @@ void ZyStepSequencerEditor::RandomizeShapes()
 
 void ZyStepSequencerEditor::TakeChange()
 {
+    m_left = *m_steps;
+    m_steps->assignments.IsNewTo(m_seenAssignments); // A preset of this window is no news.
     Refresh();
     PostNotify();
 }
 
+void ZyStepSequencerEditor::FollowOthers()
+{
+    if (m_steps->assignments.IsNewTo(m_seenAssignments))
+        m_backup = m_left = *m_steps;
+    const auto follow = [](auto& backup, auto& left, const auto& steps) {
+        for (std::size_t i = 0; i < steps.size(); ++i)
+            if (std::exchange(left[i], steps[i]) != steps[i])
+                backup[i] = steps[i];
+    };
+    follow(m_backup.values, m_left.values, m_steps->values);
+    follow(m_backup.types, m_left.types, m_steps->types);
+}
+
 void ZyStepSequencerEditor::Refresh()
 {
+    FollowOthers();
     ZyGraphEditor& editor = *m_graph.GetEditor();
     m_stepAxis.BuildLabels(0, m_steps->count, 1);
     editor.SetAxis(ZyAxis::X, {.renderer = &m_stepAxis, .isZoomable = false, .subdivisions = 1});

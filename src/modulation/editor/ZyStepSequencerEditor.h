@@ -6,8 +6,8 @@
 #include "modulation/ZyStepSequence.h"
 #include "presets/editor/ZyPresetBar.h"
 
-/// A window that edits a step sequence in place, and posts OnNotify after each change. Its Cancel button brings back
-/// the steps as they were when the window was made.
+/// A window that edits a step sequence in place, and posts OnNotify after each change. Its Cancel button takes back
+/// what was done in it, but nothing that others have loaded or automated meanwhile.
 class ZyStepSequencerEditor final : public ZyDialogWindow
 {
 public:
@@ -40,9 +40,13 @@ private:
     void RandomizeValues();
     void RandomizeShapes();
     void TakeChange();
+    void FollowOthers();
 
     const std::shared_ptr<ZyStepSequence> m_steps;
     const bool m_hasShapes;
+    ZyStepSequence m_backup; ///< What Cancel brings back.
+    ZyStepSequence m_left;   ///< The steps as this window has left them or last seen them.
+    int m_seenAssignments = -1;
     int m_selectedShape = -1; ///< What the mouse gives to the steps that it sets, if any.
     ZyAxisRendererIntegers m_stepAxis;
     ZyAxisRendererPercents m_levelAxis;

@@ -851,6 +851,7 @@ GUI_TEST(EnvelopeMenu, StepsBecomeStairsOnlyWithOk)
 
 GUI_TEST(StepEditor, TheRightButtonGoesToTheBaseAndCancelTakesAllBack)
 {
+    const PresetHome home;
     TestDesktop ui;
     const auto steps = std::make_shared<ZyStepSequence>();
     steps->count = 1;
@@ -869,6 +870,11 @@ GUI_TEST(StepEditor, TheRightButtonGoesToTheBaseAndCancelTakesAllBack)
     EXPECT_EQ(steps->values[1], before.values[1]);
     ui.Click(ZyFindControl(window, "Count"));
     EXPECT_GT(steps->count, 1);
+    ZyPresetManager& presets = window.GetPresets();
+    presets.GetList().AddPreset(*presets.GetList().Read(), presets.MakePreset("Steps"));
+    ui.Click(ZyFindControl(window, "RandomValues"));
+    ClickCaptionButton(window, "presetnext");
+    ui.Settle();
     ui.Click(ZyFindControl(window, "cancelbutton"));
     EXPECT_EQ(*steps, before);
 }
