@@ -48,6 +48,11 @@ void ZyEnvelopeGraph::PostWaitingChange()
 
 void ZyEnvelopeGraph::Refresh()
 {
+    if (m_envelope->assignments.IsNewTo(m_seenAssignments))
+    {
+        m_drag.reset();
+        m_isBrokenOff = true;
+    }
     if (ZyGraphEditor* const editor = GetEditor())
         editor->Invalidate();
 }

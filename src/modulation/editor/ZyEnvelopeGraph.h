@@ -135,6 +135,8 @@ private:
     ZyVector2DT<ZyAxisRendererIntegers> m_units;
 
     bool m_isChangeWaiting = false;
+    int m_seenAssignments = 0;
+    bool m_isBrokenOff = false;        ///< Another curve has come since the press, which edits nothing any more.
     bool m_isErasing = false;          ///< Or the right button opens the menu.
     std::map<double, double> m_stroke; ///< The last height at each place where the pen has been since the press.
     std::optional<Grip> m_drag;

@@ -69,6 +69,7 @@ bool ZyEnvelopeGraph::OnPress(ZyGraphEditor& editor, const ZyMouseEvent& event)
     if (event.IsRight())
         m_isErasing = event.HasControl();
     m_stroke.clear(); // One that begins beside the plot goes on in it.
+    m_isBrokenOff = false;
     m_lastMouse = event.position;
     if (event.IsLeft() ? !editor.GetPlotRect().Contains(event.position) : event.IsRight() && !m_isErasing)
         return false;
@@ -99,6 +100,7 @@ bool ZyEnvelopeGraph::OnDoublePress(ZyGraphEditor& editor, const ZyMouseEvent& e
     if (!event.IsLeft() || event.HasAlt() || !editor.GetPlotRect().Contains(event.position))
         return false;
     m_drag.reset();
+    m_isBrokenOff = false;
     m_lastMouse = event.position;
     if (DeletePointAt(event.position) || ResetHandleAt(event.position))
         return true;
@@ -126,6 +128,8 @@ bool ZyEnvelopeGraph::ResetHandleAt(ZyPoint pixel)
 
 bool ZyEnvelopeGraph::OnMouseMove(ZyGraphEditor& editor, const ZyMouseEvent& event)
 {
+    if (m_isBrokenOff)
+        return true;
     const bool leftDraws = m_envelope->isDrawingMode || event.HasControl();
     if (m_drag)
         Drag(event);

@@ -37,6 +37,7 @@ ZyEnvelopeGraphMenu::ZyEnvelopeGraphMenu(ZyGraphEditor& editor, ZyEnvelopeGraph&
       m_pixel(pixel),
       m_targets(std::move(targets))
 {
+    GetEnvelope().assignments.IsNewTo(m_seenAssignments);
     SetControlType(ZyControlType::Window);
     SetCaption(GetTitle());
     SetCaptionButtons(0);
@@ -183,7 +184,8 @@ void ZyEnvelopeGraphMenu::ChangeTargets(const std::function<void(Point&)>& chang
 /// A host may have loaded another envelope meanwhile.
 void ZyEnvelopeGraphMenu::DropVanishedTargets()
 {
-    std::erase_if(m_targets, [this](std::size_t index) { return index >= GetEnvelope().points.size(); });
+    const bool isAnother = GetEnvelope().assignments.IsNewTo(m_seenAssignments);
+    std::erase_if(m_targets, [&](std::size_t index) { return isAnother || index >= GetEnvelope().points.size(); });
 }
 
 void ZyEnvelopeGraphMenu::Distribute()
@@ -254,7 +256,10 @@ void ZyEnvelopeGraphMenu::ExecuteMenu()
     if (answer == insertAnswer && canShow())
         m_graph.InsertPointAt(m_pixel);
     else if (answer == clearAnswer && canShow())
+    {
+        DropVanishedTargets();
         m_graph.DeletePoints(m_targets);
+    }
 }
 
 bool ZyEnvelopeGraphMenu::OnWindowEvent(ZySystemEvent& event)

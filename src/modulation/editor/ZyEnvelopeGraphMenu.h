@@ -51,4 +51,5 @@ private:
     ZyEnvelopeGraph& m_graph;
     ZyPoint m_pixel;
     ZyEnvelopeGraph::Indices m_targets;
+    int m_seenAssignments = 0;
 };

@@ -721,6 +721,38 @@ GUI_TEST(EnvelopeGraph, PointsMayVanishUnderADragAndUnderTheMenu)
     EXPECT_TRUE(ui.points.empty());
 }
 
+GUI_TEST(EnvelopeGraph, NeitherPressNorMenuEditsACurveThatIsLoadedMeanwhile)
+{
+    const ZyEnvelope loaded{.points = {{0.1, 0.2}, {0.5, 0.3}, {0.9, 0.2}}};
+    for (const ZyMouseButton button : {ZyMouseButton::Left, ZyMouseButton::Middle})
+        for (const double grip : {0.1, 0.2, 0.3, 0.5})
+        {
+            Edited ui({{0.1, 0.6}, {0.5, 0.6}, {0.9, 0.6}});
+            ui.Move(ui.editor, ui.At(grip, 0.6));
+            ui.Press(button);
+            ui.Move(ui.editor, ui.At(grip, 0.7));
+            *ui.envelope = loaded;
+            ui.control.Refresh();
+            ui.Move(ui.editor, ui.At(grip + 0.1, 0.8));
+            ui.Release(button);
+            EXPECT_EQ(*ui.envelope, loaded) << grip;
+
+            ui.Pull(ui.At(0.5, 0.3), ui.At(0.5, 0.5));
+            EXPECT_THAT(ui.GetYs(), AreNear({0.2, 0.5, 0.2})) << "and the next one edits it";
+        }
+    Edited ui({{0.1, 0.6}, {0.5, 0.6}});
+    for (const char* const name : {"Randomize", "Clear"})
+    {
+        ui.WhenModal([&](ZyWindow& menu) {
+            *ui.envelope = loaded;
+            ui.Click(ZyFindControl(menu, name));
+            menu.Close();
+        });
+        ui.Click(ui.editor, ui.At(ui.points[1].x, ui.points[1].y), ZyMouseButton::Right);
+        EXPECT_EQ(*ui.envelope, loaded) << name;
+    }
+}
+
 GUI_TEST(EnvelopeGraph, RandomGesturesKeepTheOrderAndTheFixedEnds)
 {
     Edited ui({{0, 0, FixedX}, {0.4, 0.5, Locked}, {0.6, 0.7}, {1, 1, FixedX | FixedY}});
