@@ -151,13 +151,15 @@ void ZyControlValue::EditValueAsText(ZyLimit limit)
     const ZyValue* edited = GetValue(limit);
     if (!edited)
         return;
+    const ZyString offered = edited->GetText();
     auto dialog = std::make_unique<ZyEditTextDialog>(
         ZyTextPrompt{.info = ZyTranslate(limit == ZyLimit::Top ? "Enter new maximum value" : "Enter new value"),
-                     .text = edited->GetText(),
+                     .text = offered,
                      .filter = edited->GetCharFilter()});
-    dialog->OnString.Connect(*this, [this, limit](const ZyOnStringParams& entered) {
-        Change(limit, [&entered](ZyValue& value) {
-            value.SetText(entered.text);
+    dialog->OnString.Connect(*this, [this, limit, offered](const ZyOnStringParams& entered) {
+        Change(limit, [&](ZyValue& value) {
+            if (entered.text != offered) // Others may have changed the value meanwhile.
+                value.SetText(entered.text);
             return true;
         });
     });

@@ -258,6 +258,18 @@ GUI_TEST(Knob, TakesTypedValuesWithUnits)
     EXPECT_TRUE(ui.window.IsActive());
 }
 
+GUI_TEST(Knob, AnUnchangedTextLeavesWhatOthersHaveSetMeanwhile)
+{
+    double value = 500;
+    Turning<ZyKnob> ui(MakeNumber(value));
+    ui.Click(ui.shown);
+    value = 750;
+    ui.shown.Refresh();
+    ui.Key(ZyKeyEnter);
+    EXPECT_EQ(ui.desktop->GetWindows().size(), 1u);
+    EXPECT_EQ(value, 750);
+}
+
 GUI_TEST(Knob, MayBeDeletedWhileItsTextEntryIsOpen)
 {
     double value = 500;
