@@ -15,14 +15,15 @@ namespace
 {
 constexpr std::u16string_view rootNameEnd = u"presets";
 
-ZyXMLItem& Require(ZyXMLItem* item, const char* complaint)
+auto& Require(auto* item, const char* complaint)
 {
     if (!item)
         throw ZyException(ZyTranslate(complaint));
     return *item;
 }
 
-ZyXMLItem& FindPreset(ZyXMLItem& list, const ZyXMLItem& seen)
+/// What is found in a const list is const.
+auto& FindPreset(auto& list, const ZyXMLItem& seen)
 {
     return Require(ZyFindPresetAgain(list, seen),
                    "The preset has been changed or deleted in another window meanwhile. Nothing has been done.");
@@ -129,6 +130,12 @@ ZyListedItem ZyPresetList::Open() const
     {
         return list; // A list that cannot be written still has presets to load.
     }
+}
+
+ZyListedItem ZyPresetList::ReadPreset(const ZyXMLItem& preset) const
+{
+    const ZyListedItem list = Open();
+    return {list, &FindPreset(*list, preset)};
 }
 
 ZyListedItem ZyPresetList::Change(const std::function<const ZyXMLItem&(ZyXMLItem&)>& change) const

@@ -35,6 +35,8 @@ public:
     ZyListedItem Read() const;
     /// For those who go on to change the list: it also compresses the presets, and sets a damaged file aside.
     ZyListedItem Open() const;
+    /// As Open has it now. Throws when others have changed or deleted it.
+    ZyListedItem ReadPreset(const ZyXMLItem& preset) const;
 
     // Each returns, from the list as it was saved, what it made or changed; after deleting, the folder around it.
 

@@ -118,7 +118,7 @@ void ZyPresetWindow::OnImportDirectory()
 void ZyPresetWindow::OnLoadPreset()
 {
     if (const ZyListedItem preset = m_listBox.GetSelectedPreset())
-        m_manager.LoadPreset(*preset);
+        m_manager.LoadPreset(*m_list.ReadPreset(*preset)); // The user wants what it holds now.
 }
 
 void ZyPresetWindow::OnAddPreset()

@@ -519,6 +519,19 @@ GUI_TEST(PresetWindow, SaysWhatHasHappenedToTheList)
     EXPECT_EQ(user.GetTree().GetRowCount(), 1);
 }
 
+GUI_TEST(PresetWindow, LoadsNothingThatAnotherWindowHasReplaced)
+{
+    User user;
+    user.Write(R"(<preset name="A" value="1"/>)");
+    user.OpenPresets();
+    user.Write(R"(<preset name="A" value="2"/>)");
+    user.WillRead("The preset has been changed or deleted");
+    user.ClickBelow(user.GetList(), "load");
+    EXPECT_EQ(user.value, "0");
+    user.ClickBelow(user.GetList(), "load");
+    EXPECT_EQ(user.value, "2");
+}
+
 GUI_TEST(PresetWindow, PicturesAreMadeOfDecodedPresetsAndMayHideSome)
 {
     User user([](const ZyXMLItem& preset, const ZyControl&) -> std::optional<ZyContentData> {
