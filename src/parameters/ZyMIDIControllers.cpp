@@ -50,9 +50,11 @@ void LoadAll(std::deque<Controller>& controllers, const ZyXMLItem* list, const Z
     const ZyXMLItem unused = StoreAlone(Controller(1));
     for (std::size_t i = 0; i < controllers.size(); ++i)
     {
-        const ZyXMLItem* const stored = list ? list->FindSubItem(name + ZyString::FromUnsigned(i)) : nullptr;
-        if (stored || others == ZyMIDIControllers::Others::Reset)
-            controllers[i].Load(stored ? *stored : unused, parameters);
+        const ZyXMLItem* const found = list ? list->FindSubItem(name + ZyString::FromUnsigned(i)) : nullptr;
+        const ZyXMLItem& stored = found ? *found : unused;
+        const bool isNeeded = stored.GetAttributeBool("Enabled") || StoreAlone(controllers[i]) == unused;
+        if (isNeeded || others == ZyMIDIControllers::Others::Reset)
+            controllers[i].Load(stored, parameters);
         else
             controllers[i].enabled.SetValue(false);
     }

@@ -40,8 +40,8 @@ public:
 
     /// The sub-items "Controllers" and "NoteControllers", with the controllers of which anything has changed.
     void Store(ZyXMLItem& item) const;
-    /// What happens to those that aren't stored: a project had them as they are at first. But a preset may be older
-    /// than they are, and must not erase what the user has set up.
+    /// What happens to those that are set up here, but not stored or stored as disabled: a project had them like that.
+    /// But a preset may be older than they are, and must not erase what the user has set up.
     enum class Others
     {
         Reset,

@@ -561,6 +561,21 @@ TEST(PluginShell, APresetFromBeforeAMIDIControllerWasSetUpOnlySwitchesItOff)
     load(shell.plugin.GetControllerPresets(), ofControllers);
 }
 
+TEST(PluginShell, AMIDIControllerThatIsOffInAPresetReplacesNoneThatIsSetUp)
+{
+    Shell shell, another;
+    ZyController& fader = shell.plugin.GetMIDIControllers().GetController(3);
+    fader.controller = 74;
+    const ZyXMLItem preset = shell.plugin.GetPresets().MakePreset("Off");
+    fader.controller = 20;
+    fader.enabled.SetValue(true);
+    shell.plugin.GetPresets().LoadPreset(preset);
+    EXPECT_FALSE(fader.enabled.IsOn());
+    EXPECT_EQ(fader.controller, 20);
+    another.plugin.GetPresets().LoadPreset(preset);
+    EXPECT_EQ(another.plugin.GetMIDIControllers().GetController(3).controller, 74);
+}
+
 TEST(PluginShell, CopiedSettingsReplaceAllControllersWhereTheyArePasted)
 {
     Shell shell;
