@@ -2,6 +2,7 @@
 
 #include "core/ZyGuard.h"
 #include "core/text/ZyTranslate.h"
+#include "gui/base/ZyFindControl.h"
 #include "gui/base/ZyStyle.h"
 #include "gui/base/layouts/ZyLayoutGrid.h"
 #include "gui/base/layouts/ZyLayoutSide.h"
@@ -58,7 +59,10 @@ ZyPresetWindow::ZyPresetWindow(ZyPresetManager& manager, ZyPresetPicture picture
     ZyButtonRow::AddCloseBar(*this);
     m_listBox.SetFocus();
     m_shown.Connect(*this, [this] {
-        m_openingFailure ? ShowError(*std::exchange(m_openingFailure, std::nullopt)) : ExchangeIfDue();
+        if (!m_openingFailure)
+            return ExchangeIfDue();
+        ZyFindControl(*this, "closebutton").SetFocus(); // In the list, an Enter too many would load a preset.
+        ShowError(*std::exchange(m_openingFailure, std::nullopt));
     });
     m_manager.OnNotify.Connect(*this, &ZyPresetWindow::ShowLoadedPreset);
     OpenList();

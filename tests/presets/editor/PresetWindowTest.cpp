@@ -499,6 +499,8 @@ GUI_TEST(PresetWindow, SaysThatTheSettingsAreDamagedAndKeepsThem)
     user.OpenPresets();
     EXPECT_EQ(user.GetView(), "Default: >A Unnamed preset");
     EXPECT_EQ(ReadFile(settings), slip);
+    user.Key(ZyKeyEnter);
+    EXPECT_EQ(user.value, "0") << "An Enter too many after the message loads nothing.";
 }
 
 GUI_TEST(PresetWindow, SaysWhatHasHappenedToTheList)
