@@ -134,8 +134,10 @@ void ZyXmlCheck::Require(const ZyString& attribute)
         Fail(ZyFormat("Could not find required attribute ({0}).", attribute));
 }
 
-void ZyXmlCheck::RefuseOtherAttributes() const
+void ZyXmlCheck::RefuseTheRest() const
 {
+    if (const ZyString& text = m_element.GetText(); !text.IsEmpty())
+        Fail(ZyFormat("\"{0}\" belongs into an attribute.", text));
     for (const ZyAttribute& attribute : m_element.GetAttributes())
         if (std::ranges::none_of(m_knownAttributes,
                                  [&](const ZyString& name) { return ZyAreNamesEqual(name, attribute.name); }))
@@ -149,7 +151,7 @@ void ZyXmlCheck::Each(const char* name, Function* check)
     {
         ZyXmlCheck inner(element);
         check(inner);
-        inner.RefuseOtherAttributes();
+        inner.RefuseTheRest();
         if (const auto others = inner.GetOtherElements(); !others.empty())
             ZyXmlCheck(*others.front()).FailAsUnknown();
     }

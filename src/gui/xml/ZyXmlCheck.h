@@ -27,8 +27,8 @@ public:
     }
     /// The element must have it; any text will do.
     void Require(const ZyString& attribute);
-    /// For the end: throws for an attribute that none of these has asked for.
-    void RefuseOtherAttributes() const;
+    /// For the end: throws for an attribute that none of these has asked for, and for text, which nothing reads.
+    void RefuseTheRest() const;
 
     /// Elements of that name may stand inside, and may hold nothing but what the function asks for.
     void Each(const char* name, Function* check);

@@ -26,7 +26,7 @@ public:
         if (!root.IsNamed("window"))
             check.Fail("A description begins with the element \"window\".");
         ZyCheckWindow(check);
-        check.RefuseOtherAttributes();
+        check.RefuseTheRest();
         CheckOwner(check);
     }
 
@@ -47,7 +47,7 @@ private:
             if (const ZyXmlLayout* layout = ZyFindXmlLayout(element->GetName()))
             {
                 layout->check(check);
-                check.RefuseOtherAttributes();
+                check.RefuseTheRest();
                 CountCells(check);
                 lastLayout = layout;
                 CheckContent(check, lastLayout, true);
@@ -66,7 +66,7 @@ private:
         CountCells(check);
         if (layout && ZyJoinsLayout(check.GetElement()))
             layout->checkPlacement(check);
-        check.RefuseOtherAttributes();
+        check.RefuseTheRest();
         CheckOwner(check);
     }
 

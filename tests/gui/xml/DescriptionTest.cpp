@@ -311,6 +311,8 @@ GUI_TEST(Description, FaultIsNamedWithItsPlaceAndBuildsNothing)
         {"<panel captiontype='huge'/>", "is not one of \"none\" \"small\" \"normal\" \"large\"."},
         {"<panel plastic='1'/>", "plastic=\"1\" is not possible"},
         {"<panel captoin='P'/>", "window/panel[1]: The attribute \"captoin\" is unknown here."},
+        {"<top><button>Done</button></top>", "window/top[2]/button[1]: \"Done\" belongs into an attribute."},
+        {"<listbox><item>A</item></listbox>", "item[1]: \"A\" belongs"},
         {"<grid><edit space='3'/></grid>", "\"space\" is unknown here"},
         {"<top column='2'/>", "\"column\" is unknown here"},
         {"<listbox><item test='A'/></listbox>", "\"test\" is unknown here"},
