@@ -188,7 +188,7 @@ void ZyAnalyzerInterface::DescribeParameters()
         record.maximum = parameter.GetMaximum();
         record.defaultValue = parameter.GetDefault();
         record.value = record.glidingValue = record.glideStart = parameter.GetValue();
-        const bool isUsed = m_effect->IsParameterUsed(static_cast<int>(i));
+        const bool isUsed = m_effect->IsParameterUsed(parameter);
         constexpr std::uint8_t enabled = ZyPluginParameterRecord::Enabled;
         haveFlagsChanged |= isUsed != ((record.editorFlags & enabled) != 0);
         record.editorFlags = isUsed ? record.editorFlags | enabled : record.editorFlags & ~enabled;

@@ -105,17 +105,16 @@ void ZyQuorlithAudioEffectPlugin::JoinProject()
     m_tracks->NoteChange();
 }
 
-bool ZyQuorlithAudioEffectPlugin::IsParameterUsed(int index) const
+bool ZyQuorlithAudioEffectPlugin::IsParameterUsed(const ZyParameter& parameter) const
 {
-    const ZyParameter* const parameter = GetParameters()[static_cast<std::size_t>(index)].get();
     switch (mode)
     {
     case ZyAnalyzerMode::Spectrum:
         return true;
     case ZyAnalyzerMode::Sonogram:
-        return parameter != &smoothness && parameter != &decay;
+        return &parameter != &smoothness && &parameter != &decay;
     case ZyAnalyzerMode::Collisions:
-        return parameter != &decay;
+        return &parameter != &decay;
     default:
         return false;
     }

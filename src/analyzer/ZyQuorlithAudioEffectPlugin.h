@@ -46,7 +46,7 @@ public:
     void JoinProject() override;
 
     /// Whether the parameter means anything to what the editor shows now.
-    bool IsParameterUsed(int index) const override;
+    bool IsParameterUsed(const ZyParameter& parameter) const override;
 
     ZyParameter& averaging = AddSharedParameter(m_tracks->GetAveraging()); ///< The same in all instances.
     ZyParameterFloat& smoothness = AddParameter<ZyParameterFloat>(

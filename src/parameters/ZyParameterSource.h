@@ -26,10 +26,10 @@ public:
 
     /// All that there are at this moment.
     virtual Parameters ListParameters() const = 0;
-    /// The control of a parameter that means nothing just now is disabled. The index is its place in the list.
-    virtual bool IsParameterUsed(int /*index*/) const { return true; }
+    /// The control of a parameter that means nothing just now is disabled.
+    virtual bool IsParameterUsed(const ZyParameter&) const { return true; }
     /// The presets of the group that begins with that parameter, or null.
-    virtual ZyPresetManager* GetGroupPresets(int /*index*/) const { return nullptr; }
+    virtual ZyPresetManager* GetGroupPresets(const ZyParameter& /*first*/) const { return nullptr; }
     virtual ZyPanelArrangement GetArrangement() const { return ZyPanelArrangement::Plain; }
 
 protected:

@@ -1,6 +1,8 @@
 #include "plugin/ZyAudioEffectPlugin.h"
 
+#include "core/ZyException.h"
 #include "core/text/ZyCharacters.h"
+#include "core/text/ZyFormatter.h"
 #include "plugin/ZyOwnSettings.h"
 #include "presets/ZyPresetManager.h"
 
@@ -136,20 +138,25 @@ void ZyAudioEffectPlugin::StoreParameterGroup(int first, ZyXMLItem& item) const
 
 void ZyAudioEffectPlugin::LoadParameterGroup(int first, const ZyXMLItem& item) { ListStoredGroup(first).Load(item); }
 
-void ZyAudioEffectPlugin::AddGroupPresets(int first, ZyString type)
+void ZyAudioEffectPlugin::AddGroupPresets(const ZyParameter& firstParameter, ZyString type)
 {
+    if (!firstParameter.GetInfo().startsGroup)
+        throw ZyException(ZyFormat("\"{0}\" begins no group that could have presets.", firstParameter.GetInfo().name));
+    const auto found = std::ranges::find(m_parameters, &firstParameter, [](const auto& each) { return each.get(); });
+    const auto first = static_cast<int>(found - m_parameters.begin());
     const auto store = [this, first](ZyXMLItem& preset) { StoreParameterGroup(first, preset); };
     const auto load = [this, first](const ZyXMLItem& preset) {
         loadGroupPreset([&] { LoadParameterGroup(first, preset); });
     };
     const auto storeOwn = [this, first](ZyXMLItem& preset) { ListStoredGroup(first).Store(preset); };
-    m_groupPresets[first] = std::make_shared<ZyPresetManager>(
-        ZyPresetKind{.type = std::move(type), .store = store, .load = load, .storeOwn = storeOwn});
+    m_groupPresets.emplace_back(&firstParameter,
+                                std::make_shared<ZyPresetManager>(ZyPresetKind{
+                                    .type = std::move(type), .store = store, .load = load, .storeOwn = storeOwn}));
 }
 
-ZyPresetManager* ZyAudioEffectPlugin::GetGroupPresets(int first) const
+ZyPresetManager* ZyAudioEffectPlugin::GetGroupPresets(const ZyParameter& first) const
 {
-    const auto found = m_groupPresets.find(first);
+    const auto found = std::ranges::find(m_groupPresets, &first, [](const auto& each) { return each.first; });
     return found == m_groupPresets.end() ? nullptr : found->second.get();
 }
 
@@ -180,10 +187,4 @@ std::size_t ZyAudioEffectPlugin::GetGroupEnd(int first) const
     while (end < m_parameters.size() && !m_parameters[end]->GetInfo().startsGroup)
         ++end;
     return end;
-}
-
-void ZyAudioEffectPlugin::OnParameterSet(const ZyParameter& parameter)
-{
-    const auto found = std::ranges::find(m_parameters, &parameter, [](const auto& each) { return each.get(); });
-    ParameterChanged(found == m_parameters.end() ? -1 : static_cast<int>(found - m_parameters.begin()));
 }

@@ -8,7 +8,6 @@
 #include "plugin/ZyEffectChannels.h"
 
 #include <functional>
-#include <map>
 #include <memory>
 #include <mutex>
 #include <vector>
@@ -59,7 +58,7 @@ public:
     /// one band's settings can be loaded into another.
     void StoreParameterGroup(int first, ZyXMLItem& item) const;
     void LoadParameterGroup(int first, const ZyXMLItem& item);
-    ZyPresetManager* GetGroupPresets(int first) const override;
+    ZyPresetManager* GetGroupPresets(const ZyParameter& first) const override;
     /// Moves the parameters that allow it by at most the amount. With 1 they get new values, and the special ones mix.
     void Randomize(double amount);
     // Each special parameter, by its chance, and each group takes a mix of its own presets.
@@ -113,8 +112,9 @@ protected:
         return *m_parameters.emplace_back(std::move(parameter));
     }
 
-    /// Gives presets to the group that begins with that parameter. Groups of one type share them.
-    void AddGroupPresets(int first, ZyString type);
+    /// Gives presets to the group that begins with that parameter. Groups of one type share them. Throws when it begins
+    /// none.
+    void AddGroupPresets(const ZyParameter& first, ZyString type);
 
     /// Replaces the parameters that come and go while the effect lives. Panels show them, MIDI controllers can move
     /// them and settings keep their values, which are loaded after Load; hosts don't see them, and they don't glide.
@@ -122,9 +122,9 @@ protected:
     /// Any thread but the audio thread.
     void SetDynamicParameters(Parameters parameters, Adapters adapters = {});
 
-    /// With the parameter's place in GetParameters, or -1 for a dynamic one. On the thread that sets the new value. For
-    /// parameters that the host may automate this can be the audio thread.
-    virtual void ParameterChanged(int) {}
+    /// Also of a dynamic one. On the thread that sets the new value: for parameters that the host may automate this can
+    /// be the audio thread.
+    virtual void ParameterChanged(const ZyParameter&) {}
 
     /// Any thread, the audio thread included: InitProcessing is to run soon, since something has changed that a
     /// processor keeps for its life, such as its latency. The host learns of a new latency.
@@ -145,7 +145,7 @@ protected:
 private:
     void AdoptParameter(std::shared_ptr<ZyParameter> parameter);
     void AdoptSpecialParameter(std::unique_ptr<ZyParameterSpecialBase> parameter);
-    void OnParameterSet(const ZyParameter& parameter) override;
+    void OnParameterSet(const ZyParameter& parameter) override { ParameterChanged(parameter); }
     ZyStoredParameters ListStoredGroup(int first) const;
     std::size_t GetGroupEnd(int first) const;
     Parameters ListDynamicParameters() const;
@@ -155,7 +155,7 @@ private:
     ZyString m_group; ///< That of the parameter that was added last.
     std::vector<std::unique_ptr<ZyParameterSpecialBase>> m_specialParameters; ///< By GetOrder, as they are stored.
     std::vector<ZyAutomationAdapter*> m_specialAdapters;
-    std::map<int, std::shared_ptr<ZyPresetManager>> m_groupPresets;
+    std::vector<std::pair<const ZyParameter*, std::shared_ptr<ZyPresetManager>>> m_groupPresets; ///< By the first.
     mutable std::mutex m_dynamicLock;
     Parameters m_dynamicParameters;
     Adapters m_dynamicAdapters;

@@ -375,7 +375,7 @@ TEST_F(Modulation, AutomationOfATimbreFromASampleReadsItsFileWithoutAnEditor)
 TEST_F(Modulation, APresetOfTheToneBringsItsSoundBackAndLeavesTheRest)
 {
     const TemporarySettings home;
-    ZyPresetManager& presets = *effect.GetGroupPresets(effect.firstOfTone);
+    ZyPresetManager& presets = *effect.GetGroupPresets(effect.tone);
     const Sound stored = Listen();
     presets.GetList().AddPreset(ZyXMLItem(), presets.MakePreset("Low"));
     effect.tone.SetValue(false);

@@ -214,11 +214,20 @@ TEST(SettingNames, AGroupsPresetLeavesDefaultsToWhatAnotherGroupHasMore)
     EXPECT_EQ(effect.detunes[2]->GetValue(), 0);
 }
 
+TEST(SettingNames, PresetsAreForAParameterThatBeginsAGroup)
+{
+    struct NoGroup : TestEffect
+    {
+        NoGroup() { AddGroupPresets(gain, "Gains"); }
+    };
+    EXPECT_EQ(GetFailure([] { NoGroup(); }), "\"Gain\" begins no group that could have presets.");
+}
+
 TEST(SettingNames, AGroupImportsNoPresetsOfAnotherKindOfGroup)
 {
     struct Groups : TestEffect
     {
-        Groups() { AddGroupPresets(1, "Voices"); }
+        Groups() { AddGroupPresets(voices, "Voices"); }
     } effect;
     const TemporaryFolder folder;
     const ZyString path = ZyFile::FromNative(folder.GetPath() / "group.zypresets");
@@ -226,9 +235,9 @@ TEST(SettingNames, AGroupImportsNoPresetsOfAnotherKindOfGroup)
         ZyXMLItem list("list");
         list.AddSubItem({}).CopyFrom(preset);
         ZyXML::WriteFile(list, path);
-        return GetFailure([&] { effect.GetGroupPresets(1)->ReadArchive(path); });
+        return GetFailure([&] { effect.GetGroupPresets(effect.voices)->ReadArchive(path); });
     };
-    EXPECT_EQ(import(effect.GetGroupPresets(1)->MakePreset("Mine")), "no failure");
+    EXPECT_EQ(import(effect.GetGroupPresets(effect.voices)->MakePreset("Mine")), "no failure");
     EXPECT_THAT(import(ParseXml("<preset name='Filter' parameterCutoff='1'><EffectSettings/></preset>")),
                 testing::EndsWith("holds no presets of this kind."));
 }

@@ -14,7 +14,7 @@
 class ModulationEffect : public TestEffect
 {
 public:
-    ModulationEffect() { AddGroupPresets(firstOfTone, "ZyTestEffectTone"); }
+    ModulationEffect() { AddGroupPresets(tone, "ZyTestEffectTone"); }
 
     std::unique_ptr<ZyAudioEffectProcessor> InitProcessing(const ZyEffectChannels& channels, double sampleRate) override
     {
@@ -27,7 +27,6 @@ public:
         ZyParameterInfo{.name = "Latency", .isRandomizable = false, .look = {.panels = ZyParameterLook::Panels::None}},
         0, 8192, 0);
 
-    const int firstOfTone = static_cast<int>(GetParameters().size());
     ZyParameterBool& tone = AddParameter<ZyParameterBool>(ZyParameterInfo{.name = "Tone", .startsGroup = true});
     ZyParameterFloat& pitch = AddParameter<ZyParameterFloat>(ZyParameterInfo{.name = "Pitch", .format = "{0.0} Hz"},
                                                              ZyFloatRange{20, 1000, 220});
@@ -41,10 +40,10 @@ public:
     ZyParameterADSR& adsr = AddSpecialParameter<ZyParameterADSR>(ZyParameterSpecialBase::Info{.name = "ADSR"});
 
 protected:
-    void ParameterChanged(int) override
+    void ParameterChanged(const ZyParameter& parameter) override
     {
-        if (const int samples = static_cast<int>(lateness.GetValue()); samples != latency)
-            SetLatency(samples);
+        if (&parameter == &lateness && lateness.GetInteger() != latency)
+            SetLatency(lateness.GetInteger());
     }
 
 private:

@@ -12,6 +12,7 @@
 #include "presets/editor/ZyPresetBar.h"
 
 #include <algorithm>
+#include <map>
 #include <utility>
 
 namespace
@@ -48,43 +49,43 @@ ZyParameterGrids::ZyParameterGrids(ZyControl& area, const ZyParameterSource& sou
                                    const Options& options)
     : m_area(area), m_source(source), m_receiver(receiver), m_options(options)
 {
-    const std::vector<Entry> entries = Order(parameters);
-    if (entries.empty())
+    const std::vector<ZyParameter*> ordered = Order(parameters);
+    if (ordered.empty())
         return;
-    const auto firstGroup = std::ranges::find_if(entries, [this](const Entry& each) {
-        return IsShown(*each.parameter) && each.parameter->GetInfo().startsGroup;
-    });
-    if (firstGroup != entries.end() && firstGroup->parameter->GetInfo().look.isStacked[options.mode])
+    const auto firstGroup = std::ranges::find_if(
+        ordered, [this](const ZyParameter* each) { return IsShown(*each) && each->GetInfo().startsGroup; });
+    if (firstGroup != ordered.end() && (*firstGroup)->GetInfo().look.isStacked[options.mode])
         BeginMainContainer();
-    m_usualColumns = std::max(1, entries.front().parameter->GetInfo().look.columns[options.mode]);
+    m_usualColumns = std::max(1, ordered.front()->GetInfo().look.columns[options.mode]);
     BeginGrid(m_usualColumns);
-    for (std::size_t position = 0; position < entries.size(); ++position)
+    for (std::size_t position = 0; position < ordered.size(); ++position)
     {
-        if (IsShown(*entries[position].parameter))
-            Add(entries[position], position);
+        if (IsShown(*ordered[position]))
+            Add(*ordered[position], position);
     }
 }
 
 /// Each parameter moves once, in the order in which they stand at that moment.
-auto ZyParameterGrids::Order(const ZyParameterSource::Parameters& parameters) const -> std::vector<Entry>
+auto ZyParameterGrids::Order(const ZyParameterSource::Parameters& parameters) const -> std::vector<ZyParameter*>
 {
-    std::vector<Entry> entries;
-    std::vector<int> moves;
+    std::vector<ZyParameter*> ordered;
+    std::map<const ZyParameter*, int> moves;
     for (const auto& parameter : parameters)
     {
-        entries.push_back({parameter.get(), static_cast<int>(entries.size())});
-        moves.push_back(parameter->GetInfo().look.move[m_options.mode]);
+        ordered.push_back(parameter.get());
+        moves[parameter.get()] = parameter->GetInfo().look.move[m_options.mode];
     }
-    for (std::ptrdiff_t position = 0; position < std::ssize(entries);)
+    for (std::ptrdiff_t position = 0; position < std::ssize(ordered);)
     {
-        const Entry entry = entries[position];
-        const int move = std::exchange(moves[entry.index], 0);
-        entries.erase(entries.begin() + position);
-        entries.insert(entries.begin() + std::clamp<std::ptrdiff_t>(position + move, 0, std::ssize(entries)), entry);
+        ZyParameter* const parameter = ordered[position];
+        const int move = std::exchange(moves[parameter], 0);
+        ordered.erase(ordered.begin() + position);
+        ordered.insert(ordered.begin() + std::clamp<std::ptrdiff_t>(position + move, 0, std::ssize(ordered)),
+                       parameter);
         if (move <= 0)
             ++position;
     }
-    return entries;
+    return ordered;
 }
 
 bool ZyParameterGrids::IsShown(const ZyParameter& parameter) const
@@ -109,13 +110,12 @@ void ZyParameterGrids::BeginGrid(int columns)
     m_grid->SetRowBreak(2);
 }
 
-void ZyParameterGrids::Add(const Entry& entry, std::size_t position)
+void ZyParameterGrids::Add(ZyParameter& parameter, std::size_t position)
 {
-    ZyParameter& parameter = *entry.parameter;
     const ZyParameterInfo& info = parameter.GetInfo();
     if (info.startsGroup)
     {
-        AddGroup(entry, position);
+        AddGroup(parameter, position);
         if (IsSwitch(parameter) || dynamic_cast<const ZyParameterGroup*>(&parameter))
             return;
     }
@@ -126,27 +126,26 @@ void ZyParameterGrids::Add(const Entry& entry, std::size_t position)
     {
         ZyCaptionButton& button = AddCaptionSwitch(*m_framedGroup, ZyGetControlName(parameter), info.name, parameter);
         button.SetHelp(info.help);
-        m_views.push_back({.entry = entry, .button = &button});
+        m_views.push_back({.parameter = &parameter, .button = &button});
     }
     else
-        AddControl(entry, position);
+        AddControl(parameter, position);
 }
 
-void ZyParameterGrids::AddControl(const Entry& entry, std::size_t position)
+void ZyParameterGrids::AddControl(ZyParameter& parameter, std::size_t position)
 {
-    const auto [control, needsLabel] =
-        ZyCreateParameterControl(*entry.parameter, m_receiver, m_options.mode, *m_container);
-    if (dynamic_cast<const ZyParameterAction*>(entry.parameter))
+    const auto [control, needsLabel] = ZyCreateParameterControl(parameter, m_receiver, m_options.mode, *m_container);
+    if (dynamic_cast<const ZyParameterAction*>(&parameter))
         control.SetName("Button" + ZyString::FromUnsigned(position));
     if (needsLabel)
-        AddLabel(entry.parameter->GetInfo(), control);
+        AddLabel(parameter.GetInfo(), control);
     else
     {
         m_grid->AddControl(control);
         control.GetPlacement().columns = 2;
         m_grid->SkipCells();
     }
-    m_views.push_back({.entry = entry, .control = &control});
+    m_views.push_back({.parameter = &parameter, .control = &control});
 }
 
 void ZyParameterGrids::AddLabel(const ZyParameterInfo& info, ZyControl& control)
@@ -161,9 +160,9 @@ void ZyParameterGrids::AddLabel(const ZyParameterInfo& info, ZyControl& control)
         label.SetFont(ZyStdFont::Bold);
 }
 
-void ZyParameterGrids::AddGroup(const Entry& entry, std::size_t position)
+void ZyParameterGrids::AddGroup(ZyParameter& parameter, std::size_t position)
 {
-    const ZyParameterInfo& info = entry.parameter->GetInfo();
+    const ZyParameterInfo& info = parameter.GetInfo();
     const ZyParameterLook& look = info.look;
     const bool isStacked = look.isStacked[m_options.mode];
     ZyLayout& row = ChooseGroupRow(isStacked);
@@ -181,14 +180,14 @@ void ZyParameterGrids::AddGroup(const Entry& entry, std::size_t position)
         panel.AddLayout<ZyLayoutOccupyBorder>(ZySize{8, 0}, ZySize{0, 0});
     if (look.icon)
         AddIcon(panel, look.icon);
-    if (ZyPresetManager* const presets = m_source.GetGroupPresets(entry.index))
+    if (ZyPresetManager* const presets = m_source.GetGroupPresets(parameter))
         panel.OfferPresets(*presets);
 
     m_container = &panel;
     BeginGrid(look.columns[m_options.mode] > 0 ? look.columns[m_options.mode] : m_usualColumns);
-    View& view = m_views.emplace_back(View{.entry = entry, .control = &panel});
-    if (IsSwitch(*entry.parameter))
-        view.button = &AddCaptionSwitch(panel, "enable", ZyStdIcon::Enable, *entry.parameter);
+    View& view = m_views.emplace_back(View{.parameter = &parameter, .control = &panel});
+    if (IsSwitch(parameter))
+        view.button = &AddCaptionSwitch(panel, "enable", ZyStdIcon::Enable, parameter);
 }
 
 ZyLayout& ZyParameterGrids::ChooseGroupRow(bool isStacked)
@@ -211,10 +210,10 @@ void ZyParameterGrids::Update()
 {
     for (View& view : m_views)
     {
-        const unsigned revision = view.entry.parameter->GetRevision();
+        const unsigned revision = view.parameter->GetRevision();
         if (std::exchange(view.shownRevision, revision) != revision)
             ShowValue(view);
-        const bool isUsed = m_source.IsParameterUsed(view.entry.index);
+        const bool isUsed = m_source.IsParameterUsed(*view.parameter);
         view.control ? view.control->Enable(isUsed) : view.button->Enable(isUsed);
     }
 }
@@ -224,13 +223,13 @@ const ZyParameter* ZyParameterGrids::FindFocusedParameter() const
     const ZyParameter* focused = nullptr;
     for (const View& view : m_views)
         if (view.control && view.control->HasFocus())
-            focused = view.entry.parameter; // A group's panel comes before what is in it.
+            focused = view.parameter; // A group's panel comes before what is in it.
     return focused;
 }
 
 ZyControl* ZyParameterGrids::FindControl(const ZyParameter* parameter) const
 {
-    const auto found = std::ranges::find(m_views, parameter, [](const View& view) { return view.entry.parameter; });
+    const auto found = std::ranges::find(m_views, parameter, [](const View& view) { return view.parameter; });
     return found != m_views.end() ? found->control : nullptr;
 }
 

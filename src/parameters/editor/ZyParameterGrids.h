@@ -28,28 +28,23 @@ public:
     ZyControl* FindControl(const ZyParameter* parameter) const;
 
 private:
-    struct Entry
-    {
-        ZyParameter* parameter;
-        int index; ///< In the list as it was given.
-    };
     /// What shows a parameter: a control, a button in a caption, or a group's panel with its switch.
     struct View
     {
-        Entry entry;
+        ZyParameter* parameter;
         ZyControl* control = nullptr;
         ZyCaptionButton* button = nullptr;
         std::optional<unsigned> shownRevision{};
     };
 
-    std::vector<Entry> Order(const ZyParameterSource::Parameters& parameters) const;
+    std::vector<ZyParameter*> Order(const ZyParameterSource::Parameters& parameters) const;
     bool IsShown(const ZyParameter& parameter) const;
     void BeginMainContainer();
     void BeginGrid(int columns);
-    void Add(const Entry& entry, std::size_t position);
-    void AddControl(const Entry& entry, std::size_t position);
+    void Add(ZyParameter& parameter, std::size_t position);
+    void AddControl(ZyParameter& parameter, std::size_t position);
     void AddLabel(const ZyParameterInfo& info, ZyControl& control);
-    void AddGroup(const Entry& entry, std::size_t position);
+    void AddGroup(ZyParameter& parameter, std::size_t position);
     ZyLayout& ChooseGroupRow(bool isStacked);
     ZyCaptionButton& AddCaptionSwitch(ZyControl& panel, ZyString name, ZyContentData content, ZyParameter& parameter);
     static void ShowValue(const View& view);

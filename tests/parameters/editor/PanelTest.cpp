@@ -40,14 +40,14 @@ struct Source final : ZyParameterSource, ZyEditReceiver
     ZyPoint Locate(const char* name) const { return ZyFindControl(ui.window, name).GetWindowPosition(); }
 
     Parameters ListParameters() const override { return parameters; }
-    bool IsParameterUsed(int index) const override { return index != unused; }
+    bool IsParameterUsed(const ZyParameter& parameter) const override { return &parameter != unused; }
     ZyPanelArrangement GetArrangement() const override { return arrangement; }
     void BeginEdit(const ZyAutomationAdapter&) override { edits += "("; }
     void SendEdit(const ZyAutomationAdapter&) override { edits += "*"; }
     void EndEdit(const ZyAutomationAdapter&) override { edits += ")"; }
 
     Parameters parameters;
-    int unused = -1;
+    const ZyParameter* unused = nullptr;
     ZyPanelArrangement arrangement = ZyPanelArrangement::Plain;
     std::string edits;
     TestDesktop ui;
@@ -157,7 +157,7 @@ GUI_TEST(ParameterPanel, FollowsTheSourceWithoutTellingItBack)
     auto& level = source.AddNumber({.name = "Level", .format = "{0.1} dB"});
     auto& panel = source.Show(ZyEditorMode::Sliders);
     level.SetValue(8);
-    source.unused = 0;
+    source.unused = &level;
     panel.Refresh();
     EXPECT_EQ(ZyFindControl<ZyTracker>(panel, "Level").GetContent().GetText(), "8.0 dB");
     EXPECT_FALSE(ZyFindControl(panel, "Level").IsEnabled() || ZyFindControl(panel, "LevelLabel").IsEnabled());

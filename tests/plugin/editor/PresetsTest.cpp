@@ -21,7 +21,7 @@ void AddPresets(const Frame& frame, std::initializer_list<int> voices)
 class EffectWithParts final : public TestEffect
 {
 public:
-    EffectWithParts() { AddGroupPresets(1, "Voices"); }
+    EffectWithParts() { AddGroupPresets(voices, "Voices"); }
 
     ZyParameterSignalGenerator& AddGenerator(const char* name, unsigned weight)
     {
@@ -109,7 +109,7 @@ GUI_TEST(Presets, MixingReachesGeneratorsAndGroups)
     generator.shape = 0.25;
     ZyPresetManager generators({"ZySignalGenerator", [&](ZyXMLItem& item) { generator.StoreToXml(item); }, {}});
     for (ZyPresetManager* const presets :
-         {&generators, &generators, effect->GetGroupPresets(1), effect->GetGroupPresets(1)})
+         {&generators, &generators, effect->GetGroupPresets(effect->voices), effect->GetGroupPresets(effect->voices)})
         AddPreset(*presets);
 
     effect->gain.SetValue(2);

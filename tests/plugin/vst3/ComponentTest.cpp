@@ -567,7 +567,7 @@ TEST_F(Vst3Component, StateStoredWhileValuesArriveHoldsAllOfThem)
 {
     struct SlowEffect final : TestEffect
     {
-        void ParameterChanged(int) override
+        void ParameterChanged(const ZyParameter&) override
         {
             if (const auto call = std::exchange(onChange, nullptr))
                 call();
