@@ -8,6 +8,9 @@
 class ZyStream;
 
 /// Trees as XML documents: in streams, in files, and as the text of an item in another tree.
+///
+/// A tree has no place for comments, nor for where a text stood between elements: who reads a document of others and
+/// writes it back loses them.
 namespace ZyXML
 {
 /// Documents that are nested deeper, or have more elements and attributes, are neither read nor written: they could

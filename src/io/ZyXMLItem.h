@@ -44,6 +44,7 @@ public:
 
     const ZyString& GetName() const { return m_name; }
     void SetName(ZyString name) { m_name = std::move(name); }
+    /// In a document, a run of blanks becomes one, and those at its ends go. Attributes keep all of theirs.
     const ZyString& GetText() const { return m_text; }
     void SetText(ZyString text) { m_text = std::move(text); }
     void AppendText(const ZyString& text);      ///< With a blank between it and the text before.
