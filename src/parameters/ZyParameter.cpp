@@ -1,5 +1,7 @@
 #include "parameters/ZyParameter.h"
 
+#include "core/ZyException.h"
+#include "core/text/ZyFormatter.h"
 #include "io/ZyXMLItem.h"
 
 #include <algorithm>
@@ -14,7 +16,12 @@ ZyParameter::ZyParameter(ZyParameterInfo info, double minimum, double maximum, d
       m_value(defaultValue),
       m_processed(defaultValue),
       m_target(defaultValue)
-{}
+{
+    const auto show = [](double number) { return ZyString::FromDouble(number, 12); };
+    if (!(minimum <= defaultValue && defaultValue <= maximum))
+        throw ZyException(ZyFormat("The default of \"{0}\", {1}, is not from {2} to {3}.", m_info.name,
+                                   show(defaultValue), show(minimum), show(maximum)));
+}
 
 void ZyParameter::SetValue(double value)
 {

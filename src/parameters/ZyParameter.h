@@ -102,6 +102,7 @@ protected:
         Any,
         Whole
     };
+    /// Throws when the default is outside of the range.
     ZyParameter(ZyParameterInfo info, double minimum, double maximum, double defaultValue, Values values);
 
     // Positions lie in 0..1, values in the range.

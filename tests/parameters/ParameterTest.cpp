@@ -4,11 +4,33 @@
 #include "parameters/ZyParameterEnum.h"
 #include "parameters/ZyParameterFloat.h"
 #include "parameters/ZyParameterInt.h"
+#include "support/Failure.h"
 
 #include <gtest/gtest.h>
 
 #include <cmath>
+#include <functional>
 #include <memory>
+
+TEST(Parameter, OneWhoseDefaultIsOutsideOfItsRangeIsRefused)
+{
+    const ZyParameterInfo info{.name = "Level"};
+    const std::pair<std::function<void()>, const char*> cases[] = {
+        {[&] { ZyParameterFloat(info, {.minimum = 20, .maximum = 1000}); }, "0, is not from 20 to 1000."},
+        {[&] {
+             ZyParameterFloat(info, {10, 0, 5});
+         },
+         "5, is not from 10 to 0."},
+        {[&] { ZyParameterInt(info, 1, 8, 9); }, "9, is not from 1 to 8."},
+        {[&] {
+             ZyParameterEnum(info, {"A", "B"}, 2);
+         },
+         "2, is not from 0 to 1."},
+        {[&] { ZyParameterEnum(info, {}, 0); }, "0, is not from 0 to -1."},
+    };
+    for (const auto& [make, reason] : cases)
+        EXPECT_EQ(GetFailure(make), std::string("The default of \"Level\", ") + reason);
+}
 
 TEST(Parameter, PositionsValuesAndTextsAgree)
 {
