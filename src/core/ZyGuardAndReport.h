@@ -2,7 +2,7 @@
 
 #include "core/ZyGuard.h"
 
-/// ZyGuard for painting and input, where nobody waits for a result: whatever is thrown is reported.
+/// ZyGuard where nobody waits for a result, as in painting and input: whatever is thrown is reported.
 template <typename Body>
 auto ZyGuardAndReport(const char* entryPoint, Body&& body) noexcept
 {

@@ -1,5 +1,7 @@
 #include "plugin/ZyAudioRoad.h"
 
+#include "core/ZyGuard.h"
+
 #include <algorithm>
 #include <bit>
 #include <cmath>
@@ -290,7 +292,7 @@ void ZyAudioRoad::RunEffect(const Routing& routing, int samples, const ZyProcess
             std::transform(channels[1].input.begin(), channels[1].input.begin() + samples, channels[1].input.begin(),
                            std::negate());
     }
-    m_processor->Process(info, inputs.data(), outputs.data(), samples);
+    ZyReportThrown([&] { m_processor->Process(info, inputs.data(), outputs.data(), samples); });
     for (Group& group : m_groups)
         PassBy(routing, group, samples);
 }

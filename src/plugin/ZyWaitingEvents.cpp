@@ -1,6 +1,6 @@
 #include "plugin/ZyWaitingEvents.h"
 
-#include "core/ZyGuard.h"
+#include "core/ZyGuardAndReport.h"
 
 void ZyWaitingEvents::SetListener(ZyMIDIProcessor& listener)
 {
@@ -32,7 +32,7 @@ void ZyWaitingEvents::TellOne(const ZyTimedQueue<Waiting>::Entry& entry)
     Waiting waiting = entry.event;
     waiting.event.time.offset = static_cast<int>(entry.time - m_blockStart);
     if (waiting.isForAll || m_listener->IsListening())
-        ZyGuard("ZyWaitingEvents::Tell", [&] { waiting.call(*m_listener, waiting.event); });
+        ZyGuardAndReport("ZyWaitingEvents::Tell", [&] { waiting.call(*m_listener, waiting.event); });
 }
 
 void ZyWaitingEvents::ForgetEarlier()

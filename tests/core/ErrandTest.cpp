@@ -1,5 +1,7 @@
+#include "core/ZyException.h"
 #include "core/threads/ZyErrand.h"
 #include "support/ComesTrue.h"
+#include "support/ErrorReports.h"
 
 #include <gtest/gtest.h>
 
@@ -26,6 +28,15 @@ TEST(Errand, WaitsForFinishWhileItRests)
     errand.Request();
     errand.SetResting(false);
     EXPECT_TRUE(ComesTrue([&] { return doneBy.load() != std::this_thread::get_id(); }));
+}
+
+TEST(Errand, WhatItsWorkThrowsIsReported)
+{
+    const FailOnErrorReports reports;
+    const ExpectedError expected("Not now.");
+    ZyErrand errand("", [] { throw ZyException("Not now."); });
+    errand.Request();
+    errand.Finish();
 }
 
 TEST(Errand, WaitsUntilNobodyHasAskedForItForSoLong)

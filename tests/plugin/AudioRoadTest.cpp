@@ -1,8 +1,10 @@
+#include "core/ZyException.h"
 #include "dsp/ZyOverlappingFrames.h"
 #include "dsp/ZySignalWindow.h"
 #include "plugin/ZyAudioEffectPluginToAudioPluginAdapter.h"
 #include "support/ComesTrue.h"
 #include "support/DeafHost.h"
+#include "support/ErrorReports.h"
 #include "support/Noise.h"
 #include "support/SideChainEffect.h"
 #include "support/TestEffect.h"
@@ -789,6 +791,34 @@ TEST(AudioRoad, AnEffectThatFailsOnANoteStillPlays)
     plugin.ProcessNotePerform({.time = plugin.GetTime(0), .note = 60, .on = true});
     const Stereo noise = MakeStereoNoise(100);
     EXPECT_EQ(Play(plugin, noise), noise);
+}
+
+TEST(AudioRoad, WhatAnEffectThrowsIsReported)
+{
+    struct Effect : TestEffect
+    {
+        struct Processor final : ZyAudioEffectProcessor
+        {
+            void Process(const ZyProcessInfo&, const float* const*, float* const*, int) override
+            {
+                throw ZyException("No sound.");
+            }
+        };
+        struct : ZyMIDIProcessor
+        {
+            void ProcessNote(const ZyMIDINoteEvent&) override { throw ZyException("No note."); }
+        } listener;
+        std::unique_ptr<ZyAudioEffectProcessor> InitProcessing(const ZyEffectChannels&, double) override
+        {
+            return std::make_unique<Processor>();
+        }
+        ZyMIDIProcessor* GetMIDIListener() override { return &listener; }
+    };
+    const FailOnErrorReports reports;
+    const ExpectedError note("No note."), sound("No sound.");
+    TestPlugin plugin(new Effect);
+    plugin.ProcessNotePerform({.time = plugin.GetTime(0), .note = 60, .on = true});
+    EXPECT_THROW(Play(plugin, MakeStereoNoise(100)), ZyException);
 }
 
 TEST(AudioRoad, NotesMoveParametersAtTheirTimeHoweverShortTheyAre)

@@ -1,6 +1,6 @@
 #include "core/threads/ZyErrand.h"
 
-#include "core/ZyGuard.h"
+#include "core/ZyGuardAndReport.h"
 #include "core/threads/ZyThread.h"
 
 #include <algorithm>
@@ -40,7 +40,7 @@ struct ZyErrand::Job
     void Finish()
     {
         if (isRequested.exchange(false))
-            ZyGuard(name, work);
+            ZyGuardAndReport(name, work);
     }
 
     const char* const name;

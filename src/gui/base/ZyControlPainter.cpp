@@ -1,8 +1,8 @@
 #include "gui/base/ZyControlPainter.h"
 
+#include "core/ZyGuardAndReport.h"
 #include "drawing/ZyDrawer.h"
 #include "gui/base/ZyControl.h"
-#include "gui/base/ZyGuardAndReport.h"
 #include "gui/base/ZyStyle.h"
 
 #include <utility>

@@ -1,6 +1,6 @@
 #include "gui/lists/ZyTabSet.h"
 
-#include "gui/base/ZyGuardAndReport.h"
+#include "core/ZyGuardAndReport.h"
 #include "gui/base/ZyHelpDescription.h"
 #include "gui/base/ZyStyle.h"
 #include "gui/base/layouts/ZyLayoutSide.h"

@@ -1,8 +1,8 @@
 // What the desktop tells a window, on its way to the controls.
 
+#include "core/ZyGuardAndReport.h"
 #include "core/files/ZyFile.h"
 #include "gui/base/ZyCursor.h"
-#include "gui/base/ZyGuardAndReport.h"
 #include "gui/base/ZyStyle.h"
 #include "gui/base/windows/ZyNativeRects.h"
 #include "gui/base/windows/ZyWindow.h"
