@@ -81,7 +81,7 @@ const ZyString& ZyNoteWindow::GetEmail() const { return m_email.GetText(); }
 const ZyString& ZyNoteWindow::GetNote() const { return m_text.GetText(); }
 
 /// Nothing else keeps the text.
-bool ZyNoteWindow::CanClose()
+bool ZyNoteWindow::ConfirmLoss()
 {
     return GetNote().IsEmpty() ||
            ZyMessageDialogWindow::ShowQuestion(ZyTranslate("Are you sure you want to discard your note?"), this);

@@ -36,7 +36,7 @@ public:
     const ZyString& GetNote() const;
 
 private:
-    bool CanClose() override;
+    bool ConfirmLoss() override;
     ZyNote MakeNote() const override;
 
     ZyString m_subject;

@@ -6,6 +6,7 @@
 #include "core/text/ZyUnitTexts.h"
 #include "core/threads/ZyWorker.h"
 #include "dialogs/ZyMessageDialogWindow.h"
+#include "gui/base/ZyFindControl.h"
 #include "gui/base/layouts/ZyLayoutClient.h"
 #include "gui/base/layouts/ZyLayoutOccupyBorder.h"
 #include "gui/base/layouts/ZyLayoutSide.h"
@@ -116,6 +117,14 @@ void ZyProgressWindow::ConfirmCancel()
     const ZyString question = ZyTranslate("Are you sure you want to cancel the operation?");
     if (ZyMessageDialogWindow::ShowQuestion(question, this))
         m_progress.Cancel();
+}
+
+/// It closes when the work has ended.
+bool ZyProgressWindow::ConfirmLoss()
+{
+    if (ZyFindControl(*this, "cancel").IsVisible())
+        ConfirmCancel();
+    return false;
 }
 
 void ZyProgressWindow::StartClock()

@@ -60,6 +60,7 @@ private:
     void AddStatistics();
     void AddLevels(const ZyProgressSetup& setup);
     void ConfirmCancel();
+    bool ConfirmLoss() override;
     void StartClock();
     void ShowProgress();
     void ShowStatistics();

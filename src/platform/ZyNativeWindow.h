@@ -33,6 +33,7 @@ struct ZyNativeEvent
         Expose,     ///< A part of the window must be presented again.
         Bounds,     ///< Somebody moved or resized the window.
         Close,      ///< The user asks the window to close.
+        Lost,       ///< The display has ended, and the window with it.
         Hide,       ///< Nobody sees the window any longer: it, or the host's, is minimized or on another workspace.
         HideByHost, ///< The host has hidden or destroyed the window that this one lies in, as some close an editor.
         Show,       ///< It can be seen again.

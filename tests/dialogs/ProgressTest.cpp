@@ -129,7 +129,8 @@ GUI_TEST(Progress, OnTheGuiThreadCancellingThrowsFromTheNextReport)
     window.AddValue(1);
 
     ui.WhenModal([&](ZyWindow& box) { ui.Click(ZyFindControl(box, "Answer3")); });
-    ui.Click(ZyFindControl(window, "cancel"));
+    window.OfferEvent({.type = ZyNativeEvent::Type::Close});
+    EXPECT_TRUE(window.IsOpen());
     ui.Advance(2s);
     EXPECT_THAT([&] { window.AddValue(1); }, testing::ThrowsMessage<ZyException>("Processing has been cancelled."));
 }
@@ -200,8 +201,9 @@ GUI_TEST(NoteWindow, AsksBeforeItDropsWhatWasWritten)
     TestDesktop ui;
     ZyNoteWindow form("note", "Subject", {});
     const std::function<void()> escape = [&] { ui.Key(ZyKeyEscape); },
-                                cancel = [&] { ui.Click(ZyFindControl(form, "cancelbutton")); };
-    for (const auto& leave : {escape, cancel})
+                                cancel = [&] { ui.Click(ZyFindControl(form, "cancelbutton")); },
+                                altF4 = [&] { form.OfferEvent({.type = ZyNativeEvent::Type::Close}); };
+    for (const auto& leave : {escape, cancel, altF4})
     {
         form.ShowModeless(nullptr);
         ui.Click(ZyFindControl(form, "text"));
@@ -210,6 +212,8 @@ GUI_TEST(NoteWindow, AsksBeforeItDropsWhatWasWritten)
         {
             ui.WhenModal([&](ZyWindow& box) {
                 EXPECT_EQ(GetText(box, "Info"), "Are you sure you want to discard your note?");
+                altF4(); // There is no second question.
+                EXPECT_EQ(ZyWindowSystem::GetActiveWindow(), &box);
                 ui.Click(ZyFindControl(box, answer));
             });
             leave();

@@ -166,7 +166,7 @@ TEST_F(Desktop, ItsEndClosesTheWindows)
     Recorder recorder;
     Open(recorder, {.bounds = {100, 100, 50, 50}});
     m_display.End();
-    EXPECT_TRUE(Becomes([&] { return recorder.Count(Type::Close) == 1; }));
+    EXPECT_TRUE(Becomes([&] { return recorder.Count(Type::Lost) == 1; }));
     Run([&] {
         EXPECT_THROW(m_desktop->CreateWindow({}, recorder), std::runtime_error);
         EXPECT_THROW(m_desktop->WriteClipboard(ZyDesktop::textFormat, "text"), std::runtime_error);

@@ -211,7 +211,7 @@ void ZyXcbDesktop::HandleLostDisplay()
     const auto windows = m_windows;
     for (const auto& [id, window] : windows)
         if (Find(id))
-            window->Tell(ZyNativeEvent::Type::Close);
+            window->Tell(ZyNativeEvent::Type::Lost);
 }
 
 void ZyXcbDesktop::SkipToNewestMove(ZyXcbEvent& event)

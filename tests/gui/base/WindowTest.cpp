@@ -355,14 +355,23 @@ GUI_TEST(Window, OwnerAnsweredBelowItsDialogKeepsItsAnswer)
     EXPECT_EQ(closed, "inner outer ");
 }
 
-GUI_TEST(Window, DesktopClosesAnyWindow)
+GUI_TEST(Window, DesktopClosesAnyWindowButBelowADialog)
 {
     MemoryDesktop screen;
-    ZyWindow window("window");
+    ZyWindow window("window"), dialog("dialog", ZyWindow::Kind::Dialog), menu("menu", ZyWindow::Kind::Popup);
     window.SetSavesState(false);
     window.SetConfirmsClose(true);
+    dialog.SetSavesState(false);
     const auto close = [&] { window.OfferEvent({.type = ZyNativeEvent::Type::Close}); };
     window.ShowModeless(nullptr);
+    dialog.ShowModeless(&window);
+    close();
+    EXPECT_TRUE(window.IsOpen() && dialog.IsOpen());
+    window.OfferEvent({.type = ZyNativeEvent::Type::Lost});
+    EXPECT_FALSE(window.IsOpen() || dialog.IsOpen());
+
+    window.ShowModeless(nullptr);
+    menu.ShowModeless(&window);
     close();
     EXPECT_FALSE(window.IsOpen());
     ZyGuiThread::Post(close);

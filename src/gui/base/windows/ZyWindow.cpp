@@ -273,7 +273,7 @@ void ZyWindow::Close(ZyModalValue result)
 bool ZyWindow::CanClose()
 {
     const auto& confirm = ZyWindowSystem::Get().GetServices().confirmClose;
-    return !m_confirmsClose || !confirm || confirm(*this);
+    return (!m_confirmsClose || !confirm || confirm(*this)) && ConfirmLoss();
 }
 
 void ZyWindow::CloseIfAllowed()

@@ -162,7 +162,8 @@ protected:
     bool OnCaptionDoubleClick() override;
     bool OnWheel(const ZyWheelEvent& event) override;
     void Reveal(const ZyControl& inner) override;
-    virtual bool CanClose();
+    /// Asks before the user closes a window that holds what nothing else does. False keeps it open.
+    virtual bool ConfirmLoss() { return true; }
     virtual void OnResized() {} ///< The desktop or the host gave the window another size.
     virtual void OnSeen() {}    ///< The open window is on the screen now. A host may have let it wait.
     /// An embedded window gets no smaller than that with its host's.
@@ -239,6 +240,7 @@ private:
     ZyWindow& GetFirstPopup();
     void ShowPopups(bool isShown);
     bool HasMadeWay();
+    bool CanClose();
     void CloseOwnedWindows(std::optional<Kind> onlyKind = {});
     void FitPicture();
     void UpdateShape();

@@ -78,6 +78,13 @@ bool ZyWindow::HandleNativeEvent(const ZyNativeEvent& event)
             HandleBounds(event.rect);
             return true;
         case Type::Close:
+            CloseOwnedWindows(Kind::Popup);
+            if (FindShownPopup())
+                Activate(); // What was typed into that dialog would be gone.
+            else if (ConfirmLoss())
+                Close(ZyModalValue::None);
+            return true;
+        case Type::Lost:
             Close(ZyModalValue::None);
             return true;
         case Type::Hide:
