@@ -71,7 +71,6 @@ ZyNoteWindow::ZyNoteWindow(ZyString name, ZyString subject, const ZyContentData&
 {
     m_text.SetWrapLines(true);
     m_text.SetMinimalClientSize({300, 300});
-    m_text.SetStoresState(false);
     SetOverlayControl(&m_text);
     AddButtons();
 }
@@ -80,11 +79,21 @@ const ZyString& ZyNoteWindow::GetEmail() const { return m_email.GetText(); }
 
 const ZyString& ZyNoteWindow::GetNote() const { return m_text.GetText(); }
 
-/// Nothing else keeps the text.
 bool ZyNoteWindow::ConfirmLoss()
 {
-    return GetNote().IsEmpty() ||
-           ZyMessageDialogWindow::ShowQuestion(ZyTranslate("Are you sure you want to discard your note?"), this);
+    if (GetNote().IsEmpty())
+        return true;
+    if (!ZyMessageDialogWindow::ShowQuestion(ZyTranslate("Are you sure you want to discard your note?"), this))
+        return false;
+    m_text.SetText({});
+    return true;
+}
+
+/// Where the host has closed the editor, nobody was asked, and the note waits for the next time.
+bool ZyNoteWindow::StoreState(ZyXMLItem& state) const
+{
+    m_text.SetStoresState(GetResult() != ZyModalValue::Ok);
+    return ZyNoteForm::StoreState(state);
 }
 
 ZyNote ZyNoteWindow::MakeNote() const

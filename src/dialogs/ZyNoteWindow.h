@@ -37,6 +37,7 @@ public:
 
 private:
     bool ConfirmLoss() override;
+    bool StoreState(ZyXMLItem& state) const override;
     ZyNote MakeNote() const override;
 
     ZyString m_subject;

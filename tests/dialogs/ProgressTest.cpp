@@ -1,6 +1,7 @@
 // The progress window, and the forms that send their notes behind one.
 
 #include "core/ZyException.h"
+#include "core/files/ZyFile.h"
 #include "dialogs/ZyNoteWindow.h"
 #include "dialogs/ZyProgressWindow.h"
 #include "gui/base/ZyControlContent.h"
@@ -8,6 +9,7 @@
 #include "gui/controls/ZyProgressBar.h"
 #include "gui/edits/ZyEdit.h"
 #include "io/ZyConfigurationFile.h"
+#include "support/TemporaryFolder.h"
 #include "support/TemporarySettings.h"
 #include "support/TestDesktop.h"
 #include "support/TestServer.h"
@@ -217,14 +219,41 @@ GUI_TEST(NoteWindow, AsksBeforeItDropsWhatWasWritten)
                 ui.Click(ZyFindControl(box, answer));
             });
             leave();
-            EXPECT_EQ(form.IsOpen(), answer == std::string("Answer4"));
-            EXPECT_EQ(form.GetNote(), "Thanks");
+            const bool isKept = answer == std::string("Answer4");
+            EXPECT_EQ(form.IsOpen(), isKept);
+            EXPECT_EQ(form.GetNote(), isKept ? "Thanks" : "");
         }
-        ZyFindControl<ZyEdit>(form, "text").SetText("");
         form.ShowModeless(nullptr);
         leave();
         EXPECT_FALSE(form.IsOpen()) << "Nothing would be lost.";
     }
+}
+
+GUI_TEST(NoteWindow, KeepsANoteWhoseEditorTheHostHasClosed)
+{
+    TestDesktop ui;
+    const WebService service;
+    const TemporaryFolder states;
+    ZyWindowSystem::Get().SetStateFolder(ZyFile::FromNative(states.GetPath()));
+    const auto open = [&](const char* expected, const std::function<void(ZyWindow&)>& leave) {
+        ui.Open();
+        ZyNoteWindow form("note", "Subject", {});
+        form.ShowModeless(&ui.window);
+        EXPECT_EQ(form.GetNote(), expected);
+        ZyFindControl<ZyEdit>(form, "text").SetText("Hello,\nthanks");
+        leave(form);
+        EXPECT_FALSE(form.IsOpen());
+    };
+    const auto closeEditor = [&](ZyWindow&) { ui.window.Close(); };
+    open("", closeEditor);
+    open("Hello,\nthanks", [&](ZyWindow& form) { ui.Click(ZyFindControl(form, "okbutton")); });
+    open("", closeEditor);
+    open("Hello,\nthanks", [&](ZyWindow&) {
+        ui.WhenModal([&](ZyWindow& box) { ui.Click(ZyFindControl(box, "Answer3")); });
+        ui.Key(ZyKeyEscape);
+    });
+    open("", closeEditor);
+    ZyWindowSystem::Get().SetStateFolder({});
 }
 
 GUI_TEST(NoteWindow, SubmissionCarriesItsAuthor)
