@@ -13,6 +13,30 @@
 #include "gui/controls/ZyStatic.h"
 #include "gui/edits/ZyEdit.h"
 
+namespace
+{
+/// Holds what was typed last time. Who comes here with the keys and types it once more doesn't want it twice.
+class Field final : public ZyEdit
+{
+public:
+    using ZyEdit::ZyEdit;
+
+protected:
+    void OnFocusGained() override
+    {
+        ZyEdit::OnFocusGained();
+        if (!IsPressed())
+            SelectAll();
+    }
+
+    void OnFocusLost() override
+    {
+        ZyEdit::OnFocusLost();
+        ClearSelection();
+    }
+};
+} // namespace
+
 ZyNoteForm::ZyNoteForm(ZyString name, ZyString caption, const ZyContentData& info)
     : ZyDialogWindow(std::move(name), std::move(caption))
 {
@@ -32,7 +56,7 @@ void ZyNoteForm::AddInfo(const ZyContentData& content)
 
 ZyEdit& ZyNoteForm::AddField(ZyString name, const ZyString& label)
 {
-    auto& edit = AddChild<ZyEdit>(std::move(name), ZyString(), true);
+    auto& edit = AddChild<Field>(std::move(name), ZyString(), true);
     ZyStatic::CreateLabel(*this, ZyTranslate(label), edit);
     return edit;
 }

@@ -240,6 +240,9 @@ GUI_TEST(NoteWindow, KeepsANoteWhoseEditorTheHostHasClosed)
         ZyNoteWindow form("note", "Subject", {});
         form.ShowModeless(&ui.window);
         EXPECT_EQ(form.GetNote(), expected);
+        ui.Type("ola@example.org"); // As each time.
+        ui.Key(ZyKeyTab);
+        EXPECT_EQ(form.GetEmail(), "ola@example.org");
         ZyFindControl<ZyEdit>(form, "text").SetText("Hello,\nthanks");
         leave(form);
         EXPECT_FALSE(form.IsOpen());
