@@ -5,6 +5,13 @@
 
 #include <algorithm>
 
+void ZyViewItem::SetContent(ZyContentData content)
+{
+    m_content = std::move(content);
+    if (const std::uint8_t placement = m_content.GetTextPlacement(); placement & ZyTextSingleLine)
+        m_content.SetTextPlacement(placement | ZyTextEllipsis);
+}
+
 ZyCheckBoxState ZyViewItem::GetToggledCheck() const
 {
     return check == ZyCheckBoxState::Off ? ZyCheckBoxState::On : ZyCheckBoxState::Off;

@@ -14,7 +14,8 @@ class ZyViewItem : public ZyObject, public ZyWeakTarget
 {
 public:
     const ZyContentData& GetContent() const { return m_content; }
-    virtual void SetContent(ZyContentData content) { m_content = std::move(content); }
+    /// A single line without room for all of it loses its middle: names often differ at their ends.
+    virtual void SetContent(ZyContentData content);
     /// Names the item in searches and in stored state, where case doesn't count. An item without a key isn't stored.
     virtual ZyString GetKey() const { return m_content.GetText(); }
 
@@ -31,7 +32,7 @@ public:
     bool isEnabled = true;
 
 protected:
-    explicit ZyViewItem(ZyContentData content) : m_content(std::move(content)) {}
+    explicit ZyViewItem(ZyContentData content) { ZyViewItem::SetContent(std::move(content)); }
 
 private:
     ZyContentData m_content;

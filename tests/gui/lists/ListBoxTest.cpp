@@ -2,6 +2,7 @@
 #include "gui/base/ZyHelpDescription.h"
 #include "gui/controls/ZyScrollBar.h"
 #include "gui/lists/ZyListBox.h"
+#include "support/Snapshot.h"
 
 #include <random>
 
@@ -314,4 +315,15 @@ TEST(ListRows, WhatIsPaintedAtAPointIsHitThere)
                 ASSERT_EQ(rows.FindItem({seen.x2, seen.y2}), index);
             }
     }
+}
+
+GUI_TEST(ListBox, LongNamesThatDifferAtTheirEndsLookDifferent)
+{
+    TestList ui(1);
+    const auto paint = [&ui](const char* take) {
+        ui.list.GetItem(0).SetContent(ZyString("Übergang der zweiten Strophe mit allen Gitarren, ") + take);
+        ui.list.Refresh();
+        return Snapshot(ui.list);
+    };
+    EXPECT_FALSE(paint("Take 17") == paint("Take 18"));
 }
