@@ -72,7 +72,7 @@ ZyColorEditor::ZyColorEditor(ZyString name, ZyValueRef<ZyColor> color, ZyControl
 ZyPresetKind ZyColorEditor::DescribePresets()
 {
     return {.type = "zycolor",
-            .store = [this](ZyXMLItem& preset) { preset.SetAttribute("value", GetColor().ToHexString()); },
+            .store = [this](ZyXMLItem& preset) { preset.SetAttribute("value", GetTypedColor().ToHexString()); },
             .load = [this](const ZyXMLItem& preset) { Choose(ReadPreset(preset)); },
             .asksForName = false};
 }
@@ -184,11 +184,12 @@ void ZyColorEditor::ShowColor()
     InvalidateRect(GetLayoutRect());
 }
 
+ZyColor ZyColorEditor::GetTypedColor() const { return ZyColor::ParseTyped(m_hex->GetText()).value_or(GetColor()); }
+
 void ZyColorEditor::TakeHexText()
 {
-    const std::optional<ZyColor> typed = ZyColor::ParseTyped(m_hex->GetText());
-    if (typed && *typed != GetColor())
-        Choose(*typed);
+    if (const ZyColor typed = GetTypedColor(); typed != GetColor())
+        Choose(typed);
     else
         m_hex->SetText(GetColor().ToHexString());
 }
@@ -203,7 +204,7 @@ void ZyColorEditor::CopyColor()
 try
 {
     ZyXMLItem item("ZyColor");
-    item.SetText(GetColor().ToHexString());
+    item.SetText(GetTypedColor().ToHexString());
     ZyClipboard::SetItem(clipboardFormat, item);
 }
 catch (const ZyException&)

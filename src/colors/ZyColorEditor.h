@@ -54,6 +54,7 @@ private:
     void Choose(ZyColor color);
     void ChooseHsv(ZyHsv hsv);
     void ShowColor();
+    ZyColor GetTypedColor() const; ///< Also before the Enter.
 
     ZyValueRef<ZyColor> m_color;
     /// Keeps hue, saturation and value as the user set them: converting them back from the colour would move them.

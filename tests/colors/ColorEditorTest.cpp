@@ -146,6 +146,19 @@ GUI_TEST(ColorEditor, PasteTakesNothingButACopiedColor)
     EXPECT_EQ(ToText(ui.color), "20BCB2FF");
 }
 
+GUI_TEST(ColorEditor, CopiesAndStoresHexTextThatWasNotEntered)
+{
+    Editing ui;
+    ui.editor.FocusHexText();
+    ui.Type("FF8800");
+    ui.ClickInCaption("copy");
+    EXPECT_EQ(ZyClipboard::GetItem("TarvelonColor").GetText(), "FF8800FF");
+    ui.ClickInCaption("presetbutton");
+    ui.Click(ZyFindControl(ZyFindControl(*ZyWindowSystem::Get().GetWindows().back(), "listbox"), "add"));
+    const ZyListedItem stored = ZyPresetList("zycolor").Read();
+    EXPECT_EQ(ZyGetPresetContent(stored->GetRequiredSubItem("preset")).GetAttribute("value"), "FF8800FF");
+}
+
 GUI_TEST(ColorEditor, AttributeAndStateHoldTheColor)
 {
     ZyXMLItem item, editorState, buttonState;
