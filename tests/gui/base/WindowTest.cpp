@@ -198,6 +198,18 @@ GUI_TEST(Window, OwnerGetsTheKeyboardFromADialogThatClosesBeforeTheDesktopShowsI
     EXPECT_EQ(test.screen.desktop->GetActiveWindow(), dialog.GetNativeWindow());
 }
 
+GUI_TEST(Window, OwnerGetsTheKeyboardFromADialogThatClosesWithItsOwn)
+{
+    TestWindow test;
+    ZyWindow dialog("dialog"), message("message");
+    dialog.SetSavesState(false);
+    message.SetSavesState(false);
+    dialog.ShowModeless(test.a);
+    message.ShowModeless(&dialog);
+    dialog.Close();
+    EXPECT_EQ(test.screen.desktop->GetActiveWindow(), test.window.GetNativeWindow());
+}
+
 GUI_TEST(Window, DialogOpensAgainWhileItsOwnerGetsTheKeyboard)
 {
     struct Opener final : ZyControl

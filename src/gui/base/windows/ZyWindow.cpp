@@ -243,9 +243,9 @@ void ZyWindow::Close(ZyModalValue result)
     const ZyControlHold hold(*this);
     m_isOpen = false;
     m_result = result;
+    CloseOwnedWindows(); // The one with the keyboard leaves it to this one.
     // Who turned to another program stays there. From a dialog that the desktop hasn't shown yet, nobody did.
     const bool wasActive = std::exchange(m_isActive, false) || (m_loop && !m_wasSeen);
-    CloseOwnedWindows();
     if (!m_savesOnlyAnswered || result == ZyModalValue::None || result == ZyModalValue::Ok)
         StoreStateFile();
     if (m_blocksOwner) // A submenu closes because the mouse moves on, not by a click.
@@ -258,10 +258,11 @@ void ZyWindow::Close(ZyModalValue result)
     auto native = std::move(m_native);
     if (m_loop)
         m_loop->End(0);
-    if (m_owner && m_owner->m_isOpen && wasActive)
+    if (m_owner && wasActive)
     {
         m_owner->m_isActive = true; // The desktop may tell it too late, when it has closed as well.
-        m_owner->Activate();        // That may also be its end.
+        if (m_owner->m_isOpen)
+            m_owner->Activate(); // That may also be its end.
     }
     else if (m_owner && m_owner->HasMadeWay())
         m_owner->GetFirstPopup().Close(); // Its user is in another program.
