@@ -322,6 +322,18 @@ GUI_TEST(Window, MenusMakeWayForADialogThatOneOfThemOpens)
     EXPECT_FALSE(menu.IsOpen() || submenu.IsOpen()) << "The user has turned to another program.";
 }
 
+GUI_TEST(Window, APressInAMenuEndsWhenThatMakesWay)
+{
+    OpenMenus ui;
+    ui.Move(ui.menu);
+    ui.Press();
+    ZyWindow help("help", ZyWindow::Kind::Dialog);
+    help.SetSavesState(false);
+    help.ShowModeless(&ui.menu);
+    ui.Release();
+    EXPECT_FALSE(ZyWindowSystem::Get().IsMouseHeld()) << "The host would wait for the end of a gesture.";
+}
+
 GUI_TEST(Window, MenusWaitForTheLastOfTheirDialogs)
 {
     OpenMenus ui;

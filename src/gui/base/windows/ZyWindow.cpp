@@ -328,6 +328,8 @@ void ZyWindow::ShowPopups(bool isShown)
 {
     if (m_kind != Kind::Popup || !m_native)
         return;
+    if (!isShown && HoldsMouse())
+        LoseMouse(); // The release comes to the dialog.
     isShown ? m_native->Show() : m_native->Hide();
     for (ZyWindow* owned : m_ownedWindows)
         owned->ShowPopups(isShown);
