@@ -159,11 +159,13 @@ bool ZyMemoryDesktop::PressKey(std::uint32_t key, char32_t character)
         return false;
     ZyNativeEvent event = MakeEvent(ZyNativeEvent::Type::KeyDown, *target);
     event.key = key;
-    return m_heldKeys.Tell(key, true, [&] {
+    const auto change = m_heldKeys.GetChange(key, true);
+    event.isRepeat = change == ZyHeldKeys::Change::Repeat;
+    return m_heldKeys.Tell(key, change, [&] {
         const bool isWanted = target->m_handler.HandleNativeEvent(event);
         if (character == 0 || GetKeyTarget() != target)
             return isWanted;
-        event = MakeEvent(ZyNativeEvent::Type::Character, *target);
+        event.type = ZyNativeEvent::Type::Character;
         event.character = character;
         return target->m_handler.HandleNativeEvent(event) || isWanted;
     });
@@ -173,10 +175,14 @@ bool ZyMemoryDesktop::ReleaseKey(std::uint32_t key)
 {
     const Window* target = GetKeyTarget();
     if (!target)
+    {
+        m_heldKeys.Follow(key, false);
         return false;
+    }
     ZyNativeEvent event = MakeEvent(ZyNativeEvent::Type::KeyUp, *target);
     event.key = key;
-    return m_heldKeys.Tell(key, false, [&] { return target->m_handler.HandleNativeEvent(event); });
+    return m_heldKeys.Tell(key, ZyHeldKeys::Change::Release,
+                           [&] { return target->m_handler.HandleNativeEvent(event); });
 }
 
 ZyMemoryDesktop::Window::Window(ZyMemoryDesktop& desktop, const Options& options, ZyNativeWindowHandler& handler)

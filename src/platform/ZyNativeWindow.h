@@ -62,6 +62,7 @@ struct ZyNativeEvent
     std::uint32_t key = 0;      ///< See ZyKey.h.
     char32_t character = 0;
     bool isGained = false;
+    bool isRepeat = false;            ///< Of a key that is held, or what it types.
     ZyNativeRect rect{};              ///< For Expose, in the window; for Bounds, on the screen.
     std::vector<std::string> files{}; ///< Paths as the system's own bytes.
 };

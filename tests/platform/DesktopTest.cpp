@@ -265,7 +265,7 @@ TEST_F(Desktop, AHeldKeyRepeatsOnlyItsPresses)
     EXPECT_EQ(recorder.Count(Type::Character), recorder.Count(Type::KeyDown));
 }
 
-TEST_F(Desktop, AHeldEnterRepeatsOnlyWhereItWentDown)
+TEST_F(Desktop, AKeyThatWentDownElsewhereOnlyRepeats)
 {
     Recorder first, second, third;
     const auto openAndWait = [this](Recorder& recorder) {
@@ -274,15 +274,14 @@ TEST_F(Desktop, AHeldEnterRepeatsOnlyWhereItWentDown)
     };
     openAndWait(first);
     Input("keydown Return");
-    EXPECT_TRUE(Becomes([&] { return first.Count(Type::KeyDown) > 2; }));
+    EXPECT_TRUE(Becomes([&] { return first.Count(Type::KeyDown) > 1; }));
+    EXPECT_FALSE(first.Find(Type::KeyDown)->isRepeat);
+    EXPECT_TRUE(first.GetLast().isRepeat);
     openAndWait(second);
-    Input("sleep 0.3 keyup Return");
-    EXPECT_TRUE(Becomes([&] { return second.Count(Type::KeyUp) == 1; }));
-    EXPECT_EQ(second.Count(Type::KeyDown), 0);
+    EXPECT_TRUE(Becomes([&] { return second.Count(Type::KeyDown) > 0; }));
+    EXPECT_TRUE(second.Find(Type::KeyDown)->isRepeat);
 
     // Its release may go to no window of ours.
-    Input("keydown Return");
-    EXPECT_TRUE(Becomes([&] { return second.Count(Type::KeyDown) > 0; }));
     ZyGuiThread::Call([&] {
         first.window.reset();
         second.window.reset();
@@ -291,6 +290,7 @@ TEST_F(Desktop, AHeldEnterRepeatsOnlyWhereItWentDown)
     openAndWait(third);
     Input("key Return");
     EXPECT_TRUE(Becomes([&] { return third.Count(Type::KeyDown) > 0; }));
+    EXPECT_FALSE(third.Find(Type::KeyDown)->isRepeat);
 }
 
 TEST_F(Desktop, ShortcutsAndDeadKeysWorkInEveryLayout)

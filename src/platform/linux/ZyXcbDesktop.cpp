@@ -444,22 +444,8 @@ void ZyXcbDesktop::HandleKeyStates(const xcb_keymap_notify_event_t& event)
     const auto isHeld = [&event](std::uint32_t code) {
         return (event.keys[(code - firstCode) / 8] & 1 << code % 8) != 0;
     };
-    if (m_heldEnter && !isHeld(m_heldEnter->code))
-        m_heldEnter.reset();
     for (std::uint32_t code = firstCode; code < codeCount; ++code)
         m_heldKeys.Follow(code, isHeld(code));
-}
-
-/// Enter opens and closes windows. Held a little long, it must not go on to answer the next one.
-bool ZyXcbDesktop::IsEnterFromElsewhere(const xcb_key_press_event_t& event, bool isPress, xcb_window_t target)
-{
-    if (IsSent(event) || m_keyboard.GetKey(event) != ZyKeyEnter)
-        return false;
-    if (!isPress)
-        m_heldEnter.reset();
-    else if (!m_heldEnter)
-        m_heldEnter = {event.detail, target};
-    return m_heldEnter && m_heldEnter->window != target;
 }
 
 void ZyXcbDesktop::HandleKey(const xcb_key_press_event_t& event, bool isPress)
@@ -467,19 +453,22 @@ void ZyXcbDesktop::HandleKey(const xcb_key_press_event_t& event, bool isPress)
     m_time = event.time;
     const auto id = m_popups.empty() ? event.event : static_cast<xcb_window_t>(m_popups.back()->GetHandle());
     const auto tell = [&](const ZyNativeEvent& change) { return Find(id) && Find(id)->Tell(change); };
-    if (IsEnterFromElsewhere(event, isPress, id) || !Find(id))
+    if (!Find(id))
         return;
 
     using Type = ZyNativeEvent::Type;
     ZyNativeEvent change = MakeEvent(isPress ? Type::KeyDown : Type::KeyUp, event, *Find(id));
     change.key = m_keyboard.GetKey(event);
+    using Change = ZyHeldKeys::Change;
+    const Change step = isPress && IsSent(event) ? Change::Press : m_heldKeys.GetChange(event.detail, isPress);
+    change.isRepeat = step == Change::Repeat;
     const auto ownModifier = GetModifierOfKey(change.key);
     change.modifiers =
         static_cast<std::uint8_t>(isPress ? change.modifiers | ownModifier : change.modifiers & ~ownModifier);
     const char32_t character = isPress ? m_keyboard.TakeCharacter(event) : 0;
     // A host would offer a dead key to us again, as a character of its own.
     const bool isComposing = isPress && m_keyboard.IsComposing();
-    const bool isWanted = m_heldKeys.Tell(event.detail, isPress, [&] {
+    const bool isWanted = m_heldKeys.Tell(event.detail, step, [&] {
         const bool isKeyWanted = tell(change) || isComposing;
         change.type = Type::Character;
         change.character = character;

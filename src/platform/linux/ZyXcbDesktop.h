@@ -64,12 +64,6 @@ private:
         std::vector<std::uintptr_t> openedSince;
     };
 
-    struct HeldKey
-    {
-        xcb_keycode_t code;
-        xcb_window_t window; ///< In which it went down.
-    };
-
     bool HandleNextEvent();
     void Dispatch(const xcb_generic_event_t& event);
     void SkipToNewestMove(ZyXcbEvent& event);
@@ -82,7 +76,6 @@ private:
     void LeaveIfGone();
     void HandleKey(const xcb_key_press_event_t& event, bool isPress);
     void HandleKeyStates(const xcb_keymap_notify_event_t& event);
-    bool IsEnterFromElsewhere(const xcb_key_press_event_t& event, bool isPress, xcb_window_t target);
     void HandleFocus(const xcb_generic_event_t& event, bool isGained);
     void HandleExpose(const xcb_expose_event_t& event);
     void HandleMessage(const xcb_client_message_event_t& message);
@@ -107,7 +100,6 @@ private:
     ZyXcbWindow* m_capture = nullptr;
     xcb_window_t m_hovered = XCB_NONE;
     Press m_lastPress;
-    std::optional<HeldKey> m_heldEnter;
     ZyHeldKeys m_heldKeys; ///< By their codes.
     xcb_timestamp_t m_time = XCB_CURRENT_TIME;
     ZyTimer m_grabAgain;

@@ -92,7 +92,8 @@ bool ZyPluginEditor::ProcessKey(const ZyHostKey& key)
         mouse.x = position.x;
         mouse.y = position.y;
         mouse.modifiers = m_window->GetHeldKeys().modifiers;
-        isWanted = m_hostKeys.Tell(ZyIdentifyHostKey(key), key.isDown, [&] {
+        const auto change = key.isDown ? ZyHeldKeys::Change::Press : ZyHeldKeys::Change::Release;
+        isWanted = m_hostKeys.Tell(ZyIdentifyHostKey(key), change, [&] {
             bool isTaken = false;
             for (const ZyNativeEvent& event : ZyTranslateHostKey(key, mouse))
                 isTaken |= m_window->OfferEvent(event);

@@ -539,6 +539,48 @@ GUI_TEST(Window, EscapeEnterAndAClickBesideTheFieldEndTypingWhereNoKeyClosesIt)
     }
 }
 
+GUI_TEST(Window, AHeldKeyActsOnceButMovesAndTypesAgainAndAgain)
+{
+    struct KeyCounter final : ZyControl
+    {
+        explicit KeyCounter(bool takesText) : isText(takesText) { SetSize({20, 20}); }
+        bool IsTypedIn() const override { return isText; }
+        bool OnKeyDown(const ZyKeyEvent&) override { return ++count > 0; }
+        bool OnCharacter(const ZyCharacterEvent&) override { return ++count > 0; }
+        bool isText;
+        int count = 0;
+    };
+    TestWindow test;
+    auto &button = test.a->AddChild<KeyCounter>(false), &text = test.a->AddChild<KeyCounter>(true);
+    const auto hold = [&](std::uint32_t key, char32_t character = 0) {
+        for (int repeat = 0; repeat < 3; ++repeat)
+            EXPECT_TRUE(test.screen.desktop->PressKey(key, character));
+    };
+    const struct
+    {
+        std::uint32_t key;
+        char32_t character;
+        int onButton, inText;
+    } cases[]{{ZyKeyEnter, 0, 1, 3},     {ZyKeyEscape, 0, 1, 3}, {ZyKeySpace, U' ', 2, 6}, {ZyKeyDown, 0, 3, 3},
+              {ZyKeyBackspace, 0, 3, 3}, {ZyKeyPageUp, 0, 3, 3}, {'A', U'a', 6, 6}};
+    for (const auto& [key, character, onButton, inText] : cases)
+    {
+        SCOPED_TRACE(key);
+        button.SetFocus();
+        button.count = text.count = 0;
+        hold(key, character);
+        EXPECT_EQ(button.count, onButton);
+        text.SetFocus();
+        hold(key, character);
+        EXPECT_EQ(text.count, onButton == inText ? inText : 0) << "It went down elsewhere.";
+        test.screen.desktop->ReleaseKey(key);
+        text.count = 0;
+        hold(key, character);
+        EXPECT_EQ(text.count, inText);
+        test.screen.desktop->ReleaseKey(key);
+    }
+}
+
 GUI_TEST(Window, EscapeGivesTheHostItsKeysBackFromWhoWorksWithThem)
 {
     TestWindow test(1);

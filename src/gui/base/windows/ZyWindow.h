@@ -227,6 +227,7 @@ private:
     void LoseMouse();
     void HoldKeyboard(ZyNativeWindow::Keys keys);
     bool HandleKey(const ZyNativeEvent& event);
+    bool IsHeldTooLong(const ZyNativeEvent& event);
     void HandleFocus(bool isGained);
     void HandleBounds(const ZyNativeRect& bounds);
     ZyControl* FindFileTarget(ZyPoint point);

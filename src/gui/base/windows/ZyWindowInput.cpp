@@ -184,6 +184,17 @@ bool ZyWindow::HandleMouse(const ZyNativeEvent& event)
     return (event.isDoubleClick && dispatch(ZySystemEvent::DoubleClick)) || dispatch(ZySystemEvent::ButtonDown);
 }
 
+/// Enter, space and Escape choose, switch, open and close. Held a little long, they must not do it again, nor answer
+/// the next window. Only a text takes them again and again, if they went down in it.
+bool ZyWindow::IsHeldTooLong(const ZyNativeEvent& event)
+{
+    ZyWeakPointer<ZyControl>& target = ZyWindowSystem::Get().m_pressedKeyTarget;
+    if (event.type == ZyNativeEvent::Type::KeyDown && !event.isRepeat)
+        target = m_focusControl;
+    const bool acts = event.key == ZyKeyEnter || event.key == ZyKeySpace || event.key == ZyKeyEscape;
+    return event.isRepeat && acts && !(IsTyping() && target == m_focusControl);
+}
+
 bool ZyWindow::HandleKey(const ZyNativeEvent& event)
 {
     m_mouse = {event.x, event.y};
@@ -191,6 +202,8 @@ bool ZyWindow::HandleKey(const ZyNativeEvent& event)
     // awesome, dwm, and all desktops where the keyboard follows the mouse, may give it the keyboard. It only lets go of
     // what was pressed before.
     if (event.type != ZyNativeEvent::Type::KeyUp && FindShownPopup())
+        return false;
+    if (IsHeldTooLong(event))
         return false;
     const bool isCharacter = event.type == ZyNativeEvent::Type::Character;
     ZySystemEvent own = MakeEvent(isCharacter                                  ? ZySystemEvent::Character

@@ -4,6 +4,7 @@
 #include "core/text/ZyString.h"
 #include "core/threads/ZyEvent.h"
 #include "gui/base/ZyControlType.h"
+#include "gui/base/ZyWeakPointer.h"
 #include "platform/ZyClock.h"
 #include "platform/ZyDesktop.h"
 
@@ -108,4 +109,5 @@ private:
     ZyString m_stateFolder;
     ZyClock::Time m_clickGuardEnd{};
     bool m_isTabletMode = false, m_isMouseEnabled = true, m_isKeyboardEnabled = true, m_isMouseHeld = false;
+    ZyWeakPointer<ZyControl> m_pressedKeyTarget; ///< Who had the keyboard when a key last went down.
 };
