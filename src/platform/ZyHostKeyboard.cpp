@@ -39,6 +39,13 @@ void ZyHostKeyboard::Expect()
     m_claimedUntil = ZyClock::Now() + 1s;
 }
 
+ZyHostKeyboard::Step ZyHostKeyboard::Leave()
+{
+    m_isHeld = false;
+    m_claimedUntil = {};
+    return Step::GiveBack;
+}
+
 ZyHostKeyboard::Step ZyHostKeyboard::Follow(Owner owner)
 {
     if (owner == Owner::Other)

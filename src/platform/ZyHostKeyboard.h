@@ -40,6 +40,8 @@ public:
     Step Want(Keys keys, bool isHere);
     /// The host is about to get the keyboard, for the editor.
     void Expect();
+    /// The user has clicked into the host beside the editor, which has the keyboard still.
+    Step Leave();
     /// To be called whenever the keyboard may have moved, or the editor can be seen again.
     Step Follow(Owner owner);
     /// Otherwise it makes no difference who else has the keyboard.

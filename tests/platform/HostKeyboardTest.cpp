@@ -20,6 +20,7 @@ enum Heard
     WantMost,
     WantAll,
     Expect,
+    Leave,
     Follow,
 };
 
@@ -74,6 +75,13 @@ TEST(HostKeyboard, GoesWhereTheUserIsInEachRecordedHost)
           {2483ms, Follow, Host, Step::Take},
           {2494ms, Follow, Other},
           {9000ms, Follow, Host, Step::Take}}},
+        {"Ardour on GNOME, a click on a button of its own while somebody types",
+         false,
+         {{0ms, WantAll, Host, Step::Take},
+          {11ms, Follow, Editor},
+          {150ms, Leave, Editor, Step::GiveBack},
+          {151ms, Follow, HostAtMouse},
+          {9000ms, Follow, Host}}},
         {"Ardour on KWin, activated again and again while somebody types",
          false,
          {{0ms, WantAll, Editor},
@@ -127,8 +135,9 @@ TEST(HostKeyboard, GoesWhereTheUserIsInEachRecordedHost)
                 if (heard == Expect)
                     keyboard.Expect();
                 else
-                    EXPECT_EQ(heard == Follow ? keyboard.Follow(owner)
-                                              : keyboard.Want(static_cast<Keys>(heard), owner == Editor),
+                    EXPECT_EQ(heard == Follow  ? keyboard.Follow(owner)
+                              : heard == Leave ? keyboard.Leave()
+                                               : keyboard.Want(static_cast<Keys>(heard), owner == Editor),
                               expected);
             }
         }

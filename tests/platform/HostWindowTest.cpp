@@ -63,6 +63,18 @@ protected:
         host.Synchronize();
     }
 
+    /// In the host's window, which has the keyboard then.
+    xcb_window_t AddTimeWindow(xcb_window_class_t kind, std::uint32_t events = 0)
+    {
+        const auto window = xcb_generate_id(host.connection);
+        xcb_create_window(host.connection, 0, window, frame, -1, -1, 1, 1, 0, static_cast<std::uint16_t>(kind),
+                          XCB_COPY_FROM_PARENT, XCB_CW_EVENT_MASK, &events);
+        xcb_change_property(host.connection, XCB_PROP_MODE_REPLACE, frame, host.GetAtom("_NET_WM_USER_TIME_WINDOW"),
+                            XCB_ATOM_WINDOW, 32, 1, &window);
+        GiveFocus(frame);
+        return window;
+    }
+
     /// As a window manager does.
     void SetState(xcb_window_t window, std::uint32_t state)
     {
@@ -336,6 +348,28 @@ TEST_F(HostWindow, HearsOfAReleaseOnlyWhereItHeardOfThePress)
     EXPECT_EQ(getReleased(), spaceBar) << "The note would hang.";
 }
 
+// As recorded from Ardour on GNOME, which moves no keyboard within a window. GTK and Qt note the time of each input.
+TEST_F(HostWindow, GetsTheKeyboardWithAClickOnItsOwnControls)
+{
+    const auto noted = AddTimeWindow(XCB_WINDOW_CLASS_INPUT_ONLY, keys);
+    auto& editor = OpenEditor();
+    Run([&] { editor.HoldKeyboard(Keys::All); });
+    EXPECT_TRUE(Becomes([&] { return recorder.GetLast().isGained; }));
+    const auto noteInput = [&](std::uint32_t time) {
+        xcb_change_property(host.connection, XCB_PROP_MODE_REPLACE, noted, host.GetAtom("_NET_WM_USER_TIME"),
+                            XCB_ATOM_CARDINAL, 32, 1, &time);
+        host.Synchronize();
+        Run([] {});
+    };
+    Input("mousemove 105 105");
+    noteInput(1); // Of a key that nobody wanted in the editor.
+    EXPECT_EQ(host.GetFocus(), editor.GetHandle());
+    Input("mousedown 1");
+    noteInput(2);
+    EXPECT_TRUE(Becomes([&] { return host.GetFocus() == frame; }));
+    Input("mouseup 1");
+}
+
 // KWin gives the keyboard to the host with the click, and as of a later time than that has.
 TEST_F(HostWindow, LosesTheKeyboardThatItGotWithTheClickIntoTheEditor)
 {
@@ -602,21 +636,13 @@ TEST_F(HostWindow, KeepsTheKeyboardFromClicksWhereItHearsNoSentKeys)
 // its own, but that doesn't tell which keys it hears.
 TEST_F(HostWindow, HearsItsKeysWhileTheMouseIsOverTheEditor)
 {
-    const auto addInside = [&](xcb_window_class_t kind) {
-        const auto window = xcb_generate_id(host.connection);
-        xcb_create_window(host.connection, 0, window, frame, -1, -1, 1, 1, 0, static_cast<std::uint16_t>(kind),
-                          XCB_COPY_FROM_PARENT, 0, nullptr);
-        xcb_change_property(host.connection, XCB_PROP_MODE_REPLACE, frame, host.GetAtom("_NET_WM_USER_TIME_WINDOW"),
-                            XCB_ATOM_WINDOW, 32, 1, &window);
-        GiveFocus(frame);
-    };
     const auto hearsKey = [&] {
         Input("key space");
         const auto key = host.WaitFor<xcb_key_press_event_t>(XCB_KEY_PRESS);
         return key && key->response_type == XCB_KEY_PRESS; // And not one that was sent.
     };
     Input("mousemove 120 130");
-    addInside(XCB_WINDOW_CLASS_INPUT_ONLY);
+    AddTimeWindow(XCB_WINDOW_CLASS_INPUT_ONLY);
     auto& editor = OpenEditor();
     EXPECT_TRUE(hearsKey());
     Run([&] { editor.HoldKeyboard(Keys::Some); });
@@ -628,7 +654,7 @@ TEST_F(HostWindow, HearsItsKeysWhileTheMouseIsOverTheEditor)
     Run([&] { editor.HoldKeyboard(Keys::Some); });
     EXPECT_TRUE(hearsKey());
 
-    addInside(XCB_WINDOW_CLASS_INPUT_OUTPUT);
+    AddTimeWindow(XCB_WINDOW_CLASS_INPUT_OUTPUT);
     Run([&] { editor.HoldKeyboard(Keys::Some); });
     EXPECT_EQ(host.GetFocus(), editor.GetHandle());
 }

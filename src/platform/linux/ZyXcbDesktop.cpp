@@ -510,7 +510,9 @@ void ZyXcbDesktop::HandleChange(const xcb_generic_event_t& event)
     if (std::ranges::find(types, ZyGetEventType(event)) != std::end(types))
         HandleStructureEvent(event, As<xcb_map_notify_event_t>(event).window); // All of them have it at this place.
     else if (const auto& change = As<xcb_property_notify_event_t>(event);
-             ZyGetEventType(event) == XCB_PROPERTY_NOTIFY && change.atom == m_connection.GetAtom("WM_STATE"))
+             ZyGetEventType(event) == XCB_PROPERTY_NOTIFY &&
+             (change.atom == m_connection.GetAtom("WM_STATE") ||
+              change.atom == m_connection.GetAtom(ZyXcbWindow::userTime)))
         HandleStructureEvent(event, change.window);
 }
 

@@ -56,8 +56,11 @@ void ZyXcbEmbeddedWindow::Map()
 void ZyXcbEmbeddedWindow::WatchAncestors()
 {
     m_ancestors = FindAncestors(m_window);
-    const std::uint32_t events =
-        XCB_EVENT_MASK_STRUCTURE_NOTIFY | XCB_EVENT_MASK_FOCUS_CHANGE | XCB_EVENT_MASK_PROPERTY_CHANGE;
+    if (m_ancestors.empty()) // A host may take it out of one of its windows before it puts it into another.
+        return;
+    const std::uint32_t changes = XCB_EVENT_MASK_PROPERTY_CHANGE;
+    xcb_change_window_attributes(m_connection, FindUserTimeWindow(), XCB_CW_EVENT_MASK, &changes);
+    const std::uint32_t events = changes | XCB_EVENT_MASK_STRUCTURE_NOTIFY | XCB_EVENT_MASK_FOCUS_CHANGE;
     for (const xcb_window_t ancestor : m_ancestors)
         xcb_change_window_attributes(m_connection, ancestor, XCB_CW_EVENT_MASK, &events);
 }
@@ -111,8 +114,14 @@ ZyHostKeyboard::Owner ZyXcbEmbeddedWindow::GetKeyboardOwner() const
         return Owner::Other;
     if (m_desktop.Find(focus))
         return Owner::Neighbour;
+    return IsMouseBeside() ? Owner::HostAtMouse : Owner::Host;
+}
+
+/// In the host's window.
+bool ZyXcbEmbeddedWindow::IsMouseBeside() const
+{
     const xcb_window_t pointed = m_desktop.FindWindowAtMouse();
-    return pointed != m_window && IsInHost(pointed) ? Owner::HostAtMouse : Owner::Host;
+    return pointed != m_window && IsInHost(pointed);
 }
 
 void ZyXcbEmbeddedWindow::HoldKeyboard(Keys keys)
@@ -161,17 +170,31 @@ void ZyXcbEmbeddedWindow::MoveFocus(xcb_window_t window) const
         SetFocus(window, XCB_CURRENT_TIME);
 }
 
+/// GTK and Qt keep the time of the user's last input in a window inside their own where the window manager reads that.
+xcb_window_t ZyXcbEmbeddedWindow::FindUserTimeWindow() const
+{
+    const xcb_window_t host = FindTopLevel();
+    const auto inner = m_connection.ReadProperty(host, "_NET_WM_USER_TIME_WINDOW").GetNumbers();
+    return inner.empty() ? host : inner.front();
+}
+
+/// Under GNOME a click on Ardour's own bar above the editor moves no keyboard, and the display tells only Ardour of it.
+/// But that notes the time of each input. While a button is held beside the editor, it was the click.
+void ZyXcbEmbeddedWindow::HandleHostInput()
+{
+    if (GetFocus() == m_window && IsMouseHeld() && !m_desktop.IsCapturing(*this) && IsMouseBeside())
+        MoveKeyboard(m_keyboard.Leave());
+}
+
 /// GTK 3, as in Audacity, selects no key events for its windows, and hears none that is sent to them. The window
 /// manager may have met the host's window only after the editor opened, so this is asked anew each time.
 bool ZyXcbEmbeddedWindow::IsHostDeaf() const
 {
     // KWin selects key events for each window that it manages. What GTK itself selects shows in a window without a
     // picture inside its own. Qt also names one there, which has a picture and tells nothing.
-    const xcb_window_t host = FindTopLevel();
-    const auto inner = m_connection.ReadProperty(host, "_NET_WM_USER_TIME_WINDOW").GetNumbers();
-    auto attributes = inner.empty() ? nullptr : GetAttributes(inner.front());
+    auto attributes = GetAttributes(FindUserTimeWindow());
     if (!attributes || attributes->_class != XCB_WINDOW_CLASS_INPUT_ONLY)
-        attributes = GetAttributes(host);
+        attributes = GetAttributes(FindTopLevel());
     return attributes && !(attributes->all_event_masks & XCB_EVENT_MASK_KEY_PRESS);
 }
 
@@ -221,6 +244,9 @@ xcb_window_t ZyXcbEmbeddedWindow::FindTopLevel() const
 void ZyXcbEmbeddedWindow::HandleStructureEvent(const xcb_generic_event_t& event, xcb_window_t changed)
 {
     const std::uint8_t type = ZyGetEventType(event);
+    if (type == XCB_PROPERTY_NOTIFY &&
+        reinterpret_cast<const xcb_property_notify_event_t&>(event).atom == m_connection.GetAtom(userTime))
+        return HandleHostInput();
     const bool isAround = std::ranges::find(m_ancestors, changed) != m_ancestors.end();
     if (type == XCB_REPARENT_NOTIFY && (isAround || changed == m_window))
         WatchAncestors();

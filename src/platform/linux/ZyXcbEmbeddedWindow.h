@@ -40,11 +40,14 @@ private:
     Size GetHostSize() const;
     bool IsAloneInHost() const;
     bool IsMouseHeld() const;
+    bool IsMouseBeside() const;
     void FollowSettledHostSize();
     void FollowHostSize();
     void ShowAgain();
     void SelectKeys() const;
+    xcb_window_t FindUserTimeWindow() const;
     bool IsHostDeaf() const;
+    void HandleHostInput();
     ZyHostKeyboard::Owner GetKeyboardOwner() const;
     bool ShareKeyboard();
     void MoveKeyboard(ZyHostKeyboard::Step step);

@@ -141,7 +141,7 @@ void ZyXcbTopLevelWindow::HandleFocusChange(bool isGained)
 {
     if (isGained && !std::exchange(m_wasFocused, true))
     {
-        m_connection.WriteProperty(m_window, "_NET_WM_USER_TIME", "CARDINAL", {m_desktop.RenewTime()});
+        m_connection.WriteProperty(m_window, userTime, "CARDINAL", {m_desktop.RenewTime()});
         xcb_flush(m_connection);
     }
     ZyXcbWindow::HandleFocusChange(isGained);

@@ -29,6 +29,9 @@ public:
     void AcceptFiles() override;
     std::uintptr_t GetHandle() const final { return m_window; }
 
+    /// Where each window has the time of the user's last input.
+    static constexpr const char* userTime = "_NET_WM_USER_TIME";
+
     Kind GetKind() const { return m_options.kind; }
     /// Tells the owner, who may then destroy this window.
     bool Tell(const ZyNativeEvent& event) { return m_handler.HandleNativeEvent(event); }
