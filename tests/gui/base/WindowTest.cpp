@@ -517,6 +517,8 @@ GUI_TEST(Window, EscapeEnterAndAClickBesideTheFieldEndTypingWhereNoKeyClosesIt)
         field.SetFocus();
         EXPECT_TRUE(isKeptFromHost(key));
         EXPECT_FALSE(field.HasFocus());
+        EXPECT_EQ(native.GetHeldKeys(), ZyNativeWindow::Keys::All) << "The host would hear the rest of the key.";
+        test.window.OfferEvent({.type = ZyNativeEvent::Type::KeyUp, .key = key});
         EXPECT_EQ(native.GetHeldKeys(), ZyNativeWindow::Keys::Some);
         EXPECT_FALSE(isKeptFromHost(ZyKeySpace));
         EXPECT_FALSE(isKeptFromHost(key)) << "once";
@@ -587,6 +589,7 @@ GUI_TEST(Window, EscapeGivesTheHostItsKeysBackFromWhoWorksWithThem)
     test.window.SetClosesOnEscape(false);
     test.window.OfferEvent({.type = ZyNativeEvent::Type::KeyDown, .key = ZyKeyTab});
     EXPECT_FALSE(test.window.OfferEvent({.type = ZyNativeEvent::Type::KeyDown, .key = ZyKeyEscape}));
+    test.window.OfferEvent({.type = ZyNativeEvent::Type::KeyUp, .key = ZyKeyEscape});
     const auto& native = static_cast<const ZyMemoryDesktop::Window&>(*test.window.GetNativeWindow());
     EXPECT_EQ(native.GetHeldKeys(), ZyNativeWindow::Keys::Some);
     EXPECT_TRUE(test.b->HasFocus());

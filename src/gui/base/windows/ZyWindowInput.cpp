@@ -313,12 +313,15 @@ void ZyWindow::EndTyping()
 /// that ended typing.
 bool ZyWindow::ShareKeys(const ZySystemEvent& event)
 {
-    const bool isEnd = event.IsButtonDown() ||
-                       (event.type == ZySystemEvent::KeyDown && (event.key == ZyKeyEscape || event.key == ZyKeyEnter));
-    if (!isEnd)
+    const bool isKey = event.type == ZySystemEvent::KeyDown && (event.key == ZyKeyEscape || event.key == ZyKeyEnter);
+    if (event.type == ZySystemEvent::KeyUp && m_sharesAtRelease)
+        HoldKeyboard(ZyNativeWindow::Keys::Some);
+    if (!isKey && !event.IsButtonDown())
         return false;
     const bool isInField = IsTyping() && m_focusControl->m_captureChild; // One of its own buttons is pressed.
-    HoldKeyboard(isInField ? ZyNativeWindow::Keys::All : ZyNativeWindow::Keys::Some);
+    if (!isKey)
+        HoldKeyboard(isInField ? ZyNativeWindow::Keys::All : ZyNativeWindow::Keys::Some);
+    m_sharesAtRelease = isKey; // Audacity would close the editor for an Escape that is still held.
     if (m_closesOnEscape || isInField || !IsTyping())
         return false;
     EndTyping();
