@@ -15,7 +15,8 @@ TEST_F(Desktop, TellsOfClicksDoubleClicksWheelAndLeaving)
 {
     Recorder recorder;
     Open(recorder, {.bounds = {100, 50, 200, 100}});
-    Input("mousemove 110 60 keydown ctrl click 3 keyup ctrl click --repeat 3 --delay 20 1 click 5 mousemove 500 500");
+    const std::string click = " mousedown 1 mouseup 1"; // Without the pauses of xdotool's.
+    Input("mousemove 110 60 keydown ctrl click 3 keyup ctrl" + click + click + click + " click 5 mousemove 500 500");
     ASSERT_TRUE(Becomes([&] { return recorder.Count(Type::MouseLeave) > 0; }));
 
     std::vector<std::string> log;
@@ -43,18 +44,37 @@ TEST_F(Desktop, ADoubleClickChoosesNothingInWhatItsFirstHalfOpens)
         menu.window = m_desktop->CreateWindow({.kind = Kind::Popup, .bounds = {120, 120, 50, 50}}, menu);
         menu.window->Show();
     };
-    const auto countPresses = [&](const std::string& second) {
-        Input("mousemove 121 121 click 1 sleep 0.1 " + second + " mousemove 160 160");
-        EXPECT_TRUE(Becomes([&] { return menu.Count(Type::MouseMove) > 0 && menu.GetLast().x == 40; }));
+    OtherProgram hand;
+    xcb_button_press_event_t event{};
+    // Sent, as it has a time of its own, however long the menu takes.
+    const auto click = [&](const Recorder& target, int corner, int place, int button) {
+        event.detail = static_cast<xcb_button_t>(button);
+        event.event = static_cast<xcb_window_t>(target.window->GetHandle());
+        event.root_x = event.root_y = static_cast<std::int16_t>(place);
+        event.event_x = event.event_y = static_cast<std::int16_t>(place - corner);
+        for (const int type : {XCB_BUTTON_PRESS, XCB_BUTTON_RELEASE})
+        {
+            event.response_type = static_cast<std::uint8_t>(type);
+            xcb_send_event(hand.connection, 0, event.event, 0, reinterpret_cast<const char*>(&event));
+        }
+        hand.Synchronize();
+    };
+    const auto countPresses = [&](int button, int place, xcb_timestamp_t pause) {
+        event.time += 1000;
+        click(editor, 100, 121, 1);
+        EXPECT_TRUE(Becomes([&] { return menu.Count(Type::Expose) > 0; }));
+        event.time += pause;
+        click(menu, 120, place, button);
+        EXPECT_TRUE(Becomes([&] { return menu.Count(Type::ButtonUp) == 1; }));
         const long presses = menu.Count(Type::ButtonDown);
         menu.Clear();
         Run([&] { menu.window.reset(); });
         return presses;
     };
-    EXPECT_EQ(countPresses("click 1"), 0);
-    EXPECT_EQ(countPresses("click 3"), 1);
-    EXPECT_EQ(countPresses("mousemove 130 130 click 1"), 1) << "The user has gone to an item.";
-    EXPECT_EQ(countPresses("sleep 0.5 click 1"), 1);
+    EXPECT_EQ(countPresses(1, 121, 100), 0);
+    EXPECT_EQ(countPresses(3, 121, 100), 1);
+    EXPECT_EQ(countPresses(1, 130, 100), 1) << "The user has gone to an item.";
+    EXPECT_EQ(countPresses(1, 121, 500), 1);
 }
 
 TEST_F(Desktop, ADoubleClickIsOneWhateverOpensElsewhere)
@@ -67,7 +87,7 @@ TEST_F(Desktop, ADoubleClickIsOneWhateverOpensElsewhere)
         other.window = m_desktop->CreateWindow({.kind = Kind::Dialog, .bounds = {300, 300, 50, 50}}, other);
         other.window->Show();
     };
-    Input("mousemove 120 120 click --repeat 2 --delay 100 1");
+    Input("mousemove 120 120 mousedown 1 mouseup 1 mousedown 1 mouseup 1");
     EXPECT_TRUE(
         Becomes([&] { return std::ranges::count(list.GetEvents(), true, &ZyNativeEvent::isDoubleClick) == 1; }));
 }
@@ -78,8 +98,9 @@ TEST_F(Desktop, TellsOfKeysAndTheirCharacters)
     Open(recorder, {.kind = Kind::Dialog, .bounds = {0, 0, 200, 100}});
     ASSERT_TRUE(Becomes([&] { return recorder.Count(Type::Focus) > 0; }));
     // F5 and the keypad's plus go by their codes: by their names xdotool may hold Alt with them.
-    Input("key a shift+b 71 Left ctrl+c comma 86 type --delay 300 'é€'");
-    Input("key Escape");
+    Input("key a shift+b 71 Left ctrl+c comma 86");
+    ASSERT_EQ(std::system("setxkbmap fr"), 0);
+    Input("key 11 keydown 108 key 26 keyup 108 key Escape"); // The keys of 2, AltGr and E.
     ASSERT_TRUE(Becomes([&] { return recorder.Count(Type::KeyDown) > 0 && recorder.GetLast().key == ZyKeyEscape; }));
 
     std::u32string typed;
@@ -91,7 +112,7 @@ TEST_F(Desktop, TellsOfKeysAndTheirCharacters)
             keys.push_back(event.key);
     EXPECT_EQ(typed, U"aB,+é€");
     EXPECT_THAT(keys, testing::ElementsAre('A', ZyKeyShift, 'B', ZyKeyF1 + 4, ZyKeyLeft, ZyKeyControl, 'C', ZyKeyComma,
-                                           ZyKeyAdd, ZyKeyEscape));
+                                           ZyKeyAdd, '2', 'E', ZyKeyEscape));
 }
 
 TEST_F(Desktop, ShowsWhatIsPresented)
@@ -259,9 +280,10 @@ TEST_F(Desktop, AHeldKeyRepeatsOnlyItsPresses)
     Recorder recorder;
     Open(recorder, {.kind = Kind::Dialog, .bounds = {0, 0, 200, 100}});
     ASSERT_TRUE(Becomes([&] { return recorder.Count(Type::Focus) == 1; }));
-    Input("keydown a sleep 1 keyup a");
+    Input("keydown a");
+    EXPECT_TRUE(Becomes([&] { return recorder.Count(Type::KeyDown) > 2; }));
+    Input("keyup a");
     EXPECT_TRUE(Becomes([&] { return recorder.Count(Type::KeyUp) == 1; }));
-    EXPECT_GT(recorder.Count(Type::KeyDown), 2);
     EXPECT_EQ(recorder.Count(Type::Character), recorder.Count(Type::KeyDown));
 }
 

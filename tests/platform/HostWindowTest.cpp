@@ -90,9 +90,21 @@ protected:
         host.Synchronize();
     }
 
+    void LetEditorLook()
+    {
+        Run([this] {
+            recorder.window->GetBounds(); // The answer comes behind all news of the host's window.
+            ZyStoppedClock().Advance(200ms);
+        });
+    }
+
+    /// In a moment, time passes only here.
     bool GetsSize(int width, int height)
     {
-        return Becomes([&] { return recorder.window->GetBounds() == ZyNativeRect{110, 120, width, height}; });
+        return Becomes([&] {
+            ZyStoppedClock().Advance(20ms);
+            return recorder.window->GetBounds() == ZyNativeRect{110, 120, width, height};
+        });
     }
 
     static constexpr std::uint32_t keys = XCB_EVENT_MASK_KEY_PRESS | XCB_EVENT_MASK_KEY_RELEASE;
@@ -332,10 +344,10 @@ TEST_F(HostWindow, HearsOfAReleaseOnlyWhereItHeardOfThePress)
         const auto key = host.WaitFor<xcb_key_release_event_t>(XCB_KEY_RELEASE);
         return key ? key->detail : 0;
     };
-    Input("keydown a");
+    Input("keydown shift"); // It doesn't repeat.
     EXPECT_TRUE(Becomes([&] { return recorder.Count(Type::KeyDown) == 1; }));
     recorder.isWanted = false; // By what has the keyboard then.
-    Input("keyup a key space");
+    Input("keyup shift key space");
     EXPECT_EQ(getReleased(), spaceBar);
 
     Run([&] { editor.HoldKeyboard(Keys::None); });
@@ -406,6 +418,7 @@ TEST_F(HostWindow, LeavesTheKeyboardToAWindowManagerThatTakesItAsOfTheLastEventT
     auto& editor = OpenEditor();
     const std::uint32_t events = keys | XCB_EVENT_MASK_PROPERTY_CHANGE;
     xcb_change_window_attributes(host.connection, frame, XCB_CW_EVENT_MASK, &events);
+    const Moment moment;
     GiveFocus(frame);
     Run([&] { editor.Activate(); });
     EXPECT_TRUE(Becomes([&] { return host.GetFocus() == editor.GetHandle(); }));
@@ -465,12 +478,13 @@ TEST_F(HostWindow, KeepsTheRoomForABarOfItsOwn)
 TEST_F(HostWindow, IsNotChasedWhenItAddsItsBarLater)
 {
     OpenEditor();
+    const Moment moment;
     Resize(160, 160);
     ASSERT_TRUE(GetsSize(160, 160));
     Resize(160, 200);
     ASSERT_TRUE(GetsSize(160, 200));
     Resize(160, 240);
-    std::this_thread::sleep_for(200ms); // Nothing tells that the editor has chosen to stay as it is.
+    LetEditorLook();
     EXPECT_TRUE(GetsSize(160, 200));
 }
 
@@ -489,8 +503,9 @@ TEST_F(HostWindow, IsFilledWhenTheUserEnlargesItRightAfterItOpened)
         if (!button.empty())
             Input("mousemove 500 500 mousedown " + button);
         Resize(200, 230);
+        LetEditorLook();
         if (!button.empty())
-            Input("sleep 0.2 mouseup " + button);
+            Input("mouseup " + button);
         EXPECT_TRUE(GetsSize(200, 230));
         EXPECT_TRUE(button.empty() || recorder.Count(Type::Bounds) == 1) << "and doesn't shrink before";
     }
@@ -501,6 +516,7 @@ TEST_F(HostWindow, IsFilledAlsoWhenItIsLookedAtBeforeItIsKnownWhatHasEnlargedIt)
 {
     Resize(200, 200);
     OpenEditor();
+    const Moment moment;
     ASSERT_TRUE(GetsSize(200, 200));
     Resize(200, 230);
     ASSERT_TRUE(GetsSize(200, 170)) << "It may be a bar of the host.";
@@ -516,6 +532,7 @@ TEST_F(HostWindow, IsFilledAlsoWhenItIsLookedAtBeforeItIsKnownWhatHasEnlargedIt)
 TEST_F(HostWindow, ShowsTheEditorAgainToACompositorThatWasLate)
 {
     OpenEditor();
+    const Moment moment;
     Resize(200, 150);
     ASSERT_TRUE(GetsSize(200, 150));
 
@@ -546,6 +563,7 @@ TEST_F(HostWindow, PassesTheKeyboardOnWhenTheEditorIsActivated)
     auto& editor = OpenEditor();
     Input("mousemove 120 130 click 1 sleep 0.02");
     EXPECT_TRUE(Becomes([&] { return recorder.Count(Type::ButtonUp) == 1; }));
+    const Moment moment;
     GiveFocus(host.CreateWindow(host.root, 400, 0));
     Run([&] { editor.Activate(); });
     EXPECT_TRUE(Becomes([&] { return host.GetFocus() == editor.GetHandle(); }));

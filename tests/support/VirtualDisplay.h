@@ -23,9 +23,11 @@ public:
         int numberPipe[2];
         if (pipe(numberPipe) != 0)
             throw std::runtime_error("No pipe for the display.");
+        // On a busy machine, the release of a key may come so late that the display repeats its press before.
         std::vector<std::string> command{"Xvfb",      "-displayfd", std::to_string(numberPipe[1]),
                                          "-nolisten", "tcp",        "-noreset",
-                                         "-screen",   "0",          "1024x768x24"};
+                                         "-ardelay",  "2000",       "-screen",
+                                         "0",         "1024x768x24"};
         command.insert(command.end(), options.begin(), options.end());
         Start(command);
         close(numberPipe[1]);
