@@ -105,9 +105,7 @@ TEST(Thread, StartsAgainWhenItTellsThatItHasFinished)
             thread.Start();
     });
     thread.Start();
-    for (int i = 0; i < 5000 && done < jobCount; ++i)
-        std::this_thread::sleep_for(1ms);
-    EXPECT_EQ(done, jobCount);
+    EXPECT_TRUE(ComesTrue([&] { return done == jobCount; }));
     ZyGuiThread::Join();
 }
 

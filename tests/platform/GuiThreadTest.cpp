@@ -231,9 +231,7 @@ TEST_F(GuiThread, GoesOnWithWhatASourceHasReadAheadAfterAFailure)
         });
     });
     EXPECT_EQ(write(pipe[1], "xx", 2), 2);
-    for (int i = 0; i < 2000 && handled < 2; ++i)
-        std::this_thread::sleep_for(1ms);
-    EXPECT_EQ(handled, 2);
+    EXPECT_TRUE(ComesTrue([&] { return handled == 2; }));
     ZyGuiThread::Call([&] { source.reset(); });
     close(pipe[0]);
     close(pipe[1]);

@@ -20,6 +20,13 @@ void RunUntil(MainLoop& loop, const std::function<bool()>& isDone)
         return isDone();
     }));
 }
+
+/// Without giving way to others: on a busy machine that takes a thousand times as long.
+void Pass(std::chrono::microseconds time)
+{
+    for (const auto end = std::chrono::steady_clock::now() + time; std::chrono::steady_clock::now() < end;)
+        ;
+}
 } // namespace
 
 TEST(HostTimer, WorksInTheMainLoopWhoeverStartsItAndStartsAgain)
@@ -58,8 +65,7 @@ TEST(HostTimer, EndsOnAnotherThreadOnlyAfterItsWork)
                     isWorking = false;
                 });
                 timer.Start();
-                for (int turn = 0; turn < round % 50; ++turn)
-                    std::this_thread::yield();
+                Pass(round % 50 * 1us);
             }
             EXPECT_FALSE(isWorking);
             hasEnded = true;
@@ -81,8 +87,7 @@ TEST(HostTimer, DoesNotStartAgainOnceItEnds)
             isWorking.count_down();
             while (!isEnding)
                 std::this_thread::yield();
-            for (int turn = 0; turn < round % 50; ++turn)
-                std::this_thread::yield();
+            Pass(round % 50 * 1us);
             started->Start();
         });
         started = timer.get();
