@@ -108,6 +108,7 @@ protected:
         EXPECT_GE(size.height, 450);
         instance.window = std::make_unique<ZyHostWindow>("host", size);
         instance.plugin->OpenEditor(*instance.window);
+        Run(30s, [&] { return instance.window->IsFilled(); });
         Run(500ms);
     }
 
@@ -152,6 +153,31 @@ protected:
         Run(150ms);
     }
 
+    static bool IsShown(const std::string& title)
+    {
+        return std::system(("xdotool search --onlyvisible --name '^" + title + "$'").c_str()) == 0;
+    }
+
+    /// A window shows before it gets the keys.
+    void AwaitKeyboard(const std::string& title)
+    {
+        const std::string hasIt = "name=$(xdotool getwindowfocus getwindowname) && [ \"$name\" = '" + title + "' ]";
+        bool isThere = false;
+        Run(30s, [&] { return isThere = std::system(hasIt.c_str()) == 0; });
+        EXPECT_TRUE(isThere) << "\"" << title << "\" never got the keyboard";
+    }
+
+    void CloseWithKey(const std::string& title, const std::string& key)
+    {
+        AwaitKeyboard(title);
+        Input("key " + key);
+        Run(30s, [&] { return !IsShown(title); });
+        EXPECT_FALSE(IsShown(title));
+    }
+
+    /// It is the only window beside those of the hosts.
+    void AwaitMenu() { Input("search --sync --onlyvisible --class '^ZyTestEffect$'"); }
+
     /// Points count from the editor's corner.
     void Click(const Instance& instance, int x, int y)
     {
@@ -192,7 +218,11 @@ protected:
         Input("mousedown 1");
         MoveTo(instance, size.width + 48, size.height + 28);
         Input("mouseup 1");
-        Run(500ms);
+        Run(30s, [&] {
+            const auto now = instance.window->GetSize();
+            return now.width > size.width + 46 && now.height > size.height + 26 &&
+                   instance.plugin->GetEditorSize() == now;
+        });
         EXPECT_NEAR(instance.window->GetSize().width, size.width + 50, 3);
         EXPECT_NEAR(instance.window->GetSize().height, size.height + 30, 3);
         EXPECT_EQ(instance.plugin->GetEditorSize(), instance.window->GetSize());
@@ -406,6 +436,7 @@ TEST_P(EditorInHost, DialogsOfTwoEditorsDontHoldTheHostUp)
     Open(second);
     Click(second, dialog, buttons);
     Expect("Dialog clicked");
+    AwaitKeyboard("Keep the changes?");
     Input("key x");
     Expect("Reason holds \"x\"");
     // The first editor still answers, and opens a dialog above the other one's.
@@ -425,26 +456,20 @@ TEST_P(EditorInHost, DialogsOfTwoEditorsDontHoldTheHostUp)
 
 TEST_P(EditorInHost, F1AndTheQuestionMarkShowHelp)
 {
-    const auto expectHelp = [this](bool isWanted) {
-        const auto isShown = [] { return std::system("xdotool search --onlyvisible --name Information") == 0; };
-        Run(30s, [&] { return isShown() == isWanted; });
-        EXPECT_EQ(isShown(), isWanted);
-    };
     Instance& instance = Add();
     Open(instance);
     const auto size = instance.window->GetSize();
     Click(instance, one, buttons);
     MoveTo(instance, slotC, size.height - slotsFromBottom);
     Input("key F1");
-    expectHelp(true);
-    Input("key Escape");
-    expectHelp(false);
+    CloseWithKey("Information", "Escape");
 
     Run(500ms);
     Click(instance, size.width - 15, header);
-    expectHelp(true);
+    AwaitKeyboard("Information");
     Close(instance);
-    expectHelp(false);
+    Run(30s, [] { return !IsShown("Information"); });
+    EXPECT_FALSE(IsShown("Information"));
 }
 
 TEST_P(EditorInHost, HelpInAMenuLeadsBackToIt)
@@ -452,12 +477,12 @@ TEST_P(EditorInHost, HelpInAMenuLeadsBackToIt)
     Instance& instance = Add();
     Open(instance);
     Click(instance, channelMode, header);
+    AwaitMenu();
     constexpr int secondMode = 70;
     MoveTo(instance, channelMode - 100, secondMode);
     Input("key F1");
-    Input("search --sync --onlyvisible --name '^Information$'");
-    Input("key Escape");
-    Run(30s, [] { return std::system("xdotool search --onlyvisible --name '^Information$'") != 0; });
+    CloseWithKey("Information", "Escape");
+    AwaitMenu();
     Run(300ms); // What has closed it blocks the next click for a moment.
     instance.plugin->TakeStateChange();
     Input("click 1");
@@ -473,11 +498,10 @@ TEST_P(EditorInHost, HearsKeysBeforeAnyClickInAWindowThatTaskbarsCanGroup)
     Open(instance);
     Input("search --onlyvisible --class '^host$'");
     Input("key F1");
-    Input("search --sync --onlyvisible --name '^Information$'");
-    Input("key Escape");
-    Run(500ms);
-    Input("key F1"); // The window manager has given the keyboard back to the host.
-    Input("search --sync --onlyvisible --name '^Information$'");
+    CloseWithKey("Information", "Escape");
+    AwaitKeyboard("host"); // From the window manager.
+    Input("key F1");
+    AwaitKeyboard("Information");
 }
 
 // Window managers and debuggers tell plug-ins apart by it.
@@ -669,7 +693,11 @@ TEST_P(EditorInHost, SlotsSwitchAndSettingsComeFromAnotherProcess)
 
     Close(instance);
     m_display.Start({ZY_HOST, "--editor", ZY_TEST_EFFECT});
-    Input("search --sync --onlyvisible --name ZyTestEffect");
+    const auto showsEditor = [] { // In a window of the same name.
+        return std::system("[ $(xdotool search --onlyvisible --name '^ZyTestEffect$' | wc -l) = 2 ]") == 0;
+    };
+    Run(30s, showsEditor);
+    EXPECT_TRUE(showsEditor());
     Run(1s);
     ClickIn(".*ZyTestEffect.*", copy, slots);
     Open(instance);
@@ -687,12 +715,12 @@ TEST_P(EditorInHost, LearnedControllerMovesItsParameterAndReturnsWithTheProject)
     Open(instance);
     instance.plugin->Start(48000, 64);
     Click(instance, settings, header);
+    AwaitMenu();
     Input("key Down Return");
     ClickIn("MIDI settings", 880, 43); // Enable
     ClickIn("MIDI settings", 25, 71);  // The first controller.
     ClickIn("MIDI settings", 620, 70); // Its parameter.
-    Input("search --sync --onlyvisible --name 'Select parameter'");
-    Input("key Return");
+    CloseWithKey("Select parameter", "Return");
     ClickIn("MIDI settings", 884, 95); // Learn
     Run(30s, [&] {
         move(instance, 127);
@@ -747,7 +775,7 @@ protected:
     {
         Click(instance, presets, header);
         ClickIn("Presets", addPreset.x, addPreset.y);
-        Run(500ms);
+        AwaitKeyboard(""); // The question has no title.
     }
 
     static constexpr int presets = 495;
