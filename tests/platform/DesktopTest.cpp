@@ -315,6 +315,26 @@ TEST_F(Desktop, AKeyThatWentDownElsewhereOnlyRepeats)
     EXPECT_FALSE(third.Find(Type::KeyDown)->isRepeat);
 }
 
+// As a daemon of shortcuts or a screen reader does: it has the key first, and the window gets the press after that.
+TEST_F(Desktop, AKeyThatAnotherProgramListensToIsPressedAllTheSame)
+{
+    constexpr xcb_keycode_t escape = 9;
+    Recorder recorder;
+    OtherProgram listener;
+    Open(recorder, {.kind = Kind::Dialog, .bounds = {0, 0, 200, 100}});
+    ASSERT_TRUE(Becomes([&] { return recorder.Count(Type::Focus) == 1; }));
+    xcb_grab_key(listener.connection, 0, listener.root, XCB_MOD_MASK_ANY, escape, XCB_GRAB_MODE_ASYNC,
+                 XCB_GRAB_MODE_SYNC);
+    listener.Synchronize();
+    Input("keydown Escape");
+    EXPECT_TRUE(listener.WaitFor(XCB_KEY_PRESS));
+    xcb_allow_events(listener.connection, XCB_ALLOW_REPLAY_KEYBOARD, XCB_CURRENT_TIME);
+    listener.Synchronize();
+    Input("keyup Escape");
+    EXPECT_TRUE(Becomes([&] { return recorder.Count(Type::KeyUp) == 1; }));
+    EXPECT_FALSE(recorder.Find(Type::KeyDown)->isRepeat);
+}
+
 TEST_F(Desktop, ShortcutsAndDeadKeysWorkInEveryLayout)
 {
     Recorder recorder;

@@ -401,6 +401,7 @@ xcb_window_t ZyXcbDesktop::FindWindowAtMouse() const
 void ZyXcbDesktop::HandleFocus(const xcb_generic_event_t& event, bool isGained)
 {
     const auto& change = As<xcb_focus_in_event_t>(event);
+    m_isKeyReturned = isGained && change.mode == XCB_NOTIFY_MODE_UNGRAB;
     if (change.mode == XCB_NOTIFY_MODE_GRAB || change.mode == XCB_NOTIFY_MODE_UNGRAB)
         return;
     const bool isKeyboard = change.detail < XCB_NOTIFY_DETAIL_POINTER; // Not only the mouse, in the window below it.
@@ -437,15 +438,18 @@ std::uint8_t GetModifierOfKey(std::uint32_t key)
 }
 } // namespace
 
-/// Comes whenever a window gets the keyboard or the mouse: keys may have been pressed or let go in another program.
+/// Comes whenever a window gets the keyboard or the mouse: keys may have been pressed or let go in another program. One
+/// that only listens, such as for shortcuts, lets us have the press after this.
 void ZyXcbDesktop::HandleKeyStates(const xcb_keymap_notify_event_t& event)
 {
     constexpr std::uint32_t firstCode = 8, codeCount = 256;
     const auto isHeld = [&event](std::uint32_t code) {
         return (event.keys[(code - firstCode) / 8] & 1 << code % 8) != 0;
     };
+    const bool isPressToCome = std::exchange(m_isKeyReturned, false);
     for (std::uint32_t code = firstCode; code < codeCount; ++code)
-        m_heldKeys.Follow(code, isHeld(code));
+        if (!isHeld(code) || !isPressToCome)
+            m_heldKeys.Follow(code, isHeld(code));
 }
 
 void ZyXcbDesktop::HandleKey(const xcb_key_press_event_t& event, bool isPress)

@@ -100,7 +100,8 @@ private:
     ZyXcbWindow* m_capture = nullptr;
     xcb_window_t m_hovered = XCB_NONE;
     Press m_lastPress;
-    ZyHeldKeys m_heldKeys; ///< By their codes.
+    ZyHeldKeys m_heldKeys;        ///< By their codes.
+    bool m_isKeyReturned = false; ///< Another program had taken the keyboard for a moment.
     xcb_timestamp_t m_time = XCB_CURRENT_TIME;
     ZyTimer m_grabAgain;
     ZyTimer m_awaitReturn; ///< While another program has taken the mouse from the window below it.
