@@ -117,6 +117,26 @@ GUI_TEST(TextPrompt, AnswersOnlyWithOk)
     EXPECT_EQ(ask([&](ZyWindow& dialog) { ui.Click(ZyFindControl(dialog, "Cancel")); }), std::nullopt);
 }
 
+GUI_TEST(TextPrompt, EnterMayOpenAndAnswerIt)
+{
+    struct Name final : ZyControl
+    {
+        Name() { SetMinimalClientSize({20, 20}); }
+        bool OnKeyDown(const ZyKeyEvent&) override
+        {
+            answer = ZyEditTextDialog::AskForText({.text = "Lead"}, this);
+            return true;
+        }
+        std::optional<ZyString> answer;
+    };
+    TestDesktop ui;
+    Name& name = ui.Show<Name>();
+    name.SetFocus();
+    ui.WhenModal([&](ZyWindow&) { ui.Key(ZyKeyEnter); });
+    ui.Key(ZyKeyEnter);
+    EXPECT_EQ(name.answer, ZyString("Lead"));
+}
+
 GUI_TEST(TextPrompt, FollowsItsOptions)
 {
     TestDesktop ui;

@@ -7,6 +7,7 @@
 #include <cctype>
 #include <deque>
 #include <exception>
+#include <utility>
 
 using namespace std::chrono_literals;
 
@@ -140,9 +141,12 @@ public:
     /// Presses and releases a key, which may type a character. True when it was wanted.
     bool Key(std::uint32_t key, int modifiers = 0, char32_t character = 0) const
     {
+        if (std::exchange(m_heldKey, key) == key)
+            desktop->ReleaseKey(key); // It has opened the dialog that it is to answer.
         desktop->HoldModifiers(static_cast<std::uint8_t>(m_modifiers | modifiers));
         const bool isWanted = desktop->PressKey(key, character);
         desktop->ReleaseKey(key);
+        m_heldKey = 0;
         desktop->HoldModifiers(m_modifiers);
         Settle();
         return isWanted;
@@ -199,6 +203,7 @@ private:
     std::deque<Script> m_scripts;
     std::vector<const ZyWindow*> m_answered; ///< Those whose scripts are running.
     std::uint8_t m_modifiers = 0;
+    mutable std::uint32_t m_heldKey = 0;
 
 public:
     ZyWindow window{"test"};
