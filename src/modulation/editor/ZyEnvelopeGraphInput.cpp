@@ -69,12 +69,12 @@ bool ZyEnvelopeGraph::OnPress(ZyGraphEditor& editor, const ZyMouseEvent& event)
     if (event.IsRight())
         m_isErasing = event.HasControl();
     m_stroke.clear(); // One that begins beside the plot goes on in it.
+    Refresh();        // A band and its text go, even if nothing else changes.
     m_isBrokenOff = false;
     m_lastMouse = event.position;
     if (event.IsLeft() ? !editor.GetPlotRect().Contains(event.position) : event.IsRight() && !m_isErasing)
         return false;
     m_drag.reset();
-    Refresh(); // A band and its text go, even if nothing else changes.
     if (event.IsRight())
         ErasePoints(event.position, event.position.x);
     else if (event.IsMiddle() || event.HasControl() || m_envelope->isDrawingMode)

@@ -741,6 +741,9 @@ GUI_TEST(EnvelopeGraph, NeitherPressNorMenuEditsACurveThatIsLoadedMeanwhile)
             EXPECT_THAT(ui.GetYs(), AreNear({0.2, 0.5, 0.2})) << "and the next one edits it";
         }
     Edited ui({{0.1, 0.6}, {0.5, 0.6}});
+    *ui.envelope = loaded;
+    ui.Pull(ui.At(0.5, 0.3), ui.At(0.5, 0.5));
+    EXPECT_THAT(ui.GetYs(), AreNear({0.2, 0.5, 0.2})) << "nor does one from before the press break it off";
     for (const char* const name : {"Randomize", "Clear"})
     {
         ui.WhenModal([&](ZyWindow& menu) {
