@@ -140,9 +140,9 @@ void ZyAudioEffectPlugin::LoadParameterGroup(int first, const ZyXMLItem& item) {
 
 void ZyAudioEffectPlugin::AddGroupPresets(const ZyParameter& firstParameter, ZyString type)
 {
-    if (!firstParameter.GetInfo().startsGroup)
-        throw ZyException(ZyFormat("\"{0}\" begins no group that could have presets.", firstParameter.GetInfo().name));
     const auto found = std::ranges::find(m_parameters, &firstParameter, [](const auto& each) { return each.get(); });
+    if (found == m_parameters.end() || !firstParameter.GetInfo().startsGroup)
+        throw ZyException(ZyFormat("\"{0}\" begins no group that could have presets.", firstParameter.GetInfo().name));
     const auto first = static_cast<int>(found - m_parameters.begin());
     const auto store = [this, first](ZyXMLItem& preset) { StoreParameterGroup(first, preset); };
     const auto load = [this, first](const ZyXMLItem& preset) {

@@ -221,6 +221,17 @@ TEST(SettingNames, PresetsAreForAParameterThatBeginsAGroup)
         NoGroup() { AddGroupPresets(gain, "Gains"); }
     };
     EXPECT_EQ(GetFailure([] { NoGroup(); }), "\"Gain\" begins no group that could have presets.");
+    struct Dynamic : TestEffect
+    {
+        Dynamic()
+        {
+            const auto band = std::make_shared<ZyParameterBool>(ZyParameterInfo{.name = "Band", .startsGroup = true});
+            SetDynamicParameters({band});
+            AddGroupPresets(*band, "Bands");
+        }
+    };
+    EXPECT_EQ(GetFailure([] { Dynamic(); }), "\"Band\" begins no group that could have presets.")
+        << "They would store nothing.";
 }
 
 TEST(SettingNames, AGroupImportsNoPresetsOfAnotherKindOfGroup)
