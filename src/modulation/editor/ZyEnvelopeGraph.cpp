@@ -29,6 +29,7 @@ void ZyEnvelopeGraph::SetEnvelope(std::shared_ptr<ZyEnvelope> envelope)
 {
     m_envelope = envelope ? std::move(envelope) : std::make_shared<ZyEnvelope>();
     m_drag.reset();
+    m_isBrokenOff = true;
     Refresh();
 }
 

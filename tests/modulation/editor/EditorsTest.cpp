@@ -756,6 +756,19 @@ GUI_TEST(EnvelopeGraph, NeitherPressNorMenuEditsACurveThatIsLoadedMeanwhile)
     }
 }
 
+GUI_TEST(EnvelopeGraph, AStrokeDoesNotGoOnInAnotherCurve)
+{
+    Edited ui({{0.1, 0.6}, {0.9, 0.6}});
+    ui.Move(ui.editor, ui.At(0.3, 0.7));
+    ui.Press(ZyMouseButton::Middle);
+    const ZyEnvelope first{.points = {{0.1, 0.2}, {0.9, 0.2}}};
+    const auto another = std::make_shared<ZyEnvelope>(first);
+    ui.control.SetEnvelope(another);
+    ui.Move(ui.editor, ui.At(0.6, 0.8));
+    ui.Release(ZyMouseButton::Middle);
+    EXPECT_EQ(*another, first);
+}
+
 GUI_TEST(EnvelopeGraph, RandomGesturesKeepTheOrderAndTheFixedEnds)
 {
     Edited ui({{0, 0, FixedX}, {0.4, 0.5, Locked}, {0.6, 0.7}, {1, 1, FixedX | FixedY}});
