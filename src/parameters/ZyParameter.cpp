@@ -7,21 +7,30 @@
 #include <algorithm>
 #include <cmath>
 
+namespace
+{
+/// One that only rounding has put beside a limit is that limit.
+double CheckDefault(const ZyString& name, double value, double minimum, double maximum)
+{
+    const double rounding = 1e-6 * (maximum - minimum);
+    const auto show = [](double number) { return ZyString::FromDouble(number, 12); };
+    if (!(minimum - rounding <= value && value <= maximum + rounding))
+        throw ZyException(ZyFormat("The default of \"{0}\", {1}, is not from {2} to {3}.", name, show(value),
+                                   show(minimum), show(maximum)));
+    return std::clamp(value, minimum, maximum);
+}
+} // namespace
+
 ZyParameter::ZyParameter(ZyParameterInfo info, double minimum, double maximum, double defaultValue, Values values)
     : m_info(std::move(info)),
       m_minimum(minimum),
       m_maximum(maximum),
-      m_default(defaultValue),
+      m_default(CheckDefault(m_info.name, defaultValue, minimum, maximum)),
       m_values(values),
-      m_value(defaultValue),
-      m_processed(defaultValue),
-      m_target(defaultValue)
-{
-    const auto show = [](double number) { return ZyString::FromDouble(number, 12); };
-    if (!(minimum <= defaultValue && defaultValue <= maximum))
-        throw ZyException(ZyFormat("The default of \"{0}\", {1}, is not from {2} to {3}.", m_info.name,
-                                   show(defaultValue), show(minimum), show(maximum)));
-}
+      m_value(m_default),
+      m_processed(m_default),
+      m_target(m_default)
+{}
 
 void ZyParameter::SetValue(double value)
 {

@@ -30,6 +30,10 @@ TEST(Parameter, OneWhoseDefaultIsOutsideOfItsRangeIsRefused)
     };
     for (const auto& [make, reason] : cases)
         EXPECT_EQ(GetFailure(make), std::string("The default of \"Level\", ") + reason);
+
+    const double lowest = 0.1 * 3; // A little more than 0.3.
+    EXPECT_EQ(ZyParameterFloat(info, {lowest, 1, 0.3}).GetDefaultNormalizedValue(0), 0);
+    EXPECT_EQ(ZyParameterFloat(info, {0, 0.1, 0.1f}).GetDefaultNormalizedValue(0), 1);
 }
 
 TEST(Parameter, PositionsValuesAndTextsAgree)
