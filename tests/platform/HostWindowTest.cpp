@@ -488,6 +488,31 @@ TEST_F(HostWindow, IsNotChasedWhenItAddsItsBarLater)
     EXPECT_TRUE(GetsSize(160, 200));
 }
 
+// As recorded from Ardour with a VST 2 from a project: its window grew by its bar before the editor had its new size.
+TEST_F(HostWindow, KeepsTheRoomForItsBarAlsoWhenTheEditorGetsItsSizeLate)
+{
+    Resize(200, 200);
+    const std::uint32_t requests = XCB_EVENT_MASK_SUBSTRUCTURE_REDIRECT;
+    xcb_change_window_attributes(host.connection, inner, XCB_CW_EVENT_MASK, &requests);
+    host.Synchronize();
+    const Moment moment;
+    Run([&] {
+        recorder.window = m_desktop->CreateWindow(
+            {.kind = Kind::Embedded, .bounds = {0, 0, 100, 100}, .hostWindow = inner}, recorder);
+        recorder.window->Show();
+    });
+    ASSERT_TRUE(host.WaitFor(XCB_MAP_REQUEST));
+    xcb_map_window(host.connection, static_cast<xcb_window_t>(recorder.window->GetHandle()));
+    const auto getWantedHeight = [&] {
+        const auto request = host.WaitFor<xcb_configure_request_event_t>(XCB_CONFIGURE_REQUEST);
+        return request ? request->height : 0;
+    };
+    EXPECT_EQ(getWantedHeight(), 200);
+    Resize(200, 230);
+    LetEditorLook();
+    EXPECT_EQ(getWantedHeight(), 170);
+}
+
 // It looks as if the host had put a bar around the editor, which is to make room for that.
 TEST_F(HostWindow, IsFilledWhenTheUserEnlargesItRightAfterItOpened)
 {

@@ -76,6 +76,7 @@ void ZyXcbEmbeddedWindow::Activate()
 void ZyXcbEmbeddedWindow::SetBounds(const ZyNativeRect& bounds)
 {
     ZyXcbWindow::SetBounds(bounds);
+    m_requestedSize.reset();
     if (m_seen && m_followed < *m_seen + answerTime && ZyClock::Now() < m_followed + answerTime)
     {
         // While it opens, the host may tell a size before it is known what its window makes of that. So look again.
@@ -247,6 +248,8 @@ void ZyXcbEmbeddedWindow::HandleStructureEvent(const xcb_generic_event_t& event,
     if (type == XCB_PROPERTY_NOTIFY &&
         reinterpret_cast<const xcb_property_notify_event_t&>(event).atom == m_connection.GetAtom(userTime))
         return HandleHostInput();
+    if (type == XCB_CONFIGURE_NOTIFY && changed == m_window)
+        m_requestedSize.reset();
     const bool isAround = std::ranges::find(m_ancestors, changed) != m_ancestors.end();
     if (type == XCB_REPARENT_NOTIFY && (isAround || changed == m_window))
         WatchAncestors();
@@ -329,7 +332,7 @@ void ZyXcbEmbeddedWindow::FollowHostSize()
         return;
     m_compositorTime = 250ms;
     m_awaitCompositor.Start(m_compositorTime);
-    const Size size{m_bounds.width, m_bounds.height};
+    const Size size = m_requestedSize.value_or(Size{m_bounds.width, m_bounds.height});
     const bool isAnswer =
         !std::exchange(m_isHostDragged, false) && ZyClock::Now() < std::max(m_followed, *m_seen) + answerTime;
     m_hostLook = m_hostLook.Follow(GetHostSize(), size, {m_limits.minimalWidth, m_limits.minimalHeight}, isAnswer);
@@ -339,6 +342,7 @@ void ZyXcbEmbeddedWindow::FollowHostSize()
         return;
     m_followed = ZyClock::Now();
     m_wasPressed = IsMouseHeld();
+    m_requestedSize = m_hostLook.size;
     const std::int32_t values[]{m_hostLook.size.width, m_hostLook.size.height};
     xcb_configure_window(m_connection, m_window, XCB_CONFIG_WINDOW_WIDTH | XCB_CONFIG_WINDOW_HEIGHT, values);
     xcb_flush(m_connection);

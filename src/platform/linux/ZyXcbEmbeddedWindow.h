@@ -58,6 +58,7 @@ private:
     ZyTimer m_embedAgain{[this] { AwaitHostWindow(); }}; ///< The host may not have told the display of it yet.
     int m_failedAttempts = 0;
 
+    std::optional<Size> m_requestedSize; ///< To fit the host's window, until the display tells what became of it.
     ZyHostLook m_hostLook;
     ZyClock::Time m_followed;     ///< When the host's window last gave this one its size.
     bool m_wasPressed = false;    ///< The mouse, at that moment.
