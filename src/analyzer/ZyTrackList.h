@@ -51,7 +51,7 @@ public:
     void SetDisabled(bool disabled) { m_disabled = disabled; }
 
 private:
-    void OnParameterSet(const ZyParameter&) override { m_hasAveragingMoved = true; }
+    void ParameterChanged(const ZyParameter&) override { m_hasAveragingMoved = true; }
     void ConfigureAll() const;
     void Configure(ZyTrack& track) const;
     int GetRarestNameIndex() const; ///< The first of those that the fewest tracks have.

@@ -46,7 +46,7 @@ void ZyParameter::AnnounceChange()
 {
     NoteChange();
     if (ZyParameterListener* const listener = m_listener)
-        listener->OnParameterSet(*this);
+        listener->ParameterChanged(*this);
 }
 
 void ZyParameter::SetNormalizedValue(double position)

@@ -31,7 +31,7 @@ struct ZyParameterInfo
 class ZyParameterListener
 {
 public:
-    virtual void OnParameterSet(const ZyParameter& parameter) = 0;
+    virtual void ParameterChanged(const ZyParameter& parameter) = 0;
 
 protected:
     ~ZyParameterListener() = default;

@@ -124,7 +124,7 @@ protected:
 
     /// Also of a dynamic one. On the thread that sets the new value: for parameters that the host may automate this can
     /// be the audio thread.
-    virtual void ParameterChanged(const ZyParameter&) {}
+    void ParameterChanged(const ZyParameter&) override {}
 
     /// Any thread, the audio thread included: InitProcessing is to run soon, since something has changed that a
     /// processor keeps for its life, such as its latency. The host learns of a new latency.
@@ -145,7 +145,6 @@ protected:
 private:
     void AdoptParameter(std::shared_ptr<ZyParameter> parameter);
     void AdoptSpecialParameter(std::unique_ptr<ZyParameterSpecialBase> parameter);
-    void OnParameterSet(const ZyParameter& parameter) override { ParameterChanged(parameter); }
     ZyStoredParameters ListStoredGroup(int first) const;
     std::size_t GetGroupEnd(int first) const;
     Parameters ListDynamicParameters() const;

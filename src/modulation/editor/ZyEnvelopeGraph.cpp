@@ -28,8 +28,7 @@ bool IsAnyButtonHeld(const ZyGraphEditor* editor)
 void ZyEnvelopeGraph::SetEnvelope(std::shared_ptr<ZyEnvelope> envelope)
 {
     m_envelope = envelope ? std::move(envelope) : std::make_shared<ZyEnvelope>();
-    m_drag.reset();
-    m_isBrokenOff = true;
+    m_seenAssignments = -1; // It is another one, however often it was assigned.
     Refresh();
 }
 
