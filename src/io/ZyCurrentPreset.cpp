@@ -25,3 +25,9 @@ void ZyCurrentPreset::RemoveFromXml(ZyXMLItem& settings)
     settings.RemoveAttribute(indexName);
     settings.RemoveAttribute(markName);
 }
+
+void ZyCurrentPreset::ResetInXml(ZyXMLItem& settings)
+{
+    if (settings.HasAttribute(indexName))
+        ZyCurrentPreset().StoreToXml(settings);
+}

@@ -57,6 +57,7 @@ ZyXMLItem ZyPresetManager::MakeReplacement(const ZyXMLItem& preset) const
 {
     ZyXMLItem replacement = ZyMakeBlankPreset(preset);
     m_kind.store(replacement);
+    ZyCurrentPreset::ResetInXml(replacement); // Else the same settings would make another preset each time.
     return replacement;
 }
 

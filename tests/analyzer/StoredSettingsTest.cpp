@@ -70,10 +70,7 @@ TEST(StoredSettings, PresetsOfOlderVersionsComeBackWhole)
     const ZyListedItem list = presets.GetList().Read();
     const ZyXMLItem& preset = list->GetRequiredSubItem("preset");
     presets.LoadPreset(preset);
-    ZyXMLItem stored = RemoveMarks(presets.MakePreset("Mine"));
-    EXPECT_TRUE(stored.HasAttribute("CurrentPresetMark"));
-    stored.RemoveAttribute("CurrentPresetMark"); // Older versions knew the current preset only by its place.
-    EXPECT_TRUE(ZyHoldTheSame(stored, preset));
+    EXPECT_TRUE(ZyHoldTheSame(RemoveMarks(presets.MakePreset("Mine")), preset));
 }
 
 TEST(StoredSettings, OnlyPresetsOfTheSameKindAreImported)

@@ -537,6 +537,28 @@ TEST(PluginShell, ACurveWaitsForWhatTheUserChoosesButNotForWhereTheSongSteps)
     }
 }
 
+TEST(PluginShell, TheSameSettingsMakeTheSamePresetWhicheverIsCurrent)
+{
+    const TemporarySettings home;
+    Shell shell;
+    ZySignalGenerator generator;
+    ZyPresetManager ofGenerator({.type = "ZySignalGenerator",
+                                 .store = [&](ZyXMLItem& preset) { generator.StoreToXml(preset); },
+                                 .load = [&](const ZyXMLItem& preset) { generator.LoadFromXml(preset); },
+                                 .current = &generator.currentPreset});
+    for (ZyPresetManager* const presets : {&shell.plugin.GetPresets(), &ofGenerator})
+    {
+        const ZyPresetList& list = presets->GetList();
+        list.AddPreset(ZyXMLItem(), presets->MakePreset("Bass"));
+        const ZyListedItem made = list.AddPreset(ZyXMLItem(), presets->MakePreset("Lead"));
+        presets->FinishStoring(*made);
+        const ZyListedItem replaced = list.ReplacePreset(*made, presets->MakeReplacement(*made));
+        EXPECT_EQ(ZyGetCompressedText(*replaced), ZyGetCompressedText(*made))
+            << "or the online exchange takes it as new";
+        EXPECT_TRUE(presets->IsCurrent(*replaced));
+    }
+}
+
 TEST(PluginShell, APresetFromBeforeAMIDIControllerWasSetUpOnlySwitchesItOff)
 {
     Shell shell;
