@@ -15,5 +15,5 @@ struct alignas(8) ZyCurrentPreset
     void StoreToXml(ZyXMLItem& settings) const;
     void LoadFromXml(const ZyXMLItem& settings); ///< Stays as it is when they don't tell.
     static void RemoveFromXml(ZyXMLItem& settings);
-    static void ResetInXml(ZyXMLItem& settings); ///< As if none had ever been loaded. Adds nothing.
+    static void ResetInXml(ZyXMLItem& settings); ///< As if none had been current. Adds nothing.
 };

@@ -45,11 +45,13 @@ void StoreChanged(const std::deque<Controller>& controllers, ZyXMLItem& list, co
 
 template <typename Controller>
 void LoadAll(std::deque<Controller>& controllers, const ZyXMLItem* list, const ZyString& name,
-             const ZyParameterList& parameters, ZyMIDIControllers::Others others)
+             const ZyParameterList& parameters, ZyMIDIControllers::Others others, std::span<const int> kept)
 {
     const ZyXMLItem unused = StoreAlone(Controller(1));
     for (std::size_t i = 0; i < controllers.size(); ++i)
     {
+        if (controllers[i].enabled.IsOn() && std::ranges::count(kept, controllers[i].parameter.GetIndex()) > 0)
+            continue;
         const ZyXMLItem* const found = list ? list->FindSubItem(name + ZyString::FromUnsigned(i)) : nullptr;
         const ZyXMLItem& stored = found ? *found : unused;
         const bool isNeeded = stored.GetAttributeBool("Enabled") || StoreAlone(controllers[i]) == unused;
@@ -173,8 +175,8 @@ void ZyMIDIControllers::Store(ZyXMLItem& item) const
     StoreChanged(m_noteControllers, item.GetOrAddSubItem("NoteControllers"), "NoteController");
 }
 
-void ZyMIDIControllers::Load(const ZyXMLItem& item, Others others)
+void ZyMIDIControllers::Load(const ZyXMLItem& item, Others others, std::span<const int> kept)
 {
-    LoadAll(m_controllers, item.FindSubItem("Controllers"), "Controller", m_parameters, others);
-    LoadAll(m_noteControllers, item.FindSubItem("NoteControllers"), "NoteController", m_parameters, others);
+    LoadAll(m_controllers, item.FindSubItem("Controllers"), "Controller", m_parameters, others, kept);
+    LoadAll(m_noteControllers, item.FindSubItem("NoteControllers"), "NoteController", m_parameters, others, kept);
 }

@@ -47,7 +47,8 @@ public:
         Reset,
         SwitchOff
     };
-    void Load(const ZyXMLItem& item, Others others = Others::Reset);
+    /// Those that are on and move one of the parameters `kept` stay as they are.
+    void Load(const ZyXMLItem& item, Others others = Others::Reset, std::span<const int> kept = {});
 
     std::atomic<bool> controllersEnabled = false;
     std::atomic<bool> noteControllersEnabled = false;

@@ -120,9 +120,12 @@ void ZyAudioEffectPluginToAudioPluginAdapter::PrepareForProcessingOnce()
     for (PresetTrigger& trigger : m_presetTriggers)
     {
         const double value = trigger.parameter.GetValue();
-        const bool hasRisen = trigger.lastValue.exchange(value) < threshold && value >= threshold;
-        if (hasRisen && !(isLearning && m_controllers.AreMoving(trigger.parameter)))
+        const bool isDown = value >= threshold, isHeldByMIDI = isDown && m_controllers.AreMoving(trigger.parameter);
+        const bool hasRisen = trigger.lastValue.exchange(value) < threshold && isDown;
+        if (hasRisen && !(isLearning && isHeldByMIDI))
             m_presetStepper.Request(trigger.step);
+        if (std::exchange(trigger.wasHeldByMIDI, isHeldByMIDI) && isDown && !isHeldByMIDI)
+            trigger.parameter.SetValue(0); // Its release won't come, and the next press would do nothing.
     }
 }
 
@@ -231,6 +234,12 @@ void ZyAudioEffectPluginToAudioPluginAdapter::LoadPresetTriggers(const ZyXMLItem
     m_presetStepper.TakeSteps();
 }
 
+std::array<int, 2> ZyAudioEffectPluginToAudioPluginAdapter::ListPresetTriggers() const
+{
+    return {m_parameters.FindFirst(m_presetTriggers[0].parameter).value(),
+            m_parameters.FindFirst(m_presetTriggers[1].parameter).value()};
+}
+
 void ZyAudioEffectPluginToAudioPluginAdapter::LoadChannelMode(const ZyXMLItem& item)
 {
     if (const ZyString* const name = item.FindAttribute("ChannelMode"))
@@ -259,9 +268,10 @@ void ZyAudioEffectPluginToAudioPluginAdapter::ApplySettings(const ZyXMLItem& ite
     ChangeForHost(by, [&] { LoadSettings(item); });
 }
 
+/// A switch that steps through the presets goes on, whatever they hold.
 void ZyAudioEffectPluginToAudioPluginAdapter::ApplyPreset(const ZyXMLItem& preset, By by)
 {
-    ChangeForHost(by, [&] { LoadSettings(preset, ZyMIDIControllers::Others::SwitchOff); });
+    ChangeForHost(by, [&] { LoadSettings(preset, ZyMIDIControllers::Others::SwitchOff, ListPresetTriggers()); });
 }
 
 /// It compares under the lock, since the host may be loading a state until then.
@@ -274,10 +284,9 @@ void ZyAudioEffectPluginToAudioPluginAdapter::ChangeForHost(By by, const std::fu
 
 void ZyAudioEffectPluginToAudioPluginAdapter::TellHost(const std::vector<int>& changed)
 {
-    const auto previous = m_parameters.FindFirst(m_presetTriggers[0].parameter);
-    const auto next = m_parameters.FindFirst(m_presetTriggers[1].parameter);
+    const auto triggers = ListPresetTriggers();
     for (const int index : changed)
-        if (index != previous && index != next)
+        if (std::ranges::find(triggers, index) == triggers.end())
             SendChange(index);
     ReportStateChange();
 }
@@ -349,10 +358,11 @@ void ZyAudioEffectPluginToAudioPluginAdapter::StoreSettings(ZyXMLItem& item) con
 }
 
 void ZyAudioEffectPluginToAudioPluginAdapter::LoadSettings(const ZyXMLItem& item,
-                                                           ZyMIDIControllers::Others otherControllers)
+                                                           ZyMIDIControllers::Others otherControllers,
+                                                           std::span<const int> keptControllers)
 {
     m_effect->LoadSettings(item); // First, because only this can refuse the item.
-    m_controllers.Load(item, otherControllers);
+    m_controllers.Load(item, otherControllers, keptControllers);
     ZyCurrentPreset preset = m_presets.GetCurrent();
     preset.LoadFromXml(item);
     m_presets.SetCurrent(preset);

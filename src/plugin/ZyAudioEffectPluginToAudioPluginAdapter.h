@@ -86,7 +86,8 @@ protected:
     void StoreSettings(ZyXMLItem& item) const;
     /// Throws before anything has changed.
     void LoadSettings(const ZyXMLItem& item,
-                      ZyMIDIControllers::Others otherControllers = ZyMIDIControllers::Others::Reset);
+                      ZyMIDIControllers::Others otherControllers = ZyMIDIControllers::Others::Reset,
+                      std::span<const int> keptControllers = {});
 
 private:
     /// A host parameter that steps through the presets whenever it rises over two thirds.
@@ -96,6 +97,7 @@ private:
         int step;
         const char* key;                   ///< In the settings.
         std::atomic<double> lastValue = 0; ///< That the audio thread has seen.
+        bool wasHeldByMIDI = false;        ///< In the block before. The audio thread's.
     };
 
     ZyPresetKind DescribePresets(const ZyString& name);
@@ -104,6 +106,7 @@ private:
     void NamePorts(bool surround);
     void LoadChannelMode(const ZyXMLItem& item);
     void LoadPresetTriggers(const ZyXMLItem& item);
+    std::array<int, 2> ListPresetTriggers() const; ///< As the host numbers them.
     void OnControllerMoved(ZyMIDITime time, int channel, int controller, double value);
     void StepByMIDI(int step);
     void AddParameters(bool ordered);

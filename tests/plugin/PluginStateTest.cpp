@@ -598,6 +598,57 @@ TEST(PluginShell, AMIDIControllerThatIsOffInAPresetReplacesNoneThatIsSetUp)
     EXPECT_EQ(another.plugin.GetMIDIControllers().GetController(3).controller, 74);
 }
 
+TEST(PluginShell, WhatStepsThroughThePresetsGoesOnWhateverTheyHold)
+{
+    const TemporarySettings home;
+    Shell shell;
+    ZyTarvelonAudioEffectPlugin& plugin = shell.plugin;
+    const auto addPreset = [&presets = plugin.GetPresets()](const char* name) {
+        presets.GetList().AddPreset(ZyXMLItem(), presets.MakePreset(name));
+    };
+    addPreset("Without controllers");
+    ZyMIDIControllers& controllers = plugin.GetMIDIControllers();
+    controllers.controllersEnabled = controllers.noteControllersEnabled = true;
+    ZyController& pedal = controllers.GetController(0);
+    pedal.enabled.SetValue(true);
+    addPreset("With another one in its place");
+
+    const int next = plugin.GetParameterCount() - 1;
+    pedal.controller = 64;
+    pedal.parameter.Bind(plugin.GetParameterList(), next);
+    ZyNoteController& key = controllers.GetNoteController(0);
+    key.enabled.SetValue(true);
+    key.mode = ZyNoteControllerMode::OnOff;
+    key.parameter.Bind(plugin.GetParameterList(), next - 1);
+
+    std::vector<float> silence(64);
+    float* const buffers[] = {silence.data(), silence.data()};
+    const auto takeSteps = [&] {
+        plugin.ProcessAudio(buffers, buffers, 64);
+        return plugin.TakePresetSteps();
+    };
+    using Bytes = std::array<std::uint8_t, 3>;
+    const std::tuple<Bytes, Bytes, int> switches[] = {{{0xB0, 64, 127}, {0xB0, 64, 0}, 1},
+                                                      {{0x90, 48, 100}, {0x80, 48, 0}, -1}};
+    for (const auto& [press, release, step] : switches)
+        for (int round = 0; round < 3; ++round)
+        {
+            plugin.ProcessMIDIEvent(0, press);
+            EXPECT_EQ(takeSteps(), step) << round;
+            plugin.GetPresets().StepPreset(step);
+            plugin.ProcessMIDIEvent(0, release);
+            EXPECT_EQ(takeSteps(), 0);
+        }
+
+    plugin.ProcessMIDIEvent(0, std::get<0>(switches[0]));
+    EXPECT_EQ(takeSteps(), 1);
+    plugin.SetSlot(1); // It has no controllers, so nobody hears the release.
+    EXPECT_EQ(takeSteps(), 0);
+    EXPECT_EQ(takeSteps(), 0);
+    plugin.SetParameterFromHost(next, 1);
+    EXPECT_EQ(takeSteps(), 1);
+}
+
 TEST(PluginShell, CopiedSettingsReplaceAllControllersWhereTheyArePasted)
 {
     Shell shell;

@@ -43,9 +43,10 @@ constexpr const char* triggerHelp =
     "<name>Preset switch trigger panel</name> lets you select a MIDI controller, which will switch presets. It "
     "provides the same action as clicking the arrows next to the main preset button. When the controller value gets "
     "below 33%, previous preset is loaded. When the controller value gets above 66%, next preset is loaded. <p>So a "
-    "foot switch that sends 0 when you let it go leads back at once. Let your host move the parameter <value>Preset "
-    "trigger - next</value> with it instead. <p>While <reference>Learn</reference> is on anywhere in this window, no "
-    "controller switches presets.";
+    "foot switch that sends 0 when you let it go leads back at once. Let it move the parameter <value>Preset trigger - "
+    "next</value> instead, in the <reference>Controllers panel</reference> or in your host: that goes on, whatever "
+    "preset it loads. <p>While <reference>Learn</reference> is on anywhere in this window, no controller switches "
+    "presets.";
 
 template <typename T>
 ZyValueRef<T> BindSetting(std::atomic<T>& setting, ZyEditReceiver& receiver)
