@@ -78,6 +78,18 @@ void ZyParameter::Load(const ZyXMLItem& item, const ZyString& key)
     SetValue(text ? text->ToDouble() : m_default);
 }
 
+void ZyParameter::SetGroup(ZyString group)
+{
+    const std::lock_guard guard(m_groupLock);
+    m_group = std::move(group);
+}
+
+ZyString ZyParameter::GetGroupText(int) const
+{
+    const std::lock_guard guard(m_groupLock);
+    return ZyString::JoinWithDash(m_info.qualifier, m_group);
+}
+
 ZyString ZyParameter::GetValueTextFor(int, double position) const { return FormatValue(FindValue(position)); }
 
 std::optional<double> ZyParameter::ParseNormalizedValue(int, const ZyString& text) const

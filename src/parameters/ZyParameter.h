@@ -4,6 +4,8 @@
 #include "parameters/ZyParameterLook.h"
 #include "parameters/ZyParameterText.h"
 
+#include <mutex>
+
 class ZyParameter;
 class ZyXMLItem;
 
@@ -82,15 +84,15 @@ public:
     bool HasArrived() const { return !IsGliding() && GetValue() == m_target; }
     double GetProcessedValue() const { return m_isFollowing ? m_processed : GetValue(); }
 
-    // What the host sees. Before the parameter is in use: the plug-in tells it its place among all parameters.
+    // What the host sees. The plug-in tells the parameter its place among all others, and may do so while it is in use.
     void SetListener(ZyParameterListener* listener) { m_listener = listener; }
-    void SetGroup(ZyString group) { m_group = std::move(group); }
+    void SetGroup(ZyString group);
 
     double GetNormalizedValue(int) const final { return GetNormalizedValue(); }
     double GetDefaultNormalizedValue(int) const final { return ToPosition(m_default); }
     void SetNormalizedValue(int, double position) final { SetNormalizedValue(position); }
     ZyString GetEntryName(int) const final { return m_info.name; }
-    ZyString GetGroupText(int) const final { return ZyString::JoinWithDash(m_info.qualifier, m_group); }
+    ZyString GetGroupText(int) const final;
     ZyString GetValueTextFor(int, double position) const final;
     std::optional<double> ParseNormalizedValue(int, const ZyString& text) const final;
     int GetOrder() const final { return m_info.order; }
@@ -122,6 +124,7 @@ private:
     const Values m_values;
     std::atomic<double> m_value;
     std::atomic<ZyParameterListener*> m_listener = nullptr;
+    mutable std::mutex m_groupLock;
     ZyString m_group;
 
     // The audio thread's.

@@ -19,15 +19,21 @@ ZyString RemoveNumber(const ZyString& name)
 }
 } // namespace
 
+/// The group is that of the parameter before it, and from then on its own.
+void ZyAudioEffectPlugin::Connect(ZyParameter& parameter, ZyString& group)
+{
+    parameter.SetListener(this);
+    const ZyParameterInfo& info = parameter.GetInfo();
+    if (info.startsGroup)
+        group = info.name;
+    else if (info.endsGroup)
+        group.Clear();
+    parameter.SetGroup(group);
+}
+
 void ZyAudioEffectPlugin::AdoptParameter(std::shared_ptr<ZyParameter> parameter)
 {
-    parameter->SetListener(this);
-    const ZyParameterInfo& info = parameter->GetInfo();
-    if (info.startsGroup)
-        m_group = info.name;
-    else if (info.endsGroup)
-        m_group.Clear();
-    parameter->SetGroup(m_group);
+    Connect(*parameter, m_group);
     m_parameters.push_back(std::move(parameter));
 }
 
@@ -71,8 +77,9 @@ void ZyAudioEffectPlugin::WatchDynamicParameters(std::function<void(Adapters)> w
 void ZyAudioEffectPlugin::SetDynamicParameters(Parameters parameters, Adapters adapters)
 {
     const std::lock_guard guard(m_dynamicLock);
+    ZyString group = m_group;
     for (const auto& parameter : parameters)
-        parameter->SetListener(this);
+        Connect(*parameter, group);
     m_dynamicParameters = std::move(parameters);
     m_dynamicAdapters = std::move(adapters);
     if (m_dynamicWatcher)
@@ -91,18 +98,22 @@ void ZyAudioEffectPlugin::TellDynamicWatcher() const
 
 namespace
 {
-ZyStoredParameters ListStored(const ZyAudioEffectPlugin::Parameters& parameters)
+/// A later version may add a parameter to the group of one that comes and goes, and call it alike.
+ZyStoredParameters ListStored(const ZyAudioEffectPlugin::Parameters& parameters,
+                              const ZyAudioEffectPlugin::Parameters& dynamic = {})
 {
     ZyStoredParameters stored;
     for (const auto& parameter : parameters)
         stored.Add(parameter, parameter->GetInfo().name, parameter->GetGroupText(0));
+    for (const auto& parameter : dynamic)
+        stored.Add(parameter, parameter->GetInfo().name, ZyString::JoinWithDash("Dynamic", parameter->GetGroupText(0)));
     return stored;
 }
 } // namespace
 
 void ZyAudioEffectPlugin::StoreSettings(ZyXMLItem& item) const
 {
-    ListStored(ListParameters()).Store(item);
+    ListStored(m_parameters, ListDynamicParameters()).Store(item);
     for (const auto& parameter : m_specialParameters)
         parameter->Store(item);
     ZyStoreOwnSettings(item, [this](ZyXMLItem& own) { Store(own); });
@@ -119,7 +130,7 @@ void ZyAudioEffectPlugin::LoadSettings(const ZyXMLItem& item)
         replace();
     const ZyStoredParameters::Keys keys = ListStored(m_parameters).Load(item);
     loadOwn();
-    ListStored(ListParameters()).Load(item, keys);
+    ListStored(m_parameters, ListDynamicParameters()).Load(item, keys);
 }
 
 ZyStoredParameters ZyAudioEffectPlugin::ListStoredGroup(int first) const

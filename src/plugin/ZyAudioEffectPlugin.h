@@ -143,6 +143,7 @@ protected:
     }
 
 private:
+    void Connect(ZyParameter& parameter, ZyString& group);
     void AdoptParameter(std::shared_ptr<ZyParameter> parameter);
     void AdoptSpecialParameter(std::unique_ptr<ZyParameterSpecialBase> parameter);
     ZyStoredParameters ListStoredGroup(int first) const;
