@@ -293,6 +293,11 @@ void ZyAudioEffectPluginToAudioPluginAdapter::TellHost(const std::vector<int>& c
 
 ZyPresetKind ZyAudioEffectPluginToAudioPluginAdapter::DescribePresets(const ZyString& name)
 {
+    const auto store = [this, name](ZyXMLItem& preset) {
+        CopySettingsTo(preset);
+        if (m_effect->HasDynamicParameters()) // Another instance may have none of them.
+            preset.SetAttribute(zySettingsOwner, name);
+    };
     // MIDI controllers, and what belongs to a track, have presets of their own.
     const auto storeOwn = [this](ZyXMLItem& preset) {
         const std::lock_guard guard(m_lock);
@@ -304,7 +309,7 @@ ZyPresetKind ZyAudioEffectPluginToAudioPluginAdapter::DescribePresets(const ZySt
         preset.RemoveSubItems(zyOwnSettingsName); // Those of other plug-ins have it, too.
     };
     return {.type = name,
-            .store = [this](ZyXMLItem& preset) { CopySettingsTo(preset); },
+            .store = store,
             .load = [this](const ZyXMLItem& preset) { ApplyPreset(preset, By::User); },
             .storeOwn = storeOwn,
             .onStored = [this] { ReportStateChange(); },

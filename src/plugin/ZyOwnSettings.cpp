@@ -1,6 +1,7 @@
 #include "plugin/ZyOwnSettings.h"
 
 #include "parameters/ZyStoredParameters.h"
+#include "presets/ZyPresetElements.h"
 
 #include <algorithm>
 
@@ -9,7 +10,7 @@ namespace
 constexpr const char* frameworksAttributes[] = {
     "Version", "ChannelMode", "SurroundChannelsEnable", "EnableSurroundProcessing", "ControllersEnabled",
     "NoteControllersEnabled", "Bypass", "MaxLFOBlockSize", "PresetTriggerPrevious", "PresetTriggerNext", "PresetIndex",
-    "UsedPresets", "CurrentPresetIndex", "CurrentPresetMark",
+    "UsedPresets", "CurrentPresetIndex", "CurrentPresetMark", zySettingsOwner,
     // Of presets.
     "name", "compressed", "ExchangeIndex"};
 constexpr const char* frameworksSubItems[] = {zyOwnSettingsName, "Preset0", "Preset1", "Preset2", "Preset3", "Preset4",

@@ -132,9 +132,12 @@ bool ZyPresetManager::IsOfThisKind(const ZyXMLItem& list) const
     const auto isAlike = [&](const ZyXMLItem* preset) {
         try
         {
-            NameSet theirs = ListNames(ZyGetPresetContent(*preset));
+            ZyXMLItem content = ZyGetPresetContent(*preset);
+            if (namesKind || content.GetAttribute(zySettingsOwner) == m_list.GetType())
+                return true;
+            NameSet theirs = ListNames(std::move(content));
             std::erase_if(theirs, isCommon); // Presets of other kinds have it, too.
-            return namesKind || AreKnown(theirs, names);
+            return AreKnown(theirs, names);
         }
         catch (const ZyException&)
         {

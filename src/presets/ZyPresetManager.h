@@ -46,7 +46,7 @@ public:
 
     /// What the user wants to import. Throws for presets of another kind: where the list names another one, or tells of
     /// online exchanges that this one doesn't have, and where their attributes and elements are hardly called like what
-    /// this object stores. Other versions of it may have stored more, or less.
+    /// this object stores, unless they name its plug-in. Other versions of it may have stored more, or less.
     ZyForeignPresets ReadArchive(const ZyString& path) const;
 
     // Without a readable list these do nothing, and answer false or 0.

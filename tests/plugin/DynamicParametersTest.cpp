@@ -1,4 +1,7 @@
+#include "core/files/ZyFile.h"
 #include "plugin/ZyTarvelonAudioEffectPlugin.h"
+#include "support/Failure.h"
+#include "support/TemporarySettings.h"
 #include "support/TestEffect.h"
 
 #include <gmock/gmock.h>
@@ -54,10 +57,12 @@ private:
 
 struct Shell
 {
-    explicit Shell(int present) : effect(*new Equalizer(present)) {}
+    explicit Shell(int present, const char* name = "Equalizer")
+        : effect(*new Equalizer(present)), plugin(name, std::unique_ptr<ZyAudioEffectPlugin>(&effect), {})
+    {}
 
     Equalizer& effect;
-    ZyTarvelonAudioEffectPlugin plugin{"Equalizer", std::unique_ptr<ZyAudioEffectPlugin>(&effect), {}};
+    ZyTarvelonAudioEffectPlugin plugin;
 };
 } // namespace
 
@@ -140,4 +145,29 @@ TEST(DynamicParameters, ChangeTheirGroupWhileOthersReadIt)
     });
     for (int round = 0; round < 10'000; ++round)
         effect.SetDynamicParameters({round % 2 == 0 ? second : first, level});
+}
+
+TEST(DynamicParameters, FoldersOfPresetsAreImportedHoweverManyTheyHave)
+{
+    const TemporarySettings home;
+    const ZyString path = ZyFile::FromNative(home.GetPath() / "mine.zypresets");
+    const auto exportFrom = [&path](Shell& shell) {
+        const ZyPresetManager& presets = shell.plugin.GetPresets();
+        const ZyPresetList& list = presets.GetList();
+        const ZyListedItem folder = list.AddFolder(*list.Open(), "Mine"); // Unlike a whole list, it names no kind.
+        list.ExportFolder(*list.AddPreset(*folder, presets.MakePreset("Flat"))->GetParent(), path);
+    };
+    const auto importInto = [&path](Shell& shell) {
+        return GetFailure([&] { shell.plugin.GetPresets().ReadArchive(path); });
+    };
+    Shell none(0), one(1), all(Equalizer::all), ofAnotherPlugin(Equalizer::all, "Delays");
+    for (Shell* const from : {&none, &one, &all})
+    {
+        exportFrom(*from);
+        for (Shell* const to : {&none, &one, &all})
+            EXPECT_EQ(importInto(*to), "no failure")
+                << from->effect.chosen.GetValue() << " into " << to->effect.chosen.GetValue();
+    }
+    exportFrom(ofAnotherPlugin);
+    EXPECT_THAT(importInto(none), testing::EndsWith("holds no presets of this kind."));
 }

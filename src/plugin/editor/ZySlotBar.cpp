@@ -9,13 +9,13 @@
 #include "io/ZyCurrentPreset.h"
 #include "io/desktop/ZyLoadDocumentation.h"
 #include "plugin/ZyTarvelonAudioEffectPlugin.h"
+#include "presets/ZyPresetElements.h"
 
 #include <algorithm>
 
 namespace
 {
 constexpr const char* clipboardFormat = "ZyAudioPluginSettings";
-constexpr const char* pluginAttribute = "ZyPlugin"; ///< Whose settings they are. Earlier versions don't tell.
 
 constexpr const char* previousHelp =
     "<name>A/B button</name> switches between this and previous preset. You can do the same thing by clicking on "
@@ -27,11 +27,11 @@ constexpr const char* pasteHelp =
     "all that <reference>Presets A to H</reference> switch between.";
 
 /// Loading gives defaults for all that is missing, so what another plug-in has copied would wipe the settings, even if
-/// both have a parameter "Gain".
+/// both have a parameter "Gain". Earlier versions don't tell whose settings they are.
 bool IsOfPlugin(const ZyXMLItem& pasted, const ZyString& plugin, ZyXMLItem own)
 {
     ZyCurrentPreset::RemoveFromXml(own); // Signal generators have it, too.
-    return pasted.GetAttribute(pluginAttribute, plugin) == plugin &&
+    return pasted.GetAttribute(zySettingsOwner, plugin) == plugin &&
            std::ranges::any_of(own.GetAttributes(),
                                [&pasted](const ZyAttribute& each) { return pasted.HasAttribute(each.name); });
 }
@@ -97,7 +97,7 @@ void ZySlotBar::CopySettingsToClipboard()
 {
     ZyXMLItem settings(clipboardFormat);
     m_plugin.CopySettingsTo(settings);
-    settings.SetAttribute(pluginAttribute, m_plugin.GetName());
+    settings.SetAttribute(zySettingsOwner, m_plugin.GetName());
     ZyClipboard::SetItem(clipboardFormat, settings);
 }
 
