@@ -8,12 +8,14 @@ set(styles ${CMAKE_BINARY_DIR}/styles)
 set(pack Python3::Interpreter ${artwork}/pack.py
     --converter $<TARGET_FILE:convert-picture> --fonts ${ZY_INTER_FOLDER} --licence ${ZY_INTER_LICENCE})
 file(GLOB pictures CONFIGURE_DEPENDS ${artwork}/*/*.svg)
+file(GENERATE OUTPUT ${styles}/pictures.txt CONTENT "${pictures}") # Changes with their names, also when one is gone.
 
 function(zy_style name scale)
     add_custom_command(
         OUTPUT ${styles}/${name}.zyrf
         COMMAND ${pack} --scale ${scale} ${styles}/${name}.zyrf
-        DEPENDS ${artwork}/pack.py ${artwork}/definition.xml ${pictures}
+        DEPENDS ${artwork}/pack.py ${artwork}/definition.xml ${pictures} ${styles}/pictures.txt
+            ${CMAKE_SOURCE_DIR}/tools/convert-picture/main.cpp
         COMMENT "Packing the style ${name}"
         VERBATIM)
 endfunction()

@@ -1,6 +1,8 @@
 #!/usr/bin/env python3
 """Renders the artwork beside this file and packs it with the definition and the fonts into a style file."""
 import argparse
+import functools
+import hashlib
 import re
 import struct
 import subprocess
@@ -57,7 +59,7 @@ def get_needed_pictures(definition, headers):
     """Those that the definition names, and those that the toolkit asks every style for."""
     names = {image.get("id") for image in definition.iter("image") if "id" in image.attrib}
     names |= {name for attribute, name in find_element(definition, "controlcheckbox").items() if attribute.startswith("icon")}
-    code = "".join(file.read_text() for room in ("drawing", "gui/base") for file in (headers / room).rglob("*.h"))
+    code = "".join(file.read_text("utf-8") for room in ("drawing", "gui/base") for file in (headers / room).rglob("*.h"))
     for prefix in "icon", "bitmap", "cursor":
         names |= {prefix + value for value in read_enumeration(code, "ZyStd" + prefix.title())}
     return names
@@ -89,14 +91,23 @@ def scale_lengths(definition, scale):
     definition.set("scale", str(scale))
 
 
+@functools.cache
+def read_makers(converter):
+    """What makes the pictures."""
+    return hashlib.sha256(Path(__file__).read_bytes() + converter.read_bytes()).digest()
+
+
 def render(source, target, scale, options):
-    """Gives the TGA file of an SVG file, and makes it only when it is out of date."""
-    if not target.exists() or target.stat().st_mtime <= max(source.stat().st_mtime, Path(__file__).stat().st_mtime):
-        png, unfinished = target.with_suffix(".png"), target.with_suffix(".new.tga")
+    """Gives the TGA file of an SVG file. It is kept, with a digest of all that it was made of at its end."""
+    digest = hashlib.sha256(b"%d" % scale + read_makers(options.converter) + source.read_bytes()).digest()
+    data = target.read_bytes() if target.exists() else b""
+    if not data.endswith(digest):
+        png = target.with_suffix(".png")
         subprocess.run(["rsvg-convert", "--zoom", str(scale), "--output", png, source], check=True)
-        subprocess.run([options.converter, png, unfinished], check=True)
-        unfinished.replace(target)
-    return target.read_bytes()
+        subprocess.run([options.converter, png, target], check=True)
+        data = target.read_bytes() + digest
+        target.write_bytes(data)
+    return data.removesuffix(digest)
 
 
 def get_cursor_attributes(source, scale):

@@ -1,4 +1,5 @@
 """Tests the step that packs a style: pack_test.py CONVERTER FONT-FOLDER LICENCE"""
+import os
 import shutil
 import struct
 import subprocess
@@ -20,9 +21,10 @@ class PackTest(unittest.TestCase):
         self.target = self.folder / "Test.zyrf"
 
     def pack(self, *options):
+        ascii_only = {"LC_ALL": "C", "PYTHONUTF8": "0", "PYTHONCOERCECLOCALE": "0"}  # The least that a locale can read.
         return subprocess.run([sys.executable, artwork / "pack.py", self.target, "--sources", self.sources,
                                "--converter", converter, "--fonts", inter, "--licence", licence, *options],
-                              capture_output=True, text=True)
+                              capture_output=True, text=True, env={**os.environ, **ascii_only})
 
     def expect_failure(self, name):
         result = self.pack()
@@ -78,9 +80,10 @@ class PackTest(unittest.TestCase):
         self.assertEqual(self.read_picture_size("iconleft@2"), (64, 64))
         self.assertIsNone(index.find("resources/resource[@id='cursorarrow@2']"), "cursors keep their size")
 
-        shutil.copyfile(self.sources / "bitmaps/yes.svg", self.sources / "icons/left.svg")
-        self.assertEqual(self.pack("--scale", "2", "--fonts", self.use_other_fonts()).returncode, 0)
-        self.assertEqual(self.read_picture_size("iconleft"), (80, 80))
+        shutil.copy2(self.sources / "bitmaps/yes.svg", self.sources / "icons/left.svg")  # With its old date.
+        self.assertEqual(self.pack("--fonts", self.use_other_fonts()).returncode, 0)
+        self.assertEqual(self.read_picture_size("iconleft"), (40, 40))
+        self.assertEqual(self.read_picture_size("iconright"), (16, 16))
         self.assertIsNotNone(self.read_index().find("resources/resource[@id='Mine-Licence.txt']"))
 
 
