@@ -1,6 +1,7 @@
 #include "core/ZyException.h"
 #include "gui/base/ZyControl.h"
 #include "gui/base/ZyStyle.h"
+#include "gui/base/layouts/ZyLayoutBuilding.h"
 #include "gui/base/layouts/ZyLayoutClient.h"
 #include "gui/base/layouts/ZyLayoutCorner.h"
 #include "gui/base/layouts/ZyLayoutGrid.h"
@@ -62,6 +63,14 @@ GUI_TEST(Layout, MovedControlTakesAnotherPlaceInItsRow)
     row.MoveControl(*panel.controls[0], 99);
     EXPECT_EQ(arrange(), (std::array{50, 30, 0}));
     EXPECT_THROW(row.MoveControl(panel.owner, 0), ZyException);
+}
+
+GUI_TEST(Layout, ControlsAreAddedToAFirstRowWhereThereIsNoLayout)
+{
+    ZyControl owner;
+    auto& first = ZyAddToLayout<ZyControl>(owner);
+    auto& beside = ZyAddToLayout<ZyControl>(owner);
+    EXPECT_EQ(owner.GetLastLayout()->GetControls(), (std::vector<ZyControl*>{&first, &beside}));
 }
 
 GUI_TEST(Layout, ColumnSharesFreeHeightByRatio)
