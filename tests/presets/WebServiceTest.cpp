@@ -162,6 +162,22 @@ TEST_F(WebServiceTest, TwoProgramsOfOneUserExchangeAtOnce)
     EXPECT_EQ(ann.Exchange(address), "");
 }
 
+TEST_F(WebServiceTest, NewPresetsReachEverybodyAfterABackupHasComeBack)
+{
+    const User ann(R"(<preset name="Kick" value="1"/>)"), ben(R"(<preset name="Hat" value="2"/>)"),
+        cleo(R"(<preset name="Lead" value="3"/>)");
+    ann.Exchange(address);
+    const auto list = folder.GetPath() / "presets" / "Test.xml";
+    copy_file(list, folder.GetPath() / "backup");
+    ben.Exchange(address);
+    EXPECT_EQ(ann.Exchange(address), "Kick=1 Hat=2");
+
+    rename(folder.GetPath() / "backup", list);
+    std::this_thread::sleep_for(2s); // Numbers follow the clock.
+    cleo.Exchange(address);
+    EXPECT_EQ(ann.Exchange(address), "Kick=1 Hat=2 Lead=3");
+}
+
 TEST_F(WebServiceTest, TellsOfUpdatesAndKeepsNotes)
 {
     std::ofstream(folder.GetPath() / "versions.txt") << "Other 9.1 /\nTest 7.11 https://www.example.org/download\n";

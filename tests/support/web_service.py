@@ -67,10 +67,11 @@ def open_list(kind):
     if not re.fullmatch('[A-Za-z0-9_]{1,60}', kind):
         raise ValueError('No presets are called so.')
     file = ROOT / 'presets' / f'{kind}.xml'
-    if file.exists():
-        return file, ET.parse(file).getroot()
-    # The plug-in takes only higher indices than before, also from a list that begins anew: hence the seconds since 2020.
-    return file, ET.Element('presets', next=str(int(time.time()) - 1_577_836_800))
+    presets = ET.parse(file).getroot() if file.exists() else ET.Element('presets')
+    # The plug-in takes only higher indices than before, also from a list that begins anew or comes from a backup: hence
+    # at least the seconds since 2020.
+    presets.set('next', str(max(int(presets.get('next', 1)), int(time.time()) - 1_577_836_800)))
+    return file, presets
 
 
 def pack(presets):
@@ -92,6 +93,8 @@ def simplify(name):
 def add_presets(top, news):
     """What is new gets the next index and, where its name is taken, a number. Who sends something again adds nothing."""
     known = {preset.text for preset in top.iter('preset')}
+    index = top.get('next')  # One for all of them, so that it never runs ahead of the clock.
+    top.set('next', str(int(index) + 1))
 
     def merge(source, target, depth):
         if depth > DEEPEST_FOLDER:
@@ -108,9 +111,7 @@ def add_presets(top, news):
                 name = f"{preset.attrib['name']} ({number})"
             names.add(simplify(name))
             known.add(preset.text)
-            index = int(top.get('next'))
-            top.set('next', str(index + 1))
-            ET.SubElement(target, 'preset', name=name, compressed='1', ExchangeIndex=str(index)).text = preset.text
+            ET.SubElement(target, 'preset', name=name, compressed='1', ExchangeIndex=index).text = preset.text
         folders = {simplify(folder.get('Name')): folder for folder in target.findall('Directory')}
         for folder in source.findall('Directory'):
             name = simplify(folder.attrib['Name'])
