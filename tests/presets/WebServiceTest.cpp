@@ -1,6 +1,8 @@
 // What docs/web-service.md promises, with the service that it points to.
 
 #include "core/ZyException.h"
+#include "io/ZyHexData.h"
+#include "io/network/ZyHTTPStream.h"
 #include "io/network/ZySendNote.h"
 #include "io/network/ZyUpdateCheck.h"
 #include "presets/PresetHome.h"
@@ -176,6 +178,43 @@ TEST_F(WebServiceTest, NewPresetsReachEverybodyAfterABackupHasComeBack)
     std::this_thread::sleep_for(2s); // Numbers follow the clock.
     cleo.Exchange(address);
     EXPECT_EQ(ann.Exchange(address), "Kick=1 Hat=2 Lead=3");
+}
+
+TEST_F(WebServiceTest, NobodyShutsOutTheOthers)
+{
+    const auto send = [this](const std::string& items) {
+        ZyXMLItem data;
+        const std::string document = "<list>" + items + "</list>";
+        ZyEncodeCompressedHexBlock(data, std::as_bytes(std::span(document)), true);
+        ZyHTTPStream request;
+        request.OpenPost(ZySplitURL(address.GetPage("zyonlinepresetexchange.php")),
+                         {{"id", "Test"}, {"cmd", "send"}, {"data", data.GetText()}});
+        request.Request(); // Which may be refused.
+    };
+    const auto makePreset = [](const std::string& digits) {
+        return R"(<preset name="A" compressed="1">)" + digits + "</preset>";
+    };
+    const auto makeFolder = [](const std::string& name) { return R"(<Directory Name=")" + name + R"("/>)"; };
+    std::string accents;
+    for (int i = 0; i < 100'000; ++i)
+        accents += "\u0301\u0323";
+
+    send(makeFolder(std::string(9 << 20, 'A')));
+    send(makeFolder(accents));
+    for (const char first : {'1', '2', '3'})
+        send(makePreset(first + std::string(24 << 20, '0')));
+    for (int count = 1 << 15; count > 0; count /= 2) // Would fill room of any size.
+    {
+        std::string presets;
+        for (int i = 0; i < count; ++i)
+            presets += makePreset(std::to_string(count + i));
+        send(presets);
+    }
+
+    const User ann(R"(<preset name="Lead" value="1"/>)"), ben("");
+    for (const User* const user : {&ann, &ben})
+        ZyPresetExchange{user->LogIn(), address}.Run();
+    EXPECT_TRUE(ben.list.Read()->FindSubItemWithAttribute("preset", "name", "Lead"));
 }
 
 TEST_F(WebServiceTest, TellsOfUpdatesAndKeepsNotes)

@@ -1,6 +1,7 @@
 """A small web service for the plug-in. docs/web-service.md tells how to use it, and what a larger one has to do."""
 import argparse
 import contextlib
+import functools
 import hashlib
 import http.server
 import os
@@ -15,9 +16,11 @@ import zlib
 from pathlib import Path
 from urllib.parse import parse_qsl, urlsplit
 
-LONGEST_LIST = 30 << 20  # Packed, in bytes. The plug-in refuses more than 32 MB,
-MOST_PRESETS = 50_000  # or 100,000 presets,
-DEEPEST_FOLDER = 50  # or 500 folders inside each other. Then nobody could exchange presets any more.
+# The plug-in refuses a list that is too large, and then nobody could exchange presets any more. These are well below.
+LONGEST_LIST = 20 << 20  # In bytes.
+MOST_PRESETS = 50_000  # With their folders.
+DEEPEST_FOLDER = 50
+LONGEST_NAME = 100  # The rest is cut off.
 lock = threading.Lock()
 
 
@@ -32,7 +35,8 @@ def write_file(path, data):
 
 
 def drop_accents(text):
-    return ''.join(c for c in unicodedata.normalize('NFD', text) if not unicodedata.combining(c))
+    # Letter by letter: a letter with thousands of accents would take minutes to normalize.
+    return ''.join(c for letter in text for c in unicodedata.normalize('NFD', letter) if not unicodedata.combining(c))
 
 
 def find_product(name):
@@ -79,7 +83,7 @@ def pack(presets):
 
 
 def unpack(digits):
-    document = zlib.decompressobj().decompress(bytes.fromhex(digits), 2 * LONGEST_LIST).decode()
+    document = zlib.decompressobj().decompress(bytes.fromhex(digits), LONGEST_LIST).decode()
     if '<!' in document or document.count('<') > 3 * MOST_PRESETS:  # The plug-in writes no entities.
         raise ValueError('This is no list of presets.')
     return ET.fromstring(document)
@@ -96,39 +100,50 @@ def add_presets(top, news):
     index = top.get('next')  # One for all of them, so that it never runs ahead of the clock.
     top.set('next', str(int(index) + 1))
 
+    @functools.cache  # A list may name the same folder again and again.
+    def look_into(folder):
+        """The presets' names with the last number that each got, and the folders by their names."""
+        return ({simplify(preset.get('name')): 1 for preset in folder.findall('preset')},
+                {simplify(inner.get('Name')): inner for inner in folder.findall('Directory')})
+
     def merge(source, target, depth):
         if depth > DEEPEST_FOLDER:
             raise ValueError('There are too many folders inside each other.')
-        names = {simplify(preset.get('name')) for preset in target.findall('preset')}
+        numbers, folders = look_into(target)
         for preset in source.findall('preset'):
             if not re.fullmatch('[0-9A-Fa-f]+', preset.text or ''):
                 raise ValueError('A preset is not compressed.')
             if preset.text in known:
                 continue
-            name, number = preset.attrib['name'], 1
-            while simplify(name) in names:
-                number += 1
-                name = f"{preset.attrib['name']} ({number})"
-            names.add(simplify(name))
+            name = wanted = preset.attrib['name'][:LONGEST_NAME]
+            while simplify(name) in numbers:
+                numbers[simplify(wanted)] += 1
+                name = f'{wanted} ({numbers[simplify(wanted)]})'
+            numbers[simplify(name)] = 1
             known.add(preset.text)
             ET.SubElement(target, 'preset', name=name, compressed='1', ExchangeIndex=index).text = preset.text
-        folders = {simplify(folder.get('Name')): folder for folder in target.findall('Directory')}
         for folder in source.findall('Directory'):
-            name = simplify(folder.attrib['Name'])
-            if name not in folders:
-                folders[name] = ET.SubElement(target, 'Directory', Name=folder.attrib['Name'])
-            merge(folder, folders[name], depth + 1)
+            name = folder.attrib['Name'][:LONGEST_NAME]
+            if simplify(name) not in folders:
+                folders[simplify(name)] = ET.SubElement(target, 'Directory', Name=name)
+            merge(folder, folders[simplify(name)], depth + 1)
 
     merge(news, top, 0)
+
+
+def measure(presets):
+    """How much of the room they take, from 0 to 1."""
+    return max(len(ET.tostring(presets, 'utf-8')) / LONGEST_LIST, sum(1 for _ in presets.iter()) / MOST_PRESETS)
 
 
 def take_presets(kind, data):
     news = unpack(data)
     with lock:
         file, presets = open_list(kind)
+        before = measure(presets)
         add_presets(presets, news)
-        if sum(1 for _ in presets.iter()) > MOST_PRESETS or len(pack(presets)) > LONGEST_LIST:
-            raise ValueError('There is no room for more presets.')
+        if measure(presets) > before + (1 - before) / 4:  # So that nobody fills it alone.
+            raise ValueError('There is no room for so many presets.')
         write_file(file, ET.tostring(presets, 'utf-8'))
 
 
@@ -144,7 +159,7 @@ class Handler(http.server.BaseHTTPRequestHandler):
         self.wfile.write(data)
 
     def answer(self, query):
-        form = dict(parse_qsl(query, keep_blank_values=True))
+        form = dict(parse_qsl(query, keep_blank_values=True, max_num_fields=9))
         page = urlsplit(self.path).path.rpartition('/')[2], form.get('cmd')
         if page == ('updatecheck.php', 'check'):
             self.reply(f"OK\n{find_product(form['product'])[0]}\n")
@@ -164,7 +179,7 @@ class Handler(http.server.BaseHTTPRequestHandler):
     def do_GET(self):
         try:
             length = int(self.headers.get('Content-Length', 0))
-            if not 0 <= length <= 2 * LONGEST_LIST:
+            if not 0 <= length <= LONGEST_LIST:
                 raise ValueError('This is too long.')
             self.answer(self.rfile.read(length).decode() if self.command == 'POST' else urlsplit(self.path).query)
         except Exception as error:
