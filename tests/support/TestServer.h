@@ -40,10 +40,10 @@ private:
     static constexpr const char* script = R"(
 import http.server, os, sys, textwrap, threading, time, urllib.parse
 
-answer = open('answer.py').read()
+answer = open('answer.py', encoding='utf-8').read()
 
 def save(name, text):
-    with open(name + '.new', 'w', newline='') as file:
+    with open(name + '.new', 'w', newline='', encoding='utf-8') as file:
         file.write(text)
     os.replace(name + '.new', name)
 

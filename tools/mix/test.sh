@@ -50,7 +50,7 @@ if "$mix" --pictures pictures text.flac >>output 2>&1; then exit 1; fi
 cat output
 
 expect() {
-    grep -qP "^$1$" output || { echo "No line like: $1" >&2 && exit 1; }
+    LC_ALL=C grep -qP "^$1$" output || { echo "No line like: $1" >&2 && exit 1; }
 }
 inTune='\([+-]?[0-5] cents\)'
 for name in low.{wav,aiff,flac,mp3} long.wav; do
