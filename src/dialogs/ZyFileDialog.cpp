@@ -79,12 +79,17 @@ void ZyFileDialog::SetUpPathRow()
 
 void ZyFileDialog::SetUpSelector()
 {
+    ZyDirectoryTreeControl& tree = m_selector.GetTree();
     ZyFileListBox& list = m_selector.GetList();
-    m_selector.GetTree().SetMinimalVisibleRows(usualRows);
+    tree.SetMinimalVisibleRows(usualRows);
     list.SetMinimalVisibleRows(usualRows);
     list.SetMinimalClientSize({280, 0});
     SetOverlayControl(&m_selector);
     m_selector.OnFolderChanged.Connect(*this, [this] { ShowCurrentFolder(); });
+    tree.OnClick.Connect(*this, [this, &tree](const ZyOnClickParams& click) {
+        if (tree.HitsSelectedItem(click)) // Who clicks the folder that is shown has dropped what was typed as well.
+            ShowCurrentFolder();
+    });
     m_selector.OnFileClicked.Connect(*this, [this] { TakeSelectedFileName(); });
     m_selector.OnFileActivated.Connect(*this, [this] {
         TakeSelectedFileName();

@@ -296,6 +296,36 @@ GUI_TEST(FileDialog, TypedFolderCountsWithoutEnter)
     EXPECT_EQ(ui.GetAnswer(), ui.GetPath("mixes/c.wav"));
 }
 
+GUI_TEST(FileDialog, AClickedFolderCountsInsteadOfATypedOneAndKeepsTheName)
+{
+    Browser ui;
+    ui.Open(true);
+    ui.GoTo("Mixes");
+    const auto fill = [&ui] {
+        ui.Fill("path", "missing");
+        ui.Fill("filename", "take");
+    };
+    const auto click = [&ui](const char* folder, bool isExpander = false) {
+        ZyTreeControlItem& item = *ui.GetTree().GetRoot()->FindChild(folder);
+        const ZyRect expander = ui.GetTree().GetExpanderZone(item);
+        ui.Click(ui.GetTree(), {isExpander ? expander.x1 + 3 : expander.x2 + 5, expander.y1 + 5});
+    };
+    fill();
+    ui.ExpectBox("Sorry, this directory is not accessible.");
+    ui.Push(*ui.dialog, "ok");
+    click("mixes", true); // Who only looks into another folder may still correct what was typed.
+    EXPECT_EQ(ui.GetEdit("path").GetText(), "missing");
+    for (const char* folder : {"Mixes", "mixes"})
+    {
+        fill();
+        click(folder);
+        EXPECT_EQ(ui.dialog->GetSelectedPath(), ui.GetPath(folder) + "/take");
+        EXPECT_EQ(ui.GetEdit("path").GetText(), folder);
+    }
+    ui.Push(*ui.dialog, "ok");
+    EXPECT_EQ(ui.GetAnswer(), ui.GetPath("mixes/take"));
+}
+
 GUI_TEST(FileDialog, ListFollowsABranchThatClosesAroundItsFolder)
 {
     Browser ui;

@@ -251,6 +251,12 @@ ZyRect ZyTreeControl::GetExpanderZone(ZyTreeControlItem& item) const
                                                 : ZyRect{GetItemX(item) - indent, row.y1, GetItemX(item), row.y2};
 }
 
+bool ZyTreeControl::HitsSelectedItem(const ZyOnClickParams& click) const
+{
+    const ZyPoint point = click.position - GetWindowPosition();
+    return m_selected && GetItemRect(*m_selected).Contains(point) && !GetExpanderZone(*m_selected).Contains(point);
+}
+
 // Painting.
 
 void ZyTreeControl::Paint(ZyDrawer& drawer)

@@ -45,6 +45,8 @@ public:
     ZyRect GetItemRect(const ZyTreeControlItem& item) const;
     ZyRect GetCheckBoxRect(const ZyTreeControlItem& item) const;
     ZyRect GetExpanderZone(ZyTreeControlItem& item) const; ///< Where a click opens or closes it.
+    /// Whether that click has selected the item, or would have if it weren't selected.
+    bool HitsSelectedItem(const ZyOnClickParams& click) const;
     void InvalidateItem(const ZyTreeControlItem& item) { InvalidateRect(GetItemRect(item)); }
 
     ZyEvent<ZyOnTreeItemParams> OnItemChecked;
