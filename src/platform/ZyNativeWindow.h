@@ -28,7 +28,7 @@ struct ZyNativeEvent
         CaptureLost, ///< Somebody else took the mouse.
         KeyDown,     ///< Comes again and again while a key is held.
         KeyUp,
-        Character,  ///< Comes behind the KeyDown that typed it.
+        Character,  ///< Comes behind the KeyDown that typed it. Some keys type several.
         Focus,      ///< isGained says which way.
         Expose,     ///< A part of the window must be presented again.
         Bounds,     ///< Somebody moved or resized the window.
@@ -63,6 +63,7 @@ struct ZyNativeEvent
     char32_t character = 0;
     bool isGained = false;
     bool isRepeat = false;            ///< Of a key that is held, or what it types.
+    bool dropsDeadKey = false;        ///< Of a key behind a dead one that makes no character with it.
     ZyNativeRect rect{};              ///< For Expose, in the window; for Bounds, on the screen.
     std::vector<std::string> files{}; ///< Paths as the system's own bytes.
 };

@@ -1,8 +1,10 @@
 #include "RealDesktop.h"
 #include "platform/ZyKey.h"
+#include "support/TemporaryFolder.h"
 
 #include <gmock/gmock.h>
 
+#include <fstream>
 #include <future>
 
 using Type = ZyNativeEvent::Type;
@@ -372,6 +374,41 @@ TEST_F(Desktop, DeadKeysWorkWhereTheLocaleHasNoTableForThem)
     ASSERT_TRUE(Becomes([&] { return recorder.Count(Type::KeyUp) == 2; }));
     EXPECT_EQ(recorder.Count(Type::Character), 1);
     EXPECT_EQ(recorder.Find(Type::Character)->character, U'á');
+}
+
+TEST_F(Desktop, KeysWriteAllThatTheLayoutOrTheUserHasThemWrite)
+{
+    const TemporaryFolder folder;
+    const auto own = folder.GetPath() / "compose";
+    std::ofstream(own) << "include \"%L\"\n<dead_acute> <x>: \"to \U0001F600\"\n";
+    Run([&] {
+        m_desktop.reset();
+        setenv("LC_ALL", "en_US.UTF-8", 1);
+        setenv("XCOMPOSEFILE", own.c_str(), 1);
+        m_desktop = ZyDesktop::Open();
+        unsetenv("XCOMPOSEFILE");
+        unsetenv("LC_ALL");
+    });
+    Recorder recorder;
+    Open(recorder, {.kind = Kind::Dialog, .bounds = {0, 0, 200, 100}});
+    ASSERT_TRUE(Becomes([&] { return recorder.Count(Type::Focus) == 1; }));
+    for (const auto& [layout, keys, characters, dropped] :
+         {std::tuple("ara", "56", U"لا", 0), std::tuple("de", "dead_acute x", U"to 😀", 0),
+          std::tuple("de", "dead_acute Shift_L BackSpace a", U"a", 1),
+          std::tuple("de", "dead_acute q dead_acute ctrl+a", U"", 2)})
+    {
+        SCOPED_TRACE(keys);
+        recorder.Clear();
+        ASSERT_EQ(std::system(("setxkbmap " + std::string(layout)).c_str()), 0);
+        Input("key " + std::string(keys) + " Left");
+        ASSERT_TRUE(Becomes([&] { return recorder.Count(Type::KeyUp) > 0 && recorder.GetLast().key == ZyKeyLeft; }));
+        std::u32string typed;
+        for (const auto& event : recorder.GetEvents())
+            if (event.type == Type::Character)
+                typed += event.character;
+        EXPECT_EQ(typed, characters);
+        EXPECT_EQ(std::ranges::count(recorder.GetEvents(), true, &ZyNativeEvent::dropsDeadKey), dropped);
+    }
 }
 
 TEST_F(Desktop, AWindowIsWhereItsShapeIs)

@@ -469,14 +469,20 @@ void ZyXcbDesktop::HandleKey(const xcb_key_press_event_t& event, bool isPress)
     const auto ownModifier = GetModifierOfKey(change.key);
     change.modifiers =
         static_cast<std::uint8_t>(isPress ? change.modifiers | ownModifier : change.modifiers & ~ownModifier);
-    const char32_t character = isPress ? m_keyboard.TakeCharacter(event) : 0;
+    const bool wasComposing = m_keyboard.IsComposing();
+    const std::u32string characters = isPress ? m_keyboard.TakeCharacters(event) : std::u32string();
     // A host would offer a dead key to us again, as a character of its own.
     const bool isComposing = isPress && m_keyboard.IsComposing();
+    change.dropsDeadKey = isPress && wasComposing && !isComposing && characters.empty();
     const bool isWanted = m_heldKeys.Tell(event.detail, step, [&] {
-        const bool isKeyWanted = tell(change) || isComposing;
+        bool isKeyWanted = tell(change) || isComposing;
         change.type = Type::Character;
-        change.character = character;
-        return (character != 0 && tell(change)) || isKeyWanted;
+        for (const char32_t character : characters)
+        {
+            change.character = character;
+            isKeyWanted |= tell(change);
+        }
+        return isKeyWanted;
     });
 
     // A host that sends us its keys must not get them back.

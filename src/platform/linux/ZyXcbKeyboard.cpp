@@ -3,6 +3,7 @@
 #include "platform/ZyKey.h"
 
 #include <algorithm>
+#include <filesystem>
 #include <initializer_list>
 #include <utility>
 
@@ -100,6 +101,15 @@ xkb_compose_table* LoadComposeTable(xkb_context* context)
             return table;
     return nullptr;
 }
+
+/// Mostly one character. Some have no code of their own, such as Cyrillic ones with accents; Arabic has keys for two;
+/// and users may have any text written.
+std::u32string GetComposed(xkb_compose_state* compose)
+{
+    std::string utf8(static_cast<std::size_t>(xkb_compose_state_get_utf8(compose, nullptr, 0)), '\0');
+    xkb_compose_state_get_utf8(compose, utf8.data(), utf8.size() + 1);
+    return std::filesystem::path(utf8).u32string(); // Converts it in every locale.
+}
 } // namespace
 
 ZyXcbKeyboard::ZyXcbKeyboard(ZyXcbConnection& connection)
@@ -187,25 +197,27 @@ std::uint32_t ZyXcbKeyboard::GetKey(const xcb_key_press_event_t& event)
     return 0;
 }
 
-char32_t ZyXcbKeyboard::TakeCharacter(const xcb_key_press_event_t& event)
+std::u32string ZyXcbKeyboard::TakeCharacters(const xcb_key_press_event_t& event)
 {
     if (!m_state)
-        return 0;
+        return {};
     TakeOverModifiers(event);
-    char32_t character = xkb_state_key_get_utf32(m_state, event.detail);
+    std::u32string characters(1, xkb_state_key_get_utf32(m_state, event.detail));
     if (m_compose)
     {
         xkb_compose_state_feed(m_compose, xkb_state_key_get_one_sym(m_state, event.detail));
         const auto status = xkb_compose_state_get_status(m_compose);
         if (status == XKB_COMPOSE_COMPOSED)
-            character = xkb_keysym_to_utf32(xkb_compose_state_get_one_sym(m_compose));
+            characters = GetComposed(m_compose);
         else if (status != XKB_COMPOSE_NOTHING)
-            character = 0;
+            characters.clear();
         if (status == XKB_COMPOSE_COMPOSED || status == XKB_COMPOSE_CANCELLED)
             xkb_compose_state_reset(m_compose);
     }
-    const bool isCommand = event.state & (XCB_MOD_MASK_CONTROL | XCB_MOD_MASK_1);
-    return isCommand || character < 32 || character == 127 ? 0 : character;
+    if (event.state & (XCB_MOD_MASK_CONTROL | XCB_MOD_MASK_1)) // A command.
+        return {};
+    std::erase_if(characters, [](char32_t character) { return character < 32 || character == 127; });
+    return characters;
 }
 
 bool ZyXcbKeyboard::IsComposing() const

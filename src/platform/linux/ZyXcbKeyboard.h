@@ -2,12 +2,14 @@
 
 #include "platform/linux/ZyXcbConnection.h"
 
+#include <string>
+
 struct xkb_compose_state;
 struct xkb_context;
 struct xkb_keymap;
 struct xkb_state;
 
-/// Tells which key and which character a key press means, in the user's layout. Without a usable keyboard it is 0.
+/// Tells which key a press means and what it writes, in the user's layout. Without a usable keyboard that is nothing.
 class ZyXcbKeyboard
 {
 public:
@@ -21,7 +23,7 @@ public:
     std::uint32_t GetKey(const xcb_key_press_event_t& event);
 
     /// Call it once for each press: a dead key waits for the one that completes its character.
-    char32_t TakeCharacter(const xcb_key_press_event_t& event);
+    std::u32string TakeCharacters(const xcb_key_press_event_t& event);
     bool IsComposing() const; ///< Such a key waits.
 
     /// Takes over a changed layout. False for events that tell of nothing like that.

@@ -583,6 +583,23 @@ GUI_TEST(Window, AHeldKeyActsOnceButMovesAndTypesAgainAndAgain)
     }
 }
 
+GUI_TEST(Window, AKeyBehindADeadOneOnlyTakesThatBackWhileSomebodyTypes)
+{
+    TestWindow test(1);
+    test.window.SetClosesOnEscape(false);
+    auto& field = test.a->AddChild<TextField>();
+    field.SetFocus();
+    const auto press = [&](bool dropsDeadKey) {
+        return test.window.OfferEvent(
+            {.type = ZyNativeEvent::Type::KeyDown, .key = ZyKeyEscape, .dropsDeadKey = dropsDeadKey});
+    };
+    EXPECT_TRUE(press(true));
+    EXPECT_TRUE(field.HasFocus());
+    EXPECT_TRUE(press(false));
+    EXPECT_FALSE(field.HasFocus());
+    EXPECT_FALSE(press(true)) << "The host would miss it.";
+}
+
 GUI_TEST(Window, EscapeGivesTheHostItsKeysBackFromWhoWorksWithThem)
 {
     TestWindow test(1);

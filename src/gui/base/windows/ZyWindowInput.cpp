@@ -205,6 +205,8 @@ bool ZyWindow::HandleKey(const ZyNativeEvent& event)
         return false;
     if (IsHeldTooLong(event))
         return false;
+    if (event.dropsDeadKey && IsTyping()) // As elsewhere, it does nothing more: BackSpace takes back only the dead key.
+        return true;
     const bool isCharacter = event.type == ZyNativeEvent::Type::Character;
     ZySystemEvent own = MakeEvent(isCharacter                                  ? ZySystemEvent::Character
                                   : event.type == ZyNativeEvent::Type::KeyDown ? ZySystemEvent::KeyDown
