@@ -101,8 +101,6 @@ void ZyMeasuredTrack::Process(std::span<const float* const> channels, std::size_
     if (!meter || channels.size() < meter->GetChannelCount() || channels.empty())
         return Interrupt();
     const ZyFlushToZero flushToZero;
-    ZySpectralAnalyzer* const analyzer =
-        m_analyzer.Get([](ZySpectralAnalyzer& next, ZySpectralAnalyzer* previous) { next.Start(previous); });
     const bool hasNewMeasurement = m_hasNewMeasurement.load(std::memory_order_relaxed);
     if (hasNewMeasurement)
         m_hasNewMeasurement = false;
@@ -114,6 +112,9 @@ void ZyMeasuredTrack::Process(std::span<const float* const> channels, std::size_
         m_isInterrupted = true;
         return;
     }
+    // Only now: what a newer one has not measured yet would be missing in a paused picture.
+    ZySpectralAnalyzer* const analyzer =
+        m_analyzer.Get([](ZySpectralAnalyzer& next, ZySpectralAnalyzer* previous) { next.Start(previous); });
     if (std::exchange(m_isInterrupted, false))
         analyzer->Interrupt();
     FeedAnalyzer(*analyzer, channels, sampleCount, time);

@@ -9,6 +9,7 @@
 #include <array>
 #include <cmath>
 #include <deque>
+#include <functional>
 #include <numbers>
 #include <utility>
 #include <vector>
@@ -66,6 +67,40 @@ TEST(MeasuredTrack, WhilePausedOnlyLoudnessGoesOn)
     track.Process(channels, samples.size());
     track.GetSpectrum().GetCurve(0);
     EXPECT_GT(*std::max_element(curve.begin(), curve.end()), 1e-3f);
+}
+
+TEST(MeasuredTrack, APausedPictureOutlastsAllChangesOfWhatMeasuresIt)
+{
+    std::vector<float> tone(48'000);
+    for (std::size_t i = 0; i < tone.size(); ++i)
+        tone[i] = static_cast<float>(0.1 * std::sin(2 * std::numbers::pi * 1000 * static_cast<double>(i) / 48'000));
+    const std::array<const float*, 2> channels{tone.data(), tone.data()};
+    ZyMeasuredTrack track;
+    track.Configure({.superResolution = true});
+    track.Initialize(48'000, 1);
+    track.Process(channels, tone.size());
+    track.SetPaused(true);
+    const ZyCurve shown = track.GetSpectrum().GetCurve(0);
+
+    const std::pair<const char*, std::function<void()>> changes[]{
+        {"super-resolution off", [&] { track.Configure({}); }},
+        {"super-resolution on", [&] { track.Configure({.superResolution = true}); }},
+        {"averaging", [&] { track.Configure({.averageTime = 1, .superResolution = true}); }},
+        {"channels", [&] { track.Initialize(48'000, 2); }},
+        {"sample rate", [&] { track.Initialize(96'000, 2); }},
+    };
+    for (const auto& [name, change] : changes)
+    {
+        change();
+        track.Process(channels, 1000);
+        EXPECT_EQ(track.GetSpectrum().GetCurve(0), shown) << name;
+    }
+
+    track.SetPaused(false);
+    track.Process(channels, tone.size());
+    const ZyCurve& curve = track.GetSpectrum().GetCurve(0);
+    const auto highest = std::max_element(curve.begin(), curve.end()) - curve.begin();
+    EXPECT_NEAR(ZyGetCurveFrequency(static_cast<std::size_t>(highest)), 2000, 25) << "the tone at twice the rate";
 }
 
 TEST(MeasuredTrack, FollowsItsFormatWhenThatChanges)
