@@ -86,7 +86,7 @@ ZySize ZyEditorWindow::LimitMinimalSize(ZySize minimal) { return LimitToScreen(m
 void ZyEditorWindow::OnStyleChanged() { ReturnToChosenSize(); }
 
 /// For other contents, or another style of them. The window is locked until it is measured, and grows to what it needs.
-void ZyEditorWindow::ReturnToChosenSize() { SetClientSize(m_hostScale.Restyle(GetSize(), GetMinimalSize())); }
+void ZyEditorWindow::ReturnToChosenSize() { ResizeForContents(m_hostScale.Restyle(GetSize(), GetMinimalSize())); }
 
 void ZyEditorWindow::TakeDefaultSize()
 {

@@ -440,6 +440,7 @@ GUI_TEST(EditorSettings, AModeGivesBackTheRoomThatOnlyItNeeds)
     EXPECT_GT(frame.window->GetSize().x, 800);
     frame.window->RebuildEditor(ZyEditorMode::Knobs);
     EXPECT_EQ(frame.window->GetSize(), (ZySize{800, 450}));
+    EXPECT_EQ(frame.wantedSize, (ZyHostSize{800, 450})) << "The host could still grant the larger size.";
 }
 
 GUI_TEST(EditorSettings, DefaultsLastUntilTheyAreReset)

@@ -1,7 +1,9 @@
+#include "gui/style/StyleDraft.h"
 #include "gui/style/ZyTexturedStyle.h"
 #include "platform/ZyHostLook.h"
 #include "plugin/ZyPluginSettings.h"
 #include "plugin/editor/Frame.h"
+#include "plugin/editor/ZyEffectView.h"
 
 #include <cmath>
 #include <functional>
@@ -157,6 +159,39 @@ private:
         settings.sizeFactors = {factor, factor};
         ZyStartStyle().SetSettings(settings);
     }
+};
+
+/// Of the same scale, but with so much room around all texts that the editor needs more.
+class RoomyStyle
+{
+public:
+    RoomyStyle()
+    {
+        static StyleDraft draft;
+        ZyStartStyle().LoadResources(draft.Change("xborderinzycontent='100'").Write());
+    }
+    ~RoomyStyle() { m_restore(); }
+
+private:
+    const std::function<void()> m_restore = ZyStartStyle().RememberState();
+};
+
+/// Breaks where it is too narrow for its texts, and needs more height then.
+struct BreakingView final : ZyEffectView
+{
+    BreakingView() : ZyEffectView("view") {}
+
+    void ProcessUpdate() override {}
+    ZySize ComputeMinimalSize() override { return {0, isBroken ? 600 : 0}; }
+    void UpdatePlacement() override
+    {
+        ZyEffectView::UpdatePlacement();
+        const int needed = 20 * GetStyle().GetMetric(ZyStyleMetric::XBorderInContent);
+        if (const bool breaks = GetClientRect().GetWidth() < needed; std::exchange(isBroken, breaks) != breaks)
+            GetWindow()->MeasureAfterPlacing();
+    }
+
+    bool isBroken = false;
 };
 
 void ExpectNear(const ZyWindow& window, ZySize size)
@@ -435,35 +470,59 @@ GUI_TEST(HostSize, AHostMayTakeItsTimeBeforeItShowsTheEditor)
     }
 }
 
+/// The host hears of a wish, or resizes its window, while the editor has the style, and after that.
+template <typename Style, typename... Arguments>
+void ExpectNoTrace(const RecordedHost& recorded, const Arguments&... arguments)
+{
+    for (const std::string during : {"", "h", "hw"})
+        for (const std::string after : {"", "h", "hw", "w"})
+        {
+            SCOPED_TRACE(recorded.name + (" " + during) + "," + after);
+            User user;
+            Frame frame;
+            Host host(user, frame, recorded);
+            host.Open();
+            host.Settle();
+            const ZySize before = frame.window->GetSize();
+            const auto play = [&](const std::string& steps) {
+                user.Settle();
+                for (const char step : steps)
+                    step == 'h' ? host.HearWish() : host.ResizeWindow();
+            };
+            for (int round = 0; round < 2; ++round)
+            {
+                {
+                    const Style style(arguments...);
+                    play(during);
+                }
+                play(after);
+            }
+            host.Settle();
+            ExpectNear(*frame.window, before);
+            host.Open();
+            ExpectNear(*frame.window, before);
+        }
+}
+
 GUI_TEST(HostSize, AStyleThatIsSoonTakenBackLeavesNoTraceHoweverLateTheHostAnswers)
 {
     for (const RecordedHost& recorded : hosts)
-        for (const std::string large : {"", "h", "hw"})
-            for (const std::string small : {"", "h", "hw", "w"})
-            {
-                SCOPED_TRACE(recorded.name + (" " + large) + "," + small);
-                User user;
-                Frame frame;
-                Host host(user, frame, recorded);
-                host.Open();
-                host.Settle();
-                const ZySize before = frame.window->GetSize();
-                const auto play = [&](const std::string& steps) {
-                    user.Settle();
-                    for (const char step : steps)
-                        step == 'h' ? host.HearWish() : host.ResizeWindow();
-                };
-                for (int round = 0; round < 2; ++round)
-                {
-                    {
-                        const EnlargedStyle style(2);
-                        play(large);
-                    }
-                    play(small);
-                }
-                host.Settle();
-                ExpectNear(*frame.window, before);
-                host.Open();
-                ExpectNear(*frame.window, before);
-            }
+        ExpectNoTrace<EnlargedStyle>(recorded, 2);
+    ExpectNoTrace<RoomyStyle>(hosts[0]);
+}
+
+GUI_TEST(HostSize, WhatBreaksInOneStyleLeavesTheEditorNoHigherInTheNext)
+{
+    const User user;
+    const Frame frame({}, [](ZyControl& root, ZyTarvelonAudioEffectPlugin&) {
+        auto& view = root.AddChild<BreakingView>();
+        root.SetOverlayControl(&view);
+        return &view;
+    });
+    const ZySize before = frame.window->GetSize();
+    {
+        const RoomyStyle style;
+        EXPECT_GT(frame.window->GetSize().y, 600);
+    }
+    EXPECT_EQ(frame.window->GetSize(), before);
 }

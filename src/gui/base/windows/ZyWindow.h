@@ -164,6 +164,10 @@ protected:
     void Reveal(const ZyControl& inner) override;
     /// Asks before the user closes a window that holds what nothing else does. False keeps it open.
     virtual bool ConfirmLoss() { return true; }
+    /// For other contents, or another style of them, while the window is locked: its next layout makes it that large,
+    /// or as large as they need. Where they need another size than before, its host hears of the new one though the
+    /// window may have it: it could still be about to give it the former one.
+    void ResizeForContents(ZySize size);
     virtual void OnResized() {} ///< The desktop or the host gave the window another size.
     virtual void OnSeen() {}    ///< The open window is on the screen now. A host may have let it wait.
     /// An embedded window gets no smaller than that with its host's.
@@ -300,10 +304,11 @@ private:
     ZyPoint m_refuge{0, 0};               ///< Where it is instead.
     ZyVector2DT<bool> m_contentGrows{true, true};
 
-    ZySize m_styleScale;         ///< In percent.
-    ScaledSize m_chosenSize;     ///< Before the style took another scale, or a smaller screen left less of it.
-    ZySize m_followedSize{0, 0}; ///< What has become of that.
-    bool m_asksHostAnew = false; ///< Though it has the size: the host may still give it that of the former style.
+    ZySize m_styleScale;                 ///< In percent.
+    ScaledSize m_chosenSize;             ///< Before the style took another scale, or a smaller screen left less of it.
+    ZySize m_followedSize{0, 0};         ///< What has become of that.
+    ZySize m_startSize{0, 0};            ///< Before the layout.
+    std::optional<ZySize> m_formerLeast; ///< Since ResizeForContents, until the window is laid out.
 
     int m_neededHeight = 0; ///< For the content, whatever the screen has.
     int m_hiddenHeight = 0, m_scrollPosition = 0;

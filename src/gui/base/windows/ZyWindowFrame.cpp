@@ -36,6 +36,7 @@ void ZyWindow::UpdateWindowLayout()
     if (m_savesStateFile && !m_isStateLoaded)
         LoadStateFile();
     m_isStateLoaded = true;
+    m_startSize = m_size;
     {
         const FlagScope scope(m_isPlacing);
         MeasureAndPlace();
@@ -84,6 +85,8 @@ void ZyWindow::Measure()
     if (!m_measuring.detectsMinimalSize || m_isMeasured)
         return;
     m_isMeasured = true;
+    if (m_formerLeast)
+        m_size = m_startSize; // Not what an earlier pass has grown to.
     ApplyDefaultSizes();
     UpdateMinimalSizes();
 }
@@ -92,6 +95,12 @@ void ZyWindow::MeasureAgain()
 {
     m_isMeasured = false;
     Relayout();
+}
+
+void ZyWindow::ResizeForContents(ZySize size)
+{
+    m_formerLeast = GetMinimalSize();
+    SetClientSize(size);
 }
 
 void ZyWindow::AdaptAgain()
@@ -129,7 +138,6 @@ bool ZyWindow::FollowStyleScale()
         return false;
     NoteChosenSize();
     m_styleScale = scale;
-    m_asksHostAnew = m_isOpen;
     if (m_kind == Kind::Popup || IsEmbedded())
         return false;
     if (GetPosition() == GetCenteredPosition())
@@ -242,6 +250,8 @@ void ZyWindow::ApplySizeLimits()
 /// Tells the desktop, or the host of an embedded window, where the window wants to be.
 void ZyWindow::ApplyRect()
 {
+    const bool hasOtherLeast =
+        std::exchange(m_formerLeast, std::nullopt).value_or(GetMinimalSize()) != GetMinimalSize();
     if (!m_native)
         return;
     ApplySizeLimits();
@@ -250,8 +260,7 @@ void ZyWindow::ApplyRect()
     const ZyRect now = ZyFromNative(m_native->GetBounds());
     if (!IsEmbedded())
         m_native->SetBounds(ZyToNative(GetScreenRect()));
-    else if (std::exchange(m_asksHostAnew, false) || now.GetWidth() != GetBounds().GetWidth() ||
-             now.GetHeight() != GetBounds().GetHeight())
+    else if (hasOtherLeast || now.GetWidth() != GetBounds().GetWidth() || now.GetHeight() != GetBounds().GetHeight())
         AskHostFor(GetCurrentSize());
 }
 
