@@ -507,6 +507,7 @@ GUI_TEST(Window, EscapeEnterAndAClickBesideTheFieldEndTypingWhereNoKeyClosesIt)
 {
     TestWindow test(1);
     test.window.SetClosesOnEscape(false);
+    test.window.OfferEvent({.type = ZyNativeEvent::Type::Focus, .isGained = true});
     auto& native = static_cast<ZyMemoryDesktop::Window&>(*test.window.GetNativeWindow());
     const auto isKeptFromHost = [&](std::uint32_t key) {
         return test.window.OfferEvent({.type = ZyNativeEvent::Type::KeyDown, .key = key});
@@ -517,6 +518,7 @@ GUI_TEST(Window, EscapeEnterAndAClickBesideTheFieldEndTypingWhereNoKeyClosesIt)
         field.SetFocus();
         EXPECT_TRUE(isKeptFromHost(key));
         EXPECT_FALSE(field.HasFocus());
+        test.window.OfferEvent({.type = ZyNativeEvent::Type::KeyUp, .key = 'S'}); // The last letter is let go late.
         EXPECT_EQ(native.GetHeldKeys(), ZyNativeWindow::Keys::All) << "The host would hear the rest of the key.";
         test.window.OfferEvent({.type = ZyNativeEvent::Type::KeyUp, .key = key});
         EXPECT_EQ(native.GetHeldKeys(), ZyNativeWindow::Keys::Some);
@@ -604,12 +606,24 @@ GUI_TEST(Window, EscapeGivesTheHostItsKeysBackFromWhoWorksWithThem)
 {
     TestWindow test(1);
     test.window.SetClosesOnEscape(false);
+    test.window.OfferEvent({.type = ZyNativeEvent::Type::Focus, .isGained = true});
     test.window.OfferEvent({.type = ZyNativeEvent::Type::KeyDown, .key = ZyKeyTab});
     EXPECT_FALSE(test.window.OfferEvent({.type = ZyNativeEvent::Type::KeyDown, .key = ZyKeyEscape}));
     test.window.OfferEvent({.type = ZyNativeEvent::Type::KeyUp, .key = ZyKeyEscape});
     const auto& native = static_cast<const ZyMemoryDesktop::Window&>(*test.window.GetNativeWindow());
     EXPECT_EQ(native.GetHeldKeys(), ZyNativeWindow::Keys::Some);
     EXPECT_TRUE(test.b->HasFocus());
+}
+
+// It may hand on its keys, or the display gives them to the editor because the mouse is there.
+GUI_TEST(Window, EscapeTakesNoKeyboardFromAHostThatHasIt)
+{
+    TestWindow test(1);
+    test.window.SetClosesOnEscape(false);
+    for (const auto type : {ZyNativeEvent::Type::KeyDown, ZyNativeEvent::Type::KeyUp})
+        EXPECT_FALSE(test.window.OfferEvent({.type = type, .key = ZyKeyEscape}));
+    const auto& native = static_cast<const ZyMemoryDesktop::Window&>(*test.window.GetNativeWindow());
+    EXPECT_EQ(native.GetHeldKeys(), ZyNativeWindow::Keys::None);
 }
 
 GUI_TEST(Window, NobodyGoesOnTypingInAnEditorThatTheHostHasClosed)

@@ -358,7 +358,7 @@ void ZyWindow::SetFocusControl(ZyControl* control)
 /// gets all the same.
 void ZyWindow::HoldKeyboard(ZyNativeWindow::Keys keys)
 {
-    m_sharesAtRelease = false;
+    m_sharingKey.reset();
     if (IsEmbedded() && IsOnScreen())
         m_native->HoldKeyboard(keys);
 }

@@ -316,8 +316,8 @@ private:
 
     bool m_isMoving = false, m_isOpen = false, m_isActive = false, m_isDrawing = false, m_isPaused = false,
          m_wasSeen = false;
-    bool m_isKeyLast = false;       ///< And no button was pressed since.
-    bool m_sharesAtRelease = false; ///< Unless the keyboard is wanted until then.
+    bool m_isKeyLast = false;                  ///< And no button was pressed since.
+    std::optional<std::uint32_t> m_sharingKey; ///< Its release shares the keyboard, unless that is wanted until then.
     bool m_marksFocus = true;
     bool m_closesOnEscape = true, m_closesOnFocusLoss = false, m_confirmsClose = false, m_isDraggedByCaption = true;
     bool m_blocksOwner = true, m_allowsResizing = true, m_allowsMoving = true, m_hasHelpKey = true;

@@ -316,14 +316,15 @@ void ZyWindow::EndTyping()
 bool ZyWindow::ShareKeys(const ZySystemEvent& event)
 {
     const bool isKey = event.type == ZySystemEvent::KeyDown && (event.key == ZyKeyEscape || event.key == ZyKeyEnter);
-    if (event.type == ZySystemEvent::KeyUp && m_sharesAtRelease)
+    if (event.type == ZySystemEvent::KeyUp && event.key == m_sharingKey && m_isActive)
         HoldKeyboard(ZyNativeWindow::Keys::Some);
     if (!isKey && !event.IsButtonDown())
         return false;
     const bool isInField = IsTyping() && m_focusControl->m_captureChild; // One of its own buttons is pressed.
-    if (!isKey)
+    if (isKey)
+        m_sharingKey = event.key; // Audacity would close the editor for an Escape that is still held.
+    else
         HoldKeyboard(isInField ? ZyNativeWindow::Keys::All : ZyNativeWindow::Keys::Some);
-    m_sharesAtRelease = isKey; // Audacity would close the editor for an Escape that is still held.
     if (m_closesOnEscape || isInField || !IsTyping())
         return false;
     EndTyping();
