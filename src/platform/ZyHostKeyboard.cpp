@@ -39,13 +39,6 @@ void ZyHostKeyboard::Expect()
     m_claimedUntil = ZyClock::Now() + 1s;
 }
 
-ZyHostKeyboard::Step ZyHostKeyboard::Leave()
-{
-    m_isHeld = false;
-    m_claimedUntil = {};
-    return Step::GiveBack;
-}
-
 ZyHostKeyboard::Step ZyHostKeyboard::Follow(Owner owner)
 {
     if (owner == Owner::Other)
@@ -63,5 +56,7 @@ ZyHostKeyboard::Step ZyHostKeyboard::Follow(Owner owner)
         return Step::None;
     if (ZyClock::Now() < m_claimedUntil)
         return Take();
-    return wasHeld && m_keys >= Keys::Most && owner == Owner::Host ? Take() : Step::None;
+    if (owner != Owner::Host) // The user works there now.
+        m_keys = Keys::None;
+    return wasHeld && m_keys >= Keys::Most ? Take() : Step::None;
 }

@@ -36,16 +36,16 @@ public:
     /// A deaf host, such as Audacity, hears no keys that are sent to it. What nobody wants in the editor is lost for
     /// that one, so it keeps the keyboard until the editor needs most keys.
     void Meet(bool isDeaf) { m_isDeaf = isDeaf; }
-    /// The editor may have the keyboard already.
+    /// The editor may have the keyboard already. It needs no keys once the user has turned to the host.
     Step Want(Keys keys, bool isHere);
     /// The host is about to get the keyboard, for the editor.
     void Expect();
-    /// The user has clicked into the host beside the editor, which has the keyboard still.
-    Step Leave();
     /// To be called whenever the keyboard may have moved, or the editor can be seen again.
     Step Follow(Owner owner);
     /// Otherwise it makes no difference who else has the keyboard.
     bool MayTake() const { return m_isHeld || ZyClock::Now() < m_claimedUntil; }
+    /// Nobody types in the editor otherwise, even if the host hands on the keys that it has no use for, as Ardour does.
+    bool IsWanted() const { return m_keys != Keys::None; }
     /// The editor must not hear keys, not even those that come because the mouse is there.
     bool LeavesKeys() const { return m_isDeaf && !m_isHeld; }
 

@@ -62,6 +62,7 @@ struct ZyNativeEvent
     std::uint32_t key = 0;      ///< See ZyKey.h.
     char32_t character = 0;
     bool isGained = false;
+    bool isForHost = false;           ///< Of a lost Focus: the user works in the host now, beside the window.
     bool isRepeat = false;            ///< Of a key that is held, or what it types.
     bool dropsDeadKey = false;        ///< Of a key behind a dead one that makes no character with it.
     ZyNativeRect rect{};              ///< For Expose, in the window; for Bounds, on the screen.

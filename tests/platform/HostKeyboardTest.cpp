@@ -20,7 +20,6 @@ enum Heard
     WantMost,
     WantAll,
     Expect,
-    Leave,
     Follow,
 };
 
@@ -38,6 +37,7 @@ struct RecordedHost
     const char* name;
     bool isDeaf;
     std::vector<Moment> moments;
+    bool isLeft = false; ///< At the end the user works in the host, and nobody types in the editor.
 };
 } // namespace
 
@@ -79,9 +79,10 @@ TEST(HostKeyboard, GoesWhereTheUserIsInEachRecordedHost)
          false,
          {{0ms, WantAll, Host, Step::Take},
           {11ms, Follow, Editor},
-          {150ms, Leave, Editor, Step::GiveBack},
+          {150ms, WantNone, Editor, Step::GiveBack},
           {151ms, Follow, HostAtMouse},
-          {9000ms, Follow, Host}}},
+          {9000ms, Follow, Host}},
+         true},
         {"Ardour on KWin, activated again and again while somebody types",
          false,
          {{0ms, WantAll, Editor},
@@ -90,19 +91,28 @@ TEST(HostKeyboard, GoesWhereTheUserIsInEachRecordedHost)
           {6600ms, Follow, Host, Step::Take}}},
         {"Ardour, back by a click on a button of its own",
          false,
-         {{0ms, WantAll, Editor}, {1500ms, Follow, Other}, {3000ms, Follow, HostAtMouse}, {9000ms, Follow, Host}}},
+         {{0ms, WantAll, Editor}, {1500ms, Follow, Other}, {3000ms, Follow, HostAtMouse}, {9000ms, Follow, Host}},
+         true},
+        {"Ardour on openbox, a click on a button of its own while somebody types",
+         false,
+         {{0ms, WantAll, Editor}, {1500ms, Follow, HostAtMouse}, {9000ms, Follow, Host}},
+         true},
         {"Ardour, closed while somebody types",
          false,
-         {{0ms, WantAll, Editor}, {1500ms, WantNone, Other}, {9000ms, Follow, Host}}},
+         {{0ms, WantAll, Editor}, {1500ms, WantNone, Other}, {9000ms, Follow, Host}},
+         true},
         {"any, another editor in the same window",
          false,
-         {{0ms, WantAll, Host, Step::Take}, {50ms, Follow, Neighbour}, {100ms, Follow, Host}}},
+         {{0ms, WantAll, Host, Step::Take}, {50ms, Follow, Neighbour}, {100ms, Follow, Host}},
+         true},
         {"any, a control that is hidden by the click on it",
          false,
-         {{0ms, WantSome, Host, Step::Take}, {50ms, WantNone, Editor, Step::GiveBack}, {60ms, Follow, Host}}},
+         {{0ms, WantSome, Host, Step::Take}, {50ms, WantNone, Editor, Step::GiveBack}, {60ms, Follow, Host}},
+         true},
         {"any, a click into an empty place, then one into the host",
          false,
-         {{0ms, WantSome, Editor}, {0ms, Expect}, {0ms, Follow, Editor}, {500ms, Follow, HostAtMouse}}},
+         {{0ms, WantSome, Editor}, {0ms, Expect}, {0ms, Follow, Editor}, {500ms, Follow, HostAtMouse}},
+         true},
         {"any, insisting slowly",
          false,
          {{0ms, WantAll, Host, Step::Take}, {300ms, Follow, Host, Step::Take}, {600ms, Follow, Host, Step::Ask}}},
@@ -122,7 +132,7 @@ TEST(HostKeyboard, GoesWhereTheUserIsInEachRecordedHost)
     };
     ZyGuiThread::Call([&hosts] {
         const ZyStoppedClock clock;
-        for (const auto& [name, isDeaf, moments] : hosts)
+        for (const auto& [name, isDeaf, moments, isLeft] : hosts)
         {
             SCOPED_TRACE(name);
             ZyHostKeyboard keyboard;
@@ -135,11 +145,11 @@ TEST(HostKeyboard, GoesWhereTheUserIsInEachRecordedHost)
                 if (heard == Expect)
                     keyboard.Expect();
                 else
-                    EXPECT_EQ(heard == Follow  ? keyboard.Follow(owner)
-                              : heard == Leave ? keyboard.Leave()
-                                               : keyboard.Want(static_cast<Keys>(heard), owner == Editor),
+                    EXPECT_EQ(heard == Follow ? keyboard.Follow(owner)
+                                              : keyboard.Want(static_cast<Keys>(heard), owner == Editor),
                               expected);
             }
+            EXPECT_EQ(keyboard.IsWanted(), !isLeft);
         }
     });
 }

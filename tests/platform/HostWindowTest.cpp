@@ -379,7 +379,37 @@ TEST_F(HostWindow, GetsTheKeyboardWithAClickOnItsOwnControls)
     Input("mousedown 1");
     noteInput(2);
     EXPECT_TRUE(Becomes([&] { return host.GetFocus() == frame; }));
+    EXPECT_TRUE(Becomes([&] { return recorder.GetLast().isForHost; }));
     Input("mouseup 1");
+}
+
+// As recorded from Ardour on openbox, which gives the keyboard to the host with each click there.
+TEST_F(HostWindow, TellsAClickOnItsOwnControlsFromALookAtAnotherProgram)
+{
+    const auto other = host.CreateWindow(host.root, 400, 0);
+    auto& editor = OpenEditor();
+    const auto type = [&] {
+        recorder.Clear();
+        Run([&] {
+            editor.HoldKeyboard(Keys::All);
+            ZyStoppedClock().Advance(1s);
+        });
+        EXPECT_TRUE(Becomes([&] { return host.GetFocus() == editor.GetHandle(); }));
+    };
+    const auto isLeft = [&] {
+        return Becomes([&] { return recorder.Count(Type::Focus) > 0 && recorder.GetLast().isForHost; });
+    };
+    type();
+    Input("mousemove 105 105");
+    GiveFocus(frame);
+    EXPECT_TRUE(isLeft());
+
+    type();
+    GiveFocus(other);
+    EXPECT_TRUE(Becomes([&] { return recorder.Count(Type::Focus) > 0 && !recorder.GetLast().isGained; }));
+    EXPECT_FALSE(recorder.GetLast().isForHost);
+    GiveFocus(frame);
+    EXPECT_TRUE(isLeft());
 }
 
 // KWin gives the keyboard to the host with the click, and as of a later time than that has.

@@ -184,7 +184,7 @@ xcb_window_t ZyXcbEmbeddedWindow::FindUserTimeWindow() const
 void ZyXcbEmbeddedWindow::HandleHostInput()
 {
     if (GetFocus() == m_window && IsMouseHeld() && !m_desktop.IsCapturing(*this) && IsMouseBeside())
-        MoveKeyboard(m_keyboard.Leave());
+        HoldKeyboard(Keys::None);
 }
 
 /// GTK 3, as in Audacity, selects no key events for its windows, and hears none that is sent to them. The window
@@ -215,7 +215,15 @@ void ZyXcbEmbeddedWindow::SelectKeys() const
 void ZyXcbEmbeddedWindow::HandleFocusChange(bool isGained)
 {
     if (ShareKeyboard())
-        ZyXcbWindow::HandleFocusChange(isGained);
+        TellOfFocus(isGained);
+}
+
+void ZyXcbEmbeddedWindow::TellOfFocus(bool isGained)
+{
+    ZyNativeEvent change{ZyNativeEvent::Type::Focus};
+    change.isGained = isGained;
+    change.isForHost = !isGained && !m_keyboard.IsWanted();
+    Tell(change);
 }
 
 void ZyXcbEmbeddedWindow::PassKeyToHost(const xcb_key_press_event_t& event) const
@@ -258,7 +266,7 @@ void ZyXcbEmbeddedWindow::HandleStructureEvent(const xcb_generic_event_t& event,
     else if (type == XCB_FOCUS_IN)
     {
         if (ShareKeyboard() && GetFocus() != m_window) // After a dialog, the editor has expected it back.
-            ZyXcbWindow::HandleFocusChange(false);
+            TellOfFocus(false);
     }
     else if (type != XCB_CONFIGURE_NOTIFY)
         HandleViewableChange();

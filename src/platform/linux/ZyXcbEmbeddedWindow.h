@@ -50,6 +50,7 @@ private:
     void HandleHostInput();
     ZyHostKeyboard::Owner GetKeyboardOwner() const;
     bool ShareKeyboard();
+    void TellOfFocus(bool isGained);
     void MoveKeyboard(ZyHostKeyboard::Step step);
     void MoveFocus(xcb_window_t window) const;
 

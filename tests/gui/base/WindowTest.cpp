@@ -626,6 +626,17 @@ GUI_TEST(Window, EscapeTakesNoKeyboardFromAHostThatHasIt)
     EXPECT_EQ(native.GetHeldKeys(), ZyNativeWindow::Keys::None);
 }
 
+GUI_TEST(Window, TypingEndsWhenTheUserTurnsToTheHostButNotToAnotherProgram)
+{
+    TestWindow test(1);
+    auto& field = test.a->AddChild<TextField>();
+    field.SetFocus();
+    test.window.OfferEvent({.type = ZyNativeEvent::Type::Focus});
+    EXPECT_TRUE(field.HasFocus());
+    test.window.OfferEvent({.type = ZyNativeEvent::Type::Focus, .isForHost = true});
+    EXPECT_FALSE(field.HasFocus());
+}
+
 GUI_TEST(Window, NobodyGoesOnTypingInAnEditorThatTheHostHasClosed)
 {
     TestWindow test(1);

@@ -232,7 +232,7 @@ private:
     void HoldKeyboard(ZyNativeWindow::Keys keys);
     bool HandleKey(const ZyNativeEvent& event);
     bool IsHeldTooLong(const ZyNativeEvent& event);
-    void HandleFocus(bool isGained);
+    void HandleFocus(const ZyNativeEvent& change);
     void HandleBounds(const ZyNativeRect& bounds);
     ZyControl* FindFileTarget(ZyPoint point);
     bool HandleFiles(const ZyNativeEvent& event);

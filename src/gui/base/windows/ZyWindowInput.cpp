@@ -67,7 +67,7 @@ bool ZyWindow::HandleNativeEvent(const ZyNativeEvent& event)
         case Type::Character:
             return system.IsKeyboardEnabled() && HandleKey(event);
         case Type::Focus:
-            HandleFocus(event.isGained);
+            HandleFocus(event);
             return true;
         case Type::Expose:
             if (!std::exchange(m_wasSeen, true))
@@ -219,8 +219,9 @@ bool ZyWindow::HandleKey(const ZyNativeEvent& event)
     return isHandled;
 }
 
-void ZyWindow::HandleFocus(bool isGained)
+void ZyWindow::HandleFocus(const ZyNativeEvent& change)
 {
+    const bool isGained = change.isGained;
     m_isActive = isGained;
     if (isGained && FindShownPopup())
         return Activate();
@@ -230,6 +231,8 @@ void ZyWindow::HandleFocus(bool isGained)
     DispatchEvent(event);
     if (!isGained && IsEmbedded() && !FindShownPopup())
         MarkFocus(false); // The user works in the host now.
+    if (change.isForHost)
+        EndTyping(); // Ardour hands on the keys that it has no use for.
     // The release of a key that it holds goes to another program.
     if (const ZyControlHold hold(m_focusControl); m_focusControl)
         m_focusControl->OnWindowEvent(event);
