@@ -373,14 +373,16 @@ TEST_F(HostWindow, GetsTheKeyboardWithAClickOnItsOwnControls)
         host.Synchronize();
         Run([] {});
     };
-    Input("mousemove 105 105");
-    noteInput(1); // Of a key that nobody wanted in the editor.
+    recorder.isWanted = false;
+    Input("mousemove 105 105 key space");
+    const auto key = host.WaitFor<xcb_key_press_event_t>(XCB_KEY_PRESS);
+    ASSERT_NE(key, nullptr);
+    noteInput(key->time);
     EXPECT_EQ(host.GetFocus(), editor.GetHandle());
-    Input("mousedown 1");
-    noteInput(2);
+    Input("click 1"); // Let go before the host has noted it.
+    noteInput(key->time + 10'000);
     EXPECT_TRUE(Becomes([&] { return host.GetFocus() == frame; }));
     EXPECT_TRUE(Becomes([&] { return recorder.GetLast().isForHost; }));
-    Input("mouseup 1");
 }
 
 // As recorded from Ardour on openbox, which gives the keyboard to the host with each click there.

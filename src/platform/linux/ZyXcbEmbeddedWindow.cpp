@@ -180,10 +180,12 @@ xcb_window_t ZyXcbEmbeddedWindow::FindUserTimeWindow() const
 }
 
 /// Under GNOME a click on Ardour's own bar above the editor moves no keyboard, and the display tells only Ardour of it.
-/// But that notes the time of each input. While a button is held beside the editor, it was the click.
-void ZyXcbEmbeddedWindow::HandleHostInput()
+/// But that notes the time of each input. It was the click unless it is a key that came from here.
+void ZyXcbEmbeddedWindow::HandleHostInput(xcb_window_t noted)
 {
-    if (GetFocus() == m_window && IsMouseHeld() && !m_desktop.IsCapturing(*this) && IsMouseBeside())
+    const auto time = m_connection.ReadProperty(noted, userTime).GetNumbers();
+    const bool isNew = !time.empty() && static_cast<std::int32_t>(time.front() - m_desktop.GetTime()) > 0;
+    if (isNew && GetFocus() == m_window && IsMouseBeside())
         HoldKeyboard(Keys::None);
 }
 
@@ -255,7 +257,7 @@ void ZyXcbEmbeddedWindow::HandleStructureEvent(const xcb_generic_event_t& event,
     const std::uint8_t type = ZyGetEventType(event);
     if (type == XCB_PROPERTY_NOTIFY &&
         reinterpret_cast<const xcb_property_notify_event_t&>(event).atom == m_connection.GetAtom(userTime))
-        return HandleHostInput();
+        return HandleHostInput(changed);
     if (type == XCB_CONFIGURE_NOTIFY && changed == m_window)
         m_requestedSize.reset();
     const bool isAround = std::ranges::find(m_ancestors, changed) != m_ancestors.end();

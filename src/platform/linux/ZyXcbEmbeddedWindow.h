@@ -47,7 +47,7 @@ private:
     void SelectKeys() const;
     xcb_window_t FindUserTimeWindow() const;
     bool IsHostDeaf() const;
-    void HandleHostInput();
+    void HandleHostInput(xcb_window_t noted);
     ZyHostKeyboard::Owner GetKeyboardOwner() const;
     bool ShareKeyboard();
     void TellOfFocus(bool isGained);
