@@ -95,19 +95,22 @@ void ZyControlValue::Change(ZyLimit limit, const std::function<bool(ZyValue&)>& 
         EndGesture();
 }
 
-/// A limit of an interval stops at the other one, and doesn't take it along.
-void ZyControlValue::StepValue(int steps, ZyLimit limit)
+void ZyControlValue::ChangeUpToOther(ZyLimit limit, const std::function<bool(ZyValue&)>& change)
 {
-    if (steps == 0)
-        return;
-    Change(limit, [this, steps, limit](ZyValue& value) {
+    Change(limit, [&](ZyValue& value) {
         const double before = value.GetNormalized();
-        const bool isChanged = value.Step(steps);
+        const bool isChanged = change(value);
         if (!IsInterval() || GetNormalized(ZyLimit::Bottom) <= GetNormalized(ZyLimit::Top))
             return isChanged;
         value.SetNormalized(GetNormalized(limit == ZyLimit::Top ? ZyLimit::Bottom : ZyLimit::Top));
         return value.GetNormalized() != before;
     });
+}
+
+void ZyControlValue::StepValue(int steps, ZyLimit limit)
+{
+    if (steps != 0)
+        ChangeUpToOther(limit, [steps](ZyValue& value) { return value.Step(steps); });
 }
 
 void ZyControlValue::SetNormalizedValue(double position, ZyLimit limit)

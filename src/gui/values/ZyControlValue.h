@@ -68,6 +68,8 @@ protected:
     double GetNormalized(ZyLimit limit) const; ///< 0 without that value.
     /// Runs a function that tells whether it changed the value: as a gesture of its own, unless one is under way.
     void Change(ZyLimit limit, const std::function<bool(ZyValue&)>& change);
+    /// The same, but a limit of an interval stops at the other one, and doesn't take it along.
+    void ChangeUpToOther(ZyLimit limit, const std::function<bool(ZyValue&)>& change);
     void BeginGesture();
     void EndGesture();
 

@@ -32,6 +32,7 @@ void ZyControlValueDragged::EndHold()
 void ZyControlValueDragged::TakeBack()
 {
     m_hold->isTakenBack = true;
+    m_hold->steps = 0;
     const auto restore = [](ZyValue* value, double position) {
         if (value && value->GetNormalized() != position)
             value->SetNormalized(position);
@@ -62,7 +63,9 @@ bool ZyControlValueDragged::OnDrag(const ZyMouseEvent& event)
     if (!m_drag)
         return false;
     const int upwards = -m_drag->Follow(event.position).y;
-    StepValue(upwards * GetStepsPerPixel(event), GetLimit(event));
+    const int to = m_hold->steps + upwards * GetStepsPerPixel(event), from = std::exchange(m_hold->steps, to);
+    if (from != to)
+        ChangeUpToOther(GetLimit(event), [=](ZyValue& value) { return value.Drag(from, to); });
     return true;
 }
 

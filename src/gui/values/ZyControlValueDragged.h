@@ -54,6 +54,7 @@ private:
     {
         double bottom, top; ///< The values' positions before it.
         bool isTakenBack = false;
+        int steps = 0; ///< Of the drag so far.
     };
 
     bool IsShiftHeld() const;

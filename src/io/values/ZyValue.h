@@ -27,7 +27,9 @@ public:
     virtual double GetNormalized() const = 0;
     virtual bool SetNormalized(double position) = 0;
 
-    virtual bool Step(int steps) = 0; ///< Fine steps, as from a mouse that moves.
+    virtual bool Step(int steps) = 0; ///< Fine steps. However few they are, the value changes.
+    /// Fine steps of a drag, counted from its start: they lead as far in one go as one by one, and back again.
+    virtual bool Drag(int from, int to) { return Step(to - from); }
     /// Whole increments, doubled with every unit of speed up to the largest increment.
     virtual bool StepBy(int steps, int speed = 0) = 0;
     virtual bool SetDefault() = 0;

@@ -13,6 +13,9 @@
 
 namespace
 {
+/// Integers have coarser increments than a mouse has steps.
+constexpr int stepsPerIncrement = 4;
+
 /// Reads a stored number, as far as it goes. What is too large for the type gives its largest value.
 template <typename T>
 std::optional<T> Parse(const ZyString& text)
@@ -145,8 +148,19 @@ bool ZyValueNumber<T>::Step(int steps)
         return SetNormalized(GetNormalized() + steps * 0.001);
     if (std::is_floating_point_v<T>)
         return StepBy(steps);
-    // Integers have coarser increments than a mouse has steps.
-    return StepBy(steps / 4 ? steps / 4 : (steps > 0) - (steps < 0));
+    const int increments = steps / stepsPerIncrement;
+    return StepBy(increments ? increments : (steps > 0) - (steps < 0));
+}
+
+template <typename T>
+bool ZyValueNumber<T>::Drag(int from, int to)
+{
+    constexpr bool isWhole = std::is_integral_v<T>;
+    const Wide distance = isWhole ? m_increment : m_grid, step = Wide(m_increment) / (isWhole ? stepsPerIncrement : 1);
+    if (m_scale != ZyValueScale::Linear || step >= distance)
+        return Step(to - from);
+    const auto count = [&](int steps) { return std::floor(steps * step / distance + 0.5L); };
+    return Set(GetValue() + (count(to) - count(from)) * distance);
 }
 
 template <typename T>

@@ -50,6 +50,7 @@ public:
     double GetNormalized() const override { return ToPosition(GetValue()); }
     bool SetNormalized(double position) override { return Set(ToValue(position)); }
     bool Step(int steps) override;
+    bool Drag(int from, int to) override;
     bool StepBy(int steps, int speed = 0) override;
     bool SetDefault() override { return Set(m_default); }
 

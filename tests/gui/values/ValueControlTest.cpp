@@ -171,6 +171,22 @@ GUI_TEST(Knob, GestureEndsWhenTheDragIsBrokenOff)
     EXPECT_EQ(ui.gestures, "()()");
 }
 
+GUI_TEST(Knob, AFineAndACoarseMouseTurnAWholeNumberAlike)
+{
+    int value = 0;
+    Turning<ZyKnob> ui(std::make_unique<ZyValueNumber<int>>(&value, 0, 1000));
+    ui.Hold(control);
+    ui.Press();
+    for (const int pixels : {1, -1, 5, -5, 100, -100})
+    {
+        for (int way = 0; way != 100; way += std::abs(pixels))
+            ui.MoveUp(pixels);
+        EXPECT_EQ(value, pixels > 0 ? 25 : 0) << pixels;
+    }
+    ui.MoveUp(2);
+    EXPECT_EQ(value, 1);
+}
+
 GUI_TEST(Knob, DragNeverRunsOutOfScreen)
 {
     double value = 0;

@@ -247,6 +247,31 @@ TEST(ValueNumber, StepsByIncrements)
     EXPECT_EQ(value.GetValue(), 4);
 }
 
+TEST(ValueNumber, ADragLeadsAsFarInOneGoAsStepByStepAndBack)
+{
+    ZyValueNumber<int> small(50, 0, 100), large(10'000, 0, 20'000);
+    ZyValueStepPercents coarse(1.2, 0.8, 2, 0.1); // Its increment is a hundredth of the range.
+    for (ZyValue* const value : std::initializer_list<ZyValue*>{&small, &large, &coarse})
+    {
+        const ZyString start = value->GetText();
+        for (const int end : {1, 2, 3, 7, 50, -1, -2, -3, -7, -30})
+        {
+            const int step = end > 0 ? 1 : -1;
+            value->Drag(0, end);
+            const ZyString reached = value->GetText();
+            value->Drag(end, 0);
+            EXPECT_EQ(value->GetText(), start) << end;
+            for (int way = 0; way != end; way += step)
+                value->Drag(way, way + step);
+            EXPECT_EQ(value->GetText(), reached) << end;
+            value->Drag(end, 0);
+        }
+        value->Drag(0, 10);
+        EXPECT_NE(value->GetText(), start);
+        value->Drag(10, 0);
+    }
+}
+
 TEST(ValueNumber, StepsOfPanAreWholePercents)
 {
     ZyValuePan pan;
