@@ -4,6 +4,8 @@
 
 #include <memory>
 #include <optional>
+#include <utility>
+#include <vector>
 
 /// The screens with their mouse, and what makes windows on them.
 ///
@@ -36,6 +38,9 @@ public:
     /// Puts the mouse where it is at that very moment, so that no move is lost. From then on, Wayland holds the pointer
     /// in place while it is hidden and inside the window. Others do nothing.
     virtual void HoldMouse() {}
+    /// Moves that have arrived together are told as the newest one. Who puts the mouse somewhere while it moves needs
+    /// the others, too: the places from the oldest on, counted from the one that was told. Each is returned once.
+    virtual std::vector<std::pair<int, int>> TakeSkippedMoves() { return {}; }
 
     /// The format of plain UTF-8 text.
     static constexpr const char* textFormat = "UTF8_STRING";

@@ -5,46 +5,61 @@
 
 #include <algorithm>
 #include <cstdlib>
+#include <utility>
 
 namespace
 {
-/// How far the pointer may go from home: more than twice of what a hand moves between two events.
-constexpr int leash = 150;
+/// Of a window in which the pointer has room. In smaller ones it has the whole screen.
+constexpr int leastRoom = 200;
 
 int GetDistance(ZyPoint a, ZyPoint b) { return std::max(std::abs(a.x - b.x), std::abs(a.y - b.y)); }
 
-int KeepOffEdges(int position, int low, int high)
+ZyPoint GetMiddle(const ZyRect& rect) { return {(rect.x1 + rect.x2) / 2, (rect.y1 + rect.y2) / 2}; }
+
+/// As far from each edge as from the point.
+ZyRect GetHalfWay(const ZyRect& room, ZyPoint from)
 {
-    const int margin = std::min(leash + 1, (high - low) / 2);
-    return std::clamp(position, low + margin, high - margin);
+    return {(room.x1 + from.x) / 2, (room.y1 + from.y) / 2, (room.x2 + from.x) / 2, (room.y2 + from.y) / 2};
 }
 
-ZyPoint FindHome(const ZyControl& control, ZyPoint start)
+ZyRect FindRoom(const ZyControl& control)
 {
     const ZyWindow* window = control.GetWindow();
     if (!window)
-        return start;
-    const ZyPoint origin = control.ToScreen({0, 0});
-    const ZyRect screen = ZyMove(window->GetWorkArea(), ZyPoint{0, 0} - origin);
-    return {KeepOffEdges(start.x, screen.x1, screen.x2), KeepOffEdges(start.y, screen.y1, screen.y2)};
+        return {};
+    const ZyRect screen = window->GetWorkArea();
+    const ZyRect seen = ZyIntersect(screen, ZyMove(window->GetClientRect(), window->ToScreen({0, 0})));
+    return std::min(seen.GetWidth(), seen.GetHeight()) < leastRoom ? screen : seen;
 }
 } // namespace
 
 ZyEndlessDrag::ZyEndlessDrag(const ZyControl& control, ZyPoint start)
-    : m_control(&control), m_start(start), m_home(FindHome(control, start)), m_last(start)
+    : m_control(&control),
+      m_start(control.ToScreen(start)),
+      m_last(m_start),
+      m_room(FindRoom(control)),
+      m_free(ZyUnite(GetHalfWay(m_room, GetMiddle(m_room)), GetHalfWay(m_room, m_start)))
 {}
 
 ZyPoint ZyEndlessDrag::Follow(ZyPoint pointer)
 {
-    if (m_otherPlace)
-        SettleWarp(pointer);
-    const ZyPoint moved = pointer - m_last;
-    m_last = pointer;
+    const ZyPoint place = m_control->ToScreen(pointer);
+    ZyPoint moved;
+    for (const auto& [x, y] : ZyWindowSystem::Get().GetDesktop().TakeSkippedMoves())
+        moved = moved + FollowTo(place + ZyPoint{x, y});
+    moved = moved + FollowTo(place);
     if (!m_isHeld && moved != ZyPoint{0, 0})
         Hold();
-    if (m_canWarp && !m_otherPlace && GetDistance(pointer, m_home) > leash)
+    if (m_canWarp && !m_otherPlace && !m_free.Contains(m_last))
         Warp();
     return moved;
+}
+
+ZyPoint ZyEndlessDrag::FollowTo(ZyPoint pointer)
+{
+    if (m_otherPlace)
+        SettleWarp(pointer);
+    return pointer - std::exchange(m_last, pointer);
 }
 
 void ZyEndlessDrag::Hold()
@@ -76,9 +91,11 @@ void ZyEndlessDrag::SettleWarp(ZyPoint pointer)
 
 void ZyEndlessDrag::Warp()
 {
-    m_otherPlace = m_home;
+    const ZyPoint home = GetMiddle(m_room);
+    m_free = GetHalfWay(m_room, home);
+    m_otherPlace = home;
     m_wasSeenAtHome = false;
-    if (m_control->SetMousePosition(m_home))
+    if (SetMousePosition(home))
         return;
     m_otherPlace.reset();
     m_canWarp = false;
@@ -87,5 +104,10 @@ void ZyEndlessDrag::Warp()
 void ZyEndlessDrag::ReturnPointer() const
 {
     if (m_canWarp && m_last != m_start)
-        m_control->SetMousePosition(m_start);
+        SetMousePosition(m_start);
+}
+
+bool ZyEndlessDrag::SetMousePosition(ZyPoint pointer) const
+{
+    return m_control->SetMousePosition(pointer - m_control->ToScreen({0, 0}));
 }

@@ -1,23 +1,23 @@
 #pragma once
 
-#include "core/ZyVector2D.h"
+#include "core/ZyRect.h"
 
 #include <optional>
 
 class ZyControl;
 
 /// A drag that counts how far the mouse moves, and never runs out of screen: it hides the pointer, and fetches it back
-/// whenever that has gone far.
+/// to the middle of the window whenever that comes near an edge.
 ///
 /// A desktop may ignore that, as all tablets do, or pretend to follow and then go on where the pointer was. The way
 /// back is long so that the next moves tell which of both places they continue. Where it failed, the pointer is left
 /// alone from then on. On Wayland the desktop itself holds the pointer in place from the first time that it is put
-/// somewhere, but only while it is hidden and inside the window. So that happens with the first move. Points are in the
-/// control's coordinates.
+/// somewhere, but only while it is hidden and inside the window. So that happens with the first move. Inside, all
+/// points are on the screen.
 class ZyEndlessDrag
 {
 public:
-    /// The control must outlive the drag.
+    /// The control must outlive the drag. Points are in its coordinates.
     ZyEndlessDrag(const ZyControl& control, ZyPoint start);
 
     /// How far the user has moved the mouse since the last call.
@@ -28,14 +28,17 @@ public:
     void ReturnPointer() const;
 
 private:
+    ZyPoint FollowTo(ZyPoint pointer);
     void Hold();
     void SettleWarp(ZyPoint pointer);
     void Warp();
+    bool SetMousePosition(ZyPoint pointer) const;
 
     const ZyControl* m_control;
     ZyPoint m_start;
-    ZyPoint m_home; ///< Where the pointer is fetched to: the start, unless that is near the screen's edge.
     ZyPoint m_last;
+    ZyRect m_room; ///< Where the pointer must stay.
+    ZyRect m_free; ///< Where it may go by itself.
     /// While it is open whether a warp has worked: the place of the pointer in the other case.
     std::optional<ZyPoint> m_otherPlace;
     bool m_wasSeenAtHome = false;

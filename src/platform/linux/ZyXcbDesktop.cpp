@@ -217,14 +217,22 @@ void ZyXcbDesktop::HandleLostDisplay()
 void ZyXcbDesktop::SkipToNewestMove(ZyXcbEvent& event)
 {
     const auto isMove = [](const ZyXcbEvent& candidate) { return ZyGetEventType(*candidate) == XCB_MOTION_NOTIFY; };
+    const auto getMove = [](const ZyXcbEvent& move) { return As<xcb_motion_notify_event_t>(*move); };
+    m_skippedMoves.clear();
     while (isMove(event))
     {
         ZyXcbEvent next = m_connection.PollEvent();
+        if (next && (!isMove(next) || getMove(next).event != getMove(event).event))
+            m_connection.ReturnEvent(std::exchange(next, nullptr));
         if (!next)
-            return;
-        if (!isMove(next) || As<xcb_motion_notify_event_t>(*next).event != As<xcb_motion_notify_event_t>(*event).event)
-            return m_connection.ReturnEvent(std::move(next));
+            break;
+        m_skippedMoves.emplace_back(getMove(event).root_x, getMove(event).root_y);
         event = std::move(next);
+    }
+    for (auto& [x, y] : m_skippedMoves)
+    {
+        x -= getMove(event).root_x;
+        y -= getMove(event).root_y;
     }
 }
 

@@ -26,6 +26,7 @@ public:
     ZyNativeEvent GetMouse() const override;
     void SetMousePosition(int x, int y) override;
     void HoldMouse() override;
+    std::vector<std::pair<int, int>> TakeSkippedMoves() override { return std::exchange(m_skippedMoves, {}); }
     std::optional<std::string> ReadClipboard(const std::string& format) override;
     void WriteClipboard(const std::string& format, std::string data) override;
 
@@ -99,6 +100,7 @@ private:
     std::vector<ZyXcbWindow*> m_popups; ///< The visible ones, the newest last.
     ZyXcbWindow* m_capture = nullptr;
     xcb_window_t m_hovered = XCB_NONE;
+    std::vector<std::pair<int, int>> m_skippedMoves;
     Press m_lastPress;
     ZyHeldKeys m_heldKeys;        ///< By their codes.
     bool m_isKeyReturned = false; ///< Another program had taken the keyboard for a moment.

@@ -68,6 +68,58 @@ TEST_F(DialOnWayland, AQuickDragNeitherEndsAtTheEdgeOfTheScreenNorLosesThePointe
     EXPECT_TRUE(Becomes([&] { return value == 5000 - 4 * 3; })) << value;
     MoveTo(place, 50, 400);
     EXPECT_TRUE(Becomes([&] { return value == 5000 - 4 * 300; })) << value;
-    Input("mouseup 1 mousemove_relative 7 0");
-    EXPECT_TRUE(Becomes([&] { return dial->mouse == ZyPoint{57, 100}; })) << dial->mouse.x << ' ' << dial->mouse.y;
+    Input("mouseup 1");
+    EXPECT_TRUE(Becomes([&] {
+        Input("mousemove_relative 1 0"); // What comes before the pointer is back gets lost.
+        return dial->mouse.x > 50 && dial->mouse.x < 100 && dial->mouse.y == 100;
+    })) << dial->mouse.x
+        << ' ' << dial->mouse.y;
+}
+
+namespace
+{
+/// Turns by 4 for each pixel.
+class DialOfBusyProgram : public Desktop
+{
+protected:
+    DialOfBusyProgram()
+    {
+        Run([this] {
+            ZyWindowSystem::Get().SetDesktop(std::move(m_desktop));
+            window = std::make_unique<ZyWindow>("Dial");
+            window->SetSavesState(false);
+            auto number = std::make_unique<ZyValueNumber<double>>(&value, -10'000, 10'000);
+            number->SetIncrements(1, 10);
+            auto& dial = window->AddChild<ZyRotator>("dial", std::move(number));
+            dial.SetMinimalClientSize({400, 400});
+            window->SetOverlayControl(&dial);
+            window->ShowModeless(nullptr);
+            start = dial.ToScreen({200, 200});
+        });
+    }
+    ~DialOfBusyProgram() override
+    {
+        Run([this] { window.reset(); });
+    }
+
+    double value = 0;
+    std::unique_ptr<ZyWindow> window;
+    ZyPoint start;
+};
+} // namespace
+
+TEST_F(DialOfBusyProgram, CountsAllMovesThatArriveTogether)
+{
+    Input("mousemove " + std::to_string(start.x) + " " + std::to_string(start.y) + " mousedown 1");
+    ASSERT_TRUE(Becomes([&] { return ZyWindowSystem::Get().IsMouseHeld(); }));
+    for (const auto& [step, reached] : {std::pair("-5", 8000), {"5", 0}})
+    {
+        std::string moves;
+        for (int move = 0; move < 20; ++move)
+            moves += std::string("mousemove_relative -- 0 ") + step + " ";
+        for (int burst = 0; burst < 20; ++burst)
+            Run([&] { Input(moves); });
+        EXPECT_TRUE(Becomes([&] { return value == reached; })) << value;
+    }
+    Input("mouseup 1");
 }

@@ -226,12 +226,34 @@ GUI_TEST(Knob, NeverJumpsWhereThePointerOnlySeemsToReturn)
 GUI_TEST(EndlessDrag, CountsMovesThatWereUnderWayBeforeTheWarp)
 {
     TestDesktop ui;
-    ZyEndlessDrag drag(ui.Show<ZyControl>(), {0, 0});
-    int way = 0;
+    const auto& control = ui.Show<ZyControl>();
+    ZyEndlessDrag drag(control, {0, 0});
+    int way = drag.Follow({0, 2000}).y;
+    const int home = ui.desktop->GetMouse().y - control.ToScreen({0, 0}).y;
     // Two late ones, then the pointer shows up a little beside where it was put.
-    for (const int y : {100, 160, 170, 175, 2, 12})
+    for (const int y : {2010, 2015, home + 2, home + 12})
         way += drag.Follow({0, y}).y;
-    EXPECT_EQ(way, 187);
+    EXPECT_EQ(way, 2027);
+}
+
+// On Wayland, the desktop lets go of it outside.
+GUI_TEST(EndlessDrag, KeepsThePointerInTheWindow)
+{
+    TestDesktop ui;
+    const auto& control = ui.Show<ZyControl>();
+    ui.window.SetRect(ZyRect::FromSize(500, 500, 300, 300));
+    ui.Settle();
+    ui.Move(control);
+    ZyEndlessDrag drag(control, control.GetMousePosition());
+    int way = 0;
+    for (int move = 0; move < 100; ++move)
+    {
+        const ZyPoint mouse = control.GetMousePosition() - ZyPoint{10, 10};
+        ASSERT_TRUE(control.GetClientRect().Contains(mouse));
+        ui.Move(control, mouse);
+        way += drag.Follow(mouse).y;
+    }
+    EXPECT_EQ(way, -1000);
 }
 
 GUI_TEST(Knob, WheelKeysAndRightButton)
