@@ -120,12 +120,9 @@ void ZyAudioEffectPluginToAudioPluginAdapter::PrepareForProcessingOnce()
     for (PresetTrigger& trigger : m_presetTriggers)
     {
         const double value = trigger.parameter.GetValue();
-        const bool isDown = value >= threshold, isHeldByMIDI = isDown && m_controllers.AreMoving(trigger.parameter);
-        const bool hasRisen = trigger.lastValue.exchange(value) < threshold && isDown;
-        if (hasRisen && !(isLearning && isHeldByMIDI))
+        const bool hasRisen = trigger.lastValue.exchange(value) < threshold && value >= threshold;
+        if (hasRisen && !(isLearning && m_controllers.AreMoving(trigger.parameter)))
             m_presetStepper.Request(trigger.step);
-        if (std::exchange(trigger.wasHeldByMIDI, isHeldByMIDI) && isDown && !isHeldByMIDI)
-            trigger.parameter.SetValue(0); // Its release won't come, and the next press would do nothing.
     }
 }
 

@@ -97,7 +97,6 @@ private:
         int step;
         const char* key;                   ///< In the settings.
         std::atomic<double> lastValue = 0; ///< That the audio thread has seen.
-        bool wasHeldByMIDI = false;        ///< In the block before. The audio thread's.
     };
 
     ZyPresetKind DescribePresets(const ZyString& name);

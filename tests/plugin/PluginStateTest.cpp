@@ -640,13 +640,13 @@ TEST(PluginShell, WhatStepsThroughThePresetsGoesOnWhateverTheyHold)
             EXPECT_EQ(takeSteps(), 0);
         }
 
-    plugin.ProcessMIDIEvent(0, std::get<0>(switches[0]));
-    EXPECT_EQ(takeSteps(), 1);
-    plugin.SetSlot(1); // It has no controllers, so nobody hears the release.
-    EXPECT_EQ(takeSteps(), 0);
-    EXPECT_EQ(takeSteps(), 0);
     plugin.SetParameterFromHost(next, 1);
     EXPECT_EQ(takeSteps(), 1);
+    plugin.SetSlot(1); // It has no controllers.
+    EXPECT_EQ(takeSteps(), 0);
+    EXPECT_EQ(takeSteps(), 0);
+    plugin.SetParameterFromHost(next, 1); // Some hosts repeat a curve's value now and then.
+    EXPECT_EQ(takeSteps(), 0) << "a preset would replace the slot's settings";
 }
 
 TEST(PluginShell, CopiedSettingsReplaceAllControllersWhereTheyArePasted)
