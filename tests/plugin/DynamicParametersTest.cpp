@@ -139,11 +139,13 @@ TEST(DynamicParameters, ChangeTheirGroupWhileOthersReadIt)
     const auto first = makeGroup(names[0]), second = makeGroup(names[1]);
     const auto level = std::make_shared<ZyParameterBool>(ZyParameterInfo{.name = "Level"});
     effect.SetDynamicParameters({first, level});
-    std::jthread reader([&](const std::stop_token& stop) {
-        while (!stop.stop_requested())
-            ASSERT_THAT(level->GetGroupText(0), testing::AnyOf(names[0], names[1]));
+    std::atomic<bool> isReading = true;
+    const std::jthread reader([&] {
+        for (int i = 0; i < 10'000; ++i)
+            EXPECT_THAT(level->GetGroupText(0), testing::AnyOf(names[0], names[1]));
+        isReading = false;
     });
-    for (int round = 0; round < 10'000; ++round)
+    for (int round = 0; isReading; ++round)
         effect.SetDynamicParameters({round % 2 == 0 ? second : first, level});
 }
 
