@@ -159,7 +159,7 @@ bool ZyValueNumber<T>::Drag(int from, int to)
     const Wide distance = isWhole ? m_increment : m_grid, step = Wide(m_increment) / (isWhole ? stepsPerIncrement : 1);
     if (m_scale != ZyValueScale::Linear || step >= distance)
         return Step(to - from);
-    const auto count = [&](int steps) { return std::floor(steps * step / distance + 0.5L); };
+    const auto count = [&](int steps) { return std::round(steps * step / distance); };
     return Set(GetValue() + (count(to) - count(from)) * distance);
 }
 

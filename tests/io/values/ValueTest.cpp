@@ -270,6 +270,14 @@ TEST(ValueNumber, ADragLeadsAsFarInOneGoAsStepByStepAndBack)
         EXPECT_NE(value->GetText(), start);
         value->Drag(10, 0);
     }
+    for (const int direction : {1, -1})
+    {
+        small.Drag(0, direction);
+        EXPECT_EQ(small.GetValue(), 50);
+        small.Drag(direction, 2 * direction);
+        EXPECT_EQ(small.GetValue(), 50 + direction);
+        small.Drag(2 * direction, 0);
+    }
 }
 
 TEST(ValueNumber, StepsOfPanAreWholePercents)
