@@ -16,10 +16,12 @@ int GetDistance(ZyPoint a, ZyPoint b) { return std::max(std::abs(a.x - b.x), std
 
 ZyPoint GetMiddle(const ZyRect& rect) { return {(rect.x1 + rect.x2) / 2, (rect.y1 + rect.y2) / 2}; }
 
-/// As far from each edge as from the point.
-ZyRect GetHalfWay(const ZyRect& room, ZyPoint from)
+/// Twice as far from the point as from each edge: a quick move may neither leap over the edge, nor end nearer to the
+/// place from which the pointer was fetched than to the point.
+ZyRect GetFreePart(const ZyRect& room, ZyPoint from)
 {
-    return {(room.x1 + from.x) / 2, (room.y1 + from.y) / 2, (room.x2 + from.x) / 2, (room.y2 + from.y) / 2};
+    const auto near = [](int edge, int start) { return edge + (start - edge) / 3; };
+    return {near(room.x1, from.x), near(room.y1, from.y), near(room.x2, from.x), near(room.y2, from.y)};
 }
 
 ZyRect FindRoom(const ZyControl& control)
@@ -38,7 +40,7 @@ ZyEndlessDrag::ZyEndlessDrag(const ZyControl& control, ZyPoint start)
       m_start(control.ToScreen(start)),
       m_last(m_start),
       m_room(FindRoom(control)),
-      m_free(ZyUnite(GetHalfWay(m_room, GetMiddle(m_room)), GetHalfWay(m_room, m_start)))
+      m_free(ZyUnite(GetFreePart(m_room, GetMiddle(m_room)), GetFreePart(m_room, m_start)))
 {}
 
 ZyPoint ZyEndlessDrag::Follow(ZyPoint pointer)
@@ -92,7 +94,7 @@ void ZyEndlessDrag::SettleWarp(ZyPoint pointer)
 void ZyEndlessDrag::Warp()
 {
     const ZyPoint home = GetMiddle(m_room);
-    m_free = GetHalfWay(m_room, home);
+    m_free = GetFreePart(m_room, home);
     m_otherPlace = home;
     m_wasSeenAtHome = false;
     if (SetMousePosition(home))

@@ -237,23 +237,27 @@ GUI_TEST(EndlessDrag, CountsMovesThatWereUnderWayBeforeTheWarp)
 }
 
 // On Wayland, the desktop lets go of it outside.
-GUI_TEST(EndlessDrag, KeepsThePointerInTheWindow)
+GUI_TEST(EndlessDrag, KeepsThePointerInTheWindowHoweverQuickItIs)
 {
     TestDesktop ui;
     const auto& control = ui.Show<ZyControl>();
-    ui.window.SetRect(ZyRect::FromSize(500, 500, 300, 300));
+    ui.window.SetRect(ZyRect::FromSize(500, 300, 450, 450));
     ui.Settle();
-    ui.Move(control);
-    ZyEndlessDrag drag(control, control.GetMousePosition());
-    int way = 0;
-    for (int move = 0; move < 100; ++move)
+    for (const int speed : {10, 60})
     {
-        const ZyPoint mouse = control.GetMousePosition() - ZyPoint{10, 10};
-        ASSERT_TRUE(control.GetClientRect().Contains(mouse));
-        ui.Move(control, mouse);
-        way += drag.Follow(mouse).y;
+        ui.Move(control);
+        ZyEndlessDrag drag(control, control.GetMousePosition());
+        int way = 0;
+        for (int move = 0; move < 100; ++move)
+        {
+            const ZyPoint mouse = control.GetMousePosition() - ZyPoint{speed, speed};
+            ASSERT_TRUE(control.GetClientRect().Contains(mouse));
+            ui.Move(control, mouse);
+            way += drag.Follow(mouse).y;
+            way += drag.Follow(control.GetMousePosition()).y; // What a display tells of a pointer that was put there.
+        }
+        EXPECT_EQ(way, -100 * speed);
     }
-    EXPECT_EQ(way, -1000);
 }
 
 GUI_TEST(Knob, WheelKeysAndRightButton)
