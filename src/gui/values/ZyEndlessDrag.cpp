@@ -37,10 +37,10 @@ ZyRect FindRoom(const ZyControl& control)
 
 ZyEndlessDrag::ZyEndlessDrag(const ZyControl& control, ZyPoint start)
     : m_control(&control),
-      m_start(control.ToScreen(start)),
-      m_last(m_start),
+      m_start(start),
+      m_last(control.ToScreen(start)),
       m_room(FindRoom(control)),
-      m_free(ZyUnite(GetFreePart(m_room, GetMiddle(m_room)), GetFreePart(m_room, m_start)))
+      m_free(ZyUnite(GetFreePart(m_room, GetMiddle(m_room)), GetFreePart(m_room, m_last)))
 {}
 
 ZyPoint ZyEndlessDrag::Follow(ZyPoint pointer)
@@ -97,7 +97,7 @@ void ZyEndlessDrag::Warp()
     m_free = GetFreePart(m_room, home);
     m_otherPlace = home;
     m_wasSeenAtHome = false;
-    if (SetMousePosition(home))
+    if (m_control->SetMousePosition(home - m_control->ToScreen({0, 0})))
         return;
     m_otherPlace.reset();
     m_canWarp = false;
@@ -105,11 +105,6 @@ void ZyEndlessDrag::Warp()
 
 void ZyEndlessDrag::ReturnPointer() const
 {
-    if (m_canWarp && m_last != m_start)
-        SetMousePosition(m_start);
-}
-
-bool ZyEndlessDrag::SetMousePosition(ZyPoint pointer) const
-{
-    return m_control->SetMousePosition(pointer - m_control->ToScreen({0, 0}));
+    if (m_canWarp && m_last != m_control->ToScreen(m_start))
+        m_control->SetMousePosition(m_start);
 }

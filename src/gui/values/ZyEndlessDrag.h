@@ -12,8 +12,9 @@ class ZyControl;
 /// A desktop may ignore that, as all tablets do, or pretend to follow and then go on where the pointer was. The way
 /// back is long so that the next moves tell which of both places they continue. Where it failed, the pointer is left
 /// alone from then on. On Wayland the desktop itself holds the pointer in place from the first time that it is put
-/// somewhere, but only while it is hidden and inside the window. So that happens with the first move. Inside, all
-/// points are on the screen.
+/// somewhere, but only while it is hidden and inside the window. So that happens with the first move.
+///
+/// A control may move while it is dragged. So the drag counts on the screen, but the pointer returns to the control.
 class ZyEndlessDrag
 {
 public:
@@ -32,10 +33,9 @@ private:
     void Hold();
     void SettleWarp(ZyPoint pointer);
     void Warp();
-    bool SetMousePosition(ZyPoint pointer) const;
 
     const ZyControl* m_control;
-    ZyPoint m_start;
+    ZyPoint m_start; ///< In the control; all other points are on the screen.
     ZyPoint m_last;
     ZyRect m_room; ///< Where the pointer must stay.
     ZyRect m_free; ///< Where it may go by itself.

@@ -260,6 +260,20 @@ GUI_TEST(EndlessDrag, KeepsThePointerInTheWindowHoweverQuickItIs)
     }
 }
 
+GUI_TEST(Knob, ThePointerReturnsToItWhenItHasMoved)
+{
+    double value = 500;
+    Turning<ZyKnob> ui(MakeNumber(value));
+    ui.Press();
+    ui.MoveUp(10);
+    ui.window.MoveToFitScreen({50, 300});
+    ui.Settle();
+    ui.MoveUp(10);
+    ui.Release();
+    EXPECT_EQ(value, 580);
+    EXPECT_EQ(ui.GetMouse(), ui.shown.ToScreen(ui.dial));
+}
+
 GUI_TEST(Knob, WheelKeysAndRightButton)
 {
     double value = 500;
