@@ -156,7 +156,8 @@ template <typename T>
 bool ZyValueNumber<T>::Drag(int from, int to)
 {
     constexpr bool isWhole = std::is_integral_v<T>;
-    const Wide distance = isWhole ? m_increment : m_grid, step = Wide(m_increment) / (isWhole ? stepsPerIncrement : 1);
+    const Wide distance = isWhole ? m_increment : m_grid;
+    const Wide step = std::max<Wide>(distance / stepsPerIncrement, isWhole ? 0 : m_increment);
     if (m_scale != ZyValueScale::Linear || step >= distance)
         return Step(to - from);
     const auto count = [&](int steps) { return std::round(steps * step / distance); };

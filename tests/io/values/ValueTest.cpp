@@ -250,8 +250,10 @@ TEST(ValueNumber, StepsByIncrements)
 TEST(ValueNumber, ADragLeadsAsFarInOneGoAsStepByStepAndBack)
 {
     ZyValueNumber<int> small(50, 0, 100), large(10'000, 0, 20'000);
-    ZyValueStepPercents coarse(1.2, 0.8, 2, 0.1); // Its increment is a hundredth of the range.
-    for (ZyValue* const value : std::initializer_list<ZyValue*>{&small, &large, &coarse})
+    ZyValueStepPercents coarse(1.2, 0, 3, 0.1); // Its increment is a hundredth of the range.
+    ZyValueStepDouble coarser(1000.0, 0, 2000, 50);
+    coarser.SetIncrements(0.1, 1); // Those of a description that tells only range and step.
+    for (ZyValue* const value : std::initializer_list<ZyValue*>{&small, &large, &coarse, &coarser})
     {
         const ZyString start = value->GetText();
         for (const int end : {1, 2, 3, 7, 50, -1, -2, -3, -7, -30})
