@@ -13,6 +13,8 @@ namespace
 /// A host misses a multiple by less than so many of its own pixels: Qt rounds twice.
 constexpr double rounding = 1.5;
 
+constexpr auto longestAnswer = 10s; ///< Of a host that has many editors to resize.
+
 int Round(double length) { return static_cast<int>(std::lround(length)); }
 
 bool AreSame(ZyHostSize a, ZyHostSize b)
@@ -45,7 +47,6 @@ void ZyHostScale::Tell(ZyHostSize size)
 /// Whether the editor gets one.
 bool ZyHostScale::NoteFormerSize(ZyHostSize size)
 {
-    constexpr auto longestAnswer = 10s; // Of a host that has many editors to resize.
     m_hasFormerSize = ZyClock::Now() < m_wantedAt + longestAnswer &&
                       std::ranges::any_of(m_formerSizes, [size](ZyHostSize former) { return AreSame(former, size); });
     return m_hasFormerSize;
@@ -92,7 +93,8 @@ ZyHostSize ZyHostScale::Want(ZySize size, bool isDragged)
     {
         if (size != GetKeptSize())
             m_kept.reset();
-        m_formerSizes.push_back(m_told);
+        if (ZyClock::Now() < m_toldAt + longestAnswer) // Else the user may still go back to it with the host's frame.
+            m_formerSizes.push_back(m_told);
     }
     std::erase_if(m_formerSizes, [wanted](ZyHostSize former) { return AreSame(former, wanted); });
     m_wantedAt = ZyClock::Now();

@@ -511,6 +511,24 @@ GUI_TEST(HostSize, AStyleThatIsSoonTakenBackLeavesNoTraceHoweverLateTheHostAnswe
     ExpectNoTrace<RoomyStyle>(hosts[0]);
 }
 
+GUI_TEST(HostSize, TheHostsFrameTakesTheEditorBackToTheSizeThatItOpenedWithAfterAChangeOfStyle)
+{
+    User user;
+    Frame frame;
+    Host host(user, frame, hosts[0]);
+    host.Open();
+    user.Advance(11s);
+    host.SetWindow({1300, 700});
+    {
+        const RoomyStyle style;
+        host.Settle();
+    }
+    host.Settle();
+    host.SetWindow({800, 450});
+    host.Settle();
+    EXPECT_EQ(frame.window->GetSize(), (ZySize{800, 450}));
+}
+
 GUI_TEST(HostSize, WhatBreaksInOneStyleLeavesTheEditorNoHigherInTheNext)
 {
     const User user;
