@@ -14,7 +14,7 @@ bool IsScaled(ZyHostLook::Size size, ZyHostLook::Size original)
 
 ZyHostLook ZyHostLook::Follow(Size newHost, Size editor, Size least, bool isAnswer) const
 {
-    constexpr int fewPixels = 8, widestBar = 80;
+    constexpr int widestBar = 80;
     if (isGuess && newHost == host && isAnswer)
         return *this;
     ZyHostLook next{newHost, editor, {newHost.width - editor.width, newHost.height - editor.height}, margin, false};

@@ -14,6 +14,8 @@ struct ZyHostLook
         friend bool operator==(const Size&, const Size&) = default;
     };
 
+    static constexpr int fewPixels = 8; ///< A host may keep fewer, now and then.
+
     Size host{};         ///< As it was at this look.
     Size size{};         ///< For the editor; what it has already where the host's window is right.
     Size excess{};       ///< By how much the host's window was larger than the editor.

@@ -1,6 +1,7 @@
 #include "plugin/editor/ZyHostScale.h"
 
 #include "gui/base/ZyAxis.h"
+#include "platform/ZyHostLook.h"
 
 #include <algorithm>
 #include <cmath>
@@ -20,6 +21,13 @@ int Round(double length) { return static_cast<int>(std::lround(length)); }
 bool AreSame(ZyHostSize a, ZyHostSize b)
 {
     return std::abs(a.width - b.width) < rounding && std::abs(a.height - b.height) < rounding;
+}
+
+/// Ardour sometimes keeps a few pixels below a VST 2 editor, which may leave it as many again.
+bool IsAnswerTo(ZyHostSize told, ZyHostSize size)
+{
+    const int kept = std::clamp(told.height - size.height, 0, 2 * ZyHostLook::fewPixels);
+    return AreSame(told, {size.width, size.height + kept});
 }
 } // namespace
 
@@ -47,8 +55,9 @@ void ZyHostScale::Tell(ZyHostSize size)
 /// Whether the editor gets one.
 bool ZyHostScale::NoteFormerSize(ZyHostSize size)
 {
-    m_hasFormerSize = ZyClock::Now() < m_wantedAt + longestAnswer &&
-                      std::ranges::any_of(m_formerSizes, [size](ZyHostSize former) { return AreSame(former, size); });
+    m_hasFormerSize =
+        ZyClock::Now() < m_wantedAt + longestAnswer &&
+        std::ranges::any_of(m_formerSizes, [size](ZyHostSize former) { return IsAnswerTo(former, size); });
     return m_hasFormerSize;
 }
 

@@ -511,6 +511,29 @@ GUI_TEST(HostSize, AStyleThatIsSoonTakenBackLeavesNoTraceHoweverLateTheHostAnswe
     ExpectNoTrace<RoomyStyle>(hosts[0]);
 }
 
+/// Ardour's window around a VST 2 editor is six pixels higher, but not always.
+GUI_TEST(HostSize, AFormerSizeThatComesLateGoesAgainThoughTheHostKeepsAFewPixelsOfIt)
+{
+    User user;
+    Frame frame;
+    Host host(user, frame, hosts[0]);
+    host.Open();
+    host.Settle();
+    for (const int late : {900, 894})
+    {
+        {
+            const EnlargedStyle style(2);
+            host.Answer();
+        }
+        host.Answer();
+        host.SetWindow({800, 456});
+        host.SetWindow({1600, late});
+        EXPECT_EQ(frame.window->GetSize(), (ZySize{1600, late - 6}));
+        host.Settle();
+        EXPECT_EQ(frame.window->GetSize(), (ZySize{800, 450}));
+    }
+}
+
 GUI_TEST(HostSize, TheHostsFrameTakesTheEditorBackToTheSizeThatItOpenedWithAfterAChangeOfStyle)
 {
     User user;
