@@ -180,7 +180,7 @@ xcb_window_t ZyXcbEmbeddedWindow::FindUserTimeWindow() const
 }
 
 /// Under GNOME a click on Ardour's own bar above the editor moves no keyboard, and the display tells only Ardour of it.
-/// But that notes the time of each input. It was the click unless it is a key that came from here.
+/// But that notes the time of each input. Unless it is a key that came from here, it was the click, or the wheel.
 void ZyXcbEmbeddedWindow::HandleHostInput(xcb_window_t noted)
 {
     const auto time = m_connection.ReadProperty(noted, userTime).GetNumbers();
