@@ -447,7 +447,7 @@ private:
 
     // The way of events, and who has the mouse: ZyControlEvents.cpp.
     bool Send(ZySystemEvent::Type type);
-    ZyControl& ControlFromPoint(ZyPoint point); ///< The innermost one at a point in the window's coordinates.
+    ZyControl& ControlFromPoint(ZyPoint point); ///< Who holds the mouse, or the innermost one at a point in the window.
     void SetCapture();                          ///< Every mouse event goes here until ReleaseCapture.
     void ReleaseCapture();
     ZyWheelEvent ToWheelEvent(const ZySystemEvent& event) const;

@@ -296,7 +296,9 @@ ZyControl* ZyControl::ChildFromPoint(ZyPoint point) const
 
 ZyControl& ZyControl::ControlFromPoint(ZyPoint point)
 {
-    ZyControl* child = ChildFromPoint(point);
+    if (HasCapture())
+        return *this;
+    ZyControl* child = m_captureChild ? m_captureChild : ChildFromPoint(point);
     return child ? child->ControlFromPoint(point) : *this;
 }
 

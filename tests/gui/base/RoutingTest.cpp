@@ -258,6 +258,11 @@ GUI_TEST(Routing, PointerTellsWhatLiesBelow)
         return native.GetCursor();
     };
     EXPECT_EQ(point(link), ZyNativeCursor::Link);
+    screen.desktop->PressButton(left);
+    point(plain);
+    screen.desktop->PressKey(ZyKeyControl);
+    EXPECT_EQ(native.GetCursor(), ZyNativeCursor::Link) << "The drag goes on.";
+    screen.desktop->ReleaseButton(left);
     EXPECT_EQ(point(plain), ZyNativeCursor::Arrow);
     ZyWindowSystem::Get().SetGlobalCursor(ZyStdCursor::Wait);
     EXPECT_EQ(point(plain), ZyNativeCursor::Wait);
