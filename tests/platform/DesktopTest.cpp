@@ -357,6 +357,25 @@ TEST_F(Desktop, ShortcutsAndDeadKeysWorkInEveryLayout)
     EXPECT_EQ(recorder.Find(Type::Character)->character, U'é');
 }
 
+TEST_F(Desktop, ADeadKeyWaitsForNoLetterBehindAClickOrAVisitElsewhere)
+{
+    Recorder recorder;
+    auto& window = Open(recorder, {.kind = Kind::Dialog, .bounds = {0, 0, 200, 100}});
+    ASSERT_TRUE(Becomes([&] { return recorder.Count(Type::Focus) == 1; }));
+    ASSERT_EQ(std::system("setxkbmap de"), 0);
+    const std::string focus = " windowfocus ";
+    const std::string visit = focus + std::to_string(OtherProgram().root) + focus + std::to_string(window.GetHandle());
+    for (const std::string& turn : {std::string(" click 1"), visit})
+    {
+        SCOPED_TRACE(turn);
+        recorder.Clear();
+        Input("mousemove 50 50 key dead_acute" + turn + " key e");
+        ASSERT_TRUE(Becomes([&] { return recorder.Count(Type::KeyUp) == 2; }));
+        ASSERT_EQ(recorder.Count(Type::Character), 1);
+        EXPECT_EQ(recorder.Find(Type::Character)->character, U'e');
+    }
+}
+
 // Such as Esperanto, or German without UTF-8.
 TEST_F(Desktop, DeadKeysWorkWhereTheLocaleHasNoTableForThem)
 {

@@ -343,6 +343,7 @@ void ZyXcbDesktop::HandleButton(const xcb_button_press_event_t& event, bool isPr
         change.modifiers &= static_cast<std::uint8_t>(~change.button);
     if (isPress)
     {
+        m_keyboard.ForgetDeadKey();
         const Press press{target->GetHandle(), change.button, event.time, event.root_x, event.root_y, {}};
         const bool isSecondHalf = IsSecondHalf(press);
         // What the first half has opened may lie below the mouse, but the second is not meant for that.
@@ -413,6 +414,8 @@ void ZyXcbDesktop::HandleFocus(const xcb_generic_event_t& event, bool isGained)
     if (change.mode == XCB_NOTIFY_MODE_GRAB || change.mode == XCB_NOTIFY_MODE_UNGRAB)
         return;
     const bool isKeyboard = change.detail < XCB_NOTIFY_DETAIL_POINTER; // Not only the mouse, in the window below it.
+    if (!isGained && isKeyboard)
+        m_keyboard.ForgetDeadKey();
     if (ZyXcbWindow* window = Find(change.event); window && isKeyboard)
         window->HandleFocusChange(isGained);
     else if (isGained && isKeyboard)

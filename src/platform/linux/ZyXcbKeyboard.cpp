@@ -224,3 +224,9 @@ bool ZyXcbKeyboard::IsComposing() const
 {
     return m_compose && xkb_compose_state_get_status(m_compose) == XKB_COMPOSE_COMPOSING;
 }
+
+void ZyXcbKeyboard::ForgetDeadKey()
+{
+    if (m_compose)
+        xkb_compose_state_reset(m_compose);
+}

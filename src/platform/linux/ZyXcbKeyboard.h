@@ -25,6 +25,7 @@ public:
     /// Call it once for each press: a dead key waits for the one that completes its character.
     std::u32string TakeCharacters(const xcb_key_press_event_t& event);
     bool IsComposing() const; ///< Such a key waits.
+    void ForgetDeadKey();     ///< The user turns to another place.
 
     /// Takes over a changed layout. False for events that tell of nothing like that.
     bool HandleLayoutChange(const xcb_generic_event_t& event);

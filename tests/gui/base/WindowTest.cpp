@@ -591,18 +591,15 @@ GUI_TEST(Window, AKeyBehindADeadOneOnlyTakesThatBackWhileSomebodyTypes)
     test.window.SetClosesOnEscape(false);
     auto& field = test.a->AddChild<TextField>();
     field.SetFocus();
-    const auto press = [&](std::uint32_t key, bool dropsDeadKey = false) {
-        return test.window.OfferEvent({.type = ZyNativeEvent::Type::KeyDown, .key = key, .dropsDeadKey = dropsDeadKey});
+    const auto press = [&](bool dropsDeadKey) {
+        return test.window.OfferEvent(
+            {.type = ZyNativeEvent::Type::KeyDown, .key = ZyKeyEscape, .dropsDeadKey = dropsDeadKey});
     };
-    press(ZyKeyQuote); // The dead one.
-    EXPECT_TRUE(press(ZyKeyEscape, true));
+    EXPECT_TRUE(press(true));
     EXPECT_TRUE(field.HasFocus());
-    EXPECT_TRUE(press(ZyKeyEscape));
+    EXPECT_TRUE(press(false));
     EXPECT_FALSE(field.HasFocus());
-    EXPECT_FALSE(press(ZyKeyEscape, true)) << "The host would miss it.";
-    field.SetFocus();
-    EXPECT_TRUE(press(ZyKeyEscape, true));
-    EXPECT_FALSE(field.HasFocus()) << "The dead key was pressed elsewhere.";
+    EXPECT_FALSE(press(true)) << "The host would miss it.";
 }
 
 GUI_TEST(Window, EscapeGivesTheHostItsKeysBackFromWhoWorksWithThem)

@@ -203,11 +203,10 @@ bool ZyWindow::HandleKey(const ZyNativeEvent& event)
     // what was pressed before.
     if (event.type != ZyNativeEvent::Type::KeyUp && FindShownPopup())
         return false;
-    // As elsewhere, it does nothing more where the dead key was typed: BackSpace takes back only that.
-    if (event.dropsDeadKey && IsTyping() && ZyWindowSystem::Get().m_pressedKeyTarget == m_focusControl)
-        return true;
     if (IsHeldTooLong(event))
         return false;
+    if (event.dropsDeadKey && IsTyping()) // As elsewhere, it does nothing more: BackSpace takes back only the dead key.
+        return true;
     const bool isCharacter = event.type == ZyNativeEvent::Type::Character;
     ZySystemEvent own = MakeEvent(isCharacter                                  ? ZySystemEvent::Character
                                   : event.type == ZyNativeEvent::Type::KeyDown ? ZySystemEvent::KeyDown
