@@ -465,8 +465,6 @@ TEST_F(Desktop, PlacesWindowsOnTheNearestScreen)
 
 TEST_F(Desktop, APanelTakesRoomOnlyFromItsOwnScreen)
 {
-    ASSERT_EQ(std::system("xrandr --setmonitor left 400/100x768/200+0+0 screen"), 0);
-    ASSERT_EQ(std::system("xrandr --setmonitor right 624/150x600/150+400+168 none"), 0);
     OtherProgram manager;
     const auto tell = [&](const char* property, const std::vector<std::uint32_t>& numbers) {
         xcb_change_property(manager.connection, XCB_PROP_MODE_REPLACE, manager.root, manager.GetAtom(property),
@@ -479,6 +477,13 @@ TEST_F(Desktop, APanelTakesRoomOnlyFromItsOwnScreen)
             EXPECT_EQ(m_desktop->GetWorkArea(700, 300), right);
         });
     };
+    tell("_NET_WORKAREA", {0, 0, 1024, 468}); // The only screen may have a thick one.
+    expectAreas({0, 0, 1024, 468}, {0, 0, 1024, 468});
+    tell("_NET_WORKAREA", {0, 0, 683, 482}); // KWin, after its scale was changed from 100 to 150 %.
+    expectAreas({0, 0, 1024, 768}, {0, 0, 1024, 768});
+
+    ASSERT_EQ(std::system("xrandr --setmonitor left 400/100x768/200+0+0 screen"), 0);
+    ASSERT_EQ(std::system("xrandr --setmonitor right 624/150x600/150+400+168 none"), 0);
     tell("_NET_WORKAREA", {0, 198, 1024, 530}); // One at the top of the right screen, and one below both.
     expectAreas({0, 0, 400, 728}, {400, 198, 624, 530});
     tell("_NET_WORKAREA", {0, 0, 400, 768}); // Some see no use in a screen that has a panel at its inner edge.

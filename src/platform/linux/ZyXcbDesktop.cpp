@@ -604,13 +604,18 @@ ZyNativeRect ZyXcbDesktop::GetWorkArea(int x, int y) const
     };
     const auto screens = GetScreens();
     const auto screen = std::ranges::min(screens, {}, [=](const auto& one) { return GetDistance(one, x, y); });
-    const bool isOnly = screens.size() == 1;
-    if (!isOnly)
+    if (screens.size() > 1)
         for (const ZyNativeRect& area : read("_GTK_WORKAREAS_D0"))
             if (GetDistance(screen, area.x, area.y) == 0)
                 return RemovePanels(screen, area, 2);
     const auto areas = read("_NET_WORKAREA");
-    return areas.empty() ? screen : RemovePanels(screen, areas.front(), isOnly ? 2 : 10);
+    if (areas.empty())
+        return screen;
+    // After a change of the scale, KWin 6.7 tells an area in other pixels: it ends far from both edges.
+    const auto& area = areas.front();
+    const bool reachesEdge =
+        area.x + area.width >= screen.x + screen.width || area.y + area.height >= screen.y + screen.height;
+    return RemovePanels(screen, area, screens.size() == 1 && reachesEdge ? 2 : 10);
 }
 
 ZyNativeRect ZyXcbDesktop::GetPrimaryWorkArea() const
