@@ -147,6 +147,7 @@ namespace
         waitpid(child, &status, 0);
         std::exit(WIFEXITED(status) ? WEXITSTATUS(status) : 1);
     }
+    delete worker; // As an interpreter does, which takes all apart.
     std::exit(0);
 }
 

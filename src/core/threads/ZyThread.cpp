@@ -3,6 +3,7 @@
 #include "core/ZyGuard.h"
 #include "core/text/ZyTranslate.h"
 #include "platform/ZyStartThread.h"
+#include "platform/ZySystem.h"
 
 #include <array>
 #include <condition_variable>
@@ -14,6 +15,9 @@
 /// What a thread shares with those who wait for it. It outlives its ZyThread while StopAll still waits.
 struct ZyThread::State
 {
+    /// A forked child has no copy of the thread to wait for, and what lay on its stack may be gone.
+    bool IsOfAnotherProcess() const { return process != ZyGetProcessId(); }
+
     void RequestStop()
     {
         std::unique_lock lock(mutex);
@@ -39,6 +43,7 @@ struct ZyThread::State
     bool isWoken = false;
     std::stop_source stop;
     std::thread thread;
+    const int process = ZyGetProcessId();
 };
 
 namespace
@@ -63,6 +68,11 @@ ZyThread::ZyThread(std::function<void(ZyThread&)> body, Priority priority)
 
 ZyThread::~ZyThread()
 {
+    if (m_state->IsOfAnotherProcess())
+    {
+        static_cast<void>(new std::shared_ptr(m_state)); // Its destructors would wait as well.
+        return;
+    }
     m_state->RequestStop();
     m_state->WaitForEnd();
 }
@@ -146,7 +156,7 @@ void ZyThread::StopAll()
     {
         const std::lock_guard guard(registryMutex);
         for (const auto& state : registry)
-            if (auto existing = state.lock())
+            if (auto existing = state.lock(); existing && !existing->IsOfAnotherProcess())
                 states.push_back(std::move(existing));
     }
     for (const auto& state : states)
