@@ -93,7 +93,9 @@ void ZyOpenOnDesktop(const std::string& target, const std::stop_token& stop, std
 {
     // It ends soon with the reason of a failure, or stays as long as what it opened.
     constexpr int missingFile = 2;
-    const int result = ZyProgram{"xdg-open", {target}}.Run(patience, stop).value_or(0);
+    // With the libraries of a bundled host, the user's browser may not even start.
+    const ZyProgram open{"env", {"-u", "LD_LIBRARY_PATH", "xdg-open", target}};
+    const int result = open.Run(patience, stop).value_or(0);
     if (result != 0)
         Check(result == missingFile ? ENOENT : ENOTSUP);
 }

@@ -71,6 +71,14 @@ TEST_F(Execute, RunsPrograms)
     EXPECT_EQ(fs::current_path(), current);
 }
 
+TEST_F(Execute, TheDesktopUsesItsOwnLibraries)
+{
+    std::ofstream(m_folder.GetPath() / "xdg-open") << "#!/bin/sh\nexit ${LD_LIBRARY_PATH:+1}\n";
+    setenv("LD_LIBRARY_PATH", "/bundle/of/the/host", 1);
+    EXPECT_NO_THROW(ZyFile::OpenAddress("http://www"));
+    unsetenv("LD_LIBRARY_PATH");
+}
+
 TEST_F(Execute, OpensDocuments)
 {
     std::ofstream(m_folder.GetPath() / "text") << "text";
