@@ -734,6 +734,19 @@ TEST_F(HostWindow, HearsItsKeysWhileTheMouseIsOverTheEditor)
     EXPECT_EQ(host.GetFocus(), editor.GetHandle());
 }
 
+// As Audacity 4, which is deaf to the space bar once the keyboard has gone straight from there into the editor.
+TEST_F(HostWindow, SeesTheKeyboardPassThatAWindowInsideItHad)
+{
+    auto& editor = OpenEditor();
+    GiveFocus(inner);
+    const std::uint32_t events = keys | XCB_EVENT_MASK_FOCUS_CHANGE;
+    xcb_change_window_attributes(host.connection, frame, XCB_CW_EVENT_MASK, &events);
+    host.Synchronize();
+    Run([&] { editor.HoldKeyboard(Keys::Some); });
+    EXPECT_NE(host.WaitFor(XCB_FOCUS_IN), nullptr);
+    EXPECT_EQ(host.GetFocus(), editor.GetHandle());
+}
+
 TEST_F(HostWindow, HearsItsKeysAgainAfterADialogThatWasOpenedWithTheKeys)
 {
     auto& editor = OpenEditorInDeafHost();

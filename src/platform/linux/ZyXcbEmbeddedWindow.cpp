@@ -150,6 +150,13 @@ void ZyXcbEmbeddedWindow::MoveKeyboard(ZyHostKeyboard::Step step)
         const xcb_window_t focus = GetFocus();
         if (focus != m_window)
             m_previousFocus = m_desktop.Find(focus) ? FindTopLevel() : focus; // Another editor would go on typing.
+        // Audacity 4 hears keys only while Qt takes a window of its own for the active one. That is the one around the
+        // editor if the keyboard passes it on its way here, but none if it comes from there.
+        if (const xcb_window_t host = FindTopLevel(); focus != host && std::ranges::count(m_ancestors, focus) > 0)
+        {
+            xcb_set_input_focus(m_connection, XCB_INPUT_FOCUS_PARENT, host, XCB_CURRENT_TIME);
+            SetFocus(m_window, XCB_CURRENT_TIME);
+        }
         MoveFocus(m_window);
     }
     else if (step == Step::GiveBack && m_previousFocus != XCB_NONE)
