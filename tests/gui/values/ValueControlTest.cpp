@@ -236,6 +236,18 @@ GUI_TEST(EndlessDrag, CountsMovesThatWereUnderWayBeforeTheWarp)
     EXPECT_EQ(way, 2027);
 }
 
+// A busy program hears at once of a move there and back.
+GUI_TEST(EndlessDrag, LeavesThePointerAloneDuringAClickThatTrembles)
+{
+    TestDesktop ui;
+    const auto& control = ui.Show<ZyControl>();
+    ui.Move(control);
+    const ZyPoint mouse = control.GetMousePosition(), otherScreen{9000, 0};
+    ZyEndlessDrag drag(control, otherScreen);
+    EXPECT_EQ(drag.Follow(otherScreen), (ZyPoint{0, 0}));
+    EXPECT_EQ(control.GetMousePosition(), mouse);
+}
+
 // On Wayland, the desktop lets go of it outside.
 GUI_TEST(EndlessDrag, KeepsThePointerInTheWindowHoweverQuickItIs)
 {
