@@ -71,7 +71,8 @@ TEST_F(DialOnWayland, AQuickDragNeitherEndsAtTheEdgeOfTheScreenNorLosesThePointe
     Input("mouseup 1");
     EXPECT_TRUE(Becomes([&] {
         Input("mousemove_relative 1 0"); // What comes before the pointer is back gets lost.
-        return dial->mouse.x > 50 && dial->mouse.x < 100 && dial->mouse.y == 100;
+        // Weston 16 takes it back only to where it was held from, after the first move.
+        return dial->mouse.x > 50 && dial->mouse.x < 100 && std::abs(dial->mouse.y - 100) <= 3;
     })) << dial->mouse.x
         << ' ' << dial->mouse.y;
 }
