@@ -116,7 +116,13 @@ ZySize ZyHostScale::Take(ZyHostSize size)
     if (NoteFormerSize(size))
         return ToPixels(size);
     if (size != m_told)
+    {
         m_kept.reset();
+        if (ZySize{size.width, size.height} == m_learnedFrom) // It doesn't scale: the desktop has sized its window.
+            m_factor = latestFactor = {1, 1};
+        if (std::exchange(m_isGuess, false))
+            m_factor = latestFactor;
+    }
     Tell(size);
     return ToPixels(size);
 }
@@ -148,7 +154,11 @@ bool ZyHostScale::Learn(ZySize pixels, ZySize screen)
     const bool isCut = !m_isCut && time < 500ms && std::min(factor.x, factor.y) > 1 &&
                        (pixels.x > screen.x - widestFrame || pixels.y > screen.y - widestFrame);
     if (isEven || isCut)
+    {
         m_factor = factor;
+        m_isGuess = !isEven;
+        m_learnedFrom = pixels;
+    }
     else
         m_toldAt = {};
     if (std::exchange(m_isCut, isCut) && !isEven)
@@ -160,7 +170,13 @@ bool ZyHostScale::Learn(ZySize pixels, ZySize screen)
 
 std::optional<ZySize> ZyHostScale::TakeMissedSize()
 {
-    return std::exchange(m_isMissed, false) ? GetKeptSize() : std::nullopt;
+    if (!std::exchange(m_isMissed, false))
+        return std::nullopt;
+    // What comes again after this is no late answer: the desktop gives the window no other size. But the window of a
+    // host that scales may only be late, and the host would then seem to scale by more.
+    if (m_factor == ZyPointF{1, 1})
+        m_formerSizes.clear();
+    return GetKeptSize();
 }
 
 ZySize ZyHostScale::Restyle(ZySize size, ZySize least)

@@ -64,6 +64,8 @@ private:
     ZyClock::Time m_wantedAt;
     bool m_hasFormerSize = false; ///< The editor.
     bool m_isCut = false;         ///< What the host has made of the told size, by the screen: the factor is a guess.
+    ZySize m_learnedFrom{0, 0};   ///< The pixels that have told the factor.
+    bool m_isGuess = false;       ///< The factor, since such a cut.
     std::optional<ZySize> m_kept;
     ZyHostSize m_plain;      ///< The kept size is no smaller than what the host makes of this one.
     bool m_isMissed = false; ///< The kept size: the editor has another, for which the host scales it.

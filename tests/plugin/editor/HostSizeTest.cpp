@@ -337,6 +337,25 @@ GUI_TEST(HostSize, DefaultSizeIsTheSameOnTheScreenInEachRecordedHost)
             }
 }
 
+/// As on GNOME. What the editor still sees meanwhile is no answer to its wish.
+GUI_TEST(HostSize, AHostThatScalesIsAskedForTheSameSizeUntilItsWindowFollows)
+{
+    User user;
+    ZyPluginSettings::SetDefaultSize("Test", ZySize{1000, 600});
+    Frame frame;
+    Host host(user, frame, std::end(hosts)[-1]);
+    host.Open();
+    for (int moment = 0; moment < 5; ++moment)
+    {
+        user.Advance(50ms);
+        EXPECT_EQ(frame.wantedSize, (ZyHostSize{667, 400}));
+        host.HearWish();
+        frame.window->GetNativeWindow()->SetBounds({0, 0, 1500, 900});
+    }
+    host.Settle();
+    ExpectNear(*frame.window, {1000, 600});
+}
+
 /// Else the editor would be four times as large on a dense screen, where the user most needs such a style.
 GUI_TEST(HostSize, AnEnlargedStyleIsNotEnlargedAgainInAnyRecordedHost)
 {
@@ -453,6 +472,39 @@ GUI_TEST(HostSize, AWindowThatTheDesktopMaximizesWhileItOpensStaysSo)
     host.SetWindow({1920, 1050});
     host.Settle();
     EXPECT_EQ(frame.window->GetSize(), ZySize(1920, 1050));
+}
+
+/// Its host may tell the size later than the editor sees it, or after the editor has asked for its default.
+GUI_TEST(HostSize, AnEditorFillsTheTileThatTheDesktopHasMadeOfItsWindow)
+{
+    for (const ZyHostSize tile : {ZyHostSize{1916, 1036}, ZyHostSize{1600, 900}, ZyHostSize{956, 1036}})
+        for (const bool hasDefault : {false, true})
+        {
+            SCOPED_TRACE(testing::Message() << tile.width << ' ' << hasDefault);
+            User user;
+            if (hasDefault)
+                ZyPluginSettings::SetDefaultSize("Test", ZySize{1000, 600});
+            Frame frame;
+            Host host(user, frame, hosts[0]);
+            host.Open();
+            host.SetWindow({tile.width, tile.height});
+            const auto answer = [&] {
+                user.Advance(50ms);
+                if (const ZyHostSize wanted = std::exchange(frame.wantedSize, {}); wanted != ZyHostSize{})
+                    frame.window->SetHostSize(wanted);
+                frame.window->SetHostSize(tile);
+            };
+            answer();
+            answer();
+            EXPECT_EQ(frame.window->GetHostSize(), tile);
+            EXPECT_EQ(frame.window->GetSize(), ZySize(tile.width, tile.height));
+
+            const RoomyStyle style; // Needs more than the tile has.
+            for (int moment = 0; moment < 10; ++moment)
+                answer();
+            user.Advance(100ms);
+            EXPECT_EQ(frame.wantedSize, ZyHostSize{}) << "It asks again and again.";
+        }
 }
 
 /// As one that loads a project.
