@@ -36,8 +36,9 @@ public:
     virtual ZyNativeEvent GetMouse() const = 0;
     virtual void SetMousePosition(int x, int y) = 0;
     /// Puts the mouse where it is at that very moment, so that no move is lost. From then on, Wayland holds the pointer
-    /// in place while it is hidden and inside the window. Others do nothing.
-    virtual void HoldMouse() {}
+    /// in place while it is hidden and inside the window. Others do nothing. False for a mouse that only tells where it
+    /// is, as in a virtual machine or at a remote desktop: nobody can put that anywhere.
+    virtual bool HoldMouse() { return true; }
     /// Moves that have arrived together are told as the newest one. Who puts the mouse somewhere while it moves needs
     /// the others, too: the places from the oldest on, counted from the one that was told. Each is returned once.
     virtual std::vector<std::pair<int, int>> TakeSkippedMoves() { return {}; }

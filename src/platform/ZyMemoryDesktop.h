@@ -19,6 +19,7 @@ public:
     ZyNativeRect GetPrimaryWorkArea() const override;
     ZyNativeEvent GetMouse() const override;
     void SetMousePosition(int x, int y) override;
+    bool HoldMouse() override { return !m_isMouseAbsolute; }
     std::optional<std::string> ReadClipboard(const std::string& format) override;
     void WriteClipboard(const std::string& format, std::string data) override;
 
@@ -31,6 +32,8 @@ public:
     void SetShowHandler(std::function<void()> handler) { m_showHandler = std::move(handler); }
     /// While it is busy, no window is painted that opens, and none gets the keyboard.
     void SetBusy(bool isBusy) { m_isBusy = isBusy; }
+    /// As in a virtual machine.
+    void SetMouseAbsolute(bool isAbsolute) { m_isMouseAbsolute = isAbsolute; }
 
     /// Moves the mouse on the screen, and tells the windows as a desktop would.
     void MoveMouse(int x, int y);
@@ -61,7 +64,7 @@ private:
     ZyHeldKeys m_heldKeys;
     int m_x = 0, m_y = 0;
     std::uint8_t m_buttons = 0, m_modifiers = 0;
-    bool m_isBusy = false;
+    bool m_isBusy = false, m_isMouseAbsolute = false;
 };
 
 class ZyMemoryDesktop::Window final : public ZyNativeWindow

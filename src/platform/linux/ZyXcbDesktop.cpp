@@ -5,12 +5,15 @@
 #include "platform/linux/ZyXcbTopLevelWindow.h"
 
 #include <algorithm>
+#include <array>
 #include <cmath>
 #include <cstdlib>
 #include <ranges>
 #include <utility>
 
 #include <xcb/randr.h>
+#include <xcb/xcbext.h>
+#include <xcb/xinput.h>
 
 using namespace std::chrono_literals;
 
@@ -646,10 +649,40 @@ void ZyXcbDesktop::SetMousePosition(int x, int y)
 }
 
 /// Without a window, the place counts from the pointer.
-void ZyXcbDesktop::HoldMouse()
+bool ZyXcbDesktop::HoldMouse()
 {
+    if (!TellsMouseMoves())
+        return false;
     xcb_warp_pointer(m_connection, XCB_NONE, XCB_NONE, 0, 0, 0, 0, 0, 0);
     xcb_flush(m_connection);
+    return true;
+}
+
+/// Wayland would hold any other mouse for good. The display's own pointer has the axes of what has moved it last. Asked
+/// for by hand, since many desktops lack the library.
+bool ZyXcbDesktop::TellsMouseMoves() const
+{
+    static xcb_extension_t input{"XInputExtension", 0};
+    if (!m_connection.Has(input))
+        return true;
+    const xcb_protocol_request_t kind{1, &input, XCB_INPUT_XI_QUERY_DEVICE, 0};
+    xcb_input_xi_query_device_request_t request{0, 0, 0, XCB_INPUT_DEVICE_ALL_MASTER, {}};
+    std::array<iovec, 3> parts{{{}, {}, {&request, sizeof request}}}; // The library uses the first two.
+    const unsigned number = xcb_send_request(m_connection, XCB_REQUEST_CHECKED, &parts[2], &kind);
+    const ZyXcbPointer<void> reply(xcb_wait_for_reply(m_connection, number, nullptr));
+    if (!reply)
+        return true;
+    const auto* pointer = reinterpret_cast<const xcb_input_xi_device_info_t*>(
+        static_cast<const xcb_input_xi_query_device_reply_t*>(reply.get()) + 1);
+    const auto* part = reinterpret_cast<const std::uint32_t*>(pointer + 1) + (pointer->name_len + 3) / 4;
+    for (int i = 0; i < pointer->num_classes; ++i)
+    {
+        const auto* axis = reinterpret_cast<const xcb_input_valuator_class_t*>(part);
+        if (axis->type == XCB_INPUT_DEVICE_CLASS_TYPE_VALUATOR)
+            return axis->mode == XCB_INPUT_VALUATOR_MODE_RELATIVE;
+        part += axis->len;
+    }
+    return true;
 }
 
 std::optional<std::string> ZyXcbDesktop::ReadClipboard(const std::string& format) { return m_clipboard.Read(format); }

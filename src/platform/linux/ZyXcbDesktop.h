@@ -25,7 +25,7 @@ public:
     bool IsLost() const override { return xcb_connection_has_error(m_connection) != 0; }
     ZyNativeEvent GetMouse() const override;
     void SetMousePosition(int x, int y) override;
-    void HoldMouse() override;
+    bool HoldMouse() override;
     std::vector<std::pair<int, int>> TakeSkippedMoves() override { return std::exchange(m_skippedMoves, {}); }
     std::optional<std::string> ReadClipboard(const std::string& format) override;
     void WriteClipboard(const std::string& format, std::string data) override;
@@ -88,6 +88,7 @@ private:
     /// The same button again soon, at the same place.
     bool IsSecondHalf(const Press& press) const;
     void UpdateGrabs();
+    bool TellsMouseMoves() const;
     std::vector<ZyNativeRect> GetScreens() const;
 
     ZyXcbConnection m_connection;

@@ -248,6 +248,21 @@ GUI_TEST(EndlessDrag, LeavesThePointerAloneDuringAClickThatTrembles)
     EXPECT_EQ(control.GetMousePosition(), mouse);
 }
 
+// Wayland would hold it for good.
+GUI_TEST(Knob, LeavesAMouseAloneThatOnlyTellsWhereItIs)
+{
+    double value = 0;
+    Turning<ZyKnob> ui(MakeNumber(value, 100'000));
+    ui.desktop->SetMouseAbsolute(true);
+    const ZyPoint start = ui.GetMouse(), end = start - ZyPoint{0, 450};
+    ui.Press();
+    ui.MoveOnScreen(end);
+    EXPECT_EQ(ui.GetMouse(), end);
+    ui.Release();
+    EXPECT_EQ(ui.GetMouse(), end);
+    EXPECT_EQ(value, 4 * 450);
+}
+
 // On Wayland, the desktop lets go of it outside.
 GUI_TEST(EndlessDrag, KeepsThePointerInTheWindowHoweverQuickItIs)
 {
