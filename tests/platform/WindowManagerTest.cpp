@@ -169,16 +169,26 @@ TEST_F(WindowManager, IsNotAskedForTheKeyboardThatANewWindowHasAlready)
     EXPECT_EQ(other.WaitFor(XCB_CLIENT_MESSAGE, 200ms), nullptr);
 }
 
-// The display tells it of the change all the same, as the mouse is there.
-TEST_F(Desktop, ANewWindowBelowTheMouseAsksForTheKeyboardWhileNobodyHasIt)
+/// Only hears what it is asked for.
+class DeafWindowManager : public Desktop
 {
-    OtherProgram manager; // Waits to be asked.
-    const auto check = manager.GetAtom("_NET_SUPPORTING_WM_CHECK");
-    xcb_change_property(manager.connection, XCB_PROP_MODE_REPLACE, manager.root, check, XCB_ATOM_WINDOW, 32, 1,
-                        &manager.root);
-    const std::uint32_t events = XCB_EVENT_MASK_SUBSTRUCTURE_NOTIFY;
-    xcb_change_window_attributes(manager.connection, manager.root, XCB_CW_EVENT_MASK, &events);
-    manager.Synchronize();
+protected:
+    DeafWindowManager()
+    {
+        const auto check = manager.GetAtom("_NET_SUPPORTING_WM_CHECK");
+        xcb_change_property(manager.connection, XCB_PROP_MODE_REPLACE, manager.root, check, XCB_ATOM_WINDOW, 32, 1,
+                            &manager.root);
+        const std::uint32_t events = XCB_EVENT_MASK_SUBSTRUCTURE_NOTIFY;
+        xcb_change_window_attributes(manager.connection, manager.root, XCB_CW_EVENT_MASK, &events);
+        manager.Synchronize();
+    }
+
+    OtherProgram manager;
+};
+
+// The display tells it of the change all the same, as the mouse is there.
+TEST_F(DeafWindowManager, ANewWindowBelowTheMouseAsksForTheKeyboardWhileNobodyHasIt)
+{
     Input("mousemove 110 110");
 
     Recorder recorder;
@@ -195,6 +205,39 @@ TEST_F(Desktop, ANewWindowBelowTheMouseAsksForTheKeyboardWhileNobodyHasIt)
     const auto request = manager.WaitFor<xcb_client_message_event_t>(XCB_CLIENT_MESSAGE);
     ASSERT_NE(request, nullptr);
     EXPECT_EQ(request->type, manager.GetAtom("_NET_ACTIVE_WINDOW"));
+}
+
+// On sway, a click on the owner raises that, and a window that then asks for the keyboard is only marked.
+TEST_F(DeafWindowManager, ADialogOpensAnewWhenAClickHasLeftItBehindItsOwner)
+{
+    Recorder main, dialog;
+    auto& owner = Open(main, {.bounds = {100, 100, 80, 60}});
+    auto& window = Open(dialog, {.kind = Kind::Dialog, .bounds = {120, 100, 80, 60}, .owner = &owner});
+    main.answer = [&](const ZyNativeEvent& event) {
+        if (event.type == Type::ButtonDown)
+            window.Activate();
+    };
+    const auto focus = [&](const ZyNativeWindow& chosen) {
+        xcb_set_input_focus(manager.connection, XCB_INPUT_FOCUS_PARENT, static_cast<xcb_window_t>(chosen.GetHandle()),
+                            XCB_CURRENT_TIME);
+        manager.Synchronize();
+    };
+    focus(window);
+    ASSERT_TRUE(Becomes([&] { return dialog.Count(Type::Focus) == 1; }));
+    focus(owner);
+
+    Input("mousemove 110 110 click 1");
+    EXPECT_EQ(manager.WaitFor(XCB_UNMAP_NOTIFY, 600ms), nullptr) << "It is in front: the answer may be late.";
+
+    const std::uint32_t above = XCB_STACK_MODE_ABOVE;
+    xcb_configure_window(manager.connection, static_cast<xcb_window_t>(owner.GetHandle()), XCB_CONFIG_WINDOW_STACK_MODE,
+                         &above);
+    Run([&] { window.Activate(); });
+    EXPECT_EQ(manager.WaitFor(XCB_UNMAP_NOTIFY, 600ms), nullptr) << "The keyboard has only followed the mouse.";
+
+    Input("click 1");
+    EXPECT_NE(manager.WaitFor(XCB_UNMAP_NOTIFY), nullptr);
+    EXPECT_NE(manager.WaitFor(XCB_MAP_NOTIFY), nullptr);
 }
 
 // When the user comes back from another program, GNOME gives the keyboard to the one that was used last.

@@ -320,9 +320,15 @@ bool ZyXcbDesktop::IsSecondHalf(const Press& press) const
            std::abs(press.y - m_lastPress.y) <= doubleClickDistance;
 }
 
+void ZyXcbDesktop::NoteInput(xcb_timestamp_t time)
+{
+    m_time = time;
+    m_lastInput = ZyClock::Now();
+}
+
 void ZyXcbDesktop::HandleButton(const xcb_button_press_event_t& event, bool isPress)
 {
-    m_time = event.time;
+    NoteInput(event.time);
     NotePlace(event);
     ZyXcbWindow* target = FindMouseTarget(event.event);
     if (!target)
@@ -468,7 +474,7 @@ void ZyXcbDesktop::HandleKeyStates(const xcb_keymap_notify_event_t& event)
 
 void ZyXcbDesktop::HandleKey(const xcb_key_press_event_t& event, bool isPress)
 {
-    m_time = event.time;
+    NoteInput(event.time);
     const auto id = m_popups.empty() ? event.event : static_cast<xcb_window_t>(m_popups.back()->GetHandle());
     const auto tell = [&](const ZyNativeEvent& change) { return Find(id) && Find(id)->Tell(change); };
     if (!Find(id))
@@ -521,7 +527,7 @@ void ZyXcbDesktop::HandleMessage(const xcb_client_message_event_t& message)
         m_dropTarget.HandleMessage(message);
         return;
     }
-    m_time = message.data.data32[1]; // The window manager refuses what the user wished before that.
+    NoteInput(message.data.data32[1]); // The window manager refuses what the user wished before that.
     if (auto* window = Find(message.window))
         window->Tell(ZyNativeEvent::Type::Close);
 }

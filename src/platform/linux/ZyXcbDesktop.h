@@ -1,5 +1,6 @@
 #pragma once
 
+#include "platform/ZyClock.h"
 #include "platform/ZyDesktop.h"
 #include "platform/ZyEventSource.h"
 #include "platform/ZyHeldKeys.h"
@@ -39,6 +40,8 @@ public:
     xcb_timestamp_t GetTime() const { return m_time; }
     /// As if the user had pressed something right now: for what has got the keyboard by itself.
     xcb_timestamp_t RenewTime() { return m_time = m_clipboard.GetTime(); }
+    /// Whether the user has just pressed or let go anything. Else the keyboard may only have followed the mouse.
+    bool HasFreshInput() const { return ZyClock::Now() < m_lastInput + std::chrono::milliseconds(200); }
     bool HasWindowManager();
     void Add(ZyXcbWindow& window);
     void Remove(ZyXcbWindow& window);
@@ -69,6 +72,7 @@ private:
     void Dispatch(const xcb_generic_event_t& event);
     void SkipToNewestMove(ZyXcbEvent& event);
     void HandleLostDisplay();
+    void NoteInput(xcb_timestamp_t time);
     void HandleButton(const xcb_button_press_event_t& event, bool isPress);
     void HandleMove(const xcb_motion_notify_event_t& event);
     template <typename MouseEvent>
@@ -106,6 +110,7 @@ private:
     ZyHeldKeys m_heldKeys;        ///< By their codes.
     bool m_isKeyReturned = false; ///< Another program had taken the keyboard for a moment.
     xcb_timestamp_t m_time = XCB_CURRENT_TIME;
+    ZyClock::Time m_lastInput;
     ZyTimer m_grabAgain;
     ZyTimer m_awaitReturn; ///< While another program has taken the mouse from the window below it.
     std::optional<ZyEventSource> m_source;

@@ -4,6 +4,7 @@
 #include "platform/ZySystem.h"
 
 #include <algorithm>
+#include <span>
 #include <stdexcept>
 #include <utility>
 
@@ -67,7 +68,7 @@ void ZyXcbTopLevelWindow::WriteSizeHints()
 
 void ZyXcbTopLevelWindow::Map()
 {
-    if (const auto* const owner = static_cast<const ZyXcbWindow*>(m_options.owner))
+    if (const ZyXcbWindow* const owner = GetOwner())
     {
         const xcb_window_t host = owner->FindTopLevel();
         m_connection.WriteProperty(m_window, "WM_TRANSIENT_FOR", "WINDOW", {host});
@@ -107,6 +108,7 @@ void ZyXcbTopLevelWindow::Activate()
     }
     else if (m_seen)
     {
+        m_isWish = m_desktop.HasFreshInput();
         RequestFocus();
         m_awaitFocus.Start(100ms); // Ardour takes the keyboard with the same click, a little later.
     }
@@ -126,13 +128,45 @@ void ZyXcbTopLevelWindow::HandleSight()
 void ZyXcbTopLevelWindow::RequestMissingFocus()
 {
     m_awaitFocus.Stop();
-    const auto* const owner = static_cast<const ZyXcbWindow*>(m_options.owner);
-    const bool isHosts = owner && owner->HasHostFocus(); // Otherwise the user may have turned to another program.
-    if (HasNewerFocus() || (m_wasFocused && !isHosts))
+    const bool isIgnored = std::exchange(m_hasAskedAgain, false);
+    // Otherwise the user may have turned to another program.
+    if (!IsVisible() || HasNewerFocus() || (m_wasFocused && !HasOwnersFocus()))
         return;
+    if (isIgnored)
+        return ReopenIfBehind(GetFocus());
     m_desktop.RenewTime(); // The host may have taken it later than the user's last input.
     ShowTime();
     RequestFocus();
+    m_hasAskedAgain = m_wasFocused && m_isWish;
+    if (m_hasAskedAgain)
+        m_awaitFocus.Start(300ms); // Time for a busy desktop.
+}
+
+bool ZyXcbTopLevelWindow::HasOwnersFocus() const
+{
+    const ZyXcbWindow* owner = GetOwner();
+    while (owner && !owner->HasHostFocus())
+        owner = owner->GetOwner();
+    return owner;
+}
+
+/// sway and dwm only mark a window that asks for the keyboard, and leave it behind its owner. But they bring what opens
+/// to the front. Where dialogs always stay above their owners, a late answer is no reason to open one anew.
+void ZyXcbTopLevelWindow::ReopenIfBehind(xcb_window_t other)
+{
+    const ZyXcbPointer<xcb_query_tree_reply_t> tree(
+        xcb_query_tree_reply(m_connection, xcb_query_tree(m_connection, m_connection.GetRoot()), nullptr));
+    if (!tree)
+        return;
+    const std::span fromBehind(xcb_query_tree_children(tree.get()), tree->children_len);
+    const auto find = [&](xcb_window_t window) {
+        const auto ancestors = FindAncestors(window);
+        return std::ranges::find(fromBehind, ancestors.empty() ? window : ancestors.back());
+    };
+    if (find(m_window) >= find(other))
+        return;
+    xcb_unmap_window(m_connection, m_window);
+    Map();
 }
 
 /// When the user comes back from another program, GNOME gives the keyboard to a dialog only if that was used later than
@@ -182,6 +216,6 @@ void ZyXcbTopLevelWindow::HandlePlace(int x, int y)
 
 xcb_window_t ZyXcbTopLevelWindow::FindTopLevel() const
 {
-    const auto* const owner = static_cast<const ZyXcbWindow*>(m_options.owner);
+    const ZyXcbWindow* const owner = GetOwner();
     return IsPopup() && owner ? owner->FindTopLevel() : m_window;
 }

@@ -29,8 +29,12 @@ private:
     void Map() override;
     void HandleSight() override;
     void RequestMissingFocus();
+    bool HasOwnersFocus() const; ///< One of the windows has it that this one blocks.
+    void ReopenIfBehind(xcb_window_t other);
 
     bool m_needsFocus = false; ///< Once it is seen.
     bool m_wasFocused = false;
+    bool m_isWish = false; ///< The user's: on sway, the keyboard also goes to a window that the mouse only passes.
+    bool m_hasAskedAgain = false; ///< For the keyboard.
     ZyTimer m_awaitFocus{[this] { RequestMissingFocus(); }};
 };

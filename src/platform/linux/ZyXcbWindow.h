@@ -33,6 +33,7 @@ public:
     static constexpr const char* userTime = "_NET_WM_USER_TIME";
 
     Kind GetKind() const { return m_options.kind; }
+    const ZyXcbWindow* GetOwner() const { return static_cast<const ZyXcbWindow*>(m_options.owner); }
     /// Tells the owner, who may then destroy this window.
     bool Tell(const ZyNativeEvent& event) { return m_handler.HandleNativeEvent(event); }
     bool Tell(ZyNativeEvent::Type type) { return Tell(ZyNativeEvent{type}); }
