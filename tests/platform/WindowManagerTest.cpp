@@ -207,6 +207,27 @@ TEST_F(DeafWindowManager, ANewWindowBelowTheMouseAsksForTheKeyboardWhileNobodyHa
     EXPECT_EQ(request->type, manager.GetAtom("_NET_ACTIVE_WINDOW"));
 }
 
+// As Fluxbox does. The window hears nothing of that.
+TEST_F(DeafWindowManager, AWindowAsksForTheKeyboardThoughItsFrameWasShownLater)
+{
+    Recorder recorder;
+    const auto frame = manager.CreateWindow(manager.root, 100, 100);
+    xcb_unmap_window(manager.connection, frame);
+    Run([&] {
+        recorder.window = m_desktop->CreateWindow({.kind = Kind::Dialog, .bounds = {0, 0, 80, 60}}, recorder);
+        const auto window = static_cast<xcb_window_t>(recorder.window->GetHandle());
+        xcb_reparent_window(manager.connection, window, frame, 0, 0);
+        manager.Synchronize();
+        recorder.window->Show();
+    });
+    ASSERT_NE(manager.WaitFor(XCB_REPARENT_NOTIFY), nullptr);
+    std::this_thread::sleep_for(100ms); // Until the window has seen that it can't be seen yet.
+    xcb_map_window(manager.connection, frame);
+    manager.Synchronize();
+    Run([&] { recorder.window->Activate(); });
+    EXPECT_NE(manager.WaitFor(XCB_CLIENT_MESSAGE), nullptr);
+}
+
 // On sway, a click on the owner raises that, and a window that then asks for the keyboard is only marked.
 TEST_F(DeafWindowManager, ADialogOpensAnewWhenAClickHasLeftItBehindItsOwner)
 {

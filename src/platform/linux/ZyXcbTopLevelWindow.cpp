@@ -113,7 +113,10 @@ void ZyXcbTopLevelWindow::Activate()
         m_awaitFocus.Start(100ms); // Ardour takes the keyboard with the same click, a little later.
     }
     else
+    {
         m_needsFocus = true;
+        HandleViewableChange(); // Fluxbox may show its frame after the window, which hears nothing of that.
+    }
     m_desktop.EndCapture(); // What hears of it may destroy this window.
 }
 
