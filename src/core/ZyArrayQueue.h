@@ -20,7 +20,10 @@ public:
     void Push(std::span<const T> values)
     {
         Linearize();
-        m_values.insert(m_values.end(), values.begin(), values.end());
+        // GCC 12 sees an overflow in `insert` where there is none, and would refuse every ZyWorkBuffer.
+        const std::size_t count = m_values.size();
+        m_values.resize(count + values.size());
+        std::ranges::copy(values, m_values.begin() + static_cast<std::ptrdiff_t>(count));
     }
 
     // Both throw, and change nothing, when fewer values are queued.

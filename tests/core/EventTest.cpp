@@ -135,6 +135,21 @@ TEST_F(Event, OnlyADirectFiringReachesWhatIsConnectedMeanwhile)
     });
 }
 
+TEST_F(Event, AHandlerMayConnectItselfAnew)
+{
+    Recorder target(m_log, 't');
+    const std::function<void()> handler = [&] {
+        m_event.Disconnect(target);
+        if ((m_log += 'h').size() < 9)
+            m_event.Connect(target, handler);
+    };
+    m_event.Connect(target, handler);
+    m_event.Fire({});
+    EXPECT_EQ(m_log, "h");
+    m_event.Fire({});
+    EXPECT_EQ(m_log, "hh");
+}
+
 TEST_F(Event, PostedParametersArriveInTheOrderOfPostingAcrossEvents)
 {
     ZyEvent<NumberParams> a, b;

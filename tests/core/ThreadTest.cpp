@@ -56,7 +56,7 @@ TEST(Thread, RunsUntilItIsAskedToStopAndCanStartAgain)
         while (!self.IsStopRequested())
         {
             ++rounds;
-            EXPECT_TRUE(self.Wait(10min));
+            EXPECT_TRUE(self.Wait(std::chrono::milliseconds::max()));
         }
     });
     EXPECT_TRUE(thread.WaitForEnd(0ms));

@@ -21,8 +21,13 @@ public:
     void Fire(const void* params, std::uint64_t lastNumber) const
     {
         std::uint64_t number = 0;
-        while (const auto handler = GetNext(number, lastNumber))
+        for (std::size_t callCount = 0, mostHandlers = 0;; ++callCount)
+        {
+            const auto handler = GetNext(number, lastNumber, mostHandlers);
+            if (!handler || callCount == mostHandlers) // One that connects itself anew would be called without end.
+                return;
             (*handler)(params);
+        }
     }
 
     std::vector<Entry> entries;
@@ -30,9 +35,11 @@ public:
     std::uint64_t cancelCount = 0;
 
 private:
-    std::shared_ptr<const Handler> GetNext(std::uint64_t& number, std::uint64_t lastNumber) const
+    std::shared_ptr<const Handler> GetNext(std::uint64_t& number, std::uint64_t lastNumber,
+                                           std::size_t& mostHandlers) const
     {
         const ZyGlobalLock lock;
+        mostHandlers = std::max(mostHandlers, entries.size());
         const auto next = std::ranges::upper_bound(entries, number, {}, &Entry::number);
         if (next == entries.end() || next->number > lastNumber)
             return nullptr;

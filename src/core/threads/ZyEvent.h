@@ -77,7 +77,7 @@ public:
         ConnectHandler(target, [function = std::move(function)](const void*) { function(); });
     }
 
-    /// Also reaches what is connected meanwhile.
+    /// Also reaches what is connected meanwhile, unless that only replaces another handler.
     void Fire(Params params) const
     {
         params.processor = nullptr;

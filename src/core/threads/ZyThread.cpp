@@ -5,6 +5,7 @@
 #include "platform/ZyStartThread.h"
 #include "platform/ZySystem.h"
 
+#include <algorithm>
 #include <array>
 #include <condition_variable>
 #include <mutex>
@@ -142,6 +143,8 @@ std::stop_token ZyThread::GetStopToken() const
 
 bool ZyThread::Wait(std::chrono::milliseconds atMost)
 {
+    // The clock would overflow with the longest times, and end the waiting at once.
+    atMost = std::min<std::chrono::milliseconds>(atMost, std::chrono::years(1));
     std::unique_lock lock(m_state->mutex);
     const bool isWoken =
         m_state->changed.wait_for(lock, atMost, [this] { return m_state->isWoken || m_state->isStopRequested; });
