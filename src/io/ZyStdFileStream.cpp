@@ -87,6 +87,7 @@ void ZyStdFileStream::ThrowWriteError() const
 void ZyStdFileStream::Write(std::span<const std::byte> data)
 {
     std::FILE* const file = GetFile();
+    m_hasWritten = true;
     // Nothing may be at no address, which the library doesn't take.
     if (!data.empty() && std::fwrite(data.data(), 1, data.size(), file) < data.size())
         ThrowWriteError();
@@ -95,6 +96,8 @@ void ZyStdFileStream::Write(std::span<const std::byte> data)
 std::size_t ZyStdFileStream::Read(std::span<std::byte> buffer)
 {
     std::FILE* const file = GetFile();
+    if (std::exchange(m_hasWritten, false)) // The library would read in a wrong place and lose what was written.
+        Seek(0, ZySeekOrigin::Current);
     const std::size_t count = buffer.empty() ? 0 : std::fread(buffer.data(), 1, buffer.size(), file);
     if (count < buffer.size() && std::ferror(m_file))
         throw MakeException("Error reading from file \"{0}\".", m_path, ZyErrorCode::Data);

@@ -48,4 +48,5 @@ private:
     const ZyString m_path;
     std::unique_ptr<ZyReplacementFile> m_replacement; ///< Owns the file while it is written.
     std::FILE* m_file = nullptr;
+    bool m_hasWritten = false; ///< Since the last reading.
 };

@@ -202,7 +202,7 @@ void ZyXMLItem::RemoveSubItem(const ZyXMLItem& item)
     std::erase_if(m_subItems, [&](const auto& subItem) { return subItem.get() == &item; });
 }
 
-void ZyXMLItem::RemoveSubItems(const ZyString& name)
+void ZyXMLItem::RemoveSubItems(ZyString name)
 {
     std::erase_if(m_subItems, [&](const auto& item) { return item->IsNamed(name); });
 }

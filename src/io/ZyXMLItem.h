@@ -89,7 +89,7 @@ public:
     ZyXMLItem& GetOrAddSubItem(const ZyString& name);
     ZyXMLItem& AddSubItem(ZyString name); ///< At the end, whether or not there is one with that name.
     void RemoveSubItem(const ZyXMLItem& item);
-    void RemoveSubItems(const ZyString& name);
+    void RemoveSubItems(ZyString name); ///< By value, as it may be the name of one of them.
     void ClearChildren() { m_subItems.clear(); }
 
 private:

@@ -26,15 +26,22 @@ ZyString GetDeclaredEncoding(std::string_view document)
     if (!declaration.Find(u"<?") || behind.Mid(0, 1) != "=")
         return "utf-8";
     std::u16string_view value = behind;
-    value.remove_prefix(std::min(value.find_first_not_of(u" \t\r\n=\"'"), value.size()));
-    return value.substr(0, value.find_first_of(u" \t\r\n\"'?"));
+    const std::size_t start = std::min(value.find_first_not_of(u" \t\r\n=\"'"), value.size());
+    const bool isQuoted = value.substr(0, start).find_first_of(u"\"'") != value.npos;
+    value.remove_prefix(start);
+    // A quoted name may hold blanks, such as "Apple Roman".
+    return ZyString(value.substr(0, value.find_first_of(isQuoted ? u"\"'?" : u" \t\r\n\"'?"))).Trim();
 }
 
-/// Other programs' names for encodings that ZyEncoding knows. A text in ASCII is one in UTF-8, too.
+/// Other programs' names for encodings that ZyEncoding knows. A text in ASCII is one in UTF-8, too. So is one that
+/// calls itself UTF-16 in single bytes: it was written to a string first.
 ZyString GetKnownName(const ZyString& encoding)
 {
-    constexpr std::pair<std::u16string_view, std::u16string_view> names[] = {
-        {u"us-ascii", u"utf-8"}, {u"ascii", u"utf-8"}, {u"latin1", u"iso-8859-1"}, {u"latin-1", u"iso-8859-1"}};
+    constexpr std::pair<std::u16string_view, std::u16string_view> names[] = {{u"us-ascii", u"utf-8"},
+                                                                             {u"ascii", u"utf-8"},
+                                                                             {u"utf-16", u"utf-8"},
+                                                                             {u"latin1", u"iso-8859-1"},
+                                                                             {u"latin-1", u"iso-8859-1"}};
     const auto other = std::ranges::find_if(names, [&](auto& name) { return ZyAreNamesEqual(name.first, encoding); });
     return other == std::end(names) ? encoding : ZyString(other->second);
 }

@@ -85,6 +85,7 @@ TEST_F(FileStream, AnUpdateKeepsWhatItDoesNotOverwrite)
     ZyStdFileStream stream(path, Mode::Update);
     EXPECT_EQ(stream.ReadTextLine(), ZyString("first"));
     stream.WriteString("SE");
+    EXPECT_EQ(stream.ReadAllText(), ZyString("cond"));
     stream.Flush();
     EXPECT_EQ(ReadAll(), "first\nsecond");
     stream.Close();

@@ -83,7 +83,7 @@ TEST(XMLItem, FindsSubItemsByNameAndAttribute)
 
     root.RemoveSubItem(first);
     EXPECT_EQ(root.FindSubItem("b"), &second);
-    root.RemoveSubItems("b");
+    root.RemoveSubItems(second.GetName());
     EXPECT_EQ(root.GetSubItems().size(), 2u);
 }
 

@@ -70,9 +70,14 @@ TEST(XMLReader, DecodesEntities)
 TEST(XMLReader, FollowsTheDeclaredEncodingFromTheFirstLineOn)
 {
     const std::pair<const char*, const char*> cases[] = {
-        {"encoding=\"windows-1251\"?><a>\xDF</a>", "a(Я)"}, {"encoding='iso-8859-1'?>\n<a>\xE9</a>", "a(é)"},
-        {"encoding='latin-1'?><a>\xE9</a>", "a(é)"},        {"encoding='latin1'?><a>\xE9</a>", "a(é)"},
-        {"encoding='us-ascii'?><a>&#233;</a>", "a(é)"},     {"encoding='ASCII'?><a>&#233;</a>", "a(é)"},
+        {"encoding=\"windows-1251\"?><a>\xDF</a>", "a(Я)"},
+        {"encoding='iso-8859-1'?>\n<a>\xE9</a>", "a(é)"},
+        {"encoding='latin-1'?><a>\xE9</a>", "a(é)"},
+        {"encoding='latin1'?><a>\xE9</a>", "a(é)"},
+        {"encoding='us-ascii'?><a>&#233;</a>", "a(é)"},
+        {"encoding='ASCII'?><a>&#233;</a>", "a(é)"},
+        {"encoding='utf-16'?><a>é</a>", "a(é)"},
+        {"encoding='Apple Roman'?><a>\x8E</a>", "a(é)"},
     };
     for (const auto& [document, outline] : cases)
         EXPECT_EQ(ReadOutline("<?xml version='1.0' " + std::string(document)), outline) << document;

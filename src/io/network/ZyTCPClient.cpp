@@ -74,6 +74,6 @@ std::vector<std::byte> ZyTCPClient::ReadPiece()
 
 void ZyTCPClient::Expect(std::size_t count) const
 {
-    if (count > m_limits.answer - m_answered)
+    if (count > m_limits.answer - std::min(m_answered, m_limits.answer))
         Throw(ZyTranslate("The server's answer is too long."));
 }
