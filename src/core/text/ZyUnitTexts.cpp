@@ -50,7 +50,7 @@ ZyString ZyFormatLevel(double amplitude)
 ZyString ZyFormatPan(double position)
 {
     // Steps, and the values of VST 2, come in single precision: twenty steps of 1 % are a little less than 20 %.
-    constexpr double lost = 1e-7;
+    constexpr double lost = 1e-5;
     if (std::abs(position) < lost)
         return "center";
     const double percent = std::floor((std::abs(position) + lost) * 100);

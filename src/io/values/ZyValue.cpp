@@ -1,14 +1,16 @@
 #include "io/values/ZyValue.h"
 
+#include "io/ZyXMLEntities.h"
 #include "io/ZyXMLItem.h"
 
 #include <cmath>
 
-void ZyValue::Store(ZyXMLItem& item) const { item.SetAttribute(m_name, GetStorageText()); }
+/// With a name that no attribute can have, nothing of the whole file could be written.
+void ZyValue::Store(ZyXMLItem& item) const { item.SetAttribute(ZyMakeXMLName(m_name), GetStorageText()); }
 
 bool ZyValue::Load(const ZyXMLItem& item)
 {
-    const ZyString* const text = item.FindAttribute(m_name);
+    const ZyString* const text = item.FindAttribute(ZyMakeXMLName(m_name));
     return text ? SetStorageText(*text) : SetDefault();
 }
 

@@ -13,7 +13,9 @@ ZyValueList::ZyValueList(ZyValueRef<int> variable, ZyStringList items)
 
 bool ZyValueList::SetText(const ZyString& text)
 {
-    const std::optional<int> index = FindItem(ZyString(text).Trim());
+    std::optional<int> index = FindItem(text);
+    if (!index)
+        index = FindItem(ZyString(text).Trim());
     return index && SetIndex(*index);
 }
 

@@ -145,7 +145,12 @@ template <typename T>
 bool ZyValueNumber<T>::Step(int steps)
 {
     if (m_scale != ZyValueScale::Linear)
-        return SetNormalized(GetNormalized() + steps * 0.001);
+    {
+        const Wide least = std::is_integral_v<T> ? 1 : m_grid; // Often more than a thousandth of the way.
+        const Wide next = ToValue(GetNormalized() + steps * 0.001);
+        // Both limited: a variable of single precision has no exact 0.1.
+        return Set(Limit(next) != Limit(GetValue()) ? next : GetValue() + ((steps > 0) - (steps < 0)) * least);
+    }
     if (std::is_floating_point_v<T>)
         return StepBy(steps);
     const int increments = steps / stepsPerIncrement;
@@ -156,6 +161,13 @@ template <typename T>
 bool ZyValueNumber<T>::Drag(int from, int to)
 {
     constexpr bool isWhole = std::is_integral_v<T>;
+    if (m_scale != ZyValueScale::Linear && (isWhole || m_grid > 0))
+    {
+        if (Limit(ToValue(m_dragged)) != Limit(GetValue()))
+            m_dragged = GetNormalized();
+        m_dragged = std::clamp(m_dragged + (to - from) * 0.001, 0.0, 1.0);
+        return SetNormalized(m_dragged);
+    }
     const Wide distance = isWhole ? m_increment : m_grid;
     const Wide step = std::max<Wide>(distance / stepsPerIncrement, isWhole ? 0 : m_increment);
     if (m_scale != ZyValueScale::Linear || step >= distance)

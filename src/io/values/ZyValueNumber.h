@@ -39,6 +39,8 @@ public:
     /// A range always has a hundred increments or more, unless its definition says otherwise.
     void SetIncrements(T increment, T largest);
     void SetScale(ZyValueScale scale) { m_scale = scale; }
+    /// The value is a multiple of the step; 0 allows all values.
+    void SetGrid(T step) { m_grid = step; }
     /// For ZyFormatter, with the value as "{0}". Throws for a broken pattern.
     void SetFormat(const ZyString& pattern);
 
@@ -64,9 +66,6 @@ protected:
     bool SetStorageText(const ZyString& text) override;
     double GetItemPosition(int index) const override;
 
-    /// The value is a multiple of the step; 0 allows all values.
-    void SetGrid(T step) { m_grid = step; }
-
 private:
     using Wide = long double; ///< Holds every double and every 64-bit integer.
 
@@ -84,6 +83,7 @@ private:
     T m_largestIncrement{};
     T m_grid{};
     ZyValueScale m_scale = ZyValueScale::Linear;
+    double m_dragged = 0; ///< How far a drag along a curve has come, between two integers or steps of the grid.
     ZyString m_format = "{0}";
     ZyNumberText m_text;
 };

@@ -1,4 +1,5 @@
 #include "core/ZyException.h"
+#include "io/ZyXMLEntities.h"
 #include "io/ZyXMLItem.h"
 #include "io/values/ZyCreateValue.h"
 #include "io/values/ZyUnitValues.h"
@@ -57,7 +58,7 @@ std::vector<Kind> MakeOneOfEachKind()
     kinds.push_back({std::make_unique<ZyValueStepPercents>(1.0, 0.8, 2, 0.1), 0});
     kinds.push_back({std::make_unique<ZyValueDegreesFrom01>(), 1.4e-3});
     kinds.push_back({std::make_unique<ZyValueMIDINote>(), 0});
-    kinds.push_back({std::make_unique<ZyValueList>(0, ZyStringList{"Linear", "Log", "Off"}), 0});
+    kinds.push_back({std::make_unique<ZyValueList>(0, ZyStringList{"Linear", "Log", "Off "}), 0});
     kinds.push_back({std::make_unique<ZyValueEnum>(0, sizeNames), 0});
     return kinds;
 }
@@ -139,6 +140,18 @@ TEST(Value, LoadsWhatItStored)
             ASSERT_NEAR(value->GetNormalized(), position, 1e-11) << item.GetAttribute(value->GetName()).ToUTF8();
         }
     }
+}
+
+TEST(Value, MayHaveAnyName)
+{
+    ZyValueNumber<int> value(7, 0, 9);
+    value.SetName("Max. level <dB>");
+    ZyXMLItem item;
+    value.Store(item);
+    EXPECT_TRUE(ZyIsXMLName(item.GetAttributes().front().name));
+    value.SetValue(0);
+    value.Load(item);
+    EXPECT_EQ(value.GetValue(), 7);
 }
 
 TEST(Value, IsStoredAsShortTextThatOlderReadersKnow)
@@ -253,7 +266,9 @@ TEST(ValueNumber, ADragLeadsAsFarInOneGoAsStepByStepAndBack)
     ZyValueStepPercents coarse(1.2, 0, 3, 0.1); // Its increment is a hundredth of the range.
     ZyValueStepDouble coarser(1000.0, 0, 2000, 50);
     coarser.SetIncrements(0.1, 1); // Those of a description that tells only range and step.
-    for (ZyValue* const value : std::initializer_list<ZyValue*>{&small, &large, &coarse, &coarser})
+    ZyValueNumber<int> curved(25, 0, 100);
+    curved.SetScale(ZyValueScale::Square);
+    for (ZyValue* const value : std::initializer_list<ZyValue*>{&small, &large, &coarse, &coarser, &curved})
     {
         const ZyString start = value->GetText();
         for (const int end : {1, 2, 3, 7, 50, -1, -2, -3, -7, -30})
@@ -294,6 +309,12 @@ TEST(ValueNumber, StepsOfPanAreWholePercents)
     EXPECT_EQ(step(100), "100% right");
     EXPECT_EQ(step(-100), "center");
     EXPECT_EQ(step(-57), "57% left");
+
+    float single = -1;
+    ZyValuePan onSingle(&single);
+    for (int i = 0; i < 171; ++i)
+        onSingle.StepBy(1);
+    EXPECT_EQ(onSingle.GetText(), "71% right");
 }
 
 TEST(ValueNumber, PositionsFollowTheScale)
@@ -340,6 +361,8 @@ TEST(ValueNumber, EveryIntegerIsAnItemWhateverTheScale)
         EXPECT_EQ(value.GetValue(), 1 + index);
         EXPECT_EQ(value.GetItem(), index);
         EXPECT_EQ(value.GetItemText(index), value.GetText());
+        value.Step(-1);
+        EXPECT_EQ(value.GetItem(), std::max(index - 1, 0));
     }
 }
 
