@@ -49,6 +49,13 @@ public:
         throw ZyException(ZyTranslate(message));
     }
 
+    /// For what follows in the stream. A picture that lacks its end is as good.
+    void ReadEnd()
+    {
+        const auto read = [this] { png_read_end(m_png, nullptr); };
+        Run(read);
+    }
+
     static void Read(png_structp png, png_bytep data, std::size_t size)
     {
         const bool isComplete = Get(png).Keep([&](ZyStream& stream) {
@@ -145,6 +152,7 @@ void ZyBitmap::LoadPNG(ZyStream& stream)
         true);
     std::vector<png_bytep> rows = GetRows(loaded);
     file.Try(message, [&] { png_read_image(png, rows.data()); });
+    file.ReadEnd();
     Swap(loaded);
 }
 

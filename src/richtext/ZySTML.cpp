@@ -1,5 +1,7 @@
 #include "richtext/ZySTML.h"
 
+#include "core/ZyException.h"
+#include "drawing/ZyBitmap.h"
 #include "drawing/ZyFont.h"
 #include "richtext/ZySTMLParser.h"
 
@@ -64,6 +66,7 @@ struct ZySTML::Insides
     struct Known
     {
         std::optional<StyleMeasures> style;
+        std::vector<ZySize> imageSizes = {};
         LastAnswer<int, ZySize> sizeAtWidth = {};
         LastAnswer<int, int> widthAtHeight = {};
         LastAnswer<ZySize, int> layout = {};
@@ -73,11 +76,16 @@ struct ZySTML::Insides
     ZySTMLContext Prepare(const ZyDrawStyle& style, ZyStdFont font)
     {
         const ZySTMLContext context{style, font == ZyStdFont::Own ? ZyStdFont::Normal : font, images};
-        if (const StyleMeasures measures = GetStyleMeasures(context); known.style != measures)
+        const StyleMeasures measures = GetStyleMeasures(context);
+        std::vector<ZySize> sizes; // A callback may give another picture than the last time.
+        for (const auto& [number, image] : images)
+            sizes.push_back(image.Get(style).GetSize());
+        if (known.style != measures || known.imageSizes != sizes)
         {
             known = {};
             root.Prepare(context);
             known.style = measures;
+            known.imageSizes = std::move(sizes);
         }
         return context;
     }
@@ -98,6 +106,16 @@ void ZySTML::SetText(const ZyString& markup)
 {
     m_insides->known = {};
     ZySTMLParser::Parse(markup, m_insides->root, m_insides->isSingleLine);
+}
+
+void ZySTML::SetTextAsFarAsPossible(const ZyString& markup)
+{
+    try
+    {
+        SetText(markup);
+    }
+    catch (const ZyException&)
+    {}
 }
 
 void ZySTML::SetImage(std::uint32_t number, ZyImageSource image)

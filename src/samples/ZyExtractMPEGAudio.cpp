@@ -107,7 +107,7 @@ std::vector<std::byte> ZyExtractMPEGAudio(ZyByteReader reader)
         SkipInfoBlock(reader);
     else
     {
-        if (reader.StartsWith("ID3"))
+        while (reader.StartsWith("ID3")) // Some programs put theirs before the one that is there.
             SkipID3Tag(reader);
         SkipToFrame(reader);
     }

@@ -70,6 +70,7 @@ TEST(PNG, ImageMagickReadsWhatWeWrite)
     ZyBitmap loaded;
     loaded.LoadPNG(stream);
     EXPECT_EQ(GetDifference(loaded, picture), 0);
+    EXPECT_EQ(stream.GetPosition(), stream.GetSize());
 }
 
 TEST(PNG, EveryVariantIsRead)

@@ -295,8 +295,11 @@ TEST_F(Markup, ShowsPicturesInItsLines)
     Draw(document);
     EXPECT_EQ(At('b').x, 7);
 
-    document.SetImage(7, own);
+    const ZyBitmap* loaded = nullptr;
+    document.SetImage(7, ZyImageSource([&] { return loaded; }));
     document.SetImage(0x44434241, ZyStdBitmap::Yes);
+    Draw(document);
+    loaded = own.get();
     style.stateAlpha = 99;
     Draw(document);
     ASSERT_EQ(drawer.images.size(), 3u);

@@ -213,6 +213,7 @@ TEST_F(SampleFiles, Mp3ComesBackFromEveryWrapping)
         const std::pair<const char*, Bytes> wrapped[] = {
             {"tags", Read("tags.mp3")},
             {"a tag that looks like frames", "ID3\3\0\0\0\0\2\1"s + mp3.substr(0, 257) + mp3},
+            {"two tags", "ID3\3\0\0\0\0\0\1x"s + "ID3\3\0\0\0\0\x10\0"s + Bytes(2048, 'x') + mp3},
             {"zeros before", Bytes(1024, '\0') + mp3},
             {"junk behind", mp3 + Bytes(5000, 'x')},
             {"INFO", "INFO" + Big(3) + "abc" + mp3},
