@@ -35,6 +35,13 @@ mv moved again
 configure again
 expect again "$folder/again/sdk $folder/first-sdk"
 
+# After a clock that was wrong, and after a power cut, it can still be built.
+touch -d "2 hours" again/CMakeLists.txt
+touch -d "2 minutes ago" again/build/dev/lost
+configure again
+cmake --build again/build/dev >/dev/null
+[ ! -e again/build/dev/lost ] || { echo "An empty file is left." >&2 && exit 1; }
+
 # Root may build where nothing belongs to it, as containers do, but not by somebody's sudo.
 [ "$(id -u)" = 0 ] || exit 0
 chown -R nobody again
