@@ -17,7 +17,7 @@ public:
     {
         double minimumFrequency = 50; ///< Hz. Candidates outside the two limits are ignored.
         double maximumFrequency = 2000;
-        double silenceThreshold = 0; ///< Frames without a partial of this amplitude are ignored.
+        double silenceThreshold = 0; ///< Frames without a partial of twice this amplitude are ignored.
         double stabilityTime = 0;    ///< Seconds for which a candidate must stay before it is reported.
         double glide = 1;            ///< Below 1, the pitch follows more slowly.
     };

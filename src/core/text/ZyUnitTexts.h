@@ -19,7 +19,7 @@ ZyString ZyFormatLogFrequency(double logarithm); ///< 2 is "100 Hz".
 ZyString ZyFormatLevel(double amplitude);        ///< 1 is "0.00 dB", 0 is "silence".
 ZyString ZyFormatPan(double position);           ///< -0.5 is "50% left", 0 is "center".
 ZyString ZyFormatDegrees(double turn);           ///< 0.25 is "90° (25.0%)".
-ZyString ZyFormatMIDINote(double number);        ///< 60 is "C5".
+ZyString ZyFormatMIDINote(double number);        ///< 60 is "C5"; ZyGetNoteName calls its frequency "C4".
 ZyString ZyFormatTimeSpan(std::int64_t seconds); ///< "1 days, 2 hours", "3 hours, 4 min" or "5 min, 6 sec"
 /// A time in seconds as milliseconds; short ones get decimals: "13 ms", "0.50 ms".
 ZyString ZyFormatTime(double seconds);
