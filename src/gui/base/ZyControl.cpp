@@ -23,7 +23,13 @@ ZyString MakeName(ZyString name)
 }
 } // namespace
 
-ZyControl::ZyControl(ZyString name) : m_name(MakeName(std::move(name))) {}
+ZyControl::ZyControl(ZyString name) : m_isNumbered(name.IsEmpty()), m_name(MakeName(std::move(name))) {}
+
+void ZyControl::SetName(ZyString name)
+{
+    m_name = std::move(name);
+    m_isNumbered = false;
+}
 
 void ZyControl::Adopt(std::unique_ptr<ZyControl> child)
 {

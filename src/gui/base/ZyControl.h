@@ -52,7 +52,7 @@ struct ZyOnClickParams : ZyEventParams
 class ZyControl : public ZyEventTarget
 {
 public:
-    /// Unnamed controls are numbered.
+    /// Unnamed controls are numbered. Their stored state is found by their place among their siblings.
     explicit ZyControl(ZyString name = {});
     ~ZyControl() override;
 
@@ -175,7 +175,7 @@ public:
     ZyWindow* GetWindow() const { return m_window; } ///< Null while the tree has none.
     bool IsWindow() const;
     const ZyString& GetName() const { return m_name; }
-    void SetName(ZyString name) { m_name = std::move(name); }
+    void SetName(ZyString name);
     /// The names from the window down, each cut to a length, with "_" between them.
     ZyString GetQualifiedName(std::size_t maximalLength) const;
 
@@ -478,9 +478,11 @@ private:
     void GiveUpFocus();
 
     // Stored state: ZyControlState.cpp.
+    std::vector<ZyString> GetStoredNames() const;
     bool StoreChildren(ZyXMLItem& state) const;
 
     mutable std::shared_ptr<ZyControlLife> m_life; ///< Made when somebody asks for it.
+    bool m_isNumbered;                             ///< For want of a name.
     ZyString m_name;
     ZyWindow* m_window = nullptr;
     ZyControl* m_parent = nullptr;

@@ -40,7 +40,8 @@ void ZyControl::LoadFromXml(const ZyXMLItem& item)
 {
     constexpr ZyControlAttributes attributes;
     const ZyControlHold hold(*this);
-    m_name = item.GetAttribute(attributes.name, m_name);
+    if (const ZyString* name = item.FindAttribute(attributes.name))
+        SetName(*name);
     Show(item.GetAttributeBool(attributes.isVisible, m_isVisible));
     Read(item, attributes.controlType, m_controlType);
     Enable(item.GetAttributeBool(attributes.isEnabled, m_isEnabled));
@@ -88,12 +89,21 @@ void ZyControl::LoadState(const ZyXMLItem& state)
         SetCollapsed(state.GetAttributeBool("collapsed"));
     if (!m_storesChildrenState)
         return;
-    for (const auto& item : m_captionItems)
-        if (item->StoresState())
-            item->SetOn(state.GetAttributeBool(GetStoredName(item->GetName()), item->IsOn()));
+    // Whoever hears of a loaded value may add caption buttons and controls, or delete controls.
+    for (std::size_t index = 0; index < m_captionItems.size(); ++index)
+        if (ZyCaptionButton& item = *m_captionItems[index]; item.StoresState())
+            item.SetOn(state.GetAttributeBool(GetStoredName(item.GetName()), item.IsOn()));
+    const std::vector<ZyString> names = GetStoredNames();
+    std::vector<ZyWeakPointer<ZyControl>> children;
     for (const auto& child : m_children)
-        if (const ZyXMLItem* item = child->m_storesState ? state.FindSubItem(GetStoredName(child->m_name)) : nullptr)
+        children.emplace_back(child.get());
+    for (std::size_t index = 0; index < children.size(); ++index)
+        if (const auto& child = children[index];
+            const ZyXMLItem* item = child && child->m_storesState ? state.FindSubItem(names[index]) : nullptr)
+        {
+            const ZyControlHold hold(child.Get());
             child->LoadState(*item);
+        }
 }
 
 bool ZyControl::StoreState(ZyXMLItem& state) const
@@ -110,14 +120,27 @@ bool ZyControl::StoreState(ZyXMLItem& state) const
     return (m_storesChildrenState && StoreChildren(state)) || isStored;
 }
 
+/// The number of an unnamed child is another one each time, so its place stands in.
+std::vector<ZyString> ZyControl::GetStoredNames() const
+{
+    std::vector<ZyString> names;
+    int numberedCount = 0;
+    for (const auto& child : m_children)
+        names.push_back(child->m_isNumbered ? "unnamed" + ZyString::FromInteger(++numberedCount)
+                                            : GetStoredName(child->m_name));
+    return names;
+}
+
 bool ZyControl::StoreChildren(ZyXMLItem& state) const
 {
     bool isStored = false;
-    for (const auto& child : m_children)
+    const std::vector<ZyString> names = GetStoredNames();
+    for (std::size_t index = 0; index < m_children.size(); ++index)
     {
+        const auto& child = m_children[index];
         if (!child->m_storesState)
             continue;
-        ZyXMLItem& item = state.GetOrAddSubItem(GetStoredName(child->m_name));
+        ZyXMLItem& item = state.GetOrAddSubItem(names[index]);
         if (child->StoreState(item))
             isStored = true;
         else if (item.GetAttributes().empty() && item.GetSubItems().empty())

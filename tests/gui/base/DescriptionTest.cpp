@@ -238,6 +238,39 @@ GUI_TEST(State, CollapsedWindowReturnsCollapsed)
     EXPECT_EQ(stored.GetRect(), ZyRect::FromSize(100, 120, 640, 480));
 }
 
+GUI_TEST(State, UnnamedControlsAreKnownByTheirPlaces)
+{
+    struct Panels
+    {
+        Panels()
+        {
+            first.SetCollapsable(true);
+            second.SetCollapsable(true);
+        }
+        ZyControl parent;
+        ZyControl &first = parent.AddChild<ZyControl>(), &second = parent.AddChild<ZyControl>();
+    };
+    Panels before, after;
+    before.second.SetCollapsed(true);
+    ZyXMLItem state;
+    before.parent.StoreState(state);
+    after.parent.LoadState(state);
+    EXPECT_TRUE(!after.first.IsCollapsed() && after.second.IsCollapsed());
+}
+
+GUI_TEST(State, OnlyNamedWindowsLeaveOne)
+{
+    const StoredWindow stored;
+    ZyWindow window;
+    window.ShowModeless(nullptr);
+    window.Close();
+    EXPECT_TRUE(is_empty(stored.GetFile().parent_path()));
+    window.SetName("named at last");
+    window.ShowModeless(nullptr);
+    window.Close();
+    EXPECT_FALSE(is_empty(stored.GetFile().parent_path()));
+}
+
 GUI_TEST(State, RectangleReturnsOntoTheScreen)
 {
     const auto load = [](ZyRect rect) {

@@ -1,6 +1,7 @@
 // Controls and windows that vanish while something still happens to them. The address sanitizer reads along.
 
 #include "core/ZyException.h"
+#include "io/ZyXMLItem.h"
 
 #include "TestWindow.h"
 
@@ -314,6 +315,28 @@ GUI_TEST(Lifetime, HandlerOutlivesTheDialogInWhichItsControlIsDeleted)
     ui.Settle();
     EXPECT_TRUE(life.expired());
     EXPECT_EQ(calls, 1);
+}
+
+GUI_TEST(Lifetime, OwnerMayDeleteControlsWhileTheirStateIsLoaded)
+{
+    struct Stored final : ZyControl
+    {
+        using ZyControl::ZyControl;
+        void LoadState(const ZyXMLItem&) override { hear(); }
+        bool StoreState(ZyXMLItem&) const override { return true; }
+        std::function<void()> hear = [] {};
+    };
+    TestDesktop ui;
+    ZyControl& panel = ui.Show<ZyControl>();
+    panel.AddChild<Stored>("first").hear = [&panel] {
+        panel.DeleteChildren();
+        panel.AddChild<ZyControl>("new");
+    };
+    panel.AddChild<Stored>("second").hear = [] { ADD_FAILURE() << "It is gone."; };
+    ZyXMLItem state("state");
+    panel.StoreState(state);
+    panel.LoadState(state);
+    EXPECT_EQ(panel.GetChildren().size(), 1u);
 }
 
 GUI_TEST(Lifetime, FailedConstructorEndsItsControlOnce)

@@ -13,12 +13,13 @@
 
 #include <algorithm>
 
-/// Empty when the window stores nothing. Its name comes from descriptions too, and must stay inside the folder.
+/// Empty when the window stores nothing: the next unnamed one would take the state for its own. The name comes from
+/// descriptions too, and must stay inside the folder.
 ZyString ZyWindow::GetStateFile() const
 {
     const ZyString& folder = ZyWindowSystem::Get().GetStateFolder();
     ZyString name = GetName();
-    if (!m_savesStateFile || folder.IsEmpty() || name.IsEmpty() || name[0] == u'.')
+    if (!m_savesStateFile || m_isNumbered || folder.IsEmpty() || name.IsEmpty() || name[0] == u'.')
         return {};
     name.Replace(u"/", u"_");
     return ZyFile::CombinePath(folder, name + ".winstate");
