@@ -427,6 +427,8 @@ void ZyControl::ApplyCollapsed(bool isCollapsed)
             if (control.m_parent == this && control.m_isVisible && !control.IsShownByParent())
                 control.LeaveScreen();
         });
+    if (IsFocusControl() && !AcceptsFocus())
+        GiveUpFocus();
 }
 
 void ZyControl::StartTimer(std::chrono::milliseconds interval)

@@ -100,7 +100,7 @@ bool ZyControl::CallInputFunction(const ZySystemEvent& event)
     if (event.IsButtonUp())
         return OnRelease(mouse);
     if (event.IsDoubleClick())
-        return OnDoublePress(mouse) || (mouse.IsLeft() && IsInCaption(mouse.position) && OnCaptionDoubleClick());
+        return (mouse.IsLeft() && IsInCaption(mouse.position) && OnCaptionDoubleClick()) || OnDoublePress(mouse);
     switch (event.type)
     {
     case ZySystemEvent::MouseMove:

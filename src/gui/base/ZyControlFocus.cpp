@@ -25,8 +25,10 @@ bool ZyControl::HasFocus() const
 bool ZyControl::AcceptsFocus() const
 {
     const ZyWindow* window = GetWindow();
+    const bool isCutOff = m_isCollapsed && !IsWindow(); // Nobody would see what is typed.
     // A dialog picks its focus before it is shown.
-    return m_isTabStop && m_receivesMouse && IsEnabled() && window && (IsShowing() || !window->IsOnScreen());
+    return m_isTabStop && m_receivesMouse && !isCutOff && IsEnabled() && window &&
+           (IsShowing() || !window->IsOnScreen());
 }
 
 void ZyControl::SetFocus()

@@ -368,6 +368,17 @@ GUI_TEST(Frame, RestoringBringsBackAMinimizedWindow)
     EXPECT_FALSE(frame.window.GetNativeWindow()->IsMinimized());
 }
 
+GUI_TEST(Frame, CollapsedWindowOpensToBeMaximizedAndRestored)
+{
+    Frame frame;
+    frame.window.SetCollapsed(true);
+    frame.window.Maximize();
+    EXPECT_EQ(frame.GetRect(), frame.window.GetWorkArea());
+    frame.window.SetCollapsed(true);
+    frame.window.Restore();
+    EXPECT_EQ(frame.GetRect(), ZyRect(100, 100, 499, 399));
+}
+
 GUI_TEST(Frame, DraggedBorderStopsAtTheMaximalSize)
 {
     Frame frame;

@@ -589,6 +589,19 @@ GUI_TEST(Keyboard, HasTheKeysThatTheEditCanUse)
     EXPECT_EQ(ui.GetText(), "7\t\n");
 }
 
+GUI_TEST(Edit, CollapsesByItsCaptionAndThenTakesNoKeys)
+{
+    TestDesktop ui;
+    auto& notes = ui.Show<ZyEdit>("notes", "text");
+    notes.SetCollapsable(true);
+    notes.SetCaption("Notes");
+    ui.Settle();
+    ui.DoubleClick(notes, {10, 5});
+    EXPECT_TRUE(notes.IsCollapsed());
+    ui.Type("a");
+    EXPECT_EQ(notes.GetText(), "text");
+}
+
 GUI_TEST(Edit, MayDoWithoutTheClipboard)
 {
     Editing ui("secret");

@@ -363,6 +363,7 @@ void ZyWindow::Maximize()
 {
     if (IsMaximized() || IsEmbedded() || !IsResizable())
         return;
+    SetCollapsed(false);
     StopDragging();
     NoteChosenSize();
     m_restoredRect = GetScreenRect();
@@ -377,6 +378,7 @@ void ZyWindow::Restore()
         return;
     StopDragging();
     const ZyRect rect = *std::exchange(m_restoredRect, std::nullopt);
+    SetCollapsed(false);
     if (GetStyleScale() == m_styleScale)
         return SetRect(rect);
     SetPosition({rect.x1, rect.y1});
