@@ -128,6 +128,17 @@ GUI_TEST(Window, DialogBlocksItsOwnerAndReturnsItsAnswer)
     EXPECT_NE(test.Take().find("click"), std::string::npos);
 }
 
+GUI_TEST(Window, DialogMayShowTheWindowAgainFromWhichItWasOpened)
+{
+    TestWindow test;
+    ZyWindow dialog("dialog");
+    dialog.SetSavesState(false);
+    dialog.ShowModeless(test.a);
+    test.window.ShowModeless(&dialog);
+    EXPECT_EQ(test.window.GetOwner(), nullptr);
+    EXPECT_TRUE(dialog.IsOpen());
+}
+
 namespace
 {
 /// Writes down when it hears of a release, and when its window loses the keyboard.

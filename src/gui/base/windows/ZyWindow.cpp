@@ -120,6 +120,12 @@ void ZyWindow::SetOwner(ZyWindow* owner)
         SetStyle(m_owner->m_style);
 }
 
+/// It is the other window, or was opened from it, perhaps by way of others.
+bool ZyWindow::BelongsTo(const ZyWindow& other) const
+{
+    return this == &other || (m_owner && m_owner->BelongsTo(other));
+}
+
 /// Makes the desktop's window, or throws before anything waits for it.
 void ZyWindow::CreateNativeWindow(std::uintptr_t hostWindow)
 {
@@ -140,8 +146,11 @@ void ZyWindow::Open(ZyControl* opener, std::uintptr_t hostWindow)
     if (m_isDeleted)
         return;
     const ZyControlHold hold(*this);
-    m_opener = opener ? opener->GetLife() : nullptr;
-    SetOwner(opener ? opener->GetWindow() : nullptr);
+    if (ZyWindow* owner = opener ? opener->GetWindow() : nullptr; !owner || !owner->BelongsTo(*this))
+    {
+        m_opener = opener ? opener->GetLife() : nullptr;
+        SetOwner(owner);
+    }
     if (m_isOpen)
         return Activate();
     m_result = ZyModalValue::None;

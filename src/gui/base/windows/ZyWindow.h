@@ -41,10 +41,10 @@ public:
     /// None when the desktop took the window away. Events go on meanwhile. Throws when the desktop refuses a window. A
     /// second call while the first one waits is cancelled at once.
     virtual ZyModalValue ShowModal(ZyControl* owner);
-    /// Shows the window and returns at once.
+    /// Shows the window and returns at once. It blocks its owner all the same.
     virtual void ShowModeless(ZyControl* owner);
-    /// Shows a popup beside the one that opens it, which keeps the mouse and, once it is activated again, the keyboard:
-    /// for menus inside of menus.
+    /// Shows the window above its owner without blocking it: for one that stays open while the user goes on in the
+    /// owner, and for menus inside of menus. The owner keeps the mouse and, once it is activated again, the keyboard.
     void ShowBeside(ZyWindow& owner);
     /// For long work on the GUI thread, such as behind a window that shows its progress: handles what waits by now, so
     /// that the user sees it and can cancel. False when the GUI thread is ending, and the work should, too.
@@ -240,6 +240,7 @@ private:
     void Open(ZyControl* opener, std::uintptr_t hostWindow);
     void CreateNativeWindow(std::uintptr_t hostWindow);
     void SetOwner(ZyWindow* owner);
+    bool BelongsTo(const ZyWindow& other) const;
     ZyWindow* FindShownPopup() const;
     ZyWindow* GetActivePopup();
     ZyWindow& GetFirstPopup();
