@@ -164,7 +164,7 @@ ZyRect ZyControlPainter::PaintInParent(const ZyRect& fromParent, ZyBitmap& targe
 
 void ZyControlPainter::PaintPart(const ZyRect& part, ZyBitmap& target)
 {
-    if (IsNeverPainted() || m_bufferedPart.IsEmpty())
+    if (!HasPicture())
         return;
     const ZyPoint origin{-m_bufferedPart.x1, -m_bufferedPart.y1};
     m_buffer.SetClipRect(ZyMove(part, origin));
@@ -172,10 +172,11 @@ void ZyControlPainter::PaintPart(const ZyRect& part, ZyBitmap& target)
     ZyGuardAndReport("ZyControl::Paint", [&] {
         ZyControlDrawStyle style(m_control);
         ZyDrawer drawer(m_buffer, style, origin);
-        PaintWhatLiesBelow(part, drawer);
+        PaintWhatLiesBelow(part, m_control, drawer);
         m_control.PaintBackground(drawer);
         if (!m_control.IsCollapsed())
             m_control.Paint(drawer);
+        m_buffer.SetClipRect(ZyMove(part, origin)); // The control may have left another one.
         if (m_control.GetDrawState().isFocused)
             m_control.GetStyle().DrawFocus(m_control, drawer);
     });
@@ -184,18 +185,42 @@ void ZyControlPainter::PaintPart(const ZyRect& part, ZyBitmap& target)
                                       ZyPoint{part.x1, part.y1} + origin, 255, ZyColorOp::Copy);
 }
 
-void ZyControlPainter::PaintWhatLiesBelow(const ZyRect& part, ZyDrawer& drawer) const
+/// The part has the coordinates of the control above, which is this one or lies inside it.
+void ZyControlPainter::PaintWhatLiesBelow(const ZyRect& part, const ZyControl& above, ZyDrawer& drawer) const
 {
-    const ZyControlPainter* below = GetParent();
-    while (below && (below->IsNeverPainted() || below->m_bufferedPart.IsEmpty()))
-        below = below->GetParent();
-    if (below)
+    const ZyControlPainter* const parent = GetParent();
+    if (!parent) // Also under a window, whose picture may be translucent.
+        return drawer.FillRectangle(part, ZyColor::FromRGB(0), ZyColorOp::Copy);
+    if (parent->HasPicture())
+        parent->CopyPicture(part, above, drawer);
+    else
+        parent->PaintWhatLiesBelow(part, above, drawer);
+    if (!m_control.LiesFreely())
+        return;
+    for (const auto& sibling : m_control.GetParent()->GetChildren())
     {
-        const ZyPoint inBelow =
-            ZyPoint{part.x1, part.y1} + m_control.GetWindowPosition() - below->m_control.GetWindowPosition();
-        drawer.BitBlt(part, below->m_buffer, inBelow - ZyPoint{below->m_bufferedPart.x1, below->m_bufferedPart.y1}, 255,
-                      ZyColorOp::Copy);
+        if (sibling.get() == &m_control)
+            break;
+        sibling->m_painter.CopyTree(part, above, drawer);
     }
-    else // Also under a window, whose picture may be translucent.
-        drawer.FillRectangle(part, ZyColor::FromRGB(0), ZyColorOp::Copy);
+}
+
+/// Gives the part of the control above what shows of this one there.
+void ZyControlPainter::CopyPicture(const ZyRect& part, const ZyControl& above, ZyDrawer& drawer) const
+{
+    const ZyPoint inThis = ZyPoint{part.x1, part.y1} + above.GetWindowPosition() - m_control.GetWindowPosition();
+    drawer.BitBlt(part, m_buffer, inThis - ZyPoint{m_bufferedPart.x1, m_bufferedPart.y1}, 255, ZyColorOp::Copy);
+}
+
+/// The same with all that lies in this control.
+void ZyControlPainter::CopyTree(const ZyRect& part, const ZyControl& above, ZyDrawer& drawer) const
+{
+    const ZyPoint origin = m_control.GetWindowPosition() - above.GetWindowPosition();
+    const ZyRect covered = ZyIntersect(part, ZyMove(m_control.GetVisibleRect(), origin));
+    if (!m_control.IsVisible() || covered.IsEmpty())
+        return;
+    if (HasPicture())
+        CopyPicture(covered, above, drawer);
+    for (const auto& child : m_control.GetChildren())
+        child->m_painter.CopyTree(covered, above, drawer);
 }

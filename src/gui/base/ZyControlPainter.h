@@ -31,6 +31,7 @@ public:
 private:
     ZyControlPainter* GetParent() const;
     bool IsNeverPainted() const;
+    bool HasPicture() const { return !IsNeverPainted() && !m_bufferedPart.IsEmpty(); }
     void ForgetChanges();
     bool OnlyLeadsToOneChange() const;
     ZyControlPainter& DescendToChanges();
@@ -39,7 +40,9 @@ private:
     ZyRect PaintChildren(const ZyRect& part, ZyBitmap& target);
     ZyRect PaintInParent(const ZyRect& fromParent, ZyBitmap& target);
     void PaintPart(const ZyRect& part, ZyBitmap& target);
-    void PaintWhatLiesBelow(const ZyRect& part, ZyDrawer& drawer) const;
+    void PaintWhatLiesBelow(const ZyRect& part, const ZyControl& above, ZyDrawer& drawer) const;
+    void CopyPicture(const ZyRect& part, const ZyControl& above, ZyDrawer& drawer) const;
+    void CopyTree(const ZyRect& part, const ZyControl& above, ZyDrawer& drawer) const;
 
     ZyControl& m_control;
     ZyBitmap m_buffer;     ///< What shows of the control as it was last painted, on top of what is below it.

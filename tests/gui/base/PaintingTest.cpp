@@ -94,6 +94,25 @@ GUI_TEST(Painting, FloatingControlStaysBelowWhatCameLater)
     EXPECT_EQ(canvas.GetPixel(20, 20), green);
 }
 
+GUI_TEST(Painting, FloatingControlWithoutBackgroundShowsAllThatItLiesOn)
+{
+    Canvas canvas;
+    auto& below = canvas.window.AddChild<Patch>(ZyRect{10, 10, 59, 59}, red);
+    below.AddChild<Patch>(ZyRect{10, 10, 19, 19}, green);
+    auto& glass = canvas.window.AddChild<ZyControl>();
+    glass.SetControlType(ZyControlType::NoBackground);
+    glass.SetFloating(true);
+    glass.SetSize({100, 100});
+    canvas.Show();
+    for (int painting = 0; painting < 2; ++painting)
+    {
+        EXPECT_EQ(canvas.GetPixel(15, 15), red);
+        EXPECT_EQ(canvas.GetPixel(25, 25), green);
+        glass.Invalidate();
+        RunPosted();
+    }
+}
+
 GUI_TEST(Painting, TranslucentWindowLiesOnBlackEveryTime)
 {
     struct Veil : ZyWindow
