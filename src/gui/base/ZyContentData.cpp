@@ -1,6 +1,5 @@
 #include "gui/base/ZyContentData.h"
 
-#include "core/ZyException.h"
 #include "drawing/ZyBitmap.h"
 #include "drawing/ZyFont.h"
 #include "drawing/ZyTextLayouter.h"
@@ -14,14 +13,7 @@ namespace
 ZySTML ParseAsFarAsPossible(const ZyString& markup, bool isSingleLine)
 {
     ZySTML document(isSingleLine);
-    try
-    {
-        document.SetText(markup);
-    }
-    catch (const ZyException&)
-    {
-        // Half a caption serves better than a window that doesn't open.
-    }
+    document.SetTextAsFarAsPossible(markup);
     return document;
 }
 
@@ -30,6 +22,18 @@ void ReadLength(const ZyXMLItem& item, const ZyString& name, Length& length)
 {
     if (const ZyString* text = item.FindAttribute(name))
         length = static_cast<std::int16_t>(text->ParseInteger());
+}
+
+/// The size at which a picture is drawn that must shrink to fit along an axis.
+ZySize ShrinkToFit(ZySize image, ZyAxis axis, int room)
+{
+    const ZySize last = image - ZySize{1, 1}; // The drawer's ratios leave that pixel out.
+    const int length = ZyAt(last, axis);
+    if (room < 1 || length < room)
+        return image;
+    ZyAt(image, axis) = room;
+    ZyAt(image, ZyOtherAxis(axis)) -= ZyAt(last, ZyOtherAxis(axis)) * (length - room + 1) / length;
+    return image;
 }
 
 /// Narrows a rectangle to a length, unless it keeps its start.
@@ -153,12 +157,11 @@ ZySize ZyContentData::GetImageRoom(const ZyDrawStyle& style) const
 /// How much shorter a picture beside a text gets where it must shrink to fit across.
 ZySize ZyContentData::GetImageLoss(const ZyDrawStyle& style, const ZyRect& inner) const
 {
-    const ZyAxis axis = IsImageBeside() ? ZyAxis::X : ZyAxis::Y;
-    const int room = ZyLength(inner, ZyOtherAxis(axis));
-    const ZySize image = GetImageSize(style), last = image - ZySize{1, 1}; // The drawer's ratios leave that pixel out.
+    const ZyAxis axis = IsImageBeside() ? ZyAxis::X : ZyAxis::Y, across = ZyOtherAxis(axis);
+    const ZySize image = GetImageSize(style);
     ZySize loss{0, 0};
-    if (const int across = ZyAt(last, ZyOtherAxis(axis)); HasText() && room > 0 && across >= room)
-        ZyAt(loss, axis) = ZyAt(last, axis) * (across - room + 1) / across;
+    if (HasText())
+        ZyAt(loss, axis) = ZyAt(image - ShrinkToFit(image, across, ZyLength(inner, across)), axis);
     return loss;
 }
 
@@ -230,7 +233,7 @@ ZySize ZyContentData::MeasureInside(const ZyDrawStyle& style, int width) const
         return m_document->Measure(style, width, m_font);
     const ZyString text = GetText();
     if (text.IsEmpty())
-        return GetImageSize(style);
+        return ShrinkToFit(GetImageSize(style), ZyAxis::X, width);
     const ZyRect room = ZyRect::FromSize(0, 0, width - GetImageRoom(style).x, 1);
     const ZyTextLayouter lines(style.GetStdFont(m_font), room, text, m_textPlacement);
     return AddImage(style, {lines.GetWidth(), lines.GetHeight()});
@@ -280,20 +283,25 @@ void ZyContentData::Draw(ZyDrawer& drawer, const ZyRect& rect) const
         DrawImage(drawer, inner);
 }
 
-/// The room inside the borders. An aligned content that is too wide for it takes that of its borders as well.
+/// The room inside the borders. An aligned content that is too wide for it takes that of its borders as well. One at
+/// the left stays in line with those above and below it.
 ZyRect ZyContentData::Align(const ZyDrawStyle& style, ZyRect rect) const
 {
-    ZySize borders = GetBorders(style);
-    if (m_alignment != ZyAlignment::LeftTop)
-    {
-        const int height = ComputeHeight(style, rect.GetWidth());
-        const ZySize size = ZySize{ComputeWidth(style, height), height} - GetImageLoss(style, ZyShrink(rect, borders));
-        AlignAlong(rect, ZyAxis::X, size.x, m_alignment);
-        AlignAlong(rect, ZyAxis::Y, size.y, m_alignment);
-        const int lack = std::max(0, size.x - rect.GetWidth());
-        borders.x = std::max(0, borders.x - (lack + 1) / 2);
-    }
-    return ZyShrink(rect, borders);
+    const ZySize borders = GetBorders(style);
+    if (m_alignment == ZyAlignment::LeftTop)
+        return ZyShrink(rect, borders);
+    // A lone picture takes the room of its borders before it gets smaller.
+    const bool isPicture = !m_object && !m_document && !HasText();
+    const int height = isPicture ? ComputeUnwrappedHeight(style) : ComputeHeight(style, rect.GetWidth());
+    const ZySize size = ZySize{ComputeWidth(style, height), height} - GetImageLoss(style, ZyShrink(rect, borders));
+    AlignAlong(rect, ZyAxis::X, size.x, m_alignment);
+    AlignAlong(rect, ZyAxis::Y, size.y, m_alignment);
+    const int lack = std::max(0, size.x - rect.GetWidth());
+    ZyRect inner = ZyShrink(rect, borders);
+    const bool isAtLeft = ZyIsAtStart(m_alignment, ZyAxis::X);
+    inner.x1 -= isAtLeft ? 0 : std::min(borders.x, (lack + 1) / 2);
+    inner.x2 += std::min(borders.x, isAtLeft ? lack : (lack + 1) / 2);
+    return inner;
 }
 
 void ZyContentData::DrawTextAndImage(ZyDrawer& drawer, const ZyRect& rect) const

@@ -111,6 +111,7 @@ TEST_F(Content, TradesWidthForHeight)
     EXPECT_FALSE(line.CanWrap());
     EXPECT_EQ(line.ComputeHeight(style, 20), 23);
     EXPECT_EQ(line.ComputeWidth(style, 500), 134);
+    EXPECT_EQ(ZyContentData(ZyStdBitmap::Yes).Measure(style, 24), (ZySize{24, 24})) << "it is drawn smaller";
 }
 
 TEST_F(Content, PutsThePictureBesideTheText)
@@ -174,6 +175,18 @@ TEST_F(Content, GivesUpItsBordersBeforeItsText)
     {
         Draw(content, ZyRect::FromSize(0, 0, room, 40));
         EXPECT_EQ(drawer.texts.at(0).rect, (ZyRect{from, 12, to, 26})) << room;
+    }
+    Draw(ZyContentData(ZyStdIcon::Enable).SetAlignment(ZyAlignment::Center), ZyRect::FromSize(0, 0, 16, 40));
+    EXPECT_EQ(drawer.images.at(0).rect, ZyRect::FromSize(0, 12, 16, 16));
+}
+
+TEST_F(Content, AtTheLeftStaysInLineWhereItIsTooWide)
+{
+    const ZyContentData content = ZyContentData("abcd").SetAlignment(ZyAlignment::LeftCenter);
+    for (const auto& [room, to] : {std::pair(40, 35), {34, 31}, {20, 19}})
+    {
+        Draw(content, ZyRect::FromSize(0, 0, room, 40));
+        EXPECT_EQ(drawer.texts.at(0).rect, (ZyRect{4, 12, to, 26})) << room;
     }
 }
 
