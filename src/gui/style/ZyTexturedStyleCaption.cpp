@@ -25,7 +25,7 @@ ZyRect Center(int width, const ZyRect& bar, const ZyRect& room)
 
 void ZyTexturedStyle::AttachToControl(ZyControl& control) const
 {
-    if (const ZyCaptionTextures* caption = GetCaptionTextures(control))
+    if (const ZyCaptionTextures* caption = GetCaptionTextures(control); caption && GetCaptionHeight(control) > 0)
         ZyCaptionPanel::Attach(control, caption->GetContentRect(control.GetCurrentSize().x));
     else
         control.SetCaptionPanel(nullptr);

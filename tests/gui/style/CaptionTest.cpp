@@ -135,6 +135,17 @@ GUI_TEST(Caption, OfAPanelCollapsesIt)
     EXPECT_EQ(panel.GetChildren().size(), 1u);
 }
 
+GUI_TEST(Caption, OfASwitcherLeavesItsArrowsFree)
+{
+    StyledDesktop ui;
+    auto& switcher = ui.Show<ZyPanel>();
+    switcher.SetHelp("It has a button elsewhere.");
+    switcher.SetControlType(ZyControlType::Switcher);
+    switcher.SetCaption("Mode");
+    switcher.Relayout();
+    EXPECT_EQ(switcher.GetCaptionPanel(), nullptr);
+}
+
 GUI_TEST(Caption, ButtonsFollowTheirDescriptions)
 {
     StyledDesktop ui;
