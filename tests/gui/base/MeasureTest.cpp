@@ -180,6 +180,9 @@ GUI_TEST(Measure, PlasticControlTakesTheWidthThatItsHeightLeaves)
     sheet.window.UpdateWindowLayout();
     EXPECT_EQ(GetPlace(text), ZyRect(0, 0, 19, 59));
     EXPECT_EQ(GetPlace(rest), ZyRect(24, 0, 99, 59));
+    text.GetPlacement().border = {0, 10};
+    sheet.window.MeasureAgain();
+    EXPECT_EQ(GetPlace(text), ZyRect(0, 10, 29, 49));
     EXPECT_THROW(rest.ComputePlasticSize(ZyAxis::X, 1), ZyException);
 }
 

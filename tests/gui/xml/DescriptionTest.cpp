@@ -68,6 +68,26 @@ GUI_TEST(Description, GivesAnOpenWindowItsSize)
     EXPECT_EQ(ui.window.GetSize(), (ZySize{400, 300}));
 }
 
+GUI_TEST(Description, AWindowOpensWithRoomForEachControl)
+{
+    for (const std::string content :
+         {"<left><tracker id='a'/></left><horizontal><button id='b' text='Beside'/></horizontal>",
+          "<top><static id='a' text='A' layoutborderx='20'/><static id='b' text='B'/></top>"})
+    {
+        TestDesktop ui;
+        ZyXmlLoader::Load(ui.window, ParseQuoted("<window>" + content + "</window>"));
+        ui.Open();
+        const ZyControl &a = ZyFindControl(ui.window, "a"), &b = ZyFindControl(ui.window, "b");
+        const ZyRect first = a.GetRectInParent(), second = b.GetRectInParent();
+        EXPECT_TRUE(second.x1 > first.x2 + 1 || second.y1 > first.y2 + 1) << content;
+        for (const ZyControl* control : {&a, &b})
+        {
+            EXPECT_EQ(ZyMax(control->GetSize(), control->GetMinimalSize()), control->GetSize()) << content;
+            EXPECT_EQ(control->GetVisibleRect(), control->GetBounds()) << content;
+        }
+    }
+}
+
 GUI_TEST(Description, FreeControlsHaveTheStylesSizeUnlessTheyNameOne)
 {
     const Described ui("<edit id='a'/><edit id='b' posy='40' sizex='200'/><scrollbar id='c' posy='80' vertical='0'/>");

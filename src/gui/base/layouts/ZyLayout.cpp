@@ -6,6 +6,16 @@
 
 #include <algorithm>
 
+int ZyLayoutSizes::AddStrip(ZyAxis axis, int extent, int spacing)
+{
+    int& inside = ZyAt(need, axis);
+    ZyAt(used, axis) += extent;
+    inside -= extent;
+    const int spare = std::max(0, std::min(-inside, spacing)); // The spacing may be below 0.
+    inside = std::max(0, inside);
+    return spare;
+}
+
 ZyLayout::~ZyLayout()
 {
     while (!m_controls.empty())

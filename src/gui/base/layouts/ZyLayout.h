@@ -15,6 +15,9 @@ struct ZyLayoutSizes
     ZySize need{0, 0}; ///< Still needed inside of what the strips leave.
     /// The part of a strip's trailing spacing that nothing uses, at the left and top and at the right and bottom.
     ZySize spareLow{0, 0}, spareHigh{0, 0};
+
+    /// Counts a strip, whose extent has its trailing spacing in it, and returns what of that spacing nothing uses.
+    int AddStrip(ZyAxis axis, int extent, int spacing);
 };
 
 /// Places some of a control's children and hands the rest of the room to the next layout of the control's chain.

@@ -12,7 +12,9 @@ void ZyLayoutSide::RefreshPlasticControl(int length) const
         return;
     ZyControl& control = *GetControls().front();
     ZySize minimal = control.GetMinimalSize();
-    ZyAt(minimal, GetAcross()) = control.ComputePlasticSizeWithBorders(ZyOtherAxis(GetAcross()), length);
+    const ZyAxis along = ZyOtherAxis(GetAcross());
+    ZyAt(minimal, GetAcross()) =
+        control.ComputePlasticSizeWithBorders(along, std::max(0, length - 2 * GetMargin(control, along)));
     control.SetMinimalSize(minimal);
 }
 
@@ -44,19 +46,16 @@ void ZyLayoutSide::ComputeSize(ZyControl& owner, ZyLayoutSizes& sizes, SizeCompu
     const ZyAxis across = GetAcross(), along = ZyOtherAxis(across);
     if (measure == SizeComputer::Minimal)
         RefreshPlasticControl(ZyAt(owner.GetStyle().Scale(owner.GetMinimalClientSize()), along));
-    const int thickness = GetThickness(across, measure);
+    // As in Arrange, however much less the controls could do with.
+    const int thickness = GetThickness(across, SizeComputer::Current);
     if (thickness <= 0)
         return;
 
     const Strip strip = MeasureStrip(along, thickness, measure);
     const int length = ComputeStripLength(along, strip.fixed + strip.plastic, strip.ratios, measure);
     const int spacing = GetSpacing();
-    int& need = ZyAt(sizes.need, across);
-    ZyAt(sizes.used, across) += thickness + spacing;
-    need -= thickness + spacing;
-    ZyAt(IsLowSide() ? sizes.spareLow : sizes.spareHigh, across) = std::max(0, std::min(-need, spacing));
+    ZyAt(IsLowSide() ? sizes.spareLow : sizes.spareHigh, across) = sizes.AddStrip(across, thickness + spacing, spacing);
     ZyAt(sizes.spareLow, along) = ZyAt(sizes.spareHigh, along) = 0;
-    need = std::max(0, need);
     ZyAt(sizes.need, along) = std::max(ZyAt(sizes.need, along), length);
 }
 

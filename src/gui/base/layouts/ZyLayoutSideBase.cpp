@@ -64,7 +64,7 @@ ZyLayoutSideBase::Strip ZyLayoutSideBase::MeasureStrip(ZyAxis along, int thickne
             const int extent =
                 control->ComputePlasticSizeWithBorders(across, thickness - 2 * GetMargin(*control, across));
             SetExtent(*control, along, extent);
-            (ratio != 0 ? strip.plasticWeighted : strip.plastic) += extent;
+            (ratio != 0 ? strip.plasticWeighted : strip.plastic) += extent + 2 * GetMargin(*control, along);
             strip.ratios += ratio;
         }
         else if (SharesFreeSpace(*control, along))
@@ -86,8 +86,9 @@ void ZyLayoutSideBase::ArrangeStrip(ZyAxis along, const ZyRect& area, const Stri
     {
         if (!control->IsVisible())
             continue;
-        const int extent =
-            SharesFreeSpace(*control, along) ? (share++)->length : ZyAt(control->GetCurrentSize(), along);
+        const int extent = SharesFreeSpace(*control, along)
+                               ? (share++)->length
+                               : ZyAt(control->GetCurrentSize(), along) + 2 * GetMargin(*control, along);
         ZyEnd(cell, along) = ZyStart(cell, along) + extent - 1;
         PlaceInCell(*control, cell);
         ZyStart(cell, along) += extent + spacing + GetSpaceBehind(*control, along);
