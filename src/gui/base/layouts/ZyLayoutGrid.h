@@ -74,11 +74,13 @@ private:
     void MeasureRows(const std::function<int(const ZyControl&)>& getHeight);
     void FillHeight(int height);
     void MeasurePlasticRows(const Columns& columns);
-    /// What makes a column wider: only what never gets narrower, also what must be read, or all that is there.
+    /// What makes a column wider: only what never gets narrower, also what must be read, all that shows, or hidden
+    /// controls too.
     enum class Needs
     {
         Fixed,
         Readable,
+        Shown,
         All
     };
     Columns FitColumns(Needs needs) const;

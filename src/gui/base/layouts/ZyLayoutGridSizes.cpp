@@ -11,6 +11,7 @@
 
 #include <algorithm>
 #include <numeric>
+#include <utility>
 
 namespace
 {
@@ -61,25 +62,30 @@ void ZyLayoutGrid::MeasureRows(const std::function<int(const ZyControl&)>& getHe
     }
 }
 
-/// Rows with a ratio share what the others leave of the height.
+/// Rows with a ratio share what the others leave of the height, like the controls of a column.
 void ZyLayoutGrid::FillHeight(int height)
 {
-    int ratios = 0, shownRows = 0, free = height;
+    int shownRows = 0, free = height;
+    std::vector<ZyShare> shares;
     for (const Row& row : m_rows)
     {
-        ratios += row.ratio;
+        ZyShare& share = shares.emplace_back(ZyShare{.ratio = row.ratio});
+        for (const ZyControl* control : row.cells)
+            if (row.ratio != 0 && CountsForRowHeight(control))
+                share.least = std::max(share.least, Measure(*control, ZyAxis::Y, SizeComputer::Minimal));
         free -= row.ratio == 0 ? row.height : 0;
         shownRows += row.ratio != 0 || row.height > 0;
     }
-    free -= std::max(0, shownRows - 1) * GetSpacing();
-    for (Row& row : m_rows)
-        if (row.ratio != 0)
-            row.height = ZyTakeShare(row.ratio, free, ratios);
+    ZyShareScarceRoom(shares, std::max(0, free - std::max(0, shownRows - 1) * GetSpacing()));
+    for (std::size_t row = 0; row < m_rows.size(); ++row)
+        if (m_rows[row].ratio != 0)
+            m_rows[row].height = shares[row].length;
 }
 
 /// The columns for the controls as large as they are now. Those that share the free width only have what they need.
 ZyLayoutGrid::Columns ZyLayoutGrid::FitColumns(Needs needs) const
 {
+    const auto takesRoom = [needs](const Cell& cell) { return needs == Needs::All || cell.control.IsVisible(); };
     const auto getWidth = [](const Cell& cell) {
         return cell.control.IsPlastic() ? cell.control.ComputePlasticSizeWithBorders(ZyAxis::Y, cell.row.height)
                                         : GetCurrentExtent(cell.control, ZyAxis::X);
@@ -92,20 +98,22 @@ ZyLayoutGrid::Columns ZyLayoutGrid::FitColumns(Needs needs) const
             continue;
         Column& column = columns[cell.column];
         const int ratio = cell.control.GetPlacement().ratio.x;
-        if (cell.control.IsPlastic() || ratio == 0)
+        if (!takesRoom(cell)) // At most it gets what the others leave.
+            column.ratio = std::max(column.ratio, needs == Needs::Shown ? ZyPlacement().ratio.x : 0);
+        else if (cell.control.IsPlastic() || ratio == 0)
             column.width = std::max(column.width, getWidth(cell));
         else
             column.ratio = std::max(column.ratio, ratio);
     }
     LetEmptyColumnsGrow(columns, cells);
     const auto getNeed = [needs](const ZyControl& control) {
-        const int width = needs == Needs::All ? control.GetMinimalSize().x : control.GetReadableWidth();
+        const int width = needs >= Needs::Shown ? control.GetMinimalSize().x : control.GetReadableWidth();
         return width + 2 * GetMargin(control, ZyAxis::X);
     };
     for (const Cell& cell : cells)
         if (cell.control.GetPlacement().ratio.x == 0)
         {
-            if (cell.span > 1)
+            if (cell.span > 1 && takesRoom(cell))
                 Widen(cell.GetCovered(columns), getWidth(cell));
         }
         else if (needs != Needs::Fixed && cell.control.IsVisible() && !cell.row.plastic)
@@ -189,12 +197,15 @@ int ZyLayoutGrid::ComputeWidth(const Columns& columns) const
                            [](int sum, const Column& column) { return sum + column.width; });
 }
 
-/// The columns with a ratio share the free width. Where there is no room for all, what must be read comes first.
+/// The columns with a ratio share the free width. Where there is no room for all, what must be read comes first, and
+/// hidden controls get what the others leave.
 ZyLayoutGrid::Columns ZyLayoutGrid::ShareWidth(int width) const
 {
-    const Columns wanted = FitColumns(Needs::All);
+    Columns wanted = FitColumns(Needs::All);
     const bool isScarce = ComputeWidth(wanted) > width;
-    Columns columns = isScarce ? FitColumns(Needs::Readable) : wanted;
+    Columns columns = isScarce ? FitColumns(Needs::Shown) : wanted;
+    if (ComputeWidth(columns) > width)
+        wanted = std::exchange(columns, FitColumns(Needs::Readable));
     if (ComputeWidth(columns) > width)
         columns = FitColumns(Needs::Fixed);
 
@@ -356,9 +367,7 @@ void ZyLayoutGrid::ComputeSize(ZyControl&, ZyLayoutSizes& sizes, SizeComputer me
     const int spacing = GetSpacing(), height = std::max(size.y, spacing);
 
     // The grid is a strip at the top. What the layouts before it need along their sides, it covers with its height.
-    sizes.used.y += height;
-    sizes.need.y -= height;
-    sizes.spareLow = {0, std::max(0, std::min(-sizes.need.y, spacing))};
+    sizes.spareLow = {0, sizes.AddStrip(ZyAxis::Y, height, spacing)};
     sizes.spareHigh.x = 0;
-    sizes.need = {std::max(sizes.need.x, size.x), std::max(0, sizes.need.y)};
+    sizes.need.x = std::max(sizes.need.x, size.x);
 }

@@ -4,7 +4,6 @@
 #include "gui/base/layouts/ZyShareRoom.h"
 
 #include <algorithm>
-#include <cstdint>
 
 namespace
 {
@@ -14,24 +13,18 @@ bool SharesFreeSpace(const ZyControl& control, ZyAxis along)
     return ZyAt(control.GetPlacement().ratio, along) != 0 && !(along == ZyAxis::Y && control.IsCollapsed());
 }
 
-/// For those that do, in their order. None gets less than it needs while there is room for all, and then each lacks as
-/// much in proportion.
+/// For those that do, in their order.
 std::vector<ZyShare> ShareRoom(const std::vector<ZyControl*>& controls, ZyAxis along, int room)
 {
     std::vector<ZyShare> shares;
-    int needed = 0;
     for (const ZyControl* const control : controls)
         if (control->IsVisible() && SharesFreeSpace(*control, along))
         {
             const ZySize size = control->IsPlastic() ? control->GetCurrentSize() : control->GetMinimalSize();
             const int need = ZyAt(size, along) + 2 * ZyLayout::GetMargin(*control, along);
             shares.push_back({.ratio = ZyAt(control->GetPlacement().ratio, along), .least = need});
-            needed += need;
         }
-    if (needed > room)
-        for (ZyShare& share : shares)
-            share.least = static_cast<int>(std::int64_t{share.least} * room / needed);
-    ZyShareRoom(shares, room);
+    ZyShareScarceRoom(shares, room);
     return shares;
 }
 } // namespace

@@ -36,3 +36,14 @@ void ZyShareRoom(std::vector<ZyShare>& shares, int room)
     for (ZyShare* const share : open)
         share->length = ZyTakeShare(share->ratio, room, ratios);
 }
+
+void ZyShareScarceRoom(std::vector<ZyShare>& shares, int room)
+{
+    int needed = 0;
+    for (const ZyShare& share : shares)
+        needed += share.least;
+    if (needed > room)
+        for (ZyShare& share : shares)
+            share.least = static_cast<int>(std::int64_t{share.least} * room / needed);
+    ZyShareRoom(shares, room);
+}

@@ -14,3 +14,5 @@ struct ZyShare
 
 /// Divides a length by the ratios. Nobody gets less than the least, even if that is more than there is.
 void ZyShareRoom(std::vector<ZyShare>& shares, int room);
+/// The same, but what is less than all need together is divided by their needs.
+void ZyShareScarceRoom(std::vector<ZyShare>& shares, int room);
