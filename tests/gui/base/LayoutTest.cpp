@@ -400,6 +400,18 @@ GUI_TEST(Layout, SwitchShowsTheFirstVisiblePage)
     EXPECT_EQ(sizes.need, ZySize(100, 50));
 }
 
+GUI_TEST(Layout, RowOfPagesLeavesRoomForTheNextRow)
+{
+    Panel panel;
+    auto& layout = SetSpacing(panel.owner.AddLayout<ZyLayoutSwitch>(), 4);
+    panel.Add(layout, {30, 20}, {1, 0}).GetPlacement().border = {0, 5};
+    EXPECT_EQ(layout.Arrange(panel.owner, {0, 0, 99, 99}), ZyRect(0, 33, 99, 99));
+    ZyLayoutSizes sizes;
+    layout.ComputeSize(panel.owner, sizes, ZyLayout::SizeComputer::Minimal);
+    EXPECT_EQ(sizes.used, ZySize(0, 34));
+    EXPECT_EQ(sizes.need, ZySize(30, 0));
+}
+
 GUI_TEST(Layout, OccupiedBorderNeverTurnsInsideOut)
 {
     ZyControl owner;

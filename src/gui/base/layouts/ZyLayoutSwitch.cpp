@@ -22,7 +22,7 @@ ZyRect ZyLayoutSwitch::Arrange(ZyControl&, const ZyRect& area)
     {
         if (ZyAt(ratio, axis) != 0)
             continue;
-        const int end = ZyStart(area, axis) + ZyAt(size, axis);
+        const int end = ZyStart(area, axis) + ZyAt(size, axis) + 2 * GetMargin(*page, axis);
         ZyStart(rest, axis) = std::min(ZyEnd(area, axis), end + GetSpacing() - 1);
         ZyEnd(cell, axis) = std::min(ZyEnd(area, axis), end - 1);
     }
@@ -35,12 +35,24 @@ void ZyLayoutSwitch::ComputeSize(ZyControl&, ZyLayoutSizes& sizes, SizeComputer 
     ZySize largest{0, 0};
     for (const ZyControl* control : GetControls())
         largest.y = std::max(largest.y, Measure(*control, ZyAxis::Y, measure));
-    for (ZyControl* control : GetControls())
-        largest.x =
-            std::max(largest.x, control->IsPlastic() ? control->ComputePlasticSizeWithBorders(ZyAxis::Y, largest.y)
-                                                     : Measure(*control, ZyAxis::X, measure));
-    sizes.need = ZyMax(sizes.need, largest);
+    for (const ZyControl* control : GetControls())
+    {
+        const ZySize margins{2 * GetMargin(*control, ZyAxis::X), 2 * GetMargin(*control, ZyAxis::Y)};
+        largest.x = std::max(largest.x,
+                             control->IsPlastic()
+                                 ? control->ComputePlasticSizeWithBorders(ZyAxis::Y, largest.y - margins.y) + margins.x
+                                 : Measure(*control, ZyAxis::X, measure));
+    }
     sizes.spareLow = sizes.spareHigh = {0, 0};
+    for (const ZyAxis axis : {ZyAxis::X, ZyAxis::Y})
+    {
+        const auto fillsRoom = [axis](const ZyControl* page) { return ZyAt(page->GetPlacement().ratio, axis) != 0; };
+        const int extent = ZyAt(largest, axis), spacing = GetSpacing();
+        if (std::ranges::any_of(GetControls(), fillsRoom))
+            ZyAt(sizes.need, axis) = std::max(ZyAt(sizes.need, axis), extent);
+        else // As in Arrange, the next layout begins behind the page.
+            ZyAt(sizes.spareLow, axis) = sizes.AddStrip(axis, extent + spacing, spacing);
+    }
 }
 
 ZyVector2DT<bool> ZyLayoutSwitch::GetAdaptSize() const
