@@ -381,6 +381,14 @@ GUI_TEST(Layout, CornersFrameTheRest)
     layout.SetCorner(ZyLayoutCorner::Corner::LeftTop, *corner);
     EXPECT_EQ(layout.Arrange(panel.owner, {0, 0, 99, 99}), ZyRect(24, 14, 99, 99));
     EXPECT_EQ(ZyMove(corner->GetBounds(), corner->GetPosition()), ZyRect(0, 0, 19, 9));
+    corner->GetPlacement().border = {5, 5};
+    EXPECT_EQ(layout.Arrange(panel.owner, {0, 0, 99, 99}), ZyRect(34, 24, 99, 99));
+    ZyLayoutSizes sizes;
+    layout.ComputeSize(panel.owner, sizes, ZyLayout::SizeComputer::Minimal);
+    EXPECT_EQ(sizes.used, ZySize(34, 24));
+    corner->Show(false);
+    EXPECT_EQ(layout.Arrange(panel.owner, {0, 0, 99, 99}), ZyRect(0, 0, 99, 99));
+    corner->Show(true);
     corner.reset();
     EXPECT_EQ(layout.Arrange(panel.owner, {0, 0, 99, 99}), ZyRect(0, 0, 99, 99));
 }

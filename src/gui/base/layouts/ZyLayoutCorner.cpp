@@ -15,11 +15,18 @@ void ZyLayoutCorner::Detach(ZyControl& control)
 
 void ZyLayoutCorner::SetCorner(Corner corner, ZyControl& control)
 {
-    if (ZyControl* previous = GetCorner(corner))
-        Detach(*previous);
+    ZyControl*& place = m_corners[static_cast<std::size_t>(corner)];
+    if (place)
+        Detach(*place);
     Attach(control);
     control.GetPlacement().alignment = ZyAlignment::Center;
-    m_corners[static_cast<std::size_t>(corner)] = &control;
+    place = &control;
+}
+
+ZyControl* ZyLayoutCorner::GetCorner(Corner corner) const
+{
+    ZyControl* control = m_corners[static_cast<std::size_t>(corner)];
+    return control && control->IsVisible() ? control : nullptr;
 }
 
 ZyLayoutCorner::Frame ZyLayoutCorner::ComputeFrame(ZyControl& owner)
@@ -37,8 +44,8 @@ ZyLayoutCorner::Frame ZyLayoutCorner::ComputeFrame(ZyControl& owner)
     const auto widen = [this](Corner corner, int& width, int& height) {
         if (const ZyControl* control = GetCorner(corner))
         {
-            width = std::max(width, control->GetMinimalSize().x);
-            height = std::max(height, control->GetMinimalSize().y);
+            width = std::max(width, Measure(*control, ZyAxis::X, SizeComputer::Minimal));
+            height = std::max(height, Measure(*control, ZyAxis::Y, SizeComputer::Minimal));
         }
     };
     widen(Corner::LeftTop, frame.low.x, frame.low.y);

@@ -40,7 +40,7 @@ private:
         ZySize need{0, 0}; ///< Width that the rows need, height that the columns need.
     };
 
-    ZyControl* GetCorner(Corner corner) const { return m_corners[static_cast<std::size_t>(corner)]; }
+    ZyControl* GetCorner(Corner corner) const; ///< Null while it is hidden.
     Frame ComputeFrame(ZyControl& owner);
 
     ZyLayoutClient m_left{ZyAxis::Y}, m_right{ZyAxis::Y}, m_top{ZyAxis::X}, m_bottom{ZyAxis::X};
