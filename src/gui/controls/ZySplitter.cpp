@@ -67,7 +67,7 @@ void ZySplitter::UpdateMinima()
             int need = 0;
             for (const Cell& cell : m_cells)
                 if (ZyAt(cell.index, axis) == index)
-                    need = std::max(need, ZyAt(cell.control->GetMinimalSize(), axis));
+                    need = std::max(need, ZyLayout::Measure(*cell.control, axis, ZyLayout::SizeComputer::Minimal));
             GetParts(axis).SetMinimum(index, need + 1);
         }
 }

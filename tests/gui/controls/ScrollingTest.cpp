@@ -449,6 +449,24 @@ GUI_TEST(Splitter, CrossingMovesBothBarsAndCellsFollow)
     EXPECT_EQ(last.GetRectInParent(), after);
 }
 
+GUI_TEST(Splitter, HasRoomForMarginsAndFixedSizes)
+{
+    TestDesktop ui;
+    auto& splitter = ui.window.AddChild<ZySplitter>();
+    ui.window.SetOverlayControl(&splitter);
+    ZyControl &fixed = splitter.AddChild<ZyPanel>(), &framed = splitter.AddChild<ZyPanel>();
+    fixed.GetPlacement().ratio = {0, 0};
+    fixed.SetSize({150, 60});
+    framed.GetPlacement().border = {10, 40};
+    framed.SetMinimalClientSize({50, 20});
+    splitter.LoadFromXml(MakeItem({{"columns", "2"}}));
+    ui.Open();
+    EXPECT_LT(fixed.GetRectInParent().x2, splitter.GetBarRect(ZyAxis::X, 0).x1);
+    EXPECT_GE(splitter.GetSize().y, 20 + 2 * 40);
+    EXPECT_GE(framed.GetSize().x, 50);
+    EXPECT_GE(framed.GetSize().y, 20);
+}
+
 GUI_TEST(Splitter, SurvivesDamagedDescriptionsAndStates)
 {
     ZySplitter splitter;

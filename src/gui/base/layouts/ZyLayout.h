@@ -71,6 +71,8 @@ public:
     static int GetSpaceBehind(const ZyControl& control, ZyAxis axis);
     /// What a control counts for along an axis, without its margins.
     static int MeasureExtent(const ZyControl& control, ZyAxis axis, SizeComputer measure);
+    /// The same with its margins.
+    static int Measure(const ZyControl& control, ZyAxis axis, SizeComputer measure);
     /// Gives a control its place and, where it stretches, its size inside a cell.
     static void PlaceInCell(ZyControl& control, const ZyRect& cell);
 
@@ -82,8 +84,6 @@ protected:
     int GetSpacing(const ZyStyle& style) const;
 
     static void SetExtent(ZyControl& control, ZyAxis axis, int extent);
-    /// The same with its margins.
-    static int Measure(const ZyControl& control, ZyAxis axis, SizeComputer measure);
 
 private:
     void Erase(const ZyControl& control);
