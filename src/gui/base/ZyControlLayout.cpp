@@ -135,7 +135,7 @@ ZySize ZyControl::ComputeSizeFromContent(ZyLayout::SizeComputer measure)
             Raise(sizes.need, child->m_position + child->GetCurrentSize());
         }
     if (!hasOverlay && !hasFreeChild)
-        sizes.used = sizes.used - sizes.spareLow - sizes.spareHigh;
+        sizes.used = sizes.used - ZyMax(sizes.spareLow, sizes.spareHigh); // Strips at both sides still need one.
     Raise(sizes.need, m_measuring.fitsScreenAspect ? FitToScreenAspect(sizes.need)
                       : isMinimal                  ? ComputeMinimalSize()
                                                    : ComputeOptimalSize());

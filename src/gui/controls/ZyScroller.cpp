@@ -41,15 +41,6 @@ void ZyScroller::OnStyleChanged()
     m_bars.y->SetIncrease(style.ScaleY(16));
 }
 
-/// The frame measures the bars, but not the gap that it leaves between them and the view.
-ZySize ZyScroller::ComputeMinimalSize()
-{
-    const ZyStyle& style = GetStyle();
-    const int gap =
-        style.GetMetric(ZyStyleMetric::DefLayoutSpace) + style.GetMetric(ZyStyleMetric::ScrollerLayoutSpace);
-    return ComputeMinimalView() + ZySize{m_bars.y->IsVisible() ? gap : 0, m_bars.x->IsVisible() ? gap : 0};
-}
-
 ZySize ZyScroller::ComputeMinimalView() const
 {
     const ZySize content = m_container->GetMinimalSize();

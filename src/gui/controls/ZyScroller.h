@@ -25,7 +25,7 @@ public:
     ZyScrollBar& GetScrollBar(ZyAxis along) const { return *ZyAt(m_bars, along); }
 
     void Refresh() override; ///< Measures and places the content again.
-    ZySize ComputeMinimalSize() final;
+    ZySize ComputeMinimalSize() final { return ComputeMinimalView(); }
     ZyVector2DT<bool> GetAdaptSize() const override { return {true, true}; }
     void LoadFromXml(const ZyXMLItem& item) override;
 

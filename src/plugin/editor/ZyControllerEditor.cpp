@@ -43,7 +43,7 @@ ZyControllerEditor::ZyControllerEditor(ZyAudioEffectPluginToAudioPluginAdapter& 
     SetCaption(ZyTranslate("MIDI settings"), ZyCaptionType::Large);
     SetHelp(ComposeHelp(plugin.GetEffect()));
     m_presetBar.AddToCaption();
-    SetMinimalClientSize({600, 4}); // With a gap above the button.
+    SetMinimalClientSize({600, 0});
     SetStoresChildrenState(false);
     ZyButtonRow::AddOkCancelBar(*this, false);
     Refresh();

@@ -71,7 +71,9 @@ GUI_TEST(Collapse, WindowHasRoomForTheHeaderAndGrowsWithTheContent)
         {"page", PlaceIn<ZyLayoutSwitch>},
         {"corner",
          [](ZyWindow& window, ZyControl& panel) {
-             window.AddLayout<ZyLayoutCorner>().SetCorner(ZyLayoutCorner::Corner::LeftTop, panel);
+             auto& frame = window.AddLayout<ZyLayoutCorner>();
+             frame.SetSpace(-ZyStyle::GetDefault().GetMetric(ZyStyleMetric::DefLayoutSpace)); // No gap around the rest.
+             frame.SetCorner(ZyLayoutCorner::Corner::LeftTop, panel);
          }},
         {"rest", [](ZyWindow& window, ZyControl& panel) { window.SetOverlayControl(&panel); }},
         {"free", [](ZyWindow&, ZyControl&) {}}};

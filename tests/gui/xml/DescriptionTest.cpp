@@ -71,7 +71,8 @@ GUI_TEST(Description, GivesAnOpenWindowItsSize)
 GUI_TEST(Description, AWindowOpensWithRoomForEachControl)
 {
     for (const std::string content :
-         {"<left><tracker id='a'/></left><horizontal><button id='b' text='Beside'/></horizontal>",
+         {"<top><button id='a'/></top><bottom><button id='b'/></bottom>",
+          "<left><tracker id='a'/></left><horizontal><button id='b' text='Beside'/></horizontal>",
           "<top><static id='a' text='A' layoutborderx='20'/><static id='b' text='B'/></top>",
           "<grid verticalfill='1'><panel id='a' minclientsizey='100'/><panel id='b'/></grid>",
           "<grid columns='3'><static id='a' text='A'/><static text='Hidden' visible='0'/>"

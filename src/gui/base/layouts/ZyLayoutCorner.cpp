@@ -100,13 +100,12 @@ ZyRect ZyLayoutCorner::Arrange(ZyControl& owner, const ZyRect& area)
 void ZyLayoutCorner::ComputeSize(ZyControl& owner, ZyLayoutSizes& sizes, SizeComputer)
 {
     const Frame frame = ComputeFrame(owner);
-    const auto count = [this](Corner a, Corner b) { return (GetCorner(a) ? 1 : 0) + (GetCorner(b) ? 1 : 0); };
-    const ZySize gaps{
-        std::max(count(Corner::LeftTop, Corner::LeftBottom), count(Corner::RightTop, Corner::RightBottom)),
-        std::max(count(Corner::LeftTop, Corner::RightTop), count(Corner::LeftBottom, Corner::RightBottom))};
+    const int spacing = GetSpacing(ZyStyle::GetDefault());
     for (const ZyAxis axis : {ZyAxis::X, ZyAxis::Y})
     {
-        const int extent = ZyAt(frame.low, axis) + ZyAt(frame.high, axis) + GetSpacing() * ZyAt(gaps, axis);
+        int extent = 0;
+        for (const int side : {ZyAt(frame.low, axis), ZyAt(frame.high, axis)})
+            extent += side > 0 ? side + spacing : 0;
         ZyAt(sizes.used, axis) += extent;
         ZyAt(sizes.need, axis) = std::max({0, ZyAt(sizes.need, axis) - extent, ZyAt(frame.need, axis)});
     }
