@@ -27,8 +27,12 @@ ZyScrollBar& ZyScroller::AddScrollBar(const char* name, ZyAxis along, bool isVis
 
 void ZyScroller::Refresh()
 {
+    const ZySize former = ComputeMinimalView();
     m_container->UpdateMinimalSizes();
-    Relayout();
+    if (ZyMax(ComputeMinimalView(), former) != former)
+        InvalidateMinimalSize(); // Along an axis without a bar, the scroller must grow.
+    else
+        Relayout();
 }
 
 void ZyScroller::OnStyleChanged()

@@ -38,7 +38,9 @@ ZySize ZyViewer::ChooseSize(ZySize largest) const
     if (size.x > largest.x)
         size = {largest.x, GetContentHeight(largest.x)};
     const double area = static_cast<double>(size.x) * size.y;
-    int width = std::clamp(static_cast<int>(std::sqrt(area * largest.x / largest.y)), largest.x / 4, largest.x);
+    // What doesn't wrap, like a picture, would only get smaller.
+    const double wanted = m_static->GetContent().CanWrap() ? std::sqrt(area * largest.x / largest.y) : size.x;
+    int width = std::clamp(static_cast<int>(wanted), largest.x / 4, largest.x);
     if (m_longestLine)
         width = std::min(width, GetStyle().ScaleX(*m_longestLine));
     return {width, std::min(GetContentHeight(width), largest.y)};

@@ -251,6 +251,17 @@ GUI_TEST(Scroller, MovesItsContentAndRestsWhenThatFits)
     EXPECT_EQ(container.GetSize().x, 200);
 }
 
+GUI_TEST(Scroller, GrowsWithItsContentWhereItHasNoBar)
+{
+    TestDesktop ui;
+    auto& scroller = ui.Show<ZyScroller>("list");
+    ZyContainer& container = scroller.GetContainer();
+    container.SetMinimalClientSize({500, 2000});
+    scroller.Refresh();
+    EXPECT_GE(container.GetSize().x, 500);
+    EXPECT_LT(scroller.GetSize().y, 500);
+}
+
 GUI_TEST(Scroller, ANotchOfTheWheelIsWorthTwiceAsMuchInAStyleTwiceAsLarge)
 {
     TestDesktop ui;
@@ -380,20 +391,26 @@ GUI_TEST(Viewer, GivesTheAreaOfItsContentTheScreensProportions)
     /// Wraps without any loss.
     struct Strip final : ZyContentObject
     {
-        explicit Strip(int stripLength) : length(stripLength) {}
+        Strip(int stripLength, bool canWrap) : length(stripLength), wraps(canWrap) {}
         void Draw(ZyDrawer&, const ZyRect&) const override {}
         ZySize ComputeSize(const ZyDrawStyle&) const override { return {length, 20}; }
+        bool CanWrap() const override { return wraps; }
         ZySize Measure(const ZyDrawStyle&, int width) const override
         {
-            return {width, (length + width - 1) / std::max(width, 1) * 20};
+            return {width, wraps ? (length + width - 1) / std::max(width, 1) * 20 : 20};
         }
         int length;
+        bool wraps;
     };
     // Half the screen is 960 by 540. A strip of 2000 takes 960 by 60 there, and 320 * 320 is 960 * 60 * 960 / 540.
-    for (const auto& [length, size] : {std::pair{2000, ZySize{320, 140}}, {700, {240, 60}}, {50'000, {960, 540}}})
+    // What can't wrap keeps its width.
+    for (const auto& [length, wraps, size] : {std::tuple{2000, true, ZySize{320, 140}},
+                                              {700, true, {240, 60}},
+                                              {50'000, true, {960, 540}},
+                                              {700, false, {700, 40}}})
     {
         TestDesktop ui;
-        const auto content = ZyContentData().SetObject(std::make_shared<Strip>(length)).SetBorders({0, 0});
+        const auto content = ZyContentData().SetObject(std::make_shared<Strip>(length, wraps)).SetBorders({0, 0});
         const ZyRect view = ui.Show<ZyViewer>("strip", content, true).GetLayoutRect();
         EXPECT_EQ(std::pair(view.GetWidth(), view.GetHeight()), std::pair(size.x, size.y));
     }
