@@ -36,11 +36,11 @@ ZyButtonGroup::ZyButtonGroup(ZyValueRef<int> value) : m_shared(std::make_shared<
     m_shared->value = std::move(value);
 }
 
-void ZyButtonGroup::Add(ZyButton& button, int switchedValue)
+void ZyButtonGroup::Add(ZyButton& button, std::optional<int> switchedValue)
 {
     m_shared->buttons.emplace_back(&button);
     button.m_group = *this;
-    button.m_switchedValue = switchedValue;
+    button.m_switchedValue = switchedValue.value_or(button.m_switchedValue);
     button.SetSwitchable(true);
     button.Invalidate();
 }

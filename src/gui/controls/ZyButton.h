@@ -14,8 +14,8 @@ class ZyButtonGroup
 public:
     explicit ZyButtonGroup(ZyValueRef<int> value);
 
-    /// Makes the button switchable.
-    void Add(ZyButton& button, int switchedValue);
+    /// Makes the button switchable. Without a value it stands for the one that its description gives it.
+    void Add(ZyButton& button, std::optional<int> switchedValue = {});
 
     int GetValue() const { return m_shared->value.Get(); }
     void SetValue(int value);

@@ -35,10 +35,11 @@ ZyCheckBox* ZyCheckBoxGroup::GetCurrent() const
     return found != m_boxes->end() ? found->Get() : nullptr;
 }
 
+/// An owner that hears of the change may delete the boxes, or add others.
 void ZyCheckBoxGroup::Choose(const ZyCheckBox& chosen) const
 {
-    for (const auto& box : *m_boxes)
-        if (box)
+    for (const auto& box : Boxes(*m_boxes))
+        if (const ZyControlHold hold(box.Get()); box)
             box->SetOwnState(box.Get() == &chosen ? On : Off);
 }
 
@@ -72,8 +73,6 @@ void ZyCheckBox::SetState(ZyCheckBoxState state)
 void ZyCheckBox::BindState(ZyValueRef<ZyCheckBoxState> state)
 {
     m_state = std::move(state);
-    if (m_group)
-        m_group->Choose(*this);
     Invalidate();
 }
 

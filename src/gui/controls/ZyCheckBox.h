@@ -38,6 +38,7 @@ public:
     /// Posts nothing. In a group, any change leaves this box on.
     void SetState(ZyCheckBoxState state);
     void SetCheck(bool isOn) { SetState(isOn ? ZyCheckBoxState::On : ZyCheckBoxState::Off); }
+    /// Changes no variable, so that the boxes of a group can go from one owner's to another's.
     void BindState(ZyValueRef<ZyCheckBoxState> state);
     void Toggle(); ///< As if the user had.
 

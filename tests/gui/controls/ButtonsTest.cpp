@@ -297,6 +297,31 @@ GUI_TEST(CheckBox, GroupKeepsOneOn)
         box->LoadState(MakeItem({{"check", box == boxes[2] ? "1" : "0"}}));
     EXPECT_THAT(areOn, ElementsAre(false, false, true));
     EXPECT_EQ(group.GetCurrent(), boxes[2]);
+
+    std::array<bool, 3> next{false, true, false};
+    for (std::size_t i = 0; i < boxes.size(); ++i)
+        boxes[i]->BindState(&next[i]);
+    EXPECT_THAT(areOn, ElementsAre(false, false, true));
+    EXPECT_THAT(next, ElementsAre(false, true, false));
+}
+
+GUI_TEST(CheckBox, OwnerMayExchangeTheBoxesOfAGroupThatChanges)
+{
+    ZyControl panel;
+    ZyCheckBoxGroup group;
+    const auto add = [&](ZyValueRef<ZyCheckBoxState> state) -> ZyCheckBox& {
+        auto& box = panel.AddChild<ZyCheckBox>("", "", std::move(state));
+        group.Add(box);
+        return box;
+    };
+    add({[] { return ZyCheckBoxState::On; },
+         [&](ZyCheckBoxState) {
+             panel.DeleteChildren();
+             for (int box = 0; box < 9; ++box)
+                 add({});
+         }});
+    add({}).SetCheck(true);
+    EXPECT_EQ(panel.GetChildren().size(), 9u);
 }
 
 GUI_TEST(Selector, SharesItsLengthAndTakesMouseAndKeys)
@@ -372,8 +397,8 @@ GUI_TEST(Button, SwitchedOffInAGroupLeavesItsUnswitchedValue)
 {
     int value = 2;
     ZyButton button;
-    ZyButtonGroup(&value).Add(button, 2);
-    button.SetCanSwitchOff(true);
+    button.LoadFromXml(MakeItem({{"switchedvalue", "2"}, {"unswitchable", "1"}}));
+    ZyButtonGroup(&value).Add(button);
     button.SetUnswitchedValue(7);
     button.SetCheck(false);
     EXPECT_EQ(value, 7);
