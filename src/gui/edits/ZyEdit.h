@@ -32,6 +32,7 @@ public:
     void SetClipboardEnabled(bool isEnabled) { m_options.isClipboardEnabled = isEnabled; }
     /// Masks a single line: it shows only this character, and is neither copied nor stored. 0 shows the text.
     void SetShowCharacter(char16_t character);
+    bool IsMasked() const { return m_options.showCharacter != 0 && !IsMultiLine(); }
     void SetCenterText(bool isCentered);
     bool IsMultiLine() const { return m_options.isMultiLine; }
     void SetMultiLine(bool isMultiLine);
@@ -106,7 +107,6 @@ private:
     };
 
     bool Wraps() const { return IsMultiLine() && m_options.wrapsLines; }
-    bool IsMasked() const { return m_options.showCharacter != 0 && !IsMultiLine(); }
     ZyScrollBar& AddScrollBar(ZyString name, ZyAxis along);
     void ApplyLineMode();
     void ShowText();

@@ -125,6 +125,8 @@ ZyKeyboardControl::ZyKeyboardControl(ZyEdit& edit, ZyString name) : ZyControl(st
 {
     SetControlType(ZyControlType::Empty);
     SetTabStop(false);
+    if (edit.IsMasked())
+        m_capsMode = CapsMode::Off; // Nobody would see a capital at the start of a password.
     const std::uint8_t keys = ZyGetKeyGroups(edit.GetFilter());
     const bool hasLetters = (keys & (ZyLetterKeys | ZyHexaLetterKeys)) != 0;
     const Group all(*this, ZyAxis::X, ChooseKeySize(edit));
@@ -251,6 +253,8 @@ void ZyKeyboardControl::SendToEdit(ZySystemEvent::Type type, std::uint32_t key)
     event.key = key;
     if (key == ZyKeyTab) // Alone it would move the focus.
         event.modifiers = ZySystemEvent::Control;
+    if (m_edit)
+        m_edit->SetFocus(); // In a plug-in's editor, the press on a key has ended typing.
     if (m_edit)
         m_edit->DispatchEvent(event);
 }

@@ -6,8 +6,8 @@
 class ZyButton;
 class ZyEdit;
 
-/// Keys on the screen that type into an edit. It has those that the edit's filter and lines can use, and leaves the
-/// focus where it is.
+/// Keys on the screen that type into an edit, and give it the focus. It has those that the edit's filter and lines can
+/// use.
 class ZyKeyboardControl final : public ZyControl
 {
 public:

@@ -1,7 +1,9 @@
 #include "drawing/ZyFont.h"
 #include "gui/base/ZyClipboard.h"
 #include "gui/base/ZyFindControl.h"
+#include "gui/base/layouts/ZyLayoutBuilding.h"
 #include "gui/edits/ZyComboEdit.h"
+#include "gui/edits/ZyKeyboardControl.h"
 #include "gui/lists/ZyListBox.h"
 #include "gui/lists/ZyMenu.h"
 #include "support/Snapshot.h"
@@ -551,9 +553,11 @@ GUI_TEST(Keyboard, TypesIntoACopyThatComesBackOnClosing)
 
 GUI_TEST(Keyboard, WritesACapitalOnlyWhereASentenceBegins)
 {
-    for (const auto& [text, expected] : {std::pair("", "A"), {"Ö", "Öa"}, {"Да", "Даa"}, {"Да! ", "Да! A"}})
+    for (const auto& [text, expected, shown] :
+         {std::tuple("", "A", u'\0'), {"", "a", u'*'}, {"Ö", "Öa", {}}, {"Да", "Даa", {}}, {"Да! ", "Да! A", {}}})
     {
         Editing ui(text);
+        ui.edit.SetShowCharacter(shown);
         ui.Key(ZyKeyEnd);
         ui.edit.ShowKeyboard();
         ZyWindow& keyboard = *ZyWindowSystem::GetActiveWindow();
@@ -561,6 +565,17 @@ GUI_TEST(Keyboard, WritesACapitalOnlyWhereASentenceBegins)
         ui.Click(ZyFindControl(keyboard, "closebutton"));
         EXPECT_EQ(ui.GetText(), expected);
     }
+}
+
+GUI_TEST(Keyboard, LeavesItsEditInUseAlsoInAPluginsEditor)
+{
+    Editing ui;
+    ui.window.SetClosesOnEscape(false);
+    auto& keyboard = ZyAddRow<ZyKeyboardControl>(ui.window, ui.edit);
+    ui.Open();
+    ui.Click(ZyFindControl(keyboard, "A"));
+    ui.Type("b");
+    EXPECT_EQ(ui.GetText(), "Ab");
 }
 
 GUI_TEST(Keyboard, HasKeysOfOneSizeForFingers)
