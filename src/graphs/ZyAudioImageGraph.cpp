@@ -46,7 +46,7 @@ void ZyAudioImageGraph::Render(const ZyGraphEditor& editor, const ZyDrawer& draw
     {
         const ZyStdColor ofChannel = i % 2 == 0 ? ZyStdColor::Red : ZyStdColor::Blue;
         ZyRenderWaveform(m_picture, GetPart(m_channels[i], isVertical ? view.y : view.x), look,
-                         drawer.GetStdColor(m_channels.size() == 1 ? colorIndex : ofChannel));
+                         m_channels.size() == 1 ? GetColor(drawer) : drawer.GetStdColor(ofChannel));
     }
     ZyRaster::Smooth(m_picture.GetView(), 0.2f);
 }

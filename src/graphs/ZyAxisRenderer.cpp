@@ -17,12 +17,12 @@ struct Extent
     bool isShown = true;
 };
 
-/// Drops labels that come too near to the one after them, or to the one that is pinned to the start.
-void HideColliding(std::vector<Extent>& extents, bool isFirstPinned, int gap)
+/// Drops labels that come too near to the one after them, or to those that are pinned to the ends and always stay.
+void HideColliding(std::vector<Extent>& extents, bool isFirstPinned, bool isLastPinned, int gap)
 {
     const int lowest = isFirstPinned ? extents.front().last + 1 + gap : std::numeric_limits<int>::min();
-    int highest = std::numeric_limits<int>::max();
-    for (std::size_t i = extents.size(); i-- > (isFirstPinned ? 1u : 0u);)
+    int highest = isLastPinned ? extents.back().first - gap - 1 : std::numeric_limits<int>::max();
+    for (std::size_t i = extents.size() - (isLastPinned ? 1u : 0u); i-- > (isFirstPinned ? 1u : 0u);)
     {
         Extent& extent = extents[i];
         extent.isShown = extent.first >= lowest && extent.last <= highest;
@@ -77,10 +77,7 @@ ZyAxisLayout ZyAxisRenderer::Render(const ZyFont& font, const ZyRect& rect, ZyAx
     if (m_keepsStepsEven)
         HideEvenly(extents, m_keptLabel, gap);
     else
-    {
-        HideColliding(extents, isFirstPinned, gap);
-        extents.back().isShown |= m_labels.back().position == 1;
-    }
+        HideColliding(extents, isFirstPinned, m_labels.back().position == 1, gap);
 
     const bool areAllShown = std::ranges::all_of(extents, &Extent::isShown);
     for (std::size_t i = 0; i < m_labels.size(); ++i)
@@ -117,8 +114,14 @@ void ZyAxisRenderer::BuildNumbers(int from, int to, int step, const ZyString& pa
     Clear();
     const ZyGraphRange range{static_cast<double>(from), static_cast<double>(to)};
     m_numbers = {range, pattern};
-    for (int number = from; number <= to && step > 0; number += step)
-        AddLabel(ZyFormat(pattern, number), range.GetShareOf(number));
+    if (step < 1)
+        return;
+    constexpr std::int64_t mostLabels = 10'000; // Far more than have room. An owner's range may be of any size.
+    std::int64_t distance = step;
+    while (to - std::int64_t{from} > distance * mostLabels)
+        distance *= 2;
+    for (std::int64_t number = from; number <= to; number += distance)
+        AddLabel(ZyFormat(pattern, number), range.GetShareOf(static_cast<double>(number)));
 }
 
 void ZyAxisRendererVolumedBValues::BuildLabels(double minLevel, double maxLevel, int step, bool withUnit)

@@ -27,9 +27,10 @@ public:
 
     // Invalidate shows a change of these.
     bool isVisible = true;
-    bool isEditable = true;   ///< It is asked about the mouse and the keys while it is visible.
-    bool isOnTop = false;     ///< Drawn after the graphs that are not.
-    bool hasOwnLayer = false; ///< Set before it is added: it can then be drawn again without the others.
+    bool isEditable = true; ///< It is asked about the mouse and the keys while it is visible.
+    bool isOnTop = false;   ///< Drawn after the graphs that are not.
+    /// Set before it is added: it can then be drawn again without the others. It lies above all that have none.
+    bool hasOwnLayer = false;
     ZyStdColor colorIndex = ZyStdColor::Shape;
     ZyColor color; ///< Takes the place of the style's, unless it is transparent.
     float opacity = 1;

@@ -89,6 +89,7 @@ void ZyGraphEditor::RemoveGraph(ZyGraph& graph)
 {
     if (std::erase(m_graphs, &graph) == 0)
         return;
+    graph.OnCaptureLost(*this); // Or it would go on with its drag where it is added next.
     if (graph.m_layer)
         RemoveChild(*std::exchange(graph.m_layer, nullptr));
     graph.m_editor = nullptr;
@@ -209,7 +210,7 @@ void ZyGraphEditor::UpdatePlacement()
     {
         if (!graph->m_layer)
             continue;
-        graph->m_layer->SetPosition({overlay.x1 - area.x1, overlay.y1 - area.y1});
+        graph->m_layer->SetPosition({overlay.x1, overlay.y1});
         graph->m_layer->SetSize({overlay.GetWidth(), overlay.GetHeight()});
     }
     PrepareGraphs();

@@ -70,6 +70,10 @@ void ZyGraphEditor::OnMouseLeave()
 
 bool ZyGraphEditor::OnRelease(const ZyMouseEvent& event)
 {
+    // One that was hidden or locked during its drag would go on with it later.
+    for (std::size_t i = 0; i < m_graphs.size(); ++i)
+        if (!TakesInput(m_graphs[i]))
+            m_graphs[i]->OnCaptureLost(*this);
     if (!event.IsLeft() || std::exchange(m_drag, Drag::None) != Drag::Zoom)
         return OfferToGraphs(&ZyGraph::OnRelease, event);
     ZoomToDragged();

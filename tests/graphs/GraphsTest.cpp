@@ -114,6 +114,7 @@ GUI_TEST(AxisRenderer, KeepsBothEndsAndTurnsLabelsWithoutRoomIntoLines)
     EXPECT_EQ(layout.labels.back().rect.y1, 10);
     for (std::size_t i = 1; i < layout.labels.size(); ++i)
         EXPECT_GT(layout.labels[i - 1].rect.y1 - layout.labels[i].rect.y2, 10);
+    EXPECT_EQ(ListLabels(renderer.Render(control.GetOwnFont(), {0, 0, 40, 37}, ZyAxis::Y)), "20;20k;");
 }
 
 GUI_TEST(AxisRenderer, LeavesOutEverySecondLabelWhereStepsStayEven)
@@ -336,6 +337,7 @@ GUI_TEST(GraphEditor, EarlierGraphsLieOnTopAndAreAskedFirst)
 GUI_TEST(GraphEditor, DrawsALayerAgainWithoutTheOtherGraphs)
 {
     Plot ui;
+    ui.editor.SetCaption("Graph"); // Which the layer lies below.
     Area below(0xFF0000), layer(0x00FF00);
     layer.hasOwnLayer = true;
     ui.editor.AddGraph(below);
@@ -462,6 +464,28 @@ GUI_TEST(LineGraph, IsDraggedWithinItsRange)
     EXPECT_EQ(changes, 1);
 }
 
+GUI_TEST(LineGraph, DoesNotGoOnWithADragDuringWhichItWasHiddenLockedOrTakenOut)
+{
+    Plot ui;
+    double value = 0.5;
+    ZyLineGraphVertical line;
+    line.SetValue(&value);
+    ui.editor.AddGraph(line);
+    const std::function<void(bool)> changes[] = {
+        [&](bool isBack) { line.isVisible = isBack; }, [&](bool isBack) { line.isEditable = isBack; },
+        [&](bool isBack) { isBack ? ui.editor.AddGraph(line) : ui.editor.RemoveGraph(line); }};
+    for (const auto& change : changes)
+    {
+        ui.Move(ui.editor, ui.At(0.5, 0.5));
+        ui.Press();
+        change(false);
+        ui.Release();
+        change(true);
+        ui.Move(ui.editor, ui.At(0.8, 0.5));
+        EXPECT_EQ(value, 0.5);
+    }
+}
+
 /// A place that it asks for while it paints may lie outside of what is painted again.
 GUI_TEST(LineGraph, NamesItsValueWhereTheEditorHasLastHeardOfTheMouse)
 {
@@ -562,6 +586,9 @@ GUI_TEST(AudioImageGraph, FollowsTheView)
     EXPECT_EQ(ui.GetPixel(point), empty);
     ui.editor.SetView({{0.5, 1}, {0, 1}});
     EXPECT_NE(ui.GetPixel(point), empty);
+    image.color = ZyColor::FromRGB(0x00FF00);
+    ui.editor.Refresh();
+    EXPECT_GT(ui.GetPixel(point).green, 200);
 }
 
 GUI_TEST(GraphEditor, EachGraphMayLabelAScaleWhileItIsThere)
