@@ -49,7 +49,7 @@ void ZyMenu::AddSeparator()
 {
     const char* line = "<tr padding=0 cellspaces=0 height=100%><td valign=center><hline hspace=0></td></tr>";
     ZyMenuItem& separator = AddItem(ZyContentData::CreateFromSTML(line).SetBorders({0, 0}), -1);
-    separator.isEnabled = false;
+    separator.isEnabled = separator.hasCheckBox = false;
     separator.isSeparator = true;
 }
 
@@ -139,10 +139,10 @@ ZyMenu* ZyMenu::GetCurrentSubmenu() const
 /// For an item without one, that leaves none open.
 void ZyMenu::OpenCurrentSubmenu()
 {
-    ZyMenu* submenu = GetCurrentSubmenu();
-    if (submenu == m_submenu.Get())
+    if (GetCurrentSubmenu() == m_submenu.Get())
         return;
     CloseSubmenu();
+    ZyMenu* submenu = GetCurrentSubmenu(); // Who heard of the other one's end may have changed the items.
     if (!submenu || !IsOpen())
         return;
     submenu->Prepare(this, GetPosition());
@@ -255,7 +255,8 @@ void ZyMenu::MoveSideways(const ZyKeyEvent& event, int direction)
     if (direction > 0 && GetCurrentSubmenu())
     {
         OpenCurrentSubmenu();
-        m_isKeyboardInSubmenu = true;
+        if (m_submenu)
+            m_submenu->TakeKeyboard();
     }
     else if (m_list.MoveToColumnBeside(event, direction))
         return;

@@ -12,9 +12,9 @@ ZyContentData MakeRow(ZyImageSource icon, const ZyString& textCell)
     const char* gap = "<td width=1></td>";
     ZySTML row;
     row.SetImage(0, std::move(icon));
-    row.SetText(ZyString("<tr padding=0 cellspaces=0 height=100%>"
-                         "<td valign=center width=MaxStdIconSizeX padding=3>") +
-                image + "</td>" + gap + textCell + gap + "</tr>");
+    row.SetTextAsFarAsPossible(ZyString("<tr padding=0 cellspaces=0 height=100%>"
+                                        "<td valign=center width=MaxStdIconSizeX padding=3>") +
+                               image + "</td>" + gap + textCell + gap + "</tr>");
     return ZyContentData().SetSTML(std::move(row)).SetBorders({0, 0});
 }
 } // namespace

@@ -13,7 +13,7 @@
 namespace
 {
 constexpr char threeDeep[] = R"(<item text="Deep" id="1"><item text="Plain" id="11"/>
-    <item text="Deeper" id="12"><item text="Deepest" icon="ok" id="121"/></item></item><item text="Plain" id="2"/>)";
+    <item text="Deeper" id="12"><item text="Deepest" icon="ok" id="121"/></item></item><item text="&lt; 0" id="2"/>)";
 
 struct TestMenu : TestDesktop
 {
@@ -106,6 +106,18 @@ GUI_TEST(Menu, KeysEnterAndLeaveSubmenusAndPassOverDisabledItems)
     }
 }
 
+GUI_TEST(Menu, KeysGoOnFromWhereTheMouseIs)
+{
+    TestMenu ui;
+    ui.Hover(*ui.menu, 0);
+    ui.Hover(*ui.menu->GetOpenSubmenu(), 1);
+    ui.Hover(*ui.menu->GetOpenSubmenu()->GetOpenSubmenu(), 0);
+    ui.Hover(*ui.menu, 0);
+    for (const std::uint32_t key : {ZyKeyRight, ZyKeyUp, ZyKeyEnter})
+        ui.Key(key);
+    EXPECT_EQ(ui.menu->GetChosenId(), 11);
+}
+
 GUI_TEST(Menu, OnlyAClickOutsideClosesItWithoutAChoice)
 {
     TestMenu ui;
@@ -126,6 +138,7 @@ GUI_TEST(Menu, ClickOnACheckBoxChecksAndChoosesItsItem)
     TestMenu ui;
     ZyListBox& list = ui.menu->GetList();
     list.SetItemChecks(true);
+    EXPECT_TRUE(list.GetCheckBoxRect(2).IsEmpty()) << "The separator.";
     ui.Click(list, GetCentre(list.GetCheckBoxRect(1)));
     EXPECT_EQ(ui.menu->GetItem(1).check, ZyCheckBoxState::On);
     EXPECT_EQ(ui.menu->GetChosenId(), 2);
@@ -156,6 +169,19 @@ GUI_TEST(Menu, HandlerMayReplaceTheMenu)
     ui.Choose(first, 1);
     EXPECT_EQ(id, 2);
     EXPECT_EQ(ui.CountOpenMenus(), 1);
+}
+
+GUI_TEST(Menu, HandlerOfASubmenusEndMayReplaceTheNextOne)
+{
+    TestMenu ui;
+    ui.menu->GetItem(1).MakeSubmenu();
+    ui.Hover(*ui.menu, 0);
+    ui.menu->GetOpenSubmenu()->OnClose.Connect(ui.window,
+                                               [&] { ui.menu->GetItem(1).MakeSubmenu().AddItem("New", 21); });
+    ui.menu->GetList().SetCurrentIndex(1);
+    ui.Key(ZyKeyRight);
+    ui.Choose(*ui.menu->GetOpenSubmenu(), 0);
+    EXPECT_EQ(ui.menu->GetChosenId(), 21);
 }
 
 GUI_TEST(Menu, OpensOnTheScreenOfItsButton)
