@@ -47,8 +47,10 @@ int ZyTabSet::AddTab(ZyContentData content, ZyControl* page, int width)
 
 void ZyTabSet::SetTabCheck(int index, ZyValueRef<bool> isOn)
 {
-    m_tabs.at(static_cast<std::size_t>(index)).check = std::move(isOn);
-    Invalidate();
+    Tab& tab = m_tabs.at(static_cast<std::size_t>(index));
+    tab.check = std::move(isOn);
+    Measure(tab, 0);
+    Refresh();
 }
 
 void ZyTabSet::SetSelection(int index, ZyNotify notify)
@@ -118,11 +120,15 @@ void ZyTabSet::SetEqualWidths(bool areEqual)
 void ZyTabSet::Measure(Tab& tab, int rowHeight) const
 {
     tab.size = tab.content.ComputeSize(GetDrawStyle());
+    if (tab.size.y < rowHeight && tab.content.CanWrap())
+        tab.size.x = std::min(tab.size.x, tab.content.ComputeWidth(GetDrawStyle(), rowHeight));
+    if (tab.check)
+        tab.size.x += GetCheckWidth() + 1; // What GetTabCheckRect takes.
     if (tab.givenWidth > 0)
         tab.size.x = GetStyle().ScaleX(tab.givenWidth);
-    else if (tab.size.y < rowHeight && tab.content.CanWrap())
-        tab.size.x = std::min(tab.size.x, tab.content.ComputeWidth(GetDrawStyle(), rowHeight));
 }
+
+int ZyTabSet::GetCheckWidth() const { return GetStyle().GetStdIcon(ZyStdIcon::Enable).GetWidth(); }
 
 /// Answers the largest width and height. Content that wraps makes use of the height that earlier tabs ask for.
 ZySize ZyTabSet::MeasureTabs()
@@ -197,8 +203,7 @@ ZyRect ZyTabSet::GetTabCheckRect(int index) const
     if (!GetTab(index).check)
         return {};
     const ZyRect rect = GetTabContentRect(index);
-    const int iconWidth = GetStyle().GetStdIcon(ZyStdIcon::Enable).GetWidth();
-    return {std::max((rect.x1 + rect.x2) / 2, rect.x2 - iconWidth), rect.y1, rect.x2, rect.y2};
+    return {std::max((rect.x1 + rect.x2) / 2, rect.x2 - GetCheckWidth()), rect.y1, rect.x2, rect.y2};
 }
 
 int ZyTabSet::TabFromPoint(ZyPoint point) const
@@ -306,7 +311,8 @@ void ZyTabSet::PaintWholeTab(ZyDrawer& drawer, int index)
 void ZyTabSet::PaintTab(ZyDrawer& drawer, int index, const ZyRect& rect)
 {
     const Tab& tab = GetTab(index);
-    tab.content.Draw(drawer, rect);
+    const int end = tab.check ? GetTabCheckRect(index).x1 - 1 : rect.x2;
+    tab.content.Draw(drawer, {rect.x1, rect.y1, end, rect.y2});
     if (tab.check)
         ZyContentData(ZyStdIcon::Enable, ZyBitmapRight)
             .SetBorders({0, 0})

@@ -83,6 +83,7 @@ private:
     ZyControl* GetSelectedPage() const;
     void Measure(Tab& tab, int rowHeight) const;
     ZySize MeasureTabs();
+    int GetCheckWidth() const;
     int GetLeftEnd() const;
     int GetRightEnd() const;
     int GetOverlap() const;

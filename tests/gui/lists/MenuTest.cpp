@@ -372,6 +372,17 @@ GUI_TEST(TabSet, TextWrapsIntoTheHeightOfAnEarlierTab)
     EXPECT_EQ(getWidth(3), getWidth(0));
 }
 
+GUI_TEST(TabSet, ACheckStandsBesideTheText)
+{
+    TestDesktop ui;
+    auto& tabs = AddAtTop<ZyTabSet>(ui);
+    for (const char* text : {"Compressor", "Compressor"})
+        tabs.AddTab(text);
+    tabs.SetTabCheck(1, true);
+    ui.Open();
+    EXPECT_GE(tabs.GetTabCheckRect(1).x1 - tabs.GetTabRect(1).x1, tabs.GetTabRect(0).GetWidth());
+}
+
 GUI_TEST(TabSet, TabsOverlapOrShareTheWidth)
 {
     TabStyle style;
