@@ -56,7 +56,12 @@ void ZyItemView::Refresh()
     Invalidate();
 }
 
-ZySize ZyItemView::ComputeMinimalSize() { return {0, m_minimalVisibleRows * GetItemHeight()}; }
+ZySize ZyItemView::ComputeMinimalSize()
+{
+    // Where each row has its own height, the usual one stands for them.
+    const int height = m_itemHeight == 0 ? GetStyle().GetMetric(m_itemHeightMetric) : GetItemHeight();
+    return {0, m_minimalVisibleRows * height};
+}
 
 void ZyItemView::LoadFromXml(const ZyXMLItem& item)
 {

@@ -159,6 +159,7 @@ private:
     void ChangeMultiSelection(const ZyInputEvent& event, int index);
     bool MoveByKey(const ZyKeyEvent& event);
     bool PressEnter();
+    int FindDragTarget(ZyPoint point) const;
     void DragTo(int target);
     void MoveSelectedItems(int distance);
     void EndDrag();

@@ -68,8 +68,20 @@ bool ZyListBox::OnDrag(const ZyMouseEvent& event)
 {
     if (m_drag == Drag::None || !m_areItemsMovable || m_selectsOnMove)
         return false;
-    DragTo(ItemFromPoint(event.position));
+    DragTo(FindDragTarget(event.position));
     return true;
+}
+
+/// The item has to lie under the mouse afterwards, or beside a higher one it would jump to and fro.
+int ZyListBox::FindDragTarget(ZyPoint point) const
+{
+    const int target = ItemFromPoint(point), height = GetItemRect(m_current).GetHeight();
+    const ZyRect other = ZyIntersect(GetItemRect(target), GetClientRect());
+    if (m_rows.HasEqualRows() || other.IsEmpty())
+        return target;
+    if (target < m_current)
+        return target + (point.y >= other.y1 + height);
+    return target - (target > m_current && point.y <= other.y2 - height);
 }
 
 void ZyListBox::DragTo(int target)

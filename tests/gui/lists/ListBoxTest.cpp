@@ -204,6 +204,28 @@ GUI_TEST(ListBox, DraggingMovesTheSelectionAndPacksItAtTheEnds)
     }
 }
 
+GUI_TEST(ListBox, LowItemIsDraggedPastAHighOneInOneMove)
+{
+    TestList ui(2);
+    ui.list.SetItemHeight(0);
+    ui.list.SetItemsMovable(true);
+    ui.list.GetItem(0).SetContent({"\n\n\n", ZyContentData::wrapped});
+    ui.list.Refresh();
+    Counter moved(ui.list.OnItemsMoved);
+    const ZyPoint from = ui.At(1);
+    ui.Move(ui.list, from);
+    ui.Press();
+    for (int y = from.y; y >= 0; --y)
+        ui.Move(ui.list, {from.x, y});
+    EXPECT_EQ(moved.Take(), 1);
+    ui.Release();
+
+    ui.list.GetItem(1).SetContent({ZyString(std::string(100, '\n')), ZyContentData::wrapped});
+    ui.list.Refresh();
+    ui.Drag(ui.list, ui.At(0), {from.x, ui.list.GetClientRect().y2});
+    EXPECT_EQ(ui.list.GetCurrentIndex(), 1) << "Past one that is cut off.";
+}
+
 GUI_TEST(ListBox, SortingKeepsSelectionAndCurrentItem)
 {
     TestList ui(4);
@@ -264,6 +286,7 @@ GUI_TEST(ListBox, OwnHeightsAreMeasuredOnceAndOnlyInView)
     };
     TestList ui(0);
     ui.list.SetItemHeight(0);
+    EXPECT_GT(ui.list.ComputeMinimalSize().y, 0);
     const auto block = std::make_shared<Block>();
     for (int index = 0; index < 1000; ++index)
         ui.list.AddItem(ZyContentData().SetObject(block).SetBorders({0, 0}));
