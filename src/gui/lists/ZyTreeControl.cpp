@@ -153,13 +153,13 @@ int ZyTreeControl::GetItemHeight() const { return std::max(1, ZyItemView::GetIte
 
 int ZyTreeControl::GetWholeRowCount() const { return std::max(0, GetClientRect().GetHeight() / GetItemHeight()); }
 
-/// A branch that closed around the first visible item takes its place.
-int ZyTreeControl::GetFirstRow() const
+/// A branch that closed around the item takes its place. -1 for a hidden root, and without an item.
+int ZyTreeControl::FindRow(const ZyTreeControlItem* item) const
 {
-    for (const ZyTreeControlItem* item = m_firstVisible; item; item = item->GetParent())
+    for (; item; item = item->GetParent())
         if (const int row = GetVisibleIndex(item); row >= 0)
             return row;
-    return 0;
+    return -1;
 }
 
 /// So that no room stays empty at the bottom while rows are hidden at the top.
@@ -192,6 +192,8 @@ void ZyTreeControl::ScrollToPosition(int first)
     first = LimitFirstRow(first);
     if (GetClientRect().IsEmpty() || first == GetFirstRow())
         return;
+    if (!m_selected)
+        m_selected = GetItemAtIndex(0); // Chosen later, it would come into view.
     m_firstVisible = GetItemAtIndex(first);
     Refresh();
     OnScroll.Post({this});
@@ -350,7 +352,7 @@ bool ZyTreeControl::MoveSelection(int rows)
 {
     if (!m_selected || GetRowCount() == 0)
         return true;
-    ZyTreeControlItem& item = *GetItemAtIndex(std::clamp(GetVisibleIndex(m_selected) + rows, 0, GetRowCount() - 1));
+    ZyTreeControlItem& item = *GetItemAtIndex(std::clamp(FindRow(m_selected) + rows, 0, GetRowCount() - 1));
     SelectItem(&item, ZyNotify::Yes);
     MakeItemVisible(item);
     return true;

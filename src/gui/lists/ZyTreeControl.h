@@ -80,7 +80,8 @@ private:
     const std::vector<ZyTreeControlItem*>& GetRows() const;
     void ListRows(ZyTreeControlItem& item) const;
     bool IsHiddenRoot(const ZyTreeControlItem& item) const { return &item == m_root.get() && !m_showsRoot; }
-    int GetFirstRow() const;
+    int FindRow(const ZyTreeControlItem* item) const;
+    int GetFirstRow() const { return std::max(0, FindRow(m_firstVisible)); }
     int GetWholeRowCount() const;
     int LimitFirstRow(int row) const;
     int FindFirstRowToShow(ZyTreeControlItem& item);

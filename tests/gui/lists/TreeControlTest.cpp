@@ -76,6 +76,13 @@ GUI_TEST(TreeControl, KeysWalkOpenAndClose)
         ui.Key(key);
         EXPECT_EQ(selected.Take(), events) << key;
     }
+    ui.tree.SelectItem(&ui["b11"]);
+    ui["b"].SetOpen(false);
+    ui.Key(ZyKeyDown);
+    EXPECT_EQ(ui.tree.GetSelectedItem(), &ui["c"]);
+    ui.tree.SelectItem(ui.tree.GetRoot());
+    ui.Key(ZyKeyDown);
+    EXPECT_EQ(ui.tree.GetSelectedItem(), &ui["a"]);
 }
 
 GUI_TEST(TreeControl, BranchesGrowWithTheStyle)
@@ -120,6 +127,17 @@ GUI_TEST(TreeControl, ShowingAHiddenItemOpensItsBranches)
     EXPECT_EQ(ui.Spell(), "a1 a2 b b1 b11");
     ui.tree.SetFirstVisibleItem(ui["c"]);
     EXPECT_EQ(ui.Spell(), "b b1 b11 b2 c");
+}
+
+GUI_TEST(TreeControl, ScrollsWithoutASelection)
+{
+    TestTree ui;
+    ui.tree.SelectItem(nullptr);
+    ui.window.PaintNow();
+    ui.tree.MakeItemVisible(ui["a"]);
+    EXPECT_TRUE(IsUpToDate(ui.window));
+    ui.tree.MakeItemVisible(ui["c"]);
+    EXPECT_EQ(ui.Spell(), "a a1 a2 b c");
 }
 
 GUI_TEST(TreeControl, StateReopensBranchesWhateverTheirCase)
