@@ -15,6 +15,7 @@
 #include "io/ZyXMLItem.h"
 
 #include <algorithm>
+#include <utility>
 
 namespace
 {
@@ -55,6 +56,13 @@ ZyFileDialog::ZyFileDialog(ZyFileRequest request)
 }
 
 ZyFileDialog::~ZyFileDialog() = default;
+
+ZyModalValue ZyFileDialog::ShowModal(ZyControl* owner)
+{
+    if (std::exchange(m_wasShown, true))
+        m_selector.UpdateFileList(m_selector.GetSelectedItemText());
+    return ZyDialogWindow::ShowModal(owner);
+}
 
 std::optional<ZyString> ZyFileDialog::AskForPath(ZyFileRequest request, ZyControl* owner)
 {

@@ -28,6 +28,8 @@ public:
     explicit ZyFileDialog(ZyFileRequest request);
     ~ZyFileDialog() override;
 
+    /// Shown once more, it lists what the folder holds by then.
+    ZyModalValue ShowModal(ZyControl* owner) override;
     /// Returns when the user has answered: with the file's absolute path, or nothing. The owner may be null.
     static std::optional<ZyString> AskForPath(ZyFileRequest request, ZyControl* owner);
 
@@ -85,4 +87,5 @@ private:
     std::size_t m_filterIndex = 0;
     ZyString m_shownFileName; ///< What the edit was given last, with the extension that it may leave out.
     bool m_keepsFolder = false, m_keepsFileName = false;
+    bool m_wasShown = false;
 };

@@ -120,18 +120,19 @@ void ZyFileListBox::RenameSelectedEntry()
     const ZyString newPath = ZyFile::GetSiblingPath(path, name);
     if (!ZyFilePrompts::TryChange(*this, [&] { ZyFile::Rename(path, newPath); }) || !row.Get())
         return;
-    const bool isFolder = entry->IsFolder();
+    auto renamed = CreateEntry(ZyFile::GetFileName(newPath), entry->IsFolder());
+    renamed->check = entry->check;
     RemoveItem(FindItem(*row.Get()));
     if (ZyFile::GetDirectory(newPath) == ZyFile::GetDirectory(path)) // A name with separators has moved it.
-        ShowRenamed(ZyFile::GetFileName(newPath), isFolder);
+        ShowRenamed(std::move(renamed));
 }
 
 /// Also where the filters don't admit the new name: who has dropped the extension must be able to bring it back.
-void ZyFileListBox::ShowRenamed(const ZyString& name, bool isFolder)
+void ZyFileListBox::ShowRenamed(std::unique_ptr<ZyFileListBoxItem> entry)
 {
-    AddItem(CreateEntry(name, isFolder));
+    const ZyFileListBoxItem& renamed = AddItem(std::move(entry));
     SortItems(IsBefore);
-    SelectEntry(name);
+    SelectEntry(renamed.GetName());
     EnsureVisible(GetCurrentIndex());
 }
 

@@ -58,7 +58,7 @@ private:
 
     void AddEntries(bool areFolders);
     std::unique_ptr<ZyFileListBoxItem> CreateEntry(const ZyString& name, bool isFolder) const;
-    void ShowRenamed(const ZyString& name, bool isFolder);
+    void ShowRenamed(std::unique_ptr<ZyFileListBoxItem> entry);
 
     ZyString m_directory;
     ZyNamedStringListArray m_filters;

@@ -36,7 +36,7 @@ public:
     ZyString GetSelectedItemText() const; ///< The current file's name; empty without one.
 
     // None of these tells of its change.
-    void SetFolder(const ZyString& path, const ZyString& fileToSelect = {});
+    void SetFolder(const ZyString& path, const ZyString& fileToSelect = {}); ///< An absolute path.
     void SetFilter(ZyNamedStringListArray filters); ///< The current file stays, if they admit it.
     void UpdateFileList(const ZyString& fileToSelect = {});
     void SelectFile(const ZyString& name);

@@ -378,11 +378,13 @@ GUI_TEST(FileDialog, RenamedFileStaysCurrentWhateverTheFilterAdmits)
     Browser ui;
     ui.Open(false, {audio});
     ui.GoTo("Mixes");
+    ui.GetList().SetItemCheck(0, ZyCheckBoxState::On);
     for (const char* name : {"tune", "tune.mp3"})
     {
         ui.ExpectPrompt(name);
         ui.Push(ui.GetList(), "rename");
         EXPECT_EQ(ui.GetList().GetSelectedFileName(), name);
+        EXPECT_EQ(ui.GetList().GetSelectedItem()->check, ZyCheckBoxState::On);
     }
     ui.ExpectPrompt("old/tune.mp3");
     ui.Push(ui.GetList(), "rename");
@@ -563,6 +565,22 @@ GUI_TEST(FileDialog, ReopensWhereItWasLeftEvenBelowAnotherRoot)
     fs::remove_all(ui.root / "Mixes/old");
     ui.Open(true, {audio, waves}, false);
     EXPECT_EQ(ui.dialog->GetSelectedPath(), ui.GetPath("Mixes/take.wav"));
+}
+
+GUI_TEST(FileDialog, ShownAgainListsNewFilesAndKeepsTheChosenOne)
+{
+    Browser ui;
+    ui.dialog = std::make_unique<ZyFileDialog>(ZyFileRequest{"Files", false, "Files", {}, ui.GetPath("Mixes")});
+    for (const char* rows : {"b.wav ", "a.wav b.wav "})
+    {
+        ui.WhenModal([&](ZyWindow& dialog) {
+            EXPECT_EQ(ui.GetRows(), rows);
+            dialog.Close();
+        });
+        ui.dialog->ShowModal(&ui.window);
+        std::ofstream(ui.root / "Mixes/a.wav") << "new";
+    }
+    EXPECT_EQ(ui.dialog->GetFileName(), "b.wav");
 }
 
 GUI_TEST(FileDialog, StoredStateYieldsToWhatIsKeptAndMayBeDamaged)
