@@ -21,11 +21,12 @@ ZyString Normalize(const ZyString& path)
 }
 
 /// The row above an item that is no root. But who deletes one folder after the other doesn't mean the one around them:
-/// that comes last, unless it is the root, which can't be deleted.
+/// that comes last, unless it is the root, which can't be deleted. A root that isn't shown comes last, too.
 ZyTreeControlItem& GetItemBeside(const ZyTreeControl& tree, ZyTreeControlItem& item)
 {
     const ZyTreeControlItem::List& siblings = item.GetParent()->GetLoadedChildren();
-    if (item.GetLevel() > 1 && siblings.size() > 1 && siblings.front().get() == &item)
+    const bool mayGoUp = item.GetLevel() == 1 && tree.GetVisibleIndex(item.GetParent()) >= 0;
+    if (!mayGoUp && siblings.size() > 1 && siblings.front().get() == &item)
         return *siblings[1];
     ZyTreeControlItem* above = tree.GetItemAtIndex(tree.GetVisibleIndex(&item) - 1);
     return above ? *above : *item.GetParent();
@@ -80,7 +81,7 @@ void ZyDirectoryTreeControl::SelectPath(const ZyString& path, ZyNotify notify)
     ZyDirectoryTreeDynamic* folder = &GetRootFolder();
     for (const ZyString& name : below.SplitByChar(u'/'))
     {
-        ZyDirectoryTreeDynamic* inner = folder->FindFolder(name);
+        ZyDirectoryTreeDynamic* inner = folder->FindEntry(name);
         if (!inner)
             break;
         folder = inner;
@@ -131,7 +132,7 @@ void ZyDirectoryTreeControl::RenameSelectedDirectory()
         return;
     const ZyWeakPointer<ZyDirectoryTreeDynamic> folder(&GetSelectedFolder());
     const ZyString path = GetSelectedDirectoryPath();
-    const auto name = ZyFilePrompts::AskForNewName(ZyFile::GetFileName(path), true, *this);
+    const auto name = ZyFilePrompts::AskForNewName(ZyFile::GetFileName(path), !folder->IsFile(), *this);
     if (!name)
         return;
     const ZyString newPath = Normalize(ZyFile::GetSiblingPath(path, *name));
@@ -155,7 +156,8 @@ void ZyDirectoryTreeControl::DeleteSelectedDirectory()
         return;
     const ZyWeakPointer<ZyDirectoryTreeDynamic> folder(&GetSelectedFolder());
     const ZyString path = GetSelectedDirectoryPath();
-    if (!ZyFilePrompts::ConfirmFolderDeletion(path, *this))
+    if (!(folder->IsFile() ? ZyFilePrompts::ConfirmFileDeletion(folder->GetName(), *this)
+                           : ZyFilePrompts::ConfirmFolderDeletion(path, *this)))
         return;
     if (ZyFilePrompts::TryChange(*this, [&] { ZyFile::DeleteTree(path); }) && folder.Get())
         RemoveFolder(*folder.Get());

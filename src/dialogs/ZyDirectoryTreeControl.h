@@ -25,7 +25,7 @@ public:
     ZyString GetSelectedDirectoryPath() const { return GetSelectedFolder().GetPath(); }
     /// To be shown: from the root on, which is the empty text. In a tree of the whole system it is the absolute path.
     ZyString GetSelectedRelativePath() const;
-    /// Selects and shows the deepest existing folder on the way to an absolute path; the root for one out of reach.
+    /// Selects and shows the deepest existing item on the way to an absolute path; the root for one out of reach.
     void SelectPath(const ZyString& path, ZyNotify notify = ZyNotify::No);
 
     // These ask the user, change the disk, and tell why when that fails. The root is neither renamed nor deleted.

@@ -49,12 +49,12 @@ ZyString ZyDirectoryTreeDynamic::GetPath() const
     return GetParent() ? ZyFile::CombinePath(GetParentFolder()->GetPath(), m_name) : m_name;
 }
 
-ZyDirectoryTreeDynamic* ZyDirectoryTreeDynamic::FindFolder(const ZyString& name)
+ZyDirectoryTreeDynamic* ZyDirectoryTreeDynamic::FindEntry(const ZyString& name)
 {
     auto* found = static_cast<ZyDirectoryTreeDynamic*>(FindChild(name));
     if ((!found || found->m_name != name) && ZyFile::IsDirectory(ZyFile::CombinePath(GetPath(), name)))
         return &InsertFolder(name);
-    return found && !found->m_isFile ? found : nullptr;
+    return found;
 }
 
 ZyDirectoryTreeDynamic& ZyDirectoryTreeDynamic::InsertFolder(const ZyString& name)
@@ -91,6 +91,8 @@ void ZyDirectoryTreeDynamic::ForgetChildren()
 void ZyDirectoryTreeDynamic::LoadChildren()
 {
     m_hasUnlistedChildren = false;
+    if (m_isFile)
+        return;
     ZyGuard("ZyDirectoryTreeDynamic::LoadChildren", [this] {
         AddEntries(false);
         if (m_options.includesFiles)

@@ -19,12 +19,14 @@ public:
 
     const ZyString& GetName() const { return m_name; }
     void SetName(ZyString name);
+    bool IsFile() const { return m_isFile; }
     ZyString GetKey() const override { return m_name; }
     ZyString GetPath() const;
     ZyDirectoryTreeDynamic* GetParentFolder() const; ///< Null for the root.
 
-    /// The subfolder of exactly that name, also one that is new on the disk; else one that differs in case; else null.
-    ZyDirectoryTreeDynamic* FindFolder(const ZyString& name);
+    /// The child of exactly that name, also a subfolder that is new on the disk; else one that differs in case; else
+    /// null.
+    ZyDirectoryTreeDynamic* FindEntry(const ZyString& name);
     /// Looks once for a first subfolder. A folder that can't be read may have one.
     bool HasChildren() override;
     void ForgetChildren();

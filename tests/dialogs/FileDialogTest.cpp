@@ -643,6 +643,22 @@ GUI_TEST(DirectoryTree, ListsFilesBehindFoldersWhenAsked)
     for (const auto& item : tree.GetRoot()->GetChildren())
         rows += item->GetKey().ToUTF8() + (item->HasChildren() ? "+ " : " ");
     EXPECT_EQ(rows, "link+ old+ b.wav ");
+    tree.SelectPath(ui.GetPath("Mixes/b.wav"));
+    EXPECT_EQ(tree.GetSelectedDirectoryPath(), ui.GetPath("Mixes/b.wav"));
+    ui.ExpectBox("Are you sure you want to delete file", true);
+    tree.DeleteSelectedDirectory();
+    EXPECT_FALSE(ui.Has("Mixes/b.wav"));
+}
+
+GUI_TEST(DirectoryTree, DeletingTheFirstFolderNeverSelectsAHiddenRoot)
+{
+    Browser ui;
+    auto& tree = ui.Show<ZyDirectoryTreeControl>("tree", ui.GetPath("Mixes"));
+    tree.SetShowRoot(false);
+    tree.SelectPath(ui.GetPath("Mixes/link"));
+    ui.ExpectBox("Are you sure", true);
+    tree.DeleteSelectedDirectory();
+    EXPECT_EQ(tree.GetSelectedDirectoryPath(), ui.GetPath("Mixes/old"));
 }
 
 GUI_TEST(DirectoryTree, AFolderPictureTooLargeForAnIconCountsAsAbsent)
