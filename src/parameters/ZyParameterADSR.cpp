@@ -13,7 +13,8 @@ using Scale = ZyParameterSpecialBase::Scale;
 constexpr double longestTime = 10;
 
 double ToSeconds(double position) { return longestTime * std::pow(position, 4); }
-double ToPosition(double seconds) { return std::pow(seconds / longestTime, 0.25); }
+/// A longer time, which only the effect can set, is the last position.
+double ToPosition(double seconds) { return std::min(std::pow(seconds / longestTime, 0.25), 1.0); }
 
 constexpr Scale timeScale{[](double position) { return ZyFormatTime(ToSeconds(position)); },
                           [](const ZyString& text) {

@@ -4,6 +4,7 @@
 #include "core/text/ZyStringList.h"
 
 #include <algorithm>
+#include <cmath>
 
 namespace
 {
@@ -142,8 +143,8 @@ double ZyParameterList::GetDefaultValue(int index) const
 
 void ZyParameterList::SetValue(int index, double position)
 {
-    if (const auto [adapter, entry] = Find(index); adapter)
-        adapter->SetNormalizedValue(entry, position);
+    if (const auto [adapter, entry] = Find(index); adapter && !std::isnan(position))
+        adapter->SetNormalizedValue(entry, std::clamp(position, 0.0, 1.0));
 }
 
 ZyParameterType ZyParameterList::GetType(int index) const
@@ -173,7 +174,7 @@ ZyString ZyParameterList::GetValueText(int index) const
 ZyString ZyParameterList::GetValueTextFor(int index, double position) const
 {
     const auto [adapter, entry] = Find(index);
-    return adapter ? adapter->GetValueTextFor(entry, position) : ZyString();
+    return adapter ? adapter->GetValueTextFor(entry, std::clamp(position, 0.0, 1.0)) : ZyString();
 }
 
 std::optional<double> ZyParameterList::ParseValue(int index, const ZyString& text) const
