@@ -114,6 +114,10 @@ void ZyParameterList::EndReading::operator()(ZyAutomationAdapter*) const
 void ZyParameterList::SetTemporary(Temporary adapters)
 {
     const std::lock_guard guard(m_listsLock);
+    if (!m_lists.empty())
+        for (const auto& adapter : *m_lists.back())
+            if (std::ranges::find(adapters, adapter) == adapters.end())
+                adapter->SetOffline(false); // Nobody tells one that has left when the host's export ends.
     m_temporary = m_lists.emplace_back(std::make_unique<const Temporary>(std::move(adapters))).get();
     if (m_readers == 0)
         m_lists.erase(m_lists.begin(), m_lists.end() - 1);
