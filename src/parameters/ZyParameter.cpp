@@ -1,6 +1,7 @@
 #include "parameters/ZyParameter.h"
 
 #include "core/ZyException.h"
+#include "core/ZyGuardAndReport.h"
 #include "core/text/ZyFormatter.h"
 #include "io/ZyXMLItem.h"
 
@@ -46,7 +47,7 @@ void ZyParameter::AnnounceChange()
 {
     NoteChange();
     if (ZyParameterListener* const listener = m_listener)
-        listener->ParameterChanged(*this);
+        ZyGuardAndReport("ZyParameterListener::ParameterChanged", [&] { listener->ParameterChanged(*this); });
 }
 
 void ZyParameter::SetNormalizedValue(double position)

@@ -181,6 +181,19 @@ GUI_TEST(ParameterPanel, GestureEndsAlsoWhenItsParameterLeavesTheList)
     EXPECT_TRUE(Has(panel, "Other") && !Has(panel, "Level"));
 }
 
+GUI_TEST(ParameterPanel, GestureEndsAlsoWhenTheEffectFails)
+{
+    struct Effect final : ZyParameterListener
+    {
+        void ParameterChanged(const ZyParameter&) override { throw ZyException("No level."); }
+    } effect;
+    Source source;
+    source.AddNumber({.name = "Level"}).SetListener(&effect);
+    const ExpectedError error("No level.");
+    source.ui.Wheel(ZyFindControl(source.Show(), "Level"), 1);
+    EXPECT_EQ(source.edits, "(*)");
+}
+
 GUI_TEST(ParameterPanel, KeepsTheKeyboardWhenItsListChanges)
 {
     Source source;
