@@ -13,7 +13,7 @@ class ZyXMLItem;
 struct ZyParameterInfo
 {
     ZyString name{};      ///< Shown, and part of the key that it is stored under.
-    ZyString shortName{}; ///< For narrow controls.
+    ZyString shortName{}; ///< Names its control, in place of the name. It isn't shown.
     ZyString help{};
     ZyString qualifier{};   ///< Put before the name where parameters of several objects stand together.
     ZyString format{};      ///< Such as "{+0.2} dB".
@@ -23,7 +23,7 @@ struct ZyParameterInfo
     bool isRandomizable = true;
     bool belongsToEffect = true; ///< Not so the settings of MIDI controllers.
     bool isGain = false;         ///< The level of the effect's output, in decibels.
-    bool isInterpolated = false; ///< Glides within a block instead of jumping.
+    bool isInterpolated = false; ///< A number glides within a block instead of jumping.
     bool startsGroup = false;    ///< Its name is the group of the parameters that follow, up to the next start or end.
     bool endsGroup = false;      ///< Only for hosts: the editor and the group's presets go on to the next start.
     ZyParameterLook look{};
@@ -58,6 +58,7 @@ public:
     double GetMinimum() const { return m_minimum; }
     double GetMaximum() const { return m_maximum; }
     double GetDefault() const { return m_default; }
+    bool IsWhole() const { return m_values == Values::Whole; } ///< It takes whole numbers only.
 
     double GetValue() const { return m_value.load(std::memory_order_relaxed); }
     /// Brings the value into the range; what is not a number changes nothing.

@@ -81,6 +81,7 @@ std::unique_ptr<ZyValue> MakeFloat(ZyParameterFloat& parameter, ZyEditReceiver& 
     auto value = MakeNumber<double>(parameter, receiver);
     const double range = parameter.GetMaximum() - parameter.GetMinimum();
     value->SetIncrements(range / 2000, range / 200);
+    value->SetGrid(parameter.IsWhole() ? 1 : 0);
     if (parameter.GetScale() != ZyParameterScale::Linear)
         value->SetScale(parameter.GetScale() == ZyParameterScale::Square ? ZyValueScale::Square
                                                                          : ZyValueScale::FourthPower);

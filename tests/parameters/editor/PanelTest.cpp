@@ -129,6 +129,14 @@ GUI_TEST(ParameterPanel, ValuesStepReadAndResetAsTheirParameter)
     EXPECT_EQ(level.GetValue(), 5);
 }
 
+GUI_TEST(ParameterPanel, WholeNumbersTurn)
+{
+    Source source;
+    const auto& steps = source.Add<ZyParameterFloat>({.name = "Steps"}, ZyFloatRange{.maximum = 10, .isWhole = true});
+    source.ui.Wheel(ZyFindControl(source.Show(), "Steps"), 1);
+    EXPECT_EQ(steps.GetValue(), 1);
+}
+
 GUI_TEST(ParameterPanel, TypedTextIsReadByTheFormatOrByTheParameter)
 {
     Source source;
