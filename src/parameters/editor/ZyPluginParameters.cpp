@@ -14,10 +14,19 @@ namespace
 {
 using Side = ZyLayoutSide::Side;
 
+/// Grows by its minimal width. It has its share also where it asks for no room.
+class Column final : public ZyContainer
+{
+public:
+    explicit Column(const char* name) : ZyContainer(name) { GetMeasuring().savesRatio = true; }
+    ZySize ComputeMinimalSize() override { return {1, 1}; }
+};
+
 /// Without a layout it takes what the parent's layouts leave.
+template <typename Area = ZyContainer>
 ZyControl& AddArea(ZyControl& parent, const char* name, ZyLayout* layout = nullptr)
 {
-    auto& area = parent.AddChild<ZyContainer>(name);
+    auto& area = parent.AddChild<Area>(name);
     layout ? layout->AddControl(area) : parent.SetOverlayControl(&area);
     return area;
 }
@@ -80,8 +89,8 @@ void ZyPluginParameters::ArrangeAreas(ZyControl& base)
 void ZyPluginParameters::ArrangeColumns(ZyControl& base, bool isRightFixed)
 {
     ZyLayout& columns = base.AddLayout<ZyLayoutClient>(ZyAxis::X);
-    ZyControl& left = AddArea(base, "left", &columns);
-    m_rightArea = &AddArea(base, "right", &columns);
+    ZyControl& left = AddArea<Column>(base, "left", &columns);
+    m_rightArea = isRightFixed ? &AddArea(base, "right", &columns) : &AddArea<Column>(base, "right", &columns);
     if (isRightFixed)
         m_rightArea->GetPlacement().ratio.x = 0;
     ZyLayout& stack = left.AddLayout<ZyLayoutClient>(ZyAxis::Y);
@@ -96,14 +105,6 @@ void ZyPluginParameters::ArrangeDocked(ZyControl& base, bool isRightDocked)
     m_standardArea = &AddArea(base, "standard", &stack);
     m_userArea = &AddArea(base, "user", &stack);
     m_rightArea = &AddArea(base, "right", isRightDocked ? &strip : nullptr);
-}
-
-void ZyPluginParameters::UpdatePlacement()
-{
-    if (m_rightArea && m_source.GetArrangement() == ZyPanelArrangement::TwoColumns)
-        for (ZyControl* const column : {m_standardArea->GetParent(), m_rightArea})
-            column->GetPlacement().ratio.x = std::max(1, column->GetMinimalSize().x);
-    ZyPanel::UpdatePlacement();
 }
 
 void ZyPluginParameters::BuildParameterControls(ZyParameterSource::Parameters parameters)

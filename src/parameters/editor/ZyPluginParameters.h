@@ -37,9 +37,6 @@ public:
     /// Posted when the user has changed a parameter here, or among the advanced settings.
     ZyEvent<ZyOnPluginParameterChangeParams> OnPluginParameterChange;
 
-protected:
-    void UpdatePlacement() override;
-
 private:
     void BeginEdit(const ZyAutomationAdapter& edited) override { m_receiver.BeginEdit(edited); }
     void SendEdit(const ZyAutomationAdapter& edited) override;

@@ -338,8 +338,12 @@ GUI_TEST(ParameterPanel, SplitArrangementsPutRightBesideTheOtherAreas)
         source.arrangement = arrangement;
         source.AddNumber({.name = "Level"});
         const auto& panel = source.Show();
-        panel.GetRightArea()->SetMinimalClientSize({50, 100});
+        panel.GetRightArea()->SetMinimalClientSize({50, 0});
         source.ui.window.MeasureAgain();
+        const ZySize least = source.ui.window.GetMinimalSize();
+        source.ui.window.MeasureAgain();
+        EXPECT_EQ(source.ui.window.GetMinimalSize(), least);
+        EXPECT_GT(panel.GetRightArea()->GetSize().y, 0);
         EXPECT_GE(source.Locate("right").x, source.Locate("Level").x + ZyFindControl(panel, "Level").GetSize().x);
         EXPECT_GT(source.Locate("user").y, source.Locate("Level").y);
     }
