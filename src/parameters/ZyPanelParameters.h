@@ -3,6 +3,7 @@
 #include "parameters/ZyParameter.h"
 
 #include <functional>
+#include <memory>
 #include <mutex>
 
 /// The base of the entries in an effect's list that hold no number, so that no host sees them.
@@ -31,13 +32,18 @@ class ZyParameterAction final : public ZyPanelParameter
 {
 public:
     ZyParameterAction(ZyParameterInfo info, std::function<void()> action)
-        : ZyPanelParameter(std::move(info)), m_action(std::move(action))
+        : ZyPanelParameter(std::move(info)), m_action(std::make_shared<const std::function<void()>>(std::move(action)))
     {}
 
-    void Run() const { m_action(); }
+    /// The parameter may come and go, and be gone when a dialog of the function closes.
+    void Run() const
+    {
+        const auto action = m_action;
+        (*action)();
+    }
 
 private:
-    const std::function<void()> m_action;
+    const std::shared_ptr<const std::function<void()>> m_action;
 };
 
 /// A text that the user types. For every thread but the audio thread.

@@ -115,9 +115,14 @@ void ZyParameterGrids::Add(ZyParameter& parameter, std::size_t position)
     const ZyParameterInfo& info = parameter.GetInfo();
     if (info.startsGroup)
     {
-        AddGroup(parameter, position);
-        if (IsSwitch(parameter) || dynamic_cast<const ZyParameterGroup*>(&parameter))
-            return;
+        ZyControl& panel = AddGroup(parameter, position);
+        if (IsSwitch(parameter))
+        {
+            ZyCaptionButton& button = AddCaptionSwitch(panel, "enable", ZyStdIcon::Enable, parameter);
+            return m_views.push_back({.parameter = &parameter, .control = &panel, .button = &button});
+        }
+        if (dynamic_cast<const ZyParameterGroup*>(&parameter))
+            return m_views.push_back({.parameter = &parameter, .control = &panel});
     }
     else if (const int columns = info.look.columns[m_options.mode]; columns > 0 && position > 0)
         BeginGrid(columns);
@@ -160,7 +165,7 @@ void ZyParameterGrids::AddLabel(const ZyParameterInfo& info, ZyControl& control)
         label.SetFont(ZyStdFont::Bold);
 }
 
-void ZyParameterGrids::AddGroup(ZyParameter& parameter, std::size_t position)
+ZyControl& ZyParameterGrids::AddGroup(ZyParameter& parameter, std::size_t position)
 {
     const ZyParameterInfo& info = parameter.GetInfo();
     const ZyParameterLook& look = info.look;
@@ -185,9 +190,7 @@ void ZyParameterGrids::AddGroup(ZyParameter& parameter, std::size_t position)
 
     m_container = &panel;
     BeginGrid(look.columns[m_options.mode] > 0 ? look.columns[m_options.mode] : m_usualColumns);
-    View& view = m_views.emplace_back(View{.parameter = &parameter, .control = &panel});
-    if (IsSwitch(parameter))
-        view.button = &AddCaptionSwitch(panel, "enable", ZyStdIcon::Enable, parameter);
+    return panel;
 }
 
 ZyLayout& ZyParameterGrids::ChooseGroupRow(bool isStacked)
@@ -231,6 +234,14 @@ ZyControl* ZyParameterGrids::FindControl(const ZyParameter* parameter) const
 {
     const auto found = std::ranges::find(m_views, parameter, [](const View& view) { return view.parameter; });
     return found != m_views.end() ? found->control : nullptr;
+}
+
+ZyControl* ZyParameterGrids::FindGroup(const ZyParameter* first) const
+{
+    ZyControl* const control = FindControl(first);
+    if (!control || !first->GetInfo().startsGroup)
+        return nullptr;
+    return control->GetParent() != &m_area ? control->GetParent() : control; // A number lies in its group.
 }
 
 void ZyParameterGrids::ShowValue(const View& view)

@@ -26,6 +26,7 @@ public:
 
     const ZyParameter* FindFocusedParameter() const; ///< Null while the keyboard is elsewhere.
     ZyControl* FindControl(const ZyParameter* parameter) const;
+    ZyControl* FindGroup(const ZyParameter* first) const; ///< Null for a parameter that starts none.
 
 private:
     /// What shows a parameter: a control, a button in a caption, or a group's panel with its switch.
@@ -44,7 +45,7 @@ private:
     void Add(ZyParameter& parameter, std::size_t position);
     void AddControl(ZyParameter& parameter, std::size_t position);
     void AddLabel(const ZyParameterInfo& info, ZyControl& control);
-    void AddGroup(ZyParameter& parameter, std::size_t position);
+    ZyControl& AddGroup(ZyParameter& parameter, std::size_t position);
     ZyLayout& ChooseGroupRow(bool isStacked);
     ZyCaptionButton& AddCaptionSwitch(ZyControl& panel, ZyString name, ZyContentData content, ZyParameter& parameter);
     static void ShowValue(const View& view);

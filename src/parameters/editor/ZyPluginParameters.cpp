@@ -56,7 +56,11 @@ ZyPluginParameters::ZyPluginParameters(ZyString name, const ZyParameterSource& s
     m_grids->Update();
 }
 
-ZyPluginParameters::~ZyPluginParameters() { ClearControls(); }
+ZyPluginParameters::~ZyPluginParameters()
+{
+    m_advancedWindow = nullptr;
+    ClearControls();
+}
 
 ZyControl& ZyPluginParameters::AddBaseArea()
 {
@@ -109,16 +113,30 @@ void ZyPluginParameters::ArrangeDocked(ZyControl& base, bool isRightDocked)
 
 void ZyPluginParameters::BuildParameterControls(ZyParameterSource::Parameters parameters)
 {
+    const std::vector<const ZyParameter*> collapsed = ListCollapsedGroups();
     ClearControls();
     m_parameters = std::move(parameters);
     m_grids.emplace(*m_standardArea, m_source, m_parameters, static_cast<ZyEditReceiver&>(*this), m_options.grids);
+    for (const ZyParameter* const first : collapsed)
+        if (ZyControl* const group = m_grids->FindGroup(first))
+            group->SetCollapsed(true);
     if (!m_options.grids.isAdvanced && std::ranges::any_of(m_parameters, IsAdvanced))
         AddAdvancedButton();
+    else
+        m_advancedWindow = nullptr;
+}
+
+std::vector<const ZyParameter*> ZyPluginParameters::ListCollapsedGroups() const
+{
+    std::vector<const ZyParameter*> collapsed;
+    for (const auto& parameter : m_parameters)
+        if (const ZyControl* const group = m_grids->FindGroup(parameter.get()); group && group->IsCollapsed())
+            collapsed.push_back(parameter.get());
+    return collapsed;
 }
 
 void ZyPluginParameters::ClearControls()
 {
-    m_advancedWindow = nullptr;
     m_grids.reset();
     m_standardArea->DeleteChildren();
 }
@@ -142,11 +160,11 @@ void ZyPluginParameters::ShowAdvancedWindow()
         m_advancedWindow->AddChild<ZyPluginParameters>(name, m_source, static_cast<ZyEditReceiver&>(*this), options);
     m_advancedWindow->SetOverlayControl(&panel);
 
-    // At first it shows as much as the screen has room for.
+    // At first it shows as much as the screen has room for, and sliders are long enough to be dragged.
     panel.UpdateMinimalSizes();
     const int frame = GetStyle().ScaleY(48);
     const int height = panel.m_standardArea->GetMinimalSize().y + frame;
-    m_advancedWindow->SetSize({0, std::min(height, m_advancedWindow->GetWorkArea().GetHeight())});
+    m_advancedWindow->SetSize({GetStyle().ScaleX(360), std::min(height, m_advancedWindow->GetWorkArea().GetHeight())});
     m_advancedWindow->ShowModeless(this);
 }
 
@@ -154,6 +172,8 @@ void ZyPluginParameters::Refresh()
 {
     if (auto parameters = m_source.ListParameters(); parameters != m_parameters)
     {
+        if (IsHeld(parameters)) // It may be what decides how many there are, and the drag would end.
+            return;
         const bool hadFocus = m_standardArea->HasFocus();
         const ZyParameter* const focused = m_grids->FindFocusedParameter();
         BuildParameterControls(std::move(parameters));
@@ -167,6 +187,23 @@ void ZyPluginParameters::Refresh()
         m_grids->Update();
     if (m_advancedWindow && m_advancedWindow->IsOpen())
         m_advancedWindow->GetOverlayControl()->Refresh();
+}
+
+bool ZyPluginParameters::IsHeld(const ZyParameterSource::Parameters& parameters) const
+{
+    return m_held && std::ranges::any_of(parameters, [this](const auto& each) { return each.get() == m_held; });
+}
+
+void ZyPluginParameters::BeginEdit(const ZyAutomationAdapter& edited)
+{
+    m_held = &edited;
+    m_receiver.BeginEdit(edited);
+}
+
+void ZyPluginParameters::EndEdit(const ZyAutomationAdapter& edited)
+{
+    m_held = nullptr;
+    m_receiver.EndEdit(edited);
 }
 
 void ZyPluginParameters::SendEdit(const ZyAutomationAdapter& edited)

@@ -38,9 +38,9 @@ public:
     ZyEvent<ZyOnPluginParameterChangeParams> OnPluginParameterChange;
 
 private:
-    void BeginEdit(const ZyAutomationAdapter& edited) override { m_receiver.BeginEdit(edited); }
+    void BeginEdit(const ZyAutomationAdapter& edited) override;
     void SendEdit(const ZyAutomationAdapter& edited) override;
-    void EndEdit(const ZyAutomationAdapter& edited) override { m_receiver.EndEdit(edited); }
+    void EndEdit(const ZyAutomationAdapter& edited) override;
     void SendChanges(const std::function<void()>& change) override { m_receiver.SendChanges(change); }
 
     ZyControl& AddBaseArea();
@@ -48,9 +48,11 @@ private:
     void ArrangeColumns(ZyControl& base, bool isRightFixed);
     void ArrangeDocked(ZyControl& base, bool isRightDocked);
     void BuildParameterControls(ZyParameterSource::Parameters parameters);
+    std::vector<const ZyParameter*> ListCollapsedGroups() const; ///< Their first parameters.
     void ClearControls();
     void AddAdvancedButton();
     void ShowAdvancedWindow();
+    bool IsHeld(const ZyParameterSource::Parameters& parameters) const; ///< One of them, by the user.
 
     const ZyParameterSource& m_source;
     ZyEditReceiver& m_receiver;
@@ -61,4 +63,5 @@ private:
     ZyParameterSource::Parameters m_parameters; ///< Those that the controls are bound to.
     std::optional<ZyParameterGrids> m_grids;
     std::unique_ptr<ZyWindow> m_advancedWindow;
+    const ZyAutomationAdapter* m_held = nullptr; ///< Between BeginEdit and EndEdit, also among the advanced settings.
 };

@@ -172,6 +172,16 @@ GUI_TEST(ParameterPanel, FollowsTheSourceWithoutTellingItBack)
     EXPECT_EQ(source.edits, "");
 }
 
+GUI_TEST(ParameterPanel, GroupStaysInUseWithoutItsFirstNumber)
+{
+    Source source;
+    source.unused = &source.AddNumber({.name = "Depth", .startsGroup = true});
+    source.AddNumber({.name = "Rate"});
+    const auto& panel = source.Show();
+    EXPECT_FALSE(ZyFindControl(panel, "Depth").IsEnabled());
+    EXPECT_TRUE(ZyFindControl(panel, "Rate").IsEnabled());
+}
+
 GUI_TEST(ParameterPanel, GestureEndsAlsoWhenItsParameterLeavesTheList)
 {
     Source source;
@@ -200,6 +210,75 @@ GUI_TEST(ParameterPanel, GestureEndsAlsoWhenTheEffectFails)
     const ExpectedError error("No level.");
     source.ui.Wheel(ZyFindControl(source.Show(), "Level"), 1);
     EXPECT_EQ(source.edits, "(*)");
+}
+
+/// What the user drags may decide how many there are.
+GUI_TEST(ParameterPanel, DragAndAdvancedWindowGoOnWhenTheListChanges)
+{
+    Source source;
+    const auto& count = source.AddNumber({.name = "Count", .look = {.panels = Look::Panels::Advanced}});
+    auto& panel = source.Show(ZyEditorMode::Sliders);
+    source.ui.Click(ZyFindControl(panel, "AdvancedButton"));
+    const ZyWeakPointer advanced(ZyWindowSystem::GetWindows().back());
+    EXPECT_GT(ZyFindControl(*advanced, "Count").GetSize().x, 100) << "long enough to be dragged";
+    source.ui.Move(ZyFindControl(*advanced, "Count"), {3, 5});
+    source.ui.Press();
+    source.AddNumber({.name = "Added", .look = {.panels = Look::Panels::Both}});
+    panel.Refresh();
+    ASSERT_TRUE(advanced);
+    const double before = count.GetValue();
+    source.ui.Move(ZyFindControl(*advanced, "Count"), {60, 5});
+    source.ui.Release();
+    EXPECT_GT(count.GetValue(), before);
+    panel.Refresh();
+    ASSERT_TRUE(advanced && advanced->IsOpen());
+    EXPECT_TRUE(Has(panel, "Added") && Has(*advanced, "Added"));
+}
+
+GUI_TEST(ParameterPanel, GroupsStayCollapsedWhenTheListChanges)
+{
+    Source source;
+    for (const char* const name : {"First", "Second"})
+    {
+        source.Add<ZyParameterGroup>({.name = name, .startsGroup = true, .look = {.isCollapsable = true}});
+        source.AddNumber({.name = "Level"});
+    }
+    auto& panel = source.Show();
+    ZyFindControl(panel, "Group2").SetCollapsed(true);
+    source.parameters.erase(source.parameters.begin(), source.parameters.begin() + 2);
+    source.Add<ZyParameterGroup>({.name = "Third", .startsGroup = true, .look = {.isCollapsable = true}});
+    panel.Refresh();
+    EXPECT_TRUE(ZyFindControl(panel, "Group0").IsCollapsed());
+    EXPECT_FALSE(ZyFindControl(panel, "Group2").IsCollapsed());
+}
+
+GUI_TEST(ParameterPanel, GroupOfANumberStaysCollapsed)
+{
+    Source source;
+    source.AddNumber({.name = "Level", .startsGroup = true, .look = {.isCollapsable = true}});
+    auto& panel = source.Show();
+    ZyFindControl(panel, "Group0").SetCollapsed(true);
+    source.AddNumber({.name = "More"});
+    panel.Refresh();
+    EXPECT_TRUE(ZyFindControl(panel, "Group0").IsCollapsed());
+}
+
+GUI_TEST(ParameterPanel, ActionLastsUntilItEndsThoughItsParameterGoes)
+{
+    Source source;
+    auto life = std::make_shared<int>();
+    const std::weak_ptr lasting = life;
+    std::function<void()> openDialog;
+    source.Add<ZyParameterAction>({.name = "Remove"}, [&openDialog, life = std::move(life)] { openDialog(); });
+    auto& panel = source.Show();
+    openDialog = [&] {
+        source.parameters.clear();
+        source.AddNumber({.name = "Other"});
+        panel.Refresh();
+        EXPECT_FALSE(lasting.expired());
+    };
+    source.ui.Click(ZyFindControl(panel, "Button0"));
+    EXPECT_TRUE(lasting.expired());
 }
 
 GUI_TEST(ParameterPanel, KeepsTheKeyboardWhenItsListChanges)
