@@ -20,7 +20,7 @@ double GetSplineSlope(const std::vector<Point>& points, std::size_t index)
     if (index == 0 || index + 1 == points.size())
         return 0;
     const Point &before = points[index - 1], &point = points[index], &after = points[index + 1];
-    if (point.x - before.x < 1e-50 || after.x - point.x < 1e-50 || point.y - 1e-20 <= std::min(before.y, after.y))
+    if (AreTogether(before, point) || AreTogether(point, after) || point.y - 1e-20 <= std::min(before.y, after.y))
         return 0;
     return ((point.y - before.y) / (point.x - before.x) + (after.y - point.y) / (after.x - point.x)) / 2;
 }

@@ -118,6 +118,14 @@ TEST(EnvelopeCurve, SplinesTakeTheirNeighboursSlopes)
     EXPECT_NEAR(envelope.GetValueAt(0.5), 0.625, 1e-9);
 }
 
+TEST(EnvelopeCurve, ASplineIsLevelBesideAnUprightEdge)
+{
+    ZyEnvelope envelope = Make({{0, 0}, {.type = Type::Smooth2}, {1, 0.5}});
+    envelope.points[1].y = 1;
+    envelope.MovePointX(1, 0); // It stops at its neighbour.
+    EXPECT_NEAR(envelope.GetValueAt(0.5), 0.75, 1e-6);
+}
+
 TEST(EnvelopeCurve, SmoothingRoundsACorner)
 {
     ZyEnvelope envelope = Make({{0, 0}, {.x = 0.2, .y = 1, .smoothX1 = 1}, {1, 0}});
