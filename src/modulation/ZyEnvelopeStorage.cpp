@@ -101,11 +101,11 @@ bool ZyEnvelope::IsStoredIn(const ZyXMLItem& item)
 
 void ZyEnvelope::StorePreset(ZyXMLItem& preset) const
 {
+    StoreToXml(preset); // Comes first, as it removes the ranges that are usual.
     preset.SetAttributeDouble("minx", minX);
     preset.SetAttributeDouble("maxx", maxX);
     preset.SetAttributeDouble("miny", minY);
     preset.SetAttributeDouble("maxy", maxY);
-    StoreToXml(preset);
 }
 
 bool ZyEnvelope::FitsPreset(const ZyXMLItem& preset) const

@@ -289,6 +289,10 @@ TEST(EnvelopeStorage, PresetsFitTheRangesTheyWereMadeFor)
     EXPECT_TRUE(envelope.FitsPreset(preset));
     EXPECT_FALSE(ZyEnvelope().FitsPreset(preset));
     EXPECT_TRUE(envelope.FitsPreset(ZyXMLItem("preset"))) << "it names no ranges";
+    ZyEnvelope usual;
+    usual.storesRanges = true;
+    usual.StorePreset(preset);
+    EXPECT_FALSE(envelope.FitsPreset(preset));
 }
 
 TEST(ADSR, HasPointsOnlyForStagesThatExist)
