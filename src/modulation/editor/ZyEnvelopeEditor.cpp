@@ -56,9 +56,24 @@ void ZyEnvelopeEditorContent::SetEnvelope(const std::shared_ptr<ZyEnvelope>& env
     m_graph.SetEnvelope(envelope);
     for (const ZyAxis axis : {ZyAxis::X, ZyAxis::Y})
         if (envelope)
-            ZySetPercentAxis(m_editor, axis, ZyAt(m_axes, axis), ZyAt(m_graph.GetRanges(), axis), true);
+            ShowRange(axis);
         else
             m_editor.SetAxis(axis, {.hasLabels = false, .hasGrid = false});
+}
+
+void ZyEnvelopeEditorContent::ShowRange(ZyAxis axis)
+{
+    ZySetPercentAxis(m_editor, axis, ZyAt(m_axes, axis), ZyAt(m_graph.GetRanges(), axis), true);
+}
+
+void ZyEnvelopeEditorContent::Refresh()
+{
+    // An envelope that stores its ranges may have brought others. An axis of the owner's own stays.
+    for (const ZyAxis axis : {ZyAxis::X, ZyAxis::Y})
+        if (const ZyGraphAxis& shown = m_editor.GetAxis(axis);
+            shown.renderer == &ZyAt(m_axes, axis) && shown.range != ZyAt(m_graph.GetRanges(), axis))
+            ShowRange(axis);
+    m_graph.Refresh();
 }
 
 ZyEnvelopeEditorControl::ZyEnvelopeEditorControl(ZyString name, const std::shared_ptr<ZyEnvelope>& envelope)
@@ -98,5 +113,5 @@ void ZyEnvelopeEditor::FollowOthers()
 void ZyEnvelopeEditor::Refresh()
 {
     FollowOthers();
-    GetGraph().Refresh();
+    m_content.Refresh();
 }

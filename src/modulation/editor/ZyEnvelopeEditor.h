@@ -14,8 +14,11 @@ public:
     void SetEnvelope(const std::shared_ptr<ZyEnvelope>& envelope); ///< Null shows an empty one without axes.
     ZyEnvelopeGraph& GetGraph() { return m_graph; }
     ZyPresetManager& GetPresets() { return m_presets; }
+    void Refresh(); ///< After others have changed the envelope.
 
 private:
+    void ShowRange(ZyAxis axis);
+
     ZyVector2DT<ZyAxisRendererPercents> m_axes;
     ZyEnvelopeGraph m_graph;
     ZyGraphEditor& m_editor;
@@ -34,7 +37,7 @@ public:
     ZyEnvelopeGraph& GetGraph() { return m_content.GetGraph(); }
     ZyPresetManager& GetPresets() { return m_content.GetPresets(); }
 
-    void Refresh() override { GetGraph().Refresh(); } ///< After others have changed the envelope.
+    void Refresh() override { m_content.Refresh(); } ///< After others have changed the envelope.
 
 private:
     ZyEnvelopeEditorContent m_content;

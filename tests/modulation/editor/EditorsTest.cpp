@@ -687,6 +687,14 @@ GUI_TEST(EnvelopeGraph, ABandOutlastsOtherButtons)
     EXPECT_TRUE(ui.points[1].Has(ZyEnvelope::Selected));
 }
 
+GUI_TEST(EnvelopeEditor, ItsAxesFollowRangesOfAnySize)
+{
+    Edited ui({});
+    ui.envelope->maxY = 1e50;
+    ui.control.Refresh();
+    EXPECT_EQ(ui.editor.GetAxis(ZyAxis::Y).range, (ZyGraphRange{0, 1e50}));
+}
+
 GUI_TEST(EnvelopeEditor, HasAxesOnlyWithAnEnvelope)
 {
     Edited ui({});
