@@ -102,6 +102,7 @@ ZyEnvelopeEditor::ZyEnvelopeEditor(ZyString name, ZyString title, const std::sha
         Refresh();
         Notify();
     });
+    OnClose.Connect(*this, [this] { m_backup = GetGraph().GetEnvelope(); }); // It may be opened again.
 }
 
 void ZyEnvelopeEditor::FollowOthers()

@@ -43,8 +43,8 @@ private:
     ZyEnvelopeEditorContent m_content;
 };
 
-/// A window that edits an envelope in place. Its Cancel button brings back what it was when the window was made, or
-/// what others have put in its place since.
+/// A window that edits an envelope in place. Its Cancel button brings back what it was when the window was made or last
+/// closed, or what others have put in its place since.
 class ZyEnvelopeEditor final : public ZyDialogWindow
 {
 public:

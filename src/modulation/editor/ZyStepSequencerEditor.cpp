@@ -73,6 +73,7 @@ ZyStepSequencerEditor::ZyStepSequencerEditor(ZyString name, ZyString title, std:
         m_steps->isBaseLowest = isBaseLowest;
         TakeChange();
     });
+    OnClose.Connect(*this, [this] { m_backup = m_left = *m_steps; }); // It may be opened again.
     m_presetBar.AddRandomButton();
     m_presetBar.AddToCaption();
     Refresh();

@@ -706,6 +706,23 @@ GUI_TEST(EnvelopeEditor, HasAxesOnlyWithAnEnvelope)
     EXPECT_TRUE(ui.editor.HasGridLines(ZyAxis::X));
 }
 
+GUI_TEST(EnvelopeEditor, CancelTakesBackOnlyWhatWasDoneSinceItOpened)
+{
+    TestDesktop ui;
+    const auto envelope = std::make_shared<ZyEnvelope>();
+    ZyEnvelopeEditor window("envelope", "Envelope", envelope);
+    window.SetSavesState(false);
+    for (const char* const button : {"okbutton", "cancelbutton"})
+    {
+        window.ShowModeless(nullptr);
+        ui.Settle();
+        ui.Click(ZyFindControl(window, "graph"), {envelope->points.empty() ? 100 : 200, 100}, ZyMouseButton::Middle);
+        ui.Click(ZyFindControl(window, button));
+        ui.LetClickGuardPass();
+        EXPECT_EQ(envelope->points.size(), 1u) << button;
+    }
+}
+
 GUI_TEST(EnvelopeGraph, PointsMayVanishUnderADragAndUnderTheMenu)
 {
     for (const ZyPointF grip : {ZyPointF{0.9, 0.5}, {0.7, 0.5}, {0.62, 0.5}, {0.875, 0.5}})
@@ -933,6 +950,17 @@ GUI_TEST(StepEditor, TheRightButtonGoesToTheBaseAndCancelTakesAllBack)
     ui.Settle();
     ui.Click(ZyFindControl(window, "cancelbutton"));
     EXPECT_EQ(*steps, before);
+
+    ZyStepSequence accepted;
+    for (const char* const button : {"okbutton", "cancelbutton"})
+    {
+        ui.LetClickGuardPass();
+        accepted = *steps;
+        window.ShowModeless(nullptr);
+        ui.Click(ZyFindControl(window, "RandomValues"));
+        ui.Click(ZyFindControl(window, button));
+        EXPECT_EQ(*steps == accepted, button == ZyString("cancelbutton"));
+    }
 }
 
 GUI_TEST(GeneratorEditor, CancellingTheCustomShapeBringsTheWaveformBack)
