@@ -233,7 +233,7 @@ void ZySignalGeneratorEditor::RandomizeHarmonics()
     harmonics.Randomize(isSlight ? 0.1 : 1);
     harmonics.Generate();
     TakeRandomHarmonics();
-    if (!harmonics.awaitsSample || m_loader.IsLoading()) // Reading would begin anew.
+    if (!harmonics.NeedsSample() || m_loader.IsLoading()) // Reading would begin anew.
         return;
     m_loader.LoadQuietly(harmonics.sampleFilePath, [this, &harmonics](const ZyString& path, const auto& sample) {
         if (!harmonics.NeedsSample() || path != harmonics.sampleFilePath) // A preset came between.

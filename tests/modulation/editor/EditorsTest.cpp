@@ -1203,6 +1203,22 @@ GUI_TEST(GeneratorEditor, ControlVariesATimbreWhoseSampleIsGone)
     }
 }
 
+/// Else the timbre would change when the harmonics generator is opened, which reads the file.
+GUI_TEST(GeneratorEditor, ARandomTimbreGetsItsSampleAtOnce)
+{
+    TestDesktop ui;
+    const TemporaryFolder folder;
+    auto& editor = ui.Show<ZySignalGeneratorEditor>();
+    ZySignalGenerator& generator = editor.GetGenerator();
+    generator.harmonics.LoadFromXml(ParseXml("<Harmonics SampleFilePath=\"" + MakeNote(folder) + "\"/>"));
+    generator.mode = ZySignalGenerator::Mode::Harmonics;
+    editor.Refresh();
+    EXPECT_TRUE(ComesTrue([&] { // Half of them use no sample.
+        ui.Click(ZyFindControl(editor, "Random"));
+        return generator.harmonics.loadedSample != nullptr;
+    }));
+}
+
 GUI_TEST(GeneratorEditor, TheMainShapeIsNotTyped)
 {
     TestDesktop ui;
