@@ -1,6 +1,7 @@
 #include "plugin/ZyAudioPlugin.h"
 
 #include "core/ZyException.h"
+#include "core/ZyGuardAndReport.h"
 #include "dsp/ZyFlushToZero.h"
 #include "io/ZyMemoryStream.h"
 #include "io/ZyXML.h"
@@ -10,6 +11,7 @@
 #include <algorithm>
 #include <cmath>
 #include <limits>
+#include <utility>
 
 namespace
 {
@@ -133,9 +135,15 @@ void ZyAudioPlugin::PrepareRoad()
     };
     if (!m_needsRoad.exchange(false) && layout == m_layout)
         return;
-    m_layout = layout;
-    auto road = std::make_unique<ZyAudioRoad>(
-        layout, CreateProcessor(ZyAudioRoad::GetEffectChannels(layout), layout.sampleRate));
+    const bool isSame = std::exchange(m_layout, layout) == layout;
+    std::unique_ptr<ZyAudioEffectProcessor> processor; // Without one, the sound passes the effect by.
+    const auto create = [&] {
+        processor = CreateProcessor(ZyAudioRoad::GetEffectChannels(layout), layout.sampleRate);
+        return true;
+    };
+    if (!ZyGuardAndReport("ZyAudioPlugin::CreateProcessor", create) && isSame)
+        return; // The one in use goes on.
+    auto road = std::make_unique<ZyAudioRoad>(layout, std::move(processor));
     m_latency = road->GetLatency();
     m_road.Publish(std::make_unique<ZyChangingRoad>(std::move(road)));
 }

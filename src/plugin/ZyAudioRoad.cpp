@@ -1,6 +1,6 @@
 #include "plugin/ZyAudioRoad.h"
 
-#include "core/ZyGuard.h"
+#include "core/ZyGuardAndReport.h"
 
 #include <algorithm>
 #include <bit>
@@ -292,7 +292,14 @@ void ZyAudioRoad::RunEffect(const Routing& routing, int samples, const ZyProcess
             std::transform(channels[1].input.begin(), channels[1].input.begin() + samples, channels[1].input.begin(),
                            std::negate());
     }
-    ZyReportThrown([&] { m_processor->Process(info, inputs.data(), outputs.data(), samples); });
+    const auto play = [&] {
+        m_processor->Process(info, inputs.data(), outputs.data(), samples);
+        return true;
+    };
+    if (!ZyGuardAndReport("ZyAudioEffectProcessor::Process", play)) // Else the host would repeat an old block.
+        for (Group& group : m_groups)
+            for (const int channel : routing.channels)
+                group[channel].output.fill(0);
     for (Group& group : m_groups)
         PassBy(routing, group, samples);
 }

@@ -818,7 +818,29 @@ TEST(AudioRoad, WhatAnEffectThrowsIsReported)
     const ExpectedError note("No note."), sound("No sound.");
     TestPlugin plugin(new Effect);
     plugin.ProcessNotePerform({.time = plugin.GetTime(0), .note = 60, .on = true});
-    EXPECT_THROW(Play(plugin, MakeStereoNoise(100)), ZyException);
+    EXPECT_EQ(Play(plugin, MakeStereoNoise(100)), (Stereo{std::vector<float>(100), std::vector<float>(100)}));
+}
+
+TEST(AudioRoad, OnlyAnEffectThatFailsAtItsSampleRateIsPassedBy)
+{
+    struct Effect : TestEffect
+    {
+        std::unique_ptr<ZyAudioEffectProcessor> InitProcessing(const ZyEffectChannels& channels, double rate) override
+        {
+            return fails ? throw ZyException("No memory.") : TestEffect::InitProcessing(channels, rate);
+        }
+        bool fails = false;
+    };
+    auto* const effect = new Effect;
+    TestPlugin plugin(effect);
+    effect->gain.SetValue(2);
+    const Stereo noise = MakeStereoNoise(100), louder = Play(plugin, noise);
+    effect->fails = true;
+    plugin.ResetProcessing();
+    EXPECT_EQ(Play(plugin, noise), louder) << "The processor in use goes on.";
+    plugin.SetHostSampleRate(96000);
+    plugin.InitProcessing();
+    EXPECT_EQ(Play(plugin, noise), noise);
 }
 
 TEST(AudioRoad, NotesMoveParametersAtTheirTimeHoweverShortTheyAre)

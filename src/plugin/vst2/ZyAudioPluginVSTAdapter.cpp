@@ -156,6 +156,7 @@ std::intptr_t ZyAudioPluginVSTAdapter::Answer(std::int32_t opcode, std::int32_t 
         CopyText(m_plugin->GetParameterUnitsName(index), pointer, kParameterTextSize);
         return 0;
     case effGetParamDisplay:
+        CopyText({}, pointer, kParameterTextSize); // For an effect whose text fails.
         CopyText(m_plugin->GetParameterValueName(index), pointer, kParameterTextSize);
         return 0;
     case effGetParamName:
