@@ -40,7 +40,7 @@ public:
                                                                    double sampleRate) = 0;
 
     virtual int GetTailSize() const { return 0; }        ///< In samples; negative when it never ends.
-    virtual int GetInputGroupCount() const { return 1; } ///< The main input and its side-chains.
+    virtual int GetInputGroupCount() const { return 1; } ///< The main input and up to 15 side-chains.
     virtual bool WantsTransport() const { return false; }
     virtual ZyMIDIProcessor* GetMIDIListener() { return nullptr; }
 

@@ -40,7 +40,7 @@ public:
     const ZyString& GetMakerName() const { return m_makerName; }
     const ZyString& GetVersion() const { return m_version; }
     bool ReceivesMIDI() const { return m_receivesMIDI; }
-    bool SendsMIDI() const { return m_sendsMIDI; }
+    bool SendsMIDI() const { return m_sendsMIDI; } ///< Otherwise hosts expect nothing of GenerateNote.
     /// Without it nobody looks at GetTransport, and the adapter needs not ask the host.
     bool WantsTransport() const { return m_wantsTransport; }
 

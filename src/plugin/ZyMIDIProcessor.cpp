@@ -179,6 +179,12 @@ void ZyMIDIProcessor::SetSustain(ZyMIDITime time, int channel, bool down)
     }
 }
 
+void ZyMIDIProcessor::SetSustainOfAll(ZyMIDITime time, bool down)
+{
+    for (int channel = 0; channel < channelCount; ++channel)
+        SetSustain(time, channel, down);
+}
+
 void ZyMIDIProcessor::Release(ZyMIDITime time, int channel, int note)
 {
     Channel& state = m_channels[channel];

@@ -57,6 +57,9 @@ public:
     /// that nobody holds is dropped.
     void ProcessNotePerform(ZyMIDINoteEvent event);
 
+    /// For a pedal whose channel is not known.
+    void SetSustainOfAll(ZyMIDITime time, bool down);
+
     virtual void ProcessNote(const ZyMIDINoteEvent& event);
     virtual void ProcessAllNotesOff(ZyMIDITime time);
     virtual void ProcessResetAll(ZyMIDITime time, int channel);

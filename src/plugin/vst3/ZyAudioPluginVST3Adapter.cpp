@@ -254,8 +254,7 @@ int32 PLUGIN_API ZyAudioPluginVST3Adapter::getBusCount(MediaType type, BusDirect
         return 0;
     if (type == kEvent)
         return direction == kInput ? m_plugin->ReceivesMIDI() : m_plugin->SendsMIDI();
-    const int groups = type == kAudio ? GetGroupCount(direction) : 0;
-    return direction == kInput && groups > 2 ? 0 : groups;
+    return type == kAudio ? GetGroupCount(direction) : 0;
 }
 
 tresult PLUGIN_API ZyAudioPluginVST3Adapter::getBusInfo(MediaType type, BusDirection direction, int32 index,
@@ -265,7 +264,7 @@ tresult PLUGIN_API ZyAudioPluginVST3Adapter::getBusInfo(MediaType type, BusDirec
     if (index < 0 || index >= count)
         return kInvalidArgument;
     return ZyVst3Guard("ZyAudioPluginVST3Adapter::getBusInfo", [&]() -> tresult {
-        const bool isSidechain = type == kAudio && direction == kInput && index == 1;
+        const bool isSidechain = type == kAudio && direction == kInput && index > 0;
         info.mediaType = type;
         info.direction = direction;
         info.busType = isSidechain ? kAux : kMain;
@@ -278,8 +277,8 @@ tresult PLUGIN_API ZyAudioPluginVST3Adapter::getBusInfo(MediaType type, BusDirec
         }
         info.channelCount = SpeakerArr::getChannelCount(GetArrangement(direction, index));
         ZyString name = isSidechain ? "Sidechain" : direction == kInput ? "Stereo In" : "Stereo Out";
-        if (direction == kOutput && count > 1)
-            name += " " + std::to_string(index + 1);
+        if (isSidechain ? count > 2 : direction == kOutput && count > 1)
+            name += " " + std::to_string(isSidechain ? index : index + 1);
         CopyText(name, info.name);
         return kResultOk;
     });
@@ -535,8 +534,12 @@ void ZyAudioPluginVST3Adapter::MoveController(uint32 number, int32 offset, doubl
     const ZyMIDITime time = m_plugin->GetTime(offset);
     if (number == kPitchBend)
         m_plugin->ProcessPitchBend(time, 0, value * 2 - 1);
+    else if (number == kAfterTouch)
+        m_plugin->ProcessAftertouch(time, 0, ZyMIDIProcessor::wholeChannel, value);
     else
         m_plugin->ProcessMIDIController(time, 0, static_cast<int>(number), value);
+    if (number == kCtrlSustainOnOff) // The pedals of all channels share this parameter.
+        m_plugin->SetSustainOfAll(time, value >= 0.5);
 }
 
 void ZyAudioPluginVST3Adapter::TakeEvent(const Event& event)
@@ -556,8 +559,9 @@ void ZyAudioPluginVST3Adapter::ProcessAudio(ProcessData& data)
 {
     ChannelTable inputs = Spread(data.inputs, data.numInputs, GetGroupCount(kInput));
     if (const SpeakerArrangement sideChain = m_sideChain) // Ardour has more channels all the same, and they are silent.
-        std::fill(inputs.begin() + ZyAudioRoad::channelStride + SpeakerArr::getChannelCount(sideChain),
-                  inputs.begin() + 2 * ZyAudioRoad::channelStride, nullptr);
+        for (auto group = inputs.begin() + ZyAudioRoad::channelStride; group != inputs.end();
+             group += ZyAudioRoad::channelStride)
+            std::fill(group + SpeakerArr::getChannelCount(sideChain), group + ZyAudioRoad::channelStride, nullptr);
     const ChannelTable outputs = Spread(data.outputs, data.numOutputs, GetGroupCount(kOutput));
     m_plugin->ProcessAudio(inputs.data(), outputs.data(), data.numSamples);
     for (int32 bus = 0; data.outputs && bus < data.numOutputs; ++bus)

@@ -218,6 +218,20 @@ TEST_F(Vst3Component, ASideChainMayHaveAnotherWidthThanItsTrack)
         }
 }
 
+TEST_F(Vst3Component, EachSideChainHasABus)
+{
+    struct Effect : TestEffect
+    {
+        int GetInputGroupCount() const override { return 3; }
+    };
+    component->terminate();
+    Make<Effect>({});
+    ASSERT_EQ(component->getBusCount(kAudio, kInput), 3);
+    BusInfo info{};
+    component->getBusInfo(kAudio, kInput, 2, info);
+    EXPECT_EQ(ZyString(info.name), "Sidechain 2");
+}
+
 TEST_F(Vst3Component, ALongNameEndsBetweenTwoCharacters)
 {
     static const std::u16string beginning(117, u'a');
@@ -921,6 +935,7 @@ TEST_F(Vst3Component, APedalHoldsTheSameNotesHoweverLongTheBlocksAre)
                 note.sampleOffset = offset;
                 note.type = isDown ? Event::kNoteOnEvent : Event::kNoteOffEvent;
                 note.noteOn.pitch = note.noteOff.pitch = 60;
+                note.noteOn.channel = note.noteOff.channel = 2; // The pedal's is not told.
                 notes.addEvent(note);
             });
             ProcessData data;
