@@ -24,7 +24,6 @@ public:
 
     const Parameters& GetParameters() const { return m_parameters; }
     Parameters ListParameters() const override; ///< Those, and behind them the dynamic ones. Any thread.
-    bool HasDynamicParameters() const { return !ListDynamicParameters().empty(); }
     /// Those of the special parameters and the effect's own, in the order in which they were added.
     const std::vector<ZyAutomationAdapter*>& GetSpecialAdapters() const { return m_specialAdapters; }
     /// Whether there is anything of the effect's own that hosts and MIDI controllers can move.

@@ -292,8 +292,7 @@ ZyPresetKind ZyAudioEffectPluginToAudioPluginAdapter::DescribePresets(const ZySt
 {
     const auto store = [this, name](ZyXMLItem& preset) {
         CopySettingsTo(preset);
-        if (m_effect->HasDynamicParameters()) // Another instance may have none of them.
-            preset.SetAttribute(zySettingsOwner, name);
+        preset.SetAttribute(zySettingsOwner, name); // What else it has may depend on the effect's state.
     };
     // MIDI controllers, and what belongs to a track, have presets of their own.
     const auto storeOwn = [this](ZyXMLItem& preset) {

@@ -15,7 +15,7 @@ class ZyStream;
 inline constexpr std::u16string_view zyExchangeIndex = u"ExchangeIndex";
 /// An attribute of a list: when its last exchange began.
 inline constexpr std::u16string_view zyLastExchange = u"LastOnlineExchange";
-/// An attribute of settings that leave their plug-in: its name. Presets have it where their other names may not tell.
+/// An attribute of a plug-in's presets, and of settings that leave it: its name.
 inline constexpr const char* zySettingsOwner = "ZyPlugin";
 
 bool ZyIsPreset(const ZyXMLItem& item);

@@ -12,7 +12,8 @@ struct ZyPresetKind
 {
     /// Such as "ZySignalGenerator". It names the list's file, so all objects of one type share their presets.
     ZyString type;
-    /// Writes the object's settings into a "preset" element.
+    /// Writes the object's settings into a "preset" element. When that replaces another one, it still has the other's
+    /// attributes: remove those that would be left out.
     std::function<void(ZyXMLItem& preset)> store;
     /// Takes the settings of a preset, which is never compressed. It may be damaged, or a wild mix of others: read it
     /// into a copy and swap, and throw with the object unchanged when it is of no use.

@@ -31,6 +31,7 @@ ZyXMLItem RemoveMarks(ZyXMLItem settings)
 {
     EXPECT_EQ(settings.GetRequiredSubItem("EffectSettings").GetAttributes().size(), 0);
     settings.RemoveSubItems("EffectSettings");
+    settings.RemoveAttribute("ZyPlugin");
     for (const char* const list : {"Controllers", "NoteControllers"})
         for (const auto& controller : settings.GetRequiredSubItem(list).GetSubItems())
         {

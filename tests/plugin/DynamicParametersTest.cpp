@@ -172,4 +172,6 @@ TEST(DynamicParameters, FoldersOfPresetsAreImportedHoweverManyTheyHave)
     }
     exportFrom(ofAnotherPlugin);
     EXPECT_THAT(importInto(none), testing::EndsWith("holds no presets of this kind."));
+    EXPECT_TRUE(none.plugin.GetPresets().MakePreset().HasAttribute("ZyPlugin"))
+        << "An effect may store only what is in use.";
 }
