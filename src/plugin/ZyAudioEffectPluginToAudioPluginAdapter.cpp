@@ -89,7 +89,9 @@ void ZyAudioEffectPluginToAudioPluginAdapter::AddParameters(bool ordered)
     {
         if (parameter->GetInfo().isExposed)
             m_parameters.Add(*parameter);
-        if (parameter->GetInfo().isInterpolated)
+        const ZyParameterType type = parameter->GetParameterType(0);
+        const bool isNumber = type == ZyParameterType::Float || type == ZyParameterType::Integer;
+        if (parameter->GetInfo().isInterpolated && isNumber) // Others would pass all that lies between.
             m_interpolatedParameters.push_back(parameter.get());
     }
     for (ZyAutomationAdapter* const adapter : m_effect->GetSpecialAdapters())

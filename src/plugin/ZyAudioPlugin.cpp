@@ -357,6 +357,12 @@ void ZyAudioPlugin::SendEdit(const ZyAutomationAdapter& edited)
         ReportStateChange();
 }
 
+void ZyAudioPlugin::SendEntryEdit(const ZyAutomationAdapter& edited, int entry)
+{
+    if (!m_shared.SendEntryEdit(edited, entry))
+        ReportStateChange();
+}
+
 /// Compares the states before the host hears of anything. It may call meanwhile, and would take news of the state that
 /// come after all edits for a change of its own.
 void ZyAudioPlugin::SendChanges(const std::function<void()>& change)

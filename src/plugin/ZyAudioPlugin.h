@@ -134,7 +134,7 @@ public:
     void BeginEdit(const ZyAutomationAdapter& edited) override { m_shared.SetHeld(edited, true); }
     /// Where the host doesn't see the object, it learns that the state has changed.
     void SendEdit(const ZyAutomationAdapter& edited) override;
-    void SendEntryEdit(const ZyAutomationAdapter& edited, int entry) override { m_shared.SendEntryEdit(edited, entry); }
+    void SendEntryEdit(const ZyAutomationAdapter& edited, int entry) override;
     void EndEdit(const ZyAutomationAdapter& edited) override { m_shared.SetHeld(edited, false); }
     void SendChanges(const std::function<void()>& change) override;
     void SetUserHolding(bool isHolding) { m_shared.SetUserHolding(isHolding); }

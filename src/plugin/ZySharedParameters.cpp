@@ -96,10 +96,12 @@ bool ZySharedParameters::SendEdit(const ZyAutomationAdapter& edited)
     return first.has_value();
 }
 
-void ZySharedParameters::SendEntryEdit(const ZyAutomationAdapter& edited, int entry)
+bool ZySharedParameters::SendEntryEdit(const ZyAutomationAdapter& edited, int entry)
 {
-    if (const auto first = m_parameters.FindFirst(edited))
+    const auto first = m_parameters.FindFirst(edited);
+    if (first)
         SendEdits(*first + entry, 1);
+    return first.has_value();
 }
 
 void ZySharedParameters::SendEdits(int first, int count)

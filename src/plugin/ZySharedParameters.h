@@ -50,7 +50,7 @@ public:
     // The user, as ZyEditReceiver has it. The GUI thread.
     void SetHeld(const ZyAutomationAdapter& edited, bool isHeld);
     bool SendEdit(const ZyAutomationAdapter& edited); ///< False for what the host doesn't see.
-    void SendEntryEdit(const ZyAutomationAdapter& edited, int entry);
+    bool SendEntryEdit(const ZyAutomationAdapter& edited, int entry);
     /// While the user holds a mouse button, all edits of a parameter are one gesture.
     void SetUserHolding(bool isHolding);
 

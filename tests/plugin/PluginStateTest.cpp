@@ -751,6 +751,14 @@ TEST(PluginShell, EffectBringsAdaptersOfItsOwnAndSpecialOnesThatComeAndGo)
     controllers.GetController(0).parameter.Bind(list, list.Match("Filter - Sustain").value());
     controllers.ApplyController(1, 1, 0.25);
     EXPECT_EQ(filter->GetModel().sustain, 0.25);
+
+    plugin.SetOffline(true);
+    effect->SetDynamicParameters({});
+    plugin.SetOffline(false);
+    effect->SetDynamicParameters({}, {{filter, filter->GetAdapters().front().get()}});
+    const ZyPlayedADSR* const before = &filter->GetPlayed();
+    controllers.ApplyController(1, 1, 0.5);
+    EXPECT_TRUE(ComesTrue([&] { return &filter->GetPlayed() != before; }));
 }
 
 TEST(PluginShell, RandomSettingsStayInReach)
