@@ -337,12 +337,15 @@ TEST_P(EditorInHost, FillsTheWindowOfEachRecordedHostHoweverOftenItOpens)
             EXPECT_EQ(size, (ZyHostWindow::Size{800, 450}));
             const bool isReady = opening % 2 == 0; // Before the editor comes.
             instance.window =
-                std::make_unique<ZyHostWindow>("host", isReady ? size : ZyHostWindow::Size{320, 240}, scale);
+                std::make_unique<ZyHostWindow>("host", isReady ? size : ZyHostWindow::Size{820, 480}, scale);
+            Run(30s, [&] { return instance.window->GetPosition().y > 0; }); // The window manager has framed it.
+            Run(100ms);
             instance.plugin->OpenEditor(*instance.window);
             instance.window->SetSize(size);
             Run(30s, [&] { return instance.window->IsFilled(); });
             EXPECT_TRUE(instance.window->IsFilled());
             EXPECT_EQ(instance.window->GetSize(), size);
+            Run(100ms); // The editor hears of it later than the display.
             Close(instance);
         }
     }

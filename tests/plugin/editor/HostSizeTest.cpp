@@ -341,6 +341,8 @@ GUI_TEST(HostSize, DefaultSizeIsTheSameOnTheScreenInEachRecordedHost)
 GUI_TEST(HostSize, AHostThatScalesIsAskedForTheSameSizeUntilItsWindowFollows)
 {
     User user;
+    Frame plain;
+    Host(user, plain, hosts[0]).Open(); // The process remembers how its host scales, from other tests too.
     ZyPluginSettings::SetDefaultSize("Test", ZySize{1000, 600});
     Frame frame;
     Host host(user, frame, std::end(hosts)[-1]);
