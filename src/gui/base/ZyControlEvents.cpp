@@ -106,7 +106,11 @@ bool ZyControl::CallInputFunction(const ZySystemEvent& event)
     case ZySystemEvent::MouseMove:
         return HandleMouseMove(mouse);
     case ZySystemEvent::Wheel:
-        return OnWheel(ToWheelEvent(event));
+        if (!OnWheel(ToWheelEvent(event)))
+            return false;
+        if (m_window)
+            m_window->m_wheelTarget = this;
+        return true;
     case ZySystemEvent::KeyDown:
         return OnKeyDown(key) || HandleStandardKey(key);
     case ZySystemEvent::KeyUp:

@@ -176,6 +176,23 @@ GUI_TEST(Lifetime, TimersEndWithTheirControl)
     EXPECT_EQ(parent.GetChildren().size(), 2u);
 }
 
+GUI_TEST(Lifetime, TheWheelLetsGoOfAControlThatLeavesTheWindow)
+{
+    struct Turned final : ZyControl
+    {
+        bool OnWheel(const ZyWheelEvent&) override { return ++turns > 0; }
+        int turns = 0;
+    };
+    TestDesktop ui;
+    auto& control = ui.window.AddChild<Turned>();
+    control.SetSize({50, 50});
+    ui.Open();
+    ui.Wheel(control, 1);
+    const auto kept = ui.window.RemoveChild(control);
+    ui.desktop->TurnWheel(ZyWheelEvent::notch);
+    EXPECT_EQ(control.turns, 1);
+}
+
 GUI_TEST(Lifetime, PartnersFollowEachOtherUntilOneIsGone)
 {
     ZyControl value;

@@ -278,6 +278,28 @@ GUI_TEST(Scroller, ANotchOfTheWheelIsWorthTwiceAsMuchInAStyleTwiceAsLarge)
     EXPECT_EQ(getDistance(), 2 * usual);
 }
 
+GUI_TEST(Scroller, ATurnOfTheWheelScrollsOnOverWhatItWouldTurn)
+{
+    struct Knob final : ZyControl
+    {
+        bool OnWheel(const ZyWheelEvent&) override { return ++turns > 0; }
+        int turns = 0;
+    };
+    TestDesktop ui;
+    auto& scroller = ui.window.AddChild<ZyScroller>();
+    scroller.SetSize({200, 100});
+    ZyAddRow<ZyPanel>(scroller.GetContainer()).SetMinimalClientSize({100, 60});
+    Knob& knob = ZyAddRow<Knob>(scroller.GetContainer());
+    knob.SetMinimalClientSize({100, 2000});
+    ui.Open();
+    for (int notch = 0; notch < 10; ++notch)
+        ui.Wheel(scroller, {50, 50 + notch % 2}, -1); // No hand is quite still.
+    EXPECT_EQ(knob.turns, 0);
+    ui.Advance(1s);
+    ui.Wheel(scroller, -1);
+    EXPECT_EQ(knob.turns, 1);
+}
+
 GUI_TEST(Scroller, IsWideEnoughForContentThatItCannotScrollAcross)
 {
     TestDesktop ui;

@@ -2,6 +2,7 @@
 
 #include "gui/base/ZyControl.h"
 #include "gui/base/windows/ZyModalValue.h"
+#include "platform/ZyClock.h"
 #include "platform/ZyNativeWindow.h"
 
 class ZyNestedLoop;
@@ -226,6 +227,7 @@ private:
 
     bool HandleNativeEvent(const ZyNativeEvent& event) override;
     bool HandleMouse(const ZyNativeEvent& event);
+    bool HandleWheel(int delta);
     bool AdmitMouse(const ZyNativeEvent& event);
     bool HoldsMouse() const;
     void LoseMouse();
@@ -286,7 +288,10 @@ private:
 
     ZyPoint m_mouse{-1, -1};
     std::uint8_t m_modifiers = 0;
-    bool m_isMouseResting = false; ///< Since a key gave a control the focus.
+    bool m_isMouseResting = false;          ///< Since a key gave a control the focus.
+    ZyWeakPointer<ZyControl> m_wheelTarget; ///< Took what the wheel was turned last.
+    ZyClock::Time m_lastWheelTime;
+    ZyPoint m_wheelPoint{-1, -1}; ///< Where the mouse was when that control got the wheel.
     ZyControl* m_focusControl = nullptr;
     std::vector<ZyControl*> m_listeners;
 

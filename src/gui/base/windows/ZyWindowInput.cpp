@@ -171,17 +171,40 @@ bool ZyWindow::HandleMouse(const ZyNativeEvent& event)
     const auto dispatch = [&](ZySystemEvent::Type type) {
         ZySystemEvent own = MakeEvent(type);
         own.button = static_cast<ZyMouseButton>(event.button);
-        own.wheel = event.wheel;
         return DispatchEvent(own);
     };
     if (event.type == ZyNativeEvent::Type::MouseMove)
         return dispatch(ZySystemEvent::MouseMove);
     if (event.type == ZyNativeEvent::Type::Wheel)
-        return dispatch(ZySystemEvent::Wheel);
+        return HandleWheel(event.wheel);
     if (event.type == ZyNativeEvent::Type::ButtonUp)
         return dispatch(ZySystemEvent::ButtonUp);
     // A double click that nobody wants is one more press.
     return (event.isDoubleClick && dispatch(ZySystemEvent::DoubleClick)) || dispatch(ZySystemEvent::ButtonDown);
+}
+
+/// A turn of the wheel has one owner, whatever comes below the mouse meanwhile: whoever scrolls on to a knob must not
+/// turn it as well.
+bool ZyWindow::HandleWheel(int delta)
+{
+    constexpr std::chrono::milliseconds longestPause(300);
+    constexpr int shake = 4; // Pixels that a hand on the wheel moves the mouse by.
+    const ZyClock::Time last = std::exchange(m_lastWheelTime, ZyClock::Now());
+    const ZyPoint way = m_mouse - m_wheelPoint;
+    const bool isStill = std::abs(way.x) <= shake && std::abs(way.y) <= shake && !HoldsMouse();
+    ZySystemEvent event = MakeEvent(ZySystemEvent::Wheel), move = MakeEvent(ZySystemEvent::MouseMove);
+    event.wheel = delta;
+    const ZyControlHold hold(m_wheelTarget.Get());
+    const bool canGoOn =
+        m_wheelTarget && m_wheelTarget->GetWindow() == this && m_wheelTarget->IsShowing() && m_wheelTarget->IsEnabled();
+    if (isStill && m_lastWheelTime - last < longestPause && canGoOn && m_wheelTarget->HandleEvent(event))
+    {
+        DispatchEvent(move); // Something else may lie below the mouse now.
+        return true;
+    }
+    m_wheelTarget = nullptr;
+    m_wheelPoint = m_mouse;
+    return DispatchEvent(event);
 }
 
 /// Enter, space and Escape choose, switch, open and close. Held a little long, they must not do it again, nor answer
