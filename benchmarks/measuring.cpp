@@ -72,15 +72,16 @@ struct Viewer
     ZyMeasuredTrack& track;
 };
 
-/// Tracks of one mix, each with an editor that shows all of them.
+/// Tracks of one mix, with editors that show all of them.
 class Mix
 {
 public:
-    explicit Mix(std::size_t trackCount) : m_tracks(trackCount)
+    explicit Mix(std::size_t trackCount) : Mix(trackCount, trackCount) {}
+    Mix(std::size_t trackCount, std::size_t editorCount) : m_tracks(trackCount)
     {
         for (ZyMeasuredTrack& track : m_tracks)
             track.Initialize(sampleRate, 2);
-        for (std::size_t editor = 0; editor < trackCount; ++editor)
+        for (std::size_t editor = 0; editor < editorCount; ++editor)
             for (ZyMeasuredTrack& track : m_tracks)
                 m_viewers.push_back({track});
     }
@@ -158,6 +159,17 @@ void TrackToReference(benchmark::State& state)
     state.counters["% of a core"] = 100 * state.counters["ms"] / milliseconds;
 }
 BENCHMARK(TrackToReference)->MinTime(2);
+
+void ClosedToOpenEditor(benchmark::State& state)
+{
+    Mix closed(1, 0);
+    Mix open(1);
+    for (int i = 0; i < 60 / 2 + 5; ++i)
+        closed.Play(music); // The spectra rest after a minute.
+    Compare(
+        state, [&] { closed.Play(music); }, [&] { open.Play(music); });
+}
+BENCHMARK(ClosedToOpenEditor)->MinTime(2);
 
 void CompareToMusic(benchmark::State& state, const Stereo& pause)
 {

@@ -49,7 +49,8 @@ ZySpectralAnalyzer::ZySpectralAnalyzer(double sampleRate, const ZySpectrumSettin
     : m_published(published),
       m_inputRate(sampleRate),
       m_input(GetDecimation(sampleRate), 24'900, sampleRate),
-      m_steps(ZySpectrum::step * GetDecimation(sampleRate))
+      m_steps(ZySpectrum::step * GetDecimation(sampleRate)),
+      m_mayRest(settings.averageTime < 0.2 && !settings.superResolution) // Others take longer to come back.
 {
     GetWindow(); // Made before the audio thread asks for it.
     double rate = sampleRate / static_cast<double>(GetDecimation(sampleRate));
@@ -150,6 +151,7 @@ void ZySpectralAnalyzer::Append(std::size_t index, std::span<const float> sample
 /// Comes with the same sample for like tracks.
 void ZySpectralAnalyzer::EndStep()
 {
+    m_sinceRead = m_published.GetQueue() || m_levels[0].newest->IsRead() ? 0 : m_sinceRead + 1;
     Publish();
     m_lastStep = m_steps.GetNumber();
     m_sinceStep = 0;
@@ -185,8 +187,13 @@ void ZySpectralAnalyzer::Analyse(std::size_t index)
     level.frames.Read(frame);
     level.isDue = false;
     const bool isPause = level.pauses.IsPause(frame, level.frames.GetAdvance());
-    ComputeBins(frame, bins);
-    level.average->ProcessBlock(bins, isPause);
+    constexpr std::size_t minute = 3000; // Hosts may render faster than editors look.
+    const bool rests = m_mayRest && m_sinceRead > minute;
+    if (rests)
+        bins.fill(ZySpectrum::silence);
+    else
+        ComputeBins(frame, bins);
+    level.average->ProcessBlock(bins, isPause || rests);
     Prepare(index);
 }
 

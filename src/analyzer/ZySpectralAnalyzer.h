@@ -27,6 +27,9 @@ struct ZySpectrumSettings
 /// Like tracks look at the same samples, and publish what they find at the same time: with the end of the next step.
 /// In between they take turns with their transforms.
 ///
+/// Spectra that nobody has read for a minute are silent, which takes half the work. A reader hears the track within a
+/// tenth of a second.
+///
 /// Made on any thread, then used by the audio thread only, where it neither allocates nor waits.
 class ZySpectralAnalyzer
 {
@@ -86,4 +89,6 @@ private:
     ZyTimeGrid m_steps;
     std::int64_t m_lastStep = 0; ///< When it ended, in steps.
     std::size_t m_sinceStep = 0; ///< Samples.
+    bool m_mayRest;              ///< While nobody reads.
+    std::size_t m_sinceRead = 0; ///< Steps.
 };

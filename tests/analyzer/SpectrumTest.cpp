@@ -213,6 +213,21 @@ TEST(Spectrum, ASecondOfBlocksWaitsForTheFollowers)
         }
 }
 
+TEST(Spectrum, ComesBackAtOnceWhenNobodyHasReadItForLong)
+{
+    const Signal minutes = MakeSine(1000, 48'000, 120), moment = MakeSine(1000, 48'000, 0.1);
+    ZyMeasuredTrack track;
+    track.Initialize(48'000, 1);
+    Play(track, moment);
+    Play(track, moment);
+    const ZyCurve before = track.GetSpectrum().GetCurve(0);
+    Play(track, minutes);
+    EXPECT_TRUE(track.GetSpectrum().IsSilent());
+    Play(track, moment);
+    const ZyCurve& after = track.GetSpectrum().GetCurve(0);
+    EXPECT_NEAR(after[GetHighestPoint(before)], before[GetHighestPoint(before)], 0.01);
+}
+
 TEST(Spectrum, ChangedSettingsKeepTheCurve)
 {
     ZyMeasuredTrack track;

@@ -22,6 +22,8 @@ public:
         {}
         m_written = GetPair(before).previous;
     }
+    /// Writer: whether the reader has taken in all that was published.
+    bool IsRead() const { return GetNewCount(m_shared.load(std::memory_order_relaxed)) == 0; }
 
     /// Reader: takes in what was published. Both values stay valid and unchanged until the next call.
     void Update()
