@@ -21,6 +21,7 @@ public:
 
     void ProcessUpdate() override;
     unsigned GetSharedEditCount() const override { return m_analyzer.GetTracks().GetEditCount(); }
+    int GetSpareHeight() const override { return GetMinimalSize().y; }
 
 protected:
     void OnHidden() override;

@@ -81,7 +81,16 @@ ZySize ZyEditorWindow::ComputeMinimalSize()
     return GetStyle().Scale(m_leastSize) - GetStyle().ClientToControlSize(*this, {0, 0});
 }
 
-ZySize ZyEditorWindow::LimitMinimalSize(ZySize minimal) { return LimitToScreen(minimal, *this); }
+/// What has no room on the screen can be scrolled to. Before that, the editor shrinks below its usual least size.
+ZySize ZyEditorWindow::LimitMinimalSize(ZySize minimal)
+{
+    const ZySize limited = LimitToScreen(minimal, *this);
+    const int spare = m_view ? m_view->GetSpareHeight() : 0;
+    const int content = ZyLayout::Measure(m_root, ZyAxis::Y, ZyLayout::SizeComputer::Minimal) - spare;
+    const int needed = GetStyle().ClientToControlSize(*this, {0, content}).y;
+    SetNeededHeight(limited.y < needed ? needed : 0);
+    return limited;
+}
 
 void ZyEditorWindow::OnStyleChanged() { ReturnToChosenSize(); }
 

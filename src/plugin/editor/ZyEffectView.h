@@ -16,4 +16,6 @@ public:
     virtual void ProcessUpdate() = 0;
     /// Another number than before tells that the user has edited what other instances store.
     virtual unsigned GetSharedEditCount() const { return 0; }
+    /// How much of its height it can do without where the screen is too low. Only then the editor scrolls.
+    virtual int GetSpareHeight() const { return 0; }
 };

@@ -399,9 +399,13 @@ GUI_TEST(Restyling, LeavesAWholeRowOfTheTrackListOnSmallScreens)
         ui.second = std::make_unique<OpenChannel>(ZySize{1600, 900});
         const ZyControl& row = ZyFindControl(ZyFindControl(ui.second->window, "GraphList"), "Track");
         const ZyControl& fill = ZyFindControl(ZyFindControl(ui.second->window, "Visuals"), "ShowArea");
+        int left = 0;
         for (const ZySize screen : {ZySize{1024, 768}, {1280, 720}, {800, 600}})
         {
+            ui.desktop->AddScreen({left += 5000, 0, screen.x, screen.y});
+            ui.second->window.SetPosition({left, 0});
             ui.second->editor->SetSize({screen.x - 32, screen.y - 96});
+            ui.second->window.MeasureAgain();
             EXPECT_EQ(row.GetVisibleRect(), row.GetBounds()) << screen.x;
             EXPECT_FALSE(fill.IsShowing()) << screen.x << ": no part of it either";
         }

@@ -84,6 +84,24 @@ GUI_TEST(EditorFrame, KnobsShowAutomationSlotsAndLoadedProjects)
     EXPECT_EQ(ReadValue(*frame.window, "Gain"), "+0.50 dB");
 }
 
+GUI_TEST(EditorFrame, ParametersThatTheScreenHasNoRoomForCanBeScrolledTo)
+{
+    User user;
+    Frame frame;
+    const ZyEditorWindow large(frame.plugin, {800, 1200}, nullptr); // Its view shrinks instead.
+    EXPECT_TRUE(large.GetContentView().IsEmpty());
+    ZyParameterSource::Parameters many;
+    for (int index = 0; index < 100; ++index)
+        many.push_back(
+            std::make_shared<ZyParameterFloat>(ZyParameterInfo{.name = index < 99 ? "Some" : "Last"}, ZyFloatRange{}));
+    frame.effect->SetDynamicParameters(many);
+    user.Advance(50ms);
+    const ZyControl& last = ZyFindControl(*frame.window, "Last");
+    EXPECT_TRUE(last.GetVisibleRect().IsEmpty());
+    frame.window->ScrollContentTo(frame.window->GetContentHeight());
+    EXPECT_FALSE(last.GetVisibleRect().IsEmpty());
+}
+
 // Its desktop then lets the pointer be fetched back from the edge of the screen.
 GUI_TEST(EditorFrame, ExplainsItselfInWordsThatHoldForEveryEffect)
 {

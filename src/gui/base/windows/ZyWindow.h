@@ -175,6 +175,8 @@ protected:
     virtual ZySize GetLeastSizeInHost() const { return GetMinimalSize(); }
     /// How much of its height the content can do without. On a low screen it shrinks by that before it scrolls.
     virtual int GetSpareHeight() const { return 0; }
+    /// For LimitMinimalSize of an embedded window: its content scrolls where the window is lower than that.
+    void SetNeededHeight(int height) { m_neededHeight = height; }
     /// Whether the window may be narrower than its content asks for, on a screen that is.
     virtual bool CanNarrow() const { return GetAdaptSize().x; }
 
