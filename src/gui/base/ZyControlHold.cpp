@@ -32,12 +32,25 @@ ZyControlHold::~ZyControlHold()
         ZyGuiThread::AtEnd(DestroyUnused);
 }
 
+/// A control that has moved into a window that it opened leads round in a circle. There a walk at half the speed is met
+/// again.
 bool ZyControlHold::IsInUse(const ZyControl& control)
 {
     for (const ZyControl* held : heldControls)
-        for (const ZyControl* outer = held; outer; outer = outer->GetParentOrOpener())
+    {
+        const ZyControl* slower = held;
+        bool isSlowersTurn = false;
+        for (const ZyControl* outer = held; outer; isSlowersTurn = !isSlowersTurn)
+        {
             if (outer == &control)
                 return true;
+            outer = outer->GetParentOrOpener();
+            if (isSlowersTurn)
+                slower = slower->GetParentOrOpener();
+            if (outer == slower)
+                break;
+        }
+    }
     return false;
 }
 

@@ -152,6 +152,25 @@ GUI_TEST(Lifetime, ControlMovesToAnotherWindow)
     EXPECT_GT(test.a->paintings, 0);
 }
 
+GUI_TEST(Lifetime, ControlMovesToTheWindowThatItHasOpened)
+{
+    for (const bool isDeeper : {false, true})
+    {
+        TestWindow test;
+        ZyWindow detached("detached"), inner("inner");
+        detached.SetSavesState(false);
+        inner.SetSavesState(false);
+        detached.ShowModeless(test.a);
+        inner.ShowModeless(&detached);
+        (isDeeper ? inner : detached).AddChild(test.a->GetParent()->RemoveChild(*test.a));
+        auto other = std::make_unique<Mortal>();
+        const std::weak_ptr<int> life = other->life;
+        const ZyControlHold hold(*test.a); // As in its handlers.
+        other.reset();
+        EXPECT_TRUE(life.expired());
+    }
+}
+
 GUI_TEST(Lifetime, TimersEndWithTheirControl)
 {
     struct Suicide final : ZyControl
