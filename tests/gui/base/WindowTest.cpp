@@ -3,6 +3,7 @@
 #include "platform/ZyKey.h"
 #include "platform/ZyNestedLoop.h"
 #include "platform/ZyTimer.h"
+#include "support/ErrorReports.h"
 #include "support/Snapshot.h"
 
 #include "TestWindow.h"
@@ -126,6 +127,26 @@ GUI_TEST(Window, DialogBlocksItsOwnerAndReturnsItsAnswer)
     test.screen.Advance(100ms);
     test.screen.Click(test.GetCentre(*test.a));
     EXPECT_NE(test.Take().find("click"), std::string::npos);
+}
+
+GUI_TEST(Window, ClosesWhateverIsThrownMeanwhile)
+{
+    const FailOnErrorReports reports;
+    const ExpectedError error("The notes can't be saved.");
+    TestDesktop ui;
+    ZyWindow notes("notes");
+    notes.OnClose.Connect(notes, [] { throw ZyException("The notes can't be saved."); });
+    auto dialog = std::make_unique<ZyWindow>("dialog", ZyWindow::Kind::Dialog);
+    ui.WhenModal([&](ZyWindow&) {
+        notes.ShowBeside(*dialog);
+        dialog->OfferEvent({.type = ZyNativeEvent::Type::Close});
+    });
+    dialog->ShowModal(nullptr);
+    EXPECT_FALSE(dialog->IsOnScreen());
+    dialog->ShowModeless(nullptr);
+    notes.ShowBeside(*dialog);
+    dialog.reset();
+    EXPECT_FALSE(notes.IsOpen());
 }
 
 GUI_TEST(Window, DialogMayShowTheWindowAgainFromWhichItWasOpened)

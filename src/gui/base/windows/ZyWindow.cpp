@@ -1,6 +1,7 @@
 #include "gui/base/windows/ZyWindow.h"
 
 #include "core/ZyException.h"
+#include "core/ZyGuardAndReport.h"
 #include "gui/base/ZyStyle.h"
 #include "gui/base/windows/ZyNativeRects.h"
 #include "gui/base/windows/ZyWindowSystem.h"
@@ -20,6 +21,12 @@ void RunPosted()
     const auto loop = std::make_shared<ZyNestedLoop>();
     if (ZyGuiThread::Post([loop] { loop->End(0); }))
         loop->Run();
+}
+
+/// What others throw must neither leave a destructor nor keep a window on the screen that the user has closed.
+void CloseGuarded(ZyWindow& window)
+{
+    ZyGuardAndReport("ZyWindow::Close", [&] { window.Close(); });
 }
 } // namespace
 
@@ -69,13 +76,13 @@ void ZyWindow::Retire()
     {
         ZyWindow& owned = *m_ownedWindows.back();
         owned.SetOwner(nullptr);
-        owned.Close();
+        CloseGuarded(owned);
     }
     ZyWindow* owner = m_owner;
     SetOwner(nullptr);
     m_native.reset();
     if (owner && owner->HasMadeWay())
-        owner->GetFirstPopup().Close();
+        CloseGuarded(owner->GetFirstPopup());
     if (!HoldsMouse())
         return;
     m_captureChild = nullptr;
@@ -241,7 +248,7 @@ void ZyWindow::CloseOwnedWindows(std::optional<Kind> onlyKind)
         });
         if (open == m_ownedWindows.end())
             return;
-        (*open)->Close();
+        CloseGuarded(**open);
     }
 }
 
@@ -252,6 +259,8 @@ void ZyWindow::Close(ZyModalValue result)
     const ZyControlHold hold(*this);
     m_isOpen = false;
     m_result = result;
+    if (m_loop) // First, so that ShowModal returns even if something throws below.
+        m_loop->End(0);
     CloseOwnedWindows(); // The one with the keyboard leaves it to this one.
     // Who turned to another program stays there. From a dialog that the desktop hasn't shown yet, nobody did.
     const bool wasActive = std::exchange(m_isActive, false) || (m_loop && !m_wasSeen);
@@ -259,14 +268,14 @@ void ZyWindow::Close(ZyModalValue result)
         StoreStateFile();
     if (m_blocksOwner) // A submenu closes because the mouse moves on, not by a click.
         ZyWindowSystem::Get().GuardClicks();
-    SendMouseLeave();
-    SendHidden();
+    ZyGuardAndReport("ZyWindow::Close", [this] {
+        SendMouseLeave();
+        SendHidden();
+    });
     m_picture.Clear();
     StopDragging();
     // Were it gone before its owner is active, xfwm4 would give the keyboard to a window of its own choice.
     auto native = std::move(m_native);
-    if (m_loop)
-        m_loop->End(0);
     if (m_owner && wasActive)
     {
         m_owner->m_isActive = true; // The desktop may tell it too late, when it has closed as well.
