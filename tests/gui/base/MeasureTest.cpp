@@ -186,6 +186,17 @@ GUI_TEST(Measure, PlasticControlTakesTheWidthThatItsHeightLeaves)
     EXPECT_THROW(rest.ComputePlasticSize(ZyAxis::X, 1), ZyException);
 }
 
+GUI_TEST(Measure, RowOfAGridHasRoomForAPlasticControlAndItsMargins)
+{
+    Sheet sheet({100, 100});
+    auto& grid = sheet.window.AddLayout<ZyLayoutGrid>(1);
+    sheet.Add(grid).least = {100, 0};
+    ZyControl& text = sheet.Add<Plastic>(grid, 1600);
+    text.GetPlacement().border = {10, 5};
+    sheet.window.UpdateWindowLayout();
+    EXPECT_EQ(GetPlace(text), ZyRect(10, 5, 89, 24));
+}
+
 GUI_TEST(Measure, TextFillsAWindowOfTheScreensShape)
 {
     MemoryDesktop screen;

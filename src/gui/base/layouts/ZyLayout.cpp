@@ -103,6 +103,12 @@ int ZyLayout::Measure(const ZyControl& control, ZyAxis axis, SizeComputer measur
     return MeasureExtent(control, axis, measure) + 2 * GetMargin(control, axis);
 }
 
+int ZyLayout::MeasurePlastic(const ZyControl& control, ZyAxis axis, int length)
+{
+    const int extent = control.ComputePlasticSizeWithBorders(axis, length - 2 * GetMargin(control, axis));
+    return extent + 2 * GetMargin(control, ZyOtherAxis(axis));
+}
+
 void ZyLayout::PlaceInCell(ZyControl& control, const ZyRect& cell)
 {
     const ZyPlacement& placement = control.GetPlacement();

@@ -73,6 +73,8 @@ public:
     static int MeasureExtent(const ZyControl& control, ZyAxis axis, SizeComputer measure);
     /// The same with its margins.
     static int Measure(const ZyControl& control, ZyAxis axis, SizeComputer measure);
+    /// What a plastic control takes along the other axis for a length along the given one, both with its margins.
+    static int MeasurePlastic(const ZyControl& control, ZyAxis axis, int length);
     /// Gives a control its place and, where it stretches, its size inside a cell.
     static void PlaceInCell(ZyControl& control, const ZyRect& cell);
 

@@ -261,8 +261,7 @@ void ZyLayoutGrid::MeasurePlasticRows(const Columns& columns)
         row.height = 0;
         for (std::size_t index = 0; index < m_columns; ++index)
             if (const ZyControl* control = row.cells[index]; CountsForRowHeight(control) && control->IsPlastic())
-                row.height =
-                    std::max(row.height, control->ComputePlasticSizeWithBorders(ZyAxis::X, columns[index].width));
+                row.height = std::max(row.height, MeasurePlastic(*control, ZyAxis::X, columns[index].width));
     }
 }
 

@@ -54,10 +54,9 @@ ZyLayoutSideBase::Strip ZyLayoutSideBase::MeasureStrip(ZyAxis along, int thickne
         strip.fixed += GetSpaceBehind(*control, along) + spacing;
         if (control->IsPlastic())
         {
-            const int extent =
-                control->ComputePlasticSizeWithBorders(across, thickness - 2 * GetMargin(*control, across));
-            SetExtent(*control, along, extent);
-            (ratio != 0 ? strip.plasticWeighted : strip.plastic) += extent + 2 * GetMargin(*control, along);
+            const int extent = MeasurePlastic(*control, across, thickness);
+            SetExtent(*control, along, extent - 2 * GetMargin(*control, along));
+            (ratio != 0 ? strip.plasticWeighted : strip.plastic) += extent;
             strip.ratios += ratio;
         }
         else if (SharesFreeSpace(*control, along))

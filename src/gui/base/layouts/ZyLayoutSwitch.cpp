@@ -36,13 +36,8 @@ void ZyLayoutSwitch::ComputeSize(ZyControl&, ZyLayoutSizes& sizes, SizeComputer 
     for (const ZyControl* control : GetControls())
         largest.y = std::max(largest.y, Measure(*control, ZyAxis::Y, measure));
     for (const ZyControl* control : GetControls())
-    {
-        const ZySize margins{2 * GetMargin(*control, ZyAxis::X), 2 * GetMargin(*control, ZyAxis::Y)};
-        largest.x = std::max(largest.x,
-                             control->IsPlastic()
-                                 ? control->ComputePlasticSizeWithBorders(ZyAxis::Y, largest.y - margins.y) + margins.x
-                                 : Measure(*control, ZyAxis::X, measure));
-    }
+        largest.x = std::max(largest.x, control->IsPlastic() ? MeasurePlastic(*control, ZyAxis::Y, largest.y)
+                                                             : Measure(*control, ZyAxis::X, measure));
     sizes.spareLow = sizes.spareHigh = {0, 0};
     for (const ZyAxis axis : {ZyAxis::X, ZyAxis::Y})
     {
