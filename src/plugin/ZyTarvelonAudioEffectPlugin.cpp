@@ -8,6 +8,8 @@
 #include "plugin/ZyPluginSettings.h"
 #include "presets/ZyPresetElements.h"
 
+#include <span>
+
 namespace
 {
 ZyString GetSlotName(int slot) { return "Preset" + ZyString::FromInteger(slot); }
@@ -60,8 +62,9 @@ ZyTarvelonAudioEffectPlugin::ZyTarvelonAudioEffectPlugin(ZyString name, std::uni
                                                          const Options& options, EditorFactory createEditor)
     : ZyAudioEffectPluginToAudioPluginAdapter(std::move(name), std::move(effect), options), m_createEditor(createEditor)
 {
-    for (Slot& slot : m_slots)
-        StoreSettings(slot.settings);
+    StoreSettings(m_slots.front().settings);
+    for (Slot& slot : std::span(m_slots).subspan(1)) // Copying is much faster.
+        slot.settings.CopyFrom(m_slots.front().settings);
 }
 
 int ZyTarvelonAudioEffectPlugin::GetSlot() const
