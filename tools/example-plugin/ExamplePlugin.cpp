@@ -39,22 +39,28 @@ private:
 
         void Process(const ZyProcessInfo&, const float* const* inputs, float* const* outputs, int samples) override
         {
-            const auto factor = static_cast<float>(std::pow(10, m_effect.gain.GetProcessedValue() / 20));
+            const float factor = ToFactor(m_effect.gain.GetProcessedValue());
+            const float step = (factor - m_factor) / static_cast<float>(samples); // Without a ramp it would click.
             const float limit = m_effect.clips.GetProcessedValue() ? 1 : INFINITY;
             float level = 0;
             for (int channel = 0; channel < m_channelCount; ++channel)
                 for (int i = 0; i < samples; ++i)
                 {
-                    const float sample = std::clamp(inputs[channel][i] * factor, -limit, limit);
+                    const float gain = m_factor + static_cast<float>(i + 1) * step;
+                    const float sample = std::clamp(inputs[channel][i] * gain, -limit, limit);
                     outputs[channel][i] = sample;
                     level = std::max(level, std::abs(sample));
                 }
+            m_factor = factor;
             m_effect.level = level;
         }
 
     private:
+        static float ToFactor(double decibels) { return static_cast<float>(std::pow(10, decibels / 20)); }
+
         Clipper& m_effect;
         const int m_channelCount;
+        float m_factor = ToFactor(m_effect.gain.GetValue()); ///< At the end of the last run.
     };
 };
 
