@@ -29,13 +29,14 @@ Result ZyGuard(const char* entryPoint, Body&& body, std::type_identity_t<Result>
     return otherwise;
 }
 
-/// The same for a body that returns nothing, or whose result's default tells of a failure.
+/// The same for a body whose result's default tells of a failure. Of one that returns nothing, it tells whether it has
+/// come to its end.
 template <typename Body>
 auto ZyGuard(const char* entryPoint, Body&& body) noexcept
 {
     using Result = std::invoke_result_t<Body>;
     if constexpr (std::is_void_v<Result>)
-        ZyGuard(entryPoint, [&] {
+        return ZyGuard(entryPoint, [&] {
             std::forward<Body>(body)();
             return true;
         });

@@ -151,7 +151,6 @@ void ZyFileSelector::UpdateFileList(const ZyString& fileToSelect)
     m_list.RemoveAllItems();
     m_list.Enable(ZyFile::IsAccessibleFolder(m_listedFolder) && ZyGuard("ZyFileSelector::UpdateFileList", [this] {
                       m_list.SetDirectory(m_listedFolder, m_filters);
-                      return true;
                   }));
     SelectFile(fileToSelect);
 }

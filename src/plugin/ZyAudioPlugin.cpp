@@ -137,10 +137,7 @@ void ZyAudioPlugin::PrepareRoad()
         return;
     const bool isSame = std::exchange(m_layout, layout) == layout;
     std::unique_ptr<ZyAudioEffectProcessor> processor; // Without one, the sound passes the effect by.
-    const auto create = [&] {
-        processor = CreateProcessor(ZyAudioRoad::GetEffectChannels(layout), layout.sampleRate);
-        return true;
-    };
+    const auto create = [&] { processor = CreateProcessor(ZyAudioRoad::GetEffectChannels(layout), layout.sampleRate); };
     if (!ZyGuardAndReport("ZyAudioPlugin::CreateProcessor", create) && isSame)
         return; // The one in use goes on.
     auto road = std::make_unique<ZyAudioRoad>(layout, std::move(processor));

@@ -292,10 +292,7 @@ void ZyAudioRoad::RunEffect(const Routing& routing, int samples, const ZyProcess
             std::transform(channels[1].input.begin(), channels[1].input.begin() + samples, channels[1].input.begin(),
                            std::negate());
     }
-    const auto play = [&] {
-        m_processor->Process(info, inputs.data(), outputs.data(), samples);
-        return true;
-    };
+    const auto play = [&] { m_processor->Process(info, inputs.data(), outputs.data(), samples); };
     if (!ZyGuardAndReport("ZyAudioEffectProcessor::Process", play)) // Else the host would repeat an old block.
         for (Group& group : m_groups)
             for (const int channel : routing.channels)

@@ -84,10 +84,7 @@ namespace
 /// False when there is no memory for it. It is then empty, and the control shows what lies below it.
 bool CreateBitmap(ZyBitmap& bitmap, ZySize size)
 {
-    return ZyGuard("ZyDrawerToZyBitmap::CreateBitmap", [&] {
-        bitmap.Create(size, true);
-        return true;
-    });
+    return ZyGuard("ZyDrawerToZyBitmap::CreateBitmap", [&] { bitmap.Create(size, true); });
 }
 } // namespace
 
