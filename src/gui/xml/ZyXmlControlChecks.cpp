@@ -5,10 +5,7 @@
 #include "gui/controls/ZyStandardAttributes.h"
 #include "gui/edits/ZyEditAttributes.h"
 #include "gui/lists/ZyListAttributes.h"
-#include "gui/values/ZyVector2DAttributes.h"
-#include "gui/xml/ZyXmlCheck.h"
 #include "gui/xml/ZyXmlValues.h"
-#include "modulation/editor/ZySignalGeneratorAttributes.h"
 
 namespace
 {
@@ -18,12 +15,6 @@ void CheckTab(ZyXmlCheck& check)
 {
     check.Allow(ZyContentAttributes());
     check.Allow(ZyTabAttributes());
-}
-
-void CheckItemView(ZyXmlCheck& check)
-{
-    ZyCheckControl(check);
-    check.Allow(ZyItemViewAttributes());
 }
 
 void CheckViewItem(ZyXmlCheck& check)
@@ -71,12 +62,6 @@ void ZyCheckControl(ZyXmlCheck& check)
             check.FailAt(attribute, "possible without a content that wraps");
 }
 
-void ZyCheckWindow(ZyXmlCheck& check)
-{
-    ZyCheckControl(check);
-    check.Allow(ZyWindowAttributes());
-}
-
 void ZyCheckControlWithContent(ZyXmlCheck& check)
 {
     check.Allow(ZyControlAttributes());
@@ -95,28 +80,21 @@ void ZyCheckCheckBox(ZyXmlCheck& check)
     check.Allow(ZyCheckBoxAttributes());
 }
 
-void ZyCheckEdit(ZyXmlCheck& check)
-{
-    ZyCheckControl(check);
-    check.Allow(ZyEditAttributes());
-}
-
 void ZyCheckComboEdit(ZyXmlCheck& check)
 {
-    ZyCheckEdit(check);
+    ZyCheckControlWith<ZyEditAttributes>(check);
     check.AtMostOne("items", [](ZyXmlCheck& items) { items.Each("item", CheckComboItem); });
 }
 
 void ZyCheckTabSet(ZyXmlCheck& check)
 {
-    ZyCheckControl(check);
-    check.Allow(ZyTabSetAttributes());
+    ZyCheckControlWith<ZyTabSetAttributes>(check);
     check.AtMostOne("items", [](ZyXmlCheck& items) { items.Each("item", CheckTab); });
 }
 
 void ZyCheckListWithoutItems(ZyXmlCheck& check)
 {
-    CheckItemView(check);
+    ZyCheckControlWith<ZyItemViewAttributes>(check);
     check.Allow(ZyListBoxAttributes());
 }
 
@@ -128,7 +106,7 @@ void ZyCheckListBox(ZyXmlCheck& check)
 
 void ZyCheckTreeWithoutItems(ZyXmlCheck& check)
 {
-    CheckItemView(check);
+    ZyCheckControlWith<ZyItemViewAttributes>(check);
     check.Allow(ZyTreeAttributes());
 }
 
@@ -144,30 +122,6 @@ void ZyCheckMenuBar(ZyXmlCheck& check)
     check.Each("item", CheckMenuBarEntry);
 }
 
-void ZyCheckProgressBar(ZyXmlCheck& check)
-{
-    ZyCheckControl(check);
-    check.Allow(ZyProgressBarAttributes());
-}
-
-void ZyCheckScrollBar(ZyXmlCheck& check)
-{
-    ZyCheckControl(check);
-    check.Allow(ZyScrollBarAttributes());
-}
-
-void ZyCheckZoomer(ZyXmlCheck& check)
-{
-    ZyCheckControl(check);
-    check.Allow(ZyZoomerAttributes());
-}
-
-void ZyCheckSplitter(ZyXmlCheck& check)
-{
-    ZyCheckControl(check);
-    check.Allow(ZySplitterAttributes());
-}
-
 void ZyCheckValueControl(ZyXmlCheck& check)
 {
     ZyCheckControlWithContent(check);
@@ -179,22 +133,4 @@ void ZyCheckColorButton(ZyXmlCheck& check)
 {
     ZyCheckButton(check);
     check.Allow(ZyColorAttributes());
-}
-
-void ZyCheckColorEditor(ZyXmlCheck& check)
-{
-    ZyCheckControl(check);
-    check.Allow(ZyColorAttributes());
-}
-
-void ZyCheckGeneratorEditor(ZyXmlCheck& check)
-{
-    ZyCheckControl(check);
-    check.Allow(ZySignalGeneratorAttributes());
-}
-
-void ZyCheckVectorEditor(ZyXmlCheck& check)
-{
-    ZyCheckControl(check);
-    check.Allow(ZyVector2DAttributes());
 }

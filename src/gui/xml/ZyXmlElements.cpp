@@ -2,6 +2,7 @@
 
 #include "gui/xml/ZyXmlElements.h"
 
+#include "colors/ZyColorAttributes.h"
 #include "colors/ZyColorButton.h"
 #include "colors/ZyColorEditor.h"
 #include "core/text/ZyNameComparison.h"
@@ -17,18 +18,22 @@
 #include "gui/controls/ZyRepeaterButton.h"
 #include "gui/controls/ZyScrollBar.h"
 #include "gui/controls/ZySplitter.h"
+#include "gui/controls/ZyStandardAttributes.h"
 #include "gui/controls/ZyStatic.h"
 #include "gui/controls/ZyZoomer.h"
 #include "gui/edits/ZyComboEdit.h"
+#include "gui/edits/ZyEditAttributes.h"
 #include "gui/lists/ZyMenuBar.h"
 #include "gui/lists/ZyTabSet.h"
 #include "gui/lists/ZyTreeControl.h"
 #include "gui/values/ZyKnob.h"
 #include "gui/values/ZySwitcher.h"
 #include "gui/values/ZyTracker.h"
+#include "gui/values/ZyVector2DAttributes.h"
 #include "gui/values/ZyVector2DEditor.h"
 #include "gui/xml/ZyXmlControlChecks.h"
 #include "gui/xml/ZyXmlLayouts.h"
+#include "modulation/editor/ZySignalGeneratorAttributes.h"
 #include "modulation/editor/ZySignalGeneratorEditor.h"
 
 #include <algorithm>
@@ -79,28 +84,28 @@ constexpr ZyXmlControl controls[] = {
     {"repeaterbutton", Create<ZyRepeaterButton>, ZyCheckButton},
     {"checkbox", Create<ZyCheckBox>, ZyCheckCheckBox},
     {"comboedit", CreateEdit<ZyComboEdit>, ZyCheckComboEdit},
-    {"edit", CreateEdit<ZyEdit>, ZyCheckEdit},
-    {"multilineedit", CreateEdit<ZyMultiLineEdit>, ZyCheckEdit},
+    {"edit", CreateEdit<ZyEdit>, ZyCheckControlWith<ZyEditAttributes>},
+    {"multilineedit", CreateEdit<ZyMultiLineEdit>, ZyCheckControlWith<ZyEditAttributes>},
     {"tabset", Create<ZyTabSet>, ZyCheckTabSet},
     {"listbox", Create<ZyListBox>, ZyCheckListBox},
     {"treecontrol", Create<ZyTreeControl>, ZyCheckTree},
     {"menubar", Create<ZyMenuBar>, ZyCheckMenuBar},
-    {"progressbar", Create<ZyProgressBar>, ZyCheckProgressBar},
-    {"scrollbar", Create<ZyScrollBar>, ZyCheckScrollBar},
+    {"progressbar", Create<ZyProgressBar>, ZyCheckControlWith<ZyProgressBarAttributes>},
+    {"scrollbar", Create<ZyScrollBar>, ZyCheckControlWith<ZyScrollBarAttributes>},
     {"tracker", Create<ZyTracker>, ZyCheckValueControl},
     {"rotator", Create<ZyRotator>, ZyCheckValueControl},
     {"knob", Create<ZyKnob>, ZyCheckValueControl},
-    {"zoomer", Create<ZyZoomer>, ZyCheckZoomer},
-    {"splitter", Create<ZySplitter>, ZyCheckSplitter},
+    {"zoomer", Create<ZyZoomer>, ZyCheckControlWith<ZyZoomerAttributes>},
+    {"splitter", Create<ZySplitter>, ZyCheckControlWith<ZySplitterAttributes>},
     {"switcher", Create<ZySwitcher>, ZyCheckValueControl},
     {"directorytree", Create<ZyDirectoryTreeControl>, ZyCheckTreeWithoutItems},
-    {"coloreditor", Create<ZyColorEditor>, ZyCheckColorEditor},
+    {"coloreditor", Create<ZyColorEditor>, ZyCheckControlWith<ZyColorAttributes>},
     {"colorselectbutton", Create<ZyColorSelectButton>, ZyCheckColorButton},
     {"filelistbox", Create<ZyFileListBox>, ZyCheckListWithoutItems},
     {"fileselector", Create<ZyFileSelector>, ZyCheckControl},
     {"grapheditor", Create<ZyGraphEditor>, ZyCheckControl},
-    {"signalgeneratoreditor", Create<ZySignalGeneratorEditor>, ZyCheckGeneratorEditor},
-    {"vector2deditor", Create<ZyVector2DEditor>, ZyCheckVectorEditor},
+    {"signalgeneratoreditor", Create<ZySignalGeneratorEditor>, ZyCheckControlWith<ZySignalGeneratorAttributes>},
+    {"vector2deditor", Create<ZyVector2DEditor>, ZyCheckControlWith<ZyVector2DAttributes>},
 };
 
 template <typename Row>

@@ -25,7 +25,7 @@ public:
         ZyXmlCheck check(root);
         if (!root.IsNamed("window"))
             check.Fail("A description begins with the element \"window\".");
-        ZyCheckWindow(check);
+        ZyCheckControlWith<ZyWindowAttributes>(check);
         check.RefuseTheRest();
         CheckOwner(check);
     }
