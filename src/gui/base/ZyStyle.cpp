@@ -15,6 +15,17 @@ ZyStyle::~ZyStyle() = default;
 
 ZyStyle& ZyStyle::GetDefault() { return ZyWindowSystem::Get().GetDefaultStyle(); }
 
+ZySize ZyStyle::GetBorders(const ZyControl& control) const
+{
+    const ZyControlType type = control.GetControlType();
+    // A window without a background has none: a menu, which its list fills.
+    const ZySize border =
+        control.IsWindow() && type != ZyControlType::NoBackground
+            ? ZySize{GetMetric(ZyStyleMetric::WindowBorderSizeX), GetMetric(ZyStyleMetric::WindowBorderSizeY)}
+            : GetBorderSize(type);
+    return border + border;
+}
+
 ZyRect ZyStyle::GetClientRect(const ZyControl& control) const
 {
     const ZySize borders = GetBorders(control), size = control.GetCurrentSize();

@@ -102,8 +102,8 @@ public:
     virtual void DrawSplitter(ZyDrawer& drawer, const ZyRect& rect, ZyAxis along, bool isPressed) const;
 
 protected:
-    /// A window without a background has none: a menu, which its list fills.
-    static bool HasWindowBorder(const ZyControl& control);
+    /// On each side of a control that is no window.
+    virtual ZySize GetBorderSize(ZyControlType type) const;
 
     struct TreeLook
     {

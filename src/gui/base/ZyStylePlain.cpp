@@ -281,18 +281,7 @@ int ZyStyle::GetMetric(ZyStyleMetric metric) const
     }
 }
 
-bool ZyStyle::HasWindowBorder(const ZyControl& control)
-{
-    return control.IsWindow() && control.GetControlType() != ZyControlType::NoBackground;
-}
-
-ZySize ZyStyle::GetBorders(const ZyControl& control) const
-{
-    const ZySize border = HasWindowBorder(control) ? ZySize{GetMetric(ZyStyleMetric::WindowBorderSizeX),
-                                                            GetMetric(ZyStyleMetric::WindowBorderSizeY)}
-                                                   : GetMeasures(control.GetControlType()).border;
-    return border + border;
-}
+ZySize ZyStyle::GetBorderSize(ZyControlType type) const { return GetMeasures(type).border; }
 
 int ZyStyle::GetCaptionHeight(const ZyControl& control) const
 {

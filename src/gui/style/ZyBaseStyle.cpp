@@ -101,14 +101,6 @@ std::uint8_t ZyBaseStyle::GetTextShadowAlpha(const ZyControl& control) const
     return m_values.types[control.GetControlType()].textShadowAlpha;
 }
 
-ZySize ZyBaseStyle::GetBorders(const ZyControl& control) const
-{
-    const ZySize border = HasWindowBorder(control) ? ZySize{GetMetric(ZyStyleMetric::WindowBorderSizeX),
-                                                            GetMetric(ZyStyleMetric::WindowBorderSizeY)}
-                                                   : GetBorderSize(control.GetControlType());
-    return border + border;
-}
-
 ZySize ZyBaseStyle::GetDefaultClientSize(const ZyControl& control) const
 {
     return m_values.types[control.GetControlType()].minimalSize - GetBorders(control);

@@ -42,7 +42,6 @@ public:
     std::uint8_t GetTextShadowAlpha(const ZyControl& control) const override;
     ZySize Scale(ZySize size) const override;
 
-    ZySize GetBorders(const ZyControl& control) const override;
     ZySize GetDefaultClientSize(const ZyControl& control) const override;
     ZySize GetDefaultControlSize(const ZyControl& control) const override;
 
@@ -57,8 +56,6 @@ protected:
     void LoadDefinition(Definition definition, const ZyXMLItem& settings);
     /// Reads the rest of a definition, all or nothing, and fits the sizes among the values to it.
     virtual void LoadTextures(ZyStyleSource& source, ZyStyleValues& values) = 0;
-    /// On each side of a control that is no window.
-    virtual ZySize GetBorderSize(ZyControlType type) const = 0;
 
     std::uint8_t ApplyState(std::uint8_t alpha, ZyDrawState state) const;
     ZyColor ApplyState(ZyColor color, ZyDrawState state) const;
