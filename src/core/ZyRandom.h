@@ -35,6 +35,8 @@ public:
     static std::uint32_t Draw() noexcept { return GetGenerator().Advance() >> 16; }
     /// 0 to 1, both included.
     static double DrawShare() noexcept { return (Draw() & 32767) / 32767.0; }
+    /// From -1 to 1.
+    static double DrawLevel() noexcept { return (static_cast<int>(Draw() & 32767) - 16383) / 16384.0; }
     static ZyRandomGenerator<std::uint32_t>& GetGenerator() noexcept;
 };
 

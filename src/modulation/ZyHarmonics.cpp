@@ -50,8 +50,7 @@ void DrawSettings(ZyHarmonics& harmonics)
 
 void Vary(double& value, double lowest, double amount)
 {
-    value =
-        std::clamp(value + (static_cast<int>(ZyRandomSeed::Draw() & 32767) - 16383) / 16384.0 * amount, lowest, 1.0);
+    value = std::clamp(value + ZyRandomSeed::DrawLevel() * amount, lowest, 1.0);
 }
 
 void SpreadFromZeroToOne(ZyHarmonics::List& levels)

@@ -15,14 +15,6 @@ namespace
 using namespace ZySignalShapes;
 using std::numbers::pi;
 
-constexpr ZyEnumNames stepShapeNames(
-    u"Default|Linear up|Linear down|Sqr up|Sqr down|4th up|4th down|SqrRoot up|SqrRoot down|1/4th up|1/4th down|"
-    u"Sine up|Sine down|Step left smooth|Step right smooth|Step left|Step right|Saw|Saw down|Sine saw|Sine saw down|"
-    u"Wobble 1|Wobble 2|Wobble 3|Wobble 4|Wobble 1|Wobble 2|Wobble 3|Wobble 4|"
-    u"Wobble 1 mirror|Wobble 2 mirror|Wobble 3 mirror|Wobble 4 mirror|"
-    u"Wobble 1 mirror|Wobble 2 mirror|Wobble 3 mirror|Wobble 4 mirror");
-static_assert(stepShapeNames.GetCount() == stepShapeCount);
-
 /// From a function of the share of the period.
 Period MakePeriod(auto function)
 {
@@ -177,8 +169,6 @@ const Period& ZySignalShapes::GetShape(int shape)
     return shapes.at(static_cast<std::size_t>(shape));
 }
 
-ZyString ZySignalShapes::GetShapeName(int shape) { return zySignalGeneratorShapeNames.GetName(shape); }
-
 float ZySignalShapes::Interpolate(const Period& period, double position)
 {
     const auto before = static_cast<std::size_t>(ZyRoundHalfUp(std::floor(position)));
@@ -191,5 +181,3 @@ const Step& ZySignalShapes::GetStepShape(int shape)
     static const auto steps = Keep<stepShapeCount>(MakeStepShapes());
     return static_cast<std::size_t>(shape) < steps.size() ? steps[static_cast<std::size_t>(shape)] : steps.front();
 }
-
-ZyString ZySignalShapes::GetStepShapeName(int shape) { return stepShapeNames.GetName(shape); }

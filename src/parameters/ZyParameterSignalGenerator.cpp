@@ -1,7 +1,6 @@
 #include "parameters/ZyParameterSignalGenerator.h"
 
 #include "core/ZyRoundHalfUp.h"
-#include "core/text/ZyNameComparison.h"
 #include "core/text/ZyUnitTexts.h"
 #include "presets/ZyPresetManager.h"
 #include "samples/ZySampleFiles.h"
@@ -19,10 +18,8 @@ constexpr double lastStepShape = ZySignalShapes::stepShapeCount; ///< One more t
 
 std::optional<double> ParseStepShape(const ZyString& text)
 {
-    for (int shape = 0; shape < ZySignalShapes::stepShapeCount; ++shape)
-        if (ZyAreNamesEqual(text, ZySignalShapes::GetStepShapeName(shape)))
-            return shape;
-    return ZyParseNumber(text);
+    const std::optional<int> shape = ZySignalShapes::stepShapeNames.Find(text);
+    return shape ? *shape : ZyParseNumber(text);
 }
 
 std::optional<double> ToPosition(std::optional<double> shape, double last)
@@ -33,7 +30,7 @@ std::optional<double> ToPosition(std::optional<double> shape, double last)
 constexpr Scale shapeScale{[](double position) { return ZyFormatShape(position * lastShape); },
                            [](const ZyString& text) { return ToPosition(ZyParseShape(text), lastShape); }};
 constexpr Scale stepShapeScale{
-    [](double position) { return ZySignalShapes::GetStepShapeName(ZyRoundHalfUp(position * lastStepShape)); },
+    [](double position) { return ZySignalShapes::stepShapeNames.GetName(ZyRoundHalfUp(position * lastStepShape)); },
     [](const ZyString& text) { return ToPosition(ParseStepShape(text), lastStepShape); }};
 
 ZyString Number(const ZyString& name, std::size_t index) { return name + ZyString::FromUnsigned(index + 1); }

@@ -92,7 +92,7 @@ TEST(SignalShapes, HoldTheirValues)
         {37, "", 1}};
     for (const auto& [shape, name, value] : atAThird)
     {
-        EXPECT_EQ(GetStepShapeName(shape), name);
+        EXPECT_EQ(stepShapeNames.GetName(shape), name);
         EXPECT_NEAR(GetStepShape(shape)[341], value, 1e-6) << name;
     }
 }

@@ -162,7 +162,7 @@ ZyContentData ZyMakePointTypePicture(PointType type)
 
 ZyContentData ZyMakeShapePicture(int shape)
 {
-    return MakePicture({54, 25}, PaintShape(shape), ZySignalShapes::GetShapeName(shape), ZyImagePosition::Left);
+    return MakePicture({54, 25}, PaintShape(shape), zySignalGeneratorShapeNames.GetName(shape), ZyImagePosition::Left);
 }
 
 ZyContentData ZyMakeStepShapePicture(int shape)

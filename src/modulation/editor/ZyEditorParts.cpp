@@ -1,6 +1,5 @@
 #include "modulation/editor/ZyEditorParts.h"
 
-#include "core/ZyRandom.h"
 #include "core/ZyRoundHalfUp.h"
 #include "core/text/ZyUnitTexts.h"
 #include "graphs/ZyGraphEditor.h"
@@ -91,5 +90,3 @@ void ZySetPercentAxis(ZyGraphEditor& editor, ZyAxis axis, ZyAxisRendererPercents
     };
     editor.SetAxis(axis, {.range = range, .getLabel = getLabel, .renderer = &renderer, .isZoomable = isZoomable});
 }
-
-double ZyMakeRandomLevel() { return (static_cast<int>(ZyRandomSeed::Draw() & 32767) - 16383) / 16384.0; }

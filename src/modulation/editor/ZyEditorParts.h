@@ -36,6 +36,3 @@ void ZyRefreshValueControls(ZyControl& root);
 /// Labels an axis every 20 %. The renderer must outlive its use.
 void ZySetPercentAxis(ZyGraphEditor& editor, ZyAxis axis, ZyAxisRendererPercents& renderer, ZyGraphRange range,
                       bool isZoomable);
-
-/// From -1 to 1, out of the random seed.
-double ZyMakeRandomLevel();

@@ -1,5 +1,6 @@
 #include "modulation/editor/ZyEnvelopeGraphMenu.h"
 
+#include "core/ZyRandom.h"
 #include "core/text/ZyFormatter.h"
 #include "graphs/ZyGraphEditor.h"
 #include "gui/controls/ZyButtonRow.h"
@@ -202,7 +203,7 @@ void ZyEnvelopeGraphMenu::Distribute()
 void ZyEnvelopeGraphMenu::Randomize()
 {
     const double amplitude = 0.1 * (GetEnvelope().maxY - GetEnvelope().minY);
-    ChangeTargets([amplitude](Point& point) { point.y += ZyMakeRandomLevel() * amplitude; });
+    ChangeTargets([amplitude](Point& point) { point.y += ZyRandomSeed::DrawLevel() * amplitude; });
 }
 
 void ZyEnvelopeGraphMenu::ShowUnitsMenu(int ZyEnvelope::*units)

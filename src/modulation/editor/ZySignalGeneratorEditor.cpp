@@ -2,7 +2,6 @@
 
 #include "core/ZyException.h"
 #include "core/text/ZyFormatter.h"
-#include "core/text/ZyNameComparison.h"
 #include "graphs/ZyGraphEditor.h"
 #include "gui/base/layouts/ZyLayoutClient.h"
 #include "gui/base/layouts/ZyLayoutSwitch.h"
@@ -11,7 +10,7 @@
 #include "gui/lists/ZyMenu.h"
 #include "gui/values/ZyTracker.h"
 #include "io/ZyXMLItem.h"
-#include "io/values/ZyUnitValues.h"
+#include "io/values/ZyValueStepDouble.h"
 #include "modulation/editor/ZyCurvePictures.h"
 #include "modulation/editor/ZyEnvelopeEditor.h"
 #include "modulation/editor/ZySignalGeneratorAttributes.h"
@@ -42,9 +41,8 @@ std::unique_ptr<ZyValue> MakeShapeValue(double& shape)
 
 int ParseShapeName(const ZyString& name)
 {
-    for (int shape = 0; shape < ZySignalShapes::shapeCount; ++shape)
-        if (ZyAreNamesEqual(name, ZySignalShapes::GetShapeName(shape)))
-            return shape;
+    if (const std::optional<int> shape = zySignalGeneratorShapeNames.Find(name))
+        return *shape;
     throw ZyException(ZyFormat(ZyTranslate("Invalid caption type identifier to parse ({0})."), name));
 }
 } // namespace

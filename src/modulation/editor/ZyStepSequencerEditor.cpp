@@ -128,7 +128,8 @@ void ZyStepSequencerEditor::AddRandomButtons()
 
 void ZyStepSequencerEditor::RandomizeValues()
 {
-    std::generate_n(m_steps->values.begin(), m_steps->count, [] { return static_cast<float>(ZyMakeRandomLevel()); });
+    std::generate_n(m_steps->values.begin(), m_steps->count,
+                    [] { return static_cast<float>(ZyRandomSeed::DrawLevel()); });
     TakeChange();
 }
 

@@ -1266,7 +1266,7 @@ GUI_TEST(GeneratorEditor, DescriptionAndStateReachTheGenerator)
     TestDesktop ui;
     ZySignalGeneratorEditor first, second({}, {}, ZyValueControlKind::ValueButton, true);
     ZyXMLItem description, state;
-    description.SetAttribute("type", ZySignalShapes::GetShapeName(3).ToLower());
+    description.SetAttribute("type", zySignalGeneratorShapeNames.GetName(3).ToLower());
     first.LoadFromXml(description);
     first.StoreState(state);
     second.LoadState(state);
