@@ -135,6 +135,13 @@ bool ZyControl::DeleteChildren(std::size_t first)
 
 bool ZyControl::IsWindow() const { return m_window == this; }
 
+bool ZyControl::Contains(const ZyControl* control) const
+{
+    while (control && control != this)
+        control = control->m_parent;
+    return control != nullptr;
+}
+
 ZyString ZyControl::GetQualifiedName(std::size_t maximalLength) const
 {
     ZyString own = m_name.Mid(0, maximalLength);
@@ -146,8 +153,7 @@ ZyString ZyControl::GetQualifiedName(std::size_t maximalLength) const
 
 ZyStyle& ZyControl::GetStyle() const
 {
-    const ZyWindow* window = GetWindow();
-    return window && window->GetOwnStyle() ? *window->GetOwnStyle() : ZyStyle::GetDefault();
+    return m_window && m_window->GetOwnStyle() ? *m_window->GetOwnStyle() : ZyStyle::GetDefault();
 }
 
 void ZyControl::SetControlType(ZyControlType type)
@@ -309,8 +315,7 @@ void ZyControl::Show(bool isVisible)
     const bool wasShowing = IsShowing();
     const ZyWeakPointer page(m_layout ? m_layout->GetPage() : nullptr);
     m_isVisible = isVisible;
-    const ZyWindow* window = GetWindow();
-    const bool isDrawing = window && window->IsDrawing();
+    const bool isDrawing = m_window && m_window->IsDrawing();
     if (isDrawing)
         UpdateParentAfterShow();
     if (m_partner)
@@ -417,8 +422,7 @@ void ZyControl::ApplyCollapsed(bool isCollapsed)
     const ZyControlHold hold(*this);
     m_isCollapsed = isCollapsed;
     OnCollapse();
-    const ZyWindow* window = GetWindow();
-    if (!window || !window->IsDrawing())
+    if (!m_window || !m_window->IsDrawing())
         return;
     Send(ZySystemEvent::Collapse);
     InvalidateMinimalSize();

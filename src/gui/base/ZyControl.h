@@ -401,6 +401,7 @@ private:
     // The tree, showing and collapsing: ZyControl.cpp.
     void Adopt(std::unique_ptr<ZyControl> child);
     std::vector<std::unique_ptr<ZyControl>>::iterator FindChild(const ZyControl& child);
+    bool Contains(const ZyControl* control) const; ///< Also itself, but not null.
     void SetWindow(ZyWindow* window);
     void LeaveParent();
     bool IsShownByParent() const;

@@ -226,15 +226,14 @@ void ZyControl::InvalidateForFeedback()
 /// Who gives up a drag has not finished with the window, nor with the host's window around it.
 bool ZyControl::HandleEscape()
 {
-    ZyWindow* const window = GetWindow();
-    if (window && window->HoldsMouse())
+    if (m_window && m_window->HoldsMouse())
     {
-        window->LoseMouse();
+        m_window->LoseMouse();
         return true;
     }
-    if (!window || !window->ClosesOnEscape())
+    if (!m_window || !m_window->ClosesOnEscape())
         return false;
-    window->CloseIfAllowed();
+    m_window->CloseIfAllowed();
     return true;
 }
 
@@ -308,8 +307,7 @@ ZyControl& ZyControl::ControlFromPoint(ZyPoint point)
 
 void ZyControl::UpdateHover(ZyPoint point)
 {
-    const ZyWindow* window = GetWindow();
-    if (m_captureChild || HasCapture() || (window && window->IsDragging()))
+    if (m_captureChild || HasCapture() || (m_window && m_window->IsDragging()))
         return;
     SetHoveredChild(ChildFromPoint(point));
     if (!std::exchange(m_isHovered, true))
@@ -376,9 +374,8 @@ ZyPoint ZyControl::GetMousePosition() const
 
 bool ZyControl::SetMousePosition(ZyPoint point) const
 {
-    const ZyWindow* window = GetWindow();
     ZyWindowSystem& system = ZyWindowSystem::Get();
-    if (!window || !window->IsOnScreen() || system.IsTabletMode())
+    if (!m_window || !m_window->IsOnScreen() || system.IsTabletMode())
         return false;
     const ZyPoint onScreen = ToScreen(point);
     system.GetDesktop().SetMousePosition(onScreen.x, onScreen.y);

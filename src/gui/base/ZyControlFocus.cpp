@@ -5,30 +5,18 @@
 
 #include <algorithm>
 
-bool ZyControl::IsFocusControl() const
-{
-    const ZyWindow* window = GetWindow();
-    return window && window->GetFocusControl() == this;
-}
+bool ZyControl::IsFocusControl() const { return m_window && m_window->GetFocusControl() == this; }
 
-bool ZyControl::IsFocusMarked() const { return IsFocusControl() && GetWindow()->MarksFocus(); }
+bool ZyControl::IsFocusMarked() const { return IsFocusControl() && m_window->MarksFocus(); }
 
-bool ZyControl::HasFocus() const
-{
-    const ZyWindow* window = GetWindow();
-    const ZyControl* control = window ? window->GetFocusControl() : nullptr;
-    while (control && control != this)
-        control = control->m_parent;
-    return control == this;
-}
+bool ZyControl::HasFocus() const { return m_window && Contains(m_window->GetFocusControl()); }
 
 bool ZyControl::AcceptsFocus() const
 {
-    const ZyWindow* window = GetWindow();
     const bool isCutOff = m_isCollapsed && !IsWindow(); // Nobody would see what is typed.
     // A dialog picks its focus before it is shown.
-    return m_isTabStop && m_receivesMouse && !isCutOff && IsEnabled() && window &&
-           (IsShowing() || !window->IsOnScreen());
+    return m_isTabStop && m_receivesMouse && !isCutOff && IsEnabled() && m_window &&
+           (IsShowing() || !m_window->IsOnScreen());
 }
 
 void ZyControl::SetFocus()

@@ -148,10 +148,9 @@ ZySize ZyControl::ComputeSizeFromContent(ZyLayout::SizeComputer measure)
 /// Looks for the size at which plastic content has the screen's proportions: text that fills a window evenly.
 ZySize ZyControl::FitToScreenAspect(ZySize least)
 {
-    const ZyWindow* window = GetWindow();
-    if (!window)
+    if (!m_window)
         return least;
-    const ZyRect area = window->GetWorkArea();
+    const ZyRect area = m_window->GetWorkArea();
     const auto isTooTall = [&](int width) {
         return m_measuring.aspectFactor * ComputePlasticSize(ZyAxis::X, width) * area.GetWidth() >
                static_cast<double>(width) * area.GetHeight();
@@ -241,11 +240,10 @@ void ZyControl::InvalidateMinimalSize()
 void ZyControl::Relayout()
 {
     assert(ZyGuiThread::IsCurrent());
-    ZyWindow* window = GetWindow();
-    if (!window || !window->IsDrawing())
+    if (!m_window || !m_window->IsDrawing())
         return;
-    if (window == this)
-        return window->UpdateWindowLayout();
+    if (IsWindow())
+        return m_window->UpdateWindowLayout();
     if (!m_isVisible)
         return;
     const ZyRect before = ZyMove(m_visibleRect, m_windowPosition);

@@ -390,14 +390,9 @@ void ZyWindow::MarkFocus(bool isMarked)
 /// Drops every link to a control that leaves, or to one inside it.
 void ZyWindow::Forget(const ZyControl& control)
 {
-    const auto isInside = [&control](const ZyControl* inner) {
-        while (inner && inner != &control)
-            inner = inner->GetParent();
-        return inner != nullptr;
-    };
-    if (isInside(m_focusControl))
+    if (control.Contains(m_focusControl))
         m_focusControl = nullptr;
-    std::erase_if(m_listeners, isInside);
+    std::erase_if(m_listeners, [&control](const ZyControl* listener) { return control.Contains(listener); });
 }
 
 bool ZyWindow::OfferToListeners(ZySystemEvent& event)
