@@ -108,14 +108,16 @@ void ZySTML::SetText(const ZyString& markup)
     ZySTMLParser::Parse(markup, m_insides->root, m_insides->isSingleLine);
 }
 
-void ZySTML::SetTextAsFarAsPossible(const ZyString& markup)
+ZySTML ZySTML::CreateAsFarAsPossible(const ZyString& markup, bool isSingleLine)
 {
+    ZySTML document(isSingleLine);
     try
     {
-        SetText(markup);
+        document.SetText(markup);
     }
     catch (const ZyException&)
     {}
+    return document;
 }
 
 void ZySTML::SetImage(std::uint32_t number, ZyImageSource image)

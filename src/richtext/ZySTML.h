@@ -24,11 +24,11 @@ public:
     ZySTML(ZySTML&&) noexcept;
     ZySTML& operator=(ZySTML&&) noexcept;
     ~ZySTML();
+    /// Doesn't throw, for captions: half of one serves better than a window that doesn't open.
+    static ZySTML CreateAsFarAsPossible(const ZyString& markup, bool isSingleLine = false);
 
     /// Appends what the markup describes. Throws where it can't be made out; what came before that place stays.
     void SetText(const ZyString& markup);
-    /// The same without throwing, for captions: half of one serves better than a window that doesn't open.
-    void SetTextAsFarAsPossible(const ZyString& markup);
     /// What <img number=...> shows.
     void SetImage(std::uint32_t number, ZyImageSource image);
 

@@ -10,13 +10,6 @@
 
 namespace
 {
-ZySTML ParseAsFarAsPossible(const ZyString& markup, bool isSingleLine)
-{
-    ZySTML document(isSingleLine);
-    document.SetTextAsFarAsPossible(markup);
-    return document;
-}
-
 template <typename Length>
 void ReadLength(const ZyXMLItem& item, const ZyString& name, Length& length)
 {
@@ -64,7 +57,7 @@ ZyContentData::ZyContentData(ZyImageSource image, std::uint8_t placement)
 
 ZyContentData ZyContentData::CreateFromSTML(const ZyString& markup, bool isSingleLine)
 {
-    return ZyContentData().SetSTML(ParseAsFarAsPossible(markup, isSingleLine));
+    return ZyContentData().SetSTML(ZySTML::CreateAsFarAsPossible(markup, isSingleLine));
 }
 
 ZyContentData& ZyContentData::SetText(ZyString text)
@@ -110,7 +103,7 @@ void ZyContentData::LoadFromXml(const ZyXMLItem& item)
 {
     constexpr ZyContentAttributes attributes;
     if (const ZyString* markup = item.FindAttribute(attributes.markup))
-        SetSTML(ParseAsFarAsPossible(*markup, m_textPlacement & ZyTextSingleLine));
+        SetSTML(ZySTML::CreateAsFarAsPossible(*markup, m_textPlacement & ZyTextSingleLine));
     else
     {
         if (const ZyString* text = item.FindAttribute(attributes.text))

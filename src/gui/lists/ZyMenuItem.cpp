@@ -10,11 +10,10 @@ ZyContentData MakeRow(ZyImageSource icon, const ZyString& textCell)
 {
     const char* image = icon.IsEmpty() ? "" : "<img number=0 align=center valign=center>";
     const char* gap = "<td width=1></td>";
-    ZySTML row;
+    ZySTML row = ZySTML::CreateAsFarAsPossible(ZyString("<tr padding=0 cellspaces=0 height=100%>"
+                                                        "<td valign=center width=MaxStdIconSizeX padding=3>") +
+                                               image + "</td>" + gap + textCell + gap + "</tr>");
     row.SetImage(0, std::move(icon));
-    row.SetTextAsFarAsPossible(ZyString("<tr padding=0 cellspaces=0 height=100%>"
-                                        "<td valign=center width=MaxStdIconSizeX padding=3>") +
-                               image + "</td>" + gap + textCell + gap + "</tr>");
     return ZyContentData().SetSTML(std::move(row)).SetBorders({0, 0});
 }
 } // namespace
