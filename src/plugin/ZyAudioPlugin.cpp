@@ -348,15 +348,9 @@ void ZyAudioPlugin::GenerateRandomSettings(double amount)
     ChangeSettings([&] { m_parameters.Randomize(amount); });
 }
 
-void ZyAudioPlugin::SendEdit(const ZyAutomationAdapter& edited)
+void ZyAudioPlugin::SendEdits(const ZyAutomationAdapter& edited, int firstEntry, int count)
 {
-    if (!m_shared.SendEdit(edited))
-        ReportStateChange();
-}
-
-void ZyAudioPlugin::SendEntryEdit(const ZyAutomationAdapter& edited, int entry)
-{
-    if (!m_shared.SendEntryEdit(edited, entry))
+    if (!m_shared.SendEdits(edited, firstEntry, count))
         ReportStateChange();
 }
 

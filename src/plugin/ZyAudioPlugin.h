@@ -133,8 +133,8 @@ public:
     }
     void BeginEdit(const ZyAutomationAdapter& edited) override { m_shared.SetHeld(edited, true); }
     /// Where the host doesn't see the object, it learns that the state has changed.
-    void SendEdit(const ZyAutomationAdapter& edited) override;
-    void SendEntryEdit(const ZyAutomationAdapter& edited, int entry) override;
+    void SendEdit(const ZyAutomationAdapter& edited) override { SendEdits(edited, 0, edited.GetEntryCount()); }
+    void SendEntryEdit(const ZyAutomationAdapter& edited, int entry) override { SendEdits(edited, entry, 1); }
     void EndEdit(const ZyAutomationAdapter& edited) override { m_shared.SetHeld(edited, false); }
     void SendChanges(const std::function<void()>& change) override;
     void SetUserHolding(bool isHolding) { m_shared.SetUserHolding(isHolding); }
@@ -218,6 +218,7 @@ protected:
 private:
     using Clock = std::chrono::steady_clock;
 
+    void SendEdits(const ZyAutomationAdapter& edited, int firstEntry, int count);
     void PrepareRoad();
     ZyChangingRoad& TakeRoad();
     void ReplaceRoad();

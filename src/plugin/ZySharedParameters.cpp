@@ -88,31 +88,18 @@ void ZySharedParameters::SetHeld(int index, bool isHeld)
     host->SetParameterHeld(index, isHeld);
 }
 
-bool ZySharedParameters::SendEdit(const ZyAutomationAdapter& edited)
+bool ZySharedParameters::SendEdits(const ZyAutomationAdapter& edited, int firstEntry, int count)
 {
     const auto first = m_parameters.FindFirst(edited);
-    if (first)
-        SendEdits(*first, edited.GetEntryCount());
-    return first.has_value();
-}
-
-bool ZySharedParameters::SendEntryEdit(const ZyAutomationAdapter& edited, int entry)
-{
-    const auto first = m_parameters.FindFirst(edited);
-    if (first)
-        SendEdits(*first + entry, 1);
-    return first.has_value();
-}
-
-void ZySharedParameters::SendEdits(int first, int count)
-{
-    for (int index = first; m_host.load() && index < first + count; ++index)
+    for (int entry = firstEntry; first && m_host.load() && entry < firstEntry + count; ++entry)
     {
+        const int index = *first + entry;
         if (m_isUserHolding && m_editedInOneGesture.insert(index).second)
             SetHeld(index, true);
         m_values.at(static_cast<std::size_t>(index)).Edit(m_parameters.GetValue(index), GetMoment());
         SendChange(index);
     }
+    return first.has_value();
 }
 
 void ZySharedParameters::SetUserHolding(bool isHolding)

@@ -49,8 +49,8 @@ public:
 
     // The user, as ZyEditReceiver has it. The GUI thread.
     void SetHeld(const ZyAutomationAdapter& edited, bool isHeld);
-    bool SendEdit(const ZyAutomationAdapter& edited); ///< False for what the host doesn't see.
-    bool SendEntryEdit(const ZyAutomationAdapter& edited, int entry);
+    /// Of so many entries of an object. False for what the host doesn't see.
+    bool SendEdits(const ZyAutomationAdapter& edited, int firstEntry, int count);
     /// While the user holds a mouse button, all edits of a parameter are one gesture.
     void SetUserHolding(bool isHolding);
 
@@ -68,7 +68,6 @@ private:
     void Follow(int index);
     void FollowAll();
     void SetHeld(int index, bool isHeld);
-    void SendEdits(int first, int count);
 
     ZyParameterList& m_parameters;
     const std::atomic<ZyAudioPluginAdapter*>& m_host;
