@@ -156,8 +156,7 @@ void ZyDirectoryTreeControl::DeleteSelectedDirectory()
         return;
     const ZyWeakPointer<ZyDirectoryTreeDynamic> folder(&GetSelectedFolder());
     const ZyString path = GetSelectedDirectoryPath();
-    if (!(folder->IsFile() ? ZyFilePrompts::ConfirmFileDeletion(folder->GetName(), *this)
-                           : ZyFilePrompts::ConfirmFolderDeletion(path, *this)))
+    if (!ZyFilePrompts::ConfirmDeletion(path, folder->GetName(), !folder->IsFile(), *this))
         return;
     if (ZyFilePrompts::TryChange(*this, [&] { ZyFile::DeleteTree(path); }) && folder.Get())
         RemoveFolder(*folder.Get());

@@ -144,8 +144,7 @@ void ZyFileListBox::DeleteSelectedEntry()
     const ZyWeakPointer<ZyListBoxItem> row(GetSelectedItem());
     const ZyString path = ZyFile::CombinePath(m_directory, entry->GetName());
     const bool isFolder = entry->IsFolder();
-    if (!(isFolder ? ZyFilePrompts::ConfirmFolderDeletion(path, *this)
-                   : ZyFilePrompts::ConfirmFileDeletion(entry->GetDisplayName(), *this)))
+    if (!ZyFilePrompts::ConfirmDeletion(path, entry->GetDisplayName(), isFolder, *this))
         return;
     const auto remove = [&] { isFolder ? ZyFile::DeleteTree(path) : ZyFile::Delete(path); };
     if (ZyFilePrompts::TryChange(*this, remove) && row.Get())

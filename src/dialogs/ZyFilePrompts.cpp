@@ -59,15 +59,12 @@ bool ZyFilePrompts::ConfirmRewrite(const ZyString& path, ZyControl& owner)
     return Confirm("Are you sure you want to rewrite file \"{0}\"?", path, owner);
 }
 
-bool ZyFilePrompts::ConfirmFileDeletion(const ZyString& name, ZyControl& owner)
+bool ZyFilePrompts::ConfirmDeletion(const ZyString& path, const ZyString& name, bool isFolder, ZyControl& owner)
 {
-    return Confirm("Are you sure you want to delete file \"{0}\"?", name, owner);
-}
-
-bool ZyFilePrompts::ConfirmFolderDeletion(const ZyString& path, ZyControl& owner)
-{
-    return Confirm("Are you sure you want to delete directory \"{0}\" and all subdirectories?",
-                   ZyFile::GetFileName(path), owner, DescribeContent(path));
+    if (!isFolder)
+        return Confirm("Are you sure you want to delete file \"{0}\"?", name, owner);
+    return Confirm("Are you sure you want to delete directory \"{0}\" and all subdirectories?", name, owner,
+                   DescribeContent(path));
 }
 
 void ZyFilePrompts::TellToSelectFile(ZyControl& owner)

@@ -17,9 +17,8 @@ ZyString MakeShowable(const ZyString& name);
 std::optional<ZyString> AskForFolderName(ZyControl& owner);
 std::optional<ZyString> AskForNewName(const ZyString& name, bool isFolder, ZyControl& owner);
 bool ConfirmRewrite(const ZyString& path, ZyControl& owner);
-bool ConfirmFileDeletion(const ZyString& name, ZyControl& owner);
-/// Also tells how many files the folder holds: a list with a filter may show none of them.
-bool ConfirmFolderDeletion(const ZyString& path, ZyControl& owner);
+/// Also tells how many files a folder holds: a list with a filter may show none of them.
+bool ConfirmDeletion(const ZyString& path, const ZyString& name, bool isFolder, ZyControl& owner);
 
 void TellToSelectFile(ZyControl& owner);
 void TellFolderIsInaccessible(ZyControl& owner);
