@@ -52,8 +52,7 @@ public:
     /// For what follows in the stream. A picture that lacks its end is as good.
     void ReadEnd()
     {
-        const auto read = [this] { png_read_end(m_png, nullptr); };
-        Run(read);
+        Run([this] { png_read_end(m_png, nullptr); });
     }
 
     static void Read(png_structp png, png_bytep data, std::size_t size)
@@ -82,7 +81,7 @@ private:
     static PNGFile& Get(png_structp png) { return *static_cast<PNGFile*>(png_get_io_ptr(png)); }
 
     template <typename Action>
-    bool Run(Action& action)
+    bool Run(const Action& action)
     {
         if (setjmp(png_jmpbuf(m_png)))
             return false;

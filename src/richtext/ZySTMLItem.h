@@ -5,7 +5,6 @@
 #include "drawing/ZyImageSource.h"
 
 #include <map>
-#include <optional>
 
 class ZyXMLItem;
 

@@ -6,7 +6,6 @@
 #include "dialogs/ZyProgressWindow.h"
 #include "gui/base/ZyControlContent.h"
 #include "gui/base/ZyFindControl.h"
-#include "gui/controls/ZyProgressBar.h"
 #include "gui/edits/ZyEdit.h"
 #include "io/ZyConfigurationFile.h"
 #include "support/TemporaryFolder.h"

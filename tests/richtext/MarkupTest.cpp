@@ -1,7 +1,6 @@
 #include "core/ZyException.h"
 #include "richtext/ZyFormatMarkup.h"
 #include "richtext/ZySTML.h"
-#include "support/Picture.h"
 #include "support/RecordingDrawer.h"
 
 #include <gmock/gmock.h>

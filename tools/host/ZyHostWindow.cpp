@@ -163,9 +163,8 @@ void ZyHostWindow::Update()
         const auto& change = reinterpret_cast<xcb_configure_notify_event_t&>(*event);
         if (change.width == ToPixels(m_size.width) && change.height == ToPixels(m_size.height))
             continue;
-        const Size size{static_cast<int>(change.width / m_scale), static_cast<int>(change.height / m_scale)};
-        m_size = size;
+        m_size = {static_cast<int>(change.width / m_scale), static_cast<int>(change.height / m_scale)};
         if (onSize)
-            onSize(size);
+            onSize(m_size);
     }
 }

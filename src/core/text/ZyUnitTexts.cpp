@@ -81,7 +81,7 @@ ZyString ZyFormatTimeSpan(std::int64_t seconds)
 ZyString ZyFormatTime(double seconds)
 {
     const double size = std::abs(seconds);
-    if (size < 1e-50)
+    if (size < nothing)
         return "0 ms";
     if (size >= 0.01)
         return ZyString::FromDouble(RoundHalfUp(seconds * 1000), 0) + " ms";

@@ -38,22 +38,22 @@ public:
         return Get([](T&, T*) {});
     }
 
-    /// The audio thread: the object that it got last, also while a newer one waits.
-    T* GetCurrent() const { return m_current ? m_current->object.get() : nullptr; }
-
     /// The same, but when it changes, `takeOver(next, previous)` runs first; `previous` is null the first time.
     template <typename TakeOver>
     T* Get(TakeOver&& takeOver)
     {
         if (!m_next.load(std::memory_order_relaxed))
-            return m_current ? m_current->object.get() : nullptr;
+            return GetCurrent();
         Node* const next = m_next.exchange(nullptr, std::memory_order_acquire);
-        takeOver(*next->object, m_current ? m_current->object.get() : nullptr);
+        takeOver(*next->object, GetCurrent());
         if (m_current)
             Retire(m_current);
         m_current = next;
-        return m_current->object.get();
+        return GetCurrent();
     }
+
+    /// The audio thread: the object that it got last, also while a newer one waits.
+    T* GetCurrent() const { return m_current ? m_current->object.get() : nullptr; }
 
 private:
     struct Node

@@ -21,7 +21,6 @@
 #include <limits>
 #include <memory>
 #include <new>
-#include <optional>
 
 class ZyCaptionButton;
 class ZyContentData;

@@ -1,7 +1,5 @@
 #pragma once
 
-#include <cstddef>
-
 class ZyControl;
 
 /// Marks a control as in use while it lives, and with it all that the control lies in: its ancestors, and those of the

@@ -2,8 +2,6 @@
 
 #include "gui/base/ZySystemEvent.h"
 
-#include <algorithm>
-
 ZyEvent<ZyOnKeyboardShortcutParams>& ZyOnKeyboardShortcut::AddEvent(const ZyKeyboardShortcut& shortcut)
 {
     m_entries.push_back({shortcut, std::make_unique<ZyEvent<ZyOnKeyboardShortcutParams>>()});

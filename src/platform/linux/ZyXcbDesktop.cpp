@@ -346,12 +346,11 @@ void ZyXcbDesktop::HandleButton(const xcb_button_press_event_t& event, bool isPr
     change.button = GetButton(event.detail);
     if (change.button == 0)
         return;
-    if (isPress)
-        change.modifiers |= change.button;
-    else
+    if (!isPress)
         change.modifiers &= static_cast<std::uint8_t>(~change.button);
-    if (isPress)
+    else
     {
+        change.modifiers |= change.button;
         m_keyboard.ForgetDeadKey();
         const Press press{target->GetHandle(), change.button, event.time, event.root_x, event.root_y, {}};
         const bool isSecondHalf = IsSecondHalf(press);
@@ -373,8 +372,8 @@ void ZyXcbDesktop::HandleMove(const xcb_motion_notify_event_t& event)
     m_hovered = target ? static_cast<xcb_window_t>(target->GetHandle()) : XCB_NONE;
     if (auto* left = Find(previous); left && left != target)
         left->Tell(MakeEvent(ZyNativeEvent::Type::MouseLeave, event, *left));
-    if (Find(m_hovered))
-        Find(m_hovered)->Tell(MakeEvent(ZyNativeEvent::Type::MouseMove, event, *Find(m_hovered)));
+    if (auto* hovered = Find(m_hovered)) // It may be gone by now.
+        hovered->Tell(MakeEvent(ZyNativeEvent::Type::MouseMove, event, *hovered));
 }
 
 // A menu and whoever has captured the mouse go on hearing of it outside. openbox, i3 and xfwm4 take the mouse for a

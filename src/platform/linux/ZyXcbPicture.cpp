@@ -5,7 +5,6 @@
 #include <algorithm>
 #include <string>
 
-#include <fcntl.h>
 #include <sys/mman.h>
 #include <unistd.h>
 #include <xcb/shm.h>

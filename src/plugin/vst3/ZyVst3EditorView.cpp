@@ -75,10 +75,7 @@ tresult PLUGIN_API ZyVst3EditorView::removed()
 void ZyVst3EditorView::StartTimer()
 {
     constexpr Linux::TimerInterval milliseconds = 20;
-    Linux::IRunLoop* runLoop = nullptr;
-    if (!m_frame || m_frame->queryInterface(Linux::IRunLoop::iid, reinterpret_cast<void**>(&runLoop)) != kResultOk)
-        return;
-    m_runLoop = owned(runLoop);
+    m_runLoop = FUnknownPtr<Linux::IRunLoop>(m_frame);
     if (!m_runLoop)
         return;
     m_runLoop->registerTimer(this, milliseconds);

@@ -3,7 +3,6 @@
 #include "gui/base/ZyControlContent.h"
 #include "io/ZyXMLItem.h"
 #include "support/GuiTest.h"
-#include "support/Picture.h"
 #include "support/RecordingDrawer.h"
 
 namespace

@@ -8,7 +8,6 @@
 #include "gui/style/ZyStyleDefinition.h"
 #include "gui/style/ZyTexturedStyle.h"
 #include "support/GuiTest.h"
-#include "support/Picture.h"
 #include "support/TemporaryFolder.h"
 
 #include <gmock/gmock.h>

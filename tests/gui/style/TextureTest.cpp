@@ -8,7 +8,6 @@
 #include "raster/ZyBlend.h"
 #include "raster/ZyHsv.h"
 #include "support/GuiTest.h"
-#include "support/Picture.h"
 #include "support/RecordingDrawer.h"
 #include "support/TestDesktop.h"
 

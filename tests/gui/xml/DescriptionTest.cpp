@@ -12,7 +12,6 @@
 #include "gui/lists/ZyTreeControl.h"
 #include "gui/values/ZyControlValue.h"
 #include "gui/xml/ZyXmlLoader.h"
-#include "io/ZyMemoryStream.h"
 #include "io/ZyXMLItem.h"
 #include "support/DoubledStyle.h"
 #include "support/TestDesktop.h"

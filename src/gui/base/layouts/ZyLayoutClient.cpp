@@ -30,9 +30,7 @@ void ZyLayoutClient::ComputeSize(ZyControl&, ZyLayoutSizes& sizes, SizeComputer 
     const Strip strip = MeasureStrip(m_along, thickness, measure);
     const int length =
         ComputeStripLength(m_along, strip.fixed + strip.plastic + strip.plasticWeighted, strip.ratios, measure);
-    const int taken = thickness + GetSpacing();
-    ZyAt(sizes.used, across) += taken;
-    ZyAt(sizes.need, across) = std::max(0, ZyAt(sizes.need, across) - taken);
+    sizes.AddStrip(across, thickness + GetSpacing(), GetSpacing());
     ZyAt(sizes.need, m_along) = std::max(ZyAt(sizes.need, m_along), length);
     sizes.spareLow = sizes.spareHigh = {0, 0};
 }

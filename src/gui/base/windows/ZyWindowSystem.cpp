@@ -1,6 +1,5 @@
 #include "gui/base/windows/ZyWindowSystem.h"
 
-#include "core/ZyException.h"
 #include "gui/base/ZyControlInvalidator.h"
 #include "gui/base/ZyStyle.h"
 #include "gui/base/windows/ZyWindow.h"
