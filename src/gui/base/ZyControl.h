@@ -248,8 +248,9 @@ public:
     /// Sets the offset and shows it, at a cost that depends only on what is in view.
     void ScrollTo(ZyPoint offset);
     ZyPoint GetWindowPosition() const { return m_visibleRect.IsEmpty() ? ComputeWindowPosition() : m_windowPosition; }
-    const ZyRect& GetClientRect() const { return m_clientRect; } ///< Inside of borders and caption; clicks count here.
-    const ZyRect& GetLayoutRect() const { return m_layoutRect; } ///< What the layouts left.
+    /// Inside of borders and caption, and only what the layouts left; clicks count here.
+    const ZyRect& GetClientRect() const { return m_clientRect; }
+    const ZyRect& GetLayoutRect() const { return m_layoutRect; }   ///< What the layouts left.
     const ZyRect& GetVisibleRect() const { return m_visibleRect; } ///< What the ancestors don't cut off.
     ZyRect GetBounds() const
     {

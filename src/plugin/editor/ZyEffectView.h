@@ -12,7 +12,8 @@ public:
         SetTabStop(false);
     }
 
-    /// Shows what has changed in the effect. Called when the editor opens, and twenty times a second until it closes.
+    /// Shows what has changed in the effect. Called just before the editor opens, when no other window may open yet,
+    /// and twenty times a second until it closes.
     virtual void ProcessUpdate() = 0;
     /// Another number than before tells that the user has edited what other instances store.
     virtual unsigned GetSharedEditCount() const { return 0; }
