@@ -72,6 +72,17 @@ in_editor() { xdotool windowactivate --sync "$(find_window '^ZyQuorlith - ')" "$
 has_size() { xdotool search --onlyvisible --name '^ZyQuorlith$' getwindowgeometry | tee /dev/stderr | grep -q "Geometry: $1$"; }
 is_closed() { ! xdotool search --onlyvisible --name "$1" && ! grep -q 'X Error' "$home/last"; }
 
+# The key may come to nothing while the editor's window becomes active. It waits before it is pressed again: an editor
+# that is about to close would leave it to the host's own window.
+close_editor() {
+    is_closed '^ZyQuorlith$' && return
+    if ((SECONDS >= next_press)); then
+        in_editor key alt+F4
+        next_press=$((SECONDS + 10))
+    fi
+    return 1
+}
+
 # The project holds the state as a zlib stream in another one, behind its length and in Base64.
 has_saved() {
     xdotool windowactivate --sync "$host" key ctrl+s
@@ -98,8 +109,8 @@ for format in $formats; do
     for _ in {1..10}; do
         until_true open_editor
         until_true has_size 1600x900
-        in_editor key alt+F4
-        until_true is_closed '^ZyQuorlith$'
+        next_press=0
+        until_true close_editor
     done
 
     rename ' takes'
