@@ -106,7 +106,10 @@ void ZySpectralAnalyzer::TakeOver(ZySpectralAnalyzer& previous)
         level.isDue = former.isDue;
         level.isReady = former.isReady;
         if (level.average->GetBlockCount() == former.average->GetBlockCount())
+        {
             level.average.swap(former.average);
+            m_wakeSteps = previous.m_wakeSteps;
+        }
     }
     AlignLevels();
 }
@@ -188,12 +191,14 @@ void ZySpectralAnalyzer::Analyse(std::size_t index)
     level.isDue = false;
     const bool isPause = level.pauses.IsPause(frame, level.frames.GetAdvance());
     constexpr std::size_t minute = 3000; // Hosts may render faster than editors look.
-    const bool rests = m_mayRest && m_sinceRead > minute;
-    if (rests)
-        bins.fill(ZySpectrum::silence);
+    if (m_mayRest && m_sinceRead > minute)
+        m_wakeSteps = level.average->GetBlockCount();
     else
+    {
         ComputeBins(frame, bins);
-    level.average->ProcessBlock(bins, isPause || rests);
+        level.average->ProcessBlock(bins, isPause);
+        m_wakeSteps -= std::min<std::size_t>(m_wakeSteps, 1);
+    }
     Prepare(index);
 }
 
@@ -218,8 +223,11 @@ void ZySpectralAnalyzer::Prepare(std::size_t index)
     spectrum.time = m_lastStep;
     spectrum.level = index;
     spectrum.isOnlyLevel = m_levels.size() == 1;
-    spectrum.isSilent = level.average->IsSilent();
-    level.average->GetResult(spectrum.bins);
+    spectrum.isSilent = level.average->IsSilent() || m_wakeSteps > 0;
+    if (m_wakeSteps > 0) // The mean of fewer may be far higher, and whoever holds peaks would keep it.
+        spectrum.bins.fill(ZySpectrum::silence);
+    else
+        level.average->GetResult(spectrum.bins);
     if (ZyPublishedSpectra::Queue* queue = m_published.GetQueue())
         queue->Push(spectrum);
     level.isReady = true;

@@ -27,8 +27,8 @@ struct ZySpectrumSettings
 /// Like tracks look at the same samples, and publish what they find at the same time: with the end of the next step.
 /// In between they take turns with their transforms.
 ///
-/// Spectra that nobody has read for a minute are silent, which takes half the work. A reader hears the track within a
-/// tenth of a second.
+/// Spectra that nobody has read for a minute are silent, which takes half the work. A reader hears the track again as
+/// soon as the average is whole.
 ///
 /// Made on any thread, then used by the audio thread only, where it neither allocates nor waits.
 class ZySpectralAnalyzer
@@ -91,4 +91,5 @@ private:
     std::size_t m_sinceStep = 0; ///< Samples.
     bool m_mayRest;              ///< While nobody reads.
     std::size_t m_sinceRead = 0; ///< Steps.
+    std::size_t m_wakeSteps = 0; ///< Until the average knows only what has sounded since a rest.
 };

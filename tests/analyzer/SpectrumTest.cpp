@@ -228,6 +228,34 @@ TEST(Spectrum, ComesBackAtOnceWhenNobodyHasReadItForLong)
     EXPECT_NEAR(after[GetHighestPoint(before)], before[GetHighestPoint(before)], 0.01);
 }
 
+TEST(Spectrum, ComesBackWithAWholeMean)
+{
+    Signal clicks(48'000); // One alone is louder than the mean.
+    for (std::size_t i = 0; i < clicks.size(); i += 3000)
+        clicks[i] = 1;
+    ZyMeasuredTrack watched, forgotten;
+    for (ZyMeasuredTrack* track : {&watched, &forgotten})
+        track->Initialize(48'000, 1);
+    for (int second = 0; second < 70; ++second)
+    {
+        Play(watched, clicks);
+        Play(forgotten, clicks);
+        watched.GetSpectrum();
+    }
+    int heard = 0;
+    for (int step = 0; step < 20; ++step)
+    {
+        const Signal part(clicks.begin() + step * ZySpectrum::step, clicks.begin() + (step + 1) * ZySpectrum::step);
+        Play(watched, part);
+        Play(forgotten, part);
+        if (forgotten.GetSpectrum().IsSilent())
+            continue;
+        ++heard;
+        EXPECT_EQ(forgotten.GetSpectrum().GetCurve(0), watched.GetSpectrum().GetCurve(0)) << step;
+    }
+    EXPECT_GT(heard, 12);
+}
+
 TEST(Spectrum, ChangedSettingsKeepTheCurve)
 {
     ZyMeasuredTrack track;
