@@ -6,6 +6,7 @@
 #include "gui/base/layouts/ZyLayoutClient.h"
 #include "gui/base/windows/ZyNativeRects.h"
 #include "gui/base/windows/ZyWindow.h"
+#include "support/ErrorReports.h"
 #include "support/MemoryDesktop.h"
 #include "support/TemporaryFolder.h"
 
@@ -14,6 +15,7 @@
 #include "support/XmlItems.h"
 
 #include <fstream>
+#include <stdexcept>
 
 namespace
 {
@@ -364,6 +366,24 @@ GUI_TEST(State, DamagedFileChangesNothing)
         stored.window->ShowModeless(nullptr);
         EXPECT_EQ(stored.GetRect(), ZyRect::FromSize(809, 439, 300, 200)) << damaged;
     }
+}
+
+GUI_TEST(State, WindowOpensAndClosesWhateverItsControlsThrow)
+{
+    struct Wrong final : ZyControl
+    {
+        using ZyControl::ZyControl;
+        void LoadState(const ZyXMLItem&) override { throw std::out_of_range("load"); }
+        bool StoreState(ZyXMLItem&) const override { throw std::out_of_range("store"); }
+    };
+    const ExpectedError load("ZyWindow::LoadStateFile"), store("ZyWindow::StoreStateFile");
+    StoredWindow stored;
+    std::ofstream(stored.GetFile()) << "<ControlState><Wrong/></ControlState>";
+    stored.window->AddChild<Wrong>("Wrong");
+    stored.window->ShowModeless(nullptr);
+    EXPECT_TRUE(stored.window->IsOnScreen());
+    stored.window->Close();
+    EXPECT_FALSE(stored.window->IsOnScreen());
 }
 
 GUI_TEST(State, OnlyWhatIsWantedIsStored)

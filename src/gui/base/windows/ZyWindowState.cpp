@@ -1,6 +1,6 @@
 // The state that a window comes back with.
 
-#include "core/ZyException.h"
+#include "core/ZyGuard.h"
 #include "core/files/ZyFile.h"
 #include "gui/base/ZyControlAttributes.h"
 #include "gui/base/windows/ZyNativeRects.h"
@@ -31,12 +31,7 @@ void ZyWindow::LoadStateFile()
     const ZyString path = GetStateFile();
     if (path.IsEmpty() || !ZyFile::Exists(path))
         return;
-    try
-    {
-        LoadState(ZyXML::ReadFile(path));
-    }
-    catch (const ZyException&)
-    {}
+    ZyGuard("ZyWindow::LoadStateFile", [&] { LoadState(ZyXML::ReadFile(path)); });
 }
 
 /// The window closes all the same when the file can't be written.
@@ -45,17 +40,14 @@ void ZyWindow::StoreStateFile() const
     const ZyString path = GetStateFile();
     if (path.IsEmpty())
         return;
-    try
-    {
+    ZyGuard("ZyWindow::StoreStateFile", [&] {
         ZyXMLItem state("ControlState");
         StoreState(state);
         ZyMemoryStream document;
         ZyXML::Write(state, document, ZyXML::Layout::Compact);
         ZyFile::CreatePath(ZyFile::GetDirectory(path));
         ZySaveFile(path, document.GetData(), ZyDurability::Replaceable);
-    }
-    catch (const ZyException&)
-    {}
+    });
 }
 
 void ZyWindow::LoadFromXml(const ZyXMLItem& item)
