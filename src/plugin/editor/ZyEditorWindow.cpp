@@ -38,13 +38,18 @@ ZyEditorWindow::ZyEditorWindow(std::shared_ptr<ZyTarvelonAudioEffectPlugin> plug
       m_fill(std::move(fill)),
       m_mode(ZyPluginSettings::GetEditorMode()),
       m_root(AddChild<ZyContainer>("Editor")),
+      m_slots(AddChild<ZySlotBar>(*m_plugin)),
       m_header(*this, *m_plugin, m_plugin->GetPresets()),
       m_settingsMenu(*this)
 {
     SetSavesState(false);
     SetClosesOnEscape(false);
+    auto& bottom = AddLayout<ZyLayoutSide>(ZyLayoutSide::Side::Bottom);
+    bottom.SetStaysInView(true);
+    bottom.AddControl(m_slots);
     SetOverlayControl(&m_root);
     m_root.SetTabStop(true); // It has the first focus, so that no key that is meant for the host turns a knob.
+    m_root.SetUsesParentHelp(true);
     m_header.GetSettingsButton().OnItem.Connect(*this, [this](const auto& click) { m_settingsMenu.Show(*click.item); });
     OnSizeWanted.Connect(*this, [this](const ZyOnSizeWantedParams& params) {
         m_plugin->ResizeEditor(m_hostScale.Want(params.size, IsDragging()));
@@ -61,7 +66,7 @@ ZyEditorWindow::ZyEditorWindow(std::shared_ptr<ZyTarvelonAudioEffectPlugin> plug
 }
 
 /// The controls go before the instance that they are bound to.
-ZyEditorWindow::~ZyEditorWindow() { m_root.DeleteChildren(); }
+ZyEditorWindow::~ZyEditorWindow() { DeleteChildren(); }
 
 void ZyEditorWindow::BuildContents()
 {
@@ -70,25 +75,16 @@ void ZyEditorWindow::BuildContents()
         ZyPluginParameters::Options{.grids = {.mode = m_mode}, .sourceName = m_plugin->GetName()});
     m_parameters = &parameters;
     m_root.SetOverlayControl(m_parameters);
-    m_slots = &m_root.AddChild<ZySlotBar>(*m_plugin);
-    m_root.AddLayout<ZyLayoutSide>(ZyLayoutSide::Side::Bottom).AddControl(*m_slots);
     if (m_fill)
         m_view = m_fill(parameters.GetUserArea(), *m_plugin);
 }
 
-ZySize ZyEditorWindow::ComputeMinimalSize()
-{
-    return GetStyle().Scale(m_leastSize) - GetStyle().ClientToControlSize(*this, {0, 0});
-}
-
 /// What has no room on the screen can be scrolled to. Before that, the editor shrinks below its usual least size.
-ZySize ZyEditorWindow::LimitMinimalSize(ZySize minimal)
+ZySize ZyEditorWindow::LimitMinimalSize(ZySize needed)
 {
-    const ZySize limited = LimitToScreen(minimal, *this);
-    const int spare = m_view ? m_view->GetSpareHeight() : 0;
-    const int content = ZyLayout::Measure(m_root, ZyAxis::Y, ZyLayout::SizeComputer::Minimal) - spare;
-    const int needed = GetStyle().ClientToControlSize(*this, {0, content}).y;
-    SetNeededHeight(limited.y < needed ? needed : 0);
+    const ZySize limited = LimitToScreen(ZyMax(needed, GetStyle().Scale(m_leastSize)), *this);
+    needed.y -= m_view ? m_view->GetSpareHeight() : 0;
+    SetNeededHeight(limited.y < needed.y ? needed.y : 0);
     return limited;
 }
 
@@ -199,7 +195,7 @@ void ZyEditorWindow::ProcessUpdate()
     }
     m_header.Update();
     m_parameters->Refresh();
-    m_slots->Refresh();
+    m_slots.Refresh();
     if (m_view)
         m_view->ProcessUpdate();
 }

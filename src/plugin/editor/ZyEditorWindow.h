@@ -33,7 +33,6 @@ public:
     /// Shows what has changed in the instance. The open window does so twenty times a second.
     void ProcessUpdate();
 
-    ZySize ComputeMinimalSize() override;
     ZyVector2DT<bool> GetAdaptSize() const override { return {true, true}; }
 
 private:
@@ -41,7 +40,7 @@ private:
     void OnResized() override;
     void OnSeen() override { m_hostScale.BeSeen(); }
     ZySize GetLeastSizeInHost() const override { return m_hostScale.GetLeastSize(GetMinimalSize()); }
-    ZySize LimitMinimalSize(ZySize minimal) override;
+    ZySize LimitMinimalSize(ZySize needed) override;
     void OnStyleChanged() override;
     void BuildContents();
     void TakeDefaultSize();
@@ -57,8 +56,8 @@ private:
     ZyHostScale m_hostScale;
     ZyEditorMode m_mode;
     ZyControl& m_root;
+    ZyControl& m_slots;
     ZyControl* m_parameters = nullptr;
-    ZyControl* m_slots = nullptr;
     ZyEffectView* m_view = nullptr;
     unsigned m_settingsRevision = 0; ///< Of the settings that the controls show.
     unsigned m_sharedEditCount = 0;  ///< That the host knows of.

@@ -98,6 +98,8 @@ GUI_TEST(EditorFrame, ParametersThatTheScreenHasNoRoomForCanBeScrolledTo)
     user.Advance(50ms);
     const ZyControl& last = ZyFindControl(*frame.window, "Last");
     EXPECT_TRUE(last.GetVisibleRect().IsEmpty());
+    const ZyControl& slots = ZyFindControl(*frame.window, "AH");
+    EXPECT_EQ(slots.GetVisibleRect(), slots.GetBounds());
     frame.window->ScrollContentTo(frame.window->GetContentHeight());
     EXPECT_FALSE(last.GetVisibleRect().IsEmpty());
 }
